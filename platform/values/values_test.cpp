@@ -1,0 +1,70 @@
+#include "platform/values/pictures.hpp"
+#include <gtest/gtest.h>
+
+namespace {
+struct Unit : Group {
+    COLUMN(ref, ID, "key");
+    COLUMN(Text<5>, NAME);
+    COLUMN(Decimal<2>, FACTOR, "default 1");
+    COLUMN(date, SINCE);
+};
+}
+
+TEST(Values, PicturesShowAndRead)
+{
+    struct { Value value; const char* picture; const char* shown; } cases[] = {
+        {-1234.5, "@n-14_`2", "-1 234,50"}, {1234.5, "@n14_`2", "1 234,50"}, {0.25, "n14_`4", "0,2500"},
+        {12000.0, "@N16_`0", "12 000"}, {0.1, "n3_`1", "0,1"}, {std::int64_t(123), "@N06", "000123"},
+        {std::string("00950"), "@k##-###k", "00-950"}, {std::string("00-950"), "@k##-###k", "00-950"}, {std::string(), "@k##-###kb", ""},
+        {std::int64_t(78165), "@d17", "2014-12-31"}, {std::int64_t(0), "d17", ""}, {std::int64_t(4680001), "@t7", "13:00"},
+        {std::string("Żółć i Syn"), "@s4", "Żółć"}, {1.005, "@n6.2", "1,01"}, {-0.001, "n-6.2", "0,00"}};
+    for (auto& c : cases) EXPECT_EQ(format(c.value, c.picture), c.shown) << c.picture;
+    EXPECT_EQ(numberOf(parse("1 234,5", "n14_`2", typeOf<double>)), 1234.5);
+    EXPECT_EQ(numberOf(parse("31.12.2014", "d17", typeOf<date>)), 78165);
+    EXPECT_EQ(numberOf(parse("31.02.2014", "d17", typeOf<date>)), 0);
+    EXPECT_FALSE(fitsPicture("-1", "n14_`2"));
+    EXPECT_FALSE(fitsPicture("1,234", "n14_`2"));
+}
+
+TEST(Values, HalvesRoundAwayFromZeroAsWritten)
+{
+    EXPECT_EQ(ROUND(1.005, 0.01), 1.01);
+    EXPECT_EQ(ROUND(-2.675, 0.01), -2.68);
+    EXPECT_EQ(ROUND(1.0049999, 0.01), 1.0);
+    EXPECT_EQ(Decimal<2>(0.1) + Decimal<2>(0.2) == 0.3, false);
+    EXPECT_EQ(Decimal<2>(Decimal<2>(0.1) + Decimal<2>(0.2)), 0.3);
+}
+
+TEST(Values, TextsCompareAsPolish)
+{
+    EXPECT_LT(compareTexts("łata", "malina"), 0);
+    EXPECT_GT(compareTexts("ćma", "czapka"), 0);
+    EXPECT_TRUE(same("ŻÓŁĆ  ", "żółć"));
+    EXPECT_FALSE(same("zolc", "żółć"));
+    EXPECT_TRUE(Text<10>("Netto") == "NETTO ");
+    EXPECT_EQ(std::string(Text<3>("żółć")), "żół");
+    EXPECT_EQ(toWindows1250(fromWindows1250("\xB9\xEA\x8C")), "\xB9\xEA\x8C");
+}
+
+TEST(Values, GroupsKnowTheirFields)
+{
+    Unit unit;
+    unit.NAME = "karton";
+    Record record(unit);
+    ASSERT_EQ(record.size(), 4u);
+    EXPECT_EQ(record.field("name").asText(), "karto");
+    EXPECT_EQ(record.nameOf(Field(unit.SINCE)), "SINCE");
+    record.field("factor").set(std::string("2,5"));
+    EXPECT_EQ(unit.FACTOR, 2.5);
+    EXPECT_EQ(record.layout().columns[0].note, "key");
+    Unit copy = unit;
+    record.clear();
+    EXPECT_EQ(copy.NAME, "karto");
+    EXPECT_EQ(unit.FACTOR, 0);
+}
+
+TEST(Values, NoValueEndsItsLiteral)
+{
+    EXPECT_EQ(sqlText("a={} and b={} and c={}", "O'Neil -- {}", ref(0), date(5)), "a='O''Neil -- {}' and b=null and c=5");
+    EXPECT_THROW(sqlText("a={}", 1, 2), std::logic_error);
+}

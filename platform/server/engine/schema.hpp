@@ -16,6 +16,7 @@ struct TableInfo {
     std::vector<TableKey> keys;
     text from;                                       // views: everything from "from" on
     text writes;                                     // the table behind a view, or a table's own name
+    std::vector<const char*> triggers;               // "NAME after update of NAZWA on KONTRAHENT begin … end"
     bool isView() const { return !from.empty(); }
     const ColumnInfo* id() const;                    // the column noted "key"
 };
@@ -30,6 +31,7 @@ template <class T> const TableInfo& tableOf()
     static const TableInfo info = [] {
         TableInfo made{T::table, &layoutOf<T>()};
         if constexpr (requires { T::keys; }) made.keys.assign(std::begin(T::keys), std::end(T::keys));
+        if constexpr (requires { T::triggers; }) made.triggers.assign(std::begin(T::triggers), std::end(T::triggers));
         if constexpr (requires { T::from; }) made.from = T::from;
         if constexpr (requires { T::writes; }) made.writes = T::writes;
         else if constexpr (!requires { T::from; }) made.writes = T::table;

@@ -21,6 +21,7 @@ struct Message {
     int notifyCode = 0;
     std::int32_t value = 0;
     screen::Input input;
+    int window = 0;                                  // 0 = whichever is on top
     std::function<void()> handOver;                  // puts back what the poster handed over
 };
 
@@ -40,7 +41,8 @@ template <class T> struct HandOver {
     explicit HandOver(T& variable) { registerHandOver([&variable] { return [&variable, copy = variable] { variable = copy; }; }); }
 };
 
-// Gives up the turn until the condition holds, looked at whenever another thread gave the turn back.
+// Gives up the turn until the condition holds. It is looked at whenever another thread gave the turn back, and
+// from that thread: it may read shared values, not those that each thread has for itself.
 void waitUntil(const std::function<bool()>& condition);
 void SLEEP(int hundredths);
 std::int64_t clockNow();                             // hundredths of a second, always growing
@@ -71,7 +73,6 @@ public:
     void show();                                     // sends the present state in the middle of a handler
     void timer(int hundredths);                      // 0 = none
 private:
-    friend struct WindowThread;
     std::function<void(screen::WindowState&)> state;
     int number = 0, period = 0;
     std::int64_t due = 0;
@@ -81,4 +82,7 @@ private:
 void settle();                                       // from a thread without the turn: until all threads wait with empty queues
 void advance(int hundredths);                        // moves the clock, which from then on moves only so
 void endThreads();                                   // asks all windows to close, until no thread is left
-struct TurnHere { TurnHere(); ~TurnHere(); };        // lets the calling thread run the system's code as thread 1
+struct TurnHere {                                    // lets a thread that the run-time did not start run the system's code
+    TurnHere();
+    ~TurnHere();
+};

@@ -1,0 +1,416 @@
+#include "platform/runtime/threads.hpp"
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <thread>
+#include <utility>
+
+namespace {
+
+struct WindowThread {
+    int number = 0;
+    std::deque<Message> posted;
+    std::deque<screen::Input> inputs;
+    std::vector<Surface*> windows;                   // the last one is on top
+    std::function<bool()> ready;                     // set while the thread waits for the turn
+    std::condition_variable wake;
+    std::int64_t handled = 0;                        // last input dealt with
+    int question = 0;                                // the box that it waits for
+    bool answered = false;
+    screen::Input answer;
+};
+
+// One for the process and never destroyed: threads may outlive main.
+struct Centre {
+    std::mutex lock;
+    std::condition_variable quiet;
+    std::map<int, std::unique_ptr<WindowThread>> threads;
+    std::map<std::thread::id, std::thread> handles;
+    std::vector<std::thread::id> ended;
+    std::map<int, int> threadOfWindow;
+    WindowThread* holder = nullptr;
+    int lastThread = 0, lastWindow = 0, lastQuestion = 0, lastHolder = 0;
+    bool standingClock = false;
+    std::int64_t clock = 0;
+    screen::Display* display = nullptr;
+    screen::HostState host;
+    std::vector<std::function<std::function<void()>()>> handOvers;
+    std::vector<std::function<void()>> checks, endings;
+};
+Centre& centre()
+{
+    static Centre& only = *new Centre;
+    return only;
+}
+thread_local WindowThread* self = nullptr;
+
+using Lock = std::unique_lock<std::mutex>;
+
+// Gives the free turn to the next thread that is ready, round the ring, so that none starves and runs repeat.
+void passTurn()
+{
+    Centre& c = centre();
+    if (c.holder) return;
+    auto take = [&](WindowThread& t) {
+        if (!t.ready || !t.ready()) return false;
+        t.ready = nullptr;
+        c.holder = &t;
+        c.lastHolder = t.number;
+        t.wake.notify_one();
+        return true;
+    };
+    auto after = c.threads.upper_bound(c.lastHolder);
+    for (auto it = after; it != c.threads.end(); ++it)
+        if (take(*it->second)) return;
+    for (auto it = c.threads.begin(); it != after; ++it)
+        if (take(*it->second)) return;
+    c.quiet.notify_all();
+}
+
+void release(Lock&)
+{
+    centre().holder = nullptr;
+    passTurn();
+}
+
+// `due`: when the condition may hold by time alone, 0 = never.
+void waitFor(std::function<bool()> condition, std::int64_t due = 0)
+{
+    Centre& c = centre();
+    for (auto& check : c.checks) check();
+    Lock lock(c.lock);
+    self->ready = std::move(condition);
+    release(lock);
+    while (c.holder != self) {
+        if (due && !c.standingClock) {
+            self->wake.wait_for(lock, std::chrono::milliseconds(std::max<std::int64_t>(1, (due - clockNow()) * 10)));
+            passTurn();
+        } else
+            self->wake.wait(lock);
+    }
+}
+
+std::function<void()> handOverNow()
+{
+    std::vector<std::function<void()>> all;
+    for (auto& copy : centre().handOvers) all.push_back(copy());
+    return [all = std::move(all)] {
+        for (auto& putBack : all) putBack();
+    };
+}
+
+void send(Message message, int thread)
+{
+    message.handOver = handOverNow();
+    Lock lock(centre().lock);
+    auto found = centre().threads.find(thread);
+    if (found == centre().threads.end()) return;
+    found->second->posted.push_back(std::move(message));
+    passTurn();
+}
+
+void showAll(WindowThread& thread)
+{
+    for (Surface* surface : std::vector(thread.windows)) surface->show();
+}
+
+WindowThread& enrol()
+{
+    Centre& c = centre();
+    auto made = std::make_unique<WindowThread>();
+    made->number = ++c.lastThread;
+    made->ready = [] { return true; };
+    return *(c.threads[made->number] = std::move(made));
+}
+
+void sayFailure(text what)
+{
+    screen::Question box;
+    box.title = "TORVAN: Ostrzeżenie";
+    box.text = what;
+    box.icon = "stop";
+    box.items = {{.text = "&Zamknij"}};
+    ask(box);
+}
+
+void runThread(const std::function<void()>& body)
+{
+    try {
+        body();
+    } catch (const std::exception& e) {
+        sayFailure(e.what());
+    }
+    for (auto& ending : centre().endings) ending();
+}
+
+void joinEnded()
+{
+    std::vector<std::thread> done;
+    {
+        Lock lock(centre().lock);
+        for (auto id : std::exchange(centre().ended, {})) done.push_back(std::move(centre().handles.extract(id).mapped()));
+    }
+    for (auto& thread : done) thread.join();
+}
+
+void leave(Lock& lock)
+{
+    Centre& c = centre();
+    auto gone = c.threads.extract(self->number);
+    self = nullptr;
+    release(lock);
+    c.quiet.notify_all();
+}
+
+bool belongs(const Message& message, int window) { return !message.window || message.window == window; }
+
+}
+
+int THREAD() { return self ? self->number : 0; }
+
+int start(std::function<void()> body)
+{
+    joinEnded();
+    Centre& c = centre();
+    auto handOver = handOverNow();
+    Lock lock(c.lock);
+    WindowThread& thread = enrol();
+    int number = thread.number;
+    std::thread handle([&thread, body = std::move(body), handOver = std::move(handOver)] {
+        Centre& c = centre();
+        self = &thread;
+        {
+            Lock lock(c.lock);
+            thread.wake.wait(lock, [&] { return c.holder == &thread; });
+        }
+        handOver();
+        runThread(body);
+        Lock lock(c.lock);
+        c.ended.push_back(std::this_thread::get_id());
+        leave(lock);
+    });
+    auto id = handle.get_id();
+    c.handles[id] = std::move(handle);
+    passTurn();
+    return number;
+}
+
+void post(Event event, int thread) { send({.event = event}, thread); }
+
+void notify(int code, int thread, std::int32_t value) { send({.event = Event::Notify, .notifyCode = code, .value = value}, thread); }
+
+bool running(int thread)
+{
+    Lock lock(centre().lock);
+    return centre().threads.contains(thread);
+}
+
+void registerHandOver(std::function<std::function<void()>()> copy) { centre().handOvers.push_back(std::move(copy)); }
+void beforeWaiting(std::function<void()> check) { centre().checks.push_back(std::move(check)); }
+void atThreadEnd(std::function<void()> ending) { centre().endings.push_back(std::move(ending)); }
+
+void waitUntil(const std::function<bool()>& condition)
+{
+    if (condition()) return;
+    showAll(*self);
+    waitFor(condition);
+}
+
+std::int64_t clockNow()
+{
+    if (centre().standingClock) return centre().clock;
+    return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count() / 10;
+}
+
+void SLEEP(int hundredths)
+{
+    auto until = clockNow() + hundredths;
+    showAll(*self);
+    waitFor([until] { return clockNow() >= until; }, until);
+}
+
+void useDisplay(screen::Display* display) { centre().display = display; }
+screen::Display& display()
+{
+    if (!centre().display) throw std::logic_error("Program nie ma ekranu");
+    return *centre().display;
+}
+
+void report(screen::Input input)
+{
+    Centre& c = centre();
+    Lock lock(c.lock);
+    if (input.gesture == screen::Gesture::Answer) {
+        for (auto& [number, thread] : c.threads)
+            if (thread->question == input.window && input.window) thread->answer = input, thread->answered = true;
+    } else if (input.gesture == screen::Gesture::Menu || !input.window) {
+        if (auto host = c.threads.find(1); host != c.threads.end())
+            host->second->posted.push_back({.event = Event::MenuEntry, .value = input.value, .input = input});
+    } else if (auto owner = c.threadOfWindow.find(input.window); owner != c.threadOfWindow.end())
+        c.threads.at(owner->second)->inputs.push_back(std::move(input));
+    passTurn();
+}
+
+void hostStatus(int zone, text shown)
+{
+    auto& zones = centre().host.zones;
+    if (int(zones.size()) < zone) zones.resize(zone);
+    zones[zone - 1] = shown;
+    display().host(std::make_shared<screen::HostState>(centre().host));
+}
+
+void setHostMenu(text title, std::vector<screen::HostState::Entry> menu)
+{
+    centre().host.title = title;
+    centre().host.menu = std::move(menu);
+    display().host(std::make_shared<screen::HostState>(centre().host));
+}
+
+int ask(screen::Question question, std::string* chosen)
+{
+    showAll(*self);
+    {
+        Lock lock(centre().lock);
+        question.id = self->question = ++centre().lastQuestion;
+        self->answered = false;
+    }
+    question.thread = THREAD();
+    question.window = self->windows.empty() ? 0 : self->windows.back()->id();
+    display().ask(std::make_shared<screen::Question>(std::move(question)));
+    waitFor([thread = self] { return thread->answered; });
+    self->question = 0;
+    self->handled = std::max(self->handled, self->answer.sequence);
+    if (chosen) *chosen = self->answer.typed;
+    return self->answer.value;
+}
+
+Surface::Surface(std::function<void(screen::WindowState&)> state) : state(std::move(state))
+{
+    Lock lock(centre().lock);
+    number = ++centre().lastWindow;
+    centre().threadOfWindow[number] = THREAD();
+    self->windows.push_back(this);
+}
+
+Surface::~Surface()
+{
+    {
+        Lock lock(centre().lock);
+        centre().threadOfWindow.erase(number);
+        std::erase(self->windows, this);
+        std::erase_if(self->posted, [&](const Message& m) { return m.window == number; });
+    }
+    display().close(number);
+}
+
+void Surface::show()
+{
+    auto now = std::make_shared<screen::WindowState>();
+    now->id = number;
+    now->thread = THREAD();
+    auto place = std::ranges::find(self->windows, this);
+    if (place != self->windows.begin()) now->below = (*std::prev(place))->id();
+    state(*now);
+    display().show(std::move(now));
+}
+
+void Surface::timer(int hundredths)
+{
+    period = hundredths;
+    due = clockNow() + hundredths;
+}
+
+void Surface::post(Message message)
+{
+    message.window = number;
+    Lock lock(centre().lock);
+    self->posted.push_back(std::move(message));
+}
+
+Message Surface::next()
+{
+    // Ticks that fell into a handler or a window above are dropped.
+    if (period && clockNow() >= due) due = clockNow() + period;
+    bool shown = false;
+    for (;;) {
+        {
+            Lock lock(centre().lock);
+            auto found = std::ranges::find_if(self->posted, [&](const Message& m) { return belongs(m, number); });
+            if (found != self->posted.end()) {
+                Message message = std::move(*found);
+                self->posted.erase(found);
+                lock.unlock();
+                if (message.handOver) message.handOver();
+                return message;
+            }
+            while (!self->inputs.empty()) {
+                screen::Input input = std::move(self->inputs.front());
+                self->inputs.pop_front();
+                self->handled = std::max(self->handled, input.sequence);
+                if (input.window == number) return {.event = Event::Input, .input = std::move(input)};
+            }
+        }
+        if (period && shown && clockNow() >= due) {
+            due = clockNow() + period;
+            return {.event = Event::Timer};
+        }
+        if (!shown) showAll(*self);
+        shown = true;
+        display().waits(THREAD(), self->handled);
+        auto ready = [this, thread = self] {
+            return !thread->inputs.empty() || (period && clockNow() >= due)
+                || std::ranges::any_of(thread->posted, [&](const Message& m) { return belongs(m, number); });
+        };
+        waitFor(ready, period ? due : 0);
+    }
+}
+
+void settle()
+{
+    Centre& c = centre();
+    Lock lock(c.lock);
+    passTurn();
+    c.quiet.wait(lock, [&] { return !c.holder; });
+}
+
+void advance(int hundredths)
+{
+    Centre& c = centre();
+    Lock lock(c.lock);
+    c.clock = (c.standingClock ? c.clock : clockNow()) + hundredths;
+    c.standingClock = true;
+    passTurn();
+}
+
+void endThreads()
+{
+    Centre& c = centre();
+    for (;;) {
+        settle();
+        Lock lock(c.lock);
+        if (c.threads.empty()) break;
+        for (auto& [number, thread] : c.threads) {
+            if (thread->question) thread->answer = {}, thread->answered = true;
+            else thread->posted.push_back({.event = Event::Close});
+        }
+        passTurn();
+    }
+    joinEnded();
+}
+
+TurnHere::TurnHere()
+{
+    Lock lock(centre().lock);
+    self = &enrol();
+    passTurn();
+    self->wake.wait(lock, [] { return centre().holder == self; });
+}
+
+TurnHere::~TurnHere()
+{
+    Lock lock(centre().lock);
+    leave(lock);
+}

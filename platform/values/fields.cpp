@@ -57,7 +57,7 @@ const ColumnInfo* Layout::find(text name) const
     return nullptr;
 }
 
-void Group::addColumn(const void* place, const char* name, const Type& type, const char* note)
+void Group::addColumn(void* place, const char* name, const Type& type, const char* note)
 {
     auto offset = std::size_t(static_cast<const std::byte*>(place) - origin);
     describing->columns.push_back({name, &type, offset, note});

@@ -102,14 +102,14 @@ struct Layout {
 // Base of record buffers, argument lists and filter criteria. Members stand as COLUMN(type, NAME, "note").
 class Group {
 protected:
-    template <class T> static T declare(const void* place, const char* name, const char* note = "")
+    template <class T> static T declare(void* place, const char* name, const char* note = "")
     {
         if (describing) [[unlikely]] addColumn(place, name, typeOf<T>, note);
         return T();
     }
 private:
     template <class G> friend const Layout& layoutOf();
-    static void addColumn(const void* place, const char* name, const Type&, const char* note);
+    static void addColumn(void* place, const char* name, const Type&, const char* note);
     static void describe(Layout&, const void* origin, std::size_t size, void (*construct)(void*));
     static constinit thread_local Layout* describing;
     static constinit thread_local const std::byte* origin;

@@ -50,6 +50,7 @@ private:
 
 template <class T> class Buffer : public T, public FILEMANAGER {
 public:
+    using FILEMANAGER::table;
     explicit Buffer(const char* prefix) : FILEMANAGER(Record(static_cast<T&>(*this)), &tableOf<T>, prefix) {}
     Buffer& operator=(const T& row) { static_cast<T&>(*this) = row; return *this; }
     Buffer& operator=(const Buffer& other) { static_cast<T&>(*this) = other; return *this; }
@@ -64,14 +65,15 @@ const FILEMANAGER* bufferOf(const Field&);
 FILEMANAGER* bufferNamed(text prefix);
 
 struct BufferRegistration { BufferRegistration(const char* prefix, FILEMANAGER& (*buffer)()); };
-#define BUFFER_(TYPE, NAME) \
+// A buffer without a table of its own.
+#define BUFFER(TYPE, NAME) \
     thread_local Buffer<TYPE> NAME{#NAME}; \
     static const BufferRegistration registered##NAME{#NAME, []() -> FILEMANAGER& { return NAME; }}
-#define BUFFERS_1(T, A) BUFFER_(T, A)
-#define BUFFERS_2(T, A, ...) BUFFER_(T, A); BUFFERS_1(T, __VA_ARGS__)
-#define BUFFERS_3(T, A, ...) BUFFER_(T, A); BUFFERS_2(T, __VA_ARGS__)
-#define BUFFERS_4(T, A, ...) BUFFER_(T, A); BUFFERS_3(T, __VA_ARGS__)
-#define BUFFERS_5(T, A, ...) BUFFER_(T, A); BUFFERS_4(T, __VA_ARGS__)
+#define BUFFERS_1(T, A) BUFFER(T, A)
+#define BUFFERS_2(T, A, ...) BUFFER(T, A); BUFFERS_1(T, __VA_ARGS__)
+#define BUFFERS_3(T, A, ...) BUFFER(T, A); BUFFERS_2(T, __VA_ARGS__)
+#define BUFFERS_4(T, A, ...) BUFFER(T, A); BUFFERS_3(T, __VA_ARGS__)
+#define BUFFERS_5(T, A, ...) BUFFER(T, A); BUFFERS_4(T, __VA_ARGS__)
 #define BUFFERS_PICK(A, B, C, D, E, NAME, ...) NAME
 // In the table's own source; the header declares them: extern thread_local Buffer<Jednostka> JED, JED1;
 #define BUFFERS(TYPE, ...) TABLE(TYPE); BUFFERS_PICK(__VA_ARGS__, BUFFERS_5, BUFFERS_4, BUFFERS_3, BUFFERS_2, BUFFERS_1)(TYPE, __VA_ARGS__)

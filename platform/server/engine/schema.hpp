@@ -8,8 +8,14 @@ struct TableKey {
     enum Sort : byte { Index, Unique, UniqueIgnore } sort = Index;
 };
 
-// Notes of a column: "key" the row's own id, "zero" none is stored as 0, "null" may be NULL, "default N",
-// "= expression" in a view.
+// Notes of a column, separated by blanks:
+//   key         the row's own id, given by the database
+//   zero        none is stored as 0, because statements test = 0
+//   null        may be NULL, which stands for the empty value
+//   kept        follows other columns by triggers: buffers read it and never write it
+//   default N
+//   also NAME   a second name that statements may read
+//   = SQL       in a view: what stands there. A view's column without it is the one of its source `a`
 struct TableInfo {
     text name;
     const Layout* layout = nullptr;
@@ -30,15 +36,23 @@ template <class T> const TableInfo& tableOf()
 {
     static const TableInfo info = [] {
         TableInfo made{T::table, &layoutOf<T>()};
+        if constexpr (requires { T::from; }) {       // may inherit keys and triggers that are its table's
+            made.from = T::from;
+            if constexpr (requires { T::writes; }) made.writes = T::writes;
+            return made;
+        }
+        made.writes = T::table;
         if constexpr (requires { T::keys; }) made.keys.assign(std::begin(T::keys), std::end(T::keys));
         if constexpr (requires { T::triggers; }) made.triggers.assign(std::begin(T::triggers), std::end(T::triggers));
-        if constexpr (requires { T::from; }) made.from = T::from;
-        if constexpr (requires { T::writes; }) made.writes = T::writes;
-        else if constexpr (!requires { T::from; }) made.writes = T::table;
         return made;
     }();
     return info;
 }
+// The columns of another table without its keys and triggers.
+template <class T> struct Copy : T {
+    static constexpr std::initializer_list<TableKey> keys{};
+    static constexpr std::initializer_list<const char*> triggers{};
+};
 struct TableRegistration { explicit TableRegistration(const TableInfo& (*info)()); };
 // In the table's own source: TABLE(Jednostka), or BUFFERS(Jednostka, JED, JED1), which includes it.
 #define TABLE(TYPE) static const TableRegistration registered##TYPE{&tableOf<TYPE>}

@@ -1,0 +1,10 @@
+// A position that a cost component weighs on.
+#pragma once
+#include "platform/kadris/tables/record.hpp"
+
+struct InterKosztPoz : Group {
+    static constexpr auto table = "INTER_KOSZT_POZ";
+    COLUMN(ref, ID_KOSZTU);
+    COLUMN(ref, ID_POZ_DOK_MAG);
+    static constexpr TableKey keys[] = {{"PK_INTER_KOSZT_POZ", "ID_KOSZTU, ID_POZ_DOK_MAG", TableKey::Unique}};
+};

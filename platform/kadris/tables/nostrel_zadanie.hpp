@@ -1,0 +1,15 @@
+// A task (NOSTREL_DODAJ_SRC).
+#pragma once
+#include "platform/kadris/tables/record.hpp"
+
+struct NostrelZadanie : Group {
+    static constexpr auto table = "NOSTREL_ZADANIE";
+    COLUMN(ref,        ID_ZADANIA, "key");
+    COLUMN(date,       DATA);
+    COLUMN(timeOfDay,  GODZINA);
+    COLUMN(ref,        ID_PRACOWNIKA);
+    COLUMN(ref,        ID_KONTRAHENTA);
+    COLUMN(Text<100>,  TEMAT);
+    COLUMN(Text<1000>, OPIS);
+    COLUMN(byte,       WYKONANE);
+};

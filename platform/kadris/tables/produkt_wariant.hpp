@@ -1,0 +1,18 @@
+// A variant of a product.
+#pragma once
+#include "platform/kadris/tables/record.hpp"
+
+struct ProduktWariant : Group {
+    static constexpr auto table = "PRODUKT_WARIANT";
+    COLUMN(ref,        ID_WARIANTU, "key");
+    COLUMN(ref,        ID_ARTYKULU);
+    COLUMN(Text<50>,   NAZWA);
+    COLUMN(Text<500>,  OPIS);
+    COLUMN(byte,       DOMYSLNY);
+    COLUMN(byte,       ZABLOKOWANY);
+    COLUMN(Text<10>,   JEDNOSTKA_PROD);
+    COLUMN(Decimal<6>, PRZELICZNIK_PROD);
+    COLUMN(Decimal<6>, ILOSC_PROD);  // in the storage unit
+    static constexpr TableKey keys[] = {{"PRODUKT_WARIANT_IDARTYKULU_NAZWA", "ID_ARTYKULU, NAZWA"}};
+};
+extern thread_local Buffer<ProduktWariant> PROW;

@@ -1,0 +1,13 @@
+// A named list of articles or contractors.
+#pragma once
+#include "platform/kadris/tables/record.hpp"
+
+struct TorvanListaObiektow : Group {
+    static constexpr auto table = "TORVAN_LISTA_OBIEKTOW";
+    COLUMN(ref,      ID_LISTY, "key");
+    COLUMN(Text<50>, NAZWA_LISTY);
+    COLUMN(int32,    UZYCIE);               // 102 or 120
+    COLUMN(ref,      ID_FIRMY);
+    COLUMN(ref,      ID_MAGAZYNU, "zero");  // 0 = articles match by catalogue index
+};
+extern thread_local Buffer<TorvanListaObiektow> MLO;

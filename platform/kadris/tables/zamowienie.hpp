@@ -1,0 +1,80 @@
+// An order.
+#pragma once
+#include "platform/kadris/tables/record.hpp"
+
+// What orders share with their view, which tells the kind in words.
+struct ZamowienieBase : Group {
+    COLUMN(ref,        ID_ZAMOWIENIA, "key");
+    COLUMN(ref,        ID_FIRMY);
+    COLUMN(ref,        ID_MAGAZYNU);
+    COLUMN(ref,        ID_KONTRAHENTA);
+    COLUMN(Text<50>,   KONTRAHENT, "kept");  // its name
+
+    COLUMN(Text<30>,   NUMER);
+    COLUMN(date,       DATA);
+    COLUMN(date,       DATA_REALIZACJI);
+    COLUMN(int32,      AUTONUMER);  // number within its series
+
+    COLUMN(int32,      PRIORYTET_ZAMOWIENIA, "also PRIORYTET");  // 1 high, 2, 3 low
+    COLUMN(int32,      AUTO_REZERWACJA);                         // 1 = automatic
+    COLUMN(Text<30>,   NR_ZAMOWIENIA_KLIENTA);                   // 'wygenerowane…' on orders of the generator
+
+    COLUMN(Decimal<4>, ZALICZKA);
+    COLUMN(Decimal<4>, WARTOSC_NETTO);
+    COLUMN(Decimal<4>, WARTOSC_BRUTTO);
+    COLUMN(Decimal<4>, WARTOSC_NETTO_WAL);
+    COLUMN(Decimal<4>, WARTOSC_BRUTTO_WAL);
+    COLUMN(byte,       DOK_WAL);
+    COLUMN(Text<3>,    SYM_WAL);            // '' = base
+    COLUMN(Decimal<8>, PRZELICZNIK_WAL);
+    COLUMN(date,       DATA_KURS_WAL);
+    COLUMN(Text<6>,    OBLICZANIE_WG_CEN);  // 'Netto' or 'Brutto'
+    COLUMN(Decimal<2>, RABAT_NARZUT);       // negative = discount
+
+    COLUMN(Text<1>,    STAN_REALIZ);      // N none, C partly, Z wholly realized
+    COLUMN(Text<1>,    STATUS_ZAM);       // '' none, Y closed, A cancelled, others of SLOWNIK_STATUSOW
+    COLUMN(byte,       TRYBREJESTRACJI);  // 0 main, 1 closed, 2 cancelled, 10 buffer
+    COLUMN(byte,       FLAGA_STANU);      // 0 free, 1 to 3 in the order form, 5 being realized
+    COLUMN(ref,        SEMAFOR);          // who holds it open
+    COLUMN(byte,       DOK_ZABLOKOWANY);
+
+    COLUMN(Text<1000>, UWAGI);
+    COLUMN(Text<1000>, INFORMACJE_DODATKOWE);
+
+    COLUMN(ref,        ID_UZYTKOWNIKA);     // owner
+    COLUMN(ref,        ID_PRACOWNIKA);
+    COLUMN(Text<71>,   PRACOWNIK, "kept");  // surname and first name
+    COLUMN(ref,        ID_RACHUNKU);        // company account for a customer order, contractor's for a supplier order
+    COLUMN(ref,        ID_KONTAKTU);
+    COLUMN(Text<101>,  OSOBA_ZAMAWIAJACA);
+
+    COLUMN(Text<50>,   FORMA_PLATNOSCI);
+    COLUMN(int32,      DNI_PLATNOSCI);
+    COLUMN(byte,       FAKTURA_DO_ZAMOWIENIA);   // 0 none, 1 receipt, 2 invoice
+    COLUMN(byte,       ZAMOWIENIE_INTERNETOWE);  // 0 to 2
+    COLUMN(Text<20>,   KOD_KRESKOWY);
+    COLUMN(ref,        ID_ETYKIETY);
+
+    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+};
+
+struct Zamowienie : ZamowienieBase {
+    static constexpr auto table = "ZAMOWIENIE";
+    COLUMN(byte, TYP);  // 1 from a customer, 2 to a supplier
+
+    static constexpr TableKey keys[] = {
+        {"ZAMOWIENIE_V_IDMAGAZYNU_DATA", "ID_MAGAZYNU, DATA"},
+        {"ZAMOWIENIE_V_IDMAGAZYNU_NUMER", "ID_MAGAZYNU, NUMER"},
+        {"ZAMOWIENIE_V_IDMAGAZYNU_DATA_REALIZ", "ID_MAGAZYNU, DATA_REALIZACJI"},
+        {"ZAMOWIENIE_V_IDMAGAZYNU_NRZAMKON", "ID_MAGAZYNU, NR_ZAMOWIENIA_KLIENTA"},
+        {"ZAMOWIENIE_V_NAZWA", "ID_MAGAZYNU, KONTRAHENT"},
+        {"ZAMOWIENIE_V_KWOTA", "ID_MAGAZYNU, WARTOSC_NETTO"},
+        {"ZAMOWIENIE_V_PRACOWNIK", "ID_MAGAZYNU, PRACOWNIK"},
+        {"ZAMOWIENIE_V_NAZWA2", "KONTRAHENT"},
+        {"ZAMOWIENIE_V_NUMER2", "NUMER"},
+        {"ZAMOWIENIE_V_ID_MAGAZYNU_KOD_KRES", "KOD_KRESKOWY"},
+        {"ZAMOWIENIE_V_ID_KONTR_DATA", "ID_KONTRAHENTA, DATA"},
+    };
+};
+extern thread_local Buffer<Zamowienie> ZAM;

@@ -61,7 +61,7 @@ struct ListState {
     int editedColumn = -1;                           // the selected row's cell is an entry showing `edited`
     std::string edited, editedPicture;
     bool tree = false, headers = true;
-    int rowHeight = 0;                               // 0 = as the theme has it
+    int rowHeight = 0;                               // eighths of a character's height (11 is usual), 0 = as the theme has it
     std::string font;
     int fontSize = 0;
     int32 barColour = -1;                            // selection bar; -1 = as the theme has it
@@ -84,7 +84,9 @@ struct ControlState {
     int lines = 1, width = 0;                        // wished size in characters, 0 = what the content suggests
     Style style;
     int32 box = -1;                                  // colour of a frame around the control
-    int low = 0, high = 0, value = 0;                // progress, slider, spin
+    int caret = -1;                                  // where the window puts it, in characters; -1 = where it is
+    int low = 0, high = 0, value = 0;                // progress, slider, spin (low = high: no bounds); drop list: choice from 1
+    int step = 1;                                    // spin
     std::vector<std::string> choices;
     std::vector<int> alerts;                         // keys that the window takes in place of the control
     std::shared_ptr<const ListState> list;
@@ -103,6 +105,11 @@ struct Place {
     int share = 0;                                   // Split: thousandths of the first part
 };
 
+struct Stroke {
+    int key = 0;
+    std::string typed;                               // the character, when it has one
+};
+
 struct WindowState {
     int id = 0, thread = 0;
     int below = 0;                                   // window of the same thread that this one blocks, 0 = none
@@ -112,7 +119,10 @@ struct WindowState {
     int focus = 0;
     std::int64_t focusTurn = 0;                      // grows when the window itself moved the focus
     std::int64_t frontTurn = 0;                      // grows when the window asked to come to the front
-    std::vector<int> alerts;
+    std::vector<int> alerts;                         // keys the window takes wherever the focus is, those of its buttons among them:
+                                                     // Ctrl+A selects the text of a field only where no button wants it
+    std::vector<Stroke> passed;                      // keys for the control with the focus itself: an alerted one that the window lets
+    std::int64_t passedTurn = 0;                     // through, Down pressed by code to open a drop list; taken when the number grows
     int width = 0, height = 0;                       // least characters and lines, 0 = what the layout suggests
     std::string position;                            // as the display reported it last time, empty = its own choice
     bool maximised = false, minimised = false, invisible = false, busy = false;
@@ -134,23 +144,28 @@ struct Question {
     std::string value;                               // proposed file, colour or day number
 };
 
+// Only a click into a field moves the focus by itself. After a click on anything else it still stands where it was,
+// and `focus` and `shown` tell the field that is being left: the window accepts that one, then moves the focus.
 enum class Gesture : byte {
     Press,          // control: a button, check box, radio, tab or region was used; `on` its new state
-    Change,         // control: the text changed (fields that report every change); `value` = choice from 1 or slider value
-    Focus,          // control got the focus by mouse
-    KeyPress,       // key, with the character typed in `typed` when it has one
+    Change,         // control: the text changed (fields that report every change), a choice was made (`value` from 1), slider or spin moved
+    Focus,          // control got the focus by mouse; `focus` and `shown` still tell the field that it left
+    KeyPress,       // key, with the character typed in `typed` when it has one; in a list `value` = whole rows in sight
     SelectRow,      // control, row: by mouse, with `column`
-    DoubleClick,    // on the selected row
-    ContextMenu,    // right button on a row or control
+    DoubleClick,    // control, row, column
+    ContextMenu,    // right button on a control; in a list on that row, which the window selects first; row -1 = below the last
     More,           // control: the person scrolls past the rows read; value < 0 above, > 0 below: how many are wanted
     Toggle,         // tree branch of `row` opened or closed by mouse
     HeaderClick, ColumnMoved, ColumnResized,         // column; value = new place, or width in characters
     Drag, Drop,     // control, row; `typed` = drag identifier; Drop also `from`, `fromRow`
     SplitterMoved,  // control; value = thousandths of the first part
-    CloseBox, Maximise, Minimise, Restore, Resized, Activated,
+    CloseBox,       // window 0: the program is to end
+    Maximise, Minimise, Restore, Resized,
+    Activated,      // this window has the person's attention now, and the one before has lost it
     Blocked,        // a click on a window that waits under another one
     Answer,         // question `window` = its id; value = chosen item from 1, 0 = closed; `typed` = file, colour or day
-    Menu            // host: entry `value` of the main menu
+                    // window 0: a code entered in the host's scanner field, in `typed`
+    Menu            // host: the entry whose id is `value`. Alt alone and F10 without a window open the menu by themselves
 };
 
 struct Input {
@@ -159,7 +174,7 @@ struct Input {
     int key = 0, row = -1, column = -1, value = 0;
     bool on = false;
     std::string typed;
-    // The field with the focus as it looks now, so that no typed character is lost.
+    // The field with the focus as it looks now, so that no typed character is lost; a list tells its cell editor.
     int focus = 0;
     bool edited = false;                             // its text was changed by the person since the last report
     std::string shown;
@@ -175,7 +190,7 @@ struct HostState {
     struct Entry {
         std::string text, icon, key;
         int level = 0;                               // 0 = a menu, 1 = an entry, 2 = in the sub-menu of the entry before
-        int id = 0;
+        int id = 0;                                  // reported when it is chosen
         bool disabled = false, inToolbar = false;
     };
     std::vector<Entry> menu;

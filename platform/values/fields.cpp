@@ -63,12 +63,12 @@ void Group::addColumn(void* place, const char* name, const Type& type, const cha
     describing->columns.push_back({name, &type, offset, note});
 }
 
-void Group::describe(Layout& layout, const void* place, std::size_t, void (*construct)(void*))
+void Group::describe(Layout& layout, void* place, void (*construct)(void*))
 {
     // Constructing a group may describe another one on the way.
     auto* outerLayout = std::exchange(describing, &layout);
-    auto* outerOrigin = std::exchange(origin, static_cast<const std::byte*>(place));
-    construct(const_cast<void*>(place));
+    auto* outerOrigin = std::exchange(origin, static_cast<std::byte*>(place));
+    construct(place);
     describing = outerLayout;
     origin = outerOrigin;
 }

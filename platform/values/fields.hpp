@@ -110,7 +110,7 @@ protected:
 private:
     template <class G> friend const Layout& layoutOf();
     static void addColumn(void* place, const char* name, const Type&, const char* note);
-    static void describe(Layout&, const void* origin, std::size_t size, void (*construct)(void*));
+    static void describe(Layout&, void* place, void (*construct)(void*));
     static constinit thread_local Layout* describing;
     static constinit thread_local const std::byte* origin;
 };
@@ -121,7 +121,7 @@ template <class G> const Layout& layoutOf()
     static const Layout layout = [] {
         Layout made;
         alignas(G) std::byte place[sizeof(G)];
-        Group::describe(made, place, sizeof(G), [](void* p) { static_cast<G*>(::new (p) G())->~G(); });
+        Group::describe(made, place, [](void* p) { static_cast<G*>(::new (p) G())->~G(); });
         return made;
     }();
     return layout;

@@ -1,4 +1,5 @@
 #include "platform/values/fields.hpp"
+#include <algorithm>
 #include <charconv>
 #include <fmt/format.h>
 #include <utility>
@@ -48,6 +49,21 @@ std::string literalOf(const Value& v)
     }
     if (auto* s = std::get_if<std::string>(&v)) return "'" + replaced(replaced(*s, text("\0", 1), ""), "'", "''") + "'";
     return textOf(v);
+}
+
+Value toValue(const Texts10& texts)
+{
+    std::string lines = texts[0];
+    for (std::size_t i = 1; i < texts.size(); ++i) lines += "\n" + replaced(texts[i], "\n", " ");
+    return lines.find_first_not_of('\n') == std::string::npos ? std::string() : lines;
+}
+
+Texts10 textsOf(const Value& v)
+{
+    Texts10 texts;
+    auto lines = split(textOf(v), '\n');
+    std::move(lines.begin(), lines.begin() + std::ptrdiff_t(std::min(lines.size(), texts.size())), texts.begin());
+    return texts;
 }
 
 const ColumnInfo* Layout::find(text name) const
@@ -111,12 +127,23 @@ std::vector<Value> Record::values() const
     return all;
 }
 
+// Place of the next {} that does not stand in a literal: a condition made earlier may hold any text.
+static std::size_t nextGap(text pattern, std::size_t at)
+{
+    bool literal = false;
+    for (; at < pattern.size(); ++at) {
+        if (pattern[at] == '\'') literal = !literal;
+        else if (!literal && pattern.substr(at, 2) == "{}") return at;
+    }
+    return text::npos;
+}
+
 std::string fillIn(text pattern, std::initializer_list<Value> values)
 {
     std::string result;
     auto value = values.begin();
     for (std::size_t at = 0;;) {
-        auto place = pattern.find("{}", at);
+        auto place = nextGap(pattern, at);
         if (place == text::npos || value == values.end()) {
             if (place != text::npos || value != values.end())
                 throw std::logic_error("Liczba wartości nie pasuje do tekstu: " + std::string(pattern));

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
+#include <array>
 #include <cstddef>
 #include <initializer_list>
 #include <stdexcept>
@@ -10,12 +11,15 @@
 #include <vector>
 
 struct Blob { std::string bytes; };
+using Texts10 = std::array<std::string, 10>;         // additional fields; as one value each stands on a line
 
 // What the database, literals and pictures exchange. monostate = NULL.
 using Value = std::variant<std::monostate, std::int64_t, double, std::string, Blob>;
 std::string textOf(const Value&);                    // plain: 12.5, no grouping; NULL is empty
 double numberOf(const Value&);                       // the leading number of a text; none = 0
 std::string literalOf(const Value&);                 // as it stands in an SQL text
+Value toValue(const Texts10&);
+Texts10 textsOf(const Value&);
 
 enum class Kind : byte { Integer, Real, Decimal, Date, Time, Text, Ref, Blob };
 
@@ -47,6 +51,7 @@ template <class T> T fromValue(const Value& v)
         auto* blob = std::get_if<Blob>(&v);
         return blob ? *blob : Blob{textOf(v)};
     }
+    else if constexpr (std::is_same_v<T, Texts10>) return textsOf(v);
     else if constexpr (std::is_base_of_v<std::string, T>) return T(textOf(v));
     else if constexpr (std::is_same_v<T, bool>) return numberOf(v) != 0;
     else if constexpr (std::is_floating_point_v<T>) return T(numberOf(v));
@@ -59,6 +64,7 @@ template <> struct Traits<ref> { static constexpr Kind kind = Kind::Ref; static 
 template <> struct Traits<date> { static constexpr Kind kind = Kind::Date; static constexpr int length = 0, places = 0; };
 template <> struct Traits<timeOfDay> { static constexpr Kind kind = Kind::Time; static constexpr int length = 0, places = 0; };
 template <> struct Traits<Blob> { static constexpr Kind kind = Kind::Blob; static constexpr int length = 0, places = 0; };
+template <> struct Traits<Texts10> { static constexpr Kind kind = Kind::Text; static constexpr int length = 0, places = 0; };
 template <> struct Traits<std::string> { static constexpr Kind kind = Kind::Text; static constexpr int length = 0, places = 0; };
 template <int N> struct Traits<Text<N>> { static constexpr Kind kind = Kind::Text; static constexpr int length = N, places = 0; };
 template <int P> struct Traits<Decimal<P>> { static constexpr Kind kind = Kind::Decimal; static constexpr int length = 0, places = P; };

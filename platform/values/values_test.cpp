@@ -1,4 +1,5 @@
 #include "platform/values/pictures.hpp"
+#include "platform/values/xml.hpp"
 #include <gtest/gtest.h>
 
 namespace {
@@ -66,5 +67,30 @@ TEST(Values, GroupsKnowTheirFields)
 TEST(Values, NoValueEndsItsLiteral)
 {
     EXPECT_EQ(sqlText("a={} and b={} and c={}", "O'Neil -- {}", ref(0), date(5)), "a='O''Neil -- {}' and b=null and c=5");
+    EXPECT_EQ(sqlText("a='O''Neil {}' and b={}", 5), "a='O''Neil {}' and b=5");
     EXPECT_THROW(sqlText("a={}", 1, 2), std::logic_error);
+}
+
+TEST(Values, GroupsSurviveXml)
+{
+    struct Criteria : Group {
+        COLUMN(Text<30>, NAME);
+        COLUMN(Decimal<2>, PRICE);
+        COLUMN(date, SINCE);
+        COLUMN(Texts10, FIELDS);
+        COLUMN(int32, KEPT);
+    };
+    Criteria a, b;
+    a.NAME = "  <Żółć> & \"Syn\" &lt;\n";
+    a.PRICE = -12.5;
+    a.SINCE = dateOf(2024, 2, 29);
+    a.FIELDS[3] = "cztery";
+    b.PRICE = 7;
+    b.KEPT = 5;
+    fromXml(replaced(toXml(Record(a)), "<KEPT>0</KEPT>", "<OTHER>9</OTHER>"), Record(b));
+    EXPECT_EQ(std::string(b.NAME), std::string(a.NAME));
+    EXPECT_EQ(b.PRICE, -12.5);
+    EXPECT_EQ(b.SINCE, a.SINCE);
+    EXPECT_EQ(b.FIELDS, a.FIELDS);
+    EXPECT_EQ(b.KEPT, 5);
 }

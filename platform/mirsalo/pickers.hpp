@@ -1,0 +1,26 @@
+// The small dictionaries. With GLOBALREQUEST 4 each is a picker: it starts on the row that its buffer holds, and after
+// GLOBALRESPONSE 1 the chosen row stands in that buffer. Without a request it is the editor of its table.
+#pragma once
+#include "platform/values/numbers.hpp"
+#include "platform/values/texts.hpp"
+
+// MAG. Takes GLO::KONTEKST: "MM" offers the targets of a transfer; with "MAGIK", "FILTRDOKHANDL" and "GENZAM" several
+// warehouses may be marked (kind 122).
+void MAGAZYN_BRW(ref company);
+void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition = "");   // TYPDMAG; SQL over alias A. Takes GLO::KONTEKST "Rozchody"
+void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition = "");     // TYPDH
+void OSOBA_POWIAZANA_BRW(ref contractor, text function = "Odbiorca", int32 document = 4);   // OSOP; 0 = anybody's, -1 = nobody's
+void FORMA_DOSTAWY_BRW(ref company);                        // FORD
+void FORMA_PLATNOSCI_BRW(byte restricted = 0);              // FORP; 1 = only cash, card and the form of the contractor in KON
+void PRACOWNIK_BRW();                                       // PRA
+void ETYKIETA_DOKUMENTU_BRW(text kind);                     // ETYD; "1" warehouse, "2" orders, "3" commercial, "7" articles, "8" contractors
+void KRAJ_BRW();                                            // KRA
+void WOJEWODZTWO_BRW();                                     // WOJ
+int32 WALUTY_BRW();                                         // WAL; answers the number of its rate table, 0 = none
+void RACHUNKI_KONTRAHENTA_BRW(byte request = 0);            // RACHKON, of the contractor in KON
+
+// Sets the contractor's login and password for the web shop; only a salted hash is kept.
+void HASLO_INTER_0001_002_BRW(ref contractor);
+
+// The article's units. After response 1 the chosen one stands in JED and the answer is the quantity in it; otherwise `quantity`.
+decimal WYBIERZJEDNOSTKEARTYKULU(ref article, ref storageUnit, decimal storageQuantity, decimal quantity, decimal factor, text unit);

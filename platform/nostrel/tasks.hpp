@@ -1,0 +1,5 @@
+// Tasks of the employees.
+#pragma once
+#include "platform/values/numbers.hpp"
+
+void NOSTREL_DODAJ_SRC(date day, int32 clock, ref employee);   // the form of a new task, filled from GENNOSTREL

@@ -1,0 +1,6 @@
+// Production orders.
+#pragma once
+#include "platform/values/numbers.hpp"
+
+// Orders the missing quantity to be made, at once and without a window.
+void REALIZUJZLECENIEWTLE(ref article, decimal missing, ref variant, ref contractor, ref order);

@@ -1,0 +1,5 @@
+// Stock-taking.
+#pragma once
+#include "platform/values/numbers.hpp"
+
+void ARTYKUL_REMANENTU_BRW(ref document, byte view); // shows what a stock-taking document counted

@@ -207,6 +207,9 @@ public:
     // clicks for its windows, and replays them to what has the focus afterwards. A message box drops what was
     // typed before it showed.
     virtual void waits(int thread, std::int64_t sequence) = 0;
+    // No thread has work left from input up to `sequence`: whatever it started or handed over to another thread shows now.
+    // Called under the run-time's lock, so it may only take note.
+    virtual void rests(std::int64_t /*sequence*/) {}
     virtual void host(std::shared_ptr<const HostState>) = 0;
     virtual void beep(int tone, int length) = 0;
     virtual void openOutside(text addressOrFile) = 0;              // with the desktop's program for it

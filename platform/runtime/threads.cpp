@@ -35,6 +35,7 @@ struct Centre {
     int lastThread = 0, lastWindow = 0, lastQuestion = 0, lastHolder = 0;
     bool standingClock = false;
     std::int64_t clock = 0;
+    std::int64_t reported = 0;                       // last input since all threads rested
     screen::Display* display = nullptr;
     screen::HostState host;
     std::vector<std::function<std::function<void()>()>> handOvers;
@@ -67,6 +68,7 @@ void passTurn()
         if (take(*it->second)) return;
     for (auto it = c.threads.begin(); it != after; ++it)
         if (take(*it->second)) return;
+    if (c.reported && c.display) c.display->rests(std::exchange(c.reported, 0));
     c.quiet.notify_all();
 }
 
@@ -243,6 +245,7 @@ void report(screen::Input input)
 {
     Centre& c = centre();
     Lock lock(c.lock);
+    c.reported = std::max(c.reported, input.sequence);
     if (input.gesture == screen::Gesture::Answer) {
         for (auto& [number, thread] : c.threads)
             if (thread->question == input.window && input.window) thread->answer = input, thread->answered = true;

@@ -1,0 +1,22 @@
+// What the user may do. The built-in administrator may do everything; others what UPRAWNIENIE gives them or their groups.
+#pragma once
+#include "platform/values/numbers.hpp"
+#include "platform/values/texts.hpp"
+#include <span>
+
+constexpr ref builtInAdministrator = 5204718;
+
+// `place` is a warehouse, a cash desk for DDokFinKas, a company for EKontr; 0 = any. Codes ignore letter case.
+// Answered from memory, so a list may ask for each row.
+bool POBIERZUPRAWNIENIE(text code, ref place = 0, ref documentType = 0);
+bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place = 0, ref documentType = 0);   // the right covers only own documents
+bool allowedOrWarned(text code, ref place = 0, ref documentType = 0);              // a refusal names the missing right
+// Condition over alias A for a right that covers only lists of contractors; empty = all. Lists of documents pass 1.
+std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte documentList = 0);
+void forgetRights();                                 // the next question reads the database again
+
+struct Right { text code, subject, caption; };
+std::span<const Right> allRights();
+
+// Asks for the password of "LIMIT_KUPIECKI", "BLOKADA_CENY" or "KDGBR_LKKEKY"; refuses with a message when none is set.
+bool HASLOFUNKCJI(text function);

@@ -1,0 +1,69 @@
+// Around a document: shipping, excise, margins, the filter and the exchange of positions.
+#pragma once
+#include "platform/values/fields.hpp"
+
+// --- Shipping and excise
+// Gives a document (kind 1 = warehouse document) the contractor's default delivery address.
+void DodajDomyslnaDostaweDokumentu(ref document, byte kind, ref contractor);
+// The excise delivery document of DOKMAG, or of DOKH for kind 4; `single` 0 takes the marked ones. 0 = nothing was done.
+byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, byte kind, int32 marks, byte single);
+
+// Delivery addresses and shipping data of a document; form modes 6 and 10 only view.
+void DOSTAWA_BRW(ref document, byte kind, ref contractor, byte formMode);
+// Intrastat data of the marked or of all positions; kind 1 = warehouse document. Response 1 = changed.
+void GRUPOWAZMIANAINTRASTAT(ref document, int32 marks, byte markedOnly, byte kind);
+// The user compares the VAT of the purchase in DOKH with the supplier's document; response 1 = it agrees.
+void KONTROLAVATZPZ_2014(ref commercialDocument);
+
+// --- Positions
+// SQL condition on positions of documents (mode 1) or orders (2); with `silent` 1 from the criteria kept, without a window.
+std::string FILTRPOZDOK(byte mode = 0, byte silent = 0);
+// The criteria that FILTRPOZDOK keeps; clearing the filter is GLOFP = {}.
+struct PositionCriteria : Group {
+    COLUMN(ref,       ASORTYMENT);
+    COLUMN(ref,       KATEGORIA);
+    COLUMN(Text<200>, UWAGI_POZYCJI);
+    COLUMN(Texts10,   TAB_USE_POZ);
+    COLUMN(Texts10,   TAB_OPER);
+    COLUMN(Text<100>, KOD_EGZEMPLARZOWY);
+    COLUMN(Text<29>,  NR_SERII);
+    COLUMN(date,      DATA_WAZNOSCI);
+    COLUMN(ref,       ID_PRODUCENTA);
+    COLUMN(Text<4>,   KOD_VAT);
+    COLUMN(byte,      VAT_ODWROTNY);                 // 0 any, 1 reverse charge, 2 the same with a limit, 3 none
+};
+extern PositionCriteria GLOFP;
+// Quantities by unit; kind 1 commercial document, 2 warehouse document, 3 order.
+void SpecyfikacjaJednostek(byte kind, ref document);
+// Positions from and to an exchange file, for DOKMAG.
+void ImportZPeltraDos();
+void EksportDoPeltraDos();
+
+// --- Margins
+// Margin and markup of one position or (0) of all; kind 1 commercial document, 2 warehouse document.
+void SpecyfikacjaMarzy(byte kind, ref document, ref position, text order);
+
+// A position as it stands in its form, not yet stored.
+struct ForecastPosition {
+    date day;
+    byte registrationMode = 0;                       // TRYBREJESTRACJI
+    ref delivery;                                    // position to issue from, 0 = any
+    byte ofOrder = 0;
+    ref position, warehouse, document, article;
+    decimal factor = 1, quantity = 0, packagingIssued = 0;       // quantity in storage units
+    decimal net = 0, gross = 0;                      // in the base currency
+    std::string transaction;                         // "s" sale, "z" purchase
+    std::string side;                                // "P" receipt, "R" issue
+    std::string valuation;                           // WYCENA
+    std::string calculation;                         // "Netto" or "Brutto"
+};
+void PokazPrognozeMarzyPozycji(const ForecastPosition& position);
+
+// What the position form tells the window below, which runs on a thread of its own; event 1024 makes it look again.
+struct MarkupForecast {
+    Text<5> currency;                                // empty = the base currency
+    Decimal<4> rate;
+    Decimal<4> purchasePrice;                        // per storage unit; -1 closes the window, which leaves 0
+};
+extern MarkupForecast ParametryPrognozyNarzutu;
+void DOMYSLNA_CENA_SPRZEDAZY(text calculation, ref article);

@@ -1,0 +1,19 @@
+// Declared and not built yet. Who builds one deletes its line.
+#include "dokument/analyses.hpp"
+#include "platform/vestran/messages.hpp"
+
+void DodajDomyslnaDostaweDokumentu(ref, byte, ref) { notThereYet("Domyślny adres dostawy"); }
+byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref, byte, int32, byte) { notThereYet("Dokument dostawy akcyzowej"); return 0; }
+
+void DOSTAWA_BRW(ref, byte, ref, byte) { notThereYet("Adres dostawy"); }
+void GRUPOWAZMIANAINTRASTAT(ref, int32, byte, byte) { notThereYet("Grupowa zmiana danych Intrastat"); }
+void KONTROLAVATZPZ_2014(ref) { notThereYet("Weryfikacja kwot VAT"); }
+
+std::string FILTRPOZDOK(byte, byte) { notThereYet("Filtr pozycji dokumentu"); return {}; }
+void SpecyfikacjaJednostek(byte, ref) { notThereYet("Specyfikacja ilościowa"); }
+void ImportZPeltraDos() { notThereYet("Import pozycji z pliku wymiany"); }
+void EksportDoPeltraDos() { notThereYet("Eksport pozycji do pliku wymiany"); }
+
+void SpecyfikacjaMarzy(byte, ref, ref, text) { notThereYet("Specyfikacja marży i narzutu"); }
+void PokazPrognozeMarzyPozycji(const ForecastPosition&) { notThereYet("Specyfikacja marży dla pozycji"); }
+void DOMYSLNA_CENA_SPRZEDAZY(text, ref) { notThereYet("Prognozowany narzut i marża"); }

@@ -1,0 +1,10 @@
+// Declared and not built yet. Who builds one deletes its line.
+#include "dokument/commercial.hpp"
+#include "platform/vestran/messages.hpp"
+
+void DOKUMENT_HANDLOWY_BRW() { notThereYet("Lista dokumentów handlowych"); }
+void DOKUMENT_HANDLOWY_UPD_PRE() { notThereYet("Dokument handlowy"); }
+void MP_OdlozoneWCzasie(byte) { notThereYet("Zatwierdzanie przychodów odłożonych w czasie"); }
+void KONTROLAVATZPZ(ref) { notThereYet("Weryfikacja kwot z faktury"); }
+
+void PodajIloscSzybkiejSprzedazy(byte, byte&, decimal&) { notThereYet("Szybka sprzedaż"); }

@@ -1,0 +1,13 @@
+// Corrections of warehouse and commercial documents.
+#pragma once
+#include "platform/values/fields.hpp"
+
+// Corrections of DOKMAG, which stays as it was: 0 lists them, 2 changes this one, 6 views it.
+void KOREKTADOKMAG_PRE(byte request = 0);
+// Asks for the returned quantity, in the document's unit. Answers the quantity after the correction, -1 = cancelled.
+decimal PrzeliczIloscZwrotu(decimal before, decimal after, text picture, text unit, decimal issued);
+// To which deliveries a corrected issue returns its goods: 1 accepted, 2 the caller is to clear the returns, 0 closed.
+byte ZWROTDODOSTAW(ref position);
+
+// Corrections of the commercial document in DOKH; 6 views this one.
+void KOREKTA_PRE(byte request);

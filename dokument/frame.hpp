@@ -1,0 +1,134 @@
+// What all document windows lean on: checks, presets, the article list, small services and dialogs.
+// A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
+#pragma once
+#include "platform/kadris/tables/globals.hpp"
+
+// --- The article list on its own thread
+// Waits until the user picks an article for the document; the list stays open for the next position.
+// True and response 1: the id stands in ART.ID_ARTYKULU (the row is not read). False and response 2: nothing picked.
+// Before the call: the list's context in GLO::KONTEKST, GLO::KONTEKST_ARTYKULU and PARAMETRYRPORTUG.ID.
+bool chooseArticle(const CallingDocument& document);
+// For the Kill of a document form: the list, which stays open, no longer answers to this thread.
+void releaseArticleList();
+// Closes the list that serves documents, or the one from the menu on `thread`, and waits for it. 1 = refused and told.
+byte ARTYKUL_BRW_THREADSAFECLOSE(int32 thread = 0);
+
+// --- Rights to documents. A refusal is told to the user; a failed query refuses.
+// The next change of a document sets its prices to the current ones; a refused check clears the flag.
+extern constinit thread_local byte ZmianaCenNaAktualneDM, ZmianaCenNaAktualneDH;
+
+// May the user add the warehouse documents that this commercial document is about to issue?
+bool KontrolaDodawaniaDokMag(ref commercialDocument);
+// DOKMAG: 1 allowed, 2 refused.
+byte KontrolaEdycjiDokMag();
+// DOKMAG: true = allowed.
+bool KontrolaUsuwaniaDokMag();
+// DOKH, or with 1 the commercial document of DOKMAG: 1 allowed, 0 refused, 2 only descriptive data may change.
+byte KontrolaEdycjiDokHandl(byte ofWarehouseDocument);
+// DOKH, or with 1 the correction in KOR: 1 allowed, 2 refused.
+byte KontrolaUsuwaniaDokHandl(byte correction);
+// The position in POZDOKMAGV of the document in DOKH: true = it must NOT be changed.
+bool KONTROLAZMIANYPOZDOKHAN();
+
+// --- Credit limit
+namespace LimitKind {
+constexpr byte warehouseIssue = 1, order = 2, retail = 3, commercial = 4;
+}
+namespace LimitObject {
+constexpr byte warehouseDocument = 1, commercialDocument = 2, order = 3;
+}
+constexpr decimal unlimitedCredit = 999999999;
+// What is left of the limit for the document open on this thread, by LimitKind; [0] is not used.
+extern constinit thread_local std::array<Decimal<2>, 5> PozostalyLimitKupiecki;
+
+// Reads what is left of the contractor's limit and keeps it. 1 allowed, 0 blocked and told; `silent` 1 never blocks.
+// `lifted` becomes 1 when the limit no longer applies to the document.
+byte KontrolaLimituKupieckiego(ref contractor, byte object, date day, byte kind, ref document, decimal amount, byte silent, byte& lifted);
+// Holds the rise of a position's value against the limit kept. 1 allowed, 0 blocked and told.
+byte KontrolaLimituKupieckiegoKwoty(byte kind, byte& lifted, decimal newAmount, decimal oldAmount);
+
+// --- Which warehouse document carries an invoice's goods ("T") or services ("U") of a warehouse
+// 0 = none yet. Documents of corrections are never found.
+ref PodajDMFaktury(ref invoice, ref warehouse, text kind);
+void DodajDMFaktury(ref invoice, ref warehouse, ref warehouseDocument, byte correction, text kind);
+void CZYSCDMFAKTURY(ref invoice);
+// Adds what the database knows of the invoice.
+void LADUJDMFAKTURY(ref invoice);
+
+// --- New documents
+struct NewDocumentPresets : Group {
+    COLUMN(ref,     ID_KONTRAHENTA);
+    COLUMN(Text<4>, SYGNATURA);                      // of the type; for an order the type's id in digits
+    COLUMN(byte,    WALUTOWA);                       // 1 in a currency, 2 domestic in a currency
+    COLUMN(byte,    FZAL);                           // 1 advance invoice, 10 deferred
+    COLUMN(byte,    ODWROTNY);
+    COLUMN(byte,    BUFOR);                          // 1 = the order goes into the buffer
+};
+// A list fills it just before it opens a form; the form takes it with std::exchange(UstawieniaNowegoDokumentu, {}).
+extern NewDocumentPresets UstawieniaNowegoDokumentu;
+
+// New sale ("s") or purchase ("z") documents, one after another until one is left unsaved.
+void SPRZEDAZZAKUP(text kind);
+
+// --- Positions
+// Description, serial number and expiry date of the position in POZDOKMAGV, or of all marked with `marks`. Request 6 views.
+void OPIS_POZYCJI_UPD(int32 marks = 0);
+// Serial number and expiry date of one position; response 1 = stored.
+void NRSERYJNE(ref position, text serialNumber, date expiry);
+// Additional fields of a position; modes 1 and 2 store them, others only show. True = stored.
+bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table = "", text keyColumn = "");
+// Finds the delivery of an instance code or serial number. 1: the article is in ART, its unit in GLO::ID_JEDNOSTKI_KRES,
+// the delivery in GLO::IDPOZDOSTAWY and GLO::DATADOSTAWY. 0: told.
+byte ODBIERZKODEGZSERII(ref unused, byte search, text codeKind, text code);
+// What a purchase changes in the articles: 0 no prices, 1 purchase prices, 2 sale prices too. May ask the user.
+byte USTALPRZELICZANIECEN();
+// Picker of an active VAT rate, which it leaves in VAT.
+void WYBIERZVAT();
+
+struct ChosenPrice {
+    decimal net = 0, gross = 0;                      // for side "P" in: the position's prices; out: per storage unit
+    std::string currency;
+    decimal discount = 0;                            // percent: below 0 a discount, above a markup
+    std::string name, source;
+};
+// All prices of the article for the contractor; request 4 chooses, 6 views. Side "P" receipt, "R" issue. `factor` is
+// storage units per document unit. `price` changes only with response 1. The position in POZDMAG is no "last price".
+void WYBIERZCENEARTYKULU(byte request, ref article, ref contractor, ChosenPrice& price, text side, decimal factor, decimal rate = 0);
+
+// --- Marks
+// The marked articles become positions of a warehouse (kind 1) or commercial (4) document, at sale ("s") or purchase ("z") prices.
+void DodajZaznaczoneArtykulyNaDokument(byte kind, date day, ref document, ref contractor, text prices);
+// Saves the articles of the marked positions as a named list. Source 1 = a warehouse document, else a commercial one.
+void UTWORZLISTEARTYKULOWZPOZDOK(byte source, ref document, int32 marks);
+// Marks exactly a document and its corrections. Mode 2 = commercial documents, else warehouse documents.
+void ZaznaczDokumentyOryginalu(int32 marks, byte mode, ref document);
+
+// --- Deleting, printing, totals
+// For DOKMAG: 0 keep all, 1 delete the payment document, 2 both, 3 the warehouse document.
+byte POTWIERDZUSUWANIEDOKMAG();
+// Which printouts of DOKMAG to print: each stays as given or becomes 0. 1 = confirmed.
+byte ZATWIERDZWYDRUKDOKMAG(byte& commercial, byte& warehouse, byte& financial);
+// Prints DOKH of the type in TYPDH; `fiscalised` becomes 1 when a fiscal receipt came out.
+void DrukujDokumentHandlowy(int32 window, byte& fiscalised);
+// Prints each warehouse document of a sale ("s") or purchase.
+void DrukujDokumentyMagazynoweDokHandl(ref commercialDocument, text kind);
+// Totals of the documents that PARAMETRYRPORTUG describes (WARUNEK, and FILTR after its "+"), or of the marked ones.
+void Suma_DokHandl(byte marked);
+void Suma_DokMag(byte marked, byte packaging);
+
+// --- Orders, as other documents need them
+struct OrderTypes {
+    ref ZO, ZD;                                      // from customers, to suppliers
+    ref company;
+};
+extern OrderTypes TypyZamowien;
+extern constinit thread_local byte TrybZamowieniaUpd;
+
+// Fills TypyZamowien, once a company.
+void INITTYPOWZAMOWIEN();
+// The order form, with `mode` in TrybZamowieniaUpd while it is open.
+void ZAMOWIENIE_UPD_TRYB(byte mode);
+// Shows what is left to realize when the user asked for it or `force` is 1. An order below 0 = the marked orders.
+void KontynuujRealizacjeZamowienia(byte force, ref order);
+// Orders for the article; ART stays as it was.
+void PokazHistorieZamowienArtykulu(ref article, byte mode);

@@ -1,0 +1,18 @@
+// What the windows of this library leave for each other.
+#include "dokument/analyses.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/orders.hpp"
+#include "dokument/warehouse.hpp"
+
+NewDocumentPresets UstawieniaNowegoDokumentu;
+OrderTypes TypyZamowien;
+Realization RELZAM;
+PositionCriteria GLOFP;
+MarkupForecast ParametryPrognozyNarzutu;
+
+// One a thread, or two open forms would take each other's.
+constinit thread_local std::array<Decimal<2>, 5> PozostalyLimitKupiecki;
+constinit thread_local PositionContext KontekstPozycjiDokumentu;
+constinit thread_local byte ZmianaCenNaAktualneDM = 0, ZmianaCenNaAktualneDH = 0, OdswiezZaznaczeniaDM = 0;
+constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0, PokazNiezrealizowanePozycje = 0;

@@ -1,0 +1,5 @@
+// Declared and not built yet. Who builds one deletes its line.
+#include "dokument/orders.hpp"
+#include "platform/vestran/messages.hpp"
+
+void ZAMOWIENIE_UPD() { notThereYet("Zamówienie"); }

@@ -1,0 +1,42 @@
+// Warehouse documents: their list, their form and the form of a position.
+#pragma once
+#include "platform/values/fields.hpp"
+
+// Modes of a document form, which it hands on to the forms of its positions.
+namespace FormMode {
+constexpr int16 create = 1, change = 2, view = 10, resume = 11;
+}
+
+// 1 = another window changed the marks of warehouse documents; the list reads them again.
+extern constinit thread_local byte OdswiezZaznaczeniaDM;
+
+// Set by a document form before it calls a position dispatcher, and read back afterwards.
+struct PositionContext {
+    byte family = 0;                                 // 1 warehouse document, 3 retail sale, 4 commercial document
+    byte limitLifted = 0;                            // 1 = the credit limit no longer applies to the document
+};
+extern constinit thread_local PositionContext KontekstPozycjiDokumentu;
+
+// The list. Context: empty = the current warehouse; a warehouse id; for advance invoices "id_fzal_sel", "id_fzal_org",
+// "id_fzal_del" or "FZAL" and a warehouse id. GLO::KONTEKST may hold a condition on the contractor.
+void DOKUMENT_MAGAZYNOWY_BRW(text context = "");
+// Adds (request 1), changes (2) or deletes (3) the document in DOKMAG, after all checks.
+void DOKUMENT_MAGAZYNOWY_UPD_PRE();
+// Sets all stock to zero.
+void ZERUJSTAN();
+
+// The form of the document in DOKMAG, in a FormMode; response 1 = saved or approved.
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(int16 mode, byte descriptiveOnly = 0);
+
+// Adds a position to DOKMAG (request 1) or hands the one in POZDOKMAGV to its form. Source: 0 the user picks the article,
+// 1 it is in ART, 2 the same without the warning of a repeated article. 1 = the marked articles were added at once.
+byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16 mode, byte source = 0, decimal quantity = 0, decimal grossPrice = 0);
+// The form of the position in POZDMAG: request 1 adds, 2 changes, 3 deletes; response 1 = done on the server.
+// `ZapiszOdRazu` 1 stores a valid position without showing the window.
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16 TrybDokumentu, ref IdCeny = 0, text NazwaCeny = "", byte KorektaDokumentu = 0,
+                                        text SymbolWaluty = "", decimal KursWaluty = 0, text TekstPomijany = "",
+                                        byte ZapiszOdRazu = 0, decimal IloscPoczatkowa = 0, decimal CenaBruttoPoczatkowa = 0);
+// The same for returnable packaging. Source 1 stores `quantity` without the window, 10 is the retail sale; direction
+// 1 issued, 2 received.
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref unused = 0, text currency = "", decimal rate = 0, byte source = 0,
+                                       decimal quantity = 0, byte direction = 0);

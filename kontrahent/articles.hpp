@@ -1,0 +1,33 @@
+// Articles: their lists, their filter and their form.
+// A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
+#pragma once
+#include "platform/values/fields.hpp"
+
+// The list. Request 4 picks: the article is left in ART, or a condition on the marked ones in GLO::ARTYKUL_RESPONSE.
+// On the thread GLO::ARTYKUL_THREAD it serves the document form on GLO::ARTYKUL_CALL_THREAD and stays open.
+void ARTYKUL_BRW();
+
+// The short list for picking, in the mode named by GLO::KONTEKST; starts on ART2 and leaves the article there.
+void SUROWCE_BRW(ref warehouse = 0);
+
+// --- The filter: conditions over ARTYKUL as alias A, empty = all
+// The window; its condition counts when the response is 1.
+std::string FILTRARTYKULU();
+// From the criteria kept in FA.
+std::string BUDUJFILTRARTYKULU();
+// FA as XML; an empty text sets its defaults.
+std::string POBIERZFA();
+void USTAWFA(text xml);
+// Picks a saved filter into FA: 1 and its condition, or 2.
+byte WYBIERZFILTRF8ZLISTY(std::string& condition);
+
+// --- The form and its lists, all for the article in ART; request 6 views
+// Request 1 adds, 2 changes, 10 and 11 copy, 12 changes what is not restricted.
+void ARTYKUL_UPD();
+void INNEJEDNOSTKIARTYKULU_BRW();
+void KODY_KRESKOWE_BRW();
+void DEFINICJAZAMIENNIKOW();
+// Components of a product variant; 1 = something changed.
+byte DefinicjaProduktu(ref variant);
+// Edits the pattern of generated barcodes (digits, # and K) and the counter of that numbering; response 1 = accepted.
+void FORMATKODUKRESKOWEGO(std::string& format, int32 numbering);

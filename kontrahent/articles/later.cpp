@@ -1,0 +1,20 @@
+// Declared and not built yet. Who builds one deletes its line.
+#include "kontrahent/articles.hpp"
+#include "platform/vestran/messages.hpp"
+
+void ARTYKUL_BRW() { notThereYet("Lista artykułów"); }
+
+void SUROWCE_BRW(ref) { notThereYet("Wybór artykułu"); }
+
+std::string FILTRARTYKULU() { notThereYet("Filtr artykułów"); return {}; }
+std::string BUDUJFILTRARTYKULU() { notThereYet("Filtr artykułów"); return {}; }
+std::string POBIERZFA() { notThereYet("Filtr artykułów"); return {}; }
+void USTAWFA(text) { notThereYet("Filtr artykułów"); }
+byte WYBIERZFILTRF8ZLISTY(std::string&) { notThereYet("Zapisane filtry artykułów"); return 2; }
+
+void ARTYKUL_UPD() { notThereYet("Kartoteka artykułu"); }
+void INNEJEDNOSTKIARTYKULU_BRW() { notThereYet("Inne jednostki artykułu"); }
+void KODY_KRESKOWE_BRW() { notThereYet("Kody kreskowe artykułu"); }
+void DEFINICJAZAMIENNIKOW() { notThereYet("Zamienniki artykułu"); }
+byte DefinicjaProduktu(ref) { notThereYet("Składniki produktu"); return 0; }
+void FORMATKODUKRESKOWEGO(std::string&, int32) { notThereYet("Format kodu kreskowego"); }

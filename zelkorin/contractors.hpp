@@ -1,0 +1,52 @@
+// Contractors and their contacts.
+// A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
+#pragma once
+#include "platform/values/fields.hpp"
+
+// --- The list and its filter
+// Request 4 picks: the contractor is left in KON, or a condition on the marked ones in GLO::KONTRAHENT_RESPONSE.
+// Sort "12" looks for the `locator` in names, tax numbers and addresses. GLO::KONTEKST: "Sprzedaż", "Zakup" or empty.
+void KONTRAHENT_BRW(text sort = "", text locator = "");
+// The same for extension slots, which pass nothing.
+void KONTRAHENT_BRW_SLOTY();
+// The window; its condition over alias A counts when the response is 1.
+std::string FILTRKONTRAHENTA();
+// From the criteria kept in FK; empty = all.
+std::string BUDUJFILTRKONTRAHENTA();
+// FK as XML.
+std::string POBIERZFK();
+void USTAWFK(text xml);
+
+// --- One contractor
+// The form of KON: request 1 adds, 2 changes, 6 views, 10 completes a copy.
+void KONTRAHENT_UPD();
+// Trade data of the marked contractors; response 1 = changed.
+void GrupowaZmianaKontr(int32 marks);
+void MIEJSCE_DOSTAWY_BRW(ref company, ref contractor);
+void WYROZNIK_KONTRAHENTA_BRW();
+void KONTROLANIPUE_VIES(text country, text number, ref contractor);
+void COFACETEASER(ref contractor);
+// The loyalty register and the form of an entry in PRGL.
+void PRGLOJAL_BRW(ref contractor);
+void PRGLOJAL_UPD(ref contractor);
+
+// --- Contacts
+// Role for the check of rights: 0 the contractor's own, 1 supplier, 2 customer, 3 both, 5 no check.
+void KONTAKT_BRW(ref contractor, byte role, byte readOnly, text title = "");
+void KONTRAHENTKONTAKT_BRW();
+// The form of the row in the buffer of KONTAKT.
+void KONTAKT_KONTRAHENTA_UPD();
+void STANOWISKO_BRW();
+// Mailings to the contacts of the objects marked with `marks`; context is the caller's list key.
+void SMS_WYSYLKA_BRW(text context, int32 marks = 0, int32 contactMarks = 0);
+// Mode 1 new (its id comes back), 2 change, 11 complete a copy.
+void SMS_WYSYLKA_UPD(text context, ref& mailing, int32 marks, byte mode, int32 contactMarks = 0);
+
+// --- Other programs
+// 1 = there is no address, told.
+byte OTWORZSTRONEWWW(text address);
+void WYSLIJEMAIL(text address, text kind, ref id);
+void LOKALIZUJNAMAPIE(text street, text postcode, text city, text province, text country);
+void GG_RUN(text number);
+// Mode 0 starts a chat.
+void SKYPE_RUN(text login, byte mode);

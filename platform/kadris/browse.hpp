@@ -1,0 +1,209 @@
+// Lists over tables, and the parts that list windows are made of.
+#pragma once
+#include "platform/kadris/view.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/runtime/list.hpp"
+
+class Marks;
+
+enum class Locator : byte {
+    ByType,                                          // WhileTyping for texts, OnAccept for numbers and dates
+    None,
+    Step,                                            // to the first row that begins with the key pressed
+    WhileTyping,                                     // to the first row from the typed text on
+    OnAccept,                                        // typing moves to the locator's entry, Enter there positions
+    Contains, Begins                                 // only rows whose field contains the text, or begins with it
+};
+
+struct SortOrder {
+    std::string name;
+    std::vector<Field> fields;                       // the locator searches the first
+    Locator locator = Locator::ByType;
+    std::string condition = {};                      // holds only in this order
+    std::function<std::string(text typed)> search = {};              // Contains, Begins: a condition of its own for the text
+    bool descending = false;                         // reversed by the list's direction
+};
+
+// In this order.
+struct BrowseSetup {
+    std::vector<SortOrder> sorts;                    // none: by id
+    std::vector<Range> range;
+    std::string filter;
+    std::vector<Join> joins;
+    Callback<Row&> row;                              // may run SQL and ask rights; what it does to the buffer only changes what is shown
+    Handler form;                                    // runs with GLOBALREQUEST set and leaves GLOBALRESPONSE
+    Handler changed, chosen, updated;                // see List
+    const char* layoutKey = "";
+    bool whole = false;                              // all rows at once, so that rowNumber counts them
+};
+
+// Rows are read when they are needed: after any change of conditions, order or a range's variable the list reads
+// itself again before the window waits, once, and only while it is in sight. The buffer then holds the highlighted
+// row, as it does at the start of every event; an empty list leaves it empty.
+class Browse : public List, public VIEWMANAGER {
+public:
+    Browse(WINDOWMANAGER&, FILEMANAGER& record, std::vector<Column>, BrowseSetup = {});
+
+    // --- Place
+    ref id();                                        // of the highlighted row, 0 = none
+    bool locate(ref id);                             // false = not among the list's rows; the place stays
+    bool locateWhere(text condition);                // the first such row
+    void first() override;
+    void last() override;
+    void ResetQueue() { reload(); }
+    void ResetFromBuffer();                          // around the record in the buffer; under request 4 the list opens so
+    void UpdateViewRecord() override;
+    void refreshRow();                               // the highlighted one alone, from the database
+    void eachRow(const std::function<bool(const std::vector<std::string>&)>&) override;
+    int rowNumber = 0;                               // from 1, for a column "LP" of a list read whole
+
+    // --- Order and locator
+    std::vector<SortOrder> sorts;
+    void SetSort(int number);                        // from 1; empties the locator. Again after changing `sorts`
+    int sortNumber() const { return sort; }
+    void setDescending(bool);
+    bool descending() const { return reversed; }
+    bool sortsByHeader = true;                       // a click on a header picks the order that begins with that column
+    const std::string& typed() const { return locatorText; }
+    void search(text typed);                         // as the locator does; empty ends the search
+    bool searchOnEnter = false;                      // Contains and Begins wait for Enter in the locator's entry
+    Locator locator() const;
+
+    // --- Insert, change, delete, view, select
+    virtual byte Ask(byte request);                  // before → buffer primed or read anew → form → place on the record → after
+    Handler form;
+    Callback<byte> before;                           // request; 5 stops
+    Callback<byte, byte> after;                      // request, response
+    void pick();                                     // the row stays in the buffer, the window ends with 1
+    std::function<bool()> validate;                  // false leaves out the row in the buffer; a condition is faster
+protected:
+    friend class Marks;
+    friend class SortBox;
+    friend class ListButtons;
+    void read() override;
+    bool outdated() override;
+    int readMore(int rows) override;
+    void rowEdited() override { refreshRow(); }
+    void highlightMoved() override;
+    const Field* sortedField(bool& descending) const override;
+    bool takeKey(const screen::Input&) override;
+    void click(const Column&) override;
+    void clickHeader(const Column&) override;
+    bool choose() override;
+private:
+    struct Held { Values values, computed; };
+    std::vector<Values> validPage(const Values* from, int count, bool backwards, bool inclusive = false);
+    void readAround(const Values* anchor, bool atEnd = false);
+    void take(std::vector<Values> rows, int at);
+    Line build(Held&);
+    void redrawRows();
+    void settle();
+    void applyOrder();
+    void seek();
+    bool takeLocatorKey(const screen::Input&);
+    std::string signature() const;
+    WINDOWMANAGER& manager;
+    std::vector<Held> held;
+    std::string readFor, locatorText;
+    Value announced;
+    int sort = 1;
+    bool reversed = false, whole = false;
+    ref openOn;
+    Marks* marks = nullptr;
+    Entry* locatorEntry = nullptr;
+    class ListButtons* buttons = nullptr;
+};
+using BROWSECLASS = Browse;
+
+// Dodaj (Ins), Popraw (F2), Usuń (Del) for a list with a form, Wybierz (Enter) under request 4, Zamknij (Esc); also in the
+// list's popup, and grey while it is empty. Pokaż (Shift+F2) is hidden until the window shows it.
+class ListButtons : public Component {
+public:
+    ListButtons(WINDOWMANAGER&, Browse&);
+    Node place() override { return row(Insert, Change, Delete, View, Select, stretch(), Close); }
+    void prepare() override;
+    void needRows(std::initializer_list<Control*>);  // further controls that are grey while the list is empty
+    bool readOnly = false;                           // Dodaj, Popraw and Usuń stay grey; so under request 6
+    Button Insert, Change, Delete, View, Select, Close;
+private:
+    Browse& list;
+    std::vector<Control*> dependent;
+};
+
+// Sort choice (F6), direction (Ctrl+Up) and the locator's entry; kept as `sortowanie` and `porządek`.
+class SortBox : public Component {
+public:
+    SortBox(WINDOWMANAGER&, Browse&, Handler changed = {});
+    Node place() override { return row(Order, Direction, Search); }
+    void open() override;
+    void prepare() override;
+    void close() override;
+    DropList Order;
+    Button Direction;
+    Entry Search;
+    bool kept = true;
+private:
+    void takeSearch();
+    WINDOWMANAGER& manager;
+    Browse& list;
+    Handler changed;
+    int number = 1;
+    std::string sought;
+};
+
+// The user's marks of one kind: a box in the column that shows the row's id with Column::iconOnly (or else the first),
+// Space, Shift+Space, keypad + - *, a click, and a check box that counts them and shows only the marked (Shift+F5).
+class Marks : public Component {
+public:
+    Marks(WINDOWMANAGER&, Browse&, int32 kind, text noun);           // "dokumentów"
+    Node place() override { return Only; }
+    void open() override;
+    int32 count() const { return counted; }
+    bool marked(ref id);
+    void mark(ref id);
+    void unmark(ref id);
+    void toggle();                                   // the highlighted row
+    void markAll();                                  // the list's whole filtered set, in one statement
+    void invert();
+    void clear();
+    void refresh();                                  // after somebody else has changed them
+    void showOnly(bool);
+    std::string condition() const;                   // "A.ID in (select …)"
+    std::vector<ref> ids() const;                    // in the order of marking
+    // The function for each marked id under a progress window; false from it or from the user stops. True = all done.
+    bool walk(text title, const std::function<bool(ref)>&);
+    void addTo(POPUPCLASS&);                         // sub-menu "Zaznaczanie"
+
+    int32 kind;
+    Field id;                                        // what is marked; at first the list's key
+    bool keptAtOpening = false;                      // else the window opens without marks
+    bool active = true;                              // false: no boxes and no keys
+    Handler allowed;                                 // before the highlighted row is marked by hand; 5 refuses
+    Handler changed;
+    Check Only;
+private:
+    friend class Browse;
+    void learn(const std::vector<ref>& ids);
+    void decorate(Row&);
+    bool takeKey(int key);
+    const Column* boxColumn() const;
+    Browse& list;
+    std::string noun;
+    std::vector<ref> known;                          // marked among the rows being built
+    int32 counted = 0;
+    byte only = 0;
+};
+
+// A whole window that picks a row of a table: request 4, response 1, the row in the buffer. With a form it is the
+// table's editor too.
+class Picker : public WINDOWMANAGER {
+public:
+    Picker(text procedure, text title, FILEMANAGER& record, std::vector<Column>, BrowseSetup = {});
+    Browse Rows;
+    SortBox Sorting{*this, Rows};
+    ListButtons Buttons{*this, Rows};
+};
+
+bool KONFIGURACJA_KOLUMN(List&);                     // dialog: which columns, their order and width; true = changed
+// The columns in sight of all rows as a spreadsheet file, which is opened. `key` names the file.
+void EXPORTBROWSERTOEXCEL(List&, text key = "");

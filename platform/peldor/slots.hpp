@@ -6,8 +6,8 @@
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
 
-bool SLOTY_SPRAWDZCZYISTNIEJEGNIAZDO(text slot);     // answered from memory
-// Variables live until they are cleared. Those published under the beginning of a code are seen by every code that begins so.
+bool SLOTY_SPRAWDZCZYISTNIEJEGNIAZDO(text slot);
+// Variables live until they are cleared. Those published under five letters are seen by every code that begins so.
 void SLOTY_USTAWZMIENNA(text slot, text name, text sqlType, text value, byte readBack = 0);
 std::string SLOTY_POBIERZZMIENNA(text slot, text name);            // as the slot left it, else as published
 void SLOTY_KASUJZMIENNEGNIAZDA(text slot);
@@ -18,6 +18,5 @@ bool SLOTY_RUN(text slot, ref id, int32 context, ref id2 = 0);
 std::string SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ(text prefix, text listKey, text operation, text phase);
 
 bool runScript(text script, ref id, int32 context, ref id2 = 0);   // a text of the same kind that stands in no slot
-void forgetSlots();                                  // the next question reads the database again
 
 void EDYTUJSLOTY(text listKey, text prefix);         // window; asks for its own right

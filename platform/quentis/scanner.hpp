@@ -5,7 +5,7 @@
 
 void SETTHREADBARCODE(int32 thread);                 // from now on each scan reaches that thread as event 1024
 void GETTHREADBARCODE();                             // this thread gives the scanner back to the one before
-bool GETBARCODE(std::string& code, int32 length = 30);             // takes this thread's oldest waiting code; false = none
+bool GETBARCODE(std::string& code, int32 length = 30);             // takes the code that came with this thread's last 1024
 void scanned(text code);                             // by the host's field
 
 namespace BarcodeType {

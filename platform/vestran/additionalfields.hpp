@@ -23,7 +23,8 @@ byte KLASYFIKATORY_WALIDUJ(text table, const Texts10& values);     // 1 = a requ
 bool KLASYFIKATORY_ZAPISZ(text table, text keyOrCondition, ref id, const Texts10& values, const Texts10* flags = nullptr);
 // Condition over alias A, empty = none. Operators: those of `fieldOperators`; an empty one is "=".
 std::string KLASYFIKATORY_UTWORZSQL(text table, const Texts10& values, const Texts10& operators);
-constexpr text fieldOperators[] = {"=", "<>", "zawiera", "zaczyna się od", ">", ">=", "<", "<=", "puste", "niepuste"};
+constexpr text fieldOperators[] = {"=", "<>", "zawiera", "zaczyna się od", ">", ">=", "<", "<="};
+std::string comparison(text column, text operation, text value);   // one such condition; numbers compare as numbers
 
 // Window over `values`, which it neither loads nor stores. In a filter `operatorsOrFlags` are operators, in a group change
 // flags. true = any value is set; response 1 = accepted.

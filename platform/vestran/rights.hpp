@@ -15,7 +15,10 @@ bool allowedOrWarned(text code, ref place = 0, ref documentType = 0);           
 std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte documentList = 0);
 void forgetRights();                                 // the next question reads the database again
 
-struct Right { text code, subject, caption; };
+struct Right {
+    text code, subject, caption;
+    bool perWarehouse = false;                       // may be granted for one warehouse
+};
 std::span<const Right> allRights();
 
 // Asks for the password of "LIMIT_KUPIECKI", "BLOKADA_CENY" or "KDGBR_LKKEKY"; refuses with a message when none is set.

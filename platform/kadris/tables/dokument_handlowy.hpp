@@ -106,6 +106,7 @@ struct DokumentHandlowy : Group {
         {"DOKHANDL_KONTRAHENT", "KONTRAHENT"},
         {"DOKHANDL_PLATNIK", "PLATNIK"},
         {"DOKHANDL_PRACOWNIK", "PRACOWNIK"},
+        {"DOKHANDL_SEMAFOR", "SEMAFOR"},
     };
 };
 

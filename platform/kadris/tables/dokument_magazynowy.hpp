@@ -77,6 +77,7 @@ struct DokumentMagazynowy : Group {
         {"DOKMAG_IDDOKHANDL_DATA", "ID_DOKUMENTU_HANDLOWEGO, DATA"},
         {"DOKMAG_IDDOKORG_DATA", "ID_DOK_ORYGINALNEGO, DATA"},
         {"DOKMAG_KONTRAHENT", "KONTRAHENT"},
+        {"DOKMAG_SEMAFOR", "SEMAFOR"},
     };
 };
 

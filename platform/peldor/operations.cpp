@@ -1,0 +1,41 @@
+#include "platform/peldor/operations.hpp"
+#include "platform/peldor/slots.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+template <class T> T ofOperation(text column, text listKey, text code)
+{
+    return one<T>("select " + std::string(column) + " from OPERACJA_DODATKOWA where KONTEKST={} and KOD={}", listKey, code);
+}
+
+}
+
+bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code)
+{
+    return code.empty() ? one<bool>("select 1 from OPERACJA_DODATKOWA where KONTEKST={}", listKey) : ofOperation<bool>("1", listKey, code);
+}
+
+std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode)
+{
+    return keyCode ? FUNCSQL("select KOD from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ={}", listKey, keyCode) : "";
+}
+
+std::vector<int> keysOfOperations(text listKey)
+{
+    std::vector<int> keys;
+    for (auto [key] : rows<int>("select KLAWISZ from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ>0", listKey)) keys.push_back(key);
+    return keys;
+}
+
+void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2)
+{
+    std::string script = ofOperation<std::string>("TRESC", listKey, code);
+    if (script.empty()) return;
+    for (ref row : markedOr(kind, id))
+        if (!runScript(script, row, kind, id2)) return;
+}
+
+byte KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(text listKey, text code) { return ofOperation<byte>("KASUJ_ZAZNACZENIE", listKey, code); }
+byte ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(text listKey, text code) { return ofOperation<byte>("ODSWIEZ_LISTE", listKey, code); }

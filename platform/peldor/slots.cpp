@@ -42,8 +42,9 @@ Variables variablesOf(const std::string& code)
 
 void addStandard(Variables& variables, ref id, int32 context, ref id2)
 {
-    const std::pair<text, std::int64_t> standard[] = {{"IdObiektu", id}, {"IdObiektu2", id2}, {"Kontekst", context}, {"IdFirmy", GLO::ID_FIRMY},
-                                                      {"IdMagazynu", GLO::ID_MAGAZYNU}, {"IdUzytkownika", GLO::ID_UZYTKOWNIKA}};
+    const std::pair<text, std::int64_t> standard[] = {
+        {"IdObiektu", id}, {"IdObiektu2", id2}, {"Kontekst", context},
+        {"IdFirmy", GLO::ID_FIRMY}, {"IdMagazynu", GLO::ID_MAGAZYNU}, {"IdUzytkownika", GLO::ID_UZYTKOWNIKA}};
     for (auto [name, value] : standard) variables.try_emplace(nameOf(name), Variable{std::to_string(value), true});
 }
 
@@ -105,7 +106,10 @@ bool run(text script, Variables& variables)
 
 }
 
-bool SLOTY_SPRAWDZCZYISTNIEJEGNIAZDO(text slot) { return database().value<bool>("select 1 from GNIAZDO where KOD={} and AKTYWNE=1", codeOf(slot)); }
+bool SLOTY_SPRAWDZCZYISTNIEJEGNIAZDO(text slot)
+{
+    return database().value<bool>("select 1 from GNIAZDO where KOD={} and AKTYWNE=1", codeOf(slot));
+}
 
 void SLOTY_USTAWZMIENNA(text slot, text name, text sqlType, text value, byte readBack)
 {
@@ -119,7 +123,8 @@ void SLOTY_KASUJZMIENNEGNIAZDA(text slot) { published.erase(codeOf(slot)); }
 bool SLOTY_RUN(text slot, ref id, int32 context, ref id2)
 {
     std::string code = codeOf(slot);
-    auto scripts = database().select<std::string>("select TRESC from GNIAZDO where KOD={} and AKTYWNE=1 order by KOLEJNOSC, ID_GNIAZDA", code);
+    auto scripts = database().select<std::string>(
+        "select TRESC from GNIAZDO where KOD={} and AKTYWNE=1 order by KOLEJNOSC, ID_GNIAZDA", code);
     if (scripts.empty()) return true;
     Variables variables = variablesOf(code);
     addStandard(variables, id, context, id2);

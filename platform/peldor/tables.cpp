@@ -14,7 +14,8 @@ std::vector<int> keysOfTables(text table)
 
 void PODAJNAZWYTABDOD(ref& id, std::string& caption, std::string& linkType, std::string& linkColumn, std::string& tableName)
 {
-    auto found = rows<std::string, std::string, std::string>("select NAZWA, TYP_KLUCZA, KLUCZ from TABELA_DODATKOWA where ID_TABELI={}", id);
+    auto found = rows<std::string, std::string, std::string>(
+        "select NAZWA, TYP_KLUCZA, KLUCZ from TABELA_DODATKOWA where ID_TABELI={}", id);
     tableName = fmt::format("MAGGEN_V_{}", std::int64_t(id));
     if (!found.empty()
         && runOrWarn("create temp view if not exists " + tableName + " as select * from TABELA_DODATKOWA_WIERSZ where ID_TABELI={}", id)) {

@@ -88,7 +88,8 @@ void readMoney(Server& db)
 void readAccess(Server& db)
 {
     auto condition = [&](text object) {
-        return db.value<std::string>("select WARUNEK from FILTR_DOSTEPU where ID_UZYTKOWNIKA={} and OBIEKT={}", GLO::ID_UZYTKOWNIKA, object);
+        return db.value<std::string>("select WARUNEK from FILTR_DOSTEPU where ID_UZYTKOWNIKA={} and OBIEKT={}",
+                                     GLO::ID_UZYTKOWNIKA, object);
     };
     FILTRYDOSTEPU.DOKUMENTY_MAGAZYNOWE = condition("DokMag");
     FILTRYDOSTEPU.DOKUMENTY_HANDLOWE = condition("DokHandl");

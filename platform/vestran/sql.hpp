@@ -22,8 +22,7 @@ template <class... T, class... V> Found<std::tuple<T...>> rows(text sql, const V
     if (!found) return typed;
     for (auto& row : found->rows) {
         row.resize(sizeof...(T));
-        std::size_t column = 0;
-        typed.push_back(std::tuple<T...>{fromValue<T>(row[column++])...});
+        [&]<std::size_t... I>(std::index_sequence<I...>) { typed.emplace_back(fromValue<T>(row[I])...); }(std::index_sequence_for<T...>());
     }
     return typed;
 }

@@ -18,16 +18,17 @@ public:
     Field id() const;                                // the row's own id
     void SETNAME(text table);                        // another table of the same shape
 
-    // The row whose named fields equal those of the buffer; without names its own id. 0 = found. What is not
-    // found leaves the buffer as it was.
+    // The row whose named fields equal those of the buffer; without names its own id. 0 = found, 35 = no such
+    // row, which leaves the buffer as it was.
     template <class... Fields> byte fetch(Fields&... fields) { return fetchBy({Field(fields)...}); }
     byte read(ref id);
-    // Rows in the order of the fields, those before `fixed` equal to the buffer's: set(JED.ID_FIRMY); while (!next()) …
+    // The rows whose named fields equal those of the buffer, in the order of their ids: set(JED.ID_FIRMY); while (!next()) …
     template <class... Fields> void set(Fields&... fields) { walkBy({Field(fields)...}); }
     byte next();                                     // 0 = a row, 1 = end, 90 = failed
 
     void clear();                                    // empty, with the defaults of the dictionary
-    byte insert();                                   // brings back the id
+    // After both the buffer holds the row as it is stored, with its id and what the database has filled in.
+    byte insert();
     byte update();                                   // writes what differs from the row as it was last read
     byte remove();
     short saveBuffer();
@@ -37,6 +38,12 @@ public:
 private:
     byte fetchBy(std::vector<Field>);
     void walkBy(std::vector<Field>);
+    std::string selection(const std::string& condition) const;
+    std::string identity(const std::vector<Value>& row) const;
+    std::string target() const;
+    bool holdsRowAsRead() const;
+    bool load(const std::string& condition);
+    void take(const std::vector<Value>& row);
     Record buffer;
     const TableInfo& (*describe)();
     mutable const TableInfo* table_ = nullptr;
@@ -65,15 +72,7 @@ const FILEMANAGER* bufferOf(const Field&);
 FILEMANAGER* bufferNamed(text prefix);
 
 struct BufferRegistration { BufferRegistration(const char* prefix, FILEMANAGER& (*buffer)()); };
-// A buffer without a table of its own.
+// The build writes this line for every name that a table's header declares: extern thread_local Buffer<Jednostka> JED, JED1;
 #define BUFFER(TYPE, NAME) \
     thread_local Buffer<TYPE> NAME{#NAME}; \
-    static const BufferRegistration registered##NAME{#NAME, []() -> FILEMANAGER& { return NAME; }}
-#define BUFFERS_1(T, A) BUFFER(T, A)
-#define BUFFERS_2(T, A, ...) BUFFER(T, A); BUFFERS_1(T, __VA_ARGS__)
-#define BUFFERS_3(T, A, ...) BUFFER(T, A); BUFFERS_2(T, __VA_ARGS__)
-#define BUFFERS_4(T, A, ...) BUFFER(T, A); BUFFERS_3(T, __VA_ARGS__)
-#define BUFFERS_5(T, A, ...) BUFFER(T, A); BUFFERS_4(T, __VA_ARGS__)
-#define BUFFERS_PICK(A, B, C, D, E, NAME, ...) NAME
-// In the table's own source; the header declares them: extern thread_local Buffer<Jednostka> JED, JED1;
-#define BUFFERS(TYPE, ...) TABLE(TYPE); BUFFERS_PICK(__VA_ARGS__, BUFFERS_5, BUFFERS_4, BUFFERS_3, BUFFERS_2, BUFFERS_1)(TYPE, __VA_ARGS__)
+    static const BufferRegistration registeredBuffer##NAME{#NAME, []() -> FILEMANAGER& { return NAME; }}

@@ -5,6 +5,7 @@
 
 struct Vax : Group {
     static constexpr auto table = "VAX";
+    static constexpr bool inMemory = true;
     COLUMN(Text<5000>, P1); COLUMN(Text<1000>, P2); COLUMN(Text<1000>, P3); COLUMN(Text<1000>, P4); COLUMN(Text<1000>, P5);
     COLUMN(Text<1000>, P6); COLUMN(Text<1000>, P7); COLUMN(Text<1000>, P8); COLUMN(Text<1000>, P9); COLUMN(Text<1000>, P10);
     COLUMN(Text<1000>, P11); COLUMN(Text<1000>, P12); COLUMN(Text<1000>, P13); COLUMN(Text<1000>, P14); COLUMN(Text<1000>, P15);

@@ -23,9 +23,15 @@ struct TableInfo {
     text from;                                       // views: everything from "from" on
     text writes;                                     // the table behind a view, or a table's own name
     std::vector<const char*> triggers;               // "NAME after update of NAZWA on KONTRAHENT begin … end"
+    bool inMemory = false;                           // only buffers, nothing in the database
     bool isView() const { return !from.empty(); }
     const ColumnInfo* id() const;                    // the column noted "key"
 };
+
+bool hasNote(const ColumnInfo&, text word);
+text noteAfter(const ColumnInfo&, text word);        // "1" of "default 1"; empty when the word is not there
+Value storedValue(const ColumnInfo&, Value);         // as the column keeps it: none is 0 or NULL by its notes
+const ColumnInfo* findColumn(const TableInfo&, text name);      // letter case ignored; null when there is none
 
 const std::vector<const TableInfo*>& tables();       // in order of their names
 const TableInfo* findTable(text name);               // letter case ignored; null when there is none
@@ -42,6 +48,7 @@ template <class T> const TableInfo& tableOf()
             return made;
         }
         made.writes = T::table;
+        made.inMemory = requires { T::inMemory; };
         if constexpr (requires { T::keys; }) made.keys.assign(std::begin(T::keys), std::end(T::keys));
         if constexpr (requires { T::triggers; }) made.triggers.assign(std::begin(T::triggers), std::end(T::triggers));
         return made;
@@ -54,5 +61,5 @@ template <class T> struct Copy : T {
     static constexpr std::initializer_list<const char*> triggers{};
 };
 struct TableRegistration { explicit TableRegistration(const TableInfo& (*info)()); };
-// In the table's own source: TABLE(Jednostka), or BUFFERS(Jednostka, JED, JED1), which includes it.
+// The build writes this line for every table in platform/kadris/tables.
 #define TABLE(TYPE) static const TableRegistration registered##TYPE{&tableOf<TYPE>}

@@ -1,5 +1,6 @@
 // The database as procedures, functions and the layers above see it. Texts are the system's own SQL; what
-// the engine below cannot take as it stands, it rewrites on the way.
+// the engine below cannot take as it stands, it rewrites on the way (dialect.hpp).
+// A `ref` of 0 is written as null, so "ID_X = {}" then finds the rows that have none, and "<> {}" those that have one.
 #pragma once
 #include "platform/values/fields.hpp"
 #include <functional>
@@ -64,14 +65,22 @@ public:
         query(sql, values...);
         return changes();
     }
-    // Inserts the fields that the table has, except its own id and what `given` does not name; answers the new id.
+    // Inserts the fields that the table has, except its own id and kept columns; answers the new id.
     ref insert(text table, const Record& fields);
     template <class... V> Rows call(text procedure, const V&... arguments) { return callWith(procedure, {toValue(arguments)...}); }
     Rows callWith(text procedure, std::vector<Value> arguments);
     // All or nothing; nested ones are part of the outer one. The outermost takes the write lock at once.
     void atomic(const std::function<void()>& work);
     bool inTransaction() const;
-    std::int64_t changes() const;
+    // The transaction under way will survive a power cut; others survive only the end of the program.
+    void commitDurably();
+    std::int64_t changes() const;                    // rows of the last insert, update or delete
+    ref lastId() const;                              // id that the last insert gave; 0 when it added no row
+
+    // Throws what `run` would for a broken text, an unknown name or a wrong number of arguments, and runs nothing.
+    // {} may stand for values.
+    void check(text sql);
+    void copyTo(const std::string& file);            // the whole database as last committed; replaces the file's content
 
     static void read(const Rows&, std::size_t row, const Record& into);
 
@@ -84,8 +93,15 @@ private:
 Server& database();                                  // the one that the program has open; throws when there is none
 void useDatabase(std::unique_ptr<Server>);           // null closes it
 
-// --- Procedures: arguments are a group in the order of the call. Notes: "optional" may be left out, "out" is
-// given back to "&name[OUT]".
+// The text as a part of a LIKE pattern in which %, _ and [ match themselves: "NAZWA like {}", likeEscaped(typed) + "%".
+std::string likeEscaped(text);
+
+// A step that runs before every outermost transaction or statement that changed rows commits: the place to work off
+// what triggers have noted. What it throws undoes the whole transaction.
+struct BeforeCommit { explicit BeforeCommit(void (*step)(Server&)); };
+
+// --- Procedures: arguments are a group in the order of the call. Notes: "optional" may be left out ("optional default 1"),
+// "out" is given back to "&name[OUT]".
 class Procedure {
 public:
     using Body = std::function<Rows(Server&, std::vector<Value>& arguments)>;

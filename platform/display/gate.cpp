@@ -1,0 +1,147 @@
+#include "platform/display/gate.hpp"
+#include "platform/display/keys.hpp"
+#include <QApplication>
+#include <QWidget>
+
+namespace qt {
+namespace {
+
+// Threads that keep each other busy never rest; after this long the window in front gets its keys, so that it can stop them.
+constexpr std::chrono::seconds patience{3};
+
+void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
+{
+    auto receiver = [popup] { return popup->focusWidget() ? popup->focusWidget() : popup; };
+    // A drop list takes its Enter in the first of the two events.
+    send(stroke, receiver(), QEvent::ShortcutOverride);
+    if (popup->isVisible()) send(stroke, receiver());
+}
+
+}
+
+Gate::Gate(Beyond& beyond) : beyond(beyond)
+{
+    for (QTimer* timer : {&restless, &pause}) {
+        timer->setSingleShot(true);
+        connect(timer, &QTimer::timeout, this, &Gate::replay);
+    }
+    qApp->installEventFilter(this);
+}
+
+std::int64_t Gate::sent(int thread, int window)
+{
+    restless.start(patience);
+    ++lastSent;
+    if (thread) unanswered.push_back({thread, window, lastSent});
+    return lastSent;
+}
+
+void Gate::handled(int thread, std::int64_t sequence)
+{
+    std::erase_if(unanswered, [&](const Unanswered& input) { return input.thread == thread && input.sequence <= sequence; });
+    replayLater();
+}
+
+void Gate::rested(std::int64_t sequence)
+{
+    if (sequence >= lastSent) restless.stop();
+    replayLater();
+}
+
+void Gate::closed(int window)
+{
+    std::erase_if(unanswered, [&](const Unanswered& input) { return input.window == window; });
+    replayLater();
+}
+
+void Gate::asked(bool dropHeld)
+{
+    if (dropHeld) held.clear();
+    replayLater();
+}
+
+bool Gate::shut() const
+{
+    return restless.isActive() || pause.isActive() || std::ranges::count(unanswered, beyond.listeningThread(), &Unanswered::thread);
+}
+
+// Behind the states that are already on their way.
+void Gate::replayLater()
+{
+    if (!held.empty()) QMetaObject::invokeMethod(this, [this] { replay(); }, Qt::QueuedConnection);
+}
+
+void Gate::replay()
+{
+    if (replaying) return;
+    replaying = true;
+    while (!held.empty() && !shut() && !QApplication::activeModalWidget()) {
+        Held next = std::move(held.front());
+        held.pop_front();
+        QWidget* popup = QApplication::activePopupWidget();
+        if (next.mouse) {
+            if (next.window) QApplication::sendEvent(next.window, next.mouse.get());
+        } else if (popup) {
+            sendToPopup(next.stroke, popup);
+            // A closed popup reports its answer in an event of its own, which must come before the next key.
+            if (!popup->isVisible()) pause.start(0);
+        } else
+            beyond.deliver(next.stroke);
+    }
+    replaying = false;
+}
+
+void Gate::hold(screen::Stroke stroke)
+{
+    held.push_back({.stroke = std::move(stroke)});
+    replay();
+}
+
+bool Gate::eventFilter(QObject* receiver, QEvent* event)
+{
+    switch (event->type()) {
+    case QEvent::ShortcutOverride: case QEvent::KeyPress: case QEvent::KeyRelease:
+        return receiver->isWindowType() && !QApplication::activeModalWidget() && filterKey(*event);
+    case QEvent::InputMethod:
+        // Letters composed of several keys come this way, straight to the widget with the focus.
+        if (QApplication::activeModalWidget()) return false;
+        for (QChar letter : static_cast<QInputMethodEvent*>(event)->commitString()) hold({otherCharacter, QString(letter).toStdString()});
+        return true;
+    case QEvent::MouseButtonPress: case QEvent::MouseButtonRelease: case QEvent::MouseButtonDblClick:
+        altAlone = false;
+        if (receiver->isWindowType()) return filterMouse(*static_cast<QWindow*>(receiver), *event);
+        if (receiver->isWidgetType() && event->type() == QEvent::MouseButtonPress && !QApplication::activePopupWidget()) {
+            auto* widget = static_cast<QWidget*>(receiver);
+            // A press that nobody takes climbs through the parents, and counts once.
+            if (!widget->childAt(static_cast<QMouseEvent*>(event)->pos())) beyond.beforeClick(widget);
+        }
+        return false;
+    case QEvent::WindowDeactivate: altAlone = false; return false;
+    default: return false;
+    }
+}
+
+bool Gate::filterKey(QEvent& event)
+{
+    auto& key = static_cast<QKeyEvent&>(event);
+    // Accepted, so that none of Qt's own shortcuts and access letters fires.
+    event.accept();
+    if (event.type() == QEvent::KeyPress) {
+        altAlone = key.key() == Qt::Key_Alt && !(key.modifiers() & ~Qt::AltModifier);
+        if (screen::Stroke stroke = strokeOf(key); stroke.key) hold(std::move(stroke));
+    } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false))
+        hold({Key::Alt});
+    return true;
+}
+
+bool Gate::filterMouse(QWindow& window, QEvent& event)
+{
+    if (replaying || QApplication::activeModalWidget() || QApplication::activePopupWidget()) return false;
+    // A release follows its press: at once when that went through.
+    bool pressHeld = std::ranges::any_of(held, [](const Held& one) { return one.mouse != nullptr; });
+    if (event.type() == QEvent::MouseButtonRelease ? !pressHeld : held.empty() && !shut()) return false;
+    held.push_back({.mouse = std::unique_ptr<QEvent>(event.clone()), .window = &window});
+    return true;
+}
+
+}

@@ -1,0 +1,155 @@
+#include "platform/display/qt.hpp"
+#include "platform/display/shell.hpp"
+#include <QApplication>
+#include <QClipboard>
+#include <QDesktopServices>
+#include <QFileInfo>
+#include <QMessageBox>
+#include <QPainter>
+#include <QScreen>
+#include <QThread>
+#include <QUrl>
+#include <future>
+
+using qt::str;
+
+namespace {
+
+constexpr QSize smallestScreen{1366, 768};
+constexpr std::chrono::seconds clipboardPatience{2};
+
+// The application lives to the end of the process: Qt does not take well to being started twice.
+void startQt(int& argc, char** argv)
+{
+    if (qApp) return;
+    new QApplication(argc, argv);
+    QApplication::setQuitOnLastWindowClosed(false);
+    qt::applyTheme();
+}
+
+void startQtWithoutScreen()
+{
+    static char name[] = "torvan", option[] = "-platform", platform[] = "offscreen";
+    static char* arguments[] = {name, option, platform, nullptr};
+    static int count = 3;
+    if (qApp) return;
+    // The offscreen platform remarks on every window that it cannot raise it.
+    static QtMessageHandler usual = qInstallMessageHandler([](QtMsgType type, const QMessageLogContext& where, const QString& message) {
+        if (!message.startsWith("This plugin does not support")) usual(type, where, message);
+    });
+    startQt(count, arguments);
+}
+
+void letQtCatchUp()
+{
+    for (int round = 0; round < 3; ++round) QApplication::processEvents();
+}
+
+std::unique_ptr<qt::Shell> shellWithoutScreen()
+{
+    startQtWithoutScreen();
+    auto shell = std::make_unique<qt::Shell>([](screen::Input) {});
+    shell->setFixedSize(smallestScreen);
+    shell->show();
+    shell->activateWindow();
+    letQtCatchUp();
+    return shell;
+}
+
+}
+
+struct QtDisplay::Parts {
+    qt::Shell shell;
+    template <class Work> void later(Work work) { QMetaObject::invokeMethod(&shell, std::move(work), Qt::QueuedConnection); }
+};
+
+QtDisplay::QtDisplay(int& argc, char** argv, std::function<void(screen::Input)> report)
+{
+    startQt(argc, argv);
+    parts.reset(new Parts{qt::Shell(std::move(report))});
+    // Sized by hand as well, for a screen without a window manager.
+    parts->shell.setGeometry(parts->shell.screen()->availableGeometry());
+    parts->shell.showMaximized();
+    parts->shell.activateWindow();
+}
+
+QtDisplay::~QtDisplay() = default;
+
+int QtDisplay::run() { return QApplication::exec(); }
+
+void QtDisplay::quit() { parts->later([] { QApplication::exit(0); }); }
+
+void QtDisplay::show(std::shared_ptr<const screen::WindowState> state) { parts->later([this, state] { parts->shell.mirror(state); }); }
+
+void QtDisplay::close(int window) { parts->later([this, window] { parts->shell.remove(window); }); }
+
+void QtDisplay::ask(std::shared_ptr<const screen::Question> question) { parts->later([this, question] { parts->shell.ask(*question); }); }
+
+void QtDisplay::waits(int thread, std::int64_t sequence) { parts->later([=, this] { parts->shell.gate.handled(thread, sequence); }); }
+
+void QtDisplay::rests(std::int64_t sequence) { parts->later([this, sequence] { parts->shell.gate.rested(sequence); }); }
+
+void QtDisplay::host(std::shared_ptr<const screen::HostState> state) { parts->later([this, state] { parts->shell.host(*state); }); }
+
+// The desktop has one signal, of its own tone and length.
+void QtDisplay::beep(int, int) { parts->later([] { QApplication::beep(); }); }
+
+void QtDisplay::openOutside(text addressOrFile)
+{
+    parts->later([this, name = str(addressOrFile)] {
+        QFileInfo file(name);
+        if (QDesktopServices::openUrl(file.exists() ? QUrl::fromLocalFile(file.absoluteFilePath()) : QUrl::fromUserInput(name))) return;
+        auto* box = new QMessageBox(QMessageBox::Warning, "Torvan", "Nie udało się otworzyć:\n" + name, QMessageBox::Ok, &parts->shell);
+        box->setTextFormat(Qt::PlainText);
+        box->setAttribute(Qt::WA_DeleteOnClose);
+        box->open();
+    });
+}
+
+void QtDisplay::copy(text words) { parts->later([words = str(words)] { QApplication::clipboard()->setText(words); }); }
+
+std::string QtDisplay::pasted()
+{
+    auto read = [] { return QApplication::clipboard()->text().toStdString(); };
+    if (QThread::currentThread() == qApp->thread()) return read();
+    auto task = std::make_shared<std::packaged_task<std::string()>>(read);
+    auto answer = task->get_future();
+    parts->later([task] { (*task)(); });
+    return answer.wait_for(clipboardPatience) == std::future_status::ready ? answer.get() : "";
+}
+
+bool hasScreen()
+{
+    if (!qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) return !qgetenv("QT_QPA_PLATFORM").startsWith("offscreen");
+    return !qEnvironmentVariableIsEmpty("DISPLAY") || !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY");
+}
+
+void drawPicture(const screen::HostState& host, const std::vector<std::shared_ptr<const screen::WindowState>>& bottomToTop,
+                 const screen::Question* box, const std::string& pngFile)
+{
+    auto shell = shellWithoutScreen();
+    shell->host(host);
+    letQtCatchUp();
+    for (const auto& window : bottomToTop) shell->mirror(window);
+    letQtCatchUp();
+    if (box) shell->ask(*box);
+    letQtCatchUp();
+    QPixmap picture = shell->grab();
+    QWidget* above = QApplication::activePopupWidget() ? QApplication::activePopupWidget() : QApplication::activeModalWidget();
+    if (above) {
+        QRect area(shell->mapFromGlobal(above->pos()), above->size());
+        if (!box || !box->control) area.moveCenter(shell->rect().center());
+        QPainter(&picture).drawPixmap(area.topLeft(), above->grab());
+    }
+    if (!picture.save(str(pngFile), "PNG")) throw std::runtime_error("Nie udało się zapisać obrazu " + pngFile);
+}
+
+Pixels leastSize(const screen::WindowState& state)
+{
+    auto shell = shellWithoutScreen();
+    auto shown = std::make_shared<screen::WindowState>(state);
+    shown->invisible = shown->minimised = false;
+    shell->mirror(shown);
+    QSize least = shell->workspace->viewOf(state.id)->leastAt(roomForWindows.width);
+    return {least.width(), least.height()};
+}

@@ -1,0 +1,30 @@
+// The boxes, menus and dialogs that answer a Question. Each answers exactly once.
+#pragma once
+#include "platform/display/frame.hpp"
+
+namespace qt {
+
+class Button;
+using Answer = std::function<void(int chosen, const QString& value)>;
+
+class MessageBox final : public Frame {
+public:
+    MessageBox(const screen::Question&, QWidget* workspace, Answer);
+    void take(const screen::Stroke&) override;
+    void restoreFocus() override;
+
+private:
+    void command(Command) override { choose(0); }
+    QSize leastOuter() const override;
+    QWidget* makeText();
+    void choose(int item);
+    screen::Question question;
+    Answer answer;
+    std::vector<Button*> buttons;
+    int focused = 0;
+};
+
+// Everything but messages; the widget deletes itself. `corner`: where a menu or calendar opens, on the screen.
+QWidget* openQuestion(const screen::Question&, QWidget* parent, QPoint corner, Answer);
+
+}

@@ -1,0 +1,237 @@
+#include "platform/display/shell.hpp"
+#include "platform/display/icons.hpp"
+#include "platform/display/keys.hpp"
+#include <QLabel>
+#include <QMenuBar>
+#include <QStatusBar>
+#include <QTabBar>
+#include <QToolBar>
+
+using screen::Gesture;
+using Entry = screen::HostState::Entry;
+
+namespace qt {
+namespace {
+
+constexpr int widestTask = 220, widestZone = 360;
+
+bool sameEntry(const Entry& a, const Entry& b)
+{
+    auto all = [](const Entry& e) { return std::tie(e.text, e.icon, e.key, e.level, e.id, e.disabled, e.inToolbar); };
+    return all(a) == all(b);
+}
+
+}
+
+Shell::Shell(Report report)
+    : workspace(new Workspace(this, [this](screen::Input input) { tell(std::move(input)); })), report(std::move(report)),
+      toolbar(addToolBar("")), scanner(new LineField(this)), taskbar(new QTabBar(this))
+{
+    setWindowIcon(iconNamed("qel"));
+    setCentralWidget(workspace);
+    menuBar()->setNativeMenuBar(false);
+    buildToolbar();
+    taskbar->setFocusPolicy(Qt::NoFocus);
+    taskbar->setExpanding(false);
+    taskbar->setElideMode(Qt::ElideRight);
+    taskbar->setFixedHeight(fieldHeight + 3);
+    statusBar()->setSizeGripEnabled(false);
+    statusBar()->addWidget(taskbar, 1);
+    connect(taskbar, &QTabBar::tabBarClicked, this, [this](int index) { workspace->bringForward(taskbar->tabData(index).toInt()); });
+    workspace->changed = [this] {
+        showTasks();
+        if (!scanning) workspace->restoreFocus();
+    };
+}
+
+Shell::~Shell()
+{
+    report = [](screen::Input) {};
+    delete workspace;
+}
+
+void Shell::buildToolbar()
+{
+    toolbar->setMovable(false);
+    toolbar->setIconSize({18, 18});
+    toolbar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
+    auto* slack = new QWidget(toolbar);
+    slack->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
+    toolbarEnd = toolbar->addWidget(slack);
+    toolbar->addWidget(new QLabel("Skaner ", toolbar));
+    scanner->wishedCharacters = 24;
+    scanner->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+    scanner->setPlaceholderText("kod kreskowy i Enter");
+    scanner->addAction(iconNamed("kod_kreskowy"), QLineEdit::LeadingPosition);
+    toolbar->addWidget(scanner);
+    toolbar->setContentsMargins(lineGap, 0, lineGap, 1);
+}
+
+QAction* Shell::actionFor(const Entry& entry, QObject* owner)
+{
+    auto* action = new QAction(iconNamed(entry.icon), str(entry.key.empty() ? entry.text : entry.text + '\t' + entry.key), owner);
+    action->setIconText(str(entry.text).remove(u'&'));
+    action->setToolTip(tipOf(action->iconText() + str(entry.key.empty() ? "" : " (" + entry.key + ")")));
+    action->setSeparator(entry.text == "-");
+    action->setEnabled(!entry.disabled);
+    connect(action, &QAction::triggered, this, [this, id = entry.id] { tell({.gesture = Gesture::Menu, .value = id}); });
+    return action;
+}
+
+void Shell::buildMenu()
+{
+    for (QMenu* old : menuBar()->findChildren<QMenu*>(Qt::FindDirectChildrenOnly)) old->deleteLater();
+    menuBar()->clear();
+    std::vector<QMenu*> open;                        // by level
+    for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
+        open.resize(std::min<std::size_t>(open.size(), entry->level));
+        bool opens = open.empty() || (std::next(entry) != entries.end() && std::next(entry)->level > entry->level);
+        if (opens) {
+            QString title = str(entry->text);
+            open.push_back(open.empty() ? menuBar()->addMenu(title) : open.back()->addMenu(iconNamed(entry->icon), title));
+            open.back()->setEnabled(!entry->disabled);
+            continue;
+        }
+        QAction* action = actionFor(*entry, open.back());
+        open.back()->addAction(action);
+        if (entry->inToolbar) toolbar->insertAction(toolbarEnd, action);
+    }
+    for (QWidget* button : toolbar->findChildren<QWidget*>()) button->setFocusPolicy(Qt::NoFocus);
+}
+
+void Shell::host(const screen::HostState& state)
+{
+    setWindowTitle(str(state.title));
+    showZones(state.zones);
+    if (std::ranges::equal(state.menu, entries, sameEntry)) return;
+    entries = state.menu;
+    buildMenu();
+}
+
+void Shell::showZones(const std::vector<std::string>& texts)
+{
+    while (zones.size() < texts.size()) {
+        auto* zone = zones.emplace_back(new QLabel(this));
+        zone->setTextFormat(Qt::PlainText);
+        zone->setContentsMargins(margin, 0, margin, 0);
+        statusBar()->addPermanentWidget(zone);
+    }
+    for (std::size_t index = 0; index < zones.size(); ++index) {
+        QString words = index < texts.size() ? str(texts[index]) : "";
+        zones[index]->setText(fontMetrics().elidedText(words, Qt::ElideRight, widestZone));
+        zones[index]->setToolTip(tipOf(words));
+        zones[index]->setVisible(!words.isEmpty());
+    }
+}
+
+void Shell::showTasks()
+{
+    auto tasks = workspace->tasks();
+    while (taskbar->count() > int(tasks.size())) taskbar->removeTab(taskbar->count() - 1);
+    for (int index = 0; index < int(tasks.size()); ++index) {
+        const Workspace::Task& task = tasks[index];
+        QString title = fontMetrics().elidedText(task.title, Qt::ElideRight, widestTask).replace("&", "&&");
+        if (index == taskbar->count()) taskbar->addTab(title);
+        if (taskbar->tabText(index) != title) taskbar->setTabText(index, title);
+        if (taskbar->tabIcon(index).cacheKey() != task.icon.cacheKey()) taskbar->setTabIcon(index, task.icon);
+        taskbar->setTabData(index, task.thread);
+        taskbar->setTabToolTip(index, tipOf(task.title + "\nNastępne okno: Ctrl+Tab"));
+        if (task.thread == workspace->frontThread()) taskbar->setCurrentIndex(index);
+    }
+}
+
+void Shell::mirror(std::shared_ptr<const screen::WindowState> state)
+{
+    threadOfWindow[state->id] = state->thread;
+    workspace->mirror(std::move(state));
+}
+
+void Shell::remove(int window)
+{
+    threadOfWindow.erase(window);
+    workspace->remove(window);
+    gate.closed(window);
+}
+
+void Shell::ask(const screen::Question& question)
+{
+    scanning = false;
+    workspace->ask(question);
+    gate.asked(question.kind != screen::Question::Menu && question.kind != screen::Question::Day);
+}
+
+void Shell::tell(screen::Input input)
+{
+    auto owner = input.gesture == Gesture::Answer ? threadOfWindow.end() : threadOfWindow.find(input.window);
+    input.sequence = owner == threadOfWindow.end() ? gate.sent(0, 0) : gate.sent(owner->second, input.window);
+    report(std::move(input));
+}
+
+int Shell::listeningThread() const
+{
+    int front = workspace->frontThread();
+    return workspace->asks(front) ? 0 : front;
+}
+
+void Shell::closeEvent(QCloseEvent* event)
+{
+    event->ignore();
+    tell({.gesture = Gesture::CloseBox});
+}
+
+void Shell::beforeClick(QWidget* widget)
+{
+    if (widget == scanner || scanner->isAncestorOf(widget)) {
+        scanning = true;
+        return scanner->setFocus();
+    }
+    if (scanning) leaveScanner();
+    workspace->clicked(widget);
+}
+
+void Shell::leaveScanner()
+{
+    scanning = false;
+    workspace->restoreFocus();
+}
+
+void Shell::deliver(const screen::Stroke& stroke)
+{
+    if (scanning) scan(stroke);
+    else if (!takeOwnKey(stroke.key)) workspace->take(stroke);
+}
+
+void Shell::scan(const screen::Stroke& stroke)
+{
+    if (editsText(stroke)) return scanner->type(stroke);
+    std::string code = scanner->text().trimmed().toStdString();
+    scanner->clear();
+    leaveScanner();
+    if (stroke.key == Key::Enter && !code.empty()) tell({.gesture = Gesture::Answer, .typed = code});
+    else if (stroke.key != Key::Enter && stroke.key != Key::Esc && stroke.key != Key::Tab) deliver(stroke);
+}
+
+// The window in front has the first claim on every key but the one that leaves it.
+bool Shell::takeOwnKey(int key)
+{
+    if ((key & ~Key::Shift) == Key::Ctrl + Key::Tab) {
+        workspace->bringNextForward(key & Key::Shift ? -1 : 1);
+        return true;
+    }
+    bool bare = !workspace->frontThread();
+    if (!bare && (!(key & (Key::Ctrl + Key::Alt)) || workspace->frontClaims(key))) return false;
+    for (const Entry& entry : entries) {
+        if (entry.disabled || keyNamed(entry.key) != key) continue;
+        tell({.gesture = Gesture::Menu, .value = entry.id});
+        return true;
+    }
+    for (QAction* menu : menuBar()->actions()) {
+        bool byLetter = (key & modifierKeys) == Key::Alt && bareKey(key) && accessLetter(menu->text()) == QChar(bareKey(key));
+        if (!byLetter && !(bare && (key == Key::Alt || key == Key::F10))) continue;
+        menuBar()->setActiveAction(menu);
+        return true;
+    }
+    return false;
+}
+
+}

@@ -1,0 +1,207 @@
+#include "platform/display/widgets.hpp"
+#include "platform/display/keys.hpp"
+#include "platform/values/pictures.hpp"
+#include <QPainter>
+#include <QValidator>
+
+namespace qt {
+namespace {
+
+constexpr int starWidth = 9, padding = 8, partGap = 5, dropWidth = 8, leastButtonWidth = 68;
+constexpr int widestText = 640;                      // longer texts go on in the next line
+constexpr int narrowestText = 160, narrowestField = 12, fieldPadding = 12;
+
+}
+
+Label::Label(QWidget* parent) : QWidget(parent) { setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); }
+
+void Label::set(const QString& caption, bool required)
+{
+    if (caption == words && required == starred) return;
+    words = caption;
+    starred = required;
+    measured = {};
+    setAccessibleName(caption);
+    updateGeometry();
+    update();
+}
+
+int Label::flags() const { return int(alignment | Qt::AlignVCenter) | (yields ? 0 : Qt::TextShowMnemonic); }
+
+QSize Label::sizeHint() const
+{
+    if (!measured.isValid()) {
+        measured = fontMetrics().boundingRect(QRect(0, 0, widestText, 0), flags() | Qt::TextWordWrap, words).size();
+        measured.rwidth() += 2 + (starred ? starWidth : 0);
+        measured = measured.expandedTo({characters(font(), wishedCharacters), fontMetrics().height()});
+    }
+    return measured.grownBy(contentsMargins());
+}
+
+void Label::changeEvent(QEvent* event)
+{
+    if (event->type() == QEvent::FontChange) measured = {};
+    QWidget::changeEvent(event);
+}
+
+QSize Label::minimumSizeHint() const
+{
+    QSize size = sizeHint();
+    return yields && size.height() < 2 * fontMetrics().height() ? size.boundedTo({narrowestText, size.height()}) : size;
+}
+
+void Label::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    bool oneLine = sizeHint().height() < 2 * fontMetrics().height();
+    QRect drawn;
+    if (oneLine) painter.drawText(contentsRect(), flags(), yields ? fontMetrics().elidedText(words, Qt::ElideRight, width()) : words, &drawn);
+    else painter.drawText(contentsRect(), flags() | Qt::TextWordWrap, words, &drawn);
+    if (!starred) return;
+    painter.setPen(QColor(isEnabled() ? colour::red : colour::faint));
+    painter.drawText(QRect(drawn.right() + 1, drawn.top(), starWidth, fontMetrics().height()), Qt::AlignRight, "*");
+}
+
+Button::Button(QWidget* parent) : QAbstractButton(parent)
+{
+    setFocusPolicy(Qt::NoFocus);
+    setAttribute(Qt::WA_Hover);
+    setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
+}
+
+void Button::set(Face next)
+{
+    face = std::move(next);
+    if (face.caption.isEmpty() && !face.icon.isNull()) face.keyHint.clear();
+    setAccessibleName(face.caption);
+    updateGeometry();
+    update();
+}
+
+QFont Button::hintFont() const
+{
+    QFont small = font();
+    small.setBold(false);
+    small.setPixelSize(11);
+    return small;
+}
+
+int Button::contentWidth() const
+{
+    int width = -partGap;
+    if (!face.icon.isNull()) width += iconSide + partGap;
+    if (!face.caption.isEmpty()) width += fontMetrics().size(Qt::TextShowMnemonic, face.caption).width() + partGap;
+    if (!face.keyHint.isEmpty()) width += QFontMetrics(hintFont()).horizontalAdvance(face.keyHint) + partGap;
+    return std::max(0, width + (face.drop ? dropWidth + partGap : 0));
+}
+
+QSize Button::sizeHint() const
+{
+    bool compact = face.caption.size() <= 3 && face.keyHint.isEmpty() && face.caption != "OK";
+    int width = compact ? std::max(buttonHeight, contentWidth() + 2 * partGap) : std::max(leastButtonWidth, contentWidth() + 2 * padding);
+    int lines = std::max(face.lines, int(face.caption.count(u'\n')) + 1);
+    int height = std::max(face.caption.isEmpty() ? fieldHeight : buttonHeight, lines * fontMetrics().height() + gap);
+    return {std::max(width, characters(font(), face.wishedCharacters)), height};
+}
+
+void Button::paintEvent(QPaintEvent*)
+{
+    QPainter painter(this);
+    bool usable = isEnabled();
+    QColor fill = !usable ? colour::window : isDown() || face.on ? colour::chosen : underMouse() || face.standard ? colour::hover : face.fill;
+    QColor edge = !usable ? colour::line : hasFocus() || face.standard || face.on ? colour::accent : colour::border;
+    drawPanel(painter, rect(), fill, edge, hasFocus() ? 2 : 1);
+    int x = (width() - contentWidth()) / 2;
+    if (!face.icon.isNull()) {
+        face.icon.paint(&painter, {x, (height() - iconSide) / 2, iconSide, iconSide}, Qt::AlignCenter, usable ? QIcon::Normal : QIcon::Disabled);
+        x += iconSide + partGap;
+    }
+    auto write = [&](const QString& words, const QFont& font, QColor ink, int lower) {
+        if (words.isEmpty()) return;
+        int length = QFontMetrics(font).size(Qt::TextShowMnemonic, words).width();
+        painter.setFont(font);
+        painter.setPen(usable ? ink : colour::faint);
+        painter.drawText(QRect(x, lower, length, height()), int(Qt::AlignCenter) | Qt::TextShowMnemonic | Qt::TextDontClip, words);
+        x += length + partGap;
+    };
+    write(face.caption, font(), face.ink, 0);
+    write(face.keyHint, hintFont(), colour::quiet, 1);
+    if (face.drop) drawChevron(painter, {x + dropWidth / 2.0, height() / 2.0}, Qt::DownArrow, usable ? colour::quiet : colour::faint);
+}
+
+class PictureRule final : public QValidator {
+public:
+    explicit PictureRule(LineField& field) : QValidator(&field), field(field) {}
+
+    State validate(QString& typed, int&) const override
+    {
+        // A text that the window put there may break the rule, and must still be open to deleting.
+        bool allowed = field.showing || fits(typed) || (!fits(accepted) && typed.size() <= accepted.size());
+        if (allowed) accepted = typed;
+        return allowed ? Acceptable : Invalid;
+    }
+
+private:
+    bool fits(const QString& typed) const
+    {
+        return (!field.length || typed.size() <= field.length) && fitsPicture(typed.toStdString(), field.picture);
+    }
+    LineField& field;
+    mutable QString accepted;
+};
+
+LineField::LineField(QWidget* parent) : QLineEdit(parent)
+{
+    setFocusPolicy(Qt::NoFocus);
+    setValidator(new PictureRule(*this));
+    setTextMargins(2, 0, 2, 0);
+}
+
+void LineField::setPicture(::text next, int most)
+{
+    picture = next;
+    length = holdsNumber() ? 0 : most;
+    setAlignment(holdsNumber() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
+}
+
+bool LineField::holdsNumber() const { return startsWith(picture, "n") || startsWith(picture, "@n"); }
+
+void LineField::type(screen::Stroke stroke)
+{
+    if (holdsNumber() && stroke.typed == ".") stroke.typed = ",";
+    send(stroke, this);
+}
+
+QSize LineField::sizeHint() const
+{
+    QMargins sides = textMargins();
+    return {characters(font(), wishedCharacters) + fieldPadding + sides.right(), std::max(fieldHeight, fontMetrics().height() + gap)};
+}
+
+QSize LineField::minimumSizeHint() const
+{
+    QSize size = sizeHint();
+    return size.boundedTo({characters(font(), narrowestField) + fieldPadding + textMargins().right(), size.height()});
+}
+
+void showText(LineField& field, const QString& shown)
+{
+    if (field.text() == shown) return;
+    field.showing = true;
+    field.setText(shown);
+    field.showing = false;
+    if (!field.hasFocus()) field.setCursorPosition(0);
+}
+
+bool editsText(const screen::Stroke& stroke)
+{
+    using namespace Key;
+    if (stroke.key & Alt) return false;
+    if (!stroke.typed.empty()) return true;
+    constexpr int moves[] = {Left, Right, Home, End, Back};
+    constexpr int commands[] = {Delete, Shift + Delete, Ctrl + Delete, Shift + Insert, Ctrl + Insert, Ctrl + 'A', Ctrl + 'C', Ctrl + 'V',
+                                Ctrl + 'X', Ctrl + 'Z'};
+    return std::ranges::count(moves, bareKey(stroke.key)) || std::ranges::count(commands, stroke.key);
+}
+
+}

@@ -1,0 +1,75 @@
+// The small widgets that controls, boxes and the main window share.
+#pragma once
+#include "platform/display/theme.hpp"
+#include <QAbstractButton>
+#include <QLineEdit>
+
+namespace qt {
+
+// Plain text with its access letter underlined, and a red star when the field beside it is required.
+class Label : public QWidget {
+public:
+    explicit Label(QWidget* parent = nullptr);
+    void set(const QString& caption, bool required = false);
+    const QString& caption() const { return words; }
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
+
+    int wishedCharacters = 0;
+    bool yields = false;                             // may be cut short when room is scarce
+    Qt::Alignment alignment = Qt::AlignLeft;
+
+private:
+    void paintEvent(QPaintEvent*) override;
+    void changeEvent(QEvent*) override;
+    int flags() const;
+    mutable QSize measured;
+    QString words;
+    bool starred = false;
+};
+
+// Never takes the focus by a click and never changes by itself.
+class Button : public QAbstractButton {
+public:
+    struct Face {
+        QString caption, keyHint;
+        QIcon icon;
+        bool standard = false, drop = false, on = false;
+        QColor ink = colour::ink, fill = colour::paper;
+        int wishedCharacters = 0, lines = 1;
+    };
+    explicit Button(QWidget* parent = nullptr);
+    void set(Face);
+    QSize sizeHint() const override;
+
+private:
+    void paintEvent(QPaintEvent*) override;
+    QFont hintFont() const;
+    int contentWidth() const;
+    Face face;
+};
+
+// A line of text that lets only what its picture allows be typed.
+class LineField : public QLineEdit {
+public:
+    explicit LineField(QWidget* parent = nullptr);
+    void setPicture(::text picture, int length);
+    bool holdsNumber() const;
+    void type(screen::Stroke);
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
+
+    int wishedCharacters = 0;
+
+private:
+    std::string picture;
+    int length = 0;
+    bool showing = false;
+    friend class PictureRule;
+    friend void showText(LineField&, const QString&);
+};
+
+void showText(LineField&, const QString&);           // whatever the picture allows
+bool editsText(const screen::Stroke&);               // does a field use this key itself?
+
+}

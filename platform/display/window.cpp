@@ -1,0 +1,272 @@
+#include "platform/display/window.hpp"
+#include "platform/display/icons.hpp"
+#include "platform/display/keys.hpp"
+#include <QApplication>
+#include <QBoxLayout>
+#include <QPointer>
+#include <QScrollArea>
+#include <fmt/format.h>
+
+using screen::Gesture, screen::Look;
+
+namespace qt {
+namespace {
+
+constexpr int narrowestWindow = 260;
+constexpr int fillsFrom = 900;                       // a thread's first window that wishes this width takes the whole workspace
+constexpr int freeRim = 24;                          // a window over another leaves this much of it in sight, if it can
+
+QRect rectangleOf(const std::string& position)
+{
+    QStringList numbers = str(position).split(u',');
+    return numbers.size() == 4 ? QRect(numbers[0].toInt(), numbers[1].toInt(), numbers[2].toInt(), numbers[3].toInt()) : QRect();
+}
+
+}
+
+WindowView::WindowView(QWidget* workspace, Report report)
+    : Frame(workspace), report(std::move(report)), scroll(new QScrollArea(body)), content(new QWidget), veil(new QWidget(body))
+{
+    auto* layers = new QGridLayout(body);
+    layers->setContentsMargins({});
+    layers->setSizeConstraint(QLayout::SetNoConstraint);
+    layers->addWidget(scroll, 0, 0);
+    layers->addWidget(veil, 0, 0);
+    (new QVBoxLayout(content))->setContentsMargins(margin, margin, margin, margin);
+    scroll->setFrameShape(QFrame::NoFrame);
+    scroll->setFocusPolicy(Qt::NoFocus);
+    scroll->setWidgetResizable(true);
+    scroll->setWidget(content);
+    veil->setAutoFillBackground(true);
+    veil->setPalette(QPalette(Qt::white, QColor(225, 230, 237, 90)));
+    veil->hide();
+    sizable = true;
+}
+
+// The widgets call into their views until they are gone, so they go first.
+WindowView::~WindowView()
+{
+    controlOfWidget.clear();
+    places.reset();
+    delete scroll;
+}
+
+View* WindowView::viewOf(int control) const
+{
+    auto found = controls.find(control);
+    return found == controls.end() ? nullptr : found->second.view.get();
+}
+
+void WindowView::mirror(std::shared_ptr<const screen::WindowState> next)
+{
+    auto before = std::exchange(state, std::move(next));
+    bool turned = !before || state->focusTurn != before->focusTurn;
+    std::vector<Command> commands{Command::Maximise, Command::Close};
+    if (!state->below) commands.insert(commands.begin(), Command::Minimise);
+    setTitle(str(state->title), startsWith(state->icon, "qel") ? QIcon() : iconNamed(state->icon), commands);
+    body->setCursor(state->busy ? Qt::WaitCursor : Qt::ArrowCursor);
+    bool grown = mirrorControls(*state, turned);
+    if (grown || !before || state->layout != before->layout) rebuild(state->layout ? *state->layout : screen::Place{.kind = screen::Place::Column});
+    bool reshaped = places->refresh() || maximised != state->maximised;
+    maximised = state->maximised;
+    if (reshaped && before) fit();
+    bool moved = std::exchange(focus, state->focus) != state->focus;
+    View* view = viewOf(focus);
+    if (view && (turned || moved)) {
+        places->bringForward(view->widget);
+        QPointer<QWidget> holder = window()->focusWidget();
+        view->takeFocus(true);
+        if (!active && holder) holder->setFocus();
+        scroll->ensureWidgetVisible(view->widget, 0, 0);
+    }
+    if (view && state->passedTurn != (before ? before->passedTurn : 0))
+        for (const screen::Stroke& stroke : state->passed) view->take(stroke);
+}
+
+// True when there are new controls.
+bool WindowView::mirrorControls(const screen::WindowState& now, bool focusMoved)
+{
+    bool grown = false;
+    for (const auto& control : now.controls) {
+        auto [found, fresh] = controls.try_emplace(control->number);
+        Mirrored& mirrored = found->second;
+        mirrored.state = control;
+        if (fresh) mirrored.view = makeView(*control, content, [this](screen::Input input) { tell(std::move(input)); });
+        grown = grown || fresh;
+        if (!mirrored.view) continue;
+        mirrored.view->show(control, focusMoved && (control->number == now.focus || control->number == focus));
+        if (!fresh) continue;
+        QWidget* widget = mirrored.view->widget;
+        widget->setFocusPolicy(Qt::NoFocus);
+        if (control->look == Look::List) continue;
+        if (auto* scrolling = qobject_cast<QAbstractScrollArea*>(widget)) widget = scrolling->viewport();
+        controlOfWidget[widget] = control->number;
+        widget->installEventFilter(this);
+    }
+    return grown;
+}
+
+void WindowView::rebuild(const screen::Place& layout)
+{
+    for (auto& [number, mirrored] : controls) {
+        if (!mirrored.view) continue;
+        for (QWidget* widget : {mirrored.view->widget, static_cast<QWidget*>(mirrored.view->label)}) {
+            if (!widget) continue;
+            widget->setParent(content);
+            widget->hide();
+        }
+    }
+    places = std::make_unique<Places>(layout, controls, content, [this](screen::Input input) { tell(std::move(input)); });
+    content->layout()->addWidget(places->widget());
+}
+
+// Qt lays out in posted steps, one level at a time; sizes are needed now.
+void WindowView::settle()
+{
+    constexpr int deepestNesting = 8;
+    for (int level = 0; level < deepestNesting; ++level) QApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest);
+}
+
+bool WindowView::stretches() const { return content->layout()->expandingDirections() & Qt::Vertical; }
+
+QSize WindowView::leastOuter() const { return framed(content->minimumSizeHint()).expandedTo({narrowestWindow, 0}); }
+
+QSize WindowView::wishedOuter()
+{
+    QSize asked(characters(font(), state->width), state->height * fontMetrics().height());
+    QSize room = parentWidget()->size() - 2 * QSize(freeRim, freeRim / 2);
+    int titled = fontMetrics().horizontalAdvance(str(state->title)) * 9 / 8 + 5 * titleHeight;
+    return framed(content->sizeHint().expandedTo(asked)).expandedTo({titled, 0}).boundedTo(room).expandedTo(leastOuter());
+}
+
+QSize WindowView::leastAt(int width)
+{
+    settle();
+    setOuter({0, 0, width, parentWidget()->height()});
+    settle();
+    return leastOuter();
+}
+
+QPoint WindowView::cornerBelow(int control) const
+{
+    const View* view = viewOf(control);
+    if (!view || !view->widget->isVisible()) return mapToGlobal(rect().center());
+    return view->widget->mapToGlobal(view->popupCorner());
+}
+
+void WindowView::place(const QRect& over)
+{
+    // Rows of buttons know their height only once they have their width.
+    for (int pass = 0; pass < 2; ++pass) {
+        settle();
+        normal = QRect({}, wishedOuter());
+        setOuter(normal);
+    }
+    bool hasList = std::ranges::any_of(state->controls, [](auto& control) { return control->look == Look::List && !control->hidden; });
+    fills = !state->below && hasList && normal.width() >= fillsFrom;
+    normal.moveCenter(over.center());
+    if (QRect kept = rectangleOf(state->position); kept.isValid()) {
+        normal = stretches() ? kept : QRect(kept.topLeft(), QSize(kept.width(), normal.height()));
+        sizedByHand = stretches();
+        fills = false;
+    }
+    setOuter(normal);
+    fit();
+}
+
+void WindowView::fit()
+{
+    settle();
+    QSize size = sizedByHand ? normal.size() : normal.size().expandedTo(wishedOuter());
+    if (!sizedByHand && !stretches()) size.setHeight(wishedOuter().height());
+    normal.setSize(size.expandedTo(leastOuter()));
+    setOuter(maximised || fills ? parentWidget()->rect() : normal);
+    settle();
+    update();
+}
+
+std::string WindowView::position() const
+{
+    return sizedByHand ? fmt::format("{},{},{},{}", normal.x(), normal.y(), normal.width(), normal.height()) : state->position;
+}
+
+void WindowView::movedByHand()
+{
+    normal = outer();
+    sizedByHand = true;
+    fills = false;
+    if (!blocked) tell({.gesture = Gesture::Resized, .position = position()});
+}
+
+void WindowView::command(Command button)
+{
+    if (blocked) return;
+    if (button == Command::Close) tell({.gesture = Gesture::CloseBox, .position = position()});
+    else if (button == Command::Minimise) tell({.gesture = Gesture::Minimise});
+    else tell({.gesture = maximised ? Gesture::Restore : Gesture::Maximise});
+}
+
+void WindowView::setBlocked(bool now)
+{
+    if (std::exchange(blocked, now) != now) veil->setVisible(now);
+}
+
+void WindowView::tell(screen::Input input)
+{
+    if (blocked) return;
+    input.window = state->id;
+    input.focus = focus;
+    if (View* view = viewOf(focus)) view->describe(input);
+    bool clickedField = input.gesture == Gesture::Focus && viewOf(input.control) && viewOf(input.control)->isField();
+    if (clickedField) {
+        focus = input.control;
+        viewOf(focus)->takeFocus(false);
+    }
+    report(std::move(input));
+}
+
+void WindowView::restoreFocus()
+{
+    if (View* view = viewOf(focus); view && view->widget->isEnabled()) view->takeFocus(false);
+    else body->setFocus();
+}
+
+bool WindowView::claims(int key) const
+{
+    const View* view = viewOf(focus);
+    if (std::ranges::count(state->alerts, key) || (view && std::ranges::count(view->state().alerts, key))) return true;
+    if ((key & modifierKeys) != Key::Alt) return false;
+    return std::ranges::any_of(state->controls, [&](auto& one) { return !one->hidden && accessLetter(str(one->caption)) == QChar(bareKey(key)); });
+}
+
+void WindowView::take(const screen::Stroke& stroke)
+{
+    View* view = viewOf(focus);
+    bool local = view && view->widget->isEnabled() && view->uses(stroke);
+    // A cell editor keeps its keys although the list around it wants them, and a field keeps Delete and Shift+Z from a button.
+    bool typing = local && (!stroke.typed.empty() || stroke.key == Key::Delete || stroke.key == Key::Enter) && view->isField();
+    bool alerted = typing ? std::ranges::count(view->state().alerts, stroke.key) > 0 : claims(stroke.key);
+    if (local && (!alerted || view->state().look == Look::List)) view->take(stroke);
+    else tell({.gesture = Gesture::KeyPress, .control = focus, .key = stroke.key, .typed = stroke.typed});
+}
+
+bool WindowView::eventFilter(QObject* watched, QEvent* event)
+{
+    if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick) return false;
+    if (auto found = controlOfWidget.find(watched); found != controlOfWidget.end()) click(found->second, *static_cast<QMouseEvent*>(event));
+    return false;
+}
+
+void WindowView::click(int control, const QMouseEvent& event)
+{
+    View& view = *viewOf(control);
+    if (!view.widget->isEnabled()) return;
+    if (view.isField()) {
+        if (control != focus) tell({.gesture = Gesture::Focus, .control = control});
+    } else if (event.button() == Qt::RightButton)
+        tell({.gesture = Gesture::ContextMenu, .control = control});
+    else if (event.type() == QEvent::MouseButtonDblClick && (view.state().look == Look::Image || view.state().look == Look::Text))
+        tell({.gesture = Gesture::DoubleClick, .control = control});
+}
+
+}

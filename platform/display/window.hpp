@@ -1,0 +1,53 @@
+// Mirrors one window: its controls, their places, the focus; decides which keys stay in a field.
+#pragma once
+#include "platform/display/frame.hpp"
+#include "platform/display/places.hpp"
+
+class QScrollArea;
+
+namespace qt {
+
+class WindowView final : public Frame {
+public:
+    WindowView(QWidget* workspace, Report);
+    ~WindowView() override;
+    void mirror(std::shared_ptr<const screen::WindowState>);
+    void place(const QRect& over);                   // when it first shows
+    void fit();                                      // after the workspace or what shows has changed
+    void setBlocked(bool);
+    void tell(screen::Input);                        // adds the window and the field with the focus
+    bool claims(int key) const;                      // as an alert or an access letter
+    QSize leastAt(int width);
+    QPoint cornerBelow(int control) const;           // on the screen
+
+    void take(const screen::Stroke&) override;
+    void restoreFocus() override;
+
+private:
+    void command(Command) override;
+    void movedByHand() override;
+    QSize leastOuter() const override;
+    QSize wishedOuter();
+    bool eventFilter(QObject*, QEvent*) override;
+    void click(int control, const QMouseEvent&);
+    bool mirrorControls(const screen::WindowState&, bool focusMoved);
+    void rebuild(const screen::Place&);
+    void settle();
+    bool stretches() const;
+    View* viewOf(int control) const;
+    std::string position() const;
+
+    Report report;
+    std::shared_ptr<const screen::WindowState> state;
+    QScrollArea* const scroll;                       // the last resort on a screen that is too small
+    QWidget* const content;
+    QWidget* const veil;
+    Controls controls;
+    std::map<QObject*, int> controlOfWidget;
+    std::unique_ptr<Places> places;
+    int focus = 0;
+    bool blocked = false, sizedByHand = false, fills = false;
+    QRect normal;                                    // where it stands while it is not maximised
+};
+
+}

@@ -1,0 +1,39 @@
+#include "platform/halveto/printouts.hpp"
+#include "platform/halveto/words.hpp"
+#include "platform/runtime/threads.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/sql.hpp"
+#include "platform/vestran/texts.hpp"
+#include <fmt/format.h>
+
+namespace {
+// An address must not be able to add a subject, a text or an attachment to the link.
+std::string escaped(text address)
+{
+    std::string safe;
+    for (unsigned char c : address)
+        safe += (c < 0x80 && std::isalnum(c)) || text("@.-_").find(char(c)) != text::npos ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
+    return safe;
+}
+}
+
+void EMAIL(int32 kind)
+{
+    const auto contractors = rows<std::string, std::string>(
+        "select NAZWA, ADRES_EMAIL from KONTRAHENT where ID_KONTRAHENTA in (" + markedSelect(kind) + ") order by NAZWA");
+    if (contractors.failed) return MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (contractors.empty()) return MSG_OSTRZEZENIE("Aby wykonać operację należy zaznaczyć przynajmniej jednego kontrahenta!");
+
+    std::string recipients;
+    int without = 0;
+    for (const auto& [name, addresses] : contractors) {
+        without += addresses.find('@') == std::string::npos;
+        for (const std::string& address : split(replaced(REPLACEALLSPACE(addresses), ",", ";"), ';'))
+            if (address.find('@') != std::string::npos) recipients = joined({recipients, escaped(address)}, ",");
+    }
+    if (recipients.empty()) return MSG_OSTRZEZENIE("Zaznaczeni kontrahenci nie mają adresów e-mail!");
+    if (without && !confirmed(fmt::format("Kontrahentów bez adresu e-mail: {}.|Czy napisać do pozostałych?", without))) return;
+    // Several contractors do not learn of each other.
+    display().openOutside((contractors.size() == 1 ? "mailto:" : "mailto:?bcc=") + recipients);
+}

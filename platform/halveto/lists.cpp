@@ -1,0 +1,128 @@
+#include "platform/halveto/contents.hpp"
+#include "platform/halveto/papers.hpp"
+#include "platform/halveto/words.hpp"
+#include "platform/kadris/tables/globals.hpp"
+#include "platform/kadris/tables/kontakt.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/vestran/documentrights.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/texts.hpp"
+#include <fmt/format.h>
+
+namespace {
+using enum Paper::Column::Fit;
+constexpr std::size_t longestList = 10'000;
+
+// Lists name fields by their buffer, "DOKMAG:DATA"; what stands in quotes is left alone.
+std::string overAlias(text source, text prefix)
+{
+    std::string sql;
+    bool quoted = false;
+    for (std::size_t i = 0; i < source.size(); ++i) {
+        quoted ^= source[i] == '\'';
+        if (quoted || source.substr(i, prefix.size()) != prefix) {
+            sql += source[i];
+            continue;
+        }
+        sql += "A.";
+        i += prefix.size() - 1;
+    }
+    return sql;
+}
+
+std::string orderOf(text prefix, text id)
+{
+    std::string order;
+    for (std::string part : split(REPLACEALLSPACE(PARAMETRYRPORTUG.KOLEJNOSC), ',')) {
+        const bool descending = part.starts_with('-');
+        part.erase(0, part.find_first_not_of("+-"));
+        if (part.starts_with(prefix)) order += overAlias(part, prefix) + (descending ? " desc, " : ", ");
+    }
+    return order.append("A.").append(id);
+}
+
+template <class G> std::vector<G> listed(text columns, text prefix, text id)
+{
+    text filter = PARAMETRYRPORTUG.FILTR;
+    if (filter.starts_with('+')) filter.remove_prefix(1);
+    std::string condition = sqlText("A.ID_FIRMY={}", GLO::ID_FIRMY);
+    condition = DODAJKOMPONENTFILTRA(DODAJKOMPONENTFILTRA(condition, overAlias(PARAMETRYRPORTUG.WARUNEK, prefix)), filter);
+    auto rows = database().records<G>(
+        fmt::format("select {} from {} A where {} order by {} limit {}", columns, G::table, condition, orderOf(prefix, id), longestList + 1));
+    if (rows.size() > longestList)
+        throw Refusal(fmt::format("Zestawienie może mieć najwyżej {} wierszy!|Proszę zawęzić filtr lub zakres dat.", quantityText(longestList)));
+    return rows;
+}
+
+Paper listPaper(text title)
+{
+    return {.title = std::string(title), .facts = {{"Firma", companyAddress(GLO::ID_FIRMY).NAZWA}, {"Data wydruku", dateText(TODAY())}}};
+}
+
+void requireContractors()
+{
+    if (!POBIERZUPRAWNIENIE("OKontr")) throw Refusal("Brak uprawnień na oglądanie kontrahentów!");
+}
+}
+
+Paper warehouseListPaper()
+{
+    Paper::Table table{"", {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
+    decimal net = 0, gross = 0;
+    bool hidden = false;
+    for (const auto& document : listed<DokumentMagazynowyV>(
+             "NUMER, DATA, KONTRAHENT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_MAGAZYNU, PRZYCHOD, ROZCHOD, WYCENA", "DOKMAG:", "ID_DOK_MAGAZYNOWEGO")) {
+        const bool prices = maySeePrices(document);
+        table.lines.push_back({std::to_string(table.lines.size() + 1), document.NUMER, dateText(document.DATA), document.KONTRAHENT,
+                               prices ? amountText(document.WARTOSC_NETTO) : "–", prices ? amountText(document.WARTOSC_BRUTTO) : "–"});
+        hidden |= !prices;
+        if (!prices) continue;
+        net += document.WARTOSC_NETTO;
+        gross += document.WARTOSC_BRUTTO;
+    }
+    table.total = {"", "Razem", "", "", amountText(net), amountText(gross)};
+    Paper paper = listPaper("Zestawienie dokumentów magazynowych");
+    paper.tables = {table};
+    if (hidden) paper.notes = {{"Uwaga", "Suma nie obejmuje dokumentów, których cen użytkownik nie może oglądać."}};
+    return paper;
+}
+
+Paper contractorListPaper()
+{
+    requireContractors();
+    Paper::Table table{"", {{"Lp.", Figure}, {"Nazwa", Words}, {"NIP"}, {"Ulica", Words}, {"Miejscowość", Words}, {"Telefon"}, {"E-mail", Words}}};
+    for (const auto& row : listed<Kontrahent>("NAZWA, NIP, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, TELEFON_FIRMOWY, ADRES_EMAIL", "KON:",
+                                              "ID_KONTRAHENTA"))
+        table.lines.push_back({std::to_string(table.lines.size() + 1), row.NAZWA, row.NIP, row.ULICA_LOKAL,
+                               joined({row.KOD_POCZTOWY, row.MIEJSCOWOSC}, " "), row.TELEFON_FIRMOWY, row.ADRES_EMAIL});
+    Paper paper = listPaper("Lista kontrahentów");
+    paper.tables = {table};
+    paper.landscape = true;
+    return paper;
+}
+
+Paper contractorPaper(ref id)
+{
+    requireContractors();
+    const auto found = database().records<Kontrahent>("select * from KONTRAHENT where ID_KONTRAHENTA={}", id);
+    if (found.empty()) throw Refusal("Nie znaleziono kontrahenta!");
+    const Kontrahent& contractor = found[0];
+    Paper paper = listPaper("Karta kontrahenta");
+    paper.number = contractor.NAZWA;
+    paper.barcode = contractor.KOD_KRESKOWY;
+    paper.parties = {contractorAddress(id).as("Siedziba")};
+    const std::string letters = joined({contractor.ULICA_LOKAL_KOR, joined({contractor.KOD_POCZTOWY_KOR, contractor.MIEJSCOWOSC_KOR}, " ")}, "\n");
+    if (!letters.empty()) paper.parties.push_back({"Adres do korespondencji", contractor.NAZWA, letters});
+
+    Paper::Table contacts{"Osoby kontaktowe", {{"Osoba", Words}, {"Stanowisko", Words}, {"Telefon"}, {"E-mail", Words}}};
+    for (const auto& row : database().records<Kontakt>("select * from KONTAKT where ID_KONTRAHENTA={} order by NAZWISKO", id))
+        contacts.lines.push_back({joined({row.IMIE, row.NAZWISKO}, " "), row.STANOWISKO, joined({row.TEL, row.TEL_KOM}, "\n"), row.E_MAIL});
+    if (!contacts.lines.empty()) paper.tables = {contacts};
+    paper.notes = {{"REGON", contractor.REGON}, {"Telefon", contractor.TELEFON_FIRMOWY}, {"E-mail", contractor.ADRES_EMAIL},
+                   {"Strona WWW", contractor.ADRES_WWW}, {"Forma płatności", contractor.FORMA_PLATNOSCI},
+                   {"Termin należności", fmt::format("{} dni", contractor.TERMIN_NALEZNOSCI)},
+                   {"Rabat", contractor.DOMYSLNY_RABAT != 0 ? quantityText(-contractor.DOMYSLNY_RABAT) + "%" : ""},
+                   {"Limit kupiecki", contractor.LIMIT_KUPIECKI != 0 ? amountText(contractor.LIMIT_KUPIECKI) : ""},
+                   {"Uwagi", contractor.UWAGI}};
+    return paper;
+}

@@ -1,0 +1,3 @@
+#include "platform/kadris/tables/wydruk_fiskalny.hpp"
+
+TABLE(WydrukFiskalny);

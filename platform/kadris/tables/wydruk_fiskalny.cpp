@@ -1,3 +1,0 @@
-#include "platform/kadris/tables/wydruk_fiskalny.hpp"
-
-TABLE(WydrukFiskalny);

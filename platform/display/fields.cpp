@@ -14,7 +14,7 @@ using screen::ControlState, screen::Gesture, screen::Look, screen::Stroke;
 namespace qt {
 namespace {
 
-constexpr int usualCharacters = 20, mostCharacters = 36, stretchesFrom = 30, mostDigits = 14, arrowsWidth = 16;
+constexpr int usualCharacters = 20, mostCharacters = 36, stretchesFrom = 30, arrowsWidth = 16;
 
 bool dropsList(int key) { return key == Key::Down || key == Key::Ctrl + Key::Down || key == Key::Alt + Key::Down; }
 
@@ -64,6 +64,8 @@ public:
     bool isField() const override { return true; }
     bool uses(const Stroke& stroke) const override { return editsText(stroke) || spins(stroke.key) || drops(stroke.key); }
     void describe(screen::Input& input) override { describeText(input, line->text(), line->cursorPosition()); }
+
+    void leave() override { line->home(false); }
 
     void take(const Stroke& stroke) override
     {

@@ -81,7 +81,8 @@ void Frame::paintButton(QPainter& painter, Command button, QColor ink) const
     painter.setPen(QPen(hovered == Command::Close && button == hovered ? colour::paper : ink, 1));
     QRectF mark(area.center() + QPointF(-3.5, -3.5), QSizeF(9, 9));
     if (button == Command::Minimise) painter.drawLine(mark.bottomLeft() - QPointF(0, 4), mark.bottomRight() - QPointF(0, 4));
-    else if (button == Command::Close) painter.drawLines({QLineF(mark.topLeft(), mark.bottomRight()), QLineF(mark.topRight(), mark.bottomLeft())});
+    else if (button == Command::Close)
+        painter.drawLines({QLineF(mark.topLeft(), mark.bottomRight()), QLineF(mark.topRight(), mark.bottomLeft())});
     else if (!maximised) painter.drawRect(mark);
     else {
         painter.drawRect(mark.adjusted(0, 2, -2, 0));

@@ -128,7 +128,10 @@ bool Gate::filterKey(QEvent& event)
     event.accept();
     if (event.type() == QEvent::KeyPress) {
         altAlone = key.key() == Qt::Key_Alt && !(key.modifiers() & ~Qt::AltModifier);
-        if (screen::Stroke stroke = strokeOf(key); stroke.key) hold(std::move(stroke));
+        screen::Stroke stroke = strokeOf(key);
+        // A list must stop when the arrow is let go, however far the window has fallen behind.
+        bool surplus = key.isAutoRepeat() && stroke.typed.empty() && !held.empty();
+        if (stroke.key && !surplus) hold(std::move(stroke));
     } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false))
         hold({Key::Alt});
     return true;

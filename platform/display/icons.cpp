@@ -20,7 +20,7 @@ struct IconSource {
     text badge = {};
 };
 
-constexpr text on = "emblem-success", added = "emblem-added", removed = "emblem-remove";
+constexpr text on = "emblem-success", added = "emblem-added", removed = "emblem-remove", cleared = "emblem-error";
 
 constexpr IconSource sources[] = {
     // Standard buttons and the host
@@ -31,6 +31,7 @@ constexpr IconSource sources[] = {
     {"malejaco", "view-sort-descending"}, {"artykuly", "parcel", amber}, {"kontrahenci", "system-users", accent},
     {"dokumenty", "document-multiple", accent}, {"magazyn", "warehouse", green}, {"ustawienia konfkolo _konfkol", "configure"},
     {"uzytkownik", "user-identity"}, {"qel", "logo", accent}, {"pomoc", "help-contents"}, {"koniec", "application-exit"},
+    {"poprzedni", "go-previous"}, {"nastepny", "go-next"},
     // Messages
     {"info", "dialog-information"}, {"warning wyk", "dialog-warning"}, {"question", "dialog-question"}, {"stop", "dialog-error"},
     {"wykrz", "emblem-important"}, {"zakaz", "dialog-cancel", red}, {"gears tab_to_db progressbar_blue3", "view-refresh", accent},
@@ -44,10 +45,10 @@ constexpr IconSource sources[] = {
     {"c_c_up", "rising", red}, {"c_z_down", "falling", green}, {"c_z_up", "rising", green}, {"c_z_poz", "equals", green},
     {"etykieta", "tag"}, {"etyk_yes", "tag", accent, on}, {"zegarek rtfdatetime", "clock"},
     // Filters
-    {"filtrno", "view-filter"}, {"filtryes filtr_wyp", "view-filter", accent, on}, {"kasuj_filtry", "view-filter", ink, removed},
+    {"filtrno", "view-filter"}, {"filtryes filtr_wyp", "view-filter", accent, on}, {"kasuj_filtry", "view-filter", ink, cleared},
     {"filtry_lista", "view-list-details"}, {"filtr_zapisz", "document-save"}, {"filtr_zapisz_jako", "document-save-as"},
-    {"filtrdaty", "view-calendar"}, {"filtrdatyyes", "view-calendar", accent, on}, {"filtrkontr", "edit-find-user"},
-    {"filtr_kontrah kf_kontrahenta", "edit-find-user", accent}, {"filtr_artykuly_z_obrotem", "office-chart-bar", accent},
+    {"filtrdaty", "view-calendar"}, {"filtrdatyyes", "view-calendar", accent, on}, {"filtrkontr", "system-users"},
+    {"filtr_kontrah kf_kontrahenta", "system-users", accent, on}, {"filtr_artykuly_z_obrotem", "office-chart-bar", accent},
     {"filtr_ceny_ind", "tag-people", accent}, {"filtr_zamiennikow podmien", "document-swap", accent},
     {"filtrrealizacjanadzis_off", "go-jump-today"}, {"filtrrealizacjanadzis_on", "go-jump-today", accent, on},
     {"filtrrealizacjaprzeterm_off", "chronometer"}, {"filtrrealizacjaprzeterm_on", "chronometer", red, on},
@@ -92,7 +93,8 @@ const std::map<text, text> ownDrawings = {
     {"tick", "<path stroke-width='2' d='M2.5 8.5l3.5 3.5 7.5-8'/>"},
     {"cross", "<path stroke-width='1.5' d='M4 4l8 8M12 4l-8 8'/>"},
     {"box-off", "<rect x='2.5' y='2.5' width='11' height='11' rx='2' fill='#fff'/>"},
-    {"box-on", "<rect x='2.5' y='2.5' width='11' height='11' rx='2' fill='#232629'/><path stroke='#fff' stroke-width='1.7' d='M5 8l2 2.3 4-4.6'/>"},
+    {"box-on", "<rect x='2.5' y='2.5' width='11' height='11' rx='2' fill='#232629'/>"
+               "<path stroke='#fff' stroke-width='1.7' d='M5 8l2 2.3 4-4.6'/>"},
     {"dot", "<circle cx='8' cy='8' r='5' fill='#232629'/>"},
     {"ring", "<circle cx='8' cy='8' r='4.8' stroke-width='1.4'/>"},
     {"half", "<circle cx='8' cy='8' r='5'/><path fill='#232629' d='M8 3a5 5 0 0 0 0 10z'/>"},
@@ -103,7 +105,8 @@ const std::map<text, text> ownDrawings = {
     {"receipt", "<path d='M3.5 1.5h9v13l-2.25-1.5-2.25 1.5-2.25-1.5-2.25 1.5zM5.5 4.5h5M5.5 6.5h5M8.5 9.5h2'/>"},
     {"parcel", "<path fill='#232629' fill-opacity='.2' d='M8 1.5l6 3v7l-6 3-6-3v-7z'/><path d='M2 4.5l6 3 6-3M8 7.5v7'/>"},
     {"warehouse", "<path d='M1.5 14.5v-9L8 2l6.5 3.5v9zM4.5 14.5v-7h7v7M4.5 9.5h7M4.5 11.5h7'/>"},
-    {"lorry", "<path d='M2.5 11.5h-1v-8h8v8H6M9.5 6.5h3l2 2.5v2.5h-1'/><circle cx='4.2' cy='12' r='1.5'/><circle cx='11.7' cy='12' r='1.5'/>"},
+    {"lorry", "<path d='M2.5 11.5h-1v-8h8v8H6M9.5 6.5h3l2 2.5v2.5h-1'/>"
+              "<circle cx='4.2' cy='12' r='1.5'/><circle cx='11.7' cy='12' r='1.5'/>"},
     {"cart", "<path d='M1.5 2.5h2l2 8h7l2-6H4'/><circle cx='6.5' cy='13' r='1'/><circle cx='11.5' cy='13' r='1'/>"},
     {"percent", "<path d='M12.5 3.5l-9 9'/><circle cx='4.5' cy='4.5' r='2'/><circle cx='11.5' cy='11.5' r='2'/>"},
     {"logo", "<rect x='1.5' y='1.5' width='13' height='13' rx='3' fill='#232629'/><path stroke='#fff' stroke-width='2' d='M5 5h6M8 5v7'/>"},

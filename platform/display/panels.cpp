@@ -39,7 +39,8 @@ void GroupPanel::setTitle(const QString& next, QColor colour)
 
 QSize GroupPanel::minimumSizeHint() const
 {
-    return QWidget::minimumSizeHint().expandedTo({title.isEmpty() ? 0 : QFontMetrics(titleFont()).horizontalAdvance(title) + 3 * margin, 0});
+    return QWidget::minimumSizeHint().expandedTo(
+        {title.isEmpty() ? 0 : QFontMetrics(titleFont()).horizontalAdvance(title) + 3 * margin, 0});
 }
 
 void GroupPanel::paintEvent(QPaintEvent*)
@@ -65,7 +66,8 @@ void ButtonFlow::arrange()
 {
     QSize line(-lineGap, 0);
     for (QWidget* item : items)
-        if (item && !item->isHidden()) line = {line.width() + item->sizeHint().width() + lineGap, std::max(line.height(), item->sizeHint().height())};
+        if (item && !item->isHidden())
+            line = {line.width() + item->sizeHint().width() + lineGap, std::max(line.height(), item->sizeHint().height())};
     int room = testAttribute(Qt::WA_Resized) ? width() : line.width(), x = 0, y = 0, rest = line.width();
     for (QWidget* item : items) {
         if (!item && rest <= room && x + rest > room) y += line.height() + lineGap;

@@ -29,7 +29,8 @@ QImage draw(text name, const std::vector<std::shared_ptr<const WindowState>>& wi
 ListState categories()
 {
     ListState tree{.columns = {{.width = 24}}, .icons = {"1.ico", "2.ico"}, .selected = 2, .tree = true};
-    for (auto [name, level, branch] : {std::tuple{"Wszystkie", 1, true}, {"Spożywcze", 2, true}, {"Nabiał", 3, false}, {"Chemia", 2, false}}) {
+    for (auto [name, level, branch] :
+         {std::tuple{"Wszystkie", 1, true}, {"Spożywcze", 2, true}, {"Nabiał", 3, false}, {"Chemia", 2, false}}) {
         auto node = rowOf({name});
         *node = {node->cells, level, branch, true, std::min(level, 2)};
         tree.rows.push_back(node);
@@ -39,10 +40,18 @@ ListState categories()
 
 ListState articles(int count)
 {
-    ListState list{.columns = {{.width = 2, .icon = true, .fixed = true}, {.header = "Nazwa", .width = 40, .sorted = true}, {"Indeks", "", 14},
-                               {"Stan", "", 10, Align::Right}, {"J.m.", "", 5}, {"Netto", "Cena", 11, Align::Right},
-                               {"Brutto", "Cena", 11, Align::Right}, {"Producent", "", 22}},
-                   .icons = {"boxoff", "~BOXON.ICO"}, .below = count > 0, .selected = count ? 3 : -1, .emptyText = "Brak pozycji"};
+    ListState list{.columns = {{.width = 2, .icon = true, .fixed = true},
+                               {.header = "Nazwa", .width = 40, .sorted = true},
+                               {"Indeks", "", 14},
+                               {"Stan", "", 10, Align::Right},
+                               {"J.m.", "", 5},
+                               {"Netto", "Cena", 11, Align::Right},
+                               {"Brutto", "Cena", 11, Align::Right},
+                               {"Producent", "", 22}},
+                   .icons = {"boxoff", "~BOXON.ICO"},
+                   .below = count > 0,
+                   .selected = count ? 3 : -1,
+                   .emptyText = "Brak pozycji"};
     for (int n = 0; n < count; ++n) {
         auto line = rowOf({"", fmt::format("Śmietana żuławska {}% 400 g", n + 10), fmt::format("NAB-{:04}", n), "1 240,00", "szt.", "4,20",
                            "4,41", "Mleczarnia Łąka"});
@@ -63,13 +72,15 @@ Sketch listWindow()
     std::vector<Place> buttons;
     for (auto name : {"Dostawy", "Stany w magazynach", "Historia obrotów", "Zamienniki", "Kody kreskowe", "Wydruki", "Operacje dodatkowe"})
         buttons.push_back(s.button(name, "dostawy", "Ctrl+D"));
-    s.layout(column({row({s.add({.look = Look::DropList, .caption = "&Sortuj", .value = 1, .choices = {"wg nazwy", "wg indeksu"}}),
-                          s.button("", "rosnaco"), s.entry("Szukaj", "śmie"), stretch, s.button("Filtr", "filtryes", "F8"),
-                          s.button("", "kasuj_filtry", "Ctrl+F10"), s.add({.look = Look::Check, .caption = "Tylko na stanie", .on = true})}),
-                     {.kind = Place::Split, .parts = {s.list(categories()), right}, .share = 180}, row(buttons),
-                     row({s.button("&Dodaj", "dodaj2", "Ins"), s.button("&Popraw", "popraw2", "F2"), s.button("&Usuń", "usun2", "Del"),
-                          s.add({.look = Look::Button, .caption = "Pokaż", .icon = "pokaz2", .disabled = true}), stretch,
-                          s.add({.look = Look::Button, .caption = "Więcej", .drop = true}), s.button("Zamknij", "zamknij", "Esc")})}));
+    s.layout(
+        column({row({s.add({.look = Look::DropList, .caption = "&Sortuj", .value = 1, .choices = {"wg nazwy", "wg indeksu"}}),
+                     s.button("", "rosnaco"), s.entry("Szukaj", "śmie"), stretch, s.button("Filtr", "filtryes", "F8"),
+                     s.button("", "kasuj_filtry", "Ctrl+F10"), s.add({.look = Look::Check, .caption = "Tylko na stanie", .on = true})}),
+                {.kind = Place::Split, .parts = {s.list(categories()), right}, .share = 180},
+                row(buttons),
+                row({s.button("&Dodaj", "dodaj2", "Ins"), s.button("&Popraw", "popraw2", "F2"), s.button("&Usuń", "usun2", "Del"),
+                     s.add({.look = Look::Button, .caption = "Pokaż", .icon = "pokaz2", .disabled = true}), stretch,
+                     s.add({.look = Look::Button, .caption = "Więcej", .drop = true}), s.button("Zamknij", "zamknij", "Esc")})}));
     return s;
 }
 
@@ -80,16 +91,20 @@ Sketch formWindow()
     Place basics = form({name, row({s.entry("&Indeks", "NAB-0003"), s.button("", "szukaj"), s.entry("PKWiU", "10.51", "s10")}),
                          row({s.entry("Ważny do", "2026-12-31", "d17"), s.button("", "kalendarz")}),
                          s.add({.look = Look::Check, .caption = "Artykuł &zablokowany"}), s.add({.look = Look::Memo, .caption = "Uwagi"})});
-    Place prices = form({s.entry("Cena netto", "4,20", "n14_`2"),
-                         s.add({.look = Look::Entry, .caption = "Brutto", .shown = "4,41", .picture = "n14_`2", .readOnly = true}),
-                         s.add({.look = Look::DropList, .caption = "Stawka VAT", .value = 1, .choices = {"5%"}}),
-                         s.add({.look = Look::Spin, .caption = "Dni", .shown = "14", .picture = "n3"}),
-                         s.add({.look = Look::Text, .caption = "Wartość", .shown = "5 208,00", .picture = "n14_`2", .style = {.bold = true}}),
-                         s.add({.look = Look::Entry, .caption = "Marża", .shown = "12", .picture = "n6", .disabled = true})}, 2);
-    Place kinds = group("Rodzaj", {s.add({.look = Look::Radio, .caption = "Towar", .on = true}), s.add({.look = Look::Radio, .caption = "Usługa"})});
-    s.layout(column({group("Dane podstawowe", {basics}), row({group("Ceny", {prices}), kinds}),
-                     row({stretch, s.add({.look = Look::Button, .caption = "&Zapisz", .icon = "zapisz", .keyHint = "F10", .standard = true}),
-                          s.button("Anuluj", "anuluj", "Esc")})}));
+    Place prices =
+        form({s.entry("Cena netto", "4,20", "n14_`2"),
+              s.add({.look = Look::Entry, .caption = "Brutto", .shown = "4,41", .picture = "n14_`2", .readOnly = true}),
+              s.add({.look = Look::DropList, .caption = "Stawka VAT", .value = 1, .choices = {"5%"}}),
+              s.add({.look = Look::Spin, .caption = "Dni", .shown = "14", .picture = "n3"}),
+              s.add({.look = Look::Text, .caption = "Wartość", .shown = "5 208,00", .picture = "n14_`2", .style = {.bold = true}}),
+              s.add({.look = Look::Entry, .caption = "Marża", .shown = "12", .picture = "n6", .disabled = true})},
+             2);
+    Place kinds =
+        group("Rodzaj", {s.add({.look = Look::Radio, .caption = "Towar", .on = true}), s.add({.look = Look::Radio, .caption = "Usługa"})});
+    s.layout(
+        column({group("Dane podstawowe", {basics}), row({group("Ceny", {prices}), kinds}),
+                row({stretch, s.add({.look = Look::Button, .caption = "&Zapisz", .icon = "zapisz", .keyHint = "F10", .standard = true}),
+                     s.button("Anuluj", "anuluj", "Esc")})}));
     return s;
 }
 
@@ -98,13 +113,17 @@ Sketch formWindow()
 TEST(Pictures, EachWindowAndQuestionAddsToThePicture)
 {
     QImage list = draw("list", {listWindow().state()});
-    EXPECT_EQ(list.size(), QSize(1366, 768) * list.devicePixelRatio());
+    EXPECT_EQ(list.size(), QSize(1366, 768));
     EXPECT_NE(list, draw("bare", {}));
     EXPECT_NE(list, draw("form", {listWindow().state(), formWindow().state()}));
     std::pair<text, Question> questions[] = {
-        {"message", {.title = "TORVAN: Pytanie", .text = "Dane zostały zmienione.\nCzy zapisać <zmiany>?", .icon = "question",
-                     .items = {{"&Tak"}, {"&Nie"}, {"&Popraw"}}}},
-        {"menu", {.kind = Question::Menu, .items = {{"Dodaj <Ins>", "dodaj2"}, {"-"}, {"Wydruki"}, {.text = "Lista", .level = 1}}, .control = 1}},
+        {"message",
+         {.title = "TORVAN: Pytanie",
+          .text = "Dane zostały zmienione.\nCzy zapisać <zmiany>?",
+          .icon = "question",
+          .items = {{"&Tak"}, {"&Nie"}, {"&Popraw"}}}},
+        {"menu",
+         {.kind = Question::Menu, .items = {{"Dodaj <Ins>", "dodaj2"}, {"-"}, {"Wydruki"}, {.text = "Lista", .level = 1}}, .control = 1}},
         {"day", {.kind = Question::Day, .control = 1, .value = "78165"}},
     };
     for (auto& [name, question] : questions) {

@@ -23,7 +23,8 @@ template <class Layout> Layout* layOut(QWidget* widget, int spacing, Qt::Alignme
 
 bool stretches(const QWidget* widget, Qt::Orientation direction)
 {
-    return widget->sizePolicy().expandingDirections() & direction || (widget->layout() && widget->layout()->expandingDirections() & direction);
+    return widget->sizePolicy().expandingDirections() & direction
+           || (widget->layout() && widget->layout()->expandingDirections() & direction);
 }
 
 // A row within a row is only a way to write it.
@@ -37,7 +38,8 @@ void flatten(const Place& row, std::vector<const Place*>& all)
 
 }
 
-Places::Places(const Place& layout, const Controls& controls, QWidget* parent, Report report) : controls(controls), report(std::move(report))
+Places::Places(const Place& layout, const Controls& controls, QWidget* parent, Report report)
+    : controls(controls), report(std::move(report))
 {
     root = build({.kind = Place::Column, .parts = {layout}}, parent);
 }
@@ -91,9 +93,10 @@ Places::Node Places::cell(const Place& place, QWidget* parent)
     if (!control.view || !control.view->label) return control;
     bool above = hasLook(place, {Look::Memo, Look::List});
     Node node{.place = {.kind = Place::Row}, .widget = new QWidget(parent)};
-    QBoxLayout* box = above ? static_cast<QBoxLayout*>(layOut<QVBoxLayout>(node.widget, 2, {})) : layOut<QHBoxLayout>(node.widget, gap, Qt::AlignLeft);
+    auto* box = above ? layOut<QHBoxLayout>(node.widget, 2, {}) : layOut<QHBoxLayout>(node.widget, gap, Qt::AlignLeft);
+    if (above) box->setDirection(QBoxLayout::TopToBottom);
     box->addWidget(control.view->label);
-    box->addWidget(control.widget, 1);
+    box->addWidget(control.widget);
     if (!above) node.leading = {control.view->label};
     node.parts.push_back(std::move(control));
     return node;
@@ -148,13 +151,17 @@ void Places::fillColumn(Node& node, const std::vector<Place>& parts, QBoxLayout&
         if (&part == &parts.back() && parts.size() > 1 && dynamic_cast<ButtonFlow*>(made.widget) && node.place.kind == Place::Column)
             column.addSpacerItem(new QSpacerItem(0, 2, QSizePolicy::Minimum, QSizePolicy::Minimum));
         bool fixed = made.widget->sizePolicy().horizontalPolicy() == QSizePolicy::Fixed;
-        column.addWidget(made.widget, hasLook(part, {Look::List}) || part.kind == Place::Split ? 1 : 0, fixed ? Qt::AlignLeft : Qt::Alignment());
+        column.addWidget(made.widget, hasLook(part, {Look::List}) || part.kind == Place::Split ? 1 : 0,
+                         fixed ? Qt::AlignLeft : Qt::Alignment());
         node.leading.insert(node.leading.end(), made.leading.begin(), made.leading.end());
         node.parts.push_back(std::move(made));
     }
 }
 
-bool Places::spansForm(const Place& place) const { return place.kind == Place::Control ? hasLook(place, {Look::List}) : place.kind != Place::Row; }
+bool Places::spansForm(const Place& place) const
+{
+    return place.kind == Place::Control ? hasLook(place, {Look::List}) : place.kind != Place::Row;
+}
 
 // What stands in the field column of a form; its label is handed out for the label column.
 Places::Node Places::formField(const Place& place, QWidget* parent, Label*& label)
@@ -181,7 +188,8 @@ void Places::fillForm(Node& node, const Place& place)
         grid->setColumnStretch(pair * perPair + 2, 1);
     }
     for (const Place& part : place.parts) {
-        bool spans = part.kind != Place::Stretch && spansForm(part) && (pairs == 1 || part.kind == Place::Tabs || part.kind == Place::Control);
+        bool spans =
+            part.kind != Place::Stretch && spansForm(part) && (pairs == 1 || part.kind == Place::Tabs || part.kind == Place::Control);
         if (spans && next % pairs) next += pairs - next % pairs;
         int line = next / pairs, column = next % pairs * perPair + 1;
         next += spans ? pairs : 1;
@@ -194,7 +202,8 @@ void Places::fillForm(Node& node, const Place& place)
             grid->addWidget(label, line, column, tall ? Qt::AlignTop : Qt::AlignVCenter);
             if (column == 1) node.leading.push_back(label);
         }
-        bool fills = !made.view || stretches(made.widget, Qt::Horizontal) || made.widget->sizePolicy().horizontalPolicy() == QSizePolicy::Preferred;
+        bool fills =
+            !made.view || stretches(made.widget, Qt::Horizontal) || made.widget->sizePolicy().horizontalPolicy() == QSizePolicy::Preferred;
         if (spansForm(part)) grid->addWidget(made.widget, line, column, 1, spans ? pairs * perPair - 1 : 2);
         else grid->addWidget(made.widget, line, column + 1, fills ? Qt::Alignment() : Qt::AlignLeft);
         node.parts.push_back(std::move(made));
@@ -301,7 +310,9 @@ void Places::refreshTabs(Node& node)
         }
         if (bar.isTabEnabled(index) == state->disabled) bar.setTabEnabled(index, !state->disabled);
         if (QIcon icon = iconNamed(state->icon); icon.cacheKey() != bar.tabIcon(index).cacheKey()) bar.setTabIcon(index, icon);
-        bar.setTabTextColor(index, colourOf(state->style.colour, state->disabled ? colour::faint : state->on ? colour::accent : colour::ink));
+        bar.setTabTextColor(index, colourOf(state->style.colour, state->disabled ? colour::faint
+                                                                 : state->on     ? colour::accent
+                                                                                 : colour::ink));
         bar.setTabToolTip(index, tipOf(str(state->tip)));
         if (state->on) front = index;
     }

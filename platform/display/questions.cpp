@@ -10,9 +10,7 @@
 #include <QFileDialog>
 #include <QLabel>
 #include <QMenu>
-#include <QScreen>
 #include <QScrollArea>
-#include <QTextCharFormat>
 
 using screen::Question;
 
@@ -77,6 +75,14 @@ QWidget* openMenu(const Question& question, QWidget* parent, QPoint corner, Answ
     return menu;
 }
 
+void styleCalendar(QCalendarWidget& calendar)
+{
+    calendar.setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+    for (auto [name, icon] : {std::pair{"qt_calendar_prevmonth", "poprzedni"}, {"qt_calendar_nextmonth", "nastepny"}})
+        if (auto* button = calendar.findChild<QAbstractButton*>(name)) button->setIcon(iconNamed(icon));
+    if (auto* bar = calendar.findChild<QWidget*>("qt_calendar_navigationbar")) bar->setBackgroundRole(QPalette::Window);
+}
+
 QWidget* openCalendar(const Question& question, QWidget* parent, QPoint corner, Answer answer)
 {
     auto* popup = new Popup<QFrame>(parent, std::move(answer));
@@ -89,7 +95,7 @@ QWidget* openCalendar(const Question& question, QWidget* parent, QPoint corner, 
     column->addWidget(calendar);
     column->addWidget(today, 0, Qt::AlignRight);
     today->set({.caption = "Dzisiaj", .icon = iconNamed("kalendarz")});
-    calendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
+    styleCalendar(*calendar);
     int proposed = str(question.value).toInt();
     calendar->setSelectedDate(dayZero.addDays(proposed ? proposed : int32(TODAY())));
     auto choose = [popup](QDate day) {
@@ -115,7 +121,8 @@ QStringList fileFilters(const std::string& kinds)
     for (int index = 0; index < parts.size(); ++index) {
         bool described = index + 1 < parts.size() && parts[index + 1].startsWith(u'*') && !parts[index].startsWith(u'*');
         if (described) ++index;
-        if (parts[index].contains(u'*')) filters << (described ? parts[index - 1].section(" (", 0, 0) + " (" + parts[index] + ")" : parts[index]);
+        if (parts[index].contains(u'*'))
+            filters << (described ? parts[index - 1].section(" (", 0, 0) + " (" + parts[index] + ")" : parts[index]);
     }
     return filters;
 }
@@ -157,7 +164,8 @@ QWidget* openQuestion(const Question& question, QWidget* parent, QPoint corner, 
     }
 }
 
-MessageBox::MessageBox(const Question& asked, QWidget* workspace, Answer answer) : Frame(workspace), question(asked), answer(std::move(answer))
+MessageBox::MessageBox(const Question& asked, QWidget* workspace, Answer answer)
+    : Frame(workspace), question(asked), answer(std::move(answer))
 {
     if (question.items.empty()) question.items = {{.text = "OK"}};
     focused = std::clamp(question.standard, 1, int(question.items.size())) - 1;

@@ -43,7 +43,10 @@ struct Sketch {
 inline Place row(std::vector<Place> parts) { return {.kind = Place::Row, .parts = std::move(parts)}; }
 inline Place column(std::vector<Place> parts) { return {.kind = Place::Column, .parts = std::move(parts)}; }
 inline Place form(std::vector<Place> parts, int pairs = 1) { return {.kind = Place::Form, .parts = std::move(parts), .columns = pairs}; }
-inline Place group(std::string title, std::vector<Place> parts) { return {.kind = Place::Group, .title = title, .parts = std::move(parts)}; }
+inline Place group(std::string title, std::vector<Place> parts)
+{
+    return {.kind = Place::Group, .title = title, .parts = std::move(parts)};
+}
 inline const Place stretch{.kind = Place::Stretch};
 
 inline std::shared_ptr<Row> rowOf(std::vector<std::string> texts)

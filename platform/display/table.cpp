@@ -240,7 +240,8 @@ void Table::placeEditor()
     if (!editing() && editor->hasFocus()) setFocus();
     editor->setVisible(editing());
     for (const Span& span : spans())
-        if (span.column == list->editedColumn) editor->setGeometry(span.left - 1, rowTop(list->selected) - 1, span.width + 1, rowHeight() + 2);
+        if (span.column == list->editedColumn)
+            editor->setGeometry(span.left - 1, rowTop(list->selected) - 1, span.width + 1, rowHeight() + 2);
 }
 
 void Table::resizeEvent(QResizeEvent* event)
@@ -248,7 +249,7 @@ void Table::resizeEvent(QResizeEvent* event)
     int before = (event->oldSize().height() - headerHeight()) / rowHeight();
     bool wasInSight = list->origin + list->selected >= top && list->origin + list->selected - top < std::max(1, before);
     // Until the list shows it has no true height, so what was scrolled so far means nothing.
-    if (!std::exchange(measured, isVisible())) {
+    if (!painted) {
         top = list->origin;
         wasInSight = true;
     }

@@ -73,7 +73,7 @@ private:
     std::vector<int> widths;                         // pixels, by column
     bool sizedByHand = false;
     std::int64_t top = 0;                            // place of the first row in sight; may lie among rows still to come
-    bool asked = false, arranging = false, measured = false;
+    bool asked = false, arranging = false, painted = false;
     int wheelRest = 0;
     Pull pull = Pull::None;
     QPoint pressedAt;

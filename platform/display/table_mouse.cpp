@@ -53,7 +53,8 @@ bool Table::viewportEvent(QEvent* event)
     if (event->type() == QEvent::ToolTip) {
         auto* help = static_cast<QHelpEvent*>(event);
         QString tip = tipAt(help->pos());
-        QToolTip::showText(help->globalPos(), tip.isEmpty() ? toolTip() : tipOf(tip), viewport(), QRect(help->pos() - QPoint(8, 8), QSize(16, 16)));
+        QToolTip::showText(help->globalPos(), tip.isEmpty() ? toolTip() : tipOf(tip), viewport(),
+                           QRect(help->pos() - QPoint(8, 8), QSize(16, 16)));
         return true;
     }
     return QAbstractScrollArea::viewportEvent(event);

@@ -35,6 +35,7 @@ void write(QPainter& painter, QRect room, Align align, const QString& words, boo
 
 void Table::paintEvent(QPaintEvent*)
 {
+    painted = true;
     QPainter painter(viewport());
     painter.setFont(font());
     QRect all = viewport()->rect();
@@ -120,7 +121,8 @@ void Table::paintCell(QPainter& painter, int rowNumber, const Span& span) const
         if (row.branch) drawChevron(painter, mark, row.open ? Qt::DownArrow : Qt::RightArrow, colour::quiet);
         if (row.treeIcon) paintIcon(painter, row.treeIcon, room, false);
     }
-    if (cell.icon || (column.icon && span.column != treeColumn())) paintIcon(painter, cell.icon, room, cell.text.empty() && column.width < 6);
+    if (cell.icon || (column.icon && span.column != treeColumn()))
+        paintIcon(painter, cell.icon, room, cell.text.empty() && column.width < 6);
     QColor ink = colourOf(cell.colour, colour::ink);
     if (selected) {
         if (QColor wished = colourOf(cell.selectedColour, ink); readable(wished, ground)) ink = wished;
@@ -148,7 +150,8 @@ void Table::paintMarks(QPainter& painter) const
     for (const Span& span : spans()) {
         if (span.column == list->selectedColumn && hasFocus()) frame(list->selected, span.left, span.width, 2);
         if (span.column != targetColumn || targetColumn == pulledColumn) continue;
-        painter.fillRect(span.left + (targetColumn > pulledColumn ? span.width - 2 : 0), 0, 2, viewport()->height(), QColor(colour::accent));
+        painter.fillRect(span.left + (targetColumn > pulledColumn ? span.width - 2 : 0), 0, 2, viewport()->height(),
+                         QColor(colour::accent));
     }
 }
 

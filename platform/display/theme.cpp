@@ -27,12 +27,16 @@ public:
                 drawField(*option, *painter, option->palette.base().color());
             return;
         case PE_Frame: return drawField(*option, *painter, Qt::transparent);
-        case PE_PanelButtonTool: return drawPanel(*painter, option->rect, option->state & State_Sunken ? colour::chosen : colour::hover, {});
+        case PE_PanelButtonTool:
+            return drawPanel(*painter, option->rect, option->state & State_Sunken ? colour::chosen : colour::hover, {});
         case PE_FrameFocusRect:
             if (widget && widget->inherits("QAbstractButton")) drawPanel(*painter, option->rect, Qt::transparent, colour::accent);
             return;
         case PE_IndicatorCheckBox: return drawCheck(*option, *painter);
         case PE_IndicatorRadioButton: return drawRadio(*option, *painter);
+        case PE_PanelMenu:
+            painter->fillRect(option->rect, QColor(colour::border));
+            return painter->fillRect(option->rect.adjusted(1, 1, -1, -1), QColor(colour::paper));
         case PE_FrameStatusBarItem: case PE_FrameTabBarBase: return;
         default: QProxyStyle::drawPrimitive(element, option, painter, widget);
         }
@@ -46,6 +50,7 @@ public:
         case CE_ToolBar:
             painter->fillRect(option->rect, QColor(colour::paper));
             return painter->fillRect(option->rect.adjusted(0, option->rect.height() - 1, 0, 0), QColor(colour::border));
+        case CE_MenuItem: return drawMenuItem(*static_cast<const QStyleOptionMenuItem*>(option), *painter, widget);
         case CE_MenuBarEmptyArea: return painter->fillRect(option->rect, QColor(colour::paper));
         case CE_MenuBarItem:
             painter->fillRect(option->rect, QColor(option->state & State_Selected ? colour::chosen : colour::paper));
@@ -84,6 +89,7 @@ public:
     {
         switch (metric) {
         case PM_ScrollBarExtent: return 12;
+        case PM_MenuHMargin: case PM_MenuVMargin: return lineGap;
         case PM_SplitterWidth: return 7;
         case PM_TabBarTabVSpace: return 9;
         case PM_TabBarTabHSpace: return 20;
@@ -93,6 +99,14 @@ public:
     }
 
 private:
+    // On a light bar, so that icons keep their colours.
+    void drawMenuItem(QStyleOptionMenuItem item, QPainter& painter, const QWidget* widget) const
+    {
+        if (item.state & State_Selected && item.state & State_Enabled) drawPanel(painter, item.rect, colour::chosen, {});
+        item.state &= ~State_Selected;
+        QProxyStyle::drawControl(CE_MenuItem, &item, &painter, widget);
+    }
+
     static void drawField(const QStyleOption& option, QPainter& painter, QColor fill)
     {
         bool focused = option.state & State_HasFocus;

@@ -52,8 +52,9 @@ private:
         bool number = startsWith(now.picture, "n") || startsWith(now.picture, "@n");
         words->yields = showsValue;
         words->alignment = number ? Qt::AlignRight : Qt::AlignLeft;
-        words->wishedCharacters = now.width || !number ? now.width : int(widthOf(now.picture));
+        words->wishedCharacters = now.width || !number ? now.width : std::min(mostDigits, int(widthOf(now.picture)));
         words->setSizePolicy(number ? QSizePolicy::Fixed : QSizePolicy::Preferred, QSizePolicy::Fixed);
+        words->setContentsMargins(number ? gap : 0, 0, number ? gap : 0, 0);
         words->setAutoFillBackground(now.style.background >= 0);
         words->set(str(showsValue ? now.shown : now.caption), now.required);
         label->set(showsValue ? str(now.caption) : "");
@@ -88,7 +89,8 @@ public:
         widget = box;
         box->setAutoExclusive(false);
         box->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-        QObject::connect(box, &Box::clicked, [this] { tell({.gesture = Gesture::Press, .on = state().look == Look::Radio || !state().on}); });
+        QObject::connect(box, &Box::clicked,
+                         [this] { tell({.gesture = Gesture::Press, .on = state().look == Look::Radio || !state().on}); });
     }
 
 private:

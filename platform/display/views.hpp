@@ -5,6 +5,8 @@
 
 namespace qt {
 
+constexpr int mostDigits = 14;                       // a number's picture may allow more than is worth the room
+
 class View {
 public:
     virtual ~View() = default;
@@ -17,6 +19,7 @@ public:
     virtual void take(const screen::Stroke&) {}
     virtual void describe(screen::Input&) {}                           // the text and caret of the control with the focus
     virtual void takeFocus(bool selectAll);
+    virtual void leave() {}
     virtual QPoint popupCorner() const { return {0, widget->height()}; }
     virtual bool isField() const { return false; }                     // a click moves the focus into it at once
 

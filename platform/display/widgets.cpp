@@ -13,7 +13,7 @@ constexpr int narrowestText = 160, narrowestField = 12, fieldPadding = 12;
 
 }
 
-Label::Label(QWidget* parent) : QWidget(parent) { setSizePolicy(QSizePolicy::Preferred, QSizePolicy::Fixed); }
+Label::Label(QWidget* parent) : QWidget(parent) { setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed); }
 
 void Label::set(const QString& caption, bool required)
 {
@@ -55,7 +55,8 @@ void Label::paintEvent(QPaintEvent*)
     QPainter painter(this);
     bool oneLine = sizeHint().height() < 2 * fontMetrics().height();
     QRect drawn;
-    if (oneLine) painter.drawText(contentsRect(), flags(), yields ? fontMetrics().elidedText(words, Qt::ElideRight, width()) : words, &drawn);
+    if (oneLine)
+        painter.drawText(contentsRect(), flags(), yields ? fontMetrics().elidedText(words, Qt::ElideRight, width()) : words, &drawn);
     else painter.drawText(contentsRect(), flags() | Qt::TextWordWrap, words, &drawn);
     if (!starred) return;
     painter.setPen(QColor(isEnabled() ? colour::red : colour::faint));
@@ -74,6 +75,7 @@ void Button::set(Face next)
     face = std::move(next);
     if (face.caption.isEmpty() && !face.icon.isNull()) face.keyHint.clear();
     setAccessibleName(face.caption);
+    contentWidth = measureContent();
     updateGeometry();
     update();
 }
@@ -86,7 +88,7 @@ QFont Button::hintFont() const
     return small;
 }
 
-int Button::contentWidth() const
+int Button::measureContent() const
 {
     int width = -partGap;
     if (!face.icon.isNull()) width += iconSide + partGap;
@@ -98,7 +100,7 @@ int Button::contentWidth() const
 QSize Button::sizeHint() const
 {
     bool compact = face.caption.size() <= 3 && face.keyHint.isEmpty() && face.caption != "OK";
-    int width = compact ? std::max(buttonHeight, contentWidth() + 2 * partGap) : std::max(leastButtonWidth, contentWidth() + 2 * padding);
+    int width = compact ? std::max(buttonHeight, contentWidth + 2 * partGap) : std::max(leastButtonWidth, contentWidth + 2 * padding);
     int lines = std::max(face.lines, int(face.caption.count(u'\n')) + 1);
     int height = std::max(face.caption.isEmpty() ? fieldHeight : buttonHeight, lines * fontMetrics().height() + gap);
     return {std::max(width, characters(font(), face.wishedCharacters)), height};
@@ -108,12 +110,16 @@ void Button::paintEvent(QPaintEvent*)
 {
     QPainter painter(this);
     bool usable = isEnabled();
-    QColor fill = !usable ? colour::window : isDown() || face.on ? colour::chosen : underMouse() || face.standard ? colour::hover : face.fill;
+    QColor fill = !usable                         ? colour::window
+                  : isDown() || face.on           ? colour::chosen
+                  : underMouse() || face.standard ? colour::hover
+                                                  : face.fill;
     QColor edge = !usable ? colour::line : hasFocus() || face.standard || face.on ? colour::accent : colour::border;
     drawPanel(painter, rect(), fill, edge, hasFocus() ? 2 : 1);
-    int x = (width() - contentWidth()) / 2;
+    int x = (width() - contentWidth) / 2;
     if (!face.icon.isNull()) {
-        face.icon.paint(&painter, {x, (height() - iconSide) / 2, iconSide, iconSide}, Qt::AlignCenter, usable ? QIcon::Normal : QIcon::Disabled);
+        face.icon.paint(&painter, {x, (height() - iconSide) / 2, iconSide, iconSide}, Qt::AlignCenter,
+                        usable ? QIcon::Normal : QIcon::Disabled);
         x += iconSide + partGap;
     }
     auto write = [&](const QString& words, const QFont& font, QColor ink, int lower) {
@@ -170,6 +176,13 @@ void LineField::type(screen::Stroke stroke)
 {
     if (holdsNumber() && stroke.typed == ".") stroke.typed = ",";
     send(stroke, this);
+}
+
+// The selection outlasts a box or another window in front; it goes when the window itself moves on.
+void LineField::focusOutEvent(QFocusEvent*)
+{
+    QFocusEvent passing(QEvent::FocusOut, Qt::ActiveWindowFocusReason);
+    QLineEdit::focusOutEvent(&passing);
 }
 
 QSize LineField::sizeHint() const

@@ -45,7 +45,8 @@ public:
 private:
     void paintEvent(QPaintEvent*) override;
     QFont hintFont() const;
-    int contentWidth() const;
+    int measureContent() const;
+    int contentWidth = 0;
     Face face;
 };
 
@@ -62,6 +63,7 @@ public:
     int wishedCharacters = 0;
 
 private:
+    void focusOutEvent(QFocusEvent*) override;
     std::string picture;
     int length = 0;
     bool showing = false;

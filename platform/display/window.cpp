@@ -37,6 +37,7 @@ WindowView::WindowView(QWidget* workspace, Report report)
     scroll->setFocusPolicy(Qt::NoFocus);
     scroll->setWidgetResizable(true);
     scroll->setWidget(content);
+    content->installEventFilter(this);
     veil->setAutoFillBackground(true);
     veil->setPalette(QPalette(Qt::white, QColor(225, 230, 237, 90)));
     veil->hide();
@@ -47,6 +48,7 @@ WindowView::WindowView(QWidget* workspace, Report report)
 WindowView::~WindowView()
 {
     controlOfWidget.clear();
+    content->removeEventFilter(this);
     places.reset();
     delete scroll;
 }
@@ -60,27 +62,43 @@ View* WindowView::viewOf(int control) const
 void WindowView::mirror(std::shared_ptr<const screen::WindowState> next)
 {
     auto before = std::exchange(state, std::move(next));
+    // When the window only follows a click, the caret stays where the person put it.
     bool turned = !before || state->focusTurn != before->focusTurn;
+    if (turned && std::exchange(clickedInto, 0) == state->focus && state->focus) turned = false;
     std::vector<Command> commands{Command::Maximise, Command::Close};
     if (!state->below) commands.insert(commands.begin(), Command::Minimise);
     setTitle(str(state->title), startsWith(state->icon, "qel") ? QIcon() : iconNamed(state->icon), commands);
     body->setCursor(state->busy ? Qt::WaitCursor : Qt::ArrowCursor);
-    bool grown = mirrorControls(*state, turned);
-    if (grown || !before || state->layout != before->layout) rebuild(state->layout ? *state->layout : screen::Place{.kind = screen::Place::Column});
-    bool reshaped = places->refresh() || maximised != state->maximised;
-    maximised = state->maximised;
-    if (reshaped && before) fit();
-    bool moved = std::exchange(focus, state->focus) != state->focus;
+    bool anew = mirrorControls(*state, turned) || !before || state->layout != before->layout;
+    if (anew) rebuild(state->layout ? *state->layout : screen::Place{.kind = screen::Place::Column});
+    bool reshaped = (std::exchange(placesTouched, false) || anew || state->controls != before->controls) && places->refresh();
+    reshaped = std::exchange(maximised, state->maximised) != state->maximised || reshaped;
+    if (reshaped && isVisible()) fit();
+    if (turned || focus != state->focus) followFocus();
+}
+
+void WindowView::takePassedKeys()
+{
     View* view = viewOf(focus);
-    if (view && (turned || moved)) {
-        places->bringForward(view->widget);
-        QPointer<QWidget> holder = window()->focusWidget();
-        view->takeFocus(true);
-        if (!active && holder) holder->setFocus();
-        scroll->ensureWidgetVisible(view->widget, 0, 0);
-    }
-    if (view && state->passedTurn != (before ? before->passedTurn : 0))
-        for (const screen::Stroke& stroke : state->passed) view->take(stroke);
+    if (std::exchange(passedTurn, state->passedTurn) == state->passedTurn || !view) return;
+    for (const screen::Stroke& stroke : state->passed) view->take(stroke);
+}
+
+void WindowView::followFocus()
+{
+    moveFocus(state->focus);
+    View* view = viewOf(focus);
+    if (!view) return;
+    places->bringForward(view->widget);
+    QPointer<QWidget> holder = window()->focusWidget();
+    view->takeFocus(true);
+    if (!active && holder) holder->setFocus();
+    scroll->ensureWidgetVisible(view->widget, 0, 0);
+}
+
+void WindowView::moveFocus(int control)
+{
+    if (View* left = viewOf(std::exchange(focus, control)); left && left != viewOf(control)) left->leave();
 }
 
 // True when there are new controls.
@@ -116,7 +134,10 @@ void WindowView::rebuild(const screen::Place& layout)
             widget->hide();
         }
     }
-    places = std::make_unique<Places>(layout, controls, content, [this](screen::Input input) { tell(std::move(input)); });
+    places = std::make_unique<Places>(layout, controls, content, [this](screen::Input input) {
+        placesTouched = true;
+        tell(std::move(input));
+    });
     content->layout()->addWidget(places->widget());
 }
 
@@ -185,6 +206,15 @@ void WindowView::fit()
     update();
 }
 
+// A caption has grown, or a row of buttons has wrapped.
+void WindowView::growToLeast()
+{
+    QSize size = outer().size().expandedTo(leastOuter());
+    if (!isVisible() || size == outer().size() || maximised || fills) return;
+    setOuter({outer().topLeft(), size});
+    normal = outer();
+}
+
 std::string WindowView::position() const
 {
     return sizedByHand ? fmt::format("{},{},{},{}", normal.x(), normal.y(), normal.width(), normal.height()) : state->position;
@@ -214,12 +244,13 @@ void WindowView::setBlocked(bool now)
 void WindowView::tell(screen::Input input)
 {
     if (blocked) return;
+    if (input.gesture == Gesture::KeyPress) clickedInto = 0;
     input.window = state->id;
     input.focus = focus;
     if (View* view = viewOf(focus)) view->describe(input);
     bool clickedField = input.gesture == Gesture::Focus && viewOf(input.control) && viewOf(input.control)->isField();
     if (clickedField) {
-        focus = input.control;
+        moveFocus(clickedInto = input.control);
         viewOf(focus)->takeFocus(false);
     }
     report(std::move(input));
@@ -236,14 +267,15 @@ bool WindowView::claims(int key) const
     const View* view = viewOf(focus);
     if (std::ranges::count(state->alerts, key) || (view && std::ranges::count(view->state().alerts, key))) return true;
     if ((key & modifierKeys) != Key::Alt) return false;
-    return std::ranges::any_of(state->controls, [&](auto& one) { return !one->hidden && accessLetter(str(one->caption)) == QChar(bareKey(key)); });
+    return std::ranges::any_of(state->controls,
+                               [&](auto& one) { return !one->hidden && accessLetter(str(one->caption)) == QChar(bareKey(key)); });
 }
 
 void WindowView::take(const screen::Stroke& stroke)
 {
     View* view = viewOf(focus);
     bool local = view && view->widget->isEnabled() && view->uses(stroke);
-    // A cell editor keeps its keys although the list around it wants them, and a field keeps Delete and Shift+Z from a button.
+    // A cell editor keeps its keys although the list around it wants them, and a field keeps Delete and letters from a button.
     bool typing = local && (!stroke.typed.empty() || stroke.key == Key::Delete || stroke.key == Key::Enter) && view->isField();
     bool alerted = typing ? std::ranges::count(view->state().alerts, stroke.key) > 0 : claims(stroke.key);
     if (local && (!alerted || view->state().look == Look::List)) view->take(stroke);
@@ -252,6 +284,7 @@ void WindowView::take(const screen::Stroke& stroke)
 
 bool WindowView::eventFilter(QObject* watched, QEvent* event)
 {
+    if (watched == content && event->type() == QEvent::LayoutRequest) growToLeast();
     if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick) return false;
     if (auto found = controlOfWidget.find(watched); found != controlOfWidget.end()) click(found->second, *static_cast<QMouseEvent*>(event));
     return false;

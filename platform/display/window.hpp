@@ -12,6 +12,7 @@ public:
     WindowView(QWidget* workspace, Report);
     ~WindowView() override;
     void mirror(std::shared_ptr<const screen::WindowState>);
+    void takePassedKeys();                           // once it shows: a drop list opens where it stands
     void place(const QRect& over);                   // when it first shows
     void fit();                                      // after the workspace or what shows has changed
     void setBlocked(bool);
@@ -32,6 +33,9 @@ private:
     void click(int control, const QMouseEvent&);
     bool mirrorControls(const screen::WindowState&, bool focusMoved);
     void rebuild(const screen::Place&);
+    void followFocus();
+    void growToLeast();
+    void moveFocus(int control);
     void settle();
     bool stretches() const;
     View* viewOf(int control) const;
@@ -45,7 +49,9 @@ private:
     Controls controls;
     std::map<QObject*, int> controlOfWidget;
     std::unique_ptr<Places> places;
-    int focus = 0;
+    int focus = 0, clickedInto = 0;
+    std::int64_t passedTurn = 0;
+    bool placesTouched = false;                      // a tab or splitter was moved, which the window may refuse
     bool blocked = false, sizedByHand = false, fills = false;
     QRect normal;                                    // where it stands while it is not maximised
 };

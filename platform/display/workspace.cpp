@@ -1,5 +1,6 @@
 #include "platform/display/workspace.hpp"
 #include "platform/display/icons.hpp"
+#include <QApplication>
 #include <QPainter>
 
 using screen::Gesture, screen::Question;
@@ -68,8 +69,10 @@ void Workspace::mirror(std::shared_ptr<const screen::WindowState> state)
         open.view->show();
         open.view->place(under ? under->view->outer() : rect());
     }
-    if (appears || (before && (state->frontTurn != before->frontTurn || (before->minimised && !state->minimised)))) raiseThread(state->thread);
+    bool comesBack = before && (state->frontTurn != before->frontTurn || (before->minimised && !state->minimised));
+    if (appears || comesBack) raiseThread(state->thread);
     restack();
+    if (open.view) open.view->takePassedKeys();
 }
 
 void Workspace::remove(int window)
@@ -168,6 +171,7 @@ void Workspace::restack()
 
 void Workspace::restoreFocus()
 {
+    if (QApplication::activePopupWidget() || QApplication::activeModalWidget()) return;
     int front = frontThread();
     if (Frame* frame = front ? piles.at(front).usable() : nullptr) frame->restoreFocus();
     else if (!asks(front)) setFocus();
@@ -194,7 +198,8 @@ void Workspace::clicked(const QWidget* widget)
 {
     while (widget && widget->parentWidget() != this) widget = widget->parentWidget();
     auto holds = [&](auto& pile) {
-        return pile.second.box == widget || std::ranges::any_of(pile.second.windows, [&](auto& open) { return open.second.view == widget; });
+        return pile.second.box == widget
+               || std::ranges::any_of(pile.second.windows, [&](auto& open) { return open.second.view == widget; });
     };
     auto found = widget ? std::ranges::find_if(piles, holds) : piles.end();
     if (found == piles.end()) return;

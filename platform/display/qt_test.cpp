@@ -1,0 +1,246 @@
+// The display before a run-time that is played by hand, and so is as slow as a test likes.
+#include "platform/display/keys.hpp"
+#include "platform/display/samples.hpp"
+#include "platform/display/table.hpp"
+#include <QApplication>
+#include <QMainWindow>
+#include <QWindow>
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <thread>
+
+using namespace samples;
+
+namespace {
+
+class Typing : public testing::Test {
+protected:
+    Typing()
+    {
+        static char name[] = "test";
+        static char* arguments[] = {name, nullptr};
+        static int count = 1;
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+        display = std::make_unique<QtDisplay>(count, arguments, [this](Input input) { take(std::move(input)); });
+        for (QWidget* widget : QApplication::topLevelWidgets())
+            if (qobject_cast<QMainWindow*>(widget)) shell = widget;
+        order.layout(form({order.entry("Kod"), order.entry("Ilość", "1,00", "n10_`2")}));
+    }
+
+    void take(Input input)
+    {
+        sequence = input.sequence;
+        last = input;
+        if (input.gesture == Gesture::Activated) return;
+        log += input.gesture == Gesture::KeyPress ? fmt::format("key {}", input.key) : fmt::format("gesture {}", int(input.gesture));
+        log += fmt::format(" in {}.{}{}\n", input.window, input.focus, input.edited ? " '" + input.shown + "'" : "");
+    }
+    std::string reported() { return catchUp(), std::exchange(log, ""); }
+    void catchUp()
+    {
+        for (int round = 0; round < 6; ++round) QApplication::processEvents();
+    }
+
+    // Shows the window from its own thread, which then waits; twice, as coming to the front is an input too.
+    void answer(const Sketch& window)
+    {
+        std::int64_t dealtWith = sequence;
+        for (int round = 0; round < 2; ++round) {
+            std::jthread([&] {
+                display->show(window.state());
+                display->waits(window.window.thread, dealtWith);
+                display->rests(dealtWith);
+            }).join();
+            catchUp();
+            if (sequence == dealtWith || last.gesture != Gesture::Activated) break;
+            dealtWith = sequence;
+        }
+    }
+    static void focus(Sketch& window, int control)
+    {
+        window.window.focus = control;
+        ++window.window.focusTurn;
+    }
+
+    void press(int key, std::string typed = "") { qt::send({key, typed}, shell->windowHandle()); }
+    void type(const QString& letters)
+    {
+        for (QChar letter : letters) {
+            if (letter == u'\n') press(Key::Enter);
+            else press(letter.isLetterOrNumber() && letter.unicode() < 128 ? letter.toUpper().unicode() : 0, QString(letter).toStdString());
+        }
+    }
+    void click(QWidget* widget, QPoint at)
+    {
+        for (auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
+            QMouseEvent event(type, widget->mapTo(shell, at), widget->mapToGlobal(at), Qt::LeftButton,
+                              type == QEvent::MouseButtonPress ? Qt::LeftButton : Qt::NoButton, {});
+            QApplication::sendEvent(shell->windowHandle(), &event);
+        }
+    }
+    qt::Table* table() const { return dynamic_cast<qt::Table*>(QApplication::focusWidget()); }
+
+    static ListState page(int origin, int count, int selected)
+    {
+        ListState list{
+            .columns = {{.header = "Numer", .width = 20}}, .origin = origin, .above = origin > 0, .below = true, .selected = selected};
+        for (int row = 0; row < count; ++row) list.rows.push_back(rowOf({std::to_string(origin + row)}));
+        return list;
+    }
+
+    std::unique_ptr<QtDisplay> display;
+    QWidget* shell = nullptr;
+    Sketch order{{.id = 1, .thread = 2, .title = "Pozycja", .focus = 1}};
+    std::int64_t sequence = 0;
+    Input last;
+    std::string log;
+};
+
+}
+
+TEST_F(Typing, KeysWaitForASlowWindowAndFollowItsFocus)
+{
+    answer(order);
+    type("590ż\n2.5x\n591\n");
+    EXPECT_EQ(reported(), "key 13 in 1.1 '590ż'\n");
+    order[1].shown = "590ż";
+    focus(order, 2);
+    answer(order);
+    EXPECT_EQ(reported(), "key 13 in 1.2 '2,5'\n");
+    focus(order, 1);
+    answer(order);
+    EXPECT_EQ(reported(), "key 13 in 1.1 '591'\n");
+}
+
+TEST_F(Typing, KeysFollowAHandOverToAThreadThatHasNoWindowYet)
+{
+    answer(order);
+    press(Key::Insert);
+    type("mleko\n");
+    EXPECT_EQ(reported(), "key 45 in 1.1\n");
+    display->show(Sketch{{.id = 2, .thread = 2, .below = 1, .invisible = true}}.state());
+    display->waits(2, sequence);
+    EXPECT_EQ(reported(), "");
+    Sketch list{{.id = 3, .thread = 3, .focus = 1}};
+    list.layout(list.entry("Szukaj"));
+    answer(list);
+    EXPECT_EQ(reported(), "key 13 in 3.1 'mleko'\n");
+
+    type("7\n");
+    display->close(3);
+    display->waits(3, INT64_MAX);
+    EXPECT_EQ(reported(), "");
+    display->close(2);
+    focus(order, 2);
+    answer(order);
+    EXPECT_EQ(reported(), "key 13 in 1.2 '7'\n");
+}
+
+TEST_F(Typing, AMessageDropsWhatWasTypedBeforeIt)
+{
+    answer(order);
+    type("1\nn\n");
+    reported();
+    display->ask(std::make_shared<Question>(Question{.id = 9, .thread = 2, .window = 1, .items = {{"&Tak"}, {"&Nie"}, {"&Popraw"}}}));
+    display->rests(sequence);
+    EXPECT_EQ(reported(), "");
+    type("p");
+    EXPECT_EQ(std::tuple(last.gesture, last.window, last.value), std::tuple(Gesture::Answer, 9, 3));
+}
+
+TEST_F(Typing, TypedTextOutlastsOtherChangesButNotTheWindowsAnswer)
+{
+    focus(order, 2);
+    answer(order);
+    type("8");
+    order[1].shown = "z zegara";
+    answer(order);
+    type("9\n");
+    EXPECT_EQ(reported(), "key 13 in 1.2 '89'\n");
+    answer(order);
+    type("\n");
+    EXPECT_EQ(last.shown, "1,00");
+}
+
+TEST_F(Typing, AFieldKeepsItsOwnKeysUnlessTheWindowWantsThem)
+{
+    order.window.alerts = {Key::Ctrl + 'A', Key::Delete};
+    order[1].alerts = {Key::End};
+    answer(order);
+    for (auto [key, passes] : {std::pair{Key::Left, false},
+                               {Key::Home, false},
+                               {Key::Delete, false},
+                               {Key::Ctrl + 'C', false},
+                               {Key::End, true},
+                               {Key::Ctrl + 'A', true},
+                               {Key::Ctrl + 'D', true},
+                               {Key::Alt + 'K', true},
+                               {Key::Down, true},
+                               {Key::Shift + Key::Tab, true},
+                               {Key::Esc, true},
+                               {Key::Ctrl + Key::F6, true}}) {
+        press(key);
+        EXPECT_EQ(reported(), passes ? fmt::format("key {} in 1.1\n", key) : "");
+        answer(order);
+    }
+}
+
+TEST_F(Typing, HeldKeysChooseFromADropListThatTheWindowOpens)
+{
+    order[1] = {.number = 1, .look = Look::DropList, .value = 1, .choices = {"a", "b", "c"}};
+    answer(order);
+    for (int key : {Key::F6, Key::Down, Key::Down, Key::Enter, Key::Tab}) press(key);
+    order.window.passed = {{Key::Down}};
+    ++order.window.passedTurn;
+    answer(order);
+    EXPECT_EQ(std::tuple(last.gesture, last.value), std::tuple(Gesture::Change, 3));
+    answer(order);
+    EXPECT_EQ(last.key, Key::Tab);
+}
+
+TEST_F(Typing, AHeldClickLandsInItsFieldAndTellsTheOneLeft)
+{
+    answer(order);
+    type("\nabc");
+    reported();
+    auto* quantity = shell->findChildren<QLineEdit*>().front();
+    for (auto* line : shell->findChildren<QLineEdit*>())
+        if (line->text() == "1,00") quantity = line;
+    click(quantity, {4, 8});
+    type("2\n");
+    answer(order);
+    EXPECT_EQ(reported(), fmt::format("gesture {} in 1.1 'abc'\n", int(Gesture::Focus)));
+    focus(order, 2);
+    answer(order);
+    EXPECT_EQ(reported(), "key 13 in 1.2 '21,00'\n");
+}
+
+TEST_F(Typing, AListKeepsItsSelectionInSightAndAsksForRowsItLacks)
+{
+    Sketch list{{.id = 1, .thread = 2, .focus = 1}};
+    list.layout(list.list(page(100, 60, 59)));
+    answer(list);
+    ASSERT_TRUE(table());
+    click(table()->viewport(), {30, table()->viewport()->height() - 30});
+    EXPECT_EQ(last.gesture, Gesture::SelectRow);
+    EXPECT_GE(last.row, 57);
+    answer(list);
+    QWheelEvent wheel({}, {}, {}, {0, -120}, {}, {}, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(table()->viewport(), &wheel);
+    catchUp();
+    EXPECT_EQ(last.gesture, Gesture::More);
+    EXPECT_GT(last.value, 0);
+}
+
+TEST_F(Typing, ACellEditorTakesDigitsAndLeavesEnterToTheWindow)
+{
+    ListState rows = page(0, 60, 1);
+    rows.editedColumn = 0;
+    rows.edited = "5";
+    rows.editedPicture = "n6";
+    Sketch list{{.id = 1, .thread = 2, .focus = 1}};
+    list.layout(list.list(rows));
+    answer(list);
+    type("1a2\n");
+    EXPECT_EQ(reported(), "key 13 in 1.1 '12'\n");
+}

@@ -137,5 +137,11 @@ struct Artykul : Group {
         {"ARTYKUL_IDMAG_WYROZNIK", "ID_MAGAZYNU, WYROZNIK"},
         {"ARTYKUL_IDMAG_LOKAL", "ID_MAGAZYNU, LOKALIZACJA"},
     };
+    static constexpr const char* triggers[] = {
+        "ARTYKUL_WHOLE_NAME after update of NAZWA, NAZWA2 on ARTYKUL begin"
+        " update ARTYKUL set NAZWA_CALA = rtrim(rtrim(NAZWA) || ' ' || NAZWA2) where ID_ARTYKULU = new.ID_ARTYKULU; end",
+        "ARTYKUL_ADDED after insert on ARTYKUL begin"
+        " update ARTYKUL set NAZWA_CALA = rtrim(rtrim(NAZWA) || ' ' || NAZWA2) where ID_ARTYKULU = new.ID_ARTYKULU; end",
+    };
 };
 extern thread_local Buffer<Artykul> ART, ART1, ART2;

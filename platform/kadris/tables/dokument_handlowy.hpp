@@ -107,6 +107,25 @@ struct DokumentHandlowy : Group {
         {"DOKHANDL_PLATNIK", "PLATNIK"},
         {"DOKHANDL_PRACOWNIK", "PRACOWNIK"},
         {"DOKHANDL_SEMAFOR", "SEMAFOR"},
+        {"DOKHANDL_IDPLATNIKA", "ID_PLATNIKA"},
+    };
+    // The first holds the rule; the others set it off by writing a column to itself.
+    static constexpr const char* triggers[] = {
+        "DOKHANDL_NAMES after update of ID_KONTRAHENTA, ID_PLATNIKA, ID_PRACOWNIKA on DOKUMENT_HANDLOWY begin"
+        " update DOKUMENT_HANDLOWY set"
+        " KONTRAHENT = ifnull((select NAZWA from KONTRAHENT where ID_KONTRAHENTA = new.ID_KONTRAHENTA), ''),"
+        " PLATNIK = ifnull((select NAZWA from KONTRAHENT where ID_KONTRAHENTA = new.ID_PLATNIKA), ''),"
+        " PRACOWNIK = ifnull((select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA = new.ID_PRACOWNIKA), '')"
+        " where ID_DOKUMENTU_HANDLOWEGO = new.ID_DOKUMENTU_HANDLOWEGO; end",
+        "DOKHANDL_ADDED after insert on DOKUMENT_HANDLOWY begin"
+        " update DOKUMENT_HANDLOWY set ID_PLATNIKA = ID_PLATNIKA where ID_DOKUMENTU_HANDLOWEGO = new.ID_DOKUMENTU_HANDLOWEGO; end",
+        "DOKHANDL_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
+        " update DOKUMENT_HANDLOWY set ID_PLATNIKA = ID_PLATNIKA"
+        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA or ID_PLATNIKA = new.ID_KONTRAHENTA; end",
+        "DOKHANDL_EMPLOYEE_RENAMED after update of NAZWISKO, IMIE_1 on PRACOWNIK"
+        " when (new.NAZWISKO || ' ' || new.IMIE_1) <> (old.NAZWISKO || ' ' || old.IMIE_1) begin"
+        " update DOKUMENT_HANDLOWY set ID_PLATNIKA = ID_PLATNIKA"
+        " where ID_PRACOWNIKA = new.ID_PRACOWNIKA; end",
     };
 };
 

@@ -78,6 +78,24 @@ struct DokumentMagazynowy : Group {
         {"DOKMAG_IDDOKORG_DATA", "ID_DOK_ORYGINALNEGO, DATA"},
         {"DOKMAG_KONTRAHENT", "KONTRAHENT"},
         {"DOKMAG_SEMAFOR", "SEMAFOR"},
+        {"DOKMAG_IDKONTR_DATA", "ID_KONTRAHENTA, DATA"},
+        {"DOKMAG_IDKONTR2", "ID_KONTRAHENTA2"},
+    };
+    // The first holds the rule; the others set it off by writing a column to itself.
+    static constexpr const char* triggers[] = {
+        "DOKMAG_NAMES after update of ID_KONTRAHENTA, ID_KONTRAHENTA2, ID_MAGAZYNU_DOCELOWEGO on DOKUMENT_MAGAZYNOWY begin"
+        " update DOKUMENT_MAGAZYNOWY set KONTRAHENT = coalesce("
+        " (select NAZWA from KONTRAHENT where ID_KONTRAHENTA = ifnull(new.ID_KONTRAHENTA, new.ID_KONTRAHENTA2)),"
+        " (select NAZWA from MAGAZYN where ID_MAGAZYNU = new.ID_MAGAZYNU_DOCELOWEGO), '')"
+        " where ID_DOK_MAGAZYNOWEGO = new.ID_DOK_MAGAZYNOWEGO; end",
+        "DOKMAG_ADDED after insert on DOKUMENT_MAGAZYNOWY begin"
+        " update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA = ID_KONTRAHENTA where ID_DOK_MAGAZYNOWEGO = new.ID_DOK_MAGAZYNOWEGO; end",
+        "DOKMAG_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
+        " update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA = ID_KONTRAHENTA"
+        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA or ID_KONTRAHENTA2 = new.ID_KONTRAHENTA; end",
+        "DOKMAG_WAREHOUSE_RENAMED after update of NAZWA on MAGAZYN when new.NAZWA <> old.NAZWA collate binary begin"
+        " update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA = ID_KONTRAHENTA"
+        " where ID_MAGAZYNU_DOCELOWEGO = new.ID_MAGAZYNU; end",
     };
 };
 

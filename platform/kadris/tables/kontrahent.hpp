@@ -118,5 +118,22 @@ struct Kontrahent : Group {
         {"KONTRAHENT_RAKS", "ID_FIRMY, RAKS_KOD_KONTRAHENTA"},
         {"KONTRAHENT_IDFIRMY_PESEL", "ID_FIRMY, PESEL"},
     };
+    // A new one gets the account after the pool's highest, at the pool's end its lowest free one, and 0 when all are taken.
+    static constexpr const char* triggers[] = {
+        "KONTRAHENT_SEARCH_KEY after update of NAZWA, NIP, KOD_POCZTOWY, MIEJSCOWOSC, ULICA_LOKAL on KONTRAHENT begin"
+        " update KONTRAHENT set KLUCZ = rtrim(substr(rtrim(rtrim(rtrim(rtrim(NAZWA) || ' ' || NIP) || ' ' || KOD_POCZTOWY)"
+        " || ' ' || MIEJSCOWOSC) || ' ' || ULICA_LOKAL, 1, 200)) where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
+        "KONTRAHENT_ADDED after insert on KONTRAHENT begin"
+        " update KONTRAHENT set KOD_KONTRAHENTA = (select coalesce("
+        " (select nullif(ifnull(max(k.KOD_KONTRAHENTA) + 1, max(f.NR_FK_PULA_OD, 1)), f.NR_FK_PULA_DO + 1) from KONTRAHENT k"
+        " where k.ID_FIRMY = f.ID_FIRMY and k.KOD_KONTRAHENTA between max(f.NR_FK_PULA_OD, 1) and f.NR_FK_PULA_DO),"
+        " (select min(free) from (select max(f.NR_FK_PULA_OD, 1) as free union all select KOD_KONTRAHENTA + 1 from KONTRAHENT"
+        " where ID_FIRMY = f.ID_FIRMY) where free between f.NR_FK_PULA_OD and f.NR_FK_PULA_DO"
+        " and not exists (select 1 from KONTRAHENT where ID_FIRMY = f.ID_FIRMY and KOD_KONTRAHENTA = free)))"
+        " from FIRMA f where f.ID_FIRMY = new.ID_FIRMY) where ID_KONTRAHENTA = new.ID_KONTRAHENTA and KOD_KONTRAHENTA = 0;"
+        " update KONTRAHENT set NIP = NIP,"
+        " RAKS_KOD_KONTRAHENTA = iif(RAKS_KOD_KONTRAHENTA = '' and KOD_KONTRAHENTA > 0, KOD_KONTRAHENTA, RAKS_KOD_KONTRAHENTA)"
+        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
+    };
 };
 extern thread_local Buffer<Kontrahent> KON, KON1, KON3;

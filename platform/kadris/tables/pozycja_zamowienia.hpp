@@ -41,6 +41,7 @@ struct PozycjaZamowienia : PozycjaZamowieniaBase {
     static constexpr TableKey keys[] = {
         {"POZYCJA_ZAMOWIENIA_IDZAM", "ID_ZAMOWIENIA"},
         {"POZYCJA_ZAMOWIENIA_IDART", "ID_ARTYKULU, ID_ZAMOWIENIA"},
+        {"POZYCJA_ZAMOWIENIA_IDWARIANTU", "ID_WARIANTU"},
     };
 };
 extern thread_local Buffer<PozycjaZamowienia> POZZ;

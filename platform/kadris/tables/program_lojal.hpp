@@ -23,6 +23,29 @@ struct ProgramLojal : Group {
         {"PROGRAM_LOJAL_ILOSC_PKT", "ILOSC_PKT"},
         {"PROGRAM_LOJAL_KONTRAHENT", "KONTRAHENT"},
         {"PROGRAM_LOJAL_UZYTKOWNIK", "UZYTKOWNIK"},
+        {"PROGRAM_LOJAL_IDKONTR", "ID_KONTRAHENTA"},
+    };
+    // The first two hold the rules; the next three set them off by writing a column to itself.
+    static constexpr const char* triggers[] = {
+        "PROGRAM_LOJAL_NAMES after update of ID_KONTRAHENTA, ID_UZYTKOWNIKA on PROGRAM_LOJAL begin"
+        " update PROGRAM_LOJAL set"
+        " KONTRAHENT = ifnull((select NAZWA from KONTRAHENT where ID_KONTRAHENTA = new.ID_KONTRAHENTA), ''),"
+        " UZYTKOWNIK = ifnull((select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA = new.ID_UZYTKOWNIKA), '')"
+        " where ID_PROGRAMU = new.ID_PROGRAMU; end",
+        "PROGRAM_LOJAL_SUMS after update of ID_KONTRAHENTA, ILOSC_PKT, WARTOSC on PROGRAM_LOJAL begin"
+        " update KONTRAHENT set (LOJAL_PKT, LOJAL_WARTOSC) = (select total(ILOSC_PKT), round(total(WARTOSC), 2) from PROGRAM_LOJAL"
+        " where ID_KONTRAHENTA = KONTRAHENT.ID_KONTRAHENTA) where ID_KONTRAHENTA in (old.ID_KONTRAHENTA, new.ID_KONTRAHENTA); end",
+        "PROGRAM_LOJAL_ADDED after insert on PROGRAM_LOJAL begin"
+        " update PROGRAM_LOJAL set ID_KONTRAHENTA = ID_KONTRAHENTA where ID_PROGRAMU = new.ID_PROGRAMU; end",
+        "PROGRAM_LOJAL_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
+        " update PROGRAM_LOJAL set ID_UZYTKOWNIKA = ID_UZYTKOWNIKA"
+        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
+        "PROGRAM_LOJAL_USER_RENAMED after update of NAZWA on UZYTKOWNIK when new.NAZWA <> old.NAZWA collate binary begin"
+        " update PROGRAM_LOJAL set ID_UZYTKOWNIKA = ID_UZYTKOWNIKA"
+        " where ID_UZYTKOWNIKA = new.ID_UZYTKOWNIKA; end",
+        "PROGRAM_LOJAL_DELETED after delete on PROGRAM_LOJAL begin"
+        " update KONTRAHENT set (LOJAL_PKT, LOJAL_WARTOSC) = (select total(ILOSC_PKT), round(total(WARTOSC), 2) from PROGRAM_LOJAL"
+        " where ID_KONTRAHENTA = KONTRAHENT.ID_KONTRAHENTA) where ID_KONTRAHENTA in (old.ID_KONTRAHENTA); end",
     };
 };
 extern thread_local Buffer<ProgramLojal> PRGL;

@@ -20,5 +20,9 @@ struct SmsWysylka : Group {
         {"SMS_WYSYLKA_NAZWA", "NAZWA"},
         {"SMS_WYSYLKA_DATA_CZAS", "DATA_CZAS"},
     };
+    static constexpr const char* triggers[] = {
+        "SMS_WYSYLKA_DELETED after delete on SMS_WYSYLKA begin"
+        " delete from SMS_WYSYLKA_KONTAKTU where ID_SMS_WYSYLKI = old.ID_SMS_WYSYLKI; end",
+    };
 };
 extern thread_local Buffer<SmsWysylka> SMSW;

@@ -15,5 +15,9 @@ struct TorvanKarton : Group {
     static constexpr TableKey keys[] = {
         {"UIDX_FIRMA_KOD_KRESKOWY", "ID_FIRMY, KOD_KRESKOWY", TableKey::Unique},
     };
+    static constexpr const char* triggers[] = {
+        "TORVAN_KARTON_DELETED after delete on TORVAN_KARTON begin"
+        " delete from TORVAN_KARTON_TOWAR where ID_KARTONU = old.ID_KARTONU; end",
+    };
 };
 extern thread_local Buffer<TorvanKarton> MKRT;

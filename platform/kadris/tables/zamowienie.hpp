@@ -77,5 +77,33 @@ struct Zamowienie : ZamowienieBase {
         {"ZAMOWIENIE_V_ID_MAGAZYNU_KOD_KRES", "KOD_KRESKOWY"},
         {"ZAMOWIENIE_V_ID_KONTR_DATA", "ID_KONTRAHENTA, DATA"},
     };
+    // The first holds the rule of the names; the next three set it off by writing a column to itself.
+    static constexpr const char* triggers[] = {
+        "ZAMOWIENIE_NAMES after update of ID_KONTRAHENTA, ID_PRACOWNIKA on ZAMOWIENIE begin"
+        " update ZAMOWIENIE set"
+        " KONTRAHENT = ifnull((select NAZWA from KONTRAHENT where ID_KONTRAHENTA = new.ID_KONTRAHENTA), ''),"
+        " PRACOWNIK = ifnull((select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA = new.ID_PRACOWNIKA), '')"
+        " where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
+        "ZAMOWIENIE_ADDED after insert on ZAMOWIENIE begin"
+        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
+        "ZAMOWIENIE_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
+        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
+        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
+        "ZAMOWIENIE_EMPLOYEE_RENAMED after update of NAZWISKO, IMIE_1 on PRACOWNIK"
+        " when (new.NAZWISKO || ' ' || new.IMIE_1) <> (old.NAZWISKO || ' ' || old.IMIE_1) begin"
+        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
+        " where ID_PRACOWNIKA = new.ID_PRACOWNIKA; end",
+        "ZAMOWIENIE_DELETED after delete on ZAMOWIENIE begin"
+        " update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
+        " from (select ID_POZ_DOK_MAG as delivery, sum(ZAREZERWOWANO) as quantity from TABELA_POWIAZAN_ZAMOWIEN"
+        " where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and REZ_REALIZ = 1 group by 1) held where ID_POZ_DOK_MAG = held.delivery;"
+        " update ARTYKUL set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
+        " from (select p.ID_ARTYKULU as article, sum(t.ZAREZERWOWANO) as quantity from TABELA_POWIAZAN_ZAMOWIEN t"
+        " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_MAG"
+        " where t.ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and t.REZ_REALIZ = 1 group by 1) held where ID_ARTYKULU = held.article;"
+        " delete from TABELA_POWIAZAN_ZAMOWIEN where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
+        " delete from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
+        " delete from ZAMOWIENIE_STATUS where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA; end",
+    };
 };
 extern thread_local Buffer<Zamowienie> ZAM;

@@ -91,8 +91,10 @@ void targetLeavesSources(Nodes& nodes)
     Node alias = target->back();
     sources.erase(target);
     if (find(list, {"left", "right", "full"}) < list.size()) {      // outer joins need it where it is
+        const TableInfo* known = findTable(table.spelling);
+        std::string id(known && known->id() ? known->id()->name : "rowid");
         sources = {list};
-        conditions = {{word("changed.rowid"), sign("="), word(alias.spelling + ".rowid")}};
+        conditions = {{word("changed." + id), sign("="), word(alias.spelling + "." + id)}};
         alias = word("changed");
     }
     if (where < nodes.size()) conditions.push_back({parenthesised(slice(nodes, where + 1, nodes.size()))});

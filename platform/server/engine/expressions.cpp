@@ -204,15 +204,20 @@ void fitRow(Nodes& nodes, std::size_t at, const std::vector<Nodes>& columns)
     }
 }
 
+void fitRows(Nodes& nodes, std::size_t at, const std::vector<Nodes>& columns)
+{
+    if (at + 3 < nodes.size() && nodes[at + 1].is("*")) return fitRows(nodes[at + 3].inner, 0, columns);     // select * from (…)
+    if (at + 1 >= nodes.size()) return;
+    if (nodes[at].is("select")) fitRow(nodes, at + 1, columns);
+    if (!nodes[at].is("values")) return;
+    for (std::size_t row = at + 1; row < nodes.size() && nodes[row].kind == Node::Parentheses; row += 2)
+        fitRow(nodes[row].inner, 0, columns);
+}
+
 void fitInsertedValues(Nodes& nodes)
 {
     std::size_t table = find(nodes, {"into"}) + 1;
-    if (table + 2 >= nodes.size() || nodes[table].kind != Node::Call) return;
-    const std::vector<Nodes> columns = items(nodes[table].inner);
-    if (nodes[table + 1].is("select")) fitRow(nodes, table + 2, columns);
-    if (!nodes[table + 1].is("values")) return;
-    for (std::size_t row = table + 2; row < nodes.size() && nodes[row].kind == Node::Parentheses; row += 2)
-        fitRow(nodes[row].inner, 0, columns);
+    if (table < nodes.size() && nodes[table].kind == Node::Call) fitRows(nodes, table + 1, items(nodes[table].inner));
 }
 
 // An id that is none arrives as null, and is stored as NULL or as 0.

@@ -203,7 +203,7 @@ TEST_F(Engine, BadFilesAreRefusedInPolishAndLeftAlone)
 TEST_F(Engine, ReadOnlyFileIsRefused)
 {
     fs::permissions(folder, fs::perms::all);
-    fs::permissions(file, fs::perms::owner_read | fs::perms::others_read);
+    fs::permissions(file, fs::perms::owner_read | fs::perms::group_read | fs::perms::others_read);
     EXPECT_EQ(endOf(program([&] {
         constexpr uid_t nobody = 65534;              // root may write anything
         if (geteuid() == 0 && setuid(nobody) != 0) throw std::runtime_error("setuid");

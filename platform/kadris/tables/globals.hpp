@@ -110,11 +110,11 @@ extern Queue<OrderState> KOLEJKASTATUSOWZAMOWIEN;
 
 // --- One a process: groups and queues
 struct PrintoutParameters : Group {                  // cleared whole before each use
-    COLUMN(Text<1000>, WARUNEK);                     // filter of the list, fields with the buffer's prefix
-    COLUMN(Text<5000>, FILTR);                       // SQL condition of the list, after a "+"
-    COLUMN(Text<199>,  KOLEJNOSC);
-    COLUMN(ref,        ID);
-    COLUMN(Text<100>,  OPIS);                        // a number or a signature
+    COLUMN(Text<65535>, WARUNEK);                    // filter of the list, fields with the buffer's prefix
+    COLUMN(Text<65535>, FILTR);                      // SQL condition of the list, after a "+"
+    COLUMN(Text<199>,   KOLEJNOSC);
+    COLUMN(ref,         ID);
+    COLUMN(Text<100>,   OPIS);                       // a number or a signature
 };
 extern PrintoutParameters PARAMETRYRPORTUG;
 

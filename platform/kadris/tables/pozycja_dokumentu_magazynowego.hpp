@@ -80,6 +80,7 @@ struct PozycjaDokumentuMagazynowego : Group {
         {"POZDMAG_IDDOK", "ID_DOK_MAGAZYNOWEGO"},
         {"POZDMAG_IDDOKH", "ID_DOK_HANDLOWEGO"},
         {"POZDMAG_IDART", "ID_ARTYKULU, DATA"},
+        {"POZDMAG_NRSERII", "NR_SERII"},
         {"POZDMAG_IDPOZZAM", "ID_POZ_ZAM"},
         {"POZDMAG_IDPOZZAMZAL", "ID_POZ_ZAM_ZAL"},
     };

@@ -61,8 +61,8 @@ TEST_F(Tables, ContractorsGetFreeAccountsOfThePool)
     auto add = "insert into KONTRAHENT(ID_FIRMY) values (1)";
     auto accounts = "select KOD_KONTRAHENTA, RAKS_KOD_KONTRAHENTA from KONTRAHENT order by ID_KONTRAHENTA";
     run({"insert into FIRMA(NR_FK_PULA_OD, NR_FK_PULA_DO) values (200, 203)"});
-    EXPECT_EQ(run({add, "insert into KONTRAHENT(ID_FIRMY, KOD_KONTRAHENTA, RAKS_KOD_KONTRAHENTA) values (1, 202, 'R')", add, add, add, accounts}),
-              "200|200; 202|R; 203|203; 201|201; 0|");
+    auto addTyped = "insert into KONTRAHENT(ID_FIRMY, KOD_KONTRAHENTA, RAKS_KOD_KONTRAHENTA) values (1, 202, 'R')";
+    EXPECT_EQ(run({add, addTyped, add, add, add, accounts}), "200|200; 202|R; 203|203; 201|201; 0|");
 }
 
 TEST_F(Tables, KeptColumnsFollowTheirSources)

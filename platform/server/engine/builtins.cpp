@@ -107,8 +107,10 @@ void answer(sqlite3_context* context, const Value& value)
 {
     if (auto* whole = std::get_if<std::int64_t>(&value)) sqlite3_result_int64(context, *whole);
     else if (auto* number = std::get_if<double>(&value)) sqlite3_result_double(context, *number);
-    else if (auto* s = std::get_if<std::string>(&value)) sqlite3_result_text64(context, s->data(), s->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
-    else if (auto* blob = std::get_if<Blob>(&value)) sqlite3_result_blob64(context, blob->bytes.data(), blob->bytes.size(), SQLITE_TRANSIENT);
+    else if (auto* s = std::get_if<std::string>(&value))
+        sqlite3_result_text64(context, s->data(), s->size(), SQLITE_TRANSIENT, SQLITE_UTF8);
+    else if (auto* blob = std::get_if<Blob>(&value))
+        sqlite3_result_blob64(context, blob->bytes.data(), blob->bytes.size(), SQLITE_TRANSIENT);
     else sqlite3_result_null(context);
 }
 

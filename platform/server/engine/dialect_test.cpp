@@ -63,7 +63,8 @@ TEST(Dialect, SelectsAnswerAsTheTextsMeanThem)
         {"select rtrim(a.nazwa)+space(1)+'('+rtrim(a.nazwa2)+')' from towar a where id=1", "Łosoś (wędzony)"},
         {"select id from towar where nazwa+nazwa2='LODY12'", "2"},
         {"select case when id=1 then 'a' else 'b' end+dbo.Func_Nazwa(id), id+1 from towar where id=2", "blody|3"},
-        {"select isnumeric('12.5'), isnumeric('1a'), isnumeric(''), isnumeric(null), convert(numeric,' 7 '), convert(numeric(9,2),'x')",
+        {"select isnumeric('12.5'), isnumeric('1a'), isnumeric(''), isnumeric(null),"
+         " convert(numeric,' 7 '), convert(numeric(9,2),'x')",
          "1|0|0|0|7|null"},
         {"select month(cast(78165-36163 as datetime)), year(convert(datetime,42002)), getdate()>45000, convert(varchar(9),5)+'x'",
          "12|2014|1|5x"},

@@ -160,12 +160,16 @@ void checkTableFunction(text name, std::size_t arguments)
 {
     auto found = registered<Tabular>().find(name);
     if (found != registered<Tabular>().end() && std::size_t(found->second.arguments) != arguments)
-        throw DatabaseError(fmt::format("Zła liczba argumentów funkcji {}: {} zamiast {}.", found->first, arguments, found->second.arguments));
+        throw DatabaseError(fmt::format("Zła liczba argumentów funkcji {}: {} zamiast {}.", found->first, arguments,
+                                        found->second.arguments));
 }
 
 }
 
-ScalarFunction::ScalarFunction(const char* name, int arguments, Body body) { engine::enter(name, engine::Scalar{arguments, std::move(body)}); }
+ScalarFunction::ScalarFunction(const char* name, int arguments, Body body)
+{
+    engine::enter(name, engine::Scalar{arguments, std::move(body)});
+}
 
 TableFunction::TableFunction(const char* name, const char* columns, int arguments, Body body)
 {

@@ -82,7 +82,8 @@ void alignIndexes(Server::Body& body, const TableInfo& table)
     std::map<std::string, std::string> wanted;
     for (const TableKey& key : table.keys) {
         std::string name = fmt::format("{}__{}", table.name, key.name);
-        wanted[name] = fmt::format("CREATE {}INDEX {} on {}({})", key.sort == TableKey::Index ? "" : "UNIQUE ", name, table.name, key.columns);
+        text unique = key.sort == TableKey::Index ? "" : "UNIQUE ";
+        wanted[name] = fmt::format("CREATE {}INDEX {} on {}({})", unique, name, table.name, key.columns);
     }
     auto present = sqlText("select name, sql from sqlite_master where type='index' and tbl_name={} and sql is not null", table.name);
     for (const auto& row : body.native(present).rows) {
@@ -119,7 +120,8 @@ void rebuild(Server::Body& body)
         alignIndexes(body, *table);
     }
     for (const TableInfo* view : tables())
-        if (view->isView()) body.native(fmt::format("create view {} as select {} {}", view->name, listOf(*view, viewColumnText), view->from));
+        if (view->isView())
+            body.native(fmt::format("create view {} as select {} {}", view->name, listOf(*view, viewColumnText), view->from));
     for (const TableInfo* table : tables()) makeTriggers(body, *table);
 }
 

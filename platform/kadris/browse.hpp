@@ -70,7 +70,7 @@ public:
     Locator locator() const;
 
     // --- Insert, change, delete, view, select
-    virtual byte Ask(byte request);                  // before → buffer primed or read anew → form → place on the record → after
+    virtual byte Ask(byte request);                  // record read anew → before → buffer primed → form → place on the record → after
     Handler form;
     Callback<byte> before;                           // request; 5 stops
     Callback<byte, byte> after;                      // request, response
@@ -81,6 +81,7 @@ protected:
     friend class SortBox;
     friend class ListButtons;
     void read() override;
+    void prepare() override;
     bool outdated() override;
     int readMore(int rows) override;
     void rowEdited() override { refreshRow(); }
@@ -102,9 +103,12 @@ private:
     void seek();
     bool takeLocatorKey(const screen::Input&);
     std::string signature() const;
+    std::string scope() const;
+    void redrawRow();
+    void trim(bool keepAbove);
     WINDOWMANAGER& manager;
     std::vector<Held> held;
-    std::string readFor, locatorText;
+    std::string readFor, readWithin, locatorText;
     Value announced;
     int sort = 1;
     bool reversed = false, whole = false;

@@ -42,14 +42,16 @@ protected:
     void load(const Values&) const;
     std::string nameOf(const Field&) const;          // "A.NAZWA"; empty for a field that is not the view's
     std::size_t placeOf(const Field&) const;         // in a row of values
-    bool sameShape(const Values&) const;
+    std::string from() const;
+    std::string rangeText(bool byPrefix) const;
     std::vector<Term> terms;
+    std::string orderCondition;
     std::string locatorCondition;
 private:
     struct Source { Field field; std::string name; const FILEMANAGER* buffer; bool nullable; };
     const std::vector<Source>& sources() const;
     std::vector<Term> totalOrder() const;
-    std::string from() const;
+    std::vector<std::string> stepsAfter(const Values& from, bool backwards, bool inclusive) const;
     std::string translated(text condition) const;
     std::string orderSql(bool backwards) const;
     std::vector<Join> joins;

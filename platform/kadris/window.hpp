@@ -64,9 +64,12 @@ public:
 protected:
     void failed(text what) override;
     void closeRefused() override;
+    void eventTaken() override { Reset(); }
 private:
     byte initRecord();
     byte storeRecord();
+    void work();
+    void putBuffersBack(byte response);
     void showHelp();
     void takeScan();
     Control* firstField() const;

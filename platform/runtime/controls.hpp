@@ -49,6 +49,9 @@ public:
     bool hasFocus() const;
     void onKey(int key, Handler);                    // while it has the focus; replaces what the key would do
     void alert(int key);                             // the key reaches TakeEvent instead of the control
+    bool binds(int key) const;                       // by onKey
+    void press() { use(); }                          // as its key does
+    bool within(const Control& panelOrTab) const;
 
     int key = 0;
     Handler accepted, changed, selected;

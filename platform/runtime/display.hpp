@@ -49,6 +49,7 @@ struct ColumnState {
     Align align = Align::Left;
     bool icon = false, fixed = false, sorted = false, descending = false;
     std::string tip;
+    bool operator==(const ColumnState&) const = default;
 };
 struct ListState {
     std::vector<ColumnState> columns;
@@ -67,6 +68,7 @@ struct ListState {
     int32 barColour = -1;                            // selection bar; -1 = as the theme has it
     std::string dragIdentifier, dropIdentifiers;     // separated by |
     std::string emptyText;                           // stands in a list without rows
+    bool operator==(const ListState&) const = default;
 };
 
 struct ControlState {

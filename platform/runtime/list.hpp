@@ -70,6 +70,7 @@ public:
     // Every row of the whole list as it would be shown, until the function answers false.
     virtual void eachRow(const std::function<bool(const std::vector<std::string>& cells)>&) = 0;
     std::vector<int> columnsInSight() const;
+    static int widthOf(const Column&);
 
     // The highlighted row's cell becomes an entry. Enter, Up, Down or leaving puts the text into the field and calls
     // `entered`: 5 keeps the editor. Then the row is shown again and the highlight moves on; with `again` the editor follows it.
@@ -109,12 +110,15 @@ protected:
     bool announce = false;                           // `changed` is due
 private:
     bool takeEditorKey(int key);
+    void takeRowGesture(const screen::Input&);
+    void moveColumn(int from, int to);
     void showMenu(bool atMouse);
     int iconNumber(const std::string& name);
     screen::ColumnState stateOf(const Column&) const;
     struct { int column = -1; std::string shown; Handler entered; bool again = false; } editor;
     std::vector<std::string> icons;
     std::vector<bool> withIcons;
+    std::vector<int> sight;                          // the columns that the lines were made for
     int sideways = -1;
     bool reading = false;
 };

@@ -20,8 +20,11 @@ struct WindowThread {
     std::int64_t handled = 0;                        // last input dealt with
     int question = 0;                                // the box that it waits for
     bool answered = false;
+    bool unwinding = false;                          // every wait throws ThreadEnds
     screen::Input answer;
 };
+
+struct ThreadEnds {};                                // no std::exception, so that no window catches it
 
 // One for the process and never destroyed: threads may outlive main.
 struct Centre {
@@ -56,7 +59,7 @@ void passTurn()
     Centre& c = centre();
     if (c.holder) return;
     auto take = [&](WindowThread& t) {
-        if (!t.ready || !t.ready()) return false;
+        if (!t.ready || !(t.unwinding || t.ready())) return false;
         t.ready = nullptr;
         c.holder = &t;
         c.lastHolder = t.number;
@@ -93,6 +96,7 @@ void waitFor(std::function<bool()> condition, std::int64_t due = 0)
         } else
             self->wake.wait(lock);
     }
+    if (self->unwinding) throw ThreadEnds{};
 }
 
 std::function<void()> handOverNow()
@@ -107,11 +111,7 @@ std::function<void()> handOverNow()
 void send(Message message, int thread)
 {
     message.handOver = handOverNow();
-    Lock lock(centre().lock);
-    auto found = centre().threads.find(thread);
-    if (found == centre().threads.end()) return;
-    found->second->posted.push_back(std::move(message));
-    passTurn();
+    post(std::move(message), thread);
 }
 
 void showAll(WindowThread& thread)
@@ -128,23 +128,17 @@ WindowThread& enrol()
     return *(c.threads[made->number] = std::move(made));
 }
 
-void sayFailure(text what)
-{
-    screen::Question box;
-    box.title = "TORVAN: Ostrzeżenie";
-    box.text = what;
-    box.icon = "stop";
-    box.items = {{.text = "&Zamknij"}};
-    ask(box);
-}
-
 void runThread(const std::function<void()>& body)
 {
     try {
-        body();
-    } catch (const std::exception& e) {
-        sayFailure(e.what());
+        try {
+            body();
+        } catch (const std::exception& e) {
+            sayFailure(e.what());
+        }
+    } catch (ThreadEnds) {
     }
+    if (centre().display) centre().display->waits(THREAD(), INT64_MAX);
     for (auto& ending : centre().endings) ending();
 }
 
@@ -201,6 +195,15 @@ int start(std::function<void()> body)
 }
 
 void post(Event event, int thread) { send({.event = event}, thread); }
+
+void post(Message message, int thread)
+{
+    Lock lock(centre().lock);
+    auto found = centre().threads.find(thread);
+    if (found == centre().threads.end() || (message.window && !centre().threadOfWindow.contains(message.window))) return;
+    found->second->posted.push_back(std::move(message));
+    passTurn();
+}
 
 void notify(int code, int thread, std::int32_t value) { send({.event = Event::Notify, .notifyCode = code, .value = value}, thread); }
 
@@ -290,6 +293,16 @@ int ask(screen::Question question, std::string* chosen)
     return self->answer.value;
 }
 
+void sayFailure(text what)
+{
+    screen::Question box;
+    box.title = "TORVAN: Ostrzeżenie";
+    box.text = what;
+    box.icon = "stop";
+    box.items = {{.text = "&Zamknij"}};
+    ask(box);
+}
+
 Surface::Surface(std::function<void(screen::WindowState&)> state) : state(std::move(state))
 {
     Lock lock(centre().lock);
@@ -333,6 +346,29 @@ void Surface::post(Message message)
     self->posted.push_back(std::move(message));
 }
 
+bool Surface::onTop() const { return self->windows.back() == this; }
+
+bool Surface::hasPosted() const
+{
+    Lock lock(centre().lock);
+    return std::ranges::any_of(self->posted, [&](const Message& m) { return belongs(m, number); });
+}
+
+std::optional<screen::Input> Surface::poll()
+{
+    showAll(*self);
+    display().waits(THREAD(), self->handled);
+    waitFor([] { return true; });
+    Lock lock(centre().lock);
+    while (!self->inputs.empty()) {
+        screen::Input input = std::move(self->inputs.front());
+        self->inputs.pop_front();
+        self->handled = std::max(self->handled, input.sequence);
+        if (input.window == number) return input;
+    }
+    return {};
+}
+
 Message Surface::next()
 {
     // Ticks that fell into a handler or a window above are dropped.
@@ -353,7 +389,7 @@ Message Surface::next()
                 screen::Input input = std::move(self->inputs.front());
                 self->inputs.pop_front();
                 self->handled = std::max(self->handled, input.sequence);
-                if (input.window == number) return {.event = Event::Input, .input = std::move(input)};
+                if (input.window == number || input.gesture == screen::Gesture::Blocked) return {.event = Event::Input, .input = std::move(input)};
             }
         }
         if (period && shown && clockNow() >= due) {
@@ -391,12 +427,14 @@ void advance(int hundredths)
 void endThreads()
 {
     Centre& c = centre();
-    for (;;) {
+    constexpr int politeRounds = 20;
+    for (int round = 0;; ++round) {
         settle();
         Lock lock(c.lock);
         if (c.threads.empty()) break;
         for (auto& [number, thread] : c.threads) {
-            if (thread->question) thread->answer = {}, thread->answered = true;
+            if (round >= politeRounds) thread->unwinding = true;
+            else if (thread->question) thread->answer = {}, thread->answered = true;
             else thread->posted.push_back({.event = Event::Close});
         }
         passTurn();

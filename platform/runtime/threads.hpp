@@ -3,6 +3,7 @@
 #pragma once
 #include "platform/runtime/display.hpp"
 #include <functional>
+#include <optional>
 
 enum class Event : int {
     none = 0, TabChanged = 21, Selected = 257, MaximiseRequest = 547, MinimiseRequest = 548, Resized = 561, Maximised = 563, Restored = 564,
@@ -31,6 +32,7 @@ int THREAD();                                        // from 1 = the host's wind
 int start(std::function<void()> body);
 void post(Event event, int thread);                  // to the top window; harmless for an ended thread
 inline void post(int event, int thread) { post(Event(event), thread); }
+void post(Message, int thread);                      // as it stands: nothing is handed over
 void notify(int code, int thread, std::int32_t value);
 bool running(int thread);
 
@@ -60,6 +62,8 @@ void hostStatus(int zone, text shown);
 void setHostMenu(text title, std::vector<screen::HostState::Entry>);
 int ask(screen::Question, std::string* chosen = nullptr);      // blocks this thread; item from 1, 0 = closed
 
+void sayFailure(text what);                          // a box with the text
+
 // A window as the run-time knows it. Windows of one thread stack; only the top one gets events.
 class Surface {
 public:
@@ -69,6 +73,9 @@ public:
     Surface(const Surface&) = delete;
     int id() const { return number; }
     Message next();                                  // the next event of this window; waits for it
+    std::optional<screen::Input> poll();             // lets the other threads run, then takes what the person did, if anything
+    bool hasPosted() const;
+    bool onTop() const;
     void post(Message);                              // behind what is posted already
     void show();                                     // sends the present state in the middle of a handler
     void timer(int hundredths);                      // 0 = none
@@ -81,7 +88,7 @@ private:
 // --- Running without a person
 void settle();                                       // from a thread without the turn: until all threads wait with empty queues
 void advance(int hundredths);                        // moves the clock, which from then on moves only so
-void endThreads();                                   // asks all windows to close, until no thread is left
+void endThreads();                                   // asks all windows to close; threads that will not end are unwound
 struct TurnHere {                                    // lets a thread that the run-time did not start run the system's code
     TurnHere();
     ~TurnHere();

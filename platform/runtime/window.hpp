@@ -42,6 +42,8 @@ public:
     // --- Events
     void onKey(int key, Handler);                    // wherever the focus is
     void alert(int key);
+    bool binds(int key) const;                       // by onKey, or as the key of a usable control
+    bool takeHotKey(int key);                        // uses the control that has the key; false = there is none
     void press(int key);                             // as if typed, after the handler in hand
     void pass(int key, text typed = "");             // to the focused control on the screen, unseen by the window
     void post(Event, Control&);                      // after the handler in hand, whatever the control's state
@@ -71,10 +73,13 @@ protected:
     void disappear();
     virtual void failed(text what);                  // an exception left a handler
     virtual void closeRefused() {}
+    virtual void eventTaken() {}                     // after every event and before every wait
+    void post(Message);
     std::vector<Component*> components;
 private:
     friend class Control;
     friend class Component;
+    friend class List;
     void describe(screen::WindowState&);
     screen::Place placeOf(const Node&, Control* parent);
     Node plainLayout();
@@ -83,7 +88,10 @@ private:
     byte raise(Message, Control*);
     void takeInput(const screen::Input&);
     byte takeKey();
-    bool takeHotKey(int key);
+    void takeGesture(const screen::Input&, Control&);
+    bool takeAccessLetter(int key);
+    bool turnSheet(int direction);
+    void guarded(const std::function<void()>&);
     void tabAway(int direction);
     Control* nextStop(int direction) const;
     Control* numbered(int number) const;
@@ -102,5 +110,7 @@ private:
     std::int64_t focusTurn = 0, frontTurn = 0, passedTurn = 0;
     Handler tick;
     int period = 0;
-    bool closed = false;
+    std::vector<Message> early;                      // posted before the window showed
+    Window* below = nullptr;
+    bool closing = false, closed = false;
 };

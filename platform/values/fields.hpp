@@ -10,7 +10,10 @@
 #include <variant>
 #include <vector>
 
-struct Blob { std::string bytes; };
+struct Blob {
+    std::string bytes;
+    bool operator==(const Blob&) const = default;
+};
 using Texts10 = std::array<std::string, 10>;         // additional fields; as one value each stands on a line
 
 // What the database, literals and pictures exchange. monostate = NULL.

@@ -32,7 +32,7 @@ public:
     void choose(text cell, text list = "");          // highlights the first row with such a cell, else containing the text
     void click(text cell, text header);              // in that row and column
     void clickHeader(text header);
-    void menu(text item, text list = "");            // of the popup that is open, else of the list's
+    void menu(text item, text list = "");            // of the popup that is open, else of the list's; no item only opens it
     void hostMenu(text entry);
     void closeBox();
     void activate(text title);                       // another window comes to the front

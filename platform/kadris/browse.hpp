@@ -44,6 +44,8 @@ class Browse : public List, public VIEWMANAGER {
 public:
     Browse(WINDOWMANAGER&, FILEMANAGER& record, std::vector<Column>, BrowseSetup = {});
 
+    using VIEWMANAGER::key;
+
     // --- Place
     ref id();                                        // of the highlighted row, 0 = none
     bool locate(ref id);                             // false = not among the list's rows; the place stays
@@ -93,11 +95,17 @@ protected:
     bool choose() override;
 private:
     struct Held { Values values, computed; };
+    struct Place {
+        std::optional<Values> row;
+        bool atStart, atEnd;
+    };
+    void goTo(Place);
+    void endTyping();
+    std::string keyIs(const Value&) const;
     std::vector<Values> validPage(const Values* from, int count, bool backwards, bool inclusive = false);
     void readAround(const Values* anchor, bool atEnd = false);
     void take(std::vector<Values> rows, int at);
     Line build(Held&);
-    void redrawRows();
     void settle();
     void applyOrder();
     void seek();
@@ -108,6 +116,8 @@ private:
     void trim(bool keepAbove);
     WINDOWMANAGER& manager;
     std::vector<Held> held;
+    std::vector<const Column*> computedColumns;
+    Place wished{};
     std::string readFor, readWithin, locatorText;
     Value announced;
     int sort = 1;
@@ -131,7 +141,7 @@ public:
     Button Insert, Change, Delete, View, Select, Close;
 private:
     Browse& list;
-    std::vector<Control*> dependent;
+    std::vector<Control*> dependent, greyedHere;
 };
 
 // Sort choice (F6), direction (Ctrl+Up) and the locator's entry; kept as `sortowanie` and `porządek`.
@@ -148,10 +158,12 @@ public:
     bool kept = true;
 private:
     void takeSearch();
+    void takeTyping();
     WINDOWMANAGER& manager;
     Browse& list;
     Handler changed;
-    int number = 1;
+    int number = 1, shownNumber = 0;
+    bool shownDescending = false;
     std::string sought;
 };
 
@@ -162,6 +174,7 @@ public:
     Marks(WINDOWMANAGER&, Browse&, int32 kind, text noun);           // "dokumentów"
     Node place() override { return Only; }
     void open() override;
+    void prepare() override;
     int32 count() const { return counted; }
     bool marked(ref id);
     void mark(ref id);
@@ -187,7 +200,8 @@ public:
     Check Only;
 private:
     friend class Browse;
-    void learn(const std::vector<ref>& ids);
+    void learn(const std::vector<std::vector<Value>>& rows);
+    void recount(bool allRows);
     void decorate(Row&);
     bool takeKey(int key);
     const Column* boxColumn() const;

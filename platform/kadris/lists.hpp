@@ -44,7 +44,7 @@ private:
     std::size_t fingerprint() const;
     Queue<TreeNode>* nodes;
     std::vector<int> placeOfLine;
-    std::string name;
+    std::string label;
     std::size_t readAs = 0;
     int chosenPlace = 0;
 };

@@ -75,7 +75,9 @@ protected:
     virtual void closeRefused() {}
     virtual void eventTaken() {}                     // after every event and before every wait
     void post(Message);
+    void guarded(const std::function<void()>&);      // what it throws goes to `failed`
     std::vector<Component*> components;
+    bool closing = false, closed = false;            // a close request waits; one has passed
 private:
     friend class Control;
     friend class Component;
@@ -91,7 +93,6 @@ private:
     void takeGesture(const screen::Input&, Control&);
     bool takeAccessLetter(int key);
     bool turnSheet(int direction);
-    void guarded(const std::function<void()>&);
     void tabAway(int direction);
     Control* nextStop(int direction) const;
     Control* numbered(int number) const;
@@ -112,5 +113,4 @@ private:
     int period = 0;
     std::vector<Message> early;                      // posted before the window showed
     Window* below = nullptr;
-    bool closing = false, closed = false;
 };

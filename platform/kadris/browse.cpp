@@ -1,0 +1,416 @@
+#include "platform/kadris/browse.hpp"
+#include "platform/values/pictures.hpp"
+#include "platform/vestran/messages.hpp"
+#include <utility>
+
+namespace {
+
+constexpr int rowsBelow = 45, rowsAbove = 25, mostRows = 500;
+
+bool filters(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
+
+}
+
+Browse::Browse(WINDOWMANAGER& window, FILEMANAGER& record, std::vector<Column> given, BrowseSetup setup)
+    : List(window, std::move(given)), VIEWMANAGER(record, std::move(setup.range), std::move(setup.joins)), sorts(std::move(setup.sorts)),
+      form(std::move(setup.form)), manager(window), whole(setup.whole)
+{
+    fill = std::move(setup.row);
+    changed = std::move(setup.changed);
+    chosen = std::move(setup.chosen);
+    updated = std::move(setup.updated);
+    layoutKey = setup.layoutKey;
+    setFilter(setup.filter, "setup");
+    applyOrder();
+    if (window.Request != selectRecord) return;
+    window.keepsUnlessChosen(record);
+    if (record.id()) openOn = record.id().asNumber();
+}
+
+// --- Reading
+
+std::string Browse::scope() const { return from() + rangeText(false); }
+std::string Browse::signature() const { return from() + condition() + orderSql(); }
+std::string Browse::keyIs(const Value& value) const { return nameOf(key) + "=" + literalOf(value); }
+bool Browse::outdated() { return signature() != readFor; }
+
+std::vector<Browse::Values> Browse::validPage(const Values* from, int count, bool backwards, bool inclusive)
+{
+    if (!validate) return page(from, count, backwards, inclusive);
+    std::vector<Values> valid;
+    for (auto found = page(from, count, backwards, inclusive);; found = page(&found.back(), count, backwards)) {
+        for (const Values& row : found) {
+            load(row);
+            if (std::ssize(valid) < count && validate()) valid.push_back(row);
+        }
+        if (std::ssize(found) < count || std::ssize(valid) == count) return valid;
+    }
+}
+
+List::Line Browse::build(Held& one)
+{
+    load(one.values);
+    Row row(columns);
+    if (marks) marks->decorate(row);
+    fill(manager, row);
+    one.computed.clear();
+    for (const Column* column : computedColumns) one.computed.push_back(column->field.value());
+    return render(row);
+}
+
+// Puts the rows, in the list's order, before the one at `at`.
+void Browse::take(std::vector<Values> rows, int at)
+{
+    computedColumns.clear();
+    for (const Column& column : columns)
+        if (column.field && nameOf(column.field).empty()) computedColumns.push_back(&column);
+    if (marks) marks->learn(rows);
+    std::vector<Held> more;
+    std::vector<Line> built;
+    for (Values& values : rows) {
+        rowNumber = at + int(more.size()) + 1;
+        more.push_back({std::move(values)});
+        built.push_back(build(more.back()));
+    }
+    held.insert(held.begin() + at, std::make_move_iterator(more.begin()), std::make_move_iterator(more.end()));
+    lines.insert(lines.begin() + at, built.begin(), built.end());
+}
+
+void Browse::readAround(const Values* anchor, bool atEnd)
+{
+    std::int64_t place = origin + std::max(highlight, 0);
+    std::vector<Values> upper, lower;
+    bool all = whole || !key;
+    int wantedAbove = atEnd ? rowsBelow : rowsAbove;
+    if (all) lower = validPage(nullptr, INT32_MAX, false);
+    if (!all && (anchor || atEnd)) upper = validPage(anchor, wantedAbove, true);
+    if (!all && !atEnd) lower = validPage(anchor, rowsBelow, false, true);
+    moreAbove = std::ssize(upper) == wantedAbove;
+    moreBelow = !all && std::ssize(lower) == rowsBelow;
+    int wanted = int(upper.size());
+    if (all && anchor) {
+        std::size_t idAt = key ? placeOf(key) : 0;
+        auto found = std::ranges::find_if(lower, [&](const Values& row) { return key ? row[idAt] == (*anchor)[idAt] : row == *anchor; });
+        wanted = found == lower.end() ? std::max(highlight, 0) : int(found - lower.begin());
+    }
+    std::ranges::reverse(upper);
+    std::ranges::move(lower, std::back_inserter(upper));
+    held.clear();
+    lines.clear();
+    highlight = -1;
+    take(std::move(upper), 0);
+    highlight = atEnd ? int(held.size()) - 1 : std::min(wanted, int(held.size()) - 1);
+    origin = all || !anchor ? 0 : place - std::max(highlight, 0);
+    settle();
+}
+
+// The buffer and `changed` follow the highlight.
+void Browse::settle()
+{
+    Value now = highlight < 0 ? Value() : key ? held[std::size_t(highlight)].values[placeOf(key)] : Value(std::int64_t(highlight));
+    if (std::exchange(announced, now) != now) announce = true;
+    if (highlight >= 0) return UpdateViewRecord();
+    VIEWMANAGER::PrimeRecord();
+}
+
+void Browse::read()
+{
+    bool sameScope = std::exchange(readWithin, scope()) == scope();
+    readFor = signature();
+    Place wish = std::exchange(wished, {});
+    if (wish.atEnd || wish.atStart) return readAround(nullptr, wish.atEnd);
+    std::optional<Values> anchor = wish.row;
+    if (!anchor && sameScope && highlight >= 0 && highlight < std::ssize(held)) {
+        anchor = held[std::size_t(highlight)].values;
+        if (key)                                     // the record may have moved in the order
+            if (auto now = fetch(keyIs(announced), 1); !now.empty()) anchor = now[0];
+    }
+    if (ref id = std::exchange(openOn, ref()); id && key && !anchor)
+        if (auto found = fetch(keyIs(toValue(id)), 1); !found.empty()) anchor = found[0];
+    readAround(anchor ? &*anchor : nullptr);
+}
+
+int Browse::readMore(int wanted)
+{
+    bool up = wanted < 0;
+    if (held.empty() || stale || !(up ? moreAbove : moreBelow)) return 0;
+    int count = std::clamp(std::abs(wanted), rowsAbove, mostRows / 2);
+    auto found = validPage(up ? &held.front().values : &held.back().values, count, up);
+    int came = int(found.size());
+    (up ? moreAbove : moreBelow) = came == count;
+    if (up) std::ranges::reverse(found);
+    take(std::move(found), up ? 0 : int(held.size()));
+    if (up) {
+        highlight += came;
+        origin -= came;
+    }
+    trim(up);
+    settle();
+    return came;
+}
+
+// An open list holds a few pages however far it is scrolled; a highlight left behind is taken along.
+void Browse::trim(bool keepAbove)
+{
+    int excess = int(held.size()) - mostRows;
+    if (excess <= 0) return;
+    int first = keepAbove ? mostRows : 0;
+    held.erase(held.begin() + first, held.begin() + first + excess);
+    lines.erase(lines.begin() + first, lines.begin() + first + excess);
+    (keepAbove ? moreBelow : moreAbove) = true;
+    if (!keepAbove) {
+        origin += excess;
+        highlight -= excess;
+    }
+    highlight = std::clamp(highlight, keepAbove ? 0 : rowsAbove, mostRows - 1 - (keepAbove ? rowsAbove : 0));
+}
+
+void Browse::prepare()
+{
+    List::prepare();
+    beforeEvent();                                   // a window above may have used the buffer
+}
+
+void Browse::UpdateViewRecord()
+{
+    if (empty()) return;
+    const Held& one = held[std::size_t(highlight)];
+    load(one.values);
+    buffer.keep();
+    for (std::size_t i = 0; i < one.computed.size(); ++i) computedColumns[i]->field.set(one.computed[i]);
+}
+
+void Browse::redrawRow()
+{
+    if (empty()) return;
+    Held& one = held[std::size_t(highlight)];
+    if (marks) marks->learn({one.values});
+    rowNumber = highlight + 1;
+    lines[std::size_t(highlight)] = build(one);
+    UpdateViewRecord();
+}
+
+void Browse::refreshRow()
+{
+    if (empty() || !key) return reload();
+    auto found = fetch(keyIs(announced), 1);
+    if (found.empty()) return reload();
+    held[std::size_t(highlight)].values = std::move(found[0]);
+    redrawRow();
+}
+
+void Browse::eachRow(const std::function<bool(const std::vector<std::string>&)>& visit)
+{
+    ensure();
+    rowNumber = 0;
+    each([&] {
+        if (validate && !validate()) return true;
+        ++rowNumber;
+        Row row(columns);
+        fill(manager, row);
+        return visit(textsOf(row));
+    });
+    UpdateViewRecord();
+}
+
+// --- Place
+
+ref Browse::id() { return empty() || !key ? ref() : ref(numberOf(held[std::size_t(highlight)].values[placeOf(key)])); }
+
+void Browse::goTo(Place place)
+{
+    wished = std::move(place);
+    reload();
+    ensure();
+}
+
+bool Browse::locateWhere(text condition)
+{
+    auto found = fetch(condition, 1);
+    if (!found.empty()) goTo({.row = std::move(found[0])});
+    return !found.empty();
+}
+
+bool Browse::locate(ref id) { return id && key && locateWhere(keyIs(toValue(id))); }
+
+void Browse::ResetFromBuffer()
+{
+    if (!key || !locateWhere(keyIs(key.value()))) reload();
+}
+
+void Browse::first()
+{
+    endTyping();
+    goTo({.atStart = true});
+}
+
+void Browse::last()
+{
+    endTyping();
+    goTo({.atEnd = true});
+}
+
+void Browse::highlightMoved()
+{
+    endTyping();
+    settle();
+}
+
+// --- Order and locator
+
+void Browse::applyOrder()
+{
+    std::vector<Term> order;
+    if (!sorts.empty()) {
+        sort = sort >= 1 && sort <= std::ssize(sorts) ? sort : 1;
+        const SortOrder& chosenOrder = sorts[std::size_t(sort - 1)];
+        for (const Field& field : chosenOrder.fields) order.push_back({field, chosenOrder.descending != reversed});
+        orderCondition = chosenOrder.condition;
+    } else if (key)
+        order.push_back({key, reversed});
+    orderBy(std::move(order));
+}
+
+void Browse::SetSort(int number)
+{
+    sort = number;
+    locatorText.clear();
+    locatorCondition.clear();
+    applyOrder();
+}
+
+void Browse::setDescending(bool descending)
+{
+    reversed = descending;
+    applyOrder();
+}
+
+const Field* Browse::sortedField(bool& descending) const
+{
+    if (terms.empty() || sorts.empty()) return nullptr;
+    descending = terms[0].descending;
+    return &terms[0].field;
+}
+
+Locator Browse::locator() const
+{
+    if (sorts.empty() || terms.empty()) return Locator::None;
+    Locator given = sorts[std::size_t(sort - 1)].locator;
+    if (given != Locator::ByType) return given;
+    return terms[0].field.type().kind == Kind::Text ? Locator::WhileTyping : Locator::OnAccept;
+}
+
+void Browse::endTyping()
+{
+    if (!filters(locator())) locatorText.clear();
+}
+
+void Browse::search(text sought)
+{
+    locatorText = sought;
+    if (locator() == Locator::None) return;
+    if (!filters(locator())) return seek();
+    const auto& own = sorts[std::size_t(sort - 1)].search;
+    std::string pattern = (locator() == Locator::Contains ? "%" : "") + likeEscaped(sought) + "%";
+    locatorCondition = sought.empty() ? "" : own ? own(sought) : nameOf(terms[0].field) + " like " + literalOf(pattern);
+    if (!sought.empty()) goTo({.atStart = true});
+}
+
+void Browse::seek()
+{
+    if (locatorText.empty()) return;
+    auto [field, descending] = terms[0];
+    Value value = parse(locatorText, defaultPicture(field.type()), field.type());
+    if (field.type().kind == Kind::Text && descending) value = locatorText + "\uFFFF";      // sorts after all that begins so
+    if (!locateWhere(nameOf(field) + (descending ? "<=" : ">=") + literalOf(value))) goTo({.atEnd = true});
+}
+
+bool Browse::takeLocatorKey(const screen::Input& input)
+{
+    if (locator() == Locator::None) return false;
+    if (input.key == Key::Back || input.key == Key::Ctrl + Key::Back) {
+        std::size_t length = lengthOf(locatorText + '|') - 1;
+        search(input.key == Key::Back && length ? cut(locatorText, length - 1) : "");
+        return true;
+    }
+    if (input.typed.empty() || byte(input.typed[0]) < ' ') return false;
+    if (locatorText.empty() && (input.typed == " " || manager.binds(input.key))) return false;
+    if (locatorEntry && (locator() == Locator::OnAccept || (filters(locator()) && searchOnEnter))) {
+        manager.select(*locatorEntry);
+        locatorEntry->type(input.typed);
+    } else if (filters(locator()) && !locatorText.empty() && empty())
+        MSG_OSTRZEZENIE("Brak rekordów spełniających warunek!");
+    else
+        search(locator() == Locator::Step ? input.typed : locatorText + input.typed);
+    return true;
+}
+
+bool Browse::takeKey(const screen::Input& input)
+{
+    if (List::takeKey(input)) return true;
+    if (editing()) return false;
+    return (marks && locatorText.empty() && marks->takeKey(input.key)) || takeLocatorKey(input);
+}
+
+void Browse::click(const Column& column)
+{
+    if (clicked(manager, column)) return;
+    if (marks && &column == marks->boxColumn() && (column.picture == Column::iconOnly || !column.field)) marks->toggle();
+}
+
+void Browse::clickHeader(const Column& column)
+{
+    if (headerClicked(manager, column) || !sortsByHeader || !column.field) return;
+    if (!sorts.empty() && !terms.empty() && terms[0].field == column.field) return setDescending(!reversed);
+    auto found = std::ranges::find_if(sorts, [&](const SortOrder& one) { return !one.fields.empty() && one.fields[0] == column.field; });
+    if (found != sorts.end()) SetSort(int(found - sorts.begin()) + 1);
+}
+
+// --- Actions
+
+void Browse::pick()
+{
+    if (empty()) return;
+    UpdateViewRecord();
+    manager.finish(completed);
+}
+
+bool Browse::choose()
+{
+    if (chosen) return List::choose();
+    if (buttons) {
+        for (Button* button : {&buttons->Select, &buttons->Change, &buttons->View})
+            if (button->usable()) {
+                button->press();
+                break;
+            }
+        return true;
+    }
+    if (!form || manager.binds(Key::Enter)) return false;
+    Ask(changeRecord);
+    return true;
+}
+
+byte Browse::Ask(byte request)
+{
+    if (!form || (request != insertRecord && empty())) return cancelled;
+    UpdateViewRecord();
+    ref highlighted = id();
+    if (request != insertRecord && buffer.id() && buffer.read(ref(buffer.id().asNumber()))) {
+        MSG_OSTRZEZENIE("Zapis nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
+        reload();
+        return cancelled;
+    }
+    if (before(manager, request) || (request == insertRecord && PrimeRecord())) return cancelled;
+    GLOBALREQUEST = request;
+    GLOBALRESPONSE = 0;
+    form(manager);
+    byte response = GLOBALRESPONSE == completed && request != viewRecord ? completed : cancelled;
+    GLOBALREQUEST = 0;
+    if (response == completed && request == deleteRecord && marks) marks->unmark(highlighted);
+    if (response == completed && request == insertRecord) ResetFromBuffer();
+    else reload();
+    announce = true;
+    after(manager, request, response);
+    return response;
+}

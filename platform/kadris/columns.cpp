@@ -1,0 +1,163 @@
+#include "platform/kadris/columns.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/values/pictures.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/sql.hpp"
+#include <filesystem>
+#include <fmt/format.h>
+#include <fstream>
+#include <utility>
+
+namespace {
+
+void applyLayout(List& list, const ColumnLayout& layout)
+{
+    std::vector<int> order;
+    for (auto [place, width] : layout.places) {
+        if (place < 0 || place >= std::ssize(list.columns) || std::ranges::count(order, place)) continue;
+        order.push_back(place);
+        Column& column = list.columns[std::size_t(place)];
+        column.hidden = width <= 0;
+        if (width > 0) column.width = width;
+    }
+    for (int place : list.order)                     // columns that came after the layout was saved
+        if (!std::ranges::count(order, place)) order.push_back(place);
+    list.order = order;
+}
+
+class KonfiguracjaKolumn final : public WINDOWMANAGER {
+public:
+    explicit KonfiguracjaKolumn(List& list) : WINDOWMANAGER("Konfiguracja_Kolumn", "Konfiguracja kolumn"), list(list)
+    {
+        for (int place : list.order)
+            if (const Column& c = list.columns[std::size_t(place)]; !c.forbidden)
+                lines.push_back({place, c.header.empty() ? (c.tip.empty() ? "(ikona)" : c.tip) : c.header, List::widthOf(c), !c.hidden});
+        Lines.clicked = [this](const Column& clicked) { return clicked.header.empty() ? toggle() : void(); };
+        layout(column(row(Lines, column(Shown, Width, Up, Down, stretch())), Buttons));
+        leastHeight = 20;
+    }
+private:
+    struct Line {
+        int place = 0;
+        std::string header;
+        int width = 0;
+        bool shown = false;
+    };
+    Line& highlighted() { return lines.at(std::size_t(Lines.selectedRow())); }
+    void fill(Row& row) { row.cells[0].icon = line.shown ? "boxon" : "boxoff"; }
+    void toggle()
+    {
+        highlighted().shown = !highlighted().shown;
+        Lines.reload();
+    }
+    void shift(int by)
+    {
+        int from = Lines.selectedRow();
+        if (!Lines.move(by)) return;
+        std::swap(lines[std::size_t(from)], highlighted());
+        Lines.reload();
+    }
+    void up() { shift(-1); }
+    void down() { shift(1); }
+    void editWidth() { Lines.edit(line.width, [this] { highlighted().width = std::clamp(line.width, 2, 200); }); }
+    byte store()
+    {
+        if (std::ranges::none_of(lines, &Line::shown)) return refuse("Co najmniej jedna kolumna musi być widoczna!");
+        ColumnLayout chosen;
+        for (const Line& one : lines) chosen.places.push_back({one.place, one.shown ? one.width : 0});
+        applyLayout(list, chosen);
+        saveColumns(list);
+        return goOn;
+    }
+    List& list;
+    std::vector<Line> lines;
+    Line line;
+    MemoryList Lines{*this, lines, line, {{"", {}}, {"Kolumna", line.header, "", 32}, {"Szerokość", line.width}}, &KonfiguracjaKolumn::fill};
+    Button Shown{*this, "&Pokaż / ukryj", &KonfiguracjaKolumn::toggle, {.key = Key::Space}};
+    Button Width{*this, "&Szerokość", &KonfiguracjaKolumn::editWidth, {.key = Key::F2}};
+    Button Up{*this, "&Wyżej", &KonfiguracjaKolumn::up, {.icon = "up", .key = Key::Ctrl + Key::Up}};
+    Button Down{*this, "&Niżej", &KonfiguracjaKolumn::down, {.icon = "dn", .key = Key::Ctrl + Key::Down}};
+    FormButtons Buttons{*this, &KonfiguracjaKolumn::store};
+};
+
+// A number loses its grouping; a text can never be taken for a formula.
+std::string csvCell(text cell, bool number)
+{
+    if (number && cell.find_first_not_of("0123456789 ,-") == text::npos) return replaced(cell, " ", "");
+    bool formula = !cell.empty() && text("=+-@").find(cell[0]) != text::npos;
+    return (formula ? "\"'" : "\"") + replaced(cell, "\"", "\"\"") + '"';
+}
+
+std::string freshFile(text key)
+{
+    std::string stem = fmt::format("{}_{}", key.empty() ? "LISTA" : key, isoDate(TODAY()));
+    std::filesystem::path folder(GLO::CUDOCUMENTS), file = folder / (stem + ".csv");
+    for (int n = 2; std::filesystem::exists(file); ++n) file = folder / fmt::format("{}_{}.csv", stem, n);
+    return file;
+}
+
+}
+
+ColumnLayout layoutOfColumns(const List& list)
+{
+    ColumnLayout layout;
+    for (int place : list.order) {
+        const Column& column = list.columns[std::size_t(place)];
+        layout.places.push_back({place, column.hidden ? 0 : List::widthOf(column)});
+    }
+    return layout;
+}
+
+void loadColumns(List& list)
+{
+    ColumnLayout saved;
+    for (auto [column, width] : rows<int, int>("select FORMAT, ROZMIAR from KOLUMNA_OKNA where ID_UZYTKOWNIKA={} and OKNO={} order by KOLUMNA",
+                                               GLO::ID_UZYTKOWNIKA, list.layoutKey))
+        saved.places.push_back({column, width});
+    applyLayout(list, saved);
+}
+
+void saveColumns(const List& list)
+{
+    if (list.layoutKey.empty()) return;
+    std::string values;
+    for (int place = 1; auto [column, width] : layoutOfColumns(list).places)
+        values += (values.empty() ? "" : ",") + sqlText("({},{},{},{},{})", GLO::ID_UZYTKOWNIKA, list.layoutKey, place++, std::to_string(column), width);
+    bool stored = inTransaction([&] {
+        return runSql(sqlText("delete from KOLUMNA_OKNA where ID_UZYTKOWNIKA={} and OKNO={}", GLO::ID_UZYTKOWNIKA, list.layoutKey))
+            && runSql("insert into KOLUMNA_OKNA (ID_UZYTKOWNIKA, OKNO, KOLUMNA, FORMAT, ROZMIAR) values " + values);
+    });
+    if (!stored) MSG_OSTRZEZENIE(FILEERRORMSG());
+}
+
+bool KONFIGURACJA_KOLUMN(List& list)
+{
+    GLOBALREQUEST = 0;
+    return KonfiguracjaKolumn{list}.Run() == completed;
+}
+
+void EXPORTBROWSERTOEXCEL(List& list, text key)
+{
+    std::string file = freshFile(key);
+    std::ofstream out(file);
+    std::vector<const Column*> columns;
+    std::vector<std::string> headers;
+    for (int place : list.columnsInSight()) {
+        columns.push_back(&list.columns[std::size_t(place)]);
+        headers.push_back(columns.back()->header);
+    }
+    auto write = [&](const std::vector<std::string>& cells) {
+        text separator;
+        for (std::size_t i = 0; i < cells.size(); ++i) {
+            if (!columns[i]->field || columns[i]->picture == Column::iconOnly) continue;
+            out << std::exchange(separator, ";") << csvCell(cells[i], columns[i]->field.type().kind != Kind::Text);
+        }
+        return bool(out << "\r\n");
+    };
+    out << "\xEF\xBB\xBF";                           // spreadsheets know UTF-8 by this mark
+    if (write(headers)) list.eachRow(write);
+    out.close();
+    if (out) display().openOutside(file);
+    else MSG_OSTRZEZENIE("Nie można zapisać pliku " + file);
+}

@@ -1,0 +1,273 @@
+// What stands around a list: its buttons, sort choice and marks.
+#include "platform/kadris/browse.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include <fmt/format.h>
+#include <utility>
+
+// --- ListButtons
+
+ListButtons::ListButtons(WINDOWMANAGER& window, Browse& browse)
+    : Component(window),
+      Insert(window, "&Dodaj", [&browse] { browse.Ask(insertRecord); }, {.hidden = !browse.form, .icon = "dodaj2", .key = Key::Insert}),
+      Change(window, "&Popraw", [&browse] { browse.Ask(changeRecord); }, {.hidden = !browse.form, .icon = "popraw2", .key = Key::F2}),
+      Delete(window, "&Usuń", [&browse] { browse.Ask(deleteRecord); }, {.hidden = !browse.form, .icon = "usun2", .key = Key::Delete}),
+      View(window, "Pokaż", [&browse] { browse.Ask(viewRecord); }, {.hidden = true, .icon = "pokaz2", .key = Key::Shift + Key::F2}),
+      Select(window, "&Wybierz", [&browse] { browse.pick(); }, {.hidden = window.Request != selectRecord, .icon = "wybierz", .key = Key::Enter}),
+      Close(window, "&Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij", .key = Key::Esc}), list(browse)
+{
+    browse.buttons = this;
+    Select.standard = true;
+    Close.abandons = true;
+    for (Button* button : {&Select, &Insert, &Change, &Delete, &View}) browse.Popup.add(*button);
+    browse.Popup.separator();
+}
+
+void ListButtons::needRows(std::initializer_list<Control*> controls) { dependent.insert(dependent.end(), controls); }
+
+// A button that the window has greyed for reasons of its own stays grey.
+void ListButtons::prepare()
+{
+    if (!list.inSight()) return;
+    bool none = list.empty(), locked = readOnly || list.manager.Request == viewRecord;
+    auto follow = [&](Control& control, bool grey) {
+        bool greyed = std::ranges::count(greyedHere, &control);
+        if (grey && !control.disabled && !greyed) greyedHere.push_back(&control);
+        if (grey) control.disabled = true;
+        else if (std::erase(greyedHere, &control)) control.disabled = false;
+    };
+    follow(Insert, locked);
+    follow(Change, locked || none);
+    follow(Delete, locked || none);
+    follow(View, none);
+    follow(Select, none);
+    for (Control* control : dependent) follow(*control, none);
+}
+
+// --- SortBox
+
+SortBox::SortBox(WINDOWMANAGER& window, Browse& browse, Handler handler)
+    : Component(window),
+      Order(window, "Sortuj wg", number, "", {.accepted = [this] { list.SetSort(number); manager.select(list); }, .key = Key::F6, .skipped = true}),
+      Direction(window, "", [this] { list.setDescending(!list.descending()); }, {.key = Key::Ctrl + Key::Up, .skipped = true}),
+      Search(window, "Szukaj", sought,
+             {.changed = [this] { takeTyping(); }, .key = Key::Ctrl + Key::Shift + 'L', .skipped = true, .width = 20}),
+      manager(window), list(browse), changed(std::move(handler))
+{
+    browse.locatorEntry = &Search;
+    for (int key : {Key::Enter, Key::Down, Key::Up}) Search.onKey(key, [this] { takeSearch(); });
+    Search.onKey(Key::Esc, [this] {
+        Search.revert();
+        list.search("");
+        manager.select(list);
+    });
+}
+
+void SortBox::open()
+{
+    Order.readOnly = Order.disabled = Search.readOnly = false;       // looking is allowed in view mode too
+    if (!kept) return;
+    std::string name = POBIERZPARAMETROKNA(manager.parameters, "sortowanie"), direction = POBIERZPARAMETROKNA(manager.parameters, "porządek");
+    auto found = std::ranges::find_if(list.sorts, [&](const SortOrder& order) { return same(order.name, name); });
+    if (found != list.sorts.end()) list.SetSort(int(found - list.sorts.begin()) + 1);
+    if (!direction.empty()) list.setDescending(direction != "rosnąco");
+}
+
+void SortBox::close()
+{
+    if (!kept || list.sorts.empty()) return;
+    auto keep = [&](text key, text value) {
+        if (POBIERZPARAMETROKNA(manager.parameters, key) != value) ZAPISZPARAMETROKNA(manager.parameters, key, value);
+    };
+    keep("sortowanie", list.sorts[std::size_t(list.sortNumber() - 1)].name);
+    keep("porządek", list.descending() ? "malejąco" : "rosnąco");
+}
+
+void SortBox::prepare()
+{
+    std::vector<Choice> names;
+    for (const SortOrder& order : list.sorts) names.push_back({order.name, names.size() + 1});
+    Order.setChoices(std::move(names));
+    number = list.sortNumber();
+    Direction.icon = list.descending() ? "malejaco" : "rosnaco";
+    Direction.tip = list.descending() ? "Porządek malejący" : "Porządek rosnący";
+    Search.disabled = list.locator() == Locator::None;
+    bool byDate = !Search.disabled && list.terms[0].field.type().kind == Kind::Date;
+    if (!Search.hasFocus()) sought = byDate && list.typed().empty() ? isoDate(TODAY()) : list.typed();
+    bool other = std::exchange(shownNumber, number) != number;
+    if (std::exchange(shownDescending, list.descending()) == list.descending() && !other) return;
+    changed(manager);
+    list.prepare();
+}
+
+void SortBox::takeTyping()
+{
+    Locator kind = list.locator();
+    bool waits = kind == Locator::OnAccept || (list.searchOnEnter && (kind == Locator::Contains || kind == Locator::Begins));
+    if (!waits) list.search(sought);
+}
+
+void SortBox::takeSearch()
+{
+    if (manager.acceptTyped()) return;
+    list.search(sought);
+    manager.select(list);
+}
+
+// --- Marks
+
+Marks::Marks(WINDOWMANAGER& window, Browse& browse, int32 kind, text noun)
+    : Component(window), kind(kind),
+      Only(window, "", only,
+           {.accepted = [this] { showOnly(only); }, .key = Key::Shift + Key::F5, .skipped = true, .tip = "Pokaż tylko zaznaczone"}),
+      list(browse), noun(noun)
+{
+    browse.marks = this;
+}
+
+void Marks::open()
+{
+    Only.disabled = false;
+    if (!id) id = list.key;
+    counted = ILEZAZNACZONYCH(kind);
+    if (!active || keptAtOpening || !counted) return;
+    ODZNACZALLSQL(kind);
+    counted = 0;
+}
+
+void Marks::prepare()
+{
+    Only.caption = fmt::format("Ilość zaznaczonych {}: {}", noun, counted);
+    if (!active) Only.hidden = true;
+}
+
+void Marks::recount(bool allRows)
+{
+    counted = ILEZAZNACZONYCH(kind);
+    if (only && !counted) showOnly(false);
+    if (allRows || only) list.reload();
+    changed(owner);
+}
+
+void Marks::refresh() { recount(true); }
+bool Marks::marked(ref which) { return isMarked(kind, which); }
+std::vector<ref> Marks::ids() const { return markedIds(kind); }
+std::string Marks::condition() const { return list.nameOf(id ? id : list.key) + " in (" + markedSelect(kind) + ")"; }
+
+void Marks::mark(ref which)
+{
+    ZAZNACZSQL(kind, which);
+    refresh();
+}
+
+void Marks::unmark(ref which)
+{
+    ODZNACZSQL(kind, which);
+    refresh();
+}
+
+void Marks::toggle()
+{
+    if (!active || list.empty()) return;
+    list.UpdateViewRecord();
+    ref which = id.asNumber();
+    if (marked(which)) ODZNACZSQL(kind, which);
+    else if (!allowed(owner)) ZAZNACZSQL(kind, which);
+    counted = ILEZAZNACZONYCH(kind);
+    list.redrawRow();
+    recount(false);
+}
+
+void Marks::markAll()
+{
+    PleaseWait wait("TORVAN: Zaznaczanie", "Trwa zaznaczanie…");
+    ZAZNACZALLSQL(kind, list.selectOf(list.nameOf(id)), list.nameOf(id));
+    refresh();
+}
+
+void Marks::invert()
+{
+    PleaseWait wait("TORVAN: Zaznaczanie", "Trwa odwracanie zaznaczenia…");
+    INWERSJASQL(kind, list.selectOf(list.nameOf(id)), list.nameOf(id));
+    refresh();
+}
+
+void Marks::clear()
+{
+    ODZNACZALLSQL(kind);
+    refresh();
+}
+
+void Marks::showOnly(bool wanted)
+{
+    only = wanted;
+    list.setFilter(wanted ? condition() : "", "marks");
+}
+
+bool Marks::walk(text title, const std::function<bool(ref)>& visit)
+{
+    std::vector<ref> all = ids();
+    PleaseWait wait(title, title, true);
+    for (std::int64_t done = 0; ref one : all)
+        if (!wait.step(done++, std::ssize(all)) || !visit(one)) return false;
+    return true;
+}
+
+void Marks::addTo(POPUPCLASS& popup)
+{
+    popup.add("Zaznaczanie", {}, "boxon");
+    popup.add("Zaznacz / odznacz <Spacja>", [this] { toggle(); }, "boxon", 2);
+    popup.add("Zaznacz wszystkie <Num +>", [this] { markAll(); }, "_zaznall", 2);
+    popup.add("Odznacz wszystkie <Num ->", [this] { clear(); }, "_odznall", 2);
+    popup.add("Odwróć zaznaczenie <Num *>", [this] { invert(); }, "_odznacz", 2);
+    popup.add(Only, "Pokaż tylko zaznaczone", 2);
+}
+
+void Marks::learn(const std::vector<std::vector<Value>>& built)
+{
+    known.clear();
+    if (!id) id = list.key;
+    if (!active || !counted || built.empty()) return;
+    std::string among;
+    for (std::size_t place = list.placeOf(id); const auto& row : built) among += (among.empty() ? "" : ",") + literalOf(row[place]);
+    for (auto [one] : rows<ref>(markedSelect(kind) + " and ID in (" + among + ")")) known.push_back(one);
+}
+
+const Column* Marks::boxColumn() const
+{
+    auto found = std::ranges::find_if(list.columns, [&](const Column& c) { return c.field == id && c.picture == Column::iconOnly; });
+    return !active || list.columns.empty() ? nullptr : found == list.columns.end() ? list.columns.data() : &*found;
+}
+
+void Marks::decorate(Row& row)
+{
+    if (const Column* box = boxColumn())
+        row.cells[std::size_t(box - list.columns.data())].icon = std::ranges::count(known, ref(id.asNumber())) ? "boxon" : "boxoff";
+}
+
+bool Marks::takeKey(int key)
+{
+    if (!active) return false;
+    switch (key) {
+    case Key::Space:
+        toggle();
+        if (!only) list.move(1);
+        return true;
+    case Key::Shift + Key::Space: toggle(); return true;
+    case Key::Plus: markAll(); return true;
+    case Key::Minus: clear(); return true;
+    case Key::Multiply: invert(); return true;
+    default: return false;
+    }
+}
+
+// --- Picker
+
+Picker::Picker(text name, text caption, FILEMANAGER& record, std::vector<Column> columns, BrowseSetup setup)
+    : WINDOWMANAGER(name, caption), Rows(*this, record, std::move(columns), std::move(setup))
+{
+    Sorting.Order.hidden = Sorting.Direction.hidden = Rows.sorts.size() < 2;
+    Sorting.Search.hidden = Rows.sorts.empty();
+    layout(column(row(Sorting, stretch()), Rows, Buttons));
+}

@@ -1,0 +1,272 @@
+#include "platform/kadris/view.hpp"
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace {
+
+void append(std::string& list, text separator, text item)
+{
+    if (item.empty()) return;
+    if (!list.empty()) list += separator;
+    list += item;
+}
+
+void addCondition(std::string& all, text condition)
+{
+    if (condition.find_first_not_of(' ') != text::npos) append(all, " AND ", "(" + std::string(condition) + ")");
+}
+
+bool inName(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+bool isNull(const Value& value) { return std::holds_alternative<std::monostate>(value); }
+
+// A page must go on from exactly the value that was read.
+std::string exactly(const Value& value)
+{
+    auto* number = std::get_if<double>(&value);
+    return number && numberOf(textOf(value)) != *number ? fmt::format("{:.17g}", *number) : literalOf(value);
+}
+
+}
+
+VIEWMANAGER::VIEWMANAGER(FILEMANAGER& buffer, std::vector<Range> range, std::vector<Join> joins)
+    : buffer(buffer), range(std::move(range)), key(buffer.id()), joins(std::move(joins))
+{
+}
+
+// --- Fields
+
+const std::vector<VIEWMANAGER::Source>& VIEWMANAGER::sources() const
+{
+    if (!known.empty()) return known;
+    auto add = [&](const FILEMANAGER& file, char alias) {
+        Record record = file.record();
+        for (std::size_t i = 0; i < record.size(); ++i) {
+            const ColumnInfo& column = record.layout().columns[i];
+            if (column.type->kind == Kind::Blob) continue;
+            bool nullable = alias != 'A' || column.note.starts_with('=') || hasNote(column, "null")
+                         || (column.type->kind == Kind::Ref && !hasNote(column, "key"));
+            known.push_back({record.field(i), fmt::format("{}.{}", alias, column.name), &file, nullable});
+            append(selected, ",", known.back().name);
+        }
+    };
+    add(buffer, 'A');
+    for (char alias = 'B'; const Join& join : joins) add(join.buffer, alias++);
+    return known;
+}
+
+std::size_t VIEWMANAGER::placeOf(const Field& field) const
+{
+    auto found = std::ranges::find(sources(), field, &Source::field);
+    if (found == sources().end()) throw std::logic_error("Pole nie należy do widoku " + std::string(buffer.prefix()));
+    return std::size_t(found - sources().begin());
+}
+
+std::string VIEWMANAGER::nameOf(const Field& field) const
+{
+    auto found = std::ranges::find(sources(), field, &Source::field);
+    return found == sources().end() ? "" : found->name;
+}
+
+void VIEWMANAGER::load(const Values& values) const
+{
+    const auto& all = sources();
+    for (std::size_t i = 0; i < all.size(); ++i) all[i].field.set(values[i]);
+}
+
+byte VIEWMANAGER::PrimeRecord()
+{
+    Values fixed;
+    for (const Range& one : range) fixed.push_back(one.variable.value());
+    buffer.clear();
+    for (std::size_t i = 0; i < range.size(); ++i) range[i].column.set(fixed[i]);
+    return 0;
+}
+
+// --- Conditions
+
+void VIEWMANAGER::setFilter(text condition, text id)
+{
+    auto found = std::ranges::find(filters, id, &std::pair<std::string, std::string>::first);
+    if (found == filters.end()) filters.emplace_back(id, condition);
+    else found->second = condition;
+}
+
+std::string VIEWMANAGER::filter(text id) const
+{
+    auto found = std::ranges::find(filters, id, &std::pair<std::string, std::string>::first);
+    return found == filters.end() ? "" : found->second;
+}
+
+void VIEWMANAGER::setSqlFilter(text condition) { given = condition; }
+void VIEWMANAGER::setSource(text from) { source = from; }
+
+std::string VIEWMANAGER::rangeText(bool byPrefix) const
+{
+    std::string all;
+    for (const Range& one : range) {
+        const Source& column = sources()[placeOf(one.column)];
+        Value value = one.variable.value();
+        std::string name = byPrefix ? fmt::format("{}:{}", column.buffer->prefix(), column.name.substr(2)) : column.name;
+        addCondition(all, name + "=" + (isNull(value) ? "0" : literalOf(value)));
+    }
+    return all;
+}
+
+std::string VIEWMANAGER::filterText() const
+{
+    std::string all = rangeText(true);
+    addCondition(all, orderCondition);
+    for (const auto& named : filters) addCondition(all, named.second);
+    addCondition(all, locatorCondition);
+    return all;
+}
+
+std::string VIEWMANAGER::translated(text condition) const
+{
+    std::string sql;
+    bool literal = false;
+    for (std::size_t at = 0; at < condition.size();) {
+        if (condition[at] == '\'') literal = !literal;
+        if (literal || !inName(condition[at])) {
+            sql += condition[at++];
+            continue;
+        }
+        auto word = [&] {
+            std::size_t first = at;
+            while (at < condition.size() && inName(condition[at])) ++at;
+            return condition.substr(first, at - first);
+        };
+        text name = word(), next = condition.substr(at, 1);
+        FILEMANAGER* file = next == ":" ? bufferNamed(name) : nullptr;
+        if (!file) {
+            if (next != "(" || name.size() != 3 || !same(name, "sql")) sql += name;
+            continue;
+        }
+        ++at;
+        Field field = file->record().field(word());
+        if (!field) throw std::logic_error("Nieznane pole w warunku: " + std::string(condition));
+        std::string own = nameOf(field);
+        sql += own.empty() ? literalOf(field.value()) : own;
+    }
+    return sql;
+}
+
+std::string VIEWMANAGER::condition() const
+{
+    bool replaces = !given.empty() && !given.starts_with('+');
+    std::string all = replaces ? "" : filterText();
+    addCondition(all, text(given).substr(given.starts_with('+')));
+    if (replaces) addCondition(all, locatorCondition);
+    return all.empty() ? "1=1" : translated(all);
+}
+
+// --- Order
+
+void VIEWMANAGER::orderBy(std::vector<Term> order) { terms = std::move(order); }
+
+void VIEWMANAGER::SetOrder(text order)
+{
+    terms.clear();
+    for (std::string part : split(replaced(replaced(order, " ", ""), "+", ""), ',')) {
+        if (part.empty()) continue;
+        bool descending = part.starts_with('-');
+        std::string name = translated(text(part).substr(descending));
+        auto found = std::ranges::find_if(sources(), [&](const Source& s) { return same(s.name, name); });
+        if (found == sources().end()) throw std::logic_error("Nieznane pole w kolejności: " + part);
+        terms.push_back({found->field, descending});
+    }
+}
+
+std::vector<VIEWMANAGER::Term> VIEWMANAGER::totalOrder() const
+{
+    std::vector<Term> all = terms;
+    if (key && std::ranges::find(all, key, &Term::field) == all.end()) all.push_back({key, !all.empty() && all.back().descending});
+    return all;
+}
+
+std::string VIEWMANAGER::orderText() const
+{
+    std::string order;
+    auto add = [&](const Field& field, bool descending) {
+        const Source& column = sources()[placeOf(field)];
+        append(order, ",", fmt::format("{}{}:{}", descending ? "-" : "", column.buffer->prefix(), column.name.substr(2)));
+    };
+    for (const Range& one : range)
+        if (std::ranges::find(terms, one.column, &Term::field) == terms.end()) add(one.column, false);
+    for (const Term& term : totalOrder()) add(term.field, term.descending);
+    return order;
+}
+
+std::string VIEWMANAGER::orderSql() const { return orderSql(false); }
+
+std::string VIEWMANAGER::orderSql(bool backwards) const
+{
+    std::string order;
+    for (const Term& term : totalOrder()) append(order, ",", sources()[placeOf(term.field)].name + (term.descending != backwards ? " desc" : ""));
+    return order.empty() ? sources().front().name : order;
+}
+
+// --- Statements
+
+std::string VIEWMANAGER::from() const
+{
+    std::string tables = (source.empty() ? buffer.target() : source) + " A";
+    for (char alias = 'B'; const Join& join : joins)
+        tables += fmt::format(" left join {} {} on {}", join.buffer.target(), alias++, translated(join.on));
+    return tables;
+}
+
+std::string VIEWMANAGER::selectOf(text columns) const { return fmt::format("SELECT {} FROM {} WHERE {}", columns, from(), condition()); }
+std::string VIEWMANAGER::statement() const { return selectOf("A.*") + " ORDER BY " + orderSql(); }
+std::int64_t VIEWMANAGER::rows() { return database().value<std::int64_t>(selectOf("count(*)")); }
+
+std::vector<VIEWMANAGER::Values> VIEWMANAGER::fetch(text also, int count, bool backwards) const
+{
+    sources();
+    std::string sql = selectOf(selected);
+    if (!also.empty()) sql += fmt::format(" AND ({})", also);
+    return database().run(fmt::format("{} ORDER BY {} limit {}", sql, orderSql(backwards), count)).rows;
+}
+
+// What follows a row in the order (a, b, id) is: the same a and b with a later id, the same a with a later b, a later a.
+// Each is one seek in an index, however many rows share a value. NULL sorts first.
+std::vector<std::string> VIEWMANAGER::stepsAfter(const Values& from, bool backwards, bool inclusive) const
+{
+    std::vector<std::string> steps;
+    std::vector<Term> order = totalOrder();
+    std::string equal;
+    for (const Term& term : order) {
+        const Source& column = sources()[placeOf(term.field)];
+        const Value& value = from[placeOf(term.field)];
+        bool down = term.descending != backwards, orEqual = inclusive && &term == &order.back();
+        if (down && column.nullable && (orEqual || !isNull(value))) steps.push_back(equal + column.name + " is null");
+        if (!isNull(value)) steps.push_back(equal + column.name + (down ? "<" : ">") + (orEqual ? "=" : "") + exactly(value));
+        else if (!down) steps.push_back(equal + (orEqual ? "1=1" : column.name + " is not null"));
+        equal += column.name + (isNull(value) ? " is null" : "=" + exactly(value)) + " and ";
+    }
+    std::ranges::reverse(steps);
+    return steps;
+}
+
+std::vector<VIEWMANAGER::Values> VIEWMANAGER::page(const Values* from, int count, bool backwards, bool inclusive) const
+{
+    if (!from) return fetch("", count, backwards);
+    std::vector<Values> found;
+    for (const std::string& step : stepsAfter(*from, backwards, inclusive)) {
+        if (std::ssize(found) >= count) break;
+        for (Values& row : fetch(step, count - int(found.size()), backwards)) found.push_back(std::move(row));
+    }
+    return found;
+}
+
+void VIEWMANAGER::each(const std::function<bool()>& visit)
+{
+    const int batch = key ? 500 : INT32_MAX;
+    for (auto found = page(nullptr, batch, false);; found = page(&found.back(), batch, false)) {
+        for (const Values& row : found) {
+            load(row);
+            if (!visit()) return;
+        }
+        if (std::ssize(found) < batch) return;
+    }
+}

@@ -1,0 +1,320 @@
+#include "platform/kadris/window.hpp"
+#include "platform/kadris/columns.hpp"
+#include "platform/kadris/library.hpp"
+#include "platform/kadris/tables/record.hpp"
+#include "platform/quentis/scanner.hpp"
+#include "platform/vestran/desktop.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include <fmt/format.h>
+#include <unistd.h>
+#include <utility>
+
+using screen::Look;
+
+namespace {
+
+std::map<std::string, Value> lastSaved;              // field histories, by procedure and control
+
+std::string historyKey(const Window& window, const Control& control) { return fmt::format("{}/{}", window.procedure, control.number); }
+
+void restore(FILEMANAGER& file, const std::vector<Value>& values)
+{
+    for (std::size_t i = 0; i < values.size(); ++i) file.record().field(i).set(values[i]);
+}
+
+// The user's looks and layouts of a window's lists; what was changed by mouse is saved with the window.
+class ListLayouts {
+public:
+    explicit ListLayouts(const Window& window)
+    {
+        for (Control* control : window.controls()) {
+            if (control->look != Look::List) continue;
+            auto& list = static_cast<List&>(*control);
+            if (!list.rowHeight) list.rowHeight = GLO::CONTR_LIST_HEIGHT;
+            if (list.style.font.empty()) list.style.font = GLO::CONTR_LIST_FONT;
+            if (!list.style.size) list.style.size = GLO::CONTR_LIST_FONT_SIZE;
+            if (list.layoutKey.empty()) continue;
+            loadColumns(list);
+            loaded.emplace_back(&list, layoutOfColumns(list));
+        }
+    }
+    void save() const
+    {
+        for (const auto& [list, layout] : loaded)
+            if (layoutOfColumns(*list) != layout) saveColumns(*list);
+    }
+private:
+    std::vector<std::pair<List*, ColumnLayout>> loaded;
+};
+
+}
+
+WINDOWMANAGER::WINDOWMANAGER(text name, text caption) : Window(name, caption), Request(std::exchange(GLOBALREQUEST, 0)), parameters(name)
+{
+    GLOBALRESPONSE = 0;
+    onKey(Key::F1, &WINDOWMANAGER::showHelp);
+}
+
+// --- Life
+
+byte WINDOWMANAGER::Run()
+{
+    ERRORCLASS& errors = *KADRIS.LibraryErrors;
+    std::string outer = errors.SETPROCEDURENAME(procedure);
+    guarded([this] { work(); });
+    guarded([this] { Kill(); });
+    byte response = Response ? Response : closed ? closingResponse : cancelled;
+    guarded([&] { putBuffersBack(response); });
+    if (scanned && Opened) GETTHREADBARCODE();
+    if (!registerKey.empty() && WEZOKNO(registerKey) == THREAD()) SKASUJOKNO(registerKey);
+    disappear();
+    errors.SETPROCEDURENAME(outer);
+    GLOBALREQUEST = 0;
+    return GLOBALRESPONSE = response;
+}
+
+void WINDOWMANAGER::work()
+{
+    if (Init()) return;
+    Open();
+    Ask();
+    ListLayouts layouts(*this);
+    KADRIS.LibraryIni->FETCH(procedure, *this);
+    FocusHighlight.Init({});
+    for (Look look : {Look::Radio, Look::Check, Look::Combo, Look::List}) FocusHighlight.AddExcludedControlType(look);
+    for (Control* control : controls())
+        if (control->look == Look::List) EnterAsTab.AddExcludedControl(*control);
+    EnterAsTab.Init();
+    if (scanned) SETTHREADBARCODE(THREAD());
+    if (edited) atOpening = edited->record().values();
+    Reset();
+    Opened = 1;
+    appear(firstField());
+    takeEvents();
+    layouts.save();
+}
+
+byte WINDOWMANAGER::Init() { return edited ? initRecord() : goOn; }
+
+void WINDOWMANAGER::Open()
+{
+    arrange();
+    for (Control* control : controls()) {
+        if (Request == viewRecord) control->viewOnly();
+        auto* splitter = control->look == Look::Splitter ? static_cast<Splitter*>(control) : nullptr;
+        if (!splitter || splitter->parameter.empty()) continue;
+        int designed = splitter->value;
+        remember(splitter->parameter, splitter->value);
+        if (splitter->value < 50 || splitter->value > 950) splitter->value = designed;
+    }
+    for (Component* component : components) component->open();
+}
+
+byte WINDOWMANAGER::Kill()
+{
+    if (!Opened) return goOn;
+    for (Component* component : components) component->close();
+    for (const auto& [key, variable] : remembered)
+        if (variable.asText() != POBIERZPARAMETROKNA(parameters, key)) ZAPISZPARAMETROKNA(parameters, key, variable.asText());
+    KADRIS.LibraryIni->UPDATE(procedure, *this);
+    return goOn;
+}
+
+Control* WINDOWMANAGER::firstField() const
+{
+    if (FirstField) return FirstField;
+    // In a form a field comes first; in a list window the locator and the tree stand before the list itself.
+    Control* list = nullptr;
+    for (Control* control : controls()) {
+        if (!control->inSight() || !control->enabled() || control->skipped) continue;
+        if (control->look == Look::List && (!list || !static_cast<List*>(list)->headers)) list = control;
+        if (!list && control->takesFocus() && control->look != Look::Button && control->look != Look::Check && !control->readOnly) return control;
+    }
+    return list;
+}
+
+void WINDOWMANAGER::failed(text what) { KADRIS.LibraryErrors->THROWMESSAGE(what); }
+
+// --- Events
+
+byte WINDOWMANAGER::TakeEvent()
+{
+    FocusHighlight.TakeEvent();
+    return EnterAsTab.TakeEvent() ? notifyLevel : Window::TakeEvent();
+}
+
+byte WINDOWMANAGER::TakeWindowEvent()
+{
+    if (event() == Event::ToFront) toFront();
+    if (scanned && (event() == Event::ToFront || event() == Event::GainedFocus)) SETTHREADBARCODE(THREAD());
+    if (scanned && event() == Event::Scanned) takeScan();
+    return Window::TakeWindowEvent();
+}
+
+void WINDOWMANAGER::takeScan()
+{
+    for (std::string code; !closing && GETBARCODE(code);) scanned(*this, code);
+}
+
+void WINDOWMANAGER::showHelp()
+{
+    std::string page = GLO::LOCALPATH + "/KELDORA/" + helpPage, book = GLO::LOCALPATH + "/KELDORA.chm";
+    if (!helpPage.empty() && access(page.c_str(), R_OK) == 0) display().openOutside(page);
+    else if (access(book.c_str(), R_OK) == 0) display().openOutside(book);
+    else MSG_INFORMACJA("Plik pomocy KELDORA.chm nie jest zainstalowany.");
+}
+
+void WINDOWMANAGER::Update()
+{
+    for (Control* control : controls())
+        if (auto* entry = dynamic_cast<Entry*>(control)) entry->update();
+}
+
+// --- Ending
+
+// The answer travels with the close request: a refusal of an earlier request must not take it away.
+void WINDOWMANAGER::finish(byte response)
+{
+    Response = response;
+    post(Message{.event = Event::Close, .handOver = [this, response] { Response = response; }});
+}
+
+void WINDOWMANAGER::closes()
+{
+    post(Message{.event = Event::Close, .handOver = [this] { closingResponse = Request == selectRecord ? cancelled : completed; }});
+}
+
+void WINDOWMANAGER::cancels() { post(Event::Close); }
+
+void WINDOWMANAGER::closeRefused()
+{
+    Response = 0;
+    closingResponse = cancelled;
+}
+
+byte WINDOWMANAGER::refuse(text why)
+{
+    acceptingAll = false;
+    MSG_OSTRZEZENIE(why);
+    return notifyLevel;
+}
+
+byte WINDOWMANAGER::refuse(text why, Control& at)
+{
+    select(at);
+    return refuse(why);
+}
+
+byte WINDOWMANAGER::acceptAll()
+{
+    acceptingAll = true;
+    for (Control* control : controls()) {
+        auto* entry = dynamic_cast<Entry*>(control);
+        if (!control->usable() || control->readOnly || !control->variable) continue;
+        Control* focusBefore = focused();
+        bool refused = entry && (entry->touched() ? control->finishTyping() : raise(Event::Accepted, control));
+        bool missing = control->required && (entry ? entry->empty() : control->look == Look::DropList && !static_cast<DropList*>(control)->choice());
+        if (!refused && !missing && acceptingAll) continue;
+        acceptingAll = false;
+        if (focused() == focusBefore) select(*control);
+        std::string label = CLIP(replaced(replaced(control->caption, "&", ""), ":", ""));
+        return missing && !refused ? refuse(label.empty() ? "To pole musi być wypełnione!" : "Pole „" + label + "” musi być wypełnione!") : notifyLevel;
+    }
+    acceptingAll = false;
+    return goOn;
+}
+
+void WINDOWMANAGER::saves()
+{
+    if (Request == viewRecord) return cancels();
+    if (acceptAll() || (edited && storeRecord())) return;
+    for (Entry* entry : histories) lastSaved[historyKey(*this, *entry)] = entry->variable.value();
+    TakeCompleted();
+}
+
+byte WINDOWMANAGER::TakeCompleted()
+{
+    finish(completed);
+    return goOn;
+}
+
+// --- What is kept
+
+void WINDOWMANAGER::remember(text key, Field variable)
+{
+    if (std::string saved = POBIERZPARAMETROKNA(parameters, key); !saved.empty()) variable.set(saved);
+    remembered.emplace_back(key, variable);
+}
+
+void WINDOWMANAGER::remembers(Entry& entry, int key)
+{
+    histories.push_back(&entry);
+    entry.onKey(key, [this, &entry] {
+        auto found = lastSaved.find(historyKey(*this, entry));
+        if (found == lastSaved.end() || entry.readOnly) return;
+        entry.variable.set(found->second);
+        raise(Event::Accepted, &entry);
+    });
+}
+
+void WINDOWMANAGER::keepsUnlessChosen(FILEMANAGER& file) { keptBuffers.emplace_back(&file, file.record().values()); }
+
+// --- A form on a record
+
+void WINDOWMANAGER::edits(FILEMANAGER& file, bool rowAtOpening)
+{
+    edited = &file;
+    insertsAtOpening = rowAtOpening;
+    keepsUnlessChosen(file);
+}
+
+byte WINDOWMANAGER::initRecord()
+{
+    if (Request == deleteRecord) {
+        if (!confirmed("Czy na pewno usunąć wybrany zapis?")) return notifyLevel;
+        if (edited->remove()) return refuse(FILEERRORMSG());
+        Response = completed;
+        return notifyLevel;
+    }
+    if (Request != insertRecord) {
+        edited->keep();
+        return goOn;
+    }
+    if (edited->id() && edited->id().asNumber() != 0) edited->clear();
+    PrimeFields();
+    if (insertsAtOpening && edited->insert()) return refuse(FILEERRORMSG());
+    inserted = insertsAtOpening;
+    if (inserted) atOpening = edited->record().values();
+    return goOn;
+}
+
+byte WINDOWMANAGER::storeRecord()
+{
+    bool isNew = Request == insertRecord && !inserted;
+    if (isNew ? edited->insert() : edited->update()) return refuse(FILEERRORMSG());
+    inserted = inserted || isNew;
+    atOpening = edited->record().values();
+    return goOn;
+}
+
+bool WINDOWMANAGER::recordChanged()
+{
+    Update();
+    return edited && edited->record().values() != atOpening;
+}
+
+void WINDOWMANAGER::putBuffersBack(byte response)
+{
+    if (response == completed) return;
+    if (inserted && insertsAtOpening) {
+        restore(*edited, atOpening);
+        edited->keep();
+        if (edited->remove()) MSG_OSTRZEZENIE(FILEERRORMSG());
+    }
+    for (auto& [file, values] : keptBuffers) {
+        restore(*file, values);
+        file->keep();
+    }
+}

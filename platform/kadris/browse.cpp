@@ -7,7 +7,7 @@ namespace {
 
 constexpr int rowsBelow = 45, rowsAbove = 25, mostRows = 500;
 
-bool filters(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
+bool narrows(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
 
 }
 
@@ -302,14 +302,14 @@ Locator Browse::locator() const
 
 void Browse::endTyping()
 {
-    if (!filters(locator())) locatorText.clear();
+    if (!narrows(locator())) locatorText.clear();
 }
 
 void Browse::search(text sought)
 {
     locatorText = sought;
     if (locator() == Locator::None) return;
-    if (!filters(locator())) return seek();
+    if (!narrows(locator())) return seek();
     const auto& own = sorts[std::size_t(sort - 1)].search;
     std::string pattern = (locator() == Locator::Contains ? "%" : "") + likeEscaped(sought) + "%";
     locatorCondition = sought.empty() ? "" : own ? own(sought) : nameOf(terms[0].field) + " like " + literalOf(pattern);
@@ -335,10 +335,10 @@ bool Browse::takeLocatorKey(const screen::Input& input)
     }
     if (input.typed.empty() || byte(input.typed[0]) < ' ') return false;
     if (locatorText.empty() && (input.typed == " " || manager.binds(input.key))) return false;
-    if (locatorEntry && (locator() == Locator::OnAccept || (filters(locator()) && searchOnEnter))) {
+    if (locatorEntry && (locator() == Locator::OnAccept || (narrows(locator()) && searchOnEnter))) {
         manager.select(*locatorEntry);
         locatorEntry->type(input.typed);
-    } else if (filters(locator()) && !locatorText.empty() && empty())
+    } else if (narrows(locator()) && !locatorText.empty() && empty())
         MSG_OSTRZEZENIE("Brak rekordów spełniających warunek!");
     else
         search(locator() == Locator::Step ? input.typed : locatorText + input.typed);

@@ -210,9 +210,9 @@ std::string VIEWMANAGER::orderSql(bool backwards) const
 
 std::string VIEWMANAGER::from() const
 {
-    std::string tables = (source.empty() ? buffer.target() : source) + " A";
+    std::string tables = (source.empty() ? buffer.source() : source) + " A";
     for (char alias = 'B'; const Join& join : joins)
-        tables += fmt::format(" left join {} {} on {}", join.buffer.target(), alias++, translated(join.on));
+        tables += fmt::format(" left join {} {} on {}", join.buffer.source(), alias++, translated(join.on));
     return tables;
 }
 

@@ -122,7 +122,7 @@ std::string FILEMANAGER::selection(const std::string& condition) const
 {
     std::string columns;
     for (const ColumnInfo& column : buffer.layout().columns) append(columns, ",", column.name);
-    return "select " + columns + " from " + (name.empty() ? std::string(table().name) : name)
+    return "select " + columns + " from " + (source())
            + (condition.empty() ? "" : " where " + condition);
 }
 

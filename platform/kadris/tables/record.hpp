@@ -16,7 +16,7 @@ public:
     text prefix() const { return prefix_; }
     Record record() const { return buffer; }
     Field id() const;                                // the row's own id
-    std::string target() const;                      // the name that statements use
+    std::string source() const { return name.empty() ? std::string(table().name) : name; }   // what statements read
     void SETNAME(text table);                        // another table of the same shape
 
     // The row whose named fields equal those of the buffer; without names its own id. 0 = found, 35 = no such
@@ -41,6 +41,7 @@ private:
     void walkBy(std::vector<Field>);
     std::string selection(const std::string& condition) const;
     std::string identity(const std::vector<Value>& row) const;
+    std::string target() const;
     bool holdsRowAsRead() const;
     bool load(const std::string& condition);
     void take(const std::vector<Value>& row);

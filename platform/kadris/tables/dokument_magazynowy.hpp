@@ -78,6 +78,8 @@ struct DokumentMagazynowy : Group {
         {"DOKMAG_IDDOKORG_DATA", "ID_DOK_ORYGINALNEGO, DATA"},
         {"DOKMAG_KONTRAHENT", "KONTRAHENT"},
         {"DOKMAG_IDKONTR_IDDOKHANDL", "ID_KONTRAHENTA, ID_DOKUMENTU_HANDLOWEGO"},
+        {"DOKMAG_RO", "ID_RO", TableKey::Index, "ID_RO is not null"},
+        {"DOKMAG_FAKTURA_RO", "ID_FAKTURY_RO", TableKey::Index, "ID_FAKTURY_RO"},
         {"DOKMAG_SEMAFOR", "SEMAFOR"},
         {"DOKMAG_IDKONTR_DATA", "ID_KONTRAHENTA, DATA"},
         {"DOKMAG_IDKONTR2", "ID_KONTRAHENTA2"},

@@ -31,19 +31,11 @@ struct HistoriaMagazynu : Group {
     COLUMN(Decimal<2>, WARTOSC_ZAKUPU_WALUTA);
     COLUMN(Decimal<2>, ZYSK);
 
+    // Lists show one article, so their other orders need no index.
     static constexpr TableKey keys[] = {
         {"HIS_IDART_DATA", "ID_ARTYKULU, DATA"},
         {"HIS_DATA", "DATA"},
-        {"HIS_NUMER", "NUMER"},
-        {"HIS_CENA", "CENA"},
-        {"HIS_CENA_WAL", "CENA_NETTO_WALUTA"},
-        {"HIS_WARTOSC", "WARTOSC"},
-        {"HIS_WARTOSC_WAL", "WARTOSC_NETTO_WALUTA"},
-        {"HIS_WARTOSC_ZAK", "WARTOSC_ZAKUPU"},
-        {"HIS_WARTOSC_ZAK_WAL", "WARTOSC_ZAKUPU_WALUTA"},
-        {"HIS_ZYSK", "ZYSK"},
-        {"HIS_KONTRAHENT", "KONTRAHENT"},
-        {"HIS_ILOSC", "ILOSC"},
+        {"HIS_DOKUMENT", "ID_DOKUMENTU, ID_POZYCJI"},
     };
 };
 extern thread_local Buffer<HistoriaMagazynu> HIS;

@@ -98,7 +98,8 @@ void computeVat(Server& db, ref invoice, text mode, ref document)
         if (changedByHand(db, table, invoice)) copyRows(db, table, "T_" + table, invoice);
         db.execute("delete from " + table + whereInvoice(invoice));
     }
-    std::string positions = sqlText("(p.ID_DOK_HANDLOWEGO = {} or p.ID_DOK_MAGAZYNOWEGO = {})", invoice, document);
+    std::string positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", invoice);
+    if (document) positions = sqlText("(" + positions + " or p.ID_DOK_MAGAZYNOWEGO = {})", document);
     for (const warehouse::VatLine& line : warehouse::vatLines(db, positions, mode)) {
         insertRow(db, "INTER_DOKH_VAT", {{"ID_DOKUMENTU_HANDLOWEGO", invoice}, {"KOD_VAT", line.code}, {"NETTO", line.base.net},
                                          {"VAT", line.base.vat()}, {"NETTO_WAL", line.currency.net}, {"VAT_WAL", line.currency.vat()}});

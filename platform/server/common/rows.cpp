@@ -17,8 +17,6 @@ const TableInfo& tableNamed(text name)
 }
 
 std::string whereId(text table, ref id) { return " where " + std::string(tableNamed(table).id()->name) + sqlText(" = {}", id); }
-
-ref insertedId(Server& db) { return db.value<ref>("select last_insert_rowid()"); }
 }
 
 std::string selectListOf(const Layout& layout)
@@ -44,7 +42,7 @@ ref insertRow(Server& db, text table, std::initializer_list<Assigned> fields)
         append(values, literalOf(field.value));
     }
     db.run("insert into " + std::string(table) + " (" + columns + ") values (" + values + ")");
-    return insertedId(db);
+    return db.lastId();
 }
 
 void updateRow(Server& db, text table, ref id, std::initializer_list<Assigned> fields)
@@ -65,7 +63,7 @@ ref copyRow(Server& db, text table, ref id, std::initializer_list<Assigned> othe
         append(values, given == otherwise.end() ? std::string(column.name) : literalOf(given->value));
     }
     db.run("insert into " + std::string(table) + " (" + columns + ") select " + values + " from " + std::string(table) + whereId(table, id));
-    return db.changes() ? insertedId(db) : ref();
+    return db.lastId();
 }
 
 std::string marked(int kind, ref user) { return sqlText("(select ID from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {})", kind, user); }

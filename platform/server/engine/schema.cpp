@@ -25,7 +25,7 @@ int stampOfThisBuild()
             add(column.note);
             hash += std::size_t(column.type->kind);
         }
-        for (const TableKey& key : table->keys) add(fmt::format("{} {} {}", key.name, key.columns, int(key.sort)));
+        for (const TableKey& key : table->keys) add(fmt::format("{} {} {} {}", key.name, key.columns, int(key.sort), key.where ? key.where : ""));
         for (const char* trigger : table->triggers) add(trigger);
     }
     return int(hash % 2'000'003 + 1) * collationVersions + U_ICU_VERSION_MAJOR_NUM;
@@ -84,6 +84,7 @@ void alignIndexes(Server::Body& body, const TableInfo& table)
         std::string name = fmt::format("{}__{}", table.name, key.name);
         text unique = key.sort == TableKey::Index ? "" : "UNIQUE ";
         wanted[name] = fmt::format("CREATE {}INDEX {} on {}({})", unique, name, table.name, key.columns);
+        if (key.where) wanted[name] += std::string(" where ") + key.where;
     }
     auto present = sqlText("select name, sql from sqlite_master where type='index' and tbl_name={} and sql is not null", table.name);
     for (const auto& row : body.native(present).rows) {

@@ -6,6 +6,7 @@ struct TableKey {
     const char* name;
     const char* columns;                             // "ID_FIRMY, SKROT", "DATA desc"
     enum Sort : byte { Index, Unique, UniqueIgnore } sort = Index;
+    const char* where = nullptr;                     // only these rows; serves statements that repeat the terms, so it holds no values
 };
 
 // Notes of a column, separated by blanks:

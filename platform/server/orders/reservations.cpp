@@ -98,6 +98,7 @@ void unlockRealization(Server& db, ref order, ref user)
 
 void endRealizations(Server& db, ref user)
 {
+    if (!user) return;
     for (ref order : readIds(db,
              "select ID_ZAMOWIENIA from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not exists (select 1 from POZYCJA_ZAMOWIENIA o"
              " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA"

@@ -79,6 +79,13 @@ Document openDocument(Server& db, ref id, ref user)
     return d;
 }
 
+Document openDocumentOf(Server& db, ref position)
+{
+    ref id = db.value<ref>("select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position);
+    if (!id) throw Refusal("Nie znaleziono pozycji dokumentu!");
+    return openDocument(db, id);
+}
+
 void refuseForeignLock(ref holder, ref user)
 {
     if (holder && user && holder != user) throw Refusal("Dokument jest modyfikowany przez innego użytkownika!");
@@ -86,6 +93,7 @@ void refuseForeignLock(ref holder, ref user)
 
 std::string positionsOf(int family, ref document)
 {
+    if (!document) throw Refusal("Nie podano dokumentu!");
     return sqlText(family == ofWarehouse ? "p.ID_DOK_MAGAZYNOWEGO = {}" : "p.ID_DOK_HANDLOWEGO = {}", document);
 }
 
@@ -205,7 +213,7 @@ void beginChange(Server& db, const Document& d, ref user)
 void approve(Server& db, ref id, const Approval& how)
 {
     Document d = openDocument(db, id);
-    db.makeDurable();
+    db.commitDurably();
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
     if (d.FLAGA_STANU == changed) dropCopies(db, id);
     updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});

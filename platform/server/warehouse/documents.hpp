@@ -45,6 +45,7 @@ struct Document : Group {
 // These refuse a document that is gone or not as asked. A user of 0 is anybody.
 Document readDocument(Server&, ref id);
 Document openDocument(Server&, ref id, ref user = 0);
+Document openDocumentOf(Server&, ref position);
 void refuseForeignLock(ref holder, ref user);
 // Condition over positions `p` of a warehouse or a commercial document.
 std::string positionsOf(int family, ref document);

@@ -23,7 +23,7 @@ std::string JEDDOKNAJEDMAG(ref article, text unit = "", decimal quantity = 0);  
 bool POBIERZFORMATNUMERACJI(int32 documentClass, ref type, ref warehouse, std::string& format, byte& flag1, byte& mode, byte& flag3);
 
 // --- Windows
-// Turns an amount of discount into a percentage and back. `amount` comes in as the price or value before the discount.
-// `what` "cena" or "wartość", `prices` "Netto" or "Brutto". Response 1: `percent` is the new one.
+// Turns an amount of discount into a percentage. `percent` is negative for a discount, `amount` is the price or value
+// after it. `what` "cena" or "wartość", `prices` "Netto" or "Brutto". Response 1: both are the new ones.
 void PRZELICZNIKRABATU(decimal& percent, decimal& amount, text what, text prices);
 void LIMITKUPIECKI(byte mode, ref contractor, ref payer, decimal = 0, decimal = 0);          // shows limit, used and left

@@ -1,4 +1,7 @@
 #include "platform/vestran/pictures.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 
@@ -20,4 +23,35 @@ int32 BLOBTOPLIK(const Blob& blob, text path)
     file << blob.bytes;
     file.close();
     return file.fail();
+}
+
+std::string safeFileName(text name)
+{
+    std::string safe = CLIP(name);
+    std::ranges::replace_if(safe, [](unsigned char c) { return c == '/' || c == '\\' || c < ' '; }, '_');
+    return safe.find_first_not_of('.') == std::string::npos ? "_" + safe : safe;
+}
+
+std::string picturePath(text index, text fileName)
+{
+    std::string folder = CLIP(POBIERZPARAMKONF("s", "LokalSiecZdjecArt"));
+    return folder.empty() ? "" : folder + "/" + safeFileName(index) + "/" + safeFileName(fileName);
+}
+
+Blob pictureOf(ref blobId)
+{
+    auto found = rows<std::string, std::string, Blob>("select INDEKS_KATALOGOWY, NAZWA_PLIKU, ZDJECIE from ARTYKUL_BLOB where ID_BLOBA={}",
+                                                      blobId);
+    if (found.empty()) return {};
+    auto& [index, fileName, picture] = found[0];
+    PLIKTOBLOB(picturePath(index, fileName), picture);
+    return picture;
+}
+
+std::vector<ref> picturesOf(text index)
+{
+    std::vector<ref> ids;
+    for (auto [id] : rows<ref>("select ID_BLOBA from ARTYKUL_BLOB where INDEKS_KATALOGOWY={} order by DOMYSLNE desc, ID_BLOBA", index))
+        ids.push_back(id);
+    return ids;
 }

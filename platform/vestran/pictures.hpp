@@ -7,6 +7,12 @@ class POPUPCLASS;
 bool PLIKTOBLOB(text path, Blob& blob);              // false leaves the blob as it was
 int32 BLOBTOPLIK(const Blob& blob, text path);       // 0 = written
 
+// Pictures of articles stand in ARTYKUL_BLOB, or as files under the folder of setting LokalSiecZdjecArt when there is one.
+std::string safeFileName(text name);                 // one name that cannot lead out of its folder
+std::string picturePath(text index, text fileName);  // empty = pictures are kept in the database
+Blob pictureOf(ref blobId);                          // empty when it is missing
+std::vector<ref> picturesOf(text index);             // the default one first
+
 // --- Windows. The table is "ARTYKUL_BLOB".
 // Pictures of article `id`, on a thread of its own. Obeys event 1024 with GLO::KONTEKST "Pokaż", "Ukryj", "Zamknij" or a
 // catalogue index; posts to `caller` 1034 previous, 1035 next, 1036 closed.

@@ -1,0 +1,14 @@
+// What the editors of slots, operations and tables share.
+#pragma once
+#include "platform/runtime/controls.hpp"
+
+constexpr text extensionsRight = "Gniazda";          // their texts run any SQL, so it is as strong as all rights together
+constexpr text scriptHint = "Zmienne: $IdObiektu, $IdObiektu2, $IdFirmy, $IdMagazynu, $IdUzytkownika. Polecenia oddziel średnikiem.";
+
+// No key, then the digits with Ctrl or Alt.
+inline std::vector<Choice> digitKeys(int modifier)
+{
+    std::vector<Choice> keys{{"(brak)", 0}};
+    for (int digit = '1'; digit <= '9'; ++digit) keys.push_back({keyName(modifier + digit), modifier + digit});
+    return keys;
+}

@@ -11,6 +11,7 @@
 namespace {
 
 struct Peldor : testing::Test {
+    ~Peldor() noexcept override {}
     void see(text name)
     {
         EXPECT_EQ(desk.flaws(), "") << name;

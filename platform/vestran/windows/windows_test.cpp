@@ -24,7 +24,7 @@ namespace {
 
 struct Vestran : testing::Test {
     Vestran() { std::filesystem::create_directories(folder); }
-    ~Vestran() override { std::filesystem::remove_all(folder); }
+    ~Vestran() noexcept override { std::filesystem::remove_all(folder); }
     void see(text name)
     {
         EXPECT_EQ(desk.flaws(), "") << name;

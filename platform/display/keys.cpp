@@ -6,6 +6,8 @@
 namespace qt {
 namespace {
 
+constexpr int menuKey = 93;
+
 struct KeyPair { int theirs, ours; };
 
 constexpr KeyPair mainKeys[] = {
@@ -13,7 +15,7 @@ constexpr KeyPair mainKeys[] = {
     {Qt::Key_Enter, Key::Enter}, {Qt::Key_Escape, Key::Esc}, {Qt::Key_Space, Key::Space}, {Qt::Key_PageUp, Key::PageUp},
     {Qt::Key_PageDown, Key::PageDown}, {Qt::Key_End, Key::End}, {Qt::Key_Home, Key::Home}, {Qt::Key_Left, Key::Left},
     {Qt::Key_Up, Key::Up}, {Qt::Key_Right, Key::Right}, {Qt::Key_Down, Key::Down}, {Qt::Key_Insert, Key::Insert},
-    {Qt::Key_Delete, Key::Delete}, {Qt::Key_Apostrophe, Key::Quote},
+    {Qt::Key_Delete, Key::Delete}, {Qt::Key_Apostrophe, Key::Quote}, {Qt::Key_Menu, menuKey},
 };
 constexpr KeyPair keypadKeys[] = {
     {Qt::Key_Asterisk, Key::Multiply}, {Qt::Key_Plus, Key::Plus}, {Qt::Key_Minus, Key::Minus}, {Qt::Key_Slash, Key::Divide},

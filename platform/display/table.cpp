@@ -88,6 +88,8 @@ void Table::mirror(const screen::ControlState& state)
     bool wasAway = before->selected < 0 && !before->rows.empty() && otherRows;
     if ((moved && !wasAway) || list->editedColumn != before->editedColumn) revealSelection();
     arrange();
+    if (list->selectedColumn != before->selectedColumn) revealColumn(list->selectedColumn);
+    if (list->editedColumn != before->editedColumn) revealColumn(list->editedColumn);
 }
 
 void Table::revealSelection()
@@ -95,10 +97,16 @@ void Table::revealSelection()
     if (list->selected < 0) return;
     std::int64_t place = list->origin + list->selected;
     scrollTo(std::clamp(list->origin + firstRow(), place - rowsInSight() + 1, place));
-    if (!editing()) return;
+}
+
+void Table::revealColumn(int column)
+{
+    int fixedWidth = 0;
     for (const Span& span : spans()) {
-        int beyond = std::max(0, span.left + span.width - viewport()->width()) + std::min(0, span.left);
-        if (span.column == list->editedColumn) horizontalScrollBar()->setValue(horizontalScrollBar()->value() + beyond);
+        if (span.fixed) fixedWidth += span.width;
+        if (span.fixed || span.column != column) continue;
+        int beyond = std::min(span.left - fixedWidth, std::max(0, span.left + span.width - viewport()->width()));
+        horizontalScrollBar()->setValue(horizontalScrollBar()->value() + beyond);
     }
 }
 

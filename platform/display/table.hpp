@@ -29,6 +29,7 @@ private:
     void fitColumns();
     void arrange();
     void scrollTo(std::int64_t place);
+    void revealColumn(int);
     void askForMore();
     void placeEditor();
     int naturalWidth(int column) const;

@@ -36,9 +36,9 @@ TEST(Scanner, InStoreCodesAreTakenApart)
 {
     Desk desk;
     BARCODE_INFO info;
-    ASSERT_EQ(GETBARCODEINFO("2700123012504", info), 1);
+    ASSERT_EQ(GETBARCODEINFO("2700123012505", info), 1);
     EXPECT_EQ(std::tuple(info.NTYPE, info.NPLU, info.NQUANTITY), std::tuple(BarcodeType::inStore, 123u, 1.25));
-    EXPECT_EQ(GETBARCODEINFO("2700123012505", info), 0);
+    EXPECT_EQ(GETBARCODEINFO("2700123012504", info), 0);
     EXPECT_EQ(GETBARCODEINFO(sample::cementBarcode, info), 1);
     EXPECT_EQ(info.NTYPE, BarcodeType::ordinary);
     EXPECT_EQ(DCOLL_ISART(sample::screwsBoxBarcode), sample::screws);

@@ -25,7 +25,7 @@ int32 BLOBTOPLIK(const Blob& blob, text path)
     return file.fail();
 }
 
-std::string safeFileName(text name)
+std::string pictureName(text name)
 {
     std::string safe = CLIP(name);
     std::ranges::replace_if(safe, [](unsigned char c) { return c == '/' || c == '\\' || c < ' '; }, '_');
@@ -35,7 +35,7 @@ std::string safeFileName(text name)
 std::string picturePath(text index, text fileName)
 {
     std::string folder = CLIP(POBIERZPARAMKONF("s", "LokalSiecZdjecArt"));
-    return folder.empty() ? "" : folder + "/" + safeFileName(index) + "/" + safeFileName(fileName);
+    return folder.empty() ? "" : folder + "/" + pictureName(index) + "/" + pictureName(fileName);
 }
 
 Blob pictureOf(ref blobId)

@@ -8,7 +8,7 @@ bool PLIKTOBLOB(text path, Blob& blob);              // false leaves the blob as
 int32 BLOBTOPLIK(const Blob& blob, text path);       // 0 = written
 
 // Pictures of articles stand in ARTYKUL_BLOB, or as files under the folder of setting LokalSiecZdjecArt when there is one.
-std::string safeFileName(text name);                 // one name that cannot lead out of its folder
+std::string pictureName(text name);                  // of a file or folder: as near as can be, but unable to lead out of its place
 std::string picturePath(text index, text fileName);  // empty = pictures are kept in the database
 Blob pictureOf(ref blobId);                          // empty when it is missing
 std::vector<ref> picturesOf(text index);             // the default one first

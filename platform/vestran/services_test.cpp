@@ -216,7 +216,7 @@ TEST(Texts, Helpers)
     EXPECT_EQ(TEKSTZPOLNAANG("Zażółć gęślą JAŹŃ"), "Zazolc gesla JAZN");
     EXPECT_TRUE(NIPOK("PL 123-456-32-18"));
     EXPECT_FALSE(NIPOK("1234563219"));
-    EXPECT_EQ(safeFileName("../a/b") + safeFileName(".."), ".._a_b_..");
+    EXPECT_EQ(pictureName("../a/b") + pictureName(".."), ".._a_b_..");
 }
 
 TEST(Passwords, AreSalted)

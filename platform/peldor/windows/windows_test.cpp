@@ -90,10 +90,9 @@ TEST_F(Peldor, TableIsDefinedFilledAndSearched)
 
 TEST_F(Peldor, LogShowsTheNewestChangeFirst)
 {
-    desk.run([] {
-        for (text code : {"1111_000_BLOKART", "1111_000_ODBLOKART"}) WYKONAJOPERACJE("ART_BRW", code, MarkKind::articles, sample::cement);
-    });
-    desk.open([] { LOGDOK_BRW(sample::cement, MarkKind::articles); });
+    ref document = desk.company.receipt({{sample::cement}});
+    desk.run([&] { WYKONAJOPERACJE("DOKMAG_BRW", "1111_000_BLOKDOK", MarkKind::warehouseDocuments, document); });
+    desk.open([&] { LOGDOK_BRW(document, MarkKind::warehouseDocuments); });
     see("historia_zmian");
-    EXPECT_EQ(desk.rows("", {"Operacja", "Opis"}), "zmiana | Odblokowanie obrotu\nzmiana | Zablokowanie obrotu\n");
+    EXPECT_EQ(desk.rows("", {"Operacja", "Opis"}), "zmiana | Zablokowanie\ndodanie | Zatwierdzenie\n");
 }

@@ -210,6 +210,11 @@ void beginChange(Server& db, const Document& d, ref user)
     updateRow(db, headers, d.id(), {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
 }
 
+static void logApproval(Server& db, const Document& d)
+{
+    db.call("HX_ZapiszDoLogu", d.ID_FIRMY, d.ID_MAGAZYNU, d.SEMAFOR, d.id(), headers, d.FLAGA_STANU, d.NUMER, 0, "Zatwierdzenie");
+}
+
 void approve(Server& db, ref id, const Approval& how)
 {
     Document d = openDocument(db, id);
@@ -222,6 +227,7 @@ void approve(Server& db, ref id, const Approval& how)
     endEditOfCodes(db, id, true);
     book(db, id);
     orders::endRealizations(db, d.SEMAFOR);
+    logApproval(db, d);
 }
 
 void cancelChange(Server& db, const Document& d)

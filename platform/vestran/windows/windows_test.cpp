@@ -248,7 +248,7 @@ TEST_F(Vestran, PicturesAreImportedShownAndRemoved)
     operate("UsunZdjecia");
     desk.answer("Czy usunąć", "Tak");
     desk.answer("Usunięto");
-    BLOBTOPLIK({std::string("\x89PNG\0'", 6)}, folder + "/" + safeFileName(index) + ".png");
+    BLOBTOPLIK({std::string("\x89PNG\0'", 6)}, folder + "/" + pictureName(index) + ".png");
     operate("ImportZdjec");
     desk.answerWith(folder);
     desk.answer("Wczytano zdjęć: 1.");

@@ -44,7 +44,7 @@ int importPictures(text index, const fs::path& folder)
 {
     int count = 0;
     for (const char* extension : {".jpg", ".jpeg", ".png", ".JPG", ".JPEG", ".PNG"}) {
-        std::string fileName = safeFileName(index) + extension;
+        std::string fileName = pictureName(index) + extension;
         Blob picture;
         if (!PLIKTOBLOB((folder / fileName).string(), picture) || picture.bytes.empty()) continue;
         store(index, fileName, std::move(picture));
@@ -60,8 +60,8 @@ int exportPictures(text index, const fs::path& folder)
         Blob picture = pictureOf(id);
         if (picture.bytes.empty()) continue;
         text extension = picture.bytes.starts_with("\x89PNG") ? "png" : "jpg";
-        fs::path path = folder / fmt::format("{}.{}", safeFileName(index), extension);
-        for (int copy = 2; fs::exists(path); ++copy) path = folder / fmt::format("{} ({}).{}", safeFileName(index), copy, extension);
+        fs::path path = folder / fmt::format("{}.{}", pictureName(index), extension);
+        for (int copy = 2; fs::exists(path); ++copy) path = folder / fmt::format("{} ({}).{}", pictureName(index), copy, extension);
         write(picture, path);
         ++count;
     }

@@ -5,7 +5,6 @@
 #include "platform/kadris/tables/globals.hpp"
 #include "platform/vestran/marks.hpp"
 #include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -94,9 +93,3 @@ byte WYDRUKGRUPOWY(int32 kind)
 }
 
 std::string DRUKARKADOMYSLNA() { return "Plik PDF"; }
-
-int32 copiesOf(int32 printout)
-{
-    return std::clamp(one<int32>("select IL_KOPII from INTER_RAPORT_UZYTKOWNIK where ID_RAPORTU={} and ID_UZYTKOWNIKA={}", printout,
-                                 GLO::ID_UZYTKOWNIKA), 1, mostCopies);
-}

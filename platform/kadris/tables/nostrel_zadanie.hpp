@@ -12,4 +12,8 @@ struct NostrelZadanie : Group {
     COLUMN(Text<100>,  TEMAT);
     COLUMN(Text<1000>, OPIS);
     COLUMN(byte,       WYKONANE);
+    static constexpr TableKey keys[] = {
+        {"NOSTREL_ZADANIE_DATA", "DATA, GODZINA"},
+        {"NOSTREL_ZADANIE_KONTRAHENT", "ID_KONTRAHENTA, DATA, GODZINA"},
+    };
 };

@@ -1,0 +1,32 @@
+// A list that shows one contractor's rows, or everybody's, and follows event 1026.
+#pragma once
+#include "platform/kadris/browse.hpp"
+#include "platform/vestran/sql.hpp"
+#include <utility>
+
+class ContractorWindow : public WINDOWMANAGER {
+protected:
+    ContractorWindow(text procedure, text subject, text key) : WINDOWMANAGER(procedure, subject), subject(subject)
+    {
+        registeredAs(key);
+        takeContractor();
+    }
+
+    byte TakeWindowEvent() override
+    {
+        if (event() != Event::RefreshFor) return WINDOWMANAGER::TakeWindowEvent();
+        takeContractor();
+        toFront();
+        return goOn;
+    }
+
+    std::string ofContractor(text column) const { return contractor ? std::string(column) + sqlText("={}", contractor) : ""; }
+    ref contractor;
+private:
+    void takeContractor()
+    {
+        contractor = numberOf(toValue(std::exchange(GLO::KONTEKST, "")));
+        title = contractor ? subject + ": " + one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor) : subject;
+    }
+    const std::string subject;
+};

@@ -1,0 +1,62 @@
+#include "platform/nostrel/tasks.hpp"
+#include "host/windows/contractorwindow.hpp"
+#include "host/windows/windows.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/kadris/tables/nostrel_zadanie.hpp"
+#include "platform/kadris/tables/pracownik.hpp"
+
+namespace {
+class Tasks final : public ContractorWindow {
+public:
+    Tasks() : ContractorWindow("Nostrel_Brw", "Zadania", "NOSTREL")
+    {
+        Rows.emptyText = "Brak zadań";
+        Rows.Popup.add(Done);
+        Buttons.needRows({&Done});
+        layout(column(row(Sort, stretch(), OnlyOpen), Rows, Description,
+                      row(Buttons.Insert, Buttons.Change, Buttons.Delete, Done, stretch(), Buttons.Close)));
+    }
+private:
+    void Reset() override
+    {
+        Rows.setFilter(sqlText("coalesce(B.ID_FIRMY, C.ID_FIRMY, {})={}", GLO::ID_FIRMY, GLO::ID_FIRMY), "company");
+        Rows.setFilter(ofContractor("A.ID_KONTRAHENTA"), "contractor");
+        Rows.setFilter(onlyOpen ? "A.WYKONANE=0" : "", "open");
+    }
+
+    void fill(Row& row)
+    {
+        state = task.WYKONANE ? "tak" : "";
+        if (!task.WYKONANE && task.DATA < TODAY()) row.colour = rgb(192, 0, 0);
+    }
+
+    void edit()
+    {
+        if (GLOBALREQUEST == insertRecord) task.ID_KONTRAHENTA = contractor;
+        editTask(task);
+    }
+
+    void toggleDone()
+    {
+        if (runOrWarn("update NOSTREL_ZADANIE set WYKONANE={} where ID_ZADANIA={}", !task.WYKONANE, task.ID_ZADANIA)) Rows.reload();
+    }
+
+    Buffer<NostrelZadanie> task{"ZAD"};
+    byte onlyOpen = 1;
+    std::string state;
+    Browse Rows{*this, task,
+                {{"Termin", task.DATA}, {"Godzina", task.GODZINA}, {"Temat", task.TEMAT, "", 44}, {"Kontrahent", KON1.NAZWA, "", 24},
+                 {"Pracownik", PRA1.NAZWISKO, "", 16}, {"Zrobione", state, "", 8}},
+                {.sorts = {{"termin", {task.DATA, task.GODZINA}}, {"temat (intuicja)", {task.TEMAT}, Locator::Contains}},
+                 .joins = {{KON1, "B.ID_KONTRAHENTA=A.ID_KONTRAHENTA"}, {PRA1, "C.ID_PRACOWNIKA=A.ID_PRACOWNIKA"}},
+                 .row = &Tasks::fill,
+                 .form = &Tasks::edit}};
+    SortBox Sort{*this, Rows};
+    Check OnlyOpen{*this, "Tylko &niezrobione", onlyOpen};
+    Memo Description{*this, "", task.OPIS, {.lines = 3, .readOnly = true, .skipped = true}};
+    ListButtons Buttons{*this, Rows};
+    Button Done{*this, "Z&robione", &Tasks::toggleDone, {.key = Key::F4, .tip = "Oznacza zadanie jako zrobione lub cofa to oznaczenie"}};
+};
+}
+
+void showTasks() { Tasks().Run(); }

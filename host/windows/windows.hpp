@@ -1,0 +1,8 @@
+// The host's own windows. Each blocks its thread until it is closed.
+#pragma once
+
+// Of the contractor whose id stands in GLO::KONTEKST, which they take; of all when it is empty. Event 1026 brings another one.
+void showSettlements();                              // key "Rozr"
+void showTasks();                                    // key "NOSTREL"
+
+void showLinkedDocuments();                          // of the document in GLO::ASYSTENTGRUPA

@@ -26,7 +26,8 @@ private:
     void takeContractor()
     {
         contractor = numberOf(toValue(std::exchange(GLO::KONTEKST, "")));
-        title = contractor ? subject + ": " + one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor) : subject;
+        title =
+            contractor ? subject + ": " + one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor) : subject;
     }
     const std::string subject;
 };

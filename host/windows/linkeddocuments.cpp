@@ -24,15 +24,18 @@ constexpr Relation relations[] = {
     {warehouse, commercial, "faktura za opakowania", "select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=#"},
     {warehouse, warehouse, "przesunięcie", "select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=#"},
     {warehouse, warehouse, "opakowania",
-     "select ID_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=# union select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_RO=#"},
+     "select ID_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=#"
+     " union select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_RO=#"},
     {warehouse, warehouse, "korekta",
      "select k.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY k on k.ID_DOK_ORYGINALNEGO=d.ID_DOK_ORYGINALNEGO"
      " where d.ID_DOK_MAGAZYNOWEGO=# and k.ID_DOK_MAGAZYNOWEGO<>#"},
     {warehouse, warehouse, "dostawa towaru",
-     "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH=p.ID_POZ_DOK_MAG"
+     "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH=p.ID_POZ_DOK_MAG"
      " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_PRZYCH where p.ID_DOK_MAGAZYNOWEGO=#"},
     {warehouse, warehouse, "rozchód z dostawy",
-     "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
+     "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
      " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH where p.ID_DOK_MAGAZYNOWEGO=#"},
     {commercial, warehouse, "dokument magazynowy", "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=#"},
     {order, warehouse, "realizacja",

@@ -52,7 +52,8 @@ void DCOLLFROMKART(text)
                  "select ID_ARTYKULU, ID_MAGAZYNU, NAZWA_CALA, INDEKS_KATALOGOWY, KOD_KRESKOWY, STAN from ARTYKUL where ID_ARTYKULU in ("
                  + markedSelect(MarkKind::articles) + ") order by NAZWA_CALA")) {
             const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
-            lines += lineOf({.name = name, .index = index, .barcode = code, .quantity = seesStock ? stock : 0, .price = shelfPrice(id, warehouse)});
+            lines += lineOf(
+                {.name = name, .index = index, .barcode = code, .quantity = seesStock ? stock : 0, .price = shelfPrice(id, warehouse)});
         }
         send(lines);
     });

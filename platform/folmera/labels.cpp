@@ -34,7 +34,8 @@ Label articleLabel(ref article, text unit = "")
     // A box must not scan as the single piece inside it.
     Label label{name, index, "", !storageUnit && !abbreviation.empty() ? unitCode : CLIP(code).empty() ? index : code};
     if (const decimal price = shelfPrice(article, warehouse, storageUnit || factor == 0 ? 1 : factor))
-        label.price = joined({joined({amountText(price), GLO::WAL_BAZOWA == "PLN" ? "zł" : text(GLO::WAL_BAZOWA)}, " "), abbreviation}, "/");
+        label.price =
+            joined({joined({amountText(price), GLO::WAL_BAZOWA == "PLN" ? "zł" : text(GLO::WAL_BAZOWA)}, " "), abbreviation}, "/");
     return label;
 }
 
@@ -59,7 +60,8 @@ void print(text title, const std::vector<Label>& labels)
     for (const Label& label : labels) count += label.copies;
     if (count == 0) throw Refusal("Brak etykiet do wydrukowania!");
     if (count > mostLabels)
-        throw Refusal(fmt::format("Za dużo etykiet: {}!|Naraz można wydrukować najwyżej {}.", quantityText(count), quantityText(mostLabels)));
+        throw Refusal(
+            fmt::format("Za dużo etykiet: {}!|Naraz można wydrukować najwyżej {}.", quantityText(count), quantityText(mostLabels)));
 
     Pdf pdf;
     int place = 0;

@@ -38,7 +38,8 @@ std::string slipOf(const DokumentHandlowy& document, bool invoice, ref number)
     for (const Item& item : items.present) {
         tape.pair(item.name, vatText(item.vatCode));
         const std::string discount = item.discount ? fmt::format(" ({}%)", quantityText(item.discount)) : "";
-        tape.pair(fmt::format("  {} {} x {}{}", quantityText(item.quantity), item.unit, priceText(item.price), discount), amountText(item.value));
+        tape.pair(fmt::format("  {} {} x {}{}", quantityText(item.quantity), item.unit, priceText(item.price), discount),
+                  amountText(item.value));
     }
     if (!items.gross) tape.centred("ceny netto");
     tape.rule();

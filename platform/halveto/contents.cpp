@@ -56,7 +56,8 @@ Items itemsWhere(const std::string& condition, const Pricing& pricing)
         const Item item = itemOf(position, pricing);
         const bool corrects = position.POZ_KOREKTY == 1 && position.ID_POZ_KORYGOWANEJ;
         if (corrects)
-            items.corrected.push_back(itemOf(firstOf<Position>(std::string(select) + "ID_POZ_DOK_MAG={}", position.ID_POZ_KORYGOWANEJ), pricing));
+            items.corrected.push_back(
+                itemOf(firstOf<Position>(std::string(select) + "ID_POZ_DOK_MAG={}", position.ID_POZ_KORYGOWANEJ), pricing));
         if (corrects || item.quantity != 0 || item.issued != 0) items.present.push_back(item);
     }
     return items;

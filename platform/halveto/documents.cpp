@@ -79,7 +79,8 @@ void addTotal(Paper& paper, text name, decimal amount, text currency = GLO::WAL_
 
 std::string issuerOf(ref employee, ref user)
 {
-    for (auto [first, last] : database().select<std::string, std::string>("select IMIE_1, NAZWISKO from PRACOWNIK where ID_PRACOWNIKA={}", employee))
+    for (auto [first, last] :
+         database().select<std::string, std::string>("select IMIE_1, NAZWISKO from PRACOWNIK where ID_PRACOWNIKA={}", employee))
         return joined({first, last}, " ");
     return database().value<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", user);
 }
@@ -97,7 +98,8 @@ void addCounted(Paper& paper, const DokumentMagazynowy& document, bool prices)
     decimal total = 0;
     for (const auto& row : database().records<RemArtykulV>("select * from REM_ARTYKUL_V where ID_DOK_MAGAZYNOWEGO={} order by NAZWA",
                                                            document.ID_DOK_MAGAZYNOWEGO)) {
-        const decimal factor = row.PRZELICZNIK != 0 ? decimal(row.PRZELICZNIK) : 1, value = toPlaces(row.ILOSC / factor * row.CENA_NETTO, 2);
+        const decimal factor = row.PRZELICZNIK != 0 ? decimal(row.PRZELICZNIK) : 1,
+                      value = toPlaces(row.ILOSC / factor * row.CENA_NETTO, 2);
         Paper::Line line{std::to_string(table.lines.size() + 1), row.NAZWA, row.INDEKS_KATALOGOWY, row.JEDNOSTKA,
                          quantityText(row.STAN / factor), quantityText(row.ILOSC / factor), quantityText((row.ILOSC - row.STAN) / factor)};
         if (prices) line.insert(line.end(), {priceText(row.CENA_NETTO), amountText(value)});
@@ -126,13 +128,15 @@ std::vector<Paper::Party> partiesOf(const DokumentMagazynowyV& document)
 
 Paper headOf(const DokumentMagazynowyV& document)
 {
-    Paper paper{database().value<std::string>("select NAZWA from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", document.ID_TYPU), document.NUMER};
+    Paper paper{database().value<std::string>("select NAZWA from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", document.ID_TYPU),
+                document.NUMER};
     if (document.FLAGA_STANU != 0) paper.notice = unapproved;
     paper.barcode = document.KOD_KRESKOWY;
     paper.facts = {{"Data", dateText(document.DATA)}, {"Magazyn", document.MAGAZYN}, {"Dokument handlowy", document.NUMERDH}};
     if (document.DOK_KOREKTY == 1)
-        paper.facts.push_back({"Korekta do", database().value<std::string>("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}",
-                                                                           document.ID_DOK_KORYGOWANEGO)});
+        paper.facts.push_back(
+            {"Korekta do", database().value<std::string>("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}",
+                                                         document.ID_DOK_KORYGOWANEGO)});
     paper.parties = partiesOf(document);
     paper.signatures = {{"Wystawił", issuerOf(document.ID_PRACOWNIKA, document.ID_UZYTKOWNIKA)},
                         {isStockTaking(document) ? "Sprawdził" : document.ROZCHOD == 1 ? "Odebrał" : "Przyjął", document.ODEBRAL}};
@@ -147,10 +151,12 @@ void addPayment(Paper& paper, const DokumentHandlowyV& document, text currency)
     note("Termin płatności", dateText(document.TERMIN_PLAT));
     const std::string accounts = document.TYP_DOKUMENTU == "s" ? "RACHUNEK_FIRMY" : "RACHUNEK_KONTRAHENTA";
     for (auto [bank, check, number] : database().select<std::string, std::string, std::string>(
-             "select b.NAZWA, a.LK, a.NUMER_RACHUNKU from " + accounts + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
+             "select b.NAZWA, a.LK, a.NUMER_RACHUNKU from " + accounts
+                 + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
              document.ID_RACHUNKU))
         note("Rachunek", joined({bank, joined({check, number}, " ")}, ", "));
-    if (const decimal paid = foreign ? document.ZAPLACONO_WAL : document.ZAPLACONO) note("Zapłacono", joined({amountText(paid), currency}, " "));
+    if (const decimal paid = foreign ? document.ZAPLACONO_WAL : document.ZAPLACONO)
+        note("Zapłacono", joined({amountText(paid), currency}, " "));
     if (foreign) note("Kurs", joined({priceText(document.PRZELICZNIK_WAL), dateText(document.DATA_KURS_WAL)}, " z dnia "));
     note("Adnotacje", joined({document.MARZOWY ? text(document.MARZOWY_OPIS) : "", document.METODA_KASOWA ? "metoda kasowa" : "",
                               document.ODWROTNY ? "odwrotne obciążenie" : ""}, ", "));
@@ -181,14 +187,16 @@ Paper commercialPaper(ref id)
     const bool sale = document.TYP_DOKUMENTU == "s";
     if (!sale && !POBIERZUPRAWNIENIE("ArtykCenOZ", document.ID_MAGAZYNU)) throw Refusal("Brak uprawnień na oglądanie cen zakupu!");
 
-    Paper paper{database().value<std::string>("select NAZWA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", document.ID_TYPU), document.NUMER};
+    Paper paper{database().value<std::string>("select NAZWA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", document.ID_TYPU),
+                document.NUMER};
     if (document.FLAGA_STANU != 0) paper.notice = unapproved;
     paper.barcode = document.KOD_KRESKOWY;
     paper.facts = {{"Miejsce wystawienia", document.MIEJSCE}, {"Data wystawienia", dateText(document.DATA_WYSTAWIENIA)},
                    {"Data sprzedaży", dateText(document.DATA_SPRZEDAZY)}};
     if (document.DOK_KOREKTY == 1)
-        paper.facts.push_back({"Korekta do", database().value<std::string>("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
-                                                                           document.ID_DOK_ORYGINALNEGO)});
+        paper.facts.push_back(
+            {"Korekta do", database().value<std::string>("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                                                         document.ID_DOK_ORYGINALNEGO)});
     const Address company = companyAddress(document.ID_FIRMY), other = contractorAddress(document.ID_KONTRAHENTA);
     paper.parties = {(sale ? company : other).as("Sprzedawca"), (sale ? other : company).as("Nabywca")};
     if (document.ID_PLATNIKA && document.ID_PLATNIKA != document.ID_KONTRAHENTA)
@@ -208,8 +216,8 @@ Paper commercialPaper(ref id)
 
 Paper excisePaper(ref delivery)
 {
-    const auto found = database().select<ref, std::string, date>("select ID_DOK_MAGAZYNOWEGO, NUMER, DATA from AKCYZA_DOSTAWA where ID_DOK_DOSTAWY={}",
-                                                                 delivery);
+    const auto found = database().select<ref, std::string, date>(
+        "select ID_DOK_MAGAZYNOWEGO, NUMER, DATA from AKCYZA_DOSTAWA where ID_DOK_DOSTAWY={}", delivery);
     if (found.empty()) throw Refusal("Nie znaleziono dokumentu dostawy!");
     const auto& [source, number, day] = found[0];
     const auto document = warehouseDocument(source);

@@ -13,7 +13,8 @@ std::string escaped(text address)
 {
     std::string safe;
     for (unsigned char c : address)
-        safe += (c < 0x80 && std::isalnum(c)) || text("@.-_").find(char(c)) != text::npos ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
+        safe +=
+            (c < 0x80 && std::isalnum(c)) || text("@.-_").find(char(c)) != text::npos ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
     return safe;
 }
 }

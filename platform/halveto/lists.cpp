@@ -47,10 +47,11 @@ template <class G> std::vector<G> listed(text columns, text prefix, text id)
     if (filter.starts_with('+')) filter.remove_prefix(1);
     std::string condition = sqlText("A.ID_FIRMY={}", GLO::ID_FIRMY);
     condition = DODAJKOMPONENTFILTRA(DODAJKOMPONENTFILTRA(condition, overAlias(PARAMETRYRPORTUG.WARUNEK, prefix)), filter);
-    auto rows = database().records<G>(
-        fmt::format("select {} from {} A where {} order by {} limit {}", columns, G::table, condition, orderOf(prefix, id), longestList + 1));
+    auto rows = database().records<G>(fmt::format("select {} from {} A where {} order by {} limit {}", columns, G::table, condition,
+                                                  orderOf(prefix, id), longestList + 1));
     if (rows.size() > longestList)
-        throw Refusal(fmt::format("Zestawienie może mieć najwyżej {} wierszy!|Proszę zawęzić filtr lub zakres dat.", quantityText(longestList)));
+        throw Refusal(
+            fmt::format("Zestawienie może mieć najwyżej {} wierszy!|Proszę zawęzić filtr lub zakres dat.", quantityText(longestList)));
     return rows;
 }
 
@@ -70,8 +71,9 @@ Paper warehouseListPaper()
     Paper::Table table{"", {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
     decimal net = 0, gross = 0;
     bool hidden = false;
-    for (const auto& document : listed<DokumentMagazynowyV>(
-             "NUMER, DATA, KONTRAHENT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_MAGAZYNU, PRZYCHOD, ROZCHOD, WYCENA", "DOKMAG:", "ID_DOK_MAGAZYNOWEGO")) {
+    for (const auto& document :
+         listed<DokumentMagazynowyV>("NUMER, DATA, KONTRAHENT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_MAGAZYNU, PRZYCHOD, ROZCHOD, WYCENA",
+                                     "DOKMAG:", "ID_DOK_MAGAZYNOWEGO")) {
         const bool prices = maySeePrices(document);
         table.lines.push_back({std::to_string(table.lines.size() + 1), document.NUMER, dateText(document.DATA), document.KONTRAHENT,
                                prices ? amountText(document.WARTOSC_NETTO) : "–", prices ? amountText(document.WARTOSC_BRUTTO) : "–"});
@@ -90,7 +92,8 @@ Paper warehouseListPaper()
 Paper contractorListPaper()
 {
     requireContractors();
-    Paper::Table table{"", {{"Lp.", Figure}, {"Nazwa", Words}, {"NIP"}, {"Ulica", Words}, {"Miejscowość", Words}, {"Telefon"}, {"E-mail", Words}}};
+    Paper::Table table{
+        "", {{"Lp.", Figure}, {"Nazwa", Words}, {"NIP"}, {"Ulica", Words}, {"Miejscowość", Words}, {"Telefon"}, {"E-mail", Words}}};
     for (const auto& row : listed<Kontrahent>("NAZWA, NIP, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, TELEFON_FIRMOWY, ADRES_EMAIL", "KON:",
                                               "ID_KONTRAHENTA"))
         table.lines.push_back({std::to_string(table.lines.size() + 1), row.NAZWA, row.NIP, row.ULICA_LOKAL,
@@ -111,7 +114,8 @@ Paper contractorPaper(ref id)
     paper.number = contractor.NAZWA;
     paper.barcode = contractor.KOD_KRESKOWY;
     paper.parties = {contractorAddress(id).as("Siedziba")};
-    const std::string letters = joined({contractor.ULICA_LOKAL_KOR, joined({contractor.KOD_POCZTOWY_KOR, contractor.MIEJSCOWOSC_KOR}, " ")}, "\n");
+    const std::string letters =
+        joined({contractor.ULICA_LOKAL_KOR, joined({contractor.KOD_POCZTOWY_KOR, contractor.MIEJSCOWOSC_KOR}, " ")}, "\n");
     if (!letters.empty()) paper.parties.push_back({"Adres do korespondencji", contractor.NAZWA, letters});
 
     Paper::Table contacts{"Osoby kontaktowe", {{"Osoba", Words}, {"Stanowisko", Words}, {"Telefon"}, {"E-mail", Words}}};

@@ -69,7 +69,8 @@ TEST_F(Printouts, EveryPaperAgreesWithItsDocument)
 TEST_F(Printouts, CorrectionShowsBothStatesAndTheDifference)
 {
     const ref original = company.issue({{cement, 10}}), correction = company.issue({{cement, 7}});
-    company.db.execute("update DOKUMENT_MAGAZYNOWY set DOK_KOREKTY=1, ID_DOK_KORYGOWANEGO={} where ID_DOK_MAGAZYNOWEGO={}", original, correction);
+    company.db.execute("update DOKUMENT_MAGAZYNOWY set DOK_KOREKTY=1, ID_DOK_KORYGOWANEGO={} where ID_DOK_MAGAZYNOWEGO={}", original,
+                       correction);
     company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set POZ_KOREKTY=1, ID_POZ_KORYGOWANEJ={} where ID_DOK_MAGAZYNOWEGO={}",
                        company.positions(original)[0], correction);
     EXPECT_THAT(wordsOf(warehousePaper(correction)), testing::ContainsRegex("Przed korektą\n[^\n]*200,00\nPo korekcie\n[^\n]*140,00\n"

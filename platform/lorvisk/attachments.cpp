@@ -17,9 +17,10 @@ struct Owner {
     text seeing, changing;
 };
 constexpr Owner owners[] = {
-    {MarkKind::warehouseDocuments, "select NUMER, ID_MAGAZYNU, ID_TYPU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", "ODokMag", "EDokMag"},
-    {MarkKind::commercialDocuments, "select NUMER, ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", "ODokHandl",
-     "EDokHandl"},
+    {MarkKind::warehouseDocuments, "select NUMER, ID_MAGAZYNU, ID_TYPU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", "ODokMag",
+     "EDokMag"},
+    {MarkKind::commercialDocuments, "select NUMER, ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+     "ODokHandl", "EDokHandl"},
     {MarkKind::articles, "select NAZWA_CALA, ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", "OArtyk", "EArtyk"},
     {MarkKind::contractors, "select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", "OKontr", "EKontr"},
     {MarkKind::orders, "select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", "OZam", "EZam"}};
@@ -66,9 +67,9 @@ private:
     void load()
     {
         files = records<Attachment>(
-            "select a.ID_EDOKUMENTU, a.NAZWA_PLIKU, (length(a.TRESC)+1023)/1024 KILOBAJTY, cast(a.DATA_CZAS as integer)+36163 DATA, u.NAZWA UZYTKOWNIK"
-            " from EDOKUMENT a left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA=a.ID_UZYTKOWNIKA where a.UZYCIE={} and a.ID_OBIEKTU={}"
-            " order by a.ID_EDOKUMENTU", kind, id);
+            "select a.ID_EDOKUMENTU, a.NAZWA_PLIKU, (length(a.TRESC)+1023)/1024 KILOBAJTY, cast(a.DATA_CZAS as integer)+36163 DATA,"
+            " u.NAZWA UZYTKOWNIK from EDOKUMENT a left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA=a.ID_UZYTKOWNIKA"
+            " where a.UZYCIE={} and a.ID_OBIEKTU={} order by a.ID_EDOKUMENTU", kind, id);
         Files.reload();
     }
 
@@ -85,14 +86,19 @@ private:
         });
     }
 
-    std::string content() const { return database().value<Blob>("select TRESC from EDOKUMENT where ID_EDOKUMENTU={}", file.ID_EDOKUMENTU).bytes; }
+    std::string content() const
+    {
+        return database().value<Blob>("select TRESC from EDOKUMENT where ID_EDOKUMENTU={}", file.ID_EDOKUMENTU).bytes;
+    }
 
     void showFile()
     {
         if (files.empty()) return;
         const std::filesystem::path name = safeFileName(file.NAZWA_PLIKU);
         const std::string extension = name.has_extension() ? name.extension().string().substr(1) : "dat";
-        doneOrWarned([&] { showDocument(joined({"Załącznik", textOf(toValue(file.ID_EDOKUMENTU)), name.stem().string()}, " "), extension, content()); });
+        doneOrWarned([&] {
+            showDocument(joined({"Załącznik", textOf(toValue(file.ID_EDOKUMENTU)), name.stem().string()}, " "), extension, content());
+        });
     }
 
     void save()
@@ -103,7 +109,8 @@ private:
 
     void remove()
     {
-        if (confirmed("Czy usunąć plik " + file.NAZWA_PLIKU + "?") && runOrWarn("delete from EDOKUMENT where ID_EDOKUMENTU={}", file.ID_EDOKUMENTU))
+        if (confirmed("Czy usunąć plik " + file.NAZWA_PLIKU + "?")
+            && runOrWarn("delete from EDOKUMENT where ID_EDOKUMENTU={}", file.ID_EDOKUMENTU))
             load();
     }
 
@@ -113,7 +120,8 @@ private:
     std::vector<Attachment> files;
     Attachment file;
     MemoryList Files{*this, files, file,
-                     {{"Plik", file.NAZWA_PLIKU, "", 40}, {"Rozmiar (kB)", file.KILOBAJTY, "@n9_"}, {"Dodano", file.DATA}, {"Dodał", file.UZYTKOWNIK, "", 20}}};
+                     {{"Plik", file.NAZWA_PLIKU, "", 40}, {"Rozmiar (kB)", file.KILOBAJTY, "@n9_"}, {"Dodano", file.DATA},
+                      {"Dodał", file.UZYTKOWNIK, "", 20}}};
     Button Add{*this, "&Dodaj", &Attachments::add, {.key = Key::Insert}};
     Button Show{*this, "&Pokaż", &Attachments::showFile, {.key = Key::Shift + Key::F2}};
     Button Save{*this, "Zapisz &jako", &Attachments::save};

@@ -17,7 +17,8 @@ void keepNumbering(byte request, int32 documentClass, ref type, text signature)
     if (request == deleteRecord)
         runOrWarn("delete from FORMAT_NUMERACJI where ID_FIRMY={} and RODZAJ={} and ID_TYPU={}", GLO::ID_FIRMY, documentClass, type);
     if (request == insertRecord)
-        runOrWarn("insert into FORMAT_NUMERACJI (ID_FIRMY, RODZAJ, ID_TYPU, ID_MAGAZYNU, FORMAT, FLAGA1, TRYB, FLAGA3) values ({},{},{},0,{},1,1,1)",
+        runOrWarn("insert into FORMAT_NUMERACJI (ID_FIRMY, RODZAJ, ID_TYPU, ID_MAGAZYNU, FORMAT, FLAGA1, TRYB, FLAGA3)"
+                  " values ({},{},{},0,{},1,1,1)",
                   GLO::ID_FIRMY, documentClass, type, CLIP(signature) + " ####/RR/MAG");
 }
 
@@ -34,8 +35,8 @@ std::string warehouseTypeFault()
     const bool receipt = TYPDMAG.RODZAJ == "Przychód" || TYPDMAG.RODZAJ == "Zakup usług";
     if (receipt && !startsWith(TYPDMAG.WYCENA, "Z")) return "Przychód musi być wyceniany w cenach zakupu!";
     if (!TYPDMAG.ID_TYPU)
-        TYPDMAG.KOLEJNOSC = one<int32>("select max(KOLEJNOSC) from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and RODZAJ={}", GLO::ID_FIRMY,
-                                       TYPDMAG.RODZAJ);
+        TYPDMAG.KOLEJNOSC = one<int32>("select max(KOLEJNOSC) from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and RODZAJ={}",
+                                       GLO::ID_FIRMY, TYPDMAG.RODZAJ);
     return "";
 }
 

@@ -7,7 +7,8 @@
 namespace {
 class ShopPassword final : public WINDOWMANAGER {
 public:
-    explicit ShopPassword(ref contractor) : WINDOWMANAGER("Haslo_Inter_0001_002_Brw", "Hasło do sklepu internetowego"), contractor(contractor)
+    explicit ShopPassword(ref contractor)
+        : WINDOWMANAGER("Haslo_Inter_0001_002_Brw", "Hasło do sklepu internetowego"), contractor(contractor)
     {
         layout(column(Contractor, Changed, form(Login, Password, Repeated), Buttons));
     }
@@ -18,7 +19,8 @@ private:
         if (!allowedOrWarned("EKontr", GLO::ID_FIRMY)) return notifyLevel;
         name = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor);
         if (name.empty()) return refuse("Proszę wybrać kontrahenta!");
-        for (auto [stored, when] : rows<std::string, double>("select LOGIN, DATA_CZAS from HASLO_SKLEPU where ID_KONTRAHENTA={}", contractor)) {
+        for (auto [stored, when] :
+             rows<std::string, double>("select LOGIN, DATA_CZAS from HASLO_SKLEPU where ID_KONTRAHENTA={}", contractor)) {
             login = stored;
             changed = firstDayOfTimes + int32(when);
         }
@@ -40,8 +42,8 @@ private:
     {
         const bool stored = inTransaction([&] {
             return !EXECSQL("delete from HASLO_SKLEPU where ID_KONTRAHENTA={}", contractor)
-                && !EXECSQL("insert into HASLO_SKLEPU (ID_KONTRAHENTA, LOGIN, HASLO, DATA_CZAS) values ({},{},{},getdate())", contractor, login,
-                            hashOfPassword(password));
+                   && !EXECSQL("insert into HASLO_SKLEPU (ID_KONTRAHENTA, LOGIN, HASLO, DATA_CZAS) values ({},{},{},getdate())", contractor,
+                               login, hashOfPassword(password));
         });
         return stored ? WINDOWMANAGER::TakeCompleted() : refuse(FILEERRORMSG());
     }

@@ -39,7 +39,8 @@ void FORMA_PLATNOSCI_BRW(byte restricted)
 {
     DictionaryWindow({
         .procedure = "Forma_Platnosci_Brw", .title = "Formy płatności", .formTitle = "Forma płatności", .record = FORP,
-        .columns = {{"Nazwa", FORP.NAZWA, "", 30}, {"Dni należności", FORP.DNI_NALEZNOSCI, "@n4"}, {"Dni zobowiązań", FORP.DNI_ZOBOWIAZAN, "@n4"}},
+        .columns = {{"Nazwa", FORP.NAZWA, "", 30}, {"Dni należności", FORP.DNI_NALEZNOSCI, "@n4"},
+                    {"Dni zobowiązań", FORP.DNI_ZOBOWIAZAN, "@n4"}},
         .list = {.sorts = {{"nazwa", {FORP.NAZWA}}}, .filter = paymentForms(restricted)},
         .inputs = {{"&Nazwa", FORP.NAZWA, naturalKey},
                    {"Dni na&leżności", FORP.DNI_NALEZNOSCI, optional, Look::Entry, "", "@n4"},

@@ -33,7 +33,8 @@ void OSOBA_POWIAZANA_BRW(ref contractor, text function, int32 document)
         OSOP.ID_KONTRAHENTA = contractor > 0 ? contractor : ref();
         OSOP.DOKUMENT = document;
     };
-    OSOP.ID_OSOBY = one<ref>("select ID_OSOBY from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA={} and CZY_DOMYSLNY=1", contractor, role);
+    OSOP.ID_OSOBY =
+        one<ref>("select ID_OSOBY from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA={} and CZY_DOMYSLNY=1", contractor, role);
     DictionaryWindow({
         .procedure = "Osoba_Powiazana_Brw", .title = "Osoby odbierające", .formTitle = "Osoba odbierająca", .record = OSOP,
         .columns = {{"Imię i nazwisko", OSOP.NAZWA}, {"Domyślna", standard, "", 9}},

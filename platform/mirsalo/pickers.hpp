@@ -13,7 +13,8 @@ void OSOBA_POWIAZANA_BRW(ref contractor, text function = "Odbiorca", int32 docum
 void FORMA_DOSTAWY_BRW(ref company);                        // FORD
 void FORMA_PLATNOSCI_BRW(byte restricted = 0);              // FORP; 1 = only cash, card and the form of the contractor in KON
 void PRACOWNIK_BRW();                                       // PRA
-void ETYKIETA_DOKUMENTU_BRW(text kind);                     // ETYD; "1" warehouse, "2" orders, "3" commercial, "7" articles, "8" contractors
+// ETYD; of "1" warehouse documents, "2" orders, "3" commercial documents, "7" articles, "8" contractors.
+void ETYKIETA_DOKUMENTU_BRW(text kind);
 void KRAJ_BRW();                                            // KRA
 void WOJEWODZTWO_BRW();                                     // WOJ
 int32 WALUTY_BRW();                                         // WAL; answers the number of its rate table, 0 = none

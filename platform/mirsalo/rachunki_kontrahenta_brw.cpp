@@ -39,7 +39,8 @@ public:
         RACHKON.LK = domestic ? plain.substr(0, checkDigits) : "";
         RACHKON.NUMER_RACHUNKU = domestic ? inFours(plain.substr(checkDigits)) : plain;
 
-        if (!bank.blank() && EXECSQL("insert into BANKI (NAZWA) select {} where not exists (select 1 from BANKI where NAZWA={})", bank, bank))
+        if (!bank.blank()
+            && EXECSQL("insert into BANKI (NAZWA) select {} where not exists (select 1 from BANKI where NAZWA={})", bank, bank))
             return FILEERRORMSG();
         RACHKON.ID_BANKU = one<ref>("select ID_BANKU from BANKI where NAZWA={}", bank);
         return "";
@@ -71,12 +72,14 @@ void RACHUNKI_KONTRAHENTA_BRW(byte request)
     };
     DictionaryWindow({
         .procedure = "Rachunki_Kontrahenta_Brw", .title = title, .formTitle = "Rachunek bankowy", .record = RACHKON,
-        .columns = {{"Bank", listed.bank, "", 22}, {"Numer", listed.number, "", 34}, {"Waluta", RACHKON.SYM_WAL}, {"Opis", RACHKON.OPIS, "", 24}},
+        .columns = {{"Bank", listed.bank, "", 22}, {"Numer", listed.number, "", 34}, {"Waluta", RACHKON.SYM_WAL},
+                    {"Opis", RACHKON.OPIS, "", 24}},
         .list = {.sorts = {{"numer", {RACHKON.NUMER_RACHUNKU}, Locator::Contains}}, .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
                  .row = [&](Row&) { listed.load(); }},
         .inputs = {{"&Numer rachunku", edited.number, Dictionary::required},
                    {"&Bank", edited.bank},
-                   {"&Waluta", RACHKON.SYM_WAL, Dictionary::optional, Dictionary::Look::Choice, "select SYM_WALUTY, SYM_WALUTY from WALUTY order by NUMER"},
+                   {"&Waluta", RACHKON.SYM_WAL, Dictionary::optional, Dictionary::Look::Choice,
+                    "select SYM_WALUTY, SYM_WALUTY from WALUTY order by NUMER"},
                    {"&Opis", RACHKON.OPIS}},
         .right = "EKontr",
         .uses = {{"ID_RACHUNKU", "KONTRAHENT"}},

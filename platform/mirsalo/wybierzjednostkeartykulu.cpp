@@ -12,9 +12,9 @@ decimal WYBIERZJEDNOSTKEARTYKULU(ref article, ref storageUnit, decimal storageQu
 
     Decimal<4> shown;
     GLOBALREQUEST = selectRecord;
-    const byte response =
-        Picker("WybierzJednostkeArtykulu", "Jednostki artykułu", JED,
-               {{"Skrót", JED.SKROT}, {"Nazwa", JED.NAZWA, "", 24}, {"Przelicznik", JED.PRZELICZNIK, "@n14_`4"}, {"Ilość", shown, "@n-16_`4"}},
-               {.sorts = {{"skrót", {JED.SKROT}}}, .filter = units, .row = [&](Row&) { shown = inUnit(); }}).Run();
-    return response == completed ? inUnit() : quantity;
+    Picker picker("WybierzJednostkeArtykulu", "Jednostki artykułu", JED,
+                  {{"Skrót", JED.SKROT}, {"Nazwa", JED.NAZWA, "", 24}, {"Przelicznik", JED.PRZELICZNIK, "@n14_`4"},
+                   {"Ilość", shown, "@n-16_`4"}},
+                  {.sorts = {{"skrót", {JED.SKROT}}}, .filter = units, .row = [&](Row&) { shown = inUnit(); }});
+    return picker.Run() == completed ? inUnit() : quantity;
 }

@@ -21,8 +21,8 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Employee.setChoices(choicesOf(sqlText("select NAZWISKO+' '+IMIE_1, ID_PRACOWNIKA from PRACOWNIK where ID_FIRMY={} order by NAZWISKO, IMIE_1",
-                                              GLO::ID_FIRMY)));
+        Employee.setChoices(choicesOf(sqlText(
+            "select NAZWISKO+' '+IMIE_1, ID_PRACOWNIKA from PRACOWNIK where ID_FIRMY={} order by NAZWISKO, IMIE_1", GLO::ID_FIRMY)));
         contractor = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", task.ID_KONTRAHENTA);
         Contractor.hidden = contractor.empty();
     }

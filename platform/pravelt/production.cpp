@@ -14,7 +14,8 @@ void store(ZlecenieProdukcyjne order, PozycjeZlecenia position)
         position.ID_ZLECENIA = db.insert(ZlecenieProdukcyjne::table, order);
         db.insert(PozycjeZlecenia::table, position);
         db.execute("update ZLECENIE_PRODUKCYJNE set NUMER={} where ID_ZLECENIA={}",
-                   fmt::format("ZP {:04}/{:02}", std::int64_t(position.ID_ZLECENIA), calendarOf(order.DATA).year % 100), position.ID_ZLECENIA);
+                   fmt::format("ZP {:04}/{:02}", std::int64_t(position.ID_ZLECENIA), calendarOf(order.DATA).year % 100),
+                   position.ID_ZLECENIA);
     });
 }
 }

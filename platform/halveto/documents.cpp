@@ -98,8 +98,8 @@ void addCounted(Paper& paper, const DokumentMagazynowy& document, bool prices)
     decimal total = 0;
     for (const auto& row : database().records<RemArtykulV>("select * from REM_ARTYKUL_V where ID_DOK_MAGAZYNOWEGO={} order by NAZWA",
                                                            document.ID_DOK_MAGAZYNOWEGO)) {
-        const decimal factor = row.PRZELICZNIK != 0 ? decimal(row.PRZELICZNIK) : 1,
-                      value = toPlaces(row.ILOSC / factor * row.CENA_NETTO, 2);
+        const decimal factor = row.PRZELICZNIK != 0 ? decimal(row.PRZELICZNIK) : 1;
+        const decimal value = toPlaces(row.ILOSC / factor * row.CENA_NETTO, 2);
         Paper::Line line{std::to_string(table.lines.size() + 1), row.NAZWA, row.INDEKS_KATALOGOWY, row.JEDNOSTKA,
                          quantityText(row.STAN / factor), quantityText(row.ILOSC / factor), quantityText((row.ILOSC - row.STAN) / factor)};
         if (prices) line.insert(line.end(), {priceText(row.CENA_NETTO), amountText(value)});

@@ -12,9 +12,10 @@ namespace {
 std::string escaped(text address)
 {
     std::string safe;
-    for (unsigned char c : address)
-        safe +=
-            (c < 0x80 && std::isalnum(c)) || text("@.-_").find(char(c)) != text::npos ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
+    for (unsigned char c : address) {
+        const bool plain = (c < 0x80 && std::isalnum(c)) || text("@.-_").find(char(c)) != text::npos;
+        safe += plain ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
+    }
     return safe;
 }
 }

@@ -19,11 +19,9 @@ private:
     byte check()
     {
         if (copies < 1 || copies > mostCopies) return refuse("Liczba kopii musi wynosić od 1 do 9!", Copies);
-        return runOrWarn(
-                   "insert or replace into INTER_RAPORT_UZYTKOWNIK (ID_RAPORTU, ID_UZYTKOWNIKA, DRUKARKA, IL_KOPII) values ({},{},{},{})",
-                   printout, GLO::ID_UZYTKOWNIKA, printer, copies)
-                   ? goOn
-                   : notifyLevel;
+        const bool stored = runOrWarn("insert or replace into INTER_RAPORT_UZYTKOWNIK (ID_RAPORTU, ID_UZYTKOWNIKA, DRUKARKA, IL_KOPII)"
+                                      " values ({},{},{},{})", printout, GLO::ID_UZYTKOWNIKA, printer, copies);
+        return stored ? goOn : notifyLevel;
     }
     const int32 printout;
     std::string printer = DRUKARKADOMYSLNA();

@@ -26,21 +26,7 @@ TEST(Words, FiguresKeepThePlacesTheyNeed)
 
 TEST(Bars, TheCodeDecidesTheSymbology)
 {
-    EXPECT_EQ(barsOf("5901234123457"), "111"
-                                       "3112"
-                                       "1123"
-                                       "1222"
-                                       "2122"
-                                       "1411"
-                                       "2311"
-                                       "11111"
-                                       "2221"
-                                       "2122"
-                                       "1411"
-                                       "1132"
-                                       "1231"
-                                       "1312"
-                                       "111");
+    EXPECT_EQ(barsOf("5901234123457"), "111" "311211231222212214112311" "11111" "222121221411113212311312" "111");
     EXPECT_EQ(barsOf("96385074").size(), 43u);
     EXPECT_TRUE(barsOf("5901234123450").starts_with("211214")) << "a wrong check digit makes no EAN";
     EXPECT_EQ(barsOf("A"), "211214" "111323" "131123" "2331112");

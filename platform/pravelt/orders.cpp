@@ -45,9 +45,7 @@ private:
                    .row = &ProductionOrders::fill}};
     Check OnlyOpen{*this, "Tylko &niewykonane", onlyOpen};
     ListButtons Buttons{*this, Orders};
-    Button Done{*this,
-                "Wy&konane",
-                &ProductionOrders::toggleDone,
+    Button Done{*this, "Wy&konane", &ProductionOrders::toggleDone,
                 {.key = Key::F4, .tip = "Oznacza zlecenie jako wykonane lub cofa to oznaczenie"}};
 };
 }

@@ -9,6 +9,7 @@ using testing::HasSubstr, testing::Not;
 
 namespace {
 struct HostWindows : testing::Test {
+    ~HostWindows() noexcept override {}
     Desk desk;
     int openFor(ref contractor, void (*window)())
     {

@@ -36,6 +36,7 @@ int pagesOf(const std::string& path)
 }
 
 struct Printouts : testing::Test {
+    ~Printouts() noexcept override {}
     Desk desk;
     Company& company = desk.company;
 };

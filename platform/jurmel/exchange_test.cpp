@@ -10,6 +10,7 @@ using namespace sample;
 
 namespace {
 struct Exchange : testing::Test {
+    ~Exchange() noexcept override {}
     Desk desk;
     Company& company = desk.company;
     const std::string file = documentPath("wymiana", "xml");

@@ -2,9 +2,8 @@
 #include "platform/halveto/words.hpp"
 #include "platform/kadris/tables/artykul.hpp"
 #include "platform/kadris/tables/globals.hpp"
-#include "platform/kadris/tables/jednostka.hpp"
 #include "platform/server/common/rows.hpp"
-#include "platform/server/warehouse/documents.hpp"
+#include "platform/server/prices/prices.hpp"
 #include "platform/vestran/rights.hpp"
 #include "platform/vestran/settings.hpp"
 #include <fmt/format.h>
@@ -14,56 +13,49 @@ using warehouse::Document;
 
 Artykul articleOf(Server& db, const Document& document, const ForeignPosition& line)
 {
-    const auto by = [&](text condition, text code) {
-        if (CLIP(code).empty()) return std::optional<Artykul>();
-        return readOne<Artykul>(db, "from ARTYKUL where ID_MAGAZYNU={} and " + std::string(condition), document.ID_MAGAZYNU, code);
+    const auto by = [&](text from, text code) {
+        return CLIP(code).empty() ? ref() : db.value<ref>(fmt::format("select ID_ARTYKULU from {}={{}} and ID_MAGAZYNU={{}}", from), code,
+                                                          document.ID_MAGAZYNU);
     };
-    auto article = by("INDEKS_KATALOGOWY={}", line.INDEKS_KATALOGOWY);
-    if (!article) article = by("KOD_KRESKOWY={}", line.KOD_KRESKOWY);
-    if (!article)
-        article = by(sqlText("ID_ARTYKULU in (select ID_ARTYKULU from KOD_KRESKOWY where ID_MAGAZYNU={}", document.ID_MAGAZYNU)
-                         + " and KOD_KRESKOWY={})",
-                     line.KOD_KRESKOWY);
+    ref id = by("ARTYKUL where INDEKS_KATALOGOWY", line.INDEKS_KATALOGOWY);
+    if (!id) id = by("ARTYKUL where KOD_KRESKOWY", line.KOD_KRESKOWY);
+    if (!id) id = by("KOD_KRESKOWY where KOD_KRESKOWY", line.KOD_KRESKOWY);
+    const auto article = readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU={}", id);
     if (!article) throw Refusal("Nie ma takiego artykułu w magazynie!");
     if (article->ZABLOKOWANY) throw Refusal("Obrót artykułem jest zablokowany!");
 
-    const bool ofServices =
-        contains(db.value<std::string>("select RODZAJ from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", document.ID_TYPU), "usług");
-    if (ofServices != startsWith(article->RODZAJ, "U")) throw Refusal("Artykuł tego rodzaju nie może stać na tym dokumencie!");
+    const auto kind = db.value<std::string>("select RODZAJ from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", document.ID_TYPU);
+    if (contains(kind, "usług") != startsWith(article->RODZAJ, "U")) throw Refusal("Artykuł tego rodzaju nie może stać na tym dokumencie!");
     return *article;
 }
 
-Jednostka unitOf(Server& db, const Artykul& article, const ForeignPosition& line)
+prices::Unit unitOf(Server& db, const Artykul& article, const ForeignPosition& line)
 {
     const ref coded = db.value<ref>("select ID_JEDNOSTKI from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", article.ID_ARTYKULU,
                                     line.KOD_KRESKOWY);
-    const auto unit = CLIP(line.JEDNOSTKA).empty()
-        ? readOne<Jednostka>(db, "from JEDNOSTKA where ID_JEDNOSTKI={}", coded ? coded : article.ID_JEDNOSTKI)
-        : readOne<Jednostka>(db, "from JEDNOSTKA where (ID_ARTYKULU={} or ID_JEDNOSTKI={}) and SKROT={}", article.ID_ARTYKULU,
-                             article.ID_JEDNOSTKI, line.JEDNOSTKA);
-    if (!unit) throw Refusal("Artykuł nie ma jednostki " + line.JEDNOSTKA + "!");
-    if (!unit->PODZIELNA && toPlaces(line.ILOSC, 4) != toPlaces(line.ILOSC, 0))
-        throw Refusal("Jednostka " + unit->SKROT + " jest niepodzielna!");
+    const auto unit = prices::findUnit(db, article.ID_ARTYKULU, CLIP(line.JEDNOSTKA).empty() ? coded : ref(), line.JEDNOSTKA);
+    const bool own = unit && (unit->id == article.ID_JEDNOSTKI
+                              || anyRow(db, "from JEDNOSTKA where ID_JEDNOSTKI={} and ID_ARTYKULU={}", unit->id, article.ID_ARTYKULU));
+    if (!own) throw Refusal("Artykuł nie ma jednostki " + line.JEDNOSTKA + "!");
+    if (!unit->divisible && toPlaces(line.ILOSC, 4) != toPlaces(line.ILOSC, 0))
+        throw Refusal("Jednostka " + unit->abbreviation + " jest niepodzielna!");
     return *unit;
 }
 
 // The file's prices count only for a user who could have typed them.
-void price(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line, warehouse::NewPosition& position)
+warehouse::NewPosition priced(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line)
 {
-    const bool sale = document.WYCENA == "S";
-    if (line.CENA_NETTO > 0 && POBIERZUPRAWNIENIE(sale ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
-        const decimal rate = vatRate(db, document.RODZAJ_DOKUMENTU == "WZ" ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU);
-        position.price = completed({line.CENA_NETTO, line.CENA_BRUTTO}, line.CENA_BRUTTO > 0 ? text(document.BRUTTO_NETTO) : "Netto", rate);
-        position.discount = line.RABAT;
-        position.priceSource = "m";
-        return;
+    const prices::Unit unit = unitOf(db, article, line);
+    const decimal quantity = line.ILOSC * unit.factor;
+    if (line.CENA_NETTO == 0 || !POBIERZUPRAWNIENIE(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
+        const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, quantity, unit.abbreviation);
+        if (!listed) throw Refusal("Artykuł nie ma ceny!");
+        return *listed;
     }
-    position.price = Amount{article.CENA_ZAKUPU_NETTO, article.CENA_ZAKUPU_BRUTTO} * position.factor;
-    if (!sale) return;
-    const auto prices =
-        db.select<decimal, decimal>("select * from HX_Func_PobierzCeneDomSprz({},{})", article.ID_ARTYKULU, position.factor);
-    if (prices.empty()) throw Refusal("Artykuł nie ma ceny sprzedaży!");
-    std::tie(position.price.net, position.price.gross) = prices[0];
+    const decimal rate = vatRate(db, document.RODZAJ_DOKUMENTU == "WZ" ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU);
+    const text side = line.CENA_BRUTTO > 0 ? text(document.BRUTTO_NETTO) : "Netto";
+    return {.article = article.ID_ARTYKULU, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor,
+            .price = completed({line.CENA_NETTO, line.CENA_BRUTTO}, side, rate), .discount = line.RABAT, .priceSource = "m"};
 }
 
 void add(Server& db, const Document& document, const ForeignPosition& line)
@@ -72,11 +64,8 @@ void add(Server& db, const Document& document, const ForeignPosition& line)
     const auto within = [&](decimal value, decimal least) { return value >= least && value < largest; };
     if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100))
         throw Refusal("Niepoprawna ilość, cena lub rabat!");
-    const Artykul article = articleOf(db, document, line);
-    const Jednostka unit = unitOf(db, article, line);
-    warehouse::NewPosition position{.article = article.ID_ARTYKULU, .quantity = line.ILOSC * unit.PRZELICZNIK, .unit = unit.SKROT,
-                                    .factor = unit.PRZELICZNIK, .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO")};
-    price(db, document, article, line, position);
+    auto position = priced(db, document, articleOf(db, document, line), line);
+    position.withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
     updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", warehouse::addPosition(db, document, position),
               {{"NR_SERII", Text<50>(line.NR_SERII)}, {"DATA_WAZNOSCI", line.DATA_WAZNOSCI}, {"OPIS", Text<500>(line.OPIS)}});
 }

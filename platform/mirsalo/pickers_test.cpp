@@ -16,6 +16,7 @@ using testing::HasSubstr, testing::Not;
 
 namespace {
 struct Pickers : testing::Test {
+    ~Pickers() noexcept override {}
     Desk desk;
     Server& db = desk.company.db;
 };

@@ -13,8 +13,8 @@ bool checkDigitsFit(text number)
     constexpr int modulus = 97;
     constexpr text poland = "2521";
     int rest = 0;
-    for (char digit : std::string(number.substr(checkDigits)).append(poland).append(number.substr(0, checkDigits)))
-        rest = (rest * 10 + digit - '0') % modulus;
+    for (text part : {number.substr(checkDigits), poland, number.substr(0, checkDigits)})
+        for (char digit : part) rest = (rest * 10 + digit - '0') % modulus;
     return rest == 1;
 }
 

@@ -42,8 +42,8 @@ private:
     Text<30> table;
     std::string when, who, what;
     Browse Changes{*this, LOGZ,
-                   {{"Data i godzina", when, "", 16}, {"Użytkownik", who, "", 22}, {"Operacja", what, "", 10},
-                    {"Zapis", LOGZ.NAZWA, "", 28}, {"Opis", LOGZ.OPIS, "", 36}},
+                   {{"Data i godzina", when, "", 16}, {"Użytkownik", who, "", 18}, {"Operacja", what, "", 10},
+                    {"Zapis", LOGZ.NAZWA, "", 20}, {"Opis", LOGZ.OPIS, "", 28}},
                    {.sorts = {{"kolejność", {LOGZ.ID_LOGU}, Locator::None}},
                     .range = {{LOGZ.OBIEKT, table}, {LOGZ.ID_OBIEKTU, object}},
                     .row = &LogDok::fill}};

@@ -38,6 +38,7 @@ public:
         for (const auto& [id, name] : tablesOf(table)) choices.push_back({name, id});
         Which.setChoices(std::move(choices));
         showTable();
+        FirstField = &Lines;
         layout(column(row(Which, stretch()), Lines, Buttons));
     }
 private:

@@ -3,7 +3,7 @@
 #include "platform/values/fields.hpp"
 
 // Proposes the linked articles (packaging 0) or the packaging (1) for a document's positions; kind 1 = a warehouse
-// document. 1 = positions were added.
+// document. 1 = positions were added, 2 = nothing is linked.
 byte SprzedazWiazana(byte kind, date day, byte packaging, ref commercialDocument, ref warehouseDocument, ref contractor);
 // Picker of a document of the contractor to link with a packaging settlement; leaves it in DOKMAG1.
 void Wybierz_DokMag_brw(text number, ref document, ref contractor);

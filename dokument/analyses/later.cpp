@@ -2,9 +2,6 @@
 #include "dokument/analyses.hpp"
 #include "platform/vestran/messages.hpp"
 
-void DodajDomyslnaDostaweDokumentu(ref, byte, ref) { notThereYet("Domyślny adres dostawy"); }
-byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref, byte, int32, byte) { notThereYet("Dokument dostawy akcyzowej"); return 0; }
-
 void DOSTAWA_BRW(ref, byte, ref, byte) { notThereYet("Adres dostawy"); }
 void GRUPOWAZMIANAINTRASTAT(ref, int32, byte, byte) { notThereYet("Grupowa zmiana danych Intrastat"); }
 void KONTROLAVATZPZ_2014(ref) { notThereYet("Weryfikacja kwot VAT"); }

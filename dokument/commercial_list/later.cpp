@@ -6,5 +6,3 @@ void DOKUMENT_HANDLOWY_BRW() { notThereYet("Lista dokumentów handlowych"); }
 void DOKUMENT_HANDLOWY_UPD_PRE() { notThereYet("Dokument handlowy"); }
 void MP_OdlozoneWCzasie(byte) { notThereYet("Zatwierdzanie przychodów odłożonych w czasie"); }
 void KONTROLAVATZPZ(ref) { notThereYet("Weryfikacja kwot z faktury"); }
-
-void PodajIloscSzybkiejSprzedazy(byte, byte&, decimal&) { notThereYet("Szybka sprzedaż"); }

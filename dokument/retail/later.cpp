@@ -5,8 +5,3 @@
 byte SprzedazWiazana(byte, date, byte, ref, ref, ref) { notThereYet("Sprzedaż wiązana i opakowania"); return 0; }
 void Wybierz_DokMag_brw(text, ref, ref) { notThereYet("Wybór dokumentu do rozliczenia opakowań"); }
 byte FAKTURUJRO(int32) { notThereYet("Fakturowanie dokumentów RO"); return 0; }
-
-void WYSTAWRODOZAZNACZONYCHDOK(byte) { notThereYet("Dokument RO do zaznaczonych dokumentów"); }
-void ZATWIERDZENIEDOK(byte) { notThereYet("Zatwierdzanie wygenerowanych dokumentów"); }
-void ZATWIERDZENIEDOKMAG() { notThereYet("Zatwierdzanie wygenerowanych dokumentów"); }
-void ZATWIERDZENIEDOKHANDL() { notThereYet("Zatwierdzanie wygenerowanych dokumentów"); }

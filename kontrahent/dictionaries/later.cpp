@@ -7,7 +7,6 @@ void LADUJKOLEJKEDRZEWKA(ref, byte) { notThereYet("Drzewo kategorii"); }
 void KATEGORIA_ARTYKULOW_TREE_BRW(ref) { notThereYet("Kategorie wielopoziomowe"); }
 void JEDNOSTKI_BRW(text) { notThereYet("Jednostki miary"); }
 void LOKALIZACJA_BRW(ref) { notThereYet("Lokalizacje"); }
-void KONTRAHENT1_BRW(ref) { notThereYet("Wybór kontrahenta"); }
 std::string INTRA_K_CN_BRW(text) { notThereYet("Kody CN"); return {}; }
 std::string INTRA_K_DOSTAWY_BRW(text) { notThereYet("Kody dostawy"); return {}; }
 std::string INTRA_K_TRANSAKCJI_BRW(text) { notThereYet("Kody transakcji"); return {}; }
@@ -25,12 +24,6 @@ void Artykul_wiazany_upd(int32) { notThereYet("Artykuł wiązany"); }
 void GrupowaZmianaArt(int32) { notThereYet("Grupowa zmiana danych handlowych"); }
 byte KONFFILTRSTANOW0() { notThereYet("Konfiguracja filtra ilości dostępnej"); return 0; }
 byte KONFIGURACJA_KOLOROW(text) { notThereYet("Konfiguracja kolorów"); return 0; }
-byte SZUKAJGDZIEKOLWIEK(std::string&, text) { notThereYet("Szukanie w nazwach i opisach"); return 0; }
 int32 Message_VAT(text, text, text, text, int32) { notThereYet("Zmiana stawki VAT"); return 0; }
 
 void POWIAZANEPOZYCJE(text, ref) { notThereYet("Powiązane pozycje"); }
-byte UWAGIDOKUMENTU(byte, ref, ref) { notThereYet("Uwagi dokumentu"); return 0; }
-
-byte OSTRZEZENIE(byte, ref) { notThereYet("Ostrzeżenie"); return 0; }
-void OPISPOZZKODUKRES(ref, text, text) { notThereYet("Opis pozycji z kodu kreskowego"); }
-byte RENAMEDIR(text, text) { notThereYet("Zmiana nazwy folderu"); return 1; }

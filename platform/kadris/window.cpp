@@ -155,7 +155,8 @@ byte WINDOWMANAGER::TakeWindowEvent()
 
 void WINDOWMANAGER::takeScan()
 {
-    for (std::string code; !closing && GETBARCODE(code);) scanned(*this, code);
+    constexpr int longestCode = 100;                 // serial numbers and instance codes are longer than barcodes
+    for (std::string code; !closing && GETBARCODE(code, longestCode);) scanned(*this, code);
 }
 
 void WINDOWMANAGER::showHelp()

@@ -1,0 +1,7 @@
+#include "dokument/analyses.hpp"
+#include "platform/vestran/sql.hpp"
+
+void DodajDomyslnaDostaweDokumentu(ref document, byte kind, ref contractor)
+{
+    if (document > 0 && contractor > 0) runOrWarn("call HX_DodajDomDostaweDlaDok({},{},{})", document, kind, contractor);
+}

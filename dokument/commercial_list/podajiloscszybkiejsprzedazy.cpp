@@ -1,0 +1,14 @@
+#include "dokument/commercial.hpp"
+#include "platform/kadris/tables/globals.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/settings.hpp"
+
+void PodajIloscSzybkiejSprzedazy(byte family, byte& quick, decimal& quantity)
+{
+    if (quick == 1 && quantity != 0) return;
+    if (family == MarkKind::warehouseDocuments || family == MarkKind::commercialDocuments) {
+        quick = quick == 1 || settingIs("u", family == MarkKind::warehouseDocuments ? "SzybkaSprzedazM" : "SzybkaSprzedazH");
+        if (quick) quantity = 1;
+    }
+    if (GLO::N_ILOSC_KRES > 0) quantity = GLO::N_ILOSC_KRES;
+}

@@ -1,0 +1,125 @@
+// The article list serves document forms from a thread of its own, so that it stays open from one position to the next.
+// The form sets GLO::ARTYKUL_CALL_THREAD and waits; the list answers in GLO::ID_REK_REQUEST and posts Chosen or ListClosed.
+#include "dokument/frame.hpp"
+#include "kontrahent/articles.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/desktop.hpp"
+#include "platform/vestran/messages.hpp"
+
+namespace {
+
+// Blocks the form until the list has answered or is gone.
+class OknoSyf final : public WINDOWMANAGER {
+public:
+    explicit OknoSyf(int32 listThread) : WINDOWMANAGER("OknoSyf", ""), listThread(listThread) { invisible = true; }
+private:
+    static constexpr int lookAgain = 200;            // hundredths of a second, for a list that ended without a word
+
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        timer(lookAgain);
+    }
+    // ListClosed only wakes the window: it may be left over from the list that served the position before.
+    byte TakeEvent() override
+    {
+        if (Response != 0 || event() == Event::Close) return WINDOWMANAGER::TakeEvent();
+        if (event() == Event::Chosen) finish(completed);
+        else if (GLO::ARTYKUL_THREAD != listThread) finish(answeredBeforeEnding() ? completed : cancelled);
+        else if (event() == Event::BlockedClick || event() == Event::ToFront) ::post(Event::ToFront, listThread);
+        return notifyLevel;
+    }
+    static bool answeredBeforeEnding() { return GLO::ARTYKUL_CALL_THREAD == THREAD() && GLO::ARTYKUL_GLOBALRESPONSE == completed; }
+
+    int32 listThread;
+};
+
+// However the list ends, also refused for want of rights, the next request must find the way free.
+struct ListEnd {
+    ~ListEnd()
+    {
+        if (GLO::ARTYKUL_THREAD != THREAD()) return;
+        GLO::ARTYKUL_THREAD = 0;
+        GLO::BRWOPENING = 0;
+        post(Event::ListClosed, GLO::ARTYKUL_CALL_THREAD);
+    }
+};
+
+void WatekListyArtykulow()
+{
+    ListEnd end;
+    GLOBALREQUEST = selectRecord;
+    ARTYKUL_BRW();
+}
+
+// A list knows the document it was started for, so one that another form has left open cannot serve this one.
+// Closing, it empties the values that the caller has just prepared for the next.
+bool closeOtherLists()
+{
+    auto context = std::tuple(GLO::KONTEKST, GLO::KONTEKST_ARTYKULU, PARAMETRYRPORTUG);
+    bool servesAnother = GLO::ARTYKUL_THREAD > 0 && GLO::ARTYKUL_CALL_THREAD != THREAD();
+    if (servesAnother && ARTYKUL_BRW_THREADSAFECLOSE() == 1) return false;
+    if (int32 fromMenu = WEZOKNO("ARTYK"); fromMenu > 0 && ARTYKUL_BRW_THREADSAFECLOSE(fromMenu) == 1) return false;
+    std::tie(GLO::KONTEKST, GLO::KONTEKST_ARTYKULU, PARAMETRYRPORTUG) = context;
+    return true;
+}
+
+void askList(const CallingDocument& document)
+{
+    GLO::ARTYKUL_CALL_THREAD = THREAD();
+    GLO::ARTYKUL_GLOBALRESPONSE = cancelled;
+    GLO::DOKUMENTGRUPA = document;
+    if (GLO::ARTYKUL_THREAD != 0) {
+        GLO::ID_REK_REQUEST = 0;
+        return post(Event::Chosen, GLO::ARTYKUL_THREAD);
+    }
+    GLO::ID_REK_REQUEST = ART.ID_ARTYKULU;
+    GLO::BRWOPENING = 1;
+    GLO::ARTYKUL_THREAD = start(WatekListyArtykulow);
+}
+
+void closeAndAwait(int32 thread)
+{
+    post(Event::Close, thread);
+    waitUntil([thread] { return !running(thread); });
+}
+
+}
+
+bool chooseArticle(const CallingDocument& document)
+{
+    GLOBALRESPONSE = cancelled;
+    if (GLO::BRWOPENING == 1 || !closeOtherLists()) return false;
+    askList(document);
+    bool chosen = OknoSyf{GLO::ARTYKUL_THREAD}.Run() == completed;
+    if (chosen) ART.ID_ARTYKULU = GLO::ID_REK_REQUEST;
+    if (GLO::ARTYKUL_CALL_THREAD == THREAD()) {
+        GLO::DOKUMENTGRUPA = {};
+        if (GLO::ARTYKUL_THREAD == 0) {
+            GLO::ARTYKUL_CALL_THREAD = 0;
+            GLO::ARTYKUL_GLOBALRESPONSE = cancelled;
+        }
+    }
+    post(Event::ToFront, THREAD());
+    return chosen;
+}
+
+void releaseArticleList()
+{
+    if (GLO::ARTYKUL_CALL_THREAD == THREAD()) GLO::ARTYKUL_CALL_THREAD = 0;
+}
+
+byte ARTYKUL_BRW_THREADSAFECLOSE(int32 thread)
+{
+    if (GLO::FORMARTOPENED == 1) {
+        MSG_OSTRZEZENIE("Proszę zamknąć formularz artykułów!");
+        return 1;
+    }
+    if (GLO::ARTYKUL_THREAD > 0) {
+        closeAndAwait(GLO::ARTYKUL_THREAD);
+        GLO::ARTYKUL_CALL_THREAD = 0;
+    }
+    else if (thread > 0) closeAndAwait(thread);
+    return 0;
+}

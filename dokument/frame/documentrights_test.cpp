@@ -1,0 +1,126 @@
+#include "dokument/frame.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include <gtest/gtest.h>
+
+namespace {
+
+// The guest works on the administrator's issue, with just the rights given; "!" limits one to own documents.
+class DocumentRights : public testing::Test {
+protected:
+    ~DocumentRights() noexcept override {}
+    void grant(text codes)
+    {
+        db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", sample::guest);
+        for (const std::string& code : split(codes, ' '))
+            db.execute("insert into UPRAWNIENIE(ID_UZYTKOWNIKA, KOD, TYLKO_WLASNE) values ({},{},{})", sample::guest, replaced(code, "!", ""),
+                       code.ends_with('!'));
+        desk.loginAs(sample::guest);
+    }
+    // An empty `told` expects no box.
+    template <class Check> int ask(Check check, text told)
+    {
+        int answer = -1;
+        desk.open([&] {
+            DOKMAG.read(issue);
+            answer = check();
+        });
+        if (!told.empty()) desk.answer(told);
+        EXPECT_EQ(desk.question(), "");
+        return answer;
+    }
+    void invoice(text columns)
+    {
+        db.execute("insert into DOKUMENT_HANDLOWY(ID_FIRMY, ID_MAGAZYNU, TYP_DOKUMENTU, ID_UZYTKOWNIKA) values (1, 1, 's', {})",
+                   sample::administrator);
+        invoiceId = db.lastId();
+        db.execute("update DOKUMENT_HANDLOWY set " + std::string(columns) + " where ID_DOKUMENTU_HANDLOWEGO={}", invoiceId);
+        db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO={} where ID_DOK_MAGAZYNOWEGO={}", invoiceId, issue);
+    }
+
+    Desk desk;
+    Server& db = desk.company.db;
+    ref issue = desk.company.issue({{sample::cement, 2}});
+    ref invoiceId;
+};
+
+TEST_F(DocumentRights, LockedAndPostedDocumentNeedsEveryRight)
+{
+    db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZABLOKOWANY=1, DOK_ZAKSIEGOWANY=1 where ID_DOK_MAGAZYNOWEGO={}", issue);
+    struct { text rights, change, deletion; } cases[] = {
+        {"DokMag", "Brak uprawnień na edycję", "Brak uprawnień na usuwanie"},
+        {"EDokMag! UDokMag!", "edycję jedynie własnych", "kasowanie jedynie własnych"},
+        {"EDokMag UDokMag", "edycję zablokowanych", "usuwanie zablokowanych"},
+        {"EDokMag UDokMag EDokMagBlok UDokMagBlok", "edycję zaksięgowanych", "usuwanie zaksięgowanych"},
+        {"EDokMag UDokMag EDokMagBlok UDokMagBlok EDokMagKsieg UDokMagKsieg", "", ""},
+    };
+    for (auto [rights, change, deletion] : cases) {
+        SCOPED_TRACE(rights);
+        grant(rights);
+        EXPECT_EQ(ask(KontrolaEdycjiDokMag, change), change.empty() ? 1 : 2);
+        EXPECT_EQ(ask(KontrolaUsuwaniaDokMag, deletion), deletion.empty());
+    }
+}
+
+TEST_F(DocumentRights, RefusedPriceRefreshLeavesAnOrdinaryChange)
+{
+    grant("EDokMag");
+    auto twice = [] {
+        ZmianaCenNaAktualneDM = 1;
+        int first = KontrolaEdycjiDokMag();
+        return first * 10 + KontrolaEdycjiDokMag();
+    };
+    EXPECT_EQ(ask(twice, "zmianę cen na dokumentach rozchodu"), 21);
+}
+
+TEST_F(DocumentRights, InvoiceDecidesWhatMayChangeUnderIt)
+{
+    struct { text state, told; int answer; } cases[] = {
+        {"DOK_WAL=0", "", 1},
+        {"FISKALNY_OK=1, DOK_WAL=1", "z zafiskalizowanym", 2},
+        {"DOK_WAL=1", "z walutowym", 2},
+        {"ID_OST_KOREKTY=999999", "ze skorygowanym", 2},
+        {"DOK_ZAKSIEGOWANY=1, FISKALNY_OK=1", "edycję zaksięgowanych dokumentów handlowych", 0},
+    };
+    grant("EDokHandl");
+    for (auto [state, told, answer] : cases) {
+        invoice(state);
+        EXPECT_EQ(ask([] { return KontrolaEdycjiDokHandl(1); }, told), answer) << state;
+    }
+    grant("UDokHandl");
+    EXPECT_EQ(ask([&] { DOKH.read(invoiceId); return KontrolaUsuwaniaDokHandl(0); }, "usuwanie zaksięgowanych"), 2);
+}
+
+TEST_F(DocumentRights, InvoiceMayIssueOnlyTypesAllowedAndAFailedQueryRefuses)
+{
+    invoice("DOK_WAL=0");
+    db.execute("update DOKUMENT_MAGAZYNOWY set NUMER='<auto>' where ID_DOK_MAGAZYNOWEGO={}", issue);
+    auto mayAdd = [&] { return KontrolaDodawaniaDokMag(invoiceId); };
+    grant("EDokHandl");
+    EXPECT_EQ(ask(mayAdd, "dodawanie dokumentów magazynowych danego typu"), false);
+    grant("DDokMag EDokHandl");
+    EXPECT_EQ(ask(mayAdd, ""), true);
+
+    db.execute("alter table POZYCJA_DOKUMENTU_MAGAZYNOWEGO rename column ILOSC to GONE");
+    EXPECT_EQ(ask(mayAdd, "ilosc"), false);
+    db.execute("alter table DOKUMENT_HANDLOWY rename column FISKALNY_OK to GONE");
+    EXPECT_EQ(ask([] { return KontrolaEdycjiDokHandl(1); }, "fiskalny_ok"), 0);
+}
+
+TEST_F(DocumentRights, CorrectedPositionStaysAsItIs)
+{
+    ref position = desk.company.positions(issue)[0];
+    auto refused = [&](ref lastCorrection) {
+        return [=] {
+            POZDOKMAGV.ID_POZ_DOK_MAG = 999999;
+            POZDOKMAGV.ID_OST_KOREKTY = lastCorrection;
+            return KONTROLAZMIANYPOZDOKHAN();
+        };
+    };
+    EXPECT_EQ(ask(refused(999999), ""), false);
+    EXPECT_EQ(ask(refused(position), "została skorygowana (nr korekty " + desk.company.number(issue) + ")!"), true);
+}
+
+}

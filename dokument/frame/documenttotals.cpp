@@ -1,0 +1,193 @@
+// Totals of the documents that a list shows, or of those marked in it.
+#include "dokument/frame.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/sql.hpp"
+#include "platform/vestran/texts.hpp"
+
+namespace {
+
+struct Family {
+    text prefix, key;
+    int32 marks;
+};
+constexpr Family commercialDocuments{"DOKH:", "a.id_dokumentu_handlowego", MarkKind::commercialDocuments};
+constexpr Family warehouseDocuments{"DOKMAG:", "a.id_dok_magazynowego", MarkKind::warehouseDocuments};
+
+// Taken when the window opens: another window may fill PARAMETRYRPORTUG anew while this one stands.
+std::string listCondition(const Family& family)
+{
+    text added = PARAMETRYRPORTUG.FILTR;
+    if (added.starts_with('+')) added.remove_prefix(1);
+    std::string condition = DODAJKOMPONENTFILTRA(PRZYGOTUJFILTR(PARAMETRYRPORTUG.WARUNEK, family.prefix, "a."), added);
+    return CLIP(condition).empty() ? "1=1" : condition;
+}
+
+class Totals : public WINDOWMANAGER {
+protected:
+    Totals(text procedure, text title, const Family& family, byte marked)
+        : WINDOWMANAGER(procedure, title), family(family), filtered(listCondition(family)), markedOnly(marked == 1)
+    {
+        MarkedOnly.disabled = !markedOnly;
+        if (POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) return;
+        for (Control* secret : std::initializer_list<Control*>{&AtCost, &CostNet, &CostGross, &Receipts, &Earnings}) secret->hidden = true;
+    }
+    virtual void compute() = 0;
+    void recompute() { compute(); }
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        compute();
+    }
+    Node scope() { return group("Zakres", FilteredOnly, MarkedOnly); }
+    Node figures()
+    {
+        return column(group("Rozchody", grid(3, stretch(), NetHeading, GrossHeading, AtSalePrices, SaleNet, SaleGross, AtCost, CostNet, CostGross)),
+                      group(Receipts, grid(3, AtPurchasePrices, PurchaseNet, PurchaseGross)), group(Earnings, form(Margin, Markup, Profit)));
+    }
+    std::string documents() const
+    {
+        return markedOnly ? std::string(family.key) + " in (" + markedSelect(family.marks) + ")" : "(" + filtered + ")";
+    }
+    // Both queries give net and gross; the first may add the same at purchase prices, which `withCost` says.
+    void sum(const std::string& issues, const std::string& receipts, bool withCost)
+    {
+        std::tie(saleNet, saleGross, costNet, costGross) = totalsOf(issues);
+        std::tie(purchaseNet, purchaseGross, std::ignore, std::ignore) = totalsOf(receipts);
+        profit = withCost ? saleNet - costNet : 0;
+        margin = saleNet != 0 ? profit / saleNet * 100 : 0;
+        markup = costNet != 0 ? profit / costNet * 100 : 0;
+    }
+private:
+    static std::tuple<decimal, decimal, decimal, decimal> totalsOf(const std::string& query)
+    {
+        auto found = rows<decimal, decimal, decimal, decimal>(query);
+        if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+        return found.empty() ? std::tuple<decimal, decimal, decimal, decimal>() : found[0];
+    }
+    static Setup figure(const char* tip) { return {.picture = "@n-14_`2", .readOnly = true, .skipped = true, .tip = tip}; }
+
+    const Family& family;
+    const std::string filtered;
+    byte markedOnly;
+    Decimal<2> saleNet, saleGross, costNet, costGross, purchaseNet, purchaseGross, margin, markup, profit;
+
+    Radio FilteredOnly{*this, "tylko dokumenty filtrowane", markedOnly, 0, {.accepted = &Totals::recompute}};
+    Radio MarkedOnly{*this, "tylko dokumenty zaznaczone", markedOnly, 1, {.accepted = &Totals::recompute}};
+    Label NetHeading{*this, "Netto"}, GrossHeading{*this, "Brutto"};
+    Label AtSalePrices{*this, "W cenach sprzedaży", {.width = 20}};
+    Entry SaleNet{*this, "", saleNet, figure("Rozchody netto")}, SaleGross{*this, "", saleGross, figure("Rozchody brutto")};
+    Label AtCost{*this, "W cenach zakupu", {.width = 20}};
+    Entry CostNet{*this, "", costNet, figure("Koszt rozchodów netto")}, CostGross{*this, "", costGross, figure("Koszt rozchodów brutto")};
+    Panel Receipts{*this, "Przychody"};
+    Label AtPurchasePrices{*this, "W cenach zakupu", {.width = 20}};
+    Entry PurchaseNet{*this, "", purchaseNet, figure("Przychody netto")}, PurchaseGross{*this, "", purchaseGross, figure("Przychody brutto")};
+    Panel Earnings{*this};
+    Entry Margin{*this, "Marża [%]", margin, figure("")}, Markup{*this, "Narzut [%]", markup, figure("")};
+    Entry Profit{*this, "Zysk", profit, figure("")};
+protected:
+    Button Close{*this, "&Zamknij", &Totals::closes, {.key = Key::Esc}};
+};
+
+constexpr text valueColumns = "select sum(a.wartosc_netto), sum(a.wartosc_brutto)";
+constexpr text costColumns = ", sum(isnull(wz.wartosc_zakupu_netto,0)), sum(isnull(wz.wartosc_zakupu_brutto,0))";
+
+class SumaDokHandl final : public Totals {
+public:
+    explicit SumaDokHandl(byte marked) : Totals("Suma_DokHandl", "Podsumowanie dokumentów handlowych", commercialDocuments, marked)
+    {
+        help("han_dok.htm");
+        layout(column(row(scope(), group("Sumowanie", Brief, Full)), figures(), row(stretch(), Close)));
+    }
+private:
+    void compute() override
+    {
+        std::string values = std::string(valueColumns) + " from DOKUMENT_HANDLOWY_V a (NOLOCK)";
+        std::string withCost = std::string(valueColumns).append(costColumns) + " from DOKUMENT_HANDLOWY_V a (NOLOCK) inner join "
+                               "WARTOSC_ZAKUPU_DOKUMENTU_HANDLOWEGO_ZAL wz (NOLOCK) on (a.ID_DOKUMENTU_HANDLOWEGO = wz.ID_DOK_HANDLOWEGO)";
+        sum((full ? withCost : values) + " where " + documents() + " and a.TYP_DOKUMENTU in ('s','ks')",
+            values + " where " + documents() + " and a.TYP_DOKUMENTU in ('z','kz')", full);
+    }
+
+    byte full = 0;
+    Radio Brief{*this, "skrócone (tylko w cenach sprzedaży)", full, 0, {.accepted = &SumaDokHandl::recompute}};
+    Radio Full{*this, "pełne (w cenach zakupu i sprzedaży)", full, 1, {.accepted = &SumaDokHandl::recompute}};
+};
+
+struct Packaging {
+    Text<40> name;
+    Text<10> unit;
+    Decimal<4> atCustomer, issued, received;         // what came back counts below 0
+    Decimal<2> issuedValue, receivedValue;
+};
+
+// The list's range of days, "A.DATA between 78000 and 78030", made always true.
+std::string withoutDates(std::string condition)
+{
+    constexpr text range = "A.DATA between";
+    std::size_t start = condition.find(range);
+    int length = 0;
+    if (start != std::string::npos) std::sscanf(condition.c_str() + start + range.size(), " %*d and %*d%n", &length);
+    return length == 0 ? condition : condition.replace(start, range.size() + std::size_t(length), " 1=1");
+}
+
+class SumaDokMag final : public Totals {
+public:
+    SumaDokMag(byte marked, byte packaging)
+        : Totals("Suma_DokMag", "Podsumowanie dokumentów magazynowych", warehouseDocuments, marked), ofPackaging(packaging == 1)
+    {
+        help("mag_dok_lis.htm");
+        Balance.Popup.add("Eksport do Excela", &SumaDokMag::exportBalance, "export");
+        layout(column(scope(), tabs(Pages, tab(Values, figures()), tab(Returnable, Balance, AllDates)), row(stretch(), Close)));
+        // Only one of the two is computed, and zeros on the other tab would read as a result.
+        (ofPackaging ? Values : Returnable).hidden = true;
+        Pages.bringForward(ofPackaging ? Returnable : Values);
+    }
+private:
+    void compute() override
+    {
+        if (ofPackaging) return computeBalance();
+        sum(std::string(valueColumns).append(costColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) inner join "
+                "WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO wz (NOLOCK) on (a.ID_DOK_MAGAZYNOWEGO = wz.ID_DOK_MAGAZYNOWEGO) where " +
+                documents() + " and a.ROZCHOD=1",
+            std::string(valueColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) where " + documents() + " and a.PRZYCHOD=1", true);
+    }
+    void computeBalance()
+    {
+        auto found = rows<std::string, std::string, decimal, decimal, decimal, decimal>(
+            "select r.nazwa, j.skrot, sum(p.opakowania_wydano), sum(round(p.cena_netto*p.opakowania_wydano,2)), "
+            "sum(-p.opakowania_przyjeto), sum(-round(p.cena_netto*p.opakowania_przyjeto,2)) from DOKUMENT_MAGAZYNOWY_V a "
+            "inner join pozycja_dokumentu_magazynowego p on (a.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO) "
+            "inner join artykul r on (p.id_artykulu=r.id_artykulu) inner join jednostka j on (r.id_jednostki=j.id_jednostki) where " +
+            (allDates ? withoutDates(documents()) : documents()) +
+            " and a.RODZAJ_DOKUMENTU='RO' and (p.opakowania_wydano<>0 or p.opakowania_przyjeto<>0) "
+            "group by r.nazwa,j.skrot order by r.nazwa,j.skrot");
+        if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+        balance.clear();
+        for (auto& [name, unit, issued, issuedValue, received, receivedValue] : found)
+            balance.push_back({name, unit, std::max(issued + received, 0.0), issued, received, issuedValue, receivedValue});
+        Balance.reload();
+    }
+    void exportBalance() { EXPORTBROWSERTOEXCEL(Balance); }
+
+    const bool ofPackaging;
+    byte allDates = 0;
+    std::vector<Packaging> balance;
+    Packaging line;
+
+    Sheet Pages{*this};
+    Tab Values{*this, "Podsumowanie"}, Returnable{*this, "Bilans opakowań"};
+    MemoryList Balance{*this, balance, line,
+                       {{"Opakowanie", line.name, "", 28}, {"j.m.", line.unit, "", 5}, {"Stan u klienta", line.atCustomer},
+                        {"Ilość wyd.", line.issued}, {"Wartość wyd.", line.issuedValue}, {"Ilość przyj.", line.received},
+                        {"Wartość przyj.", line.receivedValue}}};
+    Check AllDates{*this, "Nie uwzględniaj zakresu dat", allDates, {.accepted = &SumaDokMag::recompute}};
+};
+
+}
+
+void Suma_DokHandl(byte marked) { SumaDokHandl{marked}.Run(); }
+void Suma_DokMag(byte marked, byte packaging) { SumaDokMag{marked, packaging}.Run(); }

@@ -1,0 +1,61 @@
+// What only describes a position goes straight into its row, so it can be mended without opening the document for a change.
+#include "dokument/frame.hpp"
+#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+class OpisPozycjiUpd final : public WINDOWMANAGER {
+public:
+    explicit OpisPozycjiUpd(int32 marks) : WINDOWMANAGER("Opis_Pozycji_Upd", "Opis pozycji"), marks(marks)
+    {
+        help("han_dok.htm");
+        takesScans(&OpisPozycjiUpd::takeSerialNumber);
+        layout(column(Banner, group("Opis pozycji", Description), form(SerialNumber, Expiry), Buttons));
+    }
+private:
+    byte Init() override
+    {
+        if (POZDMAG.read(position) == 0) {
+            description = POZDMAG.OPIS;
+            serialNumber = POZDMAG.NR_SERII;
+            expiry = POZDMAG.DATA_WAZNOSCI;
+        }
+        if (marks != 0 && Request != viewRecord) Banner.caption = "Zaznaczone pozycje";
+        return WINDOWMANAGER::Init();
+    }
+    void takeSerialNumber(text code)
+    {
+        if (Request == viewRecord) return;
+        SerialNumber.type(code);
+        SerialNumber.update();
+        display().beep(150, 16);
+    }
+    byte store()
+    {
+        if (marks != 0 && !confirmed("Czy wykonać zmianę dla zaznaczonych pozycji dokumentu?")) return notifyLevel;
+        std::string change = sqlText("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS={}, NR_SERII={}, DATA_WAZNOSCI={}", CLIP(description),
+                                     CLIP(serialNumber), expiry);
+        std::string positions = marks != 0 ? markedSelect(marks) : sqlText("{}", position);
+        return runOrWarn(change + " where ID_POZ_DOK_MAG in (" + positions + ")") ? goOn : notifyLevel;
+    }
+
+    const int32 marks;                               // 0 = only `position`
+    const ref position = POZDOKMAGV.ID_POZ_DOK_MAG;
+    Text<500> description;
+    Text<50> serialNumber;
+    date expiry;
+
+    Label Banner{*this, "Opis pozycji, nr serii i data ważności", {.bold = true}};
+    Memo Description{*this, "", description, {.lines = 6, .tip = "Opis pozycji", .width = 60}};
+    Entry SerialNumber{*this, "Nr &serii", serialNumber, {.key = Key::F11}};
+    DateEntry Expiry{*this, "&Data ważności", expiry};
+    FormButtons Buttons{*this, &OpisPozycjiUpd::store, "&Zatwierdź"};
+};
+
+}
+
+void OPIS_POZYCJI_UPD(int32 marks) { OpisPozycjiUpd{marks}.Run(); }

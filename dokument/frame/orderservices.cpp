@@ -1,0 +1,44 @@
+// Orders, as the windows of other documents need them.
+#include "dokument/frame.hpp"
+#include "dokument/orders.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/zamowienie.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/sql.hpp"
+
+void INITTYPOWZAMOWIEN()
+{
+    if (TypyZamowien.company == GLO::ID_FIRMY) return;
+    constexpr text query = "select id_typu from typ_dokumentu_magazynowego where id_firmy={} and sygnatura={}";
+    auto fromCustomers = tryOne<ref>(query, GLO::ID_FIRMY, "ZO");
+    auto toSuppliers = tryOne<ref>(query, GLO::ID_FIRMY, "ZD");
+    // A failed read is not remembered, so the next call tries again.
+    TypyZamowien = fromCustomers && toSuppliers ? OrderTypes{*fromCustomers, *toSuppliers, GLO::ID_FIRMY} : OrderTypes{};
+}
+
+void ZAMOWIENIE_UPD_TRYB(byte mode)
+{
+    TrybZamowieniaUpd = mode;
+    ZAMOWIENIE_UPD();
+    TrybZamowieniaUpd = 0;
+}
+
+void KontynuujRealizacjeZamowienia(byte force, ref order)
+{
+    constexpr byte unrealized = 1;
+    if (!PokazNiezrealizowanePozycje && force != 1) return;
+    if (order != 0) {
+        ZAM.ID_ZAMOWIENIA = order;
+        if (order < 0 || ZAM.fetch() == 0) WYBOR_POZ_ZAM_DO_REALIZACJI(unrealized);
+    }
+    PokazNiezrealizowanePozycje = 0;
+}
+
+void PokazHistorieZamowienArtykulu(ref article, byte mode)
+{
+    if (article <= 0) return MSG_OSTRZEZENIE("Proszę wskazać pozycję dokumentu!");
+    short callersArticle = ART.saveBuffer();
+    if (ART.read(article) == 0) HISTORIAZAMOWIENASORT(mode == 0 ? 1 : mode);
+    ART.restoreBuffer(callersArticle);
+}

@@ -1,0 +1,70 @@
+// Small services for the forms in which positions are entered.
+#include "dokument/frame.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/runtime/threads.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+void beepNotFound() { display().beep(48, 16); }
+
+std::string givenOr(text given, text standard)
+{
+    std::string clipped = CLIP(given);
+    return clipped.empty() ? std::string(standard) : clipped;
+}
+
+}
+
+bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table, text keyColumn)
+{
+    std::string owner = givenOr(table, "Pozycja_dokumentu_magazynowego");
+    std::string key = givenOr(keyColumn, "id_poz_dok_mag");
+    Texts10 values;
+    KLASYFIKATORY_INITUSE(owner, key, id, values, mode);
+    KLASYFIKATORY_OKNO(owner, key, id, values, mode);
+    return GLOBALRESPONSE == 1 && (mode == 1 || mode == 2) && KLASYFIKATORY_ZAPISZ(owner, key, id, values);
+}
+
+byte ODBIERZKODEGZSERII(ref, byte search, text codeKind, text code)
+{
+    if (CLIP(code).empty()) {
+        MSG_OSTRZEZENIE("Szukany " + CLIP(codeKind) + " nie może być pusty!");
+        return 0;
+    }
+    auto found = rows<ref, ref, ref, ref, date>("select * from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})", GLO::ID_MAGAZYNU, search,
+                                                codeKind, CLIP(code));
+    if (found.failed) {
+        MSG_OSTRZEZENIE(FILEERRORMSG());
+        return 0;
+    }
+    if (found.empty()) {
+        beepNotFound();
+        MSG_OSTRZEZENIE("Nie znaleziono dostawy o podanym kodzie (" + CLIP(codeKind) + ")!");
+        return 0;
+    }
+    auto [article, otherUnit, unit, delivery, delivered] = found[0];
+    GLO::ID_JEDNOSTKI_KRES = unit != 0 ? unit : otherUnit;
+    GLO::N_ILOSC_KRES = 1;
+    if (ART.read(article) != 0) {
+        beepNotFound();
+        return 0;
+    }
+    GLO::IDPOZDOSTAWY = delivery;
+    GLO::DATADOSTAWY = delivered;
+    if (same(codeKind, "Kod egzemplarzowy")) GLO::ARTYKUL_RESPONSE = CLIP(code);
+    return 1;
+}
+
+byte USTALPRZELICZANIECEN()
+{
+    constexpr byte none = 0, purchasePrices = 1, allPrices = 2;
+    if (settingIs("s", "PrzeliczajCeny", "Tylko zakupu")) return purchasePrices;
+    if (!settingIs("s", "PrzeliczajCeny", "Zakupu i sprzedaży")) return none;
+    int32 answer = MESSAGE("Czy przeliczać ceny sprzedaży według istniejącej marży?", "TORVAN: Pytanie", ICON::QUESTION,
+                           BUTTON::YES + BUTTON::NO, BUTTON::YES);
+    return answer == BUTTON::YES ? allPrices : purchasePrices;
+}

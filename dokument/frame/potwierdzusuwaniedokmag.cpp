@@ -1,0 +1,44 @@
+#include "dokument/frame.hpp"
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/rights.hpp"
+
+namespace {
+
+constexpr byte nothing = 0, paymentOnly = 1, both = 2, warehouseOnly = 3;
+
+class PotwierdzUsuwanie final : public WINDOWMANAGER {
+public:
+    PotwierdzUsuwanie() : WINDOWMANAGER("PotwierdzUsuwanieDokMag", "Usuwanie dokumentów magazynowych")
+    {
+        help("mag_dok_lis.htm");
+        for (Radio* choice : {&Payment, &Both, &Warehouse}) EnterAsTab.AddExcludedControl(*choice);
+        layout(column(row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), row(stretch(), Yes, No)));
+        FirstField = &No;
+    }
+    byte what = both;
+private:
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO != 0 && POBIERZUPRAWNIENIE("UDokHandl")) return;
+        Payment.disabled = Both.disabled = true;
+        what = warehouseOnly;
+    }
+    void agree() { finish(completed); }
+
+    Image Question{*this, {.icon = "question"}};
+    Radio Payment{*this, " dokument płatności", what, paymentOnly};
+    Radio Both{*this, " dokument magazynowy + płatności", what, both};
+    Radio Warehouse{*this, " dokument magazynowy", what, warehouseOnly};
+    Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};
+    Button No{*this, "&Nie", &PotwierdzUsuwanie::cancels, {.key = Key::Esc}};
+};
+
+}
+
+byte POTWIERDZUSUWANIEDOKMAG()
+{
+    PotwierdzUsuwanie window;
+    return window.Run() == completed ? window.what : nothing;
+}

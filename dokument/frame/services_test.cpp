@@ -1,0 +1,138 @@
+#include "dokument/analyses.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/server/engine/shown.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/settings.hpp"
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(InvoiceMap, FindsUncorrectedCarriersOfOneInvoice)
+{
+    DodajDMFaktury(1, 1, 10, 0, "T");
+    DodajDMFaktury(1, 1, 11, 1, "U");
+    DodajDMFaktury(2, 1, 12, 0, "U");
+    EXPECT_EQ(PodajDMFaktury(1, 1, "X"), 10);
+    EXPECT_EQ(PodajDMFaktury(1, 1, "U"), 0);
+    EXPECT_EQ(PodajDMFaktury(1, 2, "T"), 0);
+    CZYSCDMFAKTURY(1);
+    EXPECT_EQ(PodajDMFaktury(1, 1, "T"), 0);
+    EXPECT_EQ(PodajDMFaktury(2, 1, "U"), 12);
+}
+
+TEST(InvoiceMap, LoadsFromTheInvoicesPositions)
+{
+    Desk desk;
+    constexpr ref invoice = 777777;
+    ref goods = desk.company.issue({{sample::cement}}), services = desk.company.document(sample::type::SU, {{sample::transport}});
+    desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", invoice, goods,
+                            services);
+    desk.run([&] { LADUJDMFAKTURY(invoice); });
+    EXPECT_EQ(PodajDMFaktury(invoice, sample::mainWarehouse, "T"), goods);
+    EXPECT_EQ(PodajDMFaktury(invoice, sample::mainWarehouse, "U"), services);
+}
+
+TEST(MarkedArticles, BecomePositionsAndWhatCannotIsNamed)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    ref issue = desk.company.open(sample::type::WZ);
+    desk.open([&] {
+        for (ref article : {sample::paint, sample::soldOut, sample::transport, sample::cement}) ZAZNACZSQL(MarkKind::articles, article);
+        db.call("HX_ZaznaczIlosc", sample::administrator, MarkKind::articleQuantities, sample::cement, 7);
+        DodajZaznaczoneArtykulyNaDokument(1, TODAY(), issue, sample::customer, "s");
+    });
+    EXPECT_TRUE(contains(desk.question(), "Transport")) << desk.question();
+    desk.answer("Farba lateksowa biała 10 l: Na magazynie nie ma");
+    EXPECT_EQ(shown(db.query("select ID_ARTYKULU, ILOSC, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", issue)),
+              "4|1|100; 1|7|20");
+    EXPECT_EQ(db.value<int>("select (select count(*) from BUFOR) + (select count(*) from ZAZNACZONE where UZYCIE=102)"), 0);
+}
+
+TEST(MarkedPositions, GiveAListOfArticlesUnlessItsFormIsCancelled)
+{
+    Desk desk;
+    ref issue = desk.company.issue({{sample::cement}, {sample::paint}, {sample::cement}, {sample::cable}});
+    auto makeList = [&] {
+        desk.open([&] {
+            ZAZNACZSQL(MarkKind::articles, sample::bricks);
+            for (int i = 0; i < 3; ++i) ZAZNACZSQL(MarkKind::warehousePositions, desk.company.positions(issue)[i]);
+            UTWORZLISTEARTYKULOWZPOZDOK(1, issue, MarkKind::warehousePositions);
+        });
+        desk.answer("Czy utworzyć listę artykułów", "Tak");
+    };
+    auto elements = [&] { return shown(desk.company.db.query("select ID_ELEMENTU from TORVAN_ELEMENTY_LISTY_OBIEKTOW order by 1")); };
+    makeList();
+    desk.key(Key::Esc);
+    EXPECT_EQ(elements(), "");
+    makeList();
+    desk.key(Key::F10);
+    EXPECT_EQ(elements(), "1; 4");
+}
+
+TEST(DeliveryByCode, SerialNumberFindsItsOwnDelivery)
+{
+    Desk desk;
+    ref delivery = desk.company.positions(desk.company.receipt({{sample::cement, 5}}))[0];
+    desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII='A''7' where ID_POZ_DOK_MAG={}", delivery);
+    desk.open([] { EXPECT_EQ(ODBIERZKODEGZSERII(0, 1, "Nr serii", "x' or '1'='1"), 0); });
+    desk.answer("Nie znaleziono dostawy o podanym kodzie (Nr serii)!");
+    EXPECT_EQ(GLO::IDPOZDOSTAWY, 0);
+    desk.run([] {
+        EXPECT_EQ(ODBIERZKODEGZSERII(0, 1, "Nr serii", "A'7"), 1);
+        EXPECT_EQ(ART.ID_ARTYKULU, sample::cement);
+        EXPECT_EQ(GLO::ID_JEDNOSTKI_KRES, ART.ID_JEDNOSTKI);
+    });
+    EXPECT_EQ(GLO::IDPOZDOSTAWY, delivery);
+    EXPECT_EQ(GLO::ARTYKUL_RESPONSE, "");
+}
+
+TEST(QuickSale, SettingAndBarcodeGiveTheQuantity)
+{
+    Desk desk;
+    struct { text setting; byte quick; decimal quantity, scanned; byte quickAfter; decimal quantityAfter; } cases[] = {
+        {"Nie", 0, 0, 0, 0, 0}, {"Tak", 0, 5, 0, 1, 1}, {"Nie", 1, 0, 0, 1, 1}, {"Nie", 1, 5, 3, 1, 5}, {"Nie", 2, 0, 3, 0, 3}};
+    for (auto c : cases)
+        desk.run([&] {
+            USTAWPARAMKONF("u", "SzybkaSprzedazM", c.setting);
+            GLO::N_ILOSC_KRES = c.scanned;
+            PodajIloscSzybkiejSprzedazy(1, c.quick, c.quantity);
+            EXPECT_EQ(std::pair(c.quick, c.quantity), std::pair(c.quickAfter, c.quantityAfter));
+        });
+}
+
+TEST(Shipping, DefaultAddressIsGivenOnce)
+{
+    Desk desk;
+    ref issue = desk.company.open(sample::type::WZ, {.contractor = sample::regularCustomer});
+    desk.run([&] {
+        for (ref contractor : {sample::retail, sample::regularCustomer, sample::regularCustomer}) DodajDomyslnaDostaweDokumentu(issue, 1, contractor);
+    });
+    EXPECT_EQ(shown(desk.company.db.query("select m.ID_KONTRAHENTA from DOSTAWA d left join MIEJSCE_DOSTAWY m "
+                                          "on m.ID_MIEJSCA_DOSTAWY=d.ID_MIEJSCA_DOSTAWY where d.ID_DOK_MAGAZYNOWEGO={}", issue)), "4");
+}
+
+TEST(Shipping, ExciseDocumentIsMadeOnceAndOnlyForExciseGoods)
+{
+    Desk desk;
+    desk.company.db.execute("update ARTYKUL set AKCYZA=1 where ID_ARTYKULU={}", sample::paint);
+    ref plain = desk.company.issue({{sample::cement}}), first = desk.company.issue({{sample::paint}});
+    ref second = desk.company.issue({{sample::paint}});
+    for (auto [document, number] : {std::pair(plain, ""), {first, "1/2024"}, {second, "2/2024"}, {first, "1/2024"}}) {
+        desk.open([id = document] {
+            DOKMAG.read(id);
+            GENERUJDOKDOSTAWYAKCYZOWEJ(id, 1, 0, 1);
+        });
+        if (*number) {
+            desk.answer(std::string("akcyzowej numer ") + number);
+            desk.answer("Czy wydrukować", "Nie");
+        }
+        EXPECT_EQ(desk.question(), "");
+    }
+}
+
+}

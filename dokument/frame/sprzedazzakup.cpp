@@ -1,0 +1,35 @@
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/vestran/desktop.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+void presetUsersType(text kind)
+{
+    UstawieniaNowegoDokumentu = {};
+    Text<4> signature = POBIERZPARAMKONF("u", "DomTypDokHanDod");
+    if (signature.blank()) return;
+    if (one<bool>("select 1 from typ_dokumentu_handlowego where id_firmy={} and typ_dokumentu={} and sygnatura={}", GLO::ID_FIRMY, kind,
+                  signature))
+        UstawieniaNowegoDokumentu.SYGNATURA = signature;
+}
+
+}
+
+void SPRZEDAZZAKUP(text kind)
+{
+    presetUsersType(kind);
+    if (kind != "s" && kind != "z") return;
+    do {
+        DOKH.clear();
+        DOKMAG.clear();
+        GLOBALREQUEST = 2;
+        DOKUMENT_HANDLOWY_UPD(1, 0, kind);
+    } while (GLOBALRESPONSE == 1);
+    UstawieniaNowegoDokumentu = {};                  // a form that did not open has not taken them
+    SKASUJOKNO(kind == "s" ? "Sprzedaz" : "Zakup");
+}

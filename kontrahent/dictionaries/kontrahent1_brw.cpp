@@ -1,0 +1,60 @@
+// A light picker for windows that cannot call the contractors' own list, or must keep KON as it is.
+#include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/settings.hpp"
+
+namespace {
+
+class Kontrahent1 final : public WINDOWMANAGER {
+public:
+    explicit Kontrahent1(ref start)
+        : WINDOWMANAGER("Kontrahent1_Brw", "Wybierz kontrahenta"),
+          start(start > 0 ? start : KON1.ID_KONTRAHENTA > 0 ? KON1.ID_KONTRAHENTA : KON.ID_KONTRAHENTA)
+    {
+        help("kar_kon.htm");
+        Sort.kept = false;
+        layout(column(row(Heading, stretch(), Sort), Contractors, Buttons));
+    }
+private:
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        if (!POBIERZUPRAWNIENIE("OKontrD")) Contractors.setFilter("A.DOSTAWCA<>1", "suppliers");
+        if (!POBIERZUPRAWNIENIE("OKontrO")) Contractors.setFilter("A.ODBIORCA<>1", "customers");
+        Contractors.setFilter(FILTRUPRAWTYLKOWGLISTZAZN("OKontr"), "lists");
+        takeOrderOfMainList();
+        if (start <= 0 || !Contractors.locate(start)) Contractors.first();
+    }
+    void takeOrderOfMainList()
+    {
+        std::string saved = POBIERZPARAMETROKNA("Kontrahent_Brw", "sortowanie");
+        for (std::size_t place = 0; place < Contractors.sorts.size(); ++place)
+            if (same(Contractors.sorts[place].name, saved)) Contractors.SetSort(int(place) + 1);
+    }
+
+    const ref start;
+    Label Heading{*this, "Lista kontrahentów", {.bold = true}};
+    Browse Contractors{*this, KON1,
+                       {{"Numer", KON1.ID_KONTRAHENTA, "", 7}, {"Konto FK", KON1.KOD_KONTRAHENTA, "", 8}, {"Nazwa kontrahenta", KON1.NAZWA, "", 32},
+                        {"NIP", KON1.NIP, "", 14}, {"Miasto", KON1.MIEJSCOWOSC, "", 16}, {"Kod poczt.", KON1.KOD_POCZTOWY, "", 9},
+                        {"Ulica, lokal", KON1.ULICA_LOKAL, "", 22}, {"Wyróżnik", KON1.WYROZNIK, "", 12}},
+                       {.sorts = {{"nazwa", {KON1.NAZWA}},
+                                  {"nazwa (intuicja)", {KON1.NAZWA}, Locator::Contains},
+                                  {"nip", {KON1.NIP}},
+                                  {"miejscowość", {KON1.MIEJSCOWOSC}},
+                                  {"kod pocztowy", {KON1.KOD_POCZTOWY}},
+                                  {"numer", {KON1.ID_KONTRAHENTA}, Locator::WhileTyping},
+                                  {"wyróżnik", {KON1.WYROZNIK}},
+                                  {"nazwa+nip+adres", {KON1.KLUCZ}, Locator::Contains},
+                                  {"konto FK", {KON1.KOD_KONTRAHENTA}, Locator::WhileTyping}},
+                        .range = {{KON1.ID_FIRMY, GLO::ID_FIRMY}},
+                        .filter = "(KON1:ZABLOKOWANY=0)"}};
+    SortBox Sort{*this, Contractors};
+    ListButtons Buttons{*this, Contractors};
+};
+
+}
+
+void KONTRAHENT1_BRW(ref start) { Kontrahent1{start}.Run(); }

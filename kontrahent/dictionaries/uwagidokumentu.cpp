@@ -1,0 +1,69 @@
+// Remarks may be mended even when the document itself can no longer be changed.
+#include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/tables/opis_dok_poz_fin.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/descriptions.hpp"
+#include "platform/vestran/sql.hpp"
+#include "platform/vestran/texts.hpp"
+
+namespace {
+
+struct Owner {
+    std::string title, table, key;
+    int32 descriptions;
+};
+const Owner owners[] = {
+    {"Uwagi dokumentu magazynowego", "dokument_magazynowy", "id_dok_magazynowego", DescriptionOf::warehouseDocument},
+    {"Uwagi dokumentu zamówienia", "zamowienie", "id_zamowienia", 0},
+    {"Uwagi dokumentu finansowego", "dokument_finansowy", "id_dokumentu_finansowego", 0},
+    {"Uwagi dokumentu handlowego", "dokument_handlowy", "id_dokumentu_handlowego", DescriptionOf::commercialDocument},
+};
+
+class UwagiDokumentu final : public WINDOWMANAGER {
+public:
+    UwagiDokumentu(const Owner& owner, ref type, ref document)
+        : WINDOWMANAGER("UwagiDokumentu", owner.title), owner(owner), type(type), document(document)
+    {
+        layout(column(Remarks, row(Standard, Buttons)));
+    }
+private:
+    static constexpr std::size_t longest = 1000;
+
+    // Remarks that could not be read must not be saved over as empty.
+    byte Init() override
+    {
+        auto stored = tryOne<std::string>("select uwagi from " + owner.table + " where " + owner.key + "={}", document);
+        if (!stored) return refuse(FILEERRORMSG());
+        remarks = *stored;
+        return WINDOWMANAGER::Init();
+    }
+    void addStandardText()
+    {
+        Update();
+        GLOBALREQUEST = selectRecord;
+        OPIS_DOK_POZ_BRW(type, owner.descriptions);
+        if (GLOBALRESPONSE != completed) return;
+        remarks = DODAJTEKSTJESLINIEMA(remarks, ODPF.OPIS);
+        select(Buttons.Ok);
+    }
+    byte store()
+    {
+        if (lengthOf(remarks) > longest) return refuse("Uwagi nie mogą zawierać więcej niż 1000 znaków!", Remarks);
+        return runOrWarn("update " + owner.table + " set uwagi={} where " + owner.key + "={}", CLIP(remarks), document) ? goOn : notifyLevel;
+    }
+
+    const Owner& owner;
+    const ref type, document;
+    Text<5000> remarks;
+    Memo Remarks{*this, "", remarks, {.lines = 10, .tip = "Uwagi", .width = 70}};
+    Button Standard{*this, "&Opisy", &UwagiDokumentu::addStandardText, {.icon = "folder", .tip = "Dopisz jeden ze stałych opisów"}};
+    FormButtons Buttons{*this, &UwagiDokumentu::store};
+};
+
+}
+
+byte UWAGIDOKUMENTU(byte kind, ref documentType, ref document)
+{
+    if (kind < 1 || kind > std::size(owners)) throw std::invalid_argument("Nieznany rodzaj dokumentu: " + std::to_string(kind));
+    return UwagiDokumentu{owners[kind - 1], documentType, document}.Run() == completed;
+}

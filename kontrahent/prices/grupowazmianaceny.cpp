@@ -1,0 +1,74 @@
+// One change for the prices of many articles, or of many positions of the document being edited.
+#include "kontrahent/prices.hpp"
+#include "kontrahent/prices/pricefields.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+class GrupowaZmianaCeny final : public WINDOWMANAGER {
+public:
+    GrupowaZmianaCeny(int32 context, ref id, text basis, text calculation)
+        : WINDOWMANAGER("GrupowaZmianaCeny", "Grupowa zmiana ceny"), context(context), id(id),
+          atPurchasePrices(!ofArticles() && same(basis, "Z")), mode(CLIP(ofArticles() ? basis : calculation))
+    {
+        help("kar_tow_ceny.htm");
+        std::string choices = "zmień o procent|#procent|zmień o kwotę|#kwota|ustaw cenę|#cena";
+        if (!ofArticles()) choices += "|ustaw rabat (-) lub narzut w procentach|#rabat";
+        else if (POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) choices += "|ustaw narzut na cenę zakupu w procentach|#narzut";
+        Operation.setChoices(choices);
+        Column.hidden = !ofArticles();
+        Column.setChoices(choicesOf(pricing::columnsQuery()));
+        Column.choose(1);
+        layout(column(form(Scope, Side, Column, Operation, Amount), Buttons));
+    }
+private:
+    bool ofArticles() const { return context == MarkKind::articles; }
+    byte Init() override
+    {
+        if (!POBIERZUPRAWNIENIE(ofArticles() ? "ArtykCenES" : atPurchasePrices && !isIssue() ? "ArtykCenEZDok" : "ArtykCenESDok",
+                                GLO::ID_MAGAZYNU))
+            return refuse("Brak uprawnień na zmianę cen!");
+        if (atPurchasePrices && isIssue()) return refuse("Ceny rozchodu wycenianego w cenach zakupu wynikają z dostaw!");
+        scope = describeScope();
+        return WINDOWMANAGER::Init();
+    }
+    bool isIssue() const { return one<bool>("select ROZCHOD from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id); }
+    std::string describeScope() const
+    {
+        if (context == MarkKind::allWarehousePositions) return "wszystkie pozycje dokumentu";
+        int32 count = ILEZAZNACZONYCH(context);
+        if (ofArticles() && count == 0) return FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", id);
+        return (ofArticles() ? "zaznaczone artykuły: " : "zaznaczone pozycje: ") + std::to_string(count);
+    }
+    byte apply()
+    {
+        auto count = tryOne<int32>(ofArticles() ? "call HX_GrupowaZmianaCenyArtykulow({},{},{},{},{},{})"
+                                                : "call HX_GrupowaZmianaCenyPozycji({},{},{},{},{},{})",
+                                   operation, amount, GLO::ID_UZYTKOWNIKA, ofArticles() ? priceColumn : id, ofArticles() ? id : ref(context), mode);
+        if (!count) return refuse(FILEERRORMSG(), Amount);
+        return *count > 0 ? goOn : refuse("Zmiana nie objęła żadnej ceny!");
+    }
+
+    const int32 context;
+    const ref id;                                    // the current article, or the document
+    const bool atPurchasePrices;
+    std::string mode, scope, operation = "procent";
+    ref priceColumn;
+    Decimal<2> amount;
+    Label Scope{*this, "Dotyczy", scope, {.bold = true}};
+    Label Side{*this, "Zmieniane ceny", mode};
+    DropList Column{*this, "&Cena", priceColumn};
+    DropList Operation{*this, "&Operacja", operation};
+    Entry Amount{*this, "&Wartość", amount, {.picture = "@n-14_`2"}};
+    FormButtons Buttons{*this, &GrupowaZmianaCeny::apply, "&Zatwierdź"};
+};
+
+}
+
+void GRUPOWAZMIANACENY(int32 context, ref id, text basis, text calculation, decimal)
+{
+    GrupowaZmianaCeny{context, id, basis, calculation}.Run();
+}

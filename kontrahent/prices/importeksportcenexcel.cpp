@@ -1,0 +1,98 @@
+// Net sale prices as a spreadsheet: a row an article, known by its catalogue index, and a column a price, known by its name.
+#include "kontrahent/prices.hpp"
+#include "kontrahent/prices/pricefields.hpp"
+#include "platform/halveto/files.hpp"
+#include "platform/vestran/csv.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/sql.hpp"
+#include "platform/vestran/texts.hpp"
+
+namespace {
+
+constexpr byte importing = 1;
+constexpr text indexHeader = "Indeks katalogowy", nameHeader = "Nazwa";
+using Cells = std::vector<std::string>;
+
+// Over ARTYKUL a: the articles that the list showed or had marked.
+std::string selection()
+{
+    text added = PARAMETRYRPORTUG.FILTR;
+    if (added.starts_with('+')) added.remove_prefix(1);
+    std::string condition = DODAJKOMPONENTFILTRA(PRZYGOTUJFILTR(PARAMETRYRPORTUG.WARUNEK, "ART:", "a."), added);
+    return CLIP(condition).empty() ? sqlText("a.ID_MAGAZYNU={}", GLO::ID_MAGAZYNU) : "(" + condition + ")";
+}
+
+// A leading apostrophe keeps a spreadsheet from running a name as a formula.
+std::string quotedCell(text value)
+{
+    bool formula = !value.empty() && text("=+-@").find(value[0]) != text::npos;
+    return (formula ? "\"'" : "\"") + replaced(CLIP(value), "\"", "\"\"") + "\"";
+}
+
+void exportPrices()
+{
+    std::string file = "\xEF\xBB\xBF" + quotedCell(indexHeader) + ";" + quotedCell(nameHeader), columns;
+    for (auto& [name, id] : rows<std::string, ref>(pricing::columnsQuery())) {
+        file += ";" + quotedCell(name);
+        columns += sqlText(", (select CENA_NETTO from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY={})", id);
+    }
+    for (const auto& row : database().run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + " from ARTYKUL a where " + selection() +
+                                          " order by a.NAZWA").rows) {
+        file += "\r\n" + quotedCell(textOf(row[0])) + ";" + quotedCell(textOf(row[1]));
+        for (std::size_t i = 2; i < row.size(); ++i) file += ";" + replaced(textOf(row[i]), ".", ",");
+    }
+    showDocument("Ceny " + isoDate(TODAY()), "csv", file + "\r\n");
+}
+
+decimal priceIn(const std::string& cell, const std::string& index)
+{
+    std::string plain = replaced(replaced(REPLACEALLSPACE(cell), "\u00a0", ""), ",", ".");
+    if (plain.find_first_not_of("0123456789.") != std::string::npos || std::ranges::count(plain, '.') > 1 || plain == ".")
+        throw Refusal("Niepoprawna cena \"" + cell + "\" artykułu " + index + ". Żadnej ceny nie zmieniono!");
+    return numberOf(plain);
+}
+
+// Answers how many prices differed. An empty cell leaves its price alone.
+std::int64_t storeRow(Server& db, const Cells& row, const std::vector<ref>& columns, const std::string& articles)
+{
+    std::string index = row[0].starts_with('\'') ? row[0].substr(1) : row[0];
+    if (CLIP(index).empty()) return 0;
+    std::int64_t changed = 0;
+    for (auto [article, vat] : db.select<ref, decimal>(
+             sqlText("select a.ID_ARTYKULU, (select STAWKA from STAWKA_VAT where KOD_VAT=a.VAT_SPRZEDAZY) from ARTYKUL a "
+                     "where a.INDEKS_KATALOGOWY={} and ", index) + articles))
+        for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
+            if (columns[i] == 0 || CLIP(row[i]).empty()) continue;
+            Decimal<4> net = priceIn(row[i], index);
+            changed += db.execute("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} where ID_CENY={} and ID_ARTYKULU={} and CENA_NETTO<>{}",
+                                  net, ROUND(net * (1 + vat / 100), 0.01), columns[i], article, net);
+        }
+    return changed;
+}
+
+void importPrices()
+{
+    std::string articles = selection();
+    std::string path = chooseFile("Import cen", FileChoice::Open, "", "Pliki CSV (*.csv *.txt)");
+    if (path.empty()) return;
+    std::vector<Cells> table = parseCsv(readFile(path));
+    if (table.empty() || !same(table[0][0], indexHeader)) throw Refusal("Pierwszą kolumną pliku musi być \"Indeks katalogowy\"!");
+    Server& db = database();
+    std::vector<ref> columns;
+    for (const std::string& header : table[0])
+        columns.push_back(db.value<ref>("select ID_CENY from CENA where ID_FIRMY={} and NAZWA={}", GLO::ID_FIRMY, header));
+    std::int64_t changed = 0;
+    db.atomic([&] {
+        for (std::size_t line = 1; line < table.size(); ++line) changed += storeRow(db, table[line], columns, articles);
+    });
+    MSG_INFORMACJA("Liczba zmienionych cen: " + std::to_string(changed));
+}
+
+}
+
+void IMPORTEKSPORTCENEXCEL(byte direction)
+{
+    if (allowedOrWarned(direction == importing ? "ArtykCenES" : "ArtykCenSprz", GLO::ID_MAGAZYNU))
+        doneOrWarned(direction == importing ? importPrices : exportPrices);
+}

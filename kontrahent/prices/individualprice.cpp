@@ -1,0 +1,72 @@
+// The form of an article's price for one contractor or one price group; the two tables have the same shape.
+#include "kontrahent/prices.hpp"
+#include "kontrahent/prices/pricefields.hpp"
+#include "platform/kadris/tables/cennik_indywidualny.hpp"
+#include "platform/kadris/tables/cennik_kontrahenta.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+constexpr byte fromColumn = 1, fixed = 2;            // TRYB; 0 keeps only a name and an index
+
+template <class Table> class IndividualPrice final : public WINDOWMANAGER {
+public:
+    IndividualPrice(text procedure, text title, Buffer<Table>& price, text ownerCaption, std::string ownerName)
+        : WINDOWMANAGER(procedure, title), price(price), ownerName(std::move(ownerName)), Owner{*this, ownerCaption, this->ownerName}
+    {
+        help("kar_tow_ceny.htm");
+        edits(price);
+        for (auto& [name, saleVat, purchaseVat] : rows<std::string, std::string, std::string>(
+                 "select NAZWA, VAT_SPRZEDAZY, VAT_ZAKUPU from ARTYKUL where ID_ARTYKULU={}", price.ID_ARTYKULU)) {
+            articleName = name;
+            Price.vatCode = price.SPRZEDAZ_ZAKUP ? purchaseVat : saleVat;
+        }
+        Column.setChoices(choicesOf(pricing::columnsQuery()));
+        pricing::offerCurrencies(Currency);
+        layout(column(form(Article, Owner, Mode, Column, Price.Net, Price.Gross, Currency, Discount, Name, Index, Remarks), Buttons));
+    }
+private:
+    void PrimeFields() override { price.TRYB = fixed; }
+    void Reset() override
+    {
+        if (Request == viewRecord) return;
+        Column.disabled = price.TRYB != fromColumn;
+        Price.Net.disabled = Price.Gross.disabled = Currency.disabled = price.TRYB != fixed;
+        Discount.disabled = price.TRYB == 0;
+    }
+    byte check()
+    {
+        if (price.TRYB == fromColumn && price.ID_CENY == 0) return refuse("Proszę wybrać cenę, od której liczony jest rabat!", Column);
+        if (price.TRYB == fixed && price.CENA_NETTO <= 0) return refuse("Cena musi być większa od zera!", Price.Net);
+        return price.UPUST >= -100 ? goOn : refuse("Rabat nie może przekraczać 100%!", Discount);
+    }
+
+    Buffer<Table>& price;
+    std::string articleName, ownerName;
+    Label Article{*this, "Artykuł", articleName, {.bold = true}};
+    Label Owner;
+    DropList Mode{*this, price.SPRZEDAZ_ZAKUP ? "&Sposób ustalania ceny zakupu" : "&Sposób ustalania ceny", price.TRYB,
+                  "cena stała|#2|wg wybranej ceny sprzedaży|#1|bez ceny indywidualnej|#0"};
+    DropList Column{*this, "&Cena", price.ID_CENY};
+    pricing::NetAndGross Price{*this, price.CENA_NETTO, price.CENA_BRUTTO};
+    DropList Currency{*this, "&Waluta", price.SYM_WAL};
+    Entry Discount{*this, "&Rabat (-) lub narzut [%]", price.UPUST, {.picture = pricing::percentPicture}};
+    Entry Name{*this, "Nazwa in&dywidualna", price.NAZWA_ARTYKULU};
+    Entry Index{*this, "&Indeks indywidualny", price.INDEKS};
+    Entry Remarks{*this, "&Uwagi", price.UWAGI, {.width = 40}};
+    FormButtons Buttons{*this, &IndividualPrice::check};
+};
+
+}
+
+void CENNIK_KONTRAHENTA_UPD()
+{
+    IndividualPrice{"Cennik_Kontrahenta_Upd", "Indywidualna cena dla kontrahenta", CENKON, "Kontrahent",
+                    FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", CENKON.ID_KONTRAHENTA)}.Run();
+}
+
+void INDEKSY_ARTYKULU_UPD()
+{
+    IndividualPrice{"Indeksy_Artykulu_Upd", "Indywidualna cena dla grupy kontrahentów", CENIND, "Grupa cenowa",
+                    FUNCSQL("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENIND.ID_GRUPY)}.Run();
+}

@@ -1,0 +1,147 @@
+#include "kontrahent/prices.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/halveto/files.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/globals.hpp"
+#include "platform/kadris/tables/grupa_kontrahenta.hpp"
+#include "platform/kadris/tables/kategoria_artykulu.hpp"
+#include "platform/server/engine/shown.hpp"
+#include "platform/vestran/marks.hpp"
+#include <gtest/gtest.h>
+
+namespace {
+
+// Of cement and paint.
+std::string pricesIn(Desk& desk, ref column)
+{
+    return shown(desk.company.db.query("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_CENY={} and ID_ARTYKULU in ({},{}) "
+                                       "order by ID_ARTYKULU", column, sample::cement, sample::paint));
+}
+
+TEST(Prices, OfMarkedArticlesChangeTogetherOrNotAtAll)
+{
+    Desk desk;
+    auto change = [&](text operation, text value) {
+        desk.open([] { GRUPOWAZMIANACENY(MarkKind::articles, sample::cement, "Netto"); });
+        desk.pick("Operacja", operation);
+        desk.fill("Wartość", value);
+        desk.picture("grupowazmianaceny");
+        desk.key(Key::F10);
+    };
+    change("zmień o procent", "10");
+    EXPECT_EQ(pricesIn(desk, sample::retailPrice), "22|27.06; 100|123");
+    desk.run([] { for (ref article : {sample::cement, sample::paint}) ZAZNACZSQL(MarkKind::articles, article); });
+    change("zmień o kwotę", "-30");
+    desk.answer("cenę ujemną");
+    desk.key(Key::Esc);
+    EXPECT_EQ(pricesIn(desk, sample::retailPrice), "22|27.06; 100|123");
+
+    desk.open([] { AKTUALIZUJ_CENY_CROSS(sample::mainWarehouse); });
+    desk.pick("Cena do zmiany", desk.company.db.value<std::string>("select NAZWA from CENA where ID_CENY={}", sample::wholesalePrice));
+    desk.picture("aktualizuj_ceny_cross");
+    desk.key(Key::F10);
+    desk.answer("zmienionych cen: 2");
+    EXPECT_EQ(pricesIn(desk, sample::wholesalePrice), "22|27.06; 100|123");
+}
+
+TEST(Prices, OfPositionsChangeWithinTheOpenEdit)
+{
+    Desk desk;
+    ref issue = desk.company.issue({{sample::cement}, {sample::paint}});
+    auto positions = [&] {
+        return shown(desk.company.db.query("select CENA_NETTO, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", issue));
+    };
+    desk.company.change(issue);
+    desk.open([&] {
+        ZAZNACZSQL(MarkKind::warehousePositions, desk.company.positions(issue)[1]);
+        GRUPOWAZMIANACENY(MarkKind::warehousePositions, issue, "S", "Netto");
+    });
+    desk.fill("Wartość", "-50");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions(), "20|24.6; 50|61.5");
+    desk.company.cancel(issue);
+    EXPECT_EQ(positions(), "20|24.6; 100|123");
+}
+
+TEST(Prices, ComeBackFromTheSpreadsheetTheyWentTo)
+{
+    Desk desk;
+    desk.run([] {
+        PARAMETRYRPORTUG = {};
+        PARAMETRYRPORTUG.WARUNEK = "ART:ID_ARTYKULU in (1, 4)";
+        IMPORTEKSPORTCENEXCEL(2);
+    });
+    const std::string path = desk.opened.at(0), exported = readFile(path);
+    auto import = [&](const std::string& content, text told) {
+        writeFile(path, content);
+        desk.open([] { IMPORTEKSPORTCENEXCEL(1); });
+        desk.answerWith(path);
+        desk.answer(told);
+    };
+    std::string edited = replaced(exported, "\";20;", "\";21,5;");
+    import(replaced(edited, "\";100;", "\";sto;"), "Niepoprawna cena \"sto\"");
+    EXPECT_EQ(pricesIn(desk, sample::retailPrice), "20|24.6; 100|123");
+    import(edited, "zmienionych cen: 1");
+    EXPECT_EQ(pricesIn(desk, sample::retailPrice), "21.5|26.45; 100|123");
+}
+
+TEST(Prices, ContractorGetsOneIndividualPriceAnArticle)
+{
+    Desk desk;
+    desk.open([] {
+        ART.read(sample::bricks);
+        CENNIK_KONTRAHENTA_BRW();
+    });
+    for (text gross : {"1,23", "2,46"}) {
+        desk.press("Dodaj");
+        desk.choose("Budomex");
+        desk.press("Wybierz");
+        desk.type("Cena brutto", gross);
+        desk.key(Key::F10);
+    }
+    EXPECT_EQ(desk.rows("", {"Kontrahent", "Cena", "Netto", "Brutto"}), "Budomex | stała | 2,00 | 2,46\n");
+    desk.picture("cennik_kontrahenta_brw");
+    desk.press("Usuń");
+    desk.answer("", "Tak");
+    EXPECT_EQ(desk.rows(), "");
+}
+
+TEST(Prices, NewCategoryUsesEveryPriceColumn)
+{
+    Desk desk;
+    ref picked;
+    desk.open([&] {
+        GLOBALREQUEST = 4;
+        KATEGORIA_ARTYKULOW_BRW(sample::mainWarehouse);
+        picked = KATART.ID_KATEGORII;
+    });
+    desk.press("Dodaj");
+    desk.type("Nazwa", "Ogród zimowy");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("kategoria_artykulow_brw");
+    desk.key(Key::F10);
+    desk.press("Wybierz");
+    EXPECT_EQ(shown(desk.company.db.query("select ID_CENY from CENA_KATEGORII where ID_KATEGORII={} order by 1", picked)),
+              shown(desk.company.db.query("select ID_CENY from CENA order by 1")));
+}
+
+TEST(Prices, GroupsNeedTheirRight)
+{
+    Desk desk;
+    std::string picked;
+    auto pick = [&] {
+        GLOBALREQUEST = 4;
+        GRUPA_KONTRAHENTA_BRW(0);
+        picked = GLOBALRESPONSE == 1 ? CLIP(GRU.NAZWA) : "";
+    };
+    desk.open(pick);
+    desk.choose("Hurt");
+    desk.press("Wybierz");
+    EXPECT_EQ(picked, "Hurt");
+    desk.loginAs(sample::guest);
+    desk.open(pick);
+    desk.answer("Brak uprawnień na dostęp do grup cenowych!");
+    EXPECT_EQ(picked, "");
+}
+
+}

@@ -86,8 +86,8 @@ private:
     MemoryList Links{*this, links, link,
                      {{"Powiązanie", link.relation, "", 22}, {"Numer", link.number, "", 20}, {"Data", link.day},
                       {"Kontrahent / magazyn", link.contractor, "", 34}}};
-    Button View{*this, "&Pokaż", &LinkedDocumentsWindow::view, {.key = Key::Shift + Key::F2}};
-    Button Close{*this, "&Zamknij", &LinkedDocumentsWindow::closes, {.key = Key::Esc}};
+    Button View{*this, "&Pokaż", &LinkedDocumentsWindow::view, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
+    Button Close{*this, "&Zamknij", &LinkedDocumentsWindow::closes, {.icon = "zamknij", .key = Key::Esc}};
 };
 
 void LinkedDocumentsWindow::view()

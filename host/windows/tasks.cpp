@@ -26,36 +26,36 @@ private:
 
     void fill(Row& row)
     {
-        state = task.WYKONANE ? "tak" : "";
-        if (!task.WYKONANE && task.DATA < TODAY()) row.colour = rgb(192, 0, 0);
+        state = ZAD.WYKONANE ? "tak" : "";
+        if (!ZAD.WYKONANE && ZAD.DATA < TODAY()) row.colour = rgb(192, 0, 0);
     }
 
     void edit()
     {
-        if (GLOBALREQUEST == insertRecord) task.ID_KONTRAHENTA = contractor;
-        editTask(task);
+        if (GLOBALREQUEST == insertRecord) ZAD.ID_KONTRAHENTA = contractor;
+        editTask();
     }
 
     void toggleDone()
     {
-        if (runOrWarn("update NOSTREL_ZADANIE set WYKONANE={} where ID_ZADANIA={}", !task.WYKONANE, task.ID_ZADANIA)) Rows.reload();
+        if (runOrWarn("update NOSTREL_ZADANIE set WYKONANE={} where ID_ZADANIA={}", !ZAD.WYKONANE, ZAD.ID_ZADANIA)) Rows.reload();
     }
 
-    Buffer<NostrelZadanie> task{"ZAD"};
     byte onlyOpen = 1;
     std::string state;
-    Browse Rows{*this, task,
-                {{"Termin", task.DATA}, {"Godzina", task.GODZINA}, {"Temat", task.TEMAT, "", 44}, {"Kontrahent", KON1.NAZWA, "", 24},
+    Browse Rows{*this, ZAD,
+                {{"Termin", ZAD.DATA}, {"Godzina", ZAD.GODZINA}, {"Temat", ZAD.TEMAT, "", 44}, {"Kontrahent", KON1.NAZWA, "", 24},
                  {"Pracownik", PRA1.NAZWISKO, "", 16}, {"Zrobione", state, "", 8}},
-                {.sorts = {{"termin", {task.DATA, task.GODZINA}}, {"temat (intuicja)", {task.TEMAT}, Locator::Contains}},
+                {.sorts = {{"termin", {ZAD.DATA, ZAD.GODZINA}}, {"temat (intuicja)", {ZAD.TEMAT}, Locator::Contains}},
                  .joins = {{KON1, "B.ID_KONTRAHENTA=A.ID_KONTRAHENTA"}, {PRA1, "C.ID_PRACOWNIKA=A.ID_PRACOWNIKA"}},
                  .row = &Tasks::fill,
                  .form = &Tasks::edit}};
     SortBox Sort{*this, Rows};
     Check OnlyOpen{*this, "Tylko &niezrobione", onlyOpen};
-    Memo Description{*this, "", task.OPIS, {.lines = 3, .readOnly = true, .skipped = true}};
+    Memo Description{*this, "", ZAD.OPIS, {.lines = 3, .readOnly = true, .skipped = true}};
     ListButtons Buttons{*this, Rows};
-    Button Done{*this, "Z&robione", &Tasks::toggleDone, {.key = Key::F4, .tip = "Oznacza zadanie jako zrobione lub cofa to oznaczenie"}};
+    Button Done{*this, "Z&robione", &Tasks::toggleDone,
+                {.icon = "tick", .key = Key::F4, .tip = "Oznacza zadanie jako zrobione lub cofa to oznaczenie"}};
 };
 }
 

@@ -14,7 +14,11 @@ class Tape {
 public:
     void centred(text lines)
     {
-        for (const std::string& line : split(lines, '\n')) printed += fmt::format("{:^{}}\n", line, tapeWidth);
+        for (const std::string& line : split(lines, '\n')) {
+            const std::size_t blank = lengthOf(line) > tapeWidth ? cut(line, tapeWidth).rfind(' ') : line.npos;
+            printed += CLIP(fmt::format("{:^{}}", line.substr(0, blank), tapeWidth)) + "\n";
+            if (blank != line.npos) centred(line.substr(blank + 1));
+        }
     }
     void pair(text left, text right)
     {

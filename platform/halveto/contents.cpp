@@ -2,6 +2,7 @@
 #include "platform/halveto/words.hpp"
 #include "platform/kadris/tables/globals.hpp"
 #include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/server/common/amounts.hpp"
 #include "platform/vestran/amounts.hpp"
 #include "platform/vestran/documentrights.hpp"
 #include "platform/vestran/rights.hpp"
@@ -43,8 +44,8 @@ Item itemOf(const Position& position, const Pricing& pricing)
 
     if (pricing.currency) item.price = pricing.gross ? position.CENA_BRUTTO_WAL : position.CENA_NETTO_WAL;
     else item.price = pricing.gross ? position.CENA_BRUTTO : position.CENA_NETTO;
-    item.discount = toPlaces(position.RABAT + position.RABAT2 + position.RABAT * position.RABAT2 / 100, 2);
-    item.value = toPlaces(toPlaces(item.price * (1 + item.discount / 100), pricing.places) * item.quantity, 2);
+    item.discount = money(position.RABAT + position.RABAT2 + position.RABAT * position.RABAT2 / 100);
+    item.value = money(toPlaces(toPlaces(item.price * (1 + item.discount / 100), 8), pricing.places) * item.quantity);
     return item;
 }
 
@@ -136,8 +137,8 @@ std::vector<VatLine> vatOf(const Items& items)
     for (const Item& item : items.corrected) add(item, -1);
     for (VatLine& line : lines) {
         const decimal rate = POBIERZSTAWKEVAT(line.code);
-        line.vat = toPlaces(line.net * rate / (items.gross ? 100 + rate : 100), 2);
-        if (items.gross) line.net = toPlaces(line.net - line.vat, 2);
+        const Amount amount = items.gross ? fromGross(line.net, rate) : fromNet(line.net, rate);
+        line = {line.code, amount.net, amount.vat()};
     }
     std::ranges::stable_sort(lines, std::greater(), [](const VatLine& line) { return POBIERZSTAWKEVAT(line.code); });
     return lines;

@@ -55,7 +55,7 @@ private:
             pdf.write(name, factsLeft, right, nameWidth, {.grey = pale});
             right += pdf.write(value, factsLeft + nameWidth, right, factsWidth - nameWidth, {.align = Pdf::Right}) + 0.4;
         }
-        if (pdf.barcode(paper.barcode, {margin, left + 1, barWidth, barHeight})) left += barHeight + 1;
+        if (pdf.barcode(paper.barcode, {margin, left + 1, barWidth, barHeight}, Pdf::Left)) left += barHeight + 1;
         y = std::max(left, right) + gap;
     }
 
@@ -86,7 +86,8 @@ private:
         const double paddings = 2 * padding * double(table.columns.size()), spare = room - paddings - double(wordy) * leastWords;
         const double scale = std::clamp(spare / std::max(grid.width(), 1.0), smallest / grid.size, 1.0);
         grid.size *= scale;
-        for (double& width : grid.widths) width = width * scale + 2 * padding + (wordy ? 0 : gap);
+        const double air = std::clamp((spare - grid.width()) / 2 / double(table.columns.size()), 0.0, wordy ? gap / 2 : gap);
+        for (double& width : grid.widths) width = width * scale + 2 * padding + air;
         const double rest = room - grid.width();
         for (std::size_t i = 0; i < table.columns.size(); ++i)
             if (table.columns[i].fit == Paper::Column::Words) grid.widths[i] += rest / double(wordy);

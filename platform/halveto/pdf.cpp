@@ -103,7 +103,7 @@ void Pdf::fill(const Box& box, double grey)
 
 void Pdf::rule(double x, double y, double width, double grey) { fill({x, y - ruleThickness / 2, width, ruleThickness}, grey); }
 
-bool Pdf::barcode(text code, const Box& box)
+bool Pdf::barcode(text code, const Box& box, Align align)
 {
     const std::string widths = barsOf(code);
     int modules = 0;
@@ -111,7 +111,7 @@ bool Pdf::barcode(text code, const Box& box)
     const double module = std::min(widestBar, box.width / (modules + 2 * quietModules));
     if (widths.empty() || module < thinnestBar) return false;
 
-    double x = box.x + (box.width - modules * module) / 2;
+    double x = box.x + (box.width - modules * module) * std::array{0.0, 1.0, 0.5}[align];
     for (std::size_t i = 0; i < widths.size(); ++i) {
         const double width = (widths[i] - '0') * module;
         if (i % 2 == 0) fill({x, box.y, width, box.height}, 0);

@@ -29,7 +29,7 @@ public:
     double widthOf(text, const Font&);
     void rule(double x, double y, double width, double grey = 0);
     void fill(const Box&, double grey);
-    bool barcode(text code, const Box&);             // centred; false when the code has no bars or they would be too thin to read
+    bool barcode(text code, const Box&, Align = Centre);                         // false: it has no bars, or too thin ones to read
 
     std::string bytes(text title);
 private:

@@ -59,6 +59,13 @@ TEST_F(Printouts, IssueShowsPartiesPositionsPackagingAndTotal)
 TEST_F(Printouts, EveryPaperAgreesWithItsDocument)
 {
     company.document(type::RO, {{pallet, -3}});
+    for (text side : {"Netto", "Brutto"}) {
+        const ref issue = company.open(type::WZ);
+        for (const Line& line : {Line{cable, 3.335, 3.47}, {screws, 333, 0.1234}, {cement, 7, 19.95}}) company.add(issue, line);
+        company.db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO={} where ID_DOK_MAGAZYNOWEGO={}", side, issue);
+        company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT=-7.5, RABAT2=-3 where ID_DOK_MAGAZYNOWEGO={}", issue);
+        company.approve(issue);
+    }
     for (auto [id, number, gross] : company.db.select<ref, std::string, decimal>(
              "select ID_DOK_MAGAZYNOWEGO, NUMER, WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY where RODZAJ_DOKUMENTU not in ('REM','BO')"))
         EXPECT_EQ(warehousePaper(id).total.value, amountText(gross) + " PLN") << number;

@@ -122,11 +122,11 @@ private:
     MemoryList Files{*this, files, file,
                      {{"Plik", file.NAZWA_PLIKU, "", 40}, {"Rozmiar (kB)", file.KILOBAJTY, "@n9_"}, {"Dodano", file.DATA},
                       {"Dodał", file.UZYTKOWNIK, "", 20}}};
-    Button Add{*this, "&Dodaj", &Attachments::add, {.key = Key::Insert}};
-    Button Show{*this, "&Pokaż", &Attachments::showFile, {.key = Key::Shift + Key::F2}};
-    Button Save{*this, "Zapisz &jako", &Attachments::save};
-    Button Delete{*this, "&Usuń", &Attachments::remove, {.key = Key::Delete}};
-    Button Close{*this, "&Zamknij", &Attachments::closes, {.key = Key::Esc}};
+    Button Add{*this, "&Dodaj", &Attachments::add, {.icon = "dodaj2", .key = Key::Insert}};
+    Button Show{*this, "&Pokaż", &Attachments::showFile, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
+    Button Save{*this, "Zapisz &jako", &Attachments::save, {.icon = "zapisz"}};
+    Button Delete{*this, "&Usuń", &Attachments::remove, {.icon = "usun2", .key = Key::Delete}};
+    Button Close{*this, "&Zamknij", &Attachments::closes, {.icon = "zamknij", .key = Key::Esc}};
 };
 }
 

@@ -36,6 +36,7 @@ public:
         edits(dictionary.record);
         Node fields = form();
         for (const auto& input : dictionary.inputs) fields.parts.push_back(*controls.emplace_back(controlOf(input)));
+        fields.parts.push_back(Sample);
         layout(column(fields, Buttons));
     }
 private:
@@ -79,8 +80,7 @@ private:
 
     void Reset() override
     {
-        for (std::size_t i = 0; i < controls.size(); ++i)
-            if (dictionary.inputs[i].look == Look::Colour) controls[i]->box = int32(controls[i]->variable.asNumber());
+        if (dictionary.sample) Sample.style = dictionary.sample();
     }
 
     void pickColour()
@@ -114,6 +114,7 @@ private:
     bool used = false;
     std::string original;
     std::vector<std::unique_ptr<Control>> controls;
+    Label Sample{*this, " Tak będzie wyglądać ", {.hidden = !dictionary.sample}};
     FormButtons Buttons{*this, &DictionaryForm::check};
 };
 

@@ -31,6 +31,7 @@ struct Dictionary {
     std::function<void(byte request)> prepare = {};  // before the form shows
     std::function<std::string()> fault = {};         // what is wrong with the form's values, empty = nothing
     std::function<void(byte request)> stored = {};   // after an insert, a change or a delete; the buffer holds that row
+    std::function<screen::Style()> sample = {};      // how the form shows the chosen colours
 };
 
 class DictionaryWindow : public Picker {

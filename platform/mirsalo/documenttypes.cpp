@@ -9,6 +9,7 @@
 namespace {
 using Look = Dictionary::Look;
 constexpr int signature = Dictionary::unique | Dictionary::fixedInUse, fixed = Dictionary::fixedInUse;
+constexpr text kinds = "Przychód|Rozchód|Zakup usług|Sprzedaż usług|MW|MP|Opakowanie|Korekta|Inwentaryzacja";
 constexpr int32 warehouseClass = 1, commercialClass = 4;
 
 // A new type is numbered like its neighbours: a series for each warehouse and year.
@@ -34,6 +35,8 @@ std::string warehouseTypeFault()
 {
     const bool receipt = TYPDMAG.RODZAJ == "Przychód" || TYPDMAG.RODZAJ == "Zakup usług";
     if (receipt && !startsWith(TYPDMAG.WYCENA, "Z")) return "Przychód musi być wyceniany w cenach zakupu!";
+    const bool ordinary = receipt || TYPDMAG.RODZAJ == "Rozchód" || TYPDMAG.RODZAJ == "Sprzedaż usług";
+    if (!ordinary && !TYPDMAG.SYSTEMOWY) return "Własny typ może być tylko przychodem, rozchodem, zakupem lub sprzedażą usług!";
     if (!TYPDMAG.ID_TYPU)
         TYPDMAG.KOLEJNOSC = one<int32>("select max(KOLEJNOSC) from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and RODZAJ={}",
                                        GLO::ID_FIRMY, TYPDMAG.RODZAJ);
@@ -73,7 +76,7 @@ void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition)
                  .filter = DODAJKOMPONENTFILTRA(issues ? "A.RODZAJ='Rozchód'" : "A.RODZAJ not in ('Zamówienie','Zlecenie')", condition)},
         .inputs = {{"&Sygnatura", TYPDMAG.SYGNATURA, signature},
                    {"&Nazwa", TYPDMAG.NAZWA, Dictionary::unique},
-                   {"&Rodzaj", TYPDMAG.RODZAJ, fixed, Look::Choice, "Przychód|Rozchód|Zakup usług|Sprzedaż usług|MW|MP|Opakowanie"},
+                   {"&Rodzaj", TYPDMAG.RODZAJ, fixed, Look::Choice, kinds},
                    {"&Wycena w cenach", TYPDMAG.WYCENA, fixed, Look::Choice, "Zakupu|Sprzedaży"},
                    {"&Liczony od cen", TYPDMAG.SUMOWANIE, Dictionary::optional, Look::Choice, "Netto|Brutto"},
                    {"Może być &fakturowany", TYPDMAG.FAKTURA, Dictionary::optional, Look::Check}},

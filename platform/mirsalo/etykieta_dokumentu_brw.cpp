@@ -6,8 +6,8 @@
 namespace {
 void colour(Row& row)
 {
-    row.colour = row.selectedBackground = ETYD.KOLOR_NAPISU;
-    row.background = row.selectedColour = ETYD.KOLOR_TLA;
+    row.colour = ETYD.KOLOR_NAPISU;
+    row.background = ETYD.KOLOR_TLA;
 }
 
 void prepare(byte request)
@@ -35,5 +35,6 @@ void ETYKIETA_DOKUMENTU_BRW(text kind)
         .uses = {{"ID_ETYKIETY"}},
         .prepare = prepare,
         .fault = [] { return ETYD.KOLOR_NAPISU == ETYD.KOLOR_TLA ? "Napis musi mieć inny kolor niż tło!" : ""; },
-        .stored = stored}).Run();
+        .stored = stored,
+        .sample = [] { return screen::Style{ETYD.KOLOR_NAPISU, ETYD.KOLOR_TLA}; }}).Run();
 }

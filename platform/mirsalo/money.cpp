@@ -9,7 +9,7 @@
 namespace {
 using Look = Dictionary::Look;
 constexpr int naturalKey = Dictionary::unique | Dictionary::fixedInUse, optional = Dictionary::optional;
-constexpr int32 baseCurrency = 1, typedRates = -2;
+constexpr int32 baseCurrency = 1;
 
 void preparePaymentForm(byte request)
 {
@@ -30,8 +30,9 @@ decimal lastRate(int32* bank = nullptr) { return WAL_POBIERZPRZELICZNIK("", WAL.
 
 void keepRate(byte request, decimal rate)
 {
+    int32 bank = 0;
     if (request == deleteRecord) runOrWarn("delete from KURS_WALUTY where SYM_WALUTY={}", WAL.SYM_WALUTY);
-    else if (rate > 0 && rate != toPlaces(lastRate(), 4)) AKTUALIZACJAKURSUWAL(WAL.SYM_WALUTY, rate, TODAY(), typedRates);
+    else if (rate > 0 && rate != toPlaces(lastRate(&bank), 4)) AKTUALIZACJAKURSUWAL(WAL.SYM_WALUTY, rate, TODAY(), bank);
 }
 }
 

@@ -6,16 +6,16 @@
 namespace {
 class TaskForm final : public WINDOWMANAGER {
 public:
-    explicit TaskForm(Buffer<NostrelZadanie>& task) : WINDOWMANAGER("Nostrel_Upd", "Zadanie"), task(task)
+    TaskForm() : WINDOWMANAGER("Nostrel_Upd", "Zadanie")
     {
-        edits(task);
+        edits(ZAD);
         layout(column(form(Subject, row(Day, Hour, stretch()), Employee, Contractor, Description, Done), Buttons));
     }
 private:
     void PrimeFields() override
     {
-        if (!task.DATA) task.DATA = TODAY();
-        if (!task.ID_PRACOWNIKA) task.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
+        if (!ZAD.DATA) ZAD.DATA = TODAY();
+        if (!ZAD.ID_PRACOWNIKA) ZAD.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
     }
 
     void Open() override
@@ -23,41 +23,40 @@ private:
         WINDOWMANAGER::Open();
         Employee.setChoices(choicesOf(sqlText(
             "select NAZWISKO+' '+IMIE_1, ID_PRACOWNIKA from PRACOWNIK where ID_FIRMY={} order by NAZWISKO, IMIE_1", GLO::ID_FIRMY)));
-        contractor = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", task.ID_KONTRAHENTA);
+        contractor = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", ZAD.ID_KONTRAHENTA);
         Contractor.hidden = contractor.empty();
     }
 
-    Buffer<NostrelZadanie>& task;
     std::string contractor;
-    Entry Subject{*this, "&Temat", task.TEMAT, {.required = true, .width = 50}};
-    DateEntry Day{*this, "T&ermin", task.DATA, {.required = true}};
-    Entry Hour{*this, "&Godzina", task.GODZINA};
-    DropList Employee{*this, "&Pracownik", task.ID_PRACOWNIKA};
+    Entry Subject{*this, "&Temat", ZAD.TEMAT, {.required = true, .width = 50}};
+    DateEntry Day{*this, "T&ermin", ZAD.DATA, {.required = true}};
+    Entry Hour{*this, "&Godzina", ZAD.GODZINA};
+    DropList Employee{*this, "&Pracownik", ZAD.ID_PRACOWNIKA};
     Entry Contractor{*this, "Kontrahent", contractor, {.readOnly = true, .skipped = true, .width = 50}};
-    Memo Description{*this, "&Opis", task.OPIS, {.lines = 5, .width = 50}};
-    Check Done{*this, "Z&robione", task.WYKONANE};
+    Memo Description{*this, "&Opis", ZAD.OPIS, {.lines = 5, .width = 50}};
+    Check Done{*this, "Z&robione", ZAD.WYKONANE};
     FormButtons Buttons{*this};
 };
 }
 
-void editTask(Buffer<NostrelZadanie>& task)
+void editTask()
 {
     const bool deleting = GLOBALREQUEST == deleteRecord;
-    const ref id = task.ID_ZADANIA;
-    if (TaskForm(task).Run() == completed && deleting) runOrWarn("delete from NOSTREL_INTER_KONTAKT where ID_ZADANIA={}", id);
+    const ref id = ZAD.ID_ZADANIA;
+    if (TaskForm().Run() == completed && deleting) runOrWarn("delete from NOSTREL_INTER_KONTAKT where ID_ZADANIA={}", id);
 }
 
 void NOSTREL_DODAJ_SRC(date day, int32 clock, ref employee)
 {
     const NewTask given = GENNOSTREL;
-    Buffer<NostrelZadanie> task{"NOWEZAD"};
-    task.DATA = day;
-    task.GODZINA = clock;
-    task.ID_PRACOWNIKA = employee;
-    task.ID_KONTRAHENTA = given.ID_KONTRAHENTA;
-    task.TEMAT = given.TEMAT;
-    task.OPIS = given.OPIS;
+    ZAD.clear();
+    ZAD.DATA = day;
+    ZAD.GODZINA = clock;
+    ZAD.ID_PRACOWNIKA = employee;
+    ZAD.ID_KONTRAHENTA = given.ID_KONTRAHENTA;
+    ZAD.TEMAT = given.TEMAT;
+    ZAD.OPIS = given.OPIS;
     GLOBALREQUEST = insertRecord;
-    if (TaskForm(task).Run() == completed && given.ID_KONTAKTU)
-        runOrWarn("insert into NOSTREL_INTER_KONTAKT (ID_ZADANIA, ID_KONTAKTU) values ({},{})", task.ID_ZADANIA, given.ID_KONTAKTU);
+    if (TaskForm().Run() == completed && given.ID_KONTAKTU)
+        runOrWarn("insert into NOSTREL_INTER_KONTAKT (ID_ZADANIA, ID_KONTAKTU) values ({},{})", ZAD.ID_ZADANIA, given.ID_KONTAKTU);
 }

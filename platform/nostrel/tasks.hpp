@@ -3,7 +3,4 @@
 #include "platform/values/numbers.hpp"
 
 void NOSTREL_DODAJ_SRC(date day, int32 clock, ref employee);   // the form of a new task, filled from GENNOSTREL
-
-struct NostrelZadanie;
-template <class T> class Buffer;
-void editTask(Buffer<NostrelZadanie>&);              // the same form for the task in the buffer, under GLOBALREQUEST
+void editTask();                                     // the same form for the task in ZAD, under GLOBALREQUEST

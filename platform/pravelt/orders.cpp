@@ -25,28 +25,26 @@ private:
         Done.hidden = !POBIERZUPRAWNIENIE("ArtykProdukcja");
     }
 
-    void fill(Row&) { state = order.STAN ? "tak" : ""; }
+    void fill(Row&) { state = ZLEC.STAN ? "tak" : ""; }
 
     void toggleDone()
     {
-        if (runOrWarn("update ZLECENIE_PRODUKCYJNE set STAN={} where ID_ZLECENIA={}", !order.STAN, order.ID_ZLECENIA)) Orders.reload();
+        if (runOrWarn("update ZLECENIE_PRODUKCYJNE set STAN={} where ID_ZLECENIA={}", !ZLEC.STAN, ZLEC.ID_ZLECENIA)) Orders.reload();
     }
 
-    Buffer<ZlecenieProdukcyjne> order{"ZLEC"};
-    Buffer<PozycjeZlecenia> product{"POZZLEC"};
     byte onlyOpen = 1;
     std::string state;
-    Browse Orders{*this, order,
-                  {{"Numer", order.NUMER, "", 12}, {"Data", order.DATA}, {"Produkt", ART1.NAZWA}, {"Ilość", product.ILOSC, "@n14_`3"},
-                   {"J.m.", product.JEDNOSTKA, "", 5}, {"Dla kontrahenta", KON1.NAZWA, "", 24}, {"Wykonane", state, "", 9}},
-                  {.range = {{order.ID_MAGAZYNU, GLO::ID_MAGAZYNU}},
-                   .joins = {{product, "B.ID_ZLECENIA=A.ID_ZLECENIA"}, {ART1, "C.ID_ARTYKULU=B.ID_ARTYKULU"},
+    Browse Orders{*this, ZLEC,
+                  {{"Numer", ZLEC.NUMER, "", 12}, {"Data", ZLEC.DATA}, {"Produkt", ART1.NAZWA}, {"Ilość", POZZLEC.ILOSC, "@n14_`3"},
+                   {"J.m.", POZZLEC.JEDNOSTKA, "", 5}, {"Dla kontrahenta", KON1.NAZWA, "", 24}, {"Wykonane", state, "", 9}},
+                  {.range = {{ZLEC.ID_MAGAZYNU, GLO::ID_MAGAZYNU}},
+                   .joins = {{POZZLEC, "B.ID_ZLECENIA=A.ID_ZLECENIA"}, {ART1, "C.ID_ARTYKULU=B.ID_ARTYKULU"},
                              {KON1, "D.ID_KONTRAHENTA=A.ID_KONTRAHENTA"}},
                    .row = &ProductionOrders::fill}};
     Check OnlyOpen{*this, "Tylko &niewykonane", onlyOpen};
     ListButtons Buttons{*this, Orders};
     Button Done{*this, "Wy&konane", &ProductionOrders::toggleDone,
-                {.key = Key::F4, .tip = "Oznacza zlecenie jako wykonane lub cofa to oznaczenie"}};
+                {.icon = "tick", .key = Key::F4, .tip = "Oznacza zlecenie jako wykonane lub cofa to oznaczenie"}};
 };
 }
 

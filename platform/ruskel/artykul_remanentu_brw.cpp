@@ -48,7 +48,7 @@ private:
                     .row = &StockTaking::fill}};
     SortBox Sort{*this, Counted};
     Check OnlyDifferences{*this, "Tylko &różnice", onlyDifferences};
-    Button Print{*this, "Dru&kuj", &StockTaking::print, {.key = Key::Ctrl + 'D'}};
+    Button Print{*this, "Dru&kuj", &StockTaking::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
     ListButtons Buttons{*this, Counted};
 };
 }

@@ -4,7 +4,7 @@
 namespace {
 
 struct NumberPicture {
-    bool negative = false, zeros = false, grouped = false;
+    bool negative = false, zeros = false, grouped = false, blank = false;
     int width = 0, places = 0;
 };
 
@@ -38,6 +38,7 @@ NumberPicture numberPicture(text picture)
     p.width = readNumber(rest);
     if (rest.starts_with('_')) p.grouped = true, rest.remove_prefix(1);
     if (rest.starts_with('`') || rest.starts_with('.')) rest.remove_prefix(1), p.places = readNumber(rest);
+    p.blank = rest.ends_with('b') || rest.ends_with('B');
     return p;
 }
 
@@ -51,6 +52,7 @@ std::string formatNumber(double value, const NumberPicture& p)
         for (int at = int(whole.size()) - 3; at > 0; at -= 3) whole.insert(at, " ");
     std::string shown = point == std::string::npos ? whole : whole + "," + digits.substr(point + 1);
     bool nothing = shown.find_first_of("123456789") == std::string::npos;
+    if (nothing && p.blank) return "";
     return value < 0 && !nothing ? "-" + shown : shown;
 }
 

@@ -17,3 +17,4 @@ struct NostrelZadanie : Group {
         {"NOSTREL_ZADANIE_KONTRAHENT", "ID_KONTRAHENTA, DATA, GODZINA"},
     };
 };
+extern thread_local Buffer<NostrelZadanie> ZAD;

@@ -12,3 +12,4 @@ struct PozycjeZlecenia : Group {
     COLUMN(Decimal<6>, ILOSC);
     COLUMN(Decimal<6>, PRZELICZNIK, "default 1");
 };
+extern thread_local Buffer<PozycjeZlecenia> POZZLEC;

@@ -13,3 +13,4 @@ struct ZlecenieProdukcyjne : Group {
     COLUMN(ref,      ID_ZAMOWIENIA);
     COLUMN(byte,     STAN);
 };
+extern thread_local Buffer<ZlecenieProdukcyjne> ZLEC;

@@ -4,51 +4,23 @@
 #include "platform/kadris/tables/globals.hpp"
 #include "platform/kadris/tables/kontakt.hpp"
 #include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/kadris/view.hpp"
 #include "platform/vestran/documentrights.hpp"
 #include "platform/vestran/rights.hpp"
-#include "platform/vestran/texts.hpp"
 #include <fmt/format.h>
 
 namespace {
 using enum Paper::Column::Fit;
 constexpr std::size_t longestList = 10'000;
 
-// Lists name fields by their buffer, "DOKMAG:DATA"; what stands in quotes is left alone.
-std::string overAlias(text source, text prefix)
+template <class G> std::vector<G> listed(Buffer<G>& buffer, text columns)
 {
-    std::string sql;
-    bool quoted = false;
-    for (std::size_t i = 0; i < source.size(); ++i) {
-        quoted ^= source[i] == '\'';
-        if (quoted || source.substr(i, prefix.size()) != prefix) {
-            sql += source[i];
-            continue;
-        }
-        sql += "A.";
-        i += prefix.size() - 1;
-    }
-    return sql;
-}
-
-std::string orderOf(text prefix, text id)
-{
-    std::string order;
-    for (std::string part : split(REPLACEALLSPACE(PARAMETRYRPORTUG.KOLEJNOSC), ',')) {
-        const bool descending = part.starts_with('-');
-        part.erase(0, part.find_first_not_of("+-"));
-        if (part.starts_with(prefix)) order += overAlias(part, prefix) + (descending ? " desc, " : ", ");
-    }
-    return order.append("A.").append(id);
-}
-
-template <class G> std::vector<G> listed(text columns, text prefix, text id)
-{
-    text filter = PARAMETRYRPORTUG.FILTR;
-    if (filter.starts_with('+')) filter.remove_prefix(1);
-    std::string condition = sqlText("A.ID_FIRMY={}", GLO::ID_FIRMY);
-    condition = DODAJKOMPONENTFILTRA(DODAJKOMPONENTFILTRA(condition, overAlias(PARAMETRYRPORTUG.WARUNEK, prefix)), filter);
-    auto rows = database().records<G>(fmt::format("select {} from {} A where {} order by {} limit {}", columns, G::table, condition,
-                                                  orderOf(prefix, id), longestList + 1));
+    VIEWMANAGER view(buffer);
+    view.setFilter(sqlText("A.ID_FIRMY={}", GLO::ID_FIRMY), "company");
+    view.setFilter(PARAMETRYRPORTUG.WARUNEK, "list");
+    view.setSqlFilter(PARAMETRYRPORTUG.FILTR);
+    view.SetOrder(PARAMETRYRPORTUG.KOLEJNOSC);
+    auto rows = database().records<G>(fmt::format("{} order by {} limit {}", view.selectOf(columns), view.orderSql(), longestList + 1));
     if (rows.size() > longestList)
         throw Refusal(
             fmt::format("Zestawienie może mieć najwyżej {} wierszy!|Proszę zawęzić filtr lub zakres dat.", quantityText(longestList)));
@@ -71,9 +43,8 @@ Paper warehouseListPaper()
     Paper::Table table{"", {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
     decimal net = 0, gross = 0;
     bool hidden = false;
-    for (const auto& document :
-         listed<DokumentMagazynowyV>("NUMER, DATA, KONTRAHENT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_MAGAZYNU, PRZYCHOD, ROZCHOD, WYCENA",
-                                     "DOKMAG:", "ID_DOK_MAGAZYNOWEGO")) {
+    constexpr text columns = "NUMER, DATA, KONTRAHENT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_MAGAZYNU, PRZYCHOD, ROZCHOD, WYCENA";
+    for (const auto& document : listed(DOKMAG, columns)) {
         const bool prices = maySeePrices(document);
         table.lines.push_back({std::to_string(table.lines.size() + 1), document.NUMER, dateText(document.DATA), document.KONTRAHENT,
                                prices ? amountText(document.WARTOSC_NETTO) : "–", prices ? amountText(document.WARTOSC_BRUTTO) : "–"});
@@ -94,8 +65,7 @@ Paper contractorListPaper()
     requireContractors();
     Paper::Table table{
         "", {{"Lp.", Figure}, {"Nazwa", Words}, {"NIP"}, {"Ulica", Words}, {"Miejscowość", Words}, {"Telefon"}, {"E-mail", Words}}};
-    for (const auto& row : listed<Kontrahent>("NAZWA, NIP, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, TELEFON_FIRMOWY, ADRES_EMAIL", "KON:",
-                                              "ID_KONTRAHENTA"))
+    for (const auto& row : listed(KON, "NAZWA, NIP, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, TELEFON_FIRMOWY, ADRES_EMAIL"))
         table.lines.push_back({std::to_string(table.lines.size() + 1), row.NAZWA, row.NIP, row.ULICA_LOKAL,
                                joined({row.KOD_POCZTOWY, row.MIEJSCOWOSC}, " "), row.TELEFON_FIRMOWY, row.ADRES_EMAIL});
     Paper paper = listPaper("Lista kontrahentów");

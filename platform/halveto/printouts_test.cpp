@@ -116,6 +116,19 @@ TEST_F(Printouts, ListFollowsTheConditionAndOrderOfItsWindow)
     EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("Zestawienie_dokumentow_magazynowych")));
 }
 
+TEST_F(Printouts, ContractorListAndExciseDocumentHoldOnlyTheirRows)
+{
+    PARAMETRYRPORTUG = {};
+    PARAMETRYRPORTUG.WARUNEK = "(sql(A.ID_KONTRAHENTA in (2,3)))";
+    PARAMETRYRPORTUG.KOLEJNOSC = "KON:ID_FIRMY,-KON:NAZWA";
+    EXPECT_THAT(wordsOf(contractorListPaper()), testing::ContainsRegex("\n1 . Cementownia Odra[^\n]*\n2 . Budomex[^\n]*\n[^3]"));
+
+    company.db.execute("update ARTYKUL set AKCYZA=1, KOD_CN='2701' where ID_ARTYKULU={}", cement);
+    const ref issue = company.issue({{cable, 1}, {cement, 4}});
+    const ref delivery = company.db.value<ref>("call HX_GenerujDostaweAkcyzowa({},{},{},0)", sample::company, issue, administrator);
+    EXPECT_THAT(wordsOf(excisePaper(delivery)), HasSubstr("\n1 | Cement portlandzki 25 kg | 2701 | 4 | szt\n"));
+}
+
 TEST_F(Printouts, LongDocumentsRunOverPagesInTheCopiesThatTheUserSet)
 {
     const ref issue = company.issue(std::vector<Line>(50, {screws, 10}));

@@ -6,8 +6,8 @@
 namespace {
 void colour(Row& row)
 {
-    row.colour = ETYD.KOLOR_NAPISU;
-    row.background = ETYD.KOLOR_TLA;
+    row.colour = row.selectedColour = ETYD.KOLOR_NAPISU;
+    row.background = row.selectedBackground = ETYD.KOLOR_TLA;
 }
 
 void prepare(byte request)

@@ -147,6 +147,18 @@ TEST_F(Pickers, ANewTypeOfDocumentCanBeUsedAtOnce)
     desk.answer("jest używany");
 }
 
+TEST_F(Pickers, ALabelsNewColoursReachTheLists)
+{
+    desk.open([] { ETYKIETA_DOKUMENTU_BRW("1"); });
+    desk.choose("Pilne");
+    desk.press("Popraw");
+    desk.press("Kolor tła");
+    desk.answerWith("4660");
+    desk.press("Zapisz");
+    EXPECT_EQ(desk.cell("Pilne", "Nazwa").background, 4660);
+    EXPECT_TRUE(ETYKIETYTABDOD.find(&LabelColours::KOLOR_TLA, 4660));
+}
+
 TEST_F(Pickers, UnitsConvertTheQuantity)
 {
     std::string answer;

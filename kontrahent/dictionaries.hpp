@@ -3,7 +3,7 @@
 #include "platform/values/fields.hpp"
 
 // --- Categories
-// Fills ART_DRZEWKO (what 1), ART_DRZEWKOTREE (2) or both (0), unless ART_DRZEWKO_LOADED is set.
+// Fills ART_DRZEWKO (what 1), ART_DRZEWKOTREE (2) or both (0), unless ART_DRZEWKO_LOADED is set and they hold that warehouse.
 void LADUJKOLEJKEDRZEWKA(ref warehouse, byte what);
 
 // --- Pickers: request 4, response 1, the row in its table's buffer

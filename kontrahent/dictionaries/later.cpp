@@ -2,7 +2,6 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/vestran/messages.hpp"
 
-void LADUJKOLEJKEDRZEWKA(ref, byte) { notThereYet("Drzewo kategorii"); }
 
 void KATEGORIA_ARTYKULOW_TREE_BRW(ref) { notThereYet("Kategorie wielopoziomowe"); }
 void JEDNOSTKI_BRW(text) { notThereYet("Jednostki miary"); }

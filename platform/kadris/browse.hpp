@@ -197,16 +197,19 @@ public:
     bool active = true;                              // false: no boxes and no keys
     Handler allowed;                                 // before the highlighted row is marked by hand; 5 refuses
     Handler changed;
-    Check Only;
+    Handler narrowed;                                // only the marked are shown from now on
+    Check Only;                                      // the right button on it counts the list's rows
 private:
     friend class Browse;
     void learn(const std::vector<std::vector<Value>>& rows);
     void recount(bool allRows);
+    void countRows();
+    void switchOnly();
     void decorate(Row&);
     bool takeKey(int key);
     const Column* boxColumn() const;
     Browse& list;
-    std::string noun;
+    std::string noun, ofRows, rowsCountedFor;
     std::vector<ref> known;                          // marked among the rows being built
     int32 counted = 0;
     byte only = 0;

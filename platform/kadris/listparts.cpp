@@ -1,6 +1,7 @@
 // What stands around a list: its buttons, sort choice and marks.
 #include "platform/kadris/browse.hpp"
 #include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
 #include "platform/vestran/settings.hpp"
 #include "platform/vestran/sql.hpp"
 #include <fmt/format.h>
@@ -120,10 +121,11 @@ void SortBox::takeSearch()
 Marks::Marks(WINDOWMANAGER& window, Browse& browse, int32 kind, text noun)
     : Component(window), kind(kind),
       Only(window, "", only,
-           {.accepted = [this] { showOnly(only); }, .key = Key::Shift + Key::F5, .skipped = true, .tip = "Pokaż tylko zaznaczone"}),
+           {.accepted = [this] { switchOnly(); }, .key = Key::Shift + Key::F5, .skipped = true, .tip = "Pokaż tylko zaznaczone"}),
       list(browse), noun(noun)
 {
     browse.marks = this;
+    Only.onKey(Key::RightClick, [this] { countRows(); });
 }
 
 void Marks::open()
@@ -139,7 +141,22 @@ void Marks::open()
 void Marks::prepare()
 {
     Only.caption = fmt::format("Ilość zaznaczonych {}: {}", noun, counted);
+    if (!ofRows.empty() && rowsCountedFor == list.condition()) Only.caption += ofRows;
     if (!active) Only.hidden = true;
+}
+
+void Marks::countRows()
+{
+    rowsCountedFor = list.condition();
+    ofRows = fmt::format(" z {}", list.rows());
+}
+
+void Marks::switchOnly()
+{
+    bool nothingToShow = only && !counted;
+    showOnly(only && counted);
+    owner.select(list);
+    if (nothingToShow) MSG_INFORMACJA("Brak zaznaczonych " + noun + ".");
 }
 
 void Marks::recount(bool allRows)
@@ -203,6 +220,7 @@ void Marks::showOnly(bool wanted)
 {
     only = wanted;
     list.setFilter(wanted ? condition() : "", "marks");
+    if (wanted) narrowed(owner);
 }
 
 bool Marks::walk(text title, const std::function<bool(ref)>& visit)

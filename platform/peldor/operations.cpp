@@ -2,6 +2,7 @@
 #include "platform/peldor/slots.hpp"
 #include "platform/vestran/marks.hpp"
 #include "platform/vestran/sql.hpp"
+#include <algorithm>
 
 namespace {
 
@@ -10,6 +11,16 @@ template <class T> T ofOperation(text column, text listKey, text code)
     return one<T>("select " + std::string(column) + " from OPERACJA_DODATKOWA where KONTEKST={} and KOD={}", listKey, code);
 }
 
+}
+
+void offerOperations(text listKey, const std::vector<BuiltInOperation>& operations)
+{
+    auto known = rows<std::string>("select KOD from OPERACJA_DODATKOWA where KONTEKST={}", listKey);
+    std::string missing;
+    for (const auto& [code, caption] : operations)
+        if (!std::ranges::count(known, std::tuple(std::string(code))))
+            missing += (missing.empty() ? "" : ", ") + sqlText("({}, {}, {}, 1)", listKey, code, caption);
+    if (!missing.empty() && !known.failed) runOrWarn("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, ODSWIEZ_LISTE) values " + missing);
 }
 
 bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code)

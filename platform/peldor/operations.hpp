@@ -6,6 +6,10 @@
 
 class POPUPCLASS;
 
+// An operation that the list carries out itself. Offered at the list's opening, it stands among the company's own from then on.
+struct BuiltInOperation { text code, caption; };
+void offerOperations(text listKey, const std::vector<BuiltInOperation>&);
+
 bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code = "");       // any, or this one, is defined
 std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode);    // its code, or empty
 std::vector<int> keysOfOperations(text listKey);                   // for the list to alert

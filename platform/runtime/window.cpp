@@ -317,7 +317,10 @@ void Window::takeGesture(const screen::Input& input, Control& control)
         if (acceptTyped() || focus != left) return;
         select(control);
     }
-    if (input.gesture != Gesture::Focus) control.takeGesture(input);
+    if (input.gesture == Gesture::ContextMenu && !intoList) {
+        if (const Handler* handler = handlerOf(control.keys, Key::RightClick)) (*handler)(*this);
+    } else if (input.gesture != Gesture::Focus)
+        control.takeGesture(input);
 }
 
 // --- Keys

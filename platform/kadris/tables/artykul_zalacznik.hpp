@@ -4,8 +4,8 @@
 
 struct ArtykulZalacznik : Group {
     static constexpr auto table = "ARTYKUL_ZALACZNIK";
-    static constexpr auto from = "from EDOKUMENT a where a.UZYCIE = 102 group by a.ID_OBIEKTU";
-    COLUMN(ref,   ID_ARTYKULU,        "= a.ID_OBIEKTU");
-    COLUMN(int32, LICZBA_ZALACZNIKOW, "= count(*)");
+    static constexpr auto from = "from ARTYKUL a";   // not grouped, so that a join counts only for the rows it reads
+    COLUMN(ref,   ID_ARTYKULU);
+    COLUMN(int32, LICZBA_ZALACZNIKOW, "= (select count(*) from EDOKUMENT e where e.UZYCIE = 102 and e.ID_OBIEKTU = a.ID_ARTYKULU)");
 };
 extern thread_local Buffer<ArtykulZalacznik> ARTZAL;

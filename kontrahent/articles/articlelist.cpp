@@ -1,0 +1,269 @@
+#include "kontrahent/articles/articlelist.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/tables/artykul_zalacznik.hpp"
+#include "platform/kadris/tables/cena.hpp"
+#include "platform/kadris/tables/cena_artykulu.hpp"
+#include "platform/kadris/tables/etykieta_dokumentu.hpp"
+#include "platform/kadris/tables/jednostka_podstawowa.hpp"
+#include "platform/values/pictures.hpp"
+#include "platform/vestran/amounts.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+constexpr auto quantity = "@n-14_`4", price = "@n-12_`2", measure = "@n10_`3";
+constexpr int32 red = rgb(255, 0, 0), blue = rgb(0, 0, 255), lightBlue = rgb(0, 128, 255), green = rgb(0, 128, 0);
+constexpr int32 lightGreen = rgb(128, 255, 128), grey = rgb(128, 128, 128), black = 0;
+enum Derivation : byte { byPercentage, byAmount, byCurrency };
+
+std::vector<Column> columnsOf(Artykul& a, ArticleFigures& figures)
+{
+    std::vector<Column> columns{
+        {.field = a.ID_ARTYKULU, .picture = Column::iconOnly, .fixed = true},
+        {.header = "Wpisano", .field = figures.entered, .picture = quantity, .width = 10, .forbidden = true, .fixed = true},
+        {"Nazwa", a.NAZWA, "", 32}, {.header = "R", .field = figures.kind, .width = 2, .tip = "Rodzaj"},
+        {"Ilość dostępna", figures.available, quantity, 13}, {"Stan", a.STAN, quantity, 11}, {"j.m.", JEDP1.SKROT, "", 5},
+        {"Cena zakupu netto", a.CENA_ZAKUPU_NETTO, price, 16}, {"Cena sprzedaży netto", figures.net, price, 18},
+        {"Zarezerwowano", a.ZAREZERWOWANO, quantity, 14}, {"Indeks katalogowy", a.INDEKS_KATALOGOWY, "", 16},
+        {"Indeks handlowy", a.INDEKS_HANDLOWY, "", 16}, {"Kod kreskowy", a.KOD_KRESKOWY, "", 15}, {"PLU", a.PLU, "@n9b", 7},
+        {"Cena zakupu brutto", a.CENA_ZAKUPU_BRUTTO, price, 17}, {"Nazwa c.d.", a.NAZWA2, "", 25}, {"Nazwa oryg.", a.NAZWA_ORYG, "", 25},
+        {"Cena sprzedaży brutto", figures.gross, price, 19}, {"Stan min.", a.STAN_MINIMALNY, quantity, 11},
+        {"Stan max.", a.STAN_MAKSYMALNY, quantity, 11}, {"Waga", a.WAGA, measure}, {"Wysokość", a.WYMIAR_W, measure},
+        {"Szerokość", a.WYMIAR_S, measure}, {"Głębokość", a.WYMIAR_G, measure}, {"Lokalizacja", a.LOKALIZACJA, "", 16},
+        {"Dostawcy dostarczą", a.OD_DOSTAWCOW, quantity, 17}, {"Odbiorcy odbiorą", a.DO_ODBIORCOW, quantity, 16},
+        {"Wal. zakupu", a.SYM_WAL, "", 11}, {"C. zakupu netto wal.", a.C_ZAKUPU_NETTO_WAL, price, 18},
+        {"C. zakupu brutto wal.", a.C_ZAKUPU_BRUTTO_WAL, price, 19}, {"Wal. sprzedaży", CENART2.SYM_WAL, "", 13},
+        {"Zamiennik", a.IND_KAT_TOWAR_ZAST, "", 16}, {"Vat zak.", a.VAT_ZAKUPU, "", 8}, {"Vat sprz.", a.VAT_SPRZEDAZY, "", 9},
+        {"PKWiU", a.PKWIU, "", 12}};
+    int number = 0;
+    for (auto* field : {&a.POLE1, &a.POLE2, &a.POLE3, &a.POLE4, &a.POLE5, &a.POLE6, &a.POLE7, &a.POLE8, &a.POLE9, &a.POLE10})
+        columns.push_back({"POLE " + std::to_string(++number), *field, "", 20});
+    columns.insert(columns.end(), {
+        {"Marża", figures.margin, price, 9}, {.header = "F", .field = a.JEST_ZDJECIE, .picture = Column::iconOnly, .tip = "Ma zdjęcie"},
+        {"Producent", a.PRODUCENT, "", 18}, {"Nr artykułu", a.ID_ARTYKULU, "@n10", 11},
+        {.header = "S", .field = a.DOSTEPNY_W_SKLEPIE_INTER, .picture = Column::iconOnly, .tip = "Dostępny w sklepie internetowym"},
+        {.header = "Zał.", .field = ARTZAL.LICZBA_ZALACZNIKOW, .picture = "@n2b", .width = 6, .tip = "Załączniki"},
+        {"Wyróżnik", a.WYROZNIK, "", 20},
+        {.header = "A", .field = a.DOSTEPNY_W_AUKCJACH, .picture = Column::iconOnly, .tip = "Dostępny w aukcjach"}});
+    return columns;
+}
+
+std::vector<SortOrder> sortsOf(Artykul& a, bool withPurchasePrice)
+{
+    Locator search = settingIs("u", "SzukArtIntuicyjne", "Od początku") ? Locator::Begins : Locator::Contains;
+    std::vector<SortOrder> sorts{
+        {"nazwa", {a.NAZWA}}, {"nazwa (intuicja)", {a.NAZWA}, search}, {"nazwa cała (intuicja)", {a.NAZWA_CALA}, search},
+        {"nr katalogowy", {a.INDEKS_KATALOGOWY}}, {"nr handlowy", {a.INDEKS_HANDLOWY}}, {"nr PLU", {a.PLU}, Locator::WhileTyping},
+        {"kod kreskowy", {a.KOD_KRESKOWY}, Locator::Begins}, {"nazwa oryg.", {a.NAZWA_ORYG}},
+        {"cena zakupu", {a.CENA_ZAKUPU_NETTO}, Locator::OnAccept}, {"numer", {a.ID_ARTYKULU}, Locator::WhileTyping},
+        {"wyróżnik", {a.WYROZNIK}}, {"lokalizacja", {a.LOKALIZACJA}}};
+    // The locator of that order would tell any price in a few tries.
+    if (!withPurchasePrice) std::erase_if(sorts, [&](const SortOrder& order) { return order.fields[0] == Field(a.CENA_ZAKUPU_NETTO); });
+    return sorts;
+}
+
+std::vector<Join> joinsOfArticle()
+{
+    return {{ARTZAL, "B.ID_ARTYKULU=A.ID_ARTYKULU"},
+            {ETYD, "C.ID_ETYKIETY=A.ID_ETYKIETY"},
+            {CENART2, "D.ID_ARTYKULU=A.ID_ARTYKULU and D.ID_CENY=A.ID_CENY_DOM"},
+            {CEN, "E.ID_CENY=D.ID_CENY"},
+            {CENART, "F.ID_ARTYKULU=A.ID_ARTYKULU and F.ID_CENY=E.ID_CENY_ZAL"},
+            {JEDP1, "G.ID_JEDNOSTKI=A.ID_JEDNOSTKI"}};
+}
+
+decimal roundingStep()
+{
+    if (!CEN.ID_CENY) return 0.01;
+    switch (CEN.ZAOKR_CENY_ZAL) {
+    case 1: return 0.1;
+    case 0: return 1;
+    case -1: return 10;
+    default: return 0.01;
+    }
+}
+
+// Net and gross in the default price column, which may follow from another.
+std::pair<decimal, decimal> columnPrices(text vatCode)
+{
+    decimal net = CENART.CENA_NETTO, gross = CENART.CENA_BRUTTO, rate = CENART2.PRZELICZNIK_WAL;
+    if (CEN.ID_CENY_ZAL) switch (CEN.RODZAJ_ZAL) {
+        case byPercentage: return {net * CEN.PROCENT_CENY_ZAL / 100, gross * CEN.PROCENT_CENY_ZAL / 100};
+        case byAmount: return {net + CEN.KWOTA_CENY_ZAL, OBLICZBRUTTO(net + CEN.KWOTA_CENY_ZAL, vatCode)};
+        case byCurrency: return rate == 0 ? std::pair{0.0, 0.0} : std::pair{net / rate, gross / rate};
+        }
+    return {CENART2.CENA_NETTO, CENART2.CENA_BRUTTO};
+}
+
+bool inPromotion(const Artykul& a) { return a.PROMOCJA_OD <= TODAY() && TODAY() <= a.PROMOCJA_DO; }
+
+void paint(Cell& cell, int32 colour, int32 background, int32 selectedColour, int32 selectedBackground)
+{
+    cell.colour = colour;
+    cell.background = background;
+    cell.selectedColour = selectedColour;
+    cell.selectedBackground = selectedBackground;
+}
+
+}
+
+ArticleRights::ArticleRights(ref warehouse)
+    : stock(POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse)), purchasePrices(POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)),
+      salePrices(POBIERZUPRAWNIENIE("ArtykCenSprz", warehouse) && POBIERZUPRAWNIENIE("ArtykCenSprzKP", warehouse))
+{
+}
+
+ArticleList::ArticleList(WINDOWMANAGER& window, Buffer<Artykul>& record, Handler form)
+    : Browse(window, record, columnsOf(record, *this),
+             {.sorts = sortsOf(record, true), .range = {{record.ID_MAGAZYNU, shownWarehouse}}, .joins = joinsOfArticle(),
+              .row = [this](Row& row) { fillRow(row); }, .form = std::move(form), .layoutKey = articleListKey}),
+      article(record)
+{
+    emptyText = "Brak artykułów";
+    readColours();
+}
+
+void ArticleList::show(ref warehouse, const ArticleRights& rights)
+{
+    shownWarehouse = warehouse;
+    allowed = rights;
+    for (Field field : {Field(available), Field(article.STAN)}) columnOf(field).forbidden = !rights.stock;
+    for (auto* field : {&article.CENA_ZAKUPU_NETTO, &article.CENA_ZAKUPU_BRUTTO, &article.C_ZAKUPU_NETTO_WAL, &article.C_ZAKUPU_BRUTTO_WAL})
+        columnOf(*field).forbidden = !rights.purchasePrices;
+    for (auto* field : {&net, &gross}) columnOf(*field).forbidden = !rights.salePrices;
+    columnOf(margin).forbidden = !rights.purchasePrices || !rights.salePrices;
+    if (auto offered = sortsOf(article, rights.purchasePrices); offered.size() != sorts.size()) {
+        auto kept = std::ranges::find(offered, sorts[std::size_t(sortNumber() - 1)].name, &SortOrder::name);
+        int number = kept == offered.end() ? 1 : int(kept - offered.begin()) + 1;
+        sorts = std::move(offered);
+        SetSort(number);
+    }
+    reload();
+}
+
+bool ArticleList::sortedBy(const Field& field) const { return sorts[std::size_t(sortNumber() - 1)].fields[0] == field; }
+
+bool ArticleList::intuitive() const { return sorts[std::size_t(sortNumber() - 1)].name.ends_with("(intuicja)"); }
+
+bool ArticleList::agreesWithLocator()
+{
+    if (typed().empty() || !settingIs("u", "WyszArtWgLok", "dokładnie pasujący")) return true;
+    for (Field unchecked : {Field(article.CENA_ZAKUPU_NETTO), Field(article.ID_ARTYKULU), Field(article.WYROZNIK), Field(article.LOKALIZACJA)})
+        if (sortedBy(unchecked)) return true;
+    if (startsWith(sorts[std::size_t(sortNumber() - 1)].fields[0].asText(), typed())) return true;
+    ::display().beep(0, 0);
+    return confirmed("Wartość wpisana w lokatorze jest inna niż wybranego artykułu.|Czy kontynuować?");
+}
+
+decimal ArticleList::storedQuantity(ref id) const
+{
+    return one<decimal>("select ILOSC from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID={}", quantityMarks, GLO::ID_UZYTKOWNIKA, id);
+}
+
+void ArticleList::configureColumns()
+{
+    if (POBIERZUPRAWNIENIE("KonfKolArtyk")) KONFIGURACJA_KOLUMN(*this);
+    else MSG_OSTRZEZENIE("Brak uprawnień na konfigurację kolumn!");
+}
+
+void ArticleList::configureColours()
+{
+    if (KONFIGURACJA_KOLOROW(articleListKey) != 1) return;
+    readColours();
+    reload();
+}
+
+void ArticleList::readColours()
+{
+    auto stored = [](const std::string& key) {
+        return Colours{windowNumber(articleListKey, key + "_text", noColour), windowNumber(articleListKey, key + "_tlo", noColour)};
+    };
+    belowMinimum = stored("k_min");
+    aboveMaximum = stored("k_max");
+    promoted = stored("k_promo");
+    blocked = stored("k_blokuj");
+}
+
+void ArticleList::fillRow(Row& row)
+{
+    static_cast<ArticleFigures&>(*this) = {};
+    kind = article.RODZAJ;
+    if (quantityMarks) {
+        entered = storedQuantity(article.ID_ARTYKULU);
+        // The column's own picture is that of the editor, which follows the unit of the row being edited.
+        row[entered].shown = entered == 0 ? "" : format(double(entered), quantity);
+    }
+    if (article.INDEKS_KATALOGOWY.starts_with("*****")) row[article.INDEKS_KATALOGOWY].shown = "";
+    if (allowed.stock) available = article.STAN - article.ILOSC_EDYTOWANA - article.ZAREZERWOWANO;
+    if (allowed.salePrices) computePrices();
+    colour(row);
+    setIcons(row);
+}
+
+void ArticleList::computePrices()
+{
+    decimal step = roundingStep();
+    auto [n, g] = columnPrices(article.VAT_SPRZEDAZY);
+    if (CEN.ID_CENY_ZAL) std::tie(n, g) = std::pair{ROUND(n, step), ROUND(g, step)};
+    if (inPromotion(article)) {
+        decimal factor = article.PROMOCJA_PROCENT / 100 + 1;
+        n = article.PROMOCJA_PROCENT != 0 ? ROUND(n * factor, 0.01) : decimal(article.CENA_PROMOCJI_N);
+        g = article.PROMOCJA_PROCENT != 0 ? ROUND(g * factor, 0.01) : decimal(article.CENA_PROMOCJI_B);
+    }
+    net = ROUND(n, step);
+    gross = ROUND(g, step);
+    if (!allowed.purchasePrices || net == 0) return;
+    Decimal<2> purchase = WAL_WYLICZCENEZAKUPU(article.SYM_WAL, article.CENA_ZAKUPU_NETTO, article.C_ZAKUPU_NETTO_WAL, CENART2.SYM_WAL,
+                                               CENART2.PRZELICZNIK_WAL, CENART2.OBL_WG_CEN_ZAK);
+    margin = (net - purchase) / net * 100;
+}
+
+ArticleList::Colours ArticleList::stateColours() const
+{
+    const Artykul& a = article;
+    if (a.ZABLOKOWANY == 1) return blocked;
+    bool watched = allowed.stock && a.RODZAJ != "Usługa";    // else the colours would give the stock away
+    Colours colours;
+    if (inPromotion(a)) colours = promoted;
+    else if (watched && a.STAN_MAKSYMALNY > 0 && a.STAN > a.STAN_MAKSYMALNY) colours = aboveMaximum;
+    else if (watched && a.STAN_MINIMALNY > 0 && a.STAN < a.STAN_MINIMALNY) colours = belowMinimum;
+    if (stocktaking && a.SEMAFOR) colours.background = a.SEMAFOR == GLO::ID_UZYTKOWNIKA ? green : red;
+    if (a.SEMAFOR && a.FLAGA_STANU) colours.text = blue;
+    return colours;
+}
+
+void ArticleList::colour(Row& row)
+{
+    Colours state = stateColours();
+    for (Cell& cell : row.cells) paint(cell, state.text, state.background, state.text, noColour);
+    for (Field symbol : {Field(article.JEST_ZDJECIE), Field(article.DOSTEPNY_W_SKLEPIE_INTER), Field(ARTZAL.LICZBA_ZALACZNIKOW),
+                         Field(article.DOSTEPNY_W_AUKCJACH)}) {
+        Cell& cell = row[symbol];
+        if (article.SEMAFOR == GLO::ID_UZYTKOWNIKA) paint(cell, red, noColour, red, noColour);
+        else if (article.SEMAFOR) paint(cell, blue, noColour, lightBlue, noColour);
+        else if (article.ID_ARTYKULU == reference) paint(cell, noColour, lightGreen, lightGreen, black);
+        else if (article.ZABLOKOWANY == 1) paint(cell, grey, noColour, black, grey);
+        else paint(cell, noColour, noColour, noColour, noColour);
+    }
+    if (!ETYD.NAZWA.blank()) paint(row[article.NAZWA], ETYD.KOLOR_NAPISU, ETYD.KOLOR_TLA, ETYD.KOLOR_NAPISU, ETYD.KOLOR_TLA);
+}
+
+void ArticleList::setIcons(Row& row)
+{
+    static constexpr std::array shops{"", "brivelb2cb2b", "brivelb2b", "brivelb2c"};
+    if (article.JEST_ZDJECIE == 1) row[article.JEST_ZDJECIE].icon = "foto";
+    if (article.DOSTEPNY_W_SKLEPIE_INTER < shops.size()) row[article.DOSTEPNY_W_SKLEPIE_INTER].icon = shops[article.DOSTEPNY_W_SKLEPIE_INTER];
+    if (ARTZAL.LICZBA_ZALACZNIKOW > 0) row[ARTZAL.LICZBA_ZALACZNIKOW].icon = "zalaczniki";
+    if (article.DOSTEPNY_W_AUKCJACH == 1) row[article.DOSTEPNY_W_AUKCJACH].icon = "allegro";
+}
+
+std::string availableCondition()
+{
+    // Differences of doubles leave crumbs, which must not count as stock.
+    std::string condition = settingNumber("u", "NiePokazujRezStan0") ? "A.STAN-A.ILOSC_EDYTOWANA>0.0000005"
+                                                                     : "A.STAN-A.ILOSC_EDYTOWANA-A.ZAREZERWOWANO>0.0000005";
+    return settingIs("u", "PokazujUslugiStan0") ? "(" + condition + " or A.RODZAJ='Usługa')" : condition;
+}

@@ -1,0 +1,164 @@
+// Adding, changing, copying and deleting articles: rights, locks, slots and the log around the article's form.
+#include "kontrahent/articles.hpp"
+#include "kontrahent/articles/artykul_brw/window.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace ArtykulBrw {
+namespace {
+
+constexpr byte copyRecord = 10;                      // request
+constexpr byte beingAdded = 1, beingChanged = 2;     // FLAGA_STANU
+constexpr text deleteCall = "call HX_KartotekaZapisSkasuj('artykul', {}, {})";
+constexpr std::array<text, 3> outcomes{"$CzyDodano", "$CzyPoprawiono", "$CzyUsunieto"};      // by request, from 1
+
+byte runForm(byte request)
+{
+    GLOBALREQUEST = request;
+    ARTYKUL_UPD();
+    return GLOBALRESPONSE;
+}
+
+bool unlock(ref article) { return runOrWarn("call HX_KartotekaSemaforPoloz('artykul', {}, {})", article, GLO::ID_UZYTKOWNIKA); }
+
+// 0 = failed, and the user was told.
+ref duplicate(ref article, bool asGoods)
+{
+    auto made = tryOne<ref>("call HX_PowielArtykul({}, {}, {}, {})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, article, asGoods);
+    if (!made) MSG_OSTRZEZENIE(FILEERRORMSG());
+    return made.value_or(0);
+}
+
+}
+
+bool Articles::may(text right, text action)
+{
+    if (POBIERZUPRAWNIENIE(right, Rows.warehouse())) return true;
+    MSG_OSTRZEZENIE("Brak uprawnień na " + std::string(action) + " artykułów!");
+    return false;
+}
+
+byte Articles::beforeRequest(byte request)
+{
+    requested = Rows.id();
+    if (!Slots.run(Hooks::actionOf(request), "1", requested)) return notifyLevel;
+    if (request != changeRecord || !requested) return goOn;
+    if (caller.takesStock()) return refuse("W trakcie robienia remanentu/bilansu nie można edytować artykułu!");
+    if (!may("EArtyk", "edytowanie")) return notifyLevel;
+    return runOrWarn("call HX_KartotekaSemaforUstaw('artykul', {}, {}, {})", requested, GLO::ID_UZYTKOWNIKA, beingChanged) ? goOn : notifyLevel;
+}
+
+void Articles::runRequest()
+{
+    byte request = std::exchange(GLOBALREQUEST, 0);
+    GLOBALRESPONSE = request == insertRecord ? insert() : request == changeRecord ? change() : remove();
+}
+
+void Articles::afterRequest(byte request, byte response)
+{
+    if (!ART_DRZEWKO_LOADED) Categories.load(Rows.warehouse());
+    Marked.refresh();
+    Rows.reload();
+    followHighlight();
+    Slots.runSlot(Slots.prefix + Hooks::actionOf(request) + "2", requested, 0,
+                  [=](SlotVariables& slot) { slot.give(outcomes.at(request - 1), "tinyint", response != cancelled); });
+    Slots.runSlot(Slots.prefix + "A2", requested, 0, [=](SlotVariables& slot) {
+        for (byte action : {insertRecord, changeRecord, deleteRecord})
+            slot.give(outcomes[action - 1], "tinyint", response == completed && request == action);
+        slot.give("$RodzajZdarzenia", "tinyint", request);
+    });
+}
+
+byte Articles::insert()
+{
+    requested = 0;
+    if (!may("DArtyk", "dodawanie")) return cancelled;
+    Categories.keepTab();
+    ART.clear();
+    ART.SEMAFOR = GLO::ID_UZYTKOWNIKA;
+    ART.FLAGA_STANU = beingAdded;
+    ART.ID_MAGAZYNU = Rows.warehouse();
+    ART.KOD_KRESKOWY = std::exchange(newCode, "");
+    ART.AKT_CEN_PRZY_DOSTAWIE = 1;
+    ART.MARZOWY = marginKind;
+    if (runForm(insertRecord) != completed) return cancelled;
+    const Artykul added = ART;
+    requested = added.ID_ARTYKULU;
+    unlock(requested);
+    log(added, insertRecord);
+    ART.read(requested);
+    if (added.RODZAJ == "Opakowanie" && !added.ID_OPAKOWANIA_REF) offerPackagingGoods(requested);
+    return completed;
+}
+
+void Articles::offerPackagingGoods(ref packaging)
+{
+    bool wanted = confirmed("Czy na podstawie definicji Opakowania utworzyć|Towar skojarzony (fakturowanie opakowań)?");
+    ref goods = wanted ? duplicate(packaging, true) : ref();
+    ART.read(goods ? goods : packaging);
+}
+
+byte Articles::change()
+{
+    ART.read(requested);                             // now with its lock
+    byte response = runForm(changeRecord);
+    const Artykul changed = ART;
+    unlock(requested);
+    if (response == completed) log(changed, changeRecord);
+    return response;
+}
+
+byte Articles::remove()
+{
+    const Artykul doomed = ART;
+    if (!may("UArtyk", "usuwanie")) return cancelled;
+    Marked.refresh();
+    if (Marked.count() > 0) return removeMarked();
+    if (!confirmed("Czy usunąć bieżący artykuł?") || !runOrWarn(deleteCall, requested, GLO::ID_UZYTKOWNIKA)) return cancelled;
+    log(doomed, deleteRecord);
+    return completed;
+}
+
+byte Articles::removeMarked()
+{
+    if (!confirmed("Czy usunąć wszystkie zaznaczone artykuły?")) return cancelled;
+    if (!EXECSQLWINASK(sqlText("call HX_KartotekaZapisSkasuj('artykul', #1#, {})", GLO::ID_UZYTKOWNIKA),
+                       "Grupowe usuwanie zaznaczonych artykułów ...", "#2#",
+                       "select ID_ARTYKULU, rtrim(NAZWA) || ' (' || rtrim(INDEKS_KATALOGOWY) || ')' from ARTYKUL"
+                       " where ID_ARTYKULU in (" + markedSelect(markKind) + ") order by ID_ARTYKULU", "usuwanie artykułów"))
+        return cancelled;
+    Marked.clear();
+    return completed;
+}
+
+void Articles::log(const Artykul& article, byte request)
+{
+    runOrWarn("call HX_ZapiszDoLogu({}, {}, {}, {}, 'ARTYKUL', {}, {}, 3)", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA,
+              article.ID_ARTYKULU, request, CLIP(article.NAZWA) + "-" + CLIP(article.INDEKS_HANDLOWY));
+}
+
+void Articles::view()
+{
+    select(Rows);
+    if (ref article = Rows.id(); article && may("OArtyk", "oglądanie") && ART.read(article) == 0) runForm(viewRecord);
+}
+
+void Articles::copy()
+{
+    ref original = Rows.id();
+    if (fromSlot || !original || !may("DArtyk", "dodawanie")) return;
+    ref made = duplicate(original, false);
+    if (!made || ART.read(made)) return;
+    if (runForm(copyRecord) != completed) {
+        runOrWarn(deleteCall, made, GLO::ID_UZYTKOWNIKA);
+        return;
+    }
+    const Artykul added = ART;
+    if (!unlock(made)) return;
+    log(added, insertRecord);
+    Rows.reload();
+    Rows.locate(made);
+}
+
+}

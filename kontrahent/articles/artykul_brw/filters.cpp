@@ -1,0 +1,279 @@
+// What narrows the list: each filter is a named condition of its own.
+#include "kontrahent/articles.hpp"
+#include "kontrahent/articles/artykul_brw/window.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "kontrahent/prices.hpp"
+
+namespace ArtykulBrw {
+namespace {
+
+constexpr text byCriteria = "criteria", byText = "text", byKinds = "kinds", byPromotion = "promotion", byStock = "stock";
+constexpr text bySubstitutes = "substitutes", byLinks = "links", byPrices = "prices", byTrade = "trade", byOrders = "orders";
+constexpr byte allArticles = 2;                      // after 0 not blocked, 1 blocked
+
+// From one list to the next.
+bool individualPricesWanted = false;
+
+struct Additional { text name, caption, icon; };
+constexpr Additional additional[] = {{bySubstitutes, "Filtr zamienni.", "filtr_zamiennikow"},
+                                     {byLinks, "Filtr sprz. wiąz.", "sprzedaz_wiazana"},
+                                     {byPrices, "Filtr cen indyw.", "filtr_ceny_ind"},
+                                     {byTrade, "Filtr obr. handl.", "filtr_artykuly_z_obrotem"},
+                                     {byOrders, "Filtr obr. zamów.", "filtr_wyp"}};
+
+}
+
+void Articles::restoreFilters()
+{
+    Rows.setFilter(BUDUJFILTRARTYKULU(), byCriteria);
+    if (!filtered(byCriteria)) USTAWFA("");
+    applyStock();
+    Marked.narrowed = &Articles::widenForMarked;
+}
+
+void Articles::showFilters()
+{
+    static constexpr std::array blockedIcons{"kf_blokady", "kf_blokady_on", "kf_blokady_all"};
+    POKAZ_ZABLOKOWANE.icon = blockedIcons[std::min(blockedState, allArticles)];
+    FILTR.icon = filtered(byCriteria) ? "filtryes" : "filtrno";
+    FILTRCD.style.colour = filtered(byText) ? rgb(255, 0, 0) : noColour;
+    anyPromotion = promotion != 0;
+    OPISFILTRAB.hidden = true;
+    for (const Additional& filter : additional) {
+        if (!filtered(filter.name)) continue;
+        OPISFILTRAB.hidden = false;
+        OPISFILTRAB.caption = filter.caption;
+        OPISFILTRAB.icon = filter.icon;
+    }
+}
+
+void Articles::drop(std::initializer_list<text> names)
+{
+    for (text name : names) Rows.setFilter("", name);
+    if (!filtered(bySubstitutes)) Rows.reference = 0;
+    select(Rows);
+}
+
+void Articles::articleFilter()
+{
+    select(Rows);
+    std::string condition = FILTRARTYKULU();
+    if (std::exchange(GLOBALRESPONSE, 0) == completed) Rows.setFilter(condition, byCriteria);
+}
+
+void Articles::savedFilter()
+{
+    select(Rows);
+    std::string condition;
+    if (WYBIERZFILTRF8ZLISTY(condition) == completed) Rows.setFilter(condition, byCriteria);
+}
+
+void Articles::searchAnywhere()
+{
+    select(Rows);
+    std::string typed = searched;
+    if (SZUKAJGDZIEKOLWIEK(typed) != 1) return;
+    searched = CLIP(typed);
+    std::string condition;
+    for (text column : {"NAZWA", "NAZWA2", "INDEKS_KATALOGOWY", "INDEKS_HANDLOWY", "UWAGI", "OPIS"})
+        condition += (condition.empty() ? "A." : " or A.") + std::string(column) + sqlText(" like {}", "%" + searched + "%");
+    Rows.setFilter(searched.empty() ? "" : "(" + condition + ")", byText);
+}
+
+void Articles::nextBlockedState()
+{
+    blockedState = blockedState >= allArticles ? 0 : blockedState + 1;
+    applyKinds();
+}
+
+void Articles::applyKinds()
+{
+    std::string blocked = blockedState < allArticles ? sqlText("A.ZABLOKOWANY={} and ", blockedState) : "";
+    Rows.setFilter(blocked + sqlText("A.MARZOWY={}", marginKind), byKinds);
+    select(Rows);
+}
+
+void Articles::promotionMenu()
+{
+    struct Mode { text name, shown, condition; };
+    static constexpr Mode modes[] = {
+        {"KasujWszystkieFiltry", "Kasuj filtry promocyjne", ""},
+        {"PokazPromocje", "Pokaż promocji trwające", "{} between A.PROMOCJA_OD and A.PROMOCJA_DO"},
+        {"PokazZakonczoneDzisiaj", "Pokaż promocje kończące się dzisiaj", "A.PROMOCJA_DO={}"},
+        {"PokazZakonczone", "Pokaż promocje zakończone", "A.PROMOCJA_DO>0 and A.PROMOCJA_DO<{}"}};
+    POPUPCLASS menu(*this);
+    for (const Mode& mode : modes) {
+        menu.ADDITEM(mode.shown, mode.name).checked = &mode == modes + promotion;
+        if (&mode == modes) menu.separator();
+    }
+    select(Rows);
+    const Mode* chosen = std::ranges::find(modes, menu.ASK(&Promotions), &Mode::name);
+    if (chosen == std::end(modes)) return;
+    promotion = byte(chosen - modes);
+    Rows.setFilter(promotion ? sqlText(chosen->condition, TODAY()) : "", byPromotion);
+}
+
+void Articles::applyStock()
+{
+    Rows.setFilter(ART_STANYZEROWE_POKAZUJ ? availableCondition() : "", byStock);
+    select(Rows);
+}
+
+void Articles::enteredOnly()
+{
+    if (!groupEntry) return;
+    ART_STANYZEROWE_POKAZUJ = !ART_STANYZEROWE_POKAZUJ;
+    Rows.setFilter(ART_STANYZEROWE_POKAZUJ ? "A.ID_ARTYKULU in (" + markedSelect(quantityKind) + " and ILOSC>0)" : "", byStock);
+}
+
+void Articles::configureStock()
+{
+    if (KONFFILTRSTANOW0() == 1) applyStock();
+    select(Rows);
+}
+
+void Articles::showRelated(text name, const std::string& condition)
+{
+    drop({bySubstitutes, byLinks, byPrices, byTrade, byOrders, byCriteria});
+    Rows.setFilter(condition, name);
+    Rows.search("");
+    Categories.selectAll();
+}
+
+void Articles::substitutesOf(ref article)
+{
+    showRelated(bySubstitutes,
+                sqlText("A.ID_ARTYKULU in (select {} union select ID_ZAMIENNIKA from ZAMIENNIK where ID_ARTYKULU={})", article, article));
+    Rows.reference = article;
+    Rows.reload();
+    Rows.locate(article);
+}
+
+void Articles::substitutes()
+{
+    if (ref article = Rows.id()) substitutesOf(article);
+}
+
+void Articles::linked()
+{
+    ref article = Rows.id();
+    if (!article) return;
+    showRelated(byLinks, sqlText("A.ID_ARTYKULU in (select {} union select ID_ARTYKULU_WIAZ from ARTYKUL_WIAZANY where ID_ARTYKULU={})",
+                                 article, article));
+    Rows.locate(article);
+}
+
+std::string Articles::contractorPrices() const
+{
+    return sqlText("ID_KONTRAHENTA={}", caller.contractor) + caller.bySide(" and SPRZEDAZ_ZAKUP=0", " and SPRZEDAZ_ZAKUP=1");
+}
+
+void Articles::individualPrices()
+{
+    if (!caller.contractor) return;
+    drop({bySubstitutes, byLinks, byTrade, byOrders});
+    std::string condition = contractorPrices();
+    if (!individualName.empty()) condition += sqlText(" and NAZWA_ARTYKULU like {}", individualName + "%");
+    if (!individualIndex.empty()) condition += sqlText(" and INDEKS like {}", individualIndex + "%");
+    Rows.setFilter("A.ID_ARTYKULU in (select ID_ARTYKULU from CENNIK_KONTRAHENTA where " + condition + ")", byPrices);
+    individualPricesWanted = true;
+}
+
+void Articles::searchIndividualPrices()
+{
+    select(Rows);
+    std::string name = individualName, index = individualIndex;
+    if (!filtered(byPrices) || SZUKAJCENNIKINDYWIDUALNY(name, index) != 1) return;
+    individualName = CLIP(name);
+    individualIndex = CLIP(index);
+    individualPrices();
+}
+
+void Articles::tradeTurnover()
+{
+    if (!caller.contractor || caller.wholeCompany == Caller::order) return;
+    drop({bySubstitutes, byPrices, byOrders});
+    Rows.setFilter(sqlText("A.ID_ARTYKULU in (select p.ID_ARTYKULU from DOKUMENT_MAGAZYNOWY m"
+                           " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO where m.ID_KONTRAHENTA={}",
+                           caller.contractor) + caller.bySide(" and p.RODZAJ_POZYCJI='R'", " and p.RODZAJ_POZYCJI='P'") + ")", byTrade);
+}
+
+void Articles::orderTurnover()
+{
+    if (!caller.contractor) return;
+    drop({bySubstitutes, byPrices, byTrade});
+    Rows.setFilter(sqlText("A.ID_ARTYKULU in (select p.ID_ARTYKULU from ZAMOWIENIE z"
+                           " join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA=z.ID_ZAMOWIENIA where z.ID_KONTRAHENTA={}", caller.contractor)
+                       + caller.bySide(" and z.TYP=1", " and z.TYP=2") + ")", byOrders);
+}
+
+// The list may have served another contractor's document before.
+void Articles::followContractor()
+{
+    Lower.showContractor(caller.contractor, contractorPrices());
+    bool trade = filtered(byTrade), orders = filtered(byOrders), links = filtered(byLinks);
+    drop({byPrices, byTrade, byOrders});
+    if (trade) tradeTurnover();
+    else if (orders) orderTurnover();
+    else if (individualPricesWanted && !links) individualPrices();
+}
+
+void Articles::widenForMarked()
+{
+    clearArticleFilter();
+    Categories.selectAll();
+}
+
+void Articles::clearMenu()
+{
+    POPUPCLASS menu(*this);
+    menu.add("Kasuj wszystkie filtry <Ctrl+F10>", &Articles::clearAll);
+    menu.separator();
+    menu.add("Kasuj filtr artykułu <Ctrl+F8>", &Articles::clearArticleFilter);
+    menu.add("Kasuj filtr gdziekolwiek <Ctrl+F9>", &Articles::clearSearch);
+    menu.add("Kasuj filtr zamienników <Ctrl+F4>", &Articles::clearSubstitutes);
+    menu.add("Kasuj filtr sprzedaży wiązanej <Ctrl+Shift+F4>", &Articles::clearLinked);
+    if (caller.contractor) {
+        menu.add("Kasuj filtr art. z cenami ind. <Ctrl+F3>", &Articles::clearIndividualPrices);
+        menu.add("Kasuj filtr art. z obrotem handlowym <Ctrl+Shift+H>", &Articles::clearTurnover);
+        menu.add("Kasuj filtr art. zamawianych <Ctrl+Shift+Z>", &Articles::clearTurnover);
+    }
+    menu.ASK(&FILTRDROP);
+    select(Rows);
+}
+
+void Articles::clearAll()
+{
+    clearArticleFilter();
+    clearSearch();
+    clearIndividualPrices();
+    drop({bySubstitutes, byLinks, byLabel, byTrade, byOrders, byStock});
+    ART_STANYZEROWE_POKAZUJ = 0;
+    Rows.search("");
+}
+
+void Articles::clearArticleFilter()
+{
+    drop({byCriteria});
+    USTAWFA("");
+}
+
+void Articles::clearSearch()
+{
+    drop({byText});
+    searched.clear();
+}
+
+void Articles::clearSubstitutes() { drop({bySubstitutes}); }
+
+void Articles::clearLinked() { drop({byLinks}); }
+
+void Articles::clearIndividualPrices()
+{
+    drop({byPrices});
+    individualPricesWanted = false;
+}
+
+void Articles::clearTurnover() { drop({byTrade, byOrders}); }
+
+}

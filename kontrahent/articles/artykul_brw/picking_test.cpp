@@ -1,0 +1,243 @@
+#include "dokument/frame.hpp"
+#include "kontrahent/articles.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/settings.hpp"
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr auto cementName = "Cement portlandzki 25 kg", paintName = "Farba akrylowa biała 10 l", soldOutName = "Farba lateksowa biała 10 l";
+constexpr auto forDocument = "Artykuły - wybór na dokument";
+
+// A document form that asks for an article at each press of its button and notes the answers.
+class Form final : public WINDOWMANAGER {
+public:
+    struct Answers {
+        std::vector<std::int64_t> articles;          // 0 = none
+        std::string marked;
+        decimal quantity = 0;
+        ref unit;
+    };
+    Form(Answers& answers, text word, text context, ref contractor)
+        : WINDOWMANAGER("Form", "Dokument"), answers(answers), word(word), context(context), contractor(contractor) {}
+private:
+    void add()
+    {
+        GLO::KONTEKST_ARTYKULU = word;
+        GLO::KONTEKST = context;
+        PARAMETRYRPORTUG.ID = contractor;
+        answers.articles.push_back(chooseArticle({}) ? ART.ID_ARTYKULU : ref());
+        answers.marked = GLO::ARTYKUL_RESPONSE;
+        answers.quantity = GLO::N_ILOSC_KRES;
+        answers.unit = GLO::ID_JEDNOSTKI_KRES;
+    }
+    byte Kill() override
+    {
+        releaseArticleList();
+        return WINDOWMANAGER::Kill();
+    }
+    Answers& answers;
+    std::string word, context;
+    ref contractor;
+    Button Add{*this, "Pozycja", &Form::add};
+};
+
+struct ArticlePicker : testing::Test {
+    ~ArticlePicker() noexcept override {}
+    void ask(text word = "Rozchód", text context = "", ref contractor = 0)
+    {
+        desk.open([=, this] { Form{answers, word, context, contractor}.Run(); });
+        desk.press("Pozycja");
+    }
+    void pick(text name)
+    {
+        desk.choose(name);
+        desk.key(Key::Enter);
+    }
+    Form::Answers answers;
+    Desk desk;
+    Server& db = desk.company.db;
+};
+
+TEST_F(ArticlePicker, UnderRequestFourItStartsOnTheBufferAndLeavesTheChoiceThere)
+{
+    std::pair<int, std::string> result;
+    desk.open([&] {
+        ART.read(sample::screws);
+        GLOBALREQUEST = selectRecord;
+        ARTYKUL_BRW();
+        result = {GLOBALRESPONSE, ART.NAZWA};
+    });
+    EXPECT_EQ(desk.title(), "Artykuły - wybór");
+    EXPECT_EQ(desk.selected("Nazwa"), "Wkręt do drewna 4x40");
+    desk.keys("cement p");
+    desk.key(Key::Enter);
+    EXPECT_EQ(result, std::pair(1, std::string(cementName)));
+}
+
+TEST_F(ArticlePicker, OneListServesPositionAfterPositionAndShowsTheStockAsItIsNow)
+{
+    ask();
+    EXPECT_EQ(desk.title(), forDocument);
+    int32 list = GLO::ARTYKUL_THREAD;
+    desk.keys("cement p");
+    desk.picture("articles_picker");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.title(), "Dokument");
+
+    desk.company.issue({{sample::cement, 30}});
+    desk.press("Pozycja");
+    EXPECT_EQ(GLO::ARTYKUL_THREAD, list);
+    EXPECT_EQ(desk.selected("Stan"), "120,0000");
+    EXPECT_EQ(desk.field("Szukaj"), "");
+    pick(paintName);
+    desk.press("Pozycja");
+    desk.key(Key::Esc);
+    EXPECT_THAT(answers.articles, ElementsAre(sample::cement, sample::paint, 0));
+    EXPECT_EQ(GLO::ARTYKUL_THREAD, 0);
+}
+
+TEST_F(ArticlePicker, ListLeftByItsFormAnswersNobody)
+{
+    ask();
+    pick(cementName);
+    desk.key(Key::Esc);
+    desk.activate(forDocument);
+    pick(paintName);
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_THAT(answers.articles, ElementsAre(sample::cement));
+}
+
+TEST_F(ArticlePicker, WithoutTheRightTheFormIsNotLeftWaiting)
+{
+    desk.loginAs(sample::guest);
+    ask();
+    desk.answer("Brak uprawnień na dostęp do artykułów!");
+    EXPECT_THAT(answers.articles, ElementsAre(0));
+    EXPECT_EQ(GLO::BRWOPENING, 0);
+}
+
+TEST_F(ArticlePicker, MarkedArticlesOutliveTheListThatClosesAfterAnswering)
+{
+    ask();
+    desk.choose(cementName);
+    desk.key(Key::Space);
+    desk.choose(paintName);
+    desk.key(Key::Shift + Key::Space);
+    desk.key(Key::Enter);
+    desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
+    EXPECT_EQ(GLO::ARTYKUL_THREAD, 0);
+    EXPECT_EQ(db.value<std::string>("select group_concat(ID_ARTYKULU) from ARTYKUL where " + answers.marked), "1,4");
+
+    desk.press("Pozycja");
+    pick(cementName);
+    EXPECT_EQ(answers.marked, "");
+}
+
+TEST_F(ArticlePicker, RefusesByTheArticleAsItIsAtTheChoice)
+{
+    const struct { text word, change, warning; } cases[] = {
+        {"Rozchód", "SEMAFOR=2", "Artykuł został usunięty lub zablokowany przez innego użytkownika!"},
+        {"Remanent", "SEMAFOR=2", "Artykuł został zablokowany na arkuszu remanentu/bilansu!"},
+        {"MW", "ZABLOKOWANY=1", "Obrót artykułem został zablokowany!"},
+        {"Przecena", "ZABLOKOWANY=1", "Proszę zaznaczyć asortymenty, dla których chcesz wykonać przecenę!"}};
+    for (const auto& [word, change, warning] : cases) {
+        db.execute("update ARTYKUL set SEMAFOR=null, ZABLOKOWANY=0");
+        ask(word);
+        desk.choose(cementName);
+        db.execute("update ARTYKUL set " + std::string(change) + " where ID_ARTYKULU={}", sample::cement);
+        desk.key(Key::Enter);
+        desk.answer(warning);
+        desk.key(Key::Esc);
+        desk.key(Key::Esc);
+    }
+    EXPECT_THAT(answers.articles, ElementsAre(0, 0, 0, 0));
+}
+
+TEST_F(ArticlePicker, SoldOutArticleOffersItsSubstitutesWithTheirQuantity)
+{
+    desk.run([] { USTAWPARAMKONF("s", "ObslZam", "Tak"); });
+    db.execute("delete from ZAMIENNIK");
+    db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC, ILOSC) values ({}, {}, 1, 2)", sample::soldOut, sample::paint);
+    ask();
+    pick(soldOutName);
+    desk.answer("Czy zaproponować zamienniki?", "Tak");
+    EXPECT_EQ(desk.rows("", {"Nazwa"}), std::string(paintName) + "\n" + soldOutName + "\n");
+    pick(paintName);
+    EXPECT_EQ(answers.quantity, 2);
+    desk.press("Pozycja");
+    EXPECT_FALSE(desk.has("Filtr zamienni."));
+}
+
+TEST_F(ArticlePicker, ScannedCodeIsTakenWithItsUnitEvenFromOutsideTheFilter)
+{
+    ask("Rozchód", "A.RODZAJ='Usługa'");
+    desk.scan(sample::screwsBoxBarcode);
+    desk.answer("Znaleziono artykuł poza zakresem filtrowania!", "Tak");
+    EXPECT_THAT(answers.articles, ElementsAre(sample::screws));
+    EXPECT_EQ(db.value<std::string>("select SKROT from JEDNOSTKA where ID_JEDNOSTKI={}", answers.unit), "op");
+}
+
+TEST_F(ArticlePicker, CodeOfARefusedArticleDoesNotGoWithTheNextOne)
+{
+    db.execute("update ARTYKUL set SEMAFOR=2 where ID_ARTYKULU={}", sample::screws);
+    ask();
+    desk.scan(sample::screwsBoxBarcode);
+    desk.answer("zablokowany przez innego użytkownika");
+    desk.key(Key::Home);
+    pick(cementName);
+    EXPECT_EQ(answers.unit, 0);
+    EXPECT_EQ(answers.quantity, 0);
+}
+
+TEST_F(ArticlePicker, GroupEntryKeepsQuantitiesAndMarksTheirArticles)
+{
+    ask();
+    desk.key(Key::Ctrl + 'X');
+    desk.keys("przewód ydy 3x1");
+    desk.key(Key::Enter);
+    desk.keys("2,5");
+    desk.picture("articles_group_entry");
+    desk.key(Key::Enter);
+    desk.key(Key::Shift + Key::F7);
+    EXPECT_EQ(desk.rows("", {"Wpisano", "Nazwa"}), "2,5000 | Przewód YDY 3x1,5\n");
+    desk.key(Key::Shift + Key::Enter);
+    desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
+    EXPECT_EQ(db.value<decimal>("select ILOSC from ZAZNACZONE where UZYCIE=106 and ID={}", sample::cable), 2.5);
+    EXPECT_THAT(answers.marked, HasSubstr("uzycie=102"));
+}
+
+TEST_F(ArticlePicker, ContractorsPricesFollowTheSideOfTheDocument)
+{
+    db.execute("delete from CENNIK_KONTRAHENTA");
+    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, SPRZEDAZ_ZAKUP, TRYB, CENA_NETTO)"
+               " values (2, 1, 0, 2, 18), (2, 1, 1, 2, 11), (2, 4, 1, 2, 50), (4, 3, 0, 2, 3)");
+    ask("Rozchód", "", sample::customer);
+    desk.key(Key::F3);
+    EXPECT_EQ(desk.rows("", {"Nazwa"}), std::string(cementName) + "\n");
+    desk.wait(10);
+    EXPECT_EQ(desk.rows("S/Z", {"S/Z", "Tryb", "Cena netto"}), "S | Konkretna | 18,00\n");
+}
+
+TEST_F(ArticlePicker, AnotherWarehouseIsShownWithItsOwnRights)
+{
+    db.execute("insert into UPRAWNIENIE (ID_GRUPY, KOD, ID_MIEJSCA) select distinct g.ID_GRUPY, r.KOD, 2 from UPRAWNIENIE g,"
+               " (select 'Mag' KOD union select 'SYS') r where g.KOD='ArtykOgladStanow'");
+    desk.loginAs(sample::storeman);
+    ask("Rozchód", "ArtykułNaDH");
+    auto columnAfterKind = [&] { return desk.control("R").list->columns.at(3).header; };
+    EXPECT_EQ(columnAfterKind(), "Ilość dostępna");
+    desk.key(Key::F9);
+    desk.choose("SK");
+    desk.key(Key::Enter);
+    EXPECT_EQ(columnAfterKind(), "j.m.");
+    desk.key(Key::Enter);
+    desk.answer("Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie");
+}
+
+}

@@ -1,0 +1,220 @@
+// The list of articles: browsed from the menu, picked from under request 4, or serving document forms from its own thread.
+#pragma once
+#include "kontrahent/articles/artykul_brw/details.hpp"
+#include "kontrahent/articles/categorypane.hpp"
+#include "kontrahent/articles/codelookup.hpp"
+#include "platform/kadris/hooks.hpp"
+#include "platform/vestran/marks.hpp"
+#include <utility>
+
+namespace ArtykulBrw {
+
+inline constexpr auto listKey = "ART_BRW", slotPrefix = "XGAL", picturesTable = "ARTYKUL_BLOB";
+inline constexpr int32 markKind = MarkKind::articles, quantityKind = MarkKind::articleQuantities;
+inline constexpr text byLabel = "label";             // name of a condition
+
+// What the caller handed over in the shared values, at the opening and again with each further request.
+struct Caller {
+    enum Document : byte { none, commercial, selection, order };
+    static Caller take();
+    bool issues() const { return word == "Rozchód" || word == "MW"; }
+    bool trades() const { return word == "Rozchód" || word == "Przychód"; }
+    bool takesStock() const { return word == "Remanent" || word == "Bilans"; }
+    // The one of the two conditions that suits the direction of the document, else nothing.
+    std::string bySide(text issue, text receipt) const { return std::string(word == "Rozchód" ? issue : word == "Przychód" ? receipt : ""); }
+
+    int32 thread = 0;
+    std::string word;                                // "Rozchód", "Przychód", "MW", "Remanent", "Bilans", "Przecena"
+    std::optional<byte> margin;                      // the kind of VAT that the document allows
+    std::string condition;
+    Document wholeCompany = none;                    // a document that may take articles of any warehouse
+    CallingDocument document;
+    ref contractor;
+    ref article;                                     // to stand on
+};
+
+class Articles final : public WINDOWMANAGER {
+public:
+    explicit Articles(bool servesDocuments);
+private:
+    // --- window.cpp
+    byte Init() override;
+    void Open() override;
+    void Reset() override;
+    byte Kill() override;
+    byte TakeWindowEvent() override;
+    byte TakeCloseEvent() override;
+    void takeCaller();
+    void showWarehouse(ref warehouse);
+    void chooseWarehouse();
+    void refresh();
+    void highlightMoved();
+    void followHighlight();
+    void showStatus(bool label = false);
+    void showPictures();
+    void tellViewer(text command);
+    void closeViewer();
+
+    // --- picking.cpp
+    void choose();
+    void take(ref article);
+    bool mayChoose(ref article);
+    bool mayChooseMarked();
+    bool mayChooseOne(const Artykul&);
+    bool deliveryKnown(const Artykul&);
+    bool substitutesWanted(const Artykul&);
+    void handOverCode(ref article);
+    void answer(ref article, bool staysOpen);
+    void serveAgain();
+    void askForCode();
+    void lookUp(text code);
+    void chooseDelivery();
+    void stockInWarehouses();
+    void cartons();
+
+    // --- filters.cpp
+    void restoreFilters();
+    void showFilters();
+    bool filtered(text name) const { return !Rows.filter(name).empty(); }
+    void drop(std::initializer_list<text> names);
+    void articleFilter();
+    void savedFilter();
+    void searchAnywhere();
+    void nextBlockedState();
+    void applyKinds();
+    void promotionMenu();
+    void applyStock();
+    void enteredOnly();
+    void configureStock();
+    void substitutesOf(ref article);
+    void substitutes();
+    void linked();
+    void showRelated(text name, const std::string& condition);
+    std::string contractorPrices() const;
+    void individualPrices();
+    void searchIndividualPrices();
+    void tradeTurnover();
+    void orderTurnover();
+    void followContractor();
+    void widenForMarked();
+    void clearMenu();
+    void clearAll();
+    void clearArticleFilter();
+    void clearSearch();
+    void clearSubstitutes();
+    void clearLinked();
+    void clearIndividualPrices();
+    void clearTurnover();
+
+    // --- editing.cpp
+    byte beforeRequest(byte request);
+    void runRequest();
+    void afterRequest(byte request, byte response);
+    byte insert();
+    byte change();
+    byte remove();
+    byte removeMarked();
+    void offerPackagingGoods(ref packaging);
+    void log(const Artykul&, byte request);
+    bool may(text right, text action);
+    void view();
+    void copy();
+
+    // --- operations.cpp
+    struct Operation { text code, caption, withoutMarks; Handler run; };
+    std::vector<Operation> builtInOperations();
+    void offerBuiltInOperations();
+    void operationsWindow();
+    void operate(text code);
+    bool runOperation(text code);
+    bool runAround(text code, text phase, ref article);
+    void issueEverything();
+    void recomputeProducts();
+    void additionalFields();
+    void additionalFieldsOfMarked();
+    void generateBarcodes();
+    void deleteBarcodes();
+    void pricesOfLastDeliveries();
+    void changeVat();
+    void exchangePrices(byte direction);
+    void markNamedList();
+    void block(text code);
+    bool takeLabelItem(text name);
+    void setLabel(bool assign, bool ofMarked);
+    void dropped();
+    void moveToCategory(ref article, const TreeNode&);
+    void moveToBranch(ref article, const TreeNode&);
+
+    // --- menus.cpp
+    byte TakeFieldEvent() override;
+    void bindKeys();
+    void buildMenu();
+    void addFilterItems();
+    void updateMenu();
+    void takeMenuItem(text name);
+    void enter();
+    void toggleGroupEntry();
+    void showGroupEntry();
+    byte storeQuantity();
+    void history();
+    void attachments();
+    void changeLog();
+
+    const bool servesDocuments;
+    const bool fromSlot = std::exchange(GLO::KONTEKST_GNIAZDO, 0) != 0;    // then nothing may be edited, and no slot runs
+    Caller caller;
+    std::string warehouseName;
+    std::optional<ref> answered;                     // the article that the window ends with; 0 = none but cartons
+    CodeMatch code;                                  // of the last lookup
+    std::string newCode;                             // that nobody has, for the next new article
+    int32 viewer = 0;                                // thread
+    ref requested;                                   // the article of the insert, change or delete in hand
+    byte groupEntry = 0;
+    byte blockedState = 0, marginKind = 0, promotion = 0, anyPromotion = 0;
+    std::string searched, individualName, individualIndex;
+
+    ArticleList Rows{*this, ART, fromSlot ? Handler() : Handler(&Articles::runRequest)};
+    ListButtons Buttons{*this, Rows};
+    SortBox Sort{*this, Rows};
+    Marks Marked{*this, Rows, markKind, "artykułów"};
+    CategoryPane Categories{*this, Rows};
+    Details Lower{*this, Rows};
+    Hooks Slots{*this, "XGALY", markKind};
+    Splitter VSPLIT{*this, 210, "split"}, HSPLIT{*this, 700, "hsplit"};
+
+    Button FILTR{*this, "", &Articles::articleFilter, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}};
+    Button SavedFilters{*this, "", &Articles::savedFilter,
+                        {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true,
+                         .tip = "Shift+F8 Lista zapisanych filtrów artykułów"}};
+    Button FILTRCD{*this, "abc", &Articles::searchAnywhere, {.key = Key::F10, .skipped = true, .tip = "F10 Filtr gdziekolwiek."}};
+    Button FILTRKK{*this, "", &Articles::askForCode,
+                   {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true, .tip = "F11 Szukaj po kodzie kreskowym."}};
+    Button POKAZ_ZABLOKOWANE{*this, "", &Articles::nextBlockedState,
+                             {.icon = "kf_blokady", .skipped = true,
+                              .tip = "Żółty - pokazuje artykuły niezablokowane\nCzerwony - artykuły zablokowane\nSzary - wszystkie"}};
+    Check POKAZ_MARZOWE{*this, "", marginKind,
+                        {.accepted = &Articles::applyKinds, .icon = "marza", .skipped = true,
+                         .tip = "Pokaż asortyment podlegający VAT- marża."}};
+    Check Promotions{*this, "", anyPromotion,
+                     {.accepted = &Articles::promotionMenu, .icon = "progi_rab", .skipped = true,
+                      .tip = "Pokaż asortyment w cenach promocyjnych."}};
+    Check InStock{*this, "", ART_STANYZEROWE_POKAZUJ,
+                  {.accepted = &Articles::applyStock, .icon = "stannot0", .key = Key::F7, .skipped = true}};
+    Button KONFIGB{*this, "", &Articles::configureStock,
+                   {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra ilości dostępnej."}};
+    Button FILTRKASUJ{*this, "", &Articles::clearAll,
+                      {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
+    Button FILTRDROP{*this, "", &Articles::clearMenu, {.icon = "dn", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
+    Panel WarehouseGroup{*this};
+    Label NAZWA_MAG{*this, "", warehouseName, {.bold = true}};
+    Button OtherWarehouse{*this, "", &Articles::chooseWarehouse,
+                          {.icon = "folder", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
+    Button OPISFILTRAB{*this, "", &Articles::searchIndividualPrices, {.skipped = true, .tip = "Ustawiono filtr dodatkowy."}};
+    Button Refresh{*this, "", &Articles::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
+    Button HISTORIA{*this, "Historia przych. i rozch.", &Articles::history, {.icon = "przychrozch", .key = Key::Ctrl + 'H'}};
+    Button DOSTAWY{*this, "Dostawy", &Articles::chooseDelivery, {.icon = "dostawy", .key = Key::Ctrl + 'D'}};
+    Button Attachments{*this, "e-Dokumenty", &Articles::attachments, {.icon = "zalaczniki", .key = Key::Ctrl + 'E'}};
+    Button OPERACJE{*this, "Operacje", &Articles::operationsWindow, {.icon = "wyk", .key = Key::Ctrl + 'O'}};
+};
+
+}

@@ -1,0 +1,302 @@
+#include "kontrahent/articles.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/settings.hpp"
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+
+constexpr auto cementName = "Cement portlandzki 25 kg", paintName = "Farba akrylowa biała 10 l", soldOutName = "Farba lateksowa biała 10 l";
+
+struct ArticleListWindow : testing::Test {
+    ~ArticleListWindow() noexcept override {}
+    // Shows only the articles with these ids.
+    void open(text ids = "")
+    {
+        desk.open([=] {
+            if (!ids.empty()) GLO::KONTEKST = "A.ID_ARTYKULU in (" + std::string(ids) + ")";
+            ARTYKUL_BRW();
+        });
+    }
+    void standOn(text name)
+    {
+        desk.choose(name, "R");
+        desk.wait(10);
+    }
+    std::string names() { return desk.rows("R", {"Nazwa"}); }
+    std::string ids() { return replaced(desk.rows("R", {"Nr artykułu"}), "\n", " "); }
+    std::string valueOf(text column, ref article)
+    {
+        return db.value<std::string>("select " + std::string(column) + " from ARTYKUL where ID_ARTYKULU={}", article);
+    }
+    Desk desk;
+    Server& db = desk.company.db;
+};
+
+TEST_F(ArticleListWindow, FitsTheScreenAndRemembersHowItWasLeft)
+{
+    open();
+    EXPECT_EQ(desk.title(), "Artykuły - przeglądanie");
+    EXPECT_EQ(desk.flaws(), "");
+    EXPECT_EQ(desk.focus(), "lista");
+    desk.picture("articles");
+    desk.pick("Sortuj wg", "numer");
+    desk.key(Key::Ctrl + Key::Up);
+    desk.key(Key::F7);
+    desk.press("1) Kategorie");
+    desk.press("Zamienniki");
+    desk.key(Key::Esc);
+
+    ART_STANYZEROWE_POKAZUJ = 0;
+    open("1, 4, 5, 6");
+    EXPECT_EQ(ids(), "6 4 1 ");
+    EXPECT_TRUE(desk.control("Zamienniki").on);
+    EXPECT_TRUE(desk.control("1) Kategorie").on);
+}
+
+TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotion)
+{
+    const struct { text column, article, shown; } cases[] = {
+        {"ID_CENY_ZAL=0", "PROMOCJA_DO=0", "100,00 | 123,00 | 40,00"},
+        {"ID_CENY_ZAL=2, RODZAJ_ZAL=0, PROCENT_CENY_ZAL=10, ZAOKR_CENY_ZAL=-1", "PROMOCJA_DO=0", "10,00 | 20,00 | -500,00"},
+        {"ID_CENY_ZAL=2, RODZAJ_ZAL=1, KWOTA_CENY_ZAL=6.55, ZAOKR_CENY_ZAL=2", "PROMOCJA_DO=0", "130,00 | 159,90 | 53,85"},
+        {"ID_CENY_ZAL=2, RODZAJ_ZAL=2", "PROMOCJA_DO=0", "0,00 | 0,00 | 0,00"},
+        {"ID_CENY_ZAL=0", "PROMOCJA_DO=99999, PROMOCJA_PROCENT=-10", "90,00 | 110,70 | 33,33"},
+        {"ID_CENY_ZAL=0", "PROMOCJA_PROCENT=0, CENA_PROMOCJI_N=80, CENA_PROMOCJI_B=98.4", "80,00 | 98,40 | 25,00"}};
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=123.45, CENA_BRUTTO=151.84 where ID_CENY=2");
+    db.execute("update CENA_ARTYKULU set PRZELICZNIK_WAL=0");
+    open("4");
+    for (const auto& [column, article, shown] : cases) {
+        db.execute("update CENA set " + std::string(column) + " where ID_CENY=1");
+        db.execute("update ARTYKUL set " + std::string(article));
+        desk.press("Odswieżenie kartoteki.");
+        EXPECT_EQ(desk.rows("R", {"Cena sprzedaży netto", "Cena sprzedaży brutto", "Marża"}), std::string(shown) + "\n") << column;
+    }
+}
+
+TEST_F(ArticleListWindow, ColoursTellTheStateOfAnArticle)
+{
+    desk.run([] {
+        for (int colour = 1; text key : {"k_min_tlo", "k_max_tlo", "k_promo_tlo", "k_blokuj_tlo"}) ZAPISZPARAMETROKNA("Artykul_Brw", key, colour++);
+        ZAPISZPARAMETROKNA("Artykul_Brw", "zablokowane", 2);
+    });
+    const std::pair<text, int32> steps[] = {{"STAN_MINIMALNY=0", noColour}, {"STAN_MINIMALNY=200", 1}, {"RODZAJ='Usługa'", noColour},
+                                            {"RODZAJ='Towar', STAN_MAKSYMALNY=100", 2}, {"PROMOCJA_DO=99999", 3}, {"ZABLOKOWANY=1", 4}};
+    open("1");
+    for (const auto& [change, background] : steps) {
+        db.execute("update ARTYKUL set " + std::string(change) + " where ID_ARTYKULU=1");
+        desk.press("Odswieżenie kartoteki.");
+        EXPECT_EQ(desk.cell(cementName, "Stan").background, background) << change;
+    }
+}
+
+TEST_F(ArticleListWindow, WhatTheUserMayNotSeeIsInNoColumnTabOrExport)
+{
+    db.execute("update ARTYKUL set STAN=7171, CENA_ZAKUPU_NETTO=13.37, CENA_ZAKUPU_BRUTTO=13.37 where ID_ARTYKULU in (2, 5)");
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=42.42, CENA_BRUTTO=42.42");
+    db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC) values (2, 5, 1)");
+    db.execute("update JEDNOSTKA set PRZELICZNIK=1");
+    db.execute("delete from UPRAWNIENIE where KOD in ('ArtykOgladStanow', 'ArtykCenSprzKP')");
+    db.execute("insert into UPRAWNIENIE (ID_GRUPY, KOD) select distinct ID_GRUPY, 'ArtykStanWMag' from UPRAWNIENIE");
+    desk.loginAs(sample::storeman);
+    open("2");
+    std::string seen;
+    for (text list : {"R", "Wal.", "Firma", "Kol.", "Skrót"}) {
+        EXPECT_NE(desk.rows(list), "") << list;
+        seen += desk.rows(list);
+    }
+    desk.picture("articles_without_rights");
+    EXPECT_THAT(seen, Not(testing::ContainsRegex("171|13,37|42,42")));
+    EXPECT_THAT(desk.control("Sortuj wg").choices, Not(testing::Contains("cena zakupu")));
+}
+
+TEST_F(ArticleListWindow, DetailsFollowTheRowOnWhichTheHighlightRests)
+{
+    open();
+    standOn(paintName);
+    EXPECT_THAT(desk.rows("Narzut %", {"Cena netto", "Narzut %", "Marża %"}), testing::StartsWith("100,00 | 66,67 | 40,00\n"));
+    EXPECT_EQ(desk.rows("Kol.", {"Nazwa"}), std::string(soldOutName) + "\n");
+    desk.picture("articles_substitutes");
+    standOn(cementName);
+    EXPECT_EQ(desk.rows("Kol."), "");
+    EXPECT_THAT(desk.rows("Firma", {"Magazyn", "Stan"}), HasSubstr("(MG) | 150,0000\n"));
+    desk.picture("articles_stock");
+    standOn("Cegła pełna");
+    EXPECT_EQ(desk.rows("Nazwa art.", {"Nazwa art.", "Ilość"}), "Paleta EUR | 400,0000\n");
+    desk.keys("wkręt do drewna 4x40");
+    desk.wait(10);
+    EXPECT_THAT(desk.rows("Skrót", {"Skrót", "Stan"}), HasSubstr("op | 50,0000\n"));
+    desk.picture("articles_units");
+    desk.press("Opis, zdjęcie");
+    desk.picture("articles_description");
+}
+
+TEST_F(ArticleListWindow, AdditionalTableShowsTheRowsOfTheArticle)
+{
+    db.execute("insert into TABELA_DODATKOWA (ID_TABELI, TABELA, NAZWA, FORMAT) values (77, 'Artykul', 'Atesty', '80 left~Atest~@s50@')");
+    db.execute("insert into TABELA_DODATKOWA_WIERSZ (ID_TABELI, ID_NADRZEDNEGO, P1) values (77, '1', 'ITB-1'), (77, '4', 'PZH-2')");
+    desk.run([] { ZAPISZPARAMETROKNA("Artykul_Brw", "id_tabeli_dodatkowej", 77); });
+    open("1, 4");
+    EXPECT_EQ(desk.rows("Atest"), "ITB-1\n");
+    standOn(paintName);
+    EXPECT_EQ(desk.rows("Atest"), "PZH-2\n");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("articles_table");
+    desk.key(Key::Ctrl + 'T');
+    EXPECT_EQ(desk.windows(), 2);
+}
+
+TEST_F(ArticleListWindow, FiltersAddUpAndClearingLeavesTheKindsAlone)
+{
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU=9");
+    db.execute("update ARTYKUL set UWAGI='d''Artagnan' where ID_ARTYKULU in (1, 5)");
+    db.execute("update ARTYKUL set PROMOCJA_OD=1, PROMOCJA_DO={} where ID_ARTYKULU=4", Company::today());
+    open("1, 4, 5, 6, 9");
+    EXPECT_EQ(ids(), "1 4 5 6 ");
+    desk.key(Key::F7);
+    EXPECT_EQ(ids(), "1 4 6 ");
+    desk.key(Key::F10);
+    desk.keys("D'ART");
+    desk.key(Key::Enter);
+    EXPECT_EQ(ids(), "1 ");
+    desk.key(Key::Ctrl + Key::F10);
+    EXPECT_EQ(ids(), "1 4 5 6 ");
+
+    standOn(paintName);
+    desk.key(Key::F4);
+    EXPECT_EQ(ids(), "4 5 ");
+    desk.press("Pokaż asortyment w cenach promocyjnych.");
+    desk.menu("Pokaż promocje kończące się dzisiaj");
+    EXPECT_EQ(ids(), "4 ");
+    desk.key(Key::Ctrl + Key::F10);
+    EXPECT_EQ(ids(), "4 ");
+    EXPECT_FALSE(desk.has("Filtr zamienni."));
+}
+
+TEST_F(ArticleListWindow, IntuitiveOrderSearchesInsideTheName)
+{
+    open("1, 2, 4, 5");
+    desk.pick("Sortuj wg", "nazwa (intuicja)");
+    desk.keys("BIAŁA 1");
+    EXPECT_EQ(ids(), "4 5 ");
+    desk.scan(sample::cementBarcode);
+    EXPECT_EQ(desk.selected("Nazwa"), cementName);
+    desk.scan(sample::screwsBarcode);
+    EXPECT_EQ(desk.selected("Nr artykułu"), "2");
+    desk.scan("5900000000008");
+    desk.answer("Nie znaleziono artykułu!", "Nie");
+}
+
+TEST_F(ArticleListWindow, BranchShowsItsSubcategoriesUnlessToldOtherwise)
+{
+    db.execute("delete from KATEGORIA_ARTYKULU_TREE");
+    db.execute("insert into KATEGORIA_ARTYKULU_TREE (ID_KATEGORII_TREE, ID_FIRMY, ID_MAGAZYNU, NAZWA, POZIOM, KOD_TREE, ROZWIN_ZWIN) values"
+               " (101, 1, 1, 'Korzeń', 0, '', 1), (102, 1, 1, 'Chemia', 1, '001', 1), (103, 1, 1, 'Lakiery', 2, '001001', 1)");
+    db.execute("update ARTYKUL set ID_KATEGORII_TREE=case ID_ARTYKULU when 4 then 102 when 5 then 103 end");
+    open("1, 4, 5");
+    desk.key(Key::Shift + Key::Tab);
+    desk.choose("Chemia");
+    EXPECT_EQ(ids(), "4 5 ");
+    desk.menu("Tylko z tej kategorii");
+    EXPECT_EQ(ids(), "4 ");
+    desk.menu("Zwiń wszystko");
+    desk.key(Key::Esc);
+
+    open("1, 4, 5");
+    EXPECT_EQ(ids(), "4 ");
+    desk.key(Key::Shift + Key::Tab);
+    EXPECT_EQ(desk.rows(), "Korzeń\nChemia\n");
+}
+
+TEST_F(ArticleListWindow, DeletesTheMarkedOrElseTheHighlightedArticle)
+{
+    ref first = desk.company.article("Aaa"), second = desk.company.article("Aab");
+    desk.company.article("Aac");
+    open();
+    desk.key(Key::Space);
+    desk.key(Key::Delete);
+    desk.answer("Czy usunąć wszystkie zaznaczone artykuły?", "Tak");
+    desk.answer("Czy wykonać", "Tak");
+    EXPECT_EQ(valueOf("NAZWA", first), "");
+    desk.key(Key::Delete);
+    desk.answer("Czy usunąć bieżący artykuł?", "Tak");
+    EXPECT_EQ(desk.selected("Nazwa"), "Aac");
+    EXPECT_EQ(db.value<int>("select count(*) from LOG_ZMIAN where ID_OBIEKTU in ({}, {})", first, second), 1);
+
+    standOn(cementName);
+    desk.key(Key::Delete);
+    desk.answer("Czy usunąć bieżący artykuł?", "Tak");
+    desk.answer("Nie można usunąć artykułu, ponieważ występuje na dokumentach!");
+}
+
+TEST_F(ArticleListWindow, ChangeHoldsTheLockOnlyWhileTheFormIsOpenAndACancelledCopyGoes)
+{
+    int before = db.value<int>("select count(*) from ARTYKUL");
+    open("1");
+    desk.key(Key::Enter);
+    EXPECT_EQ(valueOf("SEMAFOR", sample::cement), std::to_string(sample::administrator));
+    desk.answer("Kartoteka artykułu");
+    EXPECT_EQ(valueOf("SEMAFOR", sample::cement), "");
+
+    desk.key(Key::Shift + Key::Insert);
+    EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL"), before + 1);
+    desk.answer("Kartoteka artykułu");
+    EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL"), before);
+
+    db.execute("update ARTYKUL set SEMAFOR={} where ID_ARTYKULU=1", sample::storeman);
+    desk.key(Key::F2);
+    desk.answer("(Lock)");
+    EXPECT_EQ(valueOf("SEMAFOR", sample::cement), "2");
+}
+
+TEST_F(ArticleListWindow, SlotsVetoActionsAndAListOpenedByASlotCannotEdit)
+{
+    db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGALYU1', 1, 'select 0'), ('XGALYA2', 1, {})",
+               "select 1, 'zdarzenie ' || $RodzajZdarzenia || ' dodano ' || $CzyDodano KOMUNIKAT");
+    desk.loginAs(sample::administrator);
+    open("1");
+    desk.key(Key::Delete);
+    EXPECT_EQ(desk.question(), "");
+    desk.key(Key::Insert);
+    desk.answer("Kartoteka artykułu");
+    desk.answer("zdarzenie 1 dodano 0");
+    desk.key(Key::Esc);
+
+    GLO::KONTEKST_GNIAZDO = 1;
+    open("1");
+    for (text button : {"Dodaj", "Popraw", "Usuń", "Operacje"}) EXPECT_FALSE(desk.has(button)) << button;
+    desk.key(Key::Shift + Key::Insert);
+    EXPECT_EQ(desk.question(), "");
+}
+
+TEST_F(ArticleListWindow, OperationsAndLabelsWorkOnTheMarkedArticles)
+{
+    open("1, 2, 4");
+    desk.menu("Ceny zakupu z ostatniej dostawy");
+    desk.answer("Brak zaznaczonych asortymentów!");
+    desk.key(Key::Shift + Key::F5);
+    desk.answer("Brak zaznaczonych artykułów.");
+    desk.key(Key::Plus);
+    standOn(paintName);
+    desk.key(Key::Space);
+    desk.menu("Kasowanie kodów kreskowych");
+    desk.answer("Czy kasować kody kreskowe dla zaznaczonych artykułów?", "Tak");
+    desk.answer("Kasowanie kodów kreskowych zostało zakończone.");
+    EXPECT_EQ(db.value<std::string>("select group_concat(ID_ARTYKULU) from KOD_KRESKOWY where ID_ARTYKULU in (1, 2, 4)"), "4");
+
+    db.execute("insert into ETYKIETA_DOKUMENTU (RODZAJ, NAZWA, KOLOR_NAPISU, KOLOR_TLA) values ('7', 'Aaa', 5, 6)");
+    desk.menu("Przypisz etykietę zaznaczonym");
+    desk.choose("Aaa");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.cell(cementName, "Nazwa").background, 6);
+    EXPECT_EQ(desk.cell(paintName, "Nazwa").background, noColour);
+
+    desk.menu("Zablokowanie obrotu");
+    while (!desk.question().empty()) desk.answer("", desk.question().ends_with('?') ? "Tak" : "");
+    EXPECT_EQ(names(), std::string(paintName) + "\n");
+}
+
+}

@@ -1,0 +1,107 @@
+#include "kontrahent/articles/categorypane.hpp"
+#include "kontrahent/articles/articlelist.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+constexpr int expanded = 1, collapsed = -1;
+constexpr std::size_t codeOfLevel = 3;               // characters
+
+std::string prefixOf(const TreeNode& node) { return CLIP(cut(node.KOD, codeOfLevel * std::size_t(std::abs(node.POZIOM)))); }
+
+void storeState(int state, const std::string& branches)
+{
+    runOrWarn(sqlText("insert or replace into INTER_UZYTKOWNIK_KAT_TREE (ID_UZYTKOWNIKA, ID_KATEGORII_TREE, ROZWIN_ZWIN)"
+                      " select {}, ID_KATEGORII_TREE, {} from KATEGORIA_ARTYKULU_TREE where ", GLO::ID_UZYTKOWNIKA, state) + branches);
+    ART_DRZEWKO_LOADED = 0;
+}
+
+}
+
+CategoryPane::CategoryPane(WINDOWMANAGER& window, Browse& articles)
+    : Component(window), Kinds(window, {.changed = [this] { selectAll(); }}), FlatPage(window, "&1) Kategorie"),
+      TreePage(window, "&2) Kategorie wielopoziomowe"), Flat(window, flat, [this] { apply(); }),
+      Branches(window, branches, [this] { apply(); }), articles(articles)
+{
+    Kinds.bringForward(windowNumber(articleListKey, "kategoria") == 1 ? 1 : 2);
+    Branches.iconNames = {"folder", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10"};
+    Branches.toggled = [this] { keepToggled(); };
+    onlyNode = windowNumber(articleListKey, "kattree_podkategorie") == 1;
+    POPUPCLASS& menu = Branches.Popup;
+    menu.add("Tylko z tej kategorii", [this] { setDepth(true); }).name = "k1";
+    menu.add("Ze wszystkich podkategorii", [this] { setDepth(false); }).name = "k2";
+    menu.separator();
+    menu.add("Zwiń wszystko", [this] { unfold(collapsed); });
+    menu.add("Rozwiń wszystko", [this] { unfold(expanded); });
+    menu.opening = [this] {
+        Branches.Popup.check("k1", onlyNode);
+        Branches.Popup.check("k2", !onlyNode);
+    };
+}
+
+void CategoryPane::close()
+{
+    keepTab();
+    ZAPISZPARAMETROKNA(articleListKey, "kattree_podkategorie", onlyNode);
+}
+
+void CategoryPane::keepTab() { ZAPISZPARAMETROKNA(articleListKey, "kategoria", Kinds.front()); }
+
+void CategoryPane::load(ref shown)
+{
+    ref wanted = warehouse == shown ? applied : GLO::ID_KATEGORII;
+    warehouse = shown;
+    LADUJKOLEJKEDRZEWKA(warehouse, 0);
+    Flat.shows(flat = ART_DRZEWKO);
+    Branches.shows(branches = ART_DRZEWKOTREE);
+    // A tree without a root would leave no way to see all articles.
+    if (branches.empty() || branches[0].POZIOM != 0) branches.insert(branches.begin(), flat[0]);
+    Queue<TreeNode>& nodes = flatInFront() ? flat : branches;
+    const TreeNode* found = nodes.find(&TreeNode::ID, wanted);
+    front().selectPlace(found ? int(found - nodes.data()) + 1 : 1);
+    apply();
+}
+
+void CategoryPane::selectAll()
+{
+    front().selectPlace(1);
+    apply();
+}
+
+const TreeNode* CategoryPane::chosen() { return front().node(); }
+
+void CategoryPane::apply()
+{
+    const TreeNode* node = chosen();
+    GLO::ID_KATEGORII = applied = node ? node->ID : ref();
+    articles.setFilter(!node ? "" : flatInFront() ? std::string(node->WARUNEK) : branchCondition(*node), "category");
+}
+
+std::string CategoryPane::branchCondition(const TreeNode& node) const
+{
+    if (onlyNode) return sqlText("A.ID_KATEGORII_TREE={}", node.ID);
+    if (node.POZIOM == 0) return "";
+    return sqlText("A.ID_KATEGORII_TREE in (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU={} and KOD_TREE like {})",
+                   warehouse, prefixOf(node) + "%");
+}
+
+void CategoryPane::setDepth(bool only)
+{
+    onlyNode = only;
+    apply();
+}
+
+void CategoryPane::keepToggled()
+{
+    if (const TreeNode* node = Branches.node()) storeState(node->POZIOM < 0 ? collapsed : expanded, sqlText("ID_KATEGORII_TREE={}", node->ID));
+}
+
+void CategoryPane::unfold(int state)
+{
+    const TreeNode* node = Branches.node();
+    if (!node) return;
+    storeState(state, sqlText("ID_MAGAZYNU={} and KOD_TREE like {}", warehouse, prefixOf(*node) + "%"));
+    load(warehouse);
+}

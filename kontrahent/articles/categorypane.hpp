@@ -1,0 +1,34 @@
+// The categories beside a list of articles.
+#pragma once
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/lists.hpp"
+
+// Flat categories on one tab, the tree on the other. The highlighted one is the list's condition "category" and stays in
+// GLO::ID_KATEGORII for the next list; the tab and the depth of the tree's choice are window parameters.
+class CategoryPane : public Component {
+public:
+    CategoryPane(WINDOWMANAGER&, Browse& articles);
+    Node place() override { return tabs(Kinds, tab(FlatPage, Flat), tab(TreePage, Branches)); }
+    void close() override;
+
+    void load(ref warehouse);                        // the category chosen last is highlighted, when that warehouse has it
+    void selectAll();
+    void keepTab();                                  // for the article's form, which presets the category by it
+    bool flatInFront() const { return Kinds.front() == 1; }
+    const TreeNode* chosen();                        // null in an empty tree
+
+    Sheet Kinds;
+    Tab FlatPage, TreePage;
+    Tree Flat, Branches;
+private:
+    Tree& front() { return flatInFront() ? Flat : Branches; }
+    void apply();
+    std::string branchCondition(const TreeNode&) const;
+    void setDepth(bool onlyNode);
+    void keepToggled();
+    void unfold(int state);
+    Browse& articles;
+    ref warehouse, applied;
+    Queue<TreeNode> flat, branches;                  // copies: another list may load the shared queues for another warehouse
+    bool onlyNode = false;
+};

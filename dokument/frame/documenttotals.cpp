@@ -85,11 +85,11 @@ private:
     Panel Receipts{*this, "Przychody"};
     Label AtPurchasePrices{*this, "W cenach zakupu", {.width = 20}};
     Entry PurchaseNet{*this, "", purchaseNet, figure("Przychody netto")}, PurchaseGross{*this, "", purchaseGross, figure("Przychody brutto")};
-    Panel Earnings{*this};
+    Panel Earnings{*this, "Wynik"};
     Entry Margin{*this, "Marża [%]", margin, figure("")}, Markup{*this, "Narzut [%]", markup, figure("")};
     Entry Profit{*this, "Zysk", profit, figure("")};
 protected:
-    Button Close{*this, "&Zamknij", &Totals::closes, {.key = Key::Esc}};
+    Button Close{*this, "&Zamknij", &Totals::closes, {.icon = "zamknij", .key = Key::Esc}};
 };
 
 constexpr text valueColumns = "select sum(a.wartosc_netto), sum(a.wartosc_brutto)";
@@ -141,10 +141,8 @@ public:
     {
         help("mag_dok_lis.htm");
         Balance.Popup.add("Eksport do Excela", &SumaDokMag::exportBalance, "export");
-        layout(column(scope(), tabs(Pages, tab(Values, figures()), tab(Returnable, Balance, AllDates)), row(stretch(), Close)));
-        // Only one of the two is computed, and zeros on the other tab would read as a result.
-        (ofPackaging ? Values : Returnable).hidden = true;
-        Pages.bringForward(ofPackaging ? Returnable : Values);
+        layout(column(scope(), group(Values, figures()), group(Returnable, Balance, AllDates), row(stretch(), Close)));
+        (ofPackaging ? Values : Returnable).hidden = true;           // it is not computed, and its zeros would read as a result
     }
 private:
     void compute() override
@@ -178,8 +176,7 @@ private:
     std::vector<Packaging> balance;
     Packaging line;
 
-    Sheet Pages{*this};
-    Tab Values{*this, "Podsumowanie"}, Returnable{*this, "Bilans opakowań"};
+    Panel Values{*this}, Returnable{*this, "Bilans opakowań"};
     MemoryList Balance{*this, balance, line,
                        {{"Opakowanie", line.name, "", 28}, {"j.m.", line.unit, "", 5}, {"Stan u klienta", line.atCustomer},
                         {"Ilość wyd.", line.issued}, {"Wartość wyd.", line.issuedValue}, {"Ilość przyj.", line.received},

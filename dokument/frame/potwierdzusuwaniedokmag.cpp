@@ -27,7 +27,7 @@ private:
     }
     void agree() { finish(completed); }
 
-    Image Question{*this, {.icon = "question"}};
+    Image Question{*this, {.icon = "question", .lines = 3}};
     Radio Payment{*this, " dokument płatności", what, paymentOnly};
     Radio Both{*this, " dokument magazynowy + płatności", what, both};
     Radio Warehouse{*this, " dokument magazynowy", what, warehouseOnly};

@@ -336,7 +336,7 @@ private:
     Panel Cost{*this, "Zakup"};
     Entry CostNet{*this, "Cena zakupu &netto", costNet, {.accepted = &WybierzCene::takeCostNet, .picture = amount}};
     Entry CostGross{*this, "&brutto", costGross, {.accepted = &WybierzCene::takeCostGross, .picture = amount}};
-    Label VatCode{*this, "Kod VAT:", vatCode}, VatRate{*this, "Stawka [%]:", vatRate};
+    Label VatCode{*this, "Kod VAT:", vatCode}, VatRate{*this, "Stawka [%]:", vatRate, {.picture = "@n5_`2"}};
     Sheet Pages{*this, {.changed = &WybierzCene::takeTab}};
     Tab SaleTab{*this, "&1) Ceny sprzedaży"};
     Tab PurchaseTab{*this, "&2) Najniższe ceny zakupu innych kontrahentów i grup cenowych kontrahentów"};
@@ -348,7 +348,7 @@ private:
     MemoryList Sale{*this, salePrices, sale,
                     {{"Lp", sale.Lp, "", 3}, {"Cena netto", sale.net, narrowAmount}, {"Cena brutto", sale.gross, narrowAmount},
                      {"Wal.", sale.currency}, {"Rab./Narz.", sale.discount, percent}, {"C. netto z rab.", sale.netAfterDiscount, narrowAmount},
-                     {"C. brutto z rab.", sale.grossAfterDiscount, narrowAmount}, {"Opis", sale.description, "", 24},
+                     {"C. brutto z rab.", sale.grossAfterDiscount, narrowAmount}, {"Opis", sale.description, "", 14},
                      {"Narzut", sale.markup, percent}, {"Marża", sale.margin, percent}, {"Nazwa ceny", sale.name, "", 16},
                      {"Przelicznik wal.", sale.rate, rate}}};
     MemoryList Purchase{*this, purchasePrices, purchase,
@@ -358,7 +358,7 @@ private:
                          {"Przelicznik", purchase.rate, rate}}};
     Button Choose{*this, "&Wybierz", &WybierzCene::chooseHighlighted, {.icon = "wybierz", .key = Key::Enter}};
     Button Correct{*this, "&Popraw", &WybierzCene::correct, {.icon = "popraw2", .key = Key::F2}};
-    Button Close{*this, "&Zamknij", &WybierzCene::cancels, {.key = Key::Esc}};
+    Button Close{*this, "&Zamknij", &WybierzCene::cancels, {.icon = "zamknij", .key = Key::Esc}};
 };
 
 }

@@ -16,6 +16,7 @@ public:
         help("kar_kon.htm");
         Sort.kept = false;
         layout(column(row(Heading, stretch(), Sort), Contractors, Buttons));
+        FirstField = &Contractors;
     }
 private:
     void Open() override

@@ -36,7 +36,7 @@ private:
     void useAndCopy() { decide(2); }
 
     Text<4999> warning;
-    Image Sign{*this, {.icon = "stop"}};
+    Image Sign{*this, {.icon = "stop", .lines = 3}};
     Memo Warning{*this, "", warning, {.lines = 6, .readOnly = true, .skipped = true, .tip = "Treść ostrzeżenia", .width = 60}};
     Button Copy{*this, "Wybierz zamówienie i &kopiuj informację do uwag dokumentu", &Ostrzezenie::useAndCopy, {.key = Key::F10}};
     Button Choose{*this, "&Wybierz", &Ostrzezenie::use, {.key = Key::Enter}};

@@ -37,6 +37,7 @@ public:
         Side.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
         if (Side.hidden) subject.purchase = 0;
         layout(column(row(Heading, stretch(), Side), Prices, Buttons));
+        FirstField = &Prices;
     }
 private:
     void Reset() override
@@ -82,7 +83,7 @@ private:
     Browse Prices{*this, shown,
                   {subject.partnerName, {"Cena", shown.NAZWA_CENY, "", 16}, {"Netto", shown.CENA_NETTO, "@n10_`2"},
                    {"Brutto", shown.CENA_BRUTTO, "@n10_`2"}, {"Wal.", shown.SYM_WAL}, {"Rab./Narz.", shown.UPUST, pricing::percentPicture},
-                   {"Nazwa indywidualna", shown.NAZWA_ARTYKULU, "", 24}, {"Indeks indywidualny", shown.INDEKS, "", 16}},
+                   {"Nazwa indywidualna", shown.NAZWA_ARTYKULU, "", 20}, {"Indeks indywidualny", shown.INDEKS, "", 16}},
                   {.sorts = {{"nazwa", {subject.partnerName.field}}},
                    .range = {{subject.ownerColumn, subject.owner}, {shown.SPRZEDAZ_ZAKUP, subject.purchase}},
                    .row = &IndividualPrices::fill,

@@ -86,7 +86,8 @@ byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, byte kind, int32 marks, byte singl
 {
     bool commercial = kind == MarkKind::commercialDocuments;
     ref contractor = commercial ? DOKH.ID_KONTRAHENTA : DOKMAG.ID_KONTRAHENTA;
-    if (one<byte>("select AKCYZA_ZWOLNIONY from kontrahent with (nolock) where id_kontrahenta={}", contractor) == noExciseDocuments) return 0;
+    if (one<byte>("select AKCYZA_ZWOLNIONY from kontrahent with (nolock) where id_kontrahenta={}", contractor) == noExciseDocuments)
+        return 0;
     if (marks != 0 && single != 1) generateForMarked(commercial, marks);
     else if (commercial) return generateForCommercialDocument(document);
     else generateForWarehouseDocument(document);

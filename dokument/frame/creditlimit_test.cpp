@@ -16,7 +16,8 @@ protected:
     }
     byte check(decimal amount, byte silent = 0)
     {
-        return KontrolaLimituKupieckiego(customer, LimitObject::warehouseDocument, TODAY(), LimitKind::warehouseIssue, 0, amount, silent, lifted);
+        return KontrolaLimituKupieckiego(customer, LimitObject::warehouseDocument, TODAY(), LimitKind::warehouseIssue, 0, amount, silent,
+                                         lifted);
     }
     byte change(decimal after, decimal before) { return KontrolaLimituKupieckiegoKwoty(LimitKind::warehouseIssue, lifted, after, before); }
 

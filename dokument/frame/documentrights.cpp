@@ -131,7 +131,7 @@ Objection againstChangingPosition()
 
 bool KontrolaDodawaniaDokMag(ref commercialDocument)
 {
-    if (GLO::ID_UZYTKOWNIKA == builtInAdministrator) return true;
+    if (GLO::ID_UZYTKOWNIKA == builtInAdministrator || commercialDocument == 0) return true;
     auto unapproved = rows<ref, ref>("select distinct d.id_magazynu,d.id_typu from dokument_magazynowy d with (nolock), "
                                      "pozycja_dokumentu_magazynowego p with (nolock) where d.id_dokumentu_handlowego={} "
                                      "and d.id_dok_magazynowego=p.id_dok_magazynowego and p.ilosc>0 "
@@ -139,7 +139,8 @@ bool KontrolaDodawaniaDokMag(ref commercialDocument)
                                      commercialDocument);
     if (unapproved.failed) return !told(FILEERRORMSG());
     for (auto [warehouse, type] : unapproved)
-        if (!POBIERZUPRAWNIENIE("DDokMag", warehouse, type)) return !told("Brak uprawnień na dodawanie dokumentów magazynowych danego typu!");
+        if (!POBIERZUPRAWNIENIE("DDokMag", warehouse, type))
+            return !told("Brak uprawnień na dodawanie dokumentów magazynowych danego typu!");
     return true;
 }
 

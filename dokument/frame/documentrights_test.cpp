@@ -15,8 +15,8 @@ protected:
     {
         db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", sample::guest);
         for (const std::string& code : split(codes, ' '))
-            db.execute("insert into UPRAWNIENIE(ID_UZYTKOWNIKA, KOD, TYLKO_WLASNE) values ({},{},{})", sample::guest, replaced(code, "!", ""),
-                       code.ends_with('!'));
+            db.execute("insert into UPRAWNIENIE(ID_UZYTKOWNIKA, KOD, TYLKO_WLASNE) values ({},{},{})", sample::guest,
+                       replaced(code, "!", ""), code.ends_with('!'));
         desk.loginAs(sample::guest);
     }
     // An empty `told` expects no box.

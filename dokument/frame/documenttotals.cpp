@@ -1,35 +1,22 @@
 // Totals of the documents that a list shows, or of those marked in it.
 #include "dokument/frame.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/listed.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
 #include "platform/vestran/marks.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/rights.hpp"
 #include "platform/vestran/sql.hpp"
-#include "platform/vestran/texts.hpp"
 
 namespace {
 
-struct Family {
-    text prefix, key;
-    int32 marks;
-};
-constexpr Family commercialDocuments{"DOKH:", "a.id_dokumentu_handlowego", MarkKind::commercialDocuments};
-constexpr Family warehouseDocuments{"DOKMAG:", "a.id_dok_magazynowego", MarkKind::warehouseDocuments};
-
-// Taken when the window opens: another window may fill PARAMETRYRPORTUG anew while this one stands.
-std::string listCondition(const Family& family)
-{
-    text added = PARAMETRYRPORTUG.FILTR;
-    if (added.starts_with('+')) added.remove_prefix(1);
-    std::string condition = DODAJKOMPONENTFILTRA(PRZYGOTUJFILTR(PARAMETRYRPORTUG.WARUNEK, family.prefix, "a."), added);
-    return CLIP(condition).empty() ? "1=1" : condition;
-}
-
 class Totals : public WINDOWMANAGER {
 protected:
-    Totals(text procedure, text title, const Family& family, byte marked)
-        : WINDOWMANAGER(procedure, title), family(family), filtered(listCondition(family)), markedOnly(marked == 1)
+    Totals(text procedure, text title, FILEMANAGER& list, int32 marks, byte anyMarked)
+        : WINDOWMANAGER(procedure, title), filtered(listedCondition(list)),
+          marked("a." + std::string(list.table().id()->name) + " in (" + markedSelect(marks) + ")"), markedOnly(anyMarked == 1)
     {
         MarkedOnly.disabled = !markedOnly;
         if (POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) return;
@@ -45,13 +32,12 @@ protected:
     Node scope() { return group("Zakres", FilteredOnly, MarkedOnly); }
     Node figures()
     {
-        return column(group("Rozchody", grid(3, stretch(), NetHeading, GrossHeading, AtSalePrices, SaleNet, SaleGross, AtCost, CostNet, CostGross)),
-                      group(Receipts, grid(3, AtPurchasePrices, PurchaseNet, PurchaseGross)), group(Earnings, form(Margin, Markup, Profit)));
+        Node issues = grid(3, stretch(), NetHeading, GrossHeading, AtSalePrices, SaleNet, SaleGross, AtCost, CostNet, CostGross);
+        return column(group("Rozchody", issues),
+                      group(Receipts, grid(3, AtPurchasePrices, PurchaseNet, PurchaseGross)),
+                      group(Earnings, form(Margin, Markup, Profit)));
     }
-    std::string documents() const
-    {
-        return markedOnly ? std::string(family.key) + " in (" + markedSelect(family.marks) + ")" : "(" + filtered + ")";
-    }
+    const std::string& documents() const { return markedOnly ? marked : filtered; }
     // Both queries give net and gross; the first may add the same at purchase prices, which `withCost` says.
     void sum(const std::string& issues, const std::string& receipts, bool withCost)
     {
@@ -70,8 +56,7 @@ private:
     }
     static Setup figure(const char* tip) { return {.picture = "@n-14_`2", .readOnly = true, .skipped = true, .tip = tip}; }
 
-    const Family& family;
-    const std::string filtered;
+    const std::string filtered, marked;              // taken at once: another window may describe its own list meanwhile
     byte markedOnly;
     Decimal<2> saleNet, saleGross, costNet, costGross, purchaseNet, purchaseGross, margin, markup, profit;
 
@@ -84,7 +69,8 @@ private:
     Entry CostNet{*this, "", costNet, figure("Koszt rozchodów netto")}, CostGross{*this, "", costGross, figure("Koszt rozchodów brutto")};
     Panel Receipts{*this, "Przychody"};
     Label AtPurchasePrices{*this, "W cenach zakupu", {.width = 20}};
-    Entry PurchaseNet{*this, "", purchaseNet, figure("Przychody netto")}, PurchaseGross{*this, "", purchaseGross, figure("Przychody brutto")};
+    Entry PurchaseNet{*this, "", purchaseNet, figure("Przychody netto")};
+    Entry PurchaseGross{*this, "", purchaseGross, figure("Przychody brutto")};
     Panel Earnings{*this, "Wynik"};
     Entry Margin{*this, "Marża [%]", margin, figure("")}, Markup{*this, "Narzut [%]", markup, figure("")};
     Entry Profit{*this, "Zysk", profit, figure("")};
@@ -97,7 +83,8 @@ constexpr text costColumns = ", sum(isnull(wz.wartosc_zakupu_netto,0)), sum(isnu
 
 class SumaDokHandl final : public Totals {
 public:
-    explicit SumaDokHandl(byte marked) : Totals("Suma_DokHandl", "Podsumowanie dokumentów handlowych", commercialDocuments, marked)
+    explicit SumaDokHandl(byte marked)
+        : Totals("Suma_DokHandl", "Podsumowanie dokumentów handlowych", DOKH, MarkKind::commercialDocuments, marked)
     {
         help("han_dok.htm");
         layout(column(row(scope(), group("Sumowanie", Brief, Full)), figures(), row(stretch(), Close)));
@@ -137,7 +124,8 @@ std::string withoutDates(std::string condition)
 class SumaDokMag final : public Totals {
 public:
     SumaDokMag(byte marked, byte packaging)
-        : Totals("Suma_DokMag", "Podsumowanie dokumentów magazynowych", warehouseDocuments, marked), ofPackaging(packaging == 1)
+        : Totals("Suma_DokMag", "Podsumowanie dokumentów magazynowych", DOKMAG, MarkKind::warehouseDocuments, marked),
+          ofPackaging(packaging == 1)
     {
         help("mag_dok_lis.htm");
         Balance.Popup.add("Eksport do Excela", &SumaDokMag::exportBalance, "export");

@@ -35,8 +35,8 @@ bool createArticleList(const std::string& positions)
     return inTransaction([&] {
         ref list = one<ref>("select max(id_listy) from TORVAN_LISTA_OBIEKTOW") + 1;
         return !EXECSQL("delete zaznaczone where uzycie={} and id_sesji={}", MarkKind::articles, user) &&
-               !EXECSQL(sqlText("insert into zaznaczone(uzycie,id_sesji,id) select distinct {},{},p.id_artykulu ", MarkKind::articles, user) +
-                        positions) &&
+               !EXECSQL("insert into zaznaczone(uzycie,id_sesji,id) select distinct {},{},p.id_artykulu " + positions,
+                        MarkKind::articles, user) &&
                !EXECSQL("insert into TORVAN_LISTA_OBIEKTOW(id_listy,nazwa_listy,uzycie,id_firmy) values ({},{},{},{})", list,
                         "nazwa(" + std::to_string(list) + ")", MarkKind::articles, GLO::ID_FIRMY) &&
                !EXECSQL("insert into TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW(ID_UZYTKOWNIKA, id_listy) select ID_UZYTKOWNIKA,{} from uzytkownik "
@@ -51,12 +51,13 @@ void DodajZaznaczoneArtykulyNaDokument(byte kind, date day, ref document, ref co
 {
     if (document <= 0) return;
     ref user = GLO::ID_UZYTKOWNIKA;
-    ref buffer = one<ref>("call HX_DodajNaglowekBufora({},{},{},{},{},{})", GLO::ID_FIRMY, TODAY(), CLOCK(), kind, GLO::ID_PRACOWNIKA, user);
+    ref buffer = one<ref>("call HX_DodajNaglowekBufora({},{},{},{},{},{})", GLO::ID_FIRMY, TODAY(), CLOCK(), kind, GLO::ID_PRACOWNIKA,
+                          user);
     if (buffer <= 0) return MSG_OSTRZEZENIE("Błąd grupowego wprowadzenia pozycji asortymentowych!|" + FILEERRORMSG());
     if (!runOrWarn("call HX_ArtykulyNaPozycjeBufora({},{},{},{})", buffer, prices, MarkKind::articles, user)) return;
 
-    bool added = EXECSQLWIN(sqlText("call HX_BuforNaDokument({},{},{},{},{},{},{},{},1)", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, contractor, buffer,
-                                    document, kind, day, user));
+    bool added = EXECSQLWIN(sqlText("call HX_BuforNaDokument({},{},{},{},{},{},{},{},1)", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, contractor,
+                                    buffer, document, kind, day, user));
     if (added && kind == MarkKind::commercialDocuments) initialiseAdditionalFields(document);
     EXECSQL("delete from bufor where id_bufora={}", buffer);
     ODZNACZALLSQL(MarkKind::articles);
@@ -78,6 +79,7 @@ void UTWORZLISTEARTYKULOWZPOZDOK(byte source, ref document, int32 marks)
 void ZaznaczDokumentyOryginalu(int32 marks, byte mode, ref document)
 {
     ODZNACZALLSQL(marks);
+    if (document == 0) return;
     if (mode == 2)
         runOrWarn("insert into zaznaczone (uzycie,id_sesji,id) select distinct {},{},id_dokumentu_handlowego from dokument_magazynowy "
                   "where id_dokumentu_handlowego is not null and id_dok_oryginalnego in "

@@ -29,8 +29,8 @@ TEST(InvoiceMap, LoadsFromTheInvoicesPositions)
     Desk desk;
     constexpr ref invoice = 777777;
     ref goods = desk.company.issue({{sample::cement}}), services = desk.company.document(sample::type::SU, {{sample::transport}});
-    desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", invoice, goods,
-                            services);
+    desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})",
+                            invoice, goods, services);
     desk.run([&] { LADUJDMFAKTURY(invoice); });
     EXPECT_EQ(PodajDMFaktury(invoice, sample::mainWarehouse, "T"), goods);
     EXPECT_EQ(PodajDMFaktury(invoice, sample::mainWarehouse, "U"), services);
@@ -48,7 +48,8 @@ TEST(MarkedArticles, BecomePositionsAndWhatCannotIsNamed)
     });
     EXPECT_TRUE(contains(desk.question(), "Transport")) << desk.question();
     desk.answer("Farba lateksowa biała 10 l: Na magazynie nie ma");
-    EXPECT_EQ(shown(db.query("select ID_ARTYKULU, ILOSC, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", issue)),
+    EXPECT_EQ(shown(db.query("select ID_ARTYKULU, ILOSC, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}",
+                             issue)),
               "4|1|100; 1|7|20");
     EXPECT_EQ(db.value<int>("select (select count(*) from BUFOR) + (select count(*) from ZAZNACZONE where UZYCIE=102)"), 0);
 }
@@ -110,7 +111,8 @@ TEST(Shipping, DefaultAddressIsGivenOnce)
     Desk desk;
     ref issue = desk.company.open(sample::type::WZ, {.contractor = sample::regularCustomer});
     desk.run([&] {
-        for (ref contractor : {sample::retail, sample::regularCustomer, sample::regularCustomer}) DodajDomyslnaDostaweDokumentu(issue, 1, contractor);
+        for (ref contractor : {sample::retail, sample::regularCustomer, sample::regularCustomer})
+            DodajDomyslnaDostaweDokumentu(issue, 1, contractor);
     });
     EXPECT_EQ(shown(desk.company.db.query("select m.ID_KONTRAHENTA from DOSTAWA d left join MIEJSCE_DOSTAWY m "
                                           "on m.ID_MIEJSCA_DOSTAWY=d.ID_MIEJSCA_DOSTAWY where d.ID_DOK_MAGAZYNOWEGO={}", issue)), "4");

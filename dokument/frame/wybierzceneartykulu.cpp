@@ -170,7 +170,8 @@ private:
                        "inner join dokument_handlowy dh with (nolock) on (p.id_dok_handlowego=dh.id_dokumentu_handlowego) "
                        "inner join b1_pozycja b1 with (nolock) on (p.id_poz_dok_mag=b1.id_pozycji) "
                        "where p.id_artykulu={} and p.rodzaj_pozycji='R' and p.data<={} and p.id_poz_dok_mag<>isnull({},0) "
-                       "and p.trybrejestracji=0 and d.id_kontrahenta={} and b1.korekta in (0,2) order by p.data desc, p.id_poz_dok_mag desc",
+                       "and p.trybrejestracji=0 and d.id_kontrahenta={} and b1.korekta in (0,2) "
+                       "order by p.data desc, p.id_poz_dok_mag desc",
                        asked.article, TODAY(), POZDMAG.ID_POZ_DOK_MAG, asked.contractor);
     }
     void fillPurchasePrices()
@@ -199,7 +200,7 @@ private:
     }
     void sort()
     {
-        std::ranges::stable_sort(salePrices, [this](auto& a, auto& b) { return descending ? precedes(b, a, order) : precedes(a, b, order); });
+        std::ranges::stable_sort(salePrices, [this](auto& a, auto& b) { return precedes(descending ? b : a, descending ? a : b, order); });
         Sale.reload();
     }
     void reverse()
@@ -347,13 +348,15 @@ private:
     Check ShowLast{*this, "Pokaż &ostatnią cenę sprzedaży dla kontrahenta", showLast, {.accepted = &WybierzCene::takeShowLast}};
     MemoryList Sale{*this, salePrices, sale,
                     {{"Lp", sale.Lp, "", 3}, {"Cena netto", sale.net, narrowAmount}, {"Cena brutto", sale.gross, narrowAmount},
-                     {"Wal.", sale.currency}, {"Rab./Narz.", sale.discount, percent}, {"C. netto z rab.", sale.netAfterDiscount, narrowAmount},
+                     {"Wal.", sale.currency}, {"Rab./Narz.", sale.discount, percent},
+                     {"C. netto z rab.", sale.netAfterDiscount, narrowAmount},
                      {"C. brutto z rab.", sale.grossAfterDiscount, narrowAmount}, {"Opis", sale.description, "", 14},
                      {"Narzut", sale.markup, percent}, {"Marża", sale.margin, percent}, {"Nazwa ceny", sale.name, "", 16},
                      {"Przelicznik wal.", sale.rate, rate}}};
     MemoryList Purchase{*this, purchasePrices, purchase,
-                        {{"Cena netto", purchase.net, narrowAmount}, {"Cena brutto", purchase.gross, narrowAmount}, {"Wal.", purchase.currency},
-                         {"Rab./Narz.", purchase.discount, percent}, {"C. netto z rab.", purchase.netAfterDiscount, narrowAmount},
+                        {{"Cena netto", purchase.net, narrowAmount}, {"Cena brutto", purchase.gross, narrowAmount},
+                         {"Wal.", purchase.currency}, {"Rab./Narz.", purchase.discount, percent},
+                         {"C. netto z rab.", purchase.netAfterDiscount, narrowAmount},
                          {"C. brutto z rab.", purchase.grossAfterDiscount, narrowAmount}, {"Opis", purchase.description, "", 40},
                          {"Przelicznik", purchase.rate, rate}}};
     Button Choose{*this, "&Wybierz", &WybierzCene::chooseHighlighted, {.icon = "wybierz", .key = Key::Enter}};

@@ -23,8 +23,8 @@ struct Printout {
     }
     void read()
     {
-        auto own = rows<std::string, int32>("select drukarka,il_kopii from inter_raport_uzytkownik where id_raportu={} and id_uzytkownika={}",
-                                            id, GLO::ID_UZYTKOWNIKA);
+        auto own = rows<std::string, int32>("select drukarka,il_kopii from inter_raport_uzytkownik "
+                                            "where id_raportu={} and id_uzytkownika={}", id, GLO::ID_UZYTKOWNIKA);
         std::tie(printer, copies) = own.empty() ? std::tuple<std::string, int32>("Drukarka domyślna", 1) : own[0];
         if (Wanted.disabled) copies = 0;
     }

@@ -72,7 +72,8 @@ TEST(SmallDialogs, ContractorPickerFollowsTheMainListAndTheRights)
     desk.key(Key::Enter);
     EXPECT_EQ(picked, sample::customer);
 
-    desk.company.db.execute("insert into UPRAWNIENIE(ID_UZYTKOWNIKA, KOD) values ({}, 'OKontr'), ({}, 'OKontrO')", sample::guest, sample::guest);
+    desk.company.db.execute("insert into UPRAWNIENIE(ID_UZYTKOWNIKA, KOD) values ({}, 'OKontr'), ({}, 'OKontrO')", sample::guest,
+                            sample::guest);
     desk.loginAs(sample::guest);
     desk.open(pick);
     EXPECT_TRUE(contains(desk.rows(), "Budomex"));

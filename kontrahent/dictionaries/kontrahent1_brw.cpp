@@ -38,7 +38,8 @@ private:
     const ref start;
     Label Heading{*this, "Lista kontrahentów", {.bold = true}};
     Browse Contractors{*this, KON1,
-                       {{"Numer", KON1.ID_KONTRAHENTA, "", 7}, {"Konto FK", KON1.KOD_KONTRAHENTA, "", 8}, {"Nazwa kontrahenta", KON1.NAZWA, "", 32},
+                       {{"Numer", KON1.ID_KONTRAHENTA, "", 7}, {"Konto FK", KON1.KOD_KONTRAHENTA, "", 8},
+                        {"Nazwa kontrahenta", KON1.NAZWA, "", 32},
                         {"NIP", KON1.NIP, "", 14}, {"Miasto", KON1.MIEJSCOWOSC, "", 16}, {"Kod poczt.", KON1.KOD_POCZTOWY, "", 9},
                         {"Ulica, lokal", KON1.ULICA_LOKAL, "", 22}, {"Wyróżnik", KON1.WYROZNIK, "", 12}},
                        {.sorts = {{"nazwa", {KON1.NAZWA}},

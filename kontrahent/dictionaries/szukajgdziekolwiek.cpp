@@ -6,7 +6,8 @@ namespace {
 class SzukajGdziekolwiek final : public WINDOWMANAGER {
 public:
     SzukajGdziekolwiek(text start, text title)
-        : WINDOWMANAGER("SzukajGdziekolwiek", title.empty() ? "Filtr szukania po polach nazw, indeksów, opisów i uwag." : title), sought(start)
+        : WINDOWMANAGER("SzukajGdziekolwiek", title.empty() ? "Filtr szukania po polach nazw, indeksów, opisów i uwag." : title),
+          sought(start)
     {
         // Enter leaves a field as Tab does, and with one field that is the whole answer.
         EnterAsTab.AddExcludedControl(Sought);

@@ -49,7 +49,8 @@ private:
     byte store()
     {
         if (lengthOf(remarks) > longest) return refuse("Uwagi nie mogą zawierać więcej niż 1000 znaków!", Remarks);
-        return runOrWarn("update " + owner.table + " set uwagi={} where " + owner.key + "={}", CLIP(remarks), document) ? goOn : notifyLevel;
+        bool stored = runOrWarn("update " + owner.table + " set uwagi={} where " + owner.key + "={}", CLIP(remarks), document);
+        return stored ? goOn : notifyLevel;
     }
 
     const Owner& owner;

@@ -45,9 +45,10 @@ private:
     }
     byte apply()
     {
-        auto count = tryOne<int32>(ofArticles() ? "call HX_GrupowaZmianaCenyArtykulow({},{},{},{},{},{})"
-                                                : "call HX_GrupowaZmianaCenyPozycji({},{},{},{},{},{})",
-                                   operation, amount, GLO::ID_UZYTKOWNIKA, ofArticles() ? priceColumn : id, ofArticles() ? id : ref(context), mode);
+        ref user = GLO::ID_UZYTKOWNIKA;
+        auto count = tryOne<int32>(
+            ofArticles() ? sqlText("call HX_GrupowaZmianaCenyArtykulow({},{},{},{},{},{})", operation, amount, user, priceColumn, id, mode)
+                         : sqlText("call HX_GrupowaZmianaCenyPozycji({},{},{},{},{},{})", operation, amount, user, id, context, mode));
         if (!count) return refuse(FILEERRORMSG(), Amount);
         return *count > 0 ? goOn : refuse("Zmiana nie objęła żadnej ceny!");
     }

@@ -2,6 +2,8 @@
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/halveto/files.hpp"
+#include "platform/kadris/listed.hpp"
+#include "platform/kadris/tables/artykul.hpp"
 #include "platform/vestran/csv.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/rights.hpp"
@@ -17,10 +19,7 @@ using Cells = std::vector<std::string>;
 // Over ARTYKUL a: the articles that the list showed or had marked.
 std::string selection()
 {
-    text added = PARAMETRYRPORTUG.FILTR;
-    if (added.starts_with('+')) added.remove_prefix(1);
-    std::string condition = DODAJKOMPONENTFILTRA(PRZYGOTUJFILTR(PARAMETRYRPORTUG.WARUNEK, "ART:", "a."), added);
-    return CLIP(condition).empty() ? sqlText("a.ID_MAGAZYNU={}", GLO::ID_MAGAZYNU) : "(" + condition + ")";
+    return listedCondition(ART) + sqlText(" and a.ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={})", GLO::ID_FIRMY);
 }
 
 // A leading apostrophe keeps a spreadsheet from running a name as a formula.
@@ -65,7 +64,8 @@ std::int64_t storeRow(Server& db, const Cells& row, const std::vector<ref>& colu
         for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
             if (columns[i] == 0 || CLIP(row[i]).empty()) continue;
             Decimal<4> net = priceIn(row[i], index);
-            changed += db.execute("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} where ID_CENY={} and ID_ARTYKULU={} and CENA_NETTO<>{}",
+            changed += db.execute("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} "
+                                  "where ID_CENY={} and ID_ARTYKULU={} and CENA_NETTO<>{}",
                                   net, ROUND(net * (1 + vat / 100), 0.01), columns[i], article, net);
         }
     return changed;

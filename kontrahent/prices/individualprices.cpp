@@ -114,22 +114,25 @@ ref pickArticle()
 
 void CENNIK_KONTRAHENTA_BRW()
 {
-    IndividualPrices{CENKONV, CENKON,
-                     {"Cennik_Kontrahenta_Brw", "Indywidualne ceny artykułu dla kontrahentów", ART.NAZWA, CENKONV.ID_ARTYKULU, ART.ID_ARTYKULU,
-                      CENKONV.ID_KONTRAHENTA, {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30}, pickContractor, CENNIK_KONTRAHENTA_UPD}}.Run();
+    Subject subject{"Cennik_Kontrahenta_Brw", "Indywidualne ceny artykułu dla kontrahentów", ART.NAZWA,
+                    CENKONV.ID_ARTYKULU, ART.ID_ARTYKULU,
+                    CENKONV.ID_KONTRAHENTA, {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30}, pickContractor, CENNIK_KONTRAHENTA_UPD};
+    IndividualPrices{CENKONV, CENKON, subject}.Run();
 }
 
 void INDEKSY_ARTYKULU_BRW()
 {
-    IndividualPrices{CENINDV, CENIND,
-                     {"Indeksy_Artykulu_Brw", "Indywidualne ceny dla grup kontrahentów", ART.NAZWA, CENINDV.ID_ARTYKULU, ART.ID_ARTYKULU,
-                      CENINDV.ID_GRUPY, {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30}, pickGroup, INDEKSY_ARTYKULU_UPD}}.Run();
+    Subject subject{"Indeksy_Artykulu_Brw", "Indywidualne ceny dla grup kontrahentów", ART.NAZWA,
+                    CENINDV.ID_ARTYKULU, ART.ID_ARTYKULU,
+                    CENINDV.ID_GRUPY, {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30}, pickGroup, INDEKSY_ARTYKULU_UPD};
+    IndividualPrices{CENINDV, CENIND, subject}.Run();
 }
 
 void CENNIK_ARTYKULU_BRW()
 {
-    IndividualPrices{CENKONV, CENKON,
-                     {"Cennik_Artykulu_brw", "Indywidualne ceny kontrahenta na artykuły", KON.NAZWA, CENKONV.ID_KONTRAHENTA, KON.ID_KONTRAHENTA,
-                      CENKONV.ID_ARTYKULU, {"Artykuł", CENKONV.NAZWA, "", 30}, pickArticle, CENNIK_KONTRAHENTA_UPD,
-                      KON.DOSTAWCA == 1 && KON.ODBIORCA == 0}}.Run();
+    Subject subject{"Cennik_Artykulu_brw", "Indywidualne ceny kontrahenta na artykuły", KON.NAZWA,
+                    CENKONV.ID_KONTRAHENTA, KON.ID_KONTRAHENTA,
+                    CENKONV.ID_ARTYKULU, {"Artykuł", CENKONV.NAZWA, "", 30}, pickArticle, CENNIK_KONTRAHENTA_UPD};
+    subject.purchase = KON.DOSTAWCA == 1 && KON.ODBIORCA == 0;
+    IndividualPrices{CENKONV, CENKON, subject}.Run();
 }

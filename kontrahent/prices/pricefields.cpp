@@ -37,7 +37,8 @@ void NetAndGross::takeGross()
 
 void offerCurrencies(DropList& list)
 {
-    std::vector<Choice> choices = choicesOf(sqlText("select SYM_WALUTY, SYM_WALUTY from WALUTY where SYM_WALUTY<>{} order by 1", GLO::WAL_BAZOWA));
+    std::vector<Choice> choices = choicesOf(sqlText("select SYM_WALUTY, SYM_WALUTY from WALUTY where SYM_WALUTY<>{} order by 1",
+                                                    GLO::WAL_BAZOWA));
     choices.insert(choices.begin(), {GLO::WAL_BAZOWA, ""});
     list.setChoices(std::move(choices));
 }

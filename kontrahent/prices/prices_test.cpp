@@ -49,7 +49,8 @@ TEST(Prices, OfPositionsChangeWithinTheOpenEdit)
     Desk desk;
     ref issue = desk.company.issue({{sample::cement}, {sample::paint}});
     auto positions = [&] {
-        return shown(desk.company.db.query("select CENA_NETTO, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", issue));
+        return shown(desk.company.db.query("select CENA_NETTO, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where "
+                                           "ID_DOK_MAGAZYNOWEGO={}", issue));
     };
     desk.company.change(issue);
     desk.open([&] {

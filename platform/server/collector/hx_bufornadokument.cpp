@@ -59,9 +59,8 @@ void addLine(Server& db, const Transfer& a, const warehouse::Document& document,
 {
     refuseWrongKind(db, document, line);
     if (line.blocked && a.skipBlocked) throw Refusal("Artykuł jest zablokowany!");
-    std::string unit = line.unit;
-    if (a.defaultUnit)
-        unit = prices::findUnit(db, line.article, document.ROZCHOD ? line.saleUnit : line.purchaseUnit).value_or(prices::Unit()).abbreviation;
+    auto standard = prices::findUnit(db, line.article, document.ROZCHOD ? line.saleUnit : line.purchaseUnit);
+    std::string unit = a.defaultUnit && standard ? standard->abbreviation : line.unit;
     auto position = prices::atListPrice(db, document, line.article, line.quantity, unit);
     if (!position) throw Refusal("Artykuł nie ma ceny!");
     if (a.ownPrices && line.net > 0) {

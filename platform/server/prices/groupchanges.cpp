@@ -80,7 +80,8 @@ struct OfArticles : Change {
 Rows changeArticles(Server& db, const OfArticles& a)
 {
     bool any = anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", markedArticles, a.user);
-    std::string rows = sqlText("ID_CENY = {} and ID_ARTYKULU in ", a.column) + (any ? marked(markedArticles, a.user) : sqlText("({})", a.article));
+    std::string rows = sqlText("ID_CENY = {} and ID_ARTYKULU in ", a.column) +
+        (any ? marked(markedArticles, a.user) : sqlText("({})", a.article));
     if (a.operation != "procent") rows += " and SYM_WAL = ''";       // an amount is one of the base currency
     bool byMarkup = a.operation == "narzut";
     if (byMarkup) rows += " and " + ofArticle("CENA_ZAKUPU_NETTO") + " > 0";
@@ -103,9 +104,10 @@ struct Copying : Group {
 
 Rows copyPrices(Server& db, const Copying& a)
 {
-    std::string source = a.source == 0 ? "select ID_ARTYKULU, CENA_PROMOCJI_N, CENA_PROMOCJI_B, '', 1 from ARTYKUL where CENA_PROMOCJI_N > 0"
-                                       : sqlText("select ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, SYM_WAL, PRZELICZNIK_WAL from CENA_ARTYKULU "
-                                                 "where ID_CENY = {}", a.source);
+    std::string source = "select ID_ARTYKULU, CENA_PROMOCJI_N, CENA_PROMOCJI_B, '', 1 from ARTYKUL where CENA_PROMOCJI_N > 0";
+    if (a.source != 0)
+        source = sqlText("select ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, SYM_WAL, PRZELICZNIK_WAL from CENA_ARTYKULU where ID_CENY = {}",
+                         a.source);
     source += sqlText(" and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse) +
               marked(markedArticles, a.user) + ")";
     std::int64_t count = 0;

@@ -18,7 +18,8 @@ TEST(CreditLeft, FollowsThePayersRule)
         {5, 1, 0, false, 0},        {5, 2, 900001, false, 750},
     };
     for (auto c : cases) {
-        company.db.execute("update KONTRAHENT set BLOKOWANIE={}, LIMIT_KUPIECKI=1000, DNI_PO_TERMINIE=3 where ID_KONTRAHENTA={}", c.rule, payer);
+        company.db.execute("update KONTRAHENT set BLOKOWANIE={}, LIMIT_KUPIECKI=1000, DNI_PO_TERMINIE=3 where ID_KONTRAHENTA={}", c.rule,
+                           payer);
         EXPECT_EQ(company.db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({},{},{},50,{},{})", payer, c.document, c.object,
                                             Company::today(), c.issues), c.left) << c.rule << ' ' << c.document;
     }

@@ -26,9 +26,9 @@ Rows generateFor(Server& db, const Asked& a, const std::string& key)
     Rows made;
     if (a.document == 0) return made;
     for (auto [document, day] : db.select<ref, date>(
-             "select d.ID_DOK_MAGAZYNOWEGO, d.DATA from DOKUMENT_MAGAZYNOWY d where d." + key + " = {} and d.RODZAJ_DOKUMENTU in ('WZ','PZ') "
-             "and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.AKCYZA = 1) "
-             "order by 1", a.document)) {
+             "select d.ID_DOK_MAGAZYNOWEGO, d.DATA from DOKUMENT_MAGAZYNOWY d where d." + key + " = {} "
+             "and d.RODZAJ_DOKUMENTU in ('WZ','PZ') and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p "
+             "where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.AKCYZA = 1) order by 1", a.document)) {
         std::string own = sqlText("from AKCYZA_DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", document);
         if (!anyRow(db, own)) generate(db, a, document, day);
         made.rows.push_back(db.run("select ID_DOK_DOSTAWY, NUMER " + own).rows.at(0));

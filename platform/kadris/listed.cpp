@@ -1,0 +1,11 @@
+#include "platform/kadris/listed.hpp"
+#include "platform/kadris/tables/globals.hpp"
+#include "platform/kadris/view.hpp"
+
+std::string listedCondition(FILEMANAGER& buffer)
+{
+    VIEWMANAGER view(buffer);
+    view.setFilter(PARAMETRYRPORTUG.WARUNEK);
+    view.setSqlFilter(PARAMETRYRPORTUG.FILTR);
+    return "(" + view.condition() + ")";
+}

@@ -152,7 +152,8 @@ void Frame::mouseReleaseEvent(QMouseEvent* event)
 
 void Frame::mouseDoubleClickEvent(QMouseEvent* event)
 {
-    if (sizable && titleBar().contains(event->pos()) && commandAt(event->pos()) == Command::None) command(Command::Maximise);
+    if (std::ranges::count(buttons, Command::Maximise) && titleBar().contains(event->pos()) && commandAt(event->pos()) == Command::None)
+        command(Command::Maximise);
 }
 
 void Frame::leaveEvent(QEvent*)

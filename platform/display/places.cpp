@@ -320,14 +320,20 @@ void Places::refreshTabs(Node& node)
     tabs.pages->setCurrentIndex(bar.currentIndex());
 }
 
+// Fields under each other begin on one line, whatever frames stand around them.
 void Places::align(Node& node, bool alignedAbove)
 {
-    auto room = [](const Label* label) { return label->sizeHint().width(); };
+    auto indent = [&](const Label* label) {
+        int taken = label->contentsMargins().right() ? 0 : gap;
+        for (QWidget* around = label->parentWidget(); around != node.widget; around = around->parentWidget())
+            if (around->layout()) taken += around->layout()->contentsMargins().left();
+        return taken;
+    };
     if (!alignedAbove && node.leading.size() > 1) {
-        int widest = 0;
+        int edge = 0;
         for (Label* label : node.leading)
-            if (label->isVisibleTo(node.widget)) widest = std::max(widest, room(label) - label->contentsMargins().right());
-        for (Label* label : node.leading) label->setMinimumWidth(widest + (label->contentsMargins().right() ? margin : margin - gap));
+            if (label->isVisibleTo(node.widget)) edge = std::max(edge, indent(label) + label->sizeHint().width());
+        for (Label* label : node.leading) label->setMinimumWidth(std::max(0, edge - indent(label)));
     }
     for (Node& part : node.parts) align(part, !part.leading.empty() && std::ranges::count(node.leading, part.leading.front()));
 }

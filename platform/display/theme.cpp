@@ -104,6 +104,7 @@ private:
     {
         if (item.state & State_Selected && item.state & State_Enabled) drawPanel(painter, item.rect, colour::chosen, {});
         item.state &= ~State_Selected;
+        item.palette.setColor(QPalette::Disabled, QPalette::Text, colour::faint);
         QProxyStyle::drawControl(CE_MenuItem, &item, &painter, widget);
     }
 
@@ -163,6 +164,8 @@ QPalette lightPalette()
         palette.setColor(role, colour::ink);
         palette.setColor(QPalette::Disabled, role, colour::faint);
     }
+    // What a disabled field holds is still read, unlike its label.
+    for (auto role : {QPalette::Text, QPalette::ButtonText}) palette.setColor(QPalette::Disabled, role, colour::quiet);
     palette.setColor(QPalette::Base, colour::paper);
     palette.setColor(QPalette::Disabled, QPalette::Base, colour::window);
     palette.setColor(QPalette::AlternateBase, colour::stripe);

@@ -97,6 +97,7 @@ private:
     struct Mirror final : Box {
         using Box::Box;
         void nextCheckState() override {}
+        QSize sizeHint() const override { return {Box::sizeHint().width() + lineGap, this->fontMetrics().height() + 2}; }
     };
     void apply(const ControlState& now, const ControlState&) override
     {
@@ -148,7 +149,7 @@ private:
     {
         if (now.bytes != before.bytes && !canvas->picture.loadFromData(QByteArray::fromStdString(now.bytes))) canvas->picture = {};
         canvas->icon = iconNamed(now.icon);
-        canvas->caption = str(now.caption);
+        canvas->caption = !now.bytes.empty() && canvas->picture.isNull() ? "Nie można wyświetlić obrazu" : str(now.caption);
         canvas->setAutoFillBackground(now.style.background >= 0);
         int line = canvas->fontMetrics().height();
         int height = now.lines > 1 ? now.lines * line : !now.bytes.empty() ? 10 * line : iconSide;

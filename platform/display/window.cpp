@@ -65,9 +65,6 @@ void WindowView::mirror(std::shared_ptr<const screen::WindowState> next)
     // When the window only follows a click, the caret stays where the person put it.
     bool turned = !before || state->focusTurn != before->focusTurn;
     if (turned && std::exchange(clickedInto, 0) == state->focus && state->focus) turned = false;
-    std::vector<Command> commands{Command::Maximise, Command::Close};
-    if (!state->below) commands.insert(commands.begin(), Command::Minimise);
-    setTitle(str(state->title), startsWith(state->icon, "qel") ? QIcon() : iconNamed(state->icon), commands);
     body->setCursor(state->busy ? Qt::WaitCursor : Qt::ArrowCursor);
     bool anew = mirrorControls(*state, turned) || !before || state->layout != before->layout;
     if (anew) rebuild(state->layout ? *state->layout : screen::Place{.kind = screen::Place::Column});
@@ -75,6 +72,16 @@ void WindowView::mirror(std::shared_ptr<const screen::WindowState> next)
     reshaped = std::exchange(maximised, state->maximised) != state->maximised || reshaped;
     if (reshaped && isVisible()) fit();
     if (turned || focus != state->focus) followFocus();
+    showTitle();
+}
+
+void WindowView::showTitle()
+{
+    std::vector<Command> commands;
+    if (!state->below) commands.push_back(Command::Minimise);
+    if (maximised || stretches()) commands.push_back(Command::Maximise);
+    commands.push_back(Command::Close);
+    setTitle(str(state->title), startsWith(state->icon, "qel") ? QIcon() : iconNamed(state->icon), commands);
 }
 
 void WindowView::takePassedKeys()
@@ -184,7 +191,9 @@ void WindowView::place(const QRect& over)
         setOuter(normal);
     }
     bool hasList = std::ranges::any_of(state->controls, [](auto& control) { return control->look == Look::List && !control->hidden; });
-    fills = !state->below && hasList && normal.width() >= fillsFrom;
+    bool large = hasList && normal.width() >= fillsFrom;
+    fills = large && !state->below;
+    if (large) normal.setHeight(std::max(normal.height(), parentWidget()->height() - 3 * freeRim));
     normal.moveCenter(over.center());
     if (QRect kept = rectangleOf(state->position); kept.isValid()) {
         normal = stretches() ? kept : QRect(kept.topLeft(), QSize(kept.width(), normal.height()));
@@ -193,6 +202,7 @@ void WindowView::place(const QRect& over)
     }
     setOuter(normal);
     fit();
+    showTitle();
 }
 
 void WindowView::fit()

@@ -33,6 +33,7 @@ private:
     void click(int control, const QMouseEvent&);
     bool mirrorControls(const screen::WindowState&, bool focusMoved);
     void rebuild(const screen::Place&);
+    void showTitle();
     void followFocus();
     void growToLeast();
     void moveFocus(int control);

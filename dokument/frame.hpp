@@ -3,6 +3,9 @@
 #pragma once
 #include "platform/kadris/tables/globals.hpp"
 
+// The bare frame: a hidden window that closes as soon as it has opened, after the events that wait for its thread.
+void OKNOBEZSENSU();
+
 // --- The article list on its own thread
 // Waits until the user picks an article for the document; the list stays open for the next position.
 // True and response 1: the id stands in ART.ID_ARTYKULU (the row is not read). False and response 2: nothing picked.

@@ -146,7 +146,9 @@ std::string VIEWMANAGER::translated(text condition) const
         Field field = file->record().field(word());
         if (!field) throw std::logic_error("Nieznane pole w warunku: " + std::string(condition));
         std::string own = nameOf(field);
-        sql += own.empty() ? literalOf(field.value()) : own;
+        text rest = condition.substr(at);
+        bool testsNone = field.type().kind == Kind::Ref && (rest.starts_with("=0") || rest.starts_with("<>0"));
+        sql += own.empty() ? literalOf(field.value()) : testsNone ? "ifnull(" + own + ",0)" : own;
     }
     return sql;
 }

@@ -20,6 +20,7 @@ struct WindowThread {
     std::int64_t handled = 0;                        // last input dealt with
     int question = 0;                                // the box that it waits for
     bool answered = false;
+    bool resting = false;                            // waits for its window's next event
     bool unwinding = false;                          // every wait throws ThreadEnds
     screen::Input answer;
 };
@@ -213,6 +214,31 @@ bool running(int thread)
     return centre().threads.contains(thread);
 }
 
+std::vector<int> otherThreads()
+{
+    Lock lock(centre().lock);
+    std::vector<int> numbers;
+    for (const auto& [number, thread] : centre().threads)
+        if (number != THREAD()) numbers.insert(numbers.begin(), number);
+    return numbers;
+}
+
+int topWindowOf(int thread)
+{
+    Lock lock(centre().lock);
+    auto found = centre().threads.find(thread);
+    return found == centre().threads.end() || found->second->windows.empty() ? 0 : found->second->windows.back()->id();
+}
+
+void waitUntilRests(int thread)
+{
+    showAll(*self);
+    waitFor([thread] {
+        auto found = centre().threads.find(thread);
+        return found == centre().threads.end() || (found->second->resting && found->second->ready && !found->second->ready());
+    });
+}
+
 void registerHandOver(std::function<std::function<void()>()> copy) { centre().handOvers.push_back(std::move(copy)); }
 void beforeWaiting(std::function<void()> check) { centre().checks.push_back(std::move(check)); }
 void atThreadEnd(std::function<void()> ending) { centre().endings.push_back(std::move(ending)); }
@@ -403,7 +429,9 @@ Message Surface::next()
             return !thread->inputs.empty() || (period && clockNow() >= due)
                 || std::ranges::any_of(thread->posted, [&](const Message& m) { return belongs(m, number); });
         };
+        self->resting = true;
         waitFor(ready, period ? due : 0);
+        self->resting = false;
     }
 }
 

@@ -35,6 +35,9 @@ inline void post(int event, int thread) { post(Event(event), thread); }
 void post(Message, int thread);                      // as it stands: nothing is handed over
 void notify(int code, int thread, std::int32_t value);
 bool running(int thread);
+std::vector<int> otherThreads();                     // the newest first
+int topWindowOf(int thread);                         // its id; 0 = none
+void waitUntilRests(int thread);                     // until it has ended, or waits for the person with no box open
 
 // Values that the poster or starter hands over: a copy travels with each event and is put back just before the
 // receiver runs.

@@ -47,6 +47,13 @@ std::string equation(const ColumnInfo& column, const Value& value)
     return std::string(column.name) + "=" + literalOf(storedValue(column, value));
 }
 
+// As a condition: a field that holds none finds the rows that have none.
+std::string equality(const ColumnInfo& column, const Value& value)
+{
+    bool none = std::holds_alternative<std::monostate>(storedValue(column, value));
+    return none ? std::string(column.name) + " is null" : equation(column, value);
+}
+
 std::size_t placeOf(const TableInfo& table, const ColumnInfo& column) { return std::size_t(&column - table.layout->columns.data()); }
 
 // What tells one row from the others: its id, else a unique key, else all that it holds.
@@ -69,7 +76,7 @@ std::string matching(const FILEMANAGER& file, const std::vector<Field>& fields)
     for (const Field& field : fields) {
         const ColumnInfo* column = findColumn(file.table(), file.record().nameOf(field));
         if (!column) throw std::logic_error("Pole nie należy do bufora " + std::string(file.prefix()) + ".");
-        append(condition, " and ", equation(*column, field.value()));
+        append(condition, " and ", equality(*column, field.value()));
     }
     return condition;
 }
@@ -130,7 +137,7 @@ std::string FILEMANAGER::identity(const std::vector<Value>& row) const
 {
     std::string condition;
     for (const ColumnInfo* column : identifyingColumns(table()))
-        append(condition, " and ", equation(*column, row[placeOf(table(), *column)]));
+        append(condition, " and ", equality(*column, row[placeOf(table(), *column)]));
     return condition;
 }
 

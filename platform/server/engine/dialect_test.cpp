@@ -83,7 +83,8 @@ TEST(Dialect, SelectsAnswerAsTheTextsMeanThem)
         {"select id from towar where nazwa not like 'l%' and not nazwa like 'm%'", "1"},
         {"select id from towar where nazwa like 'mąka %'", "3"},
         {"select 'a%b' like 'a\\%b' escape '\\', 'axb' like 'a\\%b' escape '\\', '' like '%', null like '%'", "1|0|1|null"},
-        {"select id from towar where id_grupy=null", "3"},
+        {"select id from towar where id_grupy=null", ""},
+        {"select id from towar where id_grupy is null", "3"},
         {"select id from towar where id_faktury=null and id_grupy<>null and id>null", "1"},
         {"select count(*) from towar where (null=0 or id=1) and isnull(id_grupy,0)=null", "1"},
         {"select count(*) from towar where id_grupy=0", "0"},
@@ -108,7 +109,7 @@ TEST(Dialect, WritesChangeWhatTheTextsMean)
     const Case cases[] = {
         {"delete towar where id>1", "1|0|0.8"},
         {"update towar set id_grupy=0, id_faktury=null, stan=stan/3 where id<3", "null|0|0.2667; null|0|1.6667; null|0|2"},
-        {"update towar set id_grupy=2, stan=9 where id_grupy=null", "1|0|0.8; 1|7|5; 2|0|9"},
+        {"update towar set id_grupy=2, stan=9 where id_grupy=null", "1|0|0.8; 1|7|5; null|0|2"},
         {"update p set p.stan=1, p.id_faktury=g.id_grupy from towar p inner join grupa g on (g.id_grupy=p.id_grupy) where p.id=2 or p.id=3",
          "1|0|0.8; 1|1|1; null|0|2"},
         {"update towar set stan=3 from grupa g, towar p with (rowlock) where g.id_grupy=p.id_grupy", "1|0|3; 1|7|3; null|0|2"},

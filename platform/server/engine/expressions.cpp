@@ -220,17 +220,17 @@ void fitInsertedValues(Nodes& nodes)
     if (table < nodes.size() && nodes[table].kind == Node::Call) fitRows(nodes, table + 1, items(nodes[table].inner));
 }
 
-// An id that is none arrives as null, and is stored as NULL or as 0.
+// An id that is none arrives as null and is compared as 0: it names no row, so that a missing id can never reach all the
+// rows that have none. Only "is not none" also has to find the ids beside the NULLs.
 void compareWithNone(Node& other, Node& relation, Node& none)
 {
-    bool equality = relation.isAny({"=", "<>", "!="});
     bool storesNull = other.column ? std::holds_alternative<std::monostate>(storedValue(*other.column, {})) : other.kind == Node::Word;
-    if (equality && storesNull) {
-        relation = word(relation.is("=") ? "is" : "is not");
+    if (storesNull && relation.isAny({"<>", "!="})) {
+        relation = word("is not");
         return;
     }
     none = number(0);
-    if (!other.column) other = call("ifnull", {other, sign(","), number(0)});
+    if (!other.column && !storesNull) other = call("ifnull", {other, sign(","), number(0)});
 }
 
 // Columns of the dictionary bring their own collation and turn a quoted number into a number; expressions do not.

@@ -1,6 +1,6 @@
 // The database as procedures, functions and the layers above see it. Texts are the system's own SQL; what
 // the engine below cannot take as it stands, it rewrites on the way (dialect.hpp).
-// A `ref` of 0 is written as null, so "ID_X = {}" then finds the rows that have none, and "<> {}" those that have one.
+// A `ref` of 0 is written as null, so "ID_X = {}" then finds no row; "ID_X is {}" finds the rows that have none.
 #pragma once
 #include "platform/values/fields.hpp"
 #include <functional>

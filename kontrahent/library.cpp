@@ -1,0 +1,3 @@
+#include "kontrahent/library.hpp"
+
+Library KONTRAHENT{"KONTRAHENT", {&KADRIS, &VESTRAN, &MIRSALO, &FOLMERA, &DARVONE, &QUENTIS, &GRISTAN, &PELDOR, &LORVISK}};

@@ -1,0 +1,339 @@
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/kadris/tables/jednostka.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/sql.hpp"
+#include <fmt/format.h>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr ref firm = 77;
+constexpr int32 kind = 104;
+void unitList();
+
+class UnitForm final : public WINDOWMANAGER {
+public:
+    UnitForm() : WINDOWMANAGER("Jednostki_Upd", "Jednostka miary") { edits(JED); }
+private:
+    void like()
+    {
+        auto own = JED.saveBuffer();
+        GLOBALREQUEST = selectRecord;
+        unitList();
+        decimal factor = GLOBALRESPONSE == completed ? double(JED.PRZELICZNIK) : 0;
+        JED.restoreBuffer(own);
+        if (factor) JED.PRZELICZNIK = factor;
+    }
+    Entry Name{*this, "&Nazwa", JED.NAZWA, {.required = true}};
+    Entry Factor{*this, "&Przelicznik", JED.PRZELICZNIK};
+    Button Like{*this, "Jak inna", &UnitForm::like};
+    FormButtons Buttons{*this};
+};
+
+class Units;
+Units* opened = nullptr;
+
+class Units final : public WINDOWMANAGER {
+public:
+    Units() : WINDOWMANAGER("Jednostki_Brw", "Jednostki miary")
+    {
+        opened = this;
+        layout(column(row(Sort, stretch(), Marked), Rows, Buttons));
+    }
+    // Runs on the window's thread, as a handler would.
+    std::function<void()> command;
+    void fill(Row& row)
+    {
+        EXECSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", JED.ID_ARTYKULU);
+        article = nextRow() ? std::string(VAX.P1) : "";
+        if (JED.PRZELICZNIK == 0) row.colour = 255;
+    }
+    ref company = firm;
+    std::string article;
+    Browse Rows{*this, JED,
+                {{"", JED.ID_JEDNOSTKI, Column::iconOnly}, {"Nazwa", JED.NAZWA}, {"Przelicznik", JED.PRZELICZNIK, "n6_`1"}, {"Artykuł", article}},
+                {.sorts = {{"nazwa", {JED.NAZWA}}, {"przelicznik", {JED.PRZELICZNIK}}, {"artykuł", {JED.ID_ARTYKULU, JED.PRZELICZNIK}},
+                           {"intuicja", {JED.NAZWA}, Locator::Contains}},
+                 .range = {{JED.ID_FIRMY, company}}, .row = &Units::fill, .form = [] { UnitForm{}.Run(); }, .layoutKey = "Jednostki_Brw"}};
+    SortBox Sort{*this, Rows};
+    Marks Marked{*this, Rows, kind, "jednostek"};
+    ListButtons Buttons{*this, Rows};
+    byte TakeUnknownKey() override { return keyCode() == Key::F12 ? (command(), goOn) : goOn; }
+};
+
+void unitList() { Units{}.Run(); }
+
+struct Bench {
+    // Many rows share a factor, and every third has no article.
+    explicit Bench(int count)
+    {
+        database().atomic([&] {
+            for (int i = 0; i < count; ++i)
+                database().execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, NAZWA, PRZELICZNIK) values ({}, {}, {}, {})", firm, ref(i % 3),
+                                   fmt::format("{} {:04}", i % 2 ? "żółć" : "Łopata", i), i % 7 * 0.1);
+        });
+        desk.open(unitList);
+    }
+    void inWindow(std::function<void(Units&)> work)
+    {
+        opened->command = [&] { work(*opened); };
+        desk.key(Key::F12);
+    }
+    std::vector<std::string> expected(text rest)
+    {
+        std::vector<std::string> names;
+        for (auto [name] : database().select<std::string>("select NAZWA from JEDNOSTKA A where " + std::string(rest))) names.push_back(name);
+        return names;
+    }
+    std::vector<std::string> walk(int key)
+    {
+        std::vector<std::string> names;
+        while (names.empty() || names.back() != desk.selected("Nazwa")) {
+            names.push_back(desk.selected("Nazwa"));
+            desk.key(key);
+        }
+        return names;
+    }
+    Desk desk;
+};
+
+}
+
+TEST(Browse, PagesMissAndRepeatNoRowInAnyOrderOrDirection)
+{
+    Bench b(160);
+    struct { text sort; bool descending; text order; } cases[] = {
+        {"nazwa", false, "NAZWA"},
+        {"przelicznik", true, "PRZELICZNIK desc, ID_JEDNOSTKI desc"},
+        {"artykuł", true, "ID_ARTYKULU desc, PRZELICZNIK desc, ID_JEDNOSTKI desc"},
+        {"artykuł", false, "ID_ARTYKULU, PRZELICZNIK, ID_JEDNOSTKI"}};
+    for (auto [sort, descending, order] : cases) {
+        if (descending != opened->Rows.descending()) b.desk.key(Key::Ctrl + Key::Up);
+        b.desk.pick("Sortuj wg", sort);
+        auto all = b.expected("ID_FIRMY=77 order by " + std::string(order));
+        b.desk.key(Key::Home);
+        EXPECT_EQ(b.walk(Key::Down), all) << order;
+        b.desk.key(Key::End);
+        std::ranges::reverse(all);
+        EXPECT_EQ(b.walk(Key::Up), all) << order;
+    }
+}
+
+TEST(Browse, AListHoldsOnlyAFewPagesAndKeepsItsRowThroughChanges)
+{
+    Bench b(3000);
+    for (int i = 0; i < 150; ++i) b.desk.key(Key::PageDown);
+    EXPECT_LE(split(b.desk.rows(), '\n').size(), 501u);
+    std::string here = b.desk.selected("Nazwa");
+    EXPECT_EQ(here, b.expected("ID_FIRMY=77 order by NAZWA")[150 * 15]);
+    b.desk.clickHeader("Przelicznik");
+    b.desk.clickHeader("Przelicznik");
+    EXPECT_EQ(b.desk.selected("Nazwa"), here);
+    b.inWindow([&](Units& w) {
+        EXPECT_EQ(w.Rows.orderText(), "JED:ID_FIRMY,-JED:PRZELICZNIK,-JED:ID_JEDNOSTKI");
+        EXPECT_EQ(JED.NAZWA, here) << "rows that ran SQL of their own left the highlighted one in the buffer";
+        w.Rows.SetOrder(replaced(w.Rows.orderText(), "-JED:PRZELICZNIK", "-JED:NAZWA"));
+        w.Rows.first();
+    });
+    EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 2999");
+    b.desk.key(Key::Esc);
+    b.desk.open(unitList);
+    EXPECT_EQ(b.desk.field("Sortuj wg"), "przelicznik");
+    EXPECT_TRUE(opened->Rows.descending());
+}
+
+TEST(Browse, ConditionsAddUpAndTheirTextsServeOtherStatements)
+{
+    Bench b(40);
+    auto shown = [&] { return split(b.desk.rows("", {"Nazwa"}) + "x", '\n').size() - 1; };
+    auto expect = [&](text condition) {
+        auto names = b.expected(std::string(condition) + " order by NAZWA, ID_JEDNOSTKI");
+        EXPECT_EQ(shown(), names.size()) << condition;
+        EXPECT_EQ(b.desk.selected("Nazwa").empty(), names.empty());
+        b.inWindow([&](Units& w) { EXPECT_EQ(database().run(UPPER(w.Rows.statement())).rows.size(), names.size()) << condition; });
+    };
+    b.inWindow([](Units& w) {
+        w.Rows.setFilter("sql(A.NAZWA like 'Żółć%')", "name");
+        w.Rows.setFilter("JED:ID_ARTYKULU=0", "article");
+        w.Rows.setFilter("JED:PRZELICZNIK>0.15 or JED:NAZWA='sql(JED:X)'", "factor");
+    });
+    expect("ID_FIRMY=77 and NAZWA like 'ż%' and ID_ARTYKULU is null and PRZELICZNIK>0.15");
+    b.inWindow([](Units& w) { w.Rows.setFilter("", "article"); });
+    expect("ID_FIRMY=77 and NAZWA like 'ż%' and PRZELICZNIK>0.15");
+    b.inWindow([](Units& w) { w.Rows.setSqlFilter("+A.ID_ARTYKULU=2"); });
+    expect("ID_FIRMY=77 and NAZWA like 'ż%' and PRZELICZNIK>0.15 and ID_ARTYKULU=2");
+    b.inWindow([](Units& w) { w.Rows.setSqlFilter("A.ID_ARTYKULU=2"); });
+    expect("ID_ARTYKULU=2");
+    b.inWindow([](Units& w) { w.Rows.setSqlFilter("1=0"); });
+    expect("1=0");
+    EXPECT_FALSE(b.desk.enabled("Popraw"));
+    EXPECT_TRUE(b.desk.enabled("Dodaj"));
+}
+
+TEST(Browse, Locators)
+{
+    Bench b(200);
+    b.desk.keys("ŻÓŁĆ 015");
+    EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 0151");
+    EXPECT_EQ(b.desk.field("Szukaj"), "ŻÓŁĆ 015");
+    b.desk.key(Key::Down);
+    b.desk.key(Key::Ctrl + Key::Up);
+    b.desk.keys("łopata 01");
+    EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0198");
+    b.desk.key(Key::Ctrl + Key::Up);
+
+    b.desk.pick("Sortuj wg", "przelicznik");
+    b.desk.keys("0,45");
+    EXPECT_EQ(b.desk.focus(), "Szukaj");
+    b.desk.key(Key::Enter);
+    EXPECT_EQ(b.desk.selected("Przelicznik") + b.desk.focus(), "0,5lista");
+
+    b.desk.pick("Sortuj wg", "intuicja");
+    b.desk.keys("ć 019");
+    EXPECT_EQ(b.desk.rows("", {"Nazwa"}), "żółć 0191\nżółć 0193\nżółć 0195\nżółć 0197\nżółć 0199\n");
+    b.desk.keys("%x");
+    b.desk.answer("Brak rekordów spełniających warunek!");
+    b.desk.key(Key::Back);
+    EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 0191");
+}
+
+TEST(Browse, MarksCoverTheWholeFilteredSet)
+{
+    Bench b(300);
+    b.desk.key(Key::Space);
+    EXPECT_EQ(b.desk.iconOf("Łopata 0000", "") + b.desk.iconOf("Łopata 0002", "") + b.desk.selected("Nazwa"), "boxonboxoffŁopata 0002");
+    b.inWindow([](Units& w) { w.Rows.setFilter("A.ID_ARTYKULU=1"); });
+    b.desk.key(Key::Plus);
+    EXPECT_TRUE(b.desk.has("Ilość zaznaczonych jednostek: 101"));
+    b.inWindow([](Units& w) { w.Rows.setFilter(""); });
+    b.desk.key(Key::Multiply);
+    EXPECT_EQ(ILEZAZNACZONYCH(kind), 199);
+    b.desk.key(Key::Shift + Key::F5);
+    EXPECT_EQ(b.desk.rows().find("Łopata 0000"), std::string::npos);
+    b.desk.picture("list");
+    b.desk.key(Key::Minus);
+    b.desk.key(Key::Home);
+    EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0000");
+}
+
+TEST(Browse, AWalkCanBeBrokenOffAndLeavesTheListOnItsRow)
+{
+    Bench b(300);
+    b.desk.choose("Łopata 0100");
+    b.desk.key(Key::Plus);
+    int seen = 0;
+    b.inWindow([&](Units& w) {
+        bool all = w.Marked.walk("Operacja", [&](ref id) {
+            JED.read(id);
+            if (++seen == 50) report({.gesture = screen::Gesture::CloseBox, .window = topWindowOf(THREAD())});
+            return true;
+        });
+        if (!all && confirmed("Odznaczyć?")) w.Marked.clear();
+    });
+    b.desk.answer("Odznaczyć?", "Tak");
+    EXPECT_EQ(seen, 100);
+    EXPECT_EQ(ILEZAZNACZONYCH(kind), 0);
+    EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0100");
+}
+
+TEST(Browse, FormsAndPickersNestOverOneBuffer)
+{
+    Bench b(4);
+    b.desk.key(Key::Insert);
+    b.desk.type("Nazwa", "karton");
+    b.desk.press("Jak inna");
+    b.desk.choose("żółć 0003");
+    b.desk.key(Key::F2);
+    b.desk.type("Przelicznik", "12");
+    b.desk.key(Key::F10);
+    b.desk.key(Key::Enter);
+    b.desk.key(Key::F10);
+    EXPECT_EQ(b.desk.rows("", {"Nazwa", "Przelicznik"}), "karton | 12,0\nŁopata 0000 | 0,0\nŁopata 0002 | 0,2\nżółć 0001 | 0,1\nżółć 0003 | 12,0\n");
+    EXPECT_EQ(b.desk.selected("Nazwa"), "karton");
+    b.desk.menu("Usuń");
+    b.desk.answer("usunąć", "Tak");
+    EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0000");
+    database().execute("delete from JEDNOSTKA where NAZWA='Łopata 0000'");
+    b.desk.key(Key::F2);
+    b.desk.answer("Zapis nie istnieje");
+}
+
+TEST(Browse, AListChangesItsTableAndColumnsWhileOpen)
+{
+    Bench b(2);
+    b.inWindow([](Units& w) {
+        database().execute("create temp view INNE as select * from JEDNOSTKA where ID_ARTYKULU=1");
+        w.Rows.setSource("INNE");
+        w.Rows.setColumns({{"Inna", JED.NAZWA}});
+    });
+    EXPECT_EQ(b.desk.rows("Inna"), "żółć 0001\n");
+    b.inWindow([](Units& w) {
+        w.Rows.setSource("");
+        w.Rows.setColumns({{"Ile", JED.PRZELICZNIK, "n4_`1"}, {"Co", JED.NAZWA}});
+    });
+    EXPECT_EQ(b.desk.rows("Co"), "0,0 | Łopata 0000\n0,1 | żółć 0001\n");
+}
+
+TEST(Browse, EditingInPlaceKeepsARefusedValueInTheEditor)
+{
+    Bench b(6);
+    b.inWindow([](Units& w) {
+        w.Rows.edit(JED.PRZELICZNIK, [&w] { return JED.PRZELICZNIK > 9 ? w.refuse("Za dużo") : JED.update(); }, true);
+    });
+    b.desk.keys("1");
+    b.desk.key(Key::Enter);
+    b.desk.keys("20");
+    b.desk.key(Key::Down);
+    b.desk.answer("Za dużo");
+    EXPECT_EQ(b.desk.window().controls[std::size_t(b.desk.window().focus - 1)]->list->edited, "20");
+    b.desk.keys("2");
+    b.desk.key(Key::Down);
+    b.desk.keys("3");
+    b.desk.choose("żółć 0005");
+    b.desk.keys("4");
+    b.desk.key(Key::Esc);
+    EXPECT_EQ(b.desk.rows("", {"Przelicznik"}), "1,0\n2,0\n3,0\n0,1\n0,3\n0,5\n");
+}
+
+TEST(Browse, ColumnsAreArrangedKeptAndExportedAsSeen)
+{
+    Bench b(1);
+    database().execute("update JEDNOSTKA set NAZWA='=1+\"1\"', PRZELICZNIK=1234.5 where ID_FIRMY=77");
+    opened->command = [] { KONFIGURACJA_KOLUMN(opened->Rows); };
+    b.desk.key(Key::F12);
+    b.desk.choose("Artykuł");
+    b.desk.key(Key::Space);
+    b.desk.choose("Przelicznik");
+    b.desk.key(Key::Ctrl + Key::Up);
+    b.desk.picture("columns");
+    b.desk.key(Key::F10);
+    b.desk.key(Key::Esc);
+    b.desk.open(unitList);
+    b.inWindow([](Units& w) { EXPORTBROWSERTOEXCEL(w.Rows, "PROBA"); });
+    std::ifstream file(b.desk.opened.at(0));
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), "\xEF\xBB\xBF\"Przelicznik\";\"Nazwa\"\r\n1234,5;\"'=1+\"\"1\"\"\"\r\n");
+}
+
+TEST(Tree, BranchesOpenAndCloseAndTheChoiceIsTold)
+{
+    Queue<TreeNode> nodes;
+    for (auto [name, level] : {std::pair{"Wszystkie", 1}, {"Przychody", -2}, {"PZ", 3}, {"Rozchody", 2}, {"WZ", 3}}) {
+        nodes.emplace_back().NAZWA = name;
+        nodes.back().POZIOM = level;
+    }
+    std::string told;
+    Desk desk;
+    desk.open([&] {
+        WINDOWMANAGER window("Drzewo", "Drzewo");
+        Tree tree(window, nodes, [&] { told += tree.node()->NAZWA + " "; });
+        window.Run();
+    });
+    EXPECT_EQ(desk.rows(), "Wszystkie\nPrzychody\nRozchody\nWZ\n");
+    for (int key : {Key::Down, Key::Right, Key::Down, Key::Down, Key::Space}) desk.key(key);
+    EXPECT_EQ(desk.rows(), "Wszystkie\nPrzychody\nPZ\nRozchody\n");
+    EXPECT_EQ(told, "Przychody PZ Rozchody ");
+}

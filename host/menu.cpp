@@ -7,6 +7,7 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/mirsalo/pickers.hpp"
+#include "platform/pravelt/production.hpp"
 #include "platform/vestran/windows/editors.hpp"
 #include "zelkorin/contractors.hpp"
 
@@ -30,6 +31,7 @@ constexpr MenuEntry entries[] = {
     {"-"},
     {"&Rozrachunki", [] { forAll(showSettlements); }, "rozlicz2", "Rozr"},
     {"Za&dania", [] { forAll(showTasks); }, "zegarek", "NOSTREL"},
+    {"Z&lecenia produkcyjne", showProductionOrders, "", "Zlecenia"},
 
     {"&Kartoteki"},
     {"&Artykuły", ARTYKUL_BRW, "artykuly", "ARTYK", "Ctrl+Alt+2", true},

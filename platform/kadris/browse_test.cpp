@@ -2,6 +2,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/tables/jednostka.hpp"
+#include "platform/kadris/tables/vax.hpp"
 #include "platform/vestran/marks.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/sql.hpp"

@@ -3,7 +3,6 @@
 #include "platform/kadris/library.hpp"
 #include "platform/kadris/tables/kontrahent.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/peldor/slots.hpp"
 #include "platform/vestran/messages.hpp"
 #include <fstream>
 #include <gtest/gtest.h>
@@ -277,9 +276,8 @@ TEST(Window, ALayoutRefusesAControlThatIsMissingOrNamedTwice)
 TEST(Window, SlotsRunInOrderChangeVariablesAndRefuse)
 {
     Desk desk;
-    database().execute("insert into GNIAZDO (ID_FIRMY, KOD, TRESC, AKTYWNE) values (1, 'XGMODO1', {}, 1), (1, 'XGMOAO1', {}, 1)",
+    database().execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ('XGMODO1', {}, 1), ('XGMOAO1', {}, 1)",
                        "select 1, $Uwagi + '!' as Uwagi", "select case when $Uwagi = 'a!' then 1 else 0 end");
-    forgetSlots();
     desk.run([] {
         WINDOWMANAGER window("Gniazda", "");
         std::string remarks = "a";

@@ -338,7 +338,7 @@ void Window::alert(int key)
 
 bool Window::binds(int key) const
 {
-    if (takesText(focus) && editsText(key)) return false;
+    if (!key || (takesText(focus) && editsText(key))) return false;
     const Handler* handler = handlerOf(keys, key);
     return (handler && *handler) || std::ranges::any_of(members, [&](Control* c) { return c->key == key && c->inSight() && c->enabled(); });
 }
@@ -351,6 +351,7 @@ byte Window::takeKey()
         return handler && *handler;
     };
     if (focus && (run(handlerOf(focus->keys, key)) || focus->takeKey(current.input))) return goOn;
+    if (!key) return goOn;                           // a character without a key code, which only the control could take
     bool ofField = takesText(focus) && editsText(key);
     if (!ofField && (run(handlerOf(keys, key)) || takeHotKey(key) || takeAccessLetter(key))) return goOn;
     switch (key) {

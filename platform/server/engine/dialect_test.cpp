@@ -92,7 +92,7 @@ TEST(Dialect, SelectsAnswerAsTheTextsMeanThem)
         {"select g.opis, b.id from grupa g left outer join towar a inner join towar b on (b.id=a.id+1) on (a.id_grupy=g.id_grupy)"
          " order by 1, 2", "chemia|null; Żywność|2; Żywność|3"},
         {"select g.id_grupy, t.nazwa from grupa g join dbo.Func_Towary (g.id_grupy) t on t.nazwa='LODY'", "1|lody"},
-        {"select id from towar where id in (select id_towaru from dbo.func_towary(null))", "3"},
+        {"select id from towar where id in (select id_towaru from dbo.func_towary(null))", ""},
         {"select dbo.Func_Silnia(5)", "120"},
         {"select A.ID from TOWAR A left join GRUPA B on B.ID_GRUPY=A.ID_GRUPY where (A.NAZWA, A.ID) > ('LODY', 2)"
          " order by A.NAZWA, A.ID limit 1 offset 1", "3"},

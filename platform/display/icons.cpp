@@ -52,7 +52,7 @@ constexpr IconSource sources[] = {
     {"filtr_ceny_ind", "tag-people", accent}, {"filtr_zamiennikow podmien", "document-swap", accent},
     {"filtrrealizacjanadzis_off", "go-jump-today"}, {"filtrrealizacjanadzis_on", "go-jump-today", accent, on},
     {"filtrrealizacjaprzeterm_off", "chronometer"}, {"filtrrealizacjaprzeterm_on", "chronometer", red, on},
-    {"kf_blokady", "lock"}, {"kf_blokady_all", "unlock"}, {"kf_blokady_on", "lock", red}, {"stannot0", "parcel", green, on},
+    {"kf_blokady", "lock", amber}, {"kf_blokady_all", "unlock", faint}, {"kf_blokady_on", "lock", red}, {"stannot0", "parcel", green, on},
     // Scanner
     {"kod_kreskowy ico_kod_kreskowy", "view-barcode"}, {"kod_egzemplarzowy", "view-barcode-qr"}, {"kolektor", "smartphone"},
     {"ico_czytnik_dodawanie", "view-barcode", ink, added}, {"ico_czytnik_odejmowanie", "view-barcode", ink, removed},

@@ -119,7 +119,9 @@ timeOfDay parseTime(text typed)
 std::string format(const Value& value, text picture)
 {
     switch (kindOf(picture)) {
-    case 'n': return formatNumber(numberOf(value), numberPicture(picture));
+    case 'n':
+        if (numberOf(value) == 0 && body(picture).ends_with('b')) return "";
+        return formatNumber(numberOf(value), numberPicture(picture));
     case 'd': return isoDate(date(numberOf(value)));
     case 't': {
         int minutes = (int(numberOf(value)) - 1) / 6000;

@@ -230,12 +230,11 @@ TEST_F(ArticlePicker, AnotherWarehouseIsShownWithItsOwnRights)
                " (select 'Mag' KOD union select 'SYS') r where g.KOD='ArtykOgladStanow'");
     desk.loginAs(sample::storeman);
     ask("Rozchód", "ArtykułNaDH");
-    auto columnAfterKind = [&] { return desk.control("R").list->columns.at(3).header; };
-    EXPECT_EQ(columnAfterKind(), "Ilość dostępna");
+    EXPECT_NO_THROW(desk.rows("R", {"Ilość dostępna"}));
     desk.key(Key::F9);
     desk.choose("SK");
     desk.key(Key::Enter);
-    EXPECT_EQ(columnAfterKind(), "j.m.");
+    EXPECT_ANY_THROW(desk.rows("R", {"Ilość dostępna"}));
     desk.key(Key::Enter);
     desk.answer("Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie");
 }

@@ -180,7 +180,7 @@ private:
     CategoryPane Categories{*this, Rows};
     Details Lower{*this, Rows};
     Hooks Slots{*this, "XGALY", markKind};
-    Splitter VSPLIT{*this, 210, "split"}, HSPLIT{*this, 700, "hsplit"};
+    Splitter VSPLIT{*this, 240, "split"}, HSPLIT{*this, 700, "hsplit"};
 
     Button FILTR{*this, "", &Articles::articleFilter, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}};
     Button SavedFilters{*this, "", &Articles::savedFilter,
@@ -208,13 +208,13 @@ private:
     Panel WarehouseGroup{*this};
     Label NAZWA_MAG{*this, "", warehouseName, {.bold = true}};
     Button OtherWarehouse{*this, "", &Articles::chooseWarehouse,
-                          {.icon = "folder", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
+                          {.icon = "magazyn", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
     Button OPISFILTRAB{*this, "", &Articles::searchIndividualPrices, {.skipped = true, .tip = "Ustawiono filtr dodatkowy."}};
     Button Refresh{*this, "", &Articles::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Button HISTORIA{*this, "Historia przych. i rozch.", &Articles::history, {.icon = "przychrozch", .key = Key::Ctrl + 'H'}};
     Button DOSTAWY{*this, "Dostawy", &Articles::chooseDelivery, {.icon = "dostawy", .key = Key::Ctrl + 'D'}};
     Button Attachments{*this, "e-Dokumenty", &Articles::attachments, {.icon = "zalaczniki", .key = Key::Ctrl + 'E'}};
-    Button OPERACJE{*this, "Operacje", &Articles::operationsWindow, {.icon = "wyk", .key = Key::Ctrl + 'O'}};
+    Button OPERACJE{*this, "Operacje", &Articles::operationsWindow, {.icon = "ustawienia", .key = Key::Ctrl + 'O'}};
 };
 
 }

@@ -46,6 +46,7 @@ ref insertRow(Server&, text table, std::initializer_list<Assigned>);            
 void updateRow(Server&, text table, ref id, std::initializer_list<Assigned>);
 ref copyRow(Server&, text table, ref id, std::initializer_list<Assigned> otherwise);     // answers the id of the copy
 
+enum MarksOf { warehouseDocumentMarks = 1, invoiceMarks = 4, linkedArticleMarks = 103, realizationMarks = 201 };
 // The user's marks of a kind, to stand after "in".
 std::string marked(int kind, ref user);
 // A setting of the company; empty when it was never given.

@@ -1,6 +1,7 @@
 #include "platform/server/orders/reservations.hpp"
 #include "platform/server/common/amounts.hpp"
 #include "platform/server/common/rows.hpp"
+#include "platform/server/warehouse/totals.hpp"
 
 namespace orders {
 namespace {
@@ -22,9 +23,10 @@ void hold(Server& db, ref position, ref delivery, decimal quantity)
 
 void returnToWish(Server& db, ref position)
 {
-    db.execute("update POZYCJA_ZAMOWIENIA as p set DO_REZERWACJI = max(0, min(round(ZAMOWIONO - ZREALIZOWANO, 6),"
-               " case when p.TYP = {} and (select AUTO_REZERWACJA from ZAMOWIENIE z where z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA) = 1"
-               " then ZAMOWIONO else DO_REZ_USER end)) where ID_POZYCJI_ZAMOWIENIA = {}", +fromCustomer, position);
+    db.execute("update POZYCJA_ZAMOWIENIA as p set DO_REZERWACJI = max(0, min(ZAMOWIONO - ZREALIZOWANO,"
+               " case when (select RODZAJ like 'U%' from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU) then 0"
+               " when (select AUTO_REZERWACJA from ZAMOWIENIE z where z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA) = 1 then ZAMOWIONO"
+               " else DO_REZ_USER end)) where ID_POZYCJI_ZAMOWIENIA = {}", position);
     reserve(db, position);
 }
 
@@ -109,8 +111,10 @@ void endRealizations(Server& db, ref user)
     }
 }
 
-void storeTotals(Server& db, ref order)
+void recompute(Server& db, ref order)
 {
+    warehouse::completePrices(db, "POZYCJA_ZAMOWIENIA", sqlText("p.ID_ZAMOWIENIA = {}", order),
+                              db.value<std::string>("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order));
     db.execute("update ZAMOWIENIE set (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) ="
                " (select round(total(v.WARTOSC_NETTO), 2), round(total(v.WARTOSC_BRUTTO), 2), round(total(v.WARTOSC_NETTO_WAL), 2),"
                " round(total(v.WARTOSC_BRUTTO_WAL), 2) from POZYCJA_ZAMOWIENIA_V v where v.ID_ZAMOWIENIA = {}) where ID_ZAMOWIENIA = {}",

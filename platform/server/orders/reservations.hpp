@@ -19,5 +19,9 @@ void returnToWishes(Server&, ref order);             // and nothing is chosen fo
 void unlockRealization(Server&, ref order, ref user);
 // Frees the user's realization locks that no open document needs.
 void endRealizations(Server&, ref user);
-void storeTotals(Server&, ref order);
+void recompute(Server&, ref order);                  // the side of its prices that is not entered, and its totals
+
+// Over a position `p` of an order.
+inline const std::string presentVatCode =
+    "(select case p.TYP when 1 then x.VAT_SPRZEDAZY else x.VAT_ZAKUPU end from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU)";
 }

@@ -146,17 +146,25 @@ std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviatio
     return std::nullopt;
 }
 
-std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity, text abbreviation)
+std::optional<Offer> offerOn(Server& db, const warehouse::Document& d, ref article)
 {
-    bool sale = d.ROZCHOD && d.WYCENA == "S";
-    std::optional<Offer> offer = bestOffer(db, {article, d.ID_KONTRAHENTA, d.DATA, sale});
+    std::optional<Offer> offer = bestOffer(db, {article, d.ID_KONTRAHENTA, d.DATA, d.sells()});
     if (!offer) return std::nullopt;
     decimal rate = rateBefore(db, offer->currency, d.DATA);
     if (rate == 0) throw Refusal("Brak kursu waluty " + offer->currency + "!");
+    offer->price = offer->price * rate;
+    offer->currency.clear();
+    return offer;
+}
+
+std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity, text abbreviation)
+{
+    std::optional<Offer> offer = offerOn(db, d, article);
+    if (!offer) return std::nullopt;
     Unit unit = findUnit(db, article, 0, abbreviation, d.ID_FIRMY).value_or(Unit{});
     auto code = db.value<std::string>("select case when {} then VAT_SPRZEDAZY else VAT_ZAKUPU end from ARTYKUL where ID_ARTYKULU = {}",
-                                      sale, article);
-    Amount price = offer->price * (rate * unit.factor);
+                                      d.sells(), article);
+    Amount price = offer->price * unit.factor;
     return warehouse::NewPosition{.article = article, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor, .vatCode = code,
                                   .price = completed({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
                                   .discount = offer->discount, .priceSource = std::string(offer->source())};

@@ -36,6 +36,8 @@ struct Unit {
 // By id, else by abbreviation (the article's own before the dictionary's), else the article's storage unit.
 std::optional<Unit> findUnit(Server&, ref article, ref unit = 0, text abbreviation = {}, ref company = 0);
 
+// The best offer for the contractor and the day of a document, in the base currency.
+std::optional<Offer> offerOn(Server&, const warehouse::Document&, ref article);
 // The position as the form would propose it on the document, for its contractor; nothing when the article has no price.
 std::optional<warehouse::NewPosition> atListPrice(Server&, const warehouse::Document&, ref article, decimal quantity, text unit = {});
 // Articles take the prices of a receipt's added and changed positions. `update` is a warehouse::PriceUpdate.

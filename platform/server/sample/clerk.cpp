@@ -170,7 +170,7 @@ ref Clerk::order(const std::vector<Line>& lines, ref contractor)
                 {"ID_ZAMOWIENIA", id}, {"ID_ARTYKULU", line.article}, {"TYP", side}, {"KOD_VAT", p.vatCode}, {"ZAMOWIONO", line.quantity},
                 {"DO_REZ_USER", sale ? line.quantity : 0}, {"JEDNOSTKA", p.unit}, {"CENA_NETTO", p.price.net}, {"CENA_BRUTTO", p.price.gross}}));
         }
-        orders::storeTotals(db, id);
+        orders::recompute(db, id);
     });
     return id;
 }

@@ -86,6 +86,15 @@ Document openDocumentOf(Server& db, ref position)
     return openDocument(db, id);
 }
 
+std::vector<Document> markedDocuments(Server& db, int marks, ref user)
+{
+    auto all = readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in " + marked(marks, user) + " order by 1");
+    if (all.empty()) throw Refusal("Nie zaznaczono żadnego dokumentu!");
+    for (const Document& d : all)
+        if (d.FLAGA_STANU != atRest) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest zatwierdzony!");
+    return all;
+}
+
 void refuseForeignLock(ref holder, ref user)
 {
     if (holder && user && holder != user) throw Refusal("Dokument jest modyfikowany przez innego użytkownika!");
@@ -95,6 +104,16 @@ std::string positionsOf(int family, ref document)
 {
     if (!document) throw Refusal("Nie podano dokumentu!");
     return sqlText(family == ofWarehouse ? "p.ID_DOK_MAGAZYNOWEGO = {}" : "p.ID_DOK_HANDLOWEGO = {}", document);
+}
+
+std::string articleName(Server& db, ref article)
+{
+    return CLIP(db.value<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU = {}", article));
+}
+
+bool takesServices(Server& db, const Document& d)
+{
+    return anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and RODZAJ in ('Zakup usług', 'Sprzedaż usług')", d.ID_TYPU);
 }
 
 Document headerOfType(Server& db, ref type)

@@ -38,6 +38,7 @@ struct Document : Group {
 
     ref id() const { return ID_DOK_MAGAZYNOWEGO; }
     bool isOpen() const { return FLAGA_STANU == added || FLAGA_STANU == changed; }
+    bool sells() const { return ROZCHOD && WYCENA == "S"; }
     bool inCorrectionChain() const { return DOK_KOREKTY || (ID_OST_KOREKTY && ID_OST_KOREKTY != id()); }
     numbering::Subject subject(int kind = numbering::warehouseDocument) const { return {kind, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, DATA}; }
 };
@@ -46,9 +47,13 @@ struct Document : Group {
 Document readDocument(Server&, ref id);
 Document openDocument(Server&, ref id, ref user = 0);
 Document openDocumentOf(Server&, ref position);
+std::vector<Document> markedDocuments(Server&, int marks, ref user);             // at least one, all approved
 void refuseForeignLock(ref holder, ref user);
 // Condition over positions `p` of a warehouse or a commercial document.
 std::string positionsOf(int family, ref document);
+
+std::string articleName(Server&, ref article);
+bool takesServices(Server&, const Document&);        // and then no goods
 
 // A header as a type of the company gives it, and the type by its signature; both refuse what is missing.
 Document headerOfType(Server&, ref type);

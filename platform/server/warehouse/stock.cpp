@@ -65,8 +65,6 @@ void link(Server& db, ref issue, ref delivery, decimal quantity)
     if (quantity < 0) db.execute("delete from TABELA_POWIAZAN_POZYCJI" + row + " and ILOSC <= 0");
 }
 
-std::string nameOf(Server& db, ref article) { return CLIP(db.value<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU = {}", article)); }
-
 void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
 {
     if (p.ordered) {
@@ -82,7 +80,7 @@ void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref 
         if (sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
     }
     if (available < quantity)
-        throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + nameOf(db, p.article) + ": brakuje "
+        throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article) + ": brakuje "
                       + replaced(textOf(quantityOf(quantity - available)), ".", ",") + ".");
     for (const Share& share : firstOf(free, quantity)) link(db, p.id, share.delivery, share.quantity);
 }
@@ -104,7 +102,7 @@ void matchDeliveries(Server& db, const Position& p, text withdrawal = {}, ref ch
     if (p.negative) throw Refusal("Ilość na pozycji nie może być ujemna!");
     if (!p.issue) {
         if (p.disposed <= p.quantity) return;
-        throw Refusal("Nie można zmniejszyć ilości, ponieważ towar został rozdysponowany lub zarezerwowany!|" + nameOf(db, p.article));
+        throw Refusal("Nie można zmniejszyć ilości, ponieważ towar został rozdysponowany lub zarezerwowany!|" + articleName(db, p.article));
     }
     decimal missing = quantityOf(std::max(p.quantity, p.before) - p.taken);
     if (missing == 0) return;

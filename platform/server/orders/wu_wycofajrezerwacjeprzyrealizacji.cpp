@@ -1,0 +1,18 @@
+// Ends a realization that did not happen: reservations return to the wishes and the lock goes.
+#include "platform/server/orders/reservations.hpp"
+
+namespace {
+struct Arguments : Group {
+    COLUMN(ref,   order);
+    COLUMN(int32, side);
+    COLUMN(ref,   user);
+};
+
+Rows withdraw(Server& db, const Arguments& a)
+{
+    orders::returnToWishes(db, a.order);
+    orders::unlockRealization(db, a.order, a.user);
+    return {};
+}
+const Procedure registered{"WU_WycofajrezerwacjePrzyRealizacji", withdraw};
+}

@@ -6,8 +6,6 @@ void DOKUMENT_MAGAZYNOWY_BRW(text) { notThereYet("Lista dokumentów magazynowych
 void DOKUMENT_MAGAZYNOWY_UPD_PRE() { notThereYet("Dokument magazynowy"); }
 void ZERUJSTAN() { notThereYet("Zerowanie stanów"); }
 
-void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(int16, byte) { notThereYet("Edycja dokumentu magazynowego"); }
-
 byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16, byte, decimal, decimal) { notThereYet("Pozycja dokumentu"); return 0; }
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16, ref, text, byte, text, decimal, text, byte, decimal, decimal)
 {

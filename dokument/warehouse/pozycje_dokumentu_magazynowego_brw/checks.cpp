@@ -1,0 +1,92 @@
+// What must hold before the document is saved.
+#include "form.hpp"
+#include "platform/vestran/additionalfields.hpp"
+
+namespace warehouse_form {
+namespace {
+
+bool invalid(text why, Control* at = nullptr)
+{
+    WALIDACJA(why, at);
+    return false;
+}
+
+bool refused(text why)
+{
+    MSG_OSTRZEZENIE(why);
+    return false;
+}
+
+bool deliveryPlaceSuffices()
+{
+    const bool blocks = settingIs("s", "KontrDostDlaRozch", "Blokuj");
+    if (!kindIs("WZ") || (!blocks && !settingIs("s", "KontrDostDlaRozch", "Ostrzegaj"))) return true;
+    if (one<bool>("select 1 from DOSTAWA where ID_DOK_MAGAZYNOWEGO={}", documentId())) return true;
+    const std::string missing = "Nie znaleziono zdefiniowanego miejsca dostawy!";
+    return blocks ? refused(missing) : confirmed(missing + "|Czy kontynuować mimo to?");
+}
+
+}
+
+byte Form::numberTyped() { return numberValid() ? goOn : notifyLevel; }
+
+bool Form::valid()
+{
+    if (!numberValid()) return false;
+    if (DOKMAG.DATA == 0) {
+        DOKMAG.DATA = TODAY();
+        proposeDates();
+        return invalid("Data dokumentu nie może być pusta.Proszę wprowadzić datę dokumentu!", &Day.Value);
+    }
+    if (kindIs("RO") && !packagingSettlementValid()) return false;
+    if (KLASYFIKATORY_WALIDUJ(documentTable, additionalFields) == 1) {
+        post(&Form::editAdditionalFields);
+        return false;
+    }
+    if (DOKMAG.WARTOSC_BRUTTO < 0 && !kindIs("RO")) return invalid("Wartość dokumentu musi być dodatnia, proszę zmodyfikować dokument!");
+    return (limitLifted || creditAllows()) && rightsSuffice() && peopleNamed() && deliveryPlaceSuffices();
+}
+
+bool Form::numberValid()
+{
+    if (numbering.automatic()) return true;
+    if (DOKMAG.NUMER.blank()) return invalid("Numer dokumentu nie może być pusty. Proszę wprowadzić numer dokumentu!", &Number);
+    if (DOKMAG.NUMER == numberAtSetUp) return true;
+    if (runOrWarn("call WU_SprawdzUnikalnoscNumeru({},{},{},{},{})", GLO::ID_FIRMY, DOKMAG.ID_MAGAZYNU, DOKMAG.NUMER, warehouseFamily,
+                  DOKMAG.ID_TYPU))
+        return true;
+    select(Number);
+    return false;
+}
+
+bool Form::packagingSettlementValid()
+{
+    if (DOKMAG.ID_RO == 0 && !confirmed("Nie wybrano dokumentu magazynowego powiązanego z dokumentem RO!|Czy kontyuować?")) {
+        select(Settled.Value);
+        return false;
+    }
+    return !RO_FORMA.blank() || invalid("Proszę wybrać formę płatności dla rozrachunku RO!", &PaymentForm.Value);
+}
+
+bool Form::rightsSuffice()
+{
+    if (!adding())
+        return POBIERZUPRAWNIENIE("EDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU) ||
+               refused("Brak uprawnień na modyfikowanie dokumentów wybranego typu!");
+    if (!POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
+        return refused("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    if (!kindIs("MW") || POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
+    if (!MP_ODLOZONY) return refused("Brak uprawnień na dodawanie dokumentów MP w magazynie " + counterpartName + ".");
+    return POBIERZUPRAWNIENIE("DokMagMMOdlozony") ||
+           refused("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + counterpartName + ".");
+}
+
+bool Form::peopleNamed()
+{
+    if (!isTransfer() && DOKMAG.ID_KONTRAHENTA == 0 && DOKMAG.ID_KONTRAHENTA2 == 0) return refused("Proszę wybrać kontrahenta!");
+    if (!NAZWAPRACOWNIKA.blank() || !settingIs("s", "WalPracPrzedZatwMag")) return true;
+    post(&Form::chooseEmployee);
+    return refused("Proszę wybrać pracownika!");
+}
+
+}

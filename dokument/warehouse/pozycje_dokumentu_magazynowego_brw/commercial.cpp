@@ -1,0 +1,90 @@
+// The commercial document that is registered together with the warehouse document.
+#include "dokument/analyses.hpp"
+#include "dokument/commercial.hpp"
+#include "form.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+
+namespace warehouse_form {
+namespace {
+
+constexpr int16 fromWarehouseDocument = 1;           // mode of the commercial document's form
+
+void primeCommercialDocument()
+{
+    const ref named = one<ref>("select ID_PLATNIKA from KONTRAHENT where ID_KONTRAHENTA={}", DOKMAG.ID_KONTRAHENTA);
+    const ref payer = named > 0 ? named : DOKMAG.ID_KONTRAHENTA;
+    KON.read(payer);
+    DOKH.clear();
+    DOKH.ID_FIRMY = GLO::ID_FIRMY;
+    DOKH.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
+    DOKH.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
+    DOKH.ID_PRACOWNIKA = DOKMAG.ID_PRACOWNIKA;
+    DOKH.ID_KONTRAHENTA = DOKMAG.ID_KONTRAHENTA;
+    DOKH.ID_PLATNIKA = payer;
+    DOKH.DATA_SPRZEDAZY = DOKMAG.DATA_VAT;
+    DOKH.DATA_WPLYWU = DOKH.DATA_WYSTAWIENIA = DOKMAG.DATA;
+    DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI;
+    DOKH.TERMIN_PLAT = DOKMAG.DATA + (kindIs("WZ") ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN);
+    DOKH.OBLICZANIE_WG_CEN = DOKMAG.BRUTTO_NETTO;
+    DOKH.WARTOSC_NETTO = DOKMAG.WARTOSC_NETTO;
+    DOKH.WARTOSC_BRUTTO = DOKMAG.WARTOSC_BRUTTO;
+}
+
+// After a saving that was stopped later on.
+bool changeCommercialDocument()
+{
+    DOKUMENT_HANDLOWY_UPD(changeRecord, fromWarehouseDocument);
+    if (GLOBALRESPONSE != completed) return false;
+    if (!DOKH.update()) return true;
+    MSG_OSTRZEZENIE(FILEERRORMSG());
+    return false;
+}
+
+}
+
+bool Form::registerCommercialDocument()
+{
+    const bool exists = DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 && !DOKH.read(DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    const bool registered = exists ? changeCommercialDocument() : addCommercialDocument();
+    refreshPositions();
+    return registered;
+}
+
+bool Form::addCommercialDocument()
+{
+    primeCommercialDocument();
+    storeDeferral();
+    DOKUMENT_HANDLOWY_UPD(insertRecord, fromWarehouseDocument);
+    const bool added = GLOBALRESPONSE == completed;
+    if (added) followCommercialDocument();
+    KON.read(DOKMAG.ID_KONTRAHENTA);
+    deferralLocked = true;
+    return added;
+}
+
+void Form::followCommercialDocument()
+{
+    DOKMAG.ID_DOKUMENTU_HANDLOWEGO = DOKH.ID_DOKUMENTU_HANDLOWEGO;
+    if (DOKH.read(DOKMAG.ID_DOKUMENTU_HANDLOWEGO)) MSG_OSTRZEZENIE(FILEERRORMSG());
+    DOKMAG.DATA_VAT = DOKH.DATA_SPRZEDAZY;
+    if (DOKMAG.BRUTTO_NETTO != DOKH.OBLICZANIE_WG_CEN) {
+        DOKMAG.BRUTTO_NETTO = DOKH.OBLICZANIE_WG_CEN;
+        repricePositions();
+    }
+    if (DOKH.TRYBREJESTRACJI == Registration::deferred) MP_ODLOZONY = 1;
+    storeDeferral();
+}
+
+// The user compares the VAT of an invoiced receipt with the supplier's document.
+bool Form::vatAgrees() const
+{
+    const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
+    if (invoice == 0 || !(kindIs("PZ") || kindIs("MP"))) return true;
+    runOrWarn("call QZ_ObliczVATDokumentuHandlowego({},{},{})", invoice, documentId(), DOKMAG.BRUTTO_NETTO);
+    if (DOKMAG.DATA_VAT >= dateOf(2014, 1, 1) && !MP_ODLOZONY) KONTROLAVATZPZ_2014(invoice);
+    else KONTROLAVATZPZ(invoice);
+    return GLOBALRESPONSE == completed;
+}
+
+}

@@ -1,0 +1,184 @@
+// Who the goods come from or go to: a contractor, or the target warehouse of a transfer.
+#include "dokument/analyses.hpp"
+#include "form.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/kadris/tables/magazyn.hpp"
+#include "platform/mirsalo/pickers.hpp"
+#include "platform/vestran/texts.hpp"
+#include "zelkorin/contractors.hpp"
+
+namespace warehouse_form {
+namespace {
+
+constexpr text retailCustomer = "Sprzedaż detaliczna";
+constexpr text searchEverywhere = "12";              // order of the contractor list
+
+void findRetailCustomer()
+{
+    GLO::ID_KONTR_SPRZEDAZY = one<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_FIRMY={} and NAZWA={}", GLO::ID_FIRMY, retailCustomer);
+    if (GLO::ID_KONTR_SPRZEDAZY == 0)
+        MSG_OSTRZEZENIE("Brak kontrahenta SPRZEDAŻ DETALICZNA!|Proszę dodać do kartoteki kontrahenta o nazwie SPRZEDAŻ DETALICZNA");
+}
+
+void takeDefaultReceiver()
+{
+    const auto receiver = FUNCSQL("select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4"
+                                  " and CZY_DOMYSLNY=1", DOKMAG.ID_KONTRAHENTA);
+    if (!receiver.empty()) DOKMAG.ODEBRAL = receiver;
+}
+
+}
+
+ref receivingType() { return one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA='MP'", GLO::ID_FIRMY); }
+
+void Form::counterpartTyped()
+{
+    const std::string typed = CLIP(KONTRAHENT_MAGAZYN);
+    KONTRAHENT_MAGAZYN = counterpartName;
+    if (!typed.empty() && typed != counterpartName) chooseCounterpart(typed);
+}
+
+// Nothing can follow before there is a counterpart, so Enter asks for one.
+void Form::counterpartEntered()
+{
+    if (Counterpart.Value.touched() && !Counterpart.Value.empty()) acceptTyped();
+    else if (documentId() == 0) pickCounterpart();
+    else press(Key::Tab);
+}
+
+void Form::pickCounterpart()
+{
+    Update();
+    chooseCounterpart("");
+}
+
+void Form::chooseCounterpart(text locator)
+{
+    const Pick pick = kindIs("MW") ? pickTarget() : pickContractor(locator);
+    showCounterpart();
+    if (pick != Pick::vetoed) afterChoice(pick);
+}
+
+void Form::takeContractor(ref contractor)
+{
+    if (KON.read(contractor)) return;
+    DOKMAG.ID_KONTRAHENTA = contractor;
+    showCounterpart();
+    afterChoice(Pick::taken);
+}
+
+Form::Pick Form::pickContractor(text locator)
+{
+    bool chosen = realized.order > 0 && !KON.read(realized.contractor);
+    if (realized.order == 0) {
+        if (slotsAllow("WK1")) {
+            GLOBALREQUEST = selectRecord;
+            GLO::KONTEKST = kindIs("WZ") ? "Sprzedaż" : kindIs("PZ") ? "Zakup" : "Opakowania";
+            KONTRAHENT_BRW(locator.empty() ? "" : searchEverywhere, locator);
+            GLO::KONTEKST = "";
+            chosen = GLOBALRESPONSE == completed;
+        }
+        if (!slotsAllow("WK2", flag("$CzyWybranoKontr", chosen))) return Pick::vetoed;
+    }
+    if (!chosen) return Pick::givenUp;
+
+    if (KON.ID_KONTRAHENTA != DOKMAG.ID_KONTRAHENTA) DOKMAG.ODEBRAL.clear();
+    DOKMAG.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
+    if (adding() && KON.NAZWA == retailCustomer && kindIs("WZ") && TYPDMAG.FAKTURA == 1 && DOKMAG.BRUTTO_NETTO != "Brutto") {
+        DOKMAG.BRUTTO_NETTO = "Brutto";
+        calculationChanged();
+    }
+    return Pick::taken;
+}
+
+Form::Pick Form::pickTarget()
+{
+    bool chosen = false;
+    if (slotsAllow("WM1")) {
+        GLOBALREQUEST = selectRecord;
+        GLO::KONTEKST = "MM";
+        MAGAZYN_BRW(GLO::ID_FIRMY);
+        GLO::KONTEKST = "";
+        chosen = GLOBALRESPONSE == completed;
+    }
+    ref target = MAG.ID_MAGAZYNU;
+    auto variables = [&](SlotVariables& slot) {
+        slot.share("$WyborIdMagazynu", "numeric", target);
+        slot.give("$CzyWybranoMagazyn", "tinyint", chosen);
+    };
+    if (!slotsAllow("WM2", variables)) return Pick::vetoed;
+    if (!chosen || MAG.read(target)) return Pick::givenUp;
+    if (target == DOKMAG.ID_MAGAZYNU) {
+        MSG_OSTRZEZENIE("Magazynem docelowym dokumentu MM nie może być aktualny magazyn!");
+        return Pick::givenUp;
+    }
+    DOKMAG.ID_MAGAZYNU_DOCELOWEGO = target;
+    checkTargetRights();
+    return Pick::taken;
+}
+
+// Who may not receive goods in the warehouse in MAG may at most announce them.
+void Form::checkTargetRights()
+{
+    const ref target = MAG.ID_MAGAZYNU;
+    targetRefused = false;
+    deferralLocked = true;
+    if (POBIERZUPRAWNIENIE("DDokMag", target, receivingType()) && POBIERZUPRAWNIENIE("SYS", target)) {
+        deferralLocked = MAG.STAN_MAGAZYNU != "Praca";
+        if (deferralLocked)
+            MSG_OSTRZEZENIE("Wybrany magazyn jest w stanie remanentu/bilansu.|Można w nim wystawić tylko dokument MP odłożony w czasie!");
+    }
+    else if (POBIERZUPRAWNIENIE("DokMagMMOdlozony", target))
+        MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP w magazynie " + MAG.NAZWA + ".|Możesz wystawić tylko MP odłożone w czasie.");
+    else {
+        MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + MAG.NAZWA + ".");
+        targetRefused = true;
+    }
+    if (deferralLocked || deferralForced) MP_ODLOZONY = 1;
+}
+
+void Form::afterChoice(Pick pick)
+{
+    const bool hasContractor = DOKMAG.ID_KONTRAHENTA > 0;
+    if (targetRefused || (!hasContractor && DOKMAG.ID_MAGAZYNU_DOCELOWEGO == 0)) return;
+    creditAllows();
+    if (KONTRAHENT_MAGAZYN == retailCustomer && GLO::ID_KONTR_SPRZEDAZY == 0) findRetailCustomer();
+    if (hasContractor && pick == Pick::taken) carryRemarksOver();
+    createHeader();
+    if (documentId() == 0) return;
+
+    if (pick == Pick::taken) offerContractorPrices();
+    refreshLastPrices();
+    Reset();
+    if (realized.order > 0 && REALIZACJAZAM.enabled()) realizeOrders();
+    if (kindIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), warehouseFamily, DOKMAG.ID_KONTRAHENTA);
+    if (pick == Pick::taken) takeDefaultReceiver();
+    select(Positions);
+}
+
+// The remarks of the contractor in KON take the place of those that came with the one before.
+void Form::carryRemarksOver()
+{
+    const std::string remarks = CLIP(KON.UWAGI);
+    if (!remarks.empty()) {
+        if (contains(DOKMAG.UWAGI, remarks)) return;
+        if (!settingOrAnswer("PrzenosUwagiKonNaMag", "Czy przenieść uwagi z kartoteki kontrahenta na dokument magazynowy?")) return;
+    }
+    if (!contractorRemarks.empty()) DOKMAG.UWAGI = CLIP(replaced(DOKMAG.UWAGI, contractorRemarks, ""));
+    addRemark(remarks);
+    contractorRemarks = remarks;
+}
+
+void Form::offerContractorPrices()
+{
+    if (!hasPositions || DOKMAG.ID_KONTRAHENTA <= 0) return;
+    if (!settingOrAnswer("PrzelDokPoZmKontr", "Na dokumencie z wprowadzonymi pozycjami zmieniono kontrahenta.|"
+                                              "Czy dla tego kontrahenta zaproponować ceny zgodnie z jego cennikiem?"))
+        return;
+    if (!runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},{},0,{})", documentId(), GLO::ID_UZYTKOWNIKA, warehouseFamily, DOKMAG.ID_KONTRAHENTA))
+        return;
+    documentChanged = true;
+    refreshPositions();
+}
+
+}

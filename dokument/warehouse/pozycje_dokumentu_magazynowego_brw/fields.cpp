@@ -1,0 +1,146 @@
+// The other fields of the header. Their values reach the server with Zapisz; only the calculation mode does so at once.
+#include "dokument/analyses.hpp"
+#include "dokument/retail.hpp"
+#include "form.hpp"
+#include "platform/kadris/tables/forma_platnosci.hpp"
+#include "platform/kadris/tables/opis_dok_poz_fin.hpp"
+#include "platform/kadris/tables/osoba_powiazana.hpp"
+#include "platform/kadris/tables/pracownik.hpp"
+#include "platform/mirsalo/pickers.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/descriptions.hpp"
+
+namespace warehouse_form {
+namespace {
+
+template <class Window, class... Arguments> bool picked(Window& picker, const Arguments&... arguments)
+{
+    GLOBALREQUEST = selectRecord;
+    picker(arguments...);
+    return GLOBALRESPONSE == completed;
+}
+
+std::string pickedEmployee() { return CLIP(PRA.NAZWISKO) + " " + PRA.IMIE_1; }
+
+bool employeeIsFixed()
+{
+    if (!settingIs("s", "BlokDokPrac")) return false;
+    MSG_OSTRZEZENIE("Parametr konfiguracyjny firmy nie pozwala na zmianę pracownika przypisanego do tego dokumentu!");
+    return true;
+}
+
+}
+
+void Form::dayEntered()
+{
+    if (numbering.automatic() || !DOKMAG.NUMER.blank()) return;
+    refuse("Proszę wprowadzić numer dokumentu!", Number);
+}
+
+void Form::dayChanged()
+{
+    proposeDates();
+    refreshLastPrices();
+}
+
+void Form::calculationChanged()
+{
+    if (documentId() == 0) return;
+    repricePositions();
+    refreshPositions();
+}
+
+void Form::deferralToggled()
+{
+    if (presets.FZAL != Registration::deferred) USTAWPARAMKONF("u", "OdlozonyMP", MP_ODLOZONY ? "1" : "0");
+}
+
+void Form::employeeToggled()
+{
+    if (employeeIsFixed()) {
+        CZY_PRAC = DOKMAG.ID_PRACOWNIKA > 0;
+        return;
+    }
+    documentChanged = true;
+    if (CZY_PRAC) return post(&Form::chooseEmployee);
+    DOKMAG.ID_PRACOWNIKA = 0;
+    NAZWAPRACOWNIKA.clear();
+}
+
+void Form::chooseEmployee()
+{
+    if (employeeIsFixed() || !slotsAllow("WPR1")) return;
+    const bool chosen = picked(PRACOWNIK_BRW);
+    if (chosen) {
+        DOKMAG.ID_PRACOWNIKA = PRA.ID_PRACOWNIKA;
+        NAZWAPRACOWNIKA = pickedEmployee();
+        CZY_PRAC = 1;
+    }
+    tellSlots("WPR2", documentId(), flag("$CzyWybranoPracow", chosen));
+}
+
+void Form::chooseReceiver()
+{
+    Update();
+    const bool leavesCompany = (TYPDMAG.RODZAJ == "Rozchód" && TYPDMAG.SYGNATURA != "RW") || TYPDMAG.SYGNATURA == "SU";
+    const ref contractor = DOKMAG.ID_KONTRAHENTA > 0 ? DOKMAG.ID_KONTRAHENTA : ref(-1);
+    if (!leavesCompany) {
+        if (picked(PRACOWNIK_BRW)) DOKMAG.ODEBRAL = pickedEmployee();
+    }
+    else if (picked(OSOBA_POWIAZANA_BRW, contractor, "Odbiorca", DescriptionOf::warehouseDocument)) DOKMAG.ODEBRAL = OSOP.NAZWA;
+    selectNext();
+}
+
+void Form::chooseRemark()
+{
+    Update();
+    if (picked(OPIS_DOK_POZ_BRW, DOKMAG.ID_TYPU, DescriptionOf::warehouseDocument)) addRemark(ODPF.OPIS);
+    selectNext();
+}
+
+void Form::showSettledNumber()
+{
+    RO_NR = DOKMAG.ID_RO > 0 ? FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_RO) : "";
+}
+
+void Form::settledNumberTyped()
+{
+    const bool known = one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA={} and NUMER like {} limit 1",
+                                 DOKMAG.ID_KONTRAHENTA, "%" + CLIP(RO_NR) + "%");
+    chooseSettledDocument(known ? CLIP(RO_NR) : "");
+}
+
+void Form::pickSettledDocument()
+{
+    Update();
+    chooseSettledDocument(CLIP(RO_NR));
+    selectNext();
+}
+
+void Form::chooseSettledDocument(text locator)
+{
+    if (picked(Wybierz_DokMag_brw, locator, documentId(), DOKMAG.ID_KONTRAHENTA)) DOKMAG.ID_RO = DOKMAG1.ID_DOK_MAGAZYNOWEGO;
+    showSettledNumber();
+}
+
+void Form::choosePaymentForm()
+{
+    Update();
+    FORP.clear();
+    FORP.NAZWA = "gotówka";
+    if (picked(FORMA_PLATNOSCI_BRW, byte(0))) {
+        RO_FORMA = FORP.NAZWA;
+        if (adding()) RO_TERMIN = FORP.DNI_NALEZNOSCI;
+    }
+    selectNext();
+}
+
+void Form::editAdditionalFields()
+{
+    const bool onlyShown = frozen() && !descriptiveOnly;
+    KLASYFIKATORY_OKNO(documentTable, documentKey, documentId(), additionalFields, onlyShown ? FieldsMode::view : mode);
+}
+
+void Form::editDelivery() { DOSTAWA_BRW(documentId(), warehouseFamily, DOKMAG.ID_KONTRAHENTA, byte(mode)); }
+
+}

@@ -1,0 +1,232 @@
+// The type of the document, what follows from it, and the header's row on the server.
+#include "form.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/vestran/amounts.hpp"
+#include "platform/vestran/descriptions.hpp"
+#include "platform/vestran/texts.hpp"
+
+namespace warehouse_form {
+namespace {
+
+constexpr int32 numberClass = 1, distinguisherClass = 21;
+constexpr int32 usualPackagingDays = 60;
+
+struct DocumentKind { text ofType, code; int32 receipt, issue; };
+constexpr DocumentKind documentKinds[] = {
+    {"Przychód", "PZ", 1, 0}, {"Zakup usług", "PZ", 1, 0}, {"Rozchód", "WZ", 0, 1}, {"Sprzedaż usług", "WZ", 0, 1},
+    {"MW", "MW", 0, 1},       {"Opakowanie", "RO", 1, 1},
+};
+
+template <int N> void prepareNumber(Text<N>& number, const Numbering& numbering)
+{
+    if (numbering.automatic()) number = autoNumber;
+    else if (number == autoNumber) number.clear();
+}
+
+}
+
+void addRemark(text remark) { DOKMAG.UWAGI = DODAJTEKSTJESLINIEMA(DOKMAG.UWAGI, remark); }
+
+Numbering Numbering::of(int32 documentClass)
+{
+    Numbering found;
+    if (!POBIERZFORMATNUMERACJI(documentClass, DOKMAG.ID_TYPU, DOKMAG.ID_MAGAZYNU, found.format, found.flag1, found.mode, found.flag3))
+        found.mode = byHand;
+    return found;
+}
+
+void Form::offerTypes()
+{
+    const std::string which = documentId() > 0 ? sqlText("ID_TYPU={}", DOKMAG.ID_TYPU)
+        : sqlText("ID_FIRMY={} and SYGNATURA <> 'OO'"
+                  " and RODZAJ in ('Przychód', 'Rozchód', 'Zakup usług', 'Sprzedaż usług', 'MW', 'Opakowanie')", GLO::ID_FIRMY);
+    TYPDOKUMENTU.setChoices(choicesOf("select case SYGNATURA when 'MW' then 'MM' else rtrim(SYGNATURA) end || ' - ' || NAZWA, ID_TYPU"
+                                      " from TYP_DOKUMENTU_MAGAZYNOWEGO where " + which + " order by ID_TYPU"));
+}
+
+void Form::takePresets()
+{
+    if (presets.SYGNATURA.blank() || realized.order > 0) return;
+    DOKMAG.ID_TYPU = one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}",
+                              GLO::ID_FIRMY, presets.SYGNATURA);
+    if (TYPDOKUMENTU.choice() == 0) {                // also a type that nobody adds by hand
+        DOKMAG.ID_TYPU = 0;
+        return;
+    }
+    setUpType();
+    if (presets.ID_KONTRAHENTA > 0 && !kindIs("MW")) takeContractor(presets.ID_KONTRAHENTA);
+    addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
+    Reset();
+    if (documentId() == 0) selectNext();
+}
+
+void Form::typeChosen()
+{
+    deferralForced = 0;
+    setUpType();
+    addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
+    runTypeSlots();
+    if (realized.order > 0) post(&Form::pickCounterpart);
+    Reset();
+    if (documentId() > 0) select(Positions);
+    else selectNext();
+}
+
+void Form::setUpType()
+{
+    TYPDMAG.read(DOKMAG.ID_TYPU);
+    documentChanged = true;
+    typeRefused = !POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
+    if (typeRefused) MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    takeKindOfType();
+    CZY_FAKTURA = 0;
+    targetRefused = false;
+    showCounterpart();
+    setUpDeferral();
+    setUpNumbers();
+    proposeDates();
+    showPackagingSettlement();
+    fitColumnsToKind();
+    createHeader();
+    if (TYPDMAG.SYGNATURA != "RW" || presets.ID_KONTRAHENTA > 0 || realized.order > 0) return;
+    if (const ref usual = settingNumber("s", "PropKontrRW"); usual > 0) takeContractor(usual);
+}
+
+void Form::takeKindOfType()
+{
+    for (const auto& kind : documentKinds) {
+        if (TYPDMAG.RODZAJ != kind.ofType) continue;
+        DOKMAG.RODZAJ_DOKUMENTU = kind.code;
+        DOKMAG.PRZYCHOD = kind.receipt;
+        DOKMAG.ROZCHOD = kind.issue;
+    }
+    if (kindIs("MW")) DOKMAG.ID_KONTRAHENTA = 0;
+    else DOKMAG.ID_MAGAZYNU_DOCELOWEGO = 0;
+    if (!kindIs("PZ") && !kindIs("MW")) DOKMAG.MARZOWY = 0;
+
+    DOKMAG.BRUTTO_NETTO = TYPDMAG.SUMOWANIE;
+    if (realized.order > 0) DOKMAG.BRUTTO_NETTO = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", realized.order);
+    if (DOKMAG.BRUTTO_NETTO.blank()) DOKMAG.BRUTTO_NETTO = "Netto";
+
+    DOKMAG.WYCENA = TYPDMAG.WYCENA;
+    if (!DOKMAG.WYCENA.blank()) return;
+    MSG_OSTRZEZENIE("Proszę określić czy wybrany typ dokumentu jest wyceniany w cenach zakupu, czy w cenach sprzedaży!|"
+                    "Domyślnie system przyjmuje wycenę w cenach sprzedaży.");
+    DOKMAG.WYCENA = "S";
+}
+
+// A transfer is itself never deferred: its box speaks of the receipt at the other warehouse.
+void Form::setUpDeferral()
+{
+    deferralLocked = false;
+    if (documentId() == 0) {
+        const bool habit = settingNumber("u", "OdlozonyMP") == 1;
+        const bool receiptDeferred = realized.order == 0 && (habit || presets.FZAL == Registration::deferred);
+        MP_ODLOZONY = kindIs("MW") ? habit : kindIs("PZ") && receiptDeferred;
+    }
+    else if (!kindIs("MW")) MP_ODLOZONY = isDeferred();
+    else if (adding()) {
+        deferralLocked = FUNCSQL("select STAN_MAGAZYNU from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU_DOCELOWEGO) != "Praca";
+        MP_ODLOZONY = deferralLocked;
+    }
+    else {
+        const auto ofReceipt = one<int>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM);
+        MP_ODLOZONY = ofReceipt == Registration::deferred;
+    }
+}
+
+void Form::setUpNumbers()
+{
+    numbering = Numbering::of(numberClass);
+    if (adding()) prepareNumber(DOKMAG.NUMER, numbering);
+    numberAtSetUp = DOKMAG.NUMER;
+    if (!hasDistinguisher()) return;
+    distinguisherNumbering = Numbering::of(distinguisherClass);
+    if (adding()) prepareNumber(DOKMAG.WYROZNIK, distinguisherNumbering);
+}
+
+void Form::proposeDates()
+{
+    const bool invoiceable = TYPDMAG.FAKTURA == 1;
+    if (!invoiceable) DOKMAG.DATA_DH_WYMAGANA = 0;
+    if (!adding()) return;
+    const int32 vatDelay = DOKMAG.ROZCHOD == 1 ? settingNumber("s", "UstawDateVATDmag") : 0;
+    DOKMAG.DATA_VAT = invoiceable ? DOKMAG.DATA + vatDelay : 0;
+    if (invoiceable) DOKMAG.DATA_DH_WYMAGANA = DOKMAG.DATA + settingNumber("u", "DMDniDoFaktury");
+}
+
+void Form::showCounterpart()
+{
+    KONTRAHENT_MAGAZYN = "<nieokreślony>";
+    if (isTransfer() && DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0)
+        KONTRAHENT_MAGAZYN = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU_DOCELOWEGO);
+    else if (DOKMAG.ID_KONTRAHENTA > 0 && !KON.read(DOKMAG.ID_KONTRAHENTA)) KONTRAHENT_MAGAZYN = KON.NAZWA;
+    counterpartName = KONTRAHENT_MAGAZYN;
+}
+
+void Form::showPackagingSettlement()
+{
+    if (!kindIs("RO")) DOKMAG.ID_RO = 0;
+    showSettledNumber();
+    RO_FORMA = kindIs("RO") ? "gotówka" : "";
+    RO_TERMIN = kindIs("RO") ? usualPackagingDays : 0;
+    if (!kindIs("RO") || documentId() == 0) return;
+    const text sql = "select FORMA_PLATNOSCI, TERMIN_PLATNOSCI from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={} and ID_POZYCJI=0";
+    for (const auto& [paymentForm, due] : rows<std::string, date>(sql, documentId())) {
+        RO_FORMA = paymentForm;
+        RO_TERMIN = due - DOKMAG.DATA;
+    }
+}
+
+void Form::createHeader()
+{
+    const bool hasCounterpart = DOKMAG.ID_KONTRAHENTA > 0 || DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0 || DOKMAG.ID_KONTRAHENTA2 > 0;
+    if (creationTried || DOKMAG.ID_TYPU == 0 || !hasCounterpart || typeRefused || targetRefused) return;
+    creationTried = true;
+    DOKMAG.TRYBREJESTRACJI = MP_ODLOZONY && !kindIs("MW") ? Registration::deferred : Registration::ordinary;
+    if (DOKMAG.MARZOWY) CZY_FAKTURA = 0;
+    DOKMAG.ID_DOK_MAGAZYNOWEGO = one<ref>(
+        "call QZ_DodajDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{})", DOKMAG.ID_MAGAZYNU, DOKMAG.DATA, DOKMAG.ID_TYPU,
+        DOKMAG.ID_KONTRAHENTA, DOKMAG.ID_MAGAZYNU_DOCELOWEGO, DOKMAG.PRZYCHOD, DOKMAG.ROZCHOD, DOKMAG.RODZAJ_DOKUMENTU, DOKMAG.WYCENA,
+        DOKMAG.BRUTTO_NETTO, GLO::ID_UZYTKOWNIKA, DOKMAG.TRYBREJESTRACJI, DOKMAG.MARZOWY);
+    if (documentId() == 0) return MSG_OSTRZEZENIE(FILEERRORMSG());
+    DOKMAG.FLAGA_STANU = FormMode::create;
+    documentChanged = true;
+    runSlot(Slots, "XGMODDND2", documentId(), documentId());
+}
+
+// The columns that the approving procedures do not take as arguments.
+void Form::storeHeader()
+{
+    std::string columns = sqlText("ODEBRAL={}", DOKMAG.ODEBRAL);
+    if (DOKMAG.WYROZNIK != autoNumber && CLIP(DOKMAG.WYROZNIK) != CLIP(distinguisherAtStart))
+        columns += sqlText(", WYROZNIK={}", DOKMAG.WYROZNIK);
+    if (TYPDMAG.FAKTURA == 1) columns += sqlText(", DATA_DH_WYMAGANA={}", DOKMAG.DATA_DH_WYMAGANA);
+    runOrWarn("update DOKUMENT_MAGAZYNOWY set " + columns + sqlText(" where ID_DOK_MAGAZYNOWEGO={}", documentId()));
+    storeDeferral();
+}
+
+void Form::storeDeferral()
+{
+    const byte wanted = MP_ODLOZONY ? Registration::deferred : Registration::ordinary;
+    const byte opposite = MP_ODLOZONY ? Registration::ordinary : Registration::deferred;
+    if (DOKMAG.PRZYCHOD != 1 || DOKMAG.TRYBREJESTRACJI != opposite) return;
+    if (runOrWarn("update DOKUMENT_MAGAZYNOWY set TRYBREJESTRACJI={} where ID_DOK_MAGAZYNOWEGO={}", wanted, documentId()))
+        DOKMAG.TRYBREJESTRACJI = wanted;
+}
+
+// The procedure also stores the calculation mode in the header.
+void Form::repricePositions()
+{
+    runOrWarn("call HX_PrzeliczPozDokAlgorytmem({},{},{},'')", documentId(), warehouseFamily, DOKMAG.BRUTTO_NETTO);
+}
+
+// Reads the limit anew for the whole document, whatever part of it the list shows.
+bool Form::creditAllows()
+{
+    if (!kindIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
+    return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, LimitKind::warehouseIssue,
+                                     documentId(), DOKMAG.WARTOSC_BRUTTO, 0, limitLifted) == 1;
+}
+
+}

@@ -1,0 +1,132 @@
+// Zapisz and Drukuj. Whatever stops the saving leaves the window open and the document unapproved.
+#include "dokument/analyses.hpp"
+#include "dokument/retail.hpp"
+#include "form.hpp"
+#include "platform/halveto/printouts.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/vestran/additionalfields.hpp"
+
+namespace warehouse_form {
+namespace {
+
+namespace Printout {
+constexpr byte invoice = 1, warehouseIssue = 3, receipt = 5, bill = 23, packaging = 54;
+}
+
+// Which prices of the target warehouse follow a transfer.
+byte targetPriceUpdate()
+{
+    constexpr byte none = 0, purchase = 1, purchaseAndSale = 2;
+    byte update = settingIs("s", "AktualizujCenyMM", "Tylko zakupu") ? purchase : none;
+    if (settingIs("s", "AktualizujCenyMM", "Zakupu i sprzedaży"))
+        update = confirmed("Czy aktualizować ceny sprzedaży w magazynie docelowym?") ? purchaseAndSale : purchase;
+    if (update != none && settingIs("s", "PowrMPDoDostPierw") && settingIs("s", "ModCenDlaMMPowrot", "Nie"))
+        MSG_INFORMACJA("Dla dokumentu MP powrotnego do dostawy pierwotnej ceny zakupu/sprzedaży nie zostaną zaktualizowane.");
+    return update;
+}
+
+// The forms of positions empty DOKH, and the saving passes its amounts on.
+void holdCommercialDocument()
+{
+    const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
+    if (invoice == 0) DOKH.clear();
+    else if (DOKH.ID_DOKUMENTU_HANDLOWEGO != invoice) DOKH.read(invoice);
+}
+
+void printIssueWithInvoice()
+{
+    const auto signature = FUNCSQL("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU);
+    byte commercial = signature == "PR" ? Printout::receipt : signature == "RZ" ? Printout::bill : Printout::invoice;
+    byte warehouse = Printout::warehouseIssue, financial = 0;
+    if (ZATWIERDZWYDRUKDOKMAG(commercial, warehouse, financial) != 1) return;
+    const text report = commercial == Printout::receipt ? "QZ_Paragon_S" : commercial == Printout::bill ? "QZ_Rachunek_S" : "QZ_FV_S";
+    if (commercial != 0) WYBIERZ_RAPORT(report, "QZ_ZEST_DH", DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    if (warehouse != 0) WYBIERZ_RAPORT("QZ_WZ_Dom", "", documentId());
+}
+
+void issueExciseDocument()
+{
+    if (settingIs("s", "AutoGenDokAkcyza") &&
+        one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and AKCYZA=1", documentId()))
+        GENERUJDOKDOSTAWYAKCYZOWEJ(documentId(), warehouseFamily, 0, 1);
+}
+
+}
+
+void Form::save()
+{
+    if (acceptTyped()) return;
+    select(Save);
+    if (addedLinkedArticles()) return;
+    sumHeader();
+    if (!slotsAllow("Z1")) return;
+    documentChanged = true;
+    if (!valid()) return;
+    if (adding() && CZY_FAKTURA && !registerCommercialDocument()) return;
+    holdCommercialDocument();
+    if (!vatAgrees() || !(adding() ? approve() : saveChange())) return;
+
+    storeHeader();
+    KLASYFIKATORY_ZAPISZ(documentTable, documentKey, documentId(), additionalFields);
+    Response = completed;                            // from here on nothing may take the document back
+    DOKMAG.read(documentId());
+    runOutcomeSlots("Z2", true);
+    if (DRUKUJPOZAPISIE == "Tak") print(true);
+    issueExciseDocument();
+    DOKMAG.read(documentId());
+    finish(completed);
+}
+
+// True: the user is to see the added positions before saving again.
+bool Form::addedLinkedArticles()
+{
+    if (linkedArticlesAdded || frozen() || !settingIs("s", "SprzedazPowiazana") || !(kindIs("WZ") || kindIs("MW"))) return false;
+    linkedArticlesAdded = SprzedazWiazana(warehouseFamily, DOKMAG.DATA, 0, 0, documentId(), DOKMAG.ID_KONTRAHENTA) == 1;
+    if (linkedArticlesAdded) positionsWereChanged();
+    return linkedArticlesAdded;
+}
+
+byte Form::priceRecalculation() const { return kindIs("PZ") && !MP_ODLOZONY ? USTALPRZELICZANIECEN() : 0; }
+
+bool Form::approve()
+{
+    const bool transfer = kindIs("MW");
+    const bool addsPriceColumns = transfer && settingIs("s", "DodajRubrykiMM");
+    const byte targetPrices = transfer && !MP_ODLOZONY ? targetPriceUpdate() : 0;
+    const ref contractorOrDeferral = transfer ? ref(MP_ODLOZONY) : DOKMAG.ID_KONTRAHENTA;
+    const byte ownPrices = priceRecalculation();
+    storeHeader();
+    const auto& d = DOKMAG;
+    return runOrWarn(
+        "call QZ_ZatwierdzDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
+        documentId(), d.ID_TYPU, d.RODZAJ_DOKUMENTU, d.DATA, contractorOrDeferral, d.ID_MAGAZYNU_DOCELOWEGO, d.PRZYCHOD, d.ROZCHOD,
+        d.WARTOSC_NETTO, d.WARTOSC_BRUTTO, d.ID_DOKUMENTU_HANDLOWEGO,
+        d.NUMER, CLIP(numbering.format), numbering.flag1, numbering.mode, numbering.flag3, GLO::ID_FIRMY, d.ID_MAGAZYNU, d.BRUTTO_NETTO,
+        DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO, ownPrices, addsPriceColumns, targetPrices,
+        GLO::ID_KASY, Decimal<4>(DOKH.ZAPLACONO - DOKH.ZALICZKA), DOKH.ZALICZKA, GLO::ID_UZYTKOWNIKA, d.ID_PRACOWNIKA, d.UWAGI,
+        d.ID_RO, RO_FORMA, RO_TERMIN, d.DATA_VAT);
+}
+
+bool Form::saveChange()
+{
+    const byte ownPrices = priceRecalculation();
+    const auto& d = DOKMAG;
+    return runOrWarn(
+        "call QZ_ZatwierdzZmianyDokumentuMagazynowego({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},1,{},{},{},{})",
+        documentId(), d.ID_DOKUMENTU_HANDLOWEGO, d.RODZAJ_DOKUMENTU, d.DATA, d.NUMER, d.ID_KONTRAHENTA, d.WARTOSC_NETTO, d.WARTOSC_BRUTTO,
+        POBIERZPARAMKONF("s", "FIFO_LIFO"), d.BRUTTO_NETTO, DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO, ownPrices,
+        GLO::ID_FIRMY, d.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, d.ID_PRACOWNIKA, d.UWAGI, d.ID_RO, RO_FORMA, RO_TERMIN, d.DATA_VAT);
+}
+
+void Form::print(bool afterApproval)
+{
+    if (kindIs("RO")) EXECRAP(Printout::packaging, documentId());
+    else if (kindIs("WZ") && afterApproval) printIssueWithInvoice();
+    else if (kindIs("WZ") || kindIs("PZ") || isTransfer()) WYBIERZ_RAPORT("QZ_" + CLIP(DOKMAG.RODZAJ_DOKUMENTU) + "_Dom", "", documentId());
+}
+
+void Form::printNow() { print(false); }
+
+void Form::printingToggled() { USTAWPARAMKONF("u", "WydrDokMagPoZap", DRUKUJPOZAPISIE); }
+
+}

@@ -1,0 +1,155 @@
+#include "formtest.hpp"
+
+using namespace sample;
+
+TEST_F(WarehouseForm, NewIssueIsApprovedWithItsWholeHeader)
+{
+    set("s", "UstawDateVATDmag", "3");
+    set("u", "DMDniDoFaktury", "7");
+    openNew("WZ", customer);
+    put({{cement, 120}, {screws, 300}, {cable, 12.5}});
+    EXPECT_EQ(totals(), "2 503,75 + 575,86 = 3 079,61");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("whform-issue");
+    desk.type("Z dnia", "17.06.2024");
+    desk.type("Odebrał", "Jan O'Hara");
+    desk.fill("Uwagi", "brama 'B'");
+    desk.picture("whform-information");
+    desk.key(Key::F10);
+
+    EXPECT_EQ(response, 1);
+    EXPECT_EQ(numberLeft, clerk.number(document));
+    EXPECT_THAT(numberLeft, testing::MatchesRegex("WZ [0-9]+/24/MG"));
+    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_NETTO, ODEBRAL, UWAGI, ID_PRACOWNIKA, DATA_VAT - DATA, DATA_DH_WYMAGANA - DATA"),
+              "0|2503.75|Jan O'Hara|brama 'B'|1|3|7");
+    EXPECT_EQ(clerk.stock(cement), 30);
+    EXPECT_THAT(desk.opened, testing::IsEmpty());
+}
+
+TEST_F(WarehouseForm, ReceiptDeferredAfterItsPositionsBringsNoStockAndIsPrinted)
+{
+    openNew("PZ", supplier);
+    put({{cement, 10, 13}});
+    desk.press("Przychód odłożony w czasie");
+    desk.press("Drukuj po zapisie");
+    desk.type("Wyróżnik", "D/7");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU, TRYBREJESTRACJI, WYROZNIK"), "0|10|D/7");
+    EXPECT_EQ(clerk.stock(cement), 150);
+    EXPECT_EQ(desk.opened.size(), 1u);
+
+    openNew("PZ", supplier);
+    EXPECT_EQ(desk.field("Przychód odłożony w czasie") + desk.field("Drukuj po zapisie") + header("TRYBREJESTRACJI"), "1110");
+    abandon();
+}
+
+TEST_F(WarehouseForm, NumberByHandMustBeGivenAndFree)
+{
+    const auto taken = clerk.number(clerk.issue({{cement, 1}}));
+    db.execute("update FORMAT_NUMERACJI set TRYB=2 where RODZAJ=1");
+    openNew("WZ", customer);
+    put({{cement, 1}});
+    desk.key(Key::F10);
+    desk.answer("Numer dokumentu nie może być pusty.");
+    EXPECT_EQ(desk.focus(), "Numer");
+    desk.type("Numer", taken);
+    desk.answer("już istnieje");
+    EXPECT_EQ(desk.focus(), "Numer");
+    desk.fill("Numer", "7/'A'");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("NUMER, FLAGA_STANU"), "7/'A'|0");
+}
+
+TEST_F(WarehouseForm, StoppedSavingsLeaveTheDocumentOpenAndItsRemarksAsTyped)
+{
+    openNew("WZ", customer);
+    put({{cement, 1}});
+    desk.fill("Uwagi", "d'Arc");
+    set("s", "KontrDostDlaRozch", "Blokuj");
+    desk.key(Key::F10);
+    desk.answer("Nie znaleziono zdefiniowanego miejsca dostawy!");
+    set("s", "KontrDostDlaRozch", "Ostrzegaj");
+    desk.key(Key::F10);
+    desk.answer("Czy kontynuować mimo to?", "Nie");
+    desk.type("Z dnia", "");
+    desk.key(Key::F10);
+    desk.answer("Data dokumentu nie może być pusta.");
+    EXPECT_EQ(header("FLAGA_STANU"), "1");
+    desk.key(Key::F10);
+    desk.answer("Czy kontynuować mimo to?", "Tak");
+    EXPECT_EQ(header("FLAGA_STANU, UWAGI, DATA"), "0|d'Arc|" + std::to_string(Company::today()));
+}
+
+TEST_F(WarehouseForm, CreditLimitCountsPositionsThatTheListHides)
+{
+    set("s", "WliczajWZDoLimitu", "Tak");
+    openNew("WZ", regularCustomer);
+    put({{paint, 40, 1'000'000}});
+    desk.pick("Pokaż", "Opakowania");
+    desk.key(Key::F10);
+    desk.answer("Przekroczono limit kupiecki!");
+    abandon();
+}
+
+TEST_F(WarehouseForm, PackagingSettlementKeepsItsTerms)
+{
+    openNew("RO", customer);
+    put({{pallet, 4}});
+    EXPECT_EQ(desk.rows("Lp", {"Ilość", "Wydano", "Przyjęto"}), "4,0000 | 4,0000 | 0,0000\n");
+    EXPECT_EQ(desk.field("Forma płatności") + " " + desk.field("Termin płatności [dni]"), "gotówka 60");
+    EXPECT_FALSE(desk.enabled("Realizacja zamówień"));
+    desk.type("Termin płatności [dni]", "21");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("whform-packaging");
+    desk.key(Key::F10);
+    desk.answer("Nie wybrano dokumentu magazynowego powiązanego", "Nie");
+    EXPECT_EQ(desk.focus(), "Do dokumentu nr");
+    desk.key(Key::F10);
+    desk.answer("Nie wybrano dokumentu magazynowego powiązanego", "Tak");
+    open(FormMode::view, document);
+    EXPECT_EQ(desk.field("Termin płatności [dni]"), "21");
+}
+
+TEST_F(WarehouseForm, CancelledNewDocumentIsGoneWithAllItTook)
+{
+    openNew("WZ", customer);
+    put({{cement, 20}});
+    desk.closeBox();
+    desk.answer(unsavedQuestion, "Anuluj");
+    EXPECT_EQ(clerk.available(cement), 130);
+    abandon();
+    EXPECT_EQ(response, 2);
+    EXPECT_EQ(header("NUMER"), "");
+    EXPECT_EQ(clerk.available(cement), 150);
+}
+
+TEST_F(WarehouseForm, ChangeIsTakenBackOrSavedAsTheUserAnswers)
+{
+    const ref receipt = clerk.receipt({{cement, 10, 10}});
+    openChange(receipt);
+    desk.key(Key::Esc);
+    EXPECT_EQ(header("FLAGA_STANU"), "0") << "untouched, so nothing is asked";
+
+    openChange(receipt);
+    desk.key(Key::Shift + Key::Plus);
+    desk.pick("Tryb sumowania", "Brutto");
+    EXPECT_EQ(header("BRUTTO_NETTO"), "Brutto");
+    abandon();
+    EXPECT_EQ(header("BRUTTO_NETTO, WARTOSC_NETTO, FLAGA_STANU"), "Netto|100|0");
+
+    openChange(receipt);
+    desk.key(Key::Shift + Key::Plus);
+    desk.key(Key::Esc);
+    desk.answer(unsavedQuestion, "Tak");
+    EXPECT_EQ(response, 1);
+    EXPECT_EQ(header("WARTOSC_NETTO, FLAGA_STANU"), "110|0");
+    EXPECT_EQ(clerk.stock(cement), 161);
+}
+
+TEST_F(WarehouseForm, TextStillBeingTypedCountsAsAChange)
+{
+    openChange(clerk.issue({{cement, 1}}));
+    desk.fill("Uwagi", "pilne");
+    abandon();
+    EXPECT_EQ(header("UWAGI, FLAGA_STANU"), "|0");
+}

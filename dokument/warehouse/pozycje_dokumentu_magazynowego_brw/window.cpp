@@ -1,0 +1,291 @@
+// The window itself: its layout, how it opens in each mode, and which controls may be used when.
+#include "dokument/orders.hpp"
+#include "form.hpp"
+#include "platform/gristan/fiscal.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/peldor/operations.hpp"
+#include "platform/peldor/tables.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include <utility>
+
+namespace warehouse_form {
+namespace {
+
+bool maySeeContractor()
+{
+    if (DOKMAG.PRZYCHOD == 1 && !POBIERZUPRAWNIENIE("OKontrD")) return false;
+    if (DOKMAG.ROZCHOD == 1 && !POBIERZUPRAWNIENIE("OKontrO")) return false;
+    return POBIERZUPRAWNIENIE("OKontr");
+}
+
+bool maySeeTotals()
+{
+    auto may = [](text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGAZYNU); };
+    const bool issue = DOKMAG.ROZCHOD == 1, atPurchasePrices = DOKMAG.WYCENA == "Z";
+    if ((kindIs("PZ") || kindIs("MP") || (kindIs("MW") && atPurchasePrices)) && !may("ArtykCenOZ")) return false;
+    if ((DOKMAG.PRZYCHOD == 1 || (issue && atPurchasePrices)) && !may("CenyDokMagOglCenZak")) return false;
+    return !issue || DOKMAG.WYCENA != "S" || may("CenyDokMagOglCenSpr");
+}
+
+bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU); }
+
+std::string employeeName(ref employee)
+{
+    if (employee == 0) return "";
+    if (employee == GLO::ID_PRACOWNIKA) return GLO::NAZWA_PRACOWNIKA;
+    return FUNCSQL("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", employee);
+}
+
+}
+
+Form::Form(int16 mode, bool descriptiveOnly)
+    : WINDOWMANAGER("Pozycje_Dokumentu_Magazynowego_Brw", "Edycja dokumentu magazynowego"), mode(mode), descriptiveOnly(descriptiveOnly)
+{
+    layout(column(form(row(TYPDOKUMENTU, Number, Day, Calculation, Deferred, Margin, stretch()), row(Counterpart, stretch())),
+                  tabs(Pages, positionsPage(), informationPage(),
+                       tab(PackagingPage, row(form(Settled, PaymentForm, PaymentDays), stretch()), stretch())),
+                  row(REALIZACJAZAM, RegistersInvoice, Print, PrintAfterSaving, POLADODATKOWE, Delivery, stretch(), Save, Cancel)));
+    help("dok_mag_formatka.htm");
+    takesScans(&Form::takeScanned);
+    Cancel.abandons = true;
+    Employee.Pick.tip = "Wybierz: Pracownik";
+    Employee.typing = PaymentForm.typing = false;
+}
+
+Node Form::positionsPage()
+{
+    return tab(PositionsPage,
+               row(Sort, Kinds, Filter, NoFilter, stretch(), Marked),
+               row(Barcode, Reader, Collector, stretch(), group(QuickIssue, row(stretch(), QuickKind, QuickCode, QuickWindow))),
+               Positions,
+               row(Add, Change, Delete, Operations, Describe, Tables, stretch(), group(Totals, row(TotalsTitle, Net, Vat, Gross))));
+}
+
+Node Form::informationPage()
+{
+    return tab(InformationPage,
+               row(group("Moment obowiązku podatkowego VAT", form(VatDay, Currency, RateDay, Rate)),
+                   group("Dokument", form(Deviation, OwnBarcode, Distinguisher, InvoiceDue)),
+                   group("Osoby", row(HasEmployee, Employee), row(Receiver))),
+               Remarks, row(StandardRemark, stretch()));
+}
+
+byte Form::Init()
+{
+    Request = 0;                                     // the mode alone says what the form is for
+    if (auto refusal = WINDOWMANAGER::Init()) return refusal;
+    presets = std::exchange(UstawieniaNowegoDokumentu, {});
+    if (adding()) beginNew();
+    else if (auto refusal = takeExisting()) return refusal;
+    fitColumnsToKind();
+    remember("szybki_rozchod", quickKind);
+    if (slotsAllow("O1")) return goOn;
+    if (!adding() && !resumed) rollBack();           // the caller has locked the document for this form
+    return notifyLevel;
+}
+
+void Form::beginNew()
+{
+    if (documentId() > 0) DOKMAG.clear();
+    TYPDMAG.clear();
+    KON.clear();
+    DOKH.clear();
+    DOKMAG.DATA = TODAY();
+    DOKMAG.ID_FIRMY = GLO::ID_FIRMY;
+    DOKMAG.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
+    DOKMAG.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
+    DRUKUJPOZAPISIE = POBIERZPARAMKONF("u", "WydrDokMagPoZap");
+    if (RELZAM.WYSTAWDM != 1 || RELZAM.ID_TYPU_DMH <= 0 || RELZAM.ID_ZAM_REALIZ <= 0 || RELZAM.ID_KONTRAHENTA <= 0) return;
+    realized = {RELZAM.ID_ZAM_REALIZ, RELZAM.ID_KONTRAHENTA, RELZAM.ID_TYPU_DMH};
+    addRemark(RELZAM.UWAGI);
+}
+
+byte Form::takeExisting()
+{
+    if (DOKMAG.read(documentId())) return refuse("Nie znaleziono dokumentu magazynowego!");
+    TYPDMAG.clear();
+    TYPDMAG.read(DOKMAG.ID_TYPU);
+    creationTried = true;
+    if (mode == FormMode::resume) {
+        // A document that was finished meanwhile has nothing to resume.
+        const bool pending = DOKMAG.FLAGA_STANU == FormMode::create || DOKMAG.FLAGA_STANU == FormMode::change;
+        mode = pending ? DOKMAG.FLAGA_STANU : FormMode::view;
+        resumed = documentChanged = pending;
+        otherWarehouse = pending && DOKMAG.ID_MAGAZYNU != GLO::ID_MAGAZYNU;
+    }
+    const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
+    CZY_FAKTURA = invoice > 0 && !adding();
+    fiscal = mode == FormMode::change && invoice > 0 && !DOKH.read(invoice) && DOKH.FISKALNY_OK == 1;
+    advanceInvoice = invoice == 0 && DOKMAG.ID_FZAL_ORG > 0
+        && one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
+                     " where h.ID_DOKUMENTU_HANDLOWEGO={} and t.SYGNATURA='FUE'", DOKMAG.ID_FZAL_ORG);
+    KLASYFIKATORY_INITUSE(documentTable, documentKey, documentId(), additionalFields, mode);
+    return goOn;
+}
+
+void Form::Open()
+{
+    WINDOWMANAGER::Open();
+    if (resumed && adding()) resumeAdding();
+    setTitle();
+    offerTypes();
+    distinguisherAtStart = DOKMAG.WYROZNIK;
+    additionalFieldsAtStart = additionalFields;
+    NAZWAPRACOWNIKA = employeeName(DOKMAG.ID_PRACOWNIKA);
+    CZY_PRAC = DOKMAG.ID_PRACOWNIKA > 0;
+    offerBuiltInOperations();
+    hasOperations = SPRAWDZOPERACJEDODATKOWA(operationsKey) || GLO::ID_UZYTKOWNIKA == builtInAdministrator;
+    Operations.hidden = !hasOperations;
+    Tables.hidden = SPRAWDZTABELEDODATKOWE(positionTable) <= 0;
+    if (frozen()) Cancel.caption = descriptiveOnly ? "&Anuluj" : "&Zamknij";
+    showCounterpart();
+    buildMenu();
+    bindKeys();
+    FirstField = &TYPDOKUMENTU;
+    if (documentId() == 0) return;
+
+    FirstField = &Positions;
+    setUpNumbers();
+    setUpDeferral();
+    proposeDates();
+    showPackagingSettlement();
+    refreshPositions();
+    headerAtStart = DOKMAG.record().values();
+}
+
+// The discount of a commercial document that was begun for it does not outlive that attempt.
+void Form::resumeAdding()
+{
+    runOrWarn("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT2=0 where ID_DOK_MAGAZYNOWEGO={} and RABAT2 <> 0", documentId());
+    DOKMAG.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
+}
+
+void Form::setTitle()
+{
+    title = std::string(adding() ? "Dodawanie" : viewing() ? "Podgląd" : "Edycja") + " dokumentu magazynowego";
+    if (!adding() && DOKMAG.SEMAFOR > 0)
+        title += " (" + FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", DOKMAG.SEMAFOR) + ")";
+}
+
+// All that may ask or warn waits until the window stands behind the box.
+void Form::opened()
+{
+    XFPRNSETHWND(id());
+    warnOfReaderLock();
+    if (otherWarehouse) {
+        const auto name = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU);
+        MSG_OSTRZEZENIE("Edytujesz dokument niezatwierdzony pochodzący z magazynu " + name +
+                        "|W celu wprowadzenia nowych pozycji proszę go zatwierdzić i przełączyc się na magazyn " + name + ".");
+    }
+    if (!viewing()) {
+        PozostalyLimitKupiecki[LimitKind::warehouseIssue] = unlimitedCredit;
+        creditAllows();
+    }
+    if (documentId() == 0) takePresets();
+    slotsAllow("O2");
+    if (viewing()) refreshLastPrices();
+    if (realized.order == 0) return;
+    DOKMAG.ID_TYPU = realized.type;
+    post(Event::Accepted, TYPDOKUMENTU);
+}
+
+byte Form::TakeWindowEvent()
+{
+    const Event taken = event();
+    const byte answer = WINDOWMANAGER::TakeWindowEvent();
+    if (taken == Event::Opened) opened();
+    if (taken == Event::GainedFocus) restoreMarks();
+    return answer;
+}
+
+byte Form::Kill()
+{
+    if (Opened) {
+        XFPRNSETHWND(0);
+        ODZNACZALLSQL(positionMarks);
+    }
+    releaseArticleList();
+    return WINDOWMANAGER::Kill();
+}
+
+void Form::Reset()
+{
+    resetHeader();
+    resetInformation();
+    resetPositions();
+    resetButtons();
+}
+
+void Form::resetHeader()
+{
+    const bool typed = DOKMAG.ID_TYPU > 0;
+    TYPDOKUMENTU.disabled = creationTried;
+    Number.disabled = frozen() || numbering.automatic();
+    Day.Value.disabled = frozen() || !mayOnThisType("DokMagEdytDaty");
+    Calculation.disabled = frozen() || !typed || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
+    Deferred.hidden = !(kindIs("MW") || (kindIs("PZ") && adding()) || isDeferred());
+    Deferred.disabled = !adding() || deferralLocked || deferralForced;
+    Margin.hidden = !kindIs("PZ") && !kindIs("MW");
+    Margin.disabled = creationTried;
+
+    const bool settled = !adding() && (isTransfer() || isDeferred());
+    const bool needsRight = documentId() > 0 && !targetRefused;
+    Counterpart.Value.caption = isTransfer() ? "Magazyn docelowy" : "&Kontrahent";
+    Counterpart.Pick.tip = isTransfer() ? "Wybierz: Magazyn docelowy" : "Wybierz: Kontrahent";
+    Counterpart.Value.disabled = frozen() || !typed || typeRefused || settled || (needsRight && !mayOnThisType("DokMagEdytKontr"));
+    Counterpart.Value.password = frozen() && !maySeeContractor();
+}
+
+void Form::resetInformation()
+{
+    const bool invoiceable = TYPDMAG.FAKTURA == 1;
+    VatDay.Value.disabled = frozen() || !invoiceable || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
+    InvoiceDue.Value.disabled = frozen() || !invoiceable;
+    HasEmployee.disabled = frozen();
+    Employee.Value.disabled = frozen() || !CZY_PRAC;
+    Distinguisher.hidden = !hasDistinguisher();
+    Distinguisher.disabled = frozen() || distinguisherNumbering.automatic();
+    Receiver.Value.disabled = frozen() || documentId() == 0;
+    Remarks.readOnly = StandardRemark.disabled = frozen() && !descriptiveOnly;
+    PackagingPage.hidden = !kindIs("RO");
+    Settled.Value.disabled = PaymentForm.Value.disabled = PaymentDays.disabled = frozen();
+}
+
+void Form::resetPositions()
+{
+    Positions.disabled = documentId() == 0;
+    Positions.emptyText = documentId() == 0 ? "Wybierz typ dokumentu, a potem kontrahenta lub magazyn docelowy"
+        : hasPositions ? "Żadna pozycja nie spełnia warunków filtra" : "Dokument nie ma jeszcze pozycji";
+    const bool onRow = positionsOpen() && hasPositions && !Positions.empty();
+    Add.disabled = !mayAddPositions() || (kindIs("MP") && isDeferred());
+    Change.disabled = Delete.disabled = !onRow || frozen();
+    Describe.disabled = Tables.disabled = !onRow;
+    Operations.disabled = !positionsOpen();
+    Barcode.disabled = Collector.disabled = QuickIssue.disabled = !mayAddPositions();
+    Reader.Switch.disabled = frozen();
+    QuickIssue.hidden = DOKMAG.ROZCHOD != 1;
+    Totals.hidden = !maySeeTotals();
+    showReaderMode();
+}
+
+void Form::resetButtons()
+{
+    const bool takesOrders = !kindIs("RO") && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
+    REALIZACJAZAM.disabled = !mayAddPositions() || !takesOrders;
+    RegistersInvoice.disabled = !adding() || TYPDMAG.FAKTURA != 1 || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 ||
+                                (creationTried && DOKMAG.MARZOWY) || !POBIERZUPRAWNIENIE("DDokHandl");
+    Print.disabled = documentId() == 0 || DRUKUJPOZAPISIE != "Tak";
+    PrintAfterSaving.disabled = !adding() || resumed;
+    PrintAfterSaving.icon = DRUKUJPOZAPISIE == "Tak" ? "ico_wz_on" : "druk_mag";
+    Delivery.disabled = frozen() || documentId() == 0 || !kindIs("WZ");
+    Save.hidden = frozen() && !descriptiveOnly;
+    Save.disabled = !hasPositions || targetRefused;
+}
+
+}
+
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(int16 mode, byte descriptiveOnly)
+{
+    warehouse_form::Form{mode, descriptiveOnly == 1}.Run();
+}

@@ -31,9 +31,9 @@ constexpr IconSource sources[] = {
     {"malejaco", "view-sort-descending"}, {"artykuly", "parcel", amber}, {"kontrahenci", "system-users", accent},
     {"dokumenty", "document-multiple", accent}, {"magazyn", "warehouse", green}, {"ustawienia konfkolo _konfkol", "configure"},
     {"uzytkownik", "user-identity"}, {"qel", "logo", accent}, {"pomoc", "help-contents"}, {"koniec", "application-exit"},
-    {"poprzedni", "go-previous"}, {"nastepny", "go-next"},
+    {"wyk", "system-run", accent}, {"poprzedni", "go-previous"}, {"nastepny", "go-next"},
     // Messages
-    {"info", "dialog-information"}, {"warning wyk", "dialog-warning"}, {"question", "dialog-question"}, {"stop", "dialog-error"},
+    {"info", "dialog-information"}, {"warning", "dialog-warning"}, {"question", "dialog-question"}, {"stop", "dialog-error"},
     {"wykrz", "emblem-important"}, {"zakaz", "dialog-cancel", red}, {"gears tab_to_db progressbar_blue3", "view-refresh", accent},
     // Trees, marks and states
     {"folder 1", "folder-shape", amber}, {"2 7", "folder-shape", accent}, {"3 8", "folder-shape", green}, {"4 9", "folder-shape", violet},

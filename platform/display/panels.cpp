@@ -97,6 +97,8 @@ TabPanel::TabPanel(QWidget* parent) : QWidget(parent), bar(new QTabBar(this)), p
     column->addWidget(pages);
     bar->setFocusPolicy(Qt::NoFocus);
     bar->setExpanding(false);
+    bar->setUsesScrollButtons(false);
+    bar->setElideMode(Qt::ElideRight);
     setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Expanding);
 }
 

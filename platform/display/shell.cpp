@@ -27,14 +27,17 @@ Shell::Shell(Report report)
     : workspace(new Workspace(this, [this](screen::Input input) { tell(std::move(input)); })), report(std::move(report)),
       toolbar(addToolBar("")), scanner(new LineField(this)), taskbar(new QTabBar(this))
 {
+    setWindowTitle("Torvan");
     setWindowIcon(iconNamed("qel"));
     setCentralWidget(workspace);
     menuBar()->setNativeMenuBar(false);
     buildToolbar();
     taskbar->setFocusPolicy(Qt::NoFocus);
     taskbar->setExpanding(false);
+    taskbar->setUsesScrollButtons(false);
     taskbar->setElideMode(Qt::ElideRight);
     taskbar->setFixedHeight(fieldHeight + 3);
+    taskbar->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed);
     statusBar()->setSizeGripEnabled(false);
     statusBar()->addWidget(taskbar, 1);
     connect(taskbar, &QTabBar::tabBarClicked, this, [this](int index) { workspace->bringForward(taskbar->tabData(index).toInt()); });
@@ -72,7 +75,6 @@ QAction* Shell::actionFor(const Entry& entry, QObject* owner)
     auto* action = new QAction(iconNamed(entry.icon), str(entry.key.empty() ? entry.text : entry.text + '\t' + entry.key), owner);
     action->setIconText(str(entry.text).remove(u'&'));
     action->setToolTip(tipOf(action->iconText() + str(entry.key.empty() ? "" : " (" + entry.key + ")")));
-    action->setSeparator(entry.text == "-");
     action->setEnabled(!entry.disabled);
     connect(action, &QAction::triggered, this, [this, id = entry.id] { tell({.gesture = Gesture::Menu, .value = id}); });
     return action;
@@ -92,7 +94,7 @@ void Shell::buildMenu()
             open.back()->setEnabled(!entry->disabled);
             continue;
         }
-        QAction* action = actionFor(*entry, open.back());
+        QAction* action = entry->text == "-" ? open.back()->addSeparator() : actionFor(*entry, open.back());
         open.back()->addAction(action);
         if (entry->inToolbar) toolbar->insertAction(toolbarEnd, action);
     }
@@ -229,6 +231,7 @@ bool Shell::takeOwnKey(int key)
         bool byLetter = (key & modifierKeys) == Key::Alt && bareKey(key) && accessLetter(menu->text()) == QChar(bareKey(key));
         if (!byLetter && !(bare && (key == Key::Alt || key == Key::F10))) continue;
         menuBar()->setActiveAction(menu);
+        if (menu->menu()->isVisible() && !menu->menu()->activeAction()) send({Key::Down}, menu->menu());
         return true;
     }
     return false;

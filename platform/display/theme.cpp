@@ -37,7 +37,7 @@ public:
         case PE_PanelMenu:
             painter->fillRect(option->rect, QColor(colour::border));
             return painter->fillRect(option->rect.adjusted(1, 1, -1, -1), QColor(colour::paper));
-        case PE_FrameStatusBarItem: case PE_FrameTabBarBase: return;
+        case PE_PanelScrollAreaCorner: case PE_FrameStatusBarItem: case PE_FrameTabBarBase: return;
         default: QProxyStyle::drawPrimitive(element, option, painter, widget);
         }
     }

@@ -46,6 +46,9 @@ private:
 
     // table_paint.cpp
     void paintEvent(QPaintEvent*) override;
+    void focusInEvent(QFocusEvent*) override { repaintAll(); }
+    void focusOutEvent(QFocusEvent*) override { repaintAll(); }
+    void repaintAll();
     void paintHeader(QPainter&, const Span&) const;
     void paintGroups(QPainter&, const std::vector<Span>&, bool fixed) const;
     void paintCell(QPainter&, int row, const Span&) const;

@@ -60,6 +60,12 @@ void Table::paintEvent(QPaintEvent*)
     painter.drawText(all.adjusted(margin, headerHeight(), -margin, 0), int(Qt::AlignCenter) | Qt::TextWordWrap, str(list->emptyText));
 }
 
+void Table::repaintAll()
+{
+    update();
+    viewport()->update();
+}
+
 QColor Table::rowColour(int row) const
 {
     if (row != list->selected) return (list->origin + row) % 2 && !list->tree ? colour::stripe : colour::paper;

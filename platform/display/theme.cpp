@@ -26,7 +26,7 @@ public:
             if (auto* frame = qstyleoption_cast<const QStyleOptionFrame*>(option); frame && frame->lineWidth > 0)
                 drawField(*option, *painter, option->palette.base().color());
             return;
-        case PE_Frame: return drawField(*option, *painter, Qt::transparent);
+        case PE_Frame: return drawPanel(*painter, option->rect, Qt::transparent, edgeOf(*option));
         case PE_PanelButtonTool:
             return drawPanel(*painter, option->rect, option->state & State_Sunken ? colour::chosen : colour::hover, {});
         case PE_FrameFocusRect:
@@ -110,9 +110,12 @@ private:
 
     static void drawField(const QStyleOption& option, QPainter& painter, QColor fill)
     {
-        bool focused = option.state & State_HasFocus;
-        QColor edge = focused ? colour::accent : option.state & State_Enabled ? colour::border : colour::line;
-        drawPanel(painter, option.rect, fill, edge, focused ? 2 : 1);
+        drawPanel(painter, option.rect, fill, edgeOf(option), option.state & State_HasFocus ? 2 : 1);
+    }
+
+    static QColor edgeOf(const QStyleOption& option)
+    {
+        return option.state & State_HasFocus ? colour::accent : option.state & State_Enabled ? colour::border : colour::line;
     }
 
     static QColor markColour(const QStyleOption& option) { return option.state & State_Enabled ? colour::accent : colour::faint; }

@@ -8,6 +8,7 @@ namespace {
 
 // Threads that keep each other busy never rest; after this long the window in front gets its keys, so that it can stop them.
 constexpr std::chrono::seconds patience{3};
+constexpr std::chrono::milliseconds noticeable{400};
 
 void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
 {
@@ -21,7 +22,10 @@ void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
 
 Gate::Gate(Beyond& beyond) : beyond(beyond)
 {
-    for (QTimer* timer : {&restless, &pause}) {
+    // A thread that waits for another one reads no input, and must not lock the person out of that other one.
+    connect(&stalled, &QTimer::timeout, this, [this] { unanswered.clear(); });
+    connect(&slow, &QTimer::timeout, this, [this] { showWork(shut()); });
+    for (QTimer* timer : {&restless, &pause, &stalled, &slow}) {
         timer->setSingleShot(true);
         connect(timer, &QTimer::timeout, this, &Gate::replay);
     }
@@ -31,6 +35,8 @@ Gate::Gate(Beyond& beyond) : beyond(beyond)
 std::int64_t Gate::sent(int thread, int window)
 {
     restless.start(patience);
+    slow.start(noticeable);
+    stalled.stop();
     ++lastSent;
     if (thread) unanswered.push_back({thread, window, lastSent});
     return lastSent;
@@ -44,7 +50,9 @@ void Gate::handled(int thread, std::int64_t sequence)
 
 void Gate::rested(std::int64_t sequence)
 {
-    if (sequence >= lastSent) restless.stop();
+    if (sequence < lastSent) return;
+    restless.stop();
+    if (!unanswered.empty()) stalled.start(patience);
     replayLater();
 }
 
@@ -68,7 +76,7 @@ bool Gate::shut() const
 // Behind the states that are already on their way.
 void Gate::replayLater()
 {
-    if (!held.empty()) QMetaObject::invokeMethod(this, [this] { replay(); }, Qt::QueuedConnection);
+    if (!held.empty() || showsWork) QMetaObject::invokeMethod(this, [this] { replay(); }, Qt::QueuedConnection);
 }
 
 void Gate::replay()
@@ -89,6 +97,14 @@ void Gate::replay()
             beyond.deliver(next.stroke);
     }
     replaying = false;
+    if (!shut()) showWork(false);
+}
+
+void Gate::showWork(bool now)
+{
+    if (std::exchange(showsWork, now) == now) return;
+    if (now) QApplication::setOverrideCursor(Qt::BusyCursor);
+    else QApplication::restoreOverrideCursor();
 }
 
 void Gate::hold(screen::Stroke stroke)

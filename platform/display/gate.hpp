@@ -41,14 +41,17 @@ private:
     bool shut() const;
     void replay();
     void replayLater();
+    void showWork(bool);
 
     Beyond& beyond;
     std::deque<Held> held;
     std::vector<Unanswered> unanswered;
     std::int64_t lastSent = 0;
     QTimer restless;                                 // runs while threads work on the last input
-    QTimer pause;
-    bool replaying = false, altAlone = false;
+    QTimer pause;                                    // until a closed popup has answered
+    QTimer stalled;                                  // runs while all threads rest although one has left input unread
+    QTimer slow;                                     // until the pointer shows that the program works
+    bool replaying = false, altAlone = false, showsWork = false;
 };
 
 }

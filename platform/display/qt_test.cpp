@@ -4,6 +4,7 @@
 #include "platform/display/table.hpp"
 #include <QApplication>
 #include <QMainWindow>
+#include <QThread>
 #include <QWindow>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -31,7 +32,7 @@ protected:
     {
         sequence = input.sequence;
         last = input;
-        if (input.gesture == Gesture::Activated) return;
+        if (input.gesture == Gesture::Activated && !input.edited) return;
         log += input.gesture == Gesture::KeyPress ? fmt::format("key {}", input.key) : fmt::format("gesture {}", int(input.gesture));
         log += fmt::format(" in {}.{}{}\n", input.window, input.focus, input.edited ? " '" + input.shown + "'" : "");
     }
@@ -134,6 +135,29 @@ TEST_F(Typing, KeysFollowAHandOverToAThreadThatHasNoWindowYet)
     focus(order, 2);
     answer(order);
     EXPECT_EQ(reported(), "key 13 in 1.2 '7'\n");
+}
+
+TEST_F(Typing, AThreadThatReadsNoInputDoesNotLockTheOthers)
+{
+    Sketch other{{.id = 3, .thread = 3}};
+    answer(other);
+    answer(order);
+    press(Key::F10);
+    display->rests(sequence);
+    press(Key::Ctrl + Key::Tab);
+    catchUp();
+    EXPECT_EQ(last.window, 1);
+    for (QDeadlineTimer limit(10'000); last.window != 3 && !limit.hasExpired(); QThread::msleep(20)) catchUp();
+    EXPECT_EQ(std::tuple(last.gesture, last.window), std::tuple(Gesture::Activated, 3));
+}
+
+TEST_F(Typing, AWindowLearnsOfTypedTextBeforeTheProgramIsAskedToEnd)
+{
+    answer(order);
+    type("abc");
+    shell->close();
+    EXPECT_EQ(reported(), fmt::format("gesture {} in 1.1 'abc'\ngesture {} in 0.0\n", int(Gesture::Activated), int(Gesture::CloseBox)));
+    EXPECT_TRUE(shell->isVisible());
 }
 
 TEST_F(Typing, AMessageDropsWhatWasTypedBeforeIt)

@@ -164,6 +164,7 @@ void Shell::ask(const screen::Question& question)
 
 void Shell::tell(screen::Input input)
 {
+    if (!input.window) workspace->tellTyping();
     auto owner = input.gesture == Gesture::Answer ? threadOfWindow.end() : threadOfWindow.find(input.window);
     input.sequence = owner == threadOfWindow.end() ? gate.sent(0, 0) : gate.sent(owner->second, input.window);
     report(std::move(input));

@@ -13,6 +13,7 @@ public:
     // `anew`: the window has put the focus here itself, so its text holds over a typed one.
     void show(std::shared_ptr<const screen::ControlState>, bool anew);
     const screen::ControlState& state() const { return *current; }
+    bool hasUntoldText() const { return edited; }
     bool labelled() const { return label && !label->caption().isEmpty(); }
 
     virtual bool uses(const screen::Stroke&) const { return false; }   // the key stays in the display

@@ -266,6 +266,11 @@ void WindowView::tell(screen::Input input)
     report(std::move(input));
 }
 
+void WindowView::tellTyping()
+{
+    if (View* view = viewOf(focus); view && view->hasUntoldText()) tell({.gesture = Gesture::Activated});
+}
+
 void WindowView::restoreFocus()
 {
     if (View* view = viewOf(focus); view && view->widget->isEnabled()) view->takeFocus(false);

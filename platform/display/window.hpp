@@ -17,6 +17,7 @@ public:
     void fit();                                      // after the workspace or what shows has changed
     void setBlocked(bool);
     void tell(screen::Input);                        // adds the window and the field with the focus
+    void tellTyping();                               // before something else than its own input may reach the window
     bool claims(int key) const;                      // as an alert or an access letter
     QSize leastAt(int width);
     QPoint cornerBelow(int control) const;           // on the screen

@@ -137,6 +137,17 @@ int Workspace::frontThread() const
     return front == order.rend() ? 0 : *front;
 }
 
+WindowView* Workspace::frontView() const
+{
+    int front = frontThread();
+    return front ? dynamic_cast<WindowView*>(piles.at(front).usable()) : nullptr;
+}
+
+void Workspace::tellTyping()
+{
+    if (WindowView* view = frontView()) view->tellTyping();
+}
+
 bool Workspace::asks(int thread) const { return piles.contains(thread) && piles.at(thread).asking; }
 
 void Workspace::restack()
@@ -164,8 +175,7 @@ void Workspace::restack()
         update();
     }
     for (QWidget* frame : stacked) frame->show();
-    if (auto* view = front ? dynamic_cast<WindowView*>(piles.at(front).usable()) : nullptr; view && std::exchange(attended, front) != front)
-        view->tell({.gesture = Gesture::Activated});
+    if (frontView() && std::exchange(attended, front) != front) frontView()->tell({.gesture = Gesture::Activated});
     changed();
 }
 
@@ -180,6 +190,7 @@ void Workspace::restoreFocus()
 void Workspace::bringForward(int thread)
 {
     if (!piles.contains(thread)) return;
+    tellTyping();
     const Pile& pile = piles.at(thread);
     if (pile.minimised()) report({.gesture = Gesture::Restore, .window = pile.topVisible()->state->id});
     raiseThread(thread);
@@ -212,13 +223,7 @@ void Workspace::reportBlocked(const Pile& pile)
     if (!pile.asking) report({.gesture = Gesture::Blocked, .window = pile.windows.rbegin()->first});
 }
 
-bool Workspace::frontClaims(int key) const
-{
-    int front = frontThread();
-    if (!front) return false;
-    auto* view = dynamic_cast<WindowView*>(piles.at(front).usable());
-    return asks(front) || (view && view->claims(key));
-}
+bool Workspace::frontClaims(int key) const { return asks(frontThread()) || (frontView() && frontView()->claims(key)); }
 
 void Workspace::take(const screen::Stroke& stroke)
 {

@@ -22,6 +22,7 @@ public:
     void bringNextForward(int direction);
     void clicked(const QWidget*);                    // before the widget learns of it
     void take(const screen::Stroke&);
+    void tellTyping();
     void restoreFocus();
 
     int frontThread() const;                         // 0 = nothing shows
@@ -46,6 +47,7 @@ private:
     };
     void paintEvent(QPaintEvent*) override;
     void resizeEvent(QResizeEvent*) override;
+    WindowView* frontView() const;
     void raiseThread(int thread);
     void restack();
     void answered(const screen::Question&, int chosen, const QString& value);

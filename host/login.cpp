@@ -15,7 +15,9 @@ public:
     explicit Logowanie(bool sameUser) : WINDOWMANAGER("Logowanie", sameUser ? "Wybór firmy i magazynu" : "Logowanie"), sameUser(sameUser)
     {
         User.disabled = Password.hidden = sameUser;
-        FirstField = sameUser ? static_cast<Control*>(&Warehouse) : &User;
+        FirstField = sameUser ? static_cast<Control*>(&Warehouse) : &Password;
+        Password.onKey(Key::Enter, [this] { Buttons.Ok.press(); });
+        Buttons.Ok.icon = "wybierz";
         layout(column(form(User, Password, Firm, Warehouse), Buttons));
     }
 private:

@@ -20,6 +20,13 @@ std::vector<int> keysOf(Look look, bool listsKeepArrows)
 
 }
 
+bool lacksValue(const Control& control)
+{
+    if (!control.required) return false;
+    if (auto* entry = dynamic_cast<const Entry*>(&control)) return entry->empty();
+    return control.look == Look::DropList && !static_cast<const DropList&>(control).choice();
+}
+
 void EnterAsTabClass::AddExcludedControl(Control& control) { EXCLUDEDCONTROL.push_back(&control); }
 void EnterAsTabClass::addTabStop(Control& from, Control& to) { NEXTTABSTOPCONTROLQ.emplace_back(&from, &to); }
 void EnterAsTabClass::PressKey(int key) { owner.press(key); }
@@ -81,9 +88,7 @@ void FocusHighlightClass::Highlight(Control* control)
         control->style.background = control->required ? settings.BACKGROUNDCOLORREQUIRED : settings.BACKGROUNDCOLOR;
         if (settings.USEBOLDTEXT) control->style.bold = true;
     }
-    auto* entry = dynamic_cast<Entry*>(control);
-    bool missing = control->required && (entry ? entry->empty() : control->shown.empty());
-    if (settings.DISPLAYBOX) control->box = missing ? settings.BOXBORDERCOLORREQUIRED : settings.BOXBORDERCOLOR;
+    if (settings.DISPLAYBOX) control->box = lacksValue(*control) ? settings.BOXBORDERCOLORREQUIRED : settings.BOXBORDERCOLOR;
 }
 
 void FocusHighlightClass::Restore()

@@ -2,6 +2,8 @@
 #pragma once
 #include "platform/runtime/controls.hpp"
 
+bool lacksValue(const Control&);                     // required, and empty
+
 // Enter and the arrows move through a form like Tab and Shift+Tab.
 class EnterAsTabClass {
 public:

@@ -216,7 +216,7 @@ byte WINDOWMANAGER::acceptAll()
         if (!control->usable() || control->readOnly || !control->variable) continue;
         Control* focusBefore = focused();
         bool refused = entry && (entry->touched() ? control->finishTyping() : raise(Event::Accepted, control));
-        bool missing = control->required && (entry ? entry->empty() : control->look == Look::DropList && !static_cast<DropList*>(control)->choice());
+        bool missing = lacksValue(*control);
         if (!refused && !missing && acceptingAll) continue;
         acceptingAll = false;
         if (focused() == focusBefore) select(*control);

@@ -93,6 +93,9 @@ struct DokumentMagazynowy : Group {
         " where ID_DOK_MAGAZYNOWEGO = new.ID_DOK_MAGAZYNOWEGO; end",
         "DOKMAG_ADDED after insert on DOKUMENT_MAGAZYNOWY begin"
         " update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA = ID_KONTRAHENTA where ID_DOK_MAGAZYNOWEGO = new.ID_DOK_MAGAZYNOWEGO; end",
+        "DOKMAG_DEFERRED after update of TRYBREJESTRACJI on DOKUMENT_MAGAZYNOWY when new.TRYBREJESTRACJI <> old.TRYBREJESTRACJI begin"
+        " insert or ignore into POZYCJA_ZMIENIONA select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+        " where ID_DOK_MAGAZYNOWEGO = new.ID_DOK_MAGAZYNOWEGO; end",
         "DOKMAG_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
         " update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA = ID_KONTRAHENTA"
         " where ID_KONTRAHENTA = new.ID_KONTRAHENTA or ID_KONTRAHENTA2 = new.ID_KONTRAHENTA; end",

@@ -52,6 +52,12 @@ bool changedByHand(Server& db, const std::string& table, ref invoice)
     return anyRow(db, "from " + table + whereInvoice(invoice) + (table == "INTER_DOK_VAT" ? " and MODYFIKOWANY = 1" : " and CZY_MODYFIKOWANO = 1"));
 }
 
+bool agreesWithHeader(Server& db, const std::string& table, ref invoice)
+{
+    return anyRow(db, "from DOKUMENT_HANDLOWY" + whereInvoice(invoice) + " and (WARTOSC_NETTO, WARTOSC_BRUTTO) ="
+                      " (select round(sum(NETTO), 2), round(sum(NETTO + VAT), 2) from " + table + whereInvoice(invoice) + ")");
+}
+
 void registerVat(Server& db, ref invoice, const Invoice& h, text mode, const std::string& positions)
 {
     for (auto [day, document] : db.select<date, ref>(
@@ -86,9 +92,16 @@ void cancelChange(Server& db, ref invoice)
     std::string columns = columnsOf(headers, {"ID_DOKUMENTU_HANDLOWEGO", "ID_ETYKIETY"}), where = whereInvoice(invoice);
     db.execute("update DOKUMENT_HANDLOWY set (" + columns + ") = (select " + columns + " from T_DOKUMENT_HANDLOWY" + where + ")" + where);
     db.execute("delete from T_DOKUMENT_HANDLOWY" + where);
-    // The VAT check before saving may have filled the tables from positions that are gone now.
-    if (anyRow(db, "from DOKUMENT_HANDLOWY" + where + " and WARTOSC_NETTO <> (select round(total(NETTO), 2) from INTER_DOKH_VAT" + where + ")"))
-        computeVat(db, invoice, readInvoice(db, invoice).OBLICZANIE_WG_CEN);
+    // The VAT check before saving may have filled the tables anew; what had been typed into them waits in their copies.
+    if (agreesWithHeader(db, "INTER_DOKH_VAT", invoice) && agreesWithHeader(db, "INTER_DOK_VAT", invoice)) return;
+    std::vector<std::string> typed;
+    for (const std::string& table : vatTables) {
+        if (!agreesWithHeader(db, "T_" + table, invoice)) db.execute("delete from T_" + table + where);
+        else typed.push_back(table);
+        db.execute("delete from " + table + where);
+    }
+    computeVat(db, invoice, readInvoice(db, invoice).OBLICZANIE_WG_CEN);
+    for (const std::string& table : typed) copyRows(db, "T_" + table, table, invoice);
 }
 
 void computeVat(Server& db, ref invoice, text mode, ref document)

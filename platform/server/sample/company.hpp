@@ -88,6 +88,7 @@ public:
 }
 
 // A test's own copy of the sample company, open as database() while it lives. Today is 14 June 2024.
+// `db` and the makers serve until somebody calls useDatabase again.
 class Company : public sample::Clerk {
 public:
     Company();

@@ -241,9 +241,9 @@ void approve(Server& db, ref id, const Approval& how)
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
     if (d.FLAGA_STANU == changed) dropCopies(db, id);
     updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
+    endEditOfCodes(db, id, true);
     if (d.RODZAJ_DOKUMENTU == "MW") sendTransfer(db, d, how);
     if (!d.ROZCHOD && d.TRYBREJESTRACJI == ordinary) prices::followReceipt(db, id, how.prices);
-    endEditOfCodes(db, id, true);
     book(db, id);
     orders::endRealizations(db, d.SEMAFOR);
     logApproval(db, d);

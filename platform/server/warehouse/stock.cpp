@@ -31,6 +31,14 @@ const std::string fromLiveDeliveries =
     " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
     " where p.POZ_PRZYCHODU_OK and p.ILOSC > p.WYDANO and p.ID_ARTYKULU = ";
 
+// What the goods of a link `l` cost. A pending change of their delivery does not count yet.
+std::string costOfLink()
+{
+    const std::string cost = "(select round(round(s.CENA_NETTO * (1 + s.RABAT / 100.0), 2) * (1 + s.RABAT2 / 100.0), 2) * l.ILOSC"
+                             " / s.PRZELICZNIK from ", ofDelivery = " s where s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH)";
+    return "coalesce(" + cost + "T_POZYCJA_MAG" + ofDelivery + ", " + cost + "POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofDelivery + ")";
+}
+
 // "order by" over deliveries `p`.
 std::string orderOfIssue(Server& db, ref article, text withdrawal)
 {
@@ -133,8 +141,8 @@ void rewriteHistory(Server& db, ref document)
         " coalesce(p.COST, p.WORTH), round(p.WORTH - coalesce(p.COST, p.WORTH), 2)"
         " from (select p.*, round(p.CENA_NETTO_R * p.ILOSC / p.PRZELICZNIK, 2) as WORTH,"
         "  round(round(p.CENA_NETTO_WAL * (1 + p.RABAT / 100.0), 4) * (1 + p.RABAT2 / 100.0), 4) as CURRENCY_PRICE,"
-        "  (select round(sum(round(s.CENA_NETTO_R * l.ILOSC / s.PRZELICZNIK, 2)), 2) from TABELA_POWIAZAN_POZYCJI l"
-        "   join A1_POZYCJA s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as COST"
+        "  (select round(sum(round(" + costOfLink() + ", 2)), 2) from TABELA_POWIAZAN_POZYCJI l"
+        "   where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as COST"
         "  from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and p.ILOSC > 0 and " + movesStock + ") p"
         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG", document);
     addHistoryToStock(db, document, 1);
@@ -241,8 +249,8 @@ void erasePositions(Server& db, const std::string& positions)
 
 std::optional<decimal> purchasePriceTaken(Server& db, ref position)
 {
-    Value price = db.value<Value>("select sum(s.CENA_NETTO_R * l.ILOSC / s.PRZELICZNIK) / sum(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
-                                  " join A1_POZYCJA s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = {}", position);
+    Value price = db.value<Value>("select total(" + costOfLink() + ") / sum(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
+                                  " where l.ID_POZ_DOK_ROZCH = {}", position);
     return std::holds_alternative<std::monostate>(price) ? std::nullopt : std::optional(numberOf(price));
 }
 

@@ -20,10 +20,12 @@ struct Touched : Group {
     COLUMN(std::string, NR_SERII);
     COLUMN(date,        DATA_WAZNOSCI);
     COLUMN(std::string, OPIS);
+    COLUMN(bool,        sameQuantity, "= ILOSC = (select h.ILOSC from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO"
+                                      " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG)");
 };
 std::vector<Touched> touchedPositions(Server& db, ref document)
 {
-    return readAll<Touched>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {} order by 1",
+    return readAll<Touched>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {} order by 1",
                             document, +atRest);
 }
 
@@ -106,11 +108,20 @@ Document addReceipt(Server& db, const Document& mw, bool defer)
     return readDocument(db, id);
 }
 
-// Goods keep the batch and the earliest expiry of the deliveries that they came from.
+void copyCodes(Server& db, ref sent, ref twin)
+{
+    std::string codes = sqlText("from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", sent);
+    if (!anyRow(db, codes)) return;
+    db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", twin);
+    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) select {}, KOD_EGZEMPLARZA " + codes, twin);
+}
+
+// Goods keep the batch and the earliest expiry of the deliveries that they came from. A quantity that the receiver has
+// changed stands until the sender changes his own.
 void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceColumns)
 {
     ref twin = sent.ID_POZ_OBROTOWEJ;
-    if (!twin && sent.ILOSC == 0) return;
+    if (!twin && (sent.ILOSC == 0 || sent.sameQuantity)) return;
     if (!twin) {
         twin = addPosition(db, mp, {.article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns), .quantity = sent.ILOSC});
         updateRow(db, positions, sent.ID_POZ_DOK_MAG, {{"ID_POZ_OBROTOWEJ", twin}});
@@ -122,10 +133,13 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
     std::optional<decimal> taken = purchasePriceTaken(db, sent.ID_POZ_DOK_MAG);
     Amount price = fromNet(taken ? toPlaces(*taken * sent.PRZELICZNIK, 4) : sent.CENA_NETTO, vatRate(db, sent.KOD_VAT));
     updateRow(db, positions, twin, {
-        {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG}, {"ILOSC", sent.ILOSC}, {"JEDNOSTKA", sent.JEDNOSTKA}, {"PRZELICZNIK", sent.PRZELICZNIK},
+        {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG}, {"JEDNOSTKA", sent.JEDNOSTKA}, {"PRZELICZNIK", sent.PRZELICZNIK},
         {"KOD_VAT", sent.KOD_VAT}, {"CENA_NETTO", price.net}, {"CENA_BRUTTO", price.gross}, {"NR_PACZKI", sent.NR_PACZKI}, {"OPIS", sent.OPIS},
         {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII}, {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry}});
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPAKOWANIA_PRZYJETO = ILOSC where ID_POZ_DOK_MAG = {} and RODZAJ_ARTYKULU = 'O'", twin);
+    copyCodes(db, sent.ID_POZ_DOK_MAG, twin);
+    if (sent.sameQuantity) return;
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
+               " where ID_POZ_DOK_MAG = {}", sent.ILOSC, sent.ILOSC, twin);
 }
 }
 

@@ -16,3 +16,6 @@ constinit thread_local std::array<Decimal<2>, 5> PozostalyLimitKupiecki;
 constinit thread_local PositionContext KontekstPozycjiDokumentu;
 constinit thread_local byte ZmianaCenNaAktualneDM = 0, ZmianaCenNaAktualneDH = 0, OdswiezZaznaczeniaDM = 0;
 constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0, PokazNiezrealizowanePozycje = 0;
+constinit thread_local byte RealizowanyRodzajDokumentu = 0;
+constinit thread_local ref RealizowanyIdDokumentu;
+constinit thread_local int32 LiczbaPozycjiDoRealizacji = 0;

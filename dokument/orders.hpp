@@ -18,11 +18,19 @@ struct Realization : Group {
 extern Realization RELZAM;
 // 1 = the user wants to see what is left of the order once the document is saved.
 extern constinit thread_local byte PokazNiezrealizowanePozycje;
+// The document being filled (1 warehouse, 2 commercial), for the two windows of a realization. The second leaves how
+// many positions the user took, 0 = none.
+extern constinit thread_local byte RealizowanyRodzajDokumentu;
+extern constinit thread_local ref RealizowanyIdDokumentu;
+extern constinit thread_local int32 LiczbaPozycjiDoRealizacji;
 
 void ZAMOWIENIE_BRW();
 // Realizes an order of the contractor into a warehouse (kind 1) or commercial (2) document; direction 1 issue, 2 receipt.
-// Answers the order, 0 = nothing realized.
+// Mode 3 runs no slots; any other but 0 takes all open positions. Answers the order, 0 = nothing realized. For a
+// commercial document it only marks the positions, and the caller adds them.
 ref REALIZACJAZAMOWIEN(ref document, date day, byte kind, ref contractor, byte direction, byte mode = 0);
+// Picks an order of the contractor and locks it for realization; 0 = none.
+ref Zamowienie_Select(byte direction, byte mode, byte kind, ref contractor);
 // Positions of the order in ZAM, or of the marked orders when its id is not above 0; mode 1 = those not yet realized.
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte mode);
 // The clipboard of positions; kind "DM", "DH" or "ZAM". Response 1 = positions were moved.

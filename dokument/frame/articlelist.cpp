@@ -82,7 +82,7 @@ void askList(const CallingDocument& document)
 void closeAndAwait(int32 thread)
 {
     post(Event::Close, thread);
-    waitUntil([thread] { return !running(thread); });
+    waitForEnd(thread);
 }
 
 }

@@ -131,7 +131,7 @@ Objection againstChangingPosition()
 
 bool KontrolaDodawaniaDokMag(ref commercialDocument)
 {
-    if (GLO::ID_UZYTKOWNIKA == builtInAdministrator || commercialDocument == 0) return true;
+    if (GLO::ID_UZYTKOWNIKA == builtInAdministrator) return true;
     auto unapproved = rows<ref, ref>("select distinct d.id_magazynu,d.id_typu from dokument_magazynowy d with (nolock), "
                                      "pozycja_dokumentu_magazynowego p with (nolock) where d.id_dokumentu_handlowego={} "
                                      "and d.id_dok_magazynowego=p.id_dok_magazynowego and p.ilosc>0 "

@@ -35,7 +35,6 @@ void CZYSCDMFAKTURY(ref invoice)
 
 void LADUJDMFAKTURY(ref invoice)
 {
-    if (invoice == 0) return;                        // would find every position without an invoice
     auto carriers = rows<ref, ref, std::string, byte>(
         "select p.id_dok_magazynowego, dm.id_magazynu, p.rodzaj_artykulu, isnull(dm.dok_korekty,0) from pozycja_dokumentu_magazynowego p "
         "inner join dokument_magazynowy dm on (p.id_dok_magazynowego = dm.id_dok_magazynowego) where p.id_dok_handlowego = {} "

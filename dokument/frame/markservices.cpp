@@ -79,7 +79,6 @@ void UTWORZLISTEARTYKULOWZPOZDOK(byte source, ref document, int32 marks)
 void ZaznaczDokumentyOryginalu(int32 marks, byte mode, ref document)
 {
     ODZNACZALLSQL(marks);
-    if (document == 0) return;
     if (mode == 2)
         runOrWarn("insert into zaznaczone (uzycie,id_sesji,id) select distinct {},{},id_dokumentu_handlowego from dokument_magazynowy "
                   "where id_dokumentu_handlowego is not null and id_dok_oryginalnego in "

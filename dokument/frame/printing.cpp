@@ -47,7 +47,6 @@ void DrukujDokumentHandlowy(int32 window, byte& fiscalised)
 
 void DrukujDokumentyMagazynoweDokHandl(ref commercialDocument, text kind)
 {
-    if (commercialDocument == 0) return;             // would find every document without an invoice
     for (auto [document] : rows<ref>("select id_dok_magazynowego from dokument_magazynowy where id_dokumentu_handlowego={} order by 1",
                                      commercialDocument))
         WYBIERZ_RAPORT(kind == "s" ? "QZ_WZ_Dom" : "QZ_PZ_Dom", "", document);

@@ -243,6 +243,12 @@ void registerHandOver(std::function<std::function<void()>()> copy) { centre().ha
 void beforeWaiting(std::function<void()> check) { centre().checks.push_back(std::move(check)); }
 void atThreadEnd(std::function<void()> ending) { centre().endings.push_back(std::move(ending)); }
 
+void waitForEnd(int thread)
+{
+    showAll(*self);
+    waitFor([thread] { return !centre().threads.contains(thread); });
+}
+
 void waitUntil(const std::function<bool()>& condition)
 {
     if (condition()) return;

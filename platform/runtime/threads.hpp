@@ -47,8 +47,10 @@ template <class T> struct HandOver {
 };
 
 // Gives up the turn until the condition holds. It is looked at whenever another thread gave the turn back, and
-// from that thread: it may read shared values, not those that each thread has for itself.
+// from that thread: it may read shared values, not those that each thread has for itself, and must call nothing
+// declared here, because the run-time's lock is held.
 void waitUntil(const std::function<bool()>& condition);
+void waitForEnd(int thread);
 void SLEEP(int hundredths);
 std::int64_t clockNow();                             // hundredths of a second, always growing
 

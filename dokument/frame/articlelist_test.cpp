@@ -1,0 +1,57 @@
+// One form with its list is tested beside the list; here forms and lists meet.
+#include "dokument/frame.hpp"
+#include "kontrahent/articles.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/vestran/desktop.hpp"
+#include <gtest/gtest.h>
+
+namespace {
+
+// 0 = no article, -1 = still waiting.
+void ask(Desk& desk, ref& answer, text condition = "")
+{
+    answer = -1;
+    desk.open([&answer, condition] {
+        GLO::KONTEKST_ARTYKULU = "Przychód";
+        GLO::KONTEKST = condition;
+        answer = chooseArticle({}) ? ART.ID_ARTYKULU : ref();
+        releaseArticleList();
+    });
+}
+
+TEST(ArticleThread, SecondFormTakesTheListOverWithItsOwnCondition)
+{
+    Desk desk;
+    ref first, second;
+    ask(desk, first);
+    ask(desk, second, "a.rodzaj='Usługa'");
+    EXPECT_EQ(first, 0);
+    EXPECT_FALSE(contains(desk.rows(), "Cement portlandzki"));
+    desk.choose("Transport");
+    desk.key(Key::Enter);
+    EXPECT_EQ(second, sample::transport);
+}
+
+TEST(ArticleThread, ListFromTheMenuMakesWayUnlessAnArticleIsBeingEdited)
+{
+    Desk desk;
+    int fromMenu = desk.open(ARTYKUL_BRW);
+    registerWindow("ARTYK", fromMenu);
+    ref answer;
+    GLO::FORMARTOPENED = 1;
+    ask(desk, answer);
+    desk.answer("Proszę zamknąć formularz artykułów!");
+    EXPECT_EQ(answer, 0);
+    EXPECT_TRUE(running(fromMenu));
+
+    GLO::FORMARTOPENED = 0;
+    ask(desk, answer);
+    EXPECT_FALSE(running(fromMenu));
+    EXPECT_EQ(answer, -1);
+    desk.key(Key::Esc);
+    EXPECT_EQ(answer, 0);
+    EXPECT_EQ(std::tuple(GLO::ARTYKUL_THREAD, GLO::ARTYKUL_CALL_THREAD), std::tuple(0, 0));
+}
+
+}

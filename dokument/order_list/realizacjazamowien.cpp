@@ -1,0 +1,253 @@
+// Carries one order onto the document being edited. The order comes locked, from the order list (RELZAM) or from a picker.
+// Its positions to take are marked; each step answers false when the realization ends there.
+#include "dokument/orders.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/globals.hpp"
+#include "platform/kadris/tables/zamowienie.hpp"
+#include "platform/peldor/slots.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+constexpr byte toWarehouseDocument = 1, issue = 1, quietMode = 3;
+constexpr int32 marks = MarkKind::positionsToRealize;
+constexpr byte newDocument = 1, changedDocument = 2;
+
+bool preparationFailed()
+{
+    MSG_OSTRZEZENIE("Wystąpił błąd podczas przygotowania zamówienia do realizacji!|Proszę spróbować ponownie.");
+    return false;
+}
+
+bool isRetail(ref contractor)
+{
+    if (GLO::ID_KONTR_SPRZEDAZY == 0)
+        GLO::ID_KONTR_SPRZEDAZY = one<ref>("select id_kontrahenta from kontrahent where id_firmy={} and nazwa='Sprzedaż detaliczna'",
+                                           GLO::ID_FIRMY);
+    return contractor != 0 && contractor == GLO::ID_KONTR_SPRZEDAZY;
+}
+
+struct Realizing {
+    ref document;
+    date day;
+    byte kind;
+    ref contractor;
+    byte direction, mode;
+    bool quiet;
+    bool fromList = kind == toWarehouseDocument ? RELZAM.WYSTAWDM == 1 : RELZAM.WYSTAWDH == 1;
+    ref order = fromList ? RELZAM.ID_ZAM_REALIZ : ref();
+    ref user = GLO::ID_UZYTKOWNIKA;
+
+    bool run()
+    {
+        if (settingIs("s", "RealZamSpDet", "Nie") && isRetail(contractor)) {
+            MSG_OSTRZEZENIE("Nie można realizować zamówień na kontrahenta \"Sprzedaż detaliczna\"!");
+            return release();
+        }
+        if (fromList && !warehouse()) return prepareListedOrder();
+        if (fromList) return prepareListedOrder() && addPositions();
+        return pickOrder() && advancesFitCurrency() && choosePositions() && (!warehouse() || addPositions());
+    }
+
+    bool warehouse() const { return kind == toWarehouseDocument; }
+    std::string ofDocument(text warehouseColumn, text commercialColumn) const
+    {
+        return FUNCSQL(warehouse() ? "select " + std::string(warehouseColumn) + " from dokument_magazynowy where id_dok_magazynowego={}"
+                                   : "select " + std::string(commercialColumn) + " from dokument_handlowy where id_dokumentu_handlowego={}",
+                       document);
+    }
+
+    // --- Giving up
+    bool release() const
+    {
+        if (order > 0) runOrWarn("call WU_ZdejmijSemaforNaZamowieniu({},{},5)", order, user);
+        return false;
+    }
+    bool keepWishedReservation() const
+    {
+        return runOrWarn("update pozycja_zamowienia set DO_REZ_USER = case when ZAMOWIONO-ZREALIZOWANO>DO_REZ_POP then DO_REZ_POP "
+                         "else ZAMOWIONO-ZREALIZOWANO end where id_zamowienia={}", order);
+    }
+    bool withdraw(byte side) const
+    {
+        if (keepWishedReservation()) runOrWarn("call WU_WycofajrezerwacjePrzyRealizacji({},{},{})", order, side, user);
+        return false;
+    }
+
+    // --- Checks of both roads
+    bool slotAllows(char action, byte event) const
+    {
+        std::string slot = std::string(warehouse() ? "XGMO" : "XGHO") + action + "RLZ1";
+        SLOTY_USTAWZMIENNA(slot, "$RodzajZdarzenia", "tinyint", std::to_string(event));
+        SLOTY_USTAWZMIENNA(slot, "$RozchodPrzychod", "tinyint", std::to_string(direction));
+        SLOTY_USTAWZMIENNA(slot, "$RealizacjaFVzal", "tinyint", std::to_string(mode));
+        SLOTY_USTAWZMIENNA(slot, "$IdKontrahenta", "numeric", std::to_string(contractor));
+        bool allowed = SLOTY_RUN(slot, order, marks, document);
+        SLOTY_KASUJZMIENNEGNIAZDA(slot);
+        return allowed;
+    }
+    bool slotsAllow(byte event) const
+    {
+        if (quiet || (event != newDocument && event != changedDocument)) return true;
+        return slotAllows(event == newDocument ? 'D' : 'P', event) && slotAllows('A', event);
+    }
+    void offerPresentVat() const
+    {
+        if (EXECSQL("call WU_KontrolaStawekVATnaZamowieniu({})", order) != 0 && confirmed(FILEERRORMSG()))
+            runOrWarn("call WU_PrzeliczZmianeVATnaZamowieniu({})", order);
+    }
+    bool advanceInvoicesAllow() const
+    {
+        byte asks = 0;
+        Text<255> question;
+        BoundVariable code{"RetCode", asks}, words{"errmsg", question};
+        if (EXECSQL2("&RetCode = call WU_KontrolaZamowieniaFzal({},{},{},&errmsg[OUT])", order, document, kind) != 0)
+            return preparationFailed();
+        return asks != 1 || confirmed(CLIP(question)) || release();
+    }
+
+    // `condition` is on the position p and its article a.
+    bool mark(const std::string& condition) const
+    {
+        return runOrWarn("insert into zaznaczone (uzycie,id,id2,id_sesji) select {},p.id_pozycji_zamowienia,p.id_pozycji_zamowienia,{} "
+                         "from pozycja_zamowienia p inner join artykul a on (a.id_artykulu=p.id_artykulu) where p.id_zamowienia={} and " +
+                         condition, marks, user, order);
+    }
+    bool markAllOpen() const
+    {
+        ODZNACZALLSQL(marks);
+        return mark("p.ZAMOWIONO-p.ZREALIZOWANO>0 and a.zablokowany=0");
+    }
+
+    // --- Started from the order list: all that can be is taken, without a window
+    bool prepareListedOrder()
+    {
+        if (order <= 0 || !slotsAllow(newDocument)) return false;
+        offerPresentVat();
+        if (!remarksAccepted() || !advanceInvoicesAllow()) return false;
+        bool prepared = mode != 0 ? markAllOpen()
+                                  : runOrWarn("call WU_AutoRezerwacja({},{},3)", order, POBIERZPARAMKONF("s", "FIFO_LIFO")) &&
+                                        keepWishedReservation();
+        bool services = warehouse() && one<bool>("select 1 from typ_dokumentu_magazynowego where id_typu={} and sygnatura={}",
+                                                 RELZAM.ID_TYPU_DMH, direction == issue ? "SU" : "ZU");
+        std::string ofKind = !warehouse() ? "" : services ? " and substring(a.rodzaj,1,1)='U'" : " and substring(a.rodzaj,1,1)<>'U'";
+        if (!prepared || !mark("p.DO_REALIZACJI>0" + ofKind)) return release();
+        return direction != issue || enoughInStock(services);
+    }
+    bool remarksAccepted() const
+    {
+        constexpr byte aboutOrder = 3, copyRemarks = 2;
+        std::string remarks = CLIP(FUNCSQL("select uwagi from zamowienie where id_zamowienia={}", order));
+        bool copy = settingIs("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
+        if (settingIs("u", "OstrzZamPrzyReal", "Ostrzegaj") && !remarks.empty()) {
+            byte decision = OSTRZEZENIE(aboutOrder, order);
+            if (decision == 0) return release();
+            copy = decision == copyRemarks;
+        }
+        if (copy) RELZAM.UWAGI = remarks;
+        return true;
+    }
+    bool enoughInStock(bool services) const
+    {
+        int32 marked = ILEZAZNACZONYCH(marks);
+        if (marked > 0) {
+            std::string shortage = shortageOf(marked, services);
+            if (!shortage.empty() && confirmed(shortage + "|Czy pokazać niezrealizowane pozycje?")) PokazNiezrealizowanePozycje = 1;
+            return true;
+        }
+        MSG_OSTRZEZENIE(services ? "Na dokument SU można realizować tylko zamówienia zawierające usługi!"
+                                 : "Nie można zrealizować zamówienia ponieważ brakuje towaru na magazynie!");
+        runOrWarn("update pozycja_zamowienia set DO_REZERWACJI = case when ZAMOWIONO-ZREALIZOWANO>DO_REZ_USER then DO_REZ_USER "
+                  "else ZAMOWIONO-ZREALIZOWANO end where id_zamowienia={}", order);
+        return release();
+    }
+    std::string shortageOf(int32 marked, bool services) const
+    {
+        auto open = [this](const std::string& condition) {
+            return one<int32>("select count(*) from pozycja_zamowienia_v where id_zamowienia={} and ZAMOWIONO-ZREALIZOWANO>0" + condition,
+                              order);
+        };
+        std::string ofKind = !warehouse() ? "" : services ? " and RODZAJ_ARTYKULU='U'" : " and RODZAJ_ARTYKULU<>'U'";
+        if (open(ofKind) != marked || open(" and zablokowany>0") > 0)
+            return std::string("Nie wszystkie pozycje zamówienia zostaną zrealizowane!|Pominięte całkowicie zostaną pozycje zablokowane ") +
+                   (services ? "do obrotu." : "do obrotu lub dla których brakuje towaru na magazynie.");
+        if (!services && open(" and DO_REZERWACJI>DO_REALIZACJI and DO_REALIZACJI>0 and ilosc_dostepna=0" + ofKind) > 0)
+            return "UWAGA!|Niektóre pozycje zamówienia zostaną zrealizowane częściowo z powodu braku towaru na stanie magazynu!";
+        return "";
+    }
+
+    // --- Started from the document: the user picks the order, then its positions
+    bool pickOrder()
+    {
+        order = Zamowienie_Select(direction, mode, kind, contractor);
+        if (order <= 0) return false;
+        offerPresentVat();
+        return advanceInvoicesAllow() && slotsAllow(byte(numberOf(ofDocument("flaga_stanu", "flaga_stanu"))));
+    }
+    bool advancesFitCurrency() const
+    {
+        if (warehouse() || DOKH.DOK_WAL != 1) return true;
+        if (tryOne<int32>("select count(*) from inter_fin_rozrach i inner join dokument_finansowy df on (df.id_dokumentu_finansowego = "
+                          "i.id_dokumentu_finansowego) where i.id_zamowienia={} and df.sym_wal<>{}", order, DOKH.SYM_WAL) == 0)
+            return true;
+        MSG_OSTRZEZENIE("Na fakturę walutową nie można zrealizować zamówienia z podczepionymi zaliczkami w innej walucie niż waluta "
+                        "faktury!");
+        return withdraw(0);
+    }
+    bool sameCalculation() const
+    {
+        std::string own = CLIP(ZAM.OBLICZANIE_WG_CEN);
+        if (own == CLIP(ofDocument("BRUTTO_NETTO", "OBLICZANIE_WG_CEN"))) return true;
+        bool toNet = own == "Brutto";
+        return confirmed("Sposób obliczania cen na zamówieniu (" + own + ") jest inny niż na dokumencie! Kontynuować realizację "
+                         "i przeliczyć zamówienie od " + (toNet ? "netto" : "brutto") + " ?") &&
+               runOrWarn("call WU_ZmienNettoBruttoZamowienia({},{},{})", order, user, toNet ? 1 : 2);
+    }
+    bool choosePositions() const
+    {
+        if (mode != 0) return markAllOpen();
+        if (ZAM.read(order) != 0) return preparationFailed();
+        if (!sameCalculation()) return release();
+        GLOBALREQUEST = 2;
+        WYBOR_POZ_ZAM_DO_REALIZACJI(0);
+        return LiczbaPozycjiDoRealizacji != 0 || withdraw(direction);
+    }
+
+    bool addPositions() const
+    {
+        byte code = 0;
+        Text<255> leftOut;
+        BoundVariable result{"RetCode", code}, words{"info_msg", leftOut};
+        if (!runOrWarn("&RetCode = call WU_DodajPozycjeZamowieniaNaDok({},{},{},{},{},{},&info_msg[OUT])", order, document, day, direction,
+                       kind, user))
+            return fromList && withdraw(direction);
+        if (leftOut.blank()) return true;
+        MSG_OSTRZEZENIE(leftOut);
+        PokazNiezrealizowanePozycje = 1;
+        return true;
+    }
+};
+
+}
+
+ref REALIZACJAZAMOWIEN(ref document, date day, byte kind, ref contractor, byte direction, byte mode)
+{
+    LiczbaPozycjiDoRealizacji = 0;
+    PokazNiezrealizowanePozycje = 0;
+    RealizowanyIdDokumentu = document;
+    RealizowanyRodzajDokumentu = kind;
+    ODZNACZALLSQL(marks);
+
+    Realizing realizing{document, day, kind, contractor, direction, mode == quietMode ? byte(0) : mode, mode == quietMode};
+    bool realized = realizing.run();
+
+    LiczbaPozycjiDoRealizacji = 0;
+    std::string remarks = CLIP(RELZAM.UWAGI);
+    RELZAM = {};
+    RELZAM.UWAGI = remarks;
+    return realized ? realizing.order : ref();
+}

@@ -151,7 +151,8 @@ bool ArticleList::intuitive() const { return sorts[std::size_t(sortNumber() - 1)
 bool ArticleList::agreesWithLocator()
 {
     if (typed().empty() || !settingIs("u", "WyszArtWgLok", "dokładnie pasujący")) return true;
-    for (Field unchecked : {Field(article.CENA_ZAKUPU_NETTO), Field(article.ID_ARTYKULU), Field(article.WYROZNIK), Field(article.LOKALIZACJA)})
+    for (Field unchecked : {Field(article.CENA_ZAKUPU_NETTO), Field(article.ID_ARTYKULU), Field(article.WYROZNIK),
+                            Field(article.LOKALIZACJA)})
         if (sortedBy(unchecked)) return true;
     if (startsWith(sorts[std::size_t(sortNumber() - 1)].fields[0].asText(), typed())) return true;
     ::display().beep(0, 0);
@@ -255,7 +256,7 @@ void ArticleList::setIcons(Row& row)
 {
     static constexpr std::array shops{"", "brivelb2cb2b", "brivelb2b", "brivelb2c"};
     if (article.JEST_ZDJECIE == 1) row[article.JEST_ZDJECIE].icon = "foto";
-    if (article.DOSTEPNY_W_SKLEPIE_INTER < shops.size()) row[article.DOSTEPNY_W_SKLEPIE_INTER].icon = shops[article.DOSTEPNY_W_SKLEPIE_INTER];
+    if (byte& shop = article.DOSTEPNY_W_SKLEPIE_INTER; shop < shops.size()) row[shop].icon = shops[shop];
     if (ARTZAL.LICZBA_ZALACZNIKOW > 0) row[ARTZAL.LICZBA_ZALACZNIKOW].icon = "zalaczniki";
     if (article.DOSTEPNY_W_AUKCJACH == 1) row[article.DOSTEPNY_W_AUKCJACH].icon = "allegro";
 }

@@ -81,10 +81,10 @@ void CategoryPane::apply()
 
 std::string CategoryPane::branchCondition(const TreeNode& node) const
 {
-    if (onlyNode) return sqlText("A.ID_KATEGORII_TREE={}", node.ID);
+    if (onlyNode) return sqlText("A.ID_KATEGORII_TREE is {}", node.ID);
     if (node.POZIOM == 0) return "";
-    return sqlText("A.ID_KATEGORII_TREE in (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU={} and KOD_TREE like {})",
-                   warehouse, prefixOf(node) + "%");
+    return sqlText("A.ID_KATEGORII_TREE in (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE"
+                   " where ID_MAGAZYNU={} and KOD_TREE like {})", warehouse, prefixOf(node) + "%");
 }
 
 void CategoryPane::setDepth(bool only)
@@ -95,7 +95,8 @@ void CategoryPane::setDepth(bool only)
 
 void CategoryPane::keepToggled()
 {
-    if (const TreeNode* node = Branches.node()) storeState(node->POZIOM < 0 ? collapsed : expanded, sqlText("ID_KATEGORII_TREE={}", node->ID));
+    if (const TreeNode* node = Branches.node())
+        storeState(node->POZIOM < 0 ? collapsed : expanded, sqlText("ID_KATEGORII_TREE={}", node->ID));
 }
 
 void CategoryPane::unfold(int state)

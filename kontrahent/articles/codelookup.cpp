@@ -7,7 +7,8 @@
 namespace {
 
 // Each statement answers article, unit, quantity, description and barcode.
-constexpr text fromBarcodes = "select top 1 ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC, OPIS, KOD_KRESKOWY from KOD_KRESKOWY where ID_MAGAZYNU={}";
+constexpr text fromBarcodes = "select top 1 ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC, OPIS, KOD_KRESKOWY"
+                              " from KOD_KRESKOWY where ID_MAGAZYNU={}";
 
 std::string byPlu(ref warehouse, std::uint32_t plu)
 {

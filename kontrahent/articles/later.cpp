@@ -15,4 +15,3 @@ void INNEJEDNOSTKIARTYKULU_BRW() { notThereYet("Inne jednostki artykułu"); }
 void KODY_KRESKOWE_BRW() { notThereYet("Kody kreskowe artykułu"); }
 void DEFINICJAZAMIENNIKOW() { notThereYet("Zamienniki artykułu"); }
 byte DefinicjaProduktu(ref) { notThereYet("Składniki produktu"); return 0; }
-void FORMATKODUKRESKOWEGO(std::string&, int32) { notThereYet("Format kodu kreskowego"); }

@@ -21,8 +21,5 @@ byte DEFINICJAWARIANTOWPRODUKTU(byte, ref) { notThereYet("Warianty produktu"); r
 void Artykul_wiazany_upd(int32) { notThereYet("Artykuł wiązany"); }
 
 void GrupowaZmianaArt(int32) { notThereYet("Grupowa zmiana danych handlowych"); }
-byte KONFFILTRSTANOW0() { notThereYet("Konfiguracja filtra ilości dostępnej"); return 0; }
-byte KONFIGURACJA_KOLOROW(text) { notThereYet("Konfiguracja kolorów"); return 0; }
-int32 Message_VAT(text, text, text, text, int32) { notThereYet("Zmiana stawki VAT"); return 0; }
 
 void POWIAZANEPOZYCJE(text, ref) { notThereYet("Powiązane pozycje"); }

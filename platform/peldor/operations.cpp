@@ -20,7 +20,8 @@ void offerOperations(text listKey, const std::vector<BuiltInOperation>& operatio
     for (const auto& [code, caption] : operations)
         if (!std::ranges::count(known, std::tuple(std::string(code))))
             missing += (missing.empty() ? "" : ", ") + sqlText("({}, {}, {}, 1)", listKey, code, caption);
-    if (!missing.empty() && !known.failed) runOrWarn("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, ODSWIEZ_LISTE) values " + missing);
+    if (!missing.empty() && !known.failed)
+        runOrWarn("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, ODSWIEZ_LISTE) values " + missing);
 }
 
 bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code)

@@ -228,7 +228,8 @@ void Details::readStock()
         bool own = company == GLO::ID_FIRMY;
         if (!(own ? POBIERZUPRAWNIENIE("SYS", warehouse) : POBIERZUPRAWNIENIE("ArtykStanWMagFir"))) continue;
         Stock& line = stocks.emplace_back(Stock{name + " (" + symbol + ")", unit, companyName, 0, 0, reserved});
-        line.visible = warehouse == articles.warehouse() ? articles.rights().stock : !own || POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+        line.visible = warehouse == articles.warehouse() ? articles.rights().stock
+                                                         : !own || POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
         if (!line.visible) continue;
         line.stock = quantity;
         line.available = quantity - edited - reserved;

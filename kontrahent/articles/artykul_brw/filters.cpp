@@ -194,8 +194,9 @@ void Articles::tradeTurnover()
     if (!caller.contractor || caller.wholeCompany == Caller::order) return;
     drop({bySubstitutes, byPrices, byOrders});
     Rows.setFilter(sqlText("A.ID_ARTYKULU in (select p.ID_ARTYKULU from DOKUMENT_MAGAZYNOWY m"
-                           " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO where m.ID_KONTRAHENTA={}",
-                           caller.contractor) + caller.bySide(" and p.RODZAJ_POZYCJI='R'", " and p.RODZAJ_POZYCJI='P'") + ")", byTrade);
+                           " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO"
+                           " where m.ID_KONTRAHENTA={}", caller.contractor)
+                       + caller.bySide(" and p.RODZAJ_POZYCJI='R'", " and p.RODZAJ_POZYCJI='P'") + ")", byTrade);
 }
 
 void Articles::orderTurnover()

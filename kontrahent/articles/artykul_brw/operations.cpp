@@ -204,7 +204,8 @@ void Articles::pricesOfLastDeliveries()
 void Articles::changeVat()
 {
     if (Message_VAT("Czy zmienić stawkę vat z 22% na 23% dla wszystkich asortymentów, we wszystkich magazynach? "
-                    "(więcej o zmianach stawek VAT w pomocy programu - naciśnij F1)", questionTitle, ICON::WARNING, "&Tak|&Nie", 2) != 1)
+                    "(więcej o zmianach stawek VAT w pomocy programu - naciśnij F1)", questionTitle, ICON::WARNING,
+                    std::to_string(BUTTON::YES + BUTTON::NO), BUTTON::NO) != BUTTON::YES)
         return;
     constexpr int32 gross = 1, net = 2;
     int32 recomputed = MESSAGE("Zmiana stawki VAT powoduje konieczność przeliczenia cen sprzedaży i zakupu.|"

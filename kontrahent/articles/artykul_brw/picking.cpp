@@ -55,7 +55,8 @@ bool Articles::mayChooseMarked()
 {
     if (!confirmed(caller.word.empty() ? "Czy wybrać zaznaczony asortyment?" : "Czy wprowadzić zaznaczony asortyment na dokument?"))
         return false;
-    GLO::ARTYKUL_RESPONSE = sqlText("id_artykulu in (select id from zaznaczone where uzycie={} and id_sesji={})", markKind, GLO::ID_UZYTKOWNIKA);
+    GLO::ARTYKUL_RESPONSE = sqlText("id_artykulu in (select id from zaznaczone where uzycie={} and id_sesji={})",
+                                    markKind, GLO::ID_UZYTKOWNIKA);
     return true;
 }
 

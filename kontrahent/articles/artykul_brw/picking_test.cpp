@@ -163,7 +163,8 @@ TEST_F(ArticlePicker, SoldOutArticleOffersItsSubstitutesWithTheirQuantity)
 {
     desk.run([] { USTAWPARAMKONF("s", "ObslZam", "Tak"); });
     db.execute("delete from ZAMIENNIK");
-    db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC, ILOSC) values ({}, {}, 1, 2)", sample::soldOut, sample::paint);
+    db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC, ILOSC) values ({}, {}, 1, 2)",
+               sample::soldOut, sample::paint);
     ask();
     pick(soldOutName);
     desk.answer("Czy zaproponować zamienniki?", "Tak");
@@ -222,6 +223,51 @@ TEST_F(ArticlePicker, ContractorsPricesFollowTheSideOfTheDocument)
     EXPECT_EQ(desk.rows("", {"Nazwa"}), std::string(cementName) + "\n");
     desk.wait(10);
     EXPECT_EQ(desk.rows("S/Z", {"S/Z", "Tryb", "Cena netto"}), "S | Konkretna | 18,00\n");
+}
+
+TEST_F(ArticlePicker, TurnoverFiltersShowWhatTheContractorBoughtOrOrdered)
+{
+    ref buyer = desk.company.contractor("Nowy");
+    desk.company.issue({{sample::cement}}, {.contractor = buyer});
+    desk.company.receipt({{sample::cable}}, {.contractor = buyer});
+    desk.company.order({{sample::paint}}, buyer);
+    ask("Rozchód", "", buyer);
+    desk.key(Key::Ctrl + Key::Alt + 'H');
+    EXPECT_EQ(desk.rows("", {"Nazwa"}), std::string(cementName) + "\n");
+    desk.key(Key::Ctrl + Key::Alt + 'G');
+    EXPECT_EQ(desk.rows("", {"Nazwa"}), std::string(paintName) + "\n");
+    desk.picture("articles_contractor");
+    desk.key(Key::Ctrl + Key::Shift + 'H');
+    EXPECT_FALSE(desk.has("Filtr obr. zamów."));
+}
+
+TEST_F(ArticlePicker, WeighedGoodsBringTheirQuantityAndAChoiceOffTheLocatorIsQuestioned)
+{
+    desk.run([] {
+        USTAWPARAMKONF("s", "FormKodWagowy", "2?PPPPPIIIII?");
+        USTAWPARAMKONF("u", "WyszArtWgLok", "dokładnie pasujący");
+    });
+    ask();
+    desk.scan("2700003012500");
+    EXPECT_EQ(answers.quantity, 1.25);
+    desk.press("Pozycja");
+    desk.keys("cemenx");
+    desk.key(Key::Enter);
+    desk.answer("Wartość wpisana w lokatorze jest inna niż wybranego artykułu.", "Nie");
+    EXPECT_THAT(answers.articles, ElementsAre(sample::cable));
+}
+
+TEST_F(ArticlePicker, ViewerOfPicturesLeavesNoCommandBehindAndHoldsNoOtherFormUp)
+{
+    ask();
+    desk.key(Key::Shift + 'Z');
+    desk.activate(forDocument);
+    pick(cementName);
+    desk.activate("Dokument");
+    ask("Przychód");
+    EXPECT_EQ(desk.title(), forDocument);
+    EXPECT_NE(desk.rows(), "");
+    EXPECT_EQ(GLO::KONTEKST, "");
 }
 
 TEST_F(ArticlePicker, AnotherWarehouseIsShownWithItsOwnRights)

@@ -46,7 +46,8 @@ Caller Caller::take()
     return taken;
 }
 
-Articles::Articles(bool servesDocuments) : WINDOWMANAGER(articleListKey, "Artykuły"), servesDocuments(servesDocuments), caller(Caller::take())
+Articles::Articles(bool servesDocuments)
+    : WINDOWMANAGER(articleListKey, "Artykuły"), servesDocuments(servesDocuments), caller(Caller::take())
 {
     title += servesDocuments ? " - wybór na dokument" : Request == selectRecord ? " - wybór" : " - przeglądanie";
     help("kar_tow.htm");
@@ -62,8 +63,8 @@ Articles::Articles(bool servesDocuments) : WINDOWMANAGER(articleListKey, "Artyku
     Buttons.View.hidden = false;
     Buttons.needRows({&Attachments});
     Lower.Preview.accepted = &Articles::showPictures;
-    layout(column(row(Sort, FILTR, SavedFilters, FILTRCD, FILTRKK, POKAZ_ZABLOKOWANE, POKAZ_MARZOWE, Promotions, InStock, KONFIGB, FILTRKASUJ,
-                      FILTRDROP, Refresh, stretch(), group(WarehouseGroup, row(NAZWA_MAG, OtherWarehouse))),
+    layout(column(row(Sort, FILTR, SavedFilters, FILTRCD, FILTRKK, POKAZ_ZABLOKOWANE, POKAZ_MARZOWE, Promotions, InStock, KONFIGB,
+                      FILTRKASUJ, FILTRDROP, Refresh, stretch(), group(WarehouseGroup, row(NAZWA_MAG, OtherWarehouse))),
                   beside(VSPLIT, Categories, above(HSPLIT, Rows, Lower)),
                   row(Marked, OPISFILTRAB, stretch(), HISTORIA, DOSTAWY, Attachments, OPERACJE, Lower.Tables.Edit), Buttons));
 }

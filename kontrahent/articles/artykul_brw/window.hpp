@@ -21,7 +21,7 @@ struct Caller {
     bool trades() const { return word == "Rozchód" || word == "Przychód"; }
     bool takesStock() const { return word == "Remanent" || word == "Bilans"; }
     // The one of the two conditions that suits the direction of the document, else nothing.
-    std::string bySide(text issue, text receipt) const { return std::string(word == "Rozchód" ? issue : word == "Przychód" ? receipt : ""); }
+    std::string bySide(text issue, text receipt) const { return std::string(!trades() ? "" : issues() ? issue : receipt); }
 
     int32 thread = 0;
     std::string word;                                // "Rozchód", "Przychód", "MW", "Remanent", "Bilans", "Przecena"

@@ -2,6 +2,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/vestran/settings.hpp"
+#include <fstream>
 #include <gmock/gmock.h>
 
 namespace {
@@ -25,6 +26,19 @@ struct ArticleListWindow : testing::Test {
     {
         desk.choose(name, "R");
         desk.wait(10);
+    }
+    // With the mouse: the highlighted article onto that row of the categories in sight.
+    void dropOn(int row)
+    {
+        for (const auto& control : desk.window().controls)
+            if (control->list && control->list->tree && !control->list->rows.empty())
+                return send({.gesture = screen::Gesture::Drop, .control = control->number, .row = row});
+    }
+    void send(screen::Input input)
+    {
+        input.window = desk.window().id;
+        report(input);
+        settle();
     }
     std::string names() { return desk.rows("R", {"Nazwa"}); }
     std::string ids() { return replaced(desk.rows("R", {"Nr artykułu"}), "\n", " "); }
@@ -80,7 +94,8 @@ TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotion)
 TEST_F(ArticleListWindow, ColoursTellTheStateOfAnArticle)
 {
     desk.run([] {
-        for (int colour = 1; text key : {"k_min_tlo", "k_max_tlo", "k_promo_tlo", "k_blokuj_tlo"}) ZAPISZPARAMETROKNA("Artykul_Brw", key, colour++);
+        for (int colour = 1; text key : {"k_min_tlo", "k_max_tlo", "k_promo_tlo", "k_blokuj_tlo"})
+            ZAPISZPARAMETROKNA("Artykul_Brw", key, colour++);
         ZAPISZPARAMETROKNA("Artykul_Brw", "zablokowane", 2);
     });
     const std::pair<text, int32> steps[] = {{"STAN_MINIMALNY=0", noColour}, {"STAN_MINIMALNY=200", 1}, {"RODZAJ='Usługa'", noColour},
@@ -109,7 +124,12 @@ TEST_F(ArticleListWindow, WhatTheUserMayNotSeeIsInNoColumnTabOrExport)
         seen += desk.rows(list);
     }
     desk.picture("articles_without_rights");
-    EXPECT_THAT(seen, Not(testing::ContainsRegex("171|13,37|42,42")));
+    desk.menu("Eksport do Excela", "R");
+    ASSERT_EQ(desk.opened.size(), 1u);
+    std::string exported = (std::stringstream() << std::ifstream(desk.opened[0]).rdbuf()).str();
+    EXPECT_THAT(exported, HasSubstr("4x40"));
+    seen += exported;
+    EXPECT_THAT(seen, Not(testing::ContainsRegex("7 ?171|13[,.]37|42[,.]42")));
     EXPECT_THAT(desk.control("Sortuj wg").choices, Not(testing::Contains("cena zakupu")));
 }
 
@@ -209,6 +229,84 @@ TEST_F(ArticleListWindow, BranchShowsItsSubcategoriesUnlessToldOtherwise)
     EXPECT_EQ(ids(), "4 ");
     desk.key(Key::Shift + Key::Tab);
     EXPECT_EQ(desk.rows(), "Korzeń\nChemia\n");
+}
+
+TEST_F(ArticleListWindow, DroppedArticleMovesWhileTheListKeepsItsCategory)
+{
+    open("1, 4");
+    desk.key(Key::Space);
+    dropOn(1);
+    desk.answer("ma podkategorie. Czy zrezygnować z tej kategorii?", "Nie");
+    EXPECT_EQ(db.value<std::string>("select group_concat(a.ID_ARTYKULU) from ARTYKUL a join KATEGORIA_ARTYKULU_TREE k"
+                                    " on k.ID_KATEGORII_TREE=a.ID_KATEGORII_TREE where k.NAZWA='Budowa'"), "4");
+    EXPECT_EQ(GLO::ID_KATEGORII, 0);
+
+    send({.gesture = screen::Gesture::ContextMenu, .control = desk.control("Pokaż tylko zaznaczone").number});
+    EXPECT_EQ(desk.control("Pokaż tylko zaznaczone").caption, "Ilość zaznaczonych artykułów: 1 z 2");
+}
+
+TEST_F(ArticleListWindow, SettingsOfColoursAndOfTheStockFilterWorkAtOnce)
+{
+    db.execute("update ARTYKUL set STAN_MINIMALNY=200 where ID_ARTYKULU=1");
+    open("1, 6");
+    desk.menu("Konfiguracja kolorów");
+    desk.press("Domyślne");
+    desk.press("Przekroczony stan min: tekst");
+    desk.answerWith("128");
+    desk.picture("articles_colours");
+    desk.press("Zatwierdź");
+    EXPECT_EQ(std::pair(desk.cell(cementName, "Stan").colour, desk.cell(cementName, "Stan").background), std::pair(128, 65535));
+    desk.key(Key::F7);
+    desk.key(Key::Ctrl + Key::F7);
+    desk.pick("Pokazuj usługi przy ilości dostępnej > 0", "Nie");
+    desk.picture("articles_stock_filter");
+    desk.press("Zatwierdź");
+    EXPECT_EQ(ids(), "1 ");
+}
+
+TEST_F(ArticleListWindow, BarcodeIsGeneratedInTheFormatAndFromTheNumberGiven)
+{
+    desk.company.article("Aaa");
+    open();
+    desk.menu("Generowanie kodów kreskowych");
+    desk.answer("Czy generować kod kreskowy dla artykułu Aaa?", "Tak");
+    desk.type("Format kodu kreskowego", "29A");
+    desk.answer("można wstawić tylko cyfry");
+    desk.type("Format kodu kreskowego", "29#####");
+    desk.type("Ustaw ostatni numer", "41");
+    EXPECT_EQ(desk.field("Wyświetlany kod kreskowy"), "2900041K");
+    desk.picture("articles_barcode_format");
+    desk.press("Zatwierdź");
+    desk.answer("Generowanie kodu kreskowego zostało zakończone.");
+    EXPECT_EQ(desk.selected("Kod kreskowy"), "29000425");
+}
+
+TEST_F(ArticleListWindow, VatChangesOnlyAfterBothQuestions)
+{
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY='22' where ID_ARTYKULU=1");
+    open("1");
+    desk.menu("Zmiana stawki VAT z 22% na 23%");
+    desk.picture("articles_vat");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.selected("Vat sprz."), "22");
+    desk.menu("Zmiana stawki VAT z 22% na 23%");
+    desk.press("Tak");
+    desk.answer("Wybierz które ceny", "Brutto");
+    EXPECT_EQ(desk.selected("Vat sprz."), "23");
+}
+
+TEST_F(ArticleListWindow, NamedListMarksThisWarehousesTwinsAndShowsOnlyThem)
+{
+    desk.company.transfer({{sample::paint}});
+    db.execute("insert into TORVAN_LISTA_OBIEKTOW (ID_LISTY, NAZWA_LISTY, UZYCIE, ID_FIRMY, ID_MAGAZYNU) values (90, 'Sezon', 102, 1, 0)");
+    db.execute("insert into TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW (ID_LISTY, ID_UZYTKOWNIKA) values (90, {})", sample::administrator);
+    db.execute("insert into TORVAN_ELEMENTY_LISTY_OBIEKTOW (ID_LISTY, ID_ELEMENTU)"
+               " select 90, ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=2 and NAZWA={}", paintName);
+    open();
+    desk.menu("Zaznaczenie według listy artykułów");
+    desk.choose("Sezon");
+    desk.key(Key::Enter);
+    EXPECT_EQ(ids(), "4 ");
 }
 
 TEST_F(ArticleListWindow, DeletesTheMarkedOrElseTheHighlightedArticle)

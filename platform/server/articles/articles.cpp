@@ -6,12 +6,12 @@ namespace articles {
 namespace {
 
 // An index that another warehouse knows would make the two the same article.
-void giveIndex(Server& db, ref article, const Counter& counter, const std::string& column, const std::string& mask)
+void giveIndex(Server& db, ref article, const Counter& counter, const std::string& column, text mask)
 {
     if (!contains(mask, "#")) return;
     auto taken = [&](const std::string& index) {
-        return anyRow(db, "from ARTYKUL where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {}) and " + column + " = {}",
-                      counter.company, index);
+        return anyRow(db, "from ARTYKUL where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {})"
+                          " and " + column + " = {}", counter.company, index);
     };
     updateRow(db, "ARTYKUL", article, {{column, nextByMask(db, counter, CLIP(mask), taken)}});
 }

@@ -7,10 +7,10 @@ using namespace sample;
 using testing::HasSubstr;
 
 struct ArticleRegister : testing::Test {
-    std::string of(text columns, ref article, text table = "ARTYKUL")
+    std::string of(const std::string& columns, ref article, const std::string& table = "ARTYKUL")
     {
         std::string shown;
-        for (const auto& row : db.query("select " + std::string(columns) + " from " + std::string(table) + " where ID_ARTYKULU={}", article).rows)
+        for (const auto& row : db.query("select " + columns + " from " + table + " where ID_ARTYKULU={}", article).rows)
             for (const Value& value : row) shown += (shown.empty() ? "" : " ") + textOf(value);
         return shown;
     }
@@ -27,7 +27,7 @@ struct ArticleRegister : testing::Test {
         }
         return "";
     }
-    ref copyOf(ref article, bool asGoods = false) { return db.value<ref>("call HX_PowielArtykul(1, {}, {}, {})", administrator, article, asGoods); }
+    ref copyOf(ref article, bool goods = false) { return db.value<ref>("call HX_PowielArtykul(1, {}, {}, {})", storeman, article, goods); }
     Company firm;
     Server& db = firm.db;
 };
@@ -59,7 +59,7 @@ TEST_F(ArticleRegister, ACopyHasItsOwnUnitsAndPricesAndLeavesNothingWhenDeleted)
     EXPECT_EQ(of("CENA_NETTO", made, "CENA_ARTYKULU"), of("CENA_NETTO", screws, "CENA_ARTYKULU"));
 
     db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA) values ({}, {})", cement, made);
-    db.call("HX_KartotekaZapisSkasuj", "artykul", made, administrator);
+    db.call("HX_KartotekaZapisSkasuj", "artykul", made, storeman);
     EXPECT_EQ(counts(), before);
 }
 
@@ -147,7 +147,8 @@ TEST_F(ArticleRegister, PurchasePricesFollowTheLastDeliveryOrTheDefinition)
 TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
 {
     firm.transfer({{cement, 5}});
-    auto twin = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=2 and INDEKS_KATALOGOWY={}", of("INDEKS_KATALOGOWY", cement));
+    auto twin = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=2 and INDEKS_KATALOGOWY={}",
+                              of("INDEKS_KATALOGOWY", cement));
     std::string stock = of("STAN", twin);
     db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", cement);
     db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI='A'");

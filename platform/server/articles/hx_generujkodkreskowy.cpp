@@ -29,8 +29,8 @@ std::string nextCode(Server& db, ref company)
     if (checked) format.pop_back();
     auto complete = [&](const std::string& digits) { return checked ? withCheckDigit(digits) : digits; };
     return complete(articles::nextByMask(db, {articles::barcode, company}, format, [&](const std::string& digits) {
-        return anyRow(db, "from KOD_KRESKOWY where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {}) and KOD_KRESKOWY = {}",
-                      company, complete(digits));
+        return anyRow(db, "from KOD_KRESKOWY where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {})"
+                          " and KOD_KRESKOWY = {}", company, complete(digits));
     }));
 }
 
@@ -40,7 +40,7 @@ Rows generate(Server& db, const Generation& a)
     if (a.kind == warehousePositions || a.kind == commercialPositions)
         chosen = "(select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + chosen + ")";
     for (auto [article, warehouse] : db.select<ref, ref>(
-             "select ID_ARTYKULU, ID_MAGAZYNU from ARTYKUL where KOD_KRESKOWY = '' and ID_ARTYKULU in " + chosen + " order by ID_ARTYKULU")) {
+             "select ID_ARTYKULU, ID_MAGAZYNU from ARTYKUL where KOD_KRESKOWY = '' and ID_ARTYKULU in " + chosen + " order by 1")) {
         std::string code = nextCode(db, a.company);
         insertRow(db, "KOD_KRESKOWY", {{"KOD_KRESKOWY", code}, {"ID_MAGAZYNU", warehouse}, {"ID_ARTYKULU", article}, {"DOM_ILOSC", 1}});
         updateRow(db, "ARTYKUL", article, {{"KOD_KRESKOWY", code}});

@@ -13,8 +13,8 @@ struct Duplicate : Group {
 void copyRows(Server& db, const std::string& table, ref from, ref to, text ownId = "")
 {
     std::string columns = columnsOf(table, {"ID_ARTYKULU", ownId});
-    db.execute("insert into " + table + " (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from " + table + " where ID_ARTYKULU = {}",
-               to, from);
+    db.execute("insert into " + table + " (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from " + table
+                   + " where ID_ARTYKULU = {}", to, from);
 }
 
 void copyUnits(Server& db, ref from, ref to)

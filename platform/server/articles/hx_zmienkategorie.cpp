@@ -23,11 +23,11 @@ void adjustPrices(Server& db, ref article, ref category)
              "select ID_CENY, NARZUT from CENA_KATEGORII where ID_KATEGORII = {}"
              " and ID_CENY not in (select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU = {})", category, article)) {
         Amount price = fromNet(money(purchase * (1 + markup / 100)), vatRate(db, vat));
-        insertRow(db, "CENA_ARTYKULU", {{"ID_ARTYKULU", article}, {"ID_CENY", column}, {"CENA_NETTO", price.net}, {"CENA_BRUTTO", price.gross},
-                                        {"PRZELICZNIK_WAL", 1}, {"AKT_CEN_PRZY_DOSTAWIE", 1}});
+        insertRow(db, "CENA_ARTYKULU", {{"ID_ARTYKULU", article}, {"ID_CENY", column}, {"CENA_NETTO", price.net},
+                                        {"CENA_BRUTTO", price.gross}, {"PRZELICZNIK_WAL", 1}, {"AKT_CEN_PRZY_DOSTAWIE", 1}});
     }
-    db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = {})",
-               article, category);
+    db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {}"
+               " and ID_CENY not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = {})", article, category);
     db.execute("update ARTYKUL set ID_CENY_DOM = coalesce((select ID_DOMYSLNEJ_CENY from KATEGORIA_ARTYKULU where ID_KATEGORII = {}),"
                " (select min(ID_CENY) from CENA_KATEGORII where ID_KATEGORII = {})) where ID_ARTYKULU = {}"
                " and coalesce(ID_CENY_DOM, 0) not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = {})",

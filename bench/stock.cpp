@@ -45,7 +45,8 @@ template <void (*store)(Server&, ref issue, ref article)> void positions(benchma
 
 void byProcedure(Server& db, ref issue, ref article)
 {
-    db.query("call QZ_ZatwierdzPozycje({},0,{},'R','T','szt',1,1,'23',15,18.45,0,0,0,2,0,2,'FIFO',1,{},'S',0,0,'',0,0,'k',0)", issue, article, TODAY());
+    db.query("call QZ_ZatwierdzPozycje({},0,{},'R','T','szt',1,1,'23',15,18.45,0,0,0,2,0,2,'FIFO',1,{},'S',0,0,'',0,0,'k',0)", issue,
+             article, TODAY());
 }
 
 void bare(Server& db, ref issue, ref article)
@@ -53,9 +54,10 @@ void bare(Server& db, ref issue, ref article)
     db.atomic([&] {
         ref delivery = db.value<ref>("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = {} and POZ_PRZYCHODU_OK"
                                      " and ILOSC > WYDANO order by DATA limit 1", article);
-        db.execute("insert into POZYCJA_DOKUMENTU_MAGAZYNOWEGO (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, DATA, RODZAJ_POZYCJI, RODZAJ_ARTYKULU, ILOSC,"
-                   " FLAGA_STANU) values ({}, {}, {}, 'R', 'T', 1, 1)", issue, article, TODAY());
-        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) values ({}, {}, 1)", db.lastId(), delivery);
+        db.execute("insert into POZYCJA_DOKUMENTU_MAGAZYNOWEGO (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, DATA, RODZAJ_POZYCJI, RODZAJ_ARTYKULU,"
+                   " ILOSC, FLAGA_STANU) values ({}, {}, {}, 'R', 'T', 1, 1)", issue, article, TODAY());
+        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) values ({}, {}, 1)", db.lastId(),
+                   delivery);
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WYDANO = WYDANO + 1 where ID_POZ_DOK_MAG = {}", delivery);
         db.execute("update ARTYKUL set ILOSC_EDYTOWANA = ILOSC_EDYTOWANA + 1 where ID_ARTYKULU = {}", article);
     });
@@ -86,8 +88,9 @@ void approveBare(ref issue)
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = 0" + ofIssue);
         db.execute("update ARTYKUL set STAN = STAN - 1, ILOSC_EDYTOWANA = ILOSC_EDYTOWANA - 1"
                    " where ID_ARTYKULU in (select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofIssue + ")");
-        db.execute("insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, RODZAJ, NUMER, DATA, ILOSC, ILOSC2) select ID_ARTYKULU,"
-                   " ID_POZ_DOK_MAG, ID_DOK_MAGAZYNOWEGO, 'R', '<auto>', DATA, ILOSC, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofIssue);
+        db.execute("insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, RODZAJ, NUMER, DATA, ILOSC, ILOSC2)"
+                   " select ID_ARTYKULU, ID_POZ_DOK_MAG, ID_DOK_MAGAZYNOWEGO, 'R', '<auto>', DATA, ILOSC, ILOSC"
+                   " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofIssue);
     });
 }
 

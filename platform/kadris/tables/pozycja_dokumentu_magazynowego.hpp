@@ -86,11 +86,11 @@ struct PozycjaDokumentuMagazynowego : Group {
         {"POZDMAG_DOSTAWY", "ID_ARTYKULU, DATA", TableKey::Index, "POZ_PRZYCHODU_OK and ILOSC > WYDANO"},
     };
     static constexpr const char* triggers[] = {
-        "POZDMAG_ZMIANA after update of ILOSC, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, KOD_VAT"
-        " on POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-        " when (old.ILOSC, old.PRZELICZNIK, old.CENA_NETTO, old.CENA_BRUTTO, old.CENA_NETTO_WAL, old.CENA_BRUTTO_WAL, old.RABAT, old.RABAT2,"
-        " old.KOD_VAT) <> (new.ILOSC, new.PRZELICZNIK, new.CENA_NETTO, new.CENA_BRUTTO, new.CENA_NETTO_WAL, new.CENA_BRUTTO_WAL, new.RABAT,"
-        " new.RABAT2, new.KOD_VAT)"
+        "POZDMAG_ZMIANA after update of ILOSC, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2,"
+        " KOD_VAT on POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+        " when (old.ILOSC, old.PRZELICZNIK, old.CENA_NETTO, old.CENA_BRUTTO, old.CENA_NETTO_WAL, old.CENA_BRUTTO_WAL, old.RABAT,"
+        " old.RABAT2, old.KOD_VAT) <> (new.ILOSC, new.PRZELICZNIK, new.CENA_NETTO, new.CENA_BRUTTO, new.CENA_NETTO_WAL,"
+        " new.CENA_BRUTTO_WAL, new.RABAT, new.RABAT2, new.KOD_VAT)"
         " begin insert or ignore into POZYCJA_ZMIENIONA values (new.ID_POZ_DOK_MAG); end",
         "POZDMAG_HISTORIA after update of WYDANO, ID_DOK_HANDLOWEGO on POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
         " begin update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = new.ID_DOK_HANDLOWEGO,"

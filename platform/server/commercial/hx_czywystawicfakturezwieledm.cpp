@@ -21,7 +21,8 @@ Rows check(Server& db, const Arguments& a)
         auto [kind, invoiced] = db.select<Text<20>, bool>("select RODZAJ, FAKTURA from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}",
                                                           d.ID_TYPU).at(0);
         if (d.ID_DOKUMENTU_HANDLOWEGO) throw Refusal(refusal + " ma już dokument handlowy!");
-        if (d.ID_OST_KOREKTY && d.ID_OST_KOREKTY != d.id()) throw Refusal(refusal + " został skorygowany. Proszę zaznaczyć ostatnią korektę!");
+        if (d.ID_OST_KOREKTY && d.ID_OST_KOREKTY != d.id())
+            throw Refusal(refusal + " został skorygowany. Proszę zaznaczyć ostatnią korektę!");
         if ((!invoiced && !d.DOK_KOREKTY) || (d.RODZAJ_DOKUMENTU != "WZ" && d.RODZAJ_DOKUMENTU != "PZ"))
             throw Refusal(refusal + " nie podlega fakturowaniu!");
         if (d.RODZAJ_DOKUMENTU != first.RODZAJ_DOKUMENTU) throw Refusal("Nie można łączyć przychodów i rozchodów na jednej fakturze!");

@@ -49,7 +49,8 @@ void copyRows(Server& db, const std::string& from, const std::string& into, ref 
 
 bool changedByHand(Server& db, const std::string& table, ref invoice)
 {
-    return anyRow(db, "from " + table + whereInvoice(invoice) + (table == "INTER_DOK_VAT" ? " and MODYFIKOWANY = 1" : " and CZY_MODYFIKOWANO = 1"));
+    std::string flag = table == "INTER_DOK_VAT" ? "MODYFIKOWANY" : "CZY_MODYFIKOWANO";
+    return anyRow(db, "from " + table + whereInvoice(invoice) + " and " + flag + " = 1");
 }
 
 bool agreesWithHeader(Server& db, const std::string& table, ref invoice)
@@ -136,7 +137,8 @@ ref approve(Server& db, ref invoice)
     updateRow(db, headers, invoice, {{"WARTOSC_NETTO", net}, {"WARTOSC_BRUTTO", gross}, {"WARTOSC_NETTO_WAL", currencyNet},
                                      {"WARTOSC_BRUTTO_WAL", currencyGross}, {"FLAGA_STANU", +warehouse::atRest}, {"SEMAFOR", ref()}});
     db.execute("delete from T_DOKUMENT_HANDLOWY" + where);
-    if (h.TRYBREJESTRACJI != warehouse::ordinary && h.TRYBREJESTRACJI != advanceInvoice && h.TRYBREJESTRACJI != warehouse::deferred) return 0;
+    if (h.TRYBREJESTRACJI != warehouse::ordinary && h.TRYBREJESTRACJI != advanceInvoice && h.TRYBREJESTRACJI != warehouse::deferred)
+        return 0;
     int sign = h.TYP_DOKUMENTU == "s" ? 1 : -1;
     return settlements::store(db, {settlements::ofInvoice, invoice, h.ID_FIRMY, h.ID_MAGAZYNU, h.payer, h.NUMER, h.DATA_WYSTAWIENIA,
                                    h.TERMIN_PLAT, h.FORMA_PLATNOSCI, sign * gross, h.DOK_WAL ? h.SYM_WAL : "", currencyGross});

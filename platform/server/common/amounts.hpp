@@ -18,6 +18,9 @@ struct Amount {
 inline Amount fromNet(decimal net, decimal rate) { return {net, money(net * (1 + rate / 100))}; }
 inline Amount fromGross(decimal gross, decimal rate) { return {money(gross / (1 + rate / 100)), gross}; }
 // Keeps the side that the mode enters and computes the other.
-inline Amount completed(const Amount& a, text mode, decimal rate) { return isGross(mode) ? fromGross(a.gross, rate) : fromNet(a.net, rate); }
+inline Amount completed(const Amount& a, text mode, decimal rate)
+{
+    return isGross(mode) ? fromGross(a.gross, rate) : fromNet(a.net, rate);
+}
 
 inline decimal vatRate(Server& db, text code) { return db.value<decimal>("select STAWKA from STAWKA_VAT where KOD_VAT = {}", code); }

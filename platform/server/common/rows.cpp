@@ -62,7 +62,8 @@ ref copyRow(Server& db, text table, ref id, std::initializer_list<Assigned> othe
         append(columns, column.name);
         append(values, given == otherwise.end() ? std::string(column.name) : literalOf(given->value));
     }
-    db.run("insert into " + std::string(table) + " (" + columns + ") select " + values + " from " + std::string(table) + whereId(table, id));
+    std::string name(table);
+    db.run("insert into " + name + " (" + columns + ") select " + values + " from " + name + whereId(table, id));
     return db.lastId();
 }
 
@@ -71,5 +72,6 @@ std::string marked(int kind, ref user) { return sqlText("(select ID from ZAZNACZ
 std::string companySetting(Server& db, ref company, text key)
 {
     return CLIP(db.value<std::string>(
-        "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES = 's' and ID_FIRMY = {} and ID_UZYTKOWNIKA = 0 and KLUCZ = {}", company, key));
+        "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES = 's' and ID_FIRMY = {} and ID_UZYTKOWNIKA = 0 and KLUCZ = {}", company,
+        key));
 }

@@ -61,7 +61,8 @@ Number take(Server& db, const Subject& s, const Format& format)
     Number number{.figure = db.value<int>("select NUMER from NUMERACJA" + whereSeries(series))};
     do {
         number.shown = spell(format.pattern, ++number.figure, s.day, symbol);
-        if (lengthOf(number.shown) > longestNumber) throw Refusal("Numer " + number.shown + " jest za długi. Proszę skrócić format numeracji!");
+        if (lengthOf(number.shown) > longestNumber)
+            throw Refusal("Numer " + number.shown + " jest za długi. Proszę skrócić format numeracji!");
     } while (isTaken(db, s, number.shown));
     db.execute("insert or replace into NUMERACJA (" + seriesColumns + ", NUMER) values (" + series + ", {})", number.figure);
     return number;
@@ -77,7 +78,8 @@ bool isTaken(Server& db, const Subject& s, text number, ref except, ref contract
 {
     if (same(number, pending)) return false;
     if (s.kind == order)
-        return anyRow(db, "from ZAMOWIENIE where NUMER = {} and +ID_MAGAZYNU = {} and ID_ZAMOWIENIA is not {}", number, s.warehouse, except);
+        return anyRow(db, "from ZAMOWIENIE where NUMER = {} and +ID_MAGAZYNU = {} and ID_ZAMOWIENIA is not {}", number, s.warehouse,
+                      except);
     if (s.kind != warehouseDocument && s.kind != commercialDocument) return false;
     std::string from = s.kind == warehouseDocument
         ? "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO is not {} and +DATA between {} and {}"

@@ -14,7 +14,8 @@ struct Arguments : Group {
 };
 Rows check(Server& db, const Arguments& a)
 {
-    numbering::refuseTaken(db, {a.family, a.company, a.warehouse, a.type, a.year ? dateOf(a.year, 1, 1) : TODAY()}, a.number, 0, a.contractor);
+    numbering::refuseTaken(db, {a.family, a.company, a.warehouse, a.type, a.year ? dateOf(a.year, 1, 1) : TODAY()}, a.number, 0,
+                           a.contractor);
     return {};
 }
 const Procedure registered{"WU_SprawdzUnikalnoscNumeru", check};

@@ -47,8 +47,8 @@ std::vector<ref> positionsOf(Server& db, ref order)
 void reserve(Server& db, ref position, text withdrawal)
 {
     for (auto [article, wanted, held] : db.select<ref, decimal, decimal>(
-             "select ID_ARTYKULU, case when TYP = {} and TRYBREJESTRACJI = 0 then max(0, min(DO_REZERWACJI, ZAMOWIONO - ZREALIZOWANO)) else 0 end,"
-             " ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", +fromCustomer, position)) {
+             "select ID_ARTYKULU, case when TYP = {} and TRYBREJESTRACJI = 0 then max(0, min(DO_REZERWACJI, ZAMOWIONO - ZREALIZOWANO))"
+             " else 0 end, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", +fromCustomer, position)) {
         decimal missing = quantityOf(wanted - held);
         if (missing == 0) return;
         if (missing < 0) release(db, position, -missing);
@@ -62,7 +62,8 @@ std::vector<Share> release(Server& db, ref position, decimal quantity, ref deliv
 {
     std::vector<Share> held;
     for (auto [on, reserved] : db.select<ref, decimal>("select ID_POZ_DOK_MAG, ZAREZERWOWANO from TABELA_POWIAZAN_ZAMOWIEN"
-                                                       " where ID_POZYCJI_ZAMOWIENIA = {} and REZ_REALIZ = {} order by 1", position, +reservation))
+                                                       " where ID_POZYCJI_ZAMOWIENIA = {} and REZ_REALIZ = {} order by 1", position,
+                                                       +reservation))
         if (!delivery || on == delivery) held.push_back({on, reserved});
     held = firstOf(held, quantity);
     for (const Share& share : held) hold(db, position, share.delivery, -share.quantity);
@@ -79,8 +80,9 @@ void followRealization(Server& db, ref position)
                    " select {}, ID_POZ_ZAM, ID_POZ_DOK_MAG, {}, ILOSC" + realizing, order, +realization);
         db.execute("update POZYCJA_ZAMOWIENIA set ZREALIZOWANO = min(ZAMOWIONO, (select round(total(ILOSC), 6)" + realizing + "))"
                    " where ID_POZYCJI_ZAMOWIENIA = {}", position);
-        db.execute("update ZAMOWIENIE set STAN_REALIZ = (select case when total(ZREALIZOWANO) = 0 then 'N' when max(ZAMOWIONO > ZREALIZOWANO)"
-                   " then 'C' else 'Z' end from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}) where ID_ZAMOWIENIA = {}", order, order);
+        db.execute("update ZAMOWIENIE set STAN_REALIZ = (select case when total(ZREALIZOWANO) = 0 then 'N'"
+                   " when max(ZAMOWIONO > ZREALIZOWANO) then 'C' else 'Z' end from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})"
+                   " where ID_ZAMOWIENIA = {}", order, order);
         returnToWish(db, position);
         countOrdered(db, article);
     }
@@ -102,8 +104,8 @@ void endRealizations(Server& db, ref user)
 {
     if (!user) return;
     for (ref order : readIds(db,
-             "select ID_ZAMOWIENIA from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not exists (select 1 from POZYCJA_ZAMOWIENIA o"
-             " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA"
+             "select ID_ZAMOWIENIA from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not exists (select 1"
+             " from POZYCJA_ZAMOWIENIA o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA"
              " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
              " where o.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and d.SEMAFOR = z.SEMAFOR)", user, beingRealized)) {
         returnToWishes(db, order);

@@ -9,11 +9,13 @@ struct Realization : CheckedCompany {
     {
         db.execute("update ZAMOWIENIE set FLAGA_STANU = 5, SEMAFOR = {} where ID_ZAMOWIENIA = {}", administrator, order);
         db.call("WU_AutoRezerwacja", order, "FIFO", 3);
-        db.execute("update POZYCJA_ZAMOWIENIA set DO_REZ_USER = DO_REZ_POP, DO_REALIZACJI = " + chosen + " where ID_ZAMOWIENIA = {}", order);
+        db.execute("update POZYCJA_ZAMOWIENIA set DO_REZ_USER = DO_REZ_POP, DO_REALIZACJI = " + chosen + " where ID_ZAMOWIENIA = {}",
+                   order);
         for (auto [position] : db.select<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", order))
             mark(201, position);
         Value message, code;
-        db.run(sqlText("&code = call WU_DodajPozycjeZamowieniaNaDok({}, {}, {}, 1, 1, {}, &message[OUT])", order, document, TODAY(), administrator),
+        db.run(sqlText("&code = call WU_DodajPozycjeZamowieniaNaDok({}, {}, {}, 1, 1, {}, &message[OUT])", order, document, TODAY(),
+                       administrator),
                [&](text name) { return name == "code" ? &code : &message; });
         return textOf(message);
     }
@@ -21,7 +23,8 @@ struct Realization : CheckedCompany {
     std::string state(ref order)
     {
         return show("select STAN_REALIZ, FLAGA_STANU from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order) + ": " +
-               show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by ID_POZYCJI_ZAMOWIENIA", order);
+               show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by ID_POZYCJI_ZAMOWIENIA",
+                    order);
     }
 };
 }

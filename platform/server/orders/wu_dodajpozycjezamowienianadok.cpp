@@ -34,10 +34,12 @@ struct Chosen : Group {
 
 void checkOrder(Server& db, const Arguments& a, const Document& d)
 {
-    auto found = db.select<int, int, int, ref>("select TYP, TRYBREJESTRACJI, FLAGA_STANU, SEMAFOR from ZAMOWIENIE where ID_ZAMOWIENIA = {}", a.order);
+    auto found = db.select<int, int, int, ref>("select TYP, TRYBREJESTRACJI, FLAGA_STANU, SEMAFOR from ZAMOWIENIE where ID_ZAMOWIENIA = {}",
+                                               a.order);
     if (found.empty()) throw Refusal("Nie znaleziono zamówienia!");
     auto [side, registration, state, holder] = found[0];
-    if (holder && (holder != a.user || state != orders::beingRealized)) throw Refusal("Zamówienie jest zmieniane przez innego użytkownika!");
+    if (holder && (holder != a.user || state != orders::beingRealized))
+        throw Refusal("Zamówienie jest zmieniane przez innego użytkownika!");
     if (registration != ordinary) throw Refusal("Nie można realizować zamówienia zamkniętego, anulowanego ani z bufora!");
     if ((side == orders::fromCustomer) != (d.ROZCHOD == 1)) throw Refusal("Tego zamówienia nie można realizować dokumentem tego rodzaju!");
 }
@@ -55,8 +57,10 @@ Rows realize(Server& db, Arguments& a)
         if (d.ROZCHOD && !c.service) quantity = std::min(quantity, quantityOf(c.reserved + sumOf(freeDeliveries(db, c.article))));
         if (quantity < c.quantity) leftOut += (leftOut.empty() ? "" : ", ") + articleName(db, c.article);
         if (quantity == 0) continue;
-        ref position = addPosition(db, d, {.article = c.article, .quantity = quantity, .unit = c.unit, .factor = c.factor, .vatCode = c.vatCode,
-                                           .price = {c.net, c.gross}, .discount = c.discount, .priceSource = c.priceSource, .ordered = c.id});
+        ref position = addPosition(db, d, {.article = c.article, .quantity = quantity, .unit = c.unit, .factor = c.factor,
+                                           .vatCode = c.vatCode,
+                                           .price = {c.net, c.gross}, .discount = c.discount, .priceSource = c.priceSource,
+                                           .ordered = c.id});
         updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {{"OPIS", c.description}});
     }
     orders::returnToWishes(db, a.order);

@@ -12,8 +12,8 @@ Rows list(Server& db, ref, int family, ref document, ref user, int)
             "select total(OPAKOWANIA_WYDANO), total(OPAKOWANIA_PRZYJETO) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
             " where ID_DOK_MAGAZYNOWEGO = {} and +ID_ARTYKULU = {}", std::int64_t(ro), link.article).at(0);
         rows.add(link.article, quantityOf(link.quantity / link.factor), link.quantity, link.unit, link.factor,
-                 db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", link.article), link.goods, link.leastGoods,
-                 link.rounding, d.ID_MAGAZYNU, "R", d.ID_KONTRAHENTA, link.document, ro, issued, received, "");
+                 db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", link.article), link.goods,
+                 link.leastGoods, link.rounding, d.ID_MAGAZYNU, "R", d.ID_KONTRAHENTA, link.document, ro, issued, received, "");
     }
     return rows;
 }

@@ -69,7 +69,8 @@ Rows put(Server& db, const Arguments& a)
         Document ro = openReturn(db, readDocument(db, document), a);
         std::string message;
         for (const packaging::Link& link : links)
-            if (!issue(db, ro, link)) message += (message.empty() ? "Brak wystarczającej ilości opakowań: " : ", ") + articleName(db, link.article);
+            if (!issue(db, ro, link))
+                message += (message.empty() ? "Brak wystarczającej ilości opakowań: " : ", ") + articleName(db, link.article);
         rows.add(ro.id(), ro.FLAGA_STANU, Text<999>(message));
     }
     return rows;

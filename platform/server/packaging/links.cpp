@@ -30,5 +30,8 @@ bool isMarked(Server& db, const Link& link, ref user, ref document)
                                                    +linkedArticleMarks, user, link.article, document);
 }
 
-ref returnOf(Server& db, ref document) { return db.value<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_RO = {}", document); }
+ref returnOf(Server& db, ref document)
+{
+    return db.value<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_RO = {}", document);
+}
 }

@@ -7,12 +7,13 @@ struct Packaging : CheckedCompany {
     std::string settlement(ref document)
     {
         return show("select r.RODZAJ, r.DO_ZAPLATY, r.POZOSTALO, r.TERMIN_PLATNOSCI - r.DATA, left(p.NR_DOK, 2), p.KWOTA from ROZRACHUNEK r"
-                    " left join ROZLICZENIE p on p.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU where r.TYP_DOK = 'm' and r.ID_DOKUMENTU = {}", document);
+                    " left join ROZLICZENIE p on p.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU where r.TYP_DOK = 'm' and r.ID_DOKUMENTU = {}",
+                    document);
     }
     void approveForCash(ref ro)
     {
-        db.call("QZ_ZatwierdzZmianyDokumentuMagazynowego", ro, 0, "RO", TODAY(), number(ro), customer, 0, 0, "FIFO", "Netto", 0, 0, 0, company,
-                mainWarehouse, administrator, 1, "", 1, 0, "gotówka", 0, TODAY());
+        db.call("QZ_ZatwierdzZmianyDokumentuMagazynowego", ro, 0, "RO", TODAY(), number(ro), customer, 0, 0, "FIFO", "Netto", 0, 0, 0,
+                company, mainWarehouse, administrator, 1, "", 1, 0, "gotówka", 0, TODAY());
     }
 };
 }
@@ -39,7 +40,8 @@ TEST_F(Packaging, TheDepositIsOwedAndPaidBack)
 TEST_F(Packaging, AnIssueGetsOneReturnThatFollowsIt)
 {
     ref wz = issue({{bricks, 900}});
-    auto listed = [&] { return show("select id_art, ilosc_wiaz, wydano_ro from dbo.HX_Func_PodajOpakowania(1, 1, {}, {}, 0)", wz, administrator); };
+    auto listed = [&] { return show("select id_art, ilosc_wiaz, wydano_ro from dbo.HX_Func_PodajOpakowania(1, 1, {}, {}, 0)", wz,
+                                    administrator); };
     auto put = [&] { return db.call("HX_OpakowaniaNaDokumenty", company, 1, wz, TODAY(), administrator); };
     EXPECT_EQ(listed(), "7|2.25|0");
     EXPECT_TRUE(put().empty());
@@ -62,7 +64,8 @@ TEST_F(Packaging, AnIssueGetsOneReturnThatFollowsIt)
 TEST_F(Packaging, LinkedGoodsAreAddedAsFarAsTheyAreThere)
 {
     for (ref linked : {screws, paint}) {
-        db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_WIAZ, RODZAJ) values ({}, {}, 1, 5, 'T')", cement, linked);
+        db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_WIAZ, RODZAJ) values ({}, {}, 1, 5, 'T')",
+                   cement, linked);
         mark(103, linked);
     }
     ref wz = open(type::WZ);

@@ -15,6 +15,6 @@ Rows price(Server& db, ref article, ref unitId, ref contractor, bool lastPrice, 
                     offer->currency, offer->description, offer->source());
 }
 const TableFunction registered{"HX_Func_PobierzCeneArtKontr",
-                               "id_ceny, cena_netto, cena_brutto, rabat, jednostka, przelicznik, nazwa_ceny, id_pozycji, podzielna, sym_wal,"
-                               " opis, znacznik_ceny", price};
+                               "id_ceny, cena_netto, cena_brutto, rabat, jednostka, przelicznik, nazwa_ceny, id_pozycji, podzielna,"
+                               " sym_wal, opis, znacznik_ceny", price};
 }

@@ -56,24 +56,26 @@ private:
     {
         if (!terms.promoted || !terms.promotionTo || q.day < terms.promotionFrom || q.day > terms.promotionTo) return;
         if (terms.promotionNet > 0)
-            found.push_back({promotion, 0, {terms.promotionNet, terms.promotionGross}, 0, {}, "Promocja", "do " + isoDate(terms.promotionTo)});
-        else if (terms.promotionPercent != 0) addFromColumn(promotion, 0, terms.defaultColumn, -std::fabs(terms.promotionPercent), "Promocja");
+            found.push_back({promotion, 0, {terms.promotionNet, terms.promotionGross}, 0, {}, "Promocja",
+                             "do " + isoDate(terms.promotionTo)});
+        else if (terms.promotionPercent != 0)
+            addFromColumn(promotion, 0, terms.defaultColumn, -std::fabs(terms.promotionPercent), "Promocja");
     }
     void addLastPrice()
     {
         for (auto [net, gross, discount, number] : db.select<Decimal<4>, Decimal<4>, decimal, std::string>(
-                 "select p.CENA_NETTO / p.PRZELICZNIK, p.CENA_BRUTTO / p.PRZELICZNIK, p.RABAT, d.NUMER from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_ARTYKULU = {} and p.DATA <= {}"
-                 " and p.ILOSC > 0 and d.ID_KONTRAHENTA = {} and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {} and d.FLAGA_STANU <> {}"
-                 " and d.ID_DOK_MAGAZYNOWEGO <> {} order by p.DATA desc, p.ID_POZ_DOK_MAG desc limit 1",
-                 q.article, q.day, q.contractor, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", +warehouse::added, q.document))
+                 "select p.CENA_NETTO / p.PRZELICZNIK, p.CENA_BRUTTO / p.PRZELICZNIK, p.RABAT, d.NUMER"
+                 " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                 " where p.ID_ARTYKULU = {} and p.DATA <= {} and p.ILOSC > 0 and d.ID_KONTRAHENTA = {} and d.RODZAJ_DOKUMENTU = {}"
+                 " and d.WYCENA = {} and d.FLAGA_STANU <> {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by p.DATA desc, p.ID_POZ_DOK_MAG desc"
+                 " limit 1", q.article, q.day, q.contractor, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", +warehouse::added, q.document))
             found.push_back({lastPrice, q.contractor, {net, gross}, discount, {}, "Ostatnia cena", number});
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
     {
         enum { byColumn = 1, fixed = 2 };
         if (!owner) return;
-        for (auto [mode, id, net, gross, discount, currency, remarks] : db.select<int, ref, decimal, decimal, decimal, std::string, std::string>(
+        for (auto [mode, id, net, gross, discount, currency, remarks] : db.select<int, ref, decimal, decimal, decimal, Text<3>, Text<50>>(
                  "select TRYB, ID_CENY, CENA_NETTO, CENA_BRUTTO, UPUST, rtrim(SYM_WAL), UWAGI from " + list +
                  " = {} and ID_ARTYKULU = {} and SPRZEDAZ_ZAKUP = {}", owner, q.article, !q.sale)) {
             if (mode == fixed) found.push_back({kind, owner, {net, gross}, discount, currency, name, remarks});
@@ -83,8 +85,8 @@ private:
     void addCategoryException()
     {
         if (!terms.group || !terms.category) return;
-        for (auto [id, discount] : db.select<ref, decimal>("select ID_CENY, UPUST from CENA_GRUPY where ID_KATEGORII = {} and ID_GRUPY = {}",
-                                                           terms.category, terms.group))
+        for (auto [id, discount] : db.select<ref, decimal>("select ID_CENY, UPUST from CENA_GRUPY where ID_KATEGORII = {}"
+                                                           " and ID_GRUPY = {}", terms.category, terms.group))
             addFromColumn(groupByCategory, terms.group, id ? id : terms.defaultColumn, discount, "Cena grupy");
     }
 
@@ -137,7 +139,8 @@ std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviatio
 {
     std::string condition;
     if (unit) condition = sqlText("ID_JEDNOSTKI = {}", unit);
-    else if (CLIP(abbreviation).empty()) condition = sqlText("ID_JEDNOSTKI = (select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU = {})", article);
+    else if (CLIP(abbreviation).empty())
+        condition = sqlText("ID_JEDNOSTKI = (select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU = {})", article);
     else condition = sqlText("SKROT = {} and (ID_ARTYKULU = {} or (ID_ARTYKULU is null and {} in (0, ID_FIRMY)))"
                              " order by ID_ARTYKULU is null", abbreviation, article, std::int64_t(company));
     for (auto [id, shown, factor, divisible] : db.select<ref, std::string, decimal, bool>(
@@ -157,7 +160,8 @@ std::optional<Offer> offerOn(Server& db, const warehouse::Document& d, ref artic
     return offer;
 }
 
-std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity, text abbreviation)
+std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity,
+                                                  text abbreviation)
 {
     std::optional<Offer> offer = offerOn(db, d, article);
     if (!offer) return std::nullopt;
@@ -165,7 +169,8 @@ std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::D
     auto code = db.value<std::string>("select case when {} then VAT_SPRZEDAZY else VAT_ZAKUPU end from ARTYKUL where ID_ARTYKULU = {}",
                                       d.sells(), article);
     Amount price = offer->price * unit.factor;
-    return warehouse::NewPosition{.article = article, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor, .vatCode = code,
+    return warehouse::NewPosition{.article = article, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor,
+                                  .vatCode = code,
                                   .price = completed({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
                                   .discount = offer->discount, .priceSource = std::string(offer->source())};
 }
@@ -175,9 +180,9 @@ void followReceipt(Server& db, ref document, int update)
     if (update == warehouse::noPrices) return;
     // Goods given for nothing say nothing about prices.
     for (auto [article, net, gross, day] : db.select<ref, Decimal<4>, Decimal<4>, date>(
-             "select ID_ARTYKULU, CENA_NETTO_R / PRZELICZNIK, CENA_BRUTTO_R / PRZELICZNIK, DATA from A1_POZYCJA where ID_DOK_MAGAZYNOWEGO = {}"
-             " and FLAGA_STANU <> {} and RODZAJ_POZYCJI = 'P' and AKT_CEN_PRZY_DOSTAWIE = 1 and ILOSC > 0 and CENA_NETTO_R > 0"
-             " order by ID_POZ_DOK_MAG", document, +warehouse::atRest)) {
+             "select ID_ARTYKULU, CENA_NETTO_R / PRZELICZNIK, CENA_BRUTTO_R / PRZELICZNIK, DATA from A1_POZYCJA"
+             " where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {} and RODZAJ_POZYCJI = 'P' and AKT_CEN_PRZY_DOSTAWIE = 1 and ILOSC > 0"
+             " and CENA_NETTO_R > 0 order by ID_POZ_DOK_MAG", document, +warehouse::atRest)) {
         auto before = db.value<decimal>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU = {}", article);
         if (before == net) continue;
         updateRow(db, "ARTYKUL", article, {{"CENA_ZAKUPU_NETTO", net}, {"CENA_ZAKUPU_BRUTTO", gross}, {"DATA_ZM_CZ", day}});

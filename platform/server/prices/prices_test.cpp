@@ -6,8 +6,8 @@ namespace {
 struct Prices : CheckedCompany {
     std::string proposed(ref contractor, bool last = false, bool sale = true)
     {
-        return show("select znacznik_ceny, id_ceny, cena_netto, rabat, sym_wal from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, {}, 0, {}, {}, '')",
-                    paint, contractor, last, sale, TODAY());
+        return show("select znacznik_ceny, id_ceny, cena_netto, rabat, sym_wal from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, {}, 0, {},"
+                    " {}, '')", paint, contractor, last, sale, TODAY());
     }
     void setOnPaint(const std::string& changes) { db.execute("update ARTYKUL set " + changes + " where ID_ARTYKULU = {}", paint); }
     void list(ref contractor, int purchase, decimal price, text currency = "")
@@ -48,15 +48,16 @@ TEST_F(Prices, APurchaseTakesTheSuppliersListBeforeTheArticlesPrice)
     list(supplier, 1, 15, "EUR");
     list(customer, 1, 58);
     EXPECT_EQ(proposed(supplier, false, false), "i|0|15|0|EUR");
-    EXPECT_EQ(shown(db.call("HX_PobierzTop10CenyArtZakupu", paint, company, TODAY())), "58|0||0|Budomex|1|6|2|i; 15|0|EUR|0|Cementownia Odra|4.3|6|3|i");
+    EXPECT_EQ(shown(db.call("HX_PobierzTop10CenyArtZakupu", paint, company, TODAY())),
+              "58|0||0|Budomex|1|6|2|i; 15|0|EUR|0|Cementownia Odra|4.3|6|3|i");
 }
 
 TEST_F(Prices, ThePriceIsOfAStorageUnitWhateverUnitIsAsked)
 {
     Rows box = db.call("HX_PobierzJednostkeArtykulu", 0, company, screws, "OP");
     ref wz = open(type::WZ), position = add(wz, {screws, 5});
-    EXPECT_EQ(show("select cena_netto, jednostka, przelicznik, id_pozycji from dbo.HX_Func_PobierzCeneArtKontr({}, {}, 0, 0, {}, 1, {}, '')",
-                   screws, box.rows.at(0).at(3), wz, TODAY()), "0.2|op|100|" + std::to_string(position));
+    EXPECT_EQ(show("select cena_netto, jednostka, przelicznik, id_pozycji from dbo.HX_Func_PobierzCeneArtKontr({}, {}, 0, 0, {}, 1, {},"
+                   " '')", screws, box.rows.at(0).at(3), wz, TODAY()), "0.2|op|100|" + std::to_string(position));
     EXPECT_EQ(shown(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "")), "m|1|1|2");
     EXPECT_TRUE(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "beczka").empty());
 }

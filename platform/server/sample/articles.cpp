@@ -9,7 +9,8 @@ enum Category { general = 1, building, fasteners, electrical, paints, plumbing, 
 struct Shelf { text name, prefix, branch; int supplier; };       // the supplier counts from the first ordinary contractor
 constexpr Shelf shelves[] = {
     {"Ogólna", "OG", "", 0}, {"Materiały budowlane", "MB", "001001", 0}, {"Elementy złączne", "EZ", "004002", 3},
-    {"Elektryka", "EL", "002001", 2}, {"Farby i chemia", "FA", "003001", 1}, {"Hydraulika", "HY", "002002", 4}, {"Izolacje", "IZ", "001002", 5},
+    {"Elektryka", "EL", "002001", 2}, {"Farby i chemia", "FA", "003001", 1}, {"Hydraulika", "HY", "002002", 4},
+    {"Izolacje", "IZ", "001002", 5},
     {"Narzędzia", "NA", "004001", 6}, {"Drewno i płyty", "DR", "001003", 7}, {"Ogród", "OD", "005", 1}, {"Usługi", "US", "", 0},
     {"Opakowania", "OP", "", 0}};
 
@@ -73,9 +74,10 @@ void addCategories(Server& db)
     constexpr decimal markups[] = {45, 30, 20};
     for (const Shelf& shelf : shelves) {
         ref id = insertRow(db, "KATEGORIA_ARTYKULU", {
-            {"ID_MAGAZYNU", mainWarehouse}, {"NAZWA", shelf.name}, {"DOMYSLNA", &shelf == shelves}, {"KOD_VAT", "23"}, {"KOD_VAT_ZAK", "23"},
-            {"MASKA_I_KATALOG", std::string(shelf.prefix) + "-####"}, {"ID_DOMYSLNEJ_CENY", retailPrice}});
-        for (int column = 0; column < 3; ++column) fill(db, "CENA_KATEGORII", "ID_KATEGORII, ID_CENY, NARZUT", {{id, column + 1, markups[column]}});
+            {"ID_MAGAZYNU", mainWarehouse}, {"NAZWA", shelf.name}, {"DOMYSLNA", &shelf == shelves}, {"KOD_VAT", "23"},
+            {"KOD_VAT_ZAK", "23"}, {"MASKA_I_KATALOG", std::string(shelf.prefix) + "-####"}, {"ID_DOMYSLNEJ_CENY", retailPrice}});
+        for (int column = 0; column < 3; ++column)
+            fill(db, "CENA_KATEGORII", "ID_KATEGORII, ID_CENY, NARZUT", {{id, column + 1, markups[column]}});
         if (id < services) fill(db, "CENA_GRUPY", "ID_KATEGORII, ID_GRUPY, ID_CENY", {{id, wholesaleGroup, wholesalePrice}});
     }
     fill(db, "KATEGORIA_ARTYKULU_TREE", "KOD_TREE, NAZWA", {
@@ -111,18 +113,20 @@ ref add(Server& db, Category category, const std::string& name, text unit, decim
     ref unitId = db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where SKROT = {}", unit);
     ref source = !goods ? ref() : id == cement ? supplier : ref(firstOrdinaryContractor + shelf.supplier);
     updateRow(db, "ARTYKUL", id, {
-        {"ID_KATEGORII", +category}, {"INDEKS_KATALOGOWY", fmt::format("{}-{:04}", shelf.prefix, +id)}, {"PLU", +id}, {"LOKALIZACJA", place},
+        {"ID_KATEGORII", +category}, {"INDEKS_KATALOGOWY", fmt::format("{}-{:04}", shelf.prefix, +id)}, {"PLU", +id},
+        {"LOKALIZACJA", place},
         {"ID_KATEGORII_TREE", db.value<ref>("select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where KOD_TREE = {}", shelf.branch)},
         {"INDEKS_HANDLOWY", fmt::format("H{}", 10000 + id * 7)}, {"KOD_KRESKOWY", goods ? barcode : ""}, {"ID_JEDNOSTKI", unitId},
-        {"ID_JEDNOSTKI_ZAK", unitId}, {"ID_JEDNOSTKI_SPRZ", unitId}, {"ID_JEDNOSTKI_REF", unitId}, {"VAT_ZAKUPU", code}, {"VAT_SPRZEDAZY", code},
-        {"CENA_ZAKUPU_NETTO", purchase}, {"CENA_ZAKUPU_BRUTTO", fromNet(purchase, rate).gross}, {"ID_DOSTAWCY_PREFEROWANEGO", source},
-        {"KRAJ_POCHODZENIA", goods ? "PL" : ""}});
+        {"ID_JEDNOSTKI_ZAK", unitId}, {"ID_JEDNOSTKI_SPRZ", unitId}, {"ID_JEDNOSTKI_REF", unitId}, {"VAT_ZAKUPU", code},
+        {"VAT_SPRZEDAZY", code}, {"CENA_ZAKUPU_NETTO", purchase}, {"CENA_ZAKUPU_BRUTTO", fromNet(purchase, rate).gross},
+        {"ID_DOSTAWCY_PREFEROWANEGO", source}, {"KRAJ_POCHODZENIA", goods ? "PL" : ""}});
     if (goods) addBarcode(db, id, barcode);
     db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {}", id);
     int column = 0;
     for (decimal share : {1.0, 0.9, 0.85}) {
         Amount price = fromNet(money(sale * share), rate);
-        fill(db, "CENA_ARTYKULU", "ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, AKT_CEN_PRZY_DOSTAWIE", {{++column, id, price.net, price.gross, 1}});
+        fill(db, "CENA_ARTYKULU", "ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, AKT_CEN_PRZY_DOSTAWIE",
+             {{++column, id, price.net, price.gross, 1}});
     }
     return id;
 }
@@ -179,8 +183,8 @@ void makeArticles(Server& db)
             addParticulars(db, add(db, range.category, std::string(range.name) + " " + variant, range.unit, purchase, sale), range, sale);
         }
     }
-    db.execute("update ARTYKUL as a set IND_KAT_TOWAR_ZAST = (select b.INDEKS_KATALOGOWY from ZAMIENNIK_V b where b.ID_ARTYKULU = a.ID_ARTYKULU)"
-               " where ID_ARTYKULU in (select ID_ARTYKULU from ZAMIENNIK)");
+    db.execute("update ARTYKUL as a set IND_KAT_TOWAR_ZAST = (select b.INDEKS_KATALOGOWY from ZAMIENNIK_V b"
+               " where b.ID_ARTYKULU = a.ID_ARTYKULU) where ID_ARTYKULU in (select ID_ARTYKULU from ZAMIENNIK)");
     db.execute("insert into LOKALIZACJA (ID_MAGAZYNU, LOKALIZACJA, OPIS) select distinct ID_MAGAZYNU, LOKALIZACJA,"
                " 'Regał ' + left(LOKALIZACJA, 1) from ARTYKUL where LOKALIZACJA <> '' order by 2");
 }

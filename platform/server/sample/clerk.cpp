@@ -29,9 +29,9 @@ Priced priced(Server& db, const Line& line, bool sale)
 {
     auto [kind, unit, code, listed] = db.select<Text<1>, std::string, std::string, decimal>(
         "select a.RODZAJ, j.SKROT, case when {} then a.VAT_SPRZEDAZY else a.VAT_ZAKUPU end,"
-        " case when {} then c.CENA_NETTO else a.CENA_ZAKUPU_NETTO end from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI"
-        " left join CENA_ARTYKULU c on c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = a.ID_CENY_DOM where a.ID_ARTYKULU = {}",
-        sale, sale, line.article).at(0);
+        " case when {} then c.CENA_NETTO else a.CENA_ZAKUPU_NETTO end from ARTYKUL a left join JEDNOSTKA j"
+        " on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI left join CENA_ARTYKULU c on c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = a.ID_CENY_DOM"
+        " where a.ID_ARTYKULU = {}", sale, sale, line.article).at(0);
     return {kind, unit, code, fromNet(line.price != 0 ? line.price : listed, vatRate(db, code))};
 }
 
@@ -39,8 +39,8 @@ ref employeeOf(Server& db, ref user) { return db.value<ref>("select ID_PRACOWNIK
 
 void erase(Server& db, const Document& d, text action, ref user)
 {
-    db.call("QZ_AnulujDokumentMagazynowy", d.id(), d.ID_DOKUMENTU_HANDLOWEGO, company, d.ID_MAGAZYNU, d.ID_TYPU, d.DATA, d.AUTONUMER, action, 0,
-            user, 1);
+    db.call("QZ_AnulujDokumentMagazynowy", d.id(), d.ID_DOKUMENTU_HANDLOWEGO, company, d.ID_MAGAZYNU, d.ID_TYPU, d.DATA, d.AUTONUMER,
+            action, 0, user, 1);
 }
 }
 
@@ -71,8 +71,8 @@ ref Clerk::add(ref document, const Line& line, ref delivery)
     Document d = readDocument(db, document);
     Priced p = priced(db, line, d.WYCENA == "S");
     Rows made = db.call("QZ_ZatwierdzPozycje", document, 0, line.article, line.quantity < 0 ? "P" : "", p.kind, p.unit, 1,
-                        std::fabs(line.quantity), p.vatCode, p.price.net, p.price.gross, 0, 0, 0, 2, 0, 2, "", 1, d.DATA, d.WYCENA, 0, 0, "",
-                        d.TRYBREJESTRACJI, delivery, line.price != 0 ? "m" : "k", 0);
+                        std::fabs(line.quantity), p.vatCode, p.price.net, p.price.gross, 0, 0, 0, 2, 0, 2, "", 1, d.DATA, d.WYCENA, 0, 0,
+                        "", d.TRYBREJESTRACJI, delivery, line.price != 0 ? "m" : "k", 0);
     return fromValue<ref>(made.rows.at(0).at(0));
 }
 
@@ -82,9 +82,10 @@ void Clerk::setQuantity(ref position, decimal quantity)
     Document d = readDocument(db, p.ID_DOK_MAGAZYNOWEGO);
     decimal packaging = p.RODZAJ_ARTYKULU == "O" ? quantity : 0;
     bool issue = p.RODZAJ_POZYCJI == "R";
-    db.call("QZ_ZatwierdzZmianePozycji", d.id(), d.ID_DOKUMENTU_HANDLOWEGO, position, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU, d.DATA,
-            p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, 0, 0, std::fabs(p.RABAT), p.RABAT < 0 ? 0 : 2,
-            issue ? packaging : 0, issue ? 0 : packaging, quantity, 0, "", d.WYCENA, quantity == 0 ? "Del" : "Upd", 0, "", d.TRYBREJESTRACJI);
+    db.call("QZ_ZatwierdzZmianePozycji", d.id(), d.ID_DOKUMENTU_HANDLOWEGO, position, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU,
+            d.DATA, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, 0, 0, std::fabs(p.RABAT), p.RABAT < 0 ? 0 : 2,
+            issue ? packaging : 0, issue ? 0 : packaging, quantity, 0, "", d.WYCENA, quantity == 0 ? "Del" : "Upd", 0, "",
+            d.TRYBREJESTRACJI);
 }
 
 void Clerk::change(ref document, ref user)
@@ -129,8 +130,8 @@ ref Clerk::article(text name, text kind, ref warehouse)
         {"ID_MAGAZYNU", warehouse}, {"NAZWA", Text<40>(name)}, {"RODZAJ", kind}, {"VAT_ZAKUPU", "23"}, {"VAT_SPRZEDAZY", "23"},
         {"ID_KATEGORII", db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and DOMYSLNA = 1", warehouse)},
         {"ID_JEDNOSTKI", db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where SKROT = 'szt'")}, {"ID_CENY_DOM", retailPrice},
-        {"CENA_ZAKUPU_NETTO", purchase.net}, {"CENA_ZAKUPU_BRUTTO", purchase.gross}, {"PODLEGA_RABATOWANIU", 1}, {"AKT_CEN_PRZY_DOSTAWIE", 1},
-        {"ZASADA_ZDEJMOWANIA_ZE_STANU", "DOMYSLNIE"}});
+        {"CENA_ZAKUPU_NETTO", purchase.net}, {"CENA_ZAKUPU_BRUTTO", purchase.gross}, {"PODLEGA_RABATOWANIU", 1},
+        {"AKT_CEN_PRZY_DOSTAWIE", 1}, {"ZASADA_ZDEJMOWANIA_ZE_STANU", "DOMYSLNIE"}});
     db.execute("update ARTYKUL set ID_ARTYKULU_PROD = ID_ARTYKULU, ID_JEDNOSTKI_ZAK = ID_JEDNOSTKI, ID_JEDNOSTKI_SPRZ = ID_JEDNOSTKI,"
                " ID_JEDNOSTKI_REF = ID_JEDNOSTKI, INDEKS_KATALOGOWY = {} where ID_ARTYKULU = {}", "ART-" + std::to_string(id), id);
     insertRow(db, "CENA_ARTYKULU", {{"ID_CENY", retailPrice}, {"ID_ARTYKULU", id}, {"CENA_NETTO", sale.net}, {"CENA_BRUTTO", sale.gross},
@@ -163,12 +164,14 @@ ref Clerk::order(const std::vector<Line>& lines, ref contractor)
             {"ID_FIRMY", company}, {"ID_MAGAZYNU", mainWarehouse}, {"ID_KONTRAHENTA", contractor}, {"NUMER", number.shown},
             {"AUTONUMER", number.figure}, {"DATA", TODAY()}, {"DATA_REALIZACJI", TODAY() + daysToDeliver}, {"TYP", side},
             {"PRIORYTET_ZAMOWIENIA", sale ? ordinaryPriority : 0}, {"AUTO_REZERWACJA", sale ? 1 : 2}, {"OBLICZANIE_WG_CEN", "Netto"},
-            {"STAN_REALIZ", "N"}, {"ID_UZYTKOWNIKA", administrator}, {"ID_PRACOWNIKA", administratorEmployee}, {"FORMA_PLATNOSCI", "przelew"}});
+            {"STAN_REALIZ", "N"}, {"ID_UZYTKOWNIKA", administrator}, {"ID_PRACOWNIKA", administratorEmployee},
+            {"FORMA_PLATNOSCI", "przelew"}});
         for (const Line& line : lines) {
             Priced p = priced(db, line, sale);
             orders::followRealization(db, insertRow(db, "POZYCJA_ZAMOWIENIA", {
                 {"ID_ZAMOWIENIA", id}, {"ID_ARTYKULU", line.article}, {"TYP", side}, {"KOD_VAT", p.vatCode}, {"ZAMOWIONO", line.quantity},
-                {"DO_REZ_USER", sale ? line.quantity : 0}, {"JEDNOSTKA", p.unit}, {"CENA_NETTO", p.price.net}, {"CENA_BRUTTO", p.price.gross}}));
+                {"DO_REZ_USER", sale ? line.quantity : 0}, {"JEDNOSTKA", p.unit}, {"CENA_NETTO", p.price.net},
+                {"CENA_BRUTTO", p.price.gross}}));
         }
         orders::recompute(db, id);
     });

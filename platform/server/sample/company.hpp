@@ -28,7 +28,7 @@ inline constexpr ref regularCustomer = 4;            // "Dom i Ogród": 5 % disc
 inline constexpr ref blockedCustomer = 5;            // "Rembud": no warehouse turnover
 
 // Articles of the main warehouse, VAT 23. No sample document or order but those told here moves or reserves them.
-inline constexpr ref cement = 1;                     // "Cement portlandzki 25 kg", szt; deliveries 100 at 12.00, then 50 at 14.00; sells at 20.00
+inline constexpr ref cement = 1;                     // "Cement portlandzki 25 kg", szt; 100 at 12.00, later 50 at 14.00; sells at 20.00
 inline constexpr ref screws = 2;                     // "Wkręt do drewna 4x40", szt and op = 100; 5000 at 0.10; sells at 0.20
 inline constexpr ref cable = 3;                      // "Przewód YDY 3x1,5", m, divisible; 500 at 2.00; sells at 3.50
 inline constexpr ref paint = 4;                      // "Farba akrylowa biała 10 l"; 40 at 60.00; sells at 100.00; substitute `soldOut`

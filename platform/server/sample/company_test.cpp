@@ -10,7 +10,8 @@ TEST(SampleCompany, IsSoundAndAsItsHeaderSays)
 {
     Company c;
     EXPECT_THAT(inconsistencies(c.db), IsEmpty());
-    for (auto [article, stock] : {std::pair{cement, 150}, {screws, 5000}, {cable, 500}, {paint, 40}, {soldOut, 0}, {pallet, 60}, {bricks, 4000}})
+    for (auto [article, stock] : {std::pair{cement, 150}, {screws, 5000}, {cable, 500}, {paint, 40}, {soldOut, 0}, {pallet, 60},
+                                  {bricks, 4000}})
         EXPECT_EQ(c.available(article), stock) << article;
     auto articleOf = [&](text code) { return c.db.value<ref>("select ID_ARTYKULU from KOD_KRESKOWY where KOD_KRESKOWY = {}", code); };
     EXPECT_EQ(articleOf(cementBarcode), cement);

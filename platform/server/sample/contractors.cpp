@@ -13,17 +13,18 @@ constexpr Town towns[] = {
     {"Zielona Góra", "65-001", "lubuskie", "Zielona Góra", "68"}, {"Toruń", "87-100", "kujawsko-pomorskie", "Toruń", "56"},
     {"Żnin", "88-400", "kujawsko-pomorskie", "żniński", "52"}};
 constexpr text streets[] = {"Przemysłowa", "Polna", "Kościuszki", "Ogrodowa", "Dworcowa", "Leśna", "Żeromskiego", "Fabryczna", "Łąkowa"};
-constexpr text people[][2] = {{"Jan", "Nowak"}, {"Ewa", "Wiśniewska"}, {"Piotr", "Kamiński"}, {"Maria", "Lewandowska"}, {"Tomasz", "Szymański"},
+constexpr text people[][2] = {{"Jan", "Nowak"}, {"Ewa", "Wiśniewska"}, {"Piotr", "Kamiński"}, {"Maria", "Lewandowska"},
+                              {"Tomasz", "Szymański"},
                               {"Żaneta", "Woźniak"}, {"Łukasz", "Kozłowski"}, {"Beata", "Jankowska"}, {"Andrzej", "Mazur"}};
 constexpr text suppliers[] = {"Ceramika Wielkopolska", "Chemia Budowlana Kolor", "Elektrohurt Iskra", "Fabryka Śrub Gwint", "Hydro-Instal",
                               "Izolacje Termika", "Narzędzia Żuraw", "Tartak Sosnowiec Mały", "Zakłady Gipsowe Nida-Bis"};
 constexpr text customers[] = {
     "Adamczyk Usługi Remontowe", "Alfa Deweloper", "Bruk-Pol", "Budownictwo Ćwikliński", "Cieśla i Synowie", "Dach-Serwis", "Dekor Studio",
     "Domy z Bali Świerk", "Eko-Dom", "Elewacje Górski", "Fundament", "Glazurnik Jabłoński", "Gospodarstwo Rolne Łany", "Hotel pod Lipami",
-    "Instalacje Kaczmarek", "Jurand Konstrukcje", "Kominki Żar", "Krawczyk Ogrodzenia", "Lokum Zarządca", "Łazienki Marzeń", "Malarz Pędzel",
-    "Murator Nowicki", "Nowy Dach", "Ogrody Źródełko", "Okna Pawlak", "Parkiety Dąb", "Posadzki Rutkowski", "Sklep Majster",
-    "Spółdzielnia Mieszkaniowa Zacisze", "Stolarnia Słój", "Szkoła Podstawowa nr 7", "Ślusarstwo Tomczak", "Tynki Maszynowe Urban",
-    "Wodnik Hydraulika", "Zakład Komunalny Zieleń", "Żwirek Roboty Ziemne"};
+    "Instalacje Kaczmarek", "Jurand Konstrukcje", "Kominki Żar", "Krawczyk Ogrodzenia", "Lokum Zarządca", "Łazienki Marzeń",
+    "Malarz Pędzel", "Murator Nowicki", "Nowy Dach", "Ogrody Źródełko", "Okna Pawlak", "Parkiety Dąb", "Posadzki Rutkowski",
+    "Sklep Majster", "Spółdzielnia Mieszkaniowa Zacisze", "Stolarnia Słój", "Szkoła Podstawowa nr 7", "Ślusarstwo Tomczak",
+    "Tynki Maszynowe Urban", "Wodnik Hydraulika", "Zakład Komunalny Zieleń", "Żwirek Roboty Ziemne"};
 enum Classification { trade = 1, builders = 2, manufacturers = 3 };
 
 ref add(Server& db, text name, bool supplies)
@@ -34,13 +35,15 @@ ref add(Server& db, text name, bool supplies)
     const text* person = people[(n - 2) % std::size(people)];
     std::string telephone = fmt::format("{} 555 {:02} {:02}", town.areaCode, n, 99 - n), account = fmt::format("99990005{:016}", n * 7919);
     updateRow(db, "KONTRAHENT", id, {
-        {"NAZWA_PELNA", std::string(name) + (supplies ? " S.A." : n % 2 ? "" : " Sp. z o.o.")}, {"DOSTAWCA", supplies}, {"ODBIORCA", !supplies},
-        {"NIP", taxNumber(int(n))}, {"VAT_CZYNNY", 1}, {"MIEJSCOWOSC", town.name}, {"KOD_POCZTOWY", town.postcode}, {"POWIAT", town.county},
-        {"WOJEWODZTWO", town.province}, {"ULICA_LOKAL", fmt::format("ul. {} {}", streets[n % std::size(streets)], n * 7 % 60 + 1)},
+        {"NAZWA_PELNA", std::string(name) + (supplies ? " S.A." : n % 2 ? "" : " Sp. z o.o.")}, {"DOSTAWCA", supplies},
+        {"ODBIORCA", !supplies}, {"NIP", taxNumber(int(n))}, {"VAT_CZYNNY", 1}, {"MIEJSCOWOSC", town.name}, {"KOD_POCZTOWY", town.postcode},
+        {"POWIAT", town.county}, {"WOJEWODZTWO", town.province},
+        {"ULICA_LOKAL", fmt::format("ul. {} {}", streets[n % std::size(streets)], n * 7 % 60 + 1)},
         {"TELEFON_FIRMOWY", telephone}, {"ADRES_EMAIL", fmt::format("biuro@firma{}.example", n)}, {"KTO_WPISAL", "Anna Kowalska"},
         {"ID_KLASYFIKACJI", supplies ? manufacturers : n % 3 ? builders : trade}, {"ID_HANDLOWCA", n % 2 + 3}});
     insertRow(db, "KONTAKT", {{"ID_KONTRAHENTA", id}, {"IMIE", person[0]}, {"NAZWISKO", person[1]}, {"DOMYSLNY", 1}, {"TEL", telephone},
-                              {"STANOWISKO", supplies ? "handlowiec" : "zaopatrzeniowiec"}, {"E_MAIL", fmt::format("kontakt@firma{}.example", n)}});
+                              {"STANOWISKO", supplies ? "handlowiec" : "zaopatrzeniowiec"},
+                              {"E_MAIL", fmt::format("kontakt@firma{}.example", n)}});
     if (supplies)
         updateRow(db, "KONTRAHENT", id, {{"ID_RACHUNKU", insertRow(db, "RACHUNEK_KONTRAHENTA", {
             {"ID_KONTRAHENTA", id}, {"ID_BANKU", 2}, {"LK", accountCheckDigits(account)}, {"NUMER_RACHUNKU", account}})}});

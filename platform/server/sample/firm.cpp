@@ -63,7 +63,8 @@ void addDictionaries(Server& db)
     constexpr int black = 0, white = 0xFFFFFF, red = 0x3030C0, yellow = 0xB0F0FF, green = 0xC8F0C8, blue = 0xFFE0C8;     // blue, green, red
     fill(db, "JEDNOSTKA", "ID_FIRMY, SKROT, NAZWA, PODZIELNA, WZORZEC_INNEJ", {
         {company, "szt", "sztuka", 0, 0}, {company, "m", "metr", 1, 0}, {company, "m2", "metr kwadratowy", 1, 0},
-        {company, "kg", "kilogram", 1, 0}, {company, "l", "litr", 1, 0}, {company, "godz", "godzina", 1, 0}, {company, "kpl", "komplet", 0, 0},
+        {company, "kg", "kilogram", 1, 0}, {company, "l", "litr", 1, 0}, {company, "godz", "godzina", 1, 0},
+        {company, "kpl", "komplet", 0, 0},
         {company, "op", "opakowanie", 0, 1}, {company, "kart", "karton", 0, 1}, {company, "rol", "rolka", 0, 1}});
     fill(db, "FORMA_DOSTAWY", "ID_FIRMY, NAZWA", {{company, "Odbiór własny"}, {company, "Transport firmowy"}, {company, "Kurier"}});
     fill(db, "KRAJE", "SYMBOL, NAZWA", {{"PL", "Polska"}, {"DE", "Niemcy"}, {"CZ", "Czechy"}, {"SK", "Słowacja"}, {"LT", "Litwa"},
@@ -74,12 +75,14 @@ void addDictionaries(Server& db)
         insertRow(db, "WOJEWODZTWO", {{"NAZWA", name}});
     fill(db, "ETYKIETA_DOKUMENTU", "RODZAJ, NAZWA, KOLOR_NAPISU, KOLOR_TLA", {
         {"1", "Pilne", white, red}, {"1", "Do wyjaśnienia", black, yellow}, {"2", "Ekspres", white, red}, {"3", "Wysłana", black, green},
-        {"7", "Nowość", black, green}, {"7", "Wyprzedaż", black, yellow}, {"8", "Kluczowy klient", black, blue}, {"8", "Dłużnik", white, red}});
+        {"7", "Nowość", black, green}, {"7", "Wyprzedaż", black, yellow}, {"8", "Kluczowy klient", black, blue},
+        {"8", "Dłużnik", white, red}});
     fill(db, "SLOWNIK_STATUSOW", "LITERA, NAZWA, RODZAJ, AKTYWNY, KOLEJNOSC", {
         {"N", "niezrealizowane", 1, 1, 1}, {"C", "częściowo zrealizowane", 1, 1, 2}, {"Z", "zrealizowane", 1, 1, 3},
         {"P", "potwierdzone", 0, 1, 4}, {"W", "wstrzymane", 0, 1, 5}, {"Y", "zamknięte", 0, 1, 6}, {"A", "anulowane", 0, 1, 7}});
     fill(db, "STANOWISKO", "NAZWA", {{"właściciel"}, {"zaopatrzeniowiec"}, {"kierownik budowy"}, {"księgowa"}, {"handlowiec"}});
-    fill(db, "INTRA_K_CN", "KOD_CN, NAZWA", {{"25232900", "Cement portlandzki"}, {"73181200", "Wkręty do drewna"}, {"32091000", "Farby akrylowe"}});
+    fill(db, "INTRA_K_CN", "KOD_CN, NAZWA", {{"25232900", "Cement portlandzki"}, {"73181200", "Wkręty do drewna"},
+                                             {"32091000", "Farby akrylowe"}});
     fill(db, "INTRA_K_DOSTAWY", "KOD_DOSTAWY, NAZWA", {{"EXW", "z zakładu"}, {"DAP", "dostarczone do miejsca"}});
     fill(db, "INTRA_K_TRANSAKCJI", "KOD_TRANSAKCJI, NAZWA", {{"11", "kupno lub sprzedaż"}, {"21", "zwrot towarów"}});
     fill(db, "INTRA_K_TRANSPORTU", "KOD_TRANSPORTU, NAZWA", {{"2", "kolejowy"}, {"3", "drogowy"}});
@@ -101,7 +104,8 @@ void addTypes(Server& db)
     db.execute("update TYP_DOKUMENTU_MAGAZYNOWEGO set ID_FIRMY = {}, SUMOWANIE = 'Netto', SYSTEMOWY = 1", company);
     fill(db, "TYP_DOKUMENTU_HANDLOWEGO", "SYGNATURA, NAZWA, TYP_DOKUMENTU, SUMOWANIE, KOLEJNOSC", {
         {"FV", "Faktura sprzedaży", "s", "Netto", 1}, {"FZ", "Faktura zakupu", "z", "Netto", 3}, {"PR", "Paragon", "s", "Brutto", 1},
-        {"RZ", "Rachunek", "s", "Brutto", 1}, {"FW", "Faktura eksportowa", "s", "Netto", 1}, {"FUE", "Faktura dostawy do UE", "s", "Netto", 1},
+        {"RZ", "Rachunek", "s", "Brutto", 1}, {"FW", "Faktura eksportowa", "s", "Netto", 1},
+        {"FUE", "Faktura dostawy do UE", "s", "Netto", 1},
         {"FZUE", "Faktura nabycia z UE", "z", "Netto", 3}, {"FVk", "Korekta sprzedaży", "ks", "Netto", 2},
         {"FZk", "Korekta zakupu", "kz", "Netto", 4}});
     db.execute("update TYP_DOKUMENTU_HANDLOWEGO set ID_FIRMY = {}, AKTYWNY = 1, SYSTEMOWY = 1", company);
@@ -110,7 +114,8 @@ void addTypes(Server& db)
         {company, "IY", "Inny wypływ", "i"}});
     const std::string formats = "insert into FORMAT_NUMERACJI (ID_FIRMY, RODZAJ, ID_TYPU, FORMAT, FLAGA1, TRYB, FLAGA3) select ID_FIRMY, ";
     db.execute(formats + "case RODZAJ when 'Zamówienie' then {} else {} end, ID_TYPU, SYGNATURA + ' ####/RR/MAG', 1, {}, {}"
-               " from TYP_DOKUMENTU_MAGAZYNOWEGO", +numbering::order, +numbering::warehouseDocument, +numbering::automatic, +numbering::yearly);
+               " from TYP_DOKUMENTU_MAGAZYNOWEGO", +numbering::order, +numbering::warehouseDocument, +numbering::automatic,
+               +numbering::yearly);
     db.execute(formats + "{}, ID_TYPU, SYGNATURA + ' ####/RR', 0, {}, {} from TYP_DOKUMENTU_HANDLOWEGO",
                +numbering::commercialDocument, +numbering::automatic, +numbering::yearly);
 }

@@ -10,9 +10,9 @@ struct Check {
 // Positions with what their document has approved of them (BOOKED) and what they want now (WANTED). Corrections keep their own books.
 const std::string positions =
     " from (select p.*, d.FLAGA_STANU as STATE, p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0) as WANTED,"
-    " (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0) * case d.FLAGA_STANU when 1 then 0 when 2 then coalesce(t.ILOSC, 0) else p.ILOSC end"
-    " as BOOKED, (select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as TAKEN"
-    " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+    " (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0) * case d.FLAGA_STANU when 1 then 0 when 2 then coalesce(t.ILOSC, 0)"
+    " else p.ILOSC end as BOOKED, (select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as"
+    " TAKEN from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
     " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG where p.POZ_KOREKTY is not 1"
     " and coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG) p ";
 
@@ -45,27 +45,31 @@ std::vector<Check> checksOfStock()
     const std::string reserved = "select total(r.ZAREZERWOWANO) from TABELA_POWIAZAN_ZAMOWIEN r where r.REZ_REALIZ = 1 and ";
     return {
         {"stock is not the sum of its history: article", articlesWhere(differs("a.STAN", history + "h.ID_ARTYKULU = a.ID_ARTYKULU"))},
-        {"more is held than is there: article", articlesWhere(" a.STAN - a.ILOSC_EDYTOWANA - a.ZAREZERWOWANO < 0 or a.ILOSC_EDYTOWANA < 0")},
+        {"more is held than is there: article", articlesWhere(" a.STAN - a.ILOSC_EDYTOWANA - a.ZAREZERWOWANO < 0"
+                                                              " or a.ILOSC_EDYTOWANA < 0")},
         {"held quantity is not that of open edits: article",
          "select a.ID_ARTYKULU from ARTYKUL a left join (select ID_ARTYKULU as ID, total(case RODZAJ_POZYCJI when 'R' then TAKEN - BOOKED"
          " else max(0, BOOKED - WANTED) end) as HELD" + positions + "where STATE in (1, 2) group by 1) e on e.ID = a.ID_ARTYKULU where" +
          differs("a.ILOSC_EDYTOWANA", "coalesce(e.HELD, 0)")},
-        {"reserved quantity is not that of deliveries: article", articlesWhere(differs("a.ZAREZERWOWANO", "select total(p.ZAREZERWOWANO)" + deliveries))},
+        {"reserved quantity is not that of deliveries: article", articlesWhere(differs("a.ZAREZERWOWANO", "select total(p.ZAREZERWOWANO)" +
+            deliveries))},
         {"history is not what was approved: position",
          positionsWhere(differs("case RODZAJ_POZYCJI when 'P' then BOOKED else -BOOKED end",
                                 history + "h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO and h.ID_POZYCJI = p.ID_POZ_DOK_MAG"))},
         {"an issue took another quantity than its own: position",
          positionsWhere(differs("TAKEN", "case RODZAJ_POZYCJI when 'R' then max(WANTED, BOOKED) else 0 end"))},
         {"issued quantity is not that of the links: position",
-         positionsWhere(differs("WYDANO", "select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG"))},
+         positionsWhere(differs("WYDANO", "select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
+                                " where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG"))},
         {"a delivery gave more than it has: position", positionsWhere("WYDANO + ZAREZERWOWANO > min(WANTED, BOOKED)")},
         {"wrongly counted as a delivery or not: position", positionsWhere("POZ_PRZYCHODU_OK <> (RODZAJ_POZYCJI = 'P' and BOOKED > 0)")},
         {"reserved quantity is not that of the orders: position",
          positionsWhere(differs("p.ZAREZERWOWANO", reserved + "r.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"))},
         {"unfinished in an approved document: position", positionsWhere("STATE = 0 and (FLAGA_STANU in (1, 2) or ILOSC <= 0)")},
         {"a link is empty or joins two articles: position",
-         "select l.ID_POZ_DOK_ROZCH from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH"
-         " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ILOSC <= 0 or r.ID_ARTYKULU <> s.ID_ARTYKULU"},
+         "select l.ID_POZ_DOK_ROZCH from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r"
+         " on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+         " where l.ILOSC <= 0 or r.ID_ARTYKULU <> s.ID_ARTYKULU"},
         {"history is out of date: position",
          "select h.ID_POZYCJI from HISTORIA_MAGAZYNU h join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
          " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU where d.FLAGA_STANU = 0 and h.KOREKTA = 0"
@@ -85,15 +89,18 @@ std::vector<Check> checksOfLeftovers()
         {"a transfer names missing document", noDocument("DOKUMENT_MAGAZYNOWY", "ID_MM")},
         {"an RO names missing document", noDocument("DOKUMENT_MAGAZYNOWY", "ID_RO")},
         {"a settlement outlives document", noDocument("(select ID_DOKUMENTU from ROZRACHUNEK where TYP_DOK = 'm')", "ID_DOKUMENTU")},
-        {"a document names missing invoice", missing("DOKUMENT_MAGAZYNOWY", "ID_DOKUMENTU_HANDLOWEGO", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
+        {"a document names missing invoice", missing("DOKUMENT_MAGAZYNOWY", "ID_DOKUMENTU_HANDLOWEGO", "DOKUMENT_HANDLOWY",
+                                                     "ID_DOKUMENTU_HANDLOWEGO")},
         {"history outlives position", noPosition("HISTORIA_MAGAZYNU", "ID_POZYCJI")},
         {"a link outlives issue position", noPosition("TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH")},
         {"a link outlives delivery position", noPosition("TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_PRZYCH")},
         {"a link of an order outlives position", noPosition("TABELA_POWIAZAN_ZAMOWIEN", "ID_POZ_DOK_MAG")},
         {"an instance code outlives position", noPosition("KOD_EGZEMPLARZA", "ID_POZYCJI_DOK_MAG")},
         {"a transferred position names missing position", noPosition("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_OBROTOWEJ")},
-        {"a copy outlives the change of document", missing("T_POZYCJA_MAG", "ID_DOK_MAGAZYNOWEGO", "T_DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO")},
-        {"a copied link outlives the change of position", missing("T_TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH", "T_POZYCJA_MAG", "ID_POZ_DOK_MAG")},
+        {"a copy outlives the change of document", missing("T_POZYCJA_MAG", "ID_DOK_MAGAZYNOWEGO", "T_DOKUMENT_MAGAZYNOWY",
+                                                           "ID_DOK_MAGAZYNOWEGO")},
+        {"a copied link outlives the change of position", missing("T_TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH", "T_POZYCJA_MAG",
+            "ID_POZ_DOK_MAG")},
         {"the stock has not followed position", "select ID_POZ_DOK_MAG from POZYCJA_ZMIENIONA"},
     };
 }

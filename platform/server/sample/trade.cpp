@@ -67,13 +67,15 @@ private:
         if (passed == cementDay + 1) lendCrates(day);
         if (passed == cementDay + 2) invoice(clerk.issue(basket(3), {customer, day}), false);
         if (passed % 8 == 0)
-            if (ref receipt = buy(sellers[roll(sellers.size() - 1)], day, 4); receipt && passed % 16 == 0) invoice(receipt, passed < cementDay);
+            if (ref receipt = buy(sellers[roll(sellers.size() - 1)], day, 4); receipt && passed % 16 == 0)
+                invoice(receipt, passed < cementDay);
         if (day % 7 == sunday || passed % 3 == 0) return;
         ref issue = clerk.issue(basket(1 + roll(5)), {.contractor = buyers[roll(buyers.size())], .day = day,
                                                       .user = passed % 2 ? storeman : administrator});
         if (passed % 4 == 0) invoice(issue, passed < cementDay);
         if (passed % 29 == 0)
-            updateRow(db, "DOKUMENT_MAGAZYNOWY", issue, {{"ID_ETYKIETY", passed % 2 ? toExplain : urgent}, {"UWAGI", "Dostawa na budowę do 10:00."}});
+            updateRow(db, "DOKUMENT_MAGAZYNOWY", issue, {{"ID_ETYKIETY", passed % 2 ? toExplain : urgent},
+                                                         {"UWAGI", "Dostawa na budowę do 10:00."}});
     }
 
     void sellService(date day)
@@ -113,7 +115,8 @@ private:
         int age = 12;
         for (ref contractor : {buyers[7], supplier, customer, regularCustomer, buyers[12]}) {
             ref order = clerk.order(basket(3), contractor);
-            db.execute("update ZAMOWIENIE set DATA = DATA - {}, DATA_REALIZACJI = DATA_REALIZACJI - {} where ID_ZAMOWIENIA = {}", age, age, order);
+            db.execute("update ZAMOWIENIE set DATA = DATA - {}, DATA_REALIZACJI = DATA_REALIZACJI - {} where ID_ZAMOWIENIA = {}", age, age,
+                       order);
             age -= 3;
         }
     }

@@ -39,8 +39,9 @@ ref store(Server& db, const Debt& debt)
                    : insertRow(db, "ROZRACHUNEK", {{"TYP_DOK", debt.kind}, {"ID_DOKUMENTU", debt.document}, {"TYP_PLATNIKA", "k"}});
     bool receivable = debt.amount >= 0;
     updateRow(db, "ROZRACHUNEK", id, {
-        {"ID_FIRMY", debt.company}, {"ID_MAGAZYNU", debt.warehouse}, {"ID_PLATNIKA", debt.payer}, {"NUMER", debt.number}, {"DATA", debt.day},
-        {"RODZAJ", receivable ? "N" : "Z"}, {"KIERUNEK_ZAPLATY", receivable ? 1 : -1}, {"DO_ZAPLATY", std::fabs(debt.amount)},
+        {"ID_FIRMY", debt.company}, {"ID_MAGAZYNU", debt.warehouse}, {"ID_PLATNIKA", debt.payer}, {"NUMER", debt.number},
+        {"DATA", debt.day}, {"RODZAJ", receivable ? "N" : "Z"}, {"KIERUNEK_ZAPLATY", receivable ? 1 : -1},
+        {"DO_ZAPLATY", std::fabs(debt.amount)},
         {"SYM_WAL", debt.currency}, {"DO_ZAPLATY_WAL", std::fabs(debt.currencyAmount)}, {"FORMA_PLATNOSCI", CLIP(debt.paymentForm)},
         {"TERMIN_PLATNOSCI", debt.due}});
     countPaid(db, id);

@@ -50,7 +50,8 @@ void putCopiesBack(Server& db, ref document)
 {
     std::string ofPosition = columnsOf(positions, {"ID_POZ_DOK_MAG", "WYDANO", "ZAREZERWOWANO", "ID_POZ_OBROTOWEJ"});
     std::string copied = sqlText("(select ID_POZ_DOK_MAG from T_POZYCJA_MAG where ID_DOK_MAGAZYNOWEGO = {})", document);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where ID_DOK_MAGAZYNOWEGO = {} and ID_POZ_DOK_MAG not in " + copied, document);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where ID_DOK_MAGAZYNOWEGO = {} and ID_POZ_DOK_MAG not in " + copied,
+               document);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set (" + ofPosition + ") = (select " + ofPosition +
                " from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) where ID_POZ_DOK_MAG in " + copied);
     std::string ofHeader = columnsOf(headers, {"ID_DOK_MAGAZYNOWEGO", "KONTRAHENT", "ID_MM", "ID_RO", "ID_FAKTURY_RO", "ID_ETYKIETY"});
@@ -168,10 +169,10 @@ ref addPosition(Server& db, const Document& d, const NewPosition& p)
     if (article->kind == "O" && issued == 0 && received == 0) (issue ? issued : received) = quantity;
     bool sale = d.RODZAJ_DOKUMENTU == "WZ" || d.RODZAJ_DOKUMENTU == "RO";
     ref id = insertRow(db, positions, {
-        {"ID_DOK_MAGAZYNOWEGO", d.id()}, {"ID_DOK_HANDLOWEGO", p.invoice ? p.invoice : d.ID_DOKUMENTU_HANDLOWEGO}, {"ID_ARTYKULU", p.article},
-        {"DATA", d.DATA}, {"RODZAJ_POZYCJI", issue ? "R" : "P"}, {"RODZAJ_ARTYKULU", article->kind},
-        {"JEDNOSTKA", CLIP(p.unit).empty() ? article->unit : CLIP(p.unit)}, {"PRZELICZNIK", p.factor > 0 ? p.factor : 1}, {"ILOSC", quantity},
-        {"OPAKOWANIA_WYDANO", issued}, {"OPAKOWANIA_PRZYJETO", received},
+        {"ID_DOK_MAGAZYNOWEGO", d.id()}, {"ID_DOK_HANDLOWEGO", p.invoice ? p.invoice : d.ID_DOKUMENTU_HANDLOWEGO},
+        {"ID_ARTYKULU", p.article}, {"DATA", d.DATA}, {"RODZAJ_POZYCJI", issue ? "R" : "P"}, {"RODZAJ_ARTYKULU", article->kind},
+        {"JEDNOSTKA", CLIP(p.unit).empty() ? article->unit : CLIP(p.unit)}, {"PRZELICZNIK", p.factor > 0 ? p.factor : 1},
+        {"ILOSC", quantity}, {"OPAKOWANIA_WYDANO", issued}, {"OPAKOWANIA_PRZYJETO", received},
         {"KOD_VAT", !CLIP(p.vatCode).empty() ? CLIP(p.vatCode) : sale ? article->saleVat : article->purchaseVat},
         {"CENA_NETTO", toPlaces(p.price.net, 4)}, {"CENA_BRUTTO", toPlaces(p.price.gross, 4)},
         {"CENA_NETTO_WAL", toPlaces(p.currencyPrice.net, 4)}, {"CENA_BRUTTO_WAL", toPlaces(p.currencyPrice.gross, 4)},

@@ -15,8 +15,8 @@ struct Documents : CheckedCompany {
     }
     void approveAs(ref document, text number, int mode, int prices = 0, ref user = administrator)
     {
-        db.call("QZ_ZatwierdzDokumentMagazynowy", document, type::PZ, "PZ ", TODAY(), supplier, 0, 1, 0, 0, 0, 0, number, "##/MM/RRRR-MAG", 0, mode,
-                2, company, mainWarehouse, "Netto", 0, 0, prices, 0, 0, till, 0, 0, user, 1, "d'Artagnan", 0, "", 0);
+        db.call("QZ_ZatwierdzDokumentMagazynowy", document, type::PZ, "PZ ", TODAY(), supplier, 0, 1, 0, 0, 0, 0, number, "##/MM/RRRR-MAG",
+                0, mode, 2, company, mainWarehouse, "Netto", 0, 0, prices, 0, 0, till, 0, 0, user, 1, "d'Artagnan", 0, "", 0);
     }
     ref invoicedIssue()
     {
@@ -51,8 +51,8 @@ TEST_F(Documents, AnIssueHoldsItsDeliveriesAtOnceAndWritesItsHistory)
     EXPECT_SOUND();
     approve(issue);
     EXPECT_EQ(levels(cement), "30|0|0");
-    EXPECT_EQ(show("select RODZAJ, ILOSC, POZOSTALO, WARTOSC, WARTOSC_ZAKUPU, ZYSK, KONTRAHENT from HISTORIA_MAGAZYNU where ID_ARTYKULU = {}"
-                   " order by DATA", cement),
+    EXPECT_EQ(show("select RODZAJ, ILOSC, POZOSTALO, WARTOSC, WARTOSC_ZAKUPU, ZYSK, KONTRAHENT from HISTORIA_MAGAZYNU"
+                   " where ID_ARTYKULU = {} order by DATA", cement),
               "P|100|0|1200|1200|0|Cementownia Odra; P|50|30|700|700|0|Cementownia Odra; R|120|0|2400|1480|920|Budomex");
 }
 
@@ -65,7 +65,8 @@ TEST_F(Documents, DeliveriesGoInTheOrderOfTheRule)
         updatePosition(deliveries.back(), sqlText("DATA_WAZNOSCI = {}", expiry));
     }
     db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'FIFO_LIFO', 'LIFO')");
-    for (auto [rule, expected] : {std::pair{"FIFO", "1|1; 1|2"}, {"DOMYSLNIE", "1|3; 1|4"}, {"DWFIFO", "1|3; 1|4"}, {"DWLIFO", "1|2; 1|4"}}) {
+    for (auto [rule, expected] : {std::pair{"FIFO", "1|1; 1|2"}, {"DOMYSLNIE", "1|3; 1|4"}, {"DWFIFO", "1|3; 1|4"},
+                                  {"DWLIFO", "1|2; 1|4"}}) {
         db.execute("update ARTYKUL set ZASADA_ZDEJMOWANIA_ZE_STANU = {} where ID_ARTYKULU = {}", rule, milk);
         ref issue = open(type::WZ);
         add(issue, {milk, 2});
@@ -153,7 +154,8 @@ TEST_F(Documents, CancellingLeavesNoTrace)
     setQuantity(positions(id)[1], 0);
     updatePosition(position, "OPIS = 'inny', RABAT = -3");
     add(id, {cable, 7});
-    db.execute("update KOD_EGZEMPLARZA set KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = 'B', FLAGA_STANU = 2 where KOD_EGZEMPLARZA = 'A1'");
+    db.execute("update KOD_EGZEMPLARZA set KOD_POPRZEDNI = KOD_EGZEMPLARZA, KOD_EGZEMPLARZA = 'B', FLAGA_STANU = 2"
+               " where KOD_EGZEMPLARZA = 'A1'");
     db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where KOD_EGZEMPLARZA = 'A2'");
     db.call("HX_PowiazKodEgzRozch", 1, position, "C1, C2,A2");
     EXPECT_EQ(show("select KOD_EGZEMPLARZA, FLAGA_STANU from KOD_EGZEMPLARZA order by ID_KODU"), "B|2; A2|3; C1|1; C2|1");
@@ -356,7 +358,8 @@ TEST_F(Documents, MarkedDocumentsAreCheckedForOneInvoice)
     mark(1, issue({{paint}}));
     EXPECT_EQ(check(), "WZ|2|0");
     db.call("HX_CzyWystawicRODoWieluWZ", company, administrator, 1);
-    const std::pair<ref, const char*> misfits[] = {{issue({{paint}}, {regularCustomer}), "jednego kontrahenta"}, {receipt({{paint}}), "łączyć"},
+    const std::pair<ref, const char*> misfits[] = {{issue({{paint}}, {regularCustomer}), "jednego kontrahenta"},
+                                                   {receipt({{paint}}), "łączyć"},
                                                    {invoicedIssue(), "ma już"}, {open(type::WZ), "nie jest zatwierdzony"},
                                                    {transfer({{paint}}), "nie podlega"}};
     for (auto [misfit, words] : misfits) {

@@ -54,7 +54,8 @@ Rows duplicate(Server& db, const Arguments& a)
     approve(db, copy.id(), {.deferReceipt = source.ID_MM && readDocument(db, source.ID_MM).TRYBREJESTRACJI == deferred});
     if (kind == "RO") {
         auto terms = db.select<std::string, int>("select FORMA_PLATNOSCI, TERMIN_PLATNOSCI - DATA from ROZRACHUNEK"
-                                                 " where TYP_DOK = {} and ID_DOKUMENTU = {}", settlements::ofWarehouseDocument, source.id());
+                                                 " where TYP_DOK = {} and ID_DOKUMENTU = {}", settlements::ofWarehouseDocument,
+                                                 source.id());
         for (auto [form, days] : terms) settlements::settlePackaging(db, copy.id(), form, days, {0, a.user, source.ID_PRACOWNIKA});
     }
     return Rows::of(copy.id());

@@ -18,7 +18,8 @@ Rows recompute(Server& db, const Arguments& a)
     std::string positions = positionsOf(a.family, a.document), mode = isGross(a.mode) ? "Brutto" : "Netto";
     if (!a.vatChoice.blank())
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = (select case {} when 's' then a.VAT_SPRZEDAZY when 'z'"
-                   " then a.VAT_ZAKUPU else '0' end from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) where " + positions, LOWER(a.vatChoice));
+                   " then a.VAT_ZAKUPU else '0' end from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) where " + positions,
+                   LOWER(a.vatChoice));
     completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", positions, mode);
     if (a.family == ofWarehouse) {
         updateRow(db, "DOKUMENT_MAGAZYNOWY", a.document, {{"BRUTTO_NETTO", mode}});

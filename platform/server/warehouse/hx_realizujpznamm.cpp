@@ -30,8 +30,9 @@ Rows realize(Server& db, const Arguments& a)
         if (receipt.ROZCHOD || receipt.ID_MAGAZYNU != a.warehouse)
             throw Refusal("Dokument " + CLIP(receipt.NUMER) + " nie jest przychodem bieżącego magazynu!");
         for (auto [delivery, article, free, unit, factor] : db.select<ref, ref, decimal, std::string, decimal>(
-                 "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC - WYDANO - ZAREZERWOWANO, JEDNOSTKA, PRZELICZNIK from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-                 " where ID_DOK_MAGAZYNOWEGO = {} and POZ_PRZYCHODU_OK = 1 and ILOSC > WYDANO + ZAREZERWOWANO order by 1", receipt.id())) {
+                 "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC - WYDANO - ZAREZERWOWANO, JEDNOSTKA, PRZELICZNIK"
+                 " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and POZ_PRZYCHODU_OK = 1"
+                 " and ILOSC > WYDANO + ZAREZERWOWANO order by 1", receipt.id())) {
             // What is left may no longer fill whole units of the receipt.
             bool whole = quantityOf(free / factor) == std::round(free / factor);
             NewPosition p = prices::atListPrice(db, issue, article, free, whole ? unit : "").value_or(NewPosition{article, free});

@@ -240,7 +240,8 @@ void giveBackBeyondCopies(Server& db, ref document)
 void erasePositions(Server& db, const std::string& positions)
 {
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_OBROTOWEJ = null where ID_POZ_OBROTOWEJ in " + positions +
-               " and ID_POZ_DOK_MAG in (select ID_POZ_OBROTOWEJ from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions + ")");
+               " and ID_POZ_DOK_MAG in (select ID_POZ_OBROTOWEJ from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions +
+               ")");
     db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG in " + positions);
     db.execute("delete from INTER_KOSZT_POZ where ID_POZ_DOK_MAG in " + positions);
     db.execute("delete from ZAZNACZONE where UZYCIE in (11, 14) and ID in " + positions);

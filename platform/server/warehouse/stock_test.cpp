@@ -39,8 +39,9 @@ private:
     }
     ref someArticle(ref document)
     {
-        return any("select a.ID_ARTYKULU from ARTYKUL a, DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = {} and a.ID_MAGAZYNU = d.ID_MAGAZYNU"
-                   " and a.PLU in ({}, {}, {}) union all select {}", document, cement, paint, soldOut, paint);
+        return any("select a.ID_ARTYKULU from ARTYKUL a, DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = {}"
+                   " and a.ID_MAGAZYNU = d.ID_MAGAZYNU and a.PLU in ({}, {}, {}) union all select {}", document, cement, paint, soldOut,
+                   paint);
     }
     void begin()
     {

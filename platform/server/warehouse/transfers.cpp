@@ -61,9 +61,9 @@ ref copyArticle(Server& db, ref source, ref warehouse)
 {
     ref category = categoryIn(db, warehouse, db.value<ref>("select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {}", source));
     ref twin = copyRow(db, "ARTYKUL", source, {
-        {"ID_MAGAZYNU", warehouse}, {"ID_KATEGORII", category}, {"ID_KATEGORII_TREE", ref()}, {"ID_OPAKOWANIA_REF", ref()}, {"LOKALIZACJA", ""},
-        {"STAN", 0}, {"ILOSC_EDYTOWANA", 0}, {"ZAREZERWOWANO", 0}, {"OD_DOSTAWCOW", 0}, {"DO_ODBIORCOW", 0}, {"STAN_MINIMALNY", 0},
-        {"STAN_MAKSYMALNY", 0}, {"SEMAFOR", ref()}, {"FLAGA_STANU", +atRest}});
+        {"ID_MAGAZYNU", warehouse}, {"ID_KATEGORII", category}, {"ID_KATEGORII_TREE", ref()}, {"ID_OPAKOWANIA_REF", ref()},
+        {"LOKALIZACJA", ""}, {"STAN", 0}, {"ILOSC_EDYTOWANA", 0}, {"ZAREZERWOWANO", 0}, {"OD_DOSTAWCOW", 0}, {"DO_ODBIORCOW", 0},
+        {"STAN_MINIMALNY", 0}, {"STAN_MAKSYMALNY", 0}, {"SEMAFOR", ref()}, {"FLAGA_STANU", +atRest}});
     db.execute("update ARTYKUL set ID_ARTYKULU_PROD = ID_ARTYKULU where ID_ARTYKULU = {} and ID_ARTYKULU_PROD = {}", twin, source);
     addMissingPrices(db, source, twin);
     std::string columns = columnsOf("KOD_KRESKOWY", {"ID_MAGAZYNU", "ID_ARTYKULU"});
@@ -134,8 +134,9 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
     Amount price = fromNet(taken ? toPlaces(*taken * sent.PRZELICZNIK, 4) : sent.CENA_NETTO, vatRate(db, sent.KOD_VAT));
     updateRow(db, positions, twin, {
         {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG}, {"JEDNOSTKA", sent.JEDNOSTKA}, {"PRZELICZNIK", sent.PRZELICZNIK},
-        {"KOD_VAT", sent.KOD_VAT}, {"CENA_NETTO", price.net}, {"CENA_BRUTTO", price.gross}, {"NR_PACZKI", sent.NR_PACZKI}, {"OPIS", sent.OPIS},
-        {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII}, {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry}});
+        {"KOD_VAT", sent.KOD_VAT}, {"CENA_NETTO", price.net}, {"CENA_BRUTTO", price.gross}, {"NR_PACZKI", sent.NR_PACZKI},
+        {"OPIS", sent.OPIS}, {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII},
+        {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry}});
     copyCodes(db, sent.ID_POZ_DOK_MAG, twin);
     if (sent.sameQuantity) return;
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
@@ -160,7 +161,8 @@ void returnToSender(Server& db, const Document& mp)
     if (!mp.ID_MM) return;
     Document mw = otherHalf(db, mp);
     for (const Touched& arrived : touchedPositions(db, mp.id())) {
-        auto sent = db.value<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", arrived.ID_POZ_OBROTOWEJ);
+        auto sent = db.value<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}",
+                                      arrived.ID_POZ_OBROTOWEJ);
         if (arrived.ILOSC > sent) throw Refusal("Ilość na pozycji dokumentu MP odłożonego w czasie może być tylko zmniejszana!");
         if (arrived.ILOSC == sent) continue;
         updateRow(db, positions, arrived.ID_POZ_OBROTOWEJ, {{"ILOSC", arrived.ILOSC}});

@@ -10,7 +10,10 @@ struct Transfers : CheckedCompany {
         return db.value<ref>("select t.ID_ARTYKULU from ARTYKUL s, ARTYKUL t where s.ID_ARTYKULU = {} and t.ID_MAGAZYNU = {}"
                              " and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY", article, thirdWarehouse);
     }
-    ref send(const std::vector<Line>& lines, bool deferred = false) { return transfer(lines, {.target = thirdWarehouse, .deferred = deferred}); }
+    ref send(const std::vector<Line>& lines, bool deferred = false)
+    {
+        return transfer(lines, {.target = thirdWarehouse, .deferred = deferred});
+    }
 };
 }
 

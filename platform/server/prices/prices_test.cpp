@@ -66,14 +66,14 @@ TEST_F(Prices, PositionsTakeThePresentPricesButKeepTypedOnesUnlessMarked)
 {
     issue({{cement, 1, 17}}, {regularCustomer, TODAY() - 1});
     ref wz = open(type::WZ);
-    add(wz, {cement});
+    updatePosition(add(wz, {cement, 2}), "PRZELICZNIK = 2");
     ref typed = add(wz, {paint, 1, 95});
     db.call("WU_UstawCenyAktualneDM_DH", wz, administrator, 1, 0, regularCustomer);
-    EXPECT_EQ(lines(wz, "CENA_NETTO, CENA_BRUTTO, ZNACZNIK_CENY"), "18|22.14|g; 95|116.85|m");
+    EXPECT_EQ(lines(wz, "CENA_NETTO, CENA_BRUTTO, ZNACZNIK_CENY"), "36|44.28|g; 95|116.85|m");
     mark(11, typed);
     db.call("WU_UstawCenyAktualneDM_DH", wz, administrator, 1, 11);
     db.call("HX_WypelnijCenyArtKontrZOstDok", regularCustomer, 0, 1, wz, "R", TODAY());
-    EXPECT_EQ(lines(wz, "CENA_NETTO, OST_CENA_NETTO"), "18|17; 100|0");
+    EXPECT_EQ(lines(wz, "CENA_NETTO, OST_CENA_NETTO"), "36|17; 100|0");
 }
 
 TEST_F(Prices, SalePricesTypedOnAReceiptBecomeTheDefaultOnes)

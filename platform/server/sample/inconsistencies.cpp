@@ -61,7 +61,7 @@ std::vector<Check> checksOfStock()
         {"issued quantity is not that of the links: position",
          positionsWhere(differs("WYDANO", "select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
                                 " where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG"))},
-        {"a delivery gave more than it has: position", positionsWhere("WYDANO + ZAREZERWOWANO > min(WANTED, BOOKED)")},
+        {"a delivery gave more than it has: position", positionsWhere("round(WYDANO + ZAREZERWOWANO, 6) > min(WANTED, BOOKED)")},
         {"wrongly counted as a delivery or not: position", positionsWhere("POZ_PRZYCHODU_OK <> (RODZAJ_POZYCJI = 'P' and BOOKED > 0)")},
         {"reserved quantity is not that of the orders: position",
          positionsWhere(differs("p.ZAREZERWOWANO", reserved + "r.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"))},

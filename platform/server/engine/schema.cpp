@@ -25,7 +25,8 @@ int stampOfThisBuild()
             add(column.note);
             hash += std::size_t(column.type->kind);
         }
-        for (const TableKey& key : table->keys) add(fmt::format("{} {} {} {}", key.name, key.columns, int(key.sort), key.where ? key.where : ""));
+        for (const TableKey& key : table->keys)
+            add(fmt::format("{} {} {} {}", key.name, key.columns, int(key.sort), key.where ? key.where : ""));
         for (const char* trigger : table->triggers) add(trigger);
     }
     return int(hash % 2'000'003 + 1) * collationVersions + U_ICU_VERSION_MAJOR_NUM;

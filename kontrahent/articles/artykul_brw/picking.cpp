@@ -32,6 +32,7 @@ void Articles::choose()
 void Articles::take(ref article)
 {
     if (mayChoose(article)) answer(article, Marked.count() == 0);
+    else GLO::IDPOZDOSTAWY = 0;                      // a delivery of the refused article must not reach the next position
 }
 
 bool Articles::mayChoose(ref article)
@@ -172,10 +173,7 @@ void Articles::chooseDelivery()
     ref article = Rows.id();
     if (!article) return;
     DOSTAWYARTYKULU(GLO::DATADOSTAWY);
-    if (GLOBALRESPONSE != completed) return;
-    // A delivery of an article that was refused must not reach the next position.
-    if (mayChoose(article)) answer(article, Marked.count() == 0);
-    else GLO::IDPOZDOSTAWY = 0;
+    if (GLOBALRESPONSE == completed) take(article);
 }
 
 void Articles::stockInWarehouses()

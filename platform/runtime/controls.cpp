@@ -171,11 +171,17 @@ void Entry::refresh()
     if (!typed) shown = format(mirrored, picture);
 }
 
-void Entry::type(text typedText)
+void Entry::touch()
 {
     refresh();
     if (!unaccepted) before = mirrored;
-    typed = unaccepted = true;
+    unaccepted = true;
+}
+
+void Entry::type(text typedText)
+{
+    touch();
+    typed = true;
     shown = typedText;
     caret = int(lengthOf(shown + '|')) - 1;
 }
@@ -228,9 +234,7 @@ bool Entry::takeKey(const screen::Input& input)
         window().pass(Key::Enter, "\n");
         return true;
     }
-    refresh();
-    if (!unaccepted) before = mirrored;
-    unaccepted = true;
+    touch();
     window().acceptTyped();
     return true;
 }

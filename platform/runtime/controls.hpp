@@ -111,6 +111,7 @@ public:
     bool empty() const;
     void update();                                   // screen text into the variable, without an event
     void type(text);                                 // as if typed; the caret goes to its end
+    void touch();                                    // leaving it raises Accepted although nothing was typed
     void revert();                                   // in a handler: variable and text as before the typing
     const Value& previous() const { return before; } // the variable before the last accepted typing
 protected:

@@ -1,0 +1,108 @@
+#include "dokument/warehouse/positioncalls.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/kadris/tables/globals.hpp"
+#include "platform/kadris/tables/jednostka.hpp"
+#include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
+#include "platform/values/pictures.hpp"
+#include "platform/vestran/amounts.hpp"
+#include "platform/vestran/dates.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace positioncalls {
+namespace {
+
+// The procedures take a discount as its size and a sign.
+int32 signOf(decimal discount)
+{
+    constexpr int32 negative = 0, positive = 2;
+    return discount < 0 ? negative : positive;
+}
+
+std::string withdrawal() { return POBIERZPARAMKONF("s", "FIFO_LIFO"); }
+
+bool warnsOf(text limit) { return settingIs("s", "OstrzegajMinMax", "Min i Max") || settingIs("s", "OstrzegajMinMax", limit); }
+
+decimal shortfall(const LimitCheck& check)
+{
+    if (ART.STAN_MINIMALNY <= 0 || !warnsOf("Min")) return 0;
+    return ART.STAN_MINIMALNY - ART.STAN + POZDMAG.ILOSC - (check.adding ? 0 : check.previousQuantity);
+}
+
+decimal excess(const LimitCheck& check)
+{
+    if (ART.STAN_MAKSYMALNY <= 0 || !warnsOf("Max")) return 0;
+    decimal inStock = 0;
+    if (!check.adding && check.documentMode != FormMode::create)
+        inStock = one<decimal>("select ILOSC from T_POZYCJA_MAG where ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_DOK_MAG);
+    return ART.STAN + POZDMAG.ILOSC - inStock - ART.STAN_MAKSYMALNY;
+}
+
+}
+
+bool documentIsGross() { return DOKMAG.BRUTTO_NETTO == "Brutto"; }
+bool isReceipt() { return POZDMAG.RODZAJ_POZYCJI == "P"; }
+decimal availableQuantity() { return Decimal<6>(ART.STAN - ART.ILOSC_EDYTOWANA - ART.ZAREZERWOWANO); }
+decimal disposedQuantity() { return Decimal<6>(POZDMAG.WYDANO + POZDMAG.ZAREZERWOWANO); }
+const char* quantityPicture(bool divisible) { return divisible ? "@n-16_`4" : "@n-16_"; }
+std::string spokenQuantity(decimal quantity) { return replaced(textOf(toValue(Decimal<4>(quantity))), ".", ","); }
+
+bool readUnit(ref id, text abbreviation)
+{
+    auto found = rows<std::string, decimal, int32>("call HX_PobierzJednostkeArtykulu({},{},{},{})", id, GLO::ID_FIRMY, ART.ID_ARTYKULU,
+                                                   abbreviation);
+    if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (found.empty()) return false;
+    std::tie(JED.SKROT, JED.PRZELICZNIK, JED.PODZIELNA) = found[0];
+    return true;
+}
+
+BaseRate baseRate(text currency, date day)
+{
+    const date rateDay = PODAJOSTATNIDZIENROBOCZY(day);
+    const decimal rate = WAL_POBIERZPRZELICZNIK("", currency, rateDay);
+    return {rate, "dla " + CLIP(currency) + " wg kursu " + format(rate, "@n14_`4") + " z dnia " + format(toValue(rateDay), "@d17")};
+}
+
+std::string stockLimitQuestion(const LimitCheck& check)
+{
+    const Decimal<4> beyond = (isReceipt() ? excess(check) : shortfall(check)) / check.factor;
+    if (beyond <= 0) return "";
+    return std::string("Zatwierdzenie pozycji spowoduje przekroczenie stanu ") + (isReceipt() ? "maksymalnego" : "minimalnego") + " o "
+         + spokenQuantity(beyond) + " " + CLIP(check.unit) + ".|Czy kontynuować wystawianie dokumentu?";
+}
+
+bool storeNew(bool isNew, decimal documentDiscount, ref delivery)
+{
+    const auto& p = POZDMAG;
+    const std::optional<ref> id = tryOne<ref>(
+        "CALL QZ_ZatwierdzPozycje({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
+        p.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU, CLIP(p.JEDNOSTKA), p.PRZELICZNIK,
+        p.ILOSC, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL, std::fabs(p.RABAT), signOf(p.RABAT),
+        std::fabs(documentDiscount), signOf(documentDiscount), withdrawal(), isNew, DOKMAG.DATA, DOKMAG.WYCENA, p.OPAKOWANIA_WYDANO,
+        p.OPAKOWANIA_PRZYJETO, p.NR_PACZKI, DOKMAG.TRYBREJESTRACJI, delivery, p.ZNACZNIK_CENY, p.CZB_MARZA);
+    if (id) POZDMAG.ID_POZ_DOK_MAG = *id;
+    return id.has_value();
+}
+
+bool storeChange(text action, decimal previousQuantity)
+{
+    const auto& p = POZDMAG;
+    return !EXECSQL(
+        "CALL QZ_ZatwierdzZmianePozycji({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
+        p.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, p.ID_POZ_DOK_MAG, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU, DOKMAG.DATA,
+        CLIP(p.JEDNOSTKA), p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL, std::fabs(p.RABAT),
+        signOf(p.RABAT), p.OPAKOWANIA_WYDANO, p.OPAKOWANIA_PRZYJETO, p.ILOSC, previousQuantity, withdrawal(), DOKMAG.WYCENA, action,
+        p.ID_POZ_KORYGOWANEJ, p.NR_PACZKI, DOKMAG.TRYBREJESTRACJI, p.ZNACZNIK_CENY, p.CZB_MARZA);
+}
+
+bool cancelStored()
+{
+    return !EXECSQL("CALL QZ_AnulujPozycje({},{},{},{})", POZDMAG.ID_POZ_DOK_MAG, POZDMAG.RODZAJ_POZYCJI, POZDMAG.RODZAJ_ARTYKULU,
+                    withdrawal());
+}
+
+}

@@ -1,0 +1,40 @@
+// What the dispatcher and the two position forms share. All works on POZDMAG, its article in ART and its document in DOKMAG.
+#pragma once
+#include "platform/values/fields.hpp"
+
+namespace positioncalls {
+
+// "Netto" or "Brutto" of the document decides which price is typed.
+bool documentIsGross();
+bool isReceipt();
+decimal availableQuantity();
+decimal disposedQuantity();                          // issued from a receipt position or reserved on it
+const char* quantityPicture(bool divisible);
+std::string spokenQuantity(decimal quantity);        // for a message: "2,5"
+
+// A unit of the article by its id or (id 0) its abbreviation, into JED. False: there is none, or a failure that was told.
+bool readUnit(ref id, text abbreviation);
+
+struct BaseRate {
+    decimal rate;
+    std::string note;                                // for OPIS_CENY
+};
+// The rate that brings a price in `currency` onto a document of `day`.
+BaseRate baseRate(text currency, date day);
+
+struct LimitCheck {
+    bool adding;
+    int16 documentMode;
+    decimal previousQuantity;
+    std::string unit;                                // in which the question speaks
+    decimal factor = 1;
+};
+// The question to ask when the position takes the stock below its minimum or above its maximum; empty = none.
+std::string stockLimitQuestion(const LimitCheck&);
+
+// False = refused, with the reason in FILEERRORMSG. A new position leaves its id in the buffer.
+bool storeNew(bool isNew, decimal documentDiscount, ref delivery);
+bool storeChange(text action, decimal previousQuantity);
+bool cancelStored();
+
+}

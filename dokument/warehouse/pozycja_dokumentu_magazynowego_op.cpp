@@ -1,0 +1,185 @@
+// The form of a position of returnable packaging: what was issued less what came back gives its direction and quantity.
+#include "dokument/warehouse.hpp"
+#include "dokument/warehouse/positioncalls.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/kadris/tables/jednostka.hpp"
+#include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/amounts.hpp"
+#include "platform/vestran/messages.hpp"
+#include <utility>
+
+namespace {
+using namespace positioncalls;
+
+constexpr byte atOnce = 1, retailCorrection = 10;    // sources
+constexpr byte issuing = 1, receiving = 2;           // directions of a given quantity
+constexpr decimal cent = 0.01;
+
+struct Call {
+    int16 mode;
+    Text<3> currency;
+    decimal rate;
+    byte source;
+    decimal quantity;
+    byte direction;
+};
+
+bool agreed(text question, text icon) { return MESSAGE(question, "TORVAN: Pytanie", icon, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES; }
+
+class PackagingForm final : public WINDOWMANAGER {
+public:
+    explicit PackagingForm(const Call& given) : WINDOWMANAGER("Pozycja_Dokumentu_Magazynowego_Op", "Edycja pozycji dokumentu"), call(given)
+    {
+        if (Request == FormMode::view) Request = viewRecord;
+        if (Request == insertRecord) title = "Dodawanie pozycji dokumentu";
+        if (Request == viewRecord) title = "Podgląd pozycji dokumentu";
+        help("mag_dok_lis.htm");
+        layout(column(form(Name, Index, Available), group("Opakowania", form(Issued, Received, Unit)), Buttons));
+    }
+private:
+    byte Init() override
+    {
+        if (Request == deleteRecord) return endWith(remove());
+        prepare();
+        if (Request == changeRecord && call.source == retailCorrection) return endWith(takeCorrection() && change(""));
+        if (Request == insertRecord && call.source == atOnce && POZDMAG.ILOSC > 0 && add(false)) return endWith(true);
+        if (Request == insertRecord && returning && POZDMAG.ILOSC == 0) received = 1;
+        compute();
+        return goOn;
+    }
+
+    byte endWith(bool done)
+    {
+        Response = done ? completed : cancelled;
+        return notifyLevel;
+    }
+
+    // The price of a new position comes for a storage unit.
+    void prepare()
+    {
+        if (Request != insertRecord) ART.read(POZDMAG.ID_ARTYKULU);
+        if (POZDMAG.PRZELICZNIK == 0) POZDMAG.PRZELICZNIK = 1;
+        const decimal factor = POZDMAG.PRZELICZNIK;
+        Issued.picture = Received.picture = quantityPicture(!readUnit(0, POZDMAG.JEDNOSTKA) || JED.PODZIELNA == 1);
+        if (Request != insertRecord) {
+            issued = POZDMAG.OPAKOWANIA_WYDANO / factor;
+            received = POZDMAG.OPAKOWANIA_PRZYJETO / factor;
+        } else if (call.source == atOnce && call.direction)
+            (call.direction == issuing ? issued : received) = call.quantity;
+        if (call.currency.blank()) price = documentIsGross() ? POZDMAG.CENA_BRUTTO : POZDMAG.CENA_NETTO;
+        else price = documentIsGross() ? POZDMAG.CENA_BRUTTO_WAL : POZDMAG.CENA_NETTO_WAL;
+        if (Request == insertRecord) price *= factor;
+        available = availableQuantity();
+        compute();
+    }
+
+    // A retail correction lowers the balance to the given quantity, and never to nothing.
+    bool takeCorrection()
+    {
+        if (call.direction != issuing && call.direction != receiving) return true;
+        Decimal<4>& larger = call.direction == issuing ? issued : received;
+        const decimal smaller = call.direction == issuing ? received : issued;
+        if (call.quantity <= 0 || call.quantity >= larger - smaller) return false;
+        larger = call.quantity + smaller;
+        compute();
+        return true;
+    }
+
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        Issued.disabled = DOKMAG.RODZAJ_DOKUMENTU == "MP" || returning;
+        Received.disabled = DOKMAG.RODZAJ_DOKUMENTU == "MW";
+    }
+
+    void compute()
+    {
+        auto& p = POZDMAG;
+        p.OPAKOWANIA_WYDANO = issued * p.PRZELICZNIK;
+        p.OPAKOWANIA_PRZYJETO = received * p.PRZELICZNIK;
+        p.ILOSC = std::fabs(issued - received) * p.PRZELICZNIK;
+        p.RODZAJ_POZYCJI = issued > received ? "R" : "P";
+        const decimal net = documentIsGross() ? OBLICZNETTO(price, p.KOD_VAT, cent) : +price;
+        const decimal gross = documentIsGross() ? +price : OBLICZBRUTTO(price, p.KOD_VAT, cent);
+        const bool foreign = !call.currency.blank();
+        p.CENA_NETTO_WAL = foreign ? net : 0;
+        p.CENA_BRUTTO_WAL = foreign ? gross : 0;
+        p.CENA_NETTO = ROUND(net * (foreign ? call.rate : 1), cent);
+        p.CENA_BRUTTO = ROUND(gross * (foreign ? call.rate : 1), cent);
+    }
+
+    Entry& firstQuantity() { return Issued.disabled ? Received : Issued; }
+
+    byte check()
+    {
+        if (issued == 0 && received == 0) return refuse("Ilości wydano i przyjęto nie mogą być zerowe!", firstQuantity());
+        if (issued == received) return refuse("Ilości wydano i przyjęto nie mogą być równe!", firstQuantity());
+        if (issued < 0) return refuse("Wartość nie moży być ujemna!", Issued);
+        if (received < 0) return refuse("Wartość nie moży być ujemna!.", Received);
+        if (Request == changeRecord && POZDMAG.RODZAJ_POZYCJI != previousDirection)
+            return refuse("Zmiana kierunku pozycji jest niemożliwa!|Proszę usunąć błędną pozycję i wprowadzić ją ponownie.", firstQuantity());
+        const std::string question =
+            stockLimitQuestion({Request == insertRecord, call.mode, previousQuantity, POZDMAG.JEDNOSTKA, POZDMAG.PRZELICZNIK});
+        return question.empty() || agreed(question, ICON::QUESTION) ? goOn : notifyLevel;
+    }
+
+    byte TakeCompleted() override { return (Request == insertRecord ? add(true) : change("Upd")) ? WINDOWMANAGER::TakeCompleted() : notifyLevel; }
+
+    bool add(bool typed) { return answered(storeNew(typed, 0, GLO::IDPOZDOSTAWY)); }
+
+    bool change(text action)
+    {
+        if ((isReceipt() || POZDMAG.RODZAJ_ARTYKULU == "U") && POZDMAG.ILOSC < disposedQuantity())
+            return !refuse("Nie możesz zmodyfikować pozycji do takiej ilość, ponieważ towar został już częściowo rozdysponowany!",
+                           firstQuantity());
+        return answered(storeChange(action, Request == deleteRecord ? 0 : previousQuantity));
+    }
+
+    bool answered(bool stored)
+    {
+        if (stored) {
+            POZDMAG.read(POZDMAG.ID_POZ_DOK_MAG);
+            return true;
+        }
+        refuse(FILEERRORMSG(), firstQuantity());
+        ART.read(POZDMAG.ID_ARTYKULU);
+        available = availableQuantity();
+        return false;
+    }
+
+    bool remove()
+    {
+        if (call.source != atOnce && !agreed("Czy usunąć zaznaczony rekord?", ICON::WARNING)) return false;
+        if (call.mode == FormMode::change && (isReceipt() || POZDMAG.RODZAJ_ARTYKULU != "U")) {
+            POZDMAG.ILOSC = 0;
+            return change("Del");
+        }
+        if ((DOKMAG.RODZAJ_DOKUMENTU == "PZ" || DOKMAG.RODZAJ_DOKUMENTU == "MP") && disposedQuantity() > 0)
+            return !refuse("Nie można usunąć pozycji ponieważ, towar został z niej rozdysponowany lub zarezerowowany!");
+        return cancelStored() || !refuse(FILEERRORMSG());
+    }
+
+    const Call call;
+    const bool returning = std::exchange(GLO::KONTEKST, "") == "Zwrot";
+    const Text<1> previousDirection = POZDMAG.RODZAJ_POZYCJI;
+    const decimal previousQuantity = POZDMAG.ILOSC;
+    Decimal<4> issued, received, available, price;
+
+    static constexpr int quantityWidth = 14;
+    Entry Name{*this, "Nazwa artykułu", ART.NAZWA, {.bold = true, .readOnly = true}};
+    Entry Index{*this, "Indeks katalog.", ART.INDEKS_KATALOGOWY, {.readOnly = true}};
+    Entry Available{*this, "Ilość dostępna", available, {.picture = "@n-16_`4", .readOnly = true, .width = quantityWidth}};
+    Entry Issued{*this, "&Wydano", issued, {.accepted = &PackagingForm::compute, .bold = true, .width = quantityWidth}};
+    Entry Received{*this, "&Przyjęto", received, {.accepted = &PackagingForm::compute, .bold = true, .width = quantityWidth}};
+    Entry Unit{*this, "&Jednostka miary", POZDMAG.JEDNOSTKA, {.skipped = true, .width = quantityWidth}};
+    FormButtons Buttons{*this, &PackagingForm::check, "Zatwierdź"};
+};
+
+}
+
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref, text currency, decimal rate, byte source, decimal quantity, byte direction)
+{
+    PackagingForm({mode, currency, rate, source, quantity, direction}).Run();
+}

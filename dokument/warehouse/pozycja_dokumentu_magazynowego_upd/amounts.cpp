@@ -1,0 +1,97 @@
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
+#include "platform/vestran/amounts.hpp"
+
+namespace positionform {
+
+decimal Amounts::toOtherBasis(decimal amount, decimal step) const
+{
+    return terms.gross ? OBLICZNETTO(amount, stored.KOD_VAT, step) : OBLICZBRUTTO(amount, stored.KOD_VAT, step);
+}
+
+void Amounts::presetGross(decimal price)
+{
+    const decimal gross = ROUND(price, terms.foreign ? finePrice : cent);
+    (terms.foreign ? stored.CENA_BRUTTO_WAL : stored.CENA_BRUTTO) = gross;
+    (terms.foreign ? stored.CENA_NETTO_WAL : stored.CENA_NETTO) = OBLICZNETTO(gross, stored.KOD_VAT, terms.step);
+}
+
+void Amounts::takeStoredPrice()
+{
+    if (terms.foreign) CENANB = terms.gross ? stored.CENA_BRUTTO_WAL : stored.CENA_NETTO_WAL;
+    else CENANB = terms.gross ? stored.CENA_BRUTTO : stored.CENA_NETTO;
+}
+
+void Amounts::takeStoragePrice() { CENANB = ROUND(CENANBMAG * stored.PRZELICZNIK, terms.step); }
+
+bool Amounts::takeOtherPrice()
+{
+    CENANB = terms.gross ? OBLICZBRUTTO(CENANB2, stored.KOD_VAT, terms.step) : OBLICZNETTO(CENANB2, stored.KOD_VAT, terms.step);
+    return Decimal<4>(toOtherBasis(CENANB, terms.step)) == CENANB2;
+}
+
+bool Amounts::takeGrossValue(bool divisible)
+{
+    if (grossAfterDiscount() == 0) return false;
+    ILOSC = toPlaces(WAR_BRUTTO / grossAfterDiscount(), divisible ? ILOSC.places : 0);
+    return true;
+}
+
+void Amounts::takeChosenPrice(decimal net, decimal gross, decimal toDocumentCurrency)
+{
+    const decimal price = terms.gross && stored.KOD_VAT != "--" ? gross : net;
+    CENANB = ROUND(price * stored.PRZELICZNIK * toDocumentCurrency, terms.step);
+}
+
+// 100 pieces are 8.3333 dozen, and must not come back as 99.9996.
+void Amounts::computeQuantities(Entered entered)
+{
+    const Decimal<4> ofStorage = stored.ILOSC / stored.PRZELICZNIK;
+    if (entered == Entered::storageQuantity) ILOSC = ofStorage;
+    else if (ILOSC != ofStorage || ILOSC == 0) stored.ILOSC = toPlaces(ILOSC * stored.PRZELICZNIK, ILOSC.places);
+}
+
+void Amounts::compute(Entered entered)
+{
+    if (stored.PRZELICZNIK == 0) stored.PRZELICZNIK = 1;
+    computeQuantities(entered);
+    if (!terms.fixedPrice) CENANB = ROUND(CENANB * stored.PRZELICZNIK / PoprzedniPrzelicznik, terms.step);
+    PoprzedniPrzelicznik = stored.PRZELICZNIK;
+
+    const decimal percent = 100 + stored.RABAT;
+    CENANB2 = toOtherBasis(CENANB, terms.step);
+    CENANBMAG = ROUND(CENANB / stored.PRZELICZNIK, terms.step);
+    CENAZRABATEM = ROUND(CENANB * percent / 100, terms.step);
+    CENAZRABATEM2 = ROUND(CENANB2 * percent / 100, terms.step);
+
+    const decimal value = ROUND(ILOSC * CENAZRABATEM, cent), inBase = ROUND(terms.rate * ILOSC * CENAZRABATEM, cent);
+    (terms.gross ? WAR_BRUTTO : WAR_NETTO) = value;
+    (terms.gross ? WAR_NETTO : WAR_BRUTTO) = toOtherBasis(value, cent);
+    (terms.gross ? WartoscBruttoPLN : WartoscNettoPLN) = inBase;
+    (terms.gross ? WartoscNettoPLN : WartoscBruttoPLN) = toOtherBasis(inBase, cent);
+    storePrices();
+    if (!terms.margin) return;
+    MARZAZ_VAT = CENAZRABATEM > 0 ? (CENAZRABATEM - stored.CZB_MARZA) * ILOSC : 0;
+    stored.CENA_NETTO = OBLICZNETTO(stored.CENA_BRUTTO, stored.KOD_VAT, cent, stored.CZB_MARZA);
+}
+
+// Prices are stored before the discount. A base price comes from the converted value, so that the two values agree.
+void Amounts::storePrices()
+{
+    decimal base = CENANB;
+    if (terms.foreign) base = ILOSC > 0 ? ROUND(ROUND(ILOSC * CENANB, cent) * terms.rate, cent) / ILOSC : CENANB * terms.rate;
+    base = ROUND(base, cent);
+    (terms.gross ? stored.CENA_BRUTTO : stored.CENA_NETTO) = base;
+    (terms.gross ? stored.CENA_NETTO : stored.CENA_BRUTTO) = toOtherBasis(base, cent);
+    (terms.gross ? stored.CENA_BRUTTO_WAL : stored.CENA_NETTO_WAL) = terms.foreign ? +CENANB : 0;
+    (terms.gross ? stored.CENA_NETTO_WAL : stored.CENA_BRUTTO_WAL) = terms.foreign ? +CENANB2 : 0;
+}
+
+decimal netMassInKilograms(decimal weight, text weightUnit, decimal storageQuantity)
+{
+    constexpr decimal gram = 0.001;
+    const decimal kilograms = same(weightUnit, "g") ? weight / 1000 : same(weightUnit, "dkg") ? weight / 100
+                            : same(weightUnit, "t") ? weight * 1000 : weight;
+    return ROUND(ROUND(kilograms, gram) * storageQuantity, gram);
+}
+
+}

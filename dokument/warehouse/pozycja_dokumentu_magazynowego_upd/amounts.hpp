@@ -1,0 +1,54 @@
+// The arithmetic of a position, apart from its window: from quantity, price, discount and VAT code to values and stored prices.
+#pragma once
+#include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
+
+namespace positionform {
+
+constexpr decimal cent = 0.01, finePrice = 0.0001;
+
+struct Terms {
+    bool gross = false;                              // the typed price is the gross one
+    bool foreign = false;                            // prices and values are in the document's currency
+    decimal rate = 1;
+    decimal step = cent;                             // to which prices are rounded
+    bool fixedPrice = false;                         // the price stays when the unit changes
+    bool margin = false;                             // only the margin bears VAT
+};
+
+enum class Entered { quantity, storageQuantity };
+
+// Factor, discount, VAT code and storage quantity are those of `stored`, whose four prices every computation rewrites.
+class Amounts {
+public:
+    explicit Amounts(PozycjaDokumentuMagazynowego& stored) : stored(stored) {}
+
+    void presetGross(decimal price);                 // into the stored prices
+    void takeStoredPrice();
+    void takeStoragePrice();
+    bool takeOtherPrice();                           // false = no price leads to the typed one; the nearest is taken
+    bool takeGrossValue(bool divisible);             // gives the quantity; false = there is no price to divide by
+    void takeChosenPrice(decimal net, decimal gross, decimal toDocumentCurrency);      // of a storage unit
+    void compute(Entered = Entered::quantity);
+
+    decimal netAfterDiscount() const { return terms.gross ? CENAZRABATEM2 : CENAZRABATEM; }
+    decimal grossAfterDiscount() const { return terms.gross ? CENAZRABATEM : CENAZRABATEM2; }
+    decimal grossValueInBase() const { return terms.foreign ? ROUND(WAR_BRUTTO * terms.rate, cent) : +WAR_BRUTTO; }
+
+    Terms terms;
+    Decimal<4> ILOSC;                                // in the document's unit, as all prices but CENANBMAG
+    Decimal<4> CENANB, CENANB2;                      // on the document's basis, on the other one
+    Decimal<4> CENANBMAG;
+    Decimal<4> CENAZRABATEM, CENAZRABATEM2;
+    Decimal<2> WAR_NETTO, WAR_BRUTTO, WartoscNettoPLN, WartoscBruttoPLN, MARZAZ_VAT;
+    Decimal<6> PoprzedniPrzelicznik = 1;             // the factor that CENANB is meant for
+private:
+    decimal toOtherBasis(decimal amount, decimal step) const;
+    void computeQuantities(Entered);
+    void storePrices();
+    PozycjaDokumentuMagazynowego& stored;
+};
+
+// `weight` of a storage unit, in "g", "dkg", "t" or else kilograms.
+decimal netMassInKilograms(decimal weight, text weightUnit, decimal storageQuantity);
+
+}

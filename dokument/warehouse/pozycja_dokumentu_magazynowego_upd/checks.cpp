@@ -1,0 +1,99 @@
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "dokument/frame.hpp"
+#include "kontrahent/buffer.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace positionform {
+
+byte Form::validate()
+{
+    if (checkQuantityAndPrice() || checkMargin()) return notifyLevel;
+    reviewInstanceCodes();
+    if (!salePriceAllowed() || !stockLimitsAllow() || !creditLimitAllows()) return notifyLevel;
+    if (!KLASYFIKATORY_WALIDUJ(table, PozycjaPole)) return goOn;
+    post(Event::Accepted, POLADODATKOWE);
+    return notifyLevel;
+}
+
+byte Form::checkQuantityAndPrice()
+{
+    if (amounts.ILOSC < 0 || (amounts.ILOSC == 0 && !call.KorektaDokumentu)) return refuse("Proszę wprowadzić ilość towaru/usługi!", Quantity);
+    if (!JednMagPodzielna && POZDMAG.ILOSC != std::round(POZDMAG.ILOSC))
+        return refuse("Na pozycję nie można wprowadzić ułamkowej ilości asortymentu,|ponieważ podstawowa jednostka magazynowania "
+                      + CLIP(JED_SKROT_ART) + " jest niepodzielna!", Quantity);
+    const bool negative = POZDMAG.CENA_NETTO < 0 || POZDMAG.CENA_BRUTTO < 0;
+    if (negative || amounts.CENAZRABATEM < 0)
+        return refuse("Cena nie może być ujemna! Proszę poprawnie wprowadzić wartość ceny.", negative ? Price : Discount);
+    if (MPOdlozony && POZDMAG.ILOSC > opened.ILOSC)
+        return refuse("Ilość na pozycji dokumentu MP odłożonego w czasie może być tylko zmniejszana!", Quantity);
+    return goOn;
+}
+
+byte Form::checkMargin()
+{
+    if (!amounts.terms.margin) return goOn;
+    text question;
+    if (POZDMAG.CZB_MARZA == 0) question = "Cena zakupu artykułu podlegającego VAT-marża jest równa 0.|Czy kontynuować mimo to?";
+    else if (POZDMAG.CZB_MARZA > amounts.CENAZRABATEM)
+        question = "Cena zakupu jest wyższa niż cena sprzedaży, więc wyliczona marża będzie ujemna.|Czy kontynuować mimo to?";
+    if (question.empty() || confirmed(question)) return goOn;
+    select(PurchasePrice);
+    return notifyLevel;
+}
+
+void Form::reviewInstanceCodes()
+{
+    const ref id = POZDMAG.ID_POZ_DOK_MAG;
+    if (POZDMAG.ILOSC == opened.ILOSC || !id || !one<bool>("select top 1 1 from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={}", id)) return;
+    KODY_EGZEMPLARZOWE_BRW(id, MarkKind::warehouseDocuments, byte(call.TrybDokumentu), int32(std::lround(POZDMAG.ILOSC - opened.ILOSC)));
+}
+
+bool Form::salePriceAllowed() const
+{
+    constexpr byte editionWithPasswords = 4;
+    if (!documentIs("WZ") || DOKMAG.WYCENA != "S" || POZDMAG.ZNACZNIK_CENY == "p") return true;
+    const bool warns = settingIs("s", "CenaZakSprz", "Ostrzegaj"), blocks = settingIs("s", "CenaZakSprz", "Blokuj");
+    if (!warns && !blocks) return amounts.CENAZRABATEM != 0 || confirmed("Czy zatwierdzić pozycję z ceną 0 ?");
+    if (amounts.terms.foreign || Decimal<6>(amounts.netAfterDiscount() / POZDMAG.PRZELICZNIK) >= ART.CENA_ZAKUPU_NETTO) return true;
+    if (warns)
+        return confirmed("Cena sprzedaży netto jest mniejsza niż cena zakupu netto w kartotece asortymentowej.|"
+                         "Czy kontynuować wystawianie dokumentu?");
+    if (GLO::WARIANTDEDYKOWANY == editionWithPasswords) return HASLOFUNKCJI("BLOKADA_CENY");
+    MSG_OSTRZEZENIE("Cena sprzedaży netto jest niższa niż cena zakupu netto w kartotece asortymentowej!|Operacja zablokowana.");
+    return false;
+}
+
+bool Form::stockLimitsAllow() const
+{
+    if (call.KorektaDokumentu || DOKMAG.TRYBREJESTRACJI != 0 || ART.RODZAJ == "Usługa" || POZDMAG.RODZAJ_POZYCJI.blank()) return true;
+    const std::string question = stockLimitQuestion({adding(), call.TrybDokumentu, opened.ILOSC, JED_SKROT_ART});
+    return question.empty() || confirmed(question);
+}
+
+bool Form::creditLimitAllows()
+{
+    if (!documentIs("WZ") || DOKMAG.TRYBREJESTRACJI != 0 || context.limitLifted) return true;
+    return KontrolaLimituKupieckiegoKwoty(context.family, context.limitLifted, amounts.grossValueInBase(), WartoscPrzed);
+}
+
+// The row of these is changed directly, so nobody else looks at what was already taken from it.
+byte Form::checkReceiptOrService()
+{
+    if (disposedQuantity() > POZDMAG.ILOSC)
+        return refuse("Nie możesz zmodyfikować pozycji do takiej ilości,|ponieważ rozchodowano z tej pozycji "
+                      + spokenQuantity(disposedQuantity()) + " " + CLIP(JED_SKROT_ART) + " towaru!", Quantity);
+    if (POZDMAG.ILOSC == 0 && one<bool>("select top 1 1 from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_PRZYCH={}", POZDMAG.ID_POZ_DOK_MAG))
+        return refuse("Nie możesz zmodyfikować pozycji do takiej ilości - pozycja jest powiązana z innymi pozycjami "
+                      "poprzez operacje rozchodu/zwrotu.", Quantity);
+    if (!call.KorektaDokumentu || !isIssue()) return goOn;
+    const decimal before = one<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_KORYGOWANEJ);
+    if (before == 0) return refuse("Nie można korygować zerowej pozycji!", Quantity);
+    return POZDMAG.ILOSC > before ? refuse("Nie można wprowadzić ilości większej od pierwotnej!", Quantity) : goOn;
+}
+
+}

@@ -1,0 +1,171 @@
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "dokument/commercial.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/kadris/tables/kraje.hpp"
+#include "platform/kadris/tables/opis_dok_poz_fin.hpp"
+#include "platform/mirsalo/pickers.hpp"
+#include "platform/peldor/tables.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/descriptions.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include "platform/vestran/texts.hpp"
+
+namespace positionform {
+namespace {
+
+void presetCn()
+{
+    POZDMAG.I_KOD_CN = text(ART.KOD_CN);
+    if (POZDMAG.I_KOD_CN.blank()) POZDMAG.I_KOD_CN = FUNCSQL("select KOD_CN from INTRA_K_CN where DOMYSLNY=1");
+}
+
+void presetIntrastat()
+{
+    presetCn();
+    POZDMAG.I_PODLEGA_DEKLARACJI = 1;
+    POZDMAG.I_KOD_KRAJU_POCH = ART.KRAJ_POCHODZENIA;
+    POZDMAG.I_KOD_KRAJU_PRZEZ_WYS = KON.SYM_KRAJU;
+    POZDMAG.I_KOD_DOSTAWY = FUNCSQL("select KOD_DOSTAWY from INTRA_K_DOSTAWY where DOMYSLNY=1");
+    POZDMAG.I_KOD_TRANSPORTU = FUNCSQL("select KOD_TRANSPORTU from INTRA_K_TRANSPORTU where DOMYSLNY=1");
+    POZDMAG.I_KOD_TRANSAKCJI = FUNCSQL("select KOD_TRANSAKCJI from INTRA_K_TRANSAKCJI where DOMYSLNY=1");
+}
+
+void presetExcise()
+{
+    presetCn();
+    POZDMAG.AKCYZA = KON.AKCYZA_ZWOLNIONY == 1;
+    if (POZDMAG.OPIS.blank()) POZDMAG.OPIS = DOMYSLNYOPISDOK(DescriptionOf::warehousePosition, DOKMAG.ID_TYPU);
+}
+
+}
+
+// The setting has a digit each for the description, the serial number with its date, and the additional fields.
+void Form::takeDeliveryDetails()
+{
+    const std::string wanted = POBIERZPARAMKONF("s", "PrzenosZDostawy") + "000";
+    if (wanted[2] == '1') KLASYFIKATORY_INITUSE(table, keyColumn, IdPozycjiDostawy, PozycjaPole);
+    for (const auto& [description, serial, expiry] : rows<std::string, std::string, date>(
+             "select OPIS, NR_SERII, DATA_WAZNOSCI from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", IdPozycjiDostawy)) {
+        if (wanted[0] == '1') POZDMAG.OPIS = description;
+        if (wanted[1] != '1') continue;
+        POZDMAG.NR_SERII = serial;
+        POZDMAG.DATA_WAZNOSCI = expiry;
+    }
+}
+
+void Form::presetDetails()
+{
+    if (!adding()) return;
+    if (PozycjaIntrastat) presetIntrastat();
+    if (ART.AKCYZA == 1) presetExcise();
+    if (TrybKorektyFR == 1) POZDMAG.NR_PACZKI = "Klasa I";
+}
+
+void Form::openDetails()
+{
+    Intrastat.hidden = !PozycjaIntrastat;
+    Excise.hidden = ART.AKCYZA != 1;
+    Exempt.disabled = ExciseCn.Value.disabled = call.KorektaDokumentu || viewing();
+    UpdatesPrices.disabled = SalePrices.disabled = isIssue() || viewing();
+    ChooseDescription.disabled = viewing();
+    TABELE.hidden = adding() || !SPRAWDZTABELEDODATKOWE(table);
+    if (TrybKorektyFR == 1) Parcel.caption = "Opis klasy";
+    offerAdvanceRates();
+}
+
+// A final invoice may settle advances that were taxed at a former rate; the parcel's column keeps that rate.
+void Form::offerAdvanceRates()
+{
+    if (DOKH.ID_FZAL_ORG <= 0 || !POZDMAG.ID_DOK_HANDLOWEGO) return;
+    if (POZDMAG.NR_PACZKI.blank()
+        && !one<bool>("select dbo.WU_Func_CzyZaliczkowaPoZmianieVAT({},{})", POZDMAG.ID_DOK_HANDLOWEGO, DOKH.ID_FZAL_ORG))
+        return;
+    AdvanceRate.setChoices("|" + FUNCSQL("select dbo.WU_Func_FzalPodajStawkiVAT({})", DOKH.ID_FZAL_ORG));
+    AdvanceRate.hidden = false;
+}
+
+void Form::chooseDescription()
+{
+    if (ChooseDescription.disabled || acceptTyped()) return;
+    GLOBALREQUEST = selectRecord;
+    OPIS_DOK_POZ_BRW(DOKMAG.ID_TYPU, DescriptionOf::warehousePosition);
+    if (GLOBALRESPONSE == completed) POZDMAG.OPIS = DODAJTEKSTJESLINIEMA(POZDMAG.OPIS, ODPF.OPIS);
+    select(Serial);
+}
+
+// --- Intrastat and excise
+
+void Form::switchDeclaration()
+{
+    if (POZDMAG.I_PODLEGA_DEKLARACJI) return recompute();
+    for (Entry* code : {&Destination.Value, &DeliveryTerms.Value, &Transaction.Value, &DeclaredCn.Value, &Transport.Value, &Origin.Value, &Mass})
+        code->variable.clear();
+}
+
+byte Form::checkCountry(Entry& code)
+{
+    if (code.empty()) return goOn;
+    KRA.SYMBOL = code.variable.asText();
+    if (KRA.fetch(KRA.SYMBOL)) return pickCountry(code) ? goOn : notifyLevel;
+    code.variable.set(toValue(KRA.SYMBOL));
+    return goOn;
+}
+
+bool Form::pickCountry(Entry& code)
+{
+    code.update();
+    KRA.SYMBOL = code.variable.asText();
+    GLOBALREQUEST = selectRecord;
+    KRAJ_BRW();
+    if (GLOBALRESPONSE != completed) return false;
+    code.variable.set(toValue(KRA.SYMBOL));
+    return true;
+}
+
+void Form::pickCode(Entry& code, std::string (*picker)(text))
+{
+    Update();
+    GLOBALREQUEST = selectRecord;
+    const std::string chosen = picker(code.variable.asText());
+    if (GLOBALRESPONSE == completed) code.variable.set(CLIP(chosen));
+    moveBehind(code);
+}
+
+void Form::moveBehind(Entry& code)
+{
+    if (!code.hasFocus() && acceptTyped()) return;
+    select(code);
+    selectNext();
+}
+
+void Form::chooseDestination()
+{
+    if (pickCountry(Destination.Value)) moveBehind(Destination.Value);
+}
+
+void Form::chooseOrigin()
+{
+    if (pickCountry(Origin.Value)) moveBehind(Origin.Value);
+}
+
+void Form::chooseDeliveryTerms() { pickCode(DeliveryTerms.Value, INTRA_K_DOSTAWY_BRW); }
+void Form::chooseTransaction() { pickCode(Transaction.Value, INTRA_K_TRANSAKCJI_BRW); }
+void Form::chooseTransport() { pickCode(Transport.Value, INTRA_K_TRANSPORTU_BRW); }
+void Form::chooseCn() { pickCode(Excise.on ? ExciseCn.Value : DeclaredCn.Value, INTRA_K_CN_BRW); }
+
+// --- Additional fields and tables
+
+void Form::editAdditionalFields()
+{
+    if (!acceptTyped()) KLASYFIKATORY_OKNO(table, keyColumn, POZDMAG.ID_POZ_DOK_MAG, PozycjaPole, Request);
+}
+
+void Form::editTables()
+{
+    if (!acceptTyped()) TABELE_DODATKOWE(table, POZDMAG.ID_POZ_DOK_MAG, viewing() ? viewRecord : 0);
+}
+
+}

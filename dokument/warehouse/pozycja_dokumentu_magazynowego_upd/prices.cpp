@@ -1,0 +1,234 @@
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "dokument/analyses.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/kadris/tables/stawka_vat.hpp"
+#include "platform/vestran/amounts.hpp"
+#include "platform/vestran/documentrights.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace positionform {
+namespace {
+
+text sourceName(text letter)
+{
+    constexpr std::pair<text, text> sources[] = {{"m", "Modyfikowana ręcznie"}, {"k", "Kartotekowa"}, {"i", "Indywidualna dla kontrahenta"},
+                                                 {"o", "Ostatnia dla kontrahenta"}, {"g", "Indywidualna dla grupy cenowej"},
+                                                 {"p", "Promocyjna"}};
+    for (auto [own, name] : sources)
+        if (own == letter) return name;
+    return "";
+}
+
+void readPair(text function, Decimal<2>& net, Decimal<2>& gross)
+{
+    for (const auto& found : rows<decimal, decimal>("select * from dbo." + std::string(function) + "({},{})", ART.ID_ARTYKULU, POZDMAG.PRZELICZNIK))
+        std::tie(net, gross) = found;
+}
+
+}
+
+void Form::compute(Entered entered)
+{
+    amounts.compute(entered);
+    if (PozycjaIntrastat && POZDMAG.I_PODLEGA_DEKLARACJI && ART.WAGA > 0 && !ART.JED_WAGI.blank())
+        POZDMAG.I_MASA_NETTO = netMassInKilograms(ART.WAGA, ART.JED_WAGI, POZDMAG.ILOSC);
+    tellMarkupWindow(std::max(0.0, ROUND(amounts.CENAZRABATEM / POZDMAG.PRZELICZNIK, cent)));
+}
+
+void Form::prepareMargin()
+{
+    amounts.terms.margin = isCommercial() && isIssue() && DOKH.MARZOWY == 1;
+    if (!amounts.terms.margin || !adding()) return;
+    decimal purchase = ART.CENA_ZAKUPU_BRUTTO;
+    if (IdPozycjiDostawy)
+        purchase = one<decimal>("select round(CENA_BRUTTO/PRZELICZNIK,2) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}",
+                                IdPozycjiDostawy);
+    POZDMAG.CZB_MARZA = ROUND(purchase * POZDMAG.PRZELICZNIK, cent);
+}
+
+void Form::fetchSalePrices()
+{
+    if (!isReceipt()) return;
+    readPair("HX_Func_PobierzCeneDomSprz", POZDMAG.CN_SPRZ_PZ, POZDMAG.CB_SPRZ_PZ);
+    readPair("HX_Func_PobierzCeneKGO", POZDMAG.CENA_N_KGO, POZDMAG.CENA_B_KGO);
+}
+
+// --- What may be seen and typed
+
+void Form::openPrices()
+{
+    const bool margin = amounts.terms.margin, packaging = call.KorektaDokumentu && POZDMAG.RODZAJ_ARTYKULU == "O";
+    const bool costsLocked = documentIssues() && DOKMAG.WYCENA == "Z" && !may("CenyDokMagWgCenZak");
+    const bool locked = costsLocked || packaging || (documentIssues() && !may("ArtykCenESDok"))
+                     || (documentReceives() && !may("ArtykCenEZDok")) || (call.KorektaDokumentu && isIssue() && !may("KorDokHandlCena"));
+    for (Entry* price : {&Price, &OtherPrice, &StoragePrice, &DiscountedPrice}) {
+        price->picture = amounts.terms.step == cent ? money : "@n-16_`4";
+        price->disabled = locked;
+    }
+    if (costsLocked || packaging || !ART.PODLEGA_RABATOWANIU || (POZDMAG.ID_DOK_HANDLOWEGO && !may("DokHandlEdytRabatPoz")))
+        BlokujZmianeRabatuNaForm = 1;
+    ChoosePrice.disabled = costsLocked || packaging || viewing();
+    mayPreview = !costsLocked && may("ArtykCenOZ");
+    PreviewPrices.hidden = !POBIERZUPRAWNIENIE("PodglCen");
+    ChooseVat.hidden = (TrybKorektyFR == 1 && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank())) || (call.KorektaDokumentu && ART.MARZOWY == 1);
+    ChooseVat.disabled = packaging || viewing();
+    VatCode.readOnly = !ChooseVat.usable();
+
+    if (amounts.terms.gross) std::swap(Price.caption, OtherPrice.caption);
+    if (margin) {
+        Price.caption = "Cena sprzedaży";
+        GrossValue.caption = "Wartość sprzedaży";
+    }
+    PurchasePrice.hidden = Margin.hidden = !margin;
+    PurchasePrice.disabled = call.KorektaDokumentu;
+    OtherPrice.hidden = NetValue.hidden = SalePrices.hidden = Waste.hidden = margin;
+
+    constexpr byte ordinary = 0, advance = 3, pattern = 4;
+    const byte registration = DOKMAG.TRYBREJESTRACJI;
+    Forecast.hidden = !isIssue() || call.KorektaDokumentu || (registration != ordinary && registration != advance && registration != pattern);
+    ShowMarkup.hidden = !isReceipt() || !maySeePrices(DOKMAG);
+    if (ShowMarkup.hidden) return;
+    remember("dom_cena_sprz", DOM_CEN_SPRZ);
+    switchMarkupWindow();
+}
+
+void Form::arrangePrices()
+{
+    PriceSource.caption = sourceName(POZDMAG.ZNACZNIK_CENY);
+    PriceCurrency.hidden = WAL_CENY.blank();
+    Currency.hidden = !amounts.terms.foreign;
+    StoragePrice.skipped = POZDMAG.PRZELICZNIK == 1;
+    Discount.disabled = BlokujZmianeRabatuNaForm;
+    ConvertDiscount.disabled = BlokujZmianeRabatuNaForm || viewing();
+    GrossValue.readOnly = Quantity.disabled || viewing();
+    PreviewPrices.disabled = compact || !mayPreview;
+}
+
+// --- Typed prices
+
+void Form::takePrice()
+{
+    recompute();
+    POZDMAG.ZNACZNIK_CENY = "m";
+}
+
+byte Form::takeOtherPrice()
+{
+    const bool reached = amounts.takeOtherPrice();
+    takePrice();
+    if (reached) return goOn;
+    display().beep(150, 16);
+    return notifyLevel;
+}
+
+void Form::takeStoragePrice()
+{
+    amounts.takeStoragePrice();
+    recompute();
+}
+
+byte Form::takeGrossValue()
+{
+    const bool priced = amounts.takeGrossValue(JednostkaPodzielna);
+    recompute();
+    return priced ? goOn : refuse("Proszę wprowadzić cenę towaru!", amounts.terms.gross ? Price : OtherPrice);
+}
+
+void Form::convertDiscount()
+{
+    if (acceptTyped()) return;
+    decimal percent = POZDMAG.RABAT, price = amounts.CENAZRABATEM;
+    PRZELICZNIKRABATU(percent, price, "cena", amounts.terms.gross ? "Brutto" : "Netto");
+    POZDMAG.RABAT = percent;
+    recompute();
+}
+
+void Form::chooseVat()
+{
+    if (!ChooseVat.usable() || acceptTyped()) return;
+    GLOBALREQUEST = selectRecord;
+    VAT.KOD_VAT = POZDMAG.KOD_VAT;
+    WYBIERZVAT();
+    if (GLOBALRESPONSE != completed) return;
+    POZDMAG.KOD_VAT = VAT.KOD_VAT;
+    recompute();
+    select(OtherPrice);
+}
+
+void Form::takeSaleNet()
+{
+    POZDMAG.CB_SPRZ_PZ = OBLICZBRUTTO(POZDMAG.CN_SPRZ_PZ, ART.VAT_SPRZEDAZY, cent);
+    ZmianaCenySprzedazy = true;
+}
+
+void Form::takeSaleGross()
+{
+    POZDMAG.CN_SPRZ_PZ = OBLICZNETTO(POZDMAG.CB_SPRZ_PZ, ART.VAT_SPRZEDAZY, cent);
+    ZmianaCenySprzedazy = true;
+}
+
+void Form::takeWasteNet() { POZDMAG.CENA_B_KGO = OBLICZBRUTTO(POZDMAG.CENA_N_KGO, POZDMAG.KOD_VAT, cent); }
+void Form::takeWasteGross() { POZDMAG.CENA_N_KGO = OBLICZNETTO(POZDMAG.CENA_B_KGO, POZDMAG.KOD_VAT, cent); }
+
+// --- Chosen prices
+
+void Form::showPrices(byte request)
+{
+    if (acceptTyped()) return;
+    ChosenPrice chosen;
+    if (documentReceives()) chosen = {amounts.netAfterDiscount(), amounts.grossAfterDiscount()};
+    GLOBALREQUEST = selectRecord;
+    WYBIERZCENEARTYKULU(request, ART.ID_ARTYKULU, KON.ID_KONTRAHENTA, chosen, documentReceives() ? "P" : documentIssues() ? "R" : " ",
+                        POZDMAG.PRZELICZNIK, call.KursWaluty);
+    if (GLOBALRESPONSE != completed || request != selectRecord) return;
+    call.NazwaCeny = chosen.name;
+    WAL_CENY = chosen.currency;
+    POZDMAG.ZNACZNIK_CENY = chosen.source;
+    POZDMAG.RABAT = chosen.discount;
+    BaseRate conversion{1};
+    if (amounts.terms.foreign) conversion.rate = WAL_POBIERZPRZELICZNIK(call.SymbolWaluty, WAL_CENY, DOKH.DATA_KURS_WAL, call.KursWaluty);
+    else if (!WAL_CENY.blank()) conversion = baseRate(WAL_CENY, isCommercial() ? DOKH.DATA_WYSTAWIENIA : DOKMAG.DATA);
+    POZDMAG.OPIS_CENY = conversion.note;
+    amounts.takeChosenPrice(chosen.net, chosen.gross, conversion.rate);
+    recompute();
+}
+
+// --- Margin and markup
+
+void Form::forecastMargin()
+{
+    if (documentIs("RO")) return MSG_OSTRZEZENIE("Na dokumentach RO brak możliwości uruchomienia funkcji \"Specyfikacja marży\".");
+    if (acceptTyped()) return;
+    PokazPrognozeMarzyPozycji({.day = DOKMAG.DATA, .registrationMode = DOKMAG.TRYBREJESTRACJI, .delivery = IdPozycjiDostawy,
+                               .position = POZDMAG.ID_POZ_DOK_MAG, .warehouse = ART.ID_MAGAZYNU, .document = POZDMAG.ID_DOK_MAGAZYNOWEGO,
+                               .article = ART.ID_ARTYKULU, .factor = POZDMAG.PRZELICZNIK, .quantity = POZDMAG.ILOSC,
+                               .packagingIssued = POZDMAG.OPAKOWANIA_WYDANO, .net = amounts.WartoscNettoPLN,
+                               .gross = amounts.WartoscBruttoPLN, .transaction = documentIssues() ? "s" : "z",
+                               .side = POZDMAG.RODZAJ_POZYCJI, .valuation = DOKMAG.WYCENA, .calculation = DOKMAG.BRUTTO_NETTO});
+}
+
+void Form::switchMarkupWindow()
+{
+    if (!DOM_CEN_SPRZ) {
+        tellMarkupWindow(-1);
+        markupThread = 0;
+        return;
+    }
+    ParametryPrognozyNarzutu = {text(call.SymbolWaluty), call.KursWaluty, ROUND(amounts.CENAZRABATEM / POZDMAG.PRZELICZNIK, cent)};
+    markupThread = start(std::bind(DOMYSLNA_CENA_SPRZEDAZY, std::string(DOKMAG.BRUTTO_NETTO), ART.ID_ARTYKULU));
+}
+
+// -1 closes it.
+void Form::tellMarkupWindow(decimal purchasePrice)
+{
+    if (!markupThread) return;
+    ParametryPrognozyNarzutu.purchasePrice = purchasePrice;
+    ::post(Event::Scanned, markupThread);
+}
+
+}

@@ -1,0 +1,114 @@
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "dokument/corrections.hpp"
+#include "platform/kadris/tables/jednostka.hpp"
+#include "platform/mirsalo/pickers.hpp"
+#include "platform/quentis/scanner.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace positionform {
+
+decimal Form::scannedQuantity(text code)
+{
+    BARCODE_INFO info;
+    GETBARCODEINFO(code, info);
+    return info.NTYPE == BarcodeType::inStore || info.NTYPE == BarcodeType::nothing ? info.NQUANTITY : 0;
+}
+
+void Form::takeScan(text code)
+{
+    const decimal quantity = scannedQuantity(code);
+    if (quantity <= 0 || !Quantity.enabled() || viewing()) return;
+    amounts.ILOSC = quantity;
+    recompute();
+}
+
+void Form::readUnits()
+{
+    if (readUnit(ART.ID_JEDNOSTKI, "")) {
+        JED_SKROT_ART = JED.SKROT;
+        JednMagPodzielna = JED.PODZIELNA == 1;
+    }
+    if (readUnit(0, POZDMAG.JEDNOSTKA)) JednostkaPodzielna = JED.PODZIELNA == 1;
+}
+
+void Form::showAvailable() { ILOSC_DOSTEPNA = may("ArtykOgladStanow") ? availableQuantity() : 0; }
+
+void Form::arrangeQuantities()
+{
+    constexpr byte attached = 10;
+    const bool correctsIssue = call.KorektaDokumentu && isIssue();
+    const bool forbidden = viewing() || (correctsIssue && !may("KorDokHandlIlosc"));
+    const bool fixed = POZDMAG.FLAGA_STANU == attached;
+    Quantity.disabled = StorageQuantity.disabled = !viewing() && (forbidden || fixed || returnsSetQuantity);
+    ChooseUnit.disabled = forbidden || fixed || MPOdlozony || call.KorektaDokumentu;
+    PRZELICZ_ZWROT.hidden = !call.KorektaDokumentu || forbidden;
+    PRZELICZ_ZWROT.disabled = Quantity.disabled;
+    ZWROT_DO_DOSTAW.hidden = !correctsIssue || forbidden;
+    // Half a box may come of a quantity typed in pieces, and must not look like a whole one.
+    Quantity.picture = quantityPicture(JednostkaPodzielna || amounts.ILOSC != std::round(amounts.ILOSC));
+    StorageQuantity.picture = quantityPicture(JednMagPodzielna || POZDMAG.ILOSC != std::round(POZDMAG.ILOSC));
+}
+
+byte Form::takeQuantity()
+{
+    if (!runSlots("ILZ2")) return notifyLevel;
+    recompute();
+    return goOn;
+}
+
+void Form::chooseUnit()
+{
+    if (acceptTyped()) return;
+    GLOBALREQUEST = selectRecord;
+    const decimal quantity =
+        WYBIERZJEDNOSTKEARTYKULU(ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, POZDMAG.ILOSC, amounts.ILOSC, POZDMAG.PRZELICZNIK, POZDMAG.JEDNOSTKA);
+    if (GLOBALRESPONSE != completed) return;
+    amounts.ILOSC = quantity;
+    POZDMAG.JEDNOSTKA = JED.SKROT;
+    POZDMAG.PRZELICZNIK = JED.PRZELICZNIK;
+    JednostkaPodzielna = JED.PODZIELNA == 1;
+    recompute();
+    fetchSalePrices();
+    select(StorageQuantity);
+}
+
+// --- Returns of a correction
+
+void Form::askReturnedQuantity()
+{
+    Update();
+    auto found = rows<decimal, decimal>("select ILOSC, WYDANO+ZAREZERWOWANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}",
+                                        POZDMAG.ID_POZ_KORYGOWANEJ);
+    found.resize(1);
+    const Decimal<4> before = std::get<0>(found[0]) / POZDMAG.PRZELICZNIK, disposed = std::get<1>(found[0]) / POZDMAG.PRZELICZNIK;
+    if (amounts.ILOSC > before)
+        return MSG_OSTRZEZENIE("Przelicznik zwrotu umożliwia określnie ilości po korekcie gdy towar jest zwracany.|Wprowadzona obecnie "
+                               "ilość po korekcie jest większa niż przed korektą a więc w tym przypadku nie ma zwrotu towaru!");
+    const decimal after = PrzeliczIloscZwrotu(before, amounts.ILOSC, Quantity.picture, POZDMAG.JEDNOSTKA, disposed);
+    if (after < 0) return;
+    amounts.ILOSC = after;
+    select(Quantity);
+    post(Event::Accepted, Quantity);
+}
+
+void Form::askReturnsToDeliveries()
+{
+    constexpr byte accepted = 1, cleared = 2;
+    do {
+        const byte answer = ZWROTDODOSTAW(POZDMAG.ID_POZ_DOK_MAG);
+        if (answer == cleared) clearReturns();
+        returnsSetQuantity = answer == accepted || hasReturns();
+        ZwrotyDoWycofania = ZwrotyDoWycofania || returnsSetQuantity;
+        POZDMAG.ILOSC = one<decimal>("select isnull(sum(ILOSC-ILOSC_ZWRACANA), {}) from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR={}",
+                                     POZDMAG.ILOSC, POZDMAG.ID_POZ_DOK_MAG);
+        takeStorageQuantity();
+    } while (!runSlots("ILZ2"));
+    takeStorageQuantity();
+}
+
+bool Form::hasReturns() { return one<bool>("select 1 from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR={} and ILOSC_ZWRACANA>0", POZDMAG.ID_POZ_DOK_MAG); }
+
+void Form::clearReturns() { runOrWarn("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA=0 where ID_POZ_ROZCH_KOR={}", POZDMAG.ID_POZ_DOK_MAG); }
+
+}

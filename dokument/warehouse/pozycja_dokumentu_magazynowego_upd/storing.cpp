@@ -1,0 +1,139 @@
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "dokument/frame.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/pravelt/production.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace positionform {
+
+// The fields are not walked again, as other forms do it: each of them is derived from the one typed last.
+void Form::save()
+{
+    if (acceptTyped() || !runSlots("Z1")) return;
+    PozycjaZapisana = store();
+    runSlots("Z2");
+    if (PozycjaZapisana) finish(completed);
+}
+
+// What fails after the position itself is stored is told, and undoes nothing.
+bool Form::store()
+{
+    if (validate() || !(adding() ? add() : change("Upd"))) return false;
+    useCreditLimit(amounts.grossValueInBase() - WartoscPrzed);
+    const ref id = POZDMAG.ID_POZ_DOK_MAG;
+    if (POZDMAG.ID_DOK_HANDLOWEGO && DOKH.DOK_WAL == 1)
+        runOrWarn("call HX_WyliczCenyBazowe({},{},{},{},0)", POZDMAG.ID_DOK_HANDLOWEGO, id, DOKH.OBLICZANIE_WG_CEN, amounts.terms.rate);
+    writeDetails();
+    offerSalePriceChange();
+    KLASYFIKATORY_ZAPISZ(table, keyColumn, id, PozycjaPole);
+    if (IdPozycjiDostawy && !KodyEgzDostawy.empty()) runOrWarn("call HX_PowiazKodEgzRozch(1,{},{})", id, KodyEgzDostawy);
+    return true;
+}
+
+bool Form::add()
+{
+    const Text<1>& source = POZDMAG.ZNACZNIK_CENY;
+    const bool special = (source == "i" || source == "g" || source == "p") && settingIs("s", "DeaktywCenIndPromo");
+    if (storeNew(true, special ? 0 : +DOKH.NARZUT_RABAT, IdPozycjiDostawy)) return true;
+    if (!takeRefusal()) return false;
+    POZDMAG.ID_POZ_DOK_MAG =
+        one<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", POZDMAG.ID_DOK_MAGAZYNOWEGO);
+    return true;
+}
+
+bool Form::change(text action)
+{
+    if (isReceipt() || POZDMAG.RODZAJ_ARTYKULU == "U") {
+        if (checkReceiptOrService()) return false;
+        keepUntouchedPrices();
+        return !POZDMAG.update() || !refuse(FILEERRORMSG(), Quantity);
+    }
+    if (!call.KorektaDokumentu) POZDMAG.ID_POZ_KORYGOWANEJ = 0;
+    if (storeChange(action, Request == deleteRecord ? 0 : +opened.ILOSC)) return true;
+    display().beep(48, 16);
+    return takeRefusal();
+}
+
+// True = it was only a warning, and the position is stored.
+bool Form::takeRefusal()
+{
+    const std::string why = FILEERRORMSG();
+    if (why.starts_with("Ostrzeżenie!")) {
+        MSG_OSTRZEZENIE(why);
+        return true;
+    }
+    ART.read(POZDMAG.ID_ARTYKULU);
+    if (POZDMAG.RODZAJ_ARTYKULU == "P" && settingIs("s", "AutoZlecDokMag") && why.starts_with("Na magazynie nie ma wystarczającej ilości towaru")) {
+        REALIZUJZLECENIEWTLE(ART.ID_ARTYKULU, POZDMAG.ILOSC - (adding() ? 0 : +opened.ILOSC) - availableQuantity(), 0, DOKMAG.ID_KONTRAHENTA, 0);
+        ART.read(POZDMAG.ID_ARTYKULU);
+    } else
+        MSG_OSTRZEZENIE(why);
+    showAvailable();
+    select(Quantity);
+    return false;
+}
+
+// Base prices may hold costs or more places than the form shows; a price that nobody changed keeps them.
+void Form::keepUntouchedPrices()
+{
+    const auto& now = POZDMAG;
+    const bool untouched = amounts.terms.foreign
+        ? now.CENA_NETTO_WAL > 0 && now.CENA_NETTO_WAL == opened.CENA_NETTO_WAL && now.CENA_BRUTTO_WAL == opened.CENA_BRUTTO_WAL
+        : now.KOD_VAT == opened.KOD_VAT && now.CZB_MARZA == opened.CZB_MARZA
+              && amounts.CENANB == ROUND(amounts.terms.gross ? opened.CENA_BRUTTO : opened.CENA_NETTO, cent);
+    if (!untouched) return;
+    POZDMAG.CENA_NETTO = opened.CENA_NETTO;
+    POZDMAG.CENA_BRUTTO = opened.CENA_BRUTTO;
+    POZDMAG.CENA_NETTO_WAL = opened.CENA_NETTO_WAL;
+    POZDMAG.CENA_BRUTTO_WAL = opened.CENA_BRUTTO_WAL;
+}
+
+// What the procedures do not take. Where the server describes the position, only the excise data is the form's.
+void Form::writeDetails()
+{
+    const auto& p = POZDMAG;
+    std::string columns = sqlText("AKCYZA={}, I_KOD_CN={}", p.AKCYZA, p.I_KOD_CN);
+    if (!documentIs("MP") && !(adding() && issuesAtPurchasePrices()))
+        columns += sqlText(", OPIS={}, NR_SERII={}, DATA_WAZNOSCI={}, I_PODLEGA_DEKLARACJI={}, I_KOD_TRANSPORTU={}, I_KOD_TRANSAKCJI={},"
+                           " I_KOD_DOSTAWY={}, I_KOD_KRAJU_PRZEZ_WYS={}, I_KOD_KRAJU_POCH={}, I_MASA_NETTO={}, AKT_CEN_PRZY_DOSTAWIE={},"
+                           " CN_SPRZ_PZ={}, CB_SPRZ_PZ={}, CENA_N_KGO={}, CENA_B_KGO={}, ZNACZNIK_CENY={}, OPIS_CENY={}",
+                           CLIP(p.OPIS), CLIP(p.NR_SERII), p.DATA_WAZNOSCI, p.I_PODLEGA_DEKLARACJI, p.I_KOD_TRANSPORTU, p.I_KOD_TRANSAKCJI,
+                           p.I_KOD_DOSTAWY, p.I_KOD_KRAJU_PRZEZ_WYS, p.I_KOD_KRAJU_POCH, p.I_MASA_NETTO, p.AKT_CEN_PRZY_DOSTAWIE,
+                           p.CN_SPRZ_PZ, p.CB_SPRZ_PZ, p.CENA_N_KGO, p.CENA_B_KGO, p.ZNACZNIK_CENY, p.OPIS_CENY);
+    runOrWarn("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set " + columns + sqlText(" where ID_POZ_DOK_MAG={}", p.ID_POZ_DOK_MAG));
+}
+
+void Form::offerSalePriceChange()
+{
+    if (!ZmianaCenySprzedazy || !confirmed("Czy zmienić domyślną cenę sprzedaży w kartotece asortymentowej?")) return;
+    if (!may("ArtykCenES")) return MSG_OSTRZEZENIE("Brak uprawnień na modyfikację cen sprzedaży!");
+    runOrWarn("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} where ID_ARTYKULU={} and ID_CENY={} and AKT_CEN_PRZY_DOSTAWIE=1",
+              ROUND(POZDMAG.CN_SPRZ_PZ / POZDMAG.PRZELICZNIK, cent), ROUND(POZDMAG.CB_SPRZ_PZ / POZDMAG.PRZELICZNIK, cent),
+              ART.ID_ARTYKULU, ART.ID_CENY_DOM);
+}
+
+void Form::useCreditLimit(decimal amount) const
+{
+    const byte kind = context.family;
+    if (kind == LimitKind::warehouseIssue || kind == LimitKind::retail || kind == LimitKind::commercial) PozostalyLimitKupiecki[kind] -= amount;
+}
+
+// On a document that was approved before, the row stays with quantity 0, so that the change can still be cancelled.
+bool Form::remove()
+{
+    if (!call.ZapiszOdRazu && !confirmed("Czy usunąć podświetloną pozycję dokumentu?")) return false;
+    if (call.TrybDokumentu == FormMode::change && (isReceipt() || (isIssue() && POZDMAG.RODZAJ_ARTYKULU != "U"))) {
+        POZDMAG.ILOSC = 0;
+        if (!change("Del")) return false;
+    } else if (documentReceives() && DOKMAG.TRYBREJESTRACJI == 0 && disposedQuantity() > 0)
+        return !refuse("Nie można usunąć pozycji ponieważ towar został z niej rozdysponowany lub zarezerowowany!");
+    else if (!cancelStored())
+        return !refuse(FILEERRORMSG());
+    useCreditLimit(-WartoscPrzed);
+    return true;
+}
+
+}

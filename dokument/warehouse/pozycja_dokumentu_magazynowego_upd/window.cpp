@@ -1,0 +1,216 @@
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "dokument/commercial.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/quentis/scanner.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/documentrights.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include <utility>
+
+namespace positionform {
+
+Form::Form(const Call& given)
+    : WINDOWMANAGER("Pozycja_Dokumentu_Magazynowego_Upd", "Edycja pozycji dokumentu"), call(given),
+      Slots(*this, isCommercial() ? "XGHP" : "XGMP", isCommercial() ? MarkKind::commercialPositions : MarkKind::warehousePositions,
+            &Form::publish),
+      IloscZDostawy(std::exchange(GLO::IDPOZDOSTAWY_ILOSC, 0)), IdPozycjiDostawy(std::exchange(GLO::IDPOZDOSTAWY, 0)),
+      KodyEgzDostawy(std::exchange(GLO::ARTYKUL_RESPONSE, ""))
+{
+    GLO::DATADOSTAWY = 0;
+    if (Request == FormMode::view) Request = viewRecord;
+    if (adding()) title = "Dodawanie pozycji dokumentu";
+    if (viewing()) title = "Podgląd pozycji dokumentu";
+    help("mag_dok_lis.htm");
+    takesScans(&Form::takeScan);
+    onKey(Key::Ctrl + Key::Shift + Key::F12, &Form::editSlots);
+    VatCode.onKey(Key::Ctrl + Key::Down, &Form::chooseVat);
+    Description.onKey(Key::Ctrl + Key::Down, &Form::chooseDescription);
+    Save.standard = Cancel.abandons = true;
+    layout(column(form(Name, row(Index, Available)),
+                  tabs(Pages, basicPage(), otherPage(),
+                       tab(Intrastat, Declared,
+                           group(Declaration, formOf(2, Destination, DeliveryTerms, Transaction, DeclaredCn, Transport, Origin, Mass))),
+                       tab(Excise, Exempt, form(ExciseCn))),
+                  row(SwitchLayout, PreviewPrices, POLADODATKOWE, TABELE, Forecast), row(stretch(), Save, Cancel)));
+}
+
+Node Form::basicPage()
+{
+    return tab(Basic, formOf(2, row(Quantity, PRZELICZ_ZWROT, ZWROT_DO_DOSTAW), row(Unit, ChooseUnit), StorageQuantity, StorageUnit),
+               group(Prices, form(row(PriceName, ChoosePrice, PriceCurrency, PriceSource, stretch(), ShowMarkup)),
+                     formOf(2, row(Price, Currency), StoragePrice, DiscountedPrice, row(VatCode, ChooseVat), OtherPrice, NetValue,
+                            row(Discount, Percent, ConvertDiscount), GrossValue, PurchasePrice, Margin)),
+               form(Parcel, AdvanceRate));
+}
+
+Node Form::otherPage()
+{
+    return tab(Other, form(row(Description, ChooseDescription), row(Serial, Expiry), PriceNote), UpdatesPrices,
+               row(group(SalePrices, form(SaleNet, SaleGross)), group(Waste, form(WasteNet, WasteGross))));
+}
+
+bool Form::isCommercial() { return DOKH.ID_DOKUMENTU_HANDLOWEGO > 0; }
+bool Form::may(text right) { return POBIERZUPRAWNIENIE(right, ART.ID_MAGAZYNU); }
+
+byte Form::Init()
+{
+    takeCommercialContext();
+    takeDirection();
+    if (POZDMAG.PRZELICZNIK == 0) POZDMAG.PRZELICZNIK = 1;
+    const bool foreign = !call.SymbolWaluty.blank();
+    amounts.terms = {.gross = documentIsGross(), .foreign = foreign, .rate = call.KursWaluty != 0 ? call.KursWaluty : 1,
+                     .step = foreign && isReceipt() ? finePrice : cent, .fixedPrice = call.CenaBruttoPoczatkowa > 0 && call.ZapiszOdRazu};
+    opened = POZDMAG;
+    if (adding()) prepareNew();
+    else prepareStored();
+    readUnits();
+    if (Request == deleteRecord) {
+        Response = remove() ? completed : cancelled;
+        return notifyLevel;
+    }
+    showAvailable();
+    prepareMargin();
+    presetDetails();
+    recompute();
+    if (call.ZapiszOdRazu && !viewing() && store()) {
+        Response = completed;
+        return notifyLevel;
+    }
+    return runSlots("O1") ? goOn : notifyLevel;
+}
+
+// A warehouse document of an export invoice keeps its own currency and rate.
+void Form::takeCommercialContext()
+{
+    if (!DOKH.OBLICZANIE_WG_CEN.blank()) DOKMAG.BRUTTO_NETTO = text(DOKH.OBLICZANIE_WG_CEN);
+    const ref invoice = isCommercial() ? DOKH.ID_DOKUMENTU_HANDLOWEGO : POZDMAG.ID_DOK_HANDLOWEGO ? ref() : DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
+    if (!invoice) return;
+    const Text<10> signature = FUNCSQL("select t.SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t, DOKUMENT_HANDLOWY h"
+                                       " where t.ID_TYPU=h.ID_TYPU and h.ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+    PozycjaIntrastat = signature == "FUE" || (isCommercial() && signature == "FZUE");
+    if (isCommercial() || !PozycjaIntrastat) return;
+    for (const auto& found : rows<std::string, decimal>(
+             "select SYM_WAL_DM, PRZELICZNIK_WAL_DM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", POZDMAG.ID_DOK_MAGAZYNOWEGO))
+        std::tie(call.SymbolWaluty, call.KursWaluty) = found;
+}
+
+void Form::takeDirection()
+{
+    constexpr byte deferred = 10;
+    if (documentReceives()) POZDMAG.RODZAJ_POZYCJI = "P";
+    if (documentIssues()) POZDMAG.RODZAJ_POZYCJI = "R";
+    MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == deferred;
+}
+
+// The caller's price is that of a storage unit; the first computation brings it to the position's unit.
+void Form::prepareNew()
+{
+    std::string code;
+    const decimal scanned = GETBARCODE(code) ? scannedQuantity(code) : 0;
+    amounts.ILOSC = scanned > 0 ? scanned : call.IloscPoczatkowa != 0 ? call.IloscPoczatkowa : 1;
+    if (call.CenaBruttoPoczatkowa > 0) amounts.presetGross(call.CenaBruttoPoczatkowa);
+    amounts.takeStoredPrice();
+    if (call.IdCeny) WAL_CENY = FUNCSQL("select SYM_WAL from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", ART.ID_ARTYKULU, call.IdCeny);
+    else if (documentReceives()) call.NazwaCeny = "Cena zakupu";
+    POZDMAG.AKT_CEN_PRZY_DOSTAWIE = ART.AKT_CEN_PRZY_DOSTAWIE;
+    fetchSalePrices();
+    if (!IdPozycjiDostawy || !isIssue()) return;
+    takeDeliveryDetails();
+    if (IloscZDostawy <= 0) return;
+    POZDMAG.ILOSC = +IloscZDostawy;
+    amounts.ILOSC = IloscZDostawy / POZDMAG.PRZELICZNIK;
+}
+
+void Form::prepareStored()
+{
+    ART.read(POZDMAG.ID_ARTYKULU);
+    KLASYFIKATORY_INITUSE(table, keyColumn, POZDMAG.ID_POZ_DOK_MAG, PozycjaPole, Request);
+    amounts.PoprzedniPrzelicznik = POZDMAG.PRZELICZNIK;
+    amounts.takeStoredPrice();
+    amounts.compute(Entered::storageQuantity);
+    WartoscPrzed = amounts.grossValueInBase();
+    if (call.KorektaDokumentu && call.ZapiszOdRazu) amounts.ILOSC = call.IloscPoczatkowa;
+    PoprzedniaIlosc = amounts.ILOSC;
+}
+
+void Form::Open()
+{
+    WINDOWMANAGER::Open();
+    GLO::KONTEKST = "";
+    returnsSetQuantity = call.KorektaDokumentu && isIssue() && hasReturns();
+    StorageQuantity.skipped = !settingIs("u", "OmijajIloscJedMag", "Nie");
+    Save.disabled = viewing();
+    chooseLayout();
+    openDetails();
+    openPrices();
+}
+
+void Form::Reset()
+{
+    arrangeQuantities();
+    arrangePrices();
+    arrangeLayout();
+    Declaration.disabled = !POZDMAG.I_PODLEGA_DEKLARACJI;
+}
+
+// Where the server sets the price there is none to type for a new position; who may not see prices never gets them.
+void Form::chooseLayout()
+{
+    const bool pricedByServer = documentIs("MP") || issuesAtPurchasePrices(), secret = !maySeePrices(DOKMAG);
+    compact = pricedByServer || secret || settingIs("u", "FormPozDokMag", "bez cen");
+    SwitchLayout.hidden = secret || (pricedByServer && adding());
+    SwitchLayout.disabled = MPOdlozony;
+}
+
+void Form::switchLayout()
+{
+    if (acceptTyped()) return;
+    compact = !compact;
+    USTAWPARAMKONF("u", "FormPozDokMag", compact ? "bez cen" : "z cenami");
+    select(Quantity);
+}
+
+void Form::arrangeLayout()
+{
+    constexpr byte editionWithParcels = 1;
+    Prices.hidden = Other.hidden = compact;
+    Parcel.hidden = !AdvanceRate.hidden || (TrybKorektyFR != 1 && (compact || GLO::WARIANTDEDYKOWANY != editionWithParcels));
+    SwitchLayout.icon = compact ? "dn" : "up";
+    Forecast.disabled = compact;
+}
+
+byte Form::TakeWindowEvent()
+{
+    if (byte result = WINDOWMANAGER::TakeWindowEvent()) return result;
+    if (event() == Event::Close && !PozycjaZapisana) runSlots("A2");
+    if (event() != Event::Opened || runSlots("O2")) return goOn;
+    Response = cancelled;
+    return notifyLevel;
+}
+
+byte Form::TakeCloseEvent()
+{
+    if (PozycjaZapisana) return goOn;
+    Update();
+    return runSlots("A1") ? goOn : notifyLevel;
+}
+
+byte Form::Kill()
+{
+    KontekstPozycjiDokumentu.limitLifted = context.limitLifted;
+    tellMarkupWindow(-1);
+    if (ZwrotyDoWycofania && Response != completed) clearReturns();
+    return WINDOWMANAGER::Kill();
+}
+
+}
+
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16 TrybDokumentu, ref IdCeny, text NazwaCeny, byte KorektaDokumentu, text SymbolWaluty,
+                                        decimal KursWaluty, text, byte ZapiszOdRazu, decimal IloscPoczatkowa, decimal CenaBruttoPoczatkowa)
+{
+    positionform::Form({TrybDokumentu, IdCeny, NazwaCeny, KorektaDokumentu == 1, SymbolWaluty, KursWaluty, ZapiszOdRazu == 1,
+                        IloscPoczatkowa, CenaBruttoPoczatkowa}).Run();
+}

@@ -349,7 +349,8 @@ bool Browse::takeKey(const screen::Input& input)
 {
     if (List::takeKey(input)) return true;
     if (editing()) return false;
-    return (marks && locatorText.empty() && marks->takeKey(input.key)) || takeLocatorKey(input);
+    bool marking = locatorText.empty() || (!sorts.empty() && sorts[std::size_t(sort - 1)].marksWhileTyping);
+    return (marks && marking && marks->takeKey(input.key)) || takeLocatorKey(input);
 }
 
 void Browse::click(const Column& column)

@@ -22,6 +22,7 @@ struct SortOrder {
     std::string condition = {};                      // holds only in this order
     std::function<std::string(text typed)> search = {};              // Contains, Begins: a condition of its own for the text
     bool descending = false;                         // reversed by the list's direction
+    bool marksWhileTyping = false;                   // Space and the keypad keep marking: for codes, which have no blanks
 };
 
 // In this order.
@@ -185,11 +186,13 @@ public:
     void clear();
     void refresh();                                  // after somebody else has changed them
     void showOnly(bool);
+    bool showsOnly() const { return only; }
     std::string condition() const;                   // "A.ID in (select …)"
     std::vector<ref> ids() const;                    // in the order of marking
     // The function for each marked id under a progress window; false from it or from the user stops. True = all done.
     bool walk(text title, const std::function<bool(ref)>&);
     void addTo(POPUPCLASS&);                         // sub-menu "Zaznaczanie"
+    void addItems(POPUPCLASS&);                      // the same without a sub-menu, as the large lists have it
 
     int32 kind;
     Field id;                                        // what is marked; at first the list's key
@@ -226,5 +229,6 @@ public:
 };
 
 bool KONFIGURACJA_KOLUMN(List&);                     // dialog: which columns, their order and width; true = changed
+void configureColumns(List&, text right);            // the same for who has the right; others are told
 // The columns in sight of all rows as a spreadsheet file, which is opened. `key` names the file.
 void EXPORTBROWSERTOEXCEL(List&, text key = "");

@@ -3,6 +3,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/values/pictures.hpp"
 #include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
 #include "platform/vestran/sql.hpp"
 #include <filesystem>
 #include <fmt/format.h>
@@ -135,6 +136,12 @@ bool KONFIGURACJA_KOLUMN(List& list)
 {
     GLOBALREQUEST = 0;
     return KonfiguracjaKolumn{list}.Run() == completed;
+}
+
+void configureColumns(List& list, text right)
+{
+    if (POBIERZUPRAWNIENIE(right)) KONFIGURACJA_KOLUMN(list);
+    else MSG_OSTRZEZENIE("Brak uprawnień na konfigurację kolumn!");
 }
 
 void EXPORTBROWSERTOEXCEL(List& list, text key)

@@ -25,6 +25,20 @@ bool Hooks::run(char action, text event, ref id, ref id2, const Variables& more)
     return runSlot(prefix + 'A' + std::string(event), id, id2, more);
 }
 
+void Hooks::afterRequest(byte request, byte response, ref id)
+{
+    static constexpr std::pair<byte, text> outcomes[] = {
+        {insertRecord, "$CzyDodano"}, {changeRecord, "$CzyPoprawiono"}, {deleteRecord, "$CzyUsunieto"}};
+    auto publish = [&](SlotVariables& slot, bool all) {
+        for (auto [action, name] : outcomes)
+            if (all || action == request) slot.give(name, "tinyint", int(action == request && response == completed));
+        if (all) slot.give("$RodzajZdarzenia", "tinyint", request);
+    };
+    if (actionOf(request) == 'A') return;
+    runSlot(prefix + actionOf(request) + '2', id, 0, [&](SlotVariables& slot) { publish(slot, false); });
+    runSlot(prefix + "A2", id, 0, [&](SlotVariables& slot) { publish(slot, true); });
+}
+
 bool Hooks::runSlot(text code, ref id, ref id2, const Variables& more)
 {
     if (!SLOTY_SPRAWDZCZYISTNIEJEGNIAZDO(code)) return true;

@@ -21,6 +21,8 @@ public:
     // The slot prefix + action + event, then prefix + "A" + event. False = one refused. `more` adds to the variables.
     bool run(char action, text event, ref id, ref id2 = 0, const Variables& more = {});
     bool runSlot(text code, ref id, ref id2 = 0, const Variables& more = {});    // by its whole code
+    // The slots "2" of a list, which learn whether its insert, change or delete was done.
+    void afterRequest(byte request, byte response, ref id);
     static char actionOf(byte request);              // D insert, P change, U delete, else A
     std::string prefix;
     int32 context;

@@ -242,6 +242,14 @@ void Marks::addTo(POPUPCLASS& popup)
     popup.add(Only, "Pokaż tylko zaznaczone", 2);
 }
 
+void Marks::addItems(POPUPCLASS& popup)
+{
+    popup.add("Zaznacz wszystko <Num +>", [this] { markAll(); }, "_zaznall");
+    popup.add("Odznacz wszystko <Num ->", [this] { clear(); }, "_odznall");
+    popup.add("Odwróć zaznaczone <Num *>", [this] { invert(); }, "_odznacz");
+    popup.add(Only, "Pokaż zaznaczone").icon = "pokaz_zaznaczone";
+}
+
 void Marks::learn(const std::vector<std::vector<Value>>& built)
 {
     known.clear();

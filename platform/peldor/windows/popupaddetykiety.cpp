@@ -10,7 +10,7 @@ void POPUPADDETYKIETY(text, POPUPCLASS& popup)
     popup.ADDITEM("Przypisz etykietę zaznaczonym", "PrzypiszZE", 2);
     popup.ADDITEM("Usuń etykiety zaznaczonych", "SkasujZE", 2);
     popup.separator(2);
-    popup.ADDITEM("Filtruj wg bieżącej etykiety", "FiltrujE", 2);
+    popup.ADDITEM("Tylko z etykietą", "FiltrujE", 2);
     popup.ADDITEM("Filtruj wg wybranej etykiety", "SzukajE", 2);
     popup.ADDITEM("Wyłącz filtr etykiet", "SzukajEKasuj", 2);
     popup.separator();

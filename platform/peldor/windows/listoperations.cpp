@@ -1,0 +1,64 @@
+#include "platform/peldor/windows/listoperations.hpp"
+#include "platform/peldor/operations.hpp"
+#include "platform/peldor/slots.hpp"
+#include "platform/vestran/messages.hpp"
+
+ListOperations::ListOperations(WINDOWMANAGER& window, Browse& list, Marks& marks, text listKey, text slotPrefix)
+    : Component(window),
+      Choose(window, "Operacje", [this] { run(OPERACJE_DODATKOWE(this->listKey)); }, {.icon = "wyk", .key = Key::Ctrl + 'O'}),
+      list(list), marks(marks), listKey(listKey), slots(window, slotPrefix, marks.kind)
+{
+    window.onKey(Key::Ctrl + Key::Shift + Key::F12, [this] { EDYTUJSLOTY(this->listKey, slots.prefix); });
+}
+
+void ListOperations::offer(std::vector<BuiltIn> operations)
+{
+    builtIn = std::move(operations);
+    std::vector<BuiltInOperation> offered;
+    for (const BuiltIn& operation : builtIn)
+        if (!operation.caption.empty()) offered.push_back({operation.code, operation.caption});
+    offerOperations(listKey, offered);
+}
+
+void ListOperations::open()
+{
+    if (!SPRAWDZOPERACJEDODATKOWA(listKey)) Choose.hidden = true;
+    for (int key : keysOfOperations(listKey))
+        if (!list.binds(key) && !owner.binds(key)) list.onKey(key, [this, key] { run(TESTUJKLAWISZOPERACJI(listKey, key)); });
+}
+
+void ListOperations::addTo(POPUPCLASS& popup)
+{
+    if (!Choose.usable()) return;
+    POPUPADDOPERACJEDODATKOWE(listKey, popup);
+    popup.other = [this](text code) { run(code); };
+}
+
+void ListOperations::run(text code)
+{
+    owner.select(list);
+    if (code.empty() || !Choose.usable()) return;
+    marks.refresh();                                 // another window of the user may have changed them
+    ref record = list.id();
+    if (!runSlot(code, "Przed", record)) return;
+    auto found = std::ranges::find(builtIn, CLIP(code), &BuiltIn::code);
+    if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind);
+    else if (!perform(*found)) return;
+    if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);
+    if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
+    if (ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(listKey, code)) marks.refresh();
+    finished(owner);
+}
+
+bool ListOperations::perform(const BuiltIn& operation)
+{
+    if (marks.count() > 0 || operation.withoutMarks.warning.empty()) return operation.run(owner) == goOn;
+    MSG_OSTRZEZENIE(operation.withoutMarks.warning);
+    return !operation.withoutMarks.ends;
+}
+
+bool ListOperations::runSlot(text code, text phase, ref record)
+{
+    std::string slot = CLIP(SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ(slots.prefix, listKey, code, phase));
+    return slot.empty() || slots.runSlot(slot, record);
+}

@@ -1,0 +1,40 @@
+// The additional operations of a list window.
+#pragma once
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/hooks.hpp"
+
+// The button Operacje (Ctrl+O), the operations' own keys and popup items, the slots before and after each, and the editor of
+// the list's slots (Ctrl+Shift+F12). A code that is not built in runs the company's own operation.
+//   ListOperations Operations{*this, Rows, Marked, "DOKMAG_BRW", "XGML"};     in Init: Operations.offer({{code, caption, &W::run}})
+class ListOperations : public Component {
+public:
+    struct WithoutMarks {
+        text warning;                                // empty = the operation needs no marks
+        bool ends = false;                           // the slot after it does not run then
+    };
+    struct BuiltIn {
+        text code, caption;                          // without a caption it is offered only where the company defines the code
+        Handler run;                                 // 5 = ends here, without the slot after it and the clearing of marks
+        WithoutMarks withoutMarks = {};
+        bool slotAfter = true;
+    };
+
+    ListOperations(WINDOWMANAGER&, Browse&, Marks&, text listKey, text slotPrefix);
+    Node place() override { return Choose; }
+    void open() override;
+
+    void offer(std::vector<BuiltIn>);
+    void addTo(POPUPCLASS&);                         // takes the popup's `other`
+    void run(text code);
+
+    Handler finished;                                // an operation has come to its regular end
+    Button Choose;                                   // hidden or disabled before opening: no operation runs, by any way
+private:
+    bool perform(const BuiltIn&);
+    bool runSlot(text code, text phase, ref record);
+    Browse& list;
+    Marks& marks;
+    std::string listKey;
+    Hooks slots;
+    std::vector<BuiltIn> builtIn;
+};

@@ -1,0 +1,21 @@
+// The range of dates that all lists of documents share.
+#pragma once
+#include "platform/kadris/browse.hpp"
+
+// The two buttons that choose the range (F9), and its condition on `column` ("A.DATA"). In the full range the company's
+// cut-off of old documents holds instead.
+class DateRangeFilter : public Component {
+public:
+    DateRangeFilter(WINDOWMANAGER&, Browse&, text column);
+    Node place() override { return row(FILTRCZASU, FILTRDROPD); }
+    void open() override { follow(); }
+
+    void follow();                                   // takes the range that another window has chosen
+    void clear();                                    // the full range, for all lists
+
+    Button FILTRCZASU, FILTRDROPD;
+private:
+    void take(bool chosen);
+    Browse& list;
+    std::string column;
+};

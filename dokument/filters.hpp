@@ -6,3 +6,7 @@
 // a window; else it counts when the response is 1.
 std::string FiltrDokMag(byte silent);
 std::string FiltrDokHandl(byte silent);
+
+// The criteria that FiltrDokMag keeps: all emptied, or (true) replaced by a saved filter that the user chose.
+void clearWarehouseCriteria();
+bool chooseSavedWarehouseCriteria();

@@ -279,6 +279,14 @@ void Browse::SetSort(int number)
     applyOrder();
 }
 
+void Browse::setSorts(std::vector<SortOrder> offered)
+{
+    auto kept = sorts.empty() ? offered.end() : std::ranges::find(offered, sorts[std::size_t(sort - 1)].name, &SortOrder::name);
+    int number = kept == offered.end() ? 1 : int(kept - offered.begin()) + 1;
+    sorts = std::move(offered);
+    SetSort(number);
+}
+
 void Browse::setDescending(bool descending)
 {
     reversed = descending;

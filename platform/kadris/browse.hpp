@@ -63,6 +63,7 @@ public:
     // --- Order and locator
     std::vector<SortOrder> sorts;
     void SetSort(int number);                        // from 1; empties the locator. Again after changing `sorts`
+    void setSorts(std::vector<SortOrder>);           // the chosen order stays while one of its name is among them
     int sortNumber() const { return sort; }
     void setDescending(bool);
     bool descending() const { return reversed; }

@@ -1,0 +1,19 @@
+// What the state columns of a warehouse document say.
+#pragma once
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include <algorithm>
+
+constexpr byte deferredReceipt = 10;                 // TRYBREJESTRACJI: its goods are not in stock yet
+
+inline bool ofKind(const DokumentMagazynowy& document, std::initializer_list<text> kinds)
+{
+    return std::ranges::any_of(kinds, [&](text kind) { return document.RODZAJ_DOKUMENTU == kind; });
+}
+
+inline bool isStocktaking(const DokumentMagazynowy& document) { return ofKind(document, {"REM", "BO", "RT", "BT"}); }
+
+// The last correction of a chain is the document itself while nothing follows it.
+inline bool isCorrected(const DokumentMagazynowy& document)
+{
+    return document.ID_OST_KOREKTY && document.ID_OST_KOREKTY != document.ID_DOK_MAGAZYNOWEGO;
+}

@@ -1,0 +1,107 @@
+#include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
+#include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include <utility>
+
+namespace DokumentMagazynowyBrw {
+namespace {
+
+using DocumentType = TypDokumentuMagazynowego;
+
+enum Level : int32 { top = 1, side, branch, leaf };
+enum Section : int32 { receipts = 1, receiptCorrections, issues, issueCorrections, stocktakings };       // KOLEJNOSC of a type
+constexpr text packagingCode = "Opakowania";
+
+void add(int32 level, text name, text condition, text signature, text code = "")
+{
+    TreeNode& node = DOKMAG_DRZEWKO.emplace_back();
+    node.NAZWA = name;
+    node.IKONA = 1;
+    node.POZIOM = level;
+    node.KOD = code;
+    node.NUMER = int32(DOKMAG_DRZEWKO.size());
+    node.WARUNEK = condition;
+    node.SYGNATURA = signature;
+}
+
+void plantRoot()
+{
+    DOKMAG_DRZEWKO.clear();
+    add(top, "Wszystko", "A.TRYBREJESTRACJI in(0,10) and A.RODZAJ_DOKUMENTU<>'RO'", "WZ");
+}
+
+void openSection(const DocumentType& first)
+{
+    switch (first.KOLEJNOSC) {
+    case receipts:
+        add(side, first.RODZAJ, "A.PRZYCHOD=1", "PZ");
+        return add(branch, "Dokumenty pierwotne", "A.TRYBREJESTRACJI<>10 and A.DOK_KOREKTY is null", "PZ");
+    case receiptCorrections: return add(branch, "Dokumenty korygujące", "A.DOK_KOREKTY=1", "PZ");
+    case issues:
+        add(branch, "Przychód odłożony w czasie", "A.TRYBREJESTRACJI=10", "PZ");
+        add(side, first.RODZAJ, "A.ROZCHOD=1", first.SYGNATURA);
+        return add(branch, "Dokumenty pierwotne", "A.DOK_KOREKTY is null", "WZ");
+    case issueCorrections: return add(branch, "Dokumenty korygujące", "A.DOK_KOREKTY=1", "WZ");
+    case stocktakings: return add(side, first.RODZAJ, "(A.RODZAJ_DOKUMENTU='REM' or A.RODZAJ_DOKUMENTU='BO')", "WZ");
+    }
+}
+
+bool addedByHand(const DocumentType& type)
+{
+    return std::ranges::none_of(std::array{"WZk", "PZk", "SUk", "ZUk", "REM", "BO"}, [&](text made) { return type.SYGNATURA == made; });
+}
+
+void addTypes(const std::vector<DocumentType>& types)
+{
+    for (int32 section = 0; const DocumentType& type : types) {
+        if (std::exchange(section, type.KOLEJNOSC) != type.KOLEJNOSC) openSection(type);
+        add(section == stocktakings ? branch : leaf, CLIP(type.SYGNATURA) + "-" + type.NAZWA, sqlText("A.ID_TYPU={}", type.ID_TYPU),
+            addedByHand(type) ? text(type.SYGNATURA) : "");
+    }
+}
+
+void addOtherRegisters()
+{
+    add(top, "Rozliczenie opakowań", "A.RODZAJ_DOKUMENTU='RO'", "RO", packagingCode);
+    add(side, "Zafakturowane", "A.ID_FAKTURY_RO>0", "RO", packagingCode);
+    add(side, "Niezafakturowane", "A.ID_FAKTURY_RO=0", "RO", packagingCode);
+    add(top, "Dokumenty nierejestrowane", "A.TRYBREJESTRACJI=1", "WZ");
+}
+
+}
+
+void KindTree::load()
+{
+    if (DOKMAG_DRZEWKO_LOADED) return;
+    // Packaging has a branch of its own; under the root, which leaves it out, its types would never show a row.
+    auto types = records<DocumentType>("select NAZWA, RODZAJ, SYGNATURA, KOLEJNOSC, ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO"
+                                       " where ID_FIRMY={} and KOLEJNOSC>0 and RODZAJ not in ('Zamówienie','Opakowanie')"
+                                       " order by KOLEJNOSC, ID_TYPU", GLO::ID_FIRMY);
+    plantRoot();
+    if (types.failed)
+        return MSG_OSTRZEZENIE("Wystąpił błąd podczas inicjacji drzewa filtrów!|Korzystanie z drzewa filtrów bedzie niemożliwe.|Błąd:"
+                               + FILEERRORMSG());
+    addTypes(types);
+    addOtherRegisters();
+    DOKMAG_DRZEWKO_LOADED = 1;
+}
+
+std::string KindTree::condition()
+{
+    std::string all;
+    for (int at = place() - 1, below = INT32_MAX; at >= 0 && below > top; --at) {
+        const TreeNode& one = DOKMAG_DRZEWKO[std::size_t(at)];
+        if (std::abs(one.POZIOM) >= below) continue;
+        below = std::abs(one.POZIOM);
+        all = one.WARUNEK + (all.empty() ? "" : " AND " + all);
+    }
+    return all;
+}
+
+bool KindTree::showsPackaging() { return node() && node()->KOD == packagingCode; }
+bool KindTree::showsDeferred() { return node() && contains(node()->NAZWA, "odłożony"); }
+std::string KindTree::signature() { return atRoot() ? POBIERZPARAMKONF("u", "DomTypDokMagDod") : std::string(node()->SYGNATURA); }
+
+}

@@ -1,0 +1,255 @@
+// The built-in operations on the highlighted and on the marked documents.
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/retail.hpp"
+#include "dokument/warehouse.hpp"
+#include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
+#include "platform/darvone/devices.hpp"
+#include "platform/folmera/labels.hpp"
+#include "platform/halveto/printouts.hpp"
+#include "platform/jurmel/exchange.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/kadris/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/mirsalo/pickers.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/operations.hpp"
+#include "platform/vestran/sql.hpp"
+#include "zelkorin/contractors.hpp"
+
+namespace DokumentMagazynowyBrw {
+namespace {
+
+using WithoutMarks = ListOperations::WithoutMarks;
+
+constexpr WithoutMarks noneMarked{"Nie zaznaczono żadnych dokumentów magazynowych!"};
+constexpr WithoutMarks noIssues{"Proszę zaznaczyć dokumenty rozchodu, dla których chcesz wystawić/poprawić dokument RO!"};
+constexpr WithoutMarks noReceipts{"Proszę zaznaczyć przynajmniej jeden dokument przychodowy!"};
+constexpr WithoutMarks noGroup{"Aby wykonanać operację grupową należy zaznaczyć przynajmniej jeden dokument!", true};
+constexpr WithoutMarks nothingToExport{"Aby wykonanać eksport należy zaznaczyć przynajmniej jeden dokument!", true};
+constexpr bool withoutSlotAfter = false;
+
+constexpr text keyColumn = "ID_DOK_MAGAZYNOWEGO";
+constexpr byte warehouseFamily = 1, invoiceMarked = 11;
+enum Exchange : int32 { positionsOut = 0, documentsIn = 2, documentsOut = 3 };
+
+void settlePackaging()
+{
+    if (runOrWarn("call HX_CzyWystawicRODoWieluWZ({},{},{})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, markKind))
+        WYSTAWRODOZAZNACZONYCHDOK(markKind);
+}
+
+void printAddresses() { LPRNFROMDOCM(true); }
+void printLabels() { LPRNFROMDOCM(false); }
+void feedCollector() { DCOLLFROMDOCM(); }
+void exportDocuments() { IMPORT_EKSPORT_POZYCJE(markKind, 0, documentsOut); }
+void importDocuments() { IMPORT_EKSPORT_POZYCJE(markKind, 0, documentsIn); }
+void approveDeferred() { MP_OdlozoneWCzasie(warehouseFamily); }
+
+void changeAdditionalFields()
+{
+    Texts10 values, flags;
+    KLASYFIKATORY_OKNO(registerName, "", 0, values, FieldsMode::groupChange, &flags);
+    if (GLOBALRESPONSE != completed) return;
+    KLASYFIKATORY_ZAPISZ(registerName, std::string(keyColumn) + " in (" + markedSelect(markKind) + ")", 0, values, &flags);
+}
+
+// Empty = cancelled.
+std::string chooseInvoiceType(bool sale)
+{
+    GLOBALREQUEST = selectRecord;
+    TYP_DOKUMENTU_HANDLOWEGO_BRW(sale ? "A.SYGNATURA in ('FV','PR','RZ','FUE','FW')" : "A.SYGNATURA in ('FZ','FZUE','FR')");
+    return GLOBALRESPONSE == completed ? CLIP(TYPDH.SYGNATURA) : "";
+}
+
+// --- Excise
+
+void printExciseDelivery(ref delivery)
+{
+    PARAMETRYRPORTUG = {};
+    WYBIERZ_RAPORT("HX_AkcyzaDom", "HX_AkcyzaDom", delivery);
+}
+
+std::string exciseCall()
+{
+    return sqlText("call HX_GenerujDostaweAkcyzowa({},{},{})", GLO::ID_FIRMY, DOKMAG.ID_DOK_MAGAZYNOWEGO, GLO::ID_UZYTKOWNIKA);
+}
+
+void makeExciseDelivery()
+{
+    if (!ofKind(DOKMAG, {"WZ", "PZ"})) return;
+    auto made = rows<ref, std::string>(exciseCall());
+    if (made.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (made.empty()) return;
+    const auto& [delivery, number] = made[0];
+    MSG_INFORMACJA("Wygenerowano dokument dostawy wyrobów węglowych zwolnionych z akcyzy numer " + number);
+    if (confirmed("Czy wydrukować dokument dostawy akcyzowej?")) printExciseDelivery(delivery);
+}
+
+void makeExciseDeliveriesOfMarked()
+{
+    if (!confirmed("Czy wystawić dokumenty dostawy akcyzowej dla zaznaczonych dokumentów?")) return;
+    for (ref document : markedIds(markKind)) {
+        if (DOKMAG.read(document) != 0 || !ofKind(DOKMAG, {"WZ", "PZ"})) continue;
+        if (!EXECSQLWIN(exciseCall(), "Generacja dostawy akcyzowej " + CLIP(DOKMAG.NUMER))
+            && confirmed("Czy przerwać generowanie dokumentów dostawy wyrobów węglowych zwolnionych z akcyzy?"))
+            break;
+    }
+    if (!confirmed("Czy wydrukować dokumenty dostaw wyrobów węglowych zwolnionych z akcyzy?")) return;
+    for (auto [delivery] : rows<ref>("select ID_DOK_DOSTAWY from AKCYZA_DOSTAWA where ID_DOK_MAGAZYNOWEGO in (" + markedSelect(markKind) + ")"))
+        printExciseDelivery(delivery);
+}
+
+}
+
+void Documents::offerOperations()
+{
+    auto flagging = [this](text code, text caption, WithoutMarks withoutMarks = {}) {
+        auto run = [this, code] {
+            if (!Rows.empty() || Marked.count() > 0) WYKONAJOPERACJE(listKey, code, markKind, Rows.id());
+        };
+        return ListOperations::BuiltIn{code, caption, run, withoutMarks};
+    };
+    Operations.offer({
+        {"1111_000_DM_NA_DH", "Faktura do zaznaczonych dokumentów", &Documents::invoiceAsUsual},
+        {"1111_000_DM_NA_TYPDH", "Dokument handlowy wybranego typu", &Documents::invoiceAsChosenType},
+        {"1111_000_DM_NA_DM", "Przesunięcie zaznaczonych przychodów", &Documents::realizeAsTransfer, noReceipts},
+        {"1111_000_DM_NA_TYPDM", "Rozchód zaznaczonych przychodów", &Documents::realizeAsChosenType, noReceipts},
+        {"1111_000_DM_ZM_ROZCH", "Przeliczenie rozchodów w cenach zakupu", &Documents::revalueIssues},
+        {"1111_000_PZ_W_CZASIE", "Zatwierdzanie MM odłożonego w czasie", &approveDeferred},
+        {"1111_000_RO", "Dokument RO do zaznaczonych rozchodów", &settlePackaging, noIssues},
+        {"1111_000_FAKT_RO", "Fakturowanie dokumentów RO", &Documents::invoicePackaging},
+        {"1111_000_DMIKOR", "Zaznaczenie dokumentu i jego korekt", &Documents::markChain},
+        flagging("1111_000_BLOKDOK", "Zablokowanie dokumentu"),
+        flagging("1111_000_ODBLOKDOK", "Odblokowanie dokumentu"),
+        flagging("1111_000_DO_KSIEGOW", "Przekazanie do księgowania", noneMarked),
+        flagging("1111_000_OD_KSIEGOW", "Wycofanie z księgowania", noneMarked),
+        {"0011_000_POLADOD", "Pola dodatkowe", &Documents::showAdditionalFields},
+        {"0011_000_POLADODGRUPA", "Grupowa zmiana pól dodatkowych", &changeAdditionalFields, noGroup},
+        {"0111_000_DRUKETY", "Drukowanie etykiet", &printLabels, noneMarked, withoutSlotAfter},
+        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", &printAddresses, noneMarked, withoutSlotAfter},
+        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", &feedCollector, noneMarked, withoutSlotAfter},
+        {"0111_000_EKS_DOK_MW", "Eksport dokumentów MW", &exportDocuments, nothingToExport},
+        {"0111_000_IMP_DOK_MW", "Import dokumentów MW", &importDocuments},
+        {"0111_000_EKS_POZYCJI", "Eksport pozycji dokumentu", &Documents::exportPositions},
+        {"0011_000_DOKDOSAKC", "Dokumenty dostawy akcyzowej", &Documents::exciseDeliveries}});
+}
+
+void Documents::invoicePackaging()
+{
+    if (FAKTURUJRO(markKind)) Marked.clear();
+}
+
+// The marks are the result here, so nothing after the operation may clear them.
+byte Documents::markChain()
+{
+    if (!readHighlighted()) return goOn;
+    showChain(DOKMAG.ID_DOK_ORYGINALNEGO);
+    return Marked.count() > 0 ? notifyLevel : goOn;
+}
+
+void Documents::showAdditionalFields()
+{
+    if (Rows.empty()) return;
+    Texts10 values;
+    KLASYFIKATORY_INITUSE(registerName, keyColumn, Rows.id(), values, FieldsMode::view);
+    KLASYFIKATORY_OKNO(registerName, keyColumn, Rows.id(), values, FieldsMode::view);
+}
+
+void Documents::exportPositions()
+{
+    if (!Rows.empty()) IMPORT_EKSPORT_POZYCJE(markKind, Rows.id(), positionsOut);
+}
+
+void Documents::exciseDeliveries()
+{
+    if (Marked.count() > 0) makeExciseDeliveriesOfMarked();
+    else if (readHighlighted()) makeExciseDelivery();
+}
+
+// --- One commercial document for the marked ones
+
+void Documents::invoiceAsUsual() { invoice(false); }
+void Documents::invoiceAsChosenType() { invoice(true); }
+
+void Documents::invoice(bool choosesType)
+{
+    if (Marked.count() == 0) return explainInvoicing();
+    auto verdict = rows<Text<4>, ref, byte>("call HX_CzyWystawicFaktureZWieleDM({},{},{})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, markKind);
+    if (verdict.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (verdict.empty()) return;
+    const auto& [kind, contractor, advance] = verdict[0];
+    const bool sale = kind == "WZ" || kind == "SU";
+    if (!sale && kind != "PZ" && kind != "ZU") return;
+    const std::string signature = choosesType ? chooseInvoiceType(sale) : sale ? "FV" : "FZ";
+    if (signature.empty()) return;
+    UstawieniaNowegoDokumentu = {};
+    UstawieniaNowegoDokumentu.SYGNATURA = signature;
+    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
+    UstawieniaNowegoDokumentu.FZAL = advance;
+    DOKH.clear();
+    GLOBALREQUEST = invoiceMarked;
+    DOKUMENT_HANDLOWY_UPD_PRE();
+    UstawieniaNowegoDokumentu = {};                  // a form that never opened has not taken them
+}
+
+void Documents::explainInvoicing()
+{
+    const std::string impossible = "Nie można wystawić faktury do dokumentu magazynowego, ponieważ ";
+    const bool highlighted = readHighlighted();
+    if (highlighted && DOKMAG.ID_DOKUMENTU_HANDLOWEGO)
+        return MSG_OSTRZEZENIE(impossible + "dokument ten powiązany jest z innym dokumentem handlowym " + CLIP(DOKMAG.NUMERDH) + "!");
+    if (!highlighted || !isCorrected(DOKMAG))
+        return MSG_OSTRZEZENIE("Proszę zaznaczyć dokumenty magazynowe, dla których zamierzasz wystawić dokument handlowy!");
+    const ref last = DOKMAG.ID_OST_KOREKTY;
+    MSG_OSTRZEZENIE(impossible + "do dokumentu tego wystawiono już korekty. Fakturę można wystawić tylko dla ostatniej korekty "
+                    + CLIP(FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", last)) + " do tego dokumentu!");
+    Rows.locate(last);
+}
+
+// --- Issuing what the marked receipts brought
+
+void Documents::realizeAsTransfer()
+{
+    realize(one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and RODZAJ='MW'", GLO::ID_FIRMY), 0);
+}
+
+void Documents::realizeAsChosenType()
+{
+    GLOBALREQUEST = selectRecord;
+    TYP_DOKUMENTU_MAGAZYNOWEGO_BRW("A.RODZAJ='Rozchód'");
+    if (GLOBALRESPONSE != completed) return;
+    const ref type = TYPDMAG.ID_TYPU;
+    if (!startsWith(TYPDMAG.WYCENA, "S")) return realize(type, 0);
+    GLOBALREQUEST = selectRecord;
+    KONTRAHENT_BRW();
+    if (GLOBALRESPONSE == completed) realize(type, KON.ID_KONTRAHENTA);
+}
+
+void Documents::realize(ref type, ref contractor)
+{
+    if (!type || !mayAdd(GLO::ID_MAGAZYNU, type)) return;
+    auto issue = tryOne<ref>("call HX_RealizujPZnaMM({},{},{},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, type, TODAY(), markKind,
+                             GLO::ID_UZYTKOWNIKA, contractor);
+    if (!issue) return MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (DOKMAG.read(*issue) != 0) return;
+    TYPDMAG.read(DOKMAG.ID_TYPU);
+    GLOBALREQUEST = changeRecord;
+    POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::resume);
+    Rows.locate(*issue);
+}
+
+// The procedure tells its result by way of an error.
+void Documents::revalueIssues()
+{
+    if (!readHighlighted()) return;
+    if (DOKMAG.PRZYCHOD != 1 || DOKMAG.DOK_KOREKTY) return MSG_OSTRZEZENIE("Operacja możliwa tylko dla dokumentu przychodu!");
+    if (runSql(sqlText("call HX_PrzeliczRozchodyWcenachZakupu(1,{},{})", Rows.id(), GLO::ID_UZYTKOWNIKA))) return;
+    const std::string said = FILEERRORMSG();
+    if (said.starts_with("Przeliczono")) MSG_INFORMACJA(said);
+    else MSG_OSTRZEZENIE(said);
+}
+
+}

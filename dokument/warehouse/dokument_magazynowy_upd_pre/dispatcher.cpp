@@ -1,0 +1,224 @@
+// The checks that every request passes, and the road of a change.
+#include "dokument/warehouse/dokument_magazynowy_upd_pre/dispatcher.hpp"
+#include "dokument/corrections.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/ruskel/stocktaking.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include <utility>
+
+namespace DokumentMagazynowyUpdPre {
+namespace {
+
+constexpr int16 warehouseDocument = 1;               // the kind in DOKNIEZATWQ and for UWAGIDOKUMENTU
+constexpr int16 beingAdded = 1, beingChanged = 2;    // FLAGA_STANU
+constexpr byte invoiceRefuses = 0, invoiceAllowsDescriptions = 2;    // KontrolaEdycjiDokHandl
+
+bool goesOn(const std::string& warning) { return confirmed(warning + "|Czy kontynuować?"); }
+
+bool openForm(int16 mode, bool descriptiveOnly = false)
+{
+    GLOBALREQUEST = changeRecord;
+    POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(mode, descriptiveOnly);
+    return GLOBALRESPONSE == completed;
+}
+
+// One request. Its steps answer whether it was carried out, its checks whether it may go on.
+class Dispatcher {
+public:
+    bool run()
+    {
+        if (ofKind(DOKMAG, {"RT", "BT"}))
+            return refused("Brak możliwości usuwania/modyfikacji dokumentów remanentu/bilansu roboczego!|"
+                           "Proszę wejść w funkcję Remanentu/Bilansu.");
+        if (isStocktaking(DOKMAG)) return changing ? viewStocktaking() : deleting && deleteStocktaking();
+        if (DOKMAG.DOK_KOREKTY || isCorrected(DOKMAG)) return takeCorrectionChain();
+        if (request == insertRecord) return openForm(FormMode::create);
+        if (!changing && !deleting) return false;
+        if (!invoiceAllows() || !customsAllow() || !issuesAllow() || !deferralAllows() || !advanceAllows()) return false;
+        return changing ? transferAllowsChange() && resumeOrChange() : deleteDocument();
+    }
+private:
+    static bool viewStocktaking()
+    {
+        if (!confirmed("Remanent/Bilans jest dostępny tylko w trybie podglądu!|Czy chcesz podejrzeć dokument?")) return false;
+        if (!POBIERZUPRAWNIENIE("ODokMag")) return refused("Brak uprawnień na oglądanie dokumentów magazynowych!");
+        ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO, true);
+        return false;
+    }
+
+    static bool deleteStocktaking()
+    {
+        if (!confirmed("Czy usunąć dokument remanentu?")) return false;
+        if (!POBIERZUPRAWNIENIE("UDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
+            return refused("Brak uprawnień na usuwanie dokumentów magazynowych lub dokumentów wybranego typu!");
+        return runOrWarn("call HX_UsunRemanent({},{},{})", GLO::ID_FIRMY, DOKMAG.ID_DOK_MAGAZYNOWEGO, GLO::ID_UZYTKOWNIKA);
+    }
+
+    bool takeCorrectionChain()
+    {
+        repricing = false;
+        bool invoiced = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
+        if (!invoiced && !POBIERZUPRAWNIENIE("KorDokMag")) return refused("Brak uprawnień na dostęp do korekt dokumentów magazynowych!");
+        if (changing) return DOKMAG.DOK_KOREKTY ? changeCorrection() : change();
+        if (!deleting) return false;
+        if (invoiced)
+            return refused("Usuwanie korekt powiązanych z dokumentem handlowym jest możliwe tylko od strony dokumentów handlowych!");
+        std::string what = DOKMAG.DOK_KOREKTY ? "korekty" : "dokumentu, do którego istnieją korekty";
+        if (confirmed("Usuwanie " + what + " z tego miejsca jest niemożliwe.|Czy chcesz wejść w edycję korekt?")) KOREKTADOKMAG_PRE();
+        return false;
+    }
+
+    static bool changeCorrection()
+    {
+        KOREKTADOKMAG_PRE(changeRecord);
+        return GLOBALRESPONSE == completed;
+    }
+
+    bool invoiceAllows()
+    {
+        if (!DOKMAG.ID_DOKUMENTU_HANDLOWEGO) return true;
+        const std::string invoiced = "Do dok. magazynowego wystawiono już dokument handlowy.|";
+        if (settingIs("s", "OstrzEdycjiDokZafakt", "Blokuj")) return refused(invoiced + "Brak możliwości edycji/usunięcia dokumentu!");
+        if (settingIs("s", "OstrzEdycjiDokZafakt", "Ostrzegaj") && !confirmed(invoiced + "Czy kontynuować edycję/usuwanie dokumentu?"))
+            return false;
+        if (deleting) return true;
+        byte verdict = KontrolaEdycjiDokHandl(true);
+        if (verdict == invoiceAllowsDescriptions) descriptiveOnly = true;
+        return verdict != invoiceRefuses;
+    }
+
+    bool customsAllow()
+    {
+        if (!DOKMAG.ID_SADU) return true;
+        if (deleting)
+            return refused("Usuwanie dokumentu magazynowego powiązanego z dokumentem SAD jest możliwe tylko poprzez usunięcie "
+                           "dokumentu SAD.");
+        MSG_OSTRZEZENIE("Na dokumencie magazynowym powiązanym z dokumentem SAD jest możliwa zmiana tylko danych opisowych "
+                        "(bez zmiany ilości i ceny).");
+        descriptiveOnly = true;
+        return true;
+    }
+
+    bool issuesAllow() const
+    {
+        if (!changing || DOKMAG.RODZAJ_DOKUMENTU != "PZ" || !settingIs("s", "OstrzPozDokPrzych")) return true;
+        if (!goesOn("Modyfikacja dokumentu przychodu nie będzie miała wpływu na dokumenty rozchodowe wyceniane w cenach zakupu."
+                    "Przeliczenie dokumentów rozchodu będzie można wykonać operacją dodatkową po zatwierdzeniu zmian na danym dokumencie."))
+            return false;
+        if (POBIERZUPRAWNIENIE("EDokMagPrzych", DOKMAG.ID_MAGAZYNU)) return true;
+        auto issues = tryOne<int>("select count(1) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                  " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
+                                  " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH"
+                                  " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=r.ID_DOK_MAGAZYNOWEGO"
+                                  " where p.ID_DOK_MAGAZYNOWEGO={} and d.WYCENA='Z'", DOKMAG.ID_DOK_MAGAZYNOWEGO);
+        if (!issues) return refused(FILEERRORMSG());
+        return *issues == 0 || refused("Brak uprawnień na edycję dokumentów przychodu,|"
+                                       "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
+    }
+
+    bool deferralAllows() const
+    {
+        if (!deleting || DOKMAG.RODZAJ_DOKUMENTU != "MP" || DOKMAG.TRYBREJESTRACJI != deferredReceipt) return true;
+        return refused("Usuwanie dokumentu MM odłożonego w czasie jest niemożliwe.|"
+                       "Proszę uruchomić opcję Operacje->Zatwierdzanie MM odłożonego w czasie.");
+    }
+
+    bool advanceAllows() const
+    {
+        return !DOKMAG.ID_FZAL_ORG
+            || confirmed("UWAGA! Dokument " + CLIP(DOKMAG.NUMER) + " jest powiązany z fakturą zaliczkową " + CLIP(DOKMAG.NUMERDH)
+                         + ".|Czy kontynuować " + (changing ? "poprawianie" : "usuwanie") + " ?");
+    }
+
+    static bool transferAllowsChange()
+    {
+        if (DOKMAG.RODZAJ_DOKUMENTU == "MW") return transferIssueAllowsChange();
+        if (DOKMAG.RODZAJ_DOKUMENTU != "MP") return true;
+        if (DOKMAG.TRYBREJESTRACJI != deferredReceipt)
+            return goesOn("Modyfikacja dokumentu MP nie będzie miała wpływu na powiązany dokument MW w innym magazynie.");
+        if (!goesOn("Modyfikacja dokumentu MP odłożonego w czasie będzie miała wpływ na powiązany dokument MW w innym magazynie.|"
+                    "Na tym dokumencie będzie możliwe tylko zmniejszenie ilości na pozycjach."))
+            return false;
+        return POBIERZUPRAWNIENIE("EDokMagMPOdlozony", DOKMAG.ID_MAGAZYNU)
+            || refused("Brak uprawnień na edycję dokumentów MP odłożonych w czasie!");
+    }
+
+    static bool transferIssueAllowsChange()
+    {
+        if (!DOKMAG.ID_MM) return true;              // not approved yet, so there is no receipt to affect
+        if (one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM) == deferredReceipt)
+            return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany dokument MP odłożony w czasie w innym magazynie.");
+        if (!POBIERZUPRAWNIENIE("EDokMagMWZatwMP", DOKMAG.ID_MAGAZYNU))
+            return refused("Twoje uprawnienia nie zezwalają na edycję dok. MW gdy MP jest już zatwierdzony!");
+        return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany zatwierdzony dokument MP w innym magazynie.");
+    }
+
+    // An entry whose document has been closed meanwhile is only forgotten: resuming would edit it without a lock.
+    bool resumeOrChange()
+    {
+        auto isThis = [id = DOKMAG.ID_DOK_MAGAZYNOWEGO](const UnapprovedDocument& left) {
+            return left.RODZAJ == warehouseDocument && left.ID == id;
+        };
+        bool resumed = std::ranges::any_of(DOKNIEZATWQ, isThis) && leftOpenByUser();
+        if (resumed) openForm(FormMode::resume, descriptiveOnly);
+        std::erase_if(DOKNIEZATWQ, isThis);
+        return resumed || change();
+    }
+
+    static bool leftOpenByUser()
+    {
+        return DOKMAG.SEMAFOR == GLO::ID_UZYTKOWNIKA && (DOKMAG.FLAGA_STANU == beingAdded || DOKMAG.FLAGA_STANU == beingChanged);
+    }
+
+    bool change() const
+    {
+        const ref document = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+        const bool reprices = repricing && !descriptiveOnly;
+        if (reprices && !repricingConfirmed()) return false;
+        if (!runSql(sqlText("call QZ_PoprawDokumentMagazynowyPre({},{},{})", document, DOKMAG.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_UZYTKOWNIKA)))
+            return offerRemarks(FILEERRORMSG());
+        if (reprices) runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},1,0)", document, GLO::ID_UZYTKOWNIKA);
+        return openForm(leftOpenByUser() ? FormMode::resume : FormMode::change, descriptiveOnly);
+    }
+
+    static bool repricingConfirmed()
+    {
+        return !DOKMAG.DOK_ZAKSIEGOWANY && !DOKMAG.DOK_ZABLOKOWANY
+            && confirmed("Czy zmienić ceny na pozycjach dokumentu nr " + CLIP(DOKMAG.NUMER) + " na aktualne z cennika?");
+    }
+
+    // These refusals hold for good, and leave the remarks as all that can still be changed.
+    static bool offerRemarks(const std::string& refusal)
+    {
+        MSG_OSTRZEZENIE(refusal);
+        bool forGood = contains(refusal, "zafiskalizowanym") || contains(refusal, "walutowym") || contains(refusal, "istnieją korekty");
+        if (forGood && confirmed("Czy chcesz zmienić uwagi dokumentu?"))
+            UWAGIDOKUMENTU(warehouseDocument, DOKMAG.ID_TYPU, DOKMAG.ID_DOK_MAGAZYNOWEGO);
+        return false;
+    }
+
+    const byte request = std::exchange(GLOBALREQUEST, 0);
+    const bool changing = request == changeRecord, deleting = request == deleteRecord;
+    bool repricing = std::exchange(ZmianaCenNaAktualneDM, 0);
+    bool descriptiveOnly = false;
+};
+
+}
+
+bool refused(text why)
+{
+    MSG_OSTRZEZENIE(why);
+    return false;
+}
+
+}
+
+void DOKUMENT_MAGAZYNOWY_UPD_PRE()
+{
+    GLOBALRESPONSE = DokumentMagazynowyUpdPre::Dispatcher{}.run() ? completed : cancelled;
+}

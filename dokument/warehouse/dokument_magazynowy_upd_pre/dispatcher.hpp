@@ -1,0 +1,13 @@
+// Between a list and the document's form: decides whether the document in DOKMAG may be changed or deleted, and how.
+#pragma once
+#include "dokument/warehouse/documentstate.hpp"
+#include "platform/kadris/window.hpp"
+
+namespace DokumentMagazynowyUpdPre {
+
+// Tells the user why not, and answers false.
+bool refused(text why);
+// Deletes DOKMAG, its commercial document or both, as the user chooses and may. True = something was deleted.
+bool deleteDocument();
+
+}

@@ -1,0 +1,8 @@
+#include "dokument/warehouse.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/sql.hpp"
+
+void ZERUJSTAN()
+{
+    if (!runSql("call QZ_ZerujStan(1)")) MESSAGE(FILEERRORMSG(), "TORVAN: Błąd", ICON::STOP);
+}

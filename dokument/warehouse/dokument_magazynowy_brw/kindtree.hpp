@@ -6,7 +6,7 @@ namespace DokumentMagazynowyBrw {
 
 class KindTree : public Tree {
 public:
-    explicit KindTree(Window& window) : Tree(window, DOKMAG_DRZEWKO) {}
+    explicit KindTree(Window& window) : Tree(window, DOKMAG_DRZEWKO) { tip = "Rodzaje dokumentów"; }
     void load();                                     // only when the types have changed since
 
     // Of the highlighted node.

@@ -353,6 +353,14 @@ void Desk::click(text cell, text header)
     own->send({.gesture = Gesture::SelectRow, .control = control, .row = row, .column = columnOf(*numbered(window(), control).list, header)});
 }
 
+void Desk::drop(text cell, text list)
+{
+    const ControlState source = own->findList("");
+    auto [control, row] = own->scrollTo(cell, list);
+    own->send({.gesture = Gesture::Drop, .control = control, .row = row, .typed = source.list->dragIdentifier, .from = source.number,
+               .fromRow = source.list->selected});
+}
+
 void Desk::clickHeader(text header)
 {
     const ControlState& list = own->findList(header);

@@ -31,6 +31,7 @@ public:
     void pick(text dropList, text choice);
     void choose(text cell, text list = "");          // highlights the first row with such a cell, else containing the text
     void click(text cell, text header);              // in that row and column
+    void drop(text cell, text list);                 // the highlighted row of the list with the focus onto that row
     void clickHeader(text header);
     void menu(text item, text list = "");            // of the popup that is open, else of the list's; no item only opens it
     void hostMenu(text entry);

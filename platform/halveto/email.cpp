@@ -1,24 +1,12 @@
 #include "platform/halveto/printouts.hpp"
 #include "platform/halveto/words.hpp"
 #include "platform/runtime/threads.hpp"
+#include "platform/values/address.hpp"
 #include "platform/vestran/marks.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/sql.hpp"
 #include "platform/vestran/texts.hpp"
 #include <fmt/format.h>
-
-namespace {
-// An address must not be able to add a subject, a text or an attachment to the link.
-std::string escaped(text address)
-{
-    std::string safe;
-    for (unsigned char c : address) {
-        const bool plain = (c < 0x80 && std::isalnum(c)) || text("@.-_").find(char(c)) != text::npos;
-        safe += plain ? std::string(1, char(c)) : fmt::format("%{:02X}", c);
-    }
-    return safe;
-}
-}
 
 void EMAIL(int32 kind)
 {
@@ -32,7 +20,7 @@ void EMAIL(int32 kind)
     for (const auto& [name, addresses] : contractors) {
         without += addresses.find('@') == std::string::npos;
         for (const std::string& address : split(replaced(REPLACEALLSPACE(addresses), ",", ";"), ';'))
-            if (address.find('@') != std::string::npos) recipients = joined({recipients, escaped(address)}, ",");
+            if (address.find('@') != std::string::npos) recipients = joined({recipients, percentEncoded(address, "@")}, ",");
     }
     if (recipients.empty()) return MSG_OSTRZEZENIE("Zaznaczeni kontrahenci nie mają adresów e-mail!");
     if (without && !confirmed(fmt::format("Kontrahentów bez adresu e-mail: {}.|Czy napisać do pozostałych?", without))) return;

@@ -118,6 +118,7 @@ void Browse::read()
     bool sameScope = std::exchange(readWithin, scope()) == scope();
     readFor = signature();
     Place wish = std::exchange(wished, {});
+    ref opening = std::exchange(openOn, ref());
     if (wish.atEnd || wish.atStart) return readAround(nullptr, wish.atEnd);
     std::optional<Values> anchor = wish.row;
     if (!anchor && sameScope && highlight >= 0 && highlight < std::ssize(held)) {
@@ -125,8 +126,8 @@ void Browse::read()
         if (key)                                     // the record may have moved in the order
             if (auto now = fetch(keyIs(announced), 1); !now.empty()) anchor = now[0];
     }
-    if (ref id = std::exchange(openOn, ref()); id && key && !anchor)
-        if (auto found = fetch(keyIs(toValue(id)), 1); !found.empty()) anchor = found[0];
+    if (opening && key && !anchor)
+        if (auto found = fetch(keyIs(toValue(opening)), 1); !found.empty()) anchor = found[0];
     readAround(anchor ? &*anchor : nullptr);
 }
 

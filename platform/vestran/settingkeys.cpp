@@ -163,7 +163,7 @@ constexpr Setting settings[] = {
     {"NaOstatKontr", "u", "", "Ostatnio wybrany|", contractors, "Listę otwieraj na kontrahencie"},
     {"nostrelkonfgensms", "u", "0", "0|1", contractors, "Po wysyłce SMS twórz zadanie"},
     {"TerminalGrafika", "u", "Nie", "Tak|Nie", contractors, "Ukrywaj ozdobne obrazki"},
-    {"URLLokNaMapie", "s", "", "", contractors, "Wzór adresu mapy"},
+    {"URLLokNaMapie", "s", "", "", contractors, "Wzór adresu mapy ({ulica}, {kod}, {miasto}, {wojewodztwo}, {kraj})"},
     {"WyszKonWgLok", "u", "", "dokładnie pasujący|", contractors, "Wyszukiwanie wpisanego kontrahenta"},
 };
 

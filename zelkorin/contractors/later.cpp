@@ -2,13 +2,6 @@
 #include "zelkorin/contractors.hpp"
 #include "platform/vestran/messages.hpp"
 
-void KONTRAHENT_BRW(text, text) { notThereYet("Lista kontrahentów"); }
-void KONTRAHENT_BRW_SLOTY() { notThereYet("Lista kontrahentów"); }
-std::string FILTRKONTRAHENTA() { notThereYet("Filtr kontrahentów"); return {}; }
-std::string BUDUJFILTRKONTRAHENTA() { notThereYet("Filtr kontrahentów"); return {}; }
-std::string POBIERZFK() { notThereYet("Filtr kontrahentów"); return {}; }
-void USTAWFK(text) { notThereYet("Filtr kontrahentów"); }
-
 void KONTRAHENT_UPD() { notThereYet("Kartoteka kontrahenta"); }
 void GrupowaZmianaKontr(int32) { notThereYet("Grupowa zmiana danych handlowych"); }
 void MIEJSCE_DOSTAWY_BRW(ref, ref) { notThereYet("Miejsca dostawy"); }
@@ -24,9 +17,3 @@ void KONTAKT_KONTRAHENTA_UPD() { notThereYet("Kontakt kontrahenta"); }
 void STANOWISKO_BRW() { notThereYet("Stanowiska"); }
 void SMS_WYSYLKA_BRW(text, int32, int32) { notThereYet("Wysyłki SMS"); }
 void SMS_WYSYLKA_UPD(text, ref&, int32, byte, int32) { notThereYet("Wysyłka SMS"); }
-
-byte OTWORZSTRONEWWW(text) { notThereYet("Strona WWW"); return 1; }
-void WYSLIJEMAIL(text, text, ref) { notThereYet("Wiadomość e-mail"); }
-void LOKALIZUJNAMAPIE(text, text, text, text, text) { notThereYet("Lokalizacja na mapie"); }
-void GG_RUN(text) { notThereYet("Komunikator GG"); }
-void SKYPE_RUN(text, byte) { notThereYet("Komunikator Skype"); }

@@ -4,9 +4,9 @@
 
 struct KontrahentZalacznik : Group {
     static constexpr auto table = "KONTRAHENT_ZALACZNIK";
-    static constexpr auto from = "from EDOKUMENT a where a.UZYCIE = 120 group by a.ID_OBIEKTU";
-    COLUMN(ref,   ID_KONTRAHENTA,     "= a.ID_OBIEKTU");
+    static constexpr auto from = "from KONTRAHENT a";
+    COLUMN(ref,   ID_KONTRAHENTA);
     COLUMN(int32, PRGKOD,             "= 3");
-    COLUMN(int32, LICZBA_ZALACZNIKOW, "= count(*)");
+    COLUMN(int32, LICZBA_ZALACZNIKOW, "= (select count(*) from EDOKUMENT z where z.UZYCIE = 120 and z.ID_OBIEKTU = a.ID_KONTRAHENTA)");
 };
 extern thread_local Buffer<KontrahentZalacznik> KONZAL;

@@ -32,7 +32,7 @@ struct Rozrachunek : Group {
     static constexpr TableKey keys[] = {
         {"DOKHANDL_IDFIR_TERMIN", "ID_FIRMY, TERMIN_PLATNOSCI"},
         {"ROZRACHUNEK_DOKUMENT", "TYP_DOK, ID_DOKUMENTU, ID_POZYCJI"},
-        {"ROZRACHUNEK_PLATNIK", "ID_PLATNIKA, TYP_PLATNIKA"},
+        {"ROZRACHUNEK_PLATNIK", "ID_PLATNIKA, TYP_PLATNIKA, ID_FIRMY, TERMIN_PLATNOSCI"},
     };
 };
 extern thread_local Buffer<Rozrachunek> ROZ, ROZ1;

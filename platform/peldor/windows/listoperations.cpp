@@ -39,15 +39,21 @@ void ListOperations::run(text code)
     owner.select(list);
     if (code.empty() || !Choose.usable()) return;
     marks.refresh();                                 // another window of the user may have changed them
-    ref record = list.id();
-    if (!runSlot(code, "Przed", record)) return;
-    auto found = std::ranges::find(builtIn, CLIP(code), &BuiltIn::code);
-    if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind);
-    else if (!perform(*found)) return;
-    if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);
+    if (!applies(owner) && !runBetweenSlots(code)) return;
     if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
     if (ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(listKey, code)) marks.refresh();
     finished(owner);
+}
+
+bool ListOperations::runBetweenSlots(text code)
+{
+    ref record = list.id();
+    if (!runSlot(code, "Przed", record)) return false;
+    auto found = std::ranges::find(builtIn, CLIP(code), &BuiltIn::code);
+    if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind);
+    else if (!perform(*found)) return false;
+    if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);
+    return true;
 }
 
 bool ListOperations::perform(const BuiltIn& operation)

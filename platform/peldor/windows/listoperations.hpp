@@ -27,9 +27,11 @@ public:
     void addTo(POPUPCLASS&);                         // takes the popup's `other`
     void run(text code);
 
+    Handler applies;                                 // 5 = not to the highlighted row: no operation and no slot runs
     Handler finished;                                // an operation has come to its regular end
     Button Choose;                                   // hidden or disabled before opening: no operation runs, by any way
 private:
+    bool runBetweenSlots(text code);
     bool perform(const BuiltIn&);
     bool runSlot(text code, text phase, ref record);
     Browse& list;

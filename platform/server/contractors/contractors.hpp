@@ -1,0 +1,23 @@
+// What the procedures on contractors have in common.
+#pragma once
+#include "platform/server/common/rows.hpp"
+
+namespace contractors {
+
+constexpr int markKind = 120;
+
+void requireTable(text table);                       // only "kontrahent" is served
+// Refuses a contractor that is gone, or that another user holds: then the text contains "Lock", by which windows know it.
+void requireFree(Server&, ref contractor, ref user);
+
+struct Move : Group {
+    COLUMN(ref,   company);
+    COLUMN(ref,   contractor);
+    COLUMN(ref,   target);
+    COLUMN(ref,   user);
+    COLUMN(int32, marks);                            // 0 = the one contractor
+};
+// Points `column` at the row `target` of a dictionary. Marked contractors that others hold are passed over.
+void move(Server&, const Move&, const std::string& dictionary, const std::string& column);
+
+}

@@ -1,0 +1,37 @@
+// Builds the SQL condition of a filter from its criteria. A criterion that is not set adds nothing.
+//   Conditions all;  all.begins("A.NAZWA", FK.NAZWA).equals("A.ID_GRUPY", FK.ID_GRUP).when(FK.UE, "A.UE=1");  return all.sql();
+#pragma once
+#include "platform/values/fields.hpp"
+
+class Conditions {
+public:
+    // Each {} takes the next value as a literal; without values the text stands as it is. It brings its own brackets.
+    template <class... V> Conditions& add(text condition, const V&... values) { return append(sqlText(condition, values...)); }
+    template <class... V> Conditions& when(bool applies, text condition, const V&... values)
+    {
+        return applies ? add(condition, values...) : *this;
+    }
+    Conditions& oneOf(int chosen, std::initializer_list<text> conditions);       // from 1; any other number adds nothing
+
+    // Blank texts and the id 0 are not set. The user's % and _ stay wildcards.
+    Conditions& begins(text column, text value);
+    Conditions& holds(text column, text value);
+    Conditions& equals(text column, text value);
+    Conditions& equals(text column, ref id);
+    template <class T> Conditions& between(bool applies, text column, const T& from, const T& to)
+    {
+        return when(applies, std::string(column) + " between {} and {}", from, to);
+    }
+    // "A.ID in (select … from …" + " where (inner))", unless `inner` is empty.
+    Conditions& among(text column, text select, const Conditions& inner);
+
+    Conditions& joinedBy(text word);                 // "or", "and": stands before each that is added from now on
+    bool empty() const { return all.empty(); }
+    const std::string& sql() const { return all; }
+private:
+    Conditions& append(text condition);
+    std::string all, joint = " and ";
+};
+
+// "between … and …" of the dates that all lists show; every date while no range is chosen.
+std::string withinGlobalDates();

@@ -1,0 +1,35 @@
+// The tabs under the list of contractors. Each shows only what the user may see in that subject's own list.
+#pragma once
+#include "platform/peldor/windows/additionaltables.hpp"
+
+struct Kontrahent;
+
+namespace KontrahentBrw {
+
+class Details : public Component {
+public:
+    Details(WINDOWMANAGER&, Browse& contractors);
+    Node place() override;
+    void open() override;
+    void close() override;
+
+    void show(const Kontrahent&);                    // only the tab in front is read
+    void toggle() { Pages.hidden = !Pages.hidden; }
+private:
+    void applyRights();
+    void fillAccount(Row&);
+    void fillSettlement(Row&);
+    void buildContactMenu();
+    void call();
+
+    ref contractor, defaultAccount;
+    int32 dni_przeterminowania = 0;
+
+    Sheet Pages;
+    Tab ContactsPage, AccountsPage, SettlementsPage, DocumentsPage, OrdersPage;
+    Browse Contacts, Accounts, Settlements, Documents, Orders;
+public:
+    AdditionalTables Tables;
+};
+
+}

@@ -1,0 +1,51 @@
+// What the tests of the contractor list share.
+#pragma once
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/rights.hpp"
+#include "zelkorin/contractors.hpp"
+#include <gmock/gmock.h>
+
+struct ContractorListFixture : testing::Test {
+    static constexpr auto name = "Nazwa kontrahenta", roles = "Rodzaje kontrahentów";
+    ContractorListFixture() { USTAWFK(""); }
+    ~ContractorListFixture() noexcept override {}
+
+    void browse() { desk.open([] { KONTRAHENT_BRW(); }); }
+    // `answer` becomes the name chosen, the condition on the marked, or "anulowano".
+    void pick(std::string purpose = "", std::string sort = "", std::string sought = "")
+    {
+        answer = "";
+        desk.open([=, this] {
+            GLOBALREQUEST = selectRecord;
+            GLO::KONTEKST = purpose;
+            KONTRAHENT_BRW(sort, sought);
+            answer = GLOBALRESPONSE != completed ? "anulowano" : GLO::KONTRAHENT_RESPONSE.empty() ? KON.NAZWA + "" : GLO::KONTRAHENT_RESPONSE + "";
+        });
+    }
+    void standOn(text contractor)
+    {
+        desk.choose(contractor, name);
+        desk.wait(10);
+    }
+    void mark(text contractor)
+    {
+        standOn(contractor);
+        desk.key(Key::Shift + Key::Space);
+    }
+    std::string names() { return desk.rows(name, {name}); }
+    void change(ref contractor, text assignments)
+    {
+        db.run("update KONTRAHENT set " + std::string(assignments) + sqlText(" where ID_KONTRAHENTA={}", contractor));
+    }
+    void loginWith(std::initializer_list<text> rights)
+    {
+        for (text code : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, code);
+        desk.loginAs(sample::guest);
+    }
+
+    Desk desk;
+    Server& db = desk.company.db;
+    std::string answer;
+};

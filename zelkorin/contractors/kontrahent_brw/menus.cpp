@@ -1,0 +1,147 @@
+// The keys and the menu of the rows, and the windows that they open for one contractor.
+#include "platform/halveto/printouts.hpp"
+#include "platform/kadris/tables/etykieta_dokumentu.hpp"
+#include "platform/lorvisk/attachments.hpp"
+#include "platform/peldor/operations.hpp"
+#include "platform/vestran/desktop.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/operations.hpp"
+#include "platform/vestran/settings.hpp"
+#include "zelkorin/contractors.hpp"
+#include "zelkorin/contractors/kontrahent_brw/window.hpp"
+
+namespace KontrahentBrw {
+namespace {
+
+using namespace Key;
+
+constexpr auto dragged = "kon_drag";
+
+}
+
+void Contractors::bindKeys()
+{
+    onKey(F11, &Contractors::askForCode);
+    onKey(Ctrl + Alt + 'K', &Contractors::contacts);
+    Rows.onKey(Ctrl + F8, &Contractors::clearCriteria);
+    Rows.onKey(Shift + Insert, &Contractors::copy);
+    Rows.onKey(Shift + Space, [this] { Marked.toggle(); });
+    if (fromSlot)
+        onKey(Ctrl + Shift + F12, [] { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!"); });
+    Rows.clicked = [this](const Column& column) {
+        if (column.field == Field(KON.NAZWA)) post(&Contractors::showLabel);
+    };
+    Rows.dragIdentifier = dragged;
+    Groups.acceptDrops(dragged, &Contractors::dropped);
+}
+
+byte Contractors::TakeFieldEvent()
+{
+    bool swallowed = is(Rows) && event() == Event::Alert && keyCode() == Quote
+                  && (Rows.sortedBy(Rows.insideName) || Rows.sortedBy(Rows.insideSearchKey));
+    return swallowed ? notifyLevel : WINDOWMANAGER::TakeFieldEvent();
+}
+
+void Contractors::buildMenu()
+{
+    POPUPCLASS& menu = Rows.Popup;
+    if (editable) menu.add("Powiel <Shift+Ins>", &Contractors::copy, "powiel");
+    menu.separator();
+    addContractorItems();
+    menu.separator();
+    menu.add(DRUKUJ);
+    menu.separator();
+    Marked.addItems(menu);
+    menu.separator();
+    addFilterItems();
+    POPUPADDEDOKUMENTY(menu);
+    menu.find("eDokumenty")->chosen = &Contractors::attachments;
+    Operations.addTo(menu);
+    menu.separator();
+    Labels.addToPopup();
+    menu.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows, "KONTRAHENT"); }, "export");
+    menu.add("Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolKontr"); }, "_konfkol");
+    menu.separator();
+    menu.add("Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
+    menu.separator();
+    menu.add("Wykonane zmiany", &Contractors::changeLog, "aktywnosc_usera");
+}
+
+void Contractors::addContractorItems()
+{
+    POPUPCLASS& menu = Rows.Popup;
+    menu.add("Rachunki bankowe", &Contractors::bankAccounts, "rachbank");
+    menu.add("Kontakty kontrahenta <Ctrl+Alt+K>", &Contractors::contacts, "kf_kontrahenta");
+    menu.add("Zadania NOSTREL kontrahenta", &Contractors::tasks, "kontakt_kontrah");
+    menu.add("Strona WWW kontrahenta", &Contractors::webPage, "strona_www");
+    if (!CLIP(POBIERZPARAMKONF("s", "URLLokNaMapie")).empty()) menu.add("Lokalizacja na mapie", &Contractors::map, "mapalokalizator");
+}
+
+void Contractors::addFilterItems()
+{
+    constexpr int inner = 2;
+    POPUPCLASS& menu = Rows.Popup;
+    menu.add(FILTR, "Filtr kontrahenta <F8>");
+    menu.add("Kasuj filtr", {}, "kasuj_filtry");
+    menu.add(FILTRKASUJ, "Kasuj wszystkie filtry <Ctrl+F10>", inner);
+    menu.separator(inner);
+    menu.add("Kasuj filtr kontrahenta <Ctrl+F8>", &Contractors::clearCriteria, "", inner);
+}
+
+void Contractors::showLabel()
+{
+    if (!ETYD.NAZWA.blank()) POKAZSTATUSDOK("1" + ETYD.NAZWA);
+}
+
+void Contractors::contacts()
+{
+    if (!Rows.id()) return;
+    Rows.UpdateViewRecord();
+    GLOBALREQUEST = 0;
+    KONTAKT_BRW(KON.ID_KONTRAHENTA, 2 * KON.ODBIORCA + KON.DOSTAWCA, 0, CLIP(KON.NAZWA));
+    followHighlight();
+}
+
+void Contractors::tasks()
+{
+    if (!Rows.id()) return MSG_OSTRZEZENIE("Proszę wybrać kontrahenta!");
+    GLO::KONTEKST = std::to_string(Rows.id());
+    if (int32 thread = WEZOKNO("NOSTREL")) ::post(Event::RefreshFor, thread);
+    else ::post(Event::OpenTasks, GLO::WATEKAPP);
+    GLO::KONTEKST = "";                              // it travels with the event; no other window must take it for its own
+}
+
+void Contractors::webPage()
+{
+    Rows.UpdateViewRecord();
+    if (Rows.id() && !KON.ADRES_WWW.blank()) OTWORZSTRONEWWW(KON.ADRES_WWW);
+}
+
+void Contractors::map()
+{
+    Rows.UpdateViewRecord();
+    LOKALIZUJNAMAPIE(KON.ULICA_LOKAL, KON.KOD_POCZTOWY, KON.MIEJSCOWOSC, KON.WOJEWODZTWO, KON.SYM_KRAJU);
+}
+
+void Contractors::print()
+{
+    select(Rows);
+    PARAMETRYRPORTUG = {};
+    PARAMETRYRPORTUG.WARUNEK = Marked.count() > 0 ? Marked.condition() : Rows.filterText();
+    PARAMETRYRPORTUG.KOLEJNOSC = Rows.orderText();
+    WYBIERZ_RAPORT("HX_Kontrahent", "HX_Kontrahent", Rows.id());
+}
+
+void Contractors::attachments()
+{
+    select(Rows);
+    if (ref contractor = Rows.id()) EDOKVIEW(markKind, contractor);
+    Rows.reload();
+}
+
+void Contractors::changeLog()
+{
+    if (ref contractor = Rows.id()) LOGDOK_BRW(contractor, markKind);
+}
+
+}

@@ -1,0 +1,98 @@
+// The operations that the list carries out itself.
+#include "platform/folmera/labels.hpp"
+#include "platform/halveto/printouts.hpp"
+#include "platform/kadris/tables/torvan_lista_obiektow.hpp"
+#include "platform/mirsalo/pickers.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/amounts.hpp"
+#include "platform/vestran/conditions.hpp"
+#include "platform/vestran/filters.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "zelkorin/contractors.hpp"
+#include "zelkorin/contractors/contractor.hpp"
+#include "zelkorin/contractors/kontrahent_brw/window.hpp"
+
+namespace KontrahentBrw {
+namespace {
+
+using WithoutMarks = ListOperations::WithoutMarks;
+constexpr WithoutMarks groupOfNone{"Aby wykonać operację grupową należy zaznaczyć przynajmniej jednego kontrahenta!", true};
+constexpr WithoutMarks markOne{"Aby wykonać operację należy zaznaczyć przynajmniej jednego kontrahenta!"};
+constexpr text keyColumn = "id_kontrahenta";
+
+void showAdditionalFields(ref contractor)
+{
+    Texts10 values;
+    KLASYFIKATORY_INITUSE(contractorRegister, keyColumn, contractor, values, FieldsMode::view);
+    KLASYFIKATORY_OKNO(contractorRegister, keyColumn, contractor, values, FieldsMode::view);
+}
+
+void changeAdditionalFields()
+{
+    Texts10 values, flags;
+    KLASYFIKATORY_OKNO(contractorRegister, "", 0, values, FieldsMode::groupChange, &flags);
+    if (GLOBALRESPONSE == completed)
+        KLASYFIKATORY_ZAPISZ(contractorRegister, "id_kontrahenta in (" + markedSelect(markKind) + ")", 0, values, &flags);
+}
+
+}
+
+void Contractors::offerOperations()
+{
+    Operations.Choose.hidden = fromSlot;
+    Operations.applies = &Contractors::takesOperations;
+    Operations.finished = &Contractors::followHighlight;
+    Operations.offer({
+        {"1111_000_GRUPZMKONTR", "Grupowa zmiana danych handlowych", &Contractors::changeTradeData},
+        {"0011_002_HASLO_INTER", "Hasło do sklepu internetowego", [this] { HASLO_INTER_0001_002_BRW(Rows.id()); }},
+        {"1111_000_LIMIT", "Limit kupiecki", &Contractors::creditLimit},
+        {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego", &Contractors::loyaltyRegister},
+        {"0011_000_POLADOD", "Pola dodatkowe", [this] { showAdditionalFields(Rows.id()); }},
+        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", &changeAdditionalFields, groupOfNone},
+        {"1111_000_EMAILKONTR", "E-mail do zaznaczonych", [] { EMAIL(markKind); }, groupOfNone},
+        {"1111_000_SMSKONTR", "SMS do zaznaczonych", [] { SMS_WYSYLKA_BRW(contractorListKey, markKind); }, groupOfNone},
+        {"1111_000_OCENAKONTR", "Ocena wiarygodności", [this] { COFACETEASER(Rows.id()); }},
+        {"1111_000_LISTKON", "Zaznaczenie według listy kontrahentów", &Contractors::markNamedList},
+        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMKART(1); }, markOne, false}});
+}
+
+byte Contractors::takesOperations()
+{
+    Rows.UpdateViewRecord();
+    return Rows.id() && KON.NAZWA != "Sprzedaż detaliczna" ? goOn : notifyLevel;
+}
+
+void Contractors::changeTradeData()
+{
+    GrupowaZmianaKontr(markKind);
+    Rows.reload();
+}
+
+void Contractors::creditLimit()
+{
+    Rows.UpdateViewRecord();
+    LIMITKUPIECKI(1, KON.ID_KONTRAHENTA, KON.ID_PLATNIKA);
+}
+
+void Contractors::loyaltyRegister()
+{
+    if (POBIERZUPRAWNIENIE("ProgLojal")) PRGLOJAL_BRW(Rows.id());
+    else MSG_OSTRZEZENIE("Brak uprawnień na dostęp do rejestru programu lojalnościowego!");
+}
+
+// Marks are printed, mailed to and deleted unseen, so none goes to a contractor that the list would not show.
+void Contractors::markNamedList()
+{
+    LISTY_OBIEKTOW("120", "4");
+    if (GLOBALRESPONSE != completed) return;
+    Conditions listed;
+    listed.equals("A.ID_FIRMY", GLO::ID_FIRMY)
+        .add("A.ID_KONTRAHENTA in (select ID_ELEMENTU from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_LISTY={})", std::exchange(MLO.ID_LISTY, 0))
+        .add(contractorAccess());
+    ZAZNACZALLSQL(markKind, "select A.ID_KONTRAHENTA from KONTRAHENT A where " + listed.sql(), "A.ID_KONTRAHENTA");
+    Marked.refresh();
+    if (Marked.count() > 0) Marked.showOnly(true);
+}
+
+}

@@ -1,0 +1,93 @@
+// Handing a contractor back to the caller, and finding one by its barcode.
+#include "kontrahent/buffer.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include "platform/vestran/texts.hpp"
+#include "zelkorin/contractors/contractor.hpp"
+#include "zelkorin/contractors/kontrahent_brw/window.hpp"
+
+namespace KontrahentBrw {
+namespace {
+
+constexpr byte contractorWarning = 2;
+constexpr byte showingCode = 0, startingEmpty = 1;
+
+ref lastChosen;
+
+}
+
+ref Contractors::contractorToStartOn()
+{
+    if (!settingIs("u", "NaOstatKontr", "Ostatnio wybrany")) return 0;
+    return KON.ID_KONTRAHENTA > 0 ? KON.ID_KONTRAHENTA : lastChosen;
+}
+
+void Contractors::choose()
+{
+    select(Rows);
+    if (Marked.count() > 0) {
+        GLO::KONTRAHENT_RESPONSE =
+            sqlText(" in (select id from zaznaczone with (nolock) where uzycie={} and id_sesji={}) ", markKind, GLO::ID_UZYTKOWNIKA);
+        Rows.UpdateViewRecord();
+        return finish(completed);
+    }
+    ref contractor = Rows.id();
+    if (!contractor || !mayChoose(contractor)) return;
+    lastChosen = contractor;
+    Rows.pick();
+}
+
+// Judged by the row as it is now: it may have changed since the list was read.
+bool Contractors::mayChoose(ref contractor)
+{
+    Rows.refreshRow();
+    if (Rows.id() != contractor || KON.SEMAFOR) return !refuse("Kontrahent został usunięty lub zablokowany przez innego użytkownika!");
+    if ((purpose == "Zakup" || purpose == "Sprzedaż") && KON.ZABLOKOWANY == 1)
+        return !refuse("Obrót magazynowy z kontrahentem został zablokowany!");
+    bool warns = KON.POKAZUJ_OSTRZEZENIE > 0;
+    return agreesWithLocator() && (!warns || OSTRZEZENIE(contractorWarning, contractor) != 0);
+}
+
+bool Contractors::agreesWithLocator()
+{
+    bool compared = Rows.sortNumber() <= Rows.byDistinguisher && !Rows.sortedBy(Rows.insideName);
+    if (!compared || !settingIs("u", "WyszKonWgLok", "dokładnie pasujący")) return true;
+    std::string value = Rows.sorts[std::size_t(Rows.sortNumber() - 1)].fields[0].asText();
+    return UPPER(value).starts_with(UPPER(CLIP(Rows.typed())))
+        || MESSAGE("Wartość wpisana w lokatorze jest inna niż wybranego kontrahenta.|Czy kontynuować?", "TORVAN: Pytanie", ICON::QUESTION,
+                   BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+}
+
+void Contractors::askForCode()
+{
+    std::string code;
+    if (OKNOKODUKRESKOWEGO(code, startingEmpty) != 1) return;
+    if (!standOnCode(code)) MSG_OSTRZEZENIE("Kontrahent o wprowadzonym kodzie kreskowym " + code + " nie został znaleziony!");
+    else if (Request == selectRecord) post(&Contractors::choose);
+}
+
+void Contractors::takeScanned(text scanned)
+{
+    for (std::string code(scanned); !code.empty() && !standOnCode(code);)
+        if (OKNOKODUKRESKOWEGO(code, showingCode) != 1) return;
+}
+
+// Filters that hide the contractor give way: the highlight must not stay on another one, which would then be picked.
+bool Contractors::standOnCode(text code)
+{
+    std::string condition = DODAJKOMPONENTFILTRA(sqlText("A.ID_FIRMY={} and A.KOD_KRESKOWY={}", GLO::ID_FIRMY, code), contractorAccess());
+    auto found = rows<ref, bool>("select top 1 ID_KONTRAHENTA, ZABLOKOWANY from KONTRAHENT A where " + condition);
+    if (CLIP(code).empty() || found.empty()) return false;
+    auto [contractor, blocked] = found[0];
+    select(Rows);
+    Rows.search("");
+    if (Rows.locate(contractor)) return true;
+    Marked.showOnly(false);
+    clearAll();
+    Groups.showRole(blocked ? "Zablokowani" : "Wszystko");
+    return Rows.locate(contractor);
+}
+
+}

@@ -1,0 +1,119 @@
+#include "platform/vestran/settings.hpp"
+#include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::Not;
+using ContractorPicking = ContractorListFixture;
+
+TEST_F(ContractorPicking, PurchaseStartsOnSuppliersAndTypingFindsOne)
+{
+    pick("Zakup");
+    EXPECT_EQ(desk.title(), "Kontrahenci - wybór");
+    EXPECT_EQ(desk.flaws(), "");
+    EXPECT_FALSE(desk.enabled("Wydruki"));
+    EXPECT_THAT(names(), Not(HasSubstr("Budomex")));
+    desk.keys("cem");
+    desk.wait(10);
+    desk.picture("contractors-picking");
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "Cementownia Odra");
+
+    pick("Sprzedaż");
+    EXPECT_THAT(names(), Not(HasSubstr("Cementownia")));
+    desk.key(Key::Esc);
+    EXPECT_EQ(answer, "anulowano");
+}
+
+TEST_F(ContractorPicking, CallersTextIsSoughtOnlyUnderSortTwelve)
+{
+    pick("", "5", "ogród");
+    EXPECT_EQ(desk.selected(name), "Adamczyk Usługi Remontowe");
+    desk.key(Key::Esc);
+
+    pick("", "12", "I OGRÓD");
+    EXPECT_EQ(names(), "Dom i Ogród\n");
+    desk.key(Key::Ctrl + Key::F10);
+    EXPECT_THAT(names(), HasSubstr("Budomex"));
+    desk.key(Key::Esc);
+    EXPECT_EQ(POBIERZPARAMETROKNA("Kontrahent_Brw", "sortowanie"), "nazwa+nip+adres");
+
+    pick("", "12", "x' or '1'='1");
+    EXPECT_EQ(names(), "");
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "");
+}
+
+TEST_F(ContractorPicking, LockedBlockedAndUnwantedOnesAreRefused)
+{
+    pick("Sprzedaż");
+    standOn("Budomex");
+    change(sample::customer, "SEMAFOR=2");           // after the list was read
+    desk.key(Key::Enter);
+    desk.answer("Kontrahent został usunięty lub zablokowany przez innego użytkownika!");
+    change(sample::customer, "SEMAFOR=null, POKAZUJ_OSTRZEZENIE=1, OSTRZEZENIE='Tylko gotówka'");
+    desk.key(Key::Enter);
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.title(), "Kontrahenci - wybór");
+
+    desk.choose("Zablokowani", roles);
+    standOn("Rembud");
+    desk.key(Key::Enter);
+    desk.answer("Obrót magazynowy z kontrahentem został zablokowany!");
+    desk.choose("Wszystko", roles);
+    standOn("Budomex");
+    desk.key(Key::Enter);
+    desk.press("Wybierz");
+    EXPECT_EQ(answer, "Budomex");
+}
+
+TEST_F(ContractorPicking, MarkedOnesComeBackAsACondition)
+{
+    pick();
+    mark("Budomex");
+    mark("Dom i Ogród");
+    desk.key(Key::Enter);
+    EXPECT_EQ(db.value<int>("select sum(ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA" + answer), sample::customer + sample::regularCustomer);
+
+    pick();
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "Adamczyk Usługi Remontowe");
+}
+
+TEST_F(ContractorPicking, SettingsDecideTheStartAndTheCheckOfTheLocator)
+{
+    USTAWPARAMKONF("u", "WyszKonWgLok", "dokładnie pasujący");
+    pick();
+    desk.keys("budz");
+    desk.key(Key::Enter);
+    desk.answer("Wartość wpisana w lokatorze jest inna");
+    EXPECT_EQ(answer, "");
+    desk.key(Key::Ctrl + Key::Back);
+    desk.keys("dom i");
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "Dom i Ogród");
+
+    USTAWPARAMKONF("u", "NaOstatKontr", "Ostatnio wybrany");
+    pick();
+    EXPECT_EQ(desk.selected(name), "Dom i Ogród");
+}
+
+TEST_F(ContractorPicking, BarcodeFindsAContractorThatTheFiltersHide)
+{
+    change(sample::supplier, "KOD_KRESKOWY='777'");
+    change(sample::customer, "KOD_KRESKOWY='888'");
+    pick("Sprzedaż");
+    desk.scan("888");
+    EXPECT_EQ(desk.selected(name), "Budomex");
+    desk.key(Key::F11);
+    desk.keys("999");
+    desk.key(Key::Enter);
+    desk.answer("Kontrahent o wprowadzonym kodzie kreskowym 999 nie został znaleziony!");
+    desk.key(Key::F11);
+    desk.keys("777");
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "Cementownia Odra");
+}
+
+}

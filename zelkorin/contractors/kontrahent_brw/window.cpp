@@ -1,0 +1,99 @@
+// Opening, and what follows the order and the highlight.
+#include "zelkorin/contractors/kontrahent_brw/window.hpp"
+#include "platform/vestran/desktop.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/settings.hpp"
+#include "zelkorin/contractors.hpp"
+
+namespace KontrahentBrw {
+namespace {
+
+constexpr int restBeforeDetails = 10;                // hundredths of a second
+
+}
+
+Contractors::Contractors(std::optional<std::string> sought) : WINDOWMANAGER(windowName, "Kontrahenci"), sought(std::move(sought))
+{
+    title += Request == selectRecord ? " - wybór" : " - przeglądanie";
+    GLO::KONTRAHENT_RESPONSE = "";
+    help("kar_kon.htm");
+    takesScans(&Contractors::takeScanned);
+    registeredAs("Kontr");
+    FirstField = &Rows;
+    Rows.before = &Contractors::beforeRequest;
+    Rows.after = &Contractors::afterRequest;
+    Rows.changed = &Contractors::highlightMoved;
+    Marked.narrowed = &Contractors::widenForMarked;
+    Buttons.Select.accepted = &Contractors::choose;
+    Buttons.View.accepted = &Contractors::view;
+    Buttons.View.hidden = false;
+    Buttons.needRows({&BUTTONEDOK});
+    layout(column(row(Sort, FILTR, LISTAFILTROWBUTTON, FILTRKASUJ, FILTRDROP, Refresh, stretch(), Heading),
+                  beside(VSPLIT, Groups, above(HSPLIT, Rows, Lower)),
+                  row(Marked, stretch(), DRUKUJ, BUTTONEDOK, Operations, Lower.Tables.Edit), Buttons));
+}
+
+byte Contractors::Init()
+{
+    if (!POBIERZUPRAWNIENIE("Kontr")) return refuse("Brak uprawnień na dostęp do kontrahentów!");
+    offerOperations();
+    return WINDOWMANAGER::Init();
+}
+
+void Contractors::Open()
+{
+    WINDOWMANAGER::Open();
+    if (Request == viewRecord) Lower.Tables.request = viewRecord;
+    Groups.start(purpose == "Sprzedaż" ? "Odbiorcy" : purpose == "Zakup" ? "Dostawcy" : "");
+    Rows.setFilter(BUDUJFILTRKONTRAHENTA(), byCriteria);
+    bindKeys();
+    buildMenu();
+    if (sought) Rows.SetSort(Rows.insideSearchKey);
+    if (sought && !sought->empty()) Rows.search(*sought);
+    else if (!Rows.locate(startOn)) Rows.first();
+    followHighlight();
+    GLO::BRWOPENING = 0;
+}
+
+void Contractors::Reset()
+{
+    FILTR.icon = Rows.filter(byCriteria).empty() ? "filtrno" : "filtryes";
+    if (!Marked.showsOnly()) Groups.endWidening();
+}
+
+void Contractors::sortChanged()
+{
+    std::string mask = Rows.sortedBy(Rows.byDistinguisher) ? CLIP(POBIERZPARAMKONF("s", "MaskaWyrKontr")) : "";
+    Sort.Search.picture = mask.empty() ? "" : "@k" + mask + "kb";
+}
+
+void Contractors::refresh()
+{
+    Groups.refresh();
+    Rows.reload();
+    followHighlight();
+    select(Rows);
+}
+
+void Contractors::highlightMoved()
+{
+    POKAZSTATUSDOK("Kontrahent", KON.SEMAFOR, KON.FLAGA_STANU);
+    timer(restBeforeDetails, &Contractors::followHighlight);
+}
+
+void Contractors::followHighlight()
+{
+    timer(0);
+    Rows.UpdateViewRecord();
+    Lower.show(Rows.empty() ? Kontrahent() : KON);
+}
+
+}
+
+void KONTRAHENT_BRW(text sort, text locator)
+{
+    bool searches = numberOf(std::string(sort)) == +KontrahentBrw::ContractorList::insideSearchKey;
+    KontrahentBrw::Contractors{searches ? std::optional(CLIP(locator)) : std::nullopt}.Run();
+}
+
+void KONTRAHENT_BRW_SLOTY() { KONTRAHENT_BRW(); }

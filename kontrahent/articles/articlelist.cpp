@@ -56,8 +56,10 @@ std::vector<SortOrder> sortsOf(Artykul& a, bool withPurchasePrice)
     Locator search = settingIs("u", "SzukArtIntuicyjne", "Od początku") ? Locator::Begins : Locator::Contains;
     std::vector<SortOrder> sorts{
         {"nazwa", {a.NAZWA}}, {"nazwa (intuicja)", {a.NAZWA}, search}, {"nazwa cała (intuicja)", {a.NAZWA_CALA}, search},
-        {"nr katalogowy", {a.INDEKS_KATALOGOWY}}, {"nr handlowy", {a.INDEKS_HANDLOWY}}, {"nr PLU", {a.PLU}, Locator::WhileTyping},
-        {"kod kreskowy", {a.KOD_KRESKOWY}, Locator::Begins}, {"nazwa oryg.", {a.NAZWA_ORYG}},
+        {"nr katalogowy", {a.INDEKS_KATALOGOWY}}, {"nr handlowy", {a.INDEKS_HANDLOWY}},
+        {.name = "nr PLU", .fields = {a.PLU}, .locator = Locator::WhileTyping, .marksWhileTyping = true},
+        {.name = "kod kreskowy", .fields = {a.KOD_KRESKOWY}, .locator = Locator::Begins, .marksWhileTyping = true},
+        {"nazwa oryg.", {a.NAZWA_ORYG}},
         {"cena zakupu", {a.CENA_ZAKUPU_NETTO}, Locator::OnAccept}, {"numer", {a.ID_ARTYKULU}, Locator::WhileTyping},
         {"wyróżnik", {a.WYROZNIK}}, {"lokalizacja", {a.LOKALIZACJA}}};
     // The locator of that order would tell any price in a few tries.
@@ -135,12 +137,7 @@ void ArticleList::show(ref warehouse, const ArticleRights& rights)
         columnOf(*field).forbidden = !rights.purchasePrices;
     for (auto* field : {&net, &gross}) columnOf(*field).forbidden = !rights.salePrices;
     columnOf(margin).forbidden = !rights.purchasePrices || !rights.salePrices;
-    if (auto offered = sortsOf(article, rights.purchasePrices); offered.size() != sorts.size()) {
-        auto kept = std::ranges::find(offered, sorts[std::size_t(sortNumber() - 1)].name, &SortOrder::name);
-        int number = kept == offered.end() ? 1 : int(kept - offered.begin()) + 1;
-        sorts = std::move(offered);
-        SetSort(number);
-    }
+    if (auto offered = sortsOf(article, rights.purchasePrices); offered.size() != sorts.size()) setSorts(std::move(offered));
     reload();
 }
 
@@ -162,12 +159,6 @@ bool ArticleList::agreesWithLocator()
 decimal ArticleList::storedQuantity(ref id) const
 {
     return one<decimal>("select ILOSC from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID={}", quantityMarks, GLO::ID_UZYTKOWNIKA, id);
-}
-
-void ArticleList::configureColumns()
-{
-    if (POBIERZUPRAWNIENIE("KonfKolArtyk")) KONFIGURACJA_KOLUMN(*this);
-    else MSG_OSTRZEZENIE("Brak uprawnień na konfigurację kolumn!");
 }
 
 void ArticleList::configureColours()

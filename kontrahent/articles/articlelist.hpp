@@ -35,7 +35,6 @@ public:
     bool agreesWithLocator();
     decimal storedQuantity(ref article) const;       // of its mark of kind `quantityMarks`
 
-    void configureColumns();                         // asks for its right
     void configureColours();
 
     ref reference;                                   // highlighted as the article whose substitutes are shown

@@ -11,7 +11,6 @@ namespace {
 constexpr byte copyRecord = 10;                      // request
 constexpr byte beingAdded = 1, beingChanged = 2;     // FLAGA_STANU
 constexpr text deleteCall = "call HX_KartotekaZapisSkasuj('artykul', {}, {})";
-constexpr std::array<text, 3> outcomes{"$CzyDodano", "$CzyPoprawiono", "$CzyUsunieto"};      // by request, from 1
 
 byte runForm(byte request)
 {
@@ -46,7 +45,8 @@ byte Articles::beforeRequest(byte request)
     if (request != changeRecord || !requested) return goOn;
     if (caller.takesStock()) return refuse("W trakcie robienia remanentu/bilansu nie można edytować artykułu!");
     if (!may("EArtyk", "edytowanie")) return notifyLevel;
-    return runOrWarn("call HX_KartotekaSemaforUstaw('artykul', {}, {}, {})", requested, GLO::ID_UZYTKOWNIKA, beingChanged) ? goOn : notifyLevel;
+    bool locked = runOrWarn("call HX_KartotekaSemaforUstaw('artykul', {}, {}, {})", requested, GLO::ID_UZYTKOWNIKA, beingChanged);
+    return locked ? goOn : notifyLevel;
 }
 
 void Articles::runRequest()
@@ -61,13 +61,7 @@ void Articles::afterRequest(byte request, byte response)
     Marked.refresh();
     Rows.reload();
     followHighlight();
-    Slots.runSlot(Slots.prefix + Hooks::actionOf(request) + "2", requested, 0,
-                  [=](SlotVariables& slot) { slot.give(outcomes.at(request - 1), "tinyint", response != cancelled); });
-    Slots.runSlot(Slots.prefix + "A2", requested, 0, [=](SlotVariables& slot) {
-        for (byte action : {insertRecord, changeRecord, deleteRecord})
-            slot.give(outcomes[action - 1], "tinyint", response == completed && request == action);
-        slot.give("$RodzajZdarzenia", "tinyint", request);
-    });
+    Slots.afterRequest(request, response, requested);
 }
 
 byte Articles::insert()

@@ -248,7 +248,8 @@ void Articles::clearAll()
     clearArticleFilter();
     clearSearch();
     clearIndividualPrices();
-    drop({bySubstitutes, byLinks, byLabel, byTrade, byOrders, byStock});
+    drop({bySubstitutes, byLinks, byTrade, byOrders, byStock});
+    Labels.clearFilter();
     ART_STANYZEROWE_POKAZUJ = 0;
     Rows.search("");
 }

@@ -6,7 +6,6 @@
 #include "platform/kadris/tables/jednostka_podstawowa.hpp"
 #include "platform/lorvisk/attachments.hpp"
 #include "platform/peldor/operations.hpp"
-#include "platform/peldor/slots.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/operations.hpp"
 #include "platform/vestran/pictures.hpp"
@@ -25,8 +24,6 @@ constexpr std::array contractorItems{"FiltrArtCenInd", "FiltrArtObrotHandl", "Fi
 
 void Articles::bindKeys()
 {
-    if (!OPERACJE.hidden)
-        for (int key : keysOfOperations(listKey)) Rows.onKey(key, [this, key] { operate(TESTUJKLAWISZOPERACJI(listKey, key)); });
     const std::pair<int, Handler> keys[] = {
         {F3, &Articles::individualPrices},           {Ctrl + F3, &Articles::clearIndividualPrices},
         {F4, &Articles::substitutes},                {Ctrl + F4, &Articles::clearSubstitutes},
@@ -40,10 +37,9 @@ void Articles::bindKeys()
     for (const auto& [key, handler] : keys) Rows.onKey(key, handler);
     if (GLO::CROSS == 1) Rows.onKey(Alt + Insert, &Articles::cartons);
     onKey(Ctrl + Shift + 'S', [] { start(OPENDRAWER); });
-    onKey(Ctrl + Shift + F12, [this] {
-        if (!fromSlot) EDYTUJSLOTY(listKey, slotPrefix);
-        else MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!");
-    });
+    if (fromSlot)
+        onKey(Ctrl + Shift + F12,
+              [] { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!"); });
     Rows.clicked = [this](const Column& column) {
         if (column.field == Field(ART.NAZWA) && !ETYD.NAZWA.blank()) post([this] { showStatus(true); });
     };
@@ -56,13 +52,8 @@ void Articles::bindKeys()
 
 byte Articles::TakeFieldEvent()
 {
-    if (!is(Rows) || event() != Event::Alert) return WINDOWMANAGER::TakeFieldEvent();
-    if (Rows.editing()) return Rows.binds(keyCode()) ? notifyLevel : goOn;
-    // Codes have no blanks, so Space keeps marking while one is typed.
-    if (keyCode() != Space || !(Rows.sortedBy(ART.PLU) || Rows.sortedBy(ART.KOD_KRESKOWY))) return goOn;
-    Marked.toggle();
-    Rows.move(1);
-    return notifyLevel;
+    bool commandWhileTyping = is(Rows) && event() == Event::Alert && Rows.editing() && Rows.binds(keyCode());
+    return commandWhileTyping ? notifyLevel : WINDOWMANAGER::TakeFieldEvent();
 }
 
 void Articles::buildMenu()
@@ -76,21 +67,17 @@ void Articles::buildMenu()
     menu.add(HISTORIA);
     menu.add(DOSTAWY);
     menu.separator();
-    menu.add("Zaznacz wszystko <Num +>", [this] { Marked.markAll(); }, "_zaznall");
-    menu.add("Odznacz wszystko <Num ->", [this] { Marked.clear(); }, "_odznall");
-    menu.add("Odwróć zaznaczone <Num *>", [this] { Marked.invert(); }, "_odznacz");
-    menu.add(Marked.Only, "Pokaż zaznaczone").icon = "pokaz_zaznaczone";
+    Marked.addItems(menu);
     menu.separator();
     if (servesDocuments) menu.add("Grupowe wpisywanie <Ctrl+X>", &Articles::toggleGroupEntry, "wpisz_ep").name = "WpisujGrupowo";
     menu.separator();
     addFilterItems();
     menu.separator();
     POPUPADDEDOKUMENTY(menu);
-    if (!OPERACJE.hidden) POPUPADDOPERACJEDODATKOWE(listKey, menu);
-    POPUPADDETYKIETY(listKey, menu);
-    menu.set("FiltrujE", "Tylko artykuły z etykietą");
+    Operations.addTo(menu);
+    Labels.addToPopup();
     menu.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows, "ARTYKUL"); }, "export");
-    menu.add("Konfiguracja kolumn", [this] { Rows.configureColumns(); }, "_konfkol");
+    menu.add("Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolArtyk"); }, "_konfkol");
     menu.add("Konfiguracja kolorów", [this] { Rows.configureColours(); }, "konfkolo");
     menu.separator();
     menu.add("Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
@@ -109,7 +96,8 @@ void Articles::addFilterItems()
     menu.add("Filtr zamienników <F4>", &Articles::substitutes, "filtr_zamiennikow");
     menu.add("Filtr sprzedaży wiązanej <Shift+F4>", &Articles::linked, "sprzedaz_wiazana");
     menu.add("Filtr art. z cenami ind. <F3>", &Articles::individualPrices, "filtr_ceny_ind").name = "FiltrArtCenInd";
-    menu.add("Filtr art. z obrotem handlowym <Ctrl+Alt+H>", &Articles::tradeTurnover, "filtr_artykuly_z_obrotem").name = "FiltrArtObrotHandl";
+    menu.add("Filtr art. z obrotem handlowym <Ctrl+Alt+H>", &Articles::tradeTurnover, "filtr_artykuly_z_obrotem").name =
+        "FiltrArtObrotHandl";
     menu.add("Filtr art. zamawianych <Ctrl+Alt+G>", &Articles::orderTurnover, "filtr_wyp").name = "FiltrArtObrotZam";
     menu.add("Kasuj filtr", {}, "kasuj_filtry");
     menu.add(FILTRKASUJ, "Wszystkie <Ctrl+F10>", inner);
@@ -126,7 +114,6 @@ void Articles::updateMenu()
 {
     for (text name : contractorItems) Rows.Popup.find(name)->hidden = !caller.contractor;
     if (servesDocuments) Rows.Popup.check("WpisujGrupowo", groupEntry);
-    if (auto* labels = Rows.Popup.find("EtykietyE")) labels->icon = filtered(byLabel) ? "etyk_yes" : "etykieta";
 }
 
 void Articles::takeMenuItem(text name)
@@ -138,7 +125,7 @@ void Articles::takeMenuItem(text name)
         Marked.refresh();
     }
     else if (name.find("Zdjecia") != text::npos) ZDJECIAOPERACJEGRUPOWE(name, picturesTable, markKind);
-    else if (!takeLabelItem(name)) operate(name);
+    else Operations.run(name);
     Rows.reload();
 }
 

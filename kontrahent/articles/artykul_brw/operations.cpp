@@ -1,15 +1,11 @@
-// Operations on the marked articles, labels, and moving articles to the category they are dropped on.
+// Operations on the marked articles, and moving articles to the category they are dropped on.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/darvone/devices.hpp"
 #include "platform/folmera/labels.hpp"
-#include "platform/kadris/tables/etykieta_dokumentu.hpp"
 #include "platform/kadris/tables/torvan_lista_obiektow.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/peldor/operations.hpp"
-#include "platform/peldor/slots.hpp"
 #include "platform/vestran/additionalfields.hpp"
 #include "platform/vestran/filters.hpp"
 #include "platform/vestran/messages.hpp"
@@ -21,16 +17,13 @@
 namespace ArtykulBrw {
 namespace {
 
-constexpr text printLabels = "0111_000_DRUKETY", feedCollector = "0011_000_UPDCOLL";
 constexpr text blockTrade = "1111_000_BLOKART", unblockTrade = "1111_000_ODBLOKART";
 constexpr text questionTitle = "TORVAN: Pytanie";
 constexpr byte importPrices = 1, exportPrices = 2;
 constexpr int32 barcodeNumbering = 8;
 
-// What an operation says when nothing is marked. The first ends it without its closing slot.
-constexpr text groupOfNone = "Aby wykonać operację grupową należy zaznaczyć przynajmniej jeden artykuł!";
-constexpr text markOne = "Aby wykonać operację należy zaznaczyć przynajmniej jeden artykuł!";
-constexpr text nothingMarked = "Brak zaznaczonych asortymentów!";
+constexpr ListOperations::WithoutMarks groupOfNone{"Aby wykonać operację grupową należy zaznaczyć przynajmniej jeden artykuł!", true},
+    markOne{"Aby wykonać operację należy zaznaczyć przynajmniej jeden artykuł!"}, nothingMarked{"Brak zaznaczonych asortymentów!"};
 
 std::string markedCondition() { return "id_artykulu in (" + markedSelect(markKind) + ")"; }
 
@@ -44,90 +37,40 @@ bool runWaiting(const std::string& call)
     return false;
 }
 
-ref chosenLabel()
-{
-    GLOBALREQUEST = selectRecord;
-    ETYKIETA_DOKUMENTU_BRW("7");
-    return GLOBALRESPONSE == completed ? ETYD.ID_ETYKIETY : ref();
 }
 
-}
-
-void Articles::operationsWindow()
+void Articles::offerOperations()
 {
-    select(Rows);
-    operate(OPERACJE_DODATKOWE(listKey));
-}
-
-void Articles::operate(text code)
-{
-    if (fromSlot || code.empty()) return;
-    ref article = Rows.id();
-    Marked.refresh();
-    if (!runAround(code, "Przed", article) || !runOperation(code) || answered) return;
-    if (code != printLabels && code != feedCollector) runAround(code, "Po", article);
-    if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code) == 1) Marked.clear();
-    Marked.refresh();
-    Rows.reload();
-    followHighlight();
-    select(Rows);
-}
-
-bool Articles::runAround(text code, text phase, ref article)
-{
-    std::string slot = CLIP(SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ(slotPrefix, listKey, code, phase));
-    return slot.empty() || Slots.runSlot(slot, article);
-}
-
-std::vector<Articles::Operation> Articles::builtInOperations()
-{
-    return {
-        {"1111_000_ROZCHWSZYST", "Rozchód całego stanu zaznaczonych", groupOfNone, &Articles::issueEverything},
-        {"0011_000_AKTCENAPROD", "Przeliczenie cen zakupu produktów", "", &Articles::recomputeProducts},
-        {"0111_000_MINMAXREZ_A", "Grupowa zmiana stanów min. i maks.", markOne, [] { STANYMINMAXREZGRUPOWAZMIANA(markKind); }},
-        {"0011_004_DRANVIKO_sc", "", "", &DRANVIKO_SKL_CEL},
-        {"0111_000_HISTZAMART1", "Historia zamówień od odbiorców", "", [] { HISTORIAZAMOWIENASORT(1); }},
-        {"0111_000_HISTZAMART2", "Historia zamówień do dostawców", "", [] { HISTORIAZAMOWIENASORT(2); }},
-        {"0011_000_POLADOD", "Pola dodatkowe", "", &Articles::additionalFields},
-        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", groupOfNone, &Articles::additionalFieldsOfMarked},
-        {printLabels, "Drukowanie etykiet", markOne, [] { LPRNFROMKART(0); }},
-        {feedCollector, "Wysłanie do kolektora danych", markOne, [] { DCOLLFROMKART("1"); }},
-        {"1111_000_GENKODKRES", "Generowanie kodów kreskowych", "", &Articles::generateBarcodes},
-        {"1111_000_KASKODKRES", "Kasowanie kodów kreskowych", "", &Articles::deleteBarcodes},
-        {"1111_000_GRUPCENA", "Grupowa zmiana cen", nothingMarked,
-         [this] { GRUPOWAZMIANACENY(markKind, Rows.id(), POBIERZPARAMKONF("s", "AlgOblCenSprz")); }},
-        {"1111_000_OSTCENDOST", "Ceny zakupu z ostatniej dostawy", nothingMarked, &Articles::pricesOfLastDeliveries},
-        {"1111_000_GRUPDANHAN", "Grupowa zmiana danych handlowych", nothingMarked, [] { GrupowaZmianaArt(markKind); }},
-        {"1111_000_VAT22NA23", "Zmiana stawki VAT z 22% na 23%", "", &Articles::changeVat},
-        {"1111_000_EXPCENEXCEL", "Eksport cen do arkusza", "", [this] { exchangePrices(exportPrices); }},
-        {"1111_000_IMPCENEXCEL", "Import cen z arkusza", "", [this] { exchangePrices(importPrices); }},
-        {"1111_000_IMPARTCSV", "Import artykułów z pliku CSV", "", [] { IMPORTCSV_BRW("ARTYKUL"); }},
-        {"1111_000_CENA_CROSS", "Kopiowanie cen między cennikami", markOne, [this] { AKTUALIZUJ_CENY_CROSS(Rows.warehouse()); }},
-        {"1111_000_LISTART", "Zaznaczenie według listy artykułów", "", &Articles::markNamedList},
-        {blockTrade, "Zablokowanie obrotu", markOne, [this] { block(blockTrade); }},
-        {unblockTrade, "Odblokowanie obrotu", markOne, [this] { block(unblockTrade); }}};
-}
-
-// One without a caption belongs to a special edition, which defines it by its code.
-void Articles::offerBuiltInOperations()
-{
-    std::vector<BuiltInOperation> offered;
-    for (const Operation& operation : builtInOperations())
-        if (!operation.caption.empty()) offered.push_back({operation.code, operation.caption});
-    offerOperations(listKey, offered);
-}
-
-bool Articles::runOperation(text code)
-{
-    std::vector<Operation> builtIn = builtInOperations();
-    auto found = std::ranges::find(builtIn, CLIP(code), &Operation::code);
-    if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, Rows.id(), markKind);
-    else if (found->withoutMarks.empty() || Marked.count() > 0) found->run(*this);
-    else {
-        MSG_OSTRZEZENIE(found->withoutMarks);
-        return found->withoutMarks != groupOfNone;
-    }
-    return true;
+    Operations.Choose.hidden = fromSlot;
+    Operations.finished = [this] {
+        Rows.reload();
+        followHighlight();
+    };
+    Operations.offer({
+        {"1111_000_ROZCHWSZYST", "Rozchód całego stanu zaznaczonych", &Articles::issueEverything, groupOfNone},
+        {"0011_000_AKTCENAPROD", "Przeliczenie cen zakupu produktów", &Articles::recomputeProducts},
+        {"0111_000_MINMAXREZ_A", "Grupowa zmiana stanów min. i maks.", [] { STANYMINMAXREZGRUPOWAZMIANA(markKind); }, markOne},
+        {"0011_004_DRANVIKO_sc", "", &DRANVIKO_SKL_CEL},
+        {"0111_000_HISTZAMART1", "Historia zamówień od odbiorców", [] { HISTORIAZAMOWIENASORT(1); }},
+        {"0111_000_HISTZAMART2", "Historia zamówień do dostawców", [] { HISTORIAZAMOWIENASORT(2); }},
+        {"0011_000_POLADOD", "Pola dodatkowe", &Articles::additionalFields},
+        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", &Articles::additionalFieldsOfMarked, groupOfNone},
+        {"0111_000_DRUKETY", "Drukowanie etykiet", [] { LPRNFROMKART(0); }, markOne, false},
+        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", [] { DCOLLFROMKART("1"); }, markOne, false},
+        {"1111_000_GENKODKRES", "Generowanie kodów kreskowych", &Articles::generateBarcodes},
+        {"1111_000_KASKODKRES", "Kasowanie kodów kreskowych", &Articles::deleteBarcodes},
+        {"1111_000_GRUPCENA", "Grupowa zmiana cen",
+         [this] { GRUPOWAZMIANACENY(markKind, Rows.id(), POBIERZPARAMKONF("s", "AlgOblCenSprz")); }, nothingMarked},
+        {"1111_000_OSTCENDOST", "Ceny zakupu z ostatniej dostawy", &Articles::pricesOfLastDeliveries, nothingMarked},
+        {"1111_000_GRUPDANHAN", "Grupowa zmiana danych handlowych", [] { GrupowaZmianaArt(markKind); }, nothingMarked},
+        {"1111_000_VAT22NA23", "Zmiana stawki VAT z 22% na 23%", &Articles::changeVat},
+        {"1111_000_EXPCENEXCEL", "Eksport cen do arkusza", [this] { exchangePrices(exportPrices); }},
+        {"1111_000_IMPCENEXCEL", "Import cen z arkusza", [this] { exchangePrices(importPrices); }},
+        {"1111_000_IMPARTCSV", "Import artykułów z pliku CSV", [] { IMPORTCSV_BRW("ARTYKUL"); }},
+        {"1111_000_CENA_CROSS", "Kopiowanie cen między cennikami", [this] { AKTUALIZUJ_CENY_CROSS(Rows.warehouse()); }, markOne},
+        {"1111_000_LISTART", "Zaznaczenie według listy artykułów", &Articles::markNamedList},
+        {blockTrade, "Zablokowanie obrotu", [this] { block(blockTrade); }, markOne},
+        {unblockTrade, "Odblokowanie obrotu", [this] { block(unblockTrade); }, markOne}});
 }
 
 void Articles::issueEverything()
@@ -139,6 +82,7 @@ void Articles::issueEverything()
 
 void Articles::recomputeProducts()
 {
+    if (!allowedOrWarned("ArtykCenEZ", Rows.warehouse())) return;
     if (confirmed("Czy przeliczyć ceny zakupu zaznaczonych produktów zgodnie z definicją?"))
         runOrWarn("call HX_PrzeliczCeneProduktu({}, {})", markKind, GLO::ID_UZYTKOWNIKA);
 }
@@ -156,6 +100,7 @@ void Articles::additionalFields()
 
 void Articles::additionalFieldsOfMarked()
 {
+    if (!may("EArtyk", "edytowanie")) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO("Artykul", "", 0, values, FieldsMode::groupChange, &flags);
     if (GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ("Artykul", markedCondition(), 0, values, &flags);
@@ -196,6 +141,7 @@ void Articles::deleteBarcodes()
 
 void Articles::pricesOfLastDeliveries()
 {
+    if (!allowedOrWarned("ArtykCenEZ", Rows.warehouse())) return;
     if (confirmed("Czy wykonać aktualizację ceny zakupu dla zaznaczonych asortymentów?")
         && runOrWarn("call HX_AktualizujCeneZOstatniejDostawy({}, {})", GLO::ID_UZYTKOWNIKA, markKind))
         MSG_INFORMACJA("Aktualizacja została zakończona pomyślnie.");
@@ -203,6 +149,7 @@ void Articles::pricesOfLastDeliveries()
 
 void Articles::changeVat()
 {
+    if (!may("EArtyk", "edytowanie")) return;
     if (Message_VAT("Czy zmienić stawkę vat z 22% na 23% dla wszystkich asortymentów, we wszystkich magazynach? "
                     "(więcej o zmianach stawek VAT w pomocy programu - naciśnij F1)", questionTitle, ICON::WARNING,
                     std::to_string(BUTTON::YES + BUTTON::NO), BUTTON::NO) != BUTTON::YES)
@@ -234,8 +181,8 @@ void Articles::markNamedList()
     if (!MLO.ID_MAGAZYNU)
         condition += " or A.INDEKS_KATALOGOWY in (select INDEKS_KATALOGOWY from ARTYKUL"
                      " where INDEKS_KATALOGOWY<>'' and ID_ARTYKULU in (" + elements + "))";
-    ZAZNACZALLSQL(markKind, sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_MAGAZYNU={}", Rows.warehouse()) + " and (" + condition + ")",
-                  "A.ID_ARTYKULU");
+    std::string ofWarehouse = sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_MAGAZYNU={}", Rows.warehouse());
+    ZAZNACZALLSQL(markKind, ofWarehouse + " and (" + condition + ")", "A.ID_ARTYKULU");
     Marked.refresh();
     if (Marked.count() > 0) Marked.showOnly(true);
 }
@@ -244,31 +191,8 @@ void Articles::block(text code)
 {
     ref article = Rows.id();
     if (!article) return;
-    WYKONAJOPERACJE(listKey, code, markKind, article);
+    WYKONAJOPERACJE("ART_BRW", code, markKind, article);
     EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA, markKind));
-}
-
-bool Articles::takeLabelItem(text name)
-{
-    if (name == "PrzypiszE" || name == "PrzypiszZE") setLabel(true, name.ends_with("ZE"));
-    else if (name == "SkasujE" || name == "SkasujZE") setLabel(false, name.ends_with("ZE"));
-    else if (name == "FiltrujE") Rows.setFilter("A.ID_ETYKIETY>0", byLabel);
-    else if (name == "SzukajEKasuj") drop({byLabel});
-    else if (name != "SzukajE") return false;
-    else if (ref label = chosenLabel()) Rows.setFilter(sqlText("A.ID_ETYKIETY={}", label), byLabel);
-    return true;
-}
-
-void Articles::setLabel(bool assign, bool ofMarked)
-{
-    ref article = Rows.id();
-    if (ofMarked ? Marked.count() == 0 : !article) return;
-    if (!POBIERZUPRAWNIENIE("DEtykietyArtyk"))
-        return MSG_OSTRZEZENIE(std::string("Brak uprawnień do ") + (assign ? "dodawania" : "usuwania") + " etykiet dla artykułów!");
-    ref label = assign ? chosenLabel() : ref();
-    if (assign && !label) return;
-    runOrWarn(sqlText("update ARTYKUL set ID_ETYKIETY={} where ", label) + (ofMarked ? markedCondition() : sqlText("ID_ARTYKULU={}", article)));
-    Rows.reload();
 }
 
 void Articles::dropped()
@@ -301,7 +225,8 @@ void Articles::moveToBranch(ref article, const TreeNode& branch)
     }
     bool all = Marked.marked(article);
     if (all && !confirmed("Czy wszystkie zaznaczone artykuły przenieść do kategorii wielopoziomowej " + branch.NAZWA + "?")) return;
-    runOrWarn("call HX_TreeZmienKategorie({}, {}, {}, {}, {})", Rows.warehouse(), article, branch.ID, GLO::ID_UZYTKOWNIKA, all ? markKind : 0);
+    runOrWarn("call HX_TreeZmienKategorie({}, {}, {}, {}, {})", Rows.warehouse(), article, branch.ID, GLO::ID_UZYTKOWNIKA,
+              all ? markKind : 0);
 }
 
 }

@@ -184,6 +184,32 @@ TEST_F(ArticlePicker, ScannedCodeIsTakenWithItsUnitEvenFromOutsideTheFilter)
     EXPECT_EQ(db.value<std::string>("select SKROT from JEDNOSTKA where ID_JEDNOSTKI={}", answers.unit), "op");
 }
 
+TEST_F(ArticlePicker, TypedCodeFindsTheFirstBarcodeThatBeginsSo)
+{
+    ask();
+    desk.key(Key::F11);
+    desk.keys(sample::cementBarcode.substr(0, 12));
+    desk.key(Key::Enter);
+    EXPECT_THAT(answers.articles, ElementsAre(sample::cement));
+}
+
+TEST_F(ArticlePicker, WholeStockOfTheMarkedGoesOnlyOnAnIssue)
+{
+    ask();
+    desk.choose(cementName);
+    desk.key(Key::Space);
+    desk.key(Key::Ctrl + 'O');
+    desk.choose("Rozchód całego stanu zaznaczonych");
+    desk.key(Key::Enter);
+    desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
+    EXPECT_EQ(db.value<decimal>("select max(ILOSC) from ZAZNACZONE where ID={}", sample::cement), 150);
+
+    ask("Przychód");
+    desk.key(Key::Space);
+    desk.menu("Rozchód całego stanu zaznaczonych");
+    desk.answer("przy grupowym wprowadzaniu na dokument rozchodu!");
+}
+
 TEST_F(ArticlePicker, CodeOfARefusedArticleDoesNotGoWithTheNextOne)
 {
     db.execute("update ARTYKUL set SEMAFOR=2 where ID_ARTYKULU={}", sample::screws);

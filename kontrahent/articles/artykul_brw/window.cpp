@@ -66,7 +66,7 @@ Articles::Articles(bool servesDocuments)
     layout(column(row(Sort, FILTR, SavedFilters, FILTRCD, FILTRKK, POKAZ_ZABLOKOWANE, POKAZ_MARZOWE, Promotions, InStock, KONFIGB,
                       FILTRKASUJ, FILTRDROP, Refresh, stretch(), group(WarehouseGroup, row(NAZWA_MAG, OtherWarehouse))),
                   beside(VSPLIT, Categories, above(HSPLIT, Rows, Lower)),
-                  row(Marked, OPISFILTRAB, stretch(), HISTORIA, DOSTAWY, Attachments, OPERACJE, Lower.Tables.Edit), Buttons));
+                  row(Marked, OPISFILTRAB, stretch(), HISTORIA, DOSTAWY, Attachments, Operations, Lower.Tables.Edit), Buttons));
 }
 
 byte Articles::Init()
@@ -77,8 +77,7 @@ byte Articles::Init()
     if (!caller.margin) remember("marzowe", marginKind);
     if (servesDocuments) remember("wpisuj_grupowo", groupEntry);
     if (Request != selectRecord) GLO::DATADOSTAWY = 0;
-    offerBuiltInOperations();
-    OPERACJE.hidden = fromSlot;
+    offerOperations();
     return WINDOWMANAGER::Init();
 }
 

@@ -3,15 +3,15 @@
 #include "kontrahent/articles/artykul_brw/details.hpp"
 #include "kontrahent/articles/categorypane.hpp"
 #include "kontrahent/articles/codelookup.hpp"
-#include "platform/kadris/hooks.hpp"
+#include "platform/mirsalo/listlabels.hpp"
+#include "platform/peldor/windows/listoperations.hpp"
 #include "platform/vestran/marks.hpp"
 #include <utility>
 
 namespace ArtykulBrw {
 
-inline constexpr auto listKey = "ART_BRW", slotPrefix = "XGAL", picturesTable = "ARTYKUL_BLOB";
+inline constexpr auto picturesTable = "ARTYKUL_BLOB";
 inline constexpr int32 markKind = MarkKind::articles, quantityKind = MarkKind::articleQuantities;
-inline constexpr text byLabel = "label";             // name of a condition
 
 // What the caller handed over in the shared values, at the opening and again with each further request.
 struct Caller {
@@ -121,13 +121,7 @@ private:
     void copy();
 
     // --- operations.cpp
-    struct Operation { text code, caption, withoutMarks; Handler run; };
-    std::vector<Operation> builtInOperations();
-    void offerBuiltInOperations();
-    void operationsWindow();
-    void operate(text code);
-    bool runOperation(text code);
-    bool runAround(text code, text phase, ref article);
+    void offerOperations();
     void issueEverything();
     void recomputeProducts();
     void additionalFields();
@@ -139,8 +133,6 @@ private:
     void exchangePrices(byte direction);
     void markNamedList();
     void block(text code);
-    bool takeLabelItem(text name);
-    void setLabel(bool assign, bool ofMarked);
     void dropped();
     void moveToCategory(ref article, const TreeNode&);
     void moveToBranch(ref article, const TreeNode&);
@@ -179,6 +171,8 @@ private:
     Marks Marked{*this, Rows, markKind, "artykułów"};
     CategoryPane Categories{*this, Rows};
     Details Lower{*this, Rows};
+    ListOperations Operations{*this, Rows, Marked, "ART_BRW", "XGAL"};
+    ListLabels Labels{*this, Rows, Marked, {"Artykul", "7", "DEtykietyArtyk", "DEtykietyArtyk", "artykułów"}};
     Hooks Slots{*this, "XGALY", markKind};
     Splitter VSPLIT{*this, 240, "split"}, HSPLIT{*this, 700, "hsplit"};
 
@@ -214,7 +208,6 @@ private:
     Button HISTORIA{*this, "Historia przych. i rozch.", &Articles::history, {.icon = "przychrozch", .key = Key::Ctrl + 'H'}};
     Button DOSTAWY{*this, "Dostawy", &Articles::chooseDelivery, {.icon = "dostawy", .key = Key::Ctrl + 'D'}};
     Button Attachments{*this, "e-Dokumenty", &Articles::attachments, {.icon = "zalaczniki", .key = Key::Ctrl + 'E'}};
-    Button OPERACJE{*this, "Operacje", &Articles::operationsWindow, {.icon = "ustawienia", .key = Key::Ctrl + 'O'}};
 };
 
 }

@@ -17,8 +17,8 @@ Desk& warehouse()
         db.run("insert into KATEGORIA_ARTYKULU_TREE (ID_KATEGORII_TREE, ID_FIRMY, ID_MAGAZYNU, NAZWA, POZIOM, KOD_TREE, ROZWIN_ZWIN)"
                " values (900, 1, 1, 'Rzadkie', 1, '900', 1)");
         db.run("with recursive n(i) as (select 1 union all select i+1 from n where i<50000)"
-               " insert into ARTYKUL (ID_MAGAZYNU, ID_KATEGORII, ID_KATEGORII_TREE, ID_CENY_DOM, ID_JEDNOSTKI, RODZAJ, NAZWA, INDEKS_KATALOGOWY,"
-               " INDEKS_HANDLOWY, KOD_KRESKOWY, PLU, STAN, CENA_ZAKUPU_NETTO, OPIS)"
+               " insert into ARTYKUL (ID_MAGAZYNU, ID_KATEGORII, ID_KATEGORII_TREE, ID_CENY_DOM, ID_JEDNOSTKI, RODZAJ, NAZWA,"
+               " INDEKS_KATALOGOWY, INDEKS_HANDLOWY, KOD_KRESKOWY, PLU, STAN, CENA_ZAKUPU_NETTO, OPIS)"
                " select 1, case i%5000 when 0 then 900 else 1 end, case i%5000 when 0 then 900 else 2 end, 1, 1, 'Towar',"
                " case i%3 when 0 then 'Śruba żelazna ' when 1 then 'Łożysko kulkowe ' else 'Papier ścierny ' end || (i*7919%50000),"
                " 'K-' || i, 'H' || i, '591' || (1000000000+i), 1000+i, i%7, i%100+0.5, 'Opis artykułu, jaki zwykle podaje jego producent'"

@@ -26,6 +26,8 @@ CategoryPane::CategoryPane(WINDOWMANAGER& window, Browse& articles)
       Branches(window, branches, [this] { apply(); }), articles(articles)
 {
     Kinds.bringForward(windowNumber(articleListKey, "kategoria") == 1 ? 1 : 2);
+    Flat.tip = "Kategorie asortymentu";
+    Branches.tip = "Drzewo kategorii";
     Branches.iconNames = {"folder", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10"};
     Branches.toggled = [this] { keepToggled(); };
     onlyNode = windowNumber(articleListKey, "kattree_podkategorie") == 1;

@@ -27,19 +27,6 @@ struct ArticleListWindow : testing::Test {
         desk.choose(name, "R");
         desk.wait(10);
     }
-    // With the mouse: the highlighted article onto that row of the categories in sight.
-    void dropOn(int row)
-    {
-        for (const auto& control : desk.window().controls)
-            if (control->list && control->list->tree && !control->list->rows.empty())
-                return send({.gesture = screen::Gesture::Drop, .control = control->number, .row = row});
-    }
-    void send(screen::Input input)
-    {
-        input.window = desk.window().id;
-        report(input);
-        settle();
-    }
     std::string names() { return desk.rows("R", {"Nazwa"}); }
     std::string ids() { return replaced(desk.rows("R", {"Nr artykułu"}), "\n", " "); }
     std::string valueOf(text column, ref article)
@@ -235,13 +222,14 @@ TEST_F(ArticleListWindow, DroppedArticleMovesWhileTheListKeepsItsCategory)
 {
     open("1, 4");
     desk.key(Key::Space);
-    dropOn(1);
+    desk.drop("Budowa", "Drzewo kategorii");
     desk.answer("ma podkategorie. Czy zrezygnować z tej kategorii?", "Nie");
     EXPECT_EQ(db.value<std::string>("select group_concat(a.ID_ARTYKULU) from ARTYKUL a join KATEGORIA_ARTYKULU_TREE k"
                                     " on k.ID_KATEGORII_TREE=a.ID_KATEGORII_TREE where k.NAZWA='Budowa'"), "4");
     EXPECT_EQ(GLO::ID_KATEGORII, 0);
 
-    send({.gesture = screen::Gesture::ContextMenu, .control = desk.control("Pokaż tylko zaznaczone").number});
+    report({.gesture = screen::Gesture::ContextMenu, .window = desk.window().id, .control = desk.control("Pokaż tylko zaznaczone").number});
+    settle();
     EXPECT_EQ(desk.control("Pokaż tylko zaznaczone").caption, "Ilość zaznaczonych artykułów: 1 z 2");
 }
 

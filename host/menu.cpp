@@ -25,6 +25,7 @@ constexpr MenuEntry entries[] = {
     {"&Przeglądanie dokumentów magazynów", [] { DOKUMENT_MAGAZYNOWY_BRW(); }, "pokaz2", "DokMag"},
     {"-"},
     {"Dokumenty &handlowe", DOKUMENT_HANDLOWY_BRW, "druk_handl", "DokHandl"},
+    {"Pods&umowanie dokumentów handlowych", showCommercialTotals, "suma", "SumaDokHandl"},
     {"&Sprzedaż", [] { SPRZEDAZZAKUP("s"); }, "", "Sprzedaz"},
     {"&Zakup", [] { SPRZEDAZZAKUP("z"); }, "", "Zakup"},
     {"Z&amówienia", ZAMOWIENIE_BRW, "druk_zam", "Zam"},

@@ -6,3 +6,4 @@ void showSettlements();                              // key "Rozr"
 void showTasks();                                    // key "NOSTREL"
 
 void showLinkedDocuments();                          // of the document in GLO::ASYSTENTGRUPA
+void showCommercialTotals();                         // of the documents that the user filters first

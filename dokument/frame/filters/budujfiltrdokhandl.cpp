@@ -1,0 +1,109 @@
+// The kept criteria of the commercial document filter, and the condition that they make.
+#include "dokument/frame/filters/documentconditions.hpp"
+#include "platform/kadris/tables/globals.hpp"
+#include "platform/vestran/marks.hpp"
+
+namespace documentfilter {
+
+CommercialCriteria GLOFH;
+
+namespace {
+
+constexpr text key = "A.ID_DOKUMENTU_HANDLOWEGO";
+constexpr Documents commercialDocuments{CommercialCriteria::owner, key, "id_dok_handlowego", "typ_dokumentu_handlowego", "typ_dokumentu", "h"};
+
+// Warehouses of one synchronisation mark share their articles: the same catalogue index is the same article in all of them.
+void addArticleOfSynchronisedWarehouses(DocumentConditions& all, ref article)
+{
+    Conditions twins;
+    twins.equals("a2.id_artykulu", article)
+        .when(article < 0, "a2.id_artykulu in (" + markedSelect(MarkKind::articles) + ")")
+        .equals("m.id_firmy", GLO::ID_FIRMY)
+        .equals("m2.WYROZNIK_SYNCHRONIZACJI", GLO::TORVAN_WYROZNIK_SYNCHRONIZACJI)
+        .add("(m.id_magazynu={} or m.WYROZNIK_SYNCHRONIZACJI=m2.WYROZNIK_SYNCHRONIZACJI)", GLO::ID_MAGAZYNU);
+    all.addPositions(Conditions().among("pdm.id_artykulu",
+                                        "select a.id_artykulu from artykul a inner join magazyn m on (a.id_magazynu=m.id_magazynu) "
+                                        "inner join artykul a2 on (a2.indeks_katalogowy=a.indeks_katalogowy) "
+                                        "inner join magazyn m2 on (m2.id_magazynu=a2.id_magazynu)", twins));
+}
+
+void addOrigin(DocumentConditions& all, const CommercialCriteria& criteria)
+{
+    all.addPositions(Conditions().holds(criteria.ZAM_KLIENTA ? "z.nr_zamowienia_klienta" : "z.numer", criteria.NUMER_ZAM),
+                     "inner join pozycja_zamowienia pz on (pdm.id_poz_zam=pz.id_pozycji_zamowienia or "
+                     "pdm.id_poz_zam_zal=pz.id_pozycji_zamowienia) inner join zamowienie z on (pz.id_zamowienia=z.id_zamowienia)");
+    all.holds("A.NUMER_PARAGONU", criteria.NUMER_PARAGONU)
+        .when(criteria.Z_SADU, "A.ID_DOKUMENTU_HANDLOWEGO in (select id_dokumentu_handlowego from dokument_magazynowy where id_sadu>0)")
+        .oneOf(criteria.DOKSER, {"A.ID_SZABDOKSER>0", "A.ID_SZABDOKSER>0", "A.ID_OST_KOREKTY<>A.ID_DOKUMENTU_HANDLOWEGO"});
+    if (criteria.DOKSER != criteria.ofTemplate || criteria.NRSZABLONU.blank()) return;
+    all.among("A.ID_SZABDOKSER", "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY",
+              Conditions().add("TRYBREJESTRACJI=4").holds("NUMER", criteria.NRSZABLONU));
+}
+
+void addDays(Conditions& all, const CommercialCriteria& criteria)
+{
+    all.between(limits(criteria.ZAKRESOKRES), "A.DATA_SPRZEDAZY", criteria.ZAKRESDATAOD, criteria.ZAKRESDATADO)
+        .among(key, "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY with (nolock)",
+               Conditions().between(limits(criteria.WPLYWOKRES), "DATA", criteria.WPLYWDATAOD, criteria.WPLYWDATADO))
+        .among(key, "select ID_DOKUMENTU_HANDLOWEGO from INTER_DOK_VAT_V with (nolock)",
+               Conditions().between(limits(criteria.DATAVATOKRES), "DATA_VAT", criteria.DATAVATOD, criteria.DATAVATDO))
+        .between(limits(criteria.DATA_OTRZYMANIA_OKRES), "A.DATA_OTRZYMANIA", criteria.DATA_OTRZYMANIA_OD, criteria.DATA_OTRZYMANIA_DO);
+}
+
+void addFlags(Conditions& all, const CommercialCriteria& criteria)
+{
+    const std::pair<byte, std::string> flags[] = {
+        {criteria.FISKALNY, "A.FISKALNY_OK"},         {criteria.ZALICZKA_ODROCZONA, "A.zaliczka_odroczona"},
+        {criteria.TROJSTRONNYUE, "A.TROJSTRONNY_UE"}, {criteria.POTWIERDZONYUE, "A.POTWIERDZONY_UE"},
+        {criteria.UPROSZCZONY, "A.UPROSZCZONY"},      {criteria.ODWROTNY, "A.ODWROTNY"},
+        {criteria.DOK_ZABLOKOWANE, "A.DOK_ZABLOKOWANY"}};
+    for (const auto& [wanted, column] : flags) all.oneOf(wanted, {column + "=1", column + "=0"});
+}
+
+// An advance invoice is registered in mode 3. ID_FZAL_OST names the last document of its chain: the final invoice, once there is one.
+void addAdvances(Conditions& all, byte kind)
+{
+    const std::string chainEndsIn = "A.TRYBREJESTRACJI=3 and A.ID_FZAL_OST in (select id_dokumentu_handlowego from dokument_handlowy "
+                                    "where ID_FZAL_OST=ID_DOKUMENTU_HANDLOWEGO and ";
+    const std::string closed = chainEndsIn + "TRYBREJESTRACJI=0)";
+    const std::string unclosed = chainEndsIn + "((TRYBREJESTRACJI=3 and isnull(DOK_KOREKTY,0)=0) OR (TRYBREJESTRACJI=0 and DOK_KOREKTY=1)))";
+    const std::string finalInvoice = "A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO";
+    constexpr text paidInFull = "A.TRYBREJESTRACJI=3 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO and A.POZOSTALO=0 "
+                                "and A.ID_FZAL_ORG in (select id_fzal_org from dbo.WU_Func_PodajFzal100procent({}))";
+    constexpr int anyIssues = 0, withoutIssues = 1, withIssues = 2;
+    all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO",
+                     "A.TRYBREJESTRACJI=3",
+                     finalInvoice,
+                     closed,
+                     "((" + closed + ") or (" + finalInvoice + "))",
+                     "A.TRYBREJESTRACJI=0 and A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1",
+                     sqlText(paidInFull, withoutIssues),
+                     sqlText(paidInFull, withIssues),
+                     sqlText(paidInFull, anyIssues),
+                     "A.TRYBREJESTRACJI=0",
+                     unclosed});
+}
+
+}
+
+std::string BudujFiltrDokHandl(const CommercialCriteria& criteria)
+{
+    DocumentConditions all(commercialDocuments, criteria);
+    all.equals("A.ID_MAGAZYNU", criteria.ID_MAGAZYNU)
+        .when(criteria.ID_MAGAZYNU < 0, "A.ID_MAGAZYNU in (" + markedSelect(MarkKind::warehouses) + ")")
+        .oneOf(criteria.TRYB_SUMOWANIA, {"A.OBLICZANIE_WG_CEN='Netto'", "A.OBLICZANIE_WG_CEN='Brutto'"})
+        .oneOf(criteria.STAN_TRANSAKCJI, {"A.ROZLICZONY=2", "A.ROZLICZONY=1", "A.ROZLICZONY=0"})
+        .equals("A.FORMA_PLATNOSCI", criteria.FORMA_PLAT)
+        .when(criteria.KOSZTYDODATKOWE, "A.ID_DOKUMENTU_HANDLOWEGO in (select k.id_dokumentu_handlowego from KOSZT_DOK_HANDL k)");
+    if (criteria.WG_TYPU_SYGN != criteria.anyType) all.addType();
+    if (criteria.ASORTYMENT == 0 || CLIP(GLO::TORVAN_WYROZNIK_SYNCHRONIZACJI).empty()) all.addArticle();
+    else addArticleOfSynchronisedWarehouses(all, criteria.ASORTYMENT);
+    addOrigin(all, criteria);
+    addDays(all, criteria);
+    addFlags(all, criteria);
+    addAdvances(all, criteria.ZALICZKOWY);
+    all.addRest();
+    return all.sql();
+}
+
+}

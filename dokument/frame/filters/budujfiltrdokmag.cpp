@@ -1,0 +1,87 @@
+// The kept criteria of the warehouse document filter, and the condition that they make.
+#include "dokument/frame/filters/documentconditions.hpp"
+#include "platform/kadris/tables/globals.hpp"
+
+namespace documentfilter {
+
+WarehouseCriteria GLOFM;
+
+namespace {
+
+constexpr text key = "A.ID_DOK_MAGAZYNOWEGO";
+constexpr Documents warehouseDocuments{WarehouseCriteria::owner, key, "id_dok_magazynowego", "typ_dokumentu_magazynowego", "rodzaj", "m"};
+constexpr text invoices = "select h.ID_DOKUMENTU_HANDLOWEGO from dokument_handlowy h with (nolock)";
+
+void addInvoicing(Conditions& all, const WarehouseCriteria& criteria)
+{
+    all.oneOf(criteria.FAKTUROWANE,
+              {"(A.ID_DOKUMENTU_HANDLOWEGO is not null or A.ID_FZAL_ORG is not null)",
+               "A.ID_DOKUMENTU_HANDLOWEGO is null and A.ID_FZAL_ORG is null and 0=(select count(*) from dokument_magazynowy with (nolock) "
+               "where id_dok_oryginalnego=A.ID_DOK_MAGAZYNOWEGO and ID_DOKUMENTU_HANDLOWEGO is not null)"});
+
+    const std::string correctionInvoiced =
+        "exists (select 1 from DOKUMENT_MAGAZYNOWY with (nolock) where ID_DOK_ORYGINALNEGO=A.ID_DOK_ORYGINALNEGO "
+        "AND ID_DOKUMENTU_HANDLOWEGO is not null AND ID_DOK_MAGAZYNOWEGO>A.ID_DOK_MAGAZYNOWEGO)";
+    const std::string due = "A.ID_DOKUMENTU_HANDLOWEGO is null and A.DATA_DH_WYMAGANA>0 and not " + correctionInvoiced;
+    all.oneOf(criteria.DO_ZAFAKTUROWANIA, {"(A.ID_DOKUMENTU_HANDLOWEGO is not null or " + correctionInvoiced + ")", due,
+                                           due + sqlText(" and A.DATA_DH_WYMAGANA<{}", TODAY())})
+        .when(criteria.DM_FZAL, "A.ID_FZAL_ORG>0");
+
+    if (!limits(criteria.DHZAKRESOKRES)) return;
+    text day = criteria.DHTYP_DATY == 0 ? "h.DATA_SPRZEDAZY" : "h.DATA_WYSTAWIENIA";
+    all.among("A.ID_DOKUMENTU_HANDLOWEGO", invoices,
+              Conditions().equals("h.id_firmy", GLO::ID_FIRMY).between(true, day, criteria.DHZAKRESDATAOD, criteria.DHZAKRESDATADO));
+}
+
+void addLinkedNumbers(DocumentConditions& all, const WarehouseCriteria& criteria)
+{
+    Conditions invoice, eitherInvoice, packaging;
+    invoice.holds("h.numer", criteria.NUMER_DOK_HAN);
+    eitherInvoice.joinedBy("or").among("A.ID_DOKUMENTU_HANDLOWEGO", invoices, invoice).among("A.ID_FZAL_ORG", invoices, invoice);
+    all.when(!invoice.empty(), "(" + eitherInvoice.sql() + ")");
+
+    packaging.holds("m.numer", criteria.NUMER_WZ_RO);
+    if (criteria.RO_DM == 0) all.among(key, "select m.ID_RO from dokument_magazynowy m with (nolock)", packaging);
+    else all.among("A.ID_RO", "select m.ID_DOK_MAGAZYNOWEGO from dokument_magazynowy m with (nolock)", packaging);
+
+    all.addPositions(Conditions().holds("z.numer", criteria.NUMER_ZAM),
+                     "inner join pozycja_zamowienia pz with (nolock) on (pdm.id_poz_zam=pz.id_pozycji_zamowienia) "
+                     "inner join zamowienie z with (nolock) on (pz.id_zamowienia=z.id_zamowienia)");
+    all.among("A.ID_ZLECENIA", "select z.ID_ZLECENIA from zlecenie_produkcyjne z with (nolock)", Conditions().holds("z.numer", criteria.NUMER_ZLE))
+        .among(key, "select s.id_dok_mag from sad s with (nolock)", Conditions().holds("s.numer", criteria.NUMER_SAD));
+}
+
+// A row without a warehouse document must stay out of both sets: one NULL would make "not in" find nothing.
+void addExcise(Conditions& all, byte excise)
+{
+    const std::string id(key);
+    const std::string subject = "(select pdm.id_dok_magazynowego from pozycja_dokumentu_magazynowego pdm with (nolock) "
+                                "where pdm.akcyza=1 and pdm.id_dok_magazynowego is not null)";
+    const std::string delivered = sqlText("(select d.id_dok_magazynowego from AKCYZA_DOSTAWA d "
+                                          "where d.id_firmy={} and d.id_dok_magazynowego is not null)", GLO::ID_FIRMY);
+    all.oneOf(excise, {id + " not in " + subject, id + " in " + subject + " and " + id + " in " + delivered,
+                       id + " in " + subject + " and " + id + " not in " + delivered});
+}
+
+}
+
+std::string BudujFiltrDokMag(const WarehouseCriteria& criteria)
+{
+    DocumentConditions all(warehouseDocuments, criteria);
+    all.oneOf(criteria.WYCENA, {"A.WYCENA='Z'", "A.WYCENA='S'"});
+    all.addType();
+    all.addArticle();
+    all.addPositions(Conditions().when(criteria.DATA_WAZNOSCI > 0, "pdm.data_waznosci={}", criteria.DATA_WAZNOSCI));
+    addInvoicing(all, criteria);
+    addLinkedNumbers(all, criteria);
+    addExcise(all, criteria.AKCYZA);
+    all.equals("A.ID_MAGAZYNU_DOCELOWEGO", criteria.ID_MAGAZYNU_DOC)
+        .when(criteria.WZ_WZK, "A.ID_OST_KOREKTY=A.ID_DOK_MAGAZYNOWEGO")
+        .holds("A.odebral", criteria.ODEBRAL)
+        .between(criteria.DATA_VAT_OD > 0 && criteria.DATA_VAT_DO > 0, "A.DATA_VAT", criteria.DATA_VAT_OD, criteria.DATA_VAT_DO)
+        .among(key, "select ID_DOK_MAGAZYNOWEGO from dostawa_v with (nolock)", Conditions().equals("nazwa_formy", criteria.FORMA_DOSTAWY));
+    all.addRest();
+    return all.sql();
+}
+
+}

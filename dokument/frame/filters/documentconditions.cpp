@@ -1,0 +1,76 @@
+#include "dokument/frame/filters/documentconditions.hpp"
+#include "platform/kadris/tables/globals.hpp"
+#include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/marks.hpp"
+#include <fmt/format.h>
+
+namespace documentfilter {
+
+bool limits(text period) { return !CLIP(period).empty() && !same(period, fullRange); }
+
+void DocumentConditions::addType()
+{
+    const std::string ofType = fmt::format("A.ID_TYPU in (select t.id_typu from {} t with (nolock) where t.id_firmy={{}} and t.", documents.types);
+    when(!criteria.SYGN.blank(), ofType + "sygnatura={})", GLO::ID_FIRMY, criteria.SYGN);
+    when(!criteria.TYP.blank(), ofType + std::string(documents.kindOfType) + "={})", GLO::ID_FIRMY, criteria.TYP);
+}
+
+void DocumentConditions::addArticle()
+{
+    addPositions(Conditions()
+                     .equals("pdm.id_artykulu", criteria.ASORTYMENT)
+                     .when(criteria.ASORTYMENT < 0, "pdm.id_artykulu in (" + markedSelect(MarkKind::articles) + ")"));
+}
+
+void DocumentConditions::addPositions(const Conditions& wanted, text joins)
+{
+    among(documents.key,
+          CLIP(fmt::format("select pdm.{} from pozycja_dokumentu_magazynowego pdm with (nolock) {}", documents.linkOfPositions, joins)), wanted);
+}
+
+void DocumentConditions::addRest()
+{
+    when(criteria.FLAGAKWOTA,
+         criteria.BRUTTO == 1 ? "(A.WARTOSC_BRUTTO>={} AND A.WARTOSC_BRUTTO<={})" : "(A.WARTOSC_NETTO>={} AND A.WARTOSC_NETTO<={})",
+         criteria.KWOTAOD, criteria.KWOTADO)
+        .holds("A.uwagi", criteria.UWAGI)
+        .equals("A.ID_PRACOWNIKA", criteria.ID_PRACOWNIKA)
+        .holds("A.NUMER", criteria.NUMER_DOK)
+        .holds("A.wyroznik", criteria.WYROZNIK)
+        .oneOf(criteria.MARZOWY, {"A.MARZOWY=1", "A.MARZOWY=0"});
+    addContents();
+    addPosting();
+    addAdditional();
+}
+
+// Each criterion may be met by another position.
+void DocumentConditions::addContents()
+{
+    constexpr text article = "inner join artykul art with (nolock) on (pdm.id_artykulu=art.id_artykulu)";
+    addPositions(Conditions().equals("art.id_kategorii", criteria.KATEGORIA), article);
+    addPositions(Conditions().equals("art.id_kategorii_tree", criteria.KATEGORIA_TREE), article);
+    addPositions(Conditions().holds("pdm.opis", criteria.UWAGI_POZYCJI));
+    addPositions(Conditions().holds("pdm.nr_serii", criteria.NR_SERII));
+    addPositions(Conditions().begins("e.kod_egzemplarza", criteria.KOD_EGZEMPLARZOWY),
+                 "inner join kod_egzemplarza e with (nolock) on (pdm.id_poz_dok_mag=e.id_pozycji_dok_mag)");
+}
+
+void DocumentConditions::addPosting()
+{
+    const std::string key(documents.key);
+    const std::string posted = sqlText("(select k.torvan_id_dokumentu from NAG_DOK k with (nolock) "
+                                       "where k.id_firmy={} and k.torvan_typ_dokumentu={})", GLO::ID_FIRMY, documents.postingMark);
+    oneOf(criteria.ZAKSIEGOWANYFK,
+          {"A.DOK_ZAKSIEGOWANY=1", key + " in " + posted, key + " not in " + posted, "A.DOK_ZAKSIEGOWANY=0 AND A.DO_KSIEGOWANIA=1"});
+}
+
+// The conditions on additional fields speak of alias A, so here it names the position.
+void DocumentConditions::addAdditional()
+{
+    add(KLASYFIKATORY_UTWORZSQL(documents.owner, criteria.TAB_USE, criteria.TAB_OPER))
+        .among(documents.key, fmt::format("select A.{} from pozycja_dokumentu_magazynowego A", documents.linkOfPositions),
+               Conditions().add(KLASYFIKATORY_UTWORZSQL(positionRegister, criteria.TAB_USE_POZ, criteria.TAB_OPER_POZ)))
+        .when(criteria.ID_TABELI > 0, criteria.FILTRTABELI);
+}
+
+}

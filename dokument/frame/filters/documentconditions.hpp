@@ -1,0 +1,35 @@
+// The criteria that warehouse and commercial documents have in common, as conditions.
+#pragma once
+#include "dokument/frame/filters/criteria.hpp"
+#include "platform/vestran/conditions.hpp"
+
+namespace documentfilter {
+
+// Where a kind of documents stands in the database.
+struct Documents {
+    text owner;                                      // of additional fields
+    text key, linkOfPositions;
+    text types, kindOfType;
+    text postingMark;                                // by which the accounting program tells them apart
+};
+
+class DocumentConditions : public Conditions {
+public:
+    DocumentConditions(const Documents& documents, const DocumentCriteria& criteria) : documents(documents), criteria(criteria) {}
+
+    void addType();
+    void addArticle();
+    // Documents with a position, pdm, that meets `wanted`; it may speak of the tables that `joins` brings in.
+    void addPositions(const Conditions& wanted, text joins = "");
+    void addRest();                                  // all that the two kinds ask in the same way
+private:
+    void addContents();
+    void addPosting();
+    void addAdditional();
+    const Documents& documents;
+    const DocumentCriteria& criteria;
+};
+
+bool limits(text period);
+
+}

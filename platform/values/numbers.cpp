@@ -22,8 +22,9 @@ decimal toPlaces(decimal value, int places)
 {
     if (!std::isfinite(value)) return 0;
     long double power = powers[places];
-    // The factor lifts what lies a hair under a half because a double could not hold it.
-    long double scaled = std::roundl(static_cast<long double>(value) * power * (1 + 1.12e-16L));
+    // Lifts what lies a hair under a half because doubles could not hold it, nor the few amounts that it is the product of.
+    long double exact = value * power, hair = std::fmin(std::fabs(exact) * 1e-15L, 0.05L);
+    long double scaled = std::roundl(exact + std::copysign(hair, exact));
     return static_cast<double>(scaled / power) + 0.0;
 }
 

@@ -31,6 +31,7 @@ TEST(Values, HalvesRoundAwayFromZeroAsWritten)
 {
     EXPECT_EQ(ROUND(1.005, 0.01), 1.01);
     EXPECT_EQ(ROUND(-2.675, 0.01), -2.68);
+    EXPECT_EQ(ROUND(1.2345 * 90 / 100, 0.0001), 1.1111);
     EXPECT_EQ(ROUND(1.0049999, 0.01), 1.0);
     EXPECT_EQ(Decimal<2>(0.1) + Decimal<2>(0.2) == 0.3, false);
     EXPECT_EQ(Decimal<2>(Decimal<2>(0.1) + Decimal<2>(0.2)), 0.3);

@@ -306,6 +306,9 @@ void Places::refreshTabs(Node& node)
         if (bar.tabText(index) != str(state->caption)) bar.setTabText(index, str(state->caption));
         if (bar.isTabVisible(index) == state->hidden) {
             bar.setTabVisible(index, !state->hidden);
+            auto room = state->hidden ? QSizePolicy::Ignored : QSizePolicy::Preferred;
+            node.parts[index].widget->setSizePolicy(room, room);
+            changed = true;
             bar.setIconSize(bar.iconSize());         // Qt lays the tabs out anew only when it is nudged
         }
         if (bar.isTabEnabled(index) == state->disabled) bar.setTabEnabled(index, !state->disabled);

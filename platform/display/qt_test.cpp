@@ -2,6 +2,7 @@
 #include "platform/display/keys.hpp"
 #include "platform/display/samples.hpp"
 #include "platform/display/table.hpp"
+#include "platform/display/window.hpp"
 #include <QApplication>
 #include <QMainWindow>
 #include <QThread>
@@ -158,6 +159,23 @@ TEST_F(Typing, AWindowLearnsOfTypedTextBeforeTheProgramIsAskedToEnd)
     shell->close();
     EXPECT_EQ(reported(), fmt::format("gesture {} in 1.1 'abc'\ngesture {} in 0.0\n", int(Gesture::Activated), int(Gesture::CloseBox)));
     EXPECT_TRUE(shell->isVisible());
+}
+
+TEST_F(Typing, AFormGivesBackTheHeightOfAHiddenTab)
+{
+    Sketch s{{.id = 1, .thread = 2, .focus = 1}};
+    Place first = s.tab("Dane", true, {s.entry("Ilość")});
+    s.layout({.kind = Place::Tabs, .parts = {first, s.tab("Inne", false, {s.entry("Opis"), s.entry("Seria"), s.entry("Data")})}});
+    const auto heightWith = [&](bool secondTab) {
+        s.controls.back().hidden = !secondTab;
+        answer(s);
+        QWidget* frame = QApplication::focusWidget();
+        while (frame && !dynamic_cast<qt::WindowView*>(frame)) frame = frame->parentWidget();
+        return frame ? frame->height() : 0;
+    };
+    const int full = heightWith(true);
+    EXPECT_LT(heightWith(false), full - 40);
+    EXPECT_EQ(heightWith(true), full);
 }
 
 TEST_F(Typing, AMessageDropsWhatWasTypedBeforeIt)

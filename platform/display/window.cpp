@@ -157,6 +157,11 @@ void WindowView::settle()
 
 bool WindowView::stretches() const { return content->layout()->expandingDirections() & Qt::Vertical; }
 
+bool WindowView::hasList() const
+{
+    return std::ranges::any_of(state->controls, [](auto& control) { return control->look == Look::List && !control->hidden; });
+}
+
 QSize WindowView::leastOuter() const { return framed(content->minimumSizeHint()).expandedTo({narrowestWindow, 0}); }
 
 QSize WindowView::wishedOuter()
@@ -190,8 +195,7 @@ void WindowView::place(const QRect& over)
         normal = QRect({}, wishedOuter());
         setOuter(normal);
     }
-    bool hasList = std::ranges::any_of(state->controls, [](auto& control) { return control->look == Look::List && !control->hidden; });
-    bool large = hasList && normal.width() >= fillsFrom;
+    bool large = hasList() && normal.width() >= fillsFrom;
     fills = large && !state->below;
     if (large) normal.setHeight(std::max(normal.height(), parentWidget()->height() - 3 * freeRim));
     normal.moveCenter(over.center());
@@ -209,7 +213,10 @@ void WindowView::fit()
 {
     settle();
     QSize size = sizedByHand ? normal.size() : normal.size().expandedTo(wishedOuter());
-    if (!sizedByHand && !stretches()) size.setHeight(wishedOuter().height());
+    // A form gives back the height of a part that is hidden.
+    int wished = wishedOuter().height(), before = std::exchange(wishedHeight, wished);
+    if (!sizedByHand && !stretches()) size.setHeight(wished);
+    else if (before && !hasList()) size.setHeight(normal.height() + wished - before);
     normal.setSize(size.expandedTo(leastOuter()));
     setOuter(maximised || fills ? parentWidget()->rect() : normal);
     settle();

@@ -40,6 +40,7 @@ private:
     void moveFocus(int control);
     void settle();
     bool stretches() const;
+    bool hasList() const;
     View* viewOf(int control) const;
     std::string position() const;
 
@@ -55,6 +56,7 @@ private:
     std::int64_t passedTurn = 0;
     bool placesTouched = false;                      // a tab or splitter was moved, which the window may refuse
     bool blocked = false, sizedByHand = false, fills = false;
+    int wishedHeight = 0;                            // when it was last fitted
     QRect normal;                                    // where it stands while it is not maximised
 };
 

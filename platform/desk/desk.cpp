@@ -74,7 +74,7 @@ public:
     {
         auto found = std::ranges::find(stack, state->id, &WindowState::id);
         bool forward = found == stack.end() || (*found)->frontTurn != state->frontTurn;
-        if (found != stack.end() && (*found)->focusTurn != state->focusTurn && typing.window == state->id) typing = {};
+        if (found != stack.end() && typing.window == state->id && endsTyping(**found, *state)) typing = {};
         if (found == stack.end()) stack.push_back(state);
         else *found = state;
         if (forward && !state->invisible) raise(state->thread);
@@ -88,6 +88,12 @@ public:
     void copy(text what) override { desk.clipboard = what; }
     std::string pasted() override { return desk.clipboard; }
 
+    // The window moved the focus, or wrote over what was typed and not yet told.
+    bool endsTyping(const WindowState& before, const WindowState& now) const
+    {
+        return before.focusTurn != now.focusTurn
+            || (typing.unsent && numbered(before, typing.control).shown != numbered(now, typing.control).shown);
+    }
     void raise(int thread)
     {
         std::ranges::stable_partition(stack, [&](const auto& state) { return state->thread != thread; });

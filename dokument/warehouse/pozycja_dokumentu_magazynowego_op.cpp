@@ -26,7 +26,10 @@ struct Call {
     byte direction;
 };
 
-bool agreed(text question, text icon) { return MESSAGE(question, "TORVAN: Pytanie", icon, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES; }
+bool agreed(text question, text icon)
+{
+    return MESSAGE(question, "TORVAN: Pytanie", icon, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+}
 
 class PackagingForm final : public WINDOWMANAGER {
 public:
@@ -119,13 +122,17 @@ private:
         if (issued < 0) return refuse("Wartość nie moży być ujemna!", Issued);
         if (received < 0) return refuse("Wartość nie moży być ujemna!.", Received);
         if (Request == changeRecord && POZDMAG.RODZAJ_POZYCJI != previousDirection)
-            return refuse("Zmiana kierunku pozycji jest niemożliwa!|Proszę usunąć błędną pozycję i wprowadzić ją ponownie.", firstQuantity());
+            return refuse("Zmiana kierunku pozycji jest niemożliwa!|Proszę usunąć błędną pozycję i wprowadzić ją ponownie.",
+                          firstQuantity());
         const std::string question =
             stockLimitQuestion({Request == insertRecord, call.mode, previousQuantity, POZDMAG.JEDNOSTKA, POZDMAG.PRZELICZNIK});
         return question.empty() || agreed(question, ICON::QUESTION) ? goOn : notifyLevel;
     }
 
-    byte TakeCompleted() override { return (Request == insertRecord ? add(true) : change("Upd")) ? WINDOWMANAGER::TakeCompleted() : notifyLevel; }
+    byte TakeCompleted() override
+    {
+        return (Request == insertRecord ? add(true) : change("Upd")) ? WINDOWMANAGER::TakeCompleted() : notifyLevel;
+    }
 
     bool add(bool typed) { return answered(storeNew(typed, 0, GLO::IDPOZDOSTAWY)); }
 

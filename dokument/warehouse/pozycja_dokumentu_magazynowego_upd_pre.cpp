@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
+#include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/tables/artykul.hpp"
 #include "platform/kadris/tables/dokument_handlowy.hpp"
@@ -206,13 +207,19 @@ private:
         }
         primePosition(*offer);
         PodajIloscSzybkiejSprzedazy(MarkKind::warehouseDocuments, source, quantity);
+        if (quantity == quantityNotGiven) {          // the form must ask for it
+            source = fromList;
+            quantity = 0;
+        }
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
             constexpr byte issued = 1, received = 2;
+            const byte direction = DOKMAG.PRZYCHOD == 1 ? received : DOKMAG.ROZCHOD == 1 ? issued : 0;
             GLO::KONTEKST = context;
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, "", 0, source, quantity, DOKMAG.PRZYCHOD == 1 ? received : DOKMAG.ROZCHOD == 1 ? issued : 0);
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, "", 0, source, quantity, direction);
         } else {
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer->ID_CENY, offer->NAZWA_CENY, 0, "", 0, offer->OPIS, source, quantity, grossPrice);
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer->ID_CENY, offer->NAZWA_CENY, 0, "", 0, offer->OPIS, source, quantity,
+                                               grossPrice);
             runSlots(after, POZDMAG.ID_POZ_DOK_MAG, ART.ID_ARTYKULU);
         }
         leaveForList();

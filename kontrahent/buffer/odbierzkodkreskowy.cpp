@@ -57,8 +57,9 @@ Found<Match> byBeginning(text beginning) { return byBarcode(sqlText("KOD_KRESKOW
 // Articles without a PLU hold 0.
 Found<Match> byPlu(std::uint32_t plu, Side side)
 {
-    return records<Match>("select top 1 ID_ARTYKULU, 1 DOM_ILOSC, coalesce(case when {} then ID_JEDNOSTKI_SPRZ when {} then ID_JEDNOSTKI_ZAK end,"
-                          " ID_JEDNOSTKI) ID_JEDNOSTKI from ARTYKUL where ID_MAGAZYNU={} and PLU={} and PLU<>0",
+    return records<Match>("select top 1 ID_ARTYKULU, 1 DOM_ILOSC,"
+                          " coalesce(case when {} then ID_JEDNOSTKI_SPRZ when {} then ID_JEDNOSTKI_ZAK end, ID_JEDNOSTKI) ID_JEDNOSTKI"
+                          " from ARTYKUL where ID_MAGAZYNU={} and PLU={} and PLU<>0",
                           side == Side::sale, side == Side::purchase, GLO::ID_MAGAZYNU, plu);
 }
 
@@ -94,18 +95,21 @@ void takeQuantity(const Match& match, const BARCODE_INFO& given, BARCODE_INFO& i
     if (info.NTYPE != BarcodeType::inStore) info.NQUANTITY = GLO::N_ILOSC_KRES;
 }
 
-bool unitIsDivisible(Side side)
+// A code without a unit counts in the one that a new position of the article would get.
+ref unitOfCode(Side side)
 {
     ref unit = GLO::ID_JEDNOSTKI_KRES;
     if (!unit && side != Side::none) unit = side == Side::sale ? ART.ID_JEDNOSTKI_SPRZ : ART.ID_JEDNOSTKI_ZAK;
-    return one<int32>("select PODZIELNA from JEDNOSTKA where ID_JEDNOSTKI={}", unit ? unit : ART.ID_JEDNOSTKI) == 1;
+    return unit ? unit : ART.ID_JEDNOSTKI;
 }
 
+bool isDivisible(ref unit) { return one<int32>("select PODZIELNA from JEDNOSTKA where ID_JEDNOSTKI={}", unit) == 1; }
+
 // The mark of a missing quantity is no quantity to convert.
-void convertToUnit(decimal factor, BARCODE_INFO& info)
+void convert(ref unit, decimal factor, BARCODE_INFO& info)
 {
-    if (!GLO::ID_JEDNOSTKI_KRES || factor <= 0 || info.NQUANTITY == quantityNotGiven) return;
-    const decimal own = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}", GLO::ID_JEDNOSTKI_KRES);
+    if (factor <= 0 || info.NQUANTITY == quantityNotGiven) return;
+    const decimal own = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}", unit);
     if (own > 0 && own != factor) info.NQUANTITY = Decimal<4>(info.NQUANTITY * own / factor);
 }
 
@@ -122,18 +126,20 @@ ref documentPosition(text owner, ref id, text condition = "")
 ref findPosition(byte context)
 {
     constexpr text fromDelivery = " and exists (select 1 from TABELA_POWIAZAN_POZYCJI t inner join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                                  " on p.ID_POZ_DOK_MAG=t.ID_POZ_DOK_PRZYCH where t.ID_POZ_DOK_ROZCH=r.ID_POZ_DOK_MAG and p.POZ_PRZYCHODU_OK=1)";
+                                  " on p.ID_POZ_DOK_MAG=t.ID_POZ_DOK_PRZYCH"
+                                  " where t.ID_POZ_DOK_ROZCH=r.ID_POZ_DOK_MAG and p.POZ_PRZYCHODU_OK=1)";
     const ref article = ART.ID_ARTYKULU;
     switch (context) {
     case ScanContext::warehouseDocument:
-        return documentPosition("ID_DOK_MAGAZYNOWEGO", DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKMAG.WYCENA == "Z" && DOKMAG.ROZCHOD == 1 ? fromDelivery : "");
+        return documentPosition("ID_DOK_MAGAZYNOWEGO", DOKMAG.ID_DOK_MAGAZYNOWEGO,
+                                DOKMAG.WYCENA == "Z" && DOKMAG.ROZCHOD == 1 ? fromDelivery : "");
     case ScanContext::commercialDocument: return documentPosition("ID_DOK_HANDLOWEGO", DOKH.ID_DOKUMENTU_HANDLOWEGO);
     case ScanContext::stocktaking:
         return one<ref>("select max(ID_POZYCJI) from REM_ARTYKUL where ID_ARTYKULU={} and ID_DOK_MAGAZYNOWEGO={}", article,
                         DOKMAG.ID_DOK_MAGAZYNOWEGO);
     case ScanContext::order:
-        return one<ref>("select min(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA where ID_ARTYKULU={} and ID_ZAMOWIENIA={} and ZAMOWIONO>0",
-                        article, ZAM.ID_ZAMOWIENIA);
+        return one<ref>("select min(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"
+                        " where ID_ARTYKULU={} and ID_ZAMOWIENIA={} and ZAMOWIONO>0", article, ZAM.ID_ZAMOWIENIA);
     case ScanContext::clipboard:
         return one<ref>("select min(ID_POZYCJI_SCHOWKA) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU where ID_ARTYKULU={} and ID_UZYTKOWNIKA={}",
                         article, GLO::ID_UZYTKOWNIKA);
@@ -176,12 +182,12 @@ byte ODBIERZKODKRESKOWY(byte context, text scanned, BARCODE_INFO& info, ref& pos
     const bool known = match.ID_ARTYKULU && !ART.read(match.ID_ARTYKULU);
     if (!known || (side == Side::sale && ART.STAN == ART.ZAREZERWOWANO)) display().beep(150, 16);
     if (!known) return ScanResult::unknown;
-    if (info.NQUANTITY == 0 && info.NTYPE != BarcodeType::inStore && unitIsDivisible(side)) info.NQUANTITY = quantityNotGiven;
+    if (info.NQUANTITY == 0 && info.NTYPE != BarcodeType::inStore && isDivisible(unitOfCode(side))) info.NQUANTITY = quantityNotGiven;
 
     position = findPosition(context);
     if (!position) return ScanResult::article;
     FILEMANAGER& positions = positionsOf(context);
     if (positions.read(position)) return ScanResult::failed;
-    if (keepQuantity != 1) convertToUnit(positions.record().field("PRZELICZNIK").asNumber(), info);
+    if (keepQuantity != 1) convert(unitOfCode(side), positions.record().field("PRZELICZNIK").asNumber(), info);
     return ScanResult::position;
 }

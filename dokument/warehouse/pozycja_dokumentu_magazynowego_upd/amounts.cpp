@@ -57,7 +57,7 @@ void Amounts::compute(Entered entered)
     if (!terms.fixedPrice) CENANB = ROUND(CENANB * stored.PRZELICZNIK / PoprzedniPrzelicznik, terms.step);
     PoprzedniPrzelicznik = stored.PRZELICZNIK;
 
-    const decimal percent = 100 + stored.RABAT;
+    const decimal percent = Decimal<2>(100 + stored.RABAT);
     CENANB2 = toOtherBasis(CENANB, terms.step);
     CENANBMAG = ROUND(CENANB / stored.PRZELICZNIK, terms.step);
     CENAZRABATEM = ROUND(CENANB * percent / 100, terms.step);
@@ -70,7 +70,7 @@ void Amounts::compute(Entered entered)
     (terms.gross ? WartoscNettoPLN : WartoscBruttoPLN) = toOtherBasis(inBase, cent);
     storePrices();
     if (!terms.margin) return;
-    MARZAZ_VAT = CENAZRABATEM > 0 ? (CENAZRABATEM - stored.CZB_MARZA) * ILOSC : 0;
+    MARZAZ_VAT = CENAZRABATEM > 0 ? Decimal<4>(CENAZRABATEM - stored.CZB_MARZA) * ILOSC : 0;
     stored.CENA_NETTO = OBLICZNETTO(stored.CENA_BRUTTO, stored.KOD_VAT, cent, stored.CZB_MARZA);
 }
 

@@ -22,7 +22,8 @@ byte Form::validate()
 
 byte Form::checkQuantityAndPrice()
 {
-    if (amounts.ILOSC < 0 || (amounts.ILOSC == 0 && !call.KorektaDokumentu)) return refuse("Proszę wprowadzić ilość towaru/usługi!", Quantity);
+    if (amounts.ILOSC < 0 || (amounts.ILOSC == 0 && !call.KorektaDokumentu))
+        return refuse("Proszę wprowadzić ilość towaru/usługi!", Quantity);
     if (!JednMagPodzielna && POZDMAG.ILOSC != std::round(POZDMAG.ILOSC))
         return refuse("Na pozycję nie można wprowadzić ułamkowej ilości asortymentu,|ponieważ podstawowa jednostka magazynowania "
                       + CLIP(JED_SKROT_ART) + " jest niepodzielna!", Quantity);
@@ -91,7 +92,8 @@ byte Form::checkReceiptOrService()
         return refuse("Nie możesz zmodyfikować pozycji do takiej ilości - pozycja jest powiązana z innymi pozycjami "
                       "poprzez operacje rozchodu/zwrotu.", Quantity);
     if (!call.KorektaDokumentu || !isIssue()) return goOn;
-    const decimal before = one<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_KORYGOWANEJ);
+    const decimal before =
+        one<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_KORYGOWANEJ);
     if (before == 0) return refuse("Nie można korygować zerowej pozycji!", Quantity);
     return POZDMAG.ILOSC > before ? refuse("Nie można wprowadzić ilości większej od pierwotnej!", Quantity) : goOn;
 }

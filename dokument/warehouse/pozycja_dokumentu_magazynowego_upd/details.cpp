@@ -66,6 +66,8 @@ void Form::presetDetails()
 
 void Form::openDetails()
 {
+    for (PickEntry* code : {&Destination, &DeliveryTerms, &Transaction, &DeclaredCn, &Transport, &Origin, &ExciseCn})
+        code->Pick.icon = "folder";
     Intrastat.hidden = !PozycjaIntrastat;
     Excise.hidden = ART.AKCYZA != 1;
     Exempt.disabled = ExciseCn.Value.disabled = call.KorektaDokumentu || viewing();
@@ -101,8 +103,8 @@ void Form::chooseDescription()
 void Form::switchDeclaration()
 {
     if (POZDMAG.I_PODLEGA_DEKLARACJI) return recompute();
-    for (Entry* code : {&Destination.Value, &DeliveryTerms.Value, &Transaction.Value, &DeclaredCn.Value, &Transport.Value, &Origin.Value, &Mass})
-        code->variable.clear();
+    for (PickEntry* code : {&Destination, &DeliveryTerms, &Transaction, &DeclaredCn, &Transport, &Origin}) code->Value.variable.clear();
+    POZDMAG.I_MASA_NETTO = 0;
 }
 
 byte Form::checkCountry(Entry& code)

@@ -175,7 +175,7 @@ private:
     static constexpr int amountWidth = 14;
     static constexpr auto money = "@n-14_`2";
 
-    Entry Name{*this, "Nazwa artykułu", ART.NAZWA, {.bold = true, .readOnly = true, .width = 52}};
+    Entry Name{*this, "Nazwa artykułu", ART.NAZWA, {.bold = true, .readOnly = true, .width = 66}};
     Entry Index{*this, "Indeks katalog.", ART.INDEKS_KATALOGOWY, {.readOnly = true}};
     Entry Available{*this, "Ilość dostępna", ILOSC_DOSTEPNA, {.picture = "@n-16_`4", .readOnly = true, .width = amountWidth}};
     Sheet Pages{*this};
@@ -193,9 +193,10 @@ private:
     Entry StorageQuantity{*this, "Ilość w jedn.mag.", POZDMAG.ILOSC, {.accepted = &Form::takeStorageQuantity, .width = amountWidth}};
     Entry StorageUnit{*this, "Jedn.mag.", JED_SKROT_ART, {.readOnly = true, .width = 8}};
 
-    Panel Prices{*this};
+    Panel Prices{*this, "Cena i wartość"};
     Entry PriceName{*this, "&Cena", call.NazwaCeny, {.readOnly = true, .width = 24}};
-    Button ChoosePrice{*this, "", &Form::choosePrice, {.icon = "folder", .key = Key::Alt + 'C', .skipped = true, .tip = "Wybierz cenę Alt+C"}};
+    Button ChoosePrice{*this, "", &Form::choosePrice,
+                       {.icon = "folder", .key = Key::Alt + 'C', .skipped = true, .tip = "Wybierz cenę Alt+C"}};
     Label PriceCurrency{*this, "", WAL_CENY};
     Label PriceSource{*this, ""};
     Check ShowMarkup{*this, "", DOM_CEN_SPRZ,

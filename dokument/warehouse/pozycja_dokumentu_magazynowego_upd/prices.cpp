@@ -24,9 +24,9 @@ text sourceName(text letter)
     return "";
 }
 
-void readPair(text function, Decimal<2>& net, Decimal<2>& gross)
+void readPair(text sql, Decimal<2>& net, Decimal<2>& gross)
 {
-    for (const auto& found : rows<decimal, decimal>("select * from dbo." + std::string(function) + "({},{})", ART.ID_ARTYKULU, POZDMAG.PRZELICZNIK))
+    for (const auto& found : rows<decimal, decimal>(sql, ART.ID_ARTYKULU, POZDMAG.PRZELICZNIK))
         std::tie(net, gross) = found;
 }
 
@@ -54,8 +54,8 @@ void Form::prepareMargin()
 void Form::fetchSalePrices()
 {
     if (!isReceipt()) return;
-    readPair("HX_Func_PobierzCeneDomSprz", POZDMAG.CN_SPRZ_PZ, POZDMAG.CB_SPRZ_PZ);
-    readPair("HX_Func_PobierzCeneKGO", POZDMAG.CENA_N_KGO, POZDMAG.CENA_B_KGO);
+    readPair("select * from dbo.HX_Func_PobierzCeneDomSprz({},{})", POZDMAG.CN_SPRZ_PZ, POZDMAG.CB_SPRZ_PZ);
+    readPair("select * from dbo.HX_Func_PobierzCeneKGO({},{})", POZDMAG.CENA_N_KGO, POZDMAG.CENA_B_KGO);
 }
 
 // --- What may be seen and typed
@@ -75,7 +75,8 @@ void Form::openPrices()
     ChoosePrice.disabled = costsLocked || packaging || viewing();
     mayPreview = !costsLocked && may("ArtykCenOZ");
     PreviewPrices.hidden = !POBIERZUPRAWNIENIE("PodglCen");
-    ChooseVat.hidden = (TrybKorektyFR == 1 && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank())) || (call.KorektaDokumentu && ART.MARZOWY == 1);
+    ChooseVat.hidden = (TrybKorektyFR == 1 && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank()))
+                    || (call.KorektaDokumentu && ART.MARZOWY == 1);
     ChooseVat.disabled = packaging || viewing();
     VatCode.readOnly = !ChooseVat.usable();
 
@@ -90,7 +91,8 @@ void Form::openPrices()
 
     constexpr byte ordinary = 0, advance = 3, pattern = 4;
     const byte registration = DOKMAG.TRYBREJESTRACJI;
-    Forecast.hidden = !isIssue() || call.KorektaDokumentu || (registration != ordinary && registration != advance && registration != pattern);
+    Forecast.hidden = !isIssue() || call.KorektaDokumentu
+                   || (registration != ordinary && registration != advance && registration != pattern);
     ShowMarkup.hidden = !isReceipt() || !maySeePrices(DOKMAG);
     if (ShowMarkup.hidden) return;
     remember("dom_cena_sprz", DOM_CEN_SPRZ);
@@ -107,6 +109,8 @@ void Form::arrangePrices()
     ConvertDiscount.disabled = BlokujZmianeRabatuNaForm || viewing();
     GrossValue.readOnly = Quantity.disabled || viewing();
     PreviewPrices.disabled = compact || !mayPreview;
+    // A window that has gone is not opened again with every further position.
+    if (markupThread && !running(markupThread)) markupThread = DOM_CEN_SPRZ = 0;
 }
 
 // --- Typed prices

@@ -107,7 +107,10 @@ void Form::askReturnsToDeliveries()
     takeStorageQuantity();
 }
 
-bool Form::hasReturns() { return one<bool>("select 1 from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR={} and ILOSC_ZWRACANA>0", POZDMAG.ID_POZ_DOK_MAG); }
+bool Form::hasReturns()
+{
+    return one<bool>("select 1 from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR={} and ILOSC_ZWRACANA>0", POZDMAG.ID_POZ_DOK_MAG);
+}
 
 void Form::clearReturns() { runOrWarn("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA=0 where ID_POZ_ROZCH_KOR={}", POZDMAG.ID_POZ_DOK_MAG); }
 

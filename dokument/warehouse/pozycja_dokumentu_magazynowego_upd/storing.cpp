@@ -39,13 +39,15 @@ bool Form::add()
     const bool special = (source == "i" || source == "g" || source == "p") && settingIs("s", "DeaktywCenIndPromo");
     if (storeNew(true, special ? 0 : +DOKH.NARZUT_RABAT, IdPozycjiDostawy)) return true;
     if (!takeRefusal()) return false;
-    POZDMAG.ID_POZ_DOK_MAG =
-        one<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", POZDMAG.ID_DOK_MAGAZYNOWEGO);
+    POZDMAG.ID_POZ_DOK_MAG = one<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}",
+                                      POZDMAG.ID_DOK_MAGAZYNOWEGO);
     return true;
 }
 
 bool Form::change(text action)
 {
+    if (POZDMAG.RODZAJ_ARTYKULU == "O" && (documentIs("MW") || documentIs("MP")))
+        (isIssue() ? POZDMAG.OPAKOWANIA_WYDANO : POZDMAG.OPAKOWANIA_PRZYJETO) = POZDMAG.ILOSC;
     if (isReceipt() || POZDMAG.RODZAJ_ARTYKULU == "U") {
         if (checkReceiptOrService()) return false;
         keepUntouchedPrices();
@@ -61,16 +63,14 @@ bool Form::change(text action)
 bool Form::takeRefusal()
 {
     const std::string why = FILEERRORMSG();
-    if (why.starts_with("Ostrzeżenie!")) {
-        MSG_OSTRZEZENIE(why);
-        return true;
-    }
+    MSG_OSTRZEZENIE(why);
+    if (why.starts_with("Ostrzeżenie!")) return true;
     ART.read(POZDMAG.ID_ARTYKULU);
-    if (POZDMAG.RODZAJ_ARTYKULU == "P" && settingIs("s", "AutoZlecDokMag") && why.starts_with("Na magazynie nie ma wystarczającej ilości towaru")) {
-        REALIZUJZLECENIEWTLE(ART.ID_ARTYKULU, POZDMAG.ILOSC - (adding() ? 0 : +opened.ILOSC) - availableQuantity(), 0, DOKMAG.ID_KONTRAHENTA, 0);
-        ART.read(POZDMAG.ID_ARTYKULU);
-    } else
-        MSG_OSTRZEZENIE(why);
+    const bool shortage = why.starts_with("Na magazynie nie ma wystarczającej ilości towaru");
+    if (shortage && POZDMAG.RODZAJ_ARTYKULU == "P" && settingIs("s", "AutoZlecDokMag")) {
+        const decimal missing = POZDMAG.ILOSC - (adding() ? 0 : +opened.ILOSC) - availableQuantity();
+        REALIZUJZLECENIEWTLE(ART.ID_ARTYKULU, missing, 0, DOKMAG.ID_KONTRAHENTA, 0);
+    }
     showAvailable();
     select(Quantity);
     return false;
@@ -118,7 +118,8 @@ void Form::offerSalePriceChange()
 void Form::useCreditLimit(decimal amount) const
 {
     const byte kind = context.family;
-    if (kind == LimitKind::warehouseIssue || kind == LimitKind::retail || kind == LimitKind::commercial) PozostalyLimitKupiecki[kind] -= amount;
+    if (kind == LimitKind::warehouseIssue || kind == LimitKind::retail || kind == LimitKind::commercial)
+        PozostalyLimitKupiecki[kind] -= amount;
 }
 
 // On a document that was approved before, the row stays with quantity 0, so that the change can still be cancelled.

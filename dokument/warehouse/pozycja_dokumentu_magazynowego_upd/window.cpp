@@ -34,12 +34,12 @@ Form::Form(const Call& given)
                        tab(Intrastat, Declared,
                            group(Declaration, formOf(2, Destination, DeliveryTerms, Transaction, DeclaredCn, Transport, Origin, Mass))),
                        tab(Excise, Exempt, form(ExciseCn))),
-                  row(SwitchLayout, PreviewPrices, POLADODATKOWE, TABELE, Forecast), row(stretch(), Save, Cancel)));
+                  row(SwitchLayout, PreviewPrices, POLADODATKOWE, TABELE, Forecast, stretch(), Save, Cancel)));
 }
 
 Node Form::basicPage()
 {
-    return tab(Basic, formOf(2, row(Quantity, PRZELICZ_ZWROT, ZWROT_DO_DOSTAW), row(Unit, ChooseUnit), StorageQuantity, StorageUnit),
+    return tab(Basic, row(form(row(Quantity, PRZELICZ_ZWROT, ZWROT_DO_DOSTAW), StorageQuantity), form(row(Unit, ChooseUnit), StorageUnit)),
                group(Prices, form(row(PriceName, ChoosePrice, PriceCurrency, PriceSource, stretch(), ShowMarkup)),
                      formOf(2, row(Price, Currency), StoragePrice, DiscountedPrice, row(VatCode, ChooseVat), OtherPrice, NetValue,
                             row(Discount, Percent, ConvertDiscount), GrossValue, PurchasePrice, Margin)),
@@ -113,7 +113,8 @@ void Form::prepareNew()
     amounts.ILOSC = scanned > 0 ? scanned : call.IloscPoczatkowa != 0 ? call.IloscPoczatkowa : 1;
     if (call.CenaBruttoPoczatkowa > 0) amounts.presetGross(call.CenaBruttoPoczatkowa);
     amounts.takeStoredPrice();
-    if (call.IdCeny) WAL_CENY = FUNCSQL("select SYM_WAL from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", ART.ID_ARTYKULU, call.IdCeny);
+    if (call.IdCeny)
+        WAL_CENY = FUNCSQL("select SYM_WAL from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", ART.ID_ARTYKULU, call.IdCeny);
     else if (documentReceives()) call.NazwaCeny = "Cena zakupu";
     POZDMAG.AKT_CEN_PRZY_DOSTAWIE = ART.AKT_CEN_PRZY_DOSTAWIE;
     fetchSalePrices();

@@ -1,0 +1,428 @@
+#include "dokument/warehouse/positiontest.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+
+using namespace sample;
+
+namespace {
+
+class PositionForm : public PositionTest {
+protected:
+    void correct() { call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode::change, 0, "", 1); }); }
+    // As the position of a commercial document of that type; the document itself is only in the buffer.
+    void addCommercial(text signature, ref article, std::function<void()> setUp, text currency = "", decimal rate = 0)
+    {
+        const ref invoice = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
+        db.execute("update TYP_DOKUMENTU_HANDLOWEGO set SYGNATURA='X' where SYGNATURA={}", signature);
+        db.execute("update TYP_DOKUMENTU_HANDLOWEGO set SYGNATURA={} where ID_TYPU="
+                   "(select ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={})", signature, invoice);
+        call(insertRecord, [=, this] {
+            DOKH.read(invoice);
+            ART.read(article);
+            POZDMAG.clear();
+            POZDMAG.ID_DOK_MAGAZYNOWEGO = document;
+            POZDMAG.ID_ARTYKULU = article;
+            POZDMAG.KOD_VAT = "23";
+            setUp();
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode::create, 0, "", 0, currency, rate);
+        });
+    }
+};
+
+}
+
+TEST_F(PositionForm, QuantityEnterPriceF10PutsAPositionOnTheDocument)
+{
+    openNew("WZ", customer);
+    desk.key(Key::Insert);
+    desk.keys("Cement portlandzki 25");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.title(), "Dodawanie pozycji dokumentu");
+    EXPECT_EQ(desk.flaws(), "");
+    EXPECT_EQ(fields({"Ilość dostępna", "Ilość", "Cena netto"}), "150,0000 | 1 | 20,00");
+    desk.keys("12");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Wartość brutto"), "295,20");
+    desk.picture("position_issue");
+    desk.keys("19,5");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("ILOSC, CENA_NETTO, CENA_BRUTTO, ZNACZNIK_CENY, RODZAJ_POZYCJI"), "12|19.5|23.99|m|R");
+    EXPECT_EQ(clerk.available(cement), 138);
+}
+
+TEST_F(PositionForm, ScannedCodesNeedNoWindow)
+{
+    openNew("WZ", customer);
+    for (text code : {screwsBoxBarcode, cementBarcode, screwsBarcode, cementBarcode}) desk.scan(code);
+    EXPECT_EQ(lines("ILOSC, JEDNOSTKA, CENA_NETTO"), "101|op|20; 2|szt|20");
+    EXPECT_EQ(desk.windows(), 1);
+}
+
+TEST_F(PositionForm, F10RightAfterTypingADiscountStoresIt)
+{
+    begin(type::WZ);
+    pick("Farba akrylowa biała 10");
+    desk.fill("Rabat/Narzut [-/+]", "-150");
+    refusedWith("Cena nie może być ujemna!");
+    desk.fill("Rabat/Narzut [-/+]", "-12,5");
+    desk.key(Key::F10);
+    EXPECT_EQ(response, completed);
+    EXPECT_EQ(lines("CENA_NETTO, RABAT, ZNACZNIK_CENY"), "100|-12.5|k");
+    EXPECT_EQ(limit, 100'000 - 107.63);
+}
+
+TEST_F(PositionForm, InitStoresAndDeletesWithoutShowingAnything)
+{
+    begin(type::WZ);
+    scan(cable, 2.5, 1, 6.15);
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(response, completed);
+    EXPECT_EQ(lines(), "2.5|5");
+    dispatch(deleteRecord);
+    desk.answer("Czy usunąć podświetloną pozycję dokumentu?", "Nie");
+    EXPECT_EQ(response, cancelled);
+    call(deleteRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, 1); });
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(response, completed);
+    EXPECT_EQ(lines(), "");
+    EXPECT_EQ(limit, 100'000);
+}
+
+TEST_F(PositionForm, RefusedDeleteIsNoSuccess)
+{
+    document = clerk.issue({{cement, 5}});
+    position = clerk.positions(document).at(0);
+    dispatch(deleteRecord);
+    desk.answer("Czy usunąć", "Tak");
+    desk.answer("okument");
+    EXPECT_EQ(response, cancelled);
+    EXPECT_EQ(limit, 100'000);
+}
+
+TEST_F(PositionForm, RefusedQuickStoreOpensTheWindowWhereEveryCheckSpeaks)
+{
+    begin(type::WZ);
+    changeArticle(paint, "STAN_MINIMALNY=0");
+    scan(paint, 41);
+    desk.answer("Na magazynie nie ma wystarczającej ilości towaru");
+    EXPECT_EQ(desk.focus(), "Ilość");
+    EXPECT_EQ(desk.field("Ilość"), "41");
+    desk.type("Ilość", "0");
+    refusedWith("Proszę wprowadzić ilość towaru/usługi!");
+    desk.type("Ilość", "2");
+    desk.type("Cena netto", "-1");
+    refusedWith("Cena nie może być ujemna!");
+    EXPECT_EQ(desk.focus(), "Cena netto");
+    desk.type("Cena netto", "0");
+    desk.fill("Wartość brutto", "50");
+    refusedWith("Proszę wprowadzić cenę towaru!");
+    desk.fill("Cena brutto", "0,03");
+    desk.key(Key::F10);
+    EXPECT_EQ(fields({"Cena netto", "Cena brutto"}), "0,02 | 0,02");
+    desk.key(Key::Esc);
+    EXPECT_EQ(response, cancelled);
+    EXPECT_EQ(lines(), "");
+}
+
+TEST_F(PositionForm, SaleBelowThePurchasePriceFollowsTheSetting)
+{
+    begin(type::WZ);
+    db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO='Brutto' where ID_DOK_MAGAZYNOWEGO={}", document);
+    pick("Farba akrylowa biała 10");
+    desk.type("Cena brutto", "70");                  // above the net purchase price, but 56,91 without VAT
+    desk.key(Key::F10);
+    desk.answer("Cena sprzedaży netto jest mniejsza niż cena zakupu", "Nie");
+    set("s", "CenaZakSprz", "Blokuj");
+    refusedWith("Operacja zablokowana.");
+    set("s", "CenaZakSprz", "Nie");
+    desk.type("Cena brutto", "0");
+    desk.key(Key::F10);
+    desk.answer("Czy zatwierdzić pozycję z ceną 0 ?", "Tak");
+    EXPECT_EQ(lines(), "1|0");
+}
+
+TEST_F(PositionForm, StockAndCreditLimitsAreAskedAbout)
+{
+    begin(type::WZ);
+    changeArticle(paint, "STAN_MINIMALNY=35, STAN_MAKSYMALNY=45");
+    limit = 800;
+    scan(paint, 7);
+    desk.answer("przekroczenie stanu minimalnego o 2 szt.", "Tak");
+    desk.answer("Kwota limitu kupieckiego wynosi 800");
+    set("s", "OstrzegajMinMax", "Max");
+    desk.fill("Ilość", "6");
+    desk.key(Key::F10);
+    EXPECT_EQ(limit, 62);
+
+    reopen(clerk.receipt({{paint, 4}}));
+    dispatch(changeRecord);
+    desk.fill("Ilość", "8");
+    desk.key(Key::F10);
+    desk.answer("przekroczenie stanu maksymalnego o 3 szt.", "Tak");
+    EXPECT_EQ(lines("ILOSC"), "8");
+}
+
+TEST_F(PositionForm, UnitIsChosenAndPiecesStayWhole)
+{
+    begin(type::WZ);
+    pick("Wkręt do drewna 4x40");
+    desk.fill("Ilość", "300");
+    desk.key(Key::Alt + 'J');
+    desk.choose("op");
+    desk.key(Key::Enter);
+    EXPECT_EQ(fields({"Ilość", "Jedn.miary", "Ilość w jedn.mag.", "Cena netto", "Cena w jedn. mag."}), "3 | op | 300 | 20,00 | 0,20");
+    desk.type("Ilość w jedn.mag.", "250");
+    EXPECT_EQ(fields({"Ilość", "Wartość netto"}), "2,5000 | 50,00");
+    desk.type("Ilość", "0,005");
+    refusedWith("podstawowa jednostka magazynowania szt jest niepodzielna!");
+    desk.type("Ilość", "2");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("ILOSC, JEDNOSTKA, PRZELICZNIK, CENA_NETTO"), "200|op|100|20");
+}
+
+TEST_F(PositionForm, PriceVatAndDiscountComeFromTheirPickers)
+{
+    db.execute("update CENA_ARTYKULU set SYM_WAL='EUR', CENA_NETTO=20 where ID_ARTYKULU={} and ID_CENY={}", paint, wholesalePrice);
+    db.execute("update KURS_WALUTY set KURS=4.5 where SYM_WALUTY='EUR' and DATA<{}", Company::today());
+    begin(type::WZ);
+    pick("Farba akrylowa biała 10");
+    desk.key(Key::Alt + 'C');
+    desk.choose("EUR");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Cena netto"), "90,00");
+    desk.press("Wybierz stawkę VAT");
+    desk.choose("8");
+    desk.key(Key::Enter);
+    desk.key(Key::Alt + 'R');
+    desk.fill("Kwota rabatu", "9");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("CENA_BRUTTO, RABAT, OPIS_CENY"), "97.2|-10|dla EUR wg kursu 4,5000 z dnia 2024-06-13");
+}
+
+TEST_F(PositionForm, ReceiptKeepsItsDetailsAndMaySetTheSalePrice)
+{
+    begin(type::PZ);
+    pick("Farba akrylowa biała 10");
+    EXPECT_EQ(fields({"Cena", "Cena netto"}), "Cena zakupu | 60,00");
+    desk.picture("position_receipt");
+    desk.type("Opis", "puszki 'B'");
+    desk.type("Nr serii", "S'1");
+    desk.type("Data ważności", "2026-01-31");
+    EXPECT_EQ(desk.field("Netto"), "100,00");
+    desk.type("Netto", "110");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("position_other");
+    desk.key(Key::F10);
+    desk.answer("Czy zmienić domyślną cenę sprzedaży", "Tak");
+    EXPECT_EQ(lines("OPIS, NR_SERII, CB_SPRZ_PZ"), "puszki 'B'|S'1|135.3");
+    EXPECT_EQ(db.value<decimal>("select CENA_NETTO from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", paint, retailPrice), 110);
+    dispatch(changeRecord);
+    EXPECT_EQ(desk.field("Data ważności"), "2026-01-31");
+}
+
+TEST_F(PositionForm, ChangedReceiptNeverFallsBelowWhatWasIssued)
+{
+    const ref receipt = clerk.receipt({{soldOut, 10, 80.125}, {bricks, 5}});
+    clerk.issue({{soldOut, 3}});
+    reopen(receipt);
+    const std::string prices = lines("CENA_NETTO");
+    dispatch(changeRecord);
+    desk.fill("Ilość", "2");
+    refusedWith("rozchodowano z tej pozycji 3 szt towaru!");
+    desk.fill("Ilość", "4");
+    desk.key(Key::F10);
+    position = clerk.positions(document).at(1);
+    dispatch(deleteRecord);
+    desk.answer("Czy usunąć", "Tak");
+    EXPECT_EQ(lines("ILOSC"), "4; 0");
+    EXPECT_EQ(lines("CENA_NETTO"), prices);
+    clerk.approve(document);
+    EXPECT_EQ(clerk.stock(soldOut), 1);
+}
+
+TEST_F(PositionForm, IssueFromAChosenDeliveryTakesItsQuantityAndWhatTheSettingNames)
+{
+    const ref delivery = clerk.positions(clerk.receipt({{paint, 10, 70}})).at(0);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='opis', NR_SERII='S1', POLE2='pole' where ID_POZ_DOK_MAG={}", delivery);
+    set("s", "PrzenosZDostawy", "101");
+    begin(type::WZ);
+    GLO::IDPOZDOSTAWY = delivery;
+    GLO::IDPOZDOSTAWY_ILOSC = 4;
+    scan(paint, 1);
+    EXPECT_EQ(lines("ILOSC, OPIS, NR_SERII, POLE2"), "4|opis||pole");
+    EXPECT_EQ(db.value<decimal>("select WYDANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", delivery), 4);
+    EXPECT_EQ(GLO::IDPOZDOSTAWY_ILOSC, 0);
+    call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, 1); });
+    EXPECT_EQ(lines("POLE2"), "pole");
+}
+
+TEST_F(PositionForm, ScaleCodeGivesTheQuantity)
+{
+    begin(type::WZ, {{cable, 1}});
+    dispatch(changeRecord);
+    desk.scan(std::string(cementBarcode));
+    desk.scan("2000042025007");
+    EXPECT_EQ(fields({"Ilość", "Wartość netto"}), "2,5000 | 8,75");
+}
+
+TEST_F(PositionForm, PricesAreHiddenByChoiceOrForWantOfRights)
+{
+    begin(type::WZ, {{cement, 2}});
+    dispatch(changeRecord);
+    desk.key(Key::F3);
+    EXPECT_FALSE(desk.has("Cena netto"));
+    desk.picture("position_compact");
+    desk.key(Key::Esc);
+    dispatch(changeRecord);
+    EXPECT_FALSE(desk.has("Cena netto"));
+    desk.key(Key::F3);
+    EXPECT_EQ(enabledOf({"Cena netto", "Podgląd cen"}), "Cena netto, Podgląd cen");
+    desk.key(Key::Esc);
+
+    desk.loginAs(storeman);
+    dispatch(changeRecord);
+    EXPECT_EQ(enabledOf({"Ilość", "Cena netto", "Cena brutto", "Rabat/Narzut [-/+]", "Podgląd cen"}), "Ilość, Rabat/Narzut [-/+]");
+    desk.key(Key::Esc);
+    begin(type::PZ, {{cement, 2}});
+    dispatch(changeRecord);
+    desk.key(Key::F3);
+    EXPECT_FALSE(desk.has("Cena netto"));
+}
+
+TEST_F(PositionForm, MarkupWindowThatHasGoneIsNotOpenedAgain)
+{
+    begin(type::PZ, {{cement, 2}});
+    dispatch(changeRecord);
+    desk.press("Pokaż przewidywany narzut");
+    desk.answer("Prognozowany narzut");
+    desk.key(Key::Esc);
+    dispatch(changeRecord);
+    EXPECT_EQ(desk.question(), "");
+}
+
+TEST_F(PositionForm, RequiredAdditionalFieldOpensItsWindow)
+{
+    db.execute("delete from KLASYFIKATOR_POLE");
+    db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"
+               " values ('Pozycja_dokumentu_magazynowego', 1, 'Kolor', 1, 1)");
+    begin(type::WZ);
+    scan(paint, 1);
+    desk.answer("Kolor");
+    desk.fill("Kolor", "biały");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("POLE1"), "biały");
+}
+
+TEST_F(PositionForm, DeferredReceiptOfATransferCanOnlyBeLowered)
+{
+    const ref transfer = clerk.transfer({{cement, 5}}, {.deferred = true});
+    reopen(db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", transfer));
+    dispatch(changeRecord);
+    EXPECT_FALSE(desk.has("Cena netto"));
+    desk.fill("Ilość", "6");
+    refusedWith("może być tylko zmniejszana!");
+    desk.fill("Ilość", "4");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines(), "4|12");
+}
+
+TEST_F(PositionForm, MissingProductIsOrderedFromProduction)
+{
+    const ref product = clerk.article("Regał", "Produkt");
+    clerk.receipt({{product, 2}});
+    set("s", "AutoZlecDokMag", "Tak");
+    begin(type::WZ);
+    scan(product, 5);
+    desk.answer("Na magazynie nie ma wystarczającej ilości towaru");
+    EXPECT_EQ(desk.focus(), "Ilość");
+    EXPECT_EQ(db.value<decimal>("select ILOSC from POZYCJE_ZLECENIA where ID_ARTYKULU={}", product), 3);
+}
+
+TEST_F(PositionForm, ViewChangesNothing)
+{
+    document = clerk.issue({{cement, 5}});
+    position = clerk.positions(document).at(0);
+    dispatch(FormMode::view);
+    EXPECT_TRUE(desk.control("Ilość").readOnly && desk.control("Cena netto").readOnly);
+    EXPECT_EQ(enabledOf({"Zapisz", "Wybierz cenę Alt+C", "Wybierz stawkę VAT", "Anuluj"}), "Anuluj");
+}
+
+TEST_F(PositionForm, CancelTakesBackTheReturnsOfACorrection)
+{
+    reopen(clerk.issue({{cement, 3}}));
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_KORYGOWANEJ=ID_POZ_DOK_MAG where ID_POZ_DOK_MAG={}", position);
+    correct();
+    desk.fill("Ilość", "5");
+    desk.key(Key::F4);
+    desk.answer("ilość po korekcie jest większa niż przed korektą");
+    db.execute("insert into ZWROT_DO_DOSTAWY (ID_POZ_ROZCH_KOR, ILOSC, ILOSC_ZWRACANA) values ({}, 3, 1)", position);
+    desk.key(Key::F6);
+    desk.answer("dostaw");
+    EXPECT_EQ(desk.field("Ilość"), "2");
+    EXPECT_FALSE(desk.enabled("Ilość"));
+    desk.picture("position_correction");
+    desk.press("Anuluj");
+    EXPECT_EQ(response, cancelled);
+    EXPECT_EQ(db.value<decimal>("select ILOSC_ZWRACANA from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR={}", position), 0);
+}
+
+TEST_F(PositionForm, ExportPositionCarriesIntrastatAndExciseData)
+{
+    changeArticle(paint, "KOD_CN='32091000', KRAJ_POCHODZENIA='PL', WAGA=250, JED_WAGI='G', AKCYZA=1");
+    begin(type::WZ);
+    addCommercial("FUE", paint, [] { POZDMAG.CENA_NETTO_WAL = 25; }, "EUR", 4);
+    desk.type("Ilość", "4");
+    EXPECT_EQ(fields({"Kod CN (14)", "Masa netto w kg (17)"}), "32091000 | 1,000");
+    desk.press("Podlega deklaracji intrastat");
+    EXPECT_EQ(fields({"Masa netto w kg (17)", "Kod CN (14)"}), "0,000 | ");
+    desk.press("Podlega deklaracji intrastat");
+    desk.type("Kod kraju przez/wys (11)", "XX");
+    desk.choose("DE");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("position_intrastat");
+    desk.press("Asortyment zwolniony z akcyzy");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("CENA_NETTO, CENA_NETTO_WAL, I_KOD_KRAJU_PRZEZ_WYS, I_MASA_NETTO, AKCYZA"), "100|25|DE|1|1");
+}
+
+TEST_F(PositionForm, MarginSaleStartsFromThePurchasePrice)
+{
+    begin(type::WZ);
+    addCommercial("FVM", paint, [] {
+        DOKH.MARZOWY = 1;
+        DOKH.OBLICZANIE_WG_CEN = "Brutto";
+        POZDMAG.CENA_BRUTTO = 123;
+    });
+    EXPECT_EQ(fields({"Cena zakupu", "Marża", "Wartość sprzedaży"}), "73,80 | 49,20 | 123,00");
+    desk.picture("position_margin");
+    desk.fill("Cena zakupu", "0");
+    desk.key(Key::F10);
+    desk.answer("podlegającego VAT-marża jest równa 0", "Nie");
+    desk.fill("Cena zakupu", "100");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("CENA_NETTO, CZB_MARZA"), "118.7|100");
+}
+
+TEST_F(PositionForm, SlotsChangeAndRefuse)
+{
+    begin(type::WZ);
+    slot("XGMPDO1", "select $IdArtykulu<>1, 1 BlokujZmianeRabatuNaForm, $CenaNettoPLN+1 CenaNettoPLN");
+    slot("XGMPAO1", "select 1, $CenaNettoPLN*2 CenaNettoPLN");
+    slot("XGMPAILZ2", "select $Ilosc<10");
+    slot("XGMPDZ1", "select 1, $Ilosc+2 Ilosc, 'x' PozycjaPole03");
+    slot("XGMPAZ2", "select 0, 'dodano ' || $CzyDodano || $CzyPoprawiono KOMUNIKAT");
+    slot("XGMPDA1", "select 0");
+    pick("Cement portlandzki 25");
+    EXPECT_EQ(response, cancelled);
+    pick("Farba akrylowa biała 10");
+    EXPECT_FALSE(desk.enabled("Rabat/Narzut [-/+]"));
+    desk.type("Ilość", "12");
+    EXPECT_EQ(fields({"Ilość", "Wartość netto"}), "12 | 202,00");
+    desk.type("Ilość", "3");
+    desk.key(Key::Esc);
+    desk.key(Key::F10);
+    desk.answer("dodano 10");
+    EXPECT_EQ(lines("ILOSC, CENA_NETTO, POLE3"), "5|202|x");
+}

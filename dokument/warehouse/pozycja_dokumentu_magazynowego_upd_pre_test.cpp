@@ -1,0 +1,126 @@
+#include "dokument/warehouse/positiontest.hpp"
+#include "kontrahent/buffer.hpp"
+#include "platform/vestran/marks.hpp"
+
+using namespace sample;
+using PositionDispatcher = PositionTest;
+
+TEST_F(PositionDispatcher, DocumentDecidesPriceVatAndUnit)
+{
+    changeArticle(screws, "VAT_ZAKUPU='8', STAN_MAKSYMALNY=0, STAN_MINIMALNY=0,"
+                          " ID_JEDNOSTKI_ZAK=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU=2 and SKROT='op')");
+    const struct { ref type; text expected; } cases[] = {
+        {type::WZ, "2|szt|0.2|23|R"}, {type::PZ, "200|op|10|8|P"}, {type::RW, "200|op|10|23|R"}, {type::MW, "200|op|10|8|R"}};
+    for (const auto& c : cases) {
+        begin(c.type);
+        scan(screws, 2);
+        EXPECT_EQ(lines("ILOSC, JEDNOSTKA, CENA_NETTO, KOD_VAT, RODZAJ_POZYCJI"), c.expected);
+        EXPECT_EQ(GLO::WYBORZDOSTAWYOK, 0);
+    }
+}
+
+TEST_F(PositionDispatcher, BarcodeBringsItsUnitAndDescription)
+{
+    db.execute("update KOD_KRESKOWY set OPIS='karton' where KOD_KRESKOWY={}", screwsBoxBarcode);
+    GLO::ID_JEDNOSTKI_KRES = db.value<ref>("select ID_JEDNOSTKI from KOD_KRESKOWY where KOD_KRESKOWY={}", screwsBoxBarcode);
+    GLO::KOD_KRES = screwsBoxBarcode;
+    GLO::OPIS_KRES = 1;
+    begin(type::WZ);
+    scan(screws, 3);
+    EXPECT_EQ(lines("ILOSC, CENA_NETTO, OPIS"), "300|20|karton");
+}
+
+TEST_F(PositionDispatcher, CodeWithoutAQuantityAsksForOne)
+{
+    begin(type::WZ);
+    scan(cable, quantityNotGiven);
+    desk.keys("7,5");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("ILOSC"), "7.5");
+}
+
+TEST_F(PositionDispatcher, PriceInACurrencyIsConvertedAndExplained)
+{
+    db.execute("update CENA_ARTYKULU set SYM_WAL='EUR', CENA_NETTO=20.01, CENA_BRUTTO=24.61 where ID_ARTYKULU={}", paint);
+    db.execute("update KURS_WALUTY set KURS=4.5 where SYM_WALUTY='EUR' and DATA<{}", Company::today());
+    begin(type::WZ);
+    scan(paint, 1);
+    EXPECT_EQ(lines("CENA_NETTO, OPIS_CENY"), "90.05|dla EUR wg kursu 4,5000 z dnia 2024-06-13");
+}
+
+TEST_F(PositionDispatcher, ArticleThatDoesNotFitIsRefused)
+{
+    db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU={}", bricks);
+    const struct { ref type, article; text warning; } cases[] = {
+        {type::WZ, transport, "Usługi można wprowadzać tylko na dokument specyfikacji usług!"},
+        {type::SU, cement, "można wprowadzać jedynie usługi!"},
+        {type::WZ, bricks, "Nie znaleziono pozycji w cenniku"}};
+    for (const auto& c : cases) {
+        begin(c.type);
+        scan(c.article, 1);
+        desk.answer(c.warning);
+        EXPECT_EQ(lines(), "");
+    }
+    begin(type::SU);
+    scan(transport, 1);
+    EXPECT_EQ(lines(), "1|150");
+}
+
+TEST_F(PositionDispatcher, RepeatedArticleIsAddedLeftOrChanged)
+{
+    begin(type::WZ, {{cement, 1}, {cement, 2}, {paint, 1}});
+    const auto repeatAndAnswer = [&](text button) {
+        scan(cement, 3);
+        desk.answer("Towar/Usługa występuje już na dokumencie.", button);
+    };
+    repeatAndAnswer("Nie");
+    repeatAndAnswer("Popraw");
+    EXPECT_EQ(lines("ILOSC"), "1; 2; 1");
+    position = clerk.positions(document).at(1);
+    pick("Cement portlandzki 25");
+    desk.answer("występuje już", "Popraw");
+    EXPECT_EQ(desk.field("Ilość"), "2");
+    desk.key(Key::Esc);
+    repeatAndAnswer("Tak");
+    set("u", "OstrzOArtNaDok", "Blokuj");
+    scan(cement, 4);
+    desk.answer("Artykuł jest już wprowadzony na dokument!");
+    scan(cement, 5, 2);
+    EXPECT_EQ(lines("ILOSC"), "1; 2; 1; 3; 5");
+}
+
+TEST_F(PositionDispatcher, MarkedArticlesGoOnAtOnceAndAClosedListAddsNothing)
+{
+    begin(type::WZ);
+    dispatch(insertRecord);
+    desk.key(Key::Esc);
+    EXPECT_EQ(response, cancelled);
+    EXPECT_EQ(GLO::KONTEKST, "");
+    byte result = 0;
+    call(insertRecord, [&] { result = POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(mode); });
+    desk.run([] {
+        ZAZNACZSQL(MarkKind::articles, cement);
+        ZAZNACZSQL(MarkKind::articles, paint);
+    });
+    desk.key(Key::Enter);
+    desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
+    EXPECT_EQ(result, 1);
+    EXPECT_EQ(response, cancelled);
+    EXPECT_EQ(lines(), "1|20; 1|100");
+}
+
+TEST_F(PositionDispatcher, SlotsRunAroundTheFormAndMayRefuse)
+{
+    for (text code : {"XGMODYP1", "XGMODYA1", "XGMOAYP1", "XGMOPYP1"}) slot(code, sqlText("select 1, {} || $IdArtykulu KOMUNIKAT", code));
+    slot("XGMOAYA2", "select 0, 'po ' || $CzyDodano || $CzyPoprawiono || $CzyUsunieto KOMUNIKAT");
+    slot("XGMODYU1", "select 0");
+    begin(type::WZ, {{paint, 1}});
+    mode = FormMode::resume;
+    dispatch(changeRecord);
+    for (text said : {"XGMODYP14", "XGMODYA14", "XGMOAYP14"}) desk.answer(said);
+    desk.key(Key::F10);
+    desk.answer("po 010");
+    dispatch(deleteRecord);
+    EXPECT_EQ(response, cancelled);
+    EXPECT_EQ(lines("ILOSC"), "1");
+}

@@ -1,0 +1,106 @@
+#include "kontrahent/buffer.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/kadris/tables/zamowienie.hpp"
+#include "platform/quentis/scanner.hpp"
+#include "platform/vestran/settings.hpp"
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+using namespace sample;
+
+namespace {
+
+struct Reader {
+    // "result article quantity"
+    std::string read(text code, BARCODE_INFO info = {}, byte keepQuantity = 0)
+    {
+        seen.clear();
+        desk.open([=, this]() mutable {
+            DOKMAG.read(document);
+            ZAM.read(order);
+            const int result = ODBIERZKODKRESKOWY(context, code, info, position, description, keepQuantity);
+            seen = fmt::format("{} {} {:g}", result, +ART.ID_ARTYKULU, info.NQUANTITY);
+            loaded = POZDOKMAGV.ID_POZ_DOK_MAG;
+        });
+        return seen;
+    }
+    void give(ref article, text code, decimal quantity = 0, text note = "")
+    {
+        db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, KOD_KRESKOWY, ID_ARTYKULU, DOM_ILOSC, OPIS, PRZENOS_OPIS)"
+                   " values ({}, {}, {}, {}, {}, {})", mainWarehouse, code, article, quantity, note, !note.empty());
+    }
+    Desk desk;
+    Company& clerk = desk.company;
+    Server& db = clerk.db;
+    byte context = ScanContext::warehouseDocument;
+    ref document = clerk.open(type::WZ), order, position, loaded;
+    std::string description, seen;
+};
+
+}
+
+TEST(BarcodeLookUp, FindsArticleAndQuantity)
+{
+    Reader r;
+    r.give(cement, "C3", 3);
+    r.give(cement, "K1-LONG", 2);
+    r.give(cable, "K1");
+    r.give(paint, "O'F");
+    r.give(bricks, "2000043");
+    r.db.execute("update ARTYKUL set PLU=case ID_ARTYKULU when {} then 42 else 0 end", cable);
+    const struct { text code; BARCODE_INFO given; text expected; } cases[] = {
+        {"C3", {}, "3 1 3"}, {"K1", {}, "3 3 0.0001"}, {"O'F", {}, "3 4 0"}, {"K1-", {}, "3 1 2"}, {"%", {}, "1 0 0"}, {"", {}, "33 0 0"},
+        {"C3", {presetQuantity, 0, 2.5}, "3 1 2.5"}, {"2000042025007", {presetQuantity, 0, 9}, "3 3 2.5"},
+        {"2000043010002", {}, "3 9 1"}, {"2000000010007", {}, "1 0 1"}};
+    for (const auto& c : cases) EXPECT_EQ(r.read(c.code, c.given), c.expected) << c.code;
+    r.desk.run([] {
+        USTAWPARAMKONF("u", "WyszArtWgLok", "dokładnie pasujący");
+        USTAWPARAMKONF("s", "FormKodWagowy", "99PPP");
+    });
+    EXPECT_EQ(r.read("K1-"), "1 0 0");
+    EXPECT_EQ(r.read("99042"), "3 3 1");
+    r.read("A\tB");
+    r.desk.answer("Kod kreskowy w błędnym formacie!");
+    EXPECT_EQ(r.seen, "0 0 0");
+}
+
+TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)
+{
+    Reader r;
+    const ref first = r.clerk.add(r.document, {screws, 5});
+    r.clerk.add(r.document, {screws, 7});
+    EXPECT_EQ(r.read(screwsBoxBarcode), "2 2 100");
+    EXPECT_EQ(r.position, first);
+    EXPECT_EQ(r.loaded, first);
+    EXPECT_EQ(r.read(screwsBoxBarcode, {}, 1), "2 2 1");
+    EXPECT_EQ(r.read(cementBarcode), "3 1 1");
+    EXPECT_EQ(r.position, 0);
+
+    r.document = r.clerk.open(type::RW);
+    r.clerk.add(r.document, {cement, 1});
+    EXPECT_EQ(r.read(cementBarcode), "2 1 1");
+}
+
+TEST(BarcodeLookUp, ServesOrdersStocktakingAndTheClipboard)
+{
+    Reader r;
+    r.give(paint, "F", 1, "puszka");
+    r.order = r.clerk.order({{paint, 1}});
+    for (int count = 0; count < 2; ++count)
+        r.db.execute("insert into REM_ARTYKUL (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU) values ({}, {})", r.document, paint);
+    r.db.execute("insert into TORVAN_SCHOWEK_POZYCJI_DOKUMENTU (ID_UZYTKOWNIKA, ID_ARTYKULU) values ({}, {})", administrator, paint);
+    const std::pair<byte, text> cases[] = {
+        {ScanContext::order, "select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"},
+        {ScanContext::stocktaking, "select max(ID_POZYCJI) from REM_ARTYKUL"},
+        {ScanContext::clipboard, "select max(ID_POZYCJI_SCHOWKA) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU"}};
+    for (auto [context, newest] : cases) {
+        r.context = context;
+        r.description = "DM";
+        EXPECT_EQ(r.read("F"), "2 4 1") << newest;
+        EXPECT_EQ(r.position, r.db.value<ref>(newest));
+        EXPECT_EQ(r.description, "puszka");
+    }
+}

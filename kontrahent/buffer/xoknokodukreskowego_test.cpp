@@ -1,0 +1,34 @@
+#include "kontrahent/buffer.hpp"
+#include "platform/desk/desk.hpp"
+#include <gtest/gtest.h>
+
+TEST(CodeWindow, EnterConfirmsWhatWasOfferedOrScanned)
+{
+    Desk desk;
+    std::string code = "ABC";
+    byte result = 0;
+    desk.open([&] { result = OKNOKODUKRESKOWEGO(code, 0); });
+    EXPECT_EQ(desk.field("Kod kreskowy"), "ABC");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.keys("12");
+    desk.scan("5901");
+    desk.picture("code_window");
+    EXPECT_EQ(desk.title(), "Szukaj zapisu wg kodu kreskowego");
+    desk.key(Key::Enter);
+    EXPECT_EQ(result, 1);
+    EXPECT_EQ(code, "5901");
+}
+
+TEST(CodeWindow, CancelEmptiesTheCode)
+{
+    Desk desk;
+    std::string code = "ABC";
+    byte result = 1;
+    desk.open([&] { result = OKNOKODUEGZSERII(code, 2, "Nr serii"); });
+    EXPECT_EQ(desk.title(), "Szukaj dostawy wg nr serii");
+    EXPECT_EQ(desk.field("Nr serii"), "");
+    desk.keys("S1");
+    desk.key(Key::Esc);
+    EXPECT_EQ(result, 0);
+    EXPECT_EQ(code, "");
+}

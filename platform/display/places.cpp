@@ -308,6 +308,7 @@ void Places::refreshTabs(Node& node)
             bar.setTabVisible(index, !state->hidden);
             auto room = state->hidden ? QSizePolicy::Ignored : QSizePolicy::Preferred;
             node.parts[index].widget->setSizePolicy(room, room);
+            tabs.pages->layout()->invalidate();      // a page that is not in front tells nobody
             changed = true;
             bar.setIconSize(bar.iconSize());         // Qt lays the tabs out anew only when it is nudged
         }

@@ -230,6 +230,7 @@ void WindowView::growToLeast()
     if (!isVisible() || size == outer().size() || maximised || fills) return;
     setOuter({outer().topLeft(), size});
     normal = outer();
+    wishedHeight = wishedOuter().height();
 }
 
 std::string WindowView::position() const

@@ -11,6 +11,7 @@ namespace qt {
 namespace {
 
 constexpr int pairGap = 14;                          // before a label that follows a field
+constexpr int perPair = 3;                           // columns of a form's grid: the gap, the label, the field
 
 template <class Layout> Layout* layOut(QWidget* widget, int spacing, Qt::Alignment packed)
 {
@@ -25,6 +26,17 @@ bool stretches(const QWidget* widget, Qt::Orientation direction)
 {
     return widget->sizePolicy().expandingDirections() & direction
            || (widget->layout() && widget->layout()->expandingDirections() & direction);
+}
+
+int leastWidthOf(const QGridLayout& grid, int column)
+{
+    int widest = 0;
+    for (int index = 0; index < grid.count(); ++index) {
+        int top = 0, left = 0, rows = 0, columns = 0;
+        grid.getItemPosition(index, &top, &left, &rows, &columns);
+        if (left == column && columns == 1) widest = std::max(widest, grid.itemAt(index)->minimumSize().width());
+    }
+    return widest;
 }
 
 // A row within a row is only a way to write it.
@@ -181,7 +193,6 @@ void Places::fillForm(Node& node, const Place& place)
 {
     auto* grid = layOut<QGridLayout>(node.widget, lineGap, Qt::AlignTop);
     grid->setHorizontalSpacing(0);
-    constexpr int perPair = 3;                       // the gap before it, the label, the field
     int pairs = std::max(1, place.columns), next = 0;
     for (int pair = 0; pair < pairs; ++pair) {
         grid->setColumnMinimumWidth(pair * perPair, pair ? pairGap : 0);
@@ -338,8 +349,32 @@ void Places::align(Node& node, bool alignedAbove)
         for (Label* label : node.leading)
             if (label->isVisibleTo(node.widget)) edge = std::max(edge, indent(label) + label->sizeHint().width());
         for (Label* label : node.leading) label->setMinimumWidth(std::max(0, edge - indent(label)));
+        alignPairs(node);
     }
     for (Node& part : node.parts) align(part, !part.leading.empty() && std::ranges::count(node.leading, part.leading.front()));
+}
+
+// Forms of several pairs that stand under each other share their columns.
+void Places::alignPairs(const Node& column)
+{
+    std::map<int, std::vector<QGridLayout*>> byPairs;
+    for (std::vector<const Node*> open{&column}; !open.empty();) {
+        const Node& node = *open.back();
+        open.pop_back();
+        if (node.place.kind == Place::Form && node.place.columns > 1)
+            byPairs[node.place.columns].push_back(static_cast<QGridLayout*>(node.widget->layout()));
+        else if (node.shows && dynamic_cast<GroupPanel*>(node.widget))
+            for (const Node& part : node.parts) open.push_back(&part);
+    }
+    for (auto& [pairs, grids] : byPairs) {
+        for (int index = 2; grids.size() > 1 && index < pairs * perPair; ++index) {
+            if (index % perPair == 0) continue;
+            int widest = 0;
+            for (QGridLayout* grid : grids) widest = std::max(widest, leastWidthOf(*grid, index));
+            for (QGridLayout* grid : grids)
+                if (grid->columnMinimumWidth(index) != widest) grid->setColumnMinimumWidth(index, widest);
+        }
+    }
 }
 
 void Places::bringForward(const QWidget* control)

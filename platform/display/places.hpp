@@ -45,6 +45,7 @@ private:
     bool spansForm(const screen::Place&) const;
     bool refresh(Node&);
     void refreshTabs(Node&);
+    static void alignPairs(const Node&);
     void align(Node&, bool alignedAbove);
     const screen::ControlState* stateOf(const screen::Place&) const;
     bool hasLook(const screen::Place&, std::initializer_list<screen::Look>) const;

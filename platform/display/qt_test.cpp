@@ -6,6 +6,7 @@
 #include <QApplication>
 #include <QMainWindow>
 #include <QThread>
+#include <QToolBar>
 #include <QWindow>
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -255,6 +256,21 @@ TEST_F(Typing, AHeldClickLandsInItsFieldAndTellsTheOneLeft)
     focus(order, 2);
     answer(order);
     EXPECT_EQ(reported(), "key 13 in 1.2 '21,00'\n");
+}
+
+TEST_F(Typing, TheScannerFieldTakesCodesUntilOneOpensAWindow)
+{
+    answer(order);
+    click(shell->findChild<QToolBar*>()->findChild<QLineEdit*>(), {60, 8});
+    type("590\n591\n4\n");
+    EXPECT_EQ(std::tuple(last.gesture, last.window, last.typed), std::tuple(Gesture::Answer, 0, "590"));
+    answer(order);
+    EXPECT_EQ(last.typed, "591");
+    reported();
+    Sketch quantity{{.id = 2, .thread = 2, .below = 1, .focus = 1}};
+    quantity.layout(quantity.entry("Ilość"));
+    answer(quantity);
+    EXPECT_EQ(reported(), "key 13 in 2.1 '4'\n");
 }
 
 TEST_F(Typing, AListKeepsItsSelectionInSightAndAsksForRowsItLacks)

@@ -80,7 +80,12 @@ void styleCalendar(QCalendarWidget& calendar)
     calendar.setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
     for (auto [name, icon] : {std::pair{"qt_calendar_prevmonth", "poprzedni"}, {"qt_calendar_nextmonth", "nastepny"}})
         if (auto* button = calendar.findChild<QAbstractButton*>(name)) button->setIcon(iconNamed(icon));
-    if (auto* bar = calendar.findChild<QWidget*>("qt_calendar_navigationbar")) bar->setBackgroundRole(QPalette::Window);
+    if (auto* bar = calendar.findChild<QWidget*>("qt_calendar_navigationbar")) {
+        QPalette light = bar->palette();
+        light.setColor(QPalette::Highlight, colour::window);
+        light.setColor(QPalette::HighlightedText, colour::ink);
+        bar->setPalette(light);
+    }
 }
 
 QWidget* openCalendar(const Question& question, QWidget* parent, QPoint corner, Answer answer)

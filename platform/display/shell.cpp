@@ -43,7 +43,8 @@ Shell::Shell(Report report)
     connect(taskbar, &QTabBar::tabBarClicked, this, [this](int index) { workspace->bringForward(taskbar->tabData(index).toInt()); });
     workspace->changed = [this] {
         showTasks();
-        if (!scanning) workspace->restoreFocus();
+        if (scanning) scanner->setFocus();
+        else workspace->restoreFocus();
     };
 }
 
@@ -144,7 +145,7 @@ void Shell::showTasks()
 
 void Shell::mirror(std::shared_ptr<const screen::WindowState> state)
 {
-    threadOfWindow[state->id] = state->thread;
+    if (threadOfWindow.emplace(state->id, state->thread).second && !state->invisible) scanning = false;
     workspace->mirror(std::move(state));
 }
 
@@ -209,9 +210,10 @@ void Shell::scan(const screen::Stroke& stroke)
     if (editsText(stroke)) return scanner->type(stroke);
     std::string code = scanner->text().trimmed().toStdString();
     scanner->clear();
+    // The field stays ready for the next code, unless this one opens a window.
+    if (stroke.key == Key::Enter && !code.empty()) return tell({.gesture = Gesture::Answer, .typed = code});
     leaveScanner();
-    if (stroke.key == Key::Enter && !code.empty()) tell({.gesture = Gesture::Answer, .typed = code});
-    else if (stroke.key != Key::Enter && stroke.key != Key::Esc && stroke.key != Key::Tab) deliver(stroke);
+    if (stroke.key != Key::Enter && stroke.key != Key::Esc && stroke.key != Key::Tab) deliver(stroke);
 }
 
 // The window in front has the first claim on every key but the one that leaves it.

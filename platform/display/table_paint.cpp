@@ -85,8 +85,8 @@ void Table::paintHeader(QPainter& painter, const Span& span) const
     int padding = std::clamp(spare / 2, 1, cellPadding);
     QRect room = area.adjusted(padding, 0, -padding - (spare > 2 * cellPadding), -1);
     if (column.sorted && spare >= sortMarkWidth + 2 * cellPadding) {
-        bool onLeft = column.align == Align::Right;
-        QPointF centre(onLeft ? room.left() + 4 : room.right() - 3, room.center().y() + 1);
+        int x = column.align == Align::Right ? span.left + spare - cellPadding - sortMarkWidth / 2 : room.right() - 3;
+        QPointF centre(x, room.center().y() + 1);
         drawChevron(painter, centre, column.descending ? Qt::DownArrow : Qt::UpArrow, colour::accent);
     }
     painter.setPen(QColor(column.sorted ? colour::accent : colour::title));

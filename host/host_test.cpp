@@ -57,6 +57,14 @@ TEST(Host, LoginChecksPasswordAndWarehouse)
     EXPECT_EQ(desk.status(3), GLO::NAZWA_MAGAZYNU);
 }
 
+TEST(Host, ACodeFromTheScannerFieldReachesTheHost)
+{
+    Program desk;
+    report({.gesture = screen::Gesture::Answer, .typed = "5901234000017"});
+    settle();
+    EXPECT_EQ(desk.status(1), "Żadne okno nie czeka na kod kreskowy.");
+}
+
 TEST(Host, AWindowThatIsOpenComesToTheFront)
 {
     Program desk;

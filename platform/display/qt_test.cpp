@@ -191,6 +191,33 @@ TEST_F(Typing, AMessageDropsWhatWasTypedBeforeIt)
     EXPECT_EQ(std::tuple(last.gesture, last.window, last.value), std::tuple(Gesture::Answer, 9, 3));
 }
 
+TEST_F(Typing, EveryKindOfQuestionGivesItsAnswer)
+{
+    answer(order);
+    std::string file = testing::TempDir() + "torvan-nowy-plik.csv";
+    std::tuple<Question, std::vector<int>, int, std::string> cases[] = {
+        {{.kind = Question::Menu, .items = {{"A"}, {"-"}, {.text = "B", .disabled = true}, {"C"}}}, {Key::Down, Key::Enter}, 4, ""},
+        {{.kind = Question::Menu, .items = {{"A"}}}, {Key::Esc}, 0, ""},
+        {{.kind = Question::Day, .value = "78165"}, {Key::Left, Key::Enter}, 1, "78164"},
+        {{.kind = Question::Colour, .value = "32768"}, {Key::Enter}, 1, "32768"},
+        {{.kind = Question::SaveFile, .text = "Arkusze|*.csv", .value = file}, {Key::Enter}, 1, file},
+        {{.kind = Question::OpenFile}, {Key::Esc}, 0, ""},
+    };
+    for (int id = 10; auto& [question, keys, chosen, value] : cases) {
+        question.id = ++id;
+        question.thread = 2;
+        display->ask(std::make_shared<Question>(question));
+        catchUp();
+        for (int key : keys) {
+            if (QWidget* dialog = QApplication::activeModalWidget()) qt::send({key}, dialog);
+            else press(key);
+        }
+        catchUp();
+        EXPECT_EQ(std::tuple(last.window, last.value, last.typed), std::tuple(id, chosen, value));
+        answer(order);
+    }
+}
+
 TEST_F(Typing, TypedTextOutlastsOtherChangesButNotTheWindowsAnswer)
 {
     focus(order, 2);

@@ -281,9 +281,9 @@ void report(screen::Input input)
     Centre& c = centre();
     Lock lock(c.lock);
     c.reported = std::max(c.reported, input.sequence);
-    if (input.gesture == screen::Gesture::Answer) {
+    if (input.gesture == screen::Gesture::Answer && input.window) {
         for (auto& [number, thread] : c.threads)
-            if (thread->question == input.window && input.window) thread->answer = input, thread->answered = true;
+            if (thread->question == input.window) thread->answer = input, thread->answered = true;
     } else if (input.gesture == screen::Gesture::Menu || !input.window) {
         if (auto host = c.threads.find(1); host != c.threads.end())
             host->second->posted.push_back({.event = Event::MenuEntry, .value = input.value, .input = input});

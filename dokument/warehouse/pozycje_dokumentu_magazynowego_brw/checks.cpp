@@ -43,7 +43,8 @@ bool Form::valid()
         post(&Form::editAdditionalFields);
         return false;
     }
-    if (DOKMAG.WARTOSC_BRUTTO < 0 && !kindIs("RO")) return invalid("Wartość dokumentu musi być dodatnia, proszę zmodyfikować dokument!");
+    if (DOKMAG.WARTOSC_BRUTTO < 0 && !kindIs("RO"))
+        return invalid("Wartość dokumentu musi być dodatnia, proszę zmodyfikować dokument!");
     return (limitLifted || creditAllows()) && rightsSuffice() && peopleNamed() && deliveryPlaceSuffices();
 }
 

@@ -20,8 +20,9 @@ byte Form::TakeCloseEvent()
     }
     if (viewing()) return goOn;
     if (unsaved()) {
+        const int32 proposed = Save.usable() ? BUTTON::YES : BUTTON::NO;
         const int32 answer = MESSAGE("Wartości dokumentu magazynowego uległy zmianie.|Czy chcesz zapisać wprowadzone zmiany?",
-                                     "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO + BUTTON::CANCEL);
+                                     "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO + BUTTON::CANCEL, proposed);
         if (answer == BUTTON::YES) press(Key::F10);
         if (answer != BUTTON::NO) return notifyLevel;
     }

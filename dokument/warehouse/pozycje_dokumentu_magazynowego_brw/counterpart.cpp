@@ -1,5 +1,6 @@
 // Who the goods come from or go to: a contractor, or the target warehouse of a transfer.
 #include "dokument/analyses.hpp"
+#include "dokument/orders.hpp"
 #include "form.hpp"
 #include "platform/kadris/tables/kontrahent.hpp"
 #include "platform/kadris/tables/magazyn.hpp"
@@ -15,7 +16,8 @@ constexpr text searchEverywhere = "12";              // order of the contractor 
 
 void findRetailCustomer()
 {
-    GLO::ID_KONTR_SPRZEDAZY = one<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_FIRMY={} and NAZWA={}", GLO::ID_FIRMY, retailCustomer);
+    GLO::ID_KONTR_SPRZEDAZY = one<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_FIRMY={} and NAZWA={}",
+                                       GLO::ID_FIRMY, retailCustomer);
     if (GLO::ID_KONTR_SPRZEDAZY == 0)
         MSG_OSTRZEZENIE("Brak kontrahenta SPRZEDAŻ DETALICZNA!|Proszę dodać do kartoteki kontrahenta o nazwie SPRZEDAŻ DETALICZNA");
 }
@@ -29,7 +31,10 @@ void takeDefaultReceiver()
 
 }
 
-ref receivingType() { return one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA='MP'", GLO::ID_FIRMY); }
+ref receivingType()
+{
+    return one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA='MP'", GLO::ID_FIRMY);
+}
 
 void Form::counterpartTyped()
 {
@@ -61,7 +66,7 @@ void Form::chooseCounterpart(text locator)
 
 void Form::takeContractor(ref contractor)
 {
-    if (KON.read(contractor)) return;
+    if (RELZAM.WYSTAWDH || KON.read(contractor)) return;
     DOKMAG.ID_KONTRAHENTA = contractor;
     showCounterpart();
     afterChoice(Pick::taken);
@@ -126,10 +131,12 @@ void Form::checkTargetRights()
     if (POBIERZUPRAWNIENIE("DDokMag", target, receivingType()) && POBIERZUPRAWNIENIE("SYS", target)) {
         deferralLocked = MAG.STAN_MAGAZYNU != "Praca";
         if (deferralLocked)
-            MSG_OSTRZEZENIE("Wybrany magazyn jest w stanie remanentu/bilansu.|Można w nim wystawić tylko dokument MP odłożony w czasie!");
+            MSG_OSTRZEZENIE("Wybrany magazyn jest w stanie remanentu/bilansu.|"
+                            "Można w nim wystawić tylko dokument MP odłożony w czasie!");
     }
     else if (POBIERZUPRAWNIENIE("DokMagMMOdlozony", target))
-        MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP w magazynie " + MAG.NAZWA + ".|Możesz wystawić tylko MP odłożone w czasie.");
+        MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP w magazynie " + MAG.NAZWA +
+                       ".|Możesz wystawić tylko MP odłożone w czasie.");
     else {
         MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + MAG.NAZWA + ".");
         targetRefused = true;
@@ -151,6 +158,7 @@ void Form::afterChoice(Pick pick)
     refreshLastPrices();
     Reset();
     if (realized.order > 0 && REALIZACJAZAM.enabled()) realizeOrders();
+    realized = {};
     if (kindIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), warehouseFamily, DOKMAG.ID_KONTRAHENTA);
     if (pick == Pick::taken) takeDefaultReceiver();
     select(Positions);
@@ -175,10 +183,7 @@ void Form::offerContractorPrices()
     if (!settingOrAnswer("PrzelDokPoZmKontr", "Na dokumencie z wprowadzonymi pozycjami zmieniono kontrahenta.|"
                                               "Czy dla tego kontrahenta zaproponować ceny zgodnie z jego cennikiem?"))
         return;
-    if (!runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},{},0,{})", documentId(), GLO::ID_UZYTKOWNIKA, warehouseFamily, DOKMAG.ID_KONTRAHENTA))
-        return;
-    documentChanged = true;
-    refreshPositions();
+    setListPrices(0);
 }
 
 }

@@ -5,11 +5,13 @@
 #pragma once
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
+#include "kontrahent/buffer.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/peldor/windows/listoperations.hpp"
 #include "platform/quentis/scanner.hpp"
 #include "platform/vestran/marks.hpp"
 #include "platform/vestran/messages.hpp"
@@ -22,7 +24,7 @@ namespace warehouse_form {
 constexpr byte warehouseFamily = 1;                  // how procedures that serve all kinds of documents name this one
 constexpr int32 positionMarks = MarkKind::warehousePositions;
 constexpr text documentTable = "Dokument_magazynowy", documentKey = "id_dok_magazynowego";
-constexpr text positionTable = "Pozycja_dokumentu_magazynowego", operationsKey = "POZ_DOKMAG";
+constexpr text positionTable = "Pozycja_dokumentu_magazynowego";
 constexpr text autoNumber = "<auto>";
 constexpr byte articleKnown = 1, articleKnownEvenIfRepeated = 2;     // sources of a new position's article
 
@@ -37,12 +39,14 @@ inline bool kindIs(text kind) { return DOKMAG.RODZAJ_DOKUMENTU == kind; }
 inline bool isTransfer() { return kindIs("MW") || kindIs("MP"); }
 inline bool isDeferred() { return DOKMAG.TRYBREJESTRACJI == Registration::deferred; }
 inline bool hasDistinguisher() { return startsWith(TYPDMAG.RODZAJ, "P") || TYPDMAG.SYGNATURA == "OO"; }
-void offerBuiltInOperations();
 void addRemark(text remark);
 ref receivingType();                                 // MP, the other half of a transfer
 Hooks::Variables flag(text name, bool value);        // one more variable for a slot
 // A setting of the company that is "Tak", "Nie" or "Pytaj".
-inline bool settingOrAnswer(text key, text question) { return settingIs("s", key) || (settingIs("s", key, "Pytaj") && confirmed(question)); }
+inline bool settingOrAnswer(text key, text question)
+{
+    return settingIs("s", key) || (settingIs("s", key, "Pytaj") && confirmed(question));
+}
 
 struct Numbering {
     static constexpr byte byServer = 1, byHand = 2;
@@ -54,12 +58,11 @@ struct Numbering {
 
 // A code and what the barcode look-up made of it.
 struct Scan {
-    enum Result : byte { failed, unknownArticle, onDocument, notOnDocument };
-    bool unresolved() const { return result == failed || result == unknownArticle; }
+    bool unresolved() const { return result == ScanResult::failed || result == ScanResult::unknown; }
     std::string code, description;
     BARCODE_INFO info;
     ref position;
-    byte result = failed;
+    byte result = ScanResult::failed;
 };
 
 class Form final : public WINDOWMANAGER {
@@ -168,23 +171,26 @@ private:
     void buildMenu();
     void resetMenu();
     void bindKeys();
-    byte TakeUnknownKey() override;
 
     // --- operations.cpp: what they start
     void describePositions();
     void editPositionFields();
     void editMarkedFields();
     void openTables();
-    void chooseOperation();
-    void runOperation(text code);
-    void performOperation(text code, ref position, ref article);
-    void generateBarcodes(ref article);
+    void offerOperations();
+    void showCustomerOrders();
+    void showSupplierOrders();
+    void listArticles();
+    void setSalePrices();
+    void generateBarcodes();
+    ref highlightedArticle();
     void showArticleHistory();
     void showArticle();
     void showContacts();
     void showSettlements();
     void changePrices();
     void takeCurrentPrices();
+    void setListPrices(int32 markKind);
     void changeIntrastat();
     void showQuantities();
     void showMargins();
@@ -195,7 +201,7 @@ private:
     void importDbase();
     void exportDbase();
     void exportToSpreadsheet();
-    void configureColumns();
+    void arrangeColumns();
 
     // --- reader.cpp: barcodes, quick issue, the collector
     static std::vector<ScannerMode::Mode> modesOfReader();
@@ -277,7 +283,7 @@ private:
     // --- What has happened
     bool creationTried = false, typeRefused = false, targetRefused = false;
     bool documentChanged = false, positionsChanged = false, linkedArticlesAdded = false;
-    bool hasPositions = false, hasOperations = false;
+    bool hasPositions = false;
     byte limitLifted = 0;
     std::vector<Value> headerAtStart;
     Texts10 additionalFields, additionalFieldsAtStart;
@@ -342,7 +348,7 @@ private:
                    .tip = "Szybka zmiana ilości możliwa za pomocą\nklawiatury numerycznej:\n"
                           "Shift+Plus zwiększa ilość o 1 \nShift+Minus zmniejsza ilość o 1"}};
     Button Delete{*this, "Usuń", &Form::deletePositions, {.icon = "usun2", .key = Key::Delete}};
-    Button Operations{*this, "Operacje", &Form::chooseOperation, {.key = Key::Ctrl + 'O'}};
+    ListOperations Operations{*this, Positions, Marked, "POZ_DOKMAG", "XGMO"};
     Button Describe{*this, "Opis/Nr serii", &Form::describePositions, {.icon = "opis_nrserii", .key = Key::Ctrl + Key::Shift + 'O'}};
     Button Tables{*this, "Tabele", &Form::openTables, {.key = Key::Ctrl + 'T'}};
     Panel Totals{*this};

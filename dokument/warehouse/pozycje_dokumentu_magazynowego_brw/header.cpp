@@ -105,7 +105,8 @@ void Form::takeKindOfType()
     if (!kindIs("PZ") && !kindIs("MW")) DOKMAG.MARZOWY = 0;
 
     DOKMAG.BRUTTO_NETTO = TYPDMAG.SUMOWANIE;
-    if (realized.order > 0) DOKMAG.BRUTTO_NETTO = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", realized.order);
+    if (realized.order > 0)
+        DOKMAG.BRUTTO_NETTO = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", realized.order);
     if (DOKMAG.BRUTTO_NETTO.blank()) DOKMAG.BRUTTO_NETTO = "Netto";
 
     DOKMAG.WYCENA = TYPDMAG.WYCENA;

@@ -1,7 +1,6 @@
 // The popup of the positions, and the keys that have no button.
 #include "form.hpp"
 #include "platform/gristan/fiscal.hpp"
-#include "platform/peldor/operations.hpp"
 #include "platform/peldor/slots.hpp"
 
 namespace warehouse_form {
@@ -32,23 +31,21 @@ void Form::buildMenu()
     menu.separator();
     item("Listapowiazanychpozycji", "Lista powiązanych pozycji <Ctrl+A>", &Form::showLinkedPositions, "powiazane_pozycje");
     item("Podgladpozycjiasortymentowej", "Podgląd pozycji asortymentowej <Shift+F2>", &Form::showArticle, "podgl_pozycji_asort");
-    item("Hisoriaprzychodowirozchodowpozycji", "Historia przychodów i rozchodów pozycji <Ctrl+H>", &Form::showArticleHistory, "przychrozch");
+    item("Hisoriaprzychodowirozchodowpozycji", "Historia przychodów i rozchodów pozycji <Ctrl+H>",
+         &Form::showArticleHistory, "przychrozch");
     menu.separator();
-    item("ZaznaczAll", "Zaznacz wszystko", [this] { Marked.markAll(); }, "_zaznall");
-    item("OdznaczAll", "Odznacz wszystko", [this] { Marked.clear(); }, "_odznall");
-    item("Odwroc", "Odwróć zaznaczone", [this] { Marked.invert(); }, "_odznacz");
+    Marked.addItems(menu);
     menu.separator();
     item("Grupowazmianaceny", "Grupowa zmiana ceny <Ctrl+Z>", &Form::changePrices, "cen_grup");
     if (advanceInvoice && !viewing()) item("Grupowazmianaintrastat", "Grupowa zmiana intrastat", &Form::changeIntrastat, "cen_grup");
     item("SpecyfikacjaIlosciowa", "Specyfikacja ilościowa <Ctrl+S>", &Form::showQuantities, "specilosc");
     item("SpecyfikacjaMarzy", "Specyfikacja marży <Ctrl+Shift+M>", &Form::showMargins, "marza");
     item("Rozrachunki", "Rozrachunki płatnika <Ctrl+Shift+R>", &Form::showSettlements, "rozlicz2");
-    if (hasOperations) POPUPADDOPERACJEDODATKOWE(operationsKey, menu);
+    Operations.addTo(menu);
     menu.separator();
     item("ExportBrowserToExcel", "Eksport do Excela", &Form::exportToSpreadsheet, "export");
-    item("Konfiguracjakolumn", "Konfiguracja kolumn", &Form::configureColumns, "_konfkol");
+    item("Konfiguracjakolumn", "Konfiguracja kolumn", &Form::arrangeColumns, "_konfkol");
     menu.opening = &Form::resetMenu;
-    menu.other = &Form::runOperation;
 }
 
 void Form::resetMenu()
@@ -75,7 +72,7 @@ void Form::bindKeys()
     Positions.onKey(Shift + Minus, &Form::lowerByOne);
     Positions.onKey(Shift + F2, &Form::showArticle);
     Positions.onKey(Shift + F5, &Form::importXml);
-    Positions.onKey(Shift + F6, &Form::exportXml);
+    if (!fiscal && !descriptiveOnly) Positions.onKey(Shift + F6, &Form::exportXml);
     Positions.onKey(Ctrl + 'A', &Form::showLinkedPositions);
     Positions.onKey(Ctrl + 'E', &Form::showInstanceCodes);
     Positions.onKey(Ctrl + 'H', &Form::showArticleHistory);
@@ -85,7 +82,6 @@ void Form::bindKeys()
     Positions.onKey(Ctrl + Shift + 'G', &Form::editMarkedFields);
     Positions.onKey(Ctrl + Shift + 'M', &Form::showMargins);
     Positions.onKey(Ctrl + Shift + 'P', &Form::editPositionFields);
-    for (int key : keysOfOperations(operationsKey)) Positions.alert(key);
 
     onKey(F4, &Form::nextQuickKind);
     onKey(F5, &Form::refreshPositions);
@@ -95,12 +91,6 @@ void Form::bindKeys()
     onKey(Ctrl + Shift + 'R', &Form::showSettlements);
     onKey(Ctrl + Shift + 'S', OPENDRAWER);
     onKey(Ctrl + Shift + F12, [] { EDYTUJSLOTY("DOKMAG_BRW", "XGMO"); });
-}
-
-byte Form::TakeUnknownKey()
-{
-    if (hasOperations && Positions.hasFocus()) runOperation(TESTUJKLAWISZOPERACJI(operationsKey, keyCode()));
-    return goOn;
 }
 
 }

@@ -2,13 +2,10 @@
 #include "dokument/analyses.hpp"
 #include "form.hpp"
 #include "kontrahent/articles.hpp"
-#include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/jurmel/exchange.hpp"
 #include "platform/kadris/tables/artykul.hpp"
-#include "platform/peldor/operations.hpp"
-#include "platform/peldor/slots.hpp"
 #include "platform/peldor/tables.hpp"
 #include "platform/savorn/partner.hpp"
 #include "platform/vestran/additionalfields.hpp"
@@ -20,25 +17,6 @@ namespace {
 
 constexpr byte specifiedWarehouseDocument = 2;       // as the specifications of quantities and margins count
 constexpr int32 barcodeNumbering = 8, exportPositions = 0, importPositions = 1;
-constexpr std::size_t operationCodeLength = 20;
-
-namespace Code {
-constexpr text customerOrders = "1111_000_PLANODBPDM", supplierOrders = "0111_000_PLANDSTPDM", salePrices = "1111_000_CENDOMPZ";
-constexpr text articleList = "1111_000_LISTAZPOZDM", barcodes = "1111_000_GENKODKRES";
-}
-
-std::string slotAround(text operation, text phase)
-{
-    const auto slot = SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ("XGMO", operationsKey, operation, phase);
-    return SLOTY_SPRAWDZCZYISTNIEJEGNIAZDO(slot) ? slot : "";
-}
-
-bool runAround(text slot, ref position)
-{
-    const bool allowed = SLOTY_RUN(slot, position, positionMarks, documentId());
-    SLOTY_KASUJZMIENNEGNIAZDA(slot);
-    return allowed;
-}
 
 bool barcodeFormatAgreed()
 {
@@ -50,15 +28,17 @@ bool barcodeFormatAgreed()
     return true;
 }
 
+bool barcodeGenerated(ref article)
+{
+    return runOrWarn("call HX_GenerujKodKreskowy({},{},{},0,{})", GLO::ID_FIRMY, DOKMAG.ID_MAGAZYNU, article, GLO::ID_UZYTKOWNIKA);
 }
 
-void offerBuiltInOperations()
+bool barcodesOfMarkedGenerated()
 {
-    offerOperations(operationsKey, {{Code::customerOrders, "Planowane odbiory artykułu"},
-                                    {Code::supplierOrders, "Planowane dostawy artykułu"},
-                                    {Code::salePrices, "Grupowa zmiana domyślnej ceny sprzedaży"},
-                                    {Code::articleList, "Utwórz listę artykułów z zaznaczonych pozycji"},
-                                    {Code::barcodes, "Generuj kody kreskowe"}});
+    PleaseWait wait("Generowanie kodów kreskowych", "Proszę czekać. Trwa wykonanie ...");
+    return runOrWarn("call HX_GenerujKodKreskowy({},0,0,{},{})", GLO::ID_FIRMY, positionMarks, GLO::ID_UZYTKOWNIKA);
+}
+
 }
 
 void Form::describePositions()
@@ -97,64 +77,56 @@ void Form::openTables()
     TABELE_DODATKOWE(positionTable, Positions.id(), byte(mode), listed, POZDOKMAGV.record().nameOf(sortedBy));
 }
 
-void Form::chooseOperation() { runOperation(OPERACJE_DODATKOWE(operationsKey)); }
-
-void Form::runOperation(text given)
+void Form::offerOperations()
 {
-    const std::string code = CLIP(given);
-    if (code.empty()) return;
-    const ref position = Positions.id();
-    if (const auto before = slotAround(code, "Przed"); !before.empty() && !runAround(before, position)) return refreshPositions();
-    Positions.UpdateViewRecord();
-    performOperation(code, position, POZDOKMAGV.ID_ARTYKULU);
-    const auto after = slotAround(code, "Po");
-    if (!after.empty()) runAround(after, position);
-    if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(operationsKey, code) == 1) ODZNACZALLSQL(positionMarks);
-    rereadMarks();
-    if (!after.empty() || ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(operationsKey, code) == 1) refreshPositions();
-    select(Positions);
+    Operations.parent = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+    Operations.finished = &Form::refreshPositions;
+    Operations.offer({{"1111_000_PLANODBPDM", "Planowane odbiory artykułu", &Form::showCustomerOrders},
+                      {"0111_000_PLANDSTPDM", "Planowane dostawy artykułu", &Form::showSupplierOrders},
+                      {"1111_000_CENDOMPZ", "Grupowa zmiana domyślnej ceny sprzedaży", &Form::setSalePrices},
+                      {"1111_000_LISTAZPOZDM", "Utwórz listę artykułów z zaznaczonych pozycji", &Form::listArticles},
+                      {"1111_000_GENKODKRES", "Generuj kody kreskowe", &Form::generateBarcodes}});
 }
 
-void Form::performOperation(text code, ref position, ref article)
+void Form::showCustomerOrders() { PokazHistorieZamowienArtykulu(highlightedArticle(), 1); }
+void Form::showSupplierOrders() { PokazHistorieZamowienArtykulu(highlightedArticle(), 2); }
+void Form::listArticles() { UTWORZLISTEARTYKULOWZPOZDOK(warehouseFamily, documentId(), positionMarks); }
+
+void Form::setSalePrices()
 {
-    const auto name = cut(code, operationCodeLength);
-    if (name == Code::customerOrders) PokazHistorieZamowienArtykulu(article, 1);
-    else if (name == Code::supplierOrders) PokazHistorieZamowienArtykulu(article, 2);
-    else if (name == Code::articleList) UTWORZLISTEARTYKULOWZPOZDOK(warehouseFamily, documentId(), positionMarks);
-    else if (name == Code::barcodes) generateBarcodes(article);
-    else if (name != Code::salePrices) WYKONAJOPERACJEZEWNETRZNA(operationsKey, code, position, positionMarks, documentId());
-    else if (confirmed("Czy wykonać grupową zmianę domyślnej ceny sprzedaży dla zaznaczonych pozycji?"))
+    if (confirmed("Czy wykonać grupową zmianę domyślnej ceny sprzedaży dla zaznaczonych pozycji?"))
         runOrWarn("call HX_GrupowaZmianaCenyDomPZ({},{},{})", documentId(), positionMarks, GLO::ID_UZYTKOWNIKA);
 }
 
-void Form::generateBarcodes(ref article)
+ref Form::highlightedArticle()
+{
+    Positions.UpdateViewRecord();
+    return Positions.id() > 0 ? POZDOKMAGV.ID_ARTYKULU : ref();
+}
+
+void Form::generateBarcodes()
 {
     if (!POBIERZUPRAWNIENIE("EArtyk", DOKMAG.ID_MAGAZYNU)) return MSG_OSTRZEZENIE("Brak uprawnień na edytowanie artykułów!");
+    const ref article = highlightedArticle();
     const bool single = marks.empty();
     if (single && article == 0) return;
     const std::string question = single ? "Czy generować kod kreskowy dla artykułu " + CLIP(POZDOKMAGV.NAZWA) + " z pozycji?"
                                         : "Czy generować kody kreskowe dla artykułów z zaznaczonych pozycji?";
     if (!confirmed(question) || !barcodeFormatAgreed()) return;
-    const text call = "call HX_GenerujKodKreskowy({},{},{},{},{})";
-    if (single) {
-        if (runOrWarn(call, GLO::ID_FIRMY, DOKMAG.ID_MAGAZYNU, article, 0, GLO::ID_UZYTKOWNIKA))
-            MSG_INFORMACJA("Generowanie kodu kreskowego zostało zakończone.");
-    }
-    else if (runOrWarn(call, GLO::ID_FIRMY, 0, 0, positionMarks, GLO::ID_UZYTKOWNIKA))
-        MSG_INFORMACJA("Generowanie kodów kreskowych zostało zakończone.");
-    Positions.reload();
+    if (!(single ? barcodeGenerated(article) : barcodesOfMarkedGenerated())) return;
+    MSG_INFORMACJA(single ? "Generowanie kodu kreskowego zostało zakończone." : "Generowanie kodów kreskowych zostało zakończone.");
 }
 
 void Form::showArticleHistory()
 {
     if (!POBIERZUPRAWNIENIE("ArtykHist")) return MSG_OSTRZEZENIE("Brak uprawnień na oglądanie historii artykułu!");
-    if (Positions.id() > 0 && !ART.read(POZDOKMAGV.ID_ARTYKULU)) HISTORIA_ARTYKULU_BRW(DOKMAG.ID_KONTRAHENTA);
+    if (!ART.read(highlightedArticle())) HISTORIA_ARTYKULU_BRW(DOKMAG.ID_KONTRAHENTA);
 }
 
 void Form::showArticle()
 {
     if (!POBIERZUPRAWNIENIE("OArtyk")) return MSG_OSTRZEZENIE("Brak uprawnień na oglądanie artykułu!");
-    if (Positions.id() == 0 || ART.read(POZDOKMAGV.ID_ARTYKULU)) return;
+    if (ART.read(highlightedArticle())) return;
     GLOBALREQUEST = viewRecord;
     ARTYKUL_UPD();
 }
@@ -192,8 +164,14 @@ void Form::changePrices()
 void Form::takeCurrentPrices()
 {
     if (marks.empty() || !mayChangePositions()) return;
-    if (!confirmed("Czy zmienić ceny na zaznaczonych pozycjach dokumentu nr " + CLIP(DOKMAG.NUMER) + " na aktualne z cennika?")) return;
-    if (!runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},{},{},{})", documentId(), GLO::ID_UZYTKOWNIKA, warehouseFamily, positionMarks,
+    if (confirmed("Czy zmienić ceny na zaznaczonych pozycjach dokumentu nr " + CLIP(DOKMAG.NUMER) + " na aktualne z cennika?"))
+        setListPrices(positionMarks);
+}
+
+// Kind 0 takes all positions. The contractor is named, as the server learns of a new one only with the saving.
+void Form::setListPrices(int32 markKind)
+{
+    if (!runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},{},{},{})", documentId(), GLO::ID_UZYTKOWNIKA, warehouseFamily, markKind,
                    DOKMAG.ID_KONTRAHENTA))
         return;
     documentChanged = true;
@@ -255,10 +233,6 @@ void Form::exportDbase() { EksportDoPeltraDos(); }
 
 void Form::exportToSpreadsheet() { EXPORTBROWSERTOEXCEL(Positions); }
 
-void Form::configureColumns()
-{
-    if (!POBIERZUPRAWNIENIE("KonfKolDokMag")) return MSG_OSTRZEZENIE("Brak uprawnień na konfigurację kolumn!");
-    KONFIGURACJA_KOLUMN(Positions);
-}
+void Form::arrangeColumns() { configureColumns(Positions, "KonfKolDokMag"); }
 
 }

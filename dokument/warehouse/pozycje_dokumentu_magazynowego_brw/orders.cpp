@@ -39,7 +39,8 @@ ref Form::realizeIntoTransfer()
 ref Form::realizeForContractor()
 {
     if (!limitLifted && !creditAllows()) return 0;
-    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, warehouseFamily, DOKMAG.ID_KONTRAHENTA, kindIs("WZ") ? asIssue : asReceipt);
+    const byte direction = kindIs("WZ") ? asIssue : asReceipt;
+    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, warehouseFamily, DOKMAG.ID_KONTRAHENTA, direction);
     if (order <= 0) return order;
     repricePositions();
     takeOrderRemark();

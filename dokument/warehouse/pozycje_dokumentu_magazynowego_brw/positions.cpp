@@ -158,7 +158,8 @@ void Form::refreshPositions()
 {
     if (documentId() == 0) return;
     Positions.reload();
-    hasPositions = one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ILOSC <> 0 limit 1", documentId());
+    hasPositions = one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ILOSC <> 0 limit 1",
+                             documentId());
     std::optional<Sums> shown = Sums{DOKMAG.WARTOSC_NETTO, DOKMAG.WARTOSC_BRUTTO};
     if (DOKMAG.ID_SADU == 0) {                       // a customs document has set the totals of its own
         sumHeader();

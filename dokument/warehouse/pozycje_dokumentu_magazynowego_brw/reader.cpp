@@ -1,6 +1,6 @@
 // Positions without their form: scanned and typed codes, steps by one, the quick issue and the data collector.
+#include "dokument/warehouse/positioncalls.hpp"
 #include "form.hpp"
-#include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/tables/artykul.hpp"
 
@@ -92,16 +92,17 @@ Scan Form::resolve(text code)
     Scan scan{.code = CLIP(code)};
     lookUp(scan);
     runScanSlots(scan);
-    if (scan.result == Scan::onDocument) changeScanned(scan);
-    if (scan.result == Scan::notOnDocument) addScanned(scan);
+    if (scan.result == ScanResult::position) changeScanned(scan);
+    if (scan.result == ScanResult::article) addScanned(scan);
     return scan;
 }
 
 void Form::lookUp(Scan& scan)
 {
     scan = {.code = scan.code};
-    scan.result = ODBIERZKODKRESKOWY(warehouseFamily, scan.code, scan.info, scan.position, scan.description, Reader.mode == addsNew);
-    if (scan.result == Scan::onDocument && Reader.mode == addsNew) scan.result = Scan::notOnDocument;
+    scan.result = ODBIERZKODKRESKOWY(ScanContext::warehouseDocument, scan.code, scan.info, scan.position, scan.description,
+                                     Reader.mode == addsNew);
+    if (scan.result == ScanResult::position && Reader.mode == addsNew) scan.result = ScanResult::article;
 }
 
 void Form::runScanSlots(Scan& scan)
@@ -111,7 +112,7 @@ void Form::runScanSlots(Scan& scan)
         const real scanned = scan.info.NQUANTITY;
         real quantity = scanned;
         auto variables = [&](SlotVariables& variables) {
-            variables.give("$CzyKodKreskowyOK", "tinyint", scan.result == Scan::onDocument || scan.result == Scan::notOnDocument);
+            variables.give("$CzyKodKreskowyOK", "tinyint", scan.result == ScanResult::position || scan.result == ScanResult::article);
             variables.share("$Kod_Kreskowy", "varchar(50)", code);
             variables.share("$KodKreskowyIlosc", "numeric(14,4)", quantity);
             variables.give("$TrybCzytnika", "varchar(10)", looks[Reader.mode].forSlots);
@@ -134,7 +135,7 @@ void Form::changeScanned(const Scan& scan)
     if (Reader.mode == searches) return;
     if (DOKMAG.PRZYCHOD == 1 && isDeferred() && Reader.mode != subtracts)
         return MSG_OSTRZEZENIE("Ilość na pozycji dokumentu przychodu odłożonego w czasie może być tylko zmniejszana!");
-    if (!readForQuickChange(scan.position) || scan.info.NQUANTITY <= 0) return;
+    if (!readForQuickChange(scan.position) || scan.info.NQUANTITY <= quantityNotGiven) return;
     const decimal amount = inStorageUnits(scan.info.NQUANTITY);
     storeQuantity(Reader.mode == overwrites ? amount : POZDMAG.ILOSC + (Reader.mode == subtracts ? -amount : amount));
 }
@@ -164,14 +165,9 @@ void Form::stepQuantity(int step)
 // For the position in POZDMAG; nothing left of it deletes it.
 void Form::storeQuantity(decimal quantity)
 {
-    constexpr int discountSign = 0, markupSign = 2;
-    const auto& p = POZDMAG;
-    const bool failed = EXECSQL(
-        "call QZ_ZatwierdzZmianePozycji({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},'Upd',0,{},{})",
-        p.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, p.ID_POZ_DOK_MAG, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU, DOKMAG.DATA,
-        p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL, std::abs(p.RABAT),
-        p.RABAT < 0 ? discountSign : markupSign, p.OPAKOWANIA_WYDANO, p.OPAKOWANIA_PRZYJETO, Decimal<6>(std::max(quantity, 0.0)), p.ILOSC,
-        POBIERZPARAMKONF("s", "FIFO_LIFO"), DOKMAG.WYCENA, p.NR_PACZKI, DOKMAG.TRYBREJESTRACJI);
+    const decimal previous = POZDMAG.ILOSC;
+    POZDMAG.ILOSC = std::max(quantity, 0.0);
+    const bool failed = !positioncalls::storeChange("Upd", previous);
     const std::string why = FILEERRORMSG();
     if (!failed || contains(why, "Pozycja została")) positionsWereChanged();
     if (failed) MSG_OSTRZEZENIE(why);

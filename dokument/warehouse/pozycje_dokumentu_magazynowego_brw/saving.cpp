@@ -98,7 +98,8 @@ bool Form::approve()
     storeHeader();
     const auto& d = DOKMAG;
     return runOrWarn(
-        "call QZ_ZatwierdzDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
+        "call QZ_ZatwierdzDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},"
+        "{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
         documentId(), d.ID_TYPU, d.RODZAJ_DOKUMENTU, d.DATA, contractorOrDeferral, d.ID_MAGAZYNU_DOCELOWEGO, d.PRZYCHOD, d.ROZCHOD,
         d.WARTOSC_NETTO, d.WARTOSC_BRUTTO, d.ID_DOKUMENTU_HANDLOWEGO,
         d.NUMER, CLIP(numbering.format), numbering.flag1, numbering.mode, numbering.flag3, GLO::ID_FIRMY, d.ID_MAGAZYNU, d.BRUTTO_NETTO,

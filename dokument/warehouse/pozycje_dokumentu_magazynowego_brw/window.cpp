@@ -4,7 +4,6 @@
 #include "platform/gristan/fiscal.hpp"
 #include "platform/kadris/tables/dokument_handlowy.hpp"
 #include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/peldor/operations.hpp"
 #include "platform/peldor/tables.hpp"
 #include "platform/vestran/additionalfields.hpp"
 #include <utility>
@@ -79,6 +78,7 @@ byte Form::Init()
     if (adding()) beginNew();
     else if (auto refusal = takeExisting()) return refusal;
     fitColumnsToKind();
+    offerOperations();
     remember("szybki_rozchod", quickKind);
     if (slotsAllow("O1")) return goOn;
     if (!adding() && !resumed) rollBack();           // the caller has locked the document for this form
@@ -115,7 +115,7 @@ byte Form::takeExisting()
         otherWarehouse = pending && DOKMAG.ID_MAGAZYNU != GLO::ID_MAGAZYNU;
     }
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
-    CZY_FAKTURA = invoice > 0 && !adding();
+    CZY_FAKTURA = invoice > 0 && !adding() && (viewing() || POBIERZUPRAWNIENIE("EDokHandl"));
     fiscal = mode == FormMode::change && invoice > 0 && !DOKH.read(invoice) && DOKH.FISKALNY_OK == 1;
     advanceInvoice = invoice == 0 && DOKMAG.ID_FZAL_ORG > 0
         && one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
@@ -134,9 +134,6 @@ void Form::Open()
     additionalFieldsAtStart = additionalFields;
     NAZWAPRACOWNIKA = employeeName(DOKMAG.ID_PRACOWNIKA);
     CZY_PRAC = DOKMAG.ID_PRACOWNIKA > 0;
-    offerBuiltInOperations();
-    hasOperations = SPRAWDZOPERACJEDODATKOWA(operationsKey) || GLO::ID_UZYTKOWNIKA == builtInAdministrator;
-    Operations.hidden = !hasOperations;
     Tables.hidden = SPRAWDZTABELEDODATKOWE(positionTable) <= 0;
     if (frozen()) Cancel.caption = descriptiveOnly ? "&Anuluj" : "&Zamknij";
     showCounterpart();
@@ -261,7 +258,7 @@ void Form::resetPositions()
     Add.disabled = !mayAddPositions() || (kindIs("MP") && isDeferred());
     Change.disabled = Delete.disabled = !onRow || frozen();
     Describe.disabled = Tables.disabled = !onRow;
-    Operations.disabled = !positionsOpen();
+    Operations.Choose.disabled = documentId() == 0;
     Barcode.disabled = Collector.disabled = QuickIssue.disabled = !mayAddPositions();
     Reader.Switch.disabled = frozen();
     QuickIssue.hidden = DOKMAG.ROZCHOD != 1;

@@ -50,7 +50,7 @@ bool ListOperations::runBetweenSlots(text code)
     ref record = list.id();
     if (!runSlot(code, "Przed", record)) return false;
     auto found = std::ranges::find(builtIn, CLIP(code), &BuiltIn::code);
-    if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind);
+    if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind, parentId());
     else if (!perform(*found)) return false;
     if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);
     return true;
@@ -66,5 +66,5 @@ bool ListOperations::perform(const BuiltIn& operation)
 bool ListOperations::runSlot(text code, text phase, ref record)
 {
     std::string slot = CLIP(SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ(slots.prefix, listKey, code, phase));
-    return slot.empty() || slots.runSlot(slot, record);
+    return slot.empty() || slots.runSlot(slot, record, parentId());
 }

@@ -28,12 +28,14 @@ public:
     void run(text code);
 
     Handler applies;                                 // 5 = not to the highlighted row: no operation and no slot runs
+    Field parent;                                    // for a list of positions: its document, the second id of operations and slots
     Handler finished;                                // an operation has come to its regular end
     Button Choose;                                   // hidden or disabled before opening: no operation runs, by any way
 private:
     bool runBetweenSlots(text code);
     bool perform(const BuiltIn&);
     bool runSlot(text code, text phase, ref record);
+    ref parentId() const { return parent ? ref(parent.asNumber()) : ref(); }
     Browse& list;
     Marks& marks;
     std::string listKey;

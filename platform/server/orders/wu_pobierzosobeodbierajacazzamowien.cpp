@@ -11,10 +11,11 @@ struct Document : Group {
 Rows orderingPerson(Server& db, const Document& a)
 {
     const std::string owner = a.family == 1 ? "p.ID_DOK_MAGAZYNOWEGO" : "p.ID_DOK_HANDLOWEGO";
-    return db.query(sqlText("select case count(distinct z.OSOBA_ZAMAWIAJACA) when 1 then substr(min(z.OSOBA_ZAMAWIAJACA), 1, 50) else '' end"
-                            " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA = p.ID_POZ_ZAM"
-                            " join ZAMOWIENIE z on z.ID_ZAMOWIENIA = pz.ID_ZAMOWIENIA"
-                            " where " + owner + " = {} and p.ILOSC <> 0 and z.OSOBA_ZAMAWIAJACA <> ''", std::int64_t(a.id)));
+    const auto persons = db.select<Text<50>>(
+        "select distinct z.OSOBA_ZAMAWIAJACA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+        " join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA = p.ID_POZ_ZAM join ZAMOWIENIE z on z.ID_ZAMOWIENIA = pz.ID_ZAMOWIENIA"
+        " where " + owner + " = {} and p.ILOSC <> 0 and z.OSOBA_ZAMAWIAJACA <> ''", a.id);
+    return Rows::of(persons.size() == 1 ? std::get<0>(persons[0]) : "");
 }
 const Procedure registered{"WU_PobierzOsobeOdbierajacazZamowien", orderingPerson};
 

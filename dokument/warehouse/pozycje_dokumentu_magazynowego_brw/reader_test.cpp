@@ -1,0 +1,109 @@
+#include "formtest.hpp"
+
+using namespace sample;
+
+TEST_F(WarehouseForm, ReaderAddsSubtractsSearchesOverwritesAndAddsAnew)
+{
+    openNew("WZ", customer);
+    put({{cement, 5}, {cable, 9}});
+    const std::pair<text, text> steps[] = {{"Tryb dodawania", "6,0000\n9,0000\n"},
+                                           {"Tryb odejmowania", "5,0000\n9,0000\n"},
+                                           {"Tryb szukania", "5,0000\n9,0000\n"},
+                                           {"Tryb nadpisywania", "1,0000\n9,0000\n"},
+                                           {"Tryb nowych poz.", "1,0000\n9,0000\n1,0000\n"}};
+    for (auto [mode, after] : steps) {
+        desk.choose("Przewód");
+        desk.scan(cementBarcode);
+        EXPECT_EQ(desk.rows("Lp", {"Ilość"}), after) << mode;
+        EXPECT_EQ(desk.selected("Nazwa artykułu"), "Cement portlandzki 25 kg") << mode;
+        desk.press(mode);
+    }
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(desk.selected("Nazwa artykułu"), "Wkręt do drewna 4x40");
+    desk.key(Key::F9);
+    desk.scan(screwsBoxBarcode);
+    desk.scan(screwsBarcode);
+    desk.answer("Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym");
+    EXPECT_EQ(clerk.available(screws), 5000);
+    abandon();
+}
+
+TEST_F(WarehouseForm, ScanChangesItsOwnPositionEvenWhenTheListHidesIt)
+{
+    openChange(clerk.issue({{cement, 5}, {pallet, 1}}));
+    desk.pick("Pokaż", "Opakowania");
+    desk.scan(cementBarcode);
+    EXPECT_EQ(clerk.available(cement), 144);
+    desk.key(Key::Shift + Key::Plus);
+    desk.answer("Aby zmodyfikować ilość na opakowaniu");
+    abandon();
+}
+
+TEST_F(WarehouseForm, UnknownCodeIsOfferedForCorrection)
+{
+    openChange(clerk.issue({{cement, 5}}));
+    desk.scan("5901234999991");
+    desk.fill("Kod kreskowy", cementBarcode);
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.selected("Ilość"), "6,0000");
+    desk.key(Key::F11);
+    desk.fill("Kod kreskowy", "123");
+    desk.key(Key::Enter);
+    desk.answer("Artykuł o wprowadzonym kodzie kreskowym 123 nie został znaleziony!");
+    abandon();
+}
+
+TEST_F(WarehouseForm, StepsByOneStopAtTheStockAndAskBeforeDeleting)
+{
+    openNew("WZ", customer);
+    put({{paint, 40}, {cement, 1}});
+    desk.key(Key::Shift + Key::Plus);
+    desk.answer("Na magazynie nie ma wystarczającej ilości towaru");
+    desk.choose("Cement");
+    desk.key(Key::Shift + Key::Minus);
+    desk.answer("Czy usunąć podświetloną pozycję z dokumentu?", "Nie");
+    EXPECT_EQ(desk.selected("Ilość"), "1,0000");
+    desk.key(Key::Shift + Key::Minus);
+    desk.answer("Czy usunąć podświetloną pozycję z dokumentu?", "Tak");
+    EXPECT_EQ(quantities(), "Farba akrylowa biała 10 l | 40,0000\n");
+    abandon();
+}
+
+TEST_F(WarehouseForm, ScansOnlyLowerADeferredReceipt)
+{
+    set("u", "OdlozonyMP", "1");
+    openNew("PZ", supplier);
+    put({{cement, 5}});
+    desk.scan(cementBarcode);
+    desk.answer("może być tylko zmniejszana!");
+    desk.key(Key::F9);
+    desk.scan(cementBarcode);
+    EXPECT_EQ(desk.selected("Ilość"), "4,0000");
+    abandon();
+}
+
+TEST_F(WarehouseForm, QuickIssueTakesCodeAfterCode)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII='S-' || ID_ARTYKULU where ID_ARTYKULU in ({}, {})", paint, bricks);
+    openNew("WZ", customer);
+    for (int presses = 0; presses < 3; ++presses) desk.key(Key::F4);
+    for (text code : {"S-4", "S-9"}) {
+        desk.keys(code);
+        desk.key(Key::Enter);
+    }
+    EXPECT_EQ(quantities(), "Farba akrylowa biała 10 l | 1,0000\nCegła pełna | 1,0000\n");
+    abandon();
+    openNew("WZ", customer);
+    EXPECT_EQ(desk.field("Szybki rozchód"), "Nr serii");
+    abandon();
+}
+
+TEST_F(WarehouseForm, CodeWithoutAQuantityOnlyFindsThePosition)
+{
+    db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, DOM_ILOSC) values ({}, {}, 'KABEL', 0)",
+               mainWarehouse, cable);
+    openChange(clerk.issue({{cement, 1}, {cable, 9}}));
+    desk.scan("KABEL");
+    EXPECT_EQ(desk.selected("Ilość"), "9,0000");
+    desk.key(Key::Esc);
+}

@@ -1,0 +1,90 @@
+#include "formtest.hpp"
+
+using namespace sample;
+
+namespace {
+
+class WarehouseFormSlots : public WarehouseForm {
+protected:
+    void SetUp() override { db.execute("create table TRACE (LINE text)"); }
+    void trace(text code, text values = "''")
+    {
+        slot(code, sqlText("insert into TRACE values ({} || ", code.substr(4)) + std::string(values) + ")");
+    }
+    std::string traced() { return shown(db.query("select LINE from TRACE order by rowid")); }
+};
+
+}
+
+TEST_F(WarehouseFormSlots, RunInOrderWithTheDocumentsValues)
+{
+    for (text code : {"XGMODO1", "XGMOAO1", "XGMOPO1", "XGMODO2", "XGMOAO2", "XGMODZ1", "XGMOAA1"}) trace(code);
+    trace("XGMODDND2", "' ' || $RodzajDokMag || $IdKontrahenta || ($IdObiektu > 0)");
+    trace("XGMOAZ1", "' ' || $WartoscNettoPLN");
+    trace("XGMODZ2", "' ' || $CzyDodano");
+    trace("XGMOAZ2", "' ' || $CzyDodano || $CzyPoprawiono");
+    openNew("WZ", customer);
+    put({{cement, 2}});
+    desk.key(Key::F10);
+    EXPECT_EQ(traced(), "DO1; AO1; DDND2 WZ21; DO2; AO2; DZ1; AZ1 40; DZ2 1; AZ2 10");
+}
+
+TEST_F(WarehouseFormSlots, RefusedOpeningShowsNothingAndFreesTheDocument)
+{
+    slot("XGMOPO1", "select 0");
+    trace("XGMOAO1");
+    openChange(clerk.issue({{cement, 1}}));
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(response, 2);
+    EXPECT_EQ(traced(), "");
+    EXPECT_EQ(header("FLAGA_STANU, SEMAFOR"), "0|null");
+}
+
+TEST_F(WarehouseFormSlots, MayRefuseSavingAndLeavingOrChangeTheHeader)
+{
+    slot("XGMODZ1", "select $WartoscNettoPLN > 30, $DataDokMag + 1 as DataDokMag, 'x' || $DokMagPole02 as DokMagPole02");
+    slot("XGMODA1", "select 0");
+    trace("XGMOAZ1");
+    openNew("WZ", customer);
+    put({{cement, 1}});
+    abandon();
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU") + traced(), "1");
+    put({{cable, 10}});
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU, POLE2, DATA"), "0|x|" + std::to_string(Company::today() + 1));
+}
+
+TEST_F(WarehouseFormSlots, LearnOfTheCancelledChange)
+{
+    trace("XGMOPA2", "' ' || $CzyPoprawiono");
+    trace("XGMOAA2", "' ' || $CzyDodano || $CzyPoprawiono || $RodzajZdarzenia");
+    openChange(clerk.issue({{cement, 1}}));
+    desk.key(Key::Esc);
+    EXPECT_EQ(traced(), "PA2 1; AA2 012");
+}
+
+TEST_F(WarehouseFormSlots, ForceDeferralForAType)
+{
+    slot("XGMODT2", "select $RodzajDokMag = 'PZ' as WymuszajDokOdlozony");
+    open(FormMode::create);
+    desk.pick("Typ dokumentu", "PZ - ");
+    EXPECT_EQ(desk.field("Przychód odłożony w czasie") + enabledOf({"Przychód odłożony w czasie"}), "1");
+    desk.pick("Typ dokumentu", "MM - ");
+    EXPECT_EQ(desk.field("Przychód odłożony w czasie") + enabledOf({"Przychód odłożony w czasie"}), "0Przychód odłożony w czasie");
+    abandon();
+}
+
+TEST_F(WarehouseFormSlots, LockTheReaderAndRewriteItsCodes)
+{
+    slot("XGMOAO1", "select 3 as TrybPracyCzytnika, 1 as BlokujZmianeTrybuCzytnika");
+    slot("XGMOPYC2", "select substr($Kod_Kreskowy, 2) as Kod_Kreskowy, 7 as KodKreskowyIlosc");
+    trace("XGMOAYC2", "' ' || $CzyKodKreskowyOK || $TrybCzytnika");
+    openChange(clerk.issue({{cement, 1}}));
+    desk.answer("Możliwość zmiany trybu pracy czytnika jest zablokowana!");
+    desk.key(Key::F9);
+    desk.answer("Możliwość zmiany trybu pracy czytnika jest zablokowana!");
+    desk.scan("X" + std::string(cementBarcode));
+    EXPECT_EQ(quantities() + traced(), "Cement portlandzki 25 kg | 7,0000\nAYC2 1nadpisanie");
+    abandon();
+}

@@ -1,7 +1,7 @@
 // The list of articles over a warehouse of 50 000, from the key to the rows on the screen, beside the bare statements.
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/globals.hpp"
+#include "platform/kadris/window.hpp"
 #include <benchmark/benchmark.h>
 #include <chrono>
 
@@ -57,6 +57,34 @@ void firstRows(benchmark::State& state)
     measure(state, [&] { desk.open(ARTYKUL_BRW); }, [&] { desk.key(Key::Esc); });
 }
 BENCHMARK(firstRows) TIMED;
+
+void selectionFirstRows(benchmark::State& state, text context, text priceList)
+{
+    Desk& desk = warehouse();
+    auto pick = [=] {
+        GLO::KONTEKST = context;
+        GLO::KONTEKST_ARTYKULU = priceList;
+        GLOBALREQUEST = selectRecord;
+        SUROWCE_BRW();
+    };
+    measure(state, [&] { desk.open(pick); }, [&] { desk.key(Key::Esc); });
+}
+BENCHMARK_CAPTURE(selectionFirstRows, all, "", "") TIMED;
+BENCHMARK_CAPTURE(selectionFirstRows, priceList, "Artykuł dla kontrahenta", "2 and 0") TIMED;
+BENCHMARK_CAPTURE(selectionFirstRows, fewOfTheKind, "Opakowanie", "") TIMED;
+
+// The list opens under the criteria that the filter was left with.
+void filteredFirstRows(benchmark::State& state, text criteria)
+{
+    Desk& desk = warehouse();
+    USTAWFA("");
+    USTAWFA(criteria);
+    measure(state, [&] { desk.open([] { SUROWCE_BRW(); }); }, [&] { desk.key(Key::Esc); });
+    USTAWFA("");
+}
+BENCHMARK_CAPTURE(filteredFirstRows, name, "<NAZWA>śruba żelazna 123</NAZWA>") TIMED;
+BENCHMARK_CAPTURE(filteredFirstRows, barcode, "<KOD_KRESKOWY>59110000300</KOD_KRESKOWY>") TIMED;
+BENCHMARK_CAPTURE(filteredFirstRows, markup, "<ID_CENY>1</ID_CENY><NARZUT_CENY>10</NARZUT_CENY>") TIMED;
 
 // The last character of `typed`.
 void locatorKey(benchmark::State& state, text order, text typed)

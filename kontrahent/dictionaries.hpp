@@ -46,6 +46,10 @@ byte SZUKAJGDZIEKOLWIEK(std::string& searched, text title = "");
 // Message about a change of VAT rates; answers the button pressed, 0 = closed.
 int32 Message_VAT(text message, text caption, text icon, text buttons, int32 preselected);
 
+// --- Named filters of a user and a window, in FILTR_F8. Request 4 picks into FIL, 6 only shows.
+void FILTR_BRW(ref user, ref window);
+void FILTR_UPD();
+
 // --- For documents
 // Deliveries and issues tied to a position of kind "P" or "R".
 void POWIAZANEPOZYCJE(text kind, ref position);

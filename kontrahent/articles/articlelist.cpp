@@ -128,6 +128,30 @@ ArticleList::ArticleList(WINDOWMANAGER& window, Buffer<Artykul>& record, Handler
     readColours();
 }
 
+void ArticleList::shorten()
+{
+    shortened = true;
+    setSorts(offeredSorts(true));
+}
+
+std::vector<SortOrder> ArticleList::offeredSorts(bool withPurchasePrice)
+{
+    std::vector<SortOrder> offered = sortsOf(article, withPurchasePrice);
+    if (!shortened) return offered;
+    const std::string kept = POBIERZPARAMETROKNA(articleListKey, "sortowanie");
+    std::erase_if(offered, [&](const SortOrder& order) {
+        bool rare = order.name == "nazwa (intuicja)" || order.name == "cena zakupu" || order.name == "numer" || order.name == "wyróżnik"
+                    || order.name == "lokalizacja";
+        return order.fields[0] == Field(article.NAZWA_CALA) || (rare && GLO::WARIANTDEDYKOWANY == 1 && order.name != kept);
+    });
+    for (SortOrder& order : offered) {
+        const Field& field = order.fields[0];
+        if (field == Field(article.KOD_KRESKOWY)) order.locator = Locator::WhileTyping;
+        order.marksWhileTyping = field == Field(article.CENA_ZAKUPU_NETTO) || field == Field(article.ID_ARTYKULU);
+    }
+    return offered;
+}
+
 void ArticleList::show(ref warehouse, const ArticleRights& rights)
 {
     shownWarehouse = warehouse;
@@ -137,7 +161,7 @@ void ArticleList::show(ref warehouse, const ArticleRights& rights)
         columnOf(*field).forbidden = !rights.purchasePrices;
     for (auto* field : {&net, &gross}) columnOf(*field).forbidden = !rights.salePrices;
     columnOf(margin).forbidden = !rights.purchasePrices || !rights.salePrices;
-    if (auto offered = sortsOf(article, rights.purchasePrices); offered.size() != sorts.size()) setSorts(std::move(offered));
+    if (auto offered = offeredSorts(rights.purchasePrices); offered.size() != sorts.size()) setSorts(std::move(offered));
     reload();
 }
 

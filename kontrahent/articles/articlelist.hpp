@@ -25,6 +25,7 @@ class ArticleList : public ArticleFigures, public Browse {
 public:
     ArticleList(WINDOWMANAGER&, Buffer<Artykul>& record, Handler form = {});
 
+    void shorten();                                  // the orders of the short list; before the window opens
     // Columns and orders that the rights do not cover are taken away.
     void show(ref warehouse, const ArticleRights&);
     ref warehouse() const { return shownWarehouse; }
@@ -42,6 +43,7 @@ public:
     int32 quantityMarks = 0;                         // kind of the marks whose quantities fill `entered`; 0 = none
 private:
     struct Colours { int32 text = noColour, background = noColour; };
+    std::vector<SortOrder> offeredSorts(bool withPurchasePrice);
     void readColours();
     void fillRow(Row&);
     void computePrices();
@@ -51,6 +53,7 @@ private:
     Artykul& article;
     ref shownWarehouse;
     ArticleRights allowed;
+    bool shortened = false;
     Colours belowMinimum, aboveMaximum, promoted, blocked;
 };
 

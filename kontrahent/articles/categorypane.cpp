@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int expanded = 1, collapsed = -1;
+constexpr auto notBlocked = "A.ZABLOKOWANY=0";
 constexpr std::size_t codeOfLevel = 3;               // characters
 
 std::string prefixOf(const TreeNode& node) { return CLIP(cut(node.KOD, codeOfLevel * std::size_t(std::abs(node.POZIOM)))); }
@@ -20,23 +21,23 @@ void storeState(int state, const std::string& branches)
 
 }
 
-CategoryPane::CategoryPane(WINDOWMANAGER& window, Browse& articles)
-    : Component(window), Kinds(window, {.changed = [this] { selectAll(); }}), FlatPage(window, "&1) Kategorie"),
+CategoryPane::CategoryPane(WINDOWMANAGER& window, Browse& articles, Use use)
+    : Component(window), Kinds(window, {.changed = [this] { selecting ? apply() : selectAll(); }}), FlatPage(window, "&1) Kategorie"),
       TreePage(window, "&2) Kategorie wielopoziomowe"), Flat(window, flat, [this] { apply(); }),
-      Branches(window, branches, [this] { apply(); }), articles(articles)
+      Branches(window, branches, [this] { apply(); }), articles(articles), selecting(use == Use::selection)
 {
     Kinds.bringForward(windowNumber(articleListKey, "kategoria") == 1 ? 1 : 2);
     Flat.tip = "Kategorie asortymentu";
     Branches.tip = "Drzewo kategorii";
     Branches.iconNames = {"folder", "1", "2", "3", "4", "5", "6", "7", "8", "9", "10"};
     Branches.toggled = [this] { keepToggled(); };
-    onlyNode = windowNumber(articleListKey, "kattree_podkategorie") == 1;
+    onlyNode = !selecting && windowNumber(articleListKey, "kattree_podkategorie") == 1;
     POPUPCLASS& menu = Branches.Popup;
     menu.add("Tylko z tej kategorii", [this] { setDepth(true); }).name = "k1";
     menu.add("Ze wszystkich podkategorii", [this] { setDepth(false); }).name = "k2";
     menu.separator();
-    menu.add("Zwiń wszystko", [this] { unfold(collapsed); });
-    menu.add("Rozwiń wszystko", [this] { unfold(expanded); });
+    menu.add("Zwiń wszystko", [this] { unfold(collapsed); }).hidden = selecting;
+    menu.add("Rozwiń wszystko", [this] { unfold(expanded); }).hidden = selecting;
     menu.opening = [this] {
         Branches.Popup.check("k1", onlyNode);
         Branches.Popup.check("k2", !onlyNode);
@@ -46,7 +47,7 @@ CategoryPane::CategoryPane(WINDOWMANAGER& window, Browse& articles)
 void CategoryPane::close()
 {
     keepTab();
-    ZAPISZPARAMETROKNA(articleListKey, "kattree_podkategorie", onlyNode);
+    if (!selecting) ZAPISZPARAMETROKNA(articleListKey, "kattree_podkategorie", onlyNode);
 }
 
 void CategoryPane::keepTab() { ZAPISZPARAMETROKNA(articleListKey, "kategoria", Kinds.front()); }
@@ -60,10 +61,21 @@ void CategoryPane::load(ref shown)
     Branches.shows(branches = ART_DRZEWKOTREE);
     // A tree without a root would leave no way to see all articles.
     if (branches.empty() || branches[0].POZIOM != 0) branches.insert(branches.begin(), flat[0]);
+    if (selecting) setBlockedApart();
     Queue<TreeNode>& nodes = flatInFront() ? flat : branches;
     const TreeNode* found = nodes.find(&TreeNode::ID, wanted);
     front().selectPlace(found ? int(found - nodes.data()) + 1 : 1);
     apply();
+    if (selecting && front().place() == 1) articles.setFilter(wanted && !found ? "" : notBlocked, "category");
+}
+
+void CategoryPane::setBlockedApart()
+{
+    for (TreeNode& node : flat) node.WARUNEK = (node.WARUNEK.blank() ? "" : node.WARUNEK + " and ") + notBlocked;
+    TreeNode& blocked = flat.emplace_back();
+    blocked.NAZWA = "Zablokowane";
+    blocked.IKONA = 1;
+    blocked.WARUNEK = "A.ZABLOKOWANY=1";
 }
 
 void CategoryPane::selectAll()

@@ -7,7 +7,9 @@
 // GLO::ID_KATEGORII for the next list; the tab and the depth of the tree's choice are window parameters.
 class CategoryPane : public Component {
 public:
-    CategoryPane(WINDOWMANAGER&, Browse& articles);
+    // In a selection the flat categories leave out blocked articles, which have a row of their own, and the depth is not kept.
+    enum class Use : byte { catalogue, selection };
+    CategoryPane(WINDOWMANAGER&, Browse& articles, Use = Use::catalogue);
     Node place() override { return tabs(Kinds, tab(FlatPage, Flat), tab(TreePage, Branches)); }
     void close() override;
 
@@ -23,11 +25,13 @@ public:
 private:
     Tree& front() { return flatInFront() ? Flat : Branches; }
     void apply();
+    void setBlockedApart();
     std::string branchCondition(const TreeNode&) const;
     void setDepth(bool onlyNode);
     void keepToggled();
     void unfold(int state);
     Browse& articles;
+    const bool selecting;
     ref warehouse, applied;
     Queue<TreeNode> flat, branches;                  // copies: another list may load the shared queues for another warehouse
     bool onlyNode = false;

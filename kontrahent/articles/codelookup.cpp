@@ -24,25 +24,25 @@ std::string byBeginning(ref warehouse, const std::string& beginning)
            + sqlText(" and KOD_KRESKOWY>={} and KOD_KRESKOWY<{} order by KOD_KRESKOWY", beginning, beginning + "\uFFFF");
 }
 
-std::vector<std::string> statementsFor(ref warehouse, const std::string& code, const BARCODE_INFO& info)
+std::vector<std::string> statementsFor(ref warehouse, const std::string& code, const BARCODE_INFO& info, CodeSearch search)
 {
     if (info.NTYPE == BarcodeType::inStore && code.starts_with('2') && code.substr(2, 5) != "00000")
         return {byBeginning(warehouse, cut(code, 7)), byPlu(warehouse, info.NPLU), byBeginning(warehouse, cut(code, 6))};
     if (info.NTYPE == BarcodeType::inStore || info.NTYPE == BarcodeType::plu) return {byPlu(warehouse, info.NPLU)};
-    if (!settingIs("u", "WyszArtWgLok", "dokładnie pasujący")) return {byBeginning(warehouse, code)};
+    if (search == CodeSearch::asUserSet && !settingIs("u", "WyszArtWgLok", "dokładnie pasujący")) return {byBeginning(warehouse, code)};
     return {sqlText(fromBarcodes, warehouse) + sqlText(" and KOD_KRESKOWY={}", code)};
 }
 
 }
 
-std::optional<CodeMatch> lookUpCode(ref warehouse, text code)
+std::optional<CodeMatch> lookUpCode(ref warehouse, text code, CodeSearch search)
 {
     BARCODE_INFO info;
     if (GETBARCODEINFO(code, info) != 1) {
         MSG_OSTRZEZENIE("Kod kreskowy w błędnym formacie!");
         return {};
     }
-    for (const std::string& statement : statementsFor(warehouse, CLIP(code), info)) {
+    for (const std::string& statement : statementsFor(warehouse, CLIP(code), info, search)) {
         auto found = rows<ref, ref, decimal, std::string, std::string>(statement);
         if (found.failed) {
             MSG_OSTRZEZENIE(FILEERRORMSG());

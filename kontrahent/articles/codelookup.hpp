@@ -11,5 +11,8 @@ struct CodeMatch {
     Text<20> barcode;                                // as it is stored
 };
 
+// Whether the beginning of a barcode is enough.
+enum class CodeSearch : byte { asUserSet, whole };
+
 // Barcodes, in-store codes with a weight, and PLU codes. Nothing = a malformed code or a failure, which the user was told.
-std::optional<CodeMatch> lookUpCode(ref warehouse, text code);
+std::optional<CodeMatch> lookUpCode(ref warehouse, text code, CodeSearch = CodeSearch::asUserSet);

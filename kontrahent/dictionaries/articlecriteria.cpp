@@ -1,0 +1,58 @@
+// The kept criteria of the article filter, and how they travel: as XML to other libraries, and from a saved filter.
+#include "kontrahent/dictionaries/articlecriteria.hpp"
+#include "kontrahent/articles.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/filters.hpp"
+#include "platform/vestran/rights.hpp"
+
+ArticleCriteria FA;
+
+void ArticleCriteria::fillBlanks()
+{
+    const std::pair<Field, text> words[] = {{RODZAJ, everything}, {TYP_INDEKSU, noIndex}, {VATS, anyRate},   {VATZ, anyRate},
+                                            {CENA_NB, "netto"},   {STAN_ILOSC, "stan"},   {ODMINMAX, "min"}, {DOMINMAX, "min"},
+                                            {PRZY_ROZ_KONTRAHENTA, everything}};
+    for (const auto& [field, word] : words)
+        if (CLIP(field.asText()).empty()) field.set(toValue(word));
+}
+
+void ArticleCriteria::keepToRights(ref warehouse)
+{
+    if (!POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)) {
+        CZY_CENAZ = 0;
+        NARZUT_CENY = 0;
+    }
+    if (POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse) || (STAN_ILOSC != "stan" && STAN_ILOSC != "ilość dostępna")) return;
+    if (CZY_STAN) MIN_MAX_0 = 0;                     // without the range it would become a criterion of its own
+    CZY_STAN = 0;
+    STAN_ILOSC = "zarezerwowano";
+}
+
+ArticleCriteria defaultArticleCriteria()
+{
+    ArticleCriteria criteria;
+    criteria.fillBlanks();
+    return criteria;
+}
+
+std::string POBIERZFA()
+{
+    if (FA.RODZAJ.blank()) USTAWFA("");
+    return GRUPADOXML(FA);
+}
+
+void USTAWFA(text xml)
+{
+    if (CLIP(xml).empty()) FA = defaultArticleCriteria();
+    else XMLDOGRUPY(xml, FA);
+}
+
+byte WYBIERZFILTRF8ZLISTY(std::string& condition)
+{
+    constexpr byte loadFilter = 14;
+    GLOBALREQUEST = loadFilter;
+    LISTAFILTROWAPLIKACJI_BRW(articleFilterKey, FA);
+    if (GLOBALRESPONSE != completed) return cancelled;
+    condition = BUDUJFILTRARTYKULU();
+    return completed;
+}

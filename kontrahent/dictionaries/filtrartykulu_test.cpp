@@ -1,0 +1,227 @@
+#include "kontrahent/articles.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "kontrahent/dictionaries/articlecriteria.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/tables/filtr_f8.hpp"
+#include "platform/kadris/window.hpp"
+#include <gmock/gmock.h>
+
+namespace {
+
+using testing::HasSubstr;
+
+constexpr auto basic = "1) Dane podstawowe", ranges = "2) Zakresy, daty", marks = "3) Sklep internetowy, inne systemy, znaczniki",
+               prices = "4) Ceny, narzut, fundusze rolne";
+
+struct ArticleFilter : testing::Test {
+    ~ArticleFilter() noexcept override {}
+    void open()
+    {
+        desk.open([this] {
+            condition = FILTRARTYKULU();
+            response = GLOBALRESPONSE;
+        });
+    }
+    void take(text row)
+    {
+        desk.choose(row);
+        desk.key(Key::Enter);
+    }
+    void saveAs(text name)
+    {
+        desk.key(Key::Insert);
+        desk.fill("Nazwa filtra", name);
+        desk.key(Key::F10);
+    }
+    std::string names() { return desk.rows("R", {"Nazwa"}); }
+    std::string condition = "?";
+    byte response = 0;
+    Desk desk;
+    Server& db = desk.company.db;
+};
+
+TEST_F(ArticleFilter, FitsTheScreenAndClosingChangesNothing)
+{
+    open();
+    EXPECT_EQ(desk.focus(), "Nazwa");
+    EXPECT_TRUE(desk.has("( filtr bez nazwy )"));
+    desk.type("Nazwa", "cement");
+    for (int page = 0; text caption : {basic, ranges, marks, prices}) {
+        desk.press(caption);
+        EXPECT_EQ(desk.flaws(), "") << caption;
+        desk.picture("articlefilter" + std::to_string(++page));
+    }
+    desk.key(Key::Esc);
+    EXPECT_EQ(condition, "");
+    EXPECT_EQ(response, cancelled);
+    EXPECT_EQ(Record(FA).values(), Record(static_cast<const ArticleCriteria&>(defaultArticleCriteria())).values());
+}
+
+TEST_F(ArticleFilter, ServesTheListOfArticles)
+{
+    const std::string paints = "Farba akrylowa biała 10 l\nFarba lateksowa biała 10 l\n";
+    desk.open(ARTYKUL_BRW);
+    const std::string all = names();
+    desk.key(Key::F8);
+    desk.fill("Nazwa", "farba %owa biała 10");
+    saveAs("farby");
+    EXPECT_TRUE(desk.has("Filtr farby"));
+    desk.key(Key::F10);
+    EXPECT_EQ(names(), paints);
+    desk.key(Key::Esc);
+
+    desk.open(ARTYKUL_BRW);
+    EXPECT_EQ(names(), paints);
+    desk.key(Key::Ctrl + Key::F8);
+    desk.key(Key::Home);
+    EXPECT_EQ(names(), all);
+    desk.key(Key::Shift + Key::F8);
+    desk.key(Key::Esc);
+    EXPECT_EQ(names(), all);
+    desk.key(Key::Shift + Key::F8);
+    take("farby");
+    EXPECT_EQ(names(), paints);
+}
+
+TEST_F(ArticleFilter, SavedFilterComesBackWithAllItsFields)
+{
+    const Record kept(FA);
+    ASSERT_EQ(kept.size(), 85u);
+    for (std::size_t i = 0; i < kept.size(); ++i) {
+        Field field = kept.field(i);
+        field.set(field.type().kind == Kind::Text ? Value(" <ż&'" + std::to_string(i)) : Value(double(i + 1) + (field.type().places ? 0.25 : 0)));
+    }
+    FA.TAB_USE[9] = "ostatnie";
+    FA.CZY_JEDNOSTKA = 1;
+    FA.TREE_ID_KATEGORII = 99999;                    // one that exists would be read again
+    ArticleCriteria saved = FA;
+    open();
+    saveAs("mój filtr");
+    EXPECT_TRUE(desk.has("mój filtr"));
+    desk.key(Key::Ctrl + 'K');
+    EXPECT_EQ(desk.field("Rodzaj"), "Wszystko");
+    desk.key(Key::F10);
+    EXPECT_EQ(condition, "");
+
+    open();
+    desk.key(Key::F8);
+    take("mój filtr");
+    desk.key(Key::F10);
+    saved.ID_FILTRAF8 = db.value<int32>("select ID_FILTRA from TORVAN_DEFINICJA_FILTRA where NAZWA='mój filtr'");
+    EXPECT_EQ(Record(FA).values(), Record(saved).values());
+}
+
+TEST_F(ArticleFilter, RefusesWhatIsUnfinished)
+{
+    open();
+    desk.pick("Identyfikator", "handlowy");
+    desk.key(Key::Insert);
+    desk.answer("Musisz wpisać szukaną wartość!");
+    desk.keys("H1");
+
+    desk.press("Cena zakupu");
+    desk.type("Cena zakupu od", "10");
+    desk.key(Key::F10);
+    desk.answer("Niepoprawny zakres cen!");
+    desk.press("Cena zakupu");
+
+    desk.press("Stan lub ilość");
+    desk.press("Granica od: podana ilość");
+    desk.press("Granica do: podana ilość");
+    desk.type("Ilość od", "10");
+    desk.type("Ilość do", "5");
+    desk.answer("Niepoprawny zakres ilości!");
+    desk.type("Ilość do", "20");
+    desk.type("Ilość od", "30");
+    desk.key(Key::F10);
+    desk.answer("Niepoprawny zakres ilości!");
+    desk.press("Granica do: stan artykułu");
+
+    desk.press("Asortyment na dokumentach kontrahenta");
+    desk.key(Key::F10);
+    desk.answer("Musisz wybrać kontrahenta!");
+    desk.press("Asortyment na dokumentach kontrahenta");
+    desk.key(Key::F10);
+    EXPECT_EQ(condition, "A.INDEKS_HANDLOWY LIKE 'H1%' and A.STAN between 30 and A.STAN_MINIMALNY");
+    EXPECT_EQ(response, completed);
+}
+
+TEST_F(ArticleFilter, TakesChoicesAndScans)
+{
+    GLO::KONTRAHENT_RESPONSE = " in (4)";
+    open();
+    desk.press("Kategoria");
+    desk.press("Wybierz: Kategoria");
+    desk.key(Key::Enter);
+    desk.press("Wybierz: Producent");
+    take("Cementownia Odra");
+    EXPECT_TRUE(desk.control("Producent").readOnly);
+    desk.press("VAT zakupu");
+    desk.pick("Stawka VAT zakupu", "8 (8%)");
+    desk.press("Waluta ceny zakupu");
+    desk.press("Wybierz walutę");
+    take("PLN");
+    desk.answer("Waluty bazowej nie można wybrać jako waluty obcej!");
+    desk.press("Wybierz walutę");
+    take("EUR");
+    desk.press("Data certyfikatu od");
+    desk.press("Asortyment na dokumentach kontrahenta");
+    desk.press("Wybierz kontrahenta");
+    take("Budomex");
+    desk.press("Rozchód");
+    desk.pick("Jednostka wagi", "kg");
+    desk.pick("Waga", ">=");
+    desk.type("Waga - wartość", "2,5");
+    desk.picture("articlefilter_ranges");
+    desk.pick("Ma cenę", db.value<std::string>("select NAZWA from CENA where ID_CENY=1"));
+    desk.press("bez funduszu");
+    desk.scan("5901234000017");
+    EXPECT_EQ(desk.focus(), "Kod kreskowy");
+    desk.picture("articlefilter_basic");
+    desk.key(Key::F10);
+    for (const char* part : {"A.ID_KATEGORII=", "A.ID_PRODUCENTA=3", "A.VAT_ZAKUPU='8'", "A.SYM_WAL='EUR'", "A.DATA_CERTYFIKATU between 8",
+                             "p.rodzaj_pozycji='R' and d.id_kontrahenta=2", "A.JED_WAGI='kg' and A.WAGA>=2.5", "bb.id_ceny=1",
+                             "id_fprom,0) not in", "LIKE '5901234000017%'"})
+        EXPECT_THAT(condition, HasSubstr(part));
+}
+
+TEST_F(ArticleFilter, OffersNoPriceOrStockWithoutTheRight)
+{
+    USTAWFA("");
+    FA.CZY_CENAZ = FA.CZY_STAN = FA.STANOD = 1;
+    desk.loginAs(sample::guest);
+    open();
+    desk.press(ranges);
+    EXPECT_FALSE(desk.enabled("Cena zakupu"));
+    EXPECT_EQ(desk.field("Cena zakupu"), "0");
+    EXPECT_EQ(desk.control("Badana ilość").choices.front(), "zarezerwowano");
+    desk.key(Key::F10);
+    EXPECT_EQ(condition, "");
+}
+
+TEST_F(ArticleFilter, OldFiltersBelongToOneUserAndWindow)
+{
+    db.execute("insert into FILTR_F8 (ID_UZYTKOWNIKA, ID_OKNA, NAZWA) values (2, 7, 'mój'), (2, 8, 'innego okna'), (3, 7, 'cudzy')");
+    std::string picked;
+    desk.open([&] {
+        GLOBALREQUEST = selectRecord;
+        FILTR_BRW(2, 7);
+        picked = FIL.NAZWA;
+    });
+    desk.key(Key::Insert);
+    EXPECT_EQ(desk.title(), "Nowy filtr");
+    desk.fill("Nazwa", "dodany");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.shown(), "Lista filtrów\ndodany\nmój\n");
+    EXPECT_EQ(desk.flaws(), "");
+    take("mój");
+    EXPECT_EQ(picked, "mój");
+
+    desk.open([] {
+        GLOBALREQUEST = viewRecord;
+        FILTR_BRW(2, 7);
+    });
+    for (text button : {"Dodaj", "Popraw", "Usuń"}) EXPECT_FALSE(desk.enabled(button));
+}
+
+}

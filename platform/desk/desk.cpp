@@ -263,6 +263,14 @@ Desk::~Desk() noexcept(false)
     if (!left.empty() && std::uncaught_exceptions() == own->exceptions) throw std::runtime_error("A box was left unanswered: " + left);
 }
 
+void Desk::restart(std::function<void()> host)
+{
+    endThreads(0);
+    own->boxes.clear();
+    GLO::ARTYKUL_THREAD = GLO::ARTYKUL_CALL_THREAD = GLO::BRWOPENING = 0;
+    GLO::WATEKAPP = open(std::move(host));
+}
+
 void Desk::loginAs(ref user) { login(user, sample::company, sample::mainWarehouse); }
 
 int Desk::open(std::function<void()> procedure)

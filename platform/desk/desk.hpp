@@ -15,6 +15,7 @@ public:
     explicit Desk(std::function<void()> host = {});
     ~Desk() noexcept(false);                         // closes all windows; throws when a box was left unanswered
     void loginAs(ref user);
+    void restart(std::function<void()> host);        // the program is cut off as it stands, no window closing, and starts again
 
     int open(std::function<void()> procedure);       // on a thread of its own, whose number it answers
     void run(std::function<void()> procedure);       // the same for one that must end without waiting

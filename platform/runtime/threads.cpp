@@ -37,6 +37,7 @@ struct Centre {
     std::map<int, int> threadOfWindow;
     WindowThread* holder = nullptr;
     int lastThread = 0, lastWindow = 0, lastQuestion = 0, lastHolder = 0;
+    int hostThread = 1;
     bool standingClock = false;
     std::int64_t clock = 0;
     std::int64_t reported = 0;                       // last input since all threads rested
@@ -285,7 +286,7 @@ void report(screen::Input input)
         for (auto& [number, thread] : c.threads)
             if (thread->question == input.window) thread->answer = input, thread->answered = true;
     } else if (input.gesture == screen::Gesture::Menu || !input.window) {
-        if (auto host = c.threads.find(1); host != c.threads.end())
+        if (auto host = c.threads.find(c.hostThread); host != c.threads.end())
             host->second->posted.push_back({.event = Event::MenuEntry, .value = input.value, .input = input});
     } else if (auto owner = c.threadOfWindow.find(input.window); owner != c.threadOfWindow.end())
         c.threads.at(owner->second)->inputs.push_back(std::move(input));
@@ -302,6 +303,10 @@ void hostStatus(int zone, text shown)
 
 void setHostMenu(text title, std::vector<screen::HostState::Entry> menu)
 {
+    {
+        Lock lock(centre().lock);
+        centre().hostThread = THREAD();
+    }
     centre().host.title = title;
     centre().host.menu = std::move(menu);
     display().host(std::make_shared<screen::HostState>(centre().host));
@@ -458,10 +463,9 @@ void advance(int hundredths)
     passTurn();
 }
 
-void endThreads()
+void endThreads(int politeRounds)
 {
     Centre& c = centre();
-    constexpr int politeRounds = 20;
     for (int round = 0;; ++round) {
         settle();
         Lock lock(c.lock);

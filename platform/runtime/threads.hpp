@@ -64,7 +64,7 @@ void useDisplay(screen::Display*);                   // null takes it away
 screen::Display& display();
 void report(screen::Input);                          // from any thread
 void hostStatus(int zone, text shown);
-void setHostMenu(text title, std::vector<screen::HostState::Entry>);
+void setHostMenu(text title, std::vector<screen::HostState::Entry>);     // the calling thread gets what is done in the main window
 int ask(screen::Question, std::string* chosen = nullptr);      // blocks this thread; item from 1, 0 = closed
 
 void sayFailure(text what);                          // a box with the text
@@ -93,7 +93,7 @@ private:
 // --- Running without a person
 void settle();                                       // from a thread without the turn: until all threads wait with empty queues
 void advance(int hundredths);                        // moves the clock, which from then on moves only so
-void endThreads();                                   // asks all windows to close; threads that will not end are unwound
+void endThreads(int politeRounds = 20);              // asks all windows to close; threads that will not end are unwound
 struct TurnHere {                                    // lets a thread that the run-time did not start run the system's code
     TurnHere();
     ~TurnHere();

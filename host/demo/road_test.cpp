@@ -1,0 +1,8 @@
+#include "host/demo/road.hpp"
+#include <gtest/gtest.h>
+
+TEST(Road, FromTheListToApprovedChangedAndResumedDocuments)
+{
+    int steps = 0;
+    EXPECT_NO_THROW(walkWarehouseRoad("", [&](const std::string&) { ++steps; })) << "after step " << steps;
+}

@@ -8,6 +8,8 @@
 #include "kontrahent/prices.hpp"
 #include "platform/mirsalo/pickers.hpp"
 #include "platform/pravelt/production.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
 #include "platform/vestran/windows/editors.hpp"
 #include "zelkorin/contractors.hpp"
 
@@ -17,6 +19,14 @@ void forAll(void (*window)())
 {
     GLO::KONTEKST.clear();
     window();
+}
+
+// The procedure itself asks nothing.
+void zeroStock()
+{
+    if (!allowedOrWarned("Konfig")) return;
+    text question = "Stany wszystkich artykułów we wszystkich magazynach zostaną wyzerowane.|Czy na pewno wyzerować stany?";
+    if (MESSAGE(question, "TORVAN: Pytanie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES) ZERUJSTAN();
 }
 
 constexpr MenuEntry entries[] = {
@@ -62,7 +72,7 @@ constexpr MenuEntry entries[] = {
     {"&Operacje dodatkowe", editAdditionalOperations, "", "OperacjeDodatkowe"},
     {"&Gniazda rozszerzeń", editSlots, "", "Gniazda"},
     {"-"},
-    {"&Zerowanie stanów", ZERUJSTAN, "", "ZerujStan"},
+    {"&Zerowanie stanów", zeroStock, "", "ZerujStan"},
 };
 
 }

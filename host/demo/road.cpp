@@ -57,7 +57,7 @@ public:
     }
     void transfer()
     {
-        start("MW");
+        start("MM");
         desk.press("Wybierz: Magazyn docelowy");
         desk.choose("SK");
         desk.key(Key::Enter);
@@ -157,6 +157,7 @@ private:
     std::string approve()
     {
         desk.key(Key::F10);
+        if (desk.title().starts_with("Wydruk")) desk.key(Key::Esc);
         expect(desk.question() + desk.title(), "Dokumenty magazynowe", "okno po zatwierdzeniu");
         return desk.selected("Numer");
     }

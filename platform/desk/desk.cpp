@@ -404,6 +404,8 @@ void Desk::hostMenu(text entry)
     own->tell({.gesture = Gesture::Menu, .value = found->id});
 }
 
+void Desk::send(Input input) { own->send(std::move(input)); }
+const Question* Desk::box() { return own->boxes.empty() ? nullptr : own->boxes.back().get(); }
 void Desk::closeBox() { own->send({.gesture = Gesture::CloseBox}); }
 
 void Desk::activate(text title)
@@ -515,6 +517,7 @@ bool Desk::has(text name)
 }
 
 bool Desk::enabled(text name) { return has(name) && !own->find(name).disabled && !own->find(name).readOnly; }
+bool Desk::inSight(const ControlState& control) { return reachOf(window(), control) == InSight; }
 
 void Desk::picture(text name)
 {

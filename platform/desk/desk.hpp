@@ -37,11 +37,13 @@ public:
     void menu(text item, text list = "");            // of the popup that is open, else of the list's; no item only opens it
     void hostMenu(text entry);
     void closeBox();
+    void send(screen::Input);                        // any gesture
     void activate(text title);                       // another window comes to the front
 
     // --- Boxes
     void answer(text expected, text button = "");    // a box that contains the text; without a button its standard one
     void answerWith(text value);                     // a file, colour or day number; empty cancels
+    const screen::Question* box();                   // null = none
     std::string question();                          // text of the box, or the items of the menu a line each; empty = none
 
     // --- What is to be seen
@@ -55,6 +57,7 @@ public:
     std::string focus();                             // caption of what has the focus; "lista" for a list
     bool has(text control);                          // not hidden
     bool enabled(text control);
+    bool inSight(const screen::ControlState&);
     const screen::ControlState& control(text name);
     const screen::WindowState& window();
     int windows();                                   // how many are open

@@ -145,8 +145,9 @@ bool Gate::filterKey(QEvent& event)
     if (event.type() == QEvent::KeyPress) {
         altAlone = key.key() == Qt::Key_Alt && !(key.modifiers() & ~Qt::AltModifier);
         screen::Stroke stroke = strokeOf(key);
-        // A list must stop when the arrow is let go, however far the window has fallen behind.
-        bool surplus = key.isAutoRepeat() && stroke.typed.empty() && !held.empty();
+        // A list must stop when the arrow is let go, however far the window has fallen behind. Only those keys:
+        // a scanner's two Enters in one millisecond look like a repeat too.
+        bool surplus = key.isAutoRepeat() && stroke.key >= Key::PageUp && stroke.key <= Key::Down && !held.empty();
         if (stroke.key && !surplus) hold(std::move(stroke));
     } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false))
         hold({Key::Alt});

@@ -41,7 +41,8 @@ private:
         if (const auto* box = desk.box()) {
             bool broken = contains(box->text, "Błąd bazy danych") || contains(box->text, "Baza danych nie ma")
                        || (box->icon == "stop" && box->text.ends_with(')'));
-            return broken ? box->text : "";
+            bool ownScript = box->text.starts_with("Rozszerzenie zgłosiło błąd");
+            return broken && !ownScript ? box->text : "";
         }
         if (desk.title().empty() || !seen.insert(desk.window().procedure).second) return {};
         std::string flaws = desk.flaws();

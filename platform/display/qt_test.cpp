@@ -115,6 +115,21 @@ TEST_F(Typing, KeysWaitForASlowWindowAndFollowItsFocus)
     EXPECT_EQ(reported(), "key 13 in 1.1 '591'\n");
 }
 
+TEST_F(Typing, EntersThatLookLikeARepeatAreKeptAndHeldArrowsAreNot)
+{
+    answer(order);
+    type("\n\n");
+    for (int key : {Qt::Key_Down, Qt::Key_Return}) {
+        QKeyEvent repeated(QEvent::KeyPress, key, {}, {}, true);
+        QApplication::sendEvent(shell->windowHandle(), &repeated);
+    }
+    for (int enter = 0; enter < 3; ++enter) {
+        EXPECT_EQ(reported(), "key 13 in 1.1\n");
+        answer(order);
+    }
+    EXPECT_EQ(reported(), "");
+}
+
 TEST_F(Typing, KeysFollowAHandOverToAThreadThatHasNoWindowYet)
 {
     answer(order);

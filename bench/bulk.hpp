@@ -4,14 +4,14 @@
 
 // Each added article has twenty positions in the main warehouse: four deliveries of 40, each followed by four issues of 10.
 // The last delivery is so large that no benchmark uses it up.
-class BulkCompany : public Company {
+class BulkRows {
 public:
     static constexpr ref firstArticle = 1000, firstDocument = 1000, firstPosition = 10000;
     static constexpr int positionsOfArticle = 20;
     const int articles, positionsOfDocument;
 
     // The number of articles is a multiple of the positions of a document, and not of 7919.
-    explicit BulkCompany(int articles = 50'000, int positionsOfDocument = 10) : articles(articles), positionsOfDocument(positionsOfDocument)
+    BulkRows(Server& db, int articles, int positionsOfDocument) : articles(articles), positionsOfDocument(positionsOfDocument), db(db)
     {
         db.atomic([this] {
             addArticles();
@@ -24,6 +24,7 @@ public:
     int documents() const { return articles * positionsOfArticle / positionsOfDocument; }
 
 private:
+    Server& db;
     static constexpr int years = 8, lastDelivery = 1'000'000;
 
     // Stands before a statement that selects from n(i), 0 to count - 1.
@@ -83,4 +84,10 @@ private:
                    " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_POZ_DOK_MAG >= {}",
                    firstPosition);
     }
+};
+
+class BulkCompany : public Company, public BulkRows {
+public:
+    using Company::db;
+    explicit BulkCompany(int articles = 50'000, int positionsOfDocument = 10) : BulkRows(Company::db, articles, positionsOfDocument) {}
 };

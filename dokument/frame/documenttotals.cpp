@@ -5,6 +5,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/tables/dokument_handlowy.hpp"
 #include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/vestran/documentrights.hpp"
 #include "platform/vestran/marks.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/rights.hpp"
@@ -19,7 +20,10 @@ protected:
           marked("a." + std::string(list.table().id()->name) + " in (" + markedSelect(marks) + ")"), markedOnly(anyMarked == 1)
     {
         MarkedOnly.disabled = !markedOnly;
-        if (POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) return;
+        if (!POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) hidePurchaseFigures();
+    }
+    void hidePurchaseFigures()
+    {
         for (Control* secret : std::initializer_list<Control*>{&AtCost, &CostNet, &CostGross, &Receipts, &Earnings}) secret->hidden = true;
     }
     virtual void compute() = 0;
@@ -129,23 +133,28 @@ public:
     {
         help("mag_dok_lis.htm");
         Balance.Popup.add("Eksport do Excela", &SumaDokMag::exportBalance, "export");
-        layout(column(scope(), group(Values, figures()), group(Returnable, Balance, AllDates), row(stretch(), Close)));
+        layout(column(scope(), group(Values, figures()), group(Returnable, Balance, AllDates), Partial, row(stretch(), Close)));
         (ofPackaging ? Values : Returnable).hidden = true;           // it is not computed, and its zeros would read as a result
     }
 private:
     void compute() override
     {
+        const auto warehouses = rows<ref>("select distinct a.ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY_V a where " + documents());
+        Partial.hidden = std::ranges::all_of(warehouses, [](auto found) { return maySeeAllPrices(std::get<0>(found)); });
+        if (!Partial.hidden) hidePurchaseFigures();
         if (ofPackaging) return computeBalance();
+        const std::string priced = documents() + " and " + pricesVisible();
         sum(std::string(valueColumns).append(costColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) inner join "
                 "WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO wz (NOLOCK) on (a.ID_DOK_MAGAZYNOWEGO = wz.ID_DOK_MAGAZYNOWEGO) where " +
-                documents() + " and a.ROZCHOD=1",
-            std::string(valueColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) where " + documents() + " and a.PRZYCHOD=1", true);
+                priced + " and a.ROZCHOD=1",
+            std::string(valueColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) where " + priced + " and a.PRZYCHOD=1", true);
     }
     void computeBalance()
     {
+        const std::string price = "(case when " + pricesVisible() + " then p.cena_netto else 0 end)";
         auto found = rows<std::string, std::string, decimal, decimal, decimal, decimal>(
-            "select r.nazwa, j.skrot, sum(p.opakowania_wydano), sum(round(p.cena_netto*p.opakowania_wydano,2)), "
-            "sum(-p.opakowania_przyjeto), sum(-round(p.cena_netto*p.opakowania_przyjeto,2)) from DOKUMENT_MAGAZYNOWY_V a "
+            "select r.nazwa, j.skrot, sum(p.opakowania_wydano), sum(round(" + price + "*p.opakowania_wydano,2)), "
+            "sum(-p.opakowania_przyjeto), sum(-round(" + price + "*p.opakowania_przyjeto,2)) from DOKUMENT_MAGAZYNOWY_V a "
             "inner join pozycja_dokumentu_magazynowego p on (a.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO) "
             "inner join artykul r on (p.id_artykulu=r.id_artykulu) inner join jednostka j on (r.id_jednostki=j.id_jednostki) where " +
             (allDates ? withoutDates(documents()) : documents()) +
@@ -164,6 +173,7 @@ private:
     std::vector<Packaging> balance;
     Packaging line;
 
+    Label Partial{*this, "Pominięto wartości, do których nie masz uprawnień."};
     Panel Values{*this}, Returnable{*this, "Bilans opakowań"};
     MemoryList Balance{*this, balance, line,
                        {{"Opakowanie", line.name, "", 28}, {"j.m.", line.unit, "", 5}, {"Stan u klienta", line.atCustomer},

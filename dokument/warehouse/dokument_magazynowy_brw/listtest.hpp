@@ -27,6 +27,7 @@ protected:
 
     ref named(text number, ref document, text columns = "")
     {
+        db.execute("update HISTORIA_MAGAZYNU set NUMER={} where ID_DOKUMENTU={}", number, document);
         return update(document, sqlText("NUMER={}", number) + (columns.empty() ? "" : ", " + std::string(columns)));
     }
     ref issue(text number, text columns = "", const sample::Header& header = {})
@@ -75,6 +76,12 @@ protected:
             standOn(number);
             desk.key(Key::Shift + Key::Space);
         }
+    }
+    // Approves the open form and prints nothing.
+    void save()
+    {
+        desk.key(Key::F10);
+        if (desk.title().starts_with("Wydruk")) desk.key(Key::Esc);
     }
     void menu(text item) { desk.menu(item, documents); }
     std::string numbers() { return CLIP(replaced(desk.rows(documents, {"Numer"}), "\n", " ")); }

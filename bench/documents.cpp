@@ -12,7 +12,7 @@
 namespace {
 
 constexpr auto documents = "Data VAT", kinds = "Rodzaje dokumentów", sortBox = "Sortuj wg";
-constexpr int repetitions = 30, rowsOfPage = 45, rowsAround = 70;
+constexpr int repetitions = 20, rowsOfPage = 45, rowsAround = 70;
 
 // Only one desk can stand at a time, so the steps are registered size by size.
 struct Office {
@@ -62,6 +62,12 @@ void threeScreensDown(Office& office)
     for (int screen = 0; screen < 3; ++screen) office.desk.key(Key::PageDown);
 }
 
+void standLateInLastYear(Office& office)
+{
+    office.goTo(0.91);
+    inMenuOf("Wariantowy filtr dat.", "poprzedni rok")(office);
+}
+
 void markThree(Office& office)
 {
     office.desk.run([&] {
@@ -87,15 +93,17 @@ std::vector<Step> steps()
         {"filterContractor", nothing, pressing(Key::Shift + Key::F7), "ID_KONTRAHENTA=7"},
         {"filterCommonType", nothing, choosing("WZ-Wydanie"), "ID_TYPU=2"},
         {"filterRareType", nothing, choosing("RW-Rozchód"), "ID_TYPU=7"},
-        {"filterReceipts", nothing, choosing("Przychód"), "PRZYCHOD=1"},
         {"filterPackaging", nothing, choosing("Rozliczenie opakowań"), "RODZAJ_DOKUMENTU='RO'"},
-        {"filterDeferred", nothing, choosing("Przychód odłożony w czasie"), "TRYBREJESTRACJI=10"},
+        {"filterDeferred", nothing, choosing("Przychód odłożony w czasie"), "TRYBREJESTRACJI and TRYBREJESTRACJI=10"},
         {"filterCorrections", nothing, choosing("Dokumenty korygujące"), "DOK_KOREKTY=1"},
-        {"filterStocktaking", nothing, choosing("Inwentaryzacja"), "RODZAJ_DOKUMENTU in ('REM','BO')"},
         {"filterLastYear", nothing, inMenuOf("Wariantowy filtr dat.", "poprzedni rok"), "DATA between " + today + "-530 and " + today},
-        {"filterBlocked", nothing, inMenuOf("Dokumenty zablokowane.", "Pokaż zablokowane"), "DOK_ZABLOKOWANY=1"},
-        {"filterOverdue", nothing, overdue, "DATA_DH_WYMAGANA>0 and DATA_DH_WYMAGANA<" + today},
-        {"filterMarked", markThree, pressing(Key::Shift + Key::F5), "ID_DOK_MAGAZYNOWEGO in (1100,1500,1900)", "+DATA"}};
+        {"nextPageLateInYear", standLateInLastYear, threeScreensDown, "DATA>" + today + "-180", "DATA", rowsOfPage},
+        {"filterBlocked", nothing, inMenuOf("Dokumenty zablokowane.", "Pokaż zablokowane"), "DOK_ZABLOKOWANY and DOK_ZABLOKOWANY=1"},
+        {"filterOverdue", nothing, overdue, "ID_DOKUMENTU_HANDLOWEGO is null and DATA_DH_WYMAGANA and DATA_DH_WYMAGANA<" + today},
+        // No key serves these two: the first passes the long runs of issues in the bulk data, the second the whole warehouse.
+        {"scanReceipts", nothing, choosing("Przychód"), "PRZYCHOD=1 and DATA>" + today + "-1460"},
+        {"scanStocktaking", nothing, choosing("Inwentaryzacja"), "RODZAJ_DOKUMENTU in ('REM','BO')"},
+        {"filterMarked", markThree, pressing(Key::Shift + Key::F5), "ID_DOK_MAGAZYNOWEGO in (1100,1500,1900)", "DATA"}};
 }
 
 template <class Work> double secondsOf(Work work)
@@ -125,8 +133,8 @@ void inWindow(benchmark::State& state, int size, const Step& step)
 void bare(benchmark::State& state, int size, const Step& step)
 {
     Server::Body& sqlite = Office::of(size).desk.company.db.body();
-    const std::string sql = fmt::format("select * from DOKUMENT_MAGAZYNOWY_V where ID_MAGAZYNU=1 and {} order by {} limit {}",
-                                        step.condition, step.order, step.rows);
+    const std::string sql = fmt::format("select * from DOKUMENT_MAGAZYNOWY_V where {}ID_MAGAZYNU=1 and {} order by {} limit {}",
+                                        step.condition.starts_with("ID_DOK_MAG") ? "+" : "", step.condition, step.order, step.rows);
     engine::Statement statement = sqlite.prepare(sql);
     for (auto _ : state) state.SetIterationTime(secondsOf([&] { sqlite.step(statement.get()); }));
 }

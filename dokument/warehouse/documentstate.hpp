@@ -3,7 +3,7 @@
 #include "platform/kadris/tables/dokument_magazynowy.hpp"
 #include <algorithm>
 
-constexpr byte deferredReceipt = 10;                 // TRYBREJESTRACJI: its goods are not in stock yet
+constexpr byte unregistered = 1, deferredReceipt = 10;       // TRYBREJESTRACJI; neither has moved the stock
 
 inline bool ofKind(const DokumentMagazynowy& document, std::initializer_list<text> kinds)
 {

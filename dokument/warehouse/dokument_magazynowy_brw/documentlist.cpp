@@ -90,13 +90,20 @@ DocumentList::DocumentList(WINDOWMANAGER& window, Handler form)
     emptyText = "Brak dokumentów";
 }
 
-// Of several warehouses the rows come along the order's own index: "+0" keeps the warehouse's out, which would need a sort.
-void DocumentList::showWarehouses(const std::vector<ref>& warehouses)
+void DocumentList::showWarehouses(const std::vector<ref>& chosen)
+{
+    warehouses = chosen;
+    readByIds(false);
+    setSorts(documentSorts(std::ranges::all_of(warehouses, maySeeAllPrices)));
+}
+
+// "+0" rules out the keys that begin with the warehouse. Over several warehouses they would need a sort of all rows, and a
+// few ids are found faster by themselves.
+void DocumentList::readByIds(bool byIds)
 {
     std::string ids;
     for (std::int64_t warehouse : warehouses) ids += sqlText(ids.empty() ? "{}" : ",{}", warehouse);
-    setFilter(warehouses.size() == 1 ? "A.ID_MAGAZYNU=" + ids : "A.ID_MAGAZYNU+0 in (" + ids + ")", byWarehouse);
-    setSorts(documentSorts(std::ranges::all_of(warehouses, maySeeAllPrices)));
+    setFilter(warehouses.size() == 1 && !byIds ? "A.ID_MAGAZYNU=" + ids : "A.ID_MAGAZYNU+0 in (" + ids + ")", byWarehouse);
 }
 
 std::string DocumentList::warehouseCondition() const { return filter(byWarehouse); }

@@ -12,7 +12,10 @@ public:
     DocumentList(WINDOWMANAGER&, Handler form);
     void showWarehouses(const std::vector<ref>&);
     std::string warehouseCondition() const;
+    void readByIds(bool);                            // while a condition names a few documents by their ids
     void showNewest();                               // the row with the greatest value of the order, at whichever end it stands
+private:
+    std::vector<ref> warehouses;
 };
 
 // For a row handler: a document whose prices the user may not see is shown, and exported, as worth 0.

@@ -82,17 +82,18 @@ TEST_F(WarehouseList, InvoicedDocumentIsProtectedByTheStateOfBoth)
 
 TEST_F(WarehouseList, CurrentPricesAreAskedForOneChangeOnly)
 {
-    named("A", clerk.issue({{sample::cement, 2, 7}}));
+    issue("A");
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=25, CENA_BRUTTO=30.75 where ID_ARTYKULU={}", sample::cement);
     open();
     desk.key(Key::Ctrl + Key::F2);
     desk.answer("Czy zmienić ceny na pozycjach dokumentu nr A na aktualne z cennika?", "Nie");
     desk.key(Key::F2);
     save();
-    EXPECT_EQ(desk.selected("Wartość netto"), "14,00");
+    EXPECT_EQ(desk.selected("Wartość netto"), "40,00");
     desk.key(Key::Ctrl + Key::F2);
     desk.answer("na aktualne z cennika?", "Tak");
     save();
-    EXPECT_EQ(desk.selected("Wartość netto"), "40,00");
+    EXPECT_EQ(desk.selected("Wartość netto"), "50,00");
 }
 
 TEST_F(WarehouseList, DuplicatesTheHighlightedOrEachMarkedThatTheUserMayAdd)

@@ -15,6 +15,7 @@ namespace {
 constexpr text byKind = "kind", byCounterpart = "counterpart", byCriteria = "criteria", byBlocking = "blocking", byDue = "due";
 constexpr text allContractors = "Wszyscy kontrahenci", markedContractors = "Zaznaczeni kontrahenci";
 constexpr byte withWindow = 0, silently = 1;         // FiltrDokMag
+constexpr int32 fewMarks = 5000;                     // so many are sorted faster than they are found along a key
 
 std::string permittedContractors()
 {
@@ -61,6 +62,7 @@ void Documents::followKind()
 {
     kindPlace = Kinds.place();
     Rows.setFilter(Marked.showsOnly() && Kinds.atRoot() ? "" : Kinds.condition(), byKind);
+    Rows.readByIds(Marked.showsOnly() && Marked.count() <= fewMarks);
 }
 
 // --- Warehouses
@@ -132,12 +134,12 @@ void Documents::chooseSavedCriteria()
     if (chooseSavedWarehouseCriteria()) Rows.setFilter(FiltrDokMag(silently), byCriteria);
 }
 
-// --- Documents that wait for their invoice, and blocked ones
+// --- Documents that wait for their invoice, and blocked ones. A bare column in their conditions is the term of a partial key.
 
 void Documents::filterByDue(Due wanted)
 {
     due = lastDue = wanted;
-    std::string waiting = "A.NUMERDH is null and A.DATA_DH_WYMAGANA>0 and A.DATA_DH_WYMAGANA";
+    std::string waiting = "A.ID_DOKUMENTU_HANDLOWEGO is null and A.NUMERDH is null and A.DATA_DH_WYMAGANA and A.DATA_DH_WYMAGANA";
     Rows.setFilter(due == Due::any ? "" : waiting + sqlText(due == Due::today ? "={}" : "<{}", TODAY()), byDue);
 }
 
@@ -152,7 +154,7 @@ void Documents::chooseBlocked()
     };
     offer("Pokaż wszystkie", "");
     menu.separator();
-    offer("Pokaż zablokowane", "A.DOK_ZABLOKOWANY=1");
+    offer("Pokaż zablokowane", "A.DOK_ZABLOKOWANY and A.DOK_ZABLOKOWANY=1");
     offer("Pokaż niezablokowane", "A.DOK_ZABLOKOWANY=0");
     menu.ASK(&FILTRBLOKADY);
 }

@@ -1,4 +1,5 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
+#include "dokument/warehouse/documentstate.hpp"
 #include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/settings.hpp"
@@ -26,10 +27,13 @@ void add(int32 level, text name, text condition, text signature, text code = "")
     node.SYGNATURA = signature;
 }
 
+// The key of the rare modes serves only conditions that repeat its term; "+0" keeps the root's condition off it.
+std::string inMode(byte mode) { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJESTRACJI={}", mode); }
+
 void plantRoot()
 {
     DOKMAG_DRZEWKO.clear();
-    add(top, "Wszystko", "A.TRYBREJESTRACJI in(0,10) and A.RODZAJ_DOKUMENTU<>'RO'", "WZ");
+    add(top, "Wszystko", "A.TRYBREJESTRACJI+0 in (0,10) and A.RODZAJ_DOKUMENTU<>'RO'", "WZ");
 }
 
 void openSection(const DocumentType& first)
@@ -40,7 +44,7 @@ void openSection(const DocumentType& first)
         return add(branch, "Dokumenty pierwotne", "A.TRYBREJESTRACJI<>10 and A.DOK_KOREKTY is null", "PZ");
     case receiptCorrections: return add(branch, "Dokumenty korygujące", "A.DOK_KOREKTY=1", "PZ");
     case issues:
-        add(branch, "Przychód odłożony w czasie", "A.TRYBREJESTRACJI=10", "PZ");
+        add(branch, "Przychód odłożony w czasie", inMode(deferredReceipt), "PZ");
         add(side, first.RODZAJ, "A.ROZCHOD=1", first.SYGNATURA);
         return add(branch, "Dokumenty pierwotne", "A.DOK_KOREKTY is null", "WZ");
     case issueCorrections: return add(branch, "Dokumenty korygujące", "A.DOK_KOREKTY=1", "WZ");
@@ -67,7 +71,7 @@ void addOtherRegisters()
     add(top, "Rozliczenie opakowań", "A.RODZAJ_DOKUMENTU='RO'", "RO", packagingCode);
     add(side, "Zafakturowane", "A.ID_FAKTURY_RO>0", "RO", packagingCode);
     add(side, "Niezafakturowane", "A.ID_FAKTURY_RO=0", "RO", packagingCode);
-    add(top, "Dokumenty nierejestrowane", "A.TRYBREJESTRACJI=1", "WZ");
+    add(top, "Dokumenty nierejestrowane", inMode(unregistered), "WZ");
 }
 
 }

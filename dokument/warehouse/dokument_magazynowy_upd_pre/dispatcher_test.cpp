@@ -61,7 +61,7 @@ TEST_F(WarehouseDispatcher, RightsGuardReceiptsAlreadyIssuedAndApprovedTransfers
 {
     ref delivery = clerk.receipt({{sample::soldOut, 5}}), transfer = clerk.transfer({{sample::soldOut}});
     set("s", "OstrzPozDokPrzych", "Tak");
-    loginWith({"EDokMag"});
+    loginWith({"ODokMag", "EDokMag"});
     request(changeRecord, delivery);
     desk.answer("Modyfikacja dokumentu przychodu", "Tak");
     desk.answer("Brak uprawnień na edycję dokumentów przychodu");

@@ -19,9 +19,11 @@ DateRangeFilter::DateRangeFilter(WINDOWMANAGER& window, Browse& list, text colum
 
 void DateRangeFilter::follow()
 {
-    bool narrowed = GLO::ZAKRESPOS > fullRange;
+    const bool narrowed = GLO::ZAKRESPOS > fullRange;
+    const ref highlighted = narrowed && owner.isOpen() ? list.id() : ref();
     list.setFilter(narrowed ? column + sqlText(" between {} and {}", GLO::DATA_OD, GLO::DATA_DO) : PODAJFILTRODCIECIA(column), "dates");
     FILTRCZASU.icon = narrowed ? "filtrdatyyes" : "filtrdaty";
+    if (highlighted && !list.locate(highlighted)) list.first();      // from outside the range the way to it may lead over years
 }
 
 void DateRangeFilter::clear()

@@ -1,9 +1,8 @@
 // The list of articles over a warehouse of 50 000, from the key to the rows on the screen, beside the bare statements.
+#include "bench/timing.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
-#include <benchmark/benchmark.h>
-#include <chrono>
 
 namespace {
 
@@ -38,18 +37,6 @@ void open(Desk& desk, text order = "nazwa")
     desk.open(ARTYKUL_BRW);
     desk.pick("Sortuj wg", order);
 }
-
-// Times `step` alone; `back` undoes it.
-template <class Step, class Back> void measure(benchmark::State& state, Step step, Back back)
-{
-    for (auto _ : state) {
-        auto from = std::chrono::steady_clock::now();
-        step();
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - from).count());
-        back();
-    }
-}
-#define TIMED ->UseManualTime()->Iterations(20)->Unit(benchmark::kMillisecond)
 
 void firstRows(benchmark::State& state)
 {

@@ -29,7 +29,7 @@ void Contractors::bindKeys()
     if (fromSlot)
         onKey(Ctrl + Shift + F12, [] { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!"); });
     Rows.clicked = [this](const Column& column) {
-        if (column.field == Field(KON.NAZWA)) post(&Contractors::showLabel);
+        if (column.field == Field(KON.NAZWA)) showLabel();
     };
     Rows.dragIdentifier = dragged;
     Groups.acceptDrops(dragged, &Contractors::dropped);
@@ -90,7 +90,9 @@ void Contractors::addFilterItems()
 
 void Contractors::showLabel()
 {
-    if (!ETYD.NAZWA.blank()) POKAZSTATUSDOK("1" + ETYD.NAZWA);
+    Rows.UpdateViewRecord();
+    labelShown = ETYD.NAZWA.blank() ? ref() : Rows.id();
+    if (labelShown) POKAZSTATUSDOK("1" + ETYD.NAZWA);
 }
 
 void Contractors::contacts()

@@ -77,7 +77,8 @@ void Contractors::refresh()
 
 void Contractors::highlightMoved()
 {
-    POKAZSTATUSDOK("Kontrahent", KON.SEMAFOR, KON.FLAGA_STANU);
+    if (!labelShown || std::exchange(labelShown, 0) != Rows.id())
+        POKAZSTATUSDOK("Kontrahent", KON.SEMAFOR, KON.FLAGA_STANU);
     timer(restBeforeDetails, &Contractors::followHighlight);
 }
 

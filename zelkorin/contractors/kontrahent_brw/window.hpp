@@ -86,6 +86,7 @@ private:
     const bool editable = !fromSlot && Request != viewRecord;
     const ref startOn = contractorToStartOn();
     ref requested;                                   // the contractor of the insert, change or delete in hand
+    ref labelShown;                                  // the contractor whose label a click has put into the status line
 
     ContractorList Rows{*this, editable ? Handler(&Contractors::runRequest) : Handler()};
     ListButtons Buttons{*this, Rows};

@@ -229,7 +229,9 @@ void Places::fillGrid(Node& node, const Place& place)
     for (const Place& part : place.parts) {
         Node made = build(part, node.widget);
         if (hasLook(part, {Look::Button})) made.widget->setSizePolicy(QSizePolicy::Minimum, QSizePolicy::Fixed);
-        if (made.widget) grid->addWidget(made.widget, next / columns, next % columns);
+        // Without an alignment the shortest caption would limit the width of its whole column.
+        Qt::Alignment side = hasLook(part, {Look::Check, Look::Radio}) ? Qt::AlignLeft : Qt::Alignment();
+        if (made.widget) grid->addWidget(made.widget, next / columns, next % columns, side);
         if (next % columns == 0) node.leading.insert(node.leading.end(), made.leading.begin(), made.leading.end());
         node.parts.push_back(std::move(made));
         ++next;

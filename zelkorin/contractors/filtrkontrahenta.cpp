@@ -57,15 +57,15 @@ private:
     }
     Node loyaltyPage()
     {
-        return tab(LoyaltyPage, column(InProgramme, Loyalty.across(), row(LoyaltyFrom, LoyaltyTo, stretch()),
-                                       row(Excise, NoDocuments, OwnPrices), stretch()));
+        return tab(LoyaltyPage, column(InProgramme, Loyalty.across(row(LoyaltyFrom, LoyaltyTo)), row(Excise, NoDocuments, OwnPrices),
+                                       stretch()));
     }
     Node contactsPage()
     {
         return tab(ContactsPage, column(
             group("Złożenie warunków na pola operatorem sumy logicznej OR (lub)",
                   column(formOf(2, FirstName, Surname, Position, Telephone, Mobile, ContactEmail), AgreesToSms)),
-            HasEmail.across(), form(Email), AgreesToProcessing.across(), AgreesToInvoices.across(), stretch()));
+            HasEmail.across(Email), AgreesToProcessing.across(), AgreesToInvoices.across(), stretch()));
     }
 
     void takeCriteria()
@@ -156,7 +156,7 @@ private:
     Entry Street{*this, "&Ulica", FK1.ULICA};
     Entry Postcode{*this, "Kod &pocztowy", FK1.KOD, {.width = 10}};
     PickEntry Province{*this, "Woj&ewództwo", FK1.WOJEWODZTWO, &FiltrKontrahenta::pickProvince, {.width = 24}};
-    Entry District{*this, "Powiat", FK1.POWIAT};
+    Entry District{*this, "Powiat", FK1.POWIAT, {.width = wide}};
 
     Tab RangesPage{*this, "&2) Zakresy, inne"};
     RangeCriterion Limit{*this, "&Limit kupiecki", FK1.CZY_LIMIT, FK1.LIMIT, FK1.LIMIT_DO, amount, "Niepoprawny zakres limitów kupieckich!"};

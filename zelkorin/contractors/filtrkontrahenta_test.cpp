@@ -26,7 +26,8 @@ TEST_F(ContractorFilter, OnlyConfirmedCriteriaNarrowTheList)
     EXPECT_EQ(BUDUJFILTRKONTRAHENTA(), "");
 
     desk.key(Key::F8);
-    desk.press("dostawcy");
+    desk.key(Key::Alt + 'T');
+    desk.key(Key::Right);
     desk.pick("Klasyfikacja", "Producenci");
     desk.fill("Miasto", "opo");
     desk.key(Key::F10);

@@ -181,7 +181,7 @@ byte RangeCriterion::checkBounds()
 // --- Options
 
 Options::Options(Window& window, text title, Field field, const std::vector<Choice>& choices, const Setup& setup)
-    : Component(window), Frame(window, title)
+    : Component(window), Frame(window, title, Buttons)
 {
     for (const Choice& choice : choices) Buttons.emplace_back(window, choice.shown, field, choice.value, setup);
 }
@@ -189,6 +189,19 @@ Options::Options(Window& window, text title, Field field, const std::vector<Choi
 Options::Options(Window& window, text title, Field field, text captions, const Setup& setup)
     : Options(window, title, field, numbered(captions), setup)
 {
+}
+
+void Options::Titled::use()
+{
+    auto chosen = std::ranges::find_if(buttons, &Radio::on);
+    if (chosen != buttons.end() && !window().acceptTyped()) window().select(*chosen);
+}
+
+Node Options::across(Node more)
+{
+    Node all = arranged(Node::Kind::Row);
+    all.parts.insert(all.parts.end() - 1, std::move(more));
+    return group(Frame, all);
 }
 
 Node Options::arranged(Node::Kind kind)

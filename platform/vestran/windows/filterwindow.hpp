@@ -110,8 +110,13 @@ public:
     Options(Window&, text title, Field, text captions, const Setup& = {});       // "wszyscy|tak|nie" stand for 0, 1, 2
     Node place() override { return group(Frame, arranged(Node::Kind::Column)); }
     Node across() { return group(Frame, arranged(Node::Kind::Row)); }
-    Panel Frame;
+    Node across(Node more);                          // with fields after the buttons
     std::deque<Radio> Buttons;
+    struct Titled : Panel {                          // its access letter leads to the button that is on
+        Titled(Window& window, text title, std::deque<Radio>& buttons) : Panel(window, title), buttons(buttons) {}
+        void use() override;
+        std::deque<Radio>& buttons;
+    } Frame;
 private:
     Node arranged(Node::Kind);
 };

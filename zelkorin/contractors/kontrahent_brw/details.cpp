@@ -164,7 +164,7 @@ void Details::fillAccount(Row& row)
 void Details::fillSettlement(Row& row)
 {
     dni_przeterminowania = ROZ1.TERMIN_PLATNOSCI ? std::max(TODAY() - ROZ1.TERMIN_PLATNOSCI, 0) : 0;
-    if (dni_przeterminowania > 0) row[dni_przeterminowania].icon = "wyk";
+    if (dni_przeterminowania > 0) row[dni_przeterminowania].icon = "warning";
     row[ROZ1.TERMIN_PLATNOSCI].bold = true;
 }
 

@@ -19,11 +19,12 @@ Desk& company()
             " DOSTAWCA, ID_GRUPY, ID_KLASYFIKACJI, ID_HANDLOWCA, ADRES_EMAIL, UWAGI)"
             " select 1, 100000+i, case i%3 when 0 then 'Ślusarstwo ' when 1 then 'Hurtownia Łąka ' else 'Przedsiębiorstwo ' end"
             " || (i*7919%20000), 'Przedsiębiorstwo Handlowo-Usługowe spółka z ograniczoną odpowiedzialnością', 5000000000+i*7907%20000,"
-            " 'Miasteczko ' || (i%400), printf('%02d-%03d', i%100, i%1000), 'ul. Żeromskiego ' || (i*31%5000), i%1000<>0, i%1000=0, 1, 1, 3,"
+            " 'Miasteczko ' || (i%400), printf('%02d-%03d', i%100, i%1000), 'ul. Żeromskiego ' || (i*31%5000),"
+            " i%1000<>0, i%1000=0, 1, 1, 3,"
             " 'biuro@firma' || i || '.example', 'Towar odbiera osobiście, faktury przyjmuje pocztą' from n");
         made.company.db.run(counting +
-            "insert into ROZRACHUNEK (ID_FIRMY, ID_MAGAZYNU, ID_PLATNIKA, TYP_PLATNIKA, TYP_DOK, ID_DOKUMENTU, TERMIN_PLATNOSCI, ROZLICZONY)"
-            " select 1, 1, 2, 'k', 'h', 100000+i, 70000+i/10, 2 from n");
+            "insert into ROZRACHUNEK (ID_FIRMY, ID_MAGAZYNU, ID_PLATNIKA, TYP_PLATNIKA, TYP_DOK, ID_DOKUMENTU, TERMIN_PLATNOSCI,"
+            " ROZLICZONY) select 1, 1, 2, 'k', 'h', 100000+i, 70000+i/10, 2 from n");
         return made;
     }();
     return desk;
@@ -88,7 +89,8 @@ BENCHMARK_CAPTURE(row, openSettlements, "Nazwa kontrahenta", "Budomex", "Bruk-Po
 void bare(benchmark::State& state, const char* condition)
 {
     Server& db = company().company.db;
-    measure(state, [&] { db.run(std::string("select * from KONTRAHENT where ID_FIRMY=1 and ZABLOKOWANY=0 and ") + condition + " limit 45"); }, [] {});
+    const std::string sql = std::string("select * from KONTRAHENT where ID_FIRMY=1 and ZABLOKOWANY=0 and ") + condition + " limit 45";
+    measure(state, [&] { db.run(sql); }, [] {});
 }
 BENCHMARK_CAPTURE(bare, page, "ODBIORCA=1 and NAZWA>='przedsiębiorstwo 3' order by NAZWA") TIMED;
 BENCHMARK_CAPTURE(bare, fewSuppliers, "DOSTAWCA=1 order by NAZWA") TIMED;

@@ -16,14 +16,16 @@ constexpr Case cases[] = {
     {"PRG_LOJAL_PKT=1;PRG_LOJAL_PKT_OD=10;PRG_LOJAL_PKT_DO=20", "LOJAL_PKT=20"},
     {"PRG_LOJAL_PKT=2;PRG_LOJAL_PKT_OD=-20;PRG_LOJAL_PKT_DO=-10", "LOJAL_WARTOSC=-15.5"},
     {"ZABLOKOWANY=1", "BLOKOWANIE=1"}, {"-ZABLOKOWANY=2", "BLOKOWANIE=3"},
-    {"ID_KLAS=3", "ID_KLASYFIKACJI=3"}, {"ID_GRUP=3", "ID_GRUPY=3"}, {"ID_PLATNIKA=4", "ID_PLATNIKA=4"}, {"ID_HANDLOWCA=1", "ID_HANDLOWCA=1"},
+    {"ID_KLAS=3", "ID_KLASYFIKACJI=3"}, {"ID_GRUP=3", "ID_GRUPY=3"}, {"ID_PLATNIKA=4", "ID_PLATNIKA=4"},
+    {"ID_HANDLOWCA=1", "ID_HANDLOWCA=1"},
     {"KOD=11;WOJEWODZTWO=w;POWIAT=p;MIASTO=m;ULICA=ług;KRAJ=D",
      "KOD_POCZTOWY='11-1', WOJEWODZTWO='W1', POWIAT='P1', MIEJSCOWOSC='M1', ULICA_LOKAL='Długa', SYM_KRAJU='DE'"},
     {"TYP_ADRESU=1;KOD=11;WOJEWODZTWO=w;POWIAT=p;MIASTO=m;ULICA=ług;KRAJ=D",
      "KOD_POCZTOWY_KOR='11-1', WOJEWODZTWO_KOR='W1', POWIAT_KOR='P1', MIEJSCOWOSC_KOR='M1', ULICA_LOKAL_KOR='Długa', SYM_KRAJU_KOR='DE'"},
     {"TYP_ADRESU=2;KOD=99;MIASTO=nin;ULICA=Rynek", "insert into MIEJSCE_DOSTAWY (ID_KONTRAHENTA, MIEJSCOWOSC, ULICA_LOKAL)"
                                                    " values (2, 'Konin', 'Rynek 1'), (3, 'Konin', 'Polna 1')"},
-    {"CZY_LIMIT=1;LIMIT=0.5;LIMIT_DO=10.25", "LIMIT_KUPIECKI=10.25"}, {"CZY_TERMINNAL=1;TERMINNAL=90;TERMINNAL_DO=99", "TERMIN_NALEZNOSCI=90"},
+    {"CZY_LIMIT=1;LIMIT=0.5;LIMIT_DO=10.25", "LIMIT_KUPIECKI=10.25"},
+    {"CZY_TERMINNAL=1;TERMINNAL=90;TERMINNAL_DO=99", "TERMIN_NALEZNOSCI=90"},
     {"CZY_TERMINZOB=1;TERMINZOB=90;TERMINZOB_DO=99", "TERMIN_ZOBOWIAZAN=95"}, {"RABAT=-2.35", "DOMYSLNY_RABAT=-2.35"},
     {"FORMA_PLATNOSCI=czek", "FORMA_PLATNOSCI='czek'"}, {"-CZY_EMAIL=1", "ADRES_EMAIL=''"}, {"CZY_EMAIL=2", "ADRES_EMAIL=''"},
     {"E_MAIL=@inny", "ADRES_EMAIL='a@inny.example'"}, {"CZY_ZGODA=2", "ZGODA_NA_PRZETWARZANIE=2"},
@@ -46,8 +48,8 @@ constexpr Case cases[] = {
 
 std::string matching(Server& db)
 {
-    return db.value<std::string>("select group_concat(ID_KONTRAHENTA) from (select ID_KONTRAHENTA from KONTRAHENT A where ID_KONTRAHENTA<=5 and "
-                                 + BUDUJFILTRKONTRAHENTA() + " order by 1)");
+    return db.value<std::string>("select group_concat(ID_KONTRAHENTA) from (select ID_KONTRAHENTA from KONTRAHENT A"
+                                 " where ID_KONTRAHENTA<=5 and " + BUDUJFILTRKONTRAHENTA() + " order by 1)");
 }
 
 void setCriteria(text criteria)

@@ -43,14 +43,16 @@ private:
                   column(row(Role.across(), Registration.across()),
                          formOf(2, row(Classification, RefreshClassifications), row(PriceGroup, RefreshGroups)))),
             row(group("Identyfikacja kontrahenta",
-                      column(form(Number, Name, FullName, Distinguisher, AllegroLogin), grid(2, InUnion, FromShop, HasAllegro, InB2B), stretch())),
+                      column(form(Number, Name, FullName, Distinguisher, AllegroLogin),
+                             grid(2, InUnion, FromShop, HasAllegro, InB2B), stretch())),
                 group("Adres", column(NoAddress, AddressKind.across(), form(Country, City, Street, Postcode, Province, District))))));
     }
     Node rangesPage()
     {
         return tab(RangesPage, column(
             group("Warunki handlowe kontrahenta",
-                  row(column(grid(2, Limit.Box, Limit.bounds(), Receivables.Box, Receivables.bounds(), Liabilities.Box, Liabilities.bounds()),
+                  row(column(grid(2, Limit.Box, Limit.bounds(), Receivables.Box, Receivables.bounds(),
+                                  Liabilities.Box, Liabilities.bounds()),
                              form(row(Discount, Percent, stretch()))),
                       column(grid(2, Payment.Box, Payment.Name, Payer.Box, Payer.Name, Salesman.Box, Salesman.Name), form(Account)))),
             row(group("Blokady", form(Block)), group("Wariant wymiany danych XML", Variant)), form(Remarks, Warning), stretch()));
@@ -137,7 +139,8 @@ private:
     Button RefreshClassifications{*this, "", &FiltrKontrahenta::readClassifications,
                                   {.icon = "refresh2", .skipped = true, .tip = "Odśwież listę klasyfikacji."}};
     DropList PriceGroup{*this, "&Grupa cenowa", FK1.ID_GRUP, "", {.width = wide}};
-    Button RefreshGroups{*this, "", &FiltrKontrahenta::readGroups, {.icon = "refresh2", .skipped = true, .tip = "Odśwież listę grup cenowych."}};
+    Button RefreshGroups{*this, "", &FiltrKontrahenta::readGroups,
+                         {.icon = "refresh2", .skipped = true, .tip = "Odśwież listę grup cenowych."}};
     Entry Number{*this, "Nume&r", FK1.ID_KONTRAHENTA, {.picture = "@n12b"}};
     Entry Name{*this, "&Nazwa", FK1.NAZWA, {.width = wide}};
     Entry FullName{*this, "Nazwa pełna", FK1.NAZWA_PELNA, {.width = wide}};
@@ -159,7 +162,8 @@ private:
     Entry District{*this, "Powiat", FK1.POWIAT, {.width = wide}};
 
     Tab RangesPage{*this, "&2) Zakresy, inne"};
-    RangeCriterion Limit{*this, "&Limit kupiecki", FK1.CZY_LIMIT, FK1.LIMIT, FK1.LIMIT_DO, amount, "Niepoprawny zakres limitów kupieckich!"};
+    RangeCriterion Limit{*this, "&Limit kupiecki", FK1.CZY_LIMIT, FK1.LIMIT, FK1.LIMIT_DO, amount,
+                         "Niepoprawny zakres limitów kupieckich!"};
     RangeCriterion Receivables{*this, "Termin n&ależności", FK1.CZY_TERMINNAL, FK1.TERMINNAL, FK1.TERMINNAL_DO, days,
                                "Niepoprawny zakres terminów należności!"};
     RangeCriterion Liabilities{*this, "Termin &zobowiązań", FK1.CZY_TERMINZOB, FK1.TERMINZOB, FK1.TERMINZOB_DO, days,
@@ -167,7 +171,8 @@ private:
     Entry Discount{*this, "Rabat/Narzut [-/+]", FK1.RABAT, {.picture = "@n-8_`2"}};
     Label Percent{*this, "%"};
     ChosenCriterion Payment{Frame, "&Forma płatności", FK1.FORMA_PLATNOSCI, &FiltrKontrahenta::pickPayment};
-    ChosenCriterion Payer{Frame, "&Płatnik", FK1.ID_PLATNIKA, &FiltrKontrahenta::pickPayer, "select nazwa from kontrahent where id_kontrahenta={}"};
+    ChosenCriterion Payer{Frame, "&Płatnik", FK1.ID_PLATNIKA, &FiltrKontrahenta::pickPayer,
+                          "select nazwa from kontrahent where id_kontrahenta={}"};
     ChosenCriterion Salesman{Frame, "&Handlowiec", FK1.ID_HANDLOWCA, &FiltrKontrahenta::pickSalesman,
                              "select nazwisko+' '+imie_1 from pracownik where id_pracownika={}"};
     Entry Account{*this, "Numer konta bankowego", FK1.NUMER_KONTA, {.width = 26}};
@@ -184,7 +189,8 @@ private:
     Entry LoyaltyTo{*this, "do", FK1.PRG_LOJAL_PKT_DO, {.picture = points}};
     Options Excise{*this, "Zwolnienie z akcyzy", FK1.KON_ZWOLNIONY_Z_AKCYZY,
                    "wszyscy|finalny odbiorca niezwolniony z akcyzy|finalny odbiorca zwolniony z akcyzy|pośredniczący podmiot węglowy"};
-    Options NoDocuments{*this, "Bez zarejestrowanych dokumentów", FK1.BEZ_DOKUMENTOW, "wszyscy|magazynowych|zamówień|finansowych|handlowych",
+    Options NoDocuments{*this, "Bez zarejestrowanych dokumentów", FK1.BEZ_DOKUMENTOW,
+                        "wszyscy|magazynowych|zamówień|finansowych|handlowych",
                         {.tip = "Filtr działa na zakresie dat globalnych ustawionych w programie."}};
     Options OwnPrices{*this, "Z przypisanymi cenami indywidualnymi", FK1.CENY_INDYWIDUALNE,
                       "wszyscy|przypisana przynajmniej jedna|brak przypisanych cen"};

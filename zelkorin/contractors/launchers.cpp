@@ -71,6 +71,7 @@ void GG_RUN(text number)
 void SKYPE_RUN(text login, byte mode)
 {
     if (trimmed(login).empty()) return MSG_OSTRZEZENIE("Nazwa użytkownika Skype nie może być pusta!");
-    if (!installed({"skypeforlinux", "skype"})) return MSG_OSTRZEZENIE("Nie można znaleźć zainstalowanego Skype. Otwórz okienko rozmowy ręcznie");
+    if (!installed({"skypeforlinux", "skype"}))
+        return MSG_OSTRZEZENIE("Nie można znaleźć zainstalowanego Skype. Otwórz okienko rozmowy ręcznie");
     display().openOutside("skype:" + percentEncoded(trimmed(login), ":") + (mode == 0 ? "?chat" : ""));
 }

@@ -29,9 +29,10 @@ Column iconColumn(const char* header, Field field, const char* tip)
 std::vector<Column> contactColumns()
 {
     return {iconColumn("D", KNTK.DOMYSLNY, "Kontakt domyślny"), iconColumn("S", KNTK.SMS_ZGODA, "Zgoda na wysyłanie SMS-ów"),
-            {"Nazwisko", KNTK.NAZWISKO, "", 16}, {"Imię", KNTK.IMIE, "", 12}, {"Telefon", KNTK.TEL, "", 14}, {"E-mail", KNTK.E_MAIL, "", 26},
-            {"Telefon kom.", KNTK.TEL_KOM, "", 14}, {"GG", KNTK.GG_NR, "", 10}, {"Skype", KNTK.SKYPE_NR, "", 12}, {"Uwagi", KNTK.UWAGI, "", 24},
-            {"FAX", KNTK.FAX, "", 14}, {"Stanowisko", KNTK.STANOWISKO, "", 18}, {"Tytuł", KNTK.TYTUL, "", 8}};
+            {"Nazwisko", KNTK.NAZWISKO, "", 16}, {"Imię", KNTK.IMIE, "", 12}, {"Telefon", KNTK.TEL, "", 14},
+            {"E-mail", KNTK.E_MAIL, "", 26}, {"Telefon kom.", KNTK.TEL_KOM, "", 14}, {"GG", KNTK.GG_NR, "", 10},
+            {"Skype", KNTK.SKYPE_NR, "", 12}, {"Uwagi", KNTK.UWAGI, "", 24}, {"FAX", KNTK.FAX, "", 14},
+            {"Stanowisko", KNTK.STANOWISKO, "", 18}, {"Tytuł", KNTK.TYTUL, "", 8}};
 }
 
 void fillContact(Row& row)
@@ -52,7 +53,8 @@ std::vector<Column> settlementColumns(Field daysOverdue)
 {
     return {{"Numer", ROZ1.NUMER, "", 16}, {"Data", ROZ1.DATA}, {"R", ROZ1.RODZAJ, "", 2}, {"Do zapłaty", ROZ1.DO_ZAPLATY, amount, 12},
             {"Pozostało", ROZ1.POZOSTALO, amount, 12}, {"Dni przeterminowania", daysOverdue, "@n5", 19},
-            {"Forma płatności", ROZ1.FORMA_PLATNOSCI, "", 14}, {"Data płatności", ROZ1.TERMIN_PLATNOSCI, "", 14}, {"Wal.", ROZ1.SYM_WAL, "", 5},
+            {"Forma płatności", ROZ1.FORMA_PLATNOSCI, "", 14}, {"Data płatności", ROZ1.TERMIN_PLATNOSCI, "", 14},
+            {"Wal.", ROZ1.SYM_WAL, "", 5},
             {"Do zapłaty wal.", ROZ1.DO_ZAPLATY_WAL, amount, 14}, {"Pozostało wal.", ROZ1.POZOSTALO_WAL, amount, 14}};
 }
 
@@ -72,7 +74,8 @@ void fillDocument(Row& row)
 
 std::vector<Column> orderColumns()
 {
-    return {{"Numer", ZAMV.NUMER, "", 16}, {"S", ZAMV.STAN_ZAM, "", 2}, {"Data", ZAMV.DATA}, {"Nr zam. klienta", ZAMV.NR_ZAMOWIENIA_KLIENTA, "", 14},
+    return {{"Numer", ZAMV.NUMER, "", 16}, {"S", ZAMV.STAN_ZAM, "", 2}, {"Data", ZAMV.DATA},
+            {"Nr zam. klienta", ZAMV.NR_ZAMOWIENIA_KLIENTA, "", 14},
             {"Termin realizacji", ZAMV.DATA_REALIZACJI, "", 15}, {"Priorytet", ZAMV.PRIORYTET, "", 9},
             {"Wartość netto", ZAMV.WARTOSC_NETTO, amount, 13}, {"Wartość brutto", ZAMV.WARTOSC_BRUTTO, amount, 13},
             {"Wal.", ZAMV.SYM_WAL, "", 5}, {"Uwagi", ZAMV.UWAGI, "", 24}};
@@ -82,7 +85,8 @@ std::vector<SortOrder> sortedBy(Field field) { return {{"", {field}, Locator::No
 
 bool maySee(text right, ref warehouse, ref type, ref author)
 {
-    return POBIERZUPRAWNIENIE(right, warehouse, type) && (author == GLO::ID_UZYTKOWNIKA || !DOSTEPDOWLASNYCHDOKUMENTOW(right, warehouse, type));
+    return POBIERZUPRAWNIENIE(right, warehouse, type)
+        && (author == GLO::ID_UZYTKOWNIKA || !DOSTEPDOWLASNYCHDOKUMENTOW(right, warehouse, type));
 }
 
 // The action for the highlighted contact, when it has that field.
@@ -97,9 +101,11 @@ Handler withContact(Browse& contacts, Field needed, void (*action)())
 }
 
 Details::Details(WINDOWMANAGER& w, Browse& contractors)
-    : Component(w), Pages(w), ContactsPage(w, "Kontakty"), AccountsPage(w, "Rachunki bankowe"), SettlementsPage(w, "Rozrachunki nierozliczone"),
+    : Component(w), Pages(w), ContactsPage(w, "Kontakty"), AccountsPage(w, "Rachunki bankowe"),
+      SettlementsPage(w, "Rozrachunki nierozliczone"),
       DocumentsPage(w, "Dokumenty handlowe"), OrdersPage(w, "Zamówienia niezreal."),
-      Contacts(w, KNTK, contactColumns(), {.sorts = sortedBy(KNTK.NAZWISKO), .range = {{KNTK.ID_KONTRAHENTA, contractor}}, .row = &fillContact}),
+      Contacts(w, KNTK, contactColumns(),
+               {.sorts = sortedBy(KNTK.NAZWISKO), .range = {{KNTK.ID_KONTRAHENTA, contractor}}, .row = &fillContact}),
       Accounts(w, RACHKON, accountColumns(),
                {.sorts = sortedBy(RACHKON.NUMER_RACHUNKU), .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
                 .joins = {{BAN, "B.ID_BANKU=A.ID_BANKU"}}, .row = [this](Row& row) { fillAccount(row); }}),
@@ -109,7 +115,8 @@ Details::Details(WINDOWMANAGER& w, Browse& contractors)
       Documents(w, DOKH1, documentColumns(),
                 {.sorts = sortedBy(DOKH1.DATA_WYSTAWIENIA), .range = {{DOKH1.ID_KONTRAHENTA, contractor}}, .row = &fillDocument}),
       Orders(w, ZAMV, orderColumns(),
-             {.sorts = sortedBy(ZAMV.DATA), .range = {{ZAMV.ID_KONTRAHENTA, contractor}}, .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0"}),
+             {.sorts = sortedBy(ZAMV.DATA), .range = {{ZAMV.ID_KONTRAHENTA, contractor}},
+              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0"}),
       Tables(w, contractors, contractorRegister)
 {
     Tables.followed = &contractor;
@@ -171,7 +178,8 @@ void Details::fillSettlement(Row& row)
 void Details::buildContactMenu()
 {
     POPUPCLASS& menu = Contacts.Popup;
-    menu.add("Wyślij e-mail", withContact(Contacts, KNTK.E_MAIL, [] { WYSLIJEMAIL(KNTK.E_MAIL, "KONTAKT", KNTK.ID_KONTAKTU); }), "sendmail");
+    menu.add("Wyślij e-mail",
+             withContact(Contacts, KNTK.E_MAIL, [] { WYSLIJEMAIL(KNTK.E_MAIL, "KONTAKT", KNTK.ID_KONTAKTU); }), "sendmail");
     menu.add("GG", withContact(Contacts, KNTK.GG_NR, [] { GG_RUN(KNTK.GG_NR); }), "gg");
     menu.add("Skype", withContact(Contacts, KNTK.SKYPE_NR, [] { SKYPE_RUN(KNTK.SKYPE_NR, 0); }), "skype");
     menu.add("Zadzwoń", [this] { call(); }, "telefon2").disabled = ISDEFAULTPBX() != 1;

@@ -120,8 +120,8 @@ void Contractors::dropped()
     const TreeNode target = Groups.takeTarget();
     bool toGroup = Groups.page() == TreePane::priceGroups;
     if (!editable || !contractor || !target.ID || !mayEdit()) return;
-    if (toGroup ? !may("EKontrGrupaCeny", "zmianę grupy cenowej kontrahenta") : !may("EKontrKlasyfikacja", "zmianę klasyfikacji kontrahenta"))
-        return;
+    if (toGroup && !may("EKontrGrupaCeny", "zmianę grupy cenowej kontrahenta")) return;
+    if (!toGroup && !may("EKontrKlasyfikacja", "zmianę klasyfikacji kontrahenta")) return;
     bool all = ILEZAZNACZONYCH(markKind) > 0;
     std::string place = (toGroup ? "grupy " : "klasyfikacji ") + CLIP(target.NAZWA);
     if (all && !confirmed("Czy wszystkich zaznaczonych kontrahentów przenieść do " + place + "?")) return;

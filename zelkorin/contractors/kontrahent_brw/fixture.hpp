@@ -21,7 +21,8 @@ struct ContractorListFixture : testing::Test {
             GLOBALREQUEST = selectRecord;
             GLO::KONTEKST = purpose;
             KONTRAHENT_BRW(sort, sought);
-            answer = GLOBALRESPONSE != completed ? "anulowano" : GLO::KONTRAHENT_RESPONSE.empty() ? KON.NAZWA + "" : GLO::KONTRAHENT_RESPONSE + "";
+            answer = GLOBALRESPONSE == completed ? CLIP(GLO::KONTRAHENT_RESPONSE) : "anulowano";
+            if (answer.empty()) answer = KON.NAZWA;
         });
     }
     void standOn(text contractor)

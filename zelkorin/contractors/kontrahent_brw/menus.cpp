@@ -17,6 +17,8 @@ using namespace Key;
 
 constexpr auto dragged = "kon_drag";
 
+void refuseSlotEditor() { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!"); }
+
 }
 
 void Contractors::bindKeys()
@@ -26,8 +28,7 @@ void Contractors::bindKeys()
     Rows.onKey(Ctrl + F8, &Contractors::clearCriteria);
     Rows.onKey(Shift + Insert, &Contractors::copy);
     Rows.onKey(Shift + Space, [this] { Marked.toggle(); });
-    if (fromSlot)
-        onKey(Ctrl + Shift + F12, [] { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!"); });
+    if (fromSlot) onKey(Ctrl + Shift + F12, &refuseSlotEditor);
     Rows.clicked = [this](const Column& column) {
         if (column.field == Field(KON.NAZWA)) showLabel();
     };

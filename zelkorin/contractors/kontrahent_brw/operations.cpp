@@ -88,7 +88,8 @@ void Contractors::markNamedList()
     if (GLOBALRESPONSE != completed) return;
     Conditions listed;
     listed.equals("A.ID_FIRMY", GLO::ID_FIRMY)
-        .add("A.ID_KONTRAHENTA in (select ID_ELEMENTU from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_LISTY={})", std::exchange(MLO.ID_LISTY, 0))
+        .add("A.ID_KONTRAHENTA in (select ID_ELEMENTU from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_LISTY={})",
+             std::exchange(MLO.ID_LISTY, 0))
         .add(contractorAccess());
     ZAZNACZALLSQL(markKind, "select A.ID_KONTRAHENTA from KONTRAHENT A where " + listed.sql(), "A.ID_KONTRAHENTA");
     Marked.refresh();

@@ -74,7 +74,8 @@ TEST_F(ContractorPicking, MarkedOnesComeBackAsACondition)
     mark("Budomex");
     mark("Dom i Ogród");
     desk.key(Key::Enter);
-    EXPECT_EQ(db.value<int>("select sum(ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA" + answer), sample::customer + sample::regularCustomer);
+    EXPECT_EQ(db.value<int>("select sum(ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA" + answer),
+              sample::customer + sample::regularCustomer);
 
     pick();
     desk.key(Key::Enter);

@@ -20,12 +20,12 @@ std::vector<Column> allColumns()
         {"Ulica, nr lokalu", KON.ULICA_LOKAL, "", 24}, {"Kraj", KON.SYM_KRAJU, "", 4}, {"Nr kontrahenta", KON.ID_KONTRAHENTA, "@n10", 14},
         {"Wyróżnik", KON.WYROZNIK, "", 12}, {"Konto FK", KON.KOD_KONTRAHENTA, "@n10b", 10}, {"Kod kreskowy", KON.KOD_KRESKOWY, "", 15},
         {"REGON", KON.REGON, "", 12}};
-    int number = 0;
-    for (auto* field : {&KON.POLE1, &KON.POLE2, &KON.POLE3, &KON.POLE4, &KON.POLE5, &KON.POLE6, &KON.POLE7, &KON.POLE8, &KON.POLE9, &KON.POLE10})
-        columns.push_back({"POLE " + std::to_string(++number), *field, "", 12});
+    for (std::size_t number = 1; number <= std::tuple_size_v<Texts10>; ++number)
+        columns.push_back({"POLE " + std::to_string(number), KON.record().field("POLE" + std::to_string(number)), "", 12});
     columns.insert(columns.end(), {
         {"Płatnik", KON3.NAZWA, "", 24}, {"Uwagi", KON.UWAGI, "", 30}, {"Ilość pkt.", KON.LOJAL_PKT, "@n-10", 10},
-        {"Wartość pkt.", KON.LOJAL_WARTOSC, "@n-14_`2", 12}, {"Konto Raks FK", KON.RAKS_KOD_KONTRAHENTA, "", 14}, {"Pesel", KON.PESEL, "", 12},
+        {"Wartość pkt.", KON.LOJAL_WARTOSC, "@n-14_`2", 12}, {"Konto Raks FK", KON.RAKS_KOD_KONTRAHENTA, "", 14},
+        {"Pesel", KON.PESEL, "", 12},
         {"Nazwa klasyfikacji", KONSV.NAZWA_KLASYFIKACJI, "", 18}, {"Nazwa grupy", KONSV.NAZWA_GRUPY, "", 16},
         {"Handlowiec", KONSV.NAZWA_HANDLOWCA, "", 20}, {"Mail kontrahenta", KON.ADRES_EMAIL, "", 26},
         {.header = "Zał.", .field = KONZAL.LICZBA_ZALACZNIKOW, .picture = "@n3b", .width = 6, .tip = "Załączniki"},
@@ -38,7 +38,8 @@ std::vector<Column> allColumns()
 std::vector<SortOrder> allOrders()
 {
     std::vector<SortOrder> orders{
-        {"nazwa", {KON.NAZWA}}, {"nazwa (intuicja)", {KON.NAZWA}, Locator::Contains}, {"nip", {KON.NIP}}, {"miejscowość", {KON.MIEJSCOWOSC}},
+        {"nazwa", {KON.NAZWA}}, {"nazwa (intuicja)", {KON.NAZWA}, Locator::Contains}, {"nip", {KON.NIP}},
+        {"miejscowość", {KON.MIEJSCOWOSC}},
         {"kod pocztowy", {KON.KOD_POCZTOWY}}, {"numer", {KON.ID_KONTRAHENTA}, Locator::WhileTyping},
         {"wyróżnik", {KON.WYROZNIK}, Locator::OnAccept}, {"konto FK", {KON.KOD_KONTRAHENTA}, Locator::WhileTyping},
         {"kod kreskowy", {KON.KOD_KRESKOWY}}, {"regon", {KON.REGON}}, {"ulica", {KON.ULICA_LOKAL}, Locator::Contains},

@@ -25,7 +25,9 @@ TreeNode nodeOf(text name, int level, text condition, ref id = 0)
 void WypelnijDrzewkoKontrahentow()
 {
     if (std::exchange(KONTR_DRZEWKO_LOADED, 1) && !KONTR_DRZEWKO.empty()) return;
-    auto active = [](text name, const char* condition, int level = 1) { return nodeOf(name, level, std::string("A.ZABLOKOWANY=0 and ") + condition); };
+    auto active = [](text name, const char* condition, int level = 1) {
+        return nodeOf(name, level, std::string("A.ZABLOKOWANY=0 and ") + condition);
+    };
     KONTR_DRZEWKO = {
         nodeOf("Wszystko", 0, "A.ZABLOKOWANY=0"),
         active("Dostawcy", "A.DOSTAWCA=1"),

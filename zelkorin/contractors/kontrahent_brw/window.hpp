@@ -99,7 +99,8 @@ private:
     Hooks Slots{*this, "XGKLY", markKind};
     Splitter VSPLIT{*this, 260, "split"}, HSPLIT{*this, 700, "hsplit"};
 
-    Button FILTR{*this, "", &Contractors::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr kontrahenta."}};
+    Button FILTR{*this, "", &Contractors::editCriteria,
+                 {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr kontrahenta."}};
     Button LISTAFILTROWBUTTON{*this, "", &Contractors::loadCriteria,
                               {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true,
                                .tip = "Shift+F8 Lista zapisanych filtrów kontrahenta"}};

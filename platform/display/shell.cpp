@@ -65,7 +65,7 @@ void Shell::buildToolbar()
     toolbar->addWidget(new QLabel("Skaner ", toolbar));
     scanner->wishedCharacters = 24;
     scanner->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
-    scanner->setPlaceholderText("kod kreskowy i Enter");
+    scanner->setPlaceholderText("kod i Enter (Ctrl+Alt+0)");
     scanner->addAction(iconNamed("kod_kreskowy"), QLineEdit::LeadingPosition);
     toolbar->addWidget(scanner);
     toolbar->setContentsMargins(lineGap, 0, lineGap, 1);
@@ -225,6 +225,11 @@ bool Shell::takeOwnKey(int key)
     }
     bool bare = !workspace->frontThread();
     if (!bare && (!(key & (Key::Ctrl + Key::Alt)) || workspace->frontClaims(key))) return false;
+    if (key == Key::Ctrl + Key::Alt + '0') {
+        scanning = true;
+        scanner->setFocus();
+        return true;
+    }
     for (const Entry& entry : entries) {
         if (entry.disabled || keyNamed(entry.key) != key) continue;
         tell({.gesture = Gesture::Menu, .value = entry.id});

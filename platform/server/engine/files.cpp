@@ -68,7 +68,8 @@ void useLog(Server::Body& body)
 std::string duplicateText(text message)
 {
     text columns = message.substr(message.find(": ") + 2);
-    return "Violation of PRIMARY KEY: duplicate row in " + std::string(columns.substr(0, columns.find('.')));
+    // Callers look for the English words.
+    return "Taki zapis już istnieje.\nViolation of PRIMARY KEY: duplicate row in " + std::string(columns.substr(0, columns.find('.')));
 }
 
 }

@@ -135,7 +135,7 @@ TEST_F(Tables, RowsWithoutAnIdAreKnownByTheirKey)
     ASSERT_EQ(INTHV.next(), 0);
     INTHV.KOD_VAT = "8";
     EXPECT_EQ(INTHV.update(), 90);
-    EXPECT_EQ(FILEERRORMSG(), "Violation of PRIMARY KEY: duplicate row in INTER_DOKH_VAT");
+    EXPECT_EQ(FILEERRORMSG(), "Taki zapis już istnieje.\nViolation of PRIMARY KEY: duplicate row in INTER_DOKH_VAT");
     INTHV.KOD_VAT = "ZW";
     EXPECT_EQ(INTHV.update(), 0);
     ASSERT_EQ(INTHV.next(), 0);

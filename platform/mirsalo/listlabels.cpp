@@ -58,8 +58,8 @@ void ListLabels::store(Target target, ref label)
 {
     const Register& labelled = registerOf(subject.table);
     std::string ids = target == markedRows ? markedSelect(marks.kind) : sqlText("{}", list.id());
-    runOrWarn("update " + std::string(labelled.table) + " set ID_ETYKIETY={} where " + std::string(labelled.keyColumn) + " in (" + ids + ")",
-              label);
+    runOrWarn("update " + std::string(labelled.table) + " set ID_ETYKIETY={} where " + std::string(labelled.keyColumn)
+              + " in (" + ids + ")", label);
     list.reload();
 }
 

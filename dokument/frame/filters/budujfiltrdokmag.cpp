@@ -1,6 +1,7 @@
 // The kept criteria of the warehouse document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
 #include "platform/kadris/tables/globals.hpp"
+#include "platform/vestran/documentrights.hpp"
 
 namespace documentfilter {
 
@@ -81,6 +82,7 @@ std::string BudujFiltrDokMag(const WarehouseCriteria& criteria)
         .between(criteria.DATA_VAT_OD > 0 && criteria.DATA_VAT_DO > 0, "A.DATA_VAT", criteria.DATA_VAT_OD, criteria.DATA_VAT_DO)
         .among(key, "select ID_DOK_MAGAZYNOWEGO from dostawa_v with (nolock)", Conditions().equals("nazwa_formy", criteria.FORMA_DOSTAWY));
     all.addRest();
+    all.when(criteria.FLAGAKWOTA, pricesVisible());  // else a range of values would give the hidden ones away
     return all.sql();
 }
 

@@ -85,7 +85,8 @@ void Documents::viewInvoice()
 {
     if (!readHighlighted()) return;
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO ? DOKMAG.ID_DOKUMENTU_HANDLOWEGO : DOKMAG.ID_FZAL_ORG;
-    if (!invoice || DOKH.read(invoice) != 0) return MSG_OSTRZEZENIE("Dokument magazynowy nie jest powiązany z żadnym dokumentem handlowym!");
+    if (!invoice || DOKH.read(invoice) != 0)
+        return MSG_OSTRZEZENIE("Dokument magazynowy nie jest powiązany z żadnym dokumentem handlowym!");
     if (!permitted(POBIERZUPRAWNIENIE("ODokHandl"), "Brak uprawnień na podgląd dokumentów handlowych!")) return;
     if (DOKH.DOK_KOREKTY) return KOREKTA_PRE(viewRecord);
     GLOBALREQUEST = changeRecord;
@@ -143,8 +144,8 @@ void Documents::searchBarcode(std::string code)
 bool Documents::showBarcode(text code)
 {
     if (CLIP(code).empty()) return false;            // it would match every document without a code
-    ref document = one<ref>("select A.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY A where A.KOD_KRESKOWY={} and " + Rows.warehouseCondition(),
-                            code);
+    ref document = one<ref>("select A.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY A where A.KOD_KRESKOWY={} and "
+                                + Rows.warehouseCondition(), code);
     if (!document) return false;
     select(Rows);
     if (!Rows.locate(document)) MSG_INFORMACJA("Dokument o kodzie kreskowym " + CLIP(code) + " nie spełnia warunków ustawionych filtrów.");

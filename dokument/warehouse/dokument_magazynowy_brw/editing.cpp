@@ -42,6 +42,12 @@ bool mayChange()
     return objection.empty();
 }
 
+void dispatch(byte request)
+{
+    GLOBALREQUEST = request;
+    DOKUMENT_MAGAZYNOWY_UPD_PRE();
+}
+
 void deliverExciseGoods(ref document)
 {
     if (settingIs("s", "AutoGenDokAkcyza") && DOKMAG.read(document) == 0
@@ -82,16 +88,10 @@ byte Documents::beforeRequest(byte request)
 void Documents::runRequest()
 {
     const byte request = std::exchange(GLOBALREQUEST, 0);
-    if (request == insertRecord) requested = 0;
     if (GLO::BRWOPENING || Request == viewRecord) return;
-    ZmianaCenNaAktualneDM = atCurrentPrices;
-    if (request == insertRecord ? mayAdd() : request == deleteRecord || mayChange()) {
-        if (request == insertRecord) presetNewDocument();
-        GLOBALREQUEST = request;
-        DOKUMENT_MAGAZYNOWY_UPD_PRE();
-        if (request == insertRecord) requested = DOKMAG.ID_DOK_MAGAZYNOWEGO;
-    }
-    ZmianaCenNaAktualneDM = 0;
+    if (request == insertRecord) add();
+    else if (request == changeRecord) change();
+    else dispatch(deleteRecord);
 }
 
 void Documents::afterRequest(byte request, byte response)
@@ -101,12 +101,23 @@ void Documents::afterRequest(byte request, byte response)
     showDetails();
 }
 
-void Documents::presetNewDocument()
+void Documents::add()
 {
+    requested = 0;
+    if (!mayAdd()) return;
     UstawieniaNowegoDokumentu = {};
     UstawieniaNowegoDokumentu.SYGNATURA = Kinds.signature();
     UstawieniaNowegoDokumentu.ID_KONTRAHENTA = filteredContractor;
     if (Kinds.showsDeferred()) UstawieniaNowegoDokumentu.FZAL = deferredReceipt;
+    dispatch(insertRecord);
+    requested = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+}
+
+void Documents::change()
+{
+    ZmianaCenNaAktualneDM = atCurrentPrices;
+    if (mayChange()) dispatch(changeRecord);
+    ZmianaCenNaAktualneDM = 0;
 }
 
 void Documents::changeAtCurrentPrices()

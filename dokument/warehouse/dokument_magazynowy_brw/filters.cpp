@@ -69,7 +69,8 @@ void Documents::followKind()
 
 void Documents::showWarehouses(const std::vector<ref>& warehouses)
 {
-    warehouseName = warehouses.size() > 1 ? "Zaznaczone magazyny" : FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouses[0]);
+    warehouseName = warehouses.size() > 1 ? "Zaznaczone magazyny"
+                                          : FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouses[0]);
     Rows.showWarehouses(warehouses);
 }
 

@@ -1,3 +1,4 @@
+#include "dokument/frame/filters/criteria.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/listtest.hpp"
 
 namespace {
@@ -63,6 +64,51 @@ TEST_F(WarehouseList, FiltersHoldTogetherAndAreClearedAloneOrAll)
     set("s", "DniOdciecia", "5");
     desk.post(Event::Reload, list);
     EXPECT_EQ(numbers(), "DUE PZ MW");
+}
+
+TEST_F(WarehouseList, ContractorIsPickedAloneOrAmongSeveral)
+{
+    issue("A");
+    issue("B", "", {.contractor = sample::regularCustomer});
+    receipt("C");
+    set("u", "NaOstatKontr", "Ostatnio wybrany");
+    open();
+    desk.key(Key::F7);
+    desk.press("Wybierz");
+    EXPECT_EQ(desk.field("Wybrany kontrahent") + ": " + numbers(), "Cementownia Odra: C");
+    desk.key(Key::F7);
+    for (text name : {"Budomex", "Dom i Ogród"}) {
+        desk.choose(name);
+        desk.key(Key::Shift + Key::Space);
+    }
+    desk.press("Wybierz");
+    EXPECT_EQ(desk.field("Wybrany kontrahent") + ": " + numbers(), "Zaznaczeni kontrahenci: A B");
+    desk.key(Key::F7);
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.field("Wybrany kontrahent") + ": " + numbers(), "Wszyscy kontrahenci: A B C");
+}
+
+TEST_F(WarehouseList, DocumentFilterIsKeptForTheNextListAndFindsNoHiddenValue)
+{
+    issue("A1");
+    receipt("A2");
+    issue("B");
+    loginWith({"CenyDokMagOglCenSpr"});
+    open();
+    desk.key(Key::F8);
+    desk.type("Magazynowego", "A");
+    desk.key(Key::F10);
+    EXPECT_EQ(numbers() + " " + desk.control("F8 Filtr dokumentu.").icon, "A1 A2 filtryes");
+    desk.key(Key::Esc);
+
+    documentfilter::GLOFM.FLAGAKWOTA = 1;
+    documentfilter::GLOFM.KWOTADO = 1000;
+    open();
+    EXPECT_EQ(numbers(), "A1");
+    desk.key(Key::Ctrl + Key::F8);
+    desk.key(Key::Esc);
+    open();
+    EXPECT_EQ(numbers(), "A1 A2 B");
 }
 
 TEST_F(WarehouseList, DueFilterOutlivesTheWindowAndItsButtonSwitchesItOff)

@@ -35,6 +35,8 @@ constexpr text keyColumn = "ID_DOK_MAGAZYNOWEGO";
 constexpr byte warehouseFamily = 1, invoiceMarked = 11;
 enum Exchange : int32 { positionsOut = 0, documentsIn = 2, documentsOut = 3 };
 
+std::string amongMarked() { return std::string(keyColumn) + " in (" + markedSelect(markKind) + ")"; }
+
 void settlePackaging()
 {
     if (runOrWarn("call HX_CzyWystawicRODoWieluWZ({},{},{})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, markKind))
@@ -52,8 +54,7 @@ void changeAdditionalFields()
 {
     Texts10 values, flags;
     KLASYFIKATORY_OKNO(registerName, "", 0, values, FieldsMode::groupChange, &flags);
-    if (GLOBALRESPONSE != completed) return;
-    KLASYFIKATORY_ZAPISZ(registerName, std::string(keyColumn) + " in (" + markedSelect(markKind) + ")", 0, values, &flags);
+    if (GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ(registerName, amongMarked(), 0, values, &flags);
 }
 
 // Empty = cancelled.
@@ -98,8 +99,7 @@ void makeExciseDeliveriesOfMarked()
             break;
     }
     if (!confirmed("Czy wydrukować dokumenty dostaw wyrobów węglowych zwolnionych z akcyzy?")) return;
-    for (auto [delivery] : rows<ref>("select ID_DOK_DOSTAWY from AKCYZA_DOSTAWA where ID_DOK_MAGAZYNOWEGO in (" + markedSelect(markKind) + ")"))
-        printExciseDelivery(delivery);
+    for (auto [delivery] : rows<ref>("select ID_DOK_DOSTAWY from AKCYZA_DOSTAWA where " + amongMarked())) printExciseDelivery(delivery);
 }
 
 }

@@ -66,7 +66,8 @@ TEST_F(WarehouseList, CorrectionsAreListedMarkedWithTheirDocumentAndInvoicedByTh
 {
     ref original = issue("A"), correction = issue("K");
     issue("B");
-    for (ref document : {original, correction}) update(document, sqlText("ID_DOK_ORYGINALNEGO={}, ID_OST_KOREKTY={}", original, correction));
+    for (ref document : {original, correction})
+        update(document, sqlText("ID_DOK_ORYGINALNEGO={}, ID_OST_KOREKTY={}", original, correction));
     update(correction, "DOK_KOREKTY=1");
     open();
     standOn("A");

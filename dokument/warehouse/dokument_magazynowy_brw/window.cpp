@@ -11,7 +11,8 @@ namespace {
 
 constexpr int restBeforeDetails = 10;                // hundredths of a second: a held arrow key reads no details
 
-ref warehouseIn(text digits) { return numberOf(CLIP(digits)); }
+// 0, which lists nothing, for a word.
+ref warehouseIn(const std::string& digits) { return std::atoll(digits.c_str()); }
 
 }
 
@@ -24,7 +25,8 @@ Context Context::of(text argument)
     if (word == "id_fzal_sel") return {.warehouse = current, .browsing = true, .picksForAdvance = true};
     if (word == "id_fzal_org") return {.warehouse = current, .browsing = true, .startsOnMarked = true};
     if (word == "id_fzal_del") return {.warehouse = current, .startsOnMarked = true};
-    if (word.starts_with(advanceIn)) return {.warehouse = warehouseIn(word.substr(advanceIn.size())), .browsing = true, .startsOnMarked = true};
+    if (word.starts_with(advanceIn))
+        return {.warehouse = warehouseIn(word.substr(advanceIn.size())), .browsing = true, .startsOnMarked = true};
     return {.warehouse = warehouseIn(word)};
 }
 

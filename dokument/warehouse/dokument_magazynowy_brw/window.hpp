@@ -72,7 +72,8 @@ private:
     byte beforeRequest(byte request);
     void runRequest();
     void afterRequest(byte request, byte response);
-    void presetNewDocument();
+    void add();
+    void change();
     void changeAtCurrentPrices();
     void view();
     void corrections();
@@ -96,7 +97,7 @@ private:
     void arrangeColumns();
     void askForBarcode();
     void takeScan(text code);
-    void searchBarcode(std::string offered);
+    void searchBarcode(std::string code);
     bool showBarcode(text code);
 
     // --- operations.cpp
@@ -146,7 +147,8 @@ private:
 
     Panel WarehouseGroup{*this, "Magazyn"};
     Label WarehouseName{*this, "", warehouseName, {.bold = true}};
-    Button BUTTONM{*this, "", &Documents::chooseWarehouse, {.icon = "folder", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
+    Button BUTTONM{*this, "", &Documents::chooseWarehouse,
+                   {.icon = "folder", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
 
     Entry KONTR{*this, "", counterpartName, {.readOnly = true, .skipped = true, .tip = "Wybrany kontrahent", .width = 22}};
     Button WYBORKONTR{*this, "", &Documents::chooseContractor,

@@ -133,7 +133,8 @@ TEST_F(WarehouseList, PricesWithoutTheRightAreNeitherShownNorExportedNorSummed)
     issue("WZ");
     loginWith({"ArtykCenOZ", "CenyDokMagOglCenSpr", "SumDokMag"});
     open();
-    EXPECT_EQ(desk.rows(documents, {"Numer", "Wartość netto", "Wartość brutto"}), "PZ | 0,00 | 0,00\nRW | 0,00 | 0,00\nWZ | 40,00 | 49,20\n");
+    EXPECT_EQ(desk.rows(documents, {"Numer", "Wartość netto", "Wartość brutto"}),
+              "PZ | 0,00 | 0,00\nRW | 0,00 | 0,00\nWZ | 40,00 | 49,20\n");
     EXPECT_THAT(desk.control("Sortuj wg").choices, Not(testing::Contains("kwota")));
     menu("Eksport do Excela");
     std::string exported = (std::stringstream() << std::ifstream(desk.opened.at(0)).rdbuf()).str();
@@ -149,8 +150,8 @@ TEST_F(WarehouseList, PricesWithoutTheRightAreNeitherShownNorExportedNorSummed)
 TEST_F(WarehouseList, DetailsFollowTheHighlightOnceItRests)
 {
     ref boxes = named("A", clerk.issue({{sample::screws, 200, 100}}));
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set PRZELICZNIK=100, JEDNOSTKA='op', RABAT=10, RABAT2=-10 where ID_DOK_MAGAZYNOWEGO={}",
-               boxes);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set PRZELICZNIK=100, JEDNOSTKA='op', RABAT=10, RABAT2=-10"
+               " where ID_DOK_MAGAZYNOWEGO={}", boxes);
     ref delivered = issue("B", "", {.contractor = sample::regularCustomer});
     db.call("HX_DodajDomDostaweDlaDok", delivered, 1, sample::regularCustomer);
     open();
@@ -168,6 +169,42 @@ TEST_F(WarehouseList, DetailsFollowTheHighlightOnceItRests)
     desk.key(Key::Esc);
     open();
     EXPECT_FALSE(desk.has("Pozycje"));
+}
+
+TEST_F(WarehouseList, TabsShowEachRealizedOrderOnceAndTheAdditionalTable)
+{
+    ref order = clerk.order({{sample::cable, 5}});
+    ref document = named("A", clerk.issue({{sample::cable}, {sample::cable}}));
+    issue("B");
+    auto link = [&](const std::string& position) {
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM=" + position + " where ID_DOK_MAGAZYNOWEGO={}", document);
+    };
+    link(sqlText("(select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={})", order));
+    db.execute("insert into TABELA_DODATKOWA (ID_TABELI, TABELA, NAZWA, FORMAT)"
+               " values (77, 'Dokument_magazynowy', 'Plomby', '80 left~Plomba~@s50@')");
+    db.execute("insert into TABELA_DODATKOWA_WIERSZ (ID_TABELI, ID_NADRZEDNEGO, P1) values (77, {}, 'P-1')", std::to_string(document));
+    open("1", selectRecord);
+    EXPECT_EQ(desk.flaws(), "");
+    desk.menu("Plomby", "Kliknij prawym klawiszem myszy aby wybrać inną tabelę.");
+    EXPECT_EQ(desk.rows("Plomba"), "");
+    standOn("A");
+    EXPECT_EQ(desk.rows("Plomba"), "P-1\n");
+    EXPECT_EQ(desk.rows("Priorytet", {"Numer"}), db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order) + "\n");
+    desk.picture("documents-orders");
+    link("null");
+}
+
+TEST_F(WarehouseList, TwoListsDoNotDisturbEachOther)
+{
+    issue("A");
+    receipt("B");
+    open();
+    desk.choose("Rozchód", kinds);
+    open("1", selectRecord);
+    desk.activate("Dokumenty magazynowe- wybór");
+    EXPECT_EQ(numbers(), "A B");
+    desk.key(Key::Esc);
+    EXPECT_EQ(numbers() + desk.selected("Kontrahent"), "ABudomex");
 }
 
 TEST_F(WarehouseList, CommandsNeedTheirRights)

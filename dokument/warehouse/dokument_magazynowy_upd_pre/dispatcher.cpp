@@ -180,7 +180,7 @@ private:
         const ref document = DOKMAG.ID_DOK_MAGAZYNOWEGO;
         const bool reprices = repricing && !descriptiveOnly;
         if (reprices && !repricingConfirmed()) return false;
-        if (!runSql(sqlText("call QZ_PoprawDokumentMagazynowyPre({},{},{})", document, DOKMAG.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_UZYTKOWNIKA)))
+        if (EXECSQL("call QZ_PoprawDokumentMagazynowyPre({},{},{})", document, DOKMAG.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_UZYTKOWNIKA))
             return offerRemarks(FILEERRORMSG());
         if (reprices) runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},1,0)", document, GLO::ID_UZYTKOWNIKA);
         return openForm(leftOpenByUser() ? FormMode::resume : FormMode::change, descriptiveOnly);

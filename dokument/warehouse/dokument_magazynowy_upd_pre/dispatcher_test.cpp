@@ -34,7 +34,9 @@ TEST_F(WarehouseDispatcher, ChecksStopARequestAndNeverLeaveItAsDone)
 {
     ref document = issue("A");
     set("s", "OstrzPozDokPrzych", "Tak");
-    auto kind = [](const char* signature, byte mode = 0) { return [=] { DOKMAG.RODZAJ_DOKUMENTU = signature, DOKMAG.TRYBREJESTRACJI = mode; }; };
+    auto kind = [](const char* signature, byte mode = 0) {
+        return [=] { DOKMAG.RODZAJ_DOKUMENTU = signature, DOKMAG.TRYBREJESTRACJI = mode; };
+    };
     const struct { byte request; std::function<void()> pretend; text told, button; } cases[] = {
         {changeRecord, kind("RT"), "remanentu/bilansu roboczego", ""},
         {changeRecord, kind("BO"), "tylko w trybie podglądu", "Nie"},
@@ -120,8 +122,8 @@ TEST_F(WarehouseDispatcher, DeletesTheInvoiceTheDocumentOrBoth)
         desk.answer("Czy kontynuować edycję/usuwanie", "Tak");
         desk.press(one.choice);
         desk.press("Tak");
-        EXPECT_EQ(std::tuple(response, exists(document), invoiceExists(invoice)), std::tuple(completed, one.documentStays, one.invoiceStays))
-            << one.choice;
+        EXPECT_EQ(std::tuple(response, exists(document), invoiceExists(invoice)),
+                  std::tuple(completed, one.documentStays, one.invoiceStays)) << one.choice;
     }
 }
 

@@ -5,6 +5,7 @@
 #include "dokument/warehouse.hpp"
 #include "host/windows/windows.hpp"
 #include "kontrahent/articles.hpp"
+#include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/mirsalo/pickers.hpp"
 #include "platform/pravelt/production.hpp"
@@ -54,7 +55,10 @@ constexpr MenuEntry entries[] = {
     {"Typy dokumentów &handlowych", [] { TYP_DOKUMENTU_HANDLOWEGO_BRW(); }, "", "TypyDokHandl"},
     {"&Pracownicy", PRACOWNIK_BRW, "", "Pracownicy"},
     {"-"},
-    {"Kategorie &artykułów", [] { KATEGORIA_ARTYKULOW_BRW(GLO::ID_MAGAZYNU); }, "", "KatAsort"},
+    {"Kategorie &artykułów", KATEGORIA_ARTYKULOW_SRC_BRW, "", "KatAsort"},
+    {"Kategorie w&ielopoziomowe", [] { KATEGORIA_ARTYKULOW_TREE_BRW(GLO::ID_MAGAZYNU); }, "", "KatAsortTree"},
+    {"J&ednostki miary", [] { JEDNOSTKI_BRW("0"); }, "", "JedMiar"},
+    {"&Lokalizacje", [] { LOKALIZACJA_BRW(GLO::ID_MAGAZYNU); }, "", "Lokalizacje"},
     {"&Grupy cenowe kontrahentów", [] { GRUPA_KONTRAHENTA_BRW(GLO::ID_FIRMY); }, "", "GrupCen"},
     {"&Formy płatności", [] { FORMA_PLATNOSCI_BRW(); }, "", "FormyPlatnosci"},
     {"Formy d&ostawy", [] { FORMA_DOSTAWY_BRW(GLO::ID_FIRMY); }, "", "FormyDostawy"},

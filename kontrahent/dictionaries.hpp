@@ -19,6 +19,10 @@ std::string INTRA_K_DOSTAWY_BRW(text code);
 std::string INTRA_K_TRANSAKCJI_BRW(text code);
 std::string INTRA_K_TRANSPORTU_BRW(text code);
 ref FUNDUSZ_PROMOCJI_ROLNEJ(ref fund);
+// Only says that funds are not edited here; response 2.
+void FUNDUSZ_PROMOCJI_ROLNEJ_UPD();
+// The flat categories of the current warehouse.
+void KATEGORIA_ARTYKULOW_SRC_BRW();
 
 // --- For the article in ART
 // Its deliveries up to a day. Response 1: the one chosen is in GLO::IDPOZDOSTAWY and GLO::IDPOZDOSTAWY_ILOSC.

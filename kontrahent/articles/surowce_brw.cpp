@@ -76,7 +76,7 @@ public:
         WarehouseGroup.disabled = context == "Produkt";
         WarehouseGroup.hidden = !context.empty() && context != "Produkcja" && context != "Produkt";
         layout(column(row(Sort, InStock, KONFIGB, FILTR, FILTRKASUJ, FILTRDROP, Refresh, stretch(),
-                          group(WarehouseGroup, row(NAZWA_MAG, BUTTONM))),
+                          group(WarehouseGroup, row(stretch(), NAZWA_MAG, BUTTONM))),
                       beside(VSPLIT, Categories, column(row(Heading, stretch(), Marked), Rows)),
                       row(Buttons.Select, WARIANTY, stretch(), Buttons.Close)));
     }
@@ -228,8 +228,8 @@ private:
         if (!Rows.intuitive() && !Rows.agreesWithLocator()) return;
         if (article.POKAZUJ_OSTRZEZENIE && OSTRZEZENIE(1, id) == 0) return;
         if (&mode == &products) {
-            GLO::ARTYKUL_RESPONSE = FUNCSQL("select top 1 id_wariantu from produkt_wariant where id_artykulu={} and domyslny=1 and zablokowany=0",
-                                            article.ID_ARTYKULU_PROD);
+            GLO::ARTYKUL_RESPONSE = FUNCSQL("select top 1 id_wariantu from produkt_wariant"
+                                            " where id_artykulu={} and domyslny=1 and zablokowany=0", article.ID_ARTYKULU_PROD);
             if (GLO::ARTYKUL_RESPONSE.blank()) return MSG_OSTRZEZENIE("Brak domyślnego wariantu produktu!");
         }
         if (Marked.active && Marked.count() > 0) GLO::ARTYKUL_RESPONSE = "Artykuły zaznaczone";
@@ -285,7 +285,8 @@ private:
     Splitter VSPLIT{*this, 240, "split"};
     Label Heading{*this, mode.heading, {.bold = true}};
     Check InStock{*this, "", ART_STANYZEROWE_POKAZUJ,
-                  {.accepted = &Surowce::applyStock, .icon = "stannot0", .key = Key::F7, .skipped = true, .tip = "F7 Stany większe od zera."}};
+                  {.accepted = &Surowce::applyStock, .icon = "stannot0", .key = Key::F7, .skipped = true,
+                   .tip = "F7 Stany większe od zera."}};
     Button KONFIGB{*this, "", &Surowce::configureStock,
                    {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra stanów zerowych."}};
     Button FILTR{*this, "", &Surowce::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}};

@@ -182,6 +182,19 @@ TEST_F(ArticleSelection, ChecksTheArticleBeforeAnswering)
     EXPECT_EQ(GLO::ARTYKUL_RESPONSE, "77");
 }
 
+TEST_F(ArticleSelection, ShowsTheArticlesWarningAndTheOrdersOfASpecialEdition)
+{
+    db.execute("update ARTYKUL set POKAZUJ_OSTRZEZENIE=1, OSTRZEZENIE='Łatwopalna' where ID_ARTYKULU=4");
+    GLO::WARIANTDEDYKOWANY = 1;
+    open("", "", 0, sample::paint);
+    EXPECT_THAT(desk.control("Sortuj wg").choices,
+                testing::ElementsAre("nazwa", "nr katalogowy", "nr handlowy", "nr PLU", "kod kreskowy", "nazwa oryg."));
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.windows(), 2);
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.title(), "Surowce");
+}
+
 TEST_F(ArticleSelection, FindsScannedAndTypedCodes)
 {
     open("Skojarzony");

@@ -4,6 +4,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/vestran/filters.hpp"
 #include "platform/vestran/rights.hpp"
+#include "platform/vestran/sql.hpp"
 
 ArticleCriteria FA;
 
@@ -14,6 +15,16 @@ void ArticleCriteria::fillBlanks()
                                             {PRZY_ROZ_KONTRAHENTA, everything}};
     for (const auto& [field, word] : words)
         if (CLIP(field.asText()).empty()) field.set(toValue(word));
+}
+
+void ArticleCriteria::readBranch()
+{
+    for (auto& [name, level, code] : rows<std::string, byte, std::string>(
+             "select NAZWA, POZIOM, KOD_TREE from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE={}", TREE_ID_KATEGORII)) {
+        TREE_NAZWA_KATEGORII = name;
+        TREE_POZIOM = level;
+        TREE_KOD = code;
+    }
 }
 
 void ArticleCriteria::keepToRights(ref warehouse)

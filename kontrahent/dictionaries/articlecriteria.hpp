@@ -11,6 +11,8 @@ struct ArticleCriteria : Group {
 
     // The words that stand for "not set", in place of blanks.
     void fillBlanks();
+    // The name and the code of the branch as they are now: codes change when branches are moved.
+    void readBranch();
     // Takes away what would tell, in a few tries, a purchase price or a stock that the user may not see there.
     void keepToRights(ref warehouse);
 

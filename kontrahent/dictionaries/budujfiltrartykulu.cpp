@@ -119,7 +119,8 @@ std::string absentFrom(text source)
 void addPositions(Conditions& all, const Criteria& c)
 {
     all.among("A.id_artykulu", positions, Conditions().holds("p.nr_serii", c.NR_SERII))
-        .among("A.id_artykulu", positions, Conditions().when(c.DATA_WAZNOSCI > 0, "p.data_waznosci>0 and p.data_waznosci<{}", c.DATA_WAZNOSCI))
+        .among("A.id_artykulu", positions,
+               Conditions().when(c.DATA_WAZNOSCI > 0, "p.data_waznosci>0 and p.data_waznosci<{}", c.DATA_WAZNOSCI))
         .oneOf(c.BEZ_DOKUMENTOW,
                {absentFrom("pozycja_dokumentu_magazynowego p with (nolock) where p.data"),
                 absentFrom("pozycja_zamowienia p inner join zamowienie z with (nolock) on (p.id_zamowienia=z.id_zamowienia) where z.data"),
@@ -145,8 +146,8 @@ void addPriceColumn(Conditions& all, const Criteria& c)
 {
     if (!c.ID_CENY) return;
     // Asked of each article by its own key: a sub-query that names the article is run again for every row.
-    std::string priced = sqlText("exists (select 1 from cena_artykulu bb with (nolock) where bb.ID_ARTYKULU=A.ID_ARTYKULU and bb.id_ceny={}",
-                                 c.ID_CENY);
+    std::string priced = sqlText("exists (select 1 from cena_artykulu bb with (nolock)"
+                                 " where bb.ID_ARTYKULU=A.ID_ARTYKULU and bb.id_ceny={}", c.ID_CENY);
     auto markupOver = [&](const std::string& purchase) {
         text sign = c.ZNAK_CENY == 0 ? "<" : c.ZNAK_CENY == 1 ? "=" : ">";
         return purchase + "<>0 and round((bb.cena_netto-" + purchase + ")/" + purchase + "*100,2)" + std::string(sign)
@@ -171,6 +172,7 @@ std::string articleCondition(ref warehouse)
 {
     Criteria c = FA;
     c.keepToRights(warehouse);
+    if (c.TREE_ID_KATEGORII) c.readBranch();
     Conditions all;
     addIdentity(all, c);
     addTaxesAndChannels(all, c);

@@ -73,6 +73,7 @@ TEST_F(ArticleCondition, NamesCodesAndClasses)
             {"TYP_INDEKSU=kod kreskowy;POLE_INDEKSU=590123400001", "1"}, {"POLE_INDEKSU=KAT", everyArticle},
             {"RODZAJ=Usługa", "6"}, {"RODZAJ=Opakowanie", "7"}, {"KATEGORIAID=1;KATEGORIANAZ=x", "1"}, {"KATEGORIAID=1", everyArticle},
             {"TREE_ID_KATEGORII=901;TREE_POZIOM=1;TREE_KOD=900000", "123"}, {"TREE_ID_KATEGORII=902;TREE_POZIOM=2;TREE_KOD=900001", "2"},
+            {"TREE_ID_KATEGORII=903;TREE_POZIOM=1;TREE_KOD=777", "3"},       // moved since the filter was saved
             {"CZY_VATZ=1;VATZ=8", "4"}, {"CZY_VATS=1;VATS=8", "5"}, {"VATS=8", everyArticle}, {"CZY_VATS=1;CZY_VATZ=1;VATZ=", everyArticle},
             {"ODWROTNY=1", "4"}, {"ODWROTNY=2", "5"}, {"ODWROTNY=3", "1236789"},
             {"JEDNOSTKAID=" + db.value<std::string>("select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU=3"), "3"},
@@ -98,7 +99,8 @@ TEST_F(ArticleCondition, MarksMeasuresAndFunds)
             {"SKLEPINTERNETOWY=5", "123"}, {"ZABLOKOWANY=1", "1"}, {"ZABLOKOWANY=2", "23456789"},
             {"ZDJECIE=1", "2"}, {"ZDJECIE=2", "13456789"}, {"AKCYZA=1", "3"}, {"AKCYZA=2", "12456789"},
             {"JED_WAGI=kg", "12"}, {"WAGA=25", everyArticle}, {"JED_WAGI=kg;WAGA=0.125", "2"}, {"JED_WAGI=kg;WAGA=25;WAGA_ZNAK=1", "2"},
-            {"JED_WAGI=kg;WAGA=25;WAGA_ZNAK=2", "12"}, {"JED_WAGI=kg;WAGA=0.125;WAGA_ZNAK=3", "1"}, {"JED_WAGI=kg;WAGA=0.125;WAGA_ZNAK=9", "12"},
+            {"JED_WAGI=kg;WAGA=25;WAGA_ZNAK=2", "12"}, {"JED_WAGI=kg;WAGA=0.125;WAGA_ZNAK=3", "1"},
+            {"JED_WAGI=kg;WAGA=0.125;WAGA_ZNAK=9", "12"},
             {"JED_WYMIARU=cm;WYMIAR_S=20", "45"}, {"JED_WYMIARU=cm;WYMIAR_W=20;WYMIAR_W_ZNAK=3", "4"},
             {"JED_WYMIARU=cm;WYMIAR_S=20;WYMIAR_S_ZNAK=1", ""}, {"JED_WYMIARU=cm;WYMIAR_G=30;WYMIAR_G_ZNAK=4", "5"},
             {"ID_FPROM=-1", "3456789"}, {"ID_FPROM=-2", "12"}, {"ID_FPROM=92", "2"},
@@ -140,7 +142,8 @@ TEST_F(ArticleCondition, StockRanges)
             {"CZY_STAN=1;STANOD=1", "25"}, {"CZY_STAN=1;STANOD=1;MIN_MAX_0=1", "2"},
             {"CZY_STAN=1;STANOD=1;DOMINMAX=max", "135"}, {"CZY_STAN=1;STANOD=1;DOMINMAX=max;MIN_MAX_0=1", "13"},
             {numbers + "ODILOSC=-1;DOILOSC=5;MIN_MAX_0=1", "235"}, {numbers + "STAN_ILOSC=ilość dostępna;ODILOSC=0.2;DOILOSC=0.2", "3"},
-            {numbers + "STAN_ILOSC=zarezerwowano;ODILOSC=0.1;DOILOSC=9", "3"}, {numbers + "STAN_ILOSC=odbiorcy odbiorą;ODILOSC=1;DOILOSC=9", "1"},
+            {numbers + "STAN_ILOSC=zarezerwowano;ODILOSC=0.1;DOILOSC=9", "3"},
+            {numbers + "STAN_ILOSC=odbiorcy odbiorą;ODILOSC=1;DOILOSC=9", "1"},
             {numbers + "STAN_ILOSC=dostawcy dostarczą;ODILOSC=1;DOILOSC=9", "2"}});
 }
 

@@ -105,23 +105,23 @@ public:
 private:
     Node basicPage()
     {
-        Node identity = group("Identyfikacja", column(form(Name, Continuation, OriginalName, row(IndexKind, Index, stretch()), Barcode,
-                                                           Distinguisher, Serial, Location, Sww, Pkwiu, CnCode), stretch()));
-        Node classes = group("Klasyfikacja", column(form(Kind), grid(2, Category.Box, Category.Name, Branch.Box, Branch.Name,
-                                                                     Unit.Box, Unit.Name)));
-        Node origin = group("Pochodzenie", column(form(row(Producer, NoProducer), Country), grid(2, Supplier.Box, Supplier.Name)));
+        Node identity = group("Identyfikacja", column(form(Name, Continuation, OriginalName, Kind, row(IndexKind, Index, stretch()),
+                                                           Barcode, Distinguisher, Serial, Sww, Pkwiu, CnCode), stretch()));
+        Node classes = group("Klasyfikacja", grid(2, Category.Box, Category.Name, Branch.Box, Branch.Name, Unit.Box, Unit.Name,
+                                                  Supplier.Box, Supplier.Name));
+        Node origin = group("Pochodzenie i miejsce", form(row(Producer, NoProducer), Country, Location));
         Node taxes = group("VAT", column(row(BySaleRate, SaleRate, ByPurchaseRate, PurchaseRate, stretch()), form(ReverseCharge)));
         return tab(BasicPage, row(identity, column(classes, origin, taxes, stretch())));
     }
     Node rangesPage()
     {
         Node purchase = group("Zakup", grid(2, Price.Box, row(NetOrGross, Price.bounds()), ByCurrency, row(Currency, stretch())));
-        Node stock = group("Stany", column(row(ByStock, Quantity, stretch()), grid(2, Lower.Caption, Lower.line(), Upper.Caption, Upper.line()),
-                                           WithLimits));
-        Node dates = group("Daty", grid(2, ByCertificate, row(CertifiedFrom, CertifiedTo, stretch()), ByPromotion, row(PromotedOn, stretch()),
-                                        ExpiryCaption, row(Expiry, stretch())));
+        Node stock = group("Stany", column(row(ByStock, Quantity, stretch()),
+                                           grid(2, Lower.Caption, Lower.line(), Upper.Caption, Upper.line()), WithLimits));
+        Node dates = group("Daty", grid(2, ByCertificate, row(CertifiedFrom, CertifiedTo, stretch()),
+                                        ByPromotion, row(PromotedOn, stretch()), ExpiryCaption, row(Expiry, stretch())));
         Node trade = group("Obrót", column(ByContractor, Contractor, Side.across(), form(NoDocuments)));
-        Node measures = group("Waga i wymiary", column(form(WeightUnit, Weight.line(), SizeUnit, Height.line(), Width.line(), Depth.line())));
+        Node measures = group("Waga i wymiary", form(WeightUnit, Weight.line(), SizeUnit, Height.line(), Width.line(), Depth.line()));
         return tab(RangesPage, row(column(purchase, stock, dates, stretch()), column(trade, measures, stretch())));
     }
     Node marksPage()
@@ -142,7 +142,7 @@ private:
     {
         FA1.fillBlanks();
         FA1.keepToRights(GLO::ID_MAGAZYNU);
-        if (FA1.TREE_ID_KATEGORII > 0 && KATTREE.read(FA1.TREE_ID_KATEGORII) == 0) takeBranch();
+        FA1.readBranch();
         promoted = FA1.DATA_PROMOCJI > 0;
         fundOption = FA1.ID_FPROM > 0 ? chosenFund : FA1.ID_FPROM == FA1.noFund ? withoutFund : FA1.ID_FPROM ? withFund : allFunds;
         nameFund();
@@ -151,6 +151,8 @@ private:
     {
         Index.hidden = FA1.TYP_INDEKSU == FA1.noIndex;
         Producer.Value.readOnly = FA1.ID_PRODUCENTA > 0;
+        NoProducer.skipped = !FA1.ID_PRODUCENTA;
+        NoPriceColumn.skipped = !FA1.ID_CENY;
         SaleRate.disabled = !FA1.CZY_VATS;
         PurchaseRate.disabled = !FA1.CZY_VATZ;
         NetOrGross.disabled = !FA1.CZY_CENAZ;
@@ -273,14 +275,10 @@ private:
     }
     void pickBranch()
     {
-        if (chosenIn(KATEGORIA_ARTYKULOW_TREE_BRW, GLO::ID_MAGAZYNU)) takeBranch();
-    }
-    void takeBranch()
-    {
+        KATTREE.ID_KATEGORII_TREE = FA1.TREE_ID_KATEGORII;
+        if (!chosenIn(KATEGORIA_ARTYKULOW_TREE_BRW, GLO::ID_MAGAZYNU)) return;
         FA1.TREE_ID_KATEGORII = KATTREE.ID_KATEGORII_TREE;
-        FA1.TREE_NAZWA_KATEGORII = KATTREE.NAZWA;
-        FA1.TREE_POZIOM = byte(KATTREE.POZIOM);
-        FA1.TREE_KOD = KATTREE.KOD_TREE;
+        FA1.readBranch();
     }
     void pickUnit()
     {
@@ -347,7 +345,7 @@ private:
     Entry Barcode{*this, "Kod kreskow&y", FA1.KOD_KRESKOWY};
     Entry Distinguisher{*this, "&Wyróżnik", FA1.WYROZNIK, {.width = wide}};
     Entry Serial{*this, "Nr &serii", FA1.NR_SERII, {.width = wide}};
-    PickEntry Location{*this, "&Lokalizacja", FA1.LOKALIZACJA, &W::pickLocation, {.width = 26}};
+    PickEntry Location{*this, "&Lokalizacja", FA1.LOKALIZACJA, &W::pickLocation, {.width = wide}};
     Entry Sww{*this, "SWW/KU", FA1.SWWKW};
     Entry Pkwiu{*this, "PKWiU", FA1.PKWIU};
     PickEntry CnCode{*this, "Kod CN", FA1.KODCN, &W::pickCnCode};
@@ -357,7 +355,7 @@ private:
                            "select NAZWA from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE={}"};
     ChosenCriterion Unit{Frame, "&Jedn. miary", FA1.JEDNOSTKAID, &W::pickUnit, "select NAZWA from JEDNOSTKA where ID_JEDNOSTKI={}"};
     PickEntry Producer{*this, "&Producent", FA1.PRODUCENT, &W::pickProducer, {.width = wide}};
-    Button NoProducer{*this, "", &W::dropProducer, {.icon = "cut", .skipped = true, .tip = "Usuń producenta z filtra."}};
+    Button NoProducer{*this, "", &W::dropProducer, {.icon = "cut", .tip = "Usuń producenta z filtra."}};
     PickEntry Country{*this, "Kraj poc&hodzenia", FA1.KRAJ_POCHODZENIA, &W::pickCountry};
     ChosenCriterion Supplier{Frame, "Dostawca pre&ferowany", FA1.ID_DOSTAWCY_PREFEROWANEGO, &W::pickSupplier,
                              "select nazwa from KONTRAHENT with (nolock) where id_kontrahenta={}"};
@@ -410,7 +408,7 @@ private:
 
     Tab PricesPage{*this, "&4) Ceny, narzut, fundusze rolne"};
     DropList PriceColumn{*this, "Ma &cenę", FA1.ID_CENY, "", {.width = wide}};
-    Button NoPriceColumn{*this, "", &W::dropPriceColumn, {.icon = "cut", .skipped = true, .tip = "Usuń cenę z filtra."}};
+    Button NoPriceColumn{*this, "", &W::dropPriceColumn, {.icon = "cut", .tip = "Usuń cenę z filtra."}};
     DropList MarkupSign{*this, "Z &narzutem", FA1.ZNAK_CENY, "mniejszym|#0|równym|#1|większym|#2"};
     Entry Markup{*this, "", FA1.NARZUT_CENY, {.picture = "@n-10_`2", .tip = "Narzut na cenę zakupu; 0 = dowolny"}};
     Label Percent{*this, "%"};

@@ -89,7 +89,8 @@ TEST_F(ArticleFilter, SavedFilterComesBackWithAllItsFields)
     ASSERT_EQ(kept.size(), 85u);
     for (std::size_t i = 0; i < kept.size(); ++i) {
         Field field = kept.field(i);
-        field.set(field.type().kind == Kind::Text ? Value(" <ż&'" + std::to_string(i)) : Value(double(i + 1) + (field.type().places ? 0.25 : 0)));
+        field.set(field.type().kind == Kind::Text ? Value(" <ż&'" + std::to_string(i))
+                                                  : Value(double(i + 1) + (field.type().places ? 0.25 : 0)));
     }
     FA.TAB_USE[9] = "ostatnie";
     FA.CZY_JEDNOSTKA = 1;
@@ -183,6 +184,39 @@ TEST_F(ArticleFilter, TakesChoicesAndScans)
                              "p.rodzaj_pozycji='R' and d.id_kontrahenta=2", "A.JED_WAGI='kg' and A.WAGA>=2.5", "bb.id_ceny=1",
                              "id_fprom,0) not in", "LIKE '5901234000017%'"})
         EXPECT_THAT(condition, HasSubstr(part));
+}
+
+TEST_F(ArticleFilter, PicksFromTheDictionariesOfArticles)
+{
+    db.execute("insert into LOKALIZACJA (ID_MAGAZYNU, LOKALIZACJA) values (1, 'Strych'), (2, 'Piwnica')");
+    db.execute("insert into FUNDUSZ_PROMOCJI_ART_ROLNYCH (ID_FPROM, NAZWA, PROCENT_KWOTA, WARTOSC, SKROT_JM)"
+               " values (91, 'Ziarno', 1, 0.1, ''), (92, 'Mleko', 0, 0.25, 'kg')");
+    open();
+    desk.press("Kategoria wielopoziomowa");
+    desk.press("Wybierz: Kategoria wielopoziomowa");
+    take("Elektryczne");
+    desk.press("Jedn. miary");
+    desk.press("Wybierz: Jedn. miary");
+    take("szt");
+    desk.press("Wybierz: Lokalizacja");
+    EXPECT_THAT(desk.rows(), testing::Not(HasSubstr("Piwnica")));
+    desk.picture("locations");
+    take("Strych");
+    desk.press("Wybierz: Kod CN");
+    take("25232900");
+    desk.press("wybrany");
+    desk.press("Wybierz fundusz");
+    EXPECT_EQ(desk.rows(), "Mleko | 0,250zł za kg\nZiarno | 0,1 %\n");
+    desk.picture("funds");
+    take("Ziarno");
+    desk.key(Key::F10);
+    for (const char* part : {"KOD_TREE like '002001%'", "A.ID_JEDNOSTKI=", "LIKE 'Strych%'", "LIKE '25232900%'", "A.id_fprom=91"})
+        EXPECT_THAT(condition, HasSubstr(part));
+
+    open();
+    EXPECT_EQ(desk.field("Wybrano: Kategoria wielopoziomowa"), "Elektryczne");
+    EXPECT_EQ(desk.field("wybrany"), "1");
+    EXPECT_EQ(desk.field("Wybrany fundusz"), "Ziarno");
 }
 
 TEST_F(ArticleFilter, OffersNoPriceOrStockWithoutTheRight)

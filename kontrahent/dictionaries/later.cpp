@@ -2,16 +2,6 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/vestran/messages.hpp"
 
-
-void KATEGORIA_ARTYKULOW_TREE_BRW(ref) { notThereYet("Kategorie wielopoziomowe"); }
-void JEDNOSTKI_BRW(text) { notThereYet("Jednostki miary"); }
-void LOKALIZACJA_BRW(ref) { notThereYet("Lokalizacje"); }
-std::string INTRA_K_CN_BRW(text) { notThereYet("Kody CN"); return {}; }
-std::string INTRA_K_DOSTAWY_BRW(text) { notThereYet("Kody dostawy"); return {}; }
-std::string INTRA_K_TRANSAKCJI_BRW(text) { notThereYet("Kody transakcji"); return {}; }
-std::string INTRA_K_TRANSPORTU_BRW(text) { notThereYet("Kody transportu"); return {}; }
-ref FUNDUSZ_PROMOCJI_ROLNEJ(ref) { notThereYet("Fundusze promocji rolnej"); return 0; }
-
 void DOSTAWYARTYKULU(date) { notThereYet("Dostawy artykułu"); }
 void HISTORIA_ARTYKULU_BRW(ref) { notThereYet("Historia obrotów magazynowych"); }
 void HISTORIAZAMOWIENASORT(byte) { notThereYet("Zamówienia dla asortymentu"); }

@@ -2,6 +2,7 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/prices.hpp"
 
 namespace ArtykulBrw {
@@ -57,15 +58,21 @@ void Articles::drop(std::initializer_list<text> names)
 void Articles::articleFilter()
 {
     select(Rows);
-    std::string condition = FILTRARTYKULU();
-    if (std::exchange(GLOBALRESPONSE, 0) == completed) Rows.setFilter(condition, byCriteria);
+    FILTRARTYKULU();
+    if (std::exchange(GLOBALRESPONSE, 0) == completed) Rows.setFilter(articleCondition(Rows.warehouse()), byCriteria);
 }
 
 void Articles::savedFilter()
 {
     select(Rows);
     std::string condition;
-    if (WYBIERZFILTRF8ZLISTY(condition) == completed) Rows.setFilter(condition, byCriteria);
+    if (WYBIERZFILTRF8ZLISTY(condition) == completed) Rows.setFilter(articleCondition(Rows.warehouse()), byCriteria);
+}
+
+// Barcodes and the rights to prices and stock are those of a warehouse.
+void Articles::moveCriteria(ref warehouse)
+{
+    if (warehouse != Rows.warehouse() && filtered(byCriteria)) Rows.setFilter(articleCondition(warehouse), byCriteria);
 }
 
 void Articles::searchAnywhere()

@@ -117,6 +117,7 @@ void Articles::showWarehouse(ref warehouse)
     if (caller.word == "Remanent") rights.stock &= POBIERZUPRAWNIENIE("RemPodgladStanuPrzed", warehouse);
     if (caller.word == "Bilans") rights.stock &= POBIERZUPRAWNIENIE("BilPodgladStanuPrzed", warehouse);
     warehouseName = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
+    moveCriteria(warehouse);
     Rows.show(warehouse, rights);
     Lower.applyRights();
     Categories.load(warehouse);

@@ -79,6 +79,7 @@ private:
     void drop(std::initializer_list<text> names);
     void articleFilter();
     void savedFilter();
+    void moveCriteria(ref warehouse);
     void searchAnywhere();
     void nextBlockedState();
     void applyKinds();

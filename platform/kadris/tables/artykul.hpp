@@ -124,11 +124,11 @@ struct Artykul : Group {
     COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
     COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
 
-    // The usual orders carry the categories, so that a list of a small one skips the other articles without reading them.
+    // The usual orders carry categories and kind, so that a list of a rare one skips the other articles without reading them.
     static constexpr TableKey keys[] = {
-        {"ARTYKUL_NAZWA", "ID_MAGAZYNU, NAZWA, ID_ARTYKULU, ID_KATEGORII, ID_KATEGORII_TREE"},
+        {"ARTYKUL_NAZWA", "ID_MAGAZYNU, NAZWA, ID_ARTYKULU, ID_KATEGORII, ID_KATEGORII_TREE, RODZAJ"},
         {"ARTYKUL_NAZWA_CALA", "ID_MAGAZYNU, NAZWA_CALA, ID_ARTYKULU, ID_KATEGORII, ID_KATEGORII_TREE"},
-        {"ARTYKUL_IDMAG_NRKAT", "ID_MAGAZYNU, INDEKS_KATALOGOWY, ID_ARTYKULU, ID_KATEGORII, ID_KATEGORII_TREE"},
+        {"ARTYKUL_IDMAG_NRKAT", "ID_MAGAZYNU, INDEKS_KATALOGOWY, ID_ARTYKULU, ID_KATEGORII, ID_KATEGORII_TREE, RODZAJ"},
         {"ARTYKUL_IDMAG_NRHANDL", "ID_MAGAZYNU, INDEKS_HANDLOWY"},
         {"ARTYKUL_IDMAG_PLU", "ID_MAGAZYNU, PLU"},
         {"ARTYKUL_IDMAG_KODKRESKOWY", "ID_MAGAZYNU, KOD_KRESKOWY"},

@@ -151,4 +151,14 @@ BENCHMARK_CAPTURE(bare, firstRows, "1=1") TIMED;
 BENCHMARK_CAPTURE(bare, name, "NAZWA>='papier ścierny 3'") TIMED;
 BENCHMARK_CAPTURE(bare, insideNameSeldom, "NAZWA like '%zna 1234%'") TIMED;
 
+void bareAnywhere(benchmark::State& state)
+{
+    Server& db = warehouse().company.db;
+    std::string sql = "select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=1 and (NAZWA like '%zna 1234%'";
+    for (std::string column : {"NAZWA2", "INDEKS_KATALOGOWY", "INDEKS_HANDLOWY", "UWAGI", "OPIS"})
+        sql += " or " + column + " like '%zna 1234%'";
+    measure(state, [&] { db.run(sql + ") order by ID_ARTYKULU"); }, [] {});
+}
+BENCHMARK(bareAnywhere) TIMED;
+
 }

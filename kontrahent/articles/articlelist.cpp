@@ -5,8 +5,10 @@
 #include "platform/kadris/tables/cena_artykulu.hpp"
 #include "platform/kadris/tables/etykieta_dokumentu.hpp"
 #include "platform/kadris/tables/jednostka_podstawowa.hpp"
+#include "platform/server/prices/columns.hpp"
 #include "platform/values/pictures.hpp"
 #include "platform/vestran/amounts.hpp"
+#include "platform/vestran/documentrights.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/rights.hpp"
 #include "platform/vestran/settings.hpp"
@@ -17,7 +19,6 @@ namespace {
 constexpr auto quantity = "@n-14_`4", price = "@n-12_`2", measure = "@n10_`3";
 constexpr int32 red = rgb(255, 0, 0), blue = rgb(0, 0, 255), lightBlue = rgb(0, 128, 255), green = rgb(0, 128, 0);
 constexpr int32 lightGreen = rgb(128, 255, 128), grey = rgb(128, 128, 128), black = 0;
-enum Derivation : byte { byPercentage, byAmount, byCurrency };
 
 std::vector<Column> columnsOf(Artykul& a, ArticleFigures& figures)
 {
@@ -77,31 +78,6 @@ std::vector<Join> joinsOfArticle()
             {JEDP1, "G.ID_JEDNOSTKI=A.ID_JEDNOSTKI"}};
 }
 
-decimal roundingStep()
-{
-    if (!CEN.ID_CENY) return 0.01;
-    switch (CEN.ZAOKR_CENY_ZAL) {
-    case 1: return 0.1;
-    case 0: return 1;
-    case -1: return 10;
-    default: return 0.01;
-    }
-}
-
-// Net and gross in the default price column, which may follow from another.
-std::pair<decimal, decimal> columnPrices(text vatCode)
-{
-    decimal net = CENART.CENA_NETTO, gross = CENART.CENA_BRUTTO, rate = CENART2.PRZELICZNIK_WAL;
-    if (CEN.ID_CENY_ZAL) switch (CEN.RODZAJ_ZAL) {
-        case byPercentage: return {net * CEN.PROCENT_CENY_ZAL / 100, gross * CEN.PROCENT_CENY_ZAL / 100};
-        case byAmount: return {net + CEN.KWOTA_CENY_ZAL, OBLICZBRUTTO(net + CEN.KWOTA_CENY_ZAL, vatCode)};
-        case byCurrency: return rate == 0 ? std::pair{0.0, 0.0} : std::pair{net / rate, gross / rate};
-        }
-    return {CENART2.CENA_NETTO, CENART2.CENA_BRUTTO};
-}
-
-bool inPromotion(const Artykul& a) { return a.PROMOCJA_OD <= TODAY() && TODAY() <= a.PROMOCJA_DO; }
-
 void paint(Cell& cell, int32 colour, int32 background, int32 selectedColour, int32 selectedBackground)
 {
     cell.colour = colour;
@@ -114,7 +90,7 @@ void paint(Cell& cell, int32 colour, int32 background, int32 selectedColour, int
 
 ArticleRights::ArticleRights(ref warehouse)
     : stock(POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse)), purchasePrices(POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)),
-      salePrices(POBIERZUPRAWNIENIE("ArtykCenSprz", warehouse) && POBIERZUPRAWNIENIE("ArtykCenSprzKP", warehouse))
+      salePrices(maySeeSalePrices(warehouse))
 {
 }
 
@@ -156,18 +132,19 @@ void ArticleList::show(ref warehouse, const ArticleRights& rights)
 {
     shownWarehouse = warehouse;
     allowed = rights;
-    for (Field field : {Field(available), Field(article.STAN)}) columnOf(field).forbidden = !rights.stock;
-    for (auto* field : {&article.CENA_ZAKUPU_NETTO, &article.CENA_ZAKUPU_BRUTTO, &article.C_ZAKUPU_NETTO_WAL, &article.C_ZAKUPU_BRUTTO_WAL})
-        columnOf(*field).forbidden = !rights.purchasePrices;
-    for (auto* field : {&net, &gross}) columnOf(*field).forbidden = !rights.salePrices;
-    columnOf(margin).forbidden = !rights.purchasePrices || !rights.salePrices;
     if (auto offered = offeredSorts(rights.purchasePrices); offered.size() != sorts.size()) setSorts(std::move(offered));
     reload();
 }
 
-bool ArticleList::sortedBy(const Field& field) const { return sorts[std::size_t(sortNumber() - 1)].fields[0] == field; }
+bool ArticleList::sortedBy(const Field& field) const { return sortOrder().fields[0] == field; }
 
-bool ArticleList::intuitive() const { return sorts[std::size_t(sortNumber() - 1)].name.ends_with("(intuicja)"); }
+bool ArticleList::intuitive() const { return sortOrder().name.ends_with("(intuicja)"); }
+
+bool ArticleList::takeKey(const screen::Input& input)
+{
+    bool swallowed = input.key == Key::Quote && intuitive() && sortedBy(article.NAZWA);
+    return swallowed || Browse::takeKey(input);
+}
 
 bool ArticleList::agreesWithLocator()
 {
@@ -175,7 +152,7 @@ bool ArticleList::agreesWithLocator()
     for (Field unchecked : {Field(article.CENA_ZAKUPU_NETTO), Field(article.ID_ARTYKULU), Field(article.WYROZNIK),
                             Field(article.LOKALIZACJA)})
         if (sortedBy(unchecked)) return true;
-    if (startsWith(sorts[std::size_t(sortNumber() - 1)].fields[0].asText(), typed())) return true;
+    if (startsWith(sortOrder().fields[0].asText(), typed())) return true;
     ::display().beep(0, 0);
     return confirmed("Wartość wpisana w lokatorze jest inna niż wybranego artykułu.|Czy kontynuować?");
 }
@@ -213,24 +190,26 @@ void ArticleList::fillRow(Row& row)
         row[entered].shown = entered == 0 ? "" : format(double(entered), quantity);
     }
     if (article.INDEKS_KATALOGOWY.starts_with("*****")) row[article.INDEKS_KATALOGOWY].shown = "";
+    withhold();
     if (allowed.stock) available = article.STAN - article.ILOSC_EDYTOWANA - article.ZAREZERWOWANO;
     if (allowed.salePrices) computePrices();
     colour(row);
     setIcons(row);
 }
 
+void ArticleList::withhold()
+{
+    if (!allowed.stock) article.STAN = 0;
+    if (allowed.purchasePrices) return;
+    article.CENA_ZAKUPU_NETTO = article.CENA_ZAKUPU_BRUTTO = article.C_ZAKUPU_NETTO_WAL = article.C_ZAKUPU_BRUTTO_WAL = 0;
+}
+
 void ArticleList::computePrices()
 {
-    decimal step = roundingStep();
-    auto [n, g] = columnPrices(article.VAT_SPRZEDAZY);
-    if (CEN.ID_CENY_ZAL) std::tie(n, g) = std::pair{ROUND(n, step), ROUND(g, step)};
-    if (inPromotion(article)) {
-        decimal factor = article.PROMOCJA_PROCENT / 100 + 1;
-        n = article.PROMOCJA_PROCENT != 0 ? ROUND(n * factor, 0.01) : decimal(article.CENA_PROMOCJI_N);
-        g = article.PROMOCJA_PROCENT != 0 ? ROUND(g * factor, 0.01) : decimal(article.CENA_PROMOCJI_B);
-    }
-    net = ROUND(n, step);
-    gross = ROUND(g, step);
+    Amount sale = prices::inColumn(CEN, CENART2, CENART, CEN.ID_CENY_ZAL ? POBIERZSTAWKEVAT(article.VAT_SPRZEDAZY) : 0);
+    sale = prices::inPromotion(article, TODAY()) ? prices::promoted(article, CEN, sale) : prices::rounded(sale, CEN);
+    net = sale.net;
+    gross = sale.gross;
     if (!allowed.purchasePrices || net == 0) return;
     Decimal<2> purchase = WAL_WYLICZCENEZAKUPU(article.SYM_WAL, article.CENA_ZAKUPU_NETTO, article.C_ZAKUPU_NETTO_WAL, CENART2.SYM_WAL,
                                                CENART2.PRZELICZNIK_WAL, CENART2.OBL_WG_CEN_ZAK);
@@ -241,9 +220,9 @@ ArticleList::Colours ArticleList::stateColours() const
 {
     const Artykul& a = article;
     if (a.ZABLOKOWANY == 1) return blocked;
-    bool watched = allowed.stock && a.RODZAJ != "Usługa";    // else the colours would give the stock away
+    bool watched = allowed.stock && a.RODZAJ != "Usługa";    // a withheld stock is below no minimum
     Colours colours;
-    if (inPromotion(a)) colours = promoted;
+    if (prices::inPromotion(a, TODAY())) colours = promoted;
     else if (watched && a.STAN_MAKSYMALNY > 0 && a.STAN > a.STAN_MAKSYMALNY) colours = aboveMaximum;
     else if (watched && a.STAN_MINIMALNY > 0 && a.STAN < a.STAN_MINIMALNY) colours = belowMinimum;
     if (stocktaking && a.SEMAFOR) colours.background = a.SEMAFOR == GLO::ID_UZYTKOWNIKA ? green : red;

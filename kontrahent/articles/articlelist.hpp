@@ -26,7 +26,7 @@ public:
     ArticleList(WINDOWMANAGER&, Buffer<Artykul>& record, Handler form = {});
 
     void shorten();                                  // the orders of the short list; before the window opens
-    // Columns and orders that the rights do not cover are taken away.
+    // What the rights do not cover reads 0, and the order by it is taken away.
     void show(ref warehouse, const ArticleRights&);
     ref warehouse() const { return shownWarehouse; }
     const ArticleRights& rights() const { return allowed; }
@@ -38,14 +38,18 @@ public:
 
     void configureColours();
 
-    ref reference;                                   // highlighted as the article whose substitutes are shown
+    ref reference;                                   // highlighted as the one whose substitutes or linked articles are shown
     bool stocktaking = false;                        // locks colour the whole row
     int32 quantityMarks = 0;                         // kind of the marks whose quantities fill `entered`; 0 = none
+protected:
+    bool takeKey(const screen::Input&) override;
 private:
     struct Colours { int32 text = noColour, background = noColour; };
+    const SortOrder& sortOrder() const { return sorts[std::size_t(sortNumber() - 1)]; }
     std::vector<SortOrder> offeredSorts(bool withPurchasePrice);
     void readColours();
     void fillRow(Row&);
+    void withhold();
     void computePrices();
     Colours stateColours() const;
     void colour(Row&);

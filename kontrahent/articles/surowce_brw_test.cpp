@@ -228,12 +228,13 @@ TEST_F(ArticleSelection, ShowsAndExportsOnlyWhatTheUserMaySeeInThatWarehouse)
         return std::string(std::istreambuf_iterator<char>(file), {});
     };
     open();
-    EXPECT_THAT(exported(), testing::AllOf(HasSubstr("\"Stan\""), Not(HasSubstr("zakupu netto")), Not(HasSubstr("Marża"))));
+    EXPECT_THAT(exported(), HasSubstr("25 kg\";\"T\";150,0000;150,0000;\"szt\";0,00;0,00;"));
     EXPECT_THAT(desk.control("Sortuj wg").choices, Not(testing::Contains("cena zakupu")));
     desk.key(Key::Esc);
     ASSERT_FALSE(POBIERZUPRAWNIENIE("ArtykOgladStanow", sample::secondWarehouse));
+    desk.company.db.execute("update ARTYKUL set STAN=7171");
     open("", "", sample::secondWarehouse);
-    EXPECT_THAT(exported(), testing::AllOf(Not(HasSubstr("\"Stan\"")), Not(HasSubstr("Ilość dostępna"))));
+    EXPECT_THAT(exported(), testing::AllOf(HasSubstr("Folia malarska"), Not(HasSubstr("7171"))));
 }
 
 }

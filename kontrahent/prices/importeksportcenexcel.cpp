@@ -5,6 +5,7 @@
 #include "platform/kadris/listed.hpp"
 #include "platform/kadris/tables/artykul.hpp"
 #include "platform/vestran/csv.hpp"
+#include "platform/vestran/documentrights.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/rights.hpp"
 #include "platform/vestran/sql.hpp"
@@ -16,10 +17,16 @@ constexpr byte importing = 1;
 constexpr text indexHeader = "Indeks katalogowy", nameHeader = "Nazwa";
 using Cells = std::vector<std::string>;
 
-// Over ARTYKUL a: the articles that the list showed or had marked.
-std::string selection()
+bool mayChangePrices(ref warehouse) { return POBIERZUPRAWNIENIE("ArtykCenES", warehouse); }
+
+// Over ARTYKUL a: the articles that the list showed or had marked, which may be those of any warehouse of the company.
+std::string selection(bool (*allowed)(ref warehouse))
 {
-    return listedCondition(ART) + sqlText(" and a.ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={})", GLO::ID_FIRMY);
+    std::string warehouses;
+    for (auto [warehouse] : rows<ref>("select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={}", GLO::ID_FIRMY))
+        if (allowed(warehouse)) warehouses += sqlText(warehouses.empty() ? "{}" : ", {}", warehouse);
+    if (warehouses.empty()) throw Refusal("Brak uprawnień do cen sprzedaży!");
+    return listedCondition(ART) + " and a.ID_MAGAZYNU in (" + warehouses + ")";
 }
 
 // A leading apostrophe keeps a spreadsheet from running a name as a formula.
@@ -36,8 +43,8 @@ void exportPrices()
         file += ";" + quotedCell(name);
         columns += sqlText(", (select CENA_NETTO from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY={})", id);
     }
-    for (const auto& row : database().run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + " from ARTYKUL a where " + selection() +
-                                          " order by a.NAZWA").rows) {
+    for (const auto& row : database().run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + " from ARTYKUL a where "
+                                          + selection(maySeeSalePrices) + " order by a.NAZWA").rows) {
         file += "\r\n" + quotedCell(textOf(row[0])) + ";" + quotedCell(textOf(row[1]));
         for (std::size_t i = 2; i < row.size(); ++i) file += ";" + replaced(textOf(row[i]), ".", ",");
     }
@@ -73,7 +80,7 @@ std::int64_t storeRow(Server& db, const Cells& row, const std::vector<ref>& colu
 
 void importPrices()
 {
-    std::string articles = selection();
+    std::string articles = selection(mayChangePrices);
     std::string path = chooseFile("Import cen", FileChoice::Open, "", "Pliki CSV (*.csv *.txt)");
     if (path.empty()) return;
     std::vector<Cells> table = parseCsv(readFile(path));

@@ -117,6 +117,7 @@ public:
     QIcon icon;
     QString caption;
     QSize wished;
+    bool neverEnlarged = false;                      // the state `on` of an image
     std::function<void()> clicked;
 
 private:
@@ -125,6 +126,7 @@ private:
         QPainter painter(this);
         painter.setRenderHint(QPainter::SmoothPixmapTransform);
         QRect area({}, (picture.isNull() ? QSize(1, 1) : picture.size()).scaled(size(), Qt::KeepAspectRatio));
+        if (neverEnlarged && !picture.isNull()) area.setSize(area.size().boundedTo(picture.size()));
         area.moveCenter(rect().center());
         if (!picture.isNull()) painter.drawPixmap(area, picture);
         else if (!icon.isNull()) icon.paint(&painter, area, Qt::AlignCenter, isEnabled() ? QIcon::Normal : QIcon::Disabled);
@@ -149,6 +151,7 @@ private:
     {
         if (now.bytes != before.bytes && !canvas->picture.loadFromData(QByteArray::fromStdString(now.bytes))) canvas->picture = {};
         canvas->icon = iconNamed(now.icon);
+        canvas->neverEnlarged = now.on;
         canvas->caption = !now.bytes.empty() && canvas->picture.isNull() ? "Nie można wyświetlić obrazu" : str(now.caption);
         canvas->setAutoFillBackground(now.style.background >= 0);
         int line = canvas->fontMetrics().height();

@@ -120,7 +120,7 @@ Items itemsOf(const DokumentHandlowy& document)
 
 decimal shelfPrice(ref article, ref warehouse, decimal factor)
 {
-    if (!POBIERZUPRAWNIENIE("ArtykCenSprz", warehouse) && !POBIERZUPRAWNIENIE("ArtykCenSprzKP", warehouse)) return 0;
+    if (!maySeeSalePrices(warehouse)) return 0;
     const auto prices = database().select<decimal, decimal>("select * from HX_Func_PobierzCeneDomSprz({},{})", article, factor);
     return prices.empty() ? 0 : std::get<1>(prices[0]);
 }

@@ -55,7 +55,7 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
     const decimal rate = vatRate(db, document.RODZAJ_DOKUMENTU == "WZ" ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU);
     const text side = line.CENA_BRUTTO > 0 ? text(document.BRUTTO_NETTO) : "Netto";
     return {.article = article.ID_ARTYKULU, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor,
-            .price = completed({line.CENA_NETTO, line.CENA_BRUTTO}, side, rate), .discount = line.RABAT, .priceSource = "m"};
+            .price = bothSides({line.CENA_NETTO, line.CENA_BRUTTO}, side, rate), .discount = line.RABAT, .priceSource = "m"};
 }
 
 void add(Server& db, const Document& document, const ForeignPosition& line)

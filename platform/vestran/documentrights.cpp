@@ -39,3 +39,8 @@ std::string pricesVisible()
     }
     return condition;
 }
+
+bool maySeeSalePrices(ref warehouse)
+{
+    return POBIERZUPRAWNIENIE("ArtykCenSprz", warehouse) && POBIERZUPRAWNIENIE("ArtykCenSprzKP", warehouse);
+}

@@ -1,4 +1,4 @@
-// What the user may see of one warehouse document.
+// What the user may see of warehouse documents and of prices.
 #pragma once
 #include "platform/values/numbers.hpp"
 
@@ -10,3 +10,5 @@ bool maySeePrices(const DokumentMagazynowy&);
 bool maySeeAllPrices(ref warehouse);
 // The same as a condition over alias A, for sums; never empty.
 std::string pricesVisible();
+
+bool maySeeSalePrices(ref warehouse);                // of its articles

@@ -5,6 +5,7 @@
 #include "platform/kadris/tables/jednostka.hpp"
 #include "platform/kadris/tables/produkt_wariant.hpp"
 #include "platform/kadris/tables/zamiennik_v.hpp"
+#include "platform/server/prices/columns.hpp"
 #include "platform/vestran/amounts.hpp"
 #include "platform/vestran/pictures.hpp"
 #include "platform/vestran/rights.hpp"
@@ -40,11 +41,6 @@ std::vector<Column> substituteColumns()
             {"Cena sprzedaży brutto", ZAMIV.CENA_BRUTTO, price}};
 }
 
-void forbid(List& list, std::initializer_list<Field> fields, bool forbidden)
-{
-    for (const Field& field : fields) list.columnOf(field).forbidden = forbidden;
-}
-
 }
 
 Details::Details(WINDOWMANAGER& w, ArticleList& articles)
@@ -59,10 +55,10 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
              {.sorts = priceOrders(), .range = {{CENARTV.ID_ARTYKULU, article.ID_ARTYKULU}}, .row = [this](Row& row) { fillPrice(row); }}),
       Stocks(w, stocks, stock,
              {{"Magazyn", stock.warehouse, "", 28}, {"Stan", stock.stock, quantity}, {"Ilość dostępna", stock.available, quantity},
-              {"Zarezerwowano", stock.reserved, quantity}, {"j.m.", stock.unit, "", 6}, {"Firma", stock.company, "", 30}},
-             [this](Row& row) { fillStock(row); }),
+              {"Zarezerwowano", stock.reserved, quantity}, {"j.m.", stock.unit, "", 6}, {"Firma", stock.company, "", 30}}),
       Substitutes(w, ZAMIV, substituteColumns(),
-                  {.sorts = {{"", {ZAMIV.KOLEJNOSC}, Locator::Step}}, .range = {{ZAMIV.ID_ARTYKULU, article.ID_ARTYKULU}}}),
+                  {.sorts = {{"", {ZAMIV.KOLEJNOSC}, Locator::Step}}, .range = {{ZAMIV.ID_ARTYKULU, article.ID_ARTYKULU}},
+                   .row = [this](Row&) { fillSubstitute(); }}),
       Units(w, JED,
             {{"Nazwa jednostki", JED.NAZWA, "", 16}, {"Skrót", JED.SKROT, "", 6}, {"Przelicznik", JED.PRZELICZNIK, quantity, 11},
              {"Ilość dostępna", availableInUnit, quantity, 13}, {"Stan", stockInUnit, quantity, 11},
@@ -98,6 +94,8 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
       Preview(w, "", {}, {.icon = "foto", .tip = "Shift+Z Przegląd zdjęć."}), Tables(w, articles, "Artykul")
 {
     Tables.followed = &article.ID_ARTYKULU;
+    Prices.headerClicked = [this](const Column& column) { orderPrices(column); };
+    Picture.on = settingNumber("u", "TrybOgladZdjec") == 1;
     StockPage.disabled = !POBIERZUPRAWNIENIE("ArtykStanWMag");
     VariantsPage.hidden = !POBIERZUPRAWNIENIE("ArtykProdukcjaOglad");
     Pages.hidden = windowNumber(articleListKey, "jest_hsplit", 1) == 0;
@@ -138,12 +136,9 @@ void Details::show(const Artykul& highlighted)
 void Details::applyRights()
 {
     const ArticleRights& rights = articles.rights();
-    forbid(Prices, {CENARTV.CENA_NETTO, CENARTV.CENA_BRUTTO}, !rights.salePrices);
-    forbid(Prices, {markup, margin}, !rights.salePrices || !rights.purchasePrices);
-    forbid(Substitutes, {ZAMIV.CENA_NETTO, ZAMIV.CENA_BRUTTO}, !rights.salePrices);
-    forbid(Substitutes, {ZAMIV.CENA_ZAKUPU_NETTO, ZAMIV.CENA_ZAKUPU_BRUTTO}, !rights.purchasePrices);
-    forbid(Units, {availableInUnit, stockInUnit}, !rights.stock);
-    forbid(IndividualPrices, {CENKONV.CENA_NETTO, CENKONV.CENA_BRUTTO}, !rights.salePrices);
+    Prices.columnOf(CENARTV.CENA_NETTO).forbidden = Prices.columnOf(CENARTV.CENA_BRUTTO).forbidden = !rights.salePrices;
+    Prices.columnOf(markup).forbidden = Prices.columnOf(margin).forbidden = !rights.salePrices || !rights.purchasePrices;
+    if (!rights.salePrices) Prices.SetSort(1);
     show({});
 }
 
@@ -161,8 +156,21 @@ void Details::followWidths()
     }
 }
 
+// A header that gives no order brings back that of the price columns.
+void Details::orderPrices(const Column& column)
+{
+    if (std::ranges::any_of(Prices.sorts, [&](const SortOrder& order) { return order.fields[0] == column.field; })) return;
+    Prices.setDescending(false);
+    Prices.SetSort(1);
+}
+
 void Details::fillPrice(Row& row)
 {
+    if (CENARTV.ID_CENY_ZAL) {
+        Amount computed = prices::priceInColumn(database(), article.ID_ARTYKULU, CENARTV.ID_CENY);
+        CENARTV.CENA_NETTO = computed.net;
+        CENARTV.CENA_BRUTTO = computed.gross;
+    }
     bool gross = article.MARZOWY == 1 || settingIs("s", "AlgOblCenSprz", "Brutto");
     decimal sale = gross ? CENARTV.CENA_BRUTTO : CENARTV.CENA_NETTO;
     Decimal<2> purchase = WAL_WYLICZCENEZAKUPU(article.SYM_WAL, gross ? article.CENA_ZAKUPU_BRUTTO : article.CENA_ZAKUPU_NETTO,
@@ -174,15 +182,17 @@ void Details::fillPrice(Row& row)
     row[CENARTV.AKT_CEN_PRZY_DOSTAWIE].icon = CENARTV.AKT_CEN_PRZY_DOSTAWIE ? "edit" : ban;
 }
 
-void Details::fillStock(Row& row)
+void Details::fillSubstitute()
 {
-    if (!stock.visible) row[stock.stock].shown = row[stock.available].shown = "";
+    if (!articles.rights().salePrices) ZAMIV.CENA_NETTO = ZAMIV.CENA_BRUTTO = 0;
+    if (!articles.rights().purchasePrices) ZAMIV.CENA_ZAKUPU_NETTO = ZAMIV.CENA_ZAKUPU_BRUTTO = 0;
 }
 
 void Details::fillUnit(Row& row)
 {
-    availableInUnit = quotient(article.STAN - article.ZAREZERWOWANO - article.ILOSC_EDYTOWANA, JED.PRZELICZNIK);
-    stockInUnit = quotient(article.STAN, JED.PRZELICZNIK);
+    bool seen = articles.rights().stock;
+    availableInUnit = seen ? quotient(article.STAN - article.ZAREZERWOWANO - article.ILOSC_EDYTOWANA, JED.PRZELICZNIK) : 0;
+    stockInUnit = seen ? quotient(article.STAN, JED.PRZELICZNIK) : 0;
     reservedInUnit = quotient(article.ZAREZERWOWANO, JED.PRZELICZNIK);
     forPurchase = JED.ID_JEDNOSTKI == article.ID_JEDNOSTKI_ZAK ? "Dom. jedn. zak." : "";
     forSale = JED.ID_JEDNOSTKI == article.ID_JEDNOSTKI_SPRZ ? "Dom. jedn. sprzed." : "";
@@ -210,6 +220,8 @@ void Details::fillIndividualPrice()
     static constexpr std::array modes{"Brak", "Cena z cennika+rabat/narzut", "Konkretna"};
     pricing = CENKONV.TRYB < modes.size() ? modes[CENKONV.TRYB] : "";
     side = CENKONV.SPRZEDAZ_ZAKUP ? "Z" : "S";
+    const ArticleRights& rights = articles.rights();
+    if (!rights.salePrices || (CENKONV.SPRZEDAZ_ZAKUP && !rights.purchasePrices)) CENKONV.CENA_NETTO = CENKONV.CENA_BRUTTO = 0;
 }
 
 void Details::readStock()
@@ -228,9 +240,8 @@ void Details::readStock()
         bool own = company == GLO::ID_FIRMY;
         if (!(own ? POBIERZUPRAWNIENIE("SYS", warehouse) : POBIERZUPRAWNIENIE("ArtykStanWMagFir"))) continue;
         Stock& line = stocks.emplace_back(Stock{name + " (" + symbol + ")", unit, companyName, 0, 0, reserved});
-        line.visible = warehouse == articles.warehouse() ? articles.rights().stock
-                                                         : !own || POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
-        if (!line.visible) continue;
+        bool seen = warehouse == articles.warehouse() ? articles.rights().stock : !own || POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+        if (!seen) continue;
         line.stock = quantity;
         line.available = quantity - edited - reserved;
     }
@@ -240,6 +251,7 @@ void Details::readPicture()
 {
     std::vector<ref> pictures = article.INDEKS_KATALOGOWY.blank() ? std::vector<ref>() : picturesOf(article.INDEKS_KATALOGOWY);
     Picture.bytes = pictures.empty() ? "" : pictureOf(pictures[0]).bytes;
+    Picture.caption = Picture.bytes.empty() ? "Brak zdjęcia" : "";
 }
 
 }

@@ -15,7 +15,6 @@ public:
     void close() override;
 
     void show(const Artykul&);                       // only the tab in front is read
-    ref shownArticle() const { return article.ID_ARTYKULU; }
     void applyRights();                              // those of the list
     void showContractor(ref contractor, const std::string& priceCondition);
     void toggle() { Pages.hidden = !Pages.hidden; }
@@ -23,14 +22,14 @@ private:
     struct Stock {
         std::string warehouse, unit, company;
         Decimal<4> stock, available, reserved;
-        bool visible = false;
     };
     void fillPrice(Row&);
-    void fillStock(Row&);
+    void fillSubstitute();
     void fillUnit(Row&);
     void fillLink(Row&);
     void fillVariant(Row&);
     void fillIndividualPrice();
+    void orderPrices(const Column&);
     void readStock();
     void readPicture();
     void followWidths();

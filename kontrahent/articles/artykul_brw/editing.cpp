@@ -59,8 +59,7 @@ void Articles::afterRequest(byte request, byte response)
 {
     if (!ART_DRZEWKO_LOADED) Categories.load(Rows.warehouse());
     Marked.refresh();
-    Rows.reload();
-    followHighlight();
+    reread();
     Slots.afterRequest(request, response, requested);
 }
 
@@ -83,6 +82,7 @@ byte Articles::insert()
     log(added, insertRecord);
     ART.read(requested);
     if (added.RODZAJ == "Opakowanie" && !added.ID_OPAKOWANIA_REF) offerPackagingGoods(requested);
+    applySearch();                                   // before the list looks for the new row
     return completed;
 }
 
@@ -151,7 +151,7 @@ void Articles::copy()
     const Artykul added = ART;
     if (!unlock(made)) return;
     log(added, insertRecord);
-    Rows.reload();
+    reread();
     Rows.locate(made);
 }
 

@@ -4,6 +4,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/vestran/sql.hpp"
 
 namespace ArtykulBrw {
 namespace {
@@ -22,11 +23,26 @@ constexpr Additional additional[] = {{bySubstitutes, "Filtr zamienni.", "filtr_z
                                      {byTrade, "Filtr obr. handl.", "filtr_artykuly_z_obrotem"},
                                      {byOrders, "Filtr obr. zamów.", "filtr_wyp"}};
 
+// Few matches are found once, in the order of the table, and named by their ids: in the list's order every page would jump
+// through all articles for them. Many matches fill a page soon.
+std::string containing(const std::string& sought, ref warehouse)
+{
+    constexpr int few = 1000;
+    std::string condition, ids = "0";
+    for (text column : {"NAZWA", "NAZWA2", "INDEKS_KATALOGOWY", "INDEKS_HANDLOWY", "UWAGI", "OPIS"})
+        condition += (condition.empty() ? "A." : " or A.") + std::string(column) + sqlText(" like {}", "%" + sought + "%");
+    auto found = rows<ref>(sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_MAGAZYNU={} and (", warehouse) + condition
+                           + sqlText(") order by A.ID_ARTYKULU limit {}", few + 1));
+    if (found.failed || std::ssize(found) > few) return condition;
+    for (auto [id] : found) ids += sqlText(",{}", id);
+    return "A.ID_ARTYKULU in (" + ids + ")";
+}
+
 }
 
 void Articles::restoreFilters()
 {
-    Rows.setFilter(BUDUJFILTRARTYKULU(), byCriteria);
+    applyCriteria();
     if (!filtered(byCriteria)) USTAWFA("");
     applyStock();
     Marked.narrowed = &Articles::widenForMarked;
@@ -51,28 +67,31 @@ void Articles::showFilters()
 void Articles::drop(std::initializer_list<text> names)
 {
     for (text name : names) Rows.setFilter("", name);
-    if (!filtered(bySubstitutes)) Rows.reference = 0;
+    if (!filtered(bySubstitutes) && !filtered(byLinks)) Rows.reference = 0;
     select(Rows);
+}
+
+// Barcodes and the rights to prices and stock are those of the warehouse shown, which need not be the current one.
+void Articles::applyCriteria() { Rows.setFilter(articleCondition(Rows.warehouse()), byCriteria); }
+
+void Articles::followWarehouse()
+{
+    if (filtered(byCriteria)) applyCriteria();
+    applySearch();
 }
 
 void Articles::articleFilter()
 {
     select(Rows);
     FILTRARTYKULU();
-    if (std::exchange(GLOBALRESPONSE, 0) == completed) Rows.setFilter(articleCondition(Rows.warehouse()), byCriteria);
+    if (std::exchange(GLOBALRESPONSE, 0) == completed) applyCriteria();
 }
 
 void Articles::savedFilter()
 {
     select(Rows);
-    std::string condition;
-    if (WYBIERZFILTRF8ZLISTY(condition) == completed) Rows.setFilter(articleCondition(Rows.warehouse()), byCriteria);
-}
-
-// Barcodes and the rights to prices and stock are those of a warehouse.
-void Articles::moveCriteria(ref warehouse)
-{
-    if (warehouse != Rows.warehouse() && filtered(byCriteria)) Rows.setFilter(articleCondition(warehouse), byCriteria);
+    std::string ofCurrentWarehouse;
+    if (WYBIERZFILTRF8ZLISTY(ofCurrentWarehouse) == completed) applyCriteria();
 }
 
 void Articles::searchAnywhere()
@@ -81,11 +100,10 @@ void Articles::searchAnywhere()
     std::string typed = searched;
     if (SZUKAJGDZIEKOLWIEK(typed) != 1) return;
     searched = CLIP(typed);
-    std::string condition;
-    for (text column : {"NAZWA", "NAZWA2", "INDEKS_KATALOGOWY", "INDEKS_HANDLOWY", "UWAGI", "OPIS"})
-        condition += (condition.empty() ? "A." : " or A.") + std::string(column) + sqlText(" like {}", "%" + searched + "%");
-    Rows.setFilter(searched.empty() ? "" : "(" + condition + ")", byText);
+    applySearch();
 }
+
+void Articles::applySearch() { Rows.setFilter(searched.empty() ? "" : containing(searched, Rows.warehouse()), byText); }
 
 void Articles::nextBlockedState()
 {
@@ -139,22 +157,24 @@ void Articles::configureStock()
     select(Rows);
 }
 
-void Articles::showRelated(text name, const std::string& condition)
+// `related` selects the ids of the others for an article.
+void Articles::showRelated(text name, ref article, text related)
 {
     drop({bySubstitutes, byLinks, byPrices, byTrade, byOrders, byCriteria});
-    Rows.setFilter(condition, name);
+    Rows.setFilter(sqlText("A.ID_ARTYKULU in (select {} union ", article) + sqlText(related, article) + ")", name);
+    Rows.reference = article;
     Rows.search("");
     Categories.selectAll();
+    Rows.reload();
+    Rows.locate(article);
 }
 
 void Articles::substitutesOf(ref article)
 {
-    showRelated(bySubstitutes,
-                sqlText("A.ID_ARTYKULU in (select {} union select ID_ZAMIENNIKA from ZAMIENNIK where ID_ARTYKULU={})", article, article));
-    Rows.reference = article;
-    Rows.reload();
-    Rows.locate(article);
+    showRelated(bySubstitutes, article, "select ID_ZAMIENNIKA from ZAMIENNIK where ID_ARTYKULU={}");
 }
+
+ref Articles::substituted() const { return filtered(bySubstitutes) ? Rows.reference : ref(); }
 
 void Articles::substitutes()
 {
@@ -163,11 +183,7 @@ void Articles::substitutes()
 
 void Articles::linked()
 {
-    ref article = Rows.id();
-    if (!article) return;
-    showRelated(byLinks, sqlText("A.ID_ARTYKULU in (select {} union select ID_ARTYKULU_WIAZ from ARTYKUL_WIAZANY where ID_ARTYKULU={})",
-                                 article, article));
-    Rows.locate(article);
+    if (ref article = Rows.id()) showRelated(byLinks, article, "select ID_ARTYKULU_WIAZ from ARTYKUL_WIAZANY where ID_ARTYKULU={}");
 }
 
 std::string Articles::contractorPrices() const

@@ -131,7 +131,7 @@ void Articles::takeMenuItem(text name)
 
 void Articles::enter()
 {
-    constexpr int quantityColumn = 1;
+    constexpr int quantityColumn = 1;                // beside the marks
     const screen::Input& input = message().input;
     if (groupEntry && (input.gesture != screen::Gesture::DoubleClick || input.column <= quantityColumn)) {
         Rows.columnOf(Rows.entered).picture = JEDP1.PODZIELNA == 1 ? "@n16_`4b" : "@n12b";

@@ -42,10 +42,7 @@ bool runWaiting(const std::string& call)
 void Articles::offerOperations()
 {
     Operations.Choose.hidden = fromSlot;
-    Operations.finished = [this] {
-        Rows.reload();
-        followHighlight();
-    };
+    Operations.finished = &Articles::reread;
     Operations.offer({
         {"1111_000_ROZCHWSZYST", "Rozchód całego stanu zaznaczonych", &Articles::issueEverything, groupOfNone},
         {"0011_000_AKTCENAPROD", "Przeliczenie cen zakupu produktów", &Articles::recomputeProducts},
@@ -56,7 +53,7 @@ void Articles::offerOperations()
         {"0011_000_POLADOD", "Pola dodatkowe", &Articles::additionalFields},
         {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", &Articles::additionalFieldsOfMarked, groupOfNone},
         {"0111_000_DRUKETY", "Drukowanie etykiet", [] { LPRNFROMKART(0); }, markOne, false},
-        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", [] { DCOLLFROMKART("1"); }, markOne, false},
+        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", &Articles::sendToCollector, markOne, false},
         {"1111_000_GENKODKRES", "Generowanie kodów kreskowych", &Articles::generateBarcodes},
         {"1111_000_KASKODKRES", "Kasowanie kodów kreskowych", &Articles::deleteBarcodes},
         {"1111_000_GRUPCENA", "Grupowa zmiana cen",
@@ -73,11 +70,25 @@ void Articles::offerOperations()
         {unblockTrade, "Odblokowanie obrotu", [this] { block(unblockTrade); }, markOne}});
 }
 
+bool Articles::maySeeStock()
+{
+    if (!Rows.rights().stock) MSG_OSTRZEZENIE("Brak uprawnień na oglądanie stanów artykułów!");
+    return Rows.rights().stock;
+}
+
+// The quantities on the document would tell the stock.
 void Articles::issueEverything()
 {
     if (!caller.issues())
         MSG_OSTRZEZENIE("Operację tą można wykonać tylko dla zaznaczonych artykułów|przy grupowym wprowadzaniu na dokument rozchodu!");
-    else if (runOrWarn("call HX_PrzygotujWszystkoDoRozchodu({}, {})", markKind, GLO::ID_UZYTKOWNIKA)) post(&Articles::choose);
+    else if (maySeeStock() && runOrWarn("call HX_PrzygotujWszystkoDoRozchodu({}, {})", markKind, GLO::ID_UZYTKOWNIKA))
+        post(&Articles::choose);
+}
+
+// The collector's file keeps to the ordinary right, but cannot know that stock is being taken.
+void Articles::sendToCollector()
+{
+    if (!caller.takesStock() || maySeeStock()) DCOLLFROMKART("1");
 }
 
 void Articles::recomputeProducts()
@@ -203,8 +214,7 @@ void Articles::dropped()
     if (fromSlot || !article || !target.ID || !may("EArtyk", "edytowanie")) return;
     if (Categories.flatInFront()) moveToCategory(article, target);
     else moveToBranch(article, target);
-    Rows.reload();
-    followHighlight();
+    reread();
 }
 
 void Articles::moveToCategory(ref article, const TreeNode& category)

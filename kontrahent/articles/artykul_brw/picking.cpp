@@ -25,8 +25,7 @@ void Articles::choose()
 {
     if (acceptTyped()) return;
     select(Rows);
-    ref article = Rows.id();
-    if (Marked.count() > 0 || !article || Rows.agreesWithLocator()) take(article);
+    take(Rows.id());
 }
 
 void Articles::take(ref article)
@@ -46,7 +45,8 @@ bool Articles::mayChoose(ref article)
     if (!article) return false;
     // As it is now: the row on the screen may be hours old.
     if (ART.read(article)) return warned(goneOrLocked);
-    if (!mayChooseOne(Artykul(ART))) return false;
+    const Artykul chosen = ART;
+    if (!Rows.agreesWithLocator() || !mayChooseOne(chosen)) return false;
     if (caller.trades()) handOverCode(article);
     GLO::ARTYKUL_RESPONSE = "";
     return true;
@@ -98,8 +98,8 @@ void Articles::handOverCode(ref article)
         GLO::OPIS_KRES = match.described;
         GLO::KOD_KRES = match.barcode;
     }
-    if (Rows.reference && Rows.reference != article)
-        match.quantity = one<decimal>("select ILOSC from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}", Rows.reference, article);
+    if (ref original = substituted(); original && original != article)
+        match.quantity = one<decimal>("select ILOSC from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}", original, article);
     GLO::N_ILOSC_KRES = double(match.quantity);
 }
 
@@ -155,7 +155,7 @@ void Articles::lookUp(text typed)
     code = *found;
     if (!code.article) {
         display().beep(150, 16);
-        if (!confirmed("Nie znaleziono artykułu!|Czy dodać nowy?") || fromSlot) return;
+        if (!confirmed("Nie znaleziono artykułu!|Czy dodać nowy?") || !Buttons.Insert.usable()) return;
         newCode = typed;
         Rows.Ask(insertRecord);
         return newCode.clear();

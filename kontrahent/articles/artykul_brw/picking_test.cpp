@@ -113,6 +113,16 @@ TEST_F(ArticlePicker, ListLeftByItsFormAnswersNobody)
     EXPECT_THAT(answers.articles, ElementsAre(sample::cement));
 }
 
+TEST_F(ArticlePicker, ListFromTheMenuGivesWayEvenWithADialogOpen)
+{
+    desk.open(ARTYKUL_BRW);
+    desk.key(Key::F10);
+    ask();
+    EXPECT_EQ(desk.title(), forDocument);
+    pick(cementName);
+    EXPECT_THAT(answers.articles, ElementsAre(sample::cement));
+}
+
 TEST_F(ArticlePicker, WithoutTheRightTheFormIsNotLeftWaiting)
 {
     desk.loginAs(sample::guest);
@@ -251,6 +261,30 @@ TEST_F(ArticlePicker, ContractorsPricesFollowTheSideOfTheDocument)
     EXPECT_EQ(desk.rows("S/Z", {"S/Z", "Tryb", "Cena netto"}), "S | Konkretna | 18,00\n");
 }
 
+TEST_F(ArticlePicker, SuppliersPriceIsAPurchasePrice)
+{
+    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, SPRZEDAZ_ZAKUP, TRYB, CENA_NETTO) values ({}, 1, 1, 2, 11)",
+               sample::customer);
+    for (text right : {"ArtykCenSprz", "ArtykCenSprzKP"})
+        db.execute("insert or ignore into UPRAWNIENIE (ID_GRUPY, KOD) select distinct ID_GRUPY, {} from UPRAWNIENIE", right);
+    desk.loginAs(sample::storeman);
+    ask("Przychód", "A.ID_ARTYKULU=1", sample::customer);
+    EXPECT_EQ(desk.selected("Cena sprzedaży netto"), "20,00");
+    EXPECT_EQ(desk.rows("S/Z", {"S/Z", "Cena netto"}), "Z | 0,00\n");
+}
+
+TEST_F(ArticlePicker, BlindStockTakingLetsNoStockOutToTheCollector)
+{
+    db.execute("delete from UPRAWNIENIE where KOD='RemPodgladStanuPrzed'");
+    desk.loginAs(sample::storeman);
+    ask("Remanent", "A.ID_ARTYKULU=1");
+    EXPECT_EQ(desk.selected("Stan"), "0,0000");
+    desk.key(Key::Space);
+    desk.menu("Wysłanie do kolektora danych");
+    desk.answer("Brak uprawnień na oglądanie stanów");
+    EXPECT_TRUE(desk.opened.empty());
+}
+
 TEST_F(ArticlePicker, TurnoverFiltersShowWhatTheContractorBoughtOrOrdered)
 {
     ref buyer = desk.company.contractor("Nowy");
@@ -300,13 +334,14 @@ TEST_F(ArticlePicker, AnotherWarehouseIsShownWithItsOwnRights)
 {
     db.execute("insert into UPRAWNIENIE (ID_GRUPY, KOD, ID_MIEJSCA) select distinct g.ID_GRUPY, r.KOD, 2 from UPRAWNIENIE g,"
                " (select 'Mag' KOD union select 'SYS') r where g.KOD='ArtykOgladStanow'");
+    db.execute("update ARTYKUL set STAN=7");
     desk.loginAs(sample::storeman);
     ask("Rozchód", "ArtykułNaDH");
-    EXPECT_NO_THROW(desk.rows("R", {"Ilość dostępna"}));
+    EXPECT_NE(desk.selected("Stan"), "0,0000");
     desk.key(Key::F9);
     desk.choose("SK");
     desk.key(Key::Enter);
-    EXPECT_ANY_THROW(desk.rows("R", {"Ilość dostępna"}));
+    EXPECT_EQ(desk.selected("Stan"), "0,0000");
     desk.key(Key::Enter);
     desk.answer("Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie");
 }

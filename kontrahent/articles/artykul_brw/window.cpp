@@ -72,6 +72,7 @@ Articles::Articles(bool servesDocuments)
 byte Articles::Init()
 {
     if (!POBIERZUPRAWNIENIE("Artyk")) return refuse("Brak uprawnień na dostęp do artykułów!");
+    ART_STANYZEROWE_POKAZUJ = 0;                     // another user may have left it on
     remember("stany_zerowe", ART_STANYZEROWE_POKAZUJ);
     remember("zablokowane", blockedState);
     if (!caller.margin) remember("marzowe", marginKind);
@@ -85,8 +86,8 @@ void Articles::Open()
 {
     WINDOWMANAGER::Open();
     ODZNACZALLSQL(quantityKind);
-    restoreFilters();
     takeCaller();
+    restoreFilters();
     showGroupEntry();
     bindKeys();
     buildMenu();
@@ -117,8 +118,8 @@ void Articles::showWarehouse(ref warehouse)
     if (caller.word == "Remanent") rights.stock &= POBIERZUPRAWNIENIE("RemPodgladStanuPrzed", warehouse);
     if (caller.word == "Bilans") rights.stock &= POBIERZUPRAWNIENIE("BilPodgladStanuPrzed", warehouse);
     warehouseName = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
-    moveCriteria(warehouse);
     Rows.show(warehouse, rights);
+    followWarehouse();
     Lower.applyRights();
     Categories.load(warehouse);
     DOSTAWY.disabled = !POBIERZUPRAWNIENIE("ArtykDostawy", warehouse);
@@ -150,9 +151,16 @@ void Articles::refresh()
 {
     ART_DRZEWKO_LOADED = 0;
     Categories.load(Rows.warehouse());
+    reread();
+    select(Rows);
+}
+
+// After articles were changed.
+void Articles::reread()
+{
+    applySearch();
     Rows.reload();
     followHighlight();
-    select(Rows);
 }
 
 byte Articles::Kill()
@@ -163,7 +171,7 @@ byte Articles::Kill()
     if (answered && (!*answered || ART.read(*answered))) ART.clear();
     GLO::ID_MAGAZYNU_LAST = 0;
     GLO::BRWOPENING = 0;
-    if (!answered) GLO::DATADOSTAWY = 0;
+    GLO::DATADOSTAWY = 0;
     if (!servesDocuments) return result;
     // The answer stays in the shared values: the form may get its turn only after this thread has ended.
     if (GLO::ARTYKUL_CALL_THREAD == caller.thread) ::post(Event::ListClosed, caller.thread);
@@ -187,8 +195,7 @@ byte Articles::TakeWindowEvent()
     case Event::ViewerClosed:
         toFront();
         viewer = 0;
-        Rows.reload();
-        followHighlight();
+        reread();
         break;
     default: break;
     }

@@ -48,6 +48,7 @@ private:
     void showWarehouse(ref warehouse);
     void chooseWarehouse();
     void refresh();
+    void reread();
     void highlightMoved();
     void followHighlight();
     void showStatus(bool label = false);
@@ -77,10 +78,12 @@ private:
     void showFilters();
     bool filtered(text name) const { return !Rows.filter(name).empty(); }
     void drop(std::initializer_list<text> names);
+    void applyCriteria();
+    void followWarehouse();
     void articleFilter();
     void savedFilter();
-    void moveCriteria(ref warehouse);
     void searchAnywhere();
+    void applySearch();
     void nextBlockedState();
     void applyKinds();
     void promotionMenu();
@@ -88,9 +91,10 @@ private:
     void enteredOnly();
     void configureStock();
     void substitutesOf(ref article);
+    ref substituted() const;
     void substitutes();
     void linked();
-    void showRelated(text name, const std::string& condition);
+    void showRelated(text name, ref article, text related);
     std::string contractorPrices() const;
     void individualPrices();
     void searchIndividualPrices();
@@ -123,7 +127,9 @@ private:
 
     // --- operations.cpp
     void offerOperations();
+    bool maySeeStock();
     void issueEverything();
+    void sendToCollector();
     void recomputeProducts();
     void additionalFields();
     void additionalFieldsOfMarked();

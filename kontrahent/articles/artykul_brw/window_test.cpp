@@ -1,8 +1,8 @@
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/halveto/files.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/vestran/settings.hpp"
-#include <fstream>
 #include <gmock/gmock.h>
 
 namespace {
@@ -51,14 +51,13 @@ TEST_F(ArticleListWindow, FitsTheScreenAndRemembersHowItWasLeft)
     desk.press("Zamienniki");
     desk.key(Key::Esc);
 
-    ART_STANYZEROWE_POKAZUJ = 0;
     open("1, 4, 5, 6");
     EXPECT_EQ(ids(), "6 4 1 ");
     EXPECT_TRUE(desk.control("Zamienniki").on);
     EXPECT_TRUE(desk.control("1) Kategorie").on);
 }
 
-TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotion)
+TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotionAsOnADocument)
 {
     const struct { text column, article, shown; } cases[] = {
         {"ID_CENY_ZAL=0", "PROMOCJA_DO=0", "100,00 | 123,00 | 40,00"},
@@ -66,6 +65,7 @@ TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotion)
         {"ID_CENY_ZAL=2, RODZAJ_ZAL=1, KWOTA_CENY_ZAL=6.55, ZAOKR_CENY_ZAL=2", "PROMOCJA_DO=0", "130,00 | 159,90 | 53,85"},
         {"ID_CENY_ZAL=2, RODZAJ_ZAL=2", "PROMOCJA_DO=0", "0,00 | 0,00 | 0,00"},
         {"ID_CENY_ZAL=0", "PROMOCJA_DO=99999, PROMOCJA_PROCENT=-10", "90,00 | 110,70 | 33,33"},
+        {"ID_CENY_ZAL=0", "PROMOCJA_PROCENT=20, CENA_PROMOCJI_N=1", "120,00 | 147,60 | 50,00"},
         {"ID_CENY_ZAL=0", "PROMOCJA_PROCENT=0, CENA_PROMOCJI_N=80, CENA_PROMOCJI_B=98.4", "80,00 | 98,40 | 25,00"}};
     db.execute("update CENA_ARTYKULU set CENA_NETTO=123.45, CENA_BRUTTO=151.84 where ID_CENY=2");
     db.execute("update CENA_ARTYKULU set PRZELICZNIK_WAL=0");
@@ -75,6 +75,9 @@ TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotion)
         db.execute("update ARTYKUL set " + std::string(article));
         desk.press("Odswieżenie kartoteki.");
         EXPECT_EQ(desk.rows("R", {"Cena sprzedaży netto", "Cena sprzedaży brutto", "Marża"}), std::string(shown) + "\n") << column;
+        auto proposed = db.value<decimal>("select cena_netto from HX_Func_PobierzCeneArtKontr(4, 0, 0, 0, 0, 1, {}, '')",
+                                          Company::today());
+        EXPECT_EQ(proposed, numberOf(std::string(shown.substr(0, shown.find(','))))) << column << ", " << article;
     }
 }
 
@@ -102,7 +105,8 @@ TEST_F(ArticleListWindow, WhatTheUserMayNotSeeIsInNoColumnTabOrExport)
     db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC) values (2, 5, 1)");
     db.execute("update JEDNOSTKA set PRZELICZNIK=1");
     db.execute("delete from UPRAWNIENIE where KOD in ('ArtykOgladStanow', 'ArtykCenSprzKP')");
-    db.execute("insert into UPRAWNIENIE (ID_GRUPY, KOD) select distinct ID_GRUPY, 'ArtykStanWMag' from UPRAWNIENIE");
+    for (text right : {"ArtykStanWMag", "ArtykCenSprz"})
+        db.execute("insert or ignore into UPRAWNIENIE (ID_GRUPY, KOD) select distinct ID_GRUPY, {} from UPRAWNIENIE", right);
     desk.loginAs(sample::storeman);
     open("2");
     std::string seen;
@@ -111,11 +115,17 @@ TEST_F(ArticleListWindow, WhatTheUserMayNotSeeIsInNoColumnTabOrExport)
         seen += desk.rows(list);
     }
     desk.picture("articles_without_rights");
+    EXPECT_EQ(desk.rows("R", {"Stan", "Cena zakupu netto", "Cena sprzedaży netto", "Marża"}), "0,0000 | 0,00 | 0,00 | 0,00\n");
     desk.menu("Eksport do Excela", "R");
-    ASSERT_EQ(desk.opened.size(), 1u);
-    std::string exported = (std::stringstream() << std::ifstream(desk.opened[0]).rdbuf()).str();
-    EXPECT_THAT(exported, HasSubstr("4x40"));
-    seen += exported;
+    desk.key(Key::Plus);
+    desk.menu("Wysłanie do kolektora danych", "R");
+    ASSERT_EQ(desk.opened.size(), 2u);
+    for (const std::string& file : desk.opened) {
+        EXPECT_THAT(readFile(file), HasSubstr("4x40"));
+        seen += readFile(file);
+    }
+    desk.menu("Eksport cen do arkusza", "R");
+    desk.answer("Brak uprawnień");
     EXPECT_THAT(seen, Not(testing::ContainsRegex("7 ?171|13[,.]37|42[,.]42")));
     EXPECT_THAT(desk.control("Sortuj wg").choices, Not(testing::Contains("cena zakupu")));
 }
@@ -139,6 +149,52 @@ TEST_F(ArticleListWindow, DetailsFollowTheRowOnWhichTheHighlightRests)
     desk.picture("articles_units");
     desk.press("Opis, zdjęcie");
     desk.picture("articles_description");
+}
+
+TEST_F(ArticleListWindow, PricesSortByAHeaderAndReturnToTheirOwnOrder)
+{
+    open("4");
+    desk.clickHeader("Cena netto");
+    EXPECT_EQ(desk.rows("Narzut %", {"Nazwa"}), "Specjalna\nHurtowa\nDetaliczna\n");
+    desk.clickHeader("Narzut %");
+    EXPECT_EQ(desk.rows("Narzut %", {"Nazwa"}), "Detaliczna\nHurtowa\nSpecjalna\n");
+}
+
+TEST_F(ArticleListWindow, VariantsAreThoseOfTheProductionArticle)
+{
+    db.execute("update ARTYKUL set ID_ARTYKULU_PROD=2 where ID_ARTYKULU=1");
+    db.execute("insert into PRODUKT_WARIANT (ID_ARTYKULU, NAZWA, DOMYSLNY, ZABLOKOWANY, JEDNOSTKA_PROD, PRZELICZNIK_PROD, ILOSC_PROD)"
+               " values (2, 'Zimowy', 1, 0, 'pal', 40, 100), (2, 'Letni', 0, 1, 'szt', 0, 5), (1, 'Cudzy', 0, 0, 'szt', 1, 1)");
+    open("1, 4");
+    EXPECT_EQ(desk.rows("Nazwa wariantu", {"Nazwa wariantu", "Ilość"}), "Letni | 0,0000\nZimowy | 2,5000\n");
+    desk.picture("articles_variants");
+    standOn(paintName);
+    EXPECT_EQ(desk.rows("Nazwa wariantu"), "");
+}
+
+TEST_F(ArticleListWindow, ViewerWalksTheListAndTakesTheFirstCloseRequest)
+{
+    const std::string flag = "P3 3 2 255  255 255 255  255 255 255  255 255 255  220 20 60  220 20 60  220 20 60\n";
+    db.execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, DOMYSLNE, ZDJECIE) select INDEKS_KATALOGOWY, DOMYSLNE, ZDJECIE from ARTYKUL,"
+               " (select 0 DOMYSLNE, 'inne' ZDJECIE union select 1, {}) where ID_ARTYKULU=4", flag);
+    open("1, 4");
+    desk.press("Opis, zdjęcie");
+    EXPECT_EQ(desk.control("Zdjęcie artykułu").caption, "Brak zdjęcia");
+    standOn(cementName);
+    desk.key(Key::Shift + 'Z');
+    desk.key(Key::PageDown);
+    desk.wait(10);
+    EXPECT_EQ(desk.title(), std::string("Zdjęcia: ") + paintName);
+    EXPECT_TRUE(desk.has("Zdjęcie 1 z 2"));
+    desk.picture("articles_viewer");
+
+    desk.activate("Artykuły - przeglądanie");
+    EXPECT_EQ(desk.selected("Nazwa"), paintName);
+    EXPECT_EQ(desk.control("Zdjęcie artykułu").bytes, flag);
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.windows(), 1);
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.windows(), 0);
 }
 
 TEST_F(ArticleListWindow, AdditionalTableShowsTheRowsOfTheArticle)
@@ -169,6 +225,9 @@ TEST_F(ArticleListWindow, FiltersAddUpAndClearingLeavesTheKindsAlone)
     desk.keys("D'ART");
     desk.key(Key::Enter);
     EXPECT_EQ(ids(), "1 ");
+    db.execute("update ARTYKUL set OPIS='Jak d''Artagnan' where ID_ARTYKULU=4");
+    desk.press("Odswieżenie kartoteki.");
+    EXPECT_EQ(ids(), "1 4 ");
     desk.key(Key::Ctrl + Key::F10);
     EXPECT_EQ(ids(), "1 4 5 6 ");
 
@@ -187,7 +246,7 @@ TEST_F(ArticleListWindow, IntuitiveOrderSearchesInsideTheName)
 {
     open("1, 2, 4, 5");
     desk.pick("Sortuj wg", "nazwa (intuicja)");
-    desk.keys("BIAŁA 1");
+    desk.keys("BIAŁA' 1");
     EXPECT_EQ(ids(), "4 5 ");
     desk.scan(sample::cementBarcode);
     EXPECT_EQ(desk.selected("Nazwa"), cementName);
@@ -231,6 +290,21 @@ TEST_F(ArticleListWindow, DroppedArticleMovesWhileTheListKeepsItsCategory)
     report({.gesture = screen::Gesture::ContextMenu, .window = desk.window().id, .control = desk.control("Pokaż tylko zaznaczone").number});
     settle();
     EXPECT_EQ(desk.control("Pokaż tylko zaznaczone").caption, "Ilość zaznaczonych artykułów: 1 z 2");
+}
+
+TEST_F(ArticleListWindow, MarkedArticlesDroppedOnAFlatCategoryMoveTogether)
+{
+    db.execute("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA) values (90, 1, 'Okazje')");
+    open("1, 2, 4");
+    desk.press("1) Kategorie");
+    standOn(cementName);
+    desk.key(Key::Space);
+    desk.key(Key::Shift + Key::Space);
+    desk.drop("Okazje", "Kategorie asortymentu");
+    desk.answer("Czy wszystkie zaznaczone artykuły przenieść do kategorii Okazje?", "Tak");
+    desk.answer("nadać nowe numery katalogowe i handlowe?", "Nie");
+    EXPECT_EQ(db.value<std::string>("select group_concat(ID_ARTYKULU) from ARTYKUL where ID_KATEGORII=90"), "1,4");
+    EXPECT_EQ(ids(), "1 4 2 ");
 }
 
 TEST_F(ArticleListWindow, SettingsOfColoursAndOfTheStockFilterWorkAtOnce)
@@ -356,6 +430,8 @@ TEST_F(ArticleListWindow, SlotsVetoActionsAndAListOpenedByASlotCannotEdit)
     for (text button : {"Dodaj", "Popraw", "Usuń", "Operacje"}) EXPECT_FALSE(desk.has(button)) << button;
     desk.key(Key::Shift + Key::Insert);
     EXPECT_EQ(desk.question(), "");
+    desk.key(Key::Ctrl + Key::Shift + Key::F12);
+    desk.answer("Obsługa gniazd rozszerzeń okna jest wyłączona");
 }
 
 TEST_F(ArticleListWindow, OperationsAndLabelsWorkOnTheMarkedArticles)

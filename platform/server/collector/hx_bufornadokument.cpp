@@ -64,7 +64,7 @@ void addLine(Server& db, const Transfer& a, const warehouse::Document& document,
     auto position = prices::atListPrice(db, document, line.article, line.quantity, unit);
     if (!position) throw Refusal("Artykuł nie ma ceny!");
     if (a.ownPrices && line.net > 0) {
-        position->price = completed(Amount{line.net, line.gross} * position->factor, document.BRUTTO_NETTO, vatRate(db, position->vatCode));
+        position->price = bothSides(Amount{line.net, line.gross} * position->factor, document.BRUTTO_NETTO, vatRate(db, position->vatCode));
         position->discount = line.discount;
         position->priceSource.clear();
     }

@@ -46,7 +46,7 @@ Rows compute(Server& db, const Arguments& a)
         // One position's change moves the shares of all that bear a cost.
         if (a.position && position != a.position && markup == markups.end()) continue;
         decimal times = a.rate * (1 + (markup == markups.end() ? 0 : markup->second));
-        Amount base = completed({money(net * times), money(gross * times)}, a.mode, vatRate(db, code));
+        Amount base = bothSides({money(net * times), money(gross * times)}, a.mode, vatRate(db, code));
         updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {{"CENA_NETTO", base.net}, {"CENA_BRUTTO", base.gross}});
     }
     return {};

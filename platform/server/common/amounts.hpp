@@ -18,7 +18,7 @@ struct Amount {
 inline Amount fromNet(decimal net, decimal rate) { return {net, money(net * (1 + rate / 100))}; }
 inline Amount fromGross(decimal gross, decimal rate) { return {money(gross / (1 + rate / 100)), gross}; }
 // Keeps the side that the mode enters and computes the other.
-inline Amount completed(const Amount& a, text mode, decimal rate)
+inline Amount bothSides(const Amount& a, text mode, decimal rate)
 {
     return isGross(mode) ? fromGross(a.gross, rate) : fromNet(a.net, rate);
 }

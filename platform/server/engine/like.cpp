@@ -46,8 +46,8 @@ public:
         while (true) {
             if (step < steps.size() && steps[step].kind == Step::AnyText) {
                 retryStep = ++step;
-                retryAt = at;
                 if (step == steps.size()) return true;
+                at = retryAt = nextChance(source, at, steps[step]);
             }
             else if (step == steps.size() && at >= end) return true;
             else if (at == source.size()) return false;
@@ -55,8 +55,8 @@ public:
             else if (retryStep == 0) return false;
             else {
                 U8_FWD_1(source.data(), retryAt, source.size());
-                at = retryAt;
                 step = retryStep;
+                at = retryAt = nextChance(source, retryAt, steps[step]);
             }
         }
     }
@@ -73,6 +73,14 @@ private:
             return kind != InSet;
         }
     };
+    // Most of a search inside texts is passing over plain letters that cannot begin the match.
+    static std::size_t nextChance(text source, std::size_t at, const Step& wanted)
+    {
+        if (wanted.kind != Step::Character) return at;
+        constexpr int caseBit = 'a' - 'A';
+        while (at < source.size() && U8_IS_SINGLE(source[at]) && (source[at] | caseBit) != (wanted.character | caseBit)) ++at;
+        return at;
+    }
     static Step setOf(text members)
     {
         bool negated = members.size() > 1 && members[0] == '^';

@@ -1,5 +1,8 @@
 #include "platform/server/prices/prices.hpp"
+#include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/cena.hpp"
 #include "platform/server/common/rows.hpp"
+#include "platform/server/prices/columns.hpp"
 #include <algorithm>
 
 namespace prices {
@@ -8,11 +11,7 @@ struct Terms : Group {
     COLUMN(ref,         category, "= a.ID_KATEGORII");
     COLUMN(ref,         defaultColumn, "= a.ID_CENY_DOM");
     COLUMN(bool,        noIndividualPrices, "= a.WYLACZ_CENY_IND");
-    COLUMN(date,        promotionFrom, "= a.PROMOCJA_OD");
     COLUMN(date,        promotionTo, "= a.PROMOCJA_DO");
-    COLUMN(decimal,     promotionNet, "= a.CENA_PROMOCJI_N");
-    COLUMN(decimal,     promotionGross, "= a.CENA_PROMOCJI_B");
-    COLUMN(decimal,     promotionPercent, "= a.PROMOCJA_PROCENT");
     COLUMN(std::string, currency, "= rtrim(a.SYM_WAL)");
     COLUMN(decimal,     purchaseNet, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_NETTO else a.C_ZAKUPU_NETTO_WAL end");
     COLUMN(decimal,     purchaseGross, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_BRUTTO else a.C_ZAKUPU_BRUTTO_WAL end");
@@ -24,10 +23,8 @@ class Quotation {
 public:
     Quotation(Server& db, const Question& q, const Terms& terms) : db(db), q(q), terms(terms)
     {
-        for (auto [id, net, gross, currency, name, remarks] : db.select<ref, decimal, decimal, std::string, std::string, std::string>(
-                 "select ID_CENY, CENA_NETTO, CENA_BRUTTO, rtrim(SYM_WAL), NAZWA, UWAGI from CENA_ARTYKULU_V where ID_ARTYKULU = {}"
-                 " order by KOLEJNOSC", q.article))
-            columns.push_back({id == terms.defaultColumn ? defaultColumn : column, id, {net, gross}, 0, currency, name, remarks});
+        for (auto& [id, price, currency, name, remarks] : columnsOf(db, q.article))
+            columns.push_back({id == terms.defaultColumn ? defaultColumn : column, id, price, 0, currency, name, remarks});
     }
     std::vector<Offer> all()
     {
@@ -54,12 +51,15 @@ private:
     }
     void addPromotion()
     {
-        if (!terms.promoted || !terms.promotionTo || q.day < terms.promotionFrom || q.day > terms.promotionTo) return;
-        if (terms.promotionNet > 0)
-            found.push_back({promotion, 0, {terms.promotionNet, terms.promotionGross}, 0, {}, "Promocja",
-                             "do " + isoDate(terms.promotionTo)});
-        else if (terms.promotionPercent != 0)
-            addFromColumn(promotion, 0, terms.defaultColumn, -std::fabs(terms.promotionPercent), "Promocja");
+        if (!terms.promoted || q.day > terms.promotionTo) return;
+        const Artykul article = *readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU = {}", q.article);
+        if (!inPromotion(article, q.day)) return;
+        auto listed = std::ranges::find(columns, defaultColumn, &Offer::kind);
+        const Offer usual = listed == columns.end() ? Offer{} : *listed;
+        Amount price = promoted(article, readOne<Cena>(db, "from CENA where ID_CENY = {}", usual.record).value_or(Cena()), usual.price);
+        if (price.net <= 0) return;
+        found.push_back({promotion, 0, price, 0, article.PROMOCJA_PROCENT != 0 ? usual.currency : "", "Promocja",
+                         "do " + isoDate(terms.promotionTo)});
     }
     void addLastPrice()
     {
@@ -171,7 +171,7 @@ std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::D
     Amount price = offer->price * unit.factor;
     return warehouse::NewPosition{.article = article, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor,
                                   .vatCode = code,
-                                  .price = completed({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
+                                  .price = bothSides({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
                                   .discount = offer->discount, .priceSource = std::string(offer->source())};
 }
 

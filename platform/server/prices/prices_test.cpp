@@ -28,8 +28,8 @@ TEST_F(Prices, EachSourceOutranksTheOneBefore)
     EXPECT_EQ(proposed(regularCustomer, true), "i|0|19|0|EUR");
     issue({{paint, 1, 77}}, {regularCustomer});
     EXPECT_EQ(proposed(regularCustomer, true), "o|0|77|0|");
-    setOnPaint(sqlText("PROMOCJA_OD = {}, PROMOCJA_DO = {}, PROMOCJA_PROCENT = 30", TODAY(), TODAY()));
-    EXPECT_EQ(proposed(regularCustomer, true), "p|0|100|-30|");
+    setOnPaint(sqlText("PROMOCJA_OD = {}, PROMOCJA_DO = {}, PROMOCJA_PROCENT = -30", TODAY(), TODAY()));
+    EXPECT_EQ(proposed(regularCustomer, true), "p|0|70|0|");
 
     std::string kinds;
     for (const auto& row : db.call("HX_PobierzWszystkieCenyArtKontr", paint, regularCustomer, 3, TODAY()).rows)

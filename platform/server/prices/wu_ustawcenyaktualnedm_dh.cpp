@@ -27,7 +27,7 @@ Rows update(Server& db, const Arguments& a)
         std::optional<prices::Offer> offer = prices::offerOn(db, d, article);
         if (!offer || offer->price.net == 0) continue;
         auto priced = [&](decimal times) {
-            return completed({money(offer->price.net * times), money(offer->price.gross * times)}, d.BRUTTO_NETTO, vatRate(db, code));
+            return bothSides({money(offer->price.net * times), money(offer->price.gross * times)}, d.BRUTTO_NETTO, vatRate(db, code));
         };
         Amount base = priced(factor), currency = rate > 0 ? priced(factor / rate) : Amount();
         updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {

@@ -36,6 +36,7 @@ private:
         else if (word == "Pokaż") minimised = false;
         else if (word == "Ukryj") minimised = !attended;
         else showArticle(word);
+        if (std::exchange(stepping, false)) toFront();
     }
 
     void showArticle(text index)
@@ -56,13 +57,20 @@ private:
     }
 
     void nextPicture() { showPicture(place + 1); }
-    void previousArticle() { ::post(Event::Reload, caller); }
-    void nextArticle() { ::post(Event::Next, caller); }
+    void previousArticle() { step(Event::Reload); }
+    void nextArticle() { step(Event::Next); }
+
+    // The list comes to the front to move, and would hide the picture that was asked for.
+    void step(Event direction)
+    {
+        stepping = true;
+        ::post(direction, caller);
+    }
 
     int32 caller;
     std::vector<ref> pictures;
     std::size_t place = 0;
-    bool attended = false;
+    bool attended = false, stepping = false;
     Image Picture{*this, {.lines = 18, .width = 60}};
     Label Place{*this, ""};
     Button NextPicture{*this, "&Kolejne zdjęcie", &ZdjeciaViewer::nextPicture, {.icon = "foto"}};

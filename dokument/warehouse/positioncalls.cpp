@@ -43,6 +43,7 @@ decimal excess(const LimitCheck& check)
 
 }
 
+bool documentIs(text kind) { return DOKMAG.RODZAJ_DOKUMENTU == kind; }
 bool documentIsGross() { return DOKMAG.BRUTTO_NETTO == "Brutto"; }
 bool isReceipt() { return POZDMAG.RODZAJ_POZYCJI == "P"; }
 decimal availableQuantity() { return Decimal<6>(ART.STAN - ART.ILOSC_EDYTOWANA - ART.ZAREZERWOWANO); }

@@ -4,6 +4,18 @@
 
 namespace positioncalls {
 
+constexpr decimal grosz = 0.01;
+
+// Where the dispatcher takes a new position's article from. An article in ART goes on without a window, if it can.
+namespace ArticleSource {
+constexpr byte list = 0, buffer = 1, bufferEvenIfRepeated = 2;
+}
+// Which of the two quantities of packaging a given one is.
+namespace Direction {
+constexpr byte issued = 1, received = 2;
+}
+
+bool documentIs(text kind);
 // "Netto" or "Brutto" of the document decides which price is typed.
 bool documentIsGross();
 bool isReceipt();

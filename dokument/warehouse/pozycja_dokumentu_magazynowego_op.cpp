@@ -2,7 +2,6 @@
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
 #include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/tables/jednostka.hpp"
 #include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
 #include "platform/kadris/window.hpp"
@@ -14,8 +13,6 @@ namespace {
 using namespace positioncalls;
 
 constexpr byte atOnce = 1, retailCorrection = 10;    // sources
-constexpr byte issuing = 1, receiving = 2;           // directions of a given quantity
-constexpr decimal cent = 0.01;
 
 struct Call {
     int16 mode;
@@ -39,7 +36,7 @@ public:
         if (Request == insertRecord) title = "Dodawanie pozycji dokumentu";
         if (Request == viewRecord) title = "Podgląd pozycji dokumentu";
         help("mag_dok_lis.htm");
-        layout(column(form(Name, Index, Available), group("Opakowania", form(Issued, Received, Unit)), Buttons));
+        layout(column(form(Index, Name, Available), group("Opakowania", form(Issued, Received, Unit)), Buttons));
     }
 private:
     byte Init() override
@@ -70,7 +67,7 @@ private:
             issued = POZDMAG.OPAKOWANIA_WYDANO / factor;
             received = POZDMAG.OPAKOWANIA_PRZYJETO / factor;
         } else if (call.source == atOnce && call.direction)
-            (call.direction == issuing ? issued : received) = call.quantity;
+            (call.direction == Direction::issued ? issued : received) = call.quantity;
         if (call.currency.blank()) price = documentIsGross() ? POZDMAG.CENA_BRUTTO : POZDMAG.CENA_NETTO;
         else price = documentIsGross() ? POZDMAG.CENA_BRUTTO_WAL : POZDMAG.CENA_NETTO_WAL;
         if (Request == insertRecord) price *= factor;
@@ -81,9 +78,9 @@ private:
     // A retail correction lowers the balance to the given quantity, and never to nothing.
     bool takeCorrection()
     {
-        if (call.direction != issuing && call.direction != receiving) return true;
-        Decimal<4>& larger = call.direction == issuing ? issued : received;
-        const decimal smaller = call.direction == issuing ? received : issued;
+        if (call.direction != Direction::issued && call.direction != Direction::received) return true;
+        Decimal<4>& larger = call.direction == Direction::issued ? issued : received;
+        const decimal smaller = call.direction == Direction::issued ? received : issued;
         if (call.quantity <= 0 || call.quantity >= larger - smaller) return false;
         larger = call.quantity + smaller;
         compute();
@@ -93,8 +90,8 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Issued.disabled = DOKMAG.RODZAJ_DOKUMENTU == "MP" || returning;
-        Received.disabled = DOKMAG.RODZAJ_DOKUMENTU == "MW";
+        Issued.disabled = documentIs("MP") || returning;
+        Received.disabled = documentIs("MW");
     }
 
     void compute()
@@ -104,13 +101,13 @@ private:
         p.OPAKOWANIA_PRZYJETO = received * p.PRZELICZNIK;
         p.ILOSC = std::fabs(issued - received) * p.PRZELICZNIK;
         p.RODZAJ_POZYCJI = issued > received ? "R" : "P";
-        const decimal net = documentIsGross() ? OBLICZNETTO(price, p.KOD_VAT, cent) : +price;
-        const decimal gross = documentIsGross() ? +price : OBLICZBRUTTO(price, p.KOD_VAT, cent);
+        const decimal net = documentIsGross() ? OBLICZNETTO(price, p.KOD_VAT, grosz) : +price;
+        const decimal gross = documentIsGross() ? +price : OBLICZBRUTTO(price, p.KOD_VAT, grosz);
         const bool foreign = !call.currency.blank();
         p.CENA_NETTO_WAL = foreign ? net : 0;
         p.CENA_BRUTTO_WAL = foreign ? gross : 0;
-        p.CENA_NETTO = ROUND(net * (foreign ? call.rate : 1), cent);
-        p.CENA_BRUTTO = ROUND(gross * (foreign ? call.rate : 1), cent);
+        p.CENA_NETTO = ROUND(net * (foreign ? call.rate : 1), grosz);
+        p.CENA_BRUTTO = ROUND(gross * (foreign ? call.rate : 1), grosz);
     }
 
     Entry& firstQuantity() { return Issued.disabled ? Received : Issued; }
@@ -163,7 +160,7 @@ private:
             POZDMAG.ILOSC = 0;
             return change("Del");
         }
-        if ((DOKMAG.RODZAJ_DOKUMENTU == "PZ" || DOKMAG.RODZAJ_DOKUMENTU == "MP") && disposedQuantity() > 0)
+        if ((documentIs("PZ") || documentIs("MP")) && disposedQuantity() > 0)
             return !refuse("Nie można usunąć pozycji ponieważ, towar został z niej rozdysponowany lub zarezerowowany!");
         return cancelStored() || !refuse(FILEERRORMSG());
     }

@@ -9,6 +9,7 @@
 #include "platform/kadris/tables/dokument_handlowy.hpp"
 #include "platform/kadris/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/tables/jednostka.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
 #include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
 #include "platform/kadris/window.hpp"
@@ -20,8 +21,7 @@
 #include <utility>
 
 namespace {
-
-constexpr byte fromList = 0, inBuffer = 1, inBufferUnchecked = 2;    // where the article comes from
+using namespace positioncalls;
 
 // The contractor's price, of a storage unit.
 struct Offer : Group {
@@ -39,7 +39,6 @@ struct Offer : Group {
     COLUMN(Text<1>,     ZNACZNIK_CENY);
 };
 
-bool documentIs(text kind) { return DOKMAG.RODZAJ_DOKUMENTU == kind; }
 bool takesServices() { return TYPDMAG.RODZAJ == "Zakup usług" || TYPDMAG.RODZAJ == "Sprzedaż usług"; }
 bool countsPackaging() { return POZDMAG.RODZAJ_ARTYKULU == "O" && !documentIs("MW") && !documentIs("MP"); }
 
@@ -97,9 +96,9 @@ void primePosition(const Offer& offer)
     POZDMAG.RABAT = offer.RABAT;
     POZDMAG.ZNACZNIK_CENY = offer.ZNACZNIK_CENY;
     JED.PODZIELNA = offer.PODZIELNA;
-    const auto [rate, note] = offer.SYM_WAL.blank() ? positioncalls::BaseRate{1} : positioncalls::baseRate(offer.SYM_WAL, DOKMAG.DATA);
-    POZDMAG.CENA_NETTO = ROUND(offer.CENA_NETTO * rate, 0.01);
-    POZDMAG.CENA_BRUTTO = ROUND(offer.CENA_BRUTTO * rate, 0.01);
+    const auto [rate, note] = offer.SYM_WAL.blank() ? BaseRate{1} : baseRate(offer.SYM_WAL, DOKMAG.DATA);
+    POZDMAG.CENA_NETTO = ROUND(offer.CENA_NETTO * rate, grosz);
+    POZDMAG.CENA_BRUTTO = ROUND(offer.CENA_BRUTTO * rate, grosz);
     POZDMAG.OPIS_CENY = note;
 }
 
@@ -130,28 +129,32 @@ void leaveForList()
 class Dispatcher {
 public:
     Dispatcher(int16 mode, byte source, decimal quantity, decimal grossPrice)
-        : mode(mode), source(source == inBufferUnchecked ? inBuffer : source), checksRepeated(source != inBufferUnchecked),
-          quantity(quantity), grossPrice(grossPrice)
+        : mode(mode), checksRepeated(source != ArticleSource::bufferEvenIfRepeated),
+          source(checksRepeated ? source : ArticleSource::buffer), quantity(quantity), grossPrice(grossPrice)
     {
     }
+    // What came with this article must not reach the next one, also when no form has taken it.
     ~Dispatcher()
     {
-        GLO::WYBORZDOSTAWYOK = 0;
-        GLO::IDPOZDOSTAWY = 0;
+        GLO::WYBORZDOSTAWYOK = GLO::OPIS_KRES = 0;
+        GLO::IDPOZDOSTAWY = GLO::ID_JEDNOSTKI_KRES = 0;
+        GLO::IDPOZDOSTAWY_ILOSC = 0;
+        GLO::ARTYKUL_RESPONSE = "";
     }
 
     byte run()
     {
         DOKH.clear();
         if (TYPDMAG.ID_TYPU != DOKMAG.ID_TYPU) TYPDMAG.read(DOKMAG.ID_TYPU);
+        if (KON.ID_KONTRAHENTA != DOKMAG.ID_KONTRAHENTA && KON.read(DOKMAG.ID_KONTRAHENTA)) KON.clear();
         if (request != insertRecord) {
             GLOBALRESPONSE = cancelled;
             openStored(request, POZDOKMAGV.ID_POZ_DOK_MAG, POZDOKMAGV.ID_ARTYKULU);
             return 0;
         }
         if (!getArticle()) return 0;
-        if (source == fromList && ILEZAZNACZONYCH(MarkKind::articles) > 0) return addMarked();
-        if (!ART.read(ART.ID_ARTYKULU) && (source != inBuffer || passesWarning()) && fitsDocument()) add();
+        if (source == ArticleSource::list && ILEZAZNACZONYCH(MarkKind::articles) > 0) return addMarked();
+        if (!ART.read(ART.ID_ARTYKULU) && (source != ArticleSource::buffer || passesWarning()) && fitsDocument()) add();
         return 0;
     }
 private:
@@ -159,13 +162,13 @@ private:
     {
         if (documentIs("WZ") || documentIs("MW") || documentIs("RO")) {
             GLO::WYBORZDOSTAWYOK = 1;
-            if (source != inBuffer) {
+            if (source != ArticleSource::buffer) {
                 GLO::IDPOZDOSTAWY = 0;
                 GLO::DATADOSTAWY = DOKMAG.DATA;
             }
         }
         GLOBALRESPONSE = completed;
-        if (source == inBuffer) return true;
+        if (source == ArticleSource::buffer) return true;
         GLO::KONTEKST_ARTYKULU = CLIP(TYPDMAG.RODZAJ) + (DOKMAG.MARZOWY == 1 ? "M" : "");
         GLO::KONTEKST = takesServices() ? "a.rodzaj='Usługa'" : documentIs("RO") ? "a.rodzaj='Opakowanie'" : "a.rodzaj<>'Usługa'";
         PARAMETRYRPORTUG = {};
@@ -208,13 +211,12 @@ private:
         primePosition(*offer);
         PodajIloscSzybkiejSprzedazy(MarkKind::warehouseDocuments, source, quantity);
         if (quantity == quantityNotGiven) {          // the form must ask for it
-            source = fromList;
+            source = ArticleSource::list;
             quantity = 0;
         }
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
-            constexpr byte issued = 1, received = 2;
-            const byte direction = DOKMAG.PRZYCHOD == 1 ? received : DOKMAG.ROZCHOD == 1 ? issued : 0;
+            const byte direction = DOKMAG.PRZYCHOD == 1 ? Direction::received : DOKMAG.ROZCHOD == 1 ? Direction::issued : 0;
             GLO::KONTEKST = context;
             POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, "", 0, source, quantity, direction);
         } else {
@@ -288,8 +290,8 @@ private:
     const byte request = std::exchange(GLOBALREQUEST, 0);
     const std::string context = GLO::KONTEKST;
     const int16 mode;
-    byte source;
     const bool checksRepeated;
+    byte source;
     decimal quantity;
     const decimal grossPrice;
 };

@@ -30,6 +30,27 @@ TEST_F(PositionDispatcher, BarcodeBringsItsUnitAndDescription)
     EXPECT_EQ(lines("ILOSC, CENA_NETTO, OPIS"), "300|20|karton");
 }
 
+TEST_F(PositionDispatcher, WhatCameWithARefusedArticleMissesTheNextOne)
+{
+    begin(type::WZ);
+    GLO::ID_JEDNOSTKI_KRES = db.value<ref>("select ID_JEDNOSTKI from KOD_KRESKOWY where KOD_KRESKOWY={}", screwsBoxBarcode);
+    GLO::IDPOZDOSTAWY_ILOSC = 4;
+    GLO::ARTYKUL_RESPONSE = "E-1";
+    scan(transport, 1);
+    desk.answer("Usługi można wprowadzać tylko");
+    GLO::IDPOZDOSTAWY = clerk.positions(clerk.receipt({{paint, 10}})).at(0);
+    scan(paint, 1);
+    EXPECT_EQ(lines("ILOSC, JEDNOSTKA"), "1|szt");
+    EXPECT_EQ(db.value<int>("select count(*) from KOD_EGZEMPLARZA where KOD_EGZEMPLARZA='E-1'"), 0);
+}
+
+TEST_F(PositionDispatcher, PackagingComesBackAtItsDeposit)
+{
+    begin(type::RO);
+    scan(pallet, 2);
+    EXPECT_EQ(lines("OPAKOWANIA_PRZYJETO, CENA_NETTO"), "2|40");
+}
+
 TEST_F(PositionDispatcher, CodeWithoutAQuantityAsksForOne)
 {
     begin(type::WZ);

@@ -1,6 +1,7 @@
 #include "kontrahent/buffer.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
 #include "platform/kadris/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/kadris/tables/zamowienie.hpp"
@@ -20,6 +21,7 @@ struct Reader {
         seen.clear();
         desk.open([=, this]() mutable {
             DOKMAG.read(document);
+            DOKH.read(invoice);
             ZAM.read(order);
             const int result = ODBIERZKODKRESKOWY(context, code, info, position, description, keepQuantity);
             seen = fmt::format("{} {} {:g}", result, +ART.ID_ARTYKULU, info.NQUANTITY);
@@ -36,7 +38,7 @@ struct Reader {
     Company& clerk = desk.company;
     Server& db = clerk.db;
     byte context = ScanContext::warehouseDocument;
-    ref document = clerk.open(type::WZ), order, position, loaded;
+    ref document = clerk.open(type::WZ), invoice, order, position, loaded;
     std::string description, seen;
 };
 
@@ -84,7 +86,7 @@ TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)
     EXPECT_EQ(r.read(cementBarcode), "2 1 1");
 }
 
-TEST(BarcodeLookUp, ServesOrdersStocktakingAndTheClipboard)
+TEST(BarcodeLookUp, ServesInvoicesOrdersStocktakingAndTheClipboard)
 {
     Reader r;
     r.give(paint, "F", 1, "puszka");
@@ -92,7 +94,11 @@ TEST(BarcodeLookUp, ServesOrdersStocktakingAndTheClipboard)
     for (int count = 0; count < 2; ++count)
         r.db.execute("insert into REM_ARTYKUL (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU) values ({}, {})", r.document, paint);
     r.db.execute("insert into TORVAN_SCHOWEK_POZYCJI_DOKUMENTU (ID_UZYTKOWNIKA, ID_ARTYKULU) values ({}, {})", administrator, paint);
+    r.invoice = r.db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
+    r.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO={} where ID_POZ_DOK_MAG={}", r.invoice,
+                 r.clerk.add(r.document, {paint, 1}));
     const std::pair<byte, text> cases[] = {
+        {ScanContext::commercialDocument, "select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"},
         {ScanContext::order, "select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"},
         {ScanContext::stocktaking, "select max(ID_POZYCJI) from REM_ARTYKUL"},
         {ScanContext::clipboard, "select max(ID_POZYCJI_SCHOWKA) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU"}};

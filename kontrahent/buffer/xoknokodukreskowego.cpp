@@ -31,7 +31,11 @@ private:
         Code.type(cut(scanned, code.maximum));
         display().beep(150, 16);
     }
-    Entry Code{*this, "Kod kreskowy", code};
+    void entered()
+    {
+        if (!acceptingAll) finish(completed);
+    }
+    Entry Code{*this, "Kod kreskowy", code, {.accepted = &XOknoKoduKreskowego::entered}};
     FormButtons Buttons{*this, {}, "Zatwierdź"};
 };
 

@@ -2,7 +2,7 @@
 #include "platform/desk/desk.hpp"
 #include <gtest/gtest.h>
 
-TEST(CodeWindow, EnterConfirmsWhatWasOfferedOrScanned)
+TEST(CodeWindow, EnterOrLeavingTheFieldConfirms)
 {
     Desk desk;
     std::string code = "ABC";
@@ -17,6 +17,9 @@ TEST(CodeWindow, EnterConfirmsWhatWasOfferedOrScanned)
     desk.key(Key::Enter);
     EXPECT_EQ(result, 1);
     EXPECT_EQ(code, "5901");
+    desk.open([&] { result = OKNOKODUKRESKOWEGO(code, 1); });
+    desk.type("Kod kreskowy", "77");
+    EXPECT_EQ(code, "77");
 }
 
 TEST(CodeWindow, CancelEmptiesTheCode)

@@ -365,7 +365,7 @@ bool Browse::takeKey(const screen::Input& input)
 void Browse::click(const Column& column)
 {
     if (clicked(manager, column)) return;
-    if (marks && &column == marks->boxColumn() && (column.picture == Column::iconOnly || !column.field)) marks->toggle();
+    if (marks && &column == marks->boxColumn() && (marks->box || column.picture == Column::iconOnly || !column.field)) marks->toggle();
 }
 
 void Browse::clickHeader(const Column& column)

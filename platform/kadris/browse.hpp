@@ -197,6 +197,8 @@ public:
 
     int32 kind;
     Field id;                                        // what is marked; at first the list's key
+    Field box;                                       // the column that has the boxes beside its text; a click there marks
+    std::string noneMarked;                          // told when only the marked are asked for and there are none
     bool keptAtOpening = false;                      // else the window opens without marks
     bool active = true;                              // false: no boxes and no keys
     Handler allowed;                                 // before the highlighted row is marked by hand; 5 refuses

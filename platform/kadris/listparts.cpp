@@ -125,6 +125,7 @@ Marks::Marks(WINDOWMANAGER& window, Browse& browse, int32 kind, text noun)
       list(browse), noun(noun)
 {
     browse.marks = this;
+    noneMarked = fmt::format("Brak zaznaczonych {}.", noun);
     Only.onKey(Key::RightClick, [this] { countRows(); });
 }
 
@@ -156,7 +157,7 @@ void Marks::switchOnly()
     bool nothingToShow = only && !counted;
     showOnly(only && counted);
     owner.select(list);
-    if (nothingToShow) MSG_INFORMACJA("Brak zaznaczonych " + noun + ".");
+    if (nothingToShow) MSG_INFORMACJA(noneMarked);
 }
 
 void Marks::recount(bool allRows)
@@ -262,14 +263,15 @@ void Marks::learn(const std::vector<std::vector<Value>>& built)
 
 const Column* Marks::boxColumn() const
 {
-    auto found = std::ranges::find_if(list.columns, [&](const Column& c) { return c.field == id && c.picture == Column::iconOnly; });
+    auto holdsBoxes = [&](const Column& c) { return box ? c.field == box : c.field == id && c.picture == Column::iconOnly; };
+    auto found = std::ranges::find_if(list.columns, holdsBoxes);
     return !active || list.columns.empty() ? nullptr : found == list.columns.end() ? list.columns.data() : &*found;
 }
 
 void Marks::decorate(Row& row)
 {
-    if (const Column* box = boxColumn())
-        row.cells[std::size_t(box - list.columns.data())].icon = std::ranges::count(known, ref(id.asNumber())) ? "boxon" : "boxoff";
+    if (const Column* column = boxColumn())
+        row.cells[std::size_t(column - list.columns.data())].icon = std::ranges::count(known, ref(id.asNumber())) ? "boxon" : "boxoff";
 }
 
 bool Marks::takeKey(int key)

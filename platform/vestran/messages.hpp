@@ -28,3 +28,5 @@ std::optional<int32> chooseColour(text title, int32 present);      // 00BBGGRR
 
 // Tells the user that `what` is not in this version, and ends like a cancelled window: request 0, response 2.
 void notThereYet(text what);
+// For a check without which the work could never be finished: the user may go on without it, which gives response 1.
+void notThereYet(text what, text goOnWithout);

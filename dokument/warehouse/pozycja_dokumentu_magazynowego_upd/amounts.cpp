@@ -10,7 +10,7 @@ decimal Amounts::toOtherBasis(decimal amount, decimal step) const
 
 void Amounts::presetGross(decimal price)
 {
-    const decimal gross = ROUND(price, terms.foreign ? finePrice : cent);
+    const decimal gross = ROUND(price, terms.foreign ? finePrice : grosz);
     (terms.foreign ? stored.CENA_BRUTTO_WAL : stored.CENA_BRUTTO) = gross;
     (terms.foreign ? stored.CENA_NETTO_WAL : stored.CENA_NETTO) = OBLICZNETTO(gross, stored.KOD_VAT, terms.step);
 }
@@ -63,25 +63,25 @@ void Amounts::compute(Entered entered)
     CENAZRABATEM = ROUND(CENANB * percent / 100, terms.step);
     CENAZRABATEM2 = ROUND(CENANB2 * percent / 100, terms.step);
 
-    const decimal value = ROUND(ILOSC * CENAZRABATEM, cent), inBase = ROUND(terms.rate * ILOSC * CENAZRABATEM, cent);
+    const decimal value = ROUND(ILOSC * CENAZRABATEM, grosz), inBase = ROUND(terms.rate * ILOSC * CENAZRABATEM, grosz);
     (terms.gross ? WAR_BRUTTO : WAR_NETTO) = value;
-    (terms.gross ? WAR_NETTO : WAR_BRUTTO) = toOtherBasis(value, cent);
+    (terms.gross ? WAR_NETTO : WAR_BRUTTO) = toOtherBasis(value, grosz);
     (terms.gross ? WartoscBruttoPLN : WartoscNettoPLN) = inBase;
-    (terms.gross ? WartoscNettoPLN : WartoscBruttoPLN) = toOtherBasis(inBase, cent);
+    (terms.gross ? WartoscNettoPLN : WartoscBruttoPLN) = toOtherBasis(inBase, grosz);
     storePrices();
     if (!terms.margin) return;
     MARZAZ_VAT = CENAZRABATEM > 0 ? Decimal<4>(CENAZRABATEM - stored.CZB_MARZA) * ILOSC : 0;
-    stored.CENA_NETTO = OBLICZNETTO(stored.CENA_BRUTTO, stored.KOD_VAT, cent, stored.CZB_MARZA);
+    stored.CENA_NETTO = OBLICZNETTO(stored.CENA_BRUTTO, stored.KOD_VAT, grosz, stored.CZB_MARZA);
 }
 
 // Prices are stored before the discount. A base price comes from the converted value, so that the two values agree.
 void Amounts::storePrices()
 {
     decimal base = CENANB;
-    if (terms.foreign) base = ILOSC > 0 ? ROUND(ROUND(ILOSC * CENANB, cent) * terms.rate, cent) / ILOSC : CENANB * terms.rate;
-    base = ROUND(base, cent);
+    if (terms.foreign) base = ILOSC > 0 ? ROUND(ROUND(ILOSC * CENANB, grosz) * terms.rate, grosz) / ILOSC : CENANB * terms.rate;
+    base = ROUND(base, grosz);
     (terms.gross ? stored.CENA_BRUTTO : stored.CENA_NETTO) = base;
-    (terms.gross ? stored.CENA_NETTO : stored.CENA_BRUTTO) = toOtherBasis(base, cent);
+    (terms.gross ? stored.CENA_NETTO : stored.CENA_BRUTTO) = toOtherBasis(base, grosz);
     (terms.gross ? stored.CENA_BRUTTO_WAL : stored.CENA_NETTO_WAL) = terms.foreign ? +CENANB : 0;
     (terms.gross ? stored.CENA_NETTO_WAL : stored.CENA_BRUTTO_WAL) = terms.foreign ? +CENANB2 : 0;
 }

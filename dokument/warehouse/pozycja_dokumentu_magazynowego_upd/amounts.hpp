@@ -1,16 +1,18 @@
 // The arithmetic of a position, apart from its window: from quantity, price, discount and VAT code to values and stored prices.
 #pragma once
+#include "dokument/warehouse/positioncalls.hpp"
 #include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
 
 namespace positionform {
+using namespace positioncalls;
 
-constexpr decimal cent = 0.01, finePrice = 0.0001;
+constexpr decimal finePrice = 0.0001;
 
 struct Terms {
     bool gross = false;                              // the typed price is the gross one
     bool foreign = false;                            // prices and values are in the document's currency
     decimal rate = 1;
-    decimal step = cent;                             // to which prices are rounded
+    decimal step = grosz;                             // to which prices are rounded
     bool fixedPrice = false;                         // the price stays when the unit changes
     bool margin = false;                             // only the margin bears VAT
 };
@@ -32,7 +34,7 @@ public:
 
     decimal netAfterDiscount() const { return terms.gross ? CENAZRABATEM2 : CENAZRABATEM; }
     decimal grossAfterDiscount() const { return terms.gross ? CENAZRABATEM : CENAZRABATEM2; }
-    decimal grossValueInBase() const { return terms.foreign ? ROUND(WAR_BRUTTO * terms.rate, cent) : +WAR_BRUTTO; }
+    decimal grossValueInBase() const { return terms.foreign ? ROUND(WAR_BRUTTO * terms.rate, grosz) : +WAR_BRUTTO; }
 
     Terms terms;
     Decimal<4> ILOSC;                                // in the document's unit, as all prices but CENANBMAG

@@ -8,7 +8,6 @@
 //   slots.cpp     extension slots
 #pragma once
 #include "dokument/warehouse.hpp"
-#include "dokument/warehouse/positioncalls.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/tables/artykul.hpp"
@@ -16,7 +15,6 @@
 #include "platform/kadris/window.hpp"
 
 namespace positionform {
-using namespace positioncalls;
 
 constexpr text table = "Pozycja_dokumentu_magazynowego", keyColumn = "id_poz_dok_mag";
 
@@ -53,7 +51,6 @@ private:
     void arrangeLayout();
     bool adding() const { return Request == insertRecord; }
     bool viewing() const { return Request == viewRecord; }
-    static bool documentIs(text kind) { return DOKMAG.RODZAJ_DOKUMENTU == kind; }
     static bool documentReceives() { return documentIs("PZ") || documentIs("MP"); }
     static bool documentIssues() { return documentIs("WZ") || documentIs("MW"); }
     static bool isIssue() { return POZDMAG.RODZAJ_POZYCJI == "R"; }
@@ -88,6 +85,7 @@ private:
     void takeStoragePrice();
     byte takeGrossValue();
     void convertDiscount();
+    byte takeVatCode();
     void chooseVat();
     void choosePrice() { showPrices(selectRecord); }
     void previewPrices() { showPrices(viewRecord); }
@@ -138,6 +136,7 @@ private:
     bool add();
     bool change(text action);
     bool takeRefusal();
+    void orderProduction();
     void keepUntouchedPrices();
     void writeDetails();
     void offerSalePriceChange();
@@ -160,6 +159,7 @@ private:
     std::string runningSlot;
 
     Decimal<4> ILOSC_DOSTEPNA, IloscZDostawy, PoprzedniaIlosc;
+    decimal orderedFromProduction = 0;
     Decimal<2> WartoscPrzed;                         // gross, in the base currency
     Text<10> JED_SKROT_ART;
     Text<3> WAL_CENY;
@@ -205,8 +205,9 @@ private:
     Entry Price{*this, "Cena &netto", amounts.CENANB, {.accepted = &Form::takePrice, .bold = true, .width = amountWidth}};
     Label Currency{*this, "", call.SymbolWaluty};
     Entry StoragePrice{*this, "Cena w jedn. mag.", amounts.CENANBMAG, {.accepted = &Form::takeStoragePrice, .width = amountWidth}};
-    Entry DiscountedPrice{*this, "Cena &z rabatem", amounts.CENAZRABATEM, {.readOnly = true, .width = amountWidth}};
-    Entry VatCode{*this, "&Stawka VAT [kod]", POZDMAG.KOD_VAT, {.accepted = &Form::recompute, .skipped = true, .width = 8}};
+    Entry DiscountedPrice{*this, "Cena &z rabatem", amounts.CENAZRABATEM,
+                          {.accepted = &Form::recompute, .skipped = true, .width = amountWidth}};
+    Entry VatCode{*this, "&Stawka VAT [kod]", POZDMAG.KOD_VAT, {.accepted = &Form::takeVatCode, .skipped = true, .width = 8}};
     Button ChooseVat{*this, "", &Form::chooseVat, {.icon = "folder", .skipped = true, .tip = "Wybierz stawkę VAT"}};
     Entry OtherPrice{*this, "Cena &brutto", amounts.CENANB2, {.accepted = &Form::takeOtherPrice, .width = amountWidth}};
     Entry NetValue{*this, "W&artość netto", amounts.WAR_NETTO, {.bold = true, .picture = money, .readOnly = true, .width = amountWidth}};

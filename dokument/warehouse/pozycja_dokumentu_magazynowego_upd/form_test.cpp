@@ -1,3 +1,4 @@
+#include "dokument/commercial.hpp"
 #include "dokument/warehouse/positiontest.hpp"
 #include "platform/kadris/tables/dokument_handlowy.hpp"
 
@@ -8,13 +9,16 @@ namespace {
 class PositionForm : public PositionTest {
 protected:
     void correct() { call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode::change, 0, "", 1); }); }
-    // As the position of a commercial document of that type; the document itself is only in the buffer.
-    void addCommercial(text signature, ref article, std::function<void()> setUp, text currency = "", decimal rate = 0)
+    void giveInvoice(text signature)
     {
-        const ref invoice = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
         db.execute("update TYP_DOKUMENTU_HANDLOWEGO set SYGNATURA='X' where SYGNATURA={}", signature);
         db.execute("update TYP_DOKUMENTU_HANDLOWEGO set SYGNATURA={} where ID_TYPU="
                    "(select ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={})", signature, invoice);
+    }
+    // As the position of a commercial document of that type; the document itself is only in the buffer.
+    void addCommercial(text signature, ref article, std::function<void()> setUp, text currency = "", decimal rate = 0)
+    {
+        giveInvoice(signature);
         call(insertRecord, [=, this] {
             DOKH.read(invoice);
             ART.read(article);
@@ -26,6 +30,7 @@ protected:
             POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode::create, 0, "", 0, currency, rate);
         });
     }
+    const ref invoice = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where TYP_DOKUMENTU='s'");
 };
 
 }
@@ -189,6 +194,10 @@ TEST_F(PositionForm, PriceVatAndDiscountComeFromTheirPickers)
     desk.choose("EUR");
     desk.key(Key::Enter);
     EXPECT_EQ(desk.field("Cena netto"), "90,00");
+    desk.type("Stawka VAT [kod]", "32");
+    desk.answer("Nie ma stawki VAT o takim kodzie!");
+    desk.type("Cena z rabatem", "1");
+    EXPECT_EQ(fields({"Stawka VAT [kod]", "Cena z rabatem"}), "23 | 90,00");
     desk.press("Wybierz stawkę VAT");
     desk.choose("8");
     desk.key(Key::Enter);
@@ -248,10 +257,13 @@ TEST_F(PositionForm, IssueFromAChosenDeliveryTakesItsQuantityAndWhatTheSettingNa
     begin(type::WZ);
     GLO::IDPOZDOSTAWY = delivery;
     GLO::IDPOZDOSTAWY_ILOSC = 4;
+    GLO::ARTYKUL_RESPONSE = "E-1, E'2";
     scan(paint, 1);
     EXPECT_EQ(lines("ILOSC, OPIS, NR_SERII, POLE2"), "4|opis||pole");
     EXPECT_EQ(db.value<decimal>("select WYDANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", delivery), 4);
     EXPECT_EQ(GLO::IDPOZDOSTAWY_ILOSC, 0);
+    EXPECT_EQ(shown(db.query("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} order by rowid", position)),
+              "E-1; E'2");
     call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, 1); });
     EXPECT_EQ(lines("POLE2"), "pole");
 }
@@ -281,7 +293,13 @@ TEST_F(PositionForm, PricesAreHiddenByChoiceOrForWantOfRights)
 
     desk.loginAs(storeman);
     dispatch(changeRecord);
-    EXPECT_EQ(enabledOf({"Ilość", "Cena netto", "Cena brutto", "Rabat/Narzut [-/+]", "Podgląd cen"}), "Ilość, Rabat/Narzut [-/+]");
+    EXPECT_EQ(enabledOf({"Ilość", "Cena netto", "Cena brutto", "Rabat/Narzut [-/+]", "Podgląd cen"}),
+              "Ilość, Cena netto, Cena brutto, Rabat/Narzut [-/+]");
+    desk.key(Key::Esc);
+    db.execute("delete from UPRAWNIENIE where KOD='ArtykCenESDok'");
+    desk.loginAs(storeman);
+    dispatch(changeRecord);
+    EXPECT_EQ(enabledOf({"Ilość", "Cena netto", "Cena z rabatem"}), "Ilość");
     desk.key(Key::Esc);
     begin(type::PZ, {{cement, 2}});
     dispatch(changeRecord);
@@ -336,7 +354,10 @@ TEST_F(PositionForm, MissingProductIsOrderedFromProduction)
     scan(product, 5);
     desk.answer("Na magazynie nie ma wystarczającej ilości towaru");
     EXPECT_EQ(desk.focus(), "Ilość");
-    EXPECT_EQ(db.value<decimal>("select ILOSC from POZYCJE_ZLECENIA where ID_ARTYKULU={}", product), 3);
+    refusedWith("Na magazynie nie ma");
+    desk.fill("Ilość", "6");
+    refusedWith("Na magazynie nie ma");
+    EXPECT_EQ(shown(db.query("select ILOSC from POZYCJE_ZLECENIA where ID_ARTYKULU={} order by 1 desc", product)), "3; 1");
 }
 
 TEST_F(PositionForm, ViewChangesNothing)
@@ -385,6 +406,59 @@ TEST_F(PositionForm, ExportPositionCarriesIntrastatAndExciseData)
     desk.press("Asortyment zwolniony z akcyzy");
     desk.key(Key::F10);
     EXPECT_EQ(lines("CENA_NETTO, CENA_NETTO_WAL, I_KOD_KRAJU_PRZEZ_WYS, I_MASA_NETTO, AKCYZA"), "100|25|DE|1|1");
+}
+
+TEST_F(PositionForm, DocumentOfAnExportInvoiceCountsInItsOwnCurrency)
+{
+    giveInvoice("FUE");
+    reopen(db.value<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice));
+    db.execute("update DOKUMENT_MAGAZYNOWY set SYM_WAL_DM='EUR', PRZELICZNIK_WAL_DM=4.3 where ID_DOK_MAGAZYNOWEGO={}", document);
+    pick("Farba akrylowa biała 10");
+    desk.fill("Cena netto", "25");
+    desk.key(Key::F10);
+    EXPECT_THAT(lines("CENA_NETTO, CENA_NETTO_WAL, I_PODLEGA_DEKLARACJI"), testing::EndsWith("107.5|25|1"));
+}
+
+TEST_F(PositionForm, FinalInvoiceInACurrencyRunsItsOwnSlotsAndNamesTheRateOfTheAdvance)
+{
+    const ref advance = db.value<ref>("select min(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT='22' where ID_DOK_HANDLOWEGO={}", advance);
+    reopen(db.value<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice));
+    db.execute("update DOKUMENT_HANDLOWY set DOK_WAL=1, ID_FZAL_ORG={} where ID_DOKUMENTU_HANDLOWEGO={}", advance, invoice);
+    slot("XGMPDO1", "select 0");
+    slot("XGHPDO1", sqlText("select $IdObiektu2={} and $SymbolWal='EUR', 25.01 CenaNettoWal", invoice));
+    addCommercial("FV", paint, [this] { POZDMAG.ID_DOK_HANDLOWEGO = invoice; }, "EUR", 4.333);
+    desk.pick("Poprzedni kod VAT", "22");
+    desk.picture("position_advance");
+    desk.key(Key::F10);
+    EXPECT_THAT(lines("CENA_NETTO, CENA_NETTO_WAL, NR_PACZKI"), testing::EndsWith("108.37|25.01|22"));
+}
+
+TEST_F(PositionForm, FarmersInvoiceDescribesTheClassAndKeepsItsFlatRate)
+{
+    begin(type::PZ);
+    addCommercial("FR", paint, [] {
+        TrybKorektyFR = 1;
+        POZDMAG.KOD_VAT = "7";
+        POZDMAG.CENA_NETTO = 10;
+    });
+    EXPECT_EQ(desk.field("Opis klasy"), "Klasa I");
+    EXPECT_FALSE(desk.has("Wybierz stawkę VAT"));
+    desk.key(Key::F10);
+    TrybKorektyFR = 0;
+    EXPECT_EQ(lines("NR_PACZKI, CENA_BRUTTO"), "Klasa I|10.7");
+}
+
+TEST_F(PositionForm, GoodsIssuedByAnotherUserWhileTheReceiptIsInTheFormStayIssued)
+{
+    reopen(clerk.receipt({{soldOut, 10}}));
+    dispatch(changeRecord);
+    clerk.issue({{soldOut, 6}}, {.user = storeman});
+    desk.fill("Ilość", "5");
+    refusedWith("rozdysponowany");
+    desk.fill("Ilość", "7");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("ILOSC, WYDANO"), "7|6");
 }
 
 TEST_F(PositionForm, MarginSaleStartsFromThePurchasePrice)

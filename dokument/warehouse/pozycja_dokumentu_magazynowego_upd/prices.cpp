@@ -37,7 +37,7 @@ void Form::compute(Entered entered)
     amounts.compute(entered);
     if (PozycjaIntrastat && POZDMAG.I_PODLEGA_DEKLARACJI && ART.WAGA > 0 && !ART.JED_WAGI.blank())
         POZDMAG.I_MASA_NETTO = netMassInKilograms(ART.WAGA, ART.JED_WAGI, POZDMAG.ILOSC);
-    tellMarkupWindow(std::max(0.0, ROUND(amounts.CENAZRABATEM / POZDMAG.PRZELICZNIK, cent)));
+    tellMarkupWindow(std::max(0.0, ROUND(amounts.CENAZRABATEM / POZDMAG.PRZELICZNIK, grosz)));
 }
 
 void Form::prepareMargin()
@@ -48,7 +48,7 @@ void Form::prepareMargin()
     if (IdPozycjiDostawy)
         purchase = one<decimal>("select round(CENA_BRUTTO/PRZELICZNIK,2) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}",
                                 IdPozycjiDostawy);
-    POZDMAG.CZB_MARZA = ROUND(purchase * POZDMAG.PRZELICZNIK, cent);
+    POZDMAG.CZB_MARZA = ROUND(purchase * POZDMAG.PRZELICZNIK, grosz);
 }
 
 void Form::fetchSalePrices()
@@ -67,7 +67,7 @@ void Form::openPrices()
     const bool locked = costsLocked || packaging || (documentIssues() && !may("ArtykCenESDok"))
                      || (documentReceives() && !may("ArtykCenEZDok")) || (call.KorektaDokumentu && isIssue() && !may("KorDokHandlCena"));
     for (Entry* price : {&Price, &OtherPrice, &StoragePrice, &DiscountedPrice}) {
-        price->picture = amounts.terms.step == cent ? money : "@n-16_`4";
+        price->picture = amounts.terms.step == grosz ? money : "@n-16_`4";
         price->disabled = locked;
     }
     if (costsLocked || packaging || !ART.PODLEGA_RABATOWANIU || (POZDMAG.ID_DOK_HANDLOWEGO && !may("DokHandlEdytRabatPoz")))
@@ -152,6 +152,17 @@ void Form::convertDiscount()
     recompute();
 }
 
+// A mistyped code would count as no tax at all.
+byte Form::takeVatCode()
+{
+    if (!one<bool>("select 1 from STAWKA_VAT where KOD_VAT={}", POZDMAG.KOD_VAT)) {
+        VatCode.revert();
+        return refuse("Nie ma stawki VAT o takim kodzie!", VatCode);
+    }
+    recompute();
+    return goOn;
+}
+
 void Form::chooseVat()
 {
     if (!ChooseVat.usable() || acceptTyped()) return;
@@ -166,18 +177,18 @@ void Form::chooseVat()
 
 void Form::takeSaleNet()
 {
-    POZDMAG.CB_SPRZ_PZ = OBLICZBRUTTO(POZDMAG.CN_SPRZ_PZ, ART.VAT_SPRZEDAZY, cent);
+    POZDMAG.CB_SPRZ_PZ = OBLICZBRUTTO(POZDMAG.CN_SPRZ_PZ, ART.VAT_SPRZEDAZY, grosz);
     ZmianaCenySprzedazy = true;
 }
 
 void Form::takeSaleGross()
 {
-    POZDMAG.CN_SPRZ_PZ = OBLICZNETTO(POZDMAG.CB_SPRZ_PZ, ART.VAT_SPRZEDAZY, cent);
+    POZDMAG.CN_SPRZ_PZ = OBLICZNETTO(POZDMAG.CB_SPRZ_PZ, ART.VAT_SPRZEDAZY, grosz);
     ZmianaCenySprzedazy = true;
 }
 
-void Form::takeWasteNet() { POZDMAG.CENA_B_KGO = OBLICZBRUTTO(POZDMAG.CENA_N_KGO, POZDMAG.KOD_VAT, cent); }
-void Form::takeWasteGross() { POZDMAG.CENA_N_KGO = OBLICZNETTO(POZDMAG.CENA_B_KGO, POZDMAG.KOD_VAT, cent); }
+void Form::takeWasteNet() { POZDMAG.CENA_B_KGO = OBLICZBRUTTO(POZDMAG.CENA_N_KGO, POZDMAG.KOD_VAT, grosz); }
+void Form::takeWasteGross() { POZDMAG.CENA_N_KGO = OBLICZNETTO(POZDMAG.CENA_B_KGO, POZDMAG.KOD_VAT, grosz); }
 
 // --- Chosen prices
 
@@ -223,7 +234,7 @@ void Form::switchMarkupWindow()
         markupThread = 0;
         return;
     }
-    ParametryPrognozyNarzutu = {text(call.SymbolWaluty), call.KursWaluty, ROUND(amounts.CENAZRABATEM / POZDMAG.PRZELICZNIK, cent)};
+    ParametryPrognozyNarzutu = {text(call.SymbolWaluty), call.KursWaluty, ROUND(amounts.CENAZRABATEM / POZDMAG.PRZELICZNIK, grosz)};
     markupThread = start(std::bind(DOMYSLNA_CENA_SPRZEDAZY, std::string(DOKMAG.BRUTTO_NETTO), ART.ID_ARTYKULU));
 }
 

@@ -67,13 +67,19 @@ bool Form::takeRefusal()
     if (why.starts_with("Ostrzeżenie!")) return true;
     ART.read(POZDMAG.ID_ARTYKULU);
     const bool shortage = why.starts_with("Na magazynie nie ma wystarczającej ilości towaru");
-    if (shortage && POZDMAG.RODZAJ_ARTYKULU == "P" && settingIs("s", "AutoZlecDokMag")) {
-        const decimal missing = POZDMAG.ILOSC - (adding() ? 0 : +opened.ILOSC) - availableQuantity();
-        REALIZUJZLECENIEWTLE(ART.ID_ARTYKULU, missing, 0, DOKMAG.ID_KONTRAHENTA, 0);
-    }
+    if (shortage && POZDMAG.RODZAJ_ARTYKULU == "P" && settingIs("s", "AutoZlecDokMag")) orderProduction();
     showAvailable();
     select(Quantity);
     return false;
+}
+
+// The user saves again and again until the goods are there, and that must not order them again.
+void Form::orderProduction()
+{
+    const Decimal<6> missing = POZDMAG.ILOSC - (adding() ? 0 : +opened.ILOSC) - availableQuantity() - orderedFromProduction;
+    if (missing <= 0) return;
+    REALIZUJZLECENIEWTLE(ART.ID_ARTYKULU, missing, 0, DOKMAG.ID_KONTRAHENTA, 0);
+    orderedFromProduction += missing;
 }
 
 // Base prices may hold costs or more places than the form shows; a price that nobody changed keeps them.
@@ -83,7 +89,7 @@ void Form::keepUntouchedPrices()
     const bool untouched = amounts.terms.foreign
         ? now.CENA_NETTO_WAL > 0 && now.CENA_NETTO_WAL == opened.CENA_NETTO_WAL && now.CENA_BRUTTO_WAL == opened.CENA_BRUTTO_WAL
         : now.KOD_VAT == opened.KOD_VAT && now.CZB_MARZA == opened.CZB_MARZA
-              && amounts.CENANB == ROUND(amounts.terms.gross ? opened.CENA_BRUTTO : opened.CENA_NETTO, cent);
+              && amounts.CENANB == ROUND(amounts.terms.gross ? opened.CENA_BRUTTO : opened.CENA_NETTO, grosz);
     if (!untouched) return;
     POZDMAG.CENA_NETTO = opened.CENA_NETTO;
     POZDMAG.CENA_BRUTTO = opened.CENA_BRUTTO;
@@ -111,7 +117,7 @@ void Form::offerSalePriceChange()
     if (!ZmianaCenySprzedazy || !confirmed("Czy zmienić domyślną cenę sprzedaży w kartotece asortymentowej?")) return;
     if (!may("ArtykCenES")) return MSG_OSTRZEZENIE("Brak uprawnień na modyfikację cen sprzedaży!");
     runOrWarn("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} where ID_ARTYKULU={} and ID_CENY={} and AKT_CEN_PRZY_DOSTAWIE=1",
-              ROUND(POZDMAG.CN_SPRZ_PZ / POZDMAG.PRZELICZNIK, cent), ROUND(POZDMAG.CB_SPRZ_PZ / POZDMAG.PRZELICZNIK, cent),
+              ROUND(POZDMAG.CN_SPRZ_PZ / POZDMAG.PRZELICZNIK, grosz), ROUND(POZDMAG.CB_SPRZ_PZ / POZDMAG.PRZELICZNIK, grosz),
               ART.ID_ARTYKULU, ART.ID_CENY_DOM);
 }
 

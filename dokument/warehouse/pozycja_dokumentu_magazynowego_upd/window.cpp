@@ -1,5 +1,6 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/commercial.hpp"
+#include "dokument/warehouse/documentstate.hpp"
 #include "platform/kadris/tables/dokument_handlowy.hpp"
 #include "platform/quentis/scanner.hpp"
 #include "platform/vestran/additionalfields.hpp"
@@ -39,7 +40,7 @@ Form::Form(const Call& given)
 
 Node Form::basicPage()
 {
-    return tab(Basic, row(form(row(Quantity, PRZELICZ_ZWROT, ZWROT_DO_DOSTAW), StorageQuantity), form(row(Unit, ChooseUnit), StorageUnit)),
+    return tab(Basic, formOf(2, row(Quantity, PRZELICZ_ZWROT, ZWROT_DO_DOSTAW), row(Unit, ChooseUnit), StorageQuantity, StorageUnit),
                group(Prices, form(row(PriceName, ChoosePrice, PriceCurrency, PriceSource, stretch(), ShowMarkup)),
                      formOf(2, row(Price, Currency), StoragePrice, DiscountedPrice, row(VatCode, ChooseVat), OtherPrice, NetValue,
                             row(Discount, Percent, ConvertDiscount), GrossValue, PurchasePrice, Margin)),
@@ -62,7 +63,7 @@ byte Form::Init()
     if (POZDMAG.PRZELICZNIK == 0) POZDMAG.PRZELICZNIK = 1;
     const bool foreign = !call.SymbolWaluty.blank();
     amounts.terms = {.gross = documentIsGross(), .foreign = foreign, .rate = call.KursWaluty != 0 ? call.KursWaluty : 1,
-                     .step = foreign && isReceipt() ? finePrice : cent, .fixedPrice = call.CenaBruttoPoczatkowa > 0 && call.ZapiszOdRazu};
+                     .step = foreign && isReceipt() ? finePrice : grosz, .fixedPrice = call.CenaBruttoPoczatkowa > 0 && call.ZapiszOdRazu};
     opened = POZDMAG;
     if (adding()) prepareNew();
     else prepareStored();
@@ -99,10 +100,9 @@ void Form::takeCommercialContext()
 
 void Form::takeDirection()
 {
-    constexpr byte deferred = 10;
     if (documentReceives()) POZDMAG.RODZAJ_POZYCJI = "P";
     if (documentIssues()) POZDMAG.RODZAJ_POZYCJI = "R";
-    MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == deferred;
+    MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == deferredReceipt;
 }
 
 // The caller's price is that of a storage unit; the first computation brings it to the position's unit.

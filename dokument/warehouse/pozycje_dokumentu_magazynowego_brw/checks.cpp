@@ -20,7 +20,7 @@ bool refused(text why)
 bool deliveryPlaceSuffices()
 {
     const bool blocks = settingIs("s", "KontrDostDlaRozch", "Blokuj");
-    if (!kindIs("WZ") || (!blocks && !settingIs("s", "KontrDostDlaRozch", "Ostrzegaj"))) return true;
+    if (!documentIs("WZ") || (!blocks && !settingIs("s", "KontrDostDlaRozch", "Ostrzegaj"))) return true;
     if (one<bool>("select 1 from DOSTAWA where ID_DOK_MAGAZYNOWEGO={}", documentId())) return true;
     const std::string missing = "Nie znaleziono zdefiniowanego miejsca dostawy!";
     return blocks ? refused(missing) : confirmed(missing + "|Czy kontynuować mimo to?");
@@ -38,12 +38,12 @@ bool Form::valid()
         proposeDates();
         return invalid("Data dokumentu nie może być pusta.Proszę wprowadzić datę dokumentu!", &Day.Value);
     }
-    if (kindIs("RO") && !packagingSettlementValid()) return false;
+    if (documentIs("RO") && !packagingSettlementValid()) return false;
     if (KLASYFIKATORY_WALIDUJ(documentTable, additionalFields) == 1) {
         post(&Form::editAdditionalFields);
         return false;
     }
-    if (DOKMAG.WARTOSC_BRUTTO < 0 && !kindIs("RO"))
+    if (DOKMAG.WARTOSC_BRUTTO < 0 && !documentIs("RO"))
         return invalid("Wartość dokumentu musi być dodatnia, proszę zmodyfikować dokument!");
     return (limitLifted || creditAllows()) && rightsSuffice() && peopleNamed() && deliveryPlaceSuffices();
 }
@@ -76,7 +76,7 @@ bool Form::rightsSuffice()
                refused("Brak uprawnień na modyfikowanie dokumentów wybranego typu!");
     if (!POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
         return refused("Brak uprawnień na dodawanie dokumentów wybranego typu!");
-    if (!kindIs("MW") || POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
+    if (!documentIs("MW") || POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
     if (!MP_ODLOZONY) return refused("Brak uprawnień na dodawanie dokumentów MP w magazynie " + counterpartName + ".");
     return POBIERZUPRAWNIENIE("DokMagMMOdlozony") ||
            refused("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + counterpartName + ".");

@@ -14,7 +14,7 @@ void Form::leave()
 byte Form::TakeCloseEvent()
 {
     if (Response == completed) {
-        if (positionsChanged && (kindIs("WZ") || kindIs("MW")) && settingIs("s", "OpakowaniaPowiazane"))
+        if (positionsChanged && (documentIs("WZ") || documentIs("MW")) && settingIs("s", "OpakowaniaPowiazane"))
             SprzedazWiazana(warehouseFamily, DOKMAG.DATA, 1, 0, documentId(), DOKMAG.ID_KONTRAHENTA);
         return goOn;
     }

@@ -25,7 +25,7 @@ void primeCommercialDocument()
     DOKH.DATA_SPRZEDAZY = DOKMAG.DATA_VAT;
     DOKH.DATA_WPLYWU = DOKH.DATA_WYSTAWIENIA = DOKMAG.DATA;
     DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI;
-    DOKH.TERMIN_PLAT = DOKMAG.DATA + (kindIs("WZ") ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN);
+    DOKH.TERMIN_PLAT = DOKMAG.DATA + (documentIs("WZ") ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN);
     DOKH.OBLICZANIE_WG_CEN = DOKMAG.BRUTTO_NETTO;
     DOKH.WARTOSC_NETTO = DOKMAG.WARTOSC_NETTO;
     DOKH.WARTOSC_BRUTTO = DOKMAG.WARTOSC_BRUTTO;
@@ -80,7 +80,7 @@ void Form::followCommercialDocument()
 bool Form::vatAgrees() const
 {
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
-    if (invoice == 0 || !(kindIs("PZ") || kindIs("MP"))) return true;
+    if (invoice == 0 || !(documentIs("PZ") || documentIs("MP"))) return true;
     runOrWarn("call QZ_ObliczVATDokumentuHandlowego({},{},{})", invoice, documentId(), DOKMAG.BRUTTO_NETTO);
     if (DOKMAG.DATA_VAT >= dateOf(2014, 1, 1) && !MP_ODLOZONY) KONTROLAVATZPZ_2014(invoice);
     else KONTROLAVATZPZ(invoice);

@@ -59,7 +59,7 @@ void Form::pickCounterpart()
 
 void Form::chooseCounterpart(text locator)
 {
-    const Pick pick = kindIs("MW") ? pickTarget() : pickContractor(locator);
+    const Pick pick = documentIs("MW") ? pickTarget() : pickContractor(locator);
     showCounterpart();
     if (pick != Pick::vetoed) afterChoice(pick);
 }
@@ -78,7 +78,7 @@ Form::Pick Form::pickContractor(text locator)
     if (realized.order == 0) {
         if (slotsAllow("WK1")) {
             GLOBALREQUEST = selectRecord;
-            GLO::KONTEKST = kindIs("WZ") ? "Sprzedaż" : kindIs("PZ") ? "Zakup" : "Opakowania";
+            GLO::KONTEKST = documentIs("WZ") ? "Sprzedaż" : documentIs("PZ") ? "Zakup" : "Opakowania";
             KONTRAHENT_BRW(locator.empty() ? "" : searchEverywhere, locator);
             GLO::KONTEKST = "";
             chosen = GLOBALRESPONSE == completed;
@@ -89,7 +89,7 @@ Form::Pick Form::pickContractor(text locator)
 
     if (KON.ID_KONTRAHENTA != DOKMAG.ID_KONTRAHENTA) DOKMAG.ODEBRAL.clear();
     DOKMAG.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
-    if (adding() && KON.NAZWA == retailCustomer && kindIs("WZ") && TYPDMAG.FAKTURA == 1 && DOKMAG.BRUTTO_NETTO != "Brutto") {
+    if (adding() && KON.NAZWA == retailCustomer && documentIs("WZ") && TYPDMAG.FAKTURA == 1 && DOKMAG.BRUTTO_NETTO != "Brutto") {
         DOKMAG.BRUTTO_NETTO = "Brutto";
         calculationChanged();
     }
@@ -159,7 +159,7 @@ void Form::afterChoice(Pick pick)
     Reset();
     if (realized.order > 0 && REALIZACJAZAM.enabled()) realizeOrders();
     realized = {};
-    if (kindIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), warehouseFamily, DOKMAG.ID_KONTRAHENTA);
+    if (documentIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), warehouseFamily, DOKMAG.ID_KONTRAHENTA);
     if (pick == Pick::taken) takeDefaultReceiver();
     select(Positions);
 }

@@ -33,8 +33,8 @@ bool employeeIsFixed()
 
 void Form::dayEntered()
 {
-    if (numbering.automatic() || !DOKMAG.NUMER.blank()) return;
-    refuse("Proszę wprowadzić numer dokumentu!", Number);
+    if (numbering.automatic() || !DOKMAG.NUMER.blank()) proposeDates();
+    else refuse("Proszę wprowadzić numer dokumentu!", Number);
 }
 
 void Form::dayChanged()

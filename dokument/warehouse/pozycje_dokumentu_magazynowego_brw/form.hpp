@@ -5,10 +5,11 @@
 #pragma once
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
+#include "dokument/warehouse/documentstate.hpp"
+#include "dokument/warehouse/positioncalls.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/hooks.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
 #include "platform/peldor/windows/listoperations.hpp"
@@ -20,23 +21,22 @@
 #include "platform/vestran/sql.hpp"
 
 namespace warehouse_form {
+using namespace positioncalls;
 
 constexpr byte warehouseFamily = 1;                  // how procedures that serve all kinds of documents name this one
 constexpr int32 positionMarks = MarkKind::warehousePositions;
 constexpr text documentTable = "Dokument_magazynowy", documentKey = "id_dok_magazynowego";
 constexpr text positionTable = "Pozycja_dokumentu_magazynowego";
 constexpr text autoNumber = "<auto>";
-constexpr byte articleKnown = 1, articleKnownEvenIfRepeated = 2;     // sources of a new position's article
 
 namespace Registration {
-constexpr byte ordinary = 0, deferred = 10;          // TRYBREJESTRACJI
+constexpr byte ordinary = 0, deferred = deferredReceipt;             // TRYBREJESTRACJI
 }
 enum PositionKinds : int { allKinds = 1, goodsAndServices, packagingOnly };
 enum ReaderMode : int { adds, subtracts, searches, overwrites, addsNew, readerModes };
 
 inline ref documentId() { return DOKMAG.ID_DOK_MAGAZYNOWEGO; }
-inline bool kindIs(text kind) { return DOKMAG.RODZAJ_DOKUMENTU == kind; }
-inline bool isTransfer() { return kindIs("MW") || kindIs("MP"); }
+inline bool isTransfer() { return documentIs("MW") || documentIs("MP"); }
 inline bool isDeferred() { return DOKMAG.TRYBREJESTRACJI == Registration::deferred; }
 inline bool hasDistinguisher() { return startsWith(TYPDMAG.RODZAJ, "P") || TYPDMAG.SYGNATURA == "OO"; }
 void addRemark(text remark);
@@ -149,7 +149,6 @@ private:
     void computeQuantities();
     void computeValues();
     void compareWithLastPrice(Cell&);
-    byte cellClicked(const Column&);
     void refreshPositions();
     void positionsWereChanged();
     void sumHeader();
@@ -161,7 +160,7 @@ private:
     void marksChanged();
     void rereadMarks();
     void restoreMarks();
-    bool dispatch(byte request, int16 asMode, byte source = 0, decimal quantity = 0, decimal grossPrice = 0);
+    bool dispatch(byte request, int16 asMode, byte source = ArticleSource::list, decimal quantity = 0, decimal grossPrice = 0);
     void addPositions();
     void changePosition();
     void deletePositions();
@@ -380,8 +379,8 @@ private:
     Button REALIZACJAZAM{*this, "Realizacja zamówień", &Form::realizationAsked, {.key = Key::Ctrl + 'R'}};
     Check RegistersInvoice{*this, "Rejestruj dok. handl.", CZY_FAKTURA, {.key = Key::Ctrl + 'W', .tip = "Ctrl+W"}};
     Button Print{*this, "Drukuj", &Form::printNow, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
-    Check PrintAfterSaving{*this, "Drukuj po zapisie", DRUKUJPOZAPISIE, "Tak", "Nie",
-                           {.accepted = &Form::printingToggled, .tip = "Drukuj dokument magazynowy po zapisie"}};
+    Check PrintAfterSaving{*this, "Drukuj dokument magazynowy po zapisie", DRUKUJPOZAPISIE, "Tak", "Nie",
+                           {.accepted = &Form::printingToggled}};
     Button POLADODATKOWE{*this, "Pola dodatkowe", &Form::editAdditionalFields, {.key = Key::Ctrl + 'P'}};
     Button Delivery{*this, "Adres dostawy", &Form::editDelivery, {.key = Key::Ctrl + Key::Shift + 'D'}};
     Button Save{*this, "Zapisz", &Form::save, {.icon = "zapisz", .key = Key::F10}};

@@ -54,7 +54,7 @@ void Form::takePresets()
         return;
     }
     setUpType();
-    if (presets.ID_KONTRAHENTA > 0 && !kindIs("MW")) takeContractor(presets.ID_KONTRAHENTA);
+    if (presets.ID_KONTRAHENTA > 0 && !documentIs("MW")) takeContractor(presets.ID_KONTRAHENTA);
     addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
     Reset();
     if (documentId() == 0) selectNext();
@@ -100,9 +100,9 @@ void Form::takeKindOfType()
         DOKMAG.PRZYCHOD = kind.receipt;
         DOKMAG.ROZCHOD = kind.issue;
     }
-    if (kindIs("MW")) DOKMAG.ID_KONTRAHENTA = 0;
+    if (documentIs("MW")) DOKMAG.ID_KONTRAHENTA = 0;
     else DOKMAG.ID_MAGAZYNU_DOCELOWEGO = 0;
-    if (!kindIs("PZ") && !kindIs("MW")) DOKMAG.MARZOWY = 0;
+    if (!documentIs("PZ") && !documentIs("MW")) DOKMAG.MARZOWY = 0;
 
     DOKMAG.BRUTTO_NETTO = TYPDMAG.SUMOWANIE;
     if (realized.order > 0)
@@ -123,9 +123,9 @@ void Form::setUpDeferral()
     if (documentId() == 0) {
         const bool habit = settingNumber("u", "OdlozonyMP") == 1;
         const bool receiptDeferred = realized.order == 0 && (habit || presets.FZAL == Registration::deferred);
-        MP_ODLOZONY = kindIs("MW") ? habit : kindIs("PZ") && receiptDeferred;
+        MP_ODLOZONY = documentIs("MW") ? habit : documentIs("PZ") && receiptDeferred;
     }
-    else if (!kindIs("MW")) MP_ODLOZONY = isDeferred();
+    else if (!documentIs("MW")) MP_ODLOZONY = isDeferred();
     else if (adding()) {
         deferralLocked = FUNCSQL("select STAN_MAGAZYNU from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU_DOCELOWEGO) != "Praca";
         MP_ODLOZONY = deferralLocked;
@@ -167,11 +167,11 @@ void Form::showCounterpart()
 
 void Form::showPackagingSettlement()
 {
-    if (!kindIs("RO")) DOKMAG.ID_RO = 0;
+    if (!documentIs("RO")) DOKMAG.ID_RO = 0;
     showSettledNumber();
-    RO_FORMA = kindIs("RO") ? "gotówka" : "";
-    RO_TERMIN = kindIs("RO") ? usualPackagingDays : 0;
-    if (!kindIs("RO") || documentId() == 0) return;
+    RO_FORMA = documentIs("RO") ? "gotówka" : "";
+    RO_TERMIN = documentIs("RO") ? usualPackagingDays : 0;
+    if (!documentIs("RO") || documentId() == 0) return;
     const text sql = "select FORMA_PLATNOSCI, TERMIN_PLATNOSCI from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={} and ID_POZYCJI=0";
     for (const auto& [paymentForm, due] : rows<std::string, date>(sql, documentId())) {
         RO_FORMA = paymentForm;
@@ -184,7 +184,7 @@ void Form::createHeader()
     const bool hasCounterpart = DOKMAG.ID_KONTRAHENTA > 0 || DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0 || DOKMAG.ID_KONTRAHENTA2 > 0;
     if (creationTried || DOKMAG.ID_TYPU == 0 || !hasCounterpart || typeRefused || targetRefused) return;
     creationTried = true;
-    DOKMAG.TRYBREJESTRACJI = MP_ODLOZONY && !kindIs("MW") ? Registration::deferred : Registration::ordinary;
+    DOKMAG.TRYBREJESTRACJI = MP_ODLOZONY && !documentIs("MW") ? Registration::deferred : Registration::ordinary;
     if (DOKMAG.MARZOWY) CZY_FAKTURA = 0;
     DOKMAG.ID_DOK_MAGAZYNOWEGO = one<ref>(
         "call QZ_DodajDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{})", DOKMAG.ID_MAGAZYNU, DOKMAG.DATA, DOKMAG.ID_TYPU,
@@ -225,7 +225,7 @@ void Form::repricePositions()
 // Reads the limit anew for the whole document, whatever part of it the list shows.
 bool Form::creditAllows()
 {
-    if (!kindIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
+    if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
     return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, LimitKind::warehouseIssue,
                                      documentId(), DOKMAG.WARTOSC_BRUTTO, 0, limitLifted) == 1;
 }

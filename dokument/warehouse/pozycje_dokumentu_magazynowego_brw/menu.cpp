@@ -67,7 +67,6 @@ void Form::bindKeys()
     Marked.narrowed = &Form::clearFilter;
     Marked.changed = &Form::marksChanged;
     Counterpart.Value.onKey(Enter, &Form::counterpartEntered);
-    Positions.clicked = &Form::cellClicked;
     Positions.onKey(Shift + Plus, &Form::raiseByOne);
     Positions.onKey(Shift + Minus, &Form::lowerByOne);
     Positions.onKey(Shift + F2, &Form::showArticle);

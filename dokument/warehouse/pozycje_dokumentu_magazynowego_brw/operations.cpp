@@ -80,6 +80,7 @@ void Form::openTables()
 void Form::offerOperations()
 {
     Operations.parent = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+    Operations.withoutButton = viewing();
     Operations.finished = &Form::refreshPositions;
     Operations.offer({{"1111_000_PLANODBPDM", "Planowane odbiory artykułu", &Form::showCustomerOrders},
                       {"0111_000_PLANDSTPDM", "Planowane dostawy artykułu", &Form::showSupplierOrders},
@@ -148,15 +149,15 @@ void Form::showSettlements()
 void Form::changePrices()
 {
     if (!mayChangePositions()) return;
-    if (kindIs("RO")) return MSG_OSTRZEZENIE("Dla dokumentów RO nie można zmienić ceny!");
-    if (kindIs("MP") && isDeferred()) return MSG_OSTRZEZENIE("Dla dokumentów MP odłożonych w czasie nie można modyfikować ceny!");
+    if (documentIs("RO")) return MSG_OSTRZEZENIE("Dla dokumentów RO nie można zmienić ceny!");
+    if (documentIs("MP") && isDeferred()) return MSG_OSTRZEZENIE("Dla dokumentów MP odłożonych w czasie nie można modyfikować ceny!");
     if (!hasPositions) return;
     const decimal before = DOKMAG.WARTOSC_BRUTTO;
     GRUPOWAZMIANACENY(marks.empty() ? MarkKind::allWarehousePositions : positionMarks, documentId(), DOKMAG.WYCENA, DOKMAG.BRUTTO_NETTO);
     if (GLOBALRESPONSE != completed) return;
     documentChanged = true;
     refreshPositions();
-    if (!kindIs("WZ") || DOKMAG.ID_KONTRAHENTA == 0) return;
+    if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA == 0) return;
     if (KontrolaLimituKupieckiegoKwoty(LimitKind::warehouseIssue, limitLifted, DOKMAG.WARTOSC_BRUTTO, before) == 1)
         PozostalyLimitKupiecki[LimitKind::warehouseIssue] -= DOKMAG.WARTOSC_BRUTTO - before;
 }
@@ -192,7 +193,7 @@ void Form::showQuantities() { SpecyfikacjaJednostek(specifiedWarehouseDocument, 
 void Form::showMargins()
 {
     if (Positions.id() == 0) return;
-    if (kindIs("RO")) return MSG_OSTRZEZENIE("Na dokumentach RO brak możliwości uruchomienia funkcji \"Specyfikacja marży\".");
+    if (documentIs("RO")) return MSG_OSTRZEZENIE("Na dokumentach RO brak możliwości uruchomienia funkcji \"Specyfikacja marży\".");
     SpecyfikacjaMarzy(specifiedWarehouseDocument, documentId(), 0, Positions.orderText());
 }
 
@@ -208,14 +209,14 @@ void Form::showLinkedPositions()
 
 void Form::importXml()
 {
-    if (!mayAddPositions() || kindIs("RO")) return;
+    if (!mayAddPositions() || documentIs("RO")) return;
     IMPORT_EKSPORT_POZYCJE(warehouseFamily, documentId(), importPositions);
     positionsWereChanged();
 }
 
 void Form::exportXml()
 {
-    if (Positions.id() > 0 && !kindIs("RO")) IMPORT_EKSPORT_POZYCJE(warehouseFamily, documentId(), exportPositions);
+    if (Positions.id() > 0 && !documentIs("RO")) IMPORT_EKSPORT_POZYCJE(warehouseFamily, documentId(), exportPositions);
 }
 
 void Form::importDbase()
@@ -223,7 +224,7 @@ void Form::importDbase()
     if (documentId() == 0) return MSG_OSTRZEZENIE("Proszę określić typ dokumentu i wybrać kontrahenta!");
     if (!mayAddPositions()) return;
     if (GLO::WARIANTDEDYKOWANY != 1) ImportZPeltraDos();
-    else if (kindIs("PZ")) IMPORTFCNAPZ();
+    else if (documentIs("PZ")) IMPORTFCNAPZ();
     POZDMAG.clear();
     positionsWereChanged();
     select(Positions);

@@ -17,7 +17,7 @@ void Form::realizationAsked()
 
 void Form::realizeOrders()
 {
-    const ref order = kindIs("MW") ? realizeIntoTransfer() : realizeForContractor();
+    const ref order = documentIs("MW") ? realizeIntoTransfer() : realizeForContractor();
     tellSlots("RLZ2", order, flag("$CzyZrealizowano", order > 0));
 }
 
@@ -39,12 +39,12 @@ ref Form::realizeIntoTransfer()
 ref Form::realizeForContractor()
 {
     if (!limitLifted && !creditAllows()) return 0;
-    const byte direction = kindIs("WZ") ? asIssue : asReceipt;
+    const byte direction = documentIs("WZ") ? asIssue : asReceipt;
     const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, warehouseFamily, DOKMAG.ID_KONTRAHENTA, direction);
     if (order <= 0) return order;
     repricePositions();
     takeOrderRemark();
-    if (kindIs("WZ")) proposeOrderingPerson();
+    if (documentIs("WZ")) proposeOrderingPerson();
     positionsWereChanged();
     rereadMarks();
     KontynuujRealizacjeZamowienia(0, order);

@@ -11,7 +11,6 @@
 namespace warehouse_form {
 namespace {
 
-constexpr decimal grosz = 0.01;
 constexpr auto quantityPicture = "@n-15_`4", percentPicture = "@n-7`2";
 
 bool comparesPrices() { return settingIs("u", "PorOstatCenaDlaKontr") && !isTransfer() && maySeePrices(DOKMAG); }
@@ -41,8 +40,8 @@ std::vector<Column> Form::positionColumns()
 {
     auto& p = POZDOKMAGV;
     std::vector<Column> columns{
+        {.field = p.OST_CENA_NETTO, .picture = Column::iconOnly, .tip = "Porównanie z ostatnią ceną"},
         {"Lp", p.ID_POZ_DOK_MAG, "@n4", 6},
-        {.header = "±", .field = p.OST_CENA_NETTO, .picture = Column::iconOnly, .tip = "Porównanie z ostatnią ceną"},
         {"Nazwa artykułu", p.NAZWA, "", 34},
         {"R", p.RODZAJ_ARTYKULU, "", 2},
         {"Indeks katalog.", p.INDEKS_KATALOGOWY, "", 14},
@@ -87,13 +86,13 @@ std::vector<SortOrder> Form::positionOrders()
 // Packaging settlements keep their columns, order and quick issue apart from the other documents.
 void Form::fitColumnsToKind()
 {
-    parameters = kindIs("RO") ? "Pozycje_Dokumentu_Magazynowego_Opak_Brw" : procedure;
+    parameters = documentIs("RO") ? "Pozycje_Dokumentu_Magazynowego_Opak_Brw" : procedure;
     if (std::exchange(Positions.layoutKey, parameters) != parameters && isOpen()) {
         Positions.setColumns(positionColumns());
         loadColumns(Positions);
     }
     Positions.columnOf(POZDOKMAGV.OST_CENA_NETTO).forbidden = !comparesPrices();
-    Positions.columnOf(ILOSC_OPAK_W).forbidden = Positions.columnOf(ILOSC_OPAK_P).forbidden = !kindIs("RO");
+    Positions.columnOf(ILOSC_OPAK_W).forbidden = Positions.columnOf(ILOSC_OPAK_P).forbidden = !documentIs("RO");
     Positions.reload();
 }
 
@@ -116,10 +115,10 @@ void Form::computeQuantities()
 {
     const auto& p = POZDOKMAGV;
     const bool received = p.RODZAJ_POZYCJI == "P";
-    const bool againstDocument = received ? kindIs("WZ") || kindIs("MW") : kindIs("PZ") || kindIs("MP");
+    const bool againstDocument = received ? documentIs("WZ") || documentIs("MW") : documentIs("PZ") || documentIs("MP");
     ILOSC_OPAK_W = inOwnUnit(p.OPAKOWANIA_WYDANO);
     ILOSC_OPAK_P = inOwnUnit(p.OPAKOWANIA_PRZYJETO);
-    ILOSC = kindIs("RO") ? ILOSC_OPAK_W - ILOSC_OPAK_P : inOwnUnit(againstDocument ? -p.ILOSC : +p.ILOSC);
+    ILOSC = documentIs("RO") ? ILOSC_OPAK_W - ILOSC_OPAK_P : inOwnUnit(againstDocument ? -p.ILOSC : +p.ILOSC);
     POZOSTALO = received && p.ID_POZ_DOK_MAG == p.ID_OST_KOREKTY ? inOwnUnit(p.ILOSC - p.WYDANO - p.ZAREZERWOWANO) : 0;
 }
 
@@ -139,19 +138,12 @@ void Form::computeValues()
 void Form::compareWithLastPrice(Cell& cell)
 {
     const auto& p = POZDOKMAGV;
-    const decimal present = p.PRZELICZNIK == 0 ? 0 : afterDiscounts(p.CENA_NETTO / p.PRZELICZNIK), last = p.OST_CENA_NETTO;
+    const decimal present = p.PRZELICZNIK == 0 ? 0 : afterDiscounts(p.CENA_NETTO / p.PRZELICZNIK), last = ROUND(p.OST_CENA_NETTO, grosz);
     if (present == last) cell.icon = "c_z_poz";
     else if (DOKMAG.WYCENA == "S") cell.icon = present < last ? "c_c_down" : "c_z_up";
     else cell.icon = present < last ? "c_z_down" : "c_c_up";
     auto perUnit = [&](decimal price) { return format(ROUND(price * p.PRZELICZNIK, grosz), money); };
     cell.tip = "Ostatnia cena netto: " + perUnit(p.OST_CENA_NETTO) + " , brutto: " + perUnit(p.OST_CENA_BRUTTO);
-}
-
-byte Form::cellClicked(const Column& clicked)
-{
-    if (clicked.field != Field(POZDOKMAGV.ID_POZ_DOK_MAG)) return goOn;
-    Marked.toggle();
-    return notifyLevel;
 }
 
 void Form::refreshPositions()
@@ -189,7 +181,7 @@ void Form::refreshLastPrices()
 {
     if (!hasPositions || !comparesPrices()) return;
     runOrWarn("call HX_WypelnijCenyArtKontrZOstDok({},0,{},{},{},{})", DOKMAG.ID_KONTRAHENTA, warehouseFamily, documentId(),
-              kindIs("WZ") ? "R" : "P", DOKMAG.DATA);
+              documentIs("WZ") ? "R" : "P", DOKMAG.DATA);
     Positions.reload();
 }
 
@@ -254,6 +246,7 @@ bool Form::dispatch(byte request, int16 asMode, byte source, decimal quantity, d
     const ref stored = POZDOKMAGV.ID_POZ_DOK_MAG;
     limitLifted = KontekstPozycjiDokumentu.limitLifted;
     positionsWereChanged();
+    if (request == insertRecord) refreshLastPrices();                // or a new position would be compared with 0
     if (done && request != deleteRecord) Positions.locate(stored);
     return done;
 }
@@ -280,10 +273,8 @@ void Form::deletePositions()
 {
     if (marks.empty()) return dispatchHighlighted(deleteRecord);
     if (!confirmed("Czy usunąć zaznaczone pozycje dokumentu?")) return;
-    for (ref position : std::vector(marks)) {
-        POZDOKMAGV.ID_POZ_DOK_MAG = position;
-        dispatch(deleteRecord, mode, articleKnown);
-    }
+    for (ref position : std::vector(marks))
+        if (!POZDOKMAGV.read(position)) dispatch(deleteRecord, mode, ArticleSource::buffer);
     Marked.clear();
     select(Positions);
 }

@@ -38,17 +38,22 @@ TEST_F(WarehouseForm, OrderIsKeptApartForPackagingSettlements)
 TEST_F(WarehouseForm, PricesAreComparedWithTheContractorsLastOnes)
 {
     set("u", "PorOstatCenaDlaKontr", "Tak");
-    clerk.issue({{cement, 1, 20}, {cable, 1, 3}, {paint, 1, 100}}, {.day = Company::today() - 1});
-    open(FormMode::view, clerk.issue({{cement, 1, 18}, {cable, 1, 4}, {paint, 1, 100}}));
-    EXPECT_EQ(desk.iconOf("Cement", "±") + " " + desk.iconOf("Przewód", "±") + " " + desk.iconOf("Farba", "±"),
-              "c_c_down c_z_up c_z_poz");
-    EXPECT_EQ(desk.cell("Cement", "±").tip, "Ostatnia cena netto: 20,00 , brutto: 24,60");
+    clerk.issue({{cement, 1, 22}, {cable, 1, 3}, {paint, 1, 100}}, {.day = Company::today() - 1});
+    openChange(clerk.issue({{cable, 1, 4}, {paint, 1, 100}}));
+    desk.scan(cementBarcode);
+    EXPECT_EQ(desk.iconOf("Cement", "") + " " + desk.iconOf("Przewód", "") + " " + desk.iconOf("Farba", ""), "c_c_down c_z_up c_z_poz");
+    EXPECT_EQ(desk.cell("Cement", "").tip, "Ostatnia cena netto: 22,00 , brutto: 27,06");
+    EXPECT_EQ(desk.iconOf("Cement", "Lp"), "boxoff");
+    desk.picture("whform-lastprices");
+    abandon();
 }
 
 TEST_F(WarehouseForm, DeletingTakesTheMarkedPositionsRatherThanTheHighlightedOne)
 {
     openNew("WZ", customer);
     put({{cement, 1}, {cable, 2}, {paint, 3}});
+    desk.press("Pokaż tylko zaznaczone");
+    desk.answer("Brak zaznaczonych pozycji!");
     desk.key(Key::Space);
     desk.click("Farba", "Lp");
     desk.choose("Przewód");

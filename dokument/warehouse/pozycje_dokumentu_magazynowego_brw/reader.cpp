@@ -1,5 +1,4 @@
 // Positions without their form: scanned and typed codes, steps by one, the quick issue and the data collector.
-#include "dokument/warehouse/positioncalls.hpp"
 #include "form.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/tables/artykul.hpp"
@@ -146,8 +145,10 @@ void Form::addScanned(const Scan& scan)
         return MSG_OSTRZEZENIE("Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym");
     if (!Add.enabled()) return MSG_OSTRZEZENIE("Do tego dokumentu nie można dodawać pozycji!");
     if (!deliveryChosenIfNeeded()) return;
-    const byte source = Reader.mode == addsNew ? articleKnownEvenIfRepeated : articleKnown;
-    if (!dispatch(insertRecord, FormMode::create, source, scan.info.NQUANTITY, scan.info.NAMOUNT) || scan.description.empty()) return;
+    const byte source = Reader.mode == addsNew ? ArticleSource::bufferEvenIfRepeated : ArticleSource::buffer;
+    POZDMAG.clear();                                 // a refused article is answered like a stored one, and leaves the buffer alone
+    const bool answered = dispatch(insertRecord, FormMode::create, source, scan.info.NQUANTITY, scan.info.NAMOUNT);
+    if (!answered || POZDMAG.ID_POZ_DOK_MAG == 0 || scan.description.empty()) return;
     OPISPOZZKODUKRES(POZDMAG.ID_POZ_DOK_MAG, "d", scan.description);
     Positions.reload();
 }
@@ -167,10 +168,11 @@ void Form::storeQuantity(decimal quantity)
 {
     const decimal previous = POZDMAG.ILOSC;
     POZDMAG.ILOSC = std::max(quantity, 0.0);
-    const bool failed = !positioncalls::storeChange("Upd", previous);
+    const bool failed = !storeChange("Upd", previous);
     const std::string why = FILEERRORMSG();
     if (!failed || contains(why, "Pozycja została")) positionsWereChanged();
     if (failed) MSG_OSTRZEZENIE(why);
+    else if (quantity <= 0) Marked.unmark(POZDMAG.ID_POZ_DOK_MAG);
 }
 
 void Form::nextQuickKind()
@@ -202,7 +204,7 @@ void Form::askForQuickCode()
 bool Form::issueQuickly(text code)
 {
     if (ODBIERZKODEGZSERII(documentId(), 1, quickKind, code) != 1) return false;
-    dispatch(insertRecord, FormMode::create, articleKnown, 1);
+    dispatch(insertRecord, FormMode::create, ArticleSource::buffer, 1);
     return true;
 }
 

@@ -107,3 +107,15 @@ TEST_F(WarehouseForm, CodeWithoutAQuantityOnlyFindsThePosition)
     EXPECT_EQ(desk.selected("Ilość"), "9,0000");
     desk.key(Key::Esc);
 }
+
+TEST_F(WarehouseForm, DescriptionOfARefusedCodeReachesNoOtherPosition)
+{
+    db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, KOD_KRESKOWY, ID_ARTYKULU, DOM_ILOSC, OPIS, PRZENOS_OPIS)"
+               " values ({}, 'T1', {}, 1, 'dowóz', 1)", mainWarehouse, transport);
+    openNew("WZ", customer);
+    desk.scan(cementBarcode);
+    desk.scan("T1");
+    desk.answer("Usługi można wprowadzać tylko");
+    EXPECT_EQ(desk.rows("Lp", {"Lp", "Opis"}), "1 | \n");
+    abandon();
+}

@@ -80,17 +80,17 @@ void Form::save()
 // True: the user is to see the added positions before saving again.
 bool Form::addedLinkedArticles()
 {
-    if (linkedArticlesAdded || frozen() || !settingIs("s", "SprzedazPowiazana") || !(kindIs("WZ") || kindIs("MW"))) return false;
+    if (linkedArticlesAdded || frozen() || !settingIs("s", "SprzedazPowiazana") || !(documentIs("WZ") || documentIs("MW"))) return false;
     linkedArticlesAdded = SprzedazWiazana(warehouseFamily, DOKMAG.DATA, 0, 0, documentId(), DOKMAG.ID_KONTRAHENTA) == 1;
     if (linkedArticlesAdded) positionsWereChanged();
     return linkedArticlesAdded;
 }
 
-byte Form::priceRecalculation() const { return kindIs("PZ") && !MP_ODLOZONY ? USTALPRZELICZANIECEN() : 0; }
+byte Form::priceRecalculation() const { return documentIs("PZ") && !MP_ODLOZONY ? USTALPRZELICZANIECEN() : 0; }
 
 bool Form::approve()
 {
-    const bool transfer = kindIs("MW");
+    const bool transfer = documentIs("MW");
     const bool addsPriceColumns = transfer && settingIs("s", "DodajRubrykiMM");
     const byte targetPrices = transfer && !MP_ODLOZONY ? targetPriceUpdate() : 0;
     const ref contractorOrDeferral = transfer ? ref(MP_ODLOZONY) : DOKMAG.ID_KONTRAHENTA;
@@ -121,9 +121,10 @@ bool Form::saveChange()
 
 void Form::print(bool afterApproval)
 {
-    if (kindIs("RO")) EXECRAP(Printout::packaging, documentId());
-    else if (kindIs("WZ") && afterApproval) printIssueWithInvoice();
-    else if (kindIs("WZ") || kindIs("PZ") || isTransfer()) WYBIERZ_RAPORT("QZ_" + CLIP(DOKMAG.RODZAJ_DOKUMENTU) + "_Dom", "", documentId());
+    if (documentIs("RO")) EXECRAP(Printout::packaging, documentId());
+    else if (documentIs("WZ") && afterApproval) printIssueWithInvoice();
+    else if (documentIs("WZ") || documentIs("PZ") || isTransfer())
+        WYBIERZ_RAPORT("QZ_" + CLIP(DOKMAG.RODZAJ_DOKUMENTU) + "_Dom", "", documentId());
 }
 
 void Form::printNow() { print(false); }

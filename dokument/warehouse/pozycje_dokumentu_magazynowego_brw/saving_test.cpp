@@ -31,7 +31,7 @@ TEST_F(WarehouseForm, ReceiptDeferredAfterItsPositionsBringsNoStockAndIsPrinted)
     openNew("PZ", supplier);
     put({{cement, 10, 13}});
     desk.press("Przychód odłożony w czasie");
-    desk.press("Drukuj po zapisie");
+    desk.press("Drukuj dokument magazynowy po zapisie");
     desk.type("Wyróżnik", "D/7");
     desk.key(Key::F10);
     EXPECT_EQ(header("FLAGA_STANU, TRYBREJESTRACJI, WYROZNIK"), "0|10|D/7");
@@ -39,7 +39,7 @@ TEST_F(WarehouseForm, ReceiptDeferredAfterItsPositionsBringsNoStockAndIsPrinted)
     EXPECT_EQ(desk.opened.size(), 1u);
 
     openNew("PZ", supplier);
-    EXPECT_EQ(desk.field("Przychód odłożony w czasie") + desk.field("Drukuj po zapisie") + header("TRYBREJESTRACJI"), "1110");
+    EXPECT_EQ(desk.field("Przychód odłożony w czasie") + desk.field("Drukuj dokument magazynowy po zapisie") + header("TRYBREJESTRACJI"), "1110");
     abandon();
 }
 
@@ -152,4 +152,40 @@ TEST_F(WarehouseForm, TextStillBeingTypedCountsAsAChange)
     desk.fill("Uwagi", "pilne");
     abandon();
     EXPECT_EQ(header("UWAGI, FLAGA_STANU"), "|0");
+}
+
+TEST_F(WarehouseForm, ExciseGoodsGetTheirDeliveryDocumentOnSaving)
+{
+    set("s", "AutoGenDokAkcyza", "Tak");
+    set("u", "WydrDokMagPoZap", "Nie");
+    db.execute("update ARTYKUL set AKCYZA=1 where ID_ARTYKULU={}", cement);
+    db.execute("update KONTRAHENT set AKCYZA_ZWOLNIONY=1 where ID_KONTRAHENTA={}", customer);
+    openNew("WZ", customer);
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    desk.answer("akcyzowej numer 1/2024");
+    desk.answer("Czy wydrukować", "Nie");
+    EXPECT_EQ(response, 1);
+}
+
+TEST_F(WarehouseForm, ChangeOfAnInvoicedReceiptReachesItsInvoiceOrLeavesItAsItWas)
+{
+    const ref receipt = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"
+                                      " where RODZAJ_DOKUMENTU='PZ' and ID_DOKUMENTU_HANDLOWEGO > 0");
+    auto invoice = [&] {
+        return shown(db.query("select h.WARTOSC_NETTO, h.FLAGA_STANU, (select round(sum(v.NETTO), 2) from INTER_DOKH_VAT v"
+                              " where v.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO)"
+                              " from DOKUMENT_HANDLOWY h join DOKUMENT_MAGAZYNOWY d using (ID_DOKUMENTU_HANDLOWEGO)"
+                              " where d.ID_DOK_MAGAZYNOWEGO={}", receipt));
+    };
+    for (text answer : {"Nie", "Tak"}) {
+        openChange(receipt);
+        desk.key(Key::Shift + Key::Plus);
+        desk.key(Key::F10);
+        desk.answer("Weryfikacja kwot VAT");
+        desk.answer("Czy przyjąć kwoty VAT", answer);
+        if (answer == "Nie") abandon();
+        EXPECT_EQ(invoice(), header("WARTOSC_NETTO, FLAGA_STANU, WARTOSC_NETTO")) << answer;
+    }
+    EXPECT_EQ(response, 1);
 }

@@ -64,7 +64,7 @@ void Form::runTypeSlots()
     byte forced = deferralForced;
     auto variables = [&](SlotVariables& slot) { slot.share("$WymuszajDokOdlozony", "tinyint", forced); };
     runSlot(Slots, "XGMODT2", documentId(), documentId(), variables);
-    if (forced == 1 && (kindIs("PZ") || kindIs("MW"))) MP_ODLOZONY = deferralForced = 1;
+    if (forced == 1 && (documentIs("PZ") || documentIs("MW"))) MP_ODLOZONY = deferralForced = 1;
     runSlot(Slots, "XGMOAT2", documentId(), documentId());
 }
 

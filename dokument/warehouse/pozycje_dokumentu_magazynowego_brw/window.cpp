@@ -22,7 +22,7 @@ bool maySeeTotals()
 {
     auto may = [](text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGAZYNU); };
     const bool issue = DOKMAG.ROZCHOD == 1, atPurchasePrices = DOKMAG.WYCENA == "Z";
-    if ((kindIs("PZ") || kindIs("MP") || (kindIs("MW") && atPurchasePrices)) && !may("ArtykCenOZ")) return false;
+    if ((documentIs("PZ") || documentIs("MP") || (documentIs("MW") && atPurchasePrices)) && !may("ArtykCenOZ")) return false;
     if ((DOKMAG.PRZYCHOD == 1 || (issue && atPurchasePrices)) && !may("CenyDokMagOglCenZak")) return false;
     return !issue || DOKMAG.WYCENA != "S" || may("CenyDokMagOglCenSpr");
 }
@@ -47,6 +47,8 @@ Form::Form(int16 mode, bool descriptiveOnly)
                   row(REALIZACJAZAM, RegistersInvoice, Print, PrintAfterSaving, POLADODATKOWE, Delivery, stretch(), Save, Cancel)));
     help("dok_mag_formatka.htm");
     takesScans(&Form::takeScanned);
+    Marked.box = POZDOKMAGV.ID_POZ_DOK_MAG;
+    Marked.noneMarked = "Brak zaznaczonych pozycji!";
     Cancel.abandons = true;
     Employee.Pick.tip = "Wybierz: Pracownik";
     Employee.typing = PaymentForm.typing = false;
@@ -65,8 +67,8 @@ Node Form::informationPage()
 {
     return tab(InformationPage,
                row(group("Moment obowiązku podatkowego VAT", form(VatDay, Currency, RateDay, Rate)),
-                   group("Dokument", form(Deviation, OwnBarcode, Distinguisher, InvoiceDue)),
-                   group("Osoby", row(HasEmployee, Employee), row(Receiver))),
+                   group("Dokument", form(Deviation, OwnBarcode), row(HasEmployee, Employee)),
+                   group("Odbiór i fakturowanie", form(Distinguisher, Receiver, InvoiceDue))),
                Remarks, row(StandardRemark, stretch()));
 }
 
@@ -181,7 +183,7 @@ void Form::opened()
     }
     if (documentId() == 0) takePresets();
     slotsAllow("O2");
-    if (viewing()) refreshLastPrices();
+    refreshLastPrices();
     if (realized.order == 0) return;
     DOKMAG.ID_TYPU = realized.type;
     post(Event::Accepted, TYPDOKUMENTU);
@@ -221,9 +223,9 @@ void Form::resetHeader()
     Number.disabled = frozen() || numbering.automatic();
     Day.Value.disabled = frozen() || !mayOnThisType("DokMagEdytDaty");
     Calculation.disabled = frozen() || !typed || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
-    Deferred.hidden = !(kindIs("MW") || (kindIs("PZ") && adding()) || isDeferred());
+    Deferred.hidden = !(documentIs("MW") || (documentIs("PZ") && adding()) || isDeferred());
     Deferred.disabled = !adding() || deferralLocked || deferralForced;
-    Margin.hidden = !kindIs("PZ") && !kindIs("MW");
+    Margin.hidden = !documentIs("PZ") && !documentIs("MW");
     Margin.disabled = creationTried;
 
     const bool settled = !adding() && (isTransfer() || isDeferred());
@@ -245,7 +247,7 @@ void Form::resetInformation()
     Distinguisher.disabled = frozen() || distinguisherNumbering.automatic();
     Receiver.Value.disabled = frozen() || documentId() == 0;
     Remarks.readOnly = StandardRemark.disabled = frozen() && !descriptiveOnly;
-    PackagingPage.hidden = !kindIs("RO");
+    PackagingPage.hidden = !documentIs("RO");
     Settled.Value.disabled = PaymentForm.Value.disabled = PaymentDays.disabled = frozen();
 }
 
@@ -255,12 +257,12 @@ void Form::resetPositions()
     Positions.emptyText = documentId() == 0 ? "Wybierz typ dokumentu, a potem kontrahenta lub magazyn docelowy"
         : hasPositions ? "Żadna pozycja nie spełnia warunków filtra" : "Dokument nie ma jeszcze pozycji";
     const bool onRow = positionsOpen() && hasPositions && !Positions.empty();
-    Add.disabled = !mayAddPositions() || (kindIs("MP") && isDeferred());
+    Add.disabled = !mayAddPositions() || (documentIs("MP") && isDeferred());
     Change.disabled = Delete.disabled = !onRow || frozen();
     Describe.disabled = Tables.disabled = !onRow;
-    Operations.Choose.disabled = documentId() == 0;
+    Operations.Choose.disabled = documentId() == 0 || viewing();
     Barcode.disabled = Collector.disabled = QuickIssue.disabled = !mayAddPositions();
-    Reader.Switch.disabled = frozen();
+    Reader.Switch.disabled = Filter.disabled = NoFilter.disabled = Marked.Only.disabled = frozen();
     QuickIssue.hidden = DOKMAG.ROZCHOD != 1;
     Totals.hidden = !maySeeTotals();
     showReaderMode();
@@ -268,14 +270,14 @@ void Form::resetPositions()
 
 void Form::resetButtons()
 {
-    const bool takesOrders = !kindIs("RO") && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
+    const bool takesOrders = !documentIs("RO") && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
     REALIZACJAZAM.disabled = !mayAddPositions() || !takesOrders;
     RegistersInvoice.disabled = !adding() || TYPDMAG.FAKTURA != 1 || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 ||
                                 (creationTried && DOKMAG.MARZOWY) || !POBIERZUPRAWNIENIE("DDokHandl");
     Print.disabled = documentId() == 0 || DRUKUJPOZAPISIE != "Tak";
     PrintAfterSaving.disabled = !adding() || resumed;
     PrintAfterSaving.icon = DRUKUJPOZAPISIE == "Tak" ? "ico_wz_on" : "druk_mag";
-    Delivery.disabled = frozen() || documentId() == 0 || !kindIs("WZ");
+    Delivery.disabled = frozen() || documentId() == 0 || !documentIs("WZ");
     Save.hidden = frozen() && !descriptiveOnly;
     Save.disabled = !hasPositions || targetRefused;
 }

@@ -51,13 +51,16 @@ TEST_F(WarehouseForm, ViewChangesNothingAndClosesWithoutAQuestion)
     slot("XGMOAO1", "select 0");
     open(FormMode::view, clerk.issue({{cement, 3}, {cable, 2.5}}));
     EXPECT_EQ(desk.title(), "Podgląd dokumentu magazynowego");
-    EXPECT_EQ(enabledOf({"Z dnia", "Kontrahent", "Dodaj", "Popraw", "Usuń", "Pracownik", "Drukuj", "Pola dodatkowe", "Zapisz", "Zamknij"}),
+    EXPECT_EQ(enabledOf({"Z dnia", "Kontrahent", "Dodaj", "Popraw", "Usuń", "Pracownik", "Drukuj", "Pola dodatkowe", "Zapisz", "Zamknij",
+                         "Operacje", "F8 Filtr pozycji."}),
               "Drukuj, Pola dodatkowe, Zamknij");
     desk.picture("whform-view");
     const auto before = quantities();
     for (int key : {Key::Shift + Key::Plus, Key::Delete, Key::Insert, Key::Enter, Key::Ctrl + 'Z', Key::Ctrl + Key::F5, Key::F10})
         desk.key(key);
     EXPECT_EQ(quantities(), before);
+    desk.menu("Planowane dostawy artykułu");
+    desk.answer("Zamówienia dla asortymentu");
     desk.key(Key::Ctrl + 'D');
     EXPECT_THAT(desk.opened, testing::ElementsAre(testing::EndsWith(".pdf")));
     desk.key(Key::Esc);
@@ -161,4 +164,16 @@ TEST_F(WarehouseForm, ColumnsFollowTheTypeChosen)
     desk.pick("Typ dokumentu", "WZ - ");
     EXPECT_THAT(headers(), testing::StartsWith("Lp;Nazwa artykułu;R;Indeks katalog.;Ilość;Jedn.;"));
     abandon();
+}
+
+TEST_F(WarehouseForm, HeaderThatTheServerRefusesLeavesOnlyTheWayOut)
+{
+    db.execute("create trigger NO_DOCUMENTS before insert on DOKUMENT_MAGAZYNOWY begin select raise(abort, 'Dysk jest pełny'); end");
+    openNew("WZ", customer);
+    desk.answer("Dysk jest pełny");
+    EXPECT_EQ(enabledOf({"Typ dokumentu", "Dodaj", "Kolektor", "Realizacja zamówień", "Zapisz", "Anuluj"}), "Anuluj");
+    desk.scan(cementBarcode);
+    desk.answer("Proszę utworzyć nagłówek dokumentu!");
+    abandon();
+    EXPECT_EQ(desk.windows(), 0);
 }

@@ -29,7 +29,7 @@ void ListOperations::open()
 
 void ListOperations::addTo(POPUPCLASS& popup)
 {
-    if (!Choose.usable()) return;
+    if (!available()) return;
     POPUPADDOPERACJEDODATKOWE(listKey, popup);
     popup.other = [this](text code) { run(code); };
 }
@@ -37,7 +37,7 @@ void ListOperations::addTo(POPUPCLASS& popup)
 void ListOperations::run(text code)
 {
     owner.select(list);
-    if (code.empty() || !Choose.usable()) return;
+    if (code.empty() || !available()) return;
     marks.refresh();                                 // another window of the user may have changed them
     if (!applies(owner) && !runBetweenSlots(code)) return;
     if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
@@ -48,7 +48,10 @@ void ListOperations::run(text code)
 bool ListOperations::runBetweenSlots(text code)
 {
     ref record = list.id();
-    if (!runSlot(code, "Przed", record)) return false;
+    if (!runSlot(code, "Przed", record)) {
+        list.reload();                               // the slot may have changed rows before it refused
+        return false;
+    }
     auto found = std::ranges::find(builtIn, CLIP(code), &BuiltIn::code);
     if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind, parentId());
     else if (!perform(*found)) return false;

@@ -31,7 +31,9 @@ public:
     Field parent;                                    // for a list of positions: its document, the second id of operations and slots
     Handler finished;                                // an operation has come to its regular end
     Button Choose;                                   // hidden or disabled before opening: no operation runs, by any way
+    bool withoutButton = false;                      // keys and popup items work although the button is grey
 private:
+    bool available() const { return withoutButton ? Choose.visible() : Choose.usable(); }
     bool runBetweenSlots(text code);
     bool perform(const BuiltIn&);
     bool runSlot(text code, text phase, ref record);

@@ -2,8 +2,16 @@
 #include "platform/server/prices/prices.hpp"
 
 namespace {
+// Callers name no RO a sale, yet the deposit that it settles is the price at which packaging goes out.
+bool settlesDeposit(Server& db, ref article, ref document)
+{
+    return db.value<bool>("select 1 from DOKUMENT_MAGAZYNOWY d, ARTYKUL a where d.ID_DOK_MAGAZYNOWEGO = {} and d.RODZAJ_DOKUMENTU = 'RO'"
+                          " and d.WYCENA = 'S' and a.ID_ARTYKULU = {} and a.RODZAJ = 'Opakowanie'", document, article);
+}
+
 Rows price(Server& db, ref article, ref unitId, ref contractor, bool lastPrice, ref document, bool sale, date day, std::string)
 {
+    sale = sale || settlesDeposit(db, article, document);
     std::optional<prices::Offer> offer = prices::bestOffer(db, {article, contractor, day, sale, lastPrice, document});
     if (!offer) return {};
     prices::Unit unit = prices::findUnit(db, article, unitId).value_or(prices::Unit{});

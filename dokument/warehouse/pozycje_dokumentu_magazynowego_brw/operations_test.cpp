@@ -1,0 +1,120 @@
+#include "formtest.hpp"
+#include <filesystem>
+
+using namespace sample;
+
+namespace {
+
+class WarehouseFormOperations : public WarehouseForm {
+protected:
+    void SetUp() override { openChange(clerk.issue({{cement, 2}, {paint, 1}, {cable, 4}})); }
+    void markFirstTwo()
+    {
+        desk.key(Key::Space);
+        desk.key(Key::Space);
+    }
+};
+
+}
+
+TEST_F(WarehouseFormOperations, GroupChangeTakesTheMarkedPricesOrAllAndIsCancelledWithTheDocument)
+{
+    auto raise = [&](text percent) {
+        desk.key(Key::Ctrl + 'Z');
+        desk.fill("Wartość", percent);
+        desk.key(Key::F10);
+    };
+    raise("10");
+    markFirstTwo();
+    raise("-50");
+    EXPECT_EQ(desk.rows("Lp", {"Cena netto"}) + desk.field("Netto"), "11,00\n55,00\n3,85\n92,40");
+    abandon();
+    EXPECT_EQ(db.value<decimal>("select sum(CENA_NETTO) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", document),
+              123.5);
+}
+
+TEST_F(WarehouseFormOperations, SerialNumberGoesToTheHighlightedOrTheMarked)
+{
+    auto describe = [&](text serial) {
+        desk.key(Key::Ctrl + Key::Shift + 'O');
+        desk.fill("Nr serii", serial);
+        desk.key(Key::F10);
+    };
+    markFirstTwo();
+    describe("A1");
+    desk.answer("dla zaznaczonych pozycji", "Tak");
+    desk.key(Key::Minus);
+    describe("B2");
+    EXPECT_EQ(desk.rows("Lp", {"Nr serii"}), "A1\nA1\nB2\n");
+    abandon();
+    EXPECT_EQ(db.value<int>("select count(*) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where NR_SERII in ('A1', 'B2')"), 0);
+}
+
+TEST_F(WarehouseFormOperations, AdditionalFieldsOfPositionsAndDocumentAreKept)
+{
+    db.execute("delete from KLASYFIKATOR_POLE");
+    db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"
+               " values ('Pozycja_dokumentu_magazynowego', 1, 'Kolor', 1, 0), ('Dokument_magazynowy', 2, 'Kierowca', 1, 1)");
+    desk.key(Key::Ctrl + Key::Shift + 'G');
+    desk.answer("Proszę zaznaczyć przynajmniej jedną pozycję dokumentu!");
+    markFirstTwo();
+    for (auto [letter, colour] : {std::pair{'G', "szary"}, {'P', "biały"}}) {
+        desk.key(Key::Ctrl + Key::Shift + letter);
+        desk.fill("Kolor", colour);
+        desk.key(Key::F10);
+    }
+    EXPECT_EQ(desk.rows("Lp", {"POLE 1"}), "szary\nszary\nbiały\n");
+    desk.key(Key::F10);
+    desk.answer("Kierowca");
+    desk.fill("Kierowca", "Nowak");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.press("Anuluj");                            // the printout
+    EXPECT_EQ(header("POLE2, FLAGA_STANU"), "Nowak|0");
+}
+
+TEST_F(WarehouseFormOperations, ExportedPositionsAreImportedOntoAnotherDocument)
+{
+    const std::string file = clerk.file() + ".xml", exported = quantities();
+    desk.key(Key::Shift + Key::F6);
+    desk.answerWith(file);
+    desk.answer("Zapisano plik");
+    desk.key(Key::Esc);
+    openNew("WZ", customer);
+    desk.key(Key::Shift + Key::F5);
+    desk.answerWith(file);
+    desk.answer("Zaimportowano pozycji: 3");
+    std::filesystem::remove(file);
+    EXPECT_EQ(quantities() + desk.field("Netto"), exported + "154,00");
+    abandon();
+}
+
+TEST_F(WarehouseFormOperations, WindowsThatAreNotThereYetSaySoAndChangeNothing)
+{
+    for (text item : {"Kontakty kontrahenta", "Kody egzemplarzowe", "Kolektor", "Filtr pozycji", "Lista powiązanych pozycji",
+                      "Podgląd pozycji asortymentowej", "Historia przychodów", "Specyfikacja ilościowa", "Specyfikacja marży"}) {
+        desk.menu(item);
+        desk.answer("nie ma jeszcze");
+    }
+    for (int key : {Key::Ctrl + 'R', Key::Ctrl + Key::Shift + 'D', Key::Ctrl + Key::F6}) {
+        desk.key(key);
+        desk.answer("nie ma jeszcze");
+    }
+    desk.key(Key::Esc);
+    EXPECT_EQ(header("FLAGA_STANU, SEMAFOR is null"), "0|1");
+}
+
+TEST_F(WarehouseForm, TablesOpenForTheHighlightedPosition)
+{
+    db.execute("insert into TABELA_DODATKOWA (TABELA, NAZWA, FORMAT)"
+               " values ('Pozycja_dokumentu_magazynowego', 'Atesty', '80 left~Atest~@s50@')");
+    openChange(clerk.issue({{cement, 2}, {paint, 1}}));
+    desk.choose("Farba");
+    desk.key(Key::Ctrl + 'T');
+    desk.key(Key::Insert);
+    desk.fill("Atest", "PZH 1");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    EXPECT_EQ(db.value<ref>("select ID_NADRZEDNEGO from TABELA_DODATKOWA_WIERSZ where P1='PZH 1'"), clerk.positions(document).at(1));
+    desk.key(Key::Esc);
+}

@@ -27,13 +27,14 @@ void ArticleCriteria::readBranch()
     }
 }
 
-void ArticleCriteria::keepToRights(ref warehouse)
+void ArticleCriteria::keepToRights(ref warehouse, bool stockWithheld)
 {
     if (!POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)) {
         CZY_CENAZ = 0;
         NARZUT_CENY = 0;
     }
-    if (POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse) || (STAN_ILOSC != "stan" && STAN_ILOSC != "ilość dostępna")) return;
+    bool seesStock = !stockWithheld && POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+    if (seesStock || (STAN_ILOSC != "stan" && STAN_ILOSC != "ilość dostępna")) return;
     if (CZY_STAN) MIN_MAX_0 = 0;                     // without the range it would become a criterion of its own
     CZY_STAN = 0;
     STAN_ILOSC = "zarezerwowano";

@@ -14,7 +14,7 @@ struct ArticleCriteria : Group {
     // The name and the code of the branch as they are now: codes change when branches are moved.
     void readBranch();
     // Takes away what would tell, in a few tries, a purchase price or a stock that the user may not see there.
-    void keepToRights(ref warehouse);
+    void keepToRights(ref warehouse, bool stockWithheld = false);
 
     COLUMN(Text<50>,   NAZWA);
     COLUMN(Text<20>,   RODZAJ);                      // blank = the criteria were never set
@@ -118,4 +118,5 @@ extern ArticleCriteria FA;                           // one for all article list
 
 ArticleCriteria defaultArticleCriteria();
 // BUDUJFILTRARTYKULU for a list that shows another warehouse than the current one.
-std::string articleCondition(ref warehouse);
+// `stockWithheld`: whatever the ordinary right says, as while stock is being taken.
+std::string articleCondition(ref warehouse, bool stockWithheld = false);

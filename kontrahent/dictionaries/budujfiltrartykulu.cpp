@@ -168,10 +168,10 @@ void addFund(Conditions& all, const Criteria& c)
 
 }
 
-std::string articleCondition(ref warehouse)
+std::string articleCondition(ref warehouse, bool stockWithheld)
 {
     Criteria c = FA;
-    c.keepToRights(warehouse);
+    c.keepToRights(warehouse, stockWithheld);
     if (c.TREE_ID_KATEGORII) c.readBranch();
     Conditions all;
     addIdentity(all, c);

@@ -72,7 +72,7 @@ void Articles::drop(std::initializer_list<text> names)
 }
 
 // Barcodes and the rights to prices and stock are those of the warehouse shown, which need not be the current one.
-void Articles::applyCriteria() { Rows.setFilter(articleCondition(Rows.warehouse()), byCriteria); }
+void Articles::applyCriteria() { Rows.setFilter(articleCondition(Rows.warehouse(), !Rows.rights().stock), byCriteria); }
 
 void Articles::followWarehouse()
 {

@@ -36,7 +36,7 @@ void Articles::bindKeys()
         {Shift + Space, [this] { Marked.toggle(); }}, {Shift + 'Z', &Articles::showPictures}};
     for (const auto& [key, handler] : keys) Rows.onKey(key, handler);
     if (GLO::CROSS == 1) Rows.onKey(Alt + Insert, &Articles::cartons);
-    onKey(Ctrl + Shift + 'S', [] { start(OPENDRAWER); });
+    onKey(Ctrl + Shift + 'S', &Articles::openDrawer);
     if (fromSlot)
         onKey(Ctrl + Shift + F12,
               [] { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!"); });
@@ -168,6 +168,12 @@ byte Articles::storeQuantity()
     if (quantity == Rows.storedQuantity(article)) return goOn;
     if (runOrWarn("call HX_ZaznaczIlosc({}, {}, {}, {})", GLO::ID_UZYTKOWNIKA, quantityKind, article, quantity)) Marked.mark(article);
     return goOn;
+}
+
+void Articles::openDrawer()
+{
+    start(OPENDRAWER);
+    select(Rows);
 }
 
 void Articles::history()

@@ -1,5 +1,6 @@
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
+#include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
@@ -273,16 +274,25 @@ TEST_F(ArticlePicker, SuppliersPriceIsAPurchasePrice)
     EXPECT_EQ(desk.rows("S/Z", {"S/Z", "Cena netto"}), "Z | 0,00\n");
 }
 
-TEST_F(ArticlePicker, BlindStockTakingLetsNoStockOutToTheCollector)
+TEST_F(ArticlePicker, BlindStockTakingLetsNoStockOutByTheFilterOrTheCollector)
 {
     db.execute("delete from UPRAWNIENIE where KOD='RemPodgladStanuPrzed'");
     desk.loginAs(sample::storeman);
+    FA = defaultArticleCriteria();
+    FA.CZY_STAN = 1;
+    FA.STAN_ILOSC = "stan";
+    FA.STANOD = FA.STANDO = FA.number;
+    FA.ODILOSC = 1000;
+    FA.DOILOSC = 2000;
+    ASSERT_THAT(articleCondition(GLO::ID_MAGAZYNU), HasSubstr("A.STAN"));
     ask("Remanent", "A.ID_ARTYKULU=1");
+    EXPECT_EQ(desk.selected("Nazwa"), cementName);
     EXPECT_EQ(desk.selected("Stan"), "0,0000");
     desk.key(Key::Space);
     desk.menu("Wysłanie do kolektora danych");
     desk.answer("Brak uprawnień na oglądanie stanów");
     EXPECT_TRUE(desk.opened.empty());
+    FA = {};
 }
 
 TEST_F(ArticlePicker, TurnoverFiltersShowWhatTheContractorBoughtOrOrdered)

@@ -155,6 +155,7 @@ private:
     void toggleGroupEntry();
     void showGroupEntry();
     byte storeQuantity();
+    void openDrawer();
     void history();
     void attachments();
     void changeLog();

@@ -40,7 +40,7 @@ Item itemOf(const Position& position, const Pricing& pricing)
     item.issued = position.OPAKOWANIA_WYDANO / factor;
     item.received = position.OPAKOWANIA_PRZYJETO / factor;
     if (pricing.packagingOnly) item.quantity = item.issued - item.received;
-    else item.quantity = (position.RODZAJ_POZYCJI == pricing.direction ? 1 : -1) * position.ILOSC / factor;
+    else item.quantity = (position.RODZAJ_POZYCJI == pricing.direction ? 1 : -1) * toPlaces(position.ILOSC / factor, 4);
 
     if (pricing.currency) item.price = pricing.gross ? position.CENA_BRUTTO_WAL : position.CENA_NETTO_WAL;
     else item.price = pricing.gross ? position.CENA_BRUTTO : position.CENA_NETTO;

@@ -35,7 +35,7 @@ Form::Form(const Call& given)
                        tab(Intrastat, Declared,
                            group(Declaration, formOf(2, Destination, DeliveryTerms, Transaction, DeclaredCn, Transport, Origin, Mass))),
                        tab(Excise, Exempt, form(ExciseCn))),
-                  row(SwitchLayout, PreviewPrices, POLADODATKOWE, TABELE, Forecast, stretch(), Save, Cancel)));
+                  row(LayoutKey, SwitchLayout, PreviewPrices, POLADODATKOWE, TABELE, Forecast, stretch(), Save, Cancel)));
 }
 
 Node Form::basicPage()
@@ -49,8 +49,8 @@ Node Form::basicPage()
 
 Node Form::otherPage()
 {
-    return tab(Other, form(row(Description, ChooseDescription), row(Serial, Expiry), PriceNote), UpdatesPrices,
-               row(group(SalePrices, form(SaleNet, SaleGross)), group(Waste, form(WasteNet, WasteGross))));
+    return tab(Other, form(row(Description, ChooseDescription), row(Serial, Expiry)), UpdatesPrices,
+               row(group(SalePrices, form(SaleNet, SaleGross)), group(Waste, form(WasteNet, WasteGross))), form(PriceNote));
 }
 
 bool Form::isCommercial() { return DOKH.ID_DOKUMENTU_HANDLOWEGO > 0; }
@@ -162,7 +162,7 @@ void Form::chooseLayout()
 {
     const bool pricedByServer = documentIs("MP") || issuesAtPurchasePrices(), secret = !maySeePrices(DOKMAG);
     compact = pricedByServer || secret || settingIs("u", "FormPozDokMag", "bez cen");
-    SwitchLayout.hidden = secret || (pricedByServer && adding());
+    LayoutKey.hidden = SwitchLayout.hidden = secret || (pricedByServer && adding());
     SwitchLayout.disabled = MPOdlozony;
 }
 

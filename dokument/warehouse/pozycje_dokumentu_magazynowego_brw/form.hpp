@@ -364,9 +364,9 @@ private:
     Entry Deviation{*this, "Wartość odchyłki", DOKMAG.ODCHYLKA, {.picture = money, .readOnly = true, .skipped = true}};
     Entry OwnBarcode{*this, "Kod kreskowy", DOKMAG.KOD_KRESKOWY, {.readOnly = true, .skipped = true}};
     Check HasEmployee{*this, "P&racownik", CZY_PRAC, {.accepted = &Form::employeeToggled}};
-    PickEntry Employee{*this, "", NAZWAPRACOWNIKA, &Form::chooseEmployee, {.tip = "Pracownik przypisany do dokumentu", .width = 36}};
+    PickEntry Employee{*this, "", NAZWAPRACOWNIKA, &Form::chooseEmployee, {.tip = "Pracownik przypisany do dokumentu", .width = 26}};
     Entry Distinguisher{*this, "Wyróżnik", DOKMAG.WYROZNIK};
-    PickEntry Receiver{*this, "&Odebrał", DOKMAG.ODEBRAL, &Form::chooseReceiver, {.width = 36}};
+    PickEntry Receiver{*this, "&Odebrał", DOKMAG.ODEBRAL, &Form::chooseReceiver, {.width = 30}};
     DateEntry InvoiceDue{*this, "Do kiedy wystawić dokument handlowy", DOKMAG.DATA_DH_WYMAGANA};
     Memo Remarks{*this, "&Uwagi", DOKMAG.UWAGI, {.lines = 5}};
     Button StandardRemark{*this, "Wstaw opis", &Form::chooseRemark, {.tip = "Dopisuje do uwag jeden ze stałych opisów."}};

@@ -20,6 +20,15 @@ TEST_F(WarehouseForm, RowsShowDiscountsReturnsAndNoDeletedPositions)
     abandon();
 }
 
+TEST_F(WarehouseForm, TotalIsThatOfTheRowAlsoForAPartOfADozen)
+{
+    openNew("WZ", customer);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set PRZELICZNIK=12 where ID_POZ_DOK_MAG={}", clerk.add(document, {cement, 100, 600}));
+    desk.key(Key::F5);
+    EXPECT_EQ(desk.rows("Lp", {"Ilość", "Wartość netto"}) + desk.field("Netto"), "8,3333 | 4 999,98\n4 999,98");
+    abandon();
+}
+
 TEST_F(WarehouseForm, OrderIsKeptApartForPackagingSettlements)
 {
     const ref issue = clerk.issue({{screws, 1}, {cement, 3}, {paint, 1}});

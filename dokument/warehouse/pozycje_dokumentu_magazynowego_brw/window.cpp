@@ -67,7 +67,7 @@ Node Form::informationPage()
 {
     return tab(InformationPage,
                row(group("Moment obowiązku podatkowego VAT", form(VatDay, Currency, RateDay, Rate)),
-                   group("Dokument", form(Deviation, OwnBarcode), row(HasEmployee, Employee)),
+                   group("Dokument", form(Deviation, OwnBarcode, row(HasEmployee, Employee))),
                    group("Odbiór i fakturowanie", form(Distinguisher, Receiver, InvoiceDue))),
                Remarks, row(StandardRemark, stretch()));
 }

@@ -7,7 +7,7 @@ namespace {
 struct Position : Group {
     COLUMN(std::string, code, "= rtrim(p.KOD_VAT)");
     COLUMN(decimal,     rate, "= v.STAWKA");
-    COLUMN(decimal,     quantity, "= p.ILOSC / p.PRZELICZNIK");
+    COLUMN(decimal,     quantity, "= round(p.ILOSC / p.PRZELICZNIK, 4)");     // as shown, so that the rows add up to the total
     COLUMN(bool,        against, "= p.RODZAJ_POZYCJI = case d.ROZCHOD when 1 then 'P' else 'R' end");
     COLUMN(bool,        purchase, "= d.ROZCHOD = 0");
     COLUMN(decimal,     discount, "= p.RABAT");

@@ -1,5 +1,6 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/vestran/passwords.hpp"
 #include "platform/vestran/settings.hpp"
 #include <gtest/gtest.h>
 
@@ -40,6 +41,27 @@ TEST_F(CreditLimit, RiseIsHeldAgainstWhatWasLeft)
     desk.open([&] { answers = {check(899.9), change(100.4, 0.3), change(100.11, 0), check(1500, 1), change(10, 20)}; });
     desk.answer("Kwota limitu kupieckiego wynosi 100.1.");
     EXPECT_EQ(answers, (std::vector{1, 1, 0, 1, 1}));
+}
+
+TEST_F(CreditLimit, PasswordLiftsTheLimitForTheRestOfTheDocument)
+{
+    desk.company.db.execute("insert or replace into HASLO_FUNKCJI (KOD, HASLO) values ('LIMIT_KUPIECKI', {})", hashOfPassword("szef"));
+    desk.run([] { USTAWPARAMKONF("s", "BlokFuncHaslo", "Tak"); });
+    auto enter = [&](text password) {
+        desk.type("Hasło", password);
+        desk.press("OK");
+    };
+    desk.open([&] { answers = {check(1000), check(900), change(101, 0), lifted, change(101, 0), change(50000, 0), check(2000)}; });
+    enter("zgaduję");
+    desk.answer("Nieprawidłowe hasło!");
+    desk.key(Key::Esc);
+    desk.answer("Wydanie z magazynu zablokowane!");
+    desk.key(Key::Esc);
+    desk.answer("Przekroczono limit kupiecki!");
+    enter("szef");
+    enter("szef");                                   // a new reading of the limit asks anew
+    EXPECT_EQ(answers, (std::vector{0, 1, 0, 0, 1, 1, 1}));
+    EXPECT_EQ(lifted, 1);
 }
 
 TEST_F(CreditLimit, IssuesAreFreeWhenTheyDoNotCount)

@@ -117,6 +117,16 @@ TEST(PotwierdzUsuwanie, OffersThePaymentOnlyWhereThereIsOne)
     }
 }
 
+TEST(PotwierdzUsuwanie, ArrowsMoveBetweenTheAnswers)
+{
+    Desk desk;
+    desk.open([] { POTWIERDZUSUWANIEDOKMAG(); });
+    desk.key(Key::Left);
+    EXPECT_EQ(replaced(desk.focus(), "&", ""), "Tak");
+    desk.key(Key::Right);
+    EXPECT_EQ(replaced(desk.focus(), "&", ""), "Nie");
+}
+
 TEST(ZatwierdzWydruk, KeepsOnlyThePrintoutsTicked)
 {
     Desk desk;
@@ -143,7 +153,7 @@ TEST(Trackbar, KeepsItsThumbInRangeAndReportsMoves)
 {
     struct Sliding : WINDOWMANAGER {
         Sliding() : WINDOWMANAGER("Suwak", "Suwak") {}
-        TrackbarControl Bar{*this, "Okres"};
+        TrackbarControl Bar{*this, "Okres"}, Upright{*this, "Zapas"};
     };
     Desk desk;
     int32 left = 0;
@@ -151,10 +161,16 @@ TEST(Trackbar, KeepsItsThumbInRangeAndReportsMoves)
         Sliding window;
         window.Bar.SetPosition(100);
         window.Bar.SetRangeMax(12);
+        window.Bar.Move(30, 1);
+        window.Upright.Create(true, true);
+        window.Upright.Move(4, 8);
+        window.Upright.SetPosition(30);
         window.Run();
         left = window.Bar.SLIDERVALUE;
     });
     EXPECT_EQ(desk.control("Okres").value, 12);
+    EXPECT_TRUE(desk.control("Zapas").vertical);
+    desk.picture("trackbar");
     report({.gesture = screen::Gesture::Change, .window = desk.window().id, .control = desk.control("Okres").number, .value = 5});
     desk.closeBox();
     EXPECT_EQ(left, 5);

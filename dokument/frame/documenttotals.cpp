@@ -128,21 +128,22 @@ std::string withoutDates(std::string condition)
 class SumaDokMag final : public Totals {
 public:
     SumaDokMag(byte marked, byte packaging)
-        : Totals("Suma_DokMag", "Podsumowanie dokumentów magazynowych", DOKMAG, MarkKind::warehouseDocuments, marked),
-          ofPackaging(packaging == 1)
+        : Totals("Suma_DokMag", "Podsumowanie dokumentów magazynowych", DOKMAG, MarkKind::warehouseDocuments, marked)
     {
         help("mag_dok_lis.htm");
         Balance.Popup.add("Eksport do Excela", &SumaDokMag::exportBalance, "export");
-        layout(column(scope(), group(Values, figures()), group(Returnable, Balance, AllDates), Partial, row(stretch(), Close)));
-        (ofPackaging ? Values : Returnable).hidden = true;           // it is not computed, and its zeros would read as a result
+        layout(column(scope(), tabs(Pages, tab(Values, column(figures(), stretch())), tab(Returnable, column(Balance, AllDates))),
+                      Partial, row(stretch(), Close)));
+        Pages.bringForward(packaging == 1 ? Returnable : Values);
     }
 private:
+    // A tab is computed when it comes forward: zeros left on it would read as a result.
     void compute() override
     {
         const auto warehouses = rows<ref>("select distinct a.ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY_V a where " + documents());
         Partial.hidden = std::ranges::all_of(warehouses, [](auto found) { return maySeeAllPrices(std::get<0>(found)); });
         if (!Partial.hidden) hidePurchaseFigures();
-        if (ofPackaging) return computeBalance();
+        if (Pages.front() == 2) return computeBalance();
         const std::string priced = documents() + " and " + pricesVisible();
         sum(std::string(valueColumns).append(costColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) inner join "
                 "WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO wz (NOLOCK) on (a.ID_DOK_MAGAZYNOWEGO = wz.ID_DOK_MAGAZYNOWEGO) where " +
@@ -168,13 +169,13 @@ private:
     }
     void exportBalance() { EXPORTBROWSERTOEXCEL(Balance); }
 
-    const bool ofPackaging;
     byte allDates = 0;
     std::vector<Packaging> balance;
     Packaging line;
 
     Label Partial{*this, "Pominięto wartości, do których nie masz uprawnień."};
-    Panel Values{*this}, Returnable{*this, "Bilans opakowań"};
+    Sheet Pages{*this, {.changed = &SumaDokMag::recompute}};
+    Tab Values{*this, "&Podsumowanie"}, Returnable{*this, "&Bilans opakowań"};
     MemoryList Balance{*this, balance, line,
                        {{"Opakowanie", line.name, "", 28}, {"j.m.", line.unit, "", 5}, {"Stan u klienta", line.atCustomer},
                         {"Ilość wyd.", line.issued}, {"Wartość wyd.", line.issuedValue}, {"Ilość przyj.", line.received},

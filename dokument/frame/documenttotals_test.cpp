@@ -60,6 +60,12 @@ TEST_F(DocumentTotals, PackagingBalanceMayIgnoreTheDates)
     desk.press("Nie uwzględniaj zakresu dat");
     EXPECT_EQ(desk.rows(), "Paleta EUR | szt | 6,0000 | 10,0000 | 400,00 | -4,0000 | -160,00\n");
     desk.picture("suma_dokmag_opakowania");
+    desk.key(Key::Esc);
+
+    desk.company.issue({{sample::cement, 10}}, header);
+    open(0, 1, "+A.RODZAJ_DOKUMENTU='WZ'");
+    desk.press("Podsumowanie");
+    EXPECT_EQ(desk.field("Rozchody netto"), "200,00");
 }
 
 TEST_F(DocumentTotals, CommercialDocumentsGiveProfitOnlyInFull)

@@ -41,7 +41,7 @@ byte ODBIERZKODEGZSERII(ref, byte search, text codeKind, text code)
         MSG_OSTRZEZENIE(FILEERRORMSG());
         return 0;
     }
-    if (found.empty()) {
+    if (found.empty() || std::get<0>(found[0]) == 0) {
         beepNotFound();
         MSG_OSTRZEZENIE("Nie znaleziono dostawy o podanym kodzie (" + CLIP(codeKind) + ")!");
         return 0;

@@ -27,6 +27,52 @@ TEST(Printing, FiscalisedReceiptNeedsARightToBePrintedAgain)
     EXPECT_TRUE(desk.opened.empty());
 }
 
+TEST(Printing, KindAndTypeDecideWhatComesOut)
+{
+    struct { text kind, signature; byte correction; text fiscalInvoice, file; byte fiscalised; } cases[] = {
+        {"s", "FV", 0, "Tak", ".txt", 0}, {"s", "FN", 0, "Nie", ".pdf", 0}, {"s", "PR", 0, "", ".txt", 1}, {"s", "PM", 0, "", ".txt", 1},
+        {"s", "FW", 0, "", ".pdf", 0},    {"s", "FUE", 0, "", ".pdf", 0},   {"s", "RZ", 0, "", ".pdf", 0}, {"s", "FM", 0, "", ".pdf", 0},
+        {"z", "FR", 0, "", ".pdf", 0},    {"z", "FZ", 0, "", ".pdf", 0},    {"s", "FV", 1, "", "", 0},     {"s", "DRS", 0, "", "", 0}};
+    Desk desk;
+    for (auto c : cases) {
+        SCOPED_TRACE(c.signature);
+        desk.company.db.execute("update DOKUMENT_HANDLOWY set FISKALNY_OK=0");
+        desk.opened.clear();
+        byte fiscalised = 0;
+        desk.open([&] {
+            DOKH.read(anInvoice(desk));
+            DOKH.TYP_DOKUMENTU = c.kind;
+            DOKH.DOK_KOREKTY = c.correction;
+            TYPDH.SYGNATURA = c.signature;
+            DrukujDokumentHandlowy(0, fiscalised);
+        });
+        if (!c.fiscalInvoice.empty()) desk.answer("na drukarce fiskalnej", c.fiscalInvoice);
+        ASSERT_EQ(desk.question(), "");
+        std::string files;
+        for (const std::string& path : desk.opened) files += path.substr(path.rfind('.'));
+        EXPECT_EQ(files, c.file);
+        EXPECT_EQ(fiscalised, c.fiscalised);
+    }
+}
+
+TEST(Printing, ReceiptThatTheFiscalPrinterRefusesGoesOnPaper)
+{
+    Desk desk;
+    desk.company.db.execute("update DOKUMENT_HANDLOWY set FLAGA_STANU=2");
+    byte fiscalised = 0;
+    for (text signature : {"PR", "PM"}) {
+        desk.open([&] {
+            DOKH.read(anInvoice(desk));
+            TYPDH.SYGNATURA = signature;
+            DrukujDokumentHandlowy(0, fiscalised);
+        });
+        desk.answer("Nie można zafiskalizować");
+    }
+    ASSERT_EQ(desk.opened.size(), 2u);
+    EXPECT_TRUE(desk.opened[0].ends_with(".pdf") && desk.opened[1].ends_with(".pdf"));
+    EXPECT_EQ(fiscalised, 0);
+}
+
 TEST(Printing, EachWarehouseDocumentOfAnInvoiceIsPrinted)
 {
     Desk desk;

@@ -1,6 +1,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/tables/artykul.hpp"
 #include "platform/kadris/tables/dokument_magazynowy.hpp"
@@ -8,6 +9,7 @@
 #include "platform/vestran/marks.hpp"
 #include "platform/vestran/settings.hpp"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 
@@ -90,6 +92,136 @@ TEST(DeliveryByCode, SerialNumberFindsItsOwnDelivery)
     });
     EXPECT_EQ(GLO::IDPOZDOSTAWY, delivery);
     EXPECT_EQ(GLO::ARTYKUL_RESPONSE, "");
+}
+
+TEST(MarkedDocuments, AreExactlyOneChainOfCorrections)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    auto invoices = db.select<ref, ref>("select top 3 ID_DOK_MAGAZYNOWEGO, ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY "
+                                        "where ID_DOKUMENTU_HANDLOWEGO>0 order by 1");
+    auto [first, itsInvoice] = invoices.at(0);
+    auto [correction, correctingInvoice] = invoices.at(1);
+    ref notInvoiced = desk.company.issue({{sample::cement}}), alone = std::get<0>(invoices.at(2));
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOK_ORYGINALNEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", first, correction, notInvoiced);
+    auto marksAfter = [&](int32 kind, byte mode, ref document) {
+        std::vector<ref> ids;
+        desk.run([&] {
+            ZaznaczDokumentyOryginalu(kind, mode, document);
+            ids = markedIds(kind);
+        });
+        return std::set(ids.begin(), ids.end());
+    };
+    EXPECT_EQ(marksAfter(MarkKind::warehouseDocuments, 1, first), (std::set{first, correction, notInvoiced}));
+    EXPECT_EQ(marksAfter(MarkKind::warehouseDocuments, 1, alone), std::set{alone});
+    EXPECT_EQ(marksAfter(MarkKind::commercialDocuments, 2, correctingInvoice), (std::set{itsInvoice, correctingInvoice}));
+}
+
+TEST(PositionFields, AreStoredOnlyWhenAddingOrChanging)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    ref position = desk.company.positions(desk.company.issue({{sample::cement}}))[0];
+    db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE) "
+               "values ('Pozycja_dokumentu_magazynowego', 9, 'Regał', 1)");
+    struct { byte mode; text typed; int key; bool stored; } cases[] = {
+        {2, "R'1", Key::F10, true}, {2, "R2", Key::Esc, false}, {6, "", Key::Esc, false}, {0, "R3", Key::F10, false}};
+    for (auto c : cases) {
+        bool stored = !c.stored;
+        desk.open([&] { stored = POLA_DODATKOWE_POZ_MAG(position, c.mode); });
+        if (c.typed.empty()) EXPECT_EQ(desk.field("Regał"), "R'1");
+        else desk.type("Regał", c.typed);
+        desk.key(c.key);
+        EXPECT_EQ(stored, c.stored);
+        EXPECT_EQ(db.value<std::string>("select POLE9 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", position), "R'1");
+    }
+}
+
+TEST(PriceRecalculation, FollowsTheSettingAndTheAnswer)
+{
+    Desk desk;
+    struct { text setting, button; int answer; } cases[] = {
+        {"", "", 0}, {"Tylko zakupu", "", 1}, {"Zakupu i sprzedaży", "Nie", 1}, {"Zakupu i sprzedaży", "Tak", 2}};
+    for (auto c : cases) {
+        int answer = -1;
+        desk.open([&] {
+            USTAWPARAMKONF("s", "PrzeliczajCeny", c.setting);
+            answer = USTALPRZELICZANIECEN();
+        });
+        if (!c.button.empty()) desk.answer("według istniejącej marży?", c.button);
+        EXPECT_EQ(answer, c.answer) << c.setting;
+    }
+}
+
+// Gives up whatever the service has opened.
+void leave(Desk& desk)
+{
+    if (desk.question().empty()) desk.closeBox();
+    else desk.answer("");
+}
+
+TEST(SaleEntry, PresetsOnlyATypeOfItsKindAndLeavesNothingBehind)
+{
+    Desk desk;
+    desk.run([] {
+        USTAWPARAMKONF("u", "DomTypDokHanDod", "FV");
+        SPRZEDAZZAKUP("?");
+    });
+    EXPECT_EQ(UstawieniaNowegoDokumentu.SYGNATURA, "");
+    for (auto [kind, preset] : {std::pair("s", "FV"), {"z", ""}}) {
+        desk.open([which = kind] { SPRZEDAZZAKUP(which); });
+        EXPECT_EQ(UstawieniaNowegoDokumentu.SYGNATURA, preset);
+        leave(desk);
+        EXPECT_EQ(UstawieniaNowegoDokumentu.SYGNATURA, "");
+        EXPECT_EQ(desk.question(), "");
+    }
+}
+
+TEST(OrderServices, TypesAreReadOnceACompany)
+{
+    Desk desk;
+    desk.run(INITTYPOWZAMOWIEN);
+    desk.company.db.execute("update TYP_DOKUMENTU_MAGAZYNOWEGO set SYGNATURA='ZX' where SYGNATURA='ZO'");
+    desk.run(INITTYPOWZAMOWIEN);
+    EXPECT_EQ(std::pair(TypyZamowien.ZO, TypyZamowien.ZD), std::pair(sample::type::ZO, sample::type::ZD));
+    GLO::ID_FIRMY = 2;
+    desk.run(INITTYPOWZAMOWIEN);
+    EXPECT_EQ(TypyZamowien.ZD, 0);
+}
+
+TEST(OrderServices, RealizationContinuesOnlyWhenAskedForAndWithAnOrder)
+{
+    Desk desk;
+    ref order = desk.company.order({{sample::cement}});
+    struct { byte asked, force; ref order; bool opens; } cases[] = {
+        {0, 0, order, false}, {1, 0, order, true}, {0, 1, -1, true}, {1, 1, 0, false}, {1, 1, order + 1, false}};
+    for (auto c : cases) {
+        int askedAfter = -1;
+        desk.open([&] {
+            PokazNiezrealizowanePozycje = c.asked;
+            KontynuujRealizacjeZamowienia(c.force, c.order);
+            askedAfter = PokazNiezrealizowanePozycje;
+        });
+        EXPECT_EQ(askedAfter == -1, c.opens);
+        if (c.opens) leave(desk);
+        EXPECT_EQ(askedAfter, 0);
+    }
+}
+
+TEST(OrderServices, LeaveTheCallersArticleAndModeAsTheyWere)
+{
+    Desk desk;
+    desk.open([] {
+        ART.read(sample::paint);
+        PokazHistorieZamowienArtykulu(0, 0);
+        PokazHistorieZamowienArtykulu(sample::cement, 0);
+        EXPECT_EQ(ART.ID_ARTYKULU, sample::paint);
+        ZAMOWIENIE_UPD_TRYB(2);
+        EXPECT_EQ(TrybZamowieniaUpd, 0);
+    });
+    desk.answer("Proszę wskazać pozycję dokumentu!");
+    leave(desk);
+    leave(desk);
 }
 
 TEST(QuickSale, SettingAndBarcodeGiveTheQuantity)

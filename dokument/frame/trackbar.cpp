@@ -6,6 +6,18 @@ TrackbarControl::TrackbarControl(Window& window, text caption) : Slider(window, 
     SetTicFrequency(10);
 }
 
+void TrackbarControl::Create(bool upright, bool BTOOLTIPS)
+{
+    vertical = upright;
+    valueTip = BTOOLTIPS;
+}
+
+void TrackbarControl::Move(int characters, int height)
+{
+    width = characters;
+    lines = height;
+}
+
 void TrackbarControl::SetRangeMin(int32 minimum)
 {
     low = minimum;

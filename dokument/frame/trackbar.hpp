@@ -4,14 +4,18 @@
 
 class TrackbarControl : public Slider {
 public:
-    explicit TrackbarControl(Window&, text caption = "");            // from 1 to 100, a tic every 10
+    explicit TrackbarControl(Window&, text caption = "");            // lies flat, from 1 to 100, a tic every 10
+
+    // The layout gives it its place; its size is in characters and lines.
+    void Create(bool upright, bool BTOOLTIPS = false);               // with tips the value shows while the thumb is dragged
+    void Move(int characters, int height);
 
     // The thumb is kept within the range.
     void SetRangeMin(int32 minimum);
     void SetRangeMax(int32 maximum);
     void SetPosition(int32 position);
     int32 GetPosition() const { return thumb; }
-    void SetTicFrequency(int32 frequency) { step = frequency; }
+    void SetTicFrequency(int32 frequency) { tics = frequency; }
     void Show() { hidden = false; }
     void Hide() { hidden = true; }
 

@@ -91,3 +91,22 @@ TEST_F(HostWindows, ATransferLeadsToItsOtherHalfAndItsDeliveries)
     desk.press("Pokaż");
     EXPECT_THAT(desk.hostEvents, testing::ElementsAre(Event::OpenDocument));
 }
+
+TEST_F(HostWindows, CommercialTotalsSumWhatPassesTheFilter)
+{
+    auto invoices = desk.company.db.select<ref>("select top 2 ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where TYP_DOKUMENTU='s'");
+    desk.company.db.execute("update DOKUMENT_HANDLOWY set WARTOSC_NETTO=321, UWAGI='targi' where ID_DOKUMENTU_HANDLOWEGO in ({},{})",
+                            std::get<0>(invoices.at(0)), std::get<0>(invoices.at(1)));
+    desk.company.db.execute("insert into DOKUMENT_HANDLOWY (ID_FIRMY, TYP_DOKUMENTU, TRYBREJESTRACJI, WARTOSC_NETTO, UWAGI) "
+                            "values (1, 's', 4, 1000, 'szablon na targi')");
+    desk.open(showCommercialTotals);
+    desk.type("Uwagi dokumentu", "targi");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Rozchody netto"), "642,00");
+    desk.key(Key::Esc);
+
+    desk.loginAs(guest);
+    desk.open(showCommercialTotals);
+    desk.answer("Brak uprawnień");
+    EXPECT_EQ(desk.windows(), 0);
+}

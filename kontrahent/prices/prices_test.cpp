@@ -2,9 +2,12 @@
 #include "platform/desk/desk.hpp"
 #include "platform/halveto/files.hpp"
 #include "platform/kadris/tables/artykul.hpp"
+#include "platform/kadris/tables/cena_artykulu.hpp"
+#include "platform/kadris/tables/cena_grupy.hpp"
 #include "platform/kadris/tables/globals.hpp"
 #include "platform/kadris/tables/grupa_kontrahenta.hpp"
 #include "platform/kadris/tables/kategoria_artykulu.hpp"
+#include "platform/kadris/tables/kontrahent.hpp"
 #include "platform/server/engine/shown.hpp"
 #include "platform/vestran/marks.hpp"
 #include <gtest/gtest.h>
@@ -105,6 +108,101 @@ TEST(Prices, ContractorGetsOneIndividualPriceAnArticle)
     desk.press("Usuń");
     desk.answer("", "Tak");
     EXPECT_EQ(desk.rows(), "");
+}
+
+TEST(Prices, MarkupGivesTheSalePrice)
+{
+    Desk desk;
+    desk.open([] {
+        ART.read(sample::paint);
+        CENART.ID_ARTYKULU = sample::paint;
+        CENART.ID_CENY = sample::retailPrice;
+        CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU);
+        GLOBALREQUEST = 2;
+        CENA_ARTYKULU_UPD();
+    });
+    EXPECT_EQ(desk.field("Narzut [%]"), "66,67");
+    EXPECT_FALSE(desk.has("Waluta"));
+    desk.type("Narzut [%]", "50");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("cena_artykulu_upd");
+    desk.key(Key::F10);
+    EXPECT_EQ(pricesIn(desk, sample::retailPrice), "20|24.6; 90|110.7");
+}
+
+TEST(Prices, GroupGetsItsDiscountOnACategory)
+{
+    Desk desk;
+    desk.open([] {
+        CENGR.set();
+        ASSERT_EQ(CENGR.next(), 0);
+        GLOBALREQUEST = 2;
+        CENA_GRUPY_UPD();
+    });
+    desk.type("Rabat (-) lub narzut [%]", "-101");
+    desk.key(Key::F10);
+    desk.answer("Rabat nie może przekraczać 100%!");
+    desk.type("Rabat (-) lub narzut [%]", "-17,5");
+    desk.picture("cena_grupy_upd");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.company.db.value<int>("select count(*) from CENA_GRUPY where UPUST=-17.5"), 1);
+}
+
+TEST(Prices, GroupsIndividualPriceReachesItsContractors)
+{
+    Desk desk;
+    desk.open([] {
+        ART.read(sample::paint);
+        INDEKSY_ARTYKULU_BRW();
+    });
+    desk.press("Dodaj");
+    desk.choose("Hurt");
+    desk.press("Wybierz");
+    desk.key(Key::F10);
+    desk.answer("Cena musi być większa od zera!");
+    desk.type("Cena netto", "77");
+    desk.picture("indeksy_artykulu_upd");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", {"Grupa cenowa", "Netto", "Brutto"}), "Hurt | 77,00 | 94,71\n");
+    desk.picture("indeksy_artykulu_brw");
+    std::string offered = shown(desk.company.db.query("call HX_PobierzWszystkieCenyArtKontr({},{},3,{})", sample::paint,
+                                                      sample::regularCustomer, TODAY()));
+    EXPECT_TRUE(contains(offered, "77|94.71")) << offered;
+    desk.pick("Ceny", "zakupu");
+    EXPECT_EQ(desk.rows(), "");
+}
+
+TEST(Prices, ContractorsOwnListIsChangedInPlace)
+{
+    Desk desk;
+    ref contractor = desk.company.contractor("Stały");
+    desk.company.db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO) "
+                            "values ({},{},2,10,12.3)", contractor, sample::bricks);
+    desk.open([&] {
+        KON.read(contractor);
+        CENNIK_ARTYKULU_BRW();
+    });
+    desk.press("Popraw");
+    desk.type("Cena netto", "2");
+    desk.type("Indeks indywidualny", "C-1");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", {"Artykuł", "Brutto", "Indeks indywidualny"}), "Cegła pełna | 2,46 | C-1\n");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("cennik_artykulu_brw");
+}
+
+TEST(Prices, SearchTextsChangeOnlyWhenConfirmed)
+{
+    Desk desk;
+    std::string name = "cegła", index;
+    for (int key : {Key::F10, Key::Esc}) {
+        int answer = -1;
+        desk.open([&] { answer = SZUKAJCENNIKINDYWIDUALNY(name, index); });
+        desk.fill("Indeks", key == Key::F10 ? "C-1" : "C-2");
+        desk.picture("szukajcennikindywidualny");
+        desk.key(key);
+        EXPECT_EQ(std::tie(answer, name, index), std::tuple(key == Key::F10, "cegła", "C-1"));
+    }
 }
 
 TEST(Prices, NewCategoryUsesEveryPriceColumn)

@@ -6,7 +6,9 @@
 #include <QPainter>
 #include <QProgressBar>
 #include <QRadioButton>
+#include <QCursor>
 #include <QSlider>
+#include <QToolTip>
 
 using screen::ControlState, screen::Gesture, screen::Look;
 
@@ -97,14 +99,28 @@ private:
     struct Mirror final : Box {
         using Box::Box;
         void nextCheckState() override {}
-        QSize sizeHint() const override { return {Box::sizeHint().width() + lineGap, this->fontMetrics().height() + 2}; }
+        QSize sizeHint() const override
+        {
+            int hintWidth = QFontMetrics(hintFont(this->font())).horizontalAdvance(keyHint);
+            return {Box::sizeHint().width() + lineGap + hintWidth, this->fontMetrics().height() + 2};
+        }
+        void paintEvent(QPaintEvent* event) override
+        {
+            Box::paintEvent(event);
+            QPainter painter(this);
+            painter.setFont(hintFont(this->font()));
+            painter.setPen(QColor(this->isEnabled() ? colour::quiet : colour::faint));
+            painter.drawText(this->rect().adjusted(Box::sizeHint().width(), 2, 0, 0), Qt::AlignVCenter, keyHint);
+        }
+        QString keyHint;
     };
     void apply(const ControlState& now, const ControlState&) override
     {
+        box->keyHint = now.caption.empty() || contains(now.caption, now.keyHint) ? "" : str(now.keyHint);
         box->setText(str(now.caption));
         box->setChecked(now.on);
     }
-    Box* box;
+    Mirror* box;
 };
 
 // A picture from bytes or by name, or a coloured region with a text.
@@ -187,17 +203,26 @@ public:
         widget = slider;
         label = new Label(parent);
         QObject::connect(slider, &QSlider::valueChanged, [this](int value) { tell({.gesture = Gesture::Change, .value = value}); });
+        QObject::connect(slider, &QSlider::sliderMoved, [this](int value) {
+            if (state().valueTip) QToolTip::showText(QCursor::pos(), QString::number(value), slider);
+        });
     }
-    bool uses(const screen::Stroke& stroke) const override { return stroke.key == Key::Left || stroke.key == Key::Right; }
+    bool uses(const screen::Stroke& stroke) const override { return lowers(stroke) || stroke.key == Key::Right || stroke.key == Key::Down; }
     void take(const screen::Stroke& stroke) override
     {
-        if (uses(stroke)) slider->triggerAction(stroke.key == Key::Left ? QSlider::SliderSingleStepSub : QSlider::SliderSingleStepAdd);
+        if (uses(stroke)) slider->triggerAction(lowers(stroke) ? QSlider::SliderSingleStepSub : QSlider::SliderSingleStepAdd);
     }
 
 private:
+    static bool lowers(const screen::Stroke& stroke) { return stroke.key == Key::Left || stroke.key == Key::Up; }
     void apply(const ControlState& now, const ControlState&) override
     {
         QSignalBlocker silent(slider);
+        slider->setOrientation(now.vertical ? Qt::Vertical : Qt::Horizontal);
+        slider->setInvertedAppearance(now.vertical);                 // the least value at the top
+        slider->setTickPosition(now.tics > 0 ? QSlider::TicksBelow : QSlider::NoTicks);
+        slider->setTickInterval(now.tics);
+        slider->setMinimumSize(characters(slider->font(), now.width), now.lines * slider->fontMetrics().height());
         label->set(str(now.caption));
         slider->setRange(now.low, now.high);
         slider->setSingleStep(now.step);

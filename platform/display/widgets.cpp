@@ -80,9 +80,8 @@ void Button::set(Face next)
     update();
 }
 
-QFont Button::hintFont() const
+QFont hintFont(QFont small)
 {
-    QFont small = font();
     small.setBold(false);
     small.setPixelSize(11);
     return small;
@@ -93,7 +92,7 @@ int Button::measureContent() const
     int width = -partGap;
     if (!face.icon.isNull()) width += iconSide + partGap;
     if (!face.caption.isEmpty()) width += fontMetrics().size(Qt::TextShowMnemonic, face.caption).width() + partGap;
-    if (!face.keyHint.isEmpty()) width += QFontMetrics(hintFont()).horizontalAdvance(face.keyHint) + partGap;
+    if (!face.keyHint.isEmpty()) width += QFontMetrics(hintFont(font())).horizontalAdvance(face.keyHint) + partGap;
     return std::max(0, width + (face.drop ? dropWidth + partGap : 0));
 }
 
@@ -131,7 +130,7 @@ void Button::paintEvent(QPaintEvent*)
         x += length + partGap;
     };
     write(face.caption, font(), face.ink, 0);
-    write(face.keyHint, hintFont(), colour::quiet, 1);
+    write(face.keyHint, hintFont(font()), colour::quiet, 1);
     if (face.drop) drawChevron(painter, {x + dropWidth / 2.0, height() / 2.0}, Qt::DownArrow, usable ? colour::quiet : colour::faint);
 }
 

@@ -28,6 +28,8 @@ private:
     bool starred = false;
 };
 
+QFont hintFont(QFont caption);                       // of the key that is named beside a caption
+
 // Never takes the focus by a click and never changes by itself.
 class Button : public QAbstractButton {
 public:
@@ -44,7 +46,6 @@ public:
 
 private:
     void paintEvent(QPaintEvent*) override;
-    QFont hintFont() const;
     int measureContent() const;
     int contentWidth = 0;
     Face face;

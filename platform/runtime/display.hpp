@@ -89,6 +89,8 @@ struct ControlState {
     int caret = -1;                                  // where the window puts it, in characters; -1 = where it is
     int low = 0, high = 0, value = 0;                // progress, slider, spin (low = high: no bounds); drop list: choice from 1
     int step = 1;                                    // spin
+    int tics = 0;                                    // slider: values from one mark to the next, 0 = no marks
+    bool vertical = false, valueTip = false;         // slider; the tip follows the thumb while it is dragged
     std::vector<std::string> choices;
     std::vector<int> alerts;                         // keys that the window takes in place of the control
     std::shared_ptr<const ListState> list;

@@ -12,7 +12,7 @@ using namespace documentfilter;
 
 namespace {
 
-constexpr int number = 22;                           // width of a field for a document's number
+constexpr int number = 22, choice = 19;              // widths that make fields and drop lists end alike
 constexpr text advanceKinds =
     "wszystkie|#0|niezaliczkowe|#1|zaliczkowe nie końcowe|#2|zaliczkowe końcowe|#3|zaliczkowe cząstkowe z wystawionymi już końcowymi|#4|"
     "zaliczkowe i ich końcowe|#5|korekty zaliczek|#6|zaliczkowe na 100% bez skojarzonych WZ|#7|"
@@ -29,6 +29,8 @@ public:
           KOPIA(working)
     {
         for (Period* period : {&SaleDays, &WarehouseDays, &VatDays, &ReceiptDays}) period->followsDays = true;
+        for (DropList* list : {&Fiscal, &Summing, &Settlement}) list->width = choice;
+        Confirmed.width = Trilateral.width = choice;
         layOut(tabs(Pages, basicPage(), rangesPage(), positionsPage(), seriesPage()));
     }
 private:

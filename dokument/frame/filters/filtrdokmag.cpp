@@ -33,14 +33,15 @@ private:
     {
         Node numbers = group("Numery dokumentów powiązanych",
                              column(form(OwnNumber, CustomsNumber, InvoiceNumber, ProductionNumber, OrderNumber),
-                                    row(OfSettlement, OfSettled, PackagingNumber), stretch()));
+                                    row(OfSettlement, OfSettled, stretch()), form(PackagingNumber), stretch()));
         return tab(BasicPage, column(row(column(typeChoice(row(Kind, stretch())), articleChoice("Dokumenty z&awierające wybrany")), numbers),
                                      Invoicing.across(), stretch()));
     }
     Node rangesPage()
     {
         Node invoiceDays = group(InvoiceDays.Frame, form(InvoiceDayKind, InvoiceDays.Name, InvoiceDays.From, InvoiceDays.To));
-        return tab(RangesPage, column(amounts(), row(invoiceDays, VatDays), formOf(2, Valuation, Invoiced),
+        return tab(RangesPage, column(amounts(), row(invoiceDays, VatDays),
+                                      row(group("Wycena", form(Valuation)), group("Fakturowanie", form(Invoiced))),
                                       row(group("Odebrał", row(HasReceiver, Receiver, PickReceiver)),
                                           group("Magazyn docelowy (dla MP lub MW)", Target)),
                                       LastCorrections, OfAdvances, stretch()));
@@ -118,7 +119,7 @@ private:
     Entry OrderNumber{*this, "&Zamówienia", KOPIA.NUMER_ZAM, {.width = number}};
     Radio OfSettlement{*this, "RO", KOPIA.RO_DM, 0, {.tip = "Znajduje dokumenty magazynowe, dla których wystawiono RO o podanym numerze"}};
     Radio OfSettled{*this, "WZ/PZ", KOPIA.RO_DM, 1, {.tip = "Znajduje RO skojarzone z podanymi numerami dokumentów magazynowych"}};
-    Entry PackagingNumber{*this, "", KOPIA.NUMER_WZ_RO, {.tip = "Numer RO lub WZ/PZ", .width = number}};
+    Entry PackagingNumber{*this, "o numerze", KOPIA.NUMER_WZ_RO, {.tip = "Numer RO lub WZ/PZ", .width = number}};
     Options Invoicing{*this, "Dokumenty &fakturowane", KOPIA.DO_ZAFAKTUROWANIA, "wszystkie|zafakturowane|do zafakturowania|przeterminowane"};
 
     Tab RangesPage{*this, "&2) Zakresy"};

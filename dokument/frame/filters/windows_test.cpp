@@ -1,7 +1,9 @@
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/criteria.hpp"
+#include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/tables/globals.hpp"
+#include "platform/peldor/tables.hpp"
 #include "platform/vestran/filters.hpp"
 #include <gtest/gtest.h>
 
@@ -317,6 +319,51 @@ TEST_F(DocumentFilters, TickedBoxesOpenTheirPickers)
     desk.press("seryjne");
     desk.key(Key::F10);
     EXPECT_EQ(GLOFH.FORMA_PLAT + GLOFH.NRSZABLONU, "przelew");
+}
+
+TEST_F(DocumentFilters, AdditionalFieldsAndTablesAreAskedByTheirKeys)
+{
+    Server& db = desk.company.db;
+    ref plain = desk.company.issue({{sample::cement}}), wanted = desk.company.issue({{sample::cement}});
+    db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE) "
+               "values ('Dokument_magazynowy', 9, 'Trasa', 1), ('Pozycja_dokumentu_magazynowego', 9, 'Regał', 1)");
+    db.execute("insert into TABELA_DODATKOWA (ID_TABELI, TABELA, NAZWA, FORMAT) values (900, 'Dokument_magazynowy', 'Atesty', {})",
+               formatOfColumns({"Atest"}));
+    db.execute("update DOKUMENT_MAGAZYNOWY set POLE9='północ' where ID_DOK_MAGAZYNOWEGO in ({},{})", plain, wanted);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set POLE9='R1' where ID_DOK_MAGAZYNOWEGO in ({},{})", plain, wanted);
+    db.execute("insert into TABELA_DODATKOWA_WIERSZ (ID_TABELI, ID_NADRZEDNEGO, P1) values (900, {}, 'A/1')", std::to_string(wanted));
+
+    open(FiltrDokMag);
+    auto ask = [&](int key, text field, text value) {
+        desk.key(key);
+        desk.type(field, value);
+        desk.key(Key::F10);
+    };
+    ask(Key::Ctrl + 'P', "Trasa", "północ");
+    ask(Key::Ctrl + Key::Shift + 'P', "Regał", "R1");
+    ask(Key::Ctrl + 'T', "Atest", "A/1");
+    EXPECT_EQ(desk.field("Pola dodatkowe") + desk.field("Tabele dodatkowe") + desk.field("Pola dodatkowe pozycji"), "111");
+    desk.key(Key::F10);
+    EXPECT_EQ(GLOFM.TAB_USE[8] + GLOFM.TAB_USE_POZ[8], "północR1");
+    EXPECT_EQ(db.value<std::string>("select group_concat(A.ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY_V A where " + condition),
+              std::to_string(wanted));
+}
+
+TEST_F(DocumentFilters, TheListOfWarehouseDocumentsShowsWhatPassesAndKeepsIt)
+{
+    std::string number = desk.company.number(desk.company.issue({{sample::paint}}));
+    auto openList = [&] { desk.open([] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); }); };
+    openList();
+    desk.key(Key::F8);
+    desk.press("o wybranej sygnaturze");
+    desk.type("Sygnatura", "WZ");
+    desk.press("asortyment");
+    desk.fill("Nazwa asortymentu", "Farba akrylowa biała 10 l");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("Data VAT", {"Numer"}), number + "\n");
+    desk.closeBox();
+    openList();
+    EXPECT_EQ(desk.rows("Data VAT", {"Numer"}), number + "\n");
 }
 
 TEST_F(DocumentFilters, AScannedCodeLandsInItsFieldOnAnyTab)

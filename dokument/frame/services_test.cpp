@@ -103,7 +103,8 @@ TEST(MarkedDocuments, AreExactlyOneChainOfCorrections)
     auto [first, itsInvoice] = invoices.at(0);
     auto [correction, correctingInvoice] = invoices.at(1);
     ref notInvoiced = desk.company.issue({{sample::cement}}), alone = std::get<0>(invoices.at(2));
-    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOK_ORYGINALNEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", first, correction, notInvoiced);
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOK_ORYGINALNEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", first,
+               correction, notInvoiced);
     auto marksAfter = [&](int32 kind, byte mode, ref document) {
         std::vector<ref> ids;
         desk.run([&] {

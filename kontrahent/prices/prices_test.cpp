@@ -189,6 +189,13 @@ TEST(Prices, ContractorsOwnListIsChangedInPlace)
     EXPECT_EQ(desk.rows("", {"Artykuł", "Brutto", "Indeks indywidualny"}), "Cegła pełna | 2,46 | C-1\n");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("cennik_artykulu_brw");
+
+    desk.press("Dodaj");
+    desk.choose("Cement portlandzki 25 kg");
+    desk.press("Wybierz");
+    desk.type("Cena netto", "19");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", {"Artykuł", "Netto"}), "Cegła pełna | 2,00\nCement portlandzki 25 kg | 19,00\n");
 }
 
 TEST(Prices, SearchTextsChangeOnlyWhenConfirmed)

@@ -10,7 +10,8 @@ CommercialCriteria GLOFH;
 namespace {
 
 constexpr text key = "A.ID_DOKUMENTU_HANDLOWEGO";
-constexpr Documents commercialDocuments{CommercialCriteria::owner, key, "id_dok_handlowego", "typ_dokumentu_handlowego", "typ_dokumentu", "h"};
+constexpr Documents commercialDocuments{CommercialCriteria::owner, key, "id_dok_handlowego",
+                                        "typ_dokumentu_handlowego", "typ_dokumentu", "h"};
 
 // Warehouses of one synchronisation mark share their articles: the same catalogue index is the same article in all of them.
 void addArticleOfSynchronisedWarehouses(DocumentConditions& all, ref article)
@@ -66,7 +67,8 @@ void addAdvances(Conditions& all, byte kind)
     const std::string chainEndsIn = "A.TRYBREJESTRACJI=3 and A.ID_FZAL_OST in (select id_dokumentu_handlowego from dokument_handlowy "
                                     "where ID_FZAL_OST=ID_DOKUMENTU_HANDLOWEGO and ";
     const std::string closed = chainEndsIn + "TRYBREJESTRACJI=0)";
-    const std::string unclosed = chainEndsIn + "((TRYBREJESTRACJI=3 and isnull(DOK_KOREKTY,0)=0) OR (TRYBREJESTRACJI=0 and DOK_KOREKTY=1)))";
+    const std::string unclosed =
+        chainEndsIn + "((TRYBREJESTRACJI=3 and isnull(DOK_KOREKTY,0)=0) OR (TRYBREJESTRACJI=0 and DOK_KOREKTY=1)))";
     const std::string finalInvoice = "A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO";
     constexpr text paidInFull = "A.TRYBREJESTRACJI=3 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO and A.POZOSTALO=0 "
                                 "and A.ID_FZAL_ORG in (select id_fzal_org from dbo.WU_Func_PodajFzal100procent({}))";

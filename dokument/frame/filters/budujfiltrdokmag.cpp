@@ -48,7 +48,8 @@ void addLinkedNumbers(DocumentConditions& all, const WarehouseCriteria& criteria
     all.addPositions(Conditions().holds("z.numer", criteria.NUMER_ZAM),
                      "inner join pozycja_zamowienia pz with (nolock) on (pdm.id_poz_zam=pz.id_pozycji_zamowienia) "
                      "inner join zamowienie z with (nolock) on (pz.id_zamowienia=z.id_zamowienia)");
-    all.among("A.ID_ZLECENIA", "select z.ID_ZLECENIA from zlecenie_produkcyjne z with (nolock)", Conditions().holds("z.numer", criteria.NUMER_ZLE))
+    all.among("A.ID_ZLECENIA", "select z.ID_ZLECENIA from zlecenie_produkcyjne z with (nolock)",
+              Conditions().holds("z.numer", criteria.NUMER_ZLE))
         .among(key, "select s.id_dok_mag from sad s with (nolock)", Conditions().holds("s.numer", criteria.NUMER_SAD));
 }
 

@@ -60,8 +60,8 @@ protected:
                 tried.insert(name);
             }
             std::string condition = build(criteria), names;
-            for (auto [name] : database().select<std::string>("select A.KOD_KRESKOWY from " + std::string(view) + " A where A.POLE10='próba'" +
-                                                              (condition.empty() ? "" : " and " + condition) + " order by 1"))
+            std::string query = "select A.KOD_KRESKOWY from " + std::string(view) + " A where A.POLE10='próba'";
+            for (auto [name] : database().select<std::string>(query + (condition.empty() ? "" : " and " + condition) + " order by 1"))
                 names += (names.empty() ? "" : " ") + name;
             EXPECT_EQ(names, found) << given << "\n" << condition;
         }
@@ -89,8 +89,9 @@ void addWarehouseDocuments()
                               "ID_DOKUMENTU_HANDLOWEGO=9103, NUMER='FV 7/X'"}, "ID_FIRMY=1");
     add("ZLECENIE_PRODUKCYJNE", {"ID_ZLECENIA=900, NUMER='ZP 8/X'"});
     add("DOKUMENT_MAGAZYNOWY",
-        {"ID_DOK_MAGAZYNOWEGO=9001, KOD_KRESKOWY='a', ID_TYPU=1, WYCENA='Z', NUMER='PZ 1/X', ID_DOKUMENTU_HANDLOWEGO=9101, WARTOSC_NETTO=100,"
-         "WARTOSC_BRUTTO=123, UWAGI='Żółte pudło O''Briena', DOK_ZAKSIEGOWANY=1, DO_KSIEGOWANIA=1, DATA_VAT=81000, POLE1='12'",
+        {"ID_DOK_MAGAZYNOWEGO=9001, KOD_KRESKOWY='a', ID_TYPU=1, WYCENA='Z', NUMER='PZ 1/X', ID_DOKUMENTU_HANDLOWEGO=9101,"
+         "WARTOSC_NETTO=100, WARTOSC_BRUTTO=123, UWAGI='Żółte pudło O''Briena', DOK_ZAKSIEGOWANY=1, DO_KSIEGOWANIA=1,"
+         "DATA_VAT=81000, POLE1='12'",
          "ID_DOK_MAGAZYNOWEGO=9002, KOD_KRESKOWY='b', ID_TYPU=2, WYCENA='S', NUMER='WZ 2/X', DATA_DH_WYMAGANA=81617, WARTOSC_NETTO=123,"
          "WARTOSC_BRUTTO=151.29, ID_PRACOWNIKA=2, ODEBRAL='Jan Kowalski', DO_KSIEGOWANIA=1, DATA_VAT=81010, POLE1='9'",
          "ID_DOK_MAGAZYNOWEGO=9003, KOD_KRESKOWY='c', ID_TYPU=2, WYCENA='S', DATA_DH_WYMAGANA=81000, WARTOSC_NETTO=1, MARZOWY=1",
@@ -101,8 +102,8 @@ void addWarehouseDocuments()
          "ID_DOK_MAGAZYNOWEGO=9008, KOD_KRESKOWY='h', ID_TYPU=2, WYCENA='S', DATA_DH_WYMAGANA=81618, WARTOSC_NETTO=1"},
         "ID_FIRMY=1, ID_MAGAZYNU=1, POLE10='próba'");
     database().execute("update DOKUMENT_MAGAZYNOWY set ID_DOK_ORYGINALNEGO = case ID_DOK_MAGAZYNOWEGO when 9004 then 9003 else "
-                       "ID_DOK_MAGAZYNOWEGO end, ID_OST_KOREKTY = case ID_DOK_MAGAZYNOWEGO when 9003 then 9004 else ID_DOK_MAGAZYNOWEGO end "
-                       "where POLE10='próba'");
+                       "ID_DOK_MAGAZYNOWEGO end, ID_OST_KOREKTY = case ID_DOK_MAGAZYNOWEGO when 9003 then 9004 else "
+                       "ID_DOK_MAGAZYNOWEGO end where POLE10='próba'");
     add("POZYCJA_DOKUMENTU_MAGAZYNOWEGO",
         {"ID_POZ_DOK_MAG=90001, ID_DOK_MAGAZYNOWEGO=9001, ID_ARTYKULU=1, OPIS='worek pęknięty', NR_SERII='S-2024-7', AKCYZA=1",
          "ID_POZ_DOK_MAG=90002, ID_DOK_MAGAZYNOWEGO=9001, ID_ARTYKULU=2, DATA_WAZNOSCI=82000",
@@ -154,21 +155,25 @@ TEST_F(DocumentConditions, EveryWarehouseCriterionFindsItsDocuments)
 // a: a settled FV. b: a partly settled receipt. c: an FZUE of the second warehouse, corrected by d. e: made from the template t.
 void addCommercialDocuments()
 {
-    add("TYP_DOKUMENTU_HANDLOWEGO", {"ID_TYPU=901, SYGNATURA='XS', TYP_DOKUMENTU='s'", "ID_TYPU=902, SYGNATURA='XP', TYP_DOKUMENTU='s'",
-                                     "ID_TYPU=903, SYGNATURA='XZUE', TYP_DOKUMENTU='z'", "ID_TYPU=904, SYGNATURA='XZk', TYP_DOKUMENTU='kz'"},
+    add("TYP_DOKUMENTU_HANDLOWEGO",
+        {"ID_TYPU=901, SYGNATURA='XS', TYP_DOKUMENTU='s'", "ID_TYPU=902, SYGNATURA='XP', TYP_DOKUMENTU='s'",
+         "ID_TYPU=903, SYGNATURA='XZUE', TYP_DOKUMENTU='z'", "ID_TYPU=904, SYGNATURA='XZk', TYP_DOKUMENTU='kz'"},
         "ID_FIRMY=1");
     add("DOKUMENT_HANDLOWY",
         {"ID_DOKUMENTU_HANDLOWEGO=9001, KOD_KRESKOWY='a', ID_TYPU=901, ID_MAGAZYNU=1, NUMER='FV 1/X', OBLICZANIE_WG_CEN='Netto',"
          "FORMA_PLATNOSCI='przelew', WARTOSC_NETTO=100, WARTOSC_BRUTTO=123, UWAGI='pilne', DATA_SPRZEDAZY=81000, DATA_OTRZYMANIA=81020,"
          "DOK_ZAKSIEGOWANY=1, DO_KSIEGOWANIA=1, ZALICZKA_ODROCZONA=1, POLE1='12', ID_OST_KOREKTY=9001",
          "ID_DOKUMENTU_HANDLOWEGO=9002, KOD_KRESKOWY='b', ID_TYPU=902, ID_MAGAZYNU=1, NUMER_PARAGONU='P-17', OBLICZANIE_WG_CEN='Brutto',"
-         "FORMA_PLATNOSCI='przelew 7', FISKALNY_OK=1, WARTOSC_NETTO=123, ID_PRACOWNIKA=2, DATA_SPRZEDAZY=81010, UPROSZCZONY=1, DO_KSIEGOWANIA=1",
-         "ID_DOKUMENTU_HANDLOWEGO=9003, KOD_KRESKOWY='c', ID_TYPU=903, ID_MAGAZYNU=2, TROJSTRONNY_UE=1, ID_OST_KOREKTY=9004, WYROZNIK='import'",
+         "FORMA_PLATNOSCI='przelew 7', FISKALNY_OK=1, WARTOSC_NETTO=123, ID_PRACOWNIKA=2, DATA_SPRZEDAZY=81010,"
+         "UPROSZCZONY=1, DO_KSIEGOWANIA=1",
+         "ID_DOKUMENTU_HANDLOWEGO=9003, KOD_KRESKOWY='c', ID_TYPU=903, ID_MAGAZYNU=2, TROJSTRONNY_UE=1, ID_OST_KOREKTY=9004,"
+         "WYROZNIK='import'",
          "ID_DOKUMENTU_HANDLOWEGO=9004, KOD_KRESKOWY='d', ID_TYPU=904, ID_MAGAZYNU=2, POTWIERDZONY_UE=1, ID_OST_KOREKTY=9004, ODWROTNY=1",
          "ID_DOKUMENTU_HANDLOWEGO=9005, KOD_KRESKOWY='e', ID_TYPU=901, ID_MAGAZYNU=3, ID_SZABDOKSER=9100, MARZOWY=1",
          "ID_DOKUMENTU_HANDLOWEGO=9006, KOD_KRESKOWY='f', ID_TYPU=901, ID_MAGAZYNU=3, ID_SZABDOKSER=9101, DOK_ZABLOKOWANY=1"},
         "ID_FIRMY=1, POLE10='próba'");
-    add("DOKUMENT_HANDLOWY", {"ID_DOKUMENTU_HANDLOWEGO=9100, NUMER='czynsz'", "ID_DOKUMENTU_HANDLOWEGO=9101, NUMER='prąd'"}, "TRYBREJESTRACJI=4");
+    add("DOKUMENT_HANDLOWY", {"ID_DOKUMENTU_HANDLOWEGO=9100, NUMER='czynsz'", "ID_DOKUMENTU_HANDLOWEGO=9101, NUMER='prąd'"},
+        "TRYBREJESTRACJI=4");
     add("ROZRACHUNEK", {"ID_DOKUMENTU=9001, ROZLICZONY=2", "ID_DOKUMENTU=9002, ROZLICZONY=1"}, "TYP_DOK='h', ID_POZYCJI=0");
     add("DOKUMENT_MAGAZYNOWY", {"ID_DOKUMENTU_HANDLOWEGO=9001, DATA=81030", "ID_DOKUMENTU_HANDLOWEGO=9003, DATA=81040, ID_SADU=5"});
     add("ARTYKUL", {"ID_ARTYKULU=9002, ID_MAGAZYNU=2, NAZWA='bliźniak'", "ID_ARTYKULU=9003, ID_MAGAZYNU=3, NAZWA='obcy'"},

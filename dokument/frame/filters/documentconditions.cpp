@@ -10,7 +10,8 @@ bool limits(text period) { return !CLIP(period).empty() && !same(period, fullRan
 
 void DocumentConditions::addType()
 {
-    const std::string ofType = fmt::format("A.ID_TYPU in (select t.id_typu from {} t with (nolock) where t.id_firmy={{}} and t.", documents.types);
+    const std::string ofType =
+        fmt::format("A.ID_TYPU in (select t.id_typu from {} t with (nolock) where t.id_firmy={{}} and t.", documents.types);
     when(!criteria.SYGN.blank(), ofType + "sygnatura={})", GLO::ID_FIRMY, criteria.SYGN);
     when(!criteria.TYP.blank(), ofType + std::string(documents.kindOfType) + "={})", GLO::ID_FIRMY, criteria.TYP);
 }
@@ -24,8 +25,8 @@ void DocumentConditions::addArticle()
 
 void DocumentConditions::addPositions(const Conditions& wanted, text joins)
 {
-    among(documents.key,
-          CLIP(fmt::format("select pdm.{} from pozycja_dokumentu_magazynowego pdm with (nolock) {}", documents.linkOfPositions, joins)), wanted);
+    constexpr text positions = "select pdm.{} from pozycja_dokumentu_magazynowego pdm with (nolock) {}";
+    among(documents.key, CLIP(fmt::format(positions, documents.linkOfPositions, joins)), wanted);
 }
 
 void DocumentConditions::addRest()

@@ -35,7 +35,8 @@ void DocumentFilter::layOut(Node pages) { layout(Frame.around(pages, row(Fields,
 Node DocumentFilter::typeChoice(Node kind)
 {
     auto& choices = TypeChoice.Buttons;
-    return group(TypeChoice.Frame, grid(2, choices[criteria.anyType], stretch(), choices[criteria.bySignature], row(Signature, TypeName, stretch()),
+    return group(TypeChoice.Frame, grid(2, choices[criteria.anyType], stretch(),
+                                        choices[criteria.bySignature], row(Signature, TypeName, stretch()),
                                         choices[criteria.byKind], kind));
 }
 
@@ -51,7 +52,9 @@ Node DocumentFilter::articleChoice(text title)
 
 void DocumentFilter::OdswiezOknoFiltra()
 {
-    articles = criteria.KATEGORIA_TREE > 0 ? treeCategory : criteria.KATEGORIA > 0 ? category : criteria.ASORTYMENT != 0 ? oneArticle : anyArticle;
+    articles = criteria.KATEGORIA_TREE > 0 ? treeCategory
+               : criteria.KATEGORIA > 0 ? category
+               : criteria.ASORTYMENT != 0 ? oneArticle : anyArticle;
     FirstField = &TypeChoice.Buttons[criteria.WG_TYPU_SYGN <= criteria.byKind ? criteria.WG_TYPU_SYGN : 0];
     if (isOpen()) select(*FirstField);
 }
@@ -84,12 +87,15 @@ void DocumentFilter::showTypeName()
 {
     if (namedSignature == text(criteria.SYGN)) return;
     namedSignature = criteria.SYGN;
-    typeName = FUNCSQL("select nazwa from " + std::string(texts.types) + " where id_firmy={} and sygnatura={}", GLO::ID_FIRMY, criteria.SYGN);
+    typeName = columnOfType("nazwa", criteria.SYGN);
 }
 
-void DocumentFilter::findSignature(text signature)
+void DocumentFilter::findSignature(text signature) { criteria.SYGN = columnOfType("sygnatura", signature); }
+
+std::string DocumentFilter::columnOfType(const std::string& column, text signature) const
 {
-    criteria.SYGN = FUNCSQL("select sygnatura from " + std::string(texts.types) + " where id_firmy={} and sygnatura={}", GLO::ID_FIRMY, signature);
+    return FUNCSQL("select " + column + " from " + std::string(texts.types) + " where id_firmy={} and sygnatura={}", GLO::ID_FIRMY,
+                   signature);
 }
 
 // --- Articles
@@ -116,7 +122,8 @@ void DocumentFilter::pickArticle()
 
 void DocumentFilter::findCategory(text name)
 {
-    criteria.KATEGORIA = one<ref>("select id_kategorii from kategoria_artykulu where id_magazynu={} and nazwa={}", warehouseOfNames(), name);
+    criteria.KATEGORIA =
+        one<ref>("select id_kategorii from kategoria_artykulu where id_magazynu={} and nazwa={}", warehouseOfNames(), name);
 }
 
 void DocumentFilter::pickCategory()

@@ -34,6 +34,7 @@ private:
     void showTypeName();
     void chooseSignature() { pickSignature(); }
     void findSignature(text);
+    std::string columnOfType(const std::string& column, text signature) const;
     void dropOtherArticles();
     void findArticle(text name);
     void pickArticle();
@@ -77,10 +78,11 @@ private:
                           "dowolny|" + std::string(texts.article) + "|" + std::string(texts.category) + "|kategorię drzewiastą",
                           {.accepted = &DocumentFilter::dropOtherArticles}};
     Lookup Article{*this, "Nazwa asortymentu", "Wybierz asortyment", criteria.ASORTYMENT,
-                   {&DocumentFilter::findArticle, &DocumentFilter::pickArticle, "select nazwa from artykul with (nolock) where id_artykulu={}",
-                    "Zaznaczone"}};
+                   {&DocumentFilter::findArticle, &DocumentFilter::pickArticle,
+                    "select nazwa from artykul with (nolock) where id_artykulu={}", "Zaznaczone"}};
     Lookup Category{*this, "Nazwa kategorii", "Wybierz kategorię asortymentu", criteria.KATEGORIA,
-                    {&DocumentFilter::findCategory, &DocumentFilter::pickCategory, "select nazwa from kategoria_artykulu where id_kategorii={}"}};
+                    {&DocumentFilter::findCategory, &DocumentFilter::pickCategory,
+                     "select nazwa from kategoria_artykulu where id_kategorii={}"}};
     Lookup TreeCategory{*this, "Nazwa kategorii drzewiastej", texts.treeButton, criteria.KATEGORIA_TREE,
                         {{}, &DocumentFilter::pickTreeCategory, "select nazwa from kategoria_artykulu_tree where id_kategorii_tree={}"}};
 

@@ -122,7 +122,8 @@ private:
     DropList Fiscal{*this, "Typ f&iskalny", KOPIA.FISKALNY, "dowolny|#0|tylko fiskalny|#1|tylko niefiskalny|#2"};
     PickEntry Payment{*this, "&Forma płatności", KOPIA.FORMA_PLAT, &CommercialFilter::pickPayment, {.width = number}};
     DropList Summing{*this, "Tryb s&umowania", KOPIA.TRYB_SUMOWANIA, "dowolny|#0|netto|#1|brutto|#2"};
-    DropList Settlement{*this, "&Stan transakcji", KOPIA.STAN_TRANSAKCJI, "dowolny|#0|rozliczone|#1|rozliczone częściowo|#2|nierozliczone|#3"};
+    DropList Settlement{*this, "&Stan transakcji", KOPIA.STAN_TRANSAKCJI,
+                        "dowolny|#0|rozliczone|#1|rozliczone częściowo|#2|nierozliczone|#3"};
     Entry OwnNumber{*this, "Nr dok. &handlowego", KOPIA.NUMER_DOK, {.width = number}};
     Entry ReceiptNumber{*this, "&Nr paragonu/podstawy", KOPIA.NUMER_PARAGONU, {.width = number}};
     Entry OrderNumber{*this, "Nr &zamówienia", KOPIA.NUMER_ZAM, {.width = number}};

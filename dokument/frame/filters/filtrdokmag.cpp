@@ -34,8 +34,8 @@ private:
         Node numbers = group("Numery dokumentów powiązanych",
                              column(form(OwnNumber, CustomsNumber, InvoiceNumber, ProductionNumber, OrderNumber),
                                     row(OfSettlement, OfSettled, stretch()), form(PackagingNumber), stretch()));
-        return tab(BasicPage, column(row(column(typeChoice(row(Kind, stretch())), articleChoice("Dokumenty z&awierające wybrany")), numbers),
-                                     Invoicing.across(), stretch()));
+        Node goods = column(typeChoice(row(Kind, stretch())), articleChoice("Dokumenty z&awierające wybrany"));
+        return tab(BasicPage, column(row(goods, numbers), Invoicing.across(), stretch()));
     }
     Node rangesPage()
     {
@@ -49,8 +49,8 @@ private:
     Node remarksPage() { return tab(RemarksPage, column(form(Remarks, Distinguisher, DeliveryForm), employee(), stretch())); }
     Node positionsPage()
     {
-        return tab(PositionsPage, column(form(Description, InstanceCode), group("Nr serii/data ważności", row(SerialNumber, Expiry, stretch())),
-                                         PositionFields, row(Posting, Margin), stretch()));
+        Node batch = group("Nr serii/data ważności", row(SerialNumber, Expiry, stretch()));
+        return tab(PositionsPage, column(form(Description, InstanceCode), batch, PositionFields, row(Posting, Margin), stretch()));
     }
 
     void OdswiezOknoFiltra() override
@@ -120,7 +120,8 @@ private:
     Radio OfSettlement{*this, "RO", KOPIA.RO_DM, 0, {.tip = "Znajduje dokumenty magazynowe, dla których wystawiono RO o podanym numerze"}};
     Radio OfSettled{*this, "WZ/PZ", KOPIA.RO_DM, 1, {.tip = "Znajduje RO skojarzone z podanymi numerami dokumentów magazynowych"}};
     Entry PackagingNumber{*this, "o numerze", KOPIA.NUMER_WZ_RO, {.tip = "Numer RO lub WZ/PZ", .width = number}};
-    Options Invoicing{*this, "Dokumenty &fakturowane", KOPIA.DO_ZAFAKTUROWANIA, "wszystkie|zafakturowane|do zafakturowania|przeterminowane"};
+    Options Invoicing{*this, "Dokumenty &fakturowane", KOPIA.DO_ZAFAKTUROWANIA,
+                      "wszystkie|zafakturowane|do zafakturowania|przeterminowane"};
 
     Tab RangesPage{*this, "&2) Zakresy"};
     DropList InvoiceDayKind{*this, "Data", KOPIA.DHTYP_DATY, "sprzedaży|#0|wystawienia|#1"};

@@ -182,7 +182,12 @@ TEST_F(DocumentFilters, OneArticleCriterionStandsAtATime)
     desk.key(Key::F10);
     EXPECT_EQ(GLOFM.ASORTYMENT, sample::bricks);
 
-    GLOFM.ASORTYMENT = marked;
+    open(FiltrDokMag);
+    desk.press("Wybierz asortyment");
+    desk.key(Key::Space);
+    desk.press("Wybierz");
+    desk.answer("", "Tak");
+    desk.key(Key::F10);
     open(FiltrDokMag);
     EXPECT_EQ(desk.field("Nazwa asortymentu"), "Zaznaczone");
     desk.fill("Nazwa asortymentu", "Zaznaczone");
@@ -190,7 +195,8 @@ TEST_F(DocumentFilters, OneArticleCriterionStandsAtATime)
     desk.key(Key::F10);
     EXPECT_EQ(GLOFM.ASORTYMENT, marked);
 
-    auto [category, name] = desk.company.db.select<ref, std::string>("select ID_KATEGORII, NAZWA from KATEGORIA_ARTYKULU where ID_MAGAZYNU=1").back();
+    auto [category, name] =
+        desk.company.db.select<ref, std::string>("select ID_KATEGORII, NAZWA from KATEGORIA_ARTYKULU where ID_MAGAZYNU=1").back();
     open(FiltrDokMag);
     desk.press("kategorię");
     desk.type("Nazwa kategorii", "nie ma takiej");
@@ -202,6 +208,19 @@ TEST_F(DocumentFilters, OneArticleCriterionStandsAtATime)
     desk.type("Nazwa kategorii", "");
     desk.key(Key::F10);
     EXPECT_EQ(condition, "");
+}
+
+TEST_F(DocumentFilters, TheKeyboardAloneSetsTheUsualCriteria)
+{
+    open(FiltrDokMag);
+    for (int key : {Key::Down, Key::Enter}) desk.key(key);
+    desk.keys("pz");
+    for (int key : {Key::Enter, Key::Down, Key::Enter}) desk.key(key);
+    desk.keys("Transport");
+    desk.key(Key::Enter);
+    desk.keys("12");
+    desk.key(Key::F10);
+    EXPECT_EQ(std::tuple(GLOFM.SYGN, GLOFM.ASORTYMENT, GLOFM.NUMER_DOK), std::tuple("PZ", sample::transport, "12"));
 }
 
 TEST_F(DocumentFilters, TheBoundsOfTheValueFollowEachOther)
@@ -225,9 +244,11 @@ TEST_F(DocumentFilters, TheBoundsOfTheValueFollowEachOther)
 TEST_F(DocumentFilters, PeriodsFillTheirDays)
 {
     const std::pair<text, text> periods[] = {
-        {"inny", "2024-06-14 2024-06-14"},            {"ostatni tydzień", "2024-06-07 2024-06-14"}, {"bieżący dzień", "2024-06-14 2024-06-14"},
-        {"bieżący miesiąc", "2024-06-01 2024-06-30"}, {"bieżący rok", "2024-01-01 2024-12-31"},     {"luty", "2024-02-01 2024-02-29"},
-        {"grudzień", "2024-12-01 2024-12-31"},        {"inny", "2024-12-01 2024-12-31"},            {"pełny zakres", " "}};
+        {"inny", "2024-06-14 2024-06-14"},          {"ostatni tydzień", "2024-06-07 2024-06-14"},
+        {"bieżący dzień", "2024-06-14 2024-06-14"}, {"bieżący miesiąc", "2024-06-01 2024-06-30"},
+        {"bieżący rok", "2024-01-01 2024-12-31"},   {"luty", "2024-02-01 2024-02-29"},
+        {"grudzień", "2024-12-01 2024-12-31"},      {"inny", "2024-12-01 2024-12-31"},
+        {"pełny zakres", " "}};
     for (auto [period, expected] : periods) {
         open(FiltrDokMag);
         desk.pick("Daty VAT: okres", period);

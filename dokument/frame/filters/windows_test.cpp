@@ -194,6 +194,7 @@ TEST_F(DocumentFilters, OneArticleCriterionStandsAtATime)
     desk.key(Key::Enter);
     desk.key(Key::F10);
     EXPECT_EQ(GLOFM.ASORTYMENT, marked);
+    EXPECT_EQ(desk.company.db.value<int>("select count(*) from ZAZNACZONE where UZYCIE=102"), 1);
 
     auto [category, name] =
         desk.company.db.select<ref, std::string>("select ID_KATEGORII, NAZWA from KATEGORIA_ARTYKULU where ID_MAGAZYNU=1").back();
@@ -208,6 +209,16 @@ TEST_F(DocumentFilters, OneArticleCriterionStandsAtATime)
     desk.type("Nazwa kategorii", "");
     desk.key(Key::F10);
     EXPECT_EQ(condition, "");
+
+    auto [branch, branchName] = desk.company.db.select<ref, std::string>(
+        "select ID_KATEGORII_TREE, NAZWA from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU=1 order by 1").at(1);
+    open(FiltrDokHandl);
+    desk.press("kategorię drzewiastą");
+    desk.press("Wybierz kategorię wielopoziomową");
+    pickRow(branchName);
+    EXPECT_EQ(desk.field("Nazwa kategorii drzewiastej"), branchName);
+    desk.key(Key::F10);
+    EXPECT_EQ(GLOFH.KATEGORIA_TREE, branch);
 }
 
 TEST_F(DocumentFilters, TheKeyboardAloneSetsTheUsualCriteria)

@@ -8,6 +8,8 @@ extern constinit thread_local byte TrybKorektyFR;
 void DOKUMENT_HANDLOWY_BRW();
 // Adds (request 1), changes (2) or deletes (3) the document in DOKH; 11 invoices the marked warehouse documents.
 void DOKUMENT_HANDLOWY_UPD_PRE();
+// 0 keep it, 1 delete it with its warehouse documents, 2 delete it alone.
+byte POTWIERDZUSUWANIEDOKHANDL();
 // Approval of receipts deferred in time: 1 warehouse receipts, 2 purchase documents.
 void MP_OdlozoneWCzasie(byte kind);
 // The user compares the VAT of the purchase in DOKH with the supplier's document; response 1 = it agrees.

@@ -9,5 +9,5 @@ decimal PrzeliczIloscZwrotu(decimal before, decimal after, text picture, text un
 // To which deliveries a corrected issue returns its goods: 1 accepted, 2 the caller is to clear the returns, 0 closed.
 byte ZWROTDODOSTAW(ref position);
 
-// Corrections of the commercial document in DOKH; 6 views this one.
+// Corrections of the commercial document in DOKH: 2 changes this one, 6 views it, any other request lists them.
 void KOREKTA_PRE(byte request);

@@ -1,5 +1,16 @@
 // Declared and not built yet. Who builds one deletes its line.
 #include "dokument/commercial.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/vestran/messages.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
 
-void DOKUMENT_HANDLOWY_UPD(int16, int16, text) { notThereYet("Edycja dokumentu handlowego"); }
+// Ends as a cancelled form does: the change that the dispatcher opened for it is taken back, and its locks with it.
+void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode, text)
+{
+    if (request == changeRecord && mode == 0)
+        runOrWarn("call QZ_AnulujZmianyDokumentuHandlowego({},{},{})", DOKH.ID_DOKUMENTU_HANDLOWEGO, POBIERZPARAMKONF("s", "FIFO_LIFO"),
+                  DOKH.TRYBREJESTRACJI);
+    notThereYet("Edycja dokumentu handlowego");
+}

@@ -31,11 +31,11 @@ constexpr Relation relations[] = {
      " where d.ID_DOK_MAGAZYNOWEGO=# and k.ID_DOK_MAGAZYNOWEGO<>#"},
     {warehouse, warehouse, "dostawa towaru",
      "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH=p.ID_POZ_DOK_MAG"
+     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH=p.ID_OST_KOREKTY"
      " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_PRZYCH where p.ID_DOK_MAGAZYNOWEGO=#"},
     {warehouse, warehouse, "rozchód z dostawy",
      "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
+     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_OST_KOREKTY"
      " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH where p.ID_DOK_MAGAZYNOWEGO=#"},
     {commercial, warehouse, "dokument magazynowy", "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=#"},
     {order, warehouse, "realizacja",

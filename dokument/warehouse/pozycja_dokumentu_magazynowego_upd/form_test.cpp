@@ -379,7 +379,7 @@ TEST_F(PositionForm, CancelTakesBackTheReturnsOfACorrection)
     desk.answer("ilość po korekcie jest większa niż przed korektą");
     db.execute("insert into ZWROT_DO_DOSTAWY (ID_POZ_ROZCH_KOR, ILOSC, ILOSC_ZWRACANA) values ({}, 3, 1)", position);
     desk.key(Key::F6);
-    desk.answer("dostaw");
+    desk.press("Zamknij");
     EXPECT_EQ(desk.field("Ilość"), "2");
     EXPECT_FALSE(desk.enabled("Ilość"));
     desk.picture("position_correction");

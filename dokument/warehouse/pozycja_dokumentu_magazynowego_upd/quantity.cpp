@@ -78,8 +78,9 @@ void Form::chooseUnit()
 void Form::askReturnedQuantity()
 {
     Update();
-    auto found = rows<decimal, decimal>("select ILOSC, WYDANO+ZAREZERWOWANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}",
-                                        POZDMAG.ID_POZ_KORYGOWANEJ);
+    auto found = rows<decimal, decimal>("select k.ILOSC, p.WYDANO+p.ZAREZERWOWANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO k"
+                                        " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG=k.ID_OST_KOREKTY"
+                                        " where k.ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_KORYGOWANEJ);
     found.resize(1);
     const Decimal<4> before = std::get<0>(found[0]) / POZDMAG.PRZELICZNIK, disposed = std::get<1>(found[0]) / POZDMAG.PRZELICZNIK;
     if (amounts.ILOSC > before)

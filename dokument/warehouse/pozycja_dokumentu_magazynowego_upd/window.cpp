@@ -100,6 +100,7 @@ void Form::takeCommercialContext()
 
 void Form::takeDirection()
 {
+    if (call.KorektaDokumentu) return;               // packaging may go against its document
     if (documentReceives()) POZDMAG.RODZAJ_POZYCJI = "P";
     if (documentIssues()) POZDMAG.RODZAJ_POZYCJI = "R";
     MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == deferredReceipt;

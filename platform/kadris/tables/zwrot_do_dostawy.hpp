@@ -9,5 +9,5 @@ struct ZwrotDoDostawy : Group {
     COLUMN(ref,        ID_POZ_PRZYCH);
     COLUMN(Decimal<6>, ILOSC);
     COLUMN(Decimal<6>, ILOSC_ZWRACANA);
-    static constexpr TableKey keys[] = {{"ZWROT_DO_DOSTAWY_ROZCH", "ID_POZ_ROZCH_KOR"}};
+    static constexpr TableKey keys[] = {{"ZWROT_DO_DOSTAWY_ROZCH", "ID_POZ_ROZCH_KOR"}, {"ZWROT_DO_DOSTAWY_PRZYCH", "ID_POZ_PRZYCH"}};
 };

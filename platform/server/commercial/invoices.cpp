@@ -82,6 +82,14 @@ void beginChange(Server& db, ref invoice, ref user)
     if (h.FISKALNY_OK) throw Refusal("Nie można zmienić dokumentu powiązanego z zafiskalizowanym dokumentem handlowym!");
     if (h.DOK_WAL) throw Refusal("Nie można zmienić dokumentu powiązanego z walutowym dokumentem handlowym!");
     if (h.corrected) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do jego dokumentu handlowego!");
+    lock(db, invoice, user);
+}
+
+void lock(Server& db, ref invoice, ref user)
+{
+    Invoice h = readInvoice(db, invoice);
+    warehouse::refuseForeignLock(h.SEMAFOR, user);
+    if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
     if (h.SEMAFOR) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " jest już otwarty do edycji!");
     copyRows(db, "DOKUMENT_HANDLOWY", "T_DOKUMENT_HANDLOWY", invoice);
     updateRow(db, headers, invoice, {{"FLAGA_STANU", +warehouse::changed}, {"SEMAFOR", user}});
@@ -142,6 +150,26 @@ ref approve(Server& db, ref invoice)
     int sign = h.TYP_DOKUMENTU == "s" ? 1 : -1;
     return settlements::store(db, {settlements::ofInvoice, invoice, h.ID_FIRMY, h.ID_MAGAZYNU, h.payer, h.NUMER, h.DATA_WYSTAWIENIA,
                                    h.TERMIN_PLAT, h.FORMA_PLATNOSCI, sign * gross, h.DOK_WAL ? h.SYM_WAL : "", currencyGross});
+}
+
+std::vector<warehouse::Document> documentsOf(Server& db, ref invoice)
+{
+    return readAll<warehouse::Document>(db, "from DOKUMENT_MAGAZYNOWY" + whereInvoice(invoice) + " order by 1");
+}
+
+void undoEditOfDocuments(Server& db, ref invoice)
+{
+    using namespace warehouse;
+    constexpr int attached = 10, detached = 11;      // FLAGA_STANU of a position, of a document
+    for (const Document& d : documentsOf(db, invoice)) {
+        std::string ofDocument = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", d.id());
+        if (d.FLAGA_STANU == added) deleteDocument(db, d);
+        else if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofDocument + " and FLAGA_STANU = {}", attached)) {
+            db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = null, FLAGA_STANU = 0" + ofDocument);
+            db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = null, FLAGA_STANU = 0, SEMAFOR = null" + ofDocument);
+        } else if (d.FLAGA_STANU == changed || d.FLAGA_STANU == detached)
+            warehouse::cancelChange(db, d);
+    }
 }
 
 void remove(Server& db, ref invoice, ref user)

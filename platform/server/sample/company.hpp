@@ -11,7 +11,7 @@ std::vector<std::string> inconsistencies(Server&);
 namespace sample {
 inline constexpr ref company = 1, till = 1;
 inline constexpr ref mainWarehouse = 1, secondWarehouse = 2, thirdWarehouse = 3;     // MG, SK, BU; the third has no articles
-// Logins "admin", "magazynier" and "gosc", without passwords. The storeman may add, change and print warehouse documents of
+// Logins "admin", "magazynier" and "gosc", without passwords. The storeman may add, change, correct and print warehouse documents of
 // the main warehouse, but deletes none and sees no purchase prices; the guest has no rights.
 inline constexpr ref administrator = 5204718, storeman = 2, guest = 3;
 inline constexpr ref administratorEmployee = 1, storemanEmployee = 2;

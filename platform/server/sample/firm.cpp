@@ -34,7 +34,7 @@ void addPeople(Server& db)
     insertRow(db, "UZYTKOWNIKGRUPY", {{"ID_GRUPY", storemen}, {"ID_UZYTKOWNIKA", storeman}});
     insertRow(db, "INTERMAGAZYNGRUPA", {{"ID_MAGAZYNU", mainWarehouse}, {"ID_GRUPY", storemen}});
     for (text code : {"SYS", "ODokMag", "DDokMag", "EDokMag", "DokMagEdytKontr", "DokMagRealZam", "Artyk", "OArtyk", "ArtykOgladStanow",
-                      "ArtykDostawy", "ArtykCenSprzKP", "CenyDokMagOglCenSpr", "ArtykCenESDok"})
+                      "ArtykDostawy", "ArtykCenSprzKP", "CenyDokMagOglCenSpr", "ArtykCenESDok", "KorDokMag", "KorDokHandlIlosc"})
         insertRow(db, "UPRAWNIENIE", {{"ID_GRUPY", storemen}, {"KOD", code}, {"ID_MIEJSCA", mainWarehouse}});
     for (text code : {"DokMag", "PodglCen", "Kontr", "OKontr", "OKontrD", "OKontrO", "Zam", "OZam"})
         insertRow(db, "UPRAWNIENIE", {{"ID_GRUPY", storemen}, {"KOD", code}});

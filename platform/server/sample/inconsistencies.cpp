@@ -7,14 +7,16 @@ struct Check {
     std::string offenders;                           // selects their ids
 };
 
-// Positions with what their document has approved of them (BOOKED) and what they want now (WANTED). Corrections keep their own books.
+// Positions with what their document has approved of them (BOOKED) and what they want now (WANTED).
+// The last position of a chain of corrections answers for all of it.
 const std::string positions =
-    " from (select p.*, d.FLAGA_STANU as STATE, p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0) as WANTED,"
-    " (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0) * case d.FLAGA_STANU when 1 then 0 when 2 then coalesce(t.ILOSC, 0)"
+    " from (select p.*, d.FLAGA_STANU as STATE, d.ID_DOK_ORYGINALNEGO as CHAIN,"
+    " p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0) as WANTED,"
+    " (p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0) * case when d.FLAGA_STANU in (1, 2) then coalesce(t.ILOSC, 0)"
     " else p.ILOSC end as BOOKED, (select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as"
     " TAKEN from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-    " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG where p.POZ_KOREKTY is not 1"
-    " and coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG) p ";
+    " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
+    " where coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG) p ";
 
 std::string differs(const std::string& a, const std::string& b) { return " abs(" + a + " - (" + b + ")) > 0.0000005 "; }
 std::string articlesWhere(const std::string& condition) { return "select ID_ARTYKULU from ARTYKUL a where" + condition; }
@@ -54,7 +56,7 @@ std::vector<Check> checksOfStock()
         {"reserved quantity is not that of deliveries: article", articlesWhere(differs("a.ZAREZERWOWANO", "select total(p.ZAREZERWOWANO)" +
             deliveries))},
         {"history is not what was approved: position",
-         positionsWhere(differs("case RODZAJ_POZYCJI when 'P' then BOOKED else -BOOKED end",
+         positionsWhere("POZ_KOREKTY is not 1 and" + differs("case RODZAJ_POZYCJI when 'P' then BOOKED else -BOOKED end",
                                 history + "h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO and h.ID_POZYCJI = p.ID_POZ_DOK_MAG"))},
         {"an issue took another quantity than its own: position",
          positionsWhere(differs("TAKEN", "case RODZAJ_POZYCJI when 'R' then max(WANTED, BOOKED) else 0 end"))},
@@ -65,20 +67,49 @@ std::vector<Check> checksOfStock()
         {"wrongly counted as a delivery or not: position", positionsWhere("POZ_PRZYCHODU_OK <> (RODZAJ_POZYCJI = 'P' and BOOKED > 0)")},
         {"reserved quantity is not that of the orders: position",
          positionsWhere(differs("p.ZAREZERWOWANO", reserved + "r.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"))},
-        {"unfinished in an approved document: position", positionsWhere("STATE = 0 and (FLAGA_STANU in (1, 2) or ILOSC <= 0)")},
+        {"unfinished in an approved document: position", positionsWhere("STATE = 0 and (FLAGA_STANU in (1, 2) or ILOSC < 0"
+                                                                        " or (ILOSC = 0 and POZ_KOREKTY is not 1))")},
         {"a link is empty or joins two articles: position",
          "select l.ID_POZ_DOK_ROZCH from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r"
          " on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
          " where l.ILOSC <= 0 or r.ID_ARTYKULU <> s.ID_ARTYKULU"},
         {"history is out of date: position",
          "select h.ID_POZYCJI from HISTORIA_MAGAZYNU h join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
-         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU where d.FLAGA_STANU = 0 and h.KOREKTA = 0"
-         " and (h.NUMER <> d.NUMER or h.DATA <> d.DATA or (h.RODZAJ = 'P' and" + differs("h.POZOSTALO", "p.ILOSC - p.WYDANO") + "))"},
+         " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO z on z.ID_POZ_DOK_MAG = coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG)"
+         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU where d.FLAGA_STANU = 0"
+         " and (h.NUMER <> d.NUMER or h.DATA <> d.DATA or (h.RODZAJ = 'P' and z.FLAGA_STANU <> 2 and" +
+         differs("h.POZOSTALO", "(h.KOREKTA = 0) * (z.ILOSC - z.WYDANO)") + "))"},
         {"reserved or realized quantity is not that of the links: order position",
          "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA o where o.ZAREZERWOWANO > o.ZAMOWIONO - o.ZREALIZOWANO or" +
          differs("o.ZAREZERWOWANO", reserved + "r.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA") + "or" +
          differs("o.ZREALIZOWANO", "select min(o.ZAMOWIONO, total(p.ILOSC)) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                    " where p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA")},
+    };
+}
+
+std::vector<Check> checksOfCorrections()
+{
+    const std::string returns = " from ZWROT_DO_DOSTAWY z where z.ID_POZ_ROZCH_KOR = p.ID_POZ_DOK_MAG";
+    return {
+        {"the history of its chain is not what was approved: position",
+         positionsWhere("POZ_KOREKTY = 1 and" + differs("BOOKED",
+             "select total(h.ILOSC2) from DOKUMENT_MAGAZYNOWY c join HISTORIA_MAGAZYNU h on h.ID_DOKUMENTU = c.ID_DOK_MAGAZYNOWEGO"
+             " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO e on e.ID_POZ_DOK_MAG = h.ID_POZYCJI"
+             " where c.ID_DOK_ORYGINALNEGO = p.CHAIN and e.ID_POZ_ORYGINALNEJ = p.ID_POZ_ORYGINALNEJ"))},
+        {"corrected, yet it holds goods: position",
+         "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_OST_KOREKTY <> ID_POZ_DOK_MAG"
+         " and (POZ_PRZYCHODU_OK or WYDANO <> 0 or ZAREZERWOWANO <> 0 or exists (select 1 from TABELA_POWIAZAN_POZYCJI l"
+         " where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG or l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG))"},
+        {"returns are not what its deliveries got back: position",
+         positionsWhere("STATE = 0 and exists (select 1" + returns + " and" + differs("z.ILOSC_ZWRACANA",
+             "max(0, z.ILOSC - (select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_ROZCH = z.ID_POZ_ROZCH_KOR"
+             " and l.ID_POZ_DOK_PRZYCH = z.ID_POZ_PRZYCH))") + ")")},
+        {"does not name the last correction of its chain: document",
+         "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where ID_OST_KOREKTY <> (select max(c.ID_DOK_MAGAZYNOWEGO)"
+         " from DOKUMENT_MAGAZYNOWY c where c.ID_DOK_ORYGINALNEGO = d.ID_DOK_ORYGINALNEGO)"},
+        {"a chain of corrections ends in missing position", noPosition("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_OST_KOREKTY")},
+        {"a return outlives issue position", noPosition("ZWROT_DO_DOSTAWY", "ID_POZ_ROZCH_KOR")},
+        {"a return outlives delivery position", noPosition("ZWROT_DO_DOSTAWY", "ID_POZ_PRZYCH")},
     };
 }
 
@@ -107,6 +138,8 @@ std::vector<Check> checksOfLeftovers()
 
 std::vector<Check> checksOfNumbersAndLocks()
 {
+    const std::string withCopies = "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY"
+                                   " where (FLAGA_STANU = 2 or (FLAGA_STANU = 1 and DOK_KOREKTY = 1))";
     return {
         {"number given twice: document",
          "select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where NUMER <> '<auto>' group by ID_FIRMY, ID_TYPU, NUMER,"
@@ -120,9 +153,9 @@ std::vector<Check> checksOfNumbersAndLocks()
         {"state and lock disagree: invoice", badLock("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
         {"state and lock disagree: order", badLock("ZAMOWIENIE", "ID_ZAMOWIENIA")},
         {"a change and its copy disagree: document",
-         "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = 2 and ID_DOK_MAGAZYNOWEGO not in"
+         withCopies + " and ID_DOK_MAGAZYNOWEGO not in"
          " (select ID_DOK_MAGAZYNOWEGO from T_DOKUMENT_MAGAZYNOWY) union select ID_DOK_MAGAZYNOWEGO from T_DOKUMENT_MAGAZYNOWY"
-         " where ID_DOK_MAGAZYNOWEGO not in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = 2)"},
+         " where ID_DOK_MAGAZYNOWEGO not in (" + withCopies + ")"},
         {"locked for a realization that nobody has open: order",
          "select ID_ZAMOWIENIA from ZAMOWIENIE z where FLAGA_STANU = 5 and not exists (select 1 from DOKUMENT_MAGAZYNOWY d"
          " where d.SEMAFOR = z.SEMAFOR) and not exists (select 1 from DOKUMENT_HANDLOWY h where h.SEMAFOR = z.SEMAFOR)"},
@@ -134,7 +167,7 @@ std::vector<std::string> inconsistencies(Server& db)
 {
     std::vector<std::string> found;
     db.atomic([&] {                                  // one state of the database, whoever else works on it
-        for (const auto& checks : {checksOfStock(), checksOfLeftovers(), checksOfNumbersAndLocks()})
+        for (const auto& checks : {checksOfStock(), checksOfCorrections(), checksOfLeftovers(), checksOfNumbersAndLocks()})
             for (const Check& check : checks)
                 for (const auto& row : db.run(check.offenders).rows) found.push_back(std::string(check.fault) + " " + textOf(row[0]));
     });

@@ -21,11 +21,6 @@ struct Article : Group {
     COLUMN(bool,        followsDeliveries, "= a.AKT_CEN_PRZY_DOSTAWIE");
 };
 
-std::string idsOfPositions(ref document)
-{
-    return sqlText("(select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {})", document);
-}
-
 void dropCopies(Server& db, ref document)
 {
     db.execute("delete from T_TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH in " + idsOfPositions(document));
@@ -112,6 +107,11 @@ std::string articleName(Server& db, ref article)
     return CLIP(db.value<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU = {}", article));
 }
 
+std::string idsOfPositions(ref document)
+{
+    return sqlText("(select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {})", document);
+}
+
 bool takesServices(Server& db, const Document& d)
 {
     return anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and RODZAJ in ('Zakup usług', 'Sprzedaż usług')", d.ID_TYPU);
@@ -159,6 +159,7 @@ ref addDocument(Server& db, const Document& d)
 
 ref addPosition(Server& db, const Document& d, const NewPosition& p)
 {
+    if (d.DOK_KOREKTY) throw Refusal("Do korekty nie można dodawać pozycji!");
     auto article = readOne<Article>(db, "from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI where a.ID_ARTYKULU = {}",
                                     p.article);
     if (!article || article->warehouse != d.ID_MAGAZYNU) throw Refusal("Nie znaleziono artykułu w magazynie dokumentu!");
@@ -213,20 +214,25 @@ void renumberByHand(Server& db, ref id, text number)
     updateRow(db, headers, id, {{"NUMER", CLIP(number)}});
 }
 
+void makeCopies(Server& db, ref document)
+{
+    auto copy = [&](const std::string& into, text table, const std::string& condition) {
+        std::string columns = columnsOf(table);
+        db.execute("insert into " + into + " (" + columns + ") select " + columns + " from " + std::string(table) + " where " + condition);
+    };
+    std::string ofDocument = sqlText("ID_DOK_MAGAZYNOWEGO = {}", document);
+    copy("T_DOKUMENT_MAGAZYNOWY", headers, ofDocument);
+    copy("T_POZYCJA_MAG", positions, ofDocument);
+    copy("T_TABELA_POWIAZAN_POZYCJI", "TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH in " + idsOfPositions(document));
+}
+
 void beginChange(Server& db, const Document& d, ref user)
 {
     refuseForeignLock(d.SEMAFOR, user);
     if (d.isOpen()) return;
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
-    if (d.inCorrectionChain()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
-    auto copy = [&](const std::string& into, text table, const std::string& condition) {
-        std::string columns = columnsOf(table);
-        db.execute("insert into " + into + " (" + columns + ") select " + columns + " from " + std::string(table) + " where " + condition);
-    };
-    std::string ofDocument = sqlText("ID_DOK_MAGAZYNOWEGO = {}", d.id());
-    copy("T_DOKUMENT_MAGAZYNOWY", headers, ofDocument);
-    copy("T_POZYCJA_MAG", positions, ofDocument);
-    copy("T_TABELA_POWIAZAN_POZYCJI", "TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH in " + idsOfPositions(d.id()));
+    if (d.isCorrected()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
+    makeCopies(db, d.id());
     updateRow(db, headers, d.id(), {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
 }
 
@@ -240,7 +246,7 @@ void approve(Server& db, ref id, const Approval& how)
     Document d = openDocument(db, id);
     db.commitDurably();
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
-    if (d.FLAGA_STANU == changed) dropCopies(db, id);
+    if (d.FLAGA_STANU == changed || d.DOK_KOREKTY) dropCopies(db, id);
     updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
     endEditOfCodes(db, id, true);
     if (d.RODZAJ_DOKUMENTU == "MW") sendTransfer(db, d, how);
@@ -269,6 +275,11 @@ void deleteDocument(Server& db, const Document& given)
     refuseDisposed(db, ofDocument, "Nie można usunąć dokumentu, ponieważ towar został rozdysponowany lub zarezerwowany!");
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where " + ofDocument);
     book(db, d.id());
+    eraseHeader(db, d);
+}
+
+void eraseHeader(Server& db, const Document& d)
+{
     settlements::remove(db, settlements::ofWarehouseDocument, d.id());
     numbering::giveBack(db, d.subject(), d.AUTONUMER);
     if (d.ID_MM) updateRow(db, headers, d.ID_MM, {{"ID_MM", ref()}});
@@ -276,7 +287,7 @@ void deleteDocument(Server& db, const Document& given)
     db.execute("delete from ZAZNACZONE where UZYCIE = 1 and ID = {}", d.id());
     db.execute("delete from EDOKUMENT where UZYCIE = 1 and ID_OBIEKTU = {}", d.id());
     for (std::string table : {"DOSTAWA", "AKCYZA_DOSTAWA", "REM_ARTYKUL", "DOKUMENT_MAGAZYNOWY"})
-        db.execute("delete from " + table + " where " + ofDocument);
+        db.execute("delete from " + table + " where ID_DOK_MAGAZYNOWEGO = {}", d.id());
     orders::endRealizations(db, d.SEMAFOR);
 }
 }

@@ -26,6 +26,8 @@ struct Document : Group {
     COLUMN(int32,      ROZCHOD);
     COLUMN(decimal,    WARTOSC_BRUTTO);
     COLUMN(ref,        ID_DOKUMENTU_HANDLOWEGO);
+    COLUMN(ref,        ID_DOK_ORYGINALNEGO);
+    COLUMN(ref,        ID_DOK_KORYGOWANEGO);
     COLUMN(ref,        ID_OST_KOREKTY);
     COLUMN(byte,       DOK_KOREKTY);
     COLUMN(ref,        ID_MM);
@@ -39,7 +41,8 @@ struct Document : Group {
     ref id() const { return ID_DOK_MAGAZYNOWEGO; }
     bool isOpen() const { return FLAGA_STANU == added || FLAGA_STANU == changed; }
     bool sells() const { return ROZCHOD && WYCENA == "S"; }
-    bool inCorrectionChain() const { return DOK_KOREKTY || (ID_OST_KOREKTY && ID_OST_KOREKTY != id()); }
+    bool isCorrected() const { return ID_OST_KOREKTY && ID_OST_KOREKTY != id(); }
+    bool inCorrectionChain() const { return DOK_KOREKTY || isCorrected(); }
     numbering::Subject subject(int kind = numbering::warehouseDocument) const { return {kind, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, DATA}; }
 };
 
@@ -53,6 +56,7 @@ void refuseForeignLock(ref holder, ref user);
 std::string positionsOf(int family, ref document);
 
 std::string articleName(Server&, ref article);
+std::string idsOfPositions(ref document);            // to stand after "in"
 bool takesServices(Server&, const Document&);        // and then no goods
 
 // A header as a type of the company gives it, and the type by its signature; both refuse what is missing.
@@ -92,8 +96,10 @@ struct Approval {
     bool deferReceipt = false;                       // a new transfer
     bool addPriceColumns = false;                    // a transfer
 };
+void makeCopies(Server&, ref document);                              // what cancelChange puts back
 void beginChange(Server&, const Document&, ref user);
 void approve(Server&, ref id, const Approval& = {});                 // a new document or a change
 void cancelChange(Server&, const Document&);
 void deleteDocument(Server&, const Document&);                       // in any state; its invoice stays
+void eraseHeader(Server&, const Document&);                          // of a document without positions, with what hangs on it
 }

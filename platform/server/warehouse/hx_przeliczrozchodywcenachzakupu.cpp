@@ -19,7 +19,7 @@ Rows revalue(Server& db, const Arguments& a)
     std::map<ref, std::vector<ref>> issues;
     for (auto [document, position] : db.select<ref, ref>(
              "select distinct r.ID_DOK_MAGAZYNOWEGO, r.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s"
-             " cross join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_PRZYCH = s.ID_POZ_DOK_MAG"
+             " cross join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_PRZYCH = coalesce(s.ID_OST_KOREKTY, s.ID_POZ_DOK_MAG)"
              " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH"
              " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = r.ID_DOK_MAGAZYNOWEGO"
              " where s.ID_DOK_MAGAZYNOWEGO = {} and d.WYCENA = 'Z'", a.document))

@@ -1,4 +1,4 @@
-// Net, gross, and both in the currency, of the positions of a warehouse document.
+// Net, gross, and both in the currency, of the positions of a warehouse document; of a correction their change.
 #include "platform/server/warehouse/documents.hpp"
 #include "platform/server/warehouse/totals.hpp"
 
@@ -15,10 +15,10 @@ struct Arguments : Group {
 Rows sum(Server& db, const Arguments& a)
 {
     enum { goodsAndServices = 2, packaging = 3 };
-    std::string condition = sqlText("p.ID_DOK_MAGAZYNOWEGO = {}", a.document);
-    if (a.positions == goodsAndServices) condition += " and p.RODZAJ_ARTYKULU <> 'O'";
-    if (a.positions == packaging) condition += " and p.RODZAJ_ARTYKULU = 'O'";
-    Totals totals = totalsOf(db, condition, a.mode);
+    std::string narrowed;
+    if (a.positions == goodsAndServices) narrowed = " and p.RODZAJ_ARTYKULU <> 'O'";
+    if (a.positions == packaging) narrowed = " and p.RODZAJ_ARTYKULU = 'O'";
+    Totals totals = totalsOf(db, a.document, a.mode, narrowed);
     return Rows::of(totals.base.net, totals.base.gross, totals.currency.net, totals.currency.gross);
 }
 const Procedure registered{"QZ_SumujDokumentMagazynowy", sum};

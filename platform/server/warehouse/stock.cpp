@@ -2,6 +2,7 @@
 #include "platform/server/common/amounts.hpp"
 #include "platform/server/common/rows.hpp"
 #include "platform/server/orders/reservations.hpp"
+#include "platform/server/warehouse/corrections.hpp"
 #include "platform/server/warehouse/documents.hpp"
 #include "platform/server/warehouse/totals.hpp"
 #include <algorithm>
@@ -49,9 +50,12 @@ std::string orderOfIssue(Server& db, ref article, text withdrawal)
     rule = UPPER(CLIP(rule));
     if (!rule.ends_with("IFO")) rule = UPPER(CLIP(withdrawal));
     if (rule.empty()) rule = UPPER(companySetting(db, company, "FIFO_LIFO"));
-    if (rule == "DWFIFO") return " order by p.DATA_WAZNOSCI = 0, p.DATA_WAZNOSCI, p.DATA, p.ID_POZ_DOK_MAG";
-    if (rule == "DWLIFO") return " order by p.DATA_WAZNOSCI desc, p.DATA desc, p.ID_POZ_DOK_MAG desc";
-    return rule == "LIFO" ? " order by p.DATA desc, p.ID_POZ_DOK_MAG desc" : " order by p.DATA, p.ID_POZ_DOK_MAG";
+    // A corrected delivery keeps its turn.
+    const std::string earliest = "p.DATA, coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG)";
+    const std::string latest = "p.DATA desc, coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG) desc";
+    if (rule == "DWFIFO") return " order by p.DATA_WAZNOSCI = 0, p.DATA_WAZNOSCI, " + earliest;
+    if (rule == "DWLIFO") return " order by p.DATA_WAZNOSCI desc, " + latest;
+    return " order by " + (rule == "LIFO" ? latest : earliest);
 }
 
 std::vector<Share> sharesOf(Server& db, const std::string& sql)
@@ -126,7 +130,7 @@ void addHistoryToStock(Server& db, ref document, int sign)
                " where ID_DOKUMENTU = {} group by +ID_ARTYKULU) moved where ID_ARTYKULU = moved.ID", sign, document);
 }
 
-void rewriteHistory(Server& db, ref document)
+void rewriteHistory(Server& db, ref document, bool correction)
 {
     addHistoryToStock(db, document, -1);
     db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {}", document);
@@ -143,12 +147,13 @@ void rewriteHistory(Server& db, ref document)
         "  round(round(p.CENA_NETTO_WAL * (1 + p.RABAT / 100.0), 4) * (1 + p.RABAT2 / 100.0), 4) as CURRENCY_PRICE,"
         "  (select round(sum(round(" + costOfLink() + ", 2)), 2) from TABELA_POWIAZAN_POZYCJI l"
         "   where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as COST"
-        "  from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and p.ILOSC > 0 and " + movesStock + ") p"
+        "  from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and " + movesStock + ") p"
         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG", document);
+    if (correction) corrections::bookAsChange(db, document);
     addHistoryToStock(db, document, 1);
 }
 
-// Forms change positions by plain UPDATE too; a trigger notes them. Corrections keep their own books.
+// Forms change positions by plain UPDATE too; a trigger notes them. A corrected document has handed its books on.
 void followNotedPositions(Server& db)
 {
     if (!anyRow(db, "from POZYCJA_ZMIENIONA")) return;
@@ -156,7 +161,7 @@ void followNotedPositions(Server& db)
         "select p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.FLAGA_STANU in (1, 2) from POZYCJA_ZMIENIONA n"
         " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = n.ID_POZ_DOK_MAG"
         " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-        " where d.DOK_KOREKTY is not 1 and coalesce(d.ID_OST_KOREKTY, d.ID_DOK_MAGAZYNOWEGO) = d.ID_DOK_MAGAZYNOWEGO order by 2, 1");
+        " where coalesce(d.ID_OST_KOREKTY, d.ID_DOK_MAGAZYNOWEGO) = d.ID_DOK_MAGAZYNOWEGO order by 2, 1");
     ref booked;
     for (auto [position, document, open] : noted) {
         if (open) followPosition(db, position);
@@ -212,23 +217,44 @@ void finishIssues(Server& db, ref document)
 {
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set DATA = d.DAY, TRYBREJESTRACJI = d.MODE"
                " from (select DATA as DAY, TRYBREJESTRACJI as MODE from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) d"
-               " where ID_DOK_MAGAZYNOWEGO = {} and (DATA <> d.DAY or TRYBREJESTRACJI <> d.MODE)", document, document);
+               " where ID_DOK_MAGAZYNOWEGO = {} and POZ_KOREKTY is not 1 and (DATA <> d.DAY or TRYBREJESTRACJI <> d.MODE)",
+               document, document);
     for (const Position& p : readAll<Position>(db, fromPositions + "where p.ID_DOK_MAGAZYNOWEGO = {}", document)) matchDeliveries(db, p);
 }
 
 void book(Server& db, ref document)
 {
     std::string ofDocument = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", document);
+    const bool correction = anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1", document);
     finishIssues(db, document);
-    rewriteHistory(db, document);
+    rewriteHistory(db, document, correction);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set FLAGA_STANU = {}, POZ_PRZYCHODU_OK = (p.RODZAJ_POZYCJI = 'P' and "
-               + movesStock + ") where ID_DOK_MAGAZYNOWEGO = {}", +atRest, document);
+               + movesStock + " and p.ILOSC > 0) where ID_DOK_MAGAZYNOWEGO = {}", +atRest, document);
     for (ref ordered : readIds(db, "select distinct ID_POZ_ZAM" + ofDocument + " and +ID_POZ_ZAM is not null"))
         orders::followRealization(db, ordered);
     countHeld(db, "(select ID_ARTYKULU" + ofDocument + ")");
     db.execute("delete from POZYCJA_ZMIENIONA where ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG" + ofDocument + ")");
-    if (anyRow(db, ofDocument + " and ILOSC = 0")) erasePositions(db, "(select ID_POZ_DOK_MAG" + ofDocument + " and ILOSC = 0)");
+    if (!correction && anyRow(db, ofDocument + " and ILOSC = 0"))
+        erasePositions(db, "(select ID_POZ_DOK_MAG" + ofDocument + " and ILOSC = 0)");
     storeTotals(db, document);
+}
+
+bool takeExactly(Server& db, ref position, const std::vector<Share>& wanted)
+{
+    for (const Share& taken : sharesOf(db, sqlText("select ID_POZ_DOK_PRZYCH, ILOSC from TABELA_POWIAZAN_POZYCJI"
+                                                   " where ID_POZ_DOK_ROZCH = {}", position)))
+        link(db, position, taken.delivery, -taken.quantity);
+    Position p = readOne<Position>(db, fromPositions + "where p.ID_POZ_DOK_MAG = {}", position).value();
+    decimal missing = sumOf(wanted);
+    for (const Share& free : freeDeliveries(db, p.article)) {
+        auto share = std::ranges::find(wanted, free.delivery, &Share::delivery);
+        if (share == wanted.end()) continue;
+        decimal quantity = std::min(share->quantity, free.quantity);
+        link(db, position, free.delivery, quantity);
+        missing = quantityOf(missing - quantity);
+    }
+    if (p.atPurchasePrice) valueAtPurchasePrice(db, position);
+    return missing == 0;
 }
 
 void giveBackBeyondCopies(Server& db, ref document)
@@ -243,6 +269,7 @@ void erasePositions(Server& db, const std::string& positions)
                " and ID_POZ_DOK_MAG in (select ID_POZ_OBROTOWEJ from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions +
                ")");
     db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG in " + positions);
+    db.execute("delete from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR in " + positions + " or ID_POZ_PRZYCH in " + positions);
     db.execute("delete from INTER_KOSZT_POZ where ID_POZ_DOK_MAG in " + positions);
     db.execute("delete from ZAZNACZONE where UZYCIE in (11, 14) and ID in " + positions);
     db.execute("delete from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions);

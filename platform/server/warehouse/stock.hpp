@@ -27,8 +27,10 @@ void countHeld(Server&, const std::string& articles);
 void followPosition(Server&, ref position, text withdrawal = {}, ref delivery = 0);
 // Gives issues exactly their quantity, as booking would; a pending change has no copies any more.
 void finishIssues(Server&, ref document);
-// The step that makes a document's positions final: stock, history and totals. Positions of quantity 0 go.
+// The step that makes a document's positions final: stock, history and totals. Positions of quantity 0 go, but from a correction.
 void book(Server&, ref document);
+// Moves an issue onto exactly these deliveries, as far as they have the goods. False = one had too little.
+bool takeExactly(Server&, ref position, const std::vector<Share>&);
 // Lets go of what the issues of a document took beyond their copies.
 void giveBackBeyondCopies(Server&, ref document);
 // Removes positions that hold nothing any more, with what hangs on them. `positions` stands after "in".

@@ -5,6 +5,7 @@
 namespace warehouse {
 namespace {
 struct Position : Group {
+    COLUMN(ref,         document, "= p.ID_DOK_MAGAZYNOWEGO");
     COLUMN(std::string, code, "= rtrim(p.KOD_VAT)");
     COLUMN(decimal,     rate, "= v.STAWKA");
     COLUMN(decimal,     quantity, "= round(p.ILOSC / p.PRZELICZNIK, 4)");     // as shown, so that the rows add up to the total
@@ -26,7 +27,7 @@ decimal valueOf(const Position& p, decimal price, int places)
 }
 }
 
-std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mode)
+std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mode, ref deducted)
 {
     struct Sum { decimal rate = 0, base = 0, currency = 0; };
     std::map<std::string, Sum> sums;
@@ -36,10 +37,11 @@ std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mod
              " left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT where p.ILOSC <> 0 and " + condition)) {
         decimal currencyPrice = gross ? p.currencyGross : p.currencyNet;
         int places = p.purchase && currencyPrice != 0 ? 4 : 2;
+        int sign = p.document == deducted ? -1 : 1;
         Sum& sum = sums[p.code];
         sum.rate = p.rate;
-        sum.base = money(sum.base + valueOf(p, gross ? p.gross : p.net, places));
-        sum.currency = money(sum.currency + valueOf(p, currencyPrice, places));
+        sum.base = money(sum.base + sign * valueOf(p, gross ? p.gross : p.net, places));
+        sum.currency = money(sum.currency + sign * valueOf(p, currencyPrice, places));
     }
     std::vector<VatLine> lines;
     auto both = gross ? fromGross : fromNet;
@@ -47,10 +49,13 @@ std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mod
     return lines;
 }
 
-Totals totalsOf(Server& db, const std::string& condition, text mode)
+Totals totalsOf(Server& db, ref document, text mode, const std::string& narrowed)
 {
+    ref corrected = db.value<ref>("select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1",
+                                  document);
+    std::string condition = sqlText("p.ID_DOK_MAGAZYNOWEGO in ({}, {})", document, corrected) + narrowed;
     Totals totals;
-    for (const VatLine& line : vatLines(db, condition, mode)) {
+    for (const VatLine& line : vatLines(db, condition, mode, corrected)) {
         totals.base += line.base;
         totals.currency += line.currency;
     }
@@ -60,7 +65,7 @@ Totals totalsOf(Server& db, const std::string& condition, text mode)
 void storeTotals(Server& db, ref document)
 {
     auto mode = db.value<std::string>("select BRUTTO_NETTO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document);
-    Amount sum = totalsOf(db, sqlText("p.ID_DOK_MAGAZYNOWEGO = {}", document), mode).base;
+    Amount sum = totalsOf(db, document, mode).base;
     updateRow(db, "DOKUMENT_MAGAZYNOWY", document, {{"WARTOSC_NETTO", sum.net}, {"WARTOSC_BRUTTO", sum.gross}});
 }
 

@@ -1,0 +1,161 @@
+// Between a list and the commercial document's form: decides whether the document in DOKH may be changed or deleted, and how.
+#include "dokument/commercial.hpp"
+#include "dokument/corrections.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/settings.hpp"
+#include "platform/vestran/sql.hpp"
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr byte invoiceMarked = 11;                   // a request
+constexpr int16 overMarkedDocuments = 7;             // a mode of the form
+constexpr int16 unapprovedKind = 2;                  // in DOKNIEZATWQ
+constexpr byte nonTurnover = 2, advance = 3;         // TRYBREJESTRACJI
+
+ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
+bool isCorrected() { return DOKH.ID_OST_KOREKTY && DOKH.ID_OST_KOREKTY != documentId(); }
+
+// The steps answer whether the request was carried out, the checks whether it may go on.
+bool refused(text why)
+{
+    MSG_OSTRZEZENIE(why);
+    return false;
+}
+
+bool openForm(int16 request, int16 mode = 0)
+{
+    GLOBALREQUEST = changeRecord;
+    DOKUMENT_HANDLOWY_UPD(request, mode);
+    return GLOBALRESPONSE == completed;
+}
+
+// --- Deleting
+
+bool offerCorrections()
+{
+    const std::string what = DOKH.DOK_KOREKTY ? "korekty" : "dokumentu pierwotnego, do którego istnieją korekty,";
+    if (!confirmed("Usuwanie " + what + " z tego miejsca jest niemożliwe.|Czy chcesz wejść w edycję korekt?")) return false;
+    if (!POBIERZUPRAWNIENIE("KorDokHandl")) return refused("Brak uprawnień na dostęp do korekt dokumentów handlowych!");
+    KOREKTA_PRE(insertRecord);
+    return true;
+}
+
+bool mayDeleteWarehouseDocuments()
+{
+    if (POBIERZUPRAWNIENIE("UDokMagKsieg", DOKH.ID_MAGAZYNU)) return true;
+    auto posted = tryOne<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and DOK_ZAKSIEGOWANY=1", documentId());
+    if (!posted) return refused(FILEERRORMSG());
+    return !*posted || refused("Brak uprawnień na usuwanie zaksięgowanych dokumentów magazynowych!");
+}
+
+bool remove()
+{
+    if (DOKH.SEMAFOR) return refused("Nie można usunąć dokumentu, ponieważ jest on teraz modyfikowany przez inną stację roboczą!");
+    if (DOKH.FISKALNY_OK) return refused("Usunięcie dokumentu FISKALNEGO nie jest możliwe!");
+    if (DOKH.ID_FZAL_ORG && DOKH.ID_FZAL_OST != documentId() && !DOKH.DOK_KOREKTY)
+        return refused("Nie można usunąć faktury zaliczkowej, do której wystawiono inne faktury zaliczkowe lub fakturę końcową!");
+    if (DOKH.DOK_KOREKTY || isCorrected()) return offerCorrections();
+
+    constexpr byte withDocuments = 1;
+    const byte choice = POTWIERDZUSUWANIEDOKHANDL();
+    if (!choice) return false;
+    const bool keep = choice != withDocuments && DOKH.TRYBREJESTRACJI != nonTurnover && DOKH.TRYBREJESTRACJI != advance;
+    return (keep || mayDeleteWarehouseDocuments())
+        && runOrWarn("call QZ_AnulujDokumentHandlowy({},'Del',{},{},{},{},{},{},{},{},{})", documentId(), GLO::ID_FIRMY, DOKH.ID_MAGAZYNU,
+                     DOKH.ID_TYPU, DOKH.DATA_WYSTAWIENIA, DOKH.AUTONUMER, keep, POBIERZPARAMKONF("s", "FIFO_LIFO"), DOKH.TRYBREJESTRACJI,
+                     GLO::ID_UZYTKOWNIKA);
+}
+
+// --- Changing
+
+bool issuesAllowChange()
+{
+    if (DOKH.TYP_DOKUMENTU != "z" || !settingIs("s", "OstrzPozDokPrzych")) return true;
+    if (!confirmed("Modyfikacja dokumentu przychodu|nie będzie miała wpływu na dokumenty rozchodowe|wyceniane w cenach zakupu.|"
+                   "Czy kontynuować?"))
+        return false;
+    if (POBIERZUPRAWNIENIE("EDokMagPrzych", DOKH.ID_MAGAZYNU)) return true;
+    auto issues = tryOne<int>("select count(1) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                              " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
+                              " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH"
+                              " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=r.ID_DOK_MAGAZYNOWEGO"
+                              " where p.ID_DOK_HANDLOWEGO={} and d.WYCENA='Z'", documentId());
+    if (!issues) return refused(FILEERRORMSG());
+    return *issues == 0 || refused("Brak uprawnień na edycję dokumentów przychodu,|"
+                                   "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
+}
+
+bool correctionsAllowChange()
+{
+    if (!isCorrected()) return true;
+    if (!confirmed("Dokument posiada korektę.|Czy chcesz zmienić dane opisowe tego dokumentu bez modyfikacji pozycji?")) return false;
+    return POBIERZUPRAWNIENIE("KorDokHandlEOryg", DOKH.ID_MAGAZYNU)
+        || refused("Brak uprawnień na edycję dokumentów oryginalnych,|do których wystawiono korekty!");
+}
+
+bool repricingConfirmed()
+{
+    if (DOKH.FISKALNY_OK || DOKH.DOK_ZABLOKOWANY || DOKH.DOK_ZAKSIEGOWANY || DOKH.TRYBREJESTRACJI == advance) return false;
+    if (DOKH.TYP_DOKUMENTU == "s" && DOKH.MARZOWY) return refused("Dla dokumentów podlegających VAT-marża operacja niedozwolona!");
+    if (isCorrected()) return refused("Dla dokumentów korygowanych operacja niedozwolona!");
+    return MESSAGE("Czy zmienić ceny na pozycjach dokumentu nr " + CLIP(DOKH.NUMER) + " na aktualne z cennika?", "TORVAN: Pytanie",
+                   ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+}
+
+// Orders stand in the queue under the same kind, so an entry counts only while the user holds this document.
+bool resumed()
+{
+    auto isThis = [id = documentId()](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == id; };
+    if (DOKH.SEMAFOR != GLO::ID_UZYTKOWNIKA || std::ranges::none_of(DOKNIEZATWQ, isThis)) return false;
+    openForm(FormMode::resume);
+    std::erase_if(DOKNIEZATWQ, isThis);
+    return true;
+}
+
+bool offerRemarks(const std::string& refusal)
+{
+    MSG_OSTRZEZENIE(refusal);
+    if (contains(refusal, "księgowego") && confirmed("Czy chcesz zmienić uwagi dokumentu?"))
+        UWAGIDOKUMENTU(MarkKind::commercialDocuments, DOKH.ID_TYPU, documentId());
+    return false;
+}
+
+bool change()
+{
+    const bool repricing = std::exchange(ZmianaCenNaAktualneDH, 0);
+    if (DOKH.DOK_KOREKTY) {
+        KOREKTA_PRE(changeRecord);
+        return GLOBALRESPONSE == completed;
+    }
+    if (!issuesAllowChange() || !correctionsAllowChange()) return false;
+    if (resumed()) return true;
+    if (repricing && !repricingConfirmed()) return false;
+    if (!runSql(sqlText("call QZ_PoprawDokumentHandlowyPre({},{},{})", documentId(), DOKH.TRYBREJESTRACJI, GLO::ID_UZYTKOWNIKA)))
+        return offerRemarks(FILEERRORMSG());
+    if (repricing) runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},2,0)", documentId(), GLO::ID_UZYTKOWNIKA);
+    return openForm(changeRecord);
+}
+
+}
+
+void DOKUMENT_HANDLOWY_UPD_PRE()
+{
+    bool done = false;
+    switch (std::exchange(GLOBALREQUEST, 0)) {
+    case insertRecord: done = openForm(insertRecord); break;
+    case invoiceMarked: done = openForm(insertRecord, overMarkedDocuments); break;
+    case changeRecord: done = change(); break;
+    case deleteRecord: done = remove(); break;
+    default: return;
+    }
+    GLOBALRESPONSE = done ? completed : cancelled;
+}

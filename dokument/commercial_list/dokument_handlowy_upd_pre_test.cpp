@@ -1,0 +1,99 @@
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/server/engine/shown.hpp"
+#include <gmock/gmock.h>
+
+namespace {
+
+class CommercialDispatcher : public testing::Test {
+protected:
+    ~CommercialDispatcher() noexcept override {}
+    void TearDown() override { EXPECT_THAT(inconsistencies(db), testing::IsEmpty()); }
+
+    void ask(byte request, bool repricing = false)
+    {
+        desk.open([=, this] {
+            DOKH.read(invoice);
+            GLOBALREQUEST = request;
+            ZmianaCenNaAktualneDH = repricing;
+            DOKUMENT_HANDLOWY_UPD_PRE();
+            response = GLOBALRESPONSE;
+        });
+    }
+    void set(const std::string& changes) { db.execute("update DOKUMENT_HANDLOWY set " + changes + " where ID_DOKUMENTU_HANDLOWEGO={}", invoice); }
+    std::string rowsOf(const std::string& table, const std::string& column, ref id)
+    {
+        return shown(db.query("select * from " + table + " where " + column + "={}", id));
+    }
+    std::string header() { return rowsOf("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO", invoice); }
+    std::string positions() { return rowsOf("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_DOK_MAGAZYNOWEGO", issue); }
+
+    Desk desk;
+    Server& db = desk.company.db;
+    const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where ROZCHOD=1 and ID_DOKUMENTU_HANDLOWEGO>0");
+    const ref invoice = db.value<ref>("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
+    byte response = 0;
+};
+
+TEST_F(CommercialDispatcher, ChangeThatTheFormGivesUpLeavesNoTrace)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=CENA_NETTO+1");
+    const std::string before = header() + positions();
+    ask(changeRecord, true);
+    desk.answer("na aktualne z cennika?", "Tak");
+    desk.answer("Edycja dokumentu handlowego");
+    EXPECT_EQ(header() + positions(), before);
+    EXPECT_EQ(response, cancelled);
+}
+
+TEST_F(CommercialDispatcher, PostedDocumentOffersItsRemarks)
+{
+    set("DOK_ZAKSIEGOWANY=1");
+    ask(changeRecord);
+    desk.answer("programu księgowego");
+    desk.answer("Czy chcesz zmienić uwagi dokumentu?", "Nie");
+    EXPECT_EQ(response, cancelled);
+}
+
+TEST_F(CommercialDispatcher, DeletesWithItsWarehouseDocuments)
+{
+    ask(deleteRecord);
+    desk.picture("deleting");
+    EXPECT_EQ(desk.focus(), "Nie");
+    desk.press("Tak");
+    EXPECT_EQ(header() + positions(), "");
+    EXPECT_EQ(response, completed);
+}
+
+TEST_F(CommercialDispatcher, DeletesAlone)
+{
+    ask(deleteRecord);
+    desk.press("usuń powiązane dokumenty magazynowe");
+    desk.press("Tak");
+    EXPECT_EQ(header(), "");
+    EXPECT_NE(positions(), "");
+}
+
+TEST_F(CommercialDispatcher, RefusesToDelete)
+{
+    const std::tuple<std::string, text, std::string> cases[] = {
+        {"SEMAFOR=2", "inną stację roboczą", "SEMAFOR=null"},
+        {"FISKALNY_OK=1", "FISKALNEGO", "FISKALNY_OK=0"},
+        {"ID_FZAL_ORG=1, ID_FZAL_OST=99999", "faktury zaliczkowej", "ID_FZAL_ORG=0"}};
+    for (const auto& [state, refusal, undone] : cases) {
+        set(state);
+        ask(deleteRecord);
+        desk.answer(refusal);
+        EXPECT_EQ(response, cancelled);
+        set(undone);
+    }
+    set("ID_OST_KOREKTY=99999");
+    ask(deleteRecord);
+    desk.answer("Usuwanie dokumentu pierwotnego, do którego istnieją korekty,", "Tak");
+    desk.answer("Korekty dokumentu handlowego");
+    EXPECT_NE(header(), "");
+}
+}

@@ -1,0 +1,31 @@
+#include "dokument/commercial.hpp"
+#include "platform/kadris/window.hpp"
+
+namespace {
+
+class PotwierdzUsuwanie final : public WINDOWMANAGER {
+public:
+    PotwierdzUsuwanie() : WINDOWMANAGER("PotwierdzUsuwanieDokHandl", "Usuwanie dokumentów handlowych")
+    {
+        help("han_dok.htm");
+        layout(column(row(Question, column(Asked, Linked)), row(stretch(), Yes, No)));
+        FirstField = &No;
+    }
+    byte withDocuments = 1;
+private:
+    void agree() { finish(completed); }
+
+    Image Question{*this, {.icon = "question", .lines = 3}};
+    Label Asked{*this, "Czy usunąć zaznaczony dokument handlowy?"};
+    Check Linked{*this, "usuń powiązane dokumenty magazynowe", withDocuments};
+    Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};
+    Button No{*this, "&Nie", &PotwierdzUsuwanie::cancels, {.key = Key::Esc}};
+};
+
+}
+
+byte POTWIERDZUSUWANIEDOKHANDL()
+{
+    PotwierdzUsuwanie window;
+    return window.Run() == completed ? 2 - window.withDocuments : 0;
+}

@@ -1,0 +1,103 @@
+// The corrections of one warehouse document, oldest first. Only the last can be changed or deleted.
+#include "dokument/corrections/windows.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "dokument/warehouse/documentstate.hpp"
+#include "platform/halveto/printouts.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/vestran/documentrights.hpp"
+#include "platform/vestran/marks.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/sql.hpp"
+#include <utility>
+
+namespace {
+
+constexpr auto amount = "@n-14_`2";
+
+class Korekty final : public WINDOWMANAGER {
+public:
+    Korekty() : WINDOWMANAGER("KorektaDokMag_Brw", "Korekty dokumentu " + CLIP(DOKMAG.NUMER))
+    {
+        help("mag_dok_lis.htm");
+        Corrections.emptyText = "Dokument nie ma korekt";
+        Buttons.View.hidden = false;
+        Buttons.needRows({&Print, &MarkChain});
+        Corrections.Popup.add(Print);
+        Corrections.Popup.add(MarkChain);
+        layout(column(group("Dokument korygowany", row(Number, Day, Contractor)), Corrections, row(MarkChain, stretch(), Print), Buttons));
+    }
+private:
+    void fill(Row& row)
+    {
+        if (!maySeePrices(KORDM)) KORDM.WARTOSC_NETTO = KORDM.WARTOSC_BRUTTO = 0;
+        state = KORDM.SEMAFOR ? "w edycji" : "";
+        if (KORDM.SEMAFOR) row.colour = rgb(255, 0, 0);
+    }
+
+    void runRequest()
+    {
+        const byte request = std::exchange(GLOBALREQUEST, 0);
+        if (request == insertRecord) return add();
+        DOKMAG = KORDM;
+        if (request == viewRecord ? !mayView() : !isLast()) return;
+        if (request == deleteRecord) return remove();
+        constexpr byte allowed = 1;
+        if (request == viewRecord || KontrolaEdycjiDokMag() == allowed) KOREKTADOKMAG2_UPD(request, KORDM.ID_DOK_MAGAZYNOWEGO);
+    }
+
+    void add()
+    {
+        if (!POBIERZUPRAWNIENIE("DDokMag", original.ID_MAGAZYNU, original.ID_TYPU))
+            return MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów magazynowych!");
+        KOREKTADOKMAG2_UPD(insertRecord, original.ID_DOK_MAGAZYNOWEGO);
+        if (GLOBALRESPONSE == completed) KORDM.read(DOKMAG.ID_DOK_MAGAZYNOWEGO);
+    }
+
+    void remove()
+    {
+        if (KontrolaUsuwaniaDokMag() && confirmed("Czy usunąć korektę " + CLIP(KORDM.NUMER) + "?")
+            && runOrWarn("call HX_UsunKorekteDokMag({},{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, GLO::ID_UZYTKOWNIKA))
+            GLOBALRESPONSE = completed;
+    }
+
+    bool isLast() { return !isCorrected(KORDM) || !refuse("Zmienić lub usunąć można tylko ostatnią korektę dokumentu!"); }
+    bool mayView() { return maySee(KORDM) || !refuse("Brak uprawnień na oglądanie dokumentów magazynowych!"); }
+
+    void print() { WYBIERZ_RAPORT("QZ_" + CLIP(original.RODZAJ_DOKUMENTU) + "k", "", Corrections.id()); }
+
+    void markChain()
+    {
+        ZaznaczDokumentyOryginalu(MarkKind::warehouseDocuments, 1, original.ID_DOK_MAGAZYNOWEGO);
+        OdswiezZaznaczeniaDM = 1;
+        closes();
+    }
+
+    DokumentMagazynowy original = DOKMAG;
+    std::string state;
+
+    Entry Number{*this, "Numer", original.NUMER, {.bold = true, .readOnly = true, .skipped = true, .width = 18}};
+    Entry Day{*this, "Data", original.DATA, {.readOnly = true, .skipped = true}};
+    Entry Contractor{*this, "Kontrahent", original.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 34}};
+    Browse Corrections{*this, KORDM,
+                       {{"Numer", KORDM.NUMER, "", 18}, {"Data", KORDM.DATA}, {"Wartość netto", KORDM.WARTOSC_NETTO, amount},
+                        {"Wartość brutto", KORDM.WARTOSC_BRUTTO, amount}, {"Stan", state, "", 9},
+                        {"Uwagi/podstawa korekty", KORDM.UWAGI, "", 34}},
+                       {.sorts = {{"", {KORDM.DATA}, Locator::None}},
+                        .range = {{KORDM.ID_DOK_ORYGINALNEGO, original.ID_DOK_MAGAZYNOWEGO}},
+                        .filter = "A.DOK_KOREKTY=1",
+                        .row = &Korekty::fill,
+                        .form = &Korekty::runRequest}};
+    Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
+    Button Print{*this, "D&rukuj", &Korekty::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    ListButtons Buttons{*this, Corrections};
+};
+
+}
+
+void KOREKTADOKMAG_BRW()
+{
+    OdswiezZaznaczeniaDM = 0;
+    Korekty{}.Run();
+}

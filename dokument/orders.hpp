@@ -33,8 +33,6 @@ ref REALIZACJAZAMOWIEN(ref document, date day, byte kind, ref contractor, byte d
 ref Zamowienie_Select(byte direction, byte mode, byte kind, ref contractor);
 // Positions of the order in ZAM, or of the marked orders when its id is not above 0; mode 1 = those not yet realized.
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte mode);
-// The clipboard of positions; kind "DM", "DH" or "ZAM". Response 1 = positions were moved.
-void SCHOWEKPOZYCJI(text mode, ref document = 0, text kind = "");
 
 // The form of the order in ZAM; request 6 views.
 void ZAMOWIENIE_UPD();

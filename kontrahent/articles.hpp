@@ -21,13 +21,8 @@ void USTAWFA(text xml);
 // Picks a saved filter into FA: 1 and its condition, or 2.
 byte WYBIERZFILTRF8ZLISTY(std::string& condition);
 
-// --- The form and its lists, all for the article in ART; request 6 views
+// --- The form of the article in ART; request 6 views
 // Request 1 adds, 2 changes, 10 and 11 copy, 12 changes what is not restricted.
 void ARTYKUL_UPD();
-void INNEJEDNOSTKIARTYKULU_BRW();
-void KODY_KRESKOWE_BRW();
-void DEFINICJAZAMIENNIKOW();
-// Components of a product variant; 1 = something changed.
-byte DefinicjaProduktu(ref variant);
 // Edits the pattern of generated barcodes (digits, # and K) and the counter of that numbering; response 1 = accepted.
 void FORMATKODUKRESKOWEGO(std::string& format, int32 numbering);

@@ -36,8 +36,6 @@ ref STANYWMAGAZYNACH();
 void DRANVIKO_SKL_CEL();
 // Variants of a product; mode of the calling form. 1 = something changed.
 byte DEFINICJAWARIANTOWPRODUKTU(byte mode, ref product);
-// Form of a linked article (kind 1) or packaging (2) in the buffer of ARTYKUL_WIAZANY.
-void Artykul_wiazany_upd(int32 kind);
 
 // --- For the article list
 // Trade data of the marked articles; response 1 = changed.

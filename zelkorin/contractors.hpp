@@ -22,25 +22,15 @@ void USTAWFK(text xml);
 void KONTRAHENT_UPD();
 // Trade data of the marked contractors; response 1 = changed.
 void GrupowaZmianaKontr(int32 marks);
-void MIEJSCE_DOSTAWY_BRW(ref company, ref contractor);
-void WYROZNIK_KONTRAHENTA_BRW();
-void KONTROLANIPUE_VIES(text country, text number, ref contractor);
 void COFACETEASER(ref contractor);
-// The loyalty register and the form of an entry in PRGL.
+// The loyalty register.
 void PRGLOJAL_BRW(ref contractor);
-void PRGLOJAL_UPD(ref contractor);
 
 // --- Contacts
 // Role for the check of rights: 0 the contractor's own, 1 supplier, 2 customer, 3 both, 5 no check.
 void KONTAKT_BRW(ref contractor, byte role, byte readOnly, text title = "");
-void KONTRAHENTKONTAKT_BRW();
-// The form of the row in the buffer of KONTAKT.
-void KONTAKT_KONTRAHENTA_UPD();
-void STANOWISKO_BRW();
 // Mailings to the contacts of the objects marked with `marks`; context is the caller's list key.
 void SMS_WYSYLKA_BRW(text context, int32 marks = 0, int32 contactMarks = 0);
-// Mode 1 new (its id comes back), 2 change, 11 complete a copy.
-void SMS_WYSYLKA_UPD(text context, ref& mailing, int32 marks, byte mode, int32 contactMarks = 0);
 
 // --- Other programs
 // 1 = there is no address, told.

@@ -23,7 +23,10 @@ protected:
             response = GLOBALRESPONSE;
         });
     }
-    void set(const std::string& changes) { db.execute("update DOKUMENT_HANDLOWY set " + changes + " where ID_DOKUMENTU_HANDLOWEGO={}", invoice); }
+    void set(const std::string& changes)
+    {
+        db.execute("update DOKUMENT_HANDLOWY set " + changes + " where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+    }
     std::string rowsOf(const std::string& table, const std::string& column, ref id)
     {
         return shown(db.query("select * from " + table + " where " + column + "={}", id));
@@ -33,7 +36,8 @@ protected:
 
     Desk desk;
     Server& db = desk.company.db;
-    const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where ROZCHOD=1 and ID_DOKUMENTU_HANDLOWEGO>0");
+    const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"
+                                    " where ROZCHOD=1 and ID_DOKUMENTU_HANDLOWEGO>0");
     const ref invoice = db.value<ref>("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
     byte response = 0;
 };

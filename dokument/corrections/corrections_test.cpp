@@ -86,10 +86,18 @@ TEST_F(CorrectionWindows, StoremanTakesBackPartOfAnIssueAndPrintsIt)
     look("list");
 
     desk.press("Zaznacz dokument i jego korekty");
-    EXPECT_EQ(desk.rows("Kontrahent", {"Numer"}), clerk.number(wz) + "\nWZk 0001/24/MG\n");
-    desk.press("Korekty");
+    EXPECT_EQ(desk.rows("Kontrahent", {"Numer"}), clerk.number(wz) + "\nWZk 0002/24/MG\n");
+    EXPECT_EQ(desk.rows("Uwagi/podstawa korekty"), "WZk 0002/24/MG | 2024-06-14 | -60,00 | -73,80 | Zwrot rozerwanych worków\n");
+    desk.picture("documents");
     desk.key(Key::Esc);
-    look("documents");
+
+    desk.loginAs(administrator);
+    desk.open([] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(mainWarehouse)); });
+    desk.choose(clerk.number(wz));
+    desk.key(Key::Ctrl + 'K');
+    desk.press("Zaznacz dokument i jego korekty");
+    desk.press("Suma");
+    EXPECT_EQ(desk.field("Rozchody netto") + " " + desk.field("Koszt rozchodów netto"), "340,00 204,00");
 }
 
 TEST_F(CorrectionWindows, ReceiptGetsAnotherPriceAndQuantity)
@@ -138,7 +146,8 @@ TEST_F(CorrectionWindows, ReturnsGoToTheDeliveriesChosen)
     EXPECT_FALSE(desk.enabled("Ilość"));
     desk.key(Key::F10);
     approve();
-    EXPECT_EQ(shown(db.query("select ILOSC, ILOSC_ZWRACANA from ZWROT_DO_DOSTAWY order by 1")), "20|0; 100|15");
+    EXPECT_EQ(shown(db.query("select ILOSC, ILOSC_ZWRACANA from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR="
+                             "(select max(ID_POZ_ROZCH_KOR) from ZWROT_DO_DOSTAWY) order by 1")), "20|0; 100|15");
 }
 
 TEST_F(CorrectionWindows, CancellingLeavesNothingBehind)

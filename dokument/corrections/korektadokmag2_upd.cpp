@@ -94,7 +94,8 @@ private:
             Cancel.caption = "&Zamknij";
         }
         Totals.hidden = !maySeePrices(DOKMAG);
-        for (Field price : {Field(before.price), Field(after.price), Field(valueChange)}) Positions.columnOf(price).forbidden = Totals.hidden;
+        for (Field price : {Field(before.price), Field(after.price), Field(valueChange)})
+            Positions.columnOf(price).forbidden = Totals.hidden;
         const std::string basis = LOWER(CLIP(DOKMAG.BRUTTO_NETTO));
         Positions.columnOf(before.price).header = "Cena " + basis + " przed";
         Positions.columnOf(after.price).header = "Cena " + basis + " po";

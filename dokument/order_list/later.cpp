@@ -4,5 +4,4 @@
 
 void ZAMOWIENIE_BRW() { notThereYet("Lista zamówień"); }
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte) { notThereYet("Pozycje zamówienia do realizacji"); }
-void SCHOWEKPOZYCJI(text, ref, text) { notThereYet("Schowek pozycji"); }
 ref Zamowienie_Select(byte, byte, byte, ref) { notThereYet("Wybór zamówienia do realizacji"); return 0; }

@@ -8,7 +8,6 @@ void HISTORIAZAMOWIENASORT(byte) { notThereYet("Zamówienia dla asortymentu"); }
 ref STANYWMAGAZYNACH() { notThereYet("Stany w magazynach"); return 0; }
 void DRANVIKO_SKL_CEL() { notThereYet("Stan w składzie celnym"); }
 byte DEFINICJAWARIANTOWPRODUKTU(byte, ref) { notThereYet("Warianty produktu"); return 0; }
-void Artykul_wiazany_upd(int32) { notThereYet("Artykuł wiązany"); }
 
 void GrupowaZmianaArt(int32) { notThereYet("Grupowa zmiana danych handlowych"); }
 

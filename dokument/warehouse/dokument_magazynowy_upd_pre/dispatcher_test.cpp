@@ -102,8 +102,8 @@ TEST_F(WarehouseDispatcher, DocumentLeftOpenIsResumedAndOneHeldByAnotherRefused)
 
 TEST_F(WarehouseDispatcher, CorrectedDocumentOffersItsRemarks)
 {
-    ref document = issue("A"), correction = issue("K");
-    update(document, sqlText("ID_OST_KOREKTY={}", correction));
+    ref document = issue("A");
+    db.call("HX_DodajKorekteDokMag", document, Company::today(), sample::administrator, 0);
     request(changeRecord, document);
     desk.answer("istnieją korekty");
     desk.answer("Czy chcesz zmienić uwagi dokumentu?", "Tak");

@@ -24,6 +24,7 @@ public:
         clerk.receipt({{cement, 100, 12}, {screws, 5000}, {cable, 500}, {paint, 40}, {pallet, 60}, {bricks, 4000}}, {.day = first});
         for (ref seller : sellers) buy(seller, first, 1);
         for (int days = 1; days < daysOfTrade; ++days) work(first + days, days);
+        takeBackGoods();
         takeOrders();
     }
 private:
@@ -108,6 +109,16 @@ private:
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", id, document);
         ref due = invoices::approve(db, id);
         if (paid) settlements::payInCash(db, due, settlements::leftToPay(db, due), {till, administrator, administratorEmployee});
+    }
+
+    void takeBackGoods()
+    {
+        ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where ID_TYPU = {} and DATA < {}"
+                                  " and ID_DOKUMENTU_HANDLOWEGO is null", type::WZ, TODAY() - 7);
+        const date day = warehouse::readDocument(db, issue).DATA + 1;
+        ref correction = db.value<ref>("call HX_DodajKorekteDokMag({}, {}, {}, {})", issue, day, storeman, storemanEmployee);
+        clerk.setQuantity(clerk.positions(correction).at(0), 0);
+        db.call("HX_ZatwierdzKorekteDokMag", correction, day, "", "Zwrot towaru zamówionego omyłkowo.", storeman);
     }
 
     void takeOrders()

@@ -37,7 +37,7 @@ TEST_F(Corrections, ReturnGoesBackAtApprovalToWhatWasTakenLast)
     EXPECT_SOUND();
     finish(correction);
     EXPECT_EQ(levels(cement), "60|0|0");
-    EXPECT_EQ(header(correction, "NUMER, WARTOSC_NETTO, WARTOSC_BRUTTO, FLAGA_STANU"), "WZk 0001/24/MG|-600|-738|0");
+    EXPECT_EQ(header(correction, "NUMER, WARTOSC_NETTO, WARTOSC_BRUTTO, FLAGA_STANU"), "WZk 0002/24/MG|-600|-738|0");
     EXPECT_EQ(lines(correction, "ILOSC"), "90; 2");
     EXPECT_EQ(returns(correction), "20|20; 100|10");
     EXPECT_EQ(history(correction), "1|-30|-600|-400|0");
@@ -49,14 +49,14 @@ TEST_F(Corrections, ReturnGoesBackAtApprovalToWhatWasTakenLast)
     erase(correction);
     EXPECT_EQ(levels(cement), "30|0|0");
     EXPECT_EQ(taken(wz), "100|12; 20|14; 2|60");
-    EXPECT_EQ(number(correct(wz, "ILOSC = 0")), "WZk 0001/24/MG");
+    EXPECT_EQ(number(correct(wz, "ILOSC = 0")), "WZk 0002/24/MG");
     EXPECT_EQ(levels(cement), "150|0|0");
 }
 
 TEST_F(Corrections, ReturnGoesToTheChosenDelivery)
 {
     ref correction = begin(issue({{cement, 120}}));
-    db.execute("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA = 15 where ILOSC = 100");
+    db.execute("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA = 15 where ILOSC = 100 and ID_POZ_ROZCH_KOR = {}", positions(correction)[0]);
     setFirst(correction, "ILOSC = 110");
     EXPECT_REFUSED(finish(correction), "nie zgadzają się");
     setFirst(correction, "ILOSC = 105");
@@ -96,7 +96,7 @@ TEST_F(Corrections, ChangeIsApprovedOrTakenBack)
     reopen(correction);
     setFirst(correction, "ILOSC = 12");
     finish(correction);
-    EXPECT_EQ(levels(paint) + "; " + header(correction, "NUMER, WARTOSC_NETTO"), "28|0|0; WZk 0001/24/MG|200");
+    EXPECT_EQ(levels(paint) + "; " + header(correction, "NUMER, WARTOSC_NETTO"), "28|0|0; WZk 0002/24/MG|200");
 }
 
 TEST_F(Corrections, DeletingNeedsTheGoods)

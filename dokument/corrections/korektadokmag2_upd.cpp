@@ -30,7 +30,7 @@ struct Side {
         const decimal percent = ROUND(p.RABAT + p.RABAT2 + p.RABAT * p.RABAT2 / 100, grosz);
         price = ROUND((DOKMAG.BRUTTO_NETTO == "Brutto" ? p.CENA_BRUTTO : p.CENA_NETTO) * (1 + percent / 100), grosz);
         const bool against = p.RODZAJ_POZYCJI == (DOKMAG.ROZCHOD ? "P" : "R");
-        value = ROUND(price * p.ILOSC / p.PRZELICZNIK, grosz) * (against ? -1 : 1);
+        value = ROUND(price * quantity, grosz) * (against ? -1 : 1);
     }
     Decimal<4> quantity;
     Decimal<2> price, value;

@@ -85,7 +85,7 @@ struct ArticleCriteria : Group {
     COLUMN(byte,       AKTYWNY_DLA_SYS_ZEW);
     COLUMN(byte,       ZDJECIE);
     COLUMN(ref,        ID_TABELI);                   // an additional table and the condition on it
-    COLUMN(Text<499>,  FILTRTABELI);
+    COLUMN(std::string, FILTRTABELI);
     COLUMN(byte,       AKCYZA);
     COLUMN(byte,       SKLEPINTERNETOWY);            // the article's DOSTEPNY_W_SKLEPIE_INTER + 1; 5 = in any shop
     COLUMN(Text<19>,   KODCN);

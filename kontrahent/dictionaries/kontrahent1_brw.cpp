@@ -22,9 +22,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        if (!POBIERZUPRAWNIENIE("OKontrD")) Contractors.setFilter("A.DOSTAWCA<>1", "suppliers");
-        if (!POBIERZUPRAWNIENIE("OKontrO")) Contractors.setFilter("A.ODBIORCA<>1", "customers");
-        Contractors.setFilter(FILTRUPRAWTYLKOWGLISTZAZN("OKontr"), "lists");
+        Contractors.setFilter(contractorAccess(), "access");
         takeOrderOfMainList();
         if (start <= 0 || !Contractors.locate(start)) Contractors.first();
     }

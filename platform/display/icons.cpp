@@ -31,7 +31,7 @@ constexpr IconSource sources[] = {
     {"malejaco", "view-sort-descending"}, {"artykuly", "parcel", amber}, {"kontrahenci", "system-users", accent},
     {"dokumenty", "document-multiple", accent}, {"magazyn", "warehouse", green}, {"ustawienia konfkolo _konfkol", "configure"},
     {"uzytkownik", "user-identity"}, {"qel", "logo", accent}, {"pomoc", "help-contents"}, {"koniec", "application-exit"},
-    {"wyk", "system-run", accent}, {"poprzedni", "go-previous"}, {"nastepny", "go-next"},
+    {"operacje", "system-run", accent}, {"poprzedni", "go-previous"}, {"nastepny", "go-next"}, {"wyk", "dialog-warning"},
     // Messages
     {"info", "dialog-information"}, {"warning", "dialog-warning"}, {"question", "dialog-question"}, {"stop", "dialog-error"},
     {"wykrz", "emblem-important"}, {"zakaz", "dialog-cancel", red}, {"gears tab_to_db progressbar_blue3", "view-refresh", accent},

@@ -193,7 +193,7 @@ public:
     // The function for each marked id under a progress window; false from it or from the user stops. True = all done.
     bool walk(text title, const std::function<bool(ref)>&);
     void addTo(POPUPCLASS&);                         // sub-menu "Zaznaczanie"
-    void addItems(POPUPCLASS&);                      // the same without a sub-menu, as the large lists have it
+    POPUPCLASS::Item& addItems(POPUPCLASS&);         // the same without a sub-menu; answers "Pokaż zaznaczone"
 
     int32 kind;
     Field id;                                        // what is marked; at first the list's key
@@ -204,6 +204,7 @@ public:
     Handler allowed;                                 // before the highlighted row is marked by hand; 5 refuses
     Handler changed;
     Handler narrowed;                                // only the marked are shown from now on
+    Handler widened;                                 // and no longer
     Check Only;                                      // the right button on it counts the list's rows
 private:
     friend class Browse;

@@ -51,7 +51,8 @@ void ListButtons::prepare()
 SortBox::SortBox(WINDOWMANAGER& window, Browse& browse, Handler handler)
     : Component(window),
       Order(window, "Sortuj wg", number, "", {.accepted = [this] { list.SetSort(number); manager.select(list); }, .key = Key::F6, .skipped = true}),
-      Direction(window, "", [this] { list.setDescending(!list.descending()); }, {.key = Key::Ctrl + Key::Up, .skipped = true}),
+      Direction(window, "", [this] { list.setDescending(!list.descending()); },
+                {.key = Key::Ctrl + Key::Up, .skipped = true, .tip = "Ctrl+Up Sortuj rosnąco/malejąco."}),
       Search(window, "Szukaj", sought,
              {.changed = [this] { takeTyping(); }, .key = Key::Ctrl + Key::Shift + 'L', .skipped = true, .width = 20}),
       manager(window), list(browse), changed(std::move(handler))
@@ -92,7 +93,6 @@ void SortBox::prepare()
     Order.setChoices(std::move(names));
     number = list.sortNumber();
     Direction.icon = list.descending() ? "malejaco" : "rosnaco";
-    Direction.tip = list.descending() ? "Porządek malejący" : "Porządek rosnący";
     Search.disabled = list.locator() == Locator::None;
     bool byDate = !Search.disabled && list.terms[0].field.type().kind == Kind::Date;
     if (!Search.hasFocus()) sought = byDate && list.typed().empty() ? isoDate(TODAY()) : list.typed();
@@ -219,9 +219,11 @@ void Marks::clear()
 
 void Marks::showOnly(bool wanted)
 {
+    bool wasNarrow = !list.filter("marks").empty();
     only = wanted;
     list.setFilter(wanted ? condition() : "", "marks");
     if (wanted) narrowed(owner);
+    else if (wasNarrow) widened(owner);
 }
 
 bool Marks::walk(text title, const std::function<bool(ref)>& visit)
@@ -243,12 +245,14 @@ void Marks::addTo(POPUPCLASS& popup)
     popup.add(Only, "Pokaż tylko zaznaczone", 2);
 }
 
-void Marks::addItems(POPUPCLASS& popup)
+POPUPCLASS::Item& Marks::addItems(POPUPCLASS& popup)
 {
     popup.add("Zaznacz wszystko <Num +>", [this] { markAll(); }, "_zaznall");
     popup.add("Odznacz wszystko <Num ->", [this] { clear(); }, "_odznall");
     popup.add("Odwróć zaznaczone <Num *>", [this] { invert(); }, "_odznacz");
-    popup.add(Only, "Pokaż zaznaczone").icon = "pokaz_zaznaczone";
+    POPUPCLASS::Item& onlyMarked = popup.add(Only, "Pokaż zaznaczone");
+    onlyMarked.icon = "pokaz_zaznaczone";
+    return onlyMarked;
 }
 
 void Marks::learn(const std::vector<std::vector<Value>>& built)

@@ -43,7 +43,7 @@ void ListLabels::assign(Target target)
 
 void ListLabels::remove(Target target)
 {
-    if (mayChange(target, subject.removeRight, "usuwania")) store(target, 0);
+    if (mayChange(target, subject.removeRight, target == markedRows ? "usuwania" : subject.removingOne)) store(target, 0);
 }
 
 bool ListLabels::mayChange(Target target, text right, text action)
@@ -75,4 +75,8 @@ void ListLabels::narrowToChosen()
     if (ref label = chooseLabel()) narrow(sqlText("A.ID_ETYKIETY={}", label));
 }
 
-void ListLabels::narrow(text condition) { list.setFilter(condition, byLabel); }
+void ListLabels::narrow(text condition)
+{
+    list.setFilter(condition, byLabel);
+    filtered(owner);
+}

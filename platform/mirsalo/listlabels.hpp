@@ -10,12 +10,14 @@ public:
         text kind;                                   // for ETYKIETA_DOKUMENTU_BRW
         text addRight, removeRight;
         text noun;                                   // "dokumentów magazynowych"
+        text removingOne = "usuwania";               // as the refusal for the highlighted row words it
     };
     ListLabels(WINDOWMANAGER&, Browse&, Marks&, Subject);
     void prepare() override;
 
     void addToPopup();                               // the list's
     void clearFilter() { narrow(""); }
+    Handler filtered;                                // the condition on labels was set or cleared
 private:
     enum Target : byte { highlightedRow, markedRows };
     void assign(Target);

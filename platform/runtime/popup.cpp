@@ -97,8 +97,8 @@ std::string POPUPCLASS::ASK(const Control* below)
     int place = ask(std::move(menu));
     if (place < 1 || place > std::ssize(offered)) return {};
     Item chosen = *offered[std::size_t(place - 1)];  // its handler may build the menu anew
-    if (chosen.mimicked) chosen.mimicked->press();
-    else if (chosen.chosen) chosen.chosen(owner);
+    if (chosen.chosen) chosen.chosen(owner);
+    else if (chosen.mimicked) chosen.mimicked->press();
     else other(owner, chosen.name);
     return chosen.name;
 }

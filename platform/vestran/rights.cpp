@@ -1,5 +1,6 @@
 #include "platform/vestran/rights.hpp"
 #include "platform/kadris/tables/globals.hpp"
+#include "platform/vestran/conditions.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/sql.hpp"
 #include <fmt/format.h>
@@ -74,4 +75,28 @@ std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte)
     }
     if (lists.empty()) return "";
     return "A.ID_KONTRAHENTA in (select ID_ELEMENTU from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_LISTY in (" + lists + "))";
+}
+
+std::string contractorAccess()
+{
+    return Conditions()
+        .when(!POBIERZUPRAWNIENIE("OKontrD"), "A.DOSTAWCA<>1")
+        .when(!POBIERZUPRAWNIENIE("OKontrO"), "A.ODBIORCA<>1")
+        .add(FILTRUPRAWTYLKOWGLISTZAZN("OKontr"))
+        .sql();
+}
+
+std::string documentAccess(text code, text typeColumn)
+{
+    if (isAdministrator()) return "";
+    Conditions any;
+    any.joinedBy("or");
+    for (const Grant& grant : grantsOf(code)) {
+        Conditions covered;
+        covered.equals("A.ID_MAGAZYNU", grant.place).when(grant.ownOnly, "A.ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA);
+        if (!typeColumn.empty()) covered.equals(typeColumn, grant.documentType);
+        if (covered.empty()) return "";
+        any.add(covered.sql());
+    }
+    return any.empty() ? "1=0" : "(" + any.sql() + ")";
 }

@@ -13,6 +13,9 @@ bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place = 0, ref documentType = 0);
 bool allowedOrWarned(text code, ref place = 0, ref documentType = 0);              // a refusal names the missing right
 // Condition over alias A for a right that covers only lists of contractors; empty = all. Lists of documents pass 1.
 std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte documentList = 0);
+std::string contractorAccess();                      // condition over alias A on the contractors that the user may see; empty = all
+// Condition over alias A on the documents that a right covers by warehouse, type and author; empty = all.
+std::string documentAccess(text code, text typeColumn = "");
 void forgetRights();                                 // the next question reads the database again
 
 struct Right {

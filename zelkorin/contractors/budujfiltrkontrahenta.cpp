@@ -28,6 +28,7 @@ void addIdentity(Conditions& all)
         .equals("A.ID_HANDLOWCA", FK.ID_HANDLOWCA);
 }
 
+// Of a delivery place, country, postcode and city are alternatives; the street narrows only the last of them that is given.
 void addAddress(Conditions& all)
 {
     if (FK.TYP_ADRESU == FK.deliveryPlaces) {

@@ -1,9 +1,7 @@
 #include "zelkorin/contractors/contractor.hpp"
 #include "platform/kadris/tables/globals.hpp"
 #include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/vestran/conditions.hpp"
 #include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
 #include "platform/vestran/sql.hpp"
 
 ref IdWezlaDrzewkaKontr;
@@ -18,15 +16,6 @@ bool runUnlessHeld(text call, ref contractor)
     return false;
 }
 
-}
-
-std::string contractorAccess()
-{
-    return Conditions()
-        .when(!POBIERZUPRAWNIENIE("OKontrD"), "A.DOSTAWCA<>1")
-        .when(!POBIERZUPRAWNIENIE("OKontrO"), "A.ODBIORCA<>1")
-        .add(FILTRUPRAWTYLKOWGLISTZAZN("OKontr"))
-        .sql();
 }
 
 bool lockContractor(ref contractor) { return runUnlessHeld("call HXW_KartotekaSemaforUstaw('kontrahent', {}, {}, 2)", contractor); }

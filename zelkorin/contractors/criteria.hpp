@@ -53,7 +53,7 @@ struct ContractorCriteria : Group {
     COLUMN(int32,      PRG_LOJAL_PKT_DO);
 
     COLUMN(ref,        ID_TABELI);                   // an additional table and the condition on it
-    COLUMN(Text<499>,  FILTRTABELI);
+    COLUMN(std::string, FILTRTABELI);
     COLUMN(Decimal<2>, RABAT);
     COLUMN(byte,       CZY_EMAIL);                   // this and the consents: 1 yes, 2 no
     COLUMN(Text<199>,  E_MAIL);

@@ -8,6 +8,8 @@
 #include "platform/kadris/tables/wojewodztwo.hpp"
 #include "platform/mirsalo/pickers.hpp"
 #include "platform/vestran/filters.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/texts.hpp"
 #include "platform/vestran/windows/filterwindow.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
@@ -155,8 +157,8 @@ private:
     Check NoAddress{*this, "Kontrahent bez danych adresowych", FK1.BEZDANYCHADRESOWYCH};
     Options AddressKind{*this, "", FK1.TYP_ADRESU, "podstawowy|korespondencyjny|adres dostawy"};
     PickEntry Country{*this, "Kr&aj", FK1.KRAJ, &FiltrKontrahenta::pickCountry, {.accepted = &FiltrKontrahenta::checkCountry}};
-    Entry City{*this, "&Miasto", FK1.MIASTO};
-    Entry Street{*this, "&Ulica", FK1.ULICA};
+    Entry City{*this, "&Miasto", FK1.MIASTO, {.width = wide}};
+    Entry Street{*this, "&Ulica", FK1.ULICA, {.width = wide}};
     Entry Postcode{*this, "Kod &pocztowy", FK1.KOD, {.width = 10}};
     PickEntry Province{*this, "Woj&ewództwo", FK1.WOJEWODZTWO, &FiltrKontrahenta::pickProvince, {.width = 24}};
     Entry District{*this, "Powiat", FK1.POWIAT, {.width = wide}};
@@ -172,7 +174,7 @@ private:
     Label Percent{*this, "%"};
     ChosenCriterion Payment{Frame, "&Forma płatności", FK1.FORMA_PLATNOSCI, &FiltrKontrahenta::pickPayment};
     ChosenCriterion Payer{Frame, "&Płatnik", FK1.ID_PLATNIKA, &FiltrKontrahenta::pickPayer,
-                          "select nazwa from kontrahent where id_kontrahenta={}"};
+                          "select nazwa from kontrahent A where " + DODAJKOMPONENTFILTRA("id_kontrahenta={}", contractorAccess())};
     ChosenCriterion Salesman{Frame, "&Handlowiec", FK1.ID_HANDLOWCA, &FiltrKontrahenta::pickSalesman,
                              "select nazwisko+' '+imie_1 from pracownik where id_pracownika={}"};
     Entry Account{*this, "Numer konta bankowego", FK1.NUMER_KONTA, {.width = 26}};

@@ -36,7 +36,7 @@ struct DocumentCriteria : Group {
     COLUMN(Text<29>,   NR_SERII);
     COLUMN(Text<20>,   WYROZNIK);
     COLUMN(ref,        ID_TABELI);                   // an additional table and the condition on it
-    COLUMN(Text<499>,  FILTRTABELI);
+    COLUMN(std::string, FILTRTABELI);
     COLUMN(byte,       ZAKSIEGOWANYFK);              // Posting
     COLUMN(byte,       MARZOWY);
     COLUMN(int32,      ID_FILTRAF8);                 // the saved filter that these values came from

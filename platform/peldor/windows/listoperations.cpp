@@ -5,7 +5,7 @@
 
 ListOperations::ListOperations(WINDOWMANAGER& window, Browse& list, Marks& marks, text listKey, text slotPrefix)
     : Component(window),
-      Choose(window, "Operacje", [this] { run(OPERACJE_DODATKOWE(this->listKey)); }, {.icon = "wyk", .key = Key::Ctrl + 'O'}),
+      Choose(window, "Operacje", [this] { run(OPERACJE_DODATKOWE(this->listKey)); }, {.icon = "operacje", .key = Key::Ctrl + 'O'}),
       list(list), marks(marks), listKey(listKey), slots(window, slotPrefix, marks.kind)
 {
     window.onKey(Key::Ctrl + Key::Shift + Key::F12, [this] { EDYTUJSLOTY(this->listKey, slots.prefix); });

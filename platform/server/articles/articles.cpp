@@ -18,18 +18,6 @@ void giveIndex(Server& db, ref article, const Counter& counter, const std::strin
 
 }
 
-void requireTable(text table)
-{
-    if (!same(table, "artykul")) throw Refusal("Nieznana kartoteka " + std::string(table) + "!");
-}
-
-void requireFree(Server& db, ref article, ref user)
-{
-    auto found = db.select<ref>("select SEMAFOR from ARTYKUL where ID_ARTYKULU = {}", article);
-    if (found.empty()) throw Refusal("Artykuł został usunięty przez innego użytkownika!");
-    if (auto [holder] = found[0]; holder && holder != user) throw Refusal("Artykuł jest aktualizowany przez innego użytkownika! (Lock)");
-}
-
 std::string chosen(ref article, int kind, ref user) { return kind ? marked(kind, user) : sqlText("({})", article); }
 
 std::string nextByMask(Server& db, const Counter& counter, text mask, const std::function<bool(const std::string&)>& taken)

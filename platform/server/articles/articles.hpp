@@ -6,10 +6,6 @@
 namespace articles {
 enum Series { catalogueIndex = 5, tradeIndex = 6, barcode = 8 };     // kinds of NUMERACJA
 
-// Calls name the kind of record; these procedures know only "artykul".
-void requireTable(text table);
-// Refuses an article that is gone or that another user holds.
-void requireFree(Server&, ref article, ref user);
 // To stand after "in": the user's marks of the kind, or with kind 0 the one article.
 std::string chosen(ref article, int kind, ref user);
 

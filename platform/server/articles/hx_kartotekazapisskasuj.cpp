@@ -1,13 +1,8 @@
 // Deletes an article that was never used, with all that describes it.
-#include "platform/server/articles/articles.hpp"
+#include "platform/server/common/locks.hpp"
+#include "platform/server/common/rows.hpp"
 
 namespace {
-
-struct Deletion : Group {
-    COLUMN(std::string, table);
-    COLUMN(ref,         article);
-    COLUMN(ref,         user);
-};
 
 void requireUnused(Server& db, ref article)
 {
@@ -30,12 +25,11 @@ void passDefinitionOn(Server& db, ref article)
         db.execute("update " + table + " set ID_ARTYKULU = {} where ID_ARTYKULU = {}", heir, article);
 }
 
-Rows removeArticle(Server& db, const Deletion& a)
+Rows removeArticle(Server& db, const RowCall& a)
 {
-    articles::requireTable(a.table);
-    articles::requireFree(db, a.article, a.user);
-    requireUnused(db, a.article);
-    if (anyRow(db, "from PRODUKT_WARIANT where ID_ARTYKULU = {}", a.article)) passDefinitionOn(db, a.article);
+    articleLocks.requireFree(db, a);
+    requireUnused(db, a.row);
+    if (anyRow(db, "from PRODUKT_WARIANT where ID_ARTYKULU = {}", a.row)) passDefinitionOn(db, a.row);
     // The id may be given again, so nothing must be left pointing at it.
     for (text statement : {"update ARTYKUL set ID_OPAKOWANIA_REF = null where ID_OPAKOWANIA_REF = {}",
                            "delete from ZAMIENNIK where ID_ZAMIENNIKA = {}",
@@ -44,10 +38,10 @@ Rows removeArticle(Server& db, const Deletion& a)
                            "delete from EDOKUMENT where UZYCIE = 102 and ID_OBIEKTU = {}",
                            "delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"
                            " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = 102)"})
-        db.execute(statement, a.article);
+        db.execute(statement, a.row);
     for (std::string table : {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY", "ZAMIENNIK",
                               "ARTYKUL_WIAZANY", "DEFINICJA_PRODUKTU", "PRODUKT_WARIANT", "HISTORIA_MAGAZYNU", "ARTYKUL"})
-        db.execute("delete from " + table + " where ID_ARTYKULU = {}", a.article);
+        db.execute("delete from " + table + " where ID_ARTYKULU = {}", a.row);
     return {};
 }
 const Procedure registered{"HX_KartotekaZapisSkasuj", removeArticle};

@@ -1,5 +1,6 @@
 // Moves an article, or the marked ones, to a category and gives them its price columns.
 #include "platform/server/articles/articles.hpp"
+#include "platform/server/common/locks.hpp"
 
 namespace {
 
@@ -40,7 +41,7 @@ Rows moveToCategory(Server& db, const Move& a)
         throw Refusal("W tym magazynie nie ma takiej kategorii!");
     for (ref article : readIds(db, "select ID_ARTYKULU from ARTYKUL where +ID_MAGAZYNU = {} and ID_ARTYKULU in "
                                        + articles::chosen(a.article, a.kind, a.user) + " order by NAZWA", a.warehouse)) {
-        articles::requireFree(db, article, a.user);
+        articleLocks.requireFree(db, article, a.user);
         updateRow(db, "ARTYKUL", article, {{"ID_KATEGORII", a.category}});
         adjustPrices(db, article, a.category);
         if (a.newIndexes) articles::giveIndexes(db, article);

@@ -4,12 +4,6 @@
 
 namespace contractors {
 
-constexpr int markKind = 120;
-
-void requireTable(text table);                       // only "kontrahent" is served
-// Refuses a contractor that is gone, or that another user holds: then the text contains "Lock", by which windows know it.
-void requireFree(Server&, ref contractor, ref user);
-
 struct Move : Group {
     COLUMN(ref,   company);
     COLUMN(ref,   contractor);

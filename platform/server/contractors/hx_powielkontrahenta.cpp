@@ -1,6 +1,6 @@
 // Copies a contractor's own row, without what identifies it, and leaves the copy locked for the user's form.
 #include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/server/contractors/contractors.hpp"
+#include "platform/server/common/rows.hpp"
 
 namespace {
 

@@ -1,13 +1,8 @@
 // Deletes a contractor that was never traded with, with all that describes it.
-#include "platform/server/contractors/contractors.hpp"
+#include "platform/server/common/locks.hpp"
+#include "platform/server/common/rows.hpp"
 
 namespace {
-
-struct Deletion : Group {
-    COLUMN(std::string, table);
-    COLUMN(ref,         contractor);
-    COLUMN(ref,         user);
-};
 
 void requireUnused(Server& db, ref contractor)
 {
@@ -24,11 +19,10 @@ void requireUnused(Server& db, ref contractor)
         throw Refusal("Nie można usunąć kontrahenta, ponieważ jest płatnikiem innego kontrahenta!");
 }
 
-Rows removeContractor(Server& db, const Deletion& a)
+Rows removeContractor(Server& db, const RowCall& a)
 {
-    contractors::requireTable(a.table);
-    contractors::requireFree(db, a.contractor, a.user);
-    requireUnused(db, a.contractor);
+    contractorLocks.requireFree(db, a);
+    requireUnused(db, a.row);
     for (text statement : {"update ARTYKUL set ID_PRODUCENTA = null where ID_PRODUCENTA = {}",
                            "update ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO = null where ID_DOSTAWCY_PREFEROWANEGO = {}",
                            "update NOSTREL_ZADANIE set ID_KONTRAHENTA = null where ID_KONTRAHENTA = {}",
@@ -36,11 +30,11 @@ Rows removeContractor(Server& db, const Deletion& a)
                            "delete from EDOKUMENT where UZYCIE = 120 and ID_OBIEKTU = {}",
                            "delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"
                            " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = 120)"})
-        db.execute(statement, a.contractor);
+        db.execute(statement, a.row);
     for (std::string table : {"KONTAKT", "MIEJSCE_DOSTAWY", "ADRESY_KONTRAHENTA", "RACHUNEK_KONTRAHENTA", "OSOBA_POWIAZANA",
                               "CENNIK_KONTRAHENTA", "PROGRAM_LOJAL", "HASLO_SKLEPU", "OCENA_WIARYGODNOSCI",
                               "KONTRAHENT_WIARYGODNOSC_ZAMOWIENIA", "TORVAN_PROFIL_USTAWIEN_KONTRAHENTA", "KONTRAHENT"})
-        db.execute("delete from " + table + " where ID_KONTRAHENTA = {}", a.contractor);
+        db.execute("delete from " + table + " where ID_KONTRAHENTA = {}", a.row);
     return {};
 }
 const Procedure registered{"HXW_KartotekaZapisSkasuj", removeContractor};

@@ -365,6 +365,7 @@ TEST_F(Documents, MarkedDocumentsAreCheckedForOneInvoice)
     for (auto [misfit, words] : misfits) {
         mark(1, misfit);
         EXPECT_REFUSED(check(), words);
+        if (text(words) != "ma już") { EXPECT_THROW(db.call("HX_CzyWystawicRODoWieluWZ", company, administrator, 1), Refusal) << words; }
         db.execute("delete from ZAZNACZONE where ID = {}", misfit);
     }
 }

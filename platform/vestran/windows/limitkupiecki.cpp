@@ -3,6 +3,7 @@
 #include "platform/vestran/rights.hpp"
 #include "platform/vestran/settings.hpp"
 #include "platform/vestran/sql.hpp"
+#include "platform/vestran/texts.hpp"
 
 namespace {
 
@@ -21,10 +22,11 @@ public:
 private:
     byte Init() override
     {
-        if (!allowedOrWarned("ORozrK")) return notifyLevel;
+        if (!allowedOrWarned("ORozrK") || !allowedOrWarned("DostDoNal")) return notifyLevel;
         auto terms = database().select<std::string, byte, decimal, int32>(
-            "select NAZWA, BLOKOWANIE, LIMIT_KUPIECKI, DNI_PO_TERMINIE from KONTRAHENT where ID_KONTRAHENTA={}", payer);
-        if (terms.empty()) return refuse("Nie ma takiego kontrahenta!");
+            "select NAZWA, BLOKOWANIE, LIMIT_KUPIECKI, DNI_PO_TERMINIE from KONTRAHENT A where "
+            + DODAJKOMPONENTFILTRA(sqlText("ID_KONTRAHENTA={}", payer), contractorAccess()));
+        if (terms.empty()) return refuse("Płatnik nie istnieje lub brak uprawnień na jego oglądanie!");
         int32 grace = 0;
         std::tie(name, blocking, limit, grace) = terms[0];
         blocking = std::min<byte>(blocking, LimitAndOverdue);

@@ -66,8 +66,16 @@ std::vector<Column> documentColumns()
             {"Pozostało", DOKH1.POZOSTALO, amount}, {"Termin płat.", DOKH1.TERMIN_PLAT, "", 12}};
 }
 
+void withhold(Row& row, std::initializer_list<Field> amounts)
+{
+    for (const Field& value : amounts) row[value].shown = "";
+}
+
 void fillDocument(Row& row)
 {
+    bool purchase = DOKH1.TYP_DOKUMENTU == "z";
+    if (!POBIERZUPRAWNIENIE("PodglCen") || (purchase && !POBIERZUPRAWNIENIE("ArtykCenOZ", DOKH1.ID_MAGAZYNU)))
+        withhold(row, {DOKH1.WARTOSC_NETTO, DOKH1.WARTOSC_BRUTTO, DOKH1.POZOSTALO});
     DOKH1.TYP_DOKUMENTU = UPPER(DOKH1.TYP_DOKUMENTU);
     if (DOKH1.DOK_KOREKTY == 1) row[DOKH1.DOK_KOREKTY].icon = "korekta2";
 }
@@ -81,13 +89,14 @@ std::vector<Column> orderColumns()
             {"Wal.", ZAMV.SYM_WAL, "", 5}, {"Uwagi", ZAMV.UWAGI, "", 24}};
 }
 
-std::vector<SortOrder> sortedBy(Field field) { return {{"", {field}, Locator::None}}; }
-
-bool maySee(text right, ref warehouse, ref type, ref author)
+void fillOrder(Row& row)
 {
-    return POBIERZUPRAWNIENIE(right, warehouse, type)
-        && (author == GLO::ID_UZYTKOWNIKA || !DOSTEPDOWLASNYCHDOKUMENTOW(right, warehouse, type));
+    constexpr byte fromCustomer = 1;
+    if (!POBIERZUPRAWNIENIE(ZAMV.TYPNUM == fromCustomer ? "ArtykCenSprz" : "ArtykCenOZ", ZAMV.ID_MAGAZYNU))
+        withhold(row, {ZAMV.WARTOSC_NETTO, ZAMV.WARTOSC_BRUTTO});
 }
+
+std::vector<SortOrder> sortedBy(Field field) { return {{"", {field}, Locator::None}}; }
 
 // The action for the highlighted contact, when it has that field.
 Handler withContact(Browse& contacts, Field needed, void (*action)())
@@ -116,7 +125,7 @@ Details::Details(WINDOWMANAGER& w, Browse& contractors)
                 {.sorts = sortedBy(DOKH1.DATA_WYSTAWIENIA), .range = {{DOKH1.ID_KONTRAHENTA, contractor}}, .row = &fillDocument}),
       Orders(w, ZAMV, orderColumns(),
              {.sorts = sortedBy(ZAMV.DATA), .range = {{ZAMV.ID_KONTRAHENTA, contractor}},
-              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0"}),
+              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0", .row = &fillOrder}),
       Tables(w, contractors, contractorRegister)
 {
     Tables.followed = &contractor;
@@ -136,10 +145,10 @@ void Details::applyRights()
                               .sql(), "rights");
     DocumentsPage.hidden = !POBIERZUPRAWNIENIE("ODokHandl");
     Documents.setFilter(FILTRYDOSTEPU.DOKUMENTY_HANDLOWE, "access");
-    Documents.validate = [] { return maySee("ODokHandl", DOKH1.ID_MAGAZYNU, DOKH1.ID_TYPU, DOKH1.ID_UZYTKOWNIKA); };
+    Documents.setFilter(documentAccess("ODokHandl", "A.ID_TYPU"), "rights");
     OrdersPage.hidden = !POBIERZUPRAWNIENIE("OZam");
     Orders.setFilter(FILTRYDOSTEPU.ZAMOWIENIA, "access");
-    Orders.validate = [] { return maySee("OZam", ZAMV.ID_MAGAZYNU, 0, ZAMV.ID_UZYTKOWNIKA); };
+    Orders.setFilter(documentAccess("OZam"), "rights");
 }
 
 Node Details::place()
@@ -171,7 +180,7 @@ void Details::fillAccount(Row& row)
 void Details::fillSettlement(Row& row)
 {
     dni_przeterminowania = ROZ1.TERMIN_PLATNOSCI ? std::max(TODAY() - ROZ1.TERMIN_PLATNOSCI, 0) : 0;
-    if (dni_przeterminowania > 0) row[dni_przeterminowania].icon = "warning";
+    if (dni_przeterminowania > 0) row[dni_przeterminowania].icon = "wyk";
     row[ROZ1.TERMIN_PLATNOSCI].bold = true;
 }
 

@@ -26,9 +26,10 @@ bool may(text right, text what)
 
 bool mayView() { return may("OKontr", "oglądanie kontrahentów"); }
 bool mayAdd() { return may("DKontr", "dodawanie kontrahentów"); }
-bool mayEdit() { return may("EKontr", "edytowanie kontrahentów"); }
 
 }
+
+bool Contractors::mayEdit() { return may("EKontr", "edytowanie kontrahentów"); }
 
 byte Contractors::beforeRequest(byte request)
 {
@@ -119,7 +120,7 @@ void Contractors::dropped()
     ref contractor = Rows.id();
     const TreeNode target = Groups.takeTarget();
     bool toGroup = Groups.page() == TreePane::priceGroups;
-    if (!editable || !contractor || !target.ID || !mayEdit()) return;
+    if (fromSlot || !contractor || !target.ID || !mayEdit()) return;
     if (toGroup && !may("EKontrGrupaCeny", "zmianę grupy cenowej kontrahenta")) return;
     if (!toGroup && !may("EKontrKlasyfikacja", "zmianę klasyfikacji kontrahenta")) return;
     bool all = ILEZAZNACZONYCH(markKind) > 0;
@@ -135,8 +136,7 @@ void Contractors::bankAccounts()
     if (ref contractor = Rows.id(); !contractor || KON.read(contractor) || KON.SEMAFOR || !mayEdit()) return;
     GLOBALREQUEST = 0;
     RACHUNKI_KONTRAHENTA_BRW();
-    Rows.reload();
-    followHighlight();
+    reread();
 }
 
 }

@@ -1,5 +1,6 @@
 // Setting and clearing the user's filters.
 #include "platform/vestran/filters.hpp"
+#include "platform/vestran/messages.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
@@ -54,6 +55,12 @@ void Contractors::clearMenu()
     menu.separator();
     menu.add("Kasuj filtr kontrahenta <Ctrl+F8>", &Contractors::clearCriteria);
     menu.ASK(&FILTRDROP);
+}
+
+void Contractors::switchMarkedOnly()
+{
+    if (anyMarked()) Marked.showOnly(!Marked.showsOnly());
+    else MSG_INFORMACJA("Brak zaznaczonych kontrahentów.");
 }
 
 void Contractors::widenForMarked()

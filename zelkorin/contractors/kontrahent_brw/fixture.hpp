@@ -40,6 +40,7 @@ struct ContractorListFixture : testing::Test {
     {
         db.run("update KONTRAHENT set " + std::string(assignments) + sqlText(" where ID_KONTRAHENTA={}", contractor));
     }
+    int count(text from) { return db.value<int>("select count(*) from " + std::string(from)); }
     void loginWith(std::initializer_list<text> rights)
     {
         for (text code : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, code);

@@ -15,8 +15,6 @@ namespace {
 
 using namespace Key;
 
-constexpr auto dragged = "kon_drag";
-
 void refuseSlotEditor() { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!"); }
 
 }
@@ -27,13 +25,12 @@ void Contractors::bindKeys()
     onKey(Ctrl + Alt + 'K', &Contractors::contacts);
     Rows.onKey(Ctrl + F8, &Contractors::clearCriteria);
     Rows.onKey(Shift + Insert, &Contractors::copy);
-    Rows.onKey(Shift + Space, [this] { Marked.toggle(); });
+    Rows.onKey(Shift + Space, [this] { Marked.toggle(); });          // also while the locator holds a text
     if (fromSlot) onKey(Ctrl + Shift + F12, &refuseSlotEditor);
     Rows.clicked = [this](const Column& column) {
         if (column.field == Field(KON.NAZWA)) showLabel();
     };
-    Rows.dragIdentifier = dragged;
-    Groups.acceptDrops(dragged, &Contractors::dropped);
+    Groups.acceptDrops(&Contractors::dropped);
 }
 
 byte Contractors::TakeFieldEvent()
@@ -52,7 +49,7 @@ void Contractors::buildMenu()
     menu.separator();
     menu.add(DRUKUJ);
     menu.separator();
-    Marked.addItems(menu);
+    Marked.addItems(menu).chosen = &Contractors::switchMarkedOnly;
     menu.separator();
     addFilterItems();
     POPUPADDEDOKUMENTY(menu);
@@ -102,7 +99,7 @@ void Contractors::contacts()
     Rows.UpdateViewRecord();
     GLOBALREQUEST = 0;
     KONTAKT_BRW(KON.ID_KONTRAHENTA, 2 * KON.ODBIORCA + KON.DOSTAWCA, 0, CLIP(KON.NAZWA));
-    followHighlight();
+    reread();
 }
 
 void Contractors::tasks()
@@ -130,7 +127,7 @@ void Contractors::print()
 {
     select(Rows);
     PARAMETRYRPORTUG = {};
-    PARAMETRYRPORTUG.WARUNEK = Marked.count() > 0 ? Marked.condition() : Rows.filterText();
+    PARAMETRYRPORTUG.WARUNEK = anyMarked() ? Marked.condition() : Rows.filterText();
     PARAMETRYRPORTUG.KOLEJNOSC = Rows.orderText();
     WYBIERZ_RAPORT("HX_Kontrahent", "HX_Kontrahent", Rows.id());
 }

@@ -10,7 +10,6 @@
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/rights.hpp"
 #include "zelkorin/contractors.hpp"
-#include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
 namespace KontrahentBrw {
@@ -28,28 +27,20 @@ void showAdditionalFields(ref contractor)
     KLASYFIKATORY_OKNO(contractorRegister, keyColumn, contractor, values, FieldsMode::view);
 }
 
-void changeAdditionalFields()
-{
-    Texts10 values, flags;
-    KLASYFIKATORY_OKNO(contractorRegister, "", 0, values, FieldsMode::groupChange, &flags);
-    if (GLOBALRESPONSE == completed)
-        KLASYFIKATORY_ZAPISZ(contractorRegister, "id_kontrahenta in (" + markedSelect(markKind) + ")", 0, values, &flags);
-}
-
 }
 
 void Contractors::offerOperations()
 {
     Operations.Choose.hidden = fromSlot;
     Operations.applies = &Contractors::takesOperations;
-    Operations.finished = &Contractors::followHighlight;
+    Operations.finished = &Contractors::reread;
     Operations.offer({
-        {"1111_000_GRUPZMKONTR", "Grupowa zmiana danych handlowych", &Contractors::changeTradeData},
+        {"1111_000_GRUPZMKONTR", "Grupowa zmiana danych handlowych", [] { GrupowaZmianaKontr(markKind); }},
         {"0011_002_HASLO_INTER", "Hasło do sklepu internetowego", [this] { HASLO_INTER_0001_002_BRW(Rows.id()); }},
         {"1111_000_LIMIT", "Limit kupiecki", &Contractors::creditLimit},
         {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego", &Contractors::loyaltyRegister},
         {"0011_000_POLADOD", "Pola dodatkowe", [this] { showAdditionalFields(Rows.id()); }},
-        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", &changeAdditionalFields, groupOfNone},
+        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", &Contractors::changeAdditionalFields, groupOfNone},
         {"1111_000_EMAILKONTR", "E-mail do zaznaczonych", [] { EMAIL(markKind); }, groupOfNone},
         {"1111_000_SMSKONTR", "SMS do zaznaczonych", [] { SMS_WYSYLKA_BRW(contractorListKey, markKind); }, groupOfNone},
         {"1111_000_OCENAKONTR", "Ocena wiarygodności", [this] { COFACETEASER(Rows.id()); }},
@@ -63,10 +54,13 @@ byte Contractors::takesOperations()
     return Rows.id() && KON.NAZWA != "Sprzedaż detaliczna" ? goOn : notifyLevel;
 }
 
-void Contractors::changeTradeData()
+void Contractors::changeAdditionalFields()
 {
-    GrupowaZmianaKontr(markKind);
-    Rows.reload();
+    if (!mayEdit()) return;
+    Texts10 values, flags;
+    KLASYFIKATORY_OKNO(contractorRegister, "", 0, values, FieldsMode::groupChange, &flags);
+    if (GLOBALRESPONSE == completed)
+        KLASYFIKATORY_ZAPISZ(contractorRegister, "id_kontrahenta in (" + markedSelect(markKind) + ")", 0, values, &flags);
 }
 
 void Contractors::creditLimit()

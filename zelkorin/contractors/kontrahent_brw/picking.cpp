@@ -2,10 +2,10 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
 #include "platform/vestran/settings.hpp"
 #include "platform/vestran/sql.hpp"
 #include "platform/vestran/texts.hpp"
-#include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
 namespace KontrahentBrw {
@@ -27,7 +27,7 @@ ref Contractors::contractorToStartOn()
 void Contractors::choose()
 {
     select(Rows);
-    if (Marked.count() > 0) {
+    if (anyMarked()) {
         GLO::KONTRAHENT_RESPONSE =
             sqlText(" in (select id from zaznaczone with (nolock) where uzycie={} and id_sesji={}) ", markKind, GLO::ID_UZYTKOWNIKA);
         Rows.UpdateViewRecord();

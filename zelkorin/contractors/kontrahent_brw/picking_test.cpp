@@ -80,6 +80,13 @@ TEST_F(ContractorPicking, MarkedOnesComeBackAsACondition)
     pick();
     desk.key(Key::Enter);
     EXPECT_EQ(answer, "Adamczyk Usługi Remontowe");
+
+    pick();
+    mark("Budomex");
+    browse();                                        // takes the marks away
+    desk.key(Key::Esc);
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "Budomex");
 }
 
 TEST_F(ContractorPicking, SettingsDecideTheStartAndTheCheckOfTheLocator)

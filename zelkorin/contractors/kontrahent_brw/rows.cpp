@@ -2,8 +2,8 @@
 #include "platform/kadris/tables/etykieta_dokumentu.hpp"
 #include "platform/kadris/tables/kontrahent_slownik_v.hpp"
 #include "platform/kadris/tables/kontrahent_zalacznik.hpp"
+#include "platform/vestran/rights.hpp"
 #include "platform/vestran/settings.hpp"
-#include "zelkorin/contractors/contractor.hpp"
 
 namespace KontrahentBrw {
 namespace {

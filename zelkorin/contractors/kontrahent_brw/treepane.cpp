@@ -9,7 +9,7 @@
 namespace KontrahentBrw {
 namespace {
 
-constexpr text byTree = "tree", pageParameter = "drzewko";
+constexpr text byTree = "tree", dragged = "kon_drag", pageParameter = "drzewko";
 
 TreeNode nodeOf(text name, int level, text condition, ref id = 0)
 {
@@ -68,6 +68,11 @@ TreePane::Shelf::Shelf(TreePane& pane, text caption, text tip)
     : Page(pane.owner, caption), Nodes(pane.owner, nodes, [&pane] { pane.apply(); })
 {
     Nodes.tip = tip;
+    Nodes.clicked = [&pane](const Column&) { pane.apply(); };        // the node that is highlighted may not be in force
+    Nodes.chosen = [&pane] {
+        pane.apply();
+        pane.owner.select(pane.contractors);
+    };
 }
 
 TreePane::TreePane(WINDOWMANAGER& window, Browse& contractors)
@@ -84,6 +89,8 @@ Node TreePane::place()
     auto& [first, second, third] = shelves;
     return tabs(Pages, tab(first.Page, first.Nodes), tab(second.Page, second.Nodes), tab(third.Page, third.Nodes));
 }
+
+void TreePane::prepare() { contractors.dragIdentifier = page() == roles ? "" : dragged; }
 
 void TreePane::keepPage()
 {
@@ -136,7 +143,6 @@ void TreePane::apply()
 {
     const TreeNode& node = *front().Nodes.node();
     applied = front().Nodes.place();
-    widened = false;
     if (page() != roles) IdWezlaDrzewkaKontr = node.ID;
     if (contractors.filter(byTree) == node.WARUNEK) return;
     contractors.setFilter(node.WARUNEK, byTree);
@@ -147,15 +153,9 @@ void TreePane::widen()
 {
     front().Nodes.selectPlace(applied = 1);
     contractors.setFilter("", byTree);
-    widened = true;
 }
 
-void TreePane::endWidening()
-{
-    if (widened) apply();
-}
-
-void TreePane::acceptDrops(text dragged, const Handler& dropped)
+void TreePane::acceptDrops(const Handler& dropped)
 {
     for (Page kind : {classifications, priceGroups}) {
         Tree& nodes = shelves[std::size_t(kind - 1)].Nodes;

@@ -10,17 +10,17 @@ public:
     enum Page { roles = 1, classifications, priceGroups };
     TreePane(WINDOWMANAGER&, Browse& contractors);
     Node place() override;
+    void prepare() override;
     void close() override { keepPage(); }
 
     void start(text role);                           // on that node of the first page, else at the top; without the blocked
     void showRole(text role);                        // the same, coming from any page
     void refresh();
     void widen();                                    // nothing is narrowed, until a node is chosen
-    void endWidening();
     void keepPage();
     Page page() const { return Page(Pages.front()); }
     TreeNode takeTarget();                           // that was dropped on; the highlight returns to the node in force
-    void acceptDrops(text dragged, const Handler& dropped);
+    void acceptDrops(const Handler& dropped);
 private:
     struct Shelf {
         Shelf(TreePane&, text caption, text tip);
@@ -35,7 +35,6 @@ private:
 
     Browse& contractors;
     int applied = 1;                                 // place of the node in force
-    bool widened = false;
     Sheet Pages;
     std::array<Shelf, 3> shelves;
 };

@@ -24,6 +24,8 @@ Contractors::Contractors(std::optional<std::string> sought) : WINDOWMANAGER(wind
     Rows.after = &Contractors::afterRequest;
     Rows.changed = &Contractors::highlightMoved;
     Marked.narrowed = &Contractors::widenForMarked;
+    Marked.widened = Labels.filtered = [this] { Rows.first(); };
+    Marked.noneMarked = "Brak zaznaczonych kontrahentów!";
     Buttons.Select.accepted = &Contractors::choose;
     Buttons.View.accepted = &Contractors::view;
     Buttons.View.hidden = false;
@@ -43,7 +45,6 @@ byte Contractors::Init()
 void Contractors::Open()
 {
     WINDOWMANAGER::Open();
-    if (Request == viewRecord) Lower.Tables.request = viewRecord;
     Groups.start(purpose == "Sprzedaż" ? "Odbiorcy" : purpose == "Zakup" ? "Dostawcy" : "");
     Rows.setFilter(BUDUJFILTRKONTRAHENTA(), byCriteria);
     bindKeys();
@@ -55,11 +56,7 @@ void Contractors::Open()
     GLO::BRWOPENING = 0;
 }
 
-void Contractors::Reset()
-{
-    FILTR.icon = Rows.filter(byCriteria).empty() ? "filtrno" : "filtryes";
-    if (!Marked.showsOnly()) Groups.endWidening();
-}
+void Contractors::Reset() { FILTR.icon = Rows.filter(byCriteria).empty() ? "filtrno" : "filtryes"; }
 
 void Contractors::sortChanged()
 {
@@ -70,9 +67,21 @@ void Contractors::sortChanged()
 void Contractors::refresh()
 {
     Groups.refresh();
+    reread();
+    select(Rows);
+}
+
+void Contractors::reread()
+{
     Rows.reload();
     followHighlight();
-    select(Rows);
+}
+
+// The marks are the user's, not the window's: every other contractor list clears them when it opens.
+bool Contractors::anyMarked()
+{
+    if (Marked.count() > 0) Marked.refresh();
+    return Marked.count() > 0;
 }
 
 void Contractors::highlightMoved()

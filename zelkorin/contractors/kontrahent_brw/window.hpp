@@ -24,6 +24,8 @@ private:
     void Reset() override;
     void sortChanged();
     void refresh();
+    void reread();
+    bool anyMarked();
     void highlightMoved();
     void followHighlight();
 
@@ -43,9 +45,11 @@ private:
     void clearCriteria();
     void clearAll();
     void clearMenu();
+    void switchMarkedOnly();
     void widenForMarked();
 
     // --- editing.cpp
+    static bool mayEdit();
     byte beforeRequest(byte request);
     void runRequest();
     void afterRequest(byte request, byte response);
@@ -60,7 +64,7 @@ private:
     // --- operations.cpp
     void offerOperations();
     byte takesOperations();
-    void changeTradeData();
+    void changeAdditionalFields();
     void creditLimit();
     void loyaltyRegister();
     void markNamedList();
@@ -94,7 +98,7 @@ private:
     Marks Marked{*this, Rows, markKind, "kontrahentów"};
     TreePane Groups{*this, Rows};
     Details Lower{*this, Rows};
-    ListLabels Labels{*this, Rows, Marked, {contractorRegister, "8", "DEtykietyKontr", "UEtykietyKontr", "kontrahentów"}};
+    ListLabels Labels{*this, Rows, Marked, {contractorRegister, "8", "DEtykietyKontr", "UEtykietyKontr", "kontrahentów", "usuwanie"}};
     ListOperations Operations{*this, Rows, Marked, contractorListKey, "XGKL"};
     Hooks Slots{*this, "XGKLY", markKind};
     Splitter VSPLIT{*this, 260, "split"}, HSPLIT{*this, 700, "hsplit"};

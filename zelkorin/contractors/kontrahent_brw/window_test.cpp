@@ -16,8 +16,6 @@ struct ContractorListWindow : ContractorListFixture {
         desk.answerWith("");
         return items;
     }
-    ref newContractor(text called) { return desk.company.contractor(called); }
-    int count(text from) { return db.value<int>("select count(*) from " + std::string(from)); }
 };
 
 TEST_F(ContractorListWindow, FitsTheScreenAndRemembersHowItWasLeft)
@@ -132,19 +130,50 @@ TEST_F(ContractorListWindow, WhatTheUserMayNotSeeIsNowhere)
     }
 }
 
+TEST_F(ContractorListWindow, DocumentsAndTheirValuesFollowTheRights)
+{
+    auto values = [&](text contractor) {
+        standOn(contractor);
+        std::string invoices = desk.rows("Data wystawienia", {"Wartość netto", "Wartość brutto", "Pozostało"});
+        return invoices + desk.rows("Priorytet", {"Wartość netto", "Wartość brutto"});
+    };
+    auto hasAmounts = testing::ContainsRegex("[0-9]");
+    loginWith({"Kontr", "OKontrO", "OKontrD", "ODokHandl", "OZam", "PodglCen", "ArtykCenSprz"});
+    browse();
+    EXPECT_THAT(values("Budomex"), hasAmounts);
+    EXPECT_THAT(values("Cementownia Odra"), AllOf(HasSubstr("\n"), Not(hasAmounts)));
+    desk.key(Key::Esc);
+
+    db.execute("delete from UPRAWNIENIE where KOD in ('PodglCen', 'ArtykCenSprz')");
+    loginWith({});
+    browse();
+    EXPECT_THAT(values("Budomex"), AllOf(HasSubstr("\n"), Not(hasAmounts)));
+    desk.key(Key::Esc);
+
+    db.execute("update UPRAWNIENIE set TYLKO_WLASNE=1 where KOD in ('ODokHandl', 'OZam')");
+    loginWith({});
+    browse();
+    EXPECT_EQ(values("Budomex"), "");
+}
+
 TEST_F(ContractorListWindow, OnlyTheMarkedComeFromEveryNodeAndSurviveClearing)
 {
     browse();
+    desk.menu("Pokaż zaznaczone", name);
+    desk.answer("Brak zaznaczonych kontrahentów.");
+    desk.press("Pokaż tylko zaznaczone");
+    desk.answer("Brak zaznaczonych kontrahentów!");
     mark("Budomex");
     desk.choose("Zablokowani", roles);
     mark("Rembud");
     desk.key(Key::Shift + Key::F5);
     desk.key(Key::Ctrl + Key::F10);
     EXPECT_EQ(names(), "Budomex\nRembud\n");
-    desk.key(Key::Ctrl + 'D');
-    if (!desk.question().empty()) desk.answer("");
-    EXPECT_EQ(desk.opened.size(), 1u);
-    desk.key(Key::Shift + Key::F5);
+    desk.menu("Pokaż zaznaczone", name);
+    EXPECT_EQ(desk.selected(name), "Adamczyk Usługi Remontowe");
+    EXPECT_THAT(names(), HasSubstr("Rembud"));
+    desk.choose("Wszystko", roles);
+    desk.key(Key::Enter);
     EXPECT_THAT(names(), AllOf(HasSubstr("Bruk-Pol"), Not(HasSubstr("Rembud"))));
 }
 
@@ -172,7 +201,7 @@ TEST_F(ContractorListWindow, NoLockOrCopyOutlivesAFormThatWasNotSaved)
 
 TEST_F(ContractorListWindow, DeletesOneWithALogEntryOrAllTheMarked)
 {
-    for (text called : {"Aaa 1", "Aaa 2", "Aaa 3"}) newContractor(called);
+    for (text called : {"Aaa 1", "Aaa 2", "Aaa 3"}) desk.company.contractor(called);
     db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGKLYU2', 1, {})",
                "update FIRMA set NR_FK_PULA_DO=$CzyUsunieto");
     browse();
@@ -243,6 +272,26 @@ TEST_F(ContractorListWindow, FromASlotNothingIsEdited)
     EXPECT_THAT(menu(), Not(AnyOf(HasSubstr("Powiel"), HasSubstr("Wydruki"), HasSubstr("Limit"), HasSubstr("mapie"))));
     desk.key(Key::Ctrl + Key::Shift + Key::F12);
     desk.answer("Obsługa gniazd rozszerzeń okna jest wyłączona");
+}
+
+TEST_F(ContractorListWindow, ViewingSortsFiltersAndMarksButOpensNoForm)
+{
+    desk.open([] {
+        GLOBALREQUEST = viewRecord;
+        KONTRAHENT_BRW();
+    });
+    for (int key : {Key::Insert, Key::F2, Key::Delete, Key::Shift + Key::Insert}) desk.key(key);
+    EXPECT_EQ(desk.question(), "");
+    EXPECT_EQ(count("KONTRAHENT where SEMAFOR is not null"), 0);
+    desk.key(Key::F8);
+    desk.fill("Miasto", "opo");
+    desk.key(Key::F10);
+    desk.pick("Sortuj wg", "numer");
+    desk.key(Key::Space);
+    desk.key(Key::Shift + Key::F5);
+    desk.key(Key::Shift + Key::F2);
+    desk.answer("Kartoteka kontrahenta");
+    EXPECT_EQ(names(), "Cementownia Odra\n");
 }
 
 TEST_F(ContractorListWindow, LocatorsTakeTheMaskAndLeaveOutTheApostrophe)

@@ -100,9 +100,10 @@ std::vector<Step> steps()
         {"nextPageLateInYear", standLateInLastYear, threeScreensDown, "DATA>" + today + "-180", "DATA", rowsOfPage},
         {"filterBlocked", nothing, inMenuOf("Dokumenty zablokowane.", "Pokaż zablokowane"), "DOK_ZABLOKOWANY and DOK_ZABLOKOWANY=1"},
         {"filterOverdue", nothing, overdue, "ID_DOKUMENTU_HANDLOWEGO is null and DATA_DH_WYMAGANA and DATA_DH_WYMAGANA<" + today},
-        // No key serves these two: the first passes the long runs of issues in the bulk data, the second the whole warehouse.
-        {"scanReceipts", nothing, choosing("Przychód"), "PRZYCHOD=1 and DATA>" + today + "-1460"},
-        {"scanStocktaking", nothing, choosing("Inwentaryzacja"), "RODZAJ_DOKUMENTU in ('REM','BO')"},
+        {"filterReceipts", nothing, choosing("Przychód"), "PRZYCHOD and DATA>" + today + "-1460"},
+        {"filterIssues", nothing, choosing("Rozchód"), "ROZCHOD=1 and DATA>" + today + "-1460"},
+        {"filterStocktaking", nothing, choosing("Inwentaryzacja"), "unlikely(RODZAJ_DOKUMENTU in ('REM','BO'))"},
+        {"filterUnregistered", nothing, choosing("Dokumenty nierejestrowane"), "TRYBREJESTRACJI and TRYBREJESTRACJI=1"},
         {"filterMarked", markThree, pressing(Key::Shift + Key::F5), "ID_DOK_MAGAZYNOWEGO in (1100,1500,1900)", "DATA"}};
 }
 

@@ -114,7 +114,7 @@ private:
     {
         if (!PYTAJOZAKRESDAT(1)) return;
         hostStatus(rangeZone, GLO::ZAKRES);
-        for (text key : {"DokMag", "DokHandl", "Zam", "PROGRAM_LOJAL"}) ::post(Event::Reload, WEZOKNO(key));
+        for (text key : {"DokMag", "DokMagPrzegl", "DokHandl", "Zam", "PROGRAM_LOJAL"}) ::post(Event::Reload, WEZOKNO(key));
     }
 
     static void open(text key, void (*procedure)(), Event ifOpen = Event::none)

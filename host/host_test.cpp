@@ -93,6 +93,18 @@ TEST(Host, LeavingAsksEachWindowAndStopsAtOneThatStays)
     EXPECT_TRUE(DOKUMENT.stoppedAs && ZELKORIN.stoppedAs && TEMBRIX.stoppedAs);
 }
 
+TEST(Host, StopBoxEndsTheProgramWhenTheUserSaysSo)
+{
+    Program desk;
+    for (text entry : {"Dokumenty magazynowe", "Przeglądanie dokumentów magazynów"}) desk.hostMenu(entry);
+    desk.open([] { STOP("Awaria"); });
+    desk.answer("Awaria", "Nie");
+    EXPECT_EQ(desk.windows(), 2);
+    desk.open([] { STOP("Awaria"); });
+    desk.answer("Awaria", "Tak");
+    EXPECT_FALSE(running(GLO::WATEKAPP));
+}
+
 TEST(Host, OpensWhatWindowsAskFor)
 {
     Program desk;

@@ -33,7 +33,7 @@ void zeroStock()
 constexpr MenuEntry entries[] = {
     {"&Dokumenty"},
     {"Dokumenty &magazynowe", [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); }, "dokumenty", "DokMag", "Ctrl+Alt+1", true},
-    {"&Przeglądanie dokumentów magazynów", [] { DOKUMENT_MAGAZYNOWY_BRW(); }, "pokaz2", "DokMag"},
+    {"&Przeglądanie dokumentów magazynów", [] { DOKUMENT_MAGAZYNOWY_BRW(); }, "pokaz2", "DokMagPrzegl"},
     {"-"},
     {"Dokumenty &handlowe", DOKUMENT_HANDLOWY_BRW, "druk_handl", "DokHandl"},
     {"Pods&umowanie dokumentów handlowych", showCommercialTotals, "suma", "SumaDokHandl"},

@@ -4,5 +4,5 @@
 
 void ZERUJSTAN()
 {
-    if (!runSql("call QZ_ZerujStan(1)")) MESSAGE(FILEERRORMSG(), "TORVAN: Błąd", ICON::STOP);
+    if (!runSql("call QZ_ZerujStan(1)")) STOP(FILEERRORMSG());
 }

@@ -37,7 +37,7 @@ constexpr IconSource sources[] = {
     {"wykrz", "emblem-important"}, {"zakaz", "dialog-cancel", red}, {"gears tab_to_db progressbar_blue3", "view-refresh", accent},
     // Trees, marks and states
     {"folder 1", "folder-shape", amber}, {"2 7", "folder-shape", accent}, {"3 8", "folder-shape", green}, {"4 9", "folder-shape", violet},
-    {"5 10", "folder-shape", red}, {"6", "folder-shape", faint}, {"rozwin2", "expand-all"}, {"up", "arrow-up"}, {"dn", "arrow-down"},
+    {"5 10", "folder-shape", red}, {"6", "folder-shape", faint}, {"rozwin2", "drop"}, {"up", "arrow-up"}, {"dn", "arrow-down"},
     {"_zaznall", "edit-select-all", accent}, {"_odznall", "edit-select-none"}, {"_odznacz", "edit-select-invert"},
     {"pokaz_zaznaczone", "view-filter", accent, on}, {"s_czerwone", "dot", red}, {"s_zielone", "dot", green},
     {"p_doreal", "ring", red}, {"p_wtoku", "half", amber}, {"p_zreal", "dot", green}, {"zam_full", "dot", green},
@@ -47,12 +47,12 @@ constexpr IconSource sources[] = {
     // Filters
     {"filtrno", "view-filter"}, {"filtryes filtr_wyp", "view-filter", accent, on}, {"kasuj_filtry", "view-filter", ink, cleared},
     {"filtry_lista", "view-list-details"}, {"filtr_zapisz", "document-save"}, {"filtr_zapisz_jako", "document-save-as"},
-    {"filtrdaty", "view-calendar"}, {"filtrdatyyes", "view-calendar", accent, on}, {"filtrkontr", "system-users"},
-    {"filtr_kontrah kf_kontrahenta", "system-users", accent, on}, {"filtr_artykuly_z_obrotem", "office-chart-bar", accent},
+    {"filtrdaty", "view-calendar"}, {"filtrdatyyes", "view-calendar", accent, on}, {"filtrkontr filtr_kontrah", "system-users"},
+    {"filtr_kontrah_on", "system-users", accent, on}, {"filtr_artykuly_z_obrotem", "office-chart-bar", accent},
     {"filtr_ceny_ind", "tag-people", accent}, {"filtr_zamiennikow podmien", "document-swap", accent},
-    {"filtrrealizacjanadzis_off", "go-jump-today"}, {"filtrrealizacjanadzis_on", "go-jump-today", accent, on},
-    {"filtrrealizacjaprzeterm_off", "chronometer"}, {"filtrrealizacjaprzeterm_on", "chronometer", red, on},
-    {"kf_blokady", "lock", amber}, {"kf_blokady_all", "unlock", faint}, {"kf_blokady_on", "lock", red}, {"stannot0", "parcel", green, on},
+    {"filtrrealizacjanadzis_off", "sheet-due"}, {"filtrrealizacjanadzis_on", "sheet-due", accent},
+    {"filtrrealizacjaprzeterm_off", "sheet-late"}, {"filtrrealizacjaprzeterm_on", "sheet-late", red},
+    {"kf_blokady", "lock"}, {"kf_blokady_all", "unlock", faint}, {"kf_blokady_on", "lock", accent, on}, {"stannot0", "parcel", green, on},
     // Scanner
     {"kod_kreskowy ico_kod_kreskowy", "view-barcode"}, {"kod_egzemplarzowy", "view-barcode-qr"}, {"kolektor", "smartphone"},
     {"ico_czytnik_dodawanie", "view-barcode", ink, added}, {"ico_czytnik_odejmowanie", "view-barcode", ink, removed},
@@ -76,7 +76,7 @@ constexpr IconSource sources[] = {
     {"progi_rab", "percent"}, {"cen_grup", "view-currency-list"}, {"specilosc", "view-grid"}, {"skladnik", "component"},
     {"foto", "camera-photo"},
     // Contractors
-    {"kontakt_kontrah", "view-pim-contacts"}, {"aktywnosc_usera", "view-history"}, {"rachbank", "view-bank"}, {"telefon2", "call-start"},
+    {"kontakt_kontrah kf_kontrahenta", "view-pim-contacts"}, {"aktywnosc_usera", "view-history"}, {"rachbank", "view-bank"}, {"telefon2", "call-start"},
     {"sendmail", "mail-message"}, {"sms", "smartphone"}, {"gg", "dialog-messages", amber}, {"skype", "dialog-messages", accent},
     {"strona_www", "internet-services"}, {"mapalokalizator", "find-location"}, {"coface_duza", "security-high"},
     {"allegro", "cart", amber}, {"brivel", "cart"}, {"brivelb2b", "cart", accent}, {"brivelb2c", "cart", green},
@@ -102,6 +102,10 @@ const std::map<text, text> ownDrawings = {
     {"falling", "<path fill='#232629' d='M8 12l5-7H3z'/>"},
     {"folder-shape", "<path fill='#232629' fill-opacity='.3' d='M1.5 3.5h4.5l1.5 2h7v8h-13z'/>"},
     {"sheet", "<path d='M3.5 1.5h6l3 3v10h-9zM5.5 7.5h5M5.5 9.5h5M5.5 11.5h3'/>"},
+    {"sheet-due", "<path d='M5.5 14.5h-4v-13h9v4M3.5 4.5h5M3.5 7.5h2'/><circle cx='11' cy='11' r='4.2'/><path d='M11 8.5v2.5h2'/>"},
+    {"sheet-late", "<path d='M3.5 14.5h-2v-13h9v2M3.5 4.5h4M3.5 7.5h3'/><path fill='#232629' d='M10.5 6l5 8.5h-10z'/>"
+                   "<path stroke='#fff' stroke-width='1.3' d='M10.5 9v2.2M10.5 13.2v.1'/>"},
+    {"drop", "<path fill='#232629' d='M8 10l3-3.5H5z'/>"},
     {"receipt", "<path d='M3.5 1.5h9v13l-2.25-1.5-2.25 1.5-2.25-1.5-2.25 1.5zM5.5 4.5h5M5.5 6.5h5M8.5 9.5h2'/>"},
     {"parcel", "<path fill='#232629' fill-opacity='.2' d='M8 1.5l6 3v7l-6 3-6-3v-7z'/><path d='M2 4.5l6 3 6-3M8 7.5v7'/>"},
     {"warehouse", "<path d='M1.5 14.5v-9L8 2l6.5 3.5v9zM4.5 14.5v-7h7v7M4.5 9.5h7M4.5 11.5h7'/>"},

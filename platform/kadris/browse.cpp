@@ -331,7 +331,9 @@ void Browse::seek()
     auto [field, descending] = terms[0];
     Value value = parse(locatorText, defaultPicture(field.type()), field.type());
     if (field.type().kind == Kind::Text && descending) value = locatorText + "\uFFFF";      // sorts after all that begins so
-    if (!locateWhere(nameOf(field) + (descending ? "<=" : ">=") + literalOf(value))) goTo({.atEnd = true});
+    std::string reached = nameOf(field) + (descending ? "<=" : ">=") + literalOf(value);
+    if (const auto& further = sorts[std::size_t(sort - 1)].search) reached += " and (" + further(locatorText) + ")";
+    if (!locateWhere(reached)) goTo({.atEnd = true});
 }
 
 bool Browse::takeLocatorKey(const screen::Input& input)
@@ -359,8 +361,11 @@ bool Browse::takeKey(const screen::Input& input)
     if (List::takeKey(input)) return true;
     if (editing()) return false;
     bool marking = locatorText.empty() || (!sorts.empty() && sorts[std::size_t(sort - 1)].marksWhileTyping);
-    return (marks && marking && marks->takeKey(input.key)) || takeLocatorKey(input);
+    if (marks && marking && marks->takeKey(input.key)) return true;
+    return (!manager.binds(input.key) && takeCompanyKey(input.key)) || takeLocatorKey(input);
 }
+
+bool Browse::takeCompanyKey(int code) { return (operationKey && operationKey(code)) || (tableKey && tableKey(code)); }
 
 void Browse::click(const Column& column)
 {

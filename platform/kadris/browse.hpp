@@ -20,7 +20,7 @@ struct SortOrder {
     std::vector<Field> fields;                       // the locator searches the first
     Locator locator = Locator::ByType;
     std::string condition = {};                      // holds only in this order
-    std::function<std::string(text typed)> search = {};              // Contains, Begins: a condition of its own for the text
+    std::function<std::string(text typed)> search = {};              // Contains, Begins: its own condition; others: a further one
     bool descending = false;                         // reversed by the list's direction
     bool marksWhileTyping = false;                   // Space and the keypad keep marking: for codes, which have no blanks
 };
@@ -80,6 +80,10 @@ public:
     Callback<byte, byte> after;                      // request, response
     void pick();                                     // the row stays in the buffer, the window ends with 1
     std::function<bool()> validate;                  // false leaves out the row in the buffer; a condition is faster
+
+    // --- Keys that the company gave its operations and tables. They get what no command of the list or the window takes.
+    std::function<bool(int)> operationKey, tableKey; // false = not one of theirs
+    bool takeCompanyKey(int key);
 protected:
     friend class Marks;
     friend class SortBox;
@@ -191,7 +195,7 @@ public:
     std::string condition() const;                   // "A.ID in (select …)"
     std::vector<ref> ids() const;                    // in the order of marking
     // The function for each marked id under a progress window; false from it or from the user stops. True = all done.
-    bool walk(text title, const std::function<bool(ref)>&);
+    bool walk(text title, const std::function<bool(ref)>&, std::string (*progressText)(ref) = nullptr);
     void addTo(POPUPCLASS&);                         // sub-menu "Zaznaczanie"
     POPUPCLASS::Item& addItems(POPUPCLASS&);         // the same without a sub-menu; answers "Pokaż zaznaczone"
 

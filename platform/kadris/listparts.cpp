@@ -226,12 +226,12 @@ void Marks::showOnly(bool wanted)
     else if (wasNarrow) widened(owner);
 }
 
-bool Marks::walk(text title, const std::function<bool(ref)>& visit)
+bool Marks::walk(text title, const std::function<bool(ref)>& visit, std::string (*progressText)(ref))
 {
     std::vector<ref> all = ids();
     PleaseWait wait(title, title, true);
     for (std::int64_t done = 0; ref one : all)
-        if (!wait.step(done++, std::ssize(all)) || !visit(one)) return false;
+        if (!wait.step(done++, std::ssize(all), progressText ? progressText(one) : "") || !visit(one)) return false;
     return true;
 }
 

@@ -32,8 +32,10 @@ void ListLabels::addToPopup()
 
 void ListLabels::prepare()
 {
-    if (auto* head = list.Popup.find("EtykietyE")) head->icon = list.filter(byLabel).empty() ? "etykieta" : "etyk_yes";
+    if (auto* head = list.Popup.find("EtykietyE")) head->icon = narrows() ? "etyk_yes" : "etykieta";
 }
+
+bool ListLabels::narrows() const { return !list.filter(byLabel).empty(); }
 
 void ListLabels::assign(Target target)
 {

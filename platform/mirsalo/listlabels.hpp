@@ -16,6 +16,7 @@ public:
     void prepare() override;
 
     void addToPopup();                               // the list's
+    bool narrows() const;
     void clearFilter() { narrow(""); }
     Handler filtered;                                // the condition on labels was set or cleared
 private:

@@ -34,13 +34,6 @@ std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode)
     return keyCode ? FUNCSQL("select KOD from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ={}", listKey, keyCode) : "";
 }
 
-std::vector<int> keysOfOperations(text listKey)
-{
-    std::vector<int> keys;
-    for (auto [key] : rows<int>("select KLAWISZ from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ>0", listKey)) keys.push_back(key);
-    return keys;
-}
-
 void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2)
 {
     std::string script = ofOperation<std::string>("TRESC", listKey, code);

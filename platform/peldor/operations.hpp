@@ -12,7 +12,6 @@ void offerOperations(text listKey, const std::vector<BuiltInOperation>&);
 
 bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code = "");       // any, or this one, is defined
 std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode);    // its code, or empty
-std::vector<int> keysOfOperations(text listKey);                   // for the list to alert
 // On the marked rows, else on `id`. Does nothing for a code that is not defined.
 void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2 = 0);
 byte KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(text listKey, text code);      // 1 = clear the marks afterwards

@@ -5,13 +5,6 @@
 
 int32 SPRAWDZTABELEDODATKOWE(text table, ref) { return one<int32>("select count(*) from TABELA_DODATKOWA where TABELA={}", table); }
 
-std::vector<int> keysOfTables(text table)
-{
-    std::vector<int> keys;
-    for (auto [key] : rows<int>("select KLAWISZ from TABELA_DODATKOWA where TABELA={} and KLAWISZ>0", table)) keys.push_back(key);
-    return keys;
-}
-
 void PODAJNAZWYTABDOD(ref& id, std::string& caption, std::string& linkType, std::string& linkColumn, std::string& tableName)
 {
     auto found = rows<std::string, std::string, std::string>(

@@ -9,7 +9,6 @@ class POPUPCLASS;
 constexpr std::size_t mostTableColumns = 30;
 
 int32 SPRAWDZTABELEDODATKOWE(text table, ref id = 0);              // how many the register has
-std::vector<int> keysOfTables(text table);                         // for the list to alert
 // `id` becomes 0 when the table is unknown. `linkType` "tekst" = the link is a text; `linkColumn` is the register's column
 // that gives it; `tableName` can stand after "from".
 void PODAJNAZWYTABDOD(ref& id, std::string& caption, std::string& linkType, std::string& linkColumn, std::string& tableName);

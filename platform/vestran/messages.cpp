@@ -52,6 +52,13 @@ void MSG_OSTRZEZENIE(text message) { MESSAGE(message, "", ICON::WARNING); }
 int32 MSG_PYTANIE(text message, text title) { return MESSAGE(message, title, ICON::QUESTION, BUTTON::YES + BUTTON::NO); }
 bool confirmed(text question, text title) { return MSG_PYTANIE(question, title) == BUTTON::YES; }
 
+void STOP(text failure)
+{
+    const std::string question = std::string(failure) + "||Czy zakończyć pracę programu?";
+    if (MESSAGE(question, "", ICON::STOP, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES)
+        post({.event = Event::MenuEntry, .input = {.gesture = screen::Gesture::CloseBox}}, GLO::WATEKAPP);
+}
+
 std::string chooseFile(text title, FileChoice choice, text proposed, text filter)
 {
     using screen::Question;

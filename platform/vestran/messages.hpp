@@ -21,6 +21,9 @@ int32 MESSAGE(text message, text title = "", text icon = ICON::INFO, int32 butto
 // Buttons of one's own, "&Tak|&Nie|&Popraw": the answer and `standard` count from 1; 0 = the box was closed.
 int32 MESSAGE(text message, text title, text icon, text captions, int32 standard = 1);
 
+// Shows a failure and offers to end the program: its windows are then asked to close. Returns in either case.
+void STOP(text failure);
+
 enum class FileChoice : byte { Open, Save, Folder };
 // The path, empty when cancelled. `filter`: "Pliki CSV (*.csv *.txt)".
 std::string chooseFile(text title, FileChoice = FileChoice::Open, text proposed = "", text filter = "");

@@ -29,6 +29,11 @@ std::string reportOf(const DokumentMagazynowy& document)
 
 }
 
+std::string numberOfDocument(ref document)
+{
+    return CLIP(FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document));
+}
+
 bool permitted(bool granted, text refusal)
 {
     if (!granted) MSG_OSTRZEZENIE(refusal);

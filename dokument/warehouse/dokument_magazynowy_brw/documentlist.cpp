@@ -32,19 +32,17 @@ std::vector<Column> documentColumns()
     return columns;
 }
 
-// The order by value and its locator would give away any hidden value in a few tries.
-std::vector<SortOrder> documentSorts(bool withValue)
+// The locator passes over hidden values: it would give any of them away in a few tries.
+std::vector<SortOrder> documentSorts()
 {
-    std::vector<SortOrder> sorts{
+    return {
         {"data", {DOKMAG.DATA}},
         {"numer", {DOKMAG.NUMER}},
         {"kontrahent", {DOKMAG.KONTRAHENT}},
-        {"kwota", {DOKMAG.WARTOSC_NETTO}},
+        {.name = "kwota", .fields = {DOKMAG.WARTOSC_NETTO}, .search = [](text) { return pricesVisible(); }},
         {"kontrahent (intuicja)", {DOKMAG.KONTRAHENT}, Locator::Contains},
         {.name = "numer (intuicja)", .fields = {DOKMAG.NUMER}, .locator = Locator::Contains, .marksWhileTyping = true},
         {.name = "kod kreskowy", .fields = {DOKMAG.KOD_KRESKOWY}, .locator = Locator::Contains, .marksWhileTyping = true}};
-    if (!withValue) std::erase_if(sorts, [](const SortOrder& order) { return order.name == "kwota"; });
-    return sorts;
 }
 
 int32 stateColour()
@@ -85,16 +83,14 @@ void hideForbiddenValues(DokumentMagazynowy& document)
 
 DocumentList::DocumentList(WINDOWMANAGER& window, Handler form)
     : Browse(window, DOKMAG, documentColumns(),
-             {.sorts = documentSorts(true), .row = &fillRow, .form = std::move(form), .layoutKey = "Dokument_Magazynowy_Brw"})
+             {.sorts = documentSorts(), .row = &fillRow, .form = std::move(form), .layoutKey = "Dokument_Magazynowy_Brw"})
 {
-    emptyText = "Brak dokumentów";
 }
 
 void DocumentList::showWarehouses(const std::vector<ref>& chosen)
 {
     warehouses = chosen;
     readByIds(false);
-    setSorts(documentSorts(std::ranges::all_of(warehouses, maySeeAllPrices)));
 }
 
 // "+0" rules out the keys that begin with the warehouse. Over several warehouses they would need a sort of all rows, and a

@@ -55,11 +55,10 @@ void deliverExciseGoods(ref document)
         GENERUJDOKDOSTAWYAKCYZOWEJ(document, markKind, 0, true);
 }
 
-// An approved copy of DOKMAG dated today; 0 = failed, and the user was told.
-ref copyDocument()
+// An approved copy dated today; 0 = failed, and the user was told.
+ref copyDocument(ref document)
 {
-    auto copy = tryOne<ref>("call HX_PowielDokMagazynowy({},{},{},{})", GLO::ID_FIRMY, DOKMAG.ID_DOK_MAGAZYNOWEGO, TODAY(),
-                            GLO::ID_UZYTKOWNIKA);
+    auto copy = tryOne<ref>("call HX_PowielDokMagazynowy({},{},{},{})", GLO::ID_FIRMY, document, TODAY(), GLO::ID_UZYTKOWNIKA);
     if (copy) deliverExciseGoods(*copy);
     else MSG_OSTRZEZENIE(FILEERRORMSG());
     return copy.value_or(0);
@@ -69,8 +68,10 @@ ref copyDocument()
 bool duplicateOneOfMarked(ref document)
 {
     if (DOKMAG.read(document) != 0 || !mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return true;
-    return copyDocument() || !confirmed("Czy przerwać powielanie dokumentów?");
+    return copyDocument(document) || !confirmed("Czy przerwać powielanie dokumentów?");
 }
+
+std::string duplicating(ref document) { return "Powielanie dokumentu " + numberOfDocument(document); }
 
 }
 
@@ -169,14 +170,19 @@ void Documents::showChain(ref original)
 
 void Documents::duplicate()
 {
-    if (!Buttons.Insert.usable()) return;
     if (Marked.count() > 0) {
-        if (confirmed("Czy powielić zaznaczone dokumenty?"))
-            Marked.walk("Powielanie dokumentów", duplicateOneOfMarked);
+        if (confirmed("Czy powielić zaznaczone dokumenty?")) Marked.walk("Powielanie dokumentów", duplicateOneOfMarked, duplicating);
         return Rows.reload();
     }
     if (!readHighlighted() || !confirmed("Czy powielić dokument " + CLIP(DOKMAG.NUMER) + "?")) return;
-    if (mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) Rows.locate(copyDocument());
+    if (mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) Rows.locate(copyDocument(Rows.id()));
+}
+
+// The company may add a step of its own to this key.
+void Documents::duplicateByKey()
+{
+    if (Buttons.Insert.usable()) duplicate();
+    Rows.takeCompanyKey(Key::Shift + Key::Insert);
 }
 
 // --- The administrator's way to mend the flag that the accounts set

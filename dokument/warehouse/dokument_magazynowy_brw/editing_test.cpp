@@ -148,4 +148,38 @@ TEST_F(WarehouseList, AdministratorSwitchesThePostedFlagAsTheHighlightedDocument
     EXPECT_EQ(flags(), "100");
 }
 
+TEST_F(WarehouseList, DocumentOpenInAFormIsRefusedToASecondListAndToAnotherUser)
+{
+    ref document = issue("A");
+    open();
+    desk.key(Key::F2);
+    const std::string form = desk.title();
+    open();
+    for (int key : {Key::F2, Key::Delete}) {
+        desk.key(key);
+        desk.answer("już otwarty w innym oknie");
+    }
+    desk.key(Key::Esc);
+
+    loginWith({"ODokMag", "EDokMag", "UDokMag"});
+    open();
+    EXPECT_THAT(desk.status(1), HasSubstr("poprawia go"));
+    desk.key(Key::F2);
+    desk.answer("innego użytkownika");
+    desk.key(Key::Delete);
+    desk.press("Tak");
+    desk.answer("innego użytkownika");
+    desk.key(Key::Shift + Key::F2);
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+
+    desk.loginAs(sample::administrator);
+    ASSERT_EQ(desk.title(), form);
+    save();
+    desk.key(Key::F2);
+    EXPECT_EQ(desk.title(), form);
+    save();
+    EXPECT_EQ(stored(document, "FLAGA_STANU"), "0");
+}
+
 }

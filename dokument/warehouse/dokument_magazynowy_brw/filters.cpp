@@ -17,6 +17,12 @@ constexpr text allContractors = "Wszyscy kontrahenci", markedContractors = "Zazn
 constexpr byte withWindow = 0, silently = 1;         // FiltrDokMag
 constexpr int32 fewMarks = 5000;                     // so many are sorted faster than they are found along a key
 
+void showState(Button& filter, bool on, text iconOn, text iconOff)
+{
+    filter.on = on;
+    filter.icon = on ? iconOn : iconOff;
+}
+
 std::string permittedContractors()
 {
     std::string listed = FILTRUPRAWTYLKOWGLISTZAZN("OKontr", true);
@@ -50,11 +56,13 @@ void Documents::restoreFilters()
 
 void Documents::showFilters()
 {
-    WYBORKONTR.icon = Rows.filter(byCounterpart).empty() ? "kontrahenci" : "filtr_kontrah";
-    FILTR.icon = Rows.filter(byCriteria).empty() ? "filtrno" : "filtryes";
-    FILTRBLOKADY.icon = Rows.filter(byBlocking).empty() ? "kf_blokady" : "kf_blokady_on";
-    DueToday.icon = due == Due::today ? "filtrrealizacjanadzis_on" : "filtrrealizacjanadzis_off";
-    Overdue.icon = due == Due::overdue ? "filtrrealizacjaprzeterm_on" : "filtrrealizacjaprzeterm_off";
+    showState(WYBORKONTR, !Rows.filter(byCounterpart).empty(), "filtr_kontrah_on", "filtr_kontrah");
+    showState(FILTR, !Rows.filter(byCriteria).empty(), "filtryes", "filtrno");
+    showState(FILTRBLOKADY, !Rows.filter(byBlocking).empty(), "kf_blokady_on", "kf_blokady");
+    showState(DueToday, due == Due::today, "filtrrealizacjanadzis_on", "filtrrealizacjanadzis_off");
+    showState(Overdue, due == Due::overdue, "filtrrealizacjaprzeterm_on", "filtrrealizacjaprzeterm_off");
+    const bool narrowed = WYBORKONTR.on || FILTR.on || FILTRBLOKADY.on || due != Due::any || Dates.FILTRCZASU.on || Labels.narrows();
+    Rows.emptyText = narrowed ? "Brak dokumentów spełniających warunki filtrów (Ctrl+F10 kasuje filtry)" : "Brak dokumentów";
 }
 
 // Marked documents may be of the registers that the root leaves out.
@@ -67,11 +75,10 @@ void Documents::followKind()
 
 // --- Warehouses
 
-void Documents::showWarehouses(const std::vector<ref>& warehouses)
+void Documents::showWarehouse(ref warehouse)
 {
-    warehouseName = warehouses.size() > 1 ? "Zaznaczone magazyny"
-                                          : FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouses[0]);
-    Rows.showWarehouses(warehouses);
+    warehouseName = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
+    Rows.showWarehouses({warehouse});
 }
 
 void Documents::chooseWarehouse()
@@ -82,7 +89,10 @@ void Documents::chooseWarehouse()
     MAGAZYN_BRW(GLO::ID_FIRMY);
     if (GLOBALRESPONSE != completed) return;
     if (MAG.STAN_MAGAZYNU != "Praca") return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Operacja zabroniona.");
-    showWarehouses(markedOr(MarkKind::warehouses, MAG.ID_MAGAZYNU));
+    const std::vector<ref> marked = markedIds(MarkKind::warehouses);
+    if (marked.empty()) return showWarehouse(MAG.ID_MAGAZYNU);
+    warehouseName = "Zaznaczone magazyny";
+    Rows.showWarehouses(marked);
 }
 
 // --- The contractor, or the other warehouse of transfers

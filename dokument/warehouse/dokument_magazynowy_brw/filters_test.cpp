@@ -13,15 +13,17 @@ TEST_F(WarehouseList, TreeNodeHoldsWithThoseAboveIt)
     named("RW", clerk.document(sample::type::RW, {{sample::cement}}));
     named("RO", clerk.document(sample::type::RO, {{sample::pallet}}));
     named("PZ10", clerk.receipt({{sample::paint}}, {.deferred = true}));
+    ref stocktaking = receipt("BO", "RODZAJ_DOKUMENTU='BO', PRZYCHOD=0");
     open();
     const std::pair<text, text> nodes[] = {
         {"Przychód", "PZ PZ10"}, {"PZ-Przychód zewnętrzny", "PZ"}, {"Przychód odłożony w czasie", "PZ10"}, {"Rozchód", "WZ RW"},
         {"RW-Rozchód wewnętrzny", "RW"}, {"Rozliczenie opakowań", "RO"}, {"Zafakturowane", ""}, {"Niezafakturowane", "RO"},
-        {"Dokumenty nierejestrowane", ""}, {"Wszystko", "PZ WZ RW PZ10"}};
+        {"Dokumenty nierejestrowane", ""}, {"Inwentaryzacja", "BO"}, {"Wszystko", "PZ WZ RW PZ10 BO"}};
     for (auto [node, expected] : nodes) {
         desk.choose(node, kinds);
         EXPECT_EQ(numbers(), expected) << node;
     }
+    update(stocktaking, "RODZAJ_DOKUMENTU='PZ', PRZYCHOD=1");
 }
 
 TEST_F(WarehouseList, TreeOfACompanyWithoutReceiptTypesStillWorks)
@@ -57,6 +59,7 @@ TEST_F(WarehouseList, FiltersHoldTogetherAndAreClearedAloneOrAll)
     EXPECT_EQ(numbers(), "OLD");
     desk.press(dueToday);
     EXPECT_EQ(numbers(), "");
+    desk.wait(10);
     desk.picture("documents-filtered");
     desk.key(Key::Ctrl + Key::F10);
     EXPECT_EQ(numbers(), "OLD DUE PZ MW");
@@ -184,6 +187,25 @@ TEST_F(WarehouseList, LabelsArePutOnTakenOffAndFilteredBy)
     EXPECT_EQ(numbers(), "A");
     menu("Wyłącz filtr etykiet");
     EXPECT_EQ(numbers(), "A B C");
+}
+
+TEST_F(WarehouseList, SavedFilterIsLoadedWithoutItsWindow)
+{
+    issue("A");
+    issue("B");
+    open();
+    desk.key(Key::F8);
+    desk.type("Magazynowego", "B");
+    desk.key(Key::Insert);
+    desk.keys("tylko B");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    desk.key(Key::Ctrl + Key::F8);
+    EXPECT_EQ(numbers(), "A B");
+    desk.key(Key::Shift + Key::F8);
+    desk.key(Key::Enter);
+    EXPECT_EQ(numbers(), "B");
+    EXPECT_TRUE(desk.control("F8 Filtr dokumentu.").on);
 }
 
 }

@@ -27,7 +27,11 @@ void add(int32 level, text name, text condition, text signature, text code = "")
     node.SYGNATURA = signature;
 }
 
-// The key of the rare modes serves only conditions that repeat its term; "+0" keeps the root's condition off it.
+// The keys of receipts and of the rare modes serve only conditions that repeat their bare terms; "+0" keeps the root off them.
+constexpr text ofReceipts = "A.PRZYCHOD and A.PRZYCHOD=1";
+// Told that they are few, the database finds them by their kind and sorts them, in place of walking the whole order.
+constexpr text ofStocktakings = "unlikely(A.RODZAJ_DOKUMENTU in ('REM','BO'))";
+
 std::string inMode(byte mode) { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJESTRACJI={}", mode); }
 
 void plantRoot()
@@ -40,7 +44,7 @@ void openSection(const DocumentType& first)
 {
     switch (first.KOLEJNOSC) {
     case receipts:
-        add(side, first.RODZAJ, "A.PRZYCHOD=1", "PZ");
+        add(side, first.RODZAJ, ofReceipts, "PZ");
         return add(branch, "Dokumenty pierwotne", "A.TRYBREJESTRACJI<>10 and A.DOK_KOREKTY is null", "PZ");
     case receiptCorrections: return add(branch, "Dokumenty korygujące", "A.DOK_KOREKTY=1", "PZ");
     case issues:
@@ -48,7 +52,7 @@ void openSection(const DocumentType& first)
         add(side, first.RODZAJ, "A.ROZCHOD=1", first.SYGNATURA);
         return add(branch, "Dokumenty pierwotne", "A.DOK_KOREKTY is null", "WZ");
     case issueCorrections: return add(branch, "Dokumenty korygujące", "A.DOK_KOREKTY=1", "WZ");
-    case stocktakings: return add(side, first.RODZAJ, "(A.RODZAJ_DOKUMENTU='REM' or A.RODZAJ_DOKUMENTU='BO')", "WZ");
+    case stocktakings: return add(side, first.RODZAJ, ofStocktakings, "WZ");
     }
 }
 
@@ -79,10 +83,9 @@ void addOtherRegisters()
 void KindTree::load()
 {
     if (DOKMAG_DRZEWKO_LOADED) return;
-    // Packaging has a branch of its own; under the root, which leaves it out, its types would never show a row.
     auto types = records<DocumentType>("select NAZWA, RODZAJ, SYGNATURA, KOLEJNOSC, ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO"
-                                       " where ID_FIRMY={} and KOLEJNOSC>0 and RODZAJ not in ('Zamówienie','Opakowanie')"
-                                       " order by KOLEJNOSC, ID_TYPU", GLO::ID_FIRMY);
+                                       " where ID_FIRMY={} and KOLEJNOSC>0 and RODZAJ<>'Zamówienie' order by KOLEJNOSC, ID_TYPU",
+                                       GLO::ID_FIRMY);
     plantRoot();
     if (types.failed)
         return MSG_OSTRZEZENIE("Wystąpił błąd podczas inicjacji drzewa filtrów!|Korzystanie z drzewa filtrów bedzie niemożliwe.|Błąd:"

@@ -6,6 +6,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/server/engine/shown.hpp"
 #include "platform/vestran/settings.hpp"
+#include <fstream>
 #include <gmock/gmock.h>
 
 class WarehouseList : public testing::Test {
@@ -83,6 +84,7 @@ protected:
         desk.key(Key::F10);
         if (desk.title().starts_with("Wydruk")) desk.key(Key::Esc);
     }
+    std::string lastOpened() { return (std::stringstream() << std::ifstream(desk.opened.back()).rdbuf()).str(); }
     void menu(text item) { desk.menu(item, documents); }
     std::string numbers() { return CLIP(replaced(desk.rows(documents, {"Numer"}), "\n", " ")); }
 

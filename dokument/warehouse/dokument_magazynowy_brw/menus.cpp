@@ -10,7 +10,7 @@ void Documents::bindKeys()
     using namespace Key;
     Rows.onKey(F3, &Documents::linkedDocuments);
     Rows.onKey(Ctrl + F2, &Documents::changeAtCurrentPrices);
-    Rows.onKey(Shift + Insert, &Documents::duplicate);
+    Rows.onKey(Shift + Insert, &Documents::duplicateByKey);
     Rows.onKey(Ctrl + Shift + 'K', &Documents::switchPosted);
     Rows.onKey(Shift + F7, &Documents::filterByHighlighted);
     onKey(Ctrl + F7, &Documents::clearContractor);
@@ -30,7 +30,7 @@ void Documents::buildMenu()
     menu.separator();
     menu.add(Corrections);
     menu.add(Sum);
-    menu.add("Kontakty kontrahenta <Ctrl+Alt+K>", &Documents::contacts, "kontakt_kontrah");
+    menu.add("Kontakty kontrahenta <Ctrl+Alt+K>", &Documents::contacts, "kf_kontrahenta");
     menu.separator();
     menu.add(Printouts);
     menu.separator();

@@ -16,6 +16,7 @@
 #include "platform/vestran/additionalfields.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/operations.hpp"
+#include "platform/vestran/rights.hpp"
 #include "platform/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
 
@@ -126,7 +127,7 @@ void Documents::offerOperations()
         flagging("1111_000_ODBLOKDOK", "Odblokowanie dokumentu"),
         flagging("1111_000_DO_KSIEGOW", "Przekazanie do księgowania", noneMarked),
         flagging("1111_000_OD_KSIEGOW", "Wycofanie z księgowania", noneMarked),
-        {"0011_000_POLADOD", "Pola dodatkowe", &Documents::showAdditionalFields},
+        {"0011_000_POLADOD", "Pola dodatkowe", &Documents::editAdditionalFields},
         {"0011_000_POLADODGRUPA", "Grupowa zmiana pól dodatkowych", &changeAdditionalFields, noGroup},
         {"0111_000_DRUKETY", "Drukowanie etykiet", &printLabels, noneMarked, withoutSlotAfter},
         {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", &printAddresses, noneMarked, withoutSlotAfter},
@@ -150,12 +151,15 @@ byte Documents::markChain()
     return Marked.count() > 0 ? notifyLevel : goOn;
 }
 
-void Documents::showAdditionalFields()
+// The form of an open document would write its own values back.
+void Documents::editAdditionalFields()
 {
-    if (Rows.empty()) return;
+    if (!readHighlighted()) return;
+    const bool editable = !DOKMAG.SEMAFOR && POBIERZUPRAWNIENIE("EDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
     Texts10 values;
-    KLASYFIKATORY_INITUSE(registerName, keyColumn, Rows.id(), values, FieldsMode::view);
-    KLASYFIKATORY_OKNO(registerName, keyColumn, Rows.id(), values, FieldsMode::view);
+    KLASYFIKATORY_INITUSE(registerName, keyColumn, Rows.id(), values);
+    KLASYFIKATORY_OKNO(registerName, keyColumn, Rows.id(), values, editable ? changeRecord : FieldsMode::view);
+    if (editable && GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ(registerName, keyColumn, Rows.id(), values);
 }
 
 void Documents::exportPositions()
@@ -205,7 +209,7 @@ void Documents::explainInvoicing()
         return MSG_OSTRZEZENIE("Proszę zaznaczyć dokumenty magazynowe, dla których zamierzasz wystawić dokument handlowy!");
     const ref last = DOKMAG.ID_OST_KOREKTY;
     MSG_OSTRZEZENIE(impossible + "do dokumentu tego wystawiono już korekty. Fakturę można wystawić tylko dla ostatniej korekty "
-                    + CLIP(FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", last)) + " do tego dokumentu!");
+                    + numberOfDocument(last) + " do tego dokumentu!");
     Rows.locate(last);
 }
 

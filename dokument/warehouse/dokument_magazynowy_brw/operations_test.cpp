@@ -97,4 +97,122 @@ TEST_F(WarehouseList, ExciseDeliveriesSkipOtherKinds)
     EXPECT_EQ(desk.opened.size(), 1u);
 }
 
+TEST_F(WarehouseList, CompanysKeysGetWhatTheListLeavesAndAlwaysShiftInsert)
+{
+    ref document = issue("A");
+    for (auto [code, key] : {std::pair{"S", +Key::Space}, {"I", Key::Shift + Key::Insert}, {"F", +Key::F3}})
+        db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC) values ('DOKMAG_BRW', {}, {}, {}, {})", code, code,
+                   key, sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI=UWAGI || {} where ID_DOK_MAGAZYNOWEGO=$IdObiektu", code));
+    for (int key : {Key::F2, Key::F12})
+        db.execute("insert into TABELA_DODATKOWA (TABELA, NAZWA, KLAWISZ) values ('Dokument_magazynowy', {}, {})", keyName(key), key);
+    open();
+    desk.pick("Sortuj wg", "kontrahent");
+    desk.key(Key::F3);
+    desk.key(Key::Space);
+    EXPECT_EQ(stored(document, "UWAGI") + desk.iconOf("A", ""), "boxon");
+    desk.keys("Bud ");
+    desk.key(Key::Shift + Key::Insert);
+    desk.answer("Czy powielić", "Nie");
+    EXPECT_EQ(stored(document, "UWAGI") + desk.iconOf("A", ""), "SIboxon");
+
+    desk.key(Key::F12);
+    EXPECT_EQ(desk.field("Tabela"), "F12");
+    desk.key(Key::Esc);
+    desk.key(Key::F2);
+    EXPECT_THAT(desk.title(), HasSubstr("Edycja"));
+    save();
+}
+
+TEST_F(WarehouseList, BlockingAndPassingToTheAccountsShowInTheRowsAndTheLog)
+{
+    issue("A");
+    issue("B");
+    open();
+    menu("Zablokowanie dokumentu");
+    EXPECT_THAT(desk.status(1), HasSubstr("zablokowany"));
+    mark({"A"});
+    menu("Przekazanie do księgowania");
+    EXPECT_EQ(std::pair(desk.cell("A", documents).colour, desk.cell("B", documents).colour), std::pair(rgb(128, 128, 255), rgb(128, 64, 0)));
+    standOn("B");
+    menu("Wykonane zmiany");
+    desk.picture("documents-log");
+    EXPECT_EQ(desk.rows("", {"Operacja", "Opis"}), "zmiana | Zablokowanie\ndodanie | Zatwierdzenie\n");
+}
+
+TEST_F(WarehouseList, AdditionalFieldsAreChangedForOneDocumentOrTheMarked)
+{
+    issue("A");
+    issue("B");
+    issue("C");
+    db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE)"
+               " values ('Dokument_magazynowy', 1, 'Kierowca', 1)");
+    open();
+    menu("Pola dodatkowe");
+    desk.type("Kierowca", "Nowak");
+    desk.key(Key::F10);
+    mark({"A", "B"});
+    menu("Grupowa zmiana pól dodatkowych");
+    desk.type("Kierowca", "Lis");
+    desk.picture("documents-fields");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows(documents, {"POLE 1"}), "Lis\nLis\nNowak\n");
+}
+
+TEST_F(WarehouseList, MarkedDocumentsGoToLabelsAndTheCollector)
+{
+    issue("A");
+    open();
+    mark({"A"});
+    for (text labels : {"Drukowanie etykiet", "Drukowanie etykiet adresowych"}) menu(labels);
+    EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("artykulow"), HasSubstr("adresowe")));
+    menu("Wysłanie do kolektora danych");
+    EXPECT_EQ(lastOpened(), "5901234000017;2;20.00;Cement portlandzki 25 kg;A\r\n");
+}
+
+TEST_F(WarehouseList, ExportedDocumentComesBackOpenAndIsApprovedInTheForm)
+{
+    named("MW", clerk.transfer({{sample::cement, 4}}));
+    const std::string file = desk.company.file() + ".xml";
+    open();
+    mark({"MW"});
+    for (text operation : {"Eksport pozycji dokumentu", "Eksport dokumentów MW"}) {
+        menu(operation);
+        desk.answerWith(file);
+        desk.answer("Zapisano plik");
+    }
+    menu("Import dokumentów MW");
+    desk.answerWith(file);
+    desk.answer("Zaimportowano dokumentów: 1.");
+    std::remove(file.c_str());
+    standOn("<auto>");
+    desk.key(Key::F2);
+    save();
+    EXPECT_EQ(clerk.stock(sample::cement), 142);
+}
+
+TEST_F(WarehouseList, IssuesAtPurchasePricesFollowTheirChangedReceipt)
+{
+    ref delivery = named("PZ", clerk.receipt({{sample::soldOut, 5, 80}}));
+    named("RW", clerk.document(sample::type::RW, {{sample::soldOut, 2}}));
+    clerk.change(delivery);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO=90, CENA_BRUTTO=110.7 where ID_DOK_MAGAZYNOWEGO={}", delivery);
+    clerk.approve(delivery);
+    open();
+    standOn("PZ");
+    menu("Przeliczenie rozchodów w cenach zakupu");
+    desk.answer("Przeliczono rozchody: 1.");
+    EXPECT_EQ(desk.rows(documents, {"Wartość netto"}), "450,00\n180,00\n");
+}
+
+TEST_F(WarehouseList, TaskIsAboutTheDocumentAndItsContractor)
+{
+    issue("A");
+    open();
+    menu("Dodaj zadanie NOSTREL");
+    desk.picture("documents-task");
+    desk.key(Key::F10);
+    EXPECT_EQ(shown(db.query("select top 1 TEMAT, ID_KONTRAHENTA from NOSTREL_ZADANIE order by ID_ZADANIA desc")),
+              "Dokument magazynowy nr A|2");
+}
+
 }

@@ -40,6 +40,7 @@ Documents::Documents(Context given) : WINDOWMANAGER("Dokument_Magazynowy_Brw", "
     Rows.before = &Documents::beforeRequest;
     Rows.after = &Documents::afterRequest;
     Rows.changed = &Documents::highlightMoved;
+    Rows.updated = &Documents::showStatus;
     Rows.clicked = &Documents::cellClicked;
     Marked.narrowed = &Documents::widenForMarked;
     Operations.finished = &Documents::showDetails;
@@ -47,8 +48,8 @@ Documents::Documents(Context given) : WINDOWMANAGER("Dokument_Magazynowy_Brw", "
     Buttons.View.hidden = false;
     Buttons.needRows({&Sum, &Corrections, &Printouts, &Attachments});
     bindKeys();
-    layout(column(row(Sort, stretch(), KONTR, WYBORKONTR, FILTR, LISTAFILTROWBUTTON, FILTRKK, Dates, DueToday, Overdue, FILTRBLOKADY,
-                      FILTRKASUJ, FILTRDROP, ODSWIEZB),
+    layout(column(row(Sort, stretch(), KONTR, WYBORKONTR, FILTR, LISTAFILTROWBUTTON, FILTRKK, Dates, FILTRKASUJ, FILTRDROP, DueToday,
+                      Overdue, FILTRBLOKADY, ODSWIEZB),
                   beside(VSPLIT, column(group(WarehouseGroup, row(WarehouseName, stretch(), BUTTONM)), Kinds), above(HSPLIT, Rows, Lower)),
                   row(Marked, stretch(), Sum, Corrections, Printouts, Attachments, Operations, Lower.Tables.Edit),
                   Buttons));
@@ -60,7 +61,7 @@ byte Documents::Init()
     remember("nr_poz_drzewka", kindPlace);
     applyMode();
     offerOperations();
-    showWarehouses({context.warehouse});
+    showWarehouse(context.warehouse);
     return WINDOWMANAGER::Init();
 }
 
@@ -95,6 +96,8 @@ void Documents::Reset()
 byte Documents::TakeWindowEvent()
 {
     if (event() == Event::Reload) refresh();
+    // All lists of the user share one set of marks.
+    if (event() == Event::GainedFocus && ILEZAZNACZONYCH(markKind) != Marked.count()) Marked.refresh();
     return WINDOWMANAGER::TakeWindowEvent();
 }
 

@@ -23,6 +23,7 @@ struct Context {
     std::string contractor;                          // SQL over alias A
 };
 
+std::string numberOfDocument(ref);
 // Both tell the user of a refusal.
 bool permitted(bool granted, text refusal);
 bool mayAdd(ref warehouse = 0, ref type = 0);
@@ -49,7 +50,7 @@ private:
     void restoreFilters();
     void showFilters();
     void followKind();
-    void showWarehouses(const std::vector<ref>&);
+    void showWarehouse(ref);
     void chooseWarehouse();
     void filterByCounterpart(text name, text condition, ref contractor = 0);
     void filterByContractor(ref contractor, text name);
@@ -80,6 +81,7 @@ private:
     void markCorrections();
     void showChain(ref original);
     void duplicate();
+    void duplicateByKey();
     void switchPosted();
 
     // --- commands.cpp
@@ -104,7 +106,7 @@ private:
     void offerOperations();
     void invoicePackaging();
     byte markChain();
-    void showAdditionalFields();
+    void editAdditionalFields();
     void exportPositions();
     void invoiceAsUsual();
     void invoiceAsChosenType();
@@ -151,11 +153,10 @@ private:
                    {.icon = "folder", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
 
     Entry KONTR{*this, "", counterpartName, {.readOnly = true, .skipped = true, .tip = "Wybrany kontrahent", .width = 22}};
-    Button WYBORKONTR{*this, "", &Documents::chooseContractor,
-                      {.icon = "kontrahenci", .key = Key::F7, .skipped = true, .tip = "F7 Filtr kontrahenta."}};
-    Button FILTR{*this, "", &Documents::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr dokumentu."}};
+    Button WYBORKONTR{*this, "", &Documents::chooseContractor, {.key = Key::F7, .skipped = true, .tip = "F7 Filtr kontrahenta."}};
+    Button FILTR{*this, "", &Documents::editCriteria, {.key = Key::F8, .skipped = true, .tip = "F8 Filtr dokumentu."}};
     Button LISTAFILTROWBUTTON{*this, "", &Documents::chooseSavedCriteria,
-                              {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true,
+                              {.icon = "rozwin2", .key = Key::Shift + Key::F8, .skipped = true,
                                .tip = "Shift+F8 Lista zapisanych filtrów dokumentu"}};
     Button FILTRKK{*this, "", &Documents::askForBarcode,
                    {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true, .tip = "F11 Szukaj po kodzie kreskowym."}};
@@ -165,8 +166,8 @@ private:
                    {.skipped = true, .tip = "Dokumenty magazynowe po terminie wystawienia dokumentu handlowego."}};
     Button FILTRBLOKADY{*this, "", &Documents::chooseBlocked, {.skipped = true, .tip = "Dokumenty zablokowane."}};
     Button FILTRKASUJ{*this, "", &Documents::clearAll,
-                      {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
-    Button FILTRDROP{*this, "", &Documents::chooseWhatToClear, {.icon = "dn", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
+                      {.icon = "czysc", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
+    Button FILTRDROP{*this, "", &Documents::chooseWhatToClear, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button ODSWIEZB{*this, "", &Documents::refresh, {.icon = "refresh2", .key = Key::F5, .skipped = true, .tip = "Odswieżenie kartoteki."}};
 
     Button Sum{*this, "Suma", &Documents::sum, {.icon = "suma", .key = Key::Ctrl + 'S'}};

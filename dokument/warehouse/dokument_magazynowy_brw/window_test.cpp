@@ -1,6 +1,5 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/listtest.hpp"
 #include "platform/vestran/marks.hpp"
-#include <fstream>
 
 namespace {
 
@@ -135,10 +134,12 @@ TEST_F(WarehouseList, PricesWithoutTheRightAreNeitherShownNorExportedNorSummed)
     open();
     EXPECT_EQ(desk.rows(documents, {"Numer", "Wartość netto", "Wartość brutto"}),
               "PZ | 0,00 | 0,00\nRW | 0,00 | 0,00\nWZ | 40,00 | 49,20\n");
-    EXPECT_THAT(desk.control("Sortuj wg").choices, Not(testing::Contains("kwota")));
+    desk.pick("Sortuj wg", "kwota");
+    desk.keys("30");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.selected("Numer"), "WZ");
     menu("Eksport do Excela");
-    std::string exported = (std::stringstream() << std::ifstream(desk.opened.at(0)).rdbuf()).str();
-    EXPECT_THAT(exported, testing::AllOf(HasSubstr("49,20"), Not(HasSubstr("71,71")), Not(HasSubstr("36,00"))));
+    EXPECT_THAT(lastOpened(), testing::AllOf(HasSubstr("49,20"), Not(HasSubstr("71,71")), Not(HasSubstr("36,00"))));
     standOn("PZ");
     EXPECT_EQ(desk.rows("R/N 1", {"Cena netto", "Cena brutto", "C.netto z rab.", "C.brutto z rab."}), "0,00 | 0,00 | 0,00 | 0,00\n");
     desk.press("Suma");
@@ -199,12 +200,14 @@ TEST_F(WarehouseList, TwoListsDoNotDisturbEachOther)
     issue("A");
     receipt("B");
     open();
-    desk.choose("Rozchód", kinds);
+    desk.choose("WZ-Wydanie", kinds);
+    mark({"A"});
     open("1", selectRecord);
     desk.activate("Dokumenty magazynowe- wybór");
     EXPECT_EQ(numbers(), "A B");
     desk.key(Key::Esc);
-    EXPECT_EQ(numbers() + desk.selected("Kontrahent"), "ABudomex");
+    desk.activate("Dokumenty magazynowe");
+    EXPECT_EQ(numbers() + desk.selected("Kontrahent") + desk.iconOf("A", ""), "ABudomexboxoff");
 }
 
 TEST_F(WarehouseList, CommandsNeedTheirRights)

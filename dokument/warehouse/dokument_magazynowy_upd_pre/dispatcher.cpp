@@ -5,6 +5,7 @@
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/ruskel/stocktaking.hpp"
+#include "platform/vestran/desktop.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/rights.hpp"
 #include "platform/vestran/settings.hpp"
@@ -35,6 +36,9 @@ public:
         if (ofKind(DOKMAG, {"RT", "BT"}))
             return refused("Brak możliwości usuwania/modyfikacji dokumentów remanentu/bilansu roboczego!|"
                            "Proszę wejść w funkcję Remanentu/Bilansu.");
+        // To the database the user's own lock looks like that of an edit left behind by a closed program.
+        if (leftOpenByUser() && ISKOO(DOKMAG.ID_DOK_MAGAZYNOWEGO, openInForm))
+            return refused("Dokument jest już otwarty w innym oknie programu!");
         if (isStocktaking(DOKMAG)) return changing ? viewStocktaking() : deleting && deleteStocktaking();
         if (DOKMAG.DOK_KOREKTY || isCorrected(DOKMAG)) return takeCorrectionChain();
         if (request == insertRecord) return openForm(FormMode::create);

@@ -184,7 +184,8 @@ TEST_F(WarehouseDispatcher, StockIsZeroedUnlessADocumentIsOpen)
 {
     ref unfinished = clerk.open(sample::type::WZ);
     desk.open(ZERUJSTAN);
-    desk.answer("dokument");
+    desk.answer("Czy zakończyć pracę programu?");
+    EXPECT_THAT(desk.hostEvents, testing::IsEmpty());
     EXPECT_EQ(clerk.stock(sample::cement), 150);
     clerk.cancel(unfinished);
     desk.run(ZERUJSTAN);

@@ -79,6 +79,7 @@ private:
     Node informationPage();
     void beginNew();
     byte takeExisting();
+    void noteAsOpen();                               // so that no second form of this program takes the document
     void resumeAdding();
     void setTitle();
     void opened();
@@ -280,6 +281,7 @@ private:
     struct { ref order, contractor, type; } realized;                // when the order list opened the form
 
     // --- What has happened
+    ref heldOpen;
     bool creationTried = false, typeRefused = false, targetRefused = false;
     bool documentChanged = false, positionsChanged = false, linkedArticlesAdded = false;
     bool hasPositions = false;

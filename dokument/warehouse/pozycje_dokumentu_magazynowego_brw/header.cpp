@@ -192,6 +192,7 @@ void Form::createHeader()
         DOKMAG.BRUTTO_NETTO, GLO::ID_UZYTKOWNIKA, DOKMAG.TRYBREJESTRACJI, DOKMAG.MARZOWY);
     if (documentId() == 0) return MSG_OSTRZEZENIE(FILEERRORMSG());
     DOKMAG.FLAGA_STANU = FormMode::create;
+    noteAsOpen();
     documentChanged = true;
     runSlot(Slots, "XGMODDND2", documentId(), documentId());
 }

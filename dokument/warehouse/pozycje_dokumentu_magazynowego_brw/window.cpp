@@ -6,6 +6,7 @@
 #include "platform/kadris/tables/kontrahent.hpp"
 #include "platform/peldor/tables.hpp"
 #include "platform/vestran/additionalfields.hpp"
+#include "platform/vestran/desktop.hpp"
 #include <utility>
 
 namespace warehouse_form {
@@ -116,6 +117,7 @@ byte Form::takeExisting()
         resumed = documentChanged = pending;
         otherWarehouse = pending && DOKMAG.ID_MAGAZYNU != GLO::ID_MAGAZYNU;
     }
+    if (!viewing()) noteAsOpen();
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     CZY_FAKTURA = invoice > 0 && !adding() && (viewing() || POBIERZUPRAWNIENIE("EDokHandl"));
     fiscal = mode == FormMode::change && invoice > 0 && !DOKH.read(invoice) && DOKH.FISKALNY_OK == 1;
@@ -205,7 +207,14 @@ byte Form::Kill()
         ODZNACZALLSQL(positionMarks);
     }
     releaseArticleList();
+    DELKOO(heldOpen, openInForm);
     return WINDOWMANAGER::Kill();
+}
+
+void Form::noteAsOpen()
+{
+    heldOpen = documentId();
+    ADDKOO(heldOpen, openInForm);
 }
 
 void Form::Reset()

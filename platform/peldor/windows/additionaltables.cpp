@@ -42,7 +42,7 @@ void AdditionalTables::open()
     if (Page.hidden) return;
     POPUPADDTABELEDODATKOWE(table, Rows.Popup);
     Rows.Popup.other = [this](text name) { choose(numberOf(std::string(name))); };
-    for (int key : keysOfTables(table)) master.onKey(key, [this, key] { editByKey(key); });
+    master.tableKey = [this](int key) { return editByKey(key); };
     choose(windowNumber(manager.parameters, parameter));
 }
 
@@ -88,7 +88,9 @@ void AdditionalTables::edit()
     owner.select(master);
 }
 
-void AdditionalTables::editByKey(int key)
+bool AdditionalTables::editByKey(int key)
 {
-    if (ref record = master.id(); record && TESTUJKLAWISZTABEL(table, record, key)) Rows.reload();
+    if (!TESTUJKLAWISZTABEL(table, master.id(), key)) return false;
+    Rows.reload();
+    return true;
 }

@@ -21,7 +21,7 @@ public:
 private:
     void choose(ref table);
     void edit();
-    void editByKey(int key);
+    bool editByKey(int key);
     WINDOWMANAGER& manager;
     Browse& master;
     std::string table;

@@ -23,8 +23,11 @@ void ListOperations::offer(std::vector<BuiltIn> operations)
 void ListOperations::open()
 {
     if (!SPRAWDZOPERACJEDODATKOWA(listKey)) Choose.hidden = true;
-    for (int key : keysOfOperations(listKey))
-        if (!list.binds(key) && !owner.binds(key)) list.onKey(key, [this, key] { run(TESTUJKLAWISZOPERACJI(listKey, key)); });
+    list.operationKey = [this](int key) {
+        const std::string code = available() ? TESTUJKLAWISZOPERACJI(listKey, key) : "";
+        if (!code.empty()) run(code);
+        return !code.empty();
+    };
 }
 
 void ListOperations::addTo(POPUPCLASS& popup)

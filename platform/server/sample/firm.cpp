@@ -95,7 +95,7 @@ void addTypes(Server& db)
     fill(db, "TYP_DOKUMENTU_MAGAZYNOWEGO", "SYGNATURA, NAZWA, RODZAJ, WYCENA, FAKTURA, KOLEJNOSC", {
         {"PZ", "Przychód zewnętrzny", "Przychód", purchase, 1, 1}, {"WZ", "Wydanie na zewnątrz", "Rozchód", sale, 1, 3},
         {"MW", "Przesunięcie - wydanie", "MW", purchase, 0, 3}, {"MP", "Przesunięcie - przyjęcie", "MP", purchase, 0, 1},
-        {"RO", "Rozliczenie opakowań", "Opakowanie", sale, 0, 3}, {"PW", "Przychód wewnętrzny", "Przychód", purchase, 0, 1},
+        {"RO", "Rozliczenie opakowań", "Opakowanie", sale, 0, 0}, {"PW", "Przychód wewnętrzny", "Przychód", purchase, 0, 1},
         {"RW", "Rozchód wewnętrzny", "Rozchód", purchase, 0, 3}, {"SU", "Sprzedaż usług", "Sprzedaż usług", sale, 1, 3},
         {"ZU", "Zakup usług", "Zakup usług", purchase, 1, 1}, {"ZO", "Zamówienie od odbiorcy", "Zamówienie", sale, 0, 0},
         {"ZD", "Zamówienie do dostawcy", "Zamówienie", purchase, 0, 0}, {"PZk", "Korekta przychodu", "Korekta", purchase, 0, 2},

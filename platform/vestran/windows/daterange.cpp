@@ -12,7 +12,7 @@ DateRangeFilter::DateRangeFilter(WINDOWMANAGER& window, Browse& list, text colum
     : Component(window),
       FILTRCZASU(window, "", [this] { take(PYTAJOZAKRESDAT(forAllLists)); },
                  {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}),
-      FILTRDROPD(window, "", [this] { take(PYTAJOZAKRES3DAT()); }, {.icon = "dn", .skipped = true, .tip = "Wariantowy filtr dat."}),
+      FILTRDROPD(window, "", [this] { take(PYTAJOZAKRES3DAT()); }, {.icon = "rozwin2", .skipped = true, .tip = "Wariantowy filtr dat."}),
       list(list), column(column)
 {
 }
@@ -22,6 +22,7 @@ void DateRangeFilter::follow()
     const bool narrowed = GLO::ZAKRESPOS > fullRange;
     const ref highlighted = narrowed && owner.isOpen() ? list.id() : ref();
     list.setFilter(narrowed ? column + sqlText(" between {} and {}", GLO::DATA_OD, GLO::DATA_DO) : PODAJFILTRODCIECIA(column), "dates");
+    FILTRCZASU.on = narrowed;
     FILTRCZASU.icon = narrowed ? "filtrdatyyes" : "filtrdaty";
     if (highlighted && !list.locate(highlighted)) list.first();      // from outside the range the way to it may lead over years
 }

@@ -74,7 +74,7 @@ constexpr IconSource sources[] = {
     // Articles
     {"dostawy", "lorry"}, {"stany_w_mag", "warehouse"}, {"przychrozch", "exchange-positions"}, {"marza", "office-chart-line"},
     {"progi_rab", "percent"}, {"cen_grup", "view-currency-list"}, {"specilosc", "view-grid"}, {"skladnik", "component"},
-    {"foto", "camera-photo"},
+    {"foto", "camera-photo"}, {"tabele", "view-grid", accent},
     // Contractors
     {"kontakt_kontrah kf_kontrahenta", "view-pim-contacts"}, {"aktywnosc_usera", "view-history"}, {"rachbank", "view-bank"}, {"telefon2", "call-start"},
     {"sendmail", "mail-message"}, {"sms", "smartphone"}, {"gg", "dialog-messages", amber}, {"skype", "dialog-messages", accent},

@@ -101,8 +101,9 @@ TEST_F(WarehouseList, CompanysKeysGetWhatTheListLeavesAndAlwaysShiftInsert)
 {
     ref document = issue("A");
     for (auto [code, key] : {std::pair{"S", +Key::Space}, {"I", Key::Shift + Key::Insert}, {"F", +Key::F3}})
-        db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC) values ('DOKMAG_BRW', {}, {}, {}, {})", code, code,
-                   key, sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI=UWAGI || {} where ID_DOK_MAGAZYNOWEGO=$IdObiektu", code));
+        db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC) values ('DOKMAG_BRW', {}, {}, {}, {})",
+                   code, code, key,
+                   sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI=UWAGI || {} where ID_DOK_MAGAZYNOWEGO=$IdObiektu", code));
     for (int key : {Key::F2, Key::F12})
         db.execute("insert into TABELA_DODATKOWA (TABELA, NAZWA, KLAWISZ) values ('Dokument_magazynowy', {}, {})", keyName(key), key);
     open();
@@ -132,7 +133,8 @@ TEST_F(WarehouseList, BlockingAndPassingToTheAccountsShowInTheRowsAndTheLog)
     EXPECT_THAT(desk.status(1), HasSubstr("zablokowany"));
     mark({"A"});
     menu("Przekazanie do księgowania");
-    EXPECT_EQ(std::pair(desk.cell("A", documents).colour, desk.cell("B", documents).colour), std::pair(rgb(128, 128, 255), rgb(128, 64, 0)));
+    EXPECT_EQ(desk.cell("A", documents).colour, rgb(128, 128, 255));
+    EXPECT_EQ(desk.cell("B", documents).colour, rgb(128, 64, 0));
     standOn("B");
     menu("Wykonane zmiany");
     desk.picture("documents-log");

@@ -190,7 +190,8 @@ TEST_F(WarehouseList, TabsShowEachRealizedOrderOnceAndTheAdditionalTable)
     EXPECT_EQ(desk.rows("Plomba"), "");
     standOn("A");
     EXPECT_EQ(desk.rows("Plomba"), "P-1\n");
-    EXPECT_EQ(desk.rows("Priorytet", {"Numer"}), db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order) + "\n");
+    EXPECT_EQ(desk.rows("Priorytet", {"Numer"}),
+              db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order) + "\n");
     desk.picture("documents-orders");
     link("null");
 }

@@ -31,7 +31,8 @@ void colourByLabel(Row& row)
 AdditionalTables::AdditionalTables(WINDOWMANAGER& window, Browse& master, text table)
     : Component(window), Page(window, noTable),
       Rows(window, MAGGENV, allColumns(), {.range = {{MAGGENV.ID_TABELI, chosen}, {MAGGENV.ID_NADRZEDNEGO, link}}, .row = &colourByLabel}),
-      Edit(window, "Tabele", [this] { edit(); }, {.icon = "sheet", .key = Key::Ctrl + 'T'}), manager(window), master(master), table(table)
+      Edit(window, "Tabele", [this] { edit(); }, {.icon = "tabele", .key = Key::Ctrl + 'T'}),
+      manager(window), master(master), table(table)
 {
     Rows.tip = howToChoose;
     Page.hidden = Edit.hidden = SPRAWDZTABELEDODATKOWE(table) == 0;

@@ -1,6 +1,7 @@
 // A list that shows one contractor's rows, or everybody's, and follows event 1026.
 #pragma once
 #include "platform/kadris/browse.hpp"
+#include "platform/vestran/rights.hpp"
 #include "platform/vestran/sql.hpp"
 #include <utility>
 
@@ -20,7 +21,13 @@ protected:
         return goOn;
     }
 
-    std::string ofContractor(text column) const { return contractor ? std::string(column) + sqlText("={}", contractor) : ""; }
+    // Everybody's means of those whom the user may see, and nobody's.
+    std::string ofContractor(const std::string& column) const
+    {
+        if (contractor) return column + sqlText("={}", contractor);
+        std::string access = contractorAccess();
+        return access.empty() ? "" : column + " is null or " + column + " in (select ID_KONTRAHENTA from KONTRAHENT A where " + access + ")";
+    }
     ref contractor;
 private:
     void takeContractor()

@@ -256,7 +256,7 @@ Desk::Desk(std::function<void()> host) : own(std::make_unique<Screen>(*this))
 Desk::~Desk() noexcept(false)
 {
     std::string left = question();
-    endThreads();
+    endThreads(0);                                   // not politely: what a procedure would still write to may be gone
     useDisplay(nullptr);
     std::error_code ignored;
     std::filesystem::remove_all(own->folder, ignored);

@@ -38,6 +38,7 @@ decimal ROUND(decimal value, decimal unit)
 
 date dateOf(int year, int month, int day)
 {
+    if (year < 1801 || year > 9999 || month < 1 || month > 12 || day < 1 || day > 31) return 0;     // the calendar's own types wrap round
     std::chrono::year_month_day when{std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day))};
     if (!when.ok()) return 0;
     return std::chrono::sys_days(when).time_since_epoch().count() + epoch1970;

@@ -22,10 +22,13 @@ text body(text picture)
     return picture;
 }
 
+// Stays at a number too large for any picture, day or hour.
+int withDigit(int number, char digit) { return std::min(number * 10 + digit - '0', 99'999'999); }
+
 int readNumber(text& rest)
 {
     int n = 0;
-    for (; !rest.empty() && rest[0] >= '0' && rest[0] <= '9'; rest.remove_prefix(1)) n = n * 10 + rest[0] - '0';
+    for (; !rest.empty() && rest[0] >= '0' && rest[0] <= '9'; rest.remove_prefix(1)) n = withDigit(n, rest[0]);
     return n;
 }
 
@@ -94,7 +97,7 @@ date parseDate(text typed)
 {
     int parts[3] = {0, 0, 0}, digits[3] = {0, 0, 0}, n = 0;
     for (char c : typed) {
-        if (c >= '0' && c <= '9') parts[n] = parts[n] * 10 + c - '0', ++digits[n];
+        if (c >= '0' && c <= '9') parts[n] = withDigit(parts[n], c), ++digits[n];
         else if (digits[n] && n < 2) ++n;
     }
     if (!digits[0]) return 0;

@@ -53,6 +53,7 @@ void approveDeferred() { MP_OdlozoneWCzasie(warehouseFamily); }
 
 void changeAdditionalFields()
 {
+    if (!allowedOrWarned("EDokMag", GLO::ID_MAGAZYNU)) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO(registerName, "", 0, values, FieldsMode::groupChange, &flags);
     if (GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ(registerName, amongMarked(), 0, values, &flags);

@@ -22,7 +22,7 @@ TEST(Values, PicturesShowAndRead)
     for (auto& c : cases) EXPECT_EQ(format(c.value, c.picture), c.shown) << c.picture;
     EXPECT_EQ(numberOf(parse("1 234,5", "n14_`2", typeOf<double>)), 1234.5);
     EXPECT_EQ(numberOf(parse("31.12.2014", "d17", typeOf<date>)), 78165);
-    EXPECT_EQ(numberOf(parse("31.02.2014", "d17", typeOf<date>)), 0);
+    for (text noDay : {"31.02.2014", "1.257.2014", "99999999999"}) EXPECT_EQ(numberOf(parse(noDay, "d17", typeOf<date>)), 0) << noDay;
     EXPECT_FALSE(fitsPicture("-1", "n14_`2"));
     EXPECT_FALSE(fitsPicture("1,234", "n14_`2"));
 }

@@ -128,15 +128,16 @@ private:
     }
 
     // Each window is asked to close, the newest first, and may put its questions; one that stays keeps the others open.
+    // Closing one may start another thread. A question that is open already must not be answered in somebody else's session.
     static bool closeAll()
     {
-        for (int thread : otherThreads()) {
-            while (int window = topWindowOf(thread)) {
-                ::post(Event::ToFront, thread);
-                ::post(Event::Close, thread);
-                waitUntilRests(thread);
-                if (topWindowOf(thread) == window) return false;
-            }
+        if (std::ranges::any_of(otherThreads(), hasBoxOpen)) {
+            MSG_INFORMACJA("Najpierw odpowiedz na otwarty komunikat.");
+            return false;
+        }
+        for (auto threads = otherThreads(); !threads.empty(); threads = otherThreads()) {
+            ::post(Event::ToFront, threads.front());
+            if (!closeWindowsOf(threads.front())) return false;
         }
         return true;
     }

@@ -105,6 +105,68 @@ TEST(Host, StopBoxEndsTheProgramWhenTheUserSaysSo)
     EXPECT_FALSE(running(GLO::WATEKAPP));
 }
 
+TEST(Host, LeavingWaitsForAnOpenQuestionAndStopsAtAWindowThatAsksInAnotherWindow)
+{
+    struct Asking : WINDOWMANAGER {
+        Asking() : WINDOWMANAGER("Pytajace", "Pytające") {}
+        byte TakeWindowEvent() override
+        {
+            if (event() == Event::Reload) WINDOWMANAGER("Pytanie", "Pytanie").Run();
+            return WINDOWMANAGER::TakeWindowEvent();
+        }
+        byte TakeCloseEvent() override { return post(Event::Reload), notifyLevel; }
+    };
+    Program desk;
+    desk.hostMenu("Zerowanie stanów");
+    desk.hostMenu("Zmień użytkownika");
+    desk.answer("Najpierw odpowiedz");
+    desk.answer("wyzerować stany?", "Nie");
+    EXPECT_EQ(desk.title(), "");
+
+    desk.open([] { Asking{}.Run(); });
+    desk.hostMenu("Koniec pracy");
+    EXPECT_EQ(desk.title(), "Pytanie");
+    EXPECT_TRUE(running(GLO::WATEKAPP));
+}
+
+TEST(Host, LeavingClosesADocumentThatWaitsForTheArticleList)
+{
+    Program desk;
+    desk.hostMenu("Artykuły");
+    desk.key(Key::F8);
+    desk.hostMenu("Dokumenty magazynowe");
+    desk.key(Key::Insert);
+    desk.pick("Typ dokumentu", "PW");
+    desk.key(Key::Insert);
+    EXPECT_EQ(desk.windows(), 3) << "the list from the menu has made way, although its filter window was open";
+    desk.keys("cement");
+    desk.key(Key::Enter);
+    desk.keys("1");
+    desk.key(Key::F10);
+    desk.key(Key::Insert);
+    desk.hostMenu("Koniec pracy");
+    desk.answer("Czy chcesz zapisać", "Nie");
+    EXPECT_EQ(otherThreads(), std::vector<int>());
+    EXPECT_EQ(database().value<int>("select count(*) from DOKUMENT_MAGAZYNOWY where FLAGA_STANU<>0"), 0);
+}
+
+TEST(Host, TheProgramEndsFromEitherLogin)
+{
+    const auto closeProgram = [] {
+        report({.gesture = screen::Gesture::CloseBox});
+        settle();
+    };
+    Desk desk(runHost);
+    closeProgram();
+    EXPECT_FALSE(running(GLO::WATEKAPP));
+
+    desk.restart(runHost);
+    desk.key(Key::F10);
+    desk.hostMenu("Zmień użytkownika");
+    closeProgram();
+    EXPECT_FALSE(running(GLO::WATEKAPP));
+}
+
 TEST(Host, OpensWhatWindowsAskFor)
 {
     Program desk;

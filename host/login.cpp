@@ -41,7 +41,10 @@ private:
     void offerWarehouses() { offer(Warehouse, warehouse, sqlText("select NAZWA, ID_MAGAZYNU from MAGAZYN where ID_FIRMY={} order by ID_MAGAZYNU", company)); }
     byte TakeWindowEvent() override
     {
-        if (event() == Event::MenuEntry && message().input.gesture == screen::Gesture::CloseBox) cancels();
+        if (event() == Event::MenuEntry && message().input.gesture == screen::Gesture::CloseBox) {
+            cancels();
+            ::post(message(), THREAD());             // for the main window, when the user was only being changed
+        }
         return WINDOWMANAGER::TakeWindowEvent();
     }
     bool passwordFits()

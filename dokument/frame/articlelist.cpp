@@ -79,12 +79,6 @@ void askList(const CallingDocument& document)
     GLO::ARTYKUL_THREAD = start(WatekListyArtykulow);
 }
 
-void closeAndAwait(int32 thread)
-{
-    post(Event::Close, thread);
-    waitForEnd(thread);
-}
-
 }
 
 bool chooseArticle(const CallingDocument& document)
@@ -116,10 +110,8 @@ byte ARTYKUL_BRW_THREADSAFECLOSE(int32 thread)
         MSG_OSTRZEZENIE("Proszę zamknąć formularz artykułów!");
         return 1;
     }
-    if (GLO::ARTYKUL_THREAD > 0) {
-        closeAndAwait(GLO::ARTYKUL_THREAD);
-        GLO::ARTYKUL_CALL_THREAD = 0;
-    }
-    else if (thread > 0) closeAndAwait(thread);
+    bool servesForm = GLO::ARTYKUL_THREAD > 0;
+    if (int32 list = servesForm ? GLO::ARTYKUL_THREAD : thread; list > 0 && !closeWindowsOf(list)) return 1;
+    if (servesForm) GLO::ARTYKUL_CALL_THREAD = 0;
     return 0;
 }

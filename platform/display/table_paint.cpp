@@ -8,7 +8,6 @@ namespace qt {
 namespace {
 
 // Windows ask for a black bar on the list with the focus and a grey one elsewhere; the theme says the same with its own colours.
-constexpr int32 blackBar = 0, greyBar = 0x808080;
 constexpr int sortMarkWidth = 12;
 
 int flagsOf(Align align)
@@ -69,8 +68,7 @@ void Table::repaintAll()
 QColor Table::rowColour(int row) const
 {
     if (row != list->selected) return (list->origin + row) % 2 && !list->tree ? colour::stripe : colour::paper;
-    QColor themed = hasFocus() || editing() || list->barColour == blackBar ? colour::chosen : colour::resting;
-    return list->barColour == blackBar || list->barColour == greyBar ? themed : colourOf(list->barColour, themed);
+    return hasFocus() || editing() ? colour::chosen : colour::resting;
 }
 
 void Table::paintHeader(QPainter& painter, const Span& span) const

@@ -65,7 +65,6 @@ void WindowView::mirror(std::shared_ptr<const screen::WindowState> next)
     // When the window only follows a click, the caret stays where the person put it.
     bool turned = !before || state->focusTurn != before->focusTurn;
     if (turned && std::exchange(clickedInto, 0) == state->focus && state->focus) turned = false;
-    body->setCursor(state->busy ? Qt::WaitCursor : Qt::ArrowCursor);
     bool anew = mirrorControls(*state, turned) || !before || state->layout != before->layout;
     if (anew) rebuild(state->layout ? *state->layout : screen::Place{.kind = screen::Place::Column});
     bool reshaped = (std::exchange(placesTouched, false) || anew || state->controls != before->controls) && places->refresh();

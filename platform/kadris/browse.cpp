@@ -30,9 +30,25 @@ Browse::Browse(WINDOWMANAGER& window, FILEMANAGER& record, std::vector<Column> g
 // --- Reading
 
 std::string Browse::scope() const { return from() + rangeText(false); }
-std::string Browse::signature() const { return from() + condition() + orderSql(); }
 std::string Browse::keyIs(const Value& value) const { return nameOf(key) + "=" + literalOf(value); }
 bool Browse::outdated() { return signature() != readFor; }
+
+// A condition that makes no sense fails once, in the reading, and not whenever somebody looks at the list.
+std::string Browse::signature() const
+{
+    try {
+        return from() + condition() + orderSql();
+    } catch (const std::logic_error& failure) {
+        return failure.what();
+    }
+}
+
+void Browse::forgetRows()
+{
+    List::forgetRows();
+    held.clear();
+    settle();
+}
 
 std::vector<Browse::Values> Browse::validPage(const Values* from, int count, bool backwards, bool inclusive)
 {
@@ -108,15 +124,18 @@ void Browse::readAround(const Values* anchor, bool atEnd)
 void Browse::settle()
 {
     Value now = highlight < 0 ? Value() : key ? held[std::size_t(highlight)].values[placeOf(key)] : Value(std::int64_t(highlight));
-    if (std::exchange(announced, now) != now) announce = true;
+    if (std::exchange(announced, now) != now) {
+        announce = true;
+        endEditing();                                // what was typed for one record must not reach another
+    }
     if (highlight >= 0) return UpdateViewRecord();
     VIEWMANAGER::PrimeRecord();
 }
 
 void Browse::read()
 {
-    bool sameScope = std::exchange(readWithin, scope()) == scope();
     readFor = signature();
+    bool sameScope = std::exchange(readWithin, scope()) == scope();
     Place wish = std::exchange(wished, {});
     ref opening = std::exchange(openOn, ref());
     if (wish.atEnd || wish.atStart) return readAround(nullptr, wish.atEnd);
@@ -136,11 +155,14 @@ int Browse::readMore(int wanted)
     bool up = wanted < 0;
     if (held.empty() || stale || !(up ? moreAbove : moreBelow)) return 0;
     int count = std::clamp(std::abs(wanted), rowsAbove, mostRows / 2);
+    Reading busy(*this);
+    bool& more = up ? moreAbove : moreBelow;
+    more = false;                                    // a page that fails is not asked for again at every key
     auto found = validPage(up ? &held.front().values : &held.back().values, count, up);
     int came = int(found.size());
-    (up ? moreAbove : moreBelow) = came == count;
     if (up) std::ranges::reverse(found);
     take(std::move(found), up ? 0 : int(held.size()));
+    more = came == count;
     if (up) {
         highlight += came;
         origin -= came;
@@ -184,6 +206,7 @@ void Browse::UpdateViewRecord()
 void Browse::redrawRow()
 {
     if (empty()) return;
+    Reading busy(*this);
     Held& one = held[std::size_t(highlight)];
     if (marks) marks->learn({one.values});
     rowNumber = highlight + 1;
@@ -269,12 +292,14 @@ void Browse::applyOrder()
         orderCondition = chosenOrder.condition;
     } else if (key)
         order.push_back({key, reversed});
+    if (byHeader) order = {{byHeader, reversed}};
     orderBy(std::move(order));
 }
 
 void Browse::SetSort(int number)
 {
     sort = number;
+    byHeader = {};
     locatorText.clear();
     locatorCondition.clear();
     applyOrder();
@@ -296,7 +321,7 @@ void Browse::setDescending(bool descending)
 
 const Field* Browse::sortedField(bool& descending) const
 {
-    if (terms.empty() || sorts.empty()) return nullptr;
+    if (terms.empty() || (sorts.empty() && !byHeader)) return nullptr;
     descending = terms[0].descending;
     return &terms[0].field;
 }
@@ -304,7 +329,7 @@ const Field* Browse::sortedField(bool& descending) const
 Locator Browse::locator() const
 {
     if (sorts.empty() || terms.empty()) return Locator::None;
-    Locator given = sorts[std::size_t(sort - 1)].locator;
+    Locator given = byHeader ? Locator::ByType : sorts[std::size_t(sort - 1)].locator;
     if (given != Locator::ByType) return given;
     return terms[0].field.type().kind == Kind::Text ? Locator::WhileTyping : Locator::OnAccept;
 }
@@ -373,12 +398,20 @@ void Browse::click(const Column& column)
     if (marks && &column == marks->boxColumn() && (marks->box || column.picture == Column::iconOnly || !column.field)) marks->toggle();
 }
 
+void Browse::sortByAnyHeader(std::vector<Field> excluded) { unsortable = std::move(excluded); }
+
 void Browse::clickHeader(const Column& column)
 {
     if (headerClicked(manager, column) || !sortsByHeader || !column.field) return;
-    if (!sorts.empty() && !terms.empty() && terms[0].field == column.field) return setDescending(!reversed);
+    if (unsortable && std::ranges::count(*unsortable, column.field)) return;
+    bool descending = false;
+    if (const Field* sorted = sortedField(descending); sorted && *sorted == column.field) return setDescending(!reversed);
     auto found = std::ranges::find_if(sorts, [&](const SortOrder& one) { return !one.fields.empty() && one.fields[0] == column.field; });
-    if (found != sorts.end()) SetSort(int(found - sorts.begin()) + 1);
+    if (found != sorts.end()) return SetSort(int(found - sorts.begin()) + 1);
+    if (!unsortable) return;
+    SetSort(sort);
+    if (!nameOf(column.field).empty()) byHeader = column.field;
+    setDescending(false);
 }
 
 // --- Actions

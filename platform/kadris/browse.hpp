@@ -68,6 +68,9 @@ public:
     void setDescending(bool);
     bool descending() const { return reversed; }
     bool sortsByHeader = true;                       // a click on a header picks the order that begins with that column
+    // For short lists: a click on any other column of the view sorts by it too, with or without a key, until SetSort. A click
+    // on a computed column gives the list its own order back.
+    void sortByAnyHeader(std::vector<Field> excluded = {});
     const std::string& typed() const { return locatorText; }
     void search(text typed);                         // as the locator does; empty ends the search
     bool searchOnEnter = false;                      // Contains and Begins wait for Enter in the locator's entry
@@ -91,6 +94,7 @@ protected:
     void read() override;
     void prepare() override;
     bool outdated() override;
+    void forgetRows() override;
     int readMore(int rows) override;
     void rowEdited() override { refreshRow(); }
     void highlightMoved() override;
@@ -126,6 +130,8 @@ private:
     Place wished{};
     std::string readFor, readWithin, locatorText;
     Value announced;
+    std::optional<std::vector<Field>> unsortable;    // set by sortByAnyHeader
+    Field byHeader;
     int sort = 1;
     bool reversed = false, whole = false;
     ref openOn;

@@ -47,11 +47,13 @@ public:
     }
     // Runs on the window's thread, as a handler would.
     std::function<void()> command;
+    std::function<void()> atEachRow;
     void fill(Row& row)
     {
         EXECSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", JED.ID_ARTYKULU);
         article = nextRow() ? std::string(VAX.P1) : "";
         if (JED.PRZELICZNIK == 0) row.colour = 255;
+        if (atEachRow) atEachRow();
     }
     ref company = firm;
     std::string article;
@@ -298,6 +300,86 @@ TEST(Browse, EditingInPlaceKeepsARefusedValueInTheEditor)
     b.desk.keys("4");
     b.desk.key(Key::Esc);
     EXPECT_EQ(b.desk.rows("", {"Przelicznik"}), "1,0\n2,0\n3,0\n0,1\n0,3\n0,5\n");
+}
+
+TEST(Browse, WhatWasTypedForOneRowNeverReachesAnother)
+{
+    Bench b(700);
+    b.inWindow([](Units& w) { w.Rows.edit(JED.PRZELICZNIK, [] { return JED.update(); }); });
+    b.desk.keys("77");
+    for (int page = 0; page < 6; ++page) b.desk.send({.gesture = screen::Gesture::More, .control = opened->Rows.number, .value = 100});
+    EXPECT_NE(b.desk.selected("Nazwa"), "Łopata 0000") << "scrolling has taken the highlight along";
+    EXPECT_FALSE(opened->Rows.editing());
+}
+
+TEST(Browse, AFailedReadingIsToldOnceAndShowsNoOldRows)
+{
+    Bench b(3);
+    for (text condition : {"A.NIE_MA=1", "JED:NIE_MA=1"}) {
+        b.inWindow([&](Units& w) { w.Rows.setFilter(condition); });
+        b.desk.answer("NIE_MA");
+        b.desk.key(Key::Down);
+        EXPECT_EQ(b.desk.question() + b.desk.rows(), "");
+        EXPECT_EQ(opened->Rows.list->emptyText, "Nie udało się odczytać listy");
+        EXPECT_FALSE(b.desk.enabled("Usuń"));
+        b.inWindow([](Units& w) { w.Rows.setFilter(""); });
+        EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0000");
+    }
+}
+
+TEST(Browse, RowHandlersMayFailOrReloadWhileAPageIsRead)
+{
+    Bench b(200);
+    opened->atEachRow = [] {
+        if (JED.NAZWA != "Łopata 0100") return;
+        opened->atEachRow = [] {
+            if (JED.NAZWA == "Łopata 0198") throw std::runtime_error("zły wiersz");
+        };
+        opened->Rows.reload();
+        EXPECT_FALSE(opened->Rows.empty());
+    };
+    for (int page = 0; page < 10 && !b.desk.box(); ++page) b.desk.key(Key::PageDown);
+    b.desk.answer("zły wiersz");
+    for (int key : {Key::PageDown, Key::Up}) b.desk.key(key);
+    EXPECT_EQ(b.desk.question(), "");
+    auto shown = split(b.desk.rows("", {"Nazwa"}), '\n'), all = b.expected("ID_FIRMY=77 order by NAZWA");
+    shown.pop_back();
+    EXPECT_GT(shown.size(), 50u);
+    EXPECT_FALSE(std::ranges::search(all, shown).empty()) << "no row is missing or repeated";
+}
+
+TEST(Browse, AnyHeaderSortsAShortListUntilItsOwnOrderReturns)
+{
+    Bench b(3);
+    b.inWindow([](Units& w) {
+        w.Rows.setSorts({{"przelicznik", {JED.PRZELICZNIK}}});
+        w.Rows.columns[0].header = "Id";
+        w.Rows.sortByAnyHeader({JED.ID_JEDNOSTKI});
+    });
+    constexpr text own = "0,0\n0,1\n0,2\n", byName = "0,0\n0,2\n0,1\n", byNameBackwards = "0,1\n0,2\n0,0\n";
+    const std::pair<text, text> clicks[] = {{"Nazwa", byName}, {"Id", byName}, {"Nazwa", byNameBackwards}, {"Artykuł", own}};
+    for (auto [header, factors] : clicks) {
+        b.desk.clickHeader(header);
+        EXPECT_EQ(b.desk.rows("", {"Przelicznik"}), factors) << header;
+    }
+}
+
+TEST(Browse, AWindowThatCannotKeepItsSettingsSaysSoOnceAndCloses)
+{
+    Bench b(3);
+    b.desk.pick("Sortuj wg", "przelicznik");
+    b.desk.key(Key::Ctrl + Key::Up);
+    b.desk.send({.gesture = screen::Gesture::ColumnResized, .control = opened->Rows.number, .column = 1, .value = 9});
+    for (text change : {"columns and order", "order alone"}) {
+        database().run("pragma query_only=1");
+        b.desk.key(Key::Esc);
+        b.desk.answer("Nie zapisano ustawień okna.");
+        ASSERT_EQ(b.desk.question() + b.desk.title(), "") << change;
+        database().run("pragma query_only=0");
+        b.desk.open(unitList);
+        EXPECT_NE(b.desk.field("Sortuj wg"), "nazwa") << "kept for this session";
+        b.desk.pick("Sortuj wg", "artykuł");
+    }
 }
 
 TEST(Browse, ColumnsAreArrangedKeptAndExportedAsSeen)

@@ -68,7 +68,7 @@ private:
         ColumnLayout chosen;
         for (const Line& one : lines) chosen.places.push_back({one.place, one.shown ? one.width : 0});
         applyLayout(list, chosen);
-        saveColumns(list);
+        if (!saveColumns(list)) MSG_OSTRZEZENIE(FILEERRORMSG());
         return goOn;
     }
     List& list;
@@ -119,17 +119,35 @@ void loadColumns(List& list)
     applyLayout(list, saved);
 }
 
-void saveColumns(const List& list)
+bool saveColumns(const List& list)
 {
-    if (list.layoutKey.empty()) return;
+    if (list.layoutKey.empty()) return true;
     std::string values;
     for (int place = 1; auto [column, width] : layoutOfColumns(list).places)
         values += (values.empty() ? "" : ",") + sqlText("({},{},{},{},{})", GLO::ID_UZYTKOWNIKA, list.layoutKey, place++, std::to_string(column), width);
-    bool stored = inTransaction([&] {
+    return inTransaction([&] {
         return runSql(sqlText("delete from KOLUMNA_OKNA where ID_UZYTKOWNIKA={} and OKNO={}", GLO::ID_UZYTKOWNIKA, list.layoutKey))
             && runSql("insert into KOLUMNA_OKNA (ID_UZYTKOWNIKA, OKNO, KOLUMNA, FORMAT, ROZMIAR) values " + values);
     });
-    if (!stored) MSG_OSTRZEZENIE(FILEERRORMSG());
+}
+
+void ListLayouts::load(const Window& window)
+{
+    for (Control* control : window.controls()) {
+        if (control->look != screen::Look::List) continue;
+        auto& list = static_cast<List&>(*control);
+        if (!list.rowHeight) list.rowHeight = GLO::CONTR_LIST_HEIGHT;
+        if (list.style.font.empty()) list.style.font = GLO::CONTR_LIST_FONT;
+        if (!list.style.size) list.style.size = GLO::CONTR_LIST_FONT_SIZE;
+        if (list.layoutKey.empty()) continue;
+        loadColumns(list);
+        loaded.emplace_back(&list, layoutOfColumns(list));
+    }
+}
+
+bool ListLayouts::save() const
+{
+    return std::ranges::all_of(loaded, [](const auto& one) { return layoutOfColumns(*one.first) == one.second || saveColumns(*one.first); });
 }
 
 bool KONFIGURACJA_KOLUMN(List& list)

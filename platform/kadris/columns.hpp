@@ -13,4 +13,13 @@ struct ColumnLayout {
 
 ColumnLayout layoutOfColumns(const List&);
 void loadColumns(List&);
-void saveColumns(const List&);
+bool saveColumns(const List&);                       // false: see FILEERRORMSG
+
+// The user's looks and layouts of a window's lists; what was changed by mouse is saved with the window.
+class ListLayouts {
+public:
+    void load(const Window&);
+    bool save() const;                               // stops at the first failure
+private:
+    std::vector<std::pair<List*, ColumnLayout>> loaded;
+};

@@ -12,6 +12,7 @@ MemoryList::MemoryList(Window& window, std::function<int()> size, std::function<
 
 void MemoryList::read()
 {
+    sizeRead = size();
     lines.clear();
     for (int i = 0; i < size(); ++i) {
         load(i);

@@ -13,11 +13,12 @@ public:
     void eachRow(const std::function<bool(const std::vector<std::string>&)>&) override;
 protected:
     void read() override;
-    bool outdated() override { return size() != int(lines.size()); }
+    bool outdated() override { return size() != sizeRead; }
 private:
     MemoryList(Window&, std::function<int()> size, std::function<void(int)> load, std::vector<Column>, Callback<Row&>);
     std::function<int()> size;
     std::function<void(int)> load;
+    int sizeRead = 0;
 };
 
 // A tree over nodes in the order of a walk from the top, each with its level from 0 or 1, negative while collapsed.

@@ -24,31 +24,6 @@ void restore(FILEMANAGER& file, const std::vector<Value>& values)
     for (std::size_t i = 0; i < values.size(); ++i) file.record().field(i).set(values[i]);
 }
 
-// The user's looks and layouts of a window's lists; what was changed by mouse is saved with the window.
-class ListLayouts {
-public:
-    explicit ListLayouts(const Window& window)
-    {
-        for (Control* control : window.controls()) {
-            if (control->look != Look::List) continue;
-            auto& list = static_cast<List&>(*control);
-            if (!list.rowHeight) list.rowHeight = GLO::CONTR_LIST_HEIGHT;
-            if (list.style.font.empty()) list.style.font = GLO::CONTR_LIST_FONT;
-            if (!list.style.size) list.style.size = GLO::CONTR_LIST_FONT_SIZE;
-            if (list.layoutKey.empty()) continue;
-            loadColumns(list);
-            loaded.emplace_back(&list, layoutOfColumns(list));
-        }
-    }
-    void save() const
-    {
-        for (const auto& [list, layout] : loaded)
-            if (layoutOfColumns(*list) != layout) saveColumns(*list);
-    }
-private:
-    std::vector<std::pair<List*, ColumnLayout>> loaded;
-};
-
 }
 
 WINDOWMANAGER::WINDOWMANAGER(text name, text caption) : Window(name, caption), Request(std::exchange(GLOBALREQUEST, 0)), parameters(name)
@@ -63,8 +38,9 @@ byte WINDOWMANAGER::Run()
 {
     ERRORCLASS& errors = *KADRIS.LibraryErrors;
     std::string outer = errors.SETPROCEDURENAME(procedure);
-    guarded([this] { work(); });
-    guarded([this] { Kill(); });
+    ListLayouts layouts;
+    guarded([&] { work(layouts); });
+    guarded([&] { end(layouts); });
     byte response = Response ? Response : closed ? closingResponse : cancelled;
     guarded([&] { putBuffersBack(response); });
     if (scanned && Opened) GETTHREADBARCODE();
@@ -75,12 +51,12 @@ byte WINDOWMANAGER::Run()
     return GLOBALRESPONSE = response;
 }
 
-void WINDOWMANAGER::work()
+void WINDOWMANAGER::work(ListLayouts& layouts)
 {
     if (Init()) return;
     Open();
     Ask();
-    ListLayouts layouts(*this);
+    layouts.load(*this);
     KADRIS.LibraryIni->FETCH(procedure, *this);
     FocusHighlight.Init({});
     for (Look look : {Look::Radio, Look::Check, Look::Combo, Look::List}) FocusHighlight.AddExcludedControlType(look);
@@ -93,7 +69,14 @@ void WINDOWMANAGER::work()
     Opened = 1;
     appear(firstField());
     takeEvents();
-    layouts.save();
+}
+
+// A window closes also when the disk is full or the database is locked, after one wait and one message.
+void WINDOWMANAGER::end(const ListLayouts& layouts)
+{
+    ParameterBatch batch;
+    guarded([this] { Kill(); });
+    if (!layouts.save() || !batch.store()) MSG_OSTRZEZENIE("Nie zapisano ustawień okna.|" + FILEERRORMSG());
 }
 
 byte WINDOWMANAGER::Init() { return edited ? initRecord() : goOn; }
@@ -135,7 +118,13 @@ Control* WINDOWMANAGER::firstField() const
     return list;
 }
 
-void WINDOWMANAGER::failed(text what) { KADRIS.LibraryErrors->THROWMESSAGE(what); }
+// Nothing of the broken handler may reach the next one.
+void WINDOWMANAGER::failed(text what)
+{
+    acceptingAll = false;
+    GLOBALREQUEST = 0;
+    KADRIS.LibraryErrors->THROWMESSAGE(what);
+}
 
 // --- Events
 

@@ -9,6 +9,7 @@
 #include "platform/runtime/window.hpp"
 
 class FILEMANAGER;
+class ListLayouts;
 
 constexpr byte insertRecord = 1, changeRecord = 2, deleteRecord = 3, selectRecord = 4, viewRecord = 6;   // requests
 constexpr byte completed = 1, cancelled = 2;                                                            // responses
@@ -68,7 +69,8 @@ protected:
 private:
     byte initRecord();
     byte storeRecord();
-    void work();
+    void work(ListLayouts&);
+    void end(const ListLayouts&);
     void putBuffersBack(byte response);
     void showHelp();
     void takeScan();

@@ -229,6 +229,45 @@ TEST(Window, AnExceptionIsToldAndTheWindowStays)
     EXPECT_EQ(b.desk.title(), "Próba");
 }
 
+TEST(Window, AFailureThatComesByItselfIsToldOnceAndTheWindowCanBeLeft)
+{
+    struct Broken : WINDOWMANAGER {
+        Broken() : WINDOWMANAGER("Zepsute", "Zepsute") { timer(1, [] { throw std::runtime_error("zegar"); }); }
+        void Reset() override
+        {
+            if (on) throw std::runtime_error("stan");
+        }
+        byte TakeCloseEvent() override { return Response == completed ? throw std::runtime_error("koniec") : goOn; }
+        byte on = 0;
+        Check Switch{*this, "Psuj", on};
+        FormButtons Buttons{*this};
+    };
+    Desk desk;
+    byte response = 0;
+    desk.open([&] { response = Broken{}.Run(); });
+    desk.wait(1);
+    desk.answer("zegar");
+    desk.wait(10);
+    for (int round = 0; round < 2; ++round) {
+        desk.press("Psuj");
+        desk.answer("stan");
+        desk.key(Key::Down);
+        desk.press("Psuj");
+    }
+    desk.key(Key::F10);
+    desk.answer("koniec");
+    desk.key(Key::Esc);
+    EXPECT_EQ(response, cancelled);
+}
+
+TEST(Window, ABoxInsideATransactionIsRefusedBeforeItShows)
+{
+    Desk desk;
+    desk.open([] { database().atomic([] { MSG_INFORMACJA("W środku"); }); });
+    desk.answer("Okno nie może czekać");
+    EXPECT_EQ(desk.question(), "");
+}
+
 TEST(Window, PostedAcceptsChainCommandsWhateverTheirState)
 {
     struct Chain : WINDOWMANAGER {

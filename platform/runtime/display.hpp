@@ -65,7 +65,6 @@ struct ListState {
     int rowHeight = 0;                               // eighths of a character's height (11 is usual), 0 = as the theme has it
     std::string font;
     int fontSize = 0;
-    int32 barColour = -1;                            // selection bar; -1 = as the theme has it
     std::string dragIdentifier, dropIdentifiers;     // separated by |
     std::string emptyText;                           // stands in a list without rows
     bool operator==(const ListState&) const = default;
@@ -129,7 +128,7 @@ struct WindowState {
     std::int64_t passedTurn = 0;                     // through, Down pressed by code to open a drop list; taken when the number grows
     int width = 0, height = 0;                       // least characters and lines, 0 = what the layout suggests
     std::string position;                            // as the display reported it last time, empty = its own choice
-    bool maximised = false, minimised = false, invisible = false, busy = false;
+    bool maximised = false, minimised = false, invisible = false;
 };
 
 // A box that stands until it is answered.

@@ -145,14 +145,26 @@ void List::ensure()
     if (!stale && now == sight && !outdated()) return;
     stale = false;
     if (std::exchange(sight, now) != now) lines.clear();
-    struct Reading {
-        bool& flag;
-        ~Reading() { flag = false; }
-    } guard{reading = true};
-    read();
+    try {
+        Reading busy(*this);
+        unread = false;
+        read();
+    } catch (const std::exception&) {
+        Reading busy(*this);
+        forgetRows();
+        throw;
+    }
     if (highlight < 0) endEditing();
-    guard.flag = false;
     updated(window());
+}
+
+void List::forgetRows()
+{
+    lines.clear();
+    highlight = -1;
+    moreAbove = moreBelow = false;
+    unread = true;
+    endEditing();
 }
 
 void List::prepare()
@@ -177,7 +189,8 @@ void List::refresh()
     screen::ListState state{.icons = icons, .rows = lines, .origin = origin, .above = moreAbove, .below = moreBelow,
                             .selected = highlight < std::ssize(lines) ? highlight : -1, .selectedColumn = sideways, .tree = tree,
                             .headers = headers, .rowHeight = rowHeight, .font = style.font, .fontSize = style.size,
-                            .dragIdentifier = dragIdentifier, .dropIdentifiers = dropIdentifiers, .emptyText = emptyText};
+                            .dragIdentifier = dragIdentifier, .dropIdentifiers = dropIdentifiers,
+                            .emptyText = unread ? "Nie udało się odczytać listy" : emptyText};
     for (int place : lines.empty() ? columnsInSight() : sight) {
         if (place == editor.column) {
             state.editedColumn = int(state.columns.size());

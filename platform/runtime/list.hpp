@@ -86,6 +86,17 @@ protected:
     void ensure();                                   // reads now what was put off
     virtual void read() = 0;
     virtual bool outdated() { return false; }
+    virtual void forgetRows();                       // reading has failed: the list stays empty until it has a reason to read again
+    // While row handlers run, what they ask of the list is put off.
+    class Reading {
+    public:
+        explicit Reading(List& list) : flag(list.reading), before(flag) { flag = true; }
+        Reading(const Reading&) = delete;
+        ~Reading() { flag = before; }
+    private:
+        bool& flag;
+        bool before;
+    };
     virtual int readMore(int /*rows*/) { return 0; } // below 0: above; answers how many came
     virtual void rowEdited() { reload(); }
     virtual void toggle() {}
@@ -120,5 +131,5 @@ private:
     std::vector<bool> withIcons;
     std::vector<int> sight;                          // the columns that the lines were made for
     int sideways = -1;
-    bool reading = false;
+    bool reading = false, unread = false;
 };

@@ -44,7 +44,7 @@ struct Centre {
     screen::Display* display = nullptr;
     screen::HostState host;
     std::vector<std::function<std::function<void()>()>> handOvers;
-    std::vector<std::function<void()>> checks, endings;
+    std::vector<std::function<void()>> checks;
 };
 Centre& centre()
 {
@@ -83,17 +83,23 @@ void release(Lock&)
     passTurn();
 }
 
+void checkMayWait()
+{
+    for (auto& check : centre().checks) check();
+}
+
 // `due`: when the condition may hold by time alone, 0 = never.
 void waitFor(std::function<bool()> condition, std::int64_t due = 0)
 {
     Centre& c = centre();
-    for (auto& check : c.checks) check();
+    checkMayWait();
     Lock lock(c.lock);
     self->ready = std::move(condition);
     release(lock);
     while (c.holder != self) {
         if (due && !c.standingClock) {
             self->wake.wait_for(lock, std::chrono::milliseconds(std::max<std::int64_t>(1, (due - clockNow()) * 10)));
+            if (clockNow() >= due) due = 0;          // whoever has the turn now looks at the condition when it gives it back
             passTurn();
         } else
             self->wake.wait(lock);
@@ -141,7 +147,6 @@ void runThread(const std::function<void()>& body)
     } catch (ThreadEnds) {
     }
     if (centre().display) centre().display->waits(THREAD(), INT64_MAX);
-    for (auto& ending : centre().endings) ending();
 }
 
 void joinEnded()
@@ -163,6 +168,36 @@ void leave(Lock& lock)
     c.quiet.notify_all();
 }
 
+// Until the thread has ended, or waits for the person with no box open.
+void waitUntilRests(int thread)
+{
+    showAll(*self);
+    waitFor([thread] {
+        auto found = centre().threads.find(thread);
+        return found == centre().threads.end() || (found->second->resting && found->second->ready && !found->second->ready());
+    });
+}
+
+bool isOpen(int window)
+{
+    Lock lock(centre().lock);
+    return centre().threadOfWindow.contains(window);
+}
+
+void live(WindowThread& thread, const std::function<void()>& handOver, const std::function<void()>& body)
+{
+    Centre& c = centre();
+    self = &thread;
+    Lock lock(c.lock);
+    thread.wake.wait(lock, [&] { return c.holder == &thread; });
+    lock.unlock();
+    handOver();
+    runThread(body);
+    lock.lock();
+    c.ended.push_back(std::this_thread::get_id());
+    leave(lock);
+}
+
 bool belongs(const Message& message, int window) { return !message.window || message.window == window; }
 
 }
@@ -177,19 +212,13 @@ int start(std::function<void()> body)
     Lock lock(c.lock);
     WindowThread& thread = enrol();
     int number = thread.number;
-    std::thread handle([&thread, body = std::move(body), handOver = std::move(handOver)] {
-        Centre& c = centre();
-        self = &thread;
-        {
-            Lock lock(c.lock);
-            thread.wake.wait(lock, [&] { return c.holder == &thread; });
-        }
-        handOver();
-        runThread(body);
-        Lock lock(c.lock);
-        c.ended.push_back(std::this_thread::get_id());
-        leave(lock);
-    });
+    std::thread handle;
+    try {
+        handle = std::thread(live, std::ref(thread), std::move(handOver), std::move(body));
+    } catch (const std::system_error&) {
+        c.threads.erase(number);                     // it would be given the turn and never give it back
+        throw std::runtime_error("System nie pozwala otworzyć kolejnego okna. Zamknij któreś z otwartych.");
+    }
     auto id = handle.get_id();
     c.handles[id] = std::move(handle);
     passTurn();
@@ -231,18 +260,29 @@ int topWindowOf(int thread)
     return found == centre().threads.end() || found->second->windows.empty() ? 0 : found->second->windows.back()->id();
 }
 
-void waitUntilRests(int thread)
+bool hasBoxOpen(int thread)
 {
-    showAll(*self);
-    waitFor([thread] {
-        auto found = centre().threads.find(thread);
-        return found == centre().threads.end() || (found->second->resting && found->second->ready && !found->second->ready());
-    });
+    Lock lock(centre().lock);
+    auto found = centre().threads.find(thread);
+    return found != centre().threads.end() && found->second->question && !found->second->answered;
+}
+
+bool closeWindowsOf(int thread)
+{
+    constexpr int mostWindows = 50;                  // a thread may open the next one whenever one closes
+    waitUntilRests(thread);
+    for (int asked = 0; asked < mostWindows && running(thread); ++asked) {
+        int window = topWindowOf(thread);
+        post(Event::Close, thread);
+        waitUntilRests(thread);
+        if (isOpen(window)) break;
+    }
+    post(Event::ToFront, thread);
+    return !running(thread);
 }
 
 void registerHandOver(std::function<std::function<void()>()> copy) { centre().handOvers.push_back(std::move(copy)); }
 void beforeWaiting(std::function<void()> check) { centre().checks.push_back(std::move(check)); }
-void atThreadEnd(std::function<void()> ending) { centre().endings.push_back(std::move(ending)); }
 
 void waitForEnd(int thread)
 {
@@ -270,7 +310,12 @@ void SLEEP(int hundredths)
     waitFor([until] { return clockNow() >= until; }, until);
 }
 
-void useDisplay(screen::Display* display) { centre().display = display; }
+void useDisplay(screen::Display* display)
+{
+    Lock lock(centre().lock);
+    centre().display = display;
+}
+
 screen::Display& display()
 {
     if (!centre().display) throw std::logic_error("Program nie ma ekranu");
@@ -314,6 +359,7 @@ void setHostMenu(text title, std::vector<screen::HostState::Entry> menu)
 
 int ask(screen::Question question, std::string* chosen)
 {
+    checkMayWait();                                  // before the box shows, or it would stand with nobody to take its answer
     showAll(*self);
     {
         Lock lock(centre().lock);
@@ -324,6 +370,7 @@ int ask(screen::Question question, std::string* chosen)
     question.window = self->windows.empty() ? 0 : self->windows.back()->id();
     display().ask(std::make_shared<screen::Question>(std::move(question)));
     waitFor([thread = self] { return thread->answered; });
+    Lock lock(centre().lock);
     self->question = 0;
     self->handled = std::max(self->handled, self->answer.sequence);
     if (chosen) *chosen = self->answer.typed;

@@ -10,7 +10,7 @@ enum class Event : int {
     // Posted by number between windows.
     Highlight = 1023, Scanned = 1024, ToFront = 1025, RefreshFor = 1026, Reload = 1034, Next = 1035, ViewerClosed = 1036,
     OpenSettlements = 1039, OpenLinked = 1040, OpenTasks = 1042, OpenDocument = 1043, Chosen = 1044, ListClosed = 1045, OpenAddress = 1058,
-    Opened = 2001, Close, GainedFocus, LostFocus, Timer, Accepted, NewSelection, Expanded, Contracted, PreAlert, Alert, Drag, Drop,
+    Opened = 2001, Close, GainedFocus, LostFocus, Timer, Accepted, NewSelection, Expanded, Contracted, Alert, Drag, Drop,
     SplitterMoved, Notify, BlockedClick, HeaderClick, ColumnMoved, ColumnResized, More, ContextMenu, DoubleClick, MenuEntry,
     Input                                            // what the person did, before the window makes events of it
 };
@@ -37,7 +37,10 @@ void notify(int code, int thread, std::int32_t value);
 bool running(int thread);
 std::vector<int> otherThreads();                     // the newest first
 int topWindowOf(int thread);                         // its id; 0 = none
-void waitUntilRests(int thread);                     // until it has ended, or waits for the person with no box open
+bool hasBoxOpen(int thread);
+// Asks the thread's windows to close, from the top, and waits while they put their questions. True = the thread has ended;
+// false = a window stays, and has come to the front.
+bool closeWindowsOf(int thread);
 
 // Values that the poster or starter hands over: a copy travels with each event and is put back just before the
 // receiver runs.
@@ -56,8 +59,6 @@ std::int64_t clockNow();                             // hundredths of a second, 
 
 // Called before every wait; throws when the thread must not wait now (inside a transaction).
 void beforeWaiting(std::function<void()> check);
-// What each thread does first and last: bind buffers, forget results.
-void atThreadEnd(std::function<void()>);
 
 // --- The display and what it reports
 void useDisplay(screen::Display*);                   // null takes it away

@@ -94,12 +94,35 @@ void Window::guarded(const std::function<void()>& work)
 
 void Window::failed(text what) { sayFailure(procedure + ": " + std::string(what)); }
 
+// For work that nobody asked for: while it keeps failing in the same way, one box is enough.
+bool Window::toldOnce(std::string& told, const std::function<void()>& work)
+{
+    std::string what;
+    try {
+        work();
+        return true;
+    } catch (const std::exception& e) {
+        what = e.what();
+    }
+    if (std::exchange(told, what) != what) failed(what);
+    return false;
+}
+
 void Window::takeEvents()
 {
+    constexpr int mostAttempts = 3;                  // a list that has failed stays empty, so the next attempt gets past it
+    std::string ofState, ofTick;
     while (!closed) {
-        if (!surface->hasPosted()) guarded([this] { prepare(); });
+        for (int attempt = 0; attempt < mostAttempts && !surface->hasPosted(); ++attempt)
+            if (toldOnce(ofState, [this] { prepare(); })) {
+                ofState.clear();
+                break;
+            }
         Message message = surface->next();
-        guarded([&] { take(std::move(message)); });
+        if (message.event == Event::none) continue;
+        if (message.event != Event::Timer) guarded([&] { take(std::move(message)); });
+        else if (toldOnce(ofTick, [&] { take(std::move(message)); })) ofTick.clear();
+        if (!closed) toldOnce(ofState, [this] { eventTaken(); });
     }
 }
 
@@ -131,21 +154,21 @@ void Window::prepare()
 
 void Window::take(Message message)
 {
-    if (message.event == Event::none) return;
-    bool concernsRows = message.event != Event::Close && message.event != Event::GainedFocus && message.event != Event::LostFocus;
-    if (concernsRows && !closing)
+    if (message.event == Event::Close) return takeCloseRequest(message);
+    if (message.event != Event::GainedFocus && message.event != Event::LostFocus && !closing)
         for (Control* control : members) control->beforeEvent();
-    if (message.event == Event::Input) {
-        current = message;
-        takeInput(message.input);
-    } else {
-        raise(message, numbered(message.control));
-        if (message.event == Event::Close && !closed) {
-            closing = false;
-            closeRefused();
-        }
-    }
-    if (!closed) eventTaken();
+    if (message.event != Event::Input) return void(raise(message, numbered(message.control)));
+    current = message;
+    takeInput(message.input);
+}
+
+// A handler that fails has refused.
+void Window::takeCloseRequest(const Message& message)
+{
+    guarded([&] { raise(message, numbered(message.control)); });
+    if (closed) return;
+    closing = false;
+    closeRefused();
 }
 
 // --- To the display
@@ -453,6 +476,9 @@ void Window::tabAway(int direction)
     Control* left = focus;
     if (acceptTyped() || focus != left) return;
     if (direction > 0 && takesText(left) && left->required && static_cast<Entry*>(left)->empty()) return display().beep(48, 16);
-    eventTaken();                                    // the value may have opened or closed the next field
+    try {
+        eventTaken();                                // the value may have opened or closed the next field
+    } catch (const std::exception&) {                // it runs again after this event, and is told then
+    }
     selectNext(direction);
 }

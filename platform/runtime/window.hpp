@@ -86,7 +86,9 @@ private:
     screen::Place placeOf(const Node&, Control* parent);
     Node plainLayout();
     void prepare();
+    bool toldOnce(std::string& told, const std::function<void()>&);
     void take(Message);
+    void takeCloseRequest(const Message&);
     byte raise(Message, Control*);
     void takeInput(const screen::Input&);
     byte takeKey();

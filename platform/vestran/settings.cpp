@@ -3,12 +3,14 @@
 #include "platform/vestran/sql.hpp"
 #include <fmt/format.h>
 #include <map>
+#include <utility>
 
 namespace {
 
 using Values = std::map<std::string, std::string>;   // by folded key
 std::map<text, std::string> configuration;           // by the key as its Setting writes it
 std::map<std::string, Values> windows;
+thread_local std::string* batched = nullptr;
 
 // A key has one scope; callers that name the other one mean the same value.
 const Setting& settingOf(text scope, text key)
@@ -36,6 +38,11 @@ std::string stored(const Setting& setting)
     if (value.empty() && setting.key == "MiejWystFak/Rach")
         return database().value<std::string>("select MIEJSCOWOSC from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY);
     return value;
+}
+
+bool storeParameters(const std::string& values)
+{
+    return values.empty() || runSql("insert or replace into PARAMETR_OKNA (ID_UZYTKOWNIKA, OKNO, KLUCZ, WARTOSC) values " + values);
 }
 
 Values& parametersOf(text window)
@@ -83,17 +90,22 @@ int32 windowNumber(text window, text key, int32 standard)
     return value.empty() ? standard : fromValue<int32>(value);
 }
 
-// A window must close also when the disk is full: what cannot be stored then lasts only for this session.
+// What cannot be stored lasts only for this session.
 void ZAPISZPARAMETROKNA(text window, text key, text value)
 {
     std::string& known = parametersOf(window)[folded(key)];
     if (known == value) return;
     known = value;
-    runSql(sqlText("insert or replace into PARAMETR_OKNA (ID_UZYTKOWNIKA, OKNO, KLUCZ, WARTOSC) values ({}, {}, {}, {})",
-                   GLO::ID_UZYTKOWNIKA, window, key, value));
+    std::string row = sqlText("({}, {}, {}, {})", GLO::ID_UZYTKOWNIKA, window, key, value);
+    if (batched) batched->append(batched->empty() ? "" : ", ").append(row);
+    else storeParameters(row);
 }
 
 void ZAPISZPARAMETROKNA(text window, text key, std::int64_t value) { ZAPISZPARAMETROKNA(window, key, std::to_string(value)); }
+
+ParameterBatch::ParameterBatch() : outer(std::exchange(batched, &values)) {}
+ParameterBatch::~ParameterBatch() { batched = outer; }
+bool ParameterBatch::store() { return storeParameters(std::exchange(values, {})); }
 
 void forgetSettings()
 {

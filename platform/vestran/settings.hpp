@@ -23,4 +23,16 @@ void ZAPISZPARAMETROKNA(text window, text key, text value);
 int32 windowNumber(text window, text key, int32 standard = 0);     // `standard` when nothing is saved
 void ZAPISZPARAMETROKNA(text window, text key, std::int64_t value);
 
+// While it stands, the window parameters that this thread saves are collected, and `store` writes them in one statement.
+class ParameterBatch {
+public:
+    ParameterBatch();
+    ParameterBatch(const ParameterBatch&) = delete;
+    ~ParameterBatch();
+    bool store();                                    // false: see FILEERRORMSG; the values last only for this session
+private:
+    std::string values;
+    std::string* outer;
+};
+
 void forgetSettings();                               // the next question reads the database again

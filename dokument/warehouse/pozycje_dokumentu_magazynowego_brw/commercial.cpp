@@ -81,7 +81,7 @@ bool Form::vatAgrees() const
 {
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     if (invoice == 0 || !(documentIs("PZ") || documentIs("MP"))) return true;
-    runOrWarn("call QZ_ObliczVATDokumentuHandlowego({},{},{})", invoice, documentId(), DOKMAG.BRUTTO_NETTO);
+    if (EXECSQL("call QZ_ObliczVATDokumentuHandlowego({},{},{})", invoice, documentId(), DOKMAG.BRUTTO_NETTO)) STOP(FILEERRORMSG());
     if (DOKMAG.DATA_VAT >= dateOf(2014, 1, 1) && !MP_ODLOZONY) KONTROLAVATZPZ_2014(invoice);
     else KONTROLAVATZPZ(invoice);
     return GLOBALRESPONSE == completed;

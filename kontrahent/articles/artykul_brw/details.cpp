@@ -22,15 +22,6 @@ constexpr int memoLines = 3;
 
 decimal quotient(decimal dividend, decimal divisor) { return divisor == 0 ? 0 : dividend / divisor; }
 
-std::vector<SortOrder> priceOrders()
-{
-    std::vector<SortOrder> orders;
-    for (Field field : std::initializer_list<Field>{CENARTV.KOLEJNOSC, CENARTV.NAZWA, CENARTV.SYM_WAL, CENARTV.CENA_NETTO,
-                                                    CENARTV.CENA_BRUTTO, CENARTV.UWAGI})
-        orders.push_back({"", {field}, Locator::Step});
-    return orders;
-}
-
 std::vector<Column> substituteColumns()
 {
     return {{"Kol.", ZAMIV.KOLEJNOSC, "@n4"}, {"Nazwa", ZAMIV.NAZWA, "", 30}, {"Indeks katalogowy", ZAMIV.INDEKS_KATALOGOWY},
@@ -52,7 +43,8 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
               {.header = "M", .field = CENARTV.AKT_CEN_PRZY_DOSTAWIE, .picture = Column::iconOnly, .tip = "Zmieniana przy dostawie"},
               {"Cena netto", CENARTV.CENA_NETTO, price}, {"Cena brutto", CENARTV.CENA_BRUTTO, price}, {"Narzut %", markup, percent},
               {"Marża %", margin, percent}, {"Uwagi", CENARTV.UWAGI, "", 30}},
-             {.sorts = priceOrders(), .range = {{CENARTV.ID_ARTYKULU, article.ID_ARTYKULU}}, .row = [this](Row& row) { fillPrice(row); }}),
+             {.sorts = {{"", {CENARTV.KOLEJNOSC}, Locator::Step}}, .range = {{CENARTV.ID_ARTYKULU, article.ID_ARTYKULU}},
+              .row = [this](Row& row) { fillPrice(row); }}),
       Stocks(w, stocks, stock,
              {{"Magazyn", stock.warehouse, "", 28}, {"Stan", stock.stock, quantity}, {"Ilość dostępna", stock.available, quantity},
               {"Zarezerwowano", stock.reserved, quantity}, {"j.m.", stock.unit, "", 6}, {"Firma", stock.company, "", 30}}),
@@ -94,7 +86,7 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
       Preview(w, "", {}, {.icon = "foto", .tip = "Shift+Z Przegląd zdjęć."}), Tables(w, articles, "Artykul")
 {
     Tables.followed = &article.ID_ARTYKULU;
-    Prices.headerClicked = [this](const Column& column) { orderPrices(column); };
+    Prices.sortByAnyHeader({CENARTV.AKT_CEN_PRZY_DOSTAWIE});
     Picture.on = settingNumber("u", "TrybOgladZdjec") == 1;
     StockPage.disabled = !POBIERZUPRAWNIENIE("ArtykStanWMag");
     VariantsPage.hidden = !POBIERZUPRAWNIENIE("ArtykProdukcjaOglad");
@@ -154,14 +146,6 @@ void Details::followWidths()
         auto twin = std::ranges::find(articles.columns, own.header, &Column::header);
         if (twin != articles.columns.end() && (own.header.starts_with("Indeks") || own.header.starts_with("Cena"))) own.width = twin->width;
     }
-}
-
-// A header that gives no order brings back that of the price columns.
-void Details::orderPrices(const Column& column)
-{
-    if (std::ranges::any_of(Prices.sorts, [&](const SortOrder& order) { return order.fields[0] == column.field; })) return;
-    Prices.setDescending(false);
-    Prices.SetSort(1);
 }
 
 void Details::fillPrice(Row& row)

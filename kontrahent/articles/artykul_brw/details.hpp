@@ -29,7 +29,6 @@ private:
     void fillLink(Row&);
     void fillVariant(Row&);
     void fillIndividualPrice();
-    void orderPrices(const Column&);
     void readStock();
     void readPicture();
     void followWidths();

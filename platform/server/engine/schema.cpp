@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 #include <map>
+#include <set>
 #include <unicode/uvernum.h>
 
 namespace engine {
@@ -111,11 +112,41 @@ void makeTriggers(Server::Body& body, const TableInfo& table)
     }
 }
 
+bool setsKeptColumn(text trigger, const TableInfo& table)
+{
+    auto at = trigger.find(fmt::format("update {} set", table.name));
+    return at != text::npos && std::ranges::any_of(table.layout->columns, [&](const ColumnInfo& column) {
+        return hasNote(column, "kept") && trigger.find(column.name, at) != text::npos;
+    });
+}
+
+// The older rows get what a new trigger keeps: it runs once over all of them, while no other trigger can follow.
+void fillKeptColumns(Server::Body& body, text trigger)
+{
+    enum Word { name, after, update, of, firstColumn };
+    auto words = split(replaced(trigger.substr(0, trigger.find(" begin ")), ",", ""), ' ');
+    if (words.size() <= firstColumn || words[of] != "of" || words[words.size() - 2] != "on") return;
+    if (std::ranges::none_of(tables(), [&](const TableInfo* table) { return setsKeptColumn(trigger, *table); })) return;
+    body.native(fmt::format("create trigger {}", trigger));
+    body.native(fmt::format("update {0} set {1} = {1}", words.back(), words[firstColumn]));
+    body.native("drop trigger " + words[name]);
+}
+
+// Answers the texts of the triggers that the file had. Views made at run time stay.
+std::set<std::string> dropTriggersAndViews(Server::Body& body)
+{
+    std::set<std::string> triggers;
+    for (const auto& row : body.native("select type, name, sql from sqlite_master where type in ('trigger', 'view') order by type").rows) {
+        bool isTrigger = ::textOf(row[0]) == "trigger";
+        if (isTrigger) triggers.insert(::textOf(row[2]));
+        if (isTrigger || findTable(::textOf(row[1]))) body.native(fmt::format("drop {} \"{}\"", ::textOf(row[0]), ::textOf(row[1])));
+    }
+    return triggers;
+}
+
 void rebuild(Server::Body& body)
 {
-    for (const auto& row : body.native("select type, name from sqlite_master where type in ('trigger', 'view') order by type").rows)
-        if (::textOf(row[0]) == "trigger" || findTable(::textOf(row[1])))          // views made at run time stay
-            body.native(fmt::format("drop {} \"{}\"", ::textOf(row[0]), ::textOf(row[1])));
+    const std::set<std::string> hadTriggers = dropTriggersAndViews(body);
     for (const TableInfo* table : tables()) {
         if (table->isView()) continue;
         makeOrWiden(body, *table);
@@ -124,6 +155,9 @@ void rebuild(Server::Body& body)
     for (const TableInfo* view : tables())
         if (view->isView())
             body.native(fmt::format("create view {} as select {} {}", view->name, listOf(*view, viewColumnText), view->from));
+    for (const TableInfo* table : tables())
+        for (text trigger : table->triggers)
+            if (!hadTriggers.contains(fmt::format("CREATE TRIGGER {}", trigger))) fillKeptColumns(body, trigger);
     for (const TableInfo* table : tables()) makeTriggers(body, *table);
 }
 

@@ -1,3 +1,5 @@
+#include "platform/server/engine/schema.hpp"
+#include "platform/server/engine/shown.hpp"
 #include "platform/server/sample/company.hpp"
 #include <gmock/gmock.h>
 
@@ -40,4 +42,30 @@ TEST(SampleCompany, DamageIsFound)
         c.db.execute(damage);
         EXPECT_THAT(inconsistencies(c.db), Contains(HasSubstr(std::string(finding)))) << damage;
     }
+}
+
+TEST(OlderFile, KeptColumnsAreFilledWhenTheyArrive)
+{
+    Company company;
+    Server& db = company.db;
+    db.execute("insert into PROGRAM_LOJAL (ID_KONTRAHENTA, ID_UZYTKOWNIKA, ILOSC_PKT, WARTOSC) values ({}, {}, 7, 1.5)", sample::customer,
+               sample::storeman);
+    std::vector<std::pair<std::string, std::string>> kept;
+    for (const TableInfo* table : tables())
+        for (const ColumnInfo& column : table->layout->columns)
+            if (!table->isView() && !table->inMemory && hasNote(column, "kept")) kept.emplace_back(table->name, column.name);
+    const auto contents = [&](Server& in) {
+        std::string all = shown(in.run("select count(*) from POZYCJA_ZMIENIONA"));
+        for (const auto& [table, column] : kept) all += "\n" + shown(in.run("select " + column + " from " + table + " order by rowid"));
+        return all;
+    };
+    const std::string before = contents(db);
+    for (text kind : {"trigger", "view", "index"})
+        for (auto [name] : db.select<std::string>("select name from sqlite_master where type={} and sql is not null", kind))
+            db.run("drop " + std::string(kind) + " " + name);
+    for (const auto& [table, column] : kept) db.run("alter table " + table + " drop column " + column);
+    db.run("pragma user_version=1");
+
+    Server later(company.file());
+    EXPECT_EQ(contents(later), before);
 }

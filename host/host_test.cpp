@@ -136,7 +136,10 @@ TEST(Host, LeavingClosesADocumentThatWaitsForTheArticleList)
     desk.key(Key::F8);
     desk.hostMenu("Dokumenty magazynowe");
     desk.key(Key::Insert);
-    desk.pick("Typ dokumentu", "PW");
+    desk.pick("Typ dokumentu", "WZ");
+    desk.fill("Kontrahent", "budomex");
+    desk.key(Key::Enter);
+    if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
     desk.key(Key::Insert);
     EXPECT_EQ(desk.windows(), 3) << "the list from the menu has made way, although its filter window was open";
     desk.keys("cement");

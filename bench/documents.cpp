@@ -102,7 +102,7 @@ std::vector<Step> steps()
         {"filterOverdue", nothing, overdue, "ID_DOKUMENTU_HANDLOWEGO is null and DATA_DH_WYMAGANA and DATA_DH_WYMAGANA<" + today},
         {"filterReceipts", nothing, choosing("Przychód"), "PRZYCHOD and DATA>" + today + "-1460"},
         {"filterIssues", nothing, choosing("Rozchód"), "ROZCHOD=1 and DATA>" + today + "-1460"},
-        {"filterStocktaking", nothing, choosing("Inwentaryzacja"), "unlikely(RODZAJ_DOKUMENTU in ('REM','BO'))"},
+        {"filterStocktaking", nothing, choosing("Inwentaryzacja"), "RODZAJ_DOKUMENTU='REM'"},
         {"filterUnregistered", nothing, choosing("Dokumenty nierejestrowane"), "TRYBREJESTRACJI and TRYBREJESTRACJI=1"},
         {"filterMarked", markThree, pressing(Key::Shift + Key::F5), "ID_DOK_MAGAZYNOWEGO in (1100,1500,1900)", "DATA"}};
 }

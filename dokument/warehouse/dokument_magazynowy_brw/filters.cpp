@@ -70,7 +70,7 @@ void Documents::followKind()
 {
     kindPlace = Kinds.place();
     Rows.setFilter(Marked.showsOnly() && Kinds.atRoot() ? "" : Kinds.condition(), byKind);
-    Rows.readByIds(Marked.showsOnly() && Marked.count() <= fewMarks);
+    Rows.readByIds(Kinds.namesIds() || (Marked.showsOnly() && Marked.count() <= fewMarks));
 }
 
 // --- Warehouses

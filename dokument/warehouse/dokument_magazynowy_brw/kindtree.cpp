@@ -29,8 +29,9 @@ void add(int32 level, text name, text condition, text signature, text code = "")
 
 // The keys of receipts and of the rare modes serve only conditions that repeat their bare terms; "+0" keeps the root off them.
 constexpr text ofReceipts = "A.PRZYCHOD and A.PRZYCHOD=1";
-// Told that they are few, the database finds them by their kind and sorts them, in place of walking the whole order.
-constexpr text ofStocktakings = "unlikely(A.RODZAJ_DOKUMENTU in ('REM','BO'))";
+// They are so few that finding them by their kind and sorting them beats walking any order.
+constexpr text ofStocktakings = "A.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY"
+                                " where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN) and RODZAJ_DOKUMENTU in ('REM','BO'))";
 
 std::string inMode(byte mode) { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJESTRACJI={}", mode); }
 
@@ -107,6 +108,7 @@ std::string KindTree::condition()
     return all;
 }
 
+bool KindTree::namesIds() { return contains(condition(), ofStocktakings); }
 bool KindTree::showsPackaging() { return node() && node()->KOD == packagingCode; }
 bool KindTree::showsDeferred() { return node() && contains(node()->NAZWA, "odłożony"); }
 std::string KindTree::signature() { return atRoot() ? POBIERZPARAMKONF("u", "DomTypDokMagDod") : std::string(node()->SYGNATURA); }

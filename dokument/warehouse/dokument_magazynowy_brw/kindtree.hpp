@@ -12,6 +12,7 @@ public:
     // Of the highlighted node.
     bool atRoot() { return place() <= 1; }
     std::string condition();                         // its own and those of the nodes above it
+    bool namesIds();                                 // that condition lists a few documents by their ids
     bool showsPackaging();
     bool showsDeferred();
     std::string signature();                         // of the type that a new document gets; empty = none

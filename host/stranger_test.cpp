@@ -121,4 +121,5 @@ TEST(Stranger, BreaksNothing)
     Stranger stranger(other ? unsigned(std::atoi(other)) : 1);
     EXPECT_EQ(stranger.walk(other ? 15'000 : 5'000), "");
     EXPECT_GE(stranger.seen.size(), 10u);
+    if (other) fmt::print("Windows seen: {}\n", fmt::join(stranger.seen, " "));
 }

@@ -5,6 +5,7 @@
 #include "platform/display/window.hpp"
 #include <QApplication>
 #include <QMainWindow>
+#include <QScrollArea>
 #include <QThread>
 #include <QToolBar>
 #include <QWindow>
@@ -192,6 +193,21 @@ TEST_F(Typing, AFormGivesBackTheHeightOfAHiddenTab)
     const int full = heightWith(true);
     EXPECT_LT(heightWith(false), full - 40);
     EXPECT_EQ(heightWith(true), full);
+}
+
+TEST_F(Typing, AWindowOpensWholeOnTheScreenWhateverPositionWasKept)
+{
+    for (text kept : {"5000,4000,300,200", "-900,-700,300,200", "0,0,1,1", "10,10,90000,90000", "2000000000,1,2000000000,1", "a,b,,"}) {
+        order.window.position = kept;
+        answer(order);
+        auto* frame = dynamic_cast<qt::WindowView*>(shell->findChild<QScrollArea*>()->parentWidget()->parentWidget());
+        ASSERT_TRUE(frame && frame->isVisible());
+        EXPECT_TRUE(frame->parentWidget()->rect().contains(frame->outer())) << kept;
+        EXPECT_GT(frame->outer().width(), 150) << kept;
+        display->close(order.window.id);
+        catchUp();
+        QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+    }
 }
 
 TEST_F(Typing, AMessageDropsWhatWasTypedBeforeIt)

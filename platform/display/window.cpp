@@ -18,8 +18,9 @@ constexpr int freeRim = 24;                          // a window over another le
 
 QRect rectangleOf(const std::string& position)
 {
+    // As short numbers, so that nothing in a damaged text can overflow.
     QStringList numbers = str(position).split(u',');
-    return numbers.size() == 4 ? QRect(numbers[0].toInt(), numbers[1].toInt(), numbers[2].toInt(), numbers[3].toInt()) : QRect();
+    return numbers.size() == 4 ? QRect(numbers[0].toShort(), numbers[1].toShort(), numbers[2].toShort(), numbers[3].toShort()) : QRect();
 }
 
 }

@@ -1,6 +1,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/values/pictures.hpp"
 #include "platform/vestran/messages.hpp"
+#include "platform/vestran/sql.hpp"
 #include <utility>
 
 namespace {
@@ -444,8 +445,8 @@ byte Browse::Ask(byte request)
     if (!form || (request != insertRecord && empty())) return cancelled;
     UpdateViewRecord();
     ref highlighted = id();
-    if (request != insertRecord && buffer.id() && buffer.read(ref(buffer.id().asNumber()))) {
-        MSG_OSTRZEZENIE("Zapis nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
+    if (int unread = request != insertRecord && buffer.id() ? buffer.read(ref(buffer.id().asNumber())) : 0) {
+        MSG_OSTRZEZENIE(unread == sqlRefused ? FILEERRORMSG() : "Zapis nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
         reload();
         return cancelled;
     }

@@ -2,7 +2,9 @@
 #include "platform/kadris/tables/jednostka.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/vestran/messages.hpp"
+#include <future>
 #include <gtest/gtest.h>
+#include <thread>
 
 namespace {
 
@@ -134,4 +136,19 @@ TEST(Threads, ManyWindowsChangeOneValueWithoutLosingAChange)
             });
     });
     EXPECT_EQ(database().value<int>("select NR_FK_PULA_DO from FIRMA"), 400);
+}
+
+// Without a desk the clock is the real one.
+TEST(Threads, ASleeperWakesAlsoWhenItsTimeCameWhileAnotherThreadWorked)
+{
+    using namespace std::chrono_literals;
+    std::promise<void> woken;
+    start([&] {
+        SLEEP(1);
+        start([] { std::this_thread::sleep_for(50ms); });
+        SLEEP(1);
+        woken.set_value();
+    });
+    EXPECT_EQ(woken.get_future().wait_for(20s), std::future_status::ready);
+    endThreads(0);
 }

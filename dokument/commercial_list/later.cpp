@@ -3,5 +3,4 @@
 #include "platform/vestran/messages.hpp"
 
 void DOKUMENT_HANDLOWY_BRW() { notThereYet("Lista dokumentów handlowych"); }
-void MP_OdlozoneWCzasie(byte) { notThereYet("Zatwierdzanie przychodów odłożonych w czasie"); }
 void KONTROLAVATZPZ(ref) { notThereYet("Weryfikacja kwot z faktury", "Czy przyjąć kwoty VAT wyliczone przez program?"); }

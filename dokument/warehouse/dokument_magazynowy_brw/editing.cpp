@@ -3,9 +3,9 @@
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
+#include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
 #include "platform/ruskel/stocktaking.hpp"
-#include "platform/vestran/documentrights.hpp"
 #include "platform/vestran/messages.hpp"
 #include "platform/vestran/rights.hpp"
 #include "platform/vestran/settings.hpp"
@@ -16,31 +16,6 @@ namespace DokumentMagazynowyBrw {
 namespace {
 
 constexpr text noRightToCorrections = "Brak uprawnień na dostęp do korekt dokumentów magazynowych!";
-
-// Empty = nothing stands in the way.
-std::string againstChangingInvoiced()
-{
-    if (!DOKMAG.ID_DOKUMENTU_HANDLOWEGO) return {};
-    auto invoice = rows<bool, bool>("select DOK_ZAKSIEGOWANY, DOK_ZABLOKOWANY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
-                                    DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
-    if (invoice.failed) return FILEERRORMSG();
-    auto [posted, blocked] = invoice.empty() ? std::tuple(false, false) : invoice[0];
-    const std::string forbidden = "Twoje uprawnienia nie pozwalają na edycję ";
-    if (posted && !POBIERZUPRAWNIENIE("EDokHandlKsieg")) return forbidden + "zaksięgowanych dokumentów handlowych!";
-    if (blocked && !POBIERZUPRAWNIENIE("EDokHandlBlok")) return forbidden + "zablokowanych dokumentów handlowych!";
-    if (DOKMAG.DOK_ZABLOKOWANY && !POBIERZUPRAWNIENIE("EDokMagZafaktPoBlok"))
-        return forbidden + "zablokowanych i zafakturowanych dokumentów magazynowych!";
-    return {};
-}
-
-bool mayChange()
-{
-    constexpr byte allowed = 1;
-    if (KontrolaEdycjiDokMag() != allowed) return false;
-    std::string objection = againstChangingInvoiced();
-    if (!objection.empty()) MSG_OSTRZEZENIE(objection);
-    return objection.empty();
-}
 
 void dispatch(byte request)
 {
@@ -117,7 +92,7 @@ void Documents::add()
 void Documents::change()
 {
     ZmianaCenNaAktualneDM = atCurrentPrices;
-    if (mayChange()) dispatch(changeRecord);
+    if (mayChangeWarehouseDocument()) dispatch(changeRecord);
     ZmianaCenNaAktualneDM = 0;
 }
 
@@ -131,8 +106,7 @@ void Documents::changeAtCurrentPrices()
 
 void Documents::view()
 {
-    if (!readHighlighted()) return;
-    if (!permitted(POBIERZUPRAWNIENIE("ODokMag") && maySee(DOKMAG), "Brak uprawnień na oglądanie dokumentów magazynowych!")) return;
+    if (!readHighlighted() || !mayViewWarehouseDocument()) return;
     GLOBALREQUEST = changeRecord;
     if (DOKMAG.DOK_KOREKTY) {
         if (permitted(POBIERZUPRAWNIENIE("KorDokMag"), noRightToCorrections)) KOREKTADOKMAG_PRE(viewRecord);

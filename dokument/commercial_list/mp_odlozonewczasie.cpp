@@ -1,0 +1,206 @@
+// Brings in the goods of receipts that were saved as deferred: warehouse documents, or purchases with all their receipts.
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "dokument/warehouse/admission.hpp"
+#include "dokument/warehouse/documentstate.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/values/pictures.hpp"
+#include "platform/vestran/dates.hpp"
+#include "platform/vestran/messages.hpp"
+#include "platform/vestran/rights.hpp"
+#include "platform/vestran/sql.hpp"
+
+namespace {
+
+constexpr byte purchaseFamily = 2;
+constexpr byte fullRange = 1;
+
+struct Waiting {
+    ref id, warehouse, type;
+    date day;
+};
+
+// The bare term lets the partial key serve.
+std::string stillDeferred() { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJESTRACJI={}", deferredReceipt); }
+
+bool mayViewPurchase()
+{
+    const bool own = DOKH.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA;
+    if (POBIERZUPRAWNIENIE("ODokHandl") && (own || !DOSTEPDOWLASNYCHDOKUMENTOW("ODokHandl"))) return true;
+    MSG_OSTRZEZENIE("Brak uprawnień na podgląd dokumentów handlowych!");
+    return false;
+}
+
+class OdlozoneWCzasie final : public WINDOWMANAGER {
+public:
+    explicit OdlozoneWCzasie(byte kind)
+        : WINDOWMANAGER("MP_OdlozoneWCzasie", kind == purchaseFamily ? "Zatwierdzanie dokumentów handlowych zakupu"
+                                                                     : "Zatwierdzanie dokumentów magazynowych przychodu"),
+          family(kind)
+    {
+        help("dok_mag.htm");
+        Approve.standard = true;
+        Close.abandons = true;
+        FirstField = &listed();
+        ReceiptsTab.hidden = ofPurchases();
+        PurchasesTab.hidden = CZY_MAGAZYN.hidden = !ofPurchases();
+        Pages.bringForward(ofPurchases() ? 2 : 1);
+        layout(column(row(Heading, stretch(), CZY_MAGAZYN, FILTRCZASU, FILTRCZASUD),
+                      row(DATA_ZATW, CZY_DATA, CZY_PRACOWNIK, stretch()),
+                      tabs(Pages, tab(ReceiptsTab, Receipts), tab(PurchasesTab, Purchases)),
+                      row(Approve, ApproveAll, Change, View, stretch(), Close)));
+    }
+private:
+    bool ofPurchases() const { return family == purchaseFamily; }
+    Browse& listed() { return ofPurchases() ? Purchases : Receipts; }
+
+    void Reset() override { Approve.disabled = ApproveAll.disabled = Change.disabled = View.disabled = listed().empty(); }
+
+    byte TakeAccepted() override
+    {
+        if (field() && field()->look == screen::Look::Button && field() != &DATA_ZATW.Pick) select(listed());
+        return WINDOWMANAGER::TakeAccepted();
+    }
+
+    // --- Filters
+
+    void followWarehouse() { Purchases.setFilter(thisWarehouse ? sqlText("A.ID_MAGAZYNU={}", GLO::ID_MAGAZYNU) : "", "warehouse"); }
+
+    // The range is the window's own: that of the other lists must not hide goods that still wait.
+    void chooseDates()
+    {
+        if (PYTAJOZAKRESDAT()) narrowDates(GLO::ZAKRESPOS_LOC > fullRange);
+    }
+
+    void clearDates() { narrowDates(false); }
+
+    void narrowDates(bool narrowed)
+    {
+        const std::string day = ofPurchases() ? "A.DATA_WYSTAWIENIA" : "A.DATA";
+        listed().setFilter(narrowed ? day + sqlText(" between {} and {}", GLO::DATA_OD_LOC, GLO::DATA_DO_LOC) : "", "dates");
+        FILTRCZASU.on = narrowed;
+        FILTRCZASU.icon = narrowed ? "filtrdatyyes" : "filtrdaty";
+    }
+
+    // --- The forms
+
+    bool readHighlighted()
+    {
+        const ref id = listed().id();
+        return id && (ofPurchases() ? DOKH.read(id) : DOKMAG.read(id)) == 0;
+    }
+
+    void view()
+    {
+        if (!readHighlighted()) return listed().reload();
+        if (!(ofPurchases() ? mayViewPurchase() : mayViewWarehouseDocument())) return;
+        GLOBALREQUEST = changeRecord;
+        if (ofPurchases()) DOKUMENT_HANDLOWY_UPD(viewRecord);
+        else POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
+        GLOBALREQUEST = 0;
+    }
+
+    void change()
+    {
+        if (readHighlighted() && mayChange()) {
+            GLOBALREQUEST = changeRecord;
+            if (ofPurchases()) DOKUMENT_HANDLOWY_UPD_PRE();
+            else DOKUMENT_MAGAZYNOWY_UPD_PRE();
+        }
+        listed().reload();
+    }
+
+    bool mayChange() const
+    {
+        constexpr byte allowed = 1;
+        if (ofPurchases()) return DOKH.TRYBREJESTRACJI == deferredReceipt && KontrolaEdycjiDokHandl(false) == allowed;
+        return DOKMAG.TRYBREJESTRACJI == deferredReceipt && mayChangeWarehouseDocument();
+    }
+
+    // --- Approving
+
+    Waiting inBuffer() const
+    {
+        if (ofPurchases()) return {DOKH1.ID_DOKUMENTU_HANDLOWEGO, DOKH1.ID_MAGAZYNU, DOKH1.ID_TYPU, DOKH1.DATA_WPLYWU};
+        return {DOKMAG1.ID_DOK_MAGAZYNOWEGO, DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU, DOKMAG1.DATA};
+    }
+
+    void approveHighlighted()
+    {
+        if (listed().empty()) return;
+        listed().UpdateViewRecord();
+        approve(inBuffer());
+        listed().reload();
+    }
+
+    // All are read first: each approval takes a row out of the set, and a warning lets the list use the buffer.
+    void approveAll()
+    {
+        if (listed().empty() || !confirmed("Czy zatwierdzić grupowo wszystkie dokumenty z listy?")) return;
+        std::vector<Waiting> documents;
+        listed().each([&] {
+            documents.push_back(inBuffer());
+            return true;
+        });
+        for (const Waiting& document : documents) approve(document);
+        listed().reload();
+    }
+
+    void approve(const Waiting& document) const
+    {
+        if (!POBIERZUPRAWNIENIE(ofPurchases() ? "DDokHandl" : "DDokMag", document.warehouse, document.type))
+            return MSG_OSTRZEZENIE(ofPurchases() ? "Brak uprawnień na dodawanie dokumentów handlowych!"
+                                                 : "Brak uprawnień na dodawanie dokumentów magazynowych!");
+        if (withDay && approvalDay < document.day)
+            return MSG_OSTRZEZENIE("Data dokumentu przychodu nie może być wcześniejsza niż " + format(toValue(document.day), "@d17"));
+        runOrWarn("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,
+                  withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family);
+    }
+
+    const byte family;
+    date approvalDay = TODAY();
+    byte withDay = 0, withEmployee = 0, thisWarehouse = 0;
+
+    Label Heading{*this, ofPurchases() ? "Zakup odłożony  w czasie" : "Przychód odłożony w czasie", {.bold = true}};
+    DateEntry DATA_ZATW{*this, "&Data zatwierdzenia", approvalDay};
+    Check CZY_DATA{*this, "&Uwzględniaj datę zatwierdzenia", withDay,
+                   {.tip = "Paremetr powoduje zatwierdzenie przychodu odłożonego w czasie z podaną datą lub datą dokumentu oryginalnego."}};
+    Check CZY_PRACOWNIK{*this, "Uwzględniaj p&racownika", withEmployee,
+                        {.tip = "Paremetr powoduje zatwierdzenie przychodu odłożonego w czasie "
+                                "z modyfikacją zapisu o pracowniku przypisanym do dokumentu."}};
+    Check CZY_MAGAZYN{*this, "&Bieżący magazyn", thisWarehouse,
+                      {.accepted = &OdlozoneWCzasie::followWarehouse, .tip = "Pokazuj dokumenty z bieżącego magazynu."}};
+    Button FILTRCZASU{*this, "", &OdlozoneWCzasie::chooseDates,
+                      {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}};
+    Button FILTRCZASUD{*this, "", &OdlozoneWCzasie::clearDates,
+                       {.icon = "czysc", .key = Key::Ctrl + Key::F9, .skipped = true, .tip = "Ctrl+F9 Kasuj filtr dat."}};
+
+    Sheet Pages{*this};
+    Tab ReceiptsTab{*this, "Dokumenty magazynowe"}, PurchasesTab{*this, "Dokumenty handlowe"};
+    Browse Receipts{*this, DOKMAG1,
+                    {{"Numer", DOKMAG1.NUMER, "", 16}, {"Data", DOKMAG1.DATA}, {"Kontrahent", DOKMAG1.KONTRAHENT, "", 28},
+                     {"Magazyn", DOKMAG1.MAGAZYN, "", 20}, {"Uwagi", DOKMAG1.UWAGI, "@s255", 30}},
+                    {.sorts = {{"data", {DOKMAG1.DATA}, Locator::None}},
+                     .range = {{DOKMAG1.ID_MAGAZYNU, GLO::ID_MAGAZYNU}},
+                     .filter = stillDeferred(),
+                     .chosen = &OdlozoneWCzasie::approveHighlighted}};
+    Browse Purchases{*this, DOKH1,
+                     {{"Numer", DOKH1.NUMER, "", 16}, {"Data wystaw.", DOKH1.DATA_WYSTAWIENIA}, {"Data wpływu", DOKH1.DATA_WPLYWU},
+                      {"Kontrahent", DOKH1.KONTRAHENT, "", 28}, {"Uwagi", DOKH1.UWAGI, "@s255", 30}},
+                     {.sorts = {{"data", {DOKH1.DATA_WYSTAWIENIA}, Locator::None}},
+                      .range = {{DOKH1.ID_FIRMY, GLO::ID_FIRMY}},
+                      .filter = stillDeferred(),
+                      .chosen = &OdlozoneWCzasie::approveHighlighted}};
+
+    Button Approve{*this, "Zatwierdź", &OdlozoneWCzasie::approveHighlighted, {.icon = "wybierz", .key = Key::Enter}};
+    Button ApproveAll{*this, "Zatwierdź wszystkie", &OdlozoneWCzasie::approveAll, {.icon = "wybierz", .key = Key::Ctrl + 'W'}};
+    Button Change{*this, "&Popraw", &OdlozoneWCzasie::change, {.icon = "popraw2"}};
+    Button View{*this, "Pokaż", &OdlozoneWCzasie::view, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
+    Button Close{*this, "&Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij", .key = Key::Esc}};
+};
+
+}
+
+void MP_OdlozoneWCzasie(byte kind) { OdlozoneWCzasie{kind}.Run(); }

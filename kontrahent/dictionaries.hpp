@@ -25,7 +25,8 @@ void FUNDUSZ_PROMOCJI_ROLNEJ_UPD();
 void KATEGORIA_ARTYKULOW_SRC_BRW();
 
 // --- For the article in ART
-// Its deliveries up to a day. Response 1: the one chosen is in GLO::IDPOZDOSTAWY and GLO::IDPOZDOSTAWY_ILOSC.
+// Its deliveries up to a day, 0 = today. While GLO::WYBORZDOSTAWYOK is 1 one can be chosen: response 1, with GLO::IDPOZDOSTAWY and
+// GLO::IDPOZDOSTAWY_ILOSC (0 = ask for the quantity). Zamknij answers 1 too, unless under request 4, and leaves both 0.
 void DOSTAWYARTYKULU(date day = 0);
 // Its turnover, with one contractor or (0) all.
 void HISTORIA_ARTYKULU_BRW(ref contractor);

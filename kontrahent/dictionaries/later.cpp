@@ -2,7 +2,6 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/vestran/messages.hpp"
 
-void DOSTAWYARTYKULU(date) { notThereYet("Dostawy artykułu"); }
 void HISTORIA_ARTYKULU_BRW(ref) { notThereYet("Historia obrotów magazynowych"); }
 void HISTORIAZAMOWIENASORT(byte) { notThereYet("Zamówienia dla asortymentu"); }
 ref STANYWMAGAZYNACH() { notThereYet("Stany w magazynach"); return 0; }

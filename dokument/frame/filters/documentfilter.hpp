@@ -2,7 +2,7 @@
 #pragma once
 #include "dokument/frame/filters/criteria.hpp"
 #include "dokument/frame/filters/lookup.hpp"
-#include "dokument/frame/filters/period.hpp"
+#include "platform/vestran/windows/period.hpp"
 
 namespace documentfilter {
 

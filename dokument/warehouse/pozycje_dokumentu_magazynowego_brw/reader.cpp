@@ -36,7 +36,7 @@ bool deliveryChosenIfNeeded()
     if (DOKMAG.ROZCHOD != 1 || ART.WYMUSZAJ_DOSTAWY != 1) return true;
     GLO::WYBORZDOSTAWYOK = 1;
     DOSTAWYARTYKULU();
-    if (GLOBALRESPONSE == completed) return true;
+    if (GLOBALRESPONSE == completed && GLO::IDPOZDOSTAWY) return true;
     GLO::WYBORZDOSTAWYOK = 0;
     return false;
 }

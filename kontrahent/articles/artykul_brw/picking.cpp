@@ -173,7 +173,7 @@ void Articles::chooseDelivery()
     ref article = Rows.id();
     if (!article) return;
     DOSTAWYARTYKULU(GLO::DATADOSTAWY);
-    if (GLOBALRESPONSE == completed) take(article);
+    if (GLOBALRESPONSE == completed && GLO::IDPOZDOSTAWY) take(article);
 }
 
 void Articles::stockInWarehouses()

@@ -19,6 +19,7 @@ DateRangeFilter::DateRangeFilter(WINDOWMANAGER& window, Browse& list, text colum
 
 void DateRangeFilter::follow()
 {
+    if (column.empty()) return list.reload();
     const bool narrowed = GLO::ZAKRESPOS > fullRange;
     const ref highlighted = narrowed && owner.isOpen() ? list.id() : ref();
     list.setFilter(narrowed ? column + sqlText(" between {} and {}", GLO::DATA_OD, GLO::DATA_DO) : PODAJFILTRODCIECIA(column), "dates");

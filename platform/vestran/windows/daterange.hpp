@@ -3,7 +3,7 @@
 #include "platform/kadris/browse.hpp"
 
 // The two buttons that choose the range (F9), and its condition on `column` ("A.DATA"). In the full range the company's
-// cut-off of old documents holds instead.
+// cut-off of old documents holds instead. Without a column the range is only chosen for the other lists.
 class DateRangeFilter : public Component {
 public:
     DateRangeFilter(WINDOWMANAGER&, Browse&, text column);

@@ -1,14 +1,17 @@
-#include "dokument/frame/filters/period.hpp"
-#include "dokument/frame/filters/criteria.hpp"
+#include "platform/vestran/windows/period.hpp"
 #include <utility>
 
-namespace documentfilter {
 namespace {
 
 enum Preset { unchosen, full, thisDay, lastWeek, thisMonth, thisYear, other, january };
-constexpr text presets = "|bieżący dzień|ostatni tydzień|bieżący miesiąc|bieżący rok|inny|styczeń|luty|marzec|kwiecień|maj|czerwiec|"
-                         "lipiec|sierpień|wrzesień|październik|listopad|grudzień";
 constexpr int december = 12, week = 7;
+
+std::string presets(Period::Days days)
+{
+    const std::string recent = "bieżący dzień|ostatni tydzień|bieżący miesiąc|bieżący rok";
+    return "pełny zakres|" + (days == Period::Days::Fixed ? "dowolny zakres|" + recent : recent + "|inny")
+         + "|styczeń|luty|marzec|kwiecień|maj|czerwiec|lipiec|sierpień|wrzesień|październik|listopad|grudzień";
+}
 
 std::pair<date, date> months(int year, int first, int last)
 {
@@ -32,33 +35,38 @@ std::pair<date, date> daysOf(int preset, date from, date to)
 
 }
 
-Period::Period(FilterFrame& filter, text title, text fromCaption, Field name, date& from, date& to)
+Period::Period(FilterFrame& filter, text title, text fromCaption, Field name, date& from, date& to, Days days)
     : Component(filter.window), Frame(owner, title),
-      Name(owner, "Okres", name, fullRange + std::string(presets), {.accepted = [this] { choose(); }}),
+      Name(owner, "Okres", name, presets(days), {.accepted = [this] { choose(); }}),
       From(owner, fromCaption, from, {.accepted = [this] { takeDay(From.Value); }}),
-      To(owner, "do", to, {.accepted = [this] { takeDay(To.Value); }}), filter(filter), from(from), to(to)
+      To(owner, "do", to, {.accepted = [this] { takeDay(To.Value); }}), filter(filter), from(from), to(to), days(days)
 {
     Name.tip = std::string(title) + ": okres";
     From.Value.tip = std::string(title) + ": od";
     To.Value.tip = std::string(title) + ": do";
 }
 
+int Period::preset() const
+{
+    const int place = Name.choice();
+    if (days == Days::Open || place <= full || place >= january) return place;
+    return place == full + 1 ? other : place - 1;
+}
+
 void Period::prepare()
 {
     if (std::exchange(version, filter.version()) == filter.version()) return;
     if (CLIP(Name.variable.asText()).empty()) Name.choose(full);
-    From.Value.disabled = To.Value.disabled = opensEditable ? Name.choice() == full : Name.choice() != other;
+    From.Value.disabled = To.Value.disabled = opensEditable ? preset() == full : preset() != other;
 }
 
 void Period::choose()
 {
-    std::tie(from, to) = daysOf(Name.choice(), from, to);
-    From.Value.disabled = To.Value.disabled = Name.choice() == full;
+    std::tie(from, to) = daysOf(preset(), from, to);
+    From.Value.disabled = To.Value.disabled = days == Days::Open ? preset() == full : preset() != other;
 }
 
 void Period::takeDay(const Entry& day)
 {
     if (followsDays && day.variable.value() != day.previous()) Name.choose(other);
-}
-
 }

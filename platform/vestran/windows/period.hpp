@@ -2,11 +2,12 @@
 #pragma once
 #include "platform/vestran/windows/filterwindow.hpp"
 
-namespace documentfilter {
-
 class Period : public Component {
 public:
-    Period(FilterFrame&, text title, text fromCaption, Field name, date& from, date& to);
+    // Open: the days of any period may be changed, and the free one is "inny", after the year. Fixed: only those of
+    // "dowolny zakres", which stands second.
+    enum class Days : byte { Open, Fixed };
+    Period(FilterFrame&, text title, text fromCaption, Field name, date& from, date& to, Days = Days::Open);
     Node place() override { return group(Frame, form(Name, From, To)); }
     void prepare() override;
 
@@ -16,11 +17,11 @@ public:
     DropList Name;
     DateEntry From, To;
 private:
+    int preset() const;
     void choose();
     void takeDay(const Entry&);
     FilterFrame& filter;
     date &from, &to;
+    Days days;
     int version = 0;
 };
-
-}

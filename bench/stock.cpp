@@ -106,6 +106,14 @@ BENCHMARK(issues<approveBare>)->Name("approveIssue/bare")->Iterations(30)->Unit(
 BENCHMARK(issues<changeOnePosition>)->Name("approveIssueAndItsChange")->Iterations(30)->Unit(benchmark::kMillisecond);
 BENCHMARK(issues<cancel>)->Name("cancelIssue")->Iterations(30)->Unit(benchmark::kMillisecond);
 
+void deliveriesOfArticle(benchmark::State& state)
+{
+    Server& db = bulk().db;
+    for (auto _ : state)
+        if (db.query("select * from HX_Func_RozchodyDostaw({}, {})", nextArticle(), TODAY()).empty()) state.SkipWithError("no delivery");
+}
+BENCHMARK(deliveriesOfArticle)->Iterations(200)->Unit(benchmark::kMicrosecond);
+
 void wholeCheck(benchmark::State& state)
 {
     for (auto _ : state)

@@ -77,7 +77,6 @@ public:
     void edit(const Field&, Handler entered, bool again = false);
     bool editing() const { return editor.column >= 0; }
     void endEditing();                               // dropping what was typed
-    void typeInEditor(text typed) { editor.shown = typed; }
 protected:
     List(Window&, std::vector<Column>);
     using Line = std::shared_ptr<const screen::Row>;

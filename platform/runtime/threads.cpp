@@ -284,12 +284,6 @@ bool closeWindowsOf(int thread)
 void registerHandOver(std::function<std::function<void()>()> copy) { centre().handOvers.push_back(std::move(copy)); }
 void beforeWaiting(std::function<void()> check) { centre().checks.push_back(std::move(check)); }
 
-void waitForEnd(int thread)
-{
-    showAll(*self);
-    waitFor([thread] { return !centre().threads.contains(thread); });
-}
-
 void waitUntil(const std::function<bool()>& condition)
 {
     if (condition()) return;

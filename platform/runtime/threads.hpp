@@ -53,7 +53,6 @@ template <class T> struct HandOver {
 // from that thread: it may read shared values, not those that each thread has for itself, and must call nothing
 // declared here, because the run-time's lock is held.
 void waitUntil(const std::function<bool()>& condition);
-void waitForEnd(int thread);
 void SLEEP(int hundredths);
 std::int64_t clockNow();                             // hundredths of a second, always growing
 

@@ -102,7 +102,8 @@ private:
     void Reset() override
     {
         Rows.searchOnEnter = Rows.intuitive() && settingIs("u", "PotwArtIntuicyjne", "Z potwierdzeniem");
-        FILTR.icon = Rows.filter(byCriteria).empty() ? "filtrno" : "filtryes";
+        FILTR.on = !Rows.filter(byCriteria).empty();
+        FILTR.icon = FILTR.on ? "filtryes" : "filtrno";
     }
     byte TakeFieldEvent() override
     {
@@ -292,7 +293,7 @@ private:
     Button FILTR{*this, "", &Surowce::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}};
     Button FILTRKASUJ{*this, "", &Surowce::clearAll,
                       {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
-    Button FILTRDROP{*this, "", &Surowce::clearMenu, {.icon = "dn", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
+    Button FILTRDROP{*this, "", &Surowce::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Refresh{*this, "", &Surowce::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Panel WarehouseGroup{*this};
     Label NAZWA_MAG{*this, "", warehouseName, {.bold = true}};

@@ -123,6 +123,7 @@ TEST_F(ArticleSelection, NarrowsByCategoryStockAndFilter)
     desk.fill("Nazwa", "farba");
     desk.key(Key::F10);
     EXPECT_EQ(ids(), "45");
+    desk.picture("selection_filtered");
     desk.key(Key::F7);
     EXPECT_EQ(ids(), "4");
     desk.key(Key::Ctrl + Key::F8);

@@ -4,6 +4,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/tables/filtr_f8.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/peldor/tables.hpp"
 #include <gmock/gmock.h>
 
 namespace {
@@ -110,6 +111,65 @@ TEST_F(ArticleFilter, SavedFilterComesBackWithAllItsFields)
     desk.key(Key::F10);
     saved.ID_FILTRAF8 = db.value<int32>("select ID_FILTRA from TORVAN_DEFINICJA_FILTRA where NAZWA='mój filtr'");
     EXPECT_EQ(Record(FA).values(), Record(saved).values());
+}
+
+TEST_F(ArticleFilter, SavingChangesTheLoadedFilterOrMakesItAnew)
+{
+    auto saved = [&] {
+        return db.value<std::string>("select group_concat(NAZWA) from TORVAN_DEFINICJA_FILTRA where GRUPA like '%cegła%'");
+    };
+    open();
+    EXPECT_FALSE(desk.enabled("Zapisz lub edytuj ustawienia filtra"));
+    saveAs("stary");
+    desk.key(Key::Insert);
+    desk.key(Key::Esc);
+    desk.fill("Nazwa", "cegła");
+    desk.key(Key::F2);
+    EXPECT_EQ(desk.field("Nazwa filtra"), "stary");
+    desk.fill("Nazwa filtra", "nowy");
+    desk.key(Key::F10);
+    EXPECT_TRUE(desk.has("Filtr nowy"));
+    EXPECT_EQ(saved(), "nowy");
+    EXPECT_EQ(db.value<int>("select count(*) from TORVAN_DEFINICJA_FILTRA where NAZWA='stary'"), 0);
+
+    db.execute("delete from TORVAN_DEFINICJA_FILTRA");
+    desk.key(Key::F2);
+    desk.fill("Nazwa filtra", "odtworzony");
+    desk.key(Key::F10);
+    EXPECT_EQ(saved(), "odtworzony");
+}
+
+TEST_F(ArticleFilter, AdditionalFieldsAndTablesNarrowTheList)
+{
+    db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE) values ('Artykul', 9, 'Regał', 1)");
+    db.execute("insert into TABELA_DODATKOWA (ID_TABELI, TABELA, NAZWA, FORMAT) values (900, 'Artykul', 'Atesty', {})",
+               formatOfColumns({"Atest"}));
+    db.execute("update ARTYKUL set POLE9='R1' where ID_ARTYKULU in (1, 4)");
+    db.execute("insert into TABELA_DODATKOWA_WIERSZ (ID_TABELI, ID_NADRZEDNEGO, P1) values (900, '2', 'A/1'), (900, '4', 'A/1')");
+    auto ask = [&](int key, text field, text value) {
+        desk.key(key);
+        desk.type(field, value);
+        desk.key(Key::F10);
+    };
+    auto ticks = [&] { return desk.field("Pola dodatkowe") + desk.field("Tabele dodatkowe"); };
+    desk.open(ARTYKUL_BRW);
+    desk.key(Key::F8);
+    ask(Key::Ctrl + 'P', "Regał", "R1");
+    ask(Key::Ctrl + 'T', "Atest", "A/1");
+    desk.key(Key::F10);
+    EXPECT_EQ(names(), "Farba akrylowa biała 10 l\n");
+
+    desk.key(Key::F8);
+    EXPECT_EQ(ticks(), "11");
+    desk.key(Key::Ctrl + 'T');
+    desk.key(Key::Esc);
+    EXPECT_EQ(ticks(), "10");
+    desk.key(Key::F10);
+    desk.key(Key::Home);
+    EXPECT_EQ(names(), "Cement portlandzki 25 kg\nFarba akrylowa biała 10 l\n");
+    desk.key(Key::F8);
+    desk.key(Key::Ctrl + 'K');
+    EXPECT_EQ(ticks(), "00");
 }
 
 TEST_F(ArticleFilter, RefusesWhatIsUnfinished)
@@ -245,6 +305,7 @@ TEST_F(ArticleFilter, OldFiltersBelongToOneUserAndWindow)
     desk.key(Key::Insert);
     EXPECT_EQ(desk.title(), "Nowy filtr");
     desk.fill("Nazwa", "dodany");
+    desk.picture("oldfilters");
     desk.key(Key::F10);
     EXPECT_EQ(desk.shown(), "Lista filtrów\ndodany\nmój\n");
     EXPECT_EQ(desk.flaws(), "");

@@ -52,7 +52,8 @@ void Articles::showFilters()
 {
     static constexpr std::array blockedIcons{"kf_blokady", "kf_blokady_on", "kf_blokady_all"};
     POKAZ_ZABLOKOWANE.icon = blockedIcons[std::min(blockedState, allArticles)];
-    FILTR.icon = filtered(byCriteria) ? "filtryes" : "filtrno";
+    FILTR.on = filtered(byCriteria);
+    FILTR.icon = FILTR.on ? "filtryes" : "filtrno";
     FILTRCD.style.colour = filtered(byText) ? rgb(255, 0, 0) : noColour;
     anyPromotion = promotion != 0;
     OPISFILTRAB.hidden = true;
@@ -66,17 +67,27 @@ void Articles::showFilters()
 
 void Articles::drop(std::initializer_list<text> names)
 {
-    for (text name : names) Rows.setFilter("", name);
+    for (text name : names) {
+        Rows.setFilter("", name);
+        if (name == byCriteria) criteriaWanted = false;
+    }
     if (!filtered(bySubstitutes) && !filtered(byLinks)) Rows.reference = 0;
     select(Rows);
 }
 
 // Barcodes and the rights to prices and stock are those of the warehouse shown, which need not be the current one.
-void Articles::applyCriteria() { Rows.setFilter(articleCondition(Rows.warehouse(), !Rows.rights().stock), byCriteria); }
+void Articles::applyCriteria()
+{
+    Rows.setFilter(articleCondition(Rows.warehouse(), !Rows.rights().stock), byCriteria);
+    criteriaWanted = filtered(byCriteria);
+}
 
 void Articles::followWarehouse()
 {
-    if (filtered(byCriteria)) applyCriteria();
+    if (criteriaWanted) {
+        applyCriteria();
+        criteriaWanted = true;                       // the rights here may have left nothing of them
+    }
     applySearch();
 }
 

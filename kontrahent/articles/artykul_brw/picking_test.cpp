@@ -55,6 +55,18 @@ struct ArticlePicker : testing::Test {
         desk.open([=, this] { Form{answers, word, context, contractor}.Run(); });
         desk.press("Pozycja");
     }
+    // The storeman may enter the second warehouse, but not see its stock.
+    void admitToShop()
+    {
+        db.execute("insert into UPRAWNIENIE (ID_GRUPY, KOD, ID_MIEJSCA) select distinct g.ID_GRUPY, r.KOD, 2 from UPRAWNIENIE g,"
+                   " (select 'Mag' KOD union select 'SYS') r where g.KOD='ArtykOgladStanow'");
+    }
+    void changeWarehouse(text name)
+    {
+        desk.key(Key::F9);
+        desk.choose(name);
+        desk.key(Key::Enter);
+    }
     void pick(text name)
     {
         desk.choose(name);
@@ -342,18 +354,45 @@ TEST_F(ArticlePicker, ViewerOfPicturesLeavesNoCommandBehindAndHoldsNoOtherFormUp
 
 TEST_F(ArticlePicker, AnotherWarehouseIsShownWithItsOwnRights)
 {
-    db.execute("insert into UPRAWNIENIE (ID_GRUPY, KOD, ID_MIEJSCA) select distinct g.ID_GRUPY, r.KOD, 2 from UPRAWNIENIE g,"
-               " (select 'Mag' KOD union select 'SYS') r where g.KOD='ArtykOgladStanow'");
+    admitToShop();
     db.execute("update ARTYKUL set STAN=7");
     desk.loginAs(sample::storeman);
     ask("Rozchód", "ArtykułNaDH");
     EXPECT_NE(desk.selected("Stan"), "0,0000");
-    desk.key(Key::F9);
-    desk.choose("SK");
-    desk.key(Key::Enter);
+    changeWarehouse("SK");
     EXPECT_EQ(desk.selected("Stan"), "0,0000");
     desk.key(Key::Enter);
     desk.answer("Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie");
+}
+
+TEST_F(ArticlePicker, TheFilterLooksForBarcodesInTheWarehouseShown)
+{
+    db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY) select ID_MAGAZYNU, ID_ARTYKULU, '777' from ARTYKUL"
+               " where ID_ARTYKULU in ({}, (select min(ID_ARTYKULU) from ARTYKUL where ID_MAGAZYNU=2))", sample::paint);
+    ask("Rozchód", "ArtykułNaDH");
+    desk.key(Key::F8);
+    desk.fill("Kod kreskowy", "777");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("R", {"Nr artykułu"}), "4\n");
+    changeWarehouse("SK");
+    EXPECT_EQ(desk.rows("R", {"Nr artykułu"}), db.value<std::string>("select min(ID_ARTYKULU) from ARTYKUL where ID_MAGAZYNU=2") + "\n");
+}
+
+TEST_F(ArticlePicker, AStockFilterRestsWhereStockIsWithheldAndComesBack)
+{
+    admitToShop();
+    db.execute("update ARTYKUL set STAN=7171 where ID_ARTYKULU={}", sample::paint);
+    desk.loginAs(sample::storeman);
+    FA = defaultArticleCriteria();
+    FA.CZY_STAN = 1;
+    FA.STANOD = FA.STANDO = FA.number;
+    FA.ODILOSC = FA.DOILOSC = 7171;
+    ask("Rozchód", "ArtykułNaDH");
+    EXPECT_EQ(desk.rows("R", {"Nr artykułu"}), "4\n");
+    changeWarehouse("SK");
+    EXPECT_NE(desk.rows("R", {"Nr artykułu"}), "");
+    changeWarehouse(GLO::NAZWA_MAGAZYNU);
+    EXPECT_EQ(desk.rows("R", {"Nr artykułu"}), "4\n");
 }
 
 }

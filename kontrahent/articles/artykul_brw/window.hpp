@@ -172,6 +172,7 @@ private:
     byte groupEntry = 0;
     byte blockedState = 0, marginKind = 0, promotion = 0, anyPromotion = 0;
     std::string searched, individualName, individualIndex;
+    bool criteriaWanted = false;                     // the article filter goes along to another warehouse
 
     ArticleList Rows{*this, ART, fromSlot ? Handler() : Handler(&Articles::runRequest)};
     ListButtons Buttons{*this, Rows};
@@ -206,7 +207,7 @@ private:
                    {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra ilości dostępnej."}};
     Button FILTRKASUJ{*this, "", &Articles::clearAll,
                       {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
-    Button FILTRDROP{*this, "", &Articles::clearMenu, {.icon = "dn", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
+    Button FILTRDROP{*this, "", &Articles::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Panel WarehouseGroup{*this};
     Label NAZWA_MAG{*this, "", warehouseName, {.bold = true}};
     Button OtherWarehouse{*this, "", &Articles::chooseWarehouse,

@@ -56,7 +56,11 @@ void Contractors::Open()
     GLO::BRWOPENING = 0;
 }
 
-void Contractors::Reset() { FILTR.icon = Rows.filter(byCriteria).empty() ? "filtrno" : "filtryes"; }
+void Contractors::Reset()
+{
+    FILTR.on = !Rows.filter(byCriteria).empty();
+    FILTR.icon = FILTR.on ? "filtryes" : "filtrno";
+}
 
 void Contractors::sortChanged()
 {

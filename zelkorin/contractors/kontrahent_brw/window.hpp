@@ -110,7 +110,7 @@ private:
                                .tip = "Shift+F8 Lista zapisanych filtrów kontrahenta"}};
     Button FILTRKASUJ{*this, "", &Contractors::clearAll,
                       {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
-    Button FILTRDROP{*this, "", &Contractors::clearMenu, {.icon = "dn", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
+    Button FILTRDROP{*this, "", &Contractors::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Refresh{*this, "", &Contractors::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Label Heading{*this, "Kartoteka kontrahentów", {.bold = true}};
     Button DRUKUJ{*this, "Wydruki", &Contractors::print,

@@ -127,6 +127,47 @@ TEST_F(CorrectionWindows, ReceiptGetsAnotherPriceAndQuantity)
     EXPECT_EQ(clerk.stock(soldOut), 6);
 }
 
+TEST_F(CorrectionWindows, ServicesChangeInValueAndMoveNoStock)
+{
+    for (ref kind : {type::SU, type::ZU}) {
+        enter(clerk.document(kind, {{transport, 3, 150}}));
+        desk.key(Key::Insert);
+        setPosition("Ilość", "2");
+        setPosition("Cena netto", "165");
+        approve();
+        EXPECT_EQ(desk.rows("", {"Wartość netto", "Wartość brutto"}), "-120,00 | -147,60\n");
+        desk.key(Key::Esc);
+    }
+    EXPECT_EQ(clerk.stock(transport), 0);
+}
+
+TEST_F(CorrectionWindows, PackagingComesBackOrGoesBack)
+{
+    for (auto [kind, stock, counted] : {std::tuple{type::WZ, 58, "2|2|0"}, {type::PZ, 60, "2|0|2"}}) {
+        enter(clerk.document(kind, {{pallet, 5, 40}}));
+        desk.key(Key::Insert);
+        setPosition("Ilość", "2");
+        approve();
+        EXPECT_EQ(desk.rows("", {"Wartość netto"}), "-120,00\n");
+        EXPECT_EQ(clerk.stock(pallet), stock);
+        EXPECT_EQ(shown(db.query("select top 1 ILOSC, OPAKOWANIA_WYDANO, OPAKOWANIA_PRZYJETO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                                 " order by ID_POZ_DOK_MAG desc")), counted);
+        desk.key(Key::Esc);
+    }
+}
+
+TEST_F(CorrectionWindows, GoodsIssuedWhileThePositionIsOnScreenStayIssued)
+{
+    enter(clerk.receipt({{soldOut, 10, 80}}));
+    desk.key(Key::Insert);
+    desk.key(Key::F2);
+    clerk.issue({{soldOut, 4}});
+    desk.type("Ilość", "8");
+    desk.key(Key::F10);
+    approve();
+    EXPECT_EQ(clerk.available(soldOut), 4);
+}
+
 TEST_F(CorrectionWindows, ReturnsGoToTheDeliveriesChosen)
 {
     enter(clerk.issue({{cement, 120}}));

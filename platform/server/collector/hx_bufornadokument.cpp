@@ -49,8 +49,7 @@ std::vector<Line> linesOf(Server& db, const Transfer& a)
 void refuseWrongKind(Server& db, const warehouse::Document& document, const Line& line)
 {
     if (line.article == 0) throw Refusal("Nie znaleziono artykułu!");
-    bool ofServices = anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and RODZAJ in ('Zakup usług', 'Sprzedaż usług')",
-                             document.ID_TYPU);
+    bool ofServices = warehouse::takesServices(db, document);
     if (ofServices != (line.kind == "Usługa") || (document.RODZAJ_DOKUMENTU == "RO" && line.kind != "Opakowanie"))
         throw Refusal("Artykuł tego rodzaju nie może znaleźć się na tym dokumencie!");
 }

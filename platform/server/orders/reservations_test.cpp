@@ -67,6 +67,8 @@ TEST_F(Realization, AnOrderReservedByHandReturnsToItsWish)
     EXPECT_EQ(levels(paint), "40|0|5");
     db.call("WU_AutoRezerwacja", ordered, "FIFO", 3);
     EXPECT_EQ(levels(paint), "40|0|40");
+    db.execute("update ZAMOWIENIE set FLAGA_STANU = 5, SEMAFOR = {} where ID_ZAMOWIENIA = {}", administrator, ordered);
+    EXPECT_REFUSED(db.call("WU_WycofajrezerwacjePrzyRealizacji", ordered, 1, storeman), "innego użytkownika");
     db.call("WU_WycofajrezerwacjePrzyRealizacji", ordered, 1, administrator);
     EXPECT_EQ(levels(paint), "40|0|5");
 

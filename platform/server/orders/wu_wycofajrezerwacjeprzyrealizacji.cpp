@@ -10,6 +10,8 @@ struct Arguments : Group {
 
 Rows withdraw(Server& db, const Arguments& a)
 {
+    ref holder = db.value<ref>("select SEMAFOR from ZAMOWIENIE where ID_ZAMOWIENIA = {}", a.order);
+    if (holder && holder != a.user) throw Refusal("Zamówienie jest zmieniane przez innego użytkownika!");
     orders::returnToWishes(db, a.order);
     orders::unlockRealization(db, a.order, a.user);
     return {};

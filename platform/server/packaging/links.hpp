@@ -4,7 +4,7 @@
 
 namespace packaging {
 struct Link : Group {
-    COLUMN(ref,         document, "= p.ID_DOK_MAGAZYNOWEGO");
+    COLUMN(ref,         document, "= coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO)");
     COLUMN(ref,         article, "= w.ID_ARTYKULU_WIAZ");
     COLUMN(decimal,     quantity, "= sum(round(w.ILOSC_WIAZ * p.ILOSC / w.ILOSC, 2))");      // storage units, not rounded to whole ones
     COLUMN(std::string, unit, "= w.JEDNOSTKA_WIAZ");
@@ -15,7 +15,8 @@ struct Link : Group {
 };
 // A row for each linked article and warehouse document. `condition` is over positions `p` and links `w`.
 std::vector<Link> linksOf(Server&, const std::string& condition);
-// The packaging of the issues of a document; of all the marked ones when it is 0.
+// The packaging of the issues of a document; of all the marked ones when it is 0. A chain of corrections counts once, with
+// its last quantities, under its first document.
 std::vector<Link> packagingOf(Server&, int family, ref document, ref user);
 decimal wholeQuantity(Server&, const Link&);         // as the storage unit allows
 bool isMarked(Server&, const Link&, ref user, ref document);

@@ -22,10 +22,13 @@ std::string receivablesOf(ref payer, ref document, int32 object)
                    "and not (TYP_DOK = {} and ID_DOKUMENTU = {})", payer, kind, std::int64_t(document));
 }
 
+// A correction counts, with its difference, where the document that it corrects does.
 decimal uninvoicedIssues(Server& db, ref payer, ref except)
 {
     return db.value<decimal>(
-        "select sum(d.WARTOSC_BRUTTO) from DOKUMENT_MAGAZYNOWY d join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU "
+        "select sum(d.WARTOSC_BRUTTO) from DOKUMENT_MAGAZYNOWY d "
+        "cross join DOKUMENT_MAGAZYNOWY o on o.ID_DOK_MAGAZYNOWEGO = coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO) "
+        "cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = o.ID_TYPU "
         "where d.ID_KONTRAHENTA = {} and d.ID_DOKUMENTU_HANDLOWEGO is null and d.ID_FZAL_ORG is null and d.RODZAJ_DOKUMENTU = 'WZ' "
         "and d.TRYBREJESTRACJI = 0 and d.FLAGA_STANU <> 1 and t.FAKTURA = 1 and d.ID_DOK_MAGAZYNOWEGO <> {}", payer, std::int64_t(except));
 }

@@ -110,6 +110,41 @@ TEST_F(Corrections, DeletingNeedsTheGoods)
     EXPECT_EQ(levels(paint), "0|0|0");
 }
 
+TEST_F(Corrections, CreditLimitFollowsTheCorrectedValue)
+{
+    const ref buyer = contractor("Dekarz");
+    db.execute("update KONTRAHENT set BLOKOWANIE = 4, LIMIT_KUPIECKI = 2000 where ID_KONTRAHENTA = {}", buyer);
+    auto left = [&] { return show("select dbo.HX_Func_PodajLimitKontrDoWykorz({}, 0, 1, 0, {}, 1)", buyer, today()); };
+    const ref wz = issue({{paint, 10}}, {.contractor = buyer});
+    correct(document(type::RW, {{paint, 2}}, {.contractor = buyer}), "ILOSC = 1");
+    EXPECT_EQ(left(), "770");
+    correct(wz, "ILOSC = 4");
+    EXPECT_EQ(left(), "1508");
+    correct(wz, "ILOSC = 15");
+    EXPECT_EQ(left(), "155");
+}
+
+TEST_F(Corrections, AreInvoicedAsTheirFirstDocumentWouldBe)
+{
+    auto check = [&] { return shown(db.call("HX_CzyWystawicFaktureZWieleDM", company, administrator, 1)); };
+    mark(1, correct(document(type::SU, {{transport, 3}}), "ILOSC = 2"));
+    EXPECT_EQ(check(), "SU|2|0");
+    mark(1, correct(document(type::RW, {{paint, 2}}, {.contractor = customer}), "ILOSC = 1"));
+    EXPECT_REFUSED(check(), "nie podlega fakturowaniu");
+}
+
+TEST_F(Corrections, PackagingIsDueOnceForWhatTheCustomerKept)
+{
+    const ref wz = issue({{bricks, 2000}}), correction = correct(wz, "ILOSC = 800");
+    auto due = [&](ref document) {
+        return show("select id_dok_mag, ilosc_wiaz from dbo.HX_Func_PodajOpakowania(1, 1, {}, {}, 0)", std::int64_t(document),
+                    administrator);
+    };
+    mark(1, wz);
+    mark(1, correction);
+    for (ref asked : {wz, correction, ref()}) EXPECT_EQ(due(asked), sqlText("{}|2", wz));
+}
+
 TEST_F(Corrections, Refusals)
 {
     EXPECT_REFUSED(begin(transfer({{paint, 1}})), "tylko dokumentów WZ,PZ");

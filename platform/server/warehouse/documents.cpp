@@ -114,6 +114,7 @@ std::string idsOfPositions(ref document)
 
 bool takesServices(Server& db, const Document& d)
 {
+    if (d.DOK_KOREKTY) return takesServices(db, readDocument(db, d.ID_DOK_ORYGINALNEGO));
     return anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and RODZAJ in ('Zakup usług', 'Sprzedaż usług')", d.ID_TYPU);
 }
 

@@ -17,11 +17,14 @@ public:
     {
         ref id = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where SEMAFOR = {}", user);
         std::size_t choice = roll(10);
-        if (id && choice == 0) return clerk.cancel(id);
+        const bool corrects = isCorrection(id);
+        if (id && choice == 0) return corrects ? void(db.call("HX_AnulujKorekteDokMag", id, user)) : clerk.cancel(id);
         try {
             if (!id || (choice == 1 && roll(3) == 0)) begin();
+            else if (choice <= 3 && corrects) db.call("HX_ZatwierdzKorekteDokMag", id, TODAY(), "", "", user);
             else if (choice <= 3) clerk.approve(id, roll(4) == 0);
-            else if (choice <= 6) clerk.add(id, {someArticle(id), someQuantity(), decimal(1 + roll(20))});
+            else if (choice == 4 && corrects) chooseReturn(id);
+            else if (choice <= 6 && !corrects) clerk.add(id, {someArticle(id), someQuantity(), decimal(1 + roll(20))});
             else edit(any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", id));
             ++accepted;
         }
@@ -37,6 +40,7 @@ private:
         auto found = db.select<ref>(sql, values...);
         return found.empty() ? ref() : std::get<0>(found[roll(found.size())]);
     }
+    bool isCorrection(ref id) { return db.value<bool>("select DOK_KOREKTY from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", id); }
     ref someArticle(ref document)
     {
         return any("select a.ID_ARTYKULU from ARTYKUL a, DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = {}"
@@ -47,11 +51,23 @@ private:
     {
         constexpr ref types[] = {type::PZ, type::PZ, type::WZ, type::WZ, type::MW, type::RW};
         ref approved = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where DATA = {}", TODAY());
-        std::size_t choice = roll(12);
+        std::size_t choice = roll(15);
         if (choice < std::size(types)) clerk.open(types[choice], {.user = user});
+        else if (choice >= 12) db.call("HX_DodajKorekteDokMag", approved, TODAY(), user, 0);
+        else if (choice <= 10 && isCorrection(approved))
+            db.call(choice < 9 ? "HX_PoprawKorekteDokMag" : "HX_UsunKorekteDokMag", approved, user);
         else if (choice < 10) clerk.change(approved, user);
         else if (choice == 10) clerk.remove(approved, user);
         else clerk.order({{paint, decimal(1 + roll(3))}});
+    }
+    void chooseReturn(ref correction)
+    {
+        ref position = any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", correction);
+        ref row = any("select ID_ZWROTU from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR = {}", position);
+        if (!row) return;
+        db.execute("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA = min(ILOSC, {}) where ID_ZWROTU = {}", someQuantity(), row);
+        clerk.setQuantity(position, db.value<decimal>("select round(total(ILOSC - ILOSC_ZWRACANA), 6) from ZWROT_DO_DOSTAWY"
+                                                      " where ID_POZ_ROZCH_KOR = {}", position));
     }
     void edit(ref position)
     {
@@ -92,6 +108,8 @@ pid_t startProgram(const std::string& file, ref user, unsigned seed)
     return child;
 }
 
+const std::string approvedCorrections = "select count(*) from DOKUMENT_MAGAZYNOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1";
+
 using Stock = CheckedCompany;
 }
 
@@ -104,6 +122,7 @@ TEST_F(Stock, StaysSoundWhateverTwoUsersDo)
         ASSERT_THAT(inconsistencies(db), testing::IsEmpty()) << "after step " << step;
     }
     EXPECT_GT(users[0].accepted, 300);
+    EXPECT_GT(db.value<int>(approvedCorrections), 3);
 }
 
 TEST(KilledPrograms, LeaveASoundDatabase)

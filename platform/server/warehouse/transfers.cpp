@@ -165,7 +165,8 @@ void returnToSender(Server& db, const Document& mp)
                                       arrived.ID_POZ_OBROTOWEJ);
         if (arrived.ILOSC > sent) throw Refusal("Ilość na pozycji dokumentu MP odłożonego w czasie może być tylko zmniejszana!");
         if (arrived.ILOSC == sent) continue;
-        updateRow(db, positions, arrived.ID_POZ_OBROTOWEJ, {{"ILOSC", arrived.ILOSC}});
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_WYDANO = {} * (RODZAJ_ARTYKULU = 'O')"
+                   " where ID_POZ_DOK_MAG = {}", arrived.ILOSC, arrived.ILOSC, arrived.ID_POZ_OBROTOWEJ);
         finishIssues(db, mw.id());
         // The dearer or the cheaper part may be the one that stayed behind.
         if (auto taken = purchasePriceTaken(db, arrived.ID_POZ_OBROTOWEJ)) {

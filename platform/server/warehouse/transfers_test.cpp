@@ -102,3 +102,12 @@ TEST_F(Transfers, MarkedReceiptsAreSentOnAndRevaluedLater)
                 testing::ThrowsMessage<Done>(testing::StrEq("Przeliczono rozchody: 1.")));
     EXPECT_EQ(header(mw, "WARTOSC_NETTO") + " " + header(otherHalf(mw), "WARTOSC_NETTO"), "330 330");
 }
+
+TEST_F(Transfers, PackagingThatStaysBehindIsNotCountedAsIssued)
+{
+    ref mw = send({{pallet, 10}}, true), mp = otherHalf(mw);
+    change(mp);
+    setQuantity(positions(mp)[0], 6);
+    approve(mp);
+    EXPECT_EQ(lines(mw, "ILOSC, OPAKOWANIA_WYDANO"), "6|6");
+}

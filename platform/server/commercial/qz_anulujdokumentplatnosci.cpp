@@ -1,5 +1,5 @@
 // Deletes a commercial document and keeps its warehouse documents.
-#include "platform/server/commercial/invoices.hpp"
+#include "platform/server/engine/server.hpp"
 
 namespace {
 struct Arguments : Group {
@@ -12,9 +12,8 @@ struct Arguments : Group {
 
 Rows remove(Server& db, const Arguments& a)
 {
-    db.commitDurably();
-    invoices::remove(db, a.invoice, a.user);
-    return {};
+    constexpr bool keepDocuments = true;
+    return db.call("QZ_AnulujDokumentHandlowy", a.invoice, "Del", a.company, a.warehouse, 0, 0, 0, keepDocuments, a.withdrawal, 0, a.user);
 }
 const Procedure registered{"QZ_AnulujDokumentPlatnosci", remove};
 }

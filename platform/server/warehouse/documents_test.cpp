@@ -350,6 +350,18 @@ TEST_F(Documents, ACopyIsApprovedAtOnceOrNotMadeAtAll)
     EXPECT_EQ(levels(cement), "30|0|0");
 }
 
+TEST_F(Documents, AChainOfAdvancesIsDeletedFromItsEnd)
+{
+    auto [first, last] = db.select<ref, ref>("select min(ID_DOKUMENTU_HANDLOWEGO), max(ID_DOKUMENTU_HANDLOWEGO)"
+                                             " from DOKUMENT_HANDLOWY where ID_OST_KOREKTY = ID_DOKUMENTU_HANDLOWEGO").at(0);
+    db.execute("update DOKUMENT_HANDLOWY set ID_FZAL_ORG = {}, ID_FZAL_OST = {} where ID_DOKUMENTU_HANDLOWEGO in ({}, {})",
+               first, last, first, last);
+    auto erase = [&](ref invoice) { db.call("QZ_AnulujDokumentPlatnosci", invoice, company, mainWarehouse, "FIFO", administrator); };
+    EXPECT_REFUSED(erase(first), "tylko ostatnią");
+    erase(last);
+    EXPECT_EQ(db.value<ref>("select ID_FZAL_OST from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", first), first);
+}
+
 TEST_F(Documents, MarkedDocumentsAreCheckedForOneInvoice)
 {
     auto check = [&] { return shown(db.call("HX_CzyWystawicFaktureZWieleDM", company, administrator, 1)); };

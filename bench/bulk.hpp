@@ -1,6 +1,6 @@
 // The sample company after many years, for benchmarks. Its rows are as sound as those that the procedures write.
 #pragma once
-#include "platform/server/sample/company.hpp"
+#include "platform/testing/company.hpp"
 
 // Each added article has twenty positions in the main warehouse: four deliveries of 40, each followed by four issues of 10.
 // The last delivery is so large that no benchmark uses it up.

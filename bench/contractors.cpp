@@ -2,7 +2,7 @@
 #include "bench/timing.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace {

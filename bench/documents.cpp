@@ -4,8 +4,8 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/server/engine/body.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/engine/body.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 

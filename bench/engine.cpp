@@ -1,5 +1,5 @@
 // What the engine adds to SQLite: opening a file, the dialect, the Polish collation and LIKE.
-#include "platform/kadris/tables/artykul.hpp"
+#include "platform/tables/artykul.hpp"
 #include <benchmark/benchmark.h>
 #include <filesystem>
 #include <unistd.h>

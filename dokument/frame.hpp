@@ -1,7 +1,7 @@
 // What all document windows lean on: checks, presets, the article list, small services and dialogs.
 // A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
 #pragma once
-#include "platform/kadris/tables/globals.hpp"
+#include "platform/tables/globals.hpp"
 
 // The bare frame: a hidden window that closes as soon as it has opened, after the events that wait for its thread.
 void OKNOBEZSENSU();

@@ -1,5 +1,5 @@
 #include "dokument/analyses.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 void DodajDomyslnaDostaweDokumentu(ref document, byte kind, ref contractor)
 {

@@ -1,12 +1,12 @@
 // Excise goods travel with a delivery document: the server makes it, this tells its number and offers to print it.
 #include "dokument/analyses.hpp"
-#include "platform/halveto/printouts.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Declared and not built yet. Who builds one deletes its line.
 #include "dokument/analyses.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 void DOSTAWA_BRW(ref, byte, ref, byte) { notThereYet("Adres dostawy"); }
 void GRUPOWAZMIANAINTRASTAT(ref, int32, byte, byte) { notThereYet("Grupowa zmiana danych Intrastat"); }

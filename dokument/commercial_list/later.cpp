@@ -1,6 +1,6 @@
 // Declared and not built yet. Who builds one deletes its line.
 #include "dokument/commercial.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 void DOKUMENT_HANDLOWY_BRW() { notThereYet("Lista dokumentów handlowych"); }
 void KONTROLAVATZPZ(ref) { notThereYet("Weryfikacja kwot z faktury", "Czy przyjąć kwoty VAT wyliczone przez program?"); }

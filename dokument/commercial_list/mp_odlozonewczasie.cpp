@@ -5,12 +5,12 @@
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/vestran/dates.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/dates.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

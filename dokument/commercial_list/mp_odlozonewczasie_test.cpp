@@ -1,5 +1,5 @@
 #include "dokument/commercial.hpp"
-#include "dokument/warehouse/dokument_magazynowy_brw/listtest.hpp"
+#include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
 #include "platform/values/pictures.hpp"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "dokument/commercial.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/settings.hpp"
 
 void PodajIloscSzybkiejSprzedazy(byte family, byte& quick, decimal& quantity)
 {

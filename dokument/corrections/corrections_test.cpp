@@ -1,9 +1,9 @@
 #include "dokument/corrections.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/server/engine/shown.hpp"
+#include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
 namespace {

@@ -1,10 +1,10 @@
 #include "dokument/commercial.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/corrections/windows.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 void KOREKTA_PRE(byte request)
 {

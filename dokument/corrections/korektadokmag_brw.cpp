@@ -3,13 +3,13 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/halveto/printouts.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/vestran/documentrights.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
 namespace {

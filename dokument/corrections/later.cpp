@@ -1,6 +1,6 @@
 // Declared and not built yet. Who builds one deletes its line.
 #include "dokument/corrections/windows.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 void KOREKTA_BRW() { notThereYet("Korekty dokumentu handlowego"); }
 void KOREKTA_UPD(byte) { notThereYet("Korekta dokumentu handlowego"); }

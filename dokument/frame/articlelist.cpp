@@ -2,10 +2,10 @@
 // The form sets GLO::ARTYKUL_CALL_THREAD and waits; the list answers in GLO::ID_REK_REQUEST and posts Chosen or ListClosed.
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
-#include "platform/kadris/tables/artykul.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/desktop.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 namespace {
 

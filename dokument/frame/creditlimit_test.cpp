@@ -1,7 +1,7 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/vestran/passwords.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/services/vestran/passwords.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <gtest/gtest.h>
 
 namespace {

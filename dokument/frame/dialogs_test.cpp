@@ -1,12 +1,12 @@
 #include "dokument/frame.hpp"
 #include "dokument/frame/trackbar.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/kadris/tables/stawka_vat.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/stawka_vat.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/server/engine/shown.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/testing/shown.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include <gtest/gtest.h>
 
 namespace {

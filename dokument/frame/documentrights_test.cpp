@@ -1,8 +1,8 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include <gtest/gtest.h>
 
 namespace {

@@ -3,13 +3,13 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/listed.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/vestran/documentrights.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

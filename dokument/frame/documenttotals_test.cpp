@@ -1,6 +1,6 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include <gtest/gtest.h>
 
 namespace {

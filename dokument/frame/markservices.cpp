@@ -1,12 +1,12 @@
 // Marks that become positions, a list of articles, or other marks.
 #include "dokument/frame.hpp"
-#include "platform/kadris/tables/torvan_lista_obiektow.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/filters.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

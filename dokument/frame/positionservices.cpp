@@ -1,11 +1,11 @@
 // Small services for the forms in which positions are entered.
 #include "dokument/frame.hpp"
-#include "platform/kadris/tables/artykul.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/runtime/threads.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

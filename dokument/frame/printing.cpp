@@ -1,12 +1,12 @@
 // Which printout a commercial document gets.
 #include "dokument/frame.hpp"
-#include "platform/gristan/fiscal.hpp"
-#include "platform/halveto/printouts.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/typ_dokumentu_handlowego.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

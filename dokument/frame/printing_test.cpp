@@ -1,7 +1,7 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
 #include <gtest/gtest.h>
 
 namespace {

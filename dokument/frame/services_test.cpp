@@ -3,11 +3,11 @@
 #include "dokument/frame.hpp"
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/server/engine/shown.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/testing/shown.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <gtest/gtest.h>
 #include <set>
 

@@ -1,10 +1,10 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/vestran/desktop.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

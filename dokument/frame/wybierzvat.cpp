@@ -1,7 +1,7 @@
 #include "dokument/frame.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/stawka_vat.hpp"
-#include "platform/vestran/rights.hpp"
+#include "platform/tables/stawka_vat.hpp"
+#include "platform/services/vestran/rights.hpp"
 
 namespace {
 

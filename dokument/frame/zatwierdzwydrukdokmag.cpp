@@ -1,8 +1,8 @@
 #include "dokument/frame.hpp"
-#include "platform/halveto/printouts.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

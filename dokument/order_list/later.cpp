@@ -1,6 +1,6 @@
 // Declared and not built yet. Who builds one deletes its line.
 #include "dokument/orders.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 void ZAMOWIENIE_BRW() { notThereYet("Lista zamówień"); }
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte) { notThereYet("Pozycje zamówienia do realizacji"); }

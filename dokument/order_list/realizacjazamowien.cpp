@@ -2,14 +2,14 @@
 // Its positions to take are marked; each step answers false when the realization ends there.
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/kadris/tables/zamowienie.hpp"
-#include "platform/peldor/slots.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/zamowienie.hpp"
+#include "platform/services/peldor/slots.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

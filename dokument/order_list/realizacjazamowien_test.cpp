@@ -1,6 +1,6 @@
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/server/engine/shown.hpp"
+#include "platform/testing/shown.hpp"
 #include <gtest/gtest.h>
 
 namespace {

@@ -1,5 +1,5 @@
 #include "dokument/retail.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 void WYSTAWRODOZAZNACZONYCHDOK(byte marks)
 {

@@ -2,12 +2,12 @@
 #include "dokument/commercial.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/kadris/tables/vax.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/vax.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

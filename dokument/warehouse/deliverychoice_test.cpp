@@ -1,5 +1,5 @@
 // Issuing from a chosen delivery, from the document's form to its approval.
-#include "dokument/warehouse/positiontest.hpp"
+#include "dokument/warehouse/fixture.hpp"
 
 namespace {
 using namespace sample;

@@ -1,6 +1,6 @@
 // What the state columns of a warehouse document say.
 #pragma once
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include <algorithm>
 
 constexpr byte unregistered = 1, deferredReceipt = 10;       // TRYBREJESTRACJI; neither has moved the stock

@@ -1,18 +1,18 @@
 #include "dokument/warehouse/positioncalls.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/kadris/tables/jednostka.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/vestran/amounts.hpp"
-#include "platform/vestran/dates.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/dates.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace positioncalls {
+namespace position_calls {
 namespace {
 
 // The procedures take a discount as its size and a sign.

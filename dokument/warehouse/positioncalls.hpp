@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/values/fields.hpp"
 
-namespace positioncalls {
+namespace position_calls {
 
 constexpr decimal grosz = 0.01;
 

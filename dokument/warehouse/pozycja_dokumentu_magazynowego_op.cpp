@@ -1,16 +1,16 @@
 // The form of a position of returnable packaging: what was issued less what came back gives its direction and quantity.
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/jednostka.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/amounts.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include <utility>
 
 namespace {
-using namespace positioncalls;
+using namespace position_calls;
 
 constexpr byte atOnce = 1, retailCorrection = 10;    // sources
 

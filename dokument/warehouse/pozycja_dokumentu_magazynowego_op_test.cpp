@@ -1,4 +1,4 @@
-#include "dokument/warehouse/positiontest.hpp"
+#include "dokument/warehouse/fixture.hpp"
 
 using namespace sample;
 

@@ -5,23 +5,23 @@
 #include "dokument/warehouse/positioncalls.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/tables/jednostka.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/peldor/slots.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/peldor/slots.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
 namespace {
-using namespace positioncalls;
+using namespace position_calls;
 
 // The contractor's price, of a storage unit.
 struct Offer : Group {

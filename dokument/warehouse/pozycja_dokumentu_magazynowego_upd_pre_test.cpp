@@ -1,6 +1,6 @@
-#include "dokument/warehouse/positiontest.hpp"
+#include "dokument/warehouse/fixture.hpp"
 #include "kontrahent/buffer.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/services/vestran/marks.hpp"
 
 using namespace sample;
 using PositionDispatcher = PositionTest;

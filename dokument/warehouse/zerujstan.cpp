@@ -1,6 +1,6 @@
 #include "dokument/warehouse.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 void ZERUJSTAN()
 {

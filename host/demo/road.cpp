@@ -1,7 +1,7 @@
 #include "host/demo/road.hpp"
-#include "host/host.hpp"
+#include "host/core/host.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/server/engine/shown.hpp"
+#include "platform/testing/shown.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <fmt/ranges.h>

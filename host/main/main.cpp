@@ -1,9 +1,9 @@
 // torvan [FILE]: the program on a company's database; without a file on the sample company in the user's data folder.
-#include "host/host.hpp"
+#include "host/core/host.hpp"
 #include "platform/display/qt.hpp"
-#include "platform/kadris/tables/globals.hpp"
+#include "platform/tables/globals.hpp"
 #include "platform/runtime/threads.hpp"
-#include "platform/server/engine/server.hpp"
+#include "platform/engine/server.hpp"
 #include <cstdio>
 #include <filesystem>
 

@@ -1,7 +1,7 @@
 // What the two lists of articles share: columns, computed prices, colours, rights and sort orders.
 #pragma once
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/artykul.hpp"
+#include "platform/tables/artykul.hpp"
 
 // Both lists keep their parameters and their column layout under this name.
 inline constexpr auto articleListKey = "Artykul_Brw";

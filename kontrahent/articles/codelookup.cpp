@@ -1,8 +1,8 @@
 #include "kontrahent/articles/codelookup.hpp"
-#include "platform/quentis/scanner.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

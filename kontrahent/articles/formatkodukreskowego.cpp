@@ -1,7 +1,7 @@
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/artykul.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <fstream>
 #include <gmock/gmock.h>
 

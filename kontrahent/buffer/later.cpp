@@ -1,6 +1,6 @@
 // Declared and not built yet. Who builds one deletes its line.
 #include "kontrahent/buffer.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 void KODY_EGZEMPLARZOWE_BRW(ref, byte, byte, int32) { notThereYet("Kody egzemplarzowe"); }
 ref OKNOBUFORA(byte, ref, ref, byte) { notThereYet("Bufor kolektora"); return 0; }

@@ -1,12 +1,12 @@
 #include "kontrahent/buffer.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/kadris/tables/zamowienie.hpp"
-#include "platform/quentis/scanner.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/zamowienie.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 

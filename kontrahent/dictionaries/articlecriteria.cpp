@@ -2,9 +2,9 @@
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/filters.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 ArticleCriteria FA;
 

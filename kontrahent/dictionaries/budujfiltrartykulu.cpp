@@ -1,9 +1,9 @@
 // The condition that the criteria of the article filter make.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/conditions.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/conditions.hpp"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <gtest/gtest.h>
 
 TEST(SmallDialogs, WarningIsShownAndTheDecisionAnswered)

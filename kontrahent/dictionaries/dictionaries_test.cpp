@@ -1,6 +1,6 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/jednostka_podstawowa.hpp"
+#include "platform/tables/jednostka_podstawowa.hpp"
 #include "platform/kadris/window.hpp"
 #include <gmock/gmock.h>
 

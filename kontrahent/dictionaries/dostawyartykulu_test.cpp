@@ -1,10 +1,10 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/deliverycriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/artykul.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/server/warehouse/corrections.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/procedures/warehouse/corrections.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <fstream>
 #include <gmock/gmock.h>
 

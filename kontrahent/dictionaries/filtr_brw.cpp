@@ -1,7 +1,7 @@
 // The named filters of one user and one window that FILTR_F8 keeps, and the form of one.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/filtr_f8.hpp"
+#include "platform/tables/filtr_f8.hpp"
 
 namespace {
 

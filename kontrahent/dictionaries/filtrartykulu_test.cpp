@@ -2,9 +2,9 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/filtr_f8.hpp"
+#include "platform/tables/filtr_f8.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/peldor/tables.hpp"
+#include "platform/services/peldor/tables.hpp"
 #include <gmock/gmock.h>
 
 namespace {

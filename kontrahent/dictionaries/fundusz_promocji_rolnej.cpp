@@ -1,9 +1,9 @@
 // The promotion funds for agricultural products, which are not edited in this program.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/fundusz_promocji_art_rolnych.hpp"
+#include "platform/tables/fundusz_promocji_art_rolnych.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // The four dictionaries of Intrastat codes, each with one default code at most.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/intra_k_cn.hpp"
-#include "platform/kadris/tables/intra_k_dostawy.hpp"
-#include "platform/kadris/tables/intra_k_transakcji.hpp"
-#include "platform/kadris/tables/intra_k_transportu.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/intra_k_cn.hpp"
+#include "platform/tables/intra_k_dostawy.hpp"
+#include "platform/tables/intra_k_transakcji.hpp"
+#include "platform/tables/intra_k_transportu.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <deque>
 
 namespace {

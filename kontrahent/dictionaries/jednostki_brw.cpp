@@ -1,10 +1,10 @@
 // The company's units of measure: basic ones, and patterns for an article's additional units.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/jednostka_podstawowa.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/jednostka_podstawowa.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

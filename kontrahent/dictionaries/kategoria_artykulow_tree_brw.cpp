@@ -3,12 +3,12 @@
 #include "kontrahent/prices.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/kadris/tables/kategoria_artykulu_tree.hpp"
-#include "platform/kadris/tables/magazyn.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/kategoria_artykulu_tree.hpp"
+#include "platform/tables/magazyn.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
 namespace {

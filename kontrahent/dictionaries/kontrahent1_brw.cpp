@@ -1,9 +1,9 @@
 // A light picker for windows that cannot call the contractors' own list, or must keep KON as it is.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 
 namespace {
 

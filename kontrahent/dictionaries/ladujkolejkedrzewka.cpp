@@ -1,6 +1,6 @@
 #include "kontrahent/dictionaries.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

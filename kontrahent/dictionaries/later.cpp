@@ -1,6 +1,6 @@
 // Declared and not built yet. Who builds one deletes its line.
 #include "kontrahent/dictionaries.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 
 void HISTORIA_ARTYKULU_BRW(ref) { notThereYet("Historia obrotów magazynowych"); }
 void HISTORIAZAMOWIENASORT(byte) { notThereYet("Zamówienia dla asortymentu"); }

@@ -1,7 +1,7 @@
 // The storage locations of a warehouse. Articles keep a location's code, so nothing depends on its row.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/lokalizacja.hpp"
+#include "platform/tables/lokalizacja.hpp"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "kontrahent/prices.hpp"
-#include "platform/kadris/tables/grupa_kontrahenta.hpp"
-#include "platform/mirsalo/dictionary.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/grupa_kontrahenta.hpp"
+#include "platform/siblings/mirsalo/dictionary.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

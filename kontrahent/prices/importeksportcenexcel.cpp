@@ -1,15 +1,15 @@
 // Net sale prices as a spreadsheet: a row an article, known by its catalogue index, and a column a price, known by its name.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/halveto/files.hpp"
+#include "platform/siblings/halveto/files.hpp"
 #include "platform/kadris/listed.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/vestran/csv.hpp"
-#include "platform/vestran/documentrights.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
-#include "platform/vestran/texts.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/services/vestran/csv.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/services/vestran/texts.hpp"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // The form of an article's price for one contractor or one price group; the two tables have the same shape.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/kadris/tables/cennik_indywidualny.hpp"
-#include "platform/kadris/tables/cennik_kontrahenta.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/cennik_indywidualny.hpp"
+#include "platform/tables/cennik_kontrahenta.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

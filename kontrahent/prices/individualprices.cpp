@@ -4,12 +4,12 @@
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/grupa_kontrahenta.hpp"
-#include "platform/kadris/tables/hx_cennik_indywidualny_view.hpp"
-#include "platform/kadris/tables/hx_cennik_kontrahenta_view.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/vestran/rights.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/grupa_kontrahenta.hpp"
+#include "platform/tables/hx_cennik_indywidualny_view.hpp"
+#include "platform/tables/hx_cennik_kontrahenta_view.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/services/vestran/rights.hpp"
 
 namespace {
 

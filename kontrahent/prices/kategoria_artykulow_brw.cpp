@@ -1,9 +1,9 @@
 // The flat categories of a warehouse, with what they preset in a new article.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/kadris/tables/kategoria_artykulu.hpp"
-#include "platform/mirsalo/dictionary.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/kategoria_artykulu.hpp"
+#include "platform/siblings/mirsalo/dictionary.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/vestran/amounts.hpp"
+#include "platform/services/vestran/amounts.hpp"
 
 namespace pricing {
 

@@ -1,8 +1,8 @@
 #include "platform/desk/desk.hpp"
 #include "platform/display/qt.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/quentis/scanner.hpp"
-#include "platform/vestran/session.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/session.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <fmt/ranges.h>

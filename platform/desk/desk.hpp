@@ -6,7 +6,7 @@
 // without a name it is the list with the focus, else the first in sight. A tab behind is brought forward.
 #pragma once
 #include "platform/runtime/threads.hpp"
-#include "platform/server/sample/company.hpp"
+#include "platform/testing/company.hpp"
 
 class Desk {
 public:

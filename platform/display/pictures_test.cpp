@@ -1,6 +1,6 @@
 // With TORVAN_PICTURES set, the pictures stay in that folder.
 #include "platform/display/icons.hpp"
-#include "platform/display/samples.hpp"
+#include "platform/display/fixture.hpp"
 #include <QImage>
 #include <filesystem>
 #include <fmt/format.h>

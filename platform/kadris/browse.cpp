@@ -1,7 +1,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
 namespace {

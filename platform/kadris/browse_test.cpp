@@ -1,11 +1,11 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/kadris/tables/jednostka.hpp"
-#include "platform/kadris/tables/vax.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/vax.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <fmt/format.h>
 #include <fstream>
 #include <gtest/gtest.h>

@@ -2,9 +2,9 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>

@@ -1,8 +1,8 @@
 // The small parts of forms.
 #include "platform/kadris/window.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/peldor/slots.hpp"
+#include "platform/services/peldor/slots.hpp"
 
 namespace {
 

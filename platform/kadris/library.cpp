@@ -1,5 +1,5 @@
 #include "platform/kadris/library.hpp"
-#include "platform/kadris/tables/globals.hpp"
+#include "platform/tables/globals.hpp"
 #include "platform/runtime/window.hpp"
 #include <cstdio>
 #include <fstream>

@@ -1,5 +1,5 @@
 #include "platform/kadris/listed.hpp"
-#include "platform/kadris/tables/globals.hpp"
+#include "platform/tables/globals.hpp"
 #include "platform/kadris/view.hpp"
 
 std::string listedCondition(FILEMANAGER& buffer)

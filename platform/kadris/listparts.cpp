@@ -1,9 +1,9 @@
 // What stands around a list: its buttons, sort choice and marks.
 #include "platform/kadris/browse.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <fmt/format.h>
 #include <utility>
 

@@ -1,6 +1,6 @@
 // Lists of rows in memory.
 #pragma once
-#include "platform/kadris/tables/globals.hpp"
+#include "platform/tables/globals.hpp"
 #include "platform/runtime/list.hpp"
 
 // The columns show fields of `current`, which holds a copy of the highlighted row. After changing the vector: reload().

@@ -1,6 +1,6 @@
 // A table or view under conditions and in an order, read in pages by key.
 #pragma once
-#include "platform/kadris/tables/record.hpp"
+#include "platform/tables/record.hpp"
 
 struct Range { Field column, variable; };            // the variable is read again at every reading; an id of 0 finds nothing
 struct Join { FILEMANAGER& buffer; std::string on; };    // outer; aliases B, C … in order

@@ -5,7 +5,7 @@
 // and the arrows move like Tab and highlights the focused field.
 #pragma once
 #include "platform/kadris/focus.hpp"
-#include "platform/kadris/tables/globals.hpp"
+#include "platform/tables/globals.hpp"
 #include "platform/runtime/window.hpp"
 
 class FILEMANAGER;

@@ -1,9 +1,9 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/library.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include <fstream>
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
 // The kept criteria of the contractor filter, and the condition that they make.
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/conditions.hpp"
-#include "platform/vestran/filters.hpp"
-#include "platform/vestran/texts.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/texts.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 

@@ -1,5 +1,5 @@
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/server/sample/company.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/testing/company.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #include "zelkorin/contractors/contractor.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 ref IdWezlaDrzewkaKontr;
 

@@ -1,6 +1,6 @@
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "zelkorin/contractors.hpp"
 #include <filesystem>
 #include <gmock/gmock.h>

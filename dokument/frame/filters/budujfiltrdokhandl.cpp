@@ -1,9 +1,9 @@
 // The kept criteria of the commercial document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/marks.hpp"
 
-namespace documentfilter {
+namespace document_filter {
 
 CommercialCriteria GLOFH;
 

@@ -1,9 +1,9 @@
 // The kept criteria of the warehouse document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/documentrights.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/documentrights.hpp"
 
-namespace documentfilter {
+namespace document_filter {
 
 WarehouseCriteria GLOFM;
 

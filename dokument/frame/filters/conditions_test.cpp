@@ -1,11 +1,11 @@
 // Every criterion is run against documents made to tell right from wrong. They carry their names in KOD_KRESKOWY.
 #include "dokument/frame/filters/criteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/globals.hpp"
+#include "platform/tables/globals.hpp"
 #include <gtest/gtest.h>
 #include <set>
 
-using namespace documentfilter;
+using namespace document_filter;
 
 namespace {
 

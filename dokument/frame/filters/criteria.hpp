@@ -3,7 +3,7 @@
 #pragma once
 #include "platform/values/fields.hpp"
 
-namespace documentfilter {
+namespace document_filter {
 
 inline constexpr ref marked = -1;                    // in place of an id: those that the user has marked
 inline constexpr auto fullRange = "pełny zakres";    // the period that sets no bounds, as an empty one does

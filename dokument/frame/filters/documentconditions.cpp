@@ -1,10 +1,10 @@
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include <fmt/format.h>
 
-namespace documentfilter {
+namespace document_filter {
 
 bool limits(text period) { return !CLIP(period).empty() && !same(period, fullRange); }
 

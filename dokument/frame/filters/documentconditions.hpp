@@ -1,9 +1,9 @@
 // The criteria that warehouse and commercial documents have in common, as conditions.
 #pragma once
 #include "dokument/frame/filters/criteria.hpp"
-#include "platform/vestran/conditions.hpp"
+#include "platform/services/vestran/conditions.hpp"
 
-namespace documentfilter {
+namespace document_filter {
 
 // Where a kind of documents stands in the database.
 struct Documents {

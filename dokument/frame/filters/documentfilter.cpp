@@ -2,14 +2,14 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/kategoria_artykulu.hpp"
-#include "platform/kadris/tables/kategoria_artykulu_tree.hpp"
-#include "platform/kadris/tables/pracownik.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/kategoria_artykulu.hpp"
+#include "platform/tables/kategoria_artykulu_tree.hpp"
+#include "platform/tables/pracownik.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace documentfilter {
+namespace document_filter {
 
 DocumentFilter::DocumentFilter(const Texts& texts, text listKey, text owner, const Record& kept, const Record& working,
                                DocumentCriteria& criteria)

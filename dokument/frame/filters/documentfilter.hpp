@@ -2,9 +2,9 @@
 #pragma once
 #include "dokument/frame/filters/criteria.hpp"
 #include "dokument/frame/filters/lookup.hpp"
-#include "platform/vestran/windows/period.hpp"
+#include "platform/siblings/vestran/period.hpp"
 
-namespace documentfilter {
+namespace document_filter {
 
 class DocumentFilter : public WINDOWMANAGER {
 protected:

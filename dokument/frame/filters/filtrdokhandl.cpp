@@ -1,14 +1,14 @@
 // The window of the commercial document filter.
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/documentfilter.hpp"
-#include "platform/kadris/tables/forma_platnosci.hpp"
-#include "platform/kadris/tables/magazyn.hpp"
-#include "platform/kadris/tables/typ_dokumentu_handlowego.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/forma_platnosci.hpp"
+#include "platform/tables/magazyn.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-using namespace documentfilter;
+using namespace document_filter;
 
 namespace {
 

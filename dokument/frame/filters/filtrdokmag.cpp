@@ -1,15 +1,15 @@
 // The window of the warehouse document filter.
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/documentfilter.hpp"
-#include "platform/kadris/tables/forma_dostawy.hpp"
-#include "platform/kadris/tables/magazyn.hpp"
-#include "platform/kadris/tables/osoba_powiazana.hpp"
-#include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/filters.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/forma_dostawy.hpp"
+#include "platform/tables/magazyn.hpp"
+#include "platform/tables/osoba_powiazana.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-using namespace documentfilter;
+using namespace document_filter;
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "dokument/frame/filters/lookup.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace documentfilter {
+namespace document_filter {
 
 Lookup::Lookup(Window& window, text tip, text buttonTip, Field value, Source given)
     : Component(window),

@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/kadris/window.hpp"
 
-namespace documentfilter {
+namespace document_filter {
 
 class Lookup : public Component {
 public:

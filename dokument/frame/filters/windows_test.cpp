@@ -2,12 +2,12 @@
 #include "dokument/frame/filters/criteria.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/globals.hpp"
-#include "platform/peldor/tables.hpp"
-#include "platform/vestran/filters.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/services/peldor/tables.hpp"
+#include "platform/services/vestran/filters.hpp"
 #include <gtest/gtest.h>
 
-using namespace documentfilter;
+using namespace document_filter;
 
 namespace {
 

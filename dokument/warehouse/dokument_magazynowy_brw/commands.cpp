@@ -4,17 +4,17 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
 #include "kontrahent/buffer.hpp"
-#include "platform/halveto/printouts.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/lorvisk/attachments.hpp"
-#include "platform/nostrel/tasks.hpp"
-#include "platform/peldor/operations.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/siblings/lorvisk/attachments.hpp"
+#include "platform/siblings/nostrel/tasks.hpp"
+#include "platform/services/peldor/operations.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 namespace {
 
 constexpr auto listReport = "QZ_ZEST_DM";

@@ -1,16 +1,16 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
-#include "platform/kadris/tables/dostawa_v.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/kadris/tables/realizacjazamowiendm_v.hpp"
-#include "platform/kadris/tables/zamowienie.hpp"
-#include "platform/vestran/amounts.hpp"
-#include "platform/vestran/documentrights.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/tables/dostawa_v.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/realizacjazamowiendm_v.hpp"
+#include "platform/tables/zamowienie.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 namespace {
 
 constexpr auto quantityPicture = "@n-14_`4", percentPicture = "@n-7_`2", frontTabParameter = "nr_tab_szczegolow";

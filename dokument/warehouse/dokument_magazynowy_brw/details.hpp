@@ -1,9 +1,9 @@
 // The tabs under the list: what belongs to one document.
 #pragma once
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/peldor/windows/additionaltables.hpp"
+#include "platform/siblings/peldor/additionaltables.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 
 // Only the tab in front is read, and none while the tabs are hidden.
 class Details : public Component {

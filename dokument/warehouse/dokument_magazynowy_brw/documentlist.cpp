@@ -1,7 +1,7 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
-#include "platform/vestran/documentrights.hpp"
+#include "platform/services/vestran/documentrights.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 namespace {
 
 constexpr text byWarehouse = "warehouse";

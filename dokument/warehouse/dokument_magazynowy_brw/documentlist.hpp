@@ -3,7 +3,7 @@
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/kadris/browse.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 
 inline constexpr auto amountPicture = "@n-14_`2";
 

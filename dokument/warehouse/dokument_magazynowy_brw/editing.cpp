@@ -5,14 +5,14 @@
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/ruskel/stocktaking.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/ruskel/stocktaking.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 namespace {
 
 constexpr text noRightToCorrections = "Brak uprawnień na dostęp do korekt dokumentów magazynowych!";

@@ -1,5 +1,5 @@
-#include "dokument/warehouse/dokument_magazynowy_brw/listtest.hpp"
-#include "platform/vestran/rights.hpp"
+#include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
+#include "platform/services/vestran/rights.hpp"
 
 namespace {
 

@@ -1,15 +1,15 @@
 // What narrows the list: each filter is a named condition of its own.
 #include "dokument/filters.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/kadris/tables/magazyn.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/magazyn.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 namespace {
 
 constexpr text byKind = "kind", byCounterpart = "counterpart", byCriteria = "criteria", byBlocking = "blocking", byDue = "due";

@@ -1,5 +1,5 @@
 #include "dokument/frame/filters/criteria.hpp"
-#include "dokument/warehouse/dokument_magazynowy_brw/listtest.hpp"
+#include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
 
 namespace {
 
@@ -104,8 +104,8 @@ TEST_F(WarehouseList, DocumentFilterIsKeptForTheNextListAndFindsNoHiddenValue)
     EXPECT_EQ(numbers() + " " + desk.control("F8 Filtr dokumentu.").icon, "A1 A2 filtryes");
     desk.key(Key::Esc);
 
-    documentfilter::GLOFM.FLAGAKWOTA = 1;
-    documentfilter::GLOFM.KWOTADO = 1000;
+    document_filter::GLOFM.FLAGAKWOTA = 1;
+    document_filter::GLOFM.KWOTADO = 1000;
     open();
     EXPECT_EQ(numbers(), "A1");
     desk.key(Key::Ctrl + Key::F8);

@@ -1,12 +1,12 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 namespace {
 
 using DocumentType = TypDokumentuMagazynowego;

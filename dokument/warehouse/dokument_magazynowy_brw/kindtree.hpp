@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/kadris/lists.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 
 class KindTree : public Tree {
 public:

@@ -1,9 +1,9 @@
 // The keys that have no button, and the menus.
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/gristan/fiscal.hpp"
-#include "platform/vestran/operations.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/services/vestran/operations.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 
 void Documents::bindKeys()
 {

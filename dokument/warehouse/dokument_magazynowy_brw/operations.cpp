@@ -4,23 +4,23 @@
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/darvone/devices.hpp"
-#include "platform/folmera/labels.hpp"
-#include "platform/halveto/printouts.hpp"
-#include "platform/jurmel/exchange.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/kadris/tables/typ_dokumentu_handlowego.hpp"
-#include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/operations.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/darvone/devices.hpp"
+#include "platform/siblings/folmera/labels.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/operations.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 namespace {
 
 using WithoutMarks = ListOperations::WithoutMarks;

@@ -1,4 +1,4 @@
-#include "dokument/warehouse/dokument_magazynowy_brw/listtest.hpp"
+#include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
 
 namespace {
 

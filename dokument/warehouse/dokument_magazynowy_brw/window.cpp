@@ -1,12 +1,12 @@
 // Opening in each context, and what follows the highlight.
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/vestran/desktop.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <utility>
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 namespace {
 
 constexpr int restBeforeDetails = 10;                // hundredths of a second: a held arrow key reads no details
@@ -147,7 +147,7 @@ void Documents::cellClicked(const Column& column)
 
 void DOKUMENT_MAGAZYNOWY_BRW(text argument)
 {
-    auto context = DokumentMagazynowyBrw::Context::of(argument);
+    auto context = warehouse_list::Context::of(argument);
     context.contractor = CLIP(std::exchange(GLO::KONTEKST, ""));
-    DokumentMagazynowyBrw::Documents{std::move(context)}.Run();
+    warehouse_list::Documents{std::move(context)}.Run();
 }

@@ -3,12 +3,12 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
-#include "platform/mirsalo/listlabels.hpp"
-#include "platform/peldor/windows/listoperations.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/windows/daterange.hpp"
+#include "platform/siblings/mirsalo/listlabels.hpp"
+#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/siblings/vestran/daterange.hpp"
 
-namespace DokumentMagazynowyBrw {
+namespace warehouse_list {
 
 inline constexpr auto listKey = "DOKMAG_BRW", registerName = "Dokument_magazynowy";
 inline constexpr int32 markKind = MarkKind::warehouseDocuments;

@@ -1,5 +1,5 @@
-#include "dokument/warehouse/dokument_magazynowy_brw/listtest.hpp"
-#include "platform/vestran/marks.hpp"
+#include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
+#include "platform/services/vestran/marks.hpp"
 
 namespace {
 

@@ -1,12 +1,12 @@
 // Deleting a document, with what is tied to it: its commercial document, the other half of a transfer, its packaging.
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_upd_pre/dispatcher.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace DokumentMagazynowyUpdPre {
+namespace warehouse_dispatcher {
 namespace {
 
 enum Choice : byte { nothing, invoiceOnly, withInvoice, documentOnly };      // as POTWIERDZUSUWANIEDOKMAG answers

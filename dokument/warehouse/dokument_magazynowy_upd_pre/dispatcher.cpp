@@ -4,15 +4,15 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/ruskel/stocktaking.hpp"
-#include "platform/vestran/desktop.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/ruskel/stocktaking.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
-namespace DokumentMagazynowyUpdPre {
+namespace warehouse_dispatcher {
 namespace {
 
 constexpr int16 warehouseDocument = 1;               // the kind in DOKNIEZATWQ and for UWAGIDOKUMENTU
@@ -224,5 +224,5 @@ bool refused(text why)
 
 void DOKUMENT_MAGAZYNOWY_UPD_PRE()
 {
-    GLOBALRESPONSE = DokumentMagazynowyUpdPre::Dispatcher{}.run() ? completed : cancelled;
+    GLOBALRESPONSE = warehouse_dispatcher::Dispatcher{}.run() ? completed : cancelled;
 }

@@ -3,7 +3,7 @@
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/kadris/window.hpp"
 
-namespace DokumentMagazynowyUpdPre {
+namespace warehouse_dispatcher {
 
 // Tells the user why not, and answers false.
 bool refused(text why);

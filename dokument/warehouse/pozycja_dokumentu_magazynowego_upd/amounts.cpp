@@ -1,7 +1,7 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
-#include "platform/vestran/amounts.hpp"
+#include "platform/services/vestran/amounts.hpp"
 
-namespace positionform {
+namespace position_form {
 
 decimal Amounts::toOtherBasis(decimal amount, decimal step) const
 {

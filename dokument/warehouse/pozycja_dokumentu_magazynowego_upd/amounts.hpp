@@ -1,10 +1,10 @@
 // The arithmetic of a position, apart from its window: from quantity, price, discount and VAT code to values and stored prices.
 #pragma once
 #include "dokument/warehouse/positioncalls.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 
-namespace positionform {
-using namespace positioncalls;
+namespace position_form {
+using namespace position_calls;
 
 constexpr decimal finePrice = 0.0001;
 

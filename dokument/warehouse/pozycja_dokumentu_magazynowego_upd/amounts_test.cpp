@@ -1,9 +1,9 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
-#include "platform/server/sample/company.hpp"
+#include "platform/testing/company.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-using namespace positionform;
+using namespace position_form;
 
 namespace {
 

@@ -1,19 +1,19 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/commercial.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/kadris/tables/kraje.hpp"
-#include "platform/kadris/tables/opis_dok_poz_fin.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/peldor/tables.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/descriptions.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
-#include "platform/vestran/texts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/kraje.hpp"
+#include "platform/tables/opis_dok_poz_fin.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/peldor/tables.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/services/vestran/texts.hpp"
 
-namespace positionform {
+namespace position_form {
 namespace {
 
 void presetCn()

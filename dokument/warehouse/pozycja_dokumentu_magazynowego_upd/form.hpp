@@ -10,11 +10,11 @@
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
 #include "platform/kadris/hooks.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
 
-namespace positionform {
+namespace position_form {
 
 constexpr text table = "Pozycja_dokumentu_magazynowego", keyColumn = "id_poz_dok_mag";
 

@@ -1,6 +1,6 @@
 #include "dokument/commercial.hpp"
-#include "dokument/warehouse/positiontest.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
+#include "dokument/warehouse/fixture.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 
 using namespace sample;
 

@@ -2,16 +2,16 @@
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/kadris/tables/stawka_vat.hpp"
-#include "platform/vestran/amounts.hpp"
-#include "platform/vestran/documentrights.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/stawka_vat.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace positionform {
+namespace position_form {
 namespace {
 
 text sourceName(text letter)

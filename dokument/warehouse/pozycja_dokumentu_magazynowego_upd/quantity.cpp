@@ -1,12 +1,12 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/corrections.hpp"
-#include "platform/kadris/tables/jednostka.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/quentis/scanner.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace positionform {
+namespace position_form {
 
 decimal Form::scannedQuantity(text code)
 {

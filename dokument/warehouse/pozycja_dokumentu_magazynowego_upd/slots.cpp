@@ -1,11 +1,11 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/typ_dokumentu_handlowego.hpp"
-#include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/peldor/slots.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/services/peldor/slots.hpp"
 #include <fmt/format.h>
 
-namespace positionform {
+namespace position_form {
 namespace {
 
 constexpr text amount = "decimal(14,4)", word = "varchar(10)", flag = "tinyint";

@@ -1,13 +1,13 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/frame.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/pravelt/production.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/siblings/pravelt/production.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace positionform {
+namespace position_form {
 
 // The fields are not walked again, as other forms do it: each of them is derived from the one typed last.
 void Form::save()

@@ -1,17 +1,17 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/quentis/scanner.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/documentrights.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
-namespace positionform {
+namespace position_form {
 
 Form::Form(const Call& given)
     : WINDOWMANAGER("Pozycja_Dokumentu_Magazynowego_Upd", "Edycja pozycji dokumentu"), call(given),
@@ -213,6 +213,6 @@ byte Form::Kill()
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16 TrybDokumentu, ref IdCeny, text NazwaCeny, byte KorektaDokumentu, text SymbolWaluty,
                                         decimal KursWaluty, text, byte ZapiszOdRazu, decimal IloscPoczatkowa, decimal CenaBruttoPoczatkowa)
 {
-    positionform::Form({TrybDokumentu, IdCeny, NazwaCeny, KorektaDokumentu == 1, SymbolWaluty, KursWaluty, ZapiszOdRazu == 1,
+    position_form::Form({TrybDokumentu, IdCeny, NazwaCeny, KorektaDokumentu == 1, SymbolWaluty, KursWaluty, ZapiszOdRazu == 1,
                         IloscPoczatkowa, CenaBruttoPoczatkowa}).Run();
 }

@@ -1,6 +1,6 @@
 // What must hold before the document is saved.
-#include "form.hpp"
-#include "platform/vestran/additionalfields.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
 
 namespace warehouse_form {
 namespace {

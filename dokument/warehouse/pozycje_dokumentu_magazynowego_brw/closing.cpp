@@ -1,7 +1,7 @@
 // Every way out passes here; all but Zapisz take the edit back on the server.
 #include "dokument/orders.hpp"
 #include "dokument/retail.hpp"
-#include "form.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 
 namespace warehouse_form {
 

@@ -1,9 +1,9 @@
 // The commercial document that is registered together with the warehouse document.
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
-#include "form.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 namespace warehouse_form {
 namespace {

@@ -1,11 +1,11 @@
 // Who the goods come from or go to: a contractor, or the target warehouse of a transfer.
 #include "dokument/analyses.hpp"
 #include "dokument/orders.hpp"
-#include "form.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/kadris/tables/magazyn.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/texts.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/magazyn.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/texts.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace warehouse_form {

@@ -1,14 +1,14 @@
 // The other fields of the header. Their values reach the server with Zapisz; only the calculation mode does so at once.
 #include "dokument/analyses.hpp"
 #include "dokument/retail.hpp"
-#include "form.hpp"
-#include "platform/kadris/tables/forma_platnosci.hpp"
-#include "platform/kadris/tables/opis_dok_poz_fin.hpp"
-#include "platform/kadris/tables/osoba_powiazana.hpp"
-#include "platform/kadris/tables/pracownik.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/descriptions.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/tables/forma_platnosci.hpp"
+#include "platform/tables/opis_dok_poz_fin.hpp"
+#include "platform/tables/osoba_powiazana.hpp"
+#include "platform/tables/pracownik.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/descriptions.hpp"
 
 namespace warehouse_form {
 namespace {

@@ -10,18 +10,18 @@
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/hooks.hpp"
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/kadris/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/peldor/windows/listoperations.hpp"
-#include "platform/quentis/scanner.hpp"
-#include "platform/vestran/marks.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace warehouse_form {
-using namespace positioncalls;
+using namespace position_calls;
 
 constexpr byte warehouseFamily = 1;                  // how procedures that serve all kinds of documents name this one
 constexpr int32 positionMarks = MarkKind::warehousePositions;

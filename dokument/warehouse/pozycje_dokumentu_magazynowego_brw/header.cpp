@@ -1,9 +1,9 @@
 // The type of the document, what follows from it, and the header's row on the server.
-#include "form.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/vestran/amounts.hpp"
-#include "platform/vestran/descriptions.hpp"
-#include "platform/vestran/texts.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/vestran/texts.hpp"
 
 namespace warehouse_form {
 namespace {

@@ -1,7 +1,7 @@
 // The popup of the positions, and the keys that have no button.
-#include "form.hpp"
-#include "platform/gristan/fiscal.hpp"
-#include "platform/peldor/slots.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/services/peldor/slots.hpp"
 
 namespace warehouse_form {
 

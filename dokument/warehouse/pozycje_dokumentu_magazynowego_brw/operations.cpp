@@ -1,15 +1,15 @@
 // What the popup, the keys and the buttons do with the highlighted or the marked positions.
 #include "dokument/analyses.hpp"
-#include "form.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/jurmel/exchange.hpp"
-#include "platform/kadris/tables/artykul.hpp"
-#include "platform/peldor/tables.hpp"
-#include "platform/savorn/partner.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/desktop.hpp"
+#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/services/peldor/tables.hpp"
+#include "platform/siblings/savorn/partner.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/desktop.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace warehouse_form {

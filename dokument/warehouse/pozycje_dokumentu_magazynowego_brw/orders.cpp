@@ -1,7 +1,7 @@
 // Positions taken from orders.
 #include "dokument/orders.hpp"
-#include "form.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace warehouse_form {

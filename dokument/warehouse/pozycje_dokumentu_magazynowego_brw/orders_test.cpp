@@ -1,5 +1,5 @@
 #include "dokument/orders.hpp"
-#include "formtest.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
 
 using namespace sample;
 

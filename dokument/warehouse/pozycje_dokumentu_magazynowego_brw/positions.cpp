@@ -1,11 +1,11 @@
 // The list of positions: its rows, totals, filters and marks, and the way to the form of a position.
 #include "dokument/analyses.hpp"
-#include "form.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/kadris/columns.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/vestran/amounts.hpp"
-#include "platform/vestran/documentrights.hpp"
-#include "platform/vestran/texts.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/texts.hpp"
 #include <utility>
 
 namespace warehouse_form {

@@ -1,7 +1,7 @@
 // Positions without their form: scanned and typed codes, steps by one, the quick issue and the data collector.
-#include "form.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/kadris/tables/artykul.hpp"
+#include "platform/tables/artykul.hpp"
 
 namespace warehouse_form {
 namespace {

@@ -1,10 +1,10 @@
 // Zapisz and Drukuj. Whatever stops the saving leaves the window open and the document unapproved.
 #include "dokument/analyses.hpp"
 #include "dokument/retail.hpp"
-#include "form.hpp"
-#include "platform/halveto/printouts.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/vestran/additionalfields.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
 
 namespace warehouse_form {
 namespace {

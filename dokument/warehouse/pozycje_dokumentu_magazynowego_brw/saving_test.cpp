@@ -1,4 +1,4 @@
-#include "formtest.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
 
 using namespace sample;
 

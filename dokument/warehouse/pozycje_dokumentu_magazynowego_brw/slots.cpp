@@ -1,6 +1,6 @@
 // The extension slots: "XGMO", then D while adding or P while changing, then the event. The slot with A follows either.
-#include "form.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include <fmt/format.h>
 
 namespace warehouse_form {

@@ -1,12 +1,12 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/orders.hpp"
-#include "form.hpp"
-#include "platform/gristan/fiscal.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
-#include "platform/peldor/tables.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/desktop.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/services/peldor/tables.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/desktop.hpp"
 #include <utility>
 
 namespace warehouse_form {

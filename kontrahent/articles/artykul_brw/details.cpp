@@ -1,19 +1,19 @@
 #include "kontrahent/articles/artykul_brw/details.hpp"
-#include "platform/kadris/tables/artykul_wiazany_v.hpp"
-#include "platform/kadris/tables/cena_artykulu_v.hpp"
-#include "platform/kadris/tables/hx_cennik_kontrahenta_view.hpp"
-#include "platform/kadris/tables/jednostka.hpp"
-#include "platform/kadris/tables/produkt_wariant.hpp"
-#include "platform/kadris/tables/zamiennik_v.hpp"
-#include "platform/server/prices/columns.hpp"
-#include "platform/vestran/amounts.hpp"
-#include "platform/vestran/pictures.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/artykul_wiazany_v.hpp"
+#include "platform/tables/cena_artykulu_v.hpp"
+#include "platform/tables/hx_cennik_kontrahenta_view.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/produkt_wariant.hpp"
+#include "platform/tables/zamiennik_v.hpp"
+#include "platform/procedures/prices/columns.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/pictures.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
-namespace ArtykulBrw {
+namespace article_list {
 namespace {
 
 constexpr auto quantity = "@n-14_`4", price = "@n-12_`2", exactPrice = "@n-14_`4", percent = "@n-9_`2";

@@ -2,9 +2,9 @@
 #pragma once
 #include "kontrahent/articles/articlelist.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/peldor/windows/additionaltables.hpp"
+#include "platform/siblings/peldor/additionaltables.hpp"
 
-namespace ArtykulBrw {
+namespace article_list {
 
 class Details : public Component {
 public:

@@ -1,11 +1,11 @@
 // Adding, changing, copying and deleting articles: rights, locks, slots and the log around the article's form.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace ArtykulBrw {
+namespace article_list {
 namespace {
 
 constexpr byte copyRecord = 10;                      // request

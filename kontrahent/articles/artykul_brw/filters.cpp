@@ -4,9 +4,9 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace ArtykulBrw {
+namespace article_list {
 namespace {
 
 constexpr text byCriteria = "criteria", byText = "text", byKinds = "kinds", byPromotion = "promotion", byStock = "stock";

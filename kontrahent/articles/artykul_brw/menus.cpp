@@ -1,17 +1,17 @@
 // The keys and the menu of the rows, and typing quantities into the list.
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/gristan/fiscal.hpp"
-#include "platform/kadris/tables/etykieta_dokumentu.hpp"
-#include "platform/kadris/tables/jednostka_podstawowa.hpp"
-#include "platform/lorvisk/attachments.hpp"
-#include "platform/peldor/operations.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/operations.hpp"
-#include "platform/vestran/pictures.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
+#include "platform/tables/jednostka_podstawowa.hpp"
+#include "platform/siblings/lorvisk/attachments.hpp"
+#include "platform/services/peldor/operations.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/operations.hpp"
+#include "platform/services/vestran/pictures.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace ArtykulBrw {
+namespace article_list {
 namespace {
 
 using namespace Key;

@@ -3,18 +3,18 @@
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/darvone/devices.hpp"
-#include "platform/folmera/labels.hpp"
-#include "platform/kadris/tables/torvan_lista_obiektow.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/filters.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/operations.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/darvone/devices.hpp"
+#include "platform/siblings/folmera/labels.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/operations.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace ArtykulBrw {
+namespace article_list {
 namespace {
 
 constexpr text blockTrade = "1111_000_BLOKART", unblockTrade = "1111_000_ODBLOKART";

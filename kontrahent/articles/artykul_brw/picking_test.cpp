@@ -2,9 +2,9 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/artykul.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <gmock/gmock.h>
 
 namespace {

@@ -1,17 +1,17 @@
 // Opening and closing, the warehouse, and what follows the highlight.
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/articles.hpp"
-#include "platform/kadris/tables/etykieta_dokumentu.hpp"
-#include "platform/kadris/tables/magazyn.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/desktop.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/pictures.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
+#include "platform/tables/magazyn.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/pictures.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 
-namespace ArtykulBrw {
+namespace article_list {
 namespace {
 
 constexpr int restBeforeDetails = 10;                // hundredths of a second
@@ -257,5 +257,5 @@ void ARTYKUL_BRW()
 {
     bool servesDocuments = GLO::ARTYKUL_CALL_THREAD > 0 && GLO::ARTYKUL_THREAD == THREAD();
     if (servesDocuments) GLOBALREQUEST = selectRecord;
-    ArtykulBrw::Articles{servesDocuments}.Run();
+    article_list::Articles{servesDocuments}.Run();
 }

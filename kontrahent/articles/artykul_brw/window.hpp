@@ -3,12 +3,12 @@
 #include "kontrahent/articles/artykul_brw/details.hpp"
 #include "kontrahent/articles/categorypane.hpp"
 #include "kontrahent/articles/codelookup.hpp"
-#include "platform/mirsalo/listlabels.hpp"
-#include "platform/peldor/windows/listoperations.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/siblings/mirsalo/listlabels.hpp"
+#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include <utility>
 
-namespace ArtykulBrw {
+namespace article_list {
 
 inline constexpr auto picturesTable = "ARTYKUL_BLOB";
 inline constexpr int32 markKind = MarkKind::articles, quantityKind = MarkKind::articleQuantities;

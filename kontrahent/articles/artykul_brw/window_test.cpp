@@ -1,8 +1,8 @@
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/halveto/files.hpp"
+#include "platform/siblings/halveto/files.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <gmock/gmock.h>
 
 namespace {

@@ -1,21 +1,21 @@
 #include "zelkorin/contractors/kontrahent_brw/details.hpp"
-#include "platform/darvone/devices.hpp"
-#include "platform/kadris/tables/banki.hpp"
-#include "platform/kadris/tables/dokument_handlowy.hpp"
-#include "platform/kadris/tables/kontakt.hpp"
-#include "platform/kadris/tables/rachunek_kontrahenta.hpp"
-#include "platform/kadris/tables/rozrachunek.hpp"
-#include "platform/kadris/tables/zamowienie_v.hpp"
-#include "platform/vestran/conditions.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/darvone/devices.hpp"
+#include "platform/tables/banki.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontakt.hpp"
+#include "platform/tables/rachunek_kontrahenta.hpp"
+#include "platform/tables/rozrachunek.hpp"
+#include "platform/tables/zamowienie_v.hpp"
+#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 constexpr auto amount = "@n-15_`2", tick = "32redchk";

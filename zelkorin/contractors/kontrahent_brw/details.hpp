@@ -1,10 +1,10 @@
 // The tabs under the list of contractors. Each shows only what the user may see in that subject's own list.
 #pragma once
-#include "platform/peldor/windows/additionaltables.hpp"
+#include "platform/siblings/peldor/additionaltables.hpp"
 
 struct Kontrahent;
 
-namespace KontrahentBrw {
+namespace contractor_list {
 
 class Details : public Component {
 public:

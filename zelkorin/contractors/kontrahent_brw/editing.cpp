@@ -1,13 +1,13 @@
 // Adding, changing, copying, moving and deleting contractors: rights, locks, slots and the log around the contractor's form.
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 byte runForm(byte request)

@@ -1,10 +1,10 @@
 // Setting and clearing the user's filters.
-#include "platform/vestran/filters.hpp"
-#include "platform/vestran/messages.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 constexpr byte loadFilter = 14;                      // request

@@ -1,9 +1,9 @@
 // What the tests of the contractor list share.
 #pragma once
 #include "platform/desk/desk.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/vestran/rights.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "zelkorin/contractors.hpp"
 #include <gmock/gmock.h>
 

@@ -1,16 +1,16 @@
 // The keys and the menu of the rows, and the windows that they open for one contractor.
-#include "platform/halveto/printouts.hpp"
-#include "platform/kadris/tables/etykieta_dokumentu.hpp"
-#include "platform/lorvisk/attachments.hpp"
-#include "platform/peldor/operations.hpp"
-#include "platform/vestran/desktop.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/operations.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
+#include "platform/siblings/lorvisk/attachments.hpp"
+#include "platform/services/peldor/operations.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/operations.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 using namespace Key;

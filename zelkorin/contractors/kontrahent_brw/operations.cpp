@@ -1,18 +1,18 @@
 // The operations that the list carries out itself.
-#include "platform/folmera/labels.hpp"
-#include "platform/halveto/printouts.hpp"
-#include "platform/kadris/tables/torvan_lista_obiektow.hpp"
-#include "platform/mirsalo/pickers.hpp"
-#include "platform/vestran/additionalfields.hpp"
-#include "platform/vestran/amounts.hpp"
-#include "platform/vestran/conditions.hpp"
-#include "platform/vestran/filters.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
+#include "platform/siblings/folmera/labels.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 using WithoutMarks = ListOperations::WithoutMarks;

@@ -1,14 +1,14 @@
 // Handing a contractor back to the caller, and finding one by its barcode.
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/vestran/messages.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
-#include "platform/vestran/texts.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/services/vestran/texts.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 constexpr byte contractorWarning = 2;

@@ -1,11 +1,11 @@
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
-#include "platform/kadris/tables/etykieta_dokumentu.hpp"
-#include "platform/kadris/tables/kontrahent_slownik_v.hpp"
-#include "platform/kadris/tables/kontrahent_zalacznik.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
+#include "platform/tables/kontrahent_slownik_v.hpp"
+#include "platform/tables/kontrahent_zalacznik.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 constexpr int32 red = rgb(255, 0, 0), blue = rgb(0, 0, 255), lightBlue = rgb(0, 128, 255), grey = rgb(128, 128, 128), black = 0;

@@ -1,9 +1,9 @@
 // The contractors of the company that the user may see: columns, orders and colours.
 #pragma once
 #include "platform/kadris/browse.hpp"
-#include "platform/kadris/tables/kontrahent.hpp"
+#include "platform/tables/kontrahent.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 
 inline constexpr auto windowName = "Kontrahent_Brw";
 

@@ -1,12 +1,12 @@
 #include "zelkorin/contractors/kontrahent_brw/treepane.hpp"
-#include "platform/vestran/settings.hpp"
-#include "platform/vestran/sql.hpp"
-#include "platform/vestran/texts.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/services/vestran/texts.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
 #include <utility>
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 constexpr text byTree = "tree", dragged = "kon_drag", pageParameter = "drzewko";

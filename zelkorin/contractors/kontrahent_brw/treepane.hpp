@@ -3,7 +3,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 
 class TreePane : public Component {
 public:

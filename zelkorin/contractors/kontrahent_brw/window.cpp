@@ -1,11 +1,11 @@
 // Opening, and what follows the order and the highlight.
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
-#include "platform/vestran/desktop.hpp"
-#include "platform/vestran/rights.hpp"
-#include "platform/vestran/settings.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "zelkorin/contractors.hpp"
 
-namespace KontrahentBrw {
+namespace contractor_list {
 namespace {
 
 constexpr int restBeforeDetails = 10;                // hundredths of a second
@@ -106,8 +106,8 @@ void Contractors::followHighlight()
 
 void KONTRAHENT_BRW(text sort, text locator)
 {
-    bool searches = numberOf(std::string(sort)) == +KontrahentBrw::ContractorList::insideSearchKey;
-    KontrahentBrw::Contractors{searches ? std::optional(CLIP(locator)) : std::nullopt}.Run();
+    bool searches = numberOf(std::string(sort)) == +contractor_list::ContractorList::insideSearchKey;
+    contractor_list::Contractors{searches ? std::optional(CLIP(locator)) : std::nullopt}.Run();
 }
 
 void KONTRAHENT_BRW_SLOTY() { KONTRAHENT_BRW(); }

@@ -1,15 +1,15 @@
 // The list of contractors: browsed from the menu, picked from under request 4, only looked at under request 6.
 #pragma once
-#include "platform/mirsalo/listlabels.hpp"
-#include "platform/peldor/windows/listoperations.hpp"
-#include "platform/vestran/marks.hpp"
+#include "platform/siblings/mirsalo/listlabels.hpp"
+#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 #include "zelkorin/contractors/kontrahent_brw/details.hpp"
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
 #include "zelkorin/contractors/kontrahent_brw/treepane.hpp"
 #include <utility>
 
-namespace KontrahentBrw {
+namespace contractor_list {
 
 inline constexpr int32 markKind = MarkKind::contractors;
 inline constexpr text byCriteria = "criteria";       // name of a condition

@@ -1,0 +1,84 @@
+// What the tests of the form share.
+#pragma once
+#include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/testing/shown.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include <gmock/gmock.h>
+
+class WarehouseForm : public testing::Test {
+protected:
+    static constexpr text unsavedQuestion = "Czy chcesz zapisać wprowadzone zmiany?";
+
+    void TearDown() override
+    {
+        EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+        delete ownDesk.release();                    // here, as it may throw
+    }
+
+    void open(int16 mode, ref id = 0, byte descriptiveOnly = 0)
+    {
+        document = id;
+        desk.open([=, this] {
+            DOKMAG.ID_DOK_MAGAZYNOWEGO = id;
+            POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(mode, descriptiveOnly);
+            response = GLOBALRESPONSE;
+            numberLeft = DOKMAG.NUMER;
+        });
+    }
+    void openNew(text signature, ref contractor = 0)
+    {
+        UstawieniaNowegoDokumentu.SYGNATURA = signature;
+        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
+        open(FormMode::create);
+        findDocument();
+    }
+    void openChange(ref id, byte descriptiveOnly = 0)
+    {
+        clerk.change(id);
+        open(FormMode::change, id, descriptiveOnly);
+    }
+    void findDocument() { document = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where FLAGA_STANU=1"); }
+    void put(const std::vector<sample::Line>& lines)
+    {
+        for (const auto& line : lines) clerk.add(document, line);
+        desk.key(Key::F5);
+    }
+    void abandon()
+    {
+        desk.key(Key::Esc);
+        desk.answer(unsavedQuestion, "Nie");
+    }
+
+    void set(text scope, text key, text value) { desk.run([&] { USTAWPARAMKONF(scope, key, value); }); }
+    void slot(text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
+    // Logs in a user who has these rights and no others.
+    void loginWith(std::initializer_list<text> rights)
+    {
+        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
+        desk.loginAs(sample::guest);
+    }
+    std::string header(text columns)
+    {
+        return shown(db.query("select " + std::string(columns) + " from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document));
+    }
+    std::string quantities() { return desk.rows("Lp", {"Nazwa artykułu", "Ilość"}); }
+    std::string totals() { return desk.field("Netto") + " + " + desk.field("VAT") + " = " + desk.field("Brutto"); }
+    std::string enabledOf(std::initializer_list<text> names)
+    {
+        std::string found;
+        for (text name : names)
+            if (desk.has(name) && desk.enabled(name)) found.append(found.empty() ? "" : ", ").append(name);
+        return found;
+    }
+
+    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
+    Desk& desk = *ownDesk;
+    Company& clerk = desk.company;
+    Server& db = desk.company.db;
+    ref document;
+    byte response = 0;
+    std::string numberLeft;
+};

@@ -1,0 +1,158 @@
+#include "host/core/host.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/library.hpp"
+#include "dokument/orders.hpp"
+#include "dokument/warehouse.hpp"
+#include "host/core/menu.hpp"
+#include "host/core/windows/windows.hpp"
+#include "kontrahent/library.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/siblings/nostrel/tasks.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/dates.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "zelkorin/library.hpp"
+#include <utility>
+
+namespace {
+
+enum Zone { userZone = 2, warehouseZone = 3, rangeZone = 5 };
+enum Command { changePlace = 1000, changeUser, changeRange, leave };     // a window's entry has its place from 1
+
+void openDocument(const std::string& order)
+{
+    auto parts = split(order, ',');
+    parts.resize(3);
+    bool changes = numberOf(parts[0]) == 1;
+    if (numberOf(parts[1]) != 1) {
+        GLOBALREQUEST = changes ? changeRecord : viewRecord;
+        return ZAMOWIENIE_UPD();
+    }
+    if (DOKMAG.read(numberOf(parts[2]))) return MSG_OSTRZEZENIE("Dokument nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
+    if (!allowedOrWarned(changes ? "EDokMag" : "ODokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return;
+    if (!changes) return POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
+    if (KontrolaEdycjiDokMag() != 1) return;
+    GLOBALREQUEST = changeRecord;
+    DOKUMENT_MAGAZYNOWY_UPD_PRE();
+}
+
+// The address comes from a contractor's data or a setting: only a web page is opened, never a file or a program.
+void openAddress(const std::string& address)
+{
+    if (address == "coface") return notThereYet("Strona wywiadowni gospodarczej");
+    if (startsWith(address, "http://") || startsWith(address, "https://")) return display().openOutside(address);
+    if (address.find("://") != std::string::npos || address.starts_with('/')) return MSG_OSTRZEZENIE("To nie jest adres strony WWW: " + address);
+    display().openOutside("http://" + address);
+}
+
+class Host final : public Window {
+public:
+    Host() : Window("Torvan", "Torvan") { invisible = true; }
+    void run()
+    {
+        showSession();
+        appear(nullptr);
+        takeEvents();
+    }
+private:
+    void showSession()
+    {
+        std::vector<screen::HostState::Entry> menu{
+            {"&Firma"},
+            {"Zmień &magazyn lub firmę", "magazyn", "", 1, changePlace},
+            {"Zmień &użytkownika", "uzytkownik", "", 1, changeUser},
+            {"Zakres &dat", "filtrdaty", "", 1, changeRange},
+            {"-", "", "", 1},
+            {"&Koniec pracy", "zamknij", "", 1, leave}};
+        for (int id = 0; const MenuEntry& entry : windowMenus()) {
+            ++id;
+            menu.push_back({std::string(entry.shown), std::string(entry.icon), std::string(entry.key), entry.open || entry.shown == "-",
+                            entry.open ? id : 0, false, entry.inToolbar});
+        }
+        setHostMenu("Torvan – " + FUNCSQL("select NAZWA from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY), std::move(menu));
+        hostStatus(userZone, FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA));
+        hostStatus(warehouseZone, GLO::NAZWA_MAGAZYNU);
+        hostStatus(rangeZone, GLO::ZAKRES);
+    }
+
+    byte TakeWindowEvent() override
+    {
+        switch (event()) {
+        case Event::MenuEntry: takeInput(message().input); break;
+        case Event::OpenSettlements: open("Rozr", showSettlements, Event::RefreshFor); break;
+        case Event::OpenTasks: open("NOSTREL", showTasks, Event::RefreshFor); break;
+        case Event::OpenLinked: open("", showLinkedDocuments); break;
+        case Event::OpenDocument: open("", [] { openDocument(std::exchange(GLO::KONTEKST, "")); }); break;
+        case Event::Chosen: open("", [] { NOSTREL_DODAJ_SRC(TODAY(), CLOCK(), GLO::ID_PRACOWNIKA); }); break;
+        case Event::OpenAddress: openAddress(CLIP(GLO::LASTURL)); break;
+        default: break;
+        }
+        return Window::TakeWindowEvent();
+    }
+
+    void takeInput(const screen::Input& input)
+    {
+        if (input.gesture == screen::Gesture::Answer) return scanned(input.typed);
+        int id = input.gesture == screen::Gesture::CloseBox ? leave : input.value;
+        if (id >= 1 && id <= std::ssize(windowMenus())) {
+            const MenuEntry& entry = windowMenus()[std::size_t(id - 1)];
+            GLO::KONTEKST.clear();
+            GLO::KONTEKST_ARTYKULU.clear();
+            return open(entry.windowKey, entry.open);
+        }
+        if (id == changeRange) return open("ZakresDat", askRange);
+        if (id < changePlace || !closeAll()) return;
+        if (id == leave) post(Event::Close);
+        else if (askLogin(id == changePlace)) showSession();
+    }
+
+    static void askRange()
+    {
+        if (!PYTAJOZAKRESDAT(1)) return;
+        hostStatus(rangeZone, GLO::ZAKRES);
+        for (text key : {"DokMag", "DokMagPrzegl", "DokHandl", "Zam", "PROGRAM_LOJAL"}) ::post(Event::Reload, WEZOKNO(key));
+    }
+
+    static void open(text key, void (*procedure)(), Event ifOpen = Event::none)
+    {
+        if (int thread = key.empty() ? 0 : WEZOKNO(key)) {
+            if (ifOpen != Event::none) ::post(ifOpen, thread);
+            return ::post(Event::ToFront, thread);
+        }
+        int thread = start(procedure);
+        if (!key.empty()) registerWindow(key, thread);
+    }
+
+    // Each window is asked to close, the newest first, and may put its questions; one that stays keeps the others open.
+    // Closing one may start another thread. A question that is open already must not be answered in somebody else's session.
+    static bool closeAll()
+    {
+        if (std::ranges::any_of(otherThreads(), hasBoxOpen)) {
+            MSG_INFORMACJA("Najpierw odpowiedz na otwarty komunikat.");
+            return false;
+        }
+        for (auto threads = otherThreads(); !threads.empty(); threads = otherThreads()) {
+            ::post(Event::ToFront, threads.front());
+            if (!closeWindowsOf(threads.front())) return false;
+        }
+        return true;
+    }
+};
+
+}
+
+void runHost()
+{
+    static ERRORCLASS errors;
+    static INICLASS ini;
+    ini.INIT(GLO::PATH_INI);
+    GLO::WATEKAPP = THREAD();
+    for (Library* library : {&DOKUMENT, &KONTRAHENT, &ZELKORIN}) library->INIT(&errors, &ini);
+    setHostMenu("Torvan", {});
+    if (askLogin(false)) Host{}.run();
+    for (Library* library : {&DOKUMENT, &KONTRAHENT, &ZELKORIN}) library->KILL();
+}

@@ -1,0 +1,229 @@
+#include "dokument/frame.hpp"
+#include "dokument/library.hpp"
+#include "host/core/host.hpp"
+#include "host/core/menu.hpp"
+#include "kontrahent/library.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/passwords.hpp"
+#include "zelkorin/library.hpp"
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Program : Desk {
+    Program() : Desk(runHost) { key(Key::F10); }
+};
+
+}
+
+TEST(Host, EveryMenuEntryOpensAWindowThatFitsAndClosesWithEscOrSaysWhyNot)
+{
+    Program desk;
+    for (const MenuEntry& entry : windowMenus()) {
+        if (!entry.open) continue;
+        SCOPED_TRACE(entry.shown);
+        desk.hostMenu(entry.shown);
+        if (desk.windows()) {
+            EXPECT_EQ(desk.flaws(), "");
+            desk.key(Key::Esc);
+        } else if (contains(desk.question(), "nie ma jeszcze w tej wersji"))
+            desk.answer("");
+        else
+            desk.answer("?", "Nie");
+        ASSERT_EQ(desk.windows(), 0);
+        ASSERT_EQ(desk.question(), "");
+    }
+}
+
+TEST(Host, LoginChecksPasswordAndWarehouse)
+{
+    Desk desk(runHost);
+    database().execute("update UZYTKOWNIK set HASLO={} where ID_UZYTKOWNIKA={}", hashOfPassword("tajne"), sample::storeman);
+    desk.pick("Użytkownik", database().value<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", sample::storeman));
+    desk.key(Key::F10);
+    desk.answer("Nieprawidłowe hasło!");
+    desk.type("Hasło", "tajne");
+    desk.pick("Magazyn", database().value<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", sample::thirdWarehouse));
+    desk.key(Key::F10);
+    desk.answer("Brak uprawnień do pracy w tym magazynie!");
+    desk.pick("Magazyn", database().value<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", sample::mainWarehouse));
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(GLO::ID_UZYTKOWNIKA, sample::storeman);
+    EXPECT_EQ(desk.status(3), GLO::NAZWA_MAGAZYNU);
+}
+
+TEST(Host, ACodeFromTheScannerFieldReachesTheHost)
+{
+    Program desk;
+    report({.gesture = screen::Gesture::Answer, .typed = "5901234000017"});
+    settle();
+    EXPECT_EQ(desk.status(1), "Żadne okno nie czeka na kod kreskowy.");
+}
+
+TEST(Host, AWindowThatIsOpenComesToTheFront)
+{
+    Program desk;
+    for (text entry : {"Kraje", "Waluty", "Kraje"}) desk.hostMenu(entry);
+    EXPECT_EQ(desk.windows(), 2);
+    EXPECT_EQ(desk.title(), "Kraje");
+}
+
+TEST(Host, LeavingAsksEachWindowAndStopsAtOneThatStays)
+{
+    struct Stubborn : WINDOWMANAGER {
+        Stubborn() : WINDOWMANAGER("Uparte", "Uparte") {}
+        byte TakeCloseEvent() override { return confirmed("Zamknąć?") ? goOn : notifyLevel; }
+    };
+    Program desk;
+    desk.hostMenu("Kraje");
+    desk.press("Dodaj");
+    desk.open([] { Stubborn{}.Run(); });
+    desk.hostMenu("Koniec pracy");
+    desk.answer("Zamknąć?", "Nie");
+    EXPECT_EQ(desk.windows(), 3);
+    desk.hostMenu("Koniec pracy");
+    desk.answer("Zamknąć?", "Tak");
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_FALSE(running(GLO::WATEKAPP));
+    EXPECT_TRUE(DOKUMENT.stoppedAs && ZELKORIN.stoppedAs && TEMBRIX.stoppedAs);
+}
+
+TEST(Host, StopBoxEndsTheProgramWhenTheUserSaysSo)
+{
+    Program desk;
+    for (text entry : {"Dokumenty magazynowe", "Przeglądanie dokumentów magazynów"}) desk.hostMenu(entry);
+    desk.open([] { STOP("Awaria"); });
+    desk.answer("Awaria", "Nie");
+    EXPECT_EQ(desk.windows(), 2);
+    desk.open([] { STOP("Awaria"); });
+    desk.answer("Awaria", "Tak");
+    EXPECT_FALSE(running(GLO::WATEKAPP));
+}
+
+TEST(Host, LeavingWaitsForAnOpenQuestionAndStopsAtAWindowThatAsksInAnotherWindow)
+{
+    struct Asking : WINDOWMANAGER {
+        Asking() : WINDOWMANAGER("Pytajace", "Pytające") {}
+        byte TakeWindowEvent() override
+        {
+            if (event() == Event::Reload) WINDOWMANAGER("Pytanie", "Pytanie").Run();
+            return WINDOWMANAGER::TakeWindowEvent();
+        }
+        byte TakeCloseEvent() override { return post(Event::Reload), notifyLevel; }
+    };
+    Program desk;
+    desk.hostMenu("Zerowanie stanów");
+    desk.hostMenu("Zmień użytkownika");
+    desk.answer("Najpierw odpowiedz");
+    desk.answer("wyzerować stany?", "Nie");
+    EXPECT_EQ(desk.title(), "");
+
+    desk.open([] { Asking{}.Run(); });
+    desk.hostMenu("Koniec pracy");
+    EXPECT_EQ(desk.title(), "Pytanie");
+    EXPECT_TRUE(running(GLO::WATEKAPP));
+}
+
+TEST(Host, LeavingClosesADocumentThatWaitsForTheArticleList)
+{
+    Program desk;
+    desk.hostMenu("Artykuły");
+    desk.key(Key::F8);
+    desk.hostMenu("Dokumenty magazynowe");
+    desk.key(Key::Insert);
+    desk.pick("Typ dokumentu", "WZ");
+    desk.fill("Kontrahent", "budomex");
+    desk.key(Key::Enter);
+    if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
+    desk.key(Key::Insert);
+    EXPECT_EQ(desk.windows(), 3) << "the list from the menu has made way, although its filter window was open";
+    desk.keys("cement");
+    desk.key(Key::Enter);
+    desk.keys("1");
+    desk.key(Key::F10);
+    desk.key(Key::Insert);
+    desk.hostMenu("Koniec pracy");
+    desk.answer("Czy chcesz zapisać", "Nie");
+    EXPECT_EQ(otherThreads(), std::vector<int>());
+    EXPECT_EQ(database().value<int>("select count(*) from DOKUMENT_MAGAZYNOWY where FLAGA_STANU<>0"), 0);
+}
+
+TEST(Host, TheProgramEndsFromEitherLogin)
+{
+    const auto closeProgram = [] {
+        report({.gesture = screen::Gesture::CloseBox});
+        settle();
+    };
+    Desk desk(runHost);
+    closeProgram();
+    EXPECT_FALSE(running(GLO::WATEKAPP));
+
+    desk.restart(runHost);
+    desk.key(Key::F10);
+    desk.hostMenu("Zmień użytkownika");
+    closeProgram();
+    EXPECT_FALSE(running(GLO::WATEKAPP));
+}
+
+TEST(Host, OpensWhatWindowsAskFor)
+{
+    Program desk;
+    for (text address : {"example.org/mapa", "https://example.org", "file:///etc/passwd"})
+        desk.run([&] {
+            GLO::LASTURL = address;
+            post(Event::OpenAddress, GLO::WATEKAPP);
+        });
+    desk.answer("To nie jest adres strony WWW");
+    EXPECT_EQ(desk.opened, (std::vector<std::string>{"http://example.org/mapa", "https://example.org"}));
+    desk.run([] {
+        GLO::KONTEKST = std::to_string(sample::customer);
+        post(Event::OpenSettlements, GLO::WATEKAPP);
+        GLO::KONTEKST.clear();
+    });
+    EXPECT_NE(desk.title().find("Budomex"), std::string::npos);
+}
+
+TEST(Host, AMissingFileIsMadeOnlyAsTheSampleCompanyAndAForeignOneIsLeftAlone)
+{
+    Company company;
+    std::string file = company.file() + ".d/firma.db", foreign = company.file() + ".txt";
+    EXPECT_THROW(openCompany(file, false), DatabaseError);
+    EXPECT_FALSE(std::filesystem::exists(file));
+    openCompany(file, true);
+    EXPECT_EQ(inconsistencies(database()), std::vector<std::string>());
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(file).permissions() & (perms::group_all | perms::others_all), perms::none);
+    std::ofstream(foreign) << std::string(5000, 'x');
+    EXPECT_THROW(openCompany(foreign, true), DatabaseError);
+    EXPECT_EQ(std::filesystem::file_size(foreign), 5000u);
+}
+
+TEST(Libraries, StartAndStopOnceInTheirOrderWithTheManagersGiven)
+{
+    ERRORCLASS errors, later;
+    DOKUMENT.INIT(&errors, nullptr);
+    DOKUMENT.INIT(&later, nullptr);
+    EXPECT_EQ(ZELKORIN.startedAs, 0);
+    ZELKORIN.INIT(nullptr, nullptr);
+    std::vector order{&DOKUMENT, &KADRIS, &RUSKEL, &GRISTAN, &KONTRAHENT, &VESTRAN, &MIRSALO, &LORVISK, &HALVETO, &NOSTREL, &ZELKORIN, &TEMBRIX};
+    EXPECT_TRUE(std::ranges::is_sorted(order, {}, &Library::startedAs));
+    EXPECT_TRUE(DOKUMENT.LibraryErrors == &errors && KONTRAHENT.LibraryErrors == &errors && ZELKORIN.LibraryErrors != &errors);
+    EXPECT_NE(DOKUMENT.LibraryIni, KONTRAHENT.LibraryIni);
+    for (Library* library : {&DOKUMENT, &DOKUMENT, &ZELKORIN}) library->KILL();
+    for (Library* library : order) EXPECT_EQ(library->stoppedAs, library->startedAs) << library->name;
+}
+
+TEST(Libraries, TheBareFrameEndsByItself)
+{
+    Desk desk;
+    desk.run([] {
+        GLOBALREQUEST = selectRecord;
+        OKNOBEZSENSU();
+        EXPECT_EQ(std::pair(int(GLOBALREQUEST), int(GLOBALRESPONSE)), std::pair(0, 2));
+    });
+}

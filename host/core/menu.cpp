@@ -1,0 +1,84 @@
+#include "host/core/menu.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/orders.hpp"
+#include "dokument/warehouse.hpp"
+#include "host/core/windows/windows.hpp"
+#include "kontrahent/articles.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "kontrahent/prices.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/siblings/pravelt/production.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/vestran/editors.hpp"
+#include "zelkorin/contractors.hpp"
+
+namespace {
+
+void forAll(void (*window)())
+{
+    GLO::KONTEKST.clear();
+    window();
+}
+
+// The procedure itself asks nothing.
+void zeroStock()
+{
+    if (!allowedOrWarned("Konfig")) return;
+    text question = "Stany wszystkich artykułów we wszystkich magazynach zostaną wyzerowane.|Czy na pewno wyzerować stany?";
+    if (MESSAGE(question, "TORVAN: Pytanie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES) ZERUJSTAN();
+}
+
+constexpr MenuEntry entries[] = {
+    {"&Dokumenty"},
+    {"Dokumenty &magazynowe", [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); }, "dokumenty", "DokMag", "Ctrl+Alt+1", true},
+    {"&Przeglądanie dokumentów magazynów", [] { DOKUMENT_MAGAZYNOWY_BRW(); }, "pokaz2", "DokMagPrzegl"},
+    {"-"},
+    {"Dokumenty &handlowe", DOKUMENT_HANDLOWY_BRW, "druk_handl", "DokHandl"},
+    {"Pods&umowanie dokumentów handlowych", showCommercialTotals, "suma", "SumaDokHandl"},
+    {"&Sprzedaż", [] { SPRZEDAZZAKUP("s"); }, "", "Sprzedaz"},
+    {"&Zakup", [] { SPRZEDAZZAKUP("z"); }, "", "Zakup"},
+    {"Z&amówienia", ZAMOWIENIE_BRW, "druk_zam", "Zam"},
+    {"-"},
+    {"&Rozrachunki", [] { forAll(showSettlements); }, "rozlicz2", "Rozr"},
+    {"Za&dania", [] { forAll(showTasks); }, "zegarek", "NOSTREL"},
+    {"Z&lecenia produkcyjne", showProductionOrders, "", "Zlecenia"},
+
+    {"&Kartoteki"},
+    {"&Artykuły", ARTYKUL_BRW, "artykuly", "ARTYK", "Ctrl+Alt+2", true},
+    {"&Kontrahenci", [] { KONTRAHENT_BRW(); }, "kontrahenci", "Kontr", "Ctrl+Alt+3", true},
+
+    {"&Słowniki"},
+    {"&Magazyny", [] { MAGAZYN_BRW(GLO::ID_FIRMY); }, "magazyn", "Magazyny"},
+    {"Typy &dokumentów magazynowych", [] { TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(); }, "", "TypyDokMag"},
+    {"Typy dokumentów &handlowych", [] { TYP_DOKUMENTU_HANDLOWEGO_BRW(); }, "", "TypyDokHandl"},
+    {"&Pracownicy", PRACOWNIK_BRW, "", "Pracownicy"},
+    {"-"},
+    {"Kategorie &artykułów", KATEGORIA_ARTYKULOW_SRC_BRW, "", "KatAsort"},
+    {"Kategorie w&ielopoziomowe", [] { KATEGORIA_ARTYKULOW_TREE_BRW(GLO::ID_MAGAZYNU); }, "", "KatAsortTree"},
+    {"J&ednostki miary", [] { JEDNOSTKI_BRW("0"); }, "", "JedMiar"},
+    {"&Lokalizacje", [] { LOKALIZACJA_BRW(GLO::ID_MAGAZYNU); }, "", "Lokalizacje"},
+    {"&Grupy cenowe kontrahentów", [] { GRUPA_KONTRAHENTA_BRW(GLO::ID_FIRMY); }, "", "GrupCen"},
+    {"&Formy płatności", [] { FORMA_PLATNOSCI_BRW(); }, "", "FormyPlatnosci"},
+    {"Formy d&ostawy", [] { FORMA_DOSTAWY_BRW(GLO::ID_FIRMY); }, "", "FormyDostawy"},
+    {"&Waluty", [] { WALUTY_BRW(); }, "", "Waluty"},
+    {"&Kraje", KRAJ_BRW, "", "Kraje"},
+    {"Wo&jewództwa", WOJEWODZTWO_BRW, "", "Wojewodztwa"},
+
+    {"&Administracja"},
+    {"&Konfiguracja", editSettings, "ustawienia", "Konfiguracja"},
+    {"&Użytkownicy i uprawnienia", editUsers, "uzytkownik", "Uzytkownicy"},
+    {"&Hasła funkcji", editFunctionPasswords, "", "HaslaFunkcji"},
+    {"-"},
+    {"&Pola dodatkowe", editAdditionalFields, "pola_dodat", "PolaDodatkowe"},
+    {"&Tabele dodatkowe", editAdditionalTables, "", "TabeleDodatkowe"},
+    {"&Operacje dodatkowe", editAdditionalOperations, "", "OperacjeDodatkowe"},
+    {"&Gniazda rozszerzeń", editSlots, "", "Gniazda"},
+    {"-"},
+    {"&Zerowanie stanów", zeroStock, "", "ZerujStan"},
+};
+
+}
+
+std::span<const MenuEntry> windowMenus() { return entries; }

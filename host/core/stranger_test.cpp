@@ -1,0 +1,125 @@
+// A stranger presses whatever there is. No window may fail, none may be too large, and the database must stay sound.
+// TORVAN_STRANGER=n tries another stranger, for longer.
+#include "host/core/host.hpp"
+#include "platform/desk/desk.hpp"
+#include <deque>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <gtest/gtest.h>
+#include <random>
+#include <set>
+
+using screen::Gesture;
+using screen::Look;
+
+namespace {
+
+class Stranger {
+public:
+    explicit Stranger(unsigned seed) : random(seed) { desk.key(Key::F10); }
+
+    // What went wrong, with the steps that led there; empty = nothing.
+    std::string walk(int steps)
+    {
+        for (int step = 0; step < steps || desk.box(); ++step) {
+            std::string wrong = look();
+            if (wrong.empty() && step % 100 == 99) wrong = fmt::format("{}", fmt::join(inconsistencies(database()), "\n"));
+            if (!wrong.empty()) {
+                desk.restart([] {});
+                return fmt::format("{}\nat step {} after\n{}", wrong, step, fmt::join(trail, "\n"));
+            }
+            if (desk.box()) answer();
+            else if (desk.title().empty() || chance(1)) open();
+            else act();
+        }
+        return {};
+    }
+    std::set<std::string> seen;
+private:
+    std::string look()
+    {
+        if (const auto* box = desk.box()) {
+            bool broken = contains(box->text, "Błąd bazy danych") || contains(box->text, "Baza danych nie ma")
+                       || (box->icon == "stop" && box->text.ends_with(')'));
+            bool ownScript = box->text.starts_with("Rozszerzenie zgłosiło błąd");
+            return broken && !ownScript ? box->text : "";
+        }
+        if (desk.title().empty() || !seen.insert(desk.window().procedure).second) return {};
+        std::string flaws = desk.flaws();
+        return flaws.empty() ? "" : desk.title() + ": " + flaws;
+    }
+    void answer()
+    {
+        const screen::Question& box = *desk.box();
+        if (box.items.empty()) return desk.answerWith(box.kind == screen::Question::Day ? std::to_string(Company::today() - 3) : "");
+        screen::Question::Item item = any(box.items);
+        note(cut(box.text, 60) + " -> " + item.text);
+        if (item.disabled || item.text == "-") desk.answerWith("");
+        else desk.answer("", item.text);
+    }
+    void open()
+    {
+        text entry = any(std::vector<text>{"Dokumenty magazynowe", "Dokumenty magazynowe", "Dokumenty magazynowe", "Artykuły", "Kontrahenci"});
+        note(entry);
+        desk.hostMenu(entry);
+    }
+    void act()
+    {
+        static const std::vector<int> keys{Key::Enter, Key::Enter, Key::Enter, Key::Insert, Key::F10, Key::F10, Key::F2, Key::Down, Key::Up, Key::Tab,
+                                           Key::Space, Key::PageDown, Key::Delete, Key::Esc, Key::Esc, Key::Plus, Key::Minus, Key::Ctrl + Key::PageDown};
+        const screen::WindowState& window = desk.window();
+        if (chance(2)) return note("scan"), desk.scan(any(std::vector{sample::cementBarcode, sample::screwsBoxBarcode, text("1'%")}));
+        if (chance(1)) return desk.wait(200);
+        if (chance(45) || window.controls.empty()) {
+            int key = chance(25) && !window.alerts.empty() ? any(window.alerts) : any(keys);
+            note(fmt::format("key {}", key));
+            return desk.key(key);
+        }
+        use(*any(window.controls));
+    }
+    void use(screen::ControlState control)
+    {
+        static const std::vector<text> texts{"1", "2", "3,5", "0", "-4", "99999999999", "", "budo", "cem", "O'Neill 50% [x] {}", "2024-06-10", "żółć"};
+        if (control.disabled || !desk.inSight(control)) return;
+        note(control.caption + cut(control.tip, 40));
+        int number = control.number;
+        if (control.list) {
+            int row = control.list->rows.empty() ? -1 : below(control.list->rows.size()), column = below(control.list->columns.size());
+            desk.send({.gesture = any(std::vector{Gesture::SelectRow, Gesture::ContextMenu, Gesture::ContextMenu, Gesture::HeaderClick}),
+                       .control = number, .row = row, .column = column});
+        } else if (control.look == Look::DropList)
+            desk.send({.gesture = Gesture::Change, .control = number, .value = below(control.choices.size()) + 1});
+        else if (control.look == Look::Entry || control.look == Look::Memo || control.look == Look::Spin) {
+            int window = desk.window().id;
+            desk.send({.gesture = Gesture::Focus, .control = number});
+            if (desk.box() || desk.title().empty() || desk.window().id != window || desk.window().focus != number || control.readOnly) return;
+            text typed = any(texts);
+            note(typed);
+            desk.send({.gesture = Gesture::KeyPress, .key = Key::Enter, .edited = true, .shown = std::string(typed)});
+        } else if (control.look == Look::Button || control.look == Look::Check || control.look == Look::Radio || control.look == Look::Tab)
+            desk.send({.gesture = Gesture::Press, .control = number});
+    }
+    void note(text what)
+    {
+        trail.push_back(fmt::format("  [{}] {}", desk.title(), what));
+        if (trail.size() > 12) trail.pop_front();
+    }
+    int below(std::size_t limit) { return limit ? int(random() % limit) : 0; }
+    bool chance(int percent) { return below(100) < percent; }
+    template <class T> T any(const std::vector<T>& all) { return all[std::size_t(below(all.size()))]; }
+
+    std::mt19937 random;
+    std::deque<std::string> trail;
+    Desk desk{runHost};
+};
+
+}
+
+TEST(Stranger, BreaksNothing)
+{
+    const char* other = std::getenv("TORVAN_STRANGER");
+    Stranger stranger(other ? unsigned(std::atoi(other)) : 1);
+    EXPECT_EQ(stranger.walk(other ? 15'000 : 5'000), "");
+    EXPECT_GE(stranger.seen.size(), 10u);
+    if (other) fmt::print("Windows seen: {}\n", fmt::join(stranger.seen, " "));
+}

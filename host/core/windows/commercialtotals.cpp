@@ -1,0 +1,24 @@
+// How much was sold and bought: the filter of commercial documents, then the totals of those that pass it.
+#include "dokument/filters.hpp"
+#include "dokument/frame.hpp"
+#include "host/core/windows/windows.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/rights.hpp"
+
+void showCommercialTotals()
+{
+    if (!allowedOrWarned("SumDokHandl")) return;
+    const std::string criteria = FiltrDokHandl(0);
+    if (GLOBALRESPONSE != completed) return;
+
+    // Ordinary, advance and deferred documents count; templates and those still being added do not.
+    Conditions counted;
+    counted.equals("A.ID_FIRMY", GLO::ID_FIRMY)
+        .add("A.TRYBREJESTRACJI in (0,3,10) and A.FLAGA_STANU<>1")
+        .add(FILTRUPRAWTYLKOWGLISTZAZN("OKontr", 1))
+        .add(criteria);
+    PARAMETRYRPORTUG = {};
+    PARAMETRYRPORTUG.FILTR = "+" + counted.sql();
+    Suma_DokHandl(0);
+}

@@ -1,0 +1,104 @@
+#include "host/core/windows/windows.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include <fmt/format.h>
+
+namespace {
+enum Family : byte { commercial = 1, warehouse = 2, order = 3 };     // as ASYSTENTGRUPA counts them
+
+struct Relation {
+    Family from, to;
+    text name;
+    text ids;                                        // "#" stands for the document
+};
+constexpr Relation relations[] = {
+    {warehouse, order, "zamówienie",
+     "select z.ID_ZAMOWIENIA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join POZYCJA_ZAMOWIENIA z on z.ID_POZYCJI_ZAMOWIENIA=p.ID_POZ_ZAM"
+     " where p.ID_DOK_MAGAZYNOWEGO=#"},
+    {warehouse, commercial, "dokument handlowy", "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=#"},
+    {warehouse, commercial, "faktura za opakowania", "select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=#"},
+    {warehouse, warehouse, "przesunięcie", "select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=#"},
+    {warehouse, warehouse, "opakowania",
+     "select ID_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=#"
+     " union select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_RO=#"},
+    {warehouse, warehouse, "korekta",
+     "select k.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY k on k.ID_DOK_ORYGINALNEGO=d.ID_DOK_ORYGINALNEGO"
+     " where d.ID_DOK_MAGAZYNOWEGO=# and k.ID_DOK_MAGAZYNOWEGO<>#"},
+    {warehouse, warehouse, "dostawa towaru",
+     "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH=p.ID_OST_KOREKTY"
+     " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_PRZYCH where p.ID_DOK_MAGAZYNOWEGO=#"},
+    {warehouse, warehouse, "rozchód z dostawy",
+     "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_OST_KOREKTY"
+     " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH where p.ID_DOK_MAGAZYNOWEGO=#"},
+    {commercial, warehouse, "dokument magazynowy", "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=#"},
+    {order, warehouse, "realizacja",
+     "select p.ID_DOK_MAGAZYNOWEGO from POZYCJA_ZAMOWIENIA z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=z.ID_POZYCJI_ZAMOWIENIA"
+     " where z.ID_ZAMOWIENIA=#"}};
+
+struct Link {
+    Family family{};
+    ref id;
+    std::string relation, number, contractor;
+    date day;
+};
+
+void addLinks(std::vector<Link>& links, const Relation& relation, ref document)
+{
+    const std::string ids = " in (" + replaced(relation.ids, "#", literalOf(toValue(document))) + ") order by 4, 1", name(relation.name);
+    if (relation.to == warehouse) {
+        for (const auto& found : records<DokumentMagazynowy>("select ID_DOK_MAGAZYNOWEGO, NUMER, KONTRAHENT, DATA, ID_MAGAZYNU, ID_TYPU,"
+                                                             " ID_UZYTKOWNIKA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO" + ids))
+            if (maySee(found)) links.push_back({warehouse, found.ID_DOK_MAGAZYNOWEGO, name, found.NUMER, found.KONTRAHENT, found.DATA});
+        return;
+    }
+    if (!POBIERZUPRAWNIENIE(relation.to == order ? "OZam" : "ODokHandl")) return;
+    const std::string select = relation.to == order
+        ? "select ID_ZAMOWIENIA, NUMER, KONTRAHENT, DATA from ZAMOWIENIE where ID_ZAMOWIENIA"
+        : "select ID_DOKUMENTU_HANDLOWEGO, NUMER, KONTRAHENT, DATA_WYSTAWIENIA from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO";
+    for (auto [id, number, contractor, day] : rows<ref, std::string, std::string, date>(select + ids))
+        links.push_back({relation.to, id, name, number, contractor, day});
+}
+
+class LinkedDocumentsWindow final : public WINDOWMANAGER {
+public:
+    explicit LinkedDocumentsWindow(const LinkedDocuments& asked) : WINDOWMANAGER("Dokumenty_Powiazane", asked.TYTUL)
+    {
+        for (const Relation& relation : relations)
+            if (relation.from == asked.RODZAJ) addLinks(links, relation, numberOf(toValue(asked.ID)));
+        Links.emptyText = "Brak dokumentów powiązanych";
+        Links.chosen = &LinkedDocumentsWindow::view;
+        layout(column(Links, row(View, stretch(), Close)));
+    }
+private:
+    void Reset() override { View.disabled = links.empty(); }
+
+    void view();
+
+    std::vector<Link> links;
+    Link link;
+    MemoryList Links{*this, links, link,
+                     {{"Powiązanie", link.relation, "", 22}, {"Numer", link.number, "", 20}, {"Data", link.day},
+                      {"Kontrahent / magazyn", link.contractor, "", 34}}};
+    Button View{*this, "&Pokaż", &LinkedDocumentsWindow::view, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
+    Button Close{*this, "&Zamknij", &LinkedDocumentsWindow::closes, {.icon = "zamknij", .key = Key::Esc}};
+};
+
+void LinkedDocumentsWindow::view()
+{
+    if (links.empty()) return;
+    if (link.family == commercial) return WYBIERZ_RAPORT("QZ_FV_S_Dom", "", link.id);
+    constexpr int viewing = 0, hostsWarehouseDocument = 1, hostsOrder = 2;
+    GLO::KONTEKST = fmt::format("{},{},{}", viewing, link.family == order ? hostsOrder : hostsWarehouseDocument, std::int64_t(link.id));
+    ::post(Event::OpenDocument, GLO::WATEKAPP);
+    GLO::KONTEKST = "";
+}
+}
+
+void showLinkedDocuments() { LinkedDocumentsWindow(GLO::ASYSTENTGRUPA).Run(); }

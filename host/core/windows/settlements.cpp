@@ -1,0 +1,79 @@
+#include "host/core/windows/contractorwindow.hpp"
+#include "host/core/windows/windows.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/rozrachunek.hpp"
+#include "platform/services/vestran/rights.hpp"
+
+namespace {
+constexpr auto amount = "@n-14_`2";
+
+class Settlements final : public ContractorWindow {
+public:
+    Settlements() : ContractorWindow("Rozrachunki_Brw", "Rozrachunki", "Rozr")
+    {
+        layout(column(row(Sort, stretch(), OnlyOpen), Rows, row(Receivable, Overdue, Payable, stretch()), Buttons));
+    }
+private:
+    byte Init() override
+    {
+        if (!allowedOrWarned("Rozr") || !allowedOrWarned("ORozrK")) return notifyLevel;
+        return WINDOWMANAGER::Init();
+    }
+
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        Receivable.hidden = Overdue.hidden = !POBIERZUPRAWNIENIE("DostDoNal");
+        Payable.hidden = !POBIERZUPRAWNIENIE("DostDoZob");
+        Rows.setFilter(Receivable.hidden ? "A.RODZAJ<>'N'" : "", "receivables");
+        Rows.setFilter(Payable.hidden ? "A.RODZAJ<>'Z'" : "", "liabilities");
+        Rows.setFilter(POBIERZUPRAWNIENIE("DostDoRozrBezMag") ? "" : "A.ID_MAGAZYNU is not null", "warehouse");
+        Rows.setFilter(FILTRYDOSTEPU.ROZRACHUNKI, "access");
+    }
+
+    void Reset() override
+    {
+        Rows.setFilter(ofContractor("A.ID_PLATNIKA"), "contractor");
+        Rows.setFilter(onlyOpen ? "A.ROZLICZONY<2" : "", "open");
+        if (summed != Rows.condition()) sum();
+    }
+
+    void sum()
+    {
+        summed = Rows.condition();
+        const std::string sums = sqlText("sum(case when A.RODZAJ='N' then A.POZOSTALO end),"
+                                         " sum(case when A.RODZAJ='N' and A.TERMIN_PLATNOSCI<{} then A.POZOSTALO end),"
+                                         " sum(case when A.RODZAJ='Z' then A.POZOSTALO end)", TODAY());
+        for (const auto& found : rows<decimal, decimal, decimal>(Rows.selectOf(sums) + " and A.ROZLICZONY<2"))
+            std::tie(receivable, overdue, payable) = found;
+    }
+
+    void fill(Row& row)
+    {
+        kind = ROZ.RODZAJ == "N" ? "należność" : "zobowiązanie";
+        late = ROZ.POZOSTALO != 0 ? std::max(TODAY() - ROZ.TERMIN_PLATNOSCI, 0) : 0;
+        if (late) row.colour = rgb(192, 0, 0);
+    }
+
+    byte onlyOpen = 1;
+    std::string kind, summed;
+    int32 late = 0;
+    Decimal<2> receivable, overdue, payable;
+    Browse Rows{*this, ROZ,
+                {{"Dokument", ROZ.NUMER, "", 18}, {"Kontrahent", KON1.NAZWA, "", 26}, {"Rodzaj", kind, "", 12}, {"Data", ROZ.DATA},
+                 {"Termin", ROZ.TERMIN_PLATNOSCI}, {"Dni zwłoki", late, "@n5b"}, {"Kwota", ROZ.DO_ZAPLATY, amount},
+                 {"Pozostało", ROZ.POZOSTALO, amount}},
+                {.sorts = {{"termin", {ROZ.TERMIN_PLATNOSCI}}, {"numer (intuicja)", {ROZ.NUMER}, Locator::Contains}},
+                 .range = {{ROZ.ID_FIRMY, GLO::ID_FIRMY}},
+                 .joins = {{KON1, "B.ID_KONTRAHENTA=A.ID_PLATNIKA"}},
+                 .row = &Settlements::fill}};
+    SortBox Sort{*this, Rows};
+    Check OnlyOpen{*this, "Tylko &nierozliczone", onlyOpen};
+    Label Receivable{*this, "Należności:", receivable, {.bold = true, .picture = amount}};
+    Label Overdue{*this, "w tym po terminie:", overdue, {.picture = amount}};
+    Label Payable{*this, "Zobowiązania:", payable, {.bold = true, .picture = amount}};
+    ListButtons Buttons{*this, Rows};
+};
+}
+
+void showSettlements() { Settlements().Run(); }

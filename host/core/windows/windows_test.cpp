@@ -1,0 +1,112 @@
+#include "host/core/windows/windows.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/siblings/nostrel/tasks.hpp"
+#include <gmock/gmock.h>
+
+using namespace sample;
+using testing::HasSubstr, testing::Not;
+
+namespace {
+struct HostWindows : testing::Test {
+    ~HostWindows() noexcept override {}
+    Desk desk;
+    int openFor(ref contractor, void (*window)())
+    {
+        return desk.open([=] {
+            GLO::KONTEKST = std::to_string(contractor);
+            window();
+        });
+    }
+    void refreshFor(ref contractor, int thread)
+    {
+        desk.run([=] {
+            GLO::KONTEKST = std::to_string(contractor);
+            post(Event::RefreshFor, thread);
+        });
+    }
+};
+}
+
+TEST_F(HostWindows, SettlementsFollowTheContractorAskedFor)
+{
+    const ref debtor = desk.company.contractor("Dłużnik");
+    desk.company.db.execute("insert into ROZRACHUNEK (ID_FIRMY, ID_PLATNIKA, NUMER, RODZAJ, TERMIN_PLATNOSCI, POZOSTALO, ROZLICZONY)"
+                            " values (1,{},'FV 1','N',{},100,0), (1,{},'FV 2','N',{},20,1), (1,{},'FV 3','N',{},0,2)",
+                            debtor, TODAY() - 3, debtor, TODAY(), debtor, TODAY());
+    const int thread = openFor(customer, showSettlements);
+    EXPECT_EQ(desk.title(), "Rozrachunki: Budomex");
+    EXPECT_EQ(desk.flaws(), "");
+    refreshFor(debtor, thread);
+    desk.picture("settlements");
+    EXPECT_EQ(desk.rows("", {"Dokument", "Dni zwłoki", "Pozostało"}), "FV 1 | 3 | 100,00\nFV 2 |  | 20,00\n");
+    EXPECT_EQ(desk.field("Należności") + " " + desk.field("w tym po terminie"), "120,00 100,00");
+}
+
+TEST_F(HostWindows, SettlementsNeedTheirRight)
+{
+    desk.loginAs(guest);
+    openFor(customer, showSettlements);
+    desk.answer("uprawnie");
+    EXPECT_EQ(desk.windows(), 0);
+}
+
+TEST_F(HostWindows, ATaskMadeFromADocumentIsListedUntilItIsDone)
+{
+    desk.open([] {
+        GENNOSTREL = {};
+        GENNOSTREL.ID_KONTRAHENTA = supplier;
+        GENNOSTREL.TEMAT = "Dokument magazynowy nr 7";
+        NOSTREL_DODAJ_SRC(TODAY(), CLOCK(), storemanEmployee);
+    });
+    desk.type("Opis", "Wyjaśnić brak dwóch worków");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("task");
+    desk.press("Zapisz");
+
+    const int thread = openFor(customer, showTasks);
+    EXPECT_THAT(desk.rows(), Not(HasSubstr("nr 7")));
+    refreshFor(supplier, thread);
+    EXPECT_EQ(desk.rows("", {"Temat", "Kontrahent"}), "Dokument magazynowy nr 7 | Cementownia Odra\n");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("tasks");
+    desk.press("Zrobione");
+    desk.press("Dodaj");
+    desk.type("Temat", "Zamówić cement");
+    desk.press("Zapisz");
+    EXPECT_EQ(desk.rows("", {"Temat", "Kontrahent"}), "Zamówić cement | Cementownia Odra\n");
+}
+
+TEST_F(HostWindows, ATransferLeadsToItsOtherHalfAndItsDeliveries)
+{
+    const ref transfer = desk.company.transfer({{cement, 120}});
+    desk.open([&] {
+        GLO::ASYSTENTGRUPA.ID = std::to_string(transfer);
+        GLO::ASYSTENTGRUPA.RODZAJ = 2;
+        GLO::ASYSTENTGRUPA.TYTUL = "Dokumenty powiązane z MW";
+        showLinkedDocuments();
+    });
+    EXPECT_EQ(desk.rows("", {"Powiązanie"}), "przesunięcie\ndostawa towaru\ndostawa towaru\n");
+    desk.picture("linked");
+    desk.press("Pokaż");
+    EXPECT_THAT(desk.hostEvents, testing::ElementsAre(Event::OpenDocument));
+}
+
+TEST_F(HostWindows, CommercialTotalsSumWhatPassesTheFilter)
+{
+    auto invoices = desk.company.db.select<ref>("select top 2 ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where TYP_DOKUMENTU='s'");
+    desk.company.db.execute("update DOKUMENT_HANDLOWY set WARTOSC_NETTO=321, UWAGI='targi' where ID_DOKUMENTU_HANDLOWEGO in ({},{})",
+                            std::get<0>(invoices.at(0)), std::get<0>(invoices.at(1)));
+    desk.company.db.execute("insert into DOKUMENT_HANDLOWY (ID_FIRMY, TYP_DOKUMENTU, TRYBREJESTRACJI, WARTOSC_NETTO, UWAGI) "
+                            "values (1, 's', 4, 1000, 'szablon na targi')");
+    desk.open(showCommercialTotals);
+    desk.type("Uwagi dokumentu", "targi");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Rozchody netto"), "642,00");
+    desk.key(Key::Esc);
+
+    desk.loginAs(guest);
+    desk.open(showCommercialTotals);
+    desk.answer("Brak uprawnień");
+    EXPECT_EQ(desk.windows(), 0);
+}

@@ -1,0 +1,181 @@
+// Makes a file's tables, keys, views and triggers those of this build. Tables and columns are only ever added.
+#include "platform/engine/body.hpp"
+#include "platform/engine/schema.hpp"
+#include <algorithm>
+#include <fmt/format.h>
+#include <map>
+#include <set>
+#include <unicode/uvernum.h>
+
+namespace engine {
+namespace {
+
+constexpr int wording = 1;                           // raise it when this file words the same tables differently
+constexpr int collationVersions = 1000;
+
+// The file's stamp: a hash of all definitions, and the version of the collation that its indexes are sorted by.
+int stampOfThisBuild()
+{
+    std::size_t hash = wording;
+    auto add = [&](text part) { hash = hash * 1000003 + std::hash<text>()(part); };
+    for (const TableInfo* table : tables()) {
+        add(table->name);
+        add(table->from);
+        for (const ColumnInfo& column : table->layout->columns) {
+            add(column.name);
+            add(column.note);
+            hash += std::size_t(column.type->kind);
+        }
+        for (const TableKey& key : table->keys)
+            add(fmt::format("{} {} {} {}", key.name, key.columns, int(key.sort), key.where ? key.where : ""));
+        for (const char* trigger : table->triggers) add(trigger);
+    }
+    return int(hash % 2'000'003 + 1) * collationVersions + U_ICU_VERSION_MAJOR_NUM;
+}
+
+int stampOf(Server::Body& body) { return int(numberOf(body.native("pragma user_version").rows[0][0])); }
+
+// Ids are never given twice, so that a mark or a link that outlives its row points at no other.
+// A NULL written where none may stand becomes the default.
+std::string columnText(const ColumnInfo& column)
+{
+    const Kind kind = column.type->kind;
+    if (hasNote(column, "key")) return fmt::format("\"{}\" integer primary key autoincrement", column.name);
+    text type = kind == Kind::Text ? "text collate polish" : kind == Kind::Blob ? "blob"
+                : kind == Kind::Real || kind == Kind::Decimal ? "real" : "integer";
+    Value empty = storedValue(column, {});
+    std::string preset(noteAfter(column, "default"));
+    return fmt::format("\"{}\" {}{} default {}", column.name, type, empty.index() == 0 ? "" : " not null on conflict replace",
+                       preset.empty() ? literalOf(empty) : preset);
+}
+
+std::string viewColumnText(const ColumnInfo& column)
+{
+    std::string source(noteAfter(column, "="));
+    if (source.empty()) source = fmt::format("a.\"{}\"", column.name);
+    else if (column.type->kind == Kind::Text && source.find_first_of(" (|'") != text::npos) source = "(" + source + ") collate polish";
+    else if (column.type->kind == Kind::Decimal && (source.find_first_of("+-") != text::npos || source.find("sum(") != text::npos))
+        source = fmt::format("round({}, {})", source, std::max(column.type->places, 6));
+    return fmt::format("{} as \"{}\"", source, column.name);
+}
+
+std::string listOf(const TableInfo& table, std::string (*describe)(const ColumnInfo&))
+{
+    std::string list;
+    for (const ColumnInfo& column : table.layout->columns) list += (list.empty() ? "" : ", ") + describe(column);
+    return list;
+}
+
+void makeOrWiden(Server::Body& body, const TableInfo& table)
+{
+    Rows present = body.native(sqlText("select name from pragma_table_info({})", table.name));
+    if (present.empty()) {
+        body.native(fmt::format("create table {}({})", table.name, listOf(table, columnText)));
+        return;
+    }
+    for (const ColumnInfo& column : table.layout->columns)
+        if (std::ranges::none_of(present.rows, [&](const auto& row) { return sameName(::textOf(row[0]), column.name); }))
+            body.native(fmt::format("alter table {} add column {}", table.name, columnText(column)));
+}
+
+// Names of keys repeat between tables. The words are as SQLite keeps them, so that an unchanged index is recognised.
+void alignIndexes(Server::Body& body, const TableInfo& table)
+{
+    std::map<std::string, std::string> wanted;
+    for (const TableKey& key : table.keys) {
+        std::string name = fmt::format("{}__{}", table.name, key.name);
+        text unique = key.sort == TableKey::Index ? "" : "UNIQUE ";
+        wanted[name] = fmt::format("CREATE {}INDEX {} on {}({})", unique, name, table.name, key.columns);
+        if (key.where) wanted[name] += std::string(" where ") + key.where;
+    }
+    auto present = sqlText("select name, sql from sqlite_master where type='index' and tbl_name={} and sql is not null", table.name);
+    for (const auto& row : body.native(present).rows) {
+        auto same = wanted.find(::textOf(row[0]));
+        if (same != wanted.end() && same->second == ::textOf(row[1])) wanted.erase(same);
+        else body.native(fmt::format("drop index \"{}\"", ::textOf(row[0])));
+    }
+    for (const auto& [name, sql] : wanted) body.native(sql);
+}
+
+void makeTriggers(Server::Body& body, const TableInfo& table)
+{
+    for (const char* trigger : table.triggers) body.native(std::string("create trigger ") + trigger);
+    for (const TableKey& key : table.keys) {
+        if (key.sort != TableKey::UniqueIgnore) continue;
+        std::string same = "1";
+        for (const std::string& name : split(replaced(key.columns, " ", ""), ',')) {
+            Value empty = storedValue(*findColumn(table, name), {});
+            same += fmt::format(" and {0} is ifnull(new.{0}, {1})", name, literalOf(empty));
+        }
+        body.native(fmt::format("create trigger {0}__{1}_ONCE before insert on {0} when exists (select 1 from {0} where {2}) "
+                                "begin select raise(ignore); end", table.name, key.name, same));
+    }
+}
+
+bool setsKeptColumn(text trigger, const TableInfo& table)
+{
+    auto at = trigger.find(fmt::format("update {} set", table.name));
+    return at != text::npos && std::ranges::any_of(table.layout->columns, [&](const ColumnInfo& column) {
+        return hasNote(column, "kept") && trigger.find(column.name, at) != text::npos;
+    });
+}
+
+// The older rows get what a new trigger keeps: it runs once over all of them, while no other trigger can follow.
+void fillKeptColumns(Server::Body& body, text trigger)
+{
+    enum Word { name, after, update, of, firstColumn };
+    auto words = split(replaced(trigger.substr(0, trigger.find(" begin ")), ",", ""), ' ');
+    if (words.size() <= firstColumn || words[of] != "of" || words[words.size() - 2] != "on") return;
+    if (std::ranges::none_of(tables(), [&](const TableInfo* table) { return setsKeptColumn(trigger, *table); })) return;
+    body.native(fmt::format("create trigger {}", trigger));
+    body.native(fmt::format("update {0} set {1} = {1}", words.back(), words[firstColumn]));
+    body.native("drop trigger " + words[name]);
+}
+
+// Answers the texts of the triggers that the file had. Views made at run time stay.
+std::set<std::string> dropTriggersAndViews(Server::Body& body)
+{
+    std::set<std::string> triggers;
+    for (const auto& row : body.native("select type, name, sql from sqlite_master where type in ('trigger', 'view') order by type").rows) {
+        bool isTrigger = ::textOf(row[0]) == "trigger";
+        if (isTrigger) triggers.insert(::textOf(row[2]));
+        if (isTrigger || findTable(::textOf(row[1]))) body.native(fmt::format("drop {} \"{}\"", ::textOf(row[0]), ::textOf(row[1])));
+    }
+    return triggers;
+}
+
+void rebuild(Server::Body& body)
+{
+    const std::set<std::string> hadTriggers = dropTriggersAndViews(body);
+    for (const TableInfo* table : tables()) {
+        if (table->isView()) continue;
+        makeOrWiden(body, *table);
+        alignIndexes(body, *table);
+    }
+    for (const TableInfo* view : tables())
+        if (view->isView())
+            body.native(fmt::format("create view {} as select {} {}", view->name, listOf(*view, viewColumnText), view->from));
+    for (const TableInfo* table : tables())
+        for (text trigger : table->triggers)
+            if (!hadTriggers.contains(fmt::format("CREATE TRIGGER {}", trigger))) fillKeptColumns(body, trigger);
+    for (const TableInfo* table : tables()) makeTriggers(body, *table);
+}
+
+}
+
+void bringUpToDate(Server& db)
+{
+    Server::Body& body = db.body();
+    const int wanted = stampOfThisBuild();
+    if (stampOf(body) == wanted) return;
+    db.atomic([&] {
+        const int found = stampOf(body);             // another program may have been quicker
+        if (found == wanted) return;
+        if (found % collationVersions != wanted % collationVersions) body.native("reindex polish");
+        rebuild(body);
+        body.native(fmt::format("pragma application_id={}", applicationId));
+        body.native(fmt::format("pragma user_version={}", wanted));
+    });
+}
+
+}

@@ -1,0 +1,282 @@
+#include "platform/engine/schema.hpp"
+#include "platform/testing/shown.hpp"
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <gmock/gmock.h>
+#include <random>
+#include <sys/wait.h>
+
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Konto : Group {
+    static constexpr auto table = "KONTO";
+    COLUMN(ref,      ID, "key");
+    COLUMN(Text<20>, NAZWA);
+    COLUMN(int32,    SALDO);
+    COLUMN(int32,    MNOZNIK, "default 1");
+    static constexpr TableKey keys[] = {{"NAZWA", "NAZWA", TableKey::Unique}};
+    static constexpr const char* triggers[] = {
+        "KONTO_NOTED after update of SALDO on KONTO begin insert into RUCH(ID_KONTA) values (new.ID); end"};
+};
+struct Ruch : Group {
+    static constexpr auto table = "RUCH";
+    COLUMN(ref, ID_KONTA);
+    COLUMN(ref, ID2, "zero");
+    static constexpr TableKey keys[] = {{"RAZ", "ID_KONTA, ID2", TableKey::UniqueIgnore}};
+};
+TABLE(Konto);
+TABLE(Ruch);
+
+void refuseDebts(Server& db)
+{
+    if (db.value<bool>("select 1 from RUCH join KONTO on ID=ID_KONTA where SALDO<-1000000")) throw Refusal("Debet!");
+    db.run("delete RUCH where ID2=0");
+}
+const BeforeCommit step{refuseDebts};
+
+struct Transfer : Group {
+    COLUMN(int32,    amount);
+    COLUMN(Text<20>, ending, "optional default ok");
+    COLUMN(int32,    balance, "out");
+};
+Rows transfer(Server& db, Transfer& a)
+{
+    a.balance = db.value<int32>("select SALDO from KONTO where ID=1") + a.amount;
+    db.execute("update KONTO set SALDO={} where ID=1", a.balance);
+    if (a.ending == "refuse") throw Refusal("Odmowa!");
+    db.execute("update KONTO set SALDO=SALDO-{} where ID=2", a.amount);
+    if (a.ending == "done") throw Done("Ostrzeżenie!");
+    if (a.ending == "durable") db.commitDurably();
+    Rows rows = Rows::of(a.ending);
+    rows.code = 7;
+    return rows;
+}
+const Procedure transferProcedure{"Przelej", transfer};
+
+int refusing(Server&, int) { throw Refusal("Z funkcji!"); }
+const ScalarFunction refusingFunction{"Func_Odmow", refusing};
+Rows refusingRows(Server&) { throw Refusal("Z tabeli!"); }
+const TableFunction refusingTable{"Func_OdmowTabela", "x", refusingRows};
+
+struct Engine : testing::Test {
+    Engine()
+    {
+        std::string pattern = fs::temp_directory_path() / "torvan-engine-XXXXXX";
+        folder = mkdtemp(pattern.data());
+        file = folder / "firma.db";
+        Server(file).run("insert into KONTO(NAZWA) values ('a'), ('b')");
+    }
+    ~Engine() override { fs::remove_all(folder); }
+    static std::string balances(Server& db) { return shown(db.run("select SALDO from KONTO order by ID")); }
+    static auto failsWith(const char* part) { return ThrowsMessage<DatabaseError>(HasSubstr(part)); }
+    // Another program, which ends with 0 when nothing failed.
+    static pid_t program(const std::function<void()>& work)
+    {
+        if (pid_t child = fork()) return child;
+        try {
+            work();
+        }
+        catch (const std::exception& failure) {
+            std::cerr << failure.what() << std::endl;
+            _exit(1);
+        }
+        _exit(HasFailure());
+    }
+    static int endOf(pid_t child)
+    {
+        int status = -1;
+        waitpid(child, &status, 0);
+        return status;
+    }
+    fs::path folder, file;
+};
+
+TEST_F(Engine, ProcedureCommitsOrUndoesItself)
+{
+    Server db(file);
+    EXPECT_EQ(shown(db.run("CALL dbo.przelej ( -2.0 )")), "ok");
+    EXPECT_THROW(db.run("call Przelej(100, refuse)"), Refusal);
+    EXPECT_THROW(db.call("Przelej", 5, "done"), Done);
+    db.atomic([&] {
+        db.call("Przelej", 10, "durable");
+        EXPECT_THROW(db.call("Przelej", 100, "refuse"), Refusal);
+    });
+    EXPECT_THROW(db.atomic([&] { db.call("Przelej", 100), db.run("select brak"); }), DatabaseError);
+    EXPECT_FALSE(db.inTransaction());
+    Server other(file);
+    EXPECT_EQ(balances(other), "13; -13");
+}
+
+TEST_F(Engine, CallsFillBoundVariablesAndNameWhatIsWrong)
+{
+    Server db(file);
+    Value code, balance;
+    auto bound = [&](text name) { return name == "RC" ? &code : name == "x" ? &balance : nullptr; };
+    db.run("&RC = call Przelej(3, 'a,b)', &x[OUT])", bound);
+    EXPECT_THROW(db.run("&RC = call Przelej(3, 'refuse', &x[OUT])", bound), Refusal);
+    EXPECT_EQ(textOf(code) + textOf(balance), "73");
+    EXPECT_THAT([&] { db.run("call Przelej(3, '', &y[OUT])", bound); }, failsWith("&y"));
+    for (const char* sql : {"call Przelej()", "call Przelej({},{},{},{})", "call Przelej(1,)", "call Przelej(1", "call Przelej(1)(2)"})
+        EXPECT_THAT([&] { db.check(sql); }, failsWith("Przelej")) << sql;
+    EXPECT_THAT([&] { db.call("Nieznana"); }, failsWith("Nieznana"));
+    db.check("&RC = call Przelej({}, {}, &x[OUT])");
+    EXPECT_EQ(balances(db), "3; -3");
+}
+
+TEST_F(Engine, StepsRunBeforeAPlainStatementCommits)
+{
+    Server db(file);
+    EXPECT_EQ(db.execute("update KONTO set SALDO=5 where ID=1"), 1);
+    EXPECT_EQ(db.value<int>("select count(*) from RUCH"), 0);
+    EXPECT_THROW(db.run("update KONTO set SALDO=-2000000"), Refusal);
+    EXPECT_EQ(balances(db), "5; 0");
+}
+
+TEST_F(Engine, WhatAFunctionThrowsReachesTheCaller)
+{
+    Server db(file);
+    EXPECT_THAT([&] { db.run("update KONTO set SALDO=1+dbo.Func_Odmow(ID)"); }, ThrowsMessage<Refusal>("Z funkcji!"));
+    EXPECT_THAT([&] { db.run("select * from Func_OdmowTabela()"); }, ThrowsMessage<Refusal>("Z tabeli!"));
+    EXPECT_EQ(balances(db), "0; 0");
+}
+
+TEST_F(Engine, KeysRefuseOrIgnoreASecondRow)
+{
+    Server db(file);
+    EXPECT_THAT([&] { db.run("insert into KONTO(NAZWA) values ('A ')"); }, failsWith("Violation of PRIMARY KEY: duplicate row in KONTO"));
+    EXPECT_EQ(db.execute("insert into RUCH(ID_KONTA, ID2) values (1, 1), (1, 1), (2, null), (2, 0)"), 2);
+    db.run("delete KONTO where ID=2");
+    Konto added;
+    EXPECT_EQ(db.insert("konto", added), 3);
+}
+
+TEST_F(Engine, OlderFileGainsWhatItLacksAndLosesNothing)
+{
+    {
+        Server old(file);
+        for (auto sql : {"drop trigger KONTO_NOTED", "drop table RUCH", "drop index KONTO__NAZWA", "alter table KONTO drop column MNOZNIK",
+                         "create index KONTO__NAZWA on KONTO(SALDO)", "alter table KONTO add column DAWNA default 'jest'",
+                         "create view WLASNY as select top 1 NAZWA from dbo.KONTO order by ID", "pragma user_version=1"})
+            old.run(sql);
+    }
+    Server db(file);
+    EXPECT_EQ(shown(db.run("select NAZWA, MNOZNIK, DAWNA, (select * from WLASNY) from KONTO order by ID")), "a|1|jest|a; b|1|jest|a");
+    EXPECT_THROW(db.run("update KONTO set NAZWA='a'"), DatabaseError);
+    EXPECT_THROW(db.run("update KONTO set SALDO=-2000000"), Refusal);
+    const std::string version = shown(db.run("pragma schema_version"));
+    EXPECT_EQ(shown(Server(file).run("pragma schema_version")), version);
+}
+
+TEST_F(Engine, FilesAndCopiesAreTheOwnersAlone)
+{
+    Server db(file);
+    db.call("Przelej", 4);
+    db.copyTo(folder / "kopia.db");
+    for (const auto& entry : fs::directory_iterator(folder))
+        EXPECT_EQ(entry.status().permissions(), fs::perms::owner_read | fs::perms::owner_write) << entry;
+    Server copy(folder / "kopia.db");
+    EXPECT_EQ(balances(copy), "4; -4");
+}
+
+TEST_F(Engine, BadFilesAreRefusedInPolishAndLeftAlone)
+{
+    EXPECT_THAT([&] { Server(folder / "brak" / "firma.db"); }, failsWith("nie istnieje"));
+    EXPECT_THAT([&] { Server{folder}; }, failsWith("Nie można otworzyć"));
+
+    const std::string letter(3000, 'x');
+    std::ofstream(folder / "list.txt") << letter;
+    EXPECT_THAT([&] { Server(folder / "list.txt"); }, failsWith("nie jest bazą danych"));
+    EXPECT_EQ(fs::file_size(folder / "list.txt"), letter.size());
+
+    Server(folder / "obca.db").run("pragma application_id=0");
+    EXPECT_THAT([&] { Server(folder / "obca.db"); }, failsWith("nie jest bazą danych"));
+
+    std::fstream(file).seekp(100) << letter;
+    EXPECT_THAT([&] { Server{file}; }, failsWith("uszkodzony"));
+}
+
+TEST_F(Engine, ReadOnlyFileIsRefused)
+{
+    fs::permissions(folder, fs::perms::all);
+    fs::permissions(file, fs::perms::owner_read | fs::perms::group_read | fs::perms::others_read);
+    EXPECT_EQ(endOf(program([&] {
+        constexpr uid_t nobody = 65534;              // root may write anything
+        if (geteuid() == 0 && setuid(nobody) != 0) throw std::runtime_error("setuid");
+        EXPECT_THAT([&] { Server{file}; }, failsWith("tylko do odczytu"));
+    })), 0);
+}
+
+TEST_F(Engine, FullDiskUndoesTheWholeOperation)
+{
+    Server db(file);
+    db.run("pragma max_page_count=1");
+    auto work = [&] {
+        db.call("Przelej", 1);
+        EXPECT_THAT([&] { db.execute("insert into KONTO(NAZWA) values ({})", std::string(100000, 'x')); }, failsWith("Brak miejsca"));
+        db.call("Przelej", 1);
+    };
+    EXPECT_THAT([&] { db.atomic(work); }, failsWith("wycofana"));
+    EXPECT_EQ(balances(db), "0; 0");
+    db.run("pragma max_page_count=100000");
+    db.call("Przelej", 1);
+    EXPECT_EQ(balances(db), "1; -1");
+}
+
+TEST_F(Engine, ProgramsAtOnceLoseNoChange)
+{
+    file = folder / "nowa.db";
+    auto work = [&] {
+        Server db(file);
+        db.run("insert or ignore into KONTO(ID, NAZWA) values (1, 'a'), (2, 'b')");
+        for (int i = 0; i < 400; ++i) db.call("Przelej", 1);
+    };
+    for (pid_t child : {program(work), program(work), program(work)}) EXPECT_EQ(endOf(child), 0);
+    Server db(file);
+    EXPECT_EQ(balances(db), "1200; -1200");
+}
+
+TEST_F(Engine, WriterThatNeverEndsGivesAnErrorWhileReadingGoesOn)
+{
+    Server holder(file), db(file);
+    holder.atomic([&] {
+        holder.call("Przelej", 1);
+        EXPECT_EQ(balances(db), "0; 0");
+        EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("zajęta przez inny program"));
+    });
+    db.call("Przelej", 1);
+    EXPECT_EQ(balances(db), "2; -2");
+}
+
+TEST_F(Engine, KilledProgramLeavesWholeProcedures)
+{
+    std::minstd_rand random(1);
+    for (int round = 0; round < 20; ++round) {
+        int ends[2];
+        ASSERT_EQ(pipe(ends), 0);
+        pid_t child = program([&] {
+            Server db(file);
+            for (int32 balance = db.value<int32>("select SALDO from KONTO where ID=1") + 1;; ++balance) {
+                db.call("Przelej", 1);
+                if (write(ends[1], &balance, sizeof balance) < 0) return;
+            }
+        });
+        close(ends[1]);
+        int32 finished = 0;
+        ASSERT_GT(read(ends[0], &finished, sizeof finished), 0);
+        usleep(random() % 5000);
+        kill(child, SIGKILL);
+        endOf(child);
+        while (read(ends[0], &finished, sizeof finished) > 0) {}
+        close(ends[0]);
+        Server db(file);
+        EXPECT_EQ(shown(db.query("select sum(SALDO), max(SALDO)>={} from KONTO", finished)), "0|1");
+        EXPECT_EQ(shown(db.run("pragma integrity_check")), "ok");
+    }
+}
+
+}

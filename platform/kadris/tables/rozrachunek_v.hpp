@@ -1,8 +1,0 @@
-// Settlements.
-#pragma once
-#include "platform/kadris/tables/rozrachunek.hpp"
-
-struct RozrachunekV : Rozrachunek {
-    static constexpr auto table = "ROZRACHUNEK_V";
-    static constexpr auto from = "from ROZRACHUNEK a";
-};

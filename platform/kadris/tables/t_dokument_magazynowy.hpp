@@ -1,7 +1,0 @@
-// A document as it was before the pending change.
-#pragma once
-#include "platform/kadris/tables/dokument_magazynowy.hpp"
-
-struct TDokumentMagazynowy : Copy<DokumentMagazynowy> {
-    static constexpr auto table = "T_DOKUMENT_MAGAZYNOWY";
-};

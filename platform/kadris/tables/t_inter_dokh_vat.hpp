@@ -1,7 +1,0 @@
-// The VAT table as it was before a recalculation.
-#pragma once
-#include "platform/kadris/tables/inter_dokh_vat.hpp"
-
-struct TInterDokhVat : Copy<InterDokhVat> {
-    static constexpr auto table = "T_INTER_DOKH_VAT";
-};

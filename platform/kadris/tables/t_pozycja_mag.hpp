@@ -1,7 +1,0 @@
-// A position as it was before the pending change.
-#pragma once
-#include "platform/kadris/tables/pozycja_dokumentu_magazynowego.hpp"
-
-struct TPozycjaMag : Copy<PozycjaDokumentuMagazynowego> {
-    static constexpr auto table = "T_POZYCJA_MAG";
-};

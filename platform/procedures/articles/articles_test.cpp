@@ -1,0 +1,164 @@
+#include "platform/testing/company.hpp"
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace sample;
+using testing::HasSubstr;
+
+struct ArticleRegister : testing::Test {
+    std::string of(const std::string& columns, ref article, const std::string& table = "ARTYKUL")
+    {
+        std::string shown;
+        for (const auto& row : db.query("select " + columns + " from " + table + " where ID_ARTYKULU={}", article).rows)
+            for (const Value& value : row) shown += (shown.empty() ? "" : " ") + textOf(value);
+        return shown;
+    }
+    void mark(std::initializer_list<ref> ids, int kind = 102)
+    {
+        for (ref id : ids) db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) values ({}, {}, 0, {})", kind, id, administrator);
+    }
+    template <class... V> std::string refusal(text procedure, const V&... arguments)
+    {
+        try {
+            db.call(procedure, arguments...);
+        } catch (const Refusal& refused) {
+            return refused.what();
+        }
+        return "";
+    }
+    ref copyOf(ref article, bool goods = false) { return db.value<ref>("call HX_PowielArtykul(1, {}, {}, {})", storeman, article, goods); }
+    Company firm;
+    Server& db = firm.db;
+};
+
+TEST_F(ArticleRegister, ALockKeepsOthersFromChangingDeletingAndUnlocking)
+{
+    ref article = firm.article("Kielnia");
+    db.call("HX_KartotekaSemaforUstaw", "artykul", article, storeman, 2);
+    EXPECT_THAT(refusal("HX_KartotekaSemaforUstaw", "artykul", article, administrator, 2), HasSubstr("(Lock)"));
+    EXPECT_THAT(refusal("HX_KartotekaZapisSkasuj", "artykul", article, administrator), HasSubstr("(Lock)"));
+    db.call("HX_KartotekaSemaforPoloz", "artykul", article, administrator);
+    EXPECT_EQ(of("SEMAFOR, FLAGA_STANU", article), "2 2");
+    EXPECT_EQ(refusal("HX_KartotekaZapisSkasuj", "artykul", article, storeman), "");
+}
+
+TEST_F(ArticleRegister, ACopyHasItsOwnUnitsAndPricesAndLeavesNothingWhenDeleted)
+{
+    auto counts = [&] {
+        std::string all;
+        for (std::string table : {"ARTYKUL", "JEDNOSTKA", "CENA_ARTYKULU", "ZAMIENNIK", "KOD_KRESKOWY"})
+            all += db.value<std::string>("select count(*) from " + table) + " ";
+        return all;
+    };
+    db.execute("update ARTYKUL set ID_JEDNOSTKI_SPRZ=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU=2) where ID_ARTYKULU=2");
+    std::string before = counts();
+    ref made = copyOf(screws);
+    EXPECT_EQ(of("NAZWA, STAN, FLAGA_STANU, KOD_KRESKOWY || INDEKS_KATALOGOWY = ''", made), "Wkręt do drewna 4x40 0 1 1");
+    EXPECT_EQ(of("ID_JEDNOSTKI_SPRZ", made), of("ID_JEDNOSTKI", made, "JEDNOSTKA"));
+    EXPECT_EQ(of("CENA_NETTO", made, "CENA_ARTYKULU"), of("CENA_NETTO", screws, "CENA_ARTYKULU"));
+
+    db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA) values ({}, {})", cement, made);
+    db.call("HX_KartotekaZapisSkasuj", "artykul", made, storeman);
+    EXPECT_EQ(counts(), before);
+}
+
+TEST_F(ArticleRegister, AnOrderedArticleStays)
+{
+    ref article = firm.article("Kielnia");
+    firm.order({{article, 1}}, supplier);
+    EXPECT_THAT(refusal("HX_KartotekaZapisSkasuj", "artykul", article, administrator), HasSubstr("występuje na dokumentach"));
+}
+
+TEST_F(ArticleRegister, GoodsOfAPackagingAreFreeAndHaveAnIndexOfTheirOwn)
+{
+    ref goods = copyOf(pallet, true);
+    EXPECT_EQ(of("ID_OPAKOWANIA_REF", pallet), std::to_string(goods));
+    EXPECT_EQ(of("RODZAJ, FLAGA_STANU, SEMAFOR is null", goods), "Towar 0 1");
+    EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL where INDEKS_KATALOGOWY={}", of("INDEKS_KATALOGOWY", goods)), 1);
+}
+
+TEST_F(ArticleRegister, ANewCategoryBringsItsPriceColumnsAndIndexes)
+{
+    db.execute("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA, MASKA_I_KATALOG) values (90, 1, 'Nowa', 'N-##')");
+    db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY, NARZUT) values (90, {}, 50)", wholesalePrice);
+    db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", paint, wholesalePrice);
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY='N-01' where ID_ARTYKULU={}", bricks);
+    mark({cement, paint});
+    db.call("HX_ZmienKategorie", mainWarehouse, screws, 90, administrator, 102, 1, Company::today());
+    EXPECT_EQ(of("ID_KATEGORII, INDEKS_KATALOGOWY", cement), "90 N-02");
+    EXPECT_EQ(of("INDEKS_KATALOGOWY, ID_CENY_DOM", paint), "N-03 2");
+    EXPECT_EQ(of("CENA_NETTO, CENA_BRUTTO", paint, "CENA_ARTYKULU"), "90 110.7");
+    EXPECT_NE(of("ID_KATEGORII", screws), "90");
+}
+
+TEST_F(ArticleRegister, OnlyABranchWithBranchesBelowIsQuestioned)
+{
+    auto branch = [&](text name) { return db.value<ref>("select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where NAZWA={}", name); };
+    EXPECT_THAT(refusal("HX_KontrolaKatTree", company, branch("Budowa")), testing::EndsWith("?"));
+    EXPECT_THAT(refusal("HX_KontrolaKatTree", company, 999), testing::EndsWith("!"));
+    EXPECT_EQ(refusal("HX_KontrolaKatTree", company, branch("Ocieplenia")), "");
+    db.call("HX_TreeZmienKategorie", mainWarehouse, paint, branch("Ocieplenia"), administrator, 0);
+    EXPECT_EQ(of("ID_KATEGORII_TREE", paint), std::to_string(branch("Ocieplenia")));
+}
+
+TEST_F(ArticleRegister, BarcodesGoOnlyToArticlesWithoutOneAndSkipThoseInUse)
+{
+    db.execute("delete from NUMERACJA where RODZAJ=8");
+    db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU) values ('5900000000015', 1, {})", bricks);
+    db.call("HX_KasujKodKreskowy", mainWarehouse, screws, 0, 0);
+    mark({cement, screws});
+    db.call("HX_GenerujKodKreskowy", company, 0, 0, 102, administrator);
+    EXPECT_EQ(of("KOD_KRESKOWY", cement), cementBarcode);
+    EXPECT_EQ(of("KOD_KRESKOWY", screws) + " " + of("KOD_KRESKOWY", screws, "KOD_KRESKOWY"), "5900000000022 5900000000022");
+
+    db.call("HX_KasujKodKreskowy", mainWarehouse, cement, 0, 0);
+    mark({firm.positions(firm.receipt({{cement}}))[0]}, 11);
+    db.call("HX_GenerujKodKreskowy", company, 0, 0, 11, administrator);
+    EXPECT_EQ(of("KOD_KRESKOWY", cement), "5900000000039");
+}
+
+TEST_F(ArticleRegister, ChangeOfVatRecomputesTheSideThatWasNamed)
+{
+    for (auto [side, prices] : {std::pair{"Brutto", "100 123"}, {"Netto", "99.19 122"}}) {
+        db.execute("update ARTYKUL set VAT_SPRZEDAZY='22', VAT_ZAKUPU='22' where ID_ARTYKULU={}", paint);
+        db.execute("update CENA_ARTYKULU set CENA_NETTO=100, CENA_BRUTTO=122");
+        db.call("HX_ZmienVAT", company, "22", "23", side);
+        EXPECT_EQ(of("max(CENA_NETTO), max(CENA_BRUTTO)", paint, "CENA_ARTYKULU"), prices);
+        EXPECT_EQ(of("VAT_SPRZEDAZY, VAT_ZAKUPU", paint), "23 23");
+        EXPECT_EQ(of("max(CENA_NETTO), max(CENA_BRUTTO)", cement, "CENA_ARTYKULU"), "100 122");
+    }
+}
+
+TEST_F(ArticleRegister, PurchasePricesFollowTheLastDeliveryOrTheDefinition)
+{
+    ref product = firm.article("Zestaw", "Produkt");
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, DOMYSLNY, ILOSC_PROD) values (90, {}, 1, 2)", product);
+    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 90, {}, 3), ({}, 90, {}, 1)",
+               product, cement, product, paint);
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=1 where ID_ARTYKULU={}", cement);
+    mark({cement, soldOut, product});
+    db.call("HX_AktualizujCeneZOstatniejDostawy", administrator, 102);
+    db.call("HX_PrzeliczCeneProduktu", 102, administrator);
+    EXPECT_EQ(of("CENA_ZAKUPU_NETTO", cement) + " " + of("CENA_ZAKUPU_NETTO", soldOut), "14 80");
+    EXPECT_EQ(of("CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO", product), "51 62.73");
+}
+
+TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
+{
+    firm.transfer({{cement, 5}});
+    auto twin = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=2 and INDEKS_KATALOGOWY={}",
+                              of("INDEKS_KATALOGOWY", cement));
+    std::string stock = of("STAN", twin);
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", cement);
+    db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI='A'");
+    mark({cement});
+    db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
+    EXPECT_EQ(of("ZABLOKOWANY", twin), "0");
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+               " values ('s', 1, 0, 'SynchroArt', 'Wspólne')");
+    db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
+    EXPECT_EQ(of("ZABLOKOWANY, STAN", twin), "1 " + stock);
+}
+
+}

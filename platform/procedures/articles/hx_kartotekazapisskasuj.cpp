@@ -1,0 +1,49 @@
+// Deletes an article that was never used, with all that describes it.
+#include "platform/procedures/common/locks.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace {
+
+void requireUnused(Server& db, ref article)
+{
+    bool used = anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and STAN <> 0", article);
+    for (std::string table : {"POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "POZYCJA_ZAMOWIENIA", "INT_POZYCJA_ZAMOWIENIA", "POZYCJE_ZLECENIA",
+                              "REM_ARTYKUL", "TORVAN_KARTON_TOWAR"})
+        used = used || anyRow(db, "from " + table + " where ID_ARTYKULU = {}", article);
+    if (used) throw Refusal("Nie można usunąć artykułu, ponieważ występuje na dokumentach!");
+    if (anyRow(db, "from DEFINICJA_PRODUKTU where ID_SKLADNIKA = {} and ID_ARTYKULU <> {}", article, article))
+        throw Refusal("Nie można usunąć artykułu, ponieważ jest składnikiem produktu!");
+}
+
+// Twins in other warehouses may use its definition; the first of them inherits it.
+void passDefinitionOn(Server& db, ref article)
+{
+    auto heir = db.value<ref>("select min(ID_ARTYKULU) from ARTYKUL where ID_ARTYKULU_PROD = {} and ID_ARTYKULU <> {}", article, article);
+    if (!heir) return;
+    db.execute("update ARTYKUL set ID_ARTYKULU_PROD = {} where ID_ARTYKULU_PROD = {}", heir, article);
+    for (std::string table : {"PRODUKT_WARIANT", "DEFINICJA_PRODUKTU"})
+        db.execute("update " + table + " set ID_ARTYKULU = {} where ID_ARTYKULU = {}", heir, article);
+}
+
+Rows removeArticle(Server& db, const RowCall& a)
+{
+    articleLocks.requireFree(db, a);
+    requireUnused(db, a.row);
+    if (anyRow(db, "from PRODUKT_WARIANT where ID_ARTYKULU = {}", a.row)) passDefinitionOn(db, a.row);
+    // The id may be given again, so nothing must be left pointing at it.
+    for (text statement : {"update ARTYKUL set ID_OPAKOWANIA_REF = null where ID_OPAKOWANIA_REF = {}",
+                           "delete from ZAMIENNIK where ID_ZAMIENNIKA = {}",
+                           "delete from ARTYKUL_WIAZANY where ID_ARTYKULU_WIAZ = {}",
+                           "delete from ZAZNACZONE where ID = {} and UZYCIE in (102, 103, 104, 106)",
+                           "delete from EDOKUMENT where UZYCIE = 102 and ID_OBIEKTU = {}",
+                           "delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"
+                           " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = 102)"})
+        db.execute(statement, a.row);
+    for (std::string table : {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY", "ZAMIENNIK",
+                              "ARTYKUL_WIAZANY", "DEFINICJA_PRODUKTU", "PRODUKT_WARIANT", "HISTORIA_MAGAZYNU", "ARTYKUL"})
+        db.execute("delete from " + table + " where ID_ARTYKULU = {}", a.row);
+    return {};
+}
+const Procedure registered{"HX_KartotekaZapisSkasuj", removeArticle};
+
+}

@@ -1,0 +1,22 @@
+// Deletes all barcodes of an article or of the marked ones.
+#include "platform/procedures/articles/articles.hpp"
+
+namespace {
+
+struct Deletion : Group {
+    COLUMN(ref,   warehouse);
+    COLUMN(ref,   article);
+    COLUMN(int32, kind);
+    COLUMN(ref,   user);
+};
+
+Rows removeCodes(Server& db, const Deletion& a)
+{
+    std::string where = sqlText(" where +ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse) + articles::chosen(a.article, a.kind, a.user);
+    db.run("delete from KOD_KRESKOWY" + where);
+    db.run("update ARTYKUL set KOD_KRESKOWY = ''" + where);
+    return {};
+}
+const Procedure registered{"HX_KasujKodKreskowy", removeCodes};
+
+}

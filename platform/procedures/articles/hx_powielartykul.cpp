@@ -1,0 +1,62 @@
+// Copies an article, without its stock, codes and indexes: for the form to finish, or as the goods that invoice a packaging.
+#include "platform/procedures/articles/articles.hpp"
+
+namespace {
+
+struct Duplicate : Group {
+    COLUMN(ref,  company);
+    COLUMN(ref,  user);
+    COLUMN(ref,  article);
+    COLUMN(bool, asGoods);
+};
+
+void copyRows(Server& db, const std::string& table, ref from, ref to, text ownId = "")
+{
+    std::string columns = columnsOf(table, {"ID_ARTYKULU", ownId});
+    db.execute("insert into " + table + " (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from " + table
+                   + " where ID_ARTYKULU = {}", to, from);
+}
+
+void copyUnits(Server& db, ref from, ref to)
+{
+    for (ref unit : readIds(db, "select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {}", from)) {
+        ref made = copyRow(db, "JEDNOSTKA", unit, {{"ID_ARTYKULU", to}});
+        for (std::string role : {"ID_JEDNOSTKI", "ID_JEDNOSTKI_ZAK", "ID_JEDNOSTKI_SPRZ", "ID_JEDNOSTKI_REF"})
+            db.execute("update ARTYKUL set " + role + " = {} where ID_ARTYKULU = {} and " + role + " = {}", made, to, unit);
+    }
+}
+
+void copyVariants(Server& db, ref from, ref to)
+{
+    for (ref variant : readIds(db, "select ID_WARIANTU from PRODUKT_WARIANT where ID_ARTYKULU ="
+                                   " (select coalesce(ID_ARTYKULU_PROD, ID_ARTYKULU) from ARTYKUL where ID_ARTYKULU = {})", from)) {
+        ref made = copyRow(db, "PRODUKT_WARIANT", variant, {{"ID_ARTYKULU", to}});
+        for (ref component : readIds(db, "select ID_DEFINICJI from DEFINICJA_PRODUKTU where ID_WARIANTU = {}", variant))
+            copyRow(db, "DEFINICJA_PRODUKTU", component, {{"ID_ARTYKULU", to}, {"ID_WARIANTU", made}});
+    }
+}
+
+Rows duplicate(Server& db, const Duplicate& a)
+{
+    if (!anyRow(db, "from ARTYKUL where ID_ARTYKULU = {}", a.article)) throw Refusal("Artykuł został usunięty przez innego użytkownika!");
+    ref made = copyRow(db, "ARTYKUL", a.article,
+                       {{"STAN", 0}, {"ILOSC_EDYTOWANA", 0}, {"ZAREZERWOWANO", 0}, {"OD_DOSTAWCOW", 0}, {"DO_ODBIORCOW", 0},
+                        {"KOD_KRESKOWY", ""}, {"PLU", 0}, {"INDEKS_KATALOGOWY", ""}, {"INDEKS_HANDLOWY", ""}, {"JEST_ZDJECIE", 0},
+                        {"SEMAFOR", a.asGoods ? ref() : a.user}, {"FLAGA_STANU", !a.asGoods}});
+    updateRow(db, "ARTYKUL", made, {{"ID_ARTYKULU_PROD", made}});
+    copyRows(db, "CENA_ARTYKULU", a.article, made);
+    copyUnits(db, a.article, made);
+    if (a.asGoods) {
+        updateRow(db, "ARTYKUL", made, {{"RODZAJ", "Towar"}, {"ID_OPAKOWANIA_REF", ref()}, {"IND_KAT_TOWAR_ZAST", ""}});
+        articles::giveIndexes(db, made);             // no form will
+        updateRow(db, "ARTYKUL", a.article, {{"ID_OPAKOWANIA_REF", made}});
+        return Rows::of(made);
+    }
+    copyRows(db, "ZAMIENNIK", a.article, made);
+    copyRows(db, "ARTYKUL_WIAZANY", a.article, made, "ID_WIAZANIA");
+    copyVariants(db, a.article, made);
+    return Rows::of(made);
+}
+const Procedure registered{"HX_PowielArtykul", duplicate};
+
+}

@@ -1,0 +1,42 @@
+// Gives all articles and categories of a company a new VAT code in place of an old one.
+#include "platform/procedures/articles/articles.hpp"
+
+namespace {
+
+struct Change : Group {
+    COLUMN(ref,     company);
+    COLUMN(Text<3>, oldCode);
+    COLUMN(Text<3>, newCode);
+    COLUMN(Text<6>, recomputed);                     // "Netto" or "Brutto": the other side of each price stays
+};
+
+Rows changeVat(Server& db, const Change& a)
+{
+    if (!anyRow(db, "from STAWKA_VAT where KOD_VAT = {}", a.newCode)) throw Refusal("Nie ma stawki VAT " + a.newCode + "!");
+    decimal factor = 1 + vatRate(db, a.newCode) / 100;
+    auto assignment = [&](const std::string& net, const std::string& gross, int places) {
+        return isGross(a.recomputed) ? gross + " = round(" + net + sqlText(" * {}, {})", factor, places)
+                                     : net + " = round(" + gross + sqlText(" / {}, {})", factor, places);
+    };
+    std::string ours = sqlText("ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {}) and ", a.company);
+    std::string sold = ours + sqlText("VAT_SPRZEDAZY = {}", a.oldCode), bought = ours + sqlText("VAT_ZAKUPU = {}", a.oldCode);
+    // Only the margin of a VAT-margin article bears VAT, so its sale prices do not follow this formula.
+    std::string soldIds = "(select ID_ARTYKULU from ARTYKUL where MARZOWY = 0 and " + sold + ")";
+    std::string boughtIds = "(select ID_ARTYKULU from ARTYKUL where " + bought + ")";
+    std::string prices = " set " + assignment("CENA_NETTO", "CENA_BRUTTO", 2) + " where ID_ARTYKULU in ";
+    db.run("update CENA_ARTYKULU" + prices + soldIds);
+    for (std::string list : {"CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY"}) {
+        db.run("update " + list + prices + soldIds + " and SPRZEDAZ_ZAKUP = 0");
+        db.run("update " + list + prices + boughtIds + " and SPRZEDAZ_ZAKUP = 1");
+    }
+    db.run("update ARTYKUL set " + assignment("CENA_PROMOCJI_N", "CENA_PROMOCJI_B", 2) + " where ID_ARTYKULU in " + soldIds);
+    db.run(sqlText("update ARTYKUL set VAT_SPRZEDAZY = {} where ", a.newCode) + sold);
+    db.run(sqlText("update ARTYKUL set VAT_ZAKUPU = {}, ", a.newCode) + assignment("CENA_ZAKUPU_NETTO", "CENA_ZAKUPU_BRUTTO", 4) + ", "
+           + assignment("C_ZAKUPU_NETTO_WAL", "C_ZAKUPU_BRUTTO_WAL", 4) + " where " + bought);
+    for (std::string code : {"KOD_VAT", "KOD_VAT_ZAK"})
+        db.execute("update KATEGORIA_ARTYKULU set " + code + " = {} where " + ours + code + " = {}", a.newCode, a.oldCode);
+    return {};
+}
+const Procedure registered{"HX_ZmienVAT", changeVat};
+
+}

@@ -1,0 +1,48 @@
+#include "platform/procedures/common/locks.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace {
+
+struct LockCall : RowCall {
+    COLUMN(byte, state);
+};
+
+void requireNamed(const LockedTable& table, const RowCall& call)
+{
+    if (!same(call.table, table.name)) throw Refusal("Nieznana kartoteka: " + call.table + "!");
+}
+
+template <const LockedTable& table> Rows lock(Server& db, const LockCall& call)
+{
+    table.requireFree(db, call);
+    updateRow(db, table.name, call.row, {{"SEMAFOR", call.user}, {"FLAGA_STANU", call.state}});
+    return {};
+}
+
+// Another user's lock stays.
+template <const LockedTable& table> Rows unlock(Server& db, const RowCall& call)
+{
+    requireNamed(table, call);
+    db.execute("update " + std::string(table.name) + " set SEMAFOR = null, FLAGA_STANU = 0 where " + std::string(table.keyColumn)
+               + " = {} and (SEMAFOR is null or SEMAFOR = {})", call.row, call.user);
+    return {};
+}
+
+const Procedure registered[] = {
+    {"HX_KartotekaSemaforUstaw", lock<articleLocks>},     {"HX_KartotekaSemaforPoloz", unlock<articleLocks>},
+    {"HXW_KartotekaSemaforUstaw", lock<contractorLocks>}, {"HXW_KartotekaSemaforPoloz", unlock<contractorLocks>}};
+
+}
+
+void LockedTable::requireFree(Server& db, ref row, ref user) const
+{
+    std::vector<ref> holders = readIds(db, "select SEMAFOR from " + std::string(name) + " where " + std::string(keyColumn) + " = {}", row);
+    if (holders.empty()) throw Refusal(std::string(noun) + " został usunięty przez innego użytkownika!");
+    if (holders[0] && holders[0] != user) throw Refusal(std::string(noun) + " jest aktualizowany przez innego użytkownika! (Lock)");
+}
+
+void LockedTable::requireFree(Server& db, const RowCall& call) const
+{
+    requireNamed(*this, call);
+    requireFree(db, call.row, call.user);
+}

@@ -1,0 +1,19 @@
+// The lock under which one user edits a row of a register: SEMAFOR names the user, FLAGA_STANU what is being done.
+#pragma once
+#include "platform/engine/server.hpp"
+
+struct RowCall : Group {
+    COLUMN(std::string, table);
+    COLUMN(ref,         row);
+    COLUMN(ref,         user);
+};
+
+struct LockedTable {
+    text name, keyColumn, noun;
+
+    // Refuses a row that is gone, or that another user holds: then the text contains "Lock", by which windows know it.
+    void requireFree(Server&, ref row, ref user) const;
+    void requireFree(Server&, const RowCall&) const; // and a call that names another table
+};
+inline constexpr LockedTable articleLocks{"ARTYKUL", "ID_ARTYKULU", "Artykuł"};
+inline constexpr LockedTable contractorLocks{"KONTRAHENT", "ID_KONTRAHENTA", "Kontrahent"};

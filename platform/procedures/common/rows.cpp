@@ -1,0 +1,77 @@
+#include "platform/procedures/common/rows.hpp"
+#include "platform/engine/schema.hpp"
+#include <algorithm>
+
+namespace {
+void append(std::string& list, text item)
+{
+    if (!list.empty()) list += ", ";
+    list += item;
+}
+
+const TableInfo& tableNamed(text name)
+{
+    const TableInfo* table = findTable(name);
+    if (!table) throw DatabaseError("Nie ma tabeli " + std::string(name) + ".");
+    return *table;
+}
+
+std::string whereId(text table, ref id) { return " where " + std::string(tableNamed(table).id()->name) + sqlText(" = {}", id); }
+}
+
+std::string selectListOf(const Layout& layout)
+{
+    std::string list;
+    for (const ColumnInfo& column : layout.columns) append(list, column.note.starts_with("= ") ? column.note.substr(2) : column.name);
+    return list;
+}
+
+std::string columnsOf(text table, std::initializer_list<text> except)
+{
+    std::string list;
+    for (const ColumnInfo& column : tableNamed(table).layout->columns)
+        if (std::ranges::find(except, column.name) == except.end()) append(list, column.name);
+    return list;
+}
+
+ref insertRow(Server& db, text table, std::initializer_list<Assigned> fields)
+{
+    std::string columns, values;
+    for (const Assigned& field : fields) {
+        append(columns, field.column);
+        append(values, literalOf(field.value));
+    }
+    db.run("insert into " + std::string(table) + " (" + columns + ") values (" + values + ")");
+    return db.lastId();
+}
+
+void updateRow(Server& db, text table, ref id, std::initializer_list<Assigned> fields)
+{
+    std::string changes;
+    for (const Assigned& field : fields) append(changes, std::string(field.column) + " = " + literalOf(field.value));
+    db.run("update " + std::string(table) + " set " + changes + whereId(table, id));
+}
+
+ref copyRow(Server& db, text table, ref id, std::initializer_list<Assigned> otherwise)
+{
+    const TableInfo& info = tableNamed(table);
+    std::string columns, values;
+    for (const ColumnInfo& column : info.layout->columns) {
+        if (&column == info.id()) continue;
+        auto given = std::ranges::find(otherwise, column.name, &Assigned::column);
+        append(columns, column.name);
+        append(values, given == otherwise.end() ? std::string(column.name) : literalOf(given->value));
+    }
+    std::string name(table);
+    db.run("insert into " + name + " (" + columns + ") select " + values + " from " + name + whereId(table, id));
+    return db.lastId();
+}
+
+std::string marked(int kind, ref user) { return sqlText("(select ID from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {})", kind, user); }
+
+std::string companySetting(Server& db, ref company, text key)
+{
+    return CLIP(db.value<std::string>(
+        "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES = 's' and ID_FIRMY = {} and ID_UZYTKOWNIKA = 0 and KLUCZ = {}", company,
+        key));
+}

@@ -1,0 +1,53 @@
+// Reading and copying rows, as the procedures of all subjects do it.
+#pragma once
+#include "platform/engine/server.hpp"
+#include <optional>
+
+// The select list of a group: a column's name, or the SQL of its note "= …".
+std::string selectListOf(const Layout&);
+
+// `from` is the statement from that word on.
+template <std::derived_from<Group> G, class... V> std::vector<G> readAll(Server& db, text from, const V&... values)
+{
+    static const std::string select = "select " + selectListOf(layoutOf<G>()) + " ";
+    Rows found = db.run(select + sqlText(from, values...));
+    std::vector<G> all(found.rows.size());
+    for (std::size_t row = 0; row < all.size(); ++row) {
+        Record record(all[row]);
+        for (std::size_t column = 0; column < record.size(); ++column) record.field(column).set(found.rows[row][column]);
+    }
+    return all;
+}
+template <std::derived_from<Group> G, class... V> std::optional<G> readOne(Server& db, text from, const V&... values)
+{
+    std::vector<G> all = readAll<G>(db, from, values...);
+    return all.empty() ? std::nullopt : std::optional<G>(std::move(all[0]));
+}
+template <class... V> std::vector<ref> readIds(Server& db, text sql, const V&... values)
+{
+    std::vector<ref> ids;
+    for (const auto& row : db.query(sql, values...).rows) ids.push_back(fromValue<ref>(row[0]));
+    return ids;
+}
+template <class... V> bool anyRow(Server& db, text from, const V&... values)
+{
+    return !db.run("select 1 " + sqlText(from, values...) + " limit 1").empty();
+}
+
+// "A, B, C": the columns of a table but those named.
+std::string columnsOf(text table, std::initializer_list<text> except = {});
+
+struct Assigned {
+    template <class V> Assigned(text column, const V& given) : column(column), value(toValue(given)) {}
+    text column;
+    Value value;
+};
+ref insertRow(Server&, text table, std::initializer_list<Assigned>);             // answers the row's id
+void updateRow(Server&, text table, ref id, std::initializer_list<Assigned>);
+ref copyRow(Server&, text table, ref id, std::initializer_list<Assigned> otherwise);     // answers the id of the copy
+
+enum MarksOf { warehouseDocumentMarks = 1, invoiceMarks = 4, linkedArticleMarks = 103, realizationMarks = 201 };
+// The user's marks of a kind, to stand after "in".
+std::string marked(int kind, ref user);
+// A setting of the company; empty when it was never given.
+std::string companySetting(Server&, ref company, text key);

@@ -1,0 +1,55 @@
+#include "platform/testing/company.hpp"
+#include <gmock/gmock.h>
+
+namespace {
+
+using namespace sample;
+using testing::HasSubstr;
+using testing::ThrowsMessage;
+
+struct Contractors : testing::Test {
+    void remove(ref contractor) { db.call("HXW_KartotekaZapisSkasuj", "kontrahent", contractor, administrator); }
+    Company firm;
+    Server& db = firm.db;
+};
+
+TEST_F(Contractors, AnotherUsersLockHoldsAgainstEverything)
+{
+    ref held = firm.contractor("Nowy");
+    db.call("HXW_KartotekaSemaforUstaw", "kontrahent", held, storeman, 2);
+    db.call("HXW_KartotekaSemaforPoloz", "kontrahent", held, administrator);
+    auto locked = ThrowsMessage<Refusal>(HasSubstr("Lock"));
+    EXPECT_THAT([&] { db.call("HXW_KartotekaSemaforUstaw", "kontrahent", held, administrator, 2); }, locked);
+    EXPECT_THAT([&] { remove(held); }, locked);
+    EXPECT_THAT([&] { db.call("HX_ZmienKlasyfikacje", company, held, 3, administrator, 0); }, locked);
+
+    db.execute("insert into ZAZNACZONE (ID, UZYCIE, ID_SESJI) values ({}, 120, {}), ({}, 120, {})",
+               held, administrator, customer, administrator);
+    db.call("HX_ZmienGrupeCenowa", company, held, 3, administrator, 120);
+    EXPECT_EQ(db.value<std::string>("select group_concat(NAZWA) from KONTRAHENT where ID_GRUPY=3"), "Budomex");
+}
+
+TEST_F(Contractors, OnlyAnUnusedOneIsDeletedAndWithAllItHas)
+{
+    ref payer = firm.contractor("Płatnik"), unused = firm.contractor("Nowy");
+    db.execute("update KONTRAHENT set ID_PLATNIKA={} where ID_KONTRAHENTA={}", payer, unused);
+    db.execute("insert into KONTAKT (ID_KONTRAHENTA, NAZWISKO) values ({}, 'Lis')", unused);
+    for (ref kept : {retail, customer, supplier, payer}) EXPECT_THROW(remove(kept), Refusal);
+    remove(unused);
+    remove(payer);
+    EXPECT_EQ(db.value<int>("select count(*) from KONTAKT where ID_KONTRAHENTA not in (select ID_KONTRAHENTA from KONTRAHENT)"), 0);
+}
+
+TEST_F(Contractors, CopiesGetNamesAndAccountsOfTheirOwn)
+{
+    db.execute("update KONTRAHENT set NAZWA={} where ID_KONTRAHENTA={}", std::string(50, 'x'), supplier);
+    auto first = db.value<ref>("call HX_PowielKontrahenta({}, {}, {})", company, storeman, supplier);
+    db.call("HX_PowielKontrahenta", company, storeman, supplier);
+    auto copies = db.select<std::string, std::string, ref, ref>(
+        "select NAZWA, NIP, ID_RACHUNKU, SEMAFOR from KONTRAHENT where ID_KONTRAHENTA>={} order by ID_KONTRAHENTA", first);
+    EXPECT_THAT(copies, testing::ElementsAre(std::tuple(std::string(42, 'x') + " (kopia)", "", ref(), storeman),
+                                             std::tuple(std::string(40, 'x') + " (kopia 2)", "", ref(), storeman)));
+    EXPECT_EQ(db.value<int>("select count(*) - count(distinct KOD_KONTRAHENTA) from KONTRAHENT"), 0);
+}
+
+}

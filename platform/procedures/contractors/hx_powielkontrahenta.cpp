@@ -1,0 +1,39 @@
+// Copies a contractor's own row, without what identifies it, and leaves the copy locked for the user's form.
+#include "platform/tables/kontrahent.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace {
+
+constexpr byte beingAdded = 1;
+
+struct Duplicate : Group {
+    COLUMN(ref, company);
+    COLUMN(ref, user);
+    COLUMN(ref, contractor);
+};
+
+std::string nameOfCopy(Server& db, ref company, text name)
+{
+    for (int number = 1;; ++number) {
+        std::string ending = number == 1 ? " (kopia)" : " (kopia " + std::to_string(number) + ")";
+        std::string proposed = CLIP(cut(name, decltype(Kontrahent::NAZWA)::maximum - ending.size())) + ending;
+        if (!anyRow(db, "from KONTRAHENT where ID_FIRMY = {} and NAZWA = {}", company, proposed)) return proposed;
+    }
+}
+
+Rows duplicate(Server& db, const Duplicate& a)
+{
+    auto found = db.select<std::string, ref>("select NAZWA, ID_PLATNIKA from KONTRAHENT where ID_KONTRAHENTA = {} and ID_FIRMY = {}",
+                                             a.contractor, a.company);
+    if (found.empty()) throw Refusal("Kontrahent został usunięty przez innego użytkownika!");
+    const auto& [name, payer] = found[0];
+    ref made = copyRow(db, "KONTRAHENT", a.contractor, {
+        {"NAZWA", nameOfCopy(db, a.company, name)}, {"NIP", ""}, {"KOD_KRESKOWY", ""}, {"KOD_KONTRAHENTA", 0}, {"RAKS_KOD_KONTRAHENTA", ""},
+        {"ID_ALLEGRO", ""}, {"ID_RACHUNKU", ref()}, {"ID_MIEJSCA_DOSTAWY_DOM", ref()}, {"LOJAL_PKT", 0}, {"LOJAL_WARTOSC", 0},
+        {"SEMAFOR", a.user}, {"FLAGA_STANU", beingAdded}});
+    if (payer == a.contractor) updateRow(db, "KONTRAHENT", made, {{"ID_PLATNIKA", made}});
+    return Rows::of(made);
+}
+const Procedure registered{"HX_PowielKontrahenta", duplicate};
+
+}

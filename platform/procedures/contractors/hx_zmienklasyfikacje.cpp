@@ -1,0 +1,13 @@
+// Moves a contractor, or the marked ones, to another classification.
+#include "platform/procedures/contractors/contractors.hpp"
+
+namespace {
+
+Rows change(Server& db, const contractors::Move& a)
+{
+    contractors::move(db, a, "KLASYFIKACJA_KONTRAHENTA", "ID_KLASYFIKACJI");
+    return {};
+}
+const Procedure registered{"HX_ZmienKlasyfikacje", change};
+
+}

@@ -1,0 +1,42 @@
+// Deletes a contractor that was never traded with, with all that describes it.
+#include "platform/procedures/common/locks.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace {
+
+void requireUnused(Server& db, ref contractor)
+{
+    if (anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and NAZWA = 'Sprzedaż detaliczna'", contractor))
+        throw Refusal("Nie można usunąć kontrahenta sprzedaży detalicznej!");
+    for (text use : {"from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA = {}", "from DOKUMENT_HANDLOWY where ID_KONTRAHENTA = {}",
+                     "from DOKUMENT_HANDLOWY where ID_PLATNIKA = {}", "from ZAMOWIENIE where ID_KONTRAHENTA = {}",
+                     "from ROZRACHUNEK where ID_PLATNIKA = {}", "from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA2 = {}",
+                     "from DOKUMENT_FINANSOWY where ID_KONTRAHENTA = {}", "from KOSZT_DOK_HANDL where ID_PLATNIKA = {}",
+                     "from INT_ZAMOWIENIE where ID_KONTRAHENTA = {}", "from ZLECENIE_PRODUKCYJNE where ID_KONTRAHENTA = {}",
+                     "from SERWIS_ZLECENIE where ID_KONTRAHENTA = {}"})
+        if (anyRow(db, use, contractor)) throw Refusal("Nie można usunąć kontrahenta, ponieważ ma dokumenty, zamówienia lub rozrachunki!");
+    if (anyRow(db, "from KONTRAHENT where ID_PLATNIKA = {} and ID_KONTRAHENTA <> {}", contractor, contractor))
+        throw Refusal("Nie można usunąć kontrahenta, ponieważ jest płatnikiem innego kontrahenta!");
+}
+
+Rows removeContractor(Server& db, const RowCall& a)
+{
+    contractorLocks.requireFree(db, a);
+    requireUnused(db, a.row);
+    for (text statement : {"update ARTYKUL set ID_PRODUCENTA = null where ID_PRODUCENTA = {}",
+                           "update ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO = null where ID_DOSTAWCY_PREFEROWANEGO = {}",
+                           "update NOSTREL_ZADANIE set ID_KONTRAHENTA = null where ID_KONTRAHENTA = {}",
+                           "delete from ZAZNACZONE where ID = {} and UZYCIE in (120, 240)",
+                           "delete from EDOKUMENT where UZYCIE = 120 and ID_OBIEKTU = {}",
+                           "delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"
+                           " and ID_LISTY in (select ID_LISTY from TORVAN_LISTA_OBIEKTOW where UZYCIE = 120)"})
+        db.execute(statement, a.row);
+    for (std::string table : {"KONTAKT", "MIEJSCE_DOSTAWY", "ADRESY_KONTRAHENTA", "RACHUNEK_KONTRAHENTA", "OSOBA_POWIAZANA",
+                              "CENNIK_KONTRAHENTA", "PROGRAM_LOJAL", "HASLO_SKLEPU", "OCENA_WIARYGODNOSCI",
+                              "KONTRAHENT_WIARYGODNOSC_ZAMOWIENIA", "TORVAN_PROFIL_USTAWIEN_KONTRAHENTA", "KONTRAHENT"})
+        db.execute("delete from " + table + " where ID_KONTRAHENTA = {}", a.row);
+    return {};
+}
+const Procedure registered{"HXW_KartotekaZapisSkasuj", removeContractor};
+
+}

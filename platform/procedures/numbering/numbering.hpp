@@ -1,0 +1,37 @@
+// Numbers of documents. A series is a row of NUMERACJA, its counter the last figure used.
+#pragma once
+#include "platform/engine/server.hpp"
+
+namespace numbering {
+enum Class { warehouseDocument = 1, order = 2, financialDocument = 3, commercialDocument = 4, warehouseDistinguisher = 21 };
+enum Mode { automatic = 1, byHand = 2 };
+enum Restart { never = 0, yearly = 1, monthly = 2 };
+inline constexpr text pending = "<auto>";
+
+struct Subject {                                     // what is being numbered
+    int kind;
+    ref company, warehouse, type;
+    date day;
+};
+struct Format {
+    std::string pattern;                             // # figure, RRRR RR MM date, MAG the warehouse's symbol
+    bool perWarehouse = false;
+    int mode = byHand;
+    int restart = never;
+};
+struct Number {
+    std::string shown;
+    int figure = 0;
+};
+
+Format formatOf(Server&, const Subject&);            // the warehouse's own, else the company's; by hand when there is none
+std::string spell(text pattern, int figure, date, text warehouseSymbol);
+// The next number that no document bears; "<auto>" when the format is not automatic.
+Number take(Server&, const Subject&, const Format&);
+inline Number take(Server& db, const Subject& subject) { return take(db, subject, formatOf(db, subject)); }
+void giveBack(Server&, const Subject&, int figure);  // only the last one of its series returns
+
+// Purchases, told by their contractor, bear the supplier's numbers. A type of 0 means any.
+bool isTaken(Server&, const Subject&, text number, ref except = 0, ref contractor = 0);
+void refuseTaken(Server&, const Subject&, text number, ref except = 0, ref contractor = 0);
+}

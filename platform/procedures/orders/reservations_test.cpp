@@ -1,0 +1,119 @@
+#include "platform/testing/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+struct Realization : CheckedCompany {
+    // As the realization window leads it; answers the message.
+    std::string realize(ref order, ref document, const std::string& chosen = "DO_REALIZACJI")
+    {
+        db.execute("update ZAMOWIENIE set FLAGA_STANU = 5, SEMAFOR = {} where ID_ZAMOWIENIA = {}", administrator, order);
+        db.call("WU_AutoRezerwacja", order, "FIFO", 3);
+        db.execute("update POZYCJA_ZAMOWIENIA set DO_REZ_USER = DO_REZ_POP, DO_REALIZACJI = " + chosen + " where ID_ZAMOWIENIA = {}",
+                   order);
+        for (auto [position] : db.select<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", order))
+            mark(201, position);
+        Value message, code;
+        db.run(sqlText("&code = call WU_DodajPozycjeZamowieniaNaDok({}, {}, {}, 1, 1, {}, &message[OUT])", order, document, TODAY(),
+                       administrator),
+               [&](text name) { return name == "code" ? &code : &message; });
+        return textOf(message);
+    }
+    // "state|lock: realized|reserved; …"
+    std::string state(ref order)
+    {
+        return show("select STAN_REALIZ, FLAGA_STANU from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order) + ": " +
+               show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by ID_POZYCJI_ZAMOWIENIA",
+                    order);
+    }
+};
+}
+
+TEST_F(Realization, ReservedGoodsGoOnlyToTheirOrder)
+{
+    ref ordered = order({{cement, 110, 18}, {transport}});
+    EXPECT_EQ(levels(cement), "150|0|110");
+    EXPECT_REFUSED(issue({{cement, 41}}), "nie ma wystarczającej");
+    EXPECT_EQ(taken(issue({{cement, 40}})), "40|14");
+
+    ref wz = open(type::WZ);
+    EXPECT_EQ(realize(ordered, wz), "Nie przeniesiono w całości na dokument: Transport");
+    EXPECT_EQ(lines(wz, "ILOSC, CENA_NETTO"), "110|18");
+    EXPECT_EQ(state(ordered), "C|5: 110|0; 0|0");
+    EXPECT_SOUND();
+    cancel(wz);
+    EXPECT_EQ(state(ordered), "N|0: 0|110; 0|0");
+
+    wz = open(type::WZ);
+    realize(ordered, wz, "30");
+    approve(wz);
+    EXPECT_EQ(state(ordered), "C|0: 30|80; 0|0");
+    EXPECT_EQ(show("select DO_ODBIORCOW from ARTYKUL where ID_ARTYKULU = {}", cement), "80");
+
+    change(wz);
+    setQuantity(positions(wz)[0], 10);
+    cancel(wz);
+    EXPECT_EQ(state(ordered), "C|0: 30|80; 0|0");
+    remove(wz);
+    EXPECT_EQ(state(ordered), "N|0: 0|110; 0|0");
+}
+
+TEST_F(Realization, AnOrderReservedByHandReturnsToItsWish)
+{
+    ref ordered = order({{paint, 50}});
+    db.execute("update ZAMOWIENIE set AUTO_REZERWACJA = 0 where ID_ZAMOWIENIA = {}", ordered);
+    db.execute("update POZYCJA_ZAMOWIENIA set DO_REZ_USER = 5, DO_REZERWACJI = 5 where ID_ZAMOWIENIA = {}", ordered);
+    db.call("WU_ZdejmijSemaforNaZamowieniu", ordered, administrator);
+    EXPECT_EQ(levels(paint), "40|0|5");
+    db.call("WU_AutoRezerwacja", ordered, "FIFO", 3);
+    EXPECT_EQ(levels(paint), "40|0|40");
+    db.execute("update ZAMOWIENIE set FLAGA_STANU = 5, SEMAFOR = {} where ID_ZAMOWIENIA = {}", administrator, ordered);
+    EXPECT_REFUSED(db.call("WU_WycofajrezerwacjePrzyRealizacji", ordered, 1, storeman), "innego użytkownika");
+    db.call("WU_WycofajrezerwacjePrzyRealizacji", ordered, 1, administrator);
+    EXPECT_EQ(levels(paint), "40|0|5");
+
+    ref wz = open(type::WZ);
+    realize(ordered, wz, "20");
+    approve(wz);
+    EXPECT_EQ(state(ordered), "C|0: 20|5");
+}
+
+TEST_F(Realization, ASuppliersOrderBecomesAReceipt)
+{
+    ref ordered = order({{soldOut, 8}}, supplier), wz = open(type::WZ), pz = open(type::PZ);
+    EXPECT_REFUSED(realize(ordered, wz), "tego rodzaju");
+    EXPECT_EQ(shown(db.call("WU_SumujPozycjeZaznaczoneDoRealizacji", administrator, 201)), "640|787.2");
+    EXPECT_EQ(realize(ordered, pz), "");
+    approve(pz);
+    EXPECT_EQ(state(ordered), "Z|0: 8|0");
+    EXPECT_EQ(show("select STAN, OD_DOSTAWCOW from ARTYKUL where ID_ARTYKULU = {}", soldOut), "8|0");
+}
+
+TEST_F(Realization, AnOrderFollowsANewRateOfVat)
+{
+    ref ordered = order({{paint, 2}});
+    auto totals = [&] { return show("select WARTOSC_NETTO, WARTOSC_BRUTTO from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered); };
+    db.call("WU_KontrolaStawekVATnaZamowieniu", ordered);
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY = '8' where ID_ARTYKULU = {}", paint);
+    EXPECT_REFUSED(db.call("WU_KontrolaStawekVATnaZamowieniu", ordered), "?");
+    db.call("WU_ZmienNettoBruttoZamowienia", ordered, administrator, 2);
+    db.call("WU_PrzeliczZmianeVATnaZamowieniu", ordered);
+    EXPECT_EQ(totals(), "227.78|246");
+}
+
+TEST_F(Realization, AnOpenAdvanceIsAskedAbout)
+{
+    ref ordered = order({{paint, 2}});
+    auto asked = [&] { return db.call("WU_KontrolaZamowieniaFzal", ordered, 0, 1, "").code; };
+    auto covered = [&](int issues) { return show("select id_fzal_org from dbo.WU_Func_PodajFzal100procent({})", issues); };
+    EXPECT_EQ(asked(), 0);
+    db.execute("update DOKUMENT_HANDLOWY set TRYBREJESTRACJI = 3, ID_FZAL_ORG = 1, ID_FZAL_OST = 1 where ID_DOKUMENTU_HANDLOWEGO = 1");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM_ZAL = (select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA),"
+               " KOD_VAT = '22' where ID_DOK_HANDLOWEGO = 1");
+    EXPECT_EQ(asked(), 1);
+    EXPECT_EQ(show("select dbo.WU_Func_FzalPodajStawkiVAT(1), dbo.WU_Func_CzyZaliczkowaPoZmianieVAT(2, 1),"
+                   " dbo.WU_Func_CzyZaliczkowaPoZmianieVAT(1, 1)"), "22|1|0");
+    EXPECT_EQ(covered(0), "");
+    db.execute("insert into INTER_DOKH_VAT_FZAL select ID_DOKUMENTU_HANDLOWEGO, KOD_VAT, NETTO, VAT from INTER_DOKH_VAT");
+    EXPECT_EQ(covered(0) + "," + covered(1) + "," + covered(2), "1,1,");
+}

@@ -1,0 +1,76 @@
+#include "platform/testing/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+struct Packaging : CheckedCompany {
+    std::string settlement(ref document)
+    {
+        return show("select r.RODZAJ, r.DO_ZAPLATY, r.POZOSTALO, r.TERMIN_PLATNOSCI - r.DATA, left(p.NR_DOK, 2), p.KWOTA from ROZRACHUNEK r"
+                    " left join ROZLICZENIE p on p.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU where r.TYP_DOK = 'm' and r.ID_DOKUMENTU = {}",
+                    document);
+    }
+    void approveForCash(ref ro)
+    {
+        db.call("QZ_ZatwierdzZmianyDokumentuMagazynowego", ro, 0, "RO", TODAY(), number(ro), customer, 0, 0, "FIFO", "Netto", 0, 0, 0,
+                company, mainWarehouse, administrator, 1, "", 1, 0, "gotówka", 0, TODAY());
+    }
+};
+}
+
+TEST_F(Packaging, TheDepositIsOwedAndPaidBack)
+{
+    ref lent = document(type::RO, {{pallet, 5}});
+    EXPECT_EQ(settlement(lent), "N|246|246|14|null|null");
+    const std::string payments = show("select count(*) from DOKUMENT_FINANSOWY");
+    ref back = document(type::RO, {{pallet, -3}});
+    EXPECT_EQ(stock(pallet), 58);
+    change(back);
+    approveForCash(back);
+    EXPECT_EQ(settlement(back), "Z|147.6|0|0|KW|147.6");
+    change(back);
+    setQuantity(positions(back)[0], 2);
+    approveForCash(back);
+    EXPECT_EQ(settlement(back), "Z|98.4|0|0|KW|98.4");
+    remove(back);
+    EXPECT_EQ(settlement(back), "");
+    EXPECT_EQ(show("select count(*) from DOKUMENT_FINANSOWY"), payments);
+}
+
+TEST_F(Packaging, AnIssueGetsOneReturnThatFollowsIt)
+{
+    ref wz = issue({{bricks, 900}});
+    auto listed = [&] { return show("select id_art, ilosc_wiaz, wydano_ro from dbo.HX_Func_PodajOpakowania(1, 1, {}, {}, 0)", wz,
+                                    administrator); };
+    auto put = [&] { return db.call("HX_OpakowaniaNaDokumenty", company, 1, wz, TODAY(), administrator); };
+    EXPECT_EQ(listed(), "7|2.25|0");
+    EXPECT_TRUE(put().empty());
+    mark(103, pallet, wz);
+    ref ro = fromValue<ref>(put().rows.at(0).at(0));
+    EXPECT_EQ(lines(ro, "ILOSC, OPAKOWANIA_WYDANO, CENA_NETTO"), "3|3|40");
+    approve(ro);
+
+    change(wz);
+    setQuantity(positions(wz)[0], 1600);
+    approve(wz);
+    EXPECT_EQ(listed(), "7|4|3");
+    EXPECT_EQ(shown(put()), std::to_string(ro) + "|2|");
+    approve(ro);
+    EXPECT_EQ(stock(pallet), 56);
+    remove(wz);
+    EXPECT_EQ(header(ro, "ID_RO"), "null");
+}
+
+TEST_F(Packaging, LinkedGoodsAreAddedAsFarAsTheyAreThere)
+{
+    for (ref linked : {screws, paint}) {
+        db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_WIAZ, RODZAJ) values ({}, {}, 1, 5, 'T')",
+                   cement, linked);
+        mark(103, linked);
+    }
+    ref wz = open(type::WZ);
+    add(wz, {cement, 10});
+    EXPECT_THAT([&] { db.call("HX_ArtykulyWiazaneNaDokument", company, mainWarehouse, 1, 0, wz, customer, TODAY(), administrator); },
+                testing::ThrowsMessage<Done>(testing::StrEq("Sprzedaż wiązana zrealizowana częściowo: Farba akrylowa biała 10 l")));
+    EXPECT_EQ(lines(wz, "ILOSC, CENA_NETTO"), "10|20; 50|0.2; 40|100");
+}

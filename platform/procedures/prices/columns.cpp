@@ -1,0 +1,79 @@
+#include "platform/procedures/prices/columns.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/cena.hpp"
+#include "platform/tables/cena_artykulu.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include <algorithm>
+
+namespace prices {
+namespace {
+enum Derivation : byte { byPercentage, byAmount, byCurrency };
+
+decimal stepOf(const Cena& column)
+{
+    if (!column.ID_CENY) return 0.01;
+    switch (column.ZAOKR_CENY_ZAL) {
+    case 1: return 0.1;
+    case 0: return 1;
+    case -1: return 10;
+    default: return 0.01;
+    }
+}
+
+Amount amountOf(const CenaArtykulu& price) { return {price.CENA_NETTO, price.CENA_BRUTTO}; }
+
+decimal saleRate(Server& db, ref article)
+{
+    return vatRate(db, db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article));
+}
+}
+
+Amount rounded(const Amount& price, const Cena& column)
+{
+    return {ROUND(toPlaces(price.net, 8), stepOf(column)), ROUND(toPlaces(price.gross, 8), stepOf(column))};
+}
+
+Amount inColumn(const Cena& column, const CenaArtykulu& stored, const CenaArtykulu& base, decimal vatRate)
+{
+    if (!column.ID_CENY_ZAL) return amountOf(stored);
+    switch (column.RODZAJ_ZAL) {
+    case byPercentage: return rounded(amountOf(base) * (column.PROCENT_CENY_ZAL / 100), column);
+    case byAmount: return rounded(fromNet(base.CENA_NETTO + column.KWOTA_CENY_ZAL, vatRate), column);
+    case byCurrency: return stored.PRZELICZNIK_WAL == 0 ? Amount{} : rounded(amountOf(base) * (1 / stored.PRZELICZNIK_WAL), column);
+    default: return rounded(amountOf(stored), column);
+    }
+}
+
+bool inPromotion(const Artykul& article, date day) { return article.PROMOCJA_OD <= day && day <= article.PROMOCJA_DO; }
+
+Amount promoted(const Artykul& article, const Cena& column, const Amount& usual)
+{
+    if (article.PROMOCJA_PROCENT == 0) return rounded({article.CENA_PROMOCJI_N, article.CENA_PROMOCJI_B}, column);
+    Amount changed = usual * (1 + article.PROMOCJA_PROCENT / 100);
+    return rounded({money(changed.net), money(changed.gross)}, column);
+}
+
+std::vector<ColumnPrice> columnsOf(Server& db, ref article)
+{
+    const auto stored = readAll<CenaArtykulu>(db, "from CENA_ARTYKULU where ID_ARTYKULU = {}", article);
+    auto storedIn = [&](ref column) {
+        auto found = std::ranges::find(stored, column, &CenaArtykulu::ID_CENY);
+        return found == stored.end() ? CenaArtykulu() : *found;
+    };
+    std::vector<ColumnPrice> all;
+    for (const Cena& column : readAll<Cena>(db, "from CENA where ID_CENY in (select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU = {})"
+                                                " order by KOLEJNOSC", article)) {
+        const CenaArtykulu own = storedIn(column.ID_CENY);
+        Amount price = inColumn(column, own, storedIn(column.ID_CENY_ZAL), column.ID_CENY_ZAL ? saleRate(db, article) : 0);
+        all.push_back({column.ID_CENY, price, CLIP(own.SYM_WAL), column.NAZWA, own.UWAGI});
+    }
+    return all;
+}
+
+Amount priceInColumn(Server& db, ref article, ref column)
+{
+    std::vector<ColumnPrice> all = columnsOf(db, article);
+    auto found = std::ranges::find(all, column, &ColumnPrice::column);
+    return found == all.end() ? Amount{} : found->price;
+}
+}

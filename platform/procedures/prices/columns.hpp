@@ -1,0 +1,24 @@
+// How a sale price follows from its price column and from a promotion: the same for lists, labels and documents.
+#pragma once
+#include "platform/procedures/common/amounts.hpp"
+
+struct Artykul;
+struct Cena;
+struct CenaArtykulu;
+
+namespace prices {
+Amount rounded(const Amount&, const Cena& column);   // to the column's places; to 0.01 without a column
+// The stored price, unless the column is computed from another, in which the article has `base`.
+Amount inColumn(const Cena& column, const CenaArtykulu& stored, const CenaArtykulu& base, decimal vatRate);
+bool inPromotion(const Artykul&, date day);
+// `usual` is the price in the article's default column. A percentage, negative for a discount, outranks the fixed prices.
+Amount promoted(const Artykul&, const Cena& column, const Amount& usual);
+
+struct ColumnPrice {
+    ref column;
+    Amount price;
+    std::string currency, name, remarks;
+};
+std::vector<ColumnPrice> columnsOf(Server&, ref article);            // in the order of the columns
+Amount priceInColumn(Server&, ref article, ref column);              // 0 when the article has none
+}

@@ -1,0 +1,121 @@
+// Many prices at once. The side that the mode names is changed, the other follows by the VAT rate. Each procedure
+// answers how many prices it changed.
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/totals.hpp"
+
+namespace {
+
+constexpr int markedArticles = 102, markedPositions = 11;
+
+struct Change : Group {
+    COLUMN(Text<10>, operation);                     // procent, kwota, cena; narzut for articles; rabat for positions
+    COLUMN(decimal,  value);
+    COLUMN(ref,      user);
+};
+
+std::string enteredSide(text mode) { return isGross(mode) ? "CENA_BRUTTO" : "CENA_NETTO"; }
+
+// SQL for the new price.
+std::string changed(const std::string& price, const Change& a)
+{
+    if (a.operation == "procent") return "round(" + price + sqlText(" * {}, 2)", 1 + a.value / 100);
+    if (a.operation == "kwota") return "round(" + price + sqlText(" + {}, 2)", a.value);
+    if (a.operation == "cena") return sqlText("{}", money(a.value));
+    throw Refusal("Nieznany sposób zmiany ceny: " + a.operation);
+}
+
+void refuseNegative(Server& db, const std::string& table, const std::string& rows)
+{
+    if (anyRow(db, "from " + table + " where (CENA_NETTO < 0 or CENA_BRUTTO < 0) and " + rows))
+        throw Refusal("Zmiana dałaby cenę ujemną. Żadnej ceny nie zmieniono!");
+}
+
+// --- Positions of an open warehouse document
+struct OfPositions : Change {
+    COLUMN(ref,   document);
+    COLUMN(int32, marks);                            // 11 the marked ones, else all
+    COLUMN(Text<10>, mode);
+};
+
+Rows changePositions(Server& db, const OfPositions& a)
+{
+    warehouse::openDocument(db, a.document, a.user);
+    const std::string table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+    std::string rows = sqlText("ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
+    if (a.marks == markedPositions) rows += " and ID_POZ_DOK_MAG in " + marked(markedPositions, a.user);
+    if (a.operation == "rabat") {
+        if (a.value < -100) throw Refusal("Rabat nie może przekraczać 100%!");
+        return Rows::of(db.execute("update " + table + " set RABAT = {} where " + rows +
+                                   " and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where PODLEGA_RABATOWANIU = 1)", a.value));
+    }
+    std::string side = enteredSide(a.mode);
+    auto count = db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = '' where " + rows);
+    refuseNegative(db, table, rows);
+    warehouse::completePrices(db, table, rows, a.mode);
+    return Rows::of(count);
+}
+const Procedure registeredForPositions{"HX_GrupowaZmianaCenyPozycji", changePositions};
+
+// --- One price column of the marked articles, or of one article while none is marked
+std::string ofArticle(text column)
+{
+    return "(select " + std::string(column) + " from ARTYKUL a where a.ID_ARTYKULU = CENA_ARTYKULU.ID_ARTYKULU)";
+}
+
+void completeColumn(Server& db, const std::string& rows, text mode)
+{
+    std::string vat = "(1 + coalesce((select STAWKA from STAWKA_VAT where KOD_VAT = " + ofArticle("VAT_SPRZEDAZY") + "), 0) / 100.0)";
+    std::string otherSide = isGross(mode) ? "CENA_NETTO = round(CENA_BRUTTO / " : "CENA_BRUTTO = round(CENA_NETTO * ";
+    db.execute("update CENA_ARTYKULU set " + otherSide + vat + ", 2) where " + rows);
+    refuseNegative(db, "CENA_ARTYKULU", rows);
+}
+
+struct OfArticles : Change {
+    COLUMN(ref,      column);
+    COLUMN(ref,      article);
+    COLUMN(Text<10>, mode);
+};
+
+Rows changeArticles(Server& db, const OfArticles& a)
+{
+    bool any = anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", markedArticles, a.user);
+    std::string rows = sqlText("ID_CENY = {} and ID_ARTYKULU in ", a.column) +
+        (any ? marked(markedArticles, a.user) : sqlText("({})", a.article));
+    if (a.operation != "procent") rows += " and SYM_WAL = ''";       // an amount is one of the base currency
+    bool byMarkup = a.operation == "narzut";
+    if (byMarkup) rows += " and " + ofArticle("CENA_ZAKUPU_NETTO") + " > 0";
+    text mode = byMarkup ? text("Netto") : text(a.mode);
+    std::string side = enteredSide(mode);
+    std::string price = byMarkup ? "round(" + ofArticle("CENA_ZAKUPU_NETTO") + sqlText(" * {}, 2)", 1 + a.value / 100) : changed(side, a);
+    auto count = db.execute("update CENA_ARTYKULU set " + side + " = " + price + " where " + rows);
+    completeColumn(db, rows, mode);
+    return Rows::of(count);
+}
+const Procedure registeredForArticles{"HX_GrupowaZmianaCenyArtykulow", changeArticles};
+
+// --- The marked articles' price of one column, or (0) their promotion price, goes into another column
+struct Copying : Group {
+    COLUMN(ref, warehouse);
+    COLUMN(ref, source);
+    COLUMN(ref, target);
+    COLUMN(ref, user);
+};
+
+Rows copyPrices(Server& db, const Copying& a)
+{
+    std::string source = "select ID_ARTYKULU, CENA_PROMOCJI_N, CENA_PROMOCJI_B, '', 1 from ARTYKUL where CENA_PROMOCJI_N > 0";
+    if (a.source != 0)
+        source = sqlText("select ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, SYM_WAL, PRZELICZNIK_WAL from CENA_ARTYKULU where ID_CENY = {}",
+                         a.source);
+    source += sqlText(" and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse) +
+              marked(markedArticles, a.user) + ")";
+    std::int64_t count = 0;
+    for (auto [article, net, gross, currency, rate] : db.select<ref, decimal, decimal, std::string, decimal>(source))
+        count += db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, SYM_WAL = {}, PRZELICZNIK_WAL = {} "
+                            "where ID_CENY = {} and ID_ARTYKULU = {}", net, gross, currency, rate, a.target, article);
+    return Rows::of(count);
+}
+const Procedure registeredCopying{"HX_KopiujCenyArtykulow", copyPrices};
+
+}

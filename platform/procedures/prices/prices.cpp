@@ -1,0 +1,192 @@
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/cena.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/columns.hpp"
+#include <algorithm>
+
+namespace prices {
+namespace {
+struct Terms : Group {
+    COLUMN(ref,         category, "= a.ID_KATEGORII");
+    COLUMN(ref,         defaultColumn, "= a.ID_CENY_DOM");
+    COLUMN(bool,        noIndividualPrices, "= a.WYLACZ_CENY_IND");
+    COLUMN(date,        promotionTo, "= a.PROMOCJA_DO");
+    COLUMN(std::string, currency, "= rtrim(a.SYM_WAL)");
+    COLUMN(decimal,     purchaseNet, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_NETTO else a.C_ZAKUPU_NETTO_WAL end");
+    COLUMN(decimal,     purchaseGross, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_BRUTTO else a.C_ZAKUPU_BRUTTO_WAL end");
+    COLUMN(ref,         group, "= k.ID_GRUPY");
+    COLUMN(bool,        promoted, "= coalesce(k.PODLEGA_PROMOCJI, 1)");
+};
+
+class Quotation {
+public:
+    Quotation(Server& db, const Question& q, const Terms& terms) : db(db), q(q), terms(terms)
+    {
+        for (auto& [id, price, currency, name, remarks] : columnsOf(db, q.article))
+            columns.push_back({id == terms.defaultColumn ? defaultColumn : column, id, price, 0, currency, name, remarks});
+    }
+    std::vector<Offer> all()
+    {
+        if (q.sale) addPromotion();
+        if (q.lastPriceFirst && q.contractor) addLastPrice();
+        if (!terms.noIndividualPrices) {
+            addListed(contractorList, q.contractor, "CENNIK_KONTRAHENTA where ID_KONTRAHENTA", "Cena indywidualna");
+            addListed(group, terms.group, "CENNIK_INDYWIDUALNY where ID_GRUPY", "Cena grupy");
+            if (q.sale) addCategoryException();
+        }
+        if (!q.sale) {
+            found.push_back({purchase, 0, {terms.purchaseNet, terms.purchaseGross}, 0, terms.currency, "Cena zakupu"});
+            return found;
+        }
+        std::ranges::stable_partition(columns, [](const Offer& offer) { return offer.kind == defaultColumn; });
+        found.insert(found.end(), columns.begin(), columns.end());
+        return found;
+    }
+private:
+    void addFromColumn(Kind kind, ref record, ref id, decimal discount, const std::string& name)
+    {
+        auto base = std::ranges::find_if(columns, [&](const Offer& offer) { return offer.record == id; });
+        if (base != columns.end()) found.push_back({kind, record, base->price, discount, base->currency, name, base->name});
+    }
+    void addPromotion()
+    {
+        if (!terms.promoted || q.day > terms.promotionTo) return;
+        const Artykul article = *readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU = {}", q.article);
+        if (!inPromotion(article, q.day)) return;
+        auto listed = std::ranges::find(columns, defaultColumn, &Offer::kind);
+        const Offer usual = listed == columns.end() ? Offer{} : *listed;
+        Amount price = promoted(article, readOne<Cena>(db, "from CENA where ID_CENY = {}", usual.record).value_or(Cena()), usual.price);
+        if (price.net <= 0) return;
+        found.push_back({promotion, 0, price, 0, article.PROMOCJA_PROCENT != 0 ? usual.currency : "", "Promocja",
+                         "do " + isoDate(terms.promotionTo)});
+    }
+    void addLastPrice()
+    {
+        for (auto [net, gross, discount, number] : db.select<Decimal<4>, Decimal<4>, decimal, std::string>(
+                 "select p.CENA_NETTO / p.PRZELICZNIK, p.CENA_BRUTTO / p.PRZELICZNIK, p.RABAT, d.NUMER"
+                 " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                 " where p.ID_ARTYKULU = {} and p.DATA <= {} and p.ILOSC > 0 and d.ID_KONTRAHENTA = {} and d.RODZAJ_DOKUMENTU = {}"
+                 " and d.WYCENA = {} and d.FLAGA_STANU <> {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by p.DATA desc, p.ID_POZ_DOK_MAG desc"
+                 " limit 1", q.article, q.day, q.contractor, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", +warehouse::added, q.document))
+            found.push_back({lastPrice, q.contractor, {net, gross}, discount, {}, "Ostatnia cena", number});
+    }
+    void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
+    {
+        enum { byColumn = 1, fixed = 2 };
+        if (!owner) return;
+        for (auto [mode, id, net, gross, discount, currency, remarks] : db.select<int, ref, decimal, decimal, decimal, Text<3>, Text<50>>(
+                 "select TRYB, ID_CENY, CENA_NETTO, CENA_BRUTTO, UPUST, rtrim(SYM_WAL), UWAGI from " + list +
+                 " = {} and ID_ARTYKULU = {} and SPRZEDAZ_ZAKUP = {}", owner, q.article, !q.sale)) {
+            if (mode == fixed) found.push_back({kind, owner, {net, gross}, discount, currency, name, remarks});
+            if (mode == byColumn) addFromColumn(kind, owner, id ? id : terms.defaultColumn, discount, name);
+        }
+    }
+    void addCategoryException()
+    {
+        if (!terms.group || !terms.category) return;
+        for (auto [id, discount] : db.select<ref, decimal>("select ID_CENY, UPUST from CENA_GRUPY where ID_KATEGORII = {}"
+                                                           " and ID_GRUPY = {}", terms.category, terms.group))
+            addFromColumn(groupByCategory, terms.group, id ? id : terms.defaultColumn, discount, "Cena grupy");
+    }
+
+    Server& db;
+    const Question& q;
+    const Terms& terms;
+    std::vector<Offer> columns, found;
+};
+
+void scaleSalePrices(Server& db, ref article, decimal ratio)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = round(CENA_NETTO * {}, 2), CENA_BRUTTO = round(round(CENA_NETTO * {}, 2) * {}, 2)"
+               " where ID_ARTYKULU = {} and AKT_CEN_PRZY_DOSTAWIE = 1 and SYM_WAL = ''", ratio, ratio,
+               1 + vatRate(db, db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article)) / 100, article);
+}
+}
+
+text Offer::source() const
+{
+    switch (kind) {
+    case promotion: return "p";
+    case lastPrice: return "o";
+    case contractorList: return "i";
+    case group:
+    case groupByCategory: return "g";
+    default: return "k";
+    }
+}
+
+std::vector<Offer> offers(Server& db, const Question& q)
+{
+    auto terms = readOne<Terms>(db, "from ARTYKUL a left join KONTRAHENT k on k.ID_KONTRAHENTA = {} where a.ID_ARTYKULU = {}",
+                                std::int64_t(q.contractor), q.article);
+    return terms ? Quotation(db, q, *terms).all() : std::vector<Offer>();
+}
+
+std::optional<Offer> bestOffer(Server& db, const Question& q)
+{
+    std::vector<Offer> all = offers(db, q);
+    return all.empty() || all[0].kind == column ? std::nullopt : std::optional(all[0]);
+}
+
+decimal rateBefore(Server& db, text currency, date day)
+{
+    if (CLIP(currency).empty()) return 1;
+    return db.value<decimal>("select KURS from KURS_WALUTY where SYM_WALUTY = {} and DATA < {} order by DATA desc limit 1", currency, day);
+}
+
+std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviation, ref company)
+{
+    std::string condition;
+    if (unit) condition = sqlText("ID_JEDNOSTKI = {}", unit);
+    else if (CLIP(abbreviation).empty())
+        condition = sqlText("ID_JEDNOSTKI = (select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU = {})", article);
+    else condition = sqlText("SKROT = {} and (ID_ARTYKULU = {} or (ID_ARTYKULU is null and {} in (0, ID_FIRMY)))"
+                             " order by ID_ARTYKULU is null", abbreviation, article, std::int64_t(company));
+    for (auto [id, shown, factor, divisible] : db.select<ref, std::string, decimal, bool>(
+             "select ID_JEDNOSTKI, SKROT, PRZELICZNIK, PODZIELNA from JEDNOSTKA where " + condition))
+        return Unit{id, CLIP(shown), factor > 0 ? factor : 1, divisible};
+    return std::nullopt;
+}
+
+std::optional<Offer> offerOn(Server& db, const warehouse::Document& d, ref article)
+{
+    std::optional<Offer> offer = bestOffer(db, {article, d.ID_KONTRAHENTA, d.DATA, d.sells()});
+    if (!offer) return std::nullopt;
+    decimal rate = rateBefore(db, offer->currency, d.DATA);
+    if (rate == 0) throw Refusal("Brak kursu waluty " + offer->currency + "!");
+    offer->price = offer->price * rate;
+    offer->currency.clear();
+    return offer;
+}
+
+std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity,
+                                                  text abbreviation)
+{
+    std::optional<Offer> offer = offerOn(db, d, article);
+    if (!offer) return std::nullopt;
+    Unit unit = findUnit(db, article, 0, abbreviation, d.ID_FIRMY).value_or(Unit{});
+    auto code = db.value<std::string>("select case when {} then VAT_SPRZEDAZY else VAT_ZAKUPU end from ARTYKUL where ID_ARTYKULU = {}",
+                                      d.sells(), article);
+    Amount price = offer->price * unit.factor;
+    return warehouse::NewPosition{.article = article, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor,
+                                  .vatCode = code,
+                                  .price = bothSides({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
+                                  .discount = offer->discount, .priceSource = std::string(offer->source())};
+}
+
+void followReceipt(Server& db, ref document, int update)
+{
+    if (update == warehouse::noPrices) return;
+    // Goods given for nothing say nothing about prices.
+    for (auto [article, net, gross, day] : db.select<ref, Decimal<4>, Decimal<4>, date>(
+             "select ID_ARTYKULU, CENA_NETTO_R / PRZELICZNIK, CENA_BRUTTO_R / PRZELICZNIK, DATA from A1_POZYCJA"
+             " where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {} and RODZAJ_POZYCJI = 'P' and AKT_CEN_PRZY_DOSTAWIE = 1 and ILOSC > 0"
+             " and CENA_NETTO_R > 0 order by ID_POZ_DOK_MAG", document, +warehouse::atRest)) {
+        auto before = db.value<decimal>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU = {}", article);
+        if (before == net) continue;
+        updateRow(db, "ARTYKUL", article, {{"CENA_ZAKUPU_NETTO", net}, {"CENA_ZAKUPU_BRUTTO", gross}, {"DATA_ZM_CZ", day}});
+        if (update == warehouse::allPrices && before > 0) scaleSalePrices(db, article, net / before);
+    }
+}
+}

@@ -1,0 +1,45 @@
+// What an article costs a contractor, and how deliveries change that.
+#pragma once
+#include "platform/procedures/warehouse/documents.hpp"
+#include <optional>
+
+namespace prices {
+enum Kind { column = 1, defaultColumn = 2, promotion = 3, groupByCategory = 4, group = 5, contractorList = 6, lastPrice = 7, purchase = 8 };
+
+struct Offer {
+    Kind kind;
+    ref record;                                      // the price column, the group or the contractor
+    Amount price;                                    // of a storage unit
+    decimal discount = 0;
+    std::string currency;                            // empty: the base one
+    std::string name, description;
+    text source() const;                             // the letter that positions keep
+};
+struct Question {
+    ref article, contractor;
+    date day;
+    bool sale = true;
+    bool lastPriceFirst = false;
+    ref document;                                    // being entered: its own prices are not the last ones
+};
+// All prices in force, the one to propose first; other price columns than the default one come last.
+std::vector<Offer> offers(Server&, const Question&);
+std::optional<Offer> bestOffer(Server&, const Question&);
+decimal rateBefore(Server&, text currency, date);    // 1 for the base currency, 0 when none is known
+
+struct Unit {
+    ref id;
+    std::string abbreviation;
+    decimal factor = 1;
+    bool divisible = false;
+};
+// By id, else by abbreviation (the article's own before the dictionary's), else the article's storage unit.
+std::optional<Unit> findUnit(Server&, ref article, ref unit = 0, text abbreviation = {}, ref company = 0);
+
+// The best offer for the contractor and the day of a document, in the base currency.
+std::optional<Offer> offerOn(Server&, const warehouse::Document&, ref article);
+// The position as the form would propose it on the document, for its contractor; nothing when the article has no price.
+std::optional<warehouse::NewPosition> atListPrice(Server&, const warehouse::Document&, ref article, decimal quantity, text unit = {});
+// Articles take the prices of a receipt's added and changed positions. `update` is a warehouse::PriceUpdate.
+void followReceipt(Server&, ref document, int update);
+}

@@ -1,0 +1,100 @@
+#include "platform/testing/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+struct Prices : CheckedCompany {
+    std::string proposed(ref contractor, bool last = false, bool sale = true)
+    {
+        return show("select znacznik_ceny, id_ceny, cena_netto, rabat, sym_wal from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, {}, 0, {},"
+                    " {}, '')", paint, contractor, last, sale, TODAY());
+    }
+    void setOnPaint(const std::string& changes) { db.execute("update ARTYKUL set " + changes + " where ID_ARTYKULU = {}", paint); }
+    void list(ref contractor, int purchase, decimal price, text currency = "")
+    {
+        db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, SPRZEDAZ_ZAKUP, TRYB, CENA_NETTO, SYM_WAL)"
+                   " values ({}, {}, {}, 2, {}, {})", contractor, paint, purchase, price, currency);
+    }
+};
+}
+
+TEST_F(Prices, EachSourceOutranksTheOneBefore)
+{
+    EXPECT_EQ(proposed(0), "k|1|100|0|");
+    EXPECT_EQ(proposed(regularCustomer), "g|0|90|0|");
+    db.execute("insert into CENNIK_INDYWIDUALNY (ID_GRUPY, ID_ARTYKULU, TRYB, ID_CENY, UPUST) values (2, {}, 1, 3, -2)", paint);
+    EXPECT_EQ(proposed(regularCustomer), "g|0|85|-2|");
+    list(regularCustomer, 0, 19, "EUR");
+    EXPECT_EQ(proposed(regularCustomer, true), "i|0|19|0|EUR");
+    issue({{paint, 1, 77}}, {regularCustomer});
+    EXPECT_EQ(proposed(regularCustomer, true), "o|0|77|0|");
+    setOnPaint(sqlText("PROMOCJA_OD = {}, PROMOCJA_DO = {}, PROMOCJA_PROCENT = -30", TODAY(), TODAY()));
+    EXPECT_EQ(proposed(regularCustomer, true), "p|0|70|0|");
+
+    std::string kinds;
+    for (const auto& row : db.call("HX_PobierzWszystkieCenyArtKontr", paint, regularCustomer, 3, TODAY()).rows)
+        kinds += textOf(row[7]) + textOf(row[9]) + "*" + textOf(row[6]) + " ";
+    EXPECT_EQ(kinds, "3p*1 6i*4.3 5g*1 4g*1 2k*1 1k*1 1k*1 ");
+
+    setOnPaint("WYLACZ_CENY_IND = 1, PROMOCJA_DO = PROMOCJA_DO - 1");
+    EXPECT_EQ(proposed(regularCustomer), "k|1|100|0|");
+    setOnPaint("ID_CENY_DOM = 0");
+    EXPECT_EQ(proposed(regularCustomer), "");
+}
+
+TEST_F(Prices, APurchaseTakesTheSuppliersListBeforeTheArticlesPrice)
+{
+    EXPECT_EQ(proposed(supplier, false, false), "k|0|60|0|");
+    list(supplier, 1, 15, "EUR");
+    list(customer, 1, 58);
+    EXPECT_EQ(proposed(supplier, false, false), "i|0|15|0|EUR");
+    EXPECT_EQ(shown(db.call("HX_PobierzTop10CenyArtZakupu", paint, company, TODAY())),
+              "58|0||0|Budomex|1|6|2|i; 15|0|EUR|0|Cementownia Odra|4.3|6|3|i");
+}
+
+TEST_F(Prices, ThePriceIsOfAStorageUnitWhateverUnitIsAsked)
+{
+    Rows box = db.call("HX_PobierzJednostkeArtykulu", 0, company, screws, "OP");
+    ref wz = open(type::WZ), position = add(wz, {screws, 5});
+    EXPECT_EQ(show("select cena_netto, jednostka, przelicznik, id_pozycji from dbo.HX_Func_PobierzCeneArtKontr({}, {}, 0, 0, {}, 1, {},"
+                   " '')", screws, box.rows.at(0).at(3), wz, TODAY()), "0.2|op|100|" + std::to_string(position));
+    EXPECT_EQ(shown(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "")), "m|1|1|2");
+    EXPECT_TRUE(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "beczka").empty());
+}
+
+TEST_F(Prices, PositionsTakeThePresentPricesButKeepTypedOnesUnlessMarked)
+{
+    issue({{cement, 1, 17}}, {regularCustomer, TODAY() - 1});
+    ref wz = open(type::WZ);
+    updatePosition(add(wz, {cement, 2}), "PRZELICZNIK = 2");
+    ref typed = add(wz, {paint, 1, 95});
+    db.call("WU_UstawCenyAktualneDM_DH", wz, administrator, 1, 0, regularCustomer);
+    EXPECT_EQ(lines(wz, "CENA_NETTO, CENA_BRUTTO, ZNACZNIK_CENY"), "36|44.28|g; 95|116.85|m");
+    mark(11, typed);
+    db.call("WU_UstawCenyAktualneDM_DH", wz, administrator, 1, 11);
+    db.call("HX_WypelnijCenyArtKontrZOstDok", regularCustomer, 0, 1, wz, "R", TODAY());
+    EXPECT_EQ(lines(wz, "CENA_NETTO, OST_CENA_NETTO"), "36|17; 100|0");
+}
+
+TEST_F(Prices, SalePricesTypedOnAReceiptBecomeTheDefaultOnes)
+{
+    ref pz = open(type::PZ), position = add(pz, {screws, 200});
+    updatePosition(position, "PRZELICZNIK = 100, CN_SPRZ_PZ = 30, CB_SPRZ_PZ = 36.9");
+    mark(11, position);
+    db.call("HX_GrupowaZmianaCenyDomPZ", pz, 11, administrator);
+    EXPECT_EQ(show("select * from dbo.HX_Func_PobierzCeneDomSprz({}, 10)", screws), "3|3.7");
+}
+
+TEST_F(Prices, APurchaseInACurrencyBearsItsCosts)
+{
+    ref pz = open(type::PZ);
+    db.execute("insert into DOKUMENT_HANDLOWY (TYP_DOKUMENTU, DOK_WAL, SYM_WAL) values ('z', 1, 'EUR')");
+    ref invoice = db.lastId();
+    updatePosition(add(pz, {paint, 3}), sqlText("CENA_NETTO_WAL = 10, ID_DOK_HANDLOWEGO = {}", invoice));
+    updatePosition(add(pz, {cement, 35}), sqlText("CENA_NETTO_WAL = 2, ID_DOK_HANDLOWEGO = {}", invoice));
+    db.call("HX_WyliczCenyBazowe", invoice, 0, "Netto", 4, 0);
+    EXPECT_EQ(lines(pz, "CENA_NETTO"), "40; 8");
+    db.execute("insert into KOSZT_DOK_HANDL (ID_DOKUMENTU_HANDLOWEGO, ILOSC, WARTOSC_NETTO, RODZAJ_KOSZTU) values ({}, 1, 40, 1)", invoice);
+    db.call("HX_WyliczCenyBazowe", invoice, positions(pz)[0], "Netto", 4, 1);
+    EXPECT_EQ(lines(pz, "CENA_NETTO, CENA_BRUTTO"), "44|54.12; 8.8|10.82");
+}

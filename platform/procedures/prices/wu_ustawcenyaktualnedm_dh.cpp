@@ -1,0 +1,40 @@
+// Gives positions of an open document the present price and discount. Left alone: positions from orders, issues at purchase
+// prices, articles without a price and, unless they are marked, prices typed by hand.
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
+
+namespace {
+using namespace warehouse;
+
+struct Arguments : Group {
+    COLUMN(ref,   document);
+    COLUMN(ref,   user);
+    COLUMN(int32, family);
+    COLUMN(int32, marks);                            // 0 all positions
+    COLUMN(ref,   contractor, "optional");
+};
+
+Rows update(Server& db, const Arguments& a)
+{
+    std::string chosen = a.marks ? "p.ID_POZ_DOK_MAG in " + marked(a.marks, a.user) : "p.ZNACZNIK_CENY <> 'm'";
+    for (auto [position, document, article, factor, code, rate] : db.select<ref, ref, ref, decimal, std::string, decimal>(
+             "select p.ID_POZ_DOK_MAG, p.ID_DOK_MAGAZYNOWEGO, p.ID_ARTYKULU, p.PRZELICZNIK, p.KOD_VAT, h.DOK_WAL * h.PRZELICZNIK_WAL"
+             " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
+             " where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and " + positionsOf(a.family, a.document) + " and " + chosen)) {
+        Document d = a.family == ofWarehouse ? openDocument(db, document, a.user) : readDocument(db, document);
+        if (d.ROZCHOD && d.WYCENA == "Z") continue;
+        if (a.contractor) d.ID_KONTRAHENTA = a.contractor;
+        std::optional<prices::Offer> offer = prices::offerOn(db, d, article);
+        if (!offer || offer->price.net == 0) continue;
+        auto priced = [&](decimal times) {
+            return bothSides({money(offer->price.net * times), money(offer->price.gross * times)}, d.BRUTTO_NETTO, vatRate(db, code));
+        };
+        Amount base = priced(factor), currency = rate > 0 ? priced(factor / rate) : Amount();
+        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {
+            {"CENA_NETTO", base.net}, {"CENA_BRUTTO", base.gross}, {"CENA_NETTO_WAL", currency.net}, {"CENA_BRUTTO_WAL", currency.gross},
+            {"RABAT", offer->discount}, {"ZNACZNIK_CENY", offer->source()}});
+    }
+    return {};
+}
+const Procedure registered{"WU_UstawCenyAktualneDM_DH", update};
+}

@@ -1,0 +1,23 @@
+// Corrections of receipts and issues.
+//
+// A correction repeats every position of the last document of its chain, with the quantity and price that hold afterwards. From
+// the moment it is opened its positions stand in for those: they are the deliveries, and they hold what was taken. It is edited as
+// a pending change is, with copies, so the stock follows by the ordinary steps. History and header carry only the difference.
+// What a document realized of an order stays realized.
+#pragma once
+#include "platform/procedures/warehouse/documents.hpp"
+
+namespace corrections {
+using warehouse::Document;
+
+Document readCorrection(Server&, ref id);            // refuses any other document
+// The next correction in the chain of any of its documents, open for the user.
+ref add(Server&, ref document, date, ref user, ref employee);
+// The three below refuse all but the last correction of a chain without an invoice.
+void beginChange(Server&, const Document&, ref user);
+void approve(Server&, const Document& open);
+void remove(Server&, const Document&);               // in any state
+
+// For `book`, which has just written the correction's history as if nothing had come before it.
+void bookAsChange(Server&, ref correction);
+}

@@ -1,0 +1,294 @@
+#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
+#include "platform/procedures/warehouse/transfers.hpp"
+
+namespace warehouse {
+namespace {
+constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+enum CodeState { codeAdded = 1, codeChanged = 2, codeDeleted = 3 };
+
+struct Article : Group {
+    COLUMN(ref,         warehouse, "= a.ID_MAGAZYNU");
+    COLUMN(Text<1>,     kind, "= a.RODZAJ");
+    COLUMN(std::string, unit, "= j.SKROT");
+    COLUMN(std::string, saleVat, "= a.VAT_SPRZEDAZY");
+    COLUMN(std::string, purchaseVat, "= a.VAT_ZAKUPU");
+    COLUMN(bool,        excise, "= a.AKCYZA");
+    COLUMN(bool,        followsDeliveries, "= a.AKT_CEN_PRZY_DOSTAWIE");
+};
+
+void dropCopies(Server& db, ref document)
+{
+    db.execute("delete from T_TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH in " + idsOfPositions(document));
+    db.execute("delete from T_POZYCJA_MAG where ID_DOK_MAGAZYNOWEGO = {}", document);
+    db.execute("delete from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document);
+}
+
+// Instance codes follow the edit of their position.
+void endEditOfCodes(Server& db, ref document, bool approved)
+{
+    std::string ofDocument = " where ID_POZYCJI_DOK_MAG in " + idsOfPositions(document);
+    if (!anyRow(db, "from KOD_EGZEMPLARZA" + ofDocument)) return;
+    db.execute("delete from KOD_EGZEMPLARZA" + ofDocument + " and FLAGA_STANU = {}", approved ? +codeDeleted : +codeAdded);
+    if (!approved)
+        db.execute("update KOD_EGZEMPLARZA set KOD_EGZEMPLARZA = KOD_POPRZEDNI" + ofDocument +
+                   " and FLAGA_STANU in ({}, {}) and KOD_POPRZEDNI <> ''", +codeChanged, +codeDeleted);
+    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 0, KOD_POPRZEDNI = ''" + ofDocument);
+}
+
+// What other documents write meanwhile is not the edit's to take back.
+void putCopiesBack(Server& db, ref document)
+{
+    std::string ofPosition = columnsOf(positions, {"ID_POZ_DOK_MAG", "WYDANO", "ZAREZERWOWANO", "ID_POZ_OBROTOWEJ"});
+    std::string copied = sqlText("(select ID_POZ_DOK_MAG from T_POZYCJA_MAG where ID_DOK_MAGAZYNOWEGO = {})", document);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where ID_DOK_MAGAZYNOWEGO = {} and ID_POZ_DOK_MAG not in " + copied,
+               document);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set (" + ofPosition + ") = (select " + ofPosition +
+               " from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) where ID_POZ_DOK_MAG in " + copied);
+    std::string ofHeader = columnsOf(headers, {"ID_DOK_MAGAZYNOWEGO", "KONTRAHENT", "ID_MM", "ID_RO", "ID_FAKTURY_RO", "ID_ETYKIETY"});
+    db.execute("update DOKUMENT_MAGAZYNOWY set (" + ofHeader + ") = (select " + ofHeader +
+               " from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) where ID_DOK_MAGAZYNOWEGO = {}", document, document);
+}
+
+void refuseDisposed(Server& db, const std::string& condition, text refusal)
+{
+    if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where (WYDANO > 0 or ZAREZERWOWANO > 0) and " + condition)) throw Refusal(refusal);
+}
+}
+
+Document readDocument(Server& db, ref id)
+{
+    auto found = readOne<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", id);
+    if (!found) throw Refusal("Nie znaleziono dokumentu magazynowego. Mógł zostać usunięty przez innego użytkownika!");
+    return *found;
+}
+
+Document openDocument(Server& db, ref id, ref user)
+{
+    Document d = readDocument(db, id);
+    if (!d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest otwarty do edycji!");
+    refuseForeignLock(d.SEMAFOR, user);
+    return d;
+}
+
+Document openDocumentOf(Server& db, ref position)
+{
+    ref id = db.value<ref>("select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position);
+    if (!id) throw Refusal("Nie znaleziono pozycji dokumentu!");
+    return openDocument(db, id);
+}
+
+std::vector<Document> markedDocuments(Server& db, int marks, ref user)
+{
+    auto all = readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in " + marked(marks, user) + " order by 1");
+    if (all.empty()) throw Refusal("Nie zaznaczono żadnego dokumentu!");
+    for (const Document& d : all)
+        if (d.FLAGA_STANU != atRest) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest zatwierdzony!");
+    return all;
+}
+
+void refuseForeignLock(ref holder, ref user)
+{
+    if (holder && user && holder != user) throw Refusal("Dokument jest modyfikowany przez innego użytkownika!");
+}
+
+std::string positionsOf(int family, ref document)
+{
+    if (!document) throw Refusal("Nie podano dokumentu!");
+    return sqlText(family == ofWarehouse ? "p.ID_DOK_MAGAZYNOWEGO = {}" : "p.ID_DOK_HANDLOWEGO = {}", document);
+}
+
+std::string articleName(Server& db, ref article)
+{
+    return CLIP(db.value<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU = {}", article));
+}
+
+std::string idsOfPositions(ref document)
+{
+    return sqlText("(select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {})", document);
+}
+
+bool takesServices(Server& db, const Document& d)
+{
+    if (d.DOK_KOREKTY) return takesServices(db, readDocument(db, d.ID_DOK_ORYGINALNEGO));
+    return anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and RODZAJ in ('Zakup usług', 'Sprzedaż usług')", d.ID_TYPU);
+}
+
+Document headerOfType(Server& db, ref type)
+{
+    auto found = db.select<ref, Text<20>, Text<1>, Text<10>>(
+        "select ID_FIRMY, RODZAJ, WYCENA, SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}", type);
+    if (found.empty()) throw Refusal("Nie znaleziono typu dokumentu magazynowego!");
+    auto& [company, kind, valuation, mode] = found[0];
+    Document d;
+    d.ID_FIRMY = company;
+    d.ID_TYPU = type;
+    d.RODZAJ_DOKUMENTU = kind == "Przychód" || kind == "Zakup usług" ? "PZ"
+                       : kind == "Opakowanie" ? "RO" : kind == "MW" ? "MW" : kind == "MP" ? "MP" : "WZ";
+    d.ROZCHOD = d.RODZAJ_DOKUMENTU != "PZ" && d.RODZAJ_DOKUMENTU != "MP";
+    d.PRZYCHOD = !d.ROZCHOD || d.RODZAJ_DOKUMENTU == "RO";
+    d.WYCENA = valuation.blank() ? "S" : valuation;
+    d.BRUTTO_NETTO = mode.blank() ? "Netto" : mode;
+    return d;
+}
+
+ref typeWithSignature(Server& db, ref company, text signature)
+{
+    ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY = {} and SYGNATURA = {}", company, signature);
+    if (!type) throw Refusal("W firmie nie zdefiniowano typu dokumentu " + std::string(signature) + "!");
+    return type;
+}
+
+ref addDocument(Server& db, const Document& d)
+{
+    ref company = db.value<ref>("select ID_FIRMY from MAGAZYN where ID_MAGAZYNU = {}", d.ID_MAGAZYNU);
+    if (!company) throw Refusal("Nie znaleziono magazynu!");
+    if (!d.ID_UZYTKOWNIKA) throw Refusal("Nie podano użytkownika wystawiającego dokument!");
+    ref id = insertRow(db, headers, {
+        {"ID_FIRMY", company}, {"ID_MAGAZYNU", d.ID_MAGAZYNU}, {"ID_MAGAZYNU_DOCELOWEGO", d.ID_MAGAZYNU_DOCELOWEGO},
+        {"ID_KONTRAHENTA", d.ID_KONTRAHENTA}, {"ID_TYPU", d.ID_TYPU}, {"RODZAJ_DOKUMENTU", CLIP(d.RODZAJ_DOKUMENTU)},
+        {"NUMER", numbering::pending}, {"DATA", d.DATA}, {"DATA_VAT", d.DATA}, {"WYCENA", d.WYCENA}, {"BRUTTO_NETTO", CLIP(d.BRUTTO_NETTO)},
+        {"PRZYCHOD", d.PRZYCHOD}, {"ROZCHOD", d.ROZCHOD}, {"ID_PRACOWNIKA", d.ID_PRACOWNIKA}, {"ID_UZYTKOWNIKA", d.ID_UZYTKOWNIKA},
+        {"TRYBREJESTRACJI", d.TRYBREJESTRACJI}, {"FLAGA_STANU", +added}, {"SEMAFOR", d.ID_UZYTKOWNIKA}, {"MARZOWY", d.MARZOWY}});
+    updateRow(db, headers, id, {{"ID_DOK_ORYGINALNEGO", id}, {"ID_DOK_KORYGOWANEGO", id}, {"ID_OST_KOREKTY", id}});
+    return id;
+}
+
+ref addPosition(Server& db, const Document& d, const NewPosition& p)
+{
+    if (d.DOK_KOREKTY) throw Refusal("Do korekty nie można dodawać pozycji!");
+    auto article = readOne<Article>(db, "from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI where a.ID_ARTYKULU = {}",
+                                    p.article);
+    if (!article || article->warehouse != d.ID_MAGAZYNU) throw Refusal("Nie znaleziono artykułu w magazynie dokumentu!");
+    decimal quantity = quantityOf(p.quantity);
+    if (quantity <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
+    bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
+    decimal issued = p.packagingIssued, received = p.packagingReceived;
+    if (article->kind == "O" && issued == 0 && received == 0) (issue ? issued : received) = quantity;
+    bool sale = d.RODZAJ_DOKUMENTU == "WZ" || d.RODZAJ_DOKUMENTU == "RO";
+    ref id = insertRow(db, positions, {
+        {"ID_DOK_MAGAZYNOWEGO", d.id()}, {"ID_DOK_HANDLOWEGO", p.invoice ? p.invoice : d.ID_DOKUMENTU_HANDLOWEGO},
+        {"ID_ARTYKULU", p.article}, {"DATA", d.DATA}, {"RODZAJ_POZYCJI", issue ? "R" : "P"}, {"RODZAJ_ARTYKULU", article->kind},
+        {"JEDNOSTKA", CLIP(p.unit).empty() ? article->unit : CLIP(p.unit)}, {"PRZELICZNIK", p.factor > 0 ? p.factor : 1},
+        {"ILOSC", quantity}, {"OPAKOWANIA_WYDANO", issued}, {"OPAKOWANIA_PRZYJETO", received},
+        {"KOD_VAT", !CLIP(p.vatCode).empty() ? CLIP(p.vatCode) : sale ? article->saleVat : article->purchaseVat},
+        {"CENA_NETTO", toPlaces(p.price.net, 4)}, {"CENA_BRUTTO", toPlaces(p.price.gross, 4)},
+        {"CENA_NETTO_WAL", toPlaces(p.currencyPrice.net, 4)}, {"CENA_BRUTTO_WAL", toPlaces(p.currencyPrice.gross, 4)},
+        {"RABAT", p.discount}, {"RABAT2", p.documentDiscount}, {"CZB_MARZA", p.marginPrice}, {"ZNACZNIK_CENY", CLIP(p.priceSource)},
+        {"NR_PACZKI", CLIP(p.parcel)}, {"ID_POZ_ZAM", p.ordered}, {"TRYBREJESTRACJI", d.TRYBREJESTRACJI}, {"FLAGA_STANU", +added},
+        {"AKCYZA", article->excise}, {"AKT_CEN_PRZY_DOSTAWIE", article->followsDeliveries}});
+    updateRow(db, positions, id, {{"ID_POZ_ORYGINALNEJ", id}, {"ID_OST_KOREKTY", id}, {"ID_POW_KOREKTY", id}});
+    followPosition(db, id, p.withdrawal, p.delivery);
+    return id;
+}
+
+void removePosition(Server& db, ref position, text withdrawal)
+{
+    std::string row = sqlText("ID_POZ_DOK_MAG = {}", position);
+    refuseDisposed(db, row, "Nie można usunąć pozycji, ponieważ towar został z niej rozdysponowany lub zarezerwowany!");
+    updateRow(db, positions, position, {{"ILOSC", 0}, {"OPAKOWANIA_WYDANO", 0}, {"OPAKOWANIA_PRZYJETO", 0}});
+    followPosition(db, position, withdrawal);
+    if (!anyRow(db, "from T_POZYCJA_MAG where " + row)) erasePositions(db, sqlText("({})", position));
+}
+
+void numberDocument(Server& db, ref id) { numberDocument(db, id, numbering::formatOf(db, readDocument(db, id).subject())); }
+
+void numberDocument(Server& db, ref id, const numbering::Format& format)
+{
+    Document d = readDocument(db, id);
+    if (format.mode == numbering::automatic) {
+        numbering::Number number = numbering::take(db, d.subject(), format);
+        updateRow(db, headers, id, {{"NUMER", number.shown}, {"AUTONUMER", number.figure}});
+    }
+    numbering::Number distinguisher = numbering::take(db, d.subject(numbering::warehouseDistinguisher));
+    if (distinguisher.figure) updateRow(db, headers, id, {{"WYROZNIK", Text<20>(distinguisher.shown)}});
+}
+
+void renumberByHand(Server& db, ref id, text number)
+{
+    if (CLIP(number).empty()) throw Refusal("Numer dokumentu nie może być pusty!");
+    numbering::refuseTaken(db, readDocument(db, id).subject(), number, id);
+    updateRow(db, headers, id, {{"NUMER", CLIP(number)}});
+}
+
+void makeCopies(Server& db, ref document)
+{
+    auto copy = [&](const std::string& into, text table, const std::string& condition) {
+        std::string columns = columnsOf(table);
+        db.execute("insert into " + into + " (" + columns + ") select " + columns + " from " + std::string(table) + " where " + condition);
+    };
+    std::string ofDocument = sqlText("ID_DOK_MAGAZYNOWEGO = {}", document);
+    copy("T_DOKUMENT_MAGAZYNOWY", headers, ofDocument);
+    copy("T_POZYCJA_MAG", positions, ofDocument);
+    copy("T_TABELA_POWIAZAN_POZYCJI", "TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH in " + idsOfPositions(document));
+}
+
+void beginChange(Server& db, const Document& d, ref user)
+{
+    refuseForeignLock(d.SEMAFOR, user);
+    if (d.isOpen()) return;
+    if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
+    if (d.isCorrected()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
+    makeCopies(db, d.id());
+    updateRow(db, headers, d.id(), {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
+}
+
+static void logApproval(Server& db, const Document& d)
+{
+    db.call("HX_ZapiszDoLogu", d.ID_FIRMY, d.ID_MAGAZYNU, d.SEMAFOR, d.id(), headers, d.FLAGA_STANU, d.NUMER, 0, "Zatwierdzenie");
+}
+
+void approve(Server& db, ref id, const Approval& how)
+{
+    Document d = openDocument(db, id);
+    db.commitDurably();
+    if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
+    if (d.FLAGA_STANU == changed || d.DOK_KOREKTY) dropCopies(db, id);
+    updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
+    endEditOfCodes(db, id, true);
+    if (d.RODZAJ_DOKUMENTU == "MW") sendTransfer(db, d, how);
+    if (!d.ROZCHOD && d.TRYBREJESTRACJI == ordinary) prices::followReceipt(db, id, how.prices);
+    book(db, id);
+    orders::endRealizations(db, d.SEMAFOR);
+    logApproval(db, d);
+}
+
+void cancelChange(Server& db, const Document& d)
+{
+    giveBackBeyondCopies(db, d.id());
+    endEditOfCodes(db, d.id(), false);
+    putCopiesBack(db, d.id());
+    dropCopies(db, d.id());
+    book(db, d.id());
+    orders::endRealizations(db, d.SEMAFOR);
+}
+
+void deleteDocument(Server& db, const Document& given)
+{
+    if (given.FLAGA_STANU == changed) cancelChange(db, given);
+    Document d = readDocument(db, given.id());
+    std::string ofDocument = sqlText("ID_DOK_MAGAZYNOWEGO = {}", d.id());
+    if (d.inCorrectionChain()) throw Refusal("Nie można usunąć dokumentu, ponieważ istnieją korekty do tego dokumentu!");
+    refuseDisposed(db, ofDocument, "Nie można usunąć dokumentu, ponieważ towar został rozdysponowany lub zarezerwowany!");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where " + ofDocument);
+    book(db, d.id());
+    eraseHeader(db, d);
+}
+
+void eraseHeader(Server& db, const Document& d)
+{
+    settlements::remove(db, settlements::ofWarehouseDocument, d.id());
+    numbering::giveBack(db, d.subject(), d.AUTONUMER);
+    if (d.ID_MM) updateRow(db, headers, d.ID_MM, {{"ID_MM", ref()}});
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_RO = null where ID_RO = {}", d.id());
+    db.execute("delete from ZAZNACZONE where UZYCIE = 1 and ID = {}", d.id());
+    db.execute("delete from EDOKUMENT where UZYCIE = 1 and ID_OBIEKTU = {}", d.id());
+    for (std::string table : {"DOSTAWA", "AKCYZA_DOSTAWA", "REM_ARTYKUL", "DOKUMENT_MAGAZYNOWY"})
+        db.execute("delete from " + table + " where ID_DOK_MAGAZYNOWEGO = {}", d.id());
+    orders::endRealizations(db, d.SEMAFOR);
+}
+}

@@ -1,0 +1,105 @@
+// The life of a warehouse document: opened, filled, approved, changed, cancelled, deleted.
+#pragma once
+#include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/numbering/numbering.hpp"
+
+namespace warehouse {
+enum State { atRest = 0, added = 1, changed = 2 };                   // FLAGA_STANU of headers and positions
+enum Registration { ordinary = 0, deferred = 10 };                   // TRYBREJESTRACJI
+enum Family { ofWarehouse = 1 };                                     // in calls; any other number means a commercial document
+enum PriceUpdate { noPrices = 0, purchasePrices = 1, allPrices = 2 };
+
+struct Document : Group {
+    COLUMN(ref,        ID_DOK_MAGAZYNOWEGO);
+    COLUMN(ref,        ID_FIRMY);
+    COLUMN(ref,        ID_MAGAZYNU);
+    COLUMN(ref,        ID_MAGAZYNU_DOCELOWEGO);
+    COLUMN(ref,        ID_KONTRAHENTA);
+    COLUMN(ref,        ID_TYPU);
+    COLUMN(Text<3>,    RODZAJ_DOKUMENTU);
+    COLUMN(int32,      AUTONUMER);
+    COLUMN(Text<30>,   NUMER);
+    COLUMN(date,       DATA);
+    COLUMN(Text<1>,    WYCENA);
+    COLUMN(Text<10>,   BRUTTO_NETTO);
+    COLUMN(int32,      PRZYCHOD);
+    COLUMN(int32,      ROZCHOD);
+    COLUMN(decimal,    WARTOSC_BRUTTO);
+    COLUMN(ref,        ID_DOKUMENTU_HANDLOWEGO);
+    COLUMN(ref,        ID_DOK_ORYGINALNEGO);
+    COLUMN(ref,        ID_DOK_KORYGOWANEGO);
+    COLUMN(ref,        ID_OST_KOREKTY);
+    COLUMN(byte,       DOK_KOREKTY);
+    COLUMN(ref,        ID_MM);
+    COLUMN(ref,        ID_PRACOWNIKA);
+    COLUMN(ref,        ID_UZYTKOWNIKA);
+    COLUMN(byte,       TRYBREJESTRACJI);
+    COLUMN(int16,      FLAGA_STANU);
+    COLUMN(ref,        SEMAFOR);
+    COLUMN(byte,       MARZOWY);
+
+    ref id() const { return ID_DOK_MAGAZYNOWEGO; }
+    bool isOpen() const { return FLAGA_STANU == added || FLAGA_STANU == changed; }
+    bool sells() const { return ROZCHOD && WYCENA == "S"; }
+    bool isCorrected() const { return ID_OST_KOREKTY && ID_OST_KOREKTY != id(); }
+    bool inCorrectionChain() const { return DOK_KOREKTY || isCorrected(); }
+    numbering::Subject subject(int kind = numbering::warehouseDocument) const { return {kind, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, DATA}; }
+};
+
+// These refuse a document that is gone or not as asked. A user of 0 is anybody.
+Document readDocument(Server&, ref id);
+Document openDocument(Server&, ref id, ref user = 0);
+Document openDocumentOf(Server&, ref position);
+std::vector<Document> markedDocuments(Server&, int marks, ref user);             // at least one, all approved
+void refuseForeignLock(ref holder, ref user);
+// Condition over positions `p` of a warehouse or a commercial document.
+std::string positionsOf(int family, ref document);
+
+std::string articleName(Server&, ref article);
+std::string idsOfPositions(ref document);            // to stand after "in"
+bool takesServices(Server&, const Document&);        // and then no goods
+
+// A header as a type of the company gives it, and the type by its signature; both refuse what is missing.
+Document headerOfType(Server&, ref type);
+ref typeWithSignature(Server&, ref company, text signature);
+// Inserts the header as a new document, open for ID_UZYTKOWNIKA.
+ref addDocument(Server&, const Document& header);
+
+struct NewPosition {
+    ref article;
+    decimal quantity = 0;                            // storage units
+    std::string direction;                           // R or P; empty follows the document
+    std::string unit;                                // empty: the storage unit
+    decimal factor = 1;
+    std::string vatCode;                             // empty: the article's
+    Amount price, currencyPrice;                     // of one `unit`
+    decimal discount = 0, documentDiscount = 0;
+    decimal packagingIssued = 0, packagingReceived = 0;      // both 0: as direction and quantity say
+    std::string parcel, priceSource;
+    decimal marginPrice = 0;
+    ref invoice;                                     // none: the document's
+    ref delivery;                                    // to issue from
+    ref ordered;                                     // the order's position that it realizes
+    std::string withdrawal;
+};
+ref addPosition(Server&, const Document& open, const NewPosition&);
+// A position that the pending change found there stays with quantity 0 until approval.
+void removePosition(Server&, ref position, text withdrawal = {});
+
+// Gives a new document its number and distinguisher by its type's formats, or by the one given.
+void numberDocument(Server&, ref id);
+void numberDocument(Server&, ref id, const numbering::Format&);
+void renumberByHand(Server&, ref id, text number);
+
+struct Approval {
+    int prices = noPrices;                           // of the articles that a receipt or a transfer brings
+    bool deferReceipt = false;                       // a new transfer
+    bool addPriceColumns = false;                    // a transfer
+};
+void makeCopies(Server&, ref document);                              // what cancelChange puts back
+void beginChange(Server&, const Document&, ref user);
+void approve(Server&, ref id, const Approval& = {});                 // a new document or a change
+void cancelChange(Server&, const Document&);
+void deleteDocument(Server&, const Document&);                       // in any state; its invoice stays
+void eraseHeader(Server&, const Document&);                          // of a document without positions, with what hangs on it
+}

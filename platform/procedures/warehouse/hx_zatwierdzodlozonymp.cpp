@@ -1,0 +1,43 @@
+// The goods of a deferred receipt come in: of one warehouse document, or of all those under a commercial one.
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
+
+namespace {
+using namespace warehouse;
+
+struct Arguments : Group {
+    COLUMN(ref,   company);
+    COLUMN(ref,   document);
+    COLUMN(ref,   user);
+    COLUMN(ref,   employee);                         // none keeps it
+    COLUMN(date,  day);                              // none keeps it
+    COLUMN(int32, family);
+};
+
+void takeIn(Server& db, const Document& d, const Arguments& a)
+{
+    if (d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " jest właśnie modyfikowany!");
+    if (d.TRYBREJESTRACJI != deferred) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest odłożony w czasie!");
+    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"TRYBREJESTRACJI", +ordinary}, {"DATA", a.day ? a.day : d.DATA},
+                                                  {"ID_PRACOWNIKA", a.employee ? a.employee : d.ID_PRACOWNIKA}});
+    book(db, d.id());
+}
+
+Rows receive(Server& db, const Arguments& a)
+{
+    db.commitDurably();
+    if (a.family == ofWarehouse) {
+        takeIn(db, readDocument(db, a.document), a);
+        return {};
+    }
+    if (!db.execute("update DOKUMENT_HANDLOWY set TRYBREJESTRACJI = {} where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}"
+                    " and FLAGA_STANU = {}", +ordinary, a.document, +deferred, +atRest))
+        throw Refusal("Dokument handlowy nie jest odłożony w czasie albo jest właśnie modyfikowany!");
+    for (const Document& d : readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}",
+                                               a.document, +deferred))
+        takeIn(db, d, a);
+    return {};
+}
+const Procedure registered{"HX_ZatwierdzOdlozonyMP", receive};
+}

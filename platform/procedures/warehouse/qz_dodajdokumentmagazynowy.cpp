@@ -1,0 +1,41 @@
+// Opens a new warehouse document for the user and answers its id.
+#include "platform/procedures/warehouse/documents.hpp"
+
+namespace {
+using namespace warehouse;
+
+struct Arguments : Group {
+    COLUMN(ref,     warehouse);
+    COLUMN(date,    day);
+    COLUMN(ref,     type);
+    COLUMN(ref,     contractor);
+    COLUMN(ref,     target);
+    COLUMN(bool,    receipt);
+    COLUMN(bool,    issue);
+    COLUMN(Text<3>, kind);
+    COLUMN(Text<1>, valuation);
+    COLUMN(Text<6>, mode);
+    COLUMN(ref,     user);
+    COLUMN(int32,   registration, "optional");
+    COLUMN(bool,    marginVat, "optional");
+};
+
+Rows add(Server& db, const Arguments& a)
+{
+    Document d = headerOfType(db, a.type);
+    d.ID_MAGAZYNU = a.warehouse;
+    d.DATA = a.day;
+    d.ID_KONTRAHENTA = a.contractor;
+    d.ID_MAGAZYNU_DOCELOWEGO = a.target;
+    d.PRZYCHOD = a.receipt;
+    d.ROZCHOD = a.issue;
+    d.RODZAJ_DOKUMENTU = a.kind;
+    d.WYCENA = a.valuation;
+    d.BRUTTO_NETTO = a.mode;
+    d.ID_UZYTKOWNIKA = a.user;
+    d.TRYBREJESTRACJI = byte(a.registration);
+    d.MARZOWY = a.marginVat;
+    return Rows::of(addDocument(db, d));
+}
+const Procedure registered{"QZ_DodajDokumentMagazynowy", add};
+}

@@ -1,0 +1,54 @@
+// Makes the pending change of a warehouse document final, with all that hangs on the document.
+#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+
+namespace {
+using namespace warehouse;
+
+struct Arguments : Group {
+    COLUMN(ref,        document);
+    COLUMN(ref,        invoice);
+    COLUMN(Text<3>,    kind);
+    COLUMN(date,       day);
+    COLUMN(Text<30>,   number);
+    COLUMN(ref,        contractor);
+    COLUMN(decimal,    net);
+    COLUMN(decimal,    gross);
+    COLUMN(Text<6>,    withdrawal);
+    COLUMN(Text<6>,    mode);
+    COLUMN(decimal,    invoiceNet);
+    COLUMN(decimal,    invoiceGross);
+    COLUMN(int32,      prices);
+    COLUMN(ref,        company);
+    COLUMN(ref,        warehouse);
+    COLUMN(ref,        user);
+    COLUMN(ref,        employee);
+    COLUMN(Text<1000>, remarks);
+    COLUMN(int32,      unused);
+    COLUMN(ref,        packagingOf);
+    COLUMN(Text<30>,   packagingPayment);
+    COLUMN(int32,      packagingDays);
+    COLUMN(date,       vatDay);
+};
+
+Rows approveChange(Server& db, const Arguments& a)
+{
+    Document d = openDocument(db, a.document, a.user);
+    if (d.FLAGA_STANU != changed) throw Refusal("Dokument nie został jeszcze zatwierdzony!");
+    if (!a.day) throw Refusal("Data dokumentu nie może być pusta!");
+    bool transfer = d.RODZAJ_DOKUMENTU == "MW" || d.RODZAJ_DOKUMENTU == "MP";
+    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {
+        {"DATA", a.day}, {"DATA_VAT", a.vatDay ? a.vatDay : a.day}, {"ID_KONTRAHENTA", transfer ? ref() : a.contractor},
+        {"BRUTTO_NETTO", CLIP(a.mode)}, {"ID_PRACOWNIKA", a.employee}, {"UWAGI", CLIP(a.remarks)},
+        {"ID_RO", d.RODZAJ_DOKUMENTU == "RO" ? a.packagingOf : ref()}});
+    bool otherYear = calendarOf(a.day).year != calendarOf(d.DATA).year;
+    if (a.number != d.NUMER || otherYear) renumberByHand(db, d.id(), a.number);
+    approve(db, d.id(), {transfer ? noPrices : a.prices});
+    if (d.RODZAJ_DOKUMENTU == "RO") settlements::settlePackaging(db, d.id(), a.packagingPayment, a.packagingDays, {0, a.user, a.employee});
+    if (d.ID_DOKUMENTU_HANDLOWEGO) invoices::approve(db, d.ID_DOKUMENTU_HANDLOWEGO);
+    return {};
+}
+const Procedure registered{"QZ_ZatwierdzZmianyDokumentuMagazynowego", approveChange};
+}

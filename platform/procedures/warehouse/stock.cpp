@@ -1,0 +1,293 @@
+#include "platform/procedures/warehouse/stock.hpp"
+#include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/warehouse/corrections.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/totals.hpp"
+#include <algorithm>
+#include <utility>
+
+namespace warehouse {
+namespace {
+struct Position : Group {
+    COLUMN(ref,     id, "= p.ID_POZ_DOK_MAG");
+    COLUMN(ref,     article, "= p.ID_ARTYKULU");
+    COLUMN(ref,     ordered, "= p.ID_POZ_ZAM");
+    COLUMN(bool,    issue, "= p.RODZAJ_POZYCJI = 'R'");
+    COLUMN(decimal, quantity, "= case when p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0 then p.ILOSC else 0 end");
+    COLUMN(decimal, before, "= case when t.RODZAJ_ARTYKULU <> 'U' and t.TRYBREJESTRACJI = 0 then t.ILOSC else 0 end");
+    COLUMN(decimal, taken, "= (select round(sum(l.ILOSC), 6) from TABELA_POWIAZAN_POZYCJI l where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG)");
+    COLUMN(decimal, disposed, "= round(p.WYDANO + p.ZAREZERWOWANO, 6)");
+    COLUMN(bool,    negative, "= p.ILOSC < 0");
+    COLUMN(bool,    atPurchasePrice, "= d.WYCENA = 'Z'");
+};
+const std::string fromPositions =
+    "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+    " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG ";
+
+// A delivery that grows in a pending change offers no more than was approved, so that the change can always be cancelled.
+const std::string leftOnDelivery = "min(p.ILOSC, coalesce(t.ILOSC, p.ILOSC)) - p.WYDANO";
+const std::string fromLiveDeliveries =
+    " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
+    " where p.POZ_PRZYCHODU_OK and p.ILOSC > p.WYDANO and p.ID_ARTYKULU = ";
+
+// What the goods of a link `l` cost. A pending change of their delivery does not count yet.
+std::string costOfLink()
+{
+    const std::string cost = "(select round(round(s.CENA_NETTO * (1 + s.RABAT / 100.0), 2) * (1 + s.RABAT2 / 100.0), 2) * l.ILOSC"
+                             " / s.PRZELICZNIK from ", ofDelivery = " s where s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH)";
+    return "coalesce(" + cost + "T_POZYCJA_MAG" + ofDelivery + ", " + cost + "POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofDelivery + ")";
+}
+
+// "order by" over deliveries `p`.
+std::string orderOfIssue(Server& db, ref article, text withdrawal)
+{
+    auto found = db.select<std::string, ref>(
+        "select a.ZASADA_ZDEJMOWANIA_ZE_STANU, m.ID_FIRMY from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU = a.ID_MAGAZYNU"
+        " where a.ID_ARTYKULU = {}", article);
+    auto [rule, company] = found.empty() ? std::tuple<std::string, ref>() : found[0];
+    rule = UPPER(CLIP(rule));
+    if (!rule.ends_with("IFO")) rule = UPPER(CLIP(withdrawal));
+    if (rule.empty()) rule = UPPER(companySetting(db, company, "FIFO_LIFO"));
+    // A corrected delivery keeps its turn.
+    const std::string earliest = "p.DATA, coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG)";
+    const std::string latest = "p.DATA desc, coalesce(p.ID_POZ_ORYGINALNEJ, p.ID_POZ_DOK_MAG) desc";
+    if (rule == "DWFIFO") return " order by p.DATA_WAZNOSCI = 0, p.DATA_WAZNOSCI, " + earliest;
+    if (rule == "DWLIFO") return " order by p.DATA_WAZNOSCI desc, " + latest;
+    return " order by " + (rule == "LIFO" ? latest : earliest);
+}
+
+std::vector<Share> sharesOf(Server& db, const std::string& sql)
+{
+    std::vector<Share> shares;
+    for (auto [delivery, quantity] : db.select<ref, decimal>(sql))
+        if (quantityOf(quantity) > 0) shares.push_back({delivery, quantityOf(quantity)});
+    return shares;
+}
+
+// A negative quantity goes back to the delivery.
+void link(Server& db, ref issue, ref delivery, decimal quantity)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WYDANO = round(WYDANO + {}, 6) where ID_POZ_DOK_MAG = {}", quantity, delivery);
+    std::string row = sqlText(" where ID_POZ_DOK_ROZCH = {} and ID_POZ_DOK_PRZYCH = {}", issue, delivery);
+    if (!db.execute("update TABELA_POWIAZAN_POZYCJI set ILOSC = round(ILOSC + {}, 6)" + row, quantity))
+        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) values ({}, {}, {})",
+                   issue, delivery, quantity);
+    if (quantity < 0) db.execute("delete from TABELA_POWIAZAN_POZYCJI" + row + " and ILOSC <= 0");
+}
+
+void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
+{
+    if (p.ordered) {
+        for (const Share& reserved : orders::release(db, p.ordered, quantity, chosen)) {
+            link(db, p.id, reserved.delivery, reserved.quantity);
+            quantity = quantityOf(quantity - reserved.quantity);
+        }
+    }
+    std::vector<Share> free = freeDeliveries(db, p.article, withdrawal);
+    decimal available = sumOf(free);
+    if (chosen) {
+        std::erase_if(free, [&](const Share& share) { return share.delivery != chosen; });
+        if (sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
+    }
+    if (available < quantity)
+        throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article) + ": brakuje "
+                      + replaced(textOf(quantityOf(quantity - available)), ".", ",") + ".");
+    for (const Share& share : firstOf(free, quantity)) link(db, p.id, share.delivery, share.quantity);
+}
+
+// What was taken last goes back first; what the copy of a pending change took stays.
+void giveBack(Server& db, const Position& p, decimal quantity, text withdrawal)
+{
+    std::vector<Share> taken = sharesOf(db, sqlText(
+        "select l.ID_POZ_DOK_PRZYCH, l.ILOSC - coalesce(t.ILOSC, 0) from TABELA_POWIAZAN_POZYCJI l"
+        " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+        " left join T_TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH = l.ID_POZ_DOK_ROZCH and t.ID_POZ_DOK_PRZYCH = l.ID_POZ_DOK_PRZYCH"
+        " where l.ID_POZ_DOK_ROZCH = {}", p.id) + orderOfIssue(db, p.article, withdrawal));
+    std::ranges::reverse(taken);
+    for (const Share& share : firstOf(taken, quantity)) link(db, p.id, share.delivery, -share.quantity);
+}
+
+void matchDeliveries(Server& db, const Position& p, text withdrawal = {}, ref chosen = 0)
+{
+    if (p.negative) throw Refusal("Ilość na pozycji nie może być ujemna!");
+    if (!p.issue) {
+        if (p.disposed <= p.quantity) return;
+        throw Refusal("Nie można zmniejszyć ilości, ponieważ towar został rozdysponowany lub zarezerwowany!|" + articleName(db, p.article));
+    }
+    decimal missing = quantityOf(std::max(p.quantity, p.before) - p.taken);
+    if (missing == 0) return;
+    if (missing > 0) take(db, p, missing, withdrawal, chosen);
+    else giveBack(db, p, -missing, withdrawal);
+    if (p.atPurchasePrice) valueAtPurchasePrice(db, p.id);
+}
+
+void addHistoryToStock(Server& db, ref document, int sign)
+{
+    db.execute("update ARTYKUL set STAN = round(STAN + {} * moved.QUANTITY, 6)"
+               " from (select ID_ARTYKULU as ID, sum(case RODZAJ when 'P' then ILOSC2 else -ILOSC2 end) as QUANTITY from HISTORIA_MAGAZYNU"
+               " where ID_DOKUMENTU = {} group by +ID_ARTYKULU) moved where ID_ARTYKULU = moved.ID", sign, document);
+}
+
+void rewriteHistory(Server& db, ref document, bool correction)
+{
+    addHistoryToStock(db, document, -1);
+    db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {}", document);
+    db.execute(
+        "insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA, ID_MAGAZYNU_DOCELOWEGO,"
+        " ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, ILOSC, ILOSC2, POZOSTALO, CENA, CENA_NETTO_WALUTA, WARTOSC,"
+        " WARTOSC_NETTO_WALUTA, WARTOSC_ZAKUPU, ZYSK)"
+        " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, d.ID_KONTRAHENTA, d.ID_MAGAZYNU_DOCELOWEGO,"
+        " d.ID_TYPU, p.RODZAJ_POZYCJI, d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, p.ILOSC, p.ILOSC,"
+        " case p.RODZAJ_POZYCJI when 'P' then round(p.ILOSC - p.WYDANO, 6) else 0 end, round(p.CENA_NETTO_R / p.PRZELICZNIK, 2),"
+        " round(p.CURRENCY_PRICE / p.PRZELICZNIK, 2), p.WORTH, round(p.CURRENCY_PRICE * p.ILOSC / p.PRZELICZNIK, 2),"
+        " coalesce(p.COST, p.WORTH), round(p.WORTH - coalesce(p.COST, p.WORTH), 2)"
+        " from (select p.*, round(p.CENA_NETTO_R * p.ILOSC / p.PRZELICZNIK, 2) as WORTH,"
+        "  round(round(p.CENA_NETTO_WAL * (1 + p.RABAT / 100.0), 4) * (1 + p.RABAT2 / 100.0), 4) as CURRENCY_PRICE,"
+        "  (select round(sum(round(" + costOfLink() + ", 2)), 2) from TABELA_POWIAZAN_POZYCJI l"
+        "   where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as COST"
+        "  from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and " + movesStock + ") p"
+        " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG", document);
+    if (correction) corrections::bookAsChange(db, document);
+    addHistoryToStock(db, document, 1);
+}
+
+// Forms change positions by plain UPDATE too; a trigger notes them. A corrected document has handed its books on.
+void followNotedPositions(Server& db)
+{
+    if (!anyRow(db, "from POZYCJA_ZMIENIONA")) return;
+    auto noted = db.select<ref, ref, bool>(
+        "select p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.FLAGA_STANU in (1, 2) from POZYCJA_ZMIENIONA n"
+        " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = n.ID_POZ_DOK_MAG"
+        " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+        " where coalesce(d.ID_OST_KOREKTY, d.ID_DOK_MAGAZYNOWEGO) = d.ID_DOK_MAGAZYNOWEGO order by 2, 1");
+    ref booked;
+    for (auto [position, document, open] : noted) {
+        if (open) followPosition(db, position);
+        else if (std::exchange(booked, document) != document) book(db, document);
+    }
+    db.execute("delete from POZYCJA_ZMIENIONA");
+}
+const BeforeCommit registered{followNotedPositions};
+}
+
+std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal)
+{
+    return sharesOf(db, sqlText("select p.ID_POZ_DOK_MAG, " + leftOnDelivery + " - p.ZAREZERWOWANO" + fromLiveDeliveries + "{}", article)
+                        + orderOfIssue(db, article, withdrawal));
+}
+
+std::vector<Share> firstOf(const std::vector<Share>& shares, decimal quantity)
+{
+    std::vector<Share> first;
+    for (const Share& share : shares) {
+        if (quantity <= 0) break;
+        first.push_back({share.delivery, std::min(share.quantity, quantity)});
+        quantity = quantityOf(quantity - share.quantity);
+    }
+    return first;
+}
+
+decimal sumOf(const std::vector<Share>& shares)
+{
+    decimal sum = 0;
+    for (const Share& share : shares) sum = quantityOf(sum + share.quantity);
+    return sum;
+}
+
+void countHeld(Server& db, const std::string& articles)
+{
+    db.execute("update ARTYKUL set (ILOSC_EDYTOWANA, ZAREZERWOWANO) = (select round(ARTYKUL.STAN - total(" + leftOnDelivery + "), 6),"
+               " round(total(p.ZAREZERWOWANO), 6)" + fromLiveDeliveries + "ARTYKUL.ID_ARTYKULU) where ID_ARTYKULU in " + articles);
+}
+
+void followPosition(Server& db, ref position, text withdrawal, ref delivery)
+{
+    Position p = readOne<Position>(db, fromPositions + "where p.ID_POZ_DOK_MAG = {}", position).value();
+    matchDeliveries(db, p, withdrawal, delivery);
+    if (p.ordered) orders::followRealization(db, p.ordered);
+    countHeld(db, sqlText("({})", p.article));
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = {} where ID_POZ_DOK_MAG = {} and FLAGA_STANU = {}",
+               +changed, position, +atRest);
+    db.execute("delete from POZYCJA_ZMIENIONA where ID_POZ_DOK_MAG = {}", position);
+}
+
+void finishIssues(Server& db, ref document)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set DATA = d.DAY, TRYBREJESTRACJI = d.MODE"
+               " from (select DATA as DAY, TRYBREJESTRACJI as MODE from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) d"
+               " where ID_DOK_MAGAZYNOWEGO = {} and POZ_KOREKTY is not 1 and (DATA <> d.DAY or TRYBREJESTRACJI <> d.MODE)",
+               document, document);
+    for (const Position& p : readAll<Position>(db, fromPositions + "where p.ID_DOK_MAGAZYNOWEGO = {}", document)) matchDeliveries(db, p);
+}
+
+void book(Server& db, ref document)
+{
+    std::string ofDocument = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", document);
+    const bool correction = anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1", document);
+    finishIssues(db, document);
+    rewriteHistory(db, document, correction);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set FLAGA_STANU = {}, POZ_PRZYCHODU_OK = (p.RODZAJ_POZYCJI = 'P' and "
+               + movesStock + " and p.ILOSC > 0) where ID_DOK_MAGAZYNOWEGO = {}", +atRest, document);
+    for (ref ordered : readIds(db, "select distinct ID_POZ_ZAM" + ofDocument + " and +ID_POZ_ZAM is not null"))
+        orders::followRealization(db, ordered);
+    countHeld(db, "(select ID_ARTYKULU" + ofDocument + ")");
+    db.execute("delete from POZYCJA_ZMIENIONA where ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG" + ofDocument + ")");
+    if (!correction && anyRow(db, ofDocument + " and ILOSC = 0"))
+        erasePositions(db, "(select ID_POZ_DOK_MAG" + ofDocument + " and ILOSC = 0)");
+    storeTotals(db, document);
+}
+
+bool takeExactly(Server& db, ref position, const std::vector<Share>& wanted)
+{
+    for (const Share& taken : sharesOf(db, sqlText("select ID_POZ_DOK_PRZYCH, ILOSC from TABELA_POWIAZAN_POZYCJI"
+                                                   " where ID_POZ_DOK_ROZCH = {}", position)))
+        link(db, position, taken.delivery, -taken.quantity);
+    Position p = readOne<Position>(db, fromPositions + "where p.ID_POZ_DOK_MAG = {}", position).value();
+    decimal missing = sumOf(wanted);
+    for (const Share& free : freeDeliveries(db, p.article)) {
+        auto share = std::ranges::find(wanted, free.delivery, &Share::delivery);
+        if (share == wanted.end()) continue;
+        decimal quantity = std::min(share->quantity, free.quantity);
+        link(db, position, free.delivery, quantity);
+        missing = quantityOf(missing - quantity);
+    }
+    if (p.atPurchasePrice) valueAtPurchasePrice(db, position);
+    return missing == 0;
+}
+
+void giveBackBeyondCopies(Server& db, ref document)
+{
+    for (const Position& p : readAll<Position>(db, fromPositions + "where p.ID_DOK_MAGAZYNOWEGO = {}", document))
+        if (p.taken > p.before) giveBack(db, p, quantityOf(p.taken - p.before), {});
+}
+
+void erasePositions(Server& db, const std::string& positions)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_OBROTOWEJ = null where ID_POZ_OBROTOWEJ in " + positions +
+               " and ID_POZ_DOK_MAG in (select ID_POZ_OBROTOWEJ from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions +
+               ")");
+    db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG in " + positions);
+    db.execute("delete from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR in " + positions + " or ID_POZ_PRZYCH in " + positions);
+    db.execute("delete from INTER_KOSZT_POZ where ID_POZ_DOK_MAG in " + positions);
+    db.execute("delete from ZAZNACZONE where UZYCIE in (11, 14) and ID in " + positions);
+    db.execute("delete from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions);
+}
+
+std::optional<decimal> purchasePriceTaken(Server& db, ref position)
+{
+    Value price = db.value<Value>("select total(" + costOfLink() + ") / sum(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
+                                  " where l.ID_POZ_DOK_ROZCH = {}", position);
+    return std::holds_alternative<std::monostate>(price) ? std::nullopt : std::optional(numberOf(price));
+}
+
+void valueAtPurchasePrice(Server& db, ref position)
+{
+    std::optional<decimal> price = purchasePriceTaken(db, position);
+    if (!price) return;
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT = 0, CENA_NETTO = round({} * PRZELICZNIK, 4), CENA_BRUTTO ="
+               " round({} * PRZELICZNIK * (1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0), 2)"
+               " where ID_POZ_DOK_MAG = {}", *price, *price, position);
+}
+}

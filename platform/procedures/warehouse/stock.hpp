@@ -1,0 +1,42 @@
+// Stock and deliveries.
+//
+// HISTORIA_MAGAZYNU holds what approved documents moved, and ARTYKUL.STAN is its sum. An issue takes its deliveries as soon
+// as it is stored. What open edits hold follows from that: the stock less what is still left on the deliveries.
+// Both steps here bring the database in line with the positions as they stand, whatever changed them, and may be repeated.
+#pragma once
+#include "platform/engine/server.hpp"
+#include <optional>
+
+namespace warehouse {
+// Over a position `p`: does it count for the stock?
+inline const std::string movesStock = "(p.RODZAJ_ARTYKULU <> 'U' and p.TRYBREJESTRACJI = 0)";
+
+struct Share {
+    ref delivery;
+    decimal quantity;
+};
+// What is free on each delivery, in the order of issue. An empty withdrawal is the company's setting.
+std::vector<Share> freeDeliveries(Server&, ref article, text withdrawal = {});
+// The first of the shares that together make the quantity, or all of them.
+std::vector<Share> firstOf(const std::vector<Share>&, decimal quantity);
+decimal sumOf(const std::vector<Share>&);
+// Brings ILOSC_EDYTOWANA and ZAREZERWOWANO up to date. `articles` is SQL that stands after "in".
+void countHeld(Server&, const std::string& articles);
+
+// The step after each change of a position of an open document. Refuses what the stock cannot give.
+void followPosition(Server&, ref position, text withdrawal = {}, ref delivery = 0);
+// Gives issues exactly their quantity, as booking would; a pending change has no copies any more.
+void finishIssues(Server&, ref document);
+// The step that makes a document's positions final: stock, history and totals. Positions of quantity 0 go, but from a correction.
+void book(Server&, ref document);
+// Moves an issue onto exactly these deliveries, as far as they have the goods. False = one had too little.
+bool takeExactly(Server&, ref position, const std::vector<Share>&);
+// Lets go of what the issues of a document took beyond their copies.
+void giveBackBeyondCopies(Server&, ref document);
+// Removes positions that hold nothing any more, with what hangs on them. `positions` stands after "in".
+void erasePositions(Server&, const std::string& positions);
+
+// Net purchase price of a storage unit of what an issue took, averaged by quantity; nothing when it took nothing.
+std::optional<decimal> purchasePriceTaken(Server&, ref position);
+void valueAtPurchasePrice(Server&, ref position);
+}

@@ -1,0 +1,80 @@
+#include "platform/procedures/warehouse/totals.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include <map>
+
+namespace warehouse {
+namespace {
+struct Position : Group {
+    COLUMN(ref,         document, "= p.ID_DOK_MAGAZYNOWEGO");
+    COLUMN(std::string, code, "= rtrim(p.KOD_VAT)");
+    COLUMN(decimal,     rate, "= v.STAWKA");
+    COLUMN(decimal,     quantity, "= round(p.ILOSC / p.PRZELICZNIK, 4)");     // as shown, so that the rows add up to the total
+    COLUMN(bool,        against, "= p.RODZAJ_POZYCJI = case d.ROZCHOD when 1 then 'P' else 'R' end");
+    COLUMN(bool,        purchase, "= d.ROZCHOD = 0");
+    COLUMN(decimal,     discount, "= p.RABAT");
+    COLUMN(decimal,     documentDiscount, "= p.RABAT2");
+    COLUMN(decimal,     net, "= p.CENA_NETTO");
+    COLUMN(decimal,     gross, "= p.CENA_BRUTTO");
+    COLUMN(decimal,     currencyNet, "= p.CENA_NETTO_WAL");
+    COLUMN(decimal,     currencyGross, "= p.CENA_BRUTTO_WAL");
+};
+
+decimal valueOf(const Position& p, decimal price, int places)
+{
+    decimal factor = 1 + money(p.discount + p.documentDiscount + p.discount * p.documentDiscount / 100) / 100;
+    decimal value = money(toPlaces(toPlaces(price * factor, 8), places) * p.quantity);
+    return p.against ? -value : value;
+}
+}
+
+std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mode, ref deducted)
+{
+    struct Sum { decimal rate = 0, base = 0, currency = 0; };
+    std::map<std::string, Sum> sums;
+    bool gross = isGross(mode);
+    for (const Position& p : readAll<Position>(db,
+             "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+             " left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT where p.ILOSC <> 0 and " + condition)) {
+        decimal currencyPrice = gross ? p.currencyGross : p.currencyNet;
+        int places = p.purchase && currencyPrice != 0 ? 4 : 2;
+        int sign = p.document == deducted ? -1 : 1;
+        Sum& sum = sums[p.code];
+        sum.rate = p.rate;
+        sum.base = money(sum.base + sign * valueOf(p, gross ? p.gross : p.net, places));
+        sum.currency = money(sum.currency + sign * valueOf(p, currencyPrice, places));
+    }
+    std::vector<VatLine> lines;
+    auto both = gross ? fromGross : fromNet;
+    for (const auto& [code, sum] : sums) lines.push_back({{both(sum.base, sum.rate), both(sum.currency, sum.rate)}, code});
+    return lines;
+}
+
+Totals totalsOf(Server& db, ref document, text mode, const std::string& narrowed)
+{
+    ref corrected = db.value<ref>("select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1",
+                                  document);
+    std::string condition = sqlText("p.ID_DOK_MAGAZYNOWEGO in ({}, {})", document, corrected) + narrowed;
+    Totals totals;
+    for (const VatLine& line : vatLines(db, condition, mode, corrected)) {
+        totals.base += line.base;
+        totals.currency += line.currency;
+    }
+    return totals;
+}
+
+void storeTotals(Server& db, ref document)
+{
+    auto mode = db.value<std::string>("select BRUTTO_NETTO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document);
+    Amount sum = totalsOf(db, document, mode).base;
+    updateRow(db, "DOKUMENT_MAGAZYNOWY", document, {{"WARTOSC_NETTO", sum.net}, {"WARTOSC_BRUTTO", sum.gross}});
+}
+
+void completePrices(Server& db, text table, const std::string& condition, text mode)
+{
+    std::string factor = "(1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0)";
+    std::string changes = isGross(mode)
+        ? "CENA_NETTO = round(CENA_BRUTTO / " + factor + ", 2), CENA_NETTO_WAL = round(CENA_BRUTTO_WAL / " + factor + ", 2)"
+        : "CENA_BRUTTO = round(CENA_NETTO * " + factor + ", 2), CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * " + factor + ", 2)";
+    db.execute("update " + std::string(table) + " as p set " + changes + " where " + condition);
+}
+}

@@ -1,0 +1,179 @@
+#include "platform/procedures/warehouse/transfers.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
+
+namespace warehouse {
+namespace {
+constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+
+struct Touched : Group {
+    COLUMN(ref,         ID_POZ_DOK_MAG);
+    COLUMN(ref,         ID_ARTYKULU);
+    COLUMN(ref,         ID_POZ_OBROTOWEJ);
+    COLUMN(decimal,     ILOSC);
+    COLUMN(std::string, JEDNOSTKA);
+    COLUMN(decimal,     PRZELICZNIK);
+    COLUMN(std::string, KOD_VAT);
+    COLUMN(decimal,     CENA_NETTO);
+    COLUMN(std::string, NR_PACZKI);
+    COLUMN(std::string, NR_SERII);
+    COLUMN(date,        DATA_WAZNOSCI);
+    COLUMN(std::string, OPIS);
+    COLUMN(bool,        sameQuantity, "= ILOSC = (select h.ILOSC from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO"
+                                      " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG)");
+};
+std::vector<Touched> touchedPositions(Server& db, ref document)
+{
+    return readAll<Touched>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {} order by 1",
+                            document, +atRest);
+}
+
+Document otherHalf(Server& db, const Document& d)
+{
+    Document other = readDocument(db, d.ID_MM);
+    if (other.isOpen()) throw Refusal("Powiązany dokument " + CLIP(other.NUMER) + " jest właśnie modyfikowany!");
+    if (other.inCorrectionChain()) throw Refusal("Do powiązanego dokumentu " + CLIP(other.NUMER) + " wystawiono korektę!");
+    return other;
+}
+
+ref categoryIn(Server& db, ref warehouse, ref category)
+{
+    if (!category) return 0;
+    ref twin = db.value<ref>("select t.ID_KATEGORII from KATEGORIA_ARTYKULU s join KATEGORIA_ARTYKULU t on t.NAZWA = s.NAZWA"
+                             " and t.ID_MAGAZYNU = {} where s.ID_KATEGORII = {}", warehouse, category);
+    if (twin) return twin;
+    bool first = !anyRow(db, "from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {}", warehouse);
+    twin = copyRow(db, "KATEGORIA_ARTYKULU", category, {{"ID_MAGAZYNU", warehouse}, {"DOMYSLNA", first}});
+    db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY, NARZUT) select {}, ID_CENY, NARZUT from CENA_KATEGORII"
+               " where ID_KATEGORII = {}", twin, category);
+    return twin;
+}
+
+void addMissingPrices(Server& db, ref source, ref twin)
+{
+    std::string columns = columnsOf("CENA_ARTYKULU", {"ID_ARTYKULU"});
+    db.execute("insert or ignore into CENA_ARTYKULU (ID_ARTYKULU, " + columns + ") select {}, " + columns +
+               " from CENA_ARTYKULU where ID_ARTYKULU = {}", twin, source);
+}
+
+ref copyArticle(Server& db, ref source, ref warehouse)
+{
+    ref category = categoryIn(db, warehouse, db.value<ref>("select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {}", source));
+    ref twin = copyRow(db, "ARTYKUL", source, {
+        {"ID_MAGAZYNU", warehouse}, {"ID_KATEGORII", category}, {"ID_KATEGORII_TREE", ref()}, {"ID_OPAKOWANIA_REF", ref()},
+        {"LOKALIZACJA", ""}, {"STAN", 0}, {"ILOSC_EDYTOWANA", 0}, {"ZAREZERWOWANO", 0}, {"OD_DOSTAWCOW", 0}, {"DO_ODBIORCOW", 0},
+        {"STAN_MINIMALNY", 0}, {"STAN_MAKSYMALNY", 0}, {"SEMAFOR", ref()}, {"FLAGA_STANU", +atRest}});
+    db.execute("update ARTYKUL set ID_ARTYKULU_PROD = ID_ARTYKULU where ID_ARTYKULU = {} and ID_ARTYKULU_PROD = {}", twin, source);
+    addMissingPrices(db, source, twin);
+    std::string columns = columnsOf("KOD_KRESKOWY", {"ID_MAGAZYNU", "ID_ARTYKULU"});
+    db.execute("insert or ignore into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, " + columns + ") select {}, {}, " + columns +
+               " from KOD_KRESKOWY where ID_ARTYKULU = {}", warehouse, twin, source);
+    for (ref unit : readIds(db, "select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {}", source)) {
+        ref own = copyRow(db, "JEDNOSTKA", unit, {{"ID_ARTYKULU", twin}});
+        db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = {} where ID_ARTYKULU = {} and ID_JEDNOSTKI = {}", own, twin, unit);
+        for (std::string column : {"ID_JEDNOSTKI", "ID_JEDNOSTKI_ZAK", "ID_JEDNOSTKI_SPRZ", "ID_JEDNOSTKI_REF"})
+            db.execute("update ARTYKUL set " + column + " = {} where ID_ARTYKULU = {} and " + column + " = {}", own, twin, unit);
+    }
+    return twin;
+}
+
+// Articles without a catalogue index are told apart by their names.
+ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
+{
+    ref twin = db.value<ref>(
+        "select t.ID_ARTYKULU from ARTYKUL s cross join ARTYKUL t on t.ID_MAGAZYNU = {} and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY"
+        " and (s.INDEKS_KATALOGOWY <> '' or t.NAZWA_CALA = s.NAZWA_CALA) where s.ID_ARTYKULU = {}", warehouse, source);
+    if (!twin) return copyArticle(db, source, warehouse);
+    if (addPriceColumns) addMissingPrices(db, source, twin);
+    return twin;
+}
+
+Document addReceipt(Server& db, const Document& mw, bool defer)
+{
+    if (!mw.ID_MAGAZYNU_DOCELOWEGO || mw.ID_MAGAZYNU_DOCELOWEGO == mw.ID_MAGAZYNU)
+        throw Refusal("Proszę wybrać magazyn docelowy inny niż magazyn dokumentu!");
+    ref company = db.value<ref>("select ID_FIRMY from MAGAZYN where ID_MAGAZYNU = {}", mw.ID_MAGAZYNU_DOCELOWEGO);
+    Document mp = headerOfType(db, typeWithSignature(db, company, "MP"));
+    mp.ID_MAGAZYNU = mw.ID_MAGAZYNU_DOCELOWEGO;
+    mp.ID_MAGAZYNU_DOCELOWEGO = mw.ID_MAGAZYNU;
+    mp.DATA = mw.DATA;
+    mp.ID_UZYTKOWNIKA = mw.SEMAFOR;
+    mp.ID_PRACOWNIKA = mw.ID_PRACOWNIKA;
+    mp.TRYBREJESTRACJI = defer ? deferred : ordinary;
+    ref id = addDocument(db, mp);
+    numberDocument(db, id);
+    updateRow(db, headers, id, {{"ID_MM", mw.id()}, {"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
+    updateRow(db, headers, mw.id(), {{"ID_MM", id}});
+    return readDocument(db, id);
+}
+
+void copyCodes(Server& db, ref sent, ref twin)
+{
+    std::string codes = sqlText("from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", sent);
+    if (!anyRow(db, codes)) return;
+    db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", twin);
+    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) select {}, KOD_EGZEMPLARZA " + codes, twin);
+}
+
+// Goods keep the batch and the earliest expiry of the deliveries that they came from. A quantity that the receiver has
+// changed stands until the sender changes his own.
+void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceColumns)
+{
+    ref twin = sent.ID_POZ_OBROTOWEJ;
+    if (!twin && (sent.ILOSC == 0 || sent.sameQuantity)) return;
+    if (!twin) {
+        twin = addPosition(db, mp, {.article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns), .quantity = sent.ILOSC});
+        updateRow(db, positions, sent.ID_POZ_DOK_MAG, {{"ID_POZ_OBROTOWEJ", twin}});
+    }
+    auto [batch, expiry] = db.select<std::string, date>(
+        "select case when min(s.NR_SERII) = max(s.NR_SERII) then min(s.NR_SERII) end, min(nullif(s.DATA_WAZNOSCI, 0))"
+        " from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+        " where l.ID_POZ_DOK_ROZCH = {}", sent.ID_POZ_DOK_MAG).at(0);
+    std::optional<decimal> taken = purchasePriceTaken(db, sent.ID_POZ_DOK_MAG);
+    Amount price = fromNet(taken ? toPlaces(*taken * sent.PRZELICZNIK, 4) : sent.CENA_NETTO, vatRate(db, sent.KOD_VAT));
+    updateRow(db, positions, twin, {
+        {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG}, {"JEDNOSTKA", sent.JEDNOSTKA}, {"PRZELICZNIK", sent.PRZELICZNIK},
+        {"KOD_VAT", sent.KOD_VAT}, {"CENA_NETTO", price.net}, {"CENA_BRUTTO", price.gross}, {"NR_PACZKI", sent.NR_PACZKI},
+        {"OPIS", sent.OPIS}, {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII},
+        {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry}});
+    copyCodes(db, sent.ID_POZ_DOK_MAG, twin);
+    if (sent.sameQuantity) return;
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
+               " where ID_POZ_DOK_MAG = {}", sent.ILOSC, sent.ILOSC, twin);
+}
+}
+
+void sendTransfer(Server& db, const Document& mw, const Approval& how)
+{
+    if (mw.FLAGA_STANU == changed && !mw.ID_MM) return;              // its MP was deleted on purpose
+    Document mp = mw.ID_MM ? otherHalf(db, mw) : addReceipt(db, mw, how.deferReceipt);
+    // Goods do not arrive before they leave.
+    if (mp.DATA < mw.DATA) updateRow(db, headers, mp.id(), {{"DATA", mw.DATA}, {"DATA_VAT", mw.DATA}});
+    finishIssues(db, mw.id());
+    for (const Touched& sent : touchedPositions(db, mw.id())) mirror(db, sent, mp, how.addPriceColumns);
+    if (mp.TRYBREJESTRACJI == ordinary) prices::followReceipt(db, mp.id(), how.prices);
+    book(db, mp.id());
+}
+
+void returnToSender(Server& db, const Document& mp)
+{
+    if (!mp.ID_MM) return;
+    Document mw = otherHalf(db, mp);
+    for (const Touched& arrived : touchedPositions(db, mp.id())) {
+        auto sent = db.value<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}",
+                                      arrived.ID_POZ_OBROTOWEJ);
+        if (arrived.ILOSC > sent) throw Refusal("Ilość na pozycji dokumentu MP odłożonego w czasie może być tylko zmniejszana!");
+        if (arrived.ILOSC == sent) continue;
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_WYDANO = {} * (RODZAJ_ARTYKULU = 'O')"
+                   " where ID_POZ_DOK_MAG = {}", arrived.ILOSC, arrived.ILOSC, arrived.ID_POZ_OBROTOWEJ);
+        finishIssues(db, mw.id());
+        // The dearer or the cheaper part may be the one that stayed behind.
+        if (auto taken = purchasePriceTaken(db, arrived.ID_POZ_OBROTOWEJ)) {
+            Amount price = fromNet(toPlaces(*taken * arrived.PRZELICZNIK, 4), vatRate(db, arrived.KOD_VAT));
+            updateRow(db, positions, arrived.ID_POZ_DOK_MAG, {{"CENA_NETTO", price.net}, {"CENA_BRUTTO", price.gross}});
+        }
+    }
+    book(db, mw.id());
+}
+}

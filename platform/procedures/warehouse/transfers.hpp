@@ -1,0 +1,9 @@
+// A transfer: the MW in one warehouse and the MP that it makes in another.
+#pragma once
+#include "platform/procedures/warehouse/documents.hpp"
+
+namespace warehouse {
+// Both run during an approval, while the positions still tell which of them were added or changed.
+void sendTransfer(Server&, const Document& mw, const Approval&);     // makes the MP or brings it in line
+void returnToSender(Server&, const Document& deferredMp);            // what did not arrive stays in the sending warehouse
+}

@@ -1,0 +1,113 @@
+#include "platform/testing/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+struct Transfers : CheckedCompany {
+    ref otherHalf(ref document) { return std::stoi(header(document, "ID_MM")); }
+    ref twinOf(ref article)
+    {
+        return db.value<ref>("select t.ID_ARTYKULU from ARTYKUL s, ARTYKUL t where s.ID_ARTYKULU = {} and t.ID_MAGAZYNU = {}"
+                             " and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY", article, thirdWarehouse);
+    }
+    ref send(const std::vector<Line>& lines, bool deferred = false)
+    {
+        return transfer(lines, {.target = thirdWarehouse, .deferred = deferred});
+    }
+};
+}
+
+TEST_F(Transfers, GoodsArriveAtTheirCostAndBringTheirArticles)
+{
+    ref mw = send({{cement, 125}, {screws, 300}}), mp = otherHalf(mw);
+    EXPECT_EQ(header(mp, "NUMER, KONTRAHENT, FLAGA_STANU, WARTOSC_NETTO"), "MP 0001/24/BU|Magazyn główny|0|1580");
+    EXPECT_EQ(header(mw, "ID_KONTRAHENTA, KONTRAHENT, WARTOSC_NETTO"), "null|Skład budowy|1580");
+    EXPECT_EQ(levels(cement) + " " + levels(twinOf(cement)), "25|0|0 125|0|0");
+    EXPECT_EQ(show("select j.SKROT, j.ID_ARTYKULU = k.ID_ARTYKULU from KOD_KRESKOWY k, JEDNOSTKA j where j.ID_JEDNOSTKI = k.ID_JEDNOSTKI"
+                   " and k.ID_ARTYKULU = {}", twinOf(screws)), "op|1");
+    EXPECT_EQ(show("select * from dbo.HX_Func_PobierzCeneDomSprz({}, 1)", twinOf(cement)), "20|24.6");
+    send({{cement, 5}});
+    EXPECT_EQ(stock(twinOf(cement)), 130);
+    EXPECT_REFUSED(transfer({{cement}}, {.target = mainWarehouse}), "magazyn docelowy");
+}
+
+TEST_F(Transfers, TheReceiptFollowsItsSenderButNotTheOtherWay)
+{
+    ref mw = send({{cement, 120}, {paint, 4}}), mp = otherHalf(mw);
+    change(mw);
+    setQuantity(positions(mw)[0], 50);
+    setQuantity(positions(mw)[1], 0);
+    db.call("HX_PowiazKodEgzRozch", 1, add(mw, {cable, 9}), "S-1");
+    approve(mw);
+    EXPECT_EQ(show("select KOD_EGZEMPLARZA, FLAGA_STANU from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {}", positions(mp).at(1)), "S-1|0");
+    EXPECT_EQ(lines(mp, "ILOSC, CENA_NETTO"), "50|12; 9|2");
+    EXPECT_SOUND();
+
+    change(mp);
+    setQuantity(positions(mp)[1], 0);
+    change(mw);
+    EXPECT_REFUSED(approve(mw), "jest właśnie modyfikowany");
+    approve(mp);
+    EXPECT_EQ(lines(mw, "ILOSC"), "50; 9");
+    setQuantity(positions(mw)[1], 9);
+    approve(mw);
+    EXPECT_EQ(lines(mp, "ILOSC"), "50");
+
+    change(mw);
+    issue({{twinOf(cement), 45}}, {.warehouse = thirdWarehouse});
+    setQuantity(positions(mw)[0], 44);
+    EXPECT_REFUSED(approve(mw), "rozdysponowany");
+    cancel(mw);
+    EXPECT_REFUSED(remove(mp), "rozdysponowany");
+}
+
+TEST_F(Transfers, WhatDidNotArriveGoesBack)
+{
+    ref mw = send({{cement, 125}, {paint, 4}}, true), mp = otherHalf(mw);
+    EXPECT_EQ(levels(cement) + " " + levels(twinOf(cement)), "25|0|0 0|0|0");
+    change(mp);
+    updatePosition(positions(mp)[0], "ILOSC = 126");
+    EXPECT_REFUSED(approve(mp), "tylko zmniejszana");
+    updatePosition(positions(mp)[0], "ILOSC = 100");
+    updatePosition(positions(mp)[1], "ILOSC = 0");
+    approve(mp);
+    EXPECT_EQ(lines(mw, "ILOSC, CENA_NETTO") + " " + lines(mp, "ILOSC, CENA_NETTO"), "100|12 100|12");
+    EXPECT_EQ(levels(cement) + " " + levels(paint), "50|0|0 40|0|0");
+    db.call("HX_ZatwierdzOdlozonyMP", company, mp, administrator, 0, 0, 1);
+    EXPECT_EQ(stock(twinOf(cement)), 100);
+
+    remove(mp);
+    EXPECT_EQ(header(mw, "ID_MM"), "null");
+    EXPECT_SOUND();
+    remove(mw);
+    EXPECT_EQ(stock(cement), 150);
+}
+
+TEST_F(Transfers, MarkedReceiptsAreSentOnAndRevaluedLater)
+{
+    ref pz = receipt({{cement, 10, 15}, {soldOut, 5, 80}});
+    issue({{soldOut, 2}});
+    mark(1, pz);
+    ref mw = idFrom("HX_RealizujPZnaMM", company, mainWarehouse, type::MW, TODAY(), 1, administrator, 0);
+    EXPECT_EQ(taken(mw), "10|15; 3|80");
+    EXPECT_REFUSED(db.call("HX_RealizujPZnaMM", company, mainWarehouse, type::MW, TODAY(), 1, administrator, 0), "nie ma towaru");
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_MAGAZYNU_DOCELOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", thirdWarehouse, mw);
+    approve(mw);
+
+    change(pz);
+    updatePosition(positions(pz)[1], "RABAT = -25");
+    approve(pz);
+    EXPECT_EQ(header(mw, "WARTOSC_NETTO"), "390");
+    EXPECT_THAT([&] { db.call("HX_PrzeliczRozchodyWcenachZakupu", 1, pz, administrator); },
+                testing::ThrowsMessage<Done>(testing::StrEq("Przeliczono rozchody: 1.")));
+    EXPECT_EQ(header(mw, "WARTOSC_NETTO") + " " + header(otherHalf(mw), "WARTOSC_NETTO"), "330 330");
+}
+
+TEST_F(Transfers, PackagingThatStaysBehindIsNotCountedAsIssued)
+{
+    ref mw = send({{pallet, 10}}, true), mp = otherHalf(mw);
+    change(mp);
+    setQuantity(positions(mp)[0], 6);
+    approve(mp);
+    EXPECT_EQ(lines(mw, "ILOSC, OPAKOWANIA_WYDANO"), "6|6");
+}

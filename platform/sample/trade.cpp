@@ -1,0 +1,143 @@
+// Three months of trade. The dice are always the same, so every sample company of a day is alike.
+#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/sample/making.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+#include <algorithm>
+#include <random>
+
+namespace sample {
+namespace {
+constexpr int daysOfTrade = 90, daysToPay = 14;
+
+class Trade {
+public:
+    explicit Trade(Server& db) : db(db), clerk(db),
+        goods(readIds(db, "select ID_ARTYKULU from ARTYKUL where RODZAJ = 'Towar' and ID_ARTYKULU >= {} order by 1", firstOrdinaryArticle)),
+        buyers(readIds(db, "select ID_KONTRAHENTA from KONTRAHENT where ODBIORCA = 1 and ZABLOKOWANY = 0 order by 1")),
+        sellers(readIds(db, "select ID_KONTRAHENTA from KONTRAHENT where DOSTAWCA = 1 and ID_KONTRAHENTA <> {} order by 1", supplier))
+    {}
+
+    void run()
+    {
+        const date first = TODAY() - daysOfTrade;
+        clerk.receipt({{cement, 100, 12}, {screws, 5000}, {cable, 500}, {paint, 40}, {pallet, 60}, {bricks, 4000}}, {.day = first});
+        for (ref seller : sellers) buy(seller, first, 1);
+        for (int days = 1; days < daysOfTrade; ++days) work(first + days, days);
+        takeBackGoods();
+        takeOrders();
+    }
+private:
+    std::size_t roll(std::size_t sides) { return dice() % sides; }
+
+    // Cheap things go by the hundred.
+    decimal lotOf(ref article)
+    {
+        auto price = db.value<decimal>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU = {}", article);
+        return price < 1 ? 100 : price < 10 ? 10 : price < 40 ? 4 : 1;
+    }
+
+    std::vector<Line> basket(std::size_t size)
+    {
+        std::vector<Line> lines;
+        while (lines.size() < size) {
+            ref article = goods[roll(goods.size())];
+            decimal quantity = std::min(clerk.available(article), lotOf(article) * decimal(1 + roll(6)));
+            if (quantity > 0 && std::ranges::find(lines, article, &Line::article) == lines.end()) lines.push_back({article, quantity});
+        }
+        return lines;
+    }
+
+    // One in `oneIn` of the supplier's articles; a few are never bought.
+    ref buy(ref seller, date day, std::size_t oneIn)
+    {
+        std::vector<Line> lines;
+        for (ref article : readIds(db, "select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_DOSTAWCY_PREFEROWANEGO = {}"
+                                       " and ID_ARTYKULU >= {} order by 1", mainWarehouse, seller, firstOrdinaryArticle))
+            if (article % 23 != 0 && roll(oneIn) == 0) lines.push_back({article, lotOf(article) * decimal(5 + roll(16))});
+        return lines.empty() ? ref() : clerk.receipt(lines, {seller, day});
+    }
+
+    void work(date day, int passed)
+    {
+        constexpr int sunday = 0, cementDay = 60, lastTransfer = 85;
+        if (passed == cementDay) clerk.receipt({{cement, 50, 14}}, {.day = day});
+        if (passed % 17 == 0) clerk.transfer(basket(6), {.day = day, .deferred = passed == lastTransfer});
+        if (passed % 40 == 0) clerk.document(type::RW, basket(2), {.contractor = retail, .day = day});
+        if (passed % 35 == 0) sellService(day);
+        if (passed == cementDay + 1) lendCrates(day);
+        if (passed == cementDay + 2) invoice(clerk.issue(basket(3), {customer, day}), false);
+        if (passed % 8 == 0)
+            if (ref receipt = buy(sellers[roll(sellers.size() - 1)], day, 4); receipt && passed % 16 == 0)
+                invoice(receipt, passed < cementDay);
+        if (day % 7 == sunday || passed % 3 == 0) return;
+        ref issue = clerk.issue(basket(1 + roll(5)), {.contractor = buyers[roll(buyers.size())], .day = day,
+                                                      .user = passed % 2 ? storeman : administrator});
+        if (passed % 4 == 0) invoice(issue, passed < cementDay);
+        if (passed % 29 == 0)
+            updateRow(db, "DOKUMENT_MAGAZYNOWY", issue, {{"ID_ETYKIETY", passed % 2 ? toExplain : urgent},
+                                                         {"UWAGI", "Dostawa na budowę do 10:00."}});
+    }
+
+    void sellService(date day)
+    {
+        ref service = db.value<ref>("select max(ID_ARTYKULU) from ARTYKUL where RODZAJ = 'Usługa'");
+        clerk.document(type::SU, {{service, 8}}, {buyers[roll(buyers.size())], day});
+    }
+
+    void lendCrates(date day)
+    {
+        ref crate = db.value<ref>("select min(ID_ARTYKULU) from ARTYKUL where RODZAJ = 'Opakowanie' and ID_ARTYKULU <> {}", pallet);
+        clerk.document(type::PW, {{crate, 40}}, {retail, day});
+        clerk.document(type::RO, {{crate, 6}}, {buyers.back(), day});
+    }
+
+    void invoice(ref document, bool paid)
+    {
+        warehouse::Document d = warehouse::readDocument(db, document);
+        ref kind = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = {}", d.ROZCHOD ? "FV" : "FZ");
+        numbering::Number number = numbering::take(db, {numbering::commercialDocument, company, mainWarehouse, kind, d.DATA});
+        ref id = insertRow(db, "DOKUMENT_HANDLOWY", {
+            {"ID_FIRMY", company}, {"ID_MAGAZYNU", mainWarehouse}, {"ID_TYPU", kind}, {"TYP_DOKUMENTU", d.ROZCHOD ? "s" : "z"},
+            {"NUMER", number.shown}, {"AUTONUMER", number.figure}, {"DATA_WYSTAWIENIA", d.DATA}, {"DATA_SPRZEDAZY", d.DATA},
+            {"DATA_WPLYWU", d.DATA}, {"DATA_OTRZYMANIA", d.DATA}, {"TERMIN_PLAT", d.DATA + (paid ? 0 : daysToPay)},
+            {"ID_KONTRAHENTA", d.ID_KONTRAHENTA}, {"ID_PLATNIKA", d.ID_KONTRAHENTA}, {"ID_PRACOWNIKA", d.ID_PRACOWNIKA},
+            {"ID_UZYTKOWNIKA", administrator}, {"OBLICZANIE_WG_CEN", "Netto"}, {"FORMA_PLATNOSCI", paid ? "gotówka" : "przelew"},
+            {"MIEJSCE", "Poznań"}, {"DOK_HANDLOWY", 1}});
+        updateRow(db, "DOKUMENT_HANDLOWY", id, {{"ID_DOK_ORYGINALNEGO", id}, {"ID_OST_KOREKTY", id}});
+        updateRow(db, "DOKUMENT_MAGAZYNOWY", document, {{"ID_DOKUMENTU_HANDLOWEGO", id}});
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", id, document);
+        ref due = invoices::approve(db, id);
+        if (paid) settlements::payInCash(db, due, settlements::leftToPay(db, due), {till, administrator, administratorEmployee});
+    }
+
+    void takeBackGoods()
+    {
+        ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where ID_TYPU = {} and DATA < {}"
+                                  " and ID_DOKUMENTU_HANDLOWEGO is null", type::WZ, TODAY() - 7);
+        const date day = warehouse::readDocument(db, issue).DATA + 1;
+        ref correction = db.value<ref>("call HX_DodajKorekteDokMag({}, {}, {}, {})", issue, day, storeman, storemanEmployee);
+        clerk.setQuantity(clerk.positions(correction).at(0), 0);
+        db.call("HX_ZatwierdzKorekteDokMag", correction, day, "", "Zwrot towaru zamówionego omyłkowo.", storeman);
+    }
+
+    void takeOrders()
+    {
+        int age = 12;
+        for (ref contractor : {buyers[7], supplier, customer, regularCustomer, buyers[12]}) {
+            ref order = clerk.order(basket(3), contractor);
+            db.execute("update ZAMOWIENIE set DATA = DATA - {}, DATA_REALIZACJI = DATA_REALIZACJI - {} where ID_ZAMOWIENIA = {}", age, age,
+                       order);
+            age -= 3;
+        }
+    }
+
+    Server& db;
+    Clerk clerk;
+    std::mt19937 dice;
+    std::vector<ref> goods, buyers, sellers;
+};
+}
+
+void makeDocuments(Server& db) { Trade(db).run(); }
+}

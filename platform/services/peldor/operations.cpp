@@ -1,0 +1,46 @@
+#include "platform/services/peldor/operations.hpp"
+#include "platform/services/peldor/slots.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include <algorithm>
+
+namespace {
+
+template <class T> T ofOperation(text column, text listKey, text code)
+{
+    return one<T>("select " + std::string(column) + " from OPERACJA_DODATKOWA where KONTEKST={} and KOD={}", listKey, code);
+}
+
+}
+
+void offerOperations(text listKey, const std::vector<BuiltInOperation>& operations)
+{
+    auto known = rows<std::string>("select KOD from OPERACJA_DODATKOWA where KONTEKST={}", listKey);
+    std::string missing;
+    for (const auto& [code, caption] : operations)
+        if (!std::ranges::count(known, std::tuple(std::string(code))))
+            missing += (missing.empty() ? "" : ", ") + sqlText("({}, {}, {}, 1)", listKey, code, caption);
+    if (!missing.empty() && !known.failed)
+        runOrWarn("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, ODSWIEZ_LISTE) values " + missing);
+}
+
+bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code)
+{
+    return code.empty() ? one<bool>("select 1 from OPERACJA_DODATKOWA where KONTEKST={}", listKey) : ofOperation<bool>("1", listKey, code);
+}
+
+std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode)
+{
+    return keyCode ? FUNCSQL("select KOD from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ={}", listKey, keyCode) : "";
+}
+
+void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2)
+{
+    std::string script = ofOperation<std::string>("TRESC", listKey, code);
+    if (script.empty()) return;
+    for (ref row : markedOr(kind, id))
+        if (!runScript(script, row, kind, id2)) return;
+}
+
+byte KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(text listKey, text code) { return ofOperation<byte>("KASUJ_ZAZNACZENIE", listKey, code); }
+byte ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(text listKey, text code) { return ofOperation<byte>("ODSWIEZ_LISTE", listKey, code); }

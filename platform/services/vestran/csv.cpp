@@ -1,0 +1,60 @@
+#include "platform/services/vestran/csv.hpp"
+#include <algorithm>
+#include <bit>
+
+namespace {
+
+bool isUtf8(text bytes)
+{
+    int following = 0;
+    for (unsigned char c : bytes) {
+        int ones = std::countl_one(c);
+        if ((ones == 1) != (following > 0) || ones > 4) return false;
+        following = ones == 1 ? following - 1 : std::max(ones - 1, 0);
+    }
+    return following == 0;
+}
+
+char separatorOf(text content)
+{
+    text header = content.substr(0, content.find('\n'));
+    for (char candidate : {';', '\t', ','})
+        if (header.find(candidate) != text::npos) return candidate;
+    return ';';
+}
+
+// Takes one cell off, up to its separator or line break.
+std::string takeCell(text& rest, char separator)
+{
+    std::string cell;
+    bool quoted = rest.starts_with('"');
+    for (rest.remove_prefix(quoted); !rest.empty() && (quoted || (rest[0] != separator && rest[0] != '\n')); rest.remove_prefix(1)) {
+        if (quoted && rest[0] == '"' && !rest.starts_with("\"\"")) {
+            quoted = false;
+            continue;
+        }
+        if (quoted && rest[0] == '"') rest.remove_prefix(1);
+        if (rest[0] != '\r') cell += rest[0];
+    }
+    return CLIP(cell.erase(0, cell.find_first_not_of(' ')));
+}
+
+}
+
+std::vector<std::vector<std::string>> parseCsv(text bytes)
+{
+    constexpr text byteOrderMark = "\xEF\xBB\xBF";
+    if (bytes.starts_with(byteOrderMark)) bytes.remove_prefix(byteOrderMark.size());
+    std::string content = isUtf8(bytes) ? std::string(bytes) : fromWindows1250(bytes);
+    if (!content.ends_with('\n')) content += '\n';
+    char separator = separatorOf(content);
+    std::vector<std::vector<std::string>> table;
+    std::vector<std::string> cells;
+    for (text rest = content; !rest.empty(); rest.remove_prefix(!rest.empty())) {
+        cells.push_back(takeCell(rest, separator));
+        if (rest.starts_with(separator)) continue;
+        if (!std::ranges::all_of(cells, &std::string::empty)) table.push_back(cells);
+        cells.clear();
+    }
+    return table;
+}

@@ -1,0 +1,102 @@
+#include "platform/siblings/halveto/contents.hpp"
+#include "platform/siblings/halveto/papers.hpp"
+#include "platform/siblings/halveto/words.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/kontakt.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/kadris/view.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include <fmt/format.h>
+
+namespace {
+using enum Paper::Column::Fit;
+constexpr std::size_t longestList = 10'000;
+
+template <class G> std::vector<G> listed(Buffer<G>& buffer, text columns)
+{
+    VIEWMANAGER view(buffer);
+    view.setFilter(sqlText("A.ID_FIRMY={}", GLO::ID_FIRMY), "company");
+    view.setFilter(PARAMETRYRPORTUG.WARUNEK, "list");
+    view.setSqlFilter(PARAMETRYRPORTUG.FILTR);
+    view.SetOrder(PARAMETRYRPORTUG.KOLEJNOSC);
+    auto rows = database().records<G>(fmt::format("{} order by {} limit {}", view.selectOf(columns), view.orderSql(), longestList + 1));
+    if (rows.size() > longestList)
+        throw Refusal(
+            fmt::format("Zestawienie może mieć najwyżej {} wierszy!|Proszę zawęzić filtr lub zakres dat.", quantityText(longestList)));
+    return rows;
+}
+
+Paper listPaper(text title)
+{
+    return {.title = std::string(title), .facts = {{"Firma", companyAddress(GLO::ID_FIRMY).NAZWA}, {"Data wydruku", dateText(TODAY())}}};
+}
+
+void requireContractors()
+{
+    if (!POBIERZUPRAWNIENIE("OKontr")) throw Refusal("Brak uprawnień na oglądanie kontrahentów!");
+}
+}
+
+Paper warehouseListPaper()
+{
+    Paper::Table table{"", {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
+    decimal net = 0, gross = 0;
+    bool hidden = false;
+    constexpr text columns = "NUMER, DATA, KONTRAHENT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_MAGAZYNU, PRZYCHOD, ROZCHOD, WYCENA";
+    for (const auto& document : listed(DOKMAG, columns)) {
+        const bool prices = maySeePrices(document);
+        table.lines.push_back({std::to_string(table.lines.size() + 1), document.NUMER, dateText(document.DATA), document.KONTRAHENT,
+                               prices ? amountText(document.WARTOSC_NETTO) : "–", prices ? amountText(document.WARTOSC_BRUTTO) : "–"});
+        hidden |= !prices;
+        if (!prices) continue;
+        net += document.WARTOSC_NETTO;
+        gross += document.WARTOSC_BRUTTO;
+    }
+    table.total = {"", "Razem", "", "", amountText(net), amountText(gross)};
+    Paper paper = listPaper("Zestawienie dokumentów magazynowych");
+    paper.tables = {table};
+    if (hidden) paper.notes = {{"Uwaga", "Suma nie obejmuje dokumentów, których cen użytkownik nie może oglądać."}};
+    return paper;
+}
+
+Paper contractorListPaper()
+{
+    requireContractors();
+    Paper::Table table{
+        "", {{"Lp.", Figure}, {"Nazwa", Words}, {"NIP"}, {"Ulica", Words}, {"Miejscowość", Words}, {"Telefon"}, {"E-mail", Words}}};
+    for (const auto& row : listed(KON, "NAZWA, NIP, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, TELEFON_FIRMOWY, ADRES_EMAIL"))
+        table.lines.push_back({std::to_string(table.lines.size() + 1), row.NAZWA, row.NIP, row.ULICA_LOKAL,
+                               joined({row.KOD_POCZTOWY, row.MIEJSCOWOSC}, " "), row.TELEFON_FIRMOWY, row.ADRES_EMAIL});
+    Paper paper = listPaper("Lista kontrahentów");
+    paper.tables = {table};
+    paper.landscape = true;
+    return paper;
+}
+
+Paper contractorPaper(ref id)
+{
+    requireContractors();
+    const auto found = database().records<Kontrahent>("select * from KONTRAHENT where ID_KONTRAHENTA={}", id);
+    if (found.empty()) throw Refusal("Nie znaleziono kontrahenta!");
+    const Kontrahent& contractor = found[0];
+    Paper paper = listPaper("Karta kontrahenta");
+    paper.number = contractor.NAZWA;
+    paper.barcode = contractor.KOD_KRESKOWY;
+    paper.parties = {contractorAddress(id).as("Siedziba")};
+    const std::string letters =
+        joined({contractor.ULICA_LOKAL_KOR, joined({contractor.KOD_POCZTOWY_KOR, contractor.MIEJSCOWOSC_KOR}, " ")}, "\n");
+    if (!letters.empty()) paper.parties.push_back({"Adres do korespondencji", contractor.NAZWA, letters});
+
+    Paper::Table contacts{"Osoby kontaktowe", {{"Osoba", Words}, {"Stanowisko", Words}, {"Telefon"}, {"E-mail", Words}}};
+    for (const auto& row : database().records<Kontakt>("select * from KONTAKT where ID_KONTRAHENTA={} order by NAZWISKO", id))
+        contacts.lines.push_back({joined({row.IMIE, row.NAZWISKO}, " "), row.STANOWISKO, joined({row.TEL, row.TEL_KOM}, "\n"), row.E_MAIL});
+    if (!contacts.lines.empty()) paper.tables = {contacts};
+    paper.notes = {{"REGON", contractor.REGON}, {"Telefon", contractor.TELEFON_FIRMOWY}, {"E-mail", contractor.ADRES_EMAIL},
+                   {"Strona WWW", contractor.ADRES_WWW}, {"Forma płatności", contractor.FORMA_PLATNOSCI},
+                   {"Termin należności", fmt::format("{} dni", contractor.TERMIN_NALEZNOSCI)},
+                   {"Rabat", contractor.DOMYSLNY_RABAT != 0 ? quantityText(-contractor.DOMYSLNY_RABAT) + "%" : ""},
+                   {"Limit kupiecki", contractor.LIMIT_KUPIECKI != 0 ? amountText(contractor.LIMIT_KUPIECKI) : ""},
+                   {"Uwagi", contractor.UWAGI}};
+    return paper;
+}

@@ -1,0 +1,13 @@
+// What each printout says. What is missing or hidden from the user throws a Refusal.
+#pragma once
+#include "platform/siblings/halveto/paper.hpp"
+#include "platform/values/numbers.hpp"
+
+Paper warehousePaper(ref document);
+Paper commercialPaper(ref document);
+Paper excisePaper(ref delivery);
+Paper contractorPaper(ref contractor);
+
+// The rows that PARAMETRYRPORTUG describes.
+Paper warehouseListPaper();
+Paper contractorListPaper();

@@ -1,0 +1,93 @@
+#include "platform/desk/desk.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/siblings/savorn/partner.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include <gmock/gmock.h>
+
+using namespace sample;
+
+namespace {
+struct Exchange : testing::Test {
+    ~Exchange() noexcept override {}
+    Desk desk;
+    Company& company = desk.company;
+    const std::string file = documentPath("wymiana", "xml");
+
+    void exchange(ref id, int32 direction, text expected)
+    {
+        desk.open([=] { IMPORT_EKSPORT_POZYCJE(MarkKind::warehouseDocuments, id, direction); });
+        desk.answerWith(file);
+        desk.answer(expected);
+    }
+
+    std::string positionsOf(ref document)
+    {
+        std::string all;
+        for (const auto& row :
+             company.db
+                 .query("select ID_ARTYKULU, ILOSC, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO, OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                        " where ID_DOK_MAGAZYNOWEGO={} order by ID_POZ_DOK_MAG",
+                        document)
+                 .rows)
+            for (const Value& cell : row) all += textOf(cell) + (&cell == &row.back() ? "\n" : " ");
+        return all;
+    }
+};
+}
+
+TEST_F(Exchange, PositionsComeBackAsTheyLeft)
+{
+    const ref source = company.issue({{cement, 10, 21.5}, {cable, 2.5}}), target = company.open(type::WZ);
+    company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='</POZYCJA> & <GRUPA>' where ID_DOK_MAGAZYNOWEGO={}", source);
+    exchange(source, 0, "Zapisano plik");
+    exchange(target, 1, "Zaimportowano pozycji: 2");
+    EXPECT_EQ(positionsOf(target), positionsOf(source));
+    exchange(source, 1, "");
+    EXPECT_EQ(company.positions(source).size(), 2u) << "an approved document takes none";
+}
+
+TEST_F(Exchange, OneBadPositionOrABrokenFileImportsNothing)
+{
+    const ref target = company.open(type::WZ);
+    exchange(company.issue({{cable, 1}, {cement, 100}}), 0, "Zapisano plik");
+    exchange(target, 1, "Pozycja 2");
+    writeFile(file, readFile(file).substr(0, 700));
+    exchange(target, 1, "uszkodzony");
+    EXPECT_EQ(positionsOf(target), "");
+    EXPECT_EQ(company.available(cable), 499);
+}
+
+TEST_F(Exchange, ImportedDocumentsWaitForApproval)
+{
+    const ref receipt = company.receipt({{cement, 5, 11}}), transfer = company.transfer({{paint, 3}});
+    for (ref id : {receipt, transfer}) ZAZNACZSQL(MarkKind::warehouseDocuments, id);
+    exchange(0, 3, "Zapisano plik");
+    exchange(0, 2, "Zaimportowano dokumentów: 2");
+    const auto imported = company.db.select<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU=1 order by 1");
+    ASSERT_EQ(imported.size(), 2u);
+    EXPECT_EQ(positionsOf(std::get<0>(imported[0])), positionsOf(receipt));
+    for (auto [id] : imported) company.approve(id);
+    EXPECT_EQ(company.stock(cement), 160);
+    EXPECT_EQ(company.stock(paint), 34);
+    EXPECT_THAT(inconsistencies(company.db), testing::IsEmpty());
+}
+
+TEST_F(Exchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
+{
+    const ref receipt = company.open(type::PZ);
+    const auto import = [&](text lines, text expected) {
+        writeFile(file, lines);
+        desk.open([&] {
+            DOKMAG.read(receipt);
+            IMPORTFCNAPZ();
+        });
+        desk.answerWith(file);
+        desk.answer(expected);
+    };
+    import("5901234100014;3;9,50\r\n5901234000017;dużo;1", "Wiersz 2");
+    import("5901234000017;1,5;1", "niepodzielna");
+    import("5901234100014;3;9,50;Wkręty\r\n", "Zaimportowano pozycji: 1");
+    EXPECT_EQ(positionsOf(receipt), "2 300 op 9.5 11.69 \n");
+}

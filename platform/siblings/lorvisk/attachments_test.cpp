@@ -1,0 +1,39 @@
+#include "platform/desk/desk.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/siblings/lorvisk/attachments.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include <gmock/gmock.h>
+
+TEST(Attachments, AFileComesBackByteForByteUntilItIsDeleted)
+{
+    Desk desk;
+    const std::string bytes("%PDF\0\xFF'{}\r\n", 11), source = documentPath("umowa", "pdf"), copy = documentPath("kopia", "pdf");
+    writeFile(source, bytes);
+    desk.open([] { EDOKVIEW(MarkKind::contractors, sample::customer); });
+    EXPECT_FALSE(desk.enabled("Pokaż"));
+    desk.press("Dodaj");
+    desk.answerWith(source);
+    EXPECT_EQ(desk.rows("", {"Plik", "Rozmiar (kB)"}), "umowa.pdf | 1\n");
+    desk.picture("attachments");
+    desk.press("Zapisz jako");
+    desk.answerWith(copy);
+    EXPECT_EQ(readFile(copy), bytes);
+    desk.press("Pokaż");
+    EXPECT_EQ(readFile(desk.opened.at(0)), bytes);
+
+    desk.press("Usuń");
+    desk.answer("umowa.pdf", "Tak");
+    desk.press("Dodaj");
+    desk.answerWith(source + ".brak");
+    desk.answer("Nie można odczytać");
+    EXPECT_EQ(desk.rows(), "");
+}
+
+TEST(Attachments, NeedTheRightToSeeTheirRecord)
+{
+    Desk desk;
+    desk.loginAs(sample::guest);
+    desk.open([] { EDOKVIEW(MarkKind::articles, sample::cement); });
+    desk.answer("uprawnie");
+    EXPECT_EQ(desk.windows(), 0);
+}

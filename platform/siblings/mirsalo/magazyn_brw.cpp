@@ -1,0 +1,66 @@
+#include "platform/tables/magazyn.hpp"
+#include "platform/siblings/mirsalo/dictionary.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include <utility>
+
+namespace {
+void prepare(byte request)
+{
+    if (request == insertRecord) MAG.STAN_MAGAZYNU = "Praca";
+}
+
+void stored(byte request)
+{
+    if (request == changeRecord && MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU) GLO::NAZWA_MAGAZYNU = MAG.NAZWA;
+    GLO::TORVAN_MIEJSCE_WYSTAWIENIA = "";
+}
+
+Dictionary warehouses(ref& company, bool marks)
+{
+    Dictionary dictionary{
+        "Magazyn_Brw", "Magazyny", "Magazyn", MAG,
+        {{"Symbol", MAG.SYMBOL}, {"Nazwa", MAG.NAZWA, "", 36}, {"Stan", MAG.STAN_MAGAZYNU, "", 12}},
+        {.sorts = {{"nazwa", {MAG.NAZWA}}, {"symbol", {MAG.SYMBOL}}}, .range = {{MAG.ID_FIRMY, company}}},
+        {{"&Symbol", MAG.SYMBOL, Dictionary::unique}, {"&Nazwa", MAG.NAZWA, Dictionary::unique},
+         {"&Miejsce wystawienia", MAG.MIEJSCE_WYSTAWIENIA}}};
+    if (marks) dictionary.columns.insert(dictionary.columns.begin(), {"", MAG.ID_MAGAZYNU, Column::iconOnly});
+    dictionary.uses = {{"ID_MAGAZYNU"}, {"ID_MAGAZYNU_DOCELOWEGO"}};
+    dictionary.kept = [] { return MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU; };
+    dictionary.prepare = prepare;
+    dictionary.stored = stored;
+    return dictionary;
+}
+
+class SeveralWarehouses final : public DictionaryWindow {
+public:
+    explicit SeveralWarehouses(ref& company) : DictionaryWindow(warehouses(company, true))
+    {
+        layout(column(row(Sorting, stretch(), Marked), Rows, Buttons));
+    }
+private:
+    // The caller's list may be showing the warehouses marked last time.
+    byte Kill() override
+    {
+        if (Response != completed) {
+            ODZNACZALLSQL(MarkKind::warehouses);
+            for (ref id : before) ZAZNACZSQL(MarkKind::warehouses, id);
+        }
+        return DictionaryWindow::Kill();
+    }
+    const std::vector<ref> before = markedIds(MarkKind::warehouses);
+    Marks Marked{*this, Rows, MarkKind::warehouses, "magazynów"};
+};
+}
+
+void MAGAZYN_BRW(ref company)
+{
+    const auto context = std::exchange(GLO::KONTEKST, "");
+    if (context == "MAGIK" || context == "FILTRDOKHANDL" || context == "GENZAM") {
+        SeveralWarehouses(company).Run();
+        return;
+    }
+    Dictionary dictionary = warehouses(company, false);
+    if (context == "MM") dictionary.title = "Magazyn docelowy";
+    DictionaryWindow(dictionary).Run();
+}

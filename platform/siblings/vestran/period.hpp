@@ -1,0 +1,27 @@
+// A range of days with a list of usual periods that fills it.
+#pragma once
+#include "platform/siblings/vestran/filterwindow.hpp"
+
+class Period : public Component {
+public:
+    // Open: the days of any period may be changed, and the free one is "inny", after the year. Fixed: only those of
+    // "dowolny zakres", which stands second.
+    enum class Days : byte { Open, Fixed };
+    Period(FilterFrame&, text title, text fromCaption, Field name, date& from, date& to, Days = Days::Open);
+    Node place() override { return group(Frame, form(Name, From, To)); }
+    void prepare() override;
+
+    bool followsDays = false;                        // a day entered by hand makes the period "inny"
+    bool opensEditable = false;                      // else the days of a usual period are grey until it is chosen anew
+    Panel Frame;
+    DropList Name;
+    DateEntry From, To;
+private:
+    int preset() const;
+    void choose();
+    void takeDay(const Entry&);
+    FilterFrame& filter;
+    date &from, &to;
+    Days days;
+    int version = 0;
+};

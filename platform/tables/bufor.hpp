@@ -1,0 +1,27 @@
+// A transmission of a data collector.
+#pragma once
+#include "platform/tables/record.hpp"
+
+struct Bufor : Group {
+    static constexpr auto table = "BUFOR";
+    COLUMN(ref,       ID_BUFORA, "key");
+    COLUMN(ref,       ID_FIRMY);
+    COLUMN(date,      DATA);
+    COLUMN(timeOfDay, GODZINA);
+    COLUMN(byte,      STAN_BUFORA, "kept");  // 0 open, 1 partly, 2 settled; kept by the database
+    COLUMN(ref,       ID_PRACOWNIKA);
+    COLUMN(ref,       ID_UZYTKOWNIKA);
+    COLUMN(Text<30>,  NUMER);
+    static constexpr TableKey keys[] = {{"BUF_DATGODZ", "DATA, GODZINA"}};
+    static constexpr const char* triggers[] = {
+        "BUFOR_DELETED after delete on BUFOR begin delete from BUFOR_POZYCJA where ID_BUFORA = old.ID_BUFORA; end",
+        "BUFOR_LINE_SETTLED after update of ILOSC, DO_ROZLICZENIA on BUFOR_POZYCJA begin"
+        " update BUFOR set STAN_BUFORA = case"
+        " when not exists (select 1 from BUFOR_POZYCJA where ID_BUFORA = new.ID_BUFORA and DO_ROZLICZENIA > 0) then 2"
+        " else exists (select 1 from BUFOR_POZYCJA where ID_BUFORA = new.ID_BUFORA and DO_ROZLICZENIA < ILOSC) end"
+        " where ID_BUFORA = new.ID_BUFORA; end",
+        "BUFOR_LINE_ADDED after insert on BUFOR_POZYCJA when new.DO_ROZLICZENIA > 0 begin"
+        " update BUFOR set STAN_BUFORA = 1 where ID_BUFORA = new.ID_BUFORA and STAN_BUFORA = 2; end",
+    };
+};
+extern thread_local Buffer<Bufor> BUF;

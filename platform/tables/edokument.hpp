@@ -1,0 +1,16 @@
+// An electronic document attached to an object (EDOKVIEW).
+#pragma once
+#include "platform/tables/record.hpp"
+
+struct Edokument : Group {
+    static constexpr auto table = "EDOKUMENT";
+    COLUMN(ref,       ID_EDOKUMENTU, "key");
+    COLUMN(int32,     UZYCIE);  // kind of object: 1, 4, 102, 120, 202
+    COLUMN(ref,       ID_OBIEKTU);
+    COLUMN(Text<255>, NAZWA_PLIKU);
+    COLUMN(Text<10>,  TYP);
+    COLUMN(double,    DATA_CZAS);
+    COLUMN(ref,       ID_UZYTKOWNIKA);
+    COLUMN(Blob,      TRESC);
+    static constexpr TableKey keys[] = {{"EDOKUMENT_OBIEKT", "UZYCIE, ID_OBIEKTU"}};
+};

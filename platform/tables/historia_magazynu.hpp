@@ -1,0 +1,41 @@
+// A movement of an article, written at approval.
+#pragma once
+#include "platform/tables/record.hpp"
+
+struct HistoriaMagazynu : Group {
+    static constexpr auto table = "HISTORIA_MAGAZYNU";
+    COLUMN(ref,        ID_HISTORII, "key");
+    COLUMN(ref,        ID_ARTYKULU);
+    COLUMN(ref,        ID_POZYCJI);
+    COLUMN(ref,        ID_DOKUMENTU);
+    COLUMN(ref,        ID_DOK_HANDLOWEGO);
+    COLUMN(ref,        ID_KONTRAHENTA);
+    COLUMN(ref,        ID_MAGAZYNU_DOCELOWEGO);
+    COLUMN(ref,        ID_TYPU);
+
+    COLUMN(byte,       KOREKTA);  // 0 none, 1 correction of quantity, 2 and 3 of price; sums add 2 to the issues
+    COLUMN(Text<1>,    RODZAJ);   // 'P' receipt, 'R' issue
+    COLUMN(Text<30>,   NUMER);
+    COLUMN(date,       DATA);
+    COLUMN(Text<50>,   KONTRAHENT);
+    COLUMN(Text<1>,    WYCENA);
+
+    COLUMN(Decimal<6>, ILOSC);      // as shown
+    COLUMN(Decimal<6>, ILOSC2);     // as summed: 0 for a price correction
+    COLUMN(Decimal<6>, POZOSTALO);  // receipt: not yet issued
+    COLUMN(Decimal<2>, CENA);
+    COLUMN(Decimal<2>, CENA_NETTO_WALUTA);
+    COLUMN(Decimal<2>, WARTOSC);
+    COLUMN(Decimal<2>, WARTOSC_NETTO_WALUTA);
+    COLUMN(Decimal<2>, WARTOSC_ZAKUPU);
+    COLUMN(Decimal<2>, WARTOSC_ZAKUPU_WALUTA);
+    COLUMN(Decimal<2>, ZYSK);
+
+    // Lists show one article, so their other orders need no index.
+    static constexpr TableKey keys[] = {
+        {"HIS_IDART_DATA", "ID_ARTYKULU, DATA"},
+        {"HIS_DATA", "DATA"},
+        {"HIS_DOKUMENT", "ID_DOKUMENTU, ID_POZYCJI"},
+    };
+};
+extern thread_local Buffer<HistoriaMagazynu> HIS;

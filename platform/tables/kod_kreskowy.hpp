@@ -1,0 +1,20 @@
+// A further barcode of an article.
+#pragma once
+#include "platform/tables/record.hpp"
+
+struct KodKreskowy : Group {
+    static constexpr auto table = "KOD_KRESKOWY";
+    COLUMN(Text<20>,   KOD_KRESKOWY);
+    COLUMN(ref,        ID_MAGAZYNU);
+    COLUMN(ref,        ID_ARTYKULU);
+    COLUMN(ref,        ID_JEDNOSTKI);  // none = storage unit
+    COLUMN(Decimal<4>, DOM_ILOSC);     // default quantity, in that unit
+    COLUMN(Text<1000>, OPIS);
+    COLUMN(byte,       PRZENOS_OPIS);  // 1 = the description goes onto positions
+    COLUMN(Text<1000>, OPIS_CD);
+    static constexpr TableKey keys[] = {
+        {"PK_KOD_KRESKOWY", "ID_MAGAZYNU, KOD_KRESKOWY", TableKey::Unique},
+        {"KOD_KRESKOWY_IDART", "ID_ARTYKULU, KOD_KRESKOWY"},
+    };
+};
+extern thread_local Buffer<KodKreskowy> KODKRES;

@@ -1,0 +1,28 @@
+// An SMS mailing.
+#pragma once
+#include "platform/tables/record.hpp"
+
+struct SmsWysylka : Group {
+    static constexpr auto table = "SMS_WYSYLKA";
+    COLUMN(ref,        ID_SMS_WYSYLKI, "key");
+    COLUMN(Text<49>,   KONTEKST);
+    COLUMN(int32,      PRGKOD);
+    COLUMN(ref,        ID_FIRMY);
+    COLUMN(double,     DATA_CZAS);
+    COLUMN(Text<100>,  NAZWA);
+    COLUMN(Text<2000>, TRESC_WIADOMOSCI);
+    COLUMN(ref,        ID_SZABLONU);      // SMS_SZABLON
+    COLUMN(int32,      ILOSC_WYSLAN);
+    COLUMN(byte,       SPERSONALIZOWANA);
+    COLUMN(ref,        ID_TRACKING_URL);  // SMS_TRACKING_URL
+    COLUMN(ref,        ID_UZYTKOWNIKA);
+    static constexpr TableKey keys[] = {
+        {"SMS_WYSYLKA_NAZWA", "NAZWA"},
+        {"SMS_WYSYLKA_DATA_CZAS", "DATA_CZAS"},
+    };
+    static constexpr const char* triggers[] = {
+        "SMS_WYSYLKA_DELETED after delete on SMS_WYSYLKA begin"
+        " delete from SMS_WYSYLKA_KONTAKTU where ID_SMS_WYSYLKI = old.ID_SMS_WYSYLKI; end",
+    };
+};
+extern thread_local Buffer<SmsWysylka> SMSW;

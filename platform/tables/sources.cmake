@@ -1,0 +1,45 @@
+# A table is its header alone: the lines that register it and define its buffers are written from it here.
+# They are dealt into a few sources by the header's name. One source a table would build slowly, and one for all
+# would make a thread construct every buffer when it touches the first.
+set(bundles 0 1 2 3 4 5 6 7 8 9 a b c d e f)
+
+if(NOT CMAKE_SCRIPT_MODE_FILE)
+    file(GLOB tableHeaders CONFIGURE_DEPENDS ${CMAKE_CURRENT_LIST_DIR}/*.hpp)
+    set(folder ${CMAKE_BINARY_DIR}/tables)
+    list(TRANSFORM bundles REPLACE "(.+)" "${folder}/tables_\\1.cpp" OUTPUT_VARIABLE tableSources)
+    file(CONFIGURE OUTPUT ${folder}/headers CONTENT "${tableHeaders}")
+    add_custom_command(OUTPUT ${folder}/written BYPRODUCTS ${tableSources}
+        COMMAND ${CMAKE_COMMAND} -Dfolder=${folder} -P ${CMAKE_CURRENT_LIST_FILE}
+        COMMAND ${CMAKE_COMMAND} -E touch ${folder}/written
+        DEPENDS ${tableHeaders} ${folder}/headers ${CMAKE_CURRENT_LIST_FILE})
+    list(APPEND tableSources ${folder}/written)
+    return()
+endif()
+
+file(READ ${folder}/headers headers)
+foreach(header ${headers})
+    get_filename_component(name ${header} NAME)
+    file(STRINGS ${header} lines ENCODING UTF-8 REGEX "^struct |^ +static constexpr auto table =|^extern thread_local Buffer<")
+    set(definitions "")
+    foreach(line IN LISTS lines)
+        if(line MATCHES "^struct ([A-Za-z0-9_]+)")
+            set(type ${CMAKE_MATCH_1})
+        elseif(line MATCHES "auto table =")
+            string(APPEND definitions "TABLE(${type});\n")
+        elseif(line MATCHES "Buffer<([A-Za-z0-9_]+)> ([A-Za-z0-9_, ]+)")
+            set(buffered ${CMAKE_MATCH_1})
+            string(REGEX MATCHALL "[A-Za-z0-9_]+" buffers "${CMAKE_MATCH_2}")
+            foreach(buffer ${buffers})
+                string(APPEND definitions "BUFFER(${buffered}, ${buffer});\n")
+            endforeach()
+        endif()
+    endforeach()
+    if(definitions)
+        string(MD5 hash ${name})
+        string(SUBSTRING ${hash} 0 1 bundle)
+        string(APPEND source_${bundle} "#include \"platform/tables/${name}\"\n${definitions}")
+    endif()
+endforeach()
+foreach(bundle ${bundles})
+    file(CONFIGURE OUTPUT ${folder}/tables_${bundle}.cpp CONTENT "${source_${bundle}}")
+endforeach()

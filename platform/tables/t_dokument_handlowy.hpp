@@ -1,0 +1,7 @@
+// A document as it was before the pending change.
+#pragma once
+#include "platform/tables/dokument_handlowy.hpp"
+
+struct TDokumentHandlowy : Copy<DokumentHandlowy> {
+    static constexpr auto table = "T_DOKUMENT_HANDLOWY";
+};

@@ -1,0 +1,30 @@
+// A position in a user's clipboard.
+#pragma once
+#include "platform/tables/record.hpp"
+
+struct TorvanSchowekPozycjiDokumentu : Group {
+    static constexpr auto table = "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU";
+    COLUMN(ref,        ID_POZYCJI_SCHOWKA, "key");
+    COLUMN(ref,        ID_UZYTKOWNIKA);
+    COLUMN(Text<5>,    RODZAJ_DOKUMENTU);  // 'ZAM', 'DM', 'DH'
+    COLUMN(ref,        ID_DOKUMENTU_ZRODLOWEGO);
+    COLUMN(Text<30>,   NUMER_DOKUMENTU);
+    COLUMN(ref,        ID_UZYTKOWNIKA_DOKUMENTU);
+    COLUMN(ref,        ID_FIRMY);
+    COLUMN(ref,        ID_MAGAZYNU);
+
+    COLUMN(ref,        ID_ARTYKULU);
+    COLUMN(Text<10>,   JEDNOSTKA);
+    COLUMN(Decimal<6>, PRZELICZNIK, "default 1");
+    COLUMN(Decimal<4>, ILOSC);  // storage units
+    COLUMN(Decimal<4>, NIEZREALIZOWANO);
+
+    COLUMN(Text<3>,    KOD_VAT);
+    COLUMN(Decimal<4>, CENA_NETTO);
+    COLUMN(Decimal<4>, CENA_BRUTTO);
+    COLUMN(Decimal<2>, RABAT);
+    COLUMN(Decimal<4>, WARTOSC_NETTO);
+    COLUMN(Decimal<4>, WARTOSC_BRUTTO);
+    COLUMN(Text<1>,    WYCENA);  // 'Z' or 'S'
+    COLUMN(Text<500>,  OPIS);
+};

@@ -1,0 +1,109 @@
+// An order.
+#pragma once
+#include "platform/tables/record.hpp"
+
+// What orders share with their view, which tells the kind in words.
+struct ZamowienieBase : Group {
+    COLUMN(ref,        ID_ZAMOWIENIA, "key");
+    COLUMN(ref,        ID_FIRMY);
+    COLUMN(ref,        ID_MAGAZYNU);
+    COLUMN(ref,        ID_KONTRAHENTA);
+    COLUMN(Text<50>,   KONTRAHENT, "kept");  // its name
+
+    COLUMN(Text<30>,   NUMER);
+    COLUMN(date,       DATA);
+    COLUMN(date,       DATA_REALIZACJI);
+    COLUMN(int32,      AUTONUMER);  // number within its series
+
+    COLUMN(int32,      PRIORYTET_ZAMOWIENIA, "also PRIORYTET");  // 1 high, 2, 3 low
+    COLUMN(int32,      AUTO_REZERWACJA);                         // 1 = automatic
+    COLUMN(Text<30>,   NR_ZAMOWIENIA_KLIENTA);                   // 'wygenerowane…' on orders of the generator
+
+    COLUMN(Decimal<4>, ZALICZKA);
+    COLUMN(Decimal<4>, WARTOSC_NETTO);
+    COLUMN(Decimal<4>, WARTOSC_BRUTTO);
+    COLUMN(Decimal<4>, WARTOSC_NETTO_WAL);
+    COLUMN(Decimal<4>, WARTOSC_BRUTTO_WAL);
+    COLUMN(byte,       DOK_WAL);
+    COLUMN(Text<3>,    SYM_WAL);            // '' = base
+    COLUMN(Decimal<8>, PRZELICZNIK_WAL);
+    COLUMN(date,       DATA_KURS_WAL);
+    COLUMN(Text<6>,    OBLICZANIE_WG_CEN);  // 'Netto' or 'Brutto'
+    COLUMN(Decimal<2>, RABAT_NARZUT);       // negative = discount
+
+    COLUMN(Text<1>,    STAN_REALIZ);      // N none, C partly, Z wholly realized
+    COLUMN(Text<1>,    STATUS_ZAM);       // '' none, Y closed, A cancelled, others of SLOWNIK_STATUSOW
+    COLUMN(byte,       TRYBREJESTRACJI);  // 0 main, 1 closed, 2 cancelled, 10 buffer
+    COLUMN(byte,       FLAGA_STANU);      // 0 free, 1 to 3 in the order form, 5 being realized
+    COLUMN(ref,        SEMAFOR);          // who holds it open
+    COLUMN(byte,       DOK_ZABLOKOWANY);
+
+    COLUMN(Text<1000>, UWAGI);
+    COLUMN(Text<1000>, INFORMACJE_DODATKOWE);
+
+    COLUMN(ref,        ID_UZYTKOWNIKA);     // owner
+    COLUMN(ref,        ID_PRACOWNIKA);
+    COLUMN(Text<71>,   PRACOWNIK, "kept");  // surname and first name
+    COLUMN(ref,        ID_RACHUNKU);        // company account for a customer order, contractor's for a supplier order
+    COLUMN(ref,        ID_KONTAKTU);
+    COLUMN(Text<101>,  OSOBA_ZAMAWIAJACA);
+
+    COLUMN(Text<50>,   FORMA_PLATNOSCI);
+    COLUMN(int32,      DNI_PLATNOSCI);
+    COLUMN(byte,       FAKTURA_DO_ZAMOWIENIA);   // 0 none, 1 receipt, 2 invoice
+    COLUMN(byte,       ZAMOWIENIE_INTERNETOWE);  // 0 to 2
+    COLUMN(Text<20>,   KOD_KRESKOWY);
+    COLUMN(ref,        ID_ETYKIETY);
+
+    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+};
+
+struct Zamowienie : ZamowienieBase {
+    static constexpr auto table = "ZAMOWIENIE";
+    COLUMN(byte, TYP);  // 1 from a customer, 2 to a supplier
+
+    static constexpr TableKey keys[] = {
+        {"ZAMOWIENIE_V_IDMAGAZYNU_DATA", "ID_MAGAZYNU, DATA"},
+        {"ZAMOWIENIE_V_IDMAGAZYNU_NUMER", "ID_MAGAZYNU, NUMER"},
+        {"ZAMOWIENIE_V_IDMAGAZYNU_DATA_REALIZ", "ID_MAGAZYNU, DATA_REALIZACJI"},
+        {"ZAMOWIENIE_V_IDMAGAZYNU_NRZAMKON", "ID_MAGAZYNU, NR_ZAMOWIENIA_KLIENTA"},
+        {"ZAMOWIENIE_V_NAZWA", "ID_MAGAZYNU, KONTRAHENT"},
+        {"ZAMOWIENIE_V_KWOTA", "ID_MAGAZYNU, WARTOSC_NETTO"},
+        {"ZAMOWIENIE_V_PRACOWNIK", "ID_MAGAZYNU, PRACOWNIK"},
+        {"ZAMOWIENIE_V_NAZWA2", "KONTRAHENT"},
+        {"ZAMOWIENIE_V_NUMER2", "NUMER"},
+        {"ZAMOWIENIE_SEMAFOR", "SEMAFOR"},
+        {"ZAMOWIENIE_V_ID_MAGAZYNU_KOD_KRES", "KOD_KRESKOWY"},
+        {"ZAMOWIENIE_V_ID_KONTR_DATA", "ID_KONTRAHENTA, DATA"},
+    };
+    // The first holds the rule of the names; the next three set it off by writing a column to itself.
+    static constexpr const char* triggers[] = {
+        "ZAMOWIENIE_NAMES after update of ID_KONTRAHENTA, ID_PRACOWNIKA on ZAMOWIENIE begin"
+        " update ZAMOWIENIE set"
+        " KONTRAHENT = ifnull((select NAZWA from KONTRAHENT where ID_KONTRAHENTA = new.ID_KONTRAHENTA), ''),"
+        " PRACOWNIK = ifnull((select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA = new.ID_PRACOWNIKA), '')"
+        " where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
+        "ZAMOWIENIE_ADDED after insert on ZAMOWIENIE begin"
+        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
+        "ZAMOWIENIE_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
+        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
+        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
+        "ZAMOWIENIE_EMPLOYEE_RENAMED after update of NAZWISKO, IMIE_1 on PRACOWNIK"
+        " when (new.NAZWISKO || ' ' || new.IMIE_1) <> (old.NAZWISKO || ' ' || old.IMIE_1) begin"
+        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
+        " where ID_PRACOWNIKA = new.ID_PRACOWNIKA; end",
+        "ZAMOWIENIE_DELETED after delete on ZAMOWIENIE begin"
+        " update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
+        " from (select ID_POZ_DOK_MAG as delivery, sum(ZAREZERWOWANO) as quantity from TABELA_POWIAZAN_ZAMOWIEN"
+        " where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and REZ_REALIZ = 1 group by 1) held where ID_POZ_DOK_MAG = held.delivery;"
+        " update ARTYKUL set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
+        " from (select p.ID_ARTYKULU as article, sum(t.ZAREZERWOWANO) as quantity from TABELA_POWIAZAN_ZAMOWIEN t"
+        " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_MAG"
+        " where t.ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and t.REZ_REALIZ = 1 group by 1) held where ID_ARTYKULU = held.article;"
+        " delete from TABELA_POWIAZAN_ZAMOWIEN where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
+        " delete from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
+        " delete from ZAMOWIENIE_STATUS where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA; end",
+    };
+};
+extern thread_local Buffer<Zamowienie> ZAM;

@@ -1,0 +1,73 @@
+// Copies of the sample company for tests. The first test after a build makes the master copy, beside the libraries.
+#include "platform/tables/record.hpp"
+#include "platform/testing/company.hpp"
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <filesystem>
+#include <sys/file.h>
+#include <unistd.h>
+
+namespace {
+namespace fs = std::filesystem;
+
+class FileLock {
+public:
+    explicit FileLock(const fs::path& file) : descriptor(::open(file.c_str(), O_CREAT | O_RDWR | O_CLOEXEC, S_IRUSR | S_IWUSR))
+    {
+        if (descriptor < 0 || flock(descriptor, LOCK_EX) != 0) throw DatabaseError("Nie można zablokować pliku " + file.string() + ".");
+    }
+    ~FileLock() { close(descriptor); }
+private:
+    int descriptor;
+};
+
+template <class F> fs::path libraryOf(F* function)
+{
+    Dl_info info{};
+    if (!dladdr(reinterpret_cast<void*>(function), &info)) throw DatabaseError("Nie można ustalić położenia bibliotek programu.");
+    return info.dli_fname;
+}
+
+fs::path masterCopy()
+{
+    const fs::path libraries[] = {libraryOf(makeSampleCompany), libraryOf(fileError), libraryOf(useDatabase)};
+    fs::path master = libraries[0].parent_path() / "sample-company.db", unfinished = master.string() + ".new";
+    FileLock lock(master.string() + ".lock");
+    bool current = fs::exists(master);
+    for (const fs::path& library : libraries) current = current && fs::last_write_time(library) < fs::last_write_time(master);
+    if (current) return master;
+    Server db(":memory:");
+    makeSampleCompany(db);
+    fs::remove(unfinished);
+    db.copyTo(unfinished);
+    fs::rename(unfinished, master);
+    return master;
+}
+
+std::string freshCopy()
+{
+    setToday(Company::today());
+    fs::path master = masterCopy();
+    std::string folder = fs::temp_directory_path() / "torvan-XXXXXX";
+    if (!mkdtemp(folder.data())) throw DatabaseError("Nie można utworzyć folderu " + folder + ".");
+    fs::copy_file(master, folder + "/firma.db");
+    return folder + "/firma.db";
+}
+
+Server& use(const std::string& file)
+{
+    useDatabase(std::make_unique<Server>(file));
+    return database();
+}
+}
+
+Company::Company() : Company(freshCopy()) {}
+Company::Company(std::string copy) : Clerk(use(copy)), path(std::move(copy)) {}
+
+Company::~Company()
+{
+    useDatabase(nullptr);
+    setToday(0);
+    std::error_code ignored;
+    fs::remove_all(fs::path(path).parent_path(), ignored);
+}

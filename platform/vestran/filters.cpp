@@ -1,5 +1,0 @@
-#include "platform/vestran/filters.hpp"
-#include "platform/values/xml.hpp"
-
-std::string GRUPADOXML(const Record& group) { return toXml(group); }
-void XMLDOGRUPY(text xml, const Record& group) { fromXml(xml, group); }

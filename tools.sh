@@ -17,6 +17,6 @@ install_packages() {
 build() {
     local folder=$1 sanitizers=$2
     shift 2
-    cmake -S . -B "$folder" -G Ninja -DTORVAN_SANITIZE="$sanitizers" --log-level=WARNING >/dev/null
+    cmake -S . -B "$folder" -G Ninja -DTORVAN_SANITIZE="$sanitizers" -DTORVAN_STRICT="${TORVAN_STRICT:-OFF}" --log-level=WARNING >/dev/null
     if [[ -t 1 ]]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@"; fi
 }

@@ -1,6 +1,6 @@
 // The list of articles over a warehouse of 50 000, from the key to the rows on the screen, beside the bare statements.
-#include "bench/timing.hpp"
 #include "kontrahent/articles.hpp"
+#include "bench/timing.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 
@@ -9,7 +9,7 @@ namespace {
 // Names do not follow ids, so that the order of the index is not that of the table. The category "Rzadkie" has ten articles.
 Desk& warehouse()
 {
-    static Desk& desk = [] () -> Desk& {
+    static Desk& desk = []() -> Desk& {
         static Desk made;
         Server& db = made.company.db;
         db.run("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA) values (900, 1, 'Rzadkie')");
@@ -41,7 +41,8 @@ void open(Desk& desk, text order = "nazwa")
 void firstRows(benchmark::State& state)
 {
     Desk& desk = warehouse();
-    measure(state, [&] { desk.open(ARTYKUL_BRW); }, [&] { desk.key(Key::Esc); });
+    measure(
+        state, [&] { desk.open(ARTYKUL_BRW); }, [&] { desk.key(Key::Esc); });
 }
 BENCHMARK(firstRows) TIMED;
 
@@ -54,7 +55,8 @@ void selectionFirstRows(benchmark::State& state, text context, text priceList)
         GLOBALREQUEST = selectRecord;
         SUROWCE_BRW();
     };
-    measure(state, [&] { desk.open(pick); }, [&] { desk.key(Key::Esc); });
+    measure(
+        state, [&] { desk.open(pick); }, [&] { desk.key(Key::Esc); });
 }
 BENCHMARK_CAPTURE(selectionFirstRows, all, "", "") TIMED;
 BENCHMARK_CAPTURE(selectionFirstRows, priceList, "Artykuł dla kontrahenta", "2 and 0") TIMED;
@@ -66,7 +68,8 @@ void filteredFirstRows(benchmark::State& state, text criteria)
     Desk& desk = warehouse();
     USTAWFA("");
     USTAWFA(criteria);
-    measure(state, [&] { desk.open([] { SUROWCE_BRW(); }); }, [&] { desk.key(Key::Esc); });
+    measure(
+        state, [&] { desk.open([] { SUROWCE_BRW(); }); }, [&] { desk.key(Key::Esc); });
     USTAWFA("");
 }
 BENCHMARK_CAPTURE(filteredFirstRows, name, "<NAZWA>śruba żelazna 123</NAZWA>") TIMED;
@@ -79,7 +82,8 @@ void locatorKey(benchmark::State& state, text order, text typed)
     Desk& desk = warehouse();
     open(desk, order);
     desk.keys(typed.substr(0, typed.size() - 1));
-    measure(state, [&] { desk.keys(typed.substr(typed.size() - 1)); }, [&] { desk.key(Key::Back); });
+    measure(
+        state, [&] { desk.keys(typed.substr(typed.size() - 1)); }, [&] { desk.key(Key::Back); });
     desk.key(Key::Esc);
 }
 BENCHMARK_CAPTURE(locatorKey, name, "nazwa", "papier ścierny 3") TIMED;
@@ -94,7 +98,8 @@ void key(benchmark::State& state, int pressed, int back)
 {
     Desk& desk = warehouse();
     open(desk);
-    measure(state, [&] { desk.key(pressed); }, [&] { desk.key(back); });
+    measure(
+        state, [&] { desk.key(pressed); }, [&] { desk.key(back); });
     desk.key(Key::Esc);
 }
 BENCHMARK_CAPTURE(key, down, Key::Down, Key::Up) TIMED;
@@ -110,7 +115,8 @@ void category(benchmark::State& state, text page, text name)
     desk.press(page);
     desk.choose("Bateria prysznicowa", "R");
     desk.key(Key::Shift + Key::Tab);
-    measure(state, [&] { desk.choose(name); }, [&] { desk.key(Key::Home); });
+    measure(
+        state, [&] { desk.choose(name); }, [&] { desk.key(Key::Home); });
     desk.key(Key::Esc);
 }
 BENCHMARK_CAPTURE(category, flatSmall, "1) Kategorie", "Rzadkie") TIMED;
@@ -121,7 +127,8 @@ void scan(benchmark::State& state)
 {
     Desk& desk = warehouse();
     open(desk);
-    measure(state, [&] { desk.scan(sample::screwsBarcode); }, [&] { desk.key(Key::Home); });
+    measure(
+        state, [&] { desk.scan(sample::screwsBarcode); }, [&] { desk.key(Key::Home); });
     desk.key(Key::Esc);
 }
 BENCHMARK(scan) TIMED;
@@ -136,7 +143,8 @@ void searchAnywhere(benchmark::State& state)
         desk.keys("zna 1234");
     };
     type();
-    measure(state, [&] { desk.key(Key::Enter); }, type);
+    measure(
+        state, [&] { desk.key(Key::Enter); }, type);
     desk.key(Key::Esc);
     desk.key(Key::Esc);
 }
@@ -145,7 +153,8 @@ BENCHMARK(searchAnywhere) TIMED;
 void bare(benchmark::State& state, std::string condition)
 {
     Server& db = warehouse().company.db;
-    measure(state, [&] { db.run("select * from ARTYKUL where ID_MAGAZYNU=1 and " + condition + " order by NAZWA limit 45"); }, [] {});
+    measure(
+        state, [&] { db.run("select * from ARTYKUL where ID_MAGAZYNU=1 and " + condition + " order by NAZWA limit 45"); }, [] {});
 }
 BENCHMARK_CAPTURE(bare, firstRows, "1=1") TIMED;
 BENCHMARK_CAPTURE(bare, name, "NAZWA>='papier ścierny 3'") TIMED;
@@ -157,7 +166,8 @@ void bareAnywhere(benchmark::State& state)
     std::string sql = "select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=1 and (NAZWA like '%zna 1234%'";
     for (std::string column : {"NAZWA2", "INDEKS_KATALOGOWY", "INDEKS_HANDLOWY", "UWAGI", "OPIS"})
         sql += " or " + column + " like '%zna 1234%'";
-    measure(state, [&] { db.run(sql + ") order by ID_ARTYKULU"); }, [] {});
+    measure(
+        state, [&] { db.run(sql + ") order by ID_ARTYKULU"); }, [] {});
 }
 BENCHMARK(bareAnywhere) TIMED;
 

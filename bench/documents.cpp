@@ -25,7 +25,10 @@ struct Office {
     }
     ref documentAt(double share) const { return BulkRows::firstDocument + int(rows.documents() * share); }
     std::string numberAt(double share) const { return fmt::format("A {:07}", std::int64_t(documentAt(share))); }
-    void openList() { desk.open([] { DOKUMENT_MAGAZYNOWY_BRW("1"); }); }
+    void openList()
+    {
+        desk.open([] { DOKUMENT_MAGAZYNOWY_BRW("1"); });
+    }
     void goTo(double share)
     {
         desk.pick(sortBox, "numer");
@@ -40,14 +43,23 @@ struct Office {
 using Action = std::function<void(Office&)>;
 struct Step {
     std::string name;
-    Action prepare, timed;                           // in an open list, sorted by date and standing in its middle
-    std::string condition = "1", order = "DATA";     // of the bare statement
+    Action prepare, timed;                        // in an open list, sorted by date and standing in its middle
+    std::string condition = "1", order = "DATA";  // of the bare statement
     int rows = rowsAround;
 };
 
-Action pressing(int key) { return [key](Office& office) { office.desk.key(key); }; }
-Action sortingBy(text order) { return [order](Office& office) { office.desk.pick(sortBox, order); }; }
-Action choosing(text node) { return [node](Office& office) { office.desk.choose(node, kinds); }; }
+Action pressing(int key)
+{
+    return [key](Office& office) { office.desk.key(key); };
+}
+Action sortingBy(text order)
+{
+    return [order](Office& office) { office.desk.pick(sortBox, order); };
+}
+Action choosing(text node)
+{
+    return [node](Office& office) { office.desk.choose(node, kinds); };
+}
 Action inMenuOf(text button, text item)
 {
     return [button, item](Office& office) {
@@ -81,30 +93,29 @@ std::vector<Step> steps()
     const auto overdue = [](Office& office) { office.desk.press("Dokumenty magazynowe po terminie wystawienia dokumentu handlowego."); };
     const auto jump = [](Office& office) { office.desk.fill("Szukaj", office.numberAt(0.25)); };
     const std::string today = std::to_string(Company::today());
-    return {
-        {"firstPage", nothing, pressing(Key::Home), "1", "DATA", rowsOfPage},
-        {"lastPage", nothing, pressing(Key::End), "1", "DATA desc", rowsOfPage},
-        {"nextPage", nothing, threeScreensDown, "DATA>" + today + "-1500", "DATA", rowsOfPage},
-        {"jumpToNumber", sortingBy("numer"), jump, "NUMER>='A 0001250'", "NUMER"},
-        {"sortByNumber", nothing, sortingBy("numer"), "NUMER>='A 0001500'", "NUMER"},
-        {"sortByContractor", nothing, sortingBy("kontrahent"), "KONTRAHENT>='M'", "KONTRAHENT"},
-        {"sortByValue", nothing, sortingBy("kwota"), "WARTOSC_NETTO>=5000", "WARTOSC_NETTO"},
-        {"sortByBarcode", nothing, sortingBy("kod kreskowy"), "1", "KOD_KRESKOWY"},
-        {"filterContractor", nothing, pressing(Key::Shift + Key::F7), "ID_KONTRAHENTA=7"},
-        {"filterCommonType", nothing, choosing("WZ-Wydanie"), "ID_TYPU=2"},
-        {"filterRareType", nothing, choosing("RW-Rozchód"), "ID_TYPU=7"},
-        {"filterPackaging", nothing, choosing("Rozliczenie opakowań"), "RODZAJ_DOKUMENTU='RO'"},
-        {"filterDeferred", nothing, choosing("Przychód odłożony w czasie"), "TRYBREJESTRACJI and TRYBREJESTRACJI=10"},
-        {"filterCorrections", nothing, choosing("Dokumenty korygujące"), "DOK_KOREKTY=1"},
-        {"filterLastYear", nothing, inMenuOf("Wariantowy filtr dat.", "poprzedni rok"), "DATA between " + today + "-530 and " + today},
-        {"nextPageLateInYear", standLateInLastYear, threeScreensDown, "DATA>" + today + "-180", "DATA", rowsOfPage},
-        {"filterBlocked", nothing, inMenuOf("Dokumenty zablokowane.", "Pokaż zablokowane"), "DOK_ZABLOKOWANY and DOK_ZABLOKOWANY=1"},
-        {"filterOverdue", nothing, overdue, "ID_DOKUMENTU_HANDLOWEGO is null and DATA_DH_WYMAGANA and DATA_DH_WYMAGANA<" + today},
-        {"filterReceipts", nothing, choosing("Przychód"), "PRZYCHOD and DATA>" + today + "-1460"},
-        {"filterIssues", nothing, choosing("Rozchód"), "ROZCHOD=1 and DATA>" + today + "-1460"},
-        {"filterStocktaking", nothing, choosing("Inwentaryzacja"), "RODZAJ_DOKUMENTU='REM'"},
-        {"filterUnregistered", nothing, choosing("Dokumenty nierejestrowane"), "TRYBREJESTRACJI and TRYBREJESTRACJI=1"},
-        {"filterMarked", markThree, pressing(Key::Shift + Key::F5), "ID_DOK_MAGAZYNOWEGO in (1100,1500,1900)", "DATA"}};
+    return {{"firstPage", nothing, pressing(Key::Home), "1", "DATA", rowsOfPage},
+            {"lastPage", nothing, pressing(Key::End), "1", "DATA desc", rowsOfPage},
+            {"nextPage", nothing, threeScreensDown, "DATA>" + today + "-1500", "DATA", rowsOfPage},
+            {"jumpToNumber", sortingBy("numer"), jump, "NUMER>='A 0001250'", "NUMER"},
+            {"sortByNumber", nothing, sortingBy("numer"), "NUMER>='A 0001500'", "NUMER"},
+            {"sortByContractor", nothing, sortingBy("kontrahent"), "KONTRAHENT>='M'", "KONTRAHENT"},
+            {"sortByValue", nothing, sortingBy("kwota"), "WARTOSC_NETTO>=5000", "WARTOSC_NETTO"},
+            {"sortByBarcode", nothing, sortingBy("kod kreskowy"), "1", "KOD_KRESKOWY"},
+            {"filterContractor", nothing, pressing(Key::Shift + Key::F7), "ID_KONTRAHENTA=7"},
+            {"filterCommonType", nothing, choosing("WZ-Wydanie"), "ID_TYPU=2"},
+            {"filterRareType", nothing, choosing("RW-Rozchód"), "ID_TYPU=7"},
+            {"filterPackaging", nothing, choosing("Rozliczenie opakowań"), "RODZAJ_DOKUMENTU='RO'"},
+            {"filterDeferred", nothing, choosing("Przychód odłożony w czasie"), "TRYBREJESTRACJI and TRYBREJESTRACJI=10"},
+            {"filterCorrections", nothing, choosing("Dokumenty korygujące"), "DOK_KOREKTY=1"},
+            {"filterLastYear", nothing, inMenuOf("Wariantowy filtr dat.", "poprzedni rok"), "DATA between " + today + "-530 and " + today},
+            {"nextPageLateInYear", standLateInLastYear, threeScreensDown, "DATA>" + today + "-180", "DATA", rowsOfPage},
+            {"filterBlocked", nothing, inMenuOf("Dokumenty zablokowane.", "Pokaż zablokowane"), "DOK_ZABLOKOWANY and DOK_ZABLOKOWANY=1"},
+            {"filterOverdue", nothing, overdue, "ID_DOKUMENTU_HANDLOWEGO is null and DATA_DH_WYMAGANA and DATA_DH_WYMAGANA<" + today},
+            {"filterReceipts", nothing, choosing("Przychód"), "PRZYCHOD and DATA>" + today + "-1460"},
+            {"filterIssues", nothing, choosing("Rozchód"), "ROZCHOD=1 and DATA>" + today + "-1460"},
+            {"filterStocktaking", nothing, choosing("Inwentaryzacja"), "RODZAJ_DOKUMENTU='REM'"},
+            {"filterUnregistered", nothing, choosing("Dokumenty nierejestrowane"), "TRYBREJESTRACJI and TRYBREJESTRACJI=1"},
+            {"filterMarked", markThree, pressing(Key::Shift + Key::F5), "ID_DOK_MAGAZYNOWEGO in (1100,1500,1900)", "DATA"}};
 }
 
 template <class Work> double secondsOf(Work work)
@@ -152,13 +163,16 @@ void opening(benchmark::State& state, int size, void (*window)())
 template <class Body, class... A> void add(text name, int size, Body body, A... arguments)
 {
     benchmark::RegisterBenchmark(fmt::format("{}/{}", name, size).c_str(), body, size, arguments...)
-        ->UseManualTime()->Iterations(repetitions)->Unit(benchmark::kMillisecond);
+        ->UseManualTime()
+        ->Iterations(repetitions)
+        ->Unit(benchmark::kMillisecond);
 }
 
 const bool registered = [] {
     for (int size : {1'000, 1'000'000}) {
         add("openSmallWindow", size, opening, &WYBIERZVAT);
-        add("openList", size, opening, +[] { DOKUMENT_MAGAZYNOWY_BRW("1"); });
+        add(
+            "openList", size, opening, +[] { DOKUMENT_MAGAZYNOWY_BRW("1"); });
         for (const Step& step : steps()) {
             add(step.name + "/window", size, inWindow, step);
             add(step.name + "/bare", size, bare, step);

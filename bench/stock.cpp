@@ -53,9 +53,11 @@ void bare(Server& db, ref issue, ref article)
 {
     db.atomic([&] {
         ref delivery = db.value<ref>("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = {} and POZ_PRZYCHODU_OK"
-                                     " and ILOSC > WYDANO order by DATA limit 1", article);
+                                     " and ILOSC > WYDANO order by DATA limit 1",
+                                     article);
         db.execute("insert into POZYCJA_DOKUMENTU_MAGAZYNOWEGO (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, DATA, RODZAJ_POZYCJI, RODZAJ_ARTYKULU,"
-                   " ILOSC, FLAGA_STANU) values ({}, {}, {}, 'R', 'T', 1, 1)", issue, article, TODAY());
+                   " ILOSC, FLAGA_STANU) values ({}, {}, {}, 'R', 'T', 1, 1)",
+                   issue, article, TODAY());
         db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) values ({}, {}, 1)", db.lastId(),
                    delivery);
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WYDANO = WYDANO + 1 where ID_POZ_DOK_MAG = {}", delivery);
@@ -87,10 +89,12 @@ void approveBare(ref issue)
         db.execute("update DOKUMENT_MAGAZYNOWY set FLAGA_STANU = 0, SEMAFOR = null" + ofIssue);
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = 0" + ofIssue);
         db.execute("update ARTYKUL set STAN = STAN - 1, ILOSC_EDYTOWANA = ILOSC_EDYTOWANA - 1"
-                   " where ID_ARTYKULU in (select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofIssue + ")");
+                   " where ID_ARTYKULU in (select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                   + ofIssue + ")");
         db.execute("insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, RODZAJ, NUMER, DATA, ILOSC, ILOSC2)"
                    " select ID_ARTYKULU, ID_POZ_DOK_MAG, ID_DOK_MAGAZYNOWEGO, 'R', '<auto>', DATA, ILOSC, ILOSC"
-                   " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofIssue);
+                   " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                   + ofIssue);
     });
 }
 

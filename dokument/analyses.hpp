@@ -30,7 +30,7 @@ struct PositionCriteria : Group {
     COLUMN(date,      DATA_WAZNOSCI);
     COLUMN(ref,       ID_PRODUCENTA);
     COLUMN(Text<4>,   KOD_VAT);
-    COLUMN(byte,      VAT_ODWROTNY);                 // 0 any, 1 reverse charge, 2 the same with a limit, 3 none
+    COLUMN(byte,      VAT_ODWROTNY);  // 0 any, 1 reverse charge, 2 the same with a limit, 3 none
 };
 extern PositionCriteria GLOFP;
 // Quantities by unit; kind 1 commercial document, 2 warehouse document, 3 order.
@@ -46,24 +46,24 @@ void SpecyfikacjaMarzy(byte kind, ref document, ref position, text order);
 // A position as it stands in its form, not yet stored.
 struct ForecastPosition {
     date day;
-    byte registrationMode = 0;                       // TRYBREJESTRACJI
-    ref delivery;                                    // position to issue from, 0 = any
+    byte registrationMode = 0;  // TRYBREJESTRACJI
+    ref delivery;               // position to issue from, 0 = any
     byte ofOrder = 0;
     ref position, warehouse, document, article;
-    decimal factor = 1, quantity = 0, packagingIssued = 0;       // quantity in storage units
-    decimal net = 0, gross = 0;                      // in the base currency
-    std::string transaction;                         // "s" sale, "z" purchase
-    std::string side;                                // "P" receipt, "R" issue
-    std::string valuation;                           // WYCENA
-    std::string calculation;                         // "Netto" or "Brutto"
+    decimal factor = 1, quantity = 0, packagingIssued = 0;  // quantity in storage units
+    decimal net = 0, gross = 0;                             // in the base currency
+    std::string transaction;                                // "s" sale, "z" purchase
+    std::string side;                                       // "P" receipt, "R" issue
+    std::string valuation;                                  // WYCENA
+    std::string calculation;                                // "Netto" or "Brutto"
 };
 void PokazPrognozeMarzyPozycji(const ForecastPosition& position);
 
 // What the position form tells the window below, which runs on a thread of its own; event 1024 makes it look again.
 struct MarkupForecast {
-    Text<5> currency;                                // empty = the base currency
+    Text<5> currency;  // empty = the base currency
     Decimal<4> rate;
-    Decimal<4> purchasePrice;                        // per storage unit; -1 closes the window, which leaves 0
+    Decimal<4> purchasePrice;  // per storage unit; -1 closes the window, which leaves 0
 };
 extern MarkupForecast ParametryPrognozyNarzutu;
 void DOMYSLNA_CENA_SPRZEDAZY(text calculation, ref article);

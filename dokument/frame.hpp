@@ -61,11 +61,11 @@ void LADUJDMFAKTURY(ref invoice);
 // --- New documents
 struct NewDocumentPresets : Group {
     COLUMN(ref,     ID_KONTRAHENTA);
-    COLUMN(Text<4>, SYGNATURA);                      // of the type; for an order the type's id in digits
-    COLUMN(byte,    WALUTOWA);                       // 1 in a currency, 2 domestic in a currency
-    COLUMN(byte,    FZAL);                           // 1 advance invoice, 10 deferred
+    COLUMN(Text<4>, SYGNATURA);  // of the type; for an order the type's id in digits
+    COLUMN(byte,    WALUTOWA);      // 1 in a currency, 2 domestic in a currency
+    COLUMN(byte,    FZAL);          // 1 advance invoice, 10 deferred
     COLUMN(byte,    ODWROTNY);
-    COLUMN(byte,    BUFOR);                          // 1 = the order goes into the buffer
+    COLUMN(byte,    BUFOR);  // 1 = the order goes into the buffer
 };
 // A list fills it just before it opens a form; the form takes it with std::exchange(UstawieniaNowegoDokumentu, {}).
 extern NewDocumentPresets UstawieniaNowegoDokumentu;
@@ -89,9 +89,9 @@ byte USTALPRZELICZANIECEN();
 void WYBIERZVAT();
 
 struct ChosenPrice {
-    decimal net = 0, gross = 0;                      // for side "P" in: the position's prices; out: per storage unit
+    decimal net = 0, gross = 0;  // for side "P" in: the position's prices; out: per storage unit
     std::string currency;
-    decimal discount = 0;                            // percent: below 0 a discount, above a markup
+    decimal discount = 0;  // percent: below 0 a discount, above a markup
     std::string name, source;
 };
 // All prices of the article for the contractor; request 4 chooses, 6 views. Side "P" receipt, "R" issue. `factor` is
@@ -121,7 +121,7 @@ void Suma_DokMag(byte marked, byte packaging);
 
 // --- Orders, as other documents need them
 struct OrderTypes {
-    ref ZO, ZD;                                      // from customers, to suppliers
+    ref ZO, ZD;  // from customers, to suppliers
     ref company;
 };
 extern OrderTypes TypyZamowien;

@@ -4,13 +4,13 @@
 
 // A realization that the order list started and the form of a new document carries on.
 struct Realization : Group {
-    COLUMN(byte,      WYSTAWDM);                     // 1 = into a warehouse document
-    COLUMN(byte,      WYSTAWDH);                     // 1 = into a commercial document
-    COLUMN(ref,       ID_TYPU_DMH);                  // type of that document
+    COLUMN(byte,      WYSTAWDM);    // 1 = into a warehouse document
+    COLUMN(byte,      WYSTAWDH);    // 1 = into a commercial document
+    COLUMN(ref,       ID_TYPU_DMH);  // type of that document
     COLUMN(ref,       ID_ZAM_REALIZ);
     COLUMN(ref,       ID_KONTRAHENTA);
-    COLUMN(byte,      FZAL);                         // 1 = advance invoice
-    COLUMN(Text<500>, UWAGI);                        // to be added to the document's remarks
+    COLUMN(byte,      FZAL);        // 1 = advance invoice
+    COLUMN(Text<500>, UWAGI);  // to be added to the document's remarks
     COLUMN(ref,       ID_RACHUNKU);
     COLUMN(byte,      FWAL_KRAJOWA);
     COLUMN(byte,      ODWROTNY);

@@ -12,8 +12,8 @@ extern constinit thread_local byte OdswiezZaznaczeniaDM;
 
 // Set by a document form before it calls a position dispatcher, and read back afterwards.
 struct PositionContext {
-    byte family = 0;                                 // 1 warehouse document, 3 retail sale, 4 commercial document
-    byte limitLifted = 0;                            // 1 = the credit limit no longer applies to the document
+    byte family = 0;       // 1 warehouse document, 3 retail sale, 4 commercial document
+    byte limitLifted = 0;  // 1 = the credit limit no longer applies to the document
 };
 extern constinit thread_local PositionContext KontekstPozycjiDokumentu;
 
@@ -34,8 +34,8 @@ byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16 mode, byte source = 0, decimal
 // The form of the position in POZDMAG: request 1 adds, 2 changes, 3 deletes; response 1 = done on the server.
 // `ZapiszOdRazu` 1 stores a valid position without showing the window.
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16 TrybDokumentu, ref IdCeny = 0, text NazwaCeny = "", byte KorektaDokumentu = 0,
-                                        text SymbolWaluty = "", decimal KursWaluty = 0, text TekstPomijany = "",
-                                        byte ZapiszOdRazu = 0, decimal IloscPoczatkowa = 0, decimal CenaBruttoPoczatkowa = 0);
+                                        text SymbolWaluty = "", decimal KursWaluty = 0, text TekstPomijany = "", byte ZapiszOdRazu = 0,
+                                        decimal IloscPoczatkowa = 0, decimal CenaBruttoPoczatkowa = 0);
 // The same for returnable packaging. Source 1 stores `quantity` without the window, 10 is the retail sale; direction
 // 1 issued, 2 received.
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref unused = 0, text currency = "", decimal rate = 0, byte source = 0,

@@ -4,14 +4,14 @@
 
 struct BARCODE_INFO;
 
-namespace ScanContext {                              // what is being edited: DOKMAG, DOKH, DOKMAG, ZAM, the user's clipboard
+namespace ScanContext {  // what is being edited: DOKMAG, DOKH, DOKMAG, ZAM, the user's clipboard
 constexpr byte warehouseDocument = 1, commercialDocument = 2, stocktaking = 3, order = 4, clipboard = 5;
 }
 namespace ScanResult {
 constexpr byte failed = 0, unknown = 1, position = 2, article = 3, ignored = 33;
 }
-constexpr std::uint32_t presetQuantity = 6;          // NTYPE on entry: NQUANTITY replaces the default quantity of a barcode
-constexpr real quantityNotGiven = 0.0001;            // NQUANTITY afterwards: the code has none, and its unit is divisible
+constexpr std::uint32_t presetQuantity = 6;  // NTYPE on entry: NQUANTITY replaces the default quantity of a barcode
+constexpr real quantityNotGiven = 0.0001;    // NQUANTITY afterwards: the code has none, and its unit is divisible
 
 // Looks a code up for what is open on this thread. 0 failed, 1 no such article, 2 the article is in ART and its position
 // `position` in POZDOKMAGV, REMAV, POZZ or SPD, with the quantity in that position's unit unless `keepQuantity` is 1;

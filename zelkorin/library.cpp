@@ -1,5 +1,5 @@
 #include "zelkorin/library.hpp"
 #include "kontrahent/library.hpp"
 
-Library ZELKORIN{"ZELKORIN", {&VESTRAN, &HALVETO, &KONTRAHENT, &MIRSALO, &QUENTIS, &GRISTAN, &FOLMERA, &KADRIS, &PELDOR,
-    &LORVISK, &TEMBRIX, &DARVONE}};
+Library ZELKORIN{"ZELKORIN",
+                 {&VESTRAN, &HALVETO, &KONTRAHENT, &MIRSALO, &QUENTIS, &GRISTAN, &FOLMERA, &KADRIS, &PELDOR, &LORVISK, &TEMBRIX, &DARVONE}};

@@ -1,16 +1,16 @@
 // Excise goods travel with a delivery document: the server makes it, this tells its number and offers to print it.
 #include "dokument/analyses.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace {
 
-constexpr byte noExciseDocuments = 2;                // AKCYZA_ZWOLNIONY
+constexpr byte noExciseDocuments = 2;  // AKCYZA_ZWOLNIONY
 constexpr text forWarehouseDocument = "call HX_GenerujDostaweAkcyzowa({},{},{})";
 constexpr text forCommercialDocument = "call HX_GenerujDostaweAkcyzowaDH({},{},{})";
 
@@ -27,7 +27,8 @@ void offerPrinting(const std::string& condition)
 {
     if (!confirmed("Czy wydrukować dokumenty dostaw akcyzowych?")) return;
     for (auto [document] : rows<ref>("select a.id_dok_dostawy from dokument_magazynowy m inner join akcyza_dostawa a "
-                                     "on (m.id_dok_magazynowego=a.id_dok_magazynowego) where " + condition + " order by 1"))
+                                     "on (m.id_dok_magazynowego=a.id_dok_magazynowego) where "
+                                     + condition + " order by 1"))
         print(document);
 }
 
@@ -61,8 +62,8 @@ bool generateForEach(text call, const std::string& documents)
 {
     if (!confirmed("Czy wystawić dokumenty dostawy akcyzowej dla zaznaczonych dokumentów?")) return false;
     for (auto& [document, number] : rows<ref, std::string>(documents + " order by 1"))
-        if (!EXECSQLWIN(generation(call, document), "Generacja dostawy akcyzowej " + number) &&
-            confirmed("Czy przerwać generowanie dokumentów dostawy akcyzowej?"))
+        if (!EXECSQLWIN(generation(call, document), "Generacja dostawy akcyzowej " + number)
+            && confirmed("Czy przerwać generowanie dokumentów dostawy akcyzowej?"))
             break;
     return true;
 }
@@ -72,11 +73,12 @@ void generateForMarked(bool commercial, int32 marks)
     std::string marked = " in (" + markedSelect(marks) + ")";
     if (!commercial) {
         generateForEach(forWarehouseDocument, "select id_dok_magazynowego,numer from dokument_magazynowy "
-                                              "where rodzaj_dokumentu in ('WZ','PZ') and id_dok_magazynowego" + marked);
+                                              "where rodzaj_dokumentu in ('WZ','PZ') and id_dok_magazynowego"
+                                                  + marked);
         offerPrinting("m.id_dok_magazynowego" + marked);
-    }
-    else if (generateForEach(forCommercialDocument, "select id_dokumentu_handlowego,numer from dokument_handlowy "
-                                                    "where trybrejestracji=0 and id_dokumentu_handlowego" + marked))
+    } else if (generateForEach(forCommercialDocument, "select id_dokumentu_handlowego,numer from dokument_handlowy "
+                                                      "where trybrejestracji=0 and id_dokumentu_handlowego"
+                                                          + marked))
         offerPrinting("m.id_dokumentu_handlowego" + marked);
 }
 

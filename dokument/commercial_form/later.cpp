@@ -1,10 +1,10 @@
 // Declared and not built yet. Who builds one deletes its line.
 #include "dokument/commercial.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 
 // Ends as a cancelled form does: the change that the dispatcher opened for it is taken back, and its locks with it.
 void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode, text)

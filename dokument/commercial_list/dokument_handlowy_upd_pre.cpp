@@ -4,22 +4,22 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include <algorithm>
 #include <utility>
 
 namespace {
 
-constexpr byte invoiceMarked = 11;                   // a request
-constexpr int16 overMarkedDocuments = 7;             // a mode of the form
-constexpr int16 unapprovedKind = 2;                  // in DOKNIEZATWQ
-constexpr byte nonTurnover = 2, advance = 3;         // TRYBREJESTRACJI
+constexpr byte invoiceMarked = 11;            // a request
+constexpr int16 overMarkedDocuments = 7;      // a mode of the form
+constexpr int16 unapprovedKind = 2;           // in DOKNIEZATWQ
+constexpr byte nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
 
 ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 bool isCorrected() { return DOKH.ID_OST_KOREKTY && DOKH.ID_OST_KOREKTY != documentId(); }
@@ -70,9 +70,9 @@ bool remove()
     if (!choice) return false;
     const bool keep = choice != withDocuments && DOKH.TRYBREJESTRACJI != nonTurnover && DOKH.TRYBREJESTRACJI != advance;
     return (keep || mayDeleteWarehouseDocuments())
-        && runOrWarn("call QZ_AnulujDokumentHandlowy({},'Del',{},{},{},{},{},{},{},{},{})", documentId(), GLO::ID_FIRMY, DOKH.ID_MAGAZYNU,
-                     DOKH.ID_TYPU, DOKH.DATA_WYSTAWIENIA, DOKH.AUTONUMER, keep, POBIERZPARAMKONF("s", "FIFO_LIFO"), DOKH.TRYBREJESTRACJI,
-                     GLO::ID_UZYTKOWNIKA);
+           && runOrWarn("call QZ_AnulujDokumentHandlowy({},'Del',{},{},{},{},{},{},{},{},{})", documentId(), GLO::ID_FIRMY,
+                        DOKH.ID_MAGAZYNU, DOKH.ID_TYPU, DOKH.DATA_WYSTAWIENIA, DOKH.AUTONUMER, keep, POBIERZPARAMKONF("s", "FIFO_LIFO"),
+                        DOKH.TRYBREJESTRACJI, GLO::ID_UZYTKOWNIKA);
 }
 
 // --- Changing
@@ -88,10 +88,12 @@ bool issuesAllowChange()
                               " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
                               " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH"
                               " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=r.ID_DOK_MAGAZYNOWEGO"
-                              " where p.ID_DOK_HANDLOWEGO={} and d.WYCENA='Z'", documentId());
+                              " where p.ID_DOK_HANDLOWEGO={} and d.WYCENA='Z'",
+                              documentId());
     if (!issues) return refused(FILEERRORMSG());
-    return *issues == 0 || refused("Brak uprawnień na edycję dokumentów przychodu,|"
-                                   "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
+    return *issues == 0
+           || refused("Brak uprawnień na edycję dokumentów przychodu,|"
+                      "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
 }
 
 bool correctionsAllowChange()
@@ -99,7 +101,7 @@ bool correctionsAllowChange()
     if (!isCorrected()) return true;
     if (!confirmed("Dokument posiada korektę.|Czy chcesz zmienić dane opisowe tego dokumentu bez modyfikacji pozycji?")) return false;
     return POBIERZUPRAWNIENIE("KorDokHandlEOryg", DOKH.ID_MAGAZYNU)
-        || refused("Brak uprawnień na edycję dokumentów oryginalnych,|do których wystawiono korekty!");
+           || refused("Brak uprawnień na edycję dokumentów oryginalnych,|do których wystawiono korekty!");
 }
 
 bool repricingConfirmed()
@@ -108,7 +110,8 @@ bool repricingConfirmed()
     if (DOKH.TYP_DOKUMENTU == "s" && DOKH.MARZOWY) return refused("Dla dokumentów podlegających VAT-marża operacja niedozwolona!");
     if (isCorrected()) return refused("Dla dokumentów korygowanych operacja niedozwolona!");
     return MESSAGE("Czy zmienić ceny na pozycjach dokumentu nr " + CLIP(DOKH.NUMER) + " na aktualne z cennika?", "TORVAN: Pytanie",
-                   ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+                   ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO)
+           == BUTTON::YES;
 }
 
 // Orders stand in the queue under the same kind, so an entry counts only while the user holds this document.

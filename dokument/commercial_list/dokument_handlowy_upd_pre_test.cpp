@@ -1,8 +1,8 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
@@ -86,7 +86,8 @@ TEST_F(CommercialDispatcher, RefusesToDelete)
     const std::tuple<std::string, text, std::string> cases[] = {
         {"SEMAFOR=2", "inną stację roboczą", "SEMAFOR=null"},
         {"FISKALNY_OK=1", "FISKALNEGO", "FISKALNY_OK=0"},
-        {"ID_FZAL_ORG=1, ID_FZAL_OST=99999", "faktury zaliczkowej", "ID_FZAL_ORG=0"}};
+        {"ID_FZAL_ORG=1, ID_FZAL_OST=99999", "faktury zaliczkowej", "ID_FZAL_ORG=0"},
+    };
     for (const auto& [state, refusal, undone] : cases) {
         set(state);
         ask(deleteRecord);

@@ -5,12 +5,12 @@
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/values/pictures.hpp"
 #include "platform/services/vestran/dates.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace {
 
@@ -47,8 +47,7 @@ public:
         ReceiptsTab.hidden = ofPurchases();
         PurchasesTab.hidden = CZY_MAGAZYN.hidden = !ofPurchases();
         Pages.bringForward(ofPurchases() ? 2 : 1);
-        layout(column(row(Heading, stretch(), CZY_MAGAZYN, FILTRCZASU, FILTRCZASUD),
-                      row(DATA_ZATW, CZY_DATA, CZY_PRACOWNIK, stretch()),
+        layout(column(row(Heading, stretch(), CZY_MAGAZYN, FILTRCZASU, FILTRCZASUD), row(DATA_ZATW, CZY_DATA, CZY_PRACOWNIK, stretch()),
                       tabs(Pages, tab(ReceiptsTab, Receipts), tab(PurchasesTab, Purchases)),
                       row(Approve, ApproveAll, Change, View, stretch(), Close)));
     }
@@ -165,30 +164,46 @@ private:
 
     Label Heading{*this, ofPurchases() ? "Zakup odłożony  w czasie" : "Przychód odłożony w czasie", {.bold = true}};
     DateEntry DATA_ZATW{*this, "&Data zatwierdzenia", approvalDay};
-    Check CZY_DATA{*this, "&Uwzględniaj datę zatwierdzenia", withDay,
+    Check CZY_DATA{*this,
+                   "&Uwzględniaj datę zatwierdzenia",
+                   withDay,
                    {.tip = "Paremetr powoduje zatwierdzenie przychodu odłożonego w czasie z podaną datą lub datą dokumentu oryginalnego."}};
-    Check CZY_PRACOWNIK{*this, "Uwzględniaj p&racownika", withEmployee,
+    Check CZY_PRACOWNIK{*this,
+                        "Uwzględniaj p&racownika",
+                        withEmployee,
                         {.tip = "Paremetr powoduje zatwierdzenie przychodu odłożonego w czasie "
                                 "z modyfikacją zapisu o pracowniku przypisanym do dokumentu."}};
-    Check CZY_MAGAZYN{*this, "&Bieżący magazyn", thisWarehouse,
+    Check CZY_MAGAZYN{*this,
+                      "&Bieżący magazyn",
+                      thisWarehouse,
                       {.accepted = &OdlozoneWCzasie::followWarehouse, .tip = "Pokazuj dokumenty z bieżącego magazynu."}};
-    Button FILTRCZASU{*this, "", &OdlozoneWCzasie::chooseDates,
-                      {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}};
-    Button FILTRCZASUD{*this, "", &OdlozoneWCzasie::clearDates,
+    Button FILTRCZASU{
+        *this, "", &OdlozoneWCzasie::chooseDates, {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}};
+    Button FILTRCZASUD{*this,
+                       "",
+                       &OdlozoneWCzasie::clearDates,
                        {.icon = "czysc", .key = Key::Ctrl + Key::F9, .skipped = true, .tip = "Ctrl+F9 Kasuj filtr dat."}};
 
     Sheet Pages{*this};
     Tab ReceiptsTab{*this, "Dokumenty magazynowe"}, PurchasesTab{*this, "Dokumenty handlowe"};
-    Browse Receipts{*this, DOKMAG1,
-                    {{"Numer", DOKMAG1.NUMER, "", 16}, {"Data", DOKMAG1.DATA}, {"Kontrahent", DOKMAG1.KONTRAHENT, "", 28},
-                     {"Magazyn", DOKMAG1.MAGAZYN, "", 20}, {"Uwagi", DOKMAG1.UWAGI, "@s255", 30}},
+    Browse Receipts{*this,
+                    DOKMAG1,
+                    {{"Numer", DOKMAG1.NUMER, "", 16},
+                     {"Data", DOKMAG1.DATA},
+                     {"Kontrahent", DOKMAG1.KONTRAHENT, "", 28},
+                     {"Magazyn", DOKMAG1.MAGAZYN, "", 20},
+                     {"Uwagi", DOKMAG1.UWAGI, "@s255", 30}},
                     {.sorts = {{"data", {DOKMAG1.DATA}, Locator::None}},
                      .range = {{DOKMAG1.ID_MAGAZYNU, GLO::ID_MAGAZYNU}},
                      .filter = stillDeferred(),
                      .chosen = &OdlozoneWCzasie::approveHighlighted}};
-    Browse Purchases{*this, DOKH1,
-                     {{"Numer", DOKH1.NUMER, "", 16}, {"Data wystaw.", DOKH1.DATA_WYSTAWIENIA}, {"Data wpływu", DOKH1.DATA_WPLYWU},
-                      {"Kontrahent", DOKH1.KONTRAHENT, "", 28}, {"Uwagi", DOKH1.UWAGI, "@s255", 30}},
+    Browse Purchases{*this,
+                     DOKH1,
+                     {{"Numer", DOKH1.NUMER, "", 16},
+                      {"Data wystaw.", DOKH1.DATA_WYSTAWIENIA},
+                      {"Data wpływu", DOKH1.DATA_WPLYWU},
+                      {"Kontrahent", DOKH1.KONTRAHENT, "", 28},
+                      {"Uwagi", DOKH1.UWAGI, "@s255", 30}},
                      {.sorts = {{"data", {DOKH1.DATA_WYSTAWIENIA}, Locator::None}},
                       .range = {{DOKH1.ID_FIRMY, GLO::ID_FIRMY}},
                       .filter = stillDeferred(),

@@ -56,7 +56,7 @@ TEST_F(DeferredReceipts, EnterBringsInTheHighlightedOneWithItsOwnDayUnlessAnothe
     desk.press("Uwzględniaj pracownika");
     desk.fill("Data zatwierdzenia", daysBack(3));
     desk.key(Key::Enter);
-    EXPECT_EQ(listed() + desk.question(), "B");      // in the field Enter only moves on
+    EXPECT_EQ(listed() + desk.question(), "B");  // in the field Enter only moves on
     desk.press("Zatwierdź");
     desk.answer("nie może być wcześniejsza niż " + daysBack(2));
     desk.fill("Data zatwierdzenia", daysBack(1));

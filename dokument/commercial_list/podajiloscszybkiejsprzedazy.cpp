@@ -1,7 +1,7 @@
 #include "dokument/commercial.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/globals.hpp"
 
 void PodajIloscSzybkiejSprzedazy(byte family, byte& quick, decimal& quantity)
 {

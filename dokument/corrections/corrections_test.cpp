@@ -1,8 +1,8 @@
 #include "dokument/corrections.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
@@ -151,7 +151,8 @@ TEST_F(CorrectionWindows, PackagingComesBackOrGoesBack)
         EXPECT_EQ(desk.rows("", {"Wartość netto"}), "-120,00\n");
         EXPECT_EQ(clerk.stock(pallet), stock);
         EXPECT_EQ(shown(db.query("select top 1 ILOSC, OPAKOWANIA_WYDANO, OPAKOWANIA_PRZYJETO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-                                 " order by ID_POZ_DOK_MAG desc")), counted);
+                                 " order by ID_POZ_DOK_MAG desc")),
+                  counted);
         desk.key(Key::Esc);
     }
 }
@@ -188,7 +189,8 @@ TEST_F(CorrectionWindows, ReturnsGoToTheDeliveriesChosen)
     desk.key(Key::F10);
     approve();
     EXPECT_EQ(shown(db.query("select ILOSC, ILOSC_ZWRACANA from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR="
-                             "(select max(ID_POZ_ROZCH_KOR) from ZWROT_DO_DOSTAWY) order by 1")), "20|0; 100|15");
+                             "(select max(ID_POZ_ROZCH_KOR) from ZWROT_DO_DOSTAWY) order by 1")),
+              "20|0; 100|15");
 }
 
 TEST_F(CorrectionWindows, CancellingLeavesNothingBehind)

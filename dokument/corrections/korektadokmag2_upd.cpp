@@ -2,25 +2,25 @@
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
-#include "platform/tables/kontrahent.hpp"
-#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/tables/typ_dokumentu_magazynowego.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
 
 namespace {
 
 constexpr auto amount = "@n-14_`2", quantity = "@n-12_`4";
 constexpr decimal grosz = 0.01;
-constexpr int16 unapprovedKind = 11;                 // in DOKNIEZATWQ
-constexpr int16 beingAdded = 1;                      // FLAGA_STANU
+constexpr int16 unapprovedKind = 11;  // in DOKNIEZATWQ
+constexpr int16 beingAdded = 1;       // FLAGA_STANU
 
 // A position in its own unit and on the document's basis, after discounts.
 struct Side {
@@ -108,7 +108,7 @@ private:
         std::string format;
         byte perWarehouse = 0, mode = 0, restart = 0;
         return POBIERZFORMATNUMERACJI(MarkKind::warehouseDocuments, DOKMAG.ID_TYPU, DOKMAG.ID_MAGAZYNU, format, perWarehouse, mode, restart)
-            && mode == automatic;
+               && mode == automatic;
     }
 
     // --- Positions
@@ -126,8 +126,8 @@ private:
 
     void sum()
     {
-        for (const auto& sums : rows<decimal, decimal>("call QZ_SumujDokumentMagazynowy({},{},1,{})", id, DOKMAG.RODZAJ_DOKUMENTU,
-                                                       DOKMAG.BRUTTO_NETTO))
+        for (const auto& sums :
+             rows<decimal, decimal>("call QZ_SumujDokumentMagazynowy({},{},1,{})", id, DOKMAG.RODZAJ_DOKUMENTU, DOKMAG.BRUTTO_NETTO))
             std::tie(net, gross) = sums;
     }
 
@@ -155,8 +155,9 @@ private:
 
     void save()
     {
-        if (acceptAll() || !runOrWarn("call HX_ZatwierdzKorekteDokMag({},{},{},{},{})", id, DOKMAG.DATA, CLIP(DOKMAG.NUMER),
-                                      CLIP(DOKMAG.UWAGI), GLO::ID_UZYTKOWNIKA))
+        if (acceptAll()
+            || !runOrWarn("call HX_ZatwierdzKorekteDokMag({},{},{},{},{})", id, DOKMAG.DATA, CLIP(DOKMAG.NUMER), CLIP(DOKMAG.UWAGI),
+                          GLO::ID_UZYTKOWNIKA))
             return;
         editing = false;
         DOKMAG.read(id);
@@ -198,7 +199,8 @@ private:
     Entry Corrected{*this, "Korekta do", corrected, {.readOnly = true, .skipped = true, .width = 20}};
     Entry Contractor{*this, "Kontrahent", DOKMAG.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 40}};
     Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKMAG.UWAGI, {.lines = 2}};
-    Browse Positions{*this, POZKOR,
+    Browse Positions{*this,
+                     POZKOR,
                      {{"Nazwa artykułu", POZKOR.NAZWA, "", 28},
                       {"j.m.", POZKOR.JEDNOSTKA, "", 5},
                       {"Ilość przed", before.quantity, quantity},

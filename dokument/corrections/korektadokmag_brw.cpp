@@ -3,13 +3,13 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
 #include <utility>
 
 namespace {
@@ -80,9 +80,13 @@ private:
     Entry Number{*this, "Numer", original.NUMER, {.bold = true, .readOnly = true, .skipped = true, .width = 18}};
     Entry Day{*this, "Data", original.DATA, {.readOnly = true, .skipped = true}};
     Entry Contractor{*this, "Kontrahent", original.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 34}};
-    Browse Corrections{*this, KORDM,
-                       {{"Numer", KORDM.NUMER, "", 18}, {"Data", KORDM.DATA}, {"Wartość netto", KORDM.WARTOSC_NETTO, amount},
-                        {"Wartość brutto", KORDM.WARTOSC_BRUTTO, amount}, {"Stan", state, "", 9},
+    Browse Corrections{*this,
+                       KORDM,
+                       {{"Numer", KORDM.NUMER, "", 18},
+                        {"Data", KORDM.DATA},
+                        {"Wartość netto", KORDM.WARTOSC_NETTO, amount},
+                        {"Wartość brutto", KORDM.WARTOSC_BRUTTO, amount},
+                        {"Stan", state, "", 9},
                         {"Uwagi/podstawa korekty", KORDM.UWAGI, "", 34}},
                        {.sorts = {{"", {KORDM.DATA}, Locator::None}},
                         .range = {{KORDM.ID_DOK_ORYGINALNEGO, original.ID_DOK_MAGAZYNOWEGO}},

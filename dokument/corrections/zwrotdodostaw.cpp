@@ -38,7 +38,8 @@ private:
             " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG=z.ID_POZ_PRZYCH join ARTYKUL a on a.ID_ARTYKULU=p.ID_ARTYKULU"
             " left join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI"
             " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
-            " where z.ID_POZ_ROZCH_KOR={} order by z.ID_ZWROTU", position);
+            " where z.ID_POZ_ROZCH_KOR={} order by z.ID_ZWROTU",
+            position);
         returns = found;
         return found.failed ? refuse(FILEERRORMSG()) : goOn;
     }
@@ -74,9 +75,14 @@ private:
     std::vector<Return> returns;
     Return delivery;
 
-    MemoryList Deliveries{*this, returns, delivery,
-                          {{"Nr dostawy", delivery.NUMER, "", 18}, {"Data dostawy", delivery.DATA}, {"Ilość", delivery.ILOSC, quantity},
-                           {"j.m.", delivery.JEDNOSTKA, "", 6}, {"Ilość zwracana", delivery.ILOSC_ZWRACANA, quantity}}};
+    MemoryList Deliveries{*this,
+                          returns,
+                          delivery,
+                          {{"Nr dostawy", delivery.NUMER, "", 18},
+                           {"Data dostawy", delivery.DATA},
+                           {"Ilość", delivery.ILOSC, quantity},
+                           {"j.m.", delivery.JEDNOSTKA, "", 6},
+                           {"Ilość zwracana", delivery.ILOSC_ZWRACANA, quantity}}};
     Button Change{*this, "&Popraw", &ZwrotDoDostaw::change, {.icon = "popraw2", .key = Key::F2}};
     Button Clear{*this, "&Wyzeruj zwroty", &ZwrotDoDostaw::clear};
     Button Accept{*this, "&Zatwierdź", &ZwrotDoDostaw::accept, {.icon = "zapisz", .key = Key::F10}};

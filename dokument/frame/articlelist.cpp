@@ -2,10 +2,10 @@
 // The form sets GLO::ARTYKUL_CALL_THREAD and waits; the list answers in GLO::ID_REK_REQUEST and posts Chosen or ListClosed.
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/tables/artykul.hpp"
 
 namespace {
 
@@ -14,7 +14,7 @@ class OknoSyf final : public WINDOWMANAGER {
 public:
     explicit OknoSyf(int32 listThread) : WINDOWMANAGER("OknoSyf", ""), listThread(listThread) { invisible = true; }
 private:
-    static constexpr int lookAgain = 200;            // hundredths of a second, for a list that ended without a word
+    static constexpr int lookAgain = 200;  // hundredths of a second, for a list that ended without a word
 
     void Open() override
     {

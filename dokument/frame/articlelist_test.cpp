@@ -2,8 +2,8 @@
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/services/vestran/desktop.hpp"
+#include "platform/tables/artykul.hpp"
 #include <gtest/gtest.h>
 
 namespace {

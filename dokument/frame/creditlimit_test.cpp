@@ -59,7 +59,7 @@ TEST_F(CreditLimit, PasswordLiftsTheLimitForTheRestOfTheDocument)
     desk.key(Key::Esc);
     desk.answer("Przekroczono limit kupiecki!");
     enter("szef");
-    enter("szef");                                   // a new reading of the limit asks anew
+    enter("szef");  // a new reading of the limit asks anew
     EXPECT_EQ(answers, (std::vector{0, 1, 0, 0, 1, 1, 1}));
     EXPECT_EQ(lifted, 1);
 }

@@ -1,12 +1,12 @@
 #include "dokument/frame.hpp"
 #include "dokument/frame/trackbar.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/stawka_vat.hpp"
-#include "platform/kadris/window.hpp"
 #include "platform/testing/shown.hpp"
-#include "platform/services/vestran/marks.hpp"
 #include <gtest/gtest.h>
 
 namespace {
@@ -49,7 +49,8 @@ protected:
     std::string notes()
     {
         return shown(desk.company.db.query("select OPIS, NR_SERII, DATA_WAZNOSCI > 0 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO "
-                                           "where ID_DOK_MAGAZYNOWEGO={}", receipt));
+                                           "where ID_DOK_MAGAZYNOWEGO={}",
+                                           receipt));
     }
     Desk desk;
     ref receipt = desk.company.receipt({{sample::cement}, {sample::paint}, {sample::cable}});
@@ -77,7 +78,9 @@ TEST_F(PositionNotes, AreStoredForOnePosition)
 
 TEST_F(PositionNotes, GoToAllMarkedPositionsAfterAQuestion)
 {
-    desk.run([&] { for (int i : {1, 2}) ZAZNACZSQL(MarkKind::warehousePositions, positions[i]); });
+    desk.run([&] {
+        for (int i : {1, 2}) ZAZNACZSQL(MarkKind::warehousePositions, positions[i]);
+    });
     openDescription(MarkKind::warehousePositions);
     desk.type("Nr serii", "S1");
     desk.press("Zatwierdź");
@@ -100,8 +103,16 @@ TEST_F(PositionNotes, SerialNumberHasAFormOfItsOwn)
 TEST(PotwierdzUsuwanie, OffersThePaymentOnlyWhereThereIsOne)
 {
     Desk desk;
-    struct { ref invoice; text choice, button; int answer; } cases[] = {
-        {0, "", "Tak", 3}, {5, "", "Tak", 2}, {5, " dokument płatności", "Tak", 1}, {5, "", "Nie", 0}};
+    struct {
+        ref invoice;
+        text choice, button;
+        int answer;
+    } cases[] = {
+        {0, "", "Tak", 3},
+        {5, "", "Tak", 2},
+        {5, " dokument płatności", "Tak", 1},
+        {5, "", "Nie", 0},
+    };
     for (auto c : cases) {
         int answer = -1;
         desk.open([&] {

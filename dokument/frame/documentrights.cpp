@@ -1,19 +1,19 @@
 // May this user add, change or delete this document? Each check first finds the reason why not, then tells it.
 #include "dokument/frame.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
-#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 namespace {
 
 using Objection = std::optional<std::string>;
 
 constexpr byte allowed = 1, refused = 2;
-constexpr byte commercialRefused = 0, descriptiveOnly = 2;           // KontrolaEdycjiDokHandl has three answers
-constexpr byte nonTurnover = 2;                                      // TRYBREJESTRACJI of an FN
+constexpr byte commercialRefused = 0, descriptiveOnly = 2;  // KontrolaEdycjiDokHandl has three answers
+constexpr byte nonTurnover = 2;                             // TRYBREJESTRACJI of an FN
 
 bool told(const Objection& why)
 {
@@ -96,13 +96,13 @@ bool namesAnother(ref link, ref own) { return link != 0 && link != own; }
 
 Objection againstChangingAmountsUnder(const DokumentHandlowy& document)
 {
-    text tie = document.FISKALNY_OK == 1                                                ? "z zafiskalizowanym"
-               : document.DOK_WAL == 1                                                  ? "z walutowym"
+    text tie = document.FISKALNY_OK == 1                                                 ? "z zafiskalizowanym"
+               : document.DOK_WAL == 1                                                   ? "z walutowym"
                : namesAnother(document.ID_OST_KOREKTY, document.ID_DOKUMENTU_HANDLOWEGO) ? "ze skorygowanym"
-                                                                                        : "";
+                                                                                         : "";
     if (tie.empty()) return {};
-    return "Na dokumencie magazynowym powiązanym " + std::string(tie) +
-           " dokumentem handlowym jest możliwa zmiana tylko danych opisowych (bez zmiany ilości i ceny).";
+    return "Na dokumencie magazynowym powiązanym " + std::string(tie)
+           + " dokumentem handlowym jest możliwa zmiana tylko danych opisowych (bez zmiany ilości i ceny).";
 }
 
 byte refuseCommercialChange(text why)
@@ -115,15 +115,15 @@ byte refuseCommercialChange(text why)
 Objection againstChangingPosition()
 {
     if (namesAnother(POZDOKMAGV.ID_POZ_KORYGOWANEJ, POZDOKMAGV.ID_POZ_DOK_MAG))
-        return "Nie można modyfikować pozycji korekty dokumentu magazynowego (nr korekty " +
-               FUNCSQL("select numer from dokument_magazynowy with (nolock) where id_dok_magazynowego={}", POZDOKMAGV.ID_DOK_MAGAZYNOWEGO) +
-               ")!";
+        return "Nie można modyfikować pozycji korekty dokumentu magazynowego (nr korekty "
+               + FUNCSQL("select numer from dokument_magazynowy with (nolock) where id_dok_magazynowego={}", POZDOKMAGV.ID_DOK_MAGAZYNOWEGO)
+               + ")!";
     if (namesAnother(POZDOKMAGV.ID_OST_KOREKTY, POZDOKMAGV.ID_POZ_DOK_MAG))
-        return "Nie można modyfikować pozycji, która została skorygowana (nr korekty " +
-               FUNCSQL("select dm.numer from dokument_magazynowy dm with (nolock) inner join pozycja_dokumentu_magazynowego pdm "
-                       "with (nolock) on (pdm.id_dok_magazynowego = dm.id_dok_magazynowego) where pdm.id_poz_dok_mag={}",
-                       POZDOKMAGV.ID_OST_KOREKTY) +
-               ")!";
+        return "Nie można modyfikować pozycji, która została skorygowana (nr korekty "
+               + FUNCSQL("select dm.numer from dokument_magazynowy dm with (nolock) inner join pozycja_dokumentu_magazynowego pdm "
+                         "with (nolock) on (pdm.id_dok_magazynowego = dm.id_dok_magazynowego) where pdm.id_poz_dok_mag={}",
+                         POZDOKMAGV.ID_OST_KOREKTY)
+               + ")!";
     return {};
 }
 
@@ -151,10 +151,7 @@ byte KontrolaEdycjiDokMag()
     return refused;
 }
 
-bool KontrolaUsuwaniaDokMag()
-{
-    return !told(againstDeletingWarehouseDocument());
-}
+bool KontrolaUsuwaniaDokMag() { return !told(againstDeletingWarehouseDocument()); }
 
 byte KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
 {
@@ -172,12 +169,6 @@ byte KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
     return told(againstChangingAmountsUnder(found[0])) ? descriptiveOnly : allowed;
 }
 
-byte KontrolaUsuwaniaDokHandl(byte correction)
-{
-    return told(againstDeleting(correction == 1 ? KOR : DOKH)) ? refused : allowed;
-}
+byte KontrolaUsuwaniaDokHandl(byte correction) { return told(againstDeleting(correction == 1 ? KOR : DOKH)) ? refused : allowed; }
 
-bool KONTROLAZMIANYPOZDOKHAN()
-{
-    return DOKH.TRYBREJESTRACJI != nonTurnover && told(againstChangingPosition());
-}
+bool KONTROLAZMIANYPOZDOKHAN() { return DOKH.TRYBREJESTRACJI != nonTurnover && told(againstChangingPosition()); }

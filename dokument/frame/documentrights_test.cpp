@@ -49,7 +49,9 @@ protected:
 TEST_F(DocumentRights, LockedAndPostedDocumentNeedsEveryRight)
 {
     db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZABLOKOWANY=1, DOK_ZAKSIEGOWANY=1 where ID_DOK_MAGAZYNOWEGO={}", issue);
-    struct { text rights, change, deletion; } cases[] = {
+    struct {
+        text rights, change, deletion;
+    } cases[] = {
         {"DokMag", "Brak uprawnień na edycję", "Brak uprawnień na usuwanie"},
         {"EDokMag! UDokMag!", "edycję jedynie własnych", "kasowanie jedynie własnych"},
         {"EDokMag UDokMag", "edycję zablokowanych", "usuwanie zablokowanych"},
@@ -77,7 +79,10 @@ TEST_F(DocumentRights, RefusedPriceRefreshLeavesAnOrdinaryChange)
 
 TEST_F(DocumentRights, InvoiceDecidesWhatMayChangeUnderIt)
 {
-    struct { text state, told; int answer; } cases[] = {
+    struct {
+        text state, told;
+        int answer;
+    } cases[] = {
         {"DOK_WAL=0", "", 1},
         {"FISKALNY_OK=1, DOK_WAL=1", "z zafiskalizowanym", 2},
         {"DOK_WAL=1", "z walutowym", 2},
@@ -90,7 +95,13 @@ TEST_F(DocumentRights, InvoiceDecidesWhatMayChangeUnderIt)
         EXPECT_EQ(ask([] { return KontrolaEdycjiDokHandl(1); }, told), answer) << state;
     }
     grant("UDokHandl");
-    EXPECT_EQ(ask([&] { DOKH.read(invoiceId); return KontrolaUsuwaniaDokHandl(0); }, "usuwanie zaksięgowanych"), 2);
+    EXPECT_EQ(ask(
+                  [&] {
+                      DOKH.read(invoiceId);
+                      return KontrolaUsuwaniaDokHandl(0);
+                  },
+                  "usuwanie zaksięgowanych"),
+              2);
 }
 
 TEST_F(DocumentRights, InvoiceMayIssueOnlyTypesAllowedAndAFailedQueryRefuses)

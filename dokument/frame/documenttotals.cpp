@@ -3,13 +3,13 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/listed.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
 
@@ -37,8 +37,7 @@ protected:
     Node figures()
     {
         Node issues = grid(3, stretch(), NetHeading, GrossHeading, AtSalePrices, SaleNet, SaleGross, AtCost, CostNet, CostGross);
-        return column(group("Rozchody", issues),
-                      group(Receipts, grid(3, AtPurchasePrices, PurchaseNet, PurchaseGross)),
+        return column(group("Rozchody", issues), group(Receipts, grid(3, AtPurchasePrices, PurchaseNet, PurchaseGross)),
                       group(Earnings, form(Margin, Markup, Profit)));
     }
     const std::string& documents() const { return markedOnly ? marked : filtered; }
@@ -60,7 +59,7 @@ private:
     }
     static Setup figure(const char* tip) { return {.picture = "@n-14_`2", .readOnly = true, .skipped = true, .tip = tip}; }
 
-    const std::string filtered, marked;              // taken at once: another window may describe its own list meanwhile
+    const std::string filtered, marked;  // taken at once: another window may describe its own list meanwhile
     byte markedOnly;
     Decimal<2> saleNet, saleGross, costNet, costGross, purchaseNet, purchaseGross, margin, markup, profit;
 
@@ -97,8 +96,10 @@ private:
     void compute() override
     {
         std::string values = std::string(valueColumns) + " from DOKUMENT_HANDLOWY_V a (NOLOCK)";
-        std::string withCost = std::string(valueColumns).append(costColumns) + " from DOKUMENT_HANDLOWY_V a (NOLOCK) inner join "
-                               "WARTOSC_ZAKUPU_DOKUMENTU_HANDLOWEGO_ZAL wz (NOLOCK) on (a.ID_DOKUMENTU_HANDLOWEGO = wz.ID_DOK_HANDLOWEGO)";
+        std::string withCost =
+            std::string(valueColumns).append(costColumns)
+            + " from DOKUMENT_HANDLOWY_V a (NOLOCK) inner join "
+              "WARTOSC_ZAKUPU_DOKUMENTU_HANDLOWEGO_ZAL wz (NOLOCK) on (a.ID_DOKUMENTU_HANDLOWEGO = wz.ID_DOK_HANDLOWEGO)";
         sum((full ? withCost : values) + " where " + documents() + " and a.TYP_DOKUMENTU in ('s','ks')",
             values + " where " + documents() + " and a.TYP_DOKUMENTU in ('z','kz')", full);
     }
@@ -111,7 +112,7 @@ private:
 struct Packaging {
     Text<40> name;
     Text<10> unit;
-    Decimal<4> atCustomer, issued, received;         // what came back counts below 0
+    Decimal<4> atCustomer, issued, received;  // what came back counts below 0
     Decimal<2> issuedValue, receivedValue;
 };
 
@@ -132,8 +133,8 @@ public:
     {
         help("mag_dok_lis.htm");
         Balance.Popup.add("Eksport do Excela", &SumaDokMag::exportBalance, "export");
-        layout(column(scope(), tabs(Pages, tab(Values, column(figures(), stretch())), tab(Returnable, column(Balance, AllDates))),
-                      Partial, row(stretch(), Close)));
+        layout(column(scope(), tabs(Pages, tab(Values, column(figures(), stretch())), tab(Returnable, column(Balance, AllDates))), Partial,
+                      row(stretch(), Close)));
         Pages.bringForward(packaging == 1 ? Returnable : Values);
     }
 private:
@@ -145,22 +146,26 @@ private:
         if (!Partial.hidden) hidePurchaseFigures();
         if (Pages.front() == 2) return computeBalance();
         const std::string priced = documents() + " and " + pricesVisible();
-        sum(std::string(valueColumns).append(costColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) inner join "
-                "WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO wz (NOLOCK) on (a.ID_DOK_MAGAZYNOWEGO = wz.ID_DOK_MAGAZYNOWEGO) where " +
-                priced + " and a.ROZCHOD=1",
+        sum(std::string(valueColumns).append(costColumns)
+                + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) inner join "
+                  "WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO wz (NOLOCK) on (a.ID_DOK_MAGAZYNOWEGO = wz.ID_DOK_MAGAZYNOWEGO) where "
+                + priced + " and a.ROZCHOD=1",
             std::string(valueColumns) + " from DOKUMENT_MAGAZYNOWY_V a (NOLOCK) where " + priced + " and a.PRZYCHOD=1", true);
     }
     void computeBalance()
     {
         const std::string price = "(case when " + pricesVisible() + " then p.cena_netto else 0 end)";
         auto found = rows<std::string, std::string, decimal, decimal, decimal, decimal>(
-            "select r.nazwa, j.skrot, sum(p.opakowania_wydano), sum(round(" + price + "*p.opakowania_wydano,2)), "
-            "sum(-p.opakowania_przyjeto), sum(-round(" + price + "*p.opakowania_przyjeto,2)) from DOKUMENT_MAGAZYNOWY_V a "
-            "inner join pozycja_dokumentu_magazynowego p on (a.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO) "
-            "inner join artykul r on (p.id_artykulu=r.id_artykulu) inner join jednostka j on (r.id_jednostki=j.id_jednostki) where " +
-            (allDates ? withoutDates(documents()) : documents()) +
-            " and a.RODZAJ_DOKUMENTU='RO' and (p.opakowania_wydano<>0 or p.opakowania_przyjeto<>0) "
-            "group by r.nazwa,j.skrot order by r.nazwa,j.skrot");
+            "select r.nazwa, j.skrot, sum(p.opakowania_wydano), sum(round(" + price
+            + "*p.opakowania_wydano,2)), "
+              "sum(-p.opakowania_przyjeto), sum(-round("
+            + price
+            + "*p.opakowania_przyjeto,2)) from DOKUMENT_MAGAZYNOWY_V a "
+              "inner join pozycja_dokumentu_magazynowego p on (a.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO) "
+              "inner join artykul r on (p.id_artykulu=r.id_artykulu) inner join jednostka j on (r.id_jednostki=j.id_jednostki) where "
+            + (allDates ? withoutDates(documents()) : documents())
+            + " and a.RODZAJ_DOKUMENTU='RO' and (p.opakowania_wydano<>0 or p.opakowania_przyjeto<>0) "
+              "group by r.nazwa,j.skrot order by r.nazwa,j.skrot");
         if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         balance.clear();
         for (auto& [name, unit, issued, issuedValue, received, receivedValue] : found)
@@ -176,9 +181,15 @@ private:
     Label Partial{*this, "Pominięto wartości, do których nie masz uprawnień."};
     Sheet Pages{*this, {.changed = &SumaDokMag::recompute}};
     Tab Values{*this, "&Podsumowanie"}, Returnable{*this, "&Bilans opakowań"};
-    MemoryList Balance{*this, balance, line,
-                       {{"Opakowanie", line.name, "", 28}, {"j.m.", line.unit, "", 5}, {"Stan u klienta", line.atCustomer},
-                        {"Ilość wyd.", line.issued}, {"Wartość wyd.", line.issuedValue}, {"Ilość przyj.", line.received},
+    MemoryList Balance{*this,
+                       balance,
+                       line,
+                       {{"Opakowanie", line.name, "", 28},
+                        {"j.m.", line.unit, "", 5},
+                        {"Stan u klienta", line.atCustomer},
+                        {"Ilość wyd.", line.issued},
+                        {"Wartość wyd.", line.issuedValue},
+                        {"Ilość przyj.", line.received},
                         {"Wartość przyj.", line.receivedValue}}};
     Check AllDates{*this, "Nie uwzględniaj zakresu dat", allDates, {.accepted = &SumaDokMag::recompute}};
 };

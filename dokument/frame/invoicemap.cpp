@@ -28,10 +28,7 @@ void DodajDMFaktury(ref invoice, ref warehouse, ref warehouseDocument, byte corr
     DMFakturyQ.push_back({invoice, warehouse, warehouseDocument, kind, correction});
 }
 
-void CZYSCDMFAKTURY(ref invoice)
-{
-    DMFakturyQ.remove(&Carrier::invoice, invoice);
-}
+void CZYSCDMFAKTURY(ref invoice) { DMFakturyQ.remove(&Carrier::invoice, invoice); }
 
 void LADUJDMFAKTURY(ref invoice)
 {

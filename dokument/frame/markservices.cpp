@@ -1,19 +1,19 @@
 // Marks that become positions, a list of articles, or other marks.
 #include "dokument/frame.hpp"
-#include "platform/tables/torvan_lista_obiektow.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
 
 namespace {
 
 void initialiseAdditionalFields(ref commercialDocument)
 {
-    for (auto [document] : rows<ref>("select id_dok_magazynowego from dokument_magazynowy where id_dokumentu_handlowego={}",
-                                     commercialDocument)) {
+    for (auto [document] :
+         rows<ref>("select id_dok_magazynowego from dokument_magazynowy where id_dokumentu_handlowego={}", commercialDocument)) {
         Texts10 values;
         KLASYFIKATORY_INITUSE("Dokument_magazynowy", "id_dok_magazynowego", document, values, 1);
         KLASYFIKATORY_ZAPISZ("Dokument_magazynowy", "id_dok_magazynowego", document, values);
@@ -24,8 +24,9 @@ void initialiseAdditionalFields(ref commercialDocument)
 std::string markedPositions(byte source, ref document, int32 marks)
 {
     return sqlText("from zaznaczone z inner join pozycja_dokumentu_magazynowego p on (z.id_sesji={} and z.uzycie={} "
-                   "and z.id=p.id_poz_dok_mag) where ", GLO::ID_UZYTKOWNIKA, marks) +
-           sqlText(source == 1 ? "p.id_dok_magazynowego={}" : "p.id_dok_handlowego={}", document);
+                   "and z.id=p.id_poz_dok_mag) where ",
+                   GLO::ID_UZYTKOWNIKA, marks)
+           + sqlText(source == 1 ? "p.id_dok_magazynowego={}" : "p.id_dok_handlowego={}", document);
 }
 
 // The articles of `positions` become the marked ones and a new list, which is left in MLO. False = failed, FILEERRORMSG tells why.
@@ -34,14 +35,16 @@ bool createArticleList(const std::string& positions)
     ref user = GLO::ID_UZYTKOWNIKA;
     return inTransaction([&] {
         ref list = one<ref>("select max(id_listy) from TORVAN_LISTA_OBIEKTOW") + 1;
-        return !EXECSQL("delete zaznaczone where uzycie={} and id_sesji={}", MarkKind::articles, user) &&
-               !EXECSQL("insert into zaznaczone(uzycie,id_sesji,id) select distinct {},{},p.id_artykulu " + positions,
-                        MarkKind::articles, user) &&
-               !EXECSQL("insert into TORVAN_LISTA_OBIEKTOW(id_listy,nazwa_listy,uzycie,id_firmy) values ({},{},{},{})", list,
-                        "nazwa(" + std::to_string(list) + ")", MarkKind::articles, GLO::ID_FIRMY) &&
-               !EXECSQL("insert into TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW(ID_UZYTKOWNIKA, id_listy) select ID_UZYTKOWNIKA,{} from uzytkownik "
-                        "where id_uzytkownika in ({},{})", list, builtInAdministrator, user) &&
-               !EXECSQL("call WU_ZapiszZaznaczoneObiekty({},{},{})", list, user, MarkKind::articles) && !MLO.read(list);
+        return !EXECSQL("delete zaznaczone where uzycie={} and id_sesji={}", MarkKind::articles, user)
+               && !EXECSQL("insert into zaznaczone(uzycie,id_sesji,id) select distinct {},{},p.id_artykulu " + positions,
+                           MarkKind::articles, user)
+               && !EXECSQL("insert into TORVAN_LISTA_OBIEKTOW(id_listy,nazwa_listy,uzycie,id_firmy) values ({},{},{},{})", list,
+                           "nazwa(" + std::to_string(list) + ")", MarkKind::articles, GLO::ID_FIRMY)
+               && !EXECSQL(
+                   "insert into TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW(ID_UZYTKOWNIKA, id_listy) select ID_UZYTKOWNIKA,{} from uzytkownik "
+                   "where id_uzytkownika in ({},{})",
+                   list, builtInAdministrator, user)
+               && !EXECSQL("call WU_ZapiszZaznaczoneObiekty({},{},{})", list, user, MarkKind::articles) && !MLO.read(list);
     });
 }
 
@@ -51,8 +54,8 @@ void DodajZaznaczoneArtykulyNaDokument(byte kind, date day, ref document, ref co
 {
     if (document <= 0) return;
     ref user = GLO::ID_UZYTKOWNIKA;
-    ref buffer = one<ref>("call HX_DodajNaglowekBufora({},{},{},{},{},{})", GLO::ID_FIRMY, TODAY(), CLOCK(), kind, GLO::ID_PRACOWNIKA,
-                          user);
+    ref buffer =
+        one<ref>("call HX_DodajNaglowekBufora({},{},{},{},{},{})", GLO::ID_FIRMY, TODAY(), CLOCK(), kind, GLO::ID_PRACOWNIKA, user);
     if (buffer <= 0) return MSG_OSTRZEZENIE("Błąd grupowego wprowadzenia pozycji asortymentowych!|" + FILEERRORMSG());
     if (!runOrWarn("call HX_ArtykulyNaPozycjeBufora({},{},{},{})", buffer, prices, MarkKind::articles, user)) return;
 
@@ -86,5 +89,6 @@ void ZaznaczDokumentyOryginalu(int32 marks, byte mode, ref document)
                   marks, GLO::ID_UZYTKOWNIKA, document);
     else
         runOrWarn("insert into zaznaczone (uzycie,id_sesji,id) select distinct {},{},id_dok_magazynowego from dokument_magazynowy "
-                  "where id_dok_oryginalnego={}", marks, GLO::ID_UZYTKOWNIKA, document);
+                  "where id_dok_oryginalnego={}",
+                  marks, GLO::ID_UZYTKOWNIKA, document);
 }

@@ -1,10 +1,10 @@
 // What only describes a position goes straight into its row, so it can be mended without opening the document for a change.
 #include "dokument/frame.hpp"
-#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 namespace {
 
@@ -43,7 +43,7 @@ private:
         return runOrWarn(change + " where ID_POZ_DOK_MAG in (" + positions + ")") ? goOn : notifyLevel;
     }
 
-    const int32 marks;                               // 0 = only `position`
+    const int32 marks;  // 0 = only `position`
     const ref position = POZDOKMAGV.ID_POZ_DOK_MAG;
     Text<500> description;
     Text<50> serialNumber;

@@ -2,10 +2,10 @@
 #include "dokument/frame.hpp"
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/tables/artykul.hpp"
-#include "platform/tables/zamowienie.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/zamowienie.hpp"
 
 void INITTYPOWZAMOWIEN()
 {

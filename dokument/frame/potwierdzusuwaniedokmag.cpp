@@ -1,7 +1,7 @@
 #include "dokument/frame.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
 

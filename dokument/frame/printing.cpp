@@ -1,12 +1,12 @@
 // Which printout a commercial document gets.
 #include "dokument/frame.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/gristan/fiscal.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace {
 
@@ -28,8 +28,7 @@ void printSale(int32 window, byte& fiscalised)
     const auto& signature = TYPDH.SYGNATURA;
     if (signature == "FV" || signature == "FN") {
         if (!XPRINTFISCALINVOICE(window, DOKH.ID_DOKUMENTU_HANDLOWEGO)) print("QZ_FV_S_Dom");
-    }
-    else if (signature == "FR") print("WU_FVRR_Z_Dom");
+    } else if (signature == "FR") print("WU_FVRR_Z_Dom");
     else if (signature == "FW" || signature == "FUE") print("QZ_FV_W_Dom");
     else if (signature == "PR" || signature == "PM") printReceipt(window, fiscalised);
     else if (signature == "RZ") print("QZ_Rachunek_S_Dom");
@@ -47,7 +46,7 @@ void DrukujDokumentHandlowy(int32 window, byte& fiscalised)
 
 void DrukujDokumentyMagazynoweDokHandl(ref commercialDocument, text kind)
 {
-    for (auto [document] : rows<ref>("select id_dok_magazynowego from dokument_magazynowy where id_dokumentu_handlowego={} order by 1",
-                                     commercialDocument))
+    for (auto [document] :
+         rows<ref>("select id_dok_magazynowego from dokument_magazynowy where id_dokumentu_handlowego={} order by 1", commercialDocument))
         WYBIERZ_RAPORT(kind == "s" ? "QZ_WZ_Dom" : "QZ_PZ_Dom", "", document);
 }

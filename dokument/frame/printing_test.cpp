@@ -29,10 +29,16 @@ TEST(Printing, FiscalisedReceiptNeedsARightToBePrintedAgain)
 
 TEST(Printing, KindAndTypeDecideWhatComesOut)
 {
-    struct { text kind, signature; byte correction; text fiscalInvoice, file; byte fiscalised; } cases[] = {
+    struct {
+        text kind, signature;
+        byte correction;
+        text fiscalInvoice, file;
+        byte fiscalised;
+    } cases[] = {
         {"s", "FV", 0, "Tak", ".txt", 0}, {"s", "FN", 0, "Nie", ".pdf", 0}, {"s", "PR", 0, "", ".txt", 1}, {"s", "PM", 0, "", ".txt", 1},
         {"s", "FW", 0, "", ".pdf", 0},    {"s", "FUE", 0, "", ".pdf", 0},   {"s", "RZ", 0, "", ".pdf", 0}, {"s", "FM", 0, "", ".pdf", 0},
-        {"z", "FR", 0, "", ".pdf", 0},    {"z", "FZ", 0, "", ".pdf", 0},    {"s", "FV", 1, "", "", 0},     {"s", "DRS", 0, "", "", 0}};
+        {"z", "FR", 0, "", ".pdf", 0},    {"z", "FZ", 0, "", ".pdf", 0},    {"s", "FV", 1, "", "", 0},     {"s", "DRS", 0, "", "", 0},
+    };
     Desk desk;
     for (auto c : cases) {
         SCOPED_TRACE(c.signature);

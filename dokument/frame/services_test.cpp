@@ -3,11 +3,11 @@
 #include "dokument/frame.hpp"
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/testing/shown.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/settings.hpp"
 #include <gtest/gtest.h>
 #include <set>
 
@@ -31,8 +31,8 @@ TEST(InvoiceMap, LoadsFromTheInvoicesPositions)
     Desk desk;
     constexpr ref invoice = 777777;
     ref goods = desk.company.issue({{sample::cement}}), services = desk.company.document(sample::type::SU, {{sample::transport}});
-    desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})",
-                            invoice, goods, services);
+    desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", invoice,
+                            goods, services);
     desk.run([&] { LADUJDMFAKTURY(invoice); });
     EXPECT_EQ(PodajDMFaktury(invoice, sample::mainWarehouse, "T"), goods);
     EXPECT_EQ(PodajDMFaktury(invoice, sample::mainWarehouse, "U"), services);
@@ -50,9 +50,9 @@ TEST(MarkedArticles, BecomePositionsAndWhatCannotIsNamed)
     });
     EXPECT_TRUE(contains(desk.question(), "Transport")) << desk.question();
     desk.answer("Farba lateksowa biała 10 l: Na magazynie nie ma");
-    EXPECT_EQ(shown(db.query("select ID_ARTYKULU, ILOSC, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}",
-                             issue)),
-              "4|1|100; 1|7|20");
+    EXPECT_EQ(
+        shown(db.query("select ID_ARTYKULU, ILOSC, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", issue)),
+        "4|1|100; 1|7|20");
     EXPECT_EQ(db.value<int>("select (select count(*) from BUFOR) + (select count(*) from ZAZNACZONE where UZYCIE=102)"), 0);
 }
 
@@ -103,8 +103,8 @@ TEST(MarkedDocuments, AreExactlyOneChainOfCorrections)
     auto [first, itsInvoice] = invoices.at(0);
     auto [correction, correctingInvoice] = invoices.at(1);
     ref notInvoiced = desk.company.issue({{sample::cement}}), alone = std::get<0>(invoices.at(2));
-    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOK_ORYGINALNEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", first,
-               correction, notInvoiced);
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOK_ORYGINALNEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", first, correction,
+               notInvoiced);
     auto marksAfter = [&](int32 kind, byte mode, ref document) {
         std::vector<ref> ids;
         desk.run([&] {
@@ -125,8 +125,17 @@ TEST(PositionFields, AreStoredOnlyWhenAddingOrChanging)
     ref position = desk.company.positions(desk.company.issue({{sample::cement}}))[0];
     db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE) "
                "values ('Pozycja_dokumentu_magazynowego', 9, 'Regał', 1)");
-    struct { byte mode; text typed; int key; bool stored; } cases[] = {
-        {2, "R'1", Key::F10, true}, {2, "R2", Key::Esc, false}, {6, "", Key::Esc, false}, {0, "R3", Key::F10, false}};
+    struct {
+        byte mode;
+        text typed;
+        int key;
+        bool stored;
+    } cases[] = {
+        {2, "R'1", Key::F10, true},
+        {2, "R2", Key::Esc, false},
+        {6, "", Key::Esc, false},
+        {0, "R3", Key::F10, false},
+    };
     for (auto c : cases) {
         bool stored = !c.stored;
         desk.open([&] { stored = POLA_DODATKOWE_POZ_MAG(position, c.mode); });
@@ -141,8 +150,15 @@ TEST(PositionFields, AreStoredOnlyWhenAddingOrChanging)
 TEST(PriceRecalculation, FollowsTheSettingAndTheAnswer)
 {
     Desk desk;
-    struct { text setting, button; int answer; } cases[] = {
-        {"", "", 0}, {"Tylko zakupu", "", 1}, {"Zakupu i sprzedaży", "Nie", 1}, {"Zakupu i sprzedaży", "Tak", 2}};
+    struct {
+        text setting, button;
+        int answer;
+    } cases[] = {
+        {"", "", 0},
+        {"Tylko zakupu", "", 1},
+        {"Zakupu i sprzedaży", "Nie", 1},
+        {"Zakupu i sprzedaży", "Tak", 2},
+    };
     for (auto c : cases) {
         int answer = -1;
         desk.open([&] {
@@ -194,8 +210,13 @@ TEST(OrderServices, RealizationContinuesOnlyWhenAskedForAndWithAnOrder)
 {
     Desk desk;
     ref order = desk.company.order({{sample::cement}});
-    struct { byte asked, force; ref order; bool opens; } cases[] = {
-        {0, 0, order, false}, {1, 0, order, true}, {0, 1, -1, true}, {1, 1, 0, false}, {1, 1, order + 1, false}};
+    struct {
+        byte asked, force;
+        ref order;
+        bool opens;
+    } cases[] = {
+        {0, 0, order, false}, {1, 0, order, true}, {0, 1, -1, true}, {1, 1, 0, false}, {1, 1, order + 1, false},
+    };
     for (auto c : cases) {
         int askedAfter = -1;
         desk.open([&] {
@@ -228,8 +249,15 @@ TEST(OrderServices, LeaveTheCallersArticleAndModeAsTheyWere)
 TEST(QuickSale, SettingAndBarcodeGiveTheQuantity)
 {
     Desk desk;
-    struct { text setting; byte quick; decimal quantity, scanned; byte quickAfter; decimal quantityAfter; } cases[] = {
-        {"Nie", 0, 0, 0, 0, 0}, {"Tak", 0, 5, 0, 1, 1}, {"Nie", 1, 0, 0, 1, 1}, {"Nie", 1, 5, 3, 1, 5}, {"Nie", 2, 0, 3, 0, 3}};
+    struct {
+        text setting;
+        byte quick;
+        decimal quantity, scanned;
+        byte quickAfter;
+        decimal quantityAfter;
+    } cases[] = {
+        {"Nie", 0, 0, 0, 0, 0}, {"Tak", 0, 5, 0, 1, 1}, {"Nie", 1, 0, 0, 1, 1}, {"Nie", 1, 5, 3, 1, 5}, {"Nie", 2, 0, 3, 0, 3},
+    };
     for (auto c : cases)
         desk.run([&] {
             USTAWPARAMKONF("u", "SzybkaSprzedazM", c.setting);
@@ -248,7 +276,9 @@ TEST(Shipping, DefaultAddressIsGivenOnce)
             DodajDomyslnaDostaweDokumentu(issue, 1, contractor);
     });
     EXPECT_EQ(shown(desk.company.db.query("select m.ID_KONTRAHENTA from DOSTAWA d left join MIEJSCE_DOSTAWY m "
-                                          "on m.ID_MIEJSCA_DOSTAWY=d.ID_MIEJSCA_DOSTAWY where d.ID_DOK_MAGAZYNOWEGO={}", issue)), "4");
+                                          "on m.ID_MIEJSCA_DOSTAWY=d.ID_MIEJSCA_DOSTAWY where d.ID_DOK_MAGAZYNOWEGO={}",
+                                          issue)),
+              "4");
 }
 
 TEST(Shipping, ExciseDocumentIsMadeOnceAndOnlyForExciseGoods)

@@ -1,10 +1,10 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
 
@@ -30,6 +30,6 @@ void SPRZEDAZZAKUP(text kind)
         GLOBALREQUEST = 2;
         DOKUMENT_HANDLOWY_UPD(1, 0, kind);
     } while (GLOBALRESPONSE == 1);
-    UstawieniaNowegoDokumentu = {};                  // a form that did not open has not taken them
+    UstawieniaNowegoDokumentu = {};  // a form that did not open has not taken them
     SKASUJOKNO(kind == "s" ? "Sprzedaz" : "Zakup");
 }

@@ -1,10 +1,7 @@
 #include "dokument/frame/trackbar.hpp"
 #include <algorithm>
 
-TrackbarControl::TrackbarControl(Window& window, text caption) : Slider(window, caption, thumb, 1, 100)
-{
-    SetTicFrequency(10);
-}
+TrackbarControl::TrackbarControl(Window& window, text caption) : Slider(window, caption, thumb, 1, 100) { SetTicFrequency(10); }
 
 void TrackbarControl::Create(bool upright, bool BTOOLTIPS)
 {
@@ -30,10 +27,7 @@ void TrackbarControl::SetRangeMax(int32 maximum)
     SetPosition(thumb);
 }
 
-void TrackbarControl::SetPosition(int32 position)
-{
-    thumb = std::max(low, std::min(position, high));
-}
+void TrackbarControl::SetPosition(int32 position) { thumb = std::max(low, std::min(position, high)); }
 
 void TrackbarControl::takeGesture(const screen::Input& input)
 {

@@ -4,10 +4,10 @@
 
 class TrackbarControl : public Slider {
 public:
-    explicit TrackbarControl(Window&, text caption = "");            // lies flat, from 1 to 100, a tic every 10
+    explicit TrackbarControl(Window&, text caption = "");  // lies flat, from 1 to 100, a tic every 10
 
     // The layout gives it its place; its size is in characters and lines.
-    void Create(bool upright, bool BTOOLTIPS = false);               // with tips the value shows while the thumb is dragged
+    void Create(bool upright, bool BTOOLTIPS = false);  // with tips the value shows while the thumb is dragged
     void Move(int characters, int height);
 
     // The thumb is kept within the range.
@@ -20,7 +20,7 @@ public:
     void Hide() { hidden = true; }
 
     virtual void TakeScroll() { SLIDERVALUE = GetPosition(); }
-    int32 SLIDERVALUE = 0;                           // where the user left the thumb last
+    int32 SLIDERVALUE = 0;  // where the user left the thumb last
 protected:
     void takeGesture(const screen::Input&) override;
 private:

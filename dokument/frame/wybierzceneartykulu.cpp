@@ -2,6 +2,12 @@
 #include "dokument/frame.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/tables/cena_artykulu.hpp"
@@ -9,12 +15,6 @@
 #include "platform/tables/cennik_indywidualny.hpp"
 #include "platform/tables/cennik_kontrahenta.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
-#include "platform/kadris/window.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace {
 
@@ -30,8 +30,8 @@ struct Price {
     Decimal<6> rate;
     Text<50> name;
     Text<100> description;
-    int32 kind = 0;                                  // a Register
-    ref id;                                          // the price column; among purchase prices the contractor or group
+    int32 kind = 0;  // a Register
+    ref id;          // the price column; among purchase prices the contractor or group
     Text<1> source;
 };
 
@@ -100,15 +100,16 @@ private:
     {
         for (auto& [net, gross, name, code, percent] : rows<decimal, decimal, std::string, std::string, decimal>(
                  "select a.cena_zakupu_netto,a.cena_zakupu_brutto,a.nazwa,a.vat_zakupu,v.stawka from artykul a with (nolock) "
-                 "left outer join stawka_vat v with (nolock) on (a.vat_zakupu=v.kod_vat) where a.id_artykulu={}", asked.article)) {
+                 "left outer join stawka_vat v with (nolock) on (a.vat_zakupu=v.kod_vat) where a.id_artykulu={}",
+                 asked.article)) {
             costNet = receipt() ? answer.net * asked.rate : net * asked.factor;
             costGross = receipt() ? answer.gross * asked.rate : gross * asked.factor;
             Heading.caption = replaced(name, "&", "&&");
             vatCode = code;
             vatRate = percent;
         }
-        for (auto& [name, group] : rows<std::string, ref>("select nazwa,id_grupy from kontrahent with (nolock) where id_kontrahenta={}",
-                                                          asked.contractor)) {
+        for (auto& [name, group] :
+             rows<std::string, ref>("select nazwa,id_grupy from kontrahent with (nolock) where id_kontrahenta={}", asked.contractor)) {
             Heading.caption += " (kontrahent: " + replaced(name, "&", "&&") + ")";
             priceGroup = group;
         }
@@ -194,7 +195,7 @@ private:
         addSalePrices(sqlText("call HX_PobierzWszystkieCenyArtKontr({},{},3,{})", asked.article, asked.contractor, TODAY()));
         if (showLast) addSalePrices(lastPriceQuery());
         std::ranges::stable_sort(salePrices, [](auto& a, auto& b) { return a.kind != b.kind ? a.kind < b.kind : precedes(a, b, byName); });
-        for (int32 number = 0; Price& price : salePrices) price.Lp = ++number;
+        for (int32 number = 0; Price & price : salePrices) price.Lp = ++number;
         sort();
         if (receipt()) fillPurchasePrices();
     }
@@ -235,8 +236,12 @@ private:
     {
         if (asked.viewing) return;
         if (!price) return MSG_OSTRZEZENIE("Brak ceny do wybrania.");
-        answer = {ROUND(price->net / asked.factor, grosz), ROUND(price->gross / asked.factor, grosz), price->currency, price->discount,
-                  price->name, price->source};
+        answer = {ROUND(price->net / asked.factor, grosz),
+                  ROUND(price->gross / asked.factor, grosz),
+                  price->currency,
+                  price->discount,
+                  price->name,
+                  price->source};
         finish(completed);
     }
     void chooseHighlighted() { choose(highlighted()); }
@@ -286,14 +291,12 @@ private:
             CENGR.ID_KATEGORII = ART.ID_KATEGORII;
             CENGR.ID_GRUPY = priceGroup;
             open(CENGR.fetch(CENGR.ID_KATEGORII, CENGR.ID_GRUPY), CENA_GRUPY_UPD);
-        }
-        else if (price.kind == groupPrice) {
+        } else if (price.kind == groupPrice) {
             CENIND.ID_ARTYKULU = asked.article;
             CENIND.ID_GRUPY = onPurchaseTab() ? price.id : priceGroup;
             CENIND.SPRZEDAZ_ZAKUP = onPurchaseTab();
             open(CENIND.fetch(CENIND.ID_ARTYKULU, CENIND.ID_GRUPY, CENIND.SPRZEDAZ_ZAKUP), INDEKSY_ARTYKULU_UPD);
-        }
-        else if (price.kind == contractorPrice) {
+        } else if (price.kind == contractorPrice) {
             CENKON.ID_ARTYKULU = asked.article;
             CENKON.ID_KONTRAHENTA = onPurchaseTab() ? price.id : asked.contractor;
             CENKON.SPRZEDAZ_ZAKUP = onPurchaseTab();
@@ -341,23 +344,38 @@ private:
     Sheet Pages{*this, {.changed = &WybierzCene::takeTab}};
     Tab SaleTab{*this, "&1) Ceny sprzedaży"};
     Tab PurchaseTab{*this, "&2) Najniższe ceny zakupu innych kontrahentów i grup cenowych kontrahentów"};
-    DropList Sorting{*this, "&Sortuj", order,
+    DropList Sorting{*this,
+                     "&Sortuj",
+                     order,
                      "wg porządku dodawania|wg ceny netto|wg ceny netto z rabatem|wg opisu|wg narzutu|wg marży|wg nazwy",
                      {.accepted = &WybierzCene::sort, .key = Key::F6}};
     Button Direction{*this, "", &WybierzCene::reverse, {.key = Key::Ctrl + Key::Up, .skipped = true, .tip = "Kierunek sortowania"}};
     Check ShowLast{*this, "Pokaż &ostatnią cenę sprzedaży dla kontrahenta", showLast, {.accepted = &WybierzCene::takeShowLast}};
-    MemoryList Sale{*this, salePrices, sale,
-                    {{"Lp", sale.Lp, "", 3}, {"Cena netto", sale.net, narrowAmount}, {"Cena brutto", sale.gross, narrowAmount},
-                     {"Wal.", sale.currency}, {"Rab./Narz.", sale.discount, percent},
+    MemoryList Sale{*this,
+                    salePrices,
+                    sale,
+                    {{"Lp", sale.Lp, "", 3},
+                     {"Cena netto", sale.net, narrowAmount},
+                     {"Cena brutto", sale.gross, narrowAmount},
+                     {"Wal.", sale.currency},
+                     {"Rab./Narz.", sale.discount, percent},
                      {"C. netto z rab.", sale.netAfterDiscount, narrowAmount},
-                     {"C. brutto z rab.", sale.grossAfterDiscount, narrowAmount}, {"Opis", sale.description, "", 14},
-                     {"Narzut", sale.markup, percent}, {"Marża", sale.margin, percent}, {"Nazwa ceny", sale.name, "", 16},
+                     {"C. brutto z rab.", sale.grossAfterDiscount, narrowAmount},
+                     {"Opis", sale.description, "", 14},
+                     {"Narzut", sale.markup, percent},
+                     {"Marża", sale.margin, percent},
+                     {"Nazwa ceny", sale.name, "", 16},
                      {"Przelicznik wal.", sale.rate, rate}}};
-    MemoryList Purchase{*this, purchasePrices, purchase,
-                        {{"Cena netto", purchase.net, narrowAmount}, {"Cena brutto", purchase.gross, narrowAmount},
-                         {"Wal.", purchase.currency}, {"Rab./Narz.", purchase.discount, percent},
+    MemoryList Purchase{*this,
+                        purchasePrices,
+                        purchase,
+                        {{"Cena netto", purchase.net, narrowAmount},
+                         {"Cena brutto", purchase.gross, narrowAmount},
+                         {"Wal.", purchase.currency},
+                         {"Rab./Narz.", purchase.discount, percent},
                          {"C. netto z rab.", purchase.netAfterDiscount, narrowAmount},
-                         {"C. brutto z rab.", purchase.grossAfterDiscount, narrowAmount}, {"Opis", purchase.description, "", 40},
+                         {"C. brutto z rab.", purchase.grossAfterDiscount, narrowAmount},
+                         {"Opis", purchase.description, "", 40},
                          {"Przelicznik", purchase.rate, rate}}};
     Button Choose{*this, "&Wybierz", &WybierzCene::chooseHighlighted, {.icon = "wybierz", .key = Key::Enter}};
     Button Correct{*this, "&Popraw", &WybierzCene::correct, {.icon = "popraw2", .key = Key::F2}};

@@ -17,7 +17,8 @@ protected:
     void listPrice(ref contractor, int purchase, decimal net, decimal discount)
     {
         db.execute("insert into CENNIK_KONTRAHENTA(ID_KONTRAHENTA, ID_ARTYKULU, SPRZEDAZ_ZAKUP, TRYB, CENA_NETTO, CENA_BRUTTO, UPUST) "
-                   "values ({},{},{},2,{},{},{})", contractor, article, purchase, net, net * 1.23, discount);
+                   "values ({},{},{},2,{},{},{})",
+                   contractor, article, purchase, net, net * 1.23, discount);
     }
     void open(byte request, text side, decimal factor = 1)
     {

@@ -1,7 +1,7 @@
 #include "dokument/frame.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/stawka_vat.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/tables/stawka_vat.hpp"
 
 namespace {
 
@@ -20,7 +20,9 @@ private:
         return WINDOWMANAGER::Init();
     }
 
-    Browse Rates{*this, VAT, {{"VAT", VAT.KOD_VAT}, {"Stawka", VAT.STAWKA, "@n6_`2"}},
+    Browse Rates{*this,
+                 VAT,
+                 {{"VAT", VAT.KOD_VAT}, {"Stawka", VAT.STAWKA, "@n6_`2"}},
                  {.sorts = {{"kod", {VAT.KOD_VAT}, Locator::Step}}, .filter = "(VAT:AKTYWNY=1)"}};
     ListButtons Buttons{*this, Rates};
 };

@@ -1,12 +1,12 @@
 #include "dokument/frame.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
 
-byte withoutQuestions = 0;                           // kept while the program runs
+byte withoutQuestions = 0;  // kept while the program runs
 
 // One line of the window: whether to print, on what, how many.
 struct Printout {
@@ -24,7 +24,8 @@ struct Printout {
     void read()
     {
         auto own = rows<std::string, int32>("select drukarka,il_kopii from inter_raport_uzytkownik "
-                                            "where id_raportu={} and id_uzytkownika={}", id, GLO::ID_UZYTKOWNIKA);
+                                            "where id_raportu={} and id_uzytkownika={}",
+                                            id, GLO::ID_UZYTKOWNIKA);
         std::tie(printer, copies) = own.empty() ? std::tuple<std::string, int32>("Drukarka domyślna", 1) : own[0];
         if (Wanted.disabled) copies = 0;
     }

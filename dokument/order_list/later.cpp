@@ -4,4 +4,8 @@
 
 void ZAMOWIENIE_BRW() { notThereYet("Lista zamówień"); }
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte) { notThereYet("Pozycje zamówienia do realizacji"); }
-ref Zamowienie_Select(byte, byte, byte, ref) { notThereYet("Wybór zamówienia do realizacji"); return 0; }
+ref Zamowienie_Select(byte, byte, byte, ref)
+{
+    notThereYet("Wybór zamówienia do realizacji");
+    return 0;
+}

@@ -2,14 +2,14 @@
 // Its positions to take are marked; each step answers false when the realization ends there.
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/globals.hpp"
-#include "platform/tables/zamowienie.hpp"
 #include "platform/services/peldor/slots.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/zamowienie.hpp"
 
 namespace {
 
@@ -26,8 +26,8 @@ bool preparationFailed()
 bool isRetail(ref contractor)
 {
     if (GLO::ID_KONTR_SPRZEDAZY == 0)
-        GLO::ID_KONTR_SPRZEDAZY = one<ref>("select id_kontrahenta from kontrahent where id_firmy={} and nazwa='Sprzedaż detaliczna'",
-                                           GLO::ID_FIRMY);
+        GLO::ID_KONTR_SPRZEDAZY =
+            one<ref>("select id_kontrahenta from kontrahent where id_firmy={} and nazwa='Sprzedaż detaliczna'", GLO::ID_FIRMY);
     return contractor != 0 && contractor == GLO::ID_KONTR_SPRZEDAZY;
 }
 
@@ -70,7 +70,8 @@ struct Realizing {
     bool keepWishedReservation() const
     {
         return runOrWarn("update pozycja_zamowienia set DO_REZ_USER = case when ZAMOWIONO-ZREALIZOWANO>DO_REZ_POP then DO_REZ_POP "
-                         "else ZAMOWIONO-ZREALIZOWANO end where id_zamowienia={}", order);
+                         "else ZAMOWIONO-ZREALIZOWANO end where id_zamowienia={}",
+                         order);
     }
     bool withdraw(byte side) const
     {
@@ -114,8 +115,9 @@ struct Realizing {
     bool mark(const std::string& condition) const
     {
         return runOrWarn("insert into zaznaczone (uzycie,id,id2,id_sesji) select {},p.id_pozycji_zamowienia,p.id_pozycji_zamowienia,{} "
-                         "from pozycja_zamowienia p inner join artykul a on (a.id_artykulu=p.id_artykulu) where p.id_zamowienia={} and " +
-                         condition, marks, user, order);
+                         "from pozycja_zamowienia p inner join artykul a on (a.id_artykulu=p.id_artykulu) where p.id_zamowienia={} and "
+                             + condition,
+                         marks, user, order);
     }
     bool markAllOpen() const
     {
@@ -129,11 +131,12 @@ struct Realizing {
         if (order <= 0 || !slotsAllow(newDocument)) return false;
         offerPresentVat();
         if (!remarksAccepted() || !advanceInvoicesAllow()) return false;
-        bool prepared = mode != 0 ? markAllOpen()
-                                  : runOrWarn("call WU_AutoRezerwacja({},{},3)", order, POBIERZPARAMKONF("s", "FIFO_LIFO")) &&
-                                        keepWishedReservation();
-        bool services = warehouse() && one<bool>("select 1 from typ_dokumentu_magazynowego where id_typu={} and sygnatura={}",
-                                                 RELZAM.ID_TYPU_DMH, direction == issue ? "SU" : "ZU");
+        bool prepared =
+            mode != 0 ? markAllOpen()
+                      : runOrWarn("call WU_AutoRezerwacja({},{},3)", order, POBIERZPARAMKONF("s", "FIFO_LIFO")) && keepWishedReservation();
+        bool services = warehouse()
+                        && one<bool>("select 1 from typ_dokumentu_magazynowego where id_typu={} and sygnatura={}", RELZAM.ID_TYPU_DMH,
+                                     direction == issue ? "SU" : "ZU");
         std::string ofKind = !warehouse() ? "" : services ? " and substring(a.rodzaj,1,1)='U'" : " and substring(a.rodzaj,1,1)<>'U'";
         if (!prepared || !mark("p.DO_REALIZACJI>0" + ofKind)) return release();
         return direction != issue || enoughInStock(services);
@@ -162,7 +165,8 @@ struct Realizing {
         MSG_OSTRZEZENIE(services ? "Na dokument SU można realizować tylko zamówienia zawierające usługi!"
                                  : "Nie można zrealizować zamówienia ponieważ brakuje towaru na magazynie!");
         runOrWarn("update pozycja_zamowienia set DO_REZERWACJI = case when ZAMOWIONO-ZREALIZOWANO>DO_REZ_USER then DO_REZ_USER "
-                  "else ZAMOWIONO-ZREALIZOWANO end where id_zamowienia={}", order);
+                  "else ZAMOWIONO-ZREALIZOWANO end where id_zamowienia={}",
+                  order);
         return release();
     }
     std::string shortageOf(int32 marked, bool services) const
@@ -173,8 +177,8 @@ struct Realizing {
         };
         std::string ofKind = !warehouse() ? "" : services ? " and RODZAJ_ARTYKULU='U'" : " and RODZAJ_ARTYKULU<>'U'";
         if (open(ofKind) != marked || open(" and zablokowany>0") > 0)
-            return std::string("Nie wszystkie pozycje zamówienia zostaną zrealizowane!|Pominięte całkowicie zostaną pozycje zablokowane ") +
-                   (services ? "do obrotu." : "do obrotu lub dla których brakuje towaru na magazynie.");
+            return std::string("Nie wszystkie pozycje zamówienia zostaną zrealizowane!|Pominięte całkowicie zostaną pozycje zablokowane ")
+                   + (services ? "do obrotu." : "do obrotu lub dla których brakuje towaru na magazynie.");
         if (!services && open(" and DO_REZERWACJI>DO_REALIZACJI and DO_REALIZACJI>0 and ilosc_dostepna=0" + ofKind) > 0)
             return "UWAGA!|Niektóre pozycje zamówienia zostaną zrealizowane częściowo z powodu braku towaru na stanie magazynu!";
         return "";
@@ -192,7 +196,9 @@ struct Realizing {
     {
         if (warehouse() || DOKH.DOK_WAL != 1) return true;
         if (tryOne<int32>("select count(*) from inter_fin_rozrach i inner join dokument_finansowy df on (df.id_dokumentu_finansowego = "
-                          "i.id_dokumentu_finansowego) where i.id_zamowienia={} and df.sym_wal<>{}", order, DOKH.SYM_WAL) == 0)
+                          "i.id_dokumentu_finansowego) where i.id_zamowienia={} and df.sym_wal<>{}",
+                          order, DOKH.SYM_WAL)
+            == 0)
             return true;
         MSG_OSTRZEZENIE("Na fakturę walutową nie można zrealizować zamówienia z podczepionymi zaliczkami w innej walucie niż waluta "
                         "faktury!");
@@ -203,9 +209,11 @@ struct Realizing {
         std::string own = CLIP(ZAM.OBLICZANIE_WG_CEN);
         if (own == CLIP(ofDocument("BRUTTO_NETTO", "OBLICZANIE_WG_CEN"))) return true;
         bool toNet = own == "Brutto";
-        return confirmed("Sposób obliczania cen na zamówieniu (" + own + ") jest inny niż na dokumencie! Kontynuować realizację "
-                         "i przeliczyć zamówienie od " + (toNet ? "netto" : "brutto") + " ?") &&
-               runOrWarn("call WU_ZmienNettoBruttoZamowienia({},{},{})", order, user, toNet ? 1 : 2);
+        return confirmed("Sposób obliczania cen na zamówieniu (" + own
+                         + ") jest inny niż na dokumencie! Kontynuować realizację "
+                           "i przeliczyć zamówienie od "
+                         + (toNet ? "netto" : "brutto") + " ?")
+               && runOrWarn("call WU_ZmienNettoBruttoZamowienia({},{},{})", order, user, toNet ? 1 : 2);
     }
     bool choosePositions() const
     {

@@ -2,6 +2,14 @@
 #include "dokument/retail.hpp"
 #include "platform/services/vestran/messages.hpp"
 
-byte SprzedazWiazana(byte, date, byte, ref, ref, ref) { notThereYet("Sprzedaż wiązana i opakowania"); return 0; }
+byte SprzedazWiazana(byte, date, byte, ref, ref, ref)
+{
+    notThereYet("Sprzedaż wiązana i opakowania");
+    return 0;
+}
 void Wybierz_DokMag_brw(text, ref, ref) { notThereYet("Wybór dokumentu do rozliczenia opakowań"); }
-byte FAKTURUJRO(int32) { notThereYet("Fakturowanie dokumentów RO"); return 0; }
+byte FAKTURUJRO(int32)
+{
+    notThereYet("Fakturowanie dokumentów RO");
+    return 0;
+}

@@ -2,12 +2,12 @@
 #include "dokument/commercial.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/vax.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace {
 
@@ -19,7 +19,7 @@ struct Generated {
 
 void openGenerated(FILEMANAGER& documents, void (*resume)())
 {
-    std::vector<Generated> all;                      // read first: each form runs statements of its own
+    std::vector<Generated> all;  // read first: each form runs statements of its own
     while (nextRow()) all.push_back({fromValue<ref>(toValue(VAX.P1)), fromValue<byte>(toValue(VAX.P2)), text(VAX.P3)});
     for (const Generated& document : all) {
         if (!document.message.blank()) MSG_INFORMACJA(document.message);

@@ -1,10 +1,10 @@
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/frame.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
 

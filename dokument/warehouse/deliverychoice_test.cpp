@@ -32,7 +32,8 @@ protected:
         return shown(db.query("select d.CENA_NETTO, l.ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                               " join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_ROZCH=p.ID_POZ_DOK_MAG"
                               " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO d on d.ID_POZ_DOK_MAG=l.ID_POZ_DOK_PRZYCH"
-                              " where p.ID_DOK_MAGAZYNOWEGO={} order by 1", document));
+                              " where p.ID_DOK_MAGAZYNOWEGO={} order by 1",
+                              document));
     }
     std::string form, list;
 };

@@ -3,8 +3,8 @@
 #include "platform/tables/dokument_magazynowy.hpp"
 #include <algorithm>
 
-constexpr byte unregistered = 1, deferredReceipt = 10;       // TRYBREJESTRACJI; neither has moved the stock
-constexpr text openInForm = "Pozycje_Dokumentu_Magazynowego_Brw";        // key for ISKOO: a form of this program edits it
+constexpr byte unregistered = 1, deferredReceipt = 10;             // TRYBREJESTRACJI; neither has moved the stock
+constexpr text openInForm = "Pozycje_Dokumentu_Magazynowego_Brw";  // key for ISKOO: a form of this program edits it
 
 inline bool ofKind(const DokumentMagazynowy& document, std::initializer_list<text> kinds)
 {

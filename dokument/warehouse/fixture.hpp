@@ -1,10 +1,10 @@
 // What the tests of the position dispatcher and of the two position forms share.
 #pragma once
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/kadris/window.hpp"
 
 class PositionTest : public WarehouseForm {
 protected:
@@ -39,7 +39,10 @@ protected:
             if (request == insertRecord && response == completed) position = POZDOKMAGV.ID_POZ_DOK_MAG;
         });
     }
-    void dispatch(byte request) { call(request, [this] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(mode); }); }
+    void dispatch(byte request)
+    {
+        call(request, [this] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(mode); });
+    }
     // Through the article list, as a person does it.
     void pick(text article)
     {
@@ -57,8 +60,10 @@ protected:
 
     std::string lines(text columns = "ILOSC, CENA_NETTO")
     {
-        return shown(db.query("select " + std::string(columns) + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}"
-                              " order by ID_POZ_DOK_MAG", document));
+        return shown(db.query("select " + std::string(columns)
+                                  + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}"
+                                    " order by ID_POZ_DOK_MAG",
+                              document));
     }
     std::string fields(std::initializer_list<text> names)
     {

@@ -1,16 +1,16 @@
 #include "dokument/warehouse/positioncalls.hpp"
 #include "dokument/warehouse.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/dates.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/dates.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace position_calls {
 namespace {
@@ -73,7 +73,7 @@ std::string stockLimitQuestion(const LimitCheck& check)
     const Decimal<4> beyond = (isReceipt() ? excess(check) : shortfall(check)) / check.factor;
     if (beyond <= 0) return "";
     return std::string("Zatwierdzenie pozycji spowoduje przekroczenie stanu ") + (isReceipt() ? "maksymalnego" : "minimalnego") + " o "
-         + spokenQuantity(beyond) + " " + CLIP(check.unit) + ".|Czy kontynuować wystawianie dokumentu?";
+           + spokenQuantity(beyond) + " " + CLIP(check.unit) + ".|Czy kontynuować wystawianie dokumentu?";
 }
 
 bool storeNew(bool isNew, decimal documentDiscount, ref delivery)
@@ -92,12 +92,12 @@ bool storeNew(bool isNew, decimal documentDiscount, ref delivery)
 bool storeChange(text action, decimal previousQuantity)
 {
     const auto& p = POZDMAG;
-    return !EXECSQL(
-        "CALL QZ_ZatwierdzZmianePozycji({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
-        p.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, p.ID_POZ_DOK_MAG, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU, DOKMAG.DATA,
-        CLIP(p.JEDNOSTKA), p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL, std::fabs(p.RABAT),
-        signOf(p.RABAT), p.OPAKOWANIA_WYDANO, p.OPAKOWANIA_PRZYJETO, p.ILOSC, previousQuantity, withdrawal(), DOKMAG.WYCENA, action,
-        p.ID_POZ_KORYGOWANEJ, p.NR_PACZKI, DOKMAG.TRYBREJESTRACJI, p.ZNACZNIK_CENY, p.CZB_MARZA);
+    return !EXECSQL("CALL QZ_ZatwierdzZmianePozycji({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
+                    p.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, p.ID_POZ_DOK_MAG, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU,
+                    DOKMAG.DATA, CLIP(p.JEDNOSTKA), p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, p.CENA_NETTO_WAL,
+                    p.CENA_BRUTTO_WAL, std::fabs(p.RABAT), signOf(p.RABAT), p.OPAKOWANIA_WYDANO, p.OPAKOWANIA_PRZYJETO, p.ILOSC,
+                    previousQuantity, withdrawal(), DOKMAG.WYCENA, action, p.ID_POZ_KORYGOWANEJ, p.NR_PACZKI, DOKMAG.TRYBREJESTRACJI,
+                    p.ZNACZNIK_CENY, p.CZB_MARZA);
 }
 
 bool cancelStored()

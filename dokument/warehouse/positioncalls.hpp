@@ -20,16 +20,16 @@ bool documentIs(text kind);
 bool documentIsGross();
 bool isReceipt();
 decimal availableQuantity();
-decimal disposedQuantity();                          // issued from a receipt position or reserved on it
+decimal disposedQuantity();  // issued from a receipt position or reserved on it
 const char* quantityPicture(bool divisible);
-std::string spokenQuantity(decimal quantity);        // for a message: "2,5"
+std::string spokenQuantity(decimal quantity);  // for a message: "2,5"
 
 // A unit of the article by its id or (id 0) its abbreviation, into JED. False: there is none, or a failure that was told.
 bool readUnit(ref id, text abbreviation);
 
 struct BaseRate {
     decimal rate;
-    std::string note;                                // for OPIS_CENY
+    std::string note;  // for OPIS_CENY
 };
 // The rate that brings a price in `currency` onto a document of `day`.
 BaseRate baseRate(text currency, date day);
@@ -38,7 +38,7 @@ struct LimitCheck {
     bool adding;
     int16 documentMode;
     decimal previousQuantity;
-    std::string unit;                                // in which the question speaks
+    std::string unit;  // in which the question speaks
     decimal factor = 1;
 };
 // The question to ask when the position takes the stock below its minimum or above its maximum; empty = none.

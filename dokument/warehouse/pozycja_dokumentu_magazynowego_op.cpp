@@ -1,18 +1,18 @@
 // The form of a position of returnable packaging: what was issued less what came back gives its direction and quantity.
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
-#include "platform/tables/artykul.hpp"
-#include "platform/tables/jednostka.hpp"
-#include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 #include <utility>
 
 namespace {
 using namespace position_calls;
 
-constexpr byte atOnce = 1, retailCorrection = 10;    // sources
+constexpr byte atOnce = 1, retailCorrection = 10;  // sources
 
 struct Call {
     int16 mode;
@@ -66,8 +66,7 @@ private:
         if (Request != insertRecord) {
             issued = POZDMAG.OPAKOWANIA_WYDANO / factor;
             received = POZDMAG.OPAKOWANIA_PRZYJETO / factor;
-        } else if (call.source == atOnce && call.direction)
-            (call.direction == Direction::issued ? issued : received) = call.quantity;
+        } else if (call.source == atOnce && call.direction) (call.direction == Direction::issued ? issued : received) = call.quantity;
         if (call.currency.blank()) price = documentIsGross() ? POZDMAG.CENA_BRUTTO : POZDMAG.CENA_NETTO;
         else price = documentIsGross() ? POZDMAG.CENA_BRUTTO_WAL : POZDMAG.CENA_NETTO_WAL;
         if (Request == insertRecord) price *= factor;

@@ -22,9 +22,15 @@ TEST_F(PackagingPosition, DifferenceGivesDirectionAndQuantityAndTheDirectionStay
     pick("Paleta EUR");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("position_packaging");
-    const struct { text issued, received, warning; } refused[] = {
-        {"0", "0", "nie mogą być zerowe!"}, {"2", "2", "nie mogą być równe!"}, {"-1", "2", "ujemna!"}, {"2", "-1", "ujemna!."},
-        {"70", "2", "Na magazynie nie ma wystarczającej ilości towaru"}};
+    const struct {
+        text issued, received, warning;
+    } refused[] = {
+        {"0", "0", "nie mogą być zerowe!"},
+        {"2", "2", "nie mogą być równe!"},
+        {"-1", "2", "ujemna!"},
+        {"2", "-1", "ujemna!."},
+        {"70", "2", "Na magazynie nie ma wystarczającej ilości towaru"},
+    };
     changeArticle(pallet, "STAN_MINIMALNY=0");
     for (const auto& c : refused) {
         enter(c.issued, c.received);

@@ -5,6 +5,12 @@
 #include "dokument/warehouse/positioncalls.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/peldor/slots.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
@@ -12,12 +18,6 @@
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/kadris/window.hpp"
-#include "platform/services/peldor/slots.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
 #include <utility>
 
 namespace {
@@ -32,7 +32,7 @@ struct Offer : Group {
     COLUMN(Text<10>,    JEDNOSTKA);
     COLUMN(Decimal<6>,  PRZELICZNIK);
     COLUMN(Text<30>,    NAZWA_CENY);
-    COLUMN(ref,         ID_POZYCJI);                 // of the same article on the document
+    COLUMN(ref,         ID_POZYCJI);  // of the same article on the document
     COLUMN(int32,       PODZIELNA);
     COLUMN(Text<3>,     SYM_WAL);
     COLUMN(std::string, OPIS);
@@ -42,10 +42,7 @@ struct Offer : Group {
 bool takesServices() { return TYPDMAG.RODZAJ == "Zakup usług" || TYPDMAG.RODZAJ == "Sprzedaż usług"; }
 bool countsPackaging() { return POZDMAG.RODZAJ_ARTYKULU == "O" && !documentIs("MW") && !documentIs("MP"); }
 
-bool sells()
-{
-    return TYPDMAG.SYGNATURA == "WZ" || ((documentIs("WZ") || documentIs("MW")) && startsWith(TYPDMAG.WYCENA, "S"));
-}
+bool sells() { return TYPDMAG.SYGNATURA == "WZ" || ((documentIs("WZ") || documentIs("MW")) && startsWith(TYPDMAG.WYCENA, "S")); }
 
 bool fitsDocument()
 {
@@ -131,8 +128,7 @@ public:
     Dispatcher(int16 mode, byte source, decimal quantity, decimal grossPrice)
         : mode(mode), checksRepeated(source != ArticleSource::bufferEvenIfRepeated),
           source(checksRepeated ? source : ArticleSource::buffer), quantity(quantity), grossPrice(grossPrice)
-    {
-    }
+    {}
     // What came with this article must not reach the next one, also when no form has taken it.
     ~Dispatcher()
     {
@@ -210,7 +206,7 @@ private:
         }
         primePosition(*offer);
         PodajIloscSzybkiejSprzedazy(MarkKind::warehouseDocuments, source, quantity);
-        if (quantity == quantityNotGiven) {          // the form must ask for it
+        if (quantity == quantityNotGiven) {  // the form must ask for it
             source = ArticleSource::list;
             quantity = 0;
         }
@@ -269,9 +265,11 @@ private:
         give("$TrybRejestracji", "tinyint", DOKMAG.TRYBREJESTRACJI);
         give("$WartoscNettoPLN", "decimal(14,4)", DOKMAG.WARTOSC_NETTO);
         give("$WartoscBruttoPLN", "decimal(14,4)", DOKMAG.WARTOSC_BRUTTO);
-        const std::pair<text, std::int64_t> ids[] = {{"$IdKontrahenta", DOKMAG.ID_KONTRAHENTA}, {"$IdMagazynu", DOKMAG.ID_MAGAZYNU},
+        const std::pair<text, std::int64_t> ids[] = {{"$IdKontrahenta", DOKMAG.ID_KONTRAHENTA},
+                                                     {"$IdMagazynu", DOKMAG.ID_MAGAZYNU},
                                                      {"$IdMagDocelowego", DOKMAG.ID_MAGAZYNU_DOCELOWEGO},
-                                                     {"$IdPracownika", DOKMAG.ID_PRACOWNIKA}, {"$IdArtykulu", article}};
+                                                     {"$IdPracownika", DOKMAG.ID_PRACOWNIKA},
+                                                     {"$IdArtykulu", article}};
         for (auto [name, id] : ids) give(name, "numeric", id);
     }
 

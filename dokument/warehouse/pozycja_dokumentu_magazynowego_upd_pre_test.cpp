@@ -9,8 +9,15 @@ TEST_F(PositionDispatcher, DocumentDecidesPriceVatAndUnit)
 {
     changeArticle(screws, "VAT_ZAKUPU='8', STAN_MAKSYMALNY=0, STAN_MINIMALNY=0,"
                           " ID_JEDNOSTKI_ZAK=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU=2 and SKROT='op')");
-    const struct { ref type; text expected; } cases[] = {
-        {type::WZ, "2|szt|0.2|23|R"}, {type::PZ, "200|op|10|8|P"}, {type::RW, "200|op|10|23|R"}, {type::MW, "200|op|10|8|R"}};
+    const struct {
+        ref type;
+        text expected;
+    } cases[] = {
+        {type::WZ, "2|szt|0.2|23|R"},
+        {type::PZ, "200|op|10|8|P"},
+        {type::RW, "200|op|10|23|R"},
+        {type::MW, "200|op|10|8|R"},
+    };
     for (const auto& c : cases) {
         begin(c.type);
         scan(screws, 2);
@@ -72,10 +79,14 @@ TEST_F(PositionDispatcher, PriceInACurrencyIsConvertedAndExplained)
 TEST_F(PositionDispatcher, ArticleThatDoesNotFitIsRefused)
 {
     db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU={}", bricks);
-    const struct { ref type, article; text warning; } cases[] = {
+    const struct {
+        ref type, article;
+        text warning;
+    } cases[] = {
         {type::WZ, transport, "Usługi można wprowadzać tylko na dokument specyfikacji usług!"},
         {type::SU, cement, "można wprowadzać jedynie usługi!"},
-        {type::WZ, bricks, "Nie znaleziono pozycji w cenniku"}};
+        {type::WZ, bricks, "Nie znaleziono pozycji w cenniku"},
+    };
     for (const auto& c : cases) {
         begin(c.type);
         scan(c.article, 1);

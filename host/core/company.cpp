@@ -1,5 +1,5 @@
-#include "host/core/host.hpp"
 #include "platform/sample/company.hpp"
+#include "host/core/host.hpp"
 #include <filesystem>
 #include <unistd.h>
 

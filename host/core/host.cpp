@@ -6,22 +6,22 @@
 #include "host/core/menu.hpp"
 #include "host/core/windows/windows.hpp"
 #include "kontrahent/library.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/dates.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/nostrel/tasks.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "zelkorin/library.hpp"
 #include <utility>
 
 namespace {
 
 enum Zone { userZone = 2, warehouseZone = 3, rangeZone = 5 };
-enum Command { changePlace = 1000, changeUser, changeRange, leave };     // a window's entry has its place from 1
+enum Command { changePlace = 1000, changeUser, changeRange, leave };  // a window's entry has its place from 1
 
 void openDocument(const std::string& order)
 {
@@ -45,7 +45,8 @@ void openAddress(const std::string& address)
 {
     if (address == "coface") return notThereYet("Strona wywiadowni gospodarczej");
     if (startsWith(address, "http://") || startsWith(address, "https://")) return display().openOutside(address);
-    if (address.find("://") != std::string::npos || address.starts_with('/')) return MSG_OSTRZEZENIE("To nie jest adres strony WWW: " + address);
+    if (address.find("://") != std::string::npos || address.starts_with('/'))
+        return MSG_OSTRZEZENIE("To nie jest adres strony WWW: " + address);
     display().openOutside("http://" + address);
 }
 
@@ -67,7 +68,8 @@ private:
             {"Zmień &użytkownika", "uzytkownik", "", 1, changeUser},
             {"Zakres &dat", "filtrdaty", "", 1, changeRange},
             {"-", "", "", 1},
-            {"&Koniec pracy", "zamknij", "", 1, leave}};
+            {"&Koniec pracy", "zamknij", "", 1, leave},
+        };
         for (int id = 0; const MenuEntry& entry : windowMenus()) {
             ++id;
             menu.push_back({std::string(entry.shown), std::string(entry.icon), std::string(entry.key), entry.open || entry.shown == "-",

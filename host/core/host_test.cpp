@@ -30,10 +30,8 @@ TEST(Host, EveryMenuEntryOpensAWindowThatFitsAndClosesWithEscOrSaysWhyNot)
         if (desk.windows()) {
             EXPECT_EQ(desk.flaws(), "");
             desk.key(Key::Esc);
-        } else if (contains(desk.question(), "nie ma jeszcze w tej wersji"))
-            desk.answer("");
-        else
-            desk.answer("?", "Nie");
+        } else if (contains(desk.question(), "nie ma jeszcze w tej wersji")) desk.answer("");
+        else desk.answer("?", "Nie");
         ASSERT_EQ(desk.windows(), 0);
         ASSERT_EQ(desk.question(), "");
     }
@@ -210,7 +208,8 @@ TEST(Libraries, StartAndStopOnceInTheirOrderWithTheManagersGiven)
     DOKUMENT.INIT(&later, nullptr);
     EXPECT_EQ(ZELKORIN.startedAs, 0);
     ZELKORIN.INIT(nullptr, nullptr);
-    std::vector order{&DOKUMENT, &KADRIS, &RUSKEL, &GRISTAN, &KONTRAHENT, &VESTRAN, &MIRSALO, &LORVISK, &HALVETO, &NOSTREL, &ZELKORIN, &TEMBRIX};
+    std::vector order{&DOKUMENT, &KADRIS,  &RUSKEL,  &GRISTAN, &KONTRAHENT, &VESTRAN,
+                      &MIRSALO,  &LORVISK, &HALVETO, &NOSTREL, &ZELKORIN,   &TEMBRIX};
     EXPECT_TRUE(std::ranges::is_sorted(order, {}, &Library::startedAs));
     EXPECT_TRUE(DOKUMENT.LibraryErrors == &errors && KONTRAHENT.LibraryErrors == &errors && ZELKORIN.LibraryErrors != &errors);
     EXPECT_NE(DOKUMENT.LibraryIni, KONTRAHENT.LibraryIni);

@@ -25,7 +25,10 @@ private:
     {
         WINDOWMANAGER::Open();
         auto last = [](text key) { return numberOf(KADRIS.LibraryIni->get(section, key)); };
-        offer(User, sameUser ? double(GLO::ID_UZYTKOWNIKA) : last("Uzytkownik") ? last("Uzytkownik") : double(builtInAdministrator),
+        offer(User,
+              sameUser             ? double(GLO::ID_UZYTKOWNIKA)
+              : last("Uzytkownik") ? last("Uzytkownik")
+                                   : double(builtInAdministrator),
               "select NAZWA, ID_UZYTKOWNIKA from UZYTKOWNIK where ZABLOKOWANY=0 order by NAZWA");
         offer(Firm, last("Firma"), "select NAZWA, ID_FIRMY from FIRMA order by NAZWA");
         warehouse = last("Magazyn");
@@ -38,12 +41,15 @@ private:
         if (!list.choice()) list.variable.clear();
         if (!list.choice()) list.choose(1);
     }
-    void offerWarehouses() { offer(Warehouse, warehouse, sqlText("select NAZWA, ID_MAGAZYNU from MAGAZYN where ID_FIRMY={} order by ID_MAGAZYNU", company)); }
+    void offerWarehouses()
+    {
+        offer(Warehouse, warehouse, sqlText("select NAZWA, ID_MAGAZYNU from MAGAZYN where ID_FIRMY={} order by ID_MAGAZYNU", company));
+    }
     byte TakeWindowEvent() override
     {
         if (event() == Event::MenuEntry && message().input.gesture == screen::Gesture::CloseBox) {
             cancels();
-            ::post(message(), THREAD());             // for the main window, when the user was only being changed
+            ::post(message(), THREAD());  // for the main window, when the user was only being changed
         }
         return WINDOWMANAGER::TakeWindowEvent();
     }

@@ -7,10 +7,10 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/siblings/pravelt/production.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/siblings/pravelt/production.hpp"
 #include "platform/siblings/vestran/editors.hpp"
 #include "zelkorin/contractors.hpp"
 

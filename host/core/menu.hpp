@@ -4,10 +4,10 @@
 #include <span>
 
 struct MenuEntry {
-    text shown;                                      // "-" = separator
-    void (*open)() = nullptr;                        // none: the title of a menu, or a separator
+    text shown;                // "-" = separator
+    void (*open)() = nullptr;  // none: the title of a menu, or a separator
     text icon = {};
-    text windowKey = {};                             // in the register of open windows; an open one comes to the front instead
+    text windowKey = {};  // in the register of open windows; an open one comes to the front instead
     text key = {};
     bool inToolbar = false;
 };

@@ -46,11 +46,13 @@ std::vector<std::string> statementsOf(const std::string& code)
     for (std::size_t open = code.find('('); open != std::string::npos; open = code.find('(', open + 1)) {
         std::size_t at = code.find_first_not_of(" \n", open + 1);
         text before = text(code).substr(0, open);
-        if (code[at] != '"' || code[open - 1] == '\'' || before.ends_with("format") || before.ends_with("sqlText") || before.ends_with("EXECSQLWIN")
-            || before.ends_with("EXECSQLWINASK") || before.ends_with("string") || before.ends_with("startsWith"))
+        if (code[at] != '"' || code[open - 1] == '\'' || before.ends_with("format") || before.ends_with("sqlText")
+            || before.ends_with("EXECSQLWIN") || before.ends_with("EXECSQLWINASK") || before.ends_with("string")
+            || before.ends_with("startsWith"))
             continue;
         text rest = text(code).substr(at + 1, 8);
-        if (std::ranges::none_of(std::array{"select ", "insert ", "update ", "delete ", "call ", "with "}, [&](text word) { return startsWith(rest, word); }))
+        if (std::ranges::none_of(std::array{"select ", "insert ", "update ", "delete ", "call ", "with "},
+                                 [&](text word) { return startsWith(rest, word); }))
             continue;
         if (std::string sql = literalAt(code, at); !sql.ends_with(' ') && (code[at] == ',' || code[at] == ')')) found.push_back(sql);
     }
@@ -81,10 +83,9 @@ TEST(Sources, TheDatabaseTakesEveryStatement)
 TEST(Sources, LayersIncludeOnlyThoseBeforeThem)
 {
     const std::vector<text> layers = {
-        "platform/values/", "platform/engine/", "platform/tables/", "platform/procedures/", "platform/sample/",
-        "platform/runtime/", "platform/services/", "platform/kadris/", "platform/siblings/",
-        "kontrahent/", "zelkorin/", "dokument/", "host/core/",
-        "platform/display/", "platform/testing/", "platform/desk/", "host/demo/", "host/main/"};
+        "platform/values/",   "platform/engine/",  "platform/tables/",   "platform/procedures/", "platform/sample/", "platform/runtime/",
+        "platform/services/", "platform/kadris/",  "platform/siblings/", "kontrahent/",          "zelkorin/",        "dokument/",
+        "host/core/",         "platform/display/", "platform/testing/",  "platform/desk/",       "host/demo/",       "host/main/"};
     auto layerOf = [&](text file) { return std::ranges::find_if(layers, [&](text folder) { return file.starts_with(folder); }); };
     for (const auto& [name, code] : sources()) {
         if (name.ends_with("/fixture.hpp")) continue;

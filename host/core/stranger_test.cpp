@@ -40,7 +40,7 @@ private:
     {
         if (const auto* box = desk.box()) {
             bool broken = contains(box->text, "Błąd bazy danych") || contains(box->text, "Baza danych nie ma")
-                       || (box->icon == "stop" && box->text.ends_with(')'));
+                          || (box->icon == "stop" && box->text.ends_with(')'));
             bool ownScript = box->text.starts_with("Rozszerzenie zgłosiło błąd");
             return broken && !ownScript ? box->text : "";
         }
@@ -59,14 +59,16 @@ private:
     }
     void open()
     {
-        text entry = any(std::vector<text>{"Dokumenty magazynowe", "Dokumenty magazynowe", "Dokumenty magazynowe", "Artykuły", "Kontrahenci"});
+        text entry =
+            any(std::vector<text>{"Dokumenty magazynowe", "Dokumenty magazynowe", "Dokumenty magazynowe", "Artykuły", "Kontrahenci"});
         note(entry);
         desk.hostMenu(entry);
     }
     void act()
     {
-        static const std::vector<int> keys{Key::Enter, Key::Enter, Key::Enter, Key::Insert, Key::F10, Key::F10, Key::F2, Key::Down, Key::Up, Key::Tab,
-                                           Key::Space, Key::PageDown, Key::Delete, Key::Esc, Key::Esc, Key::Plus, Key::Minus, Key::Ctrl + Key::PageDown};
+        static const std::vector<int> keys{Key::Enter,  Key::Enter, Key::Enter, Key::Insert, Key::F10,   Key::F10,
+                                           Key::F2,     Key::Down,  Key::Up,    Key::Tab,    Key::Space, Key::PageDown,
+                                           Key::Delete, Key::Esc,   Key::Esc,   Key::Plus,   Key::Minus, Key::Ctrl + Key::PageDown};
         const screen::WindowState& window = desk.window();
         if (chance(2)) return note("scan"), desk.scan(any(std::vector{sample::cementBarcode, sample::screwsBoxBarcode, text("1'%")}));
         if (chance(1)) return desk.wait(200);
@@ -79,20 +81,24 @@ private:
     }
     void use(screen::ControlState control)
     {
-        static const std::vector<text> texts{"1", "2", "3,5", "0", "-4", "99999999999", "", "budo", "cem", "O'Neill 50% [x] {}", "2024-06-10", "żółć"};
+        static const std::vector<text> texts{"1",          "2",   "3,5", "0", "-4", "99999999999", "", "budo", "cem", "O'Neill 50% [x] {}",
+                                             "2024-06-10", "żółć"};
         if (control.disabled || !desk.inSight(control)) return;
         note(control.caption + cut(control.tip, 40));
         int number = control.number;
         if (control.list) {
             int row = control.list->rows.empty() ? -1 : below(control.list->rows.size()), column = below(control.list->columns.size());
             desk.send({.gesture = any(std::vector{Gesture::SelectRow, Gesture::ContextMenu, Gesture::ContextMenu, Gesture::HeaderClick}),
-                       .control = number, .row = row, .column = column});
+                       .control = number,
+                       .row = row,
+                       .column = column});
         } else if (control.look == Look::DropList)
             desk.send({.gesture = Gesture::Change, .control = number, .value = below(control.choices.size()) + 1});
         else if (control.look == Look::Entry || control.look == Look::Memo || control.look == Look::Spin) {
             int window = desk.window().id;
             desk.send({.gesture = Gesture::Focus, .control = number});
-            if (desk.box() || desk.title().empty() || desk.window().id != window || desk.window().focus != number || control.readOnly) return;
+            if (desk.box() || desk.title().empty() || desk.window().id != window || desk.window().focus != number || control.readOnly)
+                return;
             text typed = any(texts);
             note(typed);
             desk.send({.gesture = Gesture::KeyPress, .key = Key::Enter, .edited = true, .shown = std::string(typed)});

@@ -53,7 +53,8 @@ public:
         desk.key(Key::Ctrl + 'D');
         desk.answer("", "Dokument");
         if (desk.opened.empty()) throw std::runtime_error("nie powstał wydruk");
-        if (!folder.empty()) std::filesystem::copy_file(desk.opened.back(), folder + "/wydruk-WZ.pdf", std::filesystem::copy_options::overwrite_existing);
+        if (!folder.empty())
+            std::filesystem::copy_file(desk.opened.back(), folder + "/wydruk-WZ.pdf", std::filesystem::copy_options::overwrite_existing);
     }
     void transfer()
     {
@@ -66,7 +67,8 @@ public:
         std::string number = approve();
         expect(cement(), "15|0", "stan po przesunięciu");
         expect(query("select p.RODZAJ_DOKUMENTU, p.ID_MAGAZYNU, p.WARTOSC_NETTO from DOKUMENT_MAGAZYNOWY w"
-                     " join DOKUMENT_MAGAZYNOWY p on p.ID_DOK_MAGAZYNOWEGO=w.ID_MM where w.NUMER={}", number),
+                     " join DOKUMENT_MAGAZYNOWY p on p.ID_DOK_MAGAZYNOWEGO=w.ID_MM where w.NUMER={}",
+                     number),
                "MP|2|75", "przyjęcie w drugim magazynie");
     }
     void lendPallets()
@@ -199,7 +201,8 @@ void walkWarehouseRoad(const std::string& folder, const std::function<void(const
         {&Storeman::lendPallets, "Opakowania zwrotne (RO)"},
         {&Storeman::change, "Zmiana wydania, zatwierdzona"},
         {&Storeman::changeAndCancel, "Zmiana wydania, anulowana"},
-        {&Storeman::resume, "Dokument otwarty w chwili przerwania programu, wznowiony"}};
+        {&Storeman::resume, "Dokument otwarty w chwili przerwania programu, wznowiony"},
+    };
     Storeman storeman(folder);
     for (auto [step, told] : steps) {
         (storeman.*step)();

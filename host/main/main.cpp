@@ -1,9 +1,9 @@
 // torvan [FILE]: the program on a company's database; without a file on the sample company in the user's data folder.
 #include "host/core/host.hpp"
 #include "platform/display/qt.hpp"
-#include "platform/tables/globals.hpp"
-#include "platform/runtime/threads.hpp"
 #include "platform/engine/server.hpp"
+#include "platform/runtime/threads.hpp"
+#include "platform/tables/globals.hpp"
 #include <cstdio>
 #include <filesystem>
 
@@ -19,7 +19,7 @@ fs::path userFolder(const char* variable, const char* belowHome)
 
 fs::path prepareFolders()
 {
-    std::error_code ignored;                         // who writes there later says what is wrong
+    std::error_code ignored;  // who writes there later says what is wrong
     fs::path data = userFolder("XDG_DATA_HOME", ".local/share") / "torvan";
     fs::create_directories(data / "dokumenty", ignored);
     fs::create_directories(data / "tymczasowe", ignored);

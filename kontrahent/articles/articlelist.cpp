@@ -1,18 +1,18 @@
 #include "kontrahent/articles/articlelist.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/tables/artykul_zalacznik.hpp"
-#include "platform/tables/cena.hpp"
-#include "platform/tables/cena_artykulu.hpp"
-#include "platform/tables/etykieta_dokumentu.hpp"
-#include "platform/tables/jednostka_podstawowa.hpp"
 #include "platform/procedures/prices/columns.hpp"
-#include "platform/values/pictures.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul_zalacznik.hpp"
+#include "platform/tables/cena.hpp"
+#include "platform/tables/cena_artykulu.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
+#include "platform/tables/jednostka_podstawowa.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace {
 
@@ -25,30 +25,55 @@ std::vector<Column> columnsOf(Artykul& a, ArticleFigures& figures)
     std::vector<Column> columns{
         {.field = a.ID_ARTYKULU, .picture = Column::iconOnly, .fixed = true},
         {.header = "Wpisano", .field = figures.entered, .picture = quantity, .width = 10, .forbidden = true, .fixed = true},
-        {"Nazwa", a.NAZWA, "", 32}, {.header = "R", .field = figures.kind, .width = 2, .tip = "Rodzaj"},
-        {"Ilość dostępna", figures.available, quantity, 13}, {"Stan", a.STAN, quantity, 11}, {"j.m.", JEDP1.SKROT, "", 5},
-        {"Cena zakupu netto", a.CENA_ZAKUPU_NETTO, price, 16}, {"Cena sprzedaży netto", figures.net, price, 18},
-        {"Zarezerwowano", a.ZAREZERWOWANO, quantity, 14}, {"Indeks katalogowy", a.INDEKS_KATALOGOWY, "", 16},
-        {"Indeks handlowy", a.INDEKS_HANDLOWY, "", 16}, {"Kod kreskowy", a.KOD_KRESKOWY, "", 15}, {"PLU", a.PLU, "@n9b", 7},
-        {"Cena zakupu brutto", a.CENA_ZAKUPU_BRUTTO, price, 17}, {"Nazwa c.d.", a.NAZWA2, "", 25}, {"Nazwa oryg.", a.NAZWA_ORYG, "", 25},
-        {"Cena sprzedaży brutto", figures.gross, price, 19}, {"Stan min.", a.STAN_MINIMALNY, quantity, 11},
-        {"Stan max.", a.STAN_MAKSYMALNY, quantity, 11}, {"Waga", a.WAGA, measure}, {"Wysokość", a.WYMIAR_W, measure},
-        {"Szerokość", a.WYMIAR_S, measure}, {"Głębokość", a.WYMIAR_G, measure}, {"Lokalizacja", a.LOKALIZACJA, "", 16},
-        {"Dostawcy dostarczą", a.OD_DOSTAWCOW, quantity, 17}, {"Odbiorcy odbiorą", a.DO_ODBIORCOW, quantity, 16},
-        {"Wal. zakupu", a.SYM_WAL, "", 11}, {"C. zakupu netto wal.", a.C_ZAKUPU_NETTO_WAL, price, 18},
-        {"C. zakupu brutto wal.", a.C_ZAKUPU_BRUTTO_WAL, price, 19}, {"Wal. sprzedaży", CENART2.SYM_WAL, "", 13},
-        {"Zamiennik", a.IND_KAT_TOWAR_ZAST, "", 16}, {"Vat zak.", a.VAT_ZAKUPU, "", 8}, {"Vat sprz.", a.VAT_SPRZEDAZY, "", 9},
-        {"PKWiU", a.PKWIU, "", 12}};
+        {"Nazwa", a.NAZWA, "", 32},
+        {.header = "R", .field = figures.kind, .width = 2, .tip = "Rodzaj"},
+        {"Ilość dostępna", figures.available, quantity, 13},
+        {"Stan", a.STAN, quantity, 11},
+        {"j.m.", JEDP1.SKROT, "", 5},
+        {"Cena zakupu netto", a.CENA_ZAKUPU_NETTO, price, 16},
+        {"Cena sprzedaży netto", figures.net, price, 18},
+        {"Zarezerwowano", a.ZAREZERWOWANO, quantity, 14},
+        {"Indeks katalogowy", a.INDEKS_KATALOGOWY, "", 16},
+        {"Indeks handlowy", a.INDEKS_HANDLOWY, "", 16},
+        {"Kod kreskowy", a.KOD_KRESKOWY, "", 15},
+        {"PLU", a.PLU, "@n9b", 7},
+        {"Cena zakupu brutto", a.CENA_ZAKUPU_BRUTTO, price, 17},
+        {"Nazwa c.d.", a.NAZWA2, "", 25},
+        {"Nazwa oryg.", a.NAZWA_ORYG, "", 25},
+        {"Cena sprzedaży brutto", figures.gross, price, 19},
+        {"Stan min.", a.STAN_MINIMALNY, quantity, 11},
+        {"Stan max.", a.STAN_MAKSYMALNY, quantity, 11},
+        {"Waga", a.WAGA, measure},
+        {"Wysokość", a.WYMIAR_W, measure},
+        {"Szerokość", a.WYMIAR_S, measure},
+        {"Głębokość", a.WYMIAR_G, measure},
+        {"Lokalizacja", a.LOKALIZACJA, "", 16},
+        {"Dostawcy dostarczą", a.OD_DOSTAWCOW, quantity, 17},
+        {"Odbiorcy odbiorą", a.DO_ODBIORCOW, quantity, 16},
+        {"Wal. zakupu", a.SYM_WAL, "", 11},
+        {"C. zakupu netto wal.", a.C_ZAKUPU_NETTO_WAL, price, 18},
+        {"C. zakupu brutto wal.", a.C_ZAKUPU_BRUTTO_WAL, price, 19},
+        {"Wal. sprzedaży", CENART2.SYM_WAL, "", 13},
+        {"Zamiennik", a.IND_KAT_TOWAR_ZAST, "", 16},
+        {"Vat zak.", a.VAT_ZAKUPU, "", 8},
+        {"Vat sprz.", a.VAT_SPRZEDAZY, "", 9},
+        {"PKWiU", a.PKWIU, "", 12},
+    };
     int number = 0;
     for (auto* field : {&a.POLE1, &a.POLE2, &a.POLE3, &a.POLE4, &a.POLE5, &a.POLE6, &a.POLE7, &a.POLE8, &a.POLE9, &a.POLE10})
         columns.push_back({"POLE " + std::to_string(++number), *field, "", 20});
-    columns.insert(columns.end(), {
-        {"Marża", figures.margin, price, 9}, {.header = "F", .field = a.JEST_ZDJECIE, .picture = Column::iconOnly, .tip = "Ma zdjęcie"},
-        {"Producent", a.PRODUCENT, "", 18}, {"Nr artykułu", a.ID_ARTYKULU, "@n10", 11},
-        {.header = "S", .field = a.DOSTEPNY_W_SKLEPIE_INTER, .picture = Column::iconOnly, .tip = "Dostępny w sklepie internetowym"},
-        {.header = "Zał.", .field = ARTZAL.LICZBA_ZALACZNIKOW, .picture = "@n2b", .width = 6, .tip = "Załączniki"},
-        {"Wyróżnik", a.WYROZNIK, "", 20},
-        {.header = "A", .field = a.DOSTEPNY_W_AUKCJACH, .picture = Column::iconOnly, .tip = "Dostępny w aukcjach"}});
+    columns.insert(
+        columns.end(),
+        {
+            {"Marża", figures.margin, price, 9},
+            {.header = "F", .field = a.JEST_ZDJECIE, .picture = Column::iconOnly, .tip = "Ma zdjęcie"},
+            {"Producent", a.PRODUCENT, "", 18},
+            {"Nr artykułu", a.ID_ARTYKULU, "@n10", 11},
+            {.header = "S", .field = a.DOSTEPNY_W_SKLEPIE_INTER, .picture = Column::iconOnly, .tip = "Dostępny w sklepie internetowym"},
+            {.header = "Zał.", .field = ARTZAL.LICZBA_ZALACZNIKOW, .picture = "@n2b", .width = 6, .tip = "Załączniki"},
+            {"Wyróżnik", a.WYROZNIK, "", 20},
+            {.header = "A", .field = a.DOSTEPNY_W_AUKCJACH, .picture = Column::iconOnly, .tip = "Dostępny w aukcjach"},
+        });
     return columns;
 }
 
@@ -56,13 +81,19 @@ std::vector<SortOrder> sortsOf(Artykul& a, bool withPurchasePrice)
 {
     Locator search = settingIs("u", "SzukArtIntuicyjne", "Od początku") ? Locator::Begins : Locator::Contains;
     std::vector<SortOrder> sorts{
-        {"nazwa", {a.NAZWA}}, {"nazwa (intuicja)", {a.NAZWA}, search}, {"nazwa cała (intuicja)", {a.NAZWA_CALA}, search},
-        {"nr katalogowy", {a.INDEKS_KATALOGOWY}}, {"nr handlowy", {a.INDEKS_HANDLOWY}},
+        {"nazwa", {a.NAZWA}},
+        {"nazwa (intuicja)", {a.NAZWA}, search},
+        {"nazwa cała (intuicja)", {a.NAZWA_CALA}, search},
+        {"nr katalogowy", {a.INDEKS_KATALOGOWY}},
+        {"nr handlowy", {a.INDEKS_HANDLOWY}},
         {.name = "nr PLU", .fields = {a.PLU}, .locator = Locator::WhileTyping, .marksWhileTyping = true},
         {.name = "kod kreskowy", .fields = {a.KOD_KRESKOWY}, .locator = Locator::Begins, .marksWhileTyping = true},
         {"nazwa oryg.", {a.NAZWA_ORYG}},
-        {"cena zakupu", {a.CENA_ZAKUPU_NETTO}, Locator::OnAccept}, {"numer", {a.ID_ARTYKULU}, Locator::WhileTyping},
-        {"wyróżnik", {a.WYROZNIK}}, {"lokalizacja", {a.LOKALIZACJA}}};
+        {"cena zakupu", {a.CENA_ZAKUPU_NETTO}, Locator::OnAccept},
+        {"numer", {a.ID_ARTYKULU}, Locator::WhileTyping},
+        {"wyróżnik", {a.WYROZNIK}},
+        {"lokalizacja", {a.LOKALIZACJA}},
+    };
     // The locator of that order would tell any price in a few tries.
     if (!withPurchasePrice) std::erase_if(sorts, [&](const SortOrder& order) { return order.fields[0] == Field(a.CENA_ZAKUPU_NETTO); });
     return sorts;
@@ -91,13 +122,16 @@ void paint(Cell& cell, int32 colour, int32 background, int32 selectedColour, int
 ArticleRights::ArticleRights(ref warehouse)
     : stock(POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse)), purchasePrices(POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)),
       salePrices(maySeeSalePrices(warehouse))
-{
-}
+{}
 
 ArticleList::ArticleList(WINDOWMANAGER& window, Buffer<Artykul>& record, Handler form)
     : Browse(window, record, columnsOf(record, *this),
-             {.sorts = sortsOf(record, true), .range = {{record.ID_MAGAZYNU, shownWarehouse}}, .joins = joinsOfArticle(),
-              .row = [this](Row& row) { fillRow(row); }, .form = std::move(form), .layoutKey = articleListKey}),
+             {.sorts = sortsOf(record, true),
+              .range = {{record.ID_MAGAZYNU, shownWarehouse}},
+              .joins = joinsOfArticle(),
+              .row = [this](Row& row) { fillRow(row); },
+              .form = std::move(form),
+              .layoutKey = articleListKey}),
       article(record)
 {
     emptyText = "Brak artykułów";
@@ -149,8 +183,8 @@ bool ArticleList::takeKey(const screen::Input& input)
 bool ArticleList::agreesWithLocator()
 {
     if (typed().empty() || !settingIs("u", "WyszArtWgLok", "dokładnie pasujący")) return true;
-    for (Field unchecked : {Field(article.CENA_ZAKUPU_NETTO), Field(article.ID_ARTYKULU), Field(article.WYROZNIK),
-                            Field(article.LOKALIZACJA)})
+    for (Field unchecked :
+         {Field(article.CENA_ZAKUPU_NETTO), Field(article.ID_ARTYKULU), Field(article.WYROZNIK), Field(article.LOKALIZACJA)})
         if (sortedBy(unchecked)) return true;
     if (startsWith(sortOrder().fields[0].asText(), typed())) return true;
     ::display().beep(0, 0);
@@ -220,7 +254,7 @@ ArticleList::Colours ArticleList::stateColours() const
 {
     const Artykul& a = article;
     if (a.ZABLOKOWANY == 1) return blocked;
-    bool watched = allowed.stock && a.RODZAJ != "Usługa";    // a withheld stock is below no minimum
+    bool watched = allowed.stock && a.RODZAJ != "Usługa";  // a withheld stock is below no minimum
     Colours colours;
     if (prices::inPromotion(a, TODAY())) colours = promoted;
     else if (watched && a.STAN_MAKSYMALNY > 0 && a.STAN > a.STAN_MAKSYMALNY) colours = aboveMaximum;

@@ -25,26 +25,28 @@ class ArticleList : public ArticleFigures, public Browse {
 public:
     ArticleList(WINDOWMANAGER&, Buffer<Artykul>& record, Handler form = {});
 
-    void shorten();                                  // the orders of the short list; before the window opens
+    void shorten();  // the orders of the short list; before the window opens
     // What the rights do not cover reads 0, and the order by it is taken away.
     void show(ref warehouse, const ArticleRights&);
     ref warehouse() const { return shownWarehouse; }
     const ArticleRights& rights() const { return allowed; }
     bool sortedBy(const Field&) const;
-    bool intuitive() const;                          // the order is one of the two that search the name
+    bool intuitive() const;  // the order is one of the two that search the name
     // Before a choice: false = the article is not what was typed, and the user would rather not go on.
     bool agreesWithLocator();
-    decimal storedQuantity(ref article) const;       // of its mark of kind `quantityMarks`
+    decimal storedQuantity(ref article) const;  // of its mark of kind `quantityMarks`
 
     void configureColours();
 
-    ref reference;                                   // highlighted as the one whose substitutes or linked articles are shown
-    bool stocktaking = false;                        // locks colour the whole row
-    int32 quantityMarks = 0;                         // kind of the marks whose quantities fill `entered`; 0 = none
+    ref reference;             // highlighted as the one whose substitutes or linked articles are shown
+    bool stocktaking = false;  // locks colour the whole row
+    int32 quantityMarks = 0;   // kind of the marks whose quantities fill `entered`; 0 = none
 protected:
     bool takeKey(const screen::Input&) override;
 private:
-    struct Colours { int32 text = noColour, background = noColour; };
+    struct Colours {
+        int32 text = noColour, background = noColour;
+    };
     const SortOrder& sortOrder() const { return sorts[std::size_t(sortNumber() - 1)]; }
     std::vector<SortOrder> offeredSorts(bool withPurchasePrice);
     void readColours();

@@ -8,14 +8,16 @@ namespace {
 
 constexpr int expanded = 1, collapsed = -1;
 constexpr auto notBlocked = "A.ZABLOKOWANY=0";
-constexpr std::size_t codeOfLevel = 3;               // characters
+constexpr std::size_t codeOfLevel = 3;  // characters
 
 std::string prefixOf(const TreeNode& node) { return CLIP(cut(node.KOD, codeOfLevel * std::size_t(std::abs(node.POZIOM)))); }
 
 void storeState(int state, const std::string& branches)
 {
     runOrWarn(sqlText("insert or replace into INTER_UZYTKOWNIK_KAT_TREE (ID_UZYTKOWNIKA, ID_KATEGORII_TREE, ROZWIN_ZWIN)"
-                      " select {}, ID_KATEGORII_TREE, {} from KATEGORIA_ARTYKULU_TREE where ", GLO::ID_UZYTKOWNIKA, state) + branches);
+                      " select {}, ID_KATEGORII_TREE, {} from KATEGORIA_ARTYKULU_TREE where ",
+                      GLO::ID_UZYTKOWNIKA, state)
+              + branches);
     ART_DRZEWKO_LOADED = 0;
 }
 
@@ -98,7 +100,8 @@ std::string CategoryPane::branchCondition(const TreeNode& node) const
     if (onlyNode) return sqlText("A.ID_KATEGORII_TREE is {}", node.ID);
     if (node.POZIOM == 0) return "";
     return sqlText("A.ID_KATEGORII_TREE in (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE"
-                   " where ID_MAGAZYNU={} and KOD_TREE like {})", warehouse, prefixOf(node) + "%");
+                   " where ID_MAGAZYNU={} and KOD_TREE like {})",
+                   warehouse, prefixOf(node) + "%");
 }
 
 void CategoryPane::setDepth(bool only)

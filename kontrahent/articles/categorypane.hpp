@@ -13,11 +13,11 @@ public:
     Node place() override { return tabs(Kinds, tab(FlatPage, Flat), tab(TreePage, Branches)); }
     void close() override;
 
-    void load(ref warehouse);                        // the category chosen last is highlighted, when that warehouse has it
+    void load(ref warehouse);  // the category chosen last is highlighted, when that warehouse has it
     void selectAll();
-    void keepTab();                                  // for the article's form, which presets the category by it
+    void keepTab();  // for the article's form, which presets the category by it
     bool flatInFront() const { return Kinds.front() == 1; }
-    const TreeNode* chosen();                        // null in an empty tree
+    const TreeNode* chosen();  // null in an empty tree
 
     Sheet Kinds;
     Tab FlatPage, TreePage;
@@ -33,6 +33,6 @@ private:
     Browse& articles;
     const bool selecting;
     ref warehouse, applied;
-    Queue<TreeNode> flat, branches;                  // copies: another list may load the shared queues for another warehouse
+    Queue<TreeNode> flat, branches;  // copies: another list may load the shared queues for another warehouse
     bool onlyNode = false;
 };

@@ -14,7 +14,8 @@ std::string byPlu(ref warehouse, std::uint32_t plu)
 {
     // 0 is what articles without a PLU have.
     return sqlText("select top 1 ID_ARTYKULU, coalesce(ID_JEDNOSTKI_SPRZ, ID_JEDNOSTKI), 1, '', '' from ARTYKUL"
-                   " where ID_MAGAZYNU={} and PLU={} and PLU<>0", warehouse, plu);
+                   " where ID_MAGAZYNU={} and PLU={} and PLU<>0",
+                   warehouse, plu);
 }
 
 // The bounds let the index serve, and keep "%" in a code from matching everything.

@@ -4,11 +4,11 @@
 #include <optional>
 
 struct CodeMatch {
-    ref article;                                     // 0 = the warehouse has none with that code
-    ref unit;                                        // 0 = the code names none
+    ref article;  // 0 = the warehouse has none with that code
+    ref unit;     // 0 = the code names none
     Decimal<4> quantity;
-    bool described = false;                          // the barcode carries a description
-    Text<20> barcode;                                // as it is stored
+    bool described = false;  // the barcode carries a description
+    Text<20> barcode;        // as it is stored
 };
 
 // Whether the beginning of a barcode is enough.

@@ -1,15 +1,15 @@
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/values/pictures.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace {
 
 class FormatKoduKreskowego final : public WINDOWMANAGER {
 public:
     FormatKoduKreskowego(text given, int32 numbering)
-        : WINDOWMANAGER("FormatKoduKreskowego", "Wartość parametru"), numbering(numbering),
-          checked(given.ends_with('K')), pattern(given.substr(0, given.size() - checked)), last(storedNumber()), lastAtOpening(last)
+        : WINDOWMANAGER("FormatKoduKreskowego", "Wartość parametru"), numbering(numbering), checked(given.ends_with('K')),
+          pattern(given.substr(0, given.size() - checked)), last(storedNumber()), lastAtOpening(last)
     {
         Buttons.Cancel.caption = "&Rezygnuj";
         layout(column(form(Pattern, Last, Example), Checked, Rule, CheckDigit, Buttons));
@@ -45,7 +45,8 @@ private:
         if (checkPattern()) return notifyLevel;
         if (last == lastAtOpening) return goOn;
         bool stored = runOrWarn("insert or replace into NUMERACJA (ID_FIRMY, ID_MAGAZYNU, RODZAJ, ID_TYPU, OKRES, NUMER)"
-                                " values ({}, 0, {}, 0, 0, {})", GLO::ID_FIRMY, numbering, last);
+                                " values ({}, 0, {}, 0, 0, {})",
+                                GLO::ID_FIRMY, numbering, last);
         return stored ? goOn : notifyLevel;
     }
 

@@ -6,14 +6,14 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
-#include "platform/tables/magazyn.hpp"
-#include "platform/tables/produkt_wariant.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/magazyn.hpp"
+#include "platform/tables/produkt_wariant.hpp"
 #include <utility>
 
 namespace {
@@ -22,7 +22,9 @@ constexpr text byCriteria = "criteria", byStock = "stock", byMode = "mode", byPr
 constexpr auto goneOrLocked = "Artykuł został usunięty lub zablokowany przez innego użytkownika!";
 constexpr int32 markKind = MarkKind::selectedArticles;
 
-struct Mode { text word, heading, title, condition; };
+struct Mode {
+    text word, heading, title, condition;
+};
 constexpr Mode rawMaterials{"", "Kartoteka surowców", "Surowce", ""};
 constexpr Mode modes[] = {
     {"Produkt", "Kartoteka produktów", "Produkty", "A.RODZAJ='Produkt'"},
@@ -30,12 +32,13 @@ constexpr Mode modes[] = {
     {"Opakowa", "Kartoteka opakowań", "Opakowania referencyjne", "A.RODZAJ='Opakowanie'"},
     {"Wiazana", "Kartoteka asortymentu", "Asortyment powiązany", "A.RODZAJ in ('Towar','Materiał','Produkt','Usługa')"},
     {"Skojarz", "Kartoteka towarów", "Towary skojarzone", "A.RODZAJ='Towar'"},
-    {"Serwis", "Kartoteka urządzeń", "Urządzenia", ""}};
+    {"Serwis", "Kartoteka urządzeń", "Urządzenia", ""},
+};
 constexpr const Mode& products = modes[0];
 
 const Mode& modeOf(text context)
 {
-    constexpr std::size_t significant = 7;           // characters
+    constexpr std::size_t significant = 7;  // characters
     const Mode* found = std::ranges::find(modes, CLIP(cut(context, significant)), &Mode::word);
     return found == std::end(modes) ? rawMaterials : *found;
 }
@@ -50,10 +53,12 @@ std::string notPricedYet(text context, const std::string& priceList)
     int32 side = int32(numberOf(priceList.substr(at + joint.size())));
     if (context == "Artykuł dla kontrahenta")
         return sqlText("A.ID_ARTYKULU not in (select isnull(ID_ARTYKULU,0) from CENNIK_KONTRAHENTA"
-                       " where ID_KONTRAHENTA={} and SPRZEDAZ_ZAKUP={})", owner, side);
+                       " where ID_KONTRAHENTA={} and SPRZEDAZ_ZAKUP={})",
+                       owner, side);
     if (context == "Artykuł dla grupy")
         return sqlText("A.ID_ARTYKULU not in (select isnull(ID_ARTYKULU,0) from CENNIK_INDYWIDUALNY"
-                       " where ID_GRUPY={} and SPRZEDAZ_ZAKUP={})", owner, side);
+                       " where ID_GRUPY={} and SPRZEDAZ_ZAKUP={})",
+                       owner, side);
     return "";
 }
 
@@ -81,14 +86,11 @@ public:
                       row(Buttons.Select, WARIANTY, stretch(), Buttons.Close)));
     }
 private:
-    byte Init() override
-    {
-        return POBIERZUPRAWNIENIE("Artyk") ? WINDOWMANAGER::Init() : refuse("Brak uprawnień na dostęp do artykułów!");
-    }
+    byte Init() override { return POBIERZUPRAWNIENIE("Artyk") ? WINDOWMANAGER::Init() : refuse("Brak uprawnień na dostęp do artykułów!"); }
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Rows.setFilter("A.FLAGA_STANU<>1");          // not those that somebody is only adding
+        Rows.setFilter("A.FLAGA_STANU<>1");  // not those that somebody is only adding
         Rows.setFilter(mode.condition, byMode);
         Rows.setFilter(notPricedYet(context, priceList), byPriceList);
         applyStock();
@@ -131,8 +133,10 @@ private:
         menu.add("Kasuj filtr", {}, "kasuj_filtry");
         addClearings(menu, inner);
         menu.separator();
-        menu.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows); }, "export");
-        menu.add("Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolArtyk"); }, "_konfkol");
+        menu.add(
+            "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows); }, "export");
+        menu.add(
+            "Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolArtyk"); }, "_konfkol");
     }
 
     // --- Warehouse
@@ -211,7 +215,8 @@ private:
     {
         if (!one<bool>("select top 1 1 from ARTYKUL where SEMAFOR>0 and ID_ARTYKULU in (" + markedSelect(markKind) + ")")) return;
         if (!runOrWarn("delete from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID in (select ID_ARTYKULU from ARTYKUL where SEMAFOR>0)",
-                       markKind, GLO::ID_UZYTKOWNIKA)) return;
+                       markKind, GLO::ID_UZYTKOWNIKA))
+            return;
         Marked.refresh();
         MSG_OSTRZEZENIE(goneOrLocked);
     }
@@ -230,7 +235,8 @@ private:
         if (article.POKAZUJ_OSTRZEZENIE && OSTRZEZENIE(1, id) == 0) return;
         if (&mode == &products) {
             GLO::ARTYKUL_RESPONSE = FUNCSQL("select top 1 id_wariantu from produkt_wariant"
-                                            " where id_artykulu={} and domyslny=1 and zablokowany=0", article.ID_ARTYKULU_PROD);
+                                            " where id_artykulu={} and domyslny=1 and zablokowany=0",
+                                            article.ID_ARTYKULU_PROD);
             if (GLO::ARTYKUL_RESPONSE.blank()) return MSG_OSTRZEZENIE("Brak domyślnego wariantu produktu!");
         }
         if (Marked.active && Marked.count() > 0) GLO::ARTYKUL_RESPONSE = "Artykuły zaznaczone";
@@ -285,13 +291,19 @@ private:
     CategoryPane Categories{*this, Rows, CategoryPane::Use::selection};
     Splitter VSPLIT{*this, 240, "split"};
     Label Heading{*this, mode.heading, {.bold = true}};
-    Check InStock{*this, "", ART_STANYZEROWE_POKAZUJ,
-                  {.accepted = &Surowce::applyStock, .icon = "stannot0", .key = Key::F7, .skipped = true,
-                   .tip = "F7 Stany większe od zera."}};
-    Button KONFIGB{*this, "", &Surowce::configureStock,
+    Check InStock{
+        *this,
+        "",
+        ART_STANYZEROWE_POKAZUJ,
+        {.accepted = &Surowce::applyStock, .icon = "stannot0", .key = Key::F7, .skipped = true, .tip = "F7 Stany większe od zera."}};
+    Button KONFIGB{*this,
+                   "",
+                   &Surowce::configureStock,
                    {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra stanów zerowych."}};
     Button FILTR{*this, "", &Surowce::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}};
-    Button FILTRKASUJ{*this, "", &Surowce::clearAll,
+    Button FILTRKASUJ{*this,
+                      "",
+                      &Surowce::clearAll,
                       {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
     Button FILTRDROP{*this, "", &Surowce::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Refresh{*this, "", &Surowce::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};

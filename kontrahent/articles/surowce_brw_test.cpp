@@ -1,10 +1,10 @@
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/artykul.hpp"
 #include <fstream>
 #include <gmock/gmock.h>
 
@@ -76,7 +76,12 @@ TEST_F(ArticleSelection, ModeGivesKindsTitleAndWarehouse)
     few();
     db.execute("update ARTYKUL set RODZAJ='Produkt' where ID_ARTYKULU=9");
     const std::string in = " w magazynie " + GLO::NAZWA_MAGAZYNU;
-    const struct { text context; std::string title; text ids; bool warehouseShown, warehouseFree; } cases[] = {
+    const struct {
+        text context;
+        std::string title;
+        text ids;
+        bool warehouseShown, warehouseFree;
+    } cases[] = {
         {"", "Surowce", "123456789", true, true},
         {"Produkcja", "Surowce", "123456789", true, true},
         {"Produkt", "Produkty", "9", true, false},
@@ -85,7 +90,8 @@ TEST_F(ArticleSelection, ModeGivesKindsTitleAndWarehouse)
         {"Wiazana sprzedaż", "Asortyment powiązany" + in, "12345689", false, false},
         {"Skojarzony", "Towary skojarzone" + in, "123458", false, false},
         {"Serwis", "Urządzenia" + in, "123456789", false, false},
-        {"Inny", "Surowce" + in, "123456789", false, false}};
+        {"Inny", "Surowce" + in, "123456789", false, false},
+    };
     for (const auto& c : cases) {
         open(c.context);
         EXPECT_EQ(desk.title(), c.title);

@@ -1,5 +1,10 @@
 // From a scanned code to its article, unit and quantity, and to the article's position on what is being edited.
 #include "kontrahent/buffer.hpp"
+#include "platform/runtime/threads.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
@@ -9,11 +14,6 @@
 #include "platform/tables/rem_artykul_v.hpp"
 #include "platform/tables/torvan_schowek_pozycji_dokumentu_v.hpp"
 #include "platform/tables/zamowienie.hpp"
-#include "platform/services/quentis/scanner.hpp"
-#include "platform/runtime/threads.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace {
 
@@ -48,7 +48,9 @@ Side sideOf(byte context, text clipboardKind)
 Found<Match> byBarcode(text condition)
 {
     return records<Match>(sqlText("select top 1 ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC, PRZENOS_OPIS, OPIS from KOD_KRESKOWY"
-                                  " where ID_MAGAZYNU={} and ", GLO::ID_MAGAZYNU) + std::string(condition) + " order by KOD_KRESKOWY");
+                                  " where ID_MAGAZYNU={} and ",
+                                  GLO::ID_MAGAZYNU)
+                          + std::string(condition) + " order by KOD_KRESKOWY");
 }
 
 // In the order of the codes an equal one comes before all that only begin so.
@@ -139,7 +141,8 @@ ref findPosition(byte context)
                         DOKMAG.ID_DOK_MAGAZYNOWEGO);
     case ScanContext::order:
         return one<ref>("select min(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"
-                        " where ID_ARTYKULU={} and ID_ZAMOWIENIA={} and ZAMOWIONO>0", article, ZAM.ID_ZAMOWIENIA);
+                        " where ID_ARTYKULU={} and ID_ZAMOWIENIA={} and ZAMOWIONO>0",
+                        article, ZAM.ID_ZAMOWIENIA);
     case ScanContext::clipboard:
         return one<ref>("select min(ID_POZYCJI_SCHOWKA) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU where ID_ARTYKULU={} and ID_UZYTKOWNIKA={}",
                         article, GLO::ID_UZYTKOWNIKA);

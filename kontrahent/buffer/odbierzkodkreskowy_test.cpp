@@ -1,12 +1,12 @@
 #include "kontrahent/buffer.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/zamowienie.hpp"
-#include "platform/services/quentis/scanner.hpp"
-#include "platform/services/vestran/settings.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -32,7 +32,8 @@ struct Reader {
     void give(ref article, text code, decimal quantity = 0, text note = "")
     {
         db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, KOD_KRESKOWY, ID_ARTYKULU, DOM_ILOSC, OPIS, PRZENOS_OPIS)"
-                   " values ({}, {}, {}, {}, {}, {})", mainWarehouse, code, article, quantity, note, !note.empty());
+                   " values ({}, {}, {}, {}, {}, {})",
+                   mainWarehouse, code, article, quantity, note, !note.empty());
     }
     Desk desk;
     Company& clerk = desk.company;
@@ -53,10 +54,22 @@ TEST(BarcodeLookUp, FindsArticleAndQuantity)
     r.give(paint, "O'F");
     r.give(bricks, "2000043");
     r.db.execute("update ARTYKUL set PLU=case ID_ARTYKULU when {} then 42 else 0 end", cable);
-    const struct { text code; BARCODE_INFO given; text expected; } cases[] = {
-        {"C3", {}, "3 1 3"}, {"K1", {}, "3 3 0.0001"}, {"O'F", {}, "3 4 0"}, {"K1-", {}, "3 1 2"}, {"%", {}, "1 0 0"}, {"", {}, "33 0 0"},
-        {"C3", {presetQuantity, 0, 2.5}, "3 1 2.5"}, {"2000042025007", {presetQuantity, 0, 9}, "3 3 2.5"},
-        {"2000043010002", {}, "3 9 1"}, {"2000000010007", {}, "1 0 1"}};
+    const struct {
+        text code;
+        BARCODE_INFO given;
+        text expected;
+    } cases[] = {
+        {"C3", {}, "3 1 3"},
+        {"K1", {}, "3 3 0.0001"},
+        {"O'F", {}, "3 4 0"},
+        {"K1-", {}, "3 1 2"},
+        {"%", {}, "1 0 0"},
+        {"", {}, "33 0 0"},
+        {"C3", {presetQuantity, 0, 2.5}, "3 1 2.5"},
+        {"2000042025007", {presetQuantity, 0, 9}, "3 3 2.5"},
+        {"2000043010002", {}, "3 9 1"},
+        {"2000000010007", {}, "1 0 1"},
+    };
     for (const auto& c : cases) EXPECT_EQ(r.read(c.code, c.given), c.expected) << c.code;
     r.desk.run([] {
         USTAWPARAMKONF("u", "WyszArtWgLok", "dokładnie pasujący");
@@ -101,7 +114,8 @@ TEST(BarcodeLookUp, ServesInvoicesOrdersStocktakingAndTheClipboard)
         {ScanContext::commercialDocument, "select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"},
         {ScanContext::order, "select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"},
         {ScanContext::stocktaking, "select max(ID_POZYCJI) from REM_ARTYKUL"},
-        {ScanContext::clipboard, "select max(ID_POZYCJI_SCHOWKA) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU"}};
+        {ScanContext::clipboard, "select max(ID_POZYCJI_SCHOWKA) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU"},
+    };
     for (auto [context, newest] : cases) {
         r.context = context;
         r.description = "DM";

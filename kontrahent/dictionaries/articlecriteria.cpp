@@ -10,9 +10,9 @@ ArticleCriteria FA;
 
 void ArticleCriteria::fillBlanks()
 {
-    const std::pair<Field, text> words[] = {{RODZAJ, everything}, {TYP_INDEKSU, noIndex}, {VATS, anyRate},   {VATZ, anyRate},
-                                            {CENA_NB, "netto"},   {STAN_ILOSC, "stan"},   {ODMINMAX, "min"}, {DOMINMAX, "min"},
-                                            {PRZY_ROZ_KONTRAHENTA, everything}};
+    const std::pair<Field, text> words[] = {{RODZAJ, everything}, {TYP_INDEKSU, noIndex}, {VATS, anyRate},
+                                            {VATZ, anyRate},      {CENA_NB, "netto"},     {STAN_ILOSC, "stan"},
+                                            {ODMINMAX, "min"},    {DOMINMAX, "min"},      {PRZY_ROZ_KONTRAHENTA, everything}};
     for (const auto& [field, word] : words)
         if (CLIP(field.asText()).empty()) field.set(toValue(word));
 }
@@ -35,7 +35,7 @@ void ArticleCriteria::keepToRights(ref warehouse, bool stockWithheld)
     }
     bool seesStock = !stockWithheld && POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
     if (seesStock || (STAN_ILOSC != "stan" && STAN_ILOSC != "ilość dostępna")) return;
-    if (CZY_STAN) MIN_MAX_0 = 0;                     // without the range it would become a criterion of its own
+    if (CZY_STAN) MIN_MAX_0 = 0;  // without the range it would become a criterion of its own
     CZY_STAN = 0;
     STAN_ILOSC = "zarezerwowano";
 }

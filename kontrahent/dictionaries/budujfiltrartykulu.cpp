@@ -1,9 +1,9 @@
 // The condition that the criteria of the article filter make.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/conditions.hpp"
+#include "platform/tables/globals.hpp"
 
 namespace {
 
@@ -13,7 +13,7 @@ constexpr text positions = "select p.id_artykulu from pozycja_dokumentu_magazyno
 
 void addIdentity(Conditions& all, const Criteria& c)
 {
-    constexpr std::size_t codeOfLevel = 3;           // characters
+    constexpr std::size_t codeOfLevel = 3;  // characters
     all.begins("A.NAZWA", c.NAZWA).begins("A.NAZWA2", c.NAZWACD).begins("A.NAZWA_ORYG", c.NAZWAORYG);
     if (c.TYP_INDEKSU == "katalogowy") all.begins("A.INDEKS_KATALOGOWY", c.POLE_INDEKSU);
     if (c.TYP_INDEKSU == "handlowy") all.begins("A.INDEKS_HANDLOWY", c.POLE_INDEKSU);
@@ -64,8 +64,12 @@ std::string quantityColumn(const Criteria& c)
 {
     // A difference of doubles may miss a bound that it equals.
     static constexpr std::pair<const char*, const char*> columns[] = {
-        {"stan", "A.STAN"}, {"ilość dostępna", "round(A.STAN-A.ZAREZERWOWANO,6)"}, {"zarezerwowano", "A.ZAREZERWOWANO"},
-        {"odbiorcy odbiorą", "A.DO_ODBIORCOW"}, {"dostawcy dostarczą", "A.OD_DOSTAWCOW"}};
+        {"stan", "A.STAN"},
+        {"ilość dostępna", "round(A.STAN-A.ZAREZERWOWANO,6)"},
+        {"zarezerwowano", "A.ZAREZERWOWANO"},
+        {"odbiorcy odbiorą", "A.DO_ODBIORCOW"},
+        {"dostawcy dostarczą", "A.OD_DOSTAWCOW"},
+    };
     for (auto [word, column] : columns)
         if (c.STAN_ILOSC == word) return column;
     return "";
@@ -107,8 +111,11 @@ void addContractor(Conditions& all, const Criteria& c)
     if (c.PRZY_ROZ_KONTRAHENTA != c.everything) traded.equals("p.rodzaj_pozycji", cut(c.PRZY_ROZ_KONTRAHENTA, 1));
     bool marked = c.NAZWA_KONTRAHENTA == c.markedContractors && !c.KONTRAHENT_RESPONSE.blank();
     traded.add(marked ? "d.id_kontrahenta " + c.KONTRAHENT_RESPONSE : sqlText("d.id_kontrahenta={}", c.ID_KONTRAHENTA));
-    all.among("A.id_artykulu", std::string(positions) + " inner join dokument_magazynowy d with (nolock)"
-                                                        " on (p.id_dok_magazynowego=d.id_dok_magazynowego)", traded);
+    all.among("A.id_artykulu",
+              std::string(positions)
+                  + " inner join dokument_magazynowy d with (nolock)"
+                    " on (p.id_dok_magazynowego=d.id_dok_magazynowego)",
+              traded);
 }
 
 std::string absentFrom(text source)
@@ -147,15 +154,18 @@ void addPriceColumn(Conditions& all, const Criteria& c)
     if (!c.ID_CENY) return;
     // Asked of each article by its own key: a sub-query that names the article is run again for every row.
     std::string priced = sqlText("exists (select 1 from cena_artykulu bb with (nolock)"
-                                 " where bb.ID_ARTYKULU=A.ID_ARTYKULU and bb.id_ceny={}", c.ID_CENY);
+                                 " where bb.ID_ARTYKULU=A.ID_ARTYKULU and bb.id_ceny={}",
+                                 c.ID_CENY);
     auto markupOver = [&](const std::string& purchase) {
         text sign = c.ZNAK_CENY == 0 ? "<" : c.ZNAK_CENY == 1 ? "=" : ">";
         return purchase + "<>0 and round((bb.cena_netto-" + purchase + ")/" + purchase + "*100,2)" + std::string(sign)
                + sqlText("{}", c.NARZUT_CENY);
     };
     if (c.NARZUT_CENY != 0)
-        priced += " and ((bb.sym_wal='' and " + markupOver("A.CENA_ZAKUPU_NETTO") + ")"
-                  " or (bb.sym_wal<>'' and A.SYM_WAL=bb.sym_wal and " + markupOver("A.C_ZAKUPU_NETTO_WAL") + "))";
+        priced += " and ((bb.sym_wal='' and " + markupOver("A.CENA_ZAKUPU_NETTO")
+                  + ")"
+                    " or (bb.sym_wal<>'' and A.SYM_WAL=bb.sym_wal and "
+                  + markupOver("A.C_ZAKUPU_NETTO_WAL") + "))";
     all.add(priced + ")");
 }
 

@@ -1,16 +1,16 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
 namespace {
 
 struct Case {
-    std::string criteria;                            // "FIELD=value;FIELD=value"
-    std::string found;                               // among the articles 1 to 9
+    std::string criteria;  // "FIELD=value;FIELD=value"
+    std::string found;     // among the articles 1 to 9
 };
 constexpr auto everyArticle = "123456789";
 
@@ -67,20 +67,43 @@ TEST_F(ArticleCondition, NamesCodesAndClasses)
     give("3", "PKWIU='27.32.13', LOKALIZACJA='R1-P2', WYROZNIK='miedź', KRAJ_POCHODZENIA='DE', ID_KATEGORII_TREE=903");
     give("4", "ID_DOSTAWCY_PREFEROWANEGO=3, VAT_ZAKUPU='8', ODWROTNY=1");
     give("5", "VAT_SPRZEDAZY='8', ODWROTNY=2");
-    expect({{"NAZWA=farba", "45"}, {"NAZWA=%biała", "45"}, {"NAZWA=biała", ""}, {"NAZWA=' or 1=1 --", ""},
-            {"NAZWACD=O'Neil {}", "1"}, {"NAZWAORYG=schr", "2"},
-            {"TYP_INDEKSU=katalogowy;POLE_INDEKSU=KAT", "1"}, {"TYP_INDEKSU=handlowy;POLE_INDEKSU=HAN", "2"},
-            {"TYP_INDEKSU=kod kreskowy;POLE_INDEKSU=590123400001", "1"}, {"POLE_INDEKSU=KAT", everyArticle},
-            {"RODZAJ=Usługa", "6"}, {"RODZAJ=Opakowanie", "7"}, {"KATEGORIAID=1;KATEGORIANAZ=x", "1"}, {"KATEGORIAID=1", everyArticle},
-            {"TREE_ID_KATEGORII=901;TREE_POZIOM=1;TREE_KOD=900000", "123"}, {"TREE_ID_KATEGORII=902;TREE_POZIOM=2;TREE_KOD=900001", "2"},
-            {"TREE_ID_KATEGORII=903;TREE_POZIOM=1;TREE_KOD=777", "3"},       // moved since the filter was saved
-            {"CZY_VATZ=1;VATZ=8", "4"}, {"CZY_VATS=1;VATS=8", "5"}, {"VATS=8", everyArticle}, {"CZY_VATS=1;CZY_VATZ=1;VATZ=", everyArticle},
-            {"ODWROTNY=1", "4"}, {"ODWROTNY=2", "5"}, {"ODWROTNY=3", "1236789"},
+    expect({{"NAZWA=farba", "45"},
+            {"NAZWA=%biała", "45"},
+            {"NAZWA=biała", ""},
+            {"NAZWA=' or 1=1 --", ""},
+            {"NAZWACD=O'Neil {}", "1"},
+            {"NAZWAORYG=schr", "2"},
+            {"TYP_INDEKSU=katalogowy;POLE_INDEKSU=KAT", "1"},
+            {"TYP_INDEKSU=handlowy;POLE_INDEKSU=HAN", "2"},
+            {"TYP_INDEKSU=kod kreskowy;POLE_INDEKSU=590123400001", "1"},
+            {"POLE_INDEKSU=KAT", everyArticle},
+            {"RODZAJ=Usługa", "6"},
+            {"RODZAJ=Opakowanie", "7"},
+            {"KATEGORIAID=1;KATEGORIANAZ=x", "1"},
+            {"KATEGORIAID=1", everyArticle},
+            {"TREE_ID_KATEGORII=901;TREE_POZIOM=1;TREE_KOD=900000", "123"},
+            {"TREE_ID_KATEGORII=902;TREE_POZIOM=2;TREE_KOD=900001", "2"},
+            {"TREE_ID_KATEGORII=903;TREE_POZIOM=1;TREE_KOD=777", "3"},  // moved since the filter was saved
+            {"CZY_VATZ=1;VATZ=8", "4"},
+            {"CZY_VATS=1;VATS=8", "5"},
+            {"VATS=8", everyArticle},
+            {"CZY_VATS=1;CZY_VATZ=1;VATZ=", everyArticle},
+            {"ODWROTNY=1", "4"},
+            {"ODWROTNY=2", "5"},
+            {"ODWROTNY=3", "1236789"},
             {"JEDNOSTKAID=" + db.value<std::string>("select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU=3"), "3"},
-            {"SWWKW=123", "1"}, {"KODCN=7318", "2"}, {"KOD_KRESKOWY=59012341", "2"},
-            {"PKWIU=27.32.13", "3"}, {"PKWIU=27.32", ""}, {"PKWIU=brak", everyArticle},
-            {"LOKALIZACJA=R1", "3"}, {"WYROZNIK=MIEDŹ", "3"}, {"KRAJ_POCHODZENIA=DE", "3"},
-            {"PRODUCENT=Od", "12"}, {"PRODUCENT=inna nazwa;ID_PRODUCENTA=3", "2"}, {"ID_PRODUCENTA=3", everyArticle},
+            {"SWWKW=123", "1"},
+            {"KODCN=7318", "2"},
+            {"KOD_KRESKOWY=59012341", "2"},
+            {"PKWIU=27.32.13", "3"},
+            {"PKWIU=27.32", ""},
+            {"PKWIU=brak", everyArticle},
+            {"LOKALIZACJA=R1", "3"},
+            {"WYROZNIK=MIEDŹ", "3"},
+            {"KRAJ_POCHODZENIA=DE", "3"},
+            {"PRODUCENT=Od", "12"},
+            {"PRODUCENT=inna nazwa;ID_PRODUCENTA=3", "2"},
+            {"ID_PRODUCENTA=3", everyArticle},
             {"ID_DOSTAWCY_PREFEROWANEGO=3", "4"}});
 }
 
@@ -93,18 +116,38 @@ TEST_F(ArticleCondition, MarksMeasuresAndFunds)
     give("3", "DOSTEPNY_W_AUKCJACH=1, DOSTEPNY_W_SKLEPIE_INTER=3, AKCYZA=1, JED_WAGI='g', WAGA=25, POLE2='zielony'");
     give("4", "JED_WYMIARU='cm', WYMIAR_W=30, WYMIAR_S=20, WYMIAR_G=10");
     give("5", "JED_WYMIARU='cm', WYMIAR_W=10, WYMIAR_S=20, WYMIAR_G=30");
-    expect({{"PRG_LOJAL=1", "1"}, {"AKTYWNY_DLA_SYS_ZEW=1", "2"}, {"AKTYWNY_DLA_SYS_ZEW=2", "13456789"},
-            {"DOSTEPNY_W_AUKCJACH=1", "3"}, {"DOSTEPNY_W_AUKCJACH=2", "12456789"},
-            {"SKLEPINTERNETOWY=1", "456789"}, {"SKLEPINTERNETOWY=2", "1"}, {"SKLEPINTERNETOWY=3", "2"}, {"SKLEPINTERNETOWY=4", "3"},
-            {"SKLEPINTERNETOWY=5", "123"}, {"ZABLOKOWANY=1", "1"}, {"ZABLOKOWANY=2", "23456789"},
-            {"ZDJECIE=1", "2"}, {"ZDJECIE=2", "13456789"}, {"AKCYZA=1", "3"}, {"AKCYZA=2", "12456789"},
-            {"JED_WAGI=kg", "12"}, {"WAGA=25", everyArticle}, {"JED_WAGI=kg;WAGA=0.125", "2"}, {"JED_WAGI=kg;WAGA=25;WAGA_ZNAK=1", "2"},
-            {"JED_WAGI=kg;WAGA=25;WAGA_ZNAK=2", "12"}, {"JED_WAGI=kg;WAGA=0.125;WAGA_ZNAK=3", "1"},
+    expect({{"PRG_LOJAL=1", "1"},
+            {"AKTYWNY_DLA_SYS_ZEW=1", "2"},
+            {"AKTYWNY_DLA_SYS_ZEW=2", "13456789"},
+            {"DOSTEPNY_W_AUKCJACH=1", "3"},
+            {"DOSTEPNY_W_AUKCJACH=2", "12456789"},
+            {"SKLEPINTERNETOWY=1", "456789"},
+            {"SKLEPINTERNETOWY=2", "1"},
+            {"SKLEPINTERNETOWY=3", "2"},
+            {"SKLEPINTERNETOWY=4", "3"},
+            {"SKLEPINTERNETOWY=5", "123"},
+            {"ZABLOKOWANY=1", "1"},
+            {"ZABLOKOWANY=2", "23456789"},
+            {"ZDJECIE=1", "2"},
+            {"ZDJECIE=2", "13456789"},
+            {"AKCYZA=1", "3"},
+            {"AKCYZA=2", "12456789"},
+            {"JED_WAGI=kg", "12"},
+            {"WAGA=25", everyArticle},
+            {"JED_WAGI=kg;WAGA=0.125", "2"},
+            {"JED_WAGI=kg;WAGA=25;WAGA_ZNAK=1", "2"},
+            {"JED_WAGI=kg;WAGA=25;WAGA_ZNAK=2", "12"},
+            {"JED_WAGI=kg;WAGA=0.125;WAGA_ZNAK=3", "1"},
             {"JED_WAGI=kg;WAGA=0.125;WAGA_ZNAK=9", "12"},
-            {"JED_WYMIARU=cm;WYMIAR_S=20", "45"}, {"JED_WYMIARU=cm;WYMIAR_W=20;WYMIAR_W_ZNAK=3", "4"},
-            {"JED_WYMIARU=cm;WYMIAR_S=20;WYMIAR_S_ZNAK=1", ""}, {"JED_WYMIARU=cm;WYMIAR_G=30;WYMIAR_G_ZNAK=4", "5"},
-            {"ID_FPROM=-1", "3456789"}, {"ID_FPROM=-2", "12"}, {"ID_FPROM=92", "2"},
-            {"TAB_USE=\nelon;TAB_OPER=\nzawiera", "3"}, {"ID_TABELI=1;FILTRTABELI=A.ID_ARTYKULU=7", "7"},
+            {"JED_WYMIARU=cm;WYMIAR_S=20", "45"},
+            {"JED_WYMIARU=cm;WYMIAR_W=20;WYMIAR_W_ZNAK=3", "4"},
+            {"JED_WYMIARU=cm;WYMIAR_S=20;WYMIAR_S_ZNAK=1", ""},
+            {"JED_WYMIARU=cm;WYMIAR_G=30;WYMIAR_G_ZNAK=4", "5"},
+            {"ID_FPROM=-1", "3456789"},
+            {"ID_FPROM=-2", "12"},
+            {"ID_FPROM=92", "2"},
+            {"TAB_USE=\nelon;TAB_OPER=\nzawiera", "3"},
+            {"ID_TABELI=1;FILTRTABELI=A.ID_ARTYKULU=7", "7"},
             {"FILTRTABELI=A.ID_ARTYKULU=7", everyArticle}});
 }
 
@@ -117,13 +160,20 @@ TEST_F(ArticleCondition, PricesAndDates)
     db.execute("update CENA_ARTYKULU set SYM_WAL='EUR', CENA_NETTO=0.6 where ID_CENY=2 and ID_ARTYKULU=3");
     db.execute("update CENA_ARTYKULU set CENA_NETTO=90 where ID_CENY=2 and ID_ARTYKULU=4");
     give("6", "CENA_ZAKUPU_NETTO=0");
-    expect({{"CZY_CERTYFIKAT=1;DATACERTYFIKATUOD=79999;DATACERTYFIKATUDO=80000", "1"}, {"DATACERTYFIKATUOD=80000", everyArticle},
-            {"DATA_PROMOCJI=80010", "1"}, {"DATA_PROMOCJI=80011", ""}, {"CZY_WALUTA=1;SYM_WAL=EUR", "3"},
-            {"CZY_CENAZ=1;CENAZOD=60;CENAZDO=80", "45"}, {"CZY_CENAZ=1;CENA_NB=brutto;CENAZOD=60;CENAZDO=80", "4"},
+    expect({{"CZY_CERTYFIKAT=1;DATACERTYFIKATUOD=79999;DATACERTYFIKATUDO=80000", "1"},
+            {"DATACERTYFIKATUOD=80000", everyArticle},
+            {"DATA_PROMOCJI=80010", "1"},
+            {"DATA_PROMOCJI=80011", ""},
+            {"CZY_WALUTA=1;SYM_WAL=EUR", "3"},
+            {"CZY_CENAZ=1;CENAZOD=60;CENAZDO=80", "45"},
+            {"CZY_CENAZ=1;CENA_NB=brutto;CENAZOD=60;CENAZDO=80", "4"},
             {"CZY_CENAZ=1;CZY_WALUTA=1;SYM_WAL=EUR;CENAZOD=0.5;CENAZDO=0.5", "3"},
             {"CZY_CENAZ=1;CZY_WALUTA=1;SYM_WAL=EUR;CENA_NB=brutto;CENAZOD=0.6;CENAZDO=0.7", "3"},
-            {"ID_CENY=2", "346"}, {"ID_CENY=2;NARZUT_CENY=50", "3"}, {"ID_CENY=2;NARZUT_CENY=50;ZNAK_CENY=1", "4"},
-            {"ID_CENY=2;NARZUT_CENY=20;ZNAK_CENY=1", "3"}, {"ID_CENY=2;NARZUT_CENY=-5;ZNAK_CENY=2", "34"}});
+            {"ID_CENY=2", "346"},
+            {"ID_CENY=2;NARZUT_CENY=50", "3"},
+            {"ID_CENY=2;NARZUT_CENY=50;ZNAK_CENY=1", "4"},
+            {"ID_CENY=2;NARZUT_CENY=20;ZNAK_CENY=1", "3"},
+            {"ID_CENY=2;NARZUT_CENY=-5;ZNAK_CENY=2", "34"}});
 }
 
 TEST_F(ArticleCondition, StockRanges)
@@ -135,13 +185,21 @@ TEST_F(ArticleCondition, StockRanges)
     give("4", "STAN=25, STAN_MINIMALNY=10, STAN_MAKSYMALNY=20");
     give("5", "STAN=0");
     const std::string numbers = "CZY_STAN=1;STANOD=1;STANDO=1;";
-    expect({{"MIN_MAX_0=1", "1234"}, {"CZY_STAN=1", everyArticle}, {"CZY_STAN=1;ODMINMAX=max", everyArticle},
-            {"CZY_STAN=1;DOMINMAX=max", "135"}, {"CZY_STAN=1;DOMINMAX=max;MIN_MAX_0=1", "1"},
-            {"CZY_STAN=1;STANDO=1;DOILOSC=20", "135"}, {"CZY_STAN=1;STANDO=1;DOILOSC=20;MIN_MAX_0=1", "1"},
-            {"CZY_STAN=1;ODMINMAX=max;STANDO=1;DOILOSC=30", "245"}, {"CZY_STAN=1;ODMINMAX=max;STANDO=1;DOILOSC=30;MIN_MAX_0=1", "4"},
-            {"CZY_STAN=1;STANOD=1", "25"}, {"CZY_STAN=1;STANOD=1;MIN_MAX_0=1", "2"},
-            {"CZY_STAN=1;STANOD=1;DOMINMAX=max", "135"}, {"CZY_STAN=1;STANOD=1;DOMINMAX=max;MIN_MAX_0=1", "13"},
-            {numbers + "ODILOSC=-1;DOILOSC=5;MIN_MAX_0=1", "235"}, {numbers + "STAN_ILOSC=ilość dostępna;ODILOSC=0.2;DOILOSC=0.2", "3"},
+    expect({{"MIN_MAX_0=1", "1234"},
+            {"CZY_STAN=1", everyArticle},
+            {"CZY_STAN=1;ODMINMAX=max", everyArticle},
+            {"CZY_STAN=1;DOMINMAX=max", "135"},
+            {"CZY_STAN=1;DOMINMAX=max;MIN_MAX_0=1", "1"},
+            {"CZY_STAN=1;STANDO=1;DOILOSC=20", "135"},
+            {"CZY_STAN=1;STANDO=1;DOILOSC=20;MIN_MAX_0=1", "1"},
+            {"CZY_STAN=1;ODMINMAX=max;STANDO=1;DOILOSC=30", "245"},
+            {"CZY_STAN=1;ODMINMAX=max;STANDO=1;DOILOSC=30;MIN_MAX_0=1", "4"},
+            {"CZY_STAN=1;STANOD=1", "25"},
+            {"CZY_STAN=1;STANOD=1;MIN_MAX_0=1", "2"},
+            {"CZY_STAN=1;STANOD=1;DOMINMAX=max", "135"},
+            {"CZY_STAN=1;STANOD=1;DOMINMAX=max;MIN_MAX_0=1", "13"},
+            {numbers + "ODILOSC=-1;DOILOSC=5;MIN_MAX_0=1", "235"},
+            {numbers + "STAN_ILOSC=ilość dostępna;ODILOSC=0.2;DOILOSC=0.2", "3"},
             {numbers + "STAN_ILOSC=zarezerwowano;ODILOSC=0.1;DOILOSC=9", "3"},
             {numbers + "STAN_ILOSC=odbiorcy odbiorą;ODILOSC=1;DOILOSC=9", "1"},
             {numbers + "STAN_ILOSC=dostawcy dostarczą;ODILOSC=1;DOILOSC=9", "2"}});
@@ -159,9 +217,14 @@ TEST_F(ArticleCondition, Documents)
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO=1 where ID_DOK_MAGAZYNOWEGO={}", issue);
     ZAZNACZSQL(MarkKind::contractors, other);
     const std::string one = fmt::format("NAZWA_KONTRAHENTA=Partner;ID_KONTRAHENTA={}", std::int64_t(partner));
-    expect({{one, "35"}, {one + ";PRZY_ROZ_KONTRAHENTA=Przychód", "5"}, {one + ";PRZY_ROZ_KONTRAHENTA=Rozchód", "3"},
+    expect({{one, "35"},
+            {one + ";PRZY_ROZ_KONTRAHENTA=Przychód", "5"},
+            {one + ";PRZY_ROZ_KONTRAHENTA=Rozchód", "3"},
             {"NAZWA_KONTRAHENTA=Zaznaczeni kontrahenci;KONTRAHENT_RESPONSE= in (" + markedSelect(MarkKind::contractors) + ")", "4"},
-            {"NR_SERII=77-c", "5"}, {"DATA_WAZNOSCI=70001", "5"}, {"DATA_WAZNOSCI=70000", ""}, {"BEZ_DOKUMENTOW=1", "68"}});
+            {"NR_SERII=77-c", "5"},
+            {"DATA_WAZNOSCI=70001", "5"},
+            {"DATA_WAZNOSCI=70000", ""},
+            {"BEZ_DOKUMENTOW=1", "68"}});
     GLO::ZAKRESPOS = 2;
     GLO::DATA_OD = GLO::DATA_DO = TODAY();
     expect({{"BEZ_DOKUMENTOW=1", "126789"}, {"BEZ_DOKUMENTOW=2", "13456789"}, {"BEZ_DOKUMENTOW=3", "12456789"}});
@@ -170,8 +233,10 @@ TEST_F(ArticleCondition, Documents)
 TEST_F(ArticleCondition, TellsNoPriceOrStockThatTheUserMayNotSee)
 {
     desk.loginAs(sample::guest);
-    expect({{"CZY_CENAZ=1;CENAZOD=60;CENAZDO=80", everyArticle}, {"ID_CENY=1;NARZUT_CENY=100;ZNAK_CENY=1", everyArticle},
-            {"CZY_STAN=1;STANOD=1;STANDO=1;ODILOSC=40;DOILOSC=40;MIN_MAX_0=1", everyArticle}, {"NAZWA=farba", "45"}});
+    expect({{"CZY_CENAZ=1;CENAZOD=60;CENAZDO=80", everyArticle},
+            {"ID_CENY=1;NARZUT_CENY=100;ZNAK_CENY=1", everyArticle},
+            {"CZY_STAN=1;STANOD=1;STANDO=1;ODILOSC=40;DOILOSC=40;MIN_MAX_0=1", everyArticle},
+            {"NAZWA=farba", "45"}});
 }
 
 TEST_F(ArticleCondition, TravelsAsXml)

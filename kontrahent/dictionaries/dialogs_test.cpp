@@ -1,8 +1,8 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontrahent.hpp"
-#include "platform/services/vestran/settings.hpp"
 #include <gtest/gtest.h>
 
 TEST(SmallDialogs, WarningIsShownAndTheDecisionAnswered)
@@ -11,9 +11,16 @@ TEST(SmallDialogs, WarningIsShownAndTheDecisionAnswered)
     ref order = desk.company.order({{sample::cement}});
     desk.company.db.execute("update ARTYKUL set OSTRZEZENIE='Tylko z paletą' where ID_ARTYKULU={}", sample::cement);
     desk.company.db.execute("update ZAMOWIENIE set UWAGI='Dzwonić' where ID_ZAMOWIENIA={}", order);
-    struct { byte kind; ref id; text shown; int key, answer; } cases[] = {
-        {1, sample::cement, "Tylko z paletą", Key::Enter, 1}, {1, sample::cement, "Tylko z paletą", Key::Esc, 0},
-        {3, order, "Dzwonić", Key::F10, 2}};
+    struct {
+        byte kind;
+        ref id;
+        text shown;
+        int key, answer;
+    } cases[] = {
+        {1, sample::cement, "Tylko z paletą", Key::Enter, 1},
+        {1, sample::cement, "Tylko z paletą", Key::Esc, 0},
+        {3, order, "Dzwonić", Key::F10, 2},
+    };
     for (auto c : cases) {
         int answer = -1;
         desk.open([&] { answer = OSTRZEZENIE(c.kind, c.id); });

@@ -1,7 +1,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/jednostka_podstawowa.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/tables/jednostka_podstawowa.hpp"
 #include <gmock/gmock.h>
 
 namespace {
@@ -18,11 +18,15 @@ struct ArticleDictionaries : testing::Test {
         });
         EXPECT_EQ(desk.flaws(), "");
     }
-    void openTree(ref warehouse) { open(0, [=] { KATEGORIA_ARTYKULOW_TREE_BRW(warehouse); }); }
+    void openTree(ref warehouse)
+    {
+        open(0, [=] { KATEGORIA_ARTYKULOW_TREE_BRW(warehouse); });
+    }
     std::string tree(ref warehouse)
     {
         return db.value<std::string>("select group_concat(line, ' ') from (select KOD_TREE || ':' || POZIOM || NAZWA line"
-                                     " from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU={} order by KOD_TREE)", warehouse);
+                                     " from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU={} order by KOD_TREE)",
+                                     warehouse);
     }
     void add(text field, text value)
     {
@@ -42,11 +46,16 @@ TEST_F(ArticleDictionaries, BranchesMoveWithAllBelowThem)
     desk.key(Key::Ctrl + Key::Up);
     desk.answer("na wyższy poziom?", "Tak");
     EXPECT_EQ(tree(warehouse), "001:1A 002:1C 003:1B");
-    const struct { text branch; int key; text after; } steps[] = {
+    const struct {
+        text branch;
+        int key;
+        text after;
+    } steps[] = {
         {"C", Key::Right, "001:1A 001001:2C 002:1B"},    {"C", Key::Down, "001:1A 001001:2C 002:1B"},
         {"B", Key::Right, "001:1A 001001:2C 001002:2B"}, {"C", Key::Left, "001:1A 001001:2B 002:1C"},
         {"A", Key::Down, "001:1C 002:1A 002001:2B"},     {"C", Key::Left, "001:1C 002:1A 002001:2B"},
-        {"C", Key::Up, "001:1C 002:1A 002001:2B"}};
+        {"C", Key::Up, "001:1C 002:1A 002001:2B"},
+    };
     for (const auto& [branch, key, after] : steps) {
         desk.choose(branch);
         desk.key(Key::Ctrl + key);

@@ -2,7 +2,6 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/deliverycriteria.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/filters.hpp"
@@ -11,6 +10,7 @@
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/vestran/daterange.hpp"
+#include "platform/tables/artykul.hpp"
 
 namespace {
 
@@ -20,7 +20,7 @@ constexpr byte withWindow = 0, silently = 1, loadFilter = 14, warehousePosition 
 constexpr int32 afterAllDocuments = 99999;
 constexpr int byDate = 2, byPrice = 3, subMenu = 2;
 
-DeliveryCriteria lastCriteria;                       // from one opening to the next
+DeliveryCriteria lastCriteria;  // from one opening to the next
 
 struct Delivery : Group {
     static constexpr auto table = "DOSTAWY_ARTYKULU";
@@ -39,8 +39,16 @@ struct Delivery : Group {
     COLUMN(Text<50>,   NR_SERII);
     COLUMN(date,       DATA_WAZNOSCI);
     COLUMN(Text<500>,  OPIS);
-    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
-    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
 };
 
 class DostawyArtykulu final : public WINDOWMANAGER {
@@ -88,7 +96,11 @@ private:
             {"Dok. handlowy", DOST.NUMERDH, "", 12},
             {"Data", DOST.DATA},
             {.header = "Cena netto", .field = DOST.CENA_NETTO, .picture = money, .width = 9, .forbidden = !seesPrices},
-            {.header = "Marża [%]", .field = margin, .picture = money, .width = 8, .forbidden = !seesPrices,
+            {.header = "Marża [%]",
+             .field = margin,
+             .picture = money,
+             .width = 8,
+             .forbidden = !seesPrices,
              .tip = "Marża liczona w stosunku do domyślnej ceny sprzedaży"},
             {.header = "Cena brutto", .field = DOST.CENA_BRUTTO, .picture = money, .width = 10, .forbidden = !seesPrices},
             {.header = received, .field = DOST.BYLO, .picture = quantity, .width = 12, .tip = received},
@@ -96,7 +108,8 @@ private:
             {"Zarezerwowano", DOST.ZAREZERWOWANO, quantity, 13},
             {"Nr serii", DOST.NR_SERII, "", 11},
             {"Data ważności", DOST.DATA_WAZNOSCI},
-            {"Opis", DOST.OPIS, "", 20}};
+            {"Opis", DOST.OPIS, "", 20},
+        };
         const auto firstField = std::ssize(all);
         for (std::size_t number = 1; number <= std::tuple_size_v<Texts10>; ++number)
             all.push_back({.field = DOST.record().field("POLE" + std::to_string(number)), .width = 15, .forbidden = true});
@@ -113,8 +126,13 @@ private:
     std::vector<SortOrder> sorts()
     {
         auto by = [this](const char* name, Field field) { return SortOrder{name, {field, DOST.ID_DOK_MAG}, Locator::None}; };
-        return {by("dostawca", DOST.KONTRAHENT), by("data", DOST.DATA), by("cena", DOST.CENA_NETTO), by("ilość", DOST.BYLO),
-                by("nr serii", DOST.NR_SERII), by("data ważności", DOST.DATA_WAZNOSCI), by("opis", DOST.OPIS)};
+        return {by("dostawca", DOST.KONTRAHENT),
+                by("data", DOST.DATA),
+                by("cena", DOST.CENA_NETTO),
+                by("ilość", DOST.BYLO),
+                by("nr serii", DOST.NR_SERII),
+                by("data ważności", DOST.DATA_WAZNOSCI),
+                by("opis", DOST.OPIS)};
     }
 
     void buildMenu()
@@ -172,7 +190,7 @@ private:
                        " cross join DOKUMENT_MAGAZYNOWY_V dm on dm.ID_DOK_MAGAZYNOWEGO = t.id_dok_mag"
                        " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = t.id_ost_korekty where p.POZ_PRZYCHODU_OK = 1",
                        names, seesPrices, seesPrices, stock, stock, article, showAll ? date(afterAllDocuments) : day)
-             + (condition.empty() ? "" : " and " + condition) + ")";
+               + (condition.empty() ? "" : " and " + condition) + ")";
     }
 
     void load()
@@ -279,7 +297,8 @@ private:
     {
         const ref type = one<ref>("select d.ID_TYPU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d"
                                   " on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
-                                  " where p.ID_POZ_DOK_MAG={} and d.SEMAFOR is null", position);
+                                  " where p.ID_POZ_DOK_MAG={} and d.SEMAFOR is null",
+                                  position);
         return type && POBIERZUPRAWNIENIE("EDokMag", warehouse, type);
     }
 
@@ -314,24 +333,32 @@ private:
 
     Label Article{*this, "", name, {.bold = true}};
     Label Day{*this, "Na dzień", day};
-    Check All{*this, "&Wszystkie", showAll, {.accepted = &DostawyArtykulu::load, .skipped = true,
-                                             .tip = "Pokaż wszystkie dostawy (z uwzględnieniem dostaw po dacie Na dzień)."}};
-    Browse Rows{*this, DOST, columns(),
-                {.sorts = sorts(), .row = &DostawyArtykulu::fill, .chosen = &DostawyArtykulu::choose, .whole = true}};
+    Check All{*this,
+              "&Wszystkie",
+              showAll,
+              {.accepted = &DostawyArtykulu::load,
+               .skipped = true,
+               .tip = "Pokaż wszystkie dostawy (z uwzględnieniem dostaw po dacie Na dzień)."}};
+    Browse Rows{
+        *this, DOST, columns(), {.sorts = sorts(), .row = &DostawyArtykulu::fill, .chosen = &DostawyArtykulu::choose, .whole = true}};
     SortBox Sort{*this, Rows, &DostawyArtykulu::backToFirst};
-    DateRangeFilter Dates{*this, Rows, ""};          // goods of an old delivery must not vanish from the choice
+    DateRangeFilter Dates{*this, Rows, ""};  // goods of an old delivery must not vanish from the choice
     Button Search{*this, "", &DostawyArtykulu::search, {.icon = "szukaj", .tip = "Szukaj numeru serii."}};
-    Button Filter{*this, "", &DostawyArtykulu::editCriteria,
-                  {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr dostaw."}};
-    Button SavedFilters{*this, "", &DostawyArtykulu::chooseSavedCriteria,
-                        {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true,
-                         .tip = "Shift+F8 Lista zapisanych filtrów artykułów"}};
-    Button Clear{*this, "", &DostawyArtykulu::clearCriteria,
+    Button Filter{
+        *this, "", &DostawyArtykulu::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr dostaw."}};
+    Button SavedFilters{
+        *this,
+        "",
+        &DostawyArtykulu::chooseSavedCriteria,
+        {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true, .tip = "Shift+F8 Lista zapisanych filtrów artykułów"}};
+    Button Clear{*this,
+                 "",
+                 &DostawyArtykulu::clearCriteria,
                  {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
     Button ClearSome{*this, "", &DostawyArtykulu::offerResets, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Select{*this, "Wybierz", &DostawyArtykulu::choose, {.icon = "wybierz", .key = Key::Enter}};
-    Button InstanceCodes{*this, "Kody egzemplarzowe", &DostawyArtykulu::openInstanceCodes,
-                         {.icon = "kod_egzemplarzowy", .key = Key::Ctrl + 'E'}};
+    Button InstanceCodes{
+        *this, "Kody egzemplarzowe", &DostawyArtykulu::openInstanceCodes, {.icon = "kod_egzemplarzowy", .key = Key::Ctrl + 'E'}};
     Button Fields{*this, "Pola dodatkowe", &DostawyArtykulu::editFields, {.icon = "pola_dodat", .key = Key::Ctrl + 'P'}};
     Button Tables{*this, "Tabele", &DostawyArtykulu::editTables, {.icon = "tabele", .key = Key::Ctrl + 'T', .tip = "Tabele dodatkowe."}};
     Button Close{*this, "Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij"}};

@@ -1,10 +1,10 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/deliverycriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/warehouse/corrections.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/artykul.hpp"
 #include <fstream>
 #include <gmock/gmock.h>
 
@@ -25,11 +25,11 @@ protected:
     }
     void TearDown() override
     {
-        if (!HasFailure() && desk.title() == "Dostawy artykułu") {   // the criteria outlive the window
+        if (!HasFailure() && desk.title() == "Dostawy artykułu") {  // the criteria outlive the window
             desk.key(Key::Ctrl + Key::F10);
             desk.key(Key::Esc);
         }
-        delete ownDesk.release();                    // here, as it may throw
+        delete ownDesk.release();  // here, as it may throw
     }
     ref deliver(const Line& line, const Header& header, text serial, date expires)
     {
@@ -48,7 +48,8 @@ protected:
     void defineField(text table)
     {
         db.execute("insert or replace into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE)"
-                   " values ({}, 7, 'Atest', 1)", table);
+                   " values ({}, 7, 'Atest', 1)",
+                   table);
     }
     void open(byte choosing = 1, date day = 0, byte request = 0)
     {
@@ -132,8 +133,8 @@ TEST_F(Deliveries, AreSortedAsLastTime)
 {
     open();
     desk.press("Wszystkie");
-    for (auto [order, expected] : {std::pair("dostawca", "S-1;S-2;T-3;"), {"ilość", "T-3;S-1;S-2;"}, {"data ważności", "T-3;S-1;S-2;"},
-                                   {"cena", "S-2;T-3;S-1;"}}) {
+    for (auto [order, expected] :
+         {std::pair("dostawca", "S-1;S-2;T-3;"), {"ilość", "T-3;S-1;S-2;"}, {"data ważności", "T-3;S-1;S-2;"}, {"cena", "S-2;T-3;S-1;"}}) {
         desk.pick("Sortuj wg", order);
         EXPECT_EQ(serials(), expected) << order;
     }
@@ -211,9 +212,16 @@ TEST_F(Deliveries, AreFilteredByEachCriterion)
     db.execute("insert into DOKUMENT_HANDLOWY (NUMER) values ('FZ 9/24')");
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO={} where ID_DOK_MAGAZYNOWEGO={}", db.lastId(), documentOf(second));
     open();
-    const struct { std::string field, value, expected; } cases[] = {
-        {"Numer dok. mag.", clerk.number(documentOf(first)), "S-1;"}, {"Numer dok. handl.", "fz 9", "S-2;"}, {"Nr serii", "S-2", "S-2;"},
-        {"Nr serii", "{}", ""}, {"Opis pozycji", "5' tub", "S-2;"}, {"Kod egzemplarza", "E-7", "S-1;"}};
+    const struct {
+        std::string field, value, expected;
+    } cases[] = {
+        {"Numer dok. mag.", clerk.number(documentOf(first)), "S-1;"},
+        {"Numer dok. handl.", "fz 9", "S-2;"},
+        {"Nr serii", "S-2", "S-2;"},
+        {"Nr serii", "{}", ""},
+        {"Opis pozycji", "5' tub", "S-2;"},
+        {"Kod egzemplarza", "E-7", "S-1;"},
+    };
     for (const auto& c : cases) {
         desk.key(Key::F8);
         desk.key(Key::Ctrl + 'K');
@@ -237,9 +245,17 @@ TEST_F(Deliveries, AreFilteredByExpiryButNotByTheListsRangeOfDates)
     GLO::ZAKRESPOS = 2;
     GLO::DATA_OD = GLO::DATA_DO = today;
     open();
-    const struct { text period, expected; } cases[] = {
-        {"pełny zakres", "S-1;S-2;"}, {"dowolny zakres", ""}, {"bieżący rok", "S-1;S-2;"}, {"bieżący dzień", ""},
-        {"ostatni tydzień", "S-2;"}, {"bieżący miesiąc", "S-2;"}, {"luty", "S-1;"}};
+    const struct {
+        text period, expected;
+    } cases[] = {
+        {"pełny zakres", "S-1;S-2;"},
+        {"dowolny zakres", ""},
+        {"bieżący rok", "S-1;S-2;"},
+        {"bieżący dzień", ""},
+        {"ostatni tydzień", "S-2;"},
+        {"bieżący miesiąc", "S-2;"},
+        {"luty", "S-1;"},
+    };
     for (const auto& c : cases) {
         desk.key(Key::F8);
         desk.pick("Okres", c.period);
@@ -265,8 +281,12 @@ TEST_F(Deliveries, AdditionalFieldsAreEditedAndFiltered)
     desk.key(Key::F10);
     EXPECT_EQ(desk.selected("Atest"), "Atlas S.A.");
 
-    const struct { text box, value, expected; } cases[] = {
-        {"Pola dodatkowe pozycji", "Atlas S.A.", "S-2;"}, {"Pola dodatkowe", "ITB", "S-1;"}};
+    const struct {
+        text box, value, expected;
+    } cases[] = {
+        {"Pola dodatkowe pozycji", "Atlas S.A.", "S-2;"},
+        {"Pola dodatkowe", "ITB", "S-1;"},
+    };
     for (const auto& c : cases) {
         desk.key(Key::Ctrl + Key::F10);
         desk.key(Key::F8);

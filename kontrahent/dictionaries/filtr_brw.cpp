@@ -26,7 +26,10 @@ void FILTR_UPD() { FiltrUpd{}.Run(); }
 
 void FILTR_BRW(ref user, ref window)
 {
-    Picker list{"Filtr_brw", "Lista filtrów", FIL, {{"Nazwa", FIL.NAZWA}},
+    Picker list{"Filtr_brw",
+                "Lista filtrów",
+                FIL,
+                {{"Nazwa", FIL.NAZWA}},
                 {.sorts = {{"nazwa", {FIL.NAZWA}}}, .range = {{FIL.ID_UZYTKOWNIKA, user}, {FIL.ID_OKNA, window}}, .form = FILTR_UPD}};
     list.help("kar_kon.htm");
     list.Buttons.Close.caption = "Z&amknij";

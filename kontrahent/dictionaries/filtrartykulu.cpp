@@ -3,6 +3,11 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/siblings/vestran/filterwindow.hpp"
 #include "platform/tables/jednostka_podstawowa.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 #include "platform/tables/kategoria_artykulu_tree.hpp"
@@ -10,12 +15,7 @@
 #include "platform/tables/kraje.hpp"
 #include "platform/tables/lokalizacja.hpp"
 #include "platform/tables/waluty.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/vestran/filterwindow.hpp"
 
 namespace {
 
@@ -91,8 +91,8 @@ public:
         FirstField = &Name;
         SaleRate.setChoices(rates());
         PurchaseRate.setChoices(rates());
-        PriceColumn.setChoices(choicesOf(sqlText("select NAZWA, ID_CENY from CENA where ID_FIRMY={} and ID_CENY_ZAL=0 order by ID_CENY",
-                                                 GLO::ID_FIRMY)));
+        PriceColumn.setChoices(
+            choicesOf(sqlText("select NAZWA, ID_CENY from CENA where ID_FIRMY={} and ID_CENY_ZAL=0 order by ID_CENY", GLO::ID_FIRMY)));
         Quantity.setChoices(std::string(POBIERZUPRAWNIENIE("ArtykOgladStanow", GLO::ID_MAGAZYNU) ? "stan|ilość dostępna|" : "")
                             + "zarezerwowano|odbiorcy odbiorą|dostawcy dostarczą");
         Price.Box.disabled = !POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
@@ -106,7 +106,8 @@ private:
     Node basicPage()
     {
         Node identity = group("Identyfikacja", column(form(Name, Continuation, OriginalName, Kind, row(IndexKind, Index, stretch()),
-                                                           Barcode, Distinguisher, Serial, Sww, Pkwiu, CnCode), stretch()));
+                                                           Barcode, Distinguisher, Serial, Sww, Pkwiu, CnCode),
+                                                      stretch()));
         Node classes = group("Klasyfikacja", grid(2, Category.Box, Category.Name, Branch.Box, Branch.Name, Unit.Box, Unit.Name,
                                                   Supplier.Box, Supplier.Name));
         Node origin = group("Pochodzenie i miejsce", form(row(Producer, NoProducer), Country, Location));
@@ -118,8 +119,8 @@ private:
         Node purchase = group("Zakup", grid(2, Price.Box, row(NetOrGross, Price.bounds()), ByCurrency, row(Currency, stretch())));
         Node stock = group("Stany", column(row(ByStock, Quantity, stretch()),
                                            grid(2, Lower.Caption, Lower.line(), Upper.Caption, Upper.line()), WithLimits));
-        Node dates = group("Daty", grid(2, ByCertificate, row(CertifiedFrom, CertifiedTo, stretch()),
-                                        ByPromotion, row(PromotedOn, stretch()), ExpiryCaption, row(Expiry, stretch())));
+        Node dates = group("Daty", grid(2, ByCertificate, row(CertifiedFrom, CertifiedTo, stretch()), ByPromotion,
+                                        row(PromotedOn, stretch()), ExpiryCaption, row(Expiry, stretch())));
         Node trade = group("Obrót", column(ByContractor, Contractor, Side.across(), form(NoDocuments)));
         Node measures = group("Waga i wymiary", form(WeightUnit, Weight.line(), SizeUnit, Height.line(), Width.line(), Depth.line()));
         return tab(RangesPage, row(column(purchase, stock, dates, stretch()), column(trade, measures, stretch())));
@@ -130,11 +131,11 @@ private:
     }
     Node pricesPage()
     {
-        return tab(PricesPage, column(
-            group("Ceny sprzedaży", form(row(PriceColumn, NoPriceColumn, stretch()), row(MarkupSign, Markup, Percent, stretch()))),
-            group(Funds.Frame, column(Funds.Buttons[allFunds], Funds.Buttons[withoutFund], Funds.Buttons[withFund],
-                                      row(Funds.Buttons[chosenFund], Fund, stretch()))),
-            stretch()));
+        return tab(PricesPage, column(group("Ceny sprzedaży",
+                                            form(row(PriceColumn, NoPriceColumn, stretch()), row(MarkupSign, Markup, Percent, stretch()))),
+                                      group(Funds.Frame, column(Funds.Buttons[allFunds], Funds.Buttons[withoutFund],
+                                                                Funds.Buttons[withFund], row(Funds.Buttons[chosenFund], Fund, stretch()))),
+                                      stretch()));
     }
 
     // --- What follows from the values
@@ -312,7 +313,7 @@ private:
     }
     void pickContractor()
     {
-        GLO::KONTRAHENT_RESPONSE = "";               // an earlier choice of marked contractors, in another window, is not this one
+        GLO::KONTRAHENT_RESPONSE = "";  // an earlier choice of marked contractors, in another window, is not this one
         if (!chosenIn(KONTRAHENT1_BRW, FA1.ID_KONTRAHENTA)) return;
         bool marked = !GLO::KONTRAHENT_RESPONSE.blank();
         FA1.KONTRAHENT_RESPONSE = GLO::KONTRAHENT_RESPONSE;
@@ -383,10 +384,16 @@ private:
     Label ExpiryCaption{*this, "Data ważności przed"};
     DateEntry Expiry{*this, "", FA1.DATA_WAZNOSCI, {.tip = "Ważność upływa przed tym dniem"}};
     Check ByContractor{*this, "&Asortyment na dokumentach kontrahenta", FA1.CZY_KONTRAHENT, {.accepted = &W::toggleContractor}};
-    PickEntry Contractor{*this, "", FA1.NAZWA_KONTRAHENTA, &W::pickContractor,
+    PickEntry Contractor{*this,
+                         "",
+                         FA1.NAZWA_KONTRAHENTA,
+                         &W::pickContractor,
                          {.readOnly = true, .skipped = true, .tip = "Wybrany kontrahent", .width = wide}};
     Options Side{*this, "", FA1.PRZY_ROZ_KONTRAHENTA, {{"Wszystko", "Wszystko"}, {"Przychód", "Przychód"}, {"Rozchód", "Rozchód"}}};
-    DropList NoDocuments{*this, "&Bez dokumentów", FA1.BEZ_DOKUMENTOW, "wszystkie|#0|magazynowych|#1|zamówień|#2|handlowych|#3",
+    DropList NoDocuments{*this,
+                         "&Bez dokumentów",
+                         FA1.BEZ_DOKUMENTOW,
+                         "wszystkie|#0|magazynowych|#1|zamówień|#2|handlowych|#3",
                          {.tip = "Liczą się dokumenty z zakresu dat ustawionego w programie."}};
     DropList WeightUnit{*this, "Jednostka &wagi", FA1.JED_WAGI, " |g|dkg|kg|t"};
     Measure Weight{*this, "Waga", FA1.WAGA_ZNAK, FA1.WAGA};
@@ -412,7 +419,10 @@ private:
     DropList MarkupSign{*this, "Z &narzutem", FA1.ZNAK_CENY, "mniejszym|#0|równym|#1|większym|#2"};
     Entry Markup{*this, "", FA1.NARZUT_CENY, {.picture = "@n-10_`2", .tip = "Narzut na cenę zakupu; 0 = dowolny"}};
     Label Percent{*this, "%"};
-    Options Funds{*this, "Fundusz promocji artykułów rolnych", fundOption, "wszystkie|bez funduszu|z przypisanym|wybrany",
+    Options Funds{*this,
+                  "Fundusz promocji artykułów rolnych",
+                  fundOption,
+                  "wszystkie|bez funduszu|z przypisanym|wybrany",
                   {.accepted = &W::takeFundOption}};
     PickEntry Fund{*this, "", fundName, &W::pickFund, {.readOnly = true, .skipped = true, .tip = "Wybrany fundusz", .width = 40}};
 };

@@ -2,9 +2,9 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/filtr_f8.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/peldor/tables.hpp"
+#include "platform/tables/filtr_f8.hpp"
 #include <gmock/gmock.h>
 
 namespace {
@@ -95,7 +95,7 @@ TEST_F(ArticleFilter, SavedFilterComesBackWithAllItsFields)
     }
     FA.TAB_USE[9] = "ostatnie";
     FA.CZY_JEDNOSTKA = 1;
-    FA.TREE_ID_KATEGORII = 99999;                    // one that exists would be read again
+    FA.TREE_ID_KATEGORII = 99999;  // one that exists would be read again
     ArticleCriteria saved = FA;
     open();
     saveAs("mój filtr");

@@ -15,7 +15,8 @@ public:
         Frame.Cancel.caption = "Anuluj";
         FirstField = &Number;
         layout(Frame.around(column(row(group("Dostawa", form(Number, Invoice, Serial, Description, InstanceCode)), Expiry),
-                                   row(DocumentFields, PositionFields, stretch())), row()));
+                                   row(DocumentFields, PositionFields, stretch())),
+                            row()));
     }
 private:
     DeliveryCriteria LOC;
@@ -25,11 +26,11 @@ private:
     Entry Serial{*this, "Nr &serii", LOC.NUMER_SERII, {.width = 30}};
     Entry Description{*this, "&Opis pozycji", LOC.UWAGI_POZYCJI, {.width = 30}};
     Entry InstanceCode{*this, "Kod &egzemplarza", LOC.KOD_EGZEMPLARZOWY, {.width = 30}};
-    Period Expiry{Frame, "Termin ważności", "Zakres od", LOC.OKRES_TERMINU, LOC.TERMIN_WAZNOSCI1, LOC.TERMIN_WAZNOSCI2,
-                  Period::Days::Fixed};
+    Period Expiry{
+        Frame, "Termin ważności", "Zakres od", LOC.OKRES_TERMINU, LOC.TERMIN_WAZNOSCI1, LOC.TERMIN_WAZNOSCI2, Period::Days::Fixed};
     FieldsCriterion DocumentFields{*this, LOC.documentRegister, LOC.TAB_USE, LOC.TAB_OPER};
-    FieldsCriterion PositionFields{*this, LOC.positionRegister, LOC.TAB_USE_POZ, LOC.TAB_OPER_POZ, "Pola dodatkowe pozycji",
-                                   Key::Ctrl + Key::Shift + 'P'};
+    FieldsCriterion PositionFields{
+        *this, LOC.positionRegister, LOC.TAB_USE_POZ, LOC.TAB_OPER_POZ, "Pola dodatkowe pozycji", Key::Ctrl + Key::Shift + 'P'};
 };
 
 // The fields' condition is over alias A. Putting another alias into its text would also change a sought value like "S.A.".

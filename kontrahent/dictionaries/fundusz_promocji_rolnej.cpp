@@ -1,9 +1,9 @@
 // The promotion funds for agricultural products, which are not edited in this program.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include "platform/tables/fundusz_promocji_art_rolnych.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/services/vestran/messages.hpp"
 
 namespace {
 
@@ -24,7 +24,9 @@ private:
     }
     std::string deduction;
     Label Heading{*this, "Lista funduszy promocji  zgodnie z Ustawą  o funduszach promocji produktów rolno-spożywczych"};
-    Browse Rows{*this, FPAR, {{"Nazwa", FPAR.NAZWA, "", 55}, {"Wielkość potrącenia", deduction, "", 20}},
+    Browse Rows{*this,
+                FPAR,
+                {{"Nazwa", FPAR.NAZWA, "", 55}, {"Wielkość potrącenia", deduction, "", 20}},
                 {.sorts = {{"nazwa", {FPAR.NAZWA}}}, .row = &Funds::fill, .form = FUNDUSZ_PROMOCJI_ROLNEJ_UPD}};
     SortBox Sort{*this, Rows};
     ListButtons Buttons{*this, Rows};

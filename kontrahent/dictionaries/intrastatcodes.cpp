@@ -1,17 +1,20 @@
 // The four dictionaries of Intrastat codes, each with one default code at most.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/intra_k_cn.hpp"
 #include "platform/tables/intra_k_dostawy.hpp"
 #include "platform/tables/intra_k_transakcji.hpp"
 #include "platform/tables/intra_k_transportu.hpp"
-#include "platform/services/vestran/sql.hpp"
 #include <deque>
 
 namespace {
 
 struct Codes {
-    struct Rule { text caption; Field flag; };
+    struct Rule {
+        text caption;
+        Field flag;
+    };
     std::string table() const { return std::string(record.table().name); }
     std::string nameOf(const Field& column) const { return std::string(record.record().nameOf(column)); }
     Field field(text name) const { return record.record().field(name); }
@@ -74,14 +77,17 @@ private:
     void toggleDefault()
     {
         runOrWarn("update " + codes.table() + " set DOMYSLNY=case when " + codes.nameOf(codes.record.id())
-                      + "={} and DOMYSLNY<>1 then 1 else 0 end", Rows.id());
+                      + "={} and DOMYSLNY<>1 then 1 else 0 end",
+                  Rows.id());
         Rows.reload();
         select(Rows);
     }
     const Codes& codes;
     const std::string start;
     const Field name = codes.field("NAZWA"), isDefault = codes.field("DOMYSLNY");
-    Browse Rows{*this, codes.record, {{"", isDefault, Column::iconOnly}, {"Kod", codes.code}, {"Nazwa", name, "", 60}},
+    Browse Rows{*this,
+                codes.record,
+                {{"", isDefault, Column::iconOnly}, {"Kod", codes.code}, {"Nazwa", name, "", 60}},
                 {.sorts = {{"kod", {codes.code}}, {"nazwa", {name}}}, .row = &CodeList::fill, .form = &CodeList::edit}};
     SortBox Sort{*this, Rows};
     Button Default{*this, "D&omyślny", &CodeList::toggleDefault, {.icon = "32redchk", .skipped = true}};
@@ -98,22 +104,25 @@ std::string listOf(const Codes& codes, text start)
 
 std::string INTRA_K_CN_BRW(text code)
 {
-    return listOf({ISTKCN, ISTKCN.KOD_CN, "Lista kodów CN",
+    return listOf({ISTKCN,
+                   ISTKCN.KOD_CN,
+                   "Lista kodów CN",
                    {{"reguła1 - towar posiada uzupełniającą jednostkę miary", ISTKCN.POSIADA_UZUP_JM},
                     {"reguła2 - nie podaje się masy netto", ISTKCN.BRAK_MASY_NETTO},
                     {"towar znajduje się w słowniku dodatkowych kodów towarowych dla  deklaracji", ISTKCN.JEST_W_DODAT_SL},
                     {"reguła3 - nie podaje się wartości faktury", ISTKCN.BRAK_WART_FAK},
                     {"reguła4 - nie podaje się wartości statystycznej", ISTKCN.BRAK_WART_STAT},
                     {"reguła5 - wartość statystyczna jest wymagana", ISTKCN.WYMAGANA_WART_STAT}},
-                   true}, code);
+                   true},
+                  code);
 }
 
 std::string INTRA_K_DOSTAWY_BRW(text code) { return listOf({ISTKD, ISTKD.KOD_DOSTAWY, "Lista kodów dostawy"}, code); }
 
 std::string INTRA_K_TRANSAKCJI_BRW(text code)
 {
-    return listOf({ISTKT, ISTKT.KOD_TRANSAKCJI, "Lista kodów transakcji",
-                   {{"wartość statystyczna jest wymagana", ISTKT.WYMAGANA_WART_STAT}}}, code);
+    return listOf(
+        {ISTKT, ISTKT.KOD_TRANSAKCJI, "Lista kodów transakcji", {{"wartość statystyczna jest wymagana", ISTKT.WYMAGANA_WART_STAT}}}, code);
 }
 
 std::string INTRA_K_TRANSPORTU_BRW(text code) { return listOf({ISTKR, ISTKR.KOD_TRANSPORTU, "Lista kodów transportu"}, code); }

@@ -1,10 +1,10 @@
 // The company's units of measure: basic ones, and patterns for an article's additional units.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/jednostka_podstawowa.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/jednostka_podstawowa.hpp"
 
 namespace {
 
@@ -77,7 +77,8 @@ private:
         if (!POBIERZUPRAWNIENIE("UJedMiar")) return refuse("Brak uprawnień na usuwanie jednostek miar!");
         bool used = tryOne<int>("select top 1 1 from ARTYKUL"
                                 " where {} in (ID_JEDNOSTKI, ID_JEDNOSTKI_ZAK, ID_JEDNOSTKI_SPRZ, ID_JEDNOSTKI_REF)",
-                                JEDPOD.ID_JEDNOSTKI) != 0;
+                                JEDPOD.ID_JEDNOSTKI)
+                    != 0;
         return used ? refuse("Nie można usunąć jednostki, której używają artykuły!") : goOn;
     }
     void edit() { UnitForm{}.Run(); }
@@ -86,9 +87,12 @@ private:
     byte patterns;
     Sheet Kinds{*this};
     Tab Basic{*this, "&1) Jednostki podstawowe"}, Patterns{*this, "&2) Jednostki wzorcowe"};
-    Browse Rows{*this, JEDPOD, {{"Nazwa", JEDPOD.NAZWA, "", 40}, {"Skrót", JEDPOD.SKROT}},
+    Browse Rows{*this,
+                JEDPOD,
+                {{"Nazwa", JEDPOD.NAZWA, "", 40}, {"Skrót", JEDPOD.SKROT}},
                 {.sorts = {{"skrót", {JEDPOD.SKROT}, Locator::Step}, {"nazwa", {JEDPOD.NAZWA}, Locator::Step}},
-                 .range = {{JEDPOD.ID_FIRMY, GLO::ID_FIRMY}, {JEDPOD.WZORZEC_INNEJ, patterns}}, .form = &Units::edit}};
+                 .range = {{JEDPOD.ID_FIRMY, GLO::ID_FIRMY}, {JEDPOD.WZORZEC_INNEJ, patterns}},
+                 .form = &Units::edit}};
     ListButtons Buttons{*this, Rows};
 };
 

@@ -3,12 +3,12 @@
 #include "kontrahent/prices.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/tables/kategoria_artykulu_tree.hpp"
-#include "platform/tables/magazyn.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/kategoria_artykulu_tree.hpp"
+#include "platform/tables/magazyn.hpp"
 #include <utility>
 
 namespace {
@@ -41,9 +41,9 @@ private:
     {
         if (!mayEdit()) return notifyLevel;
         if (KATTREE.NAZWA.blank()) return refuse("Proszę wypełnić nazwę!", Name);
-        bool taken = KATTREE.NAZWA != nameAtOpening
-                     && one<bool>("select 1 from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU={} and NAZWA={}",
-                                  KATTREE.ID_MAGAZYNU, KATTREE.NAZWA);
+        bool taken =
+            KATTREE.NAZWA != nameAtOpening
+            && one<bool>("select 1 from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU={} and NAZWA={}", KATTREE.ID_MAGAZYNU, KATTREE.NAZWA);
         if (taken && !confirmed("W magazynie istnieje już kategoria wielopoziomowa o wprowadzonej nazwie.|Czy kontynuować?")) {
             select(Name);
             return notifyLevel;
@@ -77,7 +77,8 @@ public:
         Select.hidden = !picking;
         for (Button* button : {&Insert, &Change, &Delete, &Up, &Down, &Out, &In}) button->hidden = picking;
         if (!picking) offerEditing();
-        Branches.Popup.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Branches); }, "export");
+        Branches.Popup.add(
+            "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Branches); }, "export");
         layout(column(row(Search, stretch(), Up, Down, Out, In), Branches, row(Insert, Change, Delete, Select, stretch(), Close)));
     }
 private:
@@ -113,7 +114,8 @@ private:
     {
         auto found = records<TreeNode>("select ID_KATEGORII_TREE ID, NAZWA, KOD_TREE KOD, POZIOM+1 IKONA,"
                                        " case ROZWIN_ZWIN when -1 then -POZIOM else POZIOM end POZIOM"
-                                       " from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU={} order by KOD_TREE", warehouse);
+                                       " from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU={} order by KOD_TREE",
+                                       warehouse);
         nodes.assign(found.begin(), found.end());
         const TreeNode* node = nodes.find(&TreeNode::ID, standOn);
         Branches.selectPlace(node ? int(node - nodes.data()) + 1 : 1);
@@ -130,7 +132,8 @@ private:
         Update();
         if (sought.blank()) return;
         ref found = one<ref>("select top 1 id_kategorii_tree from kategoria_artykulu_tree where id_magazynu={} and nazwa like {}"
-                             " order by kod_tree", warehouse, CLIP(sought) + "%");
+                             " order by kod_tree",
+                             warehouse, CLIP(sought) + "%");
         if (!found) return;
         load(found);
         sought = "";
@@ -148,12 +151,14 @@ private:
         ART_DRZEWKO_LOADED = 0;
         if (!runOrWarn(sqlText("update KATEGORIA_ARTYKULU_TREE set ROZWIN_ZWIN={} where ", state) + branches)) return;
         runOrWarn(sqlText("update INTER_UZYTKOWNIK_KAT_TREE set ROZWIN_ZWIN={} where ID_UZYTKOWNIKA={} and ID_KATEGORII_TREE in"
-                          " (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where ", state, GLO::ID_UZYTKOWNIKA) + branches + ")");
+                          " (select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where ",
+                          state, GLO::ID_UZYTKOWNIKA)
+                  + branches + ")");
     }
     void keepToggled() { storeState(Branches.node()->POZIOM < 0 ? collapsed : expanded, sqlText("ID_KATEGORII_TREE={}", current())); }
     void unfold(int state)
     {
-        constexpr std::size_t codeOfLevel = 3;       // characters
+        constexpr std::size_t codeOfLevel = 3;  // characters
         const TreeNode* node = Branches.node();
         if (!node) return;
         std::string prefix = CLIP(cut(node->KOD, codeOfLevel * std::size_t(std::abs(node->POZIOM))));
@@ -231,16 +236,24 @@ private:
     Queue<TreeNode> nodes;
     Entry Search{*this, "&Szukaj", sought, {.accepted = &Categories::search, .width = 24}};
     Tree Branches{*this, nodes};
-    Button Up{*this, "", &Categories::moveUp,
+    Button Up{*this,
+              "",
+              &Categories::moveUp,
               {.icon = "up", .key = Key::Ctrl + Key::Up, .skipped = true, .tip = "Ctrl+Up Przesuń gałąź na wyższy poziom."}};
-    Button Down{*this, "", &Categories::moveDown,
+    Button Down{*this,
+                "",
+                &Categories::moveDown,
                 {.icon = "dn", .key = Key::Ctrl + Key::Down, .skipped = true, .tip = "Ctrl+Down Przesuń gałąź na niższy poziom."}};
-    Button Out{*this, "", &Categories::moveOut,
-               {.icon = "poprzedni", .key = Key::Ctrl + Key::Left, .skipped = true,
-                .tip = "Ctrl+Left Przesuń gałąź do niższej podgałęzi."}};
-    Button In{*this, "", &Categories::moveIn,
-              {.icon = "nastepny", .key = Key::Ctrl + Key::Right, .skipped = true,
-               .tip = "Ctrl+Right Przesuń gałąź do wyższej podgałęzi."}};
+    Button Out{
+        *this,
+        "",
+        &Categories::moveOut,
+        {.icon = "poprzedni", .key = Key::Ctrl + Key::Left, .skipped = true, .tip = "Ctrl+Left Przesuń gałąź do niższej podgałęzi."}};
+    Button In{
+        *this,
+        "",
+        &Categories::moveIn,
+        {.icon = "nastepny", .key = Key::Ctrl + Key::Right, .skipped = true, .tip = "Ctrl+Right Przesuń gałąź do wyższej podgałęzi."}};
     Button Insert{*this, "&Dodaj", &Categories::insert, {.icon = "dodaj2", .key = Key::Insert}};
     Button Change{*this, "&Popraw", &Categories::change, {.icon = "popraw2", .key = Key::F2}};
     Button Delete{*this, "&Usuń", &Categories::remove, {.icon = "usun2", .key = Key::Delete}};

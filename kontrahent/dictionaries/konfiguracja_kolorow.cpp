@@ -30,7 +30,8 @@ private:
 struct State {
     State(Window& window, const std::string& name, const std::string& key)
         : Sample(window, "  " + name, {.width = 26}), Ink(window, "Tekst", key + "_text", name + ": tekst"),
-          Paper(window, "Tło", key + "_tlo", name + ": tło") {}
+          Paper(window, "Tło", key + "_tlo", name + ": tło")
+    {}
     Node place() { return row(Sample, Ink, Paper); }
     Label Sample;
     Colour Ink, Paper;

@@ -1,17 +1,18 @@
 // A light picker for windows that cannot call the contractors' own list, or must keep KON as it is.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/kontrahent.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 namespace {
 
 class Kontrahent1 final : public WINDOWMANAGER {
 public:
     explicit Kontrahent1(ref start)
-        : WINDOWMANAGER("Kontrahent1_Brw", "Wybierz kontrahenta"),
-          start(start > 0 ? start : KON1.ID_KONTRAHENTA > 0 ? KON1.ID_KONTRAHENTA : KON.ID_KONTRAHENTA)
+        : WINDOWMANAGER("Kontrahent1_Brw", "Wybierz kontrahenta"), start(start > 0                 ? start
+                                                                         : KON1.ID_KONTRAHENTA > 0 ? KON1.ID_KONTRAHENTA
+                                                                                                   : KON.ID_KONTRAHENTA)
     {
         help("kar_kon.htm");
         Sort.kept = false;
@@ -35,11 +36,16 @@ private:
 
     const ref start;
     Label Heading{*this, "Lista kontrahentów", {.bold = true}};
-    Browse Contractors{*this, KON1,
-                       {{"Numer", KON1.ID_KONTRAHENTA, "", 7}, {"Konto FK", KON1.KOD_KONTRAHENTA, "", 8},
+    Browse Contractors{*this,
+                       KON1,
+                       {{"Numer", KON1.ID_KONTRAHENTA, "", 7},
+                        {"Konto FK", KON1.KOD_KONTRAHENTA, "", 8},
                         {"Nazwa kontrahenta", KON1.NAZWA, "", 32},
-                        {"NIP", KON1.NIP, "", 14}, {"Miasto", KON1.MIEJSCOWOSC, "", 16}, {"Kod poczt.", KON1.KOD_POCZTOWY, "", 9},
-                        {"Ulica, lokal", KON1.ULICA_LOKAL, "", 22}, {"Wyróżnik", KON1.WYROZNIK, "", 12}},
+                        {"NIP", KON1.NIP, "", 14},
+                        {"Miasto", KON1.MIEJSCOWOSC, "", 16},
+                        {"Kod poczt.", KON1.KOD_POCZTOWY, "", 9},
+                        {"Ulica, lokal", KON1.ULICA_LOKAL, "", 22},
+                        {"Wyróżnik", KON1.WYROZNIK, "", 12}},
                        {.sorts = {{"nazwa", {KON1.NAZWA}},
                                   {"nazwa (intuicja)", {KON1.NAZWA}, Locator::Contains},
                                   {"nip", {KON1.NIP}},

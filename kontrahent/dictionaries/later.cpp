@@ -4,9 +4,17 @@
 
 void HISTORIA_ARTYKULU_BRW(ref) { notThereYet("Historia obrotów magazynowych"); }
 void HISTORIAZAMOWIENASORT(byte) { notThereYet("Zamówienia dla asortymentu"); }
-ref STANYWMAGAZYNACH() { notThereYet("Stany w magazynach"); return 0; }
+ref STANYWMAGAZYNACH()
+{
+    notThereYet("Stany w magazynach");
+    return 0;
+}
 void DRANVIKO_SKL_CEL() { notThereYet("Stan w składzie celnym"); }
-byte DEFINICJAWARIANTOWPRODUKTU(byte, ref) { notThereYet("Warianty produktu"); return 0; }
+byte DEFINICJAWARIANTOWPRODUKTU(byte, ref)
+{
+    notThereYet("Warianty produktu");
+    return 0;
+}
 
 void GrupowaZmianaArt(int32) { notThereYet("Grupowa zmiana danych handlowych"); }
 

@@ -27,12 +27,17 @@ void editLocation() { LocationForm{}.Run(); }
 
 void LOKALIZACJA_BRW(ref warehouse)
 {
-    Picker list{"Lokalizacja_Brw", "Lokalizacje", LOK, {{"Lokalizacja", LOK.LOKALIZACJA, "", 20}, {"Opis", LOK.OPIS, "", 50}},
-                {.sorts = {{"lokalizacja", {LOK.LOKALIZACJA}}, {"opis", {LOK.OPIS}}}, .range = {{LOK.ID_MAGAZYNU, warehouse}},
+    Picker list{"Lokalizacja_Brw",
+                "Lokalizacje",
+                LOK,
+                {{"Lokalizacja", LOK.LOKALIZACJA, "", 20}, {"Opis", LOK.OPIS, "", 50}},
+                {.sorts = {{"lokalizacja", {LOK.LOKALIZACJA}}, {"opis", {LOK.OPIS}}},
+                 .range = {{LOK.ID_MAGAZYNU, warehouse}},
                  .form = editLocation}};
     list.help("kar_asort.htm");
     list.registeredAs("Lokalizacje");
     list.onKey(Key::F5, [&] { list.Rows.reload(); });
-    list.Rows.Popup.add("Eksport do Excela", [&] { EXPORTBROWSERTOEXCEL(list.Rows); }, "export");
+    list.Rows.Popup.add(
+        "Eksport do Excela", [&] { EXPORTBROWSERTOEXCEL(list.Rows); }, "export");
     list.Run();
 }

@@ -1,10 +1,10 @@
 // Remarks may be mended even when the document itself can no longer be changed.
 #include "kontrahent/dictionaries.hpp"
-#include "platform/tables/opis_dok_poz_fin.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/tables/opis_dok_poz_fin.hpp"
 
 namespace {
 

@@ -1,11 +1,11 @@
 // One sale price of the article in ART, with its markup on the purchase price that the caller left there.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/tables/artykul.hpp"
-#include "platform/tables/cena_artykulu.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/cena_artykulu.hpp"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The price column and discount that a price group gets for a whole category.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/tables/cena_grupy.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/cena_grupy.hpp"
 
 namespace {
 

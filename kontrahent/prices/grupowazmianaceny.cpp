@@ -28,7 +28,9 @@ private:
     bool ofArticles() const { return context == MarkKind::articles; }
     byte Init() override
     {
-        if (!POBIERZUPRAWNIENIE(ofArticles() ? "ArtykCenES" : atPurchasePrices && !isIssue() ? "ArtykCenEZDok" : "ArtykCenESDok",
+        if (!POBIERZUPRAWNIENIE(ofArticles()                     ? "ArtykCenES"
+                                : atPurchasePrices && !isIssue() ? "ArtykCenEZDok"
+                                                                 : "ArtykCenESDok",
                                 GLO::ID_MAGAZYNU))
             return refuse("Brak uprawnień na zmianę cen!");
         if (atPurchasePrices && isIssue()) return refuse("Ceny rozchodu wycenianego w cenach zakupu wynikają z dostaw!");
@@ -54,7 +56,7 @@ private:
     }
 
     const int32 context;
-    const ref id;                                    // the current article, or the document
+    const ref id;  // the current article, or the document
     const bool atPurchasePrices;
     std::string mode, scope, operation = "procent";
     ref priceColumn;

@@ -1,15 +1,15 @@
 // Net sale prices as a spreadsheet: a row an article, known by its catalogue index, and a column a price, known by its name.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/siblings/halveto/files.hpp"
 #include "platform/kadris/listed.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/services/vestran/csv.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/tables/artykul.hpp"
 
 namespace {
 
@@ -43,8 +43,10 @@ void exportPrices()
         file += ";" + quotedCell(name);
         columns += sqlText(", (select CENA_NETTO from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY={})", id);
     }
-    for (const auto& row : database().run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + " from ARTYKUL a where "
-                                          + selection(maySeeSalePrices) + " order by a.NAZWA").rows) {
+    for (const auto& row : database()
+                               .run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + " from ARTYKUL a where " + selection(maySeeSalePrices)
+                                    + " order by a.NAZWA")
+                               .rows) {
         file += "\r\n" + quotedCell(textOf(row[0])) + ";" + quotedCell(textOf(row[1]));
         for (std::size_t i = 2; i < row.size(); ++i) file += ";" + replaced(textOf(row[i]), ".", ",");
     }
@@ -67,7 +69,9 @@ std::int64_t storeRow(Server& db, const Cells& row, const std::vector<ref>& colu
     std::int64_t changed = 0;
     for (auto [article, vat] : db.select<ref, decimal>(
              sqlText("select a.ID_ARTYKULU, (select STAWKA from STAWKA_VAT where KOD_VAT=a.VAT_SPRZEDAZY) from ARTYKUL a "
-                     "where a.INDEKS_KATALOGOWY={} and ", index) + articles))
+                     "where a.INDEKS_KATALOGOWY={} and ",
+                     index)
+             + articles))
         for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
             if (columns[i] == 0 || CLIP(row[i]).empty()) continue;
             Decimal<4> net = priceIn(row[i], index);

@@ -1,13 +1,13 @@
 // The form of an article's price for one contractor or one price group; the two tables have the same shape.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/cennik_indywidualny.hpp"
 #include "platform/tables/cennik_kontrahenta.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace {
 
-constexpr byte fromColumn = 1, fixed = 2;            // TRYB; 0 keeps only a name and an index
+constexpr byte fromColumn = 1, fixed = 2;  // TRYB; 0 keeps only a name and an index
 
 template <class Table> class IndividualPrice final : public WINDOWMANAGER {
 public:
@@ -62,11 +62,13 @@ private:
 void CENNIK_KONTRAHENTA_UPD()
 {
     IndividualPrice{"Cennik_Kontrahenta_Upd", "Indywidualna cena dla kontrahenta", CENKON, "Kontrahent",
-                    FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", CENKON.ID_KONTRAHENTA)}.Run();
+                    FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", CENKON.ID_KONTRAHENTA)}
+        .Run();
 }
 
 void INDEKSY_ARTYKULU_UPD()
 {
     IndividualPrice{"Indeksy_Artykulu_Upd", "Indywidualna cena dla grupy kontrahentów", CENIND, "Grupa cenowa",
-                    FUNCSQL("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENIND.ID_GRUPY)}.Run();
+                    FUNCSQL("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENIND.ID_GRUPY)}
+        .Run();
 }

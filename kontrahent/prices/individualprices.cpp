@@ -4,16 +4,16 @@
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/grupa_kontrahenta.hpp"
 #include "platform/tables/hx_cennik_indywidualny_view.hpp"
 #include "platform/tables/hx_cennik_kontrahenta_view.hpp"
 #include "platform/tables/kontrahent.hpp"
-#include "platform/services/vestran/rights.hpp"
 
 namespace {
 
-constexpr byte fromColumn = 1, fixed = 2;            // TRYB
+constexpr byte fromColumn = 1, fixed = 2;  // TRYB
 
 // All rows have one `owner`; each is for another `partner`, whom a new row gets from `pick` (0 = nobody picked).
 struct Subject {
@@ -42,7 +42,7 @@ public:
 private:
     void Reset() override
     {
-        Side.disabled = false;                       // also a viewer may look at both sides
+        Side.disabled = false;  // also a viewer may look at both sides
         Buttons.readOnly = Request == viewRecord || !POBIERZUPRAWNIENIE(subject.purchase ? "ArtykCenEZ" : "ArtykCenES", GLO::ID_MAGAZYNU);
     }
     void fill(Row& row)
@@ -80,10 +80,16 @@ private:
     Subject subject;
     Label Heading{*this, "", subject.heading, {.bold = true}};
     DropList Side{*this, "&Ceny", subject.purchase, "sprzedaży|#0|zakupu|#1"};
-    Browse Prices{*this, shown,
-                  {subject.partnerName, {"Cena", shown.NAZWA_CENY, "", 16}, {"Netto", shown.CENA_NETTO, "@n10_`2"},
-                   {"Brutto", shown.CENA_BRUTTO, "@n10_`2"}, {"Wal.", shown.SYM_WAL}, {"Rab./Narz.", shown.UPUST, pricing::percentPicture},
-                   {"Nazwa indywidualna", shown.NAZWA_ARTYKULU, "", 20}, {"Indeks indywidualny", shown.INDEKS, "", 16}},
+    Browse Prices{*this,
+                  shown,
+                  {subject.partnerName,
+                   {"Cena", shown.NAZWA_CENY, "", 16},
+                   {"Netto", shown.CENA_NETTO, "@n10_`2"},
+                   {"Brutto", shown.CENA_BRUTTO, "@n10_`2"},
+                   {"Wal.", shown.SYM_WAL},
+                   {"Rab./Narz.", shown.UPUST, pricing::percentPicture},
+                   {"Nazwa indywidualna", shown.NAZWA_ARTYKULU, "", 20},
+                   {"Indeks indywidualny", shown.INDEKS, "", 16}},
                   {.sorts = {{"nazwa", {subject.partnerName.field}}},
                    .range = {{subject.ownerColumn, subject.owner}, {shown.SPRZEDAZ_ZAKUP, subject.purchase}},
                    .row = &IndividualPrices::fill,
@@ -114,25 +120,24 @@ ref pickArticle()
 
 void CENNIK_KONTRAHENTA_BRW()
 {
-    Subject subject{"Cennik_Kontrahenta_Brw", "Indywidualne ceny artykułu dla kontrahentów", ART.NAZWA,
-                    CENKONV.ID_ARTYKULU, ART.ID_ARTYKULU,
-                    CENKONV.ID_KONTRAHENTA, {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30}, pickContractor, CENNIK_KONTRAHENTA_UPD};
+    Subject subject{
+        "Cennik_Kontrahenta_Brw", "Indywidualne ceny artykułu dla kontrahentów",     ART.NAZWA,      CENKONV.ID_ARTYKULU,   ART.ID_ARTYKULU,
+        CENKONV.ID_KONTRAHENTA,   {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30}, pickContractor, CENNIK_KONTRAHENTA_UPD};
     IndividualPrices{CENKONV, CENKON, subject}.Run();
 }
 
 void INDEKSY_ARTYKULU_BRW()
 {
-    Subject subject{"Indeksy_Artykulu_Brw", "Indywidualne ceny dla grup kontrahentów", ART.NAZWA,
-                    CENINDV.ID_ARTYKULU, ART.ID_ARTYKULU,
-                    CENINDV.ID_GRUPY, {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30}, pickGroup, INDEKSY_ARTYKULU_UPD};
+    Subject subject{"Indeksy_Artykulu_Brw", "Indywidualne ceny dla grup kontrahentów",     ART.NAZWA, CENINDV.ID_ARTYKULU, ART.ID_ARTYKULU,
+                    CENINDV.ID_GRUPY,       {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30}, pickGroup, INDEKSY_ARTYKULU_UPD};
     IndividualPrices{CENINDV, CENIND, subject}.Run();
 }
 
 void CENNIK_ARTYKULU_BRW()
 {
-    Subject subject{"Cennik_Artykulu_brw", "Indywidualne ceny kontrahenta na artykuły", KON.NAZWA,
-                    CENKONV.ID_KONTRAHENTA, KON.ID_KONTRAHENTA,
-                    CENKONV.ID_ARTYKULU, {"Artykuł", CENKONV.NAZWA, "", 30}, pickArticle, CENNIK_KONTRAHENTA_UPD};
+    Subject subject{
+        "Cennik_Artykulu_brw", "Indywidualne ceny kontrahenta na artykuły", KON.NAZWA,   CENKONV.ID_KONTRAHENTA, KON.ID_KONTRAHENTA,
+        CENKONV.ID_ARTYKULU,   {"Artykuł", CENKONV.NAZWA, "", 30},          pickArticle, CENNIK_KONTRAHENTA_UPD};
     subject.purchase = KON.DOSTAWCA == 1 && KON.ODBIORCA == 0;
     IndividualPrices{CENKONV, CENKON, subject}.Run();
 }

@@ -6,7 +6,7 @@ namespace pricing {
 
 constexpr auto percentPicture = "@n-7_`2";
 
-std::string columnsQuery();                          // the company's price columns: name, id
+std::string columnsQuery();  // the company's price columns: name, id
 
 // A net and a gross price that follow each other by the VAT code.
 class NetAndGross : public Component {

@@ -1,5 +1,6 @@
 #include "kontrahent/prices.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena_artykulu.hpp"
@@ -9,7 +10,6 @@
 #include "platform/tables/kategoria_artykulu.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/testing/shown.hpp"
-#include "platform/services/vestran/marks.hpp"
 #include <gtest/gtest.h>
 
 namespace {
@@ -18,7 +18,8 @@ namespace {
 std::string pricesIn(Desk& desk, ref column)
 {
     return shown(desk.company.db.query("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_CENY={} and ID_ARTYKULU in ({},{}) "
-                                       "order by ID_ARTYKULU", column, sample::cement, sample::paint));
+                                       "order by ID_ARTYKULU",
+                                       column, sample::cement, sample::paint));
 }
 
 TEST(Prices, OfMarkedArticlesChangeTogetherOrNotAtAll)
@@ -33,7 +34,9 @@ TEST(Prices, OfMarkedArticlesChangeTogetherOrNotAtAll)
     };
     change("zmień o procent", "10");
     EXPECT_EQ(pricesIn(desk, sample::retailPrice), "22|27.06; 100|123");
-    desk.run([] { for (ref article : {sample::cement, sample::paint}) ZAZNACZSQL(MarkKind::articles, article); });
+    desk.run([] {
+        for (ref article : {sample::cement, sample::paint}) ZAZNACZSQL(MarkKind::articles, article);
+    });
     change("zmień o kwotę", "-30");
     desk.answer("cenę ujemną");
     desk.key(Key::Esc);
@@ -53,7 +56,8 @@ TEST(Prices, OfPositionsChangeWithinTheOpenEdit)
     ref issue = desk.company.issue({{sample::cement}, {sample::paint}});
     auto positions = [&] {
         return shown(desk.company.db.query("select CENA_NETTO, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where "
-                                           "ID_DOK_MAGAZYNOWEGO={}", issue));
+                                           "ID_DOK_MAGAZYNOWEGO={}",
+                                           issue));
     };
     desk.company.change(issue);
     desk.open([&] {
@@ -165,8 +169,8 @@ TEST(Prices, GroupsIndividualPriceReachesItsContractors)
     desk.key(Key::F10);
     EXPECT_EQ(desk.rows("", {"Grupa cenowa", "Netto", "Brutto"}), "Hurt | 77,00 | 94,71\n");
     desk.picture("indeksy_artykulu_brw");
-    std::string offered = shown(desk.company.db.query("call HX_PobierzWszystkieCenyArtKontr({},{},3,{})", sample::paint,
-                                                      sample::regularCustomer, TODAY()));
+    std::string offered =
+        shown(desk.company.db.query("call HX_PobierzWszystkieCenyArtKontr({},{},3,{})", sample::paint, sample::regularCustomer, TODAY()));
     EXPECT_TRUE(contains(offered, "77|94.71")) << offered;
     desk.pick("Ceny", "zakupu");
     EXPECT_EQ(desk.rows(), "");
@@ -177,7 +181,8 @@ TEST(Prices, ContractorsOwnListIsChangedInPlace)
     Desk desk;
     ref contractor = desk.company.contractor("Stały");
     desk.company.db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO) "
-                            "values ({},{},2,10,12.3)", contractor, sample::bricks);
+                            "values ({},{},2,10,12.3)",
+                            contractor, sample::bricks);
     desk.open([&] {
         KON.read(contractor);
         CENNIK_ARTYKULU_BRW();

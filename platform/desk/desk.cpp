@@ -1,8 +1,8 @@
 #include "platform/desk/desk.hpp"
 #include "platform/display/qt.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/session.hpp"
+#include "platform/tables/globals.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -55,7 +55,10 @@ int columnOf(const ListState& list, text header)
     return found == list.columns.end() ? -1 : int(found - list.columns.begin());
 }
 
-bool isField(const ControlState& control) { return control.look == Look::Entry || control.look == Look::Memo || control.look == Look::Spin; }
+bool isField(const ControlState& control)
+{
+    return control.look == Look::Entry || control.look == Look::Memo || control.look == Look::Spin;
+}
 
 int keyOf(text character)
 {
@@ -79,7 +82,10 @@ public:
         else *found = state;
         if (forward && !state->invisible) raise(state->thread);
     }
-    void close(int window) override { std::erase_if(stack, [&](const auto& state) { return state->id == window; }); }
+    void close(int window) override
+    {
+        std::erase_if(stack, [&](const auto& state) { return state->id == window; });
+    }
     void ask(std::shared_ptr<const Question> question) override { boxes.push_back(std::move(question)); }
     void waits(int, std::int64_t) override {}
     void host(std::shared_ptr<const HostState> state) override { hostState = *state; }
@@ -92,7 +98,7 @@ public:
     bool endsTyping(const WindowState& before, const WindowState& now) const
     {
         return before.focusTurn != now.focusTurn
-            || (typing.unsent && numbered(before, typing.control).shown != numbered(now, typing.control).shown);
+               || (typing.unsent && numbered(before, typing.control).shown != numbered(now, typing.control).shown);
     }
     void raise(int thread)
     {
@@ -163,7 +169,8 @@ public:
         std::vector<int> way;
         findWay(*window().layout, number, way);
         for (int outer : way)
-            if (numbered(window(), outer).look == Look::Tab && !numbered(window(), outer).on) send({.gesture = Gesture::Press, .control = outer});
+            if (numbered(window(), outer).look == Look::Tab && !numbered(window(), outer).on)
+                send({.gesture = Gesture::Press, .control = outer});
         return numbered(window(), number);
     }
     const ControlState& reach(text name)
@@ -228,10 +235,14 @@ public:
     }
 
     Desk& desk;
-    std::vector<std::shared_ptr<const WindowState>> stack;           // bottom to top
+    std::vector<std::shared_ptr<const WindowState>> stack;  // bottom to top
     std::vector<std::shared_ptr<const Question>> boxes;
     HostState hostState{.title = "Torvan"};
-    struct { int window = 0, control = 0; std::string shown; bool unsent = false; } typing;
+    struct {
+        int window = 0, control = 0;
+        std::string shown;
+        bool unsent = false;
+    } typing;
     std::int64_t sequence = 0;
     std::string folder;
     int exceptions = std::uncaught_exceptions();
@@ -256,7 +267,7 @@ Desk::Desk(std::function<void()> host) : own(std::make_unique<Screen>(*this))
 Desk::~Desk() noexcept(false)
 {
     std::string left = question();
-    endThreads(0);                                   // not politely: what a procedure would still write to may be gone
+    endThreads(0);  // not politely: what a procedure would still write to may be gone
     useDisplay(nullptr);
     std::error_code ignored;
     std::filesystem::remove_all(own->folder, ignored);
@@ -320,7 +331,8 @@ void Desk::fill(text name, text value)
     if (!isField(*field)) own->fail(fmt::format("\"{}\" is no field", name));
     int number = own->reveal(*field).number, id = window().id;
     if (window().focus != number) own->send({.gesture = Gesture::Focus, .control = number});
-    if (!own->boxes.empty() || window().id != id || window().focus != number) own->fail(fmt::format("The focus did not go to \"{}\"", name));
+    if (!own->boxes.empty() || window().id != id || window().focus != number)
+        own->fail(fmt::format("The focus did not go to \"{}\"", name));
     own->enter(numbered(window(), number), value);
 }
 
@@ -364,14 +376,19 @@ void Desk::choose(text cell, text list)
 void Desk::click(text cell, text header)
 {
     auto [control, row] = own->scrollTo(cell, header);
-    own->send({.gesture = Gesture::SelectRow, .control = control, .row = row, .column = columnOf(*numbered(window(), control).list, header)});
+    own->send(
+        {.gesture = Gesture::SelectRow, .control = control, .row = row, .column = columnOf(*numbered(window(), control).list, header)});
 }
 
 void Desk::drop(text cell, text list)
 {
     const ControlState source = own->findList("");
     auto [control, row] = own->scrollTo(cell, list);
-    own->send({.gesture = Gesture::Drop, .control = control, .row = row, .typed = source.list->dragIdentifier, .from = source.number,
+    own->send({.gesture = Gesture::Drop,
+               .control = control,
+               .row = row,
+               .typed = source.list->dragIdentifier,
+               .from = source.number,
                .fromRow = source.list->selected});
 }
 
@@ -391,7 +408,8 @@ void Desk::menu(text item, text name)
     if (item.empty()) return;
     const auto& items = own->boxes.back()->items;
     auto found = std::ranges::find_if(items, [&](const Question::Item& one) { return plain(one.text) == plain(item); });
-    if (found == items.end()) found = std::ranges::find_if(items, [&](const Question::Item& one) { return contains(plain(one.text), item); });
+    if (found == items.end())
+        found = std::ranges::find_if(items, [&](const Question::Item& one) { return contains(plain(one.text), item); });
     if (found == items.end() || found->disabled) own->fail(fmt::format("No usable item \"{}\"", item));
     own->reply(int(found - items.begin()) + 1);
 }

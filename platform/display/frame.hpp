@@ -13,8 +13,8 @@ public:
 
     explicit Frame(QWidget* workspace);
     void setActive(bool);
-    QRect outer() const { return geometry().marginsRemoved({shadow, shadow, shadow, shadow}); }   // without the shadow
-    void setOuter(const QRect&);                     // moved and cut so that it lies within the workspace
+    QRect outer() const { return geometry().marginsRemoved({shadow, shadow, shadow, shadow}); }  // without the shadow
+    void setOuter(const QRect&);  // moved and cut so that it lies within the workspace
     static QSize framed(QSize content) { return content + QSize(2, titleHeight + 1); }
 
     virtual void take(const screen::Stroke&) = 0;
@@ -48,7 +48,7 @@ private:
     std::vector<Command> buttons;
     Command hovered = Command::None, pressed = Command::None;
     bool pulling = false;
-    Qt::Edges pulledEdges;                           // none: the whole window
+    Qt::Edges pulledEdges;  // none: the whole window
     QPoint pressedAt;
     QRect outerAtPress;
 };

@@ -76,7 +76,9 @@ bool Gate::shut() const
 // Behind the states that are already on their way.
 void Gate::replayLater()
 {
-    if (!held.empty() || showsWork) QMetaObject::invokeMethod(this, [this] { replay(); }, Qt::QueuedConnection);
+    if (!held.empty() || showsWork)
+        QMetaObject::invokeMethod(
+            this, [this] { replay(); }, Qt::QueuedConnection);
 }
 
 void Gate::replay()
@@ -93,8 +95,7 @@ void Gate::replay()
             sendToPopup(next.stroke, popup);
             // A closed popup reports its answer in an event of its own, which must come before the next key.
             if (!popup->isVisible()) pause.start(0);
-        } else
-            beyond.deliver(next.stroke);
+        } else beyond.deliver(next.stroke);
     }
     replaying = false;
     if (!shut()) showWork(false);
@@ -116,14 +117,17 @@ void Gate::hold(screen::Stroke stroke)
 bool Gate::eventFilter(QObject* receiver, QEvent* event)
 {
     switch (event->type()) {
-    case QEvent::ShortcutOverride: case QEvent::KeyPress: case QEvent::KeyRelease:
-        return receiver->isWindowType() && !QApplication::activeModalWidget() && filterKey(*event);
+    case QEvent::ShortcutOverride:
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease: return receiver->isWindowType() && !QApplication::activeModalWidget() && filterKey(*event);
     case QEvent::InputMethod:
         // Letters composed of several keys come this way, straight to the widget with the focus.
         if (QApplication::activeModalWidget()) return false;
         for (QChar letter : static_cast<QInputMethodEvent*>(event)->commitString()) hold({otherCharacter, QString(letter).toStdString()});
         return true;
-    case QEvent::MouseButtonPress: case QEvent::MouseButtonRelease: case QEvent::MouseButtonDblClick:
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick:
         altAlone = false;
         if (receiver->isWindowType()) return filterMouse(*static_cast<QWindow*>(receiver), *event);
         if (receiver->isWidgetType() && event->type() == QEvent::MouseButtonPress && !QApplication::activePopupWidget()) {
@@ -149,8 +153,7 @@ bool Gate::filterKey(QEvent& event)
         // a scanner's two Enters in one millisecond look like a repeat too.
         bool surplus = key.isAutoRepeat() && stroke.key >= Key::PageUp && stroke.key <= Key::Down && !held.empty();
         if (stroke.key && !surplus) hold(std::move(stroke));
-    } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false))
-        hold({Key::Alt});
+    } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false)) hold({Key::Alt});
     return true;
 }
 

@@ -14,11 +14,11 @@ public:
         virtual ~Beyond() = default;
         virtual void deliver(const screen::Stroke&) = 0;
         virtual void beforeClick(QWidget*) = 0;
-        virtual int listeningThread() const = 0;     // the one in front, unless it waits for an answer; 0 = none
+        virtual int listeningThread() const = 0;  // the one in front, unless it waits for an answer; 0 = none
     };
     explicit Gate(Beyond&);
 
-    std::int64_t sent(int thread, int window);       // gives the input its sequence; thread 0: not for a window
+    std::int64_t sent(int thread, int window);  // gives the input its sequence; thread 0: not for a window
     void handled(int thread, std::int64_t sequence);
     void rested(std::int64_t sequence);
     void closed(int window);
@@ -47,10 +47,10 @@ private:
     std::deque<Held> held;
     std::vector<Unanswered> unanswered;
     std::int64_t lastSent = 0;
-    QTimer restless;                                 // runs while threads work on the last input
-    QTimer pause;                                    // until a closed popup has answered
-    QTimer stalled;                                  // runs while all threads rest although one has left input unread
-    QTimer slow;                                     // until the pointer shows that the program works
+    QTimer restless;  // runs while threads work on the last input
+    QTimer pause;     // until a closed popup has answered
+    QTimer stalled;   // runs while all threads rest although one has left input unread
+    QTimer slow;      // until the pointer shows that the program works
     bool replaying = false, altAlone = false, showsWork = false;
 };
 

@@ -5,7 +5,7 @@
 
 namespace qt {
 
-QIcon iconNamed(text name);                          // null for an unknown name
+QIcon iconNamed(text name);  // null for an unknown name
 std::vector<std::string> iconNames();
 
 }

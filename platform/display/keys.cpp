@@ -8,18 +8,22 @@ namespace {
 
 constexpr int menuKey = 93;
 
-struct KeyPair { int theirs, ours; };
+struct KeyPair {
+    int theirs, ours;
+};
 
 constexpr KeyPair mainKeys[] = {
-    {Qt::Key_Backspace, Key::Back}, {Qt::Key_Tab, Key::Tab}, {Qt::Key_Backtab, Key::Tab}, {Qt::Key_Return, Key::Enter},
-    {Qt::Key_Enter, Key::Enter}, {Qt::Key_Escape, Key::Esc}, {Qt::Key_Space, Key::Space}, {Qt::Key_PageUp, Key::PageUp},
-    {Qt::Key_PageDown, Key::PageDown}, {Qt::Key_End, Key::End}, {Qt::Key_Home, Key::Home}, {Qt::Key_Left, Key::Left},
-    {Qt::Key_Up, Key::Up}, {Qt::Key_Right, Key::Right}, {Qt::Key_Down, Key::Down}, {Qt::Key_Insert, Key::Insert},
-    {Qt::Key_Delete, Key::Delete}, {Qt::Key_Apostrophe, Key::Quote}, {Qt::Key_Menu, menuKey},
+    {Qt::Key_Backspace, Key::Back}, {Qt::Key_Tab, Key::Tab},       {Qt::Key_Backtab, Key::Tab},
+    {Qt::Key_Return, Key::Enter},   {Qt::Key_Enter, Key::Enter},   {Qt::Key_Escape, Key::Esc},
+    {Qt::Key_Space, Key::Space},    {Qt::Key_PageUp, Key::PageUp}, {Qt::Key_PageDown, Key::PageDown},
+    {Qt::Key_End, Key::End},        {Qt::Key_Home, Key::Home},     {Qt::Key_Left, Key::Left},
+    {Qt::Key_Up, Key::Up},          {Qt::Key_Right, Key::Right},   {Qt::Key_Down, Key::Down},
+    {Qt::Key_Insert, Key::Insert},  {Qt::Key_Delete, Key::Delete}, {Qt::Key_Apostrophe, Key::Quote},
+    {Qt::Key_Menu, menuKey},
 };
 constexpr KeyPair keypadKeys[] = {
-    {Qt::Key_Asterisk, Key::Multiply}, {Qt::Key_Plus, Key::Plus}, {Qt::Key_Minus, Key::Minus}, {Qt::Key_Slash, Key::Divide},
-    {Qt::Key_Comma, keypadPoint}, {Qt::Key_Period, keypadPoint},
+    {Qt::Key_Asterisk, Key::Multiply}, {Qt::Key_Plus, Key::Plus},    {Qt::Key_Minus, Key::Minus},
+    {Qt::Key_Slash, Key::Divide},      {Qt::Key_Comma, keypadPoint}, {Qt::Key_Period, keypadPoint},
 };
 
 bool letterOrDigit(int key) { return (key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9'); }
@@ -44,7 +48,7 @@ int theirKey(int key)
 int ourModifiers(Qt::KeyboardModifiers held)
 {
     return (held & Qt::ShiftModifier ? Key::Shift : 0) + (held & Qt::ControlModifier ? Key::Ctrl : 0)
-        + (held & Qt::AltModifier ? Key::Alt : 0);
+           + (held & Qt::AltModifier ? Key::Alt : 0);
 }
 
 }

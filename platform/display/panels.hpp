@@ -28,7 +28,7 @@ private:
 class ButtonFlow final : public QWidget {
 public:
     explicit ButtonFlow(QWidget* parent);
-    void add(QWidget* button) { items.push_back(button); }   // null: what follows keeps to the right
+    void add(QWidget* button) { items.push_back(button); }  // null: what follows keeps to the right
     void arrange();
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;

@@ -1,6 +1,6 @@
 // With TORVAN_PICTURES set, the pictures stay in that folder.
-#include "platform/display/icons.hpp"
 #include "platform/display/fixture.hpp"
+#include "platform/display/icons.hpp"
 #include <QImage>
 #include <filesystem>
 #include <fmt/format.h>
@@ -10,11 +10,15 @@ using namespace samples;
 
 namespace {
 
-const HostState host{
-    "Torvan",
-    {{"&Magazyn"}, {"&Dokumenty", "dokumenty", "", 1, 1, false, true}, {"&Kartoteki"}, {"&Artykuły", "artykuly", "", 1, 2, false, true},
-     {"&Kontrahenci", "kontrahenci", "", 1, 3, false, true}, {"&Program"}, {"&Ustawienia", "ustawienia", "", 1, 4}},
-    {"", "Hurtownia Przykład", "Magazyn główny", "Anna Nowak"}};
+const HostState host{"Torvan",
+                     {{"&Magazyn"},
+                      {"&Dokumenty", "dokumenty", "", 1, 1, false, true},
+                      {"&Kartoteki"},
+                      {"&Artykuły", "artykuly", "", 1, 2, false, true},
+                      {"&Kontrahenci", "kontrahenci", "", 1, 3, false, true},
+                      {"&Program"},
+                      {"&Ustawienia", "ustawienia", "", 1, 4}},
+                     {"", "Hurtownia Przykład", "Magazyn główny", "Anna Nowak"}};
 
 QImage draw(text name, const std::vector<std::shared_ptr<const WindowState>>& windows, const Question* box = nullptr)
 {

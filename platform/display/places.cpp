@@ -10,8 +10,8 @@ using screen::Gesture, screen::Look, screen::Place;
 namespace qt {
 namespace {
 
-constexpr int pairGap = 14;                          // before a label that follows a field
-constexpr int perPair = 3;                           // columns of a form's grid: the gap, the label, the field
+constexpr int pairGap = 14;  // before a label that follows a field
+constexpr int perPair = 3;   // columns of a form's grid: the gap, the label, the field
 
 template <class Layout> Layout* layOut(QWidget* widget, int spacing, Qt::Alignment packed)
 {
@@ -83,12 +83,16 @@ Places::Node Places::build(const Place& place, QWidget* parent)
     case Place::Row: fillRow(node, place, parent); break;
     case Place::Tabs: fillTabs(node, place, parent); break;
     case Place::Split: fillSplit(node, place, parent); break;
-    case Place::Control: case Place::Stretch: break;
-    case Place::Form: case Place::Grid:
+    case Place::Control:
+    case Place::Stretch: break;
+    case Place::Form:
+    case Place::Grid:
         node.widget = new QWidget(parent);
         place.kind == Place::Form ? fillForm(node, place) : fillGrid(node, place);
         break;
-    case Place::Column: case Place::Group: case Place::Tab:
+    case Place::Column:
+    case Place::Group:
+    case Place::Tab:
         auto* panel = new GroupPanel(parent);
         node.widget = panel;
         if (place.kind == Place::Column) panel->column->setSpacing(gap);
@@ -131,8 +135,7 @@ void Places::fillRow(Node& node, const Place& place, QWidget* parent, Label** gi
             made.widget->setSizePolicy(part->kind == Place::Group ? QSizePolicy::Expanding : made.widget->sizePolicy().horizontalPolicy(),
                                        made.widget->sizePolicy().verticalPolicy());
             if (!first && part->kind != Place::Group) made.widget->setContentsMargins(gap, 0, 0, 0);
-        } else if (!first && !made.leading.empty() && !stateOf(*part)->caption.empty())
-            made.widget->setContentsMargins(gap, 0, 0, 0);
+        } else if (!first && !made.leading.empty() && !stateOf(*part)->caption.empty()) made.widget->setContentsMargins(gap, 0, 0, 0);
         if (hasLook(*part, {Look::Check, Look::Radio}) && !first) row->addSpacing(lineGap);
         row->addWidget(made.widget);
         if (first && part->kind != Place::Control) node.leading = made.leading;
@@ -295,13 +298,12 @@ bool Places::refresh(Node& node)
     if (node.place.kind == Place::Split) {
         node.shows = filled;
         static_cast<SplitPanel*>(node.widget)->setShare(state ? state->value : 0);
-    } else if (state && !node.view)
-        node.widget->setEnabled(!state->disabled);
+    } else if (state && !node.view) node.widget->setEnabled(!state->disabled);
     if (node.place.kind != Place::Tab) setShown(node.widget, node.shows);
     if (node.view && node.view->label) setShown(node.view->label, node.shows && node.view->labelled());
     if (node.place.kind == Place::Group)
-        static_cast<GroupPanel*>(node.widget)->setTitle(str(state ? state->caption : node.place.title),
-                                                        colourOf(state ? state->style.colour : -1, colour::title));
+        static_cast<GroupPanel*>(node.widget)
+            ->setTitle(str(state ? state->caption : node.place.title), colourOf(state ? state->style.colour : -1, colour::title));
     if (node.place.kind == Place::Tabs) refreshTabs(node);
     if (auto* flow = node.view ? nullptr : dynamic_cast<ButtonFlow*>(node.widget)) flow->arrange();
     return node.shows;
@@ -321,9 +323,9 @@ void Places::refreshTabs(Node& node)
             bar.setTabVisible(index, !state->hidden);
             auto room = state->hidden ? QSizePolicy::Ignored : QSizePolicy::Preferred;
             node.parts[index].widget->setSizePolicy(room, room);
-            tabs.pages->layout()->invalidate();      // a page that is not in front tells nobody
+            tabs.pages->layout()->invalidate();  // a page that is not in front tells nobody
             changed = true;
-            bar.setIconSize(bar.iconSize());         // Qt lays the tabs out anew only when it is nudged
+            bar.setIconSize(bar.iconSize());  // Qt lays the tabs out anew only when it is nudged
         }
         if (bar.isTabEnabled(index) == state->disabled) bar.setTabEnabled(index, !state->disabled);
         if (QIcon icon = iconNamed(state->icon); icon.cacheKey() != bar.tabIcon(index).cacheKey()) bar.setTabIcon(index, icon);

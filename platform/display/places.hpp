@@ -12,23 +12,23 @@ struct Mirrored {
     std::shared_ptr<const screen::ControlState> state;
     std::unique_ptr<View> view;
 };
-using Controls = std::map<int, Mirrored>;            // by number
+using Controls = std::map<int, Mirrored>;  // by number
 
 class Places {
 public:
     Places(const screen::Place& layout, const Controls&, QWidget* parent, Report);
     ~Places();
     QWidget* widget() const { return root.widget; }
-    bool refresh();                                  // true when something came into sight or left it
-    void bringForward(const QWidget* control);       // the tabs around it
+    bool refresh();                             // true when something came into sight or left it
+    void bringForward(const QWidget* control);  // the tabs around it
 
 private:
     struct Node {
-        screen::Place place;                         // without its parts
+        screen::Place place;  // without its parts
         QWidget* widget = nullptr;
         View* view = nullptr;
         std::vector<Node> parts;
-        std::vector<Label*> leading;                 // labels at the left edge, to be as wide as those above and below
+        std::vector<Label*> leading;  // labels at the left edge, to be as wide as those above and below
         bool shows = true;
     };
     Node build(const screen::Place&, QWidget* parent);

@@ -77,22 +77,46 @@ QtDisplay::~QtDisplay() = default;
 
 int QtDisplay::run() { return QApplication::exec(); }
 
-void QtDisplay::quit() { parts->later([] { QApplication::exit(0); }); }
+void QtDisplay::quit()
+{
+    parts->later([] { QApplication::exit(0); });
+}
 
-void QtDisplay::show(std::shared_ptr<const screen::WindowState> state) { parts->later([this, state] { parts->shell.mirror(state); }); }
+void QtDisplay::show(std::shared_ptr<const screen::WindowState> state)
+{
+    parts->later([this, state] { parts->shell.mirror(state); });
+}
 
-void QtDisplay::close(int window) { parts->later([this, window] { parts->shell.remove(window); }); }
+void QtDisplay::close(int window)
+{
+    parts->later([this, window] { parts->shell.remove(window); });
+}
 
-void QtDisplay::ask(std::shared_ptr<const screen::Question> question) { parts->later([this, question] { parts->shell.ask(*question); }); }
+void QtDisplay::ask(std::shared_ptr<const screen::Question> question)
+{
+    parts->later([this, question] { parts->shell.ask(*question); });
+}
 
-void QtDisplay::waits(int thread, std::int64_t sequence) { parts->later([=, this] { parts->shell.gate.handled(thread, sequence); }); }
+void QtDisplay::waits(int thread, std::int64_t sequence)
+{
+    parts->later([=, this] { parts->shell.gate.handled(thread, sequence); });
+}
 
-void QtDisplay::rests(std::int64_t sequence) { parts->later([this, sequence] { parts->shell.gate.rested(sequence); }); }
+void QtDisplay::rests(std::int64_t sequence)
+{
+    parts->later([this, sequence] { parts->shell.gate.rested(sequence); });
+}
 
-void QtDisplay::host(std::shared_ptr<const screen::HostState> state) { parts->later([this, state] { parts->shell.host(*state); }); }
+void QtDisplay::host(std::shared_ptr<const screen::HostState> state)
+{
+    parts->later([this, state] { parts->shell.host(*state); });
+}
 
 // The desktop has one signal, of its own tone and length.
-void QtDisplay::beep(int, int) { parts->later([] { QApplication::beep(); }); }
+void QtDisplay::beep(int, int)
+{
+    parts->later([] { QApplication::beep(); });
+}
 
 void QtDisplay::openOutside(text addressOrFile)
 {
@@ -106,7 +130,10 @@ void QtDisplay::openOutside(text addressOrFile)
     });
 }
 
-void QtDisplay::copy(text words) { parts->later([words = str(words)] { QApplication::clipboard()->setText(words); }); }
+void QtDisplay::copy(text words)
+{
+    parts->later([words = str(words)] { QApplication::clipboard()->setText(words); });
+}
 
 std::string QtDisplay::pasted()
 {

@@ -8,8 +8,8 @@ class QtDisplay : public screen::Display {
 public:
     QtDisplay(int& argc, char** argv, std::function<void(screen::Input)> report);
     ~QtDisplay() override;
-    int run();                                       // until quit
-    void quit();                                     // from any thread
+    int run();    // until quit
+    void quit();  // from any thread
 
     void show(std::shared_ptr<const screen::WindowState>) override;
     void close(int window) override;
@@ -34,6 +34,8 @@ bool hasScreen();
 void drawPicture(const screen::HostState&, const std::vector<std::shared_ptr<const screen::WindowState>>& bottomToTop,
                  const screen::Question* box, const std::string& pngFile);
 
-struct Pixels { int width, height; };
-constexpr Pixels roomForWindows{1366, 660};          // what the main window leaves of the smallest screen
-Pixels leastSize(const screen::WindowState&);        // with its frame
+struct Pixels {
+    int width, height;
+};
+constexpr Pixels roomForWindows{1366, 660};    // what the main window leaves of the smallest screen
+Pixels leastSize(const screen::WindowState&);  // with its frame

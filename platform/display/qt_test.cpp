@@ -1,6 +1,6 @@
 // The display before a run-time that is played by hand, and so is as slow as a test likes.
-#include "platform/display/keys.hpp"
 #include "platform/display/fixture.hpp"
+#include "platform/display/keys.hpp"
 #include "platform/display/table.hpp"
 #include "platform/display/window.hpp"
 #include <QApplication>

@@ -31,7 +31,8 @@ private:
     void hideEvent(QHideEvent* event) override
     {
         Base::hideEvent(event);
-        QMetaObject::invokeMethod(this, [this] { finish(); }, Qt::QueuedConnection);
+        QMetaObject::invokeMethod(
+            this, [this] { finish(); }, Qt::QueuedConnection);
     }
     void finish()
     {

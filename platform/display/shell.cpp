@@ -85,7 +85,7 @@ void Shell::buildMenu()
 {
     for (QMenu* old : menuBar()->findChildren<QMenu*>(Qt::FindDirectChildrenOnly)) old->deleteLater();
     menuBar()->clear();
-    std::vector<QMenu*> open;                        // by level
+    std::vector<QMenu*> open;  // by level
     for (auto entry = entries.begin(); entry != entries.end(); ++entry) {
         open.resize(std::min<std::size_t>(open.size(), entry->level));
         bool opens = open.empty() || (std::next(entry) != entries.end() && std::next(entry)->level > entry->level);

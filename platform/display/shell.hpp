@@ -41,7 +41,7 @@ private:
     std::vector<screen::HostState::Entry> entries;
     std::map<int, int> threadOfWindow;
     QToolBar* const toolbar;
-    QAction* toolbarEnd = nullptr;                   // the entries of the menu stand before it
+    QAction* toolbarEnd = nullptr;  // the entries of the menu stand before it
     LineField* const scanner;
     bool scanning = false;
     QTabBar* const taskbar;

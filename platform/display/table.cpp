@@ -9,9 +9,9 @@ using screen::ColumnState, screen::Gesture;
 namespace qt {
 namespace {
 
-constexpr int usualRowHeight = 11;                   // in eighths of a character's height
+constexpr int usualRowHeight = 11;  // in eighths of a character's height
 constexpr int usualLines = 12, fewestLines = 2, rowsInNotch = 3, widestWish = 1200, narrowestList = 120;
-constexpr int flexibleFrom = 16;                     // characters: text columns this wide give and take room
+constexpr int flexibleFrom = 16;  // characters: text columns this wide give and take room
 
 class ListView final : public View {
 public:
@@ -227,8 +227,9 @@ void Table::arrange()
 void Table::scrollTo(std::int64_t place)
 {
     int page = rowsInSight();
-    top = list->origin + std::clamp<std::int64_t>(place - list->origin, list->above ? -page : 0,
-                                                   std::max(0, rowCount() - page) + (list->below ? page : 0));
+    top = list->origin
+          + std::clamp<std::int64_t>(place - list->origin, list->above ? -page : 0,
+                                     std::max(0, rowCount() - page) + (list->below ? page : 0));
     arrange();
 }
 
@@ -240,7 +241,8 @@ void Table::askForMore()
     if (!wanted) return;
     asked = true;
     // Not from within the showing of a state: a report describes the window as it stands.
-    QMetaObject::invokeMethod(this, [this, wanted] { report({.gesture = Gesture::More, .value = wanted}); }, Qt::QueuedConnection);
+    QMetaObject::invokeMethod(
+        this, [this, wanted] { report({.gesture = Gesture::More, .value = wanted}); }, Qt::QueuedConnection);
 }
 
 void Table::placeEditor()

@@ -19,7 +19,10 @@ public:
     LineField* const editor;
 
 private:
-    struct Span { int column, left, width; bool fixed; };   // of a column that shows, as it stands now
+    struct Span {
+        int column, left, width;
+        bool fixed;
+    };  // of a column that shows, as it stands now
     enum class Pull { None, Width, Header, Row };
 
     // table.cpp: measures and scrolling
@@ -39,7 +42,7 @@ private:
     int rowHeight() const;
     int headerHeight() const;
     int rowTop(int row) const { return headerHeight() + (row - firstRow()) * rowHeight(); }
-    int rowAt(int y) const;                          // -1 = none
+    int rowAt(int y) const;  // -1 = none
     int columnAt(int x) const;
     int treeColumn() const;
     static int indentOf(const screen::Row&);
@@ -66,7 +69,7 @@ private:
     void dragMoveEvent(QDragMoveEvent*) override;
     void dragLeaveEvent(QDragLeaveEvent*) override;
     void dropEvent(QDropEvent*) override;
-    int edgeAt(QPoint) const;                        // the column whose right edge is there, in the header
+    int edgeAt(QPoint) const;  // the column whose right edge is there, in the header
     bool onBranchMark(QPoint) const;
     QString tipAt(QPoint) const;
     void startDrag();
@@ -74,9 +77,9 @@ private:
     Report report;
     std::shared_ptr<const screen::ListState> list;
     int number = 0, wishedLines = 0, wishedCharacters = 0;
-    std::vector<int> widths;                         // pixels, by column
+    std::vector<int> widths;  // pixels, by column
     bool sizedByHand = false;
-    std::int64_t top = 0;                            // place of the first row in sight; may lie among rows still to come
+    std::int64_t top = 0;  // place of the first row in sight; may lie among rows still to come
     bool asked = false, arranging = false, painted = false;
     int wheelRest = 0;
     Pull pull = Pull::None;

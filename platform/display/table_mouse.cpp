@@ -92,8 +92,7 @@ void Table::mouseMoveEvent(QMouseEvent* event)
     } else if (pull == Pull::Header && far) {
         targetColumn = columnAt(event->pos().x());
         viewport()->update();
-    } else if (pull == Pull::Row && far)
-        startDrag();
+    } else if (pull == Pull::Row && far) startDrag();
 }
 
 void Table::mouseReleaseEvent(QMouseEvent*)
@@ -106,8 +105,7 @@ void Table::mouseReleaseEvent(QMouseEvent*)
         sizedByHand = true;
         int wide = qRound((widths[pulledColumn] - 2 * cellPadding) * 100.0 / characters(font(), 100));
         report({.gesture = Gesture::ColumnResized, .column = pulledColumn, .value = std::max(1, wide)});
-    } else if (ended == Pull::Header && target < 0)
-        report({.gesture = Gesture::HeaderClick, .column = pulledColumn});
+    } else if (ended == Pull::Header && target < 0) report({.gesture = Gesture::HeaderClick, .column = pulledColumn});
     else if (ended == Pull::Header && target != pulledColumn)
         report({.gesture = Gesture::ColumnMoved, .column = pulledColumn, .value = target});
 }
@@ -159,8 +157,11 @@ void Table::dropEvent(QDropEvent* event)
     dragLeaveEvent(nullptr);
     auto* source = dynamic_cast<Table*>(event->source());
     if (!source) return;
-    report({.gesture = Gesture::Drop, .row = rowAt(int(event->position().y())), .typed = source->list->dragIdentifier,
-            .from = source->number, .fromRow = source->pulledRow});
+    report({.gesture = Gesture::Drop,
+            .row = rowAt(int(event->position().y())),
+            .typed = source->list->dragIdentifier,
+            .from = source->number,
+            .fromRow = source->pulledRow});
     event->accept();
 }
 

@@ -12,7 +12,7 @@ namespace qt {
 namespace {
 
 constexpr int fontPixels = 13;
-constexpr double pixelsInPoint = 1.5;                // windows think of 8 to 9 points as the usual size
+constexpr double pixelsInPoint = 1.5;  // windows think of 8 to 9 points as the usual size
 
 // Fusion without its gradients and bevels.
 class FlatStyle final : public QProxyStyle {
@@ -37,7 +37,9 @@ public:
         case PE_PanelMenu:
             painter->fillRect(option->rect, QColor(colour::border));
             return painter->fillRect(option->rect.adjusted(1, 1, -1, -1), QColor(colour::paper));
-        case PE_PanelScrollAreaCorner: case PE_FrameStatusBarItem: case PE_FrameTabBarBase: return;
+        case PE_PanelScrollAreaCorner:
+        case PE_FrameStatusBarItem:
+        case PE_FrameTabBarBase: return;
         default: QProxyStyle::drawPrimitive(element, option, painter, widget);
         }
     }
@@ -75,8 +77,7 @@ public:
             drawField(*option, *painter, option->palette.base().color());
             drawChevron(*painter, QRectF(subControlRect(control, option, SC_ComboBoxArrow, widget)).center(), Qt::DownArrow,
                         option->state & State_Enabled ? colour::quiet : colour::faint);
-        } else
-            QProxyStyle::drawComplexControl(control, option, painter, widget);
+        } else QProxyStyle::drawComplexControl(control, option, painter, widget);
     }
 
     int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget, QStyleHintReturn* answer) const override
@@ -89,7 +90,8 @@ public:
     {
         switch (metric) {
         case PM_ScrollBarExtent: return 12;
-        case PM_MenuHMargin: case PM_MenuVMargin: return lineGap;
+        case PM_MenuHMargin:
+        case PM_MenuVMargin: return lineGap;
         case PM_SplitterWidth: return 7;
         case PM_TabBarTabVSpace: return 9;
         case PM_TabBarTabHSpace: return 20;

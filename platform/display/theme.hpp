@@ -21,13 +21,13 @@ constexpr QRgb ink = 0x1f2933, quiet = 0x66727f, faint = 0xa3acb7, paper = 0xfff
 
 constexpr int fieldHeight = 24, buttonHeight = 26, iconSide = 16, gap = 6, lineGap = 4, margin = 8;
 
-void applyTheme();                                   // once, when the application exists
-int characters(const QFont&, int count);             // pixels that so many average characters take
+void applyTheme();                        // once, when the application exists
+int characters(const QFont&, int count);  // pixels that so many average characters take
 QColor colourOf(int32 bgr, QColor otherwise);
 int32 bgrOf(const QColor&);
 QFont fontOf(const screen::Style&);
-QString tipOf(const QString& plain);                 // never read as markup
-QChar accessLetter(const QString& caption);          // in capitals; null without one
+QString tipOf(const QString& plain);         // never read as markup
+QChar accessLetter(const QString& caption);  // in capitals; null without one
 void drawPanel(QPainter&, const QRectF&, QColor fill, QColor edge, double edgeWidth = 1);
 void drawChevron(QPainter&, QPointF centre, Qt::ArrowType, QColor);
 

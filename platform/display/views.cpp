@@ -2,11 +2,11 @@
 #include "platform/display/icons.hpp"
 #include "platform/values/pictures.hpp"
 #include <QCheckBox>
+#include <QCursor>
 #include <QMouseEvent>
 #include <QPainter>
 #include <QProgressBar>
 #include <QRadioButton>
-#include <QCursor>
 #include <QSlider>
 #include <QToolTip>
 
@@ -133,7 +133,7 @@ public:
     QIcon icon;
     QString caption;
     QSize wished;
-    bool neverEnlarged = false;                      // the state `on` of an image
+    bool neverEnlarged = false;  // the state `on` of an image
     std::function<void()> clicked;
 
 private:
@@ -219,7 +219,7 @@ private:
     {
         QSignalBlocker silent(slider);
         slider->setOrientation(now.vertical ? Qt::Vertical : Qt::Horizontal);
-        slider->setInvertedAppearance(now.vertical);                 // the least value at the top
+        slider->setInvertedAppearance(now.vertical);  // the least value at the top
         slider->setTickPosition(now.tics > 0 ? QSlider::TicksBelow : QSlider::NoTicks);
         slider->setTickInterval(now.tics);
         slider->setMinimumSize(characters(slider->font(), now.width), now.lines * slider->fontMetrics().height());
@@ -302,8 +302,10 @@ void View::describeText(screen::Input& input, const QString& shown, int caret)
 std::unique_ptr<View> makeView(const ControlState& state, QWidget* parent, Report report)
 {
     switch (state.look) {
-    case Look::Text: case Look::Prompt: return std::make_unique<TextView>(parent, report);
-    case Look::Image: case Look::Region: return std::make_unique<ImageView>(parent, report, state.look == Look::Region);
+    case Look::Text:
+    case Look::Prompt: return std::make_unique<TextView>(parent, report);
+    case Look::Image:
+    case Look::Region: return std::make_unique<ImageView>(parent, report, state.look == Look::Region);
     case Look::Button: return std::make_unique<ButtonView>(parent, report);
     case Look::Check:
         if (!state.icon.empty()) return std::make_unique<ButtonView>(parent, report);
@@ -312,8 +314,15 @@ std::unique_ptr<View> makeView(const ControlState& state, QWidget* parent, Repor
     case Look::Progress: return std::make_unique<ProgressView>(parent, report);
     case Look::Slider: return std::make_unique<SliderView>(parent, report);
     case Look::List: return makeListView(parent, report);
-    case Look::Entry: case Look::Spin: case Look::Combo: case Look::Memo: case Look::DropList: return makeFieldView(state, parent, report);
-    case Look::Group: case Look::Sheet: case Look::Tab: case Look::Splitter: break;
+    case Look::Entry:
+    case Look::Spin:
+    case Look::Combo:
+    case Look::Memo:
+    case Look::DropList: return makeFieldView(state, parent, report);
+    case Look::Group:
+    case Look::Sheet:
+    case Look::Tab:
+    case Look::Splitter: break;
     }
     return nullptr;
 }

@@ -5,7 +5,7 @@
 
 namespace qt {
 
-constexpr int mostDigits = 14;                       // a number's picture may allow more than is worth the room
+constexpr int mostDigits = 14;  // a number's picture may allow more than is worth the room
 
 class View {
 public:
@@ -16,15 +16,15 @@ public:
     bool hasUntoldText() const { return edited; }
     bool labelled() const { return label && !label->caption().isEmpty(); }
 
-    virtual bool uses(const screen::Stroke&) const { return false; }   // the key stays in the display
+    virtual bool uses(const screen::Stroke&) const { return false; }  // the key stays in the display
     virtual void take(const screen::Stroke&) {}
-    virtual void describe(screen::Input&) {}                           // the text and caret of the control with the focus
+    virtual void describe(screen::Input&) {}  // the text and caret of the control with the focus
     virtual void takeFocus(bool selectAll);
     virtual void leave() {}
     virtual QPoint popupCorner() const { return {0, widget->height()}; }
-    virtual bool isField() const { return false; }                     // a click moves the focus into it at once
+    virtual bool isField() const { return false; }  // a click moves the focus into it at once
 
-    QWidget* widget = nullptr;                       // both belong to their Qt parents
+    QWidget* widget = nullptr;  // both belong to their Qt parents
     Label* label = nullptr;
 
 protected:
@@ -41,7 +41,7 @@ private:
     Report reporter;
     std::shared_ptr<const screen::ControlState> current;
     std::optional<std::string> agreed;
-    bool told = false;                               // the window may answer a told text with the state it had before
+    bool told = false;  // the window may answer a told text with the state it had before
     QWidget* outline = nullptr;
 };
 

@@ -8,7 +8,7 @@ namespace qt {
 namespace {
 
 constexpr int starWidth = 9, padding = 8, partGap = 5, dropWidth = 8, leastButtonWidth = 68;
-constexpr int widestText = 640;                      // longer texts go on in the next line
+constexpr int widestText = 640;  // longer texts go on in the next line
 constexpr int narrowestText = 160, narrowestField = 12, fieldPadding = 12;
 
 }
@@ -211,8 +211,8 @@ bool editsText(const screen::Stroke& stroke)
     if (stroke.key & Alt) return false;
     if (!stroke.typed.empty()) return true;
     constexpr int moves[] = {Left, Right, Home, End, Back};
-    constexpr int commands[] = {Delete, Shift + Delete, Ctrl + Delete, Shift + Insert, Ctrl + Insert, Ctrl + 'A', Ctrl + 'C', Ctrl + 'V',
-                                Ctrl + 'X', Ctrl + 'Z'};
+    constexpr int commands[] = {Delete,     Shift + Delete, Ctrl + Delete, Shift + Insert, Ctrl + Insert,
+                                Ctrl + 'A', Ctrl + 'C',     Ctrl + 'V',    Ctrl + 'X',     Ctrl + 'Z'};
     return std::ranges::count(moves, bareKey(stroke.key)) || std::ranges::count(commands, stroke.key);
 }
 

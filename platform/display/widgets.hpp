@@ -16,7 +16,7 @@ public:
     QSize minimumSizeHint() const override;
 
     int wishedCharacters = 0;
-    bool yields = false;                             // may be cut short when room is scarce
+    bool yields = false;  // may be cut short when room is scarce
     Qt::Alignment alignment = Qt::AlignLeft;
 
 private:
@@ -28,7 +28,7 @@ private:
     bool starred = false;
 };
 
-QFont hintFont(QFont caption);                       // of the key that is named beside a caption
+QFont hintFont(QFont caption);  // of the key that is named beside a caption
 
 // Never takes the focus by a click and never changes by itself.
 class Button : public QAbstractButton {
@@ -72,7 +72,7 @@ private:
     friend void showText(LineField&, const QString&);
 };
 
-void showText(LineField&, const QString&);           // whatever the picture allows
-bool editsText(const screen::Stroke&);               // does a field use this key itself?
+void showText(LineField&, const QString&);  // whatever the picture allows
+bool editsText(const screen::Stroke&);      // does a field use this key itself?
 
 }

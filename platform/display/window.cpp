@@ -13,8 +13,8 @@ namespace qt {
 namespace {
 
 constexpr int narrowestWindow = 260;
-constexpr int fillsFrom = 900;                       // a thread's first window that wishes this width takes the whole workspace
-constexpr int freeRim = 24;                          // a window over another leaves this much of it in sight, if it can
+constexpr int fillsFrom = 900;  // a thread's first window that wishes this width takes the whole workspace
+constexpr int freeRim = 24;     // a window over another leaves this much of it in sight, if it can
 
 QRect rectangleOf(const std::string& position)
 {
@@ -319,8 +319,7 @@ void WindowView::click(int control, const QMouseEvent& event)
     if (!view.widget->isEnabled()) return;
     if (view.isField()) {
         if (control != focus) tell({.gesture = Gesture::Focus, .control = control});
-    } else if (event.button() == Qt::RightButton)
-        tell({.gesture = Gesture::ContextMenu, .control = control});
+    } else if (event.button() == Qt::RightButton) tell({.gesture = Gesture::ContextMenu, .control = control});
     else if (event.type() == QEvent::MouseButtonDblClick && (view.state().look == Look::Image || view.state().look == Look::Text))
         tell({.gesture = Gesture::DoubleClick, .control = control});
 }

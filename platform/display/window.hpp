@@ -12,15 +12,15 @@ public:
     WindowView(QWidget* workspace, Report);
     ~WindowView() override;
     void mirror(std::shared_ptr<const screen::WindowState>);
-    void takePassedKeys();                           // once it shows: a drop list opens where it stands
-    void place(const QRect& over);                   // when it first shows
-    void fit();                                      // after the workspace or what shows has changed
+    void takePassedKeys();          // once it shows: a drop list opens where it stands
+    void place(const QRect& over);  // when it first shows
+    void fit();                     // after the workspace or what shows has changed
     void setBlocked(bool);
-    void tell(screen::Input);                        // adds the window and the field with the focus
-    void tellTyping();                               // before something else than its own input may reach the window
-    bool claims(int key) const;                      // as an alert or an access letter
+    void tell(screen::Input);    // adds the window and the field with the focus
+    void tellTyping();           // before something else than its own input may reach the window
+    bool claims(int key) const;  // as an alert or an access letter
     QSize leastAt(int width);
-    QPoint cornerBelow(int control) const;           // on the screen
+    QPoint cornerBelow(int control) const;  // on the screen
 
     void take(const screen::Stroke&) override;
     void restoreFocus() override;
@@ -46,7 +46,7 @@ private:
 
     Report report;
     std::shared_ptr<const screen::WindowState> state;
-    QScrollArea* const scroll;                       // the last resort on a screen that is too small
+    QScrollArea* const scroll;  // the last resort on a screen that is too small
     QWidget* const content;
     QWidget* const veil;
     Controls controls;
@@ -54,10 +54,10 @@ private:
     std::unique_ptr<Places> places;
     int focus = 0, clickedInto = 0;
     std::int64_t passedTurn = 0;
-    bool placesTouched = false;                      // a tab or splitter was moved, which the window may refuse
+    bool placesTouched = false;  // a tab or splitter was moved, which the window may refuse
     bool blocked = false, sizedByHand = false, fills = false;
-    int wishedHeight = 0;                            // when it was last fitted
-    QRect normal;                                    // where it stands while it is not maximised
+    int wishedHeight = 0;  // when it was last fitted
+    QRect normal;          // where it stands while it is not maximised
 };
 
 }

@@ -20,25 +20,25 @@ public:
     void ask(const screen::Question&);
     void bringForward(int thread);
     void bringNextForward(int direction);
-    void clicked(const QWidget*);                    // before the widget learns of it
+    void clicked(const QWidget*);  // before the widget learns of it
     void take(const screen::Stroke&);
     void tellTyping();
     void restoreFocus();
 
-    int frontThread() const;                         // 0 = nothing shows
+    int frontThread() const;  // 0 = nothing shows
     bool frontClaims(int key) const;
     bool asks(int thread) const;
     std::vector<Task> tasks() const;
     WindowView* viewOf(int window) const;
-    std::function<void()> changed;                   // tasks or the front one
+    std::function<void()> changed;  // tasks or the front one
 
 private:
     struct Open {
         std::shared_ptr<const screen::WindowState> state;
-        WindowView* view = nullptr;                  // null while it is invisible
+        WindowView* view = nullptr;  // null while it is invisible
     };
     struct Pile {
-        std::map<int, Open> windows;                 // a later one lies on top
+        std::map<int, Open> windows;  // a later one lies on top
         bool asking = false;
         MessageBox* box = nullptr;
         const Open* topVisible() const;
@@ -55,10 +55,10 @@ private:
     void reportBlocked(const Pile&);
 
     Report report;
-    std::map<int, Pile> piles;                       // by thread
-    std::vector<int> order;                          // threads, the front one last
+    std::map<int, Pile> piles;  // by thread
+    std::vector<int> order;     // threads, the front one last
     std::vector<QWidget*> stacked;
-    int attended = 0;                                // the thread that was last told that it is in front
+    int attended = 0;  // the thread that was last told that it is in front
 };
 
 }

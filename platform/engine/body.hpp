@@ -19,20 +19,20 @@ using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
 struct Server::Body {
     std::string file;
     engine::Connection connection;
-    std::unordered_map<std::string, engine::Statement> prepared;    // by shape; one that runs is taken out meanwhile
-    int depth = 0;                                   // of `atomic`
-    int writing = 0;                                 // statements under way that write
+    std::unordered_map<std::string, engine::Statement> prepared;  // by shape; one that runs is taken out meanwhile
+    int depth = 0;                                                // of `atomic`
+    int writing = 0;                                              // statements under way that write
     bool durable = false;
     std::int64_t changes = 0;
     ref lastId;
-    std::exception_ptr thrown;                       // by a function that SQLite called, until its statement has ended
+    std::exception_ptr thrown;  // by a function that SQLite called, until its statement has ended
     std::chrono::steady_clock::time_point waitingSince;
 
     sqlite3* handle() const { return connection.get(); }
     engine::Statement prepare(text sqliteText);
     Rows step(sqlite3_stmt*);
-    Rows native(const std::string& sqliteText);      // not translated, not kept
-    void control(const char* sqliteText);            // begin, commit and their kin
+    Rows native(const std::string& sqliteText);  // not translated, not kept
+    void control(const char* sqliteText);        // begin, commit and their kin
     [[noreturn]] void fail(text sql);
 };
 
@@ -56,7 +56,7 @@ constexpr int pure = SQLITE_UTF8 | SQLITE_DETERMINISTIC | SQLITE_INNOCUOUS;
 
 // functions.cpp
 void addRegisteredFunctions(Server&);
-void checkTableFunction(text name, std::size_t arguments);          // other names pass
+void checkTableFunction(text name, std::size_t arguments);  // other names pass
 
 // procedures.cpp
 bool isCall(const Tokens&);

@@ -8,7 +8,7 @@ namespace {
 
 using Arguments = std::span<sqlite3_value*>;
 
-constexpr int dayOf1900 = 36163;                     // a date with a time counts days from here
+constexpr int dayOf1900 = 36163;  // a date with a time counts days from here
 constexpr double hundredthsADay = 8'640'000;
 constexpr int mostPlaces = 10, longestSpace = 8000;
 
@@ -49,7 +49,7 @@ struct Builtin {
     const char* name;
     int arguments;
     Value (*body)(Arguments);
-    bool takesNull = false;                          // otherwise NULL gives NULL
+    bool takesNull = false;  // otherwise NULL gives NULL
 };
 
 const Builtin builtins[] = {
@@ -75,8 +75,7 @@ void callBuiltin(sqlite3_context* context, int count, sqlite3_value** values)
     if (count > 0 && !builtin.takesNull && sqlite3_value_type(values[0]) == SQLITE_NULL) return;
     try {
         answer(context, builtin.body({values, std::size_t(count)}));
-    }
-    catch (const std::exception& failure) {
+    } catch (const std::exception& failure) {
         sqlite3_result_error(context, failure.what(), -1);
     }
 }

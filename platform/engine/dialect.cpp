@@ -9,11 +9,13 @@ constexpr int deepestNesting = 200;
 
 bool isKeyword(text name)
 {
-    return isOneOf(name, {"all", "and", "as", "asc", "between", "by", "collate", "conflict", "cross", "delete", "desc", "distinct", "do",
-                          "else", "escape", "except", "exists", "filter", "from", "full", "glob", "group", "having", "if", "in", "indexed",
-                          "inner", "insert", "intersect", "into", "is", "join", "left", "like", "limit", "materialized", "natural", "not",
-                          "offset", "on", "or", "order", "outer", "over", "returning", "right", "select", "set", "then", "top", "union",
-                          "update", "using", "values", "when", "where", "window", "with"});
+    return isOneOf(name,
+                   {"all",   "and",      "as",     "asc",    "between",   "by",           "collate", "conflict", "cross",     "delete",
+                    "desc",  "distinct", "do",     "else",   "escape",    "except",       "exists",  "filter",   "from",      "full",
+                    "glob",  "group",    "having", "if",     "in",        "indexed",      "inner",   "insert",   "intersect", "into",
+                    "is",    "join",     "left",   "like",   "limit",     "materialized", "natural", "not",      "offset",    "on",
+                    "or",    "order",    "outer",  "over",   "returning", "right",        "select",  "set",      "then",      "top",
+                    "union", "update",   "using",  "values", "when",      "where",        "window",  "with"});
 }
 
 bool isHint(const Node& node)

@@ -7,20 +7,24 @@
 
 namespace engine {
 
-std::string translate(const Tokens&);                // lifted values stand as ?1, ?2 …
+std::string translate(const Tokens&);  // lifted values stand as ?1, ?2 …
 
 // A statement nested by its parentheses.
 struct Node {
     enum Kind : byte {
-        Word,                                        // with its qualifier: "a.NAZWA"
-        Number, String, Sign,
-        Parentheses, Call, Case,
-        Phrase                                       // several nodes that count as one operand
+        Word,  // with its qualifier: "a.NAZWA"
+        Number,
+        String,
+        Sign,
+        Parentheses,
+        Call,
+        Case,
+        Phrase  // several nodes that count as one operand
     } kind;
     std::string spelling;
     std::vector<Node> inner;
     enum Yields : byte { Unknown, Texts, Numbers, Decimals } yields = Unknown;
-    const ColumnInfo* column = nullptr;              // of the dictionary, when the node is nothing but that
+    const ColumnInfo* column = nullptr;  // of the dictionary, when the node is nothing but that
     bool prefixPattern = false;
     bool is(text word) const { return (kind == Word || kind == Sign) && sameName(spelling, word); }
     bool isAny(std::initializer_list<text> words) const { return (kind == Word || kind == Sign) && isOneOf(spelling, words); }
@@ -37,10 +41,10 @@ inline Node parenthesised(Nodes inner) { return {Node::Parentheses, {}, std::mov
 
 Nodes nest(const Tokens&);
 std::string spell(const Nodes&);
-std::size_t find(const Nodes&, std::initializer_list<text> words, std::size_t from = 0);     // the size when there is none
+std::size_t find(const Nodes&, std::initializer_list<text> words, std::size_t from = 0);  // the size when there is none
 Nodes slice(const Nodes&, std::size_t from, std::size_t to);
 void splice(Nodes&, std::size_t from, std::size_t to, Nodes replacement);
-std::vector<Nodes> items(const Nodes&);              // what stands between the commas
+std::vector<Nodes> items(const Nodes&);  // what stands between the commas
 Nodes joined(const std::vector<Nodes>&, const Node& separator);
 text unqualified(text name);
 

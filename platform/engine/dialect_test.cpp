@@ -50,7 +50,9 @@ struct Shop : Server {
     }
 };
 
-struct Case { const char *sql, *rows; };
+struct Case {
+    const char *sql, *rows;
+};
 
 TEST(Dialect, SelectsAnswerAsTheTextsMeanThem)
 {
@@ -90,12 +92,14 @@ TEST(Dialect, SelectsAnswerAsTheTextsMeanThem)
         {"select count(*) from towar where id_grupy=0", "0"},
         {"select t.id_dzialu from towar t where id=1", "1"},
         {"select g.opis, b.id from grupa g left outer join towar a inner join towar b on (b.id=a.id+1) on (a.id_grupy=g.id_grupy)"
-         " order by 1, 2", "chemia|null; Żywność|2; Żywność|3"},
+         " order by 1, 2",
+         "chemia|null; Żywność|2; Żywność|3"},
         {"select g.id_grupy, t.nazwa from grupa g join dbo.Func_Towary (g.id_grupy) t on t.nazwa='LODY'", "1|lody"},
         {"select id from towar where id in (select id_towaru from dbo.func_towary(null))", ""},
         {"select dbo.Func_Silnia(5)", "120"},
         {"select A.ID from TOWAR A left join GRUPA B on B.ID_GRUPY=A.ID_GRUPY where (A.NAZWA, A.ID) > ('LODY', 2)"
-         " order by A.NAZWA, A.ID limit 1 offset 1", "3"},
+         " order by A.NAZWA, A.ID limit 1 offset 1",
+         "3"},
         {"with recursive n(i) as (select 1 union all select i+1 from n where i<3) select sum(i) over (order by i) - 1 from n", "0; 2; 5"},
         {"select count(*) filter (where stan>1) + 1, x'4142', 'it''s -- /* top 1' from towar;", "3|AB|it's -- /* top 1"},
     };
@@ -155,8 +159,9 @@ TEST(Dialect, StatementsThatDifferOnlyInValuesHaveOneShape)
 
 TEST(Dialect, AnyValueComesBackAndIsFoundByItself)
 {
-    const char* values[] = {"O'Neil", "''", "100%", "1000", "a_b", "axb", "[a-z]", "q", "[", "x]", "{}", "\\", "\"; drop table TOWAR; --",
-                            "/* top 1", "&x[OUT]", "dwie\nlinie", "?1", "Ćma €"};
+    const char* values[] = {
+        "O'Neil",   "''",      "100%",        "1000", "a_b",  "axb", "[a-z]", "q", "[", "x]", "{}", "\\", "\"; drop table TOWAR; --",
+        "/* top 1", "&x[OUT]", "dwie\nlinie", "?1",   "Ćma €"};
     Shop db;
     for (const char* value : values) db.execute("insert into TOWAR(NAZWA) values ({})", value);
     for (const char* value : values) {

@@ -102,8 +102,8 @@ Node::Yields yieldOfParentheses(const Nodes& inner)
 Node::Yields yieldOfCall(const Node& node)
 {
     text name = node.spelling;
-    if (isOneOf(name, {"rtrim", "ltrim", "trim", "space", "char", "replace", "upper", "lower", "substring", "substr", "left_of",
-                       "right_of", "group_concat", "printf"}))
+    if (isOneOf(name, {"rtrim", "ltrim", "trim", "space", "char", "replace", "upper", "lower", "substring", "substr", "left_of", "right_of",
+                       "group_concat", "printf"}))
         return Node::Texts;
     if (isOneOf(name, {"ifnull", "coalesce", "nullif", "min", "max", "sum", "abs"})) return yieldOfAlternatives(node.inner, {","}, true);
     if (sameName(name, "round")) return Node::Decimals;
@@ -206,7 +206,7 @@ void fitRow(Nodes& nodes, std::size_t at, const std::vector<Nodes>& columns)
 
 void fitRows(Nodes& nodes, std::size_t at, const std::vector<Nodes>& columns)
 {
-    if (at + 3 < nodes.size() && nodes[at + 1].is("*")) return fitRows(nodes[at + 3].inner, 0, columns);     // select * from (…)
+    if (at + 3 < nodes.size() && nodes[at + 1].is("*")) return fitRows(nodes[at + 3].inner, 0, columns);  // select * from (…)
     if (at + 1 >= nodes.size()) return;
     if (nodes[at].is("select")) fitRow(nodes, at + 1, columns);
     if (!nodes[at].is("values")) return;
@@ -258,12 +258,10 @@ void rewriteComparisons(Nodes& nodes)
             else if (left.is("null")) compareWithNone(right, nodes[i], left);
             compareWithText(left, right);
             compareWithText(right, left);
-        }
-        else if (nodes[i].isAny({"in", "between"}) && left.isOperand() && !left.column) {
+        } else if (nodes[i].isAny({"in", "between"}) && left.isOperand() && !left.column) {
             bool texts = right.yields == Node::Texts || (!right.inner.empty() && right.inner[0].kind == Node::String);
             if (texts) left = polish(left);
-        }
-        else if (nodes[i].is("like") && nodes[i - 1].column && left.yields == Node::Texts && right.prefixPattern) {
+        } else if (nodes[i].is("like") && nodes[i - 1].column && left.yields == Node::Texts && right.prefixPattern) {
             if (i + 2 < nodes.size() && nodes[i + 2].is("escape")) continue;
             splice(nodes, i - 1, i + 2, {likeWithRange(left, right)});
         }

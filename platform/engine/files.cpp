@@ -96,7 +96,7 @@ void open(Server& db)
     Server::Body& body = db.body();
     body.connection = connect(body.file);
     sqlite3_busy_handler(body.handle(), waitForOtherProgram, &body);
-    sqlite3_db_config(body.handle(), SQLITE_DBCONFIG_DQS_DML, 0, nullptr);      // a mistyped "name" is no text
+    sqlite3_db_config(body.handle(), SQLITE_DBCONFIG_DQS_DML, 0, nullptr);  // a mistyped "name" is no text
     addBuiltins(body.handle());
     addLike(body.handle());
     addRegisteredFunctions(db);

@@ -39,14 +39,15 @@ void callScalar(sqlite3_context* context, int count, sqlite3_value** values)
     auto& [db, function] = *static_cast<Attached<Scalar>*>(sqlite3_user_data(context));
     try {
         answer(context, function.body(db, valuesOf(count, values)));
-    }
-    catch (...) {
+    } catch (...) {
         db.body().thrown = std::current_exception();
         sqlite3_result_error_code(context, SQLITE_ERROR);
     }
 }
 
-struct Table : sqlite3_vtab { Attached<Tabular> attached; };
+struct Table : sqlite3_vtab {
+    Attached<Tabular> attached;
+};
 struct Cursor : sqlite3_vtab_cursor {
     std::vector<Value> arguments;
     Rows result;
@@ -79,7 +80,7 @@ int plan(sqlite3_vtab* table, sqlite3_index_info* info)
         info->aConstraintUsage[i] = {argument + 1, true};
         --missing;
     }
-    info->estimatedCost = 1e6;                       // so that a join calls it once rather than for each row
+    info->estimatedCost = 1e6;  // so that a join calls it once rather than for each row
     info->estimatedRows = 10;
     return missing == 0 ? SQLITE_OK : SQLITE_CONSTRAINT;
 }
@@ -93,8 +94,7 @@ int start(sqlite3_vtab_cursor* base, int, const char*, int count, sqlite3_value*
         cursor.result = function.body(db, cursor.arguments);
         cursor.row = 0;
         return SQLITE_OK;
-    }
-    catch (...) {
+    } catch (...) {
         db.body().thrown = std::current_exception();
         return SQLITE_ERROR;
     }
@@ -113,29 +113,34 @@ int column(sqlite3_vtab_cursor* base, sqlite3_context* context, int number)
 const sqlite3_module tableModule{
     .xConnect = connect,
     .xBestIndex = plan,
-    .xDisconnect = [](sqlite3_vtab* table) {
-        delete static_cast<Table*>(table);
-        return SQLITE_OK;
-    },
-    .xOpen = [](sqlite3_vtab*, sqlite3_vtab_cursor** cursor) {
-        *cursor = new (std::nothrow) Cursor{};
-        return *cursor ? SQLITE_OK : SQLITE_NOMEM;
-    },
-    .xClose = [](sqlite3_vtab_cursor* cursor) {
-        delete &own(cursor);
-        return SQLITE_OK;
-    },
+    .xDisconnect =
+        [](sqlite3_vtab* table) {
+            delete static_cast<Table*>(table);
+            return SQLITE_OK;
+        },
+    .xOpen =
+        [](sqlite3_vtab*, sqlite3_vtab_cursor** cursor) {
+            *cursor = new (std::nothrow) Cursor{};
+            return *cursor ? SQLITE_OK : SQLITE_NOMEM;
+        },
+    .xClose =
+        [](sqlite3_vtab_cursor* cursor) {
+            delete &own(cursor);
+            return SQLITE_OK;
+        },
     .xFilter = start,
-    .xNext = [](sqlite3_vtab_cursor* cursor) {
-        ++own(cursor).row;
-        return SQLITE_OK;
-    },
+    .xNext =
+        [](sqlite3_vtab_cursor* cursor) {
+            ++own(cursor).row;
+            return SQLITE_OK;
+        },
     .xEof = [](sqlite3_vtab_cursor* cursor) { return int(own(cursor).row >= own(cursor).result.rows.size()); },
     .xColumn = column,
-    .xRowid = [](sqlite3_vtab_cursor* cursor, sqlite3_int64* id) {
-        *id = sqlite3_int64(own(cursor).row);
-        return SQLITE_OK;
-    },
+    .xRowid =
+        [](sqlite3_vtab_cursor* cursor, sqlite3_int64* id) {
+            *id = sqlite3_int64(own(cursor).row);
+            return SQLITE_OK;
+        },
 };
 
 template <class Function> void enter(const char* name, Function function)
@@ -160,8 +165,8 @@ void checkTableFunction(text name, std::size_t arguments)
 {
     auto found = registered<Tabular>().find(name);
     if (found != registered<Tabular>().end() && std::size_t(found->second.arguments) != arguments)
-        throw DatabaseError(fmt::format("Zła liczba argumentów funkcji {}: {} zamiast {}.", found->first, arguments,
-                                        found->second.arguments));
+        throw DatabaseError(
+            fmt::format("Zła liczba argumentów funkcji {}: {} zamiast {}.", found->first, arguments, found->second.arguments));
 }
 
 }

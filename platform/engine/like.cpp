@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr auto afterAllLetters = "\xEF\xBF\xBF";     // U+FFFF, which the collation sorts last
+constexpr auto afterAllLetters = "\xEF\xBF\xBF";  // U+FFFF, which the collation sorts last
 
 UChar32 takeFolded(text source, std::size_t& at)
 {
@@ -34,8 +34,7 @@ public:
             else if (c == '[' && closing != text::npos && escape.empty()) {
                 steps.push_back(setOf(pattern.substr(at, closing - at)));
                 at = closing + 1;
-            }
-            else steps.push_back({c == '%' ? Step::AnyText : c == '_' ? Step::AnyCharacter : Step::Character, c});
+            } else steps.push_back({c == '%' ? Step::AnyText : c == '_' ? Step::AnyCharacter : Step::Character, c});
         }
     }
     // After a mismatch only the last % needs to take more, so the time is at most text × pattern.
@@ -48,8 +47,7 @@ public:
                 retryStep = ++step;
                 if (step == steps.size()) return true;
                 at = retryAt = nextChance(source, at, steps[step]);
-            }
-            else if (step == steps.size() && at >= end) return true;
+            } else if (step == steps.size() && at >= end) return true;
             else if (at == source.size()) return false;
             else if (step < steps.size() && steps[step].takes(takeFolded(source, at))) ++step;
             else if (retryStep == 0) return false;

@@ -102,7 +102,7 @@ bool isCall(const Tokens& tokens)
 Rows runCall(Server& db, const Tokens& tokens, const Server::Bound& bound)
 {
     const Call call = parse(tokens);
-    if (!call.codeVariable.empty()) variable(bound, call.codeVariable);         // must be known before anything is done
+    if (!call.codeVariable.empty()) variable(bound, call.codeVariable);  // must be known before anything is done
     std::vector<Value> values;
     for (const Call::Argument& argument : call.arguments) values.push_back(evaluate(db, argument, bound));
     Rows rows = invoke(db, call.name, values);

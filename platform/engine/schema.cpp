@@ -1,6 +1,6 @@
 // Makes a file's tables, keys, views and triggers those of this build. Tables and columns are only ever added.
-#include "platform/engine/body.hpp"
 #include "platform/engine/schema.hpp"
+#include "platform/engine/body.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 #include <map>
@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr int wording = 1;                           // raise it when this file words the same tables differently
+constexpr int wording = 1;  // raise it when this file words the same tables differently
 constexpr int collationVersions = 1000;
 
 // The file's stamp: a hash of all definitions, and the version of the collation that its indexes are sorted by.
@@ -41,8 +41,10 @@ std::string columnText(const ColumnInfo& column)
 {
     const Kind kind = column.type->kind;
     if (hasNote(column, "key")) return fmt::format("\"{}\" integer primary key autoincrement", column.name);
-    text type = kind == Kind::Text ? "text collate polish" : kind == Kind::Blob ? "blob"
-                : kind == Kind::Real || kind == Kind::Decimal ? "real" : "integer";
+    text type = kind == Kind::Text                            ? "text collate polish"
+                : kind == Kind::Blob                          ? "blob"
+                : kind == Kind::Real || kind == Kind::Decimal ? "real"
+                                                              : "integer";
     Value empty = storedValue(column, {});
     std::string preset(noteAfter(column, "default"));
     return fmt::format("\"{}\" {}{} default {}", column.name, type, empty.index() == 0 ? "" : " not null on conflict replace",
@@ -108,7 +110,8 @@ void makeTriggers(Server::Body& body, const TableInfo& table)
             same += fmt::format(" and {0} is ifnull(new.{0}, {1})", name, literalOf(empty));
         }
         body.native(fmt::format("create trigger {0}__{1}_ONCE before insert on {0} when exists (select 1 from {0} where {2}) "
-                                "begin select raise(ignore); end", table.name, key.name, same));
+                                "begin select raise(ignore); end",
+                                table.name, key.name, same));
     }
 }
 
@@ -116,8 +119,8 @@ bool setsKeptColumn(text trigger, const TableInfo& table)
 {
     auto at = trigger.find(fmt::format("update {} set", table.name));
     return at != text::npos && std::ranges::any_of(table.layout->columns, [&](const ColumnInfo& column) {
-        return hasNote(column, "kept") && trigger.find(column.name, at) != text::npos;
-    });
+               return hasNote(column, "kept") && trigger.find(column.name, at) != text::npos;
+           });
 }
 
 // The older rows get what a new trigger keeps: it runs once over all of them, while no other trigger can follow.
@@ -169,7 +172,7 @@ void bringUpToDate(Server& db)
     const int wanted = stampOfThisBuild();
     if (stampOf(body) == wanted) return;
     db.atomic([&] {
-        const int found = stampOf(body);             // another program may have been quicker
+        const int found = stampOf(body);  // another program may have been quicker
         if (found == wanted) return;
         if (found % collationVersions != wanted % collationVersions) body.native("reindex polish");
         rebuild(body);

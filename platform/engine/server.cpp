@@ -80,7 +80,7 @@ Rows write(Server& db, sqlite3_stmt* statement, bool inserts)
         changes = sqlite3_changes64(body.handle());
         id = changes > 0 ? sqlite3_last_insert_rowid(body.handle()) : 0;
     };
-    if (db.inTransaction()) work();                  // a statement that fails undoes itself
+    if (db.inTransaction()) work();  // a statement that fails undoes itself
     else db.atomic(work);
     body.changes = changes;
     if (inserts) body.lastId = id;
@@ -101,8 +101,7 @@ std::exception_ptr runCatchingDone(const std::function<void()>& work)
     try {
         work();
         return nullptr;
-    }
-    catch (const Done&) {
+    } catch (const Done&) {
         return std::current_exception();
     }
 }
@@ -123,8 +122,7 @@ std::exception_ptr runOutermost(Server& db, const std::function<void()>& work)
             for (auto step : stepsBeforeCommit()) step(db);
         std::tie(body.changes, body.lastId) = outcome;
         body.control("commit");
-    }
-    catch (...) {
+    } catch (...) {
         sqlite3_exec(body.handle(), "rollback", nullptr, nullptr, nullptr);
         throw;
     }
@@ -142,8 +140,7 @@ std::exception_ptr runNested(Server::Body& body, const std::function<void()>& wo
         requireTransaction(body);
         body.control("release nested");
         return done;
-    }
-    catch (...) {
+    } catch (...) {
         sqlite3_exec(body.handle(), "rollback to nested; release nested", nullptr, nullptr, nullptr);
         throw;
     }
@@ -251,7 +248,7 @@ ref Server::insert(text table, const Record& fields)
 
 void Server::atomic(const std::function<void()>& work)
 {
-    if (own->writing > 0) return work();             // in a function of a statement that writes: it stands or falls with that
+    if (own->writing > 0) return work();  // in a function of a statement that writes: it stands or falls with that
     if (std::exception_ptr done = inTransaction() ? runNested(*own, work) : runOutermost(*this, work)) std::rethrow_exception(done);
 }
 
@@ -263,7 +260,7 @@ ref Server::lastId() const { return own->lastId; }
 void Server::read(const Rows& rows, std::size_t row, const Record& into)
 {
     const std::vector<ColumnInfo>& columns = into.layout().columns;
-    std::size_t next = 0;                            // columns mostly come in the order of the fields
+    std::size_t next = 0;  // columns mostly come in the order of the fields
     for (std::size_t i = 0; i < rows.names.size(); ++i)
         for (std::size_t tried = 0; tried < columns.size(); ++tried) {
             std::size_t place = next++ % columns.size();

@@ -9,17 +9,25 @@
 #include <tuple>
 
 // A procedure refuses: all it did is undone, the caller gets error 90 with the text.
-struct Refusal : std::runtime_error { using runtime_error::runtime_error; Refusal(text t) : runtime_error(std::string(t)) {} };
+struct Refusal : std::runtime_error {
+    using runtime_error::runtime_error;
+    Refusal(text t) : runtime_error(std::string(t)) {}
+};
 // The work stays, and the caller still gets error 90 with the text.
-struct Done : std::runtime_error { using runtime_error::runtime_error; Done(text t) : runtime_error(std::string(t)) {} };
+struct Done : std::runtime_error {
+    using runtime_error::runtime_error;
+    Done(text t) : runtime_error(std::string(t)) {}
+};
 // The database itself failed: a broken text, a unique key taken, a full disk.
-struct DatabaseError : std::runtime_error { using runtime_error::runtime_error; };
+struct DatabaseError : std::runtime_error {
+    using runtime_error::runtime_error;
+};
 
 // A result, read whole before the caller goes on.
 struct Rows {
     std::vector<std::string> names;
     std::vector<std::vector<Value>> rows;
-    int code = 0;                                    // return code of a procedure
+    int code = 0;  // return code of a procedure
     bool empty() const { return rows.empty(); }
     template <class... V> static Rows of(const V&... values) { return Rows{{}, {{toValue(values)...}}}; }
     template <class... V> void add(const V&... values) { rows.push_back({toValue(values)...}); }
@@ -43,7 +51,9 @@ public:
         std::vector<std::tuple<T...>> typed;
         typed.reserve(found.rows.size());
         for (const auto& row : found.rows)
-            typed.push_back([&]<std::size_t... I>(std::index_sequence<I...>) { return std::tuple<T...>{fromValue<T>(row.at(I))...}; }(std::index_sequence_for<T...>()));
+            typed.push_back([&]<std::size_t... I>(std::index_sequence<I...>) {
+                return std::tuple<T...>{fromValue<T>(row.at(I))...};
+            }(std::index_sequence_for<T...>()));
         return typed;
     }
     // First column of the first row; the empty value when there is none.
@@ -60,7 +70,7 @@ public:
         for (std::size_t i = 0; i < all.size(); ++i) read(found, i, all[i]);
         return all;
     }
-    template <class... V> std::int64_t execute(text sql, const V&... values)      // rows changed
+    template <class... V> std::int64_t execute(text sql, const V&... values)  // rows changed
     {
         query(sql, values...);
         return changes();
@@ -74,31 +84,33 @@ public:
     bool inTransaction() const;
     // The transaction under way will survive a power cut; others survive only the end of the program.
     void commitDurably();
-    std::int64_t changes() const;                    // rows of the last insert, update or delete
-    ref lastId() const;                              // id that the last insert gave; 0 when it added no row
+    std::int64_t changes() const;  // rows of the last insert, update or delete
+    ref lastId() const;            // id that the last insert gave; 0 when it added no row
 
     // Throws what `run` would for a broken text, an unknown name or a wrong number of arguments, and runs nothing.
     // {} may stand for values.
     void check(text sql);
-    void copyTo(const std::string& file);            // the whole database as last committed; replaces the file's content
+    void copyTo(const std::string& file);  // the whole database as last committed; replaces the file's content
 
     static void read(const Rows&, std::size_t row, const Record& into);
 
-    struct Body;                                     // of the engine's own sources
+    struct Body;  // of the engine's own sources
     Body& body() { return *own; }
 private:
     std::unique_ptr<Body> own;
 };
 
-Server& database();                                  // the one that the program has open; throws when there is none
-void useDatabase(std::unique_ptr<Server>);           // null closes it
+Server& database();                         // the one that the program has open; throws when there is none
+void useDatabase(std::unique_ptr<Server>);  // null closes it
 
 // The text as a part of a LIKE pattern in which %, _ and [ match themselves: "NAZWA like {}", likeEscaped(typed) + "%".
 std::string likeEscaped(text);
 
 // A step that runs before every outermost transaction or statement that changed rows commits: the place to work off
 // what triggers have noted. What it throws undoes the whole transaction.
-struct BeforeCommit { explicit BeforeCommit(void (*step)(Server&)); };
+struct BeforeCommit {
+    explicit BeforeCommit(void (*step)(Server&));
+};
 
 // --- Long calls name their arguments. The group stands in a header, under the procedure's name:
 //   struct QZ_Wydaj : Group { static constexpr auto procedure = "QZ_Wydaj"; COLUMN(ref, article); … };
@@ -137,8 +149,10 @@ public:
     using Body = std::function<Value(Server&, std::span<const Value>)>;
     template <class R, class... A> ScalarFunction(const char* name, R (*body)(Server&, A...))
         : ScalarFunction(name, sizeof...(A), [body](Server& db, std::span<const Value> given) {
-              return [&]<std::size_t... I>(std::index_sequence<I...>) { return toValue(body(db, fromValue<std::decay_t<A>>(given[I])...)); }(std::index_sequence_for<A...>());
-          }) {}
+              return [&]<std::size_t... I>(std::index_sequence<I...>) { return toValue(body(db, fromValue<std::decay_t<A>>(given[I])...)); }
+              (std::index_sequence_for<A...>());
+          })
+    {}
 private:
     ScalarFunction(const char* name, int arguments, Body body);
 };
@@ -148,8 +162,10 @@ public:
     using Body = std::function<Rows(Server&, std::span<const Value>)>;
     template <class... A> TableFunction(const char* name, const char* columns, Rows (*body)(Server&, A...))
         : TableFunction(name, columns, sizeof...(A), [body](Server& db, std::span<const Value> given) {
-              return [&]<std::size_t... I>(std::index_sequence<I...>) { return body(db, fromValue<std::decay_t<A>>(given[I])...); }(std::index_sequence_for<A...>());
-          }) {}
+              return [&]<std::size_t... I>(std::index_sequence<I...>) { return body(db, fromValue<std::decay_t<A>>(given[I])...); }
+              (std::index_sequence_for<A...>());
+          })
+    {}
 private:
     TableFunction(const char* name, const char* columns, int arguments, Body body);
 };

@@ -80,8 +80,7 @@ struct Engine : testing::Test {
         if (pid_t child = fork()) return child;
         try {
             work();
-        }
-        catch (const std::exception& failure) {
+        } catch (const std::exception& failure) {
             std::cerr << failure.what() << std::endl;
             _exit(1);
         }
@@ -205,10 +204,11 @@ TEST_F(Engine, ReadOnlyFileIsRefused)
     fs::permissions(folder, fs::perms::all);
     fs::permissions(file, fs::perms::owner_read | fs::perms::group_read | fs::perms::others_read);
     EXPECT_EQ(endOf(program([&] {
-        constexpr uid_t nobody = 65534;              // root may write anything
-        if (geteuid() == 0 && setuid(nobody) != 0) throw std::runtime_error("setuid");
-        EXPECT_THAT([&] { Server{file}; }, failsWith("tylko do odczytu"));
-    })), 0);
+                  constexpr uid_t nobody = 65534;  // root may write anything
+                  if (geteuid() == 0 && setuid(nobody) != 0) throw std::runtime_error("setuid");
+                  EXPECT_THAT([&] { Server{file}; }, failsWith("tylko do odczytu"));
+              })),
+              0);
 }
 
 TEST_F(Engine, FullDiskUndoesTheWholeOperation)

@@ -90,7 +90,7 @@ void targetLeavesSources(Nodes& nodes)
     Node table = target->front();
     Node alias = target->back();
     sources.erase(target);
-    if (find(list, {"left", "right", "full"}) < list.size()) {      // outer joins need it where it is
+    if (find(list, {"left", "right", "full"}) < list.size()) {  // outer joins need it where it is
         const TableInfo* known = findTable(table.spelling);
         std::string id(known && known->id() ? known->id()->name : "rowid");
         sources = {list};

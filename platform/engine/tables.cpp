@@ -17,7 +17,7 @@ struct Catalogue {
     std::size_t known = 0;
     std::vector<const TableInfo*> inOrder;
     ByName<const TableInfo*> byName;
-    std::unordered_map<const TableInfo*, ByName<const ColumnInfo*>> columns;      // filled when first asked
+    std::unordered_map<const TableInfo*, ByName<const ColumnInfo*>> columns;  // filled when first asked
 };
 
 Catalogue& catalogue()

@@ -6,7 +6,7 @@
 namespace engine {
 namespace {
 
-constexpr int mostParameters = 900;                  // a longer list of values is hardly ever repeated
+constexpr int mostParameters = 900;  // a longer list of values is hardly ever repeated
 
 char lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 bool isDigit(char c) { return c >= '0' && c <= '9'; }
@@ -34,7 +34,7 @@ private:
         while (at < sql.size()) {
             if (static_cast<unsigned char>(peek()) <= ' ') ++at;
             else if (peek() == '/' && peek(1) == '*') skipPast("*/");
-            else if (peek() == '-' && peek(1) == '-' && peek(2) == ' ') skipPast("\n");   // "STAN--5" subtracts a negative value
+            else if (peek() == '-' && peek(1) == '-' && peek(2) == ' ') skipPast("\n");  // "STAN--5" subtracts a negative value
             else return true;
         }
         return false;
@@ -63,7 +63,10 @@ private:
         } while (peek() == closing);
         return kind;
     }
-    void digits() { while (isDigit(peek())) ++at; }
+    void digits()
+    {
+        while (isDigit(peek())) ++at;
+    }
     Token::Kind number()
     {
         digits();
@@ -155,8 +158,7 @@ std::string liftValues(Tokens& tokens)
             token.parameter = ++lifted;
             shape += char(token.kind);
             if (i > 0 && beginsWithPlainText(token) && tokens[i - 1].is("like")) shape += '%';
-        }
-        else shape += token.spelling;
+        } else shape += token.spelling;
         shape += ' ';
         ordering = ordering || token.is("by");
     }

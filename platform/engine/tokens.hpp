@@ -7,23 +7,27 @@ namespace engine {
 
 struct Token {
     enum Kind : byte { Word, Number, String, Bytes, Sign } kind;
-    text spelling;                                   // points into the statement; a text with its quotes
-    int parameter = 0;                               // a value lifted out of the statement: its number from 1
+    text spelling;      // points into the statement; a text with its quotes
+    int parameter = 0;  // a value lifted out of the statement: its number from 1
     bool is(text lowerCase) const;
     Value value() const;
 };
 using Tokens = std::vector<Token>;
 
-Tokens scan(text sql);                               // throws for a text that never ends
+Tokens scan(text sql);  // throws for a text that never ends
 // Makes parameters of the values that can be. Statements of the same shape differ in nothing but those.
 std::string liftValues(Tokens&);
-bool beginsWithPlainText(const Token& pattern);      // of a LIKE
+bool beginsWithPlainText(const Token& pattern);  // of a LIKE
 
 // Names of SQL: plain letters, their case ignored.
 bool sameName(text, text);
 bool isOneOf(text name, std::initializer_list<text>);
-struct NameHash { std::size_t operator()(text) const; };
-struct NameEqual { bool operator()(text a, text b) const { return sameName(a, b); } };
+struct NameHash {
+    std::size_t operator()(text) const;
+};
+struct NameEqual {
+    bool operator()(text a, text b) const { return sameName(a, b); }
+};
 template <class T> using ByName = std::unordered_map<text, T, NameHash, NameEqual>;
 
 }

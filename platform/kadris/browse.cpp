@@ -1,7 +1,7 @@
 #include "platform/kadris/browse.hpp"
-#include "platform/values/pictures.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/values/pictures.hpp"
 #include <utility>
 
 namespace {
@@ -127,7 +127,7 @@ void Browse::settle()
     Value now = highlight < 0 ? Value() : key ? held[std::size_t(highlight)].values[placeOf(key)] : Value(std::int64_t(highlight));
     if (std::exchange(announced, now) != now) {
         announce = true;
-        endEditing();                                // what was typed for one record must not reach another
+        endEditing();  // what was typed for one record must not reach another
     }
     if (highlight >= 0) return UpdateViewRecord();
     VIEWMANAGER::PrimeRecord();
@@ -143,7 +143,7 @@ void Browse::read()
     std::optional<Values> anchor = wish.row;
     if (!anchor && sameScope && highlight >= 0 && highlight < std::ssize(held)) {
         anchor = held[std::size_t(highlight)].values;
-        if (key)                                     // the record may have moved in the order
+        if (key)  // the record may have moved in the order
             if (auto now = fetch(keyIs(announced), 1); !now.empty()) anchor = now[0];
     }
     if (opening && key && !anchor)
@@ -158,7 +158,7 @@ int Browse::readMore(int wanted)
     int count = std::clamp(std::abs(wanted), rowsAbove, mostRows / 2);
     Reading busy(*this);
     bool& more = up ? moreAbove : moreBelow;
-    more = false;                                    // a page that fails is not asked for again at every key
+    more = false;  // a page that fails is not asked for again at every key
     auto found = validPage(up ? &held.front().values : &held.back().values, count, up);
     int came = int(found.size());
     if (up) std::ranges::reverse(found);
@@ -192,7 +192,7 @@ void Browse::trim(bool keepAbove)
 void Browse::prepare()
 {
     List::prepare();
-    beforeEvent();                                   // a window above may have used the buffer
+    beforeEvent();  // a window above may have used the buffer
 }
 
 void Browse::UpdateViewRecord()
@@ -291,8 +291,7 @@ void Browse::applyOrder()
         const SortOrder& chosenOrder = sorts[std::size_t(sort - 1)];
         for (const Field& field : chosenOrder.fields) order.push_back({field, chosenOrder.descending != reversed});
         orderCondition = chosenOrder.condition;
-    } else if (key)
-        order.push_back({key, reversed});
+    } else if (key) order.push_back({key, reversed});
     if (byHeader) order = {{byHeader, reversed}};
     orderBy(std::move(order));
 }
@@ -356,7 +355,7 @@ void Browse::seek()
     if (locatorText.empty()) return;
     auto [field, descending] = terms[0];
     Value value = parse(locatorText, defaultPicture(field.type()), field.type());
-    if (field.type().kind == Kind::Text && descending) value = locatorText + "\uFFFF";      // sorts after all that begins so
+    if (field.type().kind == Kind::Text && descending) value = locatorText + "\uFFFF";  // sorts after all that begins so
     std::string reached = nameOf(field) + (descending ? "<=" : ">=") + literalOf(value);
     if (const auto& further = sorts[std::size_t(sort - 1)].search) reached += " and (" + further(locatorText) + ")";
     if (!locateWhere(reached)) goTo({.atEnd = true});
@@ -375,10 +374,8 @@ bool Browse::takeLocatorKey(const screen::Input& input)
     if (locatorEntry && (locator() == Locator::OnAccept || (narrows(locator()) && searchOnEnter))) {
         manager.select(*locatorEntry);
         locatorEntry->type(input.typed);
-    } else if (narrows(locator()) && !locatorText.empty() && empty())
-        MSG_OSTRZEZENIE("Brak rekordów spełniających warunek!");
-    else
-        search(locator() == Locator::Step ? input.typed : locatorText + input.typed);
+    } else if (narrows(locator()) && !locatorText.empty() && empty()) MSG_OSTRZEZENIE("Brak rekordów spełniających warunek!");
+    else search(locator() == Locator::Step ? input.typed : locatorText + input.typed);
     return true;
 }
 

@@ -7,35 +7,36 @@
 class Marks;
 
 enum class Locator : byte {
-    ByType,                                          // WhileTyping for texts, OnAccept for numbers and dates
+    ByType,  // WhileTyping for texts, OnAccept for numbers and dates
     None,
-    Step,                                            // to the first row that begins with the key pressed
-    WhileTyping,                                     // to the first row from the typed text on
-    OnAccept,                                        // typing moves to the locator's entry, Enter there positions
-    Contains, Begins                                 // only rows whose field contains the text, or begins with it
+    Step,         // to the first row that begins with the key pressed
+    WhileTyping,  // to the first row from the typed text on
+    OnAccept,     // typing moves to the locator's entry, Enter there positions
+    Contains,
+    Begins  // only rows whose field contains the text, or begins with it
 };
 
 struct SortOrder {
     std::string name;
-    std::vector<Field> fields;                       // the locator searches the first
+    std::vector<Field> fields;  // the locator searches the first
     Locator locator = Locator::ByType;
-    std::string condition = {};                      // holds only in this order
-    std::function<std::string(text typed)> search = {};              // Contains, Begins: its own condition; others: a further one
-    bool descending = false;                         // reversed by the list's direction
-    bool marksWhileTyping = false;                   // Space and the keypad keep marking: for codes, which have no blanks
+    std::string condition = {};                          // holds only in this order
+    std::function<std::string(text typed)> search = {};  // Contains, Begins: its own condition; others: a further one
+    bool descending = false;                             // reversed by the list's direction
+    bool marksWhileTyping = false;                       // Space and the keypad keep marking: for codes, which have no blanks
 };
 
 // In this order.
 struct BrowseSetup {
-    std::vector<SortOrder> sorts;                    // none: by id
+    std::vector<SortOrder> sorts;  // none: by id
     std::vector<Range> range;
     std::string filter;
     std::vector<Join> joins;
-    Callback<Row&> row;                              // may run SQL and ask rights; what it does to the buffer only changes what is shown
-    Handler form;                                    // runs with GLOBALREQUEST set and leaves GLOBALRESPONSE
-    Handler changed, chosen, updated;                // see List
+    Callback<Row&> row;                // may run SQL and ask rights; what it does to the buffer only changes what is shown
+    Handler form;                      // runs with GLOBALREQUEST set and leaves GLOBALRESPONSE
+    Handler changed, chosen, updated;  // see List
     const char* layoutKey = "";
-    bool whole = false;                              // all rows at once, so that rowNumber counts them
+    bool whole = false;  // all rows at once, so that rowNumber counts them
 };
 
 // Rows are read when they are needed: after any change of conditions, order or a range's variable the list reads
@@ -48,44 +49,44 @@ public:
     using VIEWMANAGER::key;
 
     // --- Place
-    ref id();                                        // of the highlighted row, 0 = none
-    bool locate(ref id);                             // false = not among the list's rows; the place stays
-    bool locateWhere(text condition);                // the first such row
+    ref id();                          // of the highlighted row, 0 = none
+    bool locate(ref id);               // false = not among the list's rows; the place stays
+    bool locateWhere(text condition);  // the first such row
     void first() override;
     void last() override;
     void ResetQueue() { reload(); }
-    void ResetFromBuffer();                          // around the record in the buffer; under request 4 the list opens so
+    void ResetFromBuffer();  // around the record in the buffer; under request 4 the list opens so
     void UpdateViewRecord() override;
-    void refreshRow();                               // the highlighted one alone, from the database
+    void refreshRow();  // the highlighted one alone, from the database
     void eachRow(const std::function<bool(const std::vector<std::string>&)>&) override;
-    int rowNumber = 0;                               // from 1, for a column "LP" of a list read whole
+    int rowNumber = 0;  // from 1, for a column "LP" of a list read whole
 
     // --- Order and locator
     std::vector<SortOrder> sorts;
-    void SetSort(int number);                        // from 1; empties the locator. Again after changing `sorts`
-    void setSorts(std::vector<SortOrder>);           // the chosen order stays while one of its name is among them
+    void SetSort(int number);               // from 1; empties the locator. Again after changing `sorts`
+    void setSorts(std::vector<SortOrder>);  // the chosen order stays while one of its name is among them
     int sortNumber() const { return sort; }
     void setDescending(bool);
     bool descending() const { return reversed; }
-    bool sortsByHeader = true;                       // a click on a header picks the order that begins with that column
+    bool sortsByHeader = true;  // a click on a header picks the order that begins with that column
     // For short lists: a click on any other column of the view sorts by it too, with or without a key, until SetSort. A click
     // on a computed column gives the list its own order back.
     void sortByAnyHeader(std::vector<Field> excluded = {});
     const std::string& typed() const { return locatorText; }
-    void search(text typed);                         // as the locator does; empty ends the search
-    bool searchOnEnter = false;                      // Contains and Begins wait for Enter in the locator's entry
+    void search(text typed);     // as the locator does; empty ends the search
+    bool searchOnEnter = false;  // Contains and Begins wait for Enter in the locator's entry
     Locator locator() const;
 
     // --- Insert, change, delete, view, select
-    virtual byte Ask(byte request);                  // record read anew → before → buffer primed → form → place on the record → after
+    virtual byte Ask(byte request);  // record read anew → before → buffer primed → form → place on the record → after
     Handler form;
-    Callback<byte> before;                           // request; 5 stops
-    Callback<byte, byte> after;                      // request, response
-    void pick();                                     // the row stays in the buffer, the window ends with 1
-    std::function<bool()> validate;                  // false leaves out the row in the buffer; a condition is faster
+    Callback<byte> before;           // request; 5 stops
+    Callback<byte, byte> after;      // request, response
+    void pick();                     // the row stays in the buffer, the window ends with 1
+    std::function<bool()> validate;  // false leaves out the row in the buffer; a condition is faster
 
     // --- Keys that the company gave its operations and tables. They get what no command of the list or the window takes.
-    std::function<bool(int)> operationKey, tableKey; // false = not one of theirs
+    std::function<bool(int)> operationKey, tableKey;  // false = not one of theirs
     bool takeCompanyKey(int key);
 protected:
     friend class Marks;
@@ -104,7 +105,9 @@ protected:
     void clickHeader(const Column&) override;
     bool choose() override;
 private:
-    struct Held { Values values, computed; };
+    struct Held {
+        Values values, computed;
+    };
     struct Place {
         std::optional<Values> row;
         bool atStart, atEnd;
@@ -130,7 +133,7 @@ private:
     Place wished{};
     std::string readFor, readWithin, locatorText;
     Value announced;
-    std::optional<std::vector<Field>> unsortable;    // set by sortByAnyHeader
+    std::optional<std::vector<Field>> unsortable;  // set by sortByAnyHeader
     Field byHeader;
     int sort = 1;
     bool reversed = false, whole = false;
@@ -183,7 +186,7 @@ private:
 // Space, Shift+Space, keypad + - *, a click, and a check box that counts them and shows only the marked (Shift+F5).
 class Marks : public Component {
 public:
-    Marks(WINDOWMANAGER&, Browse&, int32 kind, text noun);           // "dokumentów"
+    Marks(WINDOWMANAGER&, Browse&, int32 kind, text noun);  // "dokumentów"
     Node place() override { return Only; }
     void open() override;
     void prepare() override;
@@ -191,31 +194,31 @@ public:
     bool marked(ref id);
     void mark(ref id);
     void unmark(ref id);
-    void toggle();                                   // the highlighted row
-    void markAll();                                  // the list's whole filtered set, in one statement
+    void toggle();   // the highlighted row
+    void markAll();  // the list's whole filtered set, in one statement
     void invert();
     void clear();
-    void refresh();                                  // after somebody else has changed them
+    void refresh();  // after somebody else has changed them
     void showOnly(bool);
     bool showsOnly() const { return only; }
-    std::string condition() const;                   // "A.ID in (select …)"
-    std::vector<ref> ids() const;                    // in the order of marking
+    std::string condition() const;  // "A.ID in (select …)"
+    std::vector<ref> ids() const;   // in the order of marking
     // The function for each marked id under a progress window; false from it or from the user stops. True = all done.
     bool walk(text title, const std::function<bool(ref)>&, std::string (*progressText)(ref) = nullptr);
-    void addTo(POPUPCLASS&);                         // sub-menu "Zaznaczanie"
-    POPUPCLASS::Item& addItems(POPUPCLASS&);         // the same without a sub-menu; answers "Pokaż zaznaczone"
+    void addTo(POPUPCLASS&);                  // sub-menu "Zaznaczanie"
+    POPUPCLASS::Item& addItems(POPUPCLASS&);  // the same without a sub-menu; answers "Pokaż zaznaczone"
 
     int32 kind;
-    Field id;                                        // what is marked; at first the list's key
-    Field box;                                       // the column that has the boxes beside its text; a click there marks
-    std::string noneMarked;                          // told when only the marked are asked for and there are none
-    bool keptAtOpening = false;                      // else the window opens without marks
-    bool active = true;                              // false: no boxes and no keys
-    Handler allowed;                                 // before the highlighted row is marked by hand; 5 refuses
+    Field id;                    // what is marked; at first the list's key
+    Field box;                   // the column that has the boxes beside its text; a click there marks
+    std::string noneMarked;      // told when only the marked are asked for and there are none
+    bool keptAtOpening = false;  // else the window opens without marks
+    bool active = true;          // false: no boxes and no keys
+    Handler allowed;             // before the highlighted row is marked by hand; 5 refuses
     Handler changed;
-    Handler narrowed;                                // only the marked are shown from now on
-    Handler widened;                                 // and no longer
-    Check Only;                                      // the right button on it counts the list's rows
+    Handler narrowed;  // only the marked are shown from now on
+    Handler widened;   // and no longer
+    Check Only;        // the right button on it counts the list's rows
 private:
     friend class Browse;
     void learn(const std::vector<std::vector<Value>>& rows);
@@ -227,7 +230,7 @@ private:
     const Column* boxColumn() const;
     Browse& list;
     std::string noun, ofRows, rowsCountedFor;
-    std::vector<ref> known;                          // marked among the rows being built
+    std::vector<ref> known;  // marked among the rows being built
     int32 counted = 0;
     byte only = 0;
 };
@@ -242,7 +245,7 @@ public:
     ListButtons Buttons{*this, Rows};
 };
 
-bool KONFIGURACJA_KOLUMN(List&);                     // dialog: which columns, their order and width; true = changed
-void configureColumns(List&, text right);            // the same for who has the right; others are told
+bool KONFIGURACJA_KOLUMN(List&);           // dialog: which columns, their order and width; true = changed
+void configureColumns(List&, text right);  // the same for who has the right; others are told
 // The columns in sight of all rows as a spreadsheet file, which is opened. `key` names the file.
 void EXPORTBROWSERTOEXCEL(List&, text key = "");

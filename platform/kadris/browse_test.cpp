@@ -1,11 +1,11 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/tables/jednostka.hpp"
-#include "platform/tables/vax.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/vax.hpp"
 #include <fmt/format.h>
 #include <fstream>
 #include <gtest/gtest.h>
@@ -57,11 +57,18 @@ public:
     }
     ref company = firm;
     std::string article;
-    Browse Rows{*this, JED,
-                {{"", JED.ID_JEDNOSTKI, Column::iconOnly}, {"Nazwa", JED.NAZWA}, {"Przelicznik", JED.PRZELICZNIK, "n6_`1"}, {"Artykuł", article}},
-                {.sorts = {{"nazwa", {JED.NAZWA}}, {"przelicznik", {JED.PRZELICZNIK}}, {"artykuł", {JED.ID_ARTYKULU, JED.PRZELICZNIK}},
-                           {"intuicja", {JED.NAZWA}, Locator::Contains}},
-                 .range = {{JED.ID_FIRMY, company}}, .row = &Units::fill, .form = [] { UnitForm{}.Run(); }, .layoutKey = "Jednostki_Brw"}};
+    Browse Rows{
+        *this,
+        JED,
+        {{"", JED.ID_JEDNOSTKI, Column::iconOnly}, {"Nazwa", JED.NAZWA}, {"Przelicznik", JED.PRZELICZNIK, "n6_`1"}, {"Artykuł", article}},
+        {.sorts = {{"nazwa", {JED.NAZWA}},
+                   {"przelicznik", {JED.PRZELICZNIK}},
+                   {"artykuł", {JED.ID_ARTYKULU, JED.PRZELICZNIK}},
+                   {"intuicja", {JED.NAZWA}, Locator::Contains}},
+         .range = {{JED.ID_FIRMY, company}},
+         .row = &Units::fill,
+         .form = [] { UnitForm{}.Run(); },
+         .layoutKey = "Jednostki_Brw"}};
     SortBox Sort{*this, Rows};
     Marks Marked{*this, Rows, kind, "jednostek"};
     ListButtons Buttons{*this, Rows};
@@ -76,8 +83,8 @@ struct Bench {
     {
         database().atomic([&] {
             for (int i = 0; i < count; ++i)
-                database().execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, NAZWA, PRZELICZNIK) values ({}, {}, {}, {})", firm, ref(i % 3),
-                                   fmt::format("{} {:04}", i % 2 ? "żółć" : "Łopata", i), i % 7 * 0.1);
+                database().execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, NAZWA, PRZELICZNIK) values ({}, {}, {}, {})", firm,
+                                   ref(i % 3), fmt::format("{} {:04}", i % 2 ? "żółć" : "Łopata", i), i % 7 * 0.1);
         });
         desk.open(unitList);
     }
@@ -89,7 +96,8 @@ struct Bench {
     std::vector<std::string> expected(text rest)
     {
         std::vector<std::string> names;
-        for (auto [name] : database().select<std::string>("select NAZWA from JEDNOSTKA A where " + std::string(rest))) names.push_back(name);
+        for (auto [name] : database().select<std::string>("select NAZWA from JEDNOSTKA A where " + std::string(rest)))
+            names.push_back(name);
         return names;
     }
     std::vector<std::string> walk(int key)
@@ -109,11 +117,16 @@ struct Bench {
 TEST(Browse, PagesMissAndRepeatNoRowInAnyOrderOrDirection)
 {
     Bench b(160);
-    struct { text sort; bool descending; text order; } cases[] = {
+    struct {
+        text sort;
+        bool descending;
+        text order;
+    } cases[] = {
         {"nazwa", false, "NAZWA"},
         {"przelicznik", true, "PRZELICZNIK desc, ID_JEDNOSTKI desc"},
         {"artykuł", true, "ID_ARTYKULU desc, PRZELICZNIK desc, ID_JEDNOSTKI desc"},
-        {"artykuł", false, "ID_ARTYKULU, PRZELICZNIK, ID_JEDNOSTKI"}};
+        {"artykuł", false, "ID_ARTYKULU, PRZELICZNIK, ID_JEDNOSTKI"},
+    };
     for (auto [sort, descending, order] : cases) {
         if (descending != opened->Rows.descending()) b.desk.key(Key::Ctrl + Key::Up);
         b.desk.pick("Sortuj wg", sort);
@@ -255,7 +268,8 @@ TEST(Browse, FormsAndPickersNestOverOneBuffer)
     b.desk.key(Key::F10);
     b.desk.key(Key::Enter);
     b.desk.key(Key::F10);
-    EXPECT_EQ(b.desk.rows("", {"Nazwa", "Przelicznik"}), "karton | 12,0\nŁopata 0000 | 0,0\nŁopata 0002 | 0,2\nżółć 0001 | 0,1\nżółć 0003 | 12,0\n");
+    EXPECT_EQ(b.desk.rows("", {"Nazwa", "Przelicznik"}),
+              "karton | 12,0\nŁopata 0000 | 0,0\nŁopata 0002 | 0,2\nżółć 0001 | 0,1\nżółć 0003 | 12,0\n");
     EXPECT_EQ(b.desk.selected("Nazwa"), "karton");
     b.desk.menu("Usuń");
     b.desk.answer("usunąć", "Tak");
@@ -285,7 +299,8 @@ TEST(Browse, EditingInPlaceKeepsARefusedValueInTheEditor)
 {
     Bench b(6);
     b.inWindow([](Units& w) {
-        w.Rows.edit(JED.PRZELICZNIK, [&w] { return JED.PRZELICZNIK > 9 ? w.refuse("Za dużo") : JED.update(); }, true);
+        w.Rows.edit(
+            JED.PRZELICZNIK, [&w] { return JED.PRZELICZNIK > 9 ? w.refuse("Za dużo") : JED.update(); }, true);
     });
     b.desk.keys("1");
     b.desk.key(Key::Enter);
@@ -398,7 +413,8 @@ TEST(Browse, ColumnsAreArrangedKeptAndExportedAsSeen)
     b.desk.open(unitList);
     b.inWindow([](Units& w) { EXPORTBROWSERTOEXCEL(w.Rows, "PROBA"); });
     std::ifstream file(b.desk.opened.at(0));
-    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}), "\xEF\xBB\xBF\"Przelicznik\";\"Nazwa\"\r\n1234,5;\"'=1+\"\"1\"\"\"\r\n");
+    EXPECT_EQ(std::string(std::istreambuf_iterator<char>(file), {}),
+              "\xEF\xBB\xBF\"Przelicznik\";\"Nazwa\"\r\n1234,5;\"'=1+\"\"1\"\"\"\r\n");
 }
 
 TEST(Tree, BranchesOpenAndCloseAndTheChoiceIsTold)

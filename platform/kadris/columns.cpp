@@ -1,10 +1,10 @@
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/values/pictures.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/values/pictures.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
@@ -22,7 +22,7 @@ void applyLayout(List& list, const ColumnLayout& layout)
         column.hidden = width <= 0;
         if (width > 0) column.width = width;
     }
-    for (int place : list.order)                     // columns that came after the layout was saved
+    for (int place : list.order)  // columns that came after the layout was saved
         if (!std::ranges::count(order, place)) order.push_back(place);
     list.order = order;
 }
@@ -61,7 +61,10 @@ private:
     }
     void up() { shift(-1); }
     void down() { shift(1); }
-    void editWidth() { Lines.edit(line.width, [this] { highlighted().width = std::clamp(line.width, 2, 200); }); }
+    void editWidth()
+    {
+        Lines.edit(line.width, [this] { highlighted().width = std::clamp(line.width, 2, 200); });
+    }
     byte store()
     {
         if (std::ranges::none_of(lines, &Line::shown)) return refuse("Co najmniej jedna kolumna musi być widoczna!");
@@ -74,7 +77,8 @@ private:
     List& list;
     std::vector<Line> lines;
     Line line;
-    MemoryList Lines{*this, lines, line, {{"", {}}, {"Kolumna", line.header, "", 32}, {"Szerokość", line.width}}, &KonfiguracjaKolumn::fill};
+    MemoryList Lines{
+        *this, lines, line, {{"", {}}, {"Kolumna", line.header, "", 32}, {"Szerokość", line.width}}, &KonfiguracjaKolumn::fill};
     Button Shown{*this, "&Pokaż / ukryj", &KonfiguracjaKolumn::toggle, {.key = Key::Space}};
     Button Width{*this, "&Szerokość", &KonfiguracjaKolumn::editWidth, {.key = Key::F2}};
     Button Up{*this, "&Wyżej", &KonfiguracjaKolumn::up, {.icon = "up", .key = Key::Ctrl + Key::Up}};
@@ -113,8 +117,9 @@ ColumnLayout layoutOfColumns(const List& list)
 void loadColumns(List& list)
 {
     ColumnLayout saved;
-    for (auto [column, width] : rows<int, int>("select FORMAT, ROZMIAR from KOLUMNA_OKNA where ID_UZYTKOWNIKA={} and OKNO={} order by KOLUMNA",
-                                               GLO::ID_UZYTKOWNIKA, list.layoutKey))
+    for (auto [column, width] :
+         rows<int, int>("select FORMAT, ROZMIAR from KOLUMNA_OKNA where ID_UZYTKOWNIKA={} and OKNO={} order by KOLUMNA",
+                        GLO::ID_UZYTKOWNIKA, list.layoutKey))
         saved.places.push_back({column, width});
     applyLayout(list, saved);
 }
@@ -124,10 +129,11 @@ bool saveColumns(const List& list)
     if (list.layoutKey.empty()) return true;
     std::string values;
     for (int place = 1; auto [column, width] : layoutOfColumns(list).places)
-        values += (values.empty() ? "" : ",") + sqlText("({},{},{},{},{})", GLO::ID_UZYTKOWNIKA, list.layoutKey, place++, std::to_string(column), width);
+        values += (values.empty() ? "" : ",")
+                  + sqlText("({},{},{},{},{})", GLO::ID_UZYTKOWNIKA, list.layoutKey, place++, std::to_string(column), width);
     return inTransaction([&] {
         return runSql(sqlText("delete from KOLUMNA_OKNA where ID_UZYTKOWNIKA={} and OKNO={}", GLO::ID_UZYTKOWNIKA, list.layoutKey))
-            && runSql("insert into KOLUMNA_OKNA (ID_UZYTKOWNIKA, OKNO, KOLUMNA, FORMAT, ROZMIAR) values " + values);
+               && runSql("insert into KOLUMNA_OKNA (ID_UZYTKOWNIKA, OKNO, KOLUMNA, FORMAT, ROZMIAR) values " + values);
     });
 }
 
@@ -147,7 +153,8 @@ void ListLayouts::load(const Window& window)
 
 bool ListLayouts::save() const
 {
-    return std::ranges::all_of(loaded, [](const auto& one) { return layoutOfColumns(*one.first) == one.second || saveColumns(*one.first); });
+    return std::ranges::all_of(loaded,
+                               [](const auto& one) { return layoutOfColumns(*one.first) == one.second || saveColumns(*one.first); });
 }
 
 bool KONFIGURACJA_KOLUMN(List& list)
@@ -180,7 +187,7 @@ void EXPORTBROWSERTOEXCEL(List& list, text key)
         }
         return bool(out << "\r\n");
     };
-    out << "\xEF\xBB\xBF";                           // spreadsheets know UTF-8 by this mark
+    out << "\xEF\xBB\xBF";  // spreadsheets know UTF-8 by this mark
     if (write(headers)) list.eachRow(write);
     out.close();
     if (out) display().openOutside(file);

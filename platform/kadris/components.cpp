@@ -1,8 +1,8 @@
 // The small parts of forms.
 #include "platform/kadris/window.hpp"
-#include "platform/values/pictures.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace {
 
@@ -16,12 +16,11 @@ Setup withoutKey(Setup setup)
 }
 
 FormButtons::FormButtons(WINDOWMANAGER& window, Handler check, text okCaption)
-    : Component(window),
-      Ok(window, okCaption,
-         [&window, check] {
-             if (window.Request == viewRecord || !(window.acceptTyped() || check(window))) window.saves();
-         },
-         {.icon = "zapisz", .key = Key::F10}),
+    : Component(window), Ok(window, okCaption,
+                            [&window, check] {
+                                if (window.Request == viewRecord || !(window.acceptTyped() || check(window))) window.saves();
+                            },
+                            {.icon = "zapisz", .key = Key::F10}),
       Cancel(window, "&Anuluj", &WINDOWMANAGER::cancels, {.icon = "anuluj", .key = Key::Esc})
 {
     Ok.standard = true;
@@ -35,7 +34,8 @@ void FormButtons::open()
 
 PickEntry::PickEntry(Window& window, text caption, Field field, Handler pick, const Setup& setup)
     : Component(window), Value(window, caption, field, withoutKey(setup)),
-      Pick(window, "", std::move(pick), {.hidden = setup.hidden, .icon = *setup.icon ? setup.icon : "szukaj", .key = setup.key, .skipped = true}),
+      Pick(window, "", std::move(pick),
+           {.hidden = setup.hidden, .icon = *setup.icon ? setup.icon : "szukaj", .key = setup.key, .skipped = true}),
       typing(!setup.readOnly)
 {
     Pick.tip = "Wybierz: " + CLIP(replaced(replaced(caption, "&", ""), ":", ""));
@@ -55,14 +55,17 @@ void PickEntry::prepare()
 }
 
 DateEntry::DateEntry(Window& window, text caption, Field field, const Setup& setup)
-    : PickEntry(window, caption, field, [this] {
-          date present = Value.variable.asNumber();
-          date chosen = KALENDARZ(Value, present);
-          if (chosen == present || (!Value.hasFocus() && owner.acceptTyped())) return;
-          owner.select(Value);
-          Value.type(isoDate(chosen));
-          owner.acceptTyped();
-      }, setup)
+    : PickEntry(
+        window, caption, field,
+        [this] {
+            date present = Value.variable.asNumber();
+            date chosen = KALENDARZ(Value, present);
+            if (chosen == present || (!Value.hasFocus() && owner.acceptTyped())) return;
+            owner.select(Value);
+            Value.type(isoDate(chosen));
+            owner.acceptTyped();
+        },
+        setup)
 {
     Pick.icon = "kalendarz";
     typing = true;
@@ -78,8 +81,7 @@ ScannerMode::ScannerMode(Window& window, std::vector<Mode> given, int key, Handl
              },
              {.key = key, .skipped = true}),
       modes(std::move(given))
-{
-}
+{}
 
 void ScannerMode::prepare()
 {
@@ -99,7 +101,7 @@ PleaseWait::PleaseWait(text caption, text what, bool stoppable)
 
 bool PleaseWait::step(std::int64_t done, std::int64_t all, text what)
 {
-    constexpr int leastInterval = 5;                 // hundredths: the screen need not follow every row
+    constexpr int leastInterval = 5;  // hundredths: the screen need not follow every row
     if (done > 0 && clockNow() - shownAt < leastInterval && done % 100) return !closed;
     shownAt = clockNow();
     Bar.value = all > 0 ? int(100 * done / all) : 0;

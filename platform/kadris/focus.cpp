@@ -10,11 +10,15 @@ std::vector<int> keysOf(Look look, bool listsKeepArrows)
 {
     switch (look) {
     case Look::Entry: return {Key::Down, Key::Enter, Key::Up};
-    case Look::Spin: case Look::Combo: case Look::Radio: case Look::Slider: return {Key::Enter};
-    case Look::List: case Look::DropList: return listsKeepArrows ? std::vector{Key::Enter} : std::vector{Key::Enter, Key::Right, Key::Left};
+    case Look::Spin:
+    case Look::Combo:
+    case Look::Radio:
+    case Look::Slider: return {Key::Enter};
+    case Look::List:
+    case Look::DropList: return listsKeepArrows ? std::vector{Key::Enter} : std::vector{Key::Enter, Key::Right, Key::Left};
     case Look::Button: return {Key::Up, Key::Down, Key::Right, Key::Left};
     case Look::Check: return {Key::Enter, Key::Up, Key::Down, Key::Right, Key::Left};
-    default: return {};                              // in a multi-line text Enter stays
+    default: return {};  // in a multi-line text Enter stays
     }
 }
 
@@ -67,8 +71,8 @@ bool EnterAsTabClass::TakeEvent()
 void FocusHighlightClass::Init(const Settings& given)
 {
     settings = given;
-    for (Look look : {Look::Text, Look::Image, Look::Prompt, Look::Group, Look::Progress, Look::Region, Look::Sheet, Look::Tab, Look::Splitter,
-                      Look::Slider, Look::Button})
+    for (Look look : {Look::Text, Look::Image, Look::Prompt, Look::Group, Look::Progress, Look::Region, Look::Sheet, Look::Tab,
+                      Look::Splitter, Look::Slider, Look::Button})
         AddExcludedControlType(look);
 }
 

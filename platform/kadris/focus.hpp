@@ -2,16 +2,16 @@
 #pragma once
 #include "platform/runtime/controls.hpp"
 
-bool lacksValue(const Control&);                     // required, and empty
+bool lacksValue(const Control&);  // required, and empty
 
 // Enter and the arrows move through a form like Tab and Shift+Tab.
 class EnterAsTabClass {
 public:
     explicit EnterAsTabClass(Window& window) : owner(window) {}
-    void AddExcludedControl(Control&);               // it keeps its keys
-    void addTabStop(Control& from, Control& to);     // Tab and Shift+Tab lead from one to the other
+    void AddExcludedControl(Control&);            // it keeps its keys
+    void addTabStop(Control& from, Control& to);  // Tab and Shift+Tab lead from one to the other
     void Init(bool listsKeepArrows = false);
-    bool TakeEvent();                                // true = the key is dealt with
+    bool TakeEvent();  // true = the key is dealt with
     void PressKey(int key);
 private:
     bool excluded(const Control&) const;

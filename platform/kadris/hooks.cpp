@@ -17,7 +17,10 @@ void SlotVariables::share(text name, text sqlType, Field field)
     shared.emplace_back(name, field);
 }
 
-char Hooks::actionOf(byte request) { return request == insertRecord ? 'D' : request == changeRecord ? 'P' : request == deleteRecord ? 'U' : 'A'; }
+char Hooks::actionOf(byte request)
+{
+    return request == insertRecord ? 'D' : request == changeRecord ? 'P' : request == deleteRecord ? 'U' : 'A';
+}
 
 bool Hooks::run(char action, text event, ref id, ref id2, const Variables& more)
 {
@@ -28,7 +31,10 @@ bool Hooks::run(char action, text event, ref id, ref id2, const Variables& more)
 void Hooks::afterRequest(byte request, byte response, ref id)
 {
     static constexpr std::pair<byte, text> outcomes[] = {
-        {insertRecord, "$CzyDodano"}, {changeRecord, "$CzyPoprawiono"}, {deleteRecord, "$CzyUsunieto"}};
+        {insertRecord, "$CzyDodano"},
+        {changeRecord, "$CzyPoprawiono"},
+        {deleteRecord, "$CzyUsunieto"},
+    };
     auto publish = [&](SlotVariables& slot, bool all) {
         for (auto [action, name] : outcomes)
             if (all || action == request) slot.give(name, "tinyint", int(action == request && response == completed));

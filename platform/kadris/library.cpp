@@ -1,14 +1,14 @@
 #include "platform/kadris/library.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/runtime/window.hpp"
+#include "platform/tables/globals.hpp"
 #include <cstdio>
 #include <fstream>
 #include <unistd.h>
 #include <utility>
 
-Library KADRIS{"KADRIS"}, VESTRAN{"VESTRAN"}, PELDOR{"PELDOR"}, MIRSALO{"MIRSALO"}, QUENTIS{"QUENTIS"}, DARVONE{"DARVONE"}, GRISTAN{"GRISTAN"},
-    FOLMERA{"FOLMERA"}, HALVETO{"HALVETO"}, JURMEL{"JURMEL"}, LORVISK{"LORVISK"}, NOSTREL{"NOSTREL"}, PRAVELT{"PRAVELT"}, RUSKEL{"RUSKEL"},
-    SAVORN{"SAVORN"}, TEMBRIX{"TEMBRIX"};
+Library KADRIS{"KADRIS"}, VESTRAN{"VESTRAN"}, PELDOR{"PELDOR"}, MIRSALO{"MIRSALO"}, QUENTIS{"QUENTIS"}, DARVONE{"DARVONE"},
+    GRISTAN{"GRISTAN"}, FOLMERA{"FOLMERA"}, HALVETO{"HALVETO"}, JURMEL{"JURMEL"}, LORVISK{"LORVISK"}, NOSTREL{"NOSTREL"},
+    PRAVELT{"PRAVELT"}, RUSKEL{"RUSKEL"}, SAVORN{"SAVORN"}, TEMBRIX{"TEMBRIX"};
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "platform/kadris/listed.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/kadris/view.hpp"
+#include "platform/tables/globals.hpp"
 
 std::string listedCondition(FILEMANAGER& buffer)
 {

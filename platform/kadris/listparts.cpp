@@ -15,7 +15,8 @@ ListButtons::ListButtons(WINDOWMANAGER& window, Browse& browse)
       Change(window, "&Popraw", [&browse] { browse.Ask(changeRecord); }, {.hidden = !browse.form, .icon = "popraw2", .key = Key::F2}),
       Delete(window, "&Usuń", [&browse] { browse.Ask(deleteRecord); }, {.hidden = !browse.form, .icon = "usun2", .key = Key::Delete}),
       View(window, "Pokaż", [&browse] { browse.Ask(viewRecord); }, {.hidden = true, .icon = "pokaz2", .key = Key::Shift + Key::F2}),
-      Select(window, "&Wybierz", [&browse] { browse.pick(); }, {.hidden = window.Request != selectRecord, .icon = "wybierz", .key = Key::Enter}),
+      Select(window, "&Wybierz", [&browse] { browse.pick(); },
+             {.hidden = window.Request != selectRecord, .icon = "wybierz", .key = Key::Enter}),
       Close(window, "&Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij", .key = Key::Esc}), list(browse)
 {
     browse.buttons = this;
@@ -49,8 +50,14 @@ void ListButtons::prepare()
 // --- SortBox
 
 SortBox::SortBox(WINDOWMANAGER& window, Browse& browse, Handler handler)
-    : Component(window),
-      Order(window, "Sortuj wg", number, "", {.accepted = [this] { list.SetSort(number); manager.select(list); }, .key = Key::F6, .skipped = true}),
+    : Component(window), Order(window, "Sortuj wg", number, "",
+                               {.accepted =
+                                    [this] {
+                                        list.SetSort(number);
+                                        manager.select(list);
+                                    },
+                                .key = Key::F6,
+                                .skipped = true}),
       Direction(window, "", [this] { list.setDescending(!list.descending()); },
                 {.key = Key::Ctrl + Key::Up, .skipped = true, .tip = "Ctrl+Up Sortuj rosnąco/malejąco."}),
       Search(window, "Szukaj", sought,
@@ -68,9 +75,10 @@ SortBox::SortBox(WINDOWMANAGER& window, Browse& browse, Handler handler)
 
 void SortBox::open()
 {
-    Order.readOnly = Order.disabled = Search.readOnly = false;       // looking is allowed in view mode too
+    Order.readOnly = Order.disabled = Search.readOnly = false;  // looking is allowed in view mode too
     if (!kept) return;
-    std::string name = POBIERZPARAMETROKNA(manager.parameters, "sortowanie"), direction = POBIERZPARAMETROKNA(manager.parameters, "porządek");
+    std::string name = POBIERZPARAMETROKNA(manager.parameters, "sortowanie"),
+                direction = POBIERZPARAMETROKNA(manager.parameters, "porządek");
     auto found = std::ranges::find_if(list.sorts, [&](const SortOrder& order) { return same(order.name, name); });
     if (found != list.sorts.end()) list.SetSort(int(found - list.sorts.begin()) + 1);
     if (!direction.empty()) list.setDescending(direction != "rosnąco");
@@ -238,18 +246,25 @@ bool Marks::walk(text title, const std::function<bool(ref)>& visit, std::string 
 void Marks::addTo(POPUPCLASS& popup)
 {
     popup.add("Zaznaczanie", {}, "boxon");
-    popup.add("Zaznacz / odznacz <Spacja>", [this] { toggle(); }, "boxon", 2);
-    popup.add("Zaznacz wszystkie <Num +>", [this] { markAll(); }, "_zaznall", 2);
-    popup.add("Odznacz wszystkie <Num ->", [this] { clear(); }, "_odznall", 2);
-    popup.add("Odwróć zaznaczenie <Num *>", [this] { invert(); }, "_odznacz", 2);
+    popup.add(
+        "Zaznacz / odznacz <Spacja>", [this] { toggle(); }, "boxon", 2);
+    popup.add(
+        "Zaznacz wszystkie <Num +>", [this] { markAll(); }, "_zaznall", 2);
+    popup.add(
+        "Odznacz wszystkie <Num ->", [this] { clear(); }, "_odznall", 2);
+    popup.add(
+        "Odwróć zaznaczenie <Num *>", [this] { invert(); }, "_odznacz", 2);
     popup.add(Only, "Pokaż tylko zaznaczone", 2);
 }
 
 POPUPCLASS::Item& Marks::addItems(POPUPCLASS& popup)
 {
-    popup.add("Zaznacz wszystko <Num +>", [this] { markAll(); }, "_zaznall");
-    popup.add("Odznacz wszystko <Num ->", [this] { clear(); }, "_odznall");
-    popup.add("Odwróć zaznaczone <Num *>", [this] { invert(); }, "_odznacz");
+    popup.add(
+        "Zaznacz wszystko <Num +>", [this] { markAll(); }, "_zaznall");
+    popup.add(
+        "Odznacz wszystko <Num ->", [this] { clear(); }, "_odznall");
+    popup.add(
+        "Odwróć zaznaczone <Num *>", [this] { invert(); }, "_odznacz");
     POPUPCLASS::Item& onlyMarked = popup.add(Only, "Pokaż zaznaczone");
     onlyMarked.icon = "pokaz_zaznaczone";
     return onlyMarked;

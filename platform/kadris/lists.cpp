@@ -4,7 +4,8 @@
 
 // --- MemoryList
 
-MemoryList::MemoryList(Window& window, std::function<int()> size, std::function<void(int)> load, std::vector<Column> given, Callback<Row&> row)
+MemoryList::MemoryList(Window& window, std::function<int()> size, std::function<void(int)> load, std::vector<Column> given,
+                       Callback<Row&> row)
     : List(window, std::move(given)), size(std::move(size)), load(std::move(load))
 {
     fill = std::move(row);
@@ -56,7 +57,10 @@ void Tree::shows(Queue<TreeNode>& other)
     reload();
 }
 
-bool Tree::isBranch(std::size_t at) const { return at + 1 < nodes->size() && std::abs((*nodes)[at + 1].POZIOM) > std::abs((*nodes)[at].POZIOM); }
+bool Tree::isBranch(std::size_t at) const
+{
+    return at + 1 < nodes->size() && std::abs((*nodes)[at + 1].POZIOM) > std::abs((*nodes)[at].POZIOM);
+}
 
 std::size_t Tree::fingerprint() const
 {

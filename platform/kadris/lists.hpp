@@ -1,14 +1,16 @@
 // Lists of rows in memory.
 #pragma once
-#include "platform/tables/globals.hpp"
 #include "platform/runtime/list.hpp"
+#include "platform/tables/globals.hpp"
 
 // The columns show fields of `current`, which holds a copy of the highlighted row. After changing the vector: reload().
 class MemoryList : public List {
 public:
     template <class T> MemoryList(Window& window, std::vector<T>& rows, T& current, std::vector<Column> columns, Callback<Row&> row = {})
-        : MemoryList(window, [&rows] { return int(rows.size()); }, [&rows, &current](int i) { current = i < 0 ? T() : rows[std::size_t(i)]; },
-                     std::move(columns), std::move(row)) {}
+        : MemoryList(
+            window, [&rows] { return int(rows.size()); }, [&rows, &current](int i) { current = i < 0 ? T() : rows[std::size_t(i)]; },
+            std::move(columns), std::move(row))
+    {}
     void UpdateViewRecord() override;
     void eachRow(const std::function<bool(const std::vector<std::string>&)>&) override;
 protected:
@@ -27,11 +29,11 @@ class Tree : public List {
 public:
     Tree(Window&, Queue<TreeNode>& nodes, Handler changed = {});
     void shows(Queue<TreeNode>&);
-    TreeNode* node();                                // highlighted; null in an empty tree
-    int place();                                     // of it in the queue, from 1; 0 = none
-    void selectPlace(int);                           // opens the branches above it; `changed` does not run
-    std::vector<std::string> iconNames{"folder"};    // by TreeNode::IKONA, from 1
-    Handler toggled;                                 // the highlighted node's sign has changed
+    TreeNode* node();                              // highlighted; null in an empty tree
+    int place();                                   // of it in the queue, from 1; 0 = none
+    void selectPlace(int);                         // opens the branches above it; `changed` does not run
+    std::vector<std::string> iconNames{"folder"};  // by TreeNode::IKONA, from 1
+    Handler toggled;                               // the highlighted node's sign has changed
     void UpdateViewRecord() override {}
     void eachRow(const std::function<bool(const std::vector<std::string>&)>&) override;
 protected:

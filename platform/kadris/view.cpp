@@ -30,8 +30,7 @@ std::string exactly(const Value& value)
 
 VIEWMANAGER::VIEWMANAGER(FILEMANAGER& buffer, std::vector<Range> range, std::vector<Join> joins)
     : buffer(buffer), range(std::move(range)), key(buffer.id()), joins(std::move(joins))
-{
-}
+{}
 
 // --- Fields
 
@@ -44,7 +43,7 @@ const std::vector<VIEWMANAGER::Source>& VIEWMANAGER::sources() const
             const ColumnInfo& column = record.layout().columns[i];
             if (column.type->kind == Kind::Blob) continue;
             bool nullable = alias != 'A' || column.note.starts_with('=') || hasNote(column, "null")
-                         || (column.type->kind == Kind::Ref && !hasNote(column, "key"));
+                            || (column.type->kind == Kind::Ref && !hasNote(column, "key"));
             known.push_back({record.field(i), fmt::format("{}.{}", alias, column.name), &file, nullable});
             append(selected, ",", known.back().name);
         }
@@ -204,7 +203,8 @@ std::string VIEWMANAGER::orderSql() const { return orderSql(false); }
 std::string VIEWMANAGER::orderSql(bool backwards) const
 {
     std::string order;
-    for (const Term& term : totalOrder()) append(order, ",", sources()[placeOf(term.field)].name + (term.descending != backwards ? " desc" : ""));
+    for (const Term& term : totalOrder())
+        append(order, ",", sources()[placeOf(term.field)].name + (term.descending != backwards ? " desc" : ""));
     return order.empty() ? sources().front().name : order;
 }
 

@@ -2,8 +2,13 @@
 #pragma once
 #include "platform/tables/record.hpp"
 
-struct Range { Field column, variable; };            // the variable is read again at every reading; an id of 0 finds nothing
-struct Join { FILEMANAGER& buffer; std::string on; };    // outer; aliases B, C … in order
+struct Range {
+    Field column, variable;
+};  // the variable is read again at every reading; an id of 0 finds nothing
+struct Join {
+    FILEMANAGER& buffer;
+    std::string on;
+};  // outer; aliases B, C … in order
 
 // Conditions are SQL over alias A. `PREFIX:FIELD` stands for that column when the buffer is one of the view's, else
 // for the field's present value; `sql(x)` is x.
@@ -12,43 +17,51 @@ public:
     explicit VIEWMANAGER(FILEMANAGER& buffer, std::vector<Range> = {}, std::vector<Join> = {});
     virtual ~VIEWMANAGER() = default;
 
-    void setFilter(text condition, text id = "");    // the same id replaces, an empty condition removes; all are joined by AND
+    void setFilter(text condition, text id = "");  // the same id replaces, an empty condition removes; all are joined by AND
     std::string filter(text id) const;
-    std::string filterText() const;                  // range and conditions
-    void setSqlFilter(text condition);               // "+…" is added, anything else replaces range and conditions
+    std::string filterText() const;     // range and conditions
+    void setSqlFilter(text condition);  // "+…" is added, anything else replaces range and conditions
     const std::string& sqlFilter() const { return given; }
-    void SetOrder(text order);                       // "DOKMAG:DATA,-DOKMAG:NUMER"; the row's id is added to make it total
+    void SetOrder(text order);  // "DOKMAG:DATA,-DOKMAG:NUMER"; the row's id is added to make it total
     std::string orderText() const;
-    void setSource(text from);                       // in place of the table's name: a table function, a sub-select
-    std::string condition() const;                   // all that stands after WHERE, as SQL over alias A
-    std::string orderSql() const;                    // "A.DATA desc,A.ID_DOK_MAGAZYNOWEGO desc"
-    std::string statement() const;                   // "SELECT A.* FROM … WHERE … ORDER BY …": the whole filtered set
-    std::string selectOf(text columns) const;        // "SELECT columns FROM … WHERE …", for sums and sub-queries
-    std::int64_t rows();                             // counts them all: not for every key press
+    void setSource(text from);                 // in place of the table's name: a table function, a sub-select
+    std::string condition() const;             // all that stands after WHERE, as SQL over alias A
+    std::string orderSql() const;              // "A.DATA desc,A.ID_DOK_MAGAZYNOWEGO desc"
+    std::string statement() const;             // "SELECT A.* FROM … WHERE … ORDER BY …": the whole filtered set
+    std::string selectOf(text columns) const;  // "SELECT columns FROM … WHERE …", for sums and sub-queries
+    std::int64_t rows();                       // counts them all: not for every key press
     // Each row of the whole set in the buffer, until the function answers false. A list keeps its place.
     void each(const std::function<bool()>&);
-    virtual byte PrimeRecord();                      // empty buffer with the range's values; not 0: no insert
+    virtual byte PrimeRecord();  // empty buffer with the range's values; not 0: no insert
 
     FILEMANAGER& buffer;
     std::vector<Range> range;
-    Field key;                                       // tells rows apart; at first the table's own id
+    Field key;  // tells rows apart; at first the table's own id
 protected:
     using Values = std::vector<Value>;
-    struct Term { Field field; bool descending = false; };
+    struct Term {
+        Field field;
+        bool descending = false;
+    };
     void orderBy(std::vector<Term>);
     // Up to `count` rows after `from` in the order, or before it, nearest first; without `from` from that end.
     std::vector<Values> page(const Values* from, int count, bool backwards, bool inclusive = false) const;
     std::vector<Values> fetch(text also, int count, bool backwards = false) const;
     void load(const Values&) const;
-    std::string nameOf(const Field&) const;          // "A.NAZWA"; empty for a field that is not the view's
-    std::size_t placeOf(const Field&) const;         // in a row of values
+    std::string nameOf(const Field&) const;   // "A.NAZWA"; empty for a field that is not the view's
+    std::size_t placeOf(const Field&) const;  // in a row of values
     std::string from() const;
     std::string rangeText(bool byPrefix) const;
     std::vector<Term> terms;
     std::string orderCondition;
     std::string locatorCondition;
 private:
-    struct Source { Field field; std::string name; const FILEMANAGER* buffer; bool nullable; };
+    struct Source {
+        Field field;
+        std::string name;
+        const FILEMANAGER* buffer;
+        bool nullable;
+    };
     const std::vector<Source>& sources() const;
     std::vector<Term> totalOrder() const;
     std::vector<std::string> stepsAfter(const Values& from, bool backwards, bool inclusive) const;

@@ -1,12 +1,12 @@
 #include "platform/kadris/window.hpp"
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/library.hpp"
-#include "platform/tables/record.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/record.hpp"
 #include <fmt/format.h>
 #include <unistd.h>
 #include <utility>
@@ -15,7 +15,7 @@ using screen::Look;
 
 namespace {
 
-std::map<std::string, Value> lastSaved;              // field histories, by procedure and control
+std::map<std::string, Value> lastSaved;  // field histories, by procedure and control
 
 std::string historyKey(const Window& window, const Control& control) { return fmt::format("{}/{}", window.procedure, control.number); }
 
@@ -113,7 +113,8 @@ Control* WINDOWMANAGER::firstField() const
     for (Control* control : controls()) {
         if (!control->inSight() || !control->enabled() || control->skipped) continue;
         if (control->look == Look::List && (!list || !static_cast<List*>(list)->headers)) list = control;
-        if (!list && control->takesFocus() && control->look != Look::Button && control->look != Look::Check && !control->readOnly) return control;
+        if (!list && control->takesFocus() && control->look != Look::Button && control->look != Look::Check && !control->readOnly)
+            return control;
     }
     return list;
 }
@@ -144,7 +145,7 @@ byte WINDOWMANAGER::TakeWindowEvent()
 
 void WINDOWMANAGER::takeScan()
 {
-    constexpr int longestCode = 100;                 // serial numbers and instance codes are longer than barcodes
+    constexpr int longestCode = 100;  // serial numbers and instance codes are longer than barcodes
     for (std::string code; !closing && GETBARCODE(code, longestCode);) scanned(*this, code);
 }
 
@@ -210,7 +211,8 @@ byte WINDOWMANAGER::acceptAll()
         acceptingAll = false;
         if (focused() == focusBefore) select(*control);
         std::string label = CLIP(replaced(replaced(control->caption, "&", ""), ":", ""));
-        return missing && !refused ? refuse(label.empty() ? "To pole musi być wypełnione!" : "Pole „" + label + "” musi być wypełnione!") : notifyLevel;
+        return missing && !refused ? refuse(label.empty() ? "To pole musi być wypełnione!" : "Pole „" + label + "” musi być wypełnione!")
+                                   : notifyLevel;
     }
     acceptingAll = false;
     return goOn;

@@ -5,19 +5,19 @@
 // and the arrows move like Tab and highlights the focused field.
 #pragma once
 #include "platform/kadris/focus.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/runtime/window.hpp"
+#include "platform/tables/globals.hpp"
 
 class FILEMANAGER;
 class ListLayouts;
 
-constexpr byte insertRecord = 1, changeRecord = 2, deleteRecord = 3, selectRecord = 4, viewRecord = 6;   // requests
+constexpr byte insertRecord = 1, changeRecord = 2, deleteRecord = 3, selectRecord = 4, viewRecord = 6;  // requests
 constexpr byte completed = 1, cancelled = 2;                                                            // responses
 
 class WINDOWMANAGER : public Window {
 public:
-    WINDOWMANAGER(text procedure, text title);       // Request is readable from here on
-    byte Run();                                      // answers what it leaves in GLOBALRESPONSE
+    WINDOWMANAGER(text procedure, text title);  // Request is readable from here on
+    byte Run();                                 // answers what it leaves in GLOBALRESPONSE
 
     // Rights, own record, slots "before opening". Not 0: the window never shows, Kill still runs, and the answer is
     // Response, or 2 while that is 0: so Init may do a whole job without a window.
@@ -25,43 +25,43 @@ public:
     // States of controls, filters. An override calls the base first; lists are read after it. Under request 6 the
     // base makes the fields read-only, and the override names the exceptions.
     virtual void Open();
-    virtual void Ask() {}                            // title by request, just before showing
-    virtual void PrimeFields() {}                    // presets of an insert
-    virtual byte Kill();                             // always; Opened tells whether the window was shown
-    virtual void Reset() {}                          // states that follow from values; runs after Open and after every event
-    void Update();                                   // all typed texts into their variables, without events
-    virtual byte TakeCompleted();                    // after a good save: Response 1, close request
+    virtual void Ask() {}          // title by request, just before showing
+    virtual void PrimeFields() {}  // presets of an insert
+    virtual byte Kill();           // always; Opened tells whether the window was shown
+    virtual void Reset() {}        // states that follow from values; runs after Open and after every event
+    void Update();                 // all typed texts into their variables, without events
+    virtual byte TakeCompleted();  // after a good save: Response 1, close request
     byte TakeEvent() override;
     byte TakeWindowEvent() override;
 
     byte Request = 0, Response = 0, Opened = 0;
-    Control* FirstField = nullptr;                   // gets the focus; none = the first list, or the first field of a form
-    bool acceptingAll = false;                       // OK is walking the fields
-    EnterAsTabClass EnterAsTab{*this};               // lists keep their keys; AddExcludedControl in the constructor for others
+    Control* FirstField = nullptr;      // gets the focus; none = the first list, or the first field of a form
+    bool acceptingAll = false;          // OK is walking the fields
+    EnterAsTabClass EnterAsTab{*this};  // lists keep their keys; AddExcludedControl in the constructor for others
     FocusHighlightClass FocusHighlight{*this};
 
     // --- Ending. All ask TakeCloseEvent, which may refuse.
-    void finish(byte response);                      // Response is set at once, and cleared again when the window stays
-    void closes();                                   // Zamknij of a list: the caller gets 2 under request 4, else 1
-    void cancels();                                  // Anuluj: the caller gets 2, Response stays 0
-    void saves();                                    // OK: acceptAll, the edited record stored, TakeCompleted
-    byte acceptAll();                                // every usable field accepted in Tab order; a refused or empty required one gets the focus
-    byte refuse(text why);                           // warning; answers 5
-    byte refuse(text why, Control& at);              // and the focus goes there
+    void finish(byte response);          // Response is set at once, and cleared again when the window stays
+    void closes();                       // Zamknij of a list: the caller gets 2 under request 4, else 1
+    void cancels();                      // Anuluj: the caller gets 2, Response stays 0
+    void saves();                        // OK: acceptAll, the edited record stored, TakeCompleted
+    byte acceptAll();                    // every usable field accepted in Tab order; a refused or empty required one gets the focus
+    byte refuse(text why);               // warning; answers 5
+    byte refuse(text why, Control& at);  // and the focus goes there
 
     // --- In the constructor or Init
     void help(text page) { helpPage = page; }
-    void remember(text key, Field);                  // window parameter: read now when there is one, saved when the window ends
-    std::string parameters;                          // window name of the parameters; at first the procedure's
+    void remember(text key, Field);  // window parameter: read now when there is one, saved when the window ends
+    std::string parameters;          // window name of the parameters; at first the procedure's
     void takesScans(Callback<text> scan) { scanned = std::move(scan); }
-    void registeredAs(text key) { registerKey = key; }               // leaves the register of open windows when it ends
+    void registeredAs(text key) { registerKey = key; }  // leaves the register of open windows when it ends
     // The form's record. Insert: a buffer with an id is cleared, then PrimeFields; the row is inserted by saves(), or
     // at once with `rowAtOpening` and deleted again by a cancel. Change: only changed columns are written. Delete: asks
     // and deletes without showing. A cancel puts the buffer back.
     void edits(FILEMANAGER&, bool rowAtOpening = false);
     bool recordChanged();
-    void remembers(Entry&, int key = Key::Ctrl + Key::Quote);        // the key brings the value last saved in this form
-    void keepsUnlessChosen(FILEMANAGER&);            // the buffer is put back unless the answer is 1; lists do so under request 4
+    void remembers(Entry&, int key = Key::Ctrl + Key::Quote);  // the key brings the value last saved in this form
+    void keepsUnlessChosen(FILEMANAGER&);                      // the buffer is put back unless the answer is 1; lists do so under request 4
 protected:
     void failed(text what) override;
     void closeRefused() override;
@@ -100,13 +100,13 @@ class PickEntry : public Component {
 public:
     PickEntry(Window&, text caption, Field, Handler pick, const Setup& = {});
     Node place() override { return row(Value, Pick); }
-    void prepare() override;                         // the button is hidden and disabled with the field
+    void prepare() override;  // the button is hidden and disabled with the field
     Entry Value;
     Button Pick;
-    bool typing = true;                              // false: the field is read-only and the button still works
+    bool typing = true;  // false: the field is read-only and the button still works
 };
 
-class DateEntry : public PickEntry {                 // a day picked from the calendar is accepted like a typed one
+class DateEntry : public PickEntry {  // a day picked from the calendar is accepted like a typed one
 public:
     DateEntry(Window&, text caption, Field, const Setup& = {});
 };
@@ -114,11 +114,15 @@ public:
 // A button that steps through the modes of the barcode reader and shows the present one.
 class ScannerMode : public Component {
 public:
-    struct Mode { int number; const char* icon; const char* tip; };
+    struct Mode {
+        int number;
+        const char* icon;
+        const char* tip;
+    };
     ScannerMode(Window&, std::vector<Mode>, int key = Key::F9, Handler changed = {});
     Node place() override { return Switch; }
     void prepare() override;
-    int mode;                                        // at first that of the first
+    int mode;  // at first that of the first
     Button Switch;
 private:
     std::vector<Mode> modes;
@@ -137,7 +141,7 @@ private:
     std::int64_t shownAt = 0;
 };
 
-date KALENDARZ(const Control& below, date chosen);   // unchanged when cancelled
+date KALENDARZ(const Control& below, date chosen);  // unchanged when cancelled
 void WALIDACJA(text message, Control* focus = nullptr);
 // Rows of a query as choices of a drop list: the text, then the value.
 std::vector<Choice> choicesOf(text sql);

@@ -1,9 +1,9 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/library.hpp"
-#include "platform/tables/kontrahent.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -77,7 +77,10 @@ struct Bench {
         });
     }
     int contractors() { return database().value<int>("select count(*) from KONTRAHENT"); }
-    std::string stored(text column) { return database().value<std::string>("select " + std::string(column) + " from KONTRAHENT where ID_KONTRAHENTA=2"); }
+    std::string stored(text column)
+    {
+        return database().value<std::string>("select " + std::string(column) + " from KONTRAHENT where ID_KONTRAHENTA=2");
+    }
     Script script;
     int response = 0;
     std::string nameAfter;
@@ -232,7 +235,10 @@ TEST(Window, AnExceptionIsToldAndTheWindowStays)
 TEST(Window, AFailureThatComesByItselfIsToldOnceAndTheWindowCanBeLeft)
 {
     struct Broken : WINDOWMANAGER {
-        Broken() : WINDOWMANAGER("Zepsute", "Zepsute") { timer(1, [] { throw std::runtime_error("zegar"); }); }
+        Broken() : WINDOWMANAGER("Zepsute", "Zepsute")
+        {
+            timer(1, [] { throw std::runtime_error("zegar"); });
+        }
         void Reset() override
         {
             if (on) throw std::runtime_error("stan");

@@ -8,10 +8,11 @@ using screen::Look;
 namespace {
 
 constexpr std::pair<int, text> namedKeys[] = {
-    {Key::Back, "Backspace"}, {Key::Tab, "Tab"}, {Key::Enter, "Enter"}, {Key::Esc, "Esc"}, {Key::Space, "Spacja"}, {Key::PageUp, "PgUp"},
-    {Key::PageDown, "PgDn"}, {Key::End, "End"}, {Key::Home, "Home"}, {Key::Left, "←"}, {Key::Up, "↑"}, {Key::Right, "→"}, {Key::Down, "↓"},
-    {Key::Insert, "Ins"}, {Key::Delete, "Del"}, {Key::Multiply, "Num *"}, {Key::Plus, "Num +"}, {Key::Minus, "Num -"},
-    {Key::Divide, "Num /"}, {Key::Quote, "'"}};
+    {Key::Back, "Backspace"}, {Key::Tab, "Tab"},       {Key::Enter, "Enter"}, {Key::Esc, "Esc"},      {Key::Space, "Spacja"},
+    {Key::PageUp, "PgUp"},    {Key::PageDown, "PgDn"}, {Key::End, "End"},     {Key::Home, "Home"},    {Key::Left, "←"},
+    {Key::Up, "↑"},           {Key::Right, "→"},       {Key::Down, "↓"},      {Key::Insert, "Ins"},   {Key::Delete, "Del"},
+    {Key::Multiply, "Num *"}, {Key::Plus, "Num +"},    {Key::Minus, "Num -"}, {Key::Divide, "Num /"}, {Key::Quote, "'"},
+};
 
 bool sameValue(const Value& a, const Value& b)
 {
@@ -412,7 +413,7 @@ void Tab::use()
         if (other->look != Look::Sheet || !within(*other)) continue;
         auto& sheet = static_cast<Sheet&>(*other);
         sheet.bringForward(*this);
-        if (!on) continue;                           // a sheet further out
+        if (!on) continue;  // a sheet further out
         window().raise(Event::TabChanged, &sheet);
         window().raise(Event::NewSelection, &sheet);
         return;
@@ -444,7 +445,7 @@ void Sheet::bringForward(const Tab& page)
 void Sheet::refresh()
 {
     value = front();
-    for (int place = 1; Control* page : tabs) page->on = place++ == value;
+    for (int place = 1; Control * page : tabs) page->on = place++ == value;
 }
 
 Splitter::Splitter(Window& window, int share, text parameter) : Control(window, Look::Splitter, ""), parameter(parameter) { value = share; }

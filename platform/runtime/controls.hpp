@@ -9,24 +9,24 @@
 
 constexpr int32 rgb(int red, int green, int blue) { return red | green << 8 | blue << 16; }
 constexpr int32 noColour = -1;
-std::string keyName(int key);                        // "Shift+F2"
+std::string keyName(int key);  // "Shift+F2"
 
 // What a control may be given in its line. In alphabetical order, as designated initializers need an order.
 struct Setup {
-    Handler accepted;                                // changed and left, or used; 5 keeps the focus in a field
+    Handler accepted;  // changed and left, or used; 5 keeps the focus in a field
     bool bold = false;
-    Handler changed;                                 // at every change of a field's text or a spin's value, before it is accepted
+    Handler changed;  // at every change of a field's text or a spin's value, before it is accepted
     bool disabled = false, hidden = false;
     const char* icon = "";
-    int key = 0;                                     // presses a button or check box, opens a drop list, moves to a field
+    int key = 0;  // presses a button or check box, opens a drop list, moves to a field
     int lines = 0;
     bool password = false;
-    const char* picture = "";                        // empty: as the variable's type suggests
+    const char* picture = "";  // empty: as the variable's type suggests
     bool readOnly = false, required = false;
-    Handler selected;                                // the focus came
-    bool skipped = false;                            // by Tab
+    Handler selected;      // the focus came
+    bool skipped = false;  // by Tab
     const char* tip = "";
-    int width = 0;                                   // characters
+    int width = 0;  // characters
 };
 
 // Any plain value, written as it is: 1, "Tak", an id.
@@ -42,15 +42,15 @@ public:
     virtual ~Control() = default;
 
     Window& window() const { return owner; }
-    bool visible() const;                            // neither it nor a panel or tab around it is hidden
-    bool enabled() const;                            // likewise disabled
-    bool inSight() const;                            // visible, and its tab is in front
+    bool visible() const;  // neither it nor a panel or tab around it is hidden
+    bool enabled() const;  // likewise disabled
+    bool inSight() const;  // visible, and its tab is in front
     bool usable() const { return visible() && enabled(); }
     bool hasFocus() const;
-    void onKey(int key, Handler);                    // while it has the focus; replaces what the key would do
-    void alert(int key);                             // the key reaches TakeEvent instead of the control
-    bool binds(int key) const;                       // by onKey
-    void press() { use(); }                          // as its key does
+    void onKey(int key, Handler);  // while it has the focus; replaces what the key would do
+    void alert(int key);           // the key reaches TakeEvent instead of the control
+    bool binds(int key) const;     // by onKey
+    void press() { use(); }        // as its key does
     bool within(const Control& panelOrTab) const;
 
     int key = 0;
@@ -59,16 +59,16 @@ public:
 protected:
     friend class Window;
     friend class WINDOWMANAGER;
-    virtual void refresh() {}                        // variable to screen
-    virtual void prepare() {}                        // work put off until the window is about to wait
+    virtual void refresh() {}  // variable to screen
+    virtual void prepare() {}  // work put off until the window is about to wait
     virtual void beforeEvent() {}
     virtual bool takesFocus() const { return false; }
     virtual void takeTyped(const screen::Input&) {}
-    virtual byte finishTyping() { return goOn; }     // the focus is about to leave; 5 keeps it
+    virtual byte finishTyping() { return goOn; }  // the focus is about to leave; 5 keeps it
     virtual bool takeKey(const screen::Input&) { return false; }
     virtual void takeGesture(const screen::Input&) {}
-    virtual void use();                              // by its key or access letter
-    virtual byte takeOwn(Event);                     // the end of an event's chain: its handler
+    virtual void use();           // by its key or access letter
+    virtual byte takeOwn(Event);  // the end of an event's chain: its handler
     virtual void viewOnly() {}
 private:
     Window& owner;
@@ -87,15 +87,15 @@ protected:
     void refresh() override;
 };
 
-class Image : public Control {                       // shows `icon`, or `bytes` when there are any
+class Image : public Control {  // shows `icon`, or `bytes` when there are any
 public:
     explicit Image(Window&, const Setup& = {});
 };
 
-class Button : public Control {                      // without a caption only its icon shows; give it a tip then
+class Button : public Control {  // without a caption only its icon shows; give it a tip then
 public:
     Button(Window&, text caption, Handler = {}, const Setup& = {});
-    bool abandons = false;                           // a click does not accept the field that is left: Anuluj
+    bool abandons = false;  // a click does not accept the field that is left: Anuluj
 protected:
     void refresh() override;
     bool takesFocus() const override { return true; }
@@ -104,16 +104,16 @@ protected:
     void use() override;
 };
 
-class Entry : public Control {                       // its caption is its label
+class Entry : public Control {  // its caption is its label
 public:
     Entry(Window& window, text caption, Field field, const Setup& setup = {}) : Entry(window, screen::Look::Entry, caption, field, setup) {}
-    bool touched() const { return typed; }           // `shown` holds text that the variable has not got
+    bool touched() const { return typed; }  // `shown` holds text that the variable has not got
     bool empty() const;
-    void update();                                   // screen text into the variable, without an event
-    void type(text);                                 // as if typed; the caret goes to its end
-    void touch();                                    // leaving it raises Accepted although nothing was typed
-    void revert();                                   // in a handler: variable and text as before the typing
-    const Value& previous() const { return before; } // the variable before the last accepted typing
+    void update();                                    // screen text into the variable, without an event
+    void type(text);                                  // as if typed; the caret goes to its end
+    void touch();                                     // leaving it raises Accepted although nothing was typed
+    void revert();                                    // in a handler: variable and text as before the typing
+    const Value& previous() const { return before; }  // the variable before the last accepted typing
 protected:
     Entry(Window&, screen::Look, text caption, Field, const Setup&);
     void refresh() override;
@@ -133,7 +133,7 @@ public:
     Memo(Window&, text caption, Field, const Setup& = {});
 };
 
-class Spin : public Entry {                          // bounds in `low` and `high`
+class Spin : public Entry {  // bounds in `low` and `high`
 public:
     Spin(Window&, text caption, Field, const Setup& = {});
 protected:
@@ -155,7 +155,7 @@ private:
     Value yes, no;
 };
 
-class Radio : public Control {                       // radios of one variable belong together
+class Radio : public Control {  // radios of one variable belong together
 public:
     Radio(Window&, text caption, Field, Literal value, const Setup& = {});
 protected:
@@ -179,8 +179,8 @@ public:
     DropList(Window&, text caption, Field, text choices = "", const Setup& = {});
     void setChoices(text choices);
     void setChoices(std::vector<Choice>);
-    int choice() const;                              // from 1; 0 = the variable holds none of them
-    void choose(int place);                          // into the variable, without an event
+    int choice() const;      // from 1; 0 = the variable holds none of them
+    void choose(int place);  // into the variable, without an event
 protected:
     void refresh() override;
     bool takesFocus() const override { return true; }
@@ -191,7 +191,7 @@ private:
     std::vector<Value> values;
 };
 
-class Progress : public Control {                    // `value` from `low` to `high`, at first 0 to 100
+class Progress : public Control {  // `value` from `low` to `high`, at first 0 to 100
 public:
     explicit Progress(Window&, const Setup& = {});
 };
@@ -205,12 +205,12 @@ protected:
     void takeGesture(const screen::Input&) override;
 };
 
-class Panel : public Control {                       // a group that can be hidden or disabled whole; no caption, no frame
+class Panel : public Control {  // a group that can be hidden or disabled whole; no caption, no frame
 public:
     Panel(Window&, text caption = "", const Setup& = {});
 };
 
-class Tab : public Control {                         // `on` while it is in front
+class Tab : public Control {  // `on` while it is in front
 public:
     Tab(Window&, text caption, const Setup& = {});
 protected:
@@ -218,11 +218,11 @@ protected:
     void use() override;
 };
 
-class Sheet : public Control {                       // `changed` runs when another tab has come forward
+class Sheet : public Control {  // `changed` runs when another tab has come forward
 public:
     explicit Sheet(Window&, const Setup& = {});
-    int front() const;                               // from 1, hidden tabs counted
-    void bringForward(int place);                    // without an event; may be called before the window opens
+    int front() const;             // from 1, hidden tabs counted
+    void bringForward(int place);  // without an event; may be called before the window opens
     void bringForward(const Tab&);
 protected:
     friend class Window;

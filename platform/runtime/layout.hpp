@@ -11,7 +11,8 @@ public:
     Node(Control& control) : control(&control) {}
     Node(Component&);
     Node(Kind kind, std::vector<Node> parts, Control* control = nullptr, text title = "", int columns = 0, bool vertical = false)
-        : kind(kind), control(control), parts(std::move(parts)), title(title), columns(columns), vertical(vertical) {}
+        : kind(kind), control(control), parts(std::move(parts)), title(title), columns(columns), vertical(vertical)
+    {}
     Kind kind = Kind::Control;
     Control* control = nullptr;
     std::vector<Node> parts;
@@ -27,9 +28,9 @@ public:
     Component(const Component&) = delete;
     virtual ~Component() = default;
     virtual Node place() { return {Node::Kind::Row, {}}; }
-    virtual void open() {}                           // the window opens
-    virtual void prepare() {}                        // the window is about to wait
-    virtual void close() {}                          // the window was open and ends
+    virtual void open() {}     // the window opens
+    virtual void prepare() {}  // the window is about to wait
+    virtual void close() {}    // the window was open and ends
 protected:
     Window& owner;
 };

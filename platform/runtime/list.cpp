@@ -79,7 +79,8 @@ int List::widthOf(const Column& column)
 
 screen::ColumnState List::stateOf(const Column& column) const
 {
-    screen::ColumnState state{.header = column.header, .group = column.group, .width = widthOf(column), .fixed = column.fixed, .tip = column.tip};
+    screen::ColumnState state{
+        .header = column.header, .group = column.group, .width = widthOf(column), .fixed = column.fixed, .tip = column.tip};
     state.align = showsNumber(column) ? screen::Align::Right : screen::Align::Left;
     state.icon = !hasText(column) || withIcons[std::size_t(&column - columns.data())];
     bool descending = false;
@@ -116,7 +117,8 @@ std::vector<std::string> List::textsOf(const Row& row) const
         const Column& column = columns[std::size_t(place)];
         const Cell& cell = row.cells[std::size_t(place)];
         texts.push_back(cell.shown ? *cell.shown : hasText(column) ? format(column.field.value(), pictureOf(column)) : "");
-        std::ranges::replace_if(texts.back(), [](char c) { return c == '\n' || c == '\r' || c == '\t'; }, ' ');
+        std::ranges::replace_if(
+            texts.back(), [](char c) { return c == '\n' || c == '\r' || c == '\t'; }, ' ');
     }
     return texts;
 }
@@ -129,9 +131,9 @@ List::Line List::render(Row& row)
     for (std::size_t i = 0; i < sight.size(); ++i) {
         Cell& cell = row.cells[std::size_t(sight[i])];
         if (!cell.icon.empty()) withIcons[std::size_t(sight[i])] = true;
-        line->cells.push_back({std::move(texts[i]), iconNumber(cell.icon), either(cell.colour, row.colour), either(cell.background, row.background),
-                               either(cell.selectedColour, row.selectedColour), either(cell.selectedBackground, row.selectedBackground),
-                               cell.bold || row.bold, std::move(cell.tip)});
+        line->cells.push_back({std::move(texts[i]), iconNumber(cell.icon), either(cell.colour, row.colour),
+                               either(cell.background, row.background), either(cell.selectedColour, row.selectedColour),
+                               either(cell.selectedBackground, row.selectedBackground), cell.bold || row.bold, std::move(cell.tip)});
     }
     return line;
 }
@@ -186,10 +188,20 @@ void List::beforeEvent()
 
 void List::refresh()
 {
-    screen::ListState state{.icons = icons, .rows = lines, .origin = origin, .above = moreAbove, .below = moreBelow,
-                            .selected = highlight < std::ssize(lines) ? highlight : -1, .selectedColumn = sideways, .tree = tree,
-                            .headers = headers, .rowHeight = rowHeight, .font = style.font, .fontSize = style.size,
-                            .dragIdentifier = dragIdentifier, .dropIdentifiers = dropIdentifiers,
+    screen::ListState state{.icons = icons,
+                            .rows = lines,
+                            .origin = origin,
+                            .above = moreAbove,
+                            .below = moreBelow,
+                            .selected = highlight < std::ssize(lines) ? highlight : -1,
+                            .selectedColumn = sideways,
+                            .tree = tree,
+                            .headers = headers,
+                            .rowHeight = rowHeight,
+                            .font = style.font,
+                            .fontSize = style.size,
+                            .dragIdentifier = dragIdentifier,
+                            .dropIdentifiers = dropIdentifiers,
                             .emptyText = unread ? "Nie udało się odczytać listy" : emptyText};
     for (int place : lines.empty() ? columnsInSight() : sight) {
         if (place == editor.column) {
@@ -295,8 +307,10 @@ bool List::takeKey(const screen::Input& input)
     case Key::Down: move(1); return true;
     case Key::PageUp: move(-page); return true;
     case Key::PageDown: move(page); return true;
-    case Key::Home: case Key::Ctrl + Key::Home: first(); return true;
-    case Key::End: case Key::Ctrl + Key::End: last(); return true;
+    case Key::Home:
+    case Key::Ctrl + Key::Home: first(); return true;
+    case Key::End:
+    case Key::Ctrl + Key::End: last(); return true;
     case Key::Left: sideways = std::max(sideways - 1, 0); return true;
     case Key::Right: sideways = std::min(sideways + 1, int(sight.size()) - 1); return true;
     case menuKey: showMenu(false); return true;
@@ -316,13 +330,14 @@ void List::clickHeader(const Column& column) { headerClicked(window(), column); 
 
 void List::showMenu(bool atMouse)
 {
-    window().prepare();                              // the menu mirrors buttons that follow the row
+    window().prepare();  // the menu mirrors buttons that follow the row
     Popup.ASK(atMouse ? nullptr : this);
 }
 
 void List::takeGesture(const screen::Input& input)
 {
-    Column* column = input.column >= 0 && input.column < std::ssize(sight) ? &columns[std::size_t(sight[std::size_t(input.column)])] : nullptr;
+    Column* column =
+        input.column >= 0 && input.column < std::ssize(sight) ? &columns[std::size_t(sight[std::size_t(input.column)])] : nullptr;
     switch (input.gesture) {
     case Gesture::More: return void(readMore(input.value));
     case Gesture::ColumnMoved: return moveColumn(input.column, input.value);

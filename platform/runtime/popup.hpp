@@ -6,8 +6,8 @@
 class POPUPCLASS {
 public:
     struct Item {
-        std::string shown, name, icon, key;          // "text <Ctrl+K>" is taken apart into shown and key
-        int level = 1;                               // 2 = in the sub-menu of the last item of level 1
+        std::string shown, name, icon, key;  // "text <Ctrl+K>" is taken apart into shown and key
+        int level = 1;                       // 2 = in the sub-menu of the last item of level 1
         bool disabled = false, hidden = false, checked = false;
         Handler chosen;
         Control* mimicked = nullptr;
@@ -15,9 +15,9 @@ public:
     explicit POPUPCLASS(Window& window) : owner(window) {}
 
     Item& add(text shown, Handler chosen, text icon = "", int level = 1);
-    Item& add(Control& mimicked, text shown = "", int level = 1);    // its text, icon, key and state, and a press
-    void separator(int level = 1);                   // those at an end or beside another one do not show
-    Item& ADDITEM(text shown, text name, int level = 0);             // "-" = separator; level 0 = that of the item before
+    Item& add(Control& mimicked, text shown = "", int level = 1);  // its text, icon, key and state, and a press
+    void separator(int level = 1);                                 // those at an end or beside another one do not show
+    Item& ADDITEM(text shown, text name, int level = 0);           // "-" = separator; level 0 = that of the item before
     Item* find(text name);
     void set(text name, text shown, text icon = "");
     void enable(text name, bool);
@@ -28,7 +28,7 @@ public:
     // Shows the menu and runs what the chosen item has: handler or control, else `other` with its name. Answers the
     // name, empty when nothing was chosen.
     std::string ASK(const Control* below = nullptr);
-    Handler opening;                                 // runs first: sets the items' states
+    Handler opening;  // runs first: sets the items' states
     Callback<text> other;
 private:
     Window& owner;

@@ -14,18 +14,18 @@ struct WindowThread {
     int number = 0;
     std::deque<Message> posted;
     std::deque<screen::Input> inputs;
-    std::vector<Surface*> windows;                   // the last one is on top
-    std::function<bool()> ready;                     // set while the thread waits for the turn
+    std::vector<Surface*> windows;  // the last one is on top
+    std::function<bool()> ready;    // set while the thread waits for the turn
     std::condition_variable wake;
-    std::int64_t handled = 0;                        // last input dealt with
-    int question = 0;                                // the box that it waits for
+    std::int64_t handled = 0;  // last input dealt with
+    int question = 0;          // the box that it waits for
     bool answered = false;
-    bool resting = false;                            // waits for its window's next event
-    bool unwinding = false;                          // every wait throws ThreadEnds
+    bool resting = false;    // waits for its window's next event
+    bool unwinding = false;  // every wait throws ThreadEnds
     screen::Input answer;
 };
 
-struct ThreadEnds {};                                // no std::exception, so that no window catches it
+struct ThreadEnds {};  // no std::exception, so that no window catches it
 
 // One for the process and never destroyed: threads may outlive main.
 struct Centre {
@@ -40,7 +40,7 @@ struct Centre {
     int hostThread = 1;
     bool standingClock = false;
     std::int64_t clock = 0;
-    std::int64_t reported = 0;                       // last input since all threads rested
+    std::int64_t reported = 0;  // last input since all threads rested
     screen::Display* display = nullptr;
     screen::HostState host;
     std::vector<std::function<std::function<void()>()>> handOvers;
@@ -99,10 +99,9 @@ void waitFor(std::function<bool()> condition, std::int64_t due = 0)
     while (c.holder != self) {
         if (due && !c.standingClock) {
             self->wake.wait_for(lock, std::chrono::milliseconds(std::max<std::int64_t>(1, (due - clockNow()) * 10)));
-            if (clockNow() >= due) due = 0;          // whoever has the turn now looks at the condition when it gives it back
+            if (clockNow() >= due) due = 0;  // whoever has the turn now looks at the condition when it gives it back
             passTurn();
-        } else
-            self->wake.wait(lock);
+        } else self->wake.wait(lock);
     }
     if (self->unwinding) throw ThreadEnds{};
 }
@@ -144,8 +143,7 @@ void runThread(const std::function<void()>& body)
         } catch (const std::exception& e) {
             sayFailure(e.what());
         }
-    } catch (ThreadEnds) {
-    }
+    } catch (ThreadEnds) {}
     if (centre().display) centre().display->waits(THREAD(), INT64_MAX);
 }
 
@@ -216,7 +214,7 @@ int start(std::function<void()> body)
     try {
         handle = std::thread(live, std::ref(thread), std::move(handOver), std::move(body));
     } catch (const std::system_error&) {
-        c.threads.erase(number);                     // it would be given the turn and never give it back
+        c.threads.erase(number);  // it would be given the turn and never give it back
         throw std::runtime_error("System nie pozwala otworzyć kolejnego okna. Zamknij któreś z otwartych.");
     }
     auto id = handle.get_id();
@@ -269,7 +267,7 @@ bool hasBoxOpen(int thread)
 
 bool closeWindowsOf(int thread)
 {
-    constexpr int mostWindows = 50;                  // a thread may open the next one whenever one closes
+    constexpr int mostWindows = 50;  // a thread may open the next one whenever one closes
     waitUntilRests(thread);
     for (int asked = 0; asked < mostWindows && running(thread); ++asked) {
         int window = topWindowOf(thread);
@@ -353,7 +351,7 @@ void setHostMenu(text title, std::vector<screen::HostState::Entry> menu)
 
 int ask(screen::Question question, std::string* chosen)
 {
-    checkMayWait();                                  // before the box shows, or it would stand with nobody to take its answer
+    checkMayWait();  // before the box shows, or it would stand with nobody to take its answer
     showAll(*self);
     {
         Lock lock(centre().lock);
@@ -467,7 +465,8 @@ Message Surface::next()
                 screen::Input input = std::move(self->inputs.front());
                 self->inputs.pop_front();
                 self->handled = std::max(self->handled, input.sequence);
-                if (input.window == number || input.gesture == screen::Gesture::Blocked) return {.event = Event::Input, .input = std::move(input)};
+                if (input.window == number || input.gesture == screen::Gesture::Blocked)
+                    return {.event = Event::Input, .input = std::move(input)};
             }
         }
         if (period && shown && clockNow() >= due) {
@@ -479,7 +478,7 @@ Message Surface::next()
         display().waits(THREAD(), self->handled);
         auto ready = [this, thread = self] {
             return !thread->inputs.empty() || (period && clockNow() >= due)
-                || std::ranges::any_of(thread->posted, [&](const Message& m) { return belongs(m, number); });
+                   || std::ranges::any_of(thread->posted, [&](const Message& m) { return belongs(m, number); });
         };
         self->resting = true;
         waitFor(ready, period ? due : 0);

@@ -8,7 +8,9 @@ using screen::Look;
 namespace {
 
 // The window that has the person's attention, over all threads.
-struct { int thread = 0, window = 0; } attended;
+struct {
+    int thread = 0, window = 0;
+} attended;
 thread_local Window* topWindow = nullptr;
 
 bool takesText(const Control* control)
@@ -20,8 +22,9 @@ bool takesText(const Control* control)
 bool editsText(int key)
 {
     int plain = key & ~Key::Shift;
-    return plain == Key::Back || plain == Key::Space || plain == Key::Delete || plain == Key::Home || plain == Key::End || plain == Key::Left
-        || plain == Key::Right || plain == Key::Enter || (plain >= '0' && plain <= Key::Divide) || plain == Key::Quote;
+    return plain == Key::Back || plain == Key::Space || plain == Key::Delete || plain == Key::Home || plain == Key::End
+           || plain == Key::Left || plain == Key::Right || plain == Key::Enter || (plain >= '0' && plain <= Key::Divide)
+           || plain == Key::Quote;
 }
 
 bool hasAccessLetter(text caption, int letter)
@@ -110,7 +113,7 @@ bool Window::toldOnce(std::string& told, const std::function<void()>& work)
 
 void Window::takeEvents()
 {
-    constexpr int mostAttempts = 3;                  // a list that has failed stays empty, so the next attempt gets past it
+    constexpr int mostAttempts = 3;  // a list that has failed stays empty, so the next attempt gets past it
     std::string ofState, ofTick;
     while (!closed) {
         for (int attempt = 0; attempt < mostAttempts && !surface->hasPosted(); ++attempt)
@@ -146,7 +149,8 @@ void Window::prepare()
     for (Control* control : members)
         if (control->look == Look::Sheet) control->refresh();
     if (focus && focus->inSight() && focus->enabled()) return;
-    auto front = std::ranges::find_if(members, [&](Control* c) { return c->look == Look::Tab && c->on && focus && focus->within(*c->parent); });
+    auto front =
+        std::ranges::find_if(members, [&](Control* c) { return c->look == Look::Tab && c->on && focus && focus->within(*c->parent); });
     if (front != members.end() && !focus->within(**front)) focus = *front;
     if (Control* next = nextStop(1)) select(*next);
     else focus = nullptr;
@@ -303,7 +307,10 @@ byte Window::TakeAccepted() { return target->takeOwn(Event::Accepted); }
 
 // --- What the person did
 
-Control* Window::numbered(int number) const { return number >= 1 && number <= std::ssize(members) ? members[std::size_t(number - 1)] : nullptr; }
+Control* Window::numbered(int number) const
+{
+    return number >= 1 && number <= std::ssize(members) ? members[std::size_t(number - 1)] : nullptr;
+}
 
 void Window::takeInput(const screen::Input& input)
 {
@@ -334,7 +341,7 @@ void Window::takeInput(const screen::Input& input)
 void Window::takeGesture(const screen::Input& input, Control& control)
 {
     bool intoList = input.gesture == Gesture::SelectRow || input.gesture == Gesture::DoubleClick || input.gesture == Gesture::Toggle
-                 || (input.gesture == Gesture::ContextMenu && control.look == Look::List);
+                    || (input.gesture == Gesture::ContextMenu && control.look == Look::List);
     if ((input.gesture == Gesture::Focus || intoList) && focus != &control) {
         Control* left = focus;
         if (acceptTyped() || focus != left) return;
@@ -342,8 +349,7 @@ void Window::takeGesture(const screen::Input& input, Control& control)
     }
     if (input.gesture == Gesture::ContextMenu && !intoList) {
         if (const Handler* handler = handlerOf(control.keys, Key::RightClick)) (*handler)(*this);
-    } else if (input.gesture != Gesture::Focus)
-        control.takeGesture(input);
+    } else if (input.gesture != Gesture::Focus) control.takeGesture(input);
 }
 
 // --- Keys
@@ -374,11 +380,12 @@ byte Window::takeKey()
         return handler && *handler;
     };
     if (focus && (run(handlerOf(focus->keys, key)) || focus->takeKey(current.input))) return goOn;
-    if (!key) return goOn;                           // a character without a key code, which only the control could take
+    if (!key) return goOn;  // a character without a key code, which only the control could take
     bool ofField = takesText(focus) && editsText(key);
     if (!ofField && (run(handlerOf(keys, key)) || takeHotKey(key) || takeAccessLetter(key))) return goOn;
     switch (key) {
-    case Key::Tab: case Key::Enter: tabAway(1); return goOn;
+    case Key::Tab:
+    case Key::Enter: tabAway(1); return goOn;
     case Key::Shift + Key::Tab: tabAway(-1); return goOn;
     case Key::Ctrl + Key::PageDown: turnSheet(1); return goOn;
     case Key::Ctrl + Key::PageUp: turnSheet(-1); return goOn;
@@ -449,7 +456,8 @@ Control* Window::nextStop(int direction) const
     auto isStop = [&](Control& c) {
         if (!c.takesFocus() || c.skipped || !c.inSight() || !c.enabled() || (c.readOnly && c.look == Look::Entry)) return false;
         if (c.look != Look::Radio || c.on) return true;
-        return std::ranges::none_of(members, [&](Control* o) { return o->look == Look::Radio && o->variable == c.variable && o->on && o->usable(); });
+        return std::ranges::none_of(
+            members, [&](Control* o) { return o->look == Look::Radio && o->variable == c.variable && o->on && o->usable(); });
     };
     int count = int(members.size());
     int from = focus ? focus->number - 1 : direction > 0 ? -1 : 0;
@@ -477,8 +485,8 @@ void Window::tabAway(int direction)
     if (acceptTyped() || focus != left) return;
     if (direction > 0 && takesText(left) && left->required && static_cast<Entry*>(left)->empty()) return display().beep(48, 16);
     try {
-        eventTaken();                                // the value may have opened or closed the next field
-    } catch (const std::exception&) {                // it runs again after this event, and is told then
+        eventTaken();                  // the value may have opened or closed the next field
+    } catch (const std::exception&) {  // it runs again after this event, and is told then
     }
     selectNext(direction);
 }

@@ -14,10 +14,10 @@ public:
     virtual ~Window();
 
     std::string procedure, title, icon;
-    int leastWidth = 0, leastHeight = 0;             // characters and lines; 0 = what the layout suggests
+    int leastWidth = 0, leastHeight = 0;  // characters and lines; 0 = what the layout suggests
     bool maximised = false, minimised = false;
-    bool invisible = false;                          // only waits for events; the window below stays blocked
-    std::string position;                            // as the display last reported it
+    bool invisible = false;  // only waits for events; the window below stays blocked
+    std::string position;    // as the display last reported it
 
     // Once, in the constructor or before the base's Open. Refuses a control that is named twice, or missing and not
     // hidden. Without it: fields as a form, lists, then the buttons, as they were declared.
@@ -26,32 +26,32 @@ public:
 
     // --- The event in hand
     Event event() const { return current.event; }
-    Control* field() const { return target; }        // null for an event of the window
+    Control* field() const { return target; }  // null for an event of the window
     bool is(const Control& control) const { return target == &control; }
     int keyCode() const { return current.key; }
     const Message& message() const { return current; }
 
     // --- Focus
     Control* focused() const { return focus; }
-    Control* lastFocused = nullptr;                  // the one before
-    void select(Control&);                           // at once, with its tab; typing in the field left stays unaccepted
-    void selectNext(int direction = 1);              // as Tab does, without accepting
+    Control* lastFocused = nullptr;      // the one before
+    void select(Control&);               // at once, with its tab; typing in the field left stays unaccepted
+    void selectNext(int direction = 1);  // as Tab does, without accepting
     // A hot key does not accept the field with the focus: a handler that needs its value calls this. 5 = refused.
     byte acceptTyped();
 
     // --- Events
-    void onKey(int key, Handler);                    // wherever the focus is
+    void onKey(int key, Handler);  // wherever the focus is
     void alert(int key);
-    bool binds(int key) const;                       // by onKey, or as the key of a usable control
-    bool takeHotKey(int key);                        // uses the control that has the key; false = there is none
-    void press(int key);                             // as if typed, after the handler in hand
-    void pass(int key, text typed = "");             // to the focused control on the screen, unseen by the window
-    void post(Event, Control&);                      // after the handler in hand, whatever the control's state
+    bool binds(int key) const;            // by onKey, or as the key of a usable control
+    bool takeHotKey(int key);             // uses the control that has the key; false = there is none
+    void press(int key);                  // as if typed, after the handler in hand
+    void pass(int key, text typed = "");  // to the focused control on the screen, unseen by the window
+    void post(Event, Control&);           // after the handler in hand, whatever the control's state
     void post(Event);
-    void post(Handler);                              // runs after the handler in hand
-    byte raise(Event, Control* = nullptr);           // now, through the whole chain
-    void timer(int hundredths, Handler tick = {});   // 0 stops it; without a handler the one given before stays
-    void show();                                     // the present state, in the middle of a long handler
+    void post(Handler);                             // runs after the handler in hand
+    byte raise(Event, Control* = nullptr);          // now, through the whole chain
+    void timer(int hundredths, Handler tick = {});  // 0 stops it; without a handler the one given before stays
+    void show();                                    // the present state, in the middle of a long handler
     void toFront();
     bool isOpen() const { return surface.has_value(); }
     int id() const { return surface ? surface->id() : 0; }
@@ -63,21 +63,21 @@ public:
     virtual byte TakeSelected();
     virtual byte TakeNewSelection();
     virtual byte TakeAccepted();
-    virtual byte TakeCloseEvent() { return goOn; }   // 5 = the window stays
-    virtual byte TakeUnknownKey() { return goOn; }   // no control and no handler wanted keyCode()
+    virtual byte TakeCloseEvent() { return goOn; }  // 5 = the window stays
+    virtual byte TakeUnknownKey() { return goOn; }  // no control and no handler wanted keyCode()
 protected:
-    void arrange();                                  // numbers the controls; harmless a second time
+    void arrange();  // numbers the controls; harmless a second time
     void appear(Control* first);
-    void takeEvents();                               // until a close request passes
-    bool takeWaitingEvents();                        // for a window that stands during long work; false = it was closed
+    void takeEvents();         // until a close request passes
+    bool takeWaitingEvents();  // for a window that stands during long work; false = it was closed
     void disappear();
-    virtual void failed(text what);                  // an exception left a handler
+    virtual void failed(text what);  // an exception left a handler
     virtual void closeRefused() {}
-    virtual void eventTaken() {}                     // after every event and before every wait
+    virtual void eventTaken() {}  // after every event and before every wait
     void post(Message);
-    void guarded(const std::function<void()>&);      // what it throws goes to `failed`
+    void guarded(const std::function<void()>&);  // what it throws goes to `failed`
     std::vector<Component*> components;
-    bool closing = false, closed = false;            // a close request waits; one has passed
+    bool closing = false, closed = false;  // a close request waits; one has passed
 private:
     friend class Control;
     friend class Component;
@@ -101,7 +101,7 @@ private:
     void attend();
     std::vector<int> alertedKeys() const;
 
-    std::vector<Control*> members;                   // as declared, then in the order of the layout
+    std::vector<Control*> members;  // as declared, then in the order of the layout
     std::optional<Node> tree;
     std::shared_ptr<const screen::Place> places;
     std::optional<Surface> surface;
@@ -113,6 +113,6 @@ private:
     std::int64_t focusTurn = 0, frontTurn = 0, passedTurn = 0;
     Handler tick;
     int period = 0;
-    std::vector<Message> early;                      // posted before the window showed
+    std::vector<Message> early;  // posted before the window showed
     Window* below = nullptr;
 };

@@ -6,16 +6,32 @@
 namespace sample {
 namespace {
 enum Category { general = 1, building, fasteners, electrical, paints, plumbing, insulation, tools, timber, garden, services, packaging };
-struct Shelf { text name, prefix, branch; int supplier; };       // the supplier counts from the first ordinary contractor
+struct Shelf {
+    text name, prefix, branch;
+    int supplier;
+};  // the supplier counts from the first ordinary contractor
 constexpr Shelf shelves[] = {
-    {"Ogólna", "OG", "", 0}, {"Materiały budowlane", "MB", "001001", 0}, {"Elementy złączne", "EZ", "004002", 3},
-    {"Elektryka", "EL", "002001", 2}, {"Farby i chemia", "FA", "003001", 1}, {"Hydraulika", "HY", "002002", 4},
+    {"Ogólna", "OG", "", 0},
+    {"Materiały budowlane", "MB", "001001", 0},
+    {"Elementy złączne", "EZ", "004002", 3},
+    {"Elektryka", "EL", "002001", 2},
+    {"Farby i chemia", "FA", "003001", 1},
+    {"Hydraulika", "HY", "002002", 4},
     {"Izolacje", "IZ", "001002", 5},
-    {"Narzędzia", "NA", "004001", 6}, {"Drewno i płyty", "DR", "001003", 7}, {"Ogród", "OD", "005", 1}, {"Usługi", "US", "", 0},
-    {"Opakowania", "OP", "", 0}};
+    {"Narzędzia", "NA", "004001", 6},
+    {"Drewno i płyty", "DR", "001003", 7},
+    {"Ogród", "OD", "005", 1},
+    {"Usługi", "US", "", 0},
+    {"Opakowania", "OP", "", 0},
+};
 
 // Each variant costs a fifth of the first one's price more than the one before.
-struct Range { Category category; text name, unit; decimal price; text variants; };
+struct Range {
+    Category category;
+    text name, unit;
+    decimal price;
+    text variants;
+};
 constexpr Range ranges[] = {
     {building, "Bloczek gazobetonowy", "szt", 5.4, "8 cm|12 cm|18 cm|24 cm|30 cm|36 cm"},
     {building, "Pustak ceramiczny", "szt", 3.9, "11,5 cm|18,8 cm|25 cm|30 cm|38 cm"},
@@ -60,7 +76,8 @@ constexpr Range ranges[] = {
     {services, "Cięcie", "godz", 40, "płyt|stali"},
     {services, "Wynajem", "godz", 20, "betoniarki|rusztowania|zagęszczarki"},
     {packaging, "Skrzynia zwrotna", "szt", 18, "mała|duża"},
-    {packaging, "Bęben kablowy", "szt", 70, "60 cm|100 cm"}};
+    {packaging, "Bęben kablowy", "szt", 70, "60 cm|100 cm"},
+};
 
 std::string withCheckDigit(const std::string& digits)
 {
@@ -73,19 +90,38 @@ void addCategories(Server& db)
 {
     constexpr decimal markups[] = {45, 30, 20};
     for (const Shelf& shelf : shelves) {
-        ref id = insertRow(db, "KATEGORIA_ARTYKULU", {
-            {"ID_MAGAZYNU", mainWarehouse}, {"NAZWA", shelf.name}, {"DOMYSLNA", &shelf == shelves}, {"KOD_VAT", "23"},
-            {"KOD_VAT_ZAK", "23"}, {"MASKA_I_KATALOG", std::string(shelf.prefix) + "-####"}, {"ID_DOMYSLNEJ_CENY", retailPrice}});
+        ref id = insertRow(db, "KATEGORIA_ARTYKULU",
+                           {
+                               {"ID_MAGAZYNU", mainWarehouse},
+                               {"NAZWA", shelf.name},
+                               {"DOMYSLNA", &shelf == shelves},
+                               {"KOD_VAT", "23"},
+                               {"KOD_VAT_ZAK", "23"},
+                               {"MASKA_I_KATALOG", std::string(shelf.prefix) + "-####"},
+                               {"ID_DOMYSLNEJ_CENY", retailPrice},
+                           });
         for (int column = 0; column < 3; ++column)
             fill(db, "CENA_KATEGORII", "ID_KATEGORII, ID_CENY, NARZUT", {{id, column + 1, markups[column]}});
         if (id < services) fill(db, "CENA_GRUPY", "ID_KATEGORII, ID_GRUPY, ID_CENY", {{id, wholesaleGroup, wholesalePrice}});
     }
-    fill(db, "KATEGORIA_ARTYKULU_TREE", "KOD_TREE, NAZWA", {
-        {"001", "Budowa"}, {"001001", "Ściany i stropy"}, {"001002", "Ocieplenia"}, {"001003", "Drewno i płyty"}, {"002", "Instalacje"},
-        {"002001", "Elektryczne"}, {"002002", "Wodne i kanalizacyjne"}, {"003", "Wykończenie"}, {"003001", "Farby i lakiery"},
-        {"004", "Warsztat"}, {"004001", "Narzędzia ręczne"}, {"004002", "Śruby i wkręty"}, {"005", "Ogród"}});
-    db.execute("update KATEGORIA_ARTYKULU_TREE set ID_FIRMY = {}, ID_MAGAZYNU = {}, POZIOM = len(KOD_TREE) / 3, ROZWIN_ZWIN = 1",
-               company, mainWarehouse);
+    fill(db, "KATEGORIA_ARTYKULU_TREE", "KOD_TREE, NAZWA",
+         {
+             {"001", "Budowa"},
+             {"001001", "Ściany i stropy"},
+             {"001002", "Ocieplenia"},
+             {"001003", "Drewno i płyty"},
+             {"002", "Instalacje"},
+             {"002001", "Elektryczne"},
+             {"002002", "Wodne i kanalizacyjne"},
+             {"003", "Wykończenie"},
+             {"003001", "Farby i lakiery"},
+             {"004", "Warsztat"},
+             {"004001", "Narzędzia ręczne"},
+             {"004002", "Śruby i wkręty"},
+             {"005", "Ogród"},
+         });
+    db.execute("update KATEGORIA_ARTYKULU_TREE set ID_FIRMY = {}, ID_MAGAZYNU = {}, POZIOM = len(KOD_TREE) / 3, ROZWIN_ZWIN = 1", company,
+               mainWarehouse);
     db.execute("insert into INTER_UZYTKOWNIK_KAT_TREE (ID_UZYTKOWNIKA, ID_KATEGORII_TREE, ROZWIN_ZWIN)"
                " select u.ID_UZYTKOWNIKA, k.ID_KATEGORII_TREE, 1 from UZYTKOWNIK u, KATEGORIA_ARTYKULU_TREE k");
 }
@@ -97,8 +133,9 @@ void addBarcode(Server& db, ref article, const std::string& code, ref unit = 0)
 
 void addUnit(Server& db, ref article, text abbreviation, text name, decimal factor)
 {
-    ref unit = insertRow(db, "JEDNOSTKA", {{"ID_FIRMY", company}, {"ID_ARTYKULU", article}, {"SKROT", abbreviation}, {"NAZWA", name},
-                                           {"PRZELICZNIK", factor}});
+    ref unit =
+        insertRow(db, "JEDNOSTKA",
+                  {{"ID_FIRMY", company}, {"ID_ARTYKULU", article}, {"SKROT", abbreviation}, {"NAZWA", name}, {"PRZELICZNIK", factor}});
     addBarcode(db, article, withCheckDigit(fmt::format("59012341{:04}", article - 1)), unit);
 }
 
@@ -112,14 +149,27 @@ ref add(Server& db, Category category, const std::string& name, text unit, decim
     decimal rate = vatRate(db, code);
     ref unitId = db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where SKROT = {}", unit);
     ref source = !goods ? ref() : id == cement ? supplier : ref(firstOrdinaryContractor + shelf.supplier);
-    updateRow(db, "ARTYKUL", id, {
-        {"ID_KATEGORII", +category}, {"INDEKS_KATALOGOWY", fmt::format("{}-{:04}", shelf.prefix, +id)}, {"PLU", +id},
-        {"LOKALIZACJA", place},
-        {"ID_KATEGORII_TREE", db.value<ref>("select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where KOD_TREE = {}", shelf.branch)},
-        {"INDEKS_HANDLOWY", fmt::format("H{}", 10000 + id * 7)}, {"KOD_KRESKOWY", goods ? barcode : ""}, {"ID_JEDNOSTKI", unitId},
-        {"ID_JEDNOSTKI_ZAK", unitId}, {"ID_JEDNOSTKI_SPRZ", unitId}, {"ID_JEDNOSTKI_REF", unitId}, {"VAT_ZAKUPU", code},
-        {"VAT_SPRZEDAZY", code}, {"CENA_ZAKUPU_NETTO", purchase}, {"CENA_ZAKUPU_BRUTTO", fromNet(purchase, rate).gross},
-        {"ID_DOSTAWCY_PREFEROWANEGO", source}, {"KRAJ_POCHODZENIA", goods ? "PL" : ""}});
+    updateRow(
+        db, "ARTYKUL", id,
+        {
+            {"ID_KATEGORII", +category},
+            {"INDEKS_KATALOGOWY", fmt::format("{}-{:04}", shelf.prefix, +id)},
+            {"PLU", +id},
+            {"LOKALIZACJA", place},
+            {"ID_KATEGORII_TREE", db.value<ref>("select ID_KATEGORII_TREE from KATEGORIA_ARTYKULU_TREE where KOD_TREE = {}", shelf.branch)},
+            {"INDEKS_HANDLOWY", fmt::format("H{}", 10000 + id * 7)},
+            {"KOD_KRESKOWY", goods ? barcode : ""},
+            {"ID_JEDNOSTKI", unitId},
+            {"ID_JEDNOSTKI_ZAK", unitId},
+            {"ID_JEDNOSTKI_SPRZ", unitId},
+            {"ID_JEDNOSTKI_REF", unitId},
+            {"VAT_ZAKUPU", code},
+            {"VAT_SPRZEDAZY", code},
+            {"CENA_ZAKUPU_NETTO", purchase},
+            {"CENA_ZAKUPU_BRUTTO", fromNet(purchase, rate).gross},
+            {"ID_DOSTAWCY_PREFEROWANEGO", source},
+            {"KRAJ_POCHODZENIA", goods ? "PL" : ""},
+        });
     if (goods) addBarcode(db, id, barcode);
     db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {}", id);
     int column = 0;
@@ -163,8 +213,11 @@ void addParticulars(Server& db, ref id, const Range& range, decimal sale)
     if (id % 9 == 0) fill(db, "ZAMIENNIK", "ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC", {{id, id - 1, 1}});
     Amount lower = fromNet(money(sale * 0.8), 23);
     if (id % 37 == 0 && range.category != garden)
-        updateRow(db, "ARTYKUL", id, {{"CENA_PROMOCJI_N", lower.net}, {"CENA_PROMOCJI_B", lower.gross},
-                                      {"PROMOCJA_OD", TODAY() - daysOfPromotion}, {"PROMOCJA_DO", TODAY() + daysOfPromotion}});
+        updateRow(db, "ARTYKUL", id,
+                  {{"CENA_PROMOCJI_N", lower.net},
+                   {"CENA_PROMOCJI_B", lower.gross},
+                   {"PROMOCJA_OD", TODAY() - daysOfPromotion},
+                   {"PROMOCJA_DO", TODAY() + daysOfPromotion}});
     if (id % 25 == 0 && range.category != garden)
         fill(db, "CENNIK_KONTRAHENTA", "ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO",
              {{regularCustomer, id, fixedPrice, lower.net, lower.gross}});

@@ -1,7 +1,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
-#include "platform/sample/company.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/sample/company.hpp"
 
 namespace sample {
 using warehouse::Document;
@@ -27,11 +27,14 @@ struct Priced {
 };
 Priced priced(Server& db, const Line& line, bool sale)
 {
-    auto [kind, unit, code, listed] = db.select<Text<1>, std::string, std::string, decimal>(
-        "select a.RODZAJ, j.SKROT, case when {} then a.VAT_SPRZEDAZY else a.VAT_ZAKUPU end,"
-        " case when {} then c.CENA_NETTO else a.CENA_ZAKUPU_NETTO end from ARTYKUL a left join JEDNOSTKA j"
-        " on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI left join CENA_ARTYKULU c on c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = a.ID_CENY_DOM"
-        " where a.ID_ARTYKULU = {}", sale, sale, line.article).at(0);
+    auto [kind, unit, code, listed] =
+        db.select<Text<1>, std::string, std::string, decimal>(
+              "select a.RODZAJ, j.SKROT, case when {} then a.VAT_SPRZEDAZY else a.VAT_ZAKUPU end,"
+              " case when {} then c.CENA_NETTO else a.CENA_ZAKUPU_NETTO end from ARTYKUL a left join JEDNOSTKA j"
+              " on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI left join CENA_ARTYKULU c on c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = a.ID_CENY_DOM"
+              " where a.ID_ARTYKULU = {}",
+              sale, sale, line.article)
+            .at(0);
     return {kind, unit, code, fromNet(line.price != 0 ? line.price : listed, vatRate(db, code))};
 }
 
@@ -97,8 +100,8 @@ void Clerk::approve(ref document, bool deferred)
 {
     constexpr int depositDays = 14;
     Document d = readDocument(db, document);
-    auto [remarks, packagingOf] = db.select<std::string, ref>("select UWAGI, ID_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}",
-                                                              document).at(0);
+    auto [remarks, packagingOf] =
+        db.select<std::string, ref>("select UWAGI, ID_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document).at(0);
     ref employee = employeeOf(db, d.SEMAFOR);
     if (d.FLAGA_STANU == warehouse::changed) {
         db.call("QZ_ZatwierdzZmianyDokumentuMagazynowego", document, d.ID_DOKUMENTU_HANDLOWEGO, d.RODZAJ_DOKUMENTU, d.DATA, d.NUMER,
@@ -126,28 +129,56 @@ ref Clerk::article(text name, text kind, ref warehouse)
 {
     constexpr decimal rate = 23;
     const Amount purchase = fromNet(10, rate), sale = fromNet(15, rate);
-    ref id = insertRow(db, "ARTYKUL", {
-        {"ID_MAGAZYNU", warehouse}, {"NAZWA", Text<40>(name)}, {"RODZAJ", kind}, {"VAT_ZAKUPU", "23"}, {"VAT_SPRZEDAZY", "23"},
-        {"ID_KATEGORII", db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and DOMYSLNA = 1", warehouse)},
-        {"ID_JEDNOSTKI", db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where SKROT = 'szt'")}, {"ID_CENY_DOM", retailPrice},
-        {"CENA_ZAKUPU_NETTO", purchase.net}, {"CENA_ZAKUPU_BRUTTO", purchase.gross}, {"PODLEGA_RABATOWANIU", 1},
-        {"AKT_CEN_PRZY_DOSTAWIE", 1}, {"ZASADA_ZDEJMOWANIA_ZE_STANU", "DOMYSLNIE"}});
+    ref id =
+        insertRow(db, "ARTYKUL",
+                  {
+                      {"ID_MAGAZYNU", warehouse},
+                      {"NAZWA", Text<40>(name)},
+                      {"RODZAJ", kind},
+                      {"VAT_ZAKUPU", "23"},
+                      {"VAT_SPRZEDAZY", "23"},
+                      {"ID_KATEGORII",
+                       db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and DOMYSLNA = 1", warehouse)},
+                      {"ID_JEDNOSTKI", db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where SKROT = 'szt'")},
+                      {"ID_CENY_DOM", retailPrice},
+                      {"CENA_ZAKUPU_NETTO", purchase.net},
+                      {"CENA_ZAKUPU_BRUTTO", purchase.gross},
+                      {"PODLEGA_RABATOWANIU", 1},
+                      {"AKT_CEN_PRZY_DOSTAWIE", 1},
+                      {"ZASADA_ZDEJMOWANIA_ZE_STANU", "DOMYSLNIE"},
+                  });
     db.execute("update ARTYKUL set ID_ARTYKULU_PROD = ID_ARTYKULU, ID_JEDNOSTKI_ZAK = ID_JEDNOSTKI, ID_JEDNOSTKI_SPRZ = ID_JEDNOSTKI,"
-               " ID_JEDNOSTKI_REF = ID_JEDNOSTKI, INDEKS_KATALOGOWY = {} where ID_ARTYKULU = {}", "ART-" + std::to_string(id), id);
-    insertRow(db, "CENA_ARTYKULU", {{"ID_CENY", retailPrice}, {"ID_ARTYKULU", id}, {"CENA_NETTO", sale.net}, {"CENA_BRUTTO", sale.gross},
-                                    {"AKT_CEN_PRZY_DOSTAWIE", 1}});
+               " ID_JEDNOSTKI_REF = ID_JEDNOSTKI, INDEKS_KATALOGOWY = {} where ID_ARTYKULU = {}",
+               "ART-" + std::to_string(id), id);
+    insertRow(db, "CENA_ARTYKULU",
+              {{"ID_CENY", retailPrice},
+               {"ID_ARTYKULU", id},
+               {"CENA_NETTO", sale.net},
+               {"CENA_BRUTTO", sale.gross},
+               {"AKT_CEN_PRZY_DOSTAWIE", 1}});
     return id;
 }
 
 ref Clerk::contractor(text name)
 {
     constexpr int days = 14, ordinaryPriority = 2;
-    ref id = insertRow(db, "KONTRAHENT", {
-        {"ID_FIRMY", company}, {"NAZWA", Text<50>(name)}, {"NAZWA_PELNA", name}, {"ODBIORCA", 1}, {"DOSTAWCA", 1}, {"PLATNIK_VAT", 1},
-        {"SYM_KRAJU", "PL"}, {"FORMA_PLATNOSCI", "przelew"}, {"TERMIN_NALEZNOSCI", days}, {"TERMIN_ZOBOWIAZAN", days},
-        {"PRIORYTET", ordinaryPriority}, {"PODLEGA_PROMOCJI", 1},
-        {"ID_GRUPY", db.value<ref>("select ID_GRUPY from GRUPA_KONTRAHENTA where DOMYSLNA = 1")},
-        {"ID_KLASYFIKACJI", db.value<ref>("select ID_KLASYFIKACJI from KLASYFIKACJA_KONTRAHENTA where DOMYSLNA = 1")}});
+    ref id = insertRow(db, "KONTRAHENT",
+                       {
+                           {"ID_FIRMY", company},
+                           {"NAZWA", Text<50>(name)},
+                           {"NAZWA_PELNA", name},
+                           {"ODBIORCA", 1},
+                           {"DOSTAWCA", 1},
+                           {"PLATNIK_VAT", 1},
+                           {"SYM_KRAJU", "PL"},
+                           {"FORMA_PLATNOSCI", "przelew"},
+                           {"TERMIN_NALEZNOSCI", days},
+                           {"TERMIN_ZOBOWIAZAN", days},
+                           {"PRIORYTET", ordinaryPriority},
+                           {"PODLEGA_PROMOCJI", 1},
+                           {"ID_GRUPY", db.value<ref>("select ID_GRUPY from GRUPA_KONTRAHENTA where DOMYSLNA = 1")},
+                           {"ID_KLASYFIKACJI", db.value<ref>("select ID_KLASYFIKACJI from KLASYFIKACJA_KONTRAHENTA where DOMYSLNA = 1")},
+                       });
     updateRow(db, "KONTRAHENT", id, {{"ID_PLATNIKA", id}});
     return id;
 }
@@ -160,18 +191,38 @@ ref Clerk::order(const std::vector<Line>& lines, ref contractor)
     ref id;
     db.atomic([&] {
         numbering::Number number = numbering::take(db, {numbering::order, company, mainWarehouse, sale ? type::ZO : type::ZD, TODAY()});
-        id = insertRow(db, "ZAMOWIENIE", {
-            {"ID_FIRMY", company}, {"ID_MAGAZYNU", mainWarehouse}, {"ID_KONTRAHENTA", contractor}, {"NUMER", number.shown},
-            {"AUTONUMER", number.figure}, {"DATA", TODAY()}, {"DATA_REALIZACJI", TODAY() + daysToDeliver}, {"TYP", side},
-            {"PRIORYTET_ZAMOWIENIA", sale ? ordinaryPriority : 0}, {"AUTO_REZERWACJA", sale ? 1 : 2}, {"OBLICZANIE_WG_CEN", "Netto"},
-            {"STAN_REALIZ", "N"}, {"ID_UZYTKOWNIKA", administrator}, {"ID_PRACOWNIKA", administratorEmployee},
-            {"FORMA_PLATNOSCI", "przelew"}});
+        id = insertRow(db, "ZAMOWIENIE",
+                       {
+                           {"ID_FIRMY", company},
+                           {"ID_MAGAZYNU", mainWarehouse},
+                           {"ID_KONTRAHENTA", contractor},
+                           {"NUMER", number.shown},
+                           {"AUTONUMER", number.figure},
+                           {"DATA", TODAY()},
+                           {"DATA_REALIZACJI", TODAY() + daysToDeliver},
+                           {"TYP", side},
+                           {"PRIORYTET_ZAMOWIENIA", sale ? ordinaryPriority : 0},
+                           {"AUTO_REZERWACJA", sale ? 1 : 2},
+                           {"OBLICZANIE_WG_CEN", "Netto"},
+                           {"STAN_REALIZ", "N"},
+                           {"ID_UZYTKOWNIKA", administrator},
+                           {"ID_PRACOWNIKA", administratorEmployee},
+                           {"FORMA_PLATNOSCI", "przelew"},
+                       });
         for (const Line& line : lines) {
             Priced p = priced(db, line, sale);
-            orders::followRealization(db, insertRow(db, "POZYCJA_ZAMOWIENIA", {
-                {"ID_ZAMOWIENIA", id}, {"ID_ARTYKULU", line.article}, {"TYP", side}, {"KOD_VAT", p.vatCode}, {"ZAMOWIONO", line.quantity},
-                {"DO_REZ_USER", sale ? line.quantity : 0}, {"JEDNOSTKA", p.unit}, {"CENA_NETTO", p.price.net},
-                {"CENA_BRUTTO", p.price.gross}}));
+            orders::followRealization(db, insertRow(db, "POZYCJA_ZAMOWIENIA",
+                                                    {
+                                                        {"ID_ZAMOWIENIA", id},
+                                                        {"ID_ARTYKULU", line.article},
+                                                        {"TYP", side},
+                                                        {"KOD_VAT", p.vatCode},
+                                                        {"ZAMOWIONO", line.quantity},
+                                                        {"DO_REZ_USER", sale ? line.quantity : 0},
+                                                        {"JEDNOSTKA", p.unit},
+                                                        {"CENA_NETTO", p.price.net},
+                                                        {"CENA_BRUTTO", p.price.gross},
+                                                    }));
         }
         orders::recompute(db, id);
     });

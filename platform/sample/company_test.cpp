@@ -1,6 +1,6 @@
 #include "platform/engine/schema.hpp"
-#include "platform/testing/shown.hpp"
 #include "platform/testing/company.hpp"
+#include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -12,8 +12,8 @@ TEST(SampleCompany, IsSoundAndAsItsHeaderSays)
 {
     Company c;
     EXPECT_THAT(inconsistencies(c.db), IsEmpty());
-    for (auto [article, stock] : {std::pair{cement, 150}, {screws, 5000}, {cable, 500}, {paint, 40}, {soldOut, 0}, {pallet, 60},
-                                  {bricks, 4000}})
+    for (auto [article, stock] :
+         {std::pair{cement, 150}, {screws, 5000}, {cable, 500}, {paint, 40}, {soldOut, 0}, {pallet, 60}, {bricks, 4000}})
         EXPECT_EQ(c.available(article), stock) << article;
     auto articleOf = [&](text code) { return c.db.value<ref>("select ID_ARTYKULU from KOD_KRESKOWY where KOD_KRESKOWY = {}", code); };
     EXPECT_EQ(articleOf(cementBarcode), cement);
@@ -36,7 +36,8 @@ TEST(SampleCompany, DamageIsFound)
         {"update DOKUMENT_MAGAZYNOWY set NUMER = 'A' where ID_DOK_MAGAZYNOWEGO < 3", "number given twice"},
         {"delete from NUMERACJA", "beyond the counter"},
         {"update DOKUMENT_MAGAZYNOWY set SEMAFOR = 2 where ID_DOK_MAGAZYNOWEGO = 1", "state and lock"},
-        {"update ZAMOWIENIE set SEMAFOR = 2, FLAGA_STANU = 5", "nobody has open"}};
+        {"update ZAMOWIENIE set SEMAFOR = 2, FLAGA_STANU = 5", "nobody has open"},
+    };
     for (auto [damage, finding] : cases) {
         Company c;
         c.db.execute(damage);

@@ -15,7 +15,7 @@ struct Cell {
 };
 // Rows for the columns named; ids follow the order of the rows.
 void fill(Server&, text table, text columns, std::initializer_list<std::initializer_list<Cell>> rows);
-std::string taxNumber(int seed);                     // with a valid check digit
+std::string taxNumber(int seed);  // with a valid check digit
 std::string accountCheckDigits(const std::string& account);
 
 inline constexpr ref wholesaleGroup = 2, firstOrdinaryContractor = 6, firstOrdinaryArticle = 10;

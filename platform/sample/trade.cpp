@@ -1,8 +1,8 @@
 // Three months of trade. The dice are always the same, so every sample company of a day is alike.
 #include "platform/procedures/commercial/invoices.hpp"
-#include "platform/sample/making.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/sample/making.hpp"
 #include <algorithm>
 #include <random>
 
@@ -12,10 +12,11 @@ constexpr int daysOfTrade = 90, daysToPay = 14;
 
 class Trade {
 public:
-    explicit Trade(Server& db) : db(db), clerk(db),
-        goods(readIds(db, "select ID_ARTYKULU from ARTYKUL where RODZAJ = 'Towar' and ID_ARTYKULU >= {} order by 1", firstOrdinaryArticle)),
-        buyers(readIds(db, "select ID_KONTRAHENTA from KONTRAHENT where ODBIORCA = 1 and ZABLOKOWANY = 0 order by 1")),
-        sellers(readIds(db, "select ID_KONTRAHENTA from KONTRAHENT where DOSTAWCA = 1 and ID_KONTRAHENTA <> {} order by 1", supplier))
+    explicit Trade(Server& db)
+        : db(db), clerk(db), goods(readIds(db, "select ID_ARTYKULU from ARTYKUL where RODZAJ = 'Towar' and ID_ARTYKULU >= {} order by 1",
+                                           firstOrdinaryArticle)),
+          buyers(readIds(db, "select ID_KONTRAHENTA from KONTRAHENT where ODBIORCA = 1 and ZABLOKOWANY = 0 order by 1")),
+          sellers(readIds(db, "select ID_KONTRAHENTA from KONTRAHENT where DOSTAWCA = 1 and ID_KONTRAHENTA <> {} order by 1", supplier))
     {}
 
     void run()
@@ -52,8 +53,10 @@ private:
     ref buy(ref seller, date day, std::size_t oneIn)
     {
         std::vector<Line> lines;
-        for (ref article : readIds(db, "select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_DOSTAWCY_PREFEROWANEGO = {}"
-                                       " and ID_ARTYKULU >= {} order by 1", mainWarehouse, seller, firstOrdinaryArticle))
+        for (ref article : readIds(db,
+                                   "select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_DOSTAWCY_PREFEROWANEGO = {}"
+                                   " and ID_ARTYKULU >= {} order by 1",
+                                   mainWarehouse, seller, firstOrdinaryArticle))
             if (article % 23 != 0 && roll(oneIn) == 0) lines.push_back({article, lotOf(article) * decimal(5 + roll(16))});
         return lines.empty() ? ref() : clerk.receipt(lines, {seller, day});
     }
@@ -71,12 +74,12 @@ private:
             if (ref receipt = buy(sellers[roll(sellers.size() - 1)], day, 4); receipt && passed % 16 == 0)
                 invoice(receipt, passed < cementDay);
         if (day % 7 == sunday || passed % 3 == 0) return;
-        ref issue = clerk.issue(basket(1 + roll(5)), {.contractor = buyers[roll(buyers.size())], .day = day,
-                                                      .user = passed % 2 ? storeman : administrator});
+        ref issue = clerk.issue(basket(1 + roll(5)),
+                                {.contractor = buyers[roll(buyers.size())], .day = day, .user = passed % 2 ? storeman : administrator});
         if (passed % 4 == 0) invoice(issue, passed < cementDay);
         if (passed % 29 == 0)
-            updateRow(db, "DOKUMENT_MAGAZYNOWY", issue, {{"ID_ETYKIETY", passed % 2 ? toExplain : urgent},
-                                                         {"UWAGI", "Dostawa na budowę do 10:00."}});
+            updateRow(db, "DOKUMENT_MAGAZYNOWY", issue,
+                      {{"ID_ETYKIETY", passed % 2 ? toExplain : urgent}, {"UWAGI", "Dostawa na budowę do 10:00."}});
     }
 
     void sellService(date day)
@@ -97,13 +100,28 @@ private:
         warehouse::Document d = warehouse::readDocument(db, document);
         ref kind = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = {}", d.ROZCHOD ? "FV" : "FZ");
         numbering::Number number = numbering::take(db, {numbering::commercialDocument, company, mainWarehouse, kind, d.DATA});
-        ref id = insertRow(db, "DOKUMENT_HANDLOWY", {
-            {"ID_FIRMY", company}, {"ID_MAGAZYNU", mainWarehouse}, {"ID_TYPU", kind}, {"TYP_DOKUMENTU", d.ROZCHOD ? "s" : "z"},
-            {"NUMER", number.shown}, {"AUTONUMER", number.figure}, {"DATA_WYSTAWIENIA", d.DATA}, {"DATA_SPRZEDAZY", d.DATA},
-            {"DATA_WPLYWU", d.DATA}, {"DATA_OTRZYMANIA", d.DATA}, {"TERMIN_PLAT", d.DATA + (paid ? 0 : daysToPay)},
-            {"ID_KONTRAHENTA", d.ID_KONTRAHENTA}, {"ID_PLATNIKA", d.ID_KONTRAHENTA}, {"ID_PRACOWNIKA", d.ID_PRACOWNIKA},
-            {"ID_UZYTKOWNIKA", administrator}, {"OBLICZANIE_WG_CEN", "Netto"}, {"FORMA_PLATNOSCI", paid ? "gotówka" : "przelew"},
-            {"MIEJSCE", "Poznań"}, {"DOK_HANDLOWY", 1}});
+        ref id = insertRow(db, "DOKUMENT_HANDLOWY",
+                           {
+                               {"ID_FIRMY", company},
+                               {"ID_MAGAZYNU", mainWarehouse},
+                               {"ID_TYPU", kind},
+                               {"TYP_DOKUMENTU", d.ROZCHOD ? "s" : "z"},
+                               {"NUMER", number.shown},
+                               {"AUTONUMER", number.figure},
+                               {"DATA_WYSTAWIENIA", d.DATA},
+                               {"DATA_SPRZEDAZY", d.DATA},
+                               {"DATA_WPLYWU", d.DATA},
+                               {"DATA_OTRZYMANIA", d.DATA},
+                               {"TERMIN_PLAT", d.DATA + (paid ? 0 : daysToPay)},
+                               {"ID_KONTRAHENTA", d.ID_KONTRAHENTA},
+                               {"ID_PLATNIKA", d.ID_KONTRAHENTA},
+                               {"ID_PRACOWNIKA", d.ID_PRACOWNIKA},
+                               {"ID_UZYTKOWNIKA", administrator},
+                               {"OBLICZANIE_WG_CEN", "Netto"},
+                               {"FORMA_PLATNOSCI", paid ? "gotówka" : "przelew"},
+                               {"MIEJSCE", "Poznań"},
+                               {"DOK_HANDLOWY", 1},
+                           });
         updateRow(db, "DOKUMENT_HANDLOWY", id, {{"ID_DOK_ORYGINALNEGO", id}, {"ID_OST_KOREKTY", id}});
         updateRow(db, "DOKUMENT_MAGAZYNOWY", document, {{"ID_DOKUMENTU_HANDLOWEGO", id}});
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", id, document);
@@ -114,7 +132,8 @@ private:
     void takeBackGoods()
     {
         ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where ID_TYPU = {} and DATA < {}"
-                                  " and ID_DOKUMENTU_HANDLOWEGO is null", type::WZ, TODAY() - 7);
+                                  " and ID_DOKUMENTU_HANDLOWEGO is null",
+                                  type::WZ, TODAY() - 7);
         const date day = warehouse::readDocument(db, issue).DATA + 1;
         ref correction = db.value<ref>("call HX_DodajKorekteDokMag({}, {}, {}, {})", issue, day, storeman, storemanEmployee);
         clerk.setQuantity(clerk.positions(correction).at(0), 0);

@@ -8,11 +8,11 @@ struct Artykul : Group {
     COLUMN(ref,        ID_MAGAZYNU);
     COLUMN(ref,        ID_KATEGORII);
     COLUMN(ref,        ID_KATEGORII_TREE);
-    COLUMN(ref,        ID_ARTYKULU_PROD);           // product whose definition it uses; own id by default
-    COLUMN(ref,        ID_OPAKOWANIA_REF);          // goods invoiced for this packaging
-    COLUMN(ref,        ID_CENY_DOM);                // default price column
-    COLUMN(ref,        ID_JEDNOSTKI);               // storage unit
-    COLUMN(ref,        ID_JEDNOSTKI_ZAK);           // default units: purchase, sale, reference
+    COLUMN(ref,        ID_ARTYKULU_PROD);   // product whose definition it uses; own id by default
+    COLUMN(ref,        ID_OPAKOWANIA_REF);  // goods invoiced for this packaging
+    COLUMN(ref,        ID_CENY_DOM);        // default price column
+    COLUMN(ref,        ID_JEDNOSTKI);       // storage unit
+    COLUMN(ref,        ID_JEDNOSTKI_ZAK);   // default units: purchase, sale, reference
     COLUMN(ref,        ID_JEDNOSTKI_SPRZ);
     COLUMN(ref,        ID_JEDNOSTKI_REF);
     COLUMN(ref,        ID_ETYKIETY);
@@ -29,7 +29,7 @@ struct Artykul : Group {
 
     COLUMN(Text<20>,   INDEKS_KATALOGOWY);
     COLUMN(Text<20>,   INDEKS_HANDLOWY);
-    COLUMN(Text<20>,   KOD_KRESKOWY);        // default barcode
+    COLUMN(Text<20>,   KOD_KRESKOWY);  // default barcode
     COLUMN(int32,      PLU);
     COLUMN(Text<30>,   LOKALIZACJA);
     COLUMN(Text<20>,   IND_KAT_TOWAR_ZAST);  // catalogue index of the first substitute
@@ -47,7 +47,7 @@ struct Artykul : Group {
     COLUMN(Text<500>,  OSTRZEZENIE);
     COLUMN(byte,       POKAZUJ_OSTRZEZENIE);
 
-    COLUMN(Decimal<6>, STAN);          // available = STAN - ILOSC_EDYTOWANA - ZAREZERWOWANO
+    COLUMN(Decimal<6>, STAN);  // available = STAN - ILOSC_EDYTOWANA - ZAREZERWOWANO
     COLUMN(Decimal<6>, ILOSC_EDYTOWANA);
     COLUMN(Decimal<6>, ZAREZERWOWANO);
     COLUMN(Decimal<6>, STAN_MINIMALNY);
@@ -59,7 +59,7 @@ struct Artykul : Group {
     COLUMN(Text<3>,    VAT_SPRZEDAZY);
     COLUMN(Decimal<4>, CENA_ZAKUPU_NETTO);
     COLUMN(Decimal<4>, CENA_ZAKUPU_BRUTTO);
-    COLUMN(Text<3>,    SYM_WAL);     // purchase currency, '' = base
+    COLUMN(Text<3>,    SYM_WAL);  // purchase currency, '' = base
     COLUMN(Decimal<4>, C_ZAKUPU_NETTO_WAL);
     COLUMN(Decimal<4>, C_ZAKUPU_BRUTTO_WAL);
     COLUMN(date,       DATA_ZM_CZ);  // last change of the purchase price
@@ -71,18 +71,18 @@ struct Artykul : Group {
     COLUMN(Decimal<2>, PROMOCJA_PROCENT);
     COLUMN(byte,       PROMOCJA_RABAT);  // 1 = discounts apply to the promotional price
 
-    COLUMN(Decimal<2>, CENA_N_KGO);             // waste-management cost
+    COLUMN(Decimal<2>, CENA_N_KGO);  // waste-management cost
     COLUMN(Decimal<2>, CENA_B_KGO);
     COLUMN(Decimal<2>, MIN_NARZUT);
     COLUMN(byte,       PODLEGA_RABATOWANIU);
     COLUMN(byte,       AKT_CEN_PRZY_DOSTAWIE);  // 1 = deliveries change the purchase prices
     COLUMN(byte,       WYLACZ_CENY_IND);
 
-    COLUMN(byte,       MARZOWY);                      // VAT margin
-    COLUMN(byte,       ODWROTNY);                     // 0 no, 1 reverse charge, 2 above a limit
+    COLUMN(byte,       MARZOWY);   // VAT margin
+    COLUMN(byte,       ODWROTNY);  // 0 no, 1 reverse charge, 2 above a limit
     COLUMN(byte,       DOMYSLNY_VAT_ZA_GRANICA);
     COLUMN(byte,       ZABLOKOWANY);
-    COLUMN(byte,       WYMUSZAJ_DOSTAWY);             // 1 = the user always picks the delivery to issue from
+    COLUMN(byte,       WYMUSZAJ_DOSTAWY);                 // 1 = the user always picks the delivery to issue from
     COLUMN(Text<20>,   ZASADA_ZDEJMOWANIA_ZE_STANU);  // DOMYSLNIE FIFO LIFO DWFIFO DWLIFO
 
     COLUMN(byte,       JEST_ZDJECIE);
@@ -118,11 +118,19 @@ struct Artykul : Group {
     COLUMN(Text<3>,    KATALOG);
     COLUMN(Text<5>,    NR_STR_KATALOG);
 
-    COLUMN(ref,        SEMAFOR);      // who holds the record
+    COLUMN(ref,        SEMAFOR);       // who holds the record
     COLUMN(byte,       FLAGA_STANU);  // 0 free, 1 being added, 2 being changed
 
-    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
-    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
 
     // The usual orders carry categories and kind, so that a list of a rare one skips the other articles without reading them.
     static constexpr TableKey keys[] = {

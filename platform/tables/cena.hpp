@@ -10,10 +10,10 @@ struct Cena : Group {
     COLUMN(int32,      KOLEJNOSC);
 
     COLUMN(ref,        ID_CENY_ZAL, "zero");  // column it is computed from; none = own prices
-    COLUMN(byte,       RODZAJ_ZAL);           // 0 percentage, 1 amount, 2 currency
+    COLUMN(byte,       RODZAJ_ZAL);          // 0 percentage, 1 amount, 2 currency
     COLUMN(Decimal<2>, PROCENT_CENY_ZAL);
     COLUMN(Decimal<4>, KWOTA_CENY_ZAL);
-    COLUMN(int16,      ZAOKR_CENY_ZAL);       // places 2, 1, 0, -1
+    COLUMN(int16,      ZAOKR_CENY_ZAL);  // places 2, 1, 0, -1
 
     static constexpr TableKey keys[] = {{"CENA_IDFIRMY_IDCENY", "ID_FIRMY"}};
 };

@@ -8,7 +8,7 @@ struct CenaArtykulu : Group {
     COLUMN(ref,        ID_ARTYKULU);
     COLUMN(Decimal<4>, CENA_NETTO);
     COLUMN(Decimal<4>, CENA_BRUTTO);
-    COLUMN(Text<3>,    SYM_WAL);                // '' = base
+    COLUMN(Text<3>,    SYM_WAL);  // '' = base
     COLUMN(Decimal<8>, PRZELICZNIK_WAL);
     COLUMN(byte,       OBL_WG_CEN_ZAK);
     COLUMN(byte,       AKT_CEN_PRZY_DOSTAWIE);  // 1 = deliveries change it

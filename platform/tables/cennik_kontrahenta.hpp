@@ -7,10 +7,10 @@ struct CennikKontrahenta : Group {
     COLUMN(ref,        ID_CENNIKA, "key");
     COLUMN(ref,        ID_KONTRAHENTA);
     COLUMN(ref,        ID_ARTYKULU);
-    COLUMN(byte,       SPRZEDAZ_ZAKUP);  // 0 sale, 1 purchase
+    COLUMN(byte,       SPRZEDAZ_ZAKUP);      // 0 sale, 1 purchase
     COLUMN(Text<40>,   NAZWA_ARTYKULU);  // individual name
     COLUMN(Text<20>,   INDEKS);          // individual index
-    COLUMN(byte,       TRYB);            // 0 none, 1 price column with discount, 2 fixed
+    COLUMN(byte,       TRYB);                // 0 none, 1 price column with discount, 2 fixed
     COLUMN(ref,        ID_CENY);
     COLUMN(Decimal<4>, CENA_NETTO);
     COLUMN(Decimal<4>, CENA_BRUTTO);

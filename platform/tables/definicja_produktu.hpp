@@ -5,11 +5,11 @@
 struct DefinicjaProduktu : Group {
     static constexpr auto table = "DEFINICJA_PRODUKTU";
     COLUMN(ref,        ID_DEFINICJI, "key");
-    COLUMN(ref,        ID_ARTYKULU);   // the product
+    COLUMN(ref,        ID_ARTYKULU);  // the product
     COLUMN(ref,        ID_WARIANTU);
     COLUMN(ref,        ID_SKLADNIKA);  // an article
     COLUMN(Text<10>,   JEDNOSTKA);
-    COLUMN(Decimal<6>, ILOSC);         // in the component's storage unit
+    COLUMN(Decimal<6>, ILOSC);  // in the component's storage unit
     COLUMN(Decimal<6>, PRZELICZNIK);
     COLUMN(Text<1000>, OPIS);
     COLUMN(int32,      KOLEJNOSC);

@@ -9,7 +9,7 @@ struct DokumentHandlowy : Group {
     COLUMN(ref,        ID_MAGAZYNU);
     COLUMN(ref,        ID_TYPU);
     COLUMN(Text<2>,    TYP_DOKUMENTU);  // 's' sale, 'z' purchase; the same on corrections
-    COLUMN(double,     AUTONUMER);      // number within its series
+    COLUMN(double,     AUTONUMER);       // number within its series
 
     COLUMN(Text<30>,   NUMER);           // '' or '<auto>' until approved
     COLUMN(Text<30>,   NUMER_PARAGONU);  // receipt number or basis
@@ -21,14 +21,14 @@ struct DokumentHandlowy : Group {
     COLUMN(date,       TERMIN_PLAT);
 
     COLUMN(ref,        ID_KONTRAHENTA);
-    COLUMN(ref,        ID_PLATNIKA);         // a contractor
+    COLUMN(ref,        ID_PLATNIKA);              // a contractor
     COLUMN(Text<50>,   KONTRAHENT, "kept");  // their names
     COLUMN(Text<50>,   PLATNIK, "kept");
     COLUMN(Text<71>,   PRACOWNIK, "kept");
     COLUMN(ref,        ID_PRACOWNIKA);
-    COLUMN(ref,        ID_UZYTKOWNIKA);      // author
-    COLUMN(ref,        ID_RACHUNKU);         // own account for a sale, the contractor's for a purchase
-    COLUMN(int32,      ID_BANKU);            // rate table used: -2 typed rate, -1, 0, or a row of BANKI
+    COLUMN(ref,        ID_UZYTKOWNIKA);  // author
+    COLUMN(ref,        ID_RACHUNKU);     // own account for a sale, the contractor's for a purchase
+    COLUMN(int32,      ID_BANKU);      // rate table used: -2 typed rate, -1, 0, or a row of BANKI
     COLUMN(ref,        ID_ETYKIETY);
 
     COLUMN(Text<6>,    OBLICZANIE_WG_CEN);  // 'Netto' or 'Brutto'
@@ -44,14 +44,14 @@ struct DokumentHandlowy : Group {
     COLUMN(Decimal<4>, WARTOSC_BRUTTO);
     COLUMN(Decimal<4>, WARTOSC_NETTO_WAL);
     COLUMN(Decimal<4>, WARTOSC_BRUTTO_WAL);
-    COLUMN(Decimal<4>, ZALICZKA);      // linked payments
-    COLUMN(Decimal<4>, ZAPLACONO);     // paid at approval, with ZALICZKA
+    COLUMN(Decimal<4>, ZALICZKA);   // linked payments
+    COLUMN(Decimal<4>, ZAPLACONO);  // paid at approval, with ZALICZKA
     COLUMN(Decimal<4>, ZAPLACONO_WAL);
 
     COLUMN(byte,       DOK_WAL);
     COLUMN(byte,       DOK_WAL_KRAJOWY);
     COLUMN(Text<3>,    SYM_WAL);
-    COLUMN(Decimal<8>, PRZELICZNIK_WAL);     // rate for VAT
+    COLUMN(Decimal<8>, PRZELICZNIK_WAL);  // rate for VAT
     COLUMN(date,       DATA_KURS_WAL);
     COLUMN(Decimal<8>, PRZELICZNIK_WAL_PZ);  // rate for income tax
     COLUMN(date,       DATA_KURS_WAL_PZ);
@@ -59,17 +59,17 @@ struct DokumentHandlowy : Group {
     // 0 ordinary, 1 not registered, 2 non-turnover, 3 advance invoice, 4 template, 10 deferred purchase
     COLUMN(byte,       TRYBREJESTRACJI);
     COLUMN(byte,       FLAGA_STANU);   // 0 approved, 1 being added, 2 being changed
-    COLUMN(ref,        SEMAFOR);       // who holds it open
+    COLUMN(ref,        SEMAFOR);        // who holds it open
     COLUMN(byte,       DOK_HANDLOWY);  // 1 = approved and registered
 
-    COLUMN(byte,       DOK_KOREKTY, "null");   // 1 = correction, else NULL
+    COLUMN(byte,       DOK_KOREKTY, "null");  // 1 = correction, else NULL
     COLUMN(ref,        ID_DOK_ORYGINALNEGO);   // start of the correction chain; own id when not a correction
     COLUMN(ref,        ID_OST_KOREKTY);        // last correction; own id when there is none
     COLUMN(ref,        ID_KOREKTY_ZBIORCZEJ);  // collective correction it belongs to; own id on the collective one
 
     COLUMN(ref,        ID_FZAL_ORG, "zero");  // first and last document of the advance chain
     COLUMN(ref,        ID_FZAL_OST, "zero");
-    COLUMN(ref,        ID_SZABDOKSER);        // template it was made from
+    COLUMN(ref,        ID_SZABDOKSER);  // template it was made from
 
     COLUMN(byte,       FISKALNY_OK);
     COLUMN(byte,       DOK_ZAKSIEGOWANY);
@@ -89,8 +89,16 @@ struct DokumentHandlowy : Group {
     COLUMN(byte,       ZALICZKA_ODROCZONA);
     COLUMN(byte,       PROPORCJA_ZAL_AUTO_NETTO_BRUTTO);  // 1 by net, 2 by gross, 3 highest rate
 
-    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
-    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
 
     static constexpr TableKey keys[] = {
         {"DOKHANDL_NUMER", "NUMER"},

@@ -9,30 +9,30 @@ struct DokumentMagazynowy : Group {
     COLUMN(ref,        ID_MAGAZYNU);
     COLUMN(ref,        ID_MAGAZYNU_DOCELOWEGO);  // the other warehouse of an MW or MP
     COLUMN(ref,        ID_KONTRAHENTA);
-    COLUMN(ref,        ID_KONTRAHENTA2);         // stands in when ID_KONTRAHENTA is none
-    COLUMN(Text<50>,   KONTRAHENT, "kept");      // name of the contractor, else of the other warehouse
+    COLUMN(ref,        ID_KONTRAHENTA2);          // stands in when ID_KONTRAHENTA is none
+    COLUMN(Text<50>,   KONTRAHENT, "kept");  // name of the contractor, else of the other warehouse
     COLUMN(ref,        ID_TYPU);
 
     COLUMN(Text<3>,    RODZAJ_DOKUMENTU);  // PZ WZ MW MP RO REM BO RT BT
-    COLUMN(double,     AUTONUMER);         // number within its series
-    COLUMN(Text<30>,   NUMER);             // '<auto>' until approved
+    COLUMN(double,     AUTONUMER);          // number within its series
+    COLUMN(Text<30>,   NUMER);            // '<auto>' until approved
     COLUMN(date,       DATA);
     COLUMN(date,       DATA_VAT);
     COLUMN(date,       DATA_DH_WYMAGANA);  // last day for the invoice
 
-    COLUMN(Text<1>,    WYCENA);        // 'Z' purchase, 'S' sale prices
+    COLUMN(Text<1>,    WYCENA);         // 'Z' purchase, 'S' sale prices
     COLUMN(Text<10>,   BRUTTO_NETTO);  // 'Netto' or 'Brutto'
-    COLUMN(int32,      PRZYCHOD);      // 1 = receipt (PZ MP RO)
-    COLUMN(int32,      ROZCHOD);       // 1 = issue (WZ MW RO)
+    COLUMN(int32,      PRZYCHOD);         // 1 = receipt (PZ MP RO)
+    COLUMN(int32,      ROZCHOD);          // 1 = issue (WZ MW RO)
     COLUMN(Decimal<4>, WARTOSC_NETTO);
     COLUMN(Decimal<4>, WARTOSC_BRUTTO);
 
     COLUMN(ref,        ID_DOKUMENTU_HANDLOWEGO, "also ID_DOK_HANDLOWEGO");  // none = not invoiced
     COLUMN(ref,        ID_FZAL_ORG);                                        // first advance invoice of the chain it belongs to
 
-    COLUMN(ref,        ID_DOK_ORYGINALNEGO);  // start of the correction chain; own id when not a correction
-    COLUMN(ref,        ID_DOK_KORYGOWANEGO);  // document corrected by this one; own id when not a correction
-    COLUMN(ref,        ID_OST_KOREKTY);       // last correction, on every document of the chain; own id when there is none
+    COLUMN(ref,        ID_DOK_ORYGINALNEGO);   // start of the correction chain; own id when not a correction
+    COLUMN(ref,        ID_DOK_KORYGOWANEGO);   // document corrected by this one; own id when not a correction
+    COLUMN(ref,        ID_OST_KOREKTY);        // last correction, on every document of the chain; own id when there is none
     COLUMN(byte,       DOK_KOREKTY, "null");  // 1 = correction, else NULL
 
     COLUMN(ref,        ID_MM);                  // the other half of a transfer
@@ -46,8 +46,8 @@ struct DokumentMagazynowy : Group {
     COLUMN(ref,        ID_ETYKIETY);
 
     COLUMN(byte,       TRYBREJESTRACJI);  // 0 ordinary, 1 not registered, 3, 4 as its invoice, 10 receipt deferred
-    COLUMN(int16,      FLAGA_STANU);      // 0 approved, 1 being added, 2 being changed, 11 taken off its invoice in this edit
-    COLUMN(ref,        SEMAFOR);          // who holds it open
+    COLUMN(int16,      FLAGA_STANU);     // 0 approved, 1 being added, 2 being changed, 11 taken off its invoice in this edit
+    COLUMN(ref,        SEMAFOR);           // who holds it open
     COLUMN(byte,       DOK_ZAKSIEGOWANY);
     COLUMN(byte,       DOK_ZABLOKOWANY);
     COLUMN(byte,       DO_KSIEGOWANIA);
@@ -61,12 +61,20 @@ struct DokumentMagazynowy : Group {
     COLUMN(Text<3>,    SYM_WAL_VAT);  // currency, rate and rate date for VAT
     COLUMN(Decimal<8>, PRZELICZNIK_WAL_VAT);
     COLUMN(date,       DATA_KURS_WAL_VAT);
-    COLUMN(Text<3>,    SYM_WAL_DM);   // currency and rate the document was made with
+    COLUMN(Text<3>,    SYM_WAL_DM);  // currency and rate the document was made with
     COLUMN(Decimal<8>, PRZELICZNIK_WAL_DM);
     COLUMN(Decimal<4>, ODCHYLKA);
 
-    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
-    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
 
     static constexpr TableKey keys[] = {
         {"DOKMAG_IDMAG_DATA", "ID_MAGAZYNU, DATA"},

@@ -4,11 +4,10 @@
 
 struct DostawaV : Dostawa {
     static constexpr auto table = "DOSTAWA_V";
-    static constexpr auto from =
-        "from DOSTAWA a"
-        " left join FORMA_DOSTAWY f on f.ID_FORMY_DOSTAWY = a.ID_FORMY_DOSTAWY"
-        " left join MIEJSCE_DOSTAWY p on p.ID_MIEJSCA_DOSTAWY = a.ID_MIEJSCA_DOSTAWY"
-        " left join KONTRAHENT k on k.ID_KONTRAHENTA = p.ID_KONTRAHENTA";
+    static constexpr auto from = "from DOSTAWA a"
+                                 " left join FORMA_DOSTAWY f on f.ID_FORMY_DOSTAWY = a.ID_FORMY_DOSTAWY"
+                                 " left join MIEJSCE_DOSTAWY p on p.ID_MIEJSCA_DOSTAWY = a.ID_MIEJSCA_DOSTAWY"
+                                 " left join KONTRAHENT k on k.ID_KONTRAHENTA = p.ID_KONTRAHENTA";
     COLUMN(Text<100>, NAZWA_FORMY,       "= f.NAZWA");
     COLUMN(ref,       ID_KONTRAHENTA,    "= p.ID_KONTRAHENTA");
     COLUMN(Text<50>,  NAZWA_KONTRAHENTA, "= k.NAZWA");

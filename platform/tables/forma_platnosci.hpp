@@ -7,7 +7,7 @@ struct FormaPlatnosci : Group {
     COLUMN(ref,      ID_FORMY_PLATNOSCI, "key");
     COLUMN(ref,      ID_FIRMY, "zero");  // 0 = all companies
     COLUMN(Text<50>, NAZWA);
-    COLUMN(Text<5>,  KOD);               // 'g' cash, 'k' card
+    COLUMN(Text<5>,  KOD);  // 'g' cash, 'k' card
     COLUMN(byte,     AKTYWNA);
     COLUMN(int32,    DNI_NALEZNOSCI);
     COLUMN(int32,    DNI_ZOBOWIAZAN);

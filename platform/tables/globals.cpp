@@ -11,8 +11,8 @@ Text<3> WAL_BAZOWA;
 ref ID_KONTA_BANKOWEGO, ID_KONTA_MAGAZYNU;
 Queue<CompanyAccount> KOLRACHBANK;
 byte MP, METODA_KASOWA;
-const std::array<text, 13> TABLICAMIESIECY = {"", "Styczeń", "Luty", "Marzec", "Kwiecień", "Maj", "Czerwiec",
-    "Lipiec", "Sierpień", "Wrzesień", "Październik", "Listopad", "Grudzień"};
+const std::array<text, 13> TABLICAMIESIECY = {"",       "Styczeń",  "Luty",     "Marzec",      "Kwiecień", "Maj",     "Czerwiec",
+                                              "Lipiec", "Sierpień", "Wrzesień", "Październik", "Listopad", "Grudzień"};
 std::string ILOSCARTBEZPRZECINKA;
 byte WARIANTDEDYKOWANY;
 byte WSPOLPRACAZRAKSEM;

@@ -5,7 +5,7 @@
 struct Gniazdo : Group {
     static constexpr auto table = "GNIAZDO";
     COLUMN(ref,         ID_GNIAZDA, "key");
-    COLUMN(Text<100>,   KOD);    // 'XGALD1'
+    COLUMN(Text<100>,   KOD);  // 'XGALD1'
     COLUMN(int32,       KOLEJNOSC);
     COLUMN(Text<50>,    NAZWA);
     COLUMN(std::string, TRESC);  // SQL run with the published variables

@@ -6,7 +6,7 @@ struct HasloSklepu : Group {
     static constexpr auto table = "HASLO_SKLEPU";
     COLUMN(ref,       ID_KONTRAHENTA);
     COLUMN(Text<50>,  LOGIN);
-    COLUMN(Text<200>, HASLO);      // salted hash
+    COLUMN(Text<200>, HASLO);   // salted hash
     COLUMN(double,    DATA_CZAS);  // last change
     static constexpr TableKey keys[] = {{"PK_HASLO_SKLEPU", "ID_KONTRAHENTA, LOGIN", TableKey::Unique}};
 };

@@ -13,8 +13,8 @@ struct HistoriaMagazynu : Group {
     COLUMN(ref,        ID_MAGAZYNU_DOCELOWEGO);
     COLUMN(ref,        ID_TYPU);
 
-    COLUMN(byte,       KOREKTA);  // 0 none, 1 correction of quantity, 2 and 3 of price; sums add 2 to the issues
-    COLUMN(Text<1>,    RODZAJ);   // 'P' receipt, 'R' issue
+    COLUMN(byte,       KOREKTA);    // 0 none, 1 correction of quantity, 2 and 3 of price; sums add 2 to the issues
+    COLUMN(Text<1>,    RODZAJ);  // 'P' receipt, 'R' issue
     COLUMN(Text<30>,   NUMER);
     COLUMN(date,       DATA);
     COLUMN(Text<50>,   KONTRAHENT);

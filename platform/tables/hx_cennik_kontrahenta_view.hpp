@@ -4,11 +4,10 @@
 
 struct HxCennikKontrahentaView : CennikKontrahenta {
     static constexpr auto table = "HX_CENNIK_KONTRAHENTA_VIEW";
-    static constexpr auto from =
-        "from CENNIK_KONTRAHENTA a"
-        " left join KONTRAHENT k on k.ID_KONTRAHENTA = a.ID_KONTRAHENTA"
-        " left join CENA c on c.ID_CENY = a.ID_CENY"
-        " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU";
+    static constexpr auto from = "from CENNIK_KONTRAHENTA a"
+                                 " left join KONTRAHENT k on k.ID_KONTRAHENTA = a.ID_KONTRAHENTA"
+                                 " left join CENA c on c.ID_CENY = a.ID_CENY"
+                                 " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU";
     COLUMN(Text<50>, NAZWA_KONTRAHENTA,  "= k.NAZWA");
     COLUMN(Text<40>, NAZWA_INDYWIDUALNA, "= a.NAZWA_ARTYKULU");
     COLUMN(Text<50>, NAZWA_CENY,         "= c.NAZWA");

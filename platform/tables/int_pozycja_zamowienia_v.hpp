@@ -4,9 +4,8 @@
 
 struct IntPozycjaZamowieniaV : IntPozycjaZamowienia {
     static constexpr auto table = "INT_POZYCJA_ZAMOWIENIA_V";
-    static constexpr auto from =
-        "from INT_POZYCJA_ZAMOWIENIA a"
-        " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU";
+    static constexpr auto from = "from INT_POZYCJA_ZAMOWIENIA a"
+                                 " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU";
     COLUMN(Text<50>,   NAZWA,             "= b.NAZWA");
     COLUMN(Text<20>,   INDEKS_KATALOGOWY, "= b.INDEKS_KATALOGOWY");
     COLUMN(Text<20>,   INDEKS_HANDLOWY,   "= b.INDEKS_HANDLOWY");

@@ -13,7 +13,7 @@ struct InterDokVat : Group {
     COLUMN(Decimal<4>, VAT);
     COLUMN(Decimal<4>, NETTO_WAL);
     COLUMN(Decimal<4>, VAT_WAL);
-    COLUMN(byte,       SPRZEDAZ);             // the flags S, Z and M of the register
+    COLUMN(byte,       SPRZEDAZ);  // the flags S, Z and M of the register
     COLUMN(byte,       ZAKUP);
     COLUMN(byte,       MODYFIKOWANY);
     COLUMN(byte,       MIESIAC);

@@ -7,7 +7,7 @@ struct InterFinRozrach : Group {
     COLUMN(ref,        ID_POWIAZANIA, "key");
     COLUMN(ref,        ID_DOKUMENTU_FINANSOWEGO);
     COLUMN(ref,        ID_ROZRACHUNKU);
-    COLUMN(ref,        ID_FAKTURY, "zero");        // invoice an advance is linked to
+    COLUMN(ref,        ID_FAKTURY, "zero");  // invoice an advance is linked to
     COLUMN(ref,        ID_ZAMOWIENIA);
     COLUMN(Decimal<2>, KWOTA);
     COLUMN(Decimal<2>, KWOTA_WAL);

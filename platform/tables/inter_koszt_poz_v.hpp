@@ -4,9 +4,8 @@
 
 struct InterKosztPozV : InterKosztPoz {
     static constexpr auto table = "INTER_KOSZT_POZ_V";
-    static constexpr auto from =
-        "from INTER_KOSZT_POZ a"
-        " left join POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V p on p.ID_POZ_DOK_MAG = a.ID_POZ_DOK_MAG";
+    static constexpr auto from = "from INTER_KOSZT_POZ a"
+                                 " left join POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V p on p.ID_POZ_DOK_MAG = a.ID_POZ_DOK_MAG";
     COLUMN(Text<40>,   NAZWA,             "= p.NAZWA");
     COLUMN(Text<20>,   INDEKS_KATALOGOWY, "= p.INDEKS_KATALOGOWY");
     COLUMN(Decimal<6>, ILOSC,             "= p.ILOSC");

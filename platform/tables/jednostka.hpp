@@ -11,7 +11,7 @@ struct Jednostka : Group {
     COLUMN(Text<10>,   SKROT);
     COLUMN(Decimal<6>, PRZELICZNIK, "default 1");  // storage units in one unit
     COLUMN(int32,      PODZIELNA);
-    COLUMN(byte,       WZORZEC_INNEJ);             // dictionary: 1 = pattern for other units
+    COLUMN(byte,       WZORZEC_INNEJ);  // dictionary: 1 = pattern for other units
     static constexpr TableKey keys[] = {
         {"JEDNOSTKA_ARTYKUL_SKROT", "ID_ARTYKULU, SKROT"},
         {"JEDNOSTKA_IDFIRMY_SKROT", "ID_FIRMY, SKROT"},

@@ -9,7 +9,7 @@ struct KategoriaArtykuluTree : Group {
     COLUMN(ref,      ID_MAGAZYNU);
     COLUMN(Text<50>, NAZWA);
     COLUMN(int32,    POZIOM);       // 0 = top
-    COLUMN(Text<30>, KOD_TREE);     // 3 characters a level
+    COLUMN(Text<30>, KOD_TREE);  // 3 characters a level
     COLUMN(int32,    ROZWIN_ZWIN);  // 1 open, -1 closed
     static constexpr TableKey keys[] = {
         {"KATEGORIA_ARTYKULU_TREE_IDMAGAZYNU_KOD_TREE", "ID_MAGAZYNU, KOD_TREE"},

@@ -10,13 +10,11 @@ struct KodEgzemplarza : Group {
     COLUMN(ref,       ID_POZYCJI_ZAMOWIENIA);
     COLUMN(ref,       ID_POZYCJI_DOK_MAG);
     COLUMN(ref,       ID_POZYCJI_SADU);
-    COLUMN(byte,      FLAGA_STANU);    // 0 stored, 1 added, 2 changed, 3 deleted in the owner's pending edit
+    COLUMN(byte,      FLAGA_STANU);  // 0 stored, 1 added, 2 changed, 3 deleted in the owner's pending edit
     COLUMN(ref,       ID_POZYCJI_ZLECENIA);
     static constexpr TableKey keys[] = {
-        {"IND_KODEGZ_KOD", "KOD_EGZEMPLARZA"},
-        {"IND_KODEGZ_POZ_ZAM", "ID_POZYCJI_ZAMOWIENIA"},
-        {"IND_KODGEZ_POZDOKMAG", "ID_POZYCJI_DOK_MAG"},
-        {"IND_KODEGZ_POZ_SADU", "ID_POZYCJI_SADU"},
+        {"IND_KODEGZ_KOD", "KOD_EGZEMPLARZA"},          {"IND_KODEGZ_POZ_ZAM", "ID_POZYCJI_ZAMOWIENIA"},
+        {"IND_KODGEZ_POZDOKMAG", "ID_POZYCJI_DOK_MAG"}, {"IND_KODEGZ_POZ_SADU", "ID_POZYCJI_SADU"},
         {"IND_KODEGZ_POZ_ZLEC", "ID_POZYCJI_ZLECENIA"},
     };
 };

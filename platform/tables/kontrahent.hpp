@@ -25,7 +25,7 @@ struct Kontrahent : Group {
     COLUMN(Text<30>,   NIP);
     COLUMN(byte,       KONTRAHENTUE);
     COLUMN(byte,       VAT_CZYNNY);
-    COLUMN(byte,       MP);           // small taxpayer
+    COLUMN(byte,       MP);  // small taxpayer
 
     COLUMN(Text<20>,   PESEL);
     COLUMN(Text<20>,   REGON);
@@ -35,7 +35,7 @@ struct Kontrahent : Group {
     COLUMN(date,       DOKUMENT_DATA_WYDANIA);
     COLUMN(byte,       ZGODA_NA_FAKTURY_ELEKTRONICZNE);  // 0 not stated, 1 yes, 2 no
     COLUMN(byte,       ZGODA_NA_PRZETWARZANIE);
-    COLUMN(byte,       AKCYZA_ZWOLNIONY);                // 0 not exempt, 1 exempt, 2 intermediary: no excise delivery documents
+    COLUMN(byte,       AKCYZA_ZWOLNIONY);  // 0 not exempt, 1 exempt, 2 intermediary: no excise delivery documents
 
     COLUMN(Text<3>,    SYM_KRAJU);
     COLUMN(Text<20>,   KOD_POCZTOWY);
@@ -66,15 +66,15 @@ struct Kontrahent : Group {
     COLUMN(Text<50>,   FORMA_PLATNOSCI);
     COLUMN(int32,      TERMIN_NALEZNOSCI);  // days
     COLUMN(int32,      TERMIN_ZOBOWIAZAN);
-    COLUMN(Decimal<2>, DOMYSLNY_RABAT);     // negative = discount
+    COLUMN(Decimal<2>, DOMYSLNY_RABAT);  // negative = discount
     COLUMN(Text<3>,    DOM_SYM_WAL);
 
-    COLUMN(byte,       BLOKOWANIE);   // 0 to 5
+    COLUMN(byte,       BLOKOWANIE);  // 0 to 5
     COLUMN(Decimal<4>, LIMIT_KUPIECKI);
     COLUMN(int32,      DNI_PO_TERMINIE);
     COLUMN(byte,       ZABLOKOWANY);  // 1 = no warehouse turnover
     COLUMN(ref,        ID_TABELI_ODSETEK);
-    COLUMN(int16,      PRIORYTET);    // 1 high, 2, 3 low
+    COLUMN(int16,      PRIORYTET);  // 1 high, 2, 3 low
 
     COLUMN(ref,        ID_FORMY_DOSTAWY_DOM);
     COLUMN(ref,        ID_MIEJSCA_DOSTAWY_DOM);
@@ -96,12 +96,20 @@ struct Kontrahent : Group {
     COLUMN(ref,        ID_RACHUNKU);  // default account
     COLUMN(ref,        ID_ETYKIETY);
 
-    COLUMN(ref,        SEMAFOR);        // who holds the record
+    COLUMN(ref,        SEMAFOR);  // who holds the record
     COLUMN(byte,       FLAGA_STANU);
     COLUMN(Text<200>,  KLUCZ, "kept");  // NAZWA, NIP and address in one
 
-    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
-    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
 
     // With the roles at their end, a list of few suppliers among many customers passes over the others without reading their rows.
     static constexpr TableKey keys[] = {

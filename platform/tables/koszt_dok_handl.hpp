@@ -23,7 +23,7 @@ struct KosztDokHandl : Group {
     COLUMN(date,       DATA_WYST_FAK);
     COLUMN(date,       DATA_OTRZ_FAK);
     COLUMN(date,       DATA_OPER_GOSP);
-    COLUMN(byte,       ROZRACH_NB);   // 0 net, 1 gross
+    COLUMN(byte,       ROZRACH_NB);  // 0 net, 1 gross
 
     static constexpr TableKey keys[] = {
         {"KOSZT_DOK_HANDL_IDDOKUMENTU_HANDLOWEGO_NAZWA", "ID_DOKUMENTU_HANDLOWEGO, NAZWA"},

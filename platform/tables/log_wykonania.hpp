@@ -5,7 +5,7 @@
 struct LogWykonania : Group {
     static constexpr auto table = "LOG_WYKONANIA";
     COLUMN(ref,        ID_LOGU, "key");
-    COLUMN(ref,        ID_SESJI);  // a user
+    COLUMN(ref,        ID_SESJI);       // a user
     COLUMN(Text<50>,   KONTEKST);  // 'SzabDokSer'
     COLUMN(double,     DATA_CZAS);
     COLUMN(Text<1000>, OPIS);

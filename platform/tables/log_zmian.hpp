@@ -9,10 +9,10 @@ struct LogZmian : Group {
     COLUMN(ref,       ID_MAGAZYNU);
     COLUMN(ref,       ID_UZYTKOWNIKA);
     COLUMN(double,    DATA_CZAS);
-    COLUMN(Text<30>,  OBIEKT);    // table of the changed row
+    COLUMN(Text<30>,  OBIEKT);  // table of the changed row
     COLUMN(ref,       ID_OBIEKTU);
-    COLUMN(byte,      OPERACJA);  // 1 added, 2 changed, 3 deleted
-    COLUMN(Text<100>, NAZWA);     // label given by the caller
+    COLUMN(byte,      OPERACJA);    // 1 added, 2 changed, 3 deleted
+    COLUMN(Text<100>, NAZWA);  // label given by the caller
     COLUMN(Text<255>, OPIS);
     static constexpr TableKey keys[] = {{"LOG_ZMIAN_OBIEKT", "OBIEKT, ID_OBIEKTU"}};
 };

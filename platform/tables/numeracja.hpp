@@ -9,7 +9,7 @@ struct Numeracja : Group {
     // 1 warehouse document, 2 order, 4 commercial document, 5 catalogue index, 6 trade index, 8 barcode, 21 and 24 distinguishers
     COLUMN(int32,  RODZAJ);
     COLUMN(ref,    ID_TYPU, "zero");  // document type; article category for 5 and 6
-    COLUMN(int32,  OKRES);            // year, or year * 100 + month; 0 = never restarts
+    COLUMN(int32,  OKRES);          // year, or year * 100 + month; 0 = never restarts
     COLUMN(double, NUMER);
     static constexpr TableKey keys[] = {
         {"PK_NUMERACJA", "ID_FIRMY, ID_MAGAZYNU, RODZAJ, ID_TYPU, OKRES", TableKey::Unique},

@@ -7,6 +7,6 @@ struct OcenaWiarygodnosci : Group {
     COLUMN(ref,       ID_KONTRAHENTA, "key");
     COLUMN(int32,     POZIOM);  // 0 none, 1 to 10, 99, 100
     COLUMN(int32,     LICZBA);
-    COLUMN(Text<200>, OPIS);    // tooltip
+    COLUMN(Text<200>, OPIS);  // tooltip
     COLUMN(date,      DATA);
 };

@@ -6,7 +6,7 @@ struct OperacjaDodatkowa : Group {
     static constexpr auto table = "OPERACJA_DODATKOWA";
     COLUMN(ref,         ID_OPERACJI, "key");
     COLUMN(Text<30>,    KONTEKST);  // 'ART_BRW'
-    COLUMN(Text<100>,   KOD);       // '1111_000_NAME'
+    COLUMN(Text<100>,   KOD);      // '1111_000_NAME'
     COLUMN(Text<50>,    NAZWA);
     COLUMN(int32,       KLAWISZ);
     COLUMN(std::string, TRESC);

@@ -4,7 +4,7 @@
 
 struct ParametrKonfiguracji : Group {
     static constexpr auto table = "PARAMETR_KONFIGURACJI";
-    COLUMN(Text<1>,     ZAKRES);                  // 's' company, 'u' user
+    COLUMN(Text<1>,     ZAKRES);              // 's' company, 'u' user
     COLUMN(ref,         ID_FIRMY, "zero");        // 0 in scope 'u'
     COLUMN(ref,         ID_UZYTKOWNIKA, "zero");  // 0 in scope 's'
     COLUMN(Text<50>,    KLUCZ);

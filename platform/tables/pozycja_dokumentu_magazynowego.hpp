@@ -9,7 +9,7 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(ref,        ID_DOK_HANDLOWEGO);
     COLUMN(ref,        ID_ARTYKULU);
 
-    COLUMN(date,       DATA);             // the document's; in a correction that of the first document
+    COLUMN(date,       DATA);                // the document's; in a correction that of the first document
     COLUMN(Text<1>,    RODZAJ_POZYCJI);   // 'P' receipt, 'R' issue
     COLUMN(Text<1>,    RODZAJ_ARTYKULU);  // T goods, U service, O packaging, P product, M material
 
@@ -22,13 +22,13 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(Decimal<6>, OPAKOWANIA_PRZYJETO);
 
     COLUMN(Text<3>,    KOD_VAT);
-    COLUMN(Decimal<4>, CENA_NETTO);     // per JEDNOSTKA
+    COLUMN(Decimal<4>, CENA_NETTO);  // per JEDNOSTKA
     COLUMN(Decimal<4>, CENA_BRUTTO);
     COLUMN(Decimal<4>, CENA_NETTO_WAL);
     COLUMN(Decimal<4>, CENA_BRUTTO_WAL);
-    COLUMN(Decimal<2>, RABAT);          // negative = discount
-    COLUMN(Decimal<2>, RABAT2);         // the document's, on top of RABAT
-    COLUMN(Decimal<4>, CZB_MARZA);      // gross purchase price of a VAT-margin sale
+    COLUMN(Decimal<2>, RABAT);       // negative = discount
+    COLUMN(Decimal<2>, RABAT2);      // the document's, on top of RABAT
+    COLUMN(Decimal<4>, CZB_MARZA);   // gross purchase price of a VAT-margin sale
     COLUMN(Text<1>,    ZNACZNIK_CENY);  // price source m k i o g p
     COLUMN(Text<50>,   OPIS_CENY);
 
@@ -48,7 +48,7 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(ref,        ID_OST_KOREKTY);              // last correction; own id when there is none
     COLUMN(ref,        ID_POW_KOREKTY);              // own id; none = hidden among the document's positions
     COLUMN(ref,        ID_POZ_OBROTOWEJ);            // position of the turnover document behind a non-turnover one
-    COLUMN(byte,       POZ_KOREKTY, "null");         // 1 = of a correction, else NULL
+    COLUMN(byte,       POZ_KOREKTY, "null");        // 1 = of a correction, else NULL
 
     COLUMN(ref,        ID_POZ_ZAM);      // order position it realizes
     COLUMN(ref,        ID_POZ_ZAM_ZAL);  // order position of an advance invoice
@@ -73,8 +73,16 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(Text<3>,    I_KOD_KRAJU_POCH);
     COLUMN(Decimal<3>, I_MASA_NETTO);
 
-    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
-    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
 
     static constexpr TableKey keys[] = {
         {"POZDMAG_IDDOK", "ID_DOK_MAGAZYNOWEGO"},

@@ -4,10 +4,9 @@
 
 struct PozycjaDokumentuMagazynowegoV : PozycjaDokumentuMagazynowego {
     static constexpr auto table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V";
-    static constexpr auto from =
-        "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a"
-        " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU"
-        " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = a.ID_DOK_MAGAZYNOWEGO";
+    static constexpr auto from = "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a"
+                                 " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU"
+                                 " left join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = a.ID_DOK_MAGAZYNOWEGO";
     COLUMN(Text<40>, NAZWA,             "= b.NAZWA");
     COLUMN(Text<40>, NAZWA2,            "= b.NAZWA2");
     COLUMN(Text<20>, INDEKS_KATALOGOWY, "= b.INDEKS_KATALOGOWY");

@@ -8,10 +8,10 @@ struct PozycjaZamowieniaBase : Group {
     COLUMN(ref,        ID_ZAMOWIENIA);
     COLUMN(ref,        ID_ARTYKULU);
     COLUMN(ref,        ID_WARIANTU);
-    COLUMN(byte,       TYP);              // the order's
-    COLUMN(byte,       TRYBREJESTRACJI);  // the order's
-    COLUMN(Decimal<6>, DO_REZ_USER);      // quantity to reserve as the user set it
-    COLUMN(Decimal<6>, DO_REZ_POP);       // the same before a realization began
+    COLUMN(byte,       TYP);                // the order's
+    COLUMN(byte,       TRYBREJESTRACJI);    // the order's
+    COLUMN(Decimal<6>, DO_REZ_USER);  // quantity to reserve as the user set it
+    COLUMN(Decimal<6>, DO_REZ_POP);   // the same before a realization began
 
     COLUMN(Text<10>,   JEDNOSTKA);
     COLUMN(Decimal<6>, PRZELICZNIK, "default 1");
@@ -24,8 +24,16 @@ struct PozycjaZamowieniaBase : Group {
 
     COLUMN(Text<500>,  OPIS);
 
-    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
-    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
 };
 
 struct PozycjaZamowienia : PozycjaZamowieniaBase {

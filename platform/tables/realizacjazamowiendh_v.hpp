@@ -4,12 +4,11 @@
 
 struct RealizacjaZamowienDhV : Group {
     static constexpr auto table = "REALIZACJAZAMOWIENDH_V";
-    static constexpr auto from =
-        "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a"
-        " join POZYCJA_ZAMOWIENIA p on p.ID_POZYCJI_ZAMOWIENIA = coalesce(a.ID_POZ_ZAM, a.ID_POZ_ZAM_ZAL)"
-        " join ZAMOWIENIE_V z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA"
-        " where a.ID_DOK_HANDLOWEGO is not null"
-        " group by a.ID_DOK_HANDLOWEGO, z.ID_ZAMOWIENIA";
+    static constexpr auto from = "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a"
+                                 " join POZYCJA_ZAMOWIENIA p on p.ID_POZYCJI_ZAMOWIENIA = coalesce(a.ID_POZ_ZAM, a.ID_POZ_ZAM_ZAL)"
+                                 " join ZAMOWIENIE_V z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA"
+                                 " where a.ID_DOK_HANDLOWEGO is not null"
+                                 " group by a.ID_DOK_HANDLOWEGO, z.ID_ZAMOWIENIA";
     COLUMN(ref,        ID_DOK_HANDLOWEGO);
     COLUMN(ref,        ID_ZAMOWIENIA,         "= z.ID_ZAMOWIENIA");
     COLUMN(Text<30>,   NUMER,                 "= z.NUMER");

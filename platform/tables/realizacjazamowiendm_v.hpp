@@ -4,12 +4,11 @@
 
 struct RealizacjaZamowienDmV : Group {
     static constexpr auto table = "REALIZACJAZAMOWIENDM_V";
-    static constexpr auto from =
-        "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a"
-        " join POZYCJA_ZAMOWIENIA p on p.ID_POZYCJI_ZAMOWIENIA = a.ID_POZ_ZAM"
-        " join ZAMOWIENIE_V z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA"
-        " where a.ID_DOK_MAGAZYNOWEGO is not null"
-        " group by a.ID_DOK_MAGAZYNOWEGO, z.ID_ZAMOWIENIA";
+    static constexpr auto from = "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a"
+                                 " join POZYCJA_ZAMOWIENIA p on p.ID_POZYCJI_ZAMOWIENIA = a.ID_POZ_ZAM"
+                                 " join ZAMOWIENIE_V z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA"
+                                 " where a.ID_DOK_MAGAZYNOWEGO is not null"
+                                 " group by a.ID_DOK_MAGAZYNOWEGO, z.ID_ZAMOWIENIA";
     COLUMN(ref,        ID_DOK_MAGAZYNOWEGO);
     COLUMN(ref,        ID_ZAMOWIENIA,         "= z.ID_ZAMOWIENIA");
     COLUMN(Text<30>,   NUMER,                 "= z.NUMER");

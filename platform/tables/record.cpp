@@ -15,7 +15,7 @@ struct LiveBuffers {
 };
 LiveBuffers& liveBuffers()
 {
-    static auto& live = *new LiveBuffers;            // threads may end after the statics have gone
+    static auto& live = *new LiveBuffers;  // threads may end after the statics have gone
     return live;
 }
 
@@ -29,8 +29,7 @@ template <class Work> byte attempt(Work work)
 {
     try {
         return work();
-    }
-    catch (const std::runtime_error& failure) {
+    } catch (const std::runtime_error& failure) {
         fileError() = failure.what();
         return failed;
     }
@@ -129,8 +128,7 @@ std::string FILEMANAGER::selection(const std::string& condition) const
 {
     std::string columns;
     for (const ColumnInfo& column : buffer.layout().columns) append(columns, ",", column.name);
-    return "select " + columns + " from " + (source())
-           + (condition.empty() ? "" : " where " + condition);
+    return "select " + columns + " from " + (source()) + (condition.empty() ? "" : " where " + condition);
 }
 
 std::string FILEMANAGER::identity(const std::vector<Value>& row) const

@@ -15,9 +15,9 @@ public:
     const TableInfo& table() const { return table_ ? *table_ : *(table_ = &describe()); }
     text prefix() const { return prefix_; }
     Record record() const { return buffer; }
-    Field id() const;                                // the row's own id
-    std::string source() const { return name.empty() ? std::string(table().name) : name; }   // what statements read
-    void SETNAME(text table);                        // another table of the same shape
+    Field id() const;                                                                       // the row's own id
+    std::string source() const { return name.empty() ? std::string(table().name) : name; }  // what statements read
+    void SETNAME(text table);                                                               // another table of the same shape
 
     // The row whose named fields equal those of the buffer; without names its own id. 0 = found, 35 = no such
     // row, which leaves the buffer as it was.
@@ -25,17 +25,17 @@ public:
     byte read(ref id);
     // The rows whose named fields equal those of the buffer, in the order of their ids: set(JED.ID_FIRMY); while (!next()) …
     template <class... Fields> void set(Fields&... fields) { walkBy({Field(fields)...}); }
-    byte next();                                     // 0 = a row, 1 = end, 90 = failed
+    byte next();  // 0 = a row, 1 = end, 90 = failed
 
-    void clear();                                    // empty, with the defaults of the dictionary
+    void clear();  // empty, with the defaults of the dictionary
     // After both the buffer holds the row as it is stored, with its id and what the database has filled in.
     byte insert();
-    byte update();                                   // writes what differs from the row as it was last read
+    byte update();  // writes what differs from the row as it was last read
     byte remove();
     short saveBuffer();
     bool sameAsBuffer(short) const;
-    void restoreBuffer(short);                       // and forgets the copy
-    void keep();                                     // the present content counts as read
+    void restoreBuffer(short);  // and forgets the copy
+    void keep();                // the present content counts as read
 private:
     byte fetchBy(std::vector<Field>);
     void walkBy(std::vector<Field>);
@@ -60,11 +60,19 @@ template <class T> class Buffer : public T, public FILEMANAGER {
 public:
     using FILEMANAGER::table;
     explicit Buffer(const char* prefix) : FILEMANAGER(Record(static_cast<T&>(*this)), &tableOf<T>, prefix) {}
-    Buffer& operator=(const T& row) { static_cast<T&>(*this) = row; return *this; }
-    Buffer& operator=(const Buffer& other) { static_cast<T&>(*this) = other; return *this; }
+    Buffer& operator=(const T& row)
+    {
+        static_cast<T&>(*this) = row;
+        return *this;
+    }
+    Buffer& operator=(const Buffer& other)
+    {
+        static_cast<T&>(*this) = other;
+        return *this;
+    }
 };
 
-std::string& fileError();                            // this thread's last failure, in SQL or a file manager
+std::string& fileError();  // this thread's last failure, in SQL or a file manager
 std::string FILEERRORMSG();
 
 // The buffer of this thread that holds the field, null when it stands elsewhere; and this thread's buffer by its
@@ -72,8 +80,13 @@ std::string FILEERRORMSG();
 const FILEMANAGER* bufferOf(const Field&);
 FILEMANAGER* bufferNamed(text prefix);
 
-struct BufferRegistration { BufferRegistration(const char* prefix, FILEMANAGER& (*buffer)()); };
+struct BufferRegistration {
+    BufferRegistration(const char* prefix, FILEMANAGER& (*buffer)());
+};
 // The build writes this line for every name that a table's header declares: extern thread_local Buffer<Jednostka> JED, JED1;
-#define BUFFER(TYPE, NAME) \
-    thread_local Buffer<TYPE> NAME{#NAME}; \
-    static const BufferRegistration registeredBuffer##NAME{#NAME, []() -> FILEMANAGER& { return NAME; }}
+#define BUFFER(TYPE, NAME)                                                                                                                 \
+    thread_local Buffer<TYPE> NAME{#NAME};                                                                                                 \
+    static const BufferRegistration registeredBuffer##NAME                                                                                 \
+    {                                                                                                                                      \
+#NAME, []() -> FILEMANAGER& { return NAME; }                                                                                       \
+    }

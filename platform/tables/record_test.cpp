@@ -68,12 +68,14 @@ TEST_F(Tables, ContractorsGetFreeAccountsOfThePool)
 TEST_F(Tables, KeptColumnsFollowTheirSources)
 {
     EXPECT_EQ(run({"insert into ARTYKUL(NAZWA) values ('Mąka'), ('Sól')", "update ARTYKUL set NAZWA2='tortowa' where ID_ARTYKULU=1",
-                   "select NAZWA_CALA from ARTYKUL order by 1"}), "Mąka tortowa; Sól");
+                   "select NAZWA_CALA from ARTYKUL order by 1"}),
+              "Mąka tortowa; Sól");
     EXPECT_EQ(run({"insert into KONTRAHENT(NAZWA, MIEJSCOWOSC) values ('Alfa', 'Łódź'), ('Beta', '')",
                    "update KONTRAHENT set NIP='123' where NAZWA='Beta'",
                    "insert into PROGRAM_LOJAL(ID_KONTRAHENTA, ILOSC_PKT, WARTOSC) values (1, 10, 0.1), (1, -3, 0.2), (1, 5, 1), (1, 1, 9)",
                    "update PROGRAM_LOJAL set ID_KONTRAHENTA=2 where ILOSC_PKT=5", "delete PROGRAM_LOJAL where ILOSC_PKT=1",
-                   "select KLUCZ, LOJAL_PKT, LOJAL_WARTOSC from KONTRAHENT order by 1"}), "Alfa Łódź|7|0.3; Beta 123|5|1");
+                   "select KLUCZ, LOJAL_PKT, LOJAL_WARTOSC from KONTRAHENT order by 1"}),
+              "Alfa Łódź|7|0.3; Beta 123|5|1");
     auto state = "select STAN_BUFORA from BUFOR";
     auto line = "insert into BUFOR_POZYCJA(ID_BUFORA, ILOSC, DO_ROZLICZENIA) values (1, 5, 5)";
     EXPECT_EQ(run({"insert into BUFOR default values", line, line, state}), "0");
@@ -92,7 +94,8 @@ TEST_F(Tables, DeletedOrderGivesBackItsReservations)
          " values (1, 1, 1, 1, 1), (1, 2, 1, 1, 2), (2, 3, 1, 1, 4)",
          "delete ZAMOWIENIE where ID_ZAMOWIENIA=1"});
     EXPECT_EQ(run({"select a.ZAREZERWOWANO, d.ZAREZERWOWANO, p.ID_ZAMOWIENIA, t.ID_ZAMOWIENIA"
-                   " from ARTYKUL a, POZYCJA_DOKUMENTU_MAGAZYNOWEGO d, POZYCJA_ZAMOWIENIA p, TABELA_POWIAZAN_ZAMOWIEN t"}), "4|4|2|2");
+                   " from ARTYKUL a, POZYCJA_DOKUMENTU_MAGAZYNOWEGO d, POZYCJA_ZAMOWIENIA p, TABELA_POWIAZAN_ZAMOWIEN t"}),
+              "4|4|2|2");
 }
 
 TEST_F(Tables, UpdateWritesOnlyWhatChanged)
@@ -160,7 +163,7 @@ TEST_F(Tables, BuffersWriteThroughViewsAndComeBackAsSaved)
     JED.restoreBuffer(copy);
     EXPECT_EQ(JED.SKROT, "szt");
 
-    for (int i = 0; i < 2; ++i) {                    // empty logins are NULL, so they do not clash
+    for (int i = 0; i < 2; ++i) {  // empty logins are NULL, so they do not clash
         UZY.clear();
         EXPECT_EQ(UZY.insert(), 0) << FILEERRORMSG();
     }

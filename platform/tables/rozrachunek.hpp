@@ -6,17 +6,17 @@ struct Rozrachunek : Group {
     static constexpr auto table = "ROZRACHUNEK";
     COLUMN(ref,        ID_ROZRACHUNKU, "key");
     COLUMN(ref,        ID_FIRMY);
-    COLUMN(ref,        ID_MAGAZYNU);         // none = not of a warehouse
-    COLUMN(ref,        ID_PLATNIKA);         // a contractor
-    COLUMN(Text<1>,    TYP_PLATNIKA);        // 'k'
-    COLUMN(Text<1>,    TYP_DOK);             // 'h' commercial, 'm' warehouse, 'f' financial document
+    COLUMN(ref,        ID_MAGAZYNU);       // none = not of a warehouse
+    COLUMN(ref,        ID_PLATNIKA);       // a contractor
+    COLUMN(Text<1>,    TYP_PLATNIKA);  // 'k'
+    COLUMN(Text<1>,    TYP_DOK);       // 'h' commercial, 'm' warehouse, 'f' financial document
     COLUMN(ref,        ID_DOKUMENTU);
     COLUMN(ref,        ID_POZYCJI, "zero");  // cost component that has its own settlement; 0 = the document
     COLUMN(ref,        ID_NAG_DOK_F);        // document of the accounting program
 
     COLUMN(Text<30>,   NUMER);
     COLUMN(date,       DATA);
-    COLUMN(Text<1>,    RODZAJ);            // 'N' receivable, 'Z' liability
+    COLUMN(Text<1>,    RODZAJ);          // 'N' receivable, 'Z' liability
     COLUMN(int16,      KIERUNEK_ZAPLATY);  // 1 receivable, -1 liability
 
     COLUMN(Decimal<4>, DO_ZAPLATY);

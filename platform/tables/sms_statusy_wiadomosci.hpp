@@ -7,6 +7,6 @@ struct SmsStatusyWiadomosci : Group {
     COLUMN(int32,    KOD_STATUSU);
     COLUMN(Text<50>, OPIS_FILTR);  // 'Dostarczony', 'Nie dostarczony'
     COLUMN(int32,    KOLEJNOSC_FILTR);
-    COLUMN(Text<2>,  JEZYK);       // 'PL'
+    COLUMN(Text<2>,  JEZYK);  // 'PL'
     static constexpr TableKey keys[] = {{"PK_SMS_STATUSY_WIADOMOSCI", "KOD_STATUSU, JEZYK", TableKey::Unique}};
 };

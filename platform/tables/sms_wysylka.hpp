@@ -11,7 +11,7 @@ struct SmsWysylka : Group {
     COLUMN(double,     DATA_CZAS);
     COLUMN(Text<100>,  NAZWA);
     COLUMN(Text<2000>, TRESC_WIADOMOSCI);
-    COLUMN(ref,        ID_SZABLONU);      // SMS_SZABLON
+    COLUMN(ref,        ID_SZABLONU);  // SMS_SZABLON
     COLUMN(int32,      ILOSC_WYSLAN);
     COLUMN(byte,       SPERSONALIZOWANA);
     COLUMN(ref,        ID_TRACKING_URL);  // SMS_TRACKING_URL

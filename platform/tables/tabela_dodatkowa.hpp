@@ -9,6 +9,6 @@ struct TabelaDodatkowa : Group {
     COLUMN(Text<50>,    NAZWA);       // caption
     COLUMN(Text<50>,    KLUCZ);       // expression over the register's view that gives ID_NADRZEDNEGO; '' = its id
     COLUMN(Text<20>,    TYP_KLUCZA);  // 'tekst' or ''
-    COLUMN(std::string, FORMAT);      // list format of the columns (HX_PodajFormatListyMAGGEN_VP)
+    COLUMN(std::string, FORMAT);   // list format of the columns (HX_PodajFormatListyMAGGEN_VP)
     COLUMN(int32,       KLAWISZ);
 };

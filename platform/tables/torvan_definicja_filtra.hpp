@@ -11,7 +11,7 @@ struct TorvanDefinicjaFiltra : Group {
     COLUMN(Text<30>,    NAZWA_KONTEKSTU);  // key of its list: 'ART_BRW', 'KONTR_BRW' …
     COLUMN(Text<30>,    TYP);
     COLUMN(Text<30>,    PODSYSTEM);
-    COLUMN(std::string, GRUPA);            // the whole filter as XML
+    COLUMN(std::string, GRUPA);  // the whole filter as XML
     COLUMN(ref,         ID_UZYTKOWNIKA);
     static constexpr TableKey keys[] = {
         {"TORVAN_DEFINICJA_FILTRA_NAZWA_KONTEKSTU_NAZWA", "NAZWA_KONTEKSTU, NAZWA"},

@@ -6,7 +6,7 @@ struct TorvanListaObiektow : Group {
     static constexpr auto table = "TORVAN_LISTA_OBIEKTOW";
     COLUMN(ref,      ID_LISTY, "key");
     COLUMN(Text<50>, NAZWA_LISTY);
-    COLUMN(int32,    UZYCIE);               // 102 or 120
+    COLUMN(int32,    UZYCIE);  // 102 or 120
     COLUMN(ref,      ID_FIRMY);
     COLUMN(ref,      ID_MAGAZYNU, "zero");  // 0 = articles match by catalogue index
     // The next list gets the same id, and must not find what this one held.

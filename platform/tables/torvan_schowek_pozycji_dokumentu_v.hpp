@@ -4,9 +4,8 @@
 
 struct TorvanSchowekPozycjiDokumentuV : TorvanSchowekPozycjiDokumentu {
     static constexpr auto table = "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU_V";
-    static constexpr auto from =
-        "from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU a"
-        " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU";
+    static constexpr auto from = "from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU a"
+                                 " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU";
     COLUMN(Text<40>, NAZWA,             "= b.NAZWA");
     COLUMN(Text<40>, NAZWA2,            "= b.NAZWA2");
     COLUMN(Text<20>, INDEKS_KATALOGOWY, "= b.INDEKS_KATALOGOWY");

@@ -9,8 +9,8 @@ struct TypDokumentuHandlowego : Group {
     COLUMN(Text<50>, NAZWA);
     COLUMN(Text<5>,  SYGNATURA);      // FV FVk FW FUE FZ FZk FZUE FR FRk PR PRk FM FMk PM PMk FN FNk RZ RZk DRS N
     COLUMN(Text<2>,  TYP_DOKUMENTU);  // 's' sale, 'z' purchase; 'ks', 'kz' their corrections
-    COLUMN(Text<15>, SUMOWANIE);      // 'Netto' or 'Brutto'
-    COLUMN(int32,    KOLEJNOSC);      // 0 hidden, 1 2 3 4 101 group of the tree
+    COLUMN(Text<15>, SUMOWANIE);     // 'Netto' or 'Brutto'
+    COLUMN(int32,    KOLEJNOSC);        // 0 hidden, 1 2 3 4 101 group of the tree
     COLUMN(byte,     AKTYWNY);
     COLUMN(byte,     SYSTEMOWY);
     static constexpr TableKey keys[] = {

@@ -9,11 +9,11 @@ struct TypDokumentuMagazynowego : Group {
     COLUMN(Text<50>, NAZWA);
     // 'Przychód', 'Rozchód', 'Zakup usług', 'Sprzedaż usług', 'MW', 'MP', 'Opakowanie', 'Zamówienie', 'Zlecenie'
     COLUMN(Text<20>, RODZAJ);
-    COLUMN(Text<5>,  SYGNATURA);  // PZ WZ MW MP RW SU ZU RO OO ZO ZD WZk PZk SUk ZUk REM BO
+    COLUMN(Text<5>,  SYGNATURA);   // PZ WZ MW MP RW SU ZU RO OO ZO ZD WZk PZk SUk ZUk REM BO
     COLUMN(Text<15>, SUMOWANIE);  // 'Netto', 'Brutto' or ''
     COLUMN(Text<15>, WYCENA);     // 'Zakup…' or 'Sprzedaż'; the first letter counts
-    COLUMN(int16,    FAKTURA);    // 1 = may be invoiced
-    COLUMN(int32,    KOLEJNOSC);  // 0 hidden, 1 to 5 group of the tree
+    COLUMN(int16,    FAKTURA);       // 1 = may be invoiced
+    COLUMN(int32,    KOLEJNOSC);     // 0 hidden, 1 to 5 group of the tree
     COLUMN(byte,     SYSTEMOWY);
     static constexpr TableKey keys[] = {
         {"TYPDMAG_IDFIRMY_IDTYPU", "ID_FIRMY"},

@@ -7,7 +7,7 @@ struct Uzytkownik : Group {
     COLUMN(ref,       ID_UZYTKOWNIKA, "key");
     COLUMN(Text<50>,  NAZWA);
     COLUMN(Text<50>,  LOGIN, "null");
-    COLUMN(Text<200>, HASLO);          // salted hash
+    COLUMN(Text<200>, HASLO);  // salted hash
     COLUMN(byte,      ZABLOKOWANY);
     COLUMN(ref,       ID_PRACOWNIKA);  // employee taken at login
     static constexpr TableKey keys[] = {

@@ -4,10 +4,9 @@
 
 struct ZakupWydania : Group {
     static constexpr auto table = "ZAKUP_WYDANIA";
-    static constexpr auto from =
-        "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a"
-        " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH = a.ID_POZ_DOK_MAG"
-        " join A1_POZYCJA p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_PRZYCH";
+    static constexpr auto from = "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a"
+                                 " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH = a.ID_POZ_DOK_MAG"
+                                 " join A1_POZYCJA p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_PRZYCH";
     COLUMN(ref,        ID_POZ_DOK_MAG);
     COLUMN(ref,        ID_DOK_MAGAZYNOWEGO);
     COLUMN(ref,        ID_DOK_HANDLOWEGO);

@@ -6,7 +6,7 @@ struct Zamiennik : Group {
     static constexpr auto table = "ZAMIENNIK";
     COLUMN(ref,        ID_ARTYKULU);
     COLUMN(ref,        ID_ZAMIENNIKA);  // an article
-    COLUMN(int32,      KOLEJNOSC);      // 1 first
+    COLUMN(int32,      KOLEJNOSC);    // 1 first
     COLUMN(Decimal<4>, ILOSC, "default 1");
     static constexpr TableKey keys[] = {{"ZAMIENNIK_KOLEJNOSC", "ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC"}};
 };

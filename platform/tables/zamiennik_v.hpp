@@ -4,10 +4,9 @@
 
 struct ZamiennikV : Zamiennik {
     static constexpr auto table = "ZAMIENNIK_V";
-    static constexpr auto from =
-        "from ZAMIENNIK a"
-        " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ZAMIENNIKA"
-        " left join CENA_ARTYKULU c on c.ID_ARTYKULU = b.ID_ARTYKULU and c.ID_CENY = b.ID_CENY_DOM";
+    static constexpr auto from = "from ZAMIENNIK a"
+                                 " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ZAMIENNIKA"
+                                 " left join CENA_ARTYKULU c on c.ID_ARTYKULU = b.ID_ARTYKULU and c.ID_CENY = b.ID_CENY_DOM";
     COLUMN(Text<40>,   NAZWA,              "= b.NAZWA");
     COLUMN(Text<20>,   INDEKS_KATALOGOWY,  "= b.INDEKS_KATALOGOWY");
     COLUMN(Text<20>,   INDEKS_HANDLOWY,    "= b.INDEKS_HANDLOWY");

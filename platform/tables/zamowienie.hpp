@@ -17,7 +17,7 @@ struct ZamowienieBase : Group {
 
     COLUMN(int32,      PRIORYTET_ZAMOWIENIA, "also PRIORYTET");  // 1 high, 2, 3 low
     COLUMN(int32,      AUTO_REZERWACJA);                         // 1 = automatic
-    COLUMN(Text<30>,   NR_ZAMOWIENIA_KLIENTA);                   // 'wygenerowane…' on orders of the generator
+    COLUMN(Text<30>,   NR_ZAMOWIENIA_KLIENTA);                // 'wygenerowane…' on orders of the generator
 
     COLUMN(Decimal<4>, ZALICZKA);
     COLUMN(Decimal<4>, WARTOSC_NETTO);
@@ -25,26 +25,26 @@ struct ZamowienieBase : Group {
     COLUMN(Decimal<4>, WARTOSC_NETTO_WAL);
     COLUMN(Decimal<4>, WARTOSC_BRUTTO_WAL);
     COLUMN(byte,       DOK_WAL);
-    COLUMN(Text<3>,    SYM_WAL);            // '' = base
+    COLUMN(Text<3>,    SYM_WAL);  // '' = base
     COLUMN(Decimal<8>, PRZELICZNIK_WAL);
     COLUMN(date,       DATA_KURS_WAL);
     COLUMN(Text<6>,    OBLICZANIE_WG_CEN);  // 'Netto' or 'Brutto'
-    COLUMN(Decimal<2>, RABAT_NARZUT);       // negative = discount
+    COLUMN(Decimal<2>, RABAT_NARZUT);    // negative = discount
 
-    COLUMN(Text<1>,    STAN_REALIZ);      // N none, C partly, Z wholly realized
-    COLUMN(Text<1>,    STATUS_ZAM);       // '' none, Y closed, A cancelled, others of SLOWNIK_STATUSOW
+    COLUMN(Text<1>,    STAN_REALIZ);   // N none, C partly, Z wholly realized
+    COLUMN(Text<1>,    STATUS_ZAM);    // '' none, Y closed, A cancelled, others of SLOWNIK_STATUSOW
     COLUMN(byte,       TRYBREJESTRACJI);  // 0 main, 1 closed, 2 cancelled, 10 buffer
     COLUMN(byte,       FLAGA_STANU);      // 0 free, 1 to 3 in the order form, 5 being realized
-    COLUMN(ref,        SEMAFOR);          // who holds it open
+    COLUMN(ref,        SEMAFOR);           // who holds it open
     COLUMN(byte,       DOK_ZABLOKOWANY);
 
     COLUMN(Text<1000>, UWAGI);
     COLUMN(Text<1000>, INFORMACJE_DODATKOWE);
 
-    COLUMN(ref,        ID_UZYTKOWNIKA);     // owner
+    COLUMN(ref,        ID_UZYTKOWNIKA);  // owner
     COLUMN(ref,        ID_PRACOWNIKA);
     COLUMN(Text<71>,   PRACOWNIK, "kept");  // surname and first name
-    COLUMN(ref,        ID_RACHUNKU);        // company account for a customer order, contractor's for a supplier order
+    COLUMN(ref,        ID_RACHUNKU);             // company account for a customer order, contractor's for a supplier order
     COLUMN(ref,        ID_KONTAKTU);
     COLUMN(Text<101>,  OSOBA_ZAMAWIAJACA);
 
@@ -55,8 +55,16 @@ struct ZamowienieBase : Group {
     COLUMN(Text<20>,   KOD_KRESKOWY);
     COLUMN(ref,        ID_ETYKIETY);
 
-    COLUMN(Text<100>, POLE1); COLUMN(Text<100>, POLE2); COLUMN(Text<100>, POLE3); COLUMN(Text<100>, POLE4); COLUMN(Text<100>, POLE5);
-    COLUMN(Text<100>, POLE6); COLUMN(Text<100>, POLE7); COLUMN(Text<100>, POLE8); COLUMN(Text<100>, POLE9); COLUMN(Text<100>, POLE10);
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
 };
 
 struct Zamowienie : ZamowienieBase {

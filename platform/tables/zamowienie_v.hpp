@@ -4,10 +4,9 @@
 
 struct ZamowienieV : ZamowienieBase {
     static constexpr auto table = "ZAMOWIENIE_V";
-    static constexpr auto from =
-        "from ZAMOWIENIE a"
-        " left join MAGAZYN m on m.ID_MAGAZYNU = a.ID_MAGAZYNU"
-        " left join ETYKIETA_DOKUMENTU e on e.ID_ETYKIETY = a.ID_ETYKIETY";
+    static constexpr auto from = "from ZAMOWIENIE a"
+                                 " left join MAGAZYN m on m.ID_MAGAZYNU = a.ID_MAGAZYNU"
+                                 " left join ETYKIETA_DOKUMENTU e on e.ID_ETYKIETY = a.ID_ETYKIETY";
     COLUMN(byte,     TYPNUM,             "= a.TYP");
     COLUMN(Text<11>, TYP,                "= case a.TYP when 1 then 'od odbiorcy' else 'do dostawcy' end");
     COLUMN(Text<1>,  STAN_ZAM,           "= case when a.STATUS_ZAM <> '' then a.STATUS_ZAM else a.STAN_REALIZ end");

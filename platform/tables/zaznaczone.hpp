@@ -9,8 +9,8 @@ struct Zaznaczone : Group {
     COLUMN(int32,      UZYCIE);
     COLUMN(ref,        ID);
     COLUMN(ref,        ID2, "zero");
-    COLUMN(ref,        ID_SESJI);        // a user
-    COLUMN(Decimal<6>, ILOSC, "null");   // NULL counts as 1
+    COLUMN(ref,        ID_SESJI);              // a user
+    COLUMN(Decimal<6>, ILOSC, "null");  // NULL counts as 1
     static constexpr TableKey keys[] = {
         {"ZAZNACZONE_ID", "UZYCIE, ID_SESJI, ID, ID2", TableKey::UniqueIgnore},
         {"ZAZNACZONE_ID_UZYCIE", "ID, UZYCIE, ID_SESJI"},

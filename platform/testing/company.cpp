@@ -1,6 +1,6 @@
 // Copies of the sample company for tests. The first test after a build makes the master copy, beside the libraries.
-#include "platform/tables/record.hpp"
 #include "platform/testing/company.hpp"
+#include "platform/tables/record.hpp"
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <filesystem>

@@ -1,7 +1,7 @@
 // For tests of procedures: a company that must be sound when the test ends, and short ways to look at it.
 #pragma once
-#include "platform/testing/shown.hpp"
 #include "platform/testing/company.hpp"
+#include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
 #define EXPECT_SOUND() EXPECT_THAT(inconsistencies(db), testing::IsEmpty())
@@ -32,7 +32,8 @@ protected:
         return show("select l.ILOSC, s.CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO r, TABELA_POWIAZAN_POZYCJI l,"
                     " POZYCJA_DOKUMENTU_MAGAZYNOWEGO s where l.ID_POZ_DOK_ROZCH = r.ID_POZ_DOK_MAG"
                     " and s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH and r.ID_DOK_MAGAZYNOWEGO = {} order by r.ID_POZ_DOK_MAG,"
-                    " s.ID_POZ_DOK_MAG", document);
+                    " s.ID_POZ_DOK_MAG",
+                    document);
     }
     // "stock|held by edits|reserved"
     std::string levels(ref article)

@@ -14,13 +14,13 @@ struct Blob {
     std::string bytes;
     bool operator==(const Blob&) const = default;
 };
-using Texts10 = std::array<std::string, 10>;         // additional fields; as one value each stands on a line
+using Texts10 = std::array<std::string, 10>;  // additional fields; as one value each stands on a line
 
 // What the database, literals and pictures exchange. monostate = NULL.
 using Value = std::variant<std::monostate, std::int64_t, double, std::string, Blob>;
-std::string textOf(const Value&);                    // plain: 12.5, no grouping; NULL is empty
-double numberOf(const Value&);                       // the leading number of a text; none = 0
-std::string literalOf(const Value&);                 // as it stands in an SQL text
+std::string textOf(const Value&);     // plain: 12.5, no grouping; NULL is empty
+double numberOf(const Value&);        // the leading number of a text; none = 0
+std::string literalOf(const Value&);  // as it stands in an SQL text
 Value toValue(const Texts10&);
 Texts10 textsOf(const Value&);
 
@@ -28,10 +28,10 @@ enum class Kind : byte { Integer, Real, Decimal, Date, Time, Text, Ref, Blob };
 
 struct Type {
     Kind kind;
-    int length;                                      // characters of a text
-    int places;                                      // of a decimal
+    int length;  // characters of a text
+    int places;  // of a decimal
     Value (*get)(const void*);
-    void (*set)(void*, const Value&);                // NULL gives the empty value
+    void (*set)(void*, const Value&);  // NULL gives the empty value
 };
 
 inline Value toValue(const Value& v) { return v; }
@@ -53,8 +53,7 @@ template <class T> T fromValue(const Value& v)
     else if constexpr (std::is_same_v<T, Blob>) {
         auto* blob = std::get_if<Blob>(&v);
         return blob ? *blob : Blob{textOf(v)};
-    }
-    else if constexpr (std::is_same_v<T, Texts10>) return textsOf(v);
+    } else if constexpr (std::is_same_v<T, Texts10>) return textsOf(v);
     else if constexpr (std::is_base_of_v<std::string, T>) return T(textOf(v));
     else if constexpr (std::is_same_v<T, bool>) return numberOf(v) != 0;
     else if constexpr (std::is_floating_point_v<T>) return T(numberOf(v));
@@ -62,26 +61,53 @@ template <class T> T fromValue(const Value& v)
     else return T(numberOf(v));
 }
 
-template <class T> struct Traits { static constexpr Kind kind = std::is_floating_point_v<T> ? Kind::Real : Kind::Integer; static constexpr int length = 0, places = 0; };
-template <> struct Traits<ref> { static constexpr Kind kind = Kind::Ref; static constexpr int length = 0, places = 0; };
-template <> struct Traits<date> { static constexpr Kind kind = Kind::Date; static constexpr int length = 0, places = 0; };
-template <> struct Traits<timeOfDay> { static constexpr Kind kind = Kind::Time; static constexpr int length = 0, places = 0; };
-template <> struct Traits<Blob> { static constexpr Kind kind = Kind::Blob; static constexpr int length = 0, places = 0; };
-template <> struct Traits<Texts10> { static constexpr Kind kind = Kind::Text; static constexpr int length = 0, places = 0; };
-template <> struct Traits<std::string> { static constexpr Kind kind = Kind::Text; static constexpr int length = 0, places = 0; };
-template <int N> struct Traits<Text<N>> { static constexpr Kind kind = Kind::Text; static constexpr int length = N, places = 0; };
-template <int P> struct Traits<Decimal<P>> { static constexpr Kind kind = Kind::Decimal; static constexpr int length = 0, places = P; };
+template <class T> struct Traits {
+    static constexpr Kind kind = std::is_floating_point_v<T> ? Kind::Real : Kind::Integer;
+    static constexpr int length = 0, places = 0;
+};
+template <> struct Traits<ref> {
+    static constexpr Kind kind = Kind::Ref;
+    static constexpr int length = 0, places = 0;
+};
+template <> struct Traits<date> {
+    static constexpr Kind kind = Kind::Date;
+    static constexpr int length = 0, places = 0;
+};
+template <> struct Traits<timeOfDay> {
+    static constexpr Kind kind = Kind::Time;
+    static constexpr int length = 0, places = 0;
+};
+template <> struct Traits<Blob> {
+    static constexpr Kind kind = Kind::Blob;
+    static constexpr int length = 0, places = 0;
+};
+template <> struct Traits<Texts10> {
+    static constexpr Kind kind = Kind::Text;
+    static constexpr int length = 0, places = 0;
+};
+template <> struct Traits<std::string> {
+    static constexpr Kind kind = Kind::Text;
+    static constexpr int length = 0, places = 0;
+};
+template <int N> struct Traits<Text<N>> {
+    static constexpr Kind kind = Kind::Text;
+    static constexpr int length = N, places = 0;
+};
+template <int P> struct Traits<Decimal<P>> {
+    static constexpr Kind kind = Kind::Decimal;
+    static constexpr int length = 0, places = P;
+};
 
-template <class T> inline constexpr Type typeOf{
-    Traits<T>::kind, Traits<T>::length, Traits<T>::places,
-    [](const void* p) { return toValue(*static_cast<const T*>(p)); },
-    [](void* p, const Value& v) { *static_cast<T*>(p) = fromValue<T>(v); }};
+template <class T> inline constexpr Type typeOf{Traits<T>::kind, Traits<T>::length, Traits<T>::places,
+                                                [](const void* p) { return toValue(*static_cast<const T*>(p)); },
+                                                [](void* p, const Value& v) { *static_cast<T*>(p) = fromValue<T>(v); }};
 
 // A place in memory that a control shows or a statement reads or writes.
 class Field {
 public:
     Field() = default;
-    template <class T> requires(!std::is_base_of_v<Field, T>) Field(T& variable) : place(&variable), type_(&typeOf<T>) {}
+    template <class T>
+    requires(!std::is_base_of_v<Field, T>) Field(T& variable) : place(&variable), type_(&typeOf<T>) {}
     Field(void* place, const Type& type) : place(place), type_(&type) {}
     explicit operator bool() const { return place; }
     const Type& type() const { return *type_; }
@@ -101,11 +127,11 @@ struct ColumnInfo {
     text name;
     const Type* type;
     std::size_t offset;
-    text note;                                       // what the schema needs: "key", "default 1", "= a.NAZWA"
+    text note;  // what the schema needs: "key", "default 1", "= a.NAZWA"
 };
 struct Layout {
     std::vector<ColumnInfo> columns;
-    const ColumnInfo* find(text name) const;         // letter case ignored
+    const ColumnInfo* find(text name) const;  // letter case ignored
 };
 
 // Base of record buffers, argument lists and filter criteria. Members stand as COLUMN(type, NAME, "note").
@@ -113,7 +139,8 @@ class Group {
 protected:
     template <class T> static T declare(void* place, const char* name, const char* note = "")
     {
-        if (describing) [[unlikely]] addColumn(place, name, typeOf<T>, note);
+        if (describing) [[unlikely]]
+            addColumn(place, name, typeOf<T>, note);
         return T();
     }
 private:
@@ -146,15 +173,15 @@ public:
     const Layout& layout() const { return *layout_; }
     std::size_t size() const { return layout_->columns.size(); }
     Field field(std::size_t place) const;
-    Field field(text name) const;                    // an empty Field when there is none
-    text nameOf(const Field&) const;                 // empty when the field is not of this record
+    Field field(text name) const;     // an empty Field when there is none
+    text nameOf(const Field&) const;  // empty when the field is not of this record
     void clear() const;
-    void copyFrom(const Record&) const;              // fields of the same name
+    void copyFrom(const Record&) const;  // fields of the same name
     std::vector<Value> values() const;
 private:
     template <class G> static Record describe(G& group)
     {
-        if constexpr (requires { group.record(); }) return group.record();   // a buffer, which is more than its fields
+        if constexpr (requires { group.record(); }) return group.record();  // a buffer, which is more than its fields
         else return {const_cast<std::remove_const_t<G>*>(&group), layoutOf<std::remove_const_t<G>>()};
     }
     std::byte* base = nullptr;

@@ -4,7 +4,7 @@
 
 namespace {
 constexpr long double powers[] = {1, 1e1L, 1e2L, 1e3L, 1e4L, 1e5L, 1e6L, 1e7L, 1e8L, 1e9L, 1e10L};
-constexpr int epoch1970 = 61730;            // 1 January 1970 as a day number
+constexpr int epoch1970 = 61730;  // 1 January 1970 as a day number
 date chosenToday;
 
 std::tm localNow(long& nanoseconds)
@@ -38,7 +38,7 @@ decimal ROUND(decimal value, decimal unit)
 
 date dateOf(int year, int month, int day)
 {
-    if (year < 1801 || year > 9999 || month < 1 || month > 12 || day < 1 || day > 31) return 0;     // the calendar's own types wrap round
+    if (year < 1801 || year > 9999 || month < 1 || month > 12 || day < 1 || day > 31) return 0;  // the calendar's own types wrap round
     std::chrono::year_month_day when{std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day))};
     if (!when.ok()) return 0;
     return std::chrono::sys_days(when).time_since_epoch().count() + epoch1970;

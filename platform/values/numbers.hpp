@@ -9,7 +9,7 @@ using byte = std::uint8_t;
 using int16 = std::int16_t;
 using int32 = std::int32_t;
 using real = double;
-using decimal = double;              // between the steps of a computation; Decimal<places> stores it
+using decimal = double;  // between the steps of a computation; Decimal<places> stores it
 
 template <class T> concept Number = std::is_arithmetic_v<T>;
 
@@ -47,9 +47,21 @@ public:
     constexpr date() = default;
     constexpr date(Number auto n) : day(static_cast<int32>(n)) {}
     constexpr operator int32() const { return day; }
-    date& operator+=(int32 days) { day += days; return *this; }
-    date& operator-=(int32 days) { day -= days; return *this; }
-    date& operator++() { ++day; return *this; }
+    date& operator+=(int32 days)
+    {
+        day += days;
+        return *this;
+    }
+    date& operator-=(int32 days)
+    {
+        day -= days;
+        return *this;
+    }
+    date& operator++()
+    {
+        ++day;
+        return *this;
+    }
 private:
     int32 day = 0;
 };
@@ -63,10 +75,12 @@ private:
     int32 hundredths = 0;
 };
 
-struct Calendar { int year, month, day; };
-date dateOf(int year, int month, int day);           // 0 for a day that does not exist
+struct Calendar {
+    int year, month, day;
+};
+date dateOf(int year, int month, int day);  // 0 for a day that does not exist
 Calendar calendarOf(date);
-std::string isoDate(date);                           // 2014-12-31, empty for none
+std::string isoDate(date);  // 2014-12-31, empty for none
 date TODAY();
 timeOfDay CLOCK();
-void setToday(date);                                 // tests: 0 = the real day again
+void setToday(date);  // tests: 0 = the real day again

@@ -87,8 +87,7 @@ std::string formatMask(text value, text picture)
             std::string character = cut(value, 1);
             value.remove_prefix(character.size());
             shown += character;
-        } else
-            break;
+        } else break;
     }
     return shown.append(value);
 }
@@ -159,7 +158,8 @@ text defaultPicture(const Type& type)
     switch (type.kind) {
     case Kind::Date: return "d17";
     case Kind::Time: return "t7";
-    case Kind::Integer: case Kind::Ref: return "n-14";
+    case Kind::Integer:
+    case Kind::Ref: return "n-14";
     case Kind::Real: return "n-16_`4";
     case Kind::Decimal: return type.places <= 2 ? "n-14_`2" : "n-14_`4";
     default: return "";
@@ -185,7 +185,7 @@ bool fitsPicture(text typed, text picture)
     auto point = digits.find_first_of(",.");
     if (point != text::npos && (!p.places || digits.substr(point + 1).find_first_not_of("0123456789") != text::npos)) return false;
     return digits.substr(0, point).find_first_not_of("0123456789 ") == text::npos
-        && (point == text::npos || digits.size() - point - 1 <= std::size_t(p.places));
+           && (point == text::npos || digits.size() - point - 1 <= std::size_t(p.places));
 }
 
 std::size_t widthOf(text picture)

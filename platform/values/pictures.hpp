@@ -7,5 +7,5 @@
 std::string format(const Value&, text picture);      // never padded; an empty picture gives the plain text
 Value parse(text typed, text picture, const Type&);  // blanks and comma accepted; no number = 0; no date = 0
 text defaultPicture(const Type&);
-bool fitsPicture(text typed, text picture);          // may the text stand in an entry while it is typed?
-std::size_t widthOf(text picture);                   // characters that a value takes at most, 0 = unknown
+bool fitsPicture(text typed, text picture);  // may the text stand in an entry while it is typed?
+std::size_t widthOf(text picture);           // characters that a value takes at most, 0 = unknown

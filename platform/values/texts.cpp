@@ -13,7 +13,10 @@ text clipped(text t)
     return end == text::npos ? text() : t.substr(0, end + 1);
 }
 
-bool isPlain(text t) { return std::ranges::all_of(t, [](unsigned char c) { return c < 128; }); }
+bool isPlain(text t)
+{
+    return std::ranges::all_of(t, [](unsigned char c) { return c < 128; });
+}
 
 char lowerPlain(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
@@ -46,8 +49,8 @@ const UCollator* polish()
 
 // Bytes 128 to 255 of windows-1250; 0 = not assigned.
 constexpr std::array<char16_t, 128> windows1250 = {
-    0x20AC, 0, 0x201A, 0, 0x201E, 0x2026, 0x2020, 0x2021, 0, 0x2030, 0x0160, 0x2039, 0x015A, 0x0164, 0x017D, 0x0179,
-    0, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0, 0x2122, 0x0161, 0x203A, 0x015B, 0x0165, 0x017E, 0x017A,
+    0x20AC, 0,      0x201A, 0,      0x201E, 0x2026, 0x2020, 0x2021, 0,      0x2030, 0x0160, 0x2039, 0x015A, 0x0164, 0x017D, 0x0179,
+    0,      0x2018, 0x2019, 0x201C, 0x201D, 0x2022, 0x2013, 0x2014, 0,      0x2122, 0x0161, 0x203A, 0x015B, 0x0165, 0x017E, 0x017A,
     0x00A0, 0x02C7, 0x02D8, 0x0141, 0x00A4, 0x0104, 0x00A6, 0x00A7, 0x00A8, 0x00A9, 0x015E, 0x00AB, 0x00AC, 0x00AD, 0x00AE, 0x017B,
     0x00B0, 0x00B1, 0x02DB, 0x0142, 0x00B4, 0x00B5, 0x00B6, 0x00B7, 0x00B8, 0x0105, 0x015F, 0x00BB, 0x013D, 0x02DD, 0x013E, 0x017C,
     0x0154, 0x00C1, 0x00C2, 0x0102, 0x00C4, 0x0139, 0x0106, 0x00C7, 0x010C, 0x00C9, 0x0118, 0x00CB, 0x011A, 0x00CD, 0x00CE, 0x010E,
@@ -75,16 +78,16 @@ bool same(text a, text b)
 {
     a = clipped(a);
     b = clipped(b);
-    if (isPlain(a) && isPlain(b))
-        return std::ranges::equal(a, b, {}, lowerPlain, lowerPlain);
+    if (isPlain(a) && isPlain(b)) return std::ranges::equal(a, b, {}, lowerPlain, lowerPlain);
     return compareTexts(a, b) == 0;
 }
 
 std::string cut(text t, std::size_t characters)
 {
     std::size_t end = 0;
-    for (std::size_t n = 0; n < characters && end < t.size(); ++n)
-        do ++end; while (end < t.size() && (t[end] & 0xC0) == 0x80);
+    for (std::size_t n = 0; n < characters && end < t.size(); ++n) do
+            ++end;
+        while (end < t.size() && (t[end] & 0xC0) == 0x80);
     return std::string(t.substr(0, end));
 }
 

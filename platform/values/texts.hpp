@@ -7,15 +7,15 @@
 
 using text = std::string_view;
 
-std::string CLIP(text);                              // without trailing blanks
+std::string CLIP(text);  // without trailing blanks
 std::string UPPER(text);
 std::string LOWER(text);
-int compareTexts(text, text);                        // below, equal to or above 0, as a Polish dictionary sorts
-bool same(text, text);                               // equal in that sense
-std::string folded(text);                            // equal texts fold to equal bytes
-std::string cut(text, std::size_t characters);       // the first characters, never half of one
-std::size_t lengthOf(text);                          // characters, trailing blanks left out
-bool contains(text whole, text part);                // letter case ignored
+int compareTexts(text, text);                   // below, equal to or above 0, as a Polish dictionary sorts
+bool same(text, text);                          // equal in that sense
+std::string folded(text);                       // equal texts fold to equal bytes
+std::string cut(text, std::size_t characters);  // the first characters, never half of one
+std::size_t lengthOf(text);                     // characters, trailing blanks left out
+bool contains(text whole, text part);           // letter case ignored
 bool startsWith(text whole, text beginning);
 std::string replaced(text source, text searched, text replacement);
 std::vector<std::string> split(text source, char separator);
@@ -32,7 +32,8 @@ public:
     Text(const char* t) { *this = text(t); }
     Text& operator=(text t)
     {
-        if (t.size() <= N) assign(t); else assign(cut(t, N));
+        if (t.size() <= N) assign(t);
+        else assign(cut(t, N));
         return *this;
     }
     Text& operator=(const std::string& t) { return *this = text(t); }

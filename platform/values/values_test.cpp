@@ -13,12 +13,27 @@ struct Unit : Group {
 
 TEST(Values, PicturesShowAndRead)
 {
-    struct { Value value; const char* picture; const char* shown; } cases[] = {
-        {-1234.5, "@n-14_`2", "-1 234,50"}, {1234.5, "@n14_`2", "1 234,50"}, {0.25, "n14_`4", "0,2500"},
-        {12000.0, "@N16_`0", "12 000"}, {0.1, "n3_`1", "0,1"}, {std::int64_t(123), "@N06", "000123"},
-        {std::string("00950"), "@k##-###k", "00-950"}, {std::string("00-950"), "@k##-###k", "00-950"}, {std::string(), "@k##-###kb", ""},
-        {std::int64_t(78165), "@d17", "2014-12-31"}, {std::int64_t(0), "d17", ""}, {std::int64_t(4680001), "@t7", "13:00"},
-        {std::string("Żółć i Syn"), "@s4", "Żółć"}, {1.005, "@n6.2", "1,01"}, {-0.001, "n-6.2", "0,00"}};
+    struct {
+        Value value;
+        const char* picture;
+        const char* shown;
+    } cases[] = {
+        {-1234.5, "@n-14_`2", "-1 234,50"},
+        {1234.5, "@n14_`2", "1 234,50"},
+        {0.25, "n14_`4", "0,2500"},
+        {12000.0, "@N16_`0", "12 000"},
+        {0.1, "n3_`1", "0,1"},
+        {std::int64_t(123), "@N06", "000123"},
+        {std::string("00950"), "@k##-###k", "00-950"},
+        {std::string("00-950"), "@k##-###k", "00-950"},
+        {std::string(), "@k##-###kb", ""},
+        {std::int64_t(78165), "@d17", "2014-12-31"},
+        {std::int64_t(0), "d17", ""},
+        {std::int64_t(4680001), "@t7", "13:00"},
+        {std::string("Żółć i Syn"), "@s4", "Żółć"},
+        {1.005, "@n6.2", "1,01"},
+        {-0.001, "n-6.2", "0,00"},
+    };
     for (auto& c : cases) EXPECT_EQ(format(c.value, c.picture), c.shown) << c.picture;
     EXPECT_EQ(numberOf(parse("1 234,5", "n14_`2", typeOf<double>)), 1234.5);
     EXPECT_EQ(numberOf(parse("31.12.2014", "d17", typeOf<date>)), 78165);

@@ -2,7 +2,9 @@
 
 namespace {
 
-constexpr struct { const char *plain, *written; } entities[] = {{"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}, {"\r", "&#13;"}};
+constexpr struct {
+    const char *plain, *written;
+} entities[] = {{"&", "&amp;"}, {"<", "&lt;"}, {">", "&gt;"}, {"\r", "&#13;"}};
 
 std::string unescaped(text written)
 {

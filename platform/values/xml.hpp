@@ -3,4 +3,4 @@
 #include "platform/values/fields.hpp"
 
 std::string toXml(const Record&);
-void fromXml(text xml, const Record&);               // unknown fields are ignored, missing ones keep their content
+void fromXml(text xml, const Record&);  // unknown fields are ignored, missing ones keep their content

@@ -90,7 +90,7 @@ void addContactPerson(Conditions& all)
 std::string without(const std::string& table, const std::string& dateColumn)
 {
     return "A.ID_KONTRAHENTA not in (select isnull(d.id_kontrahenta,0) from " + table + " d with (nolock) where " + dateColumn + " "
-         + withinGlobalDates() + ")";
+           + withinGlobalDates() + ")";
 }
 
 void addTrade(Conditions& all)
@@ -99,9 +99,9 @@ void addTrade(Conditions& all)
         .when(FK.KONTRAHENTBRIVEL, "A.utworzony_w_systemie_zewnetrznym=1")
         .when(FK.KONTRAHENTBRIVELB2B, "A.dostepny_w_b2b=1")
         .when(FK.BEZDANYCHADRESOWYCH, "len(rtrim(A.ULICA_LOKAL))=0")
-        .oneOf(FK.BEZ_DOKUMENTOW, {without("dokument_magazynowy", "d.data"), without("zamowienie", "d.data"),
-                                   without("dokument_finansowy", "typ_platnika='k' and d.data"),
-                                   without("dokument_handlowy", "d.data_wystawienia")})
+        .oneOf(FK.BEZ_DOKUMENTOW,
+               {without("dokument_magazynowy", "d.data"), without("zamowienie", "d.data"),
+                without("dokument_finansowy", "typ_platnika='k' and d.data"), without("dokument_handlowy", "d.data_wystawienia")})
         .oneOf(FK.CENY_INDYWIDUALNE, {"A.id_kontrahenta in (select id_kontrahenta from cennik_kontrahenta with (nolock))",
                                       "A.id_kontrahenta not in (select id_kontrahenta from cennik_kontrahenta with (nolock))"});
 }

@@ -1,8 +1,8 @@
 #include "zelkorin/contractors/contractor.hpp"
-#include "platform/tables/globals.hpp"
-#include "platform/tables/kontrahent.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 ref IdWezlaDrzewkaKontr;
 

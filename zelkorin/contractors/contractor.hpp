@@ -4,8 +4,8 @@
 
 struct Kontrahent;
 
-constexpr byte copyRecord = 10;                      // request of the form
-extern ref IdWezlaDrzewkaKontr;                      // classification or price group chosen last in a tree, for a new contractor
+constexpr byte copyRecord = 10;  // request of the form
+extern ref IdWezlaDrzewkaKontr;  // classification or price group chosen last in a tree, for a new contractor
 
 // false = failed, and the user was told.
 bool lockContractor(ref contractor);

@@ -1,16 +1,16 @@
 // The window of the contractor filter.
 #include "kontrahent/dictionaries.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/siblings/vestran/filterwindow.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/kraje.hpp"
 #include "platform/tables/pracownik.hpp"
 #include "platform/tables/torvan_profile_ustawien.hpp"
 #include "platform/tables/wojewodztwo.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/filters.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/texts.hpp"
-#include "platform/siblings/vestran/filterwindow.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 
@@ -40,36 +40,38 @@ public:
 private:
     Node basicPage()
     {
-        return tab(BasicPage, column(
-            group("Klasyfikacje kontrahenta",
-                  column(row(Role.across(), Registration.across()),
-                         formOf(2, row(Classification, RefreshClassifications), row(PriceGroup, RefreshGroups)))),
-            row(group("Identyfikacja kontrahenta",
-                      column(form(Number, Name, FullName, Distinguisher, AllegroLogin),
-                             grid(2, InUnion, FromShop, HasAllegro, InB2B), stretch())),
-                group("Adres", column(NoAddress, AddressKind.across(), form(Country, City, Street, Postcode, Province, District))))));
+        return tab(BasicPage,
+                   column(group("Klasyfikacje kontrahenta",
+                                column(row(Role.across(), Registration.across()),
+                                       formOf(2, row(Classification, RefreshClassifications), row(PriceGroup, RefreshGroups)))),
+                          row(group("Identyfikacja kontrahenta", column(form(Number, Name, FullName, Distinguisher, AllegroLogin),
+                                                                        grid(2, InUnion, FromShop, HasAllegro, InB2B), stretch())),
+                              group("Adres",
+                                    column(NoAddress, AddressKind.across(), form(Country, City, Street, Postcode, Province, District))))));
     }
     Node rangesPage()
     {
-        return tab(RangesPage, column(
-            group("Warunki handlowe kontrahenta",
-                  row(column(grid(2, Limit.Box, Limit.bounds(), Receivables.Box, Receivables.bounds(),
-                                  Liabilities.Box, Liabilities.bounds()),
-                             form(row(Discount, Percent, stretch()))),
-                      column(grid(2, Payment.Box, Payment.Name, Payer.Box, Payer.Name, Salesman.Box, Salesman.Name), form(Account)))),
-            row(group("Blokady", form(Block)), group("Wariant wymiany danych XML", Variant)), form(Remarks, Warning), stretch()));
+        return tab(
+            RangesPage,
+            column(
+                group("Warunki handlowe kontrahenta",
+                      row(column(grid(2, Limit.Box, Limit.bounds(), Receivables.Box, Receivables.bounds(), Liabilities.Box,
+                                      Liabilities.bounds()),
+                                 form(row(Discount, Percent, stretch()))),
+                          column(grid(2, Payment.Box, Payment.Name, Payer.Box, Payer.Name, Salesman.Box, Salesman.Name), form(Account)))),
+                row(group("Blokady", form(Block)), group("Wariant wymiany danych XML", Variant)), form(Remarks, Warning), stretch()));
     }
     Node loyaltyPage()
     {
-        return tab(LoyaltyPage, column(InProgramme, Loyalty.across(row(LoyaltyFrom, LoyaltyTo)), row(Excise, NoDocuments, OwnPrices),
-                                       stretch()));
+        return tab(LoyaltyPage,
+                   column(InProgramme, Loyalty.across(row(LoyaltyFrom, LoyaltyTo)), row(Excise, NoDocuments, OwnPrices), stretch()));
     }
     Node contactsPage()
     {
-        return tab(ContactsPage, column(
-            group("Złożenie warunków na pola operatorem sumy logicznej OR (lub)",
-                  column(formOf(2, FirstName, Surname, Position, Telephone, Mobile, ContactEmail), AgreesToSms)),
-            HasEmail.across(Email), AgreesToProcessing.across(), AgreesToInvoices.across(), stretch()));
+        return tab(ContactsPage,
+                   column(group("Złożenie warunków na pola operatorem sumy logicznej OR (lub)",
+                                column(formOf(2, FirstName, Surname, Position, Telephone, Mobile, ContactEmail), AgreesToSms)),
+                          HasEmail.across(Email), AgreesToProcessing.across(), AgreesToInvoices.across(), stretch()));
     }
 
     void takeCriteria()
@@ -135,24 +137,28 @@ private:
 
     Tab BasicPage{*this, "&1) Dane podstawowe"};
     Options Role{*this, "&Typ", FK1.DOST_ODB, "wszyscy|dostawcy|odbiorcy|dostawcy i odbiorcy"};
-    Options Registration{*this, "Podlega ewidencji", FK1.PLATNIKVAT,
-                         {{"wszyscy", +FK1.anyRegistration}, {"NIP", +FK1.byNip}, {"PESEL", +FK1.byPesel}}};
+    Options Registration{
+        *this, "Podlega ewidencji", FK1.PLATNIKVAT, {{"wszyscy", +FK1.anyRegistration}, {"NIP", +FK1.byNip}, {"PESEL", +FK1.byPesel}}};
     DropList Classification{*this, "&Klasyfikacja", FK1.ID_KLAS, "", {.width = wide}};
-    Button RefreshClassifications{*this, "", &FiltrKontrahenta::readClassifications,
-                                  {.icon = "refresh2", .skipped = true, .tip = "Odśwież listę klasyfikacji."}};
+    Button RefreshClassifications{
+        *this, "", &FiltrKontrahenta::readClassifications, {.icon = "refresh2", .skipped = true, .tip = "Odśwież listę klasyfikacji."}};
     DropList PriceGroup{*this, "&Grupa cenowa", FK1.ID_GRUP, "", {.width = wide}};
-    Button RefreshGroups{*this, "", &FiltrKontrahenta::readGroups,
-                         {.icon = "refresh2", .skipped = true, .tip = "Odśwież listę grup cenowych."}};
+    Button RefreshGroups{
+        *this, "", &FiltrKontrahenta::readGroups, {.icon = "refresh2", .skipped = true, .tip = "Odśwież listę grup cenowych."}};
     Entry Number{*this, "Nume&r", FK1.ID_KONTRAHENTA, {.picture = "@n12b"}};
     Entry Name{*this, "&Nazwa", FK1.NAZWA, {.width = wide}};
     Entry FullName{*this, "Nazwa pełna", FK1.NAZWA_PELNA, {.width = wide}};
     Entry Distinguisher{*this, "&Wyróżnik", FK1.WYROZNIK, {.width = wide}};
     Entry AllegroLogin{*this, "Login Allegro", FK1.LOGIN_ALLEGRO, {.width = wide}};
     Check InUnion{*this, "Kontrahent UE", FK1.KONTRAHENTUE};
-    Check FromShop{*this, "Kontrahent dodany w Brivel", FK1.KONTRAHENTBRIVEL,
+    Check FromShop{*this,
+                   "Kontrahent dodany w Brivel",
+                   FK1.KONTRAHENTBRIVEL,
                    {.tip = "Filtruj kontrahentów dodanych przez sklep internetowy Brivel."}};
     Check HasAllegro{*this, "Kontrahent posiada konto Allegro", FK1.KONTRAHENT_ALLEGRO};
-    Check InB2B{*this, "Kontrahent dostępny w Brivel B2B", FK1.KONTRAHENTBRIVELB2B,
+    Check InB2B{*this,
+                "Kontrahent dostępny w Brivel B2B",
+                FK1.KONTRAHENTBRIVELB2B,
                 {.tip = "Filtruj kontrahentów upostępnionych na platformie\ninternetowej Brivel B2B."}};
     Check NoAddress{*this, "Kontrahent bez danych adresowych", FK1.BEZDANYCHADRESOWYCH};
     Options AddressKind{*this, "", FK1.TYP_ADRESU, "podstawowy|korespondencyjny|adres dostawy"};
@@ -164,12 +170,12 @@ private:
     Entry District{*this, "Powiat", FK1.POWIAT, {.width = wide}};
 
     Tab RangesPage{*this, "&2) Zakresy, inne"};
-    RangeCriterion Limit{*this, "&Limit kupiecki", FK1.CZY_LIMIT, FK1.LIMIT, FK1.LIMIT_DO, amount,
-                         "Niepoprawny zakres limitów kupieckich!"};
-    RangeCriterion Receivables{*this, "Termin n&ależności", FK1.CZY_TERMINNAL, FK1.TERMINNAL, FK1.TERMINNAL_DO, days,
-                               "Niepoprawny zakres terminów należności!"};
-    RangeCriterion Liabilities{*this, "Termin &zobowiązań", FK1.CZY_TERMINZOB, FK1.TERMINZOB, FK1.TERMINZOB_DO, days,
-                               "Niepoprawny zakres terminów zobowiązań!"};
+    RangeCriterion Limit{
+        *this, "&Limit kupiecki", FK1.CZY_LIMIT, FK1.LIMIT, FK1.LIMIT_DO, amount, "Niepoprawny zakres limitów kupieckich!"};
+    RangeCriterion Receivables{
+        *this, "Termin n&ależności", FK1.CZY_TERMINNAL, FK1.TERMINNAL, FK1.TERMINNAL_DO, days, "Niepoprawny zakres terminów należności!"};
+    RangeCriterion Liabilities{
+        *this, "Termin &zobowiązań", FK1.CZY_TERMINZOB, FK1.TERMINZOB, FK1.TERMINZOB_DO, days, "Niepoprawny zakres terminów zobowiązań!"};
     Entry Discount{*this, "Rabat/Narzut [-/+]", FK1.RABAT, {.picture = "@n-8_`2"}};
     Label Percent{*this, "%"};
     ChosenCriterion Payment{Frame, "&Forma płatności", FK1.FORMA_PLATNOSCI, &FiltrKontrahenta::pickPayment};
@@ -191,7 +197,9 @@ private:
     Entry LoyaltyTo{*this, "do", FK1.PRG_LOJAL_PKT_DO, {.picture = points}};
     Options Excise{*this, "Zwolnienie z akcyzy", FK1.KON_ZWOLNIONY_Z_AKCYZY,
                    "wszyscy|finalny odbiorca niezwolniony z akcyzy|finalny odbiorca zwolniony z akcyzy|pośredniczący podmiot węglowy"};
-    Options NoDocuments{*this, "Bez zarejestrowanych dokumentów", FK1.BEZ_DOKUMENTOW,
+    Options NoDocuments{*this,
+                        "Bez zarejestrowanych dokumentów",
+                        FK1.BEZ_DOKUMENTOW,
                         "wszyscy|magazynowych|zamówień|finansowych|handlowych",
                         {.tip = "Filtr działa na zakresie dat globalnych ustawionych w programie."}};
     Options OwnPrices{*this, "Z przypisanymi cenami indywidualnymi", FK1.CENY_INDYWIDUALNE,

@@ -1,6 +1,6 @@
 // Declared and not built yet. Who builds one deletes its line.
-#include "zelkorin/contractors.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "zelkorin/contractors.hpp"
 
 void KONTRAHENT_UPD() { notThereYet("Kartoteka kontrahenta"); }
 void GrupowaZmianaKontr(int32) { notThereYet("Grupowa zmiana danych handlowych"); }

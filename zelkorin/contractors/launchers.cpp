@@ -1,11 +1,11 @@
 // Hands addresses, numbers and logins to programs outside.
 #include "platform/runtime/threads.hpp"
-#include "platform/tables/globals.hpp"
-#include "platform/siblings/tembrix/mail.hpp"
-#include "platform/values/address.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/tembrix/mail.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/values/address.hpp"
 #include "zelkorin/contractors.hpp"
 #include <unistd.h>
 

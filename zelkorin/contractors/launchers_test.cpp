@@ -1,6 +1,6 @@
 #include "platform/desk/desk.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/globals.hpp"
 #include "zelkorin/contractors.hpp"
 #include <filesystem>
 #include <gmock/gmock.h>
@@ -10,7 +10,8 @@ namespace {
 TEST(Launchers, OnlyWebAddressesReachTheHost)
 {
     Desk desk;
-    const std::pair<text, text> cases[] = {{"firma.example", "http://firma.example"}, {" HTTPS://firma.example", "HTTPS://firma.example"},
+    const std::pair<text, text> cases[] = {{"firma.example", "http://firma.example"},
+                                           {" HTTPS://firma.example", "HTTPS://firma.example"},
                                            {"/bin/sh#http://", "http:///bin/sh#http://"}};
     for (auto [given, opened] : cases) {
         desk.run([address = given] { OTWORZSTRONEWWW(address); });

@@ -1,7 +1,7 @@
 // The kept criteria of the commercial document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/tables/globals.hpp"
 
 namespace document_filter {
 
@@ -10,8 +10,8 @@ CommercialCriteria GLOFH;
 namespace {
 
 constexpr text key = "A.ID_DOKUMENTU_HANDLOWEGO";
-constexpr Documents commercialDocuments{CommercialCriteria::owner, key, "id_dok_handlowego",
-                                        "typ_dokumentu_handlowego", "typ_dokumentu", "h"};
+constexpr Documents commercialDocuments{CommercialCriteria::owner, key, "id_dok_handlowego", "typ_dokumentu_handlowego",
+                                        "typ_dokumentu",           "h"};
 
 // Warehouses of one synchronisation mark share their articles: the same catalogue index is the same article in all of them.
 void addArticleOfSynchronisedWarehouses(DocumentConditions& all, ref article)
@@ -25,7 +25,8 @@ void addArticleOfSynchronisedWarehouses(DocumentConditions& all, ref article)
     all.addPositions(Conditions().among("pdm.id_artykulu",
                                         "select a.id_artykulu from artykul a inner join magazyn m on (a.id_magazynu=m.id_magazynu) "
                                         "inner join artykul a2 on (a2.indeks_katalogowy=a.indeks_katalogowy) "
-                                        "inner join magazyn m2 on (m2.id_magazynu=a2.id_magazynu)", twins));
+                                        "inner join magazyn m2 on (m2.id_magazynu=a2.id_magazynu)",
+                                        twins));
 }
 
 void addOrigin(DocumentConditions& all, const CommercialCriteria& criteria)
@@ -54,10 +55,14 @@ void addDays(Conditions& all, const CommercialCriteria& criteria)
 void addFlags(Conditions& all, const CommercialCriteria& criteria)
 {
     const std::pair<byte, std::string> flags[] = {
-        {criteria.FISKALNY, "A.FISKALNY_OK"},         {criteria.ZALICZKA_ODROCZONA, "A.zaliczka_odroczona"},
-        {criteria.TROJSTRONNYUE, "A.TROJSTRONNY_UE"}, {criteria.POTWIERDZONYUE, "A.POTWIERDZONY_UE"},
-        {criteria.UPROSZCZONY, "A.UPROSZCZONY"},      {criteria.ODWROTNY, "A.ODWROTNY"},
-        {criteria.DOK_ZABLOKOWANE, "A.DOK_ZABLOKOWANY"}};
+        {criteria.FISKALNY, "A.FISKALNY_OK"},
+        {criteria.ZALICZKA_ODROCZONA, "A.zaliczka_odroczona"},
+        {criteria.TROJSTRONNYUE, "A.TROJSTRONNY_UE"},
+        {criteria.POTWIERDZONYUE, "A.POTWIERDZONY_UE"},
+        {criteria.UPROSZCZONY, "A.UPROSZCZONY"},
+        {criteria.ODWROTNY, "A.ODWROTNY"},
+        {criteria.DOK_ZABLOKOWANE, "A.DOK_ZABLOKOWANY"},
+    };
     for (const auto& [wanted, column] : flags) all.oneOf(wanted, {column + "=1", column + "=0"});
 }
 
@@ -73,17 +78,10 @@ void addAdvances(Conditions& all, byte kind)
     constexpr text paidInFull = "A.TRYBREJESTRACJI=3 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO and A.POZOSTALO=0 "
                                 "and A.ID_FZAL_ORG in (select id_fzal_org from dbo.WU_Func_PodajFzal100procent({}))";
     constexpr int anyIssues = 0, withoutIssues = 1, withIssues = 2;
-    all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO",
-                     "A.TRYBREJESTRACJI=3",
-                     finalInvoice,
-                     closed,
+    all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO", "A.TRYBREJESTRACJI=3", finalInvoice, closed,
                      "((" + closed + ") or (" + finalInvoice + "))",
-                     "A.TRYBREJESTRACJI=0 and A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1",
-                     sqlText(paidInFull, withoutIssues),
-                     sqlText(paidInFull, withIssues),
-                     sqlText(paidInFull, anyIssues),
-                     "A.TRYBREJESTRACJI=0",
-                     unclosed});
+                     "A.TRYBREJESTRACJI=0 and A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1", sqlText(paidInFull, withoutIssues),
+                     sqlText(paidInFull, withIssues), sqlText(paidInFull, anyIssues), "A.TRYBREJESTRACJI=0", unclosed});
 }
 
 }

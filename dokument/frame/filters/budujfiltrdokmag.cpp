@@ -1,7 +1,7 @@
 // The kept criteria of the warehouse document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/documentrights.hpp"
+#include "platform/tables/globals.hpp"
 
 namespace document_filter {
 
@@ -60,7 +60,8 @@ void addExcise(Conditions& all, byte excise)
     const std::string subject = "(select pdm.id_dok_magazynowego from pozycja_dokumentu_magazynowego pdm with (nolock) "
                                 "where pdm.akcyza=1 and pdm.id_dok_magazynowego is not null)";
     const std::string delivered = sqlText("(select d.id_dok_magazynowego from AKCYZA_DOSTAWA d "
-                                          "where d.id_firmy={} and d.id_dok_magazynowego is not null)", GLO::ID_FIRMY);
+                                          "where d.id_firmy={} and d.id_dok_magazynowego is not null)",
+                                          GLO::ID_FIRMY);
     all.oneOf(excise, {id + " not in " + subject, id + " in " + subject + " and " + id + " in " + delivered,
                        id + " in " + subject + " and " + id + " not in " + delivered});
 }

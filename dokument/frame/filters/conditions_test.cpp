@@ -10,7 +10,7 @@ using namespace document_filter;
 namespace {
 
 struct Case {
-    std::string criteria;                            // "FIELD=value;FIELD=value"
+    std::string criteria;  // "FIELD=value;FIELD=value"
     std::string found;
 };
 
@@ -84,9 +84,11 @@ const std::string inTable = "FILTRTABELI=cast(A.{} as text) in (select ID_NADRZE
 // g: a WZ of an advance invoice. h: a WZ to be invoiced today.
 void addWarehouseDocuments()
 {
-    add("DOKUMENT_HANDLOWY", {"ID_DOKUMENTU_HANDLOWEGO=9101, NUMER='FZ 5/X', DATA_SPRZEDAZY=81000, DATA_WYSTAWIENIA=81005",
-                              "ID_DOKUMENTU_HANDLOWEGO=9102, NUMER='FVk 6/X', DATA_SPRZEDAZY=81005, DATA_WYSTAWIENIA=81010",
-                              "ID_DOKUMENTU_HANDLOWEGO=9103, NUMER='FV 7/X'"}, "ID_FIRMY=1");
+    add("DOKUMENT_HANDLOWY",
+        {"ID_DOKUMENTU_HANDLOWEGO=9101, NUMER='FZ 5/X', DATA_SPRZEDAZY=81000, DATA_WYSTAWIENIA=81005",
+         "ID_DOKUMENTU_HANDLOWEGO=9102, NUMER='FVk 6/X', DATA_SPRZEDAZY=81005, DATA_WYSTAWIENIA=81010",
+         "ID_DOKUMENTU_HANDLOWEGO=9103, NUMER='FV 7/X'"},
+        "ID_FIRMY=1");
     add("ZLECENIE_PRODUKCYJNE", {"ID_ZLECENIA=900, NUMER='ZP 8/X'"});
     add("DOKUMENT_MAGAZYNOWY",
         {"ID_DOK_MAGAZYNOWEGO=9001, KOD_KRESKOWY='a', ID_TYPU=1, WYCENA='Z', NUMER='PZ 1/X', ID_DOKUMENTU_HANDLOWEGO=9101,"
@@ -122,33 +124,77 @@ TEST_F(DocumentConditions, EveryWarehouseCriterionFindsItsDocuments)
     addWarehouseDocuments();
     EXPECT_EQ(BudujFiltrDokMag({}), "");
     const std::string all = "a b c d e f g h", invoiceDays = "DHZAKRESDATAOD=81005;DHZAKRESDATADO=81009;DHZAKRESOKRES=";
-    check(BudujFiltrDokMag, "DOKUMENT_MAGAZYNOWY_V", {
-        {"WYCENA=1", "a e g"}, {"WYCENA=2", "b c d f h"},
-        {"FAKTUROWANE=1", "a d g"}, {"FAKTUROWANE=2", "b e f h"},
-        {"WG_TYPU_SYGN=1;SYGN=WZ", "b c h"}, {"WG_TYPU_SYGN=2;TYP=Rozchód", "b c g h"},
-        {"ASORTYMENT=2", "a b"}, {"ASORTYMENT=-1", "e"}, {"KATEGORIA=900", "a"}, {"KATEGORIA_TREE=901", "a b"},
-        {"FLAGAKWOTA=1;KWOTAOD=100;KWOTADO=123", "a b"}, {"FLAGAKWOTA=1;BRUTTO=1;KWOTAOD=123.01;KWOTADO=151.29", "b"},
-        {"FLAGAKWOTA=1;KWOTAOD=-30;KWOTADO=-20.5", "d"}, {"FLAGAKWOTA=1", "e"}, {"KWOTAOD=100;KWOTADO=123", all},
-        {"UWAGI=żÓŁte", "a"}, {"UWAGI=O'Brien", "a"}, {"UWAGI=ż%pud_o", "a"}, {"UWAGI=' or ''='", ""}, {"UWAGI={}", ""},
-        {"UWAGI_POZYCJI=pęk", "a"}, {"NR_SERII=2024", "a"}, {"DATA_WAZNOSCI=82000", "a"}, {"DATA_WAZNOSCI=82001", ""},
-        {"NR_SERII=2024;DATA_WAZNOSCI=82000", "a"},
-        {"NUMER_DOK_HAN=FV", "d g"}, {"NUMER_DOK_HAN=/X;WYCENA=2", "d"},
-        {"NUMER_WZ_RO=RO 3", "b"}, {"RO_DM=1;NUMER_WZ_RO=WZ 2", "f"}, {"RO_DM=1;NUMER_WZ_RO=RO 3", ""},
-        {"ID_PRACOWNIKA=2", "b"}, {"NUMER_DOK=Z _/", "a b"}, {"NUMER_ZAM=77", "b"}, {"NUMER_ZLE=P 8", "e"}, {"NUMER_SAD=4/", "a"},
-        {"KOD_EGZEMPLARZOWY=EGZ-1", "e"}, {"ID_MAGAZYNU_DOC=2", "e"}, {"WYROZNIK=lep", "e"}, {"DM_FZAL=1", "g"},
-        {"WZ_WZK=1", "a b d e f g h"},
-        {"DO_ZAFAKTUROWANIA=1", "a c d"}, {"DO_ZAFAKTUROWANIA=2", "b h"}, {"DO_ZAFAKTUROWANIA=3", "b"},
-        {"MARZOWY=1", "c"}, {"MARZOWY=2", "a b d e f g h"},
-        {"ZAKSIEGOWANYFK=1", "a"}, {"ZAKSIEGOWANYFK=2", "a"}, {"ZAKSIEGOWANYFK=3", "b c d e f g h"}, {"ZAKSIEGOWANYFK=4", "b"},
-        {"ODEBRAL=kowal", "b"},
-        {"AKCYZA=1", "c d e f g h"}, {"AKCYZA=2", "b"}, {"AKCYZA=3", "a"},
-        {invoiceDays + "inny", "d"}, {invoiceDays + "maj;DHTYP_DATY=1", "a"}, {invoiceDays + fullRange, all}, {invoiceDays, all},
-        {"DATAVATOKRES=inny;DATA_VAT_OD=81001;DATA_VAT_DO=81010", "b"}, {"DATA_VAT_OD=81001", all},
-        {"FORMA_DOSTAWY=dron", "h"}, {"FORMA_DOSTAWY=dro", ""},
-        {"TAB_USE=10;TAB_OPER=>", "a"}, {"TAB_USE_POZ=\nczer;TAB_OPER_POZ=\nzawiera", "b"},
-        {"ID_TABELI=7;" + replaced(inTable, "{}", "ID_DOK_MAGAZYNOWEGO"), "b"}, {"ID_TABELI=7;WYCENA=1", "a e g"},
-        {replaced(inTable, "{}", "ID_DOK_MAGAZYNOWEGO"), all},
-        {"WYCENA=2;FAKTUROWANE=2;SYGN=WZ;ASORTYMENT=2;NUMER_ZAM=77;AKCYZA=2;DO_ZAFAKTUROWANIA=3;MARZOWY=2;TAB_USE=9;ODEBRAL=Jan", "b"}});
+    check(
+        BudujFiltrDokMag, "DOKUMENT_MAGAZYNOWY_V",
+        {
+            {"WYCENA=1", "a e g"},
+            {"WYCENA=2", "b c d f h"},
+            {"FAKTUROWANE=1", "a d g"},
+            {"FAKTUROWANE=2", "b e f h"},
+            {"WG_TYPU_SYGN=1;SYGN=WZ", "b c h"},
+            {"WG_TYPU_SYGN=2;TYP=Rozchód", "b c g h"},
+            {"ASORTYMENT=2", "a b"},
+            {"ASORTYMENT=-1", "e"},
+            {"KATEGORIA=900", "a"},
+            {"KATEGORIA_TREE=901", "a b"},
+            {"FLAGAKWOTA=1;KWOTAOD=100;KWOTADO=123", "a b"},
+            {"FLAGAKWOTA=1;BRUTTO=1;KWOTAOD=123.01;KWOTADO=151.29", "b"},
+            {"FLAGAKWOTA=1;KWOTAOD=-30;KWOTADO=-20.5", "d"},
+            {"FLAGAKWOTA=1", "e"},
+            {"KWOTAOD=100;KWOTADO=123", all},
+            {"UWAGI=żÓŁte", "a"},
+            {"UWAGI=O'Brien", "a"},
+            {"UWAGI=ż%pud_o", "a"},
+            {"UWAGI=' or ''='", ""},
+            {"UWAGI={}", ""},
+            {"UWAGI_POZYCJI=pęk", "a"},
+            {"NR_SERII=2024", "a"},
+            {"DATA_WAZNOSCI=82000", "a"},
+            {"DATA_WAZNOSCI=82001", ""},
+            {"NR_SERII=2024;DATA_WAZNOSCI=82000", "a"},
+            {"NUMER_DOK_HAN=FV", "d g"},
+            {"NUMER_DOK_HAN=/X;WYCENA=2", "d"},
+            {"NUMER_WZ_RO=RO 3", "b"},
+            {"RO_DM=1;NUMER_WZ_RO=WZ 2", "f"},
+            {"RO_DM=1;NUMER_WZ_RO=RO 3", ""},
+            {"ID_PRACOWNIKA=2", "b"},
+            {"NUMER_DOK=Z _/", "a b"},
+            {"NUMER_ZAM=77", "b"},
+            {"NUMER_ZLE=P 8", "e"},
+            {"NUMER_SAD=4/", "a"},
+            {"KOD_EGZEMPLARZOWY=EGZ-1", "e"},
+            {"ID_MAGAZYNU_DOC=2", "e"},
+            {"WYROZNIK=lep", "e"},
+            {"DM_FZAL=1", "g"},
+            {"WZ_WZK=1", "a b d e f g h"},
+            {"DO_ZAFAKTUROWANIA=1", "a c d"},
+            {"DO_ZAFAKTUROWANIA=2", "b h"},
+            {"DO_ZAFAKTUROWANIA=3", "b"},
+            {"MARZOWY=1", "c"},
+            {"MARZOWY=2", "a b d e f g h"},
+            {"ZAKSIEGOWANYFK=1", "a"},
+            {"ZAKSIEGOWANYFK=2", "a"},
+            {"ZAKSIEGOWANYFK=3", "b c d e f g h"},
+            {"ZAKSIEGOWANYFK=4", "b"},
+            {"ODEBRAL=kowal", "b"},
+            {"AKCYZA=1", "c d e f g h"},
+            {"AKCYZA=2", "b"},
+            {"AKCYZA=3", "a"},
+            {invoiceDays + "inny", "d"},
+            {invoiceDays + "maj;DHTYP_DATY=1", "a"},
+            {invoiceDays + fullRange, all},
+            {invoiceDays, all},
+            {"DATAVATOKRES=inny;DATA_VAT_OD=81001;DATA_VAT_DO=81010", "b"},
+            {"DATA_VAT_OD=81001", all},
+            {"FORMA_DOSTAWY=dron", "h"},
+            {"FORMA_DOSTAWY=dro", ""},
+            {"TAB_USE=10;TAB_OPER=>", "a"},
+            {"TAB_USE_POZ=\nczer;TAB_OPER_POZ=\nzawiera", "b"},
+            {"ID_TABELI=7;" + replaced(inTable, "{}", "ID_DOK_MAGAZYNOWEGO"), "b"},
+            {"ID_TABELI=7;WYCENA=1", "a e g"},
+            {replaced(inTable, "{}", "ID_DOK_MAGAZYNOWEGO"), all},
+            {"WYCENA=2;FAKTUROWANE=2;SYGN=WZ;ASORTYMENT=2;NUMER_ZAM=77;AKCYZA=2;DO_ZAFAKTUROWANIA=3;MARZOWY=2;TAB_USE=9;ODEBRAL=Jan", "b"},
+        });
     EXPECT_EQ(untried<WarehouseCriteria>(), "ID_FILTRAF8 DO_KSIEGOWANIA ");
 }
 
@@ -181,8 +227,7 @@ void addCommercialDocuments()
     add("POZYCJA_DOKUMENTU_MAGAZYNOWEGO",
         {"ID_POZ_DOK_MAG=90001, ID_DOK_HANDLOWEGO=9001, ID_ARTYKULU=1, OPIS='worek pęknięty', NR_SERII='S-2024-7', ID_POZ_ZAM=9000",
          "ID_POZ_DOK_MAG=90002, ID_DOK_HANDLOWEGO=9002, ID_ARTYKULU=2, POLE2='czerwony'",
-         "ID_POZ_DOK_MAG=90003, ID_DOK_HANDLOWEGO=9002, ID_ARTYKULU=3",
-         "ID_POZ_DOK_MAG=90004, ID_DOK_HANDLOWEGO=9003, ID_ARTYKULU=9002",
+         "ID_POZ_DOK_MAG=90003, ID_DOK_HANDLOWEGO=9002, ID_ARTYKULU=3", "ID_POZ_DOK_MAG=90004, ID_DOK_HANDLOWEGO=9003, ID_ARTYKULU=9002",
          "ID_POZ_DOK_MAG=90005, ID_DOK_HANDLOWEGO=9005, ID_ARTYKULU=9003, ID_POZ_ZAM_ZAL=9000"});
     add("KOD_EGZEMPLARZA", {"KOD_EGZEMPLARZA='EGZ-123', ID_POZYCJI_DOK_MAG=90004"});
     add("INTER_DOK_VAT", {"ID_DOKUMENTU_HANDLOWEGO=9004, DATA_VAT=81050", "ID_DOKUMENTU_HANDLOWEGO=9001, DATA_VAT=81051"});
@@ -194,27 +239,75 @@ TEST_F(DocumentConditions, EveryCommercialCriterionFindsItsDocuments)
     addCommercialDocuments();
     EXPECT_EQ(BudujFiltrDokHandl({}), "");
     const std::string all = "a b c d e f";
-    check(BudujFiltrDokHandl, "DOKUMENT_HANDLOWY_V", {
-        {"ID_MAGAZYNU=1", "a b"}, {"ID_MAGAZYNU=-1", "c d"}, {"TRYB_SUMOWANIA=1", "a"}, {"TRYB_SUMOWANIA=2", "b"},
-        {"STAN_TRANSAKCJI=1", "a"}, {"STAN_TRANSAKCJI=2", "b"}, {"STAN_TRANSAKCJI=3", "c d e f"}, {"FORMA_PLAT=przelew", "a"},
-        {"WG_TYPU_SYGN=1;SYGN=XZUE", "c"}, {"WG_TYPU_SYGN=2;TYP=s", "a b e f"}, {"WG_TYPU_SYGN=2;TYP=kz", "d"}, {"SYGN=XP;TYP=z", all},
-        {"ASORTYMENT=1", "a"}, {"ASORTYMENT=-1", "b"}, {"KATEGORIA=900", "a"}, {"KATEGORIA_TREE=901", "b"},
-        {"FLAGAKWOTA=1;KWOTAOD=123;KWOTADO=123", "b"}, {"FLAGAKWOTA=1;BRUTTO=1;KWOTAOD=123;KWOTADO=123", "a"},
-        {"FISKALNY=1", "b"}, {"FISKALNY=2", "a c d e f"}, {"ZALICZKA_ODROCZONA=1", "a"}, {"ZALICZKA_ODROCZONA=2", "b c d e f"},
-        {"UWAGI=iln", "a"}, {"UWAGI_POZYCJI=pęk", "a"}, {"NUMER_PARAGONU=17", "b"}, {"ID_PRACOWNIKA=2", "b"}, {"NUMER_DOK=1/X", "a"},
-        {"NUMER_ZAM=77", "a e"}, {"NUMER_ZAM=K-55", ""}, {"ZAM_KLIENTA=1;NUMER_ZAM=K-55", "a e"}, {"ZAM_KLIENTA=1", all},
-        {"KOD_EGZEMPLARZOWY=EGZ", "c"}, {"KOD_EGZEMPLARZOWY=123", ""}, {"NR_SERII=2024", "a"},
-        {"ZAKRESOKRES=inny;ZAKRESDATAOD=81001;ZAKRESDATADO=81010", "b"}, {"ZAKRESOKRES=pełny zakres;ZAKRESDATAOD=81001", all},
-        {"WPLYWOKRES=luty;WPLYWDATAOD=81040;WPLYWDATADO=81040", "c"}, {"DATAVATOKRES=inny;DATAVATOD=81000;DATAVATDO=81050", "d"},
-        {"DATA_OTRZYMANIA_OKRES=inny;DATA_OTRZYMANIA_OD=81020;DATA_OTRZYMANIA_DO=81021", "a"},
-        {"TROJSTRONNYUE=1", "c"}, {"TROJSTRONNYUE=2", "a b d e f"}, {"POTWIERDZONYUE=1", "d"}, {"POTWIERDZONYUE=2", "a b c e f"},
-        {"MARZOWY=1", "e"}, {"MARZOWY=2", "a b c d f"}, {"UPROSZCZONY=1", "b"}, {"UPROSZCZONY=2", "a c d e f"},
-        {"ODWROTNY=1", "d"}, {"ODWROTNY=2", "a b c e f"}, {"DOK_ZABLOKOWANE=1", "f"}, {"DOK_ZABLOKOWANE=2", "a b c d e"},
-        {"DOKSER=1;NRSZABLONU=czyn", "e f"}, {"DOKSER=2", "e f"}, {"DOKSER=2;NRSZABLONU=czyn", "e"}, {"DOKSER=3", "c"},
-        {"Z_SADU=1", "c"}, {"WYROZNIK=por", "c"}, {"KOSZTYDODATKOWE=1", "c"},
-        {"ZAKSIEGOWANYFK=1", "a"}, {"ZAKSIEGOWANYFK=2", "b"}, {"ZAKSIEGOWANYFK=3", "a c d e f"}, {"ZAKSIEGOWANYFK=4", "b"},
-        {"TAB_USE=10;TAB_OPER=>", "a"}, {"TAB_USE_POZ=\nczer;TAB_OPER_POZ=\nzawiera", "b"},
-        {"ID_TABELI=7;" + replaced(inTable, "{}", "ID_DOKUMENTU_HANDLOWEGO"), "b"}, {"ID_TABELI=7;FISKALNY=1", "b"}});
+    check(BudujFiltrDokHandl, "DOKUMENT_HANDLOWY_V",
+          {
+              {"ID_MAGAZYNU=1", "a b"},
+              {"ID_MAGAZYNU=-1", "c d"},
+              {"TRYB_SUMOWANIA=1", "a"},
+              {"TRYB_SUMOWANIA=2", "b"},
+              {"STAN_TRANSAKCJI=1", "a"},
+              {"STAN_TRANSAKCJI=2", "b"},
+              {"STAN_TRANSAKCJI=3", "c d e f"},
+              {"FORMA_PLAT=przelew", "a"},
+              {"WG_TYPU_SYGN=1;SYGN=XZUE", "c"},
+              {"WG_TYPU_SYGN=2;TYP=s", "a b e f"},
+              {"WG_TYPU_SYGN=2;TYP=kz", "d"},
+              {"SYGN=XP;TYP=z", all},
+              {"ASORTYMENT=1", "a"},
+              {"ASORTYMENT=-1", "b"},
+              {"KATEGORIA=900", "a"},
+              {"KATEGORIA_TREE=901", "b"},
+              {"FLAGAKWOTA=1;KWOTAOD=123;KWOTADO=123", "b"},
+              {"FLAGAKWOTA=1;BRUTTO=1;KWOTAOD=123;KWOTADO=123", "a"},
+              {"FISKALNY=1", "b"},
+              {"FISKALNY=2", "a c d e f"},
+              {"ZALICZKA_ODROCZONA=1", "a"},
+              {"ZALICZKA_ODROCZONA=2", "b c d e f"},
+              {"UWAGI=iln", "a"},
+              {"UWAGI_POZYCJI=pęk", "a"},
+              {"NUMER_PARAGONU=17", "b"},
+              {"ID_PRACOWNIKA=2", "b"},
+              {"NUMER_DOK=1/X", "a"},
+              {"NUMER_ZAM=77", "a e"},
+              {"NUMER_ZAM=K-55", ""},
+              {"ZAM_KLIENTA=1;NUMER_ZAM=K-55", "a e"},
+              {"ZAM_KLIENTA=1", all},
+              {"KOD_EGZEMPLARZOWY=EGZ", "c"},
+              {"KOD_EGZEMPLARZOWY=123", ""},
+              {"NR_SERII=2024", "a"},
+              {"ZAKRESOKRES=inny;ZAKRESDATAOD=81001;ZAKRESDATADO=81010", "b"},
+              {"ZAKRESOKRES=pełny zakres;ZAKRESDATAOD=81001", all},
+              {"WPLYWOKRES=luty;WPLYWDATAOD=81040;WPLYWDATADO=81040", "c"},
+              {"DATAVATOKRES=inny;DATAVATOD=81000;DATAVATDO=81050", "d"},
+              {"DATA_OTRZYMANIA_OKRES=inny;DATA_OTRZYMANIA_OD=81020;DATA_OTRZYMANIA_DO=81021", "a"},
+              {"TROJSTRONNYUE=1", "c"},
+              {"TROJSTRONNYUE=2", "a b d e f"},
+              {"POTWIERDZONYUE=1", "d"},
+              {"POTWIERDZONYUE=2", "a b c e f"},
+              {"MARZOWY=1", "e"},
+              {"MARZOWY=2", "a b c d f"},
+              {"UPROSZCZONY=1", "b"},
+              {"UPROSZCZONY=2", "a c d e f"},
+              {"ODWROTNY=1", "d"},
+              {"ODWROTNY=2", "a b c e f"},
+              {"DOK_ZABLOKOWANE=1", "f"},
+              {"DOK_ZABLOKOWANE=2", "a b c d e"},
+              {"DOKSER=1;NRSZABLONU=czyn", "e f"},
+              {"DOKSER=2", "e f"},
+              {"DOKSER=2;NRSZABLONU=czyn", "e"},
+              {"DOKSER=3", "c"},
+              {"Z_SADU=1", "c"},
+              {"WYROZNIK=por", "c"},
+              {"KOSZTYDODATKOWE=1", "c"},
+              {"ZAKSIEGOWANYFK=1", "a"},
+              {"ZAKSIEGOWANYFK=2", "b"},
+              {"ZAKSIEGOWANYFK=3", "a c d e f"},
+              {"ZAKSIEGOWANYFK=4", "b"},
+              {"TAB_USE=10;TAB_OPER=>", "a"},
+              {"TAB_USE_POZ=\nczer;TAB_OPER_POZ=\nzawiera", "b"},
+              {"ID_TABELI=7;" + replaced(inTable, "{}", "ID_DOKUMENTU_HANDLOWEGO"), "b"},
+              {"ID_TABELI=7;FISKALNY=1", "b"},
+          });
     EXPECT_EQ(untried<CommercialCriteria>(), "ID_FILTRAF8 DO_KSIEGOWANIA ZALICZKOWY ");
 }
 
@@ -243,13 +336,25 @@ TEST_F(DocumentConditions, EveryKindOfAdvanceInvoiceIsToldApart)
          "ID_DOKUMENTU_HANDLOWEGO=9007, KOD_KRESKOWY='g', TRYBREJESTRACJI=3, ID_FZAL_ORG=9007, ID_FZAL_OST=9007",
          "ID_DOKUMENTU_HANDLOWEGO=9008, KOD_KRESKOWY='h', TRYBREJESTRACJI=3, ID_FZAL_ORG=9008, ID_FZAL_OST=9008"},
         "ID_FIRMY=1, POLE10='próba', WARTOSC_BRUTTO=123");
-    add("INTER_DOKH_VAT_FZAL", {"ID_DOKUMENTU_HANDLOWEGO=9006, NETTO=100", "ID_DOKUMENTU_HANDLOWEGO=9007, NETTO=100",
-                                "ID_DOKUMENTU_HANDLOWEGO=9008, NETTO=50"}, "VAT=23, KOD_VAT='23'");
+    add("INTER_DOKH_VAT_FZAL",
+        {"ID_DOKUMENTU_HANDLOWEGO=9006, NETTO=100", "ID_DOKUMENTU_HANDLOWEGO=9007, NETTO=100", "ID_DOKUMENTU_HANDLOWEGO=9008, NETTO=50"},
+        "VAT=23, KOD_VAT='23'");
     add("DOKUMENT_MAGAZYNOWY", {"ID_FZAL_ORG=9007"});
-    check(BudujFiltrDokHandl, "DOKUMENT_HANDLOWY_V", {
-        {"ZALICZKOWY=1", "a"}, {"ZALICZKOWY=2", "b d f g h"}, {"ZALICZKOWY=3", "c e"}, {"ZALICZKOWY=4", "b d"}, {"ZALICZKOWY=5", "b c d e"},
-        {"ZALICZKOWY=5;MARZOWY=1", ""}, {"ZALICZKOWY=6", "e"}, {"ZALICZKOWY=7", "f"}, {"ZALICZKOWY=8", "g"}, {"ZALICZKOWY=9", "f g"},
-        {"ZALICZKOWY=10", "a c e"}, {"ZALICZKOWY=11", "d f g h"}});
+    check(BudujFiltrDokHandl, "DOKUMENT_HANDLOWY_V",
+          {
+              {"ZALICZKOWY=1", "a"},
+              {"ZALICZKOWY=2", "b d f g h"},
+              {"ZALICZKOWY=3", "c e"},
+              {"ZALICZKOWY=4", "b d"},
+              {"ZALICZKOWY=5", "b c d e"},
+              {"ZALICZKOWY=5;MARZOWY=1", ""},
+              {"ZALICZKOWY=6", "e"},
+              {"ZALICZKOWY=7", "f"},
+              {"ZALICZKOWY=8", "g"},
+              {"ZALICZKOWY=9", "f g"},
+              {"ZALICZKOWY=10", "a c e"},
+              {"ZALICZKOWY=11", "d f g h"},
+          });
 }
 
 }

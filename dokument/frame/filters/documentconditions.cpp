@@ -1,7 +1,7 @@
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 
 namespace document_filter {
@@ -60,7 +60,8 @@ void DocumentConditions::addPosting()
 {
     const std::string key(documents.key);
     const std::string posted = sqlText("(select k.torvan_id_dokumentu from NAG_DOK k with (nolock) "
-                                       "where k.id_firmy={} and k.torvan_typ_dokumentu={})", GLO::ID_FIRMY, documents.postingMark);
+                                       "where k.id_firmy={} and k.torvan_typ_dokumentu={})",
+                                       GLO::ID_FIRMY, documents.postingMark);
     oneOf(criteria.ZAKSIEGOWANYFK,
           {"A.DOK_ZAKSIEGOWANY=1", key + " in " + posted, key + " not in " + posted, "A.DOK_ZAKSIEGOWANY=0 AND A.DO_KSIEGOWANIA=1"});
 }

@@ -7,10 +7,10 @@ namespace document_filter {
 
 // Where a kind of documents stands in the database.
 struct Documents {
-    text owner;                                      // of additional fields
+    text owner;  // of additional fields
     text key, linkOfPositions;
     text types, kindOfType;
-    text postingMark;                                // by which the accounting program tells them apart
+    text postingMark;  // by which the accounting program tells them apart
 };
 
 class DocumentConditions : public Conditions {
@@ -21,7 +21,7 @@ public:
     void addArticle();
     // Documents with a position, pdm, that meets `wanted`; it may speak of the tables that `joins` brings in.
     void addPositions(const Conditions& wanted, text joins = "");
-    void addRest();                                  // all that the two kinds ask in the same way
+    void addRest();  // all that the two kinds ask in the same way
 private:
     void addContents();
     void addPosting();

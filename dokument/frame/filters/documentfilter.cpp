@@ -2,12 +2,12 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 #include "platform/tables/kategoria_artykulu_tree.hpp"
 #include "platform/tables/pracownik.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace document_filter {
 
@@ -35,9 +35,8 @@ void DocumentFilter::layOut(Node pages) { layout(Frame.around(pages, row(Fields,
 Node DocumentFilter::typeChoice(Node kind)
 {
     auto& choices = TypeChoice.Buttons;
-    return group(TypeChoice.Frame, grid(2, choices[criteria.anyType], stretch(),
-                                        choices[criteria.bySignature], row(Signature, TypeName, stretch()),
-                                        choices[criteria.byKind], kind));
+    return group(TypeChoice.Frame, grid(2, choices[criteria.anyType], stretch(), choices[criteria.bySignature],
+                                        row(Signature, TypeName, stretch()), choices[criteria.byKind], kind));
 }
 
 Node DocumentFilter::articleChoice(text title)
@@ -53,8 +52,9 @@ Node DocumentFilter::articleChoice(text title)
 void DocumentFilter::OdswiezOknoFiltra()
 {
     articles = criteria.KATEGORIA_TREE > 0 ? treeCategory
-               : criteria.KATEGORIA > 0 ? category
-               : criteria.ASORTYMENT != 0 ? oneArticle : anyArticle;
+               : criteria.KATEGORIA > 0    ? category
+               : criteria.ASORTYMENT != 0  ? oneArticle
+                                           : anyArticle;
     FirstField = &TypeChoice.Buttons[criteria.WG_TYPU_SYGN <= criteria.byKind ? criteria.WG_TYPU_SYGN : 0];
     if (isOpen()) select(*FirstField);
 }

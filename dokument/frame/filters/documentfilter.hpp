@@ -8,17 +8,18 @@ namespace document_filter {
 
 class DocumentFilter : public WINDOWMANAGER {
 protected:
-    struct Texts {                                   // in which the two windows differ
+    struct Texts {  // in which the two windows differ
         text procedure, title, helpPage;
         text article, category, treeButton, withoutMargin;
-        text types;                                  // their table
+        text types;  // their table
     };
     template <class Criteria> DocumentFilter(const Texts& texts, Criteria& kept, Criteria& working)
-        : DocumentFilter(texts, Criteria::listKey, Criteria::owner, kept, working, working) {}
+        : DocumentFilter(texts, Criteria::listKey, Criteria::owner, kept, working, working)
+    {}
 
     virtual void pickSignature() = 0;
     virtual ref warehouseOfNames() const { return GLO::ID_MAGAZYNU; }
-    virtual void OdswiezOknoFiltra();                // the working copy was replaced as a whole
+    virtual void OdswiezOknoFiltra();  // the working copy was replaced as a whole
     void Reset() override;
 
     void layOut(Node pages);
@@ -59,31 +60,50 @@ protected:
     Entry Description{*this, "Opis pozycji", criteria.UWAGI_POZYCJI, {.width = 60}};
     Entry SerialNumber{*this, "Nr serii", criteria.NR_SERII};
     Entry InstanceCode{*this, "Kod egzemplarza", criteria.KOD_EGZEMPLARZOWY, {.width = 60}};
-    FieldsCriterion PositionFields{*this, positionRegister, criteria.TAB_USE_POZ, criteria.TAB_OPER_POZ, "Pola dodatkowe pozycji",
-                                   Key::Ctrl + Key::Shift + 'P'};
+    FieldsCriterion PositionFields{
+        *this, positionRegister, criteria.TAB_USE_POZ, criteria.TAB_OPER_POZ, "Pola dodatkowe pozycji", Key::Ctrl + Key::Shift + 'P'};
     Options Margin{*this, "Dokumenty VAT marża", criteria.MARZOWY, "wszystkie|marżowy|" + std::string(texts.withoutMargin)};
-    Options Posting{*this, "Stan zaksięgowania dokumentów", criteria.ZAKSIEGOWANYFK,
-                    {{"wszystkie", +criteria.anyPosting}, {"do księgowania", +criteria.toBePosted}, {"wysłane z Torvana", +criteria.sent},
-                     {"zaksięgowane w Varnie", +criteria.postedThere}, {"nie zaksięgowane w Varnie", +criteria.notPostedThere}}};
+    Options Posting{*this,
+                    "Stan zaksięgowania dokumentów",
+                    criteria.ZAKSIEGOWANYFK,
+                    {{"wszystkie", +criteria.anyPosting},
+                     {"do księgowania", +criteria.toBePosted},
+                     {"wysłane z Torvana", +criteria.sent},
+                     {"zaksięgowane w Varnie", +criteria.postedThere},
+                     {"nie zaksięgowane w Varnie", +criteria.notPostedThere}}};
 private:
     FieldsCriterion Fields{*this, owner, criteria.TAB_USE, criteria.TAB_OPER};
     TablesCriterion Tables{*this, owner, criteria.ID_TABELI, criteria.FILTRTABELI};
 
     Options TypeChoice{*this, "Dokumenty określonego &typu", criteria.WG_TYPU_SYGN, "dowolne|o wybranej sygnaturze|wybranego rodzaju"};
-    Lookup Signature{*this, "Sygnatura", "Wybierz typ dokumentu", criteria.SYGN,
+    Lookup Signature{*this,
+                     "Sygnatura",
+                     "Wybierz typ dokumentu",
+                     criteria.SYGN,
                      {.find = &DocumentFilter::findSignature, .pick = &DocumentFilter::chooseSignature, .width = 6}};
     Label TypeName{*this, "", typeName, {.width = 30}};
 
-    Options ArticleChoice{*this, "", articles,
+    Options ArticleChoice{*this,
+                          "",
+                          articles,
                           "dowolny|" + std::string(texts.article) + "|" + std::string(texts.category) + "|kategorię drzewiastą",
                           {.accepted = &DocumentFilter::dropOtherArticles}};
-    Lookup Article{*this, "Nazwa asortymentu", "Wybierz asortyment", criteria.ASORTYMENT,
+    Lookup Article{*this,
+                   "Nazwa asortymentu",
+                   "Wybierz asortyment",
+                   criteria.ASORTYMENT,
                    {&DocumentFilter::findArticle, &DocumentFilter::pickArticle,
                     "select nazwa from artykul with (nolock) where id_artykulu={}", "Zaznaczone"}};
-    Lookup Category{*this, "Nazwa kategorii", "Wybierz kategorię asortymentu", criteria.KATEGORIA,
-                    {&DocumentFilter::findCategory, &DocumentFilter::pickCategory,
-                     "select nazwa from kategoria_artykulu where id_kategorii={}"}};
-    Lookup TreeCategory{*this, "Nazwa kategorii drzewiastej", texts.treeButton, criteria.KATEGORIA_TREE,
+    Lookup Category{
+        *this,
+        "Nazwa kategorii",
+        "Wybierz kategorię asortymentu",
+        criteria.KATEGORIA,
+        {&DocumentFilter::findCategory, &DocumentFilter::pickCategory, "select nazwa from kategoria_artykulu where id_kategorii={}"}};
+    Lookup TreeCategory{*this,
+                        "Nazwa kategorii drzewiastej",
+                        texts.treeButton,
+                        criteria.KATEGORIA_TREE,
                         {{}, &DocumentFilter::pickTreeCategory, "select nazwa from kategoria_artykulu_tree where id_kategorii_tree={}"}};
 
     RangeCriterion Amount{*this, "&Wartość", criteria.FLAGAKWOTA, criteria.KWOTAOD, criteria.KWOTADO, "@n-16_`2"};

@@ -1,18 +1,18 @@
 // The window of the commercial document filter.
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/documentfilter.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/magazyn.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 using namespace document_filter;
 
 namespace {
 
-constexpr int number = 22, choice = 19;              // widths that make fields and drop lists end alike
+constexpr int number = 22, choice = 19;  // widths that make fields and drop lists end alike
 constexpr text advanceKinds =
     "wszystkie|#0|niezaliczkowe|#1|zaliczkowe nie końcowe|#2|zaliczkowe końcowe|#3|zaliczkowe cząstkowe z wystawionymi już końcowymi|#4|"
     "zaliczkowe i ich końcowe|#5|korekty zaliczek|#6|zaliczkowe na 100% bez skojarzonych WZ|#7|"
@@ -22,9 +22,14 @@ constexpr text advanceKinds =
 class CommercialFilter final : public DocumentFilter {
 public:
     explicit CommercialFilter(CommercialCriteria& working)
-        : DocumentFilter({.procedure = "FiltrDokHandl", .title = "Filtr dokumentów handlowych", .helpPage = "han_dok.htm",
-                          .article = "wybrany artykuł", .category = "wybraną kategorię", .treeButton = "Wybierz kategorię wielopoziomową",
-                          .withoutMargin = "niemarżowy", .types = "typ_dokumentu_handlowego"},
+        : DocumentFilter({.procedure = "FiltrDokHandl",
+                          .title = "Filtr dokumentów handlowych",
+                          .helpPage = "han_dok.htm",
+                          .article = "wybrany artykuł",
+                          .category = "wybraną kategorię",
+                          .treeButton = "Wybierz kategorię wielopoziomową",
+                          .withoutMargin = "niemarżowy",
+                          .types = "typ_dokumentu_handlowego"},
                          GLOFH, working),
           KOPIA(working)
     {
@@ -38,9 +43,9 @@ private:
     {
         Node goods = column(typeChoice(row(Kind, stretch())), articleChoice("Dokumenty z&awierające asortyment"),
                             group("Dokumenty związane z magazynem", row(OfWarehouse, Warehouse)));
-        Node terms = column(group("Transakcja", form(Fiscal, Payment, Summing, Settlement)),
-                            group("Numery", column(form(OwnNumber, ReceiptNumber, OrderNumber), row(CustomersOrder, FromCustoms, stretch()),
-                                                   stretch())));
+        Node terms = column(
+            group("Transakcja", form(Fiscal, Payment, Summing, Settlement)),
+            group("Numery", column(form(OwnNumber, ReceiptNumber, OrderNumber), row(CustomersOrder, FromCustoms, stretch()), stretch())));
         return tab(BasicPage, column(row(goods, terms), stretch()));
     }
     Node rangesPage()
@@ -116,7 +121,10 @@ private:
     Tab BasicPage{*this, "&1) Dane podstawowe"};
     DropList Kind{*this, "", KOPIA.TYP, "zakup|#z|korekta zakupu|#kz|sprzedaż|#s|korekta sprzedaży|#ks", {.tip = "Rodzaj"}};
     Check OfWarehouse{*this, "&Magazyn", ofWarehouse, {.accepted = &CommercialFilter::toggleWarehouse}};
-    Lookup Warehouse{*this, "Nazwa magazynu", "Wybierz magazyn", KOPIA.ID_MAGAZYNU,
+    Lookup Warehouse{*this,
+                     "Nazwa magazynu",
+                     "Wybierz magazyn",
+                     KOPIA.ID_MAGAZYNU,
                      {&CommercialFilter::findWarehouse, &CommercialFilter::pickWarehouse, "select nazwa from magazyn where id_magazynu={}",
                       "Zaznaczone magazyny"}};
     DropList Fiscal{*this, "Typ f&iskalny", KOPIA.FISKALNY, "dowolny|#0|tylko fiskalny|#1|tylko niefiskalny|#2"};
@@ -134,11 +142,14 @@ private:
     Period SaleDays{Frame, "Daty sprzedaży/zakupu", "Daty od", KOPIA.ZAKRESOKRES, KOPIA.ZAKRESDATAOD, KOPIA.ZAKRESDATADO};
     Period WarehouseDays{Frame, "Daty PZ / WZ", "Daty PZ / WZ od", KOPIA.WPLYWOKRES, KOPIA.WPLYWDATAOD, KOPIA.WPLYWDATADO};
     Period VatDays{Frame, "Daty VAT", "Daty VATod", KOPIA.DATAVATOKRES, KOPIA.DATAVATOD, KOPIA.DATAVATDO};
-    Period ReceiptDays{Frame, "Daty otrzymania", "Daty otrzymania od", KOPIA.DATA_OTRZYMANIA_OKRES, KOPIA.DATA_OTRZYMANIA_OD,
-                       KOPIA.DATA_OTRZYMANIA_DO};
+    Period ReceiptDays{
+        Frame, "Daty otrzymania", "Daty otrzymania od", KOPIA.DATA_OTRZYMANIA_OKRES, KOPIA.DATA_OTRZYMANIA_OD, KOPIA.DATA_OTRZYMANIA_DO};
     DropList Confirmed{*this, "Potwierdzony UE", KOPIA.POTWIERDZONYUE, "wszystkie|#0|potwierdzony|#1|niepotwierdzony|#2"};
     DropList Trilateral{*this, "Trójstronny UE", KOPIA.TROJSTRONNYUE, "wszystkie|#0|trójstronny|#1|nietrójstronny|#2"};
-    DropList Deferred{*this, "Zaliczka", KOPIA.ZALICZKA_ODROCZONA, "wszystkie|#0|zaliczka odroczona|#1|faktury do zaliczki|#2",
+    DropList Deferred{*this,
+                      "Zaliczka",
+                      KOPIA.ZALICZKA_ODROCZONA,
+                      "wszystkie|#0|zaliczka odroczona|#1|faktury do zaliczki|#2",
                       {.tip = "Faktury zaliczkowe wystawione przed przyjęciem płatności (zaliczka odroczona)\n"
                               "nie tworzą momentu podatkowego VAT aż do chwili rozliczenia rozrachunku \nfaktury."}};
     DropList Advances{*this, "Faktury", KOPIA.ZALICZKOWY, advanceKinds};

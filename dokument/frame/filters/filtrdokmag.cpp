@@ -1,26 +1,31 @@
 // The window of the warehouse document filter.
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/documentfilter.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_dostawy.hpp"
 #include "platform/tables/magazyn.hpp"
 #include "platform/tables/osoba_powiazana.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/filters.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 using namespace document_filter;
 
 namespace {
 
-constexpr int number = 22;                           // width of a field for a document's number
+constexpr int number = 22;  // width of a field for a document's number
 
 class WarehouseFilter final : public DocumentFilter {
 public:
     explicit WarehouseFilter(WarehouseCriteria& working)
-        : DocumentFilter({.procedure = "FiltrDokMag", .title = "Filtr dokumentów magazynowych", .helpPage = "mag_dok_lis.htm",
-                          .article = "asortyment", .category = "kategorię", .treeButton = "Wybierz kategorię asortymentu",
-                          .withoutMargin = "nie marżowy", .types = "typ_dokumentu_magazynowego"},
+        : DocumentFilter({.procedure = "FiltrDokMag",
+                          .title = "Filtr dokumentów magazynowych",
+                          .helpPage = "mag_dok_lis.htm",
+                          .article = "asortyment",
+                          .category = "kategorię",
+                          .treeButton = "Wybierz kategorię asortymentu",
+                          .withoutMargin = "nie marżowy",
+                          .types = "typ_dokumentu_magazynowego"},
                          GLOFM, working),
           KOPIA(working)
     {
@@ -31,20 +36,20 @@ public:
 private:
     Node basicPage()
     {
-        Node numbers = group("Numery dokumentów powiązanych",
-                             column(form(OwnNumber, CustomsNumber, InvoiceNumber, ProductionNumber, OrderNumber),
-                                    row(OfSettlement, OfSettled, stretch()), form(PackagingNumber), stretch()));
+        Node numbers =
+            group("Numery dokumentów powiązanych", column(form(OwnNumber, CustomsNumber, InvoiceNumber, ProductionNumber, OrderNumber),
+                                                          row(OfSettlement, OfSettled, stretch()), form(PackagingNumber), stretch()));
         Node goods = column(typeChoice(row(Kind, stretch())), articleChoice("Dokumenty z&awierające wybrany"));
         return tab(BasicPage, column(row(goods, numbers), Invoicing.across(), stretch()));
     }
     Node rangesPage()
     {
         Node invoiceDays = group(InvoiceDays.Frame, form(InvoiceDayKind, InvoiceDays.Name, InvoiceDays.From, InvoiceDays.To));
-        return tab(RangesPage, column(amounts(), row(invoiceDays, VatDays),
-                                      row(group("Wycena", form(Valuation)), group("Fakturowanie", form(Invoiced))),
-                                      row(group("Odebrał", row(HasReceiver, Receiver, PickReceiver)),
-                                          group("Magazyn docelowy (dla MP lub MW)", Target)),
-                                      LastCorrections, OfAdvances, stretch()));
+        return tab(
+            RangesPage,
+            column(amounts(), row(invoiceDays, VatDays), row(group("Wycena", form(Valuation)), group("Fakturowanie", form(Invoiced))),
+                   row(group("Odebrał", row(HasReceiver, Receiver, PickReceiver)), group("Magazyn docelowy (dla MP lub MW)", Target)),
+                   LastCorrections, OfAdvances, stretch()));
     }
     Node remarksPage() { return tab(RemarksPage, column(form(Remarks, Distinguisher, DeliveryForm), employee(), stretch())); }
     Node positionsPage()
@@ -110,7 +115,10 @@ private:
     byte hasReceiver = 0;
 
     Tab BasicPage{*this, "&1) Dane podstawowe"};
-    Lookup Kind{*this, "Rodzaj", "Wybierz rodzaj dokumentu", KOPIA.TYP,
+    Lookup Kind{*this,
+                "Rodzaj",
+                "Wybierz rodzaj dokumentu",
+                KOPIA.TYP,
                 {.find = &WarehouseFilter::findKind, .pick = &WarehouseFilter::pickKind, .width = 20}};
     Entry OwnNumber{*this, "&Magazynowego", KOPIA.NUMER_DOK, {.width = number}};
     Entry CustomsNumber{*this, "&SAD-u", KOPIA.NUMER_SAD, {.width = number}};
@@ -125,7 +133,11 @@ private:
 
     Tab RangesPage{*this, "&2) Zakresy"};
     DropList InvoiceDayKind{*this, "Data", KOPIA.DHTYP_DATY, "sprzedaży|#0|wystawienia|#1"};
-    Period InvoiceDays{Frame, "Daty sprzedaży/wystawienia dokumentu handlowego", "Daty od", KOPIA.DHZAKRESOKRES, KOPIA.DHZAKRESDATAOD,
+    Period InvoiceDays{Frame,
+                       "Daty sprzedaży/wystawienia dokumentu handlowego",
+                       "Daty od",
+                       KOPIA.DHZAKRESOKRES,
+                       KOPIA.DHZAKRESDATAOD,
                        KOPIA.DHZAKRESDATADO};
     Period VatDays{Frame, "Daty VAT", "Daty VAT od", KOPIA.DATAVATOKRES, KOPIA.DATA_VAT_OD, KOPIA.DATA_VAT_DO};
     DropList Valuation{*this, "Dokumenty wy&ceniane", KOPIA.WYCENA, "dowolne|#0|wg cen zakupu|#1|wg cen sprzedaży|#2"};

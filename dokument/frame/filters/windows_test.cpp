@@ -2,9 +2,9 @@
 #include "dokument/frame/filters/criteria.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/filters.hpp"
+#include "platform/tables/globals.hpp"
 #include <gtest/gtest.h>
 
 using namespace document_filter;
@@ -210,8 +210,10 @@ TEST_F(DocumentFilters, OneArticleCriterionStandsAtATime)
     desk.key(Key::F10);
     EXPECT_EQ(condition, "");
 
-    auto [branch, branchName] = desk.company.db.select<ref, std::string>(
-        "select ID_KATEGORII_TREE, NAZWA from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU=1 order by 1").at(1);
+    auto [branch, branchName] =
+        desk.company.db
+            .select<ref, std::string>("select ID_KATEGORII_TREE, NAZWA from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU=1 order by 1")
+            .at(1);
     open(FiltrDokHandl);
     desk.press("kategorię drzewiastą");
     desk.press("Wybierz kategorię wielopoziomową");
@@ -255,11 +257,16 @@ TEST_F(DocumentFilters, TheBoundsOfTheValueFollowEachOther)
 TEST_F(DocumentFilters, PeriodsFillTheirDays)
 {
     const std::pair<text, text> periods[] = {
-        {"inny", "2024-06-14 2024-06-14"},          {"ostatni tydzień", "2024-06-07 2024-06-14"},
-        {"bieżący dzień", "2024-06-14 2024-06-14"}, {"bieżący miesiąc", "2024-06-01 2024-06-30"},
-        {"bieżący rok", "2024-01-01 2024-12-31"},   {"luty", "2024-02-01 2024-02-29"},
-        {"grudzień", "2024-12-01 2024-12-31"},      {"inny", "2024-12-01 2024-12-31"},
-        {"pełny zakres", " "}};
+        {"inny", "2024-06-14 2024-06-14"},
+        {"ostatni tydzień", "2024-06-07 2024-06-14"},
+        {"bieżący dzień", "2024-06-14 2024-06-14"},
+        {"bieżący miesiąc", "2024-06-01 2024-06-30"},
+        {"bieżący rok", "2024-01-01 2024-12-31"},
+        {"luty", "2024-02-01 2024-02-29"},
+        {"grudzień", "2024-12-01 2024-12-31"},
+        {"inny", "2024-12-01 2024-12-31"},
+        {"pełny zakres", " "},
+    };
     for (auto [period, expected] : periods) {
         open(FiltrDokMag);
         desk.pick("Daty VAT: okres", period);

@@ -4,14 +4,14 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
 #include "kontrahent/buffer.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/siblings/lorvisk/attachments.hpp"
-#include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/lorvisk/attachments.hpp"
+#include "platform/siblings/nostrel/tasks.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace warehouse_list {
@@ -148,9 +148,9 @@ void Documents::searchBarcode(std::string code)
 // False = the listed warehouses have no such document.
 bool Documents::showBarcode(text code)
 {
-    if (CLIP(code).empty()) return false;            // it would match every document without a code
-    ref document = one<ref>("select A.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY A where A.KOD_KRESKOWY={} and "
-                                + Rows.warehouseCondition(), code);
+    if (CLIP(code).empty()) return false;  // it would match every document without a code
+    ref document =
+        one<ref>("select A.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY A where A.KOD_KRESKOWY={} and " + Rows.warehouseCondition(), code);
     if (!document) return false;
     select(Rows);
     if (!Rows.locate(document)) MSG_INFORMACJA("Dokument o kodzie kreskowym " + CLIP(code) + " nie spełnia warunków ustawionych filtrów.");

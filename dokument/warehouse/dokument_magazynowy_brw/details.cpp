@@ -1,21 +1,21 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
-#include "platform/tables/dostawa_v.hpp"
-#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/tables/realizacjazamowiendm_v.hpp"
-#include "platform/tables/zamowienie.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/dostawa_v.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/realizacjazamowiendm_v.hpp"
+#include "platform/tables/zamowienie.hpp"
 
 namespace warehouse_list {
 namespace {
 
 constexpr auto quantityPicture = "@n-14_`4", percentPicture = "@n-7_`2", frontTabParameter = "nr_tab_szczegolow";
 constexpr decimal grosz = 0.01;
-constexpr int32 pickUpPoint = 1;                     // TYP_ADRESU
+constexpr int32 pickUpPoint = 1;  // TYP_ADRESU
 
 std::vector<Column> orderColumns()
 {
@@ -48,11 +48,10 @@ bool goesBack(const DokumentMagazynowy& document)
 }
 
 Details::Details(WINDOWMANAGER& window, Browse& documents)
-    : Component(window),
-      Positions(window, POZDOKMAGV, positionColumns(),
-                {.range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
-                 .filter = "A.ID_POZ_ORYGINALNEJ>0",
-                 .row = [this](Row&) { fillPosition(); }}),
+    : Component(window), Positions(window, POZDOKMAGV, positionColumns(),
+                                   {.range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
+                                    .filter = "A.ID_POZ_ORYGINALNEJ>0",
+                                    .row = [this](Row&) { fillPosition(); }}),
       Orders(window, RZDMV, orderColumns(),
              {.sorts = {{"", {RZDMV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDMV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}}),
       Corrections(window, KORDM, correctionColumns(),
@@ -71,7 +70,8 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
     Corrections.emptyText = "Brak korekt";
     Delivery.emptyText = "Brak adresu dostawy";
     Orders.key = RZDMV.ID_ZAMOWIENIA;
-    Orders.Popup.add("Pokaż", [this] { viewOrder(); }, "pokaz2");
+    Orders.Popup.add(
+        "Pokaż", [this] { viewOrder(); }, "pokaz2");
     Tables.followed = &document.ID_DOK_MAGAZYNOWEGO;
     if (window.Request == viewRecord) Tables.request = viewRecord;
 }

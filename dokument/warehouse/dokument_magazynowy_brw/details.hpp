@@ -16,7 +16,7 @@ public:
     void open() override;
     void close() override;
 
-    void show(const DokumentMagazynowy&);            // read anew also when it is the same one
+    void show(const DokumentMagazynowy&);  // read anew also when it is the same one
     void toggle();
 
     Browse Positions, Orders, Corrections, Delivery;

@@ -19,30 +19,32 @@ std::vector<Column> documentColumns()
         {"Wartość brutto", DOKMAG.WARTOSC_BRUTTO, amountPicture},
         {"Numer dokumentu handlowego", DOKMAG.NUMERDH, "", 26},
         {"Data dok.handl.", DOKMAG.DATADH},
-        {"Uwagi", DOKMAG.UWAGI, "@s255", 30}};
+        {"Uwagi", DOKMAG.UWAGI, "@s255", 30},
+    };
     for (int number = 1; Field field = DOKMAG.record().field("POLE" + std::to_string(number)); ++number)
         columns.push_back({"POLE " + std::to_string(number), field, "", 16});
-    columns.insert(columns.end(), {
-        {"Wyróżnik", DOKMAG.WYROZNIK, "", 16},
-        {"Data do wystawienia faktury", DOKMAG.DATA_DH_WYMAGANA},
-        {.header = "Zał.", .field = DOKMAG.LICZBA_ZALACZNIKOW, .picture = "@n2b", .width = 6, .tip = "Załączniki"},
-        {"Kod kreskowy", DOKMAG.KOD_KRESKOWY, "", 16},
-        {"Data VAT", DOKMAG.DATA_VAT},
-        {"Odebrał", DOKMAG.ODEBRAL, "", 22}});
+    columns.insert(columns.end(),
+                   {
+                       {"Wyróżnik", DOKMAG.WYROZNIK, "", 16},
+                       {"Data do wystawienia faktury", DOKMAG.DATA_DH_WYMAGANA},
+                       {.header = "Zał.", .field = DOKMAG.LICZBA_ZALACZNIKOW, .picture = "@n2b", .width = 6, .tip = "Załączniki"},
+                       {"Kod kreskowy", DOKMAG.KOD_KRESKOWY, "", 16},
+                       {"Data VAT", DOKMAG.DATA_VAT},
+                       {"Odebrał", DOKMAG.ODEBRAL, "", 22},
+                   });
     return columns;
 }
 
 // The locator passes over hidden values: it would give any of them away in a few tries.
 std::vector<SortOrder> documentSorts()
 {
-    return {
-        {"data", {DOKMAG.DATA}},
-        {"numer", {DOKMAG.NUMER}},
-        {"kontrahent", {DOKMAG.KONTRAHENT}},
-        {.name = "kwota", .fields = {DOKMAG.WARTOSC_NETTO}, .search = [](text) { return pricesVisible(); }},
-        {"kontrahent (intuicja)", {DOKMAG.KONTRAHENT}, Locator::Contains},
-        {.name = "numer (intuicja)", .fields = {DOKMAG.NUMER}, .locator = Locator::Contains, .marksWhileTyping = true},
-        {.name = "kod kreskowy", .fields = {DOKMAG.KOD_KRESKOWY}, .locator = Locator::Contains, .marksWhileTyping = true}};
+    return {{"data", {DOKMAG.DATA}},
+            {"numer", {DOKMAG.NUMER}},
+            {"kontrahent", {DOKMAG.KONTRAHENT}},
+            {.name = "kwota", .fields = {DOKMAG.WARTOSC_NETTO}, .search = [](text) { return pricesVisible(); }},
+            {"kontrahent (intuicja)", {DOKMAG.KONTRAHENT}, Locator::Contains},
+            {.name = "numer (intuicja)", .fields = {DOKMAG.NUMER}, .locator = Locator::Contains, .marksWhileTyping = true},
+            {.name = "kod kreskowy", .fields = {DOKMAG.KOD_KRESKOWY}, .locator = Locator::Contains, .marksWhileTyping = true}};
 }
 
 int32 stateColour()
@@ -84,8 +86,7 @@ void hideForbiddenValues(DokumentMagazynowy& document)
 DocumentList::DocumentList(WINDOWMANAGER& window, Handler form)
     : Browse(window, DOKMAG, documentColumns(),
              {.sorts = documentSorts(), .row = &fillRow, .form = std::move(form), .layoutKey = "Dokument_Magazynowy_Brw"})
-{
-}
+{}
 
 void DocumentList::showWarehouses(const std::vector<ref>& chosen)
 {

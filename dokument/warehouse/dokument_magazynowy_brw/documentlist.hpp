@@ -12,8 +12,8 @@ public:
     DocumentList(WINDOWMANAGER&, Handler form);
     void showWarehouses(const std::vector<ref>&);
     std::string warehouseCondition() const;
-    void readByIds(bool);                            // while a condition names a few documents by their ids
-    void showNewest();                               // the row with the greatest value of the order, at whichever end it stands
+    void readByIds(bool);  // while a condition names a few documents by their ids
+    void showNewest();     // the row with the greatest value of the order, at whichever end it stands
 private:
     std::vector<ref> warehouses;
 };

@@ -5,11 +5,11 @@
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/siblings/ruskel/stocktaking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/ruskel/stocktaking.hpp"
 #include <utility>
 
 namespace warehouse_list {
@@ -73,7 +73,7 @@ void Documents::runRequest()
 void Documents::afterRequest(byte request, byte response)
 {
     Slots.afterRequest(request, response, requested);
-    Marked.refresh();                                // the slots may have changed rows and marks
+    Marked.refresh();  // the slots may have changed rows and marks
     showDetails();
 }
 
@@ -110,10 +110,8 @@ void Documents::view()
     GLOBALREQUEST = changeRecord;
     if (DOKMAG.DOK_KOREKTY) {
         if (permitted(POBIERZUPRAWNIENIE("KorDokMag"), noRightToCorrections)) KOREKTADOKMAG_PRE(viewRecord);
-    } else if (ofKind(DOKMAG, {"PZ", "WZ", "MW", "MP", "RO"}))
-        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
-    else if (isStocktaking(DOKMAG))
-        ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO, true);
+    } else if (ofKind(DOKMAG, {"PZ", "WZ", "MW", "MP", "RO"})) POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
+    else if (isStocktaking(DOKMAG)) ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO, true);
     GLOBALREQUEST = 0;
 }
 

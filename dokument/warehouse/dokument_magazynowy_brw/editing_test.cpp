@@ -64,8 +64,10 @@ TEST_F(WarehouseList, SlotsRefuseARequestOrLearnHowItEnded)
 
 TEST_F(WarehouseList, InvoicedDocumentIsProtectedByTheStateOfBoth)
 {
-    auto [document, invoice, number] = db.select<ref, ref, std::string>(
-        "select ID_DOK_MAGAZYNOWEGO, ID_DOKUMENTU_HANDLOWEGO, NUMER from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO>0").at(0);
+    auto [document, invoice, number] =
+        db.select<ref, ref, std::string>(
+              "select ID_DOK_MAGAZYNOWEGO, ID_DOKUMENTU_HANDLOWEGO, NUMER from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO>0")
+            .at(0);
     update(document, "DOK_ZABLOKOWANY=1");
     ownDocuments = sqlText("A.ID_DOK_MAGAZYNOWEGO={}", document);
     loginWith({"EDokMag", "EDokMagBlok", "EDokMagCen"});

@@ -1,12 +1,12 @@
 // What narrows the list: each filter is a named condition of its own.
 #include "dokument/filters.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/tables/kontrahent.hpp"
-#include "platform/tables/magazyn.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/magazyn.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace warehouse_list {
@@ -14,8 +14,8 @@ namespace {
 
 constexpr text byKind = "kind", byCounterpart = "counterpart", byCriteria = "criteria", byBlocking = "blocking", byDue = "due";
 constexpr text allContractors = "Wszyscy kontrahenci", markedContractors = "Zaznaczeni kontrahenci";
-constexpr byte withWindow = 0, silently = 1;         // FiltrDokMag
-constexpr int32 fewMarks = 5000;                     // so many are sorted faster than they are found along a key
+constexpr byte withWindow = 0, silently = 1;  // FiltrDokMag
+constexpr int32 fewMarks = 5000;              // so many are sorted faster than they are found along a key
 
 void showState(Button& filter, bool on, text iconOn, text iconOff)
 {
@@ -118,11 +118,9 @@ void Documents::chooseContractor()
     GLOBALREQUEST = selectRecord;
     KONTRAHENT_BRW();
     if (GLOBALRESPONSE != completed) {
-        if (counterpartName == markedContractors) clearContractor();     // the picker has dropped those marks
-    } else if (GLO::KONTRAHENT_RESPONSE.blank())
-        filterByContractor(KON.ID_KONTRAHENTA, KON.NAZWA);
-    else
-        filterByCounterpart(markedContractors, "A.ID_KONTRAHENTA " + GLO::KONTRAHENT_RESPONSE);
+        if (counterpartName == markedContractors) clearContractor();  // the picker has dropped those marks
+    } else if (GLO::KONTRAHENT_RESPONSE.blank()) filterByContractor(KON.ID_KONTRAHENTA, KON.NAZWA);
+    else filterByCounterpart(markedContractors, "A.ID_KONTRAHENTA " + GLO::KONTRAHENT_RESPONSE);
 }
 
 void Documents::filterByHighlighted()

@@ -16,9 +16,11 @@ TEST_F(WarehouseList, TreeNodeHoldsWithThoseAboveIt)
     ref stocktaking = receipt("BO", "RODZAJ_DOKUMENTU='BO', PRZYCHOD=0");
     open();
     const std::pair<text, text> nodes[] = {
-        {"Przychód", "PZ PZ10"}, {"PZ-Przychód zewnętrzny", "PZ"}, {"Przychód odłożony w czasie", "PZ10"}, {"Rozchód", "WZ RW"},
-        {"RW-Rozchód wewnętrzny", "RW"}, {"Rozliczenie opakowań", "RO"}, {"Zafakturowane", ""}, {"Niezafakturowane", "RO"},
-        {"Dokumenty nierejestrowane", ""}, {"Inwentaryzacja", "BO"}, {"Wszystko", "PZ WZ RW PZ10 BO"}};
+        {"Przychód", "PZ PZ10"},  {"PZ-Przychód zewnętrzny", "PZ"}, {"Przychód odłożony w czasie", "PZ10"},
+        {"Rozchód", "WZ RW"},     {"RW-Rozchód wewnętrzny", "RW"},  {"Rozliczenie opakowań", "RO"},
+        {"Zafakturowane", ""},    {"Niezafakturowane", "RO"},       {"Dokumenty nierejestrowane", ""},
+        {"Inwentaryzacja", "BO"}, {"Wszystko", "PZ WZ RW PZ10 BO"},
+    };
     for (auto [node, expected] : nodes) {
         desk.choose(node, kinds);
         EXPECT_EQ(numbers(), expected) << node;

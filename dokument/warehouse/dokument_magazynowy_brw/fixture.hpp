@@ -2,16 +2,16 @@
 #pragma once
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/testing/shown.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/testing/shown.hpp"
 #include <fstream>
 #include <gmock/gmock.h>
 
 class WarehouseList : public testing::Test {
 protected:
-    static constexpr auto documents = "Data VAT";    // a header that only the main list has
+    static constexpr auto documents = "Data VAT";  // a header that only the main list has
     static constexpr auto kinds = "Rodzaje dokumentów";
 
     // The list shows only what the test makes, which its names tell apart.
@@ -23,7 +23,7 @@ protected:
     void TearDown() override
     {
         EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
-        delete ownDesk.release();                    // here, as it may throw
+        delete ownDesk.release();  // here, as it may throw
     }
 
     ref named(text number, ref document, text columns = "")
@@ -45,7 +45,10 @@ protected:
     {
         return shown(db.query("select " + std::string(columns) + " from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document));
     }
-    void set(text scope, text key, text value) { desk.run([&] { USTAWPARAMKONF(scope, key, value); }); }
+    void set(text scope, text key, text value)
+    {
+        desk.run([&] { USTAWPARAMKONF(scope, key, value); });
+    }
     void slot(text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
     // Logs in a user who may open the list and has these rights besides.
     void loginWith(std::initializer_list<text> rights)

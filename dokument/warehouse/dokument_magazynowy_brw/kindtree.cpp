@@ -1,9 +1,9 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/tables/typ_dokumentu_magazynowego.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
 #include <utility>
 
 namespace warehouse_list {
@@ -12,7 +12,7 @@ namespace {
 using DocumentType = TypDokumentuMagazynowego;
 
 enum Level : int32 { top = 1, side, branch, leaf };
-enum Section : int32 { receipts = 1, receiptCorrections, issues, issueCorrections, stocktakings };       // KOLEJNOSC of a type
+enum Section : int32 { receipts = 1, receiptCorrections, issues, issueCorrections, stocktakings };  // KOLEJNOSC of a type
 constexpr text packagingCode = "Opakowania";
 
 void add(int32 level, text name, text condition, text signature, text code = "")

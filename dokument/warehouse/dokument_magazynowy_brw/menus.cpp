@@ -1,7 +1,7 @@
 // The keys that have no button, and the menus.
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
 #include "platform/services/vestran/operations.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
 
 namespace warehouse_list {
 
@@ -46,7 +46,8 @@ void Documents::buildMenu()
     menu.add("Eksport do Excela", &Documents::exportRows, "export");
     menu.add("Konfiguracja kolumn", &Documents::arrangeColumns, "_konfkol");
     menu.separator();
-    menu.add("Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
+    menu.add(
+        "Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
     menu.add("Podgląd dokumentu handlowego", &Documents::viewInvoice, "poddokhan2");
     menu.separator();
     menu.add("Wykonane zmiany", &Documents::changeLog, "aktywnosc_usera");

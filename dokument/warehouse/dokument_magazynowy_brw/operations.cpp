@@ -1,23 +1,23 @@
 // The built-in operations on the highlighted and on the marked documents.
+#include "platform/services/vestran/operations.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/darvone/devices.hpp"
 #include "platform/siblings/folmera/labels.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/operations.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace warehouse_list {
@@ -136,7 +136,8 @@ void Documents::offerOperations()
         {"0111_000_EKS_DOK_MW", "Eksport dokumentów MW", &exportDocuments, nothingToExport},
         {"0111_000_IMP_DOK_MW", "Import dokumentów MW", &importDocuments},
         {"0111_000_EKS_POZYCJI", "Eksport pozycji dokumentu", &Documents::exportPositions},
-        {"0011_000_DOKDOSAKC", "Dokumenty dostawy akcyzowej", &Documents::exciseDeliveries}});
+        {"0011_000_DOKDOSAKC", "Dokumenty dostawy akcyzowej", &Documents::exciseDeliveries},
+    });
 }
 
 void Documents::invoicePackaging()
@@ -197,7 +198,7 @@ void Documents::invoice(bool choosesType)
     DOKH.clear();
     GLOBALREQUEST = invoiceMarked;
     DOKUMENT_HANDLOWY_UPD_PRE();
-    UstawieniaNowegoDokumentu = {};                  // a form that never opened has not taken them
+    UstawieniaNowegoDokumentu = {};  // a form that never opened has not taken them
 }
 
 void Documents::explainInvoicing()

@@ -16,7 +16,8 @@ TEST_F(WarehouseList, OperationsSayWhatMustBeMarked)
         {"Drukowanie etykiet adresowych", "Nie zaznaczono żadnych"},
         {"Grupowa zmiana pól dodatkowych", "operację grupową"},
         {"Eksport dokumentów MW", "eksport należy zaznaczyć"},
-        {"Przeliczenie rozchodów w cenach zakupu", "tylko dla dokumentu przychodu"}};
+        {"Przeliczenie rozchodów w cenach zakupu", "tylko dla dokumentu przychodu"},
+    };
     for (auto [operation, warning] : cases) {
         menu(operation);
         desk.answer(warning);
@@ -27,7 +28,8 @@ TEST_F(WarehouseList, CompanysOperationRunsByItsKeyBetweenItsSlotsAndNotWhileBro
 {
     ref document = issue("A");
     db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC, KASUJ_ZAZNACZENIE) values ('DOKMAG_BRW', 'OWN',"
-               " 'Własna', {}, 'update DOKUMENT_MAGAZYNOWY set UWAGI=UWAGI || ''x'' where ID_DOK_MAGAZYNOWEGO=$IdObiektu', 1)", Key::F12);
+               " 'Własna', {}, 'update DOKUMENT_MAGAZYNOWY set UWAGI=UWAGI || ''x'' where ID_DOK_MAGAZYNOWEGO=$IdObiektu', 1)",
+               Key::F12);
     slot("XGMLPrzedOWN", "select UWAGI='' from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=$IdObiektu");
     slot("XGMLPoOWN", "select 1, 'gotowe' as KOMUNIKAT");
     open("");
@@ -101,9 +103,8 @@ TEST_F(WarehouseList, CompanysKeysGetWhatTheListLeavesAndAlwaysShiftInsert)
 {
     ref document = issue("A");
     for (auto [code, key] : {std::pair{"S", +Key::Space}, {"I", Key::Shift + Key::Insert}, {"F", +Key::F3}})
-        db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC) values ('DOKMAG_BRW', {}, {}, {}, {})",
-                   code, code, key,
-                   sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI=UWAGI || {} where ID_DOK_MAGAZYNOWEGO=$IdObiektu", code));
+        db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC) values ('DOKMAG_BRW', {}, {}, {}, {})", code,
+                   code, key, sqlText("update DOKUMENT_MAGAZYNOWY set UWAGI=UWAGI || {} where ID_DOK_MAGAZYNOWEGO=$IdObiektu", code));
     for (int key : {Key::F2, Key::F12})
         db.execute("insert into TABELA_DODATKOWA (TABELA, NAZWA, KLAWISZ) values ('Dokument_magazynowy', {}, {})", keyName(key), key);
     open();

@@ -9,7 +9,7 @@
 namespace warehouse_list {
 namespace {
 
-constexpr int restBeforeDetails = 10;                // hundredths of a second: a held arrow key reads no details
+constexpr int restBeforeDetails = 10;  // hundredths of a second: a held arrow key reads no details
 
 // 0, which lists nothing, for a word.
 ref warehouseIn(const std::string& digits) { return std::atoll(digits.c_str()); }
@@ -51,8 +51,7 @@ Documents::Documents(Context given) : WINDOWMANAGER("Dokument_Magazynowy_Brw", "
     layout(column(row(Sort, stretch(), KONTR, WYBORKONTR, FILTR, LISTAFILTROWBUTTON, FILTRKK, Dates, FILTRKASUJ, FILTRDROP, DueToday,
                       Overdue, FILTRBLOKADY, ODSWIEZB),
                   beside(VSPLIT, column(group(WarehouseGroup, row(WarehouseName, stretch(), BUTTONM)), Kinds), above(HSPLIT, Rows, Lower)),
-                  row(Marked, stretch(), Sum, Corrections, Printouts, Attachments, Operations, Lower.Tables.Edit),
-                  Buttons));
+                  row(Marked, stretch(), Sum, Corrections, Printouts, Attachments, Operations, Lower.Tables.Edit), Buttons));
 }
 
 byte Documents::Init()
@@ -72,7 +71,7 @@ void Documents::applyMode()
     Buttons.readOnly = Corrections.disabled = Operations.Choose.disabled = context.browsing;
     Buttons.Insert.hidden = Buttons.Change.hidden = Buttons.Delete.hidden = Request == viewRecord;
     if (!context.browsing) return;
-    Dates.FILTRCZASU.key = Key::Shift + Key::F9;     // F9 chooses the warehouse here
+    Dates.FILTRCZASU.key = Key::Shift + Key::F9;  // F9 chooses the warehouse here
     Dates.FILTRCZASU.tip = "Shift+F9 Filtr zakresu dat.";
 }
 
@@ -112,7 +111,7 @@ void Documents::refresh()
 {
     Kinds.load();
     Dates.follow();
-    filterByDue(due);                                // the day may have changed
+    filterByDue(due);  // the day may have changed
     Marked.refresh();
     showDetails();
 }

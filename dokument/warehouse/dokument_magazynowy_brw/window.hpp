@@ -3,9 +3,9 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/mirsalo/listlabels.hpp"
 #include "platform/siblings/peldor/listoperations.hpp"
-#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/vestran/daterange.hpp"
 
 namespace warehouse_list {
@@ -17,10 +17,10 @@ inline constexpr int32 markKind = MarkKind::warehouseDocuments;
 struct Context {
     static Context of(text argument);
     ref warehouse;
-    bool browsing = false;                           // nothing can be edited, and the user chooses the warehouse
-    bool startsOnMarked = false;                     // the documents of an advance invoice
-    bool picksForAdvance = false;                    // only issues that an advance invoice may still take
-    std::string contractor;                          // SQL over alias A
+    bool browsing = false;         // nothing can be edited, and the user chooses the warehouse
+    bool startsOnMarked = false;   // the documents of an advance invoice
+    bool picksForAdvance = false;  // only issues that an advance invoice may still take
+    std::string contractor;        // SQL over alias A
 };
 
 std::string numberOfDocument(ref);
@@ -125,15 +125,15 @@ private:
     void addClearingItems(POPUPCLASS&, int level);
     void chooseWhatToClear();
 
-    static inline Due lastDue = Due::any;            // the next list starts with it
+    static inline Due lastDue = Due::any;  // the next list starts with it
     const Context context;
     std::string warehouseName, counterpartName;
-    ref filteredContractor;                          // 0 = all, several, or a warehouse
+    ref filteredContractor;  // 0 = all, several, or a warehouse
     Due due = Due::any;
     int32 kindPlace = 1;
-    ref requested;                                   // the document of the insert, change or delete in hand
-    ref labelAskedOf;                                // the status line tells this document's label in place of its state
-    bool atCurrentPrices = false;                    // for the change in hand
+    ref requested;                 // the document of the insert, change or delete in hand
+    ref labelAskedOf;              // the status line tells this document's label in place of its state
+    bool atCurrentPrices = false;  // for the change in hand
 
     DocumentList Rows{*this, &Documents::runRequest};
     ListButtons Buttons{*this, Rows};
@@ -149,23 +149,33 @@ private:
 
     Panel WarehouseGroup{*this, "Magazyn"};
     Label WarehouseName{*this, "", warehouseName, {.bold = true}};
-    Button BUTTONM{*this, "", &Documents::chooseWarehouse,
-                   {.icon = "folder", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
+    Button BUTTONM{
+        *this, "", &Documents::chooseWarehouse, {.icon = "folder", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
 
     Entry KONTR{*this, "", counterpartName, {.readOnly = true, .skipped = true, .tip = "Wybrany kontrahent", .width = 22}};
     Button WYBORKONTR{*this, "", &Documents::chooseContractor, {.key = Key::F7, .skipped = true, .tip = "F7 Filtr kontrahenta."}};
     Button FILTR{*this, "", &Documents::editCriteria, {.key = Key::F8, .skipped = true, .tip = "F8 Filtr dokumentu."}};
-    Button LISTAFILTROWBUTTON{*this, "", &Documents::chooseSavedCriteria,
-                              {.icon = "rozwin2", .key = Key::Shift + Key::F8, .skipped = true,
-                               .tip = "Shift+F8 Lista zapisanych filtrów dokumentu"}};
-    Button FILTRKK{*this, "", &Documents::askForBarcode,
+    Button LISTAFILTROWBUTTON{
+        *this,
+        "",
+        &Documents::chooseSavedCriteria,
+        {.icon = "rozwin2", .key = Key::Shift + Key::F8, .skipped = true, .tip = "Shift+F8 Lista zapisanych filtrów dokumentu"}};
+    Button FILTRKK{*this,
+                   "",
+                   &Documents::askForBarcode,
                    {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true, .tip = "F11 Szukaj po kodzie kreskowym."}};
-    Button DueToday{*this, "", &Documents::toggleDueToday,
+    Button DueToday{*this,
+                    "",
+                    &Documents::toggleDueToday,
                     {.skipped = true, .tip = "Dokumenty magazynowe, dla których trzeba dziś wystawić dokument handlowy."}};
-    Button Overdue{*this, "", &Documents::toggleOverdue,
+    Button Overdue{*this,
+                   "",
+                   &Documents::toggleOverdue,
                    {.skipped = true, .tip = "Dokumenty magazynowe po terminie wystawienia dokumentu handlowego."}};
     Button FILTRBLOKADY{*this, "", &Documents::chooseBlocked, {.skipped = true, .tip = "Dokumenty zablokowane."}};
-    Button FILTRKASUJ{*this, "", &Documents::clearAll,
+    Button FILTRKASUJ{*this,
+                      "",
+                      &Documents::clearAll,
                       {.icon = "czysc", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
     Button FILTRDROP{*this, "", &Documents::chooseWhatToClear, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button ODSWIEZB{*this, "", &Documents::refresh, {.icon = "refresh2", .key = Key::F5, .skipped = true, .tip = "Odswieżenie kartoteki."}};

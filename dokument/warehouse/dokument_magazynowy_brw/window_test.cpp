@@ -39,9 +39,14 @@ TEST_F(WarehouseList, ContextDecidesTheWarehouseTheModeAndTheMarks)
     receipt("B");
     ref transfer = named("C", clerk.transfer({{sample::cement}}));
     named("D", db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", transfer));
-    const struct { const char* context; text numbers; bool working; } cases[] = {
-        {"1", "A B C", true},        {"2", "D", true},           {"", "A B C", false},   {"id_fzal_sel", "A", false},
-        {"id_fzal_org", "A", false}, {"id_fzal_del", "A", true}, {"FZAL2", "", false},   {"inny", "", true}};
+    const struct {
+        const char* context;
+        text numbers;
+        bool working;
+    } cases[] = {
+        {"1", "A B C", true},        {"2", "D", true},           {"", "A B C", false}, {"id_fzal_sel", "A", false},
+        {"id_fzal_org", "A", false}, {"id_fzal_del", "A", true}, {"FZAL2", "", false}, {"inny", "", true},
+    };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.context);
         desk.run([&] { ZAZNACZSQL(MarkKind::warehouseDocuments, marked); });
@@ -80,9 +85,15 @@ TEST_F(WarehouseList, PicksForTheContractorHandedOverAndOnlyShowsUnderRequestSix
 
 TEST_F(WarehouseList, RowsTellTheirStateByColourAndIcon)
 {
-    const struct { text columns; int32 colour; } states[] = {
-        {"", -1}, {"DOK_ZABLOKOWANY=1", rgb(128, 64, 0)}, {"DO_KSIEGOWANIA=1, DOK_ZABLOKOWANY=1", rgb(128, 128, 255)},
-        {"DO_KSIEGOWANIA=1, DOK_ZAKSIEGOWANY=1", rgb(0, 128, 128)}};
+    const struct {
+        text columns;
+        int32 colour;
+    } states[] = {
+        {"", -1},
+        {"DOK_ZABLOKOWANY=1", rgb(128, 64, 0)},
+        {"DO_KSIEGOWANIA=1, DOK_ZABLOKOWANY=1", rgb(128, 128, 255)},
+        {"DO_KSIEGOWANIA=1, DOK_ZAKSIEGOWANY=1", rgb(0, 128, 128)},
+    };
     for (const auto& state : states) issue("S" + std::to_string(&state - states), state.columns);
     clerk.change(issue("MOJ", "DOK_ZAKSIEGOWANY=1"));
     clerk.change(issue("CUDZY"), sample::storeman);
@@ -111,7 +122,8 @@ TEST_F(WarehouseList, SortsAndLocators)
     named("A3", clerk.issue({{sample::cement}}), "KOD_KRESKOWY='7555'");
     open();
     const std::pair<text, text> orders[] = {
-        {"numer", "A3 B1 C2"}, {"kontrahent", "A3 C2 B1"}, {"kwota", "A3 B1 C2"}, {"kod kreskowy", "C2 B1 A3"}, {"data", "B1 C2 A3"}};
+        {"numer", "A3 B1 C2"}, {"kontrahent", "A3 C2 B1"}, {"kwota", "A3 B1 C2"}, {"kod kreskowy", "C2 B1 A3"}, {"data", "B1 C2 A3"},
+    };
     for (auto [order, expected] : orders) {
         desk.pick("Sortuj wg", order);
         EXPECT_EQ(numbers(), expected) << order;
@@ -152,7 +164,8 @@ TEST_F(WarehouseList, DetailsFollowTheHighlightOnceItRests)
 {
     ref boxes = named("A", clerk.issue({{sample::screws, 200, 100}}));
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set PRZELICZNIK=100, JEDNOSTKA='op', RABAT=10, RABAT2=-10"
-               " where ID_DOK_MAGAZYNOWEGO={}", boxes);
+               " where ID_DOK_MAGAZYNOWEGO={}",
+               boxes);
     ref delivered = issue("B", "", {.contractor = sample::regularCustomer});
     db.call("HX_DodajDomDostaweDlaDok", delivered, 1, sample::regularCustomer);
     open();
@@ -220,8 +233,10 @@ TEST_F(WarehouseList, CommandsNeedTheirRights)
     EXPECT_FALSE(desk.enabled("Zamówienia"));
     EXPECT_TRUE(desk.control("Pozycje").on);
     const std::pair<text, text> refusals[] = {
-        {"Dodaj", "dodawanie dokumentów"}, {"Popraw", "edycję dokumentów"}, {"Pokaż", "oglądanie dokumentów"}, {"Suma", "sumowanie"},
-        {"Korekty", "dostęp do korekt"},   {"Konfiguracja kolumn", "konfigurację kolumn"}};
+        {"Dodaj", "dodawanie dokumentów"}, {"Popraw", "edycję dokumentów"},
+        {"Pokaż", "oglądanie dokumentów"}, {"Suma", "sumowanie"},
+        {"Korekty", "dostęp do korekt"},   {"Konfiguracja kolumn", "konfigurację kolumn"},
+    };
     for (auto [item, refusal] : refusals) {
         menu(item);
         desk.answer("Brak uprawnień na " + std::string(refusal));

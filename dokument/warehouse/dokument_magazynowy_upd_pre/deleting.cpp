@@ -9,7 +9,7 @@
 namespace warehouse_dispatcher {
 namespace {
 
-enum Choice : byte { nothing, invoiceOnly, withInvoice, documentOnly };      // as POTWIERDZUSUWANIEDOKMAG answers
+enum Choice : byte { nothing, invoiceOnly, withInvoice, documentOnly };  // as POTWIERDZUSUWANIEDOKMAG answers
 
 // What the rights to delete depend on, in either family of documents.
 struct Protection {
@@ -44,7 +44,8 @@ bool mayDelete(const DokumentMagazynowy& document)
 bool mayDeleteInvoice(ref invoice, bool alone)
 {
     auto found = rows<ref, ref, bool, bool>("select ID_TYPU, ID_UZYTKOWNIKA, DOK_ZABLOKOWANY, DOK_ZAKSIEGOWANY from DOKUMENT_HANDLOWY"
-                                            " where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+                                            " where ID_DOKUMENTU_HANDLOWEGO={}",
+                                            invoice);
     if (found.failed) return refused(FILEERRORMSG());
     if (found.empty()) return !alone;
     auto [type, author, blocked, posted] = found[0];
@@ -57,7 +58,8 @@ bool mayDeleteWithInvoice(const DokumentMagazynowy& document)
     if (!mayDelete(document)) return false;
     if ((document.DOK_ZABLOKOWANY || document.DOK_ZAKSIEGOWANY)
         && MESSAGE("Dokument magazynowy jest zaksięgowany lub zablokowany, czy kontynuować mimo to?", "TORVAN: Pytanie", ICON::QUESTION,
-                   BUTTON::YES + BUTTON::NO, BUTTON::NO) != BUTTON::YES)
+                   BUTTON::YES + BUTTON::NO, BUTTON::NO)
+               != BUTTON::YES)
         return false;
     return mayDeleteInvoice(document.ID_DOKUMENTU_HANDLOWEGO, false);
 }
@@ -72,8 +74,8 @@ std::string deletion(const DokumentMagazynowy& document, bool keepInvoice)
 bool deleteInvoice(const DokumentMagazynowy& document)
 {
     return mayDeleteInvoice(document.ID_DOKUMENTU_HANDLOWEGO, true)
-        && runOrWarn("call QZ_AnulujDokumentPlatnosci({},{},{},{},{})", document.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_FIRMY,
-                     document.ID_MAGAZYNU, POBIERZPARAMKONF("s", "FIFO_LIFO"), GLO::ID_UZYTKOWNIKA);
+           && runOrWarn("call QZ_AnulujDokumentPlatnosci({},{},{},{},{})", document.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_FIRMY,
+                        document.ID_MAGAZYNU, POBIERZPARAMKONF("s", "FIFO_LIFO"), GLO::ID_UZYTKOWNIKA);
 }
 
 bool deleteAlone(const DokumentMagazynowy& document) { return KontrolaUsuwaniaDokMag() && runOrWarn(deletion(document, true)); }
@@ -91,23 +93,23 @@ bool deleteBothHalves(const DokumentMagazynowy& document, const DokumentMagazyno
     });
     if (deleted) return true;
     if (otherDeleted || failure.empty()) return refused(failure.empty() ? FILEERRORMSG() : failure);
-    return confirmed("Powiązany dokument " + CLIP(other.NUMER) + " nie został usunięty!|" + failure
-                     + "|Czy kontynuować usuwanie dokumentu " + CLIP(document.NUMER) + "?")
-        && runOrWarn(deletion(document, true));
+    return confirmed("Powiązany dokument " + CLIP(other.NUMER) + " nie został usunięty!|" + failure + "|Czy kontynuować usuwanie dokumentu "
+                     + CLIP(document.NUMER) + "?")
+           && runOrWarn(deletion(document, true));
 }
 
 bool deleteTransfer(const DokumentMagazynowy& document)
 {
     if (settingIs("s", "KasowanieMWMP", "Nie"))
         return confirmed("Usunięcie dokumentu nie będzie miało wpływu na powiązany dokument w innym magazynie.|Czy kontynuować?")
-            && deleteAlone(document);
+               && deleteAlone(document);
     auto found = records<DokumentMagazynowy>("select * from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document.ID_MM);
     if (found.failed) return refused(FILEERRORMSG());
     if (found.empty()) return deleteAlone(document);
     const DokumentMagazynowy& other = found[0];
-    return confirmed("Usunięcie dokumentu " + CLIP(document.NUMER) + " spowoduje usunięcie dokumentu " + CLIP(other.NUMER)
-                     + " w magazynie|" + CLIP(document.KONTRAHENT) + ".|Czy kontynuować?")
-        && KontrolaUsuwaniaDokMag() && mayDelete(other) && deleteBothHalves(document, other);
+    return confirmed("Usunięcie dokumentu " + CLIP(document.NUMER) + " spowoduje usunięcie dokumentu " + CLIP(other.NUMER) + " w magazynie|"
+                     + CLIP(document.KONTRAHENT) + ".|Czy kontynuować?")
+           && KontrolaUsuwaniaDokMag() && mayDelete(other) && deleteBothHalves(document, other);
 }
 
 void offerDeletingPackaging(ref settlement)

@@ -4,20 +4,20 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/siblings/ruskel/stocktaking.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/ruskel/stocktaking.hpp"
 #include <utility>
 
 namespace warehouse_dispatcher {
 namespace {
 
-constexpr int16 warehouseDocument = 1;               // the kind in DOKNIEZATWQ and for UWAGIDOKUMENTU
-constexpr int16 beingAdded = 1, beingChanged = 2;    // FLAGA_STANU
-constexpr byte invoiceRefuses = 0, invoiceAllowsDescriptions = 2;    // KontrolaEdycjiDokHandl
+constexpr int16 warehouseDocument = 1;                             // the kind in DOKNIEZATWQ and for UWAGIDOKUMENTU
+constexpr int16 beingAdded = 1, beingChanged = 2;                  // FLAGA_STANU
+constexpr byte invoiceRefuses = 0, invoiceAllowsDescriptions = 2;  // KontrolaEdycjiDokHandl
 
 bool goesOn(const std::string& warning) { return confirmed(warning + "|Czy kontynuować?"); }
 
@@ -119,10 +119,12 @@ private:
                                   " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
                                   " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH"
                                   " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=r.ID_DOK_MAGAZYNOWEGO"
-                                  " where p.ID_DOK_MAGAZYNOWEGO={} and d.WYCENA='Z'", DOKMAG.ID_DOK_MAGAZYNOWEGO);
+                                  " where p.ID_DOK_MAGAZYNOWEGO={} and d.WYCENA='Z'",
+                                  DOKMAG.ID_DOK_MAGAZYNOWEGO);
         if (!issues) return refused(FILEERRORMSG());
-        return *issues == 0 || refused("Brak uprawnień na edycję dokumentów przychodu,|"
-                                       "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
+        return *issues == 0
+               || refused("Brak uprawnień na edycję dokumentów przychodu,|"
+                          "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
     }
 
     bool deferralAllows() const
@@ -135,8 +137,8 @@ private:
     bool advanceAllows() const
     {
         return !DOKMAG.ID_FZAL_ORG
-            || confirmed("UWAGA! Dokument " + CLIP(DOKMAG.NUMER) + " jest powiązany z fakturą zaliczkową " + CLIP(DOKMAG.NUMERDH)
-                         + ".|Czy kontynuować " + (changing ? "poprawianie" : "usuwanie") + " ?");
+               || confirmed("UWAGA! Dokument " + CLIP(DOKMAG.NUMER) + " jest powiązany z fakturą zaliczkową " + CLIP(DOKMAG.NUMERDH)
+                            + ".|Czy kontynuować " + (changing ? "poprawianie" : "usuwanie") + " ?");
     }
 
     static bool transferAllowsChange()
@@ -149,12 +151,12 @@ private:
                     "Na tym dokumencie będzie możliwe tylko zmniejszenie ilości na pozycjach."))
             return false;
         return POBIERZUPRAWNIENIE("EDokMagMPOdlozony", DOKMAG.ID_MAGAZYNU)
-            || refused("Brak uprawnień na edycję dokumentów MP odłożonych w czasie!");
+               || refused("Brak uprawnień na edycję dokumentów MP odłożonych w czasie!");
     }
 
     static bool transferIssueAllowsChange()
     {
-        if (!DOKMAG.ID_MM) return true;              // not approved yet, so there is no receipt to affect
+        if (!DOKMAG.ID_MM) return true;  // not approved yet, so there is no receipt to affect
         if (one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM) == deferredReceipt)
             return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany dokument MP odłożony w czasie w innym magazynie.");
         if (!POBIERZUPRAWNIENIE("EDokMagMWZatwMP", DOKMAG.ID_MAGAZYNU))
@@ -193,7 +195,7 @@ private:
     static bool repricingConfirmed()
     {
         return !DOKMAG.DOK_ZAKSIEGOWANY && !DOKMAG.DOK_ZABLOKOWANY
-            && confirmed("Czy zmienić ceny na pozycjach dokumentu nr " + CLIP(DOKMAG.NUMER) + " na aktualne z cennika?");
+               && confirmed("Czy zmienić ceny na pozycjach dokumentu nr " + CLIP(DOKMAG.NUMER) + " na aktualne z cennika?");
     }
 
     // These refusals hold for good, and leave the remarks as all that can still be changed.
@@ -222,7 +224,4 @@ bool refused(text why)
 
 }
 
-void DOKUMENT_MAGAZYNOWY_UPD_PRE()
-{
-    GLOBALRESPONSE = warehouse_dispatcher::Dispatcher{}.run() ? completed : cancelled;
-}
+void DOKUMENT_MAGAZYNOWY_UPD_PRE() { GLOBALRESPONSE = warehouse_dispatcher::Dispatcher{}.run() ? completed : cancelled; }

@@ -7,7 +7,8 @@ using testing::HasSubstr;
 class WarehouseDispatcher : public WarehouseList {
 protected:
     // `pretend` changes the buffer alone: the checks read nothing else of the document.
-    void request(byte what, ref document, std::function<void()> pretend = [] {})
+    void request(
+        byte what, ref document, std::function<void()> pretend = [] {})
     {
         response = 0;
         desk.open([=, this] {
@@ -24,7 +25,8 @@ protected:
     std::pair<ref, ref> invoicedIssue()
     {
         auto [document, invoice] = db.select<ref, ref>("select ID_DOK_MAGAZYNOWEGO, ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY"
-                                                       " where ID_DOKUMENTU_HANDLOWEGO>0 and ROZCHOD=1 order by 1 desc").at(0);
+                                                       " where ID_DOKUMENTU_HANDLOWEGO>0 and ROZCHOD=1 order by 1 desc")
+                                       .at(0);
         return {document, invoice};
     }
     bool invoiceExists(ref invoice) { return db.value<bool>("select 1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice); }
@@ -37,7 +39,11 @@ TEST_F(WarehouseDispatcher, ChecksStopARequestAndNeverLeaveItAsDone)
     auto kind = [](const char* signature, byte mode = 0) {
         return [=] { DOKMAG.RODZAJ_DOKUMENTU = signature, DOKMAG.TRYBREJESTRACJI = mode; };
     };
-    const struct { byte request; std::function<void()> pretend; text told, button; } cases[] = {
+    const struct {
+        byte request;
+        std::function<void()> pretend;
+        text told, button;
+    } cases[] = {
         {changeRecord, kind("RT"), "remanentu/bilansu roboczego", ""},
         {changeRecord, kind("BO"), "tylko w trybie podglądu", "Nie"},
         {deleteRecord, kind("REM"), "Czy usunąć dokument remanentu?", "Nie"},
@@ -50,7 +56,8 @@ TEST_F(WarehouseDispatcher, ChecksStopARequestAndNeverLeaveItAsDone)
         {deleteRecord, [] { DOKMAG.DOK_KOREKTY = 1, DOKMAG.ID_DOKUMENTU_HANDLOWEGO = 1; }, "tylko od strony dokumentów handlowych", ""},
         {changeRecord, [] { DOKMAG.ID_DOKUMENTU_HANDLOWEGO = 1; }, "Czy kontynuować edycję/usuwanie", "Nie"},
         {deleteRecord, [] { DOKMAG.ID_SADU = 1; }, "poprzez usunięcie dokumentu SAD", ""},
-        {deleteRecord, [] { DOKMAG.ID_FZAL_ORG = 1, DOKMAG.NUMERDH = "F1"; }, "A jest powiązany z fakturą zaliczkową F1.", "Nie"}};
+        {deleteRecord, [] { DOKMAG.ID_FZAL_ORG = 1, DOKMAG.NUMERDH = "F1"; }, "A jest powiązany z fakturą zaliczkową F1.", "Nie"},
+    };
     for (const auto& one : cases) {
         request(one.request, document, one.pretend);
         desk.answer(one.told, one.button);
@@ -114,8 +121,14 @@ TEST_F(WarehouseDispatcher, CorrectedDocumentOffersItsRemarks)
 
 TEST_F(WarehouseDispatcher, DeletesTheInvoiceTheDocumentOrBoth)
 {
-    const struct { text choice; bool documentStays, invoiceStays; } cases[] = {
-        {" dokument płatności", true, false}, {" dokument magazynowy + płatności", false, false}, {" dokument magazynowy", false, true}};
+    const struct {
+        text choice;
+        bool documentStays, invoiceStays;
+    } cases[] = {
+        {" dokument płatności", true, false},
+        {" dokument magazynowy + płatności", false, false},
+        {" dokument magazynowy", false, true},
+    };
     for (const auto& one : cases) {
         auto [document, invoice] = invoicedIssue();
         request(deleteRecord, document);
@@ -123,7 +136,8 @@ TEST_F(WarehouseDispatcher, DeletesTheInvoiceTheDocumentOrBoth)
         desk.press(one.choice);
         desk.press("Tak");
         EXPECT_EQ(std::tuple(response, exists(document), invoiceExists(invoice)),
-                  std::tuple(completed, one.documentStays, one.invoiceStays)) << one.choice;
+                  std::tuple(completed, one.documentStays, one.invoiceStays))
+            << one.choice;
     }
 }
 

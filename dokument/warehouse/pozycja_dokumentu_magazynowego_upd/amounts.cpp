@@ -89,8 +89,10 @@ void Amounts::storePrices()
 decimal netMassInKilograms(decimal weight, text weightUnit, decimal storageQuantity)
 {
     constexpr decimal gram = 0.001;
-    const decimal kilograms = same(weightUnit, "g") ? weight / 1000 : same(weightUnit, "dkg") ? weight / 100
-                            : same(weightUnit, "t") ? weight * 1000 : weight;
+    const decimal kilograms = same(weightUnit, "g")     ? weight / 1000
+                              : same(weightUnit, "dkg") ? weight / 100
+                              : same(weightUnit, "t")   ? weight * 1000
+                                                        : weight;
     return ROUND(ROUND(kilograms, gram) * storageQuantity, gram);
 }
 

@@ -9,12 +9,12 @@ using namespace position_calls;
 constexpr decimal finePrice = 0.0001;
 
 struct Terms {
-    bool gross = false;                              // the typed price is the gross one
-    bool foreign = false;                            // prices and values are in the document's currency
+    bool gross = false;    // the typed price is the gross one
+    bool foreign = false;  // prices and values are in the document's currency
     decimal rate = 1;
-    decimal step = grosz;                             // to which prices are rounded
-    bool fixedPrice = false;                         // the price stays when the unit changes
-    bool margin = false;                             // only the margin bears VAT
+    decimal step = grosz;     // to which prices are rounded
+    bool fixedPrice = false;  // the price stays when the unit changes
+    bool margin = false;      // only the margin bears VAT
 };
 
 enum class Entered { quantity, storageQuantity };
@@ -24,12 +24,12 @@ class Amounts {
 public:
     explicit Amounts(PozycjaDokumentuMagazynowego& stored) : stored(stored) {}
 
-    void presetGross(decimal price);                 // into the stored prices
+    void presetGross(decimal price);  // into the stored prices
     void takeStoredPrice();
     void takeStoragePrice();
-    bool takeOtherPrice();                           // false = no price leads to the typed one; the nearest is taken
-    bool takeGrossValue(bool divisible);             // gives the quantity; false = there is no price to divide by
-    void takeChosenPrice(decimal net, decimal gross, decimal toDocumentCurrency);      // of a storage unit
+    bool takeOtherPrice();                // false = no price leads to the typed one; the nearest is taken
+    bool takeGrossValue(bool divisible);  // gives the quantity; false = there is no price to divide by
+    void takeChosenPrice(decimal net, decimal gross, decimal toDocumentCurrency);  // of a storage unit
     void compute(Entered = Entered::quantity);
 
     decimal netAfterDiscount() const { return terms.gross ? CENAZRABATEM2 : CENAZRABATEM; }
@@ -37,12 +37,12 @@ public:
     decimal grossValueInBase() const { return terms.foreign ? ROUND(WAR_BRUTTO * terms.rate, grosz) : +WAR_BRUTTO; }
 
     Terms terms;
-    Decimal<4> ILOSC;                                // in the document's unit, as all prices but CENANBMAG
-    Decimal<4> CENANB, CENANB2;                      // on the document's basis, on the other one
+    Decimal<4> ILOSC;            // in the document's unit, as all prices but CENANBMAG
+    Decimal<4> CENANB, CENANB2;  // on the document's basis, on the other one
     Decimal<4> CENANBMAG;
     Decimal<4> CENAZRABATEM, CENAZRABATEM2;
     Decimal<2> WAR_NETTO, WAR_BRUTTO, WartoscNettoPLN, WartoscBruttoPLN, MARZAZ_VAT;
-    Decimal<6> PoprzedniPrzelicznik = 1;             // the factor that CENANB is meant for
+    Decimal<6> PoprzedniPrzelicznik = 1;  // the factor that CENANB is meant for
 private:
     decimal toOtherBasis(decimal amount, decimal step) const;
     void computeQuantities(Entered);

@@ -31,7 +31,11 @@ TEST_F(PositionAmounts, PricesAndValuesFollowFromWhatWasTyped)
     const Terms net, gross{.gross = true}, export_{.foreign = true, .rate = 4.3211};
     const Terms import{.foreign = true, .rate = 4.3211, .step = finePrice};
     // after discount; values; values in the base currency; stored prices; stored prices in the currency
-    const struct { Terms terms; decimal quantity, price, discount; text vat, expected; } cases[] = {
+    const struct {
+        Terms terms;
+        decimal quantity, price, discount;
+        text vat, expected;
+    } cases[] = {
         {net, 3, 10, -10, "23", "9; 27 33.21; 27 33.21; 10 12.3; 0 0"},
         {net, 2, 10, 5, "8", "10.5; 21 22.68; 21 22.68; 10 10.8; 0 0"},
         {net, 1000, 0.15, -10, "23", "0.14; 140 172.2; 140 172.2; 0.15 0.18; 0 0"},
@@ -40,12 +44,14 @@ TEST_F(PositionAmounts, PricesAndValuesFollowFromWhatWasTyped)
         {export_, 7, 1.2345, 0, "23", "1.23; 8.61 10.59; 37.2 45.76; 5.31 6.53; 1.23 1.51"},
         {import, 7, 1.2345, -10, "23", "1.1111; 7.78 9.57; 33.61 41.34; 5.33 6.56; 1.2345 1.5184"},
         {import, 0, 1.2345, 0, "23", "1.2345; 0 0; 0 0; 5.33 6.56; 1.2345 1.5184"},
-        {{.gross = true, .foreign = true, .rate = 4}, 0.3, 9.99, -50, "23", "5; 1.22 1.5; 4.88 6; 32.52 40; 8.12 9.99"}};
+        {{.gross = true, .foreign = true, .rate = 4}, 0.3, 9.99, -50, "23", "5; 1.22 1.5; 4.88 6; 32.52 40; 8.12 9.99"},
+    };
     for (const auto& c : cases) {
         enter(c.terms, c.quantity, c.price, c.discount, 1, c.vat);
         EXPECT_EQ(fmt::format("{:g}; {:g} {:g}; {:g} {:g}; {:g} {:g}; {:g} {:g}", +a.CENAZRABATEM, +a.WAR_NETTO, +a.WAR_BRUTTO,
                               +a.WartoscNettoPLN, +a.WartoscBruttoPLN, +row.CENA_NETTO, +row.CENA_BRUTTO, +row.CENA_NETTO_WAL,
-                              +row.CENA_BRUTTO_WAL), c.expected);
+                              +row.CENA_BRUTTO_WAL),
+                  c.expected);
     }
 }
 
@@ -78,8 +84,15 @@ TEST_F(PositionAmounts, TypedStorageQuantitySurvivesLaterComputations)
 
 TEST_F(PositionAmounts, PriceOfTheOtherBasisIsReachedOrTheNearestTaken)
 {
-    const struct { bool gross; decimal typed, price, other; } cases[] = {
-        {false, 12.3, 10, 12.3}, {false, 9.99, 8.12, 9.99}, {false, 0.03, 0.02, 0.02}, {true, 8.13, 10, 8.13}};
+    const struct {
+        bool gross;
+        decimal typed, price, other;
+    } cases[] = {
+        {false, 12.3, 10, 12.3},
+        {false, 9.99, 8.12, 9.99},
+        {false, 0.03, 0.02, 0.02},
+        {true, 8.13, 10, 8.13},
+    };
     for (const auto& c : cases) {
         enter({.gross = c.gross}, 1, 1);
         a.CENANB2 = c.typed;

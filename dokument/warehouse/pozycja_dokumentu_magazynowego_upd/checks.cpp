@@ -1,5 +1,5 @@
-#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/marks.hpp"
@@ -26,7 +26,8 @@ byte Form::checkQuantityAndPrice()
         return refuse("Proszę wprowadzić ilość towaru/usługi!", Quantity);
     if (!JednMagPodzielna && POZDMAG.ILOSC != std::round(POZDMAG.ILOSC))
         return refuse("Na pozycję nie można wprowadzić ułamkowej ilości asortymentu,|ponieważ podstawowa jednostka magazynowania "
-                      + CLIP(JED_SKROT_ART) + " jest niepodzielna!", Quantity);
+                          + CLIP(JED_SKROT_ART) + " jest niepodzielna!",
+                      Quantity);
     const bool negative = POZDMAG.CENA_NETTO < 0 || POZDMAG.CENA_BRUTTO < 0;
     if (negative || amounts.CENAZRABATEM < 0)
         return refuse("Cena nie może być ujemna! Proszę poprawnie wprowadzić wartość ceny.", negative ? Price : Discount);
@@ -87,10 +88,12 @@ byte Form::checkReceiptOrService()
 {
     if (disposedQuantity() > POZDMAG.ILOSC)
         return refuse("Nie możesz zmodyfikować pozycji do takiej ilości,|ponieważ rozchodowano z tej pozycji "
-                      + spokenQuantity(disposedQuantity()) + " " + CLIP(JED_SKROT_ART) + " towaru!", Quantity);
+                          + spokenQuantity(disposedQuantity()) + " " + CLIP(JED_SKROT_ART) + " towaru!",
+                      Quantity);
     if (POZDMAG.ILOSC == 0 && one<bool>("select top 1 1 from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_PRZYCH={}", POZDMAG.ID_POZ_DOK_MAG))
         return refuse("Nie możesz zmodyfikować pozycji do takiej ilości - pozycja jest powiązana z innymi pozycjami "
-                      "poprzez operacje rozchodu/zwrotu.", Quantity);
+                      "poprzez operacje rozchodu/zwrotu.",
+                      Quantity);
     if (!call.KorektaDokumentu || !isIssue()) return goOn;
     const decimal before =
         one<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_KORYGOWANEJ);

@@ -1,17 +1,17 @@
-#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/commercial.hpp"
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/kontrahent.hpp"
-#include "platform/tables/kraje.hpp"
-#include "platform/tables/opis_dok_poz_fin.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/kraje.hpp"
+#include "platform/tables/opis_dok_poz_fin.hpp"
 
 namespace position_form {
 namespace {

@@ -10,9 +10,9 @@
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
 #include "platform/kadris/hooks.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/window.hpp"
 
 namespace position_form {
 
@@ -56,7 +56,7 @@ private:
     static bool isIssue() { return POZDMAG.RODZAJ_POZYCJI == "R"; }
     static bool issuesAtPurchasePrices() { return DOKMAG.ROZCHOD == 1 && DOKMAG.WYCENA == "Z"; }
     static bool isCommercial();
-    static bool may(text right);                     // in the article's warehouse
+    static bool may(text right);  // in the article's warehouse
 
     // --- quantity.cpp
     static decimal scannedQuantity(text code);
@@ -154,13 +154,13 @@ private:
     Call call;
     PositionContext context = KontekstPozycjiDokumentu;
     Amounts amounts{POZDMAG};
-    PozycjaDokumentuMagazynowego opened;             // as the form got it
+    PozycjaDokumentuMagazynowego opened;  // as the form got it
     Hooks Slots;
     std::string runningSlot;
 
     Decimal<4> ILOSC_DOSTEPNA, IloscZDostawy, PoprzedniaIlosc;
     decimal orderedFromProduction = 0;
-    Decimal<2> WartoscPrzed;                         // gross, in the base currency
+    Decimal<2> WartoscPrzed;  // gross, in the base currency
     Text<10> JED_SKROT_ART;
     Text<3> WAL_CENY;
     Texts10 PozycjaPole;
@@ -181,47 +181,64 @@ private:
     Sheet Pages{*this};
 
     Tab Basic{*this, "&1) Dane podstawowe"};
-    Entry Quantity{*this, "&Ilość", amounts.ILOSC,
+    Entry Quantity{*this,
+                   "&Ilość",
+                   amounts.ILOSC,
                    {.accepted = &Form::takeQuantity, .bold = true, .selected = &Form::touchQuantity, .width = amountWidth}};
-    Button PRZELICZ_ZWROT{*this, "", &Form::askReturnedQuantity,
+    Button PRZELICZ_ZWROT{*this,
+                          "",
+                          &Form::askReturnedQuantity,
                           {.icon = "przelicz_zwrot", .key = Key::F4, .skipped = true, .tip = "<F4> Wprowadź ilość zwracaną"}};
-    Button ZWROT_DO_DOSTAW{*this, "", &Form::askReturnsToDeliveries,
-                           {.icon = "storno2", .key = Key::F6, .skipped = true, .tip = "<F6> Zwrot do dostaw"}};
+    Button ZWROT_DO_DOSTAW{
+        *this, "", &Form::askReturnsToDeliveries, {.icon = "storno2", .key = Key::F6, .skipped = true, .tip = "<F6> Zwrot do dostaw"}};
     Entry Unit{*this, "&Jedn.miary", POZDMAG.JEDNOSTKA, {.accepted = &Form::recompute, .skipped = true, .width = 8}};
-    Button ChooseUnit{*this, "", &Form::chooseUnit,
+    Button ChooseUnit{*this,
+                      "",
+                      &Form::chooseUnit,
                       {.icon = "folder", .key = Key::Alt + 'J', .skipped = true, .tip = "Wybierz lub przelicz jednostkę Alt+J"}};
     Entry StorageQuantity{*this, "Ilość w jedn.mag.", POZDMAG.ILOSC, {.accepted = &Form::takeStorageQuantity, .width = amountWidth}};
     Entry StorageUnit{*this, "Jedn.mag.", JED_SKROT_ART, {.readOnly = true, .width = 8}};
 
     Panel Prices{*this, "Cena i wartość"};
     Entry PriceName{*this, "&Cena", call.NazwaCeny, {.readOnly = true, .width = 24}};
-    Button ChoosePrice{*this, "", &Form::choosePrice,
-                       {.icon = "folder", .key = Key::Alt + 'C', .skipped = true, .tip = "Wybierz cenę Alt+C"}};
+    Button ChoosePrice{
+        *this, "", &Form::choosePrice, {.icon = "folder", .key = Key::Alt + 'C', .skipped = true, .tip = "Wybierz cenę Alt+C"}};
     Label PriceCurrency{*this, "", WAL_CENY};
     Label PriceSource{*this, ""};
-    Check ShowMarkup{*this, "", DOM_CEN_SPRZ,
-                     {.accepted = &Form::switchMarkupWindow, .icon = "marza", .skipped = true,
+    Check ShowMarkup{*this,
+                     "",
+                     DOM_CEN_SPRZ,
+                     {.accepted = &Form::switchMarkupWindow,
+                      .icon = "marza",
+                      .skipped = true,
                       .tip = "Pokaż przewidywany narzut i marżę względem\ndomyślnej ceny sprzedaży."}};
     Entry Price{*this, "Cena &netto", amounts.CENANB, {.accepted = &Form::takePrice, .bold = true, .width = amountWidth}};
     Label Currency{*this, "", call.SymbolWaluty};
     Entry StoragePrice{*this, "Cena w jedn. mag.", amounts.CENANBMAG, {.accepted = &Form::takeStoragePrice, .width = amountWidth}};
-    Entry DiscountedPrice{*this, "Cena &z rabatem", amounts.CENAZRABATEM,
-                          {.accepted = &Form::recompute, .skipped = true, .width = amountWidth}};
+    Entry DiscountedPrice{
+        *this, "Cena &z rabatem", amounts.CENAZRABATEM, {.accepted = &Form::recompute, .skipped = true, .width = amountWidth}};
     Entry VatCode{*this, "&Stawka VAT [kod]", POZDMAG.KOD_VAT, {.accepted = &Form::takeVatCode, .skipped = true, .width = 8}};
     Button ChooseVat{*this, "", &Form::chooseVat, {.icon = "folder", .skipped = true, .tip = "Wybierz stawkę VAT"}};
     Entry OtherPrice{*this, "Cena &brutto", amounts.CENANB2, {.accepted = &Form::takeOtherPrice, .width = amountWidth}};
     Entry NetValue{*this, "W&artość netto", amounts.WAR_NETTO, {.bold = true, .picture = money, .readOnly = true, .width = amountWidth}};
     Spin Discount{*this, "&Rabat/Narzut [-/+]", POZDMAG.RABAT, {.accepted = &Form::recompute, .picture = "@n-7_`2", .width = 8}};
     Label Percent{*this, "%"};
-    Button ConvertDiscount{*this, "", &Form::convertDiscount,
-                           {.icon = "rozlicz2", .key = Key::Alt + 'R', .skipped = true,
-                            .tip = "Alt+R Kwotowe przeliczanie rabatu/narzutu dla pozycji."}};
-    Entry GrossValue{*this, "War&tość brutto", amounts.WAR_BRUTTO,
+    Button ConvertDiscount{
+        *this,
+        "",
+        &Form::convertDiscount,
+        {.icon = "rozlicz2", .key = Key::Alt + 'R', .skipped = true, .tip = "Alt+R Kwotowe przeliczanie rabatu/narzutu dla pozycji."}};
+    Entry GrossValue{*this,
+                     "War&tość brutto",
+                     amounts.WAR_BRUTTO,
                      {.accepted = &Form::takeGrossValue, .bold = true, .picture = money, .width = amountWidth}};
     Entry PurchasePrice{*this, "Cena zakupu", POZDMAG.CZB_MARZA, {.accepted = &Form::recompute, .picture = money, .width = amountWidth}};
     Entry Margin{*this, "Marża", amounts.MARZAZ_VAT, {.picture = money, .readOnly = true, .width = amountWidth}};
     Entry Parcel{*this, "Nr paczki", POZDMAG.NR_PACZKI};
-    DropList AdvanceRate{*this, "Poprzedni kod &VAT", POZDMAG.NR_PACZKI, "22|7|0",
+    DropList AdvanceRate{*this,
+                         "Poprzedni kod &VAT",
+                         POZDMAG.NR_PACZKI,
+                         "22|7|0",
                          {.hidden = true,
                           .tip = "Możesz użyć wartości tego artykułu do rozliczenia wcześniej pobranych zaliczek.\n"
                                  "Wybierz stawkę wykorzystaną do rozliczenia zaliczek jeśli były opodatkowane \n"
@@ -246,30 +263,37 @@ private:
     Tab Intrastat{*this, "&3) Intrastat"};
     Check Declared{*this, "&Podlega deklaracji intrastat", POZDMAG.I_PODLEGA_DEKLARACJI, {.accepted = &Form::switchDeclaration}};
     Panel Declaration{*this};
-    PickEntry Destination{*this, "Kod &kraju przez/wys (11)", POZDMAG.I_KOD_KRAJU_PRZEZ_WYS, &Form::chooseDestination,
+    PickEntry Destination{*this,
+                          "Kod &kraju przez/wys (11)",
+                          POZDMAG.I_KOD_KRAJU_PRZEZ_WYS,
+                          &Form::chooseDestination,
                           {.accepted = &Form::checkDestination, .width = 10}};
     PickEntry DeliveryTerms{*this, "Kod &dostawy (12)", POZDMAG.I_KOD_DOSTAWY, &Form::chooseDeliveryTerms, {.width = 10}};
     PickEntry Transaction{*this, "Kod &transakcji (13)", POZDMAG.I_KOD_TRANSAKCJI, &Form::chooseTransaction, {.width = 10}};
     PickEntry DeclaredCn{*this, "Kod &CN (14)", POZDMAG.I_KOD_CN, &Form::chooseCn, {.width = 10}};
     PickEntry Transport{*this, "Kod t&ransportu (15)", POZDMAG.I_KOD_TRANSPORTU, &Form::chooseTransport, {.width = 10}};
-    PickEntry Origin{*this, "Kod kraju poc&hodzenia (16)", POZDMAG.I_KOD_KRAJU_POCH, &Form::chooseOrigin,
-                     {.accepted = &Form::checkOrigin, .width = 10}};
+    PickEntry Origin{
+        *this, "Kod kraju poc&hodzenia (16)", POZDMAG.I_KOD_KRAJU_POCH, &Form::chooseOrigin, {.accepted = &Form::checkOrigin, .width = 10}};
     Entry Mass{*this, "&Masa netto w kg (17)", POZDMAG.I_MASA_NETTO, {.picture = "@n14_`3", .width = 10}};
 
     Tab Excise{*this, "&4) Akcyza"};
-    Check Exempt{*this, "&Asortyment zwolniony z akcyzy", POZDMAG.AKCYZA,
+    Check Exempt{*this,
+                 "&Asortyment zwolniony z akcyzy",
+                 POZDMAG.AKCYZA,
                  {.tip = "W przypadku handlu asortymentem akcyzowym np. węglem,\ndla kontrahentów zwolnionych z akcyzy proszę wypełnić\n"
                          "pole Opis. Opis ten zostanie automatycznie przeniesiony\nna pozycję dokumentu dostawy wyrobów węglowych."}};
     PickEntry ExciseCn{*this, "Kod &CN", POZDMAG.I_KOD_CN, &Form::chooseCn, {.width = 10}};
 
     Label LayoutKey{*this, "F3"};
-    Button SwitchLayout{*this, "", &Form::switchLayout,
-                        {.key = Key::F3, .skipped = true, .tip = "Zmiana rozmiaru okna wprowadzania\npozycji dokumentu"}};
+    Button SwitchLayout{
+        *this, "", &Form::switchLayout, {.key = Key::F3, .skipped = true, .tip = "Zmiana rozmiaru okna wprowadzania\npozycji dokumentu"}};
     Button PreviewPrices{*this, "Podgląd cen", &Form::previewPrices, {.key = Key::Ctrl + Key::Alt + 'C', .skipped = true}};
-    Button POLADODATKOWE{*this, "Pola dodatkowe", &Form::editAdditionalFields,
-                         {.icon = "pola_dodat", .key = Key::Ctrl + 'P', .skipped = true}};
+    Button POLADODATKOWE{
+        *this, "Pola dodatkowe", &Form::editAdditionalFields, {.icon = "pola_dodat", .key = Key::Ctrl + 'P', .skipped = true}};
     Button TABELE{*this, "Tabele", &Form::editTables, {.key = Key::Ctrl + 'T', .skipped = true, .tip = "Tabele dodatkowe."}};
-    Button Forecast{*this, "", &Form::forecastMargin,
+    Button Forecast{*this,
+                    "",
+                    &Form::forecastMargin,
                     {.icon = "marza", .key = Key::Ctrl + 'M', .skipped = true, .tip = "Ctrl+M  Przewidywana marża i narzut dla pozycji"}};
     Button Save{*this, "Zapisz", &Form::save, {.icon = "zapisz", .key = Key::F10}};
     Button Cancel{*this, "Anuluj", &Form::cancels, {.icon = "anuluj", .key = Key::Esc}};

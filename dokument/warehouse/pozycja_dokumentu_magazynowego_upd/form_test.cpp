@@ -8,12 +8,16 @@ namespace {
 
 class PositionForm : public PositionTest {
 protected:
-    void correct() { call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode::change, 0, "", 1); }); }
+    void correct()
+    {
+        call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode::change, 0, "", 1); });
+    }
     void giveInvoice(text signature)
     {
         db.execute("update TYP_DOKUMENTU_HANDLOWEGO set SYGNATURA='X' where SYGNATURA={}", signature);
         db.execute("update TYP_DOKUMENTU_HANDLOWEGO set SYGNATURA={} where ID_TYPU="
-                   "(select ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={})", signature, invoice);
+                   "(select ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={})",
+                   signature, invoice);
     }
     // As the position of a commercial document of that type; the document itself is only in the buffer.
     void addCommercial(text signature, ref article, std::function<void()> setUp, text currency = "", decimal rate = 0)
@@ -133,7 +137,7 @@ TEST_F(PositionForm, SaleBelowThePurchasePriceFollowsTheSetting)
     begin(type::WZ);
     db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO='Brutto' where ID_DOK_MAGAZYNOWEGO={}", document);
     pick("Farba akrylowa biała 10");
-    desk.type("Cena brutto", "70");                  // above the net purchase price, but 56,91 without VAT
+    desk.type("Cena brutto", "70");  // above the net purchase price, but 56,91 without VAT
     desk.key(Key::F10);
     desk.answer("Cena sprzedaży netto jest mniejsza niż cena zakupu", "Nie");
     set("s", "CenaZakSprz", "Blokuj");
@@ -392,7 +396,8 @@ TEST_F(PositionForm, ExportPositionCarriesIntrastatAndExciseData)
 {
     changeArticle(paint, "KOD_CN='32091000', KRAJ_POCHODZENIA='PL', WAGA=250, JED_WAGI='G', AKCYZA=1");
     begin(type::WZ);
-    addCommercial("FUE", paint, [] { POZDMAG.CENA_NETTO_WAL = 25; }, "EUR", 4);
+    addCommercial(
+        "FUE", paint, [] { POZDMAG.CENA_NETTO_WAL = 25; }, "EUR", 4);
     desk.type("Ilość", "4");
     EXPECT_EQ(fields({"Kod CN (14)", "Masa netto w kg (17)"}), "32091000 | 1,000");
     desk.press("Podlega deklaracji intrastat");
@@ -427,7 +432,8 @@ TEST_F(PositionForm, FinalInvoiceInACurrencyRunsItsOwnSlotsAndNamesTheRateOfTheA
     db.execute("update DOKUMENT_HANDLOWY set DOK_WAL=1, ID_FZAL_ORG={} where ID_DOKUMENTU_HANDLOWEGO={}", advance, invoice);
     slot("XGMPDO1", "select 0");
     slot("XGHPDO1", sqlText("select $IdObiektu2={} and $SymbolWal='EUR', 25.01 CenaNettoWal", invoice));
-    addCommercial("FV", paint, [this] { POZDMAG.ID_DOK_HANDLOWEGO = invoice; }, "EUR", 4.333);
+    addCommercial(
+        "FV", paint, [this] { POZDMAG.ID_DOK_HANDLOWEGO = invoice; }, "EUR", 4.333);
     desk.pick("Poprzedni kod VAT", "22");
     desk.picture("position_advance");
     desk.key(Key::F10);

@@ -1,24 +1,24 @@
-#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/kontrahent.hpp"
-#include "platform/tables/stawka_vat.hpp"
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/stawka_vat.hpp"
 
 namespace position_form {
 namespace {
 
 text sourceName(text letter)
 {
-    constexpr std::pair<text, text> sources[] = {{"m", "Modyfikowana ręcznie"}, {"k", "Kartotekowa"}, {"i", "Indywidualna dla kontrahenta"},
-                                                 {"o", "Ostatnia dla kontrahenta"}, {"g", "Indywidualna dla grupy cenowej"},
-                                                 {"p", "Promocyjna"}};
+    constexpr std::pair<text, text> sources[] = {{"m", "Modyfikowana ręcznie"},           {"k", "Kartotekowa"},
+                                                 {"i", "Indywidualna dla kontrahenta"},   {"o", "Ostatnia dla kontrahenta"},
+                                                 {"g", "Indywidualna dla grupy cenowej"}, {"p", "Promocyjna"}};
     for (auto [own, name] : sources)
         if (own == letter) return name;
     return "";
@@ -26,8 +26,7 @@ text sourceName(text letter)
 
 void readPair(text sql, Decimal<2>& net, Decimal<2>& gross)
 {
-    for (const auto& found : rows<decimal, decimal>(sql, ART.ID_ARTYKULU, POZDMAG.PRZELICZNIK))
-        std::tie(net, gross) = found;
+    for (const auto& found : rows<decimal, decimal>(sql, ART.ID_ARTYKULU, POZDMAG.PRZELICZNIK)) std::tie(net, gross) = found;
 }
 
 }
@@ -65,7 +64,7 @@ void Form::openPrices()
     const bool margin = amounts.terms.margin, packaging = call.KorektaDokumentu && POZDMAG.RODZAJ_ARTYKULU == "O";
     const bool costsLocked = documentIssues() && DOKMAG.WYCENA == "Z" && !may("CenyDokMagWgCenZak");
     const bool locked = costsLocked || packaging || (documentIssues() && !may("ArtykCenESDok"))
-                     || (documentReceives() && !may("ArtykCenEZDok")) || (call.KorektaDokumentu && isIssue() && !may("KorDokHandlCena"));
+                        || (documentReceives() && !may("ArtykCenEZDok")) || (call.KorektaDokumentu && isIssue() && !may("KorDokHandlCena"));
     for (Entry* price : {&Price, &OtherPrice, &StoragePrice, &DiscountedPrice}) {
         price->picture = amounts.terms.step == grosz ? money : "@n-16_`4";
         price->disabled = locked;
@@ -75,8 +74,8 @@ void Form::openPrices()
     ChoosePrice.disabled = costsLocked || packaging || viewing();
     mayPreview = !costsLocked && may("ArtykCenOZ");
     PreviewPrices.hidden = !POBIERZUPRAWNIENIE("PodglCen");
-    ChooseVat.hidden = (TrybKorektyFR == 1 && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank()))
-                    || (call.KorektaDokumentu && ART.MARZOWY == 1);
+    ChooseVat.hidden =
+        (TrybKorektyFR == 1 && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank())) || (call.KorektaDokumentu && ART.MARZOWY == 1);
     ChooseVat.disabled = packaging || viewing();
     VatCode.readOnly = !ChooseVat.usable();
 
@@ -91,8 +90,8 @@ void Form::openPrices()
 
     constexpr byte ordinary = 0, advance = 3, pattern = 4;
     const byte registration = DOKMAG.TRYBREJESTRACJI;
-    Forecast.hidden = !isIssue() || call.KorektaDokumentu
-                   || (registration != ordinary && registration != advance && registration != pattern);
+    Forecast.hidden =
+        !isIssue() || call.KorektaDokumentu || (registration != ordinary && registration != advance && registration != pattern);
     ShowMarkup.hidden = !isReceipt() || !maySeePrices(DOKMAG);
     if (ShowMarkup.hidden) return;
     remember("dom_cena_sprz", DOM_CEN_SPRZ);
@@ -198,7 +197,10 @@ void Form::showPrices(byte request)
     ChosenPrice chosen;
     if (documentReceives()) chosen = {amounts.netAfterDiscount(), amounts.grossAfterDiscount()};
     GLOBALREQUEST = selectRecord;
-    WYBIERZCENEARTYKULU(request, ART.ID_ARTYKULU, KON.ID_KONTRAHENTA, chosen, documentReceives() ? "P" : documentIssues() ? "R" : " ",
+    WYBIERZCENEARTYKULU(request, ART.ID_ARTYKULU, KON.ID_KONTRAHENTA, chosen,
+                        documentReceives() ? "P"
+                        : documentIssues() ? "R"
+                                           : " ",
                         POZDMAG.PRZELICZNIK, call.KursWaluty);
     if (GLOBALRESPONSE != completed || request != selectRecord) return;
     call.NazwaCeny = chosen.name;
@@ -219,12 +221,22 @@ void Form::forecastMargin()
 {
     if (documentIs("RO")) return MSG_OSTRZEZENIE("Na dokumentach RO brak możliwości uruchomienia funkcji \"Specyfikacja marży\".");
     if (acceptTyped()) return;
-    PokazPrognozeMarzyPozycji({.day = DOKMAG.DATA, .registrationMode = DOKMAG.TRYBREJESTRACJI, .delivery = IdPozycjiDostawy,
-                               .position = POZDMAG.ID_POZ_DOK_MAG, .warehouse = ART.ID_MAGAZYNU, .document = POZDMAG.ID_DOK_MAGAZYNOWEGO,
-                               .article = ART.ID_ARTYKULU, .factor = POZDMAG.PRZELICZNIK, .quantity = POZDMAG.ILOSC,
-                               .packagingIssued = POZDMAG.OPAKOWANIA_WYDANO, .net = amounts.WartoscNettoPLN,
-                               .gross = amounts.WartoscBruttoPLN, .transaction = documentIssues() ? "s" : "z",
-                               .side = POZDMAG.RODZAJ_POZYCJI, .valuation = DOKMAG.WYCENA, .calculation = DOKMAG.BRUTTO_NETTO});
+    PokazPrognozeMarzyPozycji({.day = DOKMAG.DATA,
+                               .registrationMode = DOKMAG.TRYBREJESTRACJI,
+                               .delivery = IdPozycjiDostawy,
+                               .position = POZDMAG.ID_POZ_DOK_MAG,
+                               .warehouse = ART.ID_MAGAZYNU,
+                               .document = POZDMAG.ID_DOK_MAGAZYNOWEGO,
+                               .article = ART.ID_ARTYKULU,
+                               .factor = POZDMAG.PRZELICZNIK,
+                               .quantity = POZDMAG.ILOSC,
+                               .packagingIssued = POZDMAG.OPAKOWANIA_WYDANO,
+                               .net = amounts.WartoscNettoPLN,
+                               .gross = amounts.WartoscBruttoPLN,
+                               .transaction = documentIssues() ? "s" : "z",
+                               .side = POZDMAG.RODZAJ_POZYCJI,
+                               .valuation = DOKMAG.WYCENA,
+                               .calculation = DOKMAG.BRUTTO_NETTO});
 }
 
 void Form::switchMarkupWindow()

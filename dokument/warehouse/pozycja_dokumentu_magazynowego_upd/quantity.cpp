@@ -1,10 +1,10 @@
-#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/corrections.hpp"
-#include "platform/tables/jednostka.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/jednostka.hpp"
 
 namespace position_form {
 
@@ -80,7 +80,8 @@ void Form::askReturnedQuantity()
     Update();
     auto found = rows<decimal, decimal>("select k.ILOSC, p.WYDANO+p.ZAREZERWOWANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO k"
                                         " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG=k.ID_OST_KOREKTY"
-                                        " where k.ID_POZ_DOK_MAG={}", POZDMAG.ID_POZ_KORYGOWANEJ);
+                                        " where k.ID_POZ_DOK_MAG={}",
+                                        POZDMAG.ID_POZ_KORYGOWANEJ);
     found.resize(1);
     const Decimal<4> before = std::get<0>(found[0]) / POZDMAG.PRZELICZNIK, disposed = std::get<1>(found[0]) / POZDMAG.PRZELICZNIK;
     if (amounts.ILOSC > before)

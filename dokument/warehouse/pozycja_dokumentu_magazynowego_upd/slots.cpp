@@ -1,8 +1,8 @@
+#include "platform/services/peldor/slots.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/services/peldor/slots.hpp"
 #include <fmt/format.h>
 
 namespace position_form {
@@ -50,7 +50,7 @@ void Form::publish(SlotVariables& slot)
     lend(slot, "$IstatKodCN", word, POZDMAG.I_KOD_CN);
     lend(slot, "$NrSerii", "varchar(50)", POZDMAG.NR_SERII);
     lend(slot, "$BlokujZmianeRabatuNaForm", flag, BlokujZmianeRabatuNaForm);
-    for (int number = 1; std::string& value : PozycjaPole) lend(slot, fmt::format("$PozycjaPole{:02}", number++), "varchar(100)", value);
+    for (int number = 1; std::string & value : PozycjaPole) lend(slot, fmt::format("$PozycjaPole{:02}", number++), "varchar(100)", value);
     if (!onlyTold(runningSlot)) return;
     const char action = runningSlot[Slots.prefix.size()];
     if (action != 'P') slot.give("$CzyDodano", flag, PozycjaZapisana && adding());

@@ -1,11 +1,11 @@
-#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/frame.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/siblings/pravelt/production.hpp"
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/pravelt/production.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 
 namespace position_form {
 
@@ -86,10 +86,11 @@ void Form::orderProduction()
 void Form::keepUntouchedPrices()
 {
     const auto& now = POZDMAG;
-    const bool untouched = amounts.terms.foreign
-        ? now.CENA_NETTO_WAL > 0 && now.CENA_NETTO_WAL == opened.CENA_NETTO_WAL && now.CENA_BRUTTO_WAL == opened.CENA_BRUTTO_WAL
-        : now.KOD_VAT == opened.KOD_VAT && now.CZB_MARZA == opened.CZB_MARZA
-              && amounts.CENANB == ROUND(amounts.terms.gross ? opened.CENA_BRUTTO : opened.CENA_NETTO, grosz);
+    const bool untouched =
+        amounts.terms.foreign
+            ? now.CENA_NETTO_WAL > 0 && now.CENA_NETTO_WAL == opened.CENA_NETTO_WAL && now.CENA_BRUTTO_WAL == opened.CENA_BRUTTO_WAL
+            : now.KOD_VAT == opened.KOD_VAT && now.CZB_MARZA == opened.CZB_MARZA
+                  && amounts.CENANB == ROUND(amounts.terms.gross ? opened.CENA_BRUTTO : opened.CENA_NETTO, grosz);
     if (!untouched) return;
     POZDMAG.CENA_NETTO = opened.CENA_NETTO;
     POZDMAG.CENA_BRUTTO = opened.CENA_BRUTTO;
@@ -137,8 +138,7 @@ bool Form::remove()
         if (!change("Del")) return false;
     } else if (documentReceives() && DOKMAG.TRYBREJESTRACJI == 0 && disposedQuantity() > 0)
         return !refuse("Nie można usunąć pozycji ponieważ towar został z niej rozdysponowany lub zarezerowowany!");
-    else if (!cancelStored())
-        return !refuse(FILEERRORMSG());
+    else if (!cancelStored()) return !refuse(FILEERRORMSG());
     useCreditLimit(-WartoscPrzed);
     return true;
 }

@@ -1,7 +1,6 @@
-#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
+#include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/documentrights.hpp"
@@ -9,6 +8,7 @@
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include <utility>
 
 namespace position_form {
@@ -62,8 +62,11 @@ byte Form::Init()
     takeDirection();
     if (POZDMAG.PRZELICZNIK == 0) POZDMAG.PRZELICZNIK = 1;
     const bool foreign = !call.SymbolWaluty.blank();
-    amounts.terms = {.gross = documentIsGross(), .foreign = foreign, .rate = call.KursWaluty != 0 ? call.KursWaluty : 1,
-                     .step = foreign && isReceipt() ? finePrice : grosz, .fixedPrice = call.CenaBruttoPoczatkowa > 0 && call.ZapiszOdRazu};
+    amounts.terms = {.gross = documentIsGross(),
+                     .foreign = foreign,
+                     .rate = call.KursWaluty != 0 ? call.KursWaluty : 1,
+                     .step = foreign && isReceipt() ? finePrice : grosz,
+                     .fixedPrice = call.CenaBruttoPoczatkowa > 0 && call.ZapiszOdRazu};
     opened = POZDMAG;
     if (adding()) prepareNew();
     else prepareStored();
@@ -90,7 +93,8 @@ void Form::takeCommercialContext()
     const ref invoice = isCommercial() ? DOKH.ID_DOKUMENTU_HANDLOWEGO : POZDMAG.ID_DOK_HANDLOWEGO ? ref() : DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     if (!invoice) return;
     const Text<10> signature = FUNCSQL("select t.SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t, DOKUMENT_HANDLOWY h"
-                                       " where t.ID_TYPU=h.ID_TYPU and h.ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+                                       " where t.ID_TYPU=h.ID_TYPU and h.ID_DOKUMENTU_HANDLOWEGO={}",
+                                       invoice);
     PozycjaIntrastat = signature == "FUE" || (isCommercial() && signature == "FZUE");
     if (isCommercial() || !PozycjaIntrastat) return;
     for (const auto& found : rows<std::string, decimal>(
@@ -100,7 +104,7 @@ void Form::takeCommercialContext()
 
 void Form::takeDirection()
 {
-    if (call.KorektaDokumentu) return;               // packaging may go against its document
+    if (call.KorektaDokumentu) return;  // packaging may go against its document
     if (documentReceives()) POZDMAG.RODZAJ_POZYCJI = "P";
     if (documentIssues()) POZDMAG.RODZAJ_POZYCJI = "R";
     MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == deferredReceipt;
@@ -214,5 +218,6 @@ void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16 TrybDokumentu, ref IdCeny, text Na
                                         decimal KursWaluty, text, byte ZapiszOdRazu, decimal IloscPoczatkowa, decimal CenaBruttoPoczatkowa)
 {
     position_form::Form({TrybDokumentu, IdCeny, NazwaCeny, KorektaDokumentu == 1, SymbolWaluty, KursWaluty, ZapiszOdRazu == 1,
-                        IloscPoczatkowa, CenaBruttoPoczatkowa}).Run();
+                         IloscPoczatkowa, CenaBruttoPoczatkowa})
+        .Run();
 }

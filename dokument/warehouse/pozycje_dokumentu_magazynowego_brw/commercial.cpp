@@ -1,6 +1,6 @@
 // The commercial document that is registered together with the warehouse document.
-#include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
+#include "dokument/analyses.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -8,7 +8,7 @@
 namespace warehouse_form {
 namespace {
 
-constexpr int16 fromWarehouseDocument = 1;           // mode of the commercial document's form
+constexpr int16 fromWarehouseDocument = 1;  // mode of the commercial document's form
 
 void primeCommercialDocument()
 {

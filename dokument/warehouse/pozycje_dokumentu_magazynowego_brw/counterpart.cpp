@@ -2,22 +2,22 @@
 #include "dokument/analyses.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/magazyn.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/texts.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace warehouse_form {
 namespace {
 
 constexpr text retailCustomer = "Sprzedaż detaliczna";
-constexpr text searchEverywhere = "12";              // order of the contractor list
+constexpr text searchEverywhere = "12";  // order of the contractor list
 
 void findRetailCustomer()
 {
-    GLO::ID_KONTR_SPRZEDAZY = one<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_FIRMY={} and NAZWA={}",
-                                       GLO::ID_FIRMY, retailCustomer);
+    GLO::ID_KONTR_SPRZEDAZY =
+        one<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_FIRMY={} and NAZWA={}", GLO::ID_FIRMY, retailCustomer);
     if (GLO::ID_KONTR_SPRZEDAZY == 0)
         MSG_OSTRZEZENIE("Brak kontrahenta SPRZEDAŻ DETALICZNA!|Proszę dodać do kartoteki kontrahenta o nazwie SPRZEDAŻ DETALICZNA");
 }
@@ -25,7 +25,8 @@ void findRetailCustomer()
 void takeDefaultReceiver()
 {
     const auto receiver = FUNCSQL("select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4"
-                                  " and CZY_DOMYSLNY=1", DOKMAG.ID_KONTRAHENTA);
+                                  " and CZY_DOMYSLNY=1",
+                                  DOKMAG.ID_KONTRAHENTA);
     if (!receiver.empty()) DOKMAG.ODEBRAL = receiver;
 }
 
@@ -133,10 +134,9 @@ void Form::checkTargetRights()
         if (deferralLocked)
             MSG_OSTRZEZENIE("Wybrany magazyn jest w stanie remanentu/bilansu.|"
                             "Można w nim wystawić tylko dokument MP odłożony w czasie!");
-    }
-    else if (POBIERZUPRAWNIENIE("DokMagMMOdlozony", target))
-        MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP w magazynie " + MAG.NAZWA +
-                       ".|Możesz wystawić tylko MP odłożone w czasie.");
+    } else if (POBIERZUPRAWNIENIE("DokMagMMOdlozony", target))
+        MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP w magazynie " + MAG.NAZWA
+                       + ".|Możesz wystawić tylko MP odłożone w czasie.");
     else {
         MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + MAG.NAZWA + ".");
         targetRefused = true;

@@ -156,7 +156,8 @@ TEST_F(WarehouseFormCounterpart, EmployeeIsRemovedDemandedAndFixedBySettings)
 TEST_F(WarehouseFormCounterpart, ReceiverIsTheContractorsPersonOnAnIssueAndAnEmployeeOnAnInternalOne)
 {
     db.execute("insert into OSOBA_POWIAZANA (ID_KONTRAHENTA, NAZWA, FUNKCJA, DOKUMENT, CZY_DOMYSLNY)"
-               " values ({}, 'Ewa Lis', 'Odbiorca', 4, 1), ({}, 'Olaf Kruk', 'Odbiorca', 4, 0)", supplier, supplier);
+               " values ({}, 'Ewa Lis', 'Odbiorca', 4, 1), ({}, 'Olaf Kruk', 'Odbiorca', 4, 0)",
+               supplier, supplier);
     for (auto [signature, person] : {std::pair{"WZ", "Kruk"}, {"RW", "Kowalska"}}) {
         openNew(signature, supplier);
         EXPECT_EQ(desk.field("Odebrał"), "Ewa Lis");

@@ -2,13 +2,13 @@
 #include "dokument/analyses.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
 #include "platform/tables/osoba_powiazana.hpp"
 #include "platform/tables/pracownik.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/descriptions.hpp"
 
 namespace warehouse_form {
 namespace {
@@ -86,8 +86,7 @@ void Form::chooseReceiver()
     const ref contractor = DOKMAG.ID_KONTRAHENTA > 0 ? DOKMAG.ID_KONTRAHENTA : ref(-1);
     if (!leavesCompany) {
         if (picked(PRACOWNIK_BRW)) DOKMAG.ODEBRAL = pickedEmployee();
-    }
-    else if (picked(OSOBA_POWIAZANA_BRW, contractor, "Odbiorca", DescriptionOf::warehouseDocument)) DOKMAG.ODEBRAL = OSOP.NAZWA;
+    } else if (picked(OSOBA_POWIAZANA_BRW, contractor, "Odbiorca", DescriptionOf::warehouseDocument)) DOKMAG.ODEBRAL = OSOP.NAZWA;
     selectNext();
 }
 

@@ -3,9 +3,9 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/testing/shown.hpp"
-#include "platform/services/vestran/settings.hpp"
 #include <gmock/gmock.h>
 
 class WarehouseForm : public testing::Test {
@@ -15,7 +15,7 @@ protected:
     void TearDown() override
     {
         EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
-        delete ownDesk.release();                    // here, as it may throw
+        delete ownDesk.release();  // here, as it may throw
     }
 
     void open(int16 mode, ref id = 0, byte descriptiveOnly = 0)
@@ -52,7 +52,10 @@ protected:
         desk.answer(unsavedQuestion, "Nie");
     }
 
-    void set(text scope, text key, text value) { desk.run([&] { USTAWPARAMKONF(scope, key, value); }); }
+    void set(text scope, text key, text value)
+    {
+        desk.run([&] { USTAWPARAMKONF(scope, key, value); });
+    }
     void slot(text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
     // Logs in a user who has these rights and no others.
     void loginWith(std::initializer_list<text> rights)

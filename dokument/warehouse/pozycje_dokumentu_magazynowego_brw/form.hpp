@@ -10,27 +10,27 @@
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/hooks.hpp"
-#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
-#include "platform/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/siblings/peldor/listoperations.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
 
 namespace warehouse_form {
 using namespace position_calls;
 
-constexpr byte warehouseFamily = 1;                  // how procedures that serve all kinds of documents name this one
+constexpr byte warehouseFamily = 1;  // how procedures that serve all kinds of documents name this one
 constexpr int32 positionMarks = MarkKind::warehousePositions;
 constexpr text documentTable = "Dokument_magazynowy", documentKey = "id_dok_magazynowego";
 constexpr text positionTable = "Pozycja_dokumentu_magazynowego";
 constexpr text autoNumber = "<auto>";
 
 namespace Registration {
-constexpr byte ordinary = 0, deferred = deferredReceipt;             // TRYBREJESTRACJI
+constexpr byte ordinary = 0, deferred = deferredReceipt;  // TRYBREJESTRACJI
 }
 enum PositionKinds : int { allKinds = 1, goodsAndServices, packagingOnly };
 enum ReaderMode : int { adds, subtracts, searches, overwrites, addsNew, readerModes };
@@ -40,8 +40,8 @@ inline bool isTransfer() { return documentIs("MW") || documentIs("MP"); }
 inline bool isDeferred() { return DOKMAG.TRYBREJESTRACJI == Registration::deferred; }
 inline bool hasDistinguisher() { return startsWith(TYPDMAG.RODZAJ, "P") || TYPDMAG.SYGNATURA == "OO"; }
 void addRemark(text remark);
-ref receivingType();                                 // MP, the other half of a transfer
-Hooks::Variables flag(text name, bool value);        // one more variable for a slot
+ref receivingType();                           // MP, the other half of a transfer
+Hooks::Variables flag(text name, bool value);  // one more variable for a slot
 // A setting of the company that is "Tak", "Nie" or "Pytaj".
 inline bool settingOrAnswer(text key, text question)
 {
@@ -50,7 +50,7 @@ inline bool settingOrAnswer(text key, text question)
 
 struct Numbering {
     static constexpr byte byServer = 1, byHand = 2;
-    static Numbering of(int32 documentClass);        // for the type and warehouse of DOKMAG
+    static Numbering of(int32 documentClass);  // for the type and warehouse of DOKMAG
     bool automatic() const { return mode == byServer; }
     std::string format;
     byte flag1 = 0, mode = byServer, flag3 = 0;
@@ -79,7 +79,7 @@ private:
     Node informationPage();
     void beginNew();
     byte takeExisting();
-    void noteAsOpen();                               // so that no second form of this program takes the document
+    void noteAsOpen();  // so that no second form of this program takes the document
     void resumeAdding();
     void setTitle();
     void opened();
@@ -274,11 +274,13 @@ private:
     // --- What the form is for. A resumed document becomes `create` or `change`.
     int16 mode;
     bool descriptiveOnly, resumed = false;
-    bool fiscal = false;                             // its commercial document has left the fiscal printer
+    bool fiscal = false;  // its commercial document has left the fiscal printer
     bool advanceInvoice = false;
-    bool otherWarehouse = false;                     // resumed in a warehouse that is not its own
+    bool otherWarehouse = false;  // resumed in a warehouse that is not its own
     NewDocumentPresets presets;
-    struct { ref order, contractor, type; } realized;                // when the order list opened the form
+    struct {
+        ref order, contractor, type;
+    } realized;  // when the order list opened the form
 
     // --- What has happened
     ref heldOpen;
@@ -290,12 +292,12 @@ private:
     Texts10 additionalFields, additionalFieldsAtStart;
     std::string distinguisherAtStart, numberAtSetUp, contractorRemarks;
     Numbering numbering, distinguisherNumbering;
-    std::vector<ref> marks;                          // this form's; the table has one set for all forms of the user
+    std::vector<ref> marks;  // this form's; the table has one set for all forms of the user
     byte readerLocked = 0, refreshAsked = 0;
 
     // --- What the controls show besides DOKMAG
     Text<50> KONTRAHENT_MAGAZYN, NAZWAPRACOWNIKA;
-    std::string counterpartName;                     // KONTRAHENT_MAGAZYN holds what is typed over it
+    std::string counterpartName;  // KONTRAHENT_MAGAZYN holds what is typed over it
     byte MP_ODLOZONY = 0, deferralForced = 0, CZY_FAKTURA = 0, CZY_PRAC = 0;
     bool deferralLocked = false;
     Text<3> DRUKUJPOZAPISIE = "Tak";
@@ -318,34 +320,56 @@ private:
     DropList Calculation{*this, "Tryb sumowania", DOKMAG.BRUTTO_NETTO, "Netto|Brutto", {.accepted = &Form::calculationChanged}};
     Check Deferred{*this, "Przychód odłożony w czasie", MP_ODLOZONY, {.accepted = &Form::deferralToggled}};
     Check Margin{*this, "Marżowy", DOKMAG.MARZOWY, {.tip = "Dokument podlegający VAT-marża"}};
-    PickEntry Counterpart{*this, "&Kontrahent", KONTRAHENT_MAGAZYN, &Form::pickCounterpart,
+    PickEntry Counterpart{*this,
+                          "&Kontrahent",
+                          KONTRAHENT_MAGAZYN,
+                          &Form::pickCounterpart,
                           {.accepted = &Form::counterpartTyped, .tip = "Wpisz fragment nazwy, nipu lub adresu.", .width = 50}};
 
     Sheet Pages{*this};
     Tab PositionsPage{*this, "&1) Pozycje dokumentu"};
-    Browse Positions{*this, POZDOKMAGV, positionColumns(),
-                     {.sorts = positionOrders(), .range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, DOKMAG.ID_DOK_MAGAZYNOWEGO}},
-                      .filter = "A.ILOSC <> 0", .row = &Form::fill, .chosen = &Form::changePosition, .whole = true}};
+    Browse Positions{*this,
+                     POZDOKMAGV,
+                     positionColumns(),
+                     {.sorts = positionOrders(),
+                      .range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, DOKMAG.ID_DOK_MAGAZYNOWEGO}},
+                      .filter = "A.ILOSC <> 0",
+                      .row = &Form::fill,
+                      .chosen = &Form::changePosition,
+                      .whole = true}};
     SortBox Sort{*this, Positions};
     Marks Marked{*this, Positions, positionMarks, "pozycji"};
-    DropList Kinds{*this, "Pokaż", kinds, "Wszystkie pozycje|Towary i usługi|Opakowania",
+    DropList Kinds{*this,
+                   "Pokaż",
+                   kinds,
+                   "Wszystkie pozycje|Towary i usługi|Opakowania",
                    {.accepted = &Form::kindsChosen, .key = Key::F7, .skipped = true, .tip = "F7 Rodzaj pozycji."}};
     Button Filter{*this, "", &Form::editFilter, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr pozycji."}};
-    Button NoFilter{*this, "", &Form::clearFilter,
+    Button NoFilter{*this,
+                    "",
+                    &Form::clearFilter,
                     {.icon = "czysc", .key = Key::Ctrl + Key::F8, .skipped = true, .tip = "Ctrl+F8 Kasuj filtr pozycji."}};
     Button Barcode{*this, "", &Form::askForCode, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true, .tip = "F11 Kod kreskowy."}};
     ScannerMode Reader{*this, modesOfReader(), Key::F9, &Form::readerSwitched};
-    Button Collector{*this, "Kolektor", &Form::openCollector,
+    Button Collector{*this,
+                     "Kolektor",
+                     &Form::openCollector,
                      {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true, .tip = "Ctrl+F11 Kolektor."}};
     Panel QuickIssue{*this};
-    Button QuickWindow{*this, "", &Form::askForQuickCode,
-                       {.icon = "ico_kod_kreskowy", .key = Key::F3, .skipped = true, .tip = "F3 Otworz okno kodu"}};
-    DropList QuickKind{*this, "Szybki rozchód", quickKind, "Indeks katalogowy|Indeks handlowy|Kod egzemplarzowy|Nr serii",
+    Button QuickWindow{
+        *this, "", &Form::askForQuickCode, {.icon = "ico_kod_kreskowy", .key = Key::F3, .skipped = true, .tip = "F3 Otworz okno kodu"}};
+    DropList QuickKind{*this,
+                       "Szybki rozchód",
+                       quickKind,
+                       "Indeks katalogowy|Indeks handlowy|Kod egzemplarzowy|Nr serii",
                        {.accepted = &Form::quickKindChosen, .key = Key::F4, .skipped = true, .tip = "Zmiana szybkiego rozchodu <F4>"}};
     Entry QuickCode{*this, "", quickCode, {.accepted = &Form::quickCodeTyped, .tip = "Wpisz szukany kod.", .width = 18}};
     Button Add{*this, "Dodaj", &Form::addPositions, {.icon = "dodaj2", .key = Key::Insert}};
-    Button Change{*this, "Popraw", &Form::changePosition,
-                  {.icon = "popraw2", .key = Key::F2,
+    Button Change{*this,
+                  "Popraw",
+                  &Form::changePosition,
+                  {.icon = "popraw2",
+                   .key = Key::F2,
                    .tip = "Szybka zmiana ilości możliwa za pomocą\nklawiatury numerycznej:\n"
                           "Shift+Plus zwiększa ilość o 1 \nShift+Minus zmniejsza ilość o 1"}};
     Button Delete{*this, "Usuń", &Form::deletePositions, {.icon = "usun2", .key = Key::Delete}};
@@ -381,8 +405,8 @@ private:
     Button REALIZACJAZAM{*this, "Realizacja zamówień", &Form::realizationAsked, {.key = Key::Ctrl + 'R'}};
     Check RegistersInvoice{*this, "Rejestruj dok. handl.", CZY_FAKTURA, {.key = Key::Ctrl + 'W', .tip = "Ctrl+W"}};
     Button Print{*this, "Drukuj", &Form::printNow, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
-    Check PrintAfterSaving{*this, "Drukuj dokument magazynowy po zapisie", DRUKUJPOZAPISIE, "Tak", "Nie",
-                           {.accepted = &Form::printingToggled}};
+    Check PrintAfterSaving{*this, "Drukuj dokument magazynowy po zapisie", DRUKUJPOZAPISIE, "Tak",
+                           "Nie", {.accepted = &Form::printingToggled}};
     Button POLADODATKOWE{*this, "Pola dodatkowe", &Form::editAdditionalFields, {.key = Key::Ctrl + 'P'}};
     Button Delivery{*this, "Adres dostawy", &Form::editDelivery, {.key = Key::Ctrl + Key::Shift + 'D'}};
     Button Save{*this, "Zapisz", &Form::save, {.icon = "zapisz", .key = Key::F10}};

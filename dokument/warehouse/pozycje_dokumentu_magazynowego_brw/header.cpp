@@ -1,9 +1,9 @@
 // The type of the document, what follows from it, and the header's row on the server.
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
-#include "platform/tables/kontrahent.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 namespace warehouse_form {
 namespace {
@@ -11,10 +11,13 @@ namespace {
 constexpr int32 numberClass = 1, distinguisherClass = 21;
 constexpr int32 usualPackagingDays = 60;
 
-struct DocumentKind { text ofType, code; int32 receipt, issue; };
+struct DocumentKind {
+    text ofType, code;
+    int32 receipt, issue;
+};
 constexpr DocumentKind documentKinds[] = {
-    {"Przychód", "PZ", 1, 0}, {"Zakup usług", "PZ", 1, 0}, {"Rozchód", "WZ", 0, 1}, {"Sprzedaż usług", "WZ", 0, 1},
-    {"MW", "MW", 0, 1},       {"Opakowanie", "RO", 1, 1},
+    {"Przychód", "PZ", 1, 0},       {"Zakup usług", "PZ", 1, 0}, {"Rozchód", "WZ", 0, 1},
+    {"Sprzedaż usług", "WZ", 0, 1}, {"MW", "MW", 0, 1},          {"Opakowanie", "RO", 1, 1},
 };
 
 template <int N> void prepareNumber(Text<N>& number, const Numbering& numbering)
@@ -37,19 +40,22 @@ Numbering Numbering::of(int32 documentClass)
 
 void Form::offerTypes()
 {
-    const std::string which = documentId() > 0 ? sqlText("ID_TYPU={}", DOKMAG.ID_TYPU)
-        : sqlText("ID_FIRMY={} and SYGNATURA <> 'OO'"
-                  " and RODZAJ in ('Przychód', 'Rozchód', 'Zakup usług', 'Sprzedaż usług', 'MW', 'Opakowanie')", GLO::ID_FIRMY);
+    const std::string which = documentId() > 0
+                                  ? sqlText("ID_TYPU={}", DOKMAG.ID_TYPU)
+                                  : sqlText("ID_FIRMY={} and SYGNATURA <> 'OO'"
+                                            " and RODZAJ in ('Przychód', 'Rozchód', 'Zakup usług', 'Sprzedaż usług', 'MW', 'Opakowanie')",
+                                            GLO::ID_FIRMY);
     TYPDOKUMENTU.setChoices(choicesOf("select case SYGNATURA when 'MW' then 'MM' else rtrim(SYGNATURA) end || ' - ' || NAZWA, ID_TYPU"
-                                      " from TYP_DOKUMENTU_MAGAZYNOWEGO where " + which + " order by ID_TYPU"));
+                                      " from TYP_DOKUMENTU_MAGAZYNOWEGO where "
+                                      + which + " order by ID_TYPU"));
 }
 
 void Form::takePresets()
 {
     if (presets.SYGNATURA.blank() || realized.order > 0) return;
-    DOKMAG.ID_TYPU = one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}",
-                              GLO::ID_FIRMY, presets.SYGNATURA);
-    if (TYPDOKUMENTU.choice() == 0) {                // also a type that nobody adds by hand
+    DOKMAG.ID_TYPU =
+        one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, presets.SYGNATURA);
+    if (TYPDOKUMENTU.choice() == 0) {  // also a type that nobody adds by hand
         DOKMAG.ID_TYPU = 0;
         return;
     }
@@ -124,13 +130,11 @@ void Form::setUpDeferral()
         const bool habit = settingNumber("u", "OdlozonyMP") == 1;
         const bool receiptDeferred = realized.order == 0 && (habit || presets.FZAL == Registration::deferred);
         MP_ODLOZONY = documentIs("MW") ? habit : documentIs("PZ") && receiptDeferred;
-    }
-    else if (!documentIs("MW")) MP_ODLOZONY = isDeferred();
+    } else if (!documentIs("MW")) MP_ODLOZONY = isDeferred();
     else if (adding()) {
         deferralLocked = FUNCSQL("select STAN_MAGAZYNU from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU_DOCELOWEGO) != "Praca";
         MP_ODLOZONY = deferralLocked;
-    }
-    else {
+    } else {
         const auto ofReceipt = one<int>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM);
         MP_ODLOZONY = ofReceipt == Registration::deferred;
     }
@@ -186,10 +190,10 @@ void Form::createHeader()
     creationTried = true;
     DOKMAG.TRYBREJESTRACJI = MP_ODLOZONY && !documentIs("MW") ? Registration::deferred : Registration::ordinary;
     if (DOKMAG.MARZOWY) CZY_FAKTURA = 0;
-    DOKMAG.ID_DOK_MAGAZYNOWEGO = one<ref>(
-        "call QZ_DodajDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{})", DOKMAG.ID_MAGAZYNU, DOKMAG.DATA, DOKMAG.ID_TYPU,
-        DOKMAG.ID_KONTRAHENTA, DOKMAG.ID_MAGAZYNU_DOCELOWEGO, DOKMAG.PRZYCHOD, DOKMAG.ROZCHOD, DOKMAG.RODZAJ_DOKUMENTU, DOKMAG.WYCENA,
-        DOKMAG.BRUTTO_NETTO, GLO::ID_UZYTKOWNIKA, DOKMAG.TRYBREJESTRACJI, DOKMAG.MARZOWY);
+    DOKMAG.ID_DOK_MAGAZYNOWEGO =
+        one<ref>("call QZ_DodajDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{})", DOKMAG.ID_MAGAZYNU, DOKMAG.DATA, DOKMAG.ID_TYPU,
+                 DOKMAG.ID_KONTRAHENTA, DOKMAG.ID_MAGAZYNU_DOCELOWEGO, DOKMAG.PRZYCHOD, DOKMAG.ROZCHOD, DOKMAG.RODZAJ_DOKUMENTU,
+                 DOKMAG.WYCENA, DOKMAG.BRUTTO_NETTO, GLO::ID_UZYTKOWNIKA, DOKMAG.TRYBREJESTRACJI, DOKMAG.MARZOWY);
     if (documentId() == 0) return MSG_OSTRZEZENIE(FILEERRORMSG());
     DOKMAG.FLAGA_STANU = FormMode::create;
     noteAsOpen();
@@ -228,7 +232,8 @@ bool Form::creditAllows()
 {
     if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
     return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, LimitKind::warehouseIssue,
-                                     documentId(), DOKMAG.WARTOSC_BRUTTO, 0, limitLifted) == 1;
+                                     documentId(), DOKMAG.WARTOSC_BRUTTO, 0, limitLifted)
+           == 1;
 }
 
 }

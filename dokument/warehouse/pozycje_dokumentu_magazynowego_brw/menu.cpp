@@ -1,7 +1,7 @@
 // The popup of the positions, and the keys that have no button.
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
 #include "platform/services/peldor/slots.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
 
 namespace warehouse_form {
 
@@ -31,8 +31,8 @@ void Form::buildMenu()
     menu.separator();
     item("Listapowiazanychpozycji", "Lista powiązanych pozycji <Ctrl+A>", &Form::showLinkedPositions, "powiazane_pozycje");
     item("Podgladpozycjiasortymentowej", "Podgląd pozycji asortymentowej <Shift+F2>", &Form::showArticle, "podgl_pozycji_asort");
-    item("Hisoriaprzychodowirozchodowpozycji", "Historia przychodów i rozchodów pozycji <Ctrl+H>",
-         &Form::showArticleHistory, "przychrozch");
+    item("Hisoriaprzychodowirozchodowpozycji", "Historia przychodów i rozchodów pozycji <Ctrl+H>", &Form::showArticleHistory,
+         "przychrozch");
     menu.separator();
     Marked.addItems(menu);
     menu.separator();
@@ -63,7 +63,7 @@ void Form::resetMenu()
 void Form::bindKeys()
 {
     using namespace Key;
-    Marked.Only.key = 0;                             // Shift+F5 imports here
+    Marked.Only.key = 0;  // Shift+F5 imports here
     Marked.narrowed = &Form::clearFilter;
     Marked.changed = &Form::marksChanged;
     Counterpart.Value.onKey(Enter, &Form::counterpartEntered);

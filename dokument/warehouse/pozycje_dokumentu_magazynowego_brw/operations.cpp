@@ -4,18 +4,18 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/siblings/jurmel/exchange.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/services/peldor/tables.hpp"
-#include "platform/siblings/savorn/partner.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/desktop.hpp"
+#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/siblings/savorn/partner.hpp"
+#include "platform/tables/artykul.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace warehouse_form {
 namespace {
 
-constexpr byte specifiedWarehouseDocument = 2;       // as the specifications of quantities and margins count
+constexpr byte specifiedWarehouseDocument = 2;  // as the specifications of quantities and margins count
 constexpr int32 barcodeNumbering = 8, exportPositions = 0, importPositions = 1;
 
 bool barcodeFormatAgreed()
@@ -143,7 +143,7 @@ void Form::showSettlements()
     GLO::KONTEKST = std::to_string(DOKMAG.ID_KONTRAHENTA);
     if (const int32 open = WEZOKNO("Rozr")) ::post(Event::RefreshFor, open);
     else ::post(Event::OpenSettlements, GLO::WATEKAPP);
-    GLO::KONTEKST = "";                              // the event carries its own copy
+    GLO::KONTEKST = "";  // the event carries its own copy
 }
 
 void Form::changePrices()

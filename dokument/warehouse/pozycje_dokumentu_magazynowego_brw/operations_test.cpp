@@ -69,7 +69,7 @@ TEST_F(WarehouseFormOperations, AdditionalFieldsOfPositionsAndDocumentAreKept)
     desk.fill("Kierowca", "Nowak");
     desk.key(Key::F10);
     desk.key(Key::F10);
-    desk.press("Anuluj");                            // the printout
+    desk.press("Anuluj");  // the printout
     EXPECT_EQ(header("POLE2, FLAGA_STANU"), "Nowak|0");
 }
 

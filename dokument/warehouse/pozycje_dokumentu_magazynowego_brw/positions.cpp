@@ -2,10 +2,10 @@
 #include "dokument/analyses.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/kadris/columns.hpp"
-#include "platform/values/pictures.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/values/pictures.hpp"
 #include <utility>
 
 namespace warehouse_form {
@@ -23,7 +23,9 @@ decimal afterDiscounts(decimal price)
     return ROUND(price * (1 + percent / 100), grosz);
 }
 
-struct Sums { decimal net, gross; };
+struct Sums {
+    decimal net, gross;
+};
 
 std::optional<Sums> sumOf(int kinds)
 {
@@ -107,7 +109,8 @@ void Form::fill(Row& row)
     NRZAM.clear();
     if (POZDOKMAGV.ID_POZ_ZAM > 0)
         NRZAM = FUNCSQL("select z.NUMER from POZYCJA_ZAMOWIENIA p join ZAMOWIENIE z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA"
-                        " where p.ID_POZYCJI_ZAMOWIENIA={}", POZDOKMAGV.ID_POZ_ZAM);
+                        " where p.ID_POZYCJI_ZAMOWIENIA={}",
+                        POZDOKMAGV.ID_POZ_ZAM);
     if (comparesPrices()) compareWithLastPrice(row[POZDOKMAGV.OST_CENA_NETTO]);
 }
 
@@ -150,10 +153,10 @@ void Form::refreshPositions()
 {
     if (documentId() == 0) return;
     Positions.reload();
-    hasPositions = one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ILOSC <> 0 limit 1",
-                             documentId());
+    hasPositions =
+        one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ILOSC <> 0 limit 1", documentId());
     std::optional<Sums> shown = Sums{DOKMAG.WARTOSC_NETTO, DOKMAG.WARTOSC_BRUTTO};
-    if (DOKMAG.ID_SADU == 0) {                       // a customs document has set the totals of its own
+    if (DOKMAG.ID_SADU == 0) {  // a customs document has set the totals of its own
         sumHeader();
         shown = kinds == allKinds ? Sums{DOKMAG.WARTOSC_NETTO, DOKMAG.WARTOSC_BRUTTO} : sumOf(kinds);
     }
@@ -213,8 +216,8 @@ void Form::setPositionFilter(text condition)
 void Form::marksChanged()
 {
     marks.clear();
-    const auto sql = "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ID_POZ_DOK_MAG in (" +
-                     markedSelect(positionMarks) + ") order by 1";
+    const auto sql = "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ID_POZ_DOK_MAG in ("
+                     + markedSelect(positionMarks) + ") order by 1";
     for (const auto& [position] : rows<ref>(sql, documentId())) marks.push_back(position);
 }
 
@@ -246,7 +249,7 @@ bool Form::dispatch(byte request, int16 asMode, byte source, decimal quantity, d
     const ref stored = POZDOKMAGV.ID_POZ_DOK_MAG;
     limitLifted = KontekstPozycjiDokumentu.limitLifted;
     positionsWereChanged();
-    if (request == insertRecord) refreshLastPrices();                // or a new position would be compared with 0
+    if (request == insertRecord) refreshLastPrices();  // or a new position would be compared with 0
     if (done && request != deleteRecord) Positions.locate(stored);
     return done;
 }

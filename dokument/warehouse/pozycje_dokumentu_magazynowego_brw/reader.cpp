@@ -7,10 +7,15 @@ namespace warehouse_form {
 namespace {
 
 constexpr decimal quantityStep = 0.0001;
-constexpr byte collectedWarehouseDocument = 2;       // as the collector's buffer counts
+constexpr byte collectedWarehouseDocument = 2;  // as the collector's buffer counts
 constexpr std::size_t codeLength = 30;
 
-struct ModeLook { const char* icon; const char* tip; int32 colour; text caption, forSlots; };
+struct ModeLook {
+    const char* icon;
+    const char* tip;
+    int32 colour;
+    text caption, forSlots;
+};
 constexpr int32 green = rgb(0, 128, 0);
 constexpr ModeLook looks[readerModes] = {
     {"_plus", "Czytnik w trybie dodawania (zmiana trybu - F9).", green, "Tryb dodawania", "dodawanie"},
@@ -99,8 +104,8 @@ Scan Form::resolve(text code)
 void Form::lookUp(Scan& scan)
 {
     scan = {.code = scan.code};
-    scan.result = ODBIERZKODKRESKOWY(ScanContext::warehouseDocument, scan.code, scan.info, scan.position, scan.description,
-                                     Reader.mode == addsNew);
+    scan.result =
+        ODBIERZKODKRESKOWY(ScanContext::warehouseDocument, scan.code, scan.info, scan.position, scan.description, Reader.mode == addsNew);
     if (scan.result == ScanResult::position && Reader.mode == addsNew) scan.result = ScanResult::article;
 }
 
@@ -146,7 +151,7 @@ void Form::addScanned(const Scan& scan)
     if (!Add.enabled()) return MSG_OSTRZEZENIE("Do tego dokumentu nie można dodawać pozycji!");
     if (!deliveryChosenIfNeeded()) return;
     const byte source = Reader.mode == addsNew ? ArticleSource::bufferEvenIfRepeated : ArticleSource::buffer;
-    POZDMAG.clear();                                 // a refused article is answered like a stored one, and leaves the buffer alone
+    POZDMAG.clear();  // a refused article is answered like a stored one, and leaves the buffer alone
     const bool answered = dispatch(insertRecord, FormMode::create, source, scan.info.NQUANTITY, scan.info.NAMOUNT);
     if (!answered || POZDMAG.ID_POZ_DOK_MAG == 0 || scan.description.empty()) return;
     OPISPOZZKODUKRES(POZDMAG.ID_POZ_DOK_MAG, "d", scan.description);
@@ -193,7 +198,7 @@ byte Form::quickCodeTyped()
 {
     if (quickCode.blank() || !issueQuickly(CLIP(quickCode))) return goOn;
     quickCode.clear();
-    return notifyLevel;                              // the focus stays for the next code
+    return notifyLevel;  // the focus stays for the next code
 }
 
 void Form::askForQuickCode()

@@ -100,8 +100,8 @@ TEST_F(WarehouseForm, QuickIssueTakesCodeAfterCode)
 
 TEST_F(WarehouseForm, CodeWithoutAQuantityOnlyFindsThePosition)
 {
-    db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, DOM_ILOSC) values ({}, {}, 'KABEL', 0)",
-               mainWarehouse, cable);
+    db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, DOM_ILOSC) values ({}, {}, 'KABEL', 0)", mainWarehouse,
+               cable);
     openChange(clerk.issue({{cement, 1}, {cable, 9}}));
     desk.scan("KABEL");
     EXPECT_EQ(desk.selected("Ilość"), "9,0000");
@@ -111,7 +111,8 @@ TEST_F(WarehouseForm, CodeWithoutAQuantityOnlyFindsThePosition)
 TEST_F(WarehouseForm, DescriptionOfARefusedCodeReachesNoOtherPosition)
 {
     db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, KOD_KRESKOWY, ID_ARTYKULU, DOM_ILOSC, OPIS, PRZENOS_OPIS)"
-               " values ({}, 'T1', {}, 1, 'dowóz', 1)", mainWarehouse, transport);
+               " values ({}, 'T1', {}, 1, 'dowóz', 1)",
+               mainWarehouse, transport);
     openNew("WZ", customer);
     desk.scan(cementBarcode);
     desk.scan("T1");

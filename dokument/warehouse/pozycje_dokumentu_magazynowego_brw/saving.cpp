@@ -2,9 +2,9 @@
 #include "dokument/analyses.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
 
 namespace warehouse_form {
 namespace {
@@ -46,8 +46,8 @@ void printIssueWithInvoice()
 
 void issueExciseDocument()
 {
-    if (settingIs("s", "AutoGenDokAkcyza") &&
-        one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and AKCYZA=1", documentId()))
+    if (settingIs("s", "AutoGenDokAkcyza")
+        && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and AKCYZA=1", documentId()))
         GENERUJDOKDOSTAWYAKCYZOWEJ(documentId(), warehouseFamily, 0, 1);
 }
 
@@ -68,7 +68,7 @@ void Form::save()
 
     storeHeader();
     KLASYFIKATORY_ZAPISZ(documentTable, documentKey, documentId(), additionalFields);
-    Response = completed;                            // from here on nothing may take the document back
+    Response = completed;  // from here on nothing may take the document back
     DOKMAG.read(documentId());
     runOutcomeSlots("Z2", true);
     if (DRUKUJPOZAPISIE == "Tak") print(true);
@@ -97,26 +97,25 @@ bool Form::approve()
     const byte ownPrices = priceRecalculation();
     storeHeader();
     const auto& d = DOKMAG;
-    return runOrWarn(
-        "call QZ_ZatwierdzDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},"
-        "{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
-        documentId(), d.ID_TYPU, d.RODZAJ_DOKUMENTU, d.DATA, contractorOrDeferral, d.ID_MAGAZYNU_DOCELOWEGO, d.PRZYCHOD, d.ROZCHOD,
-        d.WARTOSC_NETTO, d.WARTOSC_BRUTTO, d.ID_DOKUMENTU_HANDLOWEGO,
-        d.NUMER, CLIP(numbering.format), numbering.flag1, numbering.mode, numbering.flag3, GLO::ID_FIRMY, d.ID_MAGAZYNU, d.BRUTTO_NETTO,
-        DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO, ownPrices, addsPriceColumns, targetPrices,
-        GLO::ID_KASY, Decimal<4>(DOKH.ZAPLACONO - DOKH.ZALICZKA), DOKH.ZALICZKA, GLO::ID_UZYTKOWNIKA, d.ID_PRACOWNIKA, d.UWAGI,
-        d.ID_RO, RO_FORMA, RO_TERMIN, d.DATA_VAT);
+    return runOrWarn("call QZ_ZatwierdzDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},"
+                     "{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
+                     documentId(), d.ID_TYPU, d.RODZAJ_DOKUMENTU, d.DATA, contractorOrDeferral, d.ID_MAGAZYNU_DOCELOWEGO, d.PRZYCHOD,
+                     d.ROZCHOD, d.WARTOSC_NETTO, d.WARTOSC_BRUTTO, d.ID_DOKUMENTU_HANDLOWEGO, d.NUMER, CLIP(numbering.format),
+                     numbering.flag1, numbering.mode, numbering.flag3, GLO::ID_FIRMY, d.ID_MAGAZYNU, d.BRUTTO_NETTO, DOKH.WARTOSC_NETTO,
+                     DOKH.WARTOSC_BRUTTO, ownPrices, addsPriceColumns, targetPrices, GLO::ID_KASY,
+                     Decimal<4>(DOKH.ZAPLACONO - DOKH.ZALICZKA), DOKH.ZALICZKA, GLO::ID_UZYTKOWNIKA, d.ID_PRACOWNIKA, d.UWAGI, d.ID_RO,
+                     RO_FORMA, RO_TERMIN, d.DATA_VAT);
 }
 
 bool Form::saveChange()
 {
     const byte ownPrices = priceRecalculation();
     const auto& d = DOKMAG;
-    return runOrWarn(
-        "call QZ_ZatwierdzZmianyDokumentuMagazynowego({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},1,{},{},{},{})",
-        documentId(), d.ID_DOKUMENTU_HANDLOWEGO, d.RODZAJ_DOKUMENTU, d.DATA, d.NUMER, d.ID_KONTRAHENTA, d.WARTOSC_NETTO, d.WARTOSC_BRUTTO,
-        POBIERZPARAMKONF("s", "FIFO_LIFO"), d.BRUTTO_NETTO, DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO, ownPrices,
-        GLO::ID_FIRMY, d.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, d.ID_PRACOWNIKA, d.UWAGI, d.ID_RO, RO_FORMA, RO_TERMIN, d.DATA_VAT);
+    return runOrWarn("call QZ_ZatwierdzZmianyDokumentuMagazynowego({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},1,{},{},{},{})",
+                     documentId(), d.ID_DOKUMENTU_HANDLOWEGO, d.RODZAJ_DOKUMENTU, d.DATA, d.NUMER, d.ID_KONTRAHENTA, d.WARTOSC_NETTO,
+                     d.WARTOSC_BRUTTO, POBIERZPARAMKONF("s", "FIFO_LIFO"), d.BRUTTO_NETTO, DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO,
+                     ownPrices, GLO::ID_FIRMY, d.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, d.ID_PRACOWNIKA, d.UWAGI, d.ID_RO, RO_FORMA, RO_TERMIN,
+                     d.DATA_VAT);
 }
 
 void Form::print(bool afterApproval)

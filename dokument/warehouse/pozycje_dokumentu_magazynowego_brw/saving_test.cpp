@@ -39,7 +39,8 @@ TEST_F(WarehouseForm, ReceiptDeferredAfterItsPositionsBringsNoStockAndIsPrinted)
     EXPECT_EQ(desk.opened.size(), 1u);
 
     openNew("PZ", supplier);
-    EXPECT_EQ(desk.field("Przychód odłożony w czasie") + desk.field("Drukuj dokument magazynowy po zapisie") + header("TRYBREJESTRACJI"), "1110");
+    EXPECT_EQ(desk.field("Przychód odłożony w czasie") + desk.field("Drukuj dokument magazynowy po zapisie") + header("TRYBREJESTRACJI"),
+              "1110");
     abandon();
 }
 
@@ -176,7 +177,8 @@ TEST_F(WarehouseForm, ChangeOfAnInvoicedReceiptReachesItsInvoiceOrLeavesItAsItWa
         return shown(db.query("select h.WARTOSC_NETTO, h.FLAGA_STANU, (select round(sum(v.NETTO), 2) from INTER_DOKH_VAT v"
                               " where v.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO)"
                               " from DOKUMENT_HANDLOWY h join DOKUMENT_MAGAZYNOWY d using (ID_DOKUMENTU_HANDLOWEGO)"
-                              " where d.ID_DOK_MAGAZYNOWEGO={}", receipt));
+                              " where d.ID_DOK_MAGAZYNOWEGO={}",
+                              receipt));
     };
     for (text answer : {"Nie", "Tak"}) {
         openChange(receipt);

@@ -1,12 +1,12 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/kontrahent.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/desktop.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include <utility>
 
 namespace warehouse_form {
@@ -57,10 +57,8 @@ Form::Form(int16 mode, bool descriptiveOnly)
 
 Node Form::positionsPage()
 {
-    return tab(PositionsPage,
-               row(Sort, Kinds, Filter, NoFilter, stretch(), Marked),
-               row(Barcode, Reader, Collector, stretch(), group(QuickIssue, row(stretch(), QuickKind, QuickCode, QuickWindow))),
-               Positions,
+    return tab(PositionsPage, row(Sort, Kinds, Filter, NoFilter, stretch(), Marked),
+               row(Barcode, Reader, Collector, stretch(), group(QuickIssue, row(stretch(), QuickKind, QuickCode, QuickWindow))), Positions,
                row(Add, Change, Delete, Operations, Describe, Tables, stretch(), group(Totals, row(TotalsTitle, Net, Vat, Gross))));
 }
 
@@ -75,7 +73,7 @@ Node Form::informationPage()
 
 byte Form::Init()
 {
-    Request = 0;                                     // the mode alone says what the form is for
+    Request = 0;  // the mode alone says what the form is for
     if (auto refusal = WINDOWMANAGER::Init()) return refusal;
     presets = std::exchange(UstawieniaNowegoDokumentu, {});
     if (adding()) beginNew();
@@ -84,7 +82,7 @@ byte Form::Init()
     offerOperations();
     remember("szybki_rozchod", quickKind);
     if (slotsAllow("O1")) return goOn;
-    if (!adding() && !resumed) rollBack();           // the caller has locked the document for this form
+    if (!adding() && !resumed) rollBack();  // the caller has locked the document for this form
     return notifyLevel;
 }
 
@@ -122,8 +120,9 @@ byte Form::takeExisting()
     CZY_FAKTURA = invoice > 0 && !adding() && (viewing() || POBIERZUPRAWNIENIE("EDokHandl"));
     fiscal = mode == FormMode::change && invoice > 0 && !DOKH.read(invoice) && DOKH.FISKALNY_OK == 1;
     advanceInvoice = invoice == 0 && DOKMAG.ID_FZAL_ORG > 0
-        && one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
-                     " where h.ID_DOKUMENTU_HANDLOWEGO={} and t.SYGNATURA='FUE'", DOKMAG.ID_FZAL_ORG);
+                     && one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
+                                  " where h.ID_DOKUMENTU_HANDLOWEGO={} and t.SYGNATURA='FUE'",
+                                  DOKMAG.ID_FZAL_ORG);
     KLASYFIKATORY_INITUSE(documentTable, documentKey, documentId(), additionalFields, mode);
     return goOn;
 }
@@ -176,8 +175,8 @@ void Form::opened()
     warnOfReaderLock();
     if (otherWarehouse) {
         const auto name = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU);
-        MSG_OSTRZEZENIE("Edytujesz dokument niezatwierdzony pochodzący z magazynu " + name +
-                        "|W celu wprowadzenia nowych pozycji proszę go zatwierdzić i przełączyc się na magazyn " + name + ".");
+        MSG_OSTRZEZENIE("Edytujesz dokument niezatwierdzony pochodzący z magazynu " + name
+                        + "|W celu wprowadzenia nowych pozycji proszę go zatwierdzić i przełączyc się na magazyn " + name + ".");
     }
     if (!viewing()) {
         PozostalyLimitKupiecki[LimitKind::warehouseIssue] = unlimitedCredit;
@@ -264,7 +263,8 @@ void Form::resetPositions()
 {
     Positions.disabled = documentId() == 0;
     Positions.emptyText = documentId() == 0 ? "Wybierz typ dokumentu, a potem kontrahenta lub magazyn docelowy"
-        : hasPositions ? "Żadna pozycja nie spełnia warunków filtra" : "Dokument nie ma jeszcze pozycji";
+                          : hasPositions    ? "Żadna pozycja nie spełnia warunków filtra"
+                                            : "Dokument nie ma jeszcze pozycji";
     const bool onRow = positionsOpen() && hasPositions && !Positions.empty();
     Add.disabled = !mayAddPositions() || (documentIs("MP") && isDeferred());
     Change.disabled = Delete.disabled = !onRow || frozen();
@@ -281,8 +281,8 @@ void Form::resetButtons()
 {
     const bool takesOrders = !documentIs("RO") && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
     REALIZACJAZAM.disabled = !mayAddPositions() || !takesOrders;
-    RegistersInvoice.disabled = !adding() || TYPDMAG.FAKTURA != 1 || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 ||
-                                (creationTried && DOKMAG.MARZOWY) || !POBIERZUPRAWNIENIE("DDokHandl");
+    RegistersInvoice.disabled = !adding() || TYPDMAG.FAKTURA != 1 || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 || (creationTried && DOKMAG.MARZOWY)
+                                || !POBIERZUPRAWNIENIE("DDokHandl");
     Print.disabled = documentId() == 0 || DRUKUJPOZAPISIE != "Tak";
     PrintAfterSaving.disabled = !adding() || resumed;
     PrintAfterSaving.icon = DRUKUJPOZAPISIE == "Tak" ? "ico_wz_on" : "druk_mag";
@@ -293,7 +293,4 @@ void Form::resetButtons()
 
 }
 
-void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(int16 mode, byte descriptiveOnly)
-{
-    warehouse_form::Form{mode, descriptiveOnly == 1}.Run();
-}
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(int16 mode, byte descriptiveOnly) { warehouse_form::Form{mode, descriptiveOnly == 1}.Run(); }

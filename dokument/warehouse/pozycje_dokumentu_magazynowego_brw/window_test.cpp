@@ -98,7 +98,7 @@ TEST_F(WarehouseForm, ResumedNewDocumentLosesItsSecondDiscountAndIsApproved)
     EXPECT_EQ(desk.title(), "Dodawanie dokumentu magazynowego");
     EXPECT_EQ(totals(), "100,00 + 23,00 = 123,00");
     desk.key(Key::F10);
-    desk.press("Anuluj");                            // the printout
+    desk.press("Anuluj");  // the printout
     EXPECT_EQ(header("FLAGA_STANU, WARTOSC_NETTO"), "0|100");
     EXPECT_EQ(clerk.stock(cement), 145);
 }
@@ -129,7 +129,8 @@ TEST_F(WarehouseForm, TwoFormsKeepTheirOwnHeadersMarksAndScans)
 
     desk.activate("Edycja dokumentu magazynowego");
     EXPECT_EQ(shown(db.query("select p.ID_ARTYKULU from ZAZNACZONE z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = z.ID"
-                             " where z.UZYCIE=11")), "1");
+                             " where z.UZYCIE=11")),
+              "1");
     desk.scan(cementBarcode);
     EXPECT_EQ(quantities(), "Cement portlandzki 25 kg | 4,0000\nPrzewód YDY 3x1,5 | 2,0000\n");
     abandon();
@@ -151,7 +152,8 @@ TEST_F(WarehouseForm, DocumentOfAFiscalInvoiceIsOnlyShown)
 TEST_F(WarehouseForm, ColumnsFollowTheTypeChosen)
 {
     db.execute("insert into KOLUMNA_OKNA (ID_UZYTKOWNIKA, OKNO, KOLUMNA, FORMAT, ROZMIAR)"
-               " values ({}, 'Pozycje_Dokumentu_Magazynowego_Opak_Brw', 1, '3', 0)", administrator);
+               " values ({}, 'Pozycje_Dokumentu_Magazynowego_Opak_Brw', 1, '3', 0)",
+               administrator);
     auto headers = [&] {
         std::string all;
         const auto list = std::ranges::find_if(desk.window().controls, [](const auto& control) { return bool(control->list); });

@@ -26,7 +26,8 @@ protected:
     {
         if (contractor) return column + sqlText("={}", contractor);
         std::string access = contractorAccess();
-        return access.empty() ? "" : column + " is null or " + column + " in (select ID_KONTRAHENTA from KONTRAHENT A where " + access + ")";
+        return access.empty() ? ""
+                              : column + " is null or " + column + " in (select ID_KONTRAHENTA from KONTRAHENT A where " + access + ")";
     }
     ref contractor;
 private:

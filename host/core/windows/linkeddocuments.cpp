@@ -1,20 +1,20 @@
 #include "host/core/windows/windows.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include <fmt/format.h>
 
 namespace {
-enum Family : byte { commercial = 1, warehouse = 2, order = 3 };     // as ASYSTENTGRUPA counts them
+enum Family : byte { commercial = 1, warehouse = 2, order = 3 };  // as ASYSTENTGRUPA counts them
 
 struct Relation {
     Family from, to;
     text name;
-    text ids;                                        // "#" stands for the document
+    text ids;  // "#" stands for the document
 };
 constexpr Relation relations[] = {
     {warehouse, order, "zamówienie",
@@ -40,7 +40,8 @@ constexpr Relation relations[] = {
     {commercial, warehouse, "dokument magazynowy", "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=#"},
     {order, warehouse, "realizacja",
      "select p.ID_DOK_MAGAZYNOWEGO from POZYCJA_ZAMOWIENIA z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=z.ID_POZYCJI_ZAMOWIENIA"
-     " where z.ID_ZAMOWIENIA=#"}};
+     " where z.ID_ZAMOWIENIA=#"},
+};
 
 struct Link {
     Family family{};
@@ -54,14 +55,16 @@ void addLinks(std::vector<Link>& links, const Relation& relation, ref document)
     const std::string ids = " in (" + replaced(relation.ids, "#", literalOf(toValue(document))) + ") order by 4, 1", name(relation.name);
     if (relation.to == warehouse) {
         for (const auto& found : records<DokumentMagazynowy>("select ID_DOK_MAGAZYNOWEGO, NUMER, KONTRAHENT, DATA, ID_MAGAZYNU, ID_TYPU,"
-                                                             " ID_UZYTKOWNIKA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO" + ids))
+                                                             " ID_UZYTKOWNIKA from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO"
+                                                             + ids))
             if (maySee(found)) links.push_back({warehouse, found.ID_DOK_MAGAZYNOWEGO, name, found.NUMER, found.KONTRAHENT, found.DATA});
         return;
     }
     if (!POBIERZUPRAWNIENIE(relation.to == order ? "OZam" : "ODokHandl")) return;
-    const std::string select = relation.to == order
-        ? "select ID_ZAMOWIENIA, NUMER, KONTRAHENT, DATA from ZAMOWIENIE where ID_ZAMOWIENIA"
-        : "select ID_DOKUMENTU_HANDLOWEGO, NUMER, KONTRAHENT, DATA_WYSTAWIENIA from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO";
+    const std::string select =
+        relation.to == order
+            ? "select ID_ZAMOWIENIA, NUMER, KONTRAHENT, DATA from ZAMOWIENIE where ID_ZAMOWIENIA"
+            : "select ID_DOKUMENTU_HANDLOWEGO, NUMER, KONTRAHENT, DATA_WYSTAWIENIA from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO";
     for (auto [id, number, contractor, day] : rows<ref, std::string, std::string, date>(select + ids))
         links.push_back({relation.to, id, name, number, contractor, day});
 }
@@ -83,8 +86,12 @@ private:
 
     std::vector<Link> links;
     Link link;
-    MemoryList Links{*this, links, link,
-                     {{"Powiązanie", link.relation, "", 22}, {"Numer", link.number, "", 20}, {"Data", link.day},
+    MemoryList Links{*this,
+                     links,
+                     link,
+                     {{"Powiązanie", link.relation, "", 22},
+                      {"Numer", link.number, "", 20},
+                      {"Data", link.day},
                       {"Kontrahent / magazyn", link.contractor, "", 34}}};
     Button View{*this, "&Pokaż", &LinkedDocumentsWindow::view, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
     Button Close{*this, "&Zamknij", &LinkedDocumentsWindow::closes, {.icon = "zamknij", .key = Key::Esc}};

@@ -1,8 +1,8 @@
 #include "host/core/windows/contractorwindow.hpp"
 #include "host/core/windows/windows.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/rozrachunek.hpp"
-#include "platform/services/vestran/rights.hpp"
 
 namespace {
 constexpr auto amount = "@n-14_`2";
@@ -43,7 +43,8 @@ private:
         summed = Rows.condition();
         const std::string sums = sqlText("sum(case when A.RODZAJ='N' then A.POZOSTALO end),"
                                          " sum(case when A.RODZAJ='N' and A.TERMIN_PLATNOSCI<{} then A.POZOSTALO end),"
-                                         " sum(case when A.RODZAJ='Z' then A.POZOSTALO end)", TODAY());
+                                         " sum(case when A.RODZAJ='Z' then A.POZOSTALO end)",
+                                         TODAY());
         for (const auto& found : rows<decimal, decimal, decimal>(Rows.selectOf(sums) + " and A.ROZLICZONY<2"))
             std::tie(receivable, overdue, payable) = found;
     }
@@ -59,9 +60,15 @@ private:
     std::string kind, summed;
     int32 late = 0;
     Decimal<2> receivable, overdue, payable;
-    Browse Rows{*this, ROZ,
-                {{"Dokument", ROZ.NUMER, "", 18}, {"Kontrahent", KON1.NAZWA, "", 26}, {"Rodzaj", kind, "", 12}, {"Data", ROZ.DATA},
-                 {"Termin", ROZ.TERMIN_PLATNOSCI}, {"Dni zwłoki", late, "@n5b"}, {"Kwota", ROZ.DO_ZAPLATY, amount},
+    Browse Rows{*this,
+                ROZ,
+                {{"Dokument", ROZ.NUMER, "", 18},
+                 {"Kontrahent", KON1.NAZWA, "", 26},
+                 {"Rodzaj", kind, "", 12},
+                 {"Data", ROZ.DATA},
+                 {"Termin", ROZ.TERMIN_PLATNOSCI},
+                 {"Dni zwłoki", late, "@n5b"},
+                 {"Kwota", ROZ.DO_ZAPLATY, amount},
                  {"Pozostało", ROZ.POZOSTALO, amount}},
                 {.sorts = {{"termin", {ROZ.TERMIN_PLATNOSCI}}, {"numer (intuicja)", {ROZ.NUMER}, Locator::Contains}},
                  .range = {{ROZ.ID_FIRMY, GLO::ID_FIRMY}},

@@ -43,9 +43,14 @@ private:
 
     byte onlyOpen = 1;
     std::string state;
-    Browse Rows{*this, ZAD,
-                {{"Termin", ZAD.DATA}, {"Godzina", ZAD.GODZINA}, {"Temat", ZAD.TEMAT, "", 44}, {"Kontrahent", KON1.NAZWA, "", 24},
-                 {"Pracownik", PRA1.NAZWISKO, "", 16}, {"Zrobione", state, "", 8}},
+    Browse Rows{*this,
+                ZAD,
+                {{"Termin", ZAD.DATA},
+                 {"Godzina", ZAD.GODZINA},
+                 {"Temat", ZAD.TEMAT, "", 44},
+                 {"Kontrahent", KON1.NAZWA, "", 24},
+                 {"Pracownik", PRA1.NAZWISKO, "", 16},
+                 {"Zrobione", state, "", 8}},
                 {.sorts = {{"termin", {ZAD.DATA, ZAD.GODZINA}}, {"temat (intuicja)", {ZAD.TEMAT}, Locator::Contains}},
                  .joins = {{KON1, "B.ID_KONTRAHENTA=A.ID_KONTRAHENTA"}, {PRA1, "C.ID_PRACOWNIKA=A.ID_PRACOWNIKA"}},
                  .row = &Tasks::fill,
@@ -54,7 +59,9 @@ private:
     Check OnlyOpen{*this, "Tylko &niezrobione", onlyOpen};
     Memo Description{*this, "", ZAD.OPIS, {.lines = 3, .readOnly = true, .skipped = true}};
     ListButtons Buttons{*this, Rows};
-    Button Done{*this, "Z&robione", &Tasks::toggleDone,
+    Button Done{*this,
+                "Z&robione",
+                &Tasks::toggleDone,
                 {.icon = "tick", .key = Key::F4, .tip = "Oznacza zadanie jako zrobione lub cofa to oznaczenie"}};
 };
 }

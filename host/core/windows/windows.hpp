@@ -2,8 +2,8 @@
 #pragma once
 
 // Of the contractor whose id stands in GLO::KONTEKST, which they take; of all when it is empty. Event 1026 brings another one.
-void showSettlements();                              // key "Rozr"
-void showTasks();                                    // key "NOSTREL"
+void showSettlements();  // key "Rozr"
+void showTasks();        // key "NOSTREL"
 
-void showLinkedDocuments();                          // of the document in GLO::ASYSTENTGRUPA
-void showCommercialTotals();                         // of the documents that the user filters first
+void showLinkedDocuments();   // of the document in GLO::ASYSTENTGRUPA
+void showCommercialTotals();  // of the documents that the user filters first

@@ -1,7 +1,7 @@
 #include "host/core/windows/windows.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/siblings/nostrel/tasks.hpp"
+#include "platform/tables/globals.hpp"
 #include <gmock/gmock.h>
 
 using namespace sample;

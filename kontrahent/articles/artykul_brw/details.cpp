@@ -1,16 +1,16 @@
 #include "kontrahent/articles/artykul_brw/details.hpp"
-#include "platform/tables/artykul_wiazany_v.hpp"
-#include "platform/tables/cena_artykulu_v.hpp"
-#include "platform/tables/hx_cennik_kontrahenta_view.hpp"
-#include "platform/tables/jednostka.hpp"
-#include "platform/tables/produkt_wariant.hpp"
-#include "platform/tables/zamiennik_v.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/pictures.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul_wiazany_v.hpp"
+#include "platform/tables/cena_artykulu_v.hpp"
+#include "platform/tables/hx_cennik_kontrahenta_view.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/produkt_wariant.hpp"
+#include "platform/tables/zamiennik_v.hpp"
 #include <utility>
 
 namespace article_list {
@@ -24,11 +24,17 @@ decimal quotient(decimal dividend, decimal divisor) { return divisor == 0 ? 0 : 
 
 std::vector<Column> substituteColumns()
 {
-    return {{"Kol.", ZAMIV.KOLEJNOSC, "@n4"}, {"Nazwa", ZAMIV.NAZWA, "", 30}, {"Indeks katalogowy", ZAMIV.INDEKS_KATALOGOWY},
-            {"Indeks handlowy", ZAMIV.INDEKS_HANDLOWY}, {"Ilość", ZAMIV.ILOSC, quantity, 10},
-            {"Cena zakupu netto", ZAMIV.CENA_ZAKUPU_NETTO, exactPrice}, {"Vat zak.", ZAMIV.VAT_ZAKUPU, "", 8},
-            {"Cena zakupu brutto", ZAMIV.CENA_ZAKUPU_BRUTTO, exactPrice}, {"Wal. sprzedaży", ZAMIV.SYM_WAL, "", 13},
-            {"Cena sprzedaży netto", ZAMIV.CENA_NETTO, price}, {"Vat sprz.", ZAMIV.VAT_SPRZEDAZY, "", 9},
+    return {{"Kol.", ZAMIV.KOLEJNOSC, "@n4"},
+            {"Nazwa", ZAMIV.NAZWA, "", 30},
+            {"Indeks katalogowy", ZAMIV.INDEKS_KATALOGOWY},
+            {"Indeks handlowy", ZAMIV.INDEKS_HANDLOWY},
+            {"Ilość", ZAMIV.ILOSC, quantity, 10},
+            {"Cena zakupu netto", ZAMIV.CENA_ZAKUPU_NETTO, exactPrice},
+            {"Vat zak.", ZAMIV.VAT_ZAKUPU, "", 8},
+            {"Cena zakupu brutto", ZAMIV.CENA_ZAKUPU_BRUTTO, exactPrice},
+            {"Wal. sprzedaży", ZAMIV.SYM_WAL, "", 13},
+            {"Cena sprzedaży netto", ZAMIV.CENA_NETTO, price},
+            {"Vat sprz.", ZAMIV.VAT_SPRZEDAZY, "", 9},
             {"Cena sprzedaży brutto", ZAMIV.CENA_BRUTTO, price}};
 }
 
@@ -39,46 +45,78 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
       SubstitutesPage(w, "Zamienniki"), UnitsPage(w, "Inne jednostki"), LinksPage(w, "Sprzedaż wiązana"), VariantsPage(w, "Produkcja"),
       RemarksPage(w, "Uwagi"), DescriptionPage(w, "Opis, zdjęcie"), IndividualPage(w, "Ceny ind. kontr."),
       Prices(w, CENARTV,
-             {{"Nazwa", CENARTV.NAZWA, "", 24}, {"Wal.", CENARTV.SYM_WAL, "", 5},
+             {{"Nazwa", CENARTV.NAZWA, "", 24},
+              {"Wal.", CENARTV.SYM_WAL, "", 5},
               {.header = "M", .field = CENARTV.AKT_CEN_PRZY_DOSTAWIE, .picture = Column::iconOnly, .tip = "Zmieniana przy dostawie"},
-              {"Cena netto", CENARTV.CENA_NETTO, price}, {"Cena brutto", CENARTV.CENA_BRUTTO, price}, {"Narzut %", markup, percent},
-              {"Marża %", margin, percent}, {"Uwagi", CENARTV.UWAGI, "", 30}},
-             {.sorts = {{"", {CENARTV.KOLEJNOSC}, Locator::Step}}, .range = {{CENARTV.ID_ARTYKULU, article.ID_ARTYKULU}},
+              {"Cena netto", CENARTV.CENA_NETTO, price},
+              {"Cena brutto", CENARTV.CENA_BRUTTO, price},
+              {"Narzut %", markup, percent},
+              {"Marża %", margin, percent},
+              {"Uwagi", CENARTV.UWAGI, "", 30}},
+             {.sorts = {{"", {CENARTV.KOLEJNOSC}, Locator::Step}},
+              .range = {{CENARTV.ID_ARTYKULU, article.ID_ARTYKULU}},
               .row = [this](Row& row) { fillPrice(row); }}),
       Stocks(w, stocks, stock,
-             {{"Magazyn", stock.warehouse, "", 28}, {"Stan", stock.stock, quantity}, {"Ilość dostępna", stock.available, quantity},
-              {"Zarezerwowano", stock.reserved, quantity}, {"j.m.", stock.unit, "", 6}, {"Firma", stock.company, "", 30}}),
+             {{"Magazyn", stock.warehouse, "", 28},
+              {"Stan", stock.stock, quantity},
+              {"Ilość dostępna", stock.available, quantity},
+              {"Zarezerwowano", stock.reserved, quantity},
+              {"j.m.", stock.unit, "", 6},
+              {"Firma", stock.company, "", 30}}),
       Substitutes(w, ZAMIV, substituteColumns(),
-                  {.sorts = {{"", {ZAMIV.KOLEJNOSC}, Locator::Step}}, .range = {{ZAMIV.ID_ARTYKULU, article.ID_ARTYKULU}},
+                  {.sorts = {{"", {ZAMIV.KOLEJNOSC}, Locator::Step}},
+                   .range = {{ZAMIV.ID_ARTYKULU, article.ID_ARTYKULU}},
                    .row = [this](Row&) { fillSubstitute(); }}),
       Units(w, JED,
-            {{"Nazwa jednostki", JED.NAZWA, "", 16}, {"Skrót", JED.SKROT, "", 6}, {"Przelicznik", JED.PRZELICZNIK, quantity, 11},
-             {"Ilość dostępna", availableInUnit, quantity, 13}, {"Stan", stockInUnit, quantity, 11},
-             {"Zarezerwowano", reservedInUnit, quantity, 14}, {"Dom. jedn. zak.", forPurchase, "", 16},
-             {"Dom. jedn. sprzed.", forSale, "", 19}, {"Dom. jedn. ref.", forReference, "", 16}},
-            {.sorts = {{"", {JED.SKROT}, Locator::Step}}, .range = {{JED.ID_ARTYKULU, article.ID_ARTYKULU}},
+            {{"Nazwa jednostki", JED.NAZWA, "", 16},
+             {"Skrót", JED.SKROT, "", 6},
+             {"Przelicznik", JED.PRZELICZNIK, quantity, 11},
+             {"Ilość dostępna", availableInUnit, quantity, 13},
+             {"Stan", stockInUnit, quantity, 11},
+             {"Zarezerwowano", reservedInUnit, quantity, 14},
+             {"Dom. jedn. zak.", forPurchase, "", 16},
+             {"Dom. jedn. sprzed.", forSale, "", 19},
+             {"Dom. jedn. ref.", forReference, "", 16}},
+            {.sorts = {{"", {JED.SKROT}, Locator::Step}},
+             .range = {{JED.ID_ARTYKULU, article.ID_ARTYKULU}},
              .row = [this](Row& row) { fillUnit(row); }}),
       Links(w, ARTWV,
-            {{"Magazyn", ARTWV.MAGAZYN, "", 16}, {"Nazwa art.", ARTWV.NAZWA, "", 24}, {"Indeks kat.", ARTWV.INDEKS_KATALOGOWY, "", 12},
-             {"Ilość", ARTWV.ILOSC, quantity, 10}, {"Ilość min.", ARTWV.ILOSC_MIN, quantity, 10}, {"j.m.", ARTWV.JEDNOSTKA_WIAZ, "", 5},
+            {{"Magazyn", ARTWV.MAGAZYN, "", 16},
+             {"Nazwa art.", ARTWV.NAZWA, "", 24},
+             {"Indeks kat.", ARTWV.INDEKS_KATALOGOWY, "", 12},
+             {"Ilość", ARTWV.ILOSC, quantity, 10},
+             {"Ilość min.", ARTWV.ILOSC_MIN, quantity, 10},
+             {"j.m.", ARTWV.JEDNOSTKA_WIAZ, "", 5},
              {.header = "Z.", .field = ARTWV.ZAOKRAGLENIE, .picture = Column::iconOnly, .tip = "Zaokrąglenie"},
-             {"Ilość powiąz. w j.m.", linkedInUnit, quantity, 17}, {"Ilość powiąz. w j. mag.", ARTWV.ILOSC_WIAZ, quantity, 20}},
-            {.sorts = {{"", {ARTWV.NAZWA}, Locator::Step}}, .range = {{ARTWV.ID_ARTYKULU, article.ID_ARTYKULU}},
+             {"Ilość powiąz. w j.m.", linkedInUnit, quantity, 17},
+             {"Ilość powiąz. w j. mag.", ARTWV.ILOSC_WIAZ, quantity, 20}},
+            {.sorts = {{"", {ARTWV.NAZWA}, Locator::Step}},
+             .range = {{ARTWV.ID_ARTYKULU, article.ID_ARTYKULU}},
              .row = [this](Row& row) { fillLink(row); }}),
       Variants(w, PROW,
                {{.header = "D", .field = PROW.DOMYSLNY, .picture = Column::iconOnly, .tip = "Domyślny"},
                 {.header = "B", .field = PROW.ZABLOKOWANY, .picture = Column::iconOnly, .tip = "Zablokowany"},
-                {"Nazwa wariantu", PROW.NAZWA, "", 22}, {"Ilość", produced, quantity}, {"j.m.", PROW.JEDNOSTKA_PROD, "", 5},
-                {"Przelicznik", PROW.PRZELICZNIK_PROD, quantity}, {"Ilość w jed. mag.", PROW.ILOSC_PROD, quantity, 16},
+                {"Nazwa wariantu", PROW.NAZWA, "", 22},
+                {"Ilość", produced, quantity},
+                {"j.m.", PROW.JEDNOSTKA_PROD, "", 5},
+                {"Przelicznik", PROW.PRZELICZNIK_PROD, quantity},
+                {"Ilość w jed. mag.", PROW.ILOSC_PROD, quantity, 16},
                 {"Opis", PROW.OPIS, "", 30}},
-               {.sorts = {{"", {PROW.NAZWA}, Locator::Step}}, .range = {{PROW.ID_ARTYKULU, article.ID_ARTYKULU_PROD}},
+               {.sorts = {{"", {PROW.NAZWA}, Locator::Step}},
+                .range = {{PROW.ID_ARTYKULU, article.ID_ARTYKULU_PROD}},
                 .row = [this](Row& row) { fillVariant(row); }}),
       IndividualPrices(w, CENKONV,
-                       {{"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 18}, {"S/Z", side, "", 4},
-                        {"Nazwa ind.", CENKONV.NAZWA_INDYWIDUALNA, "", 18}, {"Indeks kat. ind.", CENKONV.INDEKS, "", 14},
-                        {"Tryb", pricing, "", 14}, {"Cena netto", CENKONV.CENA_NETTO, price}, {"Cena brutto", CENKONV.CENA_BRUTTO, price},
-                        {"Wal.", CENKONV.SYM_WAL, "", 5}, {"Rabat/narzut", CENKONV.UPUST, percent, 12},
-                        {"Nazwa ceny", CENKONV.NAZWA_CENY, "", 16}, {"Uwagi", CENKONV.UWAGI, "", 20}},
+                       {{"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 18},
+                        {"S/Z", side, "", 4},
+                        {"Nazwa ind.", CENKONV.NAZWA_INDYWIDUALNA, "", 18},
+                        {"Indeks kat. ind.", CENKONV.INDEKS, "", 14},
+                        {"Tryb", pricing, "", 14},
+                        {"Cena netto", CENKONV.CENA_NETTO, price},
+                        {"Cena brutto", CENKONV.CENA_BRUTTO, price},
+                        {"Wal.", CENKONV.SYM_WAL, "", 5},
+                        {"Rabat/narzut", CENKONV.UPUST, percent, 12},
+                        {"Nazwa ceny", CENKONV.NAZWA_CENY, "", 16},
+                        {"Uwagi", CENKONV.UWAGI, "", 20}},
                        {.range = {{CENKONV.ID_ARTYKULU, article.ID_ARTYKULU}}, .row = [this](Row&) { fillIndividualPrice(); }}),
       Remarks(w, "", article.UWAGI, {.lines = memoLines, .readOnly = true, .tip = "Uwagi o artykule"}),
       Description(w, "", article.OPIS, {.lines = memoLines, .readOnly = true, .tip = "Opis artykułu"}),
@@ -112,7 +150,7 @@ void Details::prepare()
 {
     if (Stocks.inSight() && Stocks.enabled() && !std::exchange(stockRead, true)) {
         readStock();
-        Stocks.first();                              // reads now: the lists have had their turn
+        Stocks.first();  // reads now: the lists have had their turn
     }
     if (Picture.inSight() && !GLO::TRWAODCZYTZDJECIA && !std::exchange(pictureRead, true)) readPicture();
     if (Substitutes.inSight()) followWidths();

@@ -14,8 +14,8 @@ public:
     void prepare() override;
     void close() override;
 
-    void show(const Artykul&);                       // only the tab in front is read
-    void applyRights();                              // those of the list
+    void show(const Artykul&);  // only the tab in front is read
+    void applyRights();         // those of the list
     void showContractor(ref contractor, const std::string& priceCondition);
     void toggle() { Pages.hidden = !Pages.hidden; }
 private:

@@ -8,8 +8,8 @@
 namespace article_list {
 namespace {
 
-constexpr byte copyRecord = 10;                      // request
-constexpr byte beingAdded = 1, beingChanged = 2;     // FLAGA_STANU
+constexpr byte copyRecord = 10;                   // request
+constexpr byte beingAdded = 1, beingChanged = 2;  // FLAGA_STANU
 constexpr text deleteCall = "call HX_KartotekaZapisSkasuj('artykul', {}, {})";
 
 byte runForm(byte request)
@@ -82,7 +82,7 @@ byte Articles::insert()
     log(added, insertRecord);
     ART.read(requested);
     if (added.RODZAJ == "Opakowanie" && !added.ID_OPAKOWANIA_REF) offerPackagingGoods(requested);
-    applySearch();                                   // before the list looks for the new row
+    applySearch();  // before the list looks for the new row
     return completed;
 }
 
@@ -95,7 +95,7 @@ void Articles::offerPackagingGoods(ref packaging)
 
 byte Articles::change()
 {
-    ART.read(requested);                             // now with its lock
+    ART.read(requested);  // now with its lock
     byte response = runForm(changeRecord);
     const Artykul changed = ART;
     unlock(requested);
@@ -120,7 +120,9 @@ byte Articles::removeMarked()
     if (!EXECSQLWINASK(sqlText("call HX_KartotekaZapisSkasuj('artykul', #1#, {})", GLO::ID_UZYTKOWNIKA),
                        "Grupowe usuwanie zaznaczonych artykułów ...", "#2#",
                        "select ID_ARTYKULU, rtrim(NAZWA) || ' (' || rtrim(INDEKS_KATALOGOWY) || ')' from ARTYKUL"
-                       " where ID_ARTYKULU in (" + markedSelect(markKind) + ") order by ID_ARTYKULU", "usuwanie artykułów"))
+                       " where ID_ARTYKULU in ("
+                           + markedSelect(markKind) + ") order by ID_ARTYKULU",
+                       "usuwanie artykułów"))
         return cancelled;
     Marked.clear();
     return completed;

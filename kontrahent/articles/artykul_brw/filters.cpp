@@ -11,12 +11,14 @@ namespace {
 
 constexpr text byCriteria = "criteria", byText = "text", byKinds = "kinds", byPromotion = "promotion", byStock = "stock";
 constexpr text bySubstitutes = "substitutes", byLinks = "links", byPrices = "prices", byTrade = "trade", byOrders = "orders";
-constexpr byte allArticles = 2;                      // after 0 not blocked, 1 blocked
+constexpr byte allArticles = 2;  // after 0 not blocked, 1 blocked
 
 // From one list to the next.
 bool individualPricesWanted = false;
 
-struct Additional { text name, caption, icon; };
+struct Additional {
+    text name, caption, icon;
+};
 constexpr Additional additional[] = {{bySubstitutes, "Filtr zamienni.", "filtr_zamiennikow"},
                                      {byLinks, "Filtr sprz. wiąz.", "sprzedaz_wiazana"},
                                      {byPrices, "Filtr cen indyw.", "filtr_ceny_ind"},
@@ -86,7 +88,7 @@ void Articles::followWarehouse()
 {
     if (criteriaWanted) {
         applyCriteria();
-        criteriaWanted = true;                       // the rights here may have left nothing of them
+        criteriaWanted = true;  // the rights here may have left nothing of them
     }
     applySearch();
 }
@@ -131,12 +133,15 @@ void Articles::applyKinds()
 
 void Articles::promotionMenu()
 {
-    struct Mode { text name, shown, condition; };
+    struct Mode {
+        text name, shown, condition;
+    };
     static constexpr Mode modes[] = {
         {"KasujWszystkieFiltry", "Kasuj filtry promocyjne", ""},
         {"PokazPromocje", "Pokaż promocji trwające", "{} between A.PROMOCJA_OD and A.PROMOCJA_DO"},
         {"PokazZakonczoneDzisiaj", "Pokaż promocje kończące się dzisiaj", "A.PROMOCJA_DO={}"},
-        {"PokazZakonczone", "Pokaż promocje zakończone", "A.PROMOCJA_DO>0 and A.PROMOCJA_DO<{}"}};
+        {"PokazZakonczone", "Pokaż promocje zakończone", "A.PROMOCJA_DO>0 and A.PROMOCJA_DO<{}"},
+    };
     POPUPCLASS menu(*this);
     for (const Mode& mode : modes) {
         menu.ADDITEM(mode.shown, mode.name).checked = &mode == modes + promotion;
@@ -229,8 +234,10 @@ void Articles::tradeTurnover()
     drop({bySubstitutes, byPrices, byOrders});
     Rows.setFilter(sqlText("A.ID_ARTYKULU in (select p.ID_ARTYKULU from DOKUMENT_MAGAZYNOWY m"
                            " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO"
-                           " where m.ID_KONTRAHENTA={}", caller.contractor)
-                       + caller.bySide(" and p.RODZAJ_POZYCJI='R'", " and p.RODZAJ_POZYCJI='P'") + ")", byTrade);
+                           " where m.ID_KONTRAHENTA={}",
+                           caller.contractor)
+                       + caller.bySide(" and p.RODZAJ_POZYCJI='R'", " and p.RODZAJ_POZYCJI='P'") + ")",
+                   byTrade);
 }
 
 void Articles::orderTurnover()
@@ -238,8 +245,10 @@ void Articles::orderTurnover()
     if (!caller.contractor) return;
     drop({bySubstitutes, byPrices, byTrade});
     Rows.setFilter(sqlText("A.ID_ARTYKULU in (select p.ID_ARTYKULU from ZAMOWIENIE z"
-                           " join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA=z.ID_ZAMOWIENIA where z.ID_KONTRAHENTA={}", caller.contractor)
-                       + caller.bySide(" and z.TYP=1", " and z.TYP=2") + ")", byOrders);
+                           " join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA=z.ID_ZAMOWIENIA where z.ID_KONTRAHENTA={}",
+                           caller.contractor)
+                       + caller.bySide(" and z.TYP=1", " and z.TYP=2") + ")",
+                   byOrders);
 }
 
 // The list may have served another contractor's document before.

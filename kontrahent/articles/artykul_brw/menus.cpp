@@ -1,15 +1,15 @@
 // The keys and the menu of the rows, and typing quantities into the list.
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
-#include "platform/tables/etykieta_dokumentu.hpp"
-#include "platform/tables/jednostka_podstawowa.hpp"
-#include "platform/siblings/lorvisk/attachments.hpp"
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/operations.hpp"
 #include "platform/services/vestran/pictures.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/siblings/lorvisk/attachments.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
+#include "platform/tables/jednostka_podstawowa.hpp"
 
 namespace article_list {
 namespace {
@@ -25,15 +25,25 @@ constexpr std::array contractorItems{"FiltrArtCenInd", "FiltrArtObrotHandl", "Fi
 void Articles::bindKeys()
 {
     const std::pair<int, Handler> keys[] = {
-        {F3, &Articles::individualPrices},           {Ctrl + F3, &Articles::clearIndividualPrices},
-        {F4, &Articles::substitutes},                {Ctrl + F4, &Articles::clearSubstitutes},
-        {Shift + F4, &Articles::linked},             {Ctrl + Shift + F4, &Articles::clearLinked},
-        {Ctrl + Alt + 'H', &Articles::tradeTurnover}, {Ctrl + Alt + 'G', &Articles::orderTurnover},
-        {Ctrl + Shift + 'H', &Articles::clearTurnover}, {Ctrl + Shift + 'Z', &Articles::clearTurnover},
-        {Ctrl + F8, &Articles::clearArticleFilter},  {Ctrl + F9, &Articles::clearSearch},
-        {Shift + F7, &Articles::enteredOnly},        {Ctrl + 'X', &Articles::toggleGroupEntry},
-        {Ctrl + 'M', &Articles::stockInWarehouses},  {Shift + Insert, &Articles::copy},
-        {Shift + Space, [this] { Marked.toggle(); }}, {Shift + 'Z', &Articles::showPictures}};
+        {F3, &Articles::individualPrices},
+        {Ctrl + F3, &Articles::clearIndividualPrices},
+        {F4, &Articles::substitutes},
+        {Ctrl + F4, &Articles::clearSubstitutes},
+        {Shift + F4, &Articles::linked},
+        {Ctrl + Shift + F4, &Articles::clearLinked},
+        {Ctrl + Alt + 'H', &Articles::tradeTurnover},
+        {Ctrl + Alt + 'G', &Articles::orderTurnover},
+        {Ctrl + Shift + 'H', &Articles::clearTurnover},
+        {Ctrl + Shift + 'Z', &Articles::clearTurnover},
+        {Ctrl + F8, &Articles::clearArticleFilter},
+        {Ctrl + F9, &Articles::clearSearch},
+        {Shift + F7, &Articles::enteredOnly},
+        {Ctrl + 'X', &Articles::toggleGroupEntry},
+        {Ctrl + 'M', &Articles::stockInWarehouses},
+        {Shift + Insert, &Articles::copy},
+        {Shift + Space, [this] { Marked.toggle(); }},
+        {Shift + 'Z', &Articles::showPictures},
+    };
     for (const auto& [key, handler] : keys) Rows.onKey(key, handler);
     if (GLO::CROSS == 1) Rows.onKey(Alt + Insert, &Articles::cartons);
     onKey(Ctrl + Shift + 'S', &Articles::openDrawer);
@@ -76,11 +86,15 @@ void Articles::buildMenu()
     POPUPADDEDOKUMENTY(menu);
     Operations.addTo(menu);
     Labels.addToPopup();
-    menu.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows, "ARTYKUL"); }, "export");
-    menu.add("Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolArtyk"); }, "_konfkol");
-    menu.add("Konfiguracja kolorów", [this] { Rows.configureColours(); }, "konfkolo");
+    menu.add(
+        "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows, "ARTYKUL"); }, "export");
+    menu.add(
+        "Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolArtyk"); }, "_konfkol");
+    menu.add(
+        "Konfiguracja kolorów", [this] { Rows.configureColours(); }, "konfkolo");
     menu.separator();
-    menu.add("Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
+    menu.add(
+        "Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
     POPUPADDZDJECIA(menu, picturesTable);
     menu.separator();
     menu.add("Wykonane zmiany", &Articles::changeLog, "aktywnosc_usera");
@@ -123,21 +137,19 @@ void Articles::takeMenuItem(text name)
     else if (name == "ZaznaczZdjecia") {
         ZAZNACZALLSQL(markKind, Rows.selectOf("A.ID_ARTYKULU") + " and A.JEST_ZDJECIE=1", "A.ID_ARTYKULU");
         Marked.refresh();
-    }
-    else if (name.find("Zdjecia") != text::npos) ZDJECIAOPERACJEGRUPOWE(name, picturesTable, markKind);
+    } else if (name.find("Zdjecia") != text::npos) ZDJECIAOPERACJEGRUPOWE(name, picturesTable, markKind);
     else Operations.run(name);
     Rows.reload();
 }
 
 void Articles::enter()
 {
-    constexpr int quantityColumn = 1;                // beside the marks
+    constexpr int quantityColumn = 1;  // beside the marks
     const screen::Input& input = message().input;
     if (groupEntry && (input.gesture != screen::Gesture::DoubleClick || input.column <= quantityColumn)) {
         Rows.columnOf(Rows.entered).picture = JEDP1.PODZIELNA == 1 ? "@n16_`4b" : "@n12b";
         Rows.edit(Rows.entered, &Articles::storeQuantity);
-    }
-    else if (Request == selectRecord) choose();
+    } else if (Request == selectRecord) choose();
     else if (Buttons.Change.usable()) Buttons.Change.press();
 }
 

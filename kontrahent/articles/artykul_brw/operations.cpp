@@ -1,18 +1,18 @@
 // Operations on the marked articles, and moving articles to the category they are dropped on.
+#include "platform/services/vestran/operations.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/siblings/darvone/devices.hpp"
-#include "platform/siblings/folmera/labels.hpp"
-#include "platform/tables/torvan_lista_obiektow.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/operations.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/darvone/devices.hpp"
+#include "platform/siblings/folmera/labels.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
 
 namespace article_list {
 namespace {
@@ -67,7 +67,8 @@ void Articles::offerOperations()
         {"1111_000_CENA_CROSS", "Kopiowanie cen między cennikami", [this] { AKTUALIZUJ_CENY_CROSS(Rows.warehouse()); }, markOne},
         {"1111_000_LISTART", "Zaznaczenie według listy artykułów", &Articles::markNamedList},
         {blockTrade, "Zablokowanie obrotu", [this] { block(blockTrade); }, markOne},
-        {unblockTrade, "Odblokowanie obrotu", [this] { block(unblockTrade); }, markOne}});
+        {unblockTrade, "Odblokowanie obrotu", [this] { block(unblockTrade); }, markOne},
+    });
 }
 
 bool Articles::maySeeStock()
@@ -140,8 +141,8 @@ void Articles::deleteBarcodes()
     ref article = Rows.id();
     bool many = Marked.count() > 0;
     if ((!many && !article) || !may("EArtyk", "edytowanie")) return;
-    std::string question = many ? "Czy kasować kody kreskowe dla zaznaczonych artykułów?"
-                                : "Czy kasować kod kreskowy dla artykułu " + CLIP(ART.NAZWA) + "?";
+    std::string question =
+        many ? "Czy kasować kody kreskowe dla zaznaczonych artykułów?" : "Czy kasować kod kreskowy dla artykułu " + CLIP(ART.NAZWA) + "?";
     if (MESSAGE("UWAGA!|Ta operacja jest nieodwracalna!||" + question, questionTitle, ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO)
         != BUTTON::YES)
         return;
@@ -162,12 +163,14 @@ void Articles::changeVat()
 {
     if (!may("EArtyk", "edytowanie")) return;
     if (Message_VAT("Czy zmienić stawkę vat z 22% na 23% dla wszystkich asortymentów, we wszystkich magazynach? "
-                    "(więcej o zmianach stawek VAT w pomocy programu - naciśnij F1)", questionTitle, ICON::WARNING,
-                    std::to_string(BUTTON::YES + BUTTON::NO), BUTTON::NO) != BUTTON::YES)
+                    "(więcej o zmianach stawek VAT w pomocy programu - naciśnij F1)",
+                    questionTitle, ICON::WARNING, std::to_string(BUTTON::YES + BUTTON::NO), BUTTON::NO)
+        != BUTTON::YES)
         return;
     constexpr int32 gross = 1, net = 2;
     int32 recomputed = MESSAGE("Zmiana stawki VAT powoduje konieczność przeliczenia cen sprzedaży i zakupu.|"
-                               "Wybierz które ceny zostana przeliczone:", questionTitle, ICON::WARNING, "&Brutto|&Netto|&Anuluj");
+                               "Wybierz które ceny zostana przeliczone:",
+                               questionTitle, ICON::WARNING, "&Brutto|&Netto|&Anuluj");
     if (recomputed != gross && recomputed != net) return;
     EXECSQLWIN(sqlText("call HX_ZmienVAT({}, '22', '23', {})", GLO::ID_FIRMY, recomputed == gross ? "Brutto" : "Netto"),
                "Proszę czekać. Trwa aktualizacja asortymentu i cenników...",
@@ -191,7 +194,8 @@ void Articles::markNamedList()
     std::string condition = "A.ID_ARTYKULU in (" + elements + ")";
     if (!MLO.ID_MAGAZYNU)
         condition += " or A.INDEKS_KATALOGOWY in (select INDEKS_KATALOGOWY from ARTYKUL"
-                     " where INDEKS_KATALOGOWY<>'' and ID_ARTYKULU in (" + elements + "))";
+                     " where INDEKS_KATALOGOWY<>'' and ID_ARTYKULU in ("
+                     + elements + "))";
     std::string ofWarehouse = sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_MAGAZYNU={}", Rows.warehouse());
     ZAZNACZALLSQL(markKind, ofWarehouse + " and (" + condition + ")", "A.ID_ARTYKULU");
     Marked.refresh();
@@ -210,7 +214,7 @@ void Articles::dropped()
 {
     ref article = Rows.id();
     const TreeNode target = Categories.chosen() ? *Categories.chosen() : TreeNode();
-    Categories.load(Rows.warehouse());               // the highlight returns to the category that the list shows
+    Categories.load(Rows.warehouse());  // the highlight returns to the category that the list shows
     if (fromSlot || !article || !target.ID || !may("EArtyk", "edytowanie")) return;
     if (Categories.flatInFront()) moveToCategory(article, target);
     else moveToBranch(article, target);

@@ -31,7 +31,7 @@ void Articles::choose()
 void Articles::take(ref article)
 {
     if (mayChoose(article)) answer(article, Marked.count() == 0);
-    else GLO::IDPOZDOSTAWY = 0;                      // a delivery of the refused article must not reach the next position
+    else GLO::IDPOZDOSTAWY = 0;  // a delivery of the refused article must not reach the next position
 }
 
 bool Articles::mayChoose(ref article)
@@ -39,7 +39,8 @@ bool Articles::mayChoose(ref article)
     if (Request != selectRecord) return false;
     if (caller.wholeCompany == Caller::commercial && !POBIERZUPRAWNIENIE("DDokMag", Rows.warehouse()))
         return warned("Dodanie artykułu na dokument handlowy wiąże się z utworzeniem dokumentu magazynowego.|"
-                      "Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie " + warehouseName + "!");
+                      "Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie "
+                      + warehouseName + "!");
     Marked.refresh();
     if (Marked.count() > 0) return mayChooseMarked();
     if (!article) return false;
@@ -56,8 +57,8 @@ bool Articles::mayChooseMarked()
 {
     if (!confirmed(caller.word.empty() ? "Czy wybrać zaznaczony asortyment?" : "Czy wprowadzić zaznaczony asortyment na dokument?"))
         return false;
-    GLO::ARTYKUL_RESPONSE = sqlText("id_artykulu in (select id from zaznaczone where uzycie={} and id_sesji={})",
-                                    markKind, GLO::ID_UZYTKOWNIKA);
+    GLO::ARTYKUL_RESPONSE =
+        sqlText("id_artykulu in (select id from zaznaczone where uzycie={} and id_sesji={})", markKind, GLO::ID_UZYTKOWNIKA);
     return true;
 }
 
@@ -114,7 +115,7 @@ void Articles::answer(ref article, bool staysOpen)
     }
     if (awaited && staysOpen) {
         tellViewer("Ukryj");
-        GETTHREADBARCODE();                          // until the next request scans belong to the form
+        GETTHREADBARCODE();  // until the next request scans belong to the form
         minimised = true;
         return;
     }
@@ -146,7 +147,7 @@ void Articles::askForCode()
 
 void Articles::lookUp(text typed)
 {
-    if (servesDocuments && minimised) {              // scanned right after the code that was just answered
+    if (servesDocuments && minimised) {  // scanned right after the code that was just answered
         GETTHREADBARCODE();
         return ::scanned(typed);
     }
@@ -186,7 +187,7 @@ void Articles::stockInWarehouses()
 
 void Articles::cartons()
 {
-    static constexpr std::array<text, 4> kinds{"DH", "REM", "DM", "ZAM"};    // as the cartons' window numbers them
+    static constexpr std::array<text, 4> kinds{"DH", "REM", "DM", "ZAM"};  // as the cartons' window numbers them
     auto kind = std::ranges::find(kinds, CLIP(caller.document.RODZAJ));
     bool known = kind != kinds.end();
     if (CROSS_KARTONY_BRW(known ? byte(kind - kinds.begin()) : 0, Rows.warehouse(), known ? caller.document.ID_DOKUMENTU : ref()) > 0)

@@ -2,9 +2,9 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/artykul.hpp"
 #include <gmock/gmock.h>
 
 namespace {
@@ -19,13 +19,14 @@ constexpr auto forDocument = "Artykuły - wybór na dokument";
 class Form final : public WINDOWMANAGER {
 public:
     struct Answers {
-        std::vector<std::int64_t> articles;          // 0 = none
+        std::vector<std::int64_t> articles;  // 0 = none
         std::string marked;
         decimal quantity = 0;
         ref unit;
     };
     Form(Answers& answers, text word, text context, ref contractor)
-        : WINDOWMANAGER("Form", "Dokument"), answers(answers), word(word), context(context), contractor(contractor) {}
+        : WINDOWMANAGER("Form", "Dokument"), answers(answers), word(word), context(context), contractor(contractor)
+    {}
 private:
     void add()
     {
@@ -164,11 +165,14 @@ TEST_F(ArticlePicker, MarkedArticlesOutliveTheListThatClosesAfterAnswering)
 
 TEST_F(ArticlePicker, RefusesByTheArticleAsItIsAtTheChoice)
 {
-    const struct { text word, change, warning; } cases[] = {
+    const struct {
+        text word, change, warning;
+    } cases[] = {
         {"Rozchód", "SEMAFOR=2", "Artykuł został usunięty lub zablokowany przez innego użytkownika!"},
         {"Remanent", "SEMAFOR=2", "Artykuł został zablokowany na arkuszu remanentu/bilansu!"},
         {"MW", "ZABLOKOWANY=1", "Obrót artykułem został zablokowany!"},
-        {"Przecena", "ZABLOKOWANY=1", "Proszę zaznaczyć asortymenty, dla których chcesz wykonać przecenę!"}};
+        {"Przecena", "ZABLOKOWANY=1", "Proszę zaznaczyć asortymenty, dla których chcesz wykonać przecenę!"},
+    };
     for (const auto& [word, change, warning] : cases) {
         db.execute("update ARTYKUL set SEMAFOR=null, ZABLOKOWANY=0");
         ask(word);
@@ -186,8 +190,8 @@ TEST_F(ArticlePicker, SoldOutArticleOffersItsSubstitutesWithTheirQuantity)
 {
     desk.run([] { USTAWPARAMKONF("s", "ObslZam", "Tak"); });
     db.execute("delete from ZAMIENNIK");
-    db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC, ILOSC) values ({}, {}, 1, 2)",
-               sample::soldOut, sample::paint);
+    db.execute("insert into ZAMIENNIK (ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC, ILOSC) values ({}, {}, 1, 2)", sample::soldOut,
+               sample::paint);
     ask();
     pick(soldOutName);
     desk.answer("Czy zaproponować zamienniki?", "Tak");
@@ -368,7 +372,8 @@ TEST_F(ArticlePicker, AnotherWarehouseIsShownWithItsOwnRights)
 TEST_F(ArticlePicker, TheFilterLooksForBarcodesInTheWarehouseShown)
 {
     db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY) select ID_MAGAZYNU, ID_ARTYKULU, '777' from ARTYKUL"
-               " where ID_ARTYKULU in ({}, (select min(ID_ARTYKULU) from ARTYKUL where ID_MAGAZYNU=2))", sample::paint);
+               " where ID_ARTYKULU in ({}, (select min(ID_ARTYKULU) from ARTYKUL where ID_MAGAZYNU=2))",
+               sample::paint);
     ask("Rozchód", "ArtykułNaDH");
     desk.key(Key::F8);
     desk.fill("Kod kreskowy", "777");

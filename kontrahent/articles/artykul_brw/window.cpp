@@ -1,20 +1,20 @@
 // Opening and closing, the warehouse, and what follows the highlight.
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/articles.hpp"
-#include "platform/tables/etykieta_dokumentu.hpp"
-#include "platform/tables/magazyn.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/pictures.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
+#include "platform/tables/magazyn.hpp"
 
 namespace article_list {
 namespace {
 
-constexpr int restBeforeDetails = 10;                // hundredths of a second
+constexpr int restBeforeDetails = 10;  // hundredths of a second
 
 Caller::Document documentNamed(text context)
 {
@@ -27,8 +27,10 @@ Caller::Document documentNamed(text context)
 
 Caller Caller::take()
 {
-    Caller taken{.thread = GLO::ARTYKUL_CALL_THREAD, .word = CLIP(std::exchange(GLO::KONTEKST_ARTYKULU, "")),
-                 .condition = CLIP(std::exchange(GLO::KONTEKST, "")), .document = std::exchange(GLO::DOKUMENTGRUPA, {}),
+    Caller taken{.thread = GLO::ARTYKUL_CALL_THREAD,
+                 .word = CLIP(std::exchange(GLO::KONTEKST_ARTYKULU, "")),
+                 .condition = CLIP(std::exchange(GLO::KONTEKST, "")),
+                 .document = std::exchange(GLO::DOKUMENTGRUPA, {}),
                  .contractor = std::exchange(PARAMETRYRPORTUG, {}).ID};
     if (!taken.word.empty()) taken.margin = taken.word.ends_with('M');
     if (taken.margin == 1) taken.word.pop_back();
@@ -72,7 +74,7 @@ Articles::Articles(bool servesDocuments)
 byte Articles::Init()
 {
     if (!POBIERZUPRAWNIENIE("Artyk")) return refuse("Brak uprawnień na dostęp do artykułów!");
-    ART_STANYZEROWE_POKAZUJ = 0;                     // another user may have left it on
+    ART_STANYZEROWE_POKAZUJ = 0;  // another user may have left it on
     remember("stany_zerowe", ART_STANYZEROWE_POKAZUJ);
     remember("zablokowane", blockedState);
     if (!caller.margin) remember("marzowe", marginKind);
@@ -181,13 +183,13 @@ byte Articles::Kill()
 
 byte Articles::TakeWindowEvent()
 {
-    if (event() == Event::GainedFocus && minimised) return goOn;     // left over from a question; the form has the scanner
+    if (event() == Event::GainedFocus && minimised) return goOn;  // left over from a question; the form has the scanner
     byte result = WINDOWMANAGER::TakeWindowEvent();
     switch (event()) {
     case Event::Chosen: serveAgain(); break;
     case Event::GainedFocus: tellViewer("Pokaż"); break;
     case Event::LostFocus: tellViewer("Ukryj"); break;
-    case Event::Reload:                              // from the viewer: the article before
+    case Event::Reload:  // from the viewer: the article before
     case Event::Next:
         toFront();
         Rows.move(event() == Event::Next ? 1 : -1);

@@ -3,9 +3,9 @@
 #include "kontrahent/articles/artykul_brw/details.hpp"
 #include "kontrahent/articles/categorypane.hpp"
 #include "kontrahent/articles/codelookup.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/mirsalo/listlabels.hpp"
 #include "platform/siblings/peldor/listoperations.hpp"
-#include "platform/services/vestran/marks.hpp"
 #include <utility>
 
 namespace article_list {
@@ -24,13 +24,13 @@ struct Caller {
     std::string bySide(text issue, text receipt) const { return std::string(!trades() ? "" : issues() ? issue : receipt); }
 
     int32 thread = 0;
-    std::string word;                                // "Rozchód", "Przychód", "MW", "Remanent", "Bilans", "Przecena"
-    std::optional<byte> margin;                      // the kind of VAT that the document allows
+    std::string word;            // "Rozchód", "Przychód", "MW", "Remanent", "Bilans", "Przecena"
+    std::optional<byte> margin;  // the kind of VAT that the document allows
     std::string condition;
-    Document wholeCompany = none;                    // a document that may take articles of any warehouse
+    Document wholeCompany = none;  // a document that may take articles of any warehouse
     CallingDocument document;
     ref contractor;
-    ref article;                                     // to stand on
+    ref article;  // to stand on
 };
 
 class Articles final : public WINDOWMANAGER {
@@ -161,18 +161,18 @@ private:
     void changeLog();
 
     const bool servesDocuments;
-    const bool fromSlot = std::exchange(GLO::KONTEKST_GNIAZDO, 0) != 0;    // then nothing may be edited, and no slot runs
+    const bool fromSlot = std::exchange(GLO::KONTEKST_GNIAZDO, 0) != 0;  // then nothing may be edited, and no slot runs
     Caller caller;
     std::string warehouseName;
-    std::optional<ref> answered;                     // the article that the window ends with; 0 = none but cartons
-    CodeMatch code;                                  // of the last lookup
-    std::string newCode;                             // that nobody has, for the next new article
-    int32 viewer = 0;                                // thread
-    ref requested;                                   // the article of the insert, change or delete in hand
+    std::optional<ref> answered;  // the article that the window ends with; 0 = none but cartons
+    CodeMatch code;               // of the last lookup
+    std::string newCode;          // that nobody has, for the next new article
+    int32 viewer = 0;             // thread
+    ref requested;                // the article of the insert, change or delete in hand
     byte groupEntry = 0;
     byte blockedState = 0, marginKind = 0, promotion = 0, anyPromotion = 0;
     std::string searched, individualName, individualIndex;
-    bool criteriaWanted = false;                     // the article filter goes along to another warehouse
+    bool criteriaWanted = false;  // the article filter goes along to another warehouse
 
     ArticleList Rows{*this, ART, fromSlot ? Handler() : Handler(&Articles::runRequest)};
     ListButtons Buttons{*this, Rows};
@@ -186,32 +186,47 @@ private:
     Splitter VSPLIT{*this, 240, "split"}, HSPLIT{*this, 700, "hsplit"};
 
     Button FILTR{*this, "", &Articles::articleFilter, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}};
-    Button SavedFilters{*this, "", &Articles::savedFilter,
-                        {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true,
-                         .tip = "Shift+F8 Lista zapisanych filtrów artykułów"}};
+    Button SavedFilters{
+        *this,
+        "",
+        &Articles::savedFilter,
+        {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true, .tip = "Shift+F8 Lista zapisanych filtrów artykułów"}};
     Button FILTRCD{*this, "abc", &Articles::searchAnywhere, {.key = Key::F10, .skipped = true, .tip = "F10 Filtr gdziekolwiek."}};
-    Button FILTRKK{*this, "", &Articles::askForCode,
+    Button FILTRKK{*this,
+                   "",
+                   &Articles::askForCode,
                    {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true, .tip = "F11 Szukaj po kodzie kreskowym."}};
-    Button POKAZ_ZABLOKOWANE{*this, "", &Articles::nextBlockedState,
-                             {.icon = "kf_blokady", .skipped = true,
+    Button POKAZ_ZABLOKOWANE{*this,
+                             "",
+                             &Articles::nextBlockedState,
+                             {.icon = "kf_blokady",
+                              .skipped = true,
                               .tip = "Żółty - pokazuje artykuły niezablokowane\nCzerwony - artykuły zablokowane\nSzary - wszystkie"}};
-    Check POKAZ_MARZOWE{*this, "", marginKind,
-                        {.accepted = &Articles::applyKinds, .icon = "marza", .skipped = true,
-                         .tip = "Pokaż asortyment podlegający VAT- marża."}};
-    Check Promotions{*this, "", anyPromotion,
-                     {.accepted = &Articles::promotionMenu, .icon = "progi_rab", .skipped = true,
-                      .tip = "Pokaż asortyment w cenach promocyjnych."}};
-    Check InStock{*this, "", ART_STANYZEROWE_POKAZUJ,
-                  {.accepted = &Articles::applyStock, .icon = "stannot0", .key = Key::F7, .skipped = true}};
-    Button KONFIGB{*this, "", &Articles::configureStock,
+    Check POKAZ_MARZOWE{
+        *this,
+        "",
+        marginKind,
+        {.accepted = &Articles::applyKinds, .icon = "marza", .skipped = true, .tip = "Pokaż asortyment podlegający VAT- marża."}};
+    Check Promotions{
+        *this,
+        "",
+        anyPromotion,
+        {.accepted = &Articles::promotionMenu, .icon = "progi_rab", .skipped = true, .tip = "Pokaż asortyment w cenach promocyjnych."}};
+    Check InStock{
+        *this, "", ART_STANYZEROWE_POKAZUJ, {.accepted = &Articles::applyStock, .icon = "stannot0", .key = Key::F7, .skipped = true}};
+    Button KONFIGB{*this,
+                   "",
+                   &Articles::configureStock,
                    {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra ilości dostępnej."}};
-    Button FILTRKASUJ{*this, "", &Articles::clearAll,
+    Button FILTRKASUJ{*this,
+                      "",
+                      &Articles::clearAll,
                       {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
     Button FILTRDROP{*this, "", &Articles::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Panel WarehouseGroup{*this};
     Label NAZWA_MAG{*this, "", warehouseName, {.bold = true}};
-    Button OtherWarehouse{*this, "", &Articles::chooseWarehouse,
-                          {.icon = "magazyn", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
+    Button OtherWarehouse{
+        *this, "", &Articles::chooseWarehouse, {.icon = "magazyn", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
     Button OPISFILTRAB{*this, "", &Articles::searchIndividualPrices, {.skipped = true, .tip = "Ustawiono filtr dodatkowy."}};
     Button Refresh{*this, "", &Articles::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Button HISTORIA{*this, "Historia przych. i rozch.", &Articles::history, {.icon = "przychrozch", .key = Key::Ctrl + 'H'}};

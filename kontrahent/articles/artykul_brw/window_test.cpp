@@ -1,8 +1,8 @@
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/siblings/halveto/files.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/siblings/halveto/files.hpp"
 #include <gmock/gmock.h>
 
 namespace {
@@ -59,14 +59,17 @@ TEST_F(ArticleListWindow, FitsTheScreenAndRemembersHowItWasLeft)
 
 TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotionAsOnADocument)
 {
-    const struct { text column, article, shown; } cases[] = {
+    const struct {
+        text column, article, shown;
+    } cases[] = {
         {"ID_CENY_ZAL=0", "PROMOCJA_DO=0", "100,00 | 123,00 | 40,00"},
         {"ID_CENY_ZAL=2, RODZAJ_ZAL=0, PROCENT_CENY_ZAL=10, ZAOKR_CENY_ZAL=-1", "PROMOCJA_DO=0", "10,00 | 20,00 | -500,00"},
         {"ID_CENY_ZAL=2, RODZAJ_ZAL=1, KWOTA_CENY_ZAL=6.55, ZAOKR_CENY_ZAL=2", "PROMOCJA_DO=0", "130,00 | 159,90 | 53,85"},
         {"ID_CENY_ZAL=2, RODZAJ_ZAL=2", "PROMOCJA_DO=0", "0,00 | 0,00 | 0,00"},
         {"ID_CENY_ZAL=0", "PROMOCJA_DO=99999, PROMOCJA_PROCENT=-10", "90,00 | 110,70 | 33,33"},
         {"ID_CENY_ZAL=0", "PROMOCJA_PROCENT=20, CENA_PROMOCJI_N=1", "120,00 | 147,60 | 50,00"},
-        {"ID_CENY_ZAL=0", "PROMOCJA_PROCENT=0, CENA_PROMOCJI_N=80, CENA_PROMOCJI_B=98.4", "80,00 | 98,40 | 25,00"}};
+        {"ID_CENY_ZAL=0", "PROMOCJA_PROCENT=0, CENA_PROMOCJI_N=80, CENA_PROMOCJI_B=98.4", "80,00 | 98,40 | 25,00"},
+    };
     db.execute("update CENA_ARTYKULU set CENA_NETTO=123.45, CENA_BRUTTO=151.84 where ID_CENY=2");
     db.execute("update CENA_ARTYKULU set PRZELICZNIK_WAL=0");
     open("4");
@@ -75,8 +78,7 @@ TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotionAsOnADocument)
         db.execute("update ARTYKUL set " + std::string(article));
         desk.press("Odswieżenie kartoteki.");
         EXPECT_EQ(desk.rows("R", {"Cena sprzedaży netto", "Cena sprzedaży brutto", "Marża"}), std::string(shown) + "\n") << column;
-        auto proposed = db.value<decimal>("select cena_netto from HX_Func_PobierzCeneArtKontr(4, 0, 0, 0, 0, 1, {}, '')",
-                                          Company::today());
+        auto proposed = db.value<decimal>("select cena_netto from HX_Func_PobierzCeneArtKontr(4, 0, 0, 0, 0, 1, {}, '')", Company::today());
         EXPECT_EQ(proposed, numberOf(std::string(shown.substr(0, shown.find(','))))) << column << ", " << article;
     }
 }
@@ -88,8 +90,9 @@ TEST_F(ArticleListWindow, ColoursTellTheStateOfAnArticle)
             ZAPISZPARAMETROKNA("Artykul_Brw", key, colour++);
         ZAPISZPARAMETROKNA("Artykul_Brw", "zablokowane", 2);
     });
-    const std::pair<text, int32> steps[] = {{"STAN_MINIMALNY=0", noColour}, {"STAN_MINIMALNY=200", 1}, {"RODZAJ='Usługa'", noColour},
-                                            {"RODZAJ='Towar', STAN_MAKSYMALNY=100", 2}, {"PROMOCJA_DO=99999", 3}, {"ZABLOKOWANY=1", 4}};
+    const std::pair<text, int32> steps[] = {{"STAN_MINIMALNY=0", noColour}, {"STAN_MINIMALNY=200", 1},
+                                            {"RODZAJ='Usługa'", noColour},  {"RODZAJ='Towar', STAN_MAKSYMALNY=100", 2},
+                                            {"PROMOCJA_DO=99999", 3},       {"ZABLOKOWANY=1", 4}};
     open("1");
     for (const auto& [change, background] : steps) {
         db.execute("update ARTYKUL set " + std::string(change) + " where ID_ARTYKULU=1");
@@ -176,7 +179,8 @@ TEST_F(ArticleListWindow, ViewerWalksTheListAndTakesTheFirstCloseRequest)
 {
     const std::string flag = "P3 3 2 255  255 255 255  255 255 255  255 255 255  220 20 60  220 20 60  220 20 60\n";
     db.execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, DOMYSLNE, ZDJECIE) select INDEKS_KATALOGOWY, DOMYSLNE, ZDJECIE from ARTYKUL,"
-               " (select 0 DOMYSLNE, 'inne' ZDJECIE union select 1, {}) where ID_ARTYKULU=4", flag);
+               " (select 0 DOMYSLNE, 'inne' ZDJECIE union select 1, {}) where ID_ARTYKULU=4",
+               flag);
     open("1, 4");
     desk.press("Opis, zdjęcie");
     EXPECT_EQ(desk.control("Zdjęcie artykułu").caption, "Brak zdjęcia");
@@ -284,7 +288,8 @@ TEST_F(ArticleListWindow, DroppedArticleMovesWhileTheListKeepsItsCategory)
     desk.drop("Budowa", "Drzewo kategorii");
     desk.answer("ma podkategorie. Czy zrezygnować z tej kategorii?", "Nie");
     EXPECT_EQ(db.value<std::string>("select group_concat(a.ID_ARTYKULU) from ARTYKUL a join KATEGORIA_ARTYKULU_TREE k"
-                                    " on k.ID_KATEGORII_TREE=a.ID_KATEGORII_TREE where k.NAZWA='Budowa'"), "4");
+                                    " on k.ID_KATEGORII_TREE=a.ID_KATEGORII_TREE where k.NAZWA='Budowa'"),
+              "4");
     EXPECT_EQ(GLO::ID_KATEGORII, 0);
 
     report({.gesture = screen::Gesture::ContextMenu, .window = desk.window().id, .control = desk.control("Pokaż tylko zaznaczone").number});
@@ -363,7 +368,8 @@ TEST_F(ArticleListWindow, NamedListMarksThisWarehousesTwinsAndShowsOnlyThem)
     db.execute("insert into TORVAN_LISTA_OBIEKTOW (ID_LISTY, NAZWA_LISTY, UZYCIE, ID_FIRMY, ID_MAGAZYNU) values (90, 'Sezon', 102, 1, 0)");
     db.execute("insert into TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW (ID_LISTY, ID_UZYTKOWNIKA) values (90, {})", sample::administrator);
     db.execute("insert into TORVAN_ELEMENTY_LISTY_OBIEKTOW (ID_LISTY, ID_ELEMENTU)"
-               " select 90, ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=2 and NAZWA={}", paintName);
+               " select 90, ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=2 and NAZWA={}",
+               paintName);
     open();
     desk.menu("Zaznaczenie według listy artykułów");
     desk.choose("Sezon");

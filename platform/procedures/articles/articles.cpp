@@ -10,8 +10,11 @@ void giveIndex(Server& db, ref article, const Counter& counter, const std::strin
 {
     if (!contains(mask, "#")) return;
     auto taken = [&](const std::string& index) {
-        return anyRow(db, "from ARTYKUL where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {})"
-                          " and " + column + " = {}", counter.company, index);
+        return anyRow(db,
+                      "from ARTYKUL where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {})"
+                      " and "
+                          + column + " = {}",
+                      counter.company, index);
     };
     updateRow(db, "ARTYKUL", article, {{column, nextByMask(db, counter, CLIP(mask), taken)}});
 }
@@ -42,7 +45,8 @@ void giveIndexes(Server& db, ref article)
     for (auto& [company, warehouse, category, catalogueMask, tradeMask] : db.select<ref, ref, ref, std::string, std::string>(
              "select m.ID_FIRMY, a.ID_MAGAZYNU, a.ID_KATEGORII, k.MASKA_I_KATALOG, k.MASKA_I_HANDL from ARTYKUL a"
              " join MAGAZYN m on m.ID_MAGAZYNU = a.ID_MAGAZYNU join KATEGORIA_ARTYKULU k on k.ID_KATEGORII = a.ID_KATEGORII"
-             " where a.ID_ARTYKULU = {}", article)) {
+             " where a.ID_ARTYKULU = {}",
+             article)) {
         giveIndex(db, article, {catalogueIndex, company, warehouse, category}, "INDEKS_KATALOGOWY", catalogueMask);
         giveIndex(db, article, {tradeIndex, company, warehouse, category}, "INDEKS_HANDLOWY", tradeMask);
     }

@@ -4,7 +4,7 @@
 #include "platform/procedures/common/rows.hpp"
 
 namespace articles {
-enum Series { catalogueIndex = 5, tradeIndex = 6, barcode = 8 };     // kinds of NUMERACJA
+enum Series { catalogueIndex = 5, tradeIndex = 6, barcode = 8 };  // kinds of NUMERACJA
 
 // To stand after "in": the user's marks of the kind, or with kind 0 the one article.
 std::string chosen(ref article, int kind, ref user);

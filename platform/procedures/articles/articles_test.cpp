@@ -147,8 +147,8 @@ TEST_F(ArticleRegister, PurchasePricesFollowTheLastDeliveryOrTheDefinition)
 TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
 {
     firm.transfer({{cement, 5}});
-    auto twin = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=2 and INDEKS_KATALOGOWY={}",
-                              of("INDEKS_KATALOGOWY", cement));
+    auto twin =
+        db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU=2 and INDEKS_KATALOGOWY={}", of("INDEKS_KATALOGOWY", cement));
     std::string stock = of("STAN", twin);
     db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", cement);
     db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI='A'");

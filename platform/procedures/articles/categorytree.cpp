@@ -5,16 +5,17 @@
 namespace articles {
 namespace {
 
-constexpr int deepest = 10, mostSiblings = 999;      // 30 characters of code, 3 digits a level
+constexpr int deepest = 10, mostSiblings = 999;  // 30 characters of code, 3 digits a level
 constexpr auto noSuchBranch = "Nie ma takiej kategorii wielopoziomowej!";
 
 }
 
 CategoryTree::CategoryTree(Server& db, ref warehouse) : db(db), warehouse(warehouse)
 {
-    for (auto& [id, level, code] : db.select<ref, int, std::string>(
-             "select ID_KATEGORII_TREE, POZIOM, KOD_TREE from KATEGORIA_ARTYKULU_TREE"
-             " where ID_MAGAZYNU = {} and POZIOM > 0 order by KOD_TREE", warehouse))
+    for (auto& [id, level, code] :
+         db.select<ref, int, std::string>("select ID_KATEGORII_TREE, POZIOM, KOD_TREE from KATEGORIA_ARTYKULU_TREE"
+                                          " where ID_MAGAZYNU = {} and POZIOM > 0 order by KOD_TREE",
+                                          warehouse))
         branches.push_back({id, level, code});
 }
 
@@ -43,8 +44,8 @@ ref CategoryTree::add(ref parent, text name)
 {
     ref company = db.value<ref>("select ID_FIRMY from MAGAZYN where ID_MAGAZYNU = {}", warehouse);
     if (!company) throw Refusal("Nie ma takiego magazynu!");
-    ref id = insertRow(db, "KATEGORIA_ARTYKULU_TREE",
-                       {{"ID_FIRMY", company}, {"ID_MAGAZYNU", warehouse}, {"NAZWA", name}, {"ROZWIN_ZWIN", 1}});
+    ref id =
+        insertRow(db, "KATEGORIA_ARTYKULU_TREE", {{"ID_FIRMY", company}, {"ID_MAGAZYNU", warehouse}, {"NAZWA", name}, {"ROZWIN_ZWIN", 1}});
     std::size_t before = parent ? endOf(placeOf(parent)) : branches.size();
     branches.insert(branches.begin() + std::ptrdiff_t(before), {id, parent ? branches[placeOf(parent)].level + 1 : 1, ""});
     return id;

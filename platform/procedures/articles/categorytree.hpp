@@ -6,21 +6,25 @@ namespace articles {
 
 class CategoryTree {
 public:
-    struct Branch { ref id; int level; std::string code; };
+    struct Branch {
+        ref id;
+        int level;
+        std::string code;
+    };
 
     CategoryTree(Server&, ref warehouse);
-    static CategoryTree of(Server&, ref branch);     // refuses one that does not exist
+    static CategoryTree of(Server&, ref branch);  // refuses one that does not exist
 
-    std::size_t placeOf(ref branch) const;           // refuses one that is not in this tree
-    std::size_t endOf(std::size_t place) const;      // just after all that is below it
+    std::size_t placeOf(ref branch) const;       // refuses one that is not in this tree
+    std::size_t endOf(std::size_t place) const;  // just after all that is below it
     // Behind the last branch under `parent`, or of the top when that is 0.
     ref add(ref parent, text name);
     // With all below it, to stand before `before` at that level.
     void move(std::size_t place, std::size_t before, int level);
-    void remove(std::size_t from, std::size_t to);   // their articles lose the category
-    void store();                                    // refuses a tree too deep or too wide for the codes
+    void remove(std::size_t from, std::size_t to);  // their articles lose the category
+    void store();                                   // refuses a tree too deep or too wide for the codes
 
-    std::vector<Branch> branches;                    // in the order of a walk from the top, levels from 1
+    std::vector<Branch> branches;  // in the order of a walk from the top, levels from 1
 private:
     Server& db;
     ref warehouse;

@@ -15,7 +15,8 @@ Rows followDeliveries(Server& db, const Marked& a)
         for (auto [net, gross] : db.select<decimal, decimal>(
                  "select CENA_NETTO_R / PRZELICZNIK, CENA_BRUTTO_R / PRZELICZNIK from A1_POZYCJA where ID_ARTYKULU = {}"
                  " and RODZAJ_POZYCJI = 'P' and POZ_PRZYCHODU_OK = 1 and ILOSC > 0 and CENA_NETTO_R > 0"
-                 " order by DATA desc, ID_POZ_DOK_MAG desc limit 1", article))
+                 " order by DATA desc, ID_POZ_DOK_MAG desc limit 1",
+                 article))
             articles::setPurchasePrice(db, article, {net, gross});
     return {};
 }

@@ -10,7 +10,7 @@ struct Generation : Group {
     COLUMN(ref,   company);
     COLUMN(ref,   warehouse);
     COLUMN(ref,   article);
-    COLUMN(int32, kind);                             // of the marks: articles or positions; 0 = the one article
+    COLUMN(int32, kind);  // of the marks: articles or positions; 0 = the one article
     COLUMN(ref,   user);
 };
 
@@ -29,8 +29,10 @@ std::string nextCode(Server& db, ref company)
     if (checked) format.pop_back();
     auto complete = [&](const std::string& digits) { return checked ? withCheckDigit(digits) : digits; };
     return complete(articles::nextByMask(db, {articles::barcode, company}, format, [&](const std::string& digits) {
-        return anyRow(db, "from KOD_KRESKOWY where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {})"
-                          " and KOD_KRESKOWY = {}", company, complete(digits));
+        return anyRow(db,
+                      "from KOD_KRESKOWY where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {})"
+                      " and KOD_KRESKOWY = {}",
+                      company, complete(digits));
     }));
 }
 

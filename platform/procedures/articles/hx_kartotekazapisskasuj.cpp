@@ -32,8 +32,7 @@ Rows removeArticle(Server& db, const RowCall& a)
     if (anyRow(db, "from PRODUKT_WARIANT where ID_ARTYKULU = {}", a.row)) passDefinitionOn(db, a.row);
     // The id may be given again, so nothing must be left pointing at it.
     for (text statement : {"update ARTYKUL set ID_OPAKOWANIA_REF = null where ID_OPAKOWANIA_REF = {}",
-                           "delete from ZAMIENNIK where ID_ZAMIENNIKA = {}",
-                           "delete from ARTYKUL_WIAZANY where ID_ARTYKULU_WIAZ = {}",
+                           "delete from ZAMIENNIK where ID_ZAMIENNIKA = {}", "delete from ARTYKUL_WIAZANY where ID_ARTYKULU_WIAZ = {}",
                            "delete from ZAZNACZONE where ID = {} and UZYCIE in (102, 103, 104, 106)",
                            "delete from EDOKUMENT where UZYCIE = 102 and ID_OBIEKTU = {}",
                            "delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_ELEMENTU = {}"

@@ -12,8 +12,8 @@ Rows checkBranch(Server& db, const Branch& a)
 {
     constexpr std::size_t codeOfLevel = 3;
     auto found = db.select<ref, int, std::string>(
-        "select ID_MAGAZYNU, POZIOM, KOD_TREE from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE = {} and ID_FIRMY = {}",
-        a.branch, a.company);
+        "select ID_MAGAZYNU, POZIOM, KOD_TREE from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE = {} and ID_FIRMY = {}", a.branch,
+        a.company);
     if (found.empty()) throw Refusal("Nie ma takiej kategorii wielopoziomowej!");
     auto& [warehouse, level, code] = found[0];
     if (anyRow(db, "from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU = {} and POZIOM > {} and KOD_TREE like {}", warehouse, level,

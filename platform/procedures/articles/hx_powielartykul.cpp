@@ -14,7 +14,8 @@ void copyRows(Server& db, const std::string& table, ref from, ref to, text ownId
 {
     std::string columns = columnsOf(table, {"ID_ARTYKULU", ownId});
     db.execute("insert into " + table + " (ID_ARTYKULU, " + columns + ") select {}, " + columns + " from " + table
-                   + " where ID_ARTYKULU = {}", to, from);
+                   + " where ID_ARTYKULU = {}",
+               to, from);
 }
 
 void copyUnits(Server& db, ref from, ref to)
@@ -28,8 +29,10 @@ void copyUnits(Server& db, ref from, ref to)
 
 void copyVariants(Server& db, ref from, ref to)
 {
-    for (ref variant : readIds(db, "select ID_WARIANTU from PRODUKT_WARIANT where ID_ARTYKULU ="
-                                   " (select coalesce(ID_ARTYKULU_PROD, ID_ARTYKULU) from ARTYKUL where ID_ARTYKULU = {})", from)) {
+    for (ref variant : readIds(db,
+                               "select ID_WARIANTU from PRODUKT_WARIANT where ID_ARTYKULU ="
+                               " (select coalesce(ID_ARTYKULU_PROD, ID_ARTYKULU) from ARTYKUL where ID_ARTYKULU = {})",
+                               from)) {
         ref made = copyRow(db, "PRODUKT_WARIANT", variant, {{"ID_ARTYKULU", to}});
         for (ref component : readIds(db, "select ID_DEFINICJI from DEFINICJA_PRODUKTU where ID_WARIANTU = {}", variant))
             copyRow(db, "DEFINICJA_PRODUKTU", component, {{"ID_ARTYKULU", to}, {"ID_WARIANTU", made}});
@@ -40,15 +43,24 @@ Rows duplicate(Server& db, const Duplicate& a)
 {
     if (!anyRow(db, "from ARTYKUL where ID_ARTYKULU = {}", a.article)) throw Refusal("Artykuł został usunięty przez innego użytkownika!");
     ref made = copyRow(db, "ARTYKUL", a.article,
-                       {{"STAN", 0}, {"ILOSC_EDYTOWANA", 0}, {"ZAREZERWOWANO", 0}, {"OD_DOSTAWCOW", 0}, {"DO_ODBIORCOW", 0},
-                        {"KOD_KRESKOWY", ""}, {"PLU", 0}, {"INDEKS_KATALOGOWY", ""}, {"INDEKS_HANDLOWY", ""}, {"JEST_ZDJECIE", 0},
-                        {"SEMAFOR", a.asGoods ? ref() : a.user}, {"FLAGA_STANU", !a.asGoods}});
+                       {{"STAN", 0},
+                        {"ILOSC_EDYTOWANA", 0},
+                        {"ZAREZERWOWANO", 0},
+                        {"OD_DOSTAWCOW", 0},
+                        {"DO_ODBIORCOW", 0},
+                        {"KOD_KRESKOWY", ""},
+                        {"PLU", 0},
+                        {"INDEKS_KATALOGOWY", ""},
+                        {"INDEKS_HANDLOWY", ""},
+                        {"JEST_ZDJECIE", 0},
+                        {"SEMAFOR", a.asGoods ? ref() : a.user},
+                        {"FLAGA_STANU", !a.asGoods}});
     updateRow(db, "ARTYKUL", made, {{"ID_ARTYKULU_PROD", made}});
     copyRows(db, "CENA_ARTYKULU", a.article, made);
     copyUnits(db, a.article, made);
     if (a.asGoods) {
         updateRow(db, "ARTYKUL", made, {{"RODZAJ", "Towar"}, {"ID_OPAKOWANIA_REF", ref()}, {"IND_KAT_TOWAR_ZAST", ""}});
-        articles::giveIndexes(db, made);             // no form will
+        articles::giveIndexes(db, made);  // no form will
         updateRow(db, "ARTYKUL", a.article, {{"ID_OPAKOWANIA_REF", made}});
         return Rows::of(made);
     }

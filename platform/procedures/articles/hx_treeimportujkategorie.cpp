@@ -11,12 +11,12 @@ struct Import : Group {
 Rows importFlat(Server& db, const Import& a)
 {
     articles::CategoryTree tree(db, a.warehouse);
-    for (auto& [category, name] : db.select<ref, std::string>(
-             "select ID_KATEGORII, NAZWA from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {}"
-             " and NAZWA not in (select NAZWA from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU = {}) order by NAZWA",
-             a.warehouse, a.warehouse))
-        db.execute("update ARTYKUL set ID_KATEGORII_TREE = {} where ID_MAGAZYNU = {} and ID_KATEGORII = {}",
-                   tree.add(0, name), a.warehouse, category);
+    for (auto& [category, name] :
+         db.select<ref, std::string>("select ID_KATEGORII, NAZWA from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {}"
+                                     " and NAZWA not in (select NAZWA from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU = {}) order by NAZWA",
+                                     a.warehouse, a.warehouse))
+        db.execute("update ARTYKUL set ID_KATEGORII_TREE = {} where ID_MAGAZYNU = {} and ID_KATEGORII = {}", tree.add(0, name), a.warehouse,
+                   category);
     tree.store();
     return {};
 }

@@ -13,7 +13,7 @@ struct Import : Group {
 Rows importTree(Server& db, const Import& a)
 {
     articles::CategoryTree tree(db, a.warehouse);
-    std::vector<ref> path{ref()};                    // the copies from the top down to the last one
+    std::vector<ref> path{ref()};  // the copies from the top down to the last one
     for (auto& [branch, level, name] : db.select<ref, int, std::string>(
              "select ID_KATEGORII_TREE, POZIOM, NAZWA from KATEGORIA_ARTYKULU_TREE where ID_MAGAZYNU = {} and POZIOM > 0 order by KOD_TREE",
              a.source)) {

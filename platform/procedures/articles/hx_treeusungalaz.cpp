@@ -36,7 +36,7 @@ Rows removeAll(Server& db, const WholeTree& a)
     return {};
 }
 
-const Procedure registered[]{{"HX_TreeUsunGalaz", removeBranch}, {"HX_TreeUsun", removeOfWarehouse},
-                             {"HX_TreeUsunGalazWszystkie", removeAll}};
+const Procedure registered[]{
+    {"HX_TreeUsunGalaz", removeBranch}, {"HX_TreeUsun", removeOfWarehouse}, {"HX_TreeUsunGalazWszystkie", removeAll}};
 
 }

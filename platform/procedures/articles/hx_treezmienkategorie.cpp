@@ -16,7 +16,8 @@ Rows moveToBranch(Server& db, const Move& a)
     if (!anyRow(db, "from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE = {} and ID_MAGAZYNU = {}", a.branch, a.warehouse))
         throw Refusal("W tym magazynie nie ma takiej kategorii wielopoziomowej!");
     db.execute("update ARTYKUL set ID_KATEGORII_TREE = {} where +ID_MAGAZYNU = {} and ID_ARTYKULU in "
-                   + articles::chosen(a.article, a.kind, a.user), a.branch, a.warehouse);
+                   + articles::chosen(a.article, a.kind, a.user),
+               a.branch, a.warehouse);
     return {};
 }
 const Procedure registered{"HX_TreeZmienKategorie", moveToBranch};

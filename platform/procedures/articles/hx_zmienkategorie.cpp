@@ -18,17 +18,23 @@ struct Move : Group {
 void adjustPrices(Server& db, ref article, ref category)
 {
     if (!anyRow(db, "from CENA_KATEGORII where ID_KATEGORII = {}", category)) return;
-    auto [purchase, vat] = db.select<decimal, std::string>("select CENA_ZAKUPU_NETTO, VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}",
-                                                           article).at(0);
-    for (auto [column, markup] : db.select<ref, decimal>(
-             "select ID_CENY, NARZUT from CENA_KATEGORII where ID_KATEGORII = {}"
-             " and ID_CENY not in (select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU = {})", category, article)) {
+    auto [purchase, vat] =
+        db.select<decimal, std::string>("select CENA_ZAKUPU_NETTO, VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article).at(0);
+    for (auto [column, markup] : db.select<ref, decimal>("select ID_CENY, NARZUT from CENA_KATEGORII where ID_KATEGORII = {}"
+                                                         " and ID_CENY not in (select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU = {})",
+                                                         category, article)) {
         Amount price = fromNet(money(purchase * (1 + markup / 100)), vatRate(db, vat));
-        insertRow(db, "CENA_ARTYKULU", {{"ID_ARTYKULU", article}, {"ID_CENY", column}, {"CENA_NETTO", price.net},
-                                        {"CENA_BRUTTO", price.gross}, {"PRZELICZNIK_WAL", 1}, {"AKT_CEN_PRZY_DOSTAWIE", 1}});
+        insertRow(db, "CENA_ARTYKULU",
+                  {{"ID_ARTYKULU", article},
+                   {"ID_CENY", column},
+                   {"CENA_NETTO", price.net},
+                   {"CENA_BRUTTO", price.gross},
+                   {"PRZELICZNIK_WAL", 1},
+                   {"AKT_CEN_PRZY_DOSTAWIE", 1}});
     }
     db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {}"
-               " and ID_CENY not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = {})", article, category);
+               " and ID_CENY not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = {})",
+               article, category);
     db.execute("update ARTYKUL set ID_CENY_DOM = coalesce((select ID_DOMYSLNEJ_CENY from KATEGORIA_ARTYKULU where ID_KATEGORII = {}),"
                " (select min(ID_CENY) from CENA_KATEGORII where ID_KATEGORII = {})) where ID_ARTYKULU = {}"
                " and coalesce(ID_CENY_DOM, 0) not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = {})",
@@ -39,8 +45,10 @@ Rows moveToCategory(Server& db, const Move& a)
 {
     if (!anyRow(db, "from KATEGORIA_ARTYKULU where ID_KATEGORII = {} and ID_MAGAZYNU = {}", a.category, a.warehouse))
         throw Refusal("W tym magazynie nie ma takiej kategorii!");
-    for (ref article : readIds(db, "select ID_ARTYKULU from ARTYKUL where +ID_MAGAZYNU = {} and ID_ARTYKULU in "
-                                       + articles::chosen(a.article, a.kind, a.user) + " order by NAZWA", a.warehouse)) {
+    for (ref article : readIds(db,
+                               "select ID_ARTYKULU from ARTYKUL where +ID_MAGAZYNU = {} and ID_ARTYKULU in "
+                                   + articles::chosen(a.article, a.kind, a.user) + " order by NAZWA",
+                               a.warehouse)) {
         articleLocks.requireFree(db, article, a.user);
         updateRow(db, "ARTYKUL", article, {{"ID_KATEGORII", a.category}});
         adjustPrices(db, article, a.category);

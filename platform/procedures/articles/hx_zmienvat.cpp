@@ -7,7 +7,7 @@ struct Change : Group {
     COLUMN(ref,     company);
     COLUMN(Text<3>, oldCode);
     COLUMN(Text<3>, newCode);
-    COLUMN(Text<6>, recomputed);                     // "Netto" or "Brutto": the other side of each price stays
+    COLUMN(Text<6>, recomputed);  // "Netto" or "Brutto": the other side of each price stays
 };
 
 Rows changeVat(Server& db, const Change& a)

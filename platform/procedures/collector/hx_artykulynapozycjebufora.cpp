@@ -8,7 +8,7 @@ constexpr int typedQuantities = 106, bufferLines = 500;
 
 struct Filling : Group {
     COLUMN(ref,     buffer);
-    COLUMN(Text<1>, prices);                         // s sale, z purchase
+    COLUMN(Text<1>, prices);  // s sale, z purchase
     COLUMN(int32,   marks);
     COLUMN(ref,     user);
 };
@@ -20,11 +20,16 @@ Rows addMarkedArticles(Server& db, const Filling& a)
     std::string quantity = "coalesce(nullif(q.ILOSC, 0), nullif(z.ILOSC, 0), j.PRZELICZNIK, 1)";
     db.execute("insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, NAZWA_ARTYKULU, PLU, KOD_KRESKOWY, INDEKS_KATALOGOWY, RODZAJ_ARTYKULU, "
                "JEDNOSTKA, PRZELICZNIK, ILOSC, DO_ROZLICZENIA, POZ_OK) select {}, a.ID_ARTYKULU, a.NAZWA, a.PLU, a.KOD_KRESKOWY, "
-               "a.INDEKS_KATALOGOWY, a.RODZAJ, j.SKROT, coalesce(j.PRZELICZNIK, 1), " + quantity + ", " + quantity + ", 1 "
-               "from ZAZNACZONE z join ARTYKUL a on a.ID_ARTYKULU = z.ID "
-               "left join JEDNOSTKA j on j.ID_JEDNOSTKI = coalesce(" + unit + ", a.ID_JEDNOSTKI) "
-               "left join ZAZNACZONE q on q.UZYCIE = {} and q.ID_SESJI = z.ID_SESJI and q.ID = z.ID "
-               "where z.UZYCIE = {} and z.ID_SESJI = {} order by z.ID_AUTO", a.buffer, typedQuantities, a.marks, a.user);
+               "a.INDEKS_KATALOGOWY, a.RODZAJ, j.SKROT, coalesce(j.PRZELICZNIK, 1), "
+                   + quantity + ", " + quantity
+                   + ", 1 "
+                     "from ZAZNACZONE z join ARTYKUL a on a.ID_ARTYKULU = z.ID "
+                     "left join JEDNOSTKA j on j.ID_JEDNOSTKI = coalesce("
+                   + unit
+                   + ", a.ID_JEDNOSTKI) "
+                     "left join ZAZNACZONE q on q.UZYCIE = {} and q.ID_SESJI = z.ID_SESJI and q.ID = z.ID "
+                     "where z.UZYCIE = {} and z.ID_SESJI = {} order by z.ID_AUTO",
+               a.buffer, typedQuantities, a.marks, a.user);
     db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, ID_POZYCJI from BUFOR_POZYCJA where ID_BUFORA = {}",
                bufferLines, a.user, a.buffer);
     return {};

@@ -41,7 +41,8 @@ struct Line : Group {
 std::vector<Line> linesOf(Server& db, const Transfer& a)
 {
     std::string open = sqlText("from BUFOR_POZYCJA p left join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_BUFORA = {} "
-                               "and p.DO_ROZLICZENIA > 0", a.buffer);
+                               "and p.DO_ROZLICZENIA > 0",
+                               a.buffer);
     std::string chosen = open + " and p.ID_POZYCJI in " + marked(bufferLines, a.user);
     return readAll<Line>(db, (anyRow(db, chosen) ? chosen : open) + " order by p.ID_POZYCJI");
 }
@@ -76,7 +77,7 @@ Rows transfer(Server& db, const Transfer& a)
 {
     if (a.family != warehouse::ofWarehouse) throw Refusal("W tej wersji programu bufor można przenieść tylko na dokument magazynowy!");
     warehouse::Document document = warehouse::openDocument(db, a.document, a.user);
-    if (a.contractor != 0) document.ID_KONTRAHENTA = a.contractor;       // the form may hold one that is not stored yet
+    if (a.contractor != 0) document.ID_KONTRAHENTA = a.contractor;  // the form may hold one that is not stored yet
     std::string leftOut;
     for (const Line& line : linesOf(db, a)) {
         try {

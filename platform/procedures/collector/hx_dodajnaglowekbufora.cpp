@@ -14,8 +14,9 @@ struct Header : Group {
 
 Rows addHeader(Server& db, const Header& a)
 {
-    return Rows::of(insertRow(db, "BUFOR", {{"ID_FIRMY", a.company}, {"DATA", a.day}, {"GODZINA", a.time}, {"ID_PRACOWNIKA", a.employee},
-                                            {"ID_UZYTKOWNIKA", a.user}}));
+    return Rows::of(insertRow(
+        db, "BUFOR",
+        {{"ID_FIRMY", a.company}, {"DATA", a.day}, {"GODZINA", a.time}, {"ID_PRACOWNIKA", a.employee}, {"ID_UZYTKOWNIKA", a.user}}));
 }
 const Procedure registered{"HX_DodajNaglowekBufora", addHeader};
 

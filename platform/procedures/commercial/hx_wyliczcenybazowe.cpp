@@ -1,12 +1,12 @@
 // Base prices of a document in a currency: its prices at the rate, and on a purchase their share, by value, of the added costs.
-#include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/common/rows.hpp"
 #include <map>
 
 namespace {
 struct Arguments : Group {
     COLUMN(ref,     invoice);
-    COLUMN(ref,     position);                       // 0 all
+    COLUMN(ref,     position);  // 0 all
     COLUMN(Text<6>, mode);
     COLUMN(decimal, rate);
     COLUMN(bool,    costsInBaseCurrency);
@@ -22,8 +22,8 @@ std::map<ref, decimal> costMarkups(Server& db, ref invoice, decimal toCurrency)
         std::string ties = sqlText("from INTER_KOSZT_POZ where ID_KOSZTU = {}", cost);
         std::string bearers = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", invoice);
         if (anyRow(db, ties)) bearers += " and ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG " + ties + ")";
-        auto value = db.value<decimal>("select total(CENA_NETTO_WAL * (1 + RABAT / 100.0) * (1 + RABAT2 / 100.0) * ILOSC / PRZELICZNIK)" +
-                                       bearers);
+        auto value =
+            db.value<decimal>("select total(CENA_NETTO_WAL * (1 + RABAT / 100.0) * (1 + RABAT2 / 100.0) * ILOSC / PRZELICZNIK)" + bearers);
         if (value <= 0) continue;
         for (ref position : readIds(db, "select ID_POZ_DOK_MAG" + bearers)) markups[position] += amount * toCurrency / value;
     }
@@ -33,7 +33,8 @@ std::map<ref, decimal> costMarkups(Server& db, ref invoice, decimal toCurrency)
 Rows compute(Server& db, const Arguments& a)
 {
     auto header = db.select<bool, bool>("select TYP_DOKUMENTU = 'z', POZ_KOSZTOWE_BAZOWE from DOKUMENT_HANDLOWY"
-                                        " where ID_DOKUMENTU_HANDLOWEGO = {} and DOK_WAL = 1", a.invoice);
+                                        " where ID_DOKUMENTU_HANDLOWEGO = {} and DOK_WAL = 1",
+                                        a.invoice);
     if (header.empty()) return {};
     if (a.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     auto [purchase, costsInBase] = header[0];
@@ -41,7 +42,8 @@ Rows compute(Server& db, const Arguments& a)
     if (purchase) markups = costMarkups(db, a.invoice, costsInBase || a.costsInBaseCurrency ? 1 / a.rate : 1);
     for (auto [position, net, gross, code] : db.select<ref, decimal, decimal, std::string>(
              "select ID_POZ_DOK_MAG, CENA_NETTO_WAL, CENA_BRUTTO_WAL, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-             " where ID_DOK_HANDLOWEGO = {}", a.invoice)) {
+             " where ID_DOK_HANDLOWEGO = {}",
+             a.invoice)) {
         auto markup = markups.find(position);
         // One position's change moves the shares of all that bear a cost.
         if (a.position && position != a.position && markup == markups.end()) continue;

@@ -7,7 +7,7 @@
 namespace invoices {
 namespace {
 constexpr text headers = "DOKUMENT_HANDLOWY";
-constexpr int advanceInvoice = 3;                    // TRYBREJESTRACJI
+constexpr int advanceInvoice = 3;  // TRYBREJESTRACJI
 const std::string vatTables[] = {"INTER_DOKH_VAT", "INTER_DOKH_VAT_UE", "INTER_DOK_VAT"};
 
 struct Invoice : Group {
@@ -55,22 +55,35 @@ bool changedByHand(Server& db, const std::string& table, ref invoice)
 
 bool agreesWithHeader(Server& db, const std::string& table, ref invoice)
 {
-    return anyRow(db, "from DOKUMENT_HANDLOWY" + whereInvoice(invoice) + " and (WARTOSC_NETTO, WARTOSC_BRUTTO) ="
-                      " (select round(sum(NETTO), 2), round(sum(NETTO + VAT), 2) from " + table + whereInvoice(invoice) + ")");
+    return anyRow(db, "from DOKUMENT_HANDLOWY" + whereInvoice(invoice)
+                          + " and (WARTOSC_NETTO, WARTOSC_BRUTTO) ="
+                            " (select round(sum(NETTO), 2), round(sum(NETTO + VAT), 2) from "
+                          + table + whereInvoice(invoice) + ")");
 }
 
 void registerVat(Server& db, ref invoice, const Invoice& h, text mode, const std::string& positions)
 {
-    for (auto [day, document] : db.select<date, ref>(
-             "select d.DATA_VAT, min(d.ID_DOK_MAGAZYNOWEGO) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-             " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where " + positions + " group by 1")) {
+    for (auto [day, document] : db.select<date, ref>("select d.DATA_VAT, min(d.ID_DOK_MAGAZYNOWEGO) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                                     " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where "
+                                                     + positions + " group by 1")) {
         Calendar when = calendarOf(day);
         for (const warehouse::VatLine& line : warehouse::vatLines(db, positions + sqlText(" and d.DATA_VAT = {}", day), mode))
-            insertRow(db, "INTER_DOK_VAT", {
-                {"ID_DOKUMENTU_HANDLOWEGO", invoice}, {"ID_DOK_MAGAZYNOWEGO", document}, {"DATA_VAT", day}, {"KOD_VAT", line.code},
-                {"NETTO", line.base.net}, {"VAT", line.base.vat()}, {"NETTO_WAL", line.currency.net}, {"VAT_WAL", line.currency.vat()},
-                {"SPRZEDAZ", h.TYP_DOKUMENTU == "s"}, {"ZAKUP", h.TYP_DOKUMENTU == "z"}, {"MIESIAC", when.month},
-                {"KWARTAL", (when.month + 2) / 3}, {"ROK", when.year}});
+            insertRow(db, "INTER_DOK_VAT",
+                      {
+                          {"ID_DOKUMENTU_HANDLOWEGO", invoice},
+                          {"ID_DOK_MAGAZYNOWEGO", document},
+                          {"DATA_VAT", day},
+                          {"KOD_VAT", line.code},
+                          {"NETTO", line.base.net},
+                          {"VAT", line.base.vat()},
+                          {"NETTO_WAL", line.currency.net},
+                          {"VAT_WAL", line.currency.vat()},
+                          {"SPRZEDAZ", h.TYP_DOKUMENTU == "s"},
+                          {"ZAKUP", h.TYP_DOKUMENTU == "z"},
+                          {"MIESIAC", when.month},
+                          {"KWARTAL", (when.month + 2) / 3},
+                          {"ROK", when.year},
+                      });
     }
 }
 }
@@ -123,11 +136,16 @@ void computeVat(Server& db, ref invoice, text mode, ref document)
     std::string positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", invoice);
     if (document) positions = sqlText("(" + positions + " or p.ID_DOK_MAGAZYNOWEGO = {})", document);
     for (const warehouse::VatLine& line : warehouse::vatLines(db, positions, mode)) {
-        insertRow(db, "INTER_DOKH_VAT", {{"ID_DOKUMENTU_HANDLOWEGO", invoice}, {"KOD_VAT", line.code}, {"NETTO", line.base.net},
-                                         {"VAT", line.base.vat()}, {"NETTO_WAL", line.currency.net}, {"VAT_WAL", line.currency.vat()}});
+        insertRow(db, "INTER_DOKH_VAT",
+                  {{"ID_DOKUMENTU_HANDLOWEGO", invoice},
+                   {"KOD_VAT", line.code},
+                   {"NETTO", line.base.net},
+                   {"VAT", line.base.vat()},
+                   {"NETTO_WAL", line.currency.net},
+                   {"VAT_WAL", line.currency.vat()}});
         if (h.european)
-            insertRow(db, "INTER_DOKH_VAT_UE", {{"ID_DOKUMENTU_HANDLOWEGO", invoice}, {"KOD_VAT", line.code}, {"NETTO", line.base.net},
-                                                {"VAT", line.base.vat()}});
+            insertRow(db, "INTER_DOKH_VAT_UE",
+                      {{"ID_DOKUMENTU_HANDLOWEGO", invoice}, {"KOD_VAT", line.code}, {"NETTO", line.base.net}, {"VAT", line.base.vat()}});
     }
     registerVat(db, invoice, h, mode, positions);
 }
@@ -140,10 +158,17 @@ ref approve(Server& db, ref invoice)
     bool verified = changedByHand(db, "INTER_DOKH_VAT", invoice) || changedByHand(db, "INTER_DOK_VAT", invoice);
     if (!verified || h.TYP_DOKUMENTU == "s") computeVat(db, invoice, h.OBLICZANIE_WG_CEN);
     std::string table = changedByHand(db, "INTER_DOK_VAT", invoice) ? "INTER_DOK_VAT" : "INTER_DOKH_VAT";
-    auto [net, gross, currencyNet, currencyGross] = db.select<Decimal<2>, Decimal<2>, Decimal<2>, Decimal<2>>(
-        "select total(NETTO), total(NETTO + VAT), total(NETTO_WAL), total(NETTO_WAL + VAT_WAL) from " + table + where).at(0);
-    updateRow(db, headers, invoice, {{"WARTOSC_NETTO", net}, {"WARTOSC_BRUTTO", gross}, {"WARTOSC_NETTO_WAL", currencyNet},
-                                     {"WARTOSC_BRUTTO_WAL", currencyGross}, {"FLAGA_STANU", +warehouse::atRest}, {"SEMAFOR", ref()}});
+    auto [net, gross, currencyNet, currencyGross] =
+        db.select<Decimal<2>, Decimal<2>, Decimal<2>, Decimal<2>>(
+              "select total(NETTO), total(NETTO + VAT), total(NETTO_WAL), total(NETTO_WAL + VAT_WAL) from " + table + where)
+            .at(0);
+    updateRow(db, headers, invoice,
+              {{"WARTOSC_NETTO", net},
+               {"WARTOSC_BRUTTO", gross},
+               {"WARTOSC_NETTO_WAL", currencyNet},
+               {"WARTOSC_BRUTTO_WAL", currencyGross},
+               {"FLAGA_STANU", +warehouse::atRest},
+               {"SEMAFOR", ref()}});
     db.execute("delete from T_DOKUMENT_HANDLOWY" + where);
     if (h.TRYBREJESTRACJI != warehouse::ordinary && h.TRYBREJESTRACJI != advanceInvoice && h.TRYBREJESTRACJI != warehouse::deferred)
         return 0;
@@ -160,15 +185,14 @@ std::vector<warehouse::Document> documentsOf(Server& db, ref invoice)
 void undoEditOfDocuments(Server& db, ref invoice)
 {
     using namespace warehouse;
-    constexpr int attached = 10, detached = 11;      // FLAGA_STANU of a position, of a document
+    constexpr int attached = 10, detached = 11;  // FLAGA_STANU of a position, of a document
     for (const Document& d : documentsOf(db, invoice)) {
         std::string ofDocument = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", d.id());
         if (d.FLAGA_STANU == added) deleteDocument(db, d);
         else if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofDocument + " and FLAGA_STANU = {}", attached)) {
             db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = null, FLAGA_STANU = 0" + ofDocument);
             db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = null, FLAGA_STANU = 0, SEMAFOR = null" + ofDocument);
-        } else if (d.FLAGA_STANU == changed || d.FLAGA_STANU == detached)
-            warehouse::cancelChange(db, d);
+        } else if (d.FLAGA_STANU == changed || d.FLAGA_STANU == detached) warehouse::cancelChange(db, d);
     }
 }
 

@@ -3,8 +3,8 @@
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace invoices {
-void beginChange(Server&, ref invoice, ref user);    // refuses what only its remarks may change in
-void lock(Server&, ref invoice, ref user);           // the same without those refusals, for its own form
+void beginChange(Server&, ref invoice, ref user);  // refuses what only its remarks may change in
+void lock(Server&, ref invoice, ref user);         // the same without those refusals, for its own form
 void cancelChange(Server&, ref invoice);
 // Fills the VAT tables from its positions and those of the warehouse document being entered. Rows changed by hand are copied first.
 void computeVat(Server&, ref invoice, text mode, ref document = 0);
@@ -13,5 +13,5 @@ ref approve(Server&, ref invoice);
 std::vector<warehouse::Document> documentsOf(Server&, ref invoice);
 // Those that the open edit made are deleted, those it attached let go, those it changed put back.
 void undoEditOfDocuments(Server&, ref invoice);
-void remove(Server&, ref invoice, ref user);         // its warehouse documents stay, not invoiced
+void remove(Server&, ref invoice, ref user);  // its warehouse documents stay, not invoiced
 }

@@ -29,7 +29,8 @@ void shortenChain(Server& db, ref first)
 Rows remove(Server& db, const Arguments& a)
 {
     auto found = db.select<int16, ref, ref, ref>("select FLAGA_STANU, SEMAFOR, ID_FZAL_ORG, ID_FZAL_OST from DOKUMENT_HANDLOWY"
-                                                 " where ID_DOKUMENTU_HANDLOWEGO = {}", a.invoice);
+                                                 " where ID_DOKUMENTU_HANDLOWEGO = {}",
+                                                 a.invoice);
     if (found.empty()) throw Refusal("Nie znaleziono dokumentu handlowego!");
     auto [state, holder, firstAdvance, lastAdvance] = found[0];
     refuseForeignLock(holder, a.user);

@@ -16,7 +16,8 @@ Rows cancel(Server& db, const Arguments& a)
         throw Refusal("Dokument handlowy nie ma niezatwierdzonych zmian!");
     invoices::undoEditOfDocuments(db, a.invoice);
     invoices::cancelChange(db, a.invoice);
-    db.execute("update INTER_FIN_ROZRACH set ID_FAKTURY = 0, FLAGA_STANU = 0 where ID_FAKTURY = {} and FLAGA_STANU = {}", a.invoice, linked);
+    db.execute("update INTER_FIN_ROZRACH set ID_FAKTURY = 0, FLAGA_STANU = 0 where ID_FAKTURY = {} and FLAGA_STANU = {}", a.invoice,
+               linked);
     db.execute("update INTER_FIN_ROZRACH set FLAGA_STANU = 0 where ID_FAKTURY = {} and FLAGA_STANU = {}", a.invoice, unlinked);
     db.execute("delete from DOK_ROZLICZ_TMP where ID_DOKUMENTU_HANDLOWEGO = {}", a.invoice);
     return {};

@@ -24,13 +24,17 @@ template <const LockedTable& table> Rows unlock(Server& db, const RowCall& call)
 {
     requireNamed(table, call);
     db.execute("update " + std::string(table.name) + " set SEMAFOR = null, FLAGA_STANU = 0 where " + std::string(table.keyColumn)
-               + " = {} and (SEMAFOR is null or SEMAFOR = {})", call.row, call.user);
+                   + " = {} and (SEMAFOR is null or SEMAFOR = {})",
+               call.row, call.user);
     return {};
 }
 
 const Procedure registered[] = {
-    {"HX_KartotekaSemaforUstaw", lock<articleLocks>},     {"HX_KartotekaSemaforPoloz", unlock<articleLocks>},
-    {"HXW_KartotekaSemaforUstaw", lock<contractorLocks>}, {"HXW_KartotekaSemaforPoloz", unlock<contractorLocks>}};
+    {"HX_KartotekaSemaforUstaw", lock<articleLocks>},
+    {"HX_KartotekaSemaforPoloz", unlock<articleLocks>},
+    {"HXW_KartotekaSemaforUstaw", lock<contractorLocks>},
+    {"HXW_KartotekaSemaforPoloz", unlock<contractorLocks>},
+};
 
 }
 

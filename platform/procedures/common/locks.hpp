@@ -13,7 +13,7 @@ struct LockedTable {
 
     // Refuses a row that is gone, or that another user holds: then the text contains "Lock", by which windows know it.
     void requireFree(Server&, ref row, ref user) const;
-    void requireFree(Server&, const RowCall&) const; // and a call that names another table
+    void requireFree(Server&, const RowCall&) const;  // and a call that names another table
 };
 inline constexpr LockedTable articleLocks{"ARTYKUL", "ID_ARTYKULU", "Artykuł"};
 inline constexpr LockedTable contractorLocks{"KONTRAHENT", "ID_KONTRAHENTA", "Kontrahent"};

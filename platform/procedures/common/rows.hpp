@@ -42,9 +42,9 @@ struct Assigned {
     text column;
     Value value;
 };
-ref insertRow(Server&, text table, std::initializer_list<Assigned>);             // answers the row's id
+ref insertRow(Server&, text table, std::initializer_list<Assigned>);  // answers the row's id
 void updateRow(Server&, text table, ref id, std::initializer_list<Assigned>);
-ref copyRow(Server&, text table, ref id, std::initializer_list<Assigned> otherwise);     // answers the id of the copy
+ref copyRow(Server&, text table, ref id, std::initializer_list<Assigned> otherwise);  // answers the id of the copy
 
 enum MarksOf { warehouseDocumentMarks = 1, invoiceMarks = 4, linkedArticleMarks = 103, realizationMarks = 201 };
 // The user's marks of a kind, to stand after "in".

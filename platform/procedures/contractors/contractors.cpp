@@ -10,7 +10,8 @@ void move(Server& db, const Move& a, const std::string& dictionary, const std::s
     if (!a.marks) contractorLocks.requireFree(db, a.contractor, a.user);
     std::string moved = a.marks ? marked(a.marks, a.user) : sqlText("({})", a.contractor);
     db.execute("update KONTRAHENT set " + column + " = {} where ID_FIRMY = {} and (SEMAFOR is null or SEMAFOR = {}) and ID_KONTRAHENTA in "
-               + moved, a.target, a.company, a.user);
+                   + moved,
+               a.target, a.company, a.user);
 }
 
 }

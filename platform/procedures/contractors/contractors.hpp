@@ -9,7 +9,7 @@ struct Move : Group {
     COLUMN(ref,   contractor);
     COLUMN(ref,   target);
     COLUMN(ref,   user);
-    COLUMN(int32, marks);                            // 0 = the one contractor
+    COLUMN(int32, marks);  // 0 = the one contractor
 };
 // Points `column` at the row `target` of a dictionary. Marked contractors that others hold are passed over.
 void move(Server&, const Move&, const std::string& dictionary, const std::string& column);

@@ -23,8 +23,8 @@ TEST_F(Contractors, AnotherUsersLockHoldsAgainstEverything)
     EXPECT_THAT([&] { remove(held); }, locked);
     EXPECT_THAT([&] { db.call("HX_ZmienKlasyfikacje", company, held, 3, administrator, 0); }, locked);
 
-    db.execute("insert into ZAZNACZONE (ID, UZYCIE, ID_SESJI) values ({}, 120, {}), ({}, 120, {})",
-               held, administrator, customer, administrator);
+    db.execute("insert into ZAZNACZONE (ID, UZYCIE, ID_SESJI) values ({}, 120, {}), ({}, 120, {})", held, administrator, customer,
+               administrator);
     db.call("HX_ZmienGrupeCenowa", company, held, 3, administrator, 120);
     EXPECT_EQ(db.value<std::string>("select group_concat(NAZWA) from KONTRAHENT where ID_GRUPY=3"), "Budomex");
 }

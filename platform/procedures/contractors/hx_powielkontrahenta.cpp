@@ -1,6 +1,6 @@
 // Copies a contractor's own row, without what identifies it, and leaves the copy locked for the user's form.
-#include "platform/tables/kontrahent.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 namespace {
 
@@ -27,10 +27,21 @@ Rows duplicate(Server& db, const Duplicate& a)
                                              a.contractor, a.company);
     if (found.empty()) throw Refusal("Kontrahent został usunięty przez innego użytkownika!");
     const auto& [name, payer] = found[0];
-    ref made = copyRow(db, "KONTRAHENT", a.contractor, {
-        {"NAZWA", nameOfCopy(db, a.company, name)}, {"NIP", ""}, {"KOD_KRESKOWY", ""}, {"KOD_KONTRAHENTA", 0}, {"RAKS_KOD_KONTRAHENTA", ""},
-        {"ID_ALLEGRO", ""}, {"ID_RACHUNKU", ref()}, {"ID_MIEJSCA_DOSTAWY_DOM", ref()}, {"LOJAL_PKT", 0}, {"LOJAL_WARTOSC", 0},
-        {"SEMAFOR", a.user}, {"FLAGA_STANU", beingAdded}});
+    ref made = copyRow(db, "KONTRAHENT", a.contractor,
+                       {
+                           {"NAZWA", nameOfCopy(db, a.company, name)},
+                           {"NIP", ""},
+                           {"KOD_KRESKOWY", ""},
+                           {"KOD_KONTRAHENTA", 0},
+                           {"RAKS_KOD_KONTRAHENTA", ""},
+                           {"ID_ALLEGRO", ""},
+                           {"ID_RACHUNKU", ref()},
+                           {"ID_MIEJSCA_DOSTAWY_DOM", ref()},
+                           {"LOJAL_PKT", 0},
+                           {"LOJAL_WARTOSC", 0},
+                           {"SEMAFOR", a.user},
+                           {"FLAGA_STANU", beingAdded},
+                       });
     if (payer == a.contractor) updateRow(db, "KONTRAHENT", made, {{"ID_PLATNIKA", made}});
     return Rows::of(made);
 }

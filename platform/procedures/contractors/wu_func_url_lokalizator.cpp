@@ -10,7 +10,8 @@ std::string mapAddress(Server& db, ref company, std::string street, std::string 
     const std::string pattern = CLIP(companySetting(db, company, "URLLokNaMapie"));
     if (pattern.empty()) return "";
     const std::pair<text, text> parts[] = {
-        {"{ulica}", street}, {"{kod}", postcode}, {"{miasto}", city}, {"{wojewodztwo}", province}, {"{kraj}", country}};
+        {"{ulica}", street}, {"{kod}", postcode}, {"{miasto}", city}, {"{wojewodztwo}", province}, {"{kraj}", country},
+    };
     std::string address = pattern, place;
     for (const auto& [name, part] : parts) {
         address = replaced(address, name, percentEncoded(part));

@@ -11,7 +11,8 @@ struct Marked : Group {
 Rows takeFreeStock(Server& db, const Marked& a)
 {
     db.execute("update ZAZNACZONE set ILOSC=(select round(a.STAN-a.ILOSC_EDYTOWANA-a.ZAREZERWOWANO, 6) from ARTYKUL a"
-               " where a.ID_ARTYKULU=ZAZNACZONE.ID) where UZYCIE={} and ID_SESJI={}", a.kind, a.user);
+               " where a.ID_ARTYKULU=ZAZNACZONE.ID) where UZYCIE={} and ID_SESJI={}",
+               a.kind, a.user);
     db.execute("delete from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and coalesce(ILOSC, 0)<=0", a.kind, a.user);
     return {};
 }

@@ -12,8 +12,11 @@ struct Copying : Group {
 Rows copyQuantities(Server& db, const Copying& a)
 {
     std::string source = sqlText("from ZAZNACZONE s where s.UZYCIE={} and s.ID_SESJI={} and s.ID=ZAZNACZONE.ID", a.source, a.user);
-    db.execute("update ZAZNACZONE set ILOSC=(select s.ILOSC " + source + ") where UZYCIE={} and ID_SESJI={}"
-               " and exists (select 1 " + source + ")", a.target, a.user);
+    db.execute("update ZAZNACZONE set ILOSC=(select s.ILOSC " + source
+                   + ") where UZYCIE={} and ID_SESJI={}"
+                     " and exists (select 1 "
+                   + source + ")",
+               a.target, a.user);
     return {};
 }
 const Procedure registered{"HX_ZaznaczPrzepiszIlosc", copyQuantities};

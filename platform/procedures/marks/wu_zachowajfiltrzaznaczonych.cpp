@@ -14,7 +14,8 @@ Rows keepMarks(Server& db, const Keeping& a)
 {
     db.execute("delete from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID2={}", a.target, a.user, a.company);
     return Rows::of(db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) select {}, ID, {}, ID_SESJI from ZAZNACZONE"
-                               " where UZYCIE={} and ID_SESJI={} order by ID_AUTO", a.target, a.company, a.source, a.user));
+                               " where UZYCIE={} and ID_SESJI={} order by ID_AUTO",
+                               a.target, a.company, a.source, a.user));
 }
 const Procedure registered{"WU_ZachowajFiltrZaznaczonych", keepMarks};
 

@@ -25,7 +25,8 @@ Format formatOf(Server& db, const Subject& s)
 {
     auto found = db.select<std::string, bool, int, int>(
         "select FORMAT, FLAGA1, TRYB, FLAGA3 from FORMAT_NUMERACJI where ID_FIRMY = {} and RODZAJ = {} and ID_TYPU = {}"
-        " and ID_MAGAZYNU in (0, {}) order by ID_MAGAZYNU desc", s.company, s.kind, std::int64_t(s.type), s.warehouse);
+        " and ID_MAGAZYNU in (0, {}) order by ID_MAGAZYNU desc",
+        s.company, s.kind, std::int64_t(s.type), s.warehouse);
     if (found.empty()) return {};
     auto& [pattern, perWarehouse, mode, restart] = found[0];
     return {CLIP(pattern), perWarehouse, mode, restart};
@@ -35,7 +36,11 @@ std::string spell(text pattern, int figure, date when, text warehouseSymbol)
 {
     Calendar day = calendarOf(when);
     const std::pair<text, std::string> words[] = {
-        {"RRRR", padded(day.year, 4)}, {"RR", padded(day.year % 100, 2)}, {"MM", padded(day.month, 2)}, {"MAG", CLIP(warehouseSymbol)}};
+        {"RRRR", padded(day.year, 4)},
+        {"RR", padded(day.year % 100, 2)},
+        {"MM", padded(day.month, 2)},
+        {"MAG", CLIP(warehouseSymbol)},
+    };
     std::string number;
     while (!pattern.empty()) {
         std::size_t length = std::min(pattern.find_first_not_of('#'), pattern.size());
@@ -82,8 +87,8 @@ bool isTaken(Server& db, const Subject& s, text number, ref except, ref contract
                       except);
     if (s.kind != warehouseDocument && s.kind != commercialDocument) return false;
     std::string from = s.kind == warehouseDocument
-        ? "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO is not {} and +DATA between {} and {}"
-        : "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO is not {} and +DATA_WYSTAWIENIA between {} and {}";
+                           ? "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO is not {} and +DATA between {} and {}"
+                           : "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO is not {} and +DATA_WYSTAWIENIA between {} and {}";
     from += " and NUMER = {} and ID_FIRMY = {}";
     if (contractor) from += sqlText(" and +ID_KONTRAHENTA = {}", contractor);
     else if (s.type) from += sqlText(" and +ID_TYPU = {}", s.type);

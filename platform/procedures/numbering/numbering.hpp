@@ -8,13 +8,13 @@ enum Mode { automatic = 1, byHand = 2 };
 enum Restart { never = 0, yearly = 1, monthly = 2 };
 inline constexpr text pending = "<auto>";
 
-struct Subject {                                     // what is being numbered
+struct Subject {  // what is being numbered
     int kind;
     ref company, warehouse, type;
     date day;
 };
 struct Format {
-    std::string pattern;                             // # figure, RRRR RR MM date, MAG the warehouse's symbol
+    std::string pattern;  // # figure, RRRR RR MM date, MAG the warehouse's symbol
     bool perWarehouse = false;
     int mode = byHand;
     int restart = never;
@@ -24,7 +24,7 @@ struct Number {
     int figure = 0;
 };
 
-Format formatOf(Server&, const Subject&);            // the warehouse's own, else the company's; by hand when there is none
+Format formatOf(Server&, const Subject&);  // the warehouse's own, else the company's; by hand when there is none
 std::string spell(text pattern, int figure, date, text warehouseSymbol);
 // The next number that no document bears; "<auto>" when the format is not automatic.
 Number take(Server&, const Subject&, const Format&);

@@ -26,7 +26,8 @@ void returnToWish(Server& db, ref position)
     db.execute("update POZYCJA_ZAMOWIENIA as p set DO_REZERWACJI = max(0, min(ZAMOWIONO - ZREALIZOWANO,"
                " case when (select RODZAJ like 'U%' from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU) then 0"
                " when (select AUTO_REZERWACJA from ZAMOWIENIE z where z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA) = 1 then ZAMOWIONO"
-               " else DO_REZ_USER end)) where ID_POZYCJI_ZAMOWIENIA = {}", position);
+               " else DO_REZ_USER end)) where ID_POZYCJI_ZAMOWIENIA = {}",
+               position);
     reserve(db, position);
 }
 
@@ -48,12 +49,14 @@ void reserve(Server& db, ref position, text withdrawal)
 {
     for (auto [article, wanted, held] : db.select<ref, decimal, decimal>(
              "select ID_ARTYKULU, case when TYP = {} and TRYBREJESTRACJI = 0 then max(0, min(DO_REZERWACJI, ZAMOWIONO - ZREALIZOWANO))"
-             " else 0 end, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", +fromCustomer, position)) {
+             " else 0 end, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}",
+             +fromCustomer, position)) {
         decimal missing = quantityOf(wanted - held);
         if (missing == 0) return;
         if (missing < 0) release(db, position, -missing);
-        else for (const Share& share : firstOf(warehouse::freeDeliveries(db, article, withdrawal), missing))
-            hold(db, position, share.delivery, share.quantity);
+        else
+            for (const Share& share : firstOf(warehouse::freeDeliveries(db, article, withdrawal), missing))
+                hold(db, position, share.delivery, share.quantity);
         warehouse::countHeld(db, sqlText("({})", article));
     }
 }
@@ -62,8 +65,8 @@ std::vector<Share> release(Server& db, ref position, decimal quantity, ref deliv
 {
     std::vector<Share> held;
     for (auto [on, reserved] : db.select<ref, decimal>("select ID_POZ_DOK_MAG, ZAREZERWOWANO from TABELA_POWIAZAN_ZAMOWIEN"
-                                                       " where ID_POZYCJI_ZAMOWIENIA = {} and REZ_REALIZ = {} order by 1", position,
-                                                       +reservation))
+                                                       " where ID_POZYCJI_ZAMOWIENIA = {} and REZ_REALIZ = {} order by 1",
+                                                       position, +reservation))
         if (!delivery || on == delivery) held.push_back({on, reserved});
     held = firstOf(held, quantity);
     for (const Share& share : held) hold(db, position, share.delivery, -share.quantity);
@@ -73,16 +76,22 @@ std::vector<Share> release(Server& db, ref position, decimal quantity, ref deliv
 void followRealization(Server& db, ref position)
 {
     for (auto [order, article] : db.select<ref, ref>("select ID_ZAMOWIENIA, ID_ARTYKULU from POZYCJA_ZAMOWIENIA"
-                                                     " where ID_POZYCJI_ZAMOWIENIA = {}", position)) {
+                                                     " where ID_POZYCJI_ZAMOWIENIA = {}",
+                                                     position)) {
         std::string realizing = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_ZAM = {} and ILOSC > 0", position);
         db.execute("delete from TABELA_POWIAZAN_ZAMOWIEN where ID_POZYCJI_ZAMOWIENIA = {} and REZ_REALIZ = {}", position, +realization);
         db.execute("insert into TABELA_POWIAZAN_ZAMOWIEN (ID_ZAMOWIENIA, ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, REZ_REALIZ, ZREALIZOWANO)"
-                   " select {}, ID_POZ_ZAM, ID_POZ_DOK_MAG, {}, ILOSC" + realizing, order, +realization);
-        db.execute("update POZYCJA_ZAMOWIENIA set ZREALIZOWANO = min(ZAMOWIONO, (select round(total(ILOSC), 6)" + realizing + "))"
-                   " where ID_POZYCJI_ZAMOWIENIA = {}", position);
+                   " select {}, ID_POZ_ZAM, ID_POZ_DOK_MAG, {}, ILOSC"
+                       + realizing,
+                   order, +realization);
+        db.execute("update POZYCJA_ZAMOWIENIA set ZREALIZOWANO = min(ZAMOWIONO, (select round(total(ILOSC), 6)" + realizing
+                       + "))"
+                         " where ID_POZYCJI_ZAMOWIENIA = {}",
+                   position);
         db.execute("update ZAMOWIENIE set STAN_REALIZ = (select case when total(ZREALIZOWANO) = 0 then 'N'"
                    " when max(ZAMOWIONO > ZREALIZOWANO) then 'C' else 'Z' end from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})"
-                   " where ID_ZAMOWIENIA = {}", order, order);
+                   " where ID_ZAMOWIENIA = {}",
+                   order, order);
         returnToWish(db, position);
         countOrdered(db, article);
     }
@@ -103,11 +112,13 @@ void unlockRealization(Server& db, ref order, ref user)
 void endRealizations(Server& db, ref user)
 {
     if (!user) return;
-    for (ref order : readIds(db,
-             "select ID_ZAMOWIENIA from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not exists (select 1"
-             " from POZYCJA_ZAMOWIENIA o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA"
-             " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-             " where o.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and d.SEMAFOR = z.SEMAFOR)", user, beingRealized)) {
+    for (ref order :
+         readIds(db,
+                 "select ID_ZAMOWIENIA from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not exists (select 1"
+                 " from POZYCJA_ZAMOWIENIA o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA"
+                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                 " where o.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and d.SEMAFOR = z.SEMAFOR)",
+                 user, beingRealized)) {
         returnToWishes(db, order);
         unlockRealization(db, order, user);
     }

@@ -5,8 +5,8 @@
 
 namespace orders {
 enum Side { fromCustomer = 1, toSupplier = 2 };
-enum Tie { reservation = 1, realization = 2 };       // REZ_REALIZ
-inline constexpr int beingRealized = 5;              // FLAGA_STANU
+enum Tie { reservation = 1, realization = 2 };  // REZ_REALIZ
+inline constexpr int beingRealized = 5;         // FLAGA_STANU
 
 std::vector<ref> positionsOf(Server&, ref order);
 // Reserves or lets go until the position holds what it wants, as far as goods are free.
@@ -15,11 +15,11 @@ void reserve(Server&, ref position, text withdrawal = {});
 std::vector<warehouse::Share> release(Server&, ref position, decimal quantity, ref delivery = 0);
 // Counts anew what documents realize of the position, and reserves by its wish.
 void followRealization(Server&, ref position);
-void returnToWishes(Server&, ref order);             // and nothing is chosen for realization any more
+void returnToWishes(Server&, ref order);  // and nothing is chosen for realization any more
 void unlockRealization(Server&, ref order, ref user);
 // Frees the user's realization locks that no open document needs.
 void endRealizations(Server&, ref user);
-void recompute(Server&, ref order);                  // the side of its prices that is not entered, and its totals
+void recompute(Server&, ref order);  // the side of its prices that is not entered, and its totals
 
 // Over a position `p` of an order.
 inline const std::string presentVatCode =

@@ -22,9 +22,9 @@ struct Realization : CheckedCompany {
     // "state|lock: realized|reserved; …"
     std::string state(ref order)
     {
-        return show("select STAN_REALIZ, FLAGA_STANU from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order) + ": " +
-               show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by ID_POZYCJI_ZAMOWIENIA",
-                    order);
+        return show("select STAN_REALIZ, FLAGA_STANU from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order) + ": "
+               + show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by ID_POZYCJI_ZAMOWIENIA",
+                      order);
     }
 };
 }
@@ -112,7 +112,8 @@ TEST_F(Realization, AnOpenAdvanceIsAskedAbout)
                " KOD_VAT = '22' where ID_DOK_HANDLOWEGO = 1");
     EXPECT_EQ(asked(), 1);
     EXPECT_EQ(show("select dbo.WU_Func_FzalPodajStawkiVAT(1), dbo.WU_Func_CzyZaliczkowaPoZmianieVAT(2, 1),"
-                   " dbo.WU_Func_CzyZaliczkowaPoZmianieVAT(1, 1)"), "22|1|0");
+                   " dbo.WU_Func_CzyZaliczkowaPoZmianieVAT(1, 1)"),
+              "22|1|0");
     EXPECT_EQ(covered(0), "");
     db.execute("insert into INTER_DOKH_VAT_FZAL select ID_DOKUMENTU_HANDLOWEGO, KOD_VAT, NETTO, VAT from INTER_DOKH_VAT");
     EXPECT_EQ(covered(0) + "," + covered(1) + "," + covered(2), "1,1,");

@@ -49,18 +49,26 @@ Rows realize(Server& db, Arguments& a)
     Document d = openDocument(db, a.document, a.user);
     checkOrder(db, a, d);
     std::string leftOut;
-    for (const Chosen& c : readAll<Chosen>(db,
+    for (const Chosen& c : readAll<Chosen>(
+             db,
              "from POZYCJA_ZAMOWIENIA o join ARTYKUL x on x.ID_ARTYKULU = o.ID_ARTYKULU"
-             " where o.ID_ZAMOWIENIA = {} and o.DO_REALIZACJI > 0 and o.ZAMOWIONO > o.ZREALIZOWANO and o.ID_POZYCJI_ZAMOWIENIA in " +
-             marked(realizationMarks, a.user) + " order by 1", a.order)) {
+             " where o.ID_ZAMOWIENIA = {} and o.DO_REALIZACJI > 0 and o.ZAMOWIONO > o.ZREALIZOWANO and o.ID_POZYCJI_ZAMOWIENIA in "
+                 + marked(realizationMarks, a.user) + " order by 1",
+             a.order)) {
         decimal quantity = c.service == takesServices(db, d) ? c.quantity : 0;
         if (d.ROZCHOD && !c.service) quantity = std::min(quantity, quantityOf(c.reserved + sumOf(freeDeliveries(db, c.article))));
         if (quantity < c.quantity) leftOut += (leftOut.empty() ? "" : ", ") + articleName(db, c.article);
         if (quantity == 0) continue;
-        ref position = addPosition(db, d, {.article = c.article, .quantity = quantity, .unit = c.unit, .factor = c.factor,
-                                           .vatCode = c.vatCode,
-                                           .price = {c.net, c.gross}, .discount = c.discount, .priceSource = c.priceSource,
-                                           .ordered = c.id});
+        ref position = addPosition(db, d,
+                                   {.article = c.article,
+                                    .quantity = quantity,
+                                    .unit = c.unit,
+                                    .factor = c.factor,
+                                    .vatCode = c.vatCode,
+                                    .price = {c.net, c.gross},
+                                    .discount = c.discount,
+                                    .priceSource = c.priceSource,
+                                    .ordered = c.id});
         updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {{"OPIS", c.description}});
     }
     orders::returnToWishes(db, a.order);

@@ -9,8 +9,9 @@ struct Arguments : Group {
 
 Rows check(Server& db, const Arguments& a)
 {
-    if (anyRow(db, "from POZYCJA_ZAMOWIENIA p where ID_ZAMOWIENIA = {} and ZAMOWIONO > ZREALIZOWANO and KOD_VAT <> " +
-               orders::presentVatCode, a.order))
+    if (anyRow(db,
+               "from POZYCJA_ZAMOWIENIA p where ID_ZAMOWIENIA = {} and ZAMOWIONO > ZREALIZOWANO and KOD_VAT <> " + orders::presentVatCode,
+               a.order))
         throw Refusal("Stawki VAT na zamówieniu różnią się od stawek w kartotece asortymentowej.|"
                       "Czy przeliczyć zamówienie według nowych stawek?");
     return {};

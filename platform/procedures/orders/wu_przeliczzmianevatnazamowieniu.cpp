@@ -8,8 +8,9 @@ struct Arguments : Group {
 
 Rows change(Server& db, const Arguments& a)
 {
-    db.execute("update POZYCJA_ZAMOWIENIA as p set KOD_VAT = " + orders::presentVatCode +
-               " where ID_ZAMOWIENIA = {} and ZAMOWIONO > ZREALIZOWANO", a.order);
+    db.execute("update POZYCJA_ZAMOWIENIA as p set KOD_VAT = " + orders::presentVatCode
+                   + " where ID_ZAMOWIENIA = {} and ZAMOWIONO > ZREALIZOWANO",
+               a.order);
     orders::recompute(db, a.order);
     return {};
 }

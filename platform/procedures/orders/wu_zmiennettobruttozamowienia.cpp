@@ -5,7 +5,7 @@ namespace {
 struct Arguments : Group {
     COLUMN(ref,   order);
     COLUMN(ref,   user);
-    COLUMN(int32, basis);                            // 1 net, 2 gross
+    COLUMN(int32, basis);  // 1 net, 2 gross
 };
 
 Rows change(Server& db, const Arguments& a)

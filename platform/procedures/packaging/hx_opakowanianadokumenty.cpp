@@ -12,7 +12,7 @@ using namespace warehouse;
 struct Arguments : Group {
     COLUMN(ref,   company);
     COLUMN(int32, family);
-    COLUMN(ref,   document);                         // 0 all marked ones
+    COLUMN(ref,   document);  // 0 all marked ones
     COLUMN(date,  day);
     COLUMN(ref,   user);
 };
@@ -39,7 +39,8 @@ bool issue(Server& db, const Document& ro, const packaging::Link& link)
 {
     auto present = db.select<ref, bool, decimal, decimal>(
         "select ID_POZ_DOK_MAG, RODZAJ_POZYCJI = 'R', OPAKOWANIA_WYDANO, OPAKOWANIA_PRZYJETO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-        " where ID_DOK_MAGAZYNOWEGO = {} and +ID_ARTYKULU = {} and ILOSC > 0", ro.id(), link.article);
+        " where ID_DOK_MAGAZYNOWEGO = {} and +ID_ARTYKULU = {} and ILOSC > 0",
+        ro.id(), link.article);
     auto [position, wasIssue, before, received] = present.empty() ? decltype(present)::value_type() : present[0];
     decimal due = packaging::wholeQuantity(db, link);
     decimal issued = std::min(due, std::max(before, received) + sumOf(freeDeliveries(db, link.article)));

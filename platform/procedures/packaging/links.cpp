@@ -7,16 +7,19 @@ std::vector<Link> linksOf(Server& db, const std::string& condition)
 {
     return readAll<Link>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL_WIAZANY w on w.ID_ARTYKULU = p.ID_ARTYKULU"
                              " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-                             " where p.RODZAJ_POZYCJI = 'R' and p.ILOSC > 0 and w.ILOSC > 0 and " + condition + " group by 1, 2");
+                             " where p.RODZAJ_POZYCJI = 'R' and p.ILOSC > 0 and w.ILOSC > 0 and "
+                                 + condition + " group by 1, 2");
 }
 
 std::vector<Link> packagingOf(Server& db, int family, ref document, ref user)
 {
     const bool ofWarehouse = family == warehouse::ofWarehouse;
     std::string chosen = document ? sqlText("({})", document) : marked(ofWarehouse ? warehouseDocumentMarks : invoiceMarks, user);
-    std::string positions = !ofWarehouse ? "p.ID_DOK_HANDLOWEGO in " + chosen
-        : "p.ID_DOK_MAGAZYNOWEGO in (select coalesce(c.ID_OST_KOREKTY, c.ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY c"
-          " where c.ID_DOK_MAGAZYNOWEGO in " + chosen + ")";
+    std::string positions =
+        !ofWarehouse ? "p.ID_DOK_HANDLOWEGO in " + chosen
+                     : "p.ID_DOK_MAGAZYNOWEGO in (select coalesce(c.ID_OST_KOREKTY, c.ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY c"
+                       " where c.ID_DOK_MAGAZYNOWEGO in "
+                           + chosen + ")";
     return linksOf(db, "w.RODZAJ = 'O' and " + positions);
 }
 
@@ -29,8 +32,9 @@ decimal wholeQuantity(Server& db, const Link& link)
 
 bool isMarked(Server& db, const Link& link, ref user, ref document)
 {
-    return link.goods >= link.leastGoods && anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID = {} and ID2 = {}",
-                                                   +linkedArticleMarks, user, link.article, document);
+    return link.goods >= link.leastGoods
+           && anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID = {} and ID2 = {}", +linkedArticleMarks, user,
+                     link.article, document);
 }
 
 ref returnOf(Server& db, ref document)

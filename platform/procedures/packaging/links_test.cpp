@@ -40,8 +40,9 @@ TEST_F(Packaging, TheDepositIsOwedAndPaidBack)
 TEST_F(Packaging, AnIssueGetsOneReturnThatFollowsIt)
 {
     ref wz = issue({{bricks, 900}});
-    auto listed = [&] { return show("select id_art, ilosc_wiaz, wydano_ro from dbo.HX_Func_PodajOpakowania(1, 1, {}, {}, 0)", wz,
-                                    administrator); };
+    auto listed = [&] {
+        return show("select id_art, ilosc_wiaz, wydano_ro from dbo.HX_Func_PodajOpakowania(1, 1, {}, {}, 0)", wz, administrator);
+    };
     auto put = [&] { return db.call("HX_OpakowaniaNaDokumenty", company, 1, wz, TODAY(), administrator); };
     EXPECT_EQ(listed(), "7|2.25|0");
     EXPECT_TRUE(put().empty());

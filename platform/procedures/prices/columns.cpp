@@ -1,8 +1,8 @@
 #include "platform/procedures/prices/columns.hpp"
+#include "platform/procedures/common/rows.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
 #include "platform/tables/cena_artykulu.hpp"
-#include "platform/procedures/common/rows.hpp"
 #include <algorithm>
 
 namespace prices {
@@ -61,8 +61,10 @@ std::vector<ColumnPrice> columnsOf(Server& db, ref article)
         return found == stored.end() ? CenaArtykulu() : *found;
     };
     std::vector<ColumnPrice> all;
-    for (const Cena& column : readAll<Cena>(db, "from CENA where ID_CENY in (select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU = {})"
-                                                " order by KOLEJNOSC", article)) {
+    for (const Cena& column : readAll<Cena>(db,
+                                            "from CENA where ID_CENY in (select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU = {})"
+                                            " order by KOLEJNOSC",
+                                            article)) {
         const CenaArtykulu own = storedIn(column.ID_CENY);
         Amount price = inColumn(column, own, storedIn(column.ID_CENY_ZAL), column.ID_CENY_ZAL ? saleRate(db, article) : 0);
         all.push_back({column.ID_CENY, price, CLIP(own.SYM_WAL), column.NAZWA, own.UWAGI});

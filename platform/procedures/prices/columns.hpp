@@ -7,7 +7,7 @@ struct Cena;
 struct CenaArtykulu;
 
 namespace prices {
-Amount rounded(const Amount&, const Cena& column);   // to the column's places; to 0.01 without a column
+Amount rounded(const Amount&, const Cena& column);  // to the column's places; to 0.01 without a column
 // The stored price, unless the column is computed from another, in which the article has `base`.
 Amount inColumn(const Cena& column, const CenaArtykulu& stored, const CenaArtykulu& base, decimal vatRate);
 bool inPromotion(const Artykul&, date day);
@@ -19,6 +19,6 @@ struct ColumnPrice {
     Amount price;
     std::string currency, name, remarks;
 };
-std::vector<ColumnPrice> columnsOf(Server&, ref article);            // in the order of the columns
-Amount priceInColumn(Server&, ref article, ref column);              // 0 when the article has none
+std::vector<ColumnPrice> columnsOf(Server&, ref article);  // in the order of the columns
+Amount priceInColumn(Server&, ref article, ref column);    // 0 when the article has none
 }

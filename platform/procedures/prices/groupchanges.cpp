@@ -9,7 +9,7 @@ namespace {
 constexpr int markedArticles = 102, markedPositions = 11;
 
 struct Change : Group {
-    COLUMN(Text<10>, operation);                     // procent, kwota, cena; narzut for articles; rabat for positions
+    COLUMN(Text<10>, operation);  // procent, kwota, cena; narzut for articles; rabat for positions
     COLUMN(decimal,  value);
     COLUMN(ref,      user);
 };
@@ -34,7 +34,7 @@ void refuseNegative(Server& db, const std::string& table, const std::string& row
 // --- Positions of an open warehouse document
 struct OfPositions : Change {
     COLUMN(ref,   document);
-    COLUMN(int32, marks);                            // 11 the marked ones, else all
+    COLUMN(int32, marks);  // 11 the marked ones, else all
     COLUMN(Text<10>, mode);
 };
 
@@ -46,8 +46,9 @@ Rows changePositions(Server& db, const OfPositions& a)
     if (a.marks == markedPositions) rows += " and ID_POZ_DOK_MAG in " + marked(markedPositions, a.user);
     if (a.operation == "rabat") {
         if (a.value < -100) throw Refusal("Rabat nie może przekraczać 100%!");
-        return Rows::of(db.execute("update " + table + " set RABAT = {} where " + rows +
-                                   " and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where PODLEGA_RABATOWANIU = 1)", a.value));
+        return Rows::of(db.execute("update " + table + " set RABAT = {} where " + rows
+                                       + " and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where PODLEGA_RABATOWANIU = 1)",
+                                   a.value));
     }
     std::string side = enteredSide(a.mode);
     auto count = db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = '' where " + rows);
@@ -80,9 +81,9 @@ struct OfArticles : Change {
 Rows changeArticles(Server& db, const OfArticles& a)
 {
     bool any = anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", markedArticles, a.user);
-    std::string rows = sqlText("ID_CENY = {} and ID_ARTYKULU in ", a.column) +
-        (any ? marked(markedArticles, a.user) : sqlText("({})", a.article));
-    if (a.operation != "procent") rows += " and SYM_WAL = ''";       // an amount is one of the base currency
+    std::string rows =
+        sqlText("ID_CENY = {} and ID_ARTYKULU in ", a.column) + (any ? marked(markedArticles, a.user) : sqlText("({})", a.article));
+    if (a.operation != "procent") rows += " and SYM_WAL = ''";  // an amount is one of the base currency
     bool byMarkup = a.operation == "narzut";
     if (byMarkup) rows += " and " + ofArticle("CENA_ZAKUPU_NETTO") + " > 0";
     text mode = byMarkup ? text("Netto") : text(a.mode);
@@ -108,12 +109,13 @@ Rows copyPrices(Server& db, const Copying& a)
     if (a.source != 0)
         source = sqlText("select ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, SYM_WAL, PRZELICZNIK_WAL from CENA_ARTYKULU where ID_CENY = {}",
                          a.source);
-    source += sqlText(" and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse) +
-              marked(markedArticles, a.user) + ")";
+    source += sqlText(" and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse)
+              + marked(markedArticles, a.user) + ")";
     std::int64_t count = 0;
     for (auto [article, net, gross, currency, rate] : db.select<ref, decimal, decimal, std::string, decimal>(source))
         count += db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, SYM_WAL = {}, PRZELICZNIK_WAL = {} "
-                            "where ID_CENY = {} and ID_ARTYKULU = {}", net, gross, currency, rate, a.target, article);
+                            "where ID_CENY = {} and ID_ARTYKULU = {}",
+                            net, gross, currency, rate, a.target, article);
     return Rows::of(count);
 }
 const Procedure registeredCopying{"HX_KopiujCenyArtykulow", copyPrices};

@@ -24,7 +24,8 @@ Rows fill(Server& db, const Arguments& a)
                " from A1_POZYCJA e cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = e.ID_DOK_MAGAZYNOWEGO"
                " where e.ID_ARTYKULU = p.ID_ARTYKULU and e.DATA <= {} and (e.DATA < {} or e.ID_DOK_MAGAZYNOWEGO < p.ID_DOK_MAGAZYNOWEGO)"
                " and e.ID_DOK_MAGAZYNOWEGO <> p.ID_DOK_MAGAZYNOWEGO and e.RODZAJ_POZYCJI = {} and e.ILOSC > 0 and d.ID_KONTRAHENTA = {}"
-               " and d.FLAGA_STANU <> {} order by e.DATA desc, e.ID_POZ_DOK_MAG desc limit 1) where " + positionsOf(a.family, a.document),
+               " and d.FLAGA_STANU <> {} order by e.DATA desc, e.ID_POZ_DOK_MAG desc limit 1) where "
+                   + positionsOf(a.family, a.document),
                a.day, a.day, a.direction, std::int64_t(a.contractor), +added);
     return {};
 }

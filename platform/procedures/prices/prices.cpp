@@ -1,8 +1,8 @@
 #include "platform/procedures/prices/prices.hpp"
-#include "platform/tables/artykul.hpp"
-#include "platform/tables/cena.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/columns.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/cena.hpp"
 #include <algorithm>
 
 namespace prices {
@@ -58,8 +58,8 @@ private:
         const Offer usual = listed == columns.end() ? Offer{} : *listed;
         Amount price = promoted(article, readOne<Cena>(db, "from CENA where ID_CENY = {}", usual.record).value_or(Cena()), usual.price);
         if (price.net <= 0) return;
-        found.push_back({promotion, 0, price, 0, article.PROMOCJA_PROCENT != 0 ? usual.currency : "", "Promocja",
-                         "do " + isoDate(terms.promotionTo)});
+        found.push_back(
+            {promotion, 0, price, 0, article.PROMOCJA_PROCENT != 0 ? usual.currency : "", "Promocja", "do " + isoDate(terms.promotionTo)});
     }
     void addLastPrice()
     {
@@ -68,7 +68,8 @@ private:
                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
                  " where p.ID_ARTYKULU = {} and p.DATA <= {} and p.ILOSC > 0 and d.ID_KONTRAHENTA = {} and d.RODZAJ_DOKUMENTU = {}"
                  " and d.WYCENA = {} and d.FLAGA_STANU <> {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by p.DATA desc, p.ID_POZ_DOK_MAG desc"
-                 " limit 1", q.article, q.day, q.contractor, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", +warehouse::added, q.document))
+                 " limit 1",
+                 q.article, q.day, q.contractor, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", +warehouse::added, q.document))
             found.push_back({lastPrice, q.contractor, {net, gross}, discount, {}, "Ostatnia cena", number});
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
@@ -76,8 +77,9 @@ private:
         enum { byColumn = 1, fixed = 2 };
         if (!owner) return;
         for (auto [mode, id, net, gross, discount, currency, remarks] : db.select<int, ref, decimal, decimal, decimal, Text<3>, Text<50>>(
-                 "select TRYB, ID_CENY, CENA_NETTO, CENA_BRUTTO, UPUST, rtrim(SYM_WAL), UWAGI from " + list +
-                 " = {} and ID_ARTYKULU = {} and SPRZEDAZ_ZAKUP = {}", owner, q.article, !q.sale)) {
+                 "select TRYB, ID_CENY, CENA_NETTO, CENA_BRUTTO, UPUST, rtrim(SYM_WAL), UWAGI from " + list
+                     + " = {} and ID_ARTYKULU = {} and SPRZEDAZ_ZAKUP = {}",
+                 owner, q.article, !q.sale)) {
             if (mode == fixed) found.push_back({kind, owner, {net, gross}, discount, currency, name, remarks});
             if (mode == byColumn) addFromColumn(kind, owner, id ? id : terms.defaultColumn, discount, name);
         }
@@ -86,7 +88,8 @@ private:
     {
         if (!terms.group || !terms.category) return;
         for (auto [id, discount] : db.select<ref, decimal>("select ID_CENY, UPUST from CENA_GRUPY where ID_KATEGORII = {}"
-                                                           " and ID_GRUPY = {}", terms.category, terms.group))
+                                                           " and ID_GRUPY = {}",
+                                                           terms.category, terms.group))
             addFromColumn(groupByCategory, terms.group, id ? id : terms.defaultColumn, discount, "Cena grupy");
     }
 
@@ -99,7 +102,8 @@ private:
 void scaleSalePrices(Server& db, ref article, decimal ratio)
 {
     db.execute("update CENA_ARTYKULU set CENA_NETTO = round(CENA_NETTO * {}, 2), CENA_BRUTTO = round(round(CENA_NETTO * {}, 2) * {}, 2)"
-               " where ID_ARTYKULU = {} and AKT_CEN_PRZY_DOSTAWIE = 1 and SYM_WAL = ''", ratio, ratio,
+               " where ID_ARTYKULU = {} and AKT_CEN_PRZY_DOSTAWIE = 1 and SYM_WAL = ''",
+               ratio, ratio,
                1 + vatRate(db, db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article)) / 100, article);
 }
 }
@@ -141,10 +145,12 @@ std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviatio
     if (unit) condition = sqlText("ID_JEDNOSTKI = {}", unit);
     else if (CLIP(abbreviation).empty())
         condition = sqlText("ID_JEDNOSTKI = (select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU = {})", article);
-    else condition = sqlText("SKROT = {} and (ID_ARTYKULU = {} or (ID_ARTYKULU is null and {} in (0, ID_FIRMY)))"
-                             " order by ID_ARTYKULU is null", abbreviation, article, std::int64_t(company));
-    for (auto [id, shown, factor, divisible] : db.select<ref, std::string, decimal, bool>(
-             "select ID_JEDNOSTKI, SKROT, PRZELICZNIK, PODZIELNA from JEDNOSTKA where " + condition))
+    else
+        condition = sqlText("SKROT = {} and (ID_ARTYKULU = {} or (ID_ARTYKULU is null and {} in (0, ID_FIRMY)))"
+                            " order by ID_ARTYKULU is null",
+                            abbreviation, article, std::int64_t(company));
+    for (auto [id, shown, factor, divisible] :
+         db.select<ref, std::string, decimal, bool>("select ID_JEDNOSTKI, SKROT, PRZELICZNIK, PODZIELNA from JEDNOSTKA where " + condition))
         return Unit{id, CLIP(shown), factor > 0 ? factor : 1, divisible};
     return std::nullopt;
 }
@@ -169,10 +175,14 @@ std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::D
     auto code = db.value<std::string>("select case when {} then VAT_SPRZEDAZY else VAT_ZAKUPU end from ARTYKUL where ID_ARTYKULU = {}",
                                       d.sells(), article);
     Amount price = offer->price * unit.factor;
-    return warehouse::NewPosition{.article = article, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor,
+    return warehouse::NewPosition{.article = article,
+                                  .quantity = quantity,
+                                  .unit = unit.abbreviation,
+                                  .factor = unit.factor,
                                   .vatCode = code,
                                   .price = bothSides({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
-                                  .discount = offer->discount, .priceSource = std::string(offer->source())};
+                                  .discount = offer->discount,
+                                  .priceSource = std::string(offer->source())};
 }
 
 void followReceipt(Server& db, ref document, int update)
@@ -182,7 +192,8 @@ void followReceipt(Server& db, ref document, int update)
     for (auto [article, net, gross, day] : db.select<ref, Decimal<4>, Decimal<4>, date>(
              "select ID_ARTYKULU, CENA_NETTO_R / PRZELICZNIK, CENA_BRUTTO_R / PRZELICZNIK, DATA from A1_POZYCJA"
              " where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {} and RODZAJ_POZYCJI = 'P' and AKT_CEN_PRZY_DOSTAWIE = 1 and ILOSC > 0"
-             " and CENA_NETTO_R > 0 order by ID_POZ_DOK_MAG", document, +warehouse::atRest)) {
+             " and CENA_NETTO_R > 0 order by ID_POZ_DOK_MAG",
+             document, +warehouse::atRest)) {
         auto before = db.value<decimal>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU = {}", article);
         if (before == net) continue;
         updateRow(db, "ARTYKUL", article, {{"CENA_ZAKUPU_NETTO", net}, {"CENA_ZAKUPU_BRUTTO", gross}, {"DATA_ZM_CZ", day}});

@@ -8,24 +8,24 @@ enum Kind { column = 1, defaultColumn = 2, promotion = 3, groupByCategory = 4, g
 
 struct Offer {
     Kind kind;
-    ref record;                                      // the price column, the group or the contractor
-    Amount price;                                    // of a storage unit
+    ref record;    // the price column, the group or the contractor
+    Amount price;  // of a storage unit
     decimal discount = 0;
-    std::string currency;                            // empty: the base one
+    std::string currency;  // empty: the base one
     std::string name, description;
-    text source() const;                             // the letter that positions keep
+    text source() const;  // the letter that positions keep
 };
 struct Question {
     ref article, contractor;
     date day;
     bool sale = true;
     bool lastPriceFirst = false;
-    ref document;                                    // being entered: its own prices are not the last ones
+    ref document;  // being entered: its own prices are not the last ones
 };
 // All prices in force, the one to propose first; other price columns than the default one come last.
 std::vector<Offer> offers(Server&, const Question&);
 std::optional<Offer> bestOffer(Server&, const Question&);
-decimal rateBefore(Server&, text currency, date);    // 1 for the base currency, 0 when none is known
+decimal rateBefore(Server&, text currency, date);  // 1 for the base currency, 0 when none is known
 
 struct Unit {
     ref id;

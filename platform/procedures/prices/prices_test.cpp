@@ -7,13 +7,15 @@ struct Prices : CheckedCompany {
     std::string proposed(ref contractor, bool last = false, bool sale = true)
     {
         return show("select znacznik_ceny, id_ceny, cena_netto, rabat, sym_wal from dbo.HX_Func_PobierzCeneArtKontr({}, 0, {}, {}, 0, {},"
-                    " {}, '')", paint, contractor, last, sale, TODAY());
+                    " {}, '')",
+                    paint, contractor, last, sale, TODAY());
     }
     void setOnPaint(const std::string& changes) { db.execute("update ARTYKUL set " + changes + " where ID_ARTYKULU = {}", paint); }
     void list(ref contractor, int purchase, decimal price, text currency = "")
     {
         db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, SPRZEDAZ_ZAKUP, TRYB, CENA_NETTO, SYM_WAL)"
-                   " values ({}, {}, {}, 2, {}, {})", contractor, paint, purchase, price, currency);
+                   " values ({}, {}, {}, 2, {}, {})",
+                   contractor, paint, purchase, price, currency);
     }
 };
 }
@@ -57,7 +59,9 @@ TEST_F(Prices, ThePriceIsOfAStorageUnitWhateverUnitIsAsked)
     Rows box = db.call("HX_PobierzJednostkeArtykulu", 0, company, screws, "OP");
     ref wz = open(type::WZ), position = add(wz, {screws, 5});
     EXPECT_EQ(show("select cena_netto, jednostka, przelicznik, id_pozycji from dbo.HX_Func_PobierzCeneArtKontr({}, {}, 0, 0, {}, 1, {},"
-                   " '')", screws, box.rows.at(0).at(3), wz, TODAY()), "0.2|op|100|" + std::to_string(position));
+                   " '')",
+                   screws, box.rows.at(0).at(3), wz, TODAY()),
+              "0.2|op|100|" + std::to_string(position));
     EXPECT_EQ(shown(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "")), "m|1|1|2");
     EXPECT_TRUE(db.call("HX_PobierzJednostkeArtykulu", 0, company, cable, "beczka").empty());
 }

@@ -10,7 +10,7 @@ struct Arguments : Group {
     COLUMN(ref,   document);
     COLUMN(ref,   user);
     COLUMN(int32, family);
-    COLUMN(int32, marks);                            // 0 all positions
+    COLUMN(int32, marks);  // 0 all positions
     COLUMN(ref,   contractor, "optional");
 };
 
@@ -20,7 +20,8 @@ Rows update(Server& db, const Arguments& a)
     for (auto [position, document, article, factor, code, rate] : db.select<ref, ref, ref, decimal, std::string, decimal>(
              "select p.ID_POZ_DOK_MAG, p.ID_DOK_MAGAZYNOWEGO, p.ID_ARTYKULU, p.PRZELICZNIK, p.KOD_VAT, h.DOK_WAL * h.PRZELICZNIK_WAL"
              " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = p.ID_DOK_HANDLOWEGO"
-             " where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and " + positionsOf(a.family, a.document) + " and " + chosen)) {
+             " where +p.ID_POZ_ZAM is null and p.ILOSC > 0 and "
+             + positionsOf(a.family, a.document) + " and " + chosen)) {
         Document d = a.family == ofWarehouse ? openDocument(db, document, a.user) : readDocument(db, document);
         if (d.ROZCHOD && d.WYCENA == "Z") continue;
         if (a.contractor) d.ID_KONTRAHENTA = a.contractor;
@@ -30,9 +31,15 @@ Rows update(Server& db, const Arguments& a)
             return bothSides({money(offer->price.net * times), money(offer->price.gross * times)}, d.BRUTTO_NETTO, vatRate(db, code));
         };
         Amount base = priced(factor), currency = rate > 0 ? priced(factor / rate) : Amount();
-        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {
-            {"CENA_NETTO", base.net}, {"CENA_BRUTTO", base.gross}, {"CENA_NETTO_WAL", currency.net}, {"CENA_BRUTTO_WAL", currency.gross},
-            {"RABAT", offer->discount}, {"ZNACZNIK_CENY", offer->source()}});
+        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
+                  {
+                      {"CENA_NETTO", base.net},
+                      {"CENA_BRUTTO", base.gross},
+                      {"CENA_NETTO_WAL", currency.net},
+                      {"CENA_BRUTTO_WAL", currency.gross},
+                      {"RABAT", offer->discount},
+                      {"ZNACZNIK_CENY", offer->source()},
+                  });
     }
     return {};
 }

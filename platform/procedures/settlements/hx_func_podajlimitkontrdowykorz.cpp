@@ -19,7 +19,8 @@ std::string receivablesOf(ref payer, ref document, int32 object)
 {
     text kind = object == warehouseDocument ? "m" : object == commercialDocument ? "h" : "";
     return sqlText("from ROZRACHUNEK where ID_PLATNIKA = {} and TYP_PLATNIKA = 'k' and RODZAJ = 'N' and POZOSTALO > 0 "
-                   "and not (TYP_DOK = {} and ID_DOKUMENTU = {})", payer, kind, std::int64_t(document));
+                   "and not (TYP_DOK = {} and ID_DOKUMENTU = {})",
+                   payer, kind, std::int64_t(document));
 }
 
 // A correction counts, with its difference, where the document that it corrects does.
@@ -30,7 +31,8 @@ decimal uninvoicedIssues(Server& db, ref payer, ref except)
         "cross join DOKUMENT_MAGAZYNOWY o on o.ID_DOK_MAGAZYNOWEGO = coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO) "
         "cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = o.ID_TYPU "
         "where d.ID_KONTRAHENTA = {} and d.ID_DOKUMENTU_HANDLOWEGO is null and d.ID_FZAL_ORG is null and d.RODZAJ_DOKUMENTU = 'WZ' "
-        "and d.TRYBREJESTRACJI = 0 and d.FLAGA_STANU <> 1 and t.FAKTURA = 1 and d.ID_DOK_MAGAZYNOWEGO <> {}", payer, std::int64_t(except));
+        "and d.TRYBREJESTRACJI = 0 and d.FLAGA_STANU <> 1 and t.FAKTURA = 1 and d.ID_DOK_MAGAZYNOWEGO <> {}",
+        payer, std::int64_t(except));
 }
 
 decimal limitLeft(Server& db, ref payer, ref document, int32 object, decimal amount, date day, bool issuesCount)

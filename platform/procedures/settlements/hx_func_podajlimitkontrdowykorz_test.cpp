@@ -9,18 +9,24 @@ TEST(CreditLeft, FollowsThePayersRule)
     ref issue = company.issue({{sample::cement}}, {.contractor = payer});
     for (auto [invoice, amount, due] : {std::tuple(900001, 100, -4), {900002, 200, -3}})
         company.db.execute("insert into ROZRACHUNEK(ID_PLATNIKA, TYP_PLATNIKA, TYP_DOK, ID_DOKUMENTU, RODZAJ, POZOSTALO, TERMIN_PLATNOSCI) "
-                           "values ({}, 'k', 'h', {}, 'N', {}, {})", payer, invoice, amount, Company::today() + due);
-    struct { int rule, object; ref document; bool issues; decimal left; } cases[] = {
-        {0, 1, 0, true, 999999999}, {1, 1, 0, true, 0},
-        {2, 1, 0, true, 0},         {2, 2, 900001, true, 999999999},
-        {3, 1, 0, false, 850},      {4, 1, 0, false, 650},
-        {4, 1, 0, true, 625.4},     {4, 1, issue, true, 650},
+                           "values ({}, 'k', 'h', {}, 'N', {}, {})",
+                           payer, invoice, amount, Company::today() + due);
+    struct {
+        int rule, object;
+        ref document;
+        bool issues;
+        decimal left;
+    } cases[] = {
+        {0, 1, 0, true, 999999999}, {1, 1, 0, true, 0},         {2, 1, 0, true, 0},     {2, 2, 900001, true, 999999999},
+        {3, 1, 0, false, 850},      {4, 1, 0, false, 650},      {4, 1, 0, true, 625.4}, {4, 1, issue, true, 650},
         {5, 1, 0, false, 0},        {5, 2, 900001, false, 750},
     };
     for (auto c : cases) {
         company.db.execute("update KONTRAHENT set BLOKOWANIE={}, LIMIT_KUPIECKI=1000, DNI_PO_TERMINIE=3 where ID_KONTRAHENTA={}", c.rule,
                            payer);
         EXPECT_EQ(company.db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({},{},{},50,{},{})", payer, c.document, c.object,
-                                            Company::today(), c.issues), c.left) << c.rule << ' ' << c.document;
+                                            Company::today(), c.issues),
+                  c.left)
+            << c.rule << ' ' << c.document;
     }
 }

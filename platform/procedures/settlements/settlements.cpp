@@ -4,7 +4,7 @@
 
 namespace settlements {
 namespace {
-constexpr int paysSettlement = 2;                    // CZY_POWSTAJE_ROZRACHUNEK
+constexpr int paysSettlement = 2;  // CZY_POWSTAJE_ROZRACHUNEK
 
 struct Settlement : Group {
     COLUMN(ref,         ID_ROZRACHUNKU);
@@ -24,8 +24,10 @@ std::optional<Settlement> settlementOf(Server& db, text kind, ref document)
 
 void countPaid(Server& db, ref settlement)
 {
-    auto [paid, currencyPaid] = db.select<decimal, decimal>(
-        "select round(total(KWOTA), 2), round(total(KWOTA_WAL), 2) from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement).at(0);
+    auto [paid, currencyPaid] =
+        db.select<decimal, decimal>(
+              "select round(total(KWOTA), 2), round(total(KWOTA_WAL), 2) from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement)
+            .at(0);
     db.execute("update ROZRACHUNEK set POZOSTALO = round(DO_ZAPLATY - {}, 2), POZOSTALO_WAL = round(DO_ZAPLATY_WAL - {}, 2),"
                " ROZLICZONY = case when DO_ZAPLATY = {} then 2 when {} <> 0 then 1 else 0 end where ID_ROZRACHUNKU = {}",
                paid, currencyPaid, paid, paid, settlement);
@@ -38,12 +40,21 @@ ref store(Server& db, const Debt& debt)
     ref id = known ? known->ID_ROZRACHUNKU
                    : insertRow(db, "ROZRACHUNEK", {{"TYP_DOK", debt.kind}, {"ID_DOKUMENTU", debt.document}, {"TYP_PLATNIKA", "k"}});
     bool receivable = debt.amount >= 0;
-    updateRow(db, "ROZRACHUNEK", id, {
-        {"ID_FIRMY", debt.company}, {"ID_MAGAZYNU", debt.warehouse}, {"ID_PLATNIKA", debt.payer}, {"NUMER", debt.number},
-        {"DATA", debt.day}, {"RODZAJ", receivable ? "N" : "Z"}, {"KIERUNEK_ZAPLATY", receivable ? 1 : -1},
-        {"DO_ZAPLATY", std::fabs(debt.amount)},
-        {"SYM_WAL", debt.currency}, {"DO_ZAPLATY_WAL", std::fabs(debt.currencyAmount)}, {"FORMA_PLATNOSCI", CLIP(debt.paymentForm)},
-        {"TERMIN_PLATNOSCI", debt.due}});
+    updateRow(db, "ROZRACHUNEK", id,
+              {
+                  {"ID_FIRMY", debt.company},
+                  {"ID_MAGAZYNU", debt.warehouse},
+                  {"ID_PLATNIKA", debt.payer},
+                  {"NUMER", debt.number},
+                  {"DATA", debt.day},
+                  {"RODZAJ", receivable ? "N" : "Z"},
+                  {"KIERUNEK_ZAPLATY", receivable ? 1 : -1},
+                  {"DO_ZAPLATY", std::fabs(debt.amount)},
+                  {"SYM_WAL", debt.currency},
+                  {"DO_ZAPLATY_WAL", std::fabs(debt.currencyAmount)},
+                  {"FORMA_PLATNOSCI", CLIP(debt.paymentForm)},
+                  {"TERMIN_PLATNOSCI", debt.due},
+              });
     countPaid(db, id);
     return id;
 }
@@ -63,12 +74,26 @@ void payInCash(Server& db, ref settlement, decimal amount, const Cashier& cashie
     ref till = cashier.till ? cashier.till : db.value<ref>("select min(ID_KASY) from KASA where ID_FIRMY = {}", s.ID_FIRMY);
     numbering::Number number = numbering::take(db, {numbering::financialDocument, s.ID_FIRMY, s.ID_MAGAZYNU, type, s.DATA},
                                                {signature + " ####/RR", false, numbering::automatic, numbering::yearly});
-    ref payment = insertRow(db, "DOKUMENT_FINANSOWY", {
-        {"ID_FIRMY", s.ID_FIRMY}, {"ID_MAGAZYNU", s.ID_MAGAZYNU}, {"ID_TYPU", type}, {"NUMER", number.shown}, {"DATA", s.DATA},
-        {"ID_KONTRAHENTA", s.ID_PLATNIKA}, {"TYP_PLATNIKA", "k"}, {"KWOTA", money(amount)}, {"ID_KASY", till},
-        {"ID_UZYTKOWNIKA", cashier.user}, {"ID_PRACOWNIKA", cashier.employee}, {"OPIS", Text<50>("Zapłata za " + s.NUMER)}});
-    insertRow(db, "INTER_FIN_ROZRACH", {{"ID_DOKUMENTU_FINANSOWEGO", payment}, {"ID_ROZRACHUNKU", settlement}, {"KWOTA", money(amount)},
-                                        {"CZY_POWSTAJE_ROZRACHUNEK", paysSettlement}});
+    ref payment = insertRow(db, "DOKUMENT_FINANSOWY",
+                            {
+                                {"ID_FIRMY", s.ID_FIRMY},
+                                {"ID_MAGAZYNU", s.ID_MAGAZYNU},
+                                {"ID_TYPU", type},
+                                {"NUMER", number.shown},
+                                {"DATA", s.DATA},
+                                {"ID_KONTRAHENTA", s.ID_PLATNIKA},
+                                {"TYP_PLATNIKA", "k"},
+                                {"KWOTA", money(amount)},
+                                {"ID_KASY", till},
+                                {"ID_UZYTKOWNIKA", cashier.user},
+                                {"ID_PRACOWNIKA", cashier.employee},
+                                {"OPIS", Text<50>("Zapłata za " + s.NUMER)},
+                            });
+    insertRow(db, "INTER_FIN_ROZRACH",
+              {{"ID_DOKUMENTU_FINANSOWEGO", payment},
+               {"ID_ROZRACHUNKU", settlement},
+               {"KWOTA", money(amount)},
+               {"CZY_POWSTAJE_ROZRACHUNEK", paysSettlement}});
     countPaid(db, settlement);
 }
 

@@ -5,7 +5,7 @@ namespace {
 
 struct Parent : Group {
     COLUMN(ref,   id);
-    COLUMN(int32, family);                           // 1 warehouse document, else order
+    COLUMN(int32, family);  // 1 warehouse document, else order
     COLUMN(ref,   contractor);
 };
 
@@ -13,8 +13,10 @@ Rows addDefaultDelivery(Server& db, const Parent& a)
 {
     std::string link = a.family == 1 ? "ID_DOK_MAGAZYNOWEGO" : "ID_ZAMOWIENIA";
     if (a.id == 0 || anyRow(db, "from DOSTAWA where " + link + " = {}", a.id)) return {};
-    db.execute("insert into DOSTAWA (" + link + ", ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY) select {}, ID_MIEJSCA_DOSTAWY_DOM, "
-               "ID_FORMY_DOSTAWY_DOM from KONTRAHENT where ID_KONTRAHENTA = {} and ID_MIEJSCA_DOSTAWY_DOM is not null", a.id, a.contractor);
+    db.execute("insert into DOSTAWA (" + link
+                   + ", ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY) select {}, ID_MIEJSCA_DOSTAWY_DOM, "
+                     "ID_FORMY_DOSTAWY_DOM from KONTRAHENT where ID_KONTRAHENTA = {} and ID_MIEJSCA_DOSTAWY_DOM is not null",
+               a.id, a.contractor);
     return {};
 }
 const Procedure registered{"HX_DodajDomDostaweDlaDok", addDefaultDelivery};

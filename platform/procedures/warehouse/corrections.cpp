@@ -8,7 +8,7 @@ namespace {
 using namespace warehouse;
 
 constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
-enum HistoryKind { ofQuantity = 1, ofIssuePrice = 2, ofReceiptPrice = 3 };       // KOREKTA
+enum HistoryKind { ofQuantity = 1, ofIssuePrice = 2, ofReceiptPrice = 3 };  // KOREKTA
 
 std::string chainOf(const Document& d)
 {
@@ -42,15 +42,18 @@ ref typeOfCorrection(Server& db, const Document& last)
 {
     if (last.DOK_KOREKTY) return last.ID_TYPU;
     ref own = db.value<ref>("select k.ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO t join TYP_DOKUMENTU_MAGAZYNOWEGO k"
-                            " on k.ID_FIRMY = t.ID_FIRMY and k.SYGNATURA = rtrim(t.SYGNATURA) + 'k' where t.ID_TYPU = {}", last.ID_TYPU);
+                            " on k.ID_FIRMY = t.ID_FIRMY and k.SYGNATURA = rtrim(t.SYGNATURA) + 'k' where t.ID_TYPU = {}",
+                            last.ID_TYPU);
     return own ? own : typeWithSignature(db, last.ID_FIRMY, CLIP(last.RODZAJ_DOKUMENTU) + "k");
 }
 
 // All that names a position as a delivery or as the taker of one, in the pending changes of other documents too.
 void handOver(Server& db, ref from, ref to)
 {
-    auto [delivery, issued, reserved] = db.select<bool, decimal, decimal>(
-        "select POZ_PRZYCHODU_OK, WYDANO, ZAREZERWOWANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", from).at(0);
+    auto [delivery, issued, reserved] =
+        db.select<bool, decimal, decimal>(
+              "select POZ_PRZYCHODU_OK, WYDANO, ZAREZERWOWANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", from)
+            .at(0);
     updateRow(db, positions, from, {{"POZ_PRZYCHODU_OK", 0}, {"WYDANO", 0}, {"ZAREZERWOWANO", 0}});
     updateRow(db, positions, to, {{"POZ_PRZYCHODU_OK", delivery}, {"WYDANO", issued}, {"ZAREZERWOWANO", reserved}});
     auto move = [&](const std::string& table, const std::string& column, const std::string& only = {}) {
@@ -70,26 +73,35 @@ void endChainIn(Server& db, const Document& member, ref last)
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_OST_KOREKTY = {} where ID_DOK_ORYGINALNEGO = {}", last, member.ID_DOK_ORYGINALNEGO);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_OST_KOREKTY = z.LAST from (select ID_POZ_ORYGINALNEJ as FIRST,"
                " ID_POZ_DOK_MAG as LAST from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}) z"
-               " where ID_POZ_ORYGINALNEJ = z.FIRST and ID_DOK_MAGAZYNOWEGO in " + chainOf(member), last);
+               " where ID_POZ_ORYGINALNEJ = z.FIRST and ID_DOK_MAGAZYNOWEGO in "
+                   + chainOf(member),
+               last);
 }
 
 void repeatPosition(Server& db, ref corrected, ref correction)
 {
-    ref id = copyRow(db, positions, corrected, {
-        {"ID_DOK_MAGAZYNOWEGO", correction}, {"POZ_KOREKTY", 1}, {"ID_POZ_KORYGOWANEJ", corrected}, {"ID_POZ_ZAM", ref()},
-        {"ID_POZ_ZAM_ZAL", ref()}, {"ID_POZ_OBROTOWEJ", ref()}});
+    ref id = copyRow(db, positions, corrected,
+                     {
+                         {"ID_DOK_MAGAZYNOWEGO", correction},
+                         {"POZ_KOREKTY", 1},
+                         {"ID_POZ_KORYGOWANEJ", corrected},
+                         {"ID_POZ_ZAM", ref()},
+                         {"ID_POZ_ZAM_ZAL", ref()},
+                         {"ID_POZ_OBROTOWEJ", ref()},
+                     });
     updateRow(db, positions, id, {{"ID_POW_KOREKTY", id}});
     handOver(db, corrected, id);
     db.execute("insert into ZWROT_DO_DOSTAWY (ID_POZ_ROZCH_KOR, ID_POZ_PRZYCH, ILOSC) select ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC"
-               " from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH = {} order by 2", id);
+               " from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH = {} order by 2",
+               id);
 }
 
 // `quantity` is SQL over the position's rows of returns.
 std::vector<Share> sharesByReturns(Server& db, ref position, const std::string& quantity)
 {
     std::vector<Share> shares;
-    for (auto [delivery, share] : db.select<ref, decimal>(
-             "select ID_POZ_PRZYCH, " + quantity + " from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR = {}", position))
+    for (auto [delivery, share] :
+         db.select<ref, decimal>("select ID_POZ_PRZYCH, " + quantity + " from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR = {}", position))
         if (quantityOf(share) > 0) shares.push_back({delivery, quantityOf(share)});
     return shares;
 }
@@ -99,7 +111,8 @@ void returnAsChosen(Server& db, ref correction)
 {
     for (auto [position, article, quantity] : db.select<ref, ref, decimal>(
              "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_DOK_MAGAZYNOWEGO = {} and exists"
-             " (select 1 from ZWROT_DO_DOSTAWY z where z.ID_POZ_ROZCH_KOR = p.ID_POZ_DOK_MAG and z.ILOSC_ZWRACANA > 0)", correction)) {
+             " (select 1 from ZWROT_DO_DOSTAWY z where z.ID_POZ_ROZCH_KOR = p.ID_POZ_DOK_MAG and z.ILOSC_ZWRACANA > 0)",
+             correction)) {
         std::vector<Share> kept = sharesByReturns(db, position, "ILOSC - ILOSC_ZWRACANA");
         if (sumOf(kept) != quantityOf(quantity))
             throw Refusal("Zwroty do dostaw nie zgadzają się z ilością po korekcie!|" + articleName(db, article));
@@ -112,7 +125,8 @@ void recordReturns(Server& db, ref correction)
 {
     db.execute("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA = max(0, round(ILOSC - (select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
                " where l.ID_POZ_DOK_ROZCH = ID_POZ_ROZCH_KOR and l.ID_POZ_DOK_PRZYCH = ID_POZ_PRZYCH), 6))"
-               " where ID_POZ_ROZCH_KOR in " + idsOfPositions(correction));
+               " where ID_POZ_ROZCH_KOR in "
+               + idsOfPositions(correction));
 }
 
 void leaveDifferenceInHistory(Server& db, const Document& d)
@@ -122,10 +136,13 @@ void leaveDifferenceInHistory(Server& db, const Document& d)
         differences += (differences.empty() ? "" : ", ") + column + " = round(" + column + " - earlier.ALL_" + column + ", 6)";
         totals += ", total(h." + column + ") as ALL_" + column;
     }
-    db.execute("update HISTORIA_MAGAZYNU set " + differences + " from (select p.ID_OST_KOREKTY as LAST" + totals +
-               " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
-               " where h.ID_DOKUMENTU <> {} and h.ID_DOKUMENTU in " + chainOf(d) + " group by 1) earlier"
-               " where ID_DOKUMENTU = {} and ID_POZYCJI = earlier.LAST", d.id(), d.id());
+    db.execute("update HISTORIA_MAGAZYNU set " + differences + " from (select p.ID_OST_KOREKTY as LAST" + totals
+                   + " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
+                     " where h.ID_DOKUMENTU <> {} and h.ID_DOKUMENTU in "
+                   + chainOf(d)
+                   + " group by 1) earlier"
+                     " where ID_DOKUMENTU = {} and ID_POZYCJI = earlier.LAST",
+               d.id(), d.id());
     db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {} and ILOSC2 = 0 and WARTOSC = 0", d.id());
     db.execute("update HISTORIA_MAGAZYNU set POZOSTALO = 0, ILOSC = case ILOSC2 when 0 then ILOSC else ILOSC2 end,"
                " KOREKTA = case when ILOSC2 <> 0 then {} when RODZAJ = 'R' then {} else {} end where ID_DOKUMENTU = {}",
@@ -151,8 +168,8 @@ ref add(Server& db, ref document, date day, ref user, ref employee)
     header.ID_PRACOWNIKA = employee;
     ref id = addDocument(db, header);
     updateRow(db, headers, id, {{"DOK_KOREKTY", 1}, {"ID_DOK_ORYGINALNEGO", last.ID_DOK_ORYGINALNEGO}, {"ID_DOK_KORYGOWANEGO", last.id()}});
-    for (ref position : readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} order by 1",
-                                last.id()))
+    for (ref position :
+         readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} order by 1", last.id()))
         repeatPosition(db, position, id);
     endChainIn(db, last, id);
     makeCopies(db, id);
@@ -170,9 +187,11 @@ void beginChange(Server& db, const Document& d, ref user)
 void approve(Server& db, const Document& d)
 {
     refuseUnlessLast(db, d);
-    if (!anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join POZYCJA_DOKUMENTU_MAGAZYNOWEGO k on k.ID_POZ_DOK_MAG = p.ID_POZ_KORYGOWANEJ"
-                    " where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC <> k.ILOSC or p.CENA_NETTO <> k.CENA_NETTO"
-                    " or p.CENA_BRUTTO <> k.CENA_BRUTTO or p.RABAT <> k.RABAT or p.KOD_VAT <> k.KOD_VAT)", d.id()))
+    if (!anyRow(db,
+                "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join POZYCJA_DOKUMENTU_MAGAZYNOWEGO k on k.ID_POZ_DOK_MAG = p.ID_POZ_KORYGOWANEJ"
+                " where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC <> k.ILOSC or p.CENA_NETTO <> k.CENA_NETTO"
+                " or p.CENA_BRUTTO <> k.CENA_BRUTTO or p.RABAT <> k.RABAT or p.KOD_VAT <> k.KOD_VAT)",
+                d.id()))
         throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!");
     returnAsChosen(db, d.id());
     warehouse::approve(db, d.id());
@@ -187,7 +206,8 @@ void remove(Server& db, const Document& given)
     const Document d = readDocument(db, given.id());
     auto repeated = db.select<ref, ref, decimal, bool>(
         "select p.ID_POZ_DOK_MAG, k.ID_POZ_DOK_MAG, k.ILOSC, p.RODZAJ_POZYCJI = 'R' from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-        " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO k on k.ID_POZ_DOK_MAG = p.ID_POZ_KORYGOWANEJ where p.ID_DOK_MAGAZYNOWEGO = {}", d.id());
+        " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO k on k.ID_POZ_DOK_MAG = p.ID_POZ_KORYGOWANEJ where p.ID_DOK_MAGAZYNOWEGO = {}",
+        d.id());
     for (auto [position, corrected, quantity, issue] : repeated) {
         updateRow(db, positions, position, {{"ILOSC", quantity}});
         if (issue) takeExactly(db, position, sharesByReturns(db, position, "ILOSC"));
@@ -209,7 +229,8 @@ void bookAsChange(Server& db, ref correction)
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set"
                " OPAKOWANIA_WYDANO = case RODZAJ_POZYCJI when 'R' then ILOSC + OPAKOWANIA_PRZYJETO else OPAKOWANIA_WYDANO end,"
                " OPAKOWANIA_PRZYJETO = case RODZAJ_POZYCJI when 'P' then ILOSC + OPAKOWANIA_WYDANO else OPAKOWANIA_PRZYJETO end"
-               " where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_ARTYKULU = 'O'", correction);
+               " where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_ARTYKULU = 'O'",
+               correction);
     // Sets off the trigger that shows what is left of a delivery.
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WYDANO = WYDANO where ID_DOK_MAGAZYNOWEGO = {}", correction);
 }

@@ -10,13 +10,13 @@
 namespace corrections {
 using warehouse::Document;
 
-Document readCorrection(Server&, ref id);            // refuses any other document
+Document readCorrection(Server&, ref id);  // refuses any other document
 // The next correction in the chain of any of its documents, open for the user.
 ref add(Server&, ref document, date, ref user, ref employee);
 // The three below refuse all but the last correction of a chain without an invoice.
 void beginChange(Server&, const Document&, ref user);
 void approve(Server&, const Document& open);
-void remove(Server&, const Document&);               // in any state
+void remove(Server&, const Document&);  // in any state
 
 // For `book`, which has just written the correction's history as if nothing had come before it.
 void bookAsChange(Server&, ref correction);

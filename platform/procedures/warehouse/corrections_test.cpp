@@ -7,7 +7,10 @@ using namespace sample;
 class Corrections : public CheckedCompany {
 protected:
     ref begin(ref document, ref user = administrator) { return idFrom("HX_DodajKorekteDokMag", document, today(), user, 0); }
-    void finish(ref correction, date day = today(), text typed = "") { db.call("HX_ZatwierdzKorekteDokMag", correction, day, typed, "", 0); }
+    void finish(ref correction, date day = today(), text typed = "")
+    {
+        db.call("HX_ZatwierdzKorekteDokMag", correction, day, typed, "", 0);
+    }
     void reopen(ref correction) { db.call("HX_PoprawKorekteDokMag", correction, administrator); }
     void abandon(ref correction) { db.call("HX_AnulujKorekteDokMag", correction, administrator); }
     void erase(ref correction) { db.call("HX_UsunKorekteDokMag", correction, administrator); }
@@ -42,7 +45,9 @@ TEST_F(Corrections, ReturnGoesBackAtApprovalToWhatWasTakenLast)
     EXPECT_EQ(returns(correction), "20|20; 100|10");
     EXPECT_EQ(history(correction), "1|-30|-600|-400|0");
     EXPECT_EQ(show("select WARTOSC_ZAKUPU_NETTO, WARTOSC_ZAKUPU_BRUTTO from WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO"
-                   " where ID_DOK_MAGAZYNOWEGO >= {}", wz), "1600|1968; -400|-492");
+                   " where ID_DOK_MAGAZYNOWEGO >= {}",
+                   wz),
+              "1600|1968; -400|-492");
     EXPECT_REFUSED(change(wz), "istnieją korekty");
     EXPECT_REFUSED(remove(wz), "istnieją korekty");
 

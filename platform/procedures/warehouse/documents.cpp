@@ -35,8 +35,9 @@ void endEditOfCodes(Server& db, ref document, bool approved)
     if (!anyRow(db, "from KOD_EGZEMPLARZA" + ofDocument)) return;
     db.execute("delete from KOD_EGZEMPLARZA" + ofDocument + " and FLAGA_STANU = {}", approved ? +codeDeleted : +codeAdded);
     if (!approved)
-        db.execute("update KOD_EGZEMPLARZA set KOD_EGZEMPLARZA = KOD_POPRZEDNI" + ofDocument +
-                   " and FLAGA_STANU in ({}, {}) and KOD_POPRZEDNI <> ''", +codeChanged, +codeDeleted);
+        db.execute("update KOD_EGZEMPLARZA set KOD_EGZEMPLARZA = KOD_POPRZEDNI" + ofDocument
+                       + " and FLAGA_STANU in ({}, {}) and KOD_POPRZEDNI <> ''",
+                   +codeChanged, +codeDeleted);
     db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 0, KOD_POPRZEDNI = ''" + ofDocument);
 }
 
@@ -47,11 +48,12 @@ void putCopiesBack(Server& db, ref document)
     std::string copied = sqlText("(select ID_POZ_DOK_MAG from T_POZYCJA_MAG where ID_DOK_MAGAZYNOWEGO = {})", document);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where ID_DOK_MAGAZYNOWEGO = {} and ID_POZ_DOK_MAG not in " + copied,
                document);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set (" + ofPosition + ") = (select " + ofPosition +
-               " from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) where ID_POZ_DOK_MAG in " + copied);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set (" + ofPosition + ") = (select " + ofPosition
+               + " from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) where ID_POZ_DOK_MAG in " + copied);
     std::string ofHeader = columnsOf(headers, {"ID_DOK_MAGAZYNOWEGO", "KONTRAHENT", "ID_MM", "ID_RO", "ID_FAKTURY_RO", "ID_ETYKIETY"});
-    db.execute("update DOKUMENT_MAGAZYNOWY set (" + ofHeader + ") = (select " + ofHeader +
-               " from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) where ID_DOK_MAGAZYNOWEGO = {}", document, document);
+    db.execute("update DOKUMENT_MAGAZYNOWY set (" + ofHeader + ") = (select " + ofHeader
+                   + " from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) where ID_DOK_MAGAZYNOWEGO = {}",
+               document, document);
 }
 
 void refuseDisposed(Server& db, const std::string& condition, text refusal)
@@ -128,7 +130,10 @@ Document headerOfType(Server& db, ref type)
     d.ID_FIRMY = company;
     d.ID_TYPU = type;
     d.RODZAJ_DOKUMENTU = kind == "Przychód" || kind == "Zakup usług" ? "PZ"
-                       : kind == "Opakowanie" ? "RO" : kind == "MW" ? "MW" : kind == "MP" ? "MP" : "WZ";
+                         : kind == "Opakowanie"                      ? "RO"
+                         : kind == "MW"                              ? "MW"
+                         : kind == "MP"                              ? "MP"
+                                                                     : "WZ";
     d.ROZCHOD = d.RODZAJ_DOKUMENTU != "PZ" && d.RODZAJ_DOKUMENTU != "MP";
     d.PRZYCHOD = !d.ROZCHOD || d.RODZAJ_DOKUMENTU == "RO";
     d.WYCENA = valuation.blank() ? "S" : valuation;
@@ -148,12 +153,28 @@ ref addDocument(Server& db, const Document& d)
     ref company = db.value<ref>("select ID_FIRMY from MAGAZYN where ID_MAGAZYNU = {}", d.ID_MAGAZYNU);
     if (!company) throw Refusal("Nie znaleziono magazynu!");
     if (!d.ID_UZYTKOWNIKA) throw Refusal("Nie podano użytkownika wystawiającego dokument!");
-    ref id = insertRow(db, headers, {
-        {"ID_FIRMY", company}, {"ID_MAGAZYNU", d.ID_MAGAZYNU}, {"ID_MAGAZYNU_DOCELOWEGO", d.ID_MAGAZYNU_DOCELOWEGO},
-        {"ID_KONTRAHENTA", d.ID_KONTRAHENTA}, {"ID_TYPU", d.ID_TYPU}, {"RODZAJ_DOKUMENTU", CLIP(d.RODZAJ_DOKUMENTU)},
-        {"NUMER", numbering::pending}, {"DATA", d.DATA}, {"DATA_VAT", d.DATA}, {"WYCENA", d.WYCENA}, {"BRUTTO_NETTO", CLIP(d.BRUTTO_NETTO)},
-        {"PRZYCHOD", d.PRZYCHOD}, {"ROZCHOD", d.ROZCHOD}, {"ID_PRACOWNIKA", d.ID_PRACOWNIKA}, {"ID_UZYTKOWNIKA", d.ID_UZYTKOWNIKA},
-        {"TRYBREJESTRACJI", d.TRYBREJESTRACJI}, {"FLAGA_STANU", +added}, {"SEMAFOR", d.ID_UZYTKOWNIKA}, {"MARZOWY", d.MARZOWY}});
+    ref id = insertRow(db, headers,
+                       {
+                           {"ID_FIRMY", company},
+                           {"ID_MAGAZYNU", d.ID_MAGAZYNU},
+                           {"ID_MAGAZYNU_DOCELOWEGO", d.ID_MAGAZYNU_DOCELOWEGO},
+                           {"ID_KONTRAHENTA", d.ID_KONTRAHENTA},
+                           {"ID_TYPU", d.ID_TYPU},
+                           {"RODZAJ_DOKUMENTU", CLIP(d.RODZAJ_DOKUMENTU)},
+                           {"NUMER", numbering::pending},
+                           {"DATA", d.DATA},
+                           {"DATA_VAT", d.DATA},
+                           {"WYCENA", d.WYCENA},
+                           {"BRUTTO_NETTO", CLIP(d.BRUTTO_NETTO)},
+                           {"PRZYCHOD", d.PRZYCHOD},
+                           {"ROZCHOD", d.ROZCHOD},
+                           {"ID_PRACOWNIKA", d.ID_PRACOWNIKA},
+                           {"ID_UZYTKOWNIKA", d.ID_UZYTKOWNIKA},
+                           {"TRYBREJESTRACJI", d.TRYBREJESTRACJI},
+                           {"FLAGA_STANU", +added},
+                           {"SEMAFOR", d.ID_UZYTKOWNIKA},
+                           {"MARZOWY", d.MARZOWY},
+                       });
     updateRow(db, headers, id, {{"ID_DOK_ORYGINALNEGO", id}, {"ID_DOK_KORYGOWANEGO", id}, {"ID_OST_KOREKTY", id}});
     return id;
 }
@@ -161,8 +182,8 @@ ref addDocument(Server& db, const Document& d)
 ref addPosition(Server& db, const Document& d, const NewPosition& p)
 {
     if (d.DOK_KOREKTY) throw Refusal("Do korekty nie można dodawać pozycji!");
-    auto article = readOne<Article>(db, "from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI where a.ID_ARTYKULU = {}",
-                                    p.article);
+    auto article =
+        readOne<Article>(db, "from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI where a.ID_ARTYKULU = {}", p.article);
     if (!article || article->warehouse != d.ID_MAGAZYNU) throw Refusal("Nie znaleziono artykułu w magazynie dokumentu!");
     decimal quantity = quantityOf(p.quantity);
     if (quantity <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
@@ -170,17 +191,37 @@ ref addPosition(Server& db, const Document& d, const NewPosition& p)
     decimal issued = p.packagingIssued, received = p.packagingReceived;
     if (article->kind == "O" && issued == 0 && received == 0) (issue ? issued : received) = quantity;
     bool sale = d.RODZAJ_DOKUMENTU == "WZ" || d.RODZAJ_DOKUMENTU == "RO";
-    ref id = insertRow(db, positions, {
-        {"ID_DOK_MAGAZYNOWEGO", d.id()}, {"ID_DOK_HANDLOWEGO", p.invoice ? p.invoice : d.ID_DOKUMENTU_HANDLOWEGO},
-        {"ID_ARTYKULU", p.article}, {"DATA", d.DATA}, {"RODZAJ_POZYCJI", issue ? "R" : "P"}, {"RODZAJ_ARTYKULU", article->kind},
-        {"JEDNOSTKA", CLIP(p.unit).empty() ? article->unit : CLIP(p.unit)}, {"PRZELICZNIK", p.factor > 0 ? p.factor : 1},
-        {"ILOSC", quantity}, {"OPAKOWANIA_WYDANO", issued}, {"OPAKOWANIA_PRZYJETO", received},
-        {"KOD_VAT", !CLIP(p.vatCode).empty() ? CLIP(p.vatCode) : sale ? article->saleVat : article->purchaseVat},
-        {"CENA_NETTO", toPlaces(p.price.net, 4)}, {"CENA_BRUTTO", toPlaces(p.price.gross, 4)},
-        {"CENA_NETTO_WAL", toPlaces(p.currencyPrice.net, 4)}, {"CENA_BRUTTO_WAL", toPlaces(p.currencyPrice.gross, 4)},
-        {"RABAT", p.discount}, {"RABAT2", p.documentDiscount}, {"CZB_MARZA", p.marginPrice}, {"ZNACZNIK_CENY", CLIP(p.priceSource)},
-        {"NR_PACZKI", CLIP(p.parcel)}, {"ID_POZ_ZAM", p.ordered}, {"TRYBREJESTRACJI", d.TRYBREJESTRACJI}, {"FLAGA_STANU", +added},
-        {"AKCYZA", article->excise}, {"AKT_CEN_PRZY_DOSTAWIE", article->followsDeliveries}});
+    ref id = insertRow(db, positions,
+                       {
+                           {"ID_DOK_MAGAZYNOWEGO", d.id()},
+                           {"ID_DOK_HANDLOWEGO", p.invoice ? p.invoice : d.ID_DOKUMENTU_HANDLOWEGO},
+                           {"ID_ARTYKULU", p.article},
+                           {"DATA", d.DATA},
+                           {"RODZAJ_POZYCJI", issue ? "R" : "P"},
+                           {"RODZAJ_ARTYKULU", article->kind},
+                           {"JEDNOSTKA", CLIP(p.unit).empty() ? article->unit : CLIP(p.unit)},
+                           {"PRZELICZNIK", p.factor > 0 ? p.factor : 1},
+                           {"ILOSC", quantity},
+                           {"OPAKOWANIA_WYDANO", issued},
+                           {"OPAKOWANIA_PRZYJETO", received},
+                           {"KOD_VAT", !CLIP(p.vatCode).empty() ? CLIP(p.vatCode)
+                                       : sale                   ? article->saleVat
+                                                                : article->purchaseVat},
+                           {"CENA_NETTO", toPlaces(p.price.net, 4)},
+                           {"CENA_BRUTTO", toPlaces(p.price.gross, 4)},
+                           {"CENA_NETTO_WAL", toPlaces(p.currencyPrice.net, 4)},
+                           {"CENA_BRUTTO_WAL", toPlaces(p.currencyPrice.gross, 4)},
+                           {"RABAT", p.discount},
+                           {"RABAT2", p.documentDiscount},
+                           {"CZB_MARZA", p.marginPrice},
+                           {"ZNACZNIK_CENY", CLIP(p.priceSource)},
+                           {"NR_PACZKI", CLIP(p.parcel)},
+                           {"ID_POZ_ZAM", p.ordered},
+                           {"TRYBREJESTRACJI", d.TRYBREJESTRACJI},
+                           {"FLAGA_STANU", +added},
+                           {"AKCYZA", article->excise},
+                           {"AKT_CEN_PRZY_DOSTAWIE", article->followsDeliveries},
+                       });
     updateRow(db, positions, id, {{"ID_POZ_ORYGINALNEJ", id}, {"ID_OST_KOREKTY", id}, {"ID_POW_KOREKTY", id}});
     followPosition(db, id, p.withdrawal, p.delivery);
     return id;

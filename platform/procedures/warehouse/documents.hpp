@@ -4,9 +4,9 @@
 #include "platform/procedures/numbering/numbering.hpp"
 
 namespace warehouse {
-enum State { atRest = 0, added = 1, changed = 2 };                   // FLAGA_STANU of headers and positions
-enum Registration { ordinary = 0, deferred = 10 };                   // TRYBREJESTRACJI
-enum Family { ofWarehouse = 1 };                                     // in calls; any other number means a commercial document
+enum State { atRest = 0, added = 1, changed = 2 };  // FLAGA_STANU of headers and positions
+enum Registration { ordinary = 0, deferred = 10 };  // TRYBREJESTRACJI
+enum Family { ofWarehouse = 1 };                    // in calls; any other number means a commercial document
 enum PriceUpdate { noPrices = 0, purchasePrices = 1, allPrices = 2 };
 
 struct Document : Group {
@@ -50,14 +50,14 @@ struct Document : Group {
 Document readDocument(Server&, ref id);
 Document openDocument(Server&, ref id, ref user = 0);
 Document openDocumentOf(Server&, ref position);
-std::vector<Document> markedDocuments(Server&, int marks, ref user);             // at least one, all approved
+std::vector<Document> markedDocuments(Server&, int marks, ref user);  // at least one, all approved
 void refuseForeignLock(ref holder, ref user);
 // Condition over positions `p` of a warehouse or a commercial document.
 std::string positionsOf(int family, ref document);
 
 std::string articleName(Server&, ref article);
-std::string idsOfPositions(ref document);            // to stand after "in"
-bool takesServices(Server&, const Document&);        // and then no goods
+std::string idsOfPositions(ref document);      // to stand after "in"
+bool takesServices(Server&, const Document&);  // and then no goods
 
 // A header as a type of the company gives it, and the type by its signature; both refuse what is missing.
 Document headerOfType(Server&, ref type);
@@ -67,19 +67,19 @@ ref addDocument(Server&, const Document& header);
 
 struct NewPosition {
     ref article;
-    decimal quantity = 0;                            // storage units
-    std::string direction;                           // R or P; empty follows the document
-    std::string unit;                                // empty: the storage unit
+    decimal quantity = 0;   // storage units
+    std::string direction;  // R or P; empty follows the document
+    std::string unit;       // empty: the storage unit
     decimal factor = 1;
-    std::string vatCode;                             // empty: the article's
-    Amount price, currencyPrice;                     // of one `unit`
+    std::string vatCode;          // empty: the article's
+    Amount price, currencyPrice;  // of one `unit`
     decimal discount = 0, documentDiscount = 0;
-    decimal packagingIssued = 0, packagingReceived = 0;      // both 0: as direction and quantity say
+    decimal packagingIssued = 0, packagingReceived = 0;  // both 0: as direction and quantity say
     std::string parcel, priceSource;
     decimal marginPrice = 0;
-    ref invoice;                                     // none: the document's
-    ref delivery;                                    // to issue from
-    ref ordered;                                     // the order's position that it realizes
+    ref invoice;   // none: the document's
+    ref delivery;  // to issue from
+    ref ordered;   // the order's position that it realizes
     std::string withdrawal;
 };
 ref addPosition(Server&, const Document& open, const NewPosition&);
@@ -92,14 +92,14 @@ void numberDocument(Server&, ref id, const numbering::Format&);
 void renumberByHand(Server&, ref id, text number);
 
 struct Approval {
-    int prices = noPrices;                           // of the articles that a receipt or a transfer brings
-    bool deferReceipt = false;                       // a new transfer
-    bool addPriceColumns = false;                    // a transfer
+    int prices = noPrices;         // of the articles that a receipt or a transfer brings
+    bool deferReceipt = false;     // a new transfer
+    bool addPriceColumns = false;  // a transfer
 };
-void makeCopies(Server&, ref document);                              // what cancelChange puts back
+void makeCopies(Server&, ref document);  // what cancelChange puts back
 void beginChange(Server&, const Document&, ref user);
-void approve(Server&, ref id, const Approval& = {});                 // a new document or a change
+void approve(Server&, ref id, const Approval& = {});  // a new document or a change
 void cancelChange(Server&, const Document&);
-void deleteDocument(Server&, const Document&);                       // in any state; its invoice stays
-void eraseHeader(Server&, const Document&);                          // of a document without positions, with what hangs on it
+void deleteDocument(Server&, const Document&);  // in any state; its invoice stays
+void eraseHeader(Server&, const Document&);     // of a document without positions, with what hangs on it
 }

@@ -52,7 +52,8 @@ TEST_F(Documents, AnIssueHoldsItsDeliveriesAtOnceAndWritesItsHistory)
     approve(issue);
     EXPECT_EQ(levels(cement), "30|0|0");
     EXPECT_EQ(show("select RODZAJ, ILOSC, POZOSTALO, WARTOSC, WARTOSC_ZAKUPU, ZYSK, KONTRAHENT from HISTORIA_MAGAZYNU"
-                   " where ID_ARTYKULU = {} order by DATA", cement),
+                   " where ID_ARTYKULU = {} order by DATA",
+                   cement),
               "P|100|0|1200|1200|0|Cementownia Odra; P|50|30|700|700|0|Cementownia Odra; R|120|0|2400|1480|920|Budomex");
 }
 
@@ -65,8 +66,8 @@ TEST_F(Documents, DeliveriesGoInTheOrderOfTheRule)
         updatePosition(deliveries.back(), sqlText("DATA_WAZNOSCI = {}", expiry));
     }
     db.execute("insert into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'FIFO_LIFO', 'LIFO')");
-    for (auto [rule, expected] : {std::pair{"FIFO", "1|1; 1|2"}, {"DOMYSLNIE", "1|3; 1|4"}, {"DWFIFO", "1|3; 1|4"},
-                                  {"DWLIFO", "1|2; 1|4"}}) {
+    for (auto [rule, expected] :
+         {std::pair{"FIFO", "1|1; 1|2"}, {"DOMYSLNIE", "1|3; 1|4"}, {"DWFIFO", "1|3; 1|4"}, {"DWLIFO", "1|2; 1|4"}}) {
         db.execute("update ARTYKUL set ZASADA_ZDEJMOWANIA_ZE_STANU = {} where ID_ARTYKULU = {}", rule, milk);
         ref issue = open(type::WZ);
         add(issue, {milk, 2});
@@ -229,7 +230,9 @@ TEST_F(Documents, AReceiptMovesThePricesWhenAsked)
         add(id, {paint, 1, decimal(price)});
         approveAs(id, "<auto>", 1, update);
         EXPECT_EQ(show("select a.CENA_ZAKUPU_NETTO, c.CENA_NETTO, c.CENA_BRUTTO from ARTYKUL a, CENA_ARTYKULU c"
-                       " where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = 1 and a.ID_ARTYKULU = {}", paint), expected);
+                       " where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = 1 and a.ID_ARTYKULU = {}",
+                       paint),
+                  expected);
     }
 }
 
@@ -317,7 +320,8 @@ TEST_F(Documents, AnInvoiceMadeOverANewIssueIsPaidAtItsApproval)
 {
     ref id = open(type::WZ);
     db.execute("insert into DOKUMENT_HANDLOWY (ID_FIRMY, TYP_DOKUMENTU, NUMER, DATA_WYSTAWIENIA, ID_KONTRAHENTA, OBLICZANIE_WG_CEN)"
-               " values (1, 's', 'FV 1', {}, {}, 'Netto')", TODAY(), customer);
+               " values (1, 's', 'FV 1', {}, {}, 'Netto')",
+               TODAY(), customer);
     ref invoice = db.lastId();
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice, id);
     add(id, {paint, 2});
@@ -353,9 +357,10 @@ TEST_F(Documents, ACopyIsApprovedAtOnceOrNotMadeAtAll)
 TEST_F(Documents, AChainOfAdvancesIsDeletedFromItsEnd)
 {
     auto [first, last] = db.select<ref, ref>("select min(ID_DOKUMENTU_HANDLOWEGO), max(ID_DOKUMENTU_HANDLOWEGO)"
-                                             " from DOKUMENT_HANDLOWY where ID_OST_KOREKTY = ID_DOKUMENTU_HANDLOWEGO").at(0);
-    db.execute("update DOKUMENT_HANDLOWY set ID_FZAL_ORG = {}, ID_FZAL_OST = {} where ID_DOKUMENTU_HANDLOWEGO in ({}, {})",
-               first, last, first, last);
+                                             " from DOKUMENT_HANDLOWY where ID_OST_KOREKTY = ID_DOKUMENTU_HANDLOWEGO")
+                             .at(0);
+    db.execute("update DOKUMENT_HANDLOWY set ID_FZAL_ORG = {}, ID_FZAL_OST = {} where ID_DOKUMENTU_HANDLOWEGO in ({}, {})", first, last,
+               first, last);
     auto erase = [&](ref invoice) { db.call("QZ_AnulujDokumentPlatnosci", invoice, company, mainWarehouse, "FIFO", administrator); };
     EXPECT_REFUSED(erase(first), "tylko ostatnią");
     erase(last);
@@ -372,12 +377,15 @@ TEST_F(Documents, MarkedDocumentsAreCheckedForOneInvoice)
     db.call("HX_CzyWystawicRODoWieluWZ", company, administrator, 1);
     const std::pair<ref, const char*> misfits[] = {{issue({{paint}}, {regularCustomer}), "jednego kontrahenta"},
                                                    {receipt({{paint}}), "łączyć"},
-                                                   {invoicedIssue(), "ma już"}, {open(type::WZ), "nie jest zatwierdzony"},
+                                                   {invoicedIssue(), "ma już"},
+                                                   {open(type::WZ), "nie jest zatwierdzony"},
                                                    {transfer({{paint}}), "nie podlega"}};
     for (auto [misfit, words] : misfits) {
         mark(1, misfit);
         EXPECT_REFUSED(check(), words);
-        if (text(words) != "ma już") { EXPECT_THROW(db.call("HX_CzyWystawicRODoWieluWZ", company, administrator, 1), Refusal) << words; }
+        if (text(words) != "ma już") {
+            EXPECT_THROW(db.call("HX_CzyWystawicRODoWieluWZ", company, administrator, 1), Refusal) << words;
+        }
         db.execute("delete from ZAZNACZONE where ID = {}", misfit);
     }
 }

@@ -18,17 +18,18 @@ std::string bearing(text kind, text code)
     if (same(kind, "Nr serii")) return sqlText("p.NR_SERII = {}", code);
     if (same(kind, "Kod egzemplarzowy"))
         return sqlText("p.ID_POZ_DOK_MAG in (select ID_POZYCJI_DOK_MAG from KOD_EGZEMPLARZA where KOD_EGZEMPLARZA = {} and "
-                       "FLAGA_STANU <> 3)", code);
+                       "FLAGA_STANU <> 3)",
+                       code);
     throw Refusal("Nieznany rodzaj kodu: " + std::string(kind));
 }
 
 Rows deliveryWithCode(Server& db, ref warehouse, int32, std::string kind, std::string code)
 {
     if (CLIP(code).empty()) return {};
-    auto candidates = readAll<Candidate>(
-        db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where " + bearing(kind, code) +
-            sqlText(" and a.ID_MAGAZYNU = {} and p.POZ_PRZYCHODU_OK = 1", warehouse) +
-            " and p.ILOSC - p.WYDANO - p.ZAREZERWOWANO > 0 order by p.DATA, 1");
+    auto candidates =
+        readAll<Candidate>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where "
+                                   + bearing(kind, code) + sqlText(" and a.ID_MAGAZYNU = {} and p.POZ_PRZYCHODU_OK = 1", warehouse)
+                                   + " and p.ILOSC - p.WYDANO - p.ZAREZERWOWANO > 0 order by p.DATA, 1");
     if (candidates.empty()) return {};
     // Each article has its own order of issue; among several articles the one delivered first wins.
     for (const warehouse::Share& share : warehouse::freeDeliveries(db, candidates[0].article))

@@ -3,7 +3,7 @@
 
 namespace {
 struct Arguments : Group {
-    COLUMN(int32,     family);                       // 1 position of a document, 2 of an order
+    COLUMN(int32,     family);  // 1 position of a document, 2 of an order
     COLUMN(ref,       position);
     COLUMN(Text<100>, codes);
 };
@@ -12,11 +12,12 @@ Rows tie(Server& db, const Arguments& a)
 {
     bool ofDocument = a.family == 1;
     std::string owner = ofDocument ? "ID_POZYCJI_DOK_MAG" : "ID_POZYCJI_ZAMOWIENIA";
-    auto open = db.select<bool>(ofDocument
-        ? "select d.FLAGA_STANU in (1, 2) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d"
-          " on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_POZ_DOK_MAG = {}"
-        : "select z.FLAGA_STANU in (1, 2) from POZYCJA_ZAMOWIENIA p join ZAMOWIENIE z"
-          " on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA = {}", a.position);
+    auto open =
+        db.select<bool>(ofDocument ? "select d.FLAGA_STANU in (1, 2) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d"
+                                     " on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_POZ_DOK_MAG = {}"
+                                   : "select z.FLAGA_STANU in (1, 2) from POZYCJA_ZAMOWIENIA p join ZAMOWIENIE z"
+                                     " on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA = {}",
+                        a.position);
     if (open.empty()) throw Refusal("Nie znaleziono pozycji!");
     for (std::string code : split(a.codes, ',')) {
         code = CLIP(code.erase(0, code.find_first_not_of(' ')));

@@ -18,8 +18,11 @@ const std::string additionalFields = "POLE1, POLE2, POLE3, POLE4, POLE5, POLE6, 
 
 void copyColumns(Server& db, const std::string& table, const std::string& id, ref from, ref to, const std::string& columns)
 {
-    db.execute("update " + table + " set (" + columns + ") = (select " + columns + " from " + table + " s where s." + id + " = {})"
-               " where " + id + " = {}", from, to);
+    db.execute("update " + table + " set (" + columns + ") = (select " + columns + " from " + table + " s where s." + id
+                   + " = {})"
+                     " where "
+                   + id + " = {}",
+               from, to);
 }
 
 // Batches and expiry dates are those of one delivery, and the document's discount is its invoice's: they are not copied.
@@ -27,11 +30,13 @@ void copyPositions(Server& db, const Document& source, const Document& copy)
 {
     for (auto [id, article, quantity, direction] : db.select<ref, ref, decimal, std::string>(
              "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC, RODZAJ_POZYCJI from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}"
-             " and ILOSC > 0 order by 1", source.id())) {
+             " and ILOSC > 0 order by 1",
+             source.id())) {
         ref position = addPosition(db, copy, {.article = article, .quantity = quantity, .direction = direction});
         copyColumns(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", id, position,
                     "JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO, CENA_BRUTTO, RABAT, CZB_MARZA, ZNACZNIK_CENY, OPAKOWANIA_WYDANO,"
-                    " OPAKOWANIA_PRZYJETO, OPIS, AKCYZA, I_KOD_CN, " + additionalFields);
+                    " OPAKOWANIA_PRZYJETO, OPIS, AKCYZA, I_KOD_CN, "
+                        + additionalFields);
         if (copy.WYCENA == "Z") valueAtPurchasePrice(db, position);
     }
 }
@@ -54,8 +59,8 @@ Rows duplicate(Server& db, const Arguments& a)
     approve(db, copy.id(), {.deferReceipt = source.ID_MM && readDocument(db, source.ID_MM).TRYBREJESTRACJI == deferred});
     if (kind == "RO") {
         auto terms = db.select<std::string, int>("select FORMA_PLATNOSCI, TERMIN_PLATNOSCI - DATA from ROZRACHUNEK"
-                                                 " where TYP_DOK = {} and ID_DOKUMENTU = {}", settlements::ofWarehouseDocument,
-                                                 source.id());
+                                                 " where TYP_DOK = {} and ID_DOKUMENTU = {}",
+                                                 settlements::ofWarehouseDocument, source.id());
         for (auto [form, days] : terms) settlements::settlePackaging(db, copy.id(), form, days, {0, a.user, source.ID_PRACOWNIKA});
     }
     return Rows::of(copy.id());

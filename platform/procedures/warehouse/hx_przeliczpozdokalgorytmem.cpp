@@ -10,7 +10,7 @@ struct Arguments : Group {
     COLUMN(ref,     document);
     COLUMN(int32,   family);
     COLUMN(Text<6>, mode);
-    COLUMN(Text<1>, vatChoice);                      // empty keeps the codes, 0, or s and z for those of the articles
+    COLUMN(Text<1>, vatChoice);  // empty keeps the codes, 0, or s and z for those of the articles
 };
 
 Rows recompute(Server& db, const Arguments& a)
@@ -18,7 +18,8 @@ Rows recompute(Server& db, const Arguments& a)
     std::string positions = positionsOf(a.family, a.document), mode = isGross(a.mode) ? "Brutto" : "Netto";
     if (!a.vatChoice.blank())
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = (select case {} when 's' then a.VAT_SPRZEDAZY when 'z'"
-                   " then a.VAT_ZAKUPU else '0' end from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) where " + positions,
+                   " then a.VAT_ZAKUPU else '0' end from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) where "
+                       + positions,
                    LOWER(a.vatChoice));
     completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", positions, mode);
     if (a.family == ofWarehouse) {

@@ -17,12 +17,13 @@ Rows revalue(Server& db, const Arguments& a)
 {
     if (readDocument(db, a.document).isOpen()) throw Refusal("Dokument przychodu nie jest zatwierdzony!");
     std::map<ref, std::vector<ref>> issues;
-    for (auto [document, position] : db.select<ref, ref>(
-             "select distinct r.ID_DOK_MAGAZYNOWEGO, r.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s"
-             " cross join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_PRZYCH = coalesce(s.ID_OST_KOREKTY, s.ID_POZ_DOK_MAG)"
-             " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH"
-             " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = r.ID_DOK_MAGAZYNOWEGO"
-             " where s.ID_DOK_MAGAZYNOWEGO = {} and d.WYCENA = 'Z'", a.document))
+    for (auto [document, position] :
+         db.select<ref, ref>("select distinct r.ID_DOK_MAGAZYNOWEGO, r.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s"
+                             " cross join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_PRZYCH = coalesce(s.ID_OST_KOREKTY, s.ID_POZ_DOK_MAG)"
+                             " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH"
+                             " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = r.ID_DOK_MAGAZYNOWEGO"
+                             " where s.ID_DOK_MAGAZYNOWEGO = {} and d.WYCENA = 'Z'",
+                             a.document))
         issues[document].push_back(position);
     if (issues.empty()) return {};
     for (const auto& [document, positions] : issues) {

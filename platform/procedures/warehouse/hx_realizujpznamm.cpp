@@ -32,7 +32,8 @@ Rows realize(Server& db, const Arguments& a)
         for (auto [delivery, article, free, unit, factor] : db.select<ref, ref, decimal, std::string, decimal>(
                  "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC - WYDANO - ZAREZERWOWANO, JEDNOSTKA, PRZELICZNIK"
                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and POZ_PRZYCHODU_OK = 1"
-                 " and ILOSC > WYDANO + ZAREZERWOWANO order by 1", receipt.isCorrected() ? receipt.ID_OST_KOREKTY : receipt.id())) {
+                 " and ILOSC > WYDANO + ZAREZERWOWANO order by 1",
+                 receipt.isCorrected() ? receipt.ID_OST_KOREKTY : receipt.id())) {
             // What is left may no longer fill whole units of the receipt.
             bool whole = quantityOf(free / factor) == std::round(free / factor);
             NewPosition p = prices::atListPrice(db, issue, article, free, whole ? unit : "").value_or(NewPosition{article, free});

@@ -10,8 +10,8 @@ struct Arguments : Group {
     COLUMN(ref,   company);
     COLUMN(ref,   document);
     COLUMN(ref,   user);
-    COLUMN(ref,   employee);                         // none keeps it
-    COLUMN(date,  day);                              // none keeps it
+    COLUMN(ref,   employee);  // none keeps it
+    COLUMN(date,  day);      // none keeps it
     COLUMN(int32, family);
 };
 
@@ -19,8 +19,9 @@ void takeIn(Server& db, const Document& d, const Arguments& a)
 {
     if (d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " jest właśnie modyfikowany!");
     if (d.TRYBREJESTRACJI != deferred) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest odłożony w czasie!");
-    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"TRYBREJESTRACJI", +ordinary}, {"DATA", a.day ? a.day : d.DATA},
-                                                  {"ID_PRACOWNIKA", a.employee ? a.employee : d.ID_PRACOWNIKA}});
+    updateRow(
+        db, "DOKUMENT_MAGAZYNOWY", d.id(),
+        {{"TRYBREJESTRACJI", +ordinary}, {"DATA", a.day ? a.day : d.DATA}, {"ID_PRACOWNIKA", a.employee ? a.employee : d.ID_PRACOWNIKA}});
     book(db, d.id());
 }
 
@@ -32,7 +33,8 @@ Rows receive(Server& db, const Arguments& a)
         return {};
     }
     if (!db.execute("update DOKUMENT_HANDLOWY set TRYBREJESTRACJI = {} where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}"
-                    " and FLAGA_STANU = {}", +ordinary, a.document, +deferred, +atRest))
+                    " and FLAGA_STANU = {}",
+                    +ordinary, a.document, +deferred, +atRest))
         throw Refusal("Dokument handlowy nie jest odłożony w czasie albo jest właśnie modyfikowany!");
     for (const Document& d : readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}",
                                                a.document, +deferred))

@@ -13,7 +13,7 @@ struct Arguments : Group {
     COLUMN(ref,        type);
     COLUMN(Text<3>,    kind);
     COLUMN(date,       day);
-    COLUMN(ref,        contractor);                  // of an MW: 1 defers its receipt
+    COLUMN(ref,        contractor);  // of an MW: 1 defers its receipt
     COLUMN(ref,        target);
     COLUMN(bool,       receipt);
     COLUMN(bool,       issue);
@@ -59,10 +59,17 @@ Rows approveNew(Server& db, const Arguments& a)
     if (d.FLAGA_STANU != added) throw Refusal("Dokument " + CLIP(d.NUMER) + " został już zatwierdzony!");
     if (!a.day) throw Refusal("Data dokumentu nie może być pusta!");
     bool transfer = d.RODZAJ_DOKUMENTU == "MW";
-    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {
-        {"DATA", a.day}, {"DATA_VAT", a.vatDay ? a.vatDay : a.day}, {"ID_KONTRAHENTA", transfer ? ref() : a.contractor},
-        {"ID_MAGAZYNU_DOCELOWEGO", a.target}, {"BRUTTO_NETTO", CLIP(a.mode)}, {"ID_PRACOWNIKA", a.employee}, {"UWAGI", CLIP(a.remarks)},
-        {"ID_RO", d.RODZAJ_DOKUMENTU == "RO" ? a.packagingOf : ref()}});
+    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(),
+              {
+                  {"DATA", a.day},
+                  {"DATA_VAT", a.vatDay ? a.vatDay : a.day},
+                  {"ID_KONTRAHENTA", transfer ? ref() : a.contractor},
+                  {"ID_MAGAZYNU_DOCELOWEGO", a.target},
+                  {"BRUTTO_NETTO", CLIP(a.mode)},
+                  {"ID_PRACOWNIKA", a.employee},
+                  {"UWAGI", CLIP(a.remarks)},
+                  {"ID_RO", d.RODZAJ_DOKUMENTU == "RO" ? a.packagingOf : ref()},
+              });
     giveNumber(db, d, a);
     approve(db, d.id(), {transfer ? a.targetPrices : a.prices, transfer && a.contractor == 1, a.addPriceColumns});
 

@@ -37,13 +37,25 @@ struct Arguments : Group {
 
 Rows store(Server& db, const Arguments& a)
 {
-    return Rows::of(addPosition(db, openDocument(db, a.document), {
-        .article = a.article, .quantity = a.quantity, .direction = a.direction, .unit = a.unit, .factor = a.factor, .vatCode = a.vatCode,
-        .price = {a.net, a.gross}, .currencyPrice = {a.currencyNet, a.currencyGross},
-        .discount = signedDiscount(a.discount, a.discountSign),
-        .documentDiscount = signedDiscount(a.documentDiscount, a.documentDiscountSign), .packagingIssued = a.packagingIssued,
-        .packagingReceived = a.packagingReceived, .parcel = a.parcel, .priceSource = a.priceSource, .marginPrice = a.marginPrice,
-        .invoice = a.invoice, .delivery = a.delivery, .withdrawal = a.withdrawal}));
+    return Rows::of(addPosition(db, openDocument(db, a.document),
+                                {.article = a.article,
+                                 .quantity = a.quantity,
+                                 .direction = a.direction,
+                                 .unit = a.unit,
+                                 .factor = a.factor,
+                                 .vatCode = a.vatCode,
+                                 .price = {a.net, a.gross},
+                                 .currencyPrice = {a.currencyNet, a.currencyGross},
+                                 .discount = signedDiscount(a.discount, a.discountSign),
+                                 .documentDiscount = signedDiscount(a.documentDiscount, a.documentDiscountSign),
+                                 .packagingIssued = a.packagingIssued,
+                                 .packagingReceived = a.packagingReceived,
+                                 .parcel = a.parcel,
+                                 .priceSource = a.priceSource,
+                                 .marginPrice = a.marginPrice,
+                                 .invoice = a.invoice,
+                                 .delivery = a.delivery,
+                                 .withdrawal = a.withdrawal}));
 }
 const Procedure registered{"QZ_ZatwierdzPozycje", store};
 }

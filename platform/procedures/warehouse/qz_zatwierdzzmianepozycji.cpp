@@ -26,7 +26,7 @@ struct Arguments : Group {
     COLUMN(decimal,  packagingIssued);
     COLUMN(decimal,  packagingReceived);
     COLUMN(decimal,  quantity);
-    COLUMN(decimal,  previousQuantity);              // callers differ in what they pass
+    COLUMN(decimal,  previousQuantity);  // callers differ in what they pass
     COLUMN(Text<6>,  withdrawal);
     COLUMN(Text<1>,  valuation);
     COLUMN(Text<3>,  action);
@@ -53,15 +53,25 @@ Rows change(Server& db, const Arguments& a)
         removePosition(db, a.position, a.withdrawal);
         return {};
     }
-    if (!a.direction.blank() && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and RODZAJ_POZYCJI = {}",
-                                        a.position, a.direction))
+    if (!a.direction.blank()
+        && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and RODZAJ_POZYCJI = {}", a.position, a.direction))
         throw Refusal("Zmiana kierunku pozycji jest niemożliwa!");
     decimal factor = a.factor > 0 ? a.factor : 1;
-    updateRow(db, positions, a.position, {
-        {"JEDNOSTKA", CLIP(a.unit)}, {"PRZELICZNIK", factor}, {"ILOSC", a.quantity}, {"KOD_VAT", CLIP(a.vatCode)}, {"CENA_NETTO", a.net},
-        {"CENA_BRUTTO", a.gross}, {"CENA_NETTO_WAL", a.currencyNet}, {"CENA_BRUTTO_WAL", a.currencyGross},
-        {"RABAT", signedDiscount(a.discount, a.discountSign)}, {"OPAKOWANIA_WYDANO", a.packagingIssued},
-        {"OPAKOWANIA_PRZYJETO", receivedInStorageUnits(a, factor)}, {"NR_PACZKI", CLIP(a.parcel)}});
+    updateRow(db, positions, a.position,
+              {
+                  {"JEDNOSTKA", CLIP(a.unit)},
+                  {"PRZELICZNIK", factor},
+                  {"ILOSC", a.quantity},
+                  {"KOD_VAT", CLIP(a.vatCode)},
+                  {"CENA_NETTO", a.net},
+                  {"CENA_BRUTTO", a.gross},
+                  {"CENA_NETTO_WAL", a.currencyNet},
+                  {"CENA_BRUTTO_WAL", a.currencyGross},
+                  {"RABAT", signedDiscount(a.discount, a.discountSign)},
+                  {"OPAKOWANIA_WYDANO", a.packagingIssued},
+                  {"OPAKOWANIA_PRZYJETO", receivedInStorageUnits(a, factor)},
+                  {"NR_PACZKI", CLIP(a.parcel)},
+              });
     if (!a.priceSource.blank()) updateRow(db, positions, a.position, {{"ZNACZNIK_CENY", a.priceSource}});
     if (a.marginPrice >= 0) updateRow(db, positions, a.position, {{"CZB_MARZA", a.marginPrice}});
     followPosition(db, a.position, a.withdrawal);

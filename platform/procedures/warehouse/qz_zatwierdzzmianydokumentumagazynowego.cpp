@@ -39,10 +39,16 @@ Rows approveChange(Server& db, const Arguments& a)
     if (d.FLAGA_STANU != changed) throw Refusal("Dokument nie został jeszcze zatwierdzony!");
     if (!a.day) throw Refusal("Data dokumentu nie może być pusta!");
     bool transfer = d.RODZAJ_DOKUMENTU == "MW" || d.RODZAJ_DOKUMENTU == "MP";
-    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {
-        {"DATA", a.day}, {"DATA_VAT", a.vatDay ? a.vatDay : a.day}, {"ID_KONTRAHENTA", transfer ? ref() : a.contractor},
-        {"BRUTTO_NETTO", CLIP(a.mode)}, {"ID_PRACOWNIKA", a.employee}, {"UWAGI", CLIP(a.remarks)},
-        {"ID_RO", d.RODZAJ_DOKUMENTU == "RO" ? a.packagingOf : ref()}});
+    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(),
+              {
+                  {"DATA", a.day},
+                  {"DATA_VAT", a.vatDay ? a.vatDay : a.day},
+                  {"ID_KONTRAHENTA", transfer ? ref() : a.contractor},
+                  {"BRUTTO_NETTO", CLIP(a.mode)},
+                  {"ID_PRACOWNIKA", a.employee},
+                  {"UWAGI", CLIP(a.remarks)},
+                  {"ID_RO", d.RODZAJ_DOKUMENTU == "RO" ? a.packagingOf : ref()},
+              });
     bool otherYear = calendarOf(a.day).year != calendarOf(d.DATA).year;
     if (a.number != d.NUMER || otherYear) renumberByHand(db, d.id(), a.number);
     approve(db, d.id(), {transfer ? noPrices : a.prices});

@@ -36,7 +36,8 @@ const std::string fromLiveDeliveries =
 std::string costOfLink()
 {
     const std::string cost = "(select round(round(s.CENA_NETTO * (1 + s.RABAT / 100.0), 2) * (1 + s.RABAT2 / 100.0), 2) * l.ILOSC"
-                             " / s.PRZELICZNIK from ", ofDelivery = " s where s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH)";
+                             " / s.PRZELICZNIK from ",
+                      ofDelivery = " s where s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH)";
     return "coalesce(" + cost + "T_POZYCJA_MAG" + ofDelivery + ", " + cost + "POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofDelivery + ")";
 }
 
@@ -45,7 +46,8 @@ std::string orderOfIssue(Server& db, ref article, text withdrawal)
 {
     auto found = db.select<std::string, ref>(
         "select a.ZASADA_ZDEJMOWANIA_ZE_STANU, m.ID_FIRMY from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU = a.ID_MAGAZYNU"
-        " where a.ID_ARTYKULU = {}", article);
+        " where a.ID_ARTYKULU = {}",
+        article);
     auto [rule, company] = found.empty() ? std::tuple<std::string, ref>() : found[0];
     rule = UPPER(CLIP(rule));
     if (!rule.ends_with("IFO")) rule = UPPER(CLIP(withdrawal));
@@ -72,8 +74,8 @@ void link(Server& db, ref issue, ref delivery, decimal quantity)
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WYDANO = round(WYDANO + {}, 6) where ID_POZ_DOK_MAG = {}", quantity, delivery);
     std::string row = sqlText(" where ID_POZ_DOK_ROZCH = {} and ID_POZ_DOK_PRZYCH = {}", issue, delivery);
     if (!db.execute("update TABELA_POWIAZAN_POZYCJI set ILOSC = round(ILOSC + {}, 6)" + row, quantity))
-        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) values ({}, {}, {})",
-                   issue, delivery, quantity);
+        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) values ({}, {}, {})", issue, delivery,
+                   quantity);
     if (quantity < 0) db.execute("delete from TABELA_POWIAZAN_POZYCJI" + row + " and ILOSC <= 0");
 }
 
@@ -100,11 +102,15 @@ void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref 
 // What was taken last goes back first; what the copy of a pending change took stays.
 void giveBack(Server& db, const Position& p, decimal quantity, text withdrawal)
 {
-    std::vector<Share> taken = sharesOf(db, sqlText(
-        "select l.ID_POZ_DOK_PRZYCH, l.ILOSC - coalesce(t.ILOSC, 0) from TABELA_POWIAZAN_POZYCJI l"
-        " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
-        " left join T_TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH = l.ID_POZ_DOK_ROZCH and t.ID_POZ_DOK_PRZYCH = l.ID_POZ_DOK_PRZYCH"
-        " where l.ID_POZ_DOK_ROZCH = {}", p.id) + orderOfIssue(db, p.article, withdrawal));
+    std::vector<Share> taken = sharesOf(
+        db,
+        sqlText(
+            "select l.ID_POZ_DOK_PRZYCH, l.ILOSC - coalesce(t.ILOSC, 0) from TABELA_POWIAZAN_POZYCJI l"
+            " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+            " left join T_TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_ROZCH = l.ID_POZ_DOK_ROZCH and t.ID_POZ_DOK_PRZYCH = l.ID_POZ_DOK_PRZYCH"
+            " where l.ID_POZ_DOK_ROZCH = {}",
+            p.id)
+            + orderOfIssue(db, p.article, withdrawal));
     std::ranges::reverse(taken);
     for (const Share& share : firstOf(taken, quantity)) link(db, p.id, share.delivery, -share.quantity);
 }
@@ -127,7 +133,8 @@ void addHistoryToStock(Server& db, ref document, int sign)
 {
     db.execute("update ARTYKUL set STAN = round(STAN + {} * moved.QUANTITY, 6)"
                " from (select ID_ARTYKULU as ID, sum(case RODZAJ when 'P' then ILOSC2 else -ILOSC2 end) as QUANTITY from HISTORIA_MAGAZYNU"
-               " where ID_DOKUMENTU = {} group by +ID_ARTYKULU) moved where ID_ARTYKULU = moved.ID", sign, document);
+               " where ID_DOKUMENTU = {} group by +ID_ARTYKULU) moved where ID_ARTYKULU = moved.ID",
+               sign, document);
 }
 
 void rewriteHistory(Server& db, ref document, bool correction)
@@ -145,10 +152,15 @@ void rewriteHistory(Server& db, ref document, bool correction)
         " coalesce(p.COST, p.WORTH), round(p.WORTH - coalesce(p.COST, p.WORTH), 2)"
         " from (select p.*, round(p.CENA_NETTO_R * p.ILOSC / p.PRZELICZNIK, 2) as WORTH,"
         "  round(round(p.CENA_NETTO_WAL * (1 + p.RABAT / 100.0), 4) * (1 + p.RABAT2 / 100.0), 4) as CURRENCY_PRICE,"
-        "  (select round(sum(round(" + costOfLink() + ", 2)), 2) from TABELA_POWIAZAN_POZYCJI l"
-        "   where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as COST"
-        "  from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and " + movesStock + ") p"
-        " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG", document);
+        "  (select round(sum(round("
+            + costOfLink()
+            + ", 2)), 2) from TABELA_POWIAZAN_POZYCJI l"
+              "   where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as COST"
+              "  from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and "
+            + movesStock
+            + ") p"
+              " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG",
+        document);
     if (correction) corrections::bookAsChange(db, document);
     addHistoryToStock(db, document, 1);
 }
@@ -157,11 +169,11 @@ void rewriteHistory(Server& db, ref document, bool correction)
 void followNotedPositions(Server& db)
 {
     if (!anyRow(db, "from POZYCJA_ZMIENIONA")) return;
-    auto noted = db.select<ref, ref, bool>(
-        "select p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.FLAGA_STANU in (1, 2) from POZYCJA_ZMIENIONA n"
-        " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = n.ID_POZ_DOK_MAG"
-        " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-        " where coalesce(d.ID_OST_KOREKTY, d.ID_DOK_MAGAZYNOWEGO) = d.ID_DOK_MAGAZYNOWEGO order by 2, 1");
+    auto noted =
+        db.select<ref, ref, bool>("select p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.FLAGA_STANU in (1, 2) from POZYCJA_ZMIENIONA n"
+                                  " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = n.ID_POZ_DOK_MAG"
+                                  " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                                  " where coalesce(d.ID_OST_KOREKTY, d.ID_DOK_MAGAZYNOWEGO) = d.ID_DOK_MAGAZYNOWEGO order by 2, 1");
     ref booked;
     for (auto [position, document, open] : noted) {
         if (open) followPosition(db, position);
@@ -175,7 +187,7 @@ const BeforeCommit registered{followNotedPositions};
 std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal)
 {
     return sharesOf(db, sqlText("select p.ID_POZ_DOK_MAG, " + leftOnDelivery + " - p.ZAREZERWOWANO" + fromLiveDeliveries + "{}", article)
-                        + orderOfIssue(db, article, withdrawal));
+                            + orderOfIssue(db, article, withdrawal));
 }
 
 std::vector<Share> firstOf(const std::vector<Share>& shares, decimal quantity)
@@ -198,8 +210,10 @@ decimal sumOf(const std::vector<Share>& shares)
 
 void countHeld(Server& db, const std::string& articles)
 {
-    db.execute("update ARTYKUL set (ILOSC_EDYTOWANA, ZAREZERWOWANO) = (select round(ARTYKUL.STAN - total(" + leftOnDelivery + "), 6),"
-               " round(total(p.ZAREZERWOWANO), 6)" + fromLiveDeliveries + "ARTYKUL.ID_ARTYKULU) where ID_ARTYKULU in " + articles);
+    db.execute("update ARTYKUL set (ILOSC_EDYTOWANA, ZAREZERWOWANO) = (select round(ARTYKUL.STAN - total(" + leftOnDelivery
+               + "), 6),"
+                 " round(total(p.ZAREZERWOWANO), 6)"
+               + fromLiveDeliveries + "ARTYKUL.ID_ARTYKULU) where ID_ARTYKULU in " + articles);
 }
 
 void followPosition(Server& db, ref position, text withdrawal, ref delivery)
@@ -208,8 +222,8 @@ void followPosition(Server& db, ref position, text withdrawal, ref delivery)
     matchDeliveries(db, p, withdrawal, delivery);
     if (p.ordered) orders::followRealization(db, p.ordered);
     countHeld(db, sqlText("({})", p.article));
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = {} where ID_POZ_DOK_MAG = {} and FLAGA_STANU = {}",
-               +changed, position, +atRest);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = {} where ID_POZ_DOK_MAG = {} and FLAGA_STANU = {}", +changed,
+               position, +atRest);
     db.execute("delete from POZYCJA_ZMIENIONA where ID_POZ_DOK_MAG = {}", position);
 }
 
@@ -229,7 +243,8 @@ void book(Server& db, ref document)
     finishIssues(db, document);
     rewriteHistory(db, document, correction);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set FLAGA_STANU = {}, POZ_PRZYCHODU_OK = (p.RODZAJ_POZYCJI = 'P' and "
-               + movesStock + " and p.ILOSC > 0) where ID_DOK_MAGAZYNOWEGO = {}", +atRest, document);
+                   + movesStock + " and p.ILOSC > 0) where ID_DOK_MAGAZYNOWEGO = {}",
+               +atRest, document);
     for (ref ordered : readIds(db, "select distinct ID_POZ_ZAM" + ofDocument + " and +ID_POZ_ZAM is not null"))
         orders::followRealization(db, ordered);
     countHeld(db, "(select ID_ARTYKULU" + ofDocument + ")");
@@ -242,7 +257,8 @@ void book(Server& db, ref document)
 bool takeExactly(Server& db, ref position, const std::vector<Share>& wanted)
 {
     for (const Share& taken : sharesOf(db, sqlText("select ID_POZ_DOK_PRZYCH, ILOSC from TABELA_POWIAZAN_POZYCJI"
-                                                   " where ID_POZ_DOK_ROZCH = {}", position)))
+                                                   " where ID_POZ_DOK_ROZCH = {}",
+                                                   position)))
         link(db, position, taken.delivery, -taken.quantity);
     Position p = readOne<Position>(db, fromPositions + "where p.ID_POZ_DOK_MAG = {}", position).value();
     decimal missing = sumOf(wanted);
@@ -265,9 +281,9 @@ void giveBackBeyondCopies(Server& db, ref document)
 
 void erasePositions(Server& db, const std::string& positions)
 {
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_OBROTOWEJ = null where ID_POZ_OBROTOWEJ in " + positions +
-               " and ID_POZ_DOK_MAG in (select ID_POZ_OBROTOWEJ from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions +
-               ")");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_OBROTOWEJ = null where ID_POZ_OBROTOWEJ in " + positions
+               + " and ID_POZ_DOK_MAG in (select ID_POZ_OBROTOWEJ from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions
+               + ")");
     db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG in " + positions);
     db.execute("delete from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR in " + positions + " or ID_POZ_PRZYCH in " + positions);
     db.execute("delete from INTER_KOSZT_POZ where ID_POZ_DOK_MAG in " + positions);
@@ -277,8 +293,10 @@ void erasePositions(Server& db, const std::string& positions)
 
 std::optional<decimal> purchasePriceTaken(Server& db, ref position)
 {
-    Value price = db.value<Value>("select total(" + costOfLink() + ") / sum(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
-                                  " where l.ID_POZ_DOK_ROZCH = {}", position);
+    Value price = db.value<Value>("select total(" + costOfLink()
+                                      + ") / sum(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
+                                        " where l.ID_POZ_DOK_ROZCH = {}",
+                                  position);
     return std::holds_alternative<std::monostate>(price) ? std::nullopt : std::optional(numberOf(price));
 }
 
@@ -288,6 +306,7 @@ void valueAtPurchasePrice(Server& db, ref position)
     if (!price) return;
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT = 0, CENA_NETTO = round({} * PRZELICZNIK, 4), CENA_BRUTTO ="
                " round({} * PRZELICZNIK * (1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0), 2)"
-               " where ID_POZ_DOK_MAG = {}", *price, *price, position);
+               " where ID_POZ_DOK_MAG = {}",
+               *price, *price, position);
 }
 }

@@ -27,9 +27,7 @@ public:
             else if (choice <= 6 && !corrects) clerk.add(id, {someArticle(id), someQuantity(), decimal(1 + roll(20))});
             else edit(any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", id));
             ++accepted;
-        }
-        catch (const Refusal&) {
-        }
+        } catch (const Refusal&) {}
     }
     int accepted = 0;
 private:
@@ -44,8 +42,8 @@ private:
     ref someArticle(ref document)
     {
         return any("select a.ID_ARTYKULU from ARTYKUL a, DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = {}"
-                   " and a.ID_MAGAZYNU = d.ID_MAGAZYNU and a.PLU in ({}, {}, {}) union all select {}", document, cement, paint, soldOut,
-                   paint);
+                   " and a.ID_MAGAZYNU = d.ID_MAGAZYNU and a.PLU in ({}, {}, {}) union all select {}",
+                   document, cement, paint, soldOut, paint);
     }
     void begin()
     {
@@ -67,7 +65,8 @@ private:
         if (!row) return;
         db.execute("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA = min(ILOSC, {}) where ID_ZWROTU = {}", someQuantity(), row);
         clerk.setQuantity(position, db.value<decimal>("select round(total(ILOSC - ILOSC_ZWRACANA), 6) from ZWROT_DO_DOSTAWY"
-                                                      " where ID_POZ_ROZCH_KOR = {}", position));
+                                                      " where ID_POZ_ROZCH_KOR = {}",
+                                                      position));
     }
     void edit(ref position)
     {
@@ -95,8 +94,7 @@ pid_t startProgram(const std::string& file, ref user, unsigned seed)
             someone.step();
             close(working[1]);
             for (;;) someone.step();
-        }
-        catch (const std::exception& failure) {
+        } catch (const std::exception& failure) {
             std::fprintf(stderr, "%s\n", failure.what());
             _exit(1);
         }
@@ -130,7 +128,7 @@ TEST(KilledPrograms, LeaveASoundDatabase)
     Company company;
     const std::string documents = "select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
     const int before = company.db.value<int>(documents);
-    useDatabase(nullptr);                            // a connection must not cross a fork
+    useDatabase(nullptr);  // a connection must not cross a fork
     std::mt19937 dice;
     for (unsigned round = 0; round < 40; ++round) {
         const pid_t programs[] = {startProgram(company.file(), administrator, round), startProgram(company.file(), storeman, 1000 + round)};

@@ -8,7 +8,7 @@ struct Position : Group {
     COLUMN(ref,         document, "= p.ID_DOK_MAGAZYNOWEGO");
     COLUMN(std::string, code, "= rtrim(p.KOD_VAT)");
     COLUMN(decimal,     rate, "= v.STAWKA");
-    COLUMN(decimal,     quantity, "= round(p.ILOSC / p.PRZELICZNIK, 4)");     // as shown, so that the rows add up to the total
+    COLUMN(decimal,     quantity, "= round(p.ILOSC / p.PRZELICZNIK, 4)");  // as shown, so that the rows add up to the total
     COLUMN(bool,        against, "= p.RODZAJ_POZYCJI = case d.ROZCHOD when 1 then 'P' else 'R' end");
     COLUMN(bool,        purchase, "= d.ROZCHOD = 0");
     COLUMN(decimal,     discount, "= p.RABAT");
@@ -29,12 +29,15 @@ decimal valueOf(const Position& p, decimal price, int places)
 
 std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mode, ref deducted)
 {
-    struct Sum { decimal rate = 0, base = 0, currency = 0; };
+    struct Sum {
+        decimal rate = 0, base = 0, currency = 0;
+    };
     std::map<std::string, Sum> sums;
     bool gross = isGross(mode);
-    for (const Position& p : readAll<Position>(db,
-             "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-             " left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT where p.ILOSC <> 0 and " + condition)) {
+    for (const Position& p : readAll<Position>(
+             db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                 " left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT where p.ILOSC <> 0 and "
+                     + condition)) {
         decimal currencyPrice = gross ? p.currencyGross : p.currencyNet;
         int places = p.purchase && currencyPrice != 0 ? 4 : 2;
         int sign = p.document == deducted ? -1 : 1;
@@ -51,8 +54,8 @@ std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mod
 
 Totals totalsOf(Server& db, ref document, text mode, const std::string& narrowed)
 {
-    ref corrected = db.value<ref>("select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1",
-                                  document);
+    ref corrected =
+        db.value<ref>("select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1", document);
     std::string condition = sqlText("p.ID_DOK_MAGAZYNOWEGO in ({}, {})", document, corrected) + narrowed;
     Totals totals;
     for (const VatLine& line : vatLines(db, condition, mode, corrected)) {
@@ -72,9 +75,9 @@ void storeTotals(Server& db, ref document)
 void completePrices(Server& db, text table, const std::string& condition, text mode)
 {
     std::string factor = "(1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0)";
-    std::string changes = isGross(mode)
-        ? "CENA_NETTO = round(CENA_BRUTTO / " + factor + ", 2), CENA_NETTO_WAL = round(CENA_BRUTTO_WAL / " + factor + ", 2)"
-        : "CENA_BRUTTO = round(CENA_NETTO * " + factor + ", 2), CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * " + factor + ", 2)";
+    std::string changes =
+        isGross(mode) ? "CENA_NETTO = round(CENA_BRUTTO / " + factor + ", 2), CENA_NETTO_WAL = round(CENA_BRUTTO_WAL / " + factor + ", 2)"
+                      : "CENA_BRUTTO = round(CENA_NETTO * " + factor + ", 2), CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * " + factor + ", 2)";
     db.execute("update " + std::string(table) + " as p set " + changes + " where " + condition);
 }
 }

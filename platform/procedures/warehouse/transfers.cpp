@@ -41,34 +41,51 @@ ref categoryIn(Server& db, ref warehouse, ref category)
 {
     if (!category) return 0;
     ref twin = db.value<ref>("select t.ID_KATEGORII from KATEGORIA_ARTYKULU s join KATEGORIA_ARTYKULU t on t.NAZWA = s.NAZWA"
-                             " and t.ID_MAGAZYNU = {} where s.ID_KATEGORII = {}", warehouse, category);
+                             " and t.ID_MAGAZYNU = {} where s.ID_KATEGORII = {}",
+                             warehouse, category);
     if (twin) return twin;
     bool first = !anyRow(db, "from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {}", warehouse);
     twin = copyRow(db, "KATEGORIA_ARTYKULU", category, {{"ID_MAGAZYNU", warehouse}, {"DOMYSLNA", first}});
     db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY, NARZUT) select {}, ID_CENY, NARZUT from CENA_KATEGORII"
-               " where ID_KATEGORII = {}", twin, category);
+               " where ID_KATEGORII = {}",
+               twin, category);
     return twin;
 }
 
 void addMissingPrices(Server& db, ref source, ref twin)
 {
     std::string columns = columnsOf("CENA_ARTYKULU", {"ID_ARTYKULU"});
-    db.execute("insert or ignore into CENA_ARTYKULU (ID_ARTYKULU, " + columns + ") select {}, " + columns +
-               " from CENA_ARTYKULU where ID_ARTYKULU = {}", twin, source);
+    db.execute("insert or ignore into CENA_ARTYKULU (ID_ARTYKULU, " + columns + ") select {}, " + columns
+                   + " from CENA_ARTYKULU where ID_ARTYKULU = {}",
+               twin, source);
 }
 
 ref copyArticle(Server& db, ref source, ref warehouse)
 {
     ref category = categoryIn(db, warehouse, db.value<ref>("select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {}", source));
-    ref twin = copyRow(db, "ARTYKUL", source, {
-        {"ID_MAGAZYNU", warehouse}, {"ID_KATEGORII", category}, {"ID_KATEGORII_TREE", ref()}, {"ID_OPAKOWANIA_REF", ref()},
-        {"LOKALIZACJA", ""}, {"STAN", 0}, {"ILOSC_EDYTOWANA", 0}, {"ZAREZERWOWANO", 0}, {"OD_DOSTAWCOW", 0}, {"DO_ODBIORCOW", 0},
-        {"STAN_MINIMALNY", 0}, {"STAN_MAKSYMALNY", 0}, {"SEMAFOR", ref()}, {"FLAGA_STANU", +atRest}});
+    ref twin = copyRow(db, "ARTYKUL", source,
+                       {
+                           {"ID_MAGAZYNU", warehouse},
+                           {"ID_KATEGORII", category},
+                           {"ID_KATEGORII_TREE", ref()},
+                           {"ID_OPAKOWANIA_REF", ref()},
+                           {"LOKALIZACJA", ""},
+                           {"STAN", 0},
+                           {"ILOSC_EDYTOWANA", 0},
+                           {"ZAREZERWOWANO", 0},
+                           {"OD_DOSTAWCOW", 0},
+                           {"DO_ODBIORCOW", 0},
+                           {"STAN_MINIMALNY", 0},
+                           {"STAN_MAKSYMALNY", 0},
+                           {"SEMAFOR", ref()},
+                           {"FLAGA_STANU", +atRest},
+                       });
     db.execute("update ARTYKUL set ID_ARTYKULU_PROD = ID_ARTYKULU where ID_ARTYKULU = {} and ID_ARTYKULU_PROD = {}", twin, source);
     addMissingPrices(db, source, twin);
     std::string columns = columnsOf("KOD_KRESKOWY", {"ID_MAGAZYNU", "ID_ARTYKULU"});
-    db.execute("insert or ignore into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, " + columns + ") select {}, {}, " + columns +
-               " from KOD_KRESKOWY where ID_ARTYKULU = {}", warehouse, twin, source);
+    db.execute("insert or ignore into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, " + columns + ") select {}, {}, " + columns
+                   + " from KOD_KRESKOWY where ID_ARTYKULU = {}",
+               warehouse, twin, source);
     for (ref unit : readIds(db, "select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {}", source)) {
         ref own = copyRow(db, "JEDNOSTKA", unit, {{"ID_ARTYKULU", twin}});
         db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = {} where ID_ARTYKULU = {} and ID_JEDNOSTKI = {}", own, twin, unit);
@@ -83,7 +100,8 @@ ref articleIn(Server& db, ref warehouse, ref source, bool addPriceColumns)
 {
     ref twin = db.value<ref>(
         "select t.ID_ARTYKULU from ARTYKUL s cross join ARTYKUL t on t.ID_MAGAZYNU = {} and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY"
-        " and (s.INDEKS_KATALOGOWY <> '' or t.NAZWA_CALA = s.NAZWA_CALA) where s.ID_ARTYKULU = {}", warehouse, source);
+        " and (s.INDEKS_KATALOGOWY <> '' or t.NAZWA_CALA = s.NAZWA_CALA) where s.ID_ARTYKULU = {}",
+        warehouse, source);
     if (!twin) return copyArticle(db, source, warehouse);
     if (addPriceColumns) addMissingPrices(db, source, twin);
     return twin;
@@ -126,27 +144,39 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
         twin = addPosition(db, mp, {.article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns), .quantity = sent.ILOSC});
         updateRow(db, positions, sent.ID_POZ_DOK_MAG, {{"ID_POZ_OBROTOWEJ", twin}});
     }
-    auto [batch, expiry] = db.select<std::string, date>(
-        "select case when min(s.NR_SERII) = max(s.NR_SERII) then min(s.NR_SERII) end, min(nullif(s.DATA_WAZNOSCI, 0))"
-        " from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
-        " where l.ID_POZ_DOK_ROZCH = {}", sent.ID_POZ_DOK_MAG).at(0);
+    auto [batch, expiry] =
+        db.select<std::string, date>(
+              "select case when min(s.NR_SERII) = max(s.NR_SERII) then min(s.NR_SERII) end, min(nullif(s.DATA_WAZNOSCI, 0))"
+              " from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+              " where l.ID_POZ_DOK_ROZCH = {}",
+              sent.ID_POZ_DOK_MAG)
+            .at(0);
     std::optional<decimal> taken = purchasePriceTaken(db, sent.ID_POZ_DOK_MAG);
     Amount price = fromNet(taken ? toPlaces(*taken * sent.PRZELICZNIK, 4) : sent.CENA_NETTO, vatRate(db, sent.KOD_VAT));
-    updateRow(db, positions, twin, {
-        {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG}, {"JEDNOSTKA", sent.JEDNOSTKA}, {"PRZELICZNIK", sent.PRZELICZNIK},
-        {"KOD_VAT", sent.KOD_VAT}, {"CENA_NETTO", price.net}, {"CENA_BRUTTO", price.gross}, {"NR_PACZKI", sent.NR_PACZKI},
-        {"OPIS", sent.OPIS}, {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII},
-        {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry}});
+    updateRow(db, positions, twin,
+              {
+                  {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG},
+                  {"JEDNOSTKA", sent.JEDNOSTKA},
+                  {"PRZELICZNIK", sent.PRZELICZNIK},
+                  {"KOD_VAT", sent.KOD_VAT},
+                  {"CENA_NETTO", price.net},
+                  {"CENA_BRUTTO", price.gross},
+                  {"NR_PACZKI", sent.NR_PACZKI},
+                  {"OPIS", sent.OPIS},
+                  {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII},
+                  {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry},
+              });
     copyCodes(db, sent.ID_POZ_DOK_MAG, twin);
     if (sent.sameQuantity) return;
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
-               " where ID_POZ_DOK_MAG = {}", sent.ILOSC, sent.ILOSC, twin);
+               " where ID_POZ_DOK_MAG = {}",
+               sent.ILOSC, sent.ILOSC, twin);
 }
 }
 
 void sendTransfer(Server& db, const Document& mw, const Approval& how)
 {
-    if (mw.FLAGA_STANU == changed && !mw.ID_MM) return;              // its MP was deleted on purpose
+    if (mw.FLAGA_STANU == changed && !mw.ID_MM) return;  // its MP was deleted on purpose
     Document mp = mw.ID_MM ? otherHalf(db, mw) : addReceipt(db, mw, how.deferReceipt);
     // Goods do not arrive before they leave.
     if (mp.DATA < mw.DATA) updateRow(db, headers, mp.id(), {{"DATA", mw.DATA}, {"DATA_VAT", mw.DATA}});
@@ -161,12 +191,13 @@ void returnToSender(Server& db, const Document& mp)
     if (!mp.ID_MM) return;
     Document mw = otherHalf(db, mp);
     for (const Touched& arrived : touchedPositions(db, mp.id())) {
-        auto sent = db.value<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}",
-                                      arrived.ID_POZ_OBROTOWEJ);
+        auto sent =
+            db.value<decimal>("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", arrived.ID_POZ_OBROTOWEJ);
         if (arrived.ILOSC > sent) throw Refusal("Ilość na pozycji dokumentu MP odłożonego w czasie może być tylko zmniejszana!");
         if (arrived.ILOSC == sent) continue;
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_WYDANO = {} * (RODZAJ_ARTYKULU = 'O')"
-                   " where ID_POZ_DOK_MAG = {}", arrived.ILOSC, arrived.ILOSC, arrived.ID_POZ_OBROTOWEJ);
+                   " where ID_POZ_DOK_MAG = {}",
+                   arrived.ILOSC, arrived.ILOSC, arrived.ID_POZ_OBROTOWEJ);
         finishIssues(db, mw.id());
         // The dearer or the cheaper part may be the one that stayed behind.
         if (auto taken = purchasePriceTaken(db, arrived.ID_POZ_OBROTOWEJ)) {

@@ -8,7 +8,8 @@ struct Transfers : CheckedCompany {
     ref twinOf(ref article)
     {
         return db.value<ref>("select t.ID_ARTYKULU from ARTYKUL s, ARTYKUL t where s.ID_ARTYKULU = {} and t.ID_MAGAZYNU = {}"
-                             " and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY", article, thirdWarehouse);
+                             " and t.INDEKS_KATALOGOWY = s.INDEKS_KATALOGOWY",
+                             article, thirdWarehouse);
     }
     ref send(const std::vector<Line>& lines, bool deferred = false)
     {
@@ -24,7 +25,9 @@ TEST_F(Transfers, GoodsArriveAtTheirCostAndBringTheirArticles)
     EXPECT_EQ(header(mw, "ID_KONTRAHENTA, KONTRAHENT, WARTOSC_NETTO"), "null|Skład budowy|1580");
     EXPECT_EQ(levels(cement) + " " + levels(twinOf(cement)), "25|0|0 125|0|0");
     EXPECT_EQ(show("select j.SKROT, j.ID_ARTYKULU = k.ID_ARTYKULU from KOD_KRESKOWY k, JEDNOSTKA j where j.ID_JEDNOSTKI = k.ID_JEDNOSTKI"
-                   " and k.ID_ARTYKULU = {}", twinOf(screws)), "op|1");
+                   " and k.ID_ARTYKULU = {}",
+                   twinOf(screws)),
+              "op|1");
     EXPECT_EQ(show("select * from dbo.HX_Func_PobierzCeneDomSprz({}, 1)", twinOf(cement)), "20|24.6");
     send({{cement, 5}});
     EXPECT_EQ(stock(twinOf(cement)), 130);

@@ -7,19 +7,21 @@
 class POPUPCLASS;
 
 // An operation that the list carries out itself. Offered at the list's opening, it stands among the company's own from then on.
-struct BuiltInOperation { text code, caption; };
+struct BuiltInOperation {
+    text code, caption;
+};
 void offerOperations(text listKey, const std::vector<BuiltInOperation>&);
 
-bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code = "");       // any, or this one, is defined
-std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode);    // its code, or empty
+bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code = "");     // any, or this one, is defined
+std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode);  // its code, or empty
 // On the marked rows, else on `id`. Does nothing for a code that is not defined.
 void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2 = 0);
-byte KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(text listKey, text code);      // 1 = clear the marks afterwards
-byte ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(text listKey, text code);          // 1 = read the list again
+byte KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(text listKey, text code);  // 1 = clear the marks afterwards
+byte ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(text listKey, text code);      // 1 = read the list again
 
 // --- Windows
-std::string OPERACJE_DODATKOWE(text listKey);                      // the code chosen, or empty
-void POPUPADDOPERACJEDODATKOWE(text listKey, POPUPCLASS& popup);   // items named by their codes
+std::string OPERACJE_DODATKOWE(text listKey);                     // the code chosen, or empty
+void POPUPADDOPERACJEDODATKOWE(text listKey, POPUPCLASS& popup);  // items named by their codes
 // Items PrzypiszE, SkasujE, PrzypiszZE, SkasujZE, SzukajE, FiltrujE, SzukajEKasuj under EtykietyE; the list does the work.
 void POPUPADDETYKIETY(text listKey, POPUPCLASS& popup);
 // Changes of a record: `kind` 1 warehouse document, 2 order, 4 commercial document, 102 article, 120 contractor.

@@ -1,7 +1,7 @@
 #include "platform/services/peldor/slots.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <map>
 
@@ -20,8 +20,8 @@ struct Variable {
         return n == std::trunc(n) && std::abs(n) < 1e15 ? Value{std::int64_t(n)} : Value{n};
     }
 };
-using Variables = std::map<std::string, Variable>;   // by folded name without "$"
-std::map<std::string, Variables> published;          // by code
+using Variables = std::map<std::string, Variable>;  // by folded name without "$"
+std::map<std::string, Variables> published;         // by code
 
 std::string codeOf(text slot)
 {
@@ -43,8 +43,13 @@ Variables variablesOf(const std::string& code)
 void addStandard(Variables& variables, ref id, int32 context, ref id2)
 {
     const std::pair<text, std::int64_t> standard[] = {
-        {"IdObiektu", id}, {"IdObiektu2", id2}, {"Kontekst", context},
-        {"IdFirmy", GLO::ID_FIRMY}, {"IdMagazynu", GLO::ID_MAGAZYNU}, {"IdUzytkownika", GLO::ID_UZYTKOWNIKA}};
+        {"IdObiektu", id},
+        {"IdObiektu2", id2},
+        {"Kontekst", context},
+        {"IdFirmy", GLO::ID_FIRMY},
+        {"IdMagazynu", GLO::ID_MAGAZYNU},
+        {"IdUzytkownika", GLO::ID_UZYTKOWNIKA},
+    };
     for (auto [name, value] : standard) variables.try_emplace(nameOf(name), Variable{std::to_string(value), true});
 }
 
@@ -123,8 +128,8 @@ void SLOTY_KASUJZMIENNEGNIAZDA(text slot) { published.erase(codeOf(slot)); }
 bool SLOTY_RUN(text slot, ref id, int32 context, ref id2)
 {
     std::string code = codeOf(slot);
-    auto scripts = database().select<std::string>(
-        "select TRESC from GNIAZDO where KOD={} and AKTYWNE=1 order by KOLEJNOSC, ID_GNIAZDA", code);
+    auto scripts =
+        database().select<std::string>("select TRESC from GNIAZDO where KOD={} and AKTYWNE=1 order by KOLEJNOSC, ID_GNIAZDA", code);
     if (scripts.empty()) return true;
     Variables variables = variablesOf(code);
     addStandard(variables, id, context, id2);

@@ -9,7 +9,7 @@
 bool SLOTY_SPRAWDZCZYISTNIEJEGNIAZDO(text slot);
 // Variables live until they are cleared. Those published under five letters are seen by every code that begins so.
 void SLOTY_USTAWZMIENNA(text slot, text name, text sqlType, text value, byte readBack = 0);
-std::string SLOTY_POBIERZZMIENNA(text slot, text name);            // as the slot left it, else as published
+std::string SLOTY_POBIERZZMIENNA(text slot, text name);  // as the slot left it, else as published
 void SLOTY_KASUJZMIENNEGNIAZDA(text slot);
 // false = refused, or failed with a warning. The text also sees $IdObiektu, $IdObiektu2, $Kontekst, $IdFirmy, $IdMagazynu
 // and $IdUzytkownika.
@@ -17,6 +17,6 @@ bool SLOTY_RUN(text slot, ref id, int32 context, ref id2 = 0);
 // The slot around an operation of a list, `phase` "Przed" or "Po"; empty = none is defined.
 std::string SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ(text prefix, text listKey, text operation, text phase);
 
-bool runScript(text script, ref id, int32 context, ref id2 = 0);   // a text of the same kind that stands in no slot
+bool runScript(text script, ref id, int32 context, ref id2 = 0);  // a text of the same kind that stands in no slot
 
-void EDYTUJSLOTY(text listKey, text prefix);         // window; asks for its own right
+void EDYTUJSLOTY(text listKey, text prefix);  // window; asks for its own right

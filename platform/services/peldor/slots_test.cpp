@@ -10,7 +10,10 @@ namespace {
 struct Slots : testing::Test {
     ~Slots() noexcept override { SLOTY_KASUJZMIENNEGNIAZDA(code); }
     void define(text script) { desk.company.db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
-    void run() { desk.open([this] { allowed = SLOTY_RUN(code, sample::cement, MarkKind::articles); }); }
+    void run()
+    {
+        desk.open([this] { allowed = SLOTY_RUN(code, sample::cement, MarkKind::articles); });
+    }
     std::string remarks(ref article) { return FUNCSQL("select UWAGI from ARTYKUL where ID_ARTYKULU={}", article); }
     static constexpr text code = "XGAOAZ1";
     Desk desk;

@@ -7,8 +7,8 @@ int32 SPRAWDZTABELEDODATKOWE(text table, ref) { return one<int32>("select count(
 
 void PODAJNAZWYTABDOD(ref& id, std::string& caption, std::string& linkType, std::string& linkColumn, std::string& tableName)
 {
-    auto found = rows<std::string, std::string, std::string>(
-        "select NAZWA, TYP_KLUCZA, KLUCZ from TABELA_DODATKOWA where ID_TABELI={}", id);
+    auto found =
+        rows<std::string, std::string, std::string>("select NAZWA, TYP_KLUCZA, KLUCZ from TABELA_DODATKOWA where ID_TABELI={}", id);
     tableName = fmt::format("MAGGEN_V_{}", std::int64_t(id));
     if (!found.empty()
         && runOrWarn("create temp view if not exists " + tableName + " as select * from TABELA_DODATKOWA_WIERSZ where ID_TABELI={}", id)) {
@@ -49,8 +49,10 @@ std::vector<std::vector<std::string>> rowsOfTable(ref tableId, ref recordId)
 {
     std::string columns = "IDENTYFIKATOR";
     for (std::size_t i = 1, count = columnsOfTable(tableId).size(); i <= count; ++i) columns += fmt::format(", P{}", i);
-    Rows found = database().query("select " + columns + " from TABELA_DODATKOWA_WIERSZ where ID_TABELI={} and ID_NADRZEDNEGO={}"
-                                  " order by IDENTYFIKATOR", tableId, linkOf(tableId, recordId));
+    Rows found = database().query("select " + columns
+                                      + " from TABELA_DODATKOWA_WIERSZ where ID_TABELI={} and ID_NADRZEDNEGO={}"
+                                        " order by IDENTYFIKATOR",
+                                  tableId, linkOf(tableId, recordId));
     std::vector<std::vector<std::string>> texts;
     for (const auto& row : found.rows) std::transform(row.begin() + 1, row.end(), std::back_inserter(texts.emplace_back()), textOf);
     return texts;

@@ -1,13 +1,13 @@
 #include "platform/services/quentis/scanner.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 
 namespace {
 
-std::vector<int32> listeners;                        // the last one has the scanner
+std::vector<int32> listeners;  // the last one has the scanner
 std::string beingPosted;
 thread_local std::string arrived;
 

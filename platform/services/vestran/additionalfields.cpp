@@ -28,7 +28,8 @@ std::vector<AdditionalField> additionalFieldsOf(text table)
     std::vector<AdditionalField> fields;
     for (auto& [number, caption, required] : database().select<int, std::string, bool>(
              "select NUMER_POLA, NAZWA_POLA, WYMAGANE from KLASYFIKATOR_POLE where KOD_KLAS_GRUPY={} and CZY_AKTYWNE=1"
-             " and NUMER_POLA between 1 and 10 order by NUMER_POLA", registerOf(table).table))
+             " and NUMER_POLA between 1 and 10 order by NUMER_POLA",
+             registerOf(table).table))
         fields.push_back({number, caption.empty() ? fmt::format("Pole {}", number) : caption, required});
     return fields;
 }
@@ -39,7 +40,9 @@ bool KLASYFIKATORY_INITUSE(text table, text, ref id, Texts10& values, int32)
     const Register& owner = registerOf(table);
     if (id > 0) {
         Rows found = database().query(fmt::format("select POLE1, POLE2, POLE3, POLE4, POLE5, POLE6, POLE7, POLE8, POLE9, POLE10"
-                                                  " from {} where {}={{}}", owner.table, owner.keyColumn), id);
+                                                  " from {} where {}={{}}",
+                                                  owner.table, owner.keyColumn),
+                                      id);
         for (std::size_t i = 0; i < values.size(); ++i) values[i] = found.empty() ? "" : textOf(found.rows[0][i]);
     }
     return std::ranges::any_of(values, isSet);

@@ -1,6 +1,6 @@
 #include "platform/services/vestran/amounts.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 
 namespace {
 
@@ -53,8 +53,8 @@ decimal WAL_POBIERZPRZELICZNIK(text target, text source, date day, decimal rate,
 int32 AKTUALIZACJAKURSUWAL(text currency, decimal rate, date day, int32 bank)
 {
     if (isBase(currency) || rate <= 0 || day <= 0) return 0;
-    return runOrWarn("insert or replace into KURS_WALUTY (SYM_WALUTY, DATA, ID_BANKU, KURS) values ({}, {}, {}, {})",
-                     currency, day, bank, Decimal<8>(rate));
+    return runOrWarn("insert or replace into KURS_WALUTY (SYM_WALUTY, DATA, ID_BANKU, KURS) values ({}, {}, {}, {})", currency, day, bank,
+                     Decimal<8>(rate));
 }
 
 decimal WAL_WYLICZCENEZAKUPU(text purchaseCurrency, decimal priceInBase, decimal priceInCurrency, text saleCurrency, decimal saleRate,
@@ -74,7 +74,8 @@ bool POBIERZFORMATNUMERACJI(int32 documentClass, ref type, ref warehouse, std::s
 {
     auto found = rows<std::string, byte, byte, byte>(
         "select top 1 FORMAT, FLAGA1, TRYB, FLAGA3 from FORMAT_NUMERACJI where ID_FIRMY={} and RODZAJ={} and ID_TYPU in (0, {})"
-        " and ID_MAGAZYNU in (0, {}) order by ID_TYPU desc, ID_MAGAZYNU desc", GLO::ID_FIRMY, documentClass, type, warehouse);
+        " and ID_MAGAZYNU in (0, {}) order by ID_TYPU desc, ID_MAGAZYNU desc",
+        GLO::ID_FIRMY, documentClass, type, warehouse);
     std::tie(format, flag1, mode, flag3) = found.empty() ? decltype(found)::value_type{} : found[0];
     return !found.empty();
 }

@@ -11,7 +11,7 @@ public:
     {
         return applies ? add(condition, values...) : *this;
     }
-    Conditions& oneOf(int chosen, std::initializer_list<text> conditions);       // from 1; any other number adds nothing
+    Conditions& oneOf(int chosen, std::initializer_list<text> conditions);  // from 1; any other number adds nothing
 
     // Blank texts and the id 0 are not set. The user's % and _ stay wildcards.
     Conditions& begins(text column, text value);
@@ -25,7 +25,7 @@ public:
     // "A.ID in (select … from …" + " where (inner))", unless `inner` is empty.
     Conditions& among(text column, text select, const Conditions& inner);
 
-    Conditions& joinedBy(text word);                 // "or", "and": stands before each that is added from now on
+    Conditions& joinedBy(text word);  // "or", "and": stands before each that is added from now on
     bool empty() const { return all.empty(); }
     const std::string& sql() const { return all; }
 private:

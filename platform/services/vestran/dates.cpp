@@ -1,6 +1,6 @@
 #include "platform/services/vestran/dates.hpp"
-#include "platform/values/fields.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/values/fields.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -19,8 +19,9 @@ date easterOf(int year)
 bool isWorkingDay(date day)
 {
     constexpr int sunday = 0, saturday = 6, easterMonday = 1, corpusChristi = 60;
-    constexpr struct { int month, day, since; } holidays[] = {{1, 1}, {1, 6, 2011}, {5, 1}, {5, 3}, {8, 15}, {11, 1}, {11, 11},
-                                                              {12, 24, 2025}, {12, 25}, {12, 26}};
+    constexpr struct {
+        int month, day, since;
+    } holidays[] = {{1, 1}, {1, 6, 2011}, {5, 1}, {5, 3}, {8, 15}, {11, 1}, {11, 11}, {12, 24, 2025}, {12, 25}, {12, 26}};
     if (day % 7 == sunday || day % 7 == saturday) return false;
     Calendar when = calendarOf(day);
     int afterEaster = day - easterOf(when.year);

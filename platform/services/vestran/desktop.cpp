@@ -6,7 +6,7 @@
 namespace {
 
 std::map<std::string, int32> windows;
-std::map<std::pair<std::int64_t, std::string>, int32> openRecords;     // with the thread, whose end frees them
+std::map<std::pair<std::int64_t, std::string>, int32> openRecords;  // with the thread, whose end frees them
 
 std::string holderOf(ref user, int32 state)
 {

@@ -3,9 +3,9 @@
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
 
-void registerWindow(text key, int32 thread);         // by whoever starts the thread
-int32 WEZOKNO(text key);                             // its thread; 0 = not open, also when the thread has ended
-void SKASUJOKNO(text key);                           // by the window when it closes
+void registerWindow(text key, int32 thread);  // by whoever starts the thread
+int32 WEZOKNO(text key);                      // its thread; 0 = not open, also when the thread has ended
+void SKASUJOKNO(text key);                    // by the window when it closes
 
 // Records open for editing.
 bool ISKOO(ref id, text key);

@@ -1,7 +1,7 @@
 #include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/services/vestran/rights.hpp"
 
 namespace {
 
@@ -18,7 +18,7 @@ bool maySee(const DokumentMagazynowy& document)
 {
     if (document.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA) return true;
     return POBIERZUPRAWNIENIE("ODokMag", document.ID_MAGAZYNU, document.ID_TYPU)
-        && !DOSTEPDOWLASNYCHDOKUMENTOW("ODokMag", document.ID_MAGAZYNU, document.ID_TYPU);
+           && !DOSTEPDOWLASNYCHDOKUMENTOW("ODokMag", document.ID_MAGAZYNU, document.ID_TYPU);
 }
 
 bool maySeePrices(const DokumentMagazynowy& document)

@@ -4,11 +4,11 @@
 
 struct DokumentMagazynowy;
 
-bool maySee(const DokumentMagazynowy&);              // its author always may
+bool maySee(const DokumentMagazynowy&);  // its author always may
 // Receipts and issues at purchase prices need the rights to purchase prices, every issue the right to prices of issues.
 bool maySeePrices(const DokumentMagazynowy&);
 bool maySeeAllPrices(ref warehouse);
 // The same as a condition over alias A, for sums; never empty.
 std::string pricesVisible();
 
-bool maySeeSalePrices(ref warehouse);                // of its articles
+bool maySeeSalePrices(ref warehouse);  // of its articles

@@ -3,7 +3,7 @@
 #include "platform/values/fields.hpp"
 
 std::string GRUPADOXML(const Record& group);
-void XMLDOGRUPY(text xml, const Record& group);      // unknown fields are ignored, missing ones kept
+void XMLDOGRUPY(text xml, const Record& group);  // unknown fields are ignored, missing ones kept
 
 // --- Windows
 // Request 4 or 14. Response 1: `criteria` is filled by field name, with the row's id in its ID_FILTRAF8; the row is in MDF.
@@ -13,5 +13,5 @@ void FILTRAPLIKACJI_UPD(text listKey, const Record& criteria);
 
 // Lists of articles (`kind` "102") or contractors ("120"); `mode` "4" or "14" chooses. Response 1: the row is in MLO.
 void LISTY_OBIEKTOW(text kind, text mode, text = "", ref warehouse = 0);
-void LISTY_OBIEKTOW_UPD(int32 kind);                 // request 2: the name of the row in MLO
-void PROFILE_USTAWIEN_BRW(text type);                // "XML"; request 4, response 1: the row is in PUX
+void LISTY_OBIEKTOW_UPD(int32 kind);   // request 2: the name of the row in MLO
+void PROFILE_USTAWIEN_BRW(text type);  // "XML"; request 4, response 1: the row is in PUX

@@ -1,7 +1,7 @@
 #include "platform/services/vestran/marks.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -26,8 +26,8 @@ std::string markedSelect(int32 kind) { return "select ID from ZAZNACZONE where "
 void ZAZNACZSQL(int32 kind, ref id, ref id2)
 {
     if (id == 0) return;
-    runOrWarn("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) values ({}, {}, {}, {})",
-              kind, id, std::int64_t(id2), GLO::ID_UZYTKOWNIKA);
+    runOrWarn("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) values ({}, {}, {}, {})", kind, id, std::int64_t(id2),
+              GLO::ID_UZYTKOWNIKA);
 }
 
 void ODZNACZSQL(int32 kind, ref id) { runOrWarn("delete from ZAZNACZONE where " + ofKind(kind) + " and ID={}", id); }

@@ -21,9 +21,9 @@ void ODZNACZSQL(int32 kind, ref id);
 void ODZNACZALLSQL(int32 kind);
 int32 ILEZAZNACZONYCH(int32 kind);
 bool isMarked(int32 kind, ref id);
-std::vector<ref> markedIds(int32 kind);              // in order of marking
-std::vector<ref> markedOr(int32 kind, ref id);       // the marked ones, else `id`, else none
-std::string markedSelect(int32 kind);                // "select ID from ZAZNACZONE where …", to stand in "in (…)"
+std::vector<ref> markedIds(int32 kind);         // in order of marking
+std::vector<ref> markedOr(int32 kind, ref id);  // the marked ones, else `id`, else none
+std::string markedSelect(int32 kind);           // "select ID from ZAZNACZONE where …", to stand in "in (…)"
 
 // Mark, or turn the marks of, exactly the rows of `select`; `keyColumn` ("A.ID_ARTYKULU") is one of its columns.
 // They answer how many are marked afterwards.

@@ -1,13 +1,17 @@
 #include "platform/services/vestran/messages.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/runtime/threads.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 
 namespace {
 
-constexpr struct { int32 button; const char* caption; } standardButtons[] = {
-    {BUTTON::OK, "OK"}, {BUTTON::YES, "&Tak"}, {BUTTON::NO, "&Nie"}, {BUTTON::ABORT, "&Przerwij"},
-    {BUTTON::RETRY, "P&onów"}, {BUTTON::IGNORE, "&Ignoruj"}, {BUTTON::CANCEL, "&Anuluj"}};
+constexpr struct {
+    int32 button;
+    const char* caption;
+} standardButtons[] = {
+    {BUTTON::OK, "OK"},        {BUTTON::YES, "&Tak"},        {BUTTON::NO, "&Nie"},        {BUTTON::ABORT, "&Przerwij"},
+    {BUTTON::RETRY, "P&onów"}, {BUTTON::IGNORE, "&Ignoruj"}, {BUTTON::CANCEL, "&Anuluj"},
+};
 
 text titleFor(text icon)
 {

@@ -4,7 +4,7 @@
 #include "platform/values/texts.hpp"
 #include <optional>
 
-namespace BUTTON {                                   // added up to choose buttons; the answer is one of them
+namespace BUTTON {  // added up to choose buttons; the answer is one of them
 constexpr int32 OK = 1, YES = 2, NO = 4, ABORT = 8, RETRY = 16, IGNORE = 32, CANCEL = 64;
 }
 namespace ICON {
@@ -13,7 +13,7 @@ constexpr text INFO = "info", WARNING = "warning", QUESTION = "question", STOP =
 
 void MSG_INFORMACJA(text message);
 void MSG_OSTRZEZENIE(text message);
-int32 MSG_PYTANIE(text message, text title = "");    // BUTTON::YES or BUTTON::NO
+int32 MSG_PYTANIE(text message, text title = "");  // BUTTON::YES or BUTTON::NO
 bool confirmed(text question, text title = "");
 
 // `standard` is the button that Enter presses, 0 = the first. Closing the box answers CANCEL, else NO, else the last button.
@@ -27,7 +27,7 @@ void STOP(text failure);
 enum class FileChoice : byte { Open, Save, Folder };
 // The path, empty when cancelled. `filter`: "Pliki CSV (*.csv *.txt)".
 std::string chooseFile(text title, FileChoice = FileChoice::Open, text proposed = "", text filter = "");
-std::optional<int32> chooseColour(text title, int32 present);      // 00BBGGRR
+std::optional<int32> chooseColour(text title, int32 present);  // 00BBGGRR
 
 // Tells the user that `what` is not in this version, and ends like a cancelled window: request 0, response 2.
 void notThereYet(text what);

@@ -16,7 +16,7 @@ std::string hashed(text password, const char* method)
 
 std::string hashOfPassword(text password)
 {
-    char method[CRYPT_GENSALT_OUTPUT_SIZE];          // the system's preferred one, with a random salt
+    char method[CRYPT_GENSALT_OUTPUT_SIZE];  // the system's preferred one, with a random salt
     std::string hash = crypt_gensalt_rn(nullptr, 0, nullptr, 0, method, sizeof method) ? hashed(password, method) : "";
     if (hash.empty()) throw std::runtime_error("Nie udało się zabezpieczyć hasła.");
     return hash;

@@ -28,7 +28,8 @@ int32 BLOBTOPLIK(const Blob& blob, text path)
 std::string pictureName(text name)
 {
     std::string safe = CLIP(name);
-    std::ranges::replace_if(safe, [](unsigned char c) { return c == '/' || c == '\\' || c < ' '; }, '_');
+    std::ranges::replace_if(
+        safe, [](unsigned char c) { return c == '/' || c == '\\' || c < ' '; }, '_');
     return safe.find_first_not_of('.') == std::string::npos ? "_" + safe : safe;
 }
 
@@ -40,8 +41,8 @@ std::string picturePath(text index, text fileName)
 
 Blob pictureOf(ref blobId)
 {
-    auto found = rows<std::string, std::string, Blob>("select INDEKS_KATALOGOWY, NAZWA_PLIKU, ZDJECIE from ARTYKUL_BLOB where ID_BLOBA={}",
-                                                      blobId);
+    auto found =
+        rows<std::string, std::string, Blob>("select INDEKS_KATALOGOWY, NAZWA_PLIKU, ZDJECIE from ARTYKUL_BLOB where ID_BLOBA={}", blobId);
     if (found.empty()) return {};
     auto& [index, fileName, picture] = found[0];
     PLIKTOBLOB(picturePath(index, fileName), picture);

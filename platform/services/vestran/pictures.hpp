@@ -4,8 +4,8 @@
 
 class POPUPCLASS;
 
-bool PLIKTOBLOB(text path, Blob& blob);              // false leaves the blob as it was
-int32 BLOBTOPLIK(const Blob& blob, text path);       // 0 = written
+bool PLIKTOBLOB(text path, Blob& blob);         // false leaves the blob as it was
+int32 BLOBTOPLIK(const Blob& blob, text path);  // 0 = written
 
 // Pictures of articles stand in ARTYKUL_BLOB, or as files under the folder of setting LokalSiecZdjecArt when there is one.
 std::string pictureName(text name);                  // of a file or folder: as near as can be, but unable to lead out of its place

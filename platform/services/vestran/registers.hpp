@@ -15,4 +15,4 @@ inline constexpr Register registers[] = {
     {"Zamowienie", "ID_ZAMOWIENIA", "Zamówienia"},
     {"Pozycja_zamowienia", "ID_POZYCJI_ZAMOWIENIA", "Pozycje zamówień"},
 };
-const Register& registerOf(text table);              // letter case ignored; throws for any other table
+const Register& registerOf(text table);  // letter case ignored; throws for any other table

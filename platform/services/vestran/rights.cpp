@@ -1,8 +1,8 @@
 #include "platform/services/vestran/rights.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/conditions.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <map>
 

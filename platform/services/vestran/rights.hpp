@@ -9,18 +9,18 @@ constexpr ref builtInAdministrator = 5204718;
 // `place` is a warehouse, a cash desk for DDokFinKas, a company for EKontr; 0 = any. Codes ignore letter case.
 // Answered from memory, so a list may ask for each row.
 bool POBIERZUPRAWNIENIE(text code, ref place = 0, ref documentType = 0);
-bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place = 0, ref documentType = 0);   // the right covers only own documents
-bool allowedOrWarned(text code, ref place = 0, ref documentType = 0);              // a refusal names the missing right
+bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place = 0, ref documentType = 0);  // the right covers only own documents
+bool allowedOrWarned(text code, ref place = 0, ref documentType = 0);             // a refusal names the missing right
 // Condition over alias A for a right that covers only lists of contractors; empty = all. Lists of documents pass 1.
 std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte documentList = 0);
-std::string contractorAccess();                      // condition over alias A on the contractors that the user may see; empty = all
+std::string contractorAccess();  // condition over alias A on the contractors that the user may see; empty = all
 // Condition over alias A on the documents that a right covers by warehouse, type and author; empty = all.
 std::string documentAccess(text code, text typeColumn = "");
-void forgetRights();                                 // the next question reads the database again
+void forgetRights();  // the next question reads the database again
 
 struct Right {
     text code, subject, caption;
-    bool perWarehouse = false;                       // may be granted for one warehouse
+    bool perWarehouse = false;  // may be granted for one warehouse
 };
 std::span<const Right> allRights();
 

@@ -1,6 +1,4 @@
 #include "platform/desk/desk.hpp"
-#include "platform/tables/globals.hpp"
-#include "platform/tables/vax.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/csv.hpp"
@@ -15,6 +13,8 @@
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/vax.hpp"
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -203,8 +203,8 @@ TEST(Desktop, KeyStaysWithItsOwnThread)
 
 TEST(Dates, LastWorkingDaySkipsWeekendsAndHolidays)
 {
-    const std::pair<date, text> cases[] = {{dateOf(2024, 6, 17), "2024-06-14"}, {dateOf(2024, 4, 2), "2024-03-29"},
-                                           {dateOf(2024, 5, 31), "2024-05-29"}, {dateOf(2024, 12, 27), "2024-12-24"},
+    const std::pair<date, text> cases[] = {{dateOf(2024, 6, 17), "2024-06-14"},  {dateOf(2024, 4, 2), "2024-03-29"},
+                                           {dateOf(2024, 5, 31), "2024-05-29"},  {dateOf(2024, 12, 27), "2024-12-24"},
                                            {dateOf(2025, 12, 29), "2025-12-23"}, {0, ""}};
     for (auto [day, expected] : cases) EXPECT_EQ(isoDate(PODAJOSTATNIDZIENROBOCZY(day)), expected);
 }

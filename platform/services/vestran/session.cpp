@@ -1,9 +1,9 @@
 #include "platform/services/vestran/session.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 
 namespace {
 
@@ -20,7 +20,7 @@ void refuseWaitingInTransaction()
     try {
         inside = database().inTransaction();
     } catch (const std::exception&) {
-        return;                                      // no database is open
+        return;  // no database is open
     }
     if (inside) throw std::logic_error("Okno nie może czekać na użytkownika w trakcie zapisu do bazy danych.");
 }
@@ -80,16 +80,18 @@ void readMoney(Server& db)
         "select top 1 ID_RACHUNKU from RACHUNEK_FIRMY where ID_FIRMY={} order by SYM_WAL in ('', {}) desc, DOMYSLNY desc, ID_RACHUNKU",
         GLO::ID_FIRMY, GLO::WAL_BAZOWA);
     GLO::ID_KONTA_MAGAZYNU = db.value<ref>("select ID_RACHUNKU from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
-    fill(GLO::KOLRACHBANK, "select SYM_WAL, ID_RACHUNKU from RACHUNEK_FIRMY where ID_FIRMY={} and SYM_WAL not in ('', {})"
-                           " order by SYM_WAL, DOMYSLNY desc, ID_RACHUNKU", GLO::ID_FIRMY, GLO::WAL_BAZOWA);
+    fill(GLO::KOLRACHBANK,
+         "select SYM_WAL, ID_RACHUNKU from RACHUNEK_FIRMY where ID_FIRMY={} and SYM_WAL not in ('', {})"
+         " order by SYM_WAL, DOMYSLNY desc, ID_RACHUNKU",
+         GLO::ID_FIRMY, GLO::WAL_BAZOWA);
     fill(VATQ, "select KOD_VAT as KOD, STAWKA from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc, KOD_VAT");
 }
 
 void readAccess(Server& db)
 {
     auto condition = [&](text object) {
-        return db.value<std::string>("select WARUNEK from FILTR_DOSTEPU where ID_UZYTKOWNIKA={} and OBIEKT={}",
-                                     GLO::ID_UZYTKOWNIKA, object);
+        return db.value<std::string>("select WARUNEK from FILTR_DOSTEPU where ID_UZYTKOWNIKA={} and OBIEKT={}", GLO::ID_UZYTKOWNIKA,
+                                     object);
     };
     FILTRYDOSTEPU.DOKUMENTY_MAGAZYNOWE = condition("DokMag");
     FILTRYDOSTEPU.DOKUMENTY_HANDLOWE = condition("DokHandl");

@@ -1,14 +1,14 @@
 #include "platform/services/vestran/settings.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <map>
 #include <utility>
 
 namespace {
 
-using Values = std::map<std::string, std::string>;   // by folded key
-std::map<text, std::string> configuration;           // by the key as its Setting writes it
+using Values = std::map<std::string, std::string>;  // by folded key
+std::map<text, std::string> configuration;          // by the key as its Setting writes it
 std::map<std::string, Values> windows;
 thread_local std::string* batched = nullptr;
 
@@ -32,8 +32,8 @@ ref userOf(const Setting& setting) { return setting.scope == "u" ? GLO::ID_UZYTK
 std::string stored(const Setting& setting)
 {
     auto found = database().select<std::string>(
-        "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES={} and ID_FIRMY={} and ID_UZYTKOWNIKA={} and KLUCZ={}",
-        setting.scope, std::int64_t(companyOf(setting)), std::int64_t(userOf(setting)), setting.key);
+        "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES={} and ID_FIRMY={} and ID_UZYTKOWNIKA={} and KLUCZ={}", setting.scope,
+        std::int64_t(companyOf(setting)), std::int64_t(userOf(setting)), setting.key);
     std::string value(found.empty() ? setting.standard : std::get<0>(found[0]));
     if (value.empty() && setting.key == "MiejWystFak/Rach")
         return database().value<std::string>("select MIEJSCOWOSC from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY);

@@ -7,20 +7,20 @@
 
 std::string POBIERZPARAMKONF(text scope, text key);  // the default when nothing is stored
 void USTAWPARAMKONF(text scope, text key, text value);
-bool settingIs(text scope, text key, text value = "Tak");          // letter case ignored
+bool settingIs(text scope, text key, text value = "Tak");  // letter case ignored
 int32 settingNumber(text scope, text key);
 
 struct Setting {
     text key, scope;
     text standard;
-    text choices;                                    // parted by "|"; empty = any text
-    text subject, caption;                           // as the settings window shows it
+    text choices;           // parted by "|"; empty = any text
+    text subject, caption;  // as the settings window shows it
 };
 std::span<const Setting> allSettings();
 
-std::string POBIERZPARAMETROKNA(text window, text key);            // empty when nothing is saved
+std::string POBIERZPARAMETROKNA(text window, text key);  // empty when nothing is saved
 void ZAPISZPARAMETROKNA(text window, text key, text value);
-int32 windowNumber(text window, text key, int32 standard = 0);     // `standard` when nothing is saved
+int32 windowNumber(text window, text key, int32 standard = 0);  // `standard` when nothing is saved
 void ZAPISZPARAMETROKNA(text window, text key, std::int64_t value);
 
 // While it stands, the window parameters that this thread saves are collected, and `store` writes them in one statement.
@@ -29,10 +29,10 @@ public:
     ParameterBatch();
     ParameterBatch(const ParameterBatch&) = delete;
     ~ParameterBatch();
-    bool store();                                    // false: see FILEERRORMSG; the values last only for this session
+    bool store();  // false: see FILEERRORMSG; the values last only for this session
 private:
     std::string values;
     std::string* outer;
 };
 
-void forgetSettings();                               // the next question reads the database again
+void forgetSettings();  // the next question reads the database again

@@ -1,6 +1,6 @@
 #include "platform/services/vestran/sql.hpp"
-#include "platform/tables/vax.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/tables/vax.hpp"
 
 namespace {
 
@@ -8,7 +8,7 @@ struct Binding {
     const BoundVariable* owner;
     std::string name;
     Field variable;
-    std::optional<Value> inUse;                      // while a statement that names it runs
+    std::optional<Value> inUse;  // while a statement that names it runs
 };
 thread_local std::vector<Binding> bindings;
 
@@ -39,7 +39,10 @@ void giveBackOutputs()
 }
 
 BoundVariable::BoundVariable(text name, Field variable) { bindings.push_back({this, std::string(name), variable}); }
-BoundVariable::~BoundVariable() { std::erase_if(bindings, [this](const Binding& binding) { return binding.owner == this; }); }
+BoundVariable::~BoundVariable()
+{
+    std::erase_if(bindings, [this](const Binding& binding) { return binding.owner == this; });
+}
 
 int32 ERRORCODE() { return fileError().empty() ? 0 : sqlRefused; }
 

@@ -5,14 +5,14 @@
 #include <optional>
 
 constexpr int32 sqlRefused = 90;
-int32 ERRORCODE();                                   // 0 or 90: how this thread's last statement ended
+int32 ERRORCODE();  // 0 or 90: how this thread's last statement ended
 
 // The whole result, nothing on a failure. Leaves VAX and VAX2 as they are.
 std::optional<Rows> runSql(text sql);
 
 // --- Typed results: for (auto [name, day] : rows<std::string, date>("select … where ID={}", id))
 template <class Row> struct Found : std::vector<Row> {
-    bool failed = false;                             // empty because the statement failed: a check must then refuse
+    bool failed = false;  // empty because the statement failed: a check must then refuse
 };
 template <class... T, class... V> Found<std::tuple<T...>> rows(text sql, const V&... values)
 {
@@ -22,11 +22,12 @@ template <class... T, class... V> Found<std::tuple<T...>> rows(text sql, const V
     if (!found) return typed;
     for (auto& row : found->rows) {
         row.resize(sizeof...(T));
-        [&]<std::size_t... I>(std::index_sequence<I...>) { typed.emplace_back(fromValue<T>(row[I])...); }(std::index_sequence_for<T...>());
+        [&]<std::size_t... I>(std::index_sequence<I...>) { typed.emplace_back(fromValue<T>(row[I])...); }
+        (std::index_sequence_for<T...>());
     }
     return typed;
 }
-template <std::derived_from<Group> G, class... V> Found<G> records(text sql, const V&... values)     // columns by name
+template <std::derived_from<Group> G, class... V> Found<G> records(text sql, const V&... values)  // columns by name
 {
     Found<G> typed;
     auto found = runSql(sqlText(sql, values...));
@@ -63,7 +64,7 @@ template <class... V> int32 EXECSQL(text sql, const V&... values) { return openR
 template <class... V> int32 ESQL(text sql, const V&... values) { return EXECSQL(sql, values...); }
 template <class... V> int32 EXECSQL2(text sql, const V&... values) { return openResult(Result::Vax2, sqlText(sql, values...)); }
 template <class... V> int32 ESQL2(text sql, const V&... values) { return EXECSQL2(sql, values...); }
-bool nextRow(Result = Result::Vax);                  // fills VAX or VAX2; false = no more
+bool nextRow(Result = Result::Vax);  // fills VAX or VAX2; false = no more
 void CLOSESQL();
 void CLOSESQL2();
 

@@ -23,7 +23,8 @@ std::string DODAJTEKSTJESLINIEMA(text present, text addition, int32 maximum)
 std::string WYTNIJZNAKIZOPISU(text source)
 {
     std::string line = replaced(source, "\r\n", " ");
-    std::ranges::replace_if(line, [](unsigned char c) { return c < ' ' || c == '\x7f'; }, ' ');
+    std::ranges::replace_if(
+        line, [](unsigned char c) { return c < ' ' || c == '\x7f'; }, ' ');
     return CLIP(line);
 }
 

@@ -1,13 +1,13 @@
 #include "platform/siblings/darvone/devices.hpp"
-#include "platform/siblings/halveto/contents.hpp"
-#include "platform/siblings/halveto/files.hpp"
-#include "platform/siblings/halveto/words.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/halveto/contents.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/siblings/halveto/words.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -59,13 +59,13 @@ void DCOLLFROMKART(text)
     });
 }
 
-int32 ISDEFAULTPBX() { return 1; }                   // the desktop's program for tel: links is the exchange
+int32 ISDEFAULTPBX() { return 1; }  // the desktop's program for tel: links is the exchange
 
 void PBXFROMKONT(ref contractor, ref contact, text number, text ownNumber)
 {
     std::string dialled;
     for (char c : number) {
-        if (c == ',' || c == ';' || std::isalpha(static_cast<unsigned char>(c))) {      // a second number or an extension follows
+        if (c == ',' || c == ';' || std::isalpha(static_cast<unsigned char>(c))) {  // a second number or an extension follows
             if (dialled.size() > 1) break;
         } else if ((c >= '0' && c <= '9') || (c == '+' && dialled.empty())) dialled += c;
     }
@@ -75,5 +75,6 @@ void PBXFROMKONT(ref contractor, ref contact, text number, text ownNumber)
     display().copy(dialled);
     display().openOutside("tel:" + dialled);
     MSG_INFORMACJA(joined({joined({person, contractorAddress(contractor).NAZWA}, ", "), fmt::format("Telefon: {}", CLIP(number)),
-                           CLIP(ownNumber).empty() ? "" : fmt::format("Z numeru: {}", ownNumber), "Numer skopiowano do schowka."}, "|"));
+                           CLIP(ownNumber).empty() ? "" : fmt::format("Z numeru: {}", ownNumber), "Numer skopiowano do schowka."},
+                          "|"));
 }

@@ -1,7 +1,7 @@
-#include "platform/siblings/darvone/devices.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/siblings/halveto/files.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/siblings/darvone/devices.hpp"
+#include "platform/siblings/halveto/files.hpp"
 #include <gmock/gmock.h>
 
 using namespace sample;

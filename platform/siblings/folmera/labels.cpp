@@ -1,10 +1,10 @@
 #include "platform/siblings/folmera/labels.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/pdf.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/services/vestran/marks.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -28,7 +28,8 @@ Label articleLabel(ref article, text unit = "")
         " (select top 1 k.KOD_KRESKOWY from KOD_KRESKOWY k where k.ID_ARTYKULU=a.ID_ARTYKULU and k.ID_JEDNOSTKI=j.ID_JEDNOSTKI)"
         " from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI=coalesce("
         "  (select top 1 u.ID_JEDNOSTKI from JEDNOSTKA u where u.ID_ARTYKULU=a.ID_ARTYKULU and u.SKROT={}), a.ID_JEDNOSTKI)"
-        " where a.ID_ARTYKULU={}", unit, article);
+        " where a.ID_ARTYKULU={}",
+        unit, article);
     if (found.empty()) return {.copies = 0};
     const auto& [name, index, code, warehouse, abbreviation, factor, storageUnit, unitCode] = found[0];
     // A box must not scan as the single piece inside it.

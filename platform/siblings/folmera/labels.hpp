@@ -2,5 +2,5 @@
 #pragma once
 #include "platform/values/numbers.hpp"
 
-void LPRNFROMDOCM(byte address);                     // marked warehouse documents: 1 addresses, 0 a label for each piece of goods
-void LPRNFROMKART(byte address);                     // 0 marked articles, 1 addresses of the marked contractors
+void LPRNFROMDOCM(byte address);  // marked warehouse documents: 1 addresses, 0 a label for each piece of goods
+void LPRNFROMKART(byte address);  // 0 marked articles, 1 addresses of the marked contractors

@@ -1,10 +1,10 @@
 #include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/runtime/threads.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/wydruk_fiskalny.hpp"
-#include "platform/runtime/threads.hpp"
-#include "platform/services/vestran/messages.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -81,7 +81,7 @@ int32 print(ref id, bool invoice)
 }
 }
 
-void XFPRNSETHWND(int32) {}                          // its messages stand over the calling thread's window by themselves
+void XFPRNSETHWND(int32) {}  // its messages stand over the calling thread's window by themselves
 
 void OPENDRAWER() { MSG_INFORMACJA("Szuflada kasowa otwarta."); }
 

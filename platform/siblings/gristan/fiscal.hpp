@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/values/numbers.hpp"
 
-void XFPRNSETHWND(int32 window);                     // owner of its messages; 0 may always be passed, here and below
+void XFPRNSETHWND(int32 window);  // owner of its messages; 0 may always be passed, here and below
 void OPENDRAWER();
 
 // Approved commercial documents. 0 = not printed.

@@ -10,7 +10,8 @@ TEST(FiscalPrinter, ADocumentCountsAsFiscalisedOnlyWhenItsSlipExists)
     Desk desk;
     Server& db = desk.company.db;
     const auto [invoice, gross] = db.select<ref, decimal>("select ID_DOKUMENTU_HANDLOWEGO, WARTOSC_BRUTTO from DOKUMENT_HANDLOWY"
-                                                          " where TYP_DOKUMENTU='s' and FISKALNY_OK=0").at(0);
+                                                          " where TYP_DOKUMENTU='s' and FISKALNY_OK=0")
+                                      .at(0);
     const auto fiscalised = [&] {
         return db.value<bool>("select FISKALNY_OK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
     };

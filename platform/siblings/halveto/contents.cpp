@@ -1,11 +1,11 @@
 #include "platform/siblings/halveto/contents.hpp"
-#include "platform/siblings/halveto/words.hpp"
-#include "platform/tables/globals.hpp"
-#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/halveto/words.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include <algorithm>
 
 namespace {
@@ -19,7 +19,7 @@ template <class G> G firstOf(text sql, ref id)
 
 struct Pricing {
     bool gross, currency;
-    text direction;                                  // of the positions that count positive
+    text direction;  // of the positions that count positive
     int places = 2;
     bool packagingOnly = false;
 };
@@ -34,9 +34,16 @@ std::string detailsOf(const Position& position)
 Item itemOf(const Position& position, const Pricing& pricing)
 {
     const decimal factor = position.PRZELICZNIK != 0 ? decimal(position.PRZELICZNIK) : 1;
-    Item item{position.ID_ARTYKULU, joined({position.NAZWA, position.NAZWA2}, " "), position.INDEKS_KATALOGOWY, position.KOD_KRESKOWY,
-              detailsOf(position), position.JEDNOSTKA, position.KOD_VAT, position.RODZAJ_ARTYKULU == "O",
-              position.RODZAJ_ARTYKULU == "U", factor};
+    Item item{position.ID_ARTYKULU,
+              joined({position.NAZWA, position.NAZWA2}, " "),
+              position.INDEKS_KATALOGOWY,
+              position.KOD_KRESKOWY,
+              detailsOf(position),
+              position.JEDNOSTKA,
+              position.KOD_VAT,
+              position.RODZAJ_ARTYKULU == "O",
+              position.RODZAJ_ARTYKULU == "U",
+              factor};
     item.issued = position.OPAKOWANIA_WYDANO / factor;
     item.received = position.OPAKOWANIA_PRZYJETO / factor;
     if (pricing.packagingOnly) item.quantity = item.issued - item.received;
@@ -83,7 +90,8 @@ Address contractorAddress(ref contractor) { return firstOf<Address>("select * fr
 Address deliveryAddress(ref warehouseDocument)
 {
     return firstOf<Address>("select NAZWA_KONTRAHENTA NAZWA, FIRMA NAZWA_PELNA, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, SYM_KRAJU"
-                            " from DOSTAWA_V where ID_DOK_MAGAZYNOWEGO={}", warehouseDocument);
+                            " from DOSTAWA_V where ID_DOK_MAGAZYNOWEGO={}",
+                            warehouseDocument);
 }
 
 DokumentMagazynowyV warehouseDocument(ref id)
@@ -107,7 +115,9 @@ DokumentHandlowyV commercialDocument(ref id)
 Items itemsOf(const DokumentMagazynowy& document)
 {
     return itemsWhere(sqlText("ID_DOK_MAGAZYNOWEGO={}", document.ID_DOK_MAGAZYNOWEGO),
-                      {.gross = document.BRUTTO_NETTO == "Brutto", .currency = false, .direction = document.ROZCHOD == 1 ? "R" : "P",
+                      {.gross = document.BRUTTO_NETTO == "Brutto",
+                       .currency = false,
+                       .direction = document.ROZCHOD == 1 ? "R" : "P",
                        .packagingOnly = document.RODZAJ_DOKUMENTU == "RO"});
 }
 

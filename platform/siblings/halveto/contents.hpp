@@ -14,11 +14,11 @@ struct Address : Group {
     COLUMN(std::string, SYM_KRAJU);
 
     std::string name() const;
-    std::string lines() const;                       // street, town and a foreign country
+    std::string lines() const;  // street, town and a foreign country
     Paper::Party as(text role) const;
 };
 Address companyAddress(ref company);
-Address contractorAddress(ref contractor);           // empty for none
+Address contractorAddress(ref contractor);  // empty for none
 Address deliveryAddress(ref warehouseDocument);
 
 DokumentMagazynowyV warehouseDocument(ref id);
@@ -29,25 +29,25 @@ struct Item {
     ref article;
     std::string name, index, barcode, details, unit, vatCode;
     bool packaging = false, service = false;
-    decimal factor = 1;                              // storage units in the unit
-    decimal quantity = 0;                            // negative when it runs against the document
-    decimal issued = 0, received = 0;                // packaging
-    decimal price = 0, discount = 0, value = 0;      // discount in percent, negative = less
+    decimal factor = 1;                          // storage units in the unit
+    decimal quantity = 0;                        // negative when it runs against the document
+    decimal issued = 0, received = 0;            // packaging
+    decimal price = 0, discount = 0, value = 0;  // discount in percent, negative = less
 };
 struct Items {
     bool gross = false;
-    std::vector<Item> present, corrected;            // corrected: what a correction found
+    std::vector<Item> present, corrected;  // corrected: what a correction found
 };
 Items itemsOf(const DokumentMagazynowy&);
 Items itemsOf(const DokumentHandlowy&);
 
-decimal shelfPrice(ref article, ref warehouse, decimal factor = 1);          // default gross sale price; 0 when the user may not see it
+decimal shelfPrice(ref article, ref warehouse, decimal factor = 1);  // default gross sale price; 0 when the user may not see it
 
 struct VatLine {
     std::string code;
     decimal net = 0, vat = 0;
 };
-std::vector<VatLine> vatOf(const Items&);            // of a correction: the change
-std::vector<VatLine> vatOf(const DokumentHandlowy&, const Items&);             // the stored table, which the user may have changed
+std::vector<VatLine> vatOf(const Items&);                           // of a correction: the change
+std::vector<VatLine> vatOf(const DokumentHandlowy&, const Items&);  // the stored table, which the user may have changed
 decimal grossOf(const std::vector<VatLine>&);
-std::string vatText(text code);                      // "23%", "ZW"
+std::string vatText(text code);  // "23%", "ZW"

@@ -1,10 +1,10 @@
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/rem_artykul_v.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/rights.hpp"
 #include <algorithm>
 
 namespace {
@@ -92,16 +92,21 @@ bool isStockTaking(const DokumentMagazynowy& document)
 
 void addCounted(Paper& paper, const DokumentMagazynowy& document, bool prices)
 {
-    Paper::Table table{"", {{"Lp.", Figure}, {"Nazwa", Words}, {"Indeks"}, {"J.m."}, {"Stan przed", Figure}, {"Policzono", Figure},
-                            {"Różnica", Figure}}};
+    Paper::Table table{
+        "", {{"Lp.", Figure}, {"Nazwa", Words}, {"Indeks"}, {"J.m."}, {"Stan przed", Figure}, {"Policzono", Figure}, {"Różnica", Figure}}};
     if (prices) table.columns.insert(table.columns.end(), {{"Cena\nnetto", Figure}, {"Wartość\nnetto", Figure}});
     decimal total = 0;
     for (const auto& row : database().records<RemArtykulV>("select * from REM_ARTYKUL_V where ID_DOK_MAGAZYNOWEGO={} order by NAZWA",
                                                            document.ID_DOK_MAGAZYNOWEGO)) {
         const decimal factor = row.PRZELICZNIK != 0 ? decimal(row.PRZELICZNIK) : 1;
         const decimal value = toPlaces(row.ILOSC / factor * row.CENA_NETTO, 2);
-        Paper::Line line{std::to_string(table.lines.size() + 1), row.NAZWA, row.INDEKS_KATALOGOWY, row.JEDNOSTKA,
-                         quantityText(row.STAN / factor), quantityText(row.ILOSC / factor), quantityText((row.ILOSC - row.STAN) / factor)};
+        Paper::Line line{std::to_string(table.lines.size() + 1),
+                         row.NAZWA,
+                         row.INDEKS_KATALOGOWY,
+                         row.JEDNOSTKA,
+                         quantityText(row.STAN / factor),
+                         quantityText(row.ILOSC / factor),
+                         quantityText((row.ILOSC - row.STAN) / factor)};
         if (prices) line.insert(line.end(), {priceText(row.CENA_NETTO), amountText(value)});
         table.lines.push_back(line);
         total += value;
@@ -139,7 +144,10 @@ Paper headOf(const DokumentMagazynowyV& document)
                                                          document.ID_DOK_KORYGOWANEGO)});
     paper.parties = partiesOf(document);
     paper.signatures = {{"Wystawił", issuerOf(document.ID_PRACOWNIKA, document.ID_UZYTKOWNIKA)},
-                        {isStockTaking(document) ? "Sprawdził" : document.ROZCHOD == 1 ? "Odebrał" : "Przyjął", document.ODEBRAL}};
+                        {isStockTaking(document) ? "Sprawdził"
+                         : document.ROZCHOD == 1 ? "Odebrał"
+                                                 : "Przyjął",
+                         document.ODEBRAL}};
     return paper;
 }
 
@@ -159,7 +167,8 @@ void addPayment(Paper& paper, const DokumentHandlowyV& document, text currency)
         note("Zapłacono", joined({amountText(paid), currency}, " "));
     if (foreign) note("Kurs", joined({priceText(document.PRZELICZNIK_WAL), dateText(document.DATA_KURS_WAL)}, " z dnia "));
     note("Adnotacje", joined({document.MARZOWY ? text(document.MARZOWY_OPIS) : "", document.METODA_KASOWA ? "metoda kasowa" : "",
-                              document.ODWROTNY ? "odwrotne obciążenie" : ""}, ", "));
+                              document.ODWROTNY ? "odwrotne obciążenie" : ""},
+                             ", "));
 }
 }
 
@@ -191,7 +200,8 @@ Paper commercialPaper(ref id)
                 document.NUMER};
     if (document.FLAGA_STANU != 0) paper.notice = unapproved;
     paper.barcode = document.KOD_KRESKOWY;
-    paper.facts = {{"Miejsce wystawienia", document.MIEJSCE}, {"Data wystawienia", dateText(document.DATA_WYSTAWIENIA)},
+    paper.facts = {{"Miejsce wystawienia", document.MIEJSCE},
+                   {"Data wystawienia", dateText(document.DATA_WYSTAWIENIA)},
                    {"Data sprzedaży", dateText(document.DATA_SPRZEDAZY)}};
     if (document.DOK_KOREKTY == 1)
         paper.facts.push_back(
@@ -230,7 +240,8 @@ Paper excisePaper(ref delivery)
     for (auto [name, code, quantity, unit] : database().select<std::string, std::string, decimal, std::string>(
              "select b.NAZWA_CALA, case when a.I_KOD_CN='' then b.KOD_CN else a.I_KOD_CN end, a.ILOSC/a.PRZELICZNIK, a.JEDNOSTKA"
              " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO a join ARTYKUL b on b.ID_ARTYKULU=a.ID_ARTYKULU"
-             " where a.ID_DOK_MAGAZYNOWEGO={} and a.AKCYZA=1 order by a.ID_POZ_DOK_MAG", source))
+             " where a.ID_DOK_MAGAZYNOWEGO={} and a.AKCYZA=1 order by a.ID_POZ_DOK_MAG",
+             source))
         table.lines.push_back({std::to_string(table.lines.size() + 1), name, code, quantityText(quantity), unit});
     paper.tables = {table};
     return paper;

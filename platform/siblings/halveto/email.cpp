@@ -1,17 +1,17 @@
-#include "platform/siblings/halveto/printouts.hpp"
-#include "platform/siblings/halveto/words.hpp"
 #include "platform/runtime/threads.hpp"
-#include "platform/values/address.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/halveto/words.hpp"
+#include "platform/values/address.hpp"
 #include <fmt/format.h>
 
 void EMAIL(int32 kind)
 {
-    const auto contractors = rows<std::string, std::string>(
-        "select NAZWA, ADRES_EMAIL from KONTRAHENT where ID_KONTRAHENTA in (" + markedSelect(kind) + ") order by NAZWA");
+    const auto contractors = rows<std::string, std::string>("select NAZWA, ADRES_EMAIL from KONTRAHENT where ID_KONTRAHENTA in ("
+                                                            + markedSelect(kind) + ") order by NAZWA");
     if (contractors.failed) return MSG_OSTRZEZENIE(FILEERRORMSG());
     if (contractors.empty()) return MSG_OSTRZEZENIE("Aby wykonać operację należy zaznaczyć przynajmniej jednego kontrahenta!");
 

@@ -1,10 +1,10 @@
 #include "platform/siblings/halveto/files.hpp"
-#include "platform/tables/globals.hpp"
-#include "platform/runtime/threads.hpp"
 #include "platform/engine/server.hpp"
+#include "platform/runtime/threads.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/pictures.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/tables/globals.hpp"
 #include <filesystem>
 
 std::string safeFileName(text wanted)

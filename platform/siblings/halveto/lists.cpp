@@ -1,12 +1,12 @@
+#include "platform/kadris/view.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/kontrahent.hpp"
-#include "platform/kadris/view.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/rights.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -92,8 +92,11 @@ Paper contractorPaper(ref id)
     for (const auto& row : database().records<Kontakt>("select * from KONTAKT where ID_KONTRAHENTA={} order by NAZWISKO", id))
         contacts.lines.push_back({joined({row.IMIE, row.NAZWISKO}, " "), row.STANOWISKO, joined({row.TEL, row.TEL_KOM}, "\n"), row.E_MAIL});
     if (!contacts.lines.empty()) paper.tables = {contacts};
-    paper.notes = {{"REGON", contractor.REGON}, {"Telefon", contractor.TELEFON_FIRMOWY}, {"E-mail", contractor.ADRES_EMAIL},
-                   {"Strona WWW", contractor.ADRES_WWW}, {"Forma płatności", contractor.FORMA_PLATNOSCI},
+    paper.notes = {{"REGON", contractor.REGON},
+                   {"Telefon", contractor.TELEFON_FIRMOWY},
+                   {"E-mail", contractor.ADRES_EMAIL},
+                   {"Strona WWW", contractor.ADRES_WWW},
+                   {"Forma płatności", contractor.FORMA_PLATNOSCI},
                    {"Termin należności", fmt::format("{} dni", contractor.TERMIN_NALEZNOSCI)},
                    {"Rabat", contractor.DOMYSLNY_RABAT != 0 ? quantityText(-contractor.DOMYSLNY_RABAT) + "%" : ""},
                    {"Limit kupiecki", contractor.LIMIT_KUPIECKI != 0 ? amountText(contractor.LIMIT_KUPIECKI) : ""},

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double margin = 14, footer = 18, gap = 5, padding = 1.1, shade = 0.92, hairline = 0.75, pale = 0.35;
-constexpr double leastWords = 38;                    // the narrowest column of words that still reads well
+constexpr double leastWords = 38;  // the narrowest column of words that still reads well
 constexpr Pdf::Font plain{}, strong{.bold = true}, caption{.size = 7.5, .grey = pale};
 
 struct Grid {

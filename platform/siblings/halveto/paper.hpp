@@ -3,11 +3,15 @@
 #include "platform/values/texts.hpp"
 
 struct Paper {
-    struct Fact { std::string name, value; };
-    struct Party { std::string role, name, details; };
+    struct Fact {
+        std::string name, value;
+    };
+    struct Party {
+        std::string role, name, details;
+    };
     struct Column {
         std::string header;
-        enum Fit { Words, Code, Figure } fit = Code; // words wrap in the room that codes and figures leave
+        enum Fit { Words, Code, Figure } fit = Code;  // words wrap in the room that codes and figures leave
     };
     using Line = std::vector<std::string>;
     struct Table {
@@ -17,15 +21,15 @@ struct Paper {
         Line total;
     };
 
-    std::string title, number, notice;               // notice: what the reader must not miss, such as "not approved"
+    std::string title, number, notice;  // notice: what the reader must not miss, such as "not approved"
     std::string barcode;
     std::vector<Fact> facts;
     std::vector<Party> parties;
-    std::vector<Table> tables;                       // one without a column of words stands at the right margin
+    std::vector<Table> tables;  // one without a column of words stands at the right margin
     Fact total;
     std::vector<Fact> notes;
-    std::vector<Fact> signatures;                    // role and person
-    bool landscape = false;                          // the first paper of a file decides
+    std::vector<Fact> signatures;  // role and person
+    bool landscape = false;        // the first paper of a file decides
 
     std::string heading() const { return number.empty() ? title : title + " " + number; }
 };

@@ -11,7 +11,9 @@ constexpr double pointsPerMillimetre = 72 / 25.4, shortSide = 210, longSide = 29
 constexpr double thinnestBar = 0.17, widestBar = 0.33;
 constexpr int quietModules = 10;
 
-template <auto release> struct Release { void operator()(auto* object) const { release(object); } };
+template <auto release> struct Release {
+    void operator()(auto* object) const { release(object); }
+};
 template <class T, auto release> using Owned = std::unique_ptr<T, Release<release>>;
 using Canvas = Owned<cairo_t, cairo_destroy>;
 

@@ -1,28 +1,35 @@
 #include "platform/siblings/halveto/printouts.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/settings.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 
 namespace {
 struct Report {
-    text name;                                       // how the names of its variants begin
-    int32 number;                                    // 0 = it has no settings
+    text name;     // how the names of its variants begin
+    int32 number;  // 0 = it has no settings
     Paper (*paper)(ref);
 };
 constexpr int32 warehousePrintout = 3;
 constexpr Report reports[] = {
-    {"QZ_WZ", warehousePrintout, warehousePaper}, {"QZ_PZ", warehousePrintout, warehousePaper},
-    {"QZ_MW", warehousePrintout, warehousePaper}, {"QZ_MP", warehousePrintout, warehousePaper},
-    {"QZ_REM", 0, warehousePaper},                {"QZ_RO", 54, warehousePaper},
-    {"QZ_FV", 1, commercialPaper},                {"QZ_Paragon", 5, commercialPaper},
-    {"QZ_Rachunek", 23, commercialPaper},         {"WU_FVRR", 45, commercialPaper},
-    {"QZ_FM", 61, commercialPaper},               {"HX_AkcyzaDom", 0, excisePaper},
-    {"HX_Kontrahent", 0, contractorPaper}};
+    {"QZ_WZ", warehousePrintout, warehousePaper},
+    {"QZ_PZ", warehousePrintout, warehousePaper},
+    {"QZ_MW", warehousePrintout, warehousePaper},
+    {"QZ_MP", warehousePrintout, warehousePaper},
+    {"QZ_REM", 0, warehousePaper},
+    {"QZ_RO", 54, warehousePaper},
+    {"QZ_FV", 1, commercialPaper},
+    {"QZ_Paragon", 5, commercialPaper},
+    {"QZ_Rachunek", 23, commercialPaper},
+    {"WU_FVRR", 45, commercialPaper},
+    {"QZ_FM", 61, commercialPaper},
+    {"HX_AkcyzaDom", 0, excisePaper},
+    {"HX_Kontrahent", 0, contractorPaper},
+};
 
 struct List {
     text group, question, choices;
@@ -30,7 +37,8 @@ struct List {
 };
 constexpr List lists[] = {
     {"QZ_ZEST_DM", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", warehouseListPaper},
-    {"HX_Kontrahent", "Wydrukować kartę wskazanego kontrahenta czy listę kontrahentów?", "&Karta|&Lista|&Anuluj", contractorListPaper}};
+    {"HX_Kontrahent", "Wydrukować kartę wskazanego kontrahenta czy listę kontrahentów?", "&Karta|&Lista|&Anuluj", contractorListPaper},
+};
 
 constexpr int32 firstChoice = 1, secondChoice = 2;
 

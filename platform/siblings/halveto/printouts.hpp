@@ -11,4 +11,4 @@ void EXECRAP(int32 number, ref id, byte settings = 0);
 // Offers to print every marked document of the kind. 1 = dealt with, 0 = the caller goes on to its own printout.
 byte WYDRUKGRUPOWY(int32 kind);
 std::string DRUKARKADOMYSLNA();
-void EMAIL(int32 kind);                              // one message to the marked contractors (120)
+void EMAIL(int32 kind);  // one message to the marked contractors (120)

@@ -1,11 +1,11 @@
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/services/vestran/marks.hpp"
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -69,8 +69,8 @@ TEST_F(Printouts, EveryPaperAgreesWithItsDocument)
     for (auto [id, number, gross] : company.db.select<ref, std::string, decimal>(
              "select ID_DOK_MAGAZYNOWEGO, NUMER, WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY where RODZAJ_DOKUMENTU not in ('REM','BO')"))
         EXPECT_EQ(warehousePaper(id).total.value, amountText(gross) + " PLN") << number;
-    for (auto [id, number, gross] : company.db.select<ref, std::string, decimal>(
-             "select ID_DOKUMENTU_HANDLOWEGO, NUMER, WARTOSC_BRUTTO from DOKUMENT_HANDLOWY"))
+    for (auto [id, number, gross] :
+         company.db.select<ref, std::string, decimal>("select ID_DOKUMENTU_HANDLOWEGO, NUMER, WARTOSC_BRUTTO from DOKUMENT_HANDLOWY"))
         EXPECT_EQ(commercialPaper(id).total.value, amountText(gross) + " PLN") << number;
 }
 

@@ -1,7 +1,7 @@
 #include "platform/siblings/halveto/settings.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
 #include <algorithm>
 
 namespace {
@@ -20,7 +20,8 @@ private:
     {
         if (copies < 1 || copies > mostCopies) return refuse("Liczba kopii musi wynosić od 1 do 9!", Copies);
         const bool stored = runOrWarn("insert or replace into INTER_RAPORT_UZYTKOWNIK (ID_RAPORTU, ID_UZYTKOWNIKA, DRUKARKA, IL_KOPII)"
-                                      " values ({},{},{},{})", printout, GLO::ID_UZYTKOWNIKA, printer, copies);
+                                      " values ({},{},{},{})",
+                                      printout, GLO::ID_UZYTKOWNIKA, printer, copies);
         return stored ? goOn : notifyLevel;
     }
     const int32 printout;
@@ -34,8 +35,9 @@ private:
 
 int32 copiesOf(int32 printout)
 {
-    return std::clamp(one<int32>("select IL_KOPII from INTER_RAPORT_UZYTKOWNIK where ID_RAPORTU={} and ID_UZYTKOWNIKA={}", printout,
-                                 GLO::ID_UZYTKOWNIKA), 1, mostCopies);
+    return std::clamp(
+        one<int32>("select IL_KOPII from INTER_RAPORT_UZYTKOWNIK where ID_RAPORTU={} and ID_UZYTKOWNIKA={}", printout, GLO::ID_UZYTKOWNIKA),
+        1, mostCopies);
 }
 
 void editPrintoutSettings(int32 printout) { PrintoutSettings(printout).Run(); }

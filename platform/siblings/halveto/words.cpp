@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 
 namespace {
-struct Noun { text one, few, many; };
+struct Noun {
+    text one, few, many;
+};
 
 text declined(const Noun& noun, std::int64_t count)
 {
@@ -14,21 +16,33 @@ text declined(const Noun& noun, std::int64_t count)
 
 std::string belowThousand(int number)
 {
-    constexpr text units[] = {"", "jeden", "dwa", "trzy", "cztery", "pięć", "sześć", "siedem", "osiem", "dziewięć", "dziesięć",
-                              "jedenaście", "dwanaście", "trzynaście", "czternaście", "piętnaście", "szesnaście", "siedemnaście",
-                              "osiemnaście", "dziewiętnaście"};
-    constexpr text tens[] = {"", "", "dwadzieścia", "trzydzieści", "czterdzieści", "pięćdziesiąt", "sześćdziesiąt", "siedemdziesiąt",
-                             "osiemdziesiąt", "dziewięćdziesiąt"};
-    constexpr text hundreds[] = {"", "sto", "dwieście", "trzysta", "czterysta", "pięćset", "sześćset", "siedemset", "osiemset",
-                                 "dziewięćset"};
+    constexpr text units[] = {"",           "jeden",      "dwa",          "trzy",        "cztery",
+                              "pięć",       "sześć",      "siedem",       "osiem",       "dziewięć",
+                              "dziesięć",   "jedenaście", "dwanaście",    "trzynaście",  "czternaście",
+                              "piętnaście", "szesnaście", "siedemnaście", "osiemnaście", "dziewiętnaście"};
+    constexpr text tens[] = {"",
+                             "",
+                             "dwadzieścia",
+                             "trzydzieści",
+                             "czterdzieści",
+                             "pięćdziesiąt",
+                             "sześćdziesiąt",
+                             "siedemdziesiąt",
+                             "osiemdziesiąt",
+                             "dziewięćdziesiąt"};
+    constexpr text hundreds[] = {"",        "sto",      "dwieście",  "trzysta",  "czterysta",
+                                 "pięćset", "sześćset", "siedemset", "osiemset", "dziewięćset"};
     const int rest = number % 100;
     return joined({hundreds[number / 100], tens[rest / 10], units[rest < 20 ? rest : rest % 10]}, " ");
 }
 
 std::string wholeInWords(std::int64_t number)
 {
-    constexpr Noun powers[] = {{}, {"tysiąc", "tysiące", "tysięcy"}, {"milion", "miliony", "milionów"},
-                               {"miliard", "miliardy", "miliardów"}, {"bilion", "biliony", "bilionów"},
+    constexpr Noun powers[] = {{},
+                               {"tysiąc", "tysiące", "tysięcy"},
+                               {"milion", "miliony", "milionów"},
+                               {"miliard", "miliardy", "miliardów"},
+                               {"bilion", "biliony", "bilionów"},
                                {"biliard", "biliardy", "biliardów"}};
     std::string words;
     for (const Noun& power : powers) {

@@ -11,7 +11,8 @@ TEST(Words, AmountsAreDeclined)
         {112.5, "sto dwanaście złotych 50/100"},
         {1022, "jeden tysiąc dwadzieścia dwa złote 00/100"},
         {-14001.99, "minus czternaście tysięcy jeden złotych 99/100"},
-        {3000504.999, "trzy miliony pięćset pięć złotych 00/100"}};
+        {3000504.999, "trzy miliony pięćset pięć złotych 00/100"},
+    };
     for (auto [amount, words] : cases) EXPECT_EQ(inWords(amount), words);
     EXPECT_EQ(inWords(2, "EUR"), "dwa EUR 00/100");
 }
@@ -26,11 +27,21 @@ TEST(Words, FiguresKeepThePlacesTheyNeed)
 
 TEST(Bars, TheCodeDecidesTheSymbology)
 {
-    EXPECT_EQ(barsOf("5901234123457"), "111" "311211231222212214112311" "11111" "222121221411113212311312" "111");
+    EXPECT_EQ(barsOf("5901234123457"), "111"
+                                       "311211231222212214112311"
+                                       "11111"
+                                       "222121221411113212311312"
+                                       "111");
     EXPECT_EQ(barsOf("96385074").size(), 43u);
     EXPECT_TRUE(barsOf("5901234123450").starts_with("211214")) << "a wrong check digit makes no EAN";
-    EXPECT_EQ(barsOf("A"), "211214" "111323" "131123" "2331112");
-    EXPECT_EQ(barsOf("12"), "211232" "112232" "122231" "2331112");
+    EXPECT_EQ(barsOf("A"), "211214"
+                           "111323"
+                           "131123"
+                           "2331112");
+    EXPECT_EQ(barsOf("12"), "211232"
+                            "112232"
+                            "122231"
+                            "2331112");
     EXPECT_EQ(barsOf("ŻÓŁW"), "");
 }
 

@@ -1,15 +1,15 @@
 #include "platform/siblings/jurmel/exchange.hpp"
-#include "platform/siblings/halveto/contents.hpp"
-#include "platform/siblings/halveto/files.hpp"
-#include "platform/siblings/jurmel/positions.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
-#include "platform/values/xml.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/halveto/contents.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/siblings/jurmel/positions.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/values/xml.hpp"
 #include <fmt/format.h>
 
 // <DOKUMENTY> holds <DOKUMENT>s, each a <NAGLOWEK> and its <POZYCJA>s, whose elements are the fields of the two groups.
@@ -22,7 +22,7 @@ struct ForeignHeader : Group {
     COLUMN(std::string, NUMER);
     COLUMN(std::string, KONTRAHENT);
     COLUMN(std::string, NIP);
-    COLUMN(std::string, MAGAZYN_DOCELOWY);           // its symbol
+    COLUMN(std::string, MAGAZYN_DOCELOWY);  // its symbol
     COLUMN(std::string, BRUTTO_NETTO);
     COLUMN(std::string, UWAGI);
 };

@@ -1,9 +1,9 @@
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/jurmel/exchange.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/siblings/savorn/partner.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include <gmock/gmock.h>
 
 using namespace sample;

@@ -1,11 +1,11 @@
 #include "platform/siblings/jurmel/positions.hpp"
-#include "platform/siblings/halveto/words.hpp"
-#include "platform/tables/artykul.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/siblings/halveto/words.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -14,8 +14,9 @@ using warehouse::Document;
 Artykul articleOf(Server& db, const Document& document, const ForeignPosition& line)
 {
     const auto by = [&](text from, text code) {
-        return CLIP(code).empty() ? ref() : db.value<ref>(fmt::format("select ID_ARTYKULU from {}={{}} and ID_MAGAZYNU={{}}", from), code,
-                                                          document.ID_MAGAZYNU);
+        return CLIP(code).empty()
+                   ? ref()
+                   : db.value<ref>(fmt::format("select ID_ARTYKULU from {}={{}} and ID_MAGAZYNU={{}}", from), code, document.ID_MAGAZYNU);
     };
     ref id = by("ARTYKUL where INDEKS_KATALOGOWY", line.INDEKS_KATALOGOWY);
     if (!id) id = by("ARTYKUL where KOD_KRESKOWY", line.KOD_KRESKOWY);
@@ -34,8 +35,9 @@ prices::Unit unitOf(Server& db, const Artykul& article, const ForeignPosition& l
     const ref coded = db.value<ref>("select ID_JEDNOSTKI from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", article.ID_ARTYKULU,
                                     line.KOD_KRESKOWY);
     const auto unit = prices::findUnit(db, article.ID_ARTYKULU, CLIP(line.JEDNOSTKA).empty() ? coded : ref(), line.JEDNOSTKA);
-    const bool own = unit && (unit->id == article.ID_JEDNOSTKI
-                              || anyRow(db, "from JEDNOSTKA where ID_JEDNOSTKI={} and ID_ARTYKULU={}", unit->id, article.ID_ARTYKULU));
+    const bool own = unit
+                     && (unit->id == article.ID_JEDNOSTKI
+                         || anyRow(db, "from JEDNOSTKA where ID_JEDNOSTKI={} and ID_ARTYKULU={}", unit->id, article.ID_ARTYKULU));
     if (!own) throw Refusal("Artykuł nie ma jednostki " + line.JEDNOSTKA + "!");
     if (!unit->divisible && toPlaces(line.ILOSC, 4) != toPlaces(line.ILOSC, 0))
         throw Refusal("Jednostka " + unit->abbreviation + " jest niepodzielna!");
@@ -54,8 +56,13 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
     }
     const decimal rate = vatRate(db, document.RODZAJ_DOKUMENTU == "WZ" ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU);
     const text side = line.CENA_BRUTTO > 0 ? text(document.BRUTTO_NETTO) : "Netto";
-    return {.article = article.ID_ARTYKULU, .quantity = quantity, .unit = unit.abbreviation, .factor = unit.factor,
-            .price = bothSides({line.CENA_NETTO, line.CENA_BRUTTO}, side, rate), .discount = line.RABAT, .priceSource = "m"};
+    return {.article = article.ID_ARTYKULU,
+            .quantity = quantity,
+            .unit = unit.abbreviation,
+            .factor = unit.factor,
+            .price = bothSides({line.CENA_NETTO, line.CENA_BRUTTO}, side, rate),
+            .discount = line.RABAT,
+            .priceSource = "m"};
 }
 
 void add(Server& db, const Document& document, const ForeignPosition& line)

@@ -3,12 +3,12 @@
 #include "platform/values/fields.hpp"
 
 struct ForeignPosition : Group {
-    COLUMN(std::string, INDEKS_KATALOGOWY);          // the article is found by this, else by the barcode
+    COLUMN(std::string, INDEKS_KATALOGOWY);  // the article is found by this, else by the barcode
     COLUMN(std::string, KOD_KRESKOWY);
     COLUMN(std::string, NAZWA);
-    COLUMN(decimal,     ILOSC);                      // in JEDNOSTKA
-    COLUMN(std::string, JEDNOSTKA);                  // empty: the unit of the barcode
-    COLUMN(decimal,     CENA_NETTO);                 // of one JEDNOSTKA; none: the article's own price
+    COLUMN(decimal,     ILOSC);          // in JEDNOSTKA
+    COLUMN(std::string, JEDNOSTKA);  // empty: the unit of the barcode
+    COLUMN(decimal,     CENA_NETTO);     // of one JEDNOSTKA; none: the article's own price
     COLUMN(decimal,     CENA_BRUTTO);
     COLUMN(decimal,     RABAT);
     COLUMN(std::string, NR_SERII);

@@ -1,19 +1,19 @@
 #include "platform/siblings/lorvisk/attachments.hpp"
-#include "platform/siblings/halveto/files.hpp"
-#include "platform/siblings/halveto/words.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/siblings/halveto/words.hpp"
 #include <algorithm>
 #include <filesystem>
 
 namespace {
 struct Owner {
     int32 kind;
-    text query;                                      // name, place and document type of the record
+    text query;  // name, place and document type of the record
     text seeing, changing;
 };
 constexpr Owner owners[] = {
@@ -23,7 +23,8 @@ constexpr Owner owners[] = {
      "ODokHandl", "EDokHandl"},
     {MarkKind::articles, "select NAZWA_CALA, ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", "OArtyk", "EArtyk"},
     {MarkKind::contractors, "select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", "OKontr", "EKontr"},
-    {MarkKind::orders, "select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", "OZam", "EZam"}};
+    {MarkKind::orders, "select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", "OZam", "EZam"},
+};
 
 struct Attachment : Group {
     COLUMN(ref,         ID_EDOKUMENTU);
@@ -69,7 +70,8 @@ private:
         files = records<Attachment>(
             "select a.ID_EDOKUMENTU, a.NAZWA_PLIKU, (length(a.TRESC)+1023)/1024 KILOBAJTY, cast(a.DATA_CZAS as integer)+36163 DATA,"
             " u.NAZWA UZYTKOWNIK from EDOKUMENT a left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA=a.ID_UZYTKOWNIKA"
-            " where a.UZYCIE={} and a.ID_OBIEKTU={} order by a.ID_EDOKUMENTU", kind, id);
+            " where a.UZYCIE={} and a.ID_OBIEKTU={} order by a.ID_EDOKUMENTU",
+            kind, id);
         Files.reload();
     }
 
@@ -79,8 +81,9 @@ private:
         if (path.empty()) return;
         doneOrWarned([&] {
             database().execute("insert into EDOKUMENT (UZYCIE, ID_OBIEKTU, NAZWA_PLIKU, TYP, DATA_CZAS, ID_UZYTKOWNIKA, TRESC)"
-                               " values ({},{},{},{},getdate(),{},{})", kind, id, path.filename().string(),
-                               Text<10>(LOWER(replaced(path.extension().string(), ".", ""))), GLO::ID_UZYTKOWNIKA, Blob{readFile(path)});
+                               " values ({},{},{},{},getdate(),{},{})",
+                               kind, id, path.filename().string(), Text<10>(LOWER(replaced(path.extension().string(), ".", ""))),
+                               GLO::ID_UZYTKOWNIKA, Blob{readFile(path)});
             load();
             Files.last();
         });
@@ -119,8 +122,12 @@ private:
     bool mayChange = false;
     std::vector<Attachment> files;
     Attachment file;
-    MemoryList Files{*this, files, file,
-                     {{"Plik", file.NAZWA_PLIKU, "", 40}, {"Rozmiar (kB)", file.KILOBAJTY, "@n9_"}, {"Dodano", file.DATA},
+    MemoryList Files{*this,
+                     files,
+                     file,
+                     {{"Plik", file.NAZWA_PLIKU, "", 40},
+                      {"Rozmiar (kB)", file.KILOBAJTY, "@n9_"},
+                      {"Dodano", file.DATA},
                       {"Dodał", file.UZYTKOWNIK, "", 20}}};
     Button Add{*this, "&Dodaj", &Attachments::add, {.icon = "dodaj2", .key = Key::Insert}};
     Button Show{*this, "&Pokaż", &Attachments::showFile, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};

@@ -1,7 +1,7 @@
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/lorvisk/attachments.hpp"
-#include "platform/services/vestran/marks.hpp"
 #include <gmock/gmock.h>
 
 TEST(Attachments, AFileComesBackByteForByteUntilItIsDeleted)

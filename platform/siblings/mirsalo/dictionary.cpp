@@ -43,7 +43,8 @@ private:
     std::unique_ptr<Control> controlOf(const Dictionary::Input& input)
     {
         constexpr int widest = 40;
-        const Setup setup{.picture = input.picture, .required = bool(input.rules & Dictionary::required),
+        const Setup setup{.picture = input.picture,
+                          .required = bool(input.rules & Dictionary::required),
                           .width = input.field.type().length > widest ? widest : 0};
         if (input.look == Look::Entry) return std::make_unique<Entry>(*this, input.caption, input.field, setup);
         if (input.look == Look::Check) return std::make_unique<Check>(*this, input.caption, input.field);

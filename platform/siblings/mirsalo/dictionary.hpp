@@ -3,19 +3,19 @@
 #include "platform/kadris/browse.hpp"
 
 struct Dictionary {
-    enum Rule : byte { optional = 0, required = 1, unique = 3, fixedInUse = 4 };      // `unique` within the list's range
+    enum Rule : byte { optional = 0, required = 1, unique = 3, fixedInUse = 4 };  // `unique` within the list's range
     enum class Look : byte { Entry, Check, Choice, Colour };
     struct Input {
         text caption;
         Field field;
         int rules = optional;
         Look look = Look::Entry;
-        text choices = "";                           // "a|b", or a query of texts and values
+        text choices = "";  // "a|b", or a query of texts and values
         const char* picture = "";
     };
     struct Use {
         text column;
-        text table = "";                             // empty = every table that has such a column
+        text table = "";  // empty = every table that has such a column
     };
 
     text procedure, title, formTitle;
@@ -23,7 +23,7 @@ struct Dictionary {
     std::vector<Column> columns;
     BrowseSetup list;
     std::vector<Input> inputs;
-    text right = "Konfig";                           // to add, change and delete; empty = everybody may
+    text right = "Konfig";  // to add, change and delete; empty = everybody may
 
     Field key = {};                                  // what other rows know it by; at first the table's own id
     std::vector<Use> uses = {};                      // a row in use cannot be deleted
@@ -42,5 +42,5 @@ protected:
     const Dictionary dictionary;
 private:
     void edit();
-    std::string wanted;                              // finds the row that the caller left in the buffer
+    std::string wanted;  // finds the row that the caller left in the buffer
 };

@@ -1,9 +1,9 @@
-#include "platform/tables/typ_dokumentu_handlowego.hpp"
-#include "platform/tables/typ_dokumentu_magazynowego.hpp"
-#include "platform/siblings/mirsalo/dictionary.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/mirsalo/dictionary.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
 #include <utility>
 
 namespace {
@@ -67,39 +67,48 @@ void storedCommercialType(byte request)
 void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition)
 {
     const bool issues = std::exchange(GLO::KONTEKST, "") == "Rozchody";
-    DictionaryWindow({
-        .procedure = "Typ_Dokumentu_Magazynowego_Brw", .title = "Typy dokumentów magazynowych", .formTitle = "Typ dokumentu magazynowego",
-        .record = TYPDMAG,
-        .columns = {{"Sygnatura", TYPDMAG.SYGNATURA}, {"Nazwa", TYPDMAG.NAZWA, "", 40}, {"Rodzaj", TYPDMAG.RODZAJ}},
-        .list = {.sorts = {{"sygnatura", {TYPDMAG.SYGNATURA}}, {"nazwa", {TYPDMAG.NAZWA}}},
-                 .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
-                 .filter = DODAJKOMPONENTFILTRA(issues ? "A.RODZAJ='Rozchód'" : "A.RODZAJ not in ('Zamówienie','Zlecenie')", condition)},
-        .inputs = {{"&Sygnatura", TYPDMAG.SYGNATURA, signature},
-                   {"&Nazwa", TYPDMAG.NAZWA, Dictionary::unique},
-                   {"&Rodzaj", TYPDMAG.RODZAJ, fixed, Look::Choice, kinds},
-                   {"&Wycena w cenach", TYPDMAG.WYCENA, fixed, Look::Choice, "Zakupu|Sprzedaży"},
-                   {"&Liczony od cen", TYPDMAG.SUMOWANIE, Dictionary::optional, Look::Choice, "Netto|Brutto"},
-                   {"Może być &fakturowany", TYPDMAG.FAKTURA, Dictionary::optional, Look::Check}},
-        .uses = {{"ID_TYPU", "DOKUMENT_MAGAZYNOWY"}},
-        .kept = [] { return TYPDMAG.SYSTEMOWY != 0; },
-        .prepare = prepareWarehouseType, .fault = warehouseTypeFault, .stored = storedWarehouseType}).Run();
+    DictionaryWindow(
+        {.procedure = "Typ_Dokumentu_Magazynowego_Brw",
+         .title = "Typy dokumentów magazynowych",
+         .formTitle = "Typ dokumentu magazynowego",
+         .record = TYPDMAG,
+         .columns = {{"Sygnatura", TYPDMAG.SYGNATURA}, {"Nazwa", TYPDMAG.NAZWA, "", 40}, {"Rodzaj", TYPDMAG.RODZAJ}},
+         .list = {.sorts = {{"sygnatura", {TYPDMAG.SYGNATURA}}, {"nazwa", {TYPDMAG.NAZWA}}},
+                  .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
+                  .filter = DODAJKOMPONENTFILTRA(issues ? "A.RODZAJ='Rozchód'" : "A.RODZAJ not in ('Zamówienie','Zlecenie')", condition)},
+         .inputs = {{"&Sygnatura", TYPDMAG.SYGNATURA, signature},
+                    {"&Nazwa", TYPDMAG.NAZWA, Dictionary::unique},
+                    {"&Rodzaj", TYPDMAG.RODZAJ, fixed, Look::Choice, kinds},
+                    {"&Wycena w cenach", TYPDMAG.WYCENA, fixed, Look::Choice, "Zakupu|Sprzedaży"},
+                    {"&Liczony od cen", TYPDMAG.SUMOWANIE, Dictionary::optional, Look::Choice, "Netto|Brutto"},
+                    {"Może być &fakturowany", TYPDMAG.FAKTURA, Dictionary::optional, Look::Check}},
+         .uses = {{"ID_TYPU", "DOKUMENT_MAGAZYNOWY"}},
+         .kept = [] { return TYPDMAG.SYSTEMOWY != 0; },
+         .prepare = prepareWarehouseType,
+         .fault = warehouseTypeFault,
+         .stored = storedWarehouseType})
+        .Run();
 }
 
 void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition)
 {
-    DictionaryWindow({
-        .procedure = "Typ_Dokumentu_Handlowego_Brw", .title = "Typy dokumentów handlowych", .formTitle = "Typ dokumentu handlowego",
-        .record = TYPDH,
-        .columns = {{"Sygnatura", TYPDH.SYGNATURA}, {"Nazwa", TYPDH.NAZWA}},
-        .list = {.sorts = {{"sygnatura", {TYPDH.SYGNATURA}}, {"nazwa", {TYPDH.NAZWA}}},
-                 .range = {{TYPDH.ID_FIRMY, GLO::ID_FIRMY}},
-                 .filter = std::string(condition)},
-        .inputs = {{"&Sygnatura", TYPDH.SYGNATURA, signature},
-                   {"&Nazwa", TYPDH.NAZWA, Dictionary::unique},
-                   {"&Rodzaj", TYPDH.TYP_DOKUMENTU, fixed, Look::Choice, "sprzedaż|#s|zakup|#z|korekta sprzedaży|#ks|korekta zakupu|#kz"},
-                   {"&Liczony od cen", TYPDH.SUMOWANIE, Dictionary::optional, Look::Choice, "Netto|Brutto"},
-                   {"A&ktywny", TYPDH.AKTYWNY, Dictionary::optional, Look::Check}},
-        .uses = {{"ID_TYPU", "DOKUMENT_HANDLOWY"}},
-        .kept = [] { return TYPDH.SYSTEMOWY != 0; },
-        .prepare = prepareCommercialType, .stored = storedCommercialType}).Run();
+    DictionaryWindow(
+        {.procedure = "Typ_Dokumentu_Handlowego_Brw",
+         .title = "Typy dokumentów handlowych",
+         .formTitle = "Typ dokumentu handlowego",
+         .record = TYPDH,
+         .columns = {{"Sygnatura", TYPDH.SYGNATURA}, {"Nazwa", TYPDH.NAZWA}},
+         .list = {.sorts = {{"sygnatura", {TYPDH.SYGNATURA}}, {"nazwa", {TYPDH.NAZWA}}},
+                  .range = {{TYPDH.ID_FIRMY, GLO::ID_FIRMY}},
+                  .filter = std::string(condition)},
+         .inputs = {{"&Sygnatura", TYPDH.SYGNATURA, signature},
+                    {"&Nazwa", TYPDH.NAZWA, Dictionary::unique},
+                    {"&Rodzaj", TYPDH.TYP_DOKUMENTU, fixed, Look::Choice, "sprzedaż|#s|zakup|#z|korekta sprzedaży|#ks|korekta zakupu|#kz"},
+                    {"&Liczony od cen", TYPDH.SUMOWANIE, Dictionary::optional, Look::Choice, "Netto|Brutto"},
+                    {"A&ktywny", TYPDH.AKTYWNY, Dictionary::optional, Look::Check}},
+         .uses = {{"ID_TYPU", "DOKUMENT_HANDLOWY"}},
+         .kept = [] { return TYPDH.SYSTEMOWY != 0; },
+         .prepare = prepareCommercialType,
+         .stored = storedCommercialType})
+        .Run();
 }

@@ -1,7 +1,7 @@
-#include "platform/tables/etykieta_dokumentu.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/dictionary.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
 
 namespace {
 void colour(Row& row)
@@ -25,16 +25,22 @@ void stored(byte)
 void ETYKIETA_DOKUMENTU_BRW(text kind)
 {
     std::string ofKind(kind);
-    DictionaryWindow({
-        .procedure = "Etykieta_Dokumentu_Brw", .title = "Etykiety", .formTitle = "Etykieta", .record = ETYD,
-        .columns = {{"Nazwa", ETYD.NAZWA}},
-        .list = {.sorts = {{"nazwa", {ETYD.NAZWA}}}, .range = {{ETYD.RODZAJ, ofKind}}, .row = colour},
-        .inputs = {{"&Nazwa", ETYD.NAZWA, Dictionary::unique},
-                   {"Kolor na&pisu", ETYD.KOLOR_NAPISU, Dictionary::optional, Dictionary::Look::Colour},
-                   {"Kolor &tła", ETYD.KOLOR_TLA, Dictionary::optional, Dictionary::Look::Colour}},
-        .uses = {{"ID_ETYKIETY"}},
-        .prepare = prepare,
-        .fault = [] { return ETYD.KOLOR_NAPISU == ETYD.KOLOR_TLA ? "Napis musi mieć inny kolor niż tło!" : ""; },
-        .stored = stored,
-        .sample = [] { return screen::Style{ETYD.KOLOR_NAPISU, ETYD.KOLOR_TLA}; }}).Run();
+    DictionaryWindow({.procedure = "Etykieta_Dokumentu_Brw",
+                      .title = "Etykiety",
+                      .formTitle = "Etykieta",
+                      .record = ETYD,
+                      .columns = {{"Nazwa", ETYD.NAZWA}},
+                      .list = {.sorts = {{"nazwa", {ETYD.NAZWA}}}, .range = {{ETYD.RODZAJ, ofKind}}, .row = colour},
+                      .inputs = {{"&Nazwa", ETYD.NAZWA, Dictionary::unique},
+                                 {"Kolor na&pisu", ETYD.KOLOR_NAPISU, Dictionary::optional, Dictionary::Look::Colour},
+                                 {"Kolor &tła", ETYD.KOLOR_TLA, Dictionary::optional, Dictionary::Look::Colour}},
+                      .uses = {{"ID_ETYKIETY"}},
+                      .prepare = prepare,
+                      .fault = [] { return ETYD.KOLOR_NAPISU == ETYD.KOLOR_TLA ? "Napis musi mieć inny kolor niż tło!" : ""; },
+                      .stored = stored,
+                      .sample =
+                          [] {
+                              return screen::Style{ETYD.KOLOR_NAPISU, ETYD.KOLOR_TLA};
+                          }})
+        .Run();
 }

@@ -1,8 +1,8 @@
 #include "platform/kadris/window.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/passwords.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 
 namespace {
 class ShopPassword final : public WINDOWMANAGER {

@@ -1,12 +1,12 @@
 #include "platform/siblings/mirsalo/listlabels.hpp"
-#include "platform/tables/etykieta_dokumentu.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/registers.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
 
 namespace {
 
@@ -16,17 +16,17 @@ constexpr text byLabel = "label";
 
 ListLabels::ListLabels(WINDOWMANAGER& window, Browse& list, Marks& marks, Subject subject)
     : Component(window), list(list), marks(marks), subject(subject)
-{
-}
+{}
 
 void ListLabels::addToPopup()
 {
     POPUPADDETYKIETY("", list.Popup);
     const std::pair<text, Handler> items[] = {
-        {"PrzypiszE", [this] { assign(highlightedRow); }}, {"PrzypiszZE", [this] { assign(markedRows); }},
-        {"SkasujE", [this] { remove(highlightedRow); }},   {"SkasujZE", [this] { remove(markedRows); }},
+        {"PrzypiszE", [this] { assign(highlightedRow); }},   {"PrzypiszZE", [this] { assign(markedRows); }},
+        {"SkasujE", [this] { remove(highlightedRow); }},     {"SkasujZE", [this] { remove(markedRows); }},
         {"FiltrujE", [this] { narrow("A.ID_ETYKIETY>0"); }}, {"SzukajE", [this] { narrowToChosen(); }},
-        {"SzukajEKasuj", [this] { clearFilter(); }}};
+        {"SzukajEKasuj", [this] { clearFilter(); }},
+    };
     for (const auto& [name, handler] : items) list.Popup.find(name)->chosen = handler;
 }
 
@@ -60,8 +60,9 @@ void ListLabels::store(Target target, ref label)
 {
     const Register& labelled = registerOf(subject.table);
     std::string ids = target == markedRows ? markedSelect(marks.kind) : sqlText("{}", list.id());
-    runOrWarn("update " + std::string(labelled.table) + " set ID_ETYKIETY={} where " + std::string(labelled.keyColumn)
-              + " in (" + ids + ")", label);
+    runOrWarn("update " + std::string(labelled.table) + " set ID_ETYKIETY={} where " + std::string(labelled.keyColumn) + " in (" + ids
+                  + ")",
+              label);
     list.reload();
 }
 

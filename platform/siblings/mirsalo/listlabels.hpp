@@ -6,19 +6,19 @@
 class ListLabels : public Component {
 public:
     struct Subject {
-        text table;                                  // a register with the column ID_ETYKIETY
-        text kind;                                   // for ETYKIETA_DOKUMENTU_BRW
+        text table;  // a register with the column ID_ETYKIETY
+        text kind;   // for ETYKIETA_DOKUMENTU_BRW
         text addRight, removeRight;
-        text noun;                                   // "dokumentów magazynowych"
-        text removingOne = "usuwania";               // as the refusal for the highlighted row words it
+        text noun;                      // "dokumentów magazynowych"
+        text removingOne = "usuwania";  // as the refusal for the highlighted row words it
     };
     ListLabels(WINDOWMANAGER&, Browse&, Marks&, Subject);
     void prepare() override;
 
-    void addToPopup();                               // the list's
+    void addToPopup();  // the list's
     bool narrows() const;
     void clearFilter() { narrow(""); }
-    Handler filtered;                                // the condition on labels was set or cleared
+    Handler filtered;  // the condition on labels was set or cleared
 private:
     enum Target : byte { highlightedRow, markedRows };
     void assign(Target);

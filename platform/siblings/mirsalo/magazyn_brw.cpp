@@ -1,7 +1,7 @@
-#include "platform/tables/magazyn.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/mirsalo/dictionary.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/tables/magazyn.hpp"
 #include <utility>
 
 namespace {
@@ -18,12 +18,15 @@ void stored(byte request)
 
 Dictionary warehouses(ref& company, bool marks)
 {
-    Dictionary dictionary{
-        "Magazyn_Brw", "Magazyny", "Magazyn", MAG,
-        {{"Symbol", MAG.SYMBOL}, {"Nazwa", MAG.NAZWA, "", 36}, {"Stan", MAG.STAN_MAGAZYNU, "", 12}},
-        {.sorts = {{"nazwa", {MAG.NAZWA}}, {"symbol", {MAG.SYMBOL}}}, .range = {{MAG.ID_FIRMY, company}}},
-        {{"&Symbol", MAG.SYMBOL, Dictionary::unique}, {"&Nazwa", MAG.NAZWA, Dictionary::unique},
-         {"&Miejsce wystawienia", MAG.MIEJSCE_WYSTAWIENIA}}};
+    Dictionary dictionary{"Magazyn_Brw",
+                          "Magazyny",
+                          "Magazyn",
+                          MAG,
+                          {{"Symbol", MAG.SYMBOL}, {"Nazwa", MAG.NAZWA, "", 36}, {"Stan", MAG.STAN_MAGAZYNU, "", 12}},
+                          {.sorts = {{"nazwa", {MAG.NAZWA}}, {"symbol", {MAG.SYMBOL}}}, .range = {{MAG.ID_FIRMY, company}}},
+                          {{"&Symbol", MAG.SYMBOL, Dictionary::unique},
+                           {"&Nazwa", MAG.NAZWA, Dictionary::unique},
+                           {"&Miejsce wystawienia", MAG.MIEJSCE_WYSTAWIENIA}}};
     if (marks) dictionary.columns.insert(dictionary.columns.begin(), {"", MAG.ID_MAGAZYNU, Column::iconOnly});
     dictionary.uses = {{"ID_MAGAZYNU"}, {"ID_MAGAZYNU_DOCELOWEGO"}};
     dictionary.kept = [] { return MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU; };

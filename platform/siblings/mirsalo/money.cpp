@@ -1,10 +1,10 @@
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/dictionary.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/waluty.hpp"
-#include "platform/siblings/mirsalo/dictionary.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace {
 using Look = Dictionary::Look;
@@ -38,21 +38,26 @@ void keepRate(byte request, decimal rate)
 
 void FORMA_PLATNOSCI_BRW(byte restricted)
 {
-    DictionaryWindow({
-        .procedure = "Forma_Platnosci_Brw", .title = "Formy płatności", .formTitle = "Forma płatności", .record = FORP,
-        .columns = {{"Nazwa", FORP.NAZWA, "", 30}, {"Dni należności", FORP.DNI_NALEZNOSCI, "@n4"},
-                    {"Dni zobowiązań", FORP.DNI_ZOBOWIAZAN, "@n4"}},
-        .list = {.sorts = {{"nazwa", {FORP.NAZWA}}}, .filter = paymentForms(restricted)},
-        .inputs = {{"&Nazwa", FORP.NAZWA, naturalKey},
-                   {"Dni na&leżności", FORP.DNI_NALEZNOSCI, optional, Look::Entry, "", "@n4"},
-                   {"Dni z&obowiązań", FORP.DNI_ZOBOWIAZAN, optional, Look::Entry, "", "@n4"},
-                   {"&Rozliczana", FORP.GEN_AUTO_ROZLICZ, optional, Look::Choice, "później|#0|od razu w kasie|#1|od razu poza kasą|#2"},
-                   {"Przez &terminal", FORP.TERMINAL, optional, Look::Check},
-                   {"A&ktywna", FORP.AKTYWNA, optional, Look::Check}},
-        .key = FORP.NAZWA,
-        .uses = {{"FORMA_PLATNOSCI"}},
-        .kept = [] { return FORP.KOD == "g"; },
-        .prepare = preparePaymentForm}).Run();
+    DictionaryWindow(
+        {.procedure = "Forma_Platnosci_Brw",
+         .title = "Formy płatności",
+         .formTitle = "Forma płatności",
+         .record = FORP,
+         .columns = {{"Nazwa", FORP.NAZWA, "", 30},
+                     {"Dni należności", FORP.DNI_NALEZNOSCI, "@n4"},
+                     {"Dni zobowiązań", FORP.DNI_ZOBOWIAZAN, "@n4"}},
+         .list = {.sorts = {{"nazwa", {FORP.NAZWA}}}, .filter = paymentForms(restricted)},
+         .inputs = {{"&Nazwa", FORP.NAZWA, naturalKey},
+                    {"Dni na&leżności", FORP.DNI_NALEZNOSCI, optional, Look::Entry, "", "@n4"},
+                    {"Dni z&obowiązań", FORP.DNI_ZOBOWIAZAN, optional, Look::Entry, "", "@n4"},
+                    {"&Rozliczana", FORP.GEN_AUTO_ROZLICZ, optional, Look::Choice, "później|#0|od razu w kasie|#1|od razu poza kasą|#2"},
+                    {"Przez &terminal", FORP.TERMINAL, optional, Look::Check},
+                    {"A&ktywna", FORP.AKTYWNA, optional, Look::Check}},
+         .key = FORP.NAZWA,
+         .uses = {{"FORMA_PLATNOSCI"}},
+         .kept = [] { return FORP.KOD == "g"; },
+         .prepare = preparePaymentForm})
+        .Run();
 }
 
 int32 WALUTY_BRW()
@@ -62,18 +67,24 @@ int32 WALUTY_BRW()
         typedRate = request == insertRecord ? 0 : lastRate();
         if (request == insertRecord) WAL.NUMER = std::max(one<int32>("select max(NUMER) from WALUTY"), baseCurrency) + 1;
     };
-    const byte response = DictionaryWindow({
-        .procedure = "Waluty_Brw", .title = "Waluty", .formTitle = "Waluta", .record = WAL,
-        .columns = {{"Symbol", WAL.SYM_WALUTY}, {"Nazwa", WAL.NAZWA, "", 30}, {"Ostatni kurs", shownRate, "@n12_`4b"}},
-        .list = {.sorts = {{"symbol", {WAL.SYM_WALUTY}}, {"nazwa", {WAL.NAZWA}}}, .row = [&](Row&) { shownRate = lastRate(); }},
-        .inputs = {{"&Symbol", WAL.SYM_WALUTY, naturalKey}, {"&Nazwa", WAL.NAZWA, Dictionary::required},
-                   {"&Kurs od dziś", typedRate, optional, Look::Entry, "", "@n12_`4"}},
-        .key = WAL.SYM_WALUTY,
-        .uses = {{"SYM_WAL"}, {"DOM_SYM_WAL"}, {"SYM_WAL_DM"}},
-        .kept = [] { return WAL.NUMER == baseCurrency; },
-        .prepare = prepare,
-        .fault = [&] { return WAL.NUMER == baseCurrency && typedRate != 1 ? "Kurs waluty bazowej wynosi zawsze 1!" : ""; },
-        .stored = [&](byte request) { keepRate(request, typedRate); }}).Run();
+    const byte response =
+        DictionaryWindow(
+            {.procedure = "Waluty_Brw",
+             .title = "Waluty",
+             .formTitle = "Waluta",
+             .record = WAL,
+             .columns = {{"Symbol", WAL.SYM_WALUTY}, {"Nazwa", WAL.NAZWA, "", 30}, {"Ostatni kurs", shownRate, "@n12_`4b"}},
+             .list = {.sorts = {{"symbol", {WAL.SYM_WALUTY}}, {"nazwa", {WAL.NAZWA}}}, .row = [&](Row&) { shownRate = lastRate(); }},
+             .inputs = {{"&Symbol", WAL.SYM_WALUTY, naturalKey},
+                        {"&Nazwa", WAL.NAZWA, Dictionary::required},
+                        {"&Kurs od dziś", typedRate, optional, Look::Entry, "", "@n12_`4"}},
+             .key = WAL.SYM_WALUTY,
+             .uses = {{"SYM_WAL"}, {"DOM_SYM_WAL"}, {"SYM_WAL_DM"}},
+             .kept = [] { return WAL.NUMER == baseCurrency; },
+             .prepare = prepare,
+             .fault = [&] { return WAL.NUMER == baseCurrency && typedRate != 1 ? "Kurs waluty bazowej wynosi zawsze 1!" : ""; },
+             .stored = [&](byte request) { keepRate(request, typedRate); }})
+            .Run();
     int32 bank = 0;
     if (response == completed) lastRate(&bank);
     return bank;

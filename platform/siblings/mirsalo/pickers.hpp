@@ -7,18 +7,18 @@
 // MAG. Takes GLO::KONTEKST: "MM" offers the targets of a transfer; with "MAGIK", "FILTRDOKHANDL" and "GENZAM" several
 // warehouses may be marked (kind 122).
 void MAGAZYN_BRW(ref company);
-void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition = "");   // TYPDMAG; SQL over alias A. Takes GLO::KONTEKST "Rozchody"
-void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition = "");     // TYPDH
-void OSOBA_POWIAZANA_BRW(ref contractor, text function = "Odbiorca", int32 document = 4);   // OSOP; 0 = anybody's, -1 = nobody's
-void FORMA_DOSTAWY_BRW(ref company);                        // FORD
-void FORMA_PLATNOSCI_BRW(byte restricted = 0);              // FORP; 1 = only cash, card and the form of the contractor in KON
-void PRACOWNIK_BRW();                                       // PRA
+void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition = "");  // TYPDMAG; SQL over alias A. Takes GLO::KONTEKST "Rozchody"
+void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition = "");    // TYPDH
+void OSOBA_POWIAZANA_BRW(ref contractor, text function = "Odbiorca", int32 document = 4);  // OSOP; 0 = anybody's, -1 = nobody's
+void FORMA_DOSTAWY_BRW(ref company);                                                       // FORD
+void FORMA_PLATNOSCI_BRW(byte restricted = 0);  // FORP; 1 = only cash, card and the form of the contractor in KON
+void PRACOWNIK_BRW();                           // PRA
 // ETYD; of "1" warehouse documents, "2" orders, "3" commercial documents, "7" articles, "8" contractors.
 void ETYKIETA_DOKUMENTU_BRW(text kind);
-void KRAJ_BRW();                                            // KRA
-void WOJEWODZTWO_BRW();                                     // WOJ
-int32 WALUTY_BRW();                                         // WAL; answers the number of its rate table, 0 = none
-void RACHUNKI_KONTRAHENTA_BRW(byte request = 0);            // RACHKON, of the contractor in KON
+void KRAJ_BRW();                                  // KRA
+void WOJEWODZTWO_BRW();                           // WOJ
+int32 WALUTY_BRW();                               // WAL; answers the number of its rate table, 0 = none
+void RACHUNKI_KONTRAHENTA_BRW(byte request = 0);  // RACHKON, of the contractor in KON
 
 // Sets the contractor's login and password for the web shop; only a salted hash is kept.
 void HASLO_INTER_0001_002_BRW(ref contractor);

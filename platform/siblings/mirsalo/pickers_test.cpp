@@ -1,14 +1,14 @@
 #include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/passwords.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/kraje.hpp"
 #include "platform/tables/magazyn.hpp"
-#include "platform/kadris/window.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/passwords.hpp"
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -32,7 +32,7 @@ TEST_F(Pickers, EachDictionaryAddsAndDeletesARow)
 {
     struct Case {
         std::function<void()> window;
-        std::vector<std::pair<text, text>> typed;    // the last one shows in the list
+        std::vector<std::pair<text, text>> typed;  // the last one shows in the list
     };
     const Case cases[] = {
         {[] { MAGAZYN_BRW(company); }, {{"Symbol", "N"}, {"Nazwa", "Nowy"}}},
@@ -47,7 +47,8 @@ TEST_F(Pickers, EachDictionaryAddsAndDeletesARow)
         {KRAJ_BRW, {{"Symbol", "XX"}, {"Nazwa", "Nowy"}}},
         {WOJEWODZTWO_BRW, {{"Nazwa", "Nowy"}}},
         {WALUTY_BRW, {{"Symbol", "XXX"}, {"Nazwa", "Nowy"}}},
-        {accountsOfCustomer, {{"Numer rachunku", "DE89370400440532013000"}, {"Opis", "Nowy"}}}};
+        {accountsOfCustomer, {{"Numer rachunku", "DE89370400440532013000"}, {"Opis", "Nowy"}}},
+    };
     for (const auto& [window, typed] : cases) {
         desk.open(window);
         const std::string name = desk.window().procedure, before = desk.rows();
@@ -107,7 +108,10 @@ TEST_F(Pickers, ARowInUseKeepsItsKeyAndCannotBeDeleted)
 TEST_F(Pickers, WithoutTheRightTheyOnlyPick)
 {
     desk.loginAs(storeman);
-    desk.open([] { GLOBALREQUEST = selectRecord; PRACOWNIK_BRW(); });
+    desk.open([] {
+        GLOBALREQUEST = selectRecord;
+        PRACOWNIK_BRW();
+    });
     EXPECT_FALSE(desk.enabled("Dodaj") || desk.enabled("Popraw") || desk.enabled("Usuń"));
     EXPECT_TRUE(desk.enabled("Wybierz"));
     desk.key(Key::Insert);

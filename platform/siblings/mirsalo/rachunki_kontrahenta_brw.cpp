@@ -1,9 +1,9 @@
-#include "platform/tables/kontrahent.hpp"
-#include "platform/tables/rachunek_kontrahenta.hpp"
-#include "platform/siblings/mirsalo/dictionary.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/mirsalo/dictionary.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/rachunek_kontrahenta.hpp"
 
 namespace {
 constexpr std::size_t checkDigits = 2, domesticDigits = 26;
@@ -68,22 +68,29 @@ void RACHUNKI_KONTRAHENTA_BRW(byte request)
     };
     const auto inUse = [] {
         return tryOne<int>("select count(*) from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={} and TYP_DOKUMENTU='z' and ID_RACHUNKU={}",
-                           RACHKON.ID_KONTRAHENTA, RACHKON.ID_RACHUNKU) != 0;
+                           RACHKON.ID_KONTRAHENTA, RACHKON.ID_RACHUNKU)
+               != 0;
     };
-    DictionaryWindow({
-        .procedure = "Rachunki_Kontrahenta_Brw", .title = title, .formTitle = "Rachunek bankowy", .record = RACHKON,
-        .columns = {{"Bank", listed.bank, "", 22}, {"Numer", listed.number, "", 34}, {"Waluta", RACHKON.SYM_WAL},
-                    {"Opis", RACHKON.OPIS, "", 24}},
-        .list = {.sorts = {{"numer", {RACHKON.NUMER_RACHUNKU}, Locator::Contains}}, .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
-                 .row = [&](Row&) { listed.load(); }},
-        .inputs = {{"&Numer rachunku", edited.number, Dictionary::required},
-                   {"&Bank", edited.bank},
-                   {"&Waluta", RACHKON.SYM_WAL, Dictionary::optional, Dictionary::Look::Choice,
-                    "select SYM_WALUTY, SYM_WALUTY from WALUTY order by NUMER"},
-                   {"&Opis", RACHKON.OPIS}},
-        .right = "EKontr",
-        .uses = {{"ID_RACHUNKU", "KONTRAHENT"}},
-        .kept = inUse,
-        .prepare = prepare,
-        .fault = [&] { return edited.store(); }}).Run();
+    DictionaryWindow({.procedure = "Rachunki_Kontrahenta_Brw",
+                      .title = title,
+                      .formTitle = "Rachunek bankowy",
+                      .record = RACHKON,
+                      .columns = {{"Bank", listed.bank, "", 22},
+                                  {"Numer", listed.number, "", 34},
+                                  {"Waluta", RACHKON.SYM_WAL},
+                                  {"Opis", RACHKON.OPIS, "", 24}},
+                      .list = {.sorts = {{"numer", {RACHKON.NUMER_RACHUNKU}, Locator::Contains}},
+                               .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
+                               .row = [&](Row&) { listed.load(); }},
+                      .inputs = {{"&Numer rachunku", edited.number, Dictionary::required},
+                                 {"&Bank", edited.bank},
+                                 {"&Waluta", RACHKON.SYM_WAL, Dictionary::optional, Dictionary::Look::Choice,
+                                  "select SYM_WALUTY, SYM_WALUTY from WALUTY order by NUMER"},
+                                 {"&Opis", RACHKON.OPIS}},
+                      .right = "EKontr",
+                      .uses = {{"ID_RACHUNKU", "KONTRAHENT"}},
+                      .kept = inUse,
+                      .prepare = prepare,
+                      .fault = [&] { return edited.store(); }})
+        .Run();
 }

@@ -1,7 +1,7 @@
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/jednostka.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/jednostka.hpp"
 
 decimal WYBIERZJEDNOSTKEARTYKULU(ref article, ref storageUnit, decimal storageQuantity, decimal quantity, decimal factor, text unit)
 {
@@ -12,9 +12,9 @@ decimal WYBIERZJEDNOSTKEARTYKULU(ref article, ref storageUnit, decimal storageQu
 
     Decimal<4> shown;
     GLOBALREQUEST = selectRecord;
-    Picker picker("WybierzJednostkeArtykulu", "Jednostki artykułu", JED,
-                  {{"Skrót", JED.SKROT}, {"Nazwa", JED.NAZWA, "", 24}, {"Przelicznik", JED.PRZELICZNIK, "@n14_`4"},
-                   {"Ilość", shown, "@n-16_`4"}},
-                  {.sorts = {{"skrót", {JED.SKROT}}}, .filter = units, .row = [&](Row&) { shown = inUnit(); }});
+    Picker picker(
+        "WybierzJednostkeArtykulu", "Jednostki artykułu", JED,
+        {{"Skrót", JED.SKROT}, {"Nazwa", JED.NAZWA, "", 24}, {"Przelicznik", JED.PRZELICZNIK, "@n14_`4"}, {"Ilość", shown, "@n-16_`4"}},
+        {.sorts = {{"skrót", {JED.SKROT}}}, .filter = units, .row = [&](Row&) { shown = inUnit(); }});
     return picker.Run() == completed ? inUnit() : quantity;
 }

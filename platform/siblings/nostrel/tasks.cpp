@@ -1,7 +1,7 @@
 #include "platform/siblings/nostrel/tasks.hpp"
-#include "platform/tables/nostrel_zadanie.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/nostrel_zadanie.hpp"
 
 namespace {
 class TaskForm final : public WINDOWMANAGER {

@@ -1,7 +1,7 @@
 #include "platform/siblings/peldor/additionaltables.hpp"
-#include "platform/tables/maggen_v.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/maggen_v.hpp"
 #include <utility>
 
 namespace {
@@ -31,8 +31,7 @@ void colourByLabel(Row& row)
 AdditionalTables::AdditionalTables(WINDOWMANAGER& window, Browse& master, text table)
     : Component(window), Page(window, noTable),
       Rows(window, MAGGENV, allColumns(), {.range = {{MAGGENV.ID_TABELI, chosen}, {MAGGENV.ID_NADRZEDNEGO, link}}, .row = &colourByLabel}),
-      Edit(window, "Tabele", [this] { edit(); }, {.icon = "tabele", .key = Key::Ctrl + 'T'}),
-      manager(window), master(master), table(table)
+      Edit(window, "Tabele", [this] { edit(); }, {.icon = "tabele", .key = Key::Ctrl + 'T'}), manager(window), master(master), table(table)
 {
     Rows.tip = howToChoose;
     Page.hidden = Edit.hidden = SPRAWDZTABELEDODATKOWE(table) == 0;
@@ -53,7 +52,7 @@ void AdditionalTables::prepare()
     ref record = followed ? *followed : master.id();
     if (std::exchange(linked, record) == record) return;
     link = record ? linkOf(chosen, record) : "";
-    Rows.first();                                    // reads now: the lists have had their turn
+    Rows.first();  // reads now: the lists have had their turn
 }
 
 void AdditionalTables::close()

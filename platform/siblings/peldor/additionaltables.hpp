@@ -13,8 +13,8 @@ public:
     void prepare() override;
     void close() override;
 
-    byte request = 0;                                // 6 = the tables' window only shows
-    ref* followed = nullptr;                         // the record whose rows are shown; none = the highlighted one
+    byte request = 0;         // 6 = the tables' window only shows
+    ref* followed = nullptr;  // the record whose rows are shown; none = the highlighted one
     Tab Page;
     Browse Rows;
     Button Edit;

@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/runtime/controls.hpp"
 
-constexpr text extensionsRight = "Gniazda";          // their texts run any SQL, so it is as strong as all rights together
+constexpr text extensionsRight = "Gniazda";  // their texts run any SQL, so it is as strong as all rights together
 constexpr text scriptHint = "Zmienne: $IdObiektu, $IdObiektu2, $IdFirmy, $IdMagazynu, $IdUzytkownika.";
 
 // No key, then the digits with Ctrl or Alt.

@@ -1,11 +1,11 @@
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/tabela_dodatkowa.hpp"
 #include "platform/services/peldor/tables.hpp"
-#include "platform/siblings/peldor/definitions.hpp"
 #include "platform/services/vestran/registers.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/peldor/definitions.hpp"
 #include "platform/siblings/vestran/editors.hpp"
+#include "platform/tables/tabela_dodatkowa.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -30,8 +30,9 @@ private:
             return refuse("Każda kolumna musi mieć nazwę!", Captions);
         if (columns.size() > mostTableColumns)
             return refuse(fmt::format("Tabela może mieć najwyżej {} kolumn!", mostTableColumns), Captions);
-        if (TDOD.KLAWISZ && one<bool>("select 1 from TABELA_DODATKOWA where TABELA={} and KLAWISZ={} and ID_TABELI<>{}",
-                                      TDOD.TABELA, TDOD.KLAWISZ, std::int64_t(TDOD.ID_TABELI)))
+        if (TDOD.KLAWISZ
+            && one<bool>("select 1 from TABELA_DODATKOWA where TABELA={} and KLAWISZ={} and ID_TABELI<>{}", TDOD.TABELA, TDOD.KLAWISZ,
+                         std::int64_t(TDOD.ID_TABELI)))
             return refuse("Ten klawisz ma już inna tabela tej kartoteki!", Shortcut);
         TDOD.FORMAT = formatOfColumns(columns);
         return goOn;
@@ -70,7 +71,9 @@ private:
     Text<50> table = registers[0].table;
     std::string captions;
     DropList Owner{*this, "&Kartoteka", table, "", {.key = Key::F6}};
-    Browse Defined{*this, TDOD, {{"Nazwa", TDOD.NAZWA, "", 30}, {"Kolumny", captions, "", 50}},
+    Browse Defined{*this,
+                   TDOD,
+                   {{"Nazwa", TDOD.NAZWA, "", 30}, {"Kolumny", captions, "", 50}},
                    {.sorts = {{"nazwa", {TDOD.NAZWA}}}, .range = {{TDOD.TABELA, table}}, .row = &Tables::fill, .form = &Tables::edit}};
     ListButtons Buttons{*this, Defined};
 };

@@ -1,9 +1,9 @@
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/gniazdo.hpp"
 #include "platform/services/peldor/slots.hpp"
-#include "platform/siblings/peldor/definitions.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/peldor/definitions.hpp"
 #include "platform/siblings/vestran/editors.hpp"
+#include "platform/tables/gniazdo.hpp"
 
 namespace {
 
@@ -55,7 +55,9 @@ private:
 
     std::string prefix;
     Text<3> active;
-    Browse Defined{*this, GNI, {{"Kod", GNI.KOD, "", 30}, {"Kolejność", GNI.KOLEJNOSC, "@n4"}, {"Nazwa", GNI.NAZWA}, {"Aktywne", active}},
+    Browse Defined{*this,
+                   GNI,
+                   {{"Kod", GNI.KOD, "", 30}, {"Kolejność", GNI.KOLEJNOSC, "@n4"}, {"Nazwa", GNI.NAZWA}, {"Aktywne", active}},
                    {.sorts = {{"kod", {GNI.KOD, GNI.KOLEJNOSC}}}, .row = &Slots::fill, .form = &Slots::edit}};
     ListButtons Buttons{*this, Defined};
 };

@@ -41,7 +41,7 @@ void ListOperations::run(text code)
 {
     owner.select(list);
     if (code.empty() || !available()) return;
-    marks.refresh();                                 // another window of the user may have changed them
+    marks.refresh();  // another window of the user may have changed them
     if (!applies(owner) && !runBetweenSlots(code)) return;
     if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
     if (ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(listKey, code)) marks.refresh();
@@ -52,7 +52,7 @@ bool ListOperations::runBetweenSlots(text code)
 {
     ref record = list.id();
     if (!runSlot(code, "Przed", record)) {
-        list.reload();                               // the slot may have changed rows before it refused
+        list.reload();  // the slot may have changed rows before it refused
         return false;
     }
     auto found = std::ranges::find(builtIn, CLIP(code), &BuiltIn::code);

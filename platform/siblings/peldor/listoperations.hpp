@@ -9,12 +9,12 @@
 class ListOperations : public Component {
 public:
     struct WithoutMarks {
-        text warning;                                // empty = the operation needs no marks
-        bool ends = false;                           // the slot after it does not run then
+        text warning;       // empty = the operation needs no marks
+        bool ends = false;  // the slot after it does not run then
     };
     struct BuiltIn {
-        text code, caption;                          // without a caption it is offered only where the company defines the code
-        Handler run;                                 // 5 = ends here, without the slot after it and the clearing of marks
+        text code, caption;  // without a caption it is offered only where the company defines the code
+        Handler run;         // 5 = ends here, without the slot after it and the clearing of marks
         WithoutMarks withoutMarks = {};
         bool slotAfter = true;
     };
@@ -24,14 +24,14 @@ public:
     void open() override;
 
     void offer(std::vector<BuiltIn>);
-    void addTo(POPUPCLASS&);                         // takes the popup's `other`
+    void addTo(POPUPCLASS&);  // takes the popup's `other`
     void run(text code);
 
-    Handler applies;                                 // 5 = not to the highlighted row: no operation and no slot runs
-    Field parent;                                    // for a list of positions: its document, the second id of operations and slots
-    Handler finished;                                // an operation has come to its regular end
-    Button Choose;                                   // hidden or disabled before opening: no operation runs, by any way
-    bool withoutButton = false;                      // keys and popup items work although the button is grey
+    Handler applies;             // 5 = not to the highlighted row: no operation and no slot runs
+    Field parent;                // for a list of positions: its document, the second id of operations and slots
+    Handler finished;            // an operation has come to its regular end
+    Button Choose;               // hidden or disabled before opening: no operation runs, by any way
+    bool withoutButton = false;  // keys and popup items work although the button is grey
 private:
     bool available() const { return withoutButton ? Choose.visible() : Choose.usable(); }
     bool runBetweenSlots(text code);

@@ -1,9 +1,9 @@
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/log_zmian.hpp"
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/vestran/dates.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/log_zmian.hpp"
 
 namespace {
 
@@ -41,9 +41,13 @@ private:
     ref object;
     Text<30> table;
     std::string when, who, what;
-    Browse Changes{*this, LOGZ,
-                   {{"Data i godzina", when, "", 16}, {"Użytkownik", who, "", 18}, {"Operacja", what, "", 10},
-                    {"Zapis", LOGZ.NAZWA, "", 20}, {"Opis", LOGZ.OPIS, "", 28}},
+    Browse Changes{*this,
+                   LOGZ,
+                   {{"Data i godzina", when, "", 16},
+                    {"Użytkownik", who, "", 18},
+                    {"Operacja", what, "", 10},
+                    {"Zapis", LOGZ.NAZWA, "", 20},
+                    {"Opis", LOGZ.OPIS, "", 28}},
                    {.sorts = {{"kolejność", {LOGZ.ID_LOGU}, Locator::None}},
                     .range = {{LOGZ.OBIEKT, table}, {LOGZ.ID_OBIEKTU, object}},
                     .row = &LogDok::fill}};

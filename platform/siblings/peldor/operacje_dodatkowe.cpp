@@ -1,11 +1,11 @@
 // Operations that the company adds to lists: choosing one, their menu items and their editor.
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/operacja_dodatkowa.hpp"
 #include "platform/services/peldor/operations.hpp"
-#include "platform/siblings/peldor/definitions.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/peldor/definitions.hpp"
 #include "platform/siblings/vestran/editors.hpp"
+#include "platform/tables/operacja_dodatkowa.hpp"
 
 namespace {
 
@@ -33,8 +33,8 @@ private:
 
     byte check()
     {
-        std::string others = sqlText("select 1 from OPERACJA_DODATKOWA where KONTEKST={} and ID_OPERACJI<>{}",
-                                     OPD.KONTEKST, std::int64_t(OPD.ID_OPERACJI));
+        std::string others =
+            sqlText("select 1 from OPERACJA_DODATKOWA where KONTEKST={} and ID_OPERACJI<>{}", OPD.KONTEKST, std::int64_t(OPD.ID_OPERACJI));
         if (one<bool>(others + sqlText(" and KOD={}", OPD.KOD))) return refuse("Ten kod ma już inna operacja tej listy!", Code);
         if (OPD.KLAWISZ && one<bool>(others + sqlText(" and KLAWISZ={}", OPD.KLAWISZ)))
             return refuse("Ten klawisz ma już inna operacja tej listy!", Shortcut);
@@ -68,7 +68,9 @@ private:
     Text<30> listKey;
     std::string shortcut;
     DropList Owner{*this, "&Lista", listKey, lists, {.key = Key::F6}};
-    Browse Defined{*this, OPD, {{"Nazwa", OPD.NAZWA}, {"Klawisz", shortcut, "", 10}},
+    Browse Defined{*this,
+                   OPD,
+                   {{"Nazwa", OPD.NAZWA}, {"Klawisz", shortcut, "", 10}},
                    {.sorts = {{"nazwa", {OPD.NAZWA}}}, .range = {{OPD.KONTEKST, listKey}}, .row = &Operations::fill}};
     ListButtons Buttons{*this, Defined};
 };
@@ -88,8 +90,8 @@ void editAdditionalOperations()
 
 void POPUPADDOPERACJEDODATKOWE(text listKey, POPUPCLASS& popup)
 {
-    auto defined = records<OperacjaDodatkowa>("select KOD, NAZWA, KLAWISZ from OPERACJA_DODATKOWA where KONTEKST={} order by NAZWA",
-                                              listKey);
+    auto defined =
+        records<OperacjaDodatkowa>("select KOD, NAZWA, KLAWISZ from OPERACJA_DODATKOWA where KONTEKST={} order by NAZWA", listKey);
     if (!defined.empty()) popup.ADDITEM("Operacje dodatkowe", "OperacjeDodatkowe", 1);
     for (const OperacjaDodatkowa& operation : defined)
         popup.ADDITEM(operation.NAZWA, operation.KOD, 2).key = operation.KLAWISZ ? keyName(operation.KLAWISZ) : "";

@@ -1,5 +1,5 @@
-#include "platform/services/peldor/operations.hpp"
 #include "platform/runtime/popup.hpp"
+#include "platform/services/peldor/operations.hpp"
 
 void POPUPADDETYKIETY(text, POPUPCLASS& popup)
 {

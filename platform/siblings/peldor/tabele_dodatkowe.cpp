@@ -1,12 +1,12 @@
 // The rows that one record has in additional tables, and criteria over them.
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/tabela_dodatkowa_wiersz.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/registers.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/vestran/dialogs.hpp"
+#include "platform/tables/tabela_dodatkowa_wiersz.hpp"
 #include <fmt/format.h>
 #include <utility>
 

@@ -1,11 +1,11 @@
 #include "platform/kadris/browse.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/pravelt/production.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pozycje_zlecenia.hpp"
 #include "platform/tables/zlecenie_produkcyjne.hpp"
-#include "platform/siblings/pravelt/production.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
 
 namespace {
 class ProductionOrders final : public WINDOWMANAGER {
@@ -34,16 +34,25 @@ private:
 
     byte onlyOpen = 1;
     std::string state;
-    Browse Orders{*this, ZLEC,
-                  {{"Numer", ZLEC.NUMER, "", 12}, {"Data", ZLEC.DATA}, {"Produkt", ART1.NAZWA}, {"Ilość", POZZLEC.ILOSC, "@n14_`3"},
-                   {"J.m.", POZZLEC.JEDNOSTKA, "", 5}, {"Dla kontrahenta", KON1.NAZWA, "", 24}, {"Wykonane", state, "", 9}},
+    Browse Orders{*this,
+                  ZLEC,
+                  {{"Numer", ZLEC.NUMER, "", 12},
+                   {"Data", ZLEC.DATA},
+                   {"Produkt", ART1.NAZWA},
+                   {"Ilość", POZZLEC.ILOSC, "@n14_`3"},
+                   {"J.m.", POZZLEC.JEDNOSTKA, "", 5},
+                   {"Dla kontrahenta", KON1.NAZWA, "", 24},
+                   {"Wykonane", state, "", 9}},
                   {.range = {{ZLEC.ID_MAGAZYNU, GLO::ID_MAGAZYNU}},
-                   .joins = {{POZZLEC, "B.ID_ZLECENIA=A.ID_ZLECENIA"}, {ART1, "C.ID_ARTYKULU=B.ID_ARTYKULU"},
+                   .joins = {{POZZLEC, "B.ID_ZLECENIA=A.ID_ZLECENIA"},
+                             {ART1, "C.ID_ARTYKULU=B.ID_ARTYKULU"},
                              {KON1, "D.ID_KONTRAHENTA=A.ID_KONTRAHENTA"}},
                    .row = &ProductionOrders::fill}};
     Check OnlyOpen{*this, "Tylko &niewykonane", onlyOpen};
     ListButtons Buttons{*this, Orders};
-    Button Done{*this, "Wy&konane", &ProductionOrders::toggleDone,
+    Button Done{*this,
+                "Wy&konane",
+                &ProductionOrders::toggleDone,
                 {.icon = "tick", .key = Key::F4, .tip = "Oznacza zlecenie jako wykonane lub cofa to oznaczenie"}};
 };
 }

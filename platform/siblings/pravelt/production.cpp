@@ -1,9 +1,9 @@
 #include "platform/siblings/pravelt/production.hpp"
+#include "platform/services/vestran/amounts.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/pozycje_zlecenia.hpp"
 #include "platform/tables/zlecenie_produkcyjne.hpp"
-#include "platform/services/vestran/amounts.hpp"
 #include <fmt/format.h>
 
 namespace {

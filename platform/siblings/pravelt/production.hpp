@@ -5,4 +5,4 @@
 // Orders the missing quantity to be made, at once and without a window.
 void REALIZUJZLECENIEWTLE(ref article, decimal missing, ref variant, ref contractor, ref order);
 
-void showProductionOrders();                         // of the current warehouse, to be carried out by hand and ticked off
+void showProductionOrders();  // of the current warehouse, to be carried out by hand and ticked off

@@ -1,11 +1,11 @@
-#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
-#include "platform/tables/rem_artykul_v.hpp"
-#include "platform/siblings/ruskel/stocktaking.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/ruskel/stocktaking.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/rem_artykul_v.hpp"
 
 namespace {
 class StockTaking final : public WINDOWMANAGER {
@@ -40,9 +40,14 @@ private:
     ref document;
     byte onlyDifferences = 0;
     Decimal<4> before, counted, difference;
-    Browse Counted{*this, REMAV,
-                   {{"Artykuł", REMAV.NAZWA}, {"Indeks", REMAV.INDEKS_KATALOGOWY, "", 14}, {"J.m.", REMAV.JEDNOSTKA, "", 5},
-                    {"Stan przed", before, "@n-14_`3"}, {"Policzono", counted, "@n-14_`3"}, {"Różnica", difference, "@n-14_`3b"}},
+    Browse Counted{*this,
+                   REMAV,
+                   {{"Artykuł", REMAV.NAZWA},
+                    {"Indeks", REMAV.INDEKS_KATALOGOWY, "", 14},
+                    {"J.m.", REMAV.JEDNOSTKA, "", 5},
+                    {"Stan przed", before, "@n-14_`3"},
+                    {"Policzono", counted, "@n-14_`3"},
+                    {"Różnica", difference, "@n-14_`3b"}},
                    {.sorts = {{"nazwa", {REMAV.NAZWA}}, {"indeks", {REMAV.INDEKS_KATALOGOWY}}},
                     .range = {{REMAV.ID_DOK_MAGAZYNOWEGO, document}},
                     .row = &StockTaking::fill}};

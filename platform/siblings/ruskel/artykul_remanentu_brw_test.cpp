@@ -9,7 +9,8 @@ TEST(StockTaking, ShowsDifferencesInTheCountedUnit)
     const ref document = desk.company.open(sample::type::PZ);
     db.execute("update DOKUMENT_MAGAZYNOWY set RODZAJ_DOKUMENTU='REM' where ID_DOK_MAGAZYNOWEGO={}", document);
     db.execute("insert into REM_ARTYKUL (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, STAN, ILOSC)"
-               " values ({},{},'op',100,5000,4800), ({},{},'szt',1,150,150)", document, sample::screws, document, sample::cement);
+               " values ({},{},'op',100,5000,4800), ({},{},'szt',1,150,150)",
+               document, sample::screws, document, sample::cement);
     desk.open([&] { ARTYKUL_REMANENTU_BRW(document, 1); });
     desk.picture("stocktaking");
     desk.press("Tylko różnice");

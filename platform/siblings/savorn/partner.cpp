@@ -1,10 +1,10 @@
 #include "platform/siblings/savorn/partner.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/texts.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/jurmel/positions.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/texts.hpp"
 #include <charconv>
 #include <fmt/format.h>
 

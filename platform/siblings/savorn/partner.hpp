@@ -2,4 +2,4 @@
 #pragma once
 #include "platform/values/numbers.hpp"
 
-void IMPORTFCNAPZ();                                 // the partner's invoice into the positions of the receipt in DOKMAG
+void IMPORTFCNAPZ();  // the partner's invoice into the positions of the receipt in DOKMAG

@@ -1,7 +1,7 @@
 #include "platform/siblings/tembrix/mail.hpp"
 #include "platform/runtime/threads.hpp"
-#include "platform/values/address.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/values/address.hpp"
 
 namespace {
 
@@ -12,8 +12,11 @@ std::string recipients(text addresses) { return percentEncoded(replaced(REPLACEA
 void TORVANMAIL(byte, text to, text subject, text message, text copy, text attachment, text, int32)
 {
     const std::pair<const char*, std::string> headers[] = {
-        {"subject=", percentEncoded(subject)}, {"body=", percentEncoded(message)}, {"cc=", recipients(copy)},
-        {"attach=", percentEncoded(attachment)}};
+        {"subject=", percentEncoded(subject)},
+        {"body=", percentEncoded(message)},
+        {"cc=", recipients(copy)},
+        {"attach=", percentEncoded(attachment)},
+    };
     std::string query;
     for (const auto& [name, value] : headers)
         if (!value.empty()) query += (query.empty() ? "?" : "&") + (name + value);

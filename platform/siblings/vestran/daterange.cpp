@@ -9,13 +9,11 @@ constexpr int rangeStatusZone = 5;
 }
 
 DateRangeFilter::DateRangeFilter(WINDOWMANAGER& window, Browse& list, text column)
-    : Component(window),
-      FILTRCZASU(window, "", [this] { take(PYTAJOZAKRESDAT(forAllLists)); },
-                 {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}),
+    : Component(window), FILTRCZASU(window, "", [this] { take(PYTAJOZAKRESDAT(forAllLists)); },
+                                    {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}),
       FILTRDROPD(window, "", [this] { take(PYTAJOZAKRES3DAT()); }, {.icon = "rozwin2", .skipped = true, .tip = "Wariantowy filtr dat."}),
       list(list), column(column)
-{
-}
+{}
 
 void DateRangeFilter::follow()
 {
@@ -25,7 +23,7 @@ void DateRangeFilter::follow()
     list.setFilter(narrowed ? column + sqlText(" between {} and {}", GLO::DATA_OD, GLO::DATA_DO) : PODAJFILTRODCIECIA(column), "dates");
     FILTRCZASU.on = narrowed;
     FILTRCZASU.icon = narrowed ? "filtrdatyyes" : "filtrdaty";
-    if (highlighted && !list.locate(highlighted)) list.first();      // from outside the range the way to it may lead over years
+    if (highlighted && !list.locate(highlighted)) list.first();  // from outside the range the way to it may lead over years
 }
 
 void DateRangeFilter::clear()

@@ -10,8 +10,8 @@ public:
     Node place() override { return row(FILTRCZASU, FILTRDROPD); }
     void open() override { follow(); }
 
-    void follow();                                   // takes the range that another window has chosen
-    void clear();                                    // the full range, for all lists
+    void follow();  // takes the range that another window has chosen
+    void clear();   // the full range, for all lists
 
     Button FILTRCZASU, FILTRDROPD;
 private:

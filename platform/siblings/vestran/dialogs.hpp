@@ -15,11 +15,11 @@ int askMenu(const std::vector<std::string>& items, int checked = 0);
 struct AskedField {
     std::string caption;
     std::string value;
-    std::string extra;                               // Criteria: the operator; Changes: "1" = is to be written
+    std::string extra;  // Criteria: the operator; Changes: "1" = is to be written
     bool required = false;
     int length = 100;
 };
 enum class Asking : byte { Values, View, Criteria, Changes };
-bool askFields(text procedure, text title, Asking, std::vector<AskedField>&);      // true = accepted; else they mean nothing
+bool askFields(text procedure, text title, Asking, std::vector<AskedField>&);  // true = accepted; else they mean nothing
 
-void endCancelled();                                 // for a procedure that leaves before its window has opened
+void endCancelled();  // for a procedure that leaves before its window has opened

@@ -87,7 +87,9 @@ private:
     std::string subject = "wszystkie", sought, area, caption, value, scope;
     DropList Subject{*this, "&Dział", subject, "", {.accepted = &Settings::narrow, .key = Key::F6}};
     Entry Search{*this, "&Szukaj", sought, {.changed = &Settings::narrow, .width = 30}};
-    MemoryList Values{*this, lines, current,
+    MemoryList Values{*this,
+                      lines,
+                      current,
                       {{"Dział", area, "", 22}, {"Ustawienie", caption, "", 58}, {"Wartość", value, "", 26}, {"Zakres", scope, "", 7}},
                       &Settings::fill};
     Button Change{*this, "&Popraw", &Settings::change, {.key = Key::F2}};

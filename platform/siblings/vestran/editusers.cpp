@@ -1,12 +1,12 @@
 // Users and their rights. A user is blocked, never deleted: documents name their author.
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/tables/uzytkownik.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/passwords.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/vestran/editors.hpp"
+#include "platform/tables/uzytkownik.hpp"
 
 namespace {
 
@@ -84,7 +84,8 @@ private:
     std::string remarkOn(const Right& right) const
     {
         if (one<bool>("select 1 from UPRAWNIENIE where KOD={}"
-                      " and ID_GRUPY in (select ID_GRUPY from UZYTKOWNIKGRUPY where ID_UZYTKOWNIKA={})", right.code, user))
+                      " and ID_GRUPY in (select ID_GRUPY from UZYTKOWNIKGRUPY where ID_UZYTKOWNIKA={})",
+                      right.code, user))
             return "nadane grupie użytkownika";
         if (warehouse != 0) return one<bool>("select 1" + grantsOf(right) + " and ID_MIEJSCA=0") ? "nadane we wszystkich magazynach" : "";
         return one<bool>("select 1" + grantsOf(right) + " and not (" + here() + ")") ? "nadane w węższym zakresie" : "";
@@ -106,7 +107,8 @@ private:
                 database().execute("delete" + grantsOf(*right) + (warehouse != 0 ? sqlText(" and ID_MIEJSCA={}", warehouse) : ""));
                 if (!granted) continue;
                 database().execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA, ID_TYPU, TYLKO_WLASNE)"
-                                   " values ({}, {}, {}, 0, {})", user, right->code, std::int64_t(warehouse), int(ownOnly));
+                                   " values ({}, {}, {}, 0, {})",
+                                   user, right->code, std::int64_t(warehouse), int(ownOnly));
             }
             return true;
         });
@@ -130,16 +132,16 @@ private:
     void grantAll() { set(lines, true); }
     void revokeAll() { set(lines, false); }
 
-    static constexpr text withOwnDocuments[] = {"ODokMag", "EDokMag", "UDokMag", "ODokHandl", "EDokHandl", "UDokHandl",
-                                                "OZam", "EZam", "UZam"};
+    static constexpr text withOwnDocuments[] = {"ODokMag",   "EDokMag", "UDokMag", "ODokHandl", "EDokHandl",
+                                                "UDokHandl", "OZam",    "EZam",    "UZam"};
     ref user, warehouse;
     std::vector<const Right*> lines;
     const Right* current = nullptr;
     std::string subject{allRights()[0].subject}, caption, state, remark;
     DropList Subject{*this, "&Dział", subject, "", {.accepted = &UserRights::narrow, .key = Key::F6}};
     DropList Warehouse{*this, "&Magazyn", warehouse, "", {.accepted = &UserRights::narrow}};
-    MemoryList Rights{*this, lines, current, {{"Nadane", state, "", 15}, {"Uprawnienie", caption, "", 48}, {"Uwagi", remark, "", 32}},
-                      &UserRights::fill};
+    MemoryList Rights{
+        *this, lines, current, {{"Nadane", state, "", 15}, {"Uprawnienie", caption, "", 48}, {"Uwagi", remark, "", 32}}, &UserRights::fill};
     Button Toggle{*this, "&Nadaj / odbierz", &UserRights::toggle, {.tip = "Także spacją"}};
     Button Own{*this, "&Tylko własne", &UserRights::toggleOwn, {.tip = "Uprawnienie obejmie tylko dokumenty wystawione przez użytkownika"}};
     Button GrantAll{*this, "Nadaj &wszystkie", &UserRights::grantAll, {.icon = "_zaznall"}};
@@ -174,7 +176,9 @@ private:
     }
 
     std::string state;
-    Browse People{*this, UZY, {{"Nazwa", UZY.NAZWA, "", 36}, {"Login", UZY.LOGIN, "", 20}, {"Konto", state, "", 14}},
+    Browse People{*this,
+                  UZY,
+                  {{"Nazwa", UZY.NAZWA, "", 36}, {"Login", UZY.LOGIN, "", 20}, {"Konto", state, "", 14}},
                   {.sorts = {{"nazwa", {UZY.NAZWA}}}, .row = &Users::fill, .form = &Users::edit}};
     Button Rights{*this, "Up&rawnienia", &Users::editRights, {.icon = "uzytkownik", .key = Key::F4}};
     ListButtons Buttons{*this, People};

@@ -1,9 +1,9 @@
 #include "platform/siblings/vestran/filterwindow.hpp"
-#include "platform/tables/torvan_definicja_filtra.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/torvan_definicja_filtra.hpp"
 #include <utility>
 
 namespace {
@@ -30,8 +30,8 @@ FilterFrame::FilterFrame(WINDOWMANAGER& window, text listKey, const Record& kept
            {.icon = "filtr_zapisz", .key = Key::F2, .skipped = true}),
       Clear(window, "Czyść ustawienia", [this] { clear(); }, {.icon = "czysc", .key = Key::Ctrl + 'K', .skipped = true}),
       Ok(window, "Zatwierdź", [this] { confirm(); }, {.icon = "wybierz", .key = Key::F10}),
-      Cancel(window, "Zamknij", &WINDOWMANAGER::cancels, {.icon = "zamknij", .key = Key::Esc}),
-      listKey(listKey), kept(kept), working(working), savedId(working.field("ID_FILTRAF8"))
+      Cancel(window, "Zamknij", &WINDOWMANAGER::cancels, {.icon = "zamknij", .key = Key::Esc}), listKey(listKey), kept(kept),
+      working(working), savedId(working.field("ID_FILTRAF8"))
 {
     Ok.standard = true;
     Load.abandons = Clear.abandons = Cancel.abandons = true;
@@ -66,7 +66,7 @@ void FilterFrame::load()
     GLOBALREQUEST = selectRecord;
     LISTAFILTROWAPLIKACJI_BRW(listKey, working);
     if (GLOBALRESPONSE == completed) takeValues();
-    else showTitle();                                // it may have been renamed there
+    else showTitle();  // it may have been renamed there
 }
 
 void FilterFrame::save(byte request)
@@ -107,8 +107,7 @@ void FieldsCriterion::prepare() { on = KLASYFIKATORY_INITUSE(table, "", 0, value
 TablesCriterion::TablesCriterion(Window& window, text table, ref& tableId, Field condition)
     : Component(window), Box(window, "Tabele dodatkowe", on, {.accepted = [this] { edit(); }, .key = Key::Ctrl + 'T', .skipped = true}),
       table(table), tableId(tableId), condition(condition)
-{
-}
+{}
 
 void TablesCriterion::prepare() { on = tableId > 0 && isSet(condition); }
 
@@ -136,7 +135,7 @@ void ChosenCriterion::prepare()
     if (std::exchange(named, value.value()) != value.value())
         name = !isSet(value) ? "" : nameQuery.empty() ? value.asText() : FUNCSQL(nameQuery, value.value());
     Name.Value.disabled = !on;
-    Name.prepare();                                  // it has had its turn already
+    Name.prepare();  // it has had its turn already
 }
 
 void ChosenCriterion::toggle()
@@ -188,8 +187,7 @@ Options::Options(Window& window, text title, Field field, const std::vector<Choi
 
 Options::Options(Window& window, text title, Field field, text captions, const Setup& setup)
     : Options(window, title, field, numbered(captions), setup)
-{
-}
+{}
 
 void Options::Titled::use()
 {

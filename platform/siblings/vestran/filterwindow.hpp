@@ -11,16 +11,16 @@
 // Only Zatwierdź changes `kept`, and the window then answers 1. The criteria have a field ID_FILTRAF8.
 class FilterFrame : public Component {
 public:
-    FilterFrame(WINDOWMANAGER&, text listKey, const Record& kept, const Record& working);    // fills the working copy
-    Node around(Node criteria, Node extras);         // the extras stand in the bottom bar
+    FilterFrame(WINDOWMANAGER&, text listKey, const Record& kept, const Record& working);  // fills the working copy
+    Node around(Node criteria, Node extras);                                               // the extras stand in the bottom bar
     void open() override;
     void prepare() override;
-    int version() const { return replacements; }     // grows whenever the working copy is replaced as a whole
+    int version() const { return replacements; }  // grows whenever the working copy is replaced as a whole
 
     WINDOWMANAGER& window;
-    Handler cleared;                                 // all fields are empty: presets
-    Handler replaced;                                // at the opening, after loading and after clearing
-    Handler check;                                   // before Zatwierdź and before saving; 5 stops
+    Handler cleared;   // all fields are empty: presets
+    Handler replaced;  // at the opening, after loading and after clearing
+    Handler check;     // before Zatwierdź and before saving; 5 stops
     Label Title;
     Button Load, SaveAs, Save, Clear, Ok, Cancel;
 private:
@@ -107,12 +107,12 @@ private:
 class Options : public Component {
 public:
     Options(Window&, text title, Field, const std::vector<Choice>&, const Setup& = {});
-    Options(Window&, text title, Field, text captions, const Setup& = {});       // "wszyscy|tak|nie" stand for 0, 1, 2
+    Options(Window&, text title, Field, text captions, const Setup& = {});  // "wszyscy|tak|nie" stand for 0, 1, 2
     Node place() override { return group(Frame, arranged(Node::Kind::Column)); }
     Node across() { return group(Frame, arranged(Node::Kind::Row)); }
-    Node across(Node more);                          // with fields after the buttons
+    Node across(Node more);  // with fields after the buttons
     std::deque<Radio> Buttons;
-    struct Titled : Panel {                          // its access letter leads to the button that is on
+    struct Titled : Panel {  // its access letter leads to the button that is on
         Titled(Window& window, text title, std::deque<Radio>& buttons) : Panel(window, title), buttons(buttons) {}
         void use() override;
         std::deque<Radio>& buttons;

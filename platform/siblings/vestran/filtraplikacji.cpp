@@ -1,8 +1,8 @@
 // Saved filters: their list and the form that names one.
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/torvan_definicja_filtra.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/torvan_definicja_filtra.hpp"
 
 namespace {
 
@@ -21,8 +21,8 @@ public:
 private:
     byte check()
     {
-        if (one<bool>("select 1 from TORVAN_DEFINICJA_FILTRA where NAZWA_KONTEKSTU={} and NAZWA={} and ID_FILTRA<>{}",
-                      listKey, MDF.NAZWA, std::int64_t(MDF.ID_FILTRA)))
+        if (one<bool>("select 1 from TORVAN_DEFINICJA_FILTRA where NAZWA_KONTEKSTU={} and NAZWA={} and ID_FILTRA<>{}", listKey, MDF.NAZWA,
+                      std::int64_t(MDF.ID_FILTRA)))
             return refuse("Filtr o tej nazwie już istnieje!", Name);
         MDF.NAZWA_KONTEKSTU = listKey;
         if (Request == insertRecord) MDF.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
@@ -54,12 +54,15 @@ void LISTAFILTROWAPLIKACJI_BRW(text listKey, const Record& criteria)
 {
     if (GLOBALREQUEST == loadFilter) GLOBALREQUEST = selectRecord;
     bool choosing = GLOBALREQUEST == selectRecord;
-    Picker list{"ListaFiltrowAplikacji_Brw", "Zapisane filtry", MDF, {{"Nazwa", MDF.NAZWA}},
+    Picker list{"ListaFiltrowAplikacji_Brw",
+                "Zapisane filtry",
+                MDF,
+                {{"Nazwa", MDF.NAZWA}},
                 {.sorts = {{"nazwa", {MDF.NAZWA}}}, .filter = sqlText("A.NAZWA_KONTEKSTU={}", listKey), .form = renameFilter}};
     list.Buttons.Insert.hidden = true;
     list.Rows.emptyText = "Brak zapisanych filtrów. Zapisuje się je w oknie filtra.";
     if (list.Run() != completed || !choosing) return;
-    criteria.clear();                                // a field that the filter is too old to know must not keep its last value
+    criteria.clear();  // a field that the filter is too old to know must not keep its last value
     XMLDOGRUPY(MDF.GRUPA, criteria);
     if (Field id = criteria.field(idField)) id.set(toValue(MDF.ID_FILTRA));
 }

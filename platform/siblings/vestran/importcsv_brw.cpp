@@ -38,20 +38,23 @@ bool isPrice(text written)
 
 void complete(Server& db, Line& line)
 {
-    line.category = line.KATEGORIA.empty()
-        ? db.value<ref>("select top 1 ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU={} order by DOMYSLNA desc", GLO::ID_MAGAZYNU)
-        : db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU={} and NAZWA={}", GLO::ID_MAGAZYNU, line.KATEGORIA);
+    line.category = line.KATEGORIA.empty() ? db.value<ref>(
+                        "select top 1 ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU={} order by DOMYSLNA desc", GLO::ID_MAGAZYNU)
+                                           : db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU={} and NAZWA={}",
+                                                           GLO::ID_MAGAZYNU, line.KATEGORIA);
     if (line.JEDNOSTKA.empty()) line.JEDNOSTKA = POBIERZPARAMKONF("s", "DomJedMag");
     line.unit = db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU is null and ID_FIRMY={}"
-                              " and rtrim(SKROT, '.')=rtrim({}, '.')", GLO::ID_FIRMY, line.JEDNOSTKA);
+                              " and rtrim(SKROT, '.')=rtrim({}, '.')",
+                              GLO::ID_FIRMY, line.JEDNOSTKA);
     line.VAT = UPPER(CLIP(replaced(line.VAT, "%", "")));
     if (line.VAT.empty()) line.VAT = db.value<std::string>("select KOD_VAT from KATEGORIA_ARTYKULU where ID_KATEGORII={}", line.category);
 }
 
 bool isTaken(Server& db, text table, text column, text value)
 {
-    return !value.empty() && db.value<bool>(fmt::format("select 1 from {} where {}", table, column)
-                                            + sqlText("={} and ID_MAGAZYNU={}", value, GLO::ID_MAGAZYNU));
+    return !value.empty()
+           && db.value<bool>(fmt::format("select 1 from {} where {}", table, column)
+                             + sqlText("={} and ID_MAGAZYNU={}", value, GLO::ID_MAGAZYNU));
 }
 
 text faultOf(Server& db, const Line& line)
@@ -87,14 +90,15 @@ void addPrices(Server& db, ref article, const Line& line)
 {
     auto columns = db.select<ref, decimal>(
         "select c.ID_CENY, c.NARZUT from CENA_KATEGORII c inner join KATEGORIA_ARTYKULU k on k.ID_KATEGORII=c.ID_KATEGORII"
-        " where c.ID_KATEGORII={} order by c.ID_CENY=k.ID_DOMYSLNEJ_CENY desc, c.ID_CENY", line.category);
+        " where c.ID_KATEGORII={} order by c.ID_CENY=k.ID_DOMYSLNEJ_CENY desc, c.ID_CENY",
+        line.category);
     if (columns.empty())
         columns = db.select<ref, decimal>("select ID_CENY, 0 from CENA where ID_FIRMY={} order by KOLEJNOSC", GLO::ID_FIRMY);
     for (bool isDefault = true; auto [column, markup] : columns) {
         bool given = isDefault && !line.CENA_SPRZEDAZY.empty();
         decimal net = ROUND(given ? numberOf(line.CENA_SPRZEDAZY) : numberOf(line.CENA_ZAKUPU) * (100 + markup) / 100, 0.01);
-        db.execute("insert into CENA_ARTYKULU (ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO) values ({}, {}, {}, {})",
-                   column, article, net, OBLICZBRUTTO(net, line.VAT, 0.01));
+        db.execute("insert into CENA_ARTYKULU (ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO) values ({}, {}, {}, {})", column, article,
+                   net, OBLICZBRUTTO(net, line.VAT, 0.01));
         if (isDefault) db.execute("update ARTYKUL set ID_CENY_DOM={} where ID_ARTYKULU={}", column, article);
         isDefault = false;
     }
@@ -110,10 +114,12 @@ void add(Server& db, const Line& line)
                line.INDEKS_HANDLOWY, line.KOD_KRESKOWY, line.VAT, line.VAT, bought, OBLICZBRUTTO(bought, line.VAT, 0.01));
     ref article = db.lastId();
     db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, NAZWA, SKROT, PRZELICZNIK, PODZIELNA)"
-               " select ID_FIRMY, {}, NAZWA, SKROT, 1, PODZIELNA from JEDNOSTKA where ID_JEDNOSTKI={}", article, line.unit);
+               " select ID_FIRMY, {}, NAZWA, SKROT, 1, PODZIELNA from JEDNOSTKA where ID_JEDNOSTKI={}",
+               article, line.unit);
     ref unit = db.lastId();
     db.execute("update ARTYKUL set ID_ARTYKULU_PROD=ID_ARTYKULU, ID_JEDNOSTKI={}, ID_JEDNOSTKI_ZAK={}, ID_JEDNOSTKI_SPRZ={},"
-               " ID_JEDNOSTKI_REF={} where ID_ARTYKULU={}", unit, unit, unit, unit, article);
+               " ID_JEDNOSTKI_REF={} where ID_ARTYKULU={}",
+               unit, unit, unit, unit, article);
     if (!line.KOD_KRESKOWY.empty())
         db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC) values ({}, {}, {}, {}, 1)",
                    line.KOD_KRESKOWY, GLO::ID_MAGAZYNU, article, unit);
@@ -179,10 +185,16 @@ private:
     Line current;
     Label Hint{*this, "Pierwszy wiersz pliku nazywa kolumny; dwie pierwsze z poniższych są wymagane, ceny są netto:"};
     Label Names{*this, "Nazwa; Indeks katalogowy; Indeks handlowy; Kod kreskowy; Jednostka; VAT; Kategoria; Cena zakupu; Cena sprzedaży"};
-    MemoryList Lines{*this, lines, current,
-                     {{"Nazwa", current.NAZWA, "", 30}, {"Indeks katalogowy", current.INDEKS_KATALOGOWY, "", 17},
-                      {"J.m.", current.JEDNOSTKA, "", 6}, {"VAT", current.VAT, "", 4}, {"Cena zakupu", current.CENA_ZAKUPU, "", 12},
-                      {"Cena sprzedaży", current.CENA_SPRZEDAZY, "", 14}, {"Powód pominięcia", current.fault, "", 34}},
+    MemoryList Lines{*this,
+                     lines,
+                     current,
+                     {{"Nazwa", current.NAZWA, "", 30},
+                      {"Indeks katalogowy", current.INDEKS_KATALOGOWY, "", 17},
+                      {"J.m.", current.JEDNOSTKA, "", 6},
+                      {"VAT", current.VAT, "", 4},
+                      {"Cena zakupu", current.CENA_ZAKUPU, "", 12},
+                      {"Cena sprzedaży", current.CENA_SPRZEDAZY, "", 14},
+                      {"Powód pominięcia", current.fault, "", 34}},
                      &ImportCsv::fill};
     Label Summary{*this, ""};
     Button File{*this, "Wybierz &plik", &ImportCsv::load, {.icon = "import", .key = Key::F3}};

@@ -8,8 +8,11 @@
 namespace {
 
 enum Blocking : byte { Never, Always, WhenOverdue, LimitOfOverdue, LimitOfAll, LimitAndOverdue };
-constexpr text blockingNames[] = {"nie jest blokowana", "zawsze zablokowana", "blokowana przy zaległościach",
-                                  "do limitu należności przeterminowanych", "do limitu wszystkich należności",
+constexpr text blockingNames[] = {"nie jest blokowana",
+                                  "zawsze zablokowana",
+                                  "blokowana przy zaległościach",
+                                  "do limitu należności przeterminowanych",
+                                  "do limitu wszystkich należności",
                                   "do limitu, blokowana przy zaległościach"};
 
 class LimitKupiecki final : public WINDOWMANAGER {
@@ -38,14 +41,19 @@ private:
 
     void readDebts(int32 grace)
     {
-        std::tie(owed, overdue) = database().select<decimal, decimal>(
-            "select sum(POZOSTALO), sum(case when TERMIN_PLATNOSCI<{} then POZOSTALO else 0 end) from ROZRACHUNEK"
-            " where ID_PLATNIKA={} and TYP_PLATNIKA='k' and RODZAJ='N' and ROZLICZONY<2", TODAY() - grace, payer).at(0);
+        std::tie(owed, overdue) =
+            database()
+                .select<decimal, decimal>(
+                    "select sum(POZOSTALO), sum(case when TERMIN_PLATNOSCI<{} then POZOSTALO else 0 end) from ROZRACHUNEK"
+                    " where ID_PLATNIKA={} and TYP_PLATNIKA='k' and RODZAJ='N' and ROZLICZONY<2",
+                    TODAY() - grace, payer)
+                .at(0);
         Issues.hidden = !settingIs("s", "WliczajWZDoLimitu");
         if (Issues.hidden) return;
         issues = database().value<decimal>(
             "select sum(WARTOSC_BRUTTO) from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO is null and RODZAJ_DOKUMENTU='WZ'"
-            " and ID_KONTRAHENTA in (select ID_KONTRAHENTA from KONTRAHENT where ID_KONTRAHENTA={} or ID_PLATNIKA={})", payer, payer);
+            " and ID_KONTRAHENTA in (select ID_KONTRAHENTA from KONTRAHENT where ID_KONTRAHENTA={} or ID_PLATNIKA={})",
+            payer, payer);
     }
 
     void showWhatIsLeft()

@@ -1,11 +1,11 @@
 // Named lists of articles or contractors. A new one takes the rows that are marked.
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/torvan_lista_obiektow.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/vestran/dialogs.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
 
 namespace {
 
@@ -14,8 +14,8 @@ public:
     explicit ListyObiektow(int32 listKind)
         : WINDOWMANAGER("Listy_Obiektow", listKind == MarkKind::articles ? "Listy artykułów" : "Listy kontrahentów"), kind(listKind)
     {
-        Lists.setFilter(sqlText("A.ID_LISTY in (select ID_LISTY from TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW where ID_UZYTKOWNIKA={})",
-                                GLO::ID_UZYTKOWNIKA));
+        Lists.setFilter(
+            sqlText("A.ID_LISTY in (select ID_LISTY from TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW where ID_UZYTKOWNIKA={})", GLO::ID_UZYTKOWNIKA));
         Lists.before = &ListyObiektow::allow;
         Lists.emptyText = "Brak list. \"Dodaj\" tworzy listę z zaznaczonych zapisów.";
         layout(column(Lists, Buttons));
@@ -46,12 +46,15 @@ private:
     void takeMarked(ref list)
     {
         runOrWarn("insert into TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW (ID_UZYTKOWNIKA, ID_LISTY) select ID_UZYTKOWNIKA, {} from UZYTKOWNIK"
-                  " where ID_UZYTKOWNIKA in ({}, {})", list, builtInAdministrator, GLO::ID_UZYTKOWNIKA);
+                  " where ID_UZYTKOWNIKA in ({}, {})",
+                  list, builtInAdministrator, GLO::ID_UZYTKOWNIKA);
         runOrWarn("call WU_ZapiszZaznaczoneObiekty({}, {}, {})", list, GLO::ID_UZYTKOWNIKA, kind);
     }
 
     int32 kind, count = 0;
-    Browse Lists{*this, MLO, {{"Nazwa", MLO.NAZWA_LISTY}, {"Zapisów", count, "@n7"}},
+    Browse Lists{*this,
+                 MLO,
+                 {{"Nazwa", MLO.NAZWA_LISTY}, {"Zapisów", count, "@n7"}},
                  {.sorts = {{"nazwa", {MLO.NAZWA_LISTY}}},
                   .range = {{MLO.ID_FIRMY, GLO::ID_FIRMY}, {MLO.UZYCIE, kind}},
                   .row = &ListyObiektow::fill,

@@ -1,5 +1,5 @@
-#include "platform/kadris/browse.hpp"
 #include "platform/tables/log_wykonania.hpp"
+#include "platform/kadris/browse.hpp"
 #include "platform/services/vestran/dates.hpp"
 #include "platform/services/vestran/operations.hpp"
 
@@ -15,7 +15,9 @@ private:
     void fill(Row& row) { row[LOGW.DATA_CZAS].shown = momentOf(LOGW.DATA_CZAS); }
 
     Text<50> context;
-    Browse Lines{*this, LOGW, {{"Data i godzina", LOGW.DATA_CZAS, "@s16"}, {"Opis", LOGW.OPIS, "", 90}},
+    Browse Lines{*this,
+                 LOGW,
+                 {{"Data i godzina", LOGW.DATA_CZAS, "@s16"}, {"Opis", LOGW.OPIS, "", 90}},
                  {.range = {{LOGW.ID_SESJI, GLO::ID_UZYTKOWNIKA}, {LOGW.KONTEKST, context}}, .row = &LogWykonaniaBrw::fill}};
     ListButtons Buttons{*this, Lines};
 };

@@ -1,8 +1,8 @@
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/opis_dok_poz_fin.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/tables/opis_dok_poz_fin.hpp"
 
 namespace {
 
@@ -19,8 +19,8 @@ private:
     byte TakeCompleted() override
     {
         if (ODPF.DOMYSLNY)
-            runOrWarn("update OPIS_DOK_POZ_FIN set DOMYSLNY=0 where RODZAJ={} and ID_TYPU={} and ID_OPISU<>{}",
-                      ODPF.RODZAJ, std::int64_t(ODPF.ID_TYPU), ODPF.ID_OPISU);
+            runOrWarn("update OPIS_DOK_POZ_FIN set DOMYSLNY=0 where RODZAJ={} and ID_TYPU={} and ID_OPISU<>{}", ODPF.RODZAJ,
+                      std::int64_t(ODPF.ID_TYPU), ODPF.ID_OPISU);
         return WINDOWMANAGER::TakeCompleted();
     }
 
@@ -51,7 +51,9 @@ private:
     ref type;
     int32 documentClass;
     Text<3> standard;
-    Browse Texts{*this, ODPF, {{"Opis", ODPF.OPIS, "", 70}, {"Domyślny", standard}},
+    Browse Texts{*this,
+                 ODPF,
+                 {{"Opis", ODPF.OPIS, "", 70}, {"Domyślny", standard}},
                  {.sorts = {{"opis", {ODPF.OPIS}, Locator::Step}},
                   .range = {{ODPF.RODZAJ, documentClass}},
                   .row = &OpisyBrw::fill,

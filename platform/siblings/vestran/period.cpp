@@ -10,7 +10,7 @@ std::string presets(Period::Days days)
 {
     const std::string recent = "bieżący dzień|ostatni tydzień|bieżący miesiąc|bieżący rok";
     return "pełny zakres|" + (days == Period::Days::Fixed ? "dowolny zakres|" + recent : recent + "|inny")
-         + "|styczeń|luty|marzec|kwiecień|maj|czerwiec|lipiec|sierpień|wrzesień|październik|listopad|grudzień";
+           + "|styczeń|luty|marzec|kwiecień|maj|czerwiec|lipiec|sierpień|wrzesień|październik|listopad|grudzień";
 }
 
 std::pair<date, date> months(int year, int first, int last)
@@ -36,8 +36,7 @@ std::pair<date, date> daysOf(int preset, date from, date to)
 }
 
 Period::Period(FilterFrame& filter, text title, text fromCaption, Field name, date& from, date& to, Days days)
-    : Component(filter.window), Frame(owner, title),
-      Name(owner, "Okres", name, presets(days), {.accepted = [this] { choose(); }}),
+    : Component(filter.window), Frame(owner, title), Name(owner, "Okres", name, presets(days), {.accepted = [this] { choose(); }}),
       From(owner, fromCaption, from, {.accepted = [this] { takeDay(From.Value); }}),
       To(owner, "do", to, {.accepted = [this] { takeDay(To.Value); }}), filter(filter), from(from), to(to), days(days)
 {

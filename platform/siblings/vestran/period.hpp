@@ -11,8 +11,8 @@ public:
     Node place() override { return group(Frame, form(Name, From, To)); }
     void prepare() override;
 
-    bool followsDays = false;                        // a day entered by hand makes the period "inny"
-    bool opensEditable = false;                      // else the days of a usual period are grey until it is chosen anew
+    bool followsDays = false;    // a day entered by hand makes the period "inny"
+    bool opensEditable = false;  // else the days of a usual period are grey until it is chosen anew
     Panel Frame;
     DropList Name;
     DateEntry From, To;

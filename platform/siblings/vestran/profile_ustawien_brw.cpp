@@ -1,7 +1,7 @@
 #include "platform/kadris/browse.hpp"
-#include "platform/tables/torvan_profile_ustawien.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/siblings/vestran/dialogs.hpp"
+#include "platform/tables/torvan_profile_ustawien.hpp"
 
 namespace {
 
@@ -12,6 +12,10 @@ void editProfile() { editName("Profile_Ustawien_Upd", "Profil ustawień", PUX, P
 void PROFILE_USTAWIEN_BRW(text type)
 {
     Text<10> kind = type;
-    Picker{"Profile_Ustawien_Brw", "Profile ustawień", PUX, {{"Nazwa", PUX.NAZWA}},
-           {.sorts = {{"nazwa", {PUX.NAZWA}}}, .range = {{PUX.RODZAJ, kind}}, .form = editProfile}}.Run();
+    Picker{"Profile_Ustawien_Brw",
+           "Profile ustawień",
+           PUX,
+           {{"Nazwa", PUX.NAZWA}},
+           {.sorts = {{"nazwa", {PUX.NAZWA}}}, .range = {{PUX.RODZAJ, kind}}, .form = editProfile}}
+        .Run();
 }

@@ -7,9 +7,8 @@ namespace {
 class PrzelicznikRabatu final : public WINDOWMANAGER {
 public:
     PrzelicznikRabatu(decimal percentNow, decimal amountNow, text what, text prices)
-        : WINDOWMANAGER("PrzelicznikRabatu", fmt::format("Przelicznik rabatu: {} {}", what, LOWER(prices))),
-          percent(percentNow), after(amountNow), before(percentNow > -100 ? amountNow * 100 / (100 + percentNow) : 0),
-          discount(before - after)
+        : WINDOWMANAGER("PrzelicznikRabatu", fmt::format("Przelicznik rabatu: {} {}", what, LOWER(prices))), percent(percentNow),
+          after(amountNow), before(percentNow > -100 ? amountNow * 100 / (100 + percentNow) : 0), discount(before - after)
     {
         layout(column(form(Before, Discount, After, Percent), Buttons));
     }
@@ -26,7 +25,7 @@ private:
 
     void takeAmount(decimal wanted)
     {
-        if (Decimal<2>(before - after) == discount) return;          // neither was changed
+        if (Decimal<2>(before - after) == discount) return;  // neither was changed
         percent = (wanted - before) * 100 / before;
         takePercent();
     }

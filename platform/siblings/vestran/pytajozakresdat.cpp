@@ -8,8 +8,16 @@
 namespace {
 
 enum Period : byte { Everything = 1, Today, Yesterday, Week, Month, LastMonth, Year, LastYear, Own };
-constexpr text periodNames[] = {"", "pełny zakres", "dzisiaj", "wczoraj", "bieżący tydzień", "bieżący miesiąc", "poprzedni miesiąc",
-                                "bieżący rok", "poprzedni rok", "własny zakres"};
+constexpr text periodNames[] = {"",
+                                "pełny zakres",
+                                "dzisiaj",
+                                "wczoraj",
+                                "bieżący tydzień",
+                                "bieżący miesiąc",
+                                "poprzedni miesiąc",
+                                "bieżący rok",
+                                "poprzedni rok",
+                                "własny zakres"};
 constexpr text parameters = "PytajOZakresDat";
 constexpr int rangesKept = 3;
 
@@ -48,7 +56,7 @@ std::string descriptionOf(const DateRange& range)
     return fmt::format("od {} do {}", isoDate(range.from), isoDate(range.to));
 }
 
-std::string nameOf(const DateRange& range)          // fits GLO::ZAKRES
+std::string nameOf(const DateRange& range)  // fits GLO::ZAKRES
 {
     if (range.period != Own) return std::string(periodNames[range.period]);
     return isoDate(range.from).substr(2) + " – " + isoDate(range.to).substr(2);
@@ -90,8 +98,8 @@ public:
     {
         Node choices = column();
         for (byte period = Everything; period <= Own; ++period) {
-            Radio& radio = periods.emplace_back(*this, periodNames[period], range.period, period,
-                                                Setup{.accepted = &ZakresDat::takePeriod});
+            Radio& radio =
+                periods.emplace_back(*this, periodNames[period], range.period, period, Setup{.accepted = &ZakresDat::takePeriod});
             choices.parts.push_back(radio);
             if (period == range.period) FirstField = &radio;
         }
@@ -127,8 +135,8 @@ private:
 
 byte PYTAJOZAKRESDAT(byte global)
 {
-    DateRange range = global ? DateRange{GLO::ZAKRESPOS, GLO::DATA_OD, GLO::DATA_DO}
-                             : DateRange{GLO::ZAKRESPOS_LOC, GLO::DATA_OD_LOC, GLO::DATA_DO_LOC};
+    DateRange range =
+        global ? DateRange{GLO::ZAKRESPOS, GLO::DATA_OD, GLO::DATA_DO} : DateRange{GLO::ZAKRESPOS_LOC, GLO::DATA_OD_LOC, GLO::DATA_DO_LOC};
     if (range.period <= Everything) range = {};
     else if (range != rangeOf(range.period)) range.period = Own;
     GLOBALREQUEST = 0;

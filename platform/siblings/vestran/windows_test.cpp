@@ -1,6 +1,4 @@
 #include "platform/desk/desk.hpp"
-#include "platform/tables/opis_dok_poz_fin.hpp"
-#include "platform/tables/torvan_lista_obiektow.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/amounts.hpp"
@@ -15,6 +13,8 @@
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/vestran/editors.hpp"
+#include "platform/tables/opis_dok_poz_fin.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
 #include <filesystem>
 #include <gmock/gmock.h>
 
@@ -83,13 +83,22 @@ TEST_F(Vestran, SavedFilterComesBack)
 {
     Criteria saved, loaded;
     saved.NAZWA = "<cement>";
-    desk.open([&] { GLOBALREQUEST = insertRecord; FILTRAPLIKACJI_UPD("ART_BRW", saved); });
+    desk.open([&] {
+        GLOBALREQUEST = insertRecord;
+        FILTRAPLIKACJI_UPD("ART_BRW", saved);
+    });
     desk.type("Nazwa filtra", "Spoiwa");
     desk.press("Zapisz");
     saved.NAZWA = "<wapno>";
-    desk.open([&] { GLOBALREQUEST = changeRecord; FILTRAPLIKACJI_UPD("ART_BRW", saved); });
+    desk.open([&] {
+        GLOBALREQUEST = changeRecord;
+        FILTRAPLIKACJI_UPD("ART_BRW", saved);
+    });
     desk.press("Zapisz");
-    desk.open([&] { GLOBALREQUEST = 14; LISTAFILTROWAPLIKACJI_BRW("ART_BRW", loaded); });
+    desk.open([&] {
+        GLOBALREQUEST = 14;
+        LISTAFILTROWAPLIKACJI_BRW("ART_BRW", loaded);
+    });
     EXPECT_EQ(desk.rows(), "Spoiwa\n");
     see("zapisane_filtry");
     desk.press("Wybierz");
@@ -101,7 +110,10 @@ TEST_F(Vestran, NewListTakesTheMarkedRows)
 {
     mark({sample::cement, sample::cable});
     std::string chosen;
-    desk.open([&] { LISTY_OBIEKTOW("102", "4"); chosen = MLO.NAZWA_LISTY; });
+    desk.open([&] {
+        LISTY_OBIEKTOW("102", "4");
+        chosen = MLO.NAZWA_LISTY;
+    });
     desk.press("Dodaj");
     desk.type("Nazwa", "Promocja");
     desk.press("Zapisz");
@@ -166,8 +178,9 @@ TEST_F(Vestran, LockingLeavesOutOpenDocumentsAndNeedsTheRight)
     desk.loginAs(sample::guest);
     desk.open([&] { WYKONAJOPERACJE("DOKMAG_BRW", "1111_000_ODBLOKDOK", MarkKind::warehouseDocuments, approved); });
     desk.answer("Brak uprawnień");
-    EXPECT_EQ(FUNCSQL("select group_concat(DOK_ZABLOKOWANY) from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in ({}, {})",
-                      approved, open), "1,0");
+    EXPECT_EQ(
+        FUNCSQL("select group_concat(DOK_ZABLOKOWANY) from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in ({}, {})", approved, open),
+        "1,0");
 }
 
 TEST_F(Vestran, StockLimitsOfMarkedArticles)
@@ -200,7 +213,8 @@ TEST_F(Vestran, CreditLimitLessWhatIsOwed)
     ref payer = desk.company.contractor("Dłużnik");
     desk.company.db.execute("update KONTRAHENT set BLOKOWANIE=4, LIMIT_KUPIECKI=900 where ID_KONTRAHENTA={}", payer);
     desk.company.db.execute("insert into ROZRACHUNEK (ID_PLATNIKA, TYP_PLATNIKA, RODZAJ, POZOSTALO, TERMIN_PLATNOSCI) values"
-                            " ({}, 'k', 'N', 100, {}), ({}, 'k', 'N', 50, {})", payer, TODAY() - 1, payer, TODAY());
+                            " ({}, 'k', 'N', 100, {}), ({}, 'k', 'N', 50, {})",
+                            payer, TODAY() - 1, payer, TODAY());
     desk.open([&] { LIMITKUPIECKI(1, payer, 0); });
     see("limit_kupiecki");
     EXPECT_EQ(desk.field("w tym przeterminowane") + " " + desk.field("Do wykorzystania"), "100,00 750,00");
@@ -209,7 +223,11 @@ TEST_F(Vestran, CreditLimitLessWhatIsOwed)
 TEST_F(Vestran, StandardDescriptionBecomesTheDefaultOfItsType)
 {
     std::string picked;
-    desk.open([&] { GLOBALREQUEST = selectRecord; OPIS_DOK_POZ_BRW(sample::type::RW, 4); picked = ODPF.OPIS; });
+    desk.open([&] {
+        GLOBALREQUEST = selectRecord;
+        OPIS_DOK_POZ_BRW(sample::type::RW, 4);
+        picked = ODPF.OPIS;
+    });
     desk.press("Dodaj");
     desk.fill("Opis", "Zużycie własne");
     desk.press("Domyślny: wstawiany do nowych zapisów");
@@ -235,7 +253,9 @@ TEST_F(Vestran, ImportedArticleCanBeReceived)
     desk.answer("Dodano artykułów: 1. Pominięto wierszy: 2.");
     ref article = one<ref>("select ID_ARTYKULU from ARTYKUL where INDEKS_KATALOGOWY='N-1'");
     EXPECT_EQ(one<decimal>("select CENA_BRUTTO from CENA_ARTYKULU c, ARTYKUL a where a.ID_ARTYKULU={} and c.ID_ARTYKULU=a.ID_ARTYKULU"
-                           " and c.ID_CENY=a.ID_CENY_DOM", article), 24.6);
+                           " and c.ID_CENY=a.ID_CENY_DOM",
+                           article),
+              24.6);
     desk.company.receipt({{article, 3}});
     EXPECT_EQ(desk.company.stock(article), 3);
 }
@@ -258,7 +278,10 @@ TEST_F(Vestran, PicturesAreImportedShownAndRemoved)
     EXPECT_TRUE(desk.has("Zdjęcie 1 z 1"));
     see("zdjecia");
     desk.press("Następny artykuł");
-    desk.run([&] { GLO::KONTEKST = "Zamknij"; post(Event::Scanned, viewer); });
+    desk.run([&] {
+        GLO::KONTEKST = "Zamknij";
+        post(Event::Scanned, viewer);
+    });
     EXPECT_THAT(desk.hostEvents, testing::ElementsAre(Event::Next, Event::ViewerClosed));
 }
 
@@ -305,8 +328,8 @@ TEST_F(Vestran, NewUserGetsARightInOneWarehouse)
     desk.loginAs(user);
     EXPECT_TRUE(POBIERZUPRAWNIENIE("UDokMag", sample::mainWarehouse));
     EXPECT_FALSE(POBIERZUPRAWNIENIE("UDokMag", sample::secondWarehouse));
-    for (auto editor : {editUsers, editAdditionalFields, editFunctionPasswords, editSlots,
-                        editAdditionalOperations, editAdditionalTables}) {
+    for (auto editor :
+         {editUsers, editAdditionalFields, editFunctionPasswords, editSlots, editAdditionalOperations, editAdditionalTables}) {
         desk.open(editor);
         desk.answer("Brak uprawnień");
     }
@@ -315,7 +338,8 @@ TEST_F(Vestran, NewUserGetsARightInOneWarehouse)
 TEST_F(Vestran, RunLogShowsOnlyItsContext)
 {
     desk.company.db.execute("insert into LOG_WYKONANIA (ID_SESJI, KONTEKST, DATA_CZAS, OPIS) values ({}, 'A', 1.5, 'pominięto'),"
-                            " ({}, 'B', 1.5, 'inne')", sample::administrator, sample::administrator);
+                            " ({}, 'B', 1.5, 'inne')",
+                            sample::administrator, sample::administrator);
     desk.open([] { LOG_WYKONANIA("A"); });
     EXPECT_EQ(desk.rows(), "1900-01-02 12:00 | pominięto\n");
 }

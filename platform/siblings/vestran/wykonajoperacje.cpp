@@ -1,4 +1,3 @@
-#include "platform/tables/globals.hpp"
 #include "platform/runtime/popup.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -6,6 +5,7 @@
 #include "platform/services/vestran/registers.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -27,7 +27,11 @@ constexpr Operation operations[] = {
 const Register& registerOfList(text listKey)
 {
     constexpr std::pair<text, text> lists[] = {
-        {"DOKMAG_BRW", "Dokument_magazynowy"}, {"DOKHAN_BRW", "Dokument_handlowy"}, {"ZAM_BRW", "Zamowienie"}, {"ART_BRW", "Artykul"}};
+        {"DOKMAG_BRW", "Dokument_magazynowy"},
+        {"DOKHAN_BRW", "Dokument_handlowy"},
+        {"ZAM_BRW", "Zamowienie"},
+        {"ART_BRW", "Artykul"},
+    };
     auto found = std::ranges::find(lists, listKey, &std::pair<text, text>::first);
     return registerOf(found == std::end(lists) ? listKey : found->second);
 }

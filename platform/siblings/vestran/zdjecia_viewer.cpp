@@ -41,8 +41,9 @@ private:
 
     void showArticle(text index)
     {
-        title = "Zdjęcia: " + FUNCSQL("select top 1 NAZWA from ARTYKUL where INDEKS_KATALOGOWY={} and ID_MAGAZYNU={}", index,
-                                      GLO::ID_MAGAZYNU_LAST ? GLO::ID_MAGAZYNU_LAST : GLO::ID_MAGAZYNU);
+        title = "Zdjęcia: "
+                + FUNCSQL("select top 1 NAZWA from ARTYKUL where INDEKS_KATALOGOWY={} and ID_MAGAZYNU={}", index,
+                          GLO::ID_MAGAZYNU_LAST ? GLO::ID_MAGAZYNU_LAST : GLO::ID_MAGAZYNU);
         pictures = picturesOf(index);
         showPicture(0);
     }

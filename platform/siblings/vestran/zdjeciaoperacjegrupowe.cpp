@@ -22,7 +22,7 @@ void noteWhetherAny(text index)
 
 void write(const Blob& picture, const fs::path& path)
 {
-    std::error_code ignored;                         // the write that follows tells
+    std::error_code ignored;  // the write that follows tells
     fs::create_directories(path.parent_path(), ignored);
     if (BLOBTOPLIK(picture, path.string()) != 0) throw Refusal("Nie udało się zapisać pliku:|" + path.string());
 }
@@ -32,8 +32,8 @@ void store(text index, const std::string& fileName, Blob picture)
 {
     if (std::string path = picturePath(index, fileName); !path.empty()) write(std::exchange(picture, {}), path);
     database().atomic([&] {
-        if (!database().execute("update ARTYKUL_BLOB set ZDJECIE={} where INDEKS_KATALOGOWY={} and NAZWA_PLIKU={}",
-                                picture, index, fileName))
+        if (!database().execute("update ARTYKUL_BLOB set ZDJECIE={} where INDEKS_KATALOGOWY={} and NAZWA_PLIKU={}", picture, index,
+                                fileName))
             database().execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, DOMYSLNE, NAZWA_PLIKU, ZDJECIE) values ({}, {}, {}, {})",
                                index, int(picturesOf(index).empty()), fileName, picture);
         noteWhetherAny(index);
@@ -94,8 +94,8 @@ void carryOut(const Operation& operation, const Found<std::tuple<std::string>>& 
         count += operation.work(index, folder);
     }
     bool inVain = count == 0 && operation.work == importPictures;
-    MSG_INFORMACJA(fmt::format("{}: {}.{}", operation.done, count,
-                               inVain ? "|Plik JPG lub PNG musi nazywać się jak indeks katalogowy." : ""));
+    MSG_INFORMACJA(
+        fmt::format("{}: {}.{}", operation.done, count, inVain ? "|Plik JPG lub PNG musi nazywać się jak indeks katalogowy." : ""));
 }
 
 }

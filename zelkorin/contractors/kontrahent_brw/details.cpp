@@ -1,4 +1,9 @@
 #include "zelkorin/contractors/kontrahent_brw/details.hpp"
+#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/darvone/devices.hpp"
 #include "platform/tables/banki.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -6,11 +11,6 @@
 #include "platform/tables/rachunek_kontrahenta.hpp"
 #include "platform/tables/rozrachunek.hpp"
 #include "platform/tables/zamowienie_v.hpp"
-#include "platform/services/vestran/conditions.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
@@ -28,11 +28,19 @@ Column iconColumn(const char* header, Field field, const char* tip)
 
 std::vector<Column> contactColumns()
 {
-    return {iconColumn("D", KNTK.DOMYSLNY, "Kontakt domyślny"), iconColumn("S", KNTK.SMS_ZGODA, "Zgoda na wysyłanie SMS-ów"),
-            {"Nazwisko", KNTK.NAZWISKO, "", 16}, {"Imię", KNTK.IMIE, "", 12}, {"Telefon", KNTK.TEL, "", 14},
-            {"E-mail", KNTK.E_MAIL, "", 26}, {"Telefon kom.", KNTK.TEL_KOM, "", 14}, {"GG", KNTK.GG_NR, "", 10},
-            {"Skype", KNTK.SKYPE_NR, "", 12}, {"Uwagi", KNTK.UWAGI, "", 24}, {"FAX", KNTK.FAX, "", 14},
-            {"Stanowisko", KNTK.STANOWISKO, "", 18}, {"Tytuł", KNTK.TYTUL, "", 8}};
+    return {iconColumn("D", KNTK.DOMYSLNY, "Kontakt domyślny"),
+            iconColumn("S", KNTK.SMS_ZGODA, "Zgoda na wysyłanie SMS-ów"),
+            {"Nazwisko", KNTK.NAZWISKO, "", 16},
+            {"Imię", KNTK.IMIE, "", 12},
+            {"Telefon", KNTK.TEL, "", 14},
+            {"E-mail", KNTK.E_MAIL, "", 26},
+            {"Telefon kom.", KNTK.TEL_KOM, "", 14},
+            {"GG", KNTK.GG_NR, "", 10},
+            {"Skype", KNTK.SKYPE_NR, "", 12},
+            {"Uwagi", KNTK.UWAGI, "", 24},
+            {"FAX", KNTK.FAX, "", 14},
+            {"Stanowisko", KNTK.STANOWISKO, "", 18},
+            {"Tytuł", KNTK.TYTUL, "", 8}};
 }
 
 void fillContact(Row& row)
@@ -45,25 +53,39 @@ void fillContact(Row& row)
 
 std::vector<Column> accountColumns()
 {
-    return {{"D   Nazwa banku", BAN.NAZWA, "", 32}, {"LK", RACHKON.LK, "", 3}, {"Numer rachunku", RACHKON.NUMER_RACHUNKU, "", 30},
-            {"Waluta", RACHKON.SYM_WAL, "", 7}, {"Opis", RACHKON.OPIS, "", 30}};
+    return {{"D   Nazwa banku", BAN.NAZWA, "", 32},
+            {"LK", RACHKON.LK, "", 3},
+            {"Numer rachunku", RACHKON.NUMER_RACHUNKU, "", 30},
+            {"Waluta", RACHKON.SYM_WAL, "", 7},
+            {"Opis", RACHKON.OPIS, "", 30}};
 }
 
 std::vector<Column> settlementColumns(Field daysOverdue)
 {
-    return {{"Numer", ROZ1.NUMER, "", 16}, {"Data", ROZ1.DATA}, {"R", ROZ1.RODZAJ, "", 2}, {"Do zapłaty", ROZ1.DO_ZAPLATY, amount, 12},
-            {"Pozostało", ROZ1.POZOSTALO, amount, 12}, {"Dni przeterminowania", daysOverdue, "@n5", 19},
-            {"Forma płatności", ROZ1.FORMA_PLATNOSCI, "", 14}, {"Data płatności", ROZ1.TERMIN_PLATNOSCI, "", 14},
+    return {{"Numer", ROZ1.NUMER, "", 16},
+            {"Data", ROZ1.DATA},
+            {"R", ROZ1.RODZAJ, "", 2},
+            {"Do zapłaty", ROZ1.DO_ZAPLATY, amount, 12},
+            {"Pozostało", ROZ1.POZOSTALO, amount, 12},
+            {"Dni przeterminowania", daysOverdue, "@n5", 19},
+            {"Forma płatności", ROZ1.FORMA_PLATNOSCI, "", 14},
+            {"Data płatności", ROZ1.TERMIN_PLATNOSCI, "", 14},
             {"Wal.", ROZ1.SYM_WAL, "", 5},
-            {"Do zapłaty wal.", ROZ1.DO_ZAPLATY_WAL, amount, 14}, {"Pozostało wal.", ROZ1.POZOSTALO_WAL, amount, 14}};
+            {"Do zapłaty wal.", ROZ1.DO_ZAPLATY_WAL, amount, 14},
+            {"Pozostało wal.", ROZ1.POZOSTALO_WAL, amount, 14}};
 }
 
 std::vector<Column> documentColumns()
 {
-    return {{"Numer", DOKH1.NUMER, "", 18}, {"T", DOKH1.TYP_DOKUMENTU, "", 2}, iconColumn("K", DOKH1.DOK_KOREKTY, "Korekta"),
-            {"Data sprz./zak.", DOKH1.DATA_SPRZEDAZY, "", 14}, {"Data wystawienia", DOKH1.DATA_WYSTAWIENIA, "", 16},
-            {"Wartość netto", DOKH1.WARTOSC_NETTO, amount}, {"Wartość brutto", DOKH1.WARTOSC_BRUTTO, amount},
-            {"Pozostało", DOKH1.POZOSTALO, amount}, {"Termin płat.", DOKH1.TERMIN_PLAT, "", 12}};
+    return {{"Numer", DOKH1.NUMER, "", 18},
+            {"T", DOKH1.TYP_DOKUMENTU, "", 2},
+            iconColumn("K", DOKH1.DOK_KOREKTY, "Korekta"),
+            {"Data sprz./zak.", DOKH1.DATA_SPRZEDAZY, "", 14},
+            {"Data wystawienia", DOKH1.DATA_WYSTAWIENIA, "", 16},
+            {"Wartość netto", DOKH1.WARTOSC_NETTO, amount},
+            {"Wartość brutto", DOKH1.WARTOSC_BRUTTO, amount},
+            {"Pozostało", DOKH1.POZOSTALO, amount},
+            {"Termin płat.", DOKH1.TERMIN_PLAT, "", 12}};
 }
 
 void withhold(Row& row, std::initializer_list<Field> amounts)
@@ -82,11 +104,16 @@ void fillDocument(Row& row)
 
 std::vector<Column> orderColumns()
 {
-    return {{"Numer", ZAMV.NUMER, "", 16}, {"S", ZAMV.STAN_ZAM, "", 2}, {"Data", ZAMV.DATA},
+    return {{"Numer", ZAMV.NUMER, "", 16},
+            {"S", ZAMV.STAN_ZAM, "", 2},
+            {"Data", ZAMV.DATA},
             {"Nr zam. klienta", ZAMV.NR_ZAMOWIENIA_KLIENTA, "", 14},
-            {"Termin realizacji", ZAMV.DATA_REALIZACJI, "", 15}, {"Priorytet", ZAMV.PRIORYTET, "", 9},
-            {"Wartość netto", ZAMV.WARTOSC_NETTO, amount, 13}, {"Wartość brutto", ZAMV.WARTOSC_BRUTTO, amount, 13},
-            {"Wal.", ZAMV.SYM_WAL, "", 5}, {"Uwagi", ZAMV.UWAGI, "", 24}};
+            {"Termin realizacji", ZAMV.DATA_REALIZACJI, "", 15},
+            {"Priorytet", ZAMV.PRIORYTET, "", 9},
+            {"Wartość netto", ZAMV.WARTOSC_NETTO, amount, 13},
+            {"Wartość brutto", ZAMV.WARTOSC_BRUTTO, amount, 13},
+            {"Wal.", ZAMV.SYM_WAL, "", 5},
+            {"Uwagi", ZAMV.UWAGI, "", 24}};
 }
 
 void fillOrder(Row& row)
@@ -111,21 +138,26 @@ Handler withContact(Browse& contacts, Field needed, void (*action)())
 
 Details::Details(WINDOWMANAGER& w, Browse& contractors)
     : Component(w), Pages(w), ContactsPage(w, "Kontakty"), AccountsPage(w, "Rachunki bankowe"),
-      SettlementsPage(w, "Rozrachunki nierozliczone"),
-      DocumentsPage(w, "Dokumenty handlowe"), OrdersPage(w, "Zamówienia niezreal."),
+      SettlementsPage(w, "Rozrachunki nierozliczone"), DocumentsPage(w, "Dokumenty handlowe"), OrdersPage(w, "Zamówienia niezreal."),
       Contacts(w, KNTK, contactColumns(),
                {.sorts = sortedBy(KNTK.NAZWISKO), .range = {{KNTK.ID_KONTRAHENTA, contractor}}, .row = &fillContact}),
       Accounts(w, RACHKON, accountColumns(),
-               {.sorts = sortedBy(RACHKON.NUMER_RACHUNKU), .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
-                .joins = {{BAN, "B.ID_BANKU=A.ID_BANKU"}}, .row = [this](Row& row) { fillAccount(row); }}),
+               {.sorts = sortedBy(RACHKON.NUMER_RACHUNKU),
+                .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
+                .joins = {{BAN, "B.ID_BANKU=A.ID_BANKU"}},
+                .row = [this](Row& row) { fillAccount(row); }}),
       Settlements(w, ROZ1, settlementColumns(dni_przeterminowania),
-                  {.sorts = sortedBy(ROZ1.TERMIN_PLATNOSCI), .range = {{ROZ1.ID_PLATNIKA, contractor}, {ROZ1.ID_FIRMY, GLO::ID_FIRMY}},
-                   .filter = "A.TYP_PLATNIKA='k' and A.ROZLICZONY<>2", .row = [this](Row& row) { fillSettlement(row); }}),
+                  {.sorts = sortedBy(ROZ1.TERMIN_PLATNOSCI),
+                   .range = {{ROZ1.ID_PLATNIKA, contractor}, {ROZ1.ID_FIRMY, GLO::ID_FIRMY}},
+                   .filter = "A.TYP_PLATNIKA='k' and A.ROZLICZONY<>2",
+                   .row = [this](Row& row) { fillSettlement(row); }}),
       Documents(w, DOKH1, documentColumns(),
                 {.sorts = sortedBy(DOKH1.DATA_WYSTAWIENIA), .range = {{DOKH1.ID_KONTRAHENTA, contractor}}, .row = &fillDocument}),
       Orders(w, ZAMV, orderColumns(),
-             {.sorts = sortedBy(ZAMV.DATA), .range = {{ZAMV.ID_KONTRAHENTA, contractor}},
-              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0", .row = &fillOrder}),
+             {.sorts = sortedBy(ZAMV.DATA),
+              .range = {{ZAMV.ID_KONTRAHENTA, contractor}},
+              .filter = "A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0",
+              .row = &fillOrder}),
       Tables(w, contractors, contractorRegister)
 {
     Tables.followed = &contractor;
@@ -142,7 +174,8 @@ void Details::applyRights()
                               .when(!POBIERZUPRAWNIENIE("DostDoNal"), "A.KIERUNEK_ZAPLATY<>1")
                               .when(!POBIERZUPRAWNIENIE("DostDoZob"), "A.KIERUNEK_ZAPLATY<>-1")
                               .when(!POBIERZUPRAWNIENIE("DostDoRozrBezMag"), "A.ID_MAGAZYNU is not null")
-                              .sql(), "rights");
+                              .sql(),
+                          "rights");
     DocumentsPage.hidden = !POBIERZUPRAWNIENIE("ODokHandl");
     Documents.setFilter(FILTRYDOSTEPU.DOKUMENTY_HANDLOWE, "access");
     Documents.setFilter(documentAccess("ODokHandl", "A.ID_TYPU"), "rights");
@@ -187,11 +220,13 @@ void Details::fillSettlement(Row& row)
 void Details::buildContactMenu()
 {
     POPUPCLASS& menu = Contacts.Popup;
-    menu.add("Wyślij e-mail",
-             withContact(Contacts, KNTK.E_MAIL, [] { WYSLIJEMAIL(KNTK.E_MAIL, "KONTAKT", KNTK.ID_KONTAKTU); }), "sendmail");
+    menu.add("Wyślij e-mail", withContact(Contacts, KNTK.E_MAIL, [] { WYSLIJEMAIL(KNTK.E_MAIL, "KONTAKT", KNTK.ID_KONTAKTU); }),
+             "sendmail");
     menu.add("GG", withContact(Contacts, KNTK.GG_NR, [] { GG_RUN(KNTK.GG_NR); }), "gg");
     menu.add("Skype", withContact(Contacts, KNTK.SKYPE_NR, [] { SKYPE_RUN(KNTK.SKYPE_NR, 0); }), "skype");
-    menu.add("Zadzwoń", [this] { call(); }, "telefon2").disabled = ISDEFAULTPBX() != 1;
+    menu.add(
+            "Zadzwoń", [this] { call(); }, "telefon2")
+        .disabled = ISDEFAULTPBX() != 1;
 }
 
 void Details::call()

@@ -13,7 +13,7 @@ public:
     void open() override;
     void close() override;
 
-    void show(const Kontrahent&);                    // only the tab in front is read
+    void show(const Kontrahent&);  // only the tab in front is read
     void toggle() { Pages.hidden = !Pages.hidden; }
 private:
     void applyRights();

@@ -1,8 +1,8 @@
 // Adding, changing, copying, moving and deleting contractors: rights, locks, slots and the log around the contractor's form.
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
@@ -38,7 +38,7 @@ byte Contractors::beforeRequest(byte request)
     if (request == changeRecord && !(mayView() && mayEdit() && lockContractor(requested))) return notifyLevel;
     if (Slots.run(Hooks::actionOf(request), "1", requested)) return goOn;
     if (request == changeRecord) unlockContractor(requested);
-    Rows.reload();                                   // the slot may have written
+    Rows.reload();  // the slot may have written
     return notifyLevel;
 }
 
@@ -85,8 +85,9 @@ byte Contractors::removeMarked()
     EXECSQLWINASK(sqlText("call HXW_KartotekaZapisSkasuj('kontrahent', #1#, {})", GLO::ID_UZYTKOWNIKA),
                   "Grupowe usuwanie zaznaczonych kontrahentów ...", "#2#",
                   "select ID_KONTRAHENTA, rtrim(NAZWA) from KONTRAHENT where ID_KONTRAHENTA in (" + markedSelect(markKind)
-                      + ") order by ID_KONTRAHENTA", "usuwanie kontrahentów");
-    if (ILEZAZNACZONYCH(markKind) == before) return cancelled;       // a deleted contractor takes its mark along
+                      + ") order by ID_KONTRAHENTA",
+                  "usuwanie kontrahentów");
+    if (ILEZAZNACZONYCH(markKind) == before) return cancelled;  // a deleted contractor takes its mark along
     Marked.clear();
     return completed;
 }

@@ -7,7 +7,7 @@
 namespace contractor_list {
 namespace {
 
-constexpr byte loadFilter = 14;                      // request
+constexpr byte loadFilter = 14;  // request
 
 }
 

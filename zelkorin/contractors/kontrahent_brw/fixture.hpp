@@ -1,9 +1,9 @@
 // What the tests of the contractor list share.
 #pragma once
 #include "platform/desk/desk.hpp"
-#include "platform/tables/kontrahent.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 #include <gmock/gmock.h>
 
@@ -12,7 +12,10 @@ struct ContractorListFixture : testing::Test {
     ContractorListFixture() { USTAWFK(""); }
     ~ContractorListFixture() noexcept override {}
 
-    void browse() { desk.open([] { KONTRAHENT_BRW(); }); }
+    void browse()
+    {
+        desk.open([] { KONTRAHENT_BRW(); });
+    }
     // `answer` becomes the name chosen, the condition on the marked, or "anulowano".
     void pick(std::string purpose = "", std::string sort = "", std::string sought = "")
     {

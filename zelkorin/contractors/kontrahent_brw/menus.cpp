@@ -1,12 +1,12 @@
 // The keys and the menu of the rows, and the windows that they open for one contractor.
-#include "platform/siblings/halveto/printouts.hpp"
-#include "platform/tables/etykieta_dokumentu.hpp"
-#include "platform/siblings/lorvisk/attachments.hpp"
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/operations.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/lorvisk/attachments.hpp"
+#include "platform/tables/etykieta_dokumentu.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
@@ -25,7 +25,7 @@ void Contractors::bindKeys()
     onKey(Ctrl + Alt + 'K', &Contractors::contacts);
     Rows.onKey(Ctrl + F8, &Contractors::clearCriteria);
     Rows.onKey(Shift + Insert, &Contractors::copy);
-    Rows.onKey(Shift + Space, [this] { Marked.toggle(); });          // also while the locator holds a text
+    Rows.onKey(Shift + Space, [this] { Marked.toggle(); });  // also while the locator holds a text
     if (fromSlot) onKey(Ctrl + Shift + F12, &refuseSlotEditor);
     Rows.clicked = [this](const Column& column) {
         if (column.field == Field(KON.NAZWA)) showLabel();
@@ -36,7 +36,7 @@ void Contractors::bindKeys()
 byte Contractors::TakeFieldEvent()
 {
     bool swallowed = is(Rows) && event() == Event::Alert && keyCode() == Quote
-                  && (Rows.sortedBy(Rows.insideName) || Rows.sortedBy(Rows.insideSearchKey));
+                     && (Rows.sortedBy(Rows.insideName) || Rows.sortedBy(Rows.insideSearchKey));
     return swallowed ? notifyLevel : WINDOWMANAGER::TakeFieldEvent();
 }
 
@@ -57,10 +57,13 @@ void Contractors::buildMenu()
     Operations.addTo(menu);
     menu.separator();
     Labels.addToPopup();
-    menu.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows, "KONTRAHENT"); }, "export");
-    menu.add("Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolKontr"); }, "_konfkol");
+    menu.add(
+        "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows, "KONTRAHENT"); }, "export");
+    menu.add(
+        "Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolKontr"); }, "_konfkol");
     menu.separator();
-    menu.add("Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
+    menu.add(
+        "Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
     menu.separator();
     menu.add("Wykonane zmiany", &Contractors::changeLog, "aktywnosc_usera");
 }
@@ -108,7 +111,7 @@ void Contractors::tasks()
     GLO::KONTEKST = std::to_string(Rows.id());
     if (int32 thread = WEZOKNO("NOSTREL")) ::post(Event::RefreshFor, thread);
     else ::post(Event::OpenTasks, GLO::WATEKAPP);
-    GLO::KONTEKST = "";                              // it travels with the event; no other window must take it for its own
+    GLO::KONTEKST = "";  // it travels with the event; no other window must take it for its own
 }
 
 void Contractors::webPage()

@@ -107,11 +107,17 @@ TEST_F(ContractorMenu, NewBankAccountShowsInItsTabAndNoneIsEditedUnderALock)
 TEST_F(ContractorMenu, EveryEntryOpensItsWindowOrSaysWhyNotAndLeavesNoLock)
 {
     const std::pair<text, text> entries[] = {
-        {"Grupowa zmiana danych handlowych", "nie ma jeszcze"}, {"Hasło do sklepu internetowego", "Hasło do sklepu"},
-        {"Rejestr programu lojalnościowego", "nie ma jeszcze"}, {"Pola dodatkowe", "Pola dodatkowe: Kontrahenci"},
-        {"SMS do zaznaczonych", "nie ma jeszcze"},              {"Ocena wiarygodności", "nie ma jeszcze"},
-        {"Kontakty kontrahenta", "nie ma jeszcze"},             {"Wykonane zmiany", "Historia zmian"},
-        {"e-Dokumenty (załączniki)", "Dokumenty"},              {"Limit kupiecki", "Limit kupiecki"}};
+        {"Grupowa zmiana danych handlowych", "nie ma jeszcze"},
+        {"Hasło do sklepu internetowego", "Hasło do sklepu"},
+        {"Rejestr programu lojalnościowego", "nie ma jeszcze"},
+        {"Pola dodatkowe", "Pola dodatkowe: Kontrahenci"},
+        {"SMS do zaznaczonych", "nie ma jeszcze"},
+        {"Ocena wiarygodności", "nie ma jeszcze"},
+        {"Kontakty kontrahenta", "nie ma jeszcze"},
+        {"Wykonane zmiany", "Historia zmian"},
+        {"e-Dokumenty (załączniki)", "Dokumenty"},
+        {"Limit kupiecki", "Limit kupiecki"},
+    };
     defineField();
     browse();
     mark("Budomex");
@@ -162,7 +168,8 @@ TEST_F(ContractorMenu, GroupChangeOfFieldsAndTheLimitNeedTheirRights)
 TEST_F(ContractorMenu, SlotBeforeAnOperationMayStopItAndKeepsTheMarks)
 {
     db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC, KASUJ_ZAZNACZENIE) values"
-               " ('KONTR_BRW', 'TRASA', 'Trasa', {}, {}, 1)", Key::Ctrl + 'J', "update KONTRAHENT set POLE1='x'");
+               " ('KONTR_BRW', 'TRASA', 'Trasa', {}, {}, 1)",
+               Key::Ctrl + 'J', "update KONTRAHENT set POLE1='x'");
     db.run("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGKLPrzedTRASA', 1, 'select 0'),"
            " ('XGKLPoTRASA', 1, 'update KONTRAHENT set POLE2=POLE1')");
     browse();

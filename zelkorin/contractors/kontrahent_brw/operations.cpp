@@ -1,14 +1,14 @@
 // The operations that the list carries out itself.
-#include "platform/siblings/folmera/labels.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
-#include "platform/tables/torvan_lista_obiektow.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/conditions.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/folmera/labels.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
@@ -45,7 +45,8 @@ void Contractors::offerOperations()
         {"1111_000_SMSKONTR", "SMS do zaznaczonych", [] { SMS_WYSYLKA_BRW(contractorListKey, markKind); }, groupOfNone},
         {"1111_000_OCENAKONTR", "Ocena wiarygodności", [this] { COFACETEASER(Rows.id()); }},
         {"1111_000_LISTKON", "Zaznaczenie według listy kontrahentów", &Contractors::markNamedList},
-        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMKART(1); }, markOne, false}});
+        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMKART(1); }, markOne, false},
+    });
 }
 
 byte Contractors::takesOperations()

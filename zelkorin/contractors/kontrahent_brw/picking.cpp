@@ -56,8 +56,9 @@ bool Contractors::agreesWithLocator()
     if (!compared || !settingIs("u", "WyszKonWgLok", "dokładnie pasujący")) return true;
     std::string value = Rows.sorts[std::size_t(Rows.sortNumber() - 1)].fields[0].asText();
     return UPPER(value).starts_with(UPPER(CLIP(Rows.typed())))
-        || MESSAGE("Wartość wpisana w lokatorze jest inna niż wybranego kontrahenta.|Czy kontynuować?", "TORVAN: Pytanie", ICON::QUESTION,
-                   BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+           || MESSAGE("Wartość wpisana w lokatorze jest inna niż wybranego kontrahenta.|Czy kontynuować?", "TORVAN: Pytanie",
+                      ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO)
+                  == BUTTON::YES;
 }
 
 void Contractors::askForCode()

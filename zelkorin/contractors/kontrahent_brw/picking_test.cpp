@@ -49,7 +49,7 @@ TEST_F(ContractorPicking, LockedBlockedAndUnwantedOnesAreRefused)
 {
     pick("Sprzedaż");
     standOn("Budomex");
-    change(sample::customer, "SEMAFOR=2");           // after the list was read
+    change(sample::customer, "SEMAFOR=2");  // after the list was read
     desk.key(Key::Enter);
     desk.answer("Kontrahent został usunięty lub zablokowany przez innego użytkownika!");
     change(sample::customer, "SEMAFOR=null, POKAZUJ_OSTRZEZENIE=1, OSTRZEZENIE='Tylko gotówka'");
@@ -83,7 +83,7 @@ TEST_F(ContractorPicking, MarkedOnesComeBackAsACondition)
 
     pick();
     mark("Budomex");
-    browse();                                        // takes the marks away
+    browse();  // takes the marks away
     desk.key(Key::Esc);
     desk.key(Key::Enter);
     EXPECT_EQ(answer, "Budomex");

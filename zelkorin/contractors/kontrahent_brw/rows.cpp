@@ -1,9 +1,9 @@
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/tables/etykieta_dokumentu.hpp"
 #include "platform/tables/kontrahent_slownik_v.hpp"
 #include "platform/tables/kontrahent_zalacznik.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
 
 namespace contractor_list {
 namespace {
@@ -16,35 +16,61 @@ std::vector<Column> allColumns()
     std::vector<Column> columns{
         {.field = KON.ID_KONTRAHENTA, .picture = Column::iconOnly, .fixed = true, .tip = "Zaznaczenie"},
         {.header = "Nazwa kontrahenta", .field = KON.NAZWA, .width = 34, .fixed = true},
-        {"NIP", KON.NIP, "", 13}, {"Miasto", KON.MIEJSCOWOSC, "", 16}, {"Kod", KON.KOD_POCZTOWY, "", 7},
-        {"Ulica, nr lokalu", KON.ULICA_LOKAL, "", 24}, {"Kraj", KON.SYM_KRAJU, "", 4}, {"Nr kontrahenta", KON.ID_KONTRAHENTA, "@n10", 14},
-        {"Wyróżnik", KON.WYROZNIK, "", 12}, {"Konto FK", KON.KOD_KONTRAHENTA, "@n10b", 10}, {"Kod kreskowy", KON.KOD_KRESKOWY, "", 15},
-        {"REGON", KON.REGON, "", 12}};
+        {"NIP", KON.NIP, "", 13},
+        {"Miasto", KON.MIEJSCOWOSC, "", 16},
+        {"Kod", KON.KOD_POCZTOWY, "", 7},
+        {"Ulica, nr lokalu", KON.ULICA_LOKAL, "", 24},
+        {"Kraj", KON.SYM_KRAJU, "", 4},
+        {"Nr kontrahenta", KON.ID_KONTRAHENTA, "@n10", 14},
+        {"Wyróżnik", KON.WYROZNIK, "", 12},
+        {"Konto FK", KON.KOD_KONTRAHENTA, "@n10b", 10},
+        {"Kod kreskowy", KON.KOD_KRESKOWY, "", 15},
+        {"REGON", KON.REGON, "", 12},
+    };
     for (std::size_t number = 1; number <= std::tuple_size_v<Texts10>; ++number)
         columns.push_back({"POLE " + std::to_string(number), KON.record().field("POLE" + std::to_string(number)), "", 12});
-    columns.insert(columns.end(), {
-        {"Płatnik", KON3.NAZWA, "", 24}, {"Uwagi", KON.UWAGI, "", 30}, {"Ilość pkt.", KON.LOJAL_PKT, "@n-10", 10},
-        {"Wartość pkt.", KON.LOJAL_WARTOSC, "@n-14_`2", 12}, {"Konto Raks FK", KON.RAKS_KOD_KONTRAHENTA, "", 14},
-        {"Pesel", KON.PESEL, "", 12},
-        {"Nazwa klasyfikacji", KONSV.NAZWA_KLASYFIKACJI, "", 18}, {"Nazwa grupy", KONSV.NAZWA_GRUPY, "", 16},
-        {"Handlowiec", KONSV.NAZWA_HANDLOWCA, "", 20}, {"Mail kontrahenta", KON.ADRES_EMAIL, "", 26},
-        {.header = "Zał.", .field = KONZAL.LICZBA_ZALACZNIKOW, .picture = "@n3b", .width = 6, .tip = "Załączniki"},
-        {.header = "S", .field = KON.UTWORZONY_W_SYSTEMIE_ZEWNETRZNYM, .picture = Column::iconOnly, .tip = "Dodany w sklepie internetowym"},
-        {.header = "B2B", .field = KON.DOSTEPNY_W_B2B, .picture = Column::iconOnly, .width = 4, .tip = "Dostępny w Brivel B2B"},
-        {"Nr telefonu", KON.TELEFON_FIRMOWY, "", 14}, {"Allegro", KON.LOGIN_ALLEGRO, "", 16}});
+    columns.insert(
+        columns.end(),
+        {
+            {"Płatnik", KON3.NAZWA, "", 24},
+            {"Uwagi", KON.UWAGI, "", 30},
+            {"Ilość pkt.", KON.LOJAL_PKT, "@n-10", 10},
+            {"Wartość pkt.", KON.LOJAL_WARTOSC, "@n-14_`2", 12},
+            {"Konto Raks FK", KON.RAKS_KOD_KONTRAHENTA, "", 14},
+            {"Pesel", KON.PESEL, "", 12},
+            {"Nazwa klasyfikacji", KONSV.NAZWA_KLASYFIKACJI, "", 18},
+            {"Nazwa grupy", KONSV.NAZWA_GRUPY, "", 16},
+            {"Handlowiec", KONSV.NAZWA_HANDLOWCA, "", 20},
+            {"Mail kontrahenta", KON.ADRES_EMAIL, "", 26},
+            {.header = "Zał.", .field = KONZAL.LICZBA_ZALACZNIKOW, .picture = "@n3b", .width = 6, .tip = "Załączniki"},
+            {.header = "S",
+             .field = KON.UTWORZONY_W_SYSTEMIE_ZEWNETRZNYM,
+             .picture = Column::iconOnly,
+             .tip = "Dodany w sklepie internetowym"},
+            {.header = "B2B", .field = KON.DOSTEPNY_W_B2B, .picture = Column::iconOnly, .width = 4, .tip = "Dostępny w Brivel B2B"},
+            {"Nr telefonu", KON.TELEFON_FIRMOWY, "", 14},
+            {"Allegro", KON.LOGIN_ALLEGRO, "", 16},
+        });
     return columns;
 }
 
 std::vector<SortOrder> allOrders()
 {
     std::vector<SortOrder> orders{
-        {"nazwa", {KON.NAZWA}}, {"nazwa (intuicja)", {KON.NAZWA}, Locator::Contains}, {"nip", {KON.NIP}},
+        {"nazwa", {KON.NAZWA}},
+        {"nazwa (intuicja)", {KON.NAZWA}, Locator::Contains},
+        {"nip", {KON.NIP}},
         {"miejscowość", {KON.MIEJSCOWOSC}},
-        {"kod pocztowy", {KON.KOD_POCZTOWY}}, {"numer", {KON.ID_KONTRAHENTA}, Locator::WhileTyping},
-        {"wyróżnik", {KON.WYROZNIK}, Locator::OnAccept}, {"konto FK", {KON.KOD_KONTRAHENTA}, Locator::WhileTyping},
-        {"kod kreskowy", {KON.KOD_KRESKOWY}}, {"regon", {KON.REGON}}, {"ulica", {KON.ULICA_LOKAL}, Locator::Contains},
+        {"kod pocztowy", {KON.KOD_POCZTOWY}},
+        {"numer", {KON.ID_KONTRAHENTA}, Locator::WhileTyping},
+        {"wyróżnik", {KON.WYROZNIK}, Locator::OnAccept},
+        {"konto FK", {KON.KOD_KONTRAHENTA}, Locator::WhileTyping},
+        {"kod kreskowy", {KON.KOD_KRESKOWY}},
+        {"regon", {KON.REGON}},
+        {"ulica", {KON.ULICA_LOKAL}, Locator::Contains},
         {"nazwa+nip+adres", {KON.KLUCZ}, Locator::Contains},
-        {.name = "pesel", .fields = {KON.PESEL}, .marksWhileTyping = true}};
+        {.name = "pesel", .fields = {KON.PESEL}, .marksWhileTyping = true},
+    };
     if (GLO::WSPOLPRACAZRAKSEM == 1 || same(POBIERZPARAMETROKNA(windowName, "sortowanie"), raksOrder))
         orders.push_back({.name = raksOrder, .fields = {KON.RAKS_KOD_KONTRAHENTA}, .marksWhileTyping = true});
     return orders;
@@ -55,7 +81,9 @@ std::vector<Join> allJoins()
 {
     std::string access = contractorAccess(), payer = "B.ID_KONTRAHENTA=A.ID_PLATNIKA";
     if (!access.empty()) payer += " and exists (select 1 from KONTRAHENT A where A.ID_KONTRAHENTA=B.ID_KONTRAHENTA and " + access + ")";
-    return {{KON3, payer}, {ETYD, "C.ID_ETYKIETY=A.ID_ETYKIETY"}, {KONSV, "D.ID_KONTRAHENTA=A.ID_KONTRAHENTA"},
+    return {{KON3, payer},
+            {ETYD, "C.ID_ETYKIETY=A.ID_ETYKIETY"},
+            {KONSV, "D.ID_KONTRAHENTA=A.ID_KONTRAHENTA"},
             {KONZAL, "E.ID_KONTRAHENTA=A.ID_KONTRAHENTA"}};
 }
 
@@ -87,8 +115,13 @@ void fillRow(Row& row)
 
 ContractorList::ContractorList(WINDOWMANAGER& window, Handler form)
     : Browse(window, KON, allColumns(),
-             {.sorts = allOrders(), .range = {{KON.ID_FIRMY, GLO::ID_FIRMY}}, .filter = contractorAccess(), .joins = allJoins(),
-              .row = &fillRow, .form = std::move(form), .layoutKey = windowName})
+             {.sorts = allOrders(),
+              .range = {{KON.ID_FIRMY, GLO::ID_FIRMY}},
+              .filter = contractorAccess(),
+              .joins = allJoins(),
+              .row = &fillRow,
+              .form = std::move(form),
+              .layoutKey = windowName})
 {
     emptyText = "Brak kontrahentów spełniających warunki";
 }

@@ -10,8 +10,22 @@ inline constexpr auto windowName = "Kontrahent_Brw";
 class ContractorList : public Browse {
 public:
     // Places in `sorts`. The last is there only with outside accounting, or for a user who left the list in it.
-    enum Order { byName = 1, insideName, byNip, byCity, byPostcode, byNumber, byDistinguisher, byAccount, byBarcode, byRegon, insideStreet,
-                 insideSearchKey, byPesel, byRaksAccount };
+    enum Order {
+        byName = 1,
+        insideName,
+        byNip,
+        byCity,
+        byPostcode,
+        byNumber,
+        byDistinguisher,
+        byAccount,
+        byBarcode,
+        byRegon,
+        insideStreet,
+        insideSearchKey,
+        byPesel,
+        byRaksAccount
+    };
     ContractorList(WINDOWMANAGER&, Handler form);
     bool sortedBy(Order order) const { return sortNumber() == order; }
 };

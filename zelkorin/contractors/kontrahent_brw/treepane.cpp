@@ -28,30 +28,29 @@ void WypelnijDrzewkoKontrahentow()
     auto active = [](text name, const char* condition, int level = 1) {
         return nodeOf(name, level, std::string("A.ZABLOKOWANY=0 and ") + condition);
     };
-    KONTR_DRZEWKO = {
-        nodeOf("Wszystko", 0, "A.ZABLOKOWANY=0"),
-        active("Dostawcy", "A.DOSTAWCA=1"),
-        active("Odbiorcy", "A.ODBIORCA=1"),
-        active("Dostawcy i Odbiorcy", "A.ODBIORCA=1 and A.DOSTAWCA=1"),
-        active("Kontrahenci UE", "A.KontrahentUE=1"),
-        active("Kontrahent wewnętrzny", "A.WEWNETRZNY=1"),
-        active("Operatorzy płatności", "A.OPERATOR_PLATNOSCI=1"),
-        active("Podlegający ewidencji NIP", "A.PLATNIK_VAT=1"),
-        active("Czynni podatnicy VAT", "A.PLATNIK_VAT=1 and A.VAT_CZYNNY=1", 2),
-        active("Pozostali podatnicy VAT", "A.PLATNIK_VAT=1 and A.VAT_CZYNNY=0", 2),
-        active("Podlegający ewidencji PESEL", "A.PLATNIK_VAT=0"),
-        active("Uczestniczący w promocjach", "A.PODLEGA_PROMOCJI=1"),
-        active("Dodani w sklepie internetowym", "A.UTWORZONY_W_SYSTEMIE_ZEWNETRZNYM=1"),
-        active("Dostępni w Brivel B2B", "A.DOSTEPNY_W_B2B=1"),
-        nodeOf("Dodani z Allegro", 1, "A.ID_ALLEGRO<>''"),
-        nodeOf("Zablokowani", 0, "A.ZABLOKOWANY=1")};
+    KONTR_DRZEWKO = {nodeOf("Wszystko", 0, "A.ZABLOKOWANY=0"),
+                     active("Dostawcy", "A.DOSTAWCA=1"),
+                     active("Odbiorcy", "A.ODBIORCA=1"),
+                     active("Dostawcy i Odbiorcy", "A.ODBIORCA=1 and A.DOSTAWCA=1"),
+                     active("Kontrahenci UE", "A.KontrahentUE=1"),
+                     active("Kontrahent wewnętrzny", "A.WEWNETRZNY=1"),
+                     active("Operatorzy płatności", "A.OPERATOR_PLATNOSCI=1"),
+                     active("Podlegający ewidencji NIP", "A.PLATNIK_VAT=1"),
+                     active("Czynni podatnicy VAT", "A.PLATNIK_VAT=1 and A.VAT_CZYNNY=1", 2),
+                     active("Pozostali podatnicy VAT", "A.PLATNIK_VAT=1 and A.VAT_CZYNNY=0", 2),
+                     active("Podlegający ewidencji PESEL", "A.PLATNIK_VAT=0"),
+                     active("Uczestniczący w promocjach", "A.PODLEGA_PROMOCJI=1"),
+                     active("Dodani w sklepie internetowym", "A.UTWORZONY_W_SYSTEMIE_ZEWNETRZNYM=1"),
+                     active("Dostępni w Brivel B2B", "A.DOSTEPNY_W_B2B=1"),
+                     nodeOf("Dodani z Allegro", 1, "A.ID_ALLEGRO<>''"),
+                     nodeOf("Zablokowani", 0, "A.ZABLOKOWANY=1")};
 }
 
 Queue<TreeNode> dictionary(const std::string& table, const std::string& column)
 {
     Queue<TreeNode> nodes{nodeOf("Wszystkie", 0, "")};
-    for (auto& [id, name] : rows<ref, std::string>("select " + column + ", NAZWA from " + table + " where ID_FIRMY={} order by NAZWA",
-                                                   GLO::ID_FIRMY))
+    for (auto& [id, name] :
+         rows<ref, std::string>("select " + column + ", NAZWA from " + table + " where ID_FIRMY={} order by NAZWA", GLO::ID_FIRMY))
         nodes.push_back(nodeOf(name, 1, sqlText("A." + column + "={}", id), id));
     return nodes;
 }
@@ -68,7 +67,7 @@ TreePane::Shelf::Shelf(TreePane& pane, text caption, text tip)
     : Page(pane.owner, caption), Nodes(pane.owner, nodes, [&pane] { pane.apply(); })
 {
     Nodes.tip = tip;
-    Nodes.clicked = [&pane](const Column&) { pane.apply(); };        // the node that is highlighted may not be in force
+    Nodes.clicked = [&pane](const Column&) { pane.apply(); };  // the node that is highlighted may not be in force
     Nodes.chosen = [&pane] {
         pane.apply();
         pane.owner.select(pane.contractors);
@@ -76,9 +75,10 @@ TreePane::Shelf::Shelf(TreePane& pane, text caption, text tip)
 }
 
 TreePane::TreePane(WINDOWMANAGER& window, Browse& contractors)
-    : Component(window), contractors(contractors), Pages(window, {.changed = [this] { turned(); }}),
-      shelves{{{*this, "&1) Wszyscy", "Rodzaje kontrahentów"}, {*this, "&2) Klasyfikacje", "Klasyfikacje kontrahentów"},
-               {*this, "&3) Grupy cenowe", "Grupy cenowe kontrahentów"}}}
+    : Component(window), contractors(contractors),
+      Pages(window, {.changed = [this] { turned(); }}), shelves{{{*this, "&1) Wszyscy", "Rodzaje kontrahentów"},
+                                                                 {*this, "&2) Klasyfikacje", "Klasyfikacje kontrahentów"},
+                                                                 {*this, "&3) Grupy cenowe", "Grupy cenowe kontrahentów"}}}
 {
     int saved = windowNumber(windowName, pageParameter);
     Pages.bringForward(saved == classifications || saved == priceGroups ? saved : roles);

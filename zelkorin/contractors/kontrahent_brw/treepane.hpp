@@ -13,13 +13,13 @@ public:
     void prepare() override;
     void close() override { keepPage(); }
 
-    void start(text role);                           // on that node of the first page, else at the top; without the blocked
-    void showRole(text role);                        // the same, coming from any page
+    void start(text role);     // on that node of the first page, else at the top; without the blocked
+    void showRole(text role);  // the same, coming from any page
     void refresh();
-    void widen();                                    // nothing is narrowed, until a node is chosen
+    void widen();  // nothing is narrowed, until a node is chosen
     void keepPage();
     Page page() const { return Page(Pages.front()); }
-    TreeNode takeTarget();                           // that was dropped on; the highlight returns to the node in force
+    TreeNode takeTarget();  // that was dropped on; the highlight returns to the node in force
     void acceptDrops(const Handler& dropped);
 private:
     struct Shelf {
@@ -34,7 +34,7 @@ private:
     void apply();
 
     Browse& contractors;
-    int applied = 1;                                 // place of the node in force
+    int applied = 1;  // place of the node in force
     Sheet Pages;
     std::array<Shelf, 3> shelves;
 };

@@ -8,7 +8,7 @@
 namespace contractor_list {
 namespace {
 
-constexpr int restBeforeDetails = 10;                // hundredths of a second
+constexpr int restBeforeDetails = 10;  // hundredths of a second
 
 }
 
@@ -90,8 +90,7 @@ bool Contractors::anyMarked()
 
 void Contractors::highlightMoved()
 {
-    if (!labelShown || std::exchange(labelShown, 0) != Rows.id())
-        POKAZSTATUSDOK("Kontrahent", KON.SEMAFOR, KON.FLAGA_STANU);
+    if (!labelShown || std::exchange(labelShown, 0) != Rows.id()) POKAZSTATUSDOK("Kontrahent", KON.SEMAFOR, KON.FLAGA_STANU);
     timer(restBeforeDetails, &Contractors::followHighlight);
 }
 

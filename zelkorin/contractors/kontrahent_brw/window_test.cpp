@@ -58,8 +58,9 @@ TEST_F(ContractorListWindow, RowsShowLocksBlocksLabelsAndDictionaries)
                 HasSubstr("Budomex | Cementownia Odra | Firmy budowlane | Ogólna | Zieliński Paweł | 2\n"));
     EXPECT_EQ(desk.iconOf("Budomex", "B2B"), "brivel");
     desk.click("Dom i Ogród", name);
-    EXPECT_THAT(desk.status(1), HasSubstr(db.value<std::string>(
-        "select e.NAZWA from ETYKIETA_DOKUMENTU e join KONTRAHENT using (ID_ETYKIETY) where ID_KONTRAHENTA=4")));
+    EXPECT_THAT(desk.status(1),
+                HasSubstr(db.value<std::string>(
+                    "select e.NAZWA from ETYKIETA_DOKUMENTU e join KONTRAHENT using (ID_ETYKIETY) where ID_KONTRAHENTA=4")));
     desk.wait(10);
     desk.picture("contractors");
 }
@@ -122,8 +123,11 @@ TEST_F(ContractorListWindow, WhatTheUserMayNotSeeIsNowhere)
     EXPECT_EQ(names(), "Budomex\n");
     EXPECT_EQ(count("ZAZNACZONE where UZYCIE=120"), 1);
 
-    const std::pair<int, text> refused[] = {{Key::Insert, "dodawanie"}, {Key::F2, "oglądanie"}, {Key::Delete, "usuwanie"},
-                                            {Key::Shift + Key::F2, "oglądanie"}, {Key::Shift + Key::Insert, "dodawanie"}};
+    const std::pair<int, text> refused[] = {{Key::Insert, "dodawanie"},
+                                            {Key::F2, "oglądanie"},
+                                            {Key::Delete, "usuwanie"},
+                                            {Key::Shift + Key::F2, "oglądanie"},
+                                            {Key::Shift + Key::Insert, "dodawanie"}};
     for (auto [key, action] : refused) {
         desk.key(key);
         desk.answer("Brak uprawnień na " + std::string(action) + " kontrahentów!");
@@ -202,8 +206,7 @@ TEST_F(ContractorListWindow, NoLockOrCopyOutlivesAFormThatWasNotSaved)
 TEST_F(ContractorListWindow, DeletesOneWithALogEntryOrAllTheMarked)
 {
     for (text called : {"Aaa 1", "Aaa 2", "Aaa 3"}) desk.company.contractor(called);
-    db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGKLYU2', 1, {})",
-               "update FIRMA set NR_FK_PULA_DO=$CzyUsunieto");
+    db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGKLYU2', 1, {})", "update FIRMA set NR_FK_PULA_DO=$CzyUsunieto");
     browse();
     desk.key(Key::Delete);
     desk.answer("Czy usunąć bieżącego kontrahenta?", "Tak");

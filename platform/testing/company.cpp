@@ -1,6 +1,7 @@
 // Copies of the sample company for tests. The first test after a build makes the master copy, beside the libraries.
 #include "platform/testing/company.hpp"
 #include "platform/tables/record.hpp"
+#include "platform/testing/original.hpp"
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <filesystem>
@@ -9,6 +10,8 @@
 
 namespace {
 namespace fs = std::filesystem;
+
+fs::path original;
 
 class FileLock {
 public:
@@ -47,7 +50,7 @@ fs::path masterCopy()
 std::string freshCopy()
 {
     setToday(Company::today());
-    fs::path master = masterCopy();
+    fs::path master = original.empty() ? masterCopy() : original;
     std::string folder = fs::temp_directory_path() / "torvan-XXXXXX";
     if (!mkdtemp(folder.data())) throw DatabaseError("Nie można utworzyć folderu " + folder + ".");
     fs::copy_file(master, folder + "/firma.db");
@@ -59,6 +62,26 @@ Server& use(const std::string& file)
     useDatabase(std::make_unique<Server>(file));
     return database();
 }
+}
+
+void copyCompaniesFrom(std::string file) { original = std::move(file); }
+
+std::string keptCompany(const std::string& name, const std::function<void(Server&)>& grow)
+{
+    const fs::path file = fs::temp_directory_path() / name, unfinished = file.string() + ".new";
+    FileLock lock(file.string() + ".lock");
+    if (fs::exists(file)) return file;
+    setToday(Company::today());
+    fs::copy_file(masterCopy(), unfinished, fs::copy_options::overwrite_existing);
+    {
+        Server db(unfinished);
+        db.run("pragma journal_mode=off");
+        db.run("pragma cache_size=-1000000");
+        db.atomic([&] { grow(db); });
+        db.run("pragma journal_mode=wal");
+    }
+    fs::rename(unfinished, file);
+    return file;
 }
 
 Company::Company() : Company(freshCopy()) {}

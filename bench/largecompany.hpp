@@ -14,8 +14,8 @@ inline constexpr int uninvoicedDocuments = 200, unpaidDocuments = 2000, document
 inline constexpr int firstArticle = 1000, firstContractor = 1000, firstDocument = 1000, firstPosition = 10'000;
 
 // Article `firstArticle + n` has the catalogue index "K" and n in six digits, and the barcode "20" and n in eleven.
-inline constexpr ref busiestArticle = firstArticle;    // "Cement workowany": 100 000 positions, 10 000 used-up deliveries
-inline constexpr ref fastMover = firstArticle + 47514;  // "Piasek płukany": 50 000 positions, 5 000 used-up deliveries
+inline constexpr ref busiestArticle = firstArticle;      // "Cement workowany": 100 000 positions, 10 000 used-up deliveries
+inline constexpr ref fastMover = firstArticle + 47514;   // "Piasek płukany": 50 000 positions, 5 000 used-up deliveries
 inline constexpr ref bigCustomer = firstContractor + 1;  // "Generalny Wykonawca": 50 000 documents, a credit limit far from used
 inline constexpr ref newCustomer = firstContractor + 2;  // "Nowy Klient": has never bought
 // Different ordinary articles with 20 positions and 1 820 in stock, for n up to 5 000.
@@ -75,15 +75,16 @@ private:
     // One in a hundred supplies.
     void addContractors()
     {
-        db.execute(counting(contractors)
-                       + "insert into KONTRAHENT (ID_KONTRAHENTA, ID_FIRMY, KOD_KONTRAHENTA, NAZWA, NAZWA_PELNA, NIP, PLATNIK_VAT,"
-                         " SYM_KRAJU, MIEJSCOWOSC, KOD_POCZTOWY, ULICA_LOKAL, ODBIORCA, DOSTAWCA, ID_GRUPY, ID_KLASYFIKACJI, FORMA_PLATNOSCI,"
-                         " TERMIN_NALEZNOSCI) select {} + i, {}, 100000 + i, case i when 1 then 'Generalny Wykonawca' when 2 then"
-                         " 'Nowy Klient' else printf('%s %d', case i % 3 when 0 then 'Ślusarstwo' when 1 then 'Hurtownia Łąka'"
-                         " else 'Przedsiębiorstwo' end, i * 7919 % 20000) end, 'Przedsiębiorstwo Handlowo-Usługowe sp. z o.o.',"
-                         " 5000000000 + i * 7907 % 20000, 1, 'PL', printf('Miasteczko %d', i % 400), printf('%02d-%03d', i % 100, i % 1000),"
-                         " printf('ul. Żeromskiego %d', i * 31 % 5000), i % 100 <> 0, i % 100 = 0, 1, 1, 'przelew', 14 from n",
-                   firstContractor, sample::company);
+        db.execute(
+            counting(contractors)
+                + "insert into KONTRAHENT (ID_KONTRAHENTA, ID_FIRMY, KOD_KONTRAHENTA, NAZWA, NAZWA_PELNA, NIP, PLATNIK_VAT,"
+                  " SYM_KRAJU, MIEJSCOWOSC, KOD_POCZTOWY, ULICA_LOKAL, ODBIORCA, DOSTAWCA, ID_GRUPY, ID_KLASYFIKACJI, FORMA_PLATNOSCI,"
+                  " TERMIN_NALEZNOSCI) select {} + i, {}, 100000 + i, case i when 1 then 'Generalny Wykonawca' when 2 then"
+                  " 'Nowy Klient' else printf('%s %d', case i % 3 when 0 then 'Ślusarstwo' when 1 then 'Hurtownia Łąka'"
+                  " else 'Przedsiębiorstwo' end, i * 7919 % 20000) end, 'Przedsiębiorstwo Handlowo-Usługowe sp. z o.o.',"
+                  " 5000000000 + i * 7907 % 20000, 1, 'PL', printf('Miasteczko %d', i % 400), printf('%02d-%03d', i % 100, i % 1000),"
+                  " printf('ul. Żeromskiego %d', i * 31 % 5000), i % 100 <> 0, i % 100 = 0, 1, 1, 'przelew', 14 from n",
+            firstContractor, sample::company);
         db.execute("update KONTRAHENT set BLOKOWANIE = 4, LIMIT_KUPIECKI = 90000000 where ID_KONTRAHENTA = {}", bigCustomer);
     }
 
@@ -112,14 +113,15 @@ private:
 
     void addDocuments()
     {
-        db.execute("insert into DOKUMENT_MAGAZYNOWY (ID_DOK_MAGAZYNOWEGO, ID_DOK_ORYGINALNEGO, ID_DOK_KORYGOWANEGO, ID_OST_KOREKTY,"
-                   " ID_FIRMY, ID_MAGAZYNU, ID_KONTRAHENTA, ID_TYPU, RODZAJ_DOKUMENTU, NUMER, DATA, DATA_VAT, WYCENA, BRUTTO_NETTO, PRZYCHOD,"
-                   " ROZCHOD, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_UZYTKOWNIKA, ID_PRACOWNIKA, ID_DOKUMENTU_HANDLOWEGO)"
-                   " select ID, ID, ID, ID, {}, {}, PARTY, iif(RECEIPT, {}, {}), iif(RECEIPT, 'PZ', 'WZ'), iif(RECEIPT, 'PZ ', 'WZ ') || TAIL,"
-                   " MOMENT, MOMENT, iif(RECEIPT, 'Z', 'S'), 'Netto', RECEIPT, not RECEIPT, NET, round(NET * 1.23, 2), {}, {}, INVOICE"
-                   " from DOC",
-                   sample::company, sample::mainWarehouse, sample::type::PZ, sample::type::WZ, sample::administrator,
-                   sample::administratorEmployee);
+        db.execute(
+            "insert into DOKUMENT_MAGAZYNOWY (ID_DOK_MAGAZYNOWEGO, ID_DOK_ORYGINALNEGO, ID_DOK_KORYGOWANEGO, ID_OST_KOREKTY,"
+            " ID_FIRMY, ID_MAGAZYNU, ID_KONTRAHENTA, ID_TYPU, RODZAJ_DOKUMENTU, NUMER, DATA, DATA_VAT, WYCENA, BRUTTO_NETTO, PRZYCHOD,"
+            " ROZCHOD, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_UZYTKOWNIKA, ID_PRACOWNIKA, ID_DOKUMENTU_HANDLOWEGO)"
+            " select ID, ID, ID, ID, {}, {}, PARTY, iif(RECEIPT, {}, {}), iif(RECEIPT, 'PZ', 'WZ'), iif(RECEIPT, 'PZ ', 'WZ ') || TAIL,"
+            " MOMENT, MOMENT, iif(RECEIPT, 'Z', 'S'), 'Netto', RECEIPT, not RECEIPT, NET, round(NET * 1.23, 2), {}, {}, INVOICE"
+            " from DOC",
+            sample::company, sample::mainWarehouse, sample::type::PZ, sample::type::WZ, sample::administrator,
+            sample::administratorEmployee);
     }
 
     void addPositions()
@@ -136,11 +138,12 @@ private:
 
     void addHistory()
     {
-        db.execute("insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA, ID_TYPU, RODZAJ,"
-                   " NUMER, DATA, KONTRAHENT, WYCENA, ILOSC, ILOSC2, POZOSTALO, CENA, WARTOSC, WARTOSC_ZAKUPU, ZYSK)"
-                   " select ARTICLE, p.ID, p.DOC, d.ID_DOKUMENTU_HANDLOWEGO, d.ID_KONTRAHENTA, d.ID_TYPU, iif(d.PRZYCHOD, 'P', 'R'), d.NUMER,"
-                   " d.DATA, d.KONTRAHENT, d.WYCENA, QUANTITY, QUANTITY, d.PRZYCHOD * (QUANTITY - 90), PRICE, PRICE * QUANTITY,"
-                   " 10 * QUANTITY, (PRICE - 10) * QUANTITY from POS p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.DOC");
+        db.execute(
+            "insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA, ID_TYPU, RODZAJ,"
+            " NUMER, DATA, KONTRAHENT, WYCENA, ILOSC, ILOSC2, POZOSTALO, CENA, WARTOSC, WARTOSC_ZAKUPU, ZYSK)"
+            " select ARTICLE, p.ID, p.DOC, d.ID_DOKUMENTU_HANDLOWEGO, d.ID_KONTRAHENTA, d.ID_TYPU, iif(d.PRZYCHOD, 'P', 'R'), d.NUMER,"
+            " d.DATA, d.KONTRAHENT, d.WYCENA, QUANTITY, QUANTITY, d.PRZYCHOD * (QUANTITY - 90), PRICE, PRICE * QUANTITY,"
+            " 10 * QUANTITY, (PRICE - 10) * QUANTITY from POS p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.DOC");
     }
 
     ref typeOf(const std::string& table, text signature)
@@ -156,29 +159,32 @@ private:
                    " WARTOSC_NETTO, WARTOSC_BRUTTO) select ID, ID, ID, {}, {}, iif(RECEIPT, {}, {}), iif(RECEIPT, 'z', 's'),"
                    " iif(RECEIPT, 'FZ ', 'FV ') || TAIL, MOMENT, MOMENT, MOMENT, MOMENT, MOMENT + 14, PARTY, PARTY, {}, {}, 'Netto',"
                    " 'przelew', 'Poznań', 1, NET, round(NET * 1.23, 2) from DOC where INVOICE",
-                   sample::company, sample::mainWarehouse, typeOf("TYP_DOKUMENTU_HANDLOWEGO", "FZ"), typeOf("TYP_DOKUMENTU_HANDLOWEGO", "FV"),
-                   sample::administratorEmployee, sample::administrator);
+                   sample::company, sample::mainWarehouse, typeOf("TYP_DOKUMENTU_HANDLOWEGO", "FZ"),
+                   typeOf("TYP_DOKUMENTU_HANDLOWEGO", "FV"), sample::administratorEmployee, sample::administrator);
         db.execute("insert into INTER_DOKH_VAT (ID_DOKUMENTU_HANDLOWEGO, KOD_VAT, NETTO, VAT) select ID, '23', NET, round(NET * 0.23, 2)"
                    " from DOC where INVOICE");
-        db.execute("insert into INTER_DOK_VAT (ID_DOKUMENTU_HANDLOWEGO, ID_DOK_MAGAZYNOWEGO, DATA_VAT, KOD_VAT, NETTO, VAT, SPRZEDAZ, ZAKUP,"
-                   " MIESIAC, KWARTAL, ROK) select ID, ID, MOMENT, '23', NET, round(NET * 0.23, 2), not RECEIPT, RECEIPT, period % 100,"
-                   " (period % 100 + 2) / 3, period / 100 from (select *, 1 * strftime('%Y%m', '1800-12-28', printf('%d days', MOMENT))"
-                   " as period from DOC where INVOICE)");
+        db.execute(
+            "insert into INTER_DOK_VAT (ID_DOKUMENTU_HANDLOWEGO, ID_DOK_MAGAZYNOWEGO, DATA_VAT, KOD_VAT, NETTO, VAT, SPRZEDAZ, ZAKUP,"
+            " MIESIAC, KWARTAL, ROK) select ID, ID, MOMENT, '23', NET, round(NET * 0.23, 2), not RECEIPT, RECEIPT, period % 100,"
+            " (period % 100 + 2) / 3, period / 100 from (select *, 1 * strftime('%Y%m', '1800-12-28', printf('%d days', MOMENT))"
+            " as period from DOC where INVOICE)");
     }
 
     void addSettlements()
     {
-        db.execute("insert into ROZRACHUNEK (ID_ROZRACHUNKU, ID_FIRMY, ID_MAGAZYNU, ID_PLATNIKA, TYP_PLATNIKA, TYP_DOK, ID_DOKUMENTU, NUMER,"
-                   " DATA, RODZAJ, KIERUNEK_ZAPLATY, DO_ZAPLATY, POZOSTALO, FORMA_PLATNOSCI, TERMIN_PLATNOSCI, ROZLICZONY)"
-                   " select ID, {}, {}, PARTY, 'k', 'h', ID, iif(RECEIPT, 'FZ ', 'FV ') || TAIL, MOMENT, iif(RECEIPT, 'Z', 'N'),"
-                   " iif(RECEIPT, -1, 1), round(NET * 1.23, 2), round(NET * 1.23, 2) * (AGE < {}), 'przelew', MOMENT + 14, 2 * (AGE >= {})"
-                   " from DOC where INVOICE",
-                   sample::company, sample::mainWarehouse, unpaidDocuments, unpaidDocuments);
-        db.execute("insert into DOKUMENT_FINANSOWY (ID_DOKUMENTU_FINANSOWEGO, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, NUMER, DATA, ID_KONTRAHENTA,"
-                   " TYP_PLATNIKA, KWOTA, ID_KASY, ID_UZYTKOWNIKA) select ID, {}, {}, iif(RECEIPT, {}, {}), iif(RECEIPT, 'KW ', 'KP ') || TAIL,"
-                   " MOMENT + 14, PARTY, 'k', round(NET * 1.23, 2), {}, {} from DOC where AGE >= {}",
-                   sample::company, sample::mainWarehouse, typeOf("TYP_DOKUMENTU_FINANSOWEGO", "KW"), typeOf("TYP_DOKUMENTU_FINANSOWEGO", "KP"),
-                   sample::till, sample::administrator, unpaidDocuments);
+        db.execute(
+            "insert into ROZRACHUNEK (ID_ROZRACHUNKU, ID_FIRMY, ID_MAGAZYNU, ID_PLATNIKA, TYP_PLATNIKA, TYP_DOK, ID_DOKUMENTU, NUMER,"
+            " DATA, RODZAJ, KIERUNEK_ZAPLATY, DO_ZAPLATY, POZOSTALO, FORMA_PLATNOSCI, TERMIN_PLATNOSCI, ROZLICZONY)"
+            " select ID, {}, {}, PARTY, 'k', 'h', ID, iif(RECEIPT, 'FZ ', 'FV ') || TAIL, MOMENT, iif(RECEIPT, 'Z', 'N'),"
+            " iif(RECEIPT, -1, 1), round(NET * 1.23, 2), round(NET * 1.23, 2) * (AGE < {}), 'przelew', MOMENT + 14, 2 * (AGE >= {})"
+            " from DOC where INVOICE",
+            sample::company, sample::mainWarehouse, unpaidDocuments, unpaidDocuments);
+        db.execute(
+            "insert into DOKUMENT_FINANSOWY (ID_DOKUMENTU_FINANSOWEGO, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, NUMER, DATA, ID_KONTRAHENTA,"
+            " TYP_PLATNIKA, KWOTA, ID_KASY, ID_UZYTKOWNIKA) select ID, {}, {}, iif(RECEIPT, {}, {}), iif(RECEIPT, 'KW ', 'KP ') || TAIL,"
+            " MOMENT + 14, PARTY, 'k', round(NET * 1.23, 2), {}, {} from DOC where AGE >= {}",
+            sample::company, sample::mainWarehouse, typeOf("TYP_DOKUMENTU_FINANSOWEGO", "KW"), typeOf("TYP_DOKUMENTU_FINANSOWEGO", "KP"),
+            sample::till, sample::administrator, unpaidDocuments);
         db.execute("insert into INTER_FIN_ROZRACH (ID_DOKUMENTU_FINANSOWEGO, ID_ROZRACHUNKU, KWOTA, CZY_POWSTAJE_ROZRACHUNEK)"
                    " select ID, ID, round(NET * 1.23, 2), 2 from DOC where AGE >= {}",
                    unpaidDocuments);

@@ -61,8 +61,8 @@ int main(int count, char** arguments) { return SizedBenchmarks::run(count, argum
 #define SIZED_NAME_(LINE) sized##LINE
 #define SIZED_NAME(LINE) SIZED_NAME_(LINE)
 #define ON_SIZES(SIZES, BODY, ...)                                                                                                         \
-    static const bool SIZED_NAME(__COUNTER__) = SizedBenchmarks::add(#BODY __VA_OPT__("(" #__VA_ARGS__ ")"), SIZES,                        \
-                                                                     [](benchmark::State& state) { BODY(state __VA_OPT__(, ) __VA_ARGS__); })
+    static const bool SIZED_NAME(__COUNTER__) = SizedBenchmarks::add(                                                                      \
+        #BODY __VA_OPT__("(" #__VA_ARGS__ ")"), SIZES, [](benchmark::State& state) { BODY(state __VA_OPT__(, ) __VA_ARGS__); })
 inline const std::initializer_list<Size> bothSizes = {Size::sample, Size::large};
 #define ON_BOTH(...) ON_SIZES(bothSizes, __VA_ARGS__)
 #define ON_LARGE(...) ON_SIZES({Size::large}, __VA_ARGS__)

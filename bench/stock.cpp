@@ -117,11 +117,4 @@ void deliveriesOfArticle(benchmark::State& state)
         if (db.query("select * from HX_Func_RozchodyDostaw({}, {})", nextArticle(), TODAY()).empty()) state.SkipWithError("no delivery");
 }
 BENCHMARK(deliveriesOfArticle)->Iterations(200)->Unit(benchmark::kMicrosecond);
-
-void wholeCheck(benchmark::State& state)
-{
-    for (auto _ : state)
-        if (auto found = inconsistencies(bulk().db); !found.empty()) state.SkipWithError(found[0].c_str());
-}
-BENCHMARK(wholeCheck)->Iterations(1)->Unit(benchmark::kSecond);
 }

@@ -73,6 +73,8 @@ screen::Place Window::placeOf(const Node& node, Control* parent)
 void Window::arrange()
 {
     if (places) return;
+    for (Control* control : members)
+        for (const Handler* handler : {&control->accepted, &control->changed, &control->selected}) handler->check(*this);
     places = std::make_shared<screen::Place>(placeOf(tree ? *tree : plainLayout(), nullptr));
     tree.reset();
     int last = int(std::ranges::count_if(members, [](Control* c) { return c->number; }));

@@ -1,5 +1,6 @@
 #include "platform/runtime/window.hpp"
 #include <algorithm>
+#include <stdexcept>
 #include <utility>
 
 using screen::Gesture;
@@ -353,6 +354,11 @@ void Window::takeGesture(const screen::Input& input, Control& control)
 }
 
 // --- Keys
+
+void handlerOfAnotherClass(const std::type_info& handlers, const Window& window)
+{
+    throw std::logic_error("Okno " + window.procedure + " ma obsługę zdarzenia z innej klasy: " + handlers.name());
+}
 
 void Window::onKey(int key, Handler handler)
 {

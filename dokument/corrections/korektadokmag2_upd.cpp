@@ -14,23 +14,24 @@
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace {
 
 constexpr auto amount = "@n-14_`2", quantity = "@n-12_`4";
-constexpr decimal grosz = 0.01;
 constexpr int16 unapprovedKind = 11;  // in DOKNIEZATWQ
 constexpr int16 beingAdded = 1;       // FLAGA_STANU
 
 // A position in its own unit and on the document's basis, after discounts.
 struct Side {
     Side() = default;
-    explicit Side(const PozycjaDokumentuMagazynowego& p) : quantity(p.ILOSC / p.PRZELICZNIK)
+    explicit Side(const PozycjaDokumentuMagazynowego& p)
     {
-        const decimal percent = ROUND(p.RABAT + p.RABAT2 + p.RABAT * p.RABAT2 / 100, grosz);
-        price = ROUND((DOKMAG.BRUTTO_NETTO == "Brutto" ? p.CENA_BRUTTO : p.CENA_NETTO) * (1 + percent / 100), grosz);
+        const PositionValue worth(p, DOKMAG.BRUTTO_NETTO == "Brutto" ? p.CENA_BRUTTO : p.CENA_NETTO);
         const bool against = p.RODZAJ_POZYCJI == (DOKMAG.ROZCHOD ? "P" : "R");
-        value = ROUND(price * quantity, grosz) * (against ? -1 : 1);
+        quantity = worth.quantity;
+        price = worth.price;
+        value = against ? -worth.value : worth.value;
     }
     Decimal<4> quantity;
     Decimal<2> price, value;

@@ -1,5 +1,6 @@
 // The Polish collation, and the functions of the dialect that SQLite lacks or answers otherwise.
 #include "platform/engine/body.hpp"
+#include "platform/values/positionvalue.hpp"
 #include <algorithm>
 #include <charconv>
 
@@ -45,6 +46,12 @@ Value rightOf(Arguments a)
     return toValue(whole.substr(cut(whole, length - std::min(length, countOf(a[1]))).size()));
 }
 
+PositionValue positionOf(Arguments a)
+{
+    auto number = [&](std::size_t i) { return i < a.size() ? sqlite3_value_double(a[i]) : 1; };
+    return PositionValue({number(0), number(1), number(2), std::clamp(sqlite3_value_int(a[3]), 0, mostPlaces), number(4), number(5)});
+}
+
 struct Builtin {
     const char* name;
     int arguments;
@@ -55,6 +62,8 @@ struct Builtin {
 const Builtin builtins[] = {
     {"round", 1, roundValue},
     {"round", 2, roundValue},
+    {"price_after_discounts", 4, [](Arguments a) { return toValue(positionOf(a).price); }},
+    {"position_value", 6, [](Arguments a) { return toValue(positionOf(a).value); }},
     {"upper", 1, [](Arguments a) { return toValue(UPPER(textOf(a[0]))); }},
     {"lower", 1, [](Arguments a) { return toValue(LOWER(textOf(a[0]))); }},
     {"len", 1, [](Arguments a) { return toValue(lengthOf(textOf(a[0]))); }},

@@ -9,6 +9,7 @@
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/realizacjazamowiendm_v.hpp"
 #include "platform/tables/zamowienie.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace warehouse_list {
 namespace {
@@ -153,12 +154,11 @@ void Details::fillPosition()
 void Details::applyDiscounts()
 {
     const auto& position = POZDOKMAGV;
-    const decimal factor = 1 + ROUND(position.RABAT + position.RABAT2 + position.RABAT * position.RABAT2 / 100, grosz) / 100;
     if (document.BRUTTO_NETTO == "Netto") {
-        c_netto_z_rab = ROUND(position.CENA_NETTO * factor, grosz);
+        c_netto_z_rab = PositionValue(position, position.CENA_NETTO).price;
         c_brutto_z_rab = OBLICZBRUTTO(c_netto_z_rab, position.KOD_VAT, grosz);
     } else {
-        c_brutto_z_rab = ROUND(position.CENA_BRUTTO * factor, grosz);
+        c_brutto_z_rab = PositionValue(position, position.CENA_BRUTTO).price;
         c_netto_z_rab = OBLICZNETTO(c_brutto_z_rab, position.KOD_VAT, grosz, position.CZB_MARZA);
     }
 }

@@ -6,6 +6,7 @@
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/texts.hpp"
 #include "platform/values/pictures.hpp"
+#include "platform/values/positionvalue.hpp"
 #include <utility>
 
 namespace warehouse_form {
@@ -16,12 +17,6 @@ constexpr auto quantityPicture = "@n-15_`4", percentPicture = "@n-7`2";
 bool comparesPrices() { return settingIs("u", "PorOstatCenaDlaKontr") && !isTransfer() && maySeePrices(DOKMAG); }
 
 decimal inOwnUnit(decimal stored) { return POZDOKMAGV.PRZELICZNIK == 0 ? stored : stored / POZDOKMAGV.PRZELICZNIK; }
-
-decimal afterDiscounts(decimal price)
-{
-    const decimal percent = ROUND(POZDOKMAGV.RABAT + POZDOKMAGV.RABAT2 + POZDOKMAGV.RABAT * POZDOKMAGV.RABAT2 / 100, grosz);
-    return ROUND(price * (1 + percent / 100), grosz);
-}
 
 struct Sums {
     decimal net, gross;
@@ -129,11 +124,11 @@ void Form::computeValues()
 {
     const auto& p = POZDOKMAGV;
     if (DOKMAG.BRUTTO_NETTO == "Netto") {
-        WAR_NETTO = ROUND(afterDiscounts(p.CENA_NETTO) * ILOSC, grosz);
+        WAR_NETTO = PositionValue(p, p.CENA_NETTO).value;
         WAR_BRUTTO = OBLICZBRUTTO(WAR_NETTO, p.KOD_VAT, grosz);
         return;
     }
-    WAR_BRUTTO = ROUND(afterDiscounts(p.CENA_BRUTTO) * ILOSC, grosz);
+    WAR_BRUTTO = PositionValue(p, p.CENA_BRUTTO).value;
     WAR_NETTO = OBLICZNETTO(WAR_BRUTTO, p.KOD_VAT, grosz, ROUND(ILOSC * p.CZB_MARZA, grosz));
 }
 
@@ -141,7 +136,8 @@ void Form::computeValues()
 void Form::compareWithLastPrice(Cell& cell)
 {
     const auto& p = POZDOKMAGV;
-    const decimal present = p.PRZELICZNIK == 0 ? 0 : afterDiscounts(p.CENA_NETTO / p.PRZELICZNIK), last = ROUND(p.OST_CENA_NETTO, grosz);
+    const decimal present = p.PRZELICZNIK == 0 ? 0 : ROUND(PositionValue(p, p.CENA_NETTO).price / p.PRZELICZNIK, grosz),
+                  last = ROUND(p.OST_CENA_NETTO, grosz);
     if (present == last) cell.icon = "c_z_poz";
     else if (DOKMAG.WYCENA == "S") cell.icon = present < last ? "c_c_down" : "c_z_up";
     else cell.icon = present < last ? "c_z_down" : "c_c_up";

@@ -20,10 +20,9 @@ std::map<ref, decimal> costMarkups(Server& db, ref invoice, decimal toCurrency)
                                                        " where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 and RODZAJ_KOSZTU > 0",
                                                        invoice)) {
         std::string ties = sqlText("from INTER_KOSZT_POZ where ID_KOSZTU = {}", cost);
-        std::string bearers = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", invoice);
+        std::string bearers = sqlText(" from A1_POZYCJA where ID_DOK_HANDLOWEGO = {}", invoice);
         if (anyRow(db, ties)) bearers += " and ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG " + ties + ")";
-        auto value =
-            db.value<decimal>("select total(CENA_NETTO_WAL * (1 + RABAT / 100.0) * (1 + RABAT2 / 100.0) * ILOSC / PRZELICZNIK)" + bearers);
+        auto value = db.value<decimal>("select total(WARTOSC_NETTO_WAL)" + bearers);
         if (value <= 0) continue;
         for (ref position : readIds(db, "select ID_POZ_DOK_MAG" + bearers)) markups[position] += amount * toCurrency / value;
     }

@@ -35,8 +35,9 @@ const std::string fromLiveDeliveries =
 // What the goods of a link `l` cost. A pending change of their delivery does not count yet.
 std::string costOfLink()
 {
-    const std::string cost = "(select round(round(s.CENA_NETTO * (1 + s.RABAT / 100.0), 2) * (1 + s.RABAT2 / 100.0), 2) * l.ILOSC"
-                             " / s.PRZELICZNIK from ",
+    const std::string cost =
+                          "(select price_after_discounts(s.CENA_NETTO, s.RABAT, s.RABAT2, case s.CENA_NETTO_WAL when 0 then 2 else 4 end)"
+                          " * l.ILOSC / s.PRZELICZNIK from ",
                       ofDelivery = " s where s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH)";
     return "coalesce(" + cost + "T_POZYCJA_MAG" + ofDelivery + ", " + cost + "POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofDelivery + ")";
 }
@@ -148,11 +149,9 @@ void rewriteHistory(Server& db, ref document, bool correction)
         " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, d.ID_KONTRAHENTA, d.ID_MAGAZYNU_DOCELOWEGO,"
         " d.ID_TYPU, p.RODZAJ_POZYCJI, d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, p.ILOSC, p.ILOSC,"
         " case p.RODZAJ_POZYCJI when 'P' then round(p.ILOSC - p.WYDANO, 6) else 0 end, round(p.CENA_NETTO_R / p.PRZELICZNIK, 2),"
-        " round(p.CURRENCY_PRICE / p.PRZELICZNIK, 2), p.WORTH, round(p.CURRENCY_PRICE * p.ILOSC / p.PRZELICZNIK, 2),"
-        " coalesce(p.COST, p.WORTH), round(p.WORTH - coalesce(p.COST, p.WORTH), 2)"
-        " from (select p.*, round(p.CENA_NETTO_R * p.ILOSC / p.PRZELICZNIK, 2) as WORTH,"
-        "  round(round(p.CENA_NETTO_WAL * (1 + p.RABAT / 100.0), 4) * (1 + p.RABAT2 / 100.0), 4) as CURRENCY_PRICE,"
-        "  (select round(sum(round("
+        " round(p.CENA_NETTO_WAL_R / p.PRZELICZNIK, 2), p.WARTOSC_NETTO, p.WARTOSC_NETTO_WAL,"
+        " coalesce(p.COST, p.WARTOSC_NETTO), round(p.WARTOSC_NETTO - coalesce(p.COST, p.WARTOSC_NETTO), 2)"
+        " from (select p.*, (select round(sum(round("
             + costOfLink()
             + ", 2)), 2) from TABELA_POWIAZAN_POZYCJI l"
               "   where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as COST"

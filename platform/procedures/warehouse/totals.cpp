@@ -1,5 +1,6 @@
 #include "platform/procedures/warehouse/totals.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/values/positionvalue.hpp"
 #include <map>
 
 namespace warehouse {
@@ -8,23 +9,17 @@ struct Position : Group {
     COLUMN(ref,         document, "= p.ID_DOK_MAGAZYNOWEGO");
     COLUMN(std::string, code, "= rtrim(p.KOD_VAT)");
     COLUMN(decimal,     rate, "= v.STAWKA");
-    COLUMN(decimal,     quantity, "= round(p.ILOSC / p.PRZELICZNIK, 4)");  // as shown, so that the rows add up to the total
     COLUMN(bool,        against, "= p.RODZAJ_POZYCJI = case d.ROZCHOD when 1 then 'P' else 'R' end");
-    COLUMN(bool,        purchase, "= d.ROZCHOD = 0");
-    COLUMN(decimal,     discount, "= p.RABAT");
-    COLUMN(decimal,     documentDiscount, "= p.RABAT2");
-    COLUMN(decimal,     net, "= p.CENA_NETTO");
-    COLUMN(decimal,     gross, "= p.CENA_BRUTTO");
-    COLUMN(decimal,     currencyNet, "= p.CENA_NETTO_WAL");
-    COLUMN(decimal,     currencyGross, "= p.CENA_BRUTTO_WAL");
+    COLUMN(Text<1>,     RODZAJ_POZYCJI);
+    COLUMN(decimal,     ILOSC);
+    COLUMN(decimal,     PRZELICZNIK);
+    COLUMN(decimal,     RABAT);
+    COLUMN(decimal,     RABAT2);
+    COLUMN(decimal,     CENA_NETTO);
+    COLUMN(decimal,     CENA_BRUTTO);
+    COLUMN(decimal,     CENA_NETTO_WAL);
+    COLUMN(decimal,     CENA_BRUTTO_WAL);
 };
-
-decimal valueOf(const Position& p, decimal price, int places)
-{
-    decimal factor = 1 + money(p.discount + p.documentDiscount + p.discount * p.documentDiscount / 100) / 100;
-    decimal value = money(toPlaces(toPlaces(price * factor, 8), places) * p.quantity);
-    return p.against ? -value : value;
-}
 }
 
 std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mode, ref deducted)
@@ -38,13 +33,11 @@ std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mod
              db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
                  " left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT where p.ILOSC <> 0 and "
                      + condition)) {
-        decimal currencyPrice = gross ? p.currencyGross : p.currencyNet;
-        int places = p.purchase && currencyPrice != 0 ? 4 : 2;
-        int sign = p.document == deducted ? -1 : 1;
+        int sign = (p.document == deducted) == p.against ? 1 : -1;
         Sum& sum = sums[p.code];
         sum.rate = p.rate;
-        sum.base = money(sum.base + sign * valueOf(p, gross ? p.gross : p.net, places));
-        sum.currency = money(sum.currency + sign * valueOf(p, currencyPrice, places));
+        sum.base = money(sum.base + sign * PositionValue(p, gross ? p.CENA_BRUTTO : p.CENA_NETTO).value);
+        sum.currency = money(sum.currency + sign * PositionValue(p, gross ? p.CENA_BRUTTO_WAL : p.CENA_NETTO_WAL).value);
     }
     std::vector<VatLine> lines;
     auto both = gross ? fromGross : fromNet;

@@ -6,6 +6,7 @@
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/values/positionvalue.hpp"
 #include <algorithm>
 
 namespace {
@@ -51,8 +52,9 @@ Item itemOf(const Position& position, const Pricing& pricing)
 
     if (pricing.currency) item.price = pricing.gross ? position.CENA_BRUTTO_WAL : position.CENA_NETTO_WAL;
     else item.price = pricing.gross ? position.CENA_BRUTTO : position.CENA_NETTO;
-    item.discount = money(position.RABAT + position.RABAT2 + position.RABAT * position.RABAT2 / 100);
-    item.value = money(toPlaces(toPlaces(item.price * (1 + item.discount / 100), 8), pricing.places) * item.quantity);
+    const PositionValue worth({item.price, position.RABAT, position.RABAT2, pricing.places, item.quantity});
+    item.discount = worth.discount;
+    item.value = worth.value;
     return item;
 }
 

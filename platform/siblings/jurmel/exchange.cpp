@@ -56,11 +56,12 @@ std::string xmlOf(ref id)
             .at(0);
     std::string xml = "  <DOKUMENT>\n" + element("NAGLOWEK", header);
     // Packaging that runs against the document settles this delivery only.
-    for (auto& position : db.records<ForeignPosition>(
-             "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ILOSC/PRZELICZNIK,6) ILOSC, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO,"
-             " round(RABAT+RABAT2+RABAT*RABAT2/100,2) RABAT, NR_SERII, DATA_WAZNOSCI, OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V"
-             " where ID_DOK_MAGAZYNOWEGO={} and RODZAJ_POZYCJI={} and ILOSC>0 order by ID_POZ_DOK_MAG",
-             id, document.ROZCHOD == 1 ? "R" : "P")) {
+    for (
+        auto& position : db.records<ForeignPosition>(
+            "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ILOSC/PRZELICZNIK,6) ILOSC, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO,"
+            " round(price_after_discounts(100,RABAT,RABAT2,2)-100,2) RABAT, NR_SERII, DATA_WAZNOSCI, OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V"
+            " where ID_DOK_MAGAZYNOWEGO={} and RODZAJ_POZYCJI={} and ILOSC>0 order by ID_POZ_DOK_MAG",
+            id, document.ROZCHOD == 1 ? "R" : "P")) {
         if (!maySeePrices(document)) position.CENA_NETTO = position.CENA_BRUTTO = position.RABAT = 0;
         xml += element("POZYCJA", position);
     }

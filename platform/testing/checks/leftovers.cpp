@@ -1,0 +1,30 @@
+// Nothing outlives its warehouse document or position.
+#include "platform/testing/checks/checks.hpp"
+
+namespace checks {
+namespace {
+std::vector<Check> checksOfLeftovers()
+{
+    return {
+        {"positions outlive document", noDocument("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_DOK_MAGAZYNOWEGO")},
+        {"a transfer names missing document", noDocument("DOKUMENT_MAGAZYNOWY", "ID_MM")},
+        {"an RO names missing document", noDocument("DOKUMENT_MAGAZYNOWY", "ID_RO")},
+        {"a settlement outlives document", noDocument("(select ID_DOKUMENTU from ROZRACHUNEK where TYP_DOK = 'm')", "ID_DOKUMENTU")},
+        {"a document names missing invoice",
+         missing("DOKUMENT_MAGAZYNOWY", "ID_DOKUMENTU_HANDLOWEGO", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
+        {"history outlives position", noPosition("HISTORIA_MAGAZYNU", "ID_POZYCJI")},
+        {"a link outlives issue position", noPosition("TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH")},
+        {"a link outlives delivery position", noPosition("TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_PRZYCH")},
+        {"a link of an order outlives position", noPosition("TABELA_POWIAZAN_ZAMOWIEN", "ID_POZ_DOK_MAG")},
+        {"an instance code outlives position", noPosition("KOD_EGZEMPLARZA", "ID_POZYCJI_DOK_MAG")},
+        {"a transferred position names missing position", noPosition("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_OBROTOWEJ")},
+        {"a copy outlives the change of document",
+         missing("T_POZYCJA_MAG", "ID_DOK_MAGAZYNOWEGO", "T_DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO")},
+        {"a copied link outlives the change of position",
+         missing("T_TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH", "T_POZYCJA_MAG", "ID_POZ_DOK_MAG")},
+        {"the stock has not followed position", "select ID_POZ_DOK_MAG from POZYCJA_ZMIENIONA"},
+    };
+}
+const Subject registered{checksOfLeftovers};
+}
+}

@@ -1,0 +1,63 @@
+// Stock, deliveries, reservations and the history agree with the positions.
+#include "platform/testing/checks/checks.hpp"
+
+namespace checks {
+namespace {
+std::string articlesWhere(const std::string& condition) { return "select ID_ARTYKULU from ARTYKUL a where" + condition; }
+
+std::vector<Check> checksOfStock()
+{
+    const std::string deliveries = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_ARTYKULU = a.ID_ARTYKULU";
+    const std::string history = "select total(case h.RODZAJ when 'P' then h.ILOSC2 else -h.ILOSC2 end) from HISTORIA_MAGAZYNU h where ";
+    const std::string reserved = "select total(r.ZAREZERWOWANO) from TABELA_POWIAZAN_ZAMOWIEN r where r.REZ_REALIZ = 1 and ";
+    return {
+        {"stock is not the sum of its history: article", articlesWhere(differs("a.STAN", history + "h.ID_ARTYKULU = a.ID_ARTYKULU"))},
+        {"more is held than is there: article", articlesWhere(" a.STAN - a.ILOSC_EDYTOWANA - a.ZAREZERWOWANO < 0"
+                                                              " or a.ILOSC_EDYTOWANA < 0")},
+        {"held quantity is not that of open edits: article",
+         "select a.ID_ARTYKULU from ARTYKUL a left join (select ID_ARTYKULU as ID, total(case RODZAJ_POZYCJI when 'R' then TAKEN - BOOKED"
+         " else max(0, BOOKED - WANTED) end) as HELD"
+             + positions + "where STATE in (1, 2) group by 1) e on e.ID = a.ID_ARTYKULU where"
+             + differs("a.ILOSC_EDYTOWANA", "coalesce(e.HELD, 0)")},
+        {"reserved quantity is not that of deliveries: article",
+         articlesWhere(differs("a.ZAREZERWOWANO", "select total(p.ZAREZERWOWANO)" + deliveries))},
+        {"history is not what was approved: position",
+         positionsWhere("POZ_KOREKTY is not 1 and"
+                        + differs("case RODZAJ_POZYCJI when 'P' then BOOKED else -BOOKED end",
+                                  history + "h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO and h.ID_POZYCJI = p.ID_POZ_DOK_MAG"))},
+        {"an issue took another quantity than its own: position",
+         positionsWhere(differs("TAKEN", "case RODZAJ_POZYCJI when 'R' then max(WANTED, BOOKED) else 0 end"))},
+        {"issued quantity is not that of the links: position",
+         positionsWhere(differs("WYDANO", "select total(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
+                                          " where l.ID_POZ_DOK_PRZYCH = p.ID_POZ_DOK_MAG"))},
+        {"a delivery gave more than it has: position", positionsWhere("round(WYDANO + ZAREZERWOWANO, 6) > min(WANTED, BOOKED)")},
+        {"wrongly counted as a delivery or not: position", positionsWhere("POZ_PRZYCHODU_OK <> (RODZAJ_POZYCJI = 'P' and BOOKED > 0)")},
+        {"reserved quantity is not that of the orders: position",
+         positionsWhere(differs("p.ZAREZERWOWANO", reserved + "r.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"))},
+        {"unfinished in an approved document: position", positionsWhere("STATE = 0 and (FLAGA_STANU in (1, 2) or ILOSC < 0"
+                                                                        " or (ILOSC = 0 and POZ_KOREKTY is not 1))")},
+        {"a link is empty or joins two articles: position",
+         "select l.ID_POZ_DOK_ROZCH from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r"
+         " on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
+         " where l.ILOSC <= 0 or r.ID_ARTYKULU <> s.ID_ARTYKULU"},
+        {"history is out of date: position",
+         "select h.ID_POZYCJI from HISTORIA_MAGAZYNU h join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
+         " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO z on z.ID_POZ_DOK_MAG = coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG)"
+         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU where d.FLAGA_STANU = 0"
+         " and (h.NUMER <> d.NUMER or h.DATA <> d.DATA or (h.RODZAJ = 'P' and z.FLAGA_STANU <> 2 and"
+             + differs("h.POZOSTALO", "(h.KOREKTA = 0) * (z.ILOSC - z.WYDANO)") + "))"},
+        {"its history is worth another sum than its header: document",
+         "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where FLAGA_STANU = 0 and TRYBREJESTRACJI = 0 and BRUTTO_NETTO = 'Netto'"
+         " and RODZAJ_DOKUMENTU in ('PZ', 'WZ', 'MW', 'MP') and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+         " where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.RODZAJ_ARTYKULU in ('U', 'O')) and"
+             + differs("d.WARTOSC_NETTO", "select total(h.WARTOSC) from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO")},
+        {"reserved or realized quantity is not that of the links: order position",
+         "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA o where o.ZAREZERWOWANO > o.ZAMOWIONO - o.ZREALIZOWANO or"
+             + differs("o.ZAREZERWOWANO", reserved + "r.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA") + "or"
+             + differs("o.ZREALIZOWANO", "select min(o.ZAMOWIONO, total(p.ILOSC)) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                         " where p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA")},
+    };
+}
+const Subject registered{checksOfStock};
+}
+}

@@ -50,7 +50,7 @@ Objection againstChangingWarehouseDocument()
 
 Objection againstDeletingWarehouseDocument()
 {
-    if (!POBIERZUPRAWNIENIE("UDokMag", 0, DOKMAG.ID_TYPU))
+    if (!POBIERZUPRAWNIENIE("UDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
         return "Brak uprawnień na usuwanie dokumentów magazynowych lub dokumentów wybranego typu!";
     if (auto why = unlessOwn("UDokMag", warehouseAuthor, DOKMAG.ID_DOK_MAGAZYNOWEGO,
                              "Twoje uprawnienia pozwalają na kasowanie jedynie własnych dokumentów magazynowych!"))

@@ -12,6 +12,7 @@
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
@@ -102,6 +103,8 @@ private:
         int id = input.gesture == screen::Gesture::CloseBox ? leave : input.value;
         if (id >= 1 && id <= std::ssize(windowMenus())) {
             const MenuEntry& entry = windowMenus()[std::size_t(id - 1)];
+            if (sessionBlocked()) return MSG_OSTRZEZENIE("Twoje konto zostało zablokowane. Zamknij program albo zmień użytkownika.");
+            refreshSession();
             GLO::KONTEKST.clear();
             GLO::KONTEKST_ARTYKULU.clear();
             return open(entry.windowKey, entry.open);

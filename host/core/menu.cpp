@@ -26,7 +26,8 @@ void forAll(void (*window)())
 void zeroStock()
 {
     if (!allowedOrWarned("Konfig")) return;
-    text question = "Stany wszystkich artykułów we wszystkich magazynach zostaną wyzerowane.|Czy na pewno wyzerować stany?";
+    text question = "Stany wszystkich artykułów we wszystkich magazynach zostaną wyzerowane.|"
+                    "Może to potrwać, a do końca operacji inni użytkownicy nie będą mogli niczego zapisać.|Czy na pewno wyzerować stany?";
     if (MESSAGE(question, "TORVAN: Pytanie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES) ZERUJSTAN();
 }
 
@@ -76,6 +77,7 @@ constexpr MenuEntry entries[] = {
     {"&Operacje dodatkowe", editAdditionalOperations, "", "OperacjeDodatkowe"},
     {"&Gniazda rozszerzeń", editSlots, "", "Gniazda"},
     {"-"},
+    {"Po&rzucona praca", showLeftovers, "", "PorzuconaPraca"},
     {"&Zerowanie stanów", zeroStock, "", "ZerujStan"},
 };
 

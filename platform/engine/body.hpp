@@ -14,37 +14,85 @@ struct Closer {
 using Connection = std::unique_ptr<sqlite3, Closer>;
 using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
 
+constexpr std::chrono::microseconds nap{250};  // between two tries for the write lock
+
+// This program among those that have the file open.
+class Presence {
+public:
+    Presence();
+    ~Presence();
+    Presence(const Presence&) = delete;
+    void watch(const std::string& file);  // from here on it sees the others
+    void announce();                      // and from here on they see it
+    std::int64_t number() const { return own; }
+    bool runsElsewhere(std::int64_t program) const;
+    bool anyOtherRuns() const;
+private:
+    std::int64_t own;
+    int descriptor = -1;
+};
+
+class Counted {
+public:
+    explicit Counted(int& counter) : counter(++counter) {}
+    ~Counted() { --counter; }
+private:
+    int& counter;
+};
+
 }
 
 struct Server::Body {
     std::string file;
+    engine::Presence presence;  // outlives the connection
     engine::Connection connection;
     std::unordered_map<std::string, engine::Statement> prepared;  // by shape; one that runs is taken out meanwhile
     int depth = 0;                                                // of `atomic`
     int writing = 0;                                              // statements under way that write
+    int procedures = 0;                                           // under way, one inside the other
+    int byWindow = 0;
+    bool tentative = false;  // the transaction has asked for no lock, and starts over if it cannot write at once
     bool durable = false;
+    std::vector<std::string> notices;    // what inner procedures were `Done` with
+    std::vector<std::string> postponed;  // statements of `writeWhenFree`
+    std::int64_t dataVersion = 0;
     std::int64_t changes = 0;
     ref lastId;
     std::exception_ptr thrown;  // by a function that SQLite called, until its statement has ended
     std::chrono::steady_clock::time_point waitingSince;
 
     sqlite3* handle() const { return connection.get(); }
+    bool isWindowsOwn() const { return byWindow > 0 && procedures == 0; }
     engine::Statement prepare(text sqliteText);
     Rows step(sqlite3_stmt*);
     Rows native(const std::string& sqliteText);  // not translated, not kept
-    void control(const char* sqliteText);        // begin, commit and their kin
+    Rows control(const char* sqliteText);        // begin, commit and their kin
     [[noreturn]] void fail(text sql);
 };
 
 namespace engine {
 
+// server.cpp
+// As `atomic`, but takes the write lock only with the first write, so that work which only reads waits for nobody.
+// Up to that write the work may run twice.
+void lockingLate(Server&, const std::function<void()>& work);
+bool unlessOthersWrite(Server&, const std::function<void()>& work);  // false = nothing was done
+
+// programs.cpp
+void addProgramFunctions(Server::Body&);
+void writePostponed(Server&);
+
 // files.cpp
+void noteDamage(const std::string& file);
+void refuseDamaged(const std::string& file);
+void keepCopy(Server::Body&, const std::string& suffix);  // of the file as last committed
 void open(Server&);
 std::string failureText(sqlite3*, const std::string& file, text sql);
 
 // schema.cpp
 void bringUpToDate(Server&);
-constexpr int applicationId = 0x54525641;
+void makeOwnTables(Server::Body&);
+constexpr int firstApplicationId = 0x54525641, mostEditions = 10000;  // a file's application id is the first plus its edition
 
 // builtins.cpp, like.cpp
 void addBuiltins(sqlite3*);

@@ -1,8 +1,11 @@
 // The database's file: opening it, copying it, and telling the user what is wrong with it.
 #include "platform/engine/body.hpp"
+#include "platform/engine/programs.hpp"
 #include <fcntl.h>
 #include <filesystem>
 #include <fmt/format.h>
+#include <fstream>
+#include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
 
@@ -12,8 +15,14 @@ namespace engine {
 namespace {
 
 constexpr auto longestWait = 5s;
+constexpr text inMemory = ":memory:";
 
 std::string foreignText(const std::string& file) { return fmt::format("Plik {} nie jest bazą danych programu Torvan.", file); }
+std::string damagedText(const std::string& file)
+{
+    return fmt::format("Plik bazy danych {} jest uszkodzony. Odtwórz go z kopii zapasowej.", file);
+}
+std::string damageNote(const std::string& file) { return file + "-uszkodzona"; }
 std::string readOnlyText(const std::string& file)
 {
     return fmt::format("Baza danych {} jest tylko do odczytu. Sprawdź uprawnienia do pliku i jego folderu.", file);
@@ -33,7 +42,7 @@ void createPrivately(const std::string& file)
 
 Connection connect(const std::string& file)
 {
-    if (file != ":memory:") createPrivately(file);
+    if (file != inMemory) createPrivately(file);
     sqlite3* made = nullptr;
     int code = sqlite3_open_v2(file.c_str(), &made, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);
     Connection connection(made);
@@ -45,9 +54,10 @@ Connection connect(const std::string& file)
 // Short naps: with SQLite's growing ones a program that writes without a pause would starve the other.
 int waitForOtherProgram(void* body, int attempts)
 {
+    if (static_cast<Server::Body*>(body)->tentative) return false;
     auto& since = static_cast<Server::Body*>(body)->waitingSince;
     if (attempts == 0) since = std::chrono::steady_clock::now();
-    std::this_thread::sleep_for(250us);
+    std::this_thread::sleep_for(nap);
     return std::chrono::steady_clock::now() - since < longestWait;
 }
 
@@ -55,7 +65,46 @@ void refuseForeignFile(Server::Body& body)
 {
     Rows found = body.native("select application_id, (select count(*) from sqlite_master) from pragma_application_id");
     auto id = numberOf(found.rows[0][0]);
-    if (id != applicationId && (id != 0 || numberOf(found.rows[0][1]) > 0)) throw DatabaseError(foreignText(body.file));
+    const bool ours = id >= firstApplicationId && id < firstApplicationId + mostEditions;
+    if (!ours && (id != 0 || numberOf(found.rows[0][1]) > 0)) throw DatabaseError(foreignText(body.file));
+}
+
+// The log is shared through memory, which two machines do not have in common.
+void refuseNetworkFile(const std::string& file)
+{
+    if (isOnNetwork(file))
+        throw DatabaseError(fmt::format("Baza danych {} leży na dysku sieciowym, na którym mogłaby ulec uszkodzeniu. "
+                                        "Przenieś ją na dysk tego komputera, a z innych stanowisk łącz się z nim pulpitem zdalnym.",
+                                        file));
+}
+
+// SQLite gives its side files the mode of the database, but the group of whoever came first.
+void shareSideFiles(const std::string& file)
+{
+    struct stat database {};
+    std::error_code ignored;
+    const std::string real = std::filesystem::canonical(file, ignored);
+    if (stat(real.c_str(), &database) != 0) return;
+    for (auto ending : {"-wal", "-shm"})  // only their maker can, and need
+        if (lchown((real + ending).c_str(), uid_t(-1), database.st_gid) == 0)
+            fchmodat(AT_FDCWD, (real + ending).c_str(), database.st_mode & ACCESSPERMS, AT_SYMLINK_NOFOLLOW);
+}
+
+// The note stands until the file proves sound again, as it does when a copy has been put in its place.
+void checkIfNoted(Server::Body& body)
+{
+    if (access(damageNote(body.file).c_str(), F_OK) != 0) return;
+    if (::textOf(body.native("pragma quick_check(1)").rows[0][0]) != "ok") throw DatabaseError(damagedText(body.file));
+    unlink(damageNote(body.file).c_str());
+}
+
+void backUp(sqlite3* source, const std::string& file)
+{
+    Connection copy = connect(file);
+    sqlite3_backup* backup = sqlite3_backup_init(copy.get(), "main", source, "main");
+    int code = backup ? sqlite3_backup_step(backup, -1) : SQLITE_ERROR;
+    sqlite3_backup_finish(backup);
+    if (code != SQLITE_DONE) throw DatabaseError(failureText(copy.get(), file, {}));
 }
 
 // SQLite does not wait by itself when two programs make this change to a new file at once.
@@ -83,7 +132,7 @@ std::string failureText(sqlite3* connection, const std::string& file, text sql)
     case SQLITE_BUSY: return "Baza danych jest od 5 sekund zajęta przez inny program. Spróbuj ponownie za chwilę.";
     case SQLITE_NOTADB: return foreignText(file);
     case SQLITE_READONLY: return readOnlyText(file);
-    case SQLITE_CORRUPT: return fmt::format("Plik bazy danych {} jest uszkodzony. Odtwórz go z kopii zapasowej.", file);
+    case SQLITE_CORRUPT: return damagedText(file);
     case SQLITE_FULL: return fmt::format("Brak miejsca na dysku z bazą danych {}. Operacja nie została zapisana.", file);
     case SQLITE_IOERR: return fmt::format("Błąd odczytu lub zapisu bazy danych {}. Sprawdź dysk i wolne miejsce na nim.", file);
     case SQLITE_CANTOPEN: return fmt::format("Nie można otworzyć bazy danych {}. Sprawdź uprawnienia do pliku i jego folderu.", file);
@@ -91,19 +140,51 @@ std::string failureText(sqlite3* connection, const std::string& file, text sql)
     }
 }
 
+void noteDamage(const std::string& file)
+{
+    if (file != inMemory) std::ofstream(damageNote(file)) << damagedText(file) << '\n';
+}
+
+void refuseDamaged(const std::string& file)
+{
+    if (file != inMemory && access(damageNote(file).c_str(), F_OK) == 0)
+        throw DatabaseError(damagedText(file) + " Do tego czasu nie można niczego zapisać.");
+}
+
+// Read by a connection of its own, because this one holds the write lock.
+void keepCopy(Server::Body& body, const std::string& suffix)
+{
+    const std::string copy = body.file + suffix, draft = copy + ".niegotowa";
+    unlink(draft.c_str());
+    try {
+        backUp(connect(body.file).get(), draft);
+        std::filesystem::rename(draft, copy);
+    } catch (const std::exception& failure) {
+        unlink(draft.c_str());
+        throw DatabaseError(fmt::format("Baza danych wymaga aktualizacji, a nie udało się zrobić jej kopii. {}", failure.what()));
+    }
+}
+
 void open(Server& db)
 {
     Server::Body& body = db.body();
+    const bool onDisk = body.file != inMemory;
+    if (onDisk) refuseNetworkFile(body.file);
     body.connection = connect(body.file);
+    if (onDisk) body.presence.watch(body.file);
     sqlite3_busy_handler(body.handle(), waitForOtherProgram, &body);
     sqlite3_db_config(body.handle(), SQLITE_DBCONFIG_DQS_DML, 0, nullptr);  // a mistyped "name" is no text
     addBuiltins(body.handle());
     addLike(body.handle());
     addRegisteredFunctions(db);
+    addProgramFunctions(body);
     refuseForeignFile(body);
+    if (onDisk) checkIfNoted(body);
     useLog(body);
     for (auto setting : {"synchronous=normal", "temp_store=memory", "cache_size=-65536", "journal_size_limit=67108864"})
         body.native(std::string("pragma ") + setting);
+    body.native("pragma user_version");  // the first reading makes the side files
+    if (onDisk) shareSideFiles(body.file);
 }
 
 }
@@ -111,9 +192,5 @@ void open(Server& db)
 void Server::copyTo(const std::string& file)
 {
     if (inTransaction()) throw DatabaseError("Nie można skopiować bazy danych w trakcie operacji.");
-    engine::Connection copy = engine::connect(file);
-    sqlite3_backup* backup = sqlite3_backup_init(copy.get(), "main", own->handle(), "main");
-    int code = backup ? sqlite3_backup_step(backup, -1) : SQLITE_ERROR;
-    sqlite3_backup_finish(backup);
-    if (code != SQLITE_DONE) throw DatabaseError(engine::failureText(copy.get(), file, {}));
+    engine::backUp(own->handle(), file);
 }

@@ -38,7 +38,10 @@ Rows invoke(Server& db, text name, std::vector<Value>& arguments)
         arguments.push_back(preset.empty() ? Value{} : toValue(preset));
     }
     Rows rows;
-    db.atomic([&] { rows = procedure.body(db, arguments); });
+    lockingLate(db, [&] {
+        Counted inside(db.body().procedures);
+        rows = procedure.body(db, arguments);
+    });
     return rows;
 }
 

@@ -10,6 +10,8 @@
 namespace engine {
 namespace {
 
+// Raise it with every change of a table, key, view or trigger: an older build must know to leave the file alone.
+constexpr int edition = 1;
 constexpr int wording = 1;  // raise it when this file words the same tables differently
 constexpr int collationVersions = 1000;
 
@@ -34,6 +36,20 @@ int stampOfThisBuild()
 }
 
 int stampOf(Server::Body& body) { return int(numberOf(body.native("pragma user_version").rows[0][0])); }
+int editionOf(Server::Body& body) { return int(numberOf(body.native("pragma application_id").rows[0][0])) - firstApplicationId; }
+
+// A table whose own id is noted "session", or a view over one.
+bool livesInProgram(const TableInfo& table)
+{
+    auto isSessions = [](const TableInfo* t) { return !t->isView() && t->id() && hasNote(*t->id(), "session"); };
+    static const std::vector<const TableInfo*> own = [&] {
+        std::vector<const TableInfo*> found;
+        std::ranges::copy_if(tables(), std::back_inserter(found), isSessions);
+        return found;
+    }();
+    return std::ranges::any_of(
+        own, [&](const TableInfo* t) { return t == &table || table.from.find(fmt::format(" {} ", t->name)) != text::npos; });
+}
 
 // Ids are never given twice, so that a mark or a link that outlives its row points at no other.
 // A NULL written where none may stand becomes the default.
@@ -66,6 +82,11 @@ std::string listOf(const TableInfo& table, std::string (*describe)(const ColumnI
     std::string list;
     for (const ColumnInfo& column : table.layout->columns) list += (list.empty() ? "" : ", ") + describe(column);
     return list;
+}
+
+std::string viewText(const TableInfo& view)
+{
+    return fmt::format("view {} as select {} {}", view.name, listOf(view, viewColumnText), view.from);
 }
 
 void makeOrWiden(Server::Body& body, const TableInfo& table)
@@ -150,18 +171,28 @@ std::set<std::string> dropTriggersAndViews(Server::Body& body)
 void rebuild(Server::Body& body)
 {
     const std::set<std::string> hadTriggers = dropTriggersAndViews(body);
+    std::vector<const TableInfo*> stored;
     for (const TableInfo* table : tables()) {
+        if (!livesInProgram(*table)) stored.push_back(table);
+        else if (!table->isView()) body.native(fmt::format("drop table if exists main.{}", table->name));
+    }
+    for (const TableInfo* table : stored) {
         if (table->isView()) continue;
         makeOrWiden(body, *table);
         alignIndexes(body, *table);
     }
-    for (const TableInfo* view : tables())
-        if (view->isView())
-            body.native(fmt::format("create view {} as select {} {}", view->name, listOf(*view, viewColumnText), view->from));
-    for (const TableInfo* table : tables())
+    for (const TableInfo* view : stored)
+        if (view->isView()) body.native("create " + viewText(*view));
+    for (const TableInfo* table : stored)
         for (text trigger : table->triggers)
             if (!hadTriggers.contains(fmt::format("CREATE TRIGGER {}", trigger))) fillKeptColumns(body, trigger);
-    for (const TableInfo* table : tables()) makeTriggers(body, *table);
+    for (const TableInfo* table : stored) makeTriggers(body, *table);
+}
+
+void refuseNewer(Server::Body& body)
+{
+    if (editionOf(body) > edition)
+        throw DatabaseError(fmt::format("Baza danych {} pochodzi z nowszej wersji programu Torvan. Zaktualizuj program.", body.file));
 }
 
 }
@@ -170,15 +201,33 @@ void bringUpToDate(Server& db)
 {
     Server::Body& body = db.body();
     const int wanted = stampOfThisBuild();
-    if (stampOf(body) == wanted) return;
+    auto isCurrent = [&] {
+        refuseNewer(body);
+        return stampOf(body) == wanted && editionOf(body) == edition;
+    };
+    if (isCurrent()) return;
     db.atomic([&] {
-        const int found = stampOf(body);  // another program may have been quicker
-        if (found == wanted) return;
-        if (found % collationVersions != wanted % collationVersions) body.native("reindex polish");
+        if (isCurrent()) return;  // another program may have been quicker
+        if (body.presence.anyOtherRuns())
+            throw DatabaseError("Baza danych wymaga aktualizacji. Zamknij najpierw starszą wersję programu na wszystkich stanowiskach.");
+        if (int had = editionOf(body); had >= 0 && had < edition) keepCopy(body, fmt::format(".kopia-wersji-{}", had));
+        if (stampOf(body) % collationVersions != wanted % collationVersions) body.native("reindex polish");
         rebuild(body);
-        body.native(fmt::format("pragma application_id={}", applicationId));
+        body.native(fmt::format("pragma application_id={}", firstApplicationId + edition));
         body.native(fmt::format("pragma user_version={}", wanted));
     });
+}
+
+// Keys and triggers follow their table out of the file.
+void makeOwnTables(Server::Body& body)
+{
+    for (const TableInfo* table : tables()) {
+        if (!livesInProgram(*table)) continue;
+        body.native(table->isView() ? "create temp " + viewText(*table)
+                                    : fmt::format("create temp table {}({})", table->name, listOf(*table, columnText)));
+        alignIndexes(body, *table);
+        makeTriggers(body, *table);
+    }
 }
 
 }

@@ -1,6 +1,8 @@
 #include "platform/engine/body.hpp"
 #include "platform/engine/dialect.hpp"
 #include <algorithm>
+#include <fmt/format.h>
+#include <optional>
 #include <utility>
 
 using namespace engine;
@@ -17,13 +19,7 @@ std::vector<void (*)(Server&)>& stepsBeforeCommit()
     return steps;
 }
 
-class Counted {
-public:
-    explicit Counted(int& counter) : counter(++counter) {}
-    ~Counted() { --counter; }
-private:
-    int& counter;
-};
+struct OthersWrite {};  // no std::exception, so that no procedure catches it
 
 Value columnValue(sqlite3_stmt* statement, int column) { return valueOf(sqlite3_column_value(statement, column)); }
 
@@ -81,7 +77,7 @@ Rows write(Server& db, sqlite3_stmt* statement, bool inserts)
         id = changes > 0 ? sqlite3_last_insert_rowid(body.handle()) : 0;
     };
     if (db.inTransaction()) work();  // a statement that fails undoes itself
-    else db.atomic(work);
+    else lockingLate(db, work);
     body.changes = changes;
     if (inserts) body.lastId = id;
     return rows;
@@ -96,54 +92,73 @@ void flushLog(Server::Body& body)
         throw Done("Zmiany zostały przyjęte, ale dysk nie potwierdził ich zapisu. Sprawdź dysk z plikiem " + body.file + ".");
 }
 
-std::exception_ptr runCatchingDone(const std::function<void()>& work)
+// The text of a `Done`, which ends the work and keeps it.
+std::optional<std::string> runCatchingDone(const std::function<void()>& work)
 {
     try {
         work();
-        return nullptr;
-    } catch (const Done&) {
-        return std::current_exception();
+        return std::nullopt;
+    } catch (const Done& done) {
+        return done.what();
     }
 }
 
-std::exception_ptr runOutermost(Server& db, const std::function<void()>& work)
+void prepareCommit(Server& db)
 {
     Server::Body& body = db.body();
-    body.control("begin immediate");
+    refuseDamaged(body.file);
+    const std::pair outcome{body.changes, body.lastId};
+    Counted asProcedure(body.procedures);
+    for (auto step : stepsBeforeCommit()) step(db);
+    std::tie(body.changes, body.lastId) = outcome;
+}
+
+enum class Locking { first, tentative };
+
+void runOutermost(Server& db, const std::function<void()>& work, Locking locking)
+{
+    Server::Body& body = db.body();
+    body.control(locking == Locking::first ? "begin immediate" : "begin");
+    body.tentative = locking == Locking::tentative;
     body.durable = false;
-    std::exception_ptr done;
+    body.notices.clear();
     try {
         Counted inside(body.depth);
         const auto before = sqlite3_total_changes64(body.handle());
-        done = runCatchingDone(work);
+        if (auto done = runCatchingDone(work)) body.notices.push_back(*done);
         requireTransaction(body);
-        const std::pair outcome{body.changes, body.lastId};
-        if (sqlite3_total_changes64(body.handle()) != before)
-            for (auto step : stepsBeforeCommit()) step(db);
-        std::tie(body.changes, body.lastId) = outcome;
+        if (sqlite3_total_changes64(body.handle()) != before && sqlite3_txn_state(body.handle(), "main") == SQLITE_TXN_WRITE)
+            prepareCommit(db);
         body.control("commit");
+        body.tentative = false;
     } catch (...) {
+        body.tentative = false;
         sqlite3_exec(body.handle(), "rollback", nullptr, nullptr, nullptr);
         throw;
     }
     if (body.durable) flushLog(body);
-    return done;
+    if (!body.notices.empty()) throw Done(fmt::format("{}", fmt::join(body.notices, "\n")));
 }
 
-std::exception_ptr runNested(Server::Body& body, const std::function<void()>& work)
+// Inner work that is `Done` must not cut the outer work short, so its text waits for the end. A window's own call hears it at once.
+void runNested(Server::Body& body, const std::function<void()>& work)
 {
     requireTransaction(body);
     body.control("savepoint nested");
+    const std::size_t noticesBefore = body.notices.size();
+    std::optional<std::string> done;
     try {
         Counted inside(body.depth);
-        std::exception_ptr done = runCatchingDone(work);
+        done = runCatchingDone(work);
         requireTransaction(body);
         body.control("release nested");
-        return done;
     } catch (...) {
+        body.notices.resize(noticesBefore);
         sqlite3_exec(body.handle(), "rollback to nested; release nested", nullptr, nullptr, nullptr);
         throw;
     }
+    if (done && body.isWindowsOwn()) throw Done(*done);
+    if (done) body.notices.push_back(*done);
 }
 
 }
@@ -178,27 +193,39 @@ Rows Server::Body::step(sqlite3_stmt* statement)
 
 Rows Server::Body::native(const std::string& sql) { return step(prepare(sql).get()); }
 
-void Server::Body::control(const char* sql)
+Rows Server::Body::control(const char* sql)
 {
     Statement& statement = prepared[sql];
     if (!statement) statement = prepare(sql);
-    step(statement.get());
+    return step(statement.get());
 }
 
 void Server::Body::fail(text sql)
 {
     if (thrown) std::rethrow_exception(std::exchange(thrown, nullptr));
+    if (tentative && sqlite3_errcode(handle()) == SQLITE_BUSY) throw OthersWrite{};
     if (sqlite3_extended_errcode(handle()) == SQLITE_CONSTRAINT_TRIGGER) throw Refusal(sqlite3_errmsg(handle()));
+    if (sqlite3_errcode(handle()) == SQLITE_CORRUPT) noteDamage(file);
     throw DatabaseError(failureText(handle(), file, sql));
 }
 
-Server::Server(const std::string& file) : own(new Body{file})
+Server::Server(const std::string& file) : own(new Body{.file = file})
 {
     open(*this);
     bringUpToDate(*this);
+    own->presence.announce();
+    makeOwnTables(*own);
 }
 
-Server::~Server() = default;
+Server::~Server()
+{
+    try {
+        if (!own->postponed.empty())
+            atomic([this] {
+                for (const std::string& statement : own->postponed) run(statement);
+            });
+    } catch (const std::exception&) {}  // nobody is left to tell, and it was not worth waiting for
+}
 
 Rows Server::run(text sql, const Bound& bound)
 {
@@ -249,7 +276,23 @@ ref Server::insert(text table, const Record& fields)
 void Server::atomic(const std::function<void()>& work)
 {
     if (own->writing > 0) return work();  // in a function of a statement that writes: it stands or falls with that
-    if (std::exception_ptr done = inTransaction() ? runNested(*own, work) : runOutermost(*this, work)) std::rethrow_exception(done);
+    if (inTransaction()) runNested(*own, work);
+    else runOutermost(*this, work, Locking::first);
+}
+
+bool engine::unlessOthersWrite(Server& db, const std::function<void()>& work)
+{
+    try {
+        runOutermost(db, work, Locking::tentative);
+        return true;
+    } catch (const OthersWrite&) {
+        return false;
+    }
+}
+
+void engine::lockingLate(Server& db, const std::function<void()>& work)
+{
+    if (db.inTransaction() || !unlessOthersWrite(db, work)) db.atomic(work);
 }
 
 bool Server::inTransaction() const { return own->depth > 0; }

@@ -1,9 +1,11 @@
+#include "platform/engine/programs.hpp"
 #include "platform/engine/schema.hpp"
 #include "platform/testing/shown.hpp"
 #include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <gmock/gmock.h>
+#include <grp.h>
 #include <random>
 #include <sys/wait.h>
 
@@ -58,6 +60,17 @@ Rows transfer(Server& db, Transfer& a)
 }
 const Procedure transferProcedure{"Przelej", transfer};
 
+struct Ending : Group {
+    COLUMN(Text<20>, ending);
+};
+Rows transferTwice(Server& db, const Ending& a)
+{
+    db.call("Przelej", 1, "done");
+    return db.call("Przelej", 10, a.ending);
+}
+Rows balance(Server& db, const Ending&) { return db.run("select SALDO from KONTO where ID=1"); }
+const Procedure others[] = {{"PrzelejDwaRazy", transferTwice}, {"PodajSaldo", balance}};
+
 int refusing(Server&, int) { throw Refusal("Z funkcji!"); }
 const ScalarFunction refusingFunction{"Func_Odmow", refusing};
 Rows refusingRows(Server&) { throw Refusal("Z tabeli!"); }
@@ -109,6 +122,15 @@ TEST_F(Engine, ProcedureCommitsOrUndoesItself)
     EXPECT_FALSE(db.inTransaction());
     Server other(file);
     EXPECT_EQ(balances(other), "13; -13");
+}
+
+TEST_F(Engine, InnerProcedureThatIsDoneDoesNotEndTheOuterOne)
+{
+    Server db(file);
+    EXPECT_THAT([&] { db.call("PrzelejDwaRazy", "ok"); }, ThrowsMessage<Done>(HasSubstr("Ostrzeżenie!")));
+    EXPECT_EQ(balances(db), "11; -11");
+    EXPECT_THROW(db.call("PrzelejDwaRazy", "refuse"), Refusal);
+    EXPECT_EQ(shown(db.call("PodajSaldo", "")), "11");
 }
 
 TEST_F(Engine, CallsFillBoundVariablesAndNameWhatIsWrong)
@@ -169,6 +191,92 @@ TEST_F(Engine, OlderFileGainsWhatItLacksAndLosesNothing)
     EXPECT_THROW(db.run("update KONTO set SALDO=-2000000"), Refusal);
     const std::string version = shown(db.run("pragma schema_version"));
     EXPECT_EQ(shown(Server(file).run("pragma schema_version")), version);
+}
+
+TEST_F(Engine, UpgradeWaitsForOlderProgramsAndKeepsACopy)
+{
+    {
+        Server older(file);
+        older.call("Przelej", 3);
+        older.run("pragma application_id=0x54525641");
+        EXPECT_THAT([&] { Server{file}; }, failsWith("Zamknij najpierw starszą wersję"));
+    }
+    Server{file};
+    Server copy(file.string() + ".kopia-wersji-0");
+    EXPECT_EQ(balances(copy), "3; -3");
+}
+
+TEST_F(Engine, NewerFileIsLeftAlone)
+{
+    {
+        Server newer(file);
+        newer.run("create index KONTO__NOWY on KONTO(SALDO)");
+        newer.run("pragma application_id=0x54526000");
+    }
+    const auto written = fs::last_write_time(file);
+    EXPECT_THAT([&] { Server{file}; }, failsWith("nowszej wersji"));
+    EXPECT_EQ(fs::last_write_time(file), written);
+}
+
+TEST_F(Engine, FileFoundDamagedTakesNothingUntilItIsReplaced)
+{
+    const fs::path sound = folder / "kopia.db";
+    std::int64_t place = 0;
+    {
+        Server db(file);
+        db.copyTo(sound);
+        place = db.value<std::int64_t>("select (rootpage - 1) * page_size from sqlite_master, pragma_page_size where name = 'KONTO'");
+    }
+    std::fstream(file).seekp(place) << std::string(100, 'x');
+    {
+        Server db(file), other(file);
+        EXPECT_THAT([&] { balances(db); }, failsWith("uszkodzony"));
+        EXPECT_THAT([&] { other.run("insert into RUCH(ID_KONTA) values (1)"); }, failsWith("niczego zapisać"));
+    }
+    EXPECT_THAT([&] { Server{file}; }, failsWith("uszkodzony"));
+    fs::copy_file(sound, file, fs::copy_options::overwrite_existing);
+    EXPECT_NO_THROW(Server(file).call("Przelej", 1));
+}
+
+TEST_F(Engine, NetworkSharesAreToldByTheDeepestMount)
+{
+    std::ofstream(folder / "mounts") << "/dev/sda / ext4 rw 0 0\nserwer:/a /siec nfs4 rw 0 0\n/dev/sdb /siec/dysk ext4 rw 0 0\n"
+                                        "//serwer/b /dane\\040firmy cifs rw 0 0\n";
+    for (auto [path, remote] :
+         {std::pair{"/siec/firma.db", true}, {"/siec2/firma.db", false}, {"/siec/dysk/firma.db", false}, {"/dane firmy/firma.db", true}})
+        EXPECT_EQ(isOnNetwork(path, folder / "mounts"), remote) << path;
+}
+
+TEST_F(Engine, MembersOfTheFilesGroupWorkAtOnce)
+{
+    if (geteuid() != 0) GTEST_SKIP() << "only root can act as two users";
+    constexpr gid_t staff = 4000;
+    for (const fs::path& shared : {folder, file}) {
+        ASSERT_EQ(chown(shared.c_str(), 0, staff), 0);
+        fs::permissions(shared, fs::perms::owner_all | fs::perms::group_all);
+    }
+    auto as = [&](uid_t user) {
+        if (setgroups(1, &staff) != 0 || setgid(user) != 0 || setuid(user) != 0) throw std::runtime_error("setuid");
+    };
+    int opened[2];
+    ASSERT_EQ(pipe(opened), 0);
+    const pid_t first = program([&] {
+        as(4001);
+        Server db(file);
+        db.call("Przelej", 1);
+        close(opened[1]);
+        pause();
+    });
+    close(opened[1]);
+    char none;
+    EXPECT_EQ(read(opened[0], &none, 1), 0);
+    auto second = [&] { as(4002), Server(file).call("Przelej", 1); };
+    EXPECT_EQ(endOf(program(second)), 0);
+    kill(first, SIGKILL);
+    endOf(first);
+    EXPECT_EQ(endOf(program(second)), 0);
+    Server db(file);
+    EXPECT_EQ(balances(db), "3; -3");
 }
 
 TEST_F(Engine, FilesAndCopiesAreTheOwnersAlone)
@@ -246,10 +354,14 @@ TEST_F(Engine, WriterThatNeverEndsGivesAnErrorWhileReadingGoesOn)
     holder.atomic([&] {
         holder.call("Przelej", 1);
         EXPECT_EQ(balances(db), "0; 0");
+        EXPECT_EQ(shown(db.call("PodajSaldo", "")), "0");
+        writeWhenFree(db, {"update KONTO set NAZWA='później' where ID=1"});
         EXPECT_THAT([&] { db.call("Przelej", 1); }, failsWith("zajęta przez inny program"));
     });
     db.call("Przelej", 1);
     EXPECT_EQ(balances(db), "2; -2");
+    writeWhenFree(db, {"update KONTO set NAZWA='teraz' where ID=2"});
+    EXPECT_EQ(shown(holder.run("select NAZWA from KONTO order by ID")), "później; teraz");
 }
 
 TEST_F(Engine, KilledProgramLeavesWholeProcedures)

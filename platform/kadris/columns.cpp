@@ -3,6 +3,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/values/pictures.hpp"
 #include <filesystem>
@@ -131,10 +132,8 @@ bool saveColumns(const List& list)
     for (int place = 1; auto [column, width] : layoutOfColumns(list).places)
         values += (values.empty() ? "" : ",")
                   + sqlText("({},{},{},{},{})", GLO::ID_UZYTKOWNIKA, list.layoutKey, place++, std::to_string(column), width);
-    return inTransaction([&] {
-        return runSql(sqlText("delete from KOLUMNA_OKNA where ID_UZYTKOWNIKA={} and OKNO={}", GLO::ID_UZYTKOWNIKA, list.layoutKey))
-               && runSql("insert into KOLUMNA_OKNA (ID_UZYTKOWNIKA, OKNO, KOLUMNA, FORMAT, ROZMIAR) values " + values);
-    });
+    return storeWindowState({sqlText("delete from KOLUMNA_OKNA where ID_UZYTKOWNIKA={} and OKNO={}", GLO::ID_UZYTKOWNIKA, list.layoutKey),
+                             "insert into KOLUMNA_OKNA (ID_UZYTKOWNIKA, OKNO, KOLUMNA, FORMAT, ROZMIAR) values " + values});
 }
 
 void ListLayouts::load(const Window& window)

@@ -71,7 +71,7 @@ void WINDOWMANAGER::work(ListLayouts& layouts)
     takeEvents();
 }
 
-// A window closes also when the disk is full or the database is locked, after one wait and one message.
+// A window closes also when the disk is full, after one message.
 void WINDOWMANAGER::end(const ListLayouts& layouts)
 {
     ParameterBatch batch;

@@ -67,6 +67,7 @@ TEST(OlderFile, KeptColumnsAreFilledWhenTheyArrive)
     for (const auto& [table, column] : kept) db.run("alter table " + table + " drop column " + column);
     db.run("pragma user_version=1");
 
+    useDatabase(nullptr);
     Server later(company.file());
     EXPECT_EQ(contents(later), before);
 }

@@ -1,4 +1,5 @@
 #include "platform/tables/record.hpp"
+#include "platform/engine/programs.hpp"
 #include <algorithm>
 #include <map>
 #include <mutex>
@@ -28,6 +29,7 @@ std::map<std::string, FILEMANAGER& (*)()>& buffersByPrefix()
 template <class Work> byte attempt(Work work)
 {
     try {
+        ByWindow byWindow(database());
         return work();
     } catch (const std::runtime_error& failure) {
         fileError() = failure.what();

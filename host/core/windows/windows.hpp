@@ -7,3 +7,4 @@ void showTasks();        // key "NOSTREL"
 
 void showLinkedDocuments();   // of the document in GLO::ASYSTENTGRUPA
 void showCommercialTotals();  // of the documents that the user filters first
+void showLeftovers();

@@ -1,4 +1,5 @@
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -74,6 +75,7 @@ Document openDocument(Server& db, ref id, ref user)
     Document d = readDocument(db, id);
     if (!d.isOpen()) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest otwarty do edycji!");
     refuseForeignLock(d.SEMAFOR, user);
+    holdHere(db, headers, id);
     return d;
 }
 
@@ -271,7 +273,7 @@ void makeCopies(Server& db, ref document)
 void beginChange(Server& db, const Document& d, ref user)
 {
     refuseForeignLock(d.SEMAFOR, user);
-    if (d.isOpen()) return;
+    if (d.isOpen()) return holdHere(db, headers, d.id());
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
     if (d.isCorrected()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
     makeCopies(db, d.id());

@@ -1,6 +1,8 @@
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/peldor/slots.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include <algorithm>
 
@@ -16,12 +18,13 @@ template <class T> T ofOperation(text column, text listKey, text code)
 void offerOperations(text listKey, const std::vector<BuiltInOperation>& operations)
 {
     auto known = rows<std::string>("select KOD from OPERACJA_DODATKOWA where KONTEKST={}", listKey);
-    std::string missing;
+    std::vector<std::string> missing;  // they may be written later, when another program has entered them already
     for (const auto& [code, caption] : operations)
         if (!std::ranges::count(known, std::tuple(std::string(code))))
-            missing += (missing.empty() ? "" : ", ") + sqlText("({}, {}, {}, 1)", listKey, code, caption);
-    if (!missing.empty() && !known.failed)
-        runOrWarn("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, ODSWIEZ_LISTE) values " + missing);
+            missing.push_back(sqlText("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, ODSWIEZ_LISTE) select {}, {}, {}, 1"
+                                      " where not exists (select 1 from OPERACJA_DODATKOWA where KONTEKST={} and KOD={})",
+                                      listKey, code, caption, listKey, code));
+    if (!missing.empty() && !known.failed && !storeWindowState(std::move(missing))) MSG_OSTRZEZENIE(FILEERRORMSG());
 }
 
 bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code)

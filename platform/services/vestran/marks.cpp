@@ -32,12 +32,7 @@ void ZAZNACZSQL(int32 kind, ref id, ref id2)
 
 void ODZNACZSQL(int32 kind, ref id) { runOrWarn("delete from ZAZNACZONE where " + ofKind(kind) + " and ID={}", id); }
 
-void ODZNACZALLSQL(int32 kind)
-{
-    // Every list asks this when it opens and closes; looking first spares it the write lock.
-    if (tryOne<bool>("select top 1 1 from ZAZNACZONE where " + ofKind(kind)) == false) return;
-    runOrWarn("delete from ZAZNACZONE where " + ofKind(kind));
-}
+void ODZNACZALLSQL(int32 kind) { runOrWarn("delete from ZAZNACZONE where " + ofKind(kind)); }
 
 int32 ILEZAZNACZONYCH(int32 kind) { return one<int32>("select count(*) from ZAZNACZONE where " + ofKind(kind)); }
 bool isMarked(int32 kind, ref id) { return one<bool>("select 1 from ZAZNACZONE where " + ofKind(kind) + " and ID={}", id); }
@@ -65,12 +60,9 @@ int32 ZAZNACZALLSQL(int32 kind, text select, text keyColumn)
 int32 INWERSJASQL(int32 kind, text select, text keyColumn)
 {
     std::string ids = idsOf(select, keyColumn);
-    bool turned = inTransaction([&] {
-        auto newest = tryOne<std::int64_t>("select max(ID_AUTO) from ZAZNACZONE");
-        return newest && runSql(markMissing(kind, ids))
-               && runSql(fmt::format("delete from ZAZNACZONE where {} and ID_AUTO<={} and ID in ({})", ofKind(kind), *newest, ids));
-    });
-    if (!turned) MSG_OSTRZEZENIE(FILEERRORMSG());
+    auto newest = one<std::int64_t>("select max(ID_AUTO) from ZAZNACZONE");
+    if (runOrWarn(markMissing(kind, ids)))
+        runOrWarn(fmt::format("delete from ZAZNACZONE where {} and ID_AUTO<={} and ID in ({})", ofKind(kind), newest, ids));
     return ILEZAZNACZONYCH(kind);
 }
 

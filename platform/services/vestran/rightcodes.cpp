@@ -190,6 +190,7 @@ constexpr Right rights[] = {
     {"UTypDokHandl", dictionaries, "Typy dokumentów handlowych: usuwanie"},
 
     {"SYS", administration, "Praca w magazynie", true},
+    {"EZadania", administration, "Dodawanie, poprawianie i usuwanie zadań"},
     {"BlokDok", administration, "Blokowanie dokumentów i oznaczanie do księgowania"},
     {"Konfig", administration, "Ustawienia firmy i pola dodatkowe"},
     {"Uzytk", administration, "Użytkownicy, uprawnienia i hasła funkcji"},

@@ -1,6 +1,7 @@
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/conditions.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
@@ -21,6 +22,8 @@ std::optional<ref> grantee;
 
 const std::vector<Grant>& grantsOf(text code)
 {
+    static const std::vector<Grant> none;
+    if (sessionBlocked()) return none;
     if (grantee != GLO::ID_UZYTKOWNIKA) {
         forgetRights();
         for (auto& [granted, place, type, list, ownOnly] : database().select<std::string, ref, ref, ref, bool>(
@@ -33,7 +36,7 @@ const std::vector<Grant>& grantsOf(text code)
     return grants[folded(code)];
 }
 
-bool isAdministrator() { return GLO::ID_UZYTKOWNIKA == builtInAdministrator; }
+bool isAdministrator() { return GLO::ID_UZYTKOWNIKA == builtInAdministrator && !sessionBlocked(); }
 
 }
 

@@ -1,11 +1,22 @@
 #include "platform/services/vestran/session.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include <fmt/format.h>
+#include <utility>
 
 namespace {
+
+bool waited = false, blocked = false;
+
+void refuseBlockedUser(Server& db)
+{
+    if (isByWindow(db) && sessionBlocked()) throw Refusal("Twoje konto zostało zablokowane. Nie można niczego zapisać.");
+}
+const BeforeCommit registered{refuseBlockedUser};
 
 template <class G, class... V> void fill(Queue<G>& queue, text sql, const V&... values)
 {
@@ -33,7 +44,7 @@ void registerWithThreads()
     static const HandOver linked{GLO::ASYSTENTGRUPA};
     static const HandOver task{GENNOSTREL};
     static const HandOver document{GLO::DOKUMENTGRUPA};
-    [[maybe_unused]] static const bool checked = (beforeWaiting(refuseWaitingInTransaction), true);
+    [[maybe_unused]] static const bool checked = (beforeWaiting(refuseWaitingInTransaction), beforeWaiting([] { waited = true; }), true);
 }
 
 void check(Server& db, ref user, ref company, ref warehouse)
@@ -47,6 +58,7 @@ void check(Server& db, ref user, ref company, ref warehouse)
 
 void forgetSession()
 {
+    blocked = false;
     forgetSettings();
     forgetRights();
     GLO::ID_KONTR_SPRZEDAZY = GLO::ID_TYPU_PARAGONU = GLO::ID_MAGAZYNU_LAST = GLO::ID_KATEGORII = 0;
@@ -99,18 +111,51 @@ void readAccess(Server& db)
     FILTRYDOSTEPU.ROZRACHUNKI = condition("Rozr");
 }
 
-// A warehouse document of an open invoice is resumed with that invoice.
-void readUnapproved(ref user)
-{
-    fill(DOKNIEZATWQ,
-         "select case when m.DOK_KOREKTY=1 then 11 else 1 end as RODZAJ, m.ID_DOK_MAGAZYNOWEGO as ID from DOKUMENT_MAGAZYNOWY m"
-         " where m.SEMAFOR={} and m.FLAGA_STANU in (1, 2) and not exists (select 1 from DOKUMENT_HANDLOWY h"
-         " where h.ID_DOKUMENTU_HANDLOWEGO=m.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU<>0)"
-         " union all select 2, ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where SEMAFOR={} and FLAGA_STANU in (1, 2)"
-         " union all select 2, ID_ZAMOWIENIA from ZAMOWIENIE where SEMAFOR={} and FLAGA_STANU in (1, 2)",
-         user, user, user);
 }
 
+// A warehouse document of an open invoice is resumed with that invoice.
+void readUnapproved()
+{
+    auto leftOpen = [](text table, text key) {
+        return fmt::format(" r.{1} as ID from {0} r where r.SEMAFOR={2} and r.FLAGA_STANU in (1, 2) and not exists (select 1 from BLOKADA b"
+                           " where b.TABELA='{0}' and b.ID=r.{1} and runs_elsewhere(b.PROGRAM))",
+                           table, key, std::int64_t(GLO::ID_UZYTKOWNIKA));
+    };
+    fill(DOKNIEZATWQ,
+         "select case when r.DOK_KOREKTY=1 then 11 else 1 end as RODZAJ," + leftOpen("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO")
+             + " and not exists (select 1 from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO=r.ID_DOKUMENTU_HANDLOWEGO"
+               " and h.FLAGA_STANU<>0) union all select 2,"
+             + leftOpen("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO") + " union all select 2," + leftOpen("ZAMOWIENIE", "ID_ZAMOWIENIA"));
+}
+
+void followOtherPrograms()
+{
+    if (!std::exchange(waited, false) || !changedElsewhere(database())) return;
+    forgetRights();
+    forgetConfiguration();
+    blocked = database().value<bool>("select ZABLOKOWANY from UZYTKOWNIK where ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA);
+}
+
+void refreshSession()
+{
+    followOtherPrograms();
+    readMoney(database());
+    readAccess(database());
+}
+
+bool sessionBlocked()
+{
+    followOtherPrograms();
+    return blocked;
+}
+
+bool storeWindowState(std::vector<std::string> statements)
+try {
+    if (!sessionBlocked()) writeWhenFree(database(), std::move(statements));
+    return true;
+} catch (const std::runtime_error& failure) {
+    fileError() = failure.what();
+    return false;
 }
 
 void login(ref user, ref company, ref warehouse)
@@ -131,7 +176,8 @@ void login(ref user, ref company, ref warehouse)
     readEmployee(db);
     readMoney(db);
     readAccess(db);
-    readUnapproved(user);
+    runSql(sqlText("call HX_RozpocznijPrace({})", user));  // what fails now is tried at the next login
+    readUnapproved();
     fill(ETYKIETYTABDOD, "select ID_ETYKIETY, KOLOR_NAPISU, KOLOR_TLA from ETYKIETA_DOKUMENTU");
     INICJUJKOLEJKESTATUSOW();
 }

@@ -1,4 +1,5 @@
 #include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
@@ -42,7 +43,8 @@ std::string stored(const Setting& setting)
 
 bool storeParameters(const std::string& values)
 {
-    return values.empty() || runSql("insert or replace into PARAMETR_OKNA (ID_UZYTKOWNIKA, OKNO, KLUCZ, WARTOSC) values " + values);
+    return values.empty()
+           || storeWindowState({"insert or replace into PARAMETR_OKNA (ID_UZYTKOWNIKA, OKNO, KLUCZ, WARTOSC) values " + values});
 }
 
 Values& parametersOf(text window)
@@ -61,6 +63,7 @@ Values& parametersOf(text window)
 std::string POBIERZPARAMKONF(text scope, text key)
 {
     const Setting& setting = settingOf(scope, key);
+    followOtherPrograms();
     auto known = configuration.find(setting.key);
     return known != configuration.end() ? known->second : configuration.emplace(setting.key, stored(setting)).first->second;
 }
@@ -106,6 +109,8 @@ void ZAPISZPARAMETROKNA(text window, text key, std::int64_t value) { ZAPISZPARAM
 ParameterBatch::ParameterBatch() : outer(std::exchange(batched, &values)) {}
 ParameterBatch::~ParameterBatch() { batched = outer; }
 bool ParameterBatch::store() { return storeParameters(std::exchange(values, {})); }
+
+void forgetConfiguration() { configuration.clear(); }
 
 void forgetSettings()
 {

@@ -1,4 +1,5 @@
 #include "platform/services/vestran/sql.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/tables/vax.hpp"
 
@@ -50,6 +51,7 @@ std::optional<Rows> runSql(text sql)
 {
     std::optional<Rows> found;
     try {
+        ByWindow byWindow(database());
         found = database().run(sql, boundValue);
         fileError().clear();
     } catch (const std::exception& failure) {

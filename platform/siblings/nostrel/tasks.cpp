@@ -1,5 +1,6 @@
 #include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/nostrel_zadanie.hpp"
 
@@ -12,6 +13,8 @@ public:
         layout(column(form(Subject, row(Day, Hour, stretch()), Employee, Contractor, Description, Done), Buttons));
     }
 private:
+    byte Init() override { return Request == viewRecord || allowedOrWarned("EZadania") ? WINDOWMANAGER::Init() : notifyLevel; }
+
     void PrimeFields() override
     {
         if (!ZAD.DATA) ZAD.DATA = TODAY();

@@ -1,4 +1,5 @@
 // New articles from a CSV file whose first line names its columns. The user sees what each row would do before anything is stored.
+#include "platform/engine/programs.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/amounts.hpp"
@@ -73,7 +74,7 @@ text faultOf(Server& db, const Line& line)
     return isPrice(line.CENA_ZAKUPU) && isPrice(line.CENA_SPRZEDAZY) ? "" : "błędna cena";
 }
 
-void judge(Server& db, std::vector<Line>& lines)
+void judge(Server& db, std::span<Line> lines)
 {
     std::set<std::string> indexes, barcodes;
     for (Line& line : lines) {
@@ -166,17 +167,27 @@ private:
     }
 
     // Judged again under the write lock: somebody may have added the same articles meanwhile.
-    bool addAll()
+    static bool addSound(std::span<Line> batch)
     {
-        judge(database(), lines);
-        for (const Line& line : lines)
+        judge(database(), batch);
+        for (const Line& line : batch)
             if (line.fault.empty()) add(database(), line);
         return true;
     }
 
+    // In batches, between which other users can save. After a failure the same file adds what is left.
     void store()
     {
-        if (!inTransaction([this] { return addAll(); })) return MSG_OSTRZEZENIE("Nie dodano żadnego artykułu.|" + FILEERRORMSG());
+        constexpr std::size_t batchSize = 200;
+        for (std::size_t done = 0; done < lines.size(); done += batchSize) {
+            if (!inTransaction([&] { return addSound(std::span(lines).subspan(done, std::min(batchSize, lines.size() - done))); })) {
+                auto added = std::ranges::count(std::span(lines).first(done), "", &Line::fault);
+                return MSG_OSTRZEZENIE(
+                    (added ? fmt::format("Import przerwany. Dodano artykułów: {}.|", added) : "Nie dodano żadnego artykułu.|")
+                    + FILEERRORMSG());
+            }
+            letOthersWrite();
+        }
         MSG_INFORMACJA(fmt::format("Dodano artykułów: {}. Pominięto wierszy: {}.", sound(), std::ssize(lines) - sound()));
         finish(completed);
     }

@@ -1,0 +1,31 @@
+// Several programs work on one file. Each open Server is one of them, and is known to run until it closes or dies.
+// Statements can ask too:
+//   this_program()        its number, which no other ever had
+//   runs_elsewhere(N)     1 while N is another program that runs
+//   written_by_window()   1 in a window's own statement, 0 in a procedure
+#pragma once
+#include "platform/engine/server.hpp"
+
+// Whether another program has committed anything since this was last asked.
+bool changedElsewhere(Server&);
+
+// For what is not worth waiting for, such as the place of a window: the statements run together, now if nobody else is writing, else
+// with a later call or when the database closes. Throws only for other failures.
+void writeWhenFree(Server&, std::vector<std::string> statements);
+
+// Between the transactions of a long job: lets the programs that wait have their turn.
+void letOthersWrite();
+
+// While it lives, statements count as a window's.
+class ByWindow {
+public:
+    explicit ByWindow(Server&);
+    ~ByWindow();
+    ByWindow(const ByWindow&) = delete;
+private:
+    Server& db;
+};
+bool isByWindow(Server&);  // also in a procedure that a window called
+
+// Whether the path lies on a file system of another machine, by a table of mounts in the form of /proc/self/mounts.
+bool isOnNetwork(const std::string& path, const std::string& mounts = "/proc/self/mounts");

@@ -1,0 +1,14 @@
+#include "platform/procedures/common/holders.hpp"
+#include "platform/engine/schema.hpp"
+#include <fmt/format.h>
+
+std::string heldElsewhere(text table, text id)
+{
+    return fmt::format("exists (select 1 from BLOKADA where TABELA = '{}' and BLOKADA.ID = {} and runs_elsewhere(PROGRAM))", table, id);
+}
+
+void holdHere(Server& db, text table, ref row)
+{
+    if (db.value<bool>("select PROGRAM = this_program() from BLOKADA where TABELA = {} and ID = {}", table, row)) return;
+    db.execute(fmt::format("update {} set SEMAFOR = SEMAFOR where {} = {{}}", table, findTable(table)->id()->name), row);
+}

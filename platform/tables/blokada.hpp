@@ -1,0 +1,40 @@
+// Which program holds a locked row. SEMAFOR names only the user, who may be logged in twice, or whose program may have died.
+// The triggers keep it, and keep every other program away from the lock while its holder runs.
+#pragma once
+#include "platform/tables/record.hpp"
+
+// clang-format off
+#define BLOKADA_ROW(TABLE, ID) " from BLOKADA where TABELA = '" TABLE "' and ID = " ID
+#define BLOKADA_REFUSES(TABLE, ID, REFUSAL) " select raise(abort, '" REFUSAL "')" BLOKADA_ROW(TABLE, ID) " and runs_elsewhere(PROGRAM);"
+#define BLOKADA_FOLLOWS(TABLE, KEY) " delete" BLOKADA_ROW(TABLE, "new." KEY) ";" \
+    " insert into BLOKADA select '" TABLE "', new." KEY ", this_program() where new.SEMAFOR is not null;"
+#define BLOKADA_OF(TABLE, KEY, REFUSAL) \
+    "BLOKADA_NOWA_" TABLE " after insert on " TABLE " when new.SEMAFOR is not null begin" BLOKADA_FOLLOWS(TABLE, KEY) " end", \
+    "BLOKADA_ZMIANA_" TABLE " after update of SEMAFOR, FLAGA_STANU on " TABLE " when coalesce(old.SEMAFOR, new.SEMAFOR) is not null" \
+        " begin" BLOKADA_REFUSES(TABLE, "old." KEY, REFUSAL) BLOKADA_FOLLOWS(TABLE, KEY) " end", \
+    "BLOKADA_KONIEC_" TABLE " after delete on " TABLE " when old.SEMAFOR is not null" \
+        " begin" BLOKADA_REFUSES(TABLE, "old." KEY, REFUSAL) " delete" BLOKADA_ROW(TABLE, "old." KEY) "; end"
+#define BLOKADA_DOCUMENT "Dokument jest otwarty w innym uruchomionym programie!"
+#define BLOKADA_ORDER "Zamówienie jest otwarte w innym uruchomionym programie!"
+
+struct Blokada : Group {
+    static constexpr auto table = "BLOKADA";
+    COLUMN(Text<30>,     TABELA);
+    COLUMN(ref,          ID);
+    COLUMN(std::int64_t, PROGRAM);  // 0 = the user has logged out
+    static constexpr TableKey keys[] = {{"PK_BLOKADA", "TABELA, ID", TableKey::Unique}};
+    static constexpr const char* triggers[] = {
+        BLOKADA_OF("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", BLOKADA_DOCUMENT),
+        BLOKADA_OF("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO", BLOKADA_DOCUMENT),
+        BLOKADA_OF("ZAMOWIENIE", "ID_ZAMOWIENIA", BLOKADA_ORDER),
+        BLOKADA_OF("ARTYKUL", "ID_ARTYKULU", "Artykuł jest aktualizowany w innym uruchomionym programie! (Lock)"),
+        BLOKADA_OF("KONTRAHENT", "ID_KONTRAHENTA", "Kontrahent jest aktualizowany w innym uruchomionym programie! (Lock)"),
+        // Forms change amounts by plain statements, which would be booked at once if the document were closed.
+        "BLOKADA_POZYCJI after update of ILOSC, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2,"
+            " KOD_VAT on POZYCJA_DOKUMENTU_MAGAZYNOWEGO when written_by_window() begin"
+            " select raise(abort, 'Dokument nie jest otwarty do edycji!') from DOKUMENT_MAGAZYNOWY"
+            " where ID_DOK_MAGAZYNOWEGO = old.ID_DOK_MAGAZYNOWEGO and SEMAFOR is null;"
+            BLOKADA_REFUSES("DOKUMENT_MAGAZYNOWY", "old.ID_DOK_MAGAZYNOWEGO", BLOKADA_DOCUMENT) " end",
+    };
+};
+// clang-format on

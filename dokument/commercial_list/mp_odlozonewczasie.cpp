@@ -43,6 +43,7 @@ public:
         help("dok_mag.htm");
         Approve.standard = true;
         Close.abandons = true;
+        listed().onKey(Key::DoubleClick, &OdlozoneWCzasie::view);  // booking goods takes a deliberate key
         FirstField = &listed();
         ReceiptsTab.hidden = ofPurchases();
         PurchasesTab.hidden = CZY_MAGAZYN.hidden = !ofPurchases();

@@ -48,6 +48,10 @@ TEST_F(DeferredReceipts, EnterBringsInTheHighlightedOneWithItsOwnDayUnlessAnothe
     EXPECT_EQ(listed() + desk.flaws(), "A B");
     EXPECT_FALSE(desk.has("Bieżący magazyn"));
     desk.picture("odlozone");
+    desk.key(Key::DoubleClick);
+    EXPECT_THAT(desk.title(), HasSubstr("Podgląd"));
+    desk.key(Key::Esc);
+    EXPECT_EQ(clerk.stock(soldOut), 0);
     desk.key(Key::Enter);
     EXPECT_EQ(clerk.stock(soldOut), 3);
     EXPECT_EQ(stored(first, "DATA, ID_PRACOWNIKA"), sqlText("{}|{}", TODAY() - 5, storemanEmployee));

@@ -16,12 +16,7 @@ namespace {
 constexpr int expanded = 1, collapsed = -1, upwards = 1, downwards = 2;
 constexpr auto moveQuestion = "Czy przesunąć kategorię wielopoziomową";
 
-bool may(text right, text action)
-{
-    if (POBIERZUPRAWNIENIE(right)) return true;
-    MSG_OSTRZEZENIE("Brak uprawnień na " + std::string(action) + " kategorii wielopoziomowych!");
-    return false;
-}
+bool may(text right, text action) { return permitted(right, "Brak uprawnień na " + std::string(action) + " kategorii wielopoziomowych!"); }
 bool mayAdd() { return may("DKatAsortTree", "dodawanie"); }
 bool mayEdit() { return may("EKatAsortTree", "edycję"); }
 bool mayDelete() { return may("UKatAsortTree", "usuwanie"); }

@@ -1,20 +1,17 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
-#include "dokument/orders.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
 #include "platform/tables/dostawa_v.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/realizacjazamowiendm_v.hpp"
-#include "platform/tables/zamowienie.hpp"
 #include "platform/values/positionvalue.hpp"
 
 namespace warehouse_list {
 namespace {
 
-constexpr auto quantityPicture = "@n-14_`4", percentPicture = "@n-7_`2", frontTabParameter = "nr_tab_szczegolow";
+constexpr auto quantityPicture = "@n-14_`4", percentPicture = "@n-7_`2";
 constexpr decimal grosz = 0.01;
 constexpr int32 pickUpPoint = 1;  // TYP_ADRESU
 
@@ -49,10 +46,11 @@ bool goesBack(const DokumentMagazynowy& document)
 }
 
 Details::Details(WINDOWMANAGER& window, Browse& documents)
-    : Component(window), Positions(window, POZDOKMAGV, positionColumns(),
-                                   {.range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
-                                    .filter = "A.ID_POZ_ORYGINALNEJ>0",
-                                    .row = [this](Row&) { fillPosition(); }}),
+    : DetailTabs(window, documents, "Dokument_magazynowy"),
+      Positions(window, POZDOKMAGV, positionColumns(),
+                {.range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
+                 .filter = "A.ID_POZ_ORYGINALNEJ>0",
+                 .row = [this](Row&) { fillPosition(); }}),
       Orders(window, RZDMV, orderColumns(),
              {.sorts = {{"", {RZDMV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDMV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}}),
       Corrections(window, KORDM, correctionColumns(),
@@ -63,8 +61,8 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
       Delivery(window, DOSV, deliveryColumns(),
                {.range = {{DOSV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
                 .row = [this](Row&) { TypAdresu = DOSV.TYP_ADRESU == pickUpPoint ? "adres punktu odbioru" : "adres wysyłki"; }}),
-      Tables(window, documents, "Dokument_magazynowy"), manager(window), Pages(window), PositionsPage(window, "Pozycje"),
-      OrdersPage(window, "Zamówienia"), CorrectionsPage(window, "Korekty"), DeliveryPage(window, "Adres dostawy")
+      PositionsPage(window, "Pozycje"), OrdersPage(window, "Zamówienia"), CorrectionsPage(window, "Korekty"),
+      DeliveryPage(window, "Adres dostawy")
 {
     Positions.emptyText = "Brak pozycji";
     Orders.emptyText = "Dokument nie realizuje żadnego zamówienia";
@@ -72,9 +70,8 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
     Delivery.emptyText = "Brak adresu dostawy";
     Orders.key = RZDMV.ID_ZAMOWIENIA;
     Orders.Popup.add(
-        "Pokaż", [this] { viewOrder(); }, "pokaz2");
-    Tables.followed = &document.ID_DOK_MAGAZYNOWEGO;
-    if (window.Request == viewRecord) Tables.request = viewRecord;
+        "Pokaż", [this] { document_list::viewOrder(Orders.id()); }, "pokaz2");
+    follows({&Positions, &Orders, &Corrections, &Delivery});
 }
 
 std::vector<Column> Details::positionColumns()
@@ -122,23 +119,7 @@ void Details::open()
 {
     OrdersPage.disabled = !POBIERZUPRAWNIENIE("Zam") || !POBIERZUPRAWNIENIE("OZam");
     CorrectionsPage.disabled = !POBIERZUPRAWNIENIE("KorDokMag");
-    manager.remember("jest_hsplit", wanted);
-    Pages.hidden = !wanted;
-    Pages.bringForward(windowNumber(manager.parameters, frontTabParameter, 1));
-}
-
-void Details::close() { ZAPISZPARAMETROKNA(manager.parameters, frontTabParameter, Pages.front()); }
-
-void Details::toggle()
-{
-    wanted = !wanted;
-    Pages.hidden = !wanted;
-}
-
-void Details::show(const DokumentMagazynowy& highlighted)
-{
-    document = highlighted;
-    for (Browse* list : {&Positions, &Orders, &Corrections, &Delivery, &Tables.Rows}) list->reload();
+    DetailTabs::open();
 }
 
 void Details::fillPosition()
@@ -161,13 +142,6 @@ void Details::applyDiscounts()
         c_brutto_z_rab = PositionValue(position, position.CENA_BRUTTO).price;
         c_netto_z_rab = OBLICZNETTO(c_brutto_z_rab, position.KOD_VAT, grosz, position.CZB_MARZA);
     }
-}
-
-void Details::viewOrder()
-{
-    if (Orders.empty() || ZAM.read(Orders.id()) != 0) return;
-    GLOBALREQUEST = viewRecord;
-    ZAMOWIENIE_UPD();
 }
 
 }

@@ -5,8 +5,6 @@ namespace warehouse_list {
 namespace {
 
 constexpr text byWarehouse = "warehouse";
-constexpr int32 red = rgb(255, 0, 0), blue = rgb(0, 0, 255), lightBlue = rgb(0, 128, 255), grey = rgb(192, 192, 192);
-constexpr int32 violet = rgb(128, 128, 255), teal = rgb(0, 128, 128), brown = rgb(128, 64, 0);
 
 std::vector<Column> documentColumns()
 {
@@ -21,8 +19,7 @@ std::vector<Column> documentColumns()
         {"Data dok.handl.", DOKMAG.DATADH},
         {"Uwagi", DOKMAG.UWAGI, "@s255", 30},
     };
-    for (int number = 1; Field field = DOKMAG.record().field("POLE" + std::to_string(number)); ++number)
-        columns.push_back({"POLE " + std::to_string(number), field, "", 16});
+    document_list::addAdditionalColumns(columns, DOKMAG.record());
     columns.insert(columns.end(),
                    {
                        {"Wyróżnik", DOKMAG.WYROZNIK, "", 16},
@@ -49,21 +46,11 @@ std::vector<SortOrder> documentSorts()
 
 int32 stateColour()
 {
-    if (DOKMAG.TRYBREJESTRACJI > 0) return grey;
-    if (DOKMAG.DOK_ZAKSIEGOWANY) return teal;
-    if (DOKMAG.DO_KSIEGOWANIA) return violet;
-    return DOKMAG.DOK_ZABLOKOWANY ? brown : noColour;
-}
-
-void colour(Row& row)
-{
-    if (DOKMAG.SEMAFOR == GLO::ID_UZYTKOWNIKA) row.colour = row.selectedColour = red;
-    else if (DOKMAG.SEMAFOR) std::tie(row.colour, row.selectedColour) = std::pair(blue, lightBlue);
-    else row.colour = stateColour();
-    if (DOKMAG.ET_NAZWA.blank()) return;
-    Cell& number = row[DOKMAG.NUMER];
-    number.colour = number.selectedColour = DOKMAG.ET_KOLOR_NAPISU;
-    number.background = number.selectedBackground = DOKMAG.ET_KOLOR_TLA;
+    namespace Colour = document_list::StateColour;
+    if (DOKMAG.TRYBREJESTRACJI > 0) return Colour::unregistered;
+    if (DOKMAG.DOK_ZAKSIEGOWANY) return Colour::posted;
+    if (DOKMAG.DO_KSIEGOWANIA) return Colour::toPost;
+    return DOKMAG.DOK_ZABLOKOWANY ? Colour::blocked : noColour;
 }
 
 bool invoiceOverdue() { return DOKMAG.DATA_DH_WYMAGANA > 0 && !DOKMAG.ID_DOKUMENTU_HANDLOWEGO && TODAY() > DOKMAG.DATA_DH_WYMAGANA; }
@@ -71,7 +58,7 @@ bool invoiceOverdue() { return DOKMAG.DATA_DH_WYMAGANA > 0 && !DOKMAG.ID_DOKUMEN
 void fillRow(Row& row)
 {
     hideForbiddenValues(DOKMAG);
-    colour(row);
+    document_list::colourDocument(row, DOKMAG.record(), stateColour());
     if (invoiceOverdue()) row[DOKMAG.DATA_DH_WYMAGANA].icon = "wykrz";
     if (DOKMAG.LICZBA_ZALACZNIKOW > 0) row[DOKMAG.LICZBA_ZALACZNIKOW].icon = "zalaczniki";
 }
@@ -104,11 +91,5 @@ void DocumentList::readByIds(bool byIds)
 }
 
 std::string DocumentList::warehouseCondition() const { return filter(byWarehouse); }
-
-void DocumentList::showNewest()
-{
-    if (descending()) first();
-    else last();
-}
 
 }

@@ -1,11 +1,11 @@
 // The rows of the list: columns, colours, icons and sort orders.
 #pragma once
+#include "dokument/frame/lists/documentregister.hpp"
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/kadris/browse.hpp"
 
 namespace warehouse_list {
 
-inline constexpr auto amountPicture = "@n-14_`2";
+using document_list::amountPicture;
 
 class DocumentList : public Browse {
 public:
@@ -13,7 +13,6 @@ public:
     void showWarehouses(const std::vector<ref>&);
     std::string warehouseCondition() const;
     void readByIds(bool);  // while a condition names a few documents by their ids
-    void showNewest();     // the row with the greatest value of the order, at whichever end it stands
 private:
     std::vector<ref> warehouses;
 };

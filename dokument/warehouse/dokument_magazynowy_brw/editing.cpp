@@ -1,4 +1,4 @@
-// Adding, changing, deleting, viewing and duplicating: rights and slots around the dispatcher and the forms.
+// Adding, changing, deleting, viewing and duplicating: rights around the dispatcher and the forms.
 #include "dokument/analyses.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
@@ -52,41 +52,27 @@ std::string duplicating(ref document) { return "Powielanie dokumentu " + numberO
 
 bool mayAdd(ref warehouse, ref type)
 {
-    return permitted(POBIERZUPRAWNIENIE("DDokMag", warehouse, type), "Brak uprawnień na dodawanie dokumentów magazynowych!");
-}
-
-byte Documents::beforeRequest(byte request)
-{
-    requested = Rows.id();
-    return Slots.run(Hooks::actionOf(request), "1", requested) ? goOn : notifyLevel;
+    return permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", warehouse, type);
 }
 
 void Documents::runRequest()
 {
     const byte request = std::exchange(GLOBALREQUEST, 0);
-    if (GLO::BRWOPENING || Request == viewRecord) return;
+    if (!Register.takesRequests()) return;
     if (request == insertRecord) add();
     else if (request == changeRecord) change();
     else dispatch(deleteRecord);
 }
 
-void Documents::afterRequest(byte request, byte response)
-{
-    Slots.afterRequest(request, response, requested);
-    Marked.refresh();  // the slots may have changed rows and marks
-    showDetails();
-}
-
 void Documents::add()
 {
-    requested = 0;
     if (!mayAdd()) return;
     UstawieniaNowegoDokumentu = {};
-    UstawieniaNowegoDokumentu.SYGNATURA = Kinds.signature();
-    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = filteredContractor;
-    if (Kinds.showsDeferred()) UstawieniaNowegoDokumentu.FZAL = deferredReceipt;
+    UstawieniaNowegoDokumentu.SYGNATURA = Kinds.newSignature();
+    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
+    if (Kinds.named("odłożony")) UstawieniaNowegoDokumentu.FZAL = deferredReceipt;
     dispatch(insertRecord);
-    requested = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+    Register.requested = DOKMAG.ID_DOK_MAGAZYNOWEGO;
 }
 
 void Documents::change()
@@ -106,10 +92,10 @@ void Documents::changeAtCurrentPrices()
 
 void Documents::view()
 {
-    if (!readHighlighted() || !mayViewWarehouseDocument()) return;
+    if (!Register.readHighlighted() || !mayViewWarehouseDocument()) return;
     GLOBALREQUEST = changeRecord;
     if (DOKMAG.DOK_KOREKTY) {
-        if (permitted(POBIERZUPRAWNIENIE("KorDokMag"), noRightToCorrections)) KOREKTADOKMAG_PRE(viewRecord);
+        if (permitted("KorDokMag", noRightToCorrections)) KOREKTADOKMAG_PRE(viewRecord);
     } else if (ofKind(DOKMAG, {"PZ", "WZ", "MW", "MP", "RO"})) POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
     else if (isStocktaking(DOKMAG)) ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO, true);
     GLOBALREQUEST = 0;
@@ -119,11 +105,11 @@ void Documents::view()
 
 void Documents::corrections()
 {
-    if (!permitted(POBIERZUPRAWNIENIE("KorDokMag"), noRightToCorrections) || !readHighlighted()) return;
+    if (!permitted("KorDokMag", noRightToCorrections) || !Register.readHighlighted()) return;
     KOREKTADOKMAG_PRE();
-    if (std::exchange(OdswiezZaznaczeniaDM, 0)) showMarked();
+    if (std::exchange(OdswiezZaznaczeniaDM, 0)) Register.showMarked();
     else Marked.refresh();
-    showDetails();
+    Lower.show();
 }
 
 void Documents::markCorrections()
@@ -135,7 +121,7 @@ void Documents::showChain(ref original)
 {
     constexpr byte ofWarehouseDocuments = 1;
     ZaznaczDokumentyOryginalu(markKind, ofWarehouseDocuments, original);
-    showMarked();
+    Register.showMarked();
 }
 
 // --- Duplicating
@@ -146,7 +132,7 @@ void Documents::duplicate()
         if (confirmed("Czy powielić zaznaczone dokumenty?")) Marked.walk("Powielanie dokumentów", duplicateOneOfMarked, duplicating);
         return Rows.reload();
     }
-    if (!readHighlighted() || !confirmed("Czy powielić dokument " + CLIP(DOKMAG.NUMER) + "?")) return;
+    if (!Register.readHighlighted() || !confirmed("Czy powielić dokument " + CLIP(DOKMAG.NUMER) + "?")) return;
     if (mayAdd(DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) Rows.locate(copyDocument(Rows.id()));
 }
 
@@ -155,21 +141,6 @@ void Documents::duplicateByKey()
 {
     if (Buttons.Insert.usable()) duplicate();
     Rows.takeCompanyKey(Key::Shift + Key::Insert);
-}
-
-// --- The administrator's way to mend the flag that the accounts set
-
-void Documents::switchPosted()
-{
-    if (GLO::ID_UZYTKOWNIKA != builtInAdministrator || !readHighlighted()) return;
-    const bool posted = DOKMAG.DOK_ZAKSIEGOWANY, marked = Marked.count() > 0;
-    std::string question = marked ? (posted ? "Zaznaczone dokumenty są zaksięgowane." : "Zaznaczone dokumenty nie są zaksięgowane.")
-                                  : (posted ? "Dokument jest zaksięgowany." : "Dokument nie jest zaksięgowany.");
-    question += posted ? "|Czy odblokować znacznik księgowania?" : "|Czy ustawić znacznik księgowania?";
-    if (MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) != BUTTON::YES) return;
-    std::string documents = marked ? markedSelect(markKind) : sqlText("{}", Rows.id());
-    runOrWarn("update DOKUMENT_MAGAZYNOWY set DOK_ZAKSIEGOWANY={} where ID_DOK_MAGAZYNOWEGO in (" + documents + ")", !posted);
-    Rows.reload();
 }
 
 }

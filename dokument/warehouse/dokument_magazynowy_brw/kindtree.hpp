@@ -1,21 +1,23 @@
 // The tree of the kinds and types of warehouse documents, which all lists of the program share.
 #pragma once
-#include "platform/kadris/lists.hpp"
+#include "dokument/frame/lists/conditiontree.hpp"
+
+struct TypDokumentuMagazynowego;
 
 namespace warehouse_list {
 
-class KindTree : public Tree {
+class KindTree final : public document_list::ConditionTree {
 public:
-    explicit KindTree(Window& window) : Tree(window, DOKMAG_DRZEWKO) { tip = "Rodzaje dokumentów"; }
-    void load();  // only when the types have changed since
+    explicit KindTree(WINDOWMANAGER& window) : ConditionTree(window, DOKMAG_DRZEWKO, DOKMAG_DRZEWKO_LOADED) { tip = "Rodzaje dokumentów"; }
 
     // Of the highlighted node.
-    bool atRoot() { return place() <= 1; }
-    std::string condition();  // its own and those of the nodes above it
-    bool namesIds();          // that condition lists a few documents by their ids
+    bool namesIds();  // its condition lists a few documents by their ids
     bool showsPackaging();
-    bool showsDeferred();
-    std::string signature();  // of the type that a new document gets; empty = none
+    std::string newSignature();  // at the root the user's usual type
+private:
+    bool plant() override;
+    void openSection(const TypDokumentuMagazynowego& first);
+    void addOtherRegisters();
 };
 
 }

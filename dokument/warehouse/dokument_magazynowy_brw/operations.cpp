@@ -1,13 +1,10 @@
 // The built-in operations on the highlighted and on the marked documents.
-#include "platform/services/vestran/operations.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/darvone/devices.hpp"
 #include "platform/siblings/folmera/labels.hpp"
@@ -50,14 +47,6 @@ void feedCollector() { DCOLLFROMDOCM(); }
 void exportDocuments() { IMPORT_EKSPORT_POZYCJE(markKind, 0, documentsOut); }
 void importDocuments() { IMPORT_EKSPORT_POZYCJE(markKind, 0, documentsIn); }
 void approveDeferred() { MP_OdlozoneWCzasie(warehouseFamily); }
-
-void changeAdditionalFields()
-{
-    if (!allowedOrWarned("EDokMag", GLO::ID_MAGAZYNU)) return;
-    Texts10 values, flags;
-    KLASYFIKATORY_OKNO(registerName, "", 0, values, FieldsMode::groupChange, &flags);
-    if (GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ(registerName, amongMarked(), 0, values, &flags);
-}
 
 // Empty = cancelled.
 std::string chooseInvoiceType(bool sale)
@@ -108,12 +97,6 @@ void makeExciseDeliveriesOfMarked()
 
 void Documents::offerOperations()
 {
-    auto flagging = [this](text code, text caption, WithoutMarks withoutMarks = {}) {
-        auto run = [this, code] {
-            if (!Rows.empty() || Marked.count() > 0) WYKONAJOPERACJE(listKey, code, markKind, Rows.id());
-        };
-        return ListOperations::BuiltIn{code, caption, run, withoutMarks};
-    };
     Operations.offer({
         {"1111_000_DM_NA_DH", "Faktura do zaznaczonych dokumentów", &Documents::invoiceAsUsual},
         {"1111_000_DM_NA_TYPDH", "Dokument handlowy wybranego typu", &Documents::invoiceAsChosenType},
@@ -124,12 +107,12 @@ void Documents::offerOperations()
         {"1111_000_RO", "Dokument RO do zaznaczonych rozchodów", &settlePackaging, noIssues},
         {"1111_000_FAKT_RO", "Fakturowanie dokumentów RO", &Documents::invoicePackaging},
         {"1111_000_DMIKOR", "Zaznaczenie dokumentu i jego korekt", &Documents::markChain},
-        flagging("1111_000_BLOKDOK", "Zablokowanie dokumentu"),
-        flagging("1111_000_ODBLOKDOK", "Odblokowanie dokumentu"),
-        flagging("1111_000_DO_KSIEGOW", "Przekazanie do księgowania", noneMarked),
-        flagging("1111_000_OD_KSIEGOW", "Wycofanie z księgowania", noneMarked),
-        {"0011_000_POLADOD", "Pola dodatkowe", &Documents::editAdditionalFields},
-        {"0011_000_POLADODGRUPA", "Grupowa zmiana pól dodatkowych", &changeAdditionalFields, noGroup},
+        Register.flagging("1111_000_BLOKDOK", "Zablokowanie dokumentu"),
+        Register.flagging("1111_000_ODBLOKDOK", "Odblokowanie dokumentu"),
+        Register.flagging("1111_000_DO_KSIEGOW", "Przekazanie do księgowania", noneMarked),
+        Register.flagging("1111_000_OD_KSIEGOW", "Wycofanie z księgowania", noneMarked),
+        {"0011_000_POLADOD", "Pola dodatkowe", {&Register, &DocumentRegister::editAdditionalFields}},
+        {"0011_000_POLADODGRUPA", "Grupowa zmiana pól dodatkowych", {&Register, &DocumentRegister::changeFieldsOfMarked}, noGroup},
         {"0111_000_DRUKETY", "Drukowanie etykiet", &printLabels, noneMarked, withoutSlotAfter},
         {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", &printAddresses, noneMarked, withoutSlotAfter},
         {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", &feedCollector, noneMarked, withoutSlotAfter},
@@ -148,20 +131,9 @@ void Documents::invoicePackaging()
 // The marks are the result here, so nothing after the operation may clear them.
 byte Documents::markChain()
 {
-    if (!readHighlighted()) return goOn;
+    if (!Register.readHighlighted()) return goOn;
     showChain(DOKMAG.ID_DOK_ORYGINALNEGO);
     return Marked.count() > 0 ? notifyLevel : goOn;
-}
-
-// The form of an open document would write its own values back.
-void Documents::editAdditionalFields()
-{
-    if (!readHighlighted()) return;
-    const bool editable = !DOKMAG.SEMAFOR && POBIERZUPRAWNIENIE("EDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
-    Texts10 values;
-    KLASYFIKATORY_INITUSE(registerName, keyColumn, Rows.id(), values);
-    KLASYFIKATORY_OKNO(registerName, keyColumn, Rows.id(), values, editable ? changeRecord : FieldsMode::view);
-    if (editable && GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ(registerName, keyColumn, Rows.id(), values);
 }
 
 void Documents::exportPositions()
@@ -172,7 +144,7 @@ void Documents::exportPositions()
 void Documents::exciseDeliveries()
 {
     if (Marked.count() > 0) makeExciseDeliveriesOfMarked();
-    else if (readHighlighted()) makeExciseDelivery();
+    else if (Register.readHighlighted()) makeExciseDelivery();
 }
 
 // --- One commercial document for the marked ones
@@ -204,7 +176,7 @@ void Documents::invoice(bool choosesType)
 void Documents::explainInvoicing()
 {
     const std::string impossible = "Nie można wystawić faktury do dokumentu magazynowego, ponieważ ";
-    const bool highlighted = readHighlighted();
+    const bool highlighted = Register.readHighlighted();
     if (highlighted && DOKMAG.ID_DOKUMENTU_HANDLOWEGO)
         return MSG_OSTRZEZENIE(impossible + "dokument ten powiązany jest z innym dokumentem handlowym " + CLIP(DOKMAG.NUMERDH) + "!");
     if (!highlighted || !isCorrected(DOKMAG))
@@ -250,7 +222,7 @@ void Documents::realize(ref type, ref contractor)
 // The procedure tells its result by way of an error.
 void Documents::revalueIssues()
 {
-    if (!readHighlighted()) return;
+    if (!Register.readHighlighted()) return;
     if (DOKMAG.PRZYCHOD != 1 || DOKMAG.DOK_KOREKTY) return MSG_OSTRZEZENIE("Operacja możliwa tylko dla dokumentu przychodu!");
     if (runSql(sqlText("call HX_PrzeliczRozchodyWcenachZakupu(1,{},{})", Rows.id(), GLO::ID_UZYTKOWNIKA))) return;
     const std::string said = FILEERRORMSG();

@@ -64,6 +64,17 @@ TEST_F(WarehouseList, MarkedReceiptsAreIssuedInTheForm)
     desk.answer("nie ma towaru do rozdysponowania");
 }
 
+TEST_F(WarehouseList, TransferOfMarkedReceiptsIsNotDeferredUnasked)
+{
+    receipt("A");
+    open();
+    mark({"A"});
+    menu("Przesunięcie zaznaczonych przychodów");
+    EXPECT_EQ(desk.field("Przychód odłożony w czasie"), "0");
+    desk.key(Key::Esc);
+    desk.answer("Czy chcesz zapisać", "Nie");
+}
+
 TEST_F(WarehouseList, CorrectionsAreListedMarkedWithTheirDocumentAndInvoicedByTheLast)
 {
     ref original = issue("A"), correction = issue("K");

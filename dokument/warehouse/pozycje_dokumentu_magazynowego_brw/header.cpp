@@ -132,7 +132,8 @@ void Form::setUpDeferral()
         MP_ODLOZONY = documentIs("MW") ? habit : documentIs("PZ") && receiptDeferred;
     } else if (!documentIs("MW")) MP_ODLOZONY = isDeferred();
     else if (adding()) {
-        deferralLocked = FUNCSQL("select STAN_MAGAZYNU from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU_DOCELOWEGO) != "Praca";
+        const ref target = DOKMAG.ID_MAGAZYNU_DOCELOWEGO;  // a transfer made from receipts has none yet
+        deferralLocked = target && FUNCSQL("select STAN_MAGAZYNU from MAGAZYN where ID_MAGAZYNU={}", target) != "Praca";
         MP_ODLOZONY = deferralLocked;
     } else {
         const auto ofReceipt = one<int>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM);

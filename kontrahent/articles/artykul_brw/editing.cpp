@@ -33,9 +33,7 @@ ref duplicate(ref article, bool asGoods)
 
 bool Articles::may(text right, text action)
 {
-    if (POBIERZUPRAWNIENIE(right, Rows.warehouse())) return true;
-    MSG_OSTRZEZENIE("Brak uprawnień na " + std::string(action) + " artykułów!");
-    return false;
+    return permitted(right, "Brak uprawnień na " + std::string(action) + " artykułów!", Rows.warehouse());
 }
 
 byte Articles::beforeRequest(byte request)

@@ -6,6 +6,7 @@
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <map>
+#include <stdexcept>
 
 namespace {
 
@@ -36,7 +37,24 @@ const std::vector<Grant>& grantsOf(text code)
     return grants[folded(code)];
 }
 
-bool isAdministrator() { return GLO::ID_UZYTKOWNIKA == builtInAdministrator && !sessionBlocked(); }
+const Right& rightOf(text code)
+{
+    static const auto byCode = [] {
+        std::map<std::string, const Right*> all;
+        for (const Right& right : allRights()) all[folded(right.code)] = &right;
+        return all;
+    }();
+    const auto found = byCode.find(folded(code));
+    if (found == byCode.end()) throw std::logic_error(fmt::format("Nieznane uprawnienie: {}", code));
+    return *found->second;
+}
+
+// The code is looked up for the administrator too, or a misspelt one would show only to other users.
+bool administratorHas(text code)
+{
+    rightOf(code);
+    return GLO::ID_UZYTKOWNIKA == builtInAdministrator && !sessionBlocked();
+}
 
 }
 
@@ -48,29 +66,33 @@ void forgetRights()
 
 bool POBIERZUPRAWNIENIE(text code, ref place, ref documentType)
 {
-    return isAdministrator() || std::ranges::any_of(grantsOf(code), [&](const Grant& grant) { return grant.covers(place, documentType); });
+    return administratorHas(code)
+           || std::ranges::any_of(grantsOf(code), [&](const Grant& grant) { return grant.covers(place, documentType); });
 }
 
 bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place, ref documentType)
 {
-    if (isAdministrator() || !POBIERZUPRAWNIENIE(code, place, documentType)) return false;
+    if (administratorHas(code) || !POBIERZUPRAWNIENIE(code, place, documentType)) return false;
     return std::ranges::none_of(grantsOf(code), [&](const Grant& grant) { return grant.covers(place, documentType) && !grant.ownOnly; });
+}
+
+bool permitted(text code, text refusal, ref place, ref documentType)
+{
+    if (POBIERZUPRAWNIENIE(code, place, documentType)) return true;
+    MSG_OSTRZEZENIE(refusal);
+    return false;
 }
 
 bool allowedOrWarned(text code, ref place, ref documentType)
 {
-    if (POBIERZUPRAWNIENIE(code, place, documentType)) return true;
-    auto rights = allRights();
-    auto right = std::ranges::find_if(rights, [&](const Right& known) { return same(known.code, code); });
-    MSG_OSTRZEZENIE(right == rights.end() ? fmt::format("Brak uprawnień!|{}", code)
-                                          : fmt::format("Brak uprawnień!|{}: {}", right->subject, right->caption));
-    return false;
+    const Right& right = rightOf(code);
+    return permitted(code, fmt::format("Brak uprawnień!|{}: {}", right.subject, right.caption), place, documentType);
 }
 
 // Contractors and documents name the contractor by the same column, so both kinds of list get the same condition.
 std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte)
 {
-    if (isAdministrator()) return "";
+    if (administratorHas(code)) return "";
     std::string lists;
     for (const Grant& grant : grantsOf(code)) {
         if (grant.list == 0) return "";
@@ -91,7 +113,7 @@ std::string contractorAccess()
 
 std::string documentAccess(text code, text typeColumn)
 {
-    if (isAdministrator()) return "";
+    if (administratorHas(code)) return "";
     Conditions any;
     any.joinedBy("or");
     for (const Grant& grant : grantsOf(code)) {

@@ -90,6 +90,15 @@ TEST_F(Session, SettingsBelongToCompanyOrUser)
     EXPECT_THROW(POBIERZPARAMKONF("FIFO_LIFO", "s"), std::logic_error);
 }
 
+TEST_F(Session, MisspeltRightIsAnErrorForTheAdministratorToo)
+{
+    for (ref user : {builtInAdministrator, sample::guest}) {
+        as(user);
+        EXPECT_THROW(POBIERZUPRAWNIENIE("EDokMagg"), std::logic_error);
+        EXPECT_THROW(documentAccess("ODokHandel"), std::logic_error);
+    }
+}
+
 TEST_F(Session, RightsHoldOnlyWhereTheyWereGranted)
 {
     company.db.execute("insert into UZYTKOWNIKGRUPY (ID_GRUPY, ID_UZYTKOWNIKA) values (77, {})", sample::guest);

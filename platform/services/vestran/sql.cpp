@@ -95,7 +95,6 @@ bool nextRow(Result which)
 }
 
 void CLOSESQL() { results[int(Result::Vax)] = {}; }
-void CLOSESQL2() { results[int(Result::Vax2)] = {}; }
 
 bool inTransaction(const std::function<bool()>& work)
 {

@@ -50,7 +50,6 @@ template <class T, class... V> std::optional<T> tryOne(text sql, const V&... val
     return found ? std::optional<T>(fromValue<T>(*found)) : std::nullopt;
 }
 template <class... V> std::string FUNCSQL(text sql, const V&... values) { return one<std::string>(sql, values...); }
-template <class... V> std::string FUNCSQL2(text sql, const V&... values) { return one<std::string>(sql, values...); }
 
 // --- Statements and calls
 // false = failed, and the user has seen why in a warning. Leaves VAX as it is.
@@ -61,12 +60,9 @@ template <class... V> bool runOrWarn(text sql, const V&... values) { return succ
 enum class Result : byte { Vax, Vax2 };
 int32 openResult(Result, text sql);
 template <class... V> int32 EXECSQL(text sql, const V&... values) { return openResult(Result::Vax, sqlText(sql, values...)); }
-template <class... V> int32 ESQL(text sql, const V&... values) { return EXECSQL(sql, values...); }
 template <class... V> int32 EXECSQL2(text sql, const V&... values) { return openResult(Result::Vax2, sqlText(sql, values...)); }
-template <class... V> int32 ESQL2(text sql, const V&... values) { return EXECSQL2(sql, values...); }
 bool nextRow(Result = Result::Vax);  // fills VAX or VAX2; false = no more
 void CLOSESQL();
-void CLOSESQL2();
 
 // While it lives, "&name" in this thread's statements reads the variable, "&name[OUT]" and "&name = call …" write it:
 //   BoundVariable bound{"Numer", number};  EXECSQL("call P({}, &Numer[OUT])", id);

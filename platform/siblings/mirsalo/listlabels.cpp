@@ -51,9 +51,7 @@ void ListLabels::remove(Target target)
 bool ListLabels::mayChange(Target target, text right, text action)
 {
     if (target == markedRows ? marks.count() == 0 : list.empty()) return false;
-    if (POBIERZUPRAWNIENIE(right)) return true;
-    MSG_OSTRZEZENIE("Brak uprawnień do " + std::string(action) + " etykiet dla " + std::string(subject.noun) + "!");
-    return false;
+    return permitted(right, "Brak uprawnień do " + std::string(action) + " etykiet dla " + std::string(subject.noun) + "!");
 }
 
 void ListLabels::store(Target target, ref label)

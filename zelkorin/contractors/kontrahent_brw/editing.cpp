@@ -17,12 +17,7 @@ byte runForm(byte request)
     return GLOBALRESPONSE;
 }
 
-bool may(text right, text what)
-{
-    if (POBIERZUPRAWNIENIE(right, GLO::ID_FIRMY)) return true;
-    MSG_OSTRZEZENIE("Brak uprawnień na " + std::string(what) + "!");
-    return false;
-}
+bool may(text right, text what) { return permitted(right, "Brak uprawnień na " + std::string(what) + "!", GLO::ID_FIRMY); }
 
 bool mayView() { return may("OKontr", "oglądanie kontrahentów"); }
 bool mayAdd() { return may("DKontr", "dodawanie kontrahentów"); }

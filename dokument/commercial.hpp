@@ -1,5 +1,6 @@
 // Commercial documents: invoices, receipts and bills.
 #pragma once
+#include "dokument/family.hpp"
 #include "platform/values/fields.hpp"
 
 // 1 while a position of a farmer's invoice (FR) is edited.
@@ -15,8 +16,12 @@ void MP_OdlozoneWCzasie(byte kind);
 // The user compares the VAT of the purchase in DOKH with the supplier's document; response 1 = it agrees.
 void KONTROLAVATZPZ(ref commercialDocument);
 
-// Whether a scanned position of a warehouse (family 1) or commercial (4) document skips its form, and with what quantity.
-void PodajIloscSzybkiejSprzedazy(byte family, byte& quick, decimal& quantity);
+// Adds a position to DOKH (request 1), or hands the one in POZDOKMAGV to its form (2, 3); response 1 = done. `mode` is the form's request,
+// `source` an ArticleSource. The form keeps the map of the invoice's warehouse documents (LADUJDMFAKTURY, CZYSCDMFAKTURY).
+// 1 = the marked articles were added at once.
+byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(int16 mode, byte source = 0, decimal quantity = 0, decimal grossPrice = 0, byte retail = 0);
+// Whether a scanned position of a warehouse or commercial document skips its form, and with what quantity.
+void PodajIloscSzybkiejSprzedazy(DocumentFamily, byte& quick, decimal& quantity);
 
 // The form: request 1 new, 2 change, 6 view, 11 resume; kind "s" sale, "z" purchase. Response 1 = saved, and in DOKH.
 void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode = 0, text kind = "");

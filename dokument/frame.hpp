@@ -1,6 +1,7 @@
 // What all document windows lean on: checks, presets, the article list, small services and dialogs.
 // A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
 #pragma once
+#include "dokument/family.hpp"
 #include "platform/tables/globals.hpp"
 
 // The bare frame: a hidden window that closes as soon as it has opened, after the events that wait for its thread.
@@ -20,16 +21,19 @@ byte ARTYKUL_BRW_THREADSAFECLOSE(int32 thread = 0);
 // The next change of a document sets its prices to the current ones; a refused check clears the flag.
 extern constinit thread_local byte ZmianaCenNaAktualneDM, ZmianaCenNaAktualneDH;
 
+enum class Verdict : byte { allowed = 1, refused = 2 };
+enum class CommercialVerdict : byte { refused = 0, allowed = 1, descriptionsOnly = 2 };
+
 // May the user add the warehouse documents that this commercial document is about to issue?
 bool KontrolaDodawaniaDokMag(ref commercialDocument);
-// DOKMAG: 1 allowed, 2 refused.
-byte KontrolaEdycjiDokMag();
+// DOKMAG.
+Verdict KontrolaEdycjiDokMag();
 // DOKMAG: true = allowed.
 bool KontrolaUsuwaniaDokMag();
-// DOKH, or with 1 the commercial document of DOKMAG: 1 allowed, 0 refused, 2 only descriptive data may change.
-byte KontrolaEdycjiDokHandl(byte ofWarehouseDocument);
-// DOKH, or with 1 the correction in KOR: 1 allowed, 2 refused.
-byte KontrolaUsuwaniaDokHandl(byte correction);
+// DOKH, or with 1 the commercial document of DOKMAG.
+CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument);
+// DOKH, or with 1 the correction in KOR.
+Verdict KontrolaUsuwaniaDokHandl(byte correction);
 // The position in POZDOKMAGV of the document in DOKH: true = it must NOT be changed.
 bool KONTROLAZMIANYPOZDOKHAN();
 
@@ -99,16 +103,17 @@ struct ChosenPrice {
 void WYBIERZCENEARTYKULU(byte request, ref article, ref contractor, ChosenPrice& price, text side, decimal factor, decimal rate = 0);
 
 // --- Marks
-// The marked articles become positions of a warehouse (kind 1) or commercial (4) document, at sale ("s") or purchase ("z") prices.
-void DodajZaznaczoneArtykulyNaDokument(byte kind, date day, ref document, ref contractor, text prices);
-// Saves the articles of the marked positions as a named list. Source 1 = a warehouse document, else a commercial one.
-void UTWORZLISTEARTYKULOWZPOZDOK(byte source, ref document, int32 marks);
+// The marked articles become positions of a warehouse or commercial document, at sale ("s") or purchase ("z") prices.
+void DodajZaznaczoneArtykulyNaDokument(DocumentFamily, date day, ref document, ref contractor, text prices);
+// Saves the articles of the marked positions as a named list.
+void UTWORZLISTEARTYKULOWZPOZDOK(DocumentFamily, ref document, int32 marks);
 // Marks exactly a document and its corrections. Mode 2 = commercial documents, else warehouse documents.
 void ZaznaczDokumentyOryginalu(int32 marks, byte mode, ref document);
 
 // --- Deleting, printing, totals
-// For DOKMAG: 0 keep all, 1 delete the payment document, 2 both, 3 the warehouse document.
-byte POTWIERDZUSUWANIEDOKMAG();
+enum class Deletion : byte { nothing, invoiceOnly, withInvoice, documentOnly };
+// What is to go of the document in DOKMAG and its payment document.
+Deletion POTWIERDZUSUWANIEDOKMAG();
 // Which printouts of DOKMAG to print: each stays as given or becomes 0. 1 = confirmed.
 byte ZATWIERDZWYDRUKDOKMAG(byte& commercial, byte& warehouse, byte& financial);
 // Prints DOKH of the type in TYPDH; `fiscalised` becomes 1 when a fiscal receipt came out.

@@ -1,5 +1,6 @@
 // Warehouse documents: their list, their form and the form of a position.
 #pragma once
+#include "dokument/family.hpp"
 #include "platform/values/fields.hpp"
 
 // Modes of a document form, which it hands on to the forms of its positions.
@@ -12,7 +13,7 @@ extern constinit thread_local byte OdswiezZaznaczeniaDM;
 
 // Set by a document form before it calls a position dispatcher, and read back afterwards.
 struct PositionContext {
-    byte family = 0;       // 1 warehouse document, 3 retail sale, 4 commercial document
+    DocumentFamily family = DocumentFamily::none;
     byte limitLifted = 0;  // 1 = the credit limit no longer applies to the document
 };
 extern constinit thread_local PositionContext KontekstPozycjiDokumentu;

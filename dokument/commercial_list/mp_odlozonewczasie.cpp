@@ -114,8 +114,7 @@ private:
 
     bool mayChange() const
     {
-        constexpr byte allowed = 1;
-        if (ofPurchases()) return DOKH.TRYBREJESTRACJI == deferredReceipt && KontrolaEdycjiDokHandl(false) == allowed;
+        if (ofPurchases()) return DOKH.TRYBREJESTRACJI == deferredReceipt && KontrolaEdycjiDokHandl(false) == CommercialVerdict::allowed;
         return DOKMAG.TRYBREJESTRACJI == deferredReceipt && mayChangeWarehouseDocument();
     }
 

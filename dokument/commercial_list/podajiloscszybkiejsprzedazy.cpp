@@ -1,13 +1,12 @@
 #include "dokument/commercial.hpp"
-#include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/tables/globals.hpp"
 
-void PodajIloscSzybkiejSprzedazy(byte family, byte& quick, decimal& quantity)
+void PodajIloscSzybkiejSprzedazy(DocumentFamily family, byte& quick, decimal& quantity)
 {
     if (quick == 1 && quantity != 0) return;
-    if (family == MarkKind::warehouseDocuments || family == MarkKind::commercialDocuments) {
-        quick = quick == 1 || settingIs("u", family == MarkKind::warehouseDocuments ? "SzybkaSprzedazM" : "SzybkaSprzedazH");
+    if (family == DocumentFamily::warehouse || family == DocumentFamily::commercial) {
+        quick = quick == 1 || settingIs("u", family == DocumentFamily::warehouse ? "SzybkaSprzedazM" : "SzybkaSprzedazH");
         if (quick) quantity = 1;
     }
     if (GLO::N_ILOSC_KRES > 0) quantity = GLO::N_ILOSC_KRES;

@@ -141,7 +141,7 @@ private:
         KON.clear();
         KON.read(DOKMAG.ID_KONTRAHENTA);
         TYPDMAG.read(one<ref>("select ID_TYPU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_DOK_ORYGINALNEGO));
-        KontekstPozycjiDokumentu = {LimitKind::warehouseIssue, limitLifted};
+        KontekstPozycjiDokumentu = {DocumentFamily::warehouse, limitLifted};
         GLOBALREQUEST = viewing() ? viewRecord : changeRecord;
         POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(viewing() ? FormMode::view : FormMode::change, 0, "", true);
         positionsChanged = positionsChanged || GLOBALRESPONSE == completed;

@@ -43,8 +43,7 @@ private:
         DOKMAG = KORDM;
         if (request == viewRecord ? !mayView() : !isLast()) return;
         if (request == deleteRecord) return remove();
-        constexpr byte allowed = 1;
-        if (request == viewRecord || KontrolaEdycjiDokMag() == allowed) KOREKTADOKMAG2_UPD(request, KORDM.ID_DOK_MAGAZYNOWEGO);
+        if (request == viewRecord || KontrolaEdycjiDokMag() == Verdict::allowed) KOREKTADOKMAG2_UPD(request, KORDM.ID_DOK_MAGAZYNOWEGO);
     }
 
     void add()

@@ -117,7 +117,7 @@ TEST(PotwierdzUsuwanie, OffersThePaymentOnlyWhereThereIsOne)
         int answer = -1;
         desk.open([&] {
             DOKMAG.ID_DOKUMENTU_HANDLOWEGO = c.invoice;
-            answer = POTWIERDZUSUWANIEDOKMAG();
+            answer = int(POTWIERDZUSUWANIEDOKMAG());
         });
         EXPECT_EQ(replaced(desk.focus(), "&", ""), "Nie");
         EXPECT_EQ(desk.enabled(" dokument płatności"), c.invoice != 0);

@@ -11,9 +11,7 @@ namespace {
 
 using Objection = std::optional<std::string>;
 
-constexpr byte allowed = 1, refused = 2;
-constexpr byte commercialRefused = 0, descriptiveOnly = 2;  // KontrolaEdycjiDokHandl has three answers
-constexpr byte nonTurnover = 2;                             // TRYBREJESTRACJI of an FN
+constexpr byte nonTurnover = 2;  // TRYBREJESTRACJI of an FN
 
 bool told(const Objection& why)
 {
@@ -105,11 +103,11 @@ Objection againstChangingAmountsUnder(const DokumentHandlowy& document)
            + " dokumentem handlowym jest możliwa zmiana tylko danych opisowych (bez zmiany ilości i ceny).";
 }
 
-byte refuseCommercialChange(text why)
+CommercialVerdict refuseCommercialChange(text why)
 {
     ZmianaCenNaAktualneDH = 0;
     MSG_OSTRZEZENIE(why);
-    return commercialRefused;
+    return CommercialVerdict::refused;
 }
 
 Objection againstChangingPosition()
@@ -144,17 +142,18 @@ bool KontrolaDodawaniaDokMag(ref commercialDocument)
     return true;
 }
 
-byte KontrolaEdycjiDokMag()
+Verdict KontrolaEdycjiDokMag()
 {
-    if (!told(againstChangingWarehouseDocument())) return allowed;
+    if (!told(againstChangingWarehouseDocument())) return Verdict::allowed;
     ZmianaCenNaAktualneDM = 0;
-    return refused;
+    return Verdict::refused;
 }
 
 bool KontrolaUsuwaniaDokMag() { return !told(againstDeletingWarehouseDocument()); }
 
-byte KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
+CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
 {
+    using enum CommercialVerdict;
     if (ofWarehouseDocument != 1) {
         auto why = againstChanging(DOKH);
         return why ? refuseCommercialChange(*why) : allowed;
@@ -164,11 +163,14 @@ byte KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
                                            "where id_dokumentu_handlowego={}",
                                            DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     if (found.failed) return refuseCommercialChange(FILEERRORMSG());
-    if (found.empty()) return descriptiveOnly;
+    if (found.empty()) return descriptionsOnly;
     if (auto why = againstChanging(found[0])) return refuseCommercialChange(*why);
-    return told(againstChangingAmountsUnder(found[0])) ? descriptiveOnly : allowed;
+    return told(againstChangingAmountsUnder(found[0])) ? descriptionsOnly : allowed;
 }
 
-byte KontrolaUsuwaniaDokHandl(byte correction) { return told(againstDeleting(correction == 1 ? KOR : DOKH)) ? refused : allowed; }
+Verdict KontrolaUsuwaniaDokHandl(byte correction)
+{
+    return told(againstDeleting(correction == 1 ? KOR : DOKH)) ? Verdict::refused : Verdict::allowed;
+}
 
 bool KONTROLAZMIANYPOZDOKHAN() { return DOKH.TRYBREJESTRACJI != nonTurnover && told(againstChangingPosition()); }

@@ -25,7 +25,7 @@ protected:
         int answer = -1;
         desk.open([&] {
             DOKMAG.read(issue);
-            answer = check();
+            answer = int(check());
         });
         if (!told.empty()) desk.answer(told);
         EXPECT_EQ(desk.question(), "");
@@ -71,8 +71,8 @@ TEST_F(DocumentRights, RefusedPriceRefreshLeavesAnOrdinaryChange)
     grant("EDokMag");
     auto twice = [] {
         ZmianaCenNaAktualneDM = 1;
-        int first = KontrolaEdycjiDokMag();
-        return first * 10 + KontrolaEdycjiDokMag();
+        int first = int(KontrolaEdycjiDokMag());
+        return first * 10 + int(KontrolaEdycjiDokMag());
     };
     EXPECT_EQ(ask(twice, "zmianę cen na dokumentach rozchodu"), 21);
 }

@@ -21,12 +21,12 @@ void initialiseAdditionalFields(ref commercialDocument)
 }
 
 // From "from" on: the document's marked positions as p.
-std::string markedPositions(byte source, ref document, int32 marks)
+std::string markedPositions(DocumentFamily source, ref document, int32 marks)
 {
     return sqlText("from zaznaczone z inner join pozycja_dokumentu_magazynowego p on (z.id_sesji={} and z.uzycie={} "
                    "and z.id=p.id_poz_dok_mag) where ",
                    GLO::ID_UZYTKOWNIKA, marks)
-           + sqlText(source == 1 ? "p.id_dok_magazynowego={}" : "p.id_dok_handlowego={}", document);
+           + sqlText(source == DocumentFamily::warehouse ? "p.id_dok_magazynowego={}" : "p.id_dok_handlowego={}", document);
 }
 
 // The articles of `positions` become the marked ones and a new list, which is left in MLO. False = failed, FILEERRORMSG tells why.
@@ -50,7 +50,7 @@ bool createArticleList(const std::string& positions)
 
 }
 
-void DodajZaznaczoneArtykulyNaDokument(byte kind, date day, ref document, ref contractor, text prices)
+void DodajZaznaczoneArtykulyNaDokument(DocumentFamily kind, date day, ref document, ref contractor, text prices)
 {
     if (document <= 0) return;
     ref user = GLO::ID_UZYTKOWNIKA;
@@ -61,12 +61,12 @@ void DodajZaznaczoneArtykulyNaDokument(byte kind, date day, ref document, ref co
 
     bool added = EXECSQLWIN(sqlText("call HX_BuforNaDokument({},{},{},{},{},{},{},{},1)", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, contractor,
                                     buffer, document, kind, day, user));
-    if (added && kind == MarkKind::commercialDocuments) initialiseAdditionalFields(document);
+    if (added && kind == DocumentFamily::commercial) initialiseAdditionalFields(document);
     EXECSQL("delete from bufor where id_bufora={}", buffer);
     ODZNACZALLSQL(MarkKind::articles);
 }
 
-void UTWORZLISTEARTYKULOWZPOZDOK(byte source, ref document, int32 marks)
+void UTWORZLISTEARTYKULOWZPOZDOK(DocumentFamily source, ref document, int32 marks)
 {
     if (!confirmed("Czy utworzyć listę artykułów dla zaznaczonych pozycji?")) return;
     std::string positions = markedPositions(source, document, marks);

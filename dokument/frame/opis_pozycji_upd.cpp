@@ -39,12 +39,15 @@ private:
         if (marks != 0 && !confirmed("Czy wykonać zmianę dla zaznaczonych pozycji dokumentu?")) return notifyLevel;
         std::string change = sqlText("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS={}, NR_SERII={}, DATA_WAZNOSCI={}", CLIP(description),
                                      CLIP(serialNumber), expiry);
-        std::string positions = marks != 0 ? markedSelect(marks) : sqlText("{}", position);
-        return runOrWarn(change + " where ID_POZ_DOK_MAG in (" + positions + ")") ? goOn : notifyLevel;
+        std::string listed;
+        for (ref id : positions) listed += (listed.empty() ? "" : ",") + std::to_string(id);
+        return runOrWarn(change + " where ID_POZ_DOK_MAG in (" + listed + ")") ? goOn : notifyLevel;
     }
 
     const int32 marks;  // 0 = only `position`
     const ref position = POZDOKMAGV.ID_POZ_DOK_MAG;
+    // Taken at once: another form of the user that gets the focus meanwhile puts its own marks into the table.
+    const std::vector<ref> positions = marks != 0 ? markedIds(marks) : std::vector{position};
     Text<500> description;
     Text<50> serialNumber;
     date expiry;

@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr byte nothing = 0, paymentOnly = 1, both = 2, warehouseOnly = 3;
+using enum Deletion;
 
 class PotwierdzUsuwanie final : public WINDOWMANAGER {
 public:
@@ -16,29 +16,29 @@ public:
         layout(column(row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), row(stretch(), Yes, No)));
         FirstField = &No;
     }
-    byte what = both;
+    byte what = byte(withInvoice);
 private:
     void Open() override
     {
         WINDOWMANAGER::Open();
         if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO != 0 && POBIERZUPRAWNIENIE("UDokHandl")) return;
         Payment.disabled = Both.disabled = true;
-        what = warehouseOnly;
+        what = byte(documentOnly);
     }
     void agree() { finish(completed); }
 
     Image Question{*this, {.icon = "question", .lines = 3}};
-    Radio Payment{*this, " dokument płatności", what, paymentOnly};
-    Radio Both{*this, " dokument magazynowy + płatności", what, both};
-    Radio Warehouse{*this, " dokument magazynowy", what, warehouseOnly};
+    Radio Payment{*this, " dokument płatności", what, byte(invoiceOnly)};
+    Radio Both{*this, " dokument magazynowy + płatności", what, byte(withInvoice)};
+    Radio Warehouse{*this, " dokument magazynowy", what, byte(documentOnly)};
     Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};
     Button No{*this, "&Nie", &PotwierdzUsuwanie::cancels, {.key = Key::Esc}};
 };
 
 }
 
-byte POTWIERDZUSUWANIEDOKMAG()
+Deletion POTWIERDZUSUWANIEDOKMAG()
 {
     PotwierdzUsuwanie window;
-    return window.Run() == completed ? window.what : nothing;
+    return window.Run() == completed ? Deletion(window.what) : nothing;
 }

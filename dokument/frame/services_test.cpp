@@ -46,7 +46,7 @@ TEST(MarkedArticles, BecomePositionsAndWhatCannotIsNamed)
     desk.open([&] {
         for (ref article : {sample::paint, sample::soldOut, sample::transport, sample::cement}) ZAZNACZSQL(MarkKind::articles, article);
         db.call("HX_ZaznaczIlosc", sample::administrator, MarkKind::articleQuantities, sample::cement, 7);
-        DodajZaznaczoneArtykulyNaDokument(1, TODAY(), issue, sample::customer, "s");
+        DodajZaznaczoneArtykulyNaDokument(DocumentFamily::warehouse, TODAY(), issue, sample::customer, "s");
     });
     EXPECT_TRUE(contains(desk.question(), "Transport")) << desk.question();
     desk.answer("Farba lateksowa biała 10 l: Na magazynie nie ma");
@@ -64,7 +64,7 @@ TEST(MarkedPositions, GiveAListOfArticlesUnlessItsFormIsCancelled)
         desk.open([&] {
             ZAZNACZSQL(MarkKind::articles, sample::bricks);
             for (int i = 0; i < 3; ++i) ZAZNACZSQL(MarkKind::warehousePositions, desk.company.positions(issue)[i]);
-            UTWORZLISTEARTYKULOWZPOZDOK(1, issue, MarkKind::warehousePositions);
+            UTWORZLISTEARTYKULOWZPOZDOK(DocumentFamily::warehouse, issue, MarkKind::warehousePositions);
         });
         desk.answer("Czy utworzyć listę artykułów", "Tak");
     };
@@ -262,7 +262,7 @@ TEST(QuickSale, SettingAndBarcodeGiveTheQuantity)
         desk.run([&] {
             USTAWPARAMKONF("u", "SzybkaSprzedazM", c.setting);
             GLO::N_ILOSC_KRES = c.scanned;
-            PodajIloscSzybkiejSprzedazy(1, c.quick, c.quantity);
+            PodajIloscSzybkiejSprzedazy(DocumentFamily::warehouse, c.quick, c.quantity);
             EXPECT_EQ(std::pair(c.quick, c.quantity), std::pair(c.quickAfter, c.quantityAfter));
         });
 }

@@ -35,8 +35,7 @@ bool mayViewWarehouseDocument()
 
 bool mayChangeWarehouseDocument()
 {
-    constexpr byte allowed = 1;
-    if (KontrolaEdycjiDokMag() != allowed) return false;
+    if (KontrolaEdycjiDokMag() != Verdict::allowed) return false;
     std::string objection = againstChangingInvoiced();
     if (!objection.empty()) MSG_OSTRZEZENIE(objection);
     return objection.empty();

@@ -30,7 +30,7 @@ protected:
             KON.read(DOKMAG.ID_KONTRAHENTA);
             POZDOKMAGV.read(position);
             POZDMAG.read(position);
-            KontekstPozycjiDokumentu = {LimitKind::warehouseIssue, 0};
+            KontekstPozycjiDokumentu = {DocumentFamily::warehouse, 0};
             PozostalyLimitKupiecki[LimitKind::warehouseIssue] = limit;
             GLOBALREQUEST = request;
             procedure();

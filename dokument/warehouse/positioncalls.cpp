@@ -1,5 +1,6 @@
 #include "dokument/warehouse/positioncalls.hpp"
 #include "dokument/warehouse.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/dates.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -79,12 +80,30 @@ std::string stockLimitQuestion(const LimitCheck& check)
 bool storeNew(bool isNew, decimal documentDiscount, ref delivery)
 {
     const auto& p = POZDMAG;
-    const std::optional<ref> id = tryOne<ref>(
-        "CALL QZ_ZatwierdzPozycje({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
-        p.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU, CLIP(p.JEDNOSTKA), p.PRZELICZNIK,
-        p.ILOSC, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL, std::fabs(p.RABAT), signOf(p.RABAT),
-        std::fabs(documentDiscount), signOf(documentDiscount), withdrawal(), isNew, DOKMAG.DATA, DOKMAG.WYCENA, p.OPAKOWANIA_WYDANO,
-        p.OPAKOWANIA_PRZYJETO, p.NR_PACZKI, DOKMAG.TRYBREJESTRACJI, delivery, p.ZNACZNIK_CENY, p.CZB_MARZA);
+    const std::optional<ref> id = tryOne<ref>(call(QZ_ZatwierdzPozycje{.document = p.ID_DOK_MAGAZYNOWEGO,
+                                                                       .invoice = p.ID_DOK_HANDLOWEGO,
+                                                                       .article = p.ID_ARTYKULU,
+                                                                       .direction = p.RODZAJ_POZYCJI,
+                                                                       .unit = CLIP(p.JEDNOSTKA),
+                                                                       .factor = p.PRZELICZNIK,
+                                                                       .quantity = p.ILOSC,
+                                                                       .vatCode = p.KOD_VAT,
+                                                                       .net = p.CENA_NETTO,
+                                                                       .gross = p.CENA_BRUTTO,
+                                                                       .currencyNet = p.CENA_NETTO_WAL,
+                                                                       .currencyGross = p.CENA_BRUTTO_WAL,
+                                                                       .discount = std::fabs(p.RABAT),
+                                                                       .discountSign = signOf(p.RABAT),
+                                                                       .documentDiscount = std::fabs(documentDiscount),
+                                                                       .documentDiscountSign = signOf(documentDiscount),
+                                                                       .withdrawal = withdrawal(),
+                                                                       .isNew = isNew,
+                                                                       .packagingIssued = p.OPAKOWANIA_WYDANO,
+                                                                       .packagingReceived = p.OPAKOWANIA_PRZYJETO,
+                                                                       .parcel = p.NR_PACZKI,
+                                                                       .delivery = delivery,
+                                                                       .priceSource = p.ZNACZNIK_CENY,
+                                                                       .marginPrice = p.CZB_MARZA}));
     if (id) POZDMAG.ID_POZ_DOK_MAG = *id;
     return id.has_value();
 }
@@ -92,12 +111,27 @@ bool storeNew(bool isNew, decimal documentDiscount, ref delivery)
 bool storeChange(text action, decimal previousQuantity)
 {
     const auto& p = POZDMAG;
-    return !EXECSQL("CALL QZ_ZatwierdzZmianePozycji({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
-                    p.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, p.ID_POZ_DOK_MAG, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU,
-                    DOKMAG.DATA, CLIP(p.JEDNOSTKA), p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, p.CENA_NETTO_WAL,
-                    p.CENA_BRUTTO_WAL, std::fabs(p.RABAT), signOf(p.RABAT), p.OPAKOWANIA_WYDANO, p.OPAKOWANIA_PRZYJETO, p.ILOSC,
-                    previousQuantity, withdrawal(), DOKMAG.WYCENA, action, p.ID_POZ_KORYGOWANEJ, p.NR_PACZKI, DOKMAG.TRYBREJESTRACJI,
-                    p.ZNACZNIK_CENY, p.CZB_MARZA);
+    return !EXECSQL(call(QZ_ZatwierdzZmianePozycji{.document = p.ID_DOK_MAGAZYNOWEGO,
+                                                   .position = p.ID_POZ_DOK_MAG,
+                                                   .direction = p.RODZAJ_POZYCJI,
+                                                   .unit = CLIP(p.JEDNOSTKA),
+                                                   .factor = p.PRZELICZNIK,
+                                                   .vatCode = p.KOD_VAT,
+                                                   .net = p.CENA_NETTO,
+                                                   .gross = p.CENA_BRUTTO,
+                                                   .currencyNet = p.CENA_NETTO_WAL,
+                                                   .currencyGross = p.CENA_BRUTTO_WAL,
+                                                   .discount = std::fabs(p.RABAT),
+                                                   .discountSign = signOf(p.RABAT),
+                                                   .packagingIssued = p.OPAKOWANIA_WYDANO,
+                                                   .packagingReceived = p.OPAKOWANIA_PRZYJETO,
+                                                   .quantity = p.ILOSC,
+                                                   .previousQuantity = previousQuantity,
+                                                   .withdrawal = withdrawal(),
+                                                   .action = action,
+                                                   .parcel = p.NR_PACZKI,
+                                                   .priceSource = p.ZNACZNIK_CENY,
+                                                   .marginPrice = p.CZB_MARZA}));
 }
 
 bool cancelStored()

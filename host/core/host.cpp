@@ -36,7 +36,7 @@ void openDocument(const std::string& order)
     if (DOKMAG.read(numberOf(parts[2]))) return MSG_OSTRZEZENIE("Dokument nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
     if (!allowedOrWarned(changes ? "EDokMag" : "ODokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return;
     if (!changes) return POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
-    if (KontrolaEdycjiDokMag() != 1) return;
+    if (KontrolaEdycjiDokMag() != Verdict::allowed) return;
     GLOBALREQUEST = changeRecord;
     DOKUMENT_MAGAZYNOWY_UPD_PRE();
 }

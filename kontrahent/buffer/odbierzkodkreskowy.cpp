@@ -107,12 +107,12 @@ ref unitOfCode(Side side)
 
 bool isDivisible(ref unit) { return one<int32>("select PODZIELNA from JEDNOSTKA where ID_JEDNOSTKI={}", unit) == 1; }
 
-// The mark of a missing quantity is no quantity to convert.
+// The mark of a missing quantity is no quantity to convert. Nothing is rounded: a twelfth of a box must come back as one piece.
 void convert(ref unit, decimal factor, BARCODE_INFO& info)
 {
     if (factor <= 0 || info.NQUANTITY == quantityNotGiven) return;
     const decimal own = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}", unit);
-    if (own > 0 && own != factor) info.NQUANTITY = Decimal<4>(info.NQUANTITY * own / factor);
+    if (own > 0 && own != factor) info.NQUANTITY = info.NQUANTITY * own / factor;
 }
 
 // --- The position

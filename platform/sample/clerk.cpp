@@ -1,5 +1,6 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/sample/company.hpp"
 
@@ -42,8 +43,7 @@ ref employeeOf(Server& db, ref user) { return db.value<ref>("select ID_PRACOWNIK
 
 void erase(Server& db, const Document& d, text action, ref user)
 {
-    db.call("QZ_AnulujDokumentMagazynowy", d.id(), d.ID_DOKUMENTU_HANDLOWEGO, company, d.ID_MAGAZYNU, d.ID_TYPU, d.DATA, d.AUTONUMER,
-            action, 0, user, 1);
+    db.query(call(QZ_AnulujDokumentMagazynowy{.document = d.id(), .action = action, .user = user}));
 }
 }
 
@@ -63,9 +63,18 @@ ref Clerk::open(ref type, const Header& h)
     Document d = warehouse::headerOfType(db, type);
     bool transfer = d.RODZAJ_DOKUMENTU == "MW";
     ref contractor = transfer ? ref() : h.contractor ? h.contractor : d.ROZCHOD ? customer : supplier;
-    Rows made = db.call("QZ_DodajDokumentMagazynowy", h.warehouse, h.day ? h.day : TODAY(), type, contractor, transfer ? h.target : ref(),
-                        d.PRZYCHOD, d.ROZCHOD, d.RODZAJ_DOKUMENTU, d.WYCENA, d.BRUTTO_NETTO, h.user,
-                        h.deferred && !d.ROZCHOD ? +warehouse::deferred : 0, 0);
+    Rows made = db.query(call(QZ_DodajDokumentMagazynowy{.warehouse = h.warehouse,
+                                                         .day = h.day ? h.day : TODAY(),
+                                                         .type = type,
+                                                         .contractor = contractor,
+                                                         .target = transfer ? h.target : ref(),
+                                                         .receipt = d.PRZYCHOD == 1,
+                                                         .issue = d.ROZCHOD == 1,
+                                                         .kind = d.RODZAJ_DOKUMENTU,
+                                                         .valuation = d.WYCENA,
+                                                         .mode = d.BRUTTO_NETTO,
+                                                         .user = h.user,
+                                                         .registration = h.deferred && !d.ROZCHOD ? +warehouse::deferred : 0}));
     return fromValue<ref>(made.rows.at(0).at(0));
 }
 
@@ -73,22 +82,41 @@ ref Clerk::add(ref document, const Line& line, ref delivery)
 {
     Document d = readDocument(db, document);
     Priced p = priced(db, line, d.WYCENA == "S");
-    Rows made = db.call("QZ_ZatwierdzPozycje", document, 0, line.article, line.quantity < 0 ? "P" : "", p.kind, p.unit, 1,
-                        std::fabs(line.quantity), p.vatCode, p.price.net, p.price.gross, 0, 0, 0, 2, 0, 2, "", 1, d.DATA, d.WYCENA, 0, 0,
-                        "", d.TRYBREJESTRACJI, delivery, line.price != 0 ? "m" : "k", 0);
+    Rows made = db.query(call(QZ_ZatwierdzPozycje{.document = document,
+                                                  .article = line.article,
+                                                  .direction = line.quantity < 0 ? "P" : "",
+                                                  .unit = p.unit,
+                                                  .factor = 1,
+                                                  .quantity = std::fabs(line.quantity),
+                                                  .vatCode = p.vatCode,
+                                                  .net = p.price.net,
+                                                  .gross = p.price.gross,
+                                                  .discountSign = 2,
+                                                  .documentDiscountSign = 2,
+                                                  .delivery = delivery,
+                                                  .priceSource = line.price != 0 ? "m" : "k"}));
     return fromValue<ref>(made.rows.at(0).at(0));
 }
 
 void Clerk::setQuantity(ref position, decimal quantity)
 {
     Stored p = readOne<Stored>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position).value();
-    Document d = readDocument(db, p.ID_DOK_MAGAZYNOWEGO);
     decimal packaging = p.RODZAJ_ARTYKULU == "O" ? quantity : 0;
     bool issue = p.RODZAJ_POZYCJI == "R";
-    db.call("QZ_ZatwierdzZmianePozycji", d.id(), d.ID_DOKUMENTU_HANDLOWEGO, position, p.ID_ARTYKULU, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU,
-            d.DATA, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, 0, 0, std::fabs(p.RABAT), p.RABAT < 0 ? 0 : 2,
-            issue ? packaging : 0, issue ? 0 : packaging, quantity, 0, "", d.WYCENA, quantity == 0 ? "Del" : "Upd", 0, "",
-            d.TRYBREJESTRACJI);
+    db.query(call(QZ_ZatwierdzZmianePozycji{.position = position,
+                                            .direction = p.RODZAJ_POZYCJI,
+                                            .unit = p.JEDNOSTKA,
+                                            .factor = p.PRZELICZNIK,
+                                            .vatCode = p.KOD_VAT,
+                                            .net = p.CENA_NETTO,
+                                            .gross = p.CENA_BRUTTO,
+                                            .discount = std::fabs(p.RABAT),
+                                            .discountSign = p.RABAT < 0 ? 0 : 2,
+                                            .packagingIssued = issue ? packaging : 0,
+                                            .packagingReceived = issue ? 0 : packaging,
+                                            .quantity = quantity,
+                                            .action = quantity == 0 ? "Del" : "Upd",
+                                            .marginPrice = -1}));
 }
 
 void Clerk::change(ref document, ref user)
@@ -104,16 +132,37 @@ void Clerk::approve(ref document, bool deferred)
         db.select<std::string, ref>("select UWAGI, ID_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document).at(0);
     ref employee = employeeOf(db, d.SEMAFOR);
     if (d.FLAGA_STANU == warehouse::changed) {
-        db.call("QZ_ZatwierdzZmianyDokumentuMagazynowego", document, d.ID_DOKUMENTU_HANDLOWEGO, d.RODZAJ_DOKUMENTU, d.DATA, d.NUMER,
-                d.ID_KONTRAHENTA, 0, 0, "", d.BRUTTO_NETTO, 0, 0, 0, company, d.ID_MAGAZYNU, d.SEMAFOR, employee, remarks, 1, packagingOf,
-                "przelew", depositDays, d.DATA);
+        db.query(call(QZ_ZatwierdzZmianyDokumentuMagazynowego{.document = document,
+                                                              .day = d.DATA,
+                                                              .number = d.NUMER,
+                                                              .contractor = d.ID_KONTRAHENTA,
+                                                              .mode = d.BRUTTO_NETTO,
+                                                              .user = d.SEMAFOR,
+                                                              .employee = employee,
+                                                              .remarks = remarks,
+                                                              .packagingOf = packagingOf,
+                                                              .packagingPayment = "przelew",
+                                                              .packagingDays = depositDays}));
         return;
     }
     numbering::Format format = numbering::formatOf(db, d.subject());
-    db.call("QZ_ZatwierdzDokumentMagazynowy", document, d.ID_TYPU, d.RODZAJ_DOKUMENTU, d.DATA,
-            d.RODZAJ_DOKUMENTU == "MW" ? ref(deferred) : d.ID_KONTRAHENTA, d.ID_MAGAZYNU_DOCELOWEGO, d.PRZYCHOD, d.ROZCHOD, 0, 0,
-            d.ID_DOKUMENTU_HANDLOWEGO, d.NUMER, format.pattern, format.perWarehouse, format.mode, format.restart, company, d.ID_MAGAZYNU,
-            d.BRUTTO_NETTO, 0, 0, 0, 0, 0, till, 0, 0, d.SEMAFOR, employee, remarks, packagingOf, "przelew", depositDays, d.DATA);
+    db.query(call(QZ_ZatwierdzDokumentMagazynowy{.document = document,
+                                                 .day = d.DATA,
+                                                 .contractor = d.RODZAJ_DOKUMENTU == "MW" ? ref(deferred) : d.ID_KONTRAHENTA,
+                                                 .target = d.ID_MAGAZYNU_DOCELOWEGO,
+                                                 .number = d.NUMER,
+                                                 .format = format.pattern,
+                                                 .perWarehouse = format.perWarehouse,
+                                                 .numberingMode = format.mode,
+                                                 .restart = format.restart,
+                                                 .mode = d.BRUTTO_NETTO,
+                                                 .till = till,
+                                                 .user = d.SEMAFOR,
+                                                 .employee = employee,
+                                                 .remarks = remarks,
+                                                 .packagingOf = packagingOf,
+                                                 .packagingPayment = "przelew",
+                                                 .packagingDays = depositDays}));
 }
 
 void Clerk::cancel(ref document)

@@ -1,6 +1,7 @@
 // Deleting a document, with what is tied to it: its commercial document, the other half of a transfer, its packaging.
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_upd_pre/dispatcher.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
@@ -9,7 +10,7 @@
 namespace warehouse_dispatcher {
 namespace {
 
-enum Choice : byte { nothing, invoiceOnly, withInvoice, documentOnly };  // as POTWIERDZUSUWANIEDOKMAG answers
+using enum Deletion;
 
 // What the rights to delete depend on, in either family of documents.
 struct Protection {
@@ -66,9 +67,8 @@ bool mayDeleteWithInvoice(const DokumentMagazynowy& document)
 
 std::string deletion(const DokumentMagazynowy& document, bool keepInvoice)
 {
-    return sqlText("call QZ_AnulujDokumentMagazynowy({},{},{},{},{},{},{},'Del',{},{},1)", document.ID_DOK_MAGAZYNOWEGO,
-                   document.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_FIRMY, document.ID_MAGAZYNU, document.ID_TYPU, document.DATA,
-                   document.AUTONUMER, keepInvoice, GLO::ID_UZYTKOWNIKA);
+    return call(QZ_AnulujDokumentMagazynowy{
+        .document = document.ID_DOK_MAGAZYNOWEGO, .action = "Del", .keepInvoice = keepInvoice, .user = GLO::ID_UZYTKOWNIKA});
 }
 
 bool deleteInvoice(const DokumentMagazynowy& document)
@@ -125,7 +125,7 @@ bool deleteDocument()
 {
     const DokumentMagazynowy document = DOKMAG;
     const bool transfer = ofKind(document, {"MW", "MP"});
-    const byte choice = transfer ? byte(documentOnly) : POTWIERDZUSUWANIEDOKMAG();
+    const Deletion choice = transfer ? documentOnly : POTWIERDZUSUWANIEDOKMAG();
     if (choice == nothing) return false;
     if (choice == invoiceOnly) return deleteInvoice(document);
 

@@ -15,9 +15,8 @@
 namespace warehouse_dispatcher {
 namespace {
 
-constexpr int16 warehouseDocument = 1;                             // the kind in DOKNIEZATWQ and for UWAGIDOKUMENTU
-constexpr int16 beingAdded = 1, beingChanged = 2;                  // FLAGA_STANU
-constexpr byte invoiceRefuses = 0, invoiceAllowsDescriptions = 2;  // KontrolaEdycjiDokHandl
+constexpr int16 warehouseDocument = 1;             // the kind in DOKNIEZATWQ and for UWAGIDOKUMENTU
+constexpr int16 beingAdded = 1, beingChanged = 2;  // FLAGA_STANU
 
 bool goesOn(const std::string& warning) { return confirmed(warning + "|Czy kontynuować?"); }
 
@@ -91,9 +90,9 @@ private:
         if (settingIs("s", "OstrzEdycjiDokZafakt", "Ostrzegaj") && !confirmed(invoiced + "Czy kontynuować edycję/usuwanie dokumentu?"))
             return false;
         if (deleting) return true;
-        byte verdict = KontrolaEdycjiDokHandl(true);
-        if (verdict == invoiceAllowsDescriptions) descriptiveOnly = true;
-        return verdict != invoiceRefuses;
+        const CommercialVerdict verdict = KontrolaEdycjiDokHandl(true);
+        if (verdict == CommercialVerdict::descriptionsOnly) descriptiveOnly = true;
+        return verdict != CommercialVerdict::refused;
     }
 
     bool customsAllow()

@@ -80,7 +80,7 @@ bool Form::stockLimitsAllow() const
 bool Form::creditLimitAllows()
 {
     if (!documentIs("WZ") || DOKMAG.TRYBREJESTRACJI != 0 || context.limitLifted) return true;
-    return KontrolaLimituKupieckiegoKwoty(context.family, context.limitLifted, amounts.grossValueInBase(), WartoscPrzed);
+    return KontrolaLimituKupieckiegoKwoty(byte(context.family), context.limitLifted, amounts.grossValueInBase(), WartoscPrzed);
 }
 
 // The row of these is changed directly, so nobody else looks at what was already taken from it.

@@ -124,7 +124,7 @@ void Form::offerSalePriceChange()
 
 void Form::useCreditLimit(decimal amount) const
 {
-    const byte kind = context.family;
+    const byte kind = byte(context.family);
     if (kind == LimitKind::warehouseIssue || kind == LimitKind::retail || kind == LimitKind::commercial)
         PozostalyLimitKupiecki[kind] -= amount;
 }

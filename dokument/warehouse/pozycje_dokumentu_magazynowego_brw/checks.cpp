@@ -45,7 +45,7 @@ bool Form::valid()
     }
     if (DOKMAG.WARTOSC_BRUTTO < 0 && !documentIs("RO"))
         return invalid("Wartość dokumentu musi być dodatnia, proszę zmodyfikować dokument!");
-    return (limitLifted || creditAllows()) && rightsSuffice() && peopleNamed() && deliveryPlaceSuffices();
+    return (Positions.limitLifted || creditAllows(Positions.limitLifted)) && rightsSuffice() && peopleNamed() && deliveryPlaceSuffices();
 }
 
 bool Form::numberValid()
@@ -85,8 +85,8 @@ bool Form::rightsSuffice()
 bool Form::peopleNamed()
 {
     if (!isTransfer() && DOKMAG.ID_KONTRAHENTA == 0 && DOKMAG.ID_KONTRAHENTA2 == 0) return refused("Proszę wybrać kontrahenta!");
-    if (!NAZWAPRACOWNIKA.blank() || !settingIs("s", "WalPracPrzedZatwMag")) return true;
-    post(&Form::chooseEmployee);
+    if (Employee.named() || !settingIs("s", "WalPracPrzedZatwMag")) return true;
+    post({&Employee, &EmployeeField::choose});
     return refused("Proszę wybrać pracownika!");
 }
 

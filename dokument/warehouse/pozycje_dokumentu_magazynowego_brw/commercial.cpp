@@ -47,7 +47,7 @@ bool Form::registerCommercialDocument()
 {
     const bool exists = DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 && !DOKH.read(DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     const bool registered = exists ? changeCommercialDocument() : addCommercialDocument();
-    refreshPositions();
+    Positions.refresh();
     return registered;
 }
 

@@ -2,7 +2,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/magazyn.hpp"
@@ -12,7 +12,6 @@ namespace warehouse_form {
 namespace {
 
 constexpr text retailCustomer = "Sprzedaż detaliczna";
-constexpr text searchEverywhere = "12";  // order of the contractor list
 
 void findRetailCustomer()
 {
@@ -77,14 +76,12 @@ Form::Pick Form::pickContractor(text locator)
 {
     bool chosen = realized.order > 0 && !KON.read(realized.contractor);
     if (realized.order == 0) {
-        if (slotsAllow("WK1")) {
-            GLOBALREQUEST = selectRecord;
-            GLO::KONTEKST = documentIs("WZ") ? "Sprzedaż" : documentIs("PZ") ? "Zakup" : "Opakowania";
-            KONTRAHENT_BRW(locator.empty() ? "" : searchEverywhere, locator);
-            GLO::KONTEKST = "";
-            chosen = GLOBALRESPONSE == completed;
-        }
-        if (!slotsAllow("WK2", flag("$CzyWybranoKontr", chosen))) return Pick::vetoed;
+        chosen = Slots.allow("WK1")
+                 && pickContractorFor(documentIs("WZ")   ? "Sprzedaż"
+                                      : documentIs("PZ") ? "Zakup"
+                                                         : "Opakowania",
+                                      locator);
+        if (!Slots.allow("WK2", slotFlag("$CzyWybranoKontr", chosen))) return Pick::vetoed;
     }
     if (!chosen) return Pick::givenUp;
 
@@ -100,19 +97,17 @@ Form::Pick Form::pickContractor(text locator)
 Form::Pick Form::pickTarget()
 {
     bool chosen = false;
-    if (slotsAllow("WM1")) {
-        GLOBALREQUEST = selectRecord;
+    if (Slots.allow("WM1")) {
         GLO::KONTEKST = "MM";
-        MAGAZYN_BRW(GLO::ID_FIRMY);
+        chosen = picked([] { MAGAZYN_BRW(GLO::ID_FIRMY); });
         GLO::KONTEKST = "";
-        chosen = GLOBALRESPONSE == completed;
     }
     ref target = MAG.ID_MAGAZYNU;
     auto variables = [&](SlotVariables& slot) {
         slot.share("$WyborIdMagazynu", "numeric", target);
         slot.give("$CzyWybranoMagazyn", "tinyint", chosen);
     };
-    if (!slotsAllow("WM2", variables)) return Pick::vetoed;
+    if (!Slots.allow("WM2", variables)) return Pick::vetoed;
     if (!chosen || MAG.read(target)) return Pick::givenUp;
     if (target == DOKMAG.ID_MAGAZYNU) {
         MSG_OSTRZEZENIE("Magazynem docelowym dokumentu MM nie może być aktualny magazyn!");
@@ -148,42 +143,34 @@ void Form::afterChoice(Pick pick)
 {
     const bool hasContractor = DOKMAG.ID_KONTRAHENTA > 0;
     if (targetRefused || (!hasContractor && DOKMAG.ID_MAGAZYNU_DOCELOWEGO == 0)) return;
-    creditAllows();
+    creditAllows(Positions.limitLifted);
     if (KONTRAHENT_MAGAZYN == retailCustomer && GLO::ID_KONTR_SPRZEDAZY == 0) findRetailCustomer();
-    if (hasContractor && pick == Pick::taken) carryRemarksOver();
+    if (hasContractor && pick == Pick::taken) contractorRemarks.carryInto(DOKMAG.UWAGI);
     createHeader();
     if (documentId() == 0) return;
 
     if (pick == Pick::taken) offerContractorPrices();
-    refreshLastPrices();
+    refreshLastPrices(Positions);
     Reset();
-    if (realized.order > 0 && REALIZACJAZAM.enabled()) realizeOrders();
+    if (realized.order > 0 && Orders.REALIZACJAZAM.enabled()) Orders.realize();
     realized = {};
     if (documentIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), warehouseFamily, DOKMAG.ID_KONTRAHENTA);
     if (pick == Pick::taken) takeDefaultReceiver();
-    select(Positions);
-}
-
-// The remarks of the contractor in KON take the place of those that came with the one before.
-void Form::carryRemarksOver()
-{
-    const std::string remarks = CLIP(KON.UWAGI);
-    if (!remarks.empty()) {
-        if (contains(DOKMAG.UWAGI, remarks)) return;
-        if (!settingOrAnswer("PrzenosUwagiKonNaMag", "Czy przenieść uwagi z kartoteki kontrahenta na dokument magazynowy?")) return;
-    }
-    if (!contractorRemarks.empty()) DOKMAG.UWAGI = CLIP(replaced(DOKMAG.UWAGI, contractorRemarks, ""));
-    addRemark(remarks);
-    contractorRemarks = remarks;
+    select(Positions.Rows);
 }
 
 void Form::offerContractorPrices()
 {
-    if (!hasPositions || DOKMAG.ID_KONTRAHENTA <= 0) return;
+    if (!Positions.any() || DOKMAG.ID_KONTRAHENTA <= 0) return;
     if (!settingOrAnswer("PrzelDokPoZmKontr", "Na dokumencie z wprowadzonymi pozycjami zmieniono kontrahenta.|"
                                               "Czy dla tego kontrahenta zaproponować ceny zgodnie z jego cennikiem?"))
         return;
-    setListPrices(0);
+    Commands.setListPrices(true);
+}
+
+void Form::showContacts()
+{
+    if (DOKMAG.ID_KONTRAHENTA > 0) KONTAKT_BRW(DOKMAG.ID_KONTRAHENTA, 0, 1, Counterpart.Value.password ? "" : counterpartName);
 }
 
 }

@@ -2,34 +2,15 @@
 #include "dokument/analyses.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
 #include "platform/tables/osoba_powiazana.hpp"
-#include "platform/tables/pracownik.hpp"
 
 namespace warehouse_form {
-namespace {
-
-template <class Window, class... Arguments> bool picked(Window& picker, const Arguments&... arguments)
-{
-    GLOBALREQUEST = selectRecord;
-    picker(arguments...);
-    return GLOBALRESPONSE == completed;
-}
-
-std::string pickedEmployee() { return CLIP(PRA.NAZWISKO) + " " + PRA.IMIE_1; }
-
-bool employeeIsFixed()
-{
-    if (!settingIs("s", "BlokDokPrac")) return false;
-    MSG_OSTRZEZENIE("Parametr konfiguracyjny firmy nie pozwala na zmianę pracownika przypisanego do tego dokumentu!");
-    return true;
-}
-
-}
 
 void Form::dayEntered()
 {
@@ -40,43 +21,19 @@ void Form::dayEntered()
 void Form::dayChanged()
 {
     proposeDates();
-    refreshLastPrices();
+    refreshLastPrices(Positions);
 }
 
 void Form::calculationChanged()
 {
     if (documentId() == 0) return;
     repricePositions();
-    refreshPositions();
+    Positions.refresh();
 }
 
 void Form::deferralToggled()
 {
     if (presets.FZAL != Registration::deferred) USTAWPARAMKONF("u", "OdlozonyMP", MP_ODLOZONY ? "1" : "0");
-}
-
-void Form::employeeToggled()
-{
-    if (employeeIsFixed()) {
-        CZY_PRAC = DOKMAG.ID_PRACOWNIKA > 0;
-        return;
-    }
-    documentChanged = true;
-    if (CZY_PRAC) return post(&Form::chooseEmployee);
-    DOKMAG.ID_PRACOWNIKA = 0;
-    NAZWAPRACOWNIKA.clear();
-}
-
-void Form::chooseEmployee()
-{
-    if (employeeIsFixed() || !slotsAllow("WPR1")) return;
-    const bool chosen = picked(PRACOWNIK_BRW);
-    if (chosen) {
-        DOKMAG.ID_PRACOWNIKA = PRA.ID_PRACOWNIKA;
-        NAZWAPRACOWNIKA = pickedEmployee();
-        CZY_PRAC = 1;
-    }
-    tellSlots("WPR2", documentId(), flag("$CzyWybranoPracow", chosen));
 }
 
 void Form::chooseReceiver()
@@ -85,7 +42,7 @@ void Form::chooseReceiver()
     const bool leavesCompany = (TYPDMAG.RODZAJ == "Rozchód" && TYPDMAG.SYGNATURA != "RW") || TYPDMAG.SYGNATURA == "SU";
     const ref contractor = DOKMAG.ID_KONTRAHENTA > 0 ? DOKMAG.ID_KONTRAHENTA : ref(-1);
     if (!leavesCompany) {
-        if (picked(PRACOWNIK_BRW)) DOKMAG.ODEBRAL = pickedEmployee();
+        if (picked(PRACOWNIK_BRW)) DOKMAG.ODEBRAL = pickedEmployeeName();
     } else if (picked(OSOBA_POWIAZANA_BRW, contractor, "Odbiorca", DescriptionOf::warehouseDocument)) DOKMAG.ODEBRAL = OSOP.NAZWA;
     selectNext();
 }

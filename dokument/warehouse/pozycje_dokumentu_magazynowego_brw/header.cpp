@@ -1,5 +1,6 @@
 // The type of the document, what follows from it, and the header's row on the server.
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/services/vestran/texts.hpp"
@@ -8,7 +9,6 @@
 namespace warehouse_form {
 namespace {
 
-constexpr int32 numberClass = 1, distinguisherClass = 21;
 constexpr int32 usualPackagingDays = 60;
 
 struct DocumentKind {
@@ -20,23 +20,9 @@ constexpr DocumentKind documentKinds[] = {
     {"Sprzedaż usług", "WZ", 0, 1}, {"MW", "MW", 0, 1},          {"Opakowanie", "RO", 1, 1},
 };
 
-template <int N> void prepareNumber(Text<N>& number, const Numbering& numbering)
-{
-    if (numbering.automatic()) number = autoNumber;
-    else if (number == autoNumber) number.clear();
-}
-
 }
 
 void addRemark(text remark) { DOKMAG.UWAGI = DODAJTEKSTJESLINIEMA(DOKMAG.UWAGI, remark); }
-
-Numbering Numbering::of(int32 documentClass)
-{
-    Numbering found;
-    if (!POBIERZFORMATNUMERACJI(documentClass, DOKMAG.ID_TYPU, DOKMAG.ID_MAGAZYNU, found.format, found.flag1, found.mode, found.flag3))
-        found.mode = byHand;
-    return found;
-}
 
 void Form::offerTypes()
 {
@@ -74,7 +60,7 @@ void Form::typeChosen()
     runTypeSlots();
     if (realized.order > 0) post(&Form::pickCounterpart);
     Reset();
-    if (documentId() > 0) select(Positions);
+    if (documentId() > 0) select(Positions.Rows);
     else selectNext();
 }
 
@@ -92,7 +78,7 @@ void Form::setUpType()
     setUpNumbers();
     proposeDates();
     showPackagingSettlement();
-    fitColumnsToKind();
+    shownRows.fitColumnsToKind(*this, Positions.Rows);
     createHeader();
     if (TYPDMAG.SYGNATURA != "RW" || presets.ID_KONTRAHENTA > 0 || realized.order > 0) return;
     if (const ref usual = settingNumber("s", "PropKontrRW"); usual > 0) takeContractor(usual);
@@ -143,12 +129,12 @@ void Form::setUpDeferral()
 
 void Form::setUpNumbers()
 {
-    numbering = Numbering::of(numberClass);
-    if (adding()) prepareNumber(DOKMAG.NUMER, numbering);
+    numbering = Numbering::read(Numbering::Of::warehouseDocument, DOKMAG.ID_TYPU, DOKMAG.ID_MAGAZYNU);
+    if (adding()) numbering.prepare(DOKMAG.NUMER);
     numberAtSetUp = DOKMAG.NUMER;
     if (!hasDistinguisher()) return;
-    distinguisherNumbering = Numbering::of(distinguisherClass);
-    if (adding()) prepareNumber(DOKMAG.WYROZNIK, distinguisherNumbering);
+    distinguisherNumbering = Numbering::read(Numbering::Of::warehouseDistinguisher, DOKMAG.ID_TYPU, DOKMAG.ID_MAGAZYNU);
+    if (adding()) distinguisherNumbering.prepare(DOKMAG.WYROZNIK);
 }
 
 void Form::proposeDates()
@@ -191,15 +177,24 @@ void Form::createHeader()
     creationTried = true;
     DOKMAG.TRYBREJESTRACJI = MP_ODLOZONY && !documentIs("MW") ? Registration::deferred : Registration::ordinary;
     if (DOKMAG.MARZOWY) CZY_FAKTURA = 0;
-    DOKMAG.ID_DOK_MAGAZYNOWEGO =
-        one<ref>("call QZ_DodajDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{})", DOKMAG.ID_MAGAZYNU, DOKMAG.DATA, DOKMAG.ID_TYPU,
-                 DOKMAG.ID_KONTRAHENTA, DOKMAG.ID_MAGAZYNU_DOCELOWEGO, DOKMAG.PRZYCHOD, DOKMAG.ROZCHOD, DOKMAG.RODZAJ_DOKUMENTU,
-                 DOKMAG.WYCENA, DOKMAG.BRUTTO_NETTO, GLO::ID_UZYTKOWNIKA, DOKMAG.TRYBREJESTRACJI, DOKMAG.MARZOWY);
+    DOKMAG.ID_DOK_MAGAZYNOWEGO = one<ref>(call(QZ_DodajDokumentMagazynowy{.warehouse = DOKMAG.ID_MAGAZYNU,
+                                                                          .day = DOKMAG.DATA,
+                                                                          .type = DOKMAG.ID_TYPU,
+                                                                          .contractor = DOKMAG.ID_KONTRAHENTA,
+                                                                          .target = DOKMAG.ID_MAGAZYNU_DOCELOWEGO,
+                                                                          .receipt = DOKMAG.PRZYCHOD == 1,
+                                                                          .issue = DOKMAG.ROZCHOD == 1,
+                                                                          .kind = DOKMAG.RODZAJ_DOKUMENTU,
+                                                                          .valuation = DOKMAG.WYCENA,
+                                                                          .mode = DOKMAG.BRUTTO_NETTO,
+                                                                          .user = GLO::ID_UZYTKOWNIKA,
+                                                                          .registration = DOKMAG.TRYBREJESTRACJI,
+                                                                          .marginVat = DOKMAG.MARZOWY == 1}));
     if (documentId() == 0) return MSG_OSTRZEZENIE(FILEERRORMSG());
     DOKMAG.FLAGA_STANU = FormMode::create;
     noteAsOpen();
     documentChanged = true;
-    runSlot(Slots, "XGMODDND2", documentId(), documentId());
+    Slots.run("XGMODDND2");
 }
 
 // The columns that the approving procedures do not take as arguments.
@@ -222,14 +217,9 @@ void Form::storeDeferral()
         DOKMAG.TRYBREJESTRACJI = wanted;
 }
 
-// The procedure also stores the calculation mode in the header.
-void Form::repricePositions()
-{
-    runOrWarn("call HX_PrzeliczPozDokAlgorytmem({},{},{},'')", documentId(), warehouseFamily, DOKMAG.BRUTTO_NETTO);
-}
+void repricePositions() { runOrWarn("call HX_PrzeliczPozDokAlgorytmem({},{},{},'')", documentId(), warehouseFamily, DOKMAG.BRUTTO_NETTO); }
 
-// Reads the limit anew for the whole document, whatever part of it the list shows.
-bool Form::creditAllows()
+bool creditAllows(byte& limitLifted)
 {
     if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
     return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, LimitKind::warehouseIssue,

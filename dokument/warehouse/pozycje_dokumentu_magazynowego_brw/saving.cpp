@@ -2,6 +2,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -59,7 +60,7 @@ void Form::save()
     select(Save);
     if (addedLinkedArticles()) return;
     sumHeader();
-    if (!slotsAllow("Z1")) return;
+    if (!Slots.allow("Z1")) return;
     documentChanged = true;
     if (!valid()) return;
     if (adding() && CZY_FAKTURA && !registerCommercialDocument()) return;
@@ -70,7 +71,7 @@ void Form::save()
     KLASYFIKATORY_ZAPISZ(documentTable, documentKey, documentId(), additionalFields);
     Response = completed;  // from here on nothing may take the document back
     DOKMAG.read(documentId());
-    runOutcomeSlots("Z2", true);
+    Slots.tellOutcome("Z2", true);
     if (DRUKUJPOZAPISIE == "Tak") print(true);
     issueExciseDocument();
     DOKMAG.read(documentId());
@@ -82,7 +83,7 @@ bool Form::addedLinkedArticles()
 {
     if (linkedArticlesAdded || frozen() || !settingIs("s", "SprzedazPowiazana") || !(documentIs("WZ") || documentIs("MW"))) return false;
     linkedArticlesAdded = SprzedazWiazana(warehouseFamily, DOKMAG.DATA, 0, 0, documentId(), DOKMAG.ID_KONTRAHENTA) == 1;
-    if (linkedArticlesAdded) positionsWereChanged();
+    if (linkedArticlesAdded) Positions.wereChanged();
     return linkedArticlesAdded;
 }
 
@@ -97,25 +98,49 @@ bool Form::approve()
     const byte ownPrices = priceRecalculation();
     storeHeader();
     const auto& d = DOKMAG;
-    return runOrWarn("call QZ_ZatwierdzDokumentMagazynowy({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},"
-                     "{},{},{},{},{},{},{},{},{},{},{},{},{},{},{})",
-                     documentId(), d.ID_TYPU, d.RODZAJ_DOKUMENTU, d.DATA, contractorOrDeferral, d.ID_MAGAZYNU_DOCELOWEGO, d.PRZYCHOD,
-                     d.ROZCHOD, d.WARTOSC_NETTO, d.WARTOSC_BRUTTO, d.ID_DOKUMENTU_HANDLOWEGO, d.NUMER, CLIP(numbering.format),
-                     numbering.flag1, numbering.mode, numbering.flag3, GLO::ID_FIRMY, d.ID_MAGAZYNU, d.BRUTTO_NETTO, DOKH.WARTOSC_NETTO,
-                     DOKH.WARTOSC_BRUTTO, ownPrices, addsPriceColumns, targetPrices, GLO::ID_KASY,
-                     Decimal<4>(DOKH.ZAPLACONO - DOKH.ZALICZKA), DOKH.ZALICZKA, GLO::ID_UZYTKOWNIKA, d.ID_PRACOWNIKA, d.UWAGI, d.ID_RO,
-                     RO_FORMA, RO_TERMIN, d.DATA_VAT);
+    return runOrWarn(call(QZ_ZatwierdzDokumentMagazynowy{.document = documentId(),
+                                                         .day = d.DATA,
+                                                         .contractor = contractorOrDeferral,
+                                                         .target = d.ID_MAGAZYNU_DOCELOWEGO,
+                                                         .number = d.NUMER,
+                                                         .format = numbering.format,
+                                                         .perWarehouse = numbering.perWarehouse != 0,
+                                                         .numberingMode = numbering.mode,
+                                                         .restart = numbering.restart,
+                                                         .mode = d.BRUTTO_NETTO,
+                                                         .prices = ownPrices,
+                                                         .addPriceColumns = addsPriceColumns,
+                                                         .targetPrices = targetPrices,
+                                                         .till = GLO::ID_KASY,
+                                                         .payment = Decimal<4>(DOKH.ZAPLACONO - DOKH.ZALICZKA),
+                                                         .advances = DOKH.ZALICZKA,
+                                                         .user = GLO::ID_UZYTKOWNIKA,
+                                                         .employee = d.ID_PRACOWNIKA,
+                                                         .remarks = d.UWAGI,
+                                                         .packagingOf = d.ID_RO,
+                                                         .packagingPayment = RO_FORMA,
+                                                         .packagingDays = RO_TERMIN,
+                                                         .vatDay = d.DATA_VAT}));
 }
 
 bool Form::saveChange()
 {
     const byte ownPrices = priceRecalculation();
     const auto& d = DOKMAG;
-    return runOrWarn("call QZ_ZatwierdzZmianyDokumentuMagazynowego({},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},{},1,{},{},{},{})",
-                     documentId(), d.ID_DOKUMENTU_HANDLOWEGO, d.RODZAJ_DOKUMENTU, d.DATA, d.NUMER, d.ID_KONTRAHENTA, d.WARTOSC_NETTO,
-                     d.WARTOSC_BRUTTO, POBIERZPARAMKONF("s", "FIFO_LIFO"), d.BRUTTO_NETTO, DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO,
-                     ownPrices, GLO::ID_FIRMY, d.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, d.ID_PRACOWNIKA, d.UWAGI, d.ID_RO, RO_FORMA, RO_TERMIN,
-                     d.DATA_VAT);
+    return runOrWarn(call(QZ_ZatwierdzZmianyDokumentuMagazynowego{.document = documentId(),
+                                                                  .day = d.DATA,
+                                                                  .number = d.NUMER,
+                                                                  .contractor = d.ID_KONTRAHENTA,
+                                                                  .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
+                                                                  .mode = d.BRUTTO_NETTO,
+                                                                  .prices = ownPrices,
+                                                                  .user = GLO::ID_UZYTKOWNIKA,
+                                                                  .employee = d.ID_PRACOWNIKA,
+                                                                  .remarks = d.UWAGI,
+                                                                  .packagingOf = d.ID_RO,
+                                                                  .packagingPayment = RO_FORMA,
+                                                                  .packagingDays = RO_TERMIN,
+                                                                  .vatDay = d.DATA_VAT}));
 }
 
 void Form::print(bool afterApproval)

@@ -1,7 +1,7 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
-#include "platform/services/peldor/tables.hpp"
+#include "platform/services/peldor/slots.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/siblings/gristan/fiscal.hpp"
@@ -19,23 +19,7 @@ bool maySeeContractor()
     return POBIERZUPRAWNIENIE("OKontr");
 }
 
-bool maySeeTotals()
-{
-    auto may = [](text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGAZYNU); };
-    const bool issue = DOKMAG.ROZCHOD == 1, atPurchasePrices = DOKMAG.WYCENA == "Z";
-    if ((documentIs("PZ") || documentIs("MP") || (documentIs("MW") && atPurchasePrices)) && !may("ArtykCenOZ")) return false;
-    if ((DOKMAG.PRZYCHOD == 1 || (issue && atPurchasePrices)) && !may("CenyDokMagOglCenZak")) return false;
-    return !issue || DOKMAG.WYCENA != "S" || may("CenyDokMagOglCenSpr");
-}
-
 bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU); }
-
-std::string employeeName(ref employee)
-{
-    if (employee == 0) return "";
-    if (employee == GLO::ID_PRACOWNIKA) return GLO::NAZWA_PRACOWNIKA;
-    return FUNCSQL("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", employee);
-}
 
 }
 
@@ -45,28 +29,27 @@ Form::Form(int16 mode, bool descriptiveOnly)
     layout(column(form(row(TYPDOKUMENTU, Number, Day, Calculation, Deferred, Margin, stretch()), row(Counterpart, stretch())),
                   tabs(Pages, positionsPage(), informationPage(),
                        tab(PackagingPage, row(form(Settled, PaymentForm, PaymentDays), stretch()), stretch())),
-                  row(REALIZACJAZAM, RegistersInvoice, Print, PrintAfterSaving, POLADODATKOWE, Delivery, stretch(), Save, Cancel)));
+                  row(Orders, RegistersInvoice, Print, PrintAfterSaving, POLADODATKOWE, Delivery, stretch(), Save, Cancel)));
     help("dok_mag_formatka.htm");
-    takesScans(&Form::takeScanned);
-    Marked.box = POZDOKMAGV.ID_POZ_DOK_MAG;
-    Marked.noneMarked = "Brak zaznaczonych pozycji!";
     Cancel.abandons = true;
-    Employee.Pick.tip = "Wybierz: Pracownik";
-    Employee.typing = PaymentForm.typing = false;
+    PaymentForm.typing = false;
+    Counterpart.Value.onKey(Key::Enter, &Form::counterpartEntered);
+    onKey(Key::F5, {&Positions, &PositionList::refresh});
+    onKey(Key::Ctrl + Key::Alt + 'K', &Form::showContacts);
+    onKey(Key::Ctrl + Key::Shift + 'S', OPENDRAWER);
+    onKey(Key::Ctrl + Key::Shift + Key::F12, [] { EDYTUJSLOTY("DOKMAG_BRW", "XGMO"); });
 }
 
 Node Form::positionsPage()
 {
-    return tab(PositionsPage, row(Sort, Kinds, Filter, NoFilter, stretch(), Marked),
-               row(Barcode, Reader, Collector, stretch(), group(QuickIssue, row(stretch(), QuickKind, QuickCode, QuickWindow))), Positions,
-               row(Add, Change, Delete, Operations, Describe, Tables, stretch(), group(Totals, row(TotalsTitle, Net, Vat, Gross))));
+    return tab(PositionsPage, Positions.searchRow(), Reader, Positions.Rows, row(Positions.buttons(), Commands, stretch(), Sums));
 }
 
 Node Form::informationPage()
 {
     return tab(InformationPage,
                row(group("Moment obowiązku podatkowego VAT", form(VatDay, Currency, RateDay, Rate)),
-                   group("Dokument", form(Deviation, OwnBarcode, row(HasEmployee, Employee))),
+                   group("Dokument", form(Deviation, OwnBarcode, Employee)),
                    group("Odbiór i fakturowanie", form(Distinguisher, Receiver, InvoiceDue))),
                Remarks, row(StandardRemark, stretch()));
 }
@@ -78,10 +61,10 @@ byte Form::Init()
     presets = std::exchange(UstawieniaNowegoDokumentu, {});
     if (adding()) beginNew();
     else if (auto refusal = takeExisting()) return refusal;
-    fitColumnsToKind();
-    offerOperations();
-    remember("szybki_rozchod", quickKind);
-    if (slotsAllow("O1")) return goOn;
+    shownRows.fitColumnsToKind(*this, Positions.Rows);
+    Tools.offerOperations();
+    remember("szybki_rozchod", Reader.Quick.kind);
+    if (Slots.allow("O1")) return goOn;
     if (!adding() && !resumed) rollBack();  // the caller has locked the document for this form
     return notifyLevel;
 }
@@ -135,22 +118,19 @@ void Form::Open()
     offerTypes();
     distinguisherAtStart = DOKMAG.WYROZNIK;
     additionalFieldsAtStart = additionalFields;
-    NAZWAPRACOWNIKA = employeeName(DOKMAG.ID_PRACOWNIKA);
-    CZY_PRAC = DOKMAG.ID_PRACOWNIKA > 0;
-    Tables.hidden = SPRAWDZTABELEDODATKOWE(positionTable) <= 0;
+    Employee.show();
     if (frozen()) Cancel.caption = descriptiveOnly ? "&Anuluj" : "&Zamknij";
     showCounterpart();
-    buildMenu();
-    bindKeys();
+    Tools.buildMenu(Reader, &Form::showContacts, advanceInvoice && !viewing());
     FirstField = &TYPDOKUMENTU;
     if (documentId() == 0) return;
 
-    FirstField = &Positions;
+    FirstField = &Positions.Rows;
     setUpNumbers();
     setUpDeferral();
     proposeDates();
     showPackagingSettlement();
-    refreshPositions();
+    Positions.refresh();
     headerAtStart = DOKMAG.record().values();
 }
 
@@ -172,7 +152,7 @@ void Form::setTitle()
 void Form::opened()
 {
     XFPRNSETHWND(id());
-    warnOfReaderLock();
+    Reader.Mode.warnOfLock();
     if (otherWarehouse) {
         const auto name = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU);
         MSG_OSTRZEZENIE("Edytujesz dokument niezatwierdzony pochodzący z magazynu " + name
@@ -180,11 +160,11 @@ void Form::opened()
     }
     if (!viewing()) {
         PozostalyLimitKupiecki[LimitKind::warehouseIssue] = unlimitedCredit;
-        creditAllows();
+        creditAllows(Positions.limitLifted);
     }
     if (documentId() == 0) takePresets();
-    slotsAllow("O2");
-    refreshLastPrices();
+    Slots.allow("O2");
+    refreshLastPrices(Positions);
     if (realized.order == 0) return;
     DOKMAG.ID_TYPU = realized.type;
     post(Event::Accepted, TYPDOKUMENTU);
@@ -195,16 +175,13 @@ byte Form::TakeWindowEvent()
     const Event taken = event();
     const byte answer = WINDOWMANAGER::TakeWindowEvent();
     if (taken == Event::Opened) opened();
-    if (taken == Event::GainedFocus) restoreMarks();
+    if (taken == Event::GainedFocus) Positions.Marked.restore();
     return answer;
 }
 
 byte Form::Kill()
 {
-    if (Opened) {
-        XFPRNSETHWND(0);
-        ODZNACZALLSQL(positionMarks);
-    }
+    if (Opened) XFPRNSETHWND(0);
     releaseArticleList();
     DELKOO(heldOpen, openInForm);
     return WINDOWMANAGER::Kill();
@@ -237,7 +214,8 @@ void Form::resetHeader()
     Margin.disabled = creationTried;
 
     const bool settled = !adding() && (isTransfer() || isDeferred());
-    const bool needsRight = documentId() > 0 && !targetRefused;
+    const bool named = DOKMAG.ID_KONTRAHENTA > 0 || DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0;  // a document made from receipts may lack both
+    const bool needsRight = documentId() > 0 && named && !targetRefused;
     Counterpart.Value.caption = isTransfer() ? "Magazyn docelowy" : "&Kontrahent";
     Counterpart.Pick.tip = isTransfer() ? "Wybierz: Magazyn docelowy" : "Wybierz: Kontrahent";
     Counterpart.Value.disabled = frozen() || !typed || typeRefused || settled || (needsRight && !mayOnThisType("DokMagEdytKontr"));
@@ -249,8 +227,7 @@ void Form::resetInformation()
     const bool invoiceable = TYPDMAG.FAKTURA == 1;
     VatDay.Value.disabled = frozen() || !invoiceable || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
     InvoiceDue.Value.disabled = frozen() || !invoiceable;
-    HasEmployee.disabled = frozen();
-    Employee.Value.disabled = frozen() || !CZY_PRAC;
+    Employee.Has.disabled = frozen();
     Distinguisher.hidden = !hasDistinguisher();
     Distinguisher.disabled = frozen() || distinguisherNumbering.automatic();
     Receiver.Value.disabled = frozen() || documentId() == 0;
@@ -261,26 +238,20 @@ void Form::resetInformation()
 
 void Form::resetPositions()
 {
-    Positions.disabled = documentId() == 0;
-    Positions.emptyText = documentId() == 0 ? "Wybierz typ dokumentu, a potem kontrahenta lub magazyn docelowy"
-                          : hasPositions    ? "Żadna pozycja nie spełnia warunków filtra"
-                                            : "Dokument nie ma jeszcze pozycji";
-    const bool onRow = positionsOpen() && hasPositions && !Positions.empty();
-    Add.disabled = !mayAddPositions() || (documentIs("MP") && isDeferred());
-    Change.disabled = Delete.disabled = !onRow || frozen();
-    Describe.disabled = Tables.disabled = !onRow;
-    Operations.Choose.disabled = documentId() == 0 || viewing();
-    Barcode.disabled = Collector.disabled = QuickIssue.disabled = !mayAddPositions();
-    Reader.Switch.disabled = Filter.disabled = NoFilter.disabled = Marked.Only.disabled = frozen();
-    QuickIssue.hidden = DOKMAG.ROZCHOD != 1;
-    Totals.hidden = !maySeeTotals();
-    showReaderMode();
+    const bool open = documentId() > 0 && !targetRefused && !viewing(), change = open && !frozen();
+    Positions.setAccess(
+        {.viewing = viewing(), .open = open, .describe = !viewing() && !fiscal, .change = change, .add = change && !otherWarehouse});
+    if (documentId() == 0) Positions.Rows.emptyText = "Wybierz typ dokumentu, a potem kontrahenta lub magazyn docelowy";
+    if (documentIs("MP") && isDeferred()) Positions.Add.disabled = true;
+    Positions.Filter.Edit.disabled = Positions.Filter.Clear.disabled = Positions.Marked.Only.disabled = frozen();
+    Reader.Mode.Modes.Switch.disabled = frozen();
+    Reader.verifies = isDeferred();
 }
 
 void Form::resetButtons()
 {
     const bool takesOrders = !documentIs("RO") && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
-    REALIZACJAZAM.disabled = !mayAddPositions() || !takesOrders;
+    Orders.REALIZACJAZAM.disabled = !Positions.access().add || !takesOrders;
     RegistersInvoice.disabled = !adding() || TYPDMAG.FAKTURA != 1 || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 || (creationTried && DOKMAG.MARZOWY)
                                 || !POBIERZUPRAWNIENIE("DDokHandl");
     Print.disabled = documentId() == 0 || DRUKUJPOZAPISIE != "Tak";
@@ -288,7 +259,7 @@ void Form::resetButtons()
     PrintAfterSaving.icon = DRUKUJPOZAPISIE == "Tak" ? "ico_wz_on" : "druk_mag";
     Delivery.disabled = frozen() || documentId() == 0 || !documentIs("WZ");
     Save.hidden = frozen() && !descriptiveOnly;
-    Save.disabled = !hasPositions || targetRefused;
+    Save.disabled = !Positions.any() || targetRefused;
 }
 
 }

@@ -1,25 +1,12 @@
 // Deletes a warehouse document and gives back all it took: "Upd" one that was never approved, "Del" any.
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace {
 using namespace warehouse;
 
-struct Arguments : Group {
-    COLUMN(ref,     document);
-    COLUMN(ref,     invoice);
-    COLUMN(ref,     company);
-    COLUMN(ref,     warehouse);
-    COLUMN(ref,     type);
-    COLUMN(date,    day);
-    COLUMN(decimal, figure);
-    COLUMN(Text<3>, action);
-    COLUMN(bool,    keepInvoice);
-    COLUMN(ref,     user);
-    COLUMN(int32,   unused);
-};
-
-Rows remove(Server& db, const Arguments& a)
+Rows remove(Server& db, const QZ_AnulujDokumentMagazynowy& a)
 {
     Document d = readDocument(db, a.document);
     refuseForeignLock(d.SEMAFOR, a.user);
@@ -31,5 +18,5 @@ Rows remove(Server& db, const Arguments& a)
     if (!a.keepInvoice) invoices::remove(db, d.ID_DOKUMENTU_HANDLOWEGO, a.user);
     return {};
 }
-const Procedure registered{"QZ_AnulujDokumentMagazynowy", remove};
+const Procedure registered{remove};
 }

@@ -1,26 +1,11 @@
 // Opens a new warehouse document for the user and answers its id.
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace {
 using namespace warehouse;
 
-struct Arguments : Group {
-    COLUMN(ref,     warehouse);
-    COLUMN(date,    day);
-    COLUMN(ref,     type);
-    COLUMN(ref,     contractor);
-    COLUMN(ref,     target);
-    COLUMN(bool,    receipt);
-    COLUMN(bool,    issue);
-    COLUMN(Text<3>, kind);
-    COLUMN(Text<1>, valuation);
-    COLUMN(Text<6>, mode);
-    COLUMN(ref,     user);
-    COLUMN(int32,   registration, "optional");
-    COLUMN(bool,    marginVat, "optional");
-};
-
-Rows add(Server& db, const Arguments& a)
+Rows add(Server& db, const QZ_DodajDokumentMagazynowy& a)
 {
     Document d = headerOfType(db, a.type);
     d.ID_MAGAZYNU = a.warehouse;
@@ -37,5 +22,5 @@ Rows add(Server& db, const Arguments& a)
     d.MARZOWY = a.marginVat;
     return Rows::of(addDocument(db, d));
 }
-const Procedure registered{"QZ_DodajDokumentMagazynowy", add};
+const Procedure registered{add};
 }

@@ -3,49 +3,13 @@
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace {
 using namespace warehouse;
 
-struct Arguments : Group {
-    COLUMN(ref,        document);
-    COLUMN(ref,        type);
-    COLUMN(Text<3>,    kind);
-    COLUMN(date,       day);
-    COLUMN(ref,        contractor);  // of an MW: 1 defers its receipt
-    COLUMN(ref,        target);
-    COLUMN(bool,       receipt);
-    COLUMN(bool,       issue);
-    COLUMN(decimal,    net);
-    COLUMN(decimal,    gross);
-    COLUMN(ref,        invoice);
-    COLUMN(Text<30>,   number);
-    COLUMN(Text<50>,   format);
-    COLUMN(bool,       perWarehouse);
-    COLUMN(int32,      numberingMode);
-    COLUMN(int32,      restart);
-    COLUMN(ref,        company);
-    COLUMN(ref,        warehouse);
-    COLUMN(Text<6>,    mode);
-    COLUMN(decimal,    invoiceNet);
-    COLUMN(decimal,    invoiceGross);
-    COLUMN(int32,      prices);
-    COLUMN(bool,       addPriceColumns);
-    COLUMN(int32,      targetPrices);
-    COLUMN(ref,        till);
-    COLUMN(decimal,    payment);
-    COLUMN(decimal,    advances);
-    COLUMN(ref,        user);
-    COLUMN(ref,        employee);
-    COLUMN(Text<1000>, remarks);
-    COLUMN(ref,        packagingOf);
-    COLUMN(Text<30>,   packagingPayment);
-    COLUMN(int32,      packagingDays);
-    COLUMN(date,       vatDay, "optional");
-};
-
-void giveNumber(Server& db, const Document& d, const Arguments& a)
+void giveNumber(Server& db, const Document& d, const QZ_ZatwierdzDokumentMagazynowy& a)
 {
     if (a.numberingMode == numbering::automatic)
         return numberDocument(db, d.id(), {CLIP(a.format), a.perWarehouse, numbering::automatic, a.restart});
@@ -53,7 +17,7 @@ void giveNumber(Server& db, const Document& d, const Arguments& a)
     numberDocument(db, d.id(), {});
 }
 
-Rows approveNew(Server& db, const Arguments& a)
+Rows approveNew(Server& db, const QZ_ZatwierdzDokumentMagazynowy& a)
 {
     Document d = openDocument(db, a.document, a.user);
     if (d.FLAGA_STANU != added) throw Refusal("Dokument " + CLIP(d.NUMER) + " został już zatwierdzony!");
@@ -80,5 +44,5 @@ Rows approveNew(Server& db, const Arguments& a)
         settlements::payInCash(db, due, std::min(a.payment, settlements::leftToPay(db, due)), cashier);
     return {};
 }
-const Procedure registered{"QZ_ZatwierdzDokumentMagazynowy", approveNew};
+const Procedure registered{approveNew};
 }

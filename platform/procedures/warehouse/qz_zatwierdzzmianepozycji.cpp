@@ -1,52 +1,22 @@
 // Stores the change of a position and takes or gives back goods. "Del" or a quantity of 0 removes it.
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace {
 using namespace warehouse;
 
-struct Arguments : Group {
-    COLUMN(ref,      document);
-    COLUMN(ref,      invoice);
-    COLUMN(ref,      position);
-    COLUMN(ref,      article);
-    COLUMN(Text<1>,  direction);
-    COLUMN(Text<1>,  articleKind);
-    COLUMN(date,     day);
-    COLUMN(Text<10>, unit);
-    COLUMN(decimal,  factor);
-    COLUMN(Text<3>,  vatCode);
-    COLUMN(decimal,  net);
-    COLUMN(decimal,  gross);
-    COLUMN(decimal,  currencyNet);
-    COLUMN(decimal,  currencyGross);
-    COLUMN(decimal,  discount);
-    COLUMN(int32,    discountSign);
-    COLUMN(decimal,  packagingIssued);
-    COLUMN(decimal,  packagingReceived);
-    COLUMN(decimal,  quantity);
-    COLUMN(decimal,  previousQuantity);  // callers differ in what they pass
-    COLUMN(Text<6>,  withdrawal);
-    COLUMN(Text<1>,  valuation);
-    COLUMN(Text<3>,  action);
-    COLUMN(ref,      corrected);
-    COLUMN(Text<20>, parcel);
-    COLUMN(int32,    registration);
-    COLUMN(Text<1>,  priceSource, "optional");
-    COLUMN(decimal,  marginPrice, "optional default -1");
-};
-
 constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
 
 // The window of returns counts what came back in the position's unit.
-decimal receivedInStorageUnits(const Arguments& a, decimal factor)
+decimal receivedInStorageUnits(const QZ_ZatwierdzZmianePozycji& a, decimal factor)
 {
     bool agrees = quantityOf(std::fabs(a.packagingIssued - a.packagingReceived) - a.quantity) == 0;
     return agrees ? a.packagingReceived : a.packagingReceived * factor;
 }
 
-Rows change(Server& db, const Arguments& a)
+Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
 {
     openDocumentOf(db, a.position);
     if (a.action == "Del" || quantityOf(a.quantity) == 0) {
@@ -77,5 +47,5 @@ Rows change(Server& db, const Arguments& a)
     followPosition(db, a.position, a.withdrawal);
     return {};
 }
-const Procedure registered{"QZ_ZatwierdzZmianePozycji", change};
+const Procedure registered{change};
 }

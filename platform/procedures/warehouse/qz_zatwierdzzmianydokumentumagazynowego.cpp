@@ -2,38 +2,13 @@
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace {
 using namespace warehouse;
 
-struct Arguments : Group {
-    COLUMN(ref,        document);
-    COLUMN(ref,        invoice);
-    COLUMN(Text<3>,    kind);
-    COLUMN(date,       day);
-    COLUMN(Text<30>,   number);
-    COLUMN(ref,        contractor);
-    COLUMN(decimal,    net);
-    COLUMN(decimal,    gross);
-    COLUMN(Text<6>,    withdrawal);
-    COLUMN(Text<6>,    mode);
-    COLUMN(decimal,    invoiceNet);
-    COLUMN(decimal,    invoiceGross);
-    COLUMN(int32,      prices);
-    COLUMN(ref,        company);
-    COLUMN(ref,        warehouse);
-    COLUMN(ref,        user);
-    COLUMN(ref,        employee);
-    COLUMN(Text<1000>, remarks);
-    COLUMN(int32,      unused);
-    COLUMN(ref,        packagingOf);
-    COLUMN(Text<30>,   packagingPayment);
-    COLUMN(int32,      packagingDays);
-    COLUMN(date,       vatDay);
-};
-
-Rows approveChange(Server& db, const Arguments& a)
+Rows approveChange(Server& db, const QZ_ZatwierdzZmianyDokumentuMagazynowego& a)
 {
     Document d = openDocument(db, a.document, a.user);
     if (d.FLAGA_STANU != changed) throw Refusal("Dokument nie został jeszcze zatwierdzony!");
@@ -56,5 +31,5 @@ Rows approveChange(Server& db, const Arguments& a)
     if (d.ID_DOKUMENTU_HANDLOWEGO) invoices::approve(db, d.ID_DOKUMENTU_HANDLOWEGO);
     return {};
 }
-const Procedure registered{"QZ_ZatwierdzZmianyDokumentuMagazynowego", approveChange};
+const Procedure registered{approveChange};
 }

@@ -27,7 +27,11 @@ ref Contractors::contractorToStartOn()
 void Contractors::choose()
 {
     select(Rows);
-    if (anyMarked()) {
+    const bool forDocument = purpose == "Sprzedaż" || purpose == "Zakup" || purpose == "Opakowania";
+    if (forDocument && anyMarked()) {
+        // Space has moved the highlight on from the one that the user meant.
+        if (Marked.count() > 1 || !Rows.locate(Marked.ids().front())) return MSG_OSTRZEZENIE("Proszę wybrać jednego kontrahenta!");
+    } else if (anyMarked()) {
         GLO::KONTRAHENT_RESPONSE =
             sqlText(" in (select id from zaznaczone with (nolock) where uzycie={} and id_sesji={}) ", markKind, GLO::ID_UZYTKOWNIKA);
         Rows.UpdateViewRecord();

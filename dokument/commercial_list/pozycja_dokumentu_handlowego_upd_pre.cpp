@@ -1,0 +1,258 @@
+// One position of the open commercial document: gets its article, warehouse document and price, and hands it to the right form.
+#include "dokument/commercial.hpp"
+#include "dokument/commercial_list/backgrounddocument.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/frame/formslots.hpp"
+#include "dokument/frame/positionoffer.hpp"
+#include "dokument/warehouse.hpp"
+#include "dokument/warehouse/positioncalls.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include <utility>
+
+namespace {
+using namespace position_calls;
+
+bool isSale() { return TYPDH.TYP_DOKUMENTU == "s"; }
+bool isPackaging() { return POZDMAG.RODZAJ_ARTYKULU == "O"; }
+
+std::string purchaseVatCode()
+{
+    if (DOKH.DOK_WAL == 1 && TYPDH.SYGNATURA != "FZUE") return ART.VAT_SPRZEDAZY;
+    if (DOKH.DOK_WAL == 1 && DOKH.TROJSTRONNY_UE == 1) return "0";
+    if (TrybKorektyFR == 1 && !isPackaging()) return DOKH.DATA_WYSTAWIENIA >= dateOf(2011, 1, 1) ? "7" : "6";
+    return ART.VAT_ZAKUPU;
+}
+
+std::string saleVatCode()
+{
+    if (ART.ODWROTNY == 1 && DOKH.ODWROTNY == 1
+        && one<bool>("select VAT_CZYNNY=1 from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA))
+        return "--";
+    if (DOKH.DOK_WAL == 1 && DOKH.DOK_WAL_KRAJOWY == 0 && ART.DOMYSLNY_VAT_ZA_GRANICA == 0) return "0";
+    return ART.VAT_SPRZEDAZY;
+}
+
+void priceInCurrency(const PositionOffer& offer)
+{
+    const decimal rate = DOKH.PRZELICZNIK_WAL_PZ, step = documentIs("WZ") ? grosz : 0.0001;
+    const decimal factor = WAL_POBIERZPRZELICZNIK(DOKH.SYM_WAL, offer.SYM_WAL, DOKH.DATA_KURS_WAL, rate);
+    POZDMAG.CENA_NETTO_WAL = ROUND(offer.CENA_NETTO * factor, step);
+    POZDMAG.CENA_BRUTTO_WAL = ROUND(offer.CENA_BRUTTO * factor, step);
+    POZDMAG.CENA_NETTO = ROUND(POZDMAG.CENA_NETTO_WAL * rate, grosz);
+    POZDMAG.CENA_BRUTTO = ROUND(POZDMAG.CENA_BRUTTO_WAL * rate, grosz);
+}
+
+void primeCommercialPosition(PositionOffer offer)
+{
+    primePosition(offer);
+    POZDMAG.ID_DOK_HANDLOWEGO = DOKH.ID_DOKUMENTU_HANDLOWEGO;
+    POZDMAG.KOD_VAT = documentIs("WZ") ? saleVatCode() : purchaseVatCode();
+    if (POZDMAG.KOD_VAT == "0" || POZDMAG.KOD_VAT == "--") offer.CENA_BRUTTO = offer.CENA_NETTO;
+    if (DOKH.DOK_WAL == 1) priceInCurrency(offer);
+    else priceInBaseCurrency(offer, DOKH.DATA_WYSTAWIENIA);
+}
+
+// The position in POZDMAG came with a warehouse document that this edit has attached.
+bool attachedMayTake(byte request)
+{
+    if (request != deleteRecord)
+        return confirmed("W podpiętych pozycjach dokumentu magazynowego można zmienić tylko cenę (bez zmiany ilości).|Czy kontynuować?");
+    MSG_OSTRZEZENIE("Nie można usuwać pozycji dokumentu magazynowego zaraz jego podpięciu!|"
+                    "Proszę zatwierdzić dokument, następnie wejść do niego ponownie i wprowadzić niezbędne zmiany.");
+    return false;
+}
+
+class Dispatcher {
+public:
+    Dispatcher(int16 mode, byte source, decimal quantity, decimal grossPrice, bool retail)
+        : mode(mode), retail(retail), source(source), quantity(quantity), grossPrice(grossPrice)
+    {
+        if (retail && state != FormMode::create) state = FormMode::view;  // the retail desk has slots only for a new receipt
+        if (TYPDH.ID_TYPU != DOKH.ID_TYPU) TYPDH.read(DOKH.ID_TYPU);
+        TrybKorektyFR = TYPDH.SYGNATURA == "FR";
+    }
+    ~Dispatcher() { TrybKorektyFR = 0; }
+
+    // Windows that only ask on the way leave responses of their own.
+    byte run()
+    {
+        bool addedMarked = false;
+        if (request != insertRecord) openStored(request, POZDOKMAGV.ID_POZ_DOK_MAG, POZDOKMAGV.ID_ARTYKULU);
+        else if (source == ArticleSource::buffer) add();
+        else if (articleChosen()) {
+            addedMarked = ILEZAZNACZONYCH(MarkKind::articles) > 0;
+            addedMarked ? addMarked() : add();
+        }
+        GLOBALRESPONSE = done ? completed : cancelled;
+        return addedMarked;
+    }
+private:
+    bool articleChosen()
+    {
+        if (isSale()) {
+            GLO::WYBORZDOSTAWYOK = 1;
+            GLO::IDPOZDOSTAWY = 0;
+            GLO::IDPOZDOSTAWY_ILOSC = 0;
+            GLO::DATADOSTAWY = DOKH.DATA_SPRZEDAZY;
+        }
+        GLO::KONTEKST_ARTYKULU = std::string(isSale() ? "Rozchód" : "Przychód") + (DOKH.MARZOWY == 1 ? "M" : "");
+        PARAMETRYRPORTUG = {};
+        PARAMETRYRPORTUG.ID = DOKH.ID_KONTRAHENTA;
+        CallingDocument document;
+        document.ID_DOKUMENTU = DOKH.ID_DOKUMENTU_HANDLOWEGO;
+        document.ID_TYPU = DOKH.ID_TYPU;
+        document.RODZAJ = "DH";
+        document.SYGNATURA = text(TYPDH.SYGNATURA);
+        document.UZYCIE = MarkKind::commercialDocuments;
+        const bool chosen = chooseArticle(document);
+        GLO::KONTEKST = context;
+        return slotsAllowAdding(chosen) && chosen;
+    }
+
+    bool slotsAllowAdding(bool chosen)
+    {
+        article = ART.ID_ARTYKULU;
+        return slots.allowPosition(request, 0, [&](SlotVariables& slot) {
+            if (slots.running().ends_with("YD1")) slot.give("$CzyWybranoArtykul", "tinyint", chosen);
+        });
+    }
+
+    static void addMarked()
+    {
+        DodajZaznaczoneArtykulyNaDokument(DocumentFamily::commercial, DOKH.DATA_SPRZEDAZY, DOKH.ID_DOKUMENTU_HANDLOWEGO,
+                                          DOKH.ID_KONTRAHENTA, isSale() ? "s" : "z");
+        LADUJDMFAKTURY(DOKH.ID_DOKUMENTU_HANDLOWEGO);
+    }
+
+    bool articleAccepted()
+    {
+        article = ART.ID_ARTYKULU;
+        if (ART.read(article)) {
+            if (const std::string why = FILEERRORMSG(); !why.empty()) MSG_OSTRZEZENIE(why);
+            return false;
+        }
+        return source != ArticleSource::buffer || (passesArticleWarning() && (!retail || slotsAllowAdding(true)));
+    }
+
+    void add()
+    {
+        if (!articleAccepted() || !takeBackgroundDocument()) return;
+        const auto offer = findOffer({.unit = documentIs("WZ") ? TradeSide::sale : TradeSide::purchase,
+                                      .contractor = DOKH.ID_KONTRAHENTA,
+                                      .lastPrice = !retail || DOKH.ID_KONTRAHENTA != GLO::ID_KONTR_SPRZEDAZY,
+                                      .warehouseDocument = DOKMAG.ID_DOK_MAGAZYNOWEGO,
+                                      .salePrice = documentIs("WZ"),
+                                      .day = DOKH.DATA_SPRZEDAZY,
+                                      .currency = DOKH.SYM_WAL});
+        if (!offer) return;
+        const bool asks = offer->ID_POZYCJI && source == ArticleSource::list && !(retail && settingIs("u", "DetalPozPoPoz"));
+        const RepeatedArticle repeated = asks ? askAboutRepeated() : RepeatedArticle::add;
+        if (repeated == RepeatedArticle::add) openNew(*offer);
+        if (repeated == RepeatedArticle::change)
+            openStored(changeRecord, repeatedPosition(*offer, POZDOKMAGV.ID_DOK_HANDLOWEGO == DOKH.ID_DOKUMENTU_HANDLOWEGO), article);
+    }
+
+    void openNew(const PositionOffer& offer)
+    {
+        primeCommercialPosition(offer);
+        presetQuantityOf(DocumentFamily::commercial, source, quantity);
+        GLOBALREQUEST = insertRecord;
+        if (isPackaging()) return openPackaging(source, quantity, isSale() ? Direction::issued : Direction::received);
+        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer.ID_CENY, offer.NAZWA_CENY, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, offer.OPIS,
+                                           source, quantity, grossPrice);
+        afterGoods(POZDMAG.ID_POZ_DOK_MAG);
+    }
+
+    bool readStored(byte asked, ref position)
+    {
+        if (POZDMAG.read(position) || POZDOKMAGV.read(position) || KONTROLAZMIANYPOZDOKHAN()) return false;
+        if (POZDMAG.FLAGA_STANU == justAttached && !attachedMayTake(asked)) return false;
+        if (DOKMAG.read(POZDMAG.ID_DOK_MAGAZYNOWEGO) || ART.read(POZDMAG.ID_ARTYKULU)) return false;
+        if (mode == FormMode::change && KontrolaEdycjiDokMag() == Verdict::refused) return false;
+        DOKMAG.DATA = DOKH.DATA_SPRZEDAZY;
+        return true;
+    }
+
+    void openStored(byte asked, ref position, ref itsArticle)
+    {
+        article = itsArticle;
+        if (!slots.allowPosition(request, position) || !readStored(asked, position)) return;
+        GLOBALREQUEST = asked;
+        if (isPackaging() && source == ArticleSource::retailQuantity) {
+            const bool returned = isSale() && quantity < 0;
+            return openPackaging(source, returned ? -quantity : quantity, returned ? Direction::received : Direction::issued);
+        }
+        if (isPackaging()) return openPackaging(ArticleSource::list, 0, 0);
+        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, 0, "", 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, "", source);
+        afterGoods(position);
+    }
+
+    void openPackaging(byte from, decimal given, byte direction)
+    {
+        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, from, given, direction);
+        done = GLOBALRESPONSE == completed;
+        leavePositionForList();
+    }
+
+    void afterGoods(ref position)
+    {
+        done = GLOBALRESPONSE == completed;
+        slots.tellPosition(request, position, done);
+        leavePositionForList();
+    }
+
+    void publish(SlotVariables& slot) const
+    {
+        slot.give("$RodzajDokHan", "varchar(10)", TYPDH.SYGNATURA);
+        slot.give("$Brutto_Netto", "varchar(10)", DOKH.OBLICZANIE_WG_CEN);
+        slot.give("$RodzajZdarzenia", "tinyint", request);
+        slot.give("$TrybRejestracji", "tinyint", DOKH.TRYBREJESTRACJI);
+        slot.give("$WartoscNettoPLN", "decimal(14,4)", DOKH.WARTOSC_NETTO);
+        slot.give("$WartoscBruttoPLN", "decimal(14,4)", DOKH.WARTOSC_BRUTTO);
+        slot.give("$WartoscNettoWal", "decimal(14,4)", DOKH.WARTOSC_NETTO_WAL);
+        slot.give("$WartoscBruttoWal", "decimal(14,4)", DOKH.WARTOSC_BRUTTO_WAL);
+        slot.give("$IdKontrahenta", "numeric", DOKH.ID_KONTRAHENTA);
+        slot.give("$IdPlatnika", "numeric", DOKH.ID_PLATNIKA);
+        slot.give("$IdMagazynu", "numeric", DOKH.ID_MAGAZYNU);
+        slot.give("$IdPracownika", "numeric", DOKH.ID_PRACOWNIKA);
+        slot.give("$IdArtykulu", "numeric", article);
+    }
+
+    const byte request = std::exchange(GLOBALREQUEST, 0);
+    const std::string context = GLO::KONTEKST;
+    const int16 mode;
+    int16 state = mode == FormMode::resume ? int16(DOKH.FLAGA_STANU) : mode;
+    const bool retail;
+    byte source;
+    decimal quantity;
+    const decimal grossPrice;
+    ref article;
+    bool done = false;
+    ForgetsArticle forgets;
+    Window unseen{"Pozycja_Dokumentu_Handlowego_Upd_Pre", ""};  // slots belong to a window
+    FormSlots slots{unseen,
+                    {.prefix = retail ? "XGHS" : "XGHO",
+                     .context = MarkKind::commercialDocuments,
+                     .positionContext = MarkKind::commercialPositions,
+                     .document = DOKH.ID_DOKUMENTU_HANDLOWEGO,
+                     .mode = state,
+                     .publish = {this, &Dispatcher::publish},
+                     .withAny = !retail}};
+};
+
+}
+
+byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(int16 mode, byte source, decimal quantity, decimal grossPrice, byte retail)
+{
+    return Dispatcher{mode, source, quantity, grossPrice, retail == 1}.run();
+}

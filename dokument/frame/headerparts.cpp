@@ -1,0 +1,118 @@
+#include "dokument/frame/headerparts.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/services/vestran/texts.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/pracownik.hpp"
+#include "zelkorin/contractors.hpp"
+
+namespace {
+
+bool employeeIsFixed()
+{
+    if (!settingIs("s", "BlokDokPrac")) return false;
+    MSG_OSTRZEZENIE("Parametr konfiguracyjny firmy nie pozwala na zmianę pracownika przypisanego do tego dokumentu!");
+    return true;
+}
+
+std::string employeeName(ref employee)
+{
+    if (employee == 0) return "";
+    if (employee == GLO::ID_PRACOWNIKA) return GLO::NAZWA_PRACOWNIKA;
+    return FUNCSQL("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", employee);
+}
+
+}
+
+bool settingOrAnswer(text key, text question) { return settingIs("s", key) || (settingIs("s", key, "Pytaj") && confirmed(question)); }
+
+bool givesUpChanges(Window& form, const Button& save, text question)
+{
+    const int32 proposed = save.usable() ? BUTTON::YES : BUTTON::NO;
+    const int32 answer = MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO + BUTTON::CANCEL, proposed);
+    if (answer == BUTTON::YES) form.press(save.key);
+    return answer == BUTTON::NO;
+}
+
+bool pickContractorFor(text purpose, text locator)
+{
+    constexpr text searchEverywhere = "12";  // order of the contractor list
+    GLO::KONTEKST = purpose;
+    const bool chosen = picked(KONTRAHENT_BRW, locator.empty() ? "" : searchEverywhere, locator);
+    GLO::KONTEKST = "";
+    return chosen;
+}
+
+void openSettlementsOf(ref contractor)
+{
+    if (contractor == 0) return MSG_OSTRZEZENIE("Proszę wybrać kontrahenta!");
+    GLO::KONTEKST = std::to_string(contractor);
+    if (const int32 open = WEZOKNO("Rozr")) post(Event::RefreshFor, open);
+    else post(Event::OpenSettlements, GLO::WATEKAPP);
+    GLO::KONTEKST = "";  // the event carries its own copy
+}
+
+Numbering Numbering::read(Of subject, ref type, ref warehouse)
+{
+    Numbering found;
+    if (!POBIERZFORMATNUMERACJI(int32(subject), type, warehouse, found.format, found.perWarehouse, found.mode, found.restart))
+        found.mode = byHand;
+    found.format = CLIP(found.format);
+    return found;
+}
+
+void ContractorRemarks::carryInto(Text<1000>& remarks)
+{
+    const std::string own = CLIP(KON.UWAGI);
+    if (!own.empty() && (contains(remarks, own) || !settingOrAnswer(setting, question))) return;
+    if (!carried.empty()) remarks = CLIP(replaced(remarks, carried, ""));
+    remarks = DODAJTEKSTJESLINIEMA(remarks, own);
+    carried = own;
+}
+
+std::string pickedEmployeeName() { return CLIP(PRA.NAZWISKO) + " " + PRA.IMIE_1; }
+
+EmployeeField::EmployeeField(Window& window, ref& employee, FormSlots& slots)
+    : Component(window), Has(window, "P&racownik", has, {.accepted = {this, &EmployeeField::toggled}}),
+      Name(window, "", name, {this, &EmployeeField::choose}, {.tip = "Pracownik przypisany do dokumentu", .width = 26}), employee(employee),
+      slots(slots)
+{
+    Name.Pick.tip = "Wybierz: Pracownik";
+    Name.typing = false;
+}
+
+void EmployeeField::prepare() { Name.Value.disabled = Has.disabled || !has; }
+
+void EmployeeField::show()
+{
+    name = employeeName(employee);
+    has = employee > 0;
+}
+
+void EmployeeField::toggled()
+{
+    if (employeeIsFixed()) return show();
+    changed = true;
+    if (has) return owner.post({this, &EmployeeField::choose});
+    employee = 0;
+    show();
+}
+
+void EmployeeField::choose()
+{
+    if (employeeIsFixed() || !slots.allow("WPR1")) return;
+    const bool chosen = picked(PRACOWNIK_BRW);
+    if (chosen) {
+        employee = PRA.ID_PRACOWNIKA;
+        name = pickedEmployeeName();
+        has = 1;
+        changed = true;
+    }
+    slots.tell("WPR2", slotFlag("$CzyWybranoPracow", chosen));
+}

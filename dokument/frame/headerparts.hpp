@@ -1,0 +1,64 @@
+// What the headers of all document forms have in common.
+#pragma once
+#include "dokument/frame/formslots.hpp"
+#include "platform/kadris/window.hpp"
+
+// A setting of the company that is "Tak", "Nie" or "Pytaj".
+bool settingOrAnswer(text key, text question);
+
+// For TakeCloseEvent of a form with unsaved changes. True = they are given up; else the form stays, and Tak has pressed Zapisz.
+bool givesUpChanges(Window&, const Button& save, text question);
+
+// One contractor who may be dealt with, into KON. `purpose` is "Sprzedaż", "Zakup" or "Opakowania".
+bool pickContractorFor(text purpose, text locator = "");
+void openSettlementsOf(ref contractor);  // in their own window
+
+constexpr text autoNumber = "<auto>";
+
+// How a type of documents is numbered in a warehouse.
+struct Numbering {
+    enum class Of : int32 { warehouseDocument = 1, order = 2, commercialDocument = 4, warehouseDistinguisher = 21, distinguisher = 24 };
+    static constexpr byte byServer = 1, byHand = 2;
+    static Numbering read(Of, ref type, ref warehouse);
+    bool automatic() const { return mode == byServer; }
+    template <int N> void prepare(Text<N>& number) const  // of a new document
+    {
+        if (automatic()) number = autoNumber;
+        else if (number == autoNumber) number.clear();
+    }
+    std::string format;
+    byte perWarehouse = 0, mode = byServer, restart = 0;
+};
+
+// The remarks of the contractor in KON take the place of those that came with the one before.
+class ContractorRemarks {
+public:
+    ContractorRemarks(text setting, text question) : setting(setting), question(question) {}
+    void carryInto(Text<1000>& remarks);
+private:
+    text setting, question;
+    std::string carried;
+};
+
+// The document's employee: a box, the name and its picker between the slots WPR1 and WPR2.
+class EmployeeField : public Component {
+public:
+    EmployeeField(Window&, ref& employee, FormSlots&);
+    Node place() override { return row(Has, Name); }
+    void open() override { show(); }
+    void prepare() override;
+    void show();  // after the id was changed from outside
+    void choose();
+    bool named() const { return !name.blank(); }
+    bool changed = false;  // by the user
+    Check Has;             // disabled: so is the picker
+    PickEntry Name;
+private:
+    void toggled();
+    ref& employee;
+    FormSlots& slots;
+    byte has = 0;
+    Text<50> name;
+};
+
+std::string pickedEmployeeName();  // of the one in PRA

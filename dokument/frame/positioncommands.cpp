@@ -1,0 +1,227 @@
+#include "dokument/frame/positioncommands.hpp"
+#include "dokument/analyses.hpp"
+#include "dokument/frame.hpp"
+#include "kontrahent/articles.hpp"
+#include "kontrahent/buffer.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "kontrahent/prices.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/services/peldor/operations.hpp"
+#include "platform/services/peldor/tables.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+
+namespace {
+
+constexpr text positionTable = "Pozycja_dokumentu_magazynowego";
+
+// What the windows and procedures called here name a family by.
+struct Names {
+    text list, slots, columnsRight;
+    text customerOrders, supplierOrders, articleList, barcodes;
+    int32 allPositions;
+    byte specified, instanceCodes, intrastat, repriced;
+};
+constexpr Names ofWarehouse{.list = "POZ_DOKMAG",
+                            .slots = "XGMO",
+                            .columnsRight = "KonfKolDokMag",
+                            .customerOrders = "1111_000_PLANODBPDM",
+                            .supplierOrders = "0111_000_PLANDSTPDM",
+                            .articleList = "1111_000_LISTAZPOZDM",
+                            .barcodes = "1111_000_GENKODKRES",
+                            .allPositions = MarkKind::allWarehousePositions,
+                            .specified = 2,
+                            .instanceCodes = 1,
+                            .intrastat = 1,
+                            .repriced = 1};
+constexpr Names ofCommercial{.list = "POZ_DOKHAN",
+                             .slots = "XGHO",
+                             .columnsRight = "KonfKolDokHandl",
+                             .customerOrders = "1111_000_PLANODBPDH",
+                             .supplierOrders = "0111_000_PLANDSTPDH",
+                             .articleList = "1111_000_LISTAZPOZDH",
+                             .barcodes = "1111_000_GENKODKRESH",
+                             .allPositions = MarkKind::allCommercialPositions,
+                             .specified = 1,
+                             .instanceCodes = 3,
+                             .intrastat = 0,
+                             .repriced = 2};
+const Names& namesOf(const PositionList& list) { return list.ofWarehouse() ? ofWarehouse : ofCommercial; }
+
+}
+
+PositionCommands::PositionCommands(WINDOWMANAGER& window, PositionList& list)
+    : Component(window), Operations(window, list.Rows, list.Marked, namesOf(list).list, namesOf(list).slots), list(list)
+{
+    using namespace Key;
+    Browse& rows = list.Rows;
+    rows.onKey(Shift + F2, {this, &PositionCommands::showArticle});
+    rows.onKey(Ctrl + 'E', {this, &PositionCommands::showInstanceCodes});
+    rows.onKey(Ctrl + 'H', {this, &PositionCommands::showHistory});
+    rows.onKey(Ctrl + 'S', {this, &PositionCommands::showQuantities});
+    rows.onKey(Ctrl + Shift + 'G', {this, &PositionCommands::editMarkedFields});
+    rows.onKey(Ctrl + Shift + 'M', {this, &PositionCommands::showMargins});
+    rows.onKey(Ctrl + Shift + 'P', {this, &PositionCommands::editFields});
+    if (list.ofWarehouse()) rows.onKey(Ctrl + 'A', {this, &PositionCommands::showLinked});
+}
+
+void PositionCommands::open() { Tables.hidden = SPRAWDZTABELEDODATKOWE(positionTable) <= 0; }
+
+void PositionCommands::prepare()
+{
+    Describe.disabled = Tables.disabled = !list.onRow();
+    Operations.Choose.disabled = list.document() == 0 || list.access().viewing;
+    for (text name :
+         {"Kodyegzemplarzowe", "Listapowiazanychpozycji", "Podgladpozycjiasortymentowej", "Historiaprzychodowirozchodowpozycji"})
+        list.Rows.Popup.enable(name, !list.Rows.empty());
+}
+
+void PositionCommands::offerOperations(std::vector<ListOperations::BuiltIn> own)
+{
+    constexpr byte fromCustomers = 1, toSuppliers = 2;
+    const Names& names = namesOf(list);
+    auto orders = [this](byte which) { return [this, which] { PokazHistorieZamowienArtykulu(list.highlightedArticle(), which); }; };
+    auto listArticles = [this] { UTWORZLISTEARTYKULOWZPOZDOK(list.family(), list.document(), list.Marked.kind); };
+    own.insert(own.begin(), {{names.customerOrders, "Planowane odbiory artykułu", orders(fromCustomers)},
+                             {names.supplierOrders, "Planowane dostawy artykułu", orders(toSuppliers)}});
+    own.push_back({names.articleList, "Utwórz listę artykułów z zaznaczonych pozycji", listArticles});
+    own.push_back({names.barcodes, "Generuj kody kreskowe", {this, &PositionCommands::makeBarcodes}});
+    Operations.parent = list.documentField();
+    Operations.withoutButton = list.mode() != FormMode::create && list.mode() != FormMode::change;
+    Operations.finished = {&list, &PositionList::refresh};
+    // The list of operations may have stood open while another form had the marks.
+    Operations.Choose.accepted = [this] {
+        const std::string code = OPERACJE_DODATKOWE(namesOf(list).list);
+        list.Marked.restore();
+        Operations.run(code);
+    };
+    Operations.offer(std::move(own));
+}
+
+void PositionCommands::addInstanceCodesItem(POPUPCLASS& menu)
+{
+    menu.add("Kody egzemplarzowe <Ctrl+E>", {this, &PositionCommands::showInstanceCodes}, "kod_egzemplarzowy").name = "Kodyegzemplarzowe";
+}
+
+void PositionCommands::addFieldItems(POPUPCLASS& menu)
+{
+    menu.add("Pola dodatkowe pozycji <Ctrl+Shift+P>", {this, &PositionCommands::editFields}, "pola_dodat");
+    menu.add("Grupowa zmiana pól dodatkowych <Ctrl+Shift+G>", {this, &PositionCommands::editMarkedFields}, "pola_dodat_zmiana");
+}
+
+void PositionCommands::addArticleItems(POPUPCLASS& menu)
+{
+    const text linked = list.ofWarehouse() ? "Lista powiązanych pozycji <Ctrl+A>" : "Lista powiązanych pozycji";
+    menu.add(linked, {this, &PositionCommands::showLinked}, "powiazane_pozycje").name = "Listapowiazanychpozycji";
+    menu.add("Podgląd pozycji asortymentowej <Shift+F2>", {this, &PositionCommands::showArticle}, "podgl_pozycji_asort").name =
+        "Podgladpozycjiasortymentowej";
+    menu.add("Historia przychodów i rozchodów pozycji <Ctrl+H>", {this, &PositionCommands::showHistory}, "przychrozch").name =
+        "Historiaprzychodowirozchodowpozycji";
+}
+
+void PositionCommands::addSpecificationItems(POPUPCLASS& menu)
+{
+    menu.add("Specyfikacja ilościowa <Ctrl+S>", {this, &PositionCommands::showQuantities}, "specilosc");
+    menu.add("Specyfikacja marży <Ctrl+Shift+M>", {this, &PositionCommands::showMargins}, "marza");
+}
+
+void PositionCommands::addListItems(POPUPCLASS& menu)
+{
+    Operations.addTo(menu);
+    menu.separator();
+    menu.add(
+        "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(list.Rows); }, "export");
+    menu.add(
+        "Konfiguracja kolumn", [this] { configureColumns(list.Rows, namesOf(list).columnsRight); }, "_konfkol");
+}
+
+void PositionCommands::describe()
+{
+    const byte request = list.access().describe ? 0 : viewRecord;
+    if (completes(request, OPIS_POZYCJI_UPD, list.Marked.any() ? list.Marked.kind : 0) && request != viewRecord) list.wereDescribed();
+    owner.select(list.Rows);
+}
+
+void PositionCommands::editFields()
+{
+    if (list.Rows.id() > 0 && POLA_DODATKOWE_POZ_MAG(list.Rows.id(), list.access().viewing ? viewRecord : changeRecord))
+        list.wereDescribed();
+}
+
+void PositionCommands::editMarkedFields()
+{
+    if (list.access().viewing) return MSG_OSTRZEZENIE("W trybie podglądu brak możliwości grupowej zmiany pól dodatkowych pozycji!");
+    if (!list.Marked.any()) return MSG_OSTRZEZENIE("Proszę zaznaczyć przynajmniej jedną pozycję dokumentu!");
+    Texts10 values, flags;
+    KLASYFIKATORY_OKNO(positionTable, "id_poz_dok_mag", 0, values, FieldsMode::groupChange, &flags);
+    if (GLOBALRESPONSE != completed) return;
+    if (KLASYFIKATORY_ZAPISZ(positionTable, "id_poz_dok_mag in (" + list.Marked.ownList() + ")", 0, values, &flags)) list.wereDescribed();
+}
+
+void PositionCommands::openTables()
+{
+    Browse& rows = list.Rows;
+    const auto listed = "FROM POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V A WHERE " + rows.condition() + " ORDER BY " + rows.orderSql();
+    const Field sortedBy = rows.sorts[std::size_t(rows.sortNumber() - 1)].fields.front();
+    TABELE_DODATKOWE(positionTable, rows.id(), byte(list.mode()), listed, POZDOKMAGV.record().nameOf(sortedBy));
+}
+
+void PositionCommands::showLinked()
+{
+    if (list.Rows.id() > 0) POWIAZANEPOZYCJE(std::string(POZDOKMAGV.RODZAJ_POZYCJI), list.Rows.id());
+}
+
+void PositionCommands::showInstanceCodes()
+{
+    if (list.Rows.id() > 0) KODY_EGZEMPLARZOWE_BRW(list.Rows.id(), namesOf(list).instanceCodes, byte(list.mode()));
+}
+
+void PositionCommands::showQuantities()
+{
+    if (list.document() > 0) SpecyfikacjaJednostek(namesOf(list).specified, list.document());
+}
+
+void PositionCommands::showMargins()
+{
+    if (list.Rows.id() > 0 && !beforeMargins(owner)) SpecyfikacjaMarzy(namesOf(list).specified, list.document(), 0, list.Rows.orderText());
+}
+
+void PositionCommands::makeBarcodes()
+{
+    const ref article = list.highlightedArticle();
+    generateBarcodes(list.warehouse(), list.Marked, article, CLIP(POZDOKMAGV.NAZWA));
+}
+
+void PositionCommands::setListPrices(bool all)
+{
+    list.Marked.restore();
+    if (runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},{},{},{})", list.document(), GLO::ID_UZYTKOWNIKA, namesOf(list).repriced,
+                  all ? 0 : list.Marked.kind, list.contractor()))
+        list.wereRepriced();
+}
+
+void PositionCommands::offerListPrices(text documentNumber)
+{
+    if (!list.Marked.any() || !list.access().change) return;
+    if (confirmed("Czy zmienić ceny na zaznaczonych pozycjach dokumentu nr " + CLIP(documentNumber) + " na aktualne z cennika?"))
+        setListPrices(false);
+}
+
+bool PositionCommands::changePrices(text valuation, text calculationMode)
+{
+    if (!list.any()) return false;
+    GRUPOWAZMIANACENY(list.Marked.any() ? list.Marked.kind : namesOf(list).allPositions, list.document(), valuation, calculationMode);
+    if (GLOBALRESPONSE != completed) return false;
+    list.wereRepriced();
+    return true;
+}
+
+void PositionCommands::changeIntrastat()
+{
+    if (!list.any()) return;
+    GRUPOWAZMIANAINTRASTAT(list.document(), list.Marked.kind, list.Marked.any(), namesOf(list).intrastat);
+    if (GLOBALRESPONSE == completed) list.wereDescribed();
+}

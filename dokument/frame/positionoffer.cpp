@@ -1,0 +1,112 @@
+#include "dokument/frame/positionoffer.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/warehouse/positioncalls.hpp"
+#include "kontrahent/buffer.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+
+using namespace position_calls;
+
+namespace {
+
+ref proposedUnit(TradeSide side)
+{
+    if (GLO::ID_JEDNOSTKI_KRES > 0) return GLO::ID_JEDNOSTKI_KRES;
+    if (side == TradeSide::purchase && ART.ID_JEDNOSTKI_ZAK > 0) return ART.ID_JEDNOSTKI_ZAK;
+    if (side == TradeSide::sale && ART.ID_JEDNOSTKI_SPRZ > 0) return ART.ID_JEDNOSTKI_SPRZ;
+    return ART.ID_JEDNOSTKI;
+}
+
+}
+
+std::optional<PositionOffer> findOffer(const OfferTerms& terms)
+{
+    const bool lastPrice = terms.lastPrice && settingIs("u", "OstatCenaDlaKontr");
+    JED.ID_JEDNOSTKI = proposedUnit(terms.unit);
+    auto found =
+        records<PositionOffer>("select * from dbo.HX_Func_PobierzCeneArtKontr ({},{},{},{},{},{},{},{})", ART.ID_ARTYKULU, JED.ID_JEDNOSTKI,
+                               terms.contractor, lastPrice, terms.warehouseDocument, terms.salePrice, terms.day, CLIP(terms.currency));
+    if (!found.empty()) return found[0];
+    MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG()
+                                 : "Nie znaleziono pozycji w cenniku sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
+    return std::nullopt;
+}
+
+bool passesArticleWarning()
+{
+    constexpr byte ofArticle = 1, useIt = 1;
+    return ART.POKAZUJ_OSTRZEZENIE != 1 || ART.OSTRZEZENIE.blank() || OSTRZEZENIE(ofArticle, ART.ID_ARTYKULU) == useIt;
+}
+
+RepeatedArticle askAboutRepeated()
+{
+    constexpr int32 yes = 1, no = 2, change = 3;
+    if (settingIs("u", "OstrzOArtNaDok", "Blokuj")) {
+        MSG_OSTRZEZENIE("Artykuł jest już wprowadzony na dokument!");
+        return RepeatedArticle::leave;
+    }
+    if (!settingIs("u", "OstrzOArtNaDok")) return RepeatedArticle::add;
+    const int32 answer =
+        MESSAGE("Towar/Usługa występuje już na dokumencie.|Dodać?", "TORVAN: Pytanie", ICON::QUESTION, "&Tak|&Nie|&Popraw", no);
+    return answer == yes ? RepeatedArticle::add : answer == change ? RepeatedArticle::change : RepeatedArticle::leave;
+}
+
+void primePosition(const PositionOffer& offer)
+{
+    POZDMAG.clear();
+    POZDMAG.ID_DOK_MAGAZYNOWEGO = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+    POZDMAG.ID_ARTYKULU = ART.ID_ARTYKULU;
+    POZDMAG.RODZAJ_ARTYKULU = text(ART.RODZAJ);
+    if (GLO::OPIS_KRES)
+        POZDMAG.OPIS = FUNCSQL("select OPIS from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", ART.ID_ARTYKULU, GLO::KOD_KRES);
+    POZDMAG.JEDNOSTKA = offer.JEDNOSTKA;
+    POZDMAG.PRZELICZNIK = offer.PRZELICZNIK;
+    POZDMAG.RABAT = offer.RABAT;
+    POZDMAG.ZNACZNIK_CENY = offer.ZNACZNIK_CENY;
+    JED.PODZIELNA = offer.PODZIELNA;
+}
+
+void priceInBaseCurrency(const PositionOffer& offer, date day)
+{
+    const auto [rate, note] = offer.SYM_WAL.blank() ? BaseRate{1} : baseRate(offer.SYM_WAL, day);
+    POZDMAG.CENA_NETTO = ROUND(ROUND(offer.CENA_NETTO, grosz) * rate, grosz);
+    POZDMAG.CENA_BRUTTO = ROUND(ROUND(offer.CENA_BRUTTO, grosz) * rate, grosz);
+    POZDMAG.OPIS_CENY = note;
+}
+
+ref repeatedPosition(const PositionOffer& offer, bool highlightedIsOfDocument)
+{
+    return highlightedIsOfDocument && POZDOKMAGV.ID_ARTYKULU == ART.ID_ARTYKULU ? POZDOKMAGV.ID_POZ_DOK_MAG : offer.ID_POZYCJI;
+}
+
+void presetQuantityOf(DocumentFamily family, byte& source, decimal& quantity)
+{
+    PodajIloscSzybkiejSprzedazy(family, source, quantity);
+    if (quantity != quantityNotGiven) return;
+    source = ArticleSource::list;  // the form must ask for it
+    quantity = 0;
+}
+
+void leavePositionForList()
+{
+    POZDOKMAGV.ID_POZ_DOK_MAG = POZDMAG.ID_POZ_DOK_MAG;
+    POZDOKMAGV.ID_DOK_MAGAZYNOWEGO = POZDMAG.ID_DOK_MAGAZYNOWEGO;
+    POZDOKMAGV.NAZWA = ART.NAZWA;
+    POZDOKMAGV.INDEKS_KATALOGOWY = ART.INDEKS_KATALOGOWY;
+    POZDOKMAGV.INDEKS_HANDLOWY = ART.INDEKS_HANDLOWY;
+}
+
+ForgetsArticle::~ForgetsArticle()
+{
+    GLO::WYBORZDOSTAWYOK = GLO::OPIS_KRES = 0;
+    GLO::IDPOZDOSTAWY = GLO::ID_JEDNOSTKI_KRES = 0;
+    GLO::IDPOZDOSTAWY_ILOSC = 0;
+    GLO::ARTYKUL_RESPONSE = "";
+}

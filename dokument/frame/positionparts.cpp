@@ -1,0 +1,129 @@
+#include "dokument/frame/positionparts.hpp"
+#include "dokument/analyses.hpp"
+#include "kontrahent/articles.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include <algorithm>
+
+namespace {
+
+bool barcodeFormatAgreed()
+{
+    constexpr int32 barcodeNumbering = 8;
+    const auto stored = POBIERZPARAMKONF("s", "FormKodKres");
+    auto format = stored;
+    FORMATKODUKRESKOWEGO(format, barcodeNumbering);
+    if (GLOBALRESPONSE != completed) return false;
+    if (format != stored) USTAWPARAMKONF("s", "FormKodKres", format);
+    return true;
+}
+
+bool barcodesOfMarkedGenerated(PositionMarks& marks)
+{
+    PleaseWait wait("Generowanie kodów kreskowych", "Proszę czekać. Trwa wykonanie ...");
+    marks.restore();
+    return runOrWarn("call HX_GenerujKodKreskowy({},0,0,{},{})", GLO::ID_FIRMY, marks.kind, GLO::ID_UZYTKOWNIKA);
+}
+
+}
+
+PositionMarks::PositionMarks(WINDOWMANAGER& window, Browse& list, int32 kind, text noun, std::function<std::string()> ofDocument)
+    : Marks(window, list, kind, noun), ofDocument(std::move(ofDocument))
+{
+    changed = {this, &PositionMarks::remember};
+    noneMarked = "Brak zaznaczonych pozycji!";
+}
+
+void PositionMarks::close() { ODZNACZALLSQL(kind); }
+
+void PositionMarks::remember()
+{
+    mine.clear();
+    if (count() == 0) return;
+    for (const auto& [position] : rows<ref>(ofDocument() + " intersect " + markedSelect(kind) + " order by 1")) mine.push_back(position);
+}
+
+std::string PositionMarks::ownList() const
+{
+    std::string listed;
+    for (ref position : mine) listed += (listed.empty() ? "" : ",") + std::to_string(position);
+    return listed;
+}
+
+void PositionMarks::restore()
+{
+    auto stored = markedIds(kind);
+    std::ranges::sort(stored);
+    if (stored == mine) return;
+    ODZNACZALLSQL(kind);
+    for (ref position : mine) ZAZNACZSQL(kind, position);
+    refresh();
+}
+
+PositionFilter::PositionFilter(Window& window, Browse& list, Marks& marks, Of positions)
+    : Component(window),
+      Edit(window, "", {this, &PositionFilter::edit}, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr pozycji."}),
+      Clear(window, "", {this, &PositionFilter::clear},
+            {.icon = "czysc", .key = Key::Ctrl + Key::F8, .skipped = true, .tip = "Ctrl+F8 Kasuj filtr pozycji."}),
+      list(list), positions(positions)
+{
+    marks.narrowed = {this, &PositionFilter::clear};
+}
+
+void PositionFilter::addItems(POPUPCLASS& menu)
+{
+    menu.add(Edit, "Filtr pozycji <F8>");
+    menu.add("Kasuj filtr <Ctrl+F8>", {this, &PositionFilter::clear}, "kasuj_filtry").name = "KasujFiltry";
+}
+
+void PositionFilter::edit()
+{
+    const auto condition = FILTRPOZDOK(byte(positions));
+    if (GLOBALRESPONSE == completed) apply(condition);
+}
+
+void PositionFilter::clear()
+{
+    GLOFP = {};
+    apply("");
+}
+
+void PositionFilter::apply(text condition)
+{
+    list.setFilter(condition, "F8");
+    Edit.icon = condition.empty() ? "filtrno" : "filtryes";
+}
+
+void showArticleCard(ref article)
+{
+    if (!POBIERZUPRAWNIENIE("OArtyk")) return MSG_OSTRZEZENIE("Brak uprawnień na oglądanie artykułu!");
+    if (ART.read(article)) return;
+    GLOBALREQUEST = viewRecord;
+    ARTYKUL_UPD();
+}
+
+void showArticleHistory(ref article, ref contractor)
+{
+    if (!POBIERZUPRAWNIENIE("ArtykHist")) return MSG_OSTRZEZENIE("Brak uprawnień na oglądanie historii artykułu!");
+    if (!ART.read(article)) HISTORIA_ARTYKULU_BRW(contractor);
+}
+
+void generateBarcodes(ref warehouse, PositionMarks& marks, ref article, text articleName)
+{
+    if (!POBIERZUPRAWNIENIE("EArtyk", warehouse)) return MSG_OSTRZEZENIE("Brak uprawnień na edytowanie artykułów!");
+    if (marks.any()) {
+        if (confirmed("Czy generować kody kreskowe dla artykułów z zaznaczonych pozycji?") && barcodeFormatAgreed()
+            && barcodesOfMarkedGenerated(marks))
+            MSG_INFORMACJA("Generowanie kodów kreskowych zostało zakończone.");
+        return;
+    }
+    if (article == 0 || !confirmed("Czy generować kod kreskowy dla artykułu " + CLIP(articleName) + " z pozycji?")) return;
+    if (barcodeFormatAgreed()
+        && runOrWarn("call HX_GenerujKodKreskowy({},{},{},0,{})", GLO::ID_FIRMY, warehouse, article, GLO::ID_UZYTKOWNIKA))
+        MSG_INFORMACJA("Generowanie kodu kreskowego zostało zakończone.");
+}

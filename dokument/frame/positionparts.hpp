@@ -1,0 +1,40 @@
+// What every list of positions has, also an order's: marks, the filter F8, and commands on a position's article.
+#pragma once
+#include "platform/kadris/browse.hpp"
+
+// The table has one set of marks for all forms of a user, so each form remembers its own and puts them back when it is in use again.
+class PositionMarks : public Marks {
+public:
+    // `ofDocument` gives a select of the ids of the form's positions.
+    PositionMarks(WINDOWMANAGER&, Browse&, int32 kind, text noun, std::function<std::string()> ofDocument);
+    void close() override;
+    const std::vector<ref>& own() const { return mine; }
+    bool any() const { return !mine.empty(); }
+    std::string ownList() const;  // "4,7", to stand in "in (…)"
+    // On Event::GainedFocus, and between any question and a procedure that reads the marks.
+    void restore();
+private:
+    void remember();
+    std::function<std::string()> ofDocument;
+    std::vector<ref> mine;
+};
+
+class PositionFilter : public Component {
+public:
+    enum class Of : byte { documents = 1, orders = 2 };
+    PositionFilter(Window&, Browse&, Marks&, Of);
+    Node place() override { return row(Edit, Clear); }
+    void addItems(POPUPCLASS&);
+    void clear();
+    Button Edit, Clear;
+private:
+    void edit();
+    void apply(text condition);
+    Browse& list;
+    Of positions;
+};
+
+// Each asks for its right; an article of 0 does nothing.
+void showArticleCard(ref article);
+void showArticleHistory(ref article, ref contractor);
+void generateBarcodes(ref warehouse, PositionMarks&, ref article, text articleName);  // of the marked, else of this one

@@ -1,0 +1,203 @@
+#include "dokument/frame/positionreader.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "kontrahent/buffer.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+
+using namespace position_calls;
+
+// A code and what the barcode look-up made of it.
+struct PositionReader::Scan {
+    bool unresolved() const { return result == ScanResult::failed || result == ScanResult::unknown; }
+    std::string code, description;
+    BARCODE_INFO info;
+    ref position;
+    byte result = ScanResult::failed;
+};
+
+namespace {
+
+constexpr decimal quantityStep = 0.0001;
+constexpr std::size_t codeLength = 30;
+
+decimal inStorageUnits(decimal quantity) { return ROUND(quantity * POZDMAG.PRZELICZNIK, quantityStep); }
+
+bool refused(text why)
+{
+    MSG_OSTRZEZENIE(why);
+    return false;
+}
+
+bool deliveryChosenIfNeeded()
+{
+    if (ART.WYMUSZAJ_DOSTAWY != 1) return true;
+    GLO::WYBORZDOSTAWYOK = 1;
+    DOSTAWYARTYKULU();
+    if (GLOBALRESPONSE == completed && GLO::IDPOZDOSTAWY) return true;
+    GLO::WYBORZDOSTAWYOK = 0;
+    return false;
+}
+
+}
+
+PositionReader::PositionReader(WINDOWMANAGER& window, PositionList& list, FormSlots& slots)
+    : Component(window),
+      Quick(window, byte(list.family()), [&list] { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, 1); }), list(list),
+      slots(slots)
+{
+    window.takesScans({this, &PositionReader::takeScanned});
+    list.Rows.onKey(Key::Shift + Key::Plus, [this] { stepQuantity(1); });
+    list.Rows.onKey(Key::Shift + Key::Minus, [this] { stepQuantity(-1); });
+}
+
+void PositionReader::prepare()
+{
+    Barcode.disabled = Collector.disabled = Quick.Whole.disabled = !list.access().add;
+    Quick.Whole.hidden = !list.issues();
+    list.Rows.Popup.set("Kolektor", verifies ? "Weryfikacja z kolektorem <Ctrl+F11>" : "Kolektor <Ctrl+F11>");
+}
+
+void PositionReader::addItems(POPUPCLASS& menu)
+{
+    menu.add(Barcode, "Kod kreskowy <F11>");
+    menu.add(Collector, "Kolektor <Ctrl+F11>").name = "Kolektor";
+}
+
+// On a commercial document that cannot be changed a scan still finds its position.
+void PositionReader::takeScanned(text code)
+{
+    if (list.document() == 0 || list.access().viewing) return MSG_OSTRZEZENIE("Proszę utworzyć nagłówek dokumentu!");
+    if (list.ofWarehouse() && !list.access().change) return MSG_OSTRZEZENIE("Na tym dokumencie nie można zmieniać pozycji!");
+    for (Scan scan = resolve(code); scan.unresolved(); scan = resolve(scan.code))
+        if (OKNOKODUKRESKOWEGO(scan.code, 0) != 1) return;
+}
+
+void PositionReader::askForCode()
+{
+    if (owner.acceptTyped()) return;
+    if (std::string code; OKNOKODUKRESKOWEGO(code, 1) == 1) {
+        const Scan scan = resolve(code);
+        if (scan.unresolved()) MSG_OSTRZEZENIE("Artykuł o wprowadzonym kodzie kreskowym " + scan.code + " nie został znaleziony!");
+    }
+    owner.select(list.Rows);
+}
+
+PositionReader::Scan PositionReader::resolve(text code)
+{
+    Scan scan{.code = CLIP(code)};
+    lookUp(scan);
+    if (!slotsAllow(scan)) return scan;
+    if (scan.result == ScanResult::position) changeScanned(scan);
+    if (scan.result == ScanResult::article) addScanned(scan);
+    return scan;
+}
+
+void PositionReader::lookUp(Scan& scan)
+{
+    const bool anew = Mode.mode() == ReaderMode::addsNew && list.access().change;
+    const byte context = list.ofWarehouse() ? ScanContext::warehouseDocument : ScanContext::commercialDocument;
+    scan = {.code = scan.code};
+    scan.result = ODBIERZKODKRESKOWY(context, scan.code, scan.info, scan.position, scan.description, anew);
+    if (scan.result == ScanResult::position && anew) scan.result = ScanResult::article;
+}
+
+// A warehouse document's slots get the position first and cannot refuse a scan; a commercial one's get it second and can.
+bool PositionReader::slotsAllow(Scan& scan)
+{
+    for (const auto& slot : slots.codes("YC2")) {
+        Text<codeLength> code = scan.code;
+        const real scanned = scan.info.NQUANTITY;
+        real quantity = scanned;
+        auto variables = [&](SlotVariables& variables) {
+            variables.give("$CzyKodKreskowyOK", "tinyint", scan.result == ScanResult::position || scan.result == ScanResult::article);
+            variables.share("$Kod_Kreskowy", "varchar(50)", code);
+            variables.share("$KodKreskowyIlosc", "numeric(14,4)", quantity);
+            variables.give("$TrybCzytnika", "varchar(10)", Mode.modeForSlots());
+        };
+        if (list.ofWarehouse()) slots.runForPosition(slot, scan.position, list.document(), variables);
+        else if (!slots.runForPosition(slot, list.document(), scan.position, variables)) return false;
+        if (CLIP(code) != scan.code) {
+            scan.code = CLIP(code);
+            lookUp(scan);
+        }
+        // A slot that only rewrites the code leaves the quantity to the new code.
+        if (quantity != scanned) scan.info.NQUANTITY = quantity;
+    }
+    return true;
+}
+
+// By the id that was found, not by the highlight: a filter may hide the position.
+void PositionReader::changeScanned(const Scan& scan)
+{
+    const ReaderMode mode = Mode.mode();
+    list.Rows.locate(scan.position);
+    owner.select(list.Rows);
+    if (mode == ReaderMode::searches || !list.access().change) return;
+    if (verifies && !list.issues() && mode != ReaderMode::subtracts)
+        return MSG_OSTRZEZENIE("Ilość na pozycji dokumentu przychodu odłożonego w czasie może być tylko zmniejszana!");
+    if (!readForQuickChange(scan.position) || scan.info.NQUANTITY <= quantityNotGiven) return;
+    const decimal amount = inStorageUnits(scan.info.NQUANTITY);
+    storeQuantity(mode == ReaderMode::overwrites ? amount : POZDMAG.ILOSC + (mode == ReaderMode::subtracts ? -amount : amount));
+}
+
+void PositionReader::addScanned(const Scan& scan)
+{
+    const ReaderMode mode = Mode.mode();
+    if (beforeAdding(owner)) return;
+    if (mode != ReaderMode::adds && mode != ReaderMode::addsNew)
+        return MSG_OSTRZEZENIE(list.ofWarehouse() ? "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym"
+                                                  : "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym.");
+    if (!list.Add.enabled()) return MSG_OSTRZEZENIE("Do tego dokumentu nie można dodawać pozycji!");
+    if (list.issues() && !deliveryChosenIfNeeded()) return;
+    const byte source = mode == ReaderMode::addsNew && list.ofWarehouse() ? ArticleSource::bufferEvenIfRepeated : ArticleSource::buffer;
+    POZDMAG.clear();  // a refused article is answered like a stored one, and leaves the buffer alone
+    const bool answered = list.dispatch(insertRecord, FormMode::create, source, scan.info.NQUANTITY, scan.info.NAMOUNT);
+    if (!answered || POZDMAG.ID_POZ_DOK_MAG == 0 || scan.description.empty()) return;
+    OPISPOZZKODUKRES(POZDMAG.ID_POZ_DOK_MAG, "d", scan.description);
+    list.wereDescribed();
+}
+
+// Into POZDMAG. Packaging has two quantities, which only its form can tell apart.
+bool PositionReader::readForQuickChange(ref position) const
+{
+    if (position == 0 || POZDMAG.read(position)) return false;
+    if (!list.ofWarehouse() && (POZDOKMAGV.read(position) || KONTROLAZMIANYPOZDOKHAN())) return false;
+    if (POZDMAG.RODZAJ_ARTYKULU == "O") return refused("Aby zmodyfikować ilość na opakowaniu należy wejść w funkcję F2 Popraw!");
+    return POZDMAG.FLAGA_STANU != justAttached
+           || refused("Nie można zmieniać ilości/usuwać pozycji dokumentu magazynowego zaraz po jego podpięciu!");
+}
+
+void PositionReader::stepQuantity(int step)
+{
+    if (!list.access().change || !readForQuickChange(list.Rows.id())) return;
+    const decimal quantity = ROUND(POZDMAG.ILOSC + inStorageUnits(step), quantityStep);
+    if (quantity > 0 || confirmed("Czy usunąć podświetloną pozycję z dokumentu?")) storeQuantity(quantity);
+}
+
+// For the position in POZDMAG; nothing left of it deletes it.
+void PositionReader::storeQuantity(decimal quantity)
+{
+    const decimal previous = POZDMAG.ILOSC;
+    POZDMAG.ILOSC = std::max(quantity, 0.0);
+    const bool failed = !storeChange("Upd", previous);
+    const std::string why = FILEERRORMSG();
+    if (!failed || contains(why, "Pozycja została")) list.wereChanged();
+    if (failed) MSG_OSTRZEZENIE(why);
+    else if (quantity <= 0) list.Marked.unmark(POZDMAG.ID_POZ_DOK_MAG);
+}
+
+void PositionReader::openCollector()
+{
+    constexpr byte ontoCommercial = 0, ontoWarehouse = 2;  // as the collector's buffer counts
+    if (owner.acceptTyped()) return;
+    if (OKNOBUFORA(list.ofWarehouse() ? ontoWarehouse : ontoCommercial, list.document(), list.employee(), verifies) > 0) {
+        if (!list.ofWarehouse()) LADUJDMFAKTURY(list.document());
+        list.wereChanged();
+    } else list.refresh();
+    owner.select(list.Rows);
+}

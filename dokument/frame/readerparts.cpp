@@ -1,0 +1,104 @@
+#include "dokument/frame/readerparts.hpp"
+#include "dokument/frame.hpp"
+#include "kontrahent/buffer.hpp"
+#include "platform/services/vestran/messages.hpp"
+
+namespace {
+
+struct ModeLook {
+    const char* icon;
+    const char* tip;
+    int32 colour;
+    text caption, forSlots;
+};
+constexpr int32 green = rgb(0, 128, 0);
+constexpr ModeLook looks[] = {
+    {"_plus", "Czytnik w trybie dodawania (zmiana trybu - F9).", green, "Tryb dodawania", "dodawanie"},
+    {"_minus", "Czytnik w trybie odejmowania (zmiana trybu - F9).", rgb(255, 0, 0), "Tryb odejmowania", "usuwanie"},
+    {"kod_kreskowy", "Czytnik w trybie szukania (zmiana trybu - F9).", rgb(0, 0, 0), "Tryb szukania", "szukanie"},
+    {"podmien", "Czytnik w trybie nadpisywania (zmiana trybu - F9).", rgb(0, 0, 255), "Tryb nadpisywania", "nadpisanie"},
+    {"poz_kol", "Czytnik w trybie nowych pozycji (zmiana trybu - F9).", green, "Tryb nowych poz.", "nadpisanie"},
+};
+
+std::vector<ScannerMode::Mode> allModes()
+{
+    std::vector<ScannerMode::Mode> modes;
+    for (const auto& look : looks) modes.push_back({int(modes.size()), look.icon, look.tip});
+    return modes;
+}
+
+}
+
+ReaderSwitch::ReaderSwitch(Window& window) : Component(window), Modes(window, allModes(), Key::F9, {this, &ReaderSwitch::switched}) {}
+
+// A slot may have left any number.
+ReaderMode ReaderSwitch::mode()
+{
+    if (Modes.mode < 0 || Modes.mode >= std::ssize(looks)) Modes.mode = lastValid;
+    return ReaderMode(lastValid = Modes.mode);
+}
+
+text ReaderSwitch::modeForSlots() { return looks[int(mode())].forSlots; }
+
+void ReaderSwitch::prepare()
+{
+    const ModeLook& look = looks[int(mode())];
+    Modes.Switch.caption = look.caption;
+    Modes.Switch.style.colour = look.colour;
+}
+
+void ReaderSwitch::publish(SlotVariables& slot)
+{
+    mode();
+    slot.share("$TrybPracyCzytnika", "tinyint", Modes.mode);
+    slot.share("$BlokujZmianeTrybuCzytnika", "tinyint", locked);
+}
+
+void ReaderSwitch::switched()
+{
+    if (locked) Modes.mode = lastValid;
+    warnOfLock();
+}
+
+void ReaderSwitch::warnOfLock() const
+{
+    if (locked) MSG_OSTRZEZENIE("Możliwość zmiany trybu pracy czytnika jest zablokowana!");
+}
+
+QuickCode::QuickCode(Window& window, byte search, Handler found) : Component(window), search(search), found(std::move(found))
+{
+    window.onKey(Key::F4, {this, &QuickCode::nextKind});
+}
+
+void QuickCode::nextKind()
+{
+    if (!Kind.usable()) return;
+    Kind.choose(Kind.choice() % int(Kind.choices.size()) + 1);
+    kindChosen();
+}
+
+void QuickCode::kindChosen()
+{
+    Code.update();
+    code.clear();
+    owner.select(Code);
+}
+
+byte QuickCode::typed()
+{
+    if (code.blank() || !take(kind, CLIP(code))) return goOn;
+    code.clear();
+    return keepsFocus ? notifyLevel : goOn;
+}
+
+void QuickCode::askFor(text codeKind)
+{
+    if (std::string given; OKNOKODUEGZSERII(given, 1, codeKind) == 1) take(codeKind, given);
+}
+
+bool QuickCode::take(text codeKind, text given)
+{
+    if (ODBIERZKODEGZSERII(0, search, codeKind, given) != 1) return false;
+    found(owner);
+    return true;
+}

@@ -1,0 +1,52 @@
+// The controls by which every form takes codes, also an order's and the retail desk.
+#pragma once
+#include "platform/kadris/hooks.hpp"
+#include "platform/kadris/window.hpp"
+
+enum class ReaderMode : int { adds, subtracts, searches, overwrites, addsNew };
+
+// The button (F9) that shows and steps the mode of the barcode reader. A slot may set the mode and lock it.
+class ReaderSwitch : public Component {
+public:
+    explicit ReaderSwitch(Window&);
+    Node place() override { return Modes; }
+    void prepare() override;
+    ReaderMode mode();
+    text modeForSlots();
+    void publish(SlotVariables&);  // $TrybPracyCzytnika, $BlokujZmianeTrybuCzytnika
+    void warnOfLock() const;
+    ScannerMode Modes;
+private:
+    void switched();
+    int lastValid = 0;
+    byte locked = 0;
+};
+
+// Szybki rozchód: an index, instance code or serial number, typed into a field or (F3) a window. F4 steps what a code means.
+class QuickCode : public Component {
+public:
+    // `found` gets the article in ART and its delivery in the shared values; `search` is passed to ODBIERZKODEGZSERII.
+    QuickCode(Window&, byte search, Handler found);
+    Node place() override { return group(Whole, row(stretch(), Kind, Code, Ask)); }
+    void askFor(text codeKind);
+    Text<20> kind = "Indeks katalogowy";  // for the form to remember
+    bool keepsFocus = true;               // the field waits for the next code
+private:
+    void nextKind();
+    void kindChosen();
+    byte typed();
+    bool take(text codeKind, text code);
+    byte search;
+    Handler found;
+    Text<29> code;
+public:
+    Panel Whole{owner};
+    Button Ask{
+        owner, "", [this] { askFor(kind); }, {.icon = "ico_kod_kreskowy", .key = Key::F3, .skipped = true, .tip = "F3 Otworz okno kodu"}};
+    DropList Kind{owner,
+                  "Szybki rozchód",
+                  kind,
+                  "Indeks katalogowy|Indeks handlowy|Kod egzemplarzowy|Nr serii",
+                  {.accepted = {this, &QuickCode::kindChosen}, .key = Key::F4, .skipped = true, .tip = "Zmiana szybkiego rozchodu <F4>"}};
+    Entry Code{owner, "", code, {.accepted = {this, &QuickCode::typed}, .tip = "Wpisz szukany kod.", .width = 18}};
+};

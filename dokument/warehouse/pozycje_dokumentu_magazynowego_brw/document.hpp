@@ -1,0 +1,20 @@
+// What the parts of the form ask of the document in DOKMAG.
+#pragma once
+#include "dokument/warehouse/documentstate.hpp"
+#include "dokument/warehouse/positioncalls.hpp"
+
+namespace warehouse_form {
+using namespace position_calls;
+
+constexpr auto money = "@n-17_`2";
+constexpr byte warehouseFamily = 1;  // for procedures and windows that count the families of documents in a way of their own
+
+inline ref documentId() { return DOKMAG.ID_DOK_MAGAZYNOWEGO; }
+inline bool isTransfer() { return documentIs("MW") || documentIs("MP"); }
+inline bool isDeferred() { return DOKMAG.TRYBREJESTRACJI == deferredReceipt; }
+void addRemark(text remark);
+void repricePositions();  // also stores the calculation mode in the header
+// Reads the limit anew for the whole document, whatever part of it the list shows.
+bool creditAllows(byte& limitLifted);
+
+}

@@ -1,0 +1,22 @@
+// Positions taken from orders.
+#pragma once
+#include "dokument/frame/formslots.hpp"
+#include "dokument/frame/positionlist.hpp"
+
+namespace warehouse_form {
+
+class OrderRealization : public Component {
+public:
+    OrderRealization(Window& window, PositionList& list, FormSlots& slots) : Component(window), list(list), slots(slots) {}
+    Node place() override { return REALIZACJAZAM; }
+    void realize();
+    Button REALIZACJAZAM{owner, "Realizacja zamówień", {this, &OrderRealization::asked}, {.key = Key::Ctrl + 'R'}};
+private:
+    void asked();
+    ref realizeIntoTransfer();
+    ref realizeForContractor();
+    PositionList& list;
+    FormSlots& slots;
+};
+
+}

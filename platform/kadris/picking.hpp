@@ -1,0 +1,17 @@
+// Calling a window procedure, which takes its request and leaves its response in shared values.
+#pragma once
+#include "platform/kadris/window.hpp"
+
+// True = the window was completed.
+template <class Procedure, class... Arguments> bool completes(byte request, Procedure&& procedure, Arguments&&... arguments)
+{
+    GLOBALREQUEST = request;
+    procedure(std::forward<Arguments>(arguments)...);
+    return GLOBALRESPONSE == completed;
+}
+
+// if (picked(PRACOWNIK_BRW)) …: the row stands in the picker's buffer. Default arguments have to be spelt out.
+template <class Picker, class... Arguments> bool picked(Picker&& picker, Arguments&&... arguments)
+{
+    return completes(selectRecord, picker, std::forward<Arguments>(arguments)...);
+}

@@ -10,7 +10,7 @@ template <class Procedure, class... Arguments> bool completes(byte request, Proc
     return GLOBALRESPONSE == completed;
 }
 
-// if (picked(PRACOWNIK_BRW)) …: the row stands in the picker's buffer. Default arguments have to be spelt out.
+// if (picked(PRACOWNIK_BRW)) …: the row stands in the picker's buffer. One with default arguments is called in a lambda.
 template <class Picker, class... Arguments> bool picked(Picker&& picker, Arguments&&... arguments)
 {
     return completes(selectRecord, picker, std::forward<Arguments>(arguments)...);

@@ -1,6 +1,7 @@
 // The window of the commercial document filter.
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/documentfilter.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
@@ -92,9 +93,7 @@ private:
         FORP.clear();
         FORP.NAZWA = KOPIA.FORMA_PLAT;
         FORP.fetch(FORP.NAZWA);
-        GLOBALREQUEST = selectRecord;
-        FORMA_PLATNOSCI_BRW();
-        if (GLOBALRESPONSE != completed) return;
+        if (!picked([&] { FORMA_PLATNOSCI_BRW(); })) return;
         KOPIA.FORMA_PLAT = FORP.NAZWA;
         select(Summing);
     }

@@ -1,6 +1,7 @@
 // The window of the warehouse document filter.
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/documentfilter.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
@@ -93,9 +94,7 @@ private:
     void pickReceiver()
     {
         Update();
-        GLOBALREQUEST = selectRecord;
-        OSOBA_POWIAZANA_BRW(0);
-        if (GLOBALRESPONSE == completed) KOPIA.ODEBRAL = OSOP.NAZWA;
+        if (picked([&] { OSOBA_POWIAZANA_BRW(0); })) KOPIA.ODEBRAL = OSOP.NAZWA;
         select(Target.Box);
     }
     void pickTarget()
@@ -106,9 +105,7 @@ private:
     void pickDeliveryForm()
     {
         Update();
-        GLOBALREQUEST = selectRecord;
-        FORMA_DOSTAWY_BRW(GLO::ID_FIRMY);
-        if (GLOBALRESPONSE == completed) KOPIA.FORMA_DOSTAWY = FORD.NAZWA;
+        if (picked(FORMA_DOSTAWY_BRW, GLO::ID_FIRMY)) KOPIA.FORMA_DOSTAWY = FORD.NAZWA;
     }
 
     WarehouseCriteria& KOPIA;
@@ -173,9 +170,4 @@ std::string FiltrDokMag(byte silent)
 
 void clearWarehouseCriteria() { GLOFM = {}; }
 
-bool chooseSavedWarehouseCriteria()
-{
-    GLOBALREQUEST = selectRecord;
-    LISTAFILTROWAPLIKACJI_BRW(WarehouseCriteria::listKey, GLOFM);
-    return GLOBALRESPONSE == completed;
-}
+bool chooseSavedWarehouseCriteria() { return picked(LISTAFILTROWAPLIKACJI_BRW, WarehouseCriteria::listKey, GLOFM); }

@@ -1,5 +1,6 @@
 // What narrows only this list: the kinds of documents and the warehouses.
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
@@ -52,9 +53,7 @@ void Documents::chooseWarehouse()
 {
     MAG.read(Rows.empty() ? context.warehouse : DOKMAG.ID_MAGAZYNU);
     GLO::KONTEKST = "MAGIK";
-    GLOBALREQUEST = selectRecord;
-    MAGAZYN_BRW(GLO::ID_FIRMY);
-    if (GLOBALRESPONSE != completed) return;
+    if (!picked([&] { MAGAZYN_BRW(GLO::ID_FIRMY); })) return;
     if (MAG.STAN_MAGAZYNU != "Praca") return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Operacja zabroniona.");
     const std::vector<ref> marked = markedIds(MarkKind::warehouses);
     if (marked.empty()) return showWarehouse(MAG.ID_MAGAZYNU);

@@ -1,9 +1,11 @@
 // The built-in operations on the highlighted and on the marked documents.
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/headerparts.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/darvone/devices.hpp"
@@ -51,9 +53,8 @@ void approveDeferred() { MP_OdlozoneWCzasie(warehouseFamily); }
 // Empty = cancelled.
 std::string chooseInvoiceType(bool sale)
 {
-    GLOBALREQUEST = selectRecord;
-    TYP_DOKUMENTU_HANDLOWEGO_BRW(sale ? "A.SYGNATURA in ('FV','PR','RZ','FUE','FW')" : "A.SYGNATURA in ('FZ','FZUE','FR')");
-    return GLOBALRESPONSE == completed ? CLIP(TYPDH.SYGNATURA) : "";
+    const text types = sale ? "A.SYGNATURA in ('FV','PR','RZ','FUE','FW')" : "A.SYGNATURA in ('FZ','FZUE','FR')";
+    return picked([&] { TYP_DOKUMENTU_HANDLOWEGO_BRW(types); }) ? CLIP(TYPDH.SYGNATURA) : "";
 }
 
 // --- Excise
@@ -196,14 +197,10 @@ void Documents::realizeAsTransfer()
 
 void Documents::realizeAsChosenType()
 {
-    GLOBALREQUEST = selectRecord;
-    TYP_DOKUMENTU_MAGAZYNOWEGO_BRW("A.RODZAJ='Rozchód'");
-    if (GLOBALRESPONSE != completed) return;
+    if (!picked([&] { TYP_DOKUMENTU_MAGAZYNOWEGO_BRW("A.RODZAJ='Rozchód'"); })) return;
     const ref type = TYPDMAG.ID_TYPU;
     if (!startsWith(TYPDMAG.WYCENA, "S")) return realize(type, 0);
-    GLOBALREQUEST = selectRecord;
-    KONTRAHENT_BRW();
-    if (GLOBALRESPONSE == completed) realize(type, KON.ID_KONTRAHENTA);
+    if (pickContractorFor("Sprzedaż")) realize(type, KON.ID_KONTRAHENTA);
 }
 
 void Documents::realize(ref type, ref contractor)

@@ -1,6 +1,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/descriptions.hpp"
@@ -92,9 +93,8 @@ void Form::offerAdvanceRates()
 void Form::chooseDescription()
 {
     if (ChooseDescription.disabled || acceptTyped()) return;
-    GLOBALREQUEST = selectRecord;
-    OPIS_DOK_POZ_BRW(DOKMAG.ID_TYPU, DescriptionOf::warehousePosition);
-    if (GLOBALRESPONSE == completed) POZDMAG.OPIS = DODAJTEKSTJESLINIEMA(POZDMAG.OPIS, ODPF.OPIS);
+    if (picked(OPIS_DOK_POZ_BRW, DOKMAG.ID_TYPU, DescriptionOf::warehousePosition))
+        POZDMAG.OPIS = DODAJTEKSTJESLINIEMA(POZDMAG.OPIS, ODPF.OPIS);
     select(Serial);
 }
 
@@ -120,9 +120,7 @@ bool Form::pickCountry(Entry& code)
 {
     code.update();
     KRA.SYMBOL = code.variable.asText();
-    GLOBALREQUEST = selectRecord;
-    KRAJ_BRW();
-    if (GLOBALRESPONSE != completed) return false;
+    if (!picked(KRAJ_BRW)) return false;
     code.variable.set(toValue(KRA.SYMBOL));
     return true;
 }

@@ -166,3 +166,40 @@ TEST_F(WarehouseFormCounterpart, ReceiverIsTheContractorsPersonOnAnIssueAndAnEmp
         abandon();
     }
 }
+
+TEST_F(WarehouseFormCounterpart, MarkedContractorIsTheChosenOneAndIsChecked)
+{
+    openNew("WZ");
+    desk.fill("Kontrahent", "");
+    desk.key(Key::Ctrl + Key::Down);
+    auto mark = [&](text name) {
+        desk.choose(name, "NIP");
+        desk.key(Key::Space);
+    };
+    desk.choose("Zablokowani", "Rodzaje kontrahentów");
+    mark("Rembud");
+    desk.key(Key::Enter);
+    desk.answer("Obrót magazynowy z kontrahentem został zablokowany!");
+    desk.key(Key::Minus);
+    desk.choose("Wszystko", "Rodzaje kontrahentów");
+    mark("Budomex");
+    mark("Dom i Ogród");
+    desk.key(Key::Enter);
+    desk.answer("Proszę wybrać jednego kontrahenta!");
+    mark("Dom i Ogród");
+    desk.key(Key::Enter);
+    EXPECT_THAT(desk.field("Kontrahent"), HasSubstr("Budomex"));
+    abandon();
+}
+
+TEST_F(WarehouseFormCounterpart, FirstCounterpartNeedsNoRightToChangeIt)
+{
+    const ref transfer = clerk.open(type::MW, {.target = 0, .user = guest});
+    loginWith({"DDokMag", "SYS"});
+    open(FormMode::resume, transfer);
+    EXPECT_TRUE(desk.enabled("Magazyn docelowy"));
+    pickTarget(secondWarehouse);
+    EXPECT_EQ(desk.field("Magazyn docelowy"), nameOf(secondWarehouse));
+    EXPECT_FALSE(desk.enabled("Magazyn docelowy"));
+    abandon();
+}

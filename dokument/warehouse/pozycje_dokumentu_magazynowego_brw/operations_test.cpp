@@ -118,3 +118,32 @@ TEST_F(WarehouseForm, TablesOpenForTheHighlightedPosition)
     EXPECT_EQ(db.value<ref>("select ID_NADRZEDNEGO from TABELA_DODATKOWA_WIERSZ where P1='PZH 1'"), clerk.positions(document).at(1));
     desk.key(Key::Esc);
 }
+
+TEST_F(WarehouseFormOperations, SerialNumberStaysWithItsDocumentWhenAnotherOneHadTheFocus)
+{
+    const ref edited = document;
+    markFirstTwo();
+    desk.key(Key::Ctrl + Key::Shift + 'O');
+    desk.type("Nr serii", "A1");
+    open(FormMode::view, clerk.issue({{bricks, 1}}));
+    desk.key(Key::Space);
+    desk.activate("Opis pozycji");
+    desk.key(Key::F10);
+    desk.answer("dla zaznaczonych pozycji", "Tak");
+    EXPECT_EQ(shown(db.query("select ID_DOK_MAGAZYNOWEGO = {} from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where NR_SERII='A1'", edited)), "1; 1");
+    desk.activate("Edycja dokumentu");
+    abandon();
+}
+
+TEST_F(WarehouseFormOperations, AdditionalFieldAloneIsAnUnsavedChange)
+{
+    db.execute("delete from KLASYFIKATOR_POLE");
+    db.execute(
+        "insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE) values ('Dokument_magazynowy', 2, 'Kierowca', 1)");
+    desk.key(Key::Ctrl + 'P');
+    desk.fill("Kierowca", "Nowak");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    desk.answer(unsavedQuestion, "Tak");
+    EXPECT_EQ(header("FLAGA_STANU, POLE2"), "0|Nowak");
+}

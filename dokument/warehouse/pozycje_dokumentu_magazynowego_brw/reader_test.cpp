@@ -120,3 +120,13 @@ TEST_F(WarehouseForm, DescriptionOfARefusedCodeReachesNoOtherPosition)
     EXPECT_EQ(desk.rows("Lp", {"Lp", "Opis"}), "1 | \n");
     abandon();
 }
+
+TEST_F(WarehouseForm, PieceScannedAfterItsBoxIsAWholePiece)
+{
+    db.execute("update JEDNOSTKA set PRZELICZNIK=12 where ID_ARTYKULU={} and SKROT='op'", screws);
+    openNew("WZ", customer);
+    desk.scan(screwsBoxBarcode);
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(clerk.available(screws), 5000 - 13);
+    abandon();
+}

@@ -191,3 +191,14 @@ TEST_F(WarehouseForm, ChangeOfAnInvoicedReceiptReachesItsInvoiceOrLeavesItAsItWa
     }
     EXPECT_EQ(response, 1);
 }
+
+TEST_F(WarehouseForm, NumberFollowsBothFlagsOfItsFormat)
+{
+    db.execute("update FORMAT_NUMERACJI set FORMAT='X##/RR/MAG', FLAGA1=0, FLAGA3=1 where RODZAJ=1 and ID_TYPU={}", type::PW);
+    const ref elsewhere = clerk.article("Klej", "Towar", secondWarehouse);
+    for (int made = 0; made < 2; ++made) clerk.document(type::PW, {{elsewhere, 1}}, {.warehouse = secondWarehouse});
+    openNew("PW", supplier);
+    put({{cement, 1}});
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU, NUMER"), "0|X03/24/MG");
+}

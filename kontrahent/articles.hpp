@@ -26,3 +26,7 @@ byte WYBIERZFILTRF8ZLISTY(std::string& condition);
 void ARTYKUL_UPD();
 // Edits the pattern of generated barcodes (digits, # and K) and the counter of that numbering; response 1 = accepted.
 void FORMATKODUKRESKOWEGO(std::string& format, int32 numbering);
+// That window on the company's format, before barcodes are generated. true = accepted, and a changed one is stored.
+bool confirmBarcodeFormat();
+// The articles may not stand on that branch of the tree and the user was told, or the user gave it up.
+bool branchRefused(ref branch);

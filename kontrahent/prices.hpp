@@ -7,6 +7,8 @@ void KATEGORIA_ARTYKULOW_BRW(ref warehouse, text condition = "");
 // Company 0 = the current one.
 void GRUPA_KONTRAHENTA_BRW(ref company);
 
+void editPriceColumns();
+
 // --- One price, in the buffer of its table
 // A sale price (CENA_ARTYKULU) of the article in ART, with and without a currency.
 void CENAWAL_ARTYKULU_UPD();

@@ -1,5 +1,7 @@
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/articles/articles.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/values/pictures.hpp"
 
@@ -70,4 +72,14 @@ void FORMATKODUKRESKOWEGO(std::string& format, int32 numbering)
 {
     FormatKoduKreskowego window{CLIP(format), numbering};
     if (window.Run() == completed) format = window.result();
+}
+
+bool confirmBarcodeFormat()
+{
+    const std::string stored = CLIP(POBIERZPARAMKONF("s", "FormKodKres"));
+    std::string format = stored;
+    FORMATKODUKRESKOWEGO(format, articles::barcode);
+    if (GLOBALRESPONSE != completed) return false;
+    if (format != stored) USTAWPARAMKONF("s", "FormKodKres", format);
+    return true;
 }

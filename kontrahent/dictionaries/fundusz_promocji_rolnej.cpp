@@ -2,6 +2,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/siblings/vestran/dialogs.hpp"
 #include "platform/tables/fundusz_promocji_art_rolnych.hpp"
 #include "platform/values/pictures.hpp"
 
@@ -34,7 +35,11 @@ private:
 
 }
 
-void FUNDUSZ_PROMOCJI_ROLNEJ_UPD() { notThereYet("Edycja funduszy promocji"); }
+void FUNDUSZ_PROMOCJI_ROLNEJ_UPD()
+{
+    MSG_INFORMACJA("Fundusze promocji ustala ustawa. Ich edycja nie jest dostępna w programie.");
+    endCancelled();
+}
 
 ref FUNDUSZ_PROMOCJI_ROLNEJ(ref fund)
 {

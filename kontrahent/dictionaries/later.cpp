@@ -10,12 +10,4 @@ ref STANYWMAGAZYNACH()
     return 0;
 }
 void DRANVIKO_SKL_CEL() { notThereYet("Stan w składzie celnym"); }
-byte DEFINICJAWARIANTOWPRODUKTU(byte, ref)
-{
-    notThereYet("Warianty produktu");
-    return 0;
-}
-
-void GrupowaZmianaArt(int32) { notThereYet("Grupowa zmiana danych handlowych"); }
-
 void POWIAZANEPOZYCJE(text, ref) { notThereYet("Powiązane pozycje"); }

@@ -67,9 +67,9 @@ std::int64_t storeRow(Server& db, const Cells& row, const std::vector<ref>& colu
     std::string index = row[0].starts_with('\'') ? row[0].substr(1) : row[0];
     if (CLIP(index).empty()) return 0;
     std::int64_t changed = 0;
-    for (auto [article, vat] : db.select<ref, decimal>(
-             sqlText("select a.ID_ARTYKULU, (select STAWKA from STAWKA_VAT where KOD_VAT=a.VAT_SPRZEDAZY) from ARTYKUL a "
-                     "where a.INDEKS_KATALOGOWY={} and ",
+    for (auto [article, vat, untaxed] : db.select<ref, decimal, decimal>(
+             sqlText("select a.ID_ARTYKULU, (select STAWKA from STAWKA_VAT where KOD_VAT=a.VAT_SPRZEDAZY), a.MARZOWY*a.CENA_ZAKUPU_BRUTTO"
+                     " from ARTYKUL a where a.INDEKS_KATALOGOWY={} and ",
                      index)
              + articles))
         for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
@@ -77,7 +77,7 @@ std::int64_t storeRow(Server& db, const Cells& row, const std::vector<ref>& colu
             Decimal<4> net = priceIn(row[i], index);
             changed += db.execute("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} "
                                   "where ID_CENY={} and ID_ARTYKULU={} and CENA_NETTO<>{}",
-                                  net, ROUND(net * (1 + vat / 100), 0.01), columns[i], article, net);
+                                  net, prices::SaleVat{vat, untaxed}.grossOf(net), columns[i], article, net);
         }
     return changed;
 }

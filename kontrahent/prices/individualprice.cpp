@@ -1,13 +1,23 @@
 // The form of an article's price for one contractor or one price group; the two tables have the same shape.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
+#include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/tables/cennik_indywidualny.hpp"
 #include "platform/tables/cennik_kontrahenta.hpp"
 
 namespace {
 
 constexpr byte fromColumn = 1, fixed = 2;  // TRYB; 0 keeps only a name and an index
+
+// The article's own form may not have stored its name and its VAT yet.
+Artykul articleWithId(ref id)
+{
+    if (ART.ID_ARTYKULU == id && GLO::FORMARTOPENED) return ART;
+    auto found = records<Artykul>("select * from ARTYKUL where ID_ARTYKULU={}", id);
+    return found.empty() ? Artykul() : found[0];
+}
 
 template <class Table> class IndividualPrice final : public WINDOWMANAGER {
 public:
@@ -16,11 +26,9 @@ public:
     {
         help("kar_tow_ceny.htm");
         edits(price);
-        for (auto& [name, saleVat, purchaseVat] : rows<std::string, std::string, std::string>(
-                 "select NAZWA, VAT_SPRZEDAZY, VAT_ZAKUPU from ARTYKUL where ID_ARTYKULU={}", price.ID_ARTYKULU)) {
-            articleName = name;
-            Price.vatCode = price.SPRZEDAZ_ZAKUP ? purchaseVat : saleVat;
-        }
+        const Artykul article = articleWithId(price.ID_ARTYKULU);
+        articleName = article.NAZWA;
+        Price.vat = price.SPRZEDAZ_ZAKUP ? prices::SaleVat{POBIERZSTAWKEVAT(article.VAT_ZAKUPU)} : pricing::saleVatOf(article);
         Column.setChoices(choicesOf(pricing::columnsQuery()));
         pricing::offerCurrencies(Currency);
         layout(column(form(Article, Owner, Mode, Column, Price.Net, Price.Gross, Currency, Discount, Name, Index, Remarks), Buttons));

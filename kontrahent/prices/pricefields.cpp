@@ -1,18 +1,36 @@
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/cena_artykulu.hpp"
 
 namespace pricing {
 
 namespace {
 constexpr auto pricePicture = "@n14_`2";
-constexpr decimal grosz = 0.01;
 }
 
 std::string columnsQuery() { return sqlText("select NAZWA, ID_CENY from CENA where ID_FIRMY={} order by KOLEJNOSC, NAZWA", GLO::ID_FIRMY); }
 
+prices::SaleVat saleVatOf(const Artykul& article)
+{
+    return {POBIERZSTAWKEVAT(article.VAT_SPRZEDAZY), article.MARZOWY ? decimal(article.CENA_ZAKUPU_BRUTTO) : 0};
+}
+
+bool countsOnGross(const Artykul& article) { return article.MARZOWY || settingIs("s", "AlgOblCenSprz", "Brutto"); }
+
+Profit profitOf(const Artykul& article, const CenaArtykulu& terms, const Amount& price)
+{
+    const bool gross = countsOnGross(article);
+    return {gross ? price.gross : price.net,
+            WAL_WYLICZCENEZAKUPU(article.SYM_WAL, gross ? article.CENA_ZAKUPU_BRUTTO : article.CENA_ZAKUPU_NETTO,
+                                 gross ? article.C_ZAKUPU_BRUTTO_WAL : article.C_ZAKUPU_NETTO_WAL, terms.SYM_WAL, terms.PRZELICZNIK_WAL,
+                                 terms.OBL_WG_CEN_ZAK)};
+}
+
 NetAndGross::NetAndGross(Window& window, Decimal<4>& net, Decimal<4>& gross, Handler changed)
     : Component(window), Net(window, "Cena &netto", net, {.accepted = [this] { setNet(this->net); }, .picture = pricePicture}),
-      Gross(window, "Cena &brutto", gross, {.accepted = [this] { takeGross(); }, .picture = pricePicture}), net(net), gross(gross),
+      Gross(window, "Cena &brutto", gross, {.accepted = [this] { setGross(this->gross); }, .picture = pricePicture}), net(net), gross(gross),
       changed(std::move(changed))
 {}
 
@@ -20,13 +38,14 @@ NetAndGross::NetAndGross(Window& window, Decimal<4>& net, Decimal<4>& gross, Han
 void NetAndGross::setNet(decimal value)
 {
     net = value;
-    if (OBLICZNETTO(gross, vatCode, grosz) != net) gross = OBLICZBRUTTO(net, vatCode, grosz);
+    if (!Net.readOnly && !vat.agrees({net, gross})) gross = vat.grossOf(net);
     changed(owner);
 }
 
-void NetAndGross::takeGross()
+void NetAndGross::setGross(decimal value)
 {
-    if (OBLICZBRUTTO(net, vatCode, grosz) != gross) net = OBLICZNETTO(gross, vatCode, grosz);
+    gross = value;
+    if (!Gross.readOnly && !vat.agrees({net, gross})) net = vat.netOf(gross);
     changed(owner);
 }
 

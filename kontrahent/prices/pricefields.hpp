@@ -1,6 +1,10 @@
 // What the windows of prices have in common.
 #pragma once
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/prices/saleprices.hpp"
+
+struct Artykul;
+struct CenaArtykulu;
 
 namespace pricing {
 
@@ -8,15 +12,26 @@ constexpr auto percentPicture = "@n-7_`2";
 
 std::string columnsQuery();  // the company's price columns: name, id
 
-// A net and a gross price that follow each other by the VAT code.
+prices::SaleVat saleVatOf(const Artykul&);
+
+// Markups and margins compare the gross prices where the company enters those, and for articles under the VAT-margin scheme.
+bool countsOnGross(const Artykul&);
+struct Profit {
+    decimal sale, purchase;  // on that side, in the currency of the sale
+    Decimal<2> markup() const { return purchase != 0 ? (sale - purchase) / purchase * 100 : 0; }
+    Decimal<2> margin() const { return sale != 0 ? (sale - purchase) / sale * 100 : 0; }
+};
+Profit profitOf(const Artykul&, const CenaArtykulu& terms, const Amount& price);
+
+// A net and a gross price that follow each other.
 class NetAndGross : public Component {
 public:
     NetAndGross(Window&, Decimal<4>& net, Decimal<4>& gross, Handler changed = {});
     void setNet(decimal);
-    std::string vatCode;
+    void setGross(decimal);
+    prices::SaleVat vat;
     Entry Net, Gross;
 private:
-    void takeGross();
     Decimal<4>&net, &gross;
     Handler changed;
 };

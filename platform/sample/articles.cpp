@@ -228,6 +228,10 @@ void makeArticles(Server& db)
 {
     constexpr decimal markup = 1.45;
     addCategories(db);
+    fill(db, "FUNDUSZ_PROMOCJI_ART_ROLNYCH", "NAZWA, PROCENT_KWOTA, WARTOSC, SKROT_JM",
+         {{"Fundusz Promocji Mleka", 0, 0.001, "kg"},
+          {"Fundusz Promocji Owoców i Warzyw", 1, 0.1, ""},
+          {"Fundusz Promocji Ziarna Zbóż i Przetworów Zbożowych", 1, 0.1, ""}});
     addNamedOnes(db);
     for (const Range& range : ranges) {
         decimal step = 0;

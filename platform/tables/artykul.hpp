@@ -145,6 +145,7 @@ struct Artykul : Group {
         {"ARTYKUL_IDMAG_ID_ARTYKULU", "ID_MAGAZYNU"},
         {"ARTYKUL_IDMAG_WYROZNIK", "ID_MAGAZYNU, WYROZNIK"},
         {"ARTYKUL_IDMAG_LOKAL", "ID_MAGAZYNU, LOKALIZACJA"},
+        {"ARTYKUL_OPAKOWANIE_REF", "ID_OPAKOWANIA_REF", TableKey::Index, "ID_OPAKOWANIA_REF is not null"},
     };
     static constexpr const char* triggers[] = {
         "ARTYKUL_WHOLE_NAME after update of NAZWA, NAZWA2 on ARTYKUL begin"

@@ -16,5 +16,11 @@ struct KodKreskowy : Group {
         {"PK_KOD_KRESKOWY", "ID_MAGAZYNU, KOD_KRESKOWY", TableKey::Unique},
         {"KOD_KRESKOWY_IDART", "ID_ARTYKULU, KOD_KRESKOWY"},
     };
+    static constexpr const char* triggers[] = {
+        "KOD_KRESKOWY_DELETED after delete on KOD_KRESKOWY begin"
+        " update ARTYKUL set KOD_KRESKOWY = '' where ID_ARTYKULU = old.ID_ARTYKULU and KOD_KRESKOWY = old.KOD_KRESKOWY; end",
+        "KOD_KRESKOWY_CHANGED after update of KOD_KRESKOWY on KOD_KRESKOWY when old.KOD_KRESKOWY <> new.KOD_KRESKOWY begin"
+        " update ARTYKUL set KOD_KRESKOWY = new.KOD_KRESKOWY where ID_ARTYKULU = old.ID_ARTYKULU and KOD_KRESKOWY = old.KOD_KRESKOWY; end",
+    };
 };
 extern thread_local Buffer<KodKreskowy> KODKRES;

@@ -20,7 +20,6 @@ namespace {
 constexpr text blockTrade = "1111_000_BLOKART", unblockTrade = "1111_000_ODBLOKART";
 constexpr text questionTitle = "TORVAN: Pytanie";
 constexpr byte importPrices = 1, exportPrices = 2;
-constexpr int32 barcodeNumbering = 8;
 
 constexpr ListOperations::WithoutMarks groupOfNone{"Aby wykonać operację grupową należy zaznaczyć przynajmniej jeden artykuł!", true},
     markOne{"Aby wykonać operację należy zaznaczyć przynajmniej jeden artykuł!"}, nothingMarked{"Brak zaznaczonych asortymentów!"};
@@ -126,10 +125,7 @@ void Articles::generateBarcodes()
     if (!confirmed(many ? "Czy generować kody kreskowe dla zaznaczonych artykułów?"
                         : "Czy generować kod kreskowy dla artykułu " + CLIP(ART.NAZWA) + "?"))
         return;
-    std::string stored = POBIERZPARAMKONF("s", "FormKodKres"), format = stored;
-    FORMATKODUKRESKOWEGO(format, barcodeNumbering);
-    if (GLOBALRESPONSE != completed) return;
-    if (CLIP(format) != CLIP(stored)) USTAWPARAMKONF("s", "FormKodKres", CLIP(format));
+    if (!confirmBarcodeFormat()) return;
     constexpr text call = "call HX_GenerujKodKreskowy({}, {}, {}, {}, {})";
     if (many ? runWaiting(sqlText(call, GLO::ID_FIRMY, 0, 0, markKind, GLO::ID_UZYTKOWNIKA))
              : runOrWarn(call, GLO::ID_FIRMY, Rows.warehouse(), article, 0, GLO::ID_UZYTKOWNIKA))
@@ -232,11 +228,7 @@ void Articles::moveToCategory(ref article, const TreeNode& category)
 
 void Articles::moveToBranch(ref article, const TreeNode& branch)
 {
-    if (!runSql(sqlText("call HX_KontrolaKatTree({}, {})", GLO::ID_FIRMY, branch.ID))) {
-        std::string objection = FILEERRORMSG();
-        if (!contains(objection, "?")) return MSG_OSTRZEZENIE(objection);
-        if (confirmed(objection)) return;
-    }
+    if (branchRefused(branch.ID)) return;
     bool all = Marked.marked(article);
     if (all && !confirmed("Czy wszystkie zaznaczone artykuły przenieść do kategorii wielopoziomowej " + branch.NAZWA + "?")) return;
     runOrWarn("call HX_TreeZmienKategorie({}, {}, {}, {}, {})", Rows.warehouse(), article, branch.ID, GLO::ID_UZYTKOWNIKA,

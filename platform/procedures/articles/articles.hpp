@@ -13,11 +13,28 @@ struct Counter {
     Series series;
     ref company, warehouse, category;
 };
-// The mask with its run of # replaced by the next number for which `taken` is false; the counter moves there.
-std::string nextByMask(Server&, const Counter&, text mask, const std::function<bool(const std::string&)>& taken);
+std::int64_t lastNumber(Server&, const Counter&);
+void setLastNumber(Server&, const Counter&, std::int64_t);
+
+struct Numbered {
+    std::string shown;
+    std::int64_t number = 0;
+};
+using IsTaken = std::function<bool(const std::string&)>;
+// The mask with its run of # replaced by the next number that is not taken. The second moves the counter there.
+Numbered peekByMask(Server&, const Counter&, text mask, const IsTaken&);
+Numbered nextByMask(Server&, const Counter&, text mask, const IsTaken&);
 // The next indexes by the masks of the article's category; one without a running number stays as it is.
 void giveIndexes(Server&, ref article);
 
 // The prices in the article's purchase currency follow by the day's rate, when one is known.
 void setPurchasePrice(Server&, ref article, const Amount& price);
+
+// IND_KAT_TOWAR_ZAST as the list of substitutes has it now.
+void nameFirstSubstitute(Server&, ref article);
+std::vector<ref> substitutedBy(Server&, ref article);  // the articles that list it
+void dropUnusedPhotos(Server&, text index);            // when no article bears the index
+
+constexpr ref fundByUnit = 1;         // the promotion fund whose articles must have its unit
+std::string bareUnit(text abbreviation);  // "szt." and "szt" are one unit
 }

@@ -1,4 +1,4 @@
-// Gives the next barcode of the company's format to each of the articles that has none.
+// Barcodes in the company's format.
 #include "platform/procedures/articles/articles.hpp"
 
 namespace {
@@ -21,34 +21,71 @@ std::string withCheckDigit(const std::string& digits)
     return digits + char('0' + (10 - sum % 10) % 10);
 }
 
-std::string nextCode(Server& db, ref company)
+// The counter stays.
+articles::Numbered nextCode(Server& db, ref company)
 {
     std::string format = companySetting(db, company, "FormKodKres");
     if (format.empty()) format = usualFormat;
     bool checked = format.ends_with('K');
     if (checked) format.pop_back();
     auto complete = [&](const std::string& digits) { return checked ? withCheckDigit(digits) : digits; };
-    return complete(articles::nextByMask(db, {articles::barcode, company}, format, [&](const std::string& digits) {
+    articles::Numbered next = articles::peekByMask(db, {articles::barcode, company}, format, [&](const std::string& digits) {
         return anyRow(db,
                       "from KOD_KRESKOWY where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {})"
                       " and KOD_KRESKOWY = {}",
                       company, complete(digits));
-    }));
+    });
+    return {complete(next.shown), next.number};
 }
 
+// It becomes the default one of an article that has none.
+articles::Numbered addCode(Server& db, ref company, ref warehouse, ref article)
+{
+    articles::Numbered code = nextCode(db, company);
+    articles::setLastNumber(db, {articles::barcode, company}, code.number);
+    insertRow(db, "KOD_KRESKOWY", {{"KOD_KRESKOWY", code.shown}, {"ID_MAGAZYNU", warehouse}, {"ID_ARTYKULU", article}, {"DOM_ILOSC", 1}});
+    db.execute("update ARTYKUL set KOD_KRESKOWY = {} where ID_ARTYKULU = {} and KOD_KRESKOWY = ''", code.shown, article);
+    return code;
+}
+
+// For each of the articles that has none.
 Rows generate(Server& db, const Generation& a)
 {
     std::string chosen = articles::chosen(a.article, a.kind, a.user);
     if (a.kind == warehousePositions || a.kind == commercialPositions)
         chosen = "(select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + chosen + ")";
     for (auto [article, warehouse] : db.select<ref, ref>(
-             "select ID_ARTYKULU, ID_MAGAZYNU from ARTYKUL where KOD_KRESKOWY = '' and ID_ARTYKULU in " + chosen + " order by 1")) {
-        std::string code = nextCode(db, a.company);
-        insertRow(db, "KOD_KRESKOWY", {{"KOD_KRESKOWY", code}, {"ID_MAGAZYNU", warehouse}, {"ID_ARTYKULU", article}, {"DOM_ILOSC", 1}});
-        updateRow(db, "ARTYKUL", article, {{"KOD_KRESKOWY", code}});
-    }
+             "select ID_ARTYKULU, ID_MAGAZYNU from ARTYKUL where KOD_KRESKOWY = '' and ID_ARTYKULU in " + chosen + " order by 1"))
+        addCode(db, a.company, warehouse, article);
     return {};
 }
-const Procedure registered{"HX_GenerujKodKreskowy", generate};
+
+struct OneMore : Group {
+    COLUMN(ref,      company);
+    COLUMN(ref,      warehouse);
+    COLUMN(ref,      article);
+    COLUMN(int32,    unused);
+    COLUMN(Text<20>, code, "optional out");
+};
+
+// Answers the code and its number.
+Rows generateOne(Server& db, OneMore& a)
+{
+    articles::Numbered code = addCode(db, a.company, a.warehouse, a.article);
+    a.code = code.shown;
+    return Rows::of(code.shown, code.number);
+}
+
+struct OfCompany : Group {
+    COLUMN(ref, company);
+};
+
+Rows propose(Server& db, const OfCompany& a) { return Rows::of(nextCode(db, a.company).shown); }
+
+const Procedure registered[] = {
+    {"HX_GenerujKodKreskowy", generate},
+    {"HX_GenerujKodKreskowy_Server", generateOne},
+    {"HX_GenerujMaskeKodKres", propose},
+};
 
 }

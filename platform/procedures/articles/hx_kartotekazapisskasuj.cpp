@@ -1,6 +1,6 @@
 // Deletes an article that was never used, with all that describes it.
+#include "platform/procedures/articles/articles.hpp"
 #include "platform/procedures/common/locks.hpp"
-#include "platform/procedures/common/rows.hpp"
 
 namespace {
 
@@ -30,6 +30,8 @@ Rows removeArticle(Server& db, const RowCall& a)
     articleLocks.requireFree(db, a);
     requireUnused(db, a.row);
     if (anyRow(db, "from PRODUKT_WARIANT where ID_ARTYKULU = {}", a.row)) passDefinitionOn(db, a.row);
+    const auto index = db.value<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", a.row);
+    const std::vector<ref> substituted = articles::substitutedBy(db, a.row);
     // The id may be given again, so nothing must be left pointing at it.
     for (text statement : {"update ARTYKUL set ID_OPAKOWANIA_REF = null where ID_OPAKOWANIA_REF = {}",
                            "delete from ZAMIENNIK where ID_ZAMIENNIKA = {}", "delete from ARTYKUL_WIAZANY where ID_ARTYKULU_WIAZ = {}",
@@ -41,6 +43,8 @@ Rows removeArticle(Server& db, const RowCall& a)
     for (std::string table : {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY", "ZAMIENNIK",
                               "ARTYKUL_WIAZANY", "DEFINICJA_PRODUKTU", "PRODUKT_WARIANT", "HISTORIA_MAGAZYNU", "ARTYKUL"})
         db.execute("delete from " + table + " where ID_ARTYKULU = {}", a.row);
+    for (ref other : substituted) articles::nameFirstSubstitute(db, other);
+    articles::dropUnusedPhotos(db, index);
     return {};
 }
 const Procedure registered{"HX_KartotekaZapisSkasuj", removeArticle};

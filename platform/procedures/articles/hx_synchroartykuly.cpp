@@ -1,5 +1,6 @@
-// Copies the description of the marked articles to their twins in the warehouses that share article data.
+// Copies the description of the marked articles, or of one, to their twins in the warehouses that share article data.
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/prices/saleprices.hpp"
 
 namespace {
 
@@ -25,7 +26,6 @@ std::string sharedColumns()
                                  "ID_JEDNOSTKI_SPRZ",
                                  "ID_JEDNOSTKI_REF",
                                  "NAZWA_CALA",
-                                 "RODZAJ",
                                  "KOD_KRESKOWY",
                                  "IND_KAT_TOWAR_ZAST",
                                  "LOKALIZACJA",
@@ -52,22 +52,70 @@ std::string sharedColumns()
                                  "FLAGA_STANU"});
 }
 
+// The other warehouses that share their articles with this one, to stand after "in"; empty when there are none.
+std::string partnersOf(Server& db, ref company, ref warehouse)
+{
+    std::string mode = companySetting(db, company, "SynchroArt"), list;
+    if (mode.empty() || same(mode, "Rozłączne")) return "";
+    for (ref other : readIds(db,
+                             "select m.ID_MAGAZYNU from MAGAZYN m join MAGAZYN own on own.WYROZNIK_SYNCHRONIZACJI = m.WYROZNIK_SYNCHRONIZACJI"
+                             " and own.ID_MAGAZYNU <> m.ID_MAGAZYNU where own.ID_MAGAZYNU = {} and m.ID_FIRMY = {}",
+                             warehouse, company))
+        list += sqlText(list.empty() ? "{}" : ", {}", other);
+    return list.empty() ? "" : "(" + list + ")";
+}
+
+// `index` is the one that the twins still bear.
+void copyToTwins(Server& db, ref article, text index, const std::string& partners)
+{
+    static const std::string columns = sharedColumns();
+    for (auto [twin, otherVat, otherIndex] : db.select<ref, bool, bool>(
+             "select t.ID_ARTYKULU, t.VAT_SPRZEDAZY <> a.VAT_SPRZEDAZY or t.MARZOWY <> a.MARZOWY, t.INDEKS_KATALOGOWY <> a.INDEKS_KATALOGOWY"
+             " from ARTYKUL a, ARTYKUL t where a.ID_ARTYKULU = {} and t.INDEKS_KATALOGOWY = {} and t.ID_MAGAZYNU in "
+                 + partners,
+             article, index)) {
+        db.execute("update ARTYKUL set (" + columns + ") = (select " + columns + " from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}",
+                   article, twin);
+        if (otherVat) db.execute("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + " where ID_ARTYKULU = {}", twin);
+        if (otherIndex)
+            for (ref other : articles::substitutedBy(db, twin)) articles::nameFirstSubstitute(db, other);
+    }
+}
+
 Rows synchronise(Server& db, const Synchronisation& a)
 {
-    std::string mode = companySetting(db, a.company, "SynchroArt"), columns = sharedColumns();
-    if (mode.empty() || same(mode, "Rozłączne")) return {};
+    std::string partners = partnersOf(db, a.company, a.warehouse);
+    if (partners.empty()) return {};
     for (auto& [article, index] : db.select<ref, std::string>(
              "select ID_ARTYKULU, INDEKS_KATALOGOWY from ARTYKUL where +ID_MAGAZYNU = {} and INDEKS_KATALOGOWY <> '' and ID_ARTYKULU in "
                  + marked(a.kind, a.user),
              a.warehouse))
-        db.execute("update ARTYKUL set (" + columns + ") = (select " + columns
-                       + " from ARTYKUL where ID_ARTYKULU = {})"
-                         " where INDEKS_KATALOGOWY = {} and ID_MAGAZYNU in (select m.ID_MAGAZYNU from MAGAZYN m join MAGAZYN own"
-                         " on own.WYROZNIK_SYNCHRONIZACJI = m.WYROZNIK_SYNCHRONIZACJI and own.ID_MAGAZYNU <> m.ID_MAGAZYNU"
-                         " where own.ID_MAGAZYNU = {} and m.ID_FIRMY = {})",
-                   article, index, a.warehouse, a.company);
+        copyToTwins(db, article, index, partners);
     return {};
 }
-const Procedure registered{"HX_SynchroArtykuly", synchronise};
+
+struct OneArticle : Group {
+    COLUMN(ref,      article);
+    COLUMN(int32,    unused);
+    COLUMN(Text<20>, formerIndex, "optional");
+};
+
+Rows synchroniseOne(Server& db, const OneArticle& a)
+{
+    for (auto& [company, warehouse, index] : db.select<ref, ref, std::string>(
+             "select m.ID_FIRMY, a.ID_MAGAZYNU, a.INDEKS_KATALOGOWY from ARTYKUL a join MAGAZYN m on m.ID_MAGAZYNU = a.ID_MAGAZYNU"
+             " where a.ID_ARTYKULU = {} and a.INDEKS_KATALOGOWY <> ''",
+             a.article)) {
+        std::string partners = partnersOf(db, company, warehouse);
+        if (partners.empty()) return {};
+        bool renamed = !a.formerIndex.blank() && a.formerIndex != index;
+        if (renamed && anyRow(db, "from ARTYKUL where INDEKS_KATALOGOWY = {} and ID_MAGAZYNU in " + partners, index))
+            throw Refusal("W innym magazynie o wspólnej kartotece istnieje już artykuł o podanym indeksie katalogowym!");
+        copyToTwins(db, a.article, renamed ? a.formerIndex : text(index), partners);
+    }
+    return {};
+}
+
+const Procedure registered[] = {{"HX_SynchroArtykuly", synchronise}, {"WU_SynchroArtykuly", synchroniseOne}};
 
 }

@@ -1,6 +1,7 @@
 // Many prices at once. The side that the mode names is changed, the other follows by the VAT rate. Each procedure
 // answers how many prices it changed.
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 
@@ -66,9 +67,7 @@ std::string ofArticle(text column)
 
 void completeColumn(Server& db, const std::string& rows, text mode)
 {
-    std::string vat = "(1 + coalesce((select STAWKA from STAWKA_VAT where KOD_VAT = " + ofArticle("VAT_SPRZEDAZY") + "), 0) / 100.0)";
-    std::string otherSide = isGross(mode) ? "CENA_NETTO = round(CENA_BRUTTO / " : "CENA_BRUTTO = round(CENA_NETTO * ";
-    db.execute("update CENA_ARTYKULU set " + otherSide + vat + ", 2) where " + rows);
+    db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice(mode) + " where " + rows);
     refuseNegative(db, "CENA_ARTYKULU", rows);
 }
 

@@ -143,7 +143,7 @@ constexpr Setting settings[] = {
     {"NiePokazujRezStan0", "u", "0", "0|1", articles, "Filtr F7 uwzględnia rezerwacje"},
     {"NumKodKres", "s", "ręczna", "automatyczna|ręczna", articles, "Numeracja kodów kreskowych"},
     {"NumNumHandArt", "s", "ręczna", "automatyczna|ręczna", articles, "Numeracja indeksów handlowych"},
-    {"NumNumKatArt", "s", "ręczna", "automatyczna|ręczna", articles, "Numeracja indeksów katalogowych"},
+    {"NumNumKatArt", "s", "automatyczna", "automatyczna|ręczna", articles, "Numeracja indeksów katalogowych"},
     {"ObslZam", "s", "Tak", "Tak|Nie", articles, "Przy zerowym stanie proponuj zamienniki"},
     {"PokazujUslugiStan0", "u", "Tak", "Tak|Nie", articles, "Filtr F7 zostawia usługi"},
     {"PotwArtIntuicyjne", "u", "", "Z potwierdzeniem|", articles, "Wyszukiwanie intuicyjne czeka na Enter"},

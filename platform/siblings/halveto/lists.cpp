@@ -4,6 +4,7 @@
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/words.hpp"
+#include "platform/tables/definicja_produktu_v.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -57,6 +58,26 @@ Paper warehouseListPaper()
     Paper paper = listPaper("Zestawienie dokumentów magazynowych");
     paper.tables = {table};
     if (hidden) paper.notes = {{"Uwaga", "Suma nie obejmuje dokumentów, których cen użytkownik nie może oglądać."}};
+    return paper;
+}
+
+Paper variantPaper(ref variant)
+{
+    const auto found = database().select<std::string, std::string, std::string, std::string, decimal, std::string>(
+        "select a.NAZWA, a.INDEKS_KATALOGOWY, w.NAZWA, w.OPIS, w.ILOSC_PROD / coalesce(nullif(w.PRZELICZNIK_PROD, 0), 1.0), w.JEDNOSTKA_PROD"
+        " from PRODUKT_WARIANT w join ARTYKUL a on a.ID_ARTYKULU = w.ID_ARTYKULU where w.ID_WARIANTU = {}",
+        variant);
+    if (found.empty()) throw Refusal("Nie znaleziono wariantu produktu!");
+    const auto& [product, index, name, description, quantity, unit] = found[0];
+    Paper::Table table{"Składniki", {{"Lp.", Figure}, {"Nazwa", Words}, {"Indeks"}, {"Magazyn", Words}, {"Ilość", Figure}, {"j.m."}, {"Opis", Words}}};
+    for (const auto& row : database().records<DefinicjaProduktuV>("select * from DEFINICJA_PRODUKTU_V where ID_WARIANTU={} order by KOLEJNOSC", variant))
+        table.lines.push_back({std::to_string(table.lines.size() + 1), row.NAZWA, row.INDEKS_KATALOGOWY, row.MAGAZYN,
+                               quantityText(row.PRZELICZNIK > 0 ? row.ILOSC / row.PRZELICZNIK : +row.ILOSC), row.JEDNOSTKA, row.OPIS});
+    Paper paper = listPaper("Definicja produktu");
+    paper.number = product;
+    paper.facts.insert(paper.facts.end(), {{"Indeks katalogowy", index}, {"Wariant", name}, {"Ilość", quantityText(quantity) + " " + unit}});
+    paper.tables = {table};
+    paper.notes = {{"Opis", description}};
     return paper;
 }
 

@@ -6,6 +6,7 @@
 Paper warehousePaper(ref document);
 Paper commercialPaper(ref document);
 Paper excisePaper(ref delivery);
+Paper variantPaper(ref variant);  // of a product, with its components
 Paper contractorPaper(ref contractor);
 
 // The rows that PARAMETRYRPORTUG describes.

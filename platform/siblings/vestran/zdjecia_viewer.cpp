@@ -11,7 +11,8 @@ public:
     ZdjeciaViewer(ref article, int32 caller) : WINDOWMANAGER("Zdjecia_Viewer", "Zdjęcia"), caller(caller)
     {
         showArticle(FUNCSQL("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", article));
-        FirstField = &NextArticle;
+        PreviousArticle.hidden = NextArticle.hidden = caller == THREAD();  // a form, which has one article
+        FirstField = NextArticle.hidden ? &Close : &NextArticle;
         layout(column(Picture, row(Place, stretch(), NextPicture), row(PreviousArticle, NextArticle, stretch(), Close)));
     }
 private:

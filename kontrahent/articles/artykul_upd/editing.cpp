@@ -1,0 +1,38 @@
+#include "kontrahent/articles/artykul_upd/editing.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+
+namespace article_form {
+
+bool isDefined() { return one<bool>("select top 1 1 from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", ART.ID_ARTYKULU_PROD); }
+
+Editing::Editing(WINDOWMANAGER& window) : window(window), mode(Mode(window.Request))
+{
+    if (!views() && mode != Mode::remove) window.Request = changeRecord;
+}
+
+bool Editing::may(text right) const { return POBIERZUPRAWNIENIE(right, ART.ID_MAGAZYNU); }
+
+bool Editing::changed(const Entry& entry) const { return !window.acceptingAll && entry.variable.value() != entry.previous(); }
+
+bool Editing::picks(PickEntry& at, const std::function<void()>& picker) const
+{
+    if (!at.Value.hasFocus() && window.acceptTyped()) return false;
+    window.Update();
+    GLOBALREQUEST = selectRecord;
+    picker();
+    if (GLOBALRESPONSE != completed) return false;
+    window.select(at.Pick);
+    window.selectNext();
+    return true;
+}
+
+bool Editing::opens(const std::function<void()>& list) const
+{
+    if (window.acceptTyped()) return false;
+    GLOBALREQUEST = views() ? viewRecord : 0;
+    list();
+    return true;
+}
+
+}

@@ -1,0 +1,48 @@
+// What the parts of the article's form share: why it was opened, and the ways in which they open other windows.
+#pragma once
+#include "platform/kadris/window.hpp"
+#include "platform/tables/artykul.hpp"
+
+namespace article_form {
+
+constexpr auto pricePicture = "@n14_`2";
+
+// The row exists while the form is open, so to the frame every request but viewing and deleting is a change.
+class Editing {
+public:
+    enum class Mode : byte { add = 1, change = 2, remove = 3, view = 6, copy = 10, copyWithDefaults = 11, restricted = 12 };
+    explicit Editing(WINDOWMANAGER&);
+
+    bool adds() const { return mode == Mode::add; }
+    bool copies() const { return mode == Mode::copy || mode == Mode::copyWithDefaults; }
+    bool isNew() const { return adds() || copies(); }
+    bool views() const { return mode == Mode::view; }
+    bool restricted() const { return mode == Mode::restricted; }
+    bool may(text right) const;  // in the article's warehouse
+
+    // Saving and Enter accept a field again; only a new value may move the others.
+    bool changed(const Entry&) const;
+    // true = the user chose; the focus then moves on.
+    bool picks(PickEntry&, const std::function<void()>& picker) const;
+    // A list that hangs on the article; only to look at while the form is. false = the typed field was refused.
+    bool opens(const std::function<void()>& list) const;
+
+    WINDOWMANAGER& window;
+    const Mode mode;
+};
+
+// A tab of the form.
+class Page : public Component {
+protected:
+    explicit Page(Editing& editing) : Component(editing.window), editing(editing), window(editing.window) {}
+    Editing& editing;
+    WINDOWMANAGER& window;
+};
+
+inline bool kindIs(text kind) { return ART.RODZAJ == kind; }
+inline bool isPackaging() { return kindIs("Opakowanie"); }
+bool isDefined();  // as a product: it has components
+// A name that only its button changes.
+inline Setup shownName(int width) { return {.readOnly = true, .skipped = true, .width = width}; }
+
+}

@@ -1,0 +1,122 @@
+#include "kontrahent/articles/artykul_upd/saleprices.hpp"
+#include "kontrahent/articles/artykul_upd/editing.hpp"
+#include "kontrahent/prices.hpp"
+#include "kontrahent/prices/pricefields.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+
+namespace article_form {
+
+SalePrices::Purchase SalePrices::present()
+{
+    return {{ART.CENA_ZAKUPU_NETTO, ART.CENA_ZAKUPU_BRUTTO}, {ART.C_ZAKUPU_NETTO_WAL, ART.C_ZAKUPU_BRUTTO_WAL}, CLIP(ART.SYM_WAL)};
+}
+
+void SalePrices::begin()
+{
+    // A failure throws: rows that were not read must never be put back as none.
+    atOpening = database().records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU);
+    followed = present();
+    grossMode = settingIs("s", "AlgOblCenSprz", "Brutto");
+    keepSalePrices = settingIs("s", "PrzelCenZak", "ceny sprzedaży");
+}
+
+void SalePrices::restore() const
+{
+    if (version == 0) return;
+    bool restored = inTransaction([&] {
+        if (!runSql(sqlText("delete from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU))) return false;
+        return std::ranges::all_of(atOpening, [](const CenaArtykulu& row) { return (CENART = row).insert() == 0; });
+    });
+    if (!restored) MSG_OSTRZEZENIE("Nie przywrócono cen sprzedaży artykułu!|" + FILEERRORMSG());
+}
+
+// Unless `always`, a pair that agrees from either side stays as it is.
+void SalePrices::completePurchase(Money money, Side entered, bool always)
+{
+    const bool inBase = money == Money::base;
+    Decimal<4>&net = inBase ? ART.CENA_ZAKUPU_NETTO : ART.C_ZAKUPU_NETTO_WAL, &gross = inBase ? ART.CENA_ZAKUPU_BRUTTO : ART.C_ZAKUPU_BRUTTO_WAL;
+    const decimal step = inBase ? 0.01 : 0.0001;
+    const decimal grossOfNet = OBLICZBRUTTO(net, ART.VAT_ZAKUPU, step), netOfGross = OBLICZNETTO(gross, ART.VAT_ZAKUPU, step);
+    if (!always && (grossOfNet == ROUND(gross, step) || netOfGross == ROUND(net, step))) return;
+    if (entered == Side::net) gross = grossOfNet;
+    else net = netOfGross;
+}
+
+void SalePrices::follow(Money money, bool keepPrices)
+{
+    const Purchase now = present();
+    if (isPackaging()) {
+        followed = now;
+        return;
+    }
+    const VatRate* vat = VATQ.find(&VatRate::KOD, ART.VAT_SPRZEDAZY);
+    if (!vat) return MSG_OSTRZEZENIE("Nie znaleziono stawki vat sprzedaży!");
+    ++version;
+    if (runOrWarn(call(prices::HX_PrzeliczCenyDlaArt{.article = ART.ID_ARTYKULU,
+                                                     .category = ART.ID_KATEGORII,
+                                                     .keepSalePrices = keepPrices,
+                                                     .net = now.base.net,
+                                                     .formerNet = followed.base.net,
+                                                     .gross = now.base.gross,
+                                                     .formerGross = followed.base.gross,
+                                                     .currencyNet = now.inCurrency.net,
+                                                     .formerCurrencyNet = followed.inCurrency.net,
+                                                     .currencyGross = now.inCurrency.gross,
+                                                     .formerCurrencyGross = followed.inCurrency.gross,
+                                                     .currency = money == Money::currency ? now.currency : "",
+                                                     .formerCurrency = now.currency == followed.currency ? "" : followed.currency,
+                                                     .day = TODAY(),
+                                                     .mode = grossMode ? "Brutto" : "Netto",
+                                                     .vatRate = vat->STAWKA,
+                                                     .onMargin = ART.MARZOWY != 0})))
+        followed = now;
+}
+
+void SalePrices::purchaseEntered(Money money, Side side)
+{
+    completePurchase(money, side, true);
+    follow(money, keepSalePrices);
+}
+
+void SalePrices::purchaseVatChanged()
+{
+    for (Money money : {Money::base, Money::currency}) completePurchase(money, leadingSide(), false);
+    follow(Money::currency, keepSalePrices);
+}
+
+void SalePrices::currencyChanged() { follow(Money::currency, keepSalePrices); }
+
+void SalePrices::saleVatChanged()
+{
+    const prices::SaleVat vat = pricing::saleVatOf(ART);
+    if (!vat.agrees({ART.CENA_PROMOCJI_N, ART.CENA_PROMOCJI_B})) ART.CENA_PROMOCJI_B = vat.grossOf(ART.CENA_PROMOCJI_N);
+    ++version;
+    runOrWarn("call HX_PrzeliczCenyBrutto({}, {}, {})", ART.ID_ARTYKULU, vat.rate, vat.untaxed);
+}
+
+void SalePrices::marginSchemeChanged()
+{
+    for (Money money : {Money::base, Money::currency}) completePurchase(money, Side::gross, false);
+    follow(Money::currency, true);
+}
+
+void SalePrices::categoryChanged()
+{
+    ++version;
+    if (runOrWarn("call HX_WprowadzCenyDlaArt({}, {}, 0)", ART.ID_ARTYKULU, ART.ID_KATEGORII)) purchaseVatChanged();
+}
+
+void SalePrices::edit(ref column)
+{
+    CENART.clear();
+    CENART.ID_CENY = column;
+    CENART.ID_ARTYKULU = ART.ID_ARTYKULU;
+    GLOBALREQUEST = CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU) == 0 ? changeRecord : insertRecord;
+    CENAWAL_ARTYKULU_UPD();
+    if (GLOBALRESPONSE == completed) ++version;
+}
+
+}

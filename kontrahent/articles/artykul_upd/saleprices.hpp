@@ -1,0 +1,39 @@
+// The sale prices of ART, which change in the database while the form is open and are put back when it is cancelled.
+#pragma once
+#include "platform/procedures/common/amounts.hpp"
+#include "platform/tables/cena_artykulu.hpp"
+
+namespace article_form {
+
+class SalePrices {
+public:
+    void begin();
+    void restore() const;
+
+    enum class Money { base, currency };
+    enum class Side { net, gross };
+    void purchaseEntered(Money, Side);  // the other side follows, then the sale prices
+    void purchaseVatChanged();
+    void currencyChanged();
+    void saleVatChanged();
+    void marginSchemeChanged();
+    void categoryChanged();
+    void edit(ref column);
+
+    Side leadingSide() const { return grossMode ? Side::gross : Side::net; }
+    byte keepSalePrices = 0;  // else the markups stay
+    int version = 0;          // grows with every change of the stored prices
+private:
+    struct Purchase {
+        Amount base, inCurrency;
+        std::string currency;
+    };
+    static Purchase present();
+    void completePurchase(Money, Side, bool always);
+    void follow(Money, bool keepPrices);
+    std::vector<CenaArtykulu> atOpening;
+    Purchase followed;  // what the stored sale prices were last computed from
+    bool grossMode = false;
+};
+
+}

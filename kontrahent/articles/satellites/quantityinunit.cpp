@@ -1,0 +1,70 @@
+#include "kontrahent/articles/satellites/quantityinunit.hpp"
+#include "kontrahent/articles.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/words.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/jednostka.hpp"
+
+namespace {
+
+ArticleUnit findUnit(ref unit, ref article, text abbreviation)
+{
+    for (auto& [shown, factor, divisible] :
+         rows<std::string, decimal, bool>("call HX_PobierzJednostkeArtykulu({}, {}, {}, {})", unit, GLO::ID_FIRMY, article, abbreviation))
+        return {shown, factor, divisible};
+    return {};
+}
+
+}
+
+ArticleUnit ArticleUnit::withId(ref unit) { return findUnit(unit, 0, ""); }
+ArticleUnit ArticleUnit::named(ref article, text abbreviation) { return findUnit(0, article, abbreviation); }
+bool ArticleUnit::holds(decimal quantity) const { return divisible || toPlaces(quantity, 4) == toPlaces(quantity, 0); }
+
+QuantityInUnit::QuantityInUnit(WINDOWMANAGER& window, text unitCaption, Decimal<6>& stored, Decimal<6>& factor, Text<10>& unit)
+    : Component(window), Quantity(window, "&Ilość", entered, {.accepted = {this, &QuantityInUnit::takeQuantity}, .width = 14}),
+      Unit(window, unitCaption, unit, {this, &QuantityInUnit::chooseUnit}, {.readOnly = true, .skipped = true}), manager(window),
+      stored(stored), factor(factor), unit(unit)
+{}
+
+void QuantityInUnit::begin(ref ofArticle, ref storageUnit)
+{
+    article = ofArticle;
+    storageId = storageUnit;
+    storage = ArticleUnit::withId(storageUnit);
+    if (unit.blank()) {
+        unit = storage.abbreviation;
+        stored = factor = 1;
+    }
+    if (factor <= 0) factor = 1;
+    entered = inUnit(stored, factor);
+    ArticleUnit own = ArticleUnit::named(article, unit);
+    Quantity.picture = own.holds(entered) ? own.picture() : ArticleUnit().picture();
+}
+
+std::string QuantityInUnit::storedText() const { return quantityText(stored) + " " + storage.abbreviation; }
+
+// A third of a dozen must stay four pieces when it is only accepted again.
+void QuantityInUnit::takeQuantity()
+{
+    if (entered != inUnit(stored, factor)) stored = toPlaces(entered * factor, 4);
+}
+
+void QuantityInUnit::chooseUnit()
+{
+    if (manager.acceptTyped()) return;
+    WYBIERZJEDNOSTKEARTYKULU(article, storageId, stored, entered, factor, unit);
+    if (GLOBALRESPONSE != completed) return;
+    unit = JED.SKROT;
+    factor = JED.PRZELICZNIK;
+    begin(article, storageId);
+    manager.select(Quantity);
+}
+
+bool chooseFromArticles(text mode, ref warehouse)
+{
+    GLO::KONTEKST = mode;
+    GLOBALREQUEST = selectRecord;
+    SUROWCE_BRW(warehouse);
+    return GLOBALRESPONSE == completed;
+}

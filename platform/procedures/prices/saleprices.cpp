@@ -1,0 +1,133 @@
+#include "platform/procedures/prices/saleprices.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/columns.hpp"
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/tables/cena.hpp"
+#include "platform/tables/cena_artykulu.hpp"
+#include <algorithm>
+
+namespace prices {
+namespace {
+
+std::vector<CenaArtykulu> storedPrices(Server& db, ref article)
+{
+    return readAll<CenaArtykulu>(db, "from CENA_ARTYKULU where ID_ARTYKULU = {}", article);
+}
+
+void store(Server& db, const CenaArtykulu& row, const Amount& price)
+{
+    if (price.net == row.CENA_NETTO && price.gross == row.CENA_BRUTTO) return;
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {} where ID_CENY = {} and ID_ARTYKULU = {}", price.net, price.gross,
+               row.ID_CENY, row.ID_ARTYKULU);
+}
+
+SaleVat vatOfRow(const SaleVat& vat, const CenaArtykulu& row) { return row.SYM_WAL.blank() ? vat : vat.inCurrency(row.PRZELICZNIK_WAL); }
+
+Amount fromSide(const SaleVat& vat, decimal price, bool gross)
+{
+    return gross ? Amount{vat.netOf(price), price} : Amount{price, vat.grossOf(price)};
+}
+
+decimal rateOfDay(Server& db, text currency, date day) { return rateBefore(db, currency, day + 1); }
+
+// Prices that are tied to the purchase currency go over to a new one, and come loose when there is none any more.
+void followCurrency(Server& db, const HX_PrzeliczCenyDlaArt& a)
+{
+    constexpr text tied = " where ID_ARTYKULU = {} and OBL_WG_CEN_ZAK = 1 and SYM_WAL <> ''";
+    if (a.currency.blank() && a.currencyNet == 0 && a.formerCurrencyNet != 0)
+        db.execute("update CENA_ARTYKULU set OBL_WG_CEN_ZAK = 0" + std::string(tied), a.article);
+    if (a.currency.blank() || a.formerCurrency.blank() || a.currency == a.formerCurrency) return;
+    db.execute("update CENA_ARTYKULU set SYM_WAL = {}, PRZELICZNIK_WAL = coalesce(nullif({}, 0), PRZELICZNIK_WAL)" + std::string(tied),
+               a.currency, rateOfDay(db, a.currency, a.day), a.article);
+}
+
+// The price on the side that markups are counted on; nothing when the purchase price does not move it.
+std::optional<decimal> followed(Server& db, const HX_PrzeliczCenyDlaArt& a, const CenaArtykulu& row, bool gross)
+{
+    bool inBase = row.SYM_WAL.blank();
+    decimal purchase = inBase ? (gross ? a.gross : a.net) : (gross ? a.currencyGross : a.currencyNet);
+    decimal former = inBase ? (gross ? a.formerGross : a.formerNet) : (gross ? a.formerCurrencyGross : a.formerCurrencyNet);
+    decimal sale = gross ? row.CENA_BRUTTO : row.CENA_NETTO;
+    if (purchase <= 0 || !(inBase || row.OBL_WG_CEN_ZAK)) return std::nullopt;
+    if (sale != 0 && (a.keepSalePrices || purchase == former)) return std::nullopt;
+    if (sale != 0 && former > 0) return money(sale * purchase / former);
+    auto markup = db.value<decimal>("select NARZUT from CENA_KATEGORII where ID_KATEGORII = {} and ID_CENY = {}", a.category, row.ID_CENY);
+    return money(purchase * (1 + markup / 100));
+}
+
+Rows followPurchase(Server& db, const HX_PrzeliczCenyDlaArt& a)
+{
+    followCurrency(db, a);
+    bool markupOnGross = isGross(a.mode) || a.onMargin;
+    for (const CenaArtykulu& row : storedPrices(db, a.article)) {
+        SaleVat vat = vatOfRow({a.vatRate, a.onMargin ? a.gross : 0}, row);
+        if (auto price = followed(db, a, row, markupOnGross)) store(db, row, fromSide(vat, *price, markupOnGross));
+        else if (!vat.agrees({row.CENA_NETTO, row.CENA_BRUTTO}))
+            store(db, row, fromSide(vat, isGross(a.mode) ? row.CENA_BRUTTO : row.CENA_NETTO, isGross(a.mode)));
+    }
+    storeDependentPrices(db, a.article, a.vatRate);
+    return {};
+}
+
+struct NewVat : Group {
+    COLUMN(ref,     article);
+    COLUMN(decimal, rate);
+    COLUMN(decimal, untaxed);
+};
+
+// The net prices stay.
+Rows followVat(Server& db, const NewVat& a)
+{
+    for (const CenaArtykulu& row : storedPrices(db, a.article)) {
+        SaleVat vat = vatOfRow({a.rate, a.untaxed}, row);
+        if (!vat.agrees({row.CENA_NETTO, row.CENA_BRUTTO})) store(db, row, fromSide(vat, row.CENA_NETTO, false));
+    }
+    storeDependentPrices(db, a.article, a.rate);
+    return {};
+}
+
+Rows followColumns(Server& db, const NewVat& a)
+{
+    storeDependentPrices(db, a.article, a.rate);
+    return {};
+}
+
+Rows convertPurchase(Server& db, const HX_PrzeliczCenyZakupuArtykulow& a)
+{
+    decimal rate = rateOfDay(db, a.currency, a.day);
+    if (rate <= 0) throw Refusal("Brak kursu waluty " + CLIP(a.currency) + "!");
+    Amount price = fromSide({vatRate(db, a.vatCode)}, money(a.price * rate), isGross(a.mode));
+    return Rows::of(price.net, price.gross);
+}
+
+const Procedure registered[] = {
+    {followPurchase},
+    {convertPurchase},
+    {"HX_PrzeliczCenyBrutto", followVat},
+    {"HX_PrzeliczCenyZalezne", followColumns},
+};
+
+}
+
+std::string otherSideOfPrice(text mode)
+{
+    const std::string entered = isGross(mode) ? "CENA_BRUTTO" : "CENA_NETTO", other = isGross(mode) ? "CENA_NETTO" : "CENA_BRUTTO";
+    const std::string untaxed = "a.MARZOWY * a.CENA_ZAKUPU_BRUTTO / case when CENA_ARTYKULU.SYM_WAL <> '' and PRZELICZNIK_WAL > 0"
+                                " then PRZELICZNIK_WAL * 1.0 else 1.0 end";
+    const std::string share = isGross(mode) ? "-v.STAWKA / (100.0 + v.STAWKA)" : "v.STAWKA / 100.0";
+    return other + " = (select round(" + entered + " + max(" + entered + " - " + untaxed + ", 0) * coalesce(" + share
+           + ", 0), 2) from ARTYKUL a left join STAWKA_VAT v on v.KOD_VAT = a.VAT_SPRZEDAZY"
+             " where a.ID_ARTYKULU = CENA_ARTYKULU.ID_ARTYKULU)";
+}
+
+void storeDependentPrices(Server& db, ref article, decimal vatRate)
+{
+    const std::vector<CenaArtykulu> stored = storedPrices(db, article);
+    for (const Cena& column : readAll<Cena>(db, "from CENA where ID_CENY_ZAL > 0")) {
+        auto own = std::ranges::find(stored, column.ID_CENY, &CenaArtykulu::ID_CENY);
+        auto base = std::ranges::find(stored, column.ID_CENY_ZAL, &CenaArtykulu::ID_CENY);
+        if (own != stored.end()) store(db, *own, inColumn(column, *own, base == stored.end() ? CenaArtykulu() : *base, vatRate));
+    }
+}
+
+}

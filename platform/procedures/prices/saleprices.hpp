@@ -1,0 +1,59 @@
+// The stored sale prices of an article: their two sides, and what follows when one of them changes.
+#pragma once
+#include "platform/procedures/common/amounts.hpp"
+
+namespace prices {
+
+// Under the VAT-margin scheme the gross purchase price is `untaxed`, and a sale below it bears no VAT at all.
+struct SaleVat {
+    decimal rate = 0, untaxed = 0;
+
+    decimal grossOf(decimal net) const { return money(net + std::max(net - untaxed, 0.0) * rate / 100); }
+    decimal netOf(decimal gross) const { return money(gross - std::max(gross - untaxed, 0.0) * rate / (100 + rate)); }
+    // A pair that was entered from either side.
+    bool agrees(const Amount& price) const { return grossOf(price.net) == money(price.gross) || netOf(price.gross) == money(price.net); }
+    SaleVat inCurrency(decimal exchangeRate) const { return {rate, exchangeRate > 0 ? untaxed / exchangeRate : untaxed}; }
+};
+
+// For "update CENA_ARTYKULU set …": the side that the mode does not enter, by the VAT of the stored article.
+std::string otherSideOfPrice(text mode);
+// Columns that are computed from others store what they come to.
+void storeDependentPrices(Server&, ref article, decimal vatRate);
+
+// The sale prices follow a change of the purchase prices.
+struct HX_PrzeliczCenyDlaArt : Group {
+    static constexpr auto procedure = "HX_PrzeliczCenyDlaArt";
+    COLUMN(ref,      article);
+    COLUMN(ref,      category);
+    COLUMN(bool,     keepSalePrices);  // else the markups stay
+    COLUMN(decimal,  net);
+    COLUMN(decimal,  formerNet);
+    COLUMN(decimal,  gross);
+    COLUMN(decimal,  formerGross);
+    COLUMN(decimal,  currencyNet);
+    COLUMN(decimal,  formerCurrencyNet);
+    COLUMN(decimal,  currencyGross);
+    COLUMN(decimal,  formerCurrencyGross);
+    COLUMN(Text<3>,  currency);        // given when the prices in it have changed
+    COLUMN(Text<3>,  formerCurrency);  // given when the currency itself has
+    COLUMN(date,     day);
+    COLUMN(Text<10>, mode);
+    COLUMN(decimal,  vatRate);
+    COLUMN(bool,     onMargin);
+};
+
+// Answers the net and the gross purchase price in the base currency, by the day's rate.
+struct HX_PrzeliczCenyZakupuArtykulow : Group {
+    static constexpr auto procedure = "HX_PrzeliczCenyZakupuArtykulow";
+    COLUMN(ref,      article);
+    COLUMN(int32,    marks);
+    COLUMN(ref,      user);
+    COLUMN(date,     day);
+    COLUMN(Text<3>,  currency);
+    COLUMN(decimal,  price);  // on the side of the mode
+    COLUMN(Text<20>, kept);
+    COLUMN(Text<10>, mode);
+    COLUMN(Text<3>,  vatCode);
+};
+
+}

@@ -404,12 +404,12 @@ TEST_F(ArticleListWindow, ChangeHoldsTheLockOnlyWhileTheFormIsOpenAndACancelledC
     open("1");
     desk.key(Key::Enter);
     EXPECT_EQ(valueOf("SEMAFOR", sample::cement), std::to_string(sample::administrator));
-    desk.answer("Kartoteka artykułu");
+    desk.key(Key::Esc);
     EXPECT_EQ(valueOf("SEMAFOR", sample::cement), "");
 
     desk.key(Key::Shift + Key::Insert);
     EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL"), before + 1);
-    desk.answer("Kartoteka artykułu");
+    desk.key(Key::Esc);
     EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL"), before);
 
     db.execute("update ARTYKUL set SEMAFOR={} where ID_ARTYKULU=1", sample::storeman);
@@ -427,7 +427,7 @@ TEST_F(ArticleListWindow, SlotsVetoActionsAndAListOpenedByASlotCannotEdit)
     desk.key(Key::Delete);
     EXPECT_EQ(desk.question(), "");
     desk.key(Key::Insert);
-    desk.answer("Kartoteka artykułu");
+    desk.key(Key::Esc);
     desk.answer("zdarzenie 1 dodano 0");
     desk.key(Key::Esc);
 

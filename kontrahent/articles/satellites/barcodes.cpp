@@ -13,6 +13,12 @@
 
 namespace {
 
+void beep()
+{
+    constexpr int tone = 150, length = 16;
+    display().beep(tone, length);
+}
+
 class BarcodeForm final : public WINDOWMANAGER {
 public:
     BarcodeForm() : WINDOWMANAGER("Kody_kreskowe_upd", "Edycja kodu"), atOpening(Request == insertRecord ? "" : CLIP(KODKRES.KOD_KRESKOWY))
@@ -34,7 +40,7 @@ private:
     void takeScan(text code)
     {
         KODKRES.KOD_KRESKOWY = code;
-        BEEP();
+        beep();
     }
     void generate()
     {
@@ -141,7 +147,7 @@ private:
     }
     void takeScan(text code)
     {
-        BEEP();
+        beep();
         if (!locate(code) && Request != viewRecord) add(code);
     }
     void askForCode()

@@ -11,14 +11,14 @@
 
 namespace {
 
-constexpr text helpPage = "kar_tow.htm";
+constexpr text helpTopic = "kar_tow.htm";
 
 class ComponentForm final : public WINDOWMANAGER {
 public:
     ComponentForm() : WINDOWMANAGER("DefinicjaProduktu_Upd", "Edycja składnika produktu")
     {
         if (Request == insertRecord) title = "Dodawanie składnika produktu";
-        help(helpPage);
+        help(helpTopic);
         edits(DEFP);
         layout(column(Product, tabs(Pages, tab(Basics, form(Name, Used.Quantity, Used.Unit, Place)), tab(DescriptionPage, Description)), Buttons));
     }
@@ -61,7 +61,7 @@ class ComponentList final : public WINDOWMANAGER {
 public:
     explicit ComponentList(ref variant) : WINDOWMANAGER("DefinicjaProduktu", "Definicja wariantu"), variant(variant)
     {
-        help(helpPage);
+        help(helpTopic);
         Sort.kept = false;
         Rows.after = [this](byte, byte response) { changed = changed || response == completed; };
         Rows.Popup.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows); }, "export");

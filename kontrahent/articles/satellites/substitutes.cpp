@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr text helpPage = "kar_tow.htm";
+constexpr text helpTopic = "kar_tow.htm";
 
 bool confirmedAgainstDefault(text question)
 {
@@ -40,7 +40,7 @@ public:
     explicit SubstituteForm(ref added = 0) : WINDOWMANAGER("DefinicjaZamiennika_Upd", "Edycja zamiennika artykułu"), added(added)
     {
         if (Request == insertRecord) title = "Dodawanie zamiennika artykułu";
-        help(helpPage);
+        help(helpTopic);
         edits(ZAMI);
         layout(column(form(Article, Substitute, Quantity, Place), Mutual, Buttons));
         FirstField = &Quantity;
@@ -105,7 +105,7 @@ class SubstituteList final : public WINDOWMANAGER {
 public:
     SubstituteList() : WINDOWMANAGER("DefinicjaZamiennikow", "Zamienniki artykułu")
     {
-        help(helpPage);
+        help(helpTopic);
         Rows.VIEWMANAGER::key = ZAMIV.KOLEJNOSC;
         Rows.columnOf(ZAMIV.CENA_NETTO).forbidden = Rows.columnOf(ZAMIV.CENA_BRUTTO).forbidden = !maySeeSalePrices(ART.ID_MAGAZYNU);
         Rows.columnOf(ZAMIV.CENA_ZAKUPU_NETTO).forbidden = Rows.columnOf(ZAMIV.CENA_ZAKUPU_BRUTTO).forbidden =
@@ -128,8 +128,11 @@ public:
 private:
     byte Kill() override
     {
-        if (Request != viewRecord)
-            if (auto first = tryOne<std::string>("call HX_UstawPierwszyZamiennik({})", article)) ART.IND_KAT_TOWAR_ZAST = *first;
+        const auto first = tryOne<std::string>("select top 1 INDEKS_KATALOGOWY from ZAMIENNIK_V where ID_ARTYKULU={} order by KOLEJNOSC", article);
+        // The substitutes stay when the article's form is cancelled, so the stored article follows at once.
+        if (Request != viewRecord && first && ART.IND_KAT_TOWAR_ZAST != *first
+            && runOrWarn("update ARTYKUL set IND_KAT_TOWAR_ZAST={} where ID_ARTYKULU={}", *first, article))
+            ART.IND_KAT_TOWAR_ZAST = *first;
         return WINDOWMANAGER::Kill();
     }
     void edit()

@@ -13,14 +13,14 @@
 
 namespace {
 
-constexpr text helpPage = "kar_towpom_miar.htm";
+constexpr text helpTopic = "kar_towpom_miar.htm";
 
 class UnitForm final : public WINDOWMANAGER {
 public:
     UnitForm() : WINDOWMANAGER("JednostkaArtykulu_Upd", "Edycja jednostki artykułu")
     {
         if (Request == insertRecord) title = "Dodawanie jednostki artykułu";
-        help(helpPage);
+        help(helpTopic);
         edits(JED);
         layout(column(form(Name, Abbreviation, row(Factor, Storage)), Divisible, Buttons));
     }
@@ -86,7 +86,7 @@ class UnitList final : public WINDOWMANAGER {
 public:
     UnitList() : WINDOWMANAGER("InneJednostkiArtykulu_Brw", "Inne jednostki artykułu")
     {
-        help(helpPage);
+        help(helpTopic);
         Units.after = &UnitList::forgetDeleted;
         Units.before = [this](byte) { requested = JED.ID_JEDNOSTKI; };
         Purchase.disabled = Sale.disabled = Reference.disabled = Request == viewRecord;

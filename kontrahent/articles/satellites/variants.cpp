@@ -13,14 +13,14 @@
 
 namespace {
 
-constexpr text helpPage = "kar_tow.htm";
+constexpr text helpTopic = "kar_tow.htm";
 
 class VariantForm final : public WINDOWMANAGER {
 public:
     VariantForm() : WINDOWMANAGER("DefinicjaWarianowProduktu_Upd", "Wariant zostanie zmieniony")
     {
         if (Request == insertRecord) title = "Wariant zostanie dodany";
-        help(helpPage);
+        help(helpTopic);
         edits(PROW);
         remembers(Name);
         remembers(Description);
@@ -66,7 +66,7 @@ class VariantList final : public WINDOWMANAGER {
 public:
     VariantList(byte mode, ref product) : WINDOWMANAGER("DefinicjaWariantowProduktu", "Warianty produktu"), mode(mode), product(product)
     {
-        help(helpPage);
+        help(helpTopic);
         Buttons.readOnly = Copy.disabled = !editing() || !POBIERZUPRAWNIENIE("ArtykProdukcja");
         Buttons.Select.accepted = &VariantList::choose;
         if (Request == selectRecord) Rows.chosen = &VariantList::choose;

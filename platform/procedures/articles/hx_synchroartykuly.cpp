@@ -111,7 +111,7 @@ Rows synchroniseOne(Server& db, const OneArticle& a)
         bool renamed = !a.formerIndex.blank() && a.formerIndex != index;
         if (renamed && anyRow(db, "from ARTYKUL where INDEKS_KATALOGOWY = {} and ID_MAGAZYNU in " + partners, index))
             throw Refusal("W innym magazynie o wspólnej kartotece istnieje już artykuł o podanym indeksie katalogowym!");
-        copyToTwins(db, a.article, renamed ? a.formerIndex : text(index), partners);
+        copyToTwins(db, a.article, renamed ? text(a.formerIndex) : text(index), partners);
     }
     return {};
 }

@@ -37,20 +37,9 @@ Rows adopt(Server& db, const Pair& a)
     return {};
 }
 
-struct OfArticle : Group {
-    COLUMN(ref, article);
-};
-
-Rows nameFirst(Server& db, const OfArticle& a)
-{
-    nameFirstSubstitute(db, a.article);
-    return db.query("select IND_KAT_TOWAR_ZAST from ARTYKUL where ID_ARTYKULU = {}", a.article);
-}
-
 const Procedure registered[] = {
     {"HX_DodajZamiennikWzajemny", addMutual},
     {"HX_DodajZamiennikiDlaArt", adopt},
-    {"HX_UstawPierwszyZamiennik", nameFirst},
 };
 
 }

@@ -1,0 +1,136 @@
+#include "kontrahent/articles/artykul_upd/fixture.hpp"
+
+namespace {
+
+class ArticlePrices : public ArticleFormTest {
+protected:
+    void setPrice(text column, text field, text value)
+    {
+        desk.choose(column, "Nazwa ceny");
+        desk.key(Key::F2);
+        desk.fill(field, value);
+        desk.key(Key::F10);
+    }
+    std::string columnName(ref column) { return show("select NAZWA from CENA where ID_CENY={}", column); }
+};
+
+TEST_F(ArticlePrices, AgreeWhicheverIsTypedAndSavingMovesNone)
+{
+    struct Case {
+        text mode, field, typed, price;
+    };
+    // Paint is bought at 60.00 and 73.80.
+    for (auto [mode, field, typed, price] :
+         {Case{"Netto", "Cena netto", "81,29", "81.29|99.99"}, Case{"Netto", "Cena brutto", "99,97", "81.28|99.97"},
+          Case{"Netto", "Cena brutto", "0,03", "0.02|0.03"}, Case{"Netto", "Narzut [%]", "33,33", "80|98.4"},
+          Case{"Netto", "Marża [%]", "30", "85.71|105.42"}, Case{"Brutto", "Narzut [%]", "33,33", "80|98.4"},
+          Case{"Brutto", "Marża [%]", "30", "85.72|105.43"}}) {
+        set("AlgOblCenSprz", mode);
+        change(sample::paint);
+        setPrice(columnName(sample::retailPrice), field, typed);
+        desk.key(Key::F2);
+        for (int i = 0; i < 4; ++i) desk.key(Key::Enter);
+        desk.key(Key::F10);
+        desk.key(Key::F10);
+        EXPECT_EQ(pricesOf(sample::paint), std::string(price) + "; 90|110.7; 85|104.55") << mode << " " << field;
+        desk.key(Key::Esc);
+    }
+}
+
+TEST_F(ArticlePrices, FollowThePurchasePriceUnlessTheyAreToStay)
+{
+    db.execute("update CENA set ID_CENY_ZAL=1, PROCENT_CENY_ZAL=77, ZAOKR_CENY_ZAL=0 where ID_CENY=3");
+    change(sample::paint);
+    desk.type("Cena zakupu brutto", "81,18");
+    EXPECT_EQ(desk.field("Cena zakupu netto"), "66,00");
+    EXPECT_EQ(listedPrices(), "110,00 | 135,30 | 66,67\n99,00 | 121,77 | 50,00\n85,00 | 104,00 | 28,79\n");
+    desk.pick("Ceny sprzedaży przeliczą się algorytmem", "ceny sprzedaży");
+    desk.type("Cena zakupu netto", "55");
+    desk.key(Key::F10);
+    EXPECT_EQ(pricesOf(sample::paint), "110|135.3; 99|121.77; 85|104");
+    EXPECT_EQ(valueOf(sample::paint, "CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO"), "55|67.65");
+}
+
+TEST_F(ArticlePrices, UnderTheMarginSchemeOnlyTheMarginBearsVat)
+{
+    db.execute("update ARTYKUL set CENA_ZAKUPU_BRUTTO=100 where ID_ARTYKULU={}", sample::paint);
+    change(sample::paint);
+    desk.press("Artykuł podlegający VAT-marża");
+    desk.answer("zgodnie z zasadami VAT-marża?", "Tak");
+    setPrice(columnName(sample::retailPrice), "Cena netto", "150");
+    EXPECT_EQ(pricesOf(sample::paint), "150|161.5; 90|90; 85|85");
+    desk.pick("VAT sprzedaży", "8%");
+    desk.key(Key::F10);
+    EXPECT_EQ(pricesOf(sample::paint), "150|154; 90|90; 85|85");
+    db.call("HX_GrupowaZmianaCenyArtykulow", "cena", 208, sample::administrator, sample::retailPrice, sample::paint, "Brutto");
+    EXPECT_EQ(pricesOf(sample::paint), "200|208; 90|90; 85|85");
+}
+
+TEST_F(ArticlePrices, PriceInACurrencyFollowsThePurchaseInIt)
+{
+    db.execute("insert or replace into KURS_WALUTY (SYM_WALUTY, DATA, ID_BANKU, KURS) values ('EUR', {}, 99, 4)", TODAY());
+    db.execute("delete from KURS_WALUTY where SYM_WALUTY='EUR' and ID_BANKU<>99");
+    change(sample::paint);
+    desk.press("Waluta");
+    choose("EUR");
+    desk.key(Key::F10);
+    desk.answer("Proszę wprowadzić cenę netto zakupu w walucie!");
+    desk.type("Netto w walucie", "15");
+    desk.choose(columnName(sample::wholesalePrice), "Nazwa ceny");
+    desk.key(Key::F2);
+    desk.pick("Waluta", "EUR");
+    desk.press("Obliczaj od ceny zakupu w walucie");
+    desk.type("Narzut [%]", "40");
+    looksCaredFor("cenawal_artykulu_upd");
+    desk.key(Key::F10);
+    desk.type("Netto w walucie", "30");
+    EXPECT_EQ(pricesOf(sample::paint), "100|123; 42|51.66; 85|104.55");
+    desk.press("Przelicz");
+    desk.answer("po aktualnym kursie?", "Tak");
+    looksCaredFor("artykul_upd_waluta");
+    desk.key(Key::F10);
+    EXPECT_EQ(pricesOf(sample::paint), "200|246; 42|51.66; 170|209.1");
+}
+
+TEST_F(ArticlePrices, AreNeitherSeenNorChangedWithoutTheRights)
+{
+    db.execute("delete from UPRAWNIENIE where KOD like 'ArtykCen%'");
+    db.execute("insert or ignore into UPRAWNIENIE (ID_GRUPY, KOD) select distinct ID_GRUPY, 'EArtyk' from UPRAWNIENIE");
+    desk.loginAs(sample::storeman);
+    change(sample::paint);
+    desk.key(Key::Alt + '2');
+    for (text control : {"Cena zakupu netto", "Netto w walucie", "Ustaw domyślną", "Cena promocyjna"}) EXPECT_FALSE(desk.has(control)) << control;
+    looksCaredFor("artykul_upd_bez_cen");
+    for (int key : {Key::F2, Key::F4, Key::Ctrl + 'G', Key::Ctrl + 'K'}) {
+        desk.key(key);
+        EXPECT_EQ(desk.title(), "Edycja artykułu");
+    }
+    desk.key(Key::F10);
+    EXPECT_EQ(valueOf(sample::paint, "ID_CENY_DOM, FLAGA_STANU"), "1|0");
+}
+
+TEST_F(ArticlePrices, NewCategoryPricesItsArticlesByItsOwnMarkups)
+{
+    add("Łopata");
+    desk.type("Cena zakupu netto", "20");
+    desk.press("Wybierz: Kategoria asortymentowa");
+    desk.key(Key::Insert);
+    desk.type("Nazwa", "Zima");
+    desk.key(Key::F10);
+    looksCaredFor("kategoria_artykulow_brw");
+    db.execute("insert into CENA (ID_FIRMY, NAZWA, KOLEJNOSC) values (1, 'Sezonowa', 9)");
+    desk.key(Key::Ctrl + 'N');
+    desk.key(Key::Insert);
+    desk.pick("Cena", "Sezonowa");
+    desk.type("Narzut na cenę zakupu [%]", "100");
+    desk.key(Key::F10);
+    looksCaredFor("cena_kategorii_brw");
+    desk.key(Key::Esc);
+    desk.press("Wybierz");
+    desk.answer("Czy zaproponować nowe indeksy", "Nie");
+    desk.key(Key::F10);
+    desk.answer("Nie określono domyślnej ceny sprzedaży artykułu!", "Tak");
+    EXPECT_EQ(pricesOf(named("Łopata")), "29|35.67; 26|31.98; 24|29.52; 40|49.2");
+}
+
+}

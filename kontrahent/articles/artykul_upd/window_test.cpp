@@ -1,0 +1,206 @@
+#include "kontrahent/articles/artykul_upd/fixture.hpp"
+#include "platform/tables/artykul.hpp"
+
+namespace {
+
+class ArticleForm : public ArticleFormTest {
+protected:
+    void addWithChildren()
+    {
+        add("Tynk mozaikowy");
+        pick("Kategoria asortymentowa", "Farby i chemia");
+        desk.answer("Czy zaproponować nowe indeksy", "Tak");
+        desk.press("Kody kreskowe");
+        desk.scan("5900000000011");
+        desk.key(Key::F10);
+        desk.key(Key::Esc);
+        desk.type("Cena zakupu netto", "10");
+        desk.key(Key::Ctrl + 'J');
+        desk.key(Key::Insert);
+        desk.type("Nazwa jednostki", "karton");
+        desk.type("Skrót", "kart");
+        desk.type("Przelicznik", "6");
+        desk.key(Key::F10);
+        desk.key(Key::Ctrl + 'S');
+        desk.key(Key::Esc);
+        desk.press("Lista zamienników");
+        desk.key(Key::Insert);
+        chooseArticle("Cegła pełna");
+        desk.key(Key::F10);
+        desk.answer("Czy sprawdzić istnienie zamienników", "Nie");
+        desk.key(Key::Esc);
+        desk.press("Powiązane opakowania");
+        desk.press("Dodaj");
+        choose("Paleta EUR");
+        desk.key(Key::F10);
+    }
+    void cancel() { desk.press("Anuluj"); }
+};
+
+TEST_F(ArticleForm, NewArticleIsSavedWithAllItsChildrenAndCanBeSoldAndCopied)
+{
+    addWithChildren();
+    for (char page = '1'; page <= '7'; ++page) {
+        desk.key(Key::Alt + page);
+        looksCaredFor(std::string("artykul_upd_") + page);
+    }
+    desk.key(Key::F10);
+    const ref made = named("Tynk mozaikowy");
+    EXPECT_EQ(valueOf(made, "INDEKS_KATALOGOWY, KOD_KRESKOWY, IND_KAT_TOWAR_ZAST, NAZWA_ORYG, CENA_ZAKUPU_BRUTTO, FLAGA_STANU"),
+              "FA-0001|5900000000011|MB-0009|Tynk mozaikowy|12.3|0");
+    EXPECT_EQ(pricesOf(made), "14.5|17.84; 13|15.99; 12|14.76");
+    EXPECT_EQ(valueOf(sample::bricks, "IND_KAT_TOWAR_ZAST"), "FA-0001");
+    EXPECT_EQ(show("select SKROT from JEDNOSTKA j join ARTYKUL a on a.ID_JEDNOSTKI_SPRZ=j.ID_JEDNOSTKI where a.ID_ARTYKULU={}", made), "kart");
+    EXPECT_EQ(show("select ID_TYPU, NUMER from NUMERACJA where RODZAJ=5 and NUMER>0"), "5|1") << "the first category's number came back";
+
+    desk.company.receipt({{made, 6}});
+    desk.company.issue({{made, 2}});
+    EXPECT_EQ(desk.company.stock(made), 4);
+
+    desk.key(Key::Shift + Key::Insert);
+    EXPECT_EQ(desk.title(), "Dodawanie artykułu");
+    desk.type("Indeks handlowy", "T2");
+    desk.key(Key::F10);
+    desk.answer("Istnieje już artykuł o podanej nazwie.", "Tak");
+    EXPECT_EQ(show("select INDEKS_KATALOGOWY, STAN from ARTYKUL where NAZWA='Tynk mozaikowy' order by 1"), "FA-0001|4; FA-0002|0");
+}
+
+TEST_F(ArticleForm, CancelledNewArticleCopyAndChangeLeaveNothingBehind)
+{
+    set("NumKodKres", "automatyczna");
+    db.execute("delete from CENA_KATEGORII where ID_KATEGORII=1 and ID_CENY=3");
+    db.execute("update CENA_ARTYKULU set PRZELICZNIK_WAL=4.12345678, UWAGI='moja' where ID_ARTYKULU={} and ID_CENY=3", sample::cement);
+    const std::string before = everything();
+    addWithChildren();
+    cancel();
+    EXPECT_TRUE(everything() == before) << "new";
+
+    desk.key(Key::Shift + Key::Insert);
+    cancel();
+    EXPECT_TRUE(everything() == before) << "copy";
+
+    desk.key(Key::Esc);
+    change(sample::cement);
+    pick("Kategoria asortymentowa", "Ogólna");
+    desk.answer("Czy zaproponować nowe indeksy", "Tak");
+    desk.pick("VAT sprzedaży", "8%");
+    desk.type("Cena zakupu netto", "28");
+    EXPECT_EQ(pricesOf(sample::cement), "40|43.2; 36|38.88");
+    cancel();
+    EXPECT_TRUE(everything() == before) << "change";
+    EXPECT_EQ(GLO::FORMARTOPENED, 0);
+}
+
+TEST_F(ArticleForm, BrokenRuleKeepsWhatWasTypedAndPointsAtIt)
+{
+    struct Case {
+        text field, typed, told;
+    };
+    change(sample::cement);
+    for (auto [field, typed, told] : {Case{"Nazwa artykułu", "", "Proszę wprowadzić nazwę artykułu!"},
+                                      Case{"Indeks katalogowy", "", "Proszę wprowadzić indeks katalogowy!"},
+                                      Case{"Indeks katalogowy", "ez-0002", "Istnieje już artykuł o podanym indeksie katalogowym!"},
+                                      Case{"PLU", "2", "o podanym numerze PLU!"},
+                                      Case{"Indeks handlowy", "H10014", "o podanym indeksie handlowym."},
+                                      Case{"Nazwa artykułu", "Transport", "o podanej nazwie."}}) {
+        const std::string good = desk.field(field);
+        desk.fill(field, typed);
+        desk.key(Key::F10);
+        desk.answer(told, told.ends_with('.') ? "Nie" : "");
+        EXPECT_EQ(desk.focus(), field);
+        EXPECT_EQ(desk.field(field), typed);
+        desk.type(field, good);
+    }
+    desk.fill("Uwagi (1000 znaków)", std::string(1001, 'x'));
+    desk.key(Key::F10);
+    desk.answer("Uwagi nie mogą być dłuższe", "Tak");
+    EXPECT_EQ(valueOf(sample::cement, "NAZWA, len(UWAGI)"), "Cement portlandzki 25 kg|1000");
+}
+
+TEST_F(ArticleForm, UsedArticleKeepsItsWayOfBeingStockedAlsoAgainstASlot)
+{
+    db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGAOPZ1', 1, {}), ('XGAOPA1', 1, 'select 0'), ('XGAOAZ2', 1, {})",
+               "select 1, 'Usługa' RodzajArtykulu, $NazwaKategoriiArtykulu ArtykulPole02", "select 1, 'poprawiono ' || $CzyPoprawiono KOMUNIKAT");
+    desk.loginAs(sample::administrator);
+    change(sample::cement);
+    EXPECT_THAT(desk.control("Rodzaj artykułu").choices, testing::ElementsAre("Towar", "Produkt", "Materiał"));
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.title(), "Edycja artykułu");
+    desk.key(Key::F10);
+    desk.answer("Nieprawidłowy rodzaj artykułu \"Usługa\" !");
+    desk.answer("poprawiono 1");
+    EXPECT_EQ(valueOf(sample::cement, "RODZAJ, POLE2"), "Towar|Materiały budowlane");
+}
+
+TEST_F(ArticleForm, NewIndexReachesTwinsPhotosAndPriceListsOrNoneOfThem)
+{
+    set("SynchroArt", "Wspólne");
+    const ref twin = desk.company.article("Bliźniak", "Towar", sample::thirdWarehouse), rival = desk.company.article("Inny", "Towar", sample::thirdWarehouse);
+    db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI=(select WYROZNIK_SYNCHRONIZACJI from MAGAZYN where ID_MAGAZYNU=1)");
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY=case ID_ARTYKULU when {} then 'FA-0004' else 'ZAJETY' end where ID_ARTYKULU in ({}, {})", twin, twin, rival);
+    db.execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, NAZWA_PLIKU) values ('FA-0004', 'a.png')");
+    db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU) values ({}, {})", sample::customer, sample::paint);
+    change(sample::paint);
+    desk.pick("VAT sprzedaży", "8%");
+    desk.fill("Indeks katalogowy", "ZAJETY");
+    desk.key(Key::F10);
+    desk.answer("W innym magazynie");
+    EXPECT_EQ(valueOf(sample::paint, "INDEKS_KATALOGOWY, VAT_SPRZEDAZY"), "FA-0004|23");
+    desk.fill("Indeks katalogowy", "NOWY");
+    desk.key(Key::F10);
+    desk.answer("Czy zaktualizować nazwę i indeks w cenniku indywidualnym?", "Tak");
+    EXPECT_EQ(valueOf(twin, "NAZWA, INDEKS_KATALOGOWY, VAT_SPRZEDAZY, JEST_ZDJECIE"), "Farba akrylowa biała 10 l|NOWY|8|1");
+    EXPECT_THAT(pricesOf(twin), testing::StartsWith("15|16.2"));
+    EXPECT_EQ(show("select INDEKS_KATALOGOWY from ARTYKUL_BLOB where NAZWA_PLIKU='a.png'"), "NOWY");
+    EXPECT_EQ(valueOf(sample::soldOut, "IND_KAT_TOWAR_ZAST"), "NOWY");
+    EXPECT_EQ(show("select INDEKS from CENNIK_KONTRAHENTA where ID_ARTYKULU={}", sample::paint), "NOWY");
+}
+
+TEST_F(ArticleForm, NewPackagingIsOfferedItsGoodsByTheList)
+{
+    add("Beczka");
+    desk.pick("Rodzaj artykułu", "Opakowanie");
+    desk.key(Key::F10);
+    desk.answer("Nie wybrano towaru skojarzonego", "Tak");
+    desk.answer("Czy na podstawie definicji Opakowania", "Tak");
+    EXPECT_EQ(show("select RODZAJ, VAT_SPRZEDAZY, ID_OPAKOWANIA_REF is null from ARTYKUL where NAZWA='Beczka' order by ID_ARTYKULU"), "Opakowanie|ZW|0; Towar|ZW|1");
+    EXPECT_EQ(show("select count(*) from LOG_ZMIAN where OPIS='Beczka-Beczka'"), "1");
+}
+
+TEST_F(ArticleForm, CoalByTheKilogramGetsItsDuty)
+{
+    add("Węgiel");
+    desk.type("Kod CN", "27011210");
+    pick("Jedn. magazynowania", "kg");
+    desk.press("Artykuł akcyzowy");
+    EXPECT_EQ(desk.field("Wartość opałowa za jednostkę magazynowania"), "0,023800");
+    EXPECT_EQ(desk.field("Kwota akcyzy"), "30,46");
+    looksCaredFor("artykul_upd_akcyza");
+}
+
+TEST_F(ArticleForm, ViewingAndRestrictedChangeLockTheirFields)
+{
+    auto open = [&](byte request) {
+        desk.open([=] {
+            ART.read(sample::screws);
+            GLOBALREQUEST = request;
+            ARTYKUL_UPD();
+        });
+    };
+    const std::string before = everything();
+    open(6);
+    for (text control : {"Zapisz", "Nadaj kolejny PLU", "Ustaw domyślną", "Waluta", "Cena promocyjna", "Dodaj", "Wybierz: Jedn. magazynowania"})
+        EXPECT_FALSE(desk.enabled(control)) << control;
+    desk.press("Inne jednostki");
+    for (text control : {"Dodaj", "Usuń", "Dom. jedn. zak."}) EXPECT_FALSE(desk.enabled(control)) << control;
+    desk.key(Key::Esc);
+    desk.press("Zamknij");
+    EXPECT_TRUE(everything() == before);
+
+    open(12);
+    for (text control : {"Indeks katalogowy", "Wybierz: Kategoria asortymentowa", "Inne jednostki", "Cena zakupu netto"})
+        EXPECT_FALSE(desk.enabled(control)) << control;
+    EXPECT_TRUE(desk.enabled("Nazwa artykułu"));
+}
+
+}

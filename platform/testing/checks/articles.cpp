@@ -1,0 +1,30 @@
+// Nothing hangs on an article that is gone, and an article names nothing that is.
+#include "platform/testing/checks/checks.hpp"
+
+namespace checks {
+namespace {
+std::string noArticle(const std::string& table, const std::string& column = "ID_ARTYKULU")
+{
+    return missing(table, column, "ARTYKUL", "ID_ARTYKULU");
+}
+std::string noUnit(const std::string& table, const std::string& column) { return missing(table, column, "JEDNOSTKA", "ID_JEDNOSTKI"); }
+
+std::vector<Check> checksOfArticles()
+{
+    return {
+        {"a price outlives article", noArticle("CENA_ARTYKULU")},
+        {"a unit outlives article", noArticle("JEDNOSTKA")},
+        {"a barcode outlives article", noArticle("KOD_KRESKOWY")},
+        {"a substitute outlives article", noArticle("ZAMIENNIK") + " union " + noArticle("ZAMIENNIK", "ID_ZAMIENNIKA")},
+        {"a link outlives article", noArticle("ARTYKUL_WIAZANY") + " union " + noArticle("ARTYKUL_WIAZANY", "ID_ARTYKULU_WIAZ")},
+        {"a variant outlives product", noArticle("PRODUKT_WARIANT")},
+        {"a component outlives variant", missing("DEFINICJA_PRODUKTU", "ID_WARIANTU", "PRODUKT_WARIANT", "ID_WARIANTU")},
+        {"a packaging is invoiced as missing article", noArticle("ARTYKUL", "ID_OPAKOWANIA_REF")},
+        {"a barcode names missing unit", noUnit("KOD_KRESKOWY", "ID_JEDNOSTKI")},
+        {"an article proposes missing unit", noUnit("ARTYKUL", "ID_JEDNOSTKI_ZAK") + " union " + noUnit("ARTYKUL", "ID_JEDNOSTKI_SPRZ")
+                                                 + " union " + noUnit("ARTYKUL", "ID_JEDNOSTKI_REF")},
+    };
+}
+const Subject registered{checksOfArticles};
+}
+}

@@ -24,7 +24,8 @@ Desk& atList(const benchmark::State& state)
 void opening(benchmark::State& state, int key)
 {
     Desk& desk = atList(state);
-    measure(state, [&] { desk.key(key); }, [&] { desk.press("Anuluj"); });
+    measure(
+        state, [&] { desk.key(key); }, [&] { desk.press("Anuluj"); });
     desk.key(Key::Esc);
 }
 ON_BOTH(opening, Key::F2);
@@ -34,7 +35,8 @@ void cancellingNew(benchmark::State& state)
 {
     Desk& desk = atList(state);
     desk.key(Key::Insert);
-    measure(state, [&] { desk.press("Anuluj"); }, [&] { desk.key(Key::Insert); });
+    measure(
+        state, [&] { desk.press("Anuluj"); }, [&] { desk.key(Key::Insert); });
     desk.press("Anuluj");
     desk.key(Key::Esc);
 }
@@ -50,7 +52,8 @@ void saving(benchmark::State& state)
         desk.type("Cena zakupu netto", std::to_string(10 + turn));
     };
     edit();
-    measure(state, [&] { desk.key(Key::F10); }, edit);
+    measure(
+        state, [&] { desk.key(Key::F10); }, edit);
     desk.press("Anuluj");
     desk.key(Key::Esc);
 }
@@ -62,14 +65,18 @@ void groupChangeOfTenThousand(benchmark::State& state)
     int turn = 0;
     auto prepare = [&] {
         desk.open([] {
-            ZAZNACZALLSQL(MarkKind::articles, sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_ARTYKULU between {} and {}", large::firstArticle, large::firstArticle + 9999), "A.ID_ARTYKULU");
+            ZAZNACZALLSQL(MarkKind::articles,
+                          sqlText("select A.ID_ARTYKULU from ARTYKUL A where A.ID_ARTYKULU between {} and {}", large::firstArticle,
+                                  large::firstArticle + 9999),
+                          "A.ID_ARTYKULU");
             GrupowaZmianaArt(MarkKind::articles);
         });
         desk.press("Wyróżnik");
         desk.type("Nowa wartość: Wyróżnik", std::to_string(++turn));
     };
     prepare();
-    measure(state, [&] { desk.key(Key::F10); }, prepare);
+    measure(
+        state, [&] { desk.key(Key::F10); }, prepare);
     desk.press("Rezygnuj");
 }
 ON_LARGE(groupChangeOfTenThousand);

@@ -78,10 +78,16 @@ private:
         if (!POBIERZUPRAWNIENIE("EArtyk")) return refuse("Brak uprawnień na edycję artykułów!");
         return ILEZAZNACZONYCH(marks) > 0 ? WINDOWMANAGER::Init() : refuse("Proszę zaznaczyć przynajmniej jeden artykuł!");
     }
+    // An entry drops closing blanks, and here one parts a prefix from the name.
+    void keepBlank()
+    {
+        if (Addition.shown.ends_with(' ')) addition = Addition.shown;
+    }
     std::string renaming() const
     {
         if (addition.blank()) return "";
-        return sqlText(asSuffix ? "NAZWA=left(rtrim(NAZWA)||{}, {})" : "NAZWA=left({}||rtrim(NAZWA), {})", addition, +decltype(values.NAZWA)::maximum);
+        return sqlText(asSuffix ? "NAZWA=left(rtrim(NAZWA)||{}, {})" : "NAZWA=left({}||rtrim(NAZWA), {})", addition,
+                       +decltype(values.NAZWA)::maximum);
     }
     bool picked(PickEntry& at, const std::function<void()>& picker)
     {
@@ -123,7 +129,8 @@ private:
         if (changes.empty() && !withdrawing) return refuse(GroupChange::nothingTicked);
         if (!changes.empty()) {
             if (!EXECSQLWIN("update ARTYKUL set " + changes + " where " + markedAndFree("ID_ARTYKULU", marks), title)) return notifyLevel;
-            EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, marks), title);
+            EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, marks),
+                       title);
         }
         return !withdrawing || runOrWarn("call HX_AktualizujZnacznikAukcji(0, {}, 0, {})", GLO::ID_UZYTKOWNIKA, marks) ? goOn : notifyLevel;
     }
@@ -138,11 +145,12 @@ private:
     Sheet Pages{*this};
     Tab BasicsPage{*this, "&1) Dane podstawowe"}, NotesPage{*this, "&2) Uwagi, ostrzeżenie"};
     Tab ShopPage{*this, "&3) Sklep internetowy, inne systemy, znaczniki"}, MeasuresPage{*this, "&4) Waga, wymiary"};
-    Entry Addition{*this, "", addition, {.width = 14}};
+    Entry Addition{*this, "", addition, {.accepted = &GrupowaZmiana::keepBlank, .width = 14}};
     Radio Prefix{*this, "prefiks", asSuffix, 0}, Suffix{*this, "sufiks", asSuffix, 1};
     PickEntry Location{*this, "", values.LOKALIZACJA, &GrupowaZmiana::chooseLocation, {.width = 24}};
     PickEntry Supplier{*this, "", supplier, &GrupowaZmiana::chooseSupplier, {.readOnly = true, .skipped = true, .width = 24}};
-    PickEntry Producer{*this, "", values.PRODUCENT, &GrupowaZmiana::chooseProducer, {.accepted = &GrupowaZmiana::typedProducer, .width = 24}};
+    PickEntry Producer{
+        *this, "", values.PRODUCENT, &GrupowaZmiana::chooseProducer, {.accepted = &GrupowaZmiana::typedProducer, .width = 24}};
     Entry Height{*this, "Wysokość", values.WYMIAR_W, {.picture = "@n10_`2"}};
     Entry Width{*this, "Szerokość", values.WYMIAR_S, {.picture = "@n10_`2"}};
     Entry Depth{*this, "Głębokość", values.WYMIAR_G, {.picture = "@n10_`2"}};

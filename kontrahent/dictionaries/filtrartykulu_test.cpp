@@ -249,6 +249,7 @@ TEST_F(ArticleFilter, TakesChoicesAndScans)
 TEST_F(ArticleFilter, PicksFromTheDictionariesOfArticles)
 {
     db.execute("insert into LOKALIZACJA (ID_MAGAZYNU, LOKALIZACJA) values (1, 'Strych'), (2, 'Piwnica')");
+    db.execute("delete from FUNDUSZ_PROMOCJI_ART_ROLNYCH");
     db.execute("insert into FUNDUSZ_PROMOCJI_ART_ROLNYCH (ID_FPROM, NAZWA, PROCENT_KWOTA, WARTOSC, SKROT_JM)"
                " values (91, 'Ziarno', 1, 0.1, ''), (92, 'Mleko', 0, 0.25, 'kg')");
     open();

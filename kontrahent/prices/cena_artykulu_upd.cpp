@@ -79,7 +79,8 @@ private:
     }
     void derivePrice()
     {
-        auto source = records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_CENY={} and ID_ARTYKULU={}", priceColumn.ID_CENY_ZAL, CENART.ID_ARTYKULU);
+        auto source = records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_CENY={} and ID_ARTYKULU={}", priceColumn.ID_CENY_ZAL,
+                                            CENART.ID_ARTYKULU);
         const Amount price = prices::inColumn(priceColumn, CENART, source.empty() ? CenaArtykulu() : source[0], Price.vat.rate);
         CENART.CENA_NETTO = price.net;
         CENART.CENA_BRUTTO = price.gross;

@@ -41,21 +41,23 @@ void editMarkups()
     ref edited;
     auto fault = [&]() -> std::string {
         if (CENK.NARZUT < -100) return "Narzut nie może być mniejszy niż -100%!";
-        bool twice = CENK.ID_CENY != edited && one<bool>("select 1 from CENA_KATEGORII where ID_KATEGORII={} and ID_CENY={}", category, CENK.ID_CENY);
+        bool twice = CENK.ID_CENY != edited
+                     && one<bool>("select 1 from CENA_KATEGORII where ID_KATEGORII={} and ID_CENY={}", category, CENK.ID_CENY);
         return twice ? "Kategoria ma już tę cenę!" : "";
     };
-    DictionaryWindow({.procedure = "Cena_Kategorii_Brw",
-                      .title = title,
-                      .formTitle = "Cena kategorii",
-                      .record = CENK,
-                      .columns = {{"Nazwa ceny", name, "", 30}, {"Narzut %", CENK.NARZUT, "@n-10_`2"}},
-                      .list = {.range = {{CENK.ID_KATEGORII, category}}, .row = fill},
-                      .inputs = {{"&Cena", CENK.ID_CENY, Dictionary::required | Dictionary::fixedInUse, Dictionary::Look::Choice, columns},
-                                 {"&Narzut na cenę zakupu [%]", CENK.NARZUT, Dictionary::optional, Dictionary::Look::Entry, "", "@n-10_`2"}},
-                      .key = CENK.ID_CENY,
-                      .kept = [&] { return CENK.ID_CENY == usualColumn; },
-                      .prepare = [&](byte request) { edited = request == insertRecord ? ref() : CENK.ID_CENY; },
-                      .fault = fault})
+    DictionaryWindow(
+        {.procedure = "Cena_Kategorii_Brw",
+         .title = title,
+         .formTitle = "Cena kategorii",
+         .record = CENK,
+         .columns = {{"Nazwa ceny", name, "", 30}, {"Narzut %", CENK.NARZUT, "@n-10_`2"}},
+         .list = {.range = {{CENK.ID_KATEGORII, category}}, .row = fill},
+         .inputs = {{"&Cena", CENK.ID_CENY, Dictionary::required | Dictionary::fixedInUse, Dictionary::Look::Choice, columns},
+                    {"&Narzut na cenę zakupu [%]", CENK.NARZUT, Dictionary::optional, Dictionary::Look::Entry, "", "@n-10_`2"}},
+         .key = CENK.ID_CENY,
+         .kept = [&] { return CENK.ID_CENY == usualColumn; },
+         .prepare = [&](byte request) { edited = request == insertRecord ? ref() : CENK.ID_CENY; },
+         .fault = fault})
         .Run();
 }
 
@@ -69,7 +71,8 @@ public:
     }
 private:
     // A markup and a sale price tell the purchase price.
-    Button Markups{*this, "Ceny i &narzuty", editMarkups, {.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ"), .icon = "marza", .key = Key::Ctrl + 'N'}};
+    Button Markups{
+        *this, "Ceny i &narzuty", editMarkups, {.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ"), .icon = "marza", .key = Key::Ctrl + 'N'}};
 };
 
 }
@@ -80,22 +83,22 @@ void KATEGORIA_ARTYKULOW_BRW(ref warehouse, text condition)
     constexpr text rates = "select KOD_VAT, KOD_VAT from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc, KOD_VAT";
     const std::string columns = pricing::columnsQuery();
     Categories({.procedure = "Kategoria_Artykulow_Brw",
-                      .title = "Kategorie asortymentowe",
-                      .formTitle = "Kategoria asortymentowa",
-                      .record = KATART,
-                      .columns = {{"Nazwa", KATART.NAZWA, "", 40}, {"VAT sprzedaży", KATART.KOD_VAT}, {"VAT zakupu", KATART.KOD_VAT_ZAK}},
-                      .list = {.sorts = {{"nazwa", {KATART.NAZWA}}},
-                               .range = {{KATART.ID_MAGAZYNU, warehouse}},
-                               .filter = std::string(condition),
-                               .row = [](Row& row) { row.bold = KATART.DOMYSLNA; }},
-                      .inputs = {{"&Nazwa", KATART.NAZWA, Dictionary::unique},
-                                 {"VAT &sprzedaży", KATART.KOD_VAT, Dictionary::optional, Choice, rates},
-                                 {"VAT za&kupu", KATART.KOD_VAT_ZAK, Dictionary::optional, Choice, rates},
-                                 {"&Cena domyślna", KATART.ID_DOMYSLNEJ_CENY, Dictionary::optional, Choice, columns},
-                                 {"Wzór &indeksu katalogowego", KATART.MASKA_I_KATALOG},
-                                 {"Wzór indeksu &handlowego", KATART.MASKA_I_HANDL},
-                                 {"&Domyślna", KATART.DOMYSLNA, Dictionary::optional, Check}},
-                      .uses = {{"ID_KATEGORII", "ARTYKUL"}, {"ID_KATEGORII", "CENA_GRUPY"}},
-                      .stored = afterStoring})
+                .title = "Kategorie asortymentowe",
+                .formTitle = "Kategoria asortymentowa",
+                .record = KATART,
+                .columns = {{"Nazwa", KATART.NAZWA, "", 40}, {"VAT sprzedaży", KATART.KOD_VAT}, {"VAT zakupu", KATART.KOD_VAT_ZAK}},
+                .list = {.sorts = {{"nazwa", {KATART.NAZWA}}},
+                         .range = {{KATART.ID_MAGAZYNU, warehouse}},
+                         .filter = std::string(condition),
+                         .row = [](Row& row) { row.bold = KATART.DOMYSLNA; }},
+                .inputs = {{"&Nazwa", KATART.NAZWA, Dictionary::unique},
+                           {"VAT &sprzedaży", KATART.KOD_VAT, Dictionary::optional, Choice, rates},
+                           {"VAT za&kupu", KATART.KOD_VAT_ZAK, Dictionary::optional, Choice, rates},
+                           {"&Cena domyślna", KATART.ID_DOMYSLNEJ_CENY, Dictionary::optional, Choice, columns},
+                           {"Wzór &indeksu katalogowego", KATART.MASKA_I_KATALOG},
+                           {"Wzór indeksu &handlowego", KATART.MASKA_I_HANDL},
+                           {"&Domyślna", KATART.DOMYSLNA, Dictionary::optional, Check}},
+                .uses = {{"ID_KATEGORII", "ARTYKUL"}, {"ID_KATEGORII", "CENA_GRUPY"}},
+                .stored = afterStoring})
         .Run();
 }

@@ -12,7 +12,9 @@ std::string faultOfColumn()
     if (!CEN.ID_CENY_ZAL) return "";
     if (CEN.ID_CENY_ZAL == CEN.ID_CENY || one<bool>("select ID_CENY_ZAL>0 from CENA where ID_CENY={}", CEN.ID_CENY_ZAL))
         return "Cenę można wyliczać tylko z innej ceny, która sama nie jest wyliczana!";
-    return one<bool>("select 1 from CENA where ID_CENY_ZAL={}", CEN.ID_CENY) ? "Z tej ceny wyliczana jest inna, więc sama nie może być wyliczana!" : "";
+    return one<bool>("select 1 from CENA where ID_CENY_ZAL={}", CEN.ID_CENY)
+               ? "Z tej ceny wyliczana jest inna, więc sama nie może być wyliczana!"
+               : "";
 }
 
 void prime(byte request)
@@ -30,25 +32,28 @@ void editPriceColumns()
 {
     using enum Dictionary::Look;
     std::string source;
-    const std::string sources = sqlText("select '(własna cena artykułu)', 0 union all select NAZWA, ID_CENY from CENA where ID_FIRMY={}", GLO::ID_FIRMY);
-    DictionaryWindow({.procedure = "Cena_Brw",
-                      .title = "Rodzaje cen sprzedaży",
-                      .formTitle = "Rodzaj ceny sprzedaży",
-                      .record = CEN,
-                      .columns = {{"Kolejność", CEN.KOLEJNOSC, "@n4"}, {"Nazwa", CEN.NAZWA, "", 30}, {"Wyliczana z ceny", source, "", 24}},
-                      .list = {.sorts = {{"kolejność", {CEN.KOLEJNOSC}}},
-                               .range = {{CEN.ID_FIRMY, GLO::ID_FIRMY}},
-                               .row = [&](Row&) { source = FUNCSQL("select NAZWA from CENA where ID_CENY={}", CEN.ID_CENY_ZAL); }},
-                      .inputs = {{"&Nazwa", CEN.NAZWA, Dictionary::unique},
-                                 {"&Kolejność", CEN.KOLEJNOSC},
-                                 {"&Wyliczana z ceny", CEN.ID_CENY_ZAL, Dictionary::optional, Choice, sources},
-                                 {"&Sposób wyliczania", CEN.RODZAJ_ZAL, Dictionary::optional, Choice, "procent tej ceny|#0|ta cena i kwota|#1|po kursie waluty|#2"},
-                                 {"&Procent", CEN.PROCENT_CENY_ZAL, Dictionary::optional, Entry, "", "@n10_`2"},
-                                 {"Kw&ota netto", CEN.KWOTA_CENY_ZAL, Dictionary::optional, Entry, "", "@n-12_`2"},
-                                 {"Zaok&rąglenie", CEN.ZAOKR_CENY_ZAL, Dictionary::optional, Choice, "do 0,01|#2|do 0,10|#1|do 1|#0|do 10|#-1"}},
-                      .uses = {{"ID_CENY"}, {"ID_CENY_DOM", "ARTYKUL"}, {"ID_DOMYSLNEJ_CENY", "KATEGORIA_ARTYKULU"}},
-                      .kept = [] { return one<bool>("select 1 from CENA where ID_CENY_ZAL={}", CEN.ID_CENY); },
-                      .prepare = prime,
-                      .fault = faultOfColumn})
+    const std::string sources =
+        sqlText("select '(własna cena artykułu)', 0 union all select NAZWA, ID_CENY from CENA where ID_FIRMY={}", GLO::ID_FIRMY);
+    DictionaryWindow(
+        {.procedure = "Cena_Brw",
+         .title = "Rodzaje cen sprzedaży",
+         .formTitle = "Rodzaj ceny sprzedaży",
+         .record = CEN,
+         .columns = {{"Kolejność", CEN.KOLEJNOSC, "@n4"}, {"Nazwa", CEN.NAZWA, "", 30}, {"Wyliczana z ceny", source, "", 24}},
+         .list = {.sorts = {{"kolejność", {CEN.KOLEJNOSC}}},
+                  .range = {{CEN.ID_FIRMY, GLO::ID_FIRMY}},
+                  .row = [&](Row&) { source = FUNCSQL("select NAZWA from CENA where ID_CENY={}", CEN.ID_CENY_ZAL); }},
+         .inputs = {{"&Nazwa", CEN.NAZWA, Dictionary::unique},
+                    {"&Kolejność", CEN.KOLEJNOSC},
+                    {"&Wyliczana z ceny", CEN.ID_CENY_ZAL, Dictionary::optional, Choice, sources},
+                    {"&Sposób wyliczania", CEN.RODZAJ_ZAL, Dictionary::optional, Choice,
+                     "procent tej ceny|#0|ta cena i kwota|#1|po kursie waluty|#2"},
+                    {"&Procent", CEN.PROCENT_CENY_ZAL, Dictionary::optional, Entry, "", "@n10_`2"},
+                    {"Kw&ota netto", CEN.KWOTA_CENY_ZAL, Dictionary::optional, Entry, "", "@n-12_`2"},
+                    {"Zaok&rąglenie", CEN.ZAOKR_CENY_ZAL, Dictionary::optional, Choice, "do 0,01|#2|do 0,10|#1|do 1|#0|do 10|#-1"}},
+         .uses = {{"ID_CENY"}, {"ID_CENY_DOM", "ARTYKUL"}, {"ID_DOMYSLNEJ_CENY", "KATEGORIA_ARTYKULU"}},
+         .kept = [] { return one<bool>("select 1 from CENA where ID_CENY_ZAL={}", CEN.ID_CENY); },
+         .prepare = prime,
+         .fault = faultOfColumn})
         .Run();
 }

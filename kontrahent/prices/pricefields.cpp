@@ -30,8 +30,8 @@ Profit profitOf(const Artykul& article, const CenaArtykulu& terms, const Amount&
 
 NetAndGross::NetAndGross(Window& window, Decimal<4>& net, Decimal<4>& gross, Handler changed)
     : Component(window), Net(window, "Cena &netto", net, {.accepted = [this] { setNet(this->net); }, .picture = pricePicture}),
-      Gross(window, "Cena &brutto", gross, {.accepted = [this] { setGross(this->gross); }, .picture = pricePicture}), net(net), gross(gross),
-      changed(std::move(changed))
+      Gross(window, "Cena &brutto", gross, {.accepted = [this] { setGross(this->gross); }, .picture = pricePicture}), net(net),
+      gross(gross), changed(std::move(changed))
 {}
 
 // Saving accepts both fields again; a pair that agrees from either side must survive that.

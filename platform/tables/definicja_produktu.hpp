@@ -13,6 +13,7 @@ struct DefinicjaProduktu : Group {
     COLUMN(Decimal<6>, PRZELICZNIK);
     COLUMN(Text<1000>, OPIS);
     COLUMN(int32,      KOLEJNOSC);
-    static constexpr TableKey keys[] = {{"DEFINICJA_PRODUKTU_WARIANT", "ID_WARIANTU, KOLEJNOSC"}, {"DEFINICJA_PRODUKTU_IDART", "ID_ARTYKULU"}};
+    static constexpr TableKey keys[] = {{"DEFINICJA_PRODUKTU_WARIANT", "ID_WARIANTU, KOLEJNOSC"},
+                                        {"DEFINICJA_PRODUKTU_IDART", "ID_ARTYKULU"}};
 };
 extern thread_local Buffer<DefinicjaProduktu> DEFP;

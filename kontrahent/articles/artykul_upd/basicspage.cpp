@@ -64,7 +64,7 @@ void BasicsPage::open()
     if (kindIs("Usługa")) ART.STAN_MINIMALNY = ART.STAN_MAKSYMALNY = 0;
 }
 
-void BasicsPage::prepare()
+void BasicsPage::reset()
 {
     Least.disabled = Most.disabled = kindIs("Usługa") || !(editing.adds() || editing.views() || editing.may("ArtykStanMinMaxRez"));
     Certificate.disabled = ValidUntil.Value.disabled = !ART.CERTYFIKAT;
@@ -133,12 +133,14 @@ void BasicsPage::chooseLocation()
 
 void BasicsPage::nextPlu()
 {
-    if (ART.PLU == 0) ART.PLU = one<int32>("select top 1 PLU from ARTYKUL where ID_MAGAZYNU={} and PLU>0 order by PLU desc", ART.ID_MAGAZYNU) + 1;
+    if (ART.PLU == 0)
+        ART.PLU = one<int32>("select top 1 PLU from ARTYKUL where ID_MAGAZYNU={} and PLU>0 order by PLU desc", ART.ID_MAGAZYNU) + 1;
 }
 
 byte BasicsPage::checkLevels()
 {
-    return ART.STAN_MAKSYMALNY >= ART.STAN_MINIMALNY ? goOn : window.refuse("Stan maksymalny nie może być mniejszy niż stan minimalny!", Most);
+    return ART.STAN_MAKSYMALNY >= ART.STAN_MINIMALNY ? goOn
+                                                     : window.refuse("Stan maksymalny nie może być mniejszy niż stan minimalny!", Most);
 }
 
 }

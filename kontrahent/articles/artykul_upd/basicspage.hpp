@@ -14,7 +14,8 @@ public:
     void linkProducer() const;     // a typed name to the contractor who bears it
     bool chooseCn(PickEntry& at);  // true = chosen
 
-    PickEntry Producer{window, "Producent", ART.PRODUCENT, {this, &Origin::chooseProducer}, {.accepted = {this, &Origin::typedProducer}, .width = 30}};
+    PickEntry Producer{
+        window, "Producent", ART.PRODUCENT, {this, &Origin::chooseProducer}, {.accepted = {this, &Origin::typedProducer}, .width = 30}};
     PickEntry Country{window, "Kraj", ART.KRAJ_POCHODZENIA, {this, &Origin::chooseCountry}, {.accepted = {this, &Origin::typedCountry}}};
     PickEntry Supplier{window, "Preferowany dostawca", supplier, {this, &Origin::chooseSupplier}, shownName(26)};
     Button ClearSupplier{window, "", {this, &Origin::clearSupplier}, {.icon = "czysc", .tip = "Usuń przypisanie preferowanego dostawcy"}};
@@ -35,7 +36,7 @@ class Categories : public Page {
 public:
     Categories(Editing& editing, SalePrices& prices, TakenNumbers& numbers) : Page(editing), prices(prices), numbers(numbers) {}
     void open() override;
-    void takeFromList();     // a new article starts in the category that the list of articles shows
+    void takeFromList();    // a new article starts in the category that the list of articles shows
     bool branchObjected();  // and the user was told, or gave the branch up
 
     PickEntry Flat{window, "Kategoria &asortymentowa", flatName, {this, &Categories::chooseFlat}, shownName(30)};
@@ -55,7 +56,7 @@ public:
     BasicsPage(Editing& editing, SalePrices& prices, TakenNumbers& numbers) : Page(editing), prices(prices), numbers(numbers) {}
     Node place() override;
     void open() override;
-    void prepare() override;
+    void reset() override;
     void offerKinds();         // an article that documents use keeps its way of being stocked
     void changeKind(text to);  // refuses one that is not offered
     byte checkLevels();
@@ -74,7 +75,8 @@ public:
     Tab Own{window, "&1) Informacje podstawowe"};
     Entry Name{window, "&Nazwa artykułu", ART.NAZWA, {.accepted = {this, &BasicsPage::takeName}, .width = 34}};
     Entry Name2{window, "Nazwa artykułu cd.", ART.NAZWA2, {.width = 34}};
-    DropList Kind{window, "&Rodzaj artykułu", ART.RODZAJ, "Towar|Usługa|Produkt|Opakowanie|Materiał", {.accepted = {this, &BasicsPage::takeKind}}};
+    DropList Kind{
+        window, "&Rodzaj artykułu", ART.RODZAJ, "Towar|Usługa|Produkt|Opakowanie|Materiał", {.accepted = {this, &BasicsPage::takeKind}}};
     Categories Category{editing, prices, numbers};
     Entry CatalogueIndex{window, "Indeks &katalogowy", ART.INDEKS_KATALOGOWY};
     Entry TradeIndex{window, "Indeks &handlowy", ART.INDEKS_HANDLOWY};
@@ -94,7 +96,8 @@ public:
     Button NextPlu{window, "Nadaj kolejny PLU", {this, &BasicsPage::nextPlu}};
     PickEntry Barcode{window, "Domyślny k&od kreskowy", ART.KOD_KRESKOWY, {}, {.icon = "kod_egzemplarzowy", .readOnly = true, .width = 20}};
     Entry Least{window, "Stan minimalny", ART.STAN_MINIMALNY, {.picture = "@n14_`4", .width = 11}};
-    Entry Most{window, "Stan maksymalny", ART.STAN_MAKSYMALNY, {.accepted = {this, &BasicsPage::checkLevels}, .picture = "@n14_`4", .width = 11}};
+    Entry Most{
+        window, "Stan maksymalny", ART.STAN_MAKSYMALNY, {.accepted = {this, &BasicsPage::checkLevels}, .picture = "@n14_`4", .width = 11}};
     Check Certified{window, "Artykuł &ma certyfikat", ART.CERTYFIKAT, {.accepted = {this, &BasicsPage::takeCertificate}}};
     Entry Certificate{window, "Nazwa c&ertyfikatu", ART.NAZWA_CERTYFIKATU, {.width = 30}};
     DateEntry ValidUntil{window, "&Data ważności", ART.DATA_CERTYFIKATU};

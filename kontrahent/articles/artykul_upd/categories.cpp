@@ -84,7 +84,8 @@ void Categories::showBranch()
 {
     if (KATTREE.read(ART.ID_KATEGORII_TREE) != 0) ART.ID_KATEGORII_TREE = 0;
     branchName = ART.ID_KATEGORII_TREE ? CLIP(KATTREE.NAZWA) : "";
-    Branch.Value.tip = ART.ID_KATEGORII_TREE ? FUNCSQL("select dbo.HX_Func_PodajNazweDrzewiastaKatTree({}, 200)", ART.ID_KATEGORII_TREE) : "";
+    Branch.Value.tip =
+        ART.ID_KATEGORII_TREE ? FUNCSQL("select dbo.HX_Func_PodajNazweDrzewiastaKatTree({}, 200)", ART.ID_KATEGORII_TREE) : "";
 }
 
 }

@@ -25,12 +25,13 @@ void DefinitionsPage::open()
     invoicesPackaging = one<bool>("select top 1 1 from ARTYKUL where ID_OPAKOWANIA_REF={}", article);
     goodsName = FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", ART.ID_OPAKOWANIA_REF);
     Substitutes.accepted = [this] { editing.opens(DEFINICJAZAMIENNIKOW); };
+    LinkButtons.Insert.disabled = editing.views();
     Withdrawal.setChoices(article_choices::withdrawals);
     if (ART.ZASADA_ZDEJMOWANIA_ZE_STANU.blank()) ART.ZASADA_ZDEJMOWANIA_ZE_STANU = article_choices::usualWithdrawal;
     Withdrawal.disabled = editing.views() || !editing.may("ArtykFIFOLIFO");
 }
 
-void DefinitionsPage::prepare()
+void DefinitionsPage::reset()
 {
     Substitutes.disabled = kindIs("Usługa");
     Variants.disabled = !kindIs("Produkt");

@@ -12,7 +12,7 @@ public:
     DefinitionsPage(Editing& editing, SalePrices& prices) : Page(editing), prices(prices) {}
     Node place() override;
     void open() override;
-    void prepare() override;
+    void reset() override;
     byte checkInvoicedGoods();
     Control* storageUnit = nullptr;  // gets the focus when it is missing
 private:
@@ -33,7 +33,8 @@ private:
     Tab Own{window, "&3) Definicje"};
     Button Substitutes{window, "Lista zamienników", {}, {.key = Key::Ctrl + 'M'}};
     Entry FirstSubstitute{window, "Pierwszy zamiennik", ART.IND_KAT_TOWAR_ZAST, shownName(16)};
-    Button Variants{window, "Definicja wariantów produktu", {this, &DefinitionsPage::showVariants}, {.icon = "skladnik", .key = Key::Ctrl + 'D'}};
+    Button Variants{
+        window, "Definicja wariantów produktu", {this, &DefinitionsPage::showVariants}, {.icon = "skladnik", .key = Key::Ctrl + 'D'}};
     Button DeleteVariants{window, "", {this, &DefinitionsPage::deleteDefinition}, {.icon = "usun2", .tip = "Usuń definicję produktu"}};
     Panel Goods{window, "Towar skojarzony (fakturowanie opakowań)"};
     Check HasGoods{window, "&Opakowanie", hasGoods, {.accepted = {this, &DefinitionsPage::switchGoods}}};

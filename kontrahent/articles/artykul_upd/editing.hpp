@@ -7,6 +7,8 @@ namespace article_form {
 
 constexpr auto pricePicture = "@n14_`2";
 
+class Page;
+
 // The row exists while the form is open, so to the frame every request but viewing and deleting is a change.
 class Editing {
 public:
@@ -29,12 +31,15 @@ public:
 
     WINDOWMANAGER& window;
     const Mode mode;
+    std::vector<Page*> pages;
 };
 
-// A tab of the form.
+// A tab of the form, or a group of its fields.
 class Page : public Component {
+public:
+    virtual void reset() {}  // states that follow from values; after every event, before the lists are read
 protected:
-    explicit Page(Editing& editing) : Component(editing.window), editing(editing), window(editing.window) {}
+    explicit Page(Editing& editing) : Component(editing.window), editing(editing), window(editing.window) { editing.pages.push_back(this); }
     Editing& editing;
     WINDOWMANAGER& window;
 };

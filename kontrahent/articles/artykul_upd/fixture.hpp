@@ -9,7 +9,12 @@
 
 class ArticleFormTest : public testing::Test {
 protected:
-    void TearDown() override { EXPECT_THAT(inconsistencies(db), testing::IsEmpty()); }
+    ~ArticleFormTest() noexcept override {}
+    void TearDown() override
+    {
+        EXPECT_EQ(desk.question(), "");
+        EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+    }
 
     void set(text key, text value)
     {
@@ -64,14 +69,22 @@ protected:
 
     template <class... V> std::string show(text sql, const V&... values) { return shown(db.query(sql, values...)); }
     ref named(text name) { return db.value<ref>("select ID_ARTYKULU from ARTYKUL where NAZWA={}", name); }
-    std::string valueOf(ref article, const std::string& columns) { return show("select " + columns + " from ARTYKUL where ID_ARTYKULU={}", article); }
-    std::string pricesOf(ref article) { return show("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_ARTYKULU={} order by ID_CENY", article); }
+    std::string valueOf(ref article, const std::string& columns)
+    {
+        return show("select " + columns + " from ARTYKUL where ID_ARTYKULU={}", article);
+    }
+    std::string pricesOf(ref article)
+    {
+        return show("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_ARTYKULU={} order by ID_CENY", article);
+    }
     std::string listedPrices() { return desk.rows("Nazwa ceny", {"Cena netto", "Cena brutto", "Narzut %"}); }
     // All that a form may touch.
     std::string everything()
     {
-        std::string all = show("select * from NUMERACJA where NUMER>0 order by 1, 2, 3, 4, 5") + show("select * from CENA_ARTYKULU order by 2, 1");
-        for (std::string table : {"ARTYKUL", "JEDNOSTKA", "KOD_KRESKOWY", "ZAMIENNIK", "ARTYKUL_WIAZANY", "PRODUKT_WARIANT", "DEFINICJA_PRODUKTU"})
+        std::string all =
+            show("select * from NUMERACJA where NUMER>0 order by 1, 2, 3, 4, 5") + show("select * from CENA_ARTYKULU order by 2, 1");
+        for (std::string table :
+             {"ARTYKUL", "JEDNOSTKA", "KOD_KRESKOWY", "ZAMIENNIK", "ARTYKUL_WIAZANY", "PRODUKT_WARIANT", "DEFINICJA_PRODUKTU"})
             all += show("select * from " + table + " order by rowid");
         return all;
     }

@@ -27,7 +27,8 @@ void TakenNumbers::fillEmptyIndexes(const KategoriaArtykulu& category, Which whi
 
 void TakenNumbers::generateBarcode()
 {
-    auto found = rows<std::string, std::int64_t>("call HX_GenerujKodKreskowy_Server({}, {}, {}, 0)", GLO::ID_FIRMY, ART.ID_MAGAZYNU, ART.ID_ARTYKULU);
+    auto found = rows<std::string, std::int64_t>("call HX_GenerujKodKreskowy_Server({}, {}, {}, 0)", GLO::ID_FIRMY, ART.ID_MAGAZYNU,
+                                                 ART.ID_ARTYKULU);
     if (found.empty()) return MSG_OSTRZEZENIE(FILEERRORMSG());
     auto& [code, number] = found[0];
     ART.KOD_KRESKOWY = code;
@@ -51,7 +52,8 @@ void TakenNumbers::giveBack(const std::function<bool(const Taken&)>& which)
 {
     for (const Taken& one : taken)
         if (const articles::Counter& of = one.counter; which(one))
-            runOrWarn("call CofnijNumeracje({}, {}, {}, {}, 0, {})", of.company, of.warehouse, +of.series, of.category, one.numbered.number);
+            runOrWarn("call CofnijNumeracje({}, {}, {}, {}, 0, {})", of.company, of.warehouse, +of.series, of.category,
+                      one.numbered.number);
     std::erase_if(taken, which);
 }
 

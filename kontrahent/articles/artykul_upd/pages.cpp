@@ -80,7 +80,8 @@ byte Pages::checkUniqueness()
     if (isTaken("INDEKS_KATALOGOWY", ART.INDEKS_KATALOGOWY))
         return window.refuse("Istnieje już artykuł o podanym indeksie katalogowym!", Basics.CatalogueIndex);
     if (isTaken("INDEKS_HANDLOWY", ART.INDEKS_HANDLOWY)) {
-        if (settingIs("u", "UnikArtIndeksHandl", "Pytaj") && ask("Istnieje już artykuł o podanym indeksie handlowym.|Czy zapisać?", Basics.TradeIndex))
+        if (settingIs("u", "UnikArtIndeksHandl", "Pytaj")
+            && ask("Istnieje już artykuł o podanym indeksie handlowym.|Czy zapisać?", Basics.TradeIndex))
             return notifyLevel;
         if (settingIs("u", "UnikArtIndeksHandl", "Tak")) {
             window.select(Basics.TradeIndex);
@@ -88,7 +89,8 @@ byte Pages::checkUniqueness()
             return notifyLevel;
         }
     }
-    if (ART.NAZWA2.blank()) return isTaken("NAZWA", ART.NAZWA) ? ask("Istnieje już artykuł o podanej nazwie.|Czy zapisać?", Basics.Name) : goOn;
+    if (ART.NAZWA2.blank())
+        return isTaken("NAZWA", ART.NAZWA) ? ask("Istnieje już artykuł o podanej nazwie.|Czy zapisać?", Basics.Name) : goOn;
     if (!isTaken("NAZWA_CALA", CLIP(ART.NAZWA) + " " + ART.NAZWA2)) return goOn;
     return ask("Istnieje już artykuł o podanej nazwie i nazwie cd.|Czy zapisać?", Basics.Name2);
 }

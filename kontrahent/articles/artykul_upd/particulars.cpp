@@ -25,9 +25,11 @@ byte LongText::check()
 
 Node OtherPage::place()
 {
-    return tab(Own, group("Waga, wymiary", formOf(2, WeightUnit, Weight, LengthUnit), row(Height, Width, Depth, stretch())), Description,
-               row(group("Koszt gospodarowania odpadami", form(WasteNet, WasteGross)), group("Program lojalnościowy", Loyalty, form(Points))),
-               group("Artykuł rolny", row(Fund, ClearFund, stretch())));
+    return tab(
+        Own, group("Waga, wymiary", form(row(WeightUnit, Weight, stretch()), row(LengthUnit, Height, Width, Depth, stretch()))),
+        Description,
+        row(group("Koszt gospodarowania odpadami", form(WasteNet, WasteGross)), group("Program lojalnościowy", Loyalty, form(Points))),
+        group("Artykuł rolny", row(Fund, ClearFund, stretch())));
 }
 
 void OtherPage::open()
@@ -69,7 +71,8 @@ void OtherPage::takeFund(ref fund)
 
 Node SystemsPage::place()
 {
-    return tab(Own, group("Dostępny w sklepie internetowym Brivel", Nowhere, Everywhere, ForFirms, ForConsumers), Auctions, Active, stretch());
+    return tab(Own, group("Dostępny w sklepie internetowym Brivel", Nowhere, Everywhere, ForFirms, ForConsumers), Auctions, Active,
+               stretch());
 }
 
 void SystemsPage::open()
@@ -87,7 +90,8 @@ struct Fuel {
     text code, described;
     decimal perTonne;  // GJ
 };
-constexpr Fuel fuels[] = {{"2704", "(27,5 GJ / 1000 kg)", 27.5}, {"2702", "(8,6 GJ / 1000 kg)", 8.6}, {"2701", "(23,8 GJ / 1000 kg)", 23.8}};
+constexpr Fuel fuels[] = {
+    {"2704", "(27,5 GJ / 1000 kg)", 27.5}, {"2702", "(8,6 GJ / 1000 kg)", 8.6}, {"2701", "(23,8 GJ / 1000 kg)", 23.8}};
 
 const Fuel* fuelOfArticle()
 {
@@ -115,12 +119,13 @@ Node ExcisePage::place()
 const ExcisePage::Unit& ExcisePage::storageUnit()
 {
     if (std::exchange(storageRead, ART.ID_JEDNOSTKI) != ART.ID_JEDNOSTKI)
-        for (auto& [abbreviation, name] : rows<std::string, std::string>("select SKROT, NAZWA from JEDNOSTKA where ID_JEDNOSTKI={}", storageRead))
+        for (auto& [abbreviation, name] :
+             rows<std::string, std::string>("select SKROT, NAZWA from JEDNOSTKA where ID_JEDNOSTKI={}", storageRead))
             storage = {articles::bareUnit(abbreviation), name};
     return storage;
 }
 
-void ExcisePage::prepare()
+void ExcisePage::reset()
 {
     Terms.disabled = !ART.AKCYZA;
     if (!ART.AKCYZA) {

@@ -82,7 +82,7 @@ class ExcisePage : public Page {
 public:
     ExcisePage(Editing& editing, Origin& origin) : Page(editing), origin(origin) {}
     Node place() override;
-    void prepare() override;
+    void reset() override;
     void takeCalorificValue();  // after the weight, the code or the storage unit has changed
 private:
     struct Unit {
@@ -105,14 +105,30 @@ private:
     Entry Tonnes{window,
                  "Przelicznik &wagowy jednostki magazynowania w tonach",
                  ART.AKCYZA_PRZELICZNIK_JM_JA,
-                 {.accepted = [this] { if (editing.changed(Tonnes)) takeCalorificValue(); },
+                 {.accepted =
+                      [this] {
+                          if (editing.changed(Tonnes)) takeCalorificValue();
+                      },
                   .picture = "@n14_`6",
                   .tip = "Ilości na dokumentach dostawy akcyzowej podaje się w 1000 kg"}};
-    PickEntry Cn{window, "Kod &CN", ART.KOD_CN, {this, &ExcisePage::chooseCn}, {.accepted = [this] { if (editing.changed(Cn.Value)) takeCalorificValue(); }, .width = 14}};
-    PickEntry Measure{window, "&Jednostka miary wartości opałowej", ART.AKCYZA_JM, {this, &ExcisePage::chooseMeasure}, {.tip = "Dla węgla GJ", .width = 14}};
+    PickEntry Cn{window,
+                 "Kod &CN",
+                 ART.KOD_CN,
+                 {this, &ExcisePage::chooseCn},
+                 {.accepted =
+                      [this] {
+                          if (editing.changed(Cn.Value)) takeCalorificValue();
+                      },
+                  .width = 14}};
+    PickEntry Measure{window,
+                      "&Jednostka miary wartości opałowej",
+                      ART.AKCYZA_JM,
+                      {this, &ExcisePage::chooseMeasure},
+                      {.tip = "Dla węgla GJ", .width = 14}};
     Entry Rate{window, "&Stawka akcyzy za jednostkę miary (opałową)", ART.AKCYZA_STAWKA_ZA_JM, {.picture = "@n14_`4"}};
     Entry Value{window, "Wartość &opałowa za jednostkę magazynowania", ART.AKCYZA_PRZELICZNIK, {.picture = "@n14_`6"}};
-    Entry Amount{window, "Wyliczona kwota akcyzy za jednostkę magazynowania", amount, {.picture = pricePicture, .readOnly = true, .skipped = true}};
+    Entry Amount{
+        window, "Wyliczona kwota akcyzy za jednostkę magazynowania", amount, {.picture = pricePicture, .readOnly = true, .skipped = true}};
     PickEntry CalculatedUnit{window, "Jednostka", calculated.name, {this, &ExcisePage::chooseCalculatorUnit}, shownName(14)};
     Entry Calculated{window, "Kwota akcyzy", calculatedAmount, {.picture = pricePicture, .readOnly = true, .skipped = true}};
     Label RateText{window, "", rateText, {.width = 36}}, ValueText{window, "", valueText, {.width = 36}};

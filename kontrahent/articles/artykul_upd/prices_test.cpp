@@ -99,7 +99,8 @@ TEST_F(ArticlePrices, AreNeitherSeenNorChangedWithoutTheRights)
     desk.loginAs(sample::storeman);
     change(sample::paint);
     desk.key(Key::Alt + '2');
-    for (text control : {"Cena zakupu netto", "Netto w walucie", "Ustaw domyślną", "Cena promocyjna"}) EXPECT_FALSE(desk.has(control)) << control;
+    for (text control : {"Cena zakupu netto", "Netto w walucie", "Ustaw domyślną", "Cena promocyjna"})
+        EXPECT_FALSE(desk.has(control)) << control;
     looksCaredFor("artykul_upd_bez_cen");
     for (int key : {Key::F2, Key::F4, Key::Ctrl + 'G', Key::Ctrl + 'K'}) {
         desk.key(key);

@@ -29,7 +29,8 @@ Setup PurchasePrices::price(Entry& entry, Money money, Side side)
 Node PurchasePrices::place()
 {
     return group(All, FollowDeliveries, form(ChangedOn), group(Base, form(Net, Gross)),
-                 group("Cennik w walucie obcej", row(InCurrency, Currency, Convert, stretch()), form(CurrencyNet, CurrencyGross)), form(Kept));
+                 group("Cennik w walucie obcej", row(InCurrency, Currency, Convert, stretch()), form(CurrencyNet, CurrencyGross)),
+                 form(Kept));
 }
 
 void PurchasePrices::open()
@@ -40,7 +41,7 @@ void PurchasePrices::open()
     Base.disabled = editing.restricted();
 }
 
-void PurchasePrices::prepare()
+void PurchasePrices::reset()
 {
     Currency.Value.disabled = CurrencyNet.disabled = CurrencyGross.disabled = !inCurrency;
     Convert.disabled = ART.SYM_WAL.blank() || editing.views() || editing.restricted();
@@ -50,7 +51,7 @@ void PurchasePrices::prepare()
 void PurchasePrices::switchCurrency()
 {
     if (inCurrency) {
-        prepare();
+        reset();
         Currency.prepare();
         if (ART.SYM_WAL.blank()) chooseCurrency();
         return;
@@ -82,15 +83,15 @@ void PurchasePrices::convert()
 {
     if (!confirmed("Czy przeliczyć ceny zakupu w PLN po aktualnym kursie?")) return;
     const Side side = prices.leadingSide();
-    auto found = rows<decimal, decimal>(call(prices::HX_PrzeliczCenyZakupuArtykulow{
-        .article = ART.ID_ARTYKULU,
-        .user = GLO::ID_UZYTKOWNIKA,
-        .day = TODAY(),
-        .currency = ART.SYM_WAL,
-        .price = side == Side::net ? ART.C_ZAKUPU_NETTO_WAL : ART.C_ZAKUPU_BRUTTO_WAL,
-        .kept = POBIERZPARAMKONF("s", "PrzelCenZak"),
-        .mode = side == Side::net ? "Netto" : "Brutto",
-        .vatCode = ART.VAT_ZAKUPU}));
+    auto found = rows<decimal, decimal>(
+        call(prices::HX_PrzeliczCenyZakupuArtykulow{.article = ART.ID_ARTYKULU,
+                                                    .user = GLO::ID_UZYTKOWNIKA,
+                                                    .day = TODAY(),
+                                                    .currency = ART.SYM_WAL,
+                                                    .price = side == Side::net ? ART.C_ZAKUPU_NETTO_WAL : ART.C_ZAKUPU_BRUTTO_WAL,
+                                                    .kept = POBIERZPARAMKONF("s", "PrzelCenZak"),
+                                                    .mode = side == Side::net ? "Netto" : "Brutto",
+                                                    .vatCode = ART.VAT_ZAKUPU}));
     if (found.empty()) return MSG_OSTRZEZENIE(FILEERRORMSG());
     std::tie(ART.CENA_ZAKUPU_NETTO, ART.CENA_ZAKUPU_BRUTTO) = found[0];
     prices.purchaseEntered(Money::base, side);
@@ -121,7 +122,7 @@ void SalePriceList::open()
     window.onKey(Key::F5, [this] { readFor.clear(); });
 }
 
-void SalePriceList::prepare()
+void SalePriceList::reset()
 {
     All.disabled = isPackaging() && !editing.views();
     std::string state = sqlText("{} {} {} {} {}", prices.version, ART.ID_KATEGORII, ART.ID_CENY_DOM, ART.MARZOWY, ART.CENA_ZAKUPU_NETTO);
@@ -163,7 +164,7 @@ void SalePriceList::fill(Row& row)
 
 const SalePriceList::Line* SalePriceList::highlighted()
 {
-    prepare();
+    reset();
     return lines.empty() ? nullptr : &lines[std::size_t(std::clamp<int>(Lines.selectedRow(), 0, int(lines.size()) - 1))];
 }
 
@@ -208,7 +209,7 @@ void Promotion::open()
     InForce.hidden = Terms.hidden = !maySeeSalePrices(ART.ID_MAGAZYNU);
 }
 
-void Promotion::prepare() { Terms.disabled = !inForce || !editing.may("ArtykCenPromo"); }
+void Promotion::reset() { Terms.disabled = !inForce || !editing.may("ArtykCenPromo"); }
 
 void Promotion::takeSwitch()
 {
@@ -237,8 +238,10 @@ byte Promotion::check()
 
 Node PricesPage::place()
 {
-    Node individual = group("Indywidualne cenniki sprzedaży i zakupu w jedn. mag.", row(ForGroups, ForContractors, stretch()), NoIndividualPrices);
-    return tab(Own, row(column(group("Jednostka", row(Unit, OtherUnits, stretch())), Purchase, stretch()), column(Sale, individual, Promoted)));
+    Node individual =
+        group("Indywidualne cenniki sprzedaży i zakupu w jedn. mag.", row(ForGroups, ForContractors, stretch()), NoIndividualPrices);
+    return tab(Own,
+               row(column(group("Jednostka", row(Unit, OtherUnits, stretch())), Purchase, stretch()), column(Sale, individual, Promoted)));
 }
 
 Handler PricesPage::opening(void (*list)())
@@ -278,7 +281,8 @@ void PricesPage::followUnit(ref former)
     for (ref* role : {&ART.ID_JEDNOSTKI_SPRZ, &ART.ID_JEDNOSTKI_ZAK, &ART.ID_JEDNOSTKI_REF})
         if (!keep || *role == former) *role = 0;
     if (kindIs("Produkt") && isDefined()) {
-        MSG_OSTRZEZENIE("W wyniku zmiany jednostki mogła ulec zmianie definicja produktu.|Proszę się upewnić czy definicja jest prawidłowa.");
+        MSG_OSTRZEZENIE(
+            "W wyniku zmiany jednostki mogła ulec zmianie definicja produktu.|Proszę się upewnić czy definicja jest prawidłowa.");
         ART.JEDNOSTKA_PROD = abbreviation;
         ART.PRZELICZNIK_PROD = ART.ILOSC_PROD = 1;
     }

@@ -11,7 +11,7 @@ public:
     PurchasePrices(Editing& editing, SalePrices& prices) : Page(editing), prices(prices) {}
     Node place() override;
     void open() override;
-    void prepare() override;
+    void reset() override;
     byte checkCurrency();
 private:
     using Money = SalePrices::Money;
@@ -29,7 +29,8 @@ private:
     Entry Gross{window, "Cena zakupu &brutto", ART.CENA_ZAKUPU_BRUTTO, price(Gross, Money::base, Side::gross)};
     Check InCurrency{window, "&Waluta", inCurrency, {.accepted = {this, &PurchasePrices::switchCurrency}}};
     PickEntry Currency{window, "Symbol", ART.SYM_WAL, {this, &PurchasePrices::chooseCurrency}, shownName(4)};
-    Button Convert{window, "Przelicz", {this, &PurchasePrices::convert}, {.icon = "refresh2", .tip = "Ceny w walucie bazowej po aktualnym kursie"}};
+    Button Convert{
+        window, "Przelicz", {this, &PurchasePrices::convert}, {.icon = "refresh2", .tip = "Ceny w walucie bazowej po aktualnym kursie"}};
     Entry CurrencyNet{window, "Netto w walucie", ART.C_ZAKUPU_NETTO_WAL, price(CurrencyNet, Money::currency, Side::net)};
     Entry CurrencyGross{window, "Brutto w walucie", ART.C_ZAKUPU_BRUTTO_WAL, price(CurrencyGross, Money::currency, Side::gross)};
     DropList Kept{window,
@@ -45,7 +46,7 @@ public:
     SalePriceList(Editing& editing, SalePrices& prices) : Page(editing), prices(prices) {}
     Node place() override;
     void open() override;
-    void prepare() override;
+    void reset() override;
     byte checkDefault();
     Control* saleVat = nullptr;  // gets the focus when it is missing
 private:
@@ -88,7 +89,7 @@ public:
     explicit Promotion(Editing& editing) : Page(editing) {}
     Node place() override;
     void open() override;
-    void prepare() override;
+    void reset() override;
     byte check();
 private:
     void takeSwitch();
@@ -99,7 +100,8 @@ private:
     Panel Terms{window, "Zakres promocji"};
     DateEntry From{window, "Data od", ART.PROMOCJA_OD}, To{window, "Data do", ART.PROMOCJA_DO};
     Entry Net{window, "Cena netto", ART.CENA_PROMOCJI_N, {.accepted = {this, &Promotion::takeNet}, .picture = pricePicture, .width = 11}};
-    Entry Gross{window, "Cena brutto", ART.CENA_PROMOCJI_B, {.accepted = {this, &Promotion::takeGross}, .picture = pricePicture, .width = 11}};
+    Entry Gross{
+        window, "Cena brutto", ART.CENA_PROMOCJI_B, {.accepted = {this, &Promotion::takeGross}, .picture = pricePicture, .width = 11}};
     Check Discounted{window, "Cena promocyjna podlega rabatom", ART.PROMOCJA_RABAT};
     Entry Percent{window, "Narzut/rabat % [+/-]", ART.PROMOCJA_PROCENT, {.picture = "@n-7_`2"}};
 };

@@ -37,7 +37,8 @@ void SalePrices::restore() const
 void SalePrices::completePurchase(Money money, Side entered, bool always)
 {
     const bool inBase = money == Money::base;
-    Decimal<4>&net = inBase ? ART.CENA_ZAKUPU_NETTO : ART.C_ZAKUPU_NETTO_WAL, &gross = inBase ? ART.CENA_ZAKUPU_BRUTTO : ART.C_ZAKUPU_BRUTTO_WAL;
+    Decimal<4>&net = inBase ? ART.CENA_ZAKUPU_NETTO : ART.C_ZAKUPU_NETTO_WAL,
+    &gross = inBase ? ART.CENA_ZAKUPU_BRUTTO : ART.C_ZAKUPU_BRUTTO_WAL;
     const decimal step = inBase ? 0.01 : 0.0001;
     const decimal grossOfNet = OBLICZBRUTTO(net, ART.VAT_ZAKUPU, step), netOfGross = OBLICZNETTO(gross, ART.VAT_ZAKUPU, step);
     if (!always && (grossOfNet == ROUND(gross, step) || netOfGross == ROUND(net, step))) return;

@@ -13,9 +13,12 @@ Slots::Slots(Editing& editing, Callback<text> kindWanted)
 
 void Slots::publish(SlotVariables& slot)
 {
-    auto share = [&](text name, text type, Field field) { readsBack ? slot.share(name, type, field) : slot.give(name, type, field.value()); };
+    auto share = [&](text name, text type, Field field) {
+        readsBack ? slot.share(name, type, field) : slot.give(name, type, field.value());
+    };
     slot.give("$IdKategoriiWielopoz", "numeric", ART.ID_KATEGORII_TREE);
-    slot.give("$NazwaKategoriiWielopoz", "varchar(50)", FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE={}", ART.ID_KATEGORII_TREE));
+    slot.give("$NazwaKategoriiWielopoz", "varchar(50)",
+              FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE={}", ART.ID_KATEGORII_TREE));
     slot.give("$IdKategoriiArtykulu", "numeric", ART.ID_KATEGORII);
     slot.give("$VATsprzedazy", "varchar(10)", ART.VAT_SPRZEDAZY);
     slot.give("$VATzakupu", "varchar(10)", ART.VAT_ZAKUPU);
@@ -25,7 +28,8 @@ void Slots::publish(SlotVariables& slot)
     share("$NazwaCdArtykulu", "varchar(50)", ART.NAZWA2);
     share("$NazwaOrygArtykulu", "varchar(255)", ART.NAZWA_ORYG);
     share("$RodzajArtykulu", "varchar(50)", kind);
-    slot.give("$NazwaKategoriiArtykulu", "varchar(50)", FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII));
+    slot.give("$NazwaKategoriiArtykulu", "varchar(50)",
+              FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII));
     slot.give("$Wysokosc", "decimal(14,4)", ART.WYMIAR_W);
     slot.give("$Szerokosc", "decimal(14,4)", ART.WYMIAR_S);
     slot.give("$Glebokosc", "decimal(14,4)", ART.WYMIAR_G);
@@ -33,7 +37,8 @@ void Slots::publish(SlotVariables& slot)
     slot.give("$JednostkaWymiaru", "varchar(10)", ART.JED_WYMIARU);
     slot.give("$Waga", "decimal(14,4)", ART.WAGA);
     share("$AktywnyDlaSysZewn", "tinyint", ART.AKTYWNY_DLA_SYS_ZEW);
-    for (std::size_t i = 0; i < std::tuple_size_v<Texts10>; ++i) share(fmt::format("$ArtykulPole{:02}", i + 1), "varchar(100)", additionalField(i));
+    for (std::size_t i = 0; i < std::tuple_size_v<Texts10>; ++i)
+        share(fmt::format("$ArtykulPole{:02}", i + 1), "varchar(100)", additionalField(i));
     share("$IndeksKatalogowyArtykulu", "varchar(50)", ART.INDEKS_KATALOGOWY);
     share("$IndeksHandlowyArtykulu", "varchar(50)", ART.INDEKS_HANDLOWY);
     share("$ProducentArtykulu", "varchar(50)", ART.PRODUCENT);

@@ -40,8 +40,9 @@ Texts10 additionalFields()
 ref usualUnit()
 {
     const std::string bare = articles::bareUnit(POBIERZPARAMKONF("s", "DomJedMag"));
-    return one<ref>("select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU is null and ID_FIRMY={} and SKROT in ({}, {}) order by WZORZEC_INNEJ",
-                    GLO::ID_FIRMY, bare, bare + ".");
+    return one<ref>(
+        "select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU is null and ID_FIRMY={} and SKROT in ({}, {}) order by WZORZEC_INNEJ",
+        GLO::ID_FIRMY, bare, bare + ".");
 }
 
 void renamePhotoFolder(const Text<20>& former)
@@ -59,12 +60,15 @@ void renamePhotoFolder(const Text<20>& former)
 void renameInPriceLists()
 {
     const std::string lists[] = {"CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY"};
-    if (std::ranges::none_of(lists, [](auto& list) { return one<bool>("select top 1 1 from " + list + " where ID_ARTYKULU={}", ART.ID_ARTYKULU); })
-        || !confirmed("Zmieniono nazwę/indeks katalogowy dla artykułu, który posiada przypisane ceny indywidualne dla kontrahentów/grup cenowych.|"
-                      "Czy zaktualizować nazwę i indeks w cenniku indywidualnym?"))
+    if (std::ranges::none_of(lists,
+                             [](auto& list) { return one<bool>("select top 1 1 from " + list + " where ID_ARTYKULU={}", ART.ID_ARTYKULU); })
+        || !confirmed(
+            "Zmieniono nazwę/indeks katalogowy dla artykułu, który posiada przypisane ceny indywidualne dla kontrahentów/grup cenowych.|"
+            "Czy zaktualizować nazwę i indeks w cenniku indywidualnym?"))
         return;
     for (const std::string& list : lists)
-        runOrWarn("update " + list + " set NAZWA_ARTYKULU={}, INDEKS={} where ID_ARTYKULU={}", ART.NAZWA, ART.INDEKS_KATALOGOWY, ART.ID_ARTYKULU);
+        runOrWarn("update " + list + " set NAZWA_ARTYKULU={}, INDEKS={} where ID_ARTYKULU={}", ART.NAZWA, ART.INDEKS_KATALOGOWY,
+                  ART.ID_ARTYKULU);
 }
 
 class ArticleForm final : public WINDOWMANAGER {
@@ -101,7 +105,8 @@ private:
 
     byte remove()
     {
-        if (confirmed("Czy na pewno usunąć wybrany zapis?") && runOrWarn(deleteCall, ART.ID_ARTYKULU, GLO::ID_UZYTKOWNIKA)) Response = completed;
+        if (confirmed("Czy na pewno usunąć wybrany zapis?") && runOrWarn(deleteCall, ART.ID_ARTYKULU, GLO::ID_UZYTKOWNIKA))
+            Response = completed;
         return notifyLevel;
     }
 
@@ -146,6 +151,11 @@ private:
         });
     }
 
+    void Reset() override
+    {
+        for (Page* page : editing.pages) page->reset();
+    }
+
     void editAdditionalFields()
     {
         if (acceptTyped()) return;
@@ -159,7 +169,8 @@ private:
     {
         if (acceptTyped()) return;
         if (ART.INDEKS_KATALOGOWY.blank()) return MSG_OSTRZEZENIE("Proszę najpierw wybrać kategorię asortymentową!");
-        if (editing.isNew()) runOrWarn("update ARTYKUL set INDEKS_KATALOGOWY={} where ID_ARTYKULU={}", ART.INDEKS_KATALOGOWY, ART.ID_ARTYKULU);
+        if (editing.isNew())
+            runOrWarn("update ARTYKUL set INDEKS_KATALOGOWY={} where ID_ARTYKULU={}", ART.INDEKS_KATALOGOWY, ART.ID_ARTYKULU);
         GLOBALREQUEST = Request;
         ZDJECIA_VIEWER("ARTYKUL_BLOB", ART.ID_ARTYKULU, THREAD());
         photosOpened = !editing.views();
@@ -187,8 +198,9 @@ private:
     {
         const ref id = ART.ID_ARTYKULU;
         // The lists of barcodes and units clear these in the stored row, unknown to the buffer.
-        if (!runSql(sqlText("update ARTYKUL set KOD_KRESKOWY={}, ID_JEDNOSTKI_ZAK={}, ID_JEDNOSTKI_SPRZ={}, ID_JEDNOSTKI_REF={} where ID_ARTYKULU={}",
-                            ART.KOD_KRESKOWY, ART.ID_JEDNOSTKI_ZAK, ART.ID_JEDNOSTKI_SPRZ, ART.ID_JEDNOSTKI_REF, id))
+        if (!runSql(sqlText(
+                "update ARTYKUL set KOD_KRESKOWY={}, ID_JEDNOSTKI_ZAK={}, ID_JEDNOSTKI_SPRZ={}, ID_JEDNOSTKI_REF={} where ID_ARTYKULU={}",
+                ART.KOD_KRESKOWY, ART.ID_JEDNOSTKI_ZAK, ART.ID_JEDNOSTKI_SPRZ, ART.ID_JEDNOSTKI_REF, id))
             || ART.update())
             return false;
         const bool withdrawn = original.DOSTEPNY_W_AUKCJACH && !ART.DOSTEPNY_W_AUKCJACH;
@@ -227,7 +239,7 @@ private:
     TakenNumbers numbers;
     Label Name{*this, "", ART.NAZWA, {.bold = true, .width = 44}};
     Label Index{*this, "Indeks kat.", ART.INDEKS_KATALOGOWY, {.width = 20}};
-    Label Number{*this, "Nr", ART.ID_ARTYKULU};
+    Label Number{*this, "Nr", ART.ID_ARTYKULU, {.picture = "@n7", .width = 7}};
     Pages Tabs{editing, prices, numbers};
     Slots slots{editing, {&Tabs.Basics, &BasicsPage::changeKind}};
     Button Fields{*this, "Pola dodatkowe", &ArticleForm::editAdditionalFields, {.icon = "pola_dodat", .key = Key::Ctrl + 'P'}};

@@ -50,7 +50,8 @@ TEST_F(ArticleForm, NewArticleIsSavedWithAllItsChildrenAndCanBeSoldAndCopied)
               "FA-0001|5900000000011|MB-0009|Tynk mozaikowy|12.3|0");
     EXPECT_EQ(pricesOf(made), "14.5|17.84; 13|15.99; 12|14.76");
     EXPECT_EQ(valueOf(sample::bricks, "IND_KAT_TOWAR_ZAST"), "FA-0001");
-    EXPECT_EQ(show("select SKROT from JEDNOSTKA j join ARTYKUL a on a.ID_JEDNOSTKI_SPRZ=j.ID_JEDNOSTKI where a.ID_ARTYKULU={}", made), "kart");
+    EXPECT_EQ(show("select SKROT from JEDNOSTKA j join ARTYKUL a on a.ID_JEDNOSTKI_SPRZ=j.ID_JEDNOSTKI where a.ID_ARTYKULU={}", made),
+              "kart");
     EXPECT_EQ(show("select ID_TYPU, NUMER from NUMERACJA where RODZAJ=5 and NUMER>0"), "5|1") << "the first category's number came back";
 
     desk.company.receipt({{made, 6}});
@@ -97,12 +98,12 @@ TEST_F(ArticleForm, BrokenRuleKeepsWhatWasTypedAndPointsAtIt)
         text field, typed, told;
     };
     change(sample::cement);
-    for (auto [field, typed, told] : {Case{"Nazwa artykułu", "", "Proszę wprowadzić nazwę artykułu!"},
-                                      Case{"Indeks katalogowy", "", "Proszę wprowadzić indeks katalogowy!"},
-                                      Case{"Indeks katalogowy", "ez-0002", "Istnieje już artykuł o podanym indeksie katalogowym!"},
-                                      Case{"PLU", "2", "o podanym numerze PLU!"},
-                                      Case{"Indeks handlowy", "H10014", "o podanym indeksie handlowym."},
-                                      Case{"Nazwa artykułu", "Transport", "o podanej nazwie."}}) {
+    for (auto [field, typed, told] :
+         {Case{"Nazwa artykułu", "", "Proszę wprowadzić nazwę artykułu!"},
+          Case{"Indeks katalogowy", "", "Proszę wprowadzić indeks katalogowy!"},
+          Case{"Indeks katalogowy", "ez-0002", "Istnieje już artykuł o podanym indeksie katalogowym!"},
+          Case{"PLU", "2", "o podanym numerze PLU!"}, Case{"Indeks handlowy", "H10014", "o podanym indeksie handlowym."},
+          Case{"Nazwa artykułu", "Transport", "o podanej nazwie."}}) {
         const std::string good = desk.field(field);
         desk.fill(field, typed);
         desk.key(Key::F10);
@@ -120,7 +121,8 @@ TEST_F(ArticleForm, BrokenRuleKeepsWhatWasTypedAndPointsAtIt)
 TEST_F(ArticleForm, UsedArticleKeepsItsWayOfBeingStockedAlsoAgainstASlot)
 {
     db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGAOPZ1', 1, {}), ('XGAOPA1', 1, 'select 0'), ('XGAOAZ2', 1, {})",
-               "select 1, 'Usługa' RodzajArtykulu, $NazwaKategoriiArtykulu ArtykulPole02", "select 1, 'poprawiono ' || $CzyPoprawiono KOMUNIKAT");
+               "select 1, 'Usługa' RodzajArtykulu, $NazwaKategoriiArtykulu ArtykulPole02",
+               "select 1, 'poprawiono ' || $CzyPoprawiono KOMUNIKAT");
     desk.loginAs(sample::administrator);
     change(sample::cement);
     EXPECT_THAT(desk.control("Rodzaj artykułu").choices, testing::ElementsAre("Towar", "Produkt", "Materiał"));
@@ -135,9 +137,12 @@ TEST_F(ArticleForm, UsedArticleKeepsItsWayOfBeingStockedAlsoAgainstASlot)
 TEST_F(ArticleForm, NewIndexReachesTwinsPhotosAndPriceListsOrNoneOfThem)
 {
     set("SynchroArt", "Wspólne");
-    const ref twin = desk.company.article("Bliźniak", "Towar", sample::thirdWarehouse), rival = desk.company.article("Inny", "Towar", sample::thirdWarehouse);
+    const ref twin = desk.company.article("Bliźniak", "Towar", sample::thirdWarehouse),
+              rival = desk.company.article("Inny", "Towar", sample::thirdWarehouse);
     db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI=(select WYROZNIK_SYNCHRONIZACJI from MAGAZYN where ID_MAGAZYNU=1)");
-    db.execute("update ARTYKUL set INDEKS_KATALOGOWY=case ID_ARTYKULU when {} then 'FA-0004' else 'ZAJETY' end where ID_ARTYKULU in ({}, {})", twin, twin, rival);
+    db.execute(
+        "update ARTYKUL set INDEKS_KATALOGOWY=case ID_ARTYKULU when {} then 'FA-0004' else 'ZAJETY' end where ID_ARTYKULU in ({}, {})",
+        twin, twin, rival);
     db.execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, NAZWA_PLIKU) values ('FA-0004', 'a.png')");
     db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU) values ({}, {})", sample::customer, sample::paint);
     change(sample::paint);
@@ -163,8 +168,9 @@ TEST_F(ArticleForm, NewPackagingIsOfferedItsGoodsByTheList)
     desk.key(Key::F10);
     desk.answer("Nie wybrano towaru skojarzonego", "Tak");
     desk.answer("Czy na podstawie definicji Opakowania", "Tak");
-    EXPECT_EQ(show("select RODZAJ, VAT_SPRZEDAZY, ID_OPAKOWANIA_REF is null from ARTYKUL where NAZWA='Beczka' order by ID_ARTYKULU"), "Opakowanie|ZW|0; Towar|ZW|1");
-    EXPECT_EQ(show("select count(*) from LOG_ZMIAN where OPIS='Beczka-Beczka'"), "1");
+    EXPECT_EQ(show("select RODZAJ, VAT_SPRZEDAZY, ID_OPAKOWANIA_REF is null from ARTYKUL where NAZWA='Beczka' order by ID_ARTYKULU"),
+              "Opakowanie|ZW|0; Towar|ZW|1");
+    EXPECT_EQ(show("select count(*) from LOG_ZMIAN where NAZWA='Beczka-Beczka'"), "1");
 }
 
 TEST_F(ArticleForm, CoalByTheKilogramGetsItsDuty)
@@ -189,7 +195,8 @@ TEST_F(ArticleForm, ViewingAndRestrictedChangeLockTheirFields)
     };
     const std::string before = everything();
     open(6);
-    for (text control : {"Zapisz", "Nadaj kolejny PLU", "Ustaw domyślną", "Waluta", "Cena promocyjna", "Dodaj", "Wybierz: Jedn. magazynowania"})
+    for (text control :
+         {"Zapisz", "Nadaj kolejny PLU", "Ustaw domyślną", "Waluta", "Cena promocyjna", "Dodaj", "Wybierz: Jedn. magazynowania"})
         EXPECT_FALSE(desk.enabled(control)) << control;
     desk.press("Inne jednostki");
     for (text control : {"Dodaj", "Usuń", "Dom. jedn. zak."}) EXPECT_FALSE(desk.enabled(control)) << control;

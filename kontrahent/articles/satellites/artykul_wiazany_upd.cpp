@@ -11,7 +11,8 @@ constexpr byte roundedUp = 1, roundedDown = 2;
 
 class LinkForm final : public WINDOWMANAGER {
 public:
-    explicit LinkForm(LinkKind kind) : WINDOWMANAGER("Artykul_wiazany_upd", "Edycja artykułu powiązanego"), packaging(kind == LinkKind::packaging)
+    explicit LinkForm(LinkKind kind)
+        : WINDOWMANAGER("Artykul_wiazany_upd", "Edycja artykułu powiązanego"), packaging(kind == LinkKind::packaging)
     {
         if (Request == insertRecord) title = "Dodawanie artykułu powiązanego";
         if (Request == viewRecord) title = "Podgląd artykułu powiązanego";
@@ -42,7 +43,8 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        for (auto& [found, unit] : rows<std::string, ref>("select NAZWA, ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU={}", ARTW.ID_ARTYKULU_WIAZ)) {
+        for (auto& [found, unit] :
+             rows<std::string, ref>("select NAZWA, ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU={}", ARTW.ID_ARTYKULU_WIAZ)) {
             name = CLIP(found);
             Linked.begin(ARTW.ID_ARTYKULU_WIAZ, unit);
         }
@@ -68,7 +70,8 @@ private:
     Label Article{*this, "Artykuł", ART.NAZWA, {.bold = true}};
     Entry Quantity{*this, "Ilość artykułu w jednostce &magazynowania", ARTW.ILOSC, {.width = 14}};
     Entry Least{*this,
-                packaging ? "Minimalna ilość powodująca &wydanie opakowania powiązanego" : "Minimalna ilość powodująca &sprzedaż artykułu powiązanego",
+                packaging ? "Minimalna ilość powodująca &wydanie opakowania powiązanego"
+                          : "Minimalna ilość powodująca &sprzedaż artykułu powiązanego",
                 ARTW.ILOSC_MIN,
                 {.width = 14}};
     Entry Name{*this, "Nazwa", name, {.readOnly = true, .skipped = true, .width = 40}};

@@ -20,13 +20,15 @@ public:
         if (Request == insertRecord) title = "Dodawanie składnika produktu";
         help(helpTopic);
         edits(DEFP);
-        layout(column(Product, tabs(Pages, tab(Basics, form(Name, Used.Quantity, Used.Unit, Place)), tab(DescriptionPage, Description)), Buttons));
+        layout(column(Product, tabs(Pages, tab(Basics, form(Name, Used.Quantity, Used.Unit, Place)), tab(DescriptionPage, Description)),
+                      Buttons));
     }
 private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        for (auto& [found, unit] : rows<std::string, ref>("select NAZWA, ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU={}", DEFP.ID_SKLADNIKA)) {
+        for (auto& [found, unit] :
+             rows<std::string, ref>("select NAZWA, ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU={}", DEFP.ID_SKLADNIKA)) {
             name = CLIP(found);
             Used.begin(DEFP.ID_SKLADNIKA, unit);
         }
@@ -64,7 +66,8 @@ public:
         help(helpTopic);
         Sort.kept = false;
         Rows.after = [this](byte, byte response) { changed = changed || response == completed; };
-        Rows.Popup.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows); }, "export");
+        Rows.Popup.add(
+            "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows); }, "export");
         layout(column(row(Heading, stretch(), Sort), Rows, Buttons));
     }
     bool changed = false;
@@ -93,9 +96,12 @@ private:
         if (!chooseFromArticles("Produkcja", lastWarehouse)) return false;
         lastWarehouse = ART2.ID_MAGAZYNU;
         if (ART2.ID_ARTYKULU == ART.ID_ARTYKULU || (!ART.INDEKS_KATALOGOWY.blank() && ART2.INDEKS_KATALOGOWY == ART.INDEKS_KATALOGOWY)) {
-            if (!confirmed("Wybrałeś jako składnik produkt, który właśnie definiujesz.|Czy na pewno dodać produkt do definicji składników?"))
+            if (!confirmed(
+                    "Wybrałeś jako składnik produkt, który właśnie definiujesz.|Czy na pewno dodać produkt do definicji składników?"))
                 return false;
-        } else if (tryOne<int>("select count(*) from DEFINICJA_PRODUKTU where ID_WARIANTU={} and ID_SKLADNIKA={}", variant, ART2.ID_ARTYKULU) != 0) {
+        } else if (tryOne<int>("select count(*) from DEFINICJA_PRODUKTU where ID_WARIANTU={} and ID_SKLADNIKA={}", variant,
+                               ART2.ID_ARTYKULU)
+                   != 0) {
             MSG_OSTRZEZENIE("Składniki dla wariantu produktu nie mogą się powtarzać!");
             return false;
         }

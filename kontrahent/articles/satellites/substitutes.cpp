@@ -128,7 +128,8 @@ public:
 private:
     byte Kill() override
     {
-        const auto first = tryOne<std::string>("select top 1 INDEKS_KATALOGOWY from ZAMIENNIK_V where ID_ARTYKULU={} order by KOLEJNOSC", article);
+        const auto first =
+            tryOne<std::string>("select top 1 INDEKS_KATALOGOWY from ZAMIENNIK_V where ID_ARTYKULU={} order by KOLEJNOSC", article);
         // The substitutes stay when the article's form is cancelled, so the stored article follows at once.
         if (Request != viewRecord && first && ART.IND_KAT_TOWAR_ZAST != *first
             && runOrWarn("update ARTYKUL set IND_KAT_TOWAR_ZAST={} where ID_ARTYKULU={}", *first, article))

@@ -24,7 +24,8 @@ public:
         edits(PROW);
         remembers(Name);
         remembers(Description);
-        layout(column(form(Name), group("Produkt", form(Made.Quantity, Made.Unit)), row(Default, Blocked, stretch()), form(Description), Buttons));
+        layout(column(form(Name), group("Produkt", form(Made.Quantity, Made.Unit)), row(Default, Blocked, stretch()), form(Description),
+                      Buttons));
     }
 private:
     void PrimeFields() override
@@ -41,8 +42,8 @@ private:
         if (PROW.NAZWA.blank()) return refuse("Proszę wprowadzić nazwę!", Name);
         if (PROW.ILOSC_PROD <= 0) return refuse("Ilość musi być większa niż 0!", Made.Quantity);
         if (Made.fitsStorageUnit()) return goOn;
-        return refuse("Podstawowa jednostka magazynowania produktu " + CLIP(ART.NAZWA) + " jest niepodzielna,|natomiast wpisana ilość wymaga "
-                          + Made.storedText() + "!",
+        return refuse("Podstawowa jednostka magazynowania produktu " + CLIP(ART.NAZWA)
+                          + " jest niepodzielna,|natomiast wpisana ilość wymaga " + Made.storedText() + "!",
                       Made.Quantity);
     }
     byte TakeCompleted() override
@@ -77,7 +78,8 @@ public:
         Rows.Popup.add(Components);
         Rows.Popup.add(Print);
         Rows.Popup.separator();
-        Rows.Popup.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows); }, "export");
+        Rows.Popup.add(
+            "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows); }, "export");
         layout(column(Heading, Rows, row(Components, Copy, Print, stretch()), Buttons));
     }
     bool changed = false;
@@ -140,7 +142,8 @@ private:
         const ref source = chooseFromArticles("Produkt") ? ref(numberOf(toValue(GLO::ARTYKUL_RESPONSE))) : ref();
         GLO::ARTYKUL_RESPONSE.clear();
         if (source && source != target)
-            for (const auto& component : records<DefinicjaProduktu>("select * from DEFINICJA_PRODUKTU where ID_WARIANTU={} order by KOLEJNOSC", source))
+            for (const auto& component :
+                 records<DefinicjaProduktu>("select * from DEFINICJA_PRODUKTU where ID_WARIANTU={} order by KOLEJNOSC", source))
                 copyComponent(component, target);
         Rows.locate(target);
         select(Rows);

@@ -35,6 +35,6 @@ void nameFirstSubstitute(Server&, ref article);
 std::vector<ref> substitutedBy(Server&, ref article);  // the articles that list it
 void dropUnusedPhotos(Server&, text index);            // when no article bears the index
 
-constexpr ref fundByUnit = 1;         // the promotion fund whose articles must have its unit
+constexpr ref fundByUnit = 1;             // the promotion fund whose articles must have its unit
 std::string bareUnit(text abbreviation);  // "szt." and "szt" are one unit
 }

@@ -57,10 +57,11 @@ std::string partnersOf(Server& db, ref company, ref warehouse)
 {
     std::string mode = companySetting(db, company, "SynchroArt"), list;
     if (mode.empty() || same(mode, "Rozłączne")) return "";
-    for (ref other : readIds(db,
-                             "select m.ID_MAGAZYNU from MAGAZYN m join MAGAZYN own on own.WYROZNIK_SYNCHRONIZACJI = m.WYROZNIK_SYNCHRONIZACJI"
-                             " and own.ID_MAGAZYNU <> m.ID_MAGAZYNU where own.ID_MAGAZYNU = {} and m.ID_FIRMY = {}",
-                             warehouse, company))
+    for (ref other :
+         readIds(db,
+                 "select m.ID_MAGAZYNU from MAGAZYN m join MAGAZYN own on own.WYROZNIK_SYNCHRONIZACJI = m.WYROZNIK_SYNCHRONIZACJI"
+                 " and own.ID_MAGAZYNU <> m.ID_MAGAZYNU where own.ID_MAGAZYNU = {} and m.ID_FIRMY = {}",
+                 warehouse, company))
         list += sqlText(list.empty() ? "{}" : ", {}", other);
     return list.empty() ? "" : "(" + list + ")";
 }
@@ -69,12 +70,14 @@ std::string partnersOf(Server& db, ref company, ref warehouse)
 void copyToTwins(Server& db, ref article, text index, const std::string& partners)
 {
     static const std::string columns = sharedColumns();
-    for (auto [twin, otherVat, otherIndex] : db.select<ref, bool, bool>(
-             "select t.ID_ARTYKULU, t.VAT_SPRZEDAZY <> a.VAT_SPRZEDAZY or t.MARZOWY <> a.MARZOWY, t.INDEKS_KATALOGOWY <> a.INDEKS_KATALOGOWY"
-             " from ARTYKUL a, ARTYKUL t where a.ID_ARTYKULU = {} and t.INDEKS_KATALOGOWY = {} and t.ID_MAGAZYNU in "
-                 + partners,
-             article, index)) {
-        db.execute("update ARTYKUL set (" + columns + ") = (select " + columns + " from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}",
+    for (
+        auto [twin, otherVat, otherIndex] : db.select<ref, bool, bool>(
+            "select t.ID_ARTYKULU, t.VAT_SPRZEDAZY <> a.VAT_SPRZEDAZY or t.MARZOWY <> a.MARZOWY, t.INDEKS_KATALOGOWY <> a.INDEKS_KATALOGOWY"
+            " from ARTYKUL a, ARTYKUL t where a.ID_ARTYKULU = {} and t.INDEKS_KATALOGOWY = {} and t.ID_MAGAZYNU in "
+                + partners,
+            article, index)) {
+        db.execute("update ARTYKUL set (" + columns + ") = (select " + columns
+                       + " from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}",
                    article, twin);
         if (otherVat) db.execute("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + " where ID_ARTYKULU = {}", twin);
         if (otherIndex)

@@ -82,7 +82,8 @@ Rows checkFundUnit(Server& db, const Units& a)
 {
     std::string unit = bareUnit(db.value<std::string>("select SKROT_JM from FUNDUSZ_PROMOCJI_ART_ROLNYCH where ID_FPROM = {}", fundByUnit));
     if (unit.empty()) return {};
-    for (auto& [own] : db.select<std::string>("select SKROT from JEDNOSTKA where ID_ARTYKULU = {} or ID_JEDNOSTKI = {}", a.article, a.storageUnit))
+    for (auto& [own] :
+         db.select<std::string>("select SKROT from JEDNOSTKA where ID_ARTYKULU = {} or ID_JEDNOSTKI = {}", a.article, a.storageUnit))
         if (same(bareUnit(own), unit)) return {};
     throw Refusal("Artykuł objęty tym funduszem promocji musi mieć jednostkę " + unit + "!|Proszę dodać ją do jednostek artykułu.");
 }

@@ -69,13 +69,16 @@ Paper variantPaper(ref variant)
         variant);
     if (found.empty()) throw Refusal("Nie znaleziono wariantu produktu!");
     const auto& [product, index, name, description, quantity, unit] = found[0];
-    Paper::Table table{"Składniki", {{"Lp.", Figure}, {"Nazwa", Words}, {"Indeks"}, {"Magazyn", Words}, {"Ilość", Figure}, {"j.m."}, {"Opis", Words}}};
-    for (const auto& row : database().records<DefinicjaProduktuV>("select * from DEFINICJA_PRODUKTU_V where ID_WARIANTU={} order by KOLEJNOSC", variant))
+    Paper::Table table{"Składniki",
+                       {{"Lp.", Figure}, {"Nazwa", Words}, {"Indeks"}, {"Magazyn", Words}, {"Ilość", Figure}, {"j.m."}, {"Opis", Words}}};
+    for (const auto& row :
+         database().records<DefinicjaProduktuV>("select * from DEFINICJA_PRODUKTU_V where ID_WARIANTU={} order by KOLEJNOSC", variant))
         table.lines.push_back({std::to_string(table.lines.size() + 1), row.NAZWA, row.INDEKS_KATALOGOWY, row.MAGAZYN,
                                quantityText(row.PRZELICZNIK > 0 ? row.ILOSC / row.PRZELICZNIK : +row.ILOSC), row.JEDNOSTKA, row.OPIS});
     Paper paper = listPaper("Definicja produktu");
     paper.number = product;
-    paper.facts.insert(paper.facts.end(), {{"Indeks katalogowy", index}, {"Wariant", name}, {"Ilość", quantityText(quantity) + " " + unit}});
+    paper.facts.insert(paper.facts.end(),
+                       {{"Indeks katalogowy", index}, {"Wariant", name}, {"Ilość", quantityText(quantity) + " " + unit}});
     paper.tables = {table};
     paper.notes = {{"Opis", description}};
     return paper;

@@ -16,7 +16,10 @@ public:
     }
 private:
     // Documents of the other subjects never come to these.
-    ref someSaved() { return any("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY like 'LOS-%'", mainWarehouse); }
+    ref someSaved()
+    {
+        return any("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY like 'LOS-%'", mainWarehouse);
+    }
     void begin()
     {
         if (ref saved = someSaved(); saved && roll(3) == 0) db.call("HX_KartotekaZapisSkasuj", "artykul", saved, user);
@@ -39,7 +42,8 @@ private:
     }
     void addUnit(ref article)
     {
-        ref unit = insertRow(db, "JEDNOSTKA", {{"ID_FIRMY", company}, {"ID_ARTYKULU", article}, {"SKROT", "kpl"}, {"PRZELICZNIK", 2 + roll(9)}});
+        ref unit =
+            insertRow(db, "JEDNOSTKA", {{"ID_FIRMY", company}, {"ID_ARTYKULU", article}, {"SKROT", "kpl"}, {"PRZELICZNIK", 2 + roll(9)}});
         updateRow(db, "ARTYKUL", article, {{"ID_JEDNOSTKI_SPRZ", unit}});
         db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = {} where ID_ARTYKULU = {}", unit, article);
     }

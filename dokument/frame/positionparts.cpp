@@ -5,23 +5,11 @@
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include <algorithm>
 
 namespace {
-
-bool barcodeFormatAgreed()
-{
-    constexpr int32 barcodeNumbering = 8;
-    const auto stored = POBIERZPARAMKONF("s", "FormKodKres");
-    auto format = stored;
-    FORMATKODUKRESKOWEGO(format, barcodeNumbering);
-    if (GLOBALRESPONSE != completed) return false;
-    if (format != stored) USTAWPARAMKONF("s", "FormKodKres", format);
-    return true;
-}
 
 bool barcodesOfMarkedGenerated(PositionMarks& marks)
 {
@@ -117,13 +105,13 @@ void generateBarcodes(ref warehouse, PositionMarks& marks, ref article, text art
 {
     if (!POBIERZUPRAWNIENIE("EArtyk", warehouse)) return MSG_OSTRZEZENIE("Brak uprawnień na edytowanie artykułów!");
     if (marks.any()) {
-        if (confirmed("Czy generować kody kreskowe dla artykułów z zaznaczonych pozycji?") && barcodeFormatAgreed()
+        if (confirmed("Czy generować kody kreskowe dla artykułów z zaznaczonych pozycji?") && confirmBarcodeFormat()
             && barcodesOfMarkedGenerated(marks))
             MSG_INFORMACJA("Generowanie kodów kreskowych zostało zakończone.");
         return;
     }
     if (article == 0 || !confirmed("Czy generować kod kreskowy dla artykułu " + CLIP(articleName) + " z pozycji?")) return;
-    if (barcodeFormatAgreed()
+    if (confirmBarcodeFormat()
         && runOrWarn("call HX_GenerujKodKreskowy({},{},{},0,{})", GLO::ID_FIRMY, warehouse, article, GLO::ID_UZYTKOWNIKA))
         MSG_INFORMACJA("Generowanie kodu kreskowego zostało zakończone.");
 }

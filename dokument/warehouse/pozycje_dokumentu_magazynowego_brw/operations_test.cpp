@@ -92,7 +92,7 @@ TEST_F(WarehouseFormOperations, ExportedPositionsAreImportedOntoAnotherDocument)
 TEST_F(WarehouseFormOperations, WindowsThatAreNotThereYetSaySoAndChangeNothing)
 {
     for (text item : {"Kontakty kontrahenta", "Kody egzemplarzowe", "Kolektor", "Filtr pozycji", "Lista powiązanych pozycji",
-                      "Podgląd pozycji asortymentowej", "Historia przychodów", "Specyfikacja ilościowa", "Specyfikacja marży"}) {
+                      "Historia przychodów", "Specyfikacja ilościowa", "Specyfikacja marży"}) {
         desk.menu(item);
         desk.answer("nie ma jeszcze");
     }
@@ -146,4 +146,12 @@ TEST_F(WarehouseFormOperations, AdditionalFieldAloneIsAnUnsavedChange)
     desk.key(Key::Esc);
     desk.answer(unsavedQuestion, "Tak");
     EXPECT_EQ(header("FLAGA_STANU, POLE2"), "0|Nowak");
+}
+
+TEST_F(WarehouseFormOperations, ArticleOfThePositionIsShown)
+{
+    desk.menu("Podgląd pozycji asortymentowej");
+    EXPECT_EQ(desk.field("Nazwa artykułu"), "Cement portlandzki 25 kg");
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
 }

@@ -11,6 +11,7 @@ namespace {
 Desk& atList(const benchmark::State& state)
 {
     Desk& desk = deskFor(state);
+    desk.company.db.execute("update ARTYKUL set ID_KATEGORII_TREE = null where ID_ARTYKULU = {}", large::busiestArticle);
     desk.open([] {
         USTAWPARAMKONF("u", "UnikArtIndeksHandl", "Nie");
         ARTYKUL_BRW();

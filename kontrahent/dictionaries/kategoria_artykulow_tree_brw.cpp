@@ -16,10 +16,9 @@ namespace {
 constexpr int expanded = 1, collapsed = -1, upwards = 1, downwards = 2;
 constexpr auto moveQuestion = "Czy przesunąć kategorię wielopoziomową";
 
-bool may(text right, text action) { return permitted(right, "Brak uprawnień na " + std::string(action) + " kategorii wielopoziomowych!"); }
-bool mayAdd() { return may("DKatAsortTree", "dodawanie"); }
-bool mayEdit() { return may("EKatAsortTree", "edycję"); }
-bool mayDelete() { return may("UKatAsortTree", "usuwanie"); }
+bool mayAdd() { return permitted("DKatAsortTree", "Brak uprawnień na dodawanie kategorii wielopoziomowych!"); }
+bool mayEdit() { return permitted("EKatAsortTree", "Brak uprawnień na edycję kategorii wielopoziomowych!"); }
+bool mayDelete() { return permitted("UKatAsortTree", "Brak uprawnień na usuwanie kategorii wielopoziomowych!"); }
 
 // For the branch in KATTREE; a new one has only its warehouse there.
 class BranchForm final : public WINDOWMANAGER {
@@ -95,7 +94,7 @@ private:
     }
     byte Init() override
     {
-        if (!may("KatAsortTree", "dostęp do")) return notifyLevel;
+        if (!permitted("KatAsortTree", "Brak uprawnień na dostęp do kategorii wielopoziomowych!")) return notifyLevel;
         load(picking ? KATTREE.ID_KATEGORII_TREE : ref());
         return WINDOWMANAGER::Init();
     }
@@ -173,7 +172,7 @@ private:
     }
     void change()
     {
-        if (KATTREE.read(current()) || !may("OKatAsortTree", "oglądanie")) return;
+        if (KATTREE.read(current()) || !permitted("OKatAsortTree", "Brak uprawnień na oglądanie kategorii wielopoziomowych!")) return;
         GLOBALREQUEST = changeRecord;
         if (BranchForm{}.Run() == completed) changedTree(current());
     }

@@ -31,10 +31,8 @@ ref duplicate(ref article, bool asGoods)
 
 }
 
-bool Articles::may(text right, text action)
-{
-    return permitted(right, "Brak uprawnień na " + std::string(action) + " artykułów!", Rows.warehouse());
-}
+bool Articles::mayAdd() { return permitted("DArtyk", "Brak uprawnień na dodawanie artykułów!", Rows.warehouse()); }
+bool Articles::mayEdit() { return permitted("EArtyk", "Brak uprawnień na edytowanie artykułów!", Rows.warehouse()); }
 
 byte Articles::beforeRequest(byte request)
 {
@@ -42,7 +40,7 @@ byte Articles::beforeRequest(byte request)
     if (!Slots.run(Hooks::actionOf(request), "1", requested)) return notifyLevel;
     if (request != changeRecord || !requested) return goOn;
     if (caller.takesStock()) return refuse("W trakcie robienia remanentu/bilansu nie można edytować artykułu!");
-    if (!may("EArtyk", "edytowanie")) return notifyLevel;
+    if (!mayEdit()) return notifyLevel;
     bool locked = runOrWarn("call HX_KartotekaSemaforUstaw('artykul', {}, {}, {})", requested, GLO::ID_UZYTKOWNIKA, beingChanged);
     return locked ? goOn : notifyLevel;
 }
@@ -64,7 +62,7 @@ void Articles::afterRequest(byte request, byte response)
 byte Articles::insert()
 {
     requested = 0;
-    if (!may("DArtyk", "dodawanie")) return cancelled;
+    if (!mayAdd()) return cancelled;
     Categories.keepTab();
     ART.clear();
     ART.SEMAFOR = GLO::ID_UZYTKOWNIKA;
@@ -104,7 +102,7 @@ byte Articles::change()
 byte Articles::remove()
 {
     const Artykul doomed = ART;
-    if (!may("UArtyk", "usuwanie")) return cancelled;
+    if (!permitted("UArtyk", "Brak uprawnień na usuwanie artykułów!", Rows.warehouse())) return cancelled;
     Marked.refresh();
     if (Marked.count() > 0) return removeMarked();
     if (!confirmed("Czy usunąć bieżący artykuł?") || !runOrWarn(deleteCall, requested, GLO::ID_UZYTKOWNIKA)) return cancelled;
@@ -135,13 +133,15 @@ void Articles::log(const Artykul& article, byte request)
 void Articles::view()
 {
     select(Rows);
-    if (ref article = Rows.id(); article && may("OArtyk", "oglądanie") && ART.read(article) == 0) runForm(viewRecord);
+    if (ref article = Rows.id();
+        article && permitted("OArtyk", "Brak uprawnień na oglądanie artykułów!", Rows.warehouse()) && ART.read(article) == 0)
+        runForm(viewRecord);
 }
 
 void Articles::copy()
 {
     ref original = Rows.id();
-    if (fromSlot || !original || !may("DArtyk", "dodawanie")) return;
+    if (fromSlot || !original || !mayAdd()) return;
     ref made = duplicate(original, false);
     if (!made || ART.read(made)) return;
     if (runForm(copyRecord) != completed) {

@@ -111,7 +111,7 @@ void Articles::additionalFields()
 
 void Articles::additionalFieldsOfMarked()
 {
-    if (!may("EArtyk", "edytowanie")) return;
+    if (!mayEdit()) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO("Artykul", "", 0, values, FieldsMode::groupChange, &flags);
     if (GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ("Artykul", markedCondition(), 0, values, &flags);
@@ -121,7 +121,7 @@ void Articles::generateBarcodes()
 {
     ref article = Rows.id();
     bool many = Marked.count() > 0;
-    if ((!many && !article) || !may("EArtyk", "edytowanie")) return;
+    if ((!many && !article) || !mayEdit()) return;
     if (!confirmed(many ? "Czy generować kody kreskowe dla zaznaczonych artykułów?"
                         : "Czy generować kod kreskowy dla artykułu " + CLIP(ART.NAZWA) + "?"))
         return;
@@ -136,7 +136,7 @@ void Articles::deleteBarcodes()
 {
     ref article = Rows.id();
     bool many = Marked.count() > 0;
-    if ((!many && !article) || !may("EArtyk", "edytowanie")) return;
+    if ((!many && !article) || !mayEdit()) return;
     std::string question =
         many ? "Czy kasować kody kreskowe dla zaznaczonych artykułów?" : "Czy kasować kod kreskowy dla artykułu " + CLIP(ART.NAZWA) + "?";
     if (MESSAGE("UWAGA!|Ta operacja jest nieodwracalna!||" + question, questionTitle, ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO)
@@ -157,7 +157,7 @@ void Articles::pricesOfLastDeliveries()
 
 void Articles::changeVat()
 {
-    if (!may("EArtyk", "edytowanie")) return;
+    if (!mayEdit()) return;
     if (Message_VAT("Czy zmienić stawkę vat z 22% na 23% dla wszystkich asortymentów, we wszystkich magazynach? "
                     "(więcej o zmianach stawek VAT w pomocy programu - naciśnij F1)",
                     questionTitle, ICON::WARNING, std::to_string(BUTTON::YES + BUTTON::NO), BUTTON::NO)
@@ -211,7 +211,7 @@ void Articles::dropped()
     ref article = Rows.id();
     const TreeNode target = Categories.chosen() ? *Categories.chosen() : TreeNode();
     Categories.load(Rows.warehouse());  // the highlight returns to the category that the list shows
-    if (fromSlot || !article || !target.ID || !may("EArtyk", "edytowanie")) return;
+    if (fromSlot || !article || !target.ID || !mayEdit()) return;
     if (Categories.flatInFront()) moveToCategory(article, target);
     else moveToBranch(article, target);
     reread();

@@ -121,7 +121,8 @@ private:
     byte removeMarked();
     void offerPackagingGoods(ref packaging);
     void log(const Artykul&, byte request);
-    bool may(text right, text action);
+    bool mayAdd();  // both warn when they refuse
+    bool mayEdit();
     void view();
     void copy();
 

@@ -18,7 +18,8 @@ public:
         window, "Producent", ART.PRODUCENT, {this, &Origin::chooseProducer}, {.accepted = {this, &Origin::typedProducer}, .width = 30}};
     PickEntry Country{window, "Kraj", ART.KRAJ_POCHODZENIA, {this, &Origin::chooseCountry}, {.accepted = {this, &Origin::typedCountry}}};
     PickEntry Supplier{window, "Preferowany dostawca", supplier, {this, &Origin::chooseSupplier}, shownName(26)};
-    Button ClearSupplier{window, "", {this, &Origin::clearSupplier}, {.icon = "czysc", .tip = "Usuń przypisanie preferowanego dostawcy"}};
+    Button ClearSupplier{
+        window, "", {this, &Origin::clearSupplier}, {.icon = "czysc", .skipped = true, .tip = "Usuń przypisanie preferowanego dostawcy"}};
     Entry Description{window, "Opis towaru", ART.NAZWA_INTRASTAT, {.tip = "Opis towaru (poz. 10 w deklaracji Intrastat)", .width = 36}};
     PickEntry Cn{window, "Kod &CN", ART.KOD_CN, [this] { chooseCn(Cn); }, {.width = 12}};
     Button ClearCn{window, "", [] { ART.KOD_CN.clear(); }, {.icon = "czysc", .skipped = true, .tip = "Usuń kod CN"}};

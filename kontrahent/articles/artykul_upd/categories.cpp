@@ -14,6 +14,10 @@ void Categories::open()
 {
     flatName = FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII);
     Flat.Value.disabled = editing.restricted();
+    editing.clears(Branch, [this] {
+        ART.ID_KATEGORII_TREE = 0;
+        showBranch();
+    });
     showBranch();
 }
 

@@ -27,6 +27,13 @@ bool Editing::picks(PickEntry& at, const std::function<void()>& picker) const
     return true;
 }
 
+void Editing::clears(PickEntry& at, Handler clear) const
+{
+    if (views()) return;
+    at.Value.onKey(Key::Delete, clear);
+    at.Pick.onKey(Key::Delete, clear);
+}
+
 bool Editing::opens(const std::function<void()>& list) const
 {
     if (window.acceptTyped()) return false;

@@ -29,6 +29,9 @@ public:
     // A list that hangs on the article; only to look at while the form is. false = the typed field was refused.
     bool opens(const std::function<void()>& list) const;
 
+    // Del at a picked name empties it.
+    void clears(PickEntry&, Handler clear) const;
+
     WINDOWMANAGER& window;
     const Mode mode;
     std::vector<Page*> pages;

@@ -19,6 +19,7 @@ std::string nameOfContractor(ref id) { return id ? FUNCSQL("select NAZWA from KO
 void Origin::open()
 {
     supplier = nameOfContractor(ART.ID_DOSTAWCY_PREFEROWANEGO);
+    editing.clears(Supplier, ClearSupplier.accepted);
     ClearSupplier.disabled = ClearCn.disabled = editing.views();
 }
 

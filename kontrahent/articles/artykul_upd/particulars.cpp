@@ -36,6 +36,7 @@ void OtherPage::open()
 {
     WeightUnit.setChoices(article_choices::weightUnits);
     LengthUnit.setChoices(article_choices::lengthUnits);
+    editing.clears(Fund, ClearFund.accepted);
     ClearFund.disabled = editing.views();
     takeFund(ART.ID_FPROM);
 }

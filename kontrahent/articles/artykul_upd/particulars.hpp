@@ -59,7 +59,7 @@ private:
     Check Loyalty{window, "Udział w programie lojal.", ART.PRG_LOJAL};
     Entry Points{window, "Ilość punktów", ART.PRG_ILOSC, {.picture = "@n10_`2"}};
     PickEntry Fund{window, "Nazwa &funduszu promocji produktów rolnych", fundName, {this, &OtherPage::chooseFund}, shownName(50)};
-    Button ClearFund{window, "", [this] { takeFund(0); }, {.icon = "czysc", .tip = "Usuń przypisanie funduszu"}};
+    Button ClearFund{window, "", [this] { takeFund(0); }, {.icon = "czysc", .skipped = true, .tip = "Usuń przypisanie funduszu"}};
 };
 
 class SystemsPage : public Page {

@@ -147,6 +147,7 @@ TEST_F(ArticleForm, NewIndexReachesTwinsPhotosAndPriceListsOrNoneOfThem)
     db.execute("insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU) values ({}, {})", sample::customer, sample::paint);
     change(sample::paint);
     desk.pick("VAT sprzedaży", "8%");
+    desk.pick("Rodzaj artykułu", "Materiał");
     desk.fill("Indeks katalogowy", "ZAJETY");
     desk.key(Key::F10);
     desk.answer("W innym magazynie");
@@ -154,7 +155,8 @@ TEST_F(ArticleForm, NewIndexReachesTwinsPhotosAndPriceListsOrNoneOfThem)
     desk.fill("Indeks katalogowy", "NOWY");
     desk.key(Key::F10);
     desk.answer("Czy zaktualizować nazwę i indeks w cenniku indywidualnym?", "Tak");
-    EXPECT_EQ(valueOf(twin, "NAZWA, INDEKS_KATALOGOWY, VAT_SPRZEDAZY, JEST_ZDJECIE"), "Farba akrylowa biała 10 l|NOWY|8|1");
+    EXPECT_EQ(valueOf(twin, "NAZWA, INDEKS_KATALOGOWY, VAT_SPRZEDAZY, JEST_ZDJECIE, RODZAJ"),
+              "Farba akrylowa biała 10 l|NOWY|8|1|Materiał");
     EXPECT_THAT(pricesOf(twin), testing::StartsWith("15|16.2"));
     EXPECT_EQ(show("select INDEKS_KATALOGOWY from ARTYKUL_BLOB where NAZWA_PLIKU='a.png'"), "NOWY");
     EXPECT_EQ(valueOf(sample::soldOut, "IND_KAT_TOWAR_ZAST"), "NOWY");
@@ -171,6 +173,30 @@ TEST_F(ArticleForm, NewPackagingIsOfferedItsGoodsByTheList)
     EXPECT_EQ(show("select RODZAJ, VAT_SPRZEDAZY, ID_OPAKOWANIA_REF is null from ARTYKUL where NAZWA='Beczka' order by ID_ARTYKULU"),
               "Opakowanie|ZW|0; Towar|ZW|1");
     EXPECT_EQ(show("select count(*) from LOG_ZMIAN where NAZWA='Beczka-Beczka'"), "1");
+}
+
+TEST_F(ArticleForm, PickedFieldsBringWhatGoesWithThemAndDelEmptiesThem)
+{
+    db.execute("update KONTRAHENT set SYM_KRAJU='DE' where ID_KONTRAHENTA={}", sample::customer);
+    db.execute("insert into INTRA_K_CN (KOD_CN, NAZWA) values ('00000001', 'Spoiwa')");
+    change(sample::cement);
+    pick("Producent", "Budomex");
+    desk.answer("Czy zmienić kraj pochodzenia na DE?", "Tak");
+    pick("Kod CN", "00000001");
+    pick("Kategoria wielopoziomowa", "Instalacje");
+    desk.answer("ma podkategorie", "Tak");
+    EXPECT_EQ(desk.field("Kategoria wielopoziomowa"), "Ściany i stropy");
+    EXPECT_EQ(desk.control("Kategoria wielopoziomowa").tip, "Budowa\\Ściany i stropy");
+    desk.key(Key::Shift + Key::Tab);
+    desk.key(Key::Delete);
+    pick("Nazwa funduszu promocji produktów rolnych", "Fundusz Promocji Mleka");
+    desk.answer("musi mieć jednostkę kg!");
+    pick("Nazwa funduszu promocji produktów rolnych", "Fundusz Promocji Owoców i Warzyw");
+    desk.key(Key::Ctrl + 'Z');
+    desk.key(Key::Esc);
+    desk.key(Key::F10);
+    EXPECT_EQ(valueOf(sample::cement, "ID_PRODUCENTA, KRAJ_POCHODZENIA, KOD_CN, NAZWA_INTRASTAT, ID_KATEGORII_TREE is null, ID_FPROM"),
+              "2|DE|00000001|Spoiwa|1|2");
 }
 
 TEST_F(ArticleForm, CoalByTheKilogramGetsItsDuty)

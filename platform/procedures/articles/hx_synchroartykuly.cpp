@@ -26,6 +26,7 @@ std::string sharedColumns()
                                  "ID_JEDNOSTKI_SPRZ",
                                  "ID_JEDNOSTKI_REF",
                                  "NAZWA_CALA",
+                                 "RODZAJ",
                                  "KOD_KRESKOWY",
                                  "IND_KAT_TOWAR_ZAST",
                                  "LOKALIZACJA",
@@ -66,6 +67,18 @@ std::string partnersOf(Server& db, ref company, ref warehouse)
     return list.empty() ? "" : "(" + list + ")";
 }
 
+// A twin that documents use keeps its way of being stocked.
+void copyKind(Server& db, ref article, ref twin)
+{
+    auto kindOf = [&](ref id) { return db.value<Text<10>>("select RODZAJ from ARTYKUL where ID_ARTYKULU = {}", id); };
+    auto plainGoods = [](const Text<10>& kind) { return kind != "Usługa" && kind != "Opakowanie"; };
+    const Text<10> wanted = kindOf(article), present = kindOf(twin);
+    if (wanted == present) return;
+    bool used = anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = {}", twin)
+                || anyRow(db, "from POZYCJA_ZAMOWIENIA where ID_ARTYKULU = {}", twin);
+    if (!used || (plainGoods(wanted) && plainGoods(present))) updateRow(db, "ARTYKUL", twin, {{"RODZAJ", wanted}});
+}
+
 // `index` is the one that the twins still bear.
 void copyToTwins(Server& db, ref article, text index, const std::string& partners)
 {
@@ -79,6 +92,7 @@ void copyToTwins(Server& db, ref article, text index, const std::string& partner
         db.execute("update ARTYKUL set (" + columns + ") = (select " + columns
                        + " from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}",
                    article, twin);
+        copyKind(db, article, twin);
         if (otherVat) db.execute("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + " where ID_ARTYKULU = {}", twin);
         if (otherIndex)
             for (ref other : articles::substitutedBy(db, twin)) articles::nameFirstSubstitute(db, other);

@@ -36,6 +36,10 @@ Rows followSave(Server& db, const Saved& a)
 {
     const Artykul article = readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU = {}", a.article).value_or(Artykul());
     dropDefinition(db, article);
+    // A barcode of the former storage unit counts in the new one.
+    db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = null where ID_ARTYKULU = {} and ID_JEDNOSTKI <> {}"
+               " and ID_JEDNOSTKI not in (select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {})",
+               a.article, article.ID_JEDNOSTKI, a.article);
     if (article.INDEKS_KATALOGOWY == a.formerIndex) return {};
     if (anyRow(db, "from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {} and ID_ARTYKULU <> {}", article.ID_MAGAZYNU,
                article.INDEKS_KATALOGOWY, a.article))

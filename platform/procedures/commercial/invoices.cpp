@@ -1,35 +1,63 @@
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/commercial/advances.hpp"
+#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/loyalty.hpp"
+#include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/settlements/settlements.hpp"
-#include "platform/procedures/warehouse/documents.hpp"
-#include "platform/procedures/warehouse/totals.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/settlements/prepayments.hpp"
 
 namespace invoices {
 namespace {
-constexpr text headers = "DOKUMENT_HANDLOWY";
-constexpr int advanceInvoice = 3;  // TRYBREJESTRACJI
-const std::string vatTables[] = {"INTER_DOKH_VAT", "INTER_DOKH_VAT_UE", "INTER_DOK_VAT"};
+using warehouse::added, warehouse::atRest, warehouse::changed;
 
-struct Invoice : Group {
-    COLUMN(ref,      ID_FIRMY);
-    COLUMN(ref,      ID_MAGAZYNU);
-    COLUMN(ref,      ID_TYPU);
-    COLUMN(Text<2>,  TYP_DOKUMENTU);
-    COLUMN(int32,    AUTONUMER);
-    COLUMN(Text<30>, NUMER);
-    COLUMN(date,     DATA_WYSTAWIENIA);
-    COLUMN(date,     TERMIN_PLAT);
-    COLUMN(ref,      payer, "= coalesce(ID_PLATNIKA, ID_KONTRAHENTA)");
-    COLUMN(Text<6>,  OBLICZANIE_WG_CEN);
-    COLUMN(Text<50>, FORMA_PLATNOSCI);
-    COLUMN(byte,     DOK_WAL);
-    COLUMN(Text<3>,  SYM_WAL);
-    COLUMN(byte,     TRYBREJESTRACJI);
-    COLUMN(ref,      SEMAFOR);
-    COLUMN(byte,     FISKALNY_OK);
-    COLUMN(bool,     corrected, "= DOK_KOREKTY = 1 or ID_OST_KOREKTY <> ID_DOKUMENTU_HANDLOWEGO");
-    COLUMN(bool,     european, "= (select SYGNATURA like '%UE%' from TYP_DOKUMENTU_HANDLOWEGO t where t.ID_TYPU = h.ID_TYPU)");
-};
+constexpr text headers = "DOKUMENT_HANDLOWY";
+constexpr int distinguishers = 24;  // class of numbers
+
+// The costs of a purchase with their ties: `prefix` is "" for them, "T_" for their copies.
+std::string ofCosts(const std::string& prefix, const Invoice& h)
+{
+    return " where ID_KOSZTU in (select ID_KOSZTU from " + prefix + "KOSZT_DOK_HANDL" + h.where() + ")";
+}
+
+void dropCosts(Server& db, const std::string& prefix, const Invoice& h)
+{
+    db.execute("delete from " + prefix + "INTER_KOSZT_POZ" + ofCosts(prefix, h));
+    db.execute("delete from " + prefix + "KOSZT_DOK_HANDL" + h.where());
+}
+
+void copyCosts(Server& db, const std::string& from, const std::string& into, const Invoice& h)
+{
+    dropCosts(db, into, h);
+    copyRows(db, from + "KOSZT_DOK_HANDL", into + "KOSZT_DOK_HANDL", h.where());
+    copyRows(db, from + "INTER_KOSZT_POZ", into + "INTER_KOSZT_POZ", ofCosts(from, h));
+}
+
+void dropCopies(Server& db, const Invoice& h)
+{
+    dropCosts(db, "T_", h);
+    vat::dropCopies(db, h);
+    db.execute("delete from T_DOKUMENT_HANDLOWY" + h.where());
+}
+
+void finish(Server& db, Invoice h, ref user)
+{
+    if (!h.DOK_KOREKTY && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", h.id()))
+        throw Refusal("Dokument handlowy nie zawiera żadnej pozycji!");
+    if (h.DOK_WAL && (h.SYM_WAL.blank() || h.PRZELICZNIK_WAL <= 0)) throw Refusal("Dokument walutowy musi mieć walutę i kurs!");
+    advances::joinChain(db, h);
+    payments::recordLinked(db, h);
+    if (!h.DOK_KOREKTY) db.execute("delete from KOSZT_DOK_HANDL" + h.where() + " and ILOSC = 0");
+    updateRow(db, headers, h.id(), {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}, {"DOK_HANDLOWY", h.isRegistered()}});
+    h.FLAGA_STANU = atRest;
+    vat::store(db, h, vat::entriesOf(db, h));
+    payments::settle(db, h);
+    loyalty::follow(db, h);
+    dropCopies(db, h);
+    orders::endRealizations(db, user);
+}
+}
 
 Invoice readInvoice(Server& db, ref id)
 {
@@ -38,54 +66,66 @@ Invoice readInvoice(Server& db, ref id)
     return *found;
 }
 
-std::string whereInvoice(ref id) { return sqlText(" where ID_DOKUMENTU_HANDLOWEGO = {}", id); }
-
-void copyRows(Server& db, const std::string& from, const std::string& into, ref invoice)
+Invoice openInvoice(Server& db, ref id, ref user)
 {
-    std::string columns = columnsOf(from);
-    db.execute("delete from " + into + whereInvoice(invoice));
-    db.execute("insert into " + into + " (" + columns + ") select " + columns + " from " + from + whereInvoice(invoice));
+    Invoice h = readInvoice(db, id);
+    if (!h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " nie jest otwarty do edycji!");
+    warehouse::refuseForeignLock(h.SEMAFOR, user);
+    return h;
 }
 
-bool changedByHand(Server& db, const std::string& table, ref invoice)
+ref add(Server& db, const NewInvoice& n)
 {
-    std::string flag = table == "INTER_DOK_VAT" ? "MODYFIKOWANY" : "CZY_MODYFIKOWANO";
-    return anyRow(db, "from " + table + whereInvoice(invoice) + " and " + flag + " = 1");
+    auto type = db.select<ref, Text<2>, Text<6>, Text<5>>(
+        "select t.ID_FIRMY, t.TYP_DOKUMENTU, t.SUMOWANIE, t.SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t"
+        " join MAGAZYN m on m.ID_FIRMY = t.ID_FIRMY where t.ID_TYPU = {} and m.ID_MAGAZYNU = {}",
+        n.type, n.warehouse);
+    if (type.empty()) throw Refusal("Nie znaleziono typu dokumentu handlowego w firmie tego magazynu!");
+    if (!n.user) throw Refusal("Nie podano użytkownika wystawiającego dokument!");
+    auto& [company, kind, mode, signature] = type[0];
+    ref payer = db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", n.contractor);
+    ref id = insertRow(db, headers,
+                       {
+                           {"ID_FIRMY", company},
+                           {"ID_MAGAZYNU", n.warehouse},
+                           {"ID_TYPU", n.type},
+                           {"TYP_DOKUMENTU", CLIP(kind).ends_with('z') ? "z" : "s"},
+                           {"OBLICZANIE_WG_CEN", isGross(mode) ? "Brutto" : "Netto"},
+                           {"MARZOWY", signature == "FM" || signature == "PM"},
+                           {"DATA_WYSTAWIENIA", n.day},
+                           {"DATA_SPRZEDAZY", n.day},
+                           {"DATA_WPLYWU", n.day},
+                           {"DATA_OTRZYMANIA", n.day},
+                           {"TERMIN_PLAT", n.day},
+                           {"ID_KONTRAHENTA", n.contractor},
+                           {"ID_PLATNIKA", payer},
+                           {"MIEJSCE", CLIP(n.place)},
+                           {"ID_UZYTKOWNIKA", n.user},
+                           {"FLAGA_STANU", +added},
+                           {"SEMAFOR", n.user},
+                       });
+    updateRow(db, headers, id, {{"ID_DOK_ORYGINALNEGO", id}, {"ID_OST_KOREKTY", id}});
+    return id;
 }
 
-bool agreesWithHeader(Server& db, const std::string& table, ref invoice)
+void giveNumber(Server& db, ref invoice, const numbering::Format& format, text typed)
 {
-    return anyRow(db, "from DOKUMENT_HANDLOWY" + whereInvoice(invoice)
-                          + " and (WARTOSC_NETTO, WARTOSC_BRUTTO) ="
-                            " (select round(sum(NETTO), 2), round(sum(NETTO + VAT), 2) from "
-                          + table + whereInvoice(invoice) + ")");
+    const Invoice h = readInvoice(db, invoice);
+    if (format.mode == numbering::automatic) {
+        numbering::Number number = numbering::take(db, h.subject(), format);
+        updateRow(db, headers, invoice, {{"NUMER", number.shown}, {"AUTONUMER", number.figure}});
+    } else renumberByHand(db, invoice, typed);
+    if (h.sells() || !anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and WYROZNIK in ('', {})", numbering::pending)) return;
+    numbering::Number distinguisher = numbering::take(db, h.subject(distinguishers));
+    updateRow(db, headers, invoice, {{"WYROZNIK", Text<20>(distinguisher.figure ? distinguisher.shown : "")}});
 }
 
-void registerVat(Server& db, ref invoice, const Invoice& h, text mode, const std::string& positions)
+void renumberByHand(Server& db, ref invoice, text number)
 {
-    for (auto [day, document] : db.select<date, ref>("select d.DATA_VAT, min(d.ID_DOK_MAGAZYNOWEGO) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                                                     " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where "
-                                                     + positions + " group by 1")) {
-        Calendar when = calendarOf(day);
-        for (const warehouse::VatLine& line : warehouse::vatLines(db, positions + sqlText(" and d.DATA_VAT = {}", day), mode))
-            insertRow(db, "INTER_DOK_VAT",
-                      {
-                          {"ID_DOKUMENTU_HANDLOWEGO", invoice},
-                          {"ID_DOK_MAGAZYNOWEGO", document},
-                          {"DATA_VAT", day},
-                          {"KOD_VAT", line.code},
-                          {"NETTO", line.base.net},
-                          {"VAT", line.base.vat()},
-                          {"NETTO_WAL", line.currency.net},
-                          {"VAT_WAL", line.currency.vat()},
-                          {"SPRZEDAZ", h.TYP_DOKUMENTU == "s"},
-                          {"ZAKUP", h.TYP_DOKUMENTU == "z"},
-                          {"MIESIAC", when.month},
-                          {"KWARTAL", (when.month + 2) / 3},
-                          {"ROK", when.year},
-                      });
-    }
-}
+    const Invoice h = readInvoice(db, invoice);
+    if (CLIP(number).empty() || same(number, numbering::pending)) throw Refusal("Numer dokumentu nie może być pusty!");
+    numbering::refuseTaken(db, h.subject(), number, invoice, h.sells() ? ref() : h.ID_KONTRAHENTA);
+    updateRow(db, headers, invoice, {{"NUMER", CLIP(number)}});
 }
 
 void beginChange(Server& db, ref invoice, ref user)
@@ -94,7 +134,7 @@ void beginChange(Server& db, ref invoice, ref user)
     warehouse::refuseForeignLock(h.SEMAFOR, user);
     if (h.FISKALNY_OK) throw Refusal("Nie można zmienić dokumentu powiązanego z zafiskalizowanym dokumentem handlowym!");
     if (h.DOK_WAL) throw Refusal("Nie można zmienić dokumentu powiązanego z walutowym dokumentem handlowym!");
-    if (h.corrected) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do jego dokumentu handlowego!");
+    if (h.inCorrectionChain()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do jego dokumentu handlowego!");
     lock(db, invoice, user);
 }
 
@@ -103,121 +143,70 @@ void lock(Server& db, ref invoice, ref user)
     Invoice h = readInvoice(db, invoice);
     warehouse::refuseForeignLock(h.SEMAFOR, user);
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
-    if (h.SEMAFOR) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " jest już otwarty do edycji!");
-    copyRows(db, "DOKUMENT_HANDLOWY", "T_DOKUMENT_HANDLOWY", invoice);
-    updateRow(db, headers, invoice, {{"FLAGA_STANU", +warehouse::changed}, {"SEMAFOR", user}});
+    if (h.SEMAFOR || h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " jest już otwarty do edycji!");
+    if (!advances::isLast(h)) throw Refusal("Zmienić można tylko ostatnią fakturę zaliczkową!");
+    copyRows(db, "DOKUMENT_HANDLOWY", "T_DOKUMENT_HANDLOWY", h.where());
+    copyCosts(db, "", "T_", h);
+    vat::makeCopy(db, h);
+    prepayments::beginEdit(db, invoice);
+    updateRow(db, headers, invoice, {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
 }
 
 void cancelChange(Server& db, ref invoice)
 {
-    if (!anyRow(db, "from T_DOKUMENT_HANDLOWY" + whereInvoice(invoice))) return;
-    std::string columns = columnsOf(headers, {"ID_DOKUMENTU_HANDLOWEGO", "ID_ETYKIETY"}), where = whereInvoice(invoice);
-    db.execute("update DOKUMENT_HANDLOWY set (" + columns + ") = (select " + columns + " from T_DOKUMENT_HANDLOWY" + where + ")" + where);
-    db.execute("delete from T_DOKUMENT_HANDLOWY" + where);
-    // The VAT check before saving may have filled the tables anew; what had been typed into them waits in their copies.
-    if (agreesWithHeader(db, "INTER_DOKH_VAT", invoice) && agreesWithHeader(db, "INTER_DOK_VAT", invoice)) return;
-    std::vector<std::string> typed;
-    for (const std::string& table : vatTables) {
-        if (!agreesWithHeader(db, "T_" + table, invoice)) db.execute("delete from T_" + table + where);
-        else typed.push_back(table);
-        db.execute("delete from " + table + where);
-    }
-    computeVat(db, invoice, readInvoice(db, invoice).OBLICZANIE_WG_CEN);
-    for (const std::string& table : typed) copyRows(db, "T_" + table, table, invoice);
+    const Invoice h = readInvoice(db, invoice);
+    if (h.FLAGA_STANU != changed) return;
+    undoEditOfDocuments(db, invoice);
+    // What is written meanwhile from outside the edit stays.
+    std::string columns = columnsOf(
+        headers, {"ID_DOKUMENTU_HANDLOWEGO", "ID_ETYKIETY", "KONTRAHENT", "PLATNIK", "PRACOWNIK", "ID_FZAL_OST", "FISKALNY_OK"});
+    db.execute("update DOKUMENT_HANDLOWY set (" + columns + ") = (select " + columns + " from T_DOKUMENT_HANDLOWY" + h.where() + ")"
+               + h.where());
+    copyCosts(db, "T_", "", h);
+    vat::putCopyBack(db, readInvoice(db, invoice));
+    prepayments::cancelEdit(db, invoice);
+    dropCopies(db, h);
+    orders::endRealizations(db, h.SEMAFOR);
 }
 
-void computeVat(Server& db, ref invoice, text mode, ref document)
+void approve(Server& db, ref invoice, const warehouse::Approval& how)
 {
-    Invoice h = readInvoice(db, invoice);
-    for (const std::string& table : vatTables) {
-        if (changedByHand(db, table, invoice)) copyRows(db, table, "T_" + table, invoice);
-        db.execute("delete from " + table + whereInvoice(invoice));
-    }
-    std::string positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", invoice);
-    if (document) positions = sqlText("(" + positions + " or p.ID_DOK_MAGAZYNOWEGO = {})", document);
-    for (const warehouse::VatLine& line : warehouse::vatLines(db, positions, mode)) {
-        insertRow(db, "INTER_DOKH_VAT",
-                  {{"ID_DOKUMENTU_HANDLOWEGO", invoice},
-                   {"KOD_VAT", line.code},
-                   {"NETTO", line.base.net},
-                   {"VAT", line.base.vat()},
-                   {"NETTO_WAL", line.currency.net},
-                   {"VAT_WAL", line.currency.vat()}});
-        if (h.european)
-            insertRow(db, "INTER_DOKH_VAT_UE",
-                      {{"ID_DOKUMENTU_HANDLOWEGO", invoice}, {"KOD_VAT", line.code}, {"NETTO", line.base.net}, {"VAT", line.base.vat()}});
-    }
-    registerVat(db, invoice, h, mode, positions);
+    const Invoice h = readInvoice(db, invoice);
+    db.commitDurably();
+    vat::fixTaxPoints(db, h);
+    approveDocuments(db, h, how);
+    finish(db, h, h.SEMAFOR);
+    db.call("HX_ZapiszDoLogu", h.ID_FIRMY, h.ID_MAGAZYNU, h.SEMAFOR, invoice, headers, h.FLAGA_STANU, h.NUMER, 0, "Zatwierdzenie");
 }
 
-ref approve(Server& db, ref invoice)
+void approveWithDocument(Server& db, ref invoice)
 {
-    Invoice h = readInvoice(db, invoice);
-    std::string where = whereInvoice(invoice);
-    // A purchase's VAT was computed and verified a moment ago; what was typed there stands.
-    bool verified = changedByHand(db, "INTER_DOKH_VAT", invoice) || changedByHand(db, "INTER_DOK_VAT", invoice);
-    if (!verified || h.TYP_DOKUMENTU == "s") computeVat(db, invoice, h.OBLICZANIE_WG_CEN);
-    std::string table = changedByHand(db, "INTER_DOK_VAT", invoice) ? "INTER_DOK_VAT" : "INTER_DOKH_VAT";
-    auto [net, gross, currencyNet, currencyGross] =
-        db.select<Decimal<2>, Decimal<2>, Decimal<2>, Decimal<2>>(
-              "select total(NETTO), total(NETTO + VAT), total(NETTO_WAL), total(NETTO_WAL + VAT_WAL) from " + table + where)
-            .at(0);
-    updateRow(db, headers, invoice,
-              {{"WARTOSC_NETTO", net},
-               {"WARTOSC_BRUTTO", gross},
-               {"WARTOSC_NETTO_WAL", currencyNet},
-               {"WARTOSC_BRUTTO_WAL", currencyGross},
-               {"FLAGA_STANU", +warehouse::atRest},
-               {"SEMAFOR", ref()}});
-    db.execute("delete from T_DOKUMENT_HANDLOWY" + where);
-    if (h.TRYBREJESTRACJI != warehouse::ordinary && h.TRYBREJESTRACJI != advanceInvoice && h.TRYBREJESTRACJI != warehouse::deferred)
-        return 0;
-    int sign = h.TYP_DOKUMENTU == "s" ? 1 : -1;
-    return settlements::store(db, {settlements::ofInvoice, invoice, h.ID_FIRMY, h.ID_MAGAZYNU, h.payer, h.NUMER, h.DATA_WYSTAWIENIA,
-                                   h.TERMIN_PLAT, h.FORMA_PLATNOSCI, sign * gross, h.DOK_WAL ? h.SYM_WAL : "", currencyGross});
-}
-
-std::vector<warehouse::Document> documentsOf(Server& db, ref invoice)
-{
-    return readAll<warehouse::Document>(db, "from DOKUMENT_MAGAZYNOWY" + whereInvoice(invoice) + " order by 1");
-}
-
-void undoEditOfDocuments(Server& db, ref invoice)
-{
-    using namespace warehouse;
-    constexpr int attached = 10, detached = 11;  // FLAGA_STANU of a position, of a document
-    for (const Document& d : documentsOf(db, invoice)) {
-        std::string ofDocument = sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", d.id());
-        if (d.FLAGA_STANU == added) deleteDocument(db, d);
-        else if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofDocument + " and FLAGA_STANU = {}", attached)) {
-            db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = null, FLAGA_STANU = 0" + ofDocument);
-            db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = null, FLAGA_STANU = 0, SEMAFOR = null" + ofDocument);
-        } else if (d.FLAGA_STANU == changed || d.FLAGA_STANU == detached) warehouse::cancelChange(db, d);
-    }
+    const Invoice h = readInvoice(db, invoice);
+    if (h.NUMER.blank() || anyRow(db, "from DOKUMENT_MAGAZYNOWY" + h.where() + " and +SEMAFOR is not null"))
+        throw Refusal("Dokument należy do otwartego dokumentu handlowego. Proszę zatwierdzić go z listy dokumentów handlowych!");
+    approve(db, invoice);
 }
 
 void remove(Server& db, ref invoice, ref user)
 {
-    Invoice h = readInvoice(db, invoice);
-    std::string where = whereInvoice(invoice);
+    const Invoice h = readInvoice(db, invoice);
     warehouse::refuseForeignLock(h.SEMAFOR, user);
-    if (h.corrected) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ istnieją korekty do tego dokumentu!");
-    if (anyRow(db, "from DOKUMENT_MAGAZYNOWY" + where + " and FLAGA_STANU = {}", +warehouse::changed))
-        throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jego dokument magazynowy jest właśnie modyfikowany!");
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = null where ID_DOK_HANDLOWEGO = {}", invoice);
-    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = null" + where);
+    if (h.inCorrectionChain()) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ istnieją korekty do tego dokumentu!");
+    if (h.FLAGA_STANU == changed) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jest właśnie modyfikowany!");
+    if (h.FLAGA_STANU == added) undoEditOfDocuments(db, invoice);
+    else advances::leaveChain(db, h);
+    releaseDocuments(db, invoice);
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = 0 where ID_FAKTURY_RO and ID_FAKTURY_RO = {}", invoice);
-    db.execute("update INTER_FIN_ROZRACH set ID_FAKTURY = 0, FLAGA_STANU = 0 where ID_FAKTURY = {}", invoice);
-    db.execute("delete from INTER_KOSZT_POZ where ID_KOSZTU in (select ID_KOSZTU from KOSZT_DOK_HANDL" + where + ")");
     db.execute("delete from ZAZNACZONE where UZYCIE = 4 and ID = {}", invoice);
     db.execute("delete from EDOKUMENT where UZYCIE = 4 and ID_OBIEKTU = {}", invoice);
+    prepayments::releaseAll(db, invoice);
     settlements::remove(db, settlements::ofInvoice, invoice);
-    for (const std::string& table : vatTables) {
-        db.execute("delete from " + table + where);
-        db.execute("delete from T_" + table + where);
-    }
-    for (std::string table : {"KOSZT_DOK_HANDL", "ZAPLATA_WIELO_WAL", "DOK_ROZLICZ_TMP", "T_DOKUMENT_HANDLOWY", "DOKUMENT_HANDLOWY"})
-        db.execute("delete from " + table + where);
-    numbering::giveBack(db, {numbering::commercialDocument, h.ID_FIRMY, h.ID_MAGAZYNU, h.ID_TYPU, h.DATA_WYSTAWIENIA}, h.AUTONUMER);
+    loyalty::remove(db, invoice);
+    vat::remove(db, h);
+    dropCosts(db, "", h);
+    db.execute("delete from ZAPLATA_WIELO_WAL" + h.where());
+    db.execute("delete from DOKUMENT_HANDLOWY" + h.where());
+    numbering::giveBack(db, h.subject(), h.AUTONUMER);
+    orders::endRealizations(db, h.SEMAFOR);
 }
 }

@@ -1,17 +1,95 @@
-// A commercial document, as far as the warehouse documents under it move it.
+// The life of a commercial document. Its positions are those of its warehouse documents (documents.hpp); totals, VAT (vat.hpp),
+// settlement and loyalty points follow from them, in one step that ends every edit, whichever window made it.
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace invoices {
-void beginChange(Server&, ref invoice, ref user);  // refuses what only its remarks may change in
+// TRYBREJESTRACJI. A final invoice is an ordinary one in a chain of advances.
+enum Registration { ordinary = 0, notRegistered = 1, nonTurnover = 2, advance = 3, pattern = 4, deferred = 10 };
+inline bool movesGoods(int registration) { return registration == ordinary || registration == deferred; }
+
+struct Invoice : Group {
+    COLUMN(ref,      ID_DOKUMENTU_HANDLOWEGO);
+    COLUMN(ref,      ID_FIRMY);
+    COLUMN(ref,      ID_MAGAZYNU);
+    COLUMN(ref,      ID_TYPU);
+    COLUMN(Text<5>,  signature, "= (select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t where t.ID_TYPU = h.ID_TYPU)");
+    COLUMN(Text<2>,  TYP_DOKUMENTU);
+    COLUMN(int32,    AUTONUMER);
+    COLUMN(Text<30>, NUMER);
+    COLUMN(date,     DATA_WYSTAWIENIA);
+    COLUMN(date,     DATA_SPRZEDAZY);
+    COLUMN(date,     DATA_WPLYWU);
+    COLUMN(date,     DATA_OTRZYMANIA);
+    COLUMN(date,     TERMIN_PLAT);
+    COLUMN(ref,      ID_KONTRAHENTA);
+    COLUMN(ref,      payer, "= coalesce(ID_PLATNIKA, ID_KONTRAHENTA)");
+    COLUMN(ref,      ID_PRACOWNIKA);
+    COLUMN(ref,      ID_UZYTKOWNIKA);
+    COLUMN(Text<6>,  OBLICZANIE_WG_CEN);
+    COLUMN(Text<50>, FORMA_PLATNOSCI);
+    COLUMN(decimal,  ownGross, "= case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end");  // "own": in its currency
+    COLUMN(decimal,  paidAtOnce, "= round(case DOK_WAL when 1 then ZAPLACONO_WAL else ZAPLACONO end - ZALICZKA, 2)");
+    COLUMN(decimal,  ZALICZKA);
+    COLUMN(byte,     DOK_WAL);
+    COLUMN(Text<3>,  SYM_WAL);
+    COLUMN(decimal,  PRZELICZNIK_WAL);
+    COLUMN(date,     DATA_KURS_WAL);
+    COLUMN(decimal,  costRate, "= case when PRZELICZNIK_WAL_PZ > 0 then PRZELICZNIK_WAL_PZ else PRZELICZNIK_WAL end");
+    COLUMN(byte,     TRYBREJESTRACJI);
+    COLUMN(byte,     FLAGA_STANU);
+    COLUMN(ref,      SEMAFOR);
+    COLUMN(byte,     DOK_KOREKTY);
+    COLUMN(ref,      ID_DOK_ORYGINALNEGO);
+    COLUMN(ref,      ID_OST_KOREKTY);
+    COLUMN(ref,      ID_FZAL_ORG);
+    COLUMN(ref,      ID_FZAL_OST);
+    COLUMN(byte,     FISKALNY_OK);
+    COLUMN(byte,     POZ_KOSZTOWE_BAZOWE);
+    COLUMN(byte,     WEWNETRZNY);
+    COLUMN(byte,     MARZOWY);
+    COLUMN(byte,     ODWROTNY);
+    COLUMN(byte,     ZALICZKA_ODROCZONA);
+    COLUMN(byte,     PROPORCJA_ZAL_AUTO_NETTO_BRUTTO);
+
+    ref id() const { return ID_DOKUMENTU_HANDLOWEGO; }
+    std::string where() const { return sqlText(" where ID_DOKUMENTU_HANDLOWEGO = {}", id()); }
+    std::string currency() const { return DOK_WAL ? CLIP(SYM_WAL) : ""; }
+    bool sells() const { return TYP_DOKUMENTU != "z"; }
+    bool isOpen() const { return FLAGA_STANU != warehouse::atRest; }
+    bool isRegistered() const { return movesGoods(TRYBREJESTRACJI) || TRYBREJESTRACJI == advance; }
+    bool hasSettlement() const { return isRegistered() && !(sells() && WEWNETRZNY); }
+    bool isAdvance() const { return TRYBREJESTRACJI == advance && !DOK_KOREKTY; }
+    bool isFinal() const { return TRYBREJESTRACJI == ordinary && ID_FZAL_ORG && !DOK_KOREKTY; }
+    bool inCorrectionChain() const { return DOK_KOREKTY || (ID_OST_KOREKTY && ID_OST_KOREKTY != id()); }
+    // The buyer accounts for the VAT himself: the supplier gets the net value.
+    bool isSelfAssessed() const { return !sells() && (ODWROTNY || WEWNETRZNY || signature == "FZUE"); }
+    numbering::Subject subject(int kind = numbering::commercialDocument) const
+    {
+        return {kind, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, DATA_WYSTAWIENIA};
+    }
+};
+
+// Both refuse a document that is gone or not as asked. A user of 0 is anybody.
+Invoice readInvoice(Server&, ref id);
+Invoice openInvoice(Server&, ref id, ref user = 0);
+
+struct NewInvoice {
+    ref type, warehouse, contractor, user;
+    date day;
+    std::string place;
+};
+ref add(Server&, const NewInvoice&);  // open for the user, without a number
+// By the format when that is automatic, else the one typed; a purchase gets its distinguisher too.
+void giveNumber(Server&, ref invoice, const numbering::Format&, text typed = {});
+void renumberByHand(Server&, ref invoice, text number);
+
+void beginChange(Server&, ref invoice, ref user);  // from a warehouse document: refuses what only its remarks may change in
 void lock(Server&, ref invoice, ref user);         // the same without those refusals, for its own form
-void cancelChange(Server&, ref invoice);
-// Fills the VAT tables from its positions and those of the warehouse document being entered. Rows changed by hand are copied first.
-void computeVat(Server&, ref invoice, text mode, ref document = 0);
-// Totals, VAT and settlement follow the positions, and the lock goes. Answers the settlement, when there is one.
-ref approve(Server&, ref invoice);
-std::vector<warehouse::Document> documentsOf(Server&, ref invoice);
-// Those that the open edit made are deleted, those it attached let go, those it changed put back.
-void undoEditOfDocuments(Server&, ref invoice);
-void remove(Server&, ref invoice, ref user);  // its warehouse documents stay, not invoiced
+void cancelChange(Server&, ref invoice);           // of its warehouse documents too; nothing when none is pending
+// Ends the edit of a numbered document and of its warehouse documents. A correction's header gets "after less before".
+void approve(Server&, ref invoice, const warehouse::Approval& = {});
+// The same from the form of a warehouse document, which has just been approved.
+void approveWithDocument(Server&, ref invoice);
+void remove(Server&, ref invoice, ref user);  // its approved warehouse documents stay, not invoiced
 }

@@ -4,8 +4,6 @@
 
 namespace settlements {
 namespace {
-constexpr int paysSettlement = 2;  // CZY_POWSTAJE_ROZRACHUNEK
-
 struct Settlement : Group {
     COLUMN(ref,         ID_ROZRACHUNKU);
     COLUMN(ref,         ID_FIRMY);
@@ -14,44 +12,88 @@ struct Settlement : Group {
     COLUMN(std::string, NUMER);
     COLUMN(date,        DATA);
     COLUMN(int32,       KIERUNEK_ZAPLATY);
+    COLUMN(std::string, currency, "= rtrim(SYM_WAL)");
     COLUMN(decimal,     DO_ZAPLATY);
+    COLUMN(decimal,     DO_ZAPLATY_WAL);
+    COLUMN(decimal,     POZOSTALO);
+    COLUMN(decimal,     POZOSTALO_WAL);
+
+    // A currency is paid at the rate at which it is owed; its last part takes what rounding has left.
+    Sum sumOf(decimal amount) const
+    {
+        if (currency.empty()) return {amount};
+        if (amount == POZOSTALO_WAL && POZOSTALO > 0) return {POZOSTALO, amount};
+        return {DO_ZAPLATY_WAL > 0 ? money(amount * DO_ZAPLATY / DO_ZAPLATY_WAL) : 0, amount};
+    }
+    Money moneyOf(const Sum& amount, text symbol) const
+    {
+        return {ID_FIRMY, ID_MAGAZYNU, ID_PLATNIKA, DATA, KIERUNEK_ZAPLATY > 0, amount, std::string(symbol), "Zapłata za " + NUMER};
+    }
 };
 
-std::optional<Settlement> settlementOf(Server& db, text kind, ref document)
+Settlement read(Server& db, ref id) { return readOne<Settlement>(db, "from ROZRACHUNEK where ID_ROZRACHUNKU = {}", id).value(); }
+
+std::optional<Settlement> settlementOf(Server& db, text kind, ref document, ref cost = 0)
 {
-    return readOne<Settlement>(db, "from ROZRACHUNEK where TYP_DOK = {} and ID_DOKUMENTU = {} and ID_POZYCJI = 0", kind, document);
+    return readOne<Settlement>(db, "from ROZRACHUNEK where TYP_DOK = {} and ID_DOKUMENTU = {} and ID_POZYCJI = {}", kind, document,
+                               std::int64_t(cost));
 }
 
-void countPaid(Server& db, ref settlement)
+void addTie(Server& db, ref payment, ref settlement, const Sum& amount, ref invoice = 0)
 {
-    auto [paid, currencyPaid] =
-        db.select<decimal, decimal>(
-              "select round(total(KWOTA), 2), round(total(KWOTA_WAL), 2) from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement)
-            .at(0);
-    db.execute("update ROZRACHUNEK set POZOSTALO = round(DO_ZAPLATY - {}, 2), POZOSTALO_WAL = round(DO_ZAPLATY_WAL - {}, 2),"
-               " ROZLICZONY = case when DO_ZAPLATY = {} then 2 when {} <> 0 then 1 else 0 end where ID_ROZRACHUNKU = {}",
-               paid, currencyPaid, paid, paid, settlement);
+    insertRow(db, "INTER_FIN_ROZRACH",
+              {{"ID_DOKUMENTU_FINANSOWEGO", payment},
+               {"ID_ROZRACHUNKU", settlement},
+               {"ID_FAKTURY", std::int64_t(invoice)},
+               {"KWOTA", amount.base},
+               {"KWOTA_WAL", amount.currency},
+               {"CZY_POWSTAJE_ROZRACHUNEK", +paysSettlement}});
+    countPaid(db, settlement);
+}
+
+bool isSimulated(Server& db, ref company, text form)
+{
+    return anyRow(db, "from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} and TERMINAL = 1", company, form);
 }
 }
+
+Means meansOf(Server& db, ref company, text form)
+{
+    if (same(form, "gotówka") || CLIP(form).empty()) return Means::cash;
+    int32 means = db.value<int32>("select GEN_AUTO_ROZLICZ from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} order by ID_FIRMY desc",
+                                  company, form);
+    return means <= 0 ? Means::later : means == 1 ? Means::cash : Means::other;
+}
+
+bool areAutomatic(Server& db, ref company) { return !same(companySetting(db, company, "RozDokGot"), "ręcznie"); }
+
+ref find(Server& db, text kind, ref document) { return settlementOf(db, kind, document).value_or(Settlement()).ID_ROZRACHUNKU; }
 
 ref store(Server& db, const Debt& debt)
 {
-    auto known = settlementOf(db, debt.kind, debt.document);
+    auto known = settlementOf(db, debt.kind, debt.document, debt.cost);
     ref id = known ? known->ID_ROZRACHUNKU
-                   : insertRow(db, "ROZRACHUNEK", {{"TYP_DOK", debt.kind}, {"ID_DOKUMENTU", debt.document}, {"TYP_PLATNIKA", "k"}});
-    bool receivable = debt.amount >= 0;
+                   : insertRow(db, "ROZRACHUNEK",
+                               {{"TYP_DOK", debt.kind},
+                                {"ID_DOKUMENTU", debt.document},
+                                {"ID_POZYCJI", std::int64_t(debt.cost)},
+                                {"TYP_PLATNIKA", "k"}});
+    const decimal own = debt.currency.empty() ? debt.amount.base : debt.amount.currency;
+    const int side = own > 0 || (own == 0 && debt.receivableAtZero) ? 1 : -1;
+    if (known && known->KIERUNEK_ZAPLATY != side)
+        db.execute("update INTER_FIN_ROZRACH set KWOTA = -KWOTA, KWOTA_WAL = -KWOTA_WAL where ID_ROZRACHUNKU = {}", id);
     updateRow(db, "ROZRACHUNEK", id,
               {
                   {"ID_FIRMY", debt.company},
                   {"ID_MAGAZYNU", debt.warehouse},
                   {"ID_PLATNIKA", debt.payer},
-                  {"NUMER", debt.number},
+                  {"NUMER", CLIP(debt.number)},
                   {"DATA", debt.day},
-                  {"RODZAJ", receivable ? "N" : "Z"},
-                  {"KIERUNEK_ZAPLATY", receivable ? 1 : -1},
-                  {"DO_ZAPLATY", std::fabs(debt.amount)},
+                  {"RODZAJ", side > 0 ? "N" : "Z"},
+                  {"KIERUNEK_ZAPLATY", side},
+                  {"DO_ZAPLATY", money(side * debt.amount.base)},
                   {"SYM_WAL", debt.currency},
-                  {"DO_ZAPLATY_WAL", std::fabs(debt.currencyAmount)},
+                  {"DO_ZAPLATY_WAL", money(side * debt.amount.currency)},
                   {"FORMA_PLATNOSCI", CLIP(debt.paymentForm)},
                   {"TERMIN_PLATNOSCI", debt.due},
               });
@@ -59,70 +101,122 @@ ref store(Server& db, const Debt& debt)
     return id;
 }
 
-decimal leftToPay(Server& db, ref settlement)
+void countPaid(Server& db, ref settlement)
 {
-    return db.value<decimal>("select POZOSTALO from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement);
+    const Settlement s = read(db, settlement);
+    auto [paid, currencyPaid] = db.select<decimal, decimal>("select total(KWOTA), total(KWOTA_WAL) from INTER_FIN_ROZRACH"
+                                                            " where ID_ROZRACHUNKU = {} and CZY_POWSTAJE_ROZRACHUNEK <> {}",
+                                                            settlement, +makesSettlement)
+                                    .at(0);
+    const Sum left{money(s.DO_ZAPLATY - paid), s.currency.empty() ? 0 : money(s.DO_ZAPLATY_WAL - currencyPaid)};
+    const bool settled = (s.currency.empty() ? left.base : left.currency) == 0;
+    updateRow(db, "ROZRACHUNEK", settlement,
+              {{"POZOSTALO", left.base}, {"POZOSTALO_WAL", left.currency}, {"ROZLICZONY", settled ? 2 : int(money(paid) != 0)}});
 }
 
-void payInCash(Server& db, ref settlement, decimal amount, const Cashier& cashier)
+decimal leftToPay(Server& db, ref settlement)
 {
-    if (money(amount) <= 0) return;
-    Settlement s = readOne<Settlement>(db, "from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement).value();
-    std::string signature = s.KIERUNEK_ZAPLATY > 0 ? "KP" : "KW";
-    ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY = {} and SYGNATURA = {}", s.ID_FIRMY, signature);
-    if (!type) throw Refusal("W firmie nie zdefiniowano typu dokumentu kasowego " + signature + "!");
-    ref till = cashier.till ? cashier.till : db.value<ref>("select min(ID_KASY) from KASA where ID_FIRMY = {}", s.ID_FIRMY);
-    numbering::Number number = numbering::take(db, {numbering::financialDocument, s.ID_FIRMY, s.ID_MAGAZYNU, type, s.DATA},
+    const Settlement s = read(db, settlement);
+    return s.currency.empty() ? s.POZOSTALO : s.POZOSTALO_WAL;
+}
+
+decimal paidDirectly(Server& db, ref settlement)
+{
+    return db.value<decimal>("select round(total(case when {} then KWOTA else KWOTA_WAL end), 2) from INTER_FIN_ROZRACH"
+                             " where ID_ROZRACHUNKU = {} and +ID_FAKTURY = 0",
+                             read(db, settlement).currency.empty(), settlement);
+}
+
+ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, const Cashier& cashier)
+{
+    const bool cash = payment.means == Means::cash;
+    const std::string signature = cash ? (m.incoming ? "KP" : "KW") : (m.incoming ? "IW" : "IY");
+    ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY = {} and SYGNATURA = {}", m.company, signature);
+    if (!type) throw Refusal("W firmie nie zdefiniowano typu dokumentu finansowego " + signature + "!");
+    ref till = cashier.till ? cashier.till : db.value<ref>("select min(ID_KASY) from KASA where ID_FIRMY = {}", m.company);
+    numbering::Number number = numbering::take(db, {numbering::financialDocument, m.company, m.warehouse, type, m.day},
                                                {signature + " ####/RR", false, numbering::automatic, numbering::yearly});
-    ref payment = insertRow(db, "DOKUMENT_FINANSOWY",
-                            {
-                                {"ID_FIRMY", s.ID_FIRMY},
-                                {"ID_MAGAZYNU", s.ID_MAGAZYNU},
-                                {"ID_TYPU", type},
-                                {"NUMER", number.shown},
-                                {"DATA", s.DATA},
-                                {"ID_KONTRAHENTA", s.ID_PLATNIKA},
-                                {"TYP_PLATNIKA", "k"},
-                                {"KWOTA", money(amount)},
-                                {"ID_KASY", till},
-                                {"ID_UZYTKOWNIKA", cashier.user},
-                                {"ID_PRACOWNIKA", cashier.employee},
-                                {"OPIS", Text<50>("Zapłata za " + s.NUMER)},
-                            });
-    insertRow(db, "INTER_FIN_ROZRACH",
-              {{"ID_DOKUMENTU_FINANSOWEGO", payment},
-               {"ID_ROZRACHUNKU", settlement},
-               {"KWOTA", money(amount)},
-               {"CZY_POWSTAJE_ROZRACHUNEK", paysSettlement}});
-    countPaid(db, settlement);
+    db.commitDurably();
+    return insertRow(db, "DOKUMENT_FINANSOWY",
+                     {
+                         {"ID_FIRMY", m.company},
+                         {"ID_MAGAZYNU", m.warehouse},
+                         {"ID_TYPU", type},
+                         {"NUMER", number.shown},
+                         {"DATA", m.day},
+                         {"ID_KONTRAHENTA", m.contractor},
+                         {"TYP_PLATNIKA", "k"},
+                         {"KWOTA", m.amount.base},
+                         {"KWOTA_WAL", m.amount.currency},
+                         {"SYM_WAL", m.currency},
+                         {"PRZELICZNIK_WAL", m.amount.currency > 0 ? toPlaces(m.amount.base / m.amount.currency, 4) : 0},
+                         {"ID_KASY", cash ? till : ref()},
+                         {"ID_RACHUNKU", cash || !m.incoming ? ref() : cashier.account},
+                         {"ID_UZYTKOWNIKA", cashier.user},
+                         {"ID_PRACOWNIKA", cashier.employee},
+                         {"OPIS", Text<50>((isSimulated(db, m.company, payment.form) ? "SYMULACJA: " : "") + m.description)},
+                         {"UWAGI", cash ? "" : CLIP(payment.form)},
+                     });
+}
+
+void tie(Server& db, ref payment, ref settlement, decimal amount, ref invoice)
+{
+    addTie(db, payment, settlement, read(db, settlement).sumOf(amount), invoice);
+}
+
+void pay(Server& db, ref settlement, decimal amount, const Payment& payment, const Cashier& cashier)
+{
+    amount = std::min(money(amount), leftToPay(db, settlement));
+    if (amount <= 0) return;
+    const Settlement s = read(db, settlement);
+    tie(db, addFinancialDocument(db, s.moneyOf(s.sumOf(amount), s.currency), payment, cashier), settlement, amount);
+}
+
+void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text currency, decimal overlooked, const Payment& payment,
+                       const Cashier& cashier)
+{
+    const Settlement s = read(db, settlement);
+    const decimal surplus = std::max(0.0, money(amount.base - std::max(0.0, s.POZOSTALO)));
+    const bool changeGiven = surplus > overlooked;
+    ref taken = addFinancialDocument(db, s.moneyOf(amount, currency), payment, cashier);
+    addTie(db, taken, settlement, {changeGiven ? amount.base : money(amount.base - surplus), amount.currency});
+    if (!changeGiven) return;
+    Money change = s.moneyOf({surplus}, "");
+    change.incoming = !change.incoming;
+    change.description = "Reszta z zapłaty za " + s.NUMER;
+    addTie(db, addFinancialDocument(db, change, {}, cashier), settlement, {-surplus});
+}
+
+void remove(Server& db, ref settlement)
+{
+    std::vector<ref> payments = readIds(db, "select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement);
+    db.execute("delete from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement);
+    for (ref payment : payments)
+        if (!anyRow(db, "from INTER_FIN_ROZRACH where ID_DOKUMENTU_FINANSOWEGO = {}", payment))
+            db.execute("delete from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", payment);
+    db.execute("delete from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement);
 }
 
 void remove(Server& db, text kind, ref document)
 {
-    for (ref id : readIds(db, "select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = {} and ID_DOKUMENTU = {}", kind, document)) {
-        std::vector<ref> payments = readIds(db, "select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", id);
-        db.execute("delete from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", id);
-        for (ref payment : payments)
-            if (!anyRow(db, "from INTER_FIN_ROZRACH where ID_DOKUMENTU_FINANSOWEGO = {}", payment))
-                db.execute("delete from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", payment);
-        db.execute("delete from ROZRACHUNEK where ID_ROZRACHUNKU = {}", id);
-    }
+    for (ref id : readIds(db, "select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = {} and ID_DOKUMENTU = {}", kind, document)) remove(db, id);
 }
 
 void settlePackaging(Server& db, ref document, text paymentForm, int days, const Cashier& cashier)
 {
     warehouse::Document d = warehouse::readDocument(db, document);
-    // Cash paid for another sum or to another payer is taken back with its settlement.
+    const Means means = days == 0 && areAutomatic(db, d.ID_FIRMY) ? meansOf(db, d.ID_FIRMY, paymentForm) : Means::later;
+    // Money paid for another sum or to another payer is taken back with its settlement.
     auto known = settlementOf(db, ofWarehouseDocument, document);
     ref payer = db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", d.ID_KONTRAHENTA);
     if (known) {
         decimal before = known->KIERUNEK_ZAPLATY * known->DO_ZAPLATY;
         bool differs = before != d.WARTOSC_BRUTTO || known->ID_PLATNIKA != payer;
-        if (before * d.WARTOSC_BRUTTO <= 0 || (differs && days == 0)) remove(db, ofWarehouseDocument, document);
+        if (before * d.WARTOSC_BRUTTO <= 0 || (differs && means != Means::later)) remove(db, ofWarehouseDocument, document);
     }
     if (d.WARTOSC_BRUTTO == 0) return;
     ref id = store(db, {ofWarehouseDocument, document, d.ID_FIRMY, d.ID_MAGAZYNU, payer, d.NUMER, d.DATA, d.DATA + days,
-                        std::string(paymentForm), d.WARTOSC_BRUTTO});
-    if (days == 0) payInCash(db, id, leftToPay(db, id), cashier);
+                        std::string(paymentForm), {d.WARTOSC_BRUTTO}});
+    if (means != Means::later) pay(db, id, leftToPay(db, id), {means, std::string(paymentForm)}, cashier);
 }
 }

@@ -1,29 +1,65 @@
-// What is due for documents, and the cash that pays it.
+// What is due for documents, and the financial documents that pay it.
+//
+// A tie (INTER_FIN_ROZRACH) says how much of a financial document pays a settlement; one that goes the other way, as change does, is
+// negative. What is left is always counted anew from the ties, and is negative after an overpayment.
 #pragma once
 #include "platform/engine/server.hpp"
 
 namespace settlements {
-inline constexpr text ofInvoice = "h", ofWarehouseDocument = "m";  // TYP_DOK
+inline constexpr text ofInvoice = "h", ofWarehouseDocument = "m", ofPayment = "f";  // TYP_DOK
+enum Tie { makesSettlement = 1, paysSettlement = 2 };                               // CZY_POWSTAJE_ROZRACHUNEK
+enum class Means { later = 0, cash = 1, other = 2 };                                // GEN_AUTO_ROZLICZ
 
+struct Sum {
+    decimal base = 0, currency = 0;
+};
 struct Debt {
     text kind;
     ref document, company, warehouse, payer;
     std::string number;
     date day, due;
     std::string paymentForm;
-    decimal amount = 0;  // positive is owed to us
+    Sum amount;  // positive is owed to us
     std::string currency;
-    decimal currencyAmount = 0;
+    ref cost;                      // of the document, with a payer of its own
+    bool receivableAtZero = true;
 };
 struct Cashier {
     ref till, user, employee;  // no till: the company's first
+    ref account;
+};
+struct Payment {
+    Means means = Means::cash;
+    std::string form;
 };
 
-ref store(Server&, const Debt&);  // opens or updates the document's settlement, and answers it
-decimal leftToPay(Server&, ref settlement);
-void payInCash(Server&, ref settlement, decimal amount, const Cashier&);  // KP for a receivable, KW for a liability
-void remove(Server&, text kind, ref document);                            // with the payments made for it alone
+Means meansOf(Server&, ref company, text paymentForm);
+bool areAutomatic(Server&, ref company);  // else no document is paid when it is approved
 
-// The deposit of an approved RO; with 0 days it changes hands at once.
+ref find(Server&, text kind, ref document);
+ref store(Server&, const Debt&);  // opens or updates the settlement, and answers it
+void countPaid(Server&, ref settlement);
+// These three are in the settlement's currency.
+decimal leftToPay(Server&, ref settlement);
+decimal paidDirectly(Server&, ref settlement);  // not by linked payments
+void pay(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);  // KP, KW, IW or IY, for no more than is left
+// Of a settlement in the base currency. Change above `overlooked` gets a cash document of its own.
+void payInForeignMoney(Server&, ref settlement, const Sum&, text currency, decimal overlooked, const Payment&, const Cashier&);
+// The tie for an amount in the settlement's currency; `invoice` tells a linked payment from one made for the document.
+void tie(Server&, ref payment, ref settlement, decimal amount, ref invoice = 0);
+
+struct Money {
+    ref company, warehouse, contractor;
+    date day;
+    bool incoming = true;
+    Sum amount;
+    std::string currency, description;
+};
+ref addFinancialDocument(Server&, const Money&, const Payment&, const Cashier&);
+
+void remove(Server&, ref settlement);  // with the payments made for it alone
+void remove(Server&, text kind, ref document);
+
+// The deposit of an approved RO; with 0 days and a form that settles at once it changes hands now.
 void settlePackaging(Server&, ref document, text paymentForm, int days, const Cashier&);
 }

@@ -1,0 +1,247 @@
+#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace invoices {
+namespace {
+using warehouse::added, warehouse::atRest, warehouse::changed, warehouse::Document, warehouse::readDocument;
+
+constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+
+struct Copied : Group {
+    COLUMN(ref,         id, "= p.ID_POZ_DOK_MAG");
+    COLUMN(ref,         warehouse, "= a.ID_MAGAZYNU");
+    COLUMN(ref,         article, "= p.ID_ARTYKULU");
+    COLUMN(bool,        service, "= p.RODZAJ_ARTYKULU = 'U'");
+    COLUMN(decimal,     quantity, "= p.ILOSC");
+    COLUMN(std::string, unit, "= p.JEDNOSTKA");
+    COLUMN(decimal,     factor, "= p.PRZELICZNIK");
+    COLUMN(ref,         ordered, "= o.ID_POZ_ZAM_ZAL");
+};
+
+void tiePositions(Server& db, ref document, ref invoice, int state)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {}, FLAGA_STANU = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice,
+               state, document);
+}
+
+void release(Server& db, const Document& d)
+{
+    if (!movesGoods(d.TRYBREJESTRACJI)) return warehouse::deleteDocument(db, d);
+    tiePositions(db, d.id(), 0, atRest);
+    db.execute("update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = null where ID_DOKUMENTU = {}", d.id());
+    updateRow(db, headers, d.id(),
+              {{"ID_DOKUMENTU_HANDLOWEGO", ref()}, {"ID_FZAL_ORG", ref()}, {"SYM_WAL_VAT", ""}, {"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
+}
+
+void takeBack(Server& db, const Document& d)
+{
+    tiePositions(db, d.id(), d.ID_DOKUMENTU_HANDLOWEGO, atRest);
+    updateRow(db, headers, d.id(), {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
+}
+
+void undoChange(Server& db, const Document& d)
+{
+    warehouse::cancelChange(db, d);
+    followLastOfChain(db, readDocument(db, d.id()), d.ID_DOKUMENTU_HANDLOWEGO);
+}
+
+void nameAfterInvoice(Server& db, ref document, const Invoice& h)
+{
+    constexpr std::size_t roomForSuffix = 26;
+    const Document d = readDocument(db, document);
+    std::string number = CLIP(h.NUMER);
+    for (int repeat = 2; numbering::isTaken(db, d.subject(), number, document); ++repeat)
+        number = CLIP(cut(h.NUMER, roomForSuffix)) + "/" + std::to_string(repeat);
+    updateRow(db, headers, document, {{"NUMER", number}});
+}
+
+void refuseUnfit(Server& db, const Invoice& h, const Document& d)
+{
+    auto refuse = [&](const char* why) { throw Refusal("Dokument " + CLIP(d.NUMER) + " " + why + "!"); };
+    warehouse::refuseForeignLock(d.SEMAFOR, h.SEMAFOR);
+    if (d.ID_DOKUMENTU_HANDLOWEGO) refuse("ma już dokument handlowy");
+    if (d.FLAGA_STANU != atRest) refuse("nie jest zatwierdzony");
+    if (anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and ID_FZAL_ORG is not null", d.id()))
+        refuse("jest powiązany z fakturą zaliczkową");
+    if (d.ID_FIRMY != h.ID_FIRMY || d.RODZAJ_DOKUMENTU != (h.sells() ? "WZ" : "PZ")
+        || !anyRow(db, "from DOKUMENT_MAGAZYNOWY d join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU"
+                       " where d.ID_DOK_MAGAZYNOWEGO = {} and t.FAKTURA = 1",
+                   d.DOK_KOREKTY ? d.ID_DOK_ORYGINALNEGO : d.id()))
+        refuse("nie może być dołączony do tego dokumentu handlowego");
+    if (d.TRYBREJESTRACJI != h.TRYBREJESTRACJI) refuse("ma inny tryb rejestracji niż dokument handlowy");
+    if (d.MARZOWY != h.MARZOWY) refuse("jest rozliczany w innej procedurze VAT niż dokument handlowy");
+}
+
+// An issue made for the invoice bears its tax point, but no later day than the invoice.
+void approveAdded(Server& db, const Invoice& h, const Document& d, const warehouse::Approval& how)
+{
+    db.execute("update DOKUMENT_MAGAZYNOWY set DATA = case when {} then min(DATA_VAT, {}) else {} end, ID_KONTRAHENTA = {},"
+               " BRUTTO_NETTO = {}, TRYBREJESTRACJI = {}, ID_PRACOWNIKA = {} where ID_DOK_MAGAZYNOWEGO = {}",
+               h.sells(), h.DATA_WYSTAWIENIA, h.DATA_WPLYWU ? h.DATA_WPLYWU : h.DATA_WYSTAWIENIA, h.ID_KONTRAHENTA,
+               CLIP(h.OBLICZANIE_WG_CEN), h.TRYBREJESTRACJI, h.ID_PRACOWNIKA, d.id());
+    if (movesGoods(h.TRYBREJESTRACJI)) warehouse::numberDocument(db, d.id());
+    else nameAfterInvoice(db, d.id(), h);
+    warehouse::approve(db, d.id(), how);
+}
+}
+
+std::vector<Document> documentsOf(Server& db, ref invoice)
+{
+    return readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {} order by 1", invoice);
+}
+
+Document documentFor(Server& db, const Invoice& h, ref place, bool services)
+{
+    for (const Document& d : documentsOf(db, h.id()))
+        if (d.FLAGA_STANU == added && d.ID_MAGAZYNU == place && warehouse::takesServices(db, d) == services) return d;
+    text signature = h.sells() ? (services ? "SU" : "WZ") : (services ? "ZU" : "PZ");
+    Document d = warehouse::headerOfType(db, warehouse::typeWithSignature(db, h.ID_FIRMY, signature));
+    d.ID_MAGAZYNU = place;
+    d.ID_KONTRAHENTA = h.ID_KONTRAHENTA;
+    d.DATA = h.DATA_WYSTAWIENIA;
+    d.BRUTTO_NETTO = h.OBLICZANIE_WG_CEN;
+    d.ID_UZYTKOWNIKA = h.SEMAFOR;
+    d.TRYBREJESTRACJI = h.TRYBREJESTRACJI;
+    d.MARZOWY = h.MARZOWY;
+    ref id = warehouse::addDocument(db, d);
+    updateRow(db, headers, id, {{"ID_DOKUMENTU_HANDLOWEGO", h.id()}});
+    return readDocument(db, id);
+}
+
+// What an advance invoice took from an order is realized when the goods are issued.
+void copyPositions(Server& db, ref source, const DocumentChoice& into)
+{
+    const std::string terms = "KOD_VAT, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, CZB_MARZA, ZNACZNIK_CENY, OPIS";
+    for (const Copied& p : readAll<Copied>(db,
+                                           "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                           " on p.ID_POZ_DOK_MAG = coalesce(o.ID_OST_KOREKTY, o.ID_POZ_DOK_MAG)"
+                                           " cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
+                                           " where o.ID_DOK_HANDLOWEGO = {} and p.ILOSC > 0 order by o.ID_POZ_DOK_MAG",
+                                           source)) {
+        const Document d = into(p.warehouse, p.service);
+        const bool ordered = anyRow(db, "from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", p.ordered);
+        ref id = warehouse::addPosition(db, d,
+                                        {.article = p.article,
+                                         .quantity = p.quantity,
+                                         .unit = p.unit,
+                                         .factor = p.factor,
+                                         .ordered = ordered && d.TRYBREJESTRACJI == ordinary ? p.ordered : ref()});
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set (" + terms + ") = (select " + terms
+                       + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}), ID_POZ_ZAM_ZAL = {} where ID_POZ_DOK_MAG = {}",
+                   p.id, ordered && d.TRYBREJESTRACJI == advance ? p.ordered : ref(), id);
+    }
+}
+
+std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, decimal percent)
+{
+    if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
+    std::string rows = chosen
+                       + " and p.RODZAJ_ARTYKULU <> 'O' and coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG) = p.ID_POZ_DOK_MAG"
+                         " and (p.POZ_KOREKTY is null or p.RODZAJ_POZYCJI = 'P')"
+                         " and (select a.PODLEGA_RABATOWANIU from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1";
+    if (same(companySetting(db, company, "DeaktywCenIndPromo"), "Tak")) rows += " and p.ZNACZNIK_CENY not in ('i', 'g', 'p')";
+    const std::string fromOrders = companySetting(db, company, "RabatDokHZam");
+    if (!same(fromOrders, "Tak"))
+        rows += sqlText(" and (coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null or ({} and p.RABAT = 0))",
+                        fromOrders.empty() || same(fromOrders, "Nie"));
+    return db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = {} where " + rows, percent);
+}
+
+void attach(Server& db, const Invoice& h, ref document)
+{
+    const Document given = readDocument(db, document);
+    const Document d = given.isCorrected() ? readDocument(db, given.ID_OST_KOREKTY) : given;
+    if (d.FLAGA_STANU == detached && d.ID_DOKUMENTU_HANDLOWEGO == h.id()) {
+        takeBack(db, d);
+        return warehouse::beginChange(db, readDocument(db, d.id()), h.SEMAFOR);
+    }
+    refuseUnfit(db, h, d);
+    warehouse::beginChange(db, d, h.SEMAFOR);
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {} or ID_DOK_ORYGINALNEGO = {}",
+               h.id(), d.id(), d.ID_DOK_ORYGINALNEGO);
+    tiePositions(db, d.id(), h.id(), attached);
+    if (!h.DOK_WAL) return;
+    if (h.costRate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO_WAL = round(CENA_NETTO * {}, {}),"
+               " CENA_BRUTTO_WAL = round(CENA_BRUTTO * {}, {}) where ID_DOK_MAGAZYNOWEGO = {} and CENA_NETTO_WAL = 0",
+               1 / h.costRate, h.sells() ? 2 : 4, 1 / h.costRate, h.sells() ? 2 : 4, d.id());
+}
+
+void detach(Server& db, const Invoice& h, ref document)
+{
+    const Document given = readDocument(db, document);
+    const Document d = given.isCorrected() ? readDocument(db, given.ID_OST_KOREKTY) : given;
+    if (d.ID_DOKUMENTU_HANDLOWEGO != h.id() || d.FLAGA_STANU != changed || !movesGoods(d.TRYBREJESTRACJI))
+        throw Refusal("Dokumentu " + CLIP(d.NUMER) + " nie można odłączyć od tego dokumentu handlowego!");
+    undoChange(db, d);
+    if (!readDocument(db, d.id()).ID_DOKUMENTU_HANDLOWEGO) return;
+    tiePositions(db, d.id(), 0, atRest);
+    updateRow(db, headers, d.id(), {{"FLAGA_STANU", detached}, {"SEMAFOR", h.SEMAFOR}});
+}
+
+void followLastOfChain(Server& db, const Document& last, ref formerInvoice)
+{
+    if (last.ID_DOKUMENTU_HANDLOWEGO || !last.DOK_KOREKTY) return;
+    for (const Document& d : readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_ORYGINALNEGO = {} and +ID_DOKUMENTU_HANDLOWEGO = {}",
+                                               last.ID_DOK_ORYGINALNEGO, formerInvoice))
+        release(db, d);
+}
+
+void keepPositionsOf(Server& db, const Document& d)
+{
+    const Invoice h = readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO);
+    if (h.isOpen()) throw Refusal("Nie można usunąć dokumentu, ponieważ jego dokument handlowy jest właśnie modyfikowany!");
+    if (!movesGoods(d.TRYBREJESTRACJI))
+        throw Refusal("Ten dokument przechowuje tylko pozycje dokumentu handlowego " + CLIP(h.NUMER) + ". Można go usunąć jedynie razem z nim!");
+    ref kept = copyRow(db, headers, d.id(), {{"TRYBREJESTRACJI", +nonTurnover}, {"AUTONUMER", 0}, {"WYROZNIK", ""}, {"KOD_KRESKOWY", ""}});
+    updateRow(db, headers, kept, {{"ID_DOK_ORYGINALNEGO", kept}, {"ID_DOK_KORYGOWANEGO", kept}, {"ID_OST_KOREKTY", kept}});
+    nameAfterInvoice(db, kept, h);
+    for (ref position : readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} order by 1", d.id())) {
+        ref id = copyRow(db, positions, position,
+                         {{"ID_DOK_MAGAZYNOWEGO", kept}, {"TRYBREJESTRACJI", +nonTurnover}, {"POZ_PRZYCHODU_OK", 0}, {"ID_POZ_ZAM", ref()}});
+        updateRow(db, positions, id, {{"ID_POZ_ORYGINALNEJ", id}, {"ID_OST_KOREKTY", id}, {"ID_POW_KOREKTY", id}});
+        db.execute("update INTER_KOSZT_POZ set ID_POZ_DOK_MAG = {} where ID_POZ_DOK_MAG = {}", id, position);
+    }
+    db.execute("update INTER_DOK_VAT set ID_DOK_MAGAZYNOWEGO = {}" + h.where() + " and ID_DOK_MAGAZYNOWEGO = {}", kept, d.id());
+}
+
+void approveDocuments(Server& db, const Invoice& h, const warehouse::Approval& how)
+{
+    const ref formerContractor = db.value<ref>("select ID_KONTRAHENTA from T_DOKUMENT_HANDLOWY" + h.where());
+    for (const Document& d : documentsOf(db, h.id())) {
+        if (d.FLAGA_STANU == detached) {
+            release(db, d);
+            followLastOfChain(db, readDocument(db, d.id()), h.id());
+        } else if (!d.isOpen()) continue;
+        else if (!d.DOK_KOREKTY && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", d.id()))
+            warehouse::deleteDocument(db, d);
+        else if (d.FLAGA_STANU == added) approveAdded(db, h, d, how);
+        else {
+            if (d.ID_KONTRAHENTA == formerContractor && formerContractor != h.ID_KONTRAHENTA)
+                updateRow(db, headers, d.id(), {{"ID_KONTRAHENTA", h.ID_KONTRAHENTA}});
+            warehouse::approve(db, d.id(), how);
+        }
+    }
+    if (h.isFinal()) db.execute("update DOKUMENT_MAGAZYNOWY set ID_FZAL_ORG = {}" + h.where(), h.ID_FZAL_ORG);
+    db.execute("update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = {} where ID_DOKUMENTU in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY"
+                   + h.where() + " and ID_OST_KOREKTY <> ID_DOK_MAGAZYNOWEGO)",
+               h.id());
+}
+
+void undoEditOfDocuments(Server& db, ref invoice)
+{
+    for (const Document& d : documentsOf(db, invoice)) {
+        if (d.FLAGA_STANU == added) warehouse::deleteDocument(db, d);
+        else if (d.FLAGA_STANU == changed) undoChange(db, d);
+        else if (d.FLAGA_STANU == detached) takeBack(db, d);
+    }
+}
+
+void releaseDocuments(Server& db, ref invoice)
+{
+    for (const Document& d : documentsOf(db, invoice)) {
+        if (d.isOpen()) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jego dokument magazynowy jest właśnie modyfikowany!");
+        release(db, d);
+    }
+}
+}

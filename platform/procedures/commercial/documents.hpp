@@ -1,0 +1,31 @@
+// The warehouse documents under a commercial one.
+//
+// One that is attached gets a pending change, so that cancelling undoes the invoice's discount and prices. A chain of corrections is
+// attached whole, but only the positions of its last member name the invoice. Those that move no goods bear the invoice's number.
+#pragma once
+#include "platform/procedures/commercial/invoices.hpp"
+
+namespace invoices {
+inline constexpr int attached = 10, detached = 11;  // FLAGA_STANU of a position, of a warehouse document
+
+std::vector<warehouse::Document> documentsOf(Server&, ref invoice);
+// The document of the open invoice that takes new goods or services of a warehouse; it is made when there is none.
+warehouse::Document documentFor(Server&, const Invoice&, ref warehouse, bool services);
+// The positions of invoice `source` as they stand after its corrections, each onto the document that `into` names for it.
+using DocumentChoice = std::function<warehouse::Document(ref warehouse, bool services)>;
+void copyPositions(Server&, ref source, const DocumentChoice& into);
+// The document's discount for positions `p` that allow one. Answers how many got it.
+std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent);
+
+void attach(Server&, const Invoice& open, ref document);
+void detach(Server&, const Invoice& open, ref document);  // one of an earlier edit leaves at approval
+// For the form of a warehouse document that has cancelled its change: the rest of its chain follows.
+void followLastOfChain(Server&, const warehouse::Document& last, ref formerInvoice);
+// Before a document is deleted alone: its invoice keeps the positions, on a document that moves no goods.
+void keepPositionsOf(Server&, const warehouse::Document&);
+
+void approveDocuments(Server&, const Invoice&, const warehouse::Approval&);
+// Those that the open edit made are deleted, those it attached let go, those it changed put back.
+void undoEditOfDocuments(Server&, ref invoice);
+void releaseDocuments(Server&, ref invoice);  // of an invoice that goes; those that move no goods go with it
+}

@@ -1,0 +1,127 @@
+#include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/commercial/advances.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/settlements/prepayments.hpp"
+
+namespace invoices::payments {
+namespace {
+using settlements::ofInvoice, settlements::Sum;
+
+struct Cost : Group {
+    COLUMN(ref,         ID_KOSZTU);
+    COLUMN(ref,         ID_PLATNIKA);
+    COLUMN(std::string, NUMER);
+    COLUMN(std::string, FORMA_PLAT);
+    COLUMN(date,        DATA_WYST_FAK);
+    COLUMN(date,        TERMIN_PLAT);
+    COLUMN(decimal,     amount, "= case ROZRACH_NB when 1 then WARTOSC_BRUTTO else WARTOSC_NETTO end");
+};
+
+Sum lessOthersCosts(Server& db, const Invoice& h, warehouse::Totals value)
+{
+    const warehouse::Totals others = vat::sumOf(vat::costsOf(db, h, " and BEZ_WPLYWU_NA_VAT = 0 and ID_PLATNIKA > 0"));
+    value.base += others.base * -1;
+    value.currency += others.currency * -1;
+    return h.isSelfAssessed() ? Sum{value.base.net, value.currency.net} : Sum{value.base.gross, value.currency.gross};
+}
+
+void settleCosts(Server& db, const Invoice& h)
+{
+    const std::string owed = "from KOSZT_DOK_HANDL" + h.where() + " and ID_PLATNIKA > 0 and ILOSC <> 0";
+    for (ref gone : readIds(db,
+                            "select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {} and ID_POZYCJI > 0"
+                            " and ID_POZYCJI not in (select ID_KOSZTU "
+                                + owed + ")",
+                            h.id()))
+        settlements::remove(db, gone);
+    const bool inCurrency = h.DOK_WAL && !h.POZ_KOSZTOWE_BAZOWE;
+    for (const Cost& c : readAll<Cost>(db, owed))
+        settlements::store(db, {ofInvoice, h.id(), h.ID_FIRMY, h.ID_MAGAZYNU, c.ID_PLATNIKA, c.NUMER,
+                                c.DATA_WYST_FAK ? c.DATA_WYST_FAK : h.DATA_WYSTAWIENIA, c.TERMIN_PLAT, c.FORMA_PLAT,
+                                inCurrency ? Sum{-money(c.amount * h.costRate), -c.amount} : Sum{-c.amount}, inCurrency ? h.currency() : "",
+                                c.ID_KOSZTU});
+}
+
+decimal listedPayments(Server& db, const Invoice& h)
+{
+    return db.value<decimal>("select round(total(KWOTA), 2) from ZAPLATA_WIELO_WAL" + h.where());
+}
+
+// Foreign money is taken whole and last; its change is paid out in the base currency, unless it is too small for a document.
+void payAsListed(Server& db, const Invoice& h, ref settlement, const settlements::Cashier& cashier)
+{
+    const decimal overlooked = numberOf(toValue(companySetting(db, h.ID_FIRMY, "PomijajKWWielowal"))) / 100;
+    for (auto [form, amount, currency, currencyAmount] : db.select<std::string, decimal, std::string, decimal>(
+             "select FORMA_PLAT, KWOTA, case when SYM_WAL = {} then '' else rtrim(SYM_WAL) end, KWOTA_WAL from ZAPLATA_WIELO_WAL" + h.where()
+                 + " and KWOTA > 0 order by 3, ID_ZAPLATY",
+             vat::baseCurrency(db))) {
+        settlements::Means means = settlements::meansOf(db, h.ID_FIRMY, form);
+        if (means == settlements::Means::later && h.isAdvance()) means = settlements::Means::other;
+        if (means == settlements::Means::later) continue;
+        if (currency.empty()) settlements::pay(db, settlement, amount, {means, form}, cashier);
+        else settlements::payInForeignMoney(db, settlement, {amount, currencyAmount}, currency, overlooked, {means, form}, cashier);
+    }
+}
+}
+
+Sum dueFor(Server& db, const Invoice& h) { return lessOthersCosts(db, h, vat::sumOf(vat::entriesOf(db, h))); }
+
+void recordPaidAtOnce(Server& db, const Invoice& h, decimal amount)
+{
+    updateRow(db, "DOKUMENT_HANDLOWY", h.id(),
+              {{"ZALICZKA", h.ZALICZKA},
+               {"ZAPLACONO", h.DOK_WAL ? money((h.ZALICZKA + amount) * h.PRZELICZNIK_WAL) : money(h.ZALICZKA + amount)},
+               {"ZAPLACONO_WAL", h.DOK_WAL ? money(h.ZALICZKA + amount) : 0}});
+}
+
+void recordLinked(Server& db, Invoice& h)
+{
+    if (!h.hasSettlement()) prepayments::releaseAll(db, h.id());
+    const decimal before = h.ZALICZKA;
+    h.ZALICZKA = prepayments::approveEdit(db, h.id(), h.sells(), h.currency());
+    const bool isNew = h.FLAGA_STANU == warehouse::added;
+    if (h.isAdvance() && isNew) {
+        const decimal listed = listedPayments(db, h);
+        const decimal most = vat::sumOf(advances::rest(db, h)).gross;
+        h.ownGross = listed > 0 ? std::min(most, money(listed + h.ZALICZKA)) : money(h.paidAtOnce + h.ZALICZKA);
+        if (h.ZALICZKA_ODROCZONA) h.paidAtOnce = 0;
+    } else if (h.isAdvance() && !h.ZALICZKA_ODROCZONA) h.ownGross = money(h.ownGross - before + h.ZALICZKA);
+    recordPaidAtOnce(db, h, h.paidAtOnce);
+}
+
+void settle(Server& db, const Invoice& h)
+{
+    if (!h.hasSettlement()) {
+        prepayments::releaseAll(db, h.id());
+        return settlements::remove(db, ofInvoice, h.id());
+    }
+    auto [net, gross, currencyNet, currencyGross] =
+        db.select<decimal, decimal, decimal, decimal>(
+              "select WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL from DOKUMENT_HANDLOWY" + h.where())
+            .at(0);
+    const Sum due = lessOthersCosts(db, h, {{net, gross}, {currencyNet, currencyGross}});
+    const int sign = h.sells() ? 1 : -1;
+    ref settlement = settlements::store(db, {ofInvoice, h.id(), h.ID_FIRMY, h.ID_MAGAZYNU, h.payer, h.NUMER, h.DATA_WYSTAWIENIA, h.TERMIN_PLAT,
+                                             h.FORMA_PLATNOSCI, {sign * due.base, sign * due.currency}, h.currency(), 0, h.sells()});
+    prepayments::use(db, h.id(), settlement);
+    if (!h.sells()) settleCosts(db, h);
+}
+
+void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::Cashier& cashier)
+{
+    const ref settlement = settlements::find(db, ofInvoice, h.id());
+    if (!settlement || settlements::paidDirectly(db, settlement) != 0) return;
+    const bool books = settlements::areAutomatic(db, h.ID_FIRMY) && !(h.isAdvance() && h.ZALICZKA_ODROCZONA);
+    if (books && !h.DOK_WAL && listedPayments(db, h) > 0) payAsListed(db, h, settlement, cashier);
+    else if (books) {
+        settlements::Payment payment{settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI), CLIP(h.FORMA_PLATNOSCI)};
+        // Beside a form that pays later only what was entered on the document is money in hand; an advance has come by its form.
+        if (payment.means == settlements::Means::later) {
+            amount = std::min(amount, h.paidAtOnce);
+            payment.means = h.isAdvance() ? settlements::Means::other : settlements::Means::cash;
+        }
+        settlements::pay(db, settlement, amount, payment, cashier);
+    }
+    recordPaidAtOnce(db, h, settlements::paidDirectly(db, settlement));
+}
+}

@@ -1,0 +1,16 @@
+// What is due for a commercial document, and what pays it.
+#pragma once
+#include "platform/procedures/commercial/vat.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
+
+namespace invoices::payments {
+// To its payer: net when the buyer accounts for the VAT, and without the costs that have a payer of their own.
+settlements::Sum dueFor(Server&, const Invoice&);
+// At approval: the header gets the sum of the linked payments, an advance invoice its amount.
+void recordLinked(Server&, Invoice&);
+void recordPaidAtOnce(Server&, const Invoice&, decimal amount);
+// Opens, updates or removes the settlements of an approved document and of its costs; linked payments pay the first.
+void settle(Server&, const Invoice&);
+// Books the payments listed for the document, else the amount in its currency. Does nothing the second time.
+void payAtOnce(Server&, const Invoice&, decimal amount, const settlements::Cashier&);
+}

@@ -1,0 +1,377 @@
+#include "platform/procedures/commercial/vat.hpp"
+#include "platform/procedures/commercial/advances.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include <algorithm>
+#include <ranges>
+
+namespace invoices::vat {
+namespace {
+using warehouse::Totals;
+
+const std::string table = "INTER_DOKH_VAT", europeanTable = "INTER_DOKH_VAT_UE", vatRegister = "INTER_DOK_VAT";
+const std::string beforeChange = "VAT_PRZED_ZMIANA";
+
+bool hasTaxPoints(const Invoice& h)
+{
+    return !h.DOK_KOREKTY && (h.TRYBREJESTRACJI == ordinary || (h.TRYBREJESTRACJI == deferred && h.signature == "FZUE"));
+}
+
+TaxPoint pointOfHeader(const Invoice& h)
+{
+    date day = h.DATA_SPRZEDAZY ? h.DATA_SPRZEDAZY : h.DATA_WYSTAWIENIA;
+    return {0, h.sells() ? day : std::max(day, h.DATA_OTRZYMANIA), h.DOK_WAL ? h.DATA_KURS_WAL : date(), h.DOK_WAL ? h.PRZELICZNIK_WAL : 1};
+}
+
+Amount exchanged(const Amount& a, decimal rate)
+{
+    const decimal net = money(a.net * rate);
+    return {net, money(net + money(a.vat() * rate))};
+}
+
+Entry entryAt(const Invoice& h, const TaxPoint& point, const std::string& code, const Amount& amount)
+{
+    return {h.DOK_WAL ? Totals{exchanged(amount, point.rate), amount} : Totals{amount}, point, code};
+}
+
+ByCode valueOf(Server& db, const Invoice& h, const std::string& positions)
+{
+    ByCode value;
+    for (const warehouse::VatLine& line : warehouse::vatLines(db, positions, h.OBLICZANIE_WG_CEN)) value[line.code] = own(h, line);
+    return value;
+}
+
+// Onto the last entry of the code.
+void addTo(Entries& entries, const Entry& more)
+{
+    auto backwards = std::views::reverse(entries);
+    auto last = std::ranges::find(backwards, more.code, &Entry::code);
+    if (last == backwards.end()) return entries.push_back(more);
+    last->base += more.base;
+    last->currency += more.currency;
+    last->typed = last->typed || more.typed;
+}
+
+std::map<std::string, Entry> byCode(const Entries& entries)
+{
+    std::map<std::string, Entry> sums;
+    for (const Entry& entry : entries) {
+        Entry& sum = sums[entry.code];
+        sum.base += entry.base;
+        sum.currency += entry.currency;
+        sum.typed = sum.typed || entry.typed;
+    }
+    return sums;
+}
+
+Entries readEntries(Server& db, const std::string& select)
+{
+    Entries entries;
+    for (auto [code, net, tax, currencyNet, currencyTax, typed, document, day, rateDay, rate] :
+         db.select<std::string, decimal, decimal, decimal, decimal, bool, ref, date, date, decimal>(select))
+        entries.push_back({{{money(net), money(net + tax)}, {money(currencyNet), money(currencyNet + currencyTax)}},
+                           {document, day, rateDay, rate},
+                           CLIP(code),
+                           typed});
+    return entries;
+}
+
+Entries readRegister(Server& db, const std::string& from, const Invoice& h)
+{
+    return readEntries(db, "select KOD_VAT, NETTO, VAT, NETTO_WAL, VAT_WAL, MODYFIKOWANY, ID_DOK_MAGAZYNOWEGO, DATA_VAT, DATA_KURS_WAL,"
+                           " PRZELICZNIK_WAL from "
+                               + from + h.where() + " order by ID_INTER_DOK_VAT");
+}
+
+Entries readTable(Server& db, const std::string& from, const Invoice& h, const std::string& narrowed = {})
+{
+    return readEntries(db, "select KOD_VAT, NETTO, VAT, " + std::string(from == table ? "NETTO_WAL, VAT_WAL" : "0, 0")
+                               + ", CZY_MODYFIKOWANO, 0, 0, 0, 0 from " + from + h.where() + narrowed);
+}
+
+void writeRegister(Server& db, const std::string& into, const Invoice& h, const Entries& entries)
+{
+    db.execute("delete from " + into + h.where());
+    for (const Entry& e : entries) {
+        const Calendar when = calendarOf(e.point.day);
+        insertRow(db, into,
+                  {
+                      {"ID_DOKUMENTU_HANDLOWEGO", h.id()},
+                      {"ID_DOK_MAGAZYNOWEGO", e.point.document},
+                      {"DATA_VAT", e.point.day},
+                      {"KOD_VAT", e.code},
+                      {"NETTO", e.base.net},
+                      {"VAT", e.base.vat()},
+                      {"NETTO_WAL", e.currency.net},
+                      {"VAT_WAL", e.currency.vat()},
+                      {"SPRZEDAZ", h.sells() || h.isSelfAssessed()},
+                      {"ZAKUP", !h.sells()},
+                      {"MODYFIKOWANY", e.typed},
+                      {"MIESIAC", when.month},
+                      {"KWARTAL", (when.month + 2) / 3},
+                      {"ROK", when.year},
+                      {"DATA_KURS_WAL", e.point.rateDay},
+                      {"PRZELICZNIK_WAL", e.point.rate},
+                  });
+    }
+}
+
+Entries computed(Server& db, const Invoice& h)
+{
+    Entries entries = spread(db, h, h.isAdvance() ? advances::taxedPart(db, h) : h.isFinal() ? advances::rest(db, h) : valueOfPositions(db, h));
+    for (const Entry& cost : costsOf(db, h, " and BEZ_WPLYWU_NA_VAT = 0")) addTo(entries, cost);
+    return entries;
+}
+
+// Typed amounts hold as long as this, what the positions gave when they were typed, does.
+decimal basisOf(const Entries& entries)
+{
+    const Totals sum = sumOf(entries);
+    return money(sum.base.net + sum.base.gross + sum.currency.gross);
+}
+
+bool anyTyped(const Entries& entries) { return std::ranges::any_of(entries, &Entry::typed); }
+
+// The register as it was typed, at the present tax points.
+Entries typedRegister(Entries typed, const Entries& fresh)
+{
+    for (Entry& entry : typed) {
+        auto same = std::ranges::find(fresh, entry.point.document, [](const Entry& e) { return e.point.document; });
+        if (!fresh.empty()) entry.point = (same == fresh.end() ? fresh.back() : *same).point;
+    }
+    return typed;
+}
+
+Entries withTyped(Server& db, const Invoice& h, Entries entries, bool fromTables)
+{
+    const Entries stored = readRegister(db, vatRegister, h);
+    if (anyTyped(stored)) entries = typedRegister(stored, entries);
+    if (!fromTables) return entries;
+    Entries lines = readTable(db, table, h, " and CZY_MODYFIKOWANO = 1");
+    const bool european = lines.empty() && !anyTyped(stored);
+    if (european) lines = readTable(db, europeanTable, h, " and CZY_MODYFIKOWANO = 1");
+    std::map<std::string, Entry> sums = byCode(entries);
+    for (Entry line : lines) {
+        line.base += sums[line.code].base * -1;
+        if (!european) line.currency += sums[line.code].currency * -1;
+        line.point = entries.empty() ? pointOfHeader(h) : entries.back().point;
+        addTo(entries, line);
+    }
+    return entries;
+}
+
+void writeTables(Server& db, const Invoice& h, const Entries& entries)
+{
+    const decimal basis = anyTyped(entries) || h.isOpen() ? basisOf(computed(db, h)) : 0;
+    for (const std::string& name : {table, europeanTable}) db.execute("delete from " + name + h.where());
+    for (const auto& [code, sum] : byCode(entries)) {
+        insertRow(db, table,
+                  {{"ID_DOKUMENTU_HANDLOWEGO", h.id()},
+                   {"KOD_VAT", code},
+                   {"NETTO", sum.base.net},
+                   {"VAT", sum.base.vat()},
+                   {"NETTO_WAL", sum.currency.net},
+                   {"VAT_WAL", sum.currency.vat()},
+                   {"CZY_MODYFIKOWANO", sum.typed},
+                   {"PODSTAWA", basis}});
+    }
+    if (h.signature.find("UE") != std::string::npos)
+        db.execute("insert into INTER_DOKH_VAT_UE (ID_DOKUMENTU_HANDLOWEGO, KOD_VAT, NETTO, VAT, CZY_MODYFIKOWANO)"
+                   " select ID_DOKUMENTU_HANDLOWEGO, KOD_VAT, NETTO, VAT, CZY_MODYFIKOWANO from INTER_DOKH_VAT"
+                   + h.where());
+    // The windows that check VAT work on the register, also of a document that will not stand in it.
+    writeRegister(db, vatRegister, h, h.isRegistered() || h.isOpen() ? entries : Entries());
+}
+}
+
+std::string baseCurrency(Server& db)
+{
+    std::string symbol = CLIP(db.value<std::string>("select SYM_WALUTY from WALUTY where NUMER = 1"));
+    return symbol.empty() ? "PLN" : symbol;
+}
+
+std::vector<TaxPoint> taxPointsOf(Server& db, const Invoice& h)
+{
+    std::vector<TaxPoint> points;
+    for (auto [document, isNew, day, currency, rateDay, rate] : db.select<ref, bool, date, Text<3>, date, decimal>(
+             "select ID_DOK_MAGAZYNOWEGO, FLAGA_STANU = 1, case DATA_VAT when 0 then DATA else DATA_VAT end, SYM_WAL_VAT, DATA_KURS_WAL_VAT,"
+             " PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
+                 + h.where()
+                 + " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+                   " and +p.ID_DOK_HANDLOWEGO = {} and p.ILOSC <> 0) order by 1",
+             h.id())) {
+        TaxPoint point = pointOfHeader(h);
+        point.document = document;
+        if (hasTaxPoints(h) && !currency.blank() && currency == (h.DOK_WAL ? h.currency() : baseCurrency(db)))
+            point = {document, day, h.DOK_WAL ? rateDay : date(), h.DOK_WAL ? rate : 1, true};
+        else if (hasTaxPoints(h) && !h.sells()) point.day = std::max(isNew ? h.DATA_WPLYWU : day, h.DATA_OTRZYMANIA);
+        else if (hasTaxPoints(h) && !isNew) point.day = day;
+        points.push_back(point);
+    }
+    std::ranges::stable_sort(points, {}, [](const TaxPoint& point) { return int32(point.day); });
+    return points;
+}
+
+void storeTaxPoint(Server& db, const Invoice& h, const TaxPoint& point)
+{
+    if (!point.day) throw Refusal("Data VAT musi być większa od zera!");
+    if (h.DOK_WAL && point.rate <= 0) throw Refusal("Kurs musi być większy od zera!");
+    if (!db.execute("update DOKUMENT_MAGAZYNOWY set DATA_VAT = {}, SYM_WAL_VAT = {}, DATA_KURS_WAL_VAT = {}, PRZELICZNIK_WAL_VAT = {}"
+                        + h.where() + " and ID_DOK_MAGAZYNOWEGO = {}",
+                    point.day, h.DOK_WAL ? h.currency() : baseCurrency(db), point.rateDay, point.rate, point.document))
+        throw Refusal("Dokument magazynowy nie należy do tego dokumentu handlowego!");
+}
+
+void fixTaxPoints(Server& db, const Invoice& h)
+{
+    for (const TaxPoint& point : taxPointsOf(db, h))
+        if (!point.stored) storeTaxPoint(db, h, point);
+}
+
+ByCode valueOfPositions(Server& db, const Invoice& h, const std::string& narrowed)
+{
+    ByCode value = valueOf(db, h, sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id()) + narrowed);
+    if (!h.DOK_KOREKTY) return value;
+    const std::string corrected = "p.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY" + h.where() + " and DOK_KOREKTY = 1)";
+    for (const auto& [code, before] : valueOf(db, h, corrected + narrowed)) value[code] += before * -1;
+    return value;
+}
+
+Entries spread(Server& db, const Invoice& h, const ByCode& value)
+{
+    std::vector<TaxPoint> points = taxPointsOf(db, h);
+    if (points.empty()) points.push_back(pointOfHeader(h));
+    struct Period {
+        TaxPoint point;
+        std::string documents;
+    };
+    std::vector<Period> periods;
+    for (const TaxPoint& point : points) {
+        if (periods.empty() || periods.back().point.day != point.day || periods.back().point.rate != point.rate) periods.push_back({point, "0"});
+        periods.back().documents += sqlText(", {}", point.document);
+    }
+    std::vector<ByCode> shares(periods.size());
+    for (std::size_t i = 0; periods.size() > 1 && i < periods.size(); ++i)
+        shares[i] = valueOf(db, h, "p.ID_DOK_MAGAZYNOWEGO in (" + periods[i].documents + ")");
+    for (auto [code, left] : value) {
+        std::size_t last = periods.size() - 1;
+        for (std::size_t i = 0; i < periods.size(); ++i)
+            if (shares[i].contains(code)) last = i;
+        for (std::size_t i = 0; i < last; ++i)
+            if (shares[i].contains(code)) left += shares[i][code] * -1;
+        shares[last][code] = left;
+    }
+    Entries entries;
+    for (std::size_t i = 0; i < periods.size(); ++i)
+        for (const auto& [code, amount] : shares[i])
+            if (value.contains(code)) entries.push_back(entryAt(h, periods[i].point, code, amount));
+    return entries;
+}
+
+Entries costsOf(Server& db, const Invoice& h, const std::string& narrowed)
+{
+    Entries costs;
+    if (h.sells()) return costs;
+    for (auto [code, net, gross] : db.select<std::string, decimal, decimal>(
+             "select rtrim(KOD_VAT), WARTOSC_NETTO, WARTOSC_BRUTTO from KOSZT_DOK_HANDL" + h.where() + " and ILOSC <> 0" + narrowed)) {
+        const std::vector<TaxPoint> points = taxPointsOf(db, h);
+        const TaxPoint point = points.empty() ? pointOfHeader(h) : points.back();
+        Entry cost = entryAt(h, point, code, {net, gross});
+        if (h.DOK_WAL && h.POZ_KOSZTOWE_BAZOWE) {
+            cost.base = {net, gross};
+            cost.currency = exchanged(cost.base, point.rate > 0 ? 1 / point.rate : 0);
+        }
+        costs.push_back(cost);
+    }
+    return costs;
+}
+
+Entries entriesOf(Server& db, const Invoice& h)
+{
+    Entries entries = computed(db, h);
+    if (h.sells() || anyRow(db, "from INTER_DOKH_VAT" + h.where() + " and PODSTAWA not in (0, {})", basisOf(entries))) return entries;
+    return withTyped(db, h, entries, true);
+}
+
+Totals sumOf(const Entries& entries)
+{
+    Totals sum;
+    for (const Entry& entry : entries) {
+        sum.base += entry.base;
+        sum.currency += entry.currency;
+    }
+    return sum;
+}
+
+Amount sumOf(const ByCode& value)
+{
+    Amount sum;
+    for (const auto& [code, amount] : value) sum += amount;
+    return sum;
+}
+
+void store(Server& db, const Invoice& h, const Entries& entries)
+{
+    writeTables(db, h, entries);
+    const Totals sum = sumOf(entries);
+    updateRow(db, "DOKUMENT_HANDLOWY", h.id(),
+              {{"WARTOSC_NETTO", sum.base.net},
+               {"WARTOSC_BRUTTO", sum.base.gross},
+               {"WARTOSC_NETTO_WAL", sum.currency.net},
+               {"WARTOSC_BRUTTO_WAL", sum.currency.gross}});
+    if (h.TRYBREJESTRACJI == advance) advances::followVatTable(db, h);
+}
+
+void recompute(Server& db, const Invoice& h)
+{
+    for (const std::string& name : {table, europeanTable, vatRegister}) {
+        if (!anyRow(db, "from " + name + h.where() + (name == vatRegister ? " and MODYFIKOWANY = 1" : " and CZY_MODYFIKOWANO = 1"))) continue;
+        db.execute("delete from T_" + name + h.where());
+        if (name == vatRegister) writeRegister(db, "T_" + name, h, readRegister(db, name, h));
+        else copyRows(db, name, "T_" + name, h.where());
+    }
+    writeTables(db, h, computed(db, h));
+}
+
+void restoreTyped(Server& db, const Invoice& h, bool european)
+{
+    const std::string& name = european ? europeanTable : table;
+    if (anyRow(db, "from T_" + name + h.where())) {
+        db.execute("delete from " + name + h.where());
+        copyRows(db, "T_" + name, name, h.where());
+        db.execute("update " + name + " set CZY_MODYFIKOWANO = 1" + h.where());
+    }
+    const Entries kept = european ? Entries() : readRegister(db, "T_" + vatRegister, h);
+    if (!kept.empty()) writeRegister(db, vatRegister, h, kept);
+    writeTables(db, h, withTyped(db, h, computed(db, h), true));
+}
+
+void confirmRegister(Server& db, const Invoice& h)
+{
+    writeTables(db, h, withTyped(db, h, computed(db, h), false));
+    writeRegister(db, "T_" + vatRegister, h, readRegister(db, vatRegister, h));
+}
+
+void makeCopy(Server& db, const Invoice& h)
+{
+    writeRegister(db, beforeChange, h, h.isRegistered() ? readRegister(db, vatRegister, h) : readTable(db, table, h));
+}
+
+void putCopyBack(Server& db, const Invoice& h)
+{
+    writeTables(db, h, readRegister(db, beforeChange, h));
+    if (h.TRYBREJESTRACJI == advance) advances::followVatTable(db, h);
+}
+
+void dropCopies(Server& db, const Invoice& h)
+{
+    for (const std::string& name : {"T_" + table, "T_" + europeanTable, "T_" + vatRegister, beforeChange})
+        db.execute("delete from " + name + h.where());
+}
+
+void remove(Server& db, const Invoice& h)
+{
+    dropCopies(db, h);
+    for (const std::string& name : {table, europeanTable, vatRegister, table + "_FZAL", table + "_PROPORCJE_ZALICZKI"})
+        db.execute("delete from " + name + h.where());
+}
+}

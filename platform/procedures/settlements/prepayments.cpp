@@ -1,0 +1,252 @@
+#include "platform/procedures/settlements/prepayments.hpp"
+#include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace prepayments {
+namespace {
+using settlements::Sum;
+
+constexpr text ties = "INTER_FIN_ROZRACH";
+enum Kind { advance = 1, otherPayment = 2 };
+
+struct Prepayment : Group {
+    COLUMN(ref,         tie, "= i.ID_POWIAZANIA");
+    COLUMN(ref,         settlement, "= i.ID_ROZRACHUNKU");
+    COLUMN(ref,         payment, "= i.ID_DOKUMENTU_FINANSOWEGO");
+    COLUMN(ref,         invoice, "= i.ID_FAKTURY");
+    COLUMN(ref,         order, "= i.ID_ZAMOWIENIA");
+    COLUMN(int32,       state, "= i.FLAGA_STANU");
+    COLUMN(bool,        received, "= r.RODZAJ = 'Z'");
+    COLUMN(bool,        other, "= r.ID_NAG_DOK_F is not null");
+    COLUMN(std::string, currency, "= rtrim(r.SYM_WAL)");
+    COLUMN(decimal,     base, "= i.KWOTA");
+    COLUMN(decimal,     inCurrency, "= i.KWOTA_WAL");
+
+    decimal amount() const { return currency.empty() ? base : inCurrency; }
+};
+const std::string fromTies = "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
+                             " where i.CZY_POWSTAJE_ROZRACHUNEK = 1 and ";
+
+Prepayment read(Server& db, ref settlement)
+{
+    auto found = readOne<Prepayment>(db, fromTies + "i.ID_ROZRACHUNKU = {}", settlement);
+    if (!found) throw Refusal("Nie znaleziono płatności. Mogła zostać usunięta przez innego użytkownika!");
+    return *found;
+}
+
+std::vector<Prepayment> linkedTo(Server& db, ref invoice) { return readAll<Prepayment>(db, fromTies + "i.ID_FAKTURY = {} order by 1", invoice); }
+
+void setAmount(Server& db, ref settlement, const Sum& sum)
+{
+    db.execute("update INTER_FIN_ROZRACH set KWOTA = {}, KWOTA_WAL = {} where ID_ROZRACHUNKU = {}", sum.base, sum.currency, settlement);
+    updateRow(db, "ROZRACHUNEK", settlement,
+              {{"DO_ZAPLATY", sum.base}, {"DO_ZAPLATY_WAL", sum.currency}, {"POZOSTALO", sum.base}, {"POZOSTALO_WAL", sum.currency}, {"ROZLICZONY", 0}});
+}
+
+// What is above the amount becomes a free payment.
+void cutTo(Server& db, const Prepayment& p, decimal amount)
+{
+    amount = money(amount);
+    if (amount <= 0 || amount > p.amount()) throw Refusal("Nie można zwiększyć kwoty rozliczenia ponad kwotę rozrachunku płatności!");
+    if (amount == p.amount()) return;
+    const Sum kept = p.currency.empty() ? Sum{amount} : Sum{money(p.base * amount / p.inCurrency), amount};
+    ref rest = copyRow(db, "ROZRACHUNEK", p.settlement, {});
+    copyRow(db, ties, p.tie, {{"ID_ROZRACHUNKU", rest}, {"ID_FAKTURY", 0}, {"FLAGA_STANU", +stored}});
+    setAmount(db, rest, {money(p.base - kept.base), money(p.inCurrency - kept.currency)});
+    setAmount(db, p.settlement, kept);
+}
+
+void joinFreeParts(Server& db, const Prepayment& p)
+{
+    const auto parts = readAll<Prepayment>(db, fromTies + "i.ID_DOKUMENTU_FINANSOWEGO = {} and +i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is {} order by 1",
+                                           p.payment, p.order);
+    Sum whole;
+    for (const Prepayment& part : parts) {
+        whole = {money(whole.base + part.base), money(whole.currency + part.inCurrency)};
+        if (part.tie != parts[0].tie) settlements::remove(db, part.settlement);
+    }
+    if (!parts.empty()) setAmount(db, parts[0].settlement, whole);
+}
+
+void release(Server& db, const Prepayment& p)
+{
+    db.execute("delete from DOK_ROZLICZ_TMP where ID_DOKUMENTU_HANDLOWEGO = {} and ID_ROZRACHUNKU = {}", p.invoice, p.settlement);
+    updateRow(db, ties, p.tie, {{"ID_FAKTURY", 0}, {"FLAGA_STANU", +stored}});
+    joinFreeParts(db, p);
+}
+
+void refuseUnfit(const Prepayment& p, bool sale, text currency)
+{
+    if (p.received != sale) throw Refusal("Ta płatność nie może rozliczać dokumentu tego rodzaju!");
+    if (!same(p.currency, currency)) throw Refusal("Płatność jest w innej walucie niż dokument!");
+}
+
+// The user may lower what an other payment settles.
+void offerAmount(Server& db, ref invoice, ref settlement, decimal amount)
+{
+    db.execute("insert or replace into DOK_ROZLICZ_TMP (ID_DOKUMENTU_HANDLOWEGO, ID_ROZRACHUNKU, KWOTA) values ({}, {}, {})", invoice,
+               settlement, amount);
+}
+
+void countOnOrder(Server& db, ref order)
+{
+    decimal sum = 0;
+    for (const Prepayment& p : readAll<Prepayment>(db, fromTies + "i.ID_ZAMOWIENIA = {}", order)) sum = money(sum + p.amount());
+    updateRow(db, "ZAMOWIENIE", order, {{"ZALICZKA", sum}});
+}
+
+void forgetUses(Server& db, ref invoice)
+{
+    db.execute("delete from INTER_FIN_ROZRACH where ID_FAKTURY = {} and CZY_POWSTAJE_ROZRACHUNEK = {}", invoice, +settlements::paysSettlement);
+}
+
+void forgetAmounts(Server& db, ref invoice) { db.execute("delete from DOK_ROZLICZ_TMP where ID_DOKUMENTU_HANDLOWEGO = {}", invoice); }
+
+const std::string ownAmount = "case r.SYM_WAL when '' then i.KWOTA else i.KWOTA_WAL end";
+const std::string withNumbers = " from ROZRACHUNEK r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU"
+                                " left join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO";
+const std::string numbersOfLinks = "coalesce((select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = i.ID_FAKTURY), ''),"
+                                   " coalesce((select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA = i.ID_ZAMOWIENIA), '')";
+
+Rows ofDocument(Server& db, std::string family, ref, ref document, std::string)
+{
+    return db.query("select r.NUMER, coalesce((select t.KWOTA from DOK_ROZLICZ_TMP t where t.ID_DOKUMENTU_HANDLOWEGO = {}"
+                    " and t.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU), "
+                        + ownAmount + "), r.ID_ROZRACHUNKU, r.SYM_WAL, " + numbersOfLinks
+                        + ", case when r.ID_NAG_DOK_F is null then 1 else 2 end, r.DATA " + fromTies
+                        + (same(family, "z") ? "i.ID_ZAMOWIENIA = {}" : "i.ID_FAKTURY = {} and i.FLAGA_STANU <> 12")
+                        + " order by r.DATA, r.ID_ROZRACHUNKU",
+                    same(family, "z") ? ref() : document, document);
+}
+const TableFunction registeredLinked{"HX_Func_PodajZaliczkiFaktury",
+                                     "numer, kwota, id_rozrachunku, sym_wal, numer_faktury, numer_zamowienia, rodzaj, data", ofDocument};
+
+Rows ofPayer(Server& db, int32 kind, std::string family, ref contractor, ref document, std::string side, std::string currency)
+{
+    const std::string free = same(family, "z") ? "+i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is null"
+                                               : sqlText("(+i.ID_FAKTURY = 0 or (+i.ID_FAKTURY = {} and i.FLAGA_STANU = 12))", document);
+    if (anyRow(db, "from WALUTY where NUMER = 1 and SYM_WALUTY = {}", currency)) currency.clear();
+    return db.query("select r.NUMER, " + ownAmount + ", r.ID_ROZRACHUNKU, r.SYM_WAL, " + numbersOfLinks + ", r.DATA, coalesce(f.OPIS, '')"
+                        + withNumbers
+                        + " where r.TYP_DOK = 'f' and r.ID_PLATNIKA = {} and r.RODZAJ = {} and r.SYM_WAL = {}"
+                          " and (r.ID_NAG_DOK_F is not null) = {} and i.CZY_POWSTAJE_ROZRACHUNEK = 1 and "
+                        + free + " order by r.DATA, r.ID_ROZRACHUNKU",
+                    contractor, same(side, "z") ? "N" : "Z", CLIP(currency), kind == otherPayment);
+}
+const TableFunction registeredFree{"HX_Func_PodajZaliczkiPlatnika",
+                                   "numer, kwota, id_rozrachunku, sym_wal, numer_faktury, numer_zamowienia, data, opis", ofPayer};
+}
+
+ref add(Server& db, const settlements::Money& m, const settlements::Payment& how, const settlements::Cashier& cashier, ref order)
+{
+    if (m.amount.base <= 0) throw Refusal("Kwota zaliczki musi być większa od zera!");
+    ref payment = settlements::addFinancialDocument(db, m, how, cashier);
+    const auto number = db.value<std::string>("select NUMER from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", payment);
+    const int sign = m.incoming ? -1 : 1;
+    ref settlement = settlements::store(db, {settlements::ofPayment, payment, m.company, m.warehouse, m.contractor, number, m.day, m.day,
+                                             how.form, {sign * m.amount.base, sign * m.amount.currency}, m.currency});
+    insertRow(db, ties,
+              {{"ID_DOKUMENTU_FINANSOWEGO", payment},
+               {"ID_ROZRACHUNKU", settlement},
+               {"ID_ZAMOWIENIA", order},
+               {"KWOTA", m.amount.base},
+               {"KWOTA_WAL", m.amount.currency},
+               {"CZY_POWSTAJE_ROZRACHUNEK", +settlements::makesSettlement}});
+    if (order) countOnOrder(db, order);
+    return settlement;
+}
+
+void linkToInvoice(Server& db, ref settlement, decimal amount, ref invoice, bool sale, text currency)
+{
+    const Prepayment p = read(db, settlement);
+    const bool again = p.invoice == invoice && p.state == unlinked;
+    if (p.invoice && !again) throw Refusal("Płatność została już skojarzona z dokumentem handlowym!");
+    refuseUnfit(p, sale, currency);
+    if (again && money(amount) != p.amount()) throw Refusal("Płatność odłączoną w tej edycji można skojarzyć ponownie tylko w całości!");
+    cutTo(db, p, amount);
+    updateRow(db, ties, p.tie, {{"ID_FAKTURY", invoice}, {"FLAGA_STANU", again ? +stored : +linked}});
+    if (p.other) offerAmount(db, invoice, settlement, money(amount));
+}
+
+void linkToOrder(Server& db, ref settlement, decimal amount, ref order)
+{
+    const Prepayment p = read(db, settlement);
+    if (p.invoice || p.order) throw Refusal("Płatność została już skojarzona z innym dokumentem!");
+    auto found = db.select<bool, std::string>("select TYP = 1, case DOK_WAL when 1 then SYM_WAL else '' end from ZAMOWIENIE"
+                                              " where ID_ZAMOWIENIA = {}",
+                                              order);
+    if (found.empty()) throw Refusal("Nie znaleziono zamówienia!");
+    refuseUnfit(p, std::get<0>(found[0]), std::get<1>(found[0]));
+    cutTo(db, p, amount);
+    updateRow(db, ties, p.tie, {{"ID_ZAMOWIENIA", order}});
+    countOnOrder(db, order);
+}
+
+void unlinkFromInvoice(Server& db, ref settlement, ref invoice)
+{
+    const Prepayment p = read(db, settlement);
+    if (p.invoice != invoice) throw Refusal("Płatność nie jest skojarzona z tym dokumentem!");
+    if (p.state == linked) release(db, p);
+    else updateRow(db, ties, p.tie, {{"FLAGA_STANU", +unlinked}});
+}
+
+void unlinkFromOrder(Server& db, ref settlement, ref order)
+{
+    const Prepayment p = read(db, settlement);
+    if (p.order != order) throw Refusal("Płatność nie jest skojarzona z tym dokumentem!");
+    updateRow(db, ties, p.tie, {{"ID_ZAMOWIENIA", ref()}});
+    countOnOrder(db, order);
+}
+
+void beginEdit(Server& db, ref invoice)
+{
+    for (const Prepayment& p : linkedTo(db, invoice))
+        if (p.other) offerAmount(db, invoice, p.settlement, p.amount());
+}
+
+void cancelEdit(Server& db, ref invoice)
+{
+    for (const Prepayment& p : linkedTo(db, invoice)) {
+        if (p.state == linked) release(db, p);
+        else updateRow(db, ties, p.tie, {{"FLAGA_STANU", +stored}});
+    }
+    forgetAmounts(db, invoice);
+}
+
+decimal approveEdit(Server& db, ref invoice, bool sale, text currency)
+{
+    decimal sum = 0;
+    for (const Prepayment& p : linkedTo(db, invoice)) {
+        auto lowered = db.select<decimal>("select KWOTA from DOK_ROZLICZ_TMP where ID_DOKUMENTU_HANDLOWEGO = {} and ID_ROZRACHUNKU = {}",
+                                          invoice, p.settlement);
+        const decimal amount = lowered.empty() ? p.amount() : std::get<0>(lowered[0]);
+        if (p.state == unlinked || amount == 0) {
+            release(db, p);
+            continue;
+        }
+        refuseUnfit(p, sale, currency);
+        cutTo(db, p, amount);
+        updateRow(db, ties, p.tie, {{"FLAGA_STANU", +stored}});
+        updateRow(db, "ROZRACHUNEK", p.settlement, {{"POZOSTALO", 0}, {"POZOSTALO_WAL", 0}, {"ROZLICZONY", 2}});
+        sum = money(sum + amount);
+    }
+    forgetAmounts(db, invoice);
+    return sum;
+}
+
+void use(Server& db, ref invoice, ref settlement)
+{
+    forgetUses(db, invoice);
+    settlements::countPaid(db, settlement);
+    const bool receivable = anyRow(db, "from ROZRACHUNEK where ID_ROZRACHUNKU = {} and RODZAJ = 'N'", settlement);
+    for (const Prepayment& p : linkedTo(db, invoice))
+        settlements::tie(db, p.payment, settlement, p.received == receivable ? p.amount() : -p.amount(), invoice);
+}
+
+void releaseAll(Server& db, ref invoice)
+{
+    forgetUses(db, invoice);
+    for (const Prepayment& p : linkedTo(db, invoice)) release(db, p);
+    forgetAmounts(db, invoice);
+}
+}

@@ -1,0 +1,23 @@
+// Payments that came before their invoice. Each has a settlement of its own, on the side opposite to the invoice's, and one tie that
+// made it: that tie names the order and the invoice to which it is linked. It is linked whole; to link less, it is split in two,
+// and its free parts grow together again. One that the accounting program registered (ID_NAG_DOK_F) is an "other payment".
+#pragma once
+#include "platform/procedures/settlements/settlements.hpp"
+
+namespace prepayments {
+enum State { stored = 0, linked = 11, unlinked = 12 };  // FLAGA_STANU of the tie; the last two in the invoice's open edit
+
+ref add(Server&, const settlements::Money&, const settlements::Payment&, const settlements::Cashier&, ref order = 0);  // its settlement
+// Amounts are in the payment's currency. Both refuse one that is not free, of the other side or in another currency.
+void linkToInvoice(Server&, ref settlement, decimal amount, ref invoice, bool sale, text currency);
+void linkToOrder(Server&, ref settlement, decimal amount, ref order);
+void unlinkFromInvoice(Server&, ref settlement, ref invoice);
+void unlinkFromOrder(Server&, ref settlement, ref order);
+
+// The links follow the edit of their invoice.
+void beginEdit(Server&, ref invoice);
+void cancelEdit(Server&, ref invoice);
+decimal approveEdit(Server&, ref invoice, bool sale, text currency);  // answers their sum
+void use(Server&, ref invoice, ref settlement);                       // they pay its settlement
+void releaseAll(Server&, ref invoice);
+}

@@ -1,14 +1,13 @@
 // Three months of trade. The dice are always the same, so every sample company of a day is alike.
-#include "platform/procedures/commercial/invoices.hpp"
-#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/sample/making.hpp"
+#include "platform/sample/invoices.hpp"
 #include <algorithm>
 #include <random>
 
 namespace sample {
 namespace {
-constexpr int daysOfTrade = 90, daysToPay = 14;
+constexpr int daysOfTrade = 90;
 
 class Trade {
 public:
@@ -27,6 +26,7 @@ public:
         for (int days = 1; days < daysOfTrade; ++days) work(first + days, days);
         takeBackGoods();
         takeOrders();
+        InvoiceClerk(db).prepayment(freeAdvance, {.contractor = regularCustomer, .day = TODAY() - 3, .paymentForm = "przelew"});
     }
 private:
     std::size_t roll(std::size_t sides) { return dice() % sides; }
@@ -97,36 +97,11 @@ private:
 
     void invoice(ref document, bool paid)
     {
-        warehouse::Document d = warehouse::readDocument(db, document);
-        ref kind = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = {}", d.ROZCHOD ? "FV" : "FZ");
-        numbering::Number number = numbering::take(db, {numbering::commercialDocument, company, mainWarehouse, kind, d.DATA});
-        ref id = insertRow(db, "DOKUMENT_HANDLOWY",
-                           {
-                               {"ID_FIRMY", company},
-                               {"ID_MAGAZYNU", mainWarehouse},
-                               {"ID_TYPU", kind},
-                               {"TYP_DOKUMENTU", d.ROZCHOD ? "s" : "z"},
-                               {"NUMER", number.shown},
-                               {"AUTONUMER", number.figure},
-                               {"DATA_WYSTAWIENIA", d.DATA},
-                               {"DATA_SPRZEDAZY", d.DATA},
-                               {"DATA_WPLYWU", d.DATA},
-                               {"DATA_OTRZYMANIA", d.DATA},
-                               {"TERMIN_PLAT", d.DATA + (paid ? 0 : daysToPay)},
-                               {"ID_KONTRAHENTA", d.ID_KONTRAHENTA},
-                               {"ID_PLATNIKA", d.ID_KONTRAHENTA},
-                               {"ID_PRACOWNIKA", d.ID_PRACOWNIKA},
-                               {"ID_UZYTKOWNIKA", administrator},
-                               {"OBLICZANIE_WG_CEN", "Netto"},
-                               {"FORMA_PLATNOSCI", paid ? "gotówka" : "przelew"},
-                               {"MIEJSCE", "Poznań"},
-                               {"DOK_HANDLOWY", 1},
-                           });
-        updateRow(db, "DOKUMENT_HANDLOWY", id, {{"ID_DOK_ORYGINALNEGO", id}, {"ID_OST_KOREKTY", id}});
-        updateRow(db, "DOKUMENT_MAGAZYNOWY", document, {{"ID_DOKUMENTU_HANDLOWEGO", id}});
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", id, document);
-        ref due = invoices::approve(db, id);
-        if (paid) settlements::payInCash(db, due, settlements::leftToPay(db, due), {till, administrator, administratorEmployee});
+        const warehouse::Document d = warehouse::readDocument(db, document);
+        InvoiceClerk(db).invoiceOf({document}, {.type = d.ROZCHOD ? type::FV : type::FZ,
+                                                .contractor = d.ID_KONTRAHENTA,
+                                                .day = d.DATA,
+                                                .paymentForm = paid ? "gotówka" : "przelew"});
     }
 
     void takeBackGoods()

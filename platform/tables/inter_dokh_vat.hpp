@@ -11,6 +11,7 @@ struct InterDokhVat : Group {
     COLUMN(byte,       CZY_MODYFIKOWANO);  // 1 = changed by the user
     COLUMN(Decimal<4>, NETTO_WAL);
     COLUMN(Decimal<4>, VAT_WAL);
+    COLUMN(Decimal<2>, PODSTAWA);  // stands for what the positions gave: amounts typed for other positions are void
     static constexpr TableKey keys[] = {
         {"PK_INTER_DOKH_VAT", "ID_DOKUMENTU_HANDLOWEGO, KOD_VAT", TableKey::Unique},
     };

@@ -20,6 +20,7 @@ struct ProgramLojal : Group {
     static constexpr TableKey keys[] = {
         {"PROGRAM_LOJAL_NR_DOK", "NR_DOK"},         {"PROGRAM_LOJAL_DATA_DOK", "DATA_DOK"},     {"PROGRAM_LOJAL_ILOSC_PKT", "ILOSC_PKT"},
         {"PROGRAM_LOJAL_KONTRAHENT", "KONTRAHENT"}, {"PROGRAM_LOJAL_UZYTKOWNIK", "UZYTKOWNIK"}, {"PROGRAM_LOJAL_IDKONTR", "ID_KONTRAHENTA"},
+        {"PROGRAM_LOJAL_IDDOK", "ID_DOKUMENTU"},
     };
     // The first two hold the rules; the next three set them off by writing a column to itself.
     static constexpr const char* triggers[] = {

@@ -90,10 +90,8 @@ std::vector<Document> documentsOf(Server& db, ref invoice)
     return readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {} order by 1", invoice);
 }
 
-Document documentFor(Server& db, const Invoice& h, ref place, bool services)
+ref addDocumentLike(Server& db, const Invoice& h, ref place, bool services)
 {
-    for (const Document& d : documentsOf(db, h.id()))
-        if (d.FLAGA_STANU == added && d.ID_MAGAZYNU == place && warehouse::takesServices(db, d) == services) return d;
     text signature = h.sells() ? (services ? "SU" : "WZ") : (services ? "ZU" : "PZ");
     Document d = warehouse::headerOfType(db, warehouse::typeWithSignature(db, h.ID_FIRMY, signature));
     d.ID_MAGAZYNU = place;
@@ -103,7 +101,14 @@ Document documentFor(Server& db, const Invoice& h, ref place, bool services)
     d.ID_UZYTKOWNIKA = h.SEMAFOR;
     d.TRYBREJESTRACJI = h.TRYBREJESTRACJI;
     d.MARZOWY = h.MARZOWY;
-    ref id = warehouse::addDocument(db, d);
+    return warehouse::addDocument(db, d);
+}
+
+Document documentFor(Server& db, const Invoice& h, ref place, bool services)
+{
+    for (const Document& d : documentsOf(db, h.id()))
+        if (d.FLAGA_STANU == added && d.ID_MAGAZYNU == place && warehouse::takesServices(db, d) == services) return d;
+    ref id = addDocumentLike(db, h, place, services);
     updateRow(db, headers, id, {{"ID_DOKUMENTU_HANDLOWEGO", h.id()}});
     return readDocument(db, id);
 }

@@ -9,6 +9,7 @@ namespace invoices {
 inline constexpr int attached = 10, detached = 11;  // FLAGA_STANU of a position, of a warehouse document
 
 std::vector<warehouse::Document> documentsOf(Server&, ref invoice);
+ref addDocumentLike(Server&, const Invoice&, ref warehouse, bool services);  // an open WZ, SU, PZ or ZU on its terms, not under it
 // The document of the open invoice that takes new goods or services of a warehouse; it is made when there is none.
 warehouse::Document documentFor(Server&, const Invoice&, ref warehouse, bool services);
 // The positions of invoice `source` as they stand after its corrections, each onto the document that `into` names for it.

@@ -7,6 +7,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
+#include "platform/procedures/common/holders.hpp"
 
 namespace invoices {
 namespace {
@@ -71,6 +72,7 @@ Invoice openInvoice(Server& db, ref id, ref user)
     Invoice h = readInvoice(db, id);
     if (!h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " nie jest otwarty do edycji!");
     warehouse::refuseForeignLock(h.SEMAFOR, user);
+    holdHere(db, headers, id);
     return h;
 }
 

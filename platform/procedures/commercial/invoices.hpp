@@ -54,6 +54,11 @@ struct Invoice : Group {
 
     ref id() const { return ID_DOKUMENTU_HANDLOWEGO; }
     std::string where() const { return sqlText(" where ID_DOKUMENTU_HANDLOWEGO = {}", id()); }
+    // Of a correction: the positions `p` that it corrects.
+    std::string correctedPositions() const
+    {
+        return "p.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY" + where() + " and DOK_KOREKTY = 1)";
+    }
     std::string currency() const { return DOK_WAL ? CLIP(SYM_WAL) : ""; }
     bool sells() const { return TYP_DOKUMENTU != "z"; }
     bool isOpen() const { return FLAGA_STANU != warehouse::atRest; }

@@ -1,5 +1,5 @@
 // Opens a change of a commercial document and of its warehouse documents. Those that were corrected stay shut.
-#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 
 namespace {

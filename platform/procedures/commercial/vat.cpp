@@ -231,8 +231,7 @@ ByCode valueOfPositions(Server& db, const Invoice& h, const std::string& narrowe
 {
     ByCode value = valueOf(db, h, sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id()) + narrowed);
     if (!h.DOK_KOREKTY) return value;
-    const std::string corrected = "p.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY" + h.where() + " and DOK_KOREKTY = 1)";
-    for (const auto& [code, before] : valueOf(db, h, corrected + narrowed)) value[code] += before * -1;
+    for (const auto& [code, before] : valueOf(db, h, h.correctedPositions() + narrowed)) value[code] += before * -1;
     return value;
 }
 

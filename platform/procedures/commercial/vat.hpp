@@ -37,6 +37,7 @@ Entries entriesOf(Server&, const Invoice&);
 Entries costsOf(Server&, const Invoice&, const std::string& narrowed);
 warehouse::Totals sumOf(const Entries&);
 Amount sumOf(const ByCode&);
+inline Rows rowOf(const warehouse::Totals& t) { return Rows::of(t.base.net, t.base.gross, t.currency.net, t.currency.gross); }
 inline const Amount& own(const Invoice& h, const warehouse::Totals& amounts) { return h.DOK_WAL ? amounts.currency : amounts.base; }
 
 void store(Server&, const Invoice&, const Entries&);  // all tables, and the header's totals

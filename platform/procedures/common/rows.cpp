@@ -67,6 +67,12 @@ ref copyRow(Server& db, text table, ref id, std::initializer_list<Assigned> othe
     return db.lastId();
 }
 
+void copyRows(Server& db, const std::string& from, const std::string& into, const std::string& where)
+{
+    std::string columns = columnsOf(from);
+    db.run("insert into " + into + " (" + columns + ") select " + columns + " from " + from + where);
+}
+
 std::string marked(int kind, ref user) { return sqlText("(select ID from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {})", kind, user); }
 
 std::string companySetting(Server& db, ref company, text key)

@@ -128,7 +128,7 @@ Rows ofPayer(Server& db, int32 kind, std::string family, ref contractor, ref doc
     if (anyRow(db, "from WALUTY where NUMER = 1 and SYM_WALUTY = {}", currency)) currency.clear();
     return db.query("select r.NUMER, " + ownAmount + ", r.ID_ROZRACHUNKU, r.SYM_WAL, " + numbersOfLinks + ", r.DATA, coalesce(f.OPIS, '')"
                         + withNumbers
-                        + " where r.TYP_DOK = 'f' and r.ID_PLATNIKA = {} and r.RODZAJ = {} and r.SYM_WAL = {}"
+                        + " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.RODZAJ = {} and r.SYM_WAL = {}"
                           " and (r.ID_NAG_DOK_F is not null) = {} and i.CZY_POWSTAJE_ROZRACHUNEK = 1 and "
                         + free + " order by r.DATA, r.ID_ROZRACHUNKU",
                     contractor, same(side, "z") ? "N" : "Z", CLIP(currency), kind == otherPayment);

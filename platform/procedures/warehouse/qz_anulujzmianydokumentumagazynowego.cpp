@@ -1,5 +1,5 @@
 // Puts a warehouse document and its invoice back as they were before the pending change.
-#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace {
@@ -17,6 +17,7 @@ Rows cancel(Server& db, const Arguments& a)
     Document d = readDocument(db, a.document);
     if (d.FLAGA_STANU != changed) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie ma niezatwierdzonych zmian!");
     cancelChange(db, d);
+    invoices::followLastOfChain(db, readDocument(db, d.id()), d.ID_DOKUMENTU_HANDLOWEGO);
     if (a.withInvoice && d.ID_DOKUMENTU_HANDLOWEGO) invoices::cancelChange(db, d.ID_DOKUMENTU_HANDLOWEGO);
     return {};
 }

@@ -14,11 +14,7 @@ struct Arguments : Group {
 
 Rows sum(Server& db, const Arguments& a)
 {
-    enum { goodsAndServices = 2, packaging = 3 };
-    std::string narrowed;
-    if (a.positions == goodsAndServices) narrowed = " and p.RODZAJ_ARTYKULU <> 'O'";
-    if (a.positions == packaging) narrowed = " and p.RODZAJ_ARTYKULU = 'O'";
-    Totals totals = totalsOf(db, a.document, a.mode, narrowed);
+    Totals totals = totalsOf(db, a.document, a.mode, narrowedTo(a.positions));
     return Rows::of(totals.base.net, totals.base.gross, totals.currency.net, totals.currency.gross);
 }
 const Procedure registered{"QZ_SumujDokumentMagazynowy", sum};

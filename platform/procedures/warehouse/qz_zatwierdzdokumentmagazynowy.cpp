@@ -1,6 +1,6 @@
 // Approves a new warehouse document: number, stock, and what hangs on it (the MP of a transfer, the deposit of an RO, the
 // invoice). Totals are counted from the positions; those that the caller passes are not trusted.
-#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
@@ -40,8 +40,10 @@ Rows approveNew(Server& db, const QZ_ZatwierdzDokumentMagazynowy& a)
     settlements::Cashier cashier{a.till, a.user, a.employee};
     if (d.RODZAJ_DOKUMENTU == "RO") settlements::settlePackaging(db, d.id(), a.packagingPayment, a.packagingDays, cashier);
     if (!d.ID_DOKUMENTU_HANDLOWEGO) return {};
-    if (ref due = invoices::approve(db, d.ID_DOKUMENTU_HANDLOWEGO))
-        settlements::payInCash(db, due, std::min(a.payment, settlements::leftToPay(db, due)), cashier);
+    invoices::approveWithDocument(db, d.ID_DOKUMENTU_HANDLOWEGO);
+    invoices::Invoice invoice = invoices::readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO);
+    invoice.paidAtOnce = a.payment;
+    invoices::payments::payAtOnce(db, invoice, a.payment, cashier);
     return {};
 }
 const Procedure registered{approveNew};

@@ -28,7 +28,7 @@ Rows approveChange(Server& db, const QZ_ZatwierdzZmianyDokumentuMagazynowego& a)
     if (a.number != d.NUMER || otherYear) renumberByHand(db, d.id(), a.number);
     approve(db, d.id(), {transfer ? noPrices : a.prices});
     if (d.RODZAJ_DOKUMENTU == "RO") settlements::settlePackaging(db, d.id(), a.packagingPayment, a.packagingDays, {0, a.user, a.employee});
-    if (d.ID_DOKUMENTU_HANDLOWEGO) invoices::approve(db, d.ID_DOKUMENTU_HANDLOWEGO);
+    if (d.ID_DOKUMENTU_HANDLOWEGO) invoices::approveWithDocument(db, d.ID_DOKUMENTU_HANDLOWEGO);
     return {};
 }
 const Procedure registered{approveChange};

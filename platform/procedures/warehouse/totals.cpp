@@ -19,6 +19,7 @@ struct Position : Group {
     COLUMN(decimal,     CENA_BRUTTO);
     COLUMN(decimal,     CENA_NETTO_WAL);
     COLUMN(decimal,     CENA_BRUTTO_WAL);
+    COLUMN(decimal,     CZB_MARZA);
 };
 }
 
@@ -26,6 +27,7 @@ std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mod
 {
     struct Sum {
         decimal rate = 0, base = 0, currency = 0;
+        decimal untaxed = 0;  // of a sale on the margin: what the goods cost
     };
     std::map<std::string, Sum> sums;
     bool gross = isGross(mode);
@@ -36,12 +38,18 @@ std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mod
         int sign = (p.document == deducted) == p.against ? 1 : -1;
         Sum& sum = sums[p.code];
         sum.rate = p.rate;
-        sum.base = money(sum.base + sign * PositionValue(p, gross ? p.CENA_BRUTTO : p.CENA_NETTO).value);
+        const PositionValue worth(p, gross ? p.CENA_BRUTTO : p.CENA_NETTO);
+        sum.base = money(sum.base + sign * worth.value);
+        if (gross) sum.untaxed = money(sum.untaxed + sign * std::min(worth.value, money(worth.quantity * p.CZB_MARZA)));
         sum.currency = money(sum.currency + sign * PositionValue(p, gross ? p.CENA_BRUTTO_WAL : p.CENA_NETTO_WAL).value);
     }
     std::vector<VatLine> lines;
     auto both = gross ? fromGross : fromNet;
-    for (const auto& [code, sum] : sums) lines.push_back({{both(sum.base, sum.rate), both(sum.currency, sum.rate)}, code});
+    for (const auto& [code, sum] : sums) {
+        Amount base = both(money(sum.base - sum.untaxed), sum.rate);
+        base += {sum.untaxed, sum.untaxed};
+        lines.push_back({{base, both(sum.currency, sum.rate)}, code});
+    }
     return lines;
 }
 
@@ -63,6 +71,12 @@ void storeTotals(Server& db, ref document)
     auto mode = db.value<std::string>("select BRUTTO_NETTO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document);
     Amount sum = totalsOf(db, document, mode).base;
     updateRow(db, "DOKUMENT_MAGAZYNOWY", document, {{"WARTOSC_NETTO", sum.net}, {"WARTOSC_BRUTTO", sum.gross}});
+}
+
+std::string narrowedTo(int positions)
+{
+    enum { goodsAndServices = 2, packaging = 3 };
+    return positions == goodsAndServices ? " and p.RODZAJ_ARTYKULU <> 'O'" : positions == packaging ? " and p.RODZAJ_ARTYKULU = 'O'" : "";
 }
 
 void completePrices(Server& db, text table, const std::string& condition, text mode)

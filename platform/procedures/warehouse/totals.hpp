@@ -15,6 +15,8 @@ std::vector<VatLine> vatLines(Server&, const std::string& condition, text mode, 
 // Of a correction: by how much it changes the value. `narrowed` is empty or begins with " and".
 Totals totalsOf(Server&, ref document, text mode, const std::string& narrowed = {});
 void storeTotals(Server&, ref document);
+// What a call's choice of positions (1 all, 2 goods and services, 3 packaging) narrows to.
+std::string narrowedTo(int positions);
 // Recomputes the side of each price that the mode does not enter. `table` holds positions of documents or of orders.
 void completePrices(Server&, text table, const std::string& condition, text mode);
 }

@@ -1,0 +1,153 @@
+// The procedures and functions that pay a commercial document, or link to it and to orders what was paid before.
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/settlements/prepayments.hpp"
+
+namespace invoices::payments {
+namespace {
+Invoice approved(Server& db, ref invoice)
+{
+    Invoice h = readInvoice(db, invoice);
+    if (h.isOpen()) throw Refusal("Dokument handlowy nie jest zatwierdzony!");
+    return h;
+}
+
+Rows pay(Server& db, const HX_GenerujRozliczenieDokumentuHandlowego& a)
+{
+    payAtOnce(db, approved(db, a.invoice), std::fabs(a.amount), {a.till, a.user, a.employee, a.account});
+    return {};
+}
+
+struct NewForm : Group {
+    COLUMN(ref,      company);
+    COLUMN(ref,      invoice);
+    COLUMN(Text<50>, form);
+};
+// After the terminal has refused: what was to be paid on it goes by the new form.
+Rows changeForm(Server& db, const NewForm& a)
+{
+    const Invoice h = approved(db, a.invoice);
+    updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"FORMA_PLATNOSCI", CLIP(a.form)}});
+    const ref settlement = settlements::find(db, settlements::ofInvoice, h.id());
+    if (!settlement) return {};
+    updateRow(db, "ROZRACHUNEK", settlement, {{"FORMA_PLATNOSCI", CLIP(a.form)}});
+    if (settlements::paidDirectly(db, settlement) != 0) return {};
+    db.execute("update ZAPLATA_WIELO_WAL set FORMA_PLAT = {}" + h.where()
+                   + " and FORMA_PLAT in (select NAZWA from FORMA_PLATNOSCI where TERMINAL = 1 and ID_FIRMY in (0, {}))",
+               CLIP(a.form), h.ID_FIRMY);
+    if (settlements::meansOf(db, h.ID_FIRMY, a.form) == settlements::Means::later) recordPaidAtOnce(db, h, 0);
+    return {};
+}
+
+enum Family { toInvoice = 1, toOrder = 2 };
+
+void link(Server& db, ref document, decimal amount, ref settlement, int family, ref user)
+{
+    if (family == toOrder) return prepayments::linkToOrder(db, settlement, amount, document);
+    const Invoice h = openInvoice(db, document, user);
+    if (!h.hasSettlement()) throw Refusal("Z tym dokumentem nie można kojarzyć płatności!");
+    prepayments::linkToInvoice(db, settlement, amount, document, h.sells(), h.currency());
+}
+
+struct Link : Group {
+    COLUMN(ref,     document);
+    COLUMN(decimal, amount);
+    COLUMN(ref,     settlement);
+    COLUMN(int32,   family);
+    COLUMN(ref,     user);
+};
+Rows linkWhole(Server& db, const Link& a)
+{
+    link(db, a.document, a.amount, a.settlement, a.family, a.user);
+    return {};
+}
+
+struct PartLink : Group {
+    COLUMN(ref,     document);
+    COLUMN(decimal, amount);
+    COLUMN(decimal, needed);
+    COLUMN(ref,     settlement);
+    COLUMN(int32,   family);
+    COLUMN(ref,     user);
+};
+Rows linkPart(Server& db, const PartLink& a)
+{
+    link(db, a.document, std::min(a.amount, a.needed), a.settlement, a.family, a.user);
+    return {};
+}
+
+struct Unlink : Group {
+    COLUMN(ref,     document);
+    COLUMN(Text<1>, family);  // f invoice, z order
+    COLUMN(ref,     settlement);
+    COLUMN(ref,     user);
+};
+Rows unlink(Server& db, const Unlink& a)
+{
+    if (a.family == "z") prepayments::unlinkFromOrder(db, a.settlement, a.document);
+    else prepayments::unlinkFromInvoice(db, a.settlement, openInvoice(db, a.document, a.user).id());
+    return {};
+}
+
+Rows addAdvance(Server& db, const HX_DodajZaliczke& a)
+{
+    auto found = db.select<std::string, std::string, decimal>(
+        "select NUMER, case DOK_WAL when 1 then rtrim(SYM_WAL) else '' end, PRZELICZNIK_WAL from ZAMOWIENIE where ID_ZAMOWIENIA = {}", a.order);
+    if (found.empty()) throw Refusal("Nie znaleziono zamówienia!");
+    auto& [number, currency, rate] = found[0];
+    const settlements::Sum amount = currency.empty() ? settlements::Sum{money(a.amount)} : settlements::Sum{money(a.amount * rate), money(a.amount)};
+    prepayments::add(db, {a.company, a.warehouse, a.contractor, a.day, a.side != "y", amount, currency, "Zaliczka do " + number},
+                     {settlements::Means::cash, "gotówka"}, {a.till, a.user}, a.order);
+    return {};
+}
+
+struct Rating : Group {
+    COLUMN(ref, company);
+    COLUMN(ref, contractor);
+};
+Rows rating(Server& db, const Rating& a)
+{
+    Rows found = db.query("select POZIOM, LICZBA, OPIS from OCENA_WIARYGODNOSCI where ID_KONTRAHENTA = {}", a.contractor);
+    return found.empty() ? Rows::of(0, 0, "") : found;
+}
+
+const Procedure registered[] = {
+    {pay},
+    {"HX_ZmienFormePlatnosci", changeForm},
+    {"HX_PodlaczZaliczkeDo", linkWhole},
+    {"HX_PodlaczZaliczkeZRozbiciemDo", linkPart},
+    {"HX_OdlaczZaliczkeOd", unlink},
+    {addAdvance},
+    {"WU_PobierzOceneWiarygodnosci", rating},
+};
+
+decimal dueForPurchase(Server& db, ref invoice, bool inCurrency, std::string, bool reverseCharge)
+{
+    if (!invoice) return 0;
+    Invoice h = readInvoice(db, invoice);
+    if (h.ODWROTNY) h.WEWNETRZNY = 0;  // the form sets both, and may have cleared them since
+    h.ODWROTNY = reverseCharge;
+    const settlements::Sum due = dueFor(db, h);
+    return inCurrency ? due.currency : due.base;
+}
+
+decimal dueForReceipt(Server& db, ref document, bool inCurrency, std::string, bool reverseCharge)
+{
+    if (!document) return 0;
+    const warehouse::Totals totals = warehouse::totalsOf(db, document, warehouse::readDocument(db, document).BRUTTO_NETTO);
+    const Amount& amount = inCurrency ? totals.currency : totals.base;
+    return reverseCharge ? amount.net : amount.gross;
+}
+const ScalarFunction functions[] = {{"HX_Func_PodajDoZaplatyRoznice", dueForPurchase}, {"HX_Func_PodajDoZaplatyRozniceDokMag", dueForReceipt}};
+
+Rows paymentsOf(Server& db, ref invoice)
+{
+    return db.query("select f.ID_DOKUMENTU_FINANSOWEGO, f.ID_TYPU, t.SYGNATURA from INTER_FIN_ROZRACH i"
+                    " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO"
+                    " cross join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU where i.ID_ROZRACHUNKU = {} and +i.ID_FAKTURY = 0 order by 1",
+                    settlements::find(db, settlements::ofInvoice, invoice));
+}
+const TableFunction registeredPayments{"HX_Func_PodajZaplatyRozrachunku", "id_dokumentu_finansowego, id_typu, sygnatura", paymentsOf};
+}
+}

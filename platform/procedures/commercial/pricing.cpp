@@ -1,0 +1,96 @@
+// The procedures and functions that add a commercial document up and change the prices of all its positions.
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/vat.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace invoices {
+namespace {
+struct Summing : Group {
+    COLUMN(ref,     invoice);
+    COLUMN(Text<1>, kind);
+    COLUMN(Text<6>, mode);
+    COLUMN(int32,   positions);
+};
+Rows sum(Server& db, const Summing& a)
+{
+    Invoice h = readInvoice(db, a.invoice);
+    h.OBLICZANIE_WG_CEN = a.mode;
+    const vat::ByCode value = vat::valueOfPositions(db, h, warehouse::narrowedTo(a.positions));
+    return vat::rowOf(h.DOK_WAL ? vat::sumOf(vat::spread(db, h, value)) : warehouse::Totals{vat::sumOf(value)});
+}
+
+decimal thresholdDiscount(Server& db, ref company, decimal gross)
+{
+    return db.value<decimal>("select top 1 RABAT from PROGI_RABATOWE where ID_FIRMY = {} and WARTOSC_OD <= {} order by WARTOSC_OD desc", company,
+                             gross);
+}
+
+struct Threshold : Group {
+    COLUMN(ref,     company);
+    COLUMN(ref,     invoice);
+    COLUMN(Text<1>, kind);
+    COLUMN(Text<6>, mode);
+    COLUMN(decimal, net);
+    COLUMN(decimal, gross);
+    COLUMN(int32,   unused);
+    COLUMN(int32,   unusedToo);
+};
+Rows threshold(Server& db, const Threshold& a)
+{
+    const decimal percent = thresholdDiscount(db, a.company, a.gross), after = money(a.gross * (1 + percent / 100));
+    return Rows::of(percent, money(a.gross - after), after);
+}
+
+Rows discount(Server& db, const HX_GrupowaZmianaCeny& a)
+{
+    constexpr int markedPositions = 14;
+    if (a.operation != "rabat") throw Refusal("Nieznany sposób zmiany ceny: " + a.operation);
+    const Invoice h = openInvoice(db, a.invoice, a.user);
+    if (h.inCorrectionChain() || h.FISKALNY_OK) throw Refusal("Zmiana specyfikacji dokumentu nie jest możliwa!");
+    std::string positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
+    if (a.positions == markedPositions) positions += " and p.ID_POZ_DOK_MAG in " + marked(markedPositions, a.user);
+    giveDiscount(db, h.ID_FIRMY, positions, signedDiscount(a.value, a.sign));
+    return {};
+}
+
+struct NewRate : Group {
+    COLUMN(ref,     invoice);
+    COLUMN(Text<6>, mode);
+    COLUMN(decimal, formerRate);
+    COLUMN(decimal, rate);
+    COLUMN(int32,   places);
+};
+// Positions that had no price in a currency get it from their base price.
+Rows convertPrices(Server& db, const NewRate& a)
+{
+    openInvoice(db, a.invoice);
+    if (a.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
+    const std::string side = isGross(a.mode) ? "CENA_BRUTTO" : "CENA_NETTO", positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", a.invoice);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set " + side + "_WAL = round(case when " + side + "_WAL = 0 or {} <= 0 then " + side
+                   + " else " + side + "_WAL * {} end / {}, {}) where " + positions,
+               a.formerRate, a.formerRate, a.rate, a.places == 4 ? 4 : 2);
+    warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", positions, a.mode);
+    return {};
+}
+
+const Procedure registered[] = {
+    {"QZ_SumujDokumentHandlowy", sum}, {"HX_SumujDokHandl_Progi", threshold}, {discount}, {"HX_PrzeliczCenyWalutoweDokHan", convertPrices},
+};
+
+// For the one list that rounds after each discount; what documents hold is PositionValue.
+decimal priceStepByStep(Server&, decimal price, int32, decimal first, decimal second)
+{
+    return money(money(price * (1 + first / 100)) * (1 + second / 100));
+}
+const ScalarFunction functions[] = {{"HX_Func_PodajRabatProgu", thresholdDiscount}, {"HX_Func_PodajCenePoRabacie", priceStepByStep}};
+
+Rows termsOf(Server& db, ref contractor)
+{
+    return db.query("select DOMYSLNY_RABAT, FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN from KONTRAHENT where ID_KONTRAHENTA = {}",
+                    contractor);
+}
+const TableFunction registeredTerms{"HX_Func_PobierzRabatKontrahenta", "DOMYSLNY_RABAT, FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN",
+                                    termsOf};
+}
+}

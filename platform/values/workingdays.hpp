@@ -1,0 +1,5 @@
+// Working days in Poland.
+#pragma once
+#include "platform/values/numbers.hpp"
+
+date lastWorkingDayBefore(date);

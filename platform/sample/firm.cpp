@@ -171,6 +171,12 @@ void addTypes(Server& db)
              {"FZUE", "Faktura nabycia z UE", "z", "Netto", 3},
              {"FVk", "Korekta sprzedaży", "ks", "Netto", 2},
              {"FZk", "Korekta zakupu", "kz", "Netto", 4},
+             {"FN", "Faktura do paragonów", "s", "Brutto", 101},
+             {"FM", "Faktura VAT marża", "s", "Brutto", 1},
+             {"FR", "Faktura VAT RR", "z", "Netto", 3},
+             {"PRk", "Korekta paragonu", "ks", "Brutto", 2},
+             {"FMk", "Korekta faktury VAT marża", "ks", "Brutto", 2},
+             {"FRk", "Korekta faktury VAT RR", "kz", "Netto", 4},
          });
     db.execute("update TYP_DOKUMENTU_HANDLOWEGO set ID_FIRMY = {}, AKTYWNY = 1, SYSTEMOWY = 1", company);
     fill(db, "TYP_DOKUMENTU_FINANSOWEGO", "ID_FIRMY, SYGNATURA, NAZWA, RODZAJ_OPERACJI",

@@ -37,10 +37,11 @@ private:
         scope = describeScope();
         return WINDOWMANAGER::Init();
     }
-    bool isIssue() const { return one<bool>("select ROZCHOD from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id); }
+    bool ofInvoice() const { return context == MarkKind::commercialPositions || context == MarkKind::allCommercialPositions; }
+    bool isIssue() const { return !ofInvoice() && one<bool>("select ROZCHOD from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id); }
     std::string describeScope() const
     {
-        if (context == MarkKind::allWarehousePositions) return "wszystkie pozycje dokumentu";
+        if (context == MarkKind::allWarehousePositions || context == MarkKind::allCommercialPositions) return "wszystkie pozycje dokumentu";
         int32 count = ILEZAZNACZONYCH(context);
         if (ofArticles() && count == 0) return FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", id);
         return (ofArticles() ? "zaznaczone artykuły: " : "zaznaczone pozycje: ") + std::to_string(count);

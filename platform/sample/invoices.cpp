@@ -102,8 +102,9 @@ ref InvoiceClerk::prepayment(decimal amount, const Terms& t)
     const Means means = settlements::meansOf(db, company, t.paymentForm) == Means::cash ? Means::cash : Means::other;
     ref id;
     db.atomic([&] {
-        id = prepayments::add(db, {company, mainWarehouse, contractorOf(db, t), t.day ? t.day : TODAY(), sells(db, t.type), sum, t.currency, "Zaliczka"},
-                              {means, t.paymentForm}, {till, t.user});
+        id = prepayments::add(
+            db, {company, mainWarehouse, contractorOf(db, t), t.day ? t.day : TODAY(), sells(db, t.type), sum, t.currency, "Zaliczka"},
+            {means, t.paymentForm}, {till, t.user});
     });
     return id;
 }
@@ -114,8 +115,8 @@ ref InvoiceClerk::open(const Terms& t)
     const bool foreign = !t.currency.empty();
     ref id;
     db.atomic([&] {
-        id = db.value<ref>("call QZ_DodajParagon_Pre({}, {}, {}, {}, {}, {}, {})", t.user, mainWarehouse, company, day, contractorOf(db, t), t.type,
-                           "Poznań");
+        id = db.value<ref>("call QZ_DodajParagon_Pre({}, {}, {}, {}, {}, {}, {})", t.user, mainWarehouse, company, day, contractorOf(db, t),
+                           t.type, "Poznań");
         updateRow(db, "DOKUMENT_HANDLOWY", id,
                   {
                       {"FORMA_PLATNOSCI", t.paymentForm},
@@ -140,7 +141,8 @@ ref InvoiceClerk::openInChain(ref first, int registration, ref user)
     ref id;
     db.atomic([&] {
         const Invoice f = readInvoice(db, first);
-        id = open({f.ID_TYPU, f.ID_KONTRAHENTA, 0, f.FORMA_PLATNOSCI, "Brutto", 0, f.currency(), f.PRZELICZNIK_WAL, registration, first, user});
+        id = open(
+            {f.ID_TYPU, f.ID_KONTRAHENTA, 0, f.FORMA_PLATNOSCI, "Brutto", 0, f.currency(), f.PRZELICZNIK_WAL, registration, first, user});
         const Invoice h = readInvoice(db, id);
         invoices::copyPositions(db, first, [&](ref place, bool services) { return invoices::documentFor(db, h, place, services); });
     });
@@ -160,7 +162,8 @@ ref InvoiceClerk::add(ref invoice, const Line& line)
                   h.sells(), h.sells(), line.article)
                 .at(0);
         const decimal tax = vatRate(db, code), rate = h.DOK_WAL ? h.costRate : 1;
-        const Amount own = line.price == 0 ? fromNet(money(listed / rate), tax) : bothSides({line.price, line.price}, h.OBLICZANIE_WG_CEN, tax);
+        const Amount own =
+            line.price == 0 ? fromNet(money(listed / rate), tax) : bothSides({line.price, line.price}, h.OBLICZANIE_WG_CEN, tax);
         id = warehouse::addPosition(db, invoices::documentFor(db, h, place, service),
                                     {.article = line.article,
                                      .quantity = line.quantity,
@@ -187,8 +190,11 @@ void InvoiceClerk::approve(ref invoice, decimal payment)
     a.restart = format.restart;
     a.payment = a.currencyPayment = std::max(payment, 0.0);
     db.run(call(a));
-    if (payment < 0) payment = db.value<decimal>("select case DOK_WAL when 1 then POZOSTALO_WAL else POZOSTALO end from DOKUMENT_HANDLOWY_V" + h.where());
-    db.run(call(HX_GenerujRozliczenieDokumentuHandlowego{.invoice = invoice, .amount = payment, .till = till, .user = a.user, .employee = a.employee}));
+    if (payment < 0)
+        payment =
+            db.value<decimal>("select case DOK_WAL when 1 then POZOSTALO_WAL else POZOSTALO end from DOKUMENT_HANDLOWY_V" + h.where());
+    db.run(call(HX_GenerujRozliczenieDokumentuHandlowego{
+        .invoice = invoice, .amount = payment, .till = till, .user = a.user, .employee = a.employee}));
 }
 
 void InvoiceClerk::cancel(ref invoice)

@@ -7,8 +7,8 @@
 namespace sample {
 // Numbered "FV 0001/24".
 namespace type {
-inline constexpr ref FV = 1, FZ = 2, PR = 3, RZ = 4, FW = 5, FUE = 6, FZUE = 7, FVk = 8, FZk = 9, FN = 10, FM = 11, FR = 12, PRk = 13, FMk = 14,
-                     FRk = 15;
+inline constexpr ref FV = 1, FZ = 2, PR = 3, RZ = 4, FW = 5, FUE = 6, FZUE = 7, FVk = 8, FZk = 9, FN = 10, FM = 11, FR = 12, PRk = 13,
+                     FMk = 14, FRk = 15;
 }
 inline constexpr decimal freeAdvance = 500;  // that `regularCustomer` has sent
 

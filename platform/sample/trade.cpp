@@ -1,7 +1,7 @@
 // Three months of trade. The dice are always the same, so every sample company of a day is alike.
 #include "platform/procedures/warehouse/documents.hpp"
-#include "platform/sample/making.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/sample/making.hpp"
 #include <algorithm>
 #include <random>
 

@@ -13,6 +13,7 @@ struct ZaplataWieloWal : Group {
     COLUMN(Decimal<2>, KWOTA);
     COLUMN(ref,        ID_UZYTKOWNIKA);
     COLUMN(Text<50>,   FORMA_PLAT);
-    static constexpr TableKey keys[] = {{"ZAPLATA_WIELO_WAL_KWOTA", "KWOTA"}, {"ZAPLATA_WIELO_WAL_DOKUMENT", "ID_DOKUMENTU_HANDLOWEGO, KWOTA"}};
+    static constexpr TableKey keys[] = {{"ZAPLATA_WIELO_WAL_KWOTA", "KWOTA"},
+                                        {"ZAPLATA_WIELO_WAL_DOKUMENT", "ID_DOKUMENTU_HANDLOWEGO, KWOTA"}};
 };
 extern thread_local Buffer<ZaplataWieloWal> ZWW;

@@ -2,9 +2,9 @@
 #include "platform/procedures/commercial/advances.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/procedures/commercial/payments.hpp"
 
 namespace invoices::advances {
 namespace {
@@ -38,7 +38,8 @@ Rows checkRates(Server& db, const OfInvoice& a)
                "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT where p.ID_DOK_HANDLOWEGO = {}"
                " and v.AKTYWNY = 0",
                readInvoice(db, a.invoice).ID_FZAL_ORG))
-        throw Refusal("Od wystawienia początkowej faktury zaliczkowej zmieniła się stawka VAT.|Które ceny pozycji mają pozostać bez zmian?");
+        throw Refusal(
+            "Od wystawienia początkowej faktury zaliczkowej zmieniła się stawka VAT.|Które ceny pozycji mają pozostać bez zmian?");
     return {};
 }
 
@@ -59,7 +60,8 @@ Rows shareOut(Server& db, const Proportions& a)
     if (a.code != again) h.PROPORCJA_ZAL_AUTO_NETTO_BRUTTO = byte(a.code == chooseByHand ? byHand : a.code);
     updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"PROPORCJA_ZAL_AUTO_NETTO_BRUTTO", h.PROPORCJA_ZAL_AUTO_NETTO_BRUTTO}});
     const vat::Entries entries = vat::entriesOf(db, h);
-    if (vat::own(h, vat::sumOf(entries)).gross != h.ownGross) throw Refusal("Kwota zaliczki jest większa od wartości pozostałej do rozliczenia!");
+    if (vat::own(h, vat::sumOf(entries)).gross != h.ownGross)
+        throw Refusal("Kwota zaliczki jest większa od wartości pozostałej do rozliczenia!");
     vat::store(db, h, entries);
     if (!h.isOpen()) payments::settle(db, h);
     return {};
@@ -130,7 +132,8 @@ std::vector<Document> fitting(Server& db, const Invoice& first, const Marked& a)
 {
     std::vector<Document> documents = warehouse::markedDocuments(db, a.marks, a.user);
     for (const Document& d : documents)
-        if (d.RODZAJ_DOKUMENTU != "WZ" || d.ID_KONTRAHENTA != first.ID_KONTRAHENTA || d.ID_DOKUMENTU_HANDLOWEGO || d.TRYBREJESTRACJI != ordinary
+        if (d.RODZAJ_DOKUMENTU != "WZ" || d.ID_KONTRAHENTA != first.ID_KONTRAHENTA || d.ID_DOKUMENTU_HANDLOWEGO
+            || d.TRYBREJESTRACJI != ordinary
             || anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and ID_FZAL_ORG is not null", d.id()))
             throw Refusal("Dokumentu " + CLIP(d.NUMER) + " nie można podłączyć do tej faktury zaliczkowej!");
     return documents;
@@ -143,14 +146,15 @@ Rows checkValue(Server& db, const Marked& a)
     for (const Document& d : fitting(db, first, a)) issued = money(issued + d.WARTOSC_BRUTTO);
     const decimal agreed = vat::sumOf(vat::spread(db, first, vat::valueOfPositions(db, first))).base.gross;
     if (issued != agreed)
-        throw Refusal("Wartość dokumentów magazynowych (" + format(issued, "@n-15_`2") + ") jest inna niż wartość pozycji faktury zaliczkowej ("
-                      + format(agreed, "@n-15_`2") + ").|Czy kontynuować?");
+        throw Refusal("Wartość dokumentów magazynowych (" + format(issued, "@n-15_`2")
+                      + ") jest inna niż wartość pozycji faktury zaliczkowej (" + format(agreed, "@n-15_`2") + ").|Czy kontynuować?");
     return {};
 }
 
 Rows attachMarked(Server& db, const Marked& a)
 {
-    for (const Document& d : fitting(db, paidInFull(db, a.chain), a)) updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"ID_FZAL_ORG", a.chain}});
+    for (const Document& d : fitting(db, paidInFull(db, a.chain), a))
+        updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"ID_FZAL_ORG", a.chain}});
     return {};
 }
 
@@ -166,7 +170,8 @@ Rows detachMarked(Server& db, const Marked& a)
 Rows markIssues(Server& db, const Marked& a)
 {
     db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", a.marks, a.user);
-    if (!db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, ID_DOK_MAGAZYNOWEGO " + issuesOf(readInvoice(db, a.chain)),
+    if (!db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, ID_DOK_MAGAZYNOWEGO "
+                        + issuesOf(readInvoice(db, a.chain)),
                     a.marks, a.user))
         throw Refusal("Faktura zaliczkowa " + CLIP(a.number) + " nie ma dokumentów magazynowych!");
     return {};
@@ -187,7 +192,9 @@ const Procedure registered[] = {
 
 bool severalRates(Server& db, ref invoice)
 {
-    return db.value<int>("select count(distinct KOD_VAT) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {} and ILOSC > 0", invoice) > 1;
+    return db.value<int>("select count(distinct KOD_VAT) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {} and ILOSC > 0",
+                         invoice)
+           > 1;
 }
 const ScalarFunction registeredRates{"WU_Func_CzyProporcjaZaliczkiVAT", severalRates};
 
@@ -195,9 +202,10 @@ Rows chainsPaidInFull(Server& db, int issues)
 {
     enum { without = 1, with = 2 };
     Rows chains;
-    for (const Invoice& first : readAll<Invoice>(db, "from DOKUMENT_HANDLOWY h where ID_FZAL_ORG > 0 and +ID_FZAL_ORG = +ID_DOKUMENTU_HANDLOWEGO"
-                                                     " and FLAGA_STANU <> 1 and (select z.TRYBREJESTRACJI from DOKUMENT_HANDLOWY z"
-                                                     " where z.ID_DOKUMENTU_HANDLOWEGO = h.ID_FZAL_OST) = 3"))
+    for (const Invoice& first :
+         readAll<Invoice>(db, "from DOKUMENT_HANDLOWY h where ID_FZAL_ORG > 0 and +ID_FZAL_ORG = +ID_DOKUMENTU_HANDLOWEGO"
+                              " and FLAGA_STANU <> 1 and (select z.TRYBREJESTRACJI from DOKUMENT_HANDLOWY z"
+                              " where z.ID_DOKUMENTU_HANDLOWEGO = h.ID_FZAL_OST) = 3"))
         if (issues != (anyRow(db, issuesOf(first)) ? without : with) && leftOfChain(db, first) <= 0) chains.add(first.id());
     return chains;
 }

@@ -30,7 +30,7 @@ void shareByHand(Server& db, const Invoice& h, std::vector<Share>& shares)
     }
 }
 
-void shareByValue(const Invoice& h, std::vector<Share>& shares, decimal Amount::* side)
+void shareByValue(const Invoice& h, std::vector<Share>& shares, decimal Amount::*side)
 {
     decimal whole = 0;
     for (const Share& share : shares) whole += share.left.*side;
@@ -66,7 +66,8 @@ void refuseClosed(Server& db, const Invoice& h)
     const Invoice last = readInvoice(db, first->ID_FZAL_OST);
     if (last.isOpen()) throw Refusal("Faktura " + CLIP(last.NUMER) + " jest właśnie modyfikowana!");
     if (last.isFinal()) throw Refusal("Do tej faktury zaliczkowej wystawiono już fakturę końcową " + CLIP(last.NUMER) + "!");
-    if (last.id() > h.id()) throw Refusal("W międzyczasie wystawiono fakturę " + CLIP(last.NUMER) + ". Proszę wystawić tę fakturę od nowa!");
+    if (last.id() > h.id())
+        throw Refusal("W międzyczasie wystawiono fakturę " + CLIP(last.NUMER) + ". Proszę wystawić tę fakturę od nowa!");
     if (anyRow(db, issuesOf(*first))) throw Refusal("Do faktury zaliczkowej istnieje już dokument magazynowy!");
 }
 }
@@ -124,8 +125,10 @@ vat::ByCode taxedPart(Server& db, const Invoice& h)
     std::vector<Share> shares;
     for (const auto& [code, amount] : left)
         if (amount.gross > 0) shares.push_back({code, vatRate(db, code), amount});
-    if (!h.isOpen() && h.ownGross <= 0) throw Refusal("Nie można zapisać faktury zaliczkowej bez wpłaty bieżącej lub powiązania z płatnością!");
-    if (!h.isOpen() && h.ownGross > vat::sumOf(left).gross) throw Refusal("Kwota zaliczki jest większa od wartości pozostałej do rozliczenia!");
+    if (!h.isOpen() && h.ownGross <= 0)
+        throw Refusal("Nie można zapisać faktury zaliczkowej bez wpłaty bieżącej lub powiązania z płatnością!");
+    if (!h.isOpen() && h.ownGross > vat::sumOf(left).gross)
+        throw Refusal("Kwota zaliczki jest większa od wartości pozostałej do rozliczenia!");
     if (h.PROPORCJA_ZAL_AUTO_NETTO_BRUTTO == byHand && h.ownGross > 0) shareByHand(db, h, shares);
     if (h.PROPORCJA_ZAL_AUTO_NETTO_BRUTTO == byNet) shareByValue(h, shares, &Amount::net);
     if (h.PROPORCJA_ZAL_AUTO_NETTO_BRUTTO == byGross) shareByValue(h, shares, &Amount::gross);
@@ -167,9 +170,10 @@ void followVatTable(Server& db, const Invoice& h)
 
 decimal leftOfChain(Server& db, const Invoice& first)
 {
-    auto taxed = db.value<decimal>("select total(case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end) from DOKUMENT_HANDLOWY"
-                                   " where ID_FZAL_ORG = {} and TRYBREJESTRACJI = 3 and FLAGA_STANU <> 1",
-                                   first.id());
+    auto taxed =
+        db.value<decimal>("select total(case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end) from DOKUMENT_HANDLOWY"
+                          " where ID_FZAL_ORG = {} and TRYBREJESTRACJI = 3 and FLAGA_STANU <> 1",
+                          first.id());
     return money(vat::sumOf(vat::valueOfPositions(db, first)).gross - taxed);
 }
 

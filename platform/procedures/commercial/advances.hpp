@@ -10,10 +10,10 @@ inline bool isLast(const Invoice& h) { return !h.ID_FZAL_ORG || h.DOK_KOREKTY ||
 void joinChain(Server&, Invoice&);  // at approval; refuses a chain that has gone on meanwhile
 void leaveChain(Server&, const Invoice&);
 
-vat::ByCode taxedBefore(Server&, const Invoice&);  // by the other members
-vat::ByCode rest(Server&, const Invoice&);         // its positions less that
-vat::ByCode taxedPart(Server&, const Invoice&);    // its ownGross, shared out among the rates
-void followVatTable(Server&, const Invoice&);      // INTER_DOKH_VAT_FZAL and the proportions
+vat::ByCode taxedBefore(Server&, const Invoice&);    // by the other members
+vat::ByCode rest(Server&, const Invoice&);           // its positions less that
+vat::ByCode taxedPart(Server&, const Invoice&);      // its ownGross, shared out among the rates
+void followVatTable(Server&, const Invoice&);        // INTER_DOKH_VAT_FZAL and the proportions
 decimal leftOfChain(Server&, const Invoice& first);  // gross, in its currency
 
 // "from" the warehouse documents that stand in for the final invoice of a chain.

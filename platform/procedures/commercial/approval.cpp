@@ -73,7 +73,8 @@ Rows open(Server& db, const Opening& a) { return Rows::of(add(db, {a.type, a.war
 void changeType(Server& db, const Invoice& h, ref type)
 {
     if (!type || type == h.ID_TYPU) return;
-    if (!anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU = {} and ID_FIRMY = {} and TYP_DOKUMENTU = {}", type, h.ID_FIRMY, h.TYP_DOKUMENTU))
+    if (!anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU = {} and ID_FIRMY = {} and TYP_DOKUMENTU = {}", type, h.ID_FIRMY,
+                h.TYP_DOKUMENTU))
         throw Refusal("Nie można zmienić typu dokumentu na wybrany!");
     updateRow(db, headers, h.id(), {{"ID_TYPU", type}});
 }
@@ -102,9 +103,11 @@ void followHeader(Server& db, ref invoice, decimal discount)
 Rows addOverDocument(Server& db, const QZ_DodajDokumentHandlowy& a)
 {
     const Document d = warehouse::openDocument(db, a.document, a.user);
-    if (d.FLAGA_STANU != added || d.ID_DOKUMENTU_HANDLOWEGO) throw Refusal("Dla tego dokumentu nie można już zarejestrować dokumentu handlowego!");
+    if (d.FLAGA_STANU != added || d.ID_DOKUMENTU_HANDLOWEGO)
+        throw Refusal("Dla tego dokumentu nie można już zarejestrować dokumentu handlowego!");
     const ref invoice = add(db, {a.type, d.ID_MAGAZYNU, a.contractor, a.user, a.issueDay});
-    if (readInvoice(db, invoice).sells() != (d.ROZCHOD == 1)) throw Refusal("Typ dokumentu handlowego nie odpowiada dokumentowi magazynowemu!");
+    if (readInvoice(db, invoice).sells() != (d.ROZCHOD == 1))
+        throw Refusal("Typ dokumentu handlowego nie odpowiada dokumentowi magazynowemu!");
     storeHeader(db, invoice, a);
     updateRow(db, headers, invoice, {{"TRYBREJESTRACJI", a.registration}});
     payments::recordPaidAtOnce(db, readInvoice(db, invoice), a.payment);
@@ -152,7 +155,8 @@ Rows storeFlags(Server& db, const WU_AktualizujDokumentHandlowy& a)
                   {"MARZOWY_OPIS", CLIP(a.marginText)},
               });
     const Invoice h = readInvoice(db, a.invoice);
-    if (h.isOpen() || (h.WEWNETRZNY == before.WEWNETRZNY && h.ODWROTNY == before.ODWROTNY && h.POZ_KOSZTOWE_BAZOWE == before.POZ_KOSZTOWE_BAZOWE))
+    if (h.isOpen()
+        || (h.WEWNETRZNY == before.WEWNETRZNY && h.ODWROTNY == before.ODWROTNY && h.POZ_KOSZTOWE_BAZOWE == before.POZ_KOSZTOWE_BAZOWE))
         return {};
     vat::store(db, h, vat::entriesOf(db, h));
     payments::settle(db, h);
@@ -195,7 +199,8 @@ Rows approveIssuesOnly(Server& db, const HX_ZatwierdzDetalTylkoWZ& a)
 }
 
 const Procedure registered[] = {
-    {"QZ_DodajParagon_Pre", open}, {approveNew}, {addOverDocument}, {approveChange}, {storeFlags}, {"HX_ZawiesDokumentHandlowy", park}, {approveIssuesOnly},
+    {"QZ_DodajParagon_Pre", open},       {approveNew},        {addOverDocument}, {approveChange}, {storeFlags},
+    {"HX_ZawiesDokumentHandlowy", park}, {approveIssuesOnly},
 };
 }
 }

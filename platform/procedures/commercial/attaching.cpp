@@ -69,39 +69,44 @@ Rows checkReceipts(Server& db, const Receipts& a)
             throw Refusal("Dokument " + CLIP(h.NUMER) + " nie jest zatwierdzonym paragonem!");
         if (h.ID_KONTRAHENTA != receipts[0].ID_KONTRAHENTA) throw Refusal("Zaznaczone dokumenty muszą dotyczyć jednego kontrahenta!");
         if (h.ID_MAGAZYNU != receipts[0].ID_MAGAZYNU) throw Refusal("Zaznaczone dokumenty muszą dotyczyć jednego magazynu!");
-        if (anyRow(db,
-                   "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO n on n.ID_ARTYKULU = p.ID_ARTYKULU"
-                   " and n.DATA >= p.DATA and n.ID_POZ_OBROTOWEJ = p.ID_POZ_DOK_MAG where p.ID_DOK_HANDLOWEGO = {} and n.TRYBREJESTRACJI = 2",
-                   h.id()))
+        if (anyRow(
+                db,
+                "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO n on n.ID_ARTYKULU = p.ID_ARTYKULU"
+                " and n.DATA >= p.DATA and n.ID_POZ_OBROTOWEJ = p.ID_POZ_DOK_MAG where p.ID_DOK_HANDLOWEGO = {} and n.TRYBREJESTRACJI = 2",
+                h.id()))
             throw Refusal("Do paragonu " + CLIP(h.NUMER) + " wystawiono już fakturę!");
     }
     return {};
 }
 
 const Procedure registered[] = {
-    {"QZ_DolaczWZdoDokumentuHandlowego", attachOne},         {"QZ_OdlaczWZdoDokumentuHandlowego", detachOne},
-    {"QZ_DolaczWieleWZdoDokumentuHandlowego", attachMarked}, {"WU_KontrolaStawekVATnaDokMagazynowych", askAboutCodes},
+    {"QZ_DolaczWZdoDokumentuHandlowego", attachOne},
+    {"QZ_OdlaczWZdoDokumentuHandlowego", detachOne},
+    {"QZ_DolaczWieleWZdoDokumentuHandlowego", attachMarked},
+    {"WU_KontrolaStawekVATnaDokMagazynowych", askAboutCodes},
     {"HX_CzyWystawicFN", checkReceipts},
 };
 
 // A sale in a currency takes no corrected documents.
 bool anyUninvoiced(Server& db, ref contractor, ref company, bool sale, bool inCurrency)
 {
-    return anyRow(db,
-                  "from DOKUMENT_MAGAZYNOWY d cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU where d.ID_KONTRAHENTA = {}"
-                  " and d.ID_DOKUMENTU_HANDLOWEGO is null and d.ID_FZAL_ORG is null and d.ID_FIRMY = {} and d.RODZAJ_DOKUMENTU = {}"
-                  " and t.FAKTURA = 1 and d.FLAGA_STANU = 0 and d.TRYBREJESTRACJI in (0, 10) and (not {} or d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO)",
-                  contractor, company, sale ? "WZ" : "PZ", sale && inCurrency);
+    return anyRow(
+        db,
+        "from DOKUMENT_MAGAZYNOWY d cross join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU where d.ID_KONTRAHENTA = {}"
+        " and d.ID_DOKUMENTU_HANDLOWEGO is null and d.ID_FZAL_ORG is null and d.ID_FIRMY = {} and d.RODZAJ_DOKUMENTU = {}"
+        " and t.FAKTURA = 1 and d.FLAGA_STANU = 0 and d.TRYBREJESTRACJI in (0, 10) and (not {} or d.ID_OST_KOREKTY = d.ID_DOK_MAGAZYNOWEGO)",
+        contractor, company, sale ? "WZ" : "PZ", sale && inCurrency);
 }
 const ScalarFunction registeredUninvoiced{"WU_Func_CzyJestDokMagdlaKontrahenta", anyUninvoiced};
 
 bool realizesShopOrder(Server& db, ref invoice)
 {
-    return anyRow(db,
-                  "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = coalesce(p.ID_POZ_ZAM,"
-                  " p.ID_POZ_ZAM_ZAL) cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where p.ID_DOK_HANDLOWEGO = {}"
-                  " and z.ZAMOWIENIE_INTERNETOWE = 1",
-                  invoice);
+    return anyRow(
+        db,
+        "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = coalesce(p.ID_POZ_ZAM,"
+        " p.ID_POZ_ZAM_ZAL) cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where p.ID_DOK_HANDLOWEGO = {}"
+        " and z.ZAMOWIENIE_INTERNETOWE = 1",
+        invoice);
 }
 const ScalarFunction registeredShop{"WU_Func_CzyDHzZamInternetowego", realizesShopOrder};
 }

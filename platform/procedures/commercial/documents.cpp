@@ -29,8 +29,9 @@ void release(Server& db, const Document& d)
     if (!movesGoods(d.TRYBREJESTRACJI)) return warehouse::deleteDocument(db, d);
     tiePositions(db, d.id(), 0, atRest);
     db.execute("update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = null where ID_DOKUMENTU = {}", d.id());
-    updateRow(db, headers, d.id(),
-              {{"ID_DOKUMENTU_HANDLOWEGO", ref()}, {"ID_FZAL_ORG", ref()}, {"SYM_WAL_VAT", ""}, {"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
+    updateRow(
+        db, headers, d.id(),
+        {{"ID_DOKUMENTU_HANDLOWEGO", ref()}, {"ID_FZAL_ORG", ref()}, {"SYM_WAL_VAT", ""}, {"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
 }
 
 void takeBack(Server& db, const Document& d)
@@ -64,8 +65,9 @@ void refuseUnfit(Server& db, const Invoice& h, const Document& d)
     if (anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and ID_FZAL_ORG is not null", d.id()))
         refuse("jest powiązany z fakturą zaliczkową");
     if (d.ID_FIRMY != h.ID_FIRMY || d.RODZAJ_DOKUMENTU != (h.sells() ? "WZ" : "PZ")
-        || !anyRow(db, "from DOKUMENT_MAGAZYNOWY d join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU"
-                       " where d.ID_DOK_MAGAZYNOWEGO = {} and t.FAKTURA = 1",
+        || !anyRow(db,
+                   "from DOKUMENT_MAGAZYNOWY d join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU = d.ID_TYPU"
+                   " where d.ID_DOK_MAGAZYNOWEGO = {} and t.FAKTURA = 1",
                    d.DOK_KOREKTY ? d.ID_DOK_ORYGINALNEGO : d.id()))
         refuse("nie może być dołączony do tego dokumentu handlowego");
     if (d.TRYBREJESTRACJI != h.TRYBREJESTRACJI) refuse("ma inny tryb rejestracji niż dokument handlowy");
@@ -116,7 +118,8 @@ Document documentFor(Server& db, const Invoice& h, ref place, bool services)
 // What an advance invoice took from an order is realized when the goods are issued.
 void copyPositions(Server& db, ref source, const DocumentChoice& into)
 {
-    const std::string terms = "KOD_VAT, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, CZB_MARZA, ZNACZNIK_CENY, OPIS";
+    const std::string terms =
+        "KOD_VAT, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, CZB_MARZA, ZNACZNIK_CENY, OPIS";
     for (const Copied& p : readAll<Copied>(db,
                                            "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                            " on p.ID_POZ_DOK_MAG = coalesce(o.ID_OST_KOREKTY, o.ID_POZ_DOK_MAG)"
@@ -187,8 +190,9 @@ void detach(Server& db, const Invoice& h, ref document)
 void followLastOfChain(Server& db, const Document& last, ref formerInvoice)
 {
     if (last.ID_DOKUMENTU_HANDLOWEGO || !last.DOK_KOREKTY) return;
-    for (const Document& d : readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_ORYGINALNEGO = {} and +ID_DOKUMENTU_HANDLOWEGO = {}",
-                                               last.ID_DOK_ORYGINALNEGO, formerInvoice))
+    for (const Document& d :
+         readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_ORYGINALNEGO = {} and +ID_DOKUMENTU_HANDLOWEGO = {}",
+                           last.ID_DOK_ORYGINALNEGO, formerInvoice))
         release(db, d);
 }
 
@@ -197,13 +201,16 @@ void keepPositionsOf(Server& db, const Document& d)
     const Invoice h = readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO);
     if (h.isOpen()) throw Refusal("Nie można usunąć dokumentu, ponieważ jego dokument handlowy jest właśnie modyfikowany!");
     if (!movesGoods(d.TRYBREJESTRACJI))
-        throw Refusal("Ten dokument przechowuje tylko pozycje dokumentu handlowego " + CLIP(h.NUMER) + ". Można go usunąć jedynie razem z nim!");
+        throw Refusal("Ten dokument przechowuje tylko pozycje dokumentu handlowego " + CLIP(h.NUMER)
+                      + ". Można go usunąć jedynie razem z nim!");
     ref kept = copyRow(db, headers, d.id(), {{"TRYBREJESTRACJI", +nonTurnover}, {"AUTONUMER", 0}, {"WYROZNIK", ""}, {"KOD_KRESKOWY", ""}});
     updateRow(db, headers, kept, {{"ID_DOK_ORYGINALNEGO", kept}, {"ID_DOK_KORYGOWANEGO", kept}, {"ID_OST_KOREKTY", kept}});
     nameAfterInvoice(db, kept, h);
-    for (ref position : readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} order by 1", d.id())) {
-        ref id = copyRow(db, positions, position,
-                         {{"ID_DOK_MAGAZYNOWEGO", kept}, {"TRYBREJESTRACJI", +nonTurnover}, {"POZ_PRZYCHODU_OK", 0}, {"ID_POZ_ZAM", ref()}});
+    for (ref position :
+         readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} order by 1", d.id())) {
+        ref id =
+            copyRow(db, positions, position,
+                    {{"ID_DOK_MAGAZYNOWEGO", kept}, {"TRYBREJESTRACJI", +nonTurnover}, {"POZ_PRZYCHODU_OK", 0}, {"ID_POZ_ZAM", ref()}});
         updateRow(db, positions, id, {{"ID_POZ_ORYGINALNEJ", id}, {"ID_OST_KOREKTY", id}, {"ID_POW_KOREKTY", id}});
         db.execute("update INTER_KOSZT_POZ set ID_POZ_DOK_MAG = {} where ID_POZ_DOK_MAG = {}", id, position);
     }
@@ -228,9 +235,10 @@ void approveDocuments(Server& db, const Invoice& h, const warehouse::Approval& h
         }
     }
     if (h.isFinal()) db.execute("update DOKUMENT_MAGAZYNOWY set ID_FZAL_ORG = {}" + h.where(), h.ID_FZAL_ORG);
-    db.execute("update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = {} where ID_DOKUMENTU in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY"
-                   + h.where() + " and ID_OST_KOREKTY <> ID_DOK_MAGAZYNOWEGO)",
-               h.id());
+    db.execute(
+        "update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = {} where ID_DOKUMENTU in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY"
+            + h.where() + " and ID_OST_KOREKTY <> ID_DOK_MAGAZYNOWEGO)",
+        h.id());
 }
 
 void undoEditOfDocuments(Server& db, ref invoice)
@@ -245,7 +253,8 @@ void undoEditOfDocuments(Server& db, ref invoice)
 void releaseDocuments(Server& db, ref invoice)
 {
     for (const Document& d : documentsOf(db, invoice)) {
-        if (d.isOpen()) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jego dokument magazynowy jest właśnie modyfikowany!");
+        if (d.isOpen())
+            throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jego dokument magazynowy jest właśnie modyfikowany!");
         release(db, d);
     }
 }

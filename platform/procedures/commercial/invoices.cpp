@@ -4,10 +4,10 @@
 #include "platform/procedures/commercial/loyalty.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/commercial/vat.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
-#include "platform/procedures/common/holders.hpp"
 
 namespace invoices {
 namespace {
@@ -160,8 +160,8 @@ void cancelChange(Server& db, ref invoice)
     if (h.FLAGA_STANU != changed) return;
     undoEditOfDocuments(db, invoice);
     // What is written meanwhile from outside the edit stays.
-    std::string columns = columnsOf(
-        headers, {"ID_DOKUMENTU_HANDLOWEGO", "ID_ETYKIETY", "KONTRAHENT", "PLATNIK", "PRACOWNIK", "ID_FZAL_OST", "FISKALNY_OK"});
+    std::string columns =
+        columnsOf(headers, {"ID_DOKUMENTU_HANDLOWEGO", "ID_ETYKIETY", "KONTRAHENT", "PLATNIK", "PRACOWNIK", "ID_FZAL_OST", "FISKALNY_OK"});
     db.execute("update DOKUMENT_HANDLOWY set (" + columns + ") = (select " + columns + " from T_DOKUMENT_HANDLOWY" + h.where() + ")"
                + h.where());
     copyCosts(db, "T_", "", h);

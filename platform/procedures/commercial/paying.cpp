@@ -93,10 +93,12 @@ Rows unlink(Server& db, const Unlink& a)
 Rows addAdvance(Server& db, const HX_DodajZaliczke& a)
 {
     auto found = db.select<std::string, std::string, decimal>(
-        "select NUMER, case DOK_WAL when 1 then rtrim(SYM_WAL) else '' end, PRZELICZNIK_WAL from ZAMOWIENIE where ID_ZAMOWIENIA = {}", a.order);
+        "select NUMER, case DOK_WAL when 1 then rtrim(SYM_WAL) else '' end, PRZELICZNIK_WAL from ZAMOWIENIE where ID_ZAMOWIENIA = {}",
+        a.order);
     if (found.empty()) throw Refusal("Nie znaleziono zamówienia!");
     auto& [number, currency, rate] = found[0];
-    const settlements::Sum amount = currency.empty() ? settlements::Sum{money(a.amount)} : settlements::Sum{money(a.amount * rate), money(a.amount)};
+    const settlements::Sum amount =
+        currency.empty() ? settlements::Sum{money(a.amount)} : settlements::Sum{money(a.amount * rate), money(a.amount)};
     prepayments::add(db, {a.company, a.warehouse, a.contractor, a.day, a.side != "y", amount, currency, "Zaliczka do " + number},
                      {settlements::Means::cash, "gotówka"}, {a.till, a.user}, a.order);
     return {};
@@ -139,14 +141,16 @@ decimal dueForReceipt(Server& db, ref document, bool inCurrency, std::string, bo
     const Amount& amount = inCurrency ? totals.currency : totals.base;
     return reverseCharge ? amount.net : amount.gross;
 }
-const ScalarFunction functions[] = {{"HX_Func_PodajDoZaplatyRoznice", dueForPurchase}, {"HX_Func_PodajDoZaplatyRozniceDokMag", dueForReceipt}};
+const ScalarFunction functions[] = {{"HX_Func_PodajDoZaplatyRoznice", dueForPurchase},
+                                    {"HX_Func_PodajDoZaplatyRozniceDokMag", dueForReceipt}};
 
 Rows paymentsOf(Server& db, ref invoice)
 {
-    return db.query("select f.ID_DOKUMENTU_FINANSOWEGO, f.ID_TYPU, t.SYGNATURA from INTER_FIN_ROZRACH i"
-                    " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO"
-                    " cross join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU where i.ID_ROZRACHUNKU = {} and +i.ID_FAKTURY = 0 order by 1",
-                    settlements::find(db, settlements::ofInvoice, invoice));
+    return db.query(
+        "select f.ID_DOKUMENTU_FINANSOWEGO, f.ID_TYPU, t.SYGNATURA from INTER_FIN_ROZRACH i"
+        " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO"
+        " cross join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU where i.ID_ROZRACHUNKU = {} and +i.ID_FAKTURY = 0 order by 1",
+        settlements::find(db, settlements::ofInvoice, invoice));
 }
 const TableFunction registeredPayments{"HX_Func_PodajZaplatyRozrachunku", "id_dokumentu_finansowego, id_typu, sygnatura", paymentsOf};
 }

@@ -52,8 +52,8 @@ void payAsListed(Server& db, const Invoice& h, ref settlement, const settlements
 {
     const decimal overlooked = numberOf(toValue(companySetting(db, h.ID_FIRMY, "PomijajKWWielowal"))) / 100;
     for (auto [form, amount, currency, currencyAmount] : db.select<std::string, decimal, std::string, decimal>(
-             "select FORMA_PLAT, KWOTA, case when SYM_WAL = {} then '' else rtrim(SYM_WAL) end, KWOTA_WAL from ZAPLATA_WIELO_WAL" + h.where()
-                 + " and KWOTA > 0 order by 3, ID_ZAPLATY",
+             "select FORMA_PLAT, KWOTA, case when SYM_WAL = {} then '' else rtrim(SYM_WAL) end, KWOTA_WAL from ZAPLATA_WIELO_WAL"
+                 + h.where() + " and KWOTA > 0 order by 3, ID_ZAPLATY",
              vat::baseCurrency(db))) {
         settlements::Means means = settlements::meansOf(db, h.ID_FIRMY, form);
         if (means == settlements::Means::later && h.isAdvance()) means = settlements::Means::other;
@@ -101,8 +101,19 @@ void settle(Server& db, const Invoice& h)
             .at(0);
     const Sum due = lessOthersCosts(db, h, {{net, gross}, {currencyNet, currencyGross}});
     const int sign = h.sells() ? 1 : -1;
-    ref settlement = settlements::store(db, {ofInvoice, h.id(), h.ID_FIRMY, h.ID_MAGAZYNU, h.payer, h.NUMER, h.DATA_WYSTAWIENIA, h.TERMIN_PLAT,
-                                             h.FORMA_PLATNOSCI, {sign * due.base, sign * due.currency}, h.currency(), 0, h.sells()});
+    ref settlement = settlements::store(db, {ofInvoice,
+                                             h.id(),
+                                             h.ID_FIRMY,
+                                             h.ID_MAGAZYNU,
+                                             h.payer,
+                                             h.NUMER,
+                                             h.DATA_WYSTAWIENIA,
+                                             h.TERMIN_PLAT,
+                                             h.FORMA_PLATNOSCI,
+                                             {sign * due.base, sign * due.currency},
+                                             h.currency(),
+                                             0,
+                                             h.sells()});
     prepayments::use(db, h.id(), settlement);
     if (!h.sells()) settleCosts(db, h);
 }

@@ -22,8 +22,8 @@ Rows sum(Server& db, const Summing& a)
 
 decimal thresholdDiscount(Server& db, ref company, decimal gross)
 {
-    return db.value<decimal>("select top 1 RABAT from PROGI_RABATOWE where ID_FIRMY = {} and WARTOSC_OD <= {} order by WARTOSC_OD desc", company,
-                             gross);
+    return db.value<decimal>("select top 1 RABAT from PROGI_RABATOWE where ID_FIRMY = {} and WARTOSC_OD <= {} order by WARTOSC_OD desc",
+                             company, gross);
 }
 
 struct Threshold : Group {
@@ -67,15 +67,18 @@ Rows convertPrices(Server& db, const NewRate& a)
     openInvoice(db, a.invoice);
     if (a.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     const std::string side = isGross(a.mode) ? "CENA_BRUTTO" : "CENA_NETTO", positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", a.invoice);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set " + side + "_WAL = round(case when " + side + "_WAL = 0 or {} <= 0 then " + side
-                   + " else " + side + "_WAL * {} end / {}, {}) where " + positions,
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set " + side + "_WAL = round(case when " + side + "_WAL = 0 or {} <= 0 then "
+                   + side + " else " + side + "_WAL * {} end / {}, {}) where " + positions,
                a.formerRate, a.formerRate, a.rate, a.places == 4 ? 4 : 2);
     warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", positions, a.mode);
     return {};
 }
 
 const Procedure registered[] = {
-    {"QZ_SumujDokumentHandlowy", sum}, {"HX_SumujDokHandl_Progi", threshold}, {discount}, {"HX_PrzeliczCenyWalutoweDokHan", convertPrices},
+    {"QZ_SumujDokumentHandlowy", sum},
+    {"HX_SumujDokHandl_Progi", threshold},
+    {discount},
+    {"HX_PrzeliczCenyWalutoweDokHan", convertPrices},
 };
 
 // For the one list that rounds after each discount; what documents hold is PositionValue.
@@ -87,10 +90,11 @@ const ScalarFunction functions[] = {{"HX_Func_PodajRabatProgu", thresholdDiscoun
 
 Rows termsOf(Server& db, ref contractor)
 {
-    return db.query("select DOMYSLNY_RABAT, FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN from KONTRAHENT where ID_KONTRAHENTA = {}",
-                    contractor);
+    return db.query(
+        "select DOMYSLNY_RABAT, FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN from KONTRAHENT where ID_KONTRAHENTA = {}",
+        contractor);
 }
-const TableFunction registeredTerms{"HX_Func_PobierzRabatKontrahenta", "DOMYSLNY_RABAT, FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN",
-                                    termsOf};
+const TableFunction registeredTerms{"HX_Func_PobierzRabatKontrahenta",
+                                    "DOMYSLNY_RABAT, FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN", termsOf};
 }
 }

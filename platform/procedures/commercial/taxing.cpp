@@ -41,9 +41,10 @@ Rows confirm(Server& db, const OfInvoice& a)
 
 Rows sumOfTable(Server& db, ref invoice)
 {
-    return db.query("select round(total(NETTO), 2), round(total(NETTO + VAT), 2), round(total(NETTO_WAL), 2), round(total(NETTO_WAL + VAT_WAL), 2)"
-                    " from INTER_DOKH_VAT where ID_DOKUMENTU_HANDLOWEGO = {}",
-                    invoice);
+    return db.query(
+        "select round(total(NETTO), 2), round(total(NETTO + VAT), 2), round(total(NETTO_WAL), 2), round(total(NETTO_WAL + VAT_WAL), 2)"
+        " from INTER_DOKH_VAT where ID_DOKUMENTU_HANDLOWEGO = {}",
+        invoice);
 }
 
 // --- Tax points, by the dates that the form holds. A currency has the rate of the last working day before.
@@ -79,8 +80,8 @@ Rows fix(Server& db, const WU_UstalMomentyVAT& a)
     return Rows::of(points.empty() ? a.saleDay : points.back().day);
 }
 
-Rows listPoints(Server& db, ref company, ref invoice, date issued, date receipt, Text<5> signature, Text<1> kind, Text<3> currency, Text<3> base,
-                date sale, date received)
+Rows listPoints(Server& db, ref company, ref invoice, date issued, date receipt, Text<5> signature, Text<1> kind, Text<3> currency,
+                Text<3> base, date sale, date received)
 {
     const Invoice h = asInForm(db, {{}, company, invoice, issued, receipt, signature, kind, currency, base, sale, received});
     Rows rows;
@@ -96,7 +97,8 @@ Rows listPoints(Server& db, ref company, ref invoice, date issued, date receipt,
 bool severalPoints(Server& db, ref company, ref invoice, date issued, date receipt, Text<5> signature, Text<1> kind, Text<3> currency,
                    Text<3> base, date sale, date received)
 {
-    const auto points = taxPointsOf(db, asInForm(db, {{}, company, invoice, issued, receipt, signature, kind, currency, base, sale, received}));
+    const auto points =
+        taxPointsOf(db, asInForm(db, {{}, company, invoice, issued, receipt, signature, kind, currency, base, sale, received}));
     return !points.empty() && points.front().day != points.back().day;
 }
 
@@ -128,9 +130,10 @@ Rows latestPoint(Server& db, ref invoice, std::string)
 Rows wronglyTaxed(Server& db, ref document, bool ofWarehouse)
 {
     if (!document) return {};
-    return db.query("select distinct p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
-                    " where a.ODWROTNY = 1 and p.KOD_VAT <> '--' and p.ILOSC > 0 and "
-                    + warehouse::positionsOf(ofWarehouse, document));
+    return db.query(
+        "select distinct p.ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
+        " where a.ODWROTNY = 1 and p.KOD_VAT <> '--' and p.ILOSC > 0 and "
+        + warehouse::positionsOf(ofWarehouse, document));
 }
 
 struct ReverseCharge : Group {
@@ -150,13 +153,15 @@ Rows checkReverseCharge(Server& db, const ReverseCharge& a)
 }
 
 const Procedure registered[] = {
-    {"QZ_ObliczVATDokumentuHandlowego", compute}, {"WU_PrzywrocVATzkopii_Server", restore}, {"WU_DoRejestru_ModyfikacjaVAT", confirm}, {fix},
+    {"QZ_ObliczVATDokumentuHandlowego", compute}, {"WU_PrzywrocVATzkopii_Server", restore},
+    {"WU_DoRejestru_ModyfikacjaVAT", confirm},    {fix},
     {"HX_KopiaDataVAT_DokMag", storeOne},         {"HX_WalidujOdwrotny", checkReverseCharge},
 };
 const ScalarFunction registeredSeveral{"WU_Func_CzyKontrolowacMomentyVAT", severalPoints};
 const TableFunction functions[] = {
     {"HX_Func_PodajVatDokHandl", "netto, brutto, netto_wal, brutto_wal", sumOfTable},
-    {"WU_Func_UstalMomentyVAT", "NUMER, DATA, DATA_VAT, DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT, ID_DOK_MAGAZYNOWEGO, BYL_UPD, SYGNATURA", listPoints},
+    {"WU_Func_UstalMomentyVAT", "NUMER, DATA, DATA_VAT, DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT, ID_DOK_MAGAZYNOWEGO, BYL_UPD, SYGNATURA",
+     listPoints},
     {"WU_Func_PodajMomentVAT", "przelicznik_wal_vat, DATA_KURS_WAL_VAT", latestPoint},
     {"HX_Func_WalidujOdwrotny", "id_artykulu", wronglyTaxed},
 };

@@ -117,7 +117,10 @@ void writeRegister(Server& db, const std::string& into, const Invoice& h, const 
 
 Entries computed(Server& db, const Invoice& h)
 {
-    Entries entries = spread(db, h, h.isAdvance() ? advances::taxedPart(db, h) : h.isFinal() ? advances::rest(db, h) : valueOfPositions(db, h));
+    Entries entries = spread(db, h,
+                             h.isAdvance() ? advances::taxedPart(db, h)
+                             : h.isFinal() ? advances::rest(db, h)
+                                           : valueOfPositions(db, h));
     for (const Entry& cost : costsOf(db, h, " and BEZ_WPLYWU_NA_VAT = 0")) addTo(entries, cost);
     return entries;
 }
@@ -192,13 +195,14 @@ std::string baseCurrency(Server& db)
 std::vector<TaxPoint> taxPointsOf(Server& db, const Invoice& h)
 {
     std::vector<TaxPoint> points;
-    for (auto [document, isNew, day, currency, rateDay, rate] : db.select<ref, bool, date, Text<3>, date, decimal>(
-             "select ID_DOK_MAGAZYNOWEGO, FLAGA_STANU = 1, case DATA_VAT when 0 then DATA else DATA_VAT end, SYM_WAL_VAT, DATA_KURS_WAL_VAT,"
-             " PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
-                 + h.where()
-                 + " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
-                   " and +p.ID_DOK_HANDLOWEGO = {} and p.ILOSC <> 0) order by 1",
-             h.id())) {
+    for (
+        auto [document, isNew, day, currency, rateDay, rate] : db.select<ref, bool, date, Text<3>, date, decimal>(
+            "select ID_DOK_MAGAZYNOWEGO, FLAGA_STANU = 1, case DATA_VAT when 0 then DATA else DATA_VAT end, SYM_WAL_VAT, DATA_KURS_WAL_VAT,"
+            " PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
+                + h.where()
+                + " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+                  " and +p.ID_DOK_HANDLOWEGO = {} and p.ILOSC <> 0) order by 1",
+            h.id())) {
         TaxPoint point = pointOfHeader(h);
         point.document = document;
         if (hasTaxPoints(h) && !currency.blank() && currency == (h.DOK_WAL ? h.currency() : baseCurrency(db)))
@@ -245,7 +249,8 @@ Entries spread(Server& db, const Invoice& h, const ByCode& value)
     };
     std::vector<Period> periods;
     for (const TaxPoint& point : points) {
-        if (periods.empty() || periods.back().point.day != point.day || periods.back().point.rate != point.rate) periods.push_back({point, "0"});
+        if (periods.empty() || periods.back().point.day != point.day || periods.back().point.rate != point.rate)
+            periods.push_back({point, "0"});
         periods.back().documents += sqlText(", {}", point.document);
     }
     std::vector<ByCode> shares(periods.size());
@@ -323,7 +328,8 @@ void store(Server& db, const Invoice& h, const Entries& entries)
 void recompute(Server& db, const Invoice& h)
 {
     for (const std::string& name : {table, europeanTable, vatRegister}) {
-        if (!anyRow(db, "from " + name + h.where() + (name == vatRegister ? " and MODYFIKOWANY = 1" : " and CZY_MODYFIKOWANO = 1"))) continue;
+        if (!anyRow(db, "from " + name + h.where() + (name == vatRegister ? " and MODYFIKOWANY = 1" : " and CZY_MODYFIKOWANO = 1")))
+            continue;
         db.execute("delete from T_" + name + h.where());
         if (name == vatRegister) writeRegister(db, "T_" + name, h, readRegister(db, name, h));
         else copyRows(db, name, "T_" + name, h.where());

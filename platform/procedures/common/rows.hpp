@@ -44,7 +44,7 @@ struct Assigned {
 };
 ref insertRow(Server&, text table, std::initializer_list<Assigned>);  // answers the row's id
 void updateRow(Server&, text table, ref id, std::initializer_list<Assigned>);
-ref copyRow(Server&, text table, ref id, std::initializer_list<Assigned> otherwise);  // answers the id of the copy
+ref copyRow(Server&, text table, ref id, std::initializer_list<Assigned> otherwise);                 // answers the id of the copy
 void copyRows(Server&, const std::string& from, const std::string& into, const std::string& where);  // into a table of the same columns
 
 enum MarksOf { warehouseDocumentMarks = 1, invoiceMarks = 4, linkedArticleMarks = 103, realizationMarks = 201 };

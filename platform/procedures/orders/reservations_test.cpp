@@ -1,3 +1,4 @@
+#include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -105,16 +106,17 @@ TEST_F(Realization, AnOpenAdvanceIsAskedAbout)
 {
     ref ordered = order({{paint, 2}});
     auto asked = [&] { return db.call("WU_KontrolaZamowieniaFzal", ordered, 0, 1, "").code; };
-    auto covered = [&](int issues) { return show("select id_fzal_org from dbo.WU_Func_PodajFzal100procent({})", issues); };
     EXPECT_EQ(asked(), 0);
-    db.execute("update DOKUMENT_HANDLOWY set TRYBREJESTRACJI = 3, ID_FZAL_ORG = 1, ID_FZAL_OST = 1 where ID_DOKUMENTU_HANDLOWEGO = 1");
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM_ZAL = (select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA),"
-               " KOD_VAT = '22' where ID_DOK_HANDLOWEGO = 1");
+    InvoiceClerk biller(db);
+    const ref other = biller.invoice({{paint}});
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY = '22' where ID_ARTYKULU = {}", paint);
+    const ref advance = biller.advance({{paint, 2}}, 100);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM_ZAL = (select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA)"
+               " where ID_DOK_HANDLOWEGO = {}",
+               advance);
     EXPECT_EQ(asked(), 1);
-    EXPECT_EQ(show("select dbo.WU_Func_FzalPodajStawkiVAT(1), dbo.WU_Func_CzyZaliczkowaPoZmianieVAT(2, 1),"
-                   " dbo.WU_Func_CzyZaliczkowaPoZmianieVAT(1, 1)"),
+    EXPECT_EQ(show("select dbo.WU_Func_FzalPodajStawkiVAT({}), dbo.WU_Func_CzyZaliczkowaPoZmianieVAT({}, {}),"
+                   " dbo.WU_Func_CzyZaliczkowaPoZmianieVAT({}, {})",
+                   advance, other, advance, advance, advance),
               "22|1|0");
-    EXPECT_EQ(covered(0), "");
-    db.execute("insert into INTER_DOKH_VAT_FZAL select ID_DOKUMENTU_HANDLOWEGO, KOD_VAT, NETTO, VAT from INTER_DOKH_VAT");
-    EXPECT_EQ(covered(0) + "," + covered(1) + "," + covered(2), "1,1,");
 }

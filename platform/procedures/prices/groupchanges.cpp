@@ -1,5 +1,6 @@
 // Many prices at once. The side that the mode names is changed, the other follows by the VAT rate. Each procedure
 // answers how many prices it changed.
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
@@ -7,7 +8,7 @@
 
 namespace {
 
-constexpr int markedArticles = 102, markedPositions = 11;
+constexpr int markedArticles = 102, markedPositions = 11, markedOfInvoice = 14, allOfInvoice = 24;
 
 struct Change : Group {
     COLUMN(Text<10>, operation);  // procent, kwota, cena; narzut for articles; rabat for positions
@@ -32,29 +33,34 @@ void refuseNegative(Server& db, const std::string& table, const std::string& row
         throw Refusal("Zmiana dałaby cenę ujemną. Żadnej ceny nie zmieniono!");
 }
 
-// --- Positions of an open warehouse document
+// --- Positions of an open warehouse or commercial document
 struct OfPositions : Change {
     COLUMN(ref,   document);
-    COLUMN(int32, marks);  // 11 the marked ones, else all
+    COLUMN(int32, marks);  // 11 and 14 the marked ones, 21 and 24 all
     COLUMN(Text<10>, mode);
 };
 
 Rows changePositions(Server& db, const OfPositions& a)
 {
-    warehouse::openDocument(db, a.document, a.user);
+    const bool ofInvoice = a.marks == markedOfInvoice || a.marks == allOfInvoice;
+    const invoices::Invoice invoice = ofInvoice ? invoices::openInvoice(db, a.document, a.user) : invoices::Invoice();
+    if (!ofInvoice) warehouse::openDocument(db, a.document, a.user);
+    if (invoice.FISKALNY_OK || (invoice.inCorrectionChain() && invoice.ID_OST_KOREKTY != invoice.id()))
+        throw Refusal("Zmiana specyfikacji dokumentu nie jest możliwa!");
     const std::string table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
-    std::string rows = sqlText("ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
-    if (a.marks == markedPositions) rows += " and ID_POZ_DOK_MAG in " + marked(markedPositions, a.user);
+    std::string rows = sqlText(ofInvoice ? "ID_DOK_HANDLOWEGO = {} and ILOSC > 0" : "ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
+    if (a.marks == markedPositions || a.marks == markedOfInvoice) rows += " and ID_POZ_DOK_MAG in " + marked(a.marks, a.user);
     if (a.operation == "rabat") {
         if (a.value < -100) throw Refusal("Rabat nie może przekraczać 100%!");
         return Rows::of(db.execute("update " + table + " set RABAT = {} where " + rows
                                        + " and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where PODLEGA_RABATOWANIU = 1)",
                                    a.value));
     }
-    std::string side = enteredSide(a.mode);
+    std::string side = enteredSide(a.mode) + (invoice.DOK_WAL ? "_WAL" : "");
     auto count = db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = '' where " + rows);
-    refuseNegative(db, table, rows);
     warehouse::completePrices(db, table, rows, a.mode);
+    if (invoice.DOK_WAL) db.call("HX_WyliczCenyBazowe", a.document, 0, a.mode, invoice.costRate, invoice.POZ_KOSZTOWE_BAZOWE);
+    refuseNegative(db, table, rows);
     return Rows::of(count);
 }
 const Procedure registeredForPositions{"HX_GrupowaZmianaCenyPozycji", changePositions};

@@ -34,13 +34,20 @@ Prepayment read(Server& db, ref settlement)
     return *found;
 }
 
-std::vector<Prepayment> linkedTo(Server& db, ref invoice) { return readAll<Prepayment>(db, fromTies + "i.ID_FAKTURY = {} order by 1", invoice); }
+std::vector<Prepayment> linkedTo(Server& db, ref invoice)
+{
+    return readAll<Prepayment>(db, fromTies + "i.ID_FAKTURY = {} order by 1", invoice);
+}
 
 void setAmount(Server& db, ref settlement, const Sum& sum)
 {
     db.execute("update INTER_FIN_ROZRACH set KWOTA = {}, KWOTA_WAL = {} where ID_ROZRACHUNKU = {}", sum.base, sum.currency, settlement);
     updateRow(db, "ROZRACHUNEK", settlement,
-              {{"DO_ZAPLATY", sum.base}, {"DO_ZAPLATY_WAL", sum.currency}, {"POZOSTALO", sum.base}, {"POZOSTALO_WAL", sum.currency}, {"ROZLICZONY", 0}});
+              {{"DO_ZAPLATY", sum.base},
+               {"DO_ZAPLATY_WAL", sum.currency},
+               {"POZOSTALO", sum.base},
+               {"POZOSTALO_WAL", sum.currency},
+               {"ROZLICZONY", 0}});
 }
 
 // What is above the amount becomes a free payment.
@@ -58,8 +65,8 @@ void cutTo(Server& db, const Prepayment& p, decimal amount)
 
 void joinFreeParts(Server& db, const Prepayment& p)
 {
-    const auto parts = readAll<Prepayment>(db, fromTies + "i.ID_DOKUMENTU_FINANSOWEGO = {} and +i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is {} order by 1",
-                                           p.payment, p.order);
+    const auto parts = readAll<Prepayment>(
+        db, fromTies + "i.ID_DOKUMENTU_FINANSOWEGO = {} and +i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is {} order by 1", p.payment, p.order);
     Sum whole;
     for (const Prepayment& part : parts) {
         whole = {money(whole.base + part.base), money(whole.currency + part.inCurrency)};
@@ -97,7 +104,8 @@ void countOnOrder(Server& db, ref order)
 
 void forgetUses(Server& db, ref invoice)
 {
-    db.execute("delete from INTER_FIN_ROZRACH where ID_FAKTURY = {} and CZY_POWSTAJE_ROZRACHUNEK = {}", invoice, +settlements::paysSettlement);
+    db.execute("delete from INTER_FIN_ROZRACH where ID_FAKTURY = {} and CZY_POWSTAJE_ROZRACHUNEK = {}", invoice,
+               +settlements::paysSettlement);
 }
 
 void forgetAmounts(Server& db, ref invoice) { db.execute("delete from DOK_ROZLICZ_TMP where ID_DOKUMENTU_HANDLOWEGO = {}", invoice); }
@@ -143,8 +151,17 @@ ref add(Server& db, const settlements::Money& m, const settlements::Payment& how
     ref payment = settlements::addFinancialDocument(db, m, how, cashier);
     const auto number = db.value<std::string>("select NUMER from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", payment);
     const int sign = m.incoming ? -1 : 1;
-    ref settlement = settlements::store(db, {settlements::ofPayment, payment, m.company, m.warehouse, m.contractor, number, m.day, m.day,
-                                             how.form, {sign * m.amount.base, sign * m.amount.currency}, m.currency});
+    ref settlement = settlements::store(db, {settlements::ofPayment,
+                                             payment,
+                                             m.company,
+                                             m.warehouse,
+                                             m.contractor,
+                                             number,
+                                             m.day,
+                                             m.day,
+                                             how.form,
+                                             {sign * m.amount.base, sign * m.amount.currency},
+                                             m.currency});
     insertRow(db, ties,
               {{"ID_DOKUMENTU_FINANSOWEGO", payment},
                {"ID_ROZRACHUNKU", settlement},

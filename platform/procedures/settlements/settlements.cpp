@@ -60,8 +60,8 @@ bool isSimulated(Server& db, ref company, text form)
 Means meansOf(Server& db, ref company, text form)
 {
     if (same(form, "gotówka") || CLIP(form).empty()) return Means::cash;
-    int32 means = db.value<int32>("select GEN_AUTO_ROZLICZ from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} order by ID_FIRMY desc",
-                                  company, form);
+    int32 means = db.value<int32>(
+        "select GEN_AUTO_ROZLICZ from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} order by ID_FIRMY desc", company, form);
     return means <= 0 ? Means::later : means == 1 ? Means::cash : Means::other;
 }
 
@@ -72,12 +72,12 @@ ref find(Server& db, text kind, ref document) { return settlementOf(db, kind, do
 ref store(Server& db, const Debt& debt)
 {
     auto known = settlementOf(db, debt.kind, debt.document, debt.cost);
-    ref id = known ? known->ID_ROZRACHUNKU
-                   : insertRow(db, "ROZRACHUNEK",
-                               {{"TYP_DOK", debt.kind},
-                                {"ID_DOKUMENTU", debt.document},
-                                {"ID_POZYCJI", std::int64_t(debt.cost)},
-                                {"TYP_PLATNIKA", "k"}});
+    ref id =
+        known
+            ? known->ID_ROZRACHUNKU
+            : insertRow(
+                db, "ROZRACHUNEK",
+                {{"TYP_DOK", debt.kind}, {"ID_DOKUMENTU", debt.document}, {"ID_POZYCJI", std::int64_t(debt.cost)}, {"TYP_PLATNIKA", "k"}});
     const decimal own = debt.currency.empty() ? debt.amount.base : debt.amount.currency;
     const int side = own > 0 || (own == 0 && debt.receivableAtZero) ? 1 : -1;
     if (known && known->KIERUNEK_ZAPLATY != side)
@@ -199,7 +199,8 @@ void remove(Server& db, ref settlement)
 
 void remove(Server& db, text kind, ref document)
 {
-    for (ref id : readIds(db, "select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = {} and ID_DOKUMENTU = {}", kind, document)) remove(db, id);
+    for (ref id : readIds(db, "select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = {} and ID_DOKUMENTU = {}", kind, document))
+        remove(db, id);
 }
 
 void settlePackaging(Server& db, ref document, text paymentForm, int days, const Cashier& cashier)
@@ -215,8 +216,16 @@ void settlePackaging(Server& db, ref document, text paymentForm, int days, const
         if (before * d.WARTOSC_BRUTTO <= 0 || (differs && means != Means::later)) remove(db, ofWarehouseDocument, document);
     }
     if (d.WARTOSC_BRUTTO == 0) return;
-    ref id = store(db, {ofWarehouseDocument, document, d.ID_FIRMY, d.ID_MAGAZYNU, payer, d.NUMER, d.DATA, d.DATA + days,
-                        std::string(paymentForm), {d.WARTOSC_BRUTTO}});
+    ref id = store(db, {ofWarehouseDocument,
+                        document,
+                        d.ID_FIRMY,
+                        d.ID_MAGAZYNU,
+                        payer,
+                        d.NUMER,
+                        d.DATA,
+                        d.DATA + days,
+                        std::string(paymentForm),
+                        {d.WARTOSC_BRUTTO}});
     if (means != Means::later) pay(db, id, leftToPay(db, id), {means, std::string(paymentForm)}, cashier);
 }
 }

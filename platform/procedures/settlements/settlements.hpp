@@ -21,7 +21,7 @@ struct Debt {
     std::string paymentForm;
     Sum amount;  // positive is owed to us
     std::string currency;
-    ref cost;                      // of the document, with a payer of its own
+    ref cost;  // of the document, with a payer of its own
     bool receivableAtZero = true;
 };
 struct Cashier {
@@ -41,7 +41,7 @@ ref store(Server&, const Debt&);  // opens or updates the settlement, and answer
 void countPaid(Server&, ref settlement);
 // These three are in the settlement's currency.
 decimal leftToPay(Server&, ref settlement);
-decimal paidDirectly(Server&, ref settlement);  // not by linked payments
+decimal paidDirectly(Server&, ref settlement);                                      // not by linked payments
 void pay(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);  // KP, KW, IW or IY, for no more than is left
 // Of a settlement in the base currency. Change above `overlooked` gets a cash document of its own.
 void payInForeignMoney(Server&, ref settlement, const Sum&, text currency, decimal overlooked, const Payment&, const Cashier&);

@@ -1,6 +1,6 @@
 // Deletes a warehouse document and gives back all it took: "Upd" one that was never approved, "Del" any.
-#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace {

@@ -17,7 +17,10 @@ std::vector<Check> checksOfNumbersAndLocks()
          "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where AUTONUMER > (select coalesce(max(n.NUMER), 0) from NUMERACJA n"
          " where n.RODZAJ = 1 and n.ID_FIRMY = d.ID_FIRMY and n.ID_TYPU = d.ID_TYPU and n.ID_MAGAZYNU in (0, d.ID_MAGAZYNU))"},
         {"state and lock disagree: document", badLock("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO")},
-        {"state and lock disagree: invoice", badLock("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
+        // One made over a warehouse document has lost its lock with the printing, and waits for that document.
+        {"state and lock disagree: invoice",
+         badLock("(select * from DOKUMENT_HANDLOWY where FLAGA_STANU <> 1 or NUMER = '' or SEMAFOR is not null)",
+                 "ID_DOKUMENTU_HANDLOWEGO")},
         {"state and lock disagree: order", badLock("ZAMOWIENIE", "ID_ZAMOWIENIA")},
         {"a change and its copy disagree: document",
          withCopies

@@ -1,0 +1,103 @@
+#include "platform/procedures/commercial/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+// The deal: 246 at 23 % and 108 at 8 %.
+class Advances : public InvoicedCompany {
+protected:
+    ref begin(decimal paid, const Terms& terms = {})
+    {
+        taxAt(cable, "8");
+        return biller.advance({{paint, 2, 123}, {cable, 10, 10.8}}, paid, terms);
+    }
+};
+}
+
+TEST_F(Advances, TwoAndTheFinalInvoiceMakeTheDeal)
+{
+    ref first = begin(200);
+    EXPECT_EQ(vatTable(first) + " " + payments(first), "23|162.6|37.4 IW|200");
+    EXPECT_REFUSED(biller.nextAdvance(first, 154.01), "większa od wartości pozostałej");
+    EXPECT_REFUSED(biller.nextAdvance(first, 0), "bez wpłaty bieżącej");
+    ref second = biller.nextAdvance(first, 100);
+    EXPECT_EQ(vatTable(second), "23|37.4|8.6; 8|50|4");
+    EXPECT_EQ(stock(paint), 40);
+    EXPECT_REFUSED(biller.change(first), "tylko ostatnią");
+
+    ref last = biller.openInChain(first, 0), rival = biller.openInChain(first, 3, storeman);
+    EXPECT_EQ(shown(db.call("WU_SumaFakturyZaliczkowej", last)), "50|54|0|0");
+    biller.approve(last);
+    EXPECT_REFUSED(biller.approve(rival, 10), "wystawiono już fakturę końcową");
+    EXPECT_EQ(vatTable(last) + " " + totals(last), "23|0|0; 8|50|4 50|54|54");
+    EXPECT_EQ(stock(paint), 38);
+    EXPECT_EQ(db.call("WU_SprawdzWZdoFzal", first, 3).code, 0);
+    EXPECT_REFUSED(biller.remove(second), "tylko ostatnią");
+    biller.remove(last);
+    EXPECT_EQ(db.value<ref>("select ID_FZAL_OST from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", first), second);
+}
+
+TEST_F(Advances, TheUserSharesOneOutAmongTheRates)
+{
+    ref id = begin(177);
+    auto by = [&](int code) {
+        db.call("WU_PrzygotujFzalProporcjeVAT", id, code);
+        return of(id, "KWOTA_BRUTTO_ZALICZKI", "INTER_DOKH_VAT_PROPORCJE_ZALICZKI");
+    };
+    EXPECT_EQ(by(5), "177; 0");
+    EXPECT_EQ(by(1), "118; 59");
+    EXPECT_EQ(by(2), "123; 54");
+    EXPECT_EQ(by(4), "123; 54");
+    set(id, "PROCENT_PROPORCJI = case KOD_VAT when '8' then 100 else 0 end", "INTER_DOKH_VAT_PROPORCJE_ZALICZKI");
+    EXPECT_EQ(by(5), "69; 108");
+    set(id, "KWOTA_BRUTTO_ZALICZKI = case KOD_VAT when '8' then 27 else 150 end", "INTER_DOKH_VAT_PROPORCJE_ZALICZKI");
+    EXPECT_EQ(by(5), "150; 27");
+    biller.change(id);
+    biller.approve(id);
+    EXPECT_EQ(vatTable(id) + " " + totals(id), "23|121.95|28.05; 8|25|2 146.95|177|0");
+}
+
+TEST_F(Advances, AChainPaidInFullEndsInIssues)
+{
+    ref first = begin(300, {.currency = "EUR", .rate = 4});
+    auto covered = [&](int issues) { return show("select count(*) from dbo.WU_Func_PodajFzal100procent({})", issues); };
+    auto issueGoods = [&] { db.run(call(WU_UtworzWZdoFzal{.chain = first, .day = TODAY(), .user = administrator, .rate = 5})); };
+    EXPECT_REFUSED(issueGoods(), "nie obejmują całej");
+    EXPECT_EQ(covered(0), "0");
+    ref second = biller.nextAdvance(first, 54);
+    EXPECT_EQ(covered(1) + covered(2), "10");
+    issueGoods();
+    EXPECT_EQ(covered(1) + covered(2), "01");
+    EXPECT_EQ(show("select WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG = {}", first), "1770");
+    EXPECT_REFUSED(issueGoods(), "istnieje");
+    EXPECT_REFUSED(biller.remove(second), "Odłącz najpierw");
+    db.call("WU_ZaznaczWZdoFzal", first, administrator, 1, "FV");
+    db.call("WU_OdlaczWZodFzal", first, administrator, 1);
+    EXPECT_REFUSED(db.call("WU_KontrolaKwotWZdoFzal", first, administrator, 1, 1), "Czy kontynuować?");
+    db.call("WU_PodlaczWZdoFzal", first, administrator, 1);
+    EXPECT_EQ(db.call("WU_SprawdzWZdoFzal", first, 3).code, 1);
+}
+
+TEST_F(Advances, ADeferredOneWaitsForItsMoney)
+{
+    ref id = biller.open({.contractor = regularCustomer, .mode = "Brutto", .registration = 3});
+    biller.add(id, {paint, 10, 123});
+    set(id, "ZALICZKA_ODROCZONA = 1");
+    biller.approve(id, 615);
+    EXPECT_EQ(totals(id), "500|615|615");
+    biller.change(id);
+    db.call("HX_PodlaczZaliczkeDo", id, 615, biller.prepayment(615, {.contractor = regularCustomer}), 1, administrator);
+    biller.approve(id);
+    EXPECT_EQ(totals(id), "500|615|0");
+}
+
+TEST_F(Advances, TheFinalInvoiceNeedsTheRatesThatWereTaxed)
+{
+    ref last = biller.openInChain(begin(100), 0);
+    db.call("WU_KontrolaZmianyVatFakturyZaliczkowej", last);
+    db.execute("update STAWKA_VAT set AKTYWNY = 0 where KOD_VAT = '23'");
+    EXPECT_REFUSED(db.call("WU_KontrolaZmianyVatFakturyZaliczkowej", last), "zmieniła się stawka");
+    db.call("WU_KontrolaVatFakturyZaliczkowej", last);
+    updatePosition(biller.positions(last)[0], "KOD_VAT = '5'");
+    EXPECT_REFUSED(db.call("WU_KontrolaVatFakturyZaliczkowej", last), "stawką VAT 23");
+}

@@ -1,0 +1,211 @@
+#include "platform/procedures/commercial/fixture.hpp"
+
+using namespace sample;
+using Invoices = InvoicedCompany;
+
+TEST_F(Invoices, VatComesFromTheSumOfEachRateByNetAndByGrossPrices)
+{
+    taxAt(cable, "8");
+    ref id = biller.open({.discount = -5});
+    updatePosition(biller.add(id, {screws, 1000, 10.05}), "RABAT = -10");
+    for (int i = 0; i < 3; ++i) biller.add(id, {cable, 1, 0.06});
+    biller.add(id, {transport, 1, 100});
+    EXPECT_EQ(shown(db.call("QZ_SumujDokumentHandlowy", id, "s", "Netto", 1)), "8685.18|10682.74|0|0");
+    biller.approve(id);
+    EXPECT_EQ(vatTable(id), "23|8685|1997.55; 8|0.18|0.01");
+    EXPECT_EQ(totals(id) + " " + of(id, "left(NUMER, 3), DOK_HANDLOWY, SEMAFOR"), "8685.18|10682.74|10682.74 FV |1|null");
+    EXPECT_EQ(of(id, "left(NUMER, 2), FLAGA_STANU", "DOKUMENT_MAGAZYNOWY"), "WZ|0; SU|0");
+    EXPECT_EQ(stock(screws), 4000);
+
+    ref receipt = biller.invoice({{cement, 1, 0.03}, {cement, 1, 0.03}, {cement, 1, 9.99}}, {.type = type::PR, .paymentForm = "gotówka"});
+    EXPECT_EQ(vatTable(receipt) + " " + payments(receipt), "23|8.17|1.88 KP|10.05");
+    EXPECT_REFUSED(biller.invoice({}), "nie zawiera żadnej pozycji");
+}
+
+TEST_F(Invoices, MarginVatIsOnWhatEachPositionEarns)
+{
+    ref id = biller.open({.type = type::FM});
+    updatePosition(biller.add(id, {paint, 2, 161.5}), "CZB_MARZA = 100");
+    updatePosition(biller.add(id, {cement, 1, 10}), "CZB_MARZA = 15");
+    biller.approve(id);
+    EXPECT_EQ(vatTable(id), "23|310|23");
+}
+
+TEST_F(Invoices, EachTaxPointHasItsOwnRateAndTheLastTakesTheRounding)
+{
+    const date may = dateOf(2024, 5, 31), june = TODAY();
+    db.execute("update KURS_WALUTY set KURS = case when DATA = {} then 4 else 5 end", dateOf(2024, 5, 29));  // the 30th was a holiday
+    ref id = biller.open({.currency = "EUR", .rate = 4});
+    for (date day : {may, june}) db.call("QZ_DolaczWZdoDokumentuHandlowego", id, issue({{cement, 1, 40.08}}, {.day = day}), administrator);
+    const std::string form = sqlText("(1, {}, {}, {}, 'FV', 's', 'EUR', 'PLN', {}, {})", id, june, june, june, june);
+    EXPECT_EQ(show("select dbo.WU_Func_CzyKontrolowacMomentyVAT" + form), "1");
+    EXPECT_EQ(show("select PRZELICZNIK_WAL_VAT, BYL_UPD, SYGNATURA from dbo.WU_Func_UstalMomentyVAT" + form), "4|1|WZ; 5|1|WZ");
+    EXPECT_EQ(db.value<date>("call WU_UstalMomentyVAT" + form), june);
+    EXPECT_EQ(show("select przelicznik_wal_vat from dbo.WU_Func_PodajMomentVAT({}, 'ostatni')", id), "5");
+    biller.approve(id);
+    EXPECT_EQ(of(id, "MIESIAC, NETTO_WAL, VAT_WAL, NETTO, VAT", "INTER_DOK_VAT"), "5|10.02|2.3|40.08|9.2; 6|10.02|2.31|50.1|11.55");
+    EXPECT_EQ(of(id, "WARTOSC_BRUTTO_WAL, WARTOSC_BRUTTO, POZOSTALO_WAL"), "24.65|110.93|24.65");
+    EXPECT_EQ(shown(db.call("QZ_SumujDokumentHandlowy", id, "s", "Netto", 1)), "90.18|110.93|20.04|24.65");
+}
+
+TEST_F(Invoices, ACorrectedIssueIsAttachedWholeCountedOnceAndComesBackUntouched)
+{
+    ref issued = issue({{cement, 10, 20}}), correction = idFrom("HX_DodajKorekteDokMag", issued, TODAY(), administrator, 0);
+    setQuantity(positions(correction)[0], 6);
+    db.call("HX_ZatwierdzKorekteDokMag", correction, TODAY(), "", "", administrator);
+    ref other = issue({{paint, 1, 100}}), bought = receipt({{paint}});
+    const std::string before = everything();
+    ref id = biller.open();
+    for (ref document : {issued, other}) db.call("QZ_DolaczWZdoDokumentuHandlowego", id, document, administrator);
+    EXPECT_REFUSED(db.call("QZ_DolaczWZdoDokumentuHandlowego", id, bought, administrator), "nie może być dołączony");
+    db.run(call(HX_GrupowaZmianaCeny{.positions = 24, .invoice = id, .operation = "rabat", .value = 10}));
+    EXPECT_REFUSED(approve(other), "z listy dokumentów handlowych");
+    biller.cancel(id);
+    EXPECT_TRUE(everything() == before);
+
+    id = biller.invoiceOf({correction, other}, {.discount = -10});
+    EXPECT_EQ(totals(id), "210|258.3|258.3");
+    biller.change(id);
+    db.call("QZ_OdlaczWZdoDokumentuHandlowego", id, issued, 2);
+    biller.approve(id);
+    EXPECT_EQ(totals(id) + " " + header(issued, "ID_DOKUMENTU_HANDLOWEGO"), "90|110.7|110.7 null");
+}
+
+TEST_F(Invoices, APurchaseKeepsTypedVatAndItsCostsThroughACancelledChange)
+{
+    ref id = biller.open({.type = type::FZ});
+    biller.add(id, {paint, 10, 50});
+    db.execute(
+        "insert into KOSZT_DOK_HANDL (ID_DOKUMENTU_HANDLOWEGO, ILOSC, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO, BEZ_WPLYWU_NA_VAT, ID_PLATNIKA,"
+        " ROZRACH_NB) values ({}, 1, '23', 100, 123, 0, null, 0), ({}, 1, '23', 40, 49.2, 1, {}, 1)",
+        id, id, customer);
+    auto compute = [&] { db.call("QZ_ObliczVATDokumentuHandlowego", id, 0, "Netto"); };
+    auto due = [&] { return show("select dbo.HX_Func_PodajDoZaplatyRoznice({}, 0, 'z', 0)", id); };
+    compute();
+    set(id, "VAT = 138.02, MODYFIKOWANY = 1", "INTER_DOK_VAT");
+    db.call("WU_DoRejestru_ModyfikacjaVAT", id);
+    EXPECT_EQ(due() + " " + show("select * from dbo.HX_Func_PodajVatDokHandl({})", id), "738.02 600|738.02|0|0");
+    biller.approve(id);
+    EXPECT_EQ(show("select RODZAJ, DO_ZAPLATY, ID_POZYCJI > 0 from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", id),
+              "Z|738.02|0; Z|49.2|1");
+
+    const std::string before = everything();
+    biller.change(id);
+    set(id, "ILOSC = 0", "KOSZT_DOK_HANDL");
+    EXPECT_EQ(due(), "615");
+    compute();
+    biller.cancel(id);
+    EXPECT_TRUE(everything() == before);
+
+    biller.change(id);
+    compute();
+    EXPECT_EQ(vatTable(id), "23|600|138");
+    db.call("WU_PrzywrocVATzkopii_Server", id, 1);
+    biller.approve(id);
+    EXPECT_EQ(vatTable(id), "23|600|138.02");
+}
+
+TEST_F(Invoices, WhoAccountsForTheVatOwesNetAndStandsInBothRegisters)
+{
+    ref id = biller.invoice({{paint, 3, 10.1234}}, {.type = type::FZUE, .currency = "EUR", .rate = 4});
+    EXPECT_EQ(of(id, "WARTOSC_BRUTTO_WAL, POZOSTALO_WAL, POZOSTALO"), "37.36|30.37|121.48");
+    EXPECT_EQ(of(id, "SPRZEDAZ, ZAKUP", "INTER_DOK_VAT") + " " + of(id, "VAT", "INTER_DOKH_VAT_UE"), "1|1 27.96");
+    ref domestic = biller.invoice({{paint, 1, 100}}, {.type = type::FZ}), internal = biller.invoice({{paint}});
+    db.run(call(WU_AktualizujDokumentHandlowy{.invoice = domestic, .reverseCharge = true}));
+    db.run(call(WU_AktualizujDokumentHandlowy{.invoice = internal, .internal = true}));
+    EXPECT_EQ(totals(domestic) + " " + totals(internal), "100|123|100 100|123|0");
+
+    db.execute("update ARTYKUL set ODWROTNY = 1 where ID_ARTYKULU = {}", paint);
+    EXPECT_REFUSED(db.call("HX_WalidujOdwrotny", internal, 0, "", TODAY(), customer), "odwrotnemu");
+    db.call("HX_WalidujOdwrotny", internal, 0, "", TODAY(), retail);
+}
+
+TEST_F(Invoices, OneMadeOverAWarehouseDocumentEndsWithIt)
+{
+    auto over = [&](ref document) {
+        add(document, {paint, 2, 100});
+        return db.value<ref>(call(QZ_DodajDokumentHandlowy{.type = type::FV,
+                                                           .number = "7/A",
+                                                           .numberingMode = 2,
+                                                           .paymentForm = "gotówka",
+                                                           .issueDay = TODAY(),
+                                                           .saleDay = TODAY(),
+                                                           .contractor = customer,
+                                                           .discount = 10,
+                                                           .mode = "Netto",
+                                                           .document = document,
+                                                           .user = administrator}));
+    };
+    const std::string before = everything();
+    ref issued = open(type::WZ);
+    over(issued);
+    cancel(issued);
+    EXPECT_TRUE(everything() == before);
+    issued = open(type::WZ);
+    ref id = over(issued);
+    approve(issued);
+    EXPECT_EQ(totals(id) + " " + header(issued, "WARTOSC_NETTO"), "180|221.4|221.4 180");
+    EXPECT_REFUSED(over(open(type::WZ)), "7/A już istnieje");
+}
+
+TEST_F(Invoices, ADeletedIssueLeavesItsPositionsToTheInvoice)
+{
+    ref id = biller.invoice({{paint, 2, 100}});
+    auto deleteAlone = [&] {
+        db.call("QZ_AnulujDokumentMagazynowy", biller.documents(id).at(0), id, 1, 1, 0, 0, 0, "Del", 1, administrator, 1);
+    };
+    deleteAlone();
+    EXPECT_EQ(stock(paint), 40);
+    EXPECT_EQ(shown(db.call("QZ_SumujDokumentHandlowy", id, "s", "Netto", 1)), "200|246|0|0");
+    EXPECT_REFUSED(deleteAlone(), "jedynie razem z nim");
+    ref kept = biller.documents(id).at(0);
+    biller.remove(id, true);
+    EXPECT_EQ(header(kept, "NUMER"), "");
+}
+
+TEST_F(Invoices, AReceiptIsParkedAndEndsAsAnIssueAlone)
+{
+    ref id = biller.open({.type = type::PR, .contractor = retail});
+    biller.add(id, {cement, 2, 24.6});
+    biller.add(id, {transport});
+    db.call("HX_ZawiesDokumentHandlowy", id, customer, "Brutto", administrator);
+    EXPECT_EQ(of(id, "KONTRAHENT, FLAGA_STANU, WARTOSC_BRUTTO"), "Budomex|1|233.7");
+    Rows made = db.run(call(HX_ZatwierdzDetalTylkoWZ{
+        .invoice = id, .issueDay = TODAY(), .saleDay = TODAY(), .contractor = customer, .mode = "Brutto", .user = administrator}));
+    ASSERT_EQ(made.rows.size(), 2u);
+    EXPECT_EQ(header(fromValue<ref>(made.rows[0][0]), "KONTRAHENT, WARTOSC_BRUTTO, ID_DOKUMENTU_HANDLOWEGO") + of(id, "NUMER"),
+              "Budomex|49.2|null");
+    EXPECT_EQ(stock(cement), 148);
+}
+
+TEST_F(Invoices, LoyaltyPointsFollowTheSale)
+{
+    db.execute("update KONTRAHENT set PRG_LOJAL = 1, PRG_LOJAL_KWOTA = 200 where ID_KONTRAHENTA = {}", customer);
+    db.execute("update ARTYKUL set PRG_LOJAL = 1, PRG_ILOSC = 1.5 where ID_ARTYKULU = {}", paint);
+    auto earned = [&] { return show("select LOJAL_PKT, LOJAL_WARTOSC from KONTRAHENT where ID_KONTRAHENTA = {}", customer); };
+    biller.invoice({{paint, 1}});
+    ref id = biller.invoice({{paint, 3}, {cement}});
+    EXPECT_EQ(earned(), "4|369");
+    biller.change(id);
+    setQuantity(biller.positions(id)[0], 2);
+    biller.approve(id);
+    EXPECT_EQ(earned(), "3|246");
+    biller.remove(id);
+    EXPECT_EQ(earned(), "0|0");
+}
+
+TEST_F(Invoices, PricesChangeAllAtOnce)
+{
+    ref id = biller.open({.currency = "EUR", .rate = 4});
+    biller.add(id, {paint, 1, 25});
+    mark(14, biller.add(id, {cement, 1, 5}));
+    db.call("HX_PrzeliczCenyWalutoweDokHan", id, "Netto", 4, 5, 2);
+    set(id, "PRZELICZNIK_WAL_PZ = 5");
+    db.call("HX_GrupowaZmianaCenyPozycji", "kwota", 2, administrator, id, 14, "Netto");
+    EXPECT_EQ(lines(biller.documents(id)[0], "CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_NETTO"), "20|24.6|100; 6|7.38|30");
+
+    db.execute("delete from PROGI_RABATOWE");
+    db.execute("insert into PROGI_RABATOWE (ID_FIRMY, WARTOSC_OD, RABAT) values (1, 100, -2), (1, 500, -5)");
+    EXPECT_EQ(show("select dbo.HX_Func_PodajRabatProgu(1, 99.99), dbo.HX_Func_PodajRabatProgu(1, 500)"), "0|-5");
+    EXPECT_EQ(shown(db.call("HX_SumujDokHandl_Progi", 1, id, "s", "Netto", 0, 200, 0, 0)), "-2|4|196");
+}

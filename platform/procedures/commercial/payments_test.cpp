@@ -1,0 +1,157 @@
+#include "platform/procedures/commercial/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+class Payments : public InvoicedCompany {
+protected:
+    ref open246(const Terms& terms = {})
+    {
+        ref id = biller.open(terms);
+        biller.add(id, {paint, 2, 100});
+        return id;
+    }
+    void list(ref invoice, text form, decimal amount, decimal euro = 0)
+    {
+        db.execute(
+            "insert into ZAPLATA_WIELO_WAL (ID_DOKUMENTU_HANDLOWEGO, FORMA_PLAT, KWOTA, KWOTA_WAL, SYM_WAL) values ({}, {}, {}, {}, {})",
+            invoice, form, amount, euro, euro > 0 ? "EUR" : "");
+    }
+    void settle(ref invoice, decimal amount)
+    {
+        db.run(call(HX_GenerujRozliczenieDokumentuHandlowego{.invoice = invoice, .amount = amount}));
+    }
+    void setting(text key, text value)
+    {
+        db.execute(
+            "insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC) values ('s', 1, 0, {}, {})",
+            key, value);
+    }
+    std::string free(int kind = 1)
+    {
+        return show("select kwota from dbo.HX_Func_PodajZaliczkiPlatnika({}, 'f', {}, 0, 's', '')", kind, customer);
+    }
+};
+}
+
+TEST_F(Payments, TheFormDecidesWhatIsBookedAndOnlyOnce)
+{
+    const struct {
+        Terms terms;
+        decimal entered;
+        text booked;
+    } cases[] = {
+        {{.paymentForm = "gotówka"}, 246, "KP|246"},
+        {{.paymentForm = "gotówka"}, 100, "KP|100"},
+        {{.paymentForm = "karta kredytowa"}, 300, "IW|246"},
+        {{.paymentForm = "przelew"}, 0, ""},
+        {{.paymentForm = "przelew"}, 46, "KP|46"},
+        {{.type = type::FZ, .paymentForm = "gotówka"}, 246, "KW|246"},
+        {{.paymentForm = "gotówka", .currency = "EUR", .rate = 4}, 246, "KP|984"},
+        {{.paymentForm = "gotówka", .registration = 1}, 246, ""},
+    };
+    for (const auto& [terms, entered, booked] : cases) {
+        ref id = open246(terms);
+        biller.approve(id, entered);
+        settle(id, 246);
+        EXPECT_EQ(payments(id), booked) << terms.paymentForm << entered;
+    }
+    setting("RozDokGot", "ręcznie");
+    EXPECT_EQ(payments(biller.invoice({{paint}}, {.paymentForm = "gotówka"})), "");
+}
+
+TEST_F(Payments, SeveralFormsAndForeignMoneyWithChange)
+{
+    ref id = open246();
+    list(id, "gotówka", 129, 30);
+    list(id, "karta kredytowa", 130);
+    biller.approve(id);
+    EXPECT_EQ(payments(id) + " " + of(id, "ROZLICZONY, ZAPLACONO"), "IW|130; KP|129; KW|-13 2|246");
+    const int documents = db.value<int>("select count(*) from DOKUMENT_FINANSOWY");
+    biller.remove(id);
+    EXPECT_EQ(db.value<int>("select count(*) from DOKUMENT_FINANSOWY"), documents - 3);
+
+    setting("PomijajKWWielowal", "50");
+    id = open246();
+    list(id, "gotówka", 246.5, 57);
+    biller.approve(id);
+    EXPECT_EQ(payments(id), "KP|246");
+}
+
+TEST_F(Payments, ARefusedCardIsPaidAnotherWay)
+{
+    for (auto [form, booked] : {std::pair{"gotówka", "KP|46; KP|200"}, {"przelew", "KP|46"}}) {
+        ref id = open246({.paymentForm = "karta kredytowa"});
+        list(id, "gotówka", 46);
+        list(id, "karta kredytowa", 200);
+        db.run(call(QZ_ZatwierdzDokumentHandlowy{
+            .invoice = id, .number = form, .paymentForm = "karta kredytowa", .issueDay = TODAY(), .contractor = customer}));
+        db.call("HX_ZmienFormePlatnosci", company, id, form);
+        settle(id, 200);
+        EXPECT_EQ(payments(id), booked);
+    }
+}
+
+TEST_F(Payments, LoweringAPaidInvoiceLeavesAnOverpayment)
+{
+    ref id = biller.invoice({{paint, 2, 100}}, {.paymentForm = "gotówka"});
+    biller.change(id);
+    setQuantity(biller.positions(id)[0], 1);
+    biller.approve(id);
+    EXPECT_EQ(totals(id) + " " + of(id, "ZAPLACONO"), "100|123|-123 246");
+}
+
+TEST_F(Payments, AnAdvanceIsSplitUsedAndGivenBack)
+{
+    ref advance = biller.prepayment(300), euro = biller.prepayment(5, {.currency = "EUR"});
+    std::string before = everything();
+    auto linked = [&] {
+        ref id = open246({.paymentForm = "gotówka"});
+        db.call("HX_PodlaczZaliczkeZRozbiciemDo", id, 300, 200, advance, 1, administrator);
+        return id;
+    };
+    ref id = linked();
+    EXPECT_EQ(free(), "100");
+    EXPECT_REFUSED(db.call("HX_PodlaczZaliczkeDo", id, 200, advance, 1, administrator), "już skojarzona");
+    EXPECT_REFUSED(db.call("HX_PodlaczZaliczkeDo", id, 5, euro, 1, administrator), "innej walucie");
+    biller.cancel(id);
+    EXPECT_TRUE(everything() == before);
+
+    biller.approve(id = linked());
+    EXPECT_EQ(payments(id) + " " + of(id, "ZALICZKA, ZAPLACONO, POZOSTALO"), "IW|200; KP|46 200|246|0");
+    before = everything();
+    for (bool keep : {false, true}) {
+        biller.change(id);
+        db.call("HX_OdlaczZaliczkeOd", id, "f", advance, administrator);
+        EXPECT_EQ(show("select count(*) from dbo.HX_Func_PodajZaliczkiFaktury('f', 2, {}, 's')", id) + " " + free(), "0 100");
+        if (keep) biller.approve(id);
+        else biller.cancel(id);
+        EXPECT_EQ(everything() == before, !keep);
+    }
+    EXPECT_EQ(totals(id) + " " + free(), "200|246|200 300");
+}
+
+TEST_F(Payments, AnOtherPaymentSettlesAsMuchAsTheUserSays)
+{
+    ref payment = biller.prepayment(50), id = open246();
+    db.execute("update ROZRACHUNEK set ID_NAG_DOK_F = 1 where ID_ROZRACHUNKU = {}", payment);
+    db.call("HX_PodlaczZaliczkeDo", id, 50, payment, 1, administrator);
+    set(id, "KWOTA = 30", "DOK_ROZLICZ_TMP");
+    biller.approve(id);
+    EXPECT_EQ(totals(id) + " " + free(2), "200|246|216 20");
+    biller.remove(id);
+    EXPECT_EQ(free(2), "50");
+}
+
+TEST_F(Payments, AnOrdersAdvanceWaitsForTheInvoice)
+{
+    ref ordered = order({{paint, 2}});
+    db.run(call(HX_DodajZaliczke{.company = company, .contractor = customer, .side = "w", .amount = 80, .order = ordered, .day = TODAY()}));
+    auto onOrder = [&] { return show("select ZALICZKA from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ordered); };
+    EXPECT_EQ(onOrder() + " " + free(), "80 80");
+    ref payment = db.value<ref>("select id_rozrachunku from dbo.HX_Func_PodajZaliczkiFaktury('z', {}, {}, 's')", customer, ordered);
+    db.call("HX_OdlaczZaliczkeOd", ordered, "z", payment, administrator);
+    EXPECT_EQ(onOrder(), "0");
+    db.call("HX_PodlaczZaliczkeDo", ordered, 80, payment, 2, administrator);
+    EXPECT_EQ(onOrder(), "80");
+}

@@ -1,0 +1,126 @@
+// Commercial documents of every kind, with their warehouse documents, advances and payments.
+#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/testing/random/work.hpp"
+
+namespace random_work {
+namespace {
+using namespace sample;
+using invoices::Invoice;
+
+class InvoiceWork final : public Work {
+public:
+    using Work::Work;
+    // Cancelling is never refused. Receipts and corrections that other subjects hold open are theirs.
+    bool step() override
+    {
+        ref id = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where SEMAFOR = {} and DOK_KOREKTY is null", user);
+        if (!id) return attempt([&] { db.atomic([&] { begin(); }); });
+        const Invoice h = invoices::readInvoice(db, id);
+        if (roll(10) > 0) return attempt([&] { db.atomic([&] { goOn(h); }); });
+        biller.cancel(id);
+        return true;
+    }
+private:
+    template <class T> T oneOf(std::initializer_list<T> choices) { return choices.begin()[roll(choices.size())]; }
+    decimal someAmount() { return decimal(1 + roll(9000)) / 100; }
+
+    Terms someTerms()
+    {
+        Terms t{.type = oneOf({type::FV, type::FV, type::FV, type::PR, type::FZ, type::FZ, type::FZUE}),
+                .paymentForm = oneOf({"przelew", "gotówka", "karta kredytowa"}),
+                .mode = oneOf({"Netto", "Brutto"}),
+                .discount = oneOf({0.0, -7.5}),
+                .user = user};
+        if (t.type == type::FZUE || (t.type != type::PR && roll(5) == 0)) t.currency = "EUR";
+        if (t.type == type::FV) t.registration = oneOf({0, 0, 1, 3, 3});
+        if (t.registration == invoices::advance) t.mode = "Brutto";
+        return t;
+    }
+
+    void begin()
+    {
+        const std::string today = "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA = {} and FLAGA_STANU = 0"
+                                  " and DOK_KOREKTY is null";
+        const ref approved = any(today, TODAY()), chain = any(today + " and ID_FZAL_ORG = ID_DOKUMENTU_HANDLOWEGO", TODAY());
+        const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {}", approved);
+        switch (roll(14)) {
+        case 0:
+        case 1:
+        case 2: return biller.change(approved, user);
+        case 3: return biller.remove(approved, roll(2), user);
+        case 4: return clerk.change(document, user);
+        case 5: return void(db.call("QZ_AnulujDokumentMagazynowy", document, approved, company, 0, 0, 0, 0, "Del", int(roll(2)), user, 1));
+        case 6:
+        case 7: return void(biller.openInChain(chain, oneOf({0, 3}), user));
+        case 8: return void(biller.prepayment(someAmount(), someTerms()));
+        case 9: return void(db.call("WU_PrzygotujFzalProporcjeVAT", chain, int(roll(6))));
+        default: biller.add(biller.open(someTerms()), someLine());
+        }
+    }
+
+    Line someLine() { return {oneOf({cement, paint, transport, cable}), decimal(1 + roll(30)) / 10, someAmount()}; }
+
+    void goOn(const Invoice& h)
+    {
+        const bool ownPositions = !h.ID_FZAL_ORG || h.ID_FZAL_ORG == h.id();
+        const ref position = any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", h.id());
+        const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY" + h.where());
+        switch (ownPositions ? roll(13) : 6 + roll(7)) {
+        case 0: return void(biller.add(h.id(), someLine()));
+        case 1:
+            return void(db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, KOD_VAT = {} where ID_POZ_DOK_MAG = {}",
+                                   int(roll(4)), oneOf({"23", "8", "ZW"}), position));
+        case 2:
+            return void(db.call("QZ_DolaczWZdoDokumentuHandlowego", h.id(),
+                                any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA = {}"
+                                    " and ID_DOKUMENTU_HANDLOWEGO is null and DATA = {}",
+                                    h.ID_KONTRAHENTA, TODAY()),
+                                user));
+        case 3: return void(db.call("QZ_OdlaczWZdoDokumentuHandlowego", h.id(), document, 2));
+        case 4:
+            return void(
+                db.run(call(HX_GrupowaZmianaCeny{.positions = 24, .invoice = h.id(), .operation = "rabat", .value = decimal(roll(20))})));
+        case 5: return h.sells() ? void() : enterPurchase(h);
+        case 6: return linkOrUnlink(h);
+        case 7:
+            return void(
+                db.call("HX_KopiaDataVAT_DokMag", h.id(), document, TODAY() - roll(40), TODAY(), 4 + someAmount() / 100, h.currency()));
+        case 8: return h.FLAGA_STANU == warehouse::changed && document ? clerk.approve(document) : void();
+        default: biller.approve(h.id(), h.isAdvance() ? someAmount() / 10 : -1);
+        }
+    }
+
+    void enterPurchase(const Invoice& h)
+    {
+        if (roll(2))
+            db.execute(
+                "insert into KOSZT_DOK_HANDL (ID_DOKUMENTU_HANDLOWEGO, ILOSC, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO, BEZ_WPLYWU_NA_VAT,"
+                " ID_PLATNIKA) values ({}, 1, '23', 10, 12.3, {}, {})",
+                h.id(), int(roll(2)), oneOf({ref(), supplier}));
+        db.call("QZ_ObliczVATDokumentuHandlowego", h.id(), 0, h.OBLICZANIE_WG_CEN);
+        db.execute(oneOf({"update INTER_DOK_VAT set VAT = VAT + 0.01, MODYFIKOWANY = 1",
+                          "update INTER_DOKH_VAT set VAT = VAT - 0.02, CZY_MODYFIKOWANO = 1"})
+                   + h.where());
+        if (roll(2)) db.call("WU_PrzywrocVATzkopii_Server", h.id(), 1);
+        if (roll(2)) db.call("WU_DoRejestru_ModyfikacjaVAT", h.id());
+    }
+
+    void linkOrUnlink(const Invoice& h)
+    {
+        const ref linked =
+            any("select id_rozrachunku from dbo.HX_Func_PodajZaliczkiFaktury('f', {}, {}, {})", h.payer, h.id(), h.TYP_DOKUMENTU);
+        if (linked && roll(2)) return void(db.call("HX_OdlaczZaliczkeOd", h.id(), "f", linked, user));
+        auto free = db.select<ref, decimal>("select id_rozrachunku, kwota from dbo.HX_Func_PodajZaliczkiPlatnika(1, 'f', {}, {}, {}, {})",
+                                            h.payer, h.id(), h.TYP_DOKUMENTU, h.currency());
+        if (free.empty()) return;
+        auto [payment, amount] = free[roll(free.size())];
+        db.call("HX_PodlaczZaliczkeZRozbiciemDo", h.id(), amount, someAmount(), payment, 1, user);
+    }
+
+    InvoiceClerk biller{db};
+};
+const Subject registered{"invoices", make<InvoiceWork>};
+}
+}

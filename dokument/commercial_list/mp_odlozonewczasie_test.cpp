@@ -22,6 +22,7 @@ protected:
                    company, warehouse, number, TODAY() - 5, TODAY() - 1, supplier);
         const ref id = db.lastId();
         update(receipt, sqlText("ID_DOKUMENTU_HANDLOWEGO={}", id));
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO={} where ID_DOK_MAGAZYNOWEGO={}", id, receipt);
         return id;
     }
     void openFromList(std::string warehouse = "1")

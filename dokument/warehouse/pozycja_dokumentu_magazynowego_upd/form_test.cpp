@@ -1,5 +1,6 @@
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/fixture.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 using namespace sample;
@@ -426,8 +427,8 @@ TEST_F(PositionForm, DocumentOfAnExportInvoiceCountsInItsOwnCurrency)
 
 TEST_F(PositionForm, FinalInvoiceInACurrencyRunsItsOwnSlotsAndNamesTheRateOfTheAdvance)
 {
-    const ref advance = db.value<ref>("select min(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT='22' where ID_DOK_HANDLOWEGO={}", advance);
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY='22' where ID_ARTYKULU={}", cement);
+    const ref advance = InvoiceClerk(db).advance({{cement}}, 10);
     reopen(db.value<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice));
     db.execute("update DOKUMENT_HANDLOWY set DOK_WAL=1, ID_FZAL_ORG={} where ID_DOKUMENTU_HANDLOWEGO={}", advance, invoice);
     slot("XGMPDO1", "select 0");

@@ -20,8 +20,9 @@ struct Copied : Group {
 
 void tiePositions(Server& db, ref document, ref invoice, int state)
 {
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {}, FLAGA_STANU = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice,
-               state, document);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {}, FLAGA_STANU = {} where ID_DOK_MAGAZYNOWEGO = {}"
+               " and ID_DOK_HANDLOWEGO is not {}",
+               invoice, state, document, invoice);
 }
 
 void release(Server& db, const Document& d)

@@ -5,7 +5,7 @@ namespace checks {
 namespace {
 // A document that the warehouse form or a test has only sketched has no VAT table.
 const std::string approved =
-    "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY h where FLAGA_STANU = 0 and DOK_HANDLOWY + TRYBREJESTRACJI > 0 and ";
+    "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY h where FLAGA_STANU = 0 and (DOK_HANDLOWY = 1 or TRYBREJESTRACJI in (1, 2, 4)) and ";
 const std::string ofHeader = " x where x.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO";
 
 std::string sumsDiffer(const std::string& table, const std::string& narrowed = {})

@@ -7,9 +7,9 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
-#include "platform/services/vestran/texts.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/tables/artykul.hpp"
+#include "platform/values/foreign.hpp"
 
 namespace {
 
@@ -55,10 +55,9 @@ void exportPrices()
 
 decimal priceIn(const std::string& cell, const std::string& index)
 {
-    std::string plain = replaced(replaced(REPLACEALLSPACE(cell), "\u00a0", ""), ",", ".");
-    if (plain.find_first_not_of("0123456789.") != std::string::npos || std::ranges::count(plain, '.') > 1 || plain == ".")
-        throw Refusal("Niepoprawna cena \"" + cell + "\" artykułu " + index + ". Żadnej ceny nie zmieniono!");
-    return numberOf(plain);
+    const auto price = foreignPrice(cell);
+    if (!price) throw Refusal("Niepoprawna cena \"" + cell + "\" artykułu " + index + ". Żadnej ceny nie zmieniono!");
+    return *price;
 }
 
 // Answers how many prices differed. An empty cell leaves its price alone.

@@ -154,14 +154,22 @@ public:
         if (!control) fail(fmt::format("No control \"{}\"", name));
         return *control;
     }
-    const ControlState& findList(text header)
+    // Working a list brings its tab forward, as a person would; looking at it does not.
+    const ControlState& findList(text header) { return reveal(listWith(header)); }
+    const ControlState& seeList(text header) const
+    {
+        const ControlState& list = listWith(header);
+        if (reachOf(window(), list) == Behind) fail(fmt::format("The list \"{}\" is on a tab behind: press the tab first", header));
+        return list;
+    }
+    const ControlState& listWith(text header) const
     {
         const ControlState* list = best([&](const ControlState& control) {
             if (!control.list || (!header.empty() && columnOf(*control.list, header) < 0 && control.tip != header)) return 0;
             return control.number == window().focus ? 3 : control.list->headers && reachOf(window(), control) == InSight ? 2 : 1;
         });
         if (!list || reachOf(window(), *list) == Hidden) fail(fmt::format("No list \"{}\"", header));
-        return reveal(*list);
+        return *list;
     }
     const ControlState& reveal(const ControlState& control)
     {
@@ -478,7 +486,7 @@ std::string Desk::status(int zone) { return zone <= std::ssize(own->hostState.zo
 
 std::string Desk::rows(text name, std::vector<std::string> headers)
 {
-    const ListState& list = *own->findList(name.empty() && !headers.empty() ? headers[0] : name).list;
+    const ListState& list = *own->seeList(name.empty() && !headers.empty() ? headers[0] : name).list;
     std::vector<std::size_t> places;
     for (const std::string& header : headers) {
         if (columnOf(list, header) < 0) own->fail("No column \"" + header + "\"");
@@ -496,7 +504,7 @@ std::string Desk::rows(text name, std::vector<std::string> headers)
 
 std::string Desk::selected(text header)
 {
-    const ListState& list = *own->findList(header).list;
+    const ListState& list = *own->seeList(header).list;
     return list.selected < 0 ? "" : list.rows[std::size_t(list.selected)]->cells.at(std::size_t(std::max(columnOf(list, header), 0))).text;
 }
 

@@ -3,7 +3,8 @@
 // could not take (no such button, a grey one, a box in the way) throws, with what is on the screen.
 //
 // Controls are named by caption, with or without "&" and ":", or by tip; lists by any of their headers, and
-// without a name it is the list with the focus, else the first in sight. A tab behind is brought forward.
+// without a name it is the list with the focus, else the first in sight. A tab behind is brought forward to work
+// its controls, but `rows` and `selected` refuse a list that is behind.
 #pragma once
 #include "platform/runtime/threads.hpp"
 #include "platform/testing/company.hpp"

@@ -439,6 +439,7 @@ void Sheet::bringForward(int place)
 
 void Sheet::bringForward(const Tab& page)
 {
+    if (tabs.empty()) throw std::logic_error("Zakładka wybrana przed podaniem układu okna: " + page.caption);
     if (auto found = std::ranges::find(tabs, &page); found != tabs.end()) bringForward(int(found - tabs.begin()) + 1);
 }
 

@@ -29,6 +29,15 @@ void Window::layout(Node given)
 {
     if (places) throw std::logic_error("Układ okna podany po jego otwarciu");
     tree = std::move(given);
+    // Sheets know their tabs from now on, so that one can be brought forward before the window opens.
+    auto findTabs = [](auto& again, const Node& node) -> void {
+        for (const Node& part : node.parts) again(again, part);
+        if (node.kind != Node::Kind::Tabs) return;
+        auto& pages = static_cast<Sheet*>(node.control)->tabs;
+        pages.clear();
+        for (const Node& part : node.parts) pages.push_back(part.control);
+    };
+    findTabs(findTabs, *tree);
 }
 
 Node Window::plainLayout()
@@ -63,10 +72,7 @@ screen::Place Window::placeOf(const Node& node, Control* parent)
         if (node.kind == Node::Kind::Split) place.share = control->value;
         else if (node.kind != Node::Kind::Control) parent = control;
     }
-    for (const Node& part : node.parts) {
-        place.parts.push_back(placeOf(part, parent));
-        if (node.kind == Node::Kind::Tabs) static_cast<Sheet*>(node.control)->tabs.push_back(part.control);
-    }
+    for (const Node& part : node.parts) place.parts.push_back(placeOf(part, parent));
     return place;
 }
 

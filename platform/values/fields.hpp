@@ -5,6 +5,7 @@
 #include <array>
 #include <cstddef>
 #include <initializer_list>
+#include <limits>
 #include <stdexcept>
 #include <type_traits>
 #include <variant>
@@ -47,6 +48,16 @@ template <int P> Value toValue(Decimal<P> d) { return double(d); }
 template <std::integral T> Value toValue(T n) { return std::int64_t(n); }
 template <std::floating_point T> Value toValue(T n) { return double(n); }
 
+// Whether the type can hold the whole part of the number.
+template <class T> bool canHold(double number)
+{
+    if constexpr (std::is_same_v<T, ref>) return canHold<std::int64_t>(number);
+    else if constexpr (std::is_same_v<T, date> || std::is_same_v<T, timeOfDay>) return canHold<int32>(number);
+    else if constexpr (std::is_integral_v<T>)
+        return number > double(std::numeric_limits<T>::min()) - 1 && number < double(std::numeric_limits<T>::max()) + 1;
+    else return true;
+}
+
 template <class T> T fromValue(const Value& v)
 {
     if constexpr (std::is_same_v<T, Value>) return v;
@@ -58,7 +69,8 @@ template <class T> T fromValue(const Value& v)
     else if constexpr (std::is_same_v<T, bool>) return numberOf(v) != 0;
     else if constexpr (std::is_floating_point_v<T>) return T(numberOf(v));
     else if (auto* whole = std::get_if<std::int64_t>(&v)) return T(*whole);
-    else return T(numberOf(v));
+    else if (double number = numberOf(v); canHold<T>(number)) return T(number);
+    else return T();
 }
 
 template <class T> struct Traits {

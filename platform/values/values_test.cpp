@@ -1,6 +1,6 @@
 #include "platform/values/pictures.hpp"
 #include "platform/values/xml.hpp"
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 namespace {
 struct Unit : Group {
@@ -97,7 +97,7 @@ TEST(Values, GroupsSurviveXml)
         COLUMN(int32, KEPT);
     };
     Criteria a, b;
-    a.NAME = "  <Żółć> & \"Syn\" &lt;\n";
+    a.NAME = "  <Żółć> & \"Syn\" &lt;\r\n";
     a.PRICE = -12.5;
     a.SINCE = dateOf(2024, 2, 29);
     a.FIELDS[3] = "cztery";
@@ -109,4 +109,36 @@ TEST(Values, GroupsSurviveXml)
     EXPECT_EQ(b.SINCE, a.SINCE);
     EXPECT_EQ(b.FIELDS, a.FIELDS);
     EXPECT_EQ(b.KEPT, 5);
+}
+
+TEST(Values, XmlOfOtherProgramsIsRead)
+{
+    const std::string body = "<a>\n<unit id='7'>\n<name> &quot;&#322;<![CDATA[<ż]]> </name><FACTOR>1 200,5</FACTOR>"
+                             "<SINCE>29.02.2024</SINCE></unit></a>";
+    std::string utf16 = "\xFF\xFE";
+    for (char c : replaced(body, "ż", "\1")) utf16 += c == '\1' ? std::string("\x7C\x01") : std::string{c, '\0'};
+    for (const std::string& file : {body, "\xEF\xBB\xBF" + body, utf16, "<?xml version='1.0' encoding='UTF-8'?>" + toWindows1250(body)}) {
+        Unit unit;
+        Xml::parse(file).child("UNIT").read(unit);
+        EXPECT_EQ(toXml(unit), "<GRUPA><ID>7</ID><NAME>\"ł&lt;ż</NAME><FACTOR>1200.5</FACTOR><SINCE>2024-02-29</SINCE></GRUPA>");
+    }
+    EXPECT_EQ(Xml::parse("<?xml version='1.0' encoding='iso-8859-2'?><a>\xB1\xB6</a>").content(), "ąś");
+    EXPECT_TRUE(isUtf8(Xml::parse("<a>&#xD800;</a>").content()));
+}
+
+TEST(Values, WhatAFieldCannotHoldIsRefusedWithItsLine)
+{
+    struct Line : Unit {
+        COLUMN(byte, FLAG);
+    } line;
+    for (std::string element : {"<FACTOR>1e23</FACTOR>", "<FACTOR>nan</FACTOR>", "<FACTOR>12 zł</FACTOR>", "<SINCE>2023-02-29</SINCE>",
+                                "<SINCE>99999999999</SINCE>", "<SINCE>-5</SINCE>", "<ID>1e19</ID>", "<ID>1,5</ID>", "<FLAG>256</FLAG>",
+                                "<FLAG>1</FLAK>"})
+        EXPECT_THAT([&] { Xml::parse("<a>\n\n" + element + "\n</a>").read(line); },
+                    testing::ThrowsMessage<BadFile>(testing::HasSubstr("iersz 3")))
+            << element;
+    EXPECT_EQ(line.FLAG, 0);
+    EXPECT_EQ(fromValue<byte>("257"), 0);
+    EXPECT_EQ(fromValue<ref>(1e23), 0);
+    EXPECT_EQ(fromValue<date>(1e10), 0);
 }

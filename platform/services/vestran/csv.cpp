@@ -1,19 +1,8 @@
 #include "platform/services/vestran/csv.hpp"
+#include "platform/values/foreign.hpp"
 #include <algorithm>
-#include <bit>
 
 namespace {
-
-bool isUtf8(text bytes)
-{
-    int following = 0;
-    for (unsigned char c : bytes) {
-        int ones = std::countl_one(c);
-        if ((ones == 1) != (following > 0) || ones > 4) return false;
-        following = ones == 1 ? following - 1 : std::max(ones - 1, 0);
-    }
-    return following == 0;
-}
 
 char separatorOf(text content)
 {
@@ -43,9 +32,7 @@ std::string takeCell(text& rest, char separator)
 
 std::vector<std::vector<std::string>> parseCsv(text bytes)
 {
-    constexpr text byteOrderMark = "\xEF\xBB\xBF";
-    if (bytes.starts_with(byteOrderMark)) bytes.remove_prefix(byteOrderMark.size());
-    std::string content = isUtf8(bytes) ? std::string(bytes) : fromWindows1250(bytes);
+    std::string content = fromUtf8OrWindows1250(bytes);
     if (!content.ends_with('\n')) content += '\n';
     char separator = separatorOf(content);
     std::vector<std::vector<std::string>> table;

@@ -5,6 +5,7 @@
 #include "platform/services/vestran/pictures.hpp"
 #include "platform/services/vestran/texts.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/values/foreign.hpp"
 #include <filesystem>
 
 std::string safeFileName(text wanted)
@@ -57,6 +58,8 @@ bool doneOrWarned(const std::function<void()>& work)
         why = refusal.what();
     } catch (const DatabaseError& failure) {
         why = failure.what();
+    } catch (const BadFile& fault) {
+        why = fault.what();
     }
     MSG_OSTRZEZENIE(why);
     return false;

@@ -27,22 +27,7 @@ struct ForeignHeader : Group {
     COLUMN(std::string, UWAGI);
 };
 
-std::string element(text name, const Record& fields) { return "    " + replaced(toXml(fields), "GRUPA>", fmt::format("{}>", name)) + "\n"; }
-
-std::vector<text> elements(text xml, text name)
-{
-    const std::string opening = fmt::format("<{}>", name), closing = fmt::format("</{}>", name);
-    std::vector<text> found;
-    for (std::size_t start; (start = xml.find(opening)) != text::npos;) {
-        const std::size_t end = xml.find(closing, start);
-        if (end == text::npos) throw Refusal("Plik jest uszkodzony lub niekompletny!");
-        found.push_back(xml.substr(start + opening.size(), end - start - opening.size()));
-        xml.remove_prefix(end);
-    }
-    return found;
-}
-
-std::string xmlOf(ref id)
+void writeDocument(const Xml& root, ref id)
 {
     Server& db = database();
     const auto document = warehouseDocument(id);
@@ -54,7 +39,8 @@ std::string xmlOf(ref id)
               " left join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU_DOCELOWEGO where a.ID_DOK_MAGAZYNOWEGO={}",
               id)
             .at(0);
-    std::string xml = "  <DOKUMENT>\n" + element("NAGLOWEK", header);
+    const Xml xml = root.add("DOKUMENT");
+    xml.add("NAGLOWEK", header);
     // Packaging that runs against the document settles this delivery only.
     for (
         auto& position : db.records<ForeignPosition>(
@@ -63,27 +49,27 @@ std::string xmlOf(ref id)
             " where ID_DOK_MAGAZYNOWEGO={} and RODZAJ_POZYCJI={} and ILOSC>0 order by ID_POZ_DOK_MAG",
             id, document.ROZCHOD == 1 ? "R" : "P")) {
         if (!maySeePrices(document)) position.CENA_NETTO = position.CENA_BRUTTO = position.RABAT = 0;
-        xml += element("POZYCJA", position);
+        xml.add("POZYCJA", position);
     }
-    return xml + "  </DOKUMENT>\n";
 }
 
 void writeDocuments(const std::vector<ref>& ids)
 {
     if (ids.empty()) throw Refusal("Nie zaznaczono żadnych dokumentów magazynowych!");
-    std::string xml = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<DOKUMENTY>\n";
-    for (ref id : ids) xml += xmlOf(id);
+    const Xml root("DOKUMENTY");
+    for (ref id : ids) writeDocument(root, id);
     const std::string name = ids.size() == 1 ? std::string(warehouseDocument(ids[0]).NUMER) : "Dokumenty magazynowe";
     const std::string path = chooseFile("Eksport do pliku XML", FileChoice::Save, documentPath(name, "xml"), xmlFiles);
     if (path.empty()) return;
-    writeFile(path, xml + "</DOKUMENTY>\n");
+    writeFile(path, root.asFile());
     MSG_INFORMACJA("Zapisano plik " + path);
 }
 
-std::vector<ForeignPosition> positionsIn(text xml)
+std::vector<ForeignPosition> positionsIn(const std::vector<Xml>& documents)
 {
     std::vector<ForeignPosition> positions;
-    for (text each : elements(xml, "POZYCJA")) fromXml(each, positions.emplace_back());
+    for (const Xml& document : documents)
+        for (const Xml& each : document.children("POZYCJA")) each.read(positions.emplace_back());
     return positions;
 }
 
@@ -124,15 +110,14 @@ void addDocument(Server& db, const ForeignHeader& header, const std::vector<Fore
 }
 
 // They stay open, so that the checks of the form decide about their approval.
-void readDocuments(text xml)
+void readDocuments(const std::vector<Xml>& documents)
 {
-    const auto documents = elements(xml, "DOKUMENT");
     database().atomic([&] {
-        for (text each : documents) {
+        for (const Xml& each : documents) {
             ForeignHeader header;
-            for (text fields : elements(each, "NAGLOWEK")) fromXml(fields, header);
+            each.child("NAGLOWEK").read(header);
             try {
-                addDocument(database(), header, positionsIn(each));
+                addDocument(database(), header, positionsIn({each}));
             } catch (const Refusal& why) {
                 throw Refusal(fmt::format("Dokument {}:|{}", header.NUMER, why.what()));
             }
@@ -145,11 +130,10 @@ void readDocuments(text xml)
 void readFrom(const std::string& path, ref into)
 {
     if (path.empty()) return;
-    const std::string xml = readFile(path);
-    const auto roots = elements(xml, "DOKUMENTY");
-    if (roots.empty()) throw Refusal("To nie jest plik z dokumentami programu Torvan!");
-    if (!into) return readDocuments(roots[0]);
-    const auto positions = positionsIn(roots[0]);
+    const Xml root = Xml::parse(readFile(path));
+    if (!root.is("DOKUMENTY")) throw Refusal("To nie jest plik z dokumentami programu Torvan!");
+    if (!into) return readDocuments(root.children("DOKUMENT"));
+    const auto positions = positionsIn(root.children("DOKUMENT"));
     addPositions(into, positions);
     MSG_INFORMACJA(fmt::format("Zaimportowano pozycji: {}.", positions.size()));
 }

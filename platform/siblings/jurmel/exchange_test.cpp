@@ -55,6 +55,8 @@ TEST_F(Exchange, OneBadPositionOrABrokenFileImportsNothing)
     exchange(target, 1, "Pozycja 2");
     writeFile(file, readFile(file).substr(0, 700));
     exchange(target, 1, "uszkodzony");
+    writeFile(file, "<DOKUMENTY><DOKUMENT>\n<POZYCJA KOD_KRESKOWY='5901234000017' ILOSC='1' CENA_NETTO='1e23'/></DOKUMENT></DOKUMENTY>");
+    exchange(target, 1, "Wiersz 2: niepoprawna wartość");
     EXPECT_EQ(positionsOf(target), "");
     EXPECT_EQ(company.available(cable), 499);
 }

@@ -1,32 +1,26 @@
 #include "platform/siblings/savorn/partner.hpp"
 #include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/texts.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/jurmel/positions.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
-#include <charconv>
+#include "platform/values/foreign.hpp"
 #include <fmt/format.h>
 
 namespace {
 decimal numberIn(text field, std::size_t line)
 {
-    const std::string plain = replaced(REPLACEALLSPACE(field), ",", ".");
-    decimal number = 0;
-    const auto [end, failure] = std::from_chars(plain.data(), plain.data() + plain.size(), number);
-    if (failure != std::errc() || end != plain.data() + plain.size())
-        throw Refusal(fmt::format("Wiersz {} nie ma postaci kod;ilość;cena netto!", line));
-    return number;
+    const auto number = foreignPrice(field);
+    if (!number || CLIP(field).empty()) throw Refusal(fmt::format("Wiersz {} nie ma postaci kod;ilość;cena netto!", line));
+    return *number;
 }
 
 // A line each, as the collector's file has them: code;quantity;net price;name. The code is a barcode or a catalogue index.
 std::vector<ForeignPosition> positionsIn(text file)
 {
-    constexpr text byteOrderMark = "\xEF\xBB\xBF";
-    if (file.starts_with(byteOrderMark)) file.remove_prefix(byteOrderMark.size());
     std::vector<ForeignPosition> positions;
     std::size_t number = 0;
-    for (const std::string& line : split(replaced(file, "\r", ""), '\n')) {
+    for (const std::string& line : split(replaced(fromUtf8OrWindows1250(file), "\r", ""), '\n')) {
         ++number;
         if (CLIP(line).empty()) continue;
         auto fields = split(line, ';');

@@ -11,6 +11,7 @@
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include "platform/values/foreign.hpp"
 #include <fmt/format.h>
 #include <set>
 
@@ -30,12 +31,6 @@ struct Line : Group {
     ref category, unit;
 };
 constexpr std::size_t nameLength = 40, codeLength = 20;
-
-bool isPrice(text written)
-{
-    std::string plain = replaced(REPLACEALLSPACE(written), ",", ".");
-    return plain.find_first_not_of("0123456789.") == std::string::npos && std::ranges::count(plain, '.') <= 1;
-}
 
 void complete(Server& db, Line& line)
 {
@@ -71,7 +66,7 @@ text faultOf(Server& db, const Line& line)
     if (line.category == 0) return "nieznana kategoria";
     if (line.unit == 0) return "nieznana jednostka";
     if (!VATQ.find(&VatRate::KOD, line.VAT)) return "nieznana stawka VAT";
-    return isPrice(line.CENA_ZAKUPU) && isPrice(line.CENA_SPRZEDAZY) ? "" : "błędna cena";
+    return foreignPrice(line.CENA_ZAKUPU) && foreignPrice(line.CENA_SPRZEDAZY) ? "" : "błędna cena";
 }
 
 void judge(Server& db, std::span<Line> lines)
@@ -97,7 +92,7 @@ void addPrices(Server& db, ref article, const Line& line)
         columns = db.select<ref, decimal>("select ID_CENY, 0 from CENA where ID_FIRMY={} order by KOLEJNOSC", GLO::ID_FIRMY);
     for (bool isDefault = true; auto [column, markup] : columns) {
         bool given = isDefault && !line.CENA_SPRZEDAZY.empty();
-        decimal net = ROUND(given ? numberOf(line.CENA_SPRZEDAZY) : numberOf(line.CENA_ZAKUPU) * (100 + markup) / 100, 0.01);
+        decimal net = ROUND(given ? *foreignPrice(line.CENA_SPRZEDAZY) : *foreignPrice(line.CENA_ZAKUPU) * (100 + markup) / 100, 0.01);
         db.execute("insert into CENA_ARTYKULU (ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO) values ({}, {}, {}, {})", column, article,
                    net, OBLICZBRUTTO(net, line.VAT, 0.01));
         if (isDefault) db.execute("update ARTYKUL set ID_CENY_DOM={} where ID_ARTYKULU={}", column, article);
@@ -107,7 +102,7 @@ void addPrices(Server& db, ref article, const Line& line)
 
 void add(Server& db, const Line& line)
 {
-    decimal bought = numberOf(line.CENA_ZAKUPU);
+    decimal bought = *foreignPrice(line.CENA_ZAKUPU);
     db.execute("insert into ARTYKUL (ID_MAGAZYNU, ID_KATEGORII, NAZWA, RODZAJ, INDEKS_KATALOGOWY, INDEKS_HANDLOWY, KOD_KRESKOWY,"
                " VAT_ZAKUPU, VAT_SPRZEDAZY, CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO, PODLEGA_RABATOWANIU, AKT_CEN_PRZY_DOSTAWIE,"
                " ZASADA_ZDEJMOWANIA_ZE_STANU) values ({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, 1, 1, 'DOMYSLNIE')",

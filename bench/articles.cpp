@@ -67,7 +67,7 @@ void filteredFirstRows(benchmark::State& state, text criteria)
 {
     Desk& desk = warehouse();
     USTAWFA("");
-    USTAWFA(criteria);
+    USTAWFA("<GRUPA>" + std::string(criteria) + "</GRUPA>");
     measure(
         state, [&] { desk.open([] { SUROWCE_BRW(); }); }, [&] { desk.key(Key::Esc); });
     USTAWFA("");

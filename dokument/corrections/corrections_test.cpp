@@ -76,7 +76,8 @@ TEST_F(CorrectionWindows, StoremanTakesBackPartOfAnIssueAndPrintsIt)
     look("position");
     desk.key(Key::F10);
     desk.type("Uwagi/podstawa korekty", "Zwrot rozerwanych worków");
-    EXPECT_EQ(desk.rows("Ilość po", {"Ilość przed", "Ilość po", "Zmiana wartości"}), "10,0000 | 7,0000 | -60,00\n2,0000 | 2,0000 | 0,00\n");
+    EXPECT_EQ(desk.rowsOnTab("Ilość po", {"Ilość przed", "Ilość po", "Zmiana wartości"}),
+              "10,0000 | 7,0000 | -60,00\n2,0000 | 2,0000 | 0,00\n");
     EXPECT_EQ(desk.field("brutto"), "-73,80");
     look("form");
     approve("Tak");
@@ -86,8 +87,8 @@ TEST_F(CorrectionWindows, StoremanTakesBackPartOfAnIssueAndPrintsIt)
     look("list");
 
     desk.press("Zaznacz dokument i jego korekty");
-    EXPECT_EQ(desk.rows("Kontrahent", {"Numer"}), clerk.number(wz) + "\nWZk 0002/24/MG\n");
-    EXPECT_EQ(desk.rows("Uwagi/podstawa korekty"), "WZk 0002/24/MG | 2024-06-14 | -60,00 | -73,80 | Zwrot rozerwanych worków\n");
+    EXPECT_EQ(desk.rowsOnTab("Kontrahent", {"Numer"}), clerk.number(wz) + "\nWZk 0002/24/MG\n");
+    EXPECT_EQ(desk.rowsOnTab("Uwagi/podstawa korekty"), "WZk 0002/24/MG | 2024-06-14 | -60,00 | -73,80 | Zwrot rozerwanych worków\n");
     desk.picture("documents");
     desk.key(Key::Esc);
 

@@ -159,7 +159,8 @@ public:
     const ControlState& seeList(text header) const
     {
         const ControlState& list = listWith(header);
-        if (reachOf(window(), list) == Behind) fail(fmt::format("The list \"{}\" is on a tab behind: press the tab first", header));
+        if (reachOf(window(), list) == Behind)
+            fail(fmt::format("The list \"{}\" is on a tab behind: press the tab first, or use rowsOnTab", header));
         return list;
     }
     const ControlState& listWith(text header) const
@@ -500,6 +501,12 @@ std::string Desk::rows(text name, std::vector<std::string> headers)
         all += "\n";
     }
     return all;
+}
+
+std::string Desk::rowsOnTab(text name, std::vector<std::string> headers)
+{
+    own->findList(name.empty() && !headers.empty() ? headers[0] : name);
+    return rows(name, std::move(headers));
 }
 
 std::string Desk::selected(text header)

@@ -51,6 +51,7 @@ public:
     std::string title();                                                      // empty = no window
     std::string shown();                                                      // the title, then the list's rows
     std::string rows(text list = "", std::vector<std::string> headers = {});  // "a | b\n" for each row read; all columns or those named
+    std::string rowsOnTab(text list, std::vector<std::string> headers = {});  // the same after a click on its tab
     std::string selected(text header);                                        // that cell of the highlighted row
     screen::Cell cell(text row, text header);
     std::string iconOf(text row, text header);  // header empty = the first column

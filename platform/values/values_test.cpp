@@ -131,9 +131,9 @@ TEST(Values, WhatAFieldCannotHoldIsRefusedWithItsLine)
     struct Line : Unit {
         COLUMN(byte, FLAG);
     } line;
-    for (std::string element : {"<FACTOR>1e23</FACTOR>", "<FACTOR>nan</FACTOR>", "<FACTOR>12 zł</FACTOR>", "<SINCE>2023-02-29</SINCE>",
-                                "<SINCE>99999999999</SINCE>", "<SINCE>-5</SINCE>", "<ID>1e19</ID>", "<ID>1,5</ID>", "<FLAG>256</FLAG>",
-                                "<FLAG>1</FLAK>"})
+    for (std::string element :
+         {"<FACTOR>1e23</FACTOR>", "<FACTOR>nan</FACTOR>", "<FACTOR>12 zł</FACTOR>", "<SINCE>2023-02-29</SINCE>",
+          "<SINCE>99999999999</SINCE>", "<SINCE>-5</SINCE>", "<ID>1e19</ID>", "<ID>1,5</ID>", "<FLAG>256</FLAG>", "<FLAG>1</FLAK>"})
         EXPECT_THAT([&] { Xml::parse("<a>\n\n" + element + "\n</a>").read(line); },
                     testing::ThrowsMessage<BadFile>(testing::HasSubstr("iersz 3")))
             << element;

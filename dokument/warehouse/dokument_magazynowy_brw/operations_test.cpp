@@ -84,7 +84,7 @@ TEST_F(WarehouseList, CorrectionsAreListedMarkedWithTheirDocumentAndInvoicedByTh
     update(correction, "DOK_KOREKTY=1");
     open();
     standOn("A");
-    EXPECT_EQ(desk.rows("Uwagi/podstawa korekty", {"Numer"}), "K\n");
+    EXPECT_EQ(desk.rowsOnTab("Uwagi/podstawa korekty", {"Numer"}), "K\n");
     menu("Faktura do zaznaczonych dokumentów");
     desk.answer("tylko dla ostatniej korekty K do tego dokumentu!");
     EXPECT_EQ(desk.selected("Numer"), "K");

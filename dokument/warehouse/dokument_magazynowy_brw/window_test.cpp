@@ -169,14 +169,14 @@ TEST_F(WarehouseList, DetailsFollowTheHighlightOnceItRests)
     ref delivered = issue("B", "", {.contractor = sample::regularCustomer});
     db.call("HX_DodajDomDostaweDlaDok", delivered, 1, sample::regularCustomer);
     open();
-    auto positions = [&] { return desk.rows("R/N 1", {"Ilość", "j.m.", "C.netto z rab.", "C.brutto z rab."}); };
+    auto positions = [&] { return desk.rowsOnTab("R/N 1", {"Ilość", "j.m.", "C.netto z rab.", "C.brutto z rab."}); };
     desk.key(Key::Up);
     EXPECT_EQ(positions(), "2,0000 | szt | 20,00 | 24,60\n");
     desk.wait(10);
     EXPECT_EQ(positions(), "2,0000 | op | 99,00 | 121,77\n");
-    EXPECT_EQ(desk.rows("Typ adresu") + desk.rows("Priorytet"), "");
+    EXPECT_EQ(desk.rowsOnTab("Typ adresu") + desk.rowsOnTab("Priorytet"), "");
     standOn("B");
-    EXPECT_EQ(desk.rows("Typ adresu", {"Typ adresu"}), "adres wysyłki\n");
+    EXPECT_EQ(desk.rowsOnTab("Typ adresu", {"Typ adresu"}), "adres wysyłki\n");
 
     menu("Lista szczegółów");
     desk.picture("documents-without-details");
@@ -200,10 +200,10 @@ TEST_F(WarehouseList, TabsShowEachRealizedOrderOnceAndTheAdditionalTable)
     open("1", selectRecord);
     EXPECT_EQ(desk.flaws(), "");
     desk.menu("Plomby", "Kliknij prawym klawiszem myszy aby wybrać inną tabelę.");
-    EXPECT_EQ(desk.rows("Plomba"), "");
+    EXPECT_EQ(desk.rowsOnTab("Plomba"), "");
     standOn("A");
-    EXPECT_EQ(desk.rows("Plomba"), "P-1\n");
-    EXPECT_EQ(desk.rows("Priorytet", {"Numer"}),
+    EXPECT_EQ(desk.rowsOnTab("Plomba"), "P-1\n");
+    EXPECT_EQ(desk.rowsOnTab("Priorytet", {"Numer"}),
               db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order) + "\n");
     desk.picture("documents-orders");
     link("null");

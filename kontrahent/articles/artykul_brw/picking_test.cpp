@@ -273,9 +273,9 @@ TEST_F(ArticlePicker, ContractorsPricesFollowTheSideOfTheDocument)
                " values (2, 1, 0, 2, 18), (2, 1, 1, 2, 11), (2, 4, 1, 2, 50), (4, 3, 0, 2, 3)");
     ask("Rozchód", "", sample::customer);
     desk.key(Key::F3);
-    EXPECT_EQ(desk.rows("", {"Nazwa"}), std::string(cementName) + "\n");
+    EXPECT_EQ(desk.rowsOnTab("", {"Nazwa"}), std::string(cementName) + "\n");
     desk.wait(10);
-    EXPECT_EQ(desk.rows("S/Z", {"S/Z", "Tryb", "Cena netto"}), "S | Konkretna | 18,00\n");
+    EXPECT_EQ(desk.rowsOnTab("S/Z", {"S/Z", "Tryb", "Cena netto"}), "S | Konkretna | 18,00\n");
 }
 
 TEST_F(ArticlePicker, SuppliersPriceIsAPurchasePrice)
@@ -287,7 +287,7 @@ TEST_F(ArticlePicker, SuppliersPriceIsAPurchasePrice)
     desk.loginAs(sample::storeman);
     ask("Przychód", "A.ID_ARTYKULU=1", sample::customer);
     EXPECT_EQ(desk.selected("Cena sprzedaży netto"), "20,00");
-    EXPECT_EQ(desk.rows("S/Z", {"S/Z", "Cena netto"}), "Z | 0,00\n");
+    EXPECT_EQ(desk.rowsOnTab("S/Z", {"S/Z", "Cena netto"}), "Z | 0,00\n");
 }
 
 TEST_F(ArticlePicker, BlindStockTakingLetsNoStockOutByTheFilterOrTheCollector)

@@ -114,11 +114,11 @@ TEST_F(ArticleListWindow, WhatTheUserMayNotSeeIsInNoColumnTabOrExport)
     open("2");
     std::string seen;
     for (text list : {"R", "Wal.", "Firma", "Kol.", "Skrót"}) {
-        EXPECT_NE(desk.rows(list), "") << list;
-        seen += desk.rows(list);
+        EXPECT_NE(desk.rowsOnTab(list), "") << list;
+        seen += desk.rowsOnTab(list);
     }
     desk.picture("articles_without_rights");
-    EXPECT_EQ(desk.rows("R", {"Stan", "Cena zakupu netto", "Cena sprzedaży netto", "Marża"}), "0,0000 | 0,00 | 0,00 | 0,00\n");
+    EXPECT_EQ(desk.rowsOnTab("R", {"Stan", "Cena zakupu netto", "Cena sprzedaży netto", "Marża"}), "0,0000 | 0,00 | 0,00 | 0,00\n");
     desk.menu("Eksport do Excela", "R");
     desk.key(Key::Plus);
     desk.menu("Wysłanie do kolektora danych", "R");
@@ -137,18 +137,18 @@ TEST_F(ArticleListWindow, DetailsFollowTheRowOnWhichTheHighlightRests)
 {
     open();
     standOn(paintName);
-    EXPECT_THAT(desk.rows("Narzut %", {"Cena netto", "Narzut %", "Marża %"}), testing::StartsWith("100,00 | 66,67 | 40,00\n"));
-    EXPECT_EQ(desk.rows("Kol.", {"Nazwa"}), std::string(soldOutName) + "\n");
+    EXPECT_THAT(desk.rowsOnTab("Narzut %", {"Cena netto", "Narzut %", "Marża %"}), testing::StartsWith("100,00 | 66,67 | 40,00\n"));
+    EXPECT_EQ(desk.rowsOnTab("Kol.", {"Nazwa"}), std::string(soldOutName) + "\n");
     desk.picture("articles_substitutes");
     standOn(cementName);
-    EXPECT_EQ(desk.rows("Kol."), "");
-    EXPECT_THAT(desk.rows("Firma", {"Magazyn", "Stan"}), HasSubstr("(MG) | 150,0000\n"));
+    EXPECT_EQ(desk.rowsOnTab("Kol."), "");
+    EXPECT_THAT(desk.rowsOnTab("Firma", {"Magazyn", "Stan"}), HasSubstr("(MG) | 150,0000\n"));
     desk.picture("articles_stock");
     standOn("Cegła pełna");
-    EXPECT_EQ(desk.rows("Nazwa art.", {"Nazwa art.", "Ilość"}), "Paleta EUR | 400,0000\n");
+    EXPECT_EQ(desk.rowsOnTab("Nazwa art.", {"Nazwa art.", "Ilość"}), "Paleta EUR | 400,0000\n");
     desk.keys("wkręt do drewna 4x40");
     desk.wait(10);
-    EXPECT_THAT(desk.rows("Skrót", {"Skrót", "Stan"}), HasSubstr("op | 50,0000\n"));
+    EXPECT_THAT(desk.rowsOnTab("Skrót", {"Skrót", "Stan"}), HasSubstr("op | 50,0000\n"));
     desk.picture("articles_units");
     desk.press("Opis, zdjęcie");
     desk.picture("articles_description");
@@ -169,10 +169,10 @@ TEST_F(ArticleListWindow, VariantsAreThoseOfTheProductionArticle)
     db.execute("insert into PRODUKT_WARIANT (ID_ARTYKULU, NAZWA, DOMYSLNY, ZABLOKOWANY, JEDNOSTKA_PROD, PRZELICZNIK_PROD, ILOSC_PROD)"
                " values (2, 'Zimowy', 1, 0, 'pal', 40, 100), (2, 'Letni', 0, 1, 'szt', 0, 5), (1, 'Cudzy', 0, 0, 'szt', 1, 1)");
     open("1, 4");
-    EXPECT_EQ(desk.rows("Nazwa wariantu", {"Nazwa wariantu", "Ilość"}), "Letni | 0,0000\nZimowy | 2,5000\n");
+    EXPECT_EQ(desk.rowsOnTab("Nazwa wariantu", {"Nazwa wariantu", "Ilość"}), "Letni | 0,0000\nZimowy | 2,5000\n");
     desk.picture("articles_variants");
     standOn(paintName);
-    EXPECT_EQ(desk.rows("Nazwa wariantu"), "");
+    EXPECT_EQ(desk.rowsOnTab("Nazwa wariantu"), "");
 }
 
 TEST_F(ArticleListWindow, ViewerWalksTheListAndTakesTheFirstCloseRequest)
@@ -207,9 +207,9 @@ TEST_F(ArticleListWindow, AdditionalTableShowsTheRowsOfTheArticle)
     db.execute("insert into TABELA_DODATKOWA_WIERSZ (ID_TABELI, ID_NADRZEDNEGO, P1) values (77, '1', 'ITB-1'), (77, '4', 'PZH-2')");
     desk.run([] { ZAPISZPARAMETROKNA("Artykul_Brw", "id_tabeli_dodatkowej", 77); });
     open("1, 4");
-    EXPECT_EQ(desk.rows("Atest"), "ITB-1\n");
+    EXPECT_EQ(desk.rowsOnTab("Atest"), "ITB-1\n");
     standOn(paintName);
-    EXPECT_EQ(desk.rows("Atest"), "PZH-2\n");
+    EXPECT_EQ(desk.rowsOnTab("Atest"), "PZH-2\n");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("articles_table");
     desk.key(Key::Ctrl + 'T');

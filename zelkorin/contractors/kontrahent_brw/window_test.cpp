@@ -73,22 +73,22 @@ TEST_F(ContractorListWindow, DetailsFollowTheHighlightOnceItRests)
     ZAPISZPARAMETROKNA("Kontrahent_Brw", "id_tabeli_dodatkowej", 77);
     browse();
     desk.choose("Budomex", name);
-    EXPECT_THAT(desk.rows("Nazwisko"), Not(HasSubstr("kontakt@firma2.example")));
+    EXPECT_THAT(desk.rowsOnTab("Nazwisko"), Not(HasSubstr("kontakt@firma2.example")));
     desk.wait(10);
-    EXPECT_THAT(desk.rows("Nazwisko"), HasSubstr("kontakt@firma2.example"));
+    EXPECT_THAT(desk.rowsOnTab("Nazwisko"), HasSubstr("kontakt@firma2.example"));
     desk.menu("Wyślij e-mail", "Nazwisko");
     EXPECT_THAT(desk.opened, Contains("mailto:kontakt@firma2.example"));
 
-    EXPECT_THAT(desk.rows("Dni przeterminowania", {"R", "Dni przeterminowania"}), testing::StartsWith("N | 1\n"));
+    EXPECT_THAT(desk.rowsOnTab("Dni przeterminowania", {"R", "Dni przeterminowania"}), testing::StartsWith("N | 1\n"));
     desk.picture("contractors-settlements");
-    EXPECT_THAT(desk.rows("Data wystawienia", {"T"}), testing::StartsWith("S\n"));
+    EXPECT_THAT(desk.rowsOnTab("Data wystawienia", {"T"}), testing::StartsWith("S\n"));
     desk.picture("contractors-documents");
-    EXPECT_NE(desk.rows("Priorytet"), "");
+    EXPECT_NE(desk.rowsOnTab("Priorytet"), "");
     desk.picture("contractors-orders");
-    EXPECT_EQ(desk.rows("Umowa"), "U-1\n");
+    EXPECT_EQ(desk.rowsOnTab("Umowa"), "U-1\n");
     db.execute("update ZAMOWIENIE set STAN_REALIZ='Z'");
     desk.press("Odswieżenie kartoteki.");
-    EXPECT_EQ(desk.rows("Priorytet"), "");
+    EXPECT_EQ(desk.rowsOnTab("Priorytet"), "");
 
     standOn("Cementownia Odra");
     EXPECT_EQ(desk.iconOf("99990005", "D   Nazwa banku"), "32redchk");
@@ -111,7 +111,7 @@ TEST_F(ContractorListWindow, WhatTheUserMayNotSeeIsNowhere)
     browse();
     standOn("Budomex");
     EXPECT_THAT(desk.rows(name), Not(HasSubstr("Cementownia")));
-    EXPECT_EQ(desk.rows("Dni przeterminowania"), "");
+    EXPECT_EQ(desk.rowsOnTab("Dni przeterminowania"), "");
     EXPECT_FALSE(desk.has("Dokumenty handlowe"));
     EXPECT_FALSE(desk.has("Zamówienia niezreal."));
     desk.scan("777");
@@ -138,8 +138,8 @@ TEST_F(ContractorListWindow, DocumentsAndTheirValuesFollowTheRights)
 {
     auto values = [&](text contractor) {
         standOn(contractor);
-        std::string invoices = desk.rows("Data wystawienia", {"Wartość netto", "Wartość brutto", "Pozostało"});
-        return invoices + desk.rows("Priorytet", {"Wartość netto", "Wartość brutto"});
+        std::string invoices = desk.rowsOnTab("Data wystawienia", {"Wartość netto", "Wartość brutto", "Pozostało"});
+        return invoices + desk.rowsOnTab("Priorytet", {"Wartość netto", "Wartość brutto"});
     };
     auto hasAmounts = testing::ContainsRegex("[0-9]");
     loginWith({"Kontr", "OKontrO", "OKontrD", "ODokHandl", "OZam", "PodglCen", "ArtykCenSprz"});

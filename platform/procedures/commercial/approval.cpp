@@ -96,7 +96,8 @@ Rows approveNew(Server& db, const QZ_ZatwierdzDokumentHandlowy& a)
 void followHeader(Server& db, ref invoice, decimal discount)
 {
     const Invoice h = readInvoice(db, invoice);
-    giveDiscount(db, h.ID_FIRMY, warehouse::positionsOf(0, invoice), discount);
+    for (const Document& d : documentsOf(db, invoice))
+        if (d.isOpen()) giveDiscount(db, h.ID_FIRMY, warehouse::positionsOf(warehouse::ofWarehouse, d.id()), discount);
     vat::store(db, h, vat::entriesOf(db, h));
 }
 

@@ -93,6 +93,14 @@ std::vector<Document> documentsOf(Server& db, ref invoice)
     return readAll<Document>(db, "from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {} order by 1", invoice);
 }
 
+Invoice openWithDocuments(Server& db, ref invoice, ref user)
+{
+    const Invoice h = openInvoice(db, invoice, user);
+    for (const Document& d : documentsOf(db, invoice))
+        if (d.FLAGA_STANU == atRest && !d.isCorrected()) warehouse::beginChange(db, d, h.SEMAFOR);
+    return h;
+}
+
 ref addDocumentLike(Server& db, const Invoice& h, ref place, bool services)
 {
     text signature = h.sells() ? (services ? "SU" : "WZ") : (services ? "ZU" : "PZ");

@@ -209,3 +209,18 @@ TEST_F(Invoices, PricesChangeAllAtOnce)
     EXPECT_EQ(show("select dbo.HX_Func_PodajRabatProgu(1, 99.99), dbo.HX_Func_PodajRabatProgu(1, 500)"), "0|-5");
     EXPECT_EQ(shown(db.call("HX_SumujDokHandl_Progi", 1, id, "s", "Netto", 0, 200, 0, 0)), "-2|4|196");
 }
+
+TEST_F(Invoices, TheHeaderOfACorrectionHoldsAfterLessBefore)
+{
+    const ref sold = biller.invoice({{cement, 3, 0.07}, {paint, 1, 100}}), issued = biller.documents(sold)[0];
+    const ref id = biller.open({.type = type::FVk, .paymentForm = "gotówka"});
+    set(sold, "ID_DOKUMENTU_HANDLOWEGO = null", "DOKUMENT_MAGAZYNOWY");
+    const ref correcting = idFrom("HX_DodajKorekteDokMag", issued, TODAY(), administrator, 0);
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = case DOK_KOREKTY when 1 then {} else {} end"
+               " where ID_DOK_ORYGINALNEGO = {}", id, sold, issued);
+    for (ref position : positions(correcting)) updatePosition(position, sqlText("ILOSC = 0, ID_DOK_HANDLOWEGO = {}", id));
+    set(id, sqlText("DOK_KOREKTY = 1, ID_DOK_ORYGINALNEGO = {}", sold));
+    biller.approve(id);
+    EXPECT_EQ(vatTable(sold) + " " + vatTable(id) + " " + payments(id), "23|100.21|23.05 23|-100.21|-23.05 KW|123.26");
+    EXPECT_EQ(stock(paint), 40);
+}

@@ -46,7 +46,7 @@ Rows discount(Server& db, const HX_GrupowaZmianaCeny& a)
 {
     constexpr int markedPositions = 14;
     if (a.operation != "rabat") throw Refusal("Nieznany sposób zmiany ceny: " + a.operation);
-    const Invoice h = openInvoice(db, a.invoice, a.user);
+    const Invoice h = openWithDocuments(db, a.invoice, a.user);
     if (h.inCorrectionChain() || h.FISKALNY_OK) throw Refusal("Zmiana specyfikacji dokumentu nie jest możliwa!");
     std::string positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
     if (a.positions == markedPositions) positions += " and p.ID_POZ_DOK_MAG in " + marked(markedPositions, a.user);
@@ -64,7 +64,7 @@ struct NewRate : Group {
 // Positions that had no price in a currency get it from their base price.
 Rows convertPrices(Server& db, const NewRate& a)
 {
-    openInvoice(db, a.invoice);
+    openWithDocuments(db, a.invoice);
     if (a.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     const std::string side = isGross(a.mode) ? "CENA_BRUTTO" : "CENA_NETTO", positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", a.invoice);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set " + side + "_WAL = round(case when " + side + "_WAL = 0 or {} <= 0 then "

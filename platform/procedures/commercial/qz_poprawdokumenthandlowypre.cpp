@@ -14,8 +14,7 @@ Rows begin(Server& db, const Arguments& a)
     if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {} and DOK_ZAKSIEGOWANY = 1", a.invoice))
         throw Refusal("Dokument przeniesiono do programu księgowego!");
     invoices::lock(db, a.invoice, a.user);
-    for (const warehouse::Document& d : invoices::documentsOf(db, a.invoice))
-        if (!d.isCorrected()) warehouse::beginChange(db, d, a.user);
+    invoices::openWithDocuments(db, a.invoice, a.user);
     return {};
 }
 const Procedure registered{"QZ_PoprawDokumentHandlowyPre", begin};

@@ -1,6 +1,6 @@
 // Many prices at once. The side that the mode names is changed, the other follows by the VAT rate. Each procedure
 // answers how many prices it changed.
-#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
@@ -43,7 +43,7 @@ struct OfPositions : Change {
 Rows changePositions(Server& db, const OfPositions& a)
 {
     const bool ofInvoice = a.marks == markedOfInvoice || a.marks == allOfInvoice;
-    const invoices::Invoice invoice = ofInvoice ? invoices::openInvoice(db, a.document, a.user) : invoices::Invoice();
+    const invoices::Invoice invoice = ofInvoice ? invoices::openWithDocuments(db, a.document, a.user) : invoices::Invoice();
     if (!ofInvoice) warehouse::openDocument(db, a.document, a.user);
     if (invoice.FISKALNY_OK || (invoice.inCorrectionChain() && invoice.ID_OST_KOREKTY != invoice.id()))
         throw Refusal("Zmiana specyfikacji dokumentu nie jest możliwa!");

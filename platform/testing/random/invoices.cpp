@@ -65,7 +65,9 @@ private:
     void goOn(const Invoice& h)
     {
         const bool ownPositions = !h.ID_FZAL_ORG || h.ID_FZAL_ORG == h.id();
-        const ref position = any("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", h.id());
+        const ref position = any("select p.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d"
+                                 " on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_DOK_HANDLOWEGO = {} and d.FLAGA_STANU > 0",
+                                 h.id());
         const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY" + h.where());
         switch (ownPositions ? roll(13) : 6 + roll(7)) {
         case 0: return void(biller.add(h.id(), someLine()));

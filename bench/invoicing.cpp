@@ -15,7 +15,8 @@ void approveHundredWithPayment(benchmark::State& state)
 {
     sample::InvoiceClerk clerk(deskFor(state).company.db);
     ref id = entered(state, clerk, 100);
-    measure(state, [&] { clerk.approve(id); }, [&] { clerk.remove(id), id = entered(state, clerk, 100); });
+    measure(
+        state, [&] { clerk.approve(id); }, [&] { clerk.remove(id), id = entered(state, clerk, 100); });
     clerk.cancel(id);
 }
 ON_BOTH(approveHundredWithPayment);
@@ -25,7 +26,8 @@ void sumFiveHundred(benchmark::State& state)
     Server& db = deskFor(state).company.db;
     sample::InvoiceClerk clerk(db);
     const ref id = entered(state, clerk, 500);
-    measure(state, [&] { db.call("QZ_SumujDokumentHandlowy", id, "s", "Netto", 1); }, [] {});
+    measure(
+        state, [&] { db.call("QZ_SumujDokumentHandlowy", id, "s", "Netto", 1); }, [] {});
     clerk.cancel(id);
 }
 ON_BOTH(sumFiveHundred);

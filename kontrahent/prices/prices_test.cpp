@@ -1,5 +1,6 @@
 #include "kontrahent/prices.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/tables/artykul.hpp"
@@ -69,6 +70,19 @@ TEST(Prices, OfPositionsChangeWithinTheOpenEdit)
     EXPECT_EQ(positions(), "20|24.6; 50|61.5");
     desk.company.cancel(issue);
     EXPECT_EQ(positions(), "20|24.6; 100|123");
+}
+
+TEST(Prices, OfAPurchaseInvoiceChangeOnAllItsDocuments)
+{
+    Desk desk;
+    sample::InvoiceClerk clerk(desk.company.db);
+    ref id = clerk.invoice({{sample::cement, 1, 10}, {sample::transport, 1, 30}}, {.type = sample::type::FZ});
+    clerk.change(id);
+    desk.open([&] { GRUPOWAZMIANACENY(MarkKind::allCommercialPositions, id, "z", "Netto"); });
+    desk.fill("Wartość", "-50");
+    desk.key(Key::F10);
+    clerk.approve(id);
+    EXPECT_EQ(desk.company.db.value<decimal>("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", id), 20);
 }
 
 TEST(Prices, ComeBackFromTheSpreadsheetTheyWentTo)

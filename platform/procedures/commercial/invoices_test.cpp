@@ -217,7 +217,8 @@ TEST_F(Invoices, TheHeaderOfACorrectionHoldsAfterLessBefore)
     set(sold, "ID_DOKUMENTU_HANDLOWEGO = null", "DOKUMENT_MAGAZYNOWY");
     const ref correcting = idFrom("HX_DodajKorekteDokMag", issued, TODAY(), administrator, 0);
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = case DOK_KOREKTY when 1 then {} else {} end"
-               " where ID_DOK_ORYGINALNEGO = {}", id, sold, issued);
+               " where ID_DOK_ORYGINALNEGO = {}",
+               id, sold, issued);
     for (ref position : positions(correcting)) updatePosition(position, sqlText("ILOSC = 0, ID_DOK_HANDLOWEGO = {}", id));
     set(id, sqlText("DOK_KOREKTY = 1, ID_DOK_ORYGINALNEGO = {}", sold));
     biller.approve(id);

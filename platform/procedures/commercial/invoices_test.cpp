@@ -225,3 +225,41 @@ TEST_F(Invoices, TheHeaderOfACorrectionHoldsAfterLessBefore)
     EXPECT_EQ(vatTable(sold) + " " + vatTable(id) + " " + payments(id), "23|100.21|23.05 23|-100.21|-23.05 KW|123.26");
     EXPECT_EQ(stock(paint), 40);
 }
+
+TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)
+{
+    const ref buyer = contractor("Nowy");
+    auto waiting = [&] { return show("select dbo.WU_Func_CzyJestDokMagdlaKontrahenta({}, 1, 1, 0)", buyer); };
+    for (ref goods : {paint, cement}) mark(1, issue({{goods, 1, 100}}, {buyer}));
+    EXPECT_EQ(waiting(), "1");
+    db.call("WU_KontrolaStawekVATnaDokMagazynowych", administrator, 1);
+    taxAt(paint, "8");
+    EXPECT_REFUSED(db.call("WU_KontrolaStawekVATnaDokMagazynowych", administrator, 1), "Czy zmienić");
+    const ref id = biller.open({.contractor = buyer, .paymentForm = "gotówka"});
+    db.call("QZ_DolaczWieleWZdoDokumentuHandlowego", id, 1, administrator, 1);
+    biller.approve(id);
+    EXPECT_EQ(vatTable(id) + " " + waiting(), "23|100|23; 8|100|8 0");
+    EXPECT_EQ(show("select sygnatura, dbo.WU_Func_CzyProporcjaZaliczkiVAT({}), dbo.WU_Func_CzyDHzZamInternetowego({})"
+                   " from dbo.HX_Func_PodajZaplatyRozrachunku({})",
+                   id, id, id),
+              "KP|1|0");
+
+    mark(4, biller.invoice({{paint}}, {.type = type::PR}));
+    db.call("HX_CzyWystawicFN", 1, administrator, 4);
+    mark(4, id);
+    EXPECT_REFUSED(db.call("HX_CzyWystawicFN", 2, administrator, 4), "nie jest zatwierdzonym paragonem");
+}
+
+TEST_F(Invoices, ADeferredPurchaseIsOwedWithItsTypedVatBeforeTheGoodsCome)
+{
+    const ref id = biller.open({.type = type::FZUE, .currency = "EUR", .rate = 4});
+    biller.add(id, {soldOut, 2, 50});
+    EXPECT_EQ(show("select dbo.HX_Func_PodajDoZaplatyRozniceDokMag({}, 1, 'z', 1)", biller.documents(id)[0]), "100");
+    set(id, "TRYBREJESTRACJI = 10");
+    db.call("QZ_ObliczVATDokumentuHandlowego", id, 0, "Netto");
+    set(id, "VAT = 92.01, CZY_MODYFIKOWANO = 1", "INTER_DOKH_VAT_UE");
+    biller.approve(id);
+    EXPECT_EQ(vatTable(id) + " " + totals(id) + " " + levels(soldOut), "23|400|92.01 400|492.01|400 0|0|0");
+    db.call("HX_ZatwierdzOdlozonyMP", company, id, administrator, 0, 0, 2);
+    EXPECT_EQ(stock(soldOut), 2);
+}

@@ -1,4 +1,6 @@
 #include "kontrahent/articles/artykul_upd/fixture.hpp"
+#include "kontrahent/prices.hpp"
+#include "platform/services/vestran/session.hpp"
 
 namespace {
 
@@ -108,6 +110,44 @@ TEST_F(ArticlePrices, AreNeitherSeenNorChangedWithoutTheRights)
     }
     desk.key(Key::F10);
     EXPECT_EQ(valueOf(sample::paint, "ID_CENY_DOM, FLAGA_STANU"), "1|0");
+}
+
+TEST_F(ArticlePrices, FirstArticleIsPricedWhereThereAreNoColumnsAndNoCategoriesYet)
+{
+    for (std::string table : {"CENA_ARTYKULU", "CENA_KATEGORII", "CENA"}) db.execute("delete from " + table);
+    db.execute("delete from KATEGORIA_ARTYKULU where ID_MAGAZYNU={}", sample::thirdWarehouse);
+    db.execute(
+        "insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, WYMAGANE, CZY_AKTYWNE) values ('Artykul', 9, 'Sezon', 1, 1)");
+    desk.run([] { login(sample::administrator, sample::company, sample::thirdWarehouse); });
+    desk.open(editPriceColumns);
+    for (text name : {"Cennik", "Rabatowa"}) {
+        desk.key(Key::Insert);
+        desk.type("Nazwa", name);
+        if (name == "Rabatowa") desk.pick("Wyliczana z ceny", "Cennik");
+        desk.type("Procent", "90");
+        looksCaredFor("cena_upd");
+        desk.key(Key::F10);
+    }
+    desk.key(Key::Esc);
+    add("Pierwszy");
+    desk.key(Key::F10);
+    desk.answer("Proszę wprowadzić kategorię artykułu!");
+    desk.key(Key::Enter);
+    desk.key(Key::Insert);
+    desk.type("Nazwa", "Wszystko");
+    desk.pick("Cena domyślna", "Cennik");
+    desk.type("Wzór indeksu katalogowego", "W###");
+    desk.key(Key::F10);
+    desk.press("Wybierz");
+    desk.key(Key::Alt + '2');
+    setPrice("Cennik", "Cena brutto", "123");
+    desk.key(Key::F10);
+    desk.answer("Pole dodatkowe \"Sezon\" musi być wypełnione!");
+    desk.fill("Sezon", "lato");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(valueOf(named("Pierwszy"), "INDEKS_KATALOGOWY, ID_MAGAZYNU, POLE9"), "W001|3|lato");
+    EXPECT_EQ(pricesOf(named("Pierwszy")), "100|123; 90|110.7");
 }
 
 TEST_F(ArticlePrices, NewCategoryPricesItsArticlesByItsOwnMarkups)

@@ -6,15 +6,15 @@
 
 namespace {
 
+bool isSource() { return CEN.ID_CENY && one<bool>("select 1 from CENA where ID_CENY_ZAL={}", CEN.ID_CENY); }
+
 // A price is computed from a stored one only.
 std::string faultOfColumn()
 {
     if (!CEN.ID_CENY_ZAL) return "";
     if (CEN.ID_CENY_ZAL == CEN.ID_CENY || one<bool>("select ID_CENY_ZAL>0 from CENA where ID_CENY={}", CEN.ID_CENY_ZAL))
         return "Cenę można wyliczać tylko z innej ceny, która sama nie jest wyliczana!";
-    return one<bool>("select 1 from CENA where ID_CENY_ZAL={}", CEN.ID_CENY)
-               ? "Z tej ceny wyliczana jest inna, więc sama nie może być wyliczana!"
-               : "";
+    return isSource() ? "Z tej ceny wyliczana jest inna, więc sama nie może być wyliczana!" : "";
 }
 
 void prime(byte request)
@@ -52,7 +52,7 @@ void editPriceColumns()
                     {"Kw&ota netto", CEN.KWOTA_CENY_ZAL, Dictionary::optional, Entry, "", "@n-12_`2"},
                     {"Zaok&rąglenie", CEN.ZAOKR_CENY_ZAL, Dictionary::optional, Choice, "do 0,01|#2|do 0,10|#1|do 1|#0|do 10|#-1"}},
          .uses = {{"ID_CENY"}, {"ID_CENY_DOM", "ARTYKUL"}, {"ID_DOMYSLNEJ_CENY", "KATEGORIA_ARTYKULU"}},
-         .kept = [] { return one<bool>("select 1 from CENA where ID_CENY_ZAL={}", CEN.ID_CENY); },
+         .kept = isSource,
          .prepare = prime,
          .fault = faultOfColumn})
         .Run();

@@ -7,6 +7,9 @@
 void DodajDomyslnaDostaweDokumentu(ref document, byte kind, ref contractor);
 // The excise delivery document of DOKMAG, or of DOKH for kind 4; `single` 0 takes the marked ones. 0 = nothing was done.
 byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, byte kind, int32 marks, byte single);
+// The same for a list's operation, whatever the contractor's usual choice. The first takes DOKH and answers false for a failure.
+bool makeExciseDeliveriesOfInvoice(ref document);
+void makeExciseDeliveriesOfMarkedInvoices(int32 marks);
 
 // Delivery addresses and shipping data of a document; form modes 6 and 10 only view.
 void DOSTAWA_BRW(ref document, byte kind, ref contractor, byte formMode);
@@ -67,3 +70,6 @@ struct MarkupForecast {
 };
 extern MarkupForecast ParametryPrognozyNarzutu;
 void DOMYSLNA_CENA_SPRZEDAZY(text calculation, ref article);
+
+// --- Serial documents, from the marked templates. True = some were made.
+bool GENERUJDOKSERYJNE();

@@ -5,8 +5,15 @@
 
 // 1 while a position of a farmer's invoice (FR) is edited.
 extern constinit thread_local byte TrybKorektyFR;
+// 1 = the list of corrections changed the marks of commercial documents; the list reads them again.
+extern constinit thread_local byte OdswiezZaznaczeniaDH;
+// 1 while the list has the form add an invoice for the marked receipts, and while it opens a copy. The form may clear them.
+extern constinit thread_local byte FakturaNieobrotowaDoParagonow, ZnacznikPowielenia;
 
+// The list; request 4 picks. GLO::KONTEKST may hold a condition on the contractor.
 void DOKUMENT_HANDLOWY_BRW();
+// The chain of advance invoices that begins with this one; 0 = none yet.
+void FZAL_BRW(ref firstAdvance);
 // Adds (request 1), changes (2) or deletes (3) the document in DOKH; 11 invoices the marked warehouse documents.
 void DOKUMENT_HANDLOWY_UPD_PRE();
 // 0 keep it, 1 delete it with its warehouse documents, 2 delete it alone.

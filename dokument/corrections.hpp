@@ -11,3 +11,5 @@ byte ZWROTDODOSTAW(ref position);
 
 // Corrections of the commercial document in DOKH: 2 changes this one, 6 views it, any other request lists them.
 void KOREKTA_PRE(byte request);
+// The warehouse documents of the commercial document in DOKH; request 6 only shows them.
+void LISTADOKMAGDOKHANDL(byte request);

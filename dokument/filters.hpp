@@ -7,6 +7,8 @@
 std::string FiltrDokMag(byte silent);
 std::string FiltrDokHandl(byte silent);
 
-// The criteria that FiltrDokMag keeps: all emptied, or (true) replaced by a saved filter that the user chose.
+// The criteria that each keeps: all emptied, or (true) replaced by a saved filter that the user chose.
 void clearWarehouseCriteria();
 bool chooseSavedWarehouseCriteria();
+void clearCommercialCriteria();
+bool chooseSavedCommercialCriteria();

@@ -15,6 +15,7 @@ MarkupForecast ParametryPrognozyNarzutu;
 constinit thread_local std::array<Decimal<2>, 5> PozostalyLimitKupiecki;
 constinit thread_local PositionContext KontekstPozycjiDokumentu;
 constinit thread_local byte ZmianaCenNaAktualneDM = 0, ZmianaCenNaAktualneDH = 0, OdswiezZaznaczeniaDM = 0;
+constinit thread_local byte OdswiezZaznaczeniaDH = 0, FakturaNieobrotowaDoParagonow = 0, ZnacznikPowielenia = 0;
 constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0, PokazNiezrealizowanePozycje = 0;
 constinit thread_local byte RealizowanyRodzajDokumentu = 0;
 constinit thread_local ref RealizowanyIdDokumentu;

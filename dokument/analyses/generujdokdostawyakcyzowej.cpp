@@ -84,6 +84,9 @@ void generateForMarked(bool commercial, int32 marks)
 
 }
 
+bool makeExciseDeliveriesOfInvoice(ref document) { return generateForCommercialDocument(document); }
+void makeExciseDeliveriesOfMarkedInvoices(int32 marks) { generateForMarked(true, marks); }
+
 byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, byte kind, int32 marks, byte single)
 {
     bool commercial = kind == MarkKind::commercialDocuments;

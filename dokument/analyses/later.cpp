@@ -18,3 +18,9 @@ void EksportDoPeltraDos() { notThereYet("Eksport pozycji do pliku wymiany"); }
 void SpecyfikacjaMarzy(byte, ref, ref, text) { notThereYet("Specyfikacja marży i narzutu"); }
 void PokazPrognozeMarzyPozycji(const ForecastPosition&) { notThereYet("Specyfikacja marży dla pozycji"); }
 void DOMYSLNA_CENA_SPRZEDAZY(text, ref) { notThereYet("Prognozowany narzut i marża"); }
+
+bool GENERUJDOKSERYJNE()
+{
+    notThereYet("Generator dokumentów seryjnych");
+    return false;
+}

@@ -42,9 +42,11 @@ bool openForm(int16 request, int16 mode = 0)
 
 bool offerCorrections()
 {
-    const std::string what = DOKH.DOK_KOREKTY ? "korekty" : "dokumentu pierwotnego, do którego istnieją korekty,";
-    if (!confirmed("Usuwanie " + what + " z tego miejsca jest niemożliwe.|Czy chcesz wejść w edycję korekt?")) return false;
-    if (!POBIERZUPRAWNIENIE("KorDokHandl")) return refused("Brak uprawnień na dostęp do korekt dokumentów handlowych!");
+    const std::string impossible = DOKH.DOK_KOREKTY
+        ? "Usuwanie korekty z tego miejsca jest niemożliwe."
+        : "Usuwanie dokumentu pierwotnego, do którego istnieją korekty, z tego miejsca jest niemożliwe.";
+    if (!confirmed(impossible + "|Czy chcesz wejść w edycję korekt?")) return false;
+    if (!permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!")) return false;
     KOREKTA_PRE(insertRecord);
     return true;
 }

@@ -2,5 +2,5 @@
 #include "dokument/commercial.hpp"
 #include "platform/services/vestran/messages.hpp"
 
-void DOKUMENT_HANDLOWY_BRW() { notThereYet("Lista dokumentów handlowych"); }
+void FZAL_BRW(ref) { notThereYet("Faktury zaliczkowe"); }
 void KONTROLAVATZPZ(ref) { notThereYet("Weryfikacja kwot z faktury", "Czy przyjąć kwoty VAT wyliczone przez program?"); }

@@ -11,6 +11,7 @@
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/values/pictures.hpp"
+#include "dokument/commercial_list/admission.hpp"
 
 namespace {
 
@@ -24,14 +25,6 @@ struct Waiting {
 
 // The bare term lets the partial key serve.
 std::string stillDeferred() { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJESTRACJI={}", deferredReceipt); }
-
-bool mayViewPurchase()
-{
-    const bool own = DOKH.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA;
-    if (POBIERZUPRAWNIENIE("ODokHandl") && (own || !DOSTEPDOWLASNYCHDOKUMENTOW("ODokHandl"))) return true;
-    MSG_OSTRZEZENIE("Brak uprawnień na podgląd dokumentów handlowych!");
-    return false;
-}
 
 class OdlozoneWCzasie final : public WINDOWMANAGER {
 public:
@@ -95,11 +88,8 @@ private:
     void view()
     {
         if (!readHighlighted()) return listed().reload();
-        if (!(ofPurchases() ? mayViewPurchase() : mayViewWarehouseDocument())) return;
-        GLOBALREQUEST = changeRecord;
-        if (ofPurchases()) DOKUMENT_HANDLOWY_UPD(viewRecord);
-        else POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
-        GLOBALREQUEST = 0;
+        if (ofPurchases()) viewCommercialDocument();
+        else viewWarehouseDocument();
     }
 
     void change()

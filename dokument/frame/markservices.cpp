@@ -83,10 +83,11 @@ void ZaznaczDokumentyOryginalu(int32 marks, byte mode, ref document)
 {
     ODZNACZALLSQL(marks);
     if (mode == 2)
-        runOrWarn("insert into zaznaczone (uzycie,id_sesji,id) select distinct {},{},id_dokumentu_handlowego from dokument_magazynowy "
-                  "where id_dokumentu_handlowego is not null and id_dok_oryginalnego in "
-                  "(select id_dok_oryginalnego from dokument_magazynowy where id_dokumentu_handlowego={})",
-                  marks, GLO::ID_UZYTKOWNIKA, document);
+        runOrWarn("insert into zaznaczone (uzycie,id_sesji,id) select {},{},id_dokumentu_handlowego from ("
+                  "select id_dokumentu_handlowego from dokument_handlowy where id_dok_oryginalnego={} union "
+                  "select id_dokumentu_handlowego from dokument_magazynowy where id_dokumentu_handlowego is not null and "
+                  "id_dok_oryginalnego in (select id_dok_oryginalnego from dokument_magazynowy where id_dokumentu_handlowego={}))",
+                  marks, GLO::ID_UZYTKOWNIKA, document, document);
     else
         runOrWarn("insert into zaznaczone (uzycie,id_sesji,id) select distinct {},{},id_dok_magazynowego from dokument_magazynowy "
                   "where id_dok_oryginalnego={}",

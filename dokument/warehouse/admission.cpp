@@ -5,6 +5,11 @@
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
+#include "dokument/corrections.hpp"
+#include "dokument/warehouse.hpp"
+#include "dokument/warehouse/documentstate.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/siblings/ruskel/stocktaking.hpp"
 
 namespace {
 
@@ -26,11 +31,17 @@ std::string againstChangingInvoiced()
 
 }
 
-bool mayViewWarehouseDocument()
+bool mayOpenWarehouseCorrections() { return permitted("KorDokMag", "Brak uprawnień na dostęp do korekt dokumentów magazynowych!"); }
+
+void viewWarehouseDocument()
 {
-    if (POBIERZUPRAWNIENIE("ODokMag") && maySee(DOKMAG)) return true;
-    MSG_OSTRZEZENIE("Brak uprawnień na oglądanie dokumentów magazynowych!");
-    return false;
+    if (!POBIERZUPRAWNIENIE("ODokMag") || !maySee(DOKMAG)) return MSG_OSTRZEZENIE("Brak uprawnień na oglądanie dokumentów magazynowych!");
+    GLOBALREQUEST = changeRecord;
+    if (DOKMAG.DOK_KOREKTY) {
+        if (mayOpenWarehouseCorrections()) KOREKTADOKMAG_PRE(viewRecord);
+    } else if (ofKind(DOKMAG, {"PZ", "WZ", "MW", "MP", "RO"})) POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
+    else if (isStocktaking(DOKMAG)) ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO, true);
+    GLOBALREQUEST = 0;
 }
 
 bool mayChangeWarehouseDocument()

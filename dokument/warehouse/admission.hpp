@@ -1,5 +1,6 @@
 // What a list asks before it opens the document in DOKMAG; neither the dispatcher nor the form does. A refusal is told.
 #pragma once
 
-bool mayViewWarehouseDocument();
+void viewWarehouseDocument();  // in the window of its kind
+bool mayOpenWarehouseCorrections();
 bool mayChangeWarehouseDocument();

@@ -6,6 +6,7 @@
 #include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/values/pictures.hpp"
+#include "platform/services/vestran/csv.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>
@@ -88,13 +89,6 @@ private:
 };
 
 // A number loses its grouping; a text can never be taken for a formula.
-std::string csvCell(text cell, bool number)
-{
-    if (number && cell.find_first_not_of("0123456789 ,-") == text::npos) return replaced(cell, " ", "");
-    bool formula = !cell.empty() && text("=+-@").find(cell[0]) != text::npos;
-    return (formula ? "\"'" : "\"") + replaced(cell, "\"", "\"\"") + '"';
-}
-
 std::string freshFile(text key)
 {
     std::string stem = fmt::format("{}_{}", key.empty() ? "LISTA" : key, isoDate(TODAY()));

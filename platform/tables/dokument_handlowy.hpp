@@ -100,6 +100,7 @@ struct DokumentHandlowy : Group {
     COLUMN(Text<100>, POLE9);
     COLUMN(Text<100>, POLE10);
 
+    static constexpr auto unusual = "TRYBREJESTRACJI or DOK_KOREKTY or ID_FZAL_ORG or DOK_WAL or WEWNETRZNY";
     static constexpr TableKey keys[] = {
         {"DOKHANDL_NUMER", "NUMER"},
         {"DOKHANDL_IDFIRMY_NUMER", "ID_FIRMY, NUMER"},
@@ -116,6 +117,37 @@ struct DokumentHandlowy : Group {
         {"DOKHANDL_PRACOWNIK", "PRACOWNIK"},
         {"DOKHANDL_SEMAFOR", "SEMAFOR"},
         {"DOKHANDL_IDPLATNIKA", "ID_PLATNIKA"},
+        {"DOKHANDL_IDKONTR_NUMER", "ID_KONTRAHENTA, NUMER"},
+        {"DOKHANDL_ETYKIETY", "ID_ETYKIETY, NUMER", TableKey::Index, "ID_ETYKIETY is not null"},
+        {"DOKHANDL_ZABLOKOWANE", "DOK_ZABLOKOWANY, NUMER", TableKey::Index, "DOK_ZABLOKOWANY"},
+        // Every order of the list once more for a side, for a type and for the unusual documents: the nodes of its tree.
+        {"DOKHANDL_STRONA_NUMER", "TYP_DOKUMENTU, NUMER"},
+        {"DOKHANDL_STRONA_DATA", "TYP_DOKUMENTU, DATA_WYSTAWIENIA"},
+        {"DOKHANDL_STRONA_KONTRAHENT", "TYP_DOKUMENTU, KONTRAHENT"},
+        {"DOKHANDL_STRONA_KWOTA", "TYP_DOKUMENTU, WARTOSC_NETTO"},
+        {"DOKHANDL_STRONA_PLATNIK", "TYP_DOKUMENTU, PLATNIK"},
+        {"DOKHANDL_STRONA_WYROZNIK", "TYP_DOKUMENTU, WYROZNIK"},
+        {"DOKHANDL_STRONA_KOD_KRESKOWY", "TYP_DOKUMENTU, KOD_KRESKOWY"},
+        {"DOKHANDL_STRONA_DATA_OTRZYMANIA", "TYP_DOKUMENTU, DATA_OTRZYMANIA"},
+        {"DOKHANDL_STRONA_PRACOWNIK", "TYP_DOKUMENTU, PRACOWNIK"},
+        {"DOKHANDL_IDTYPU_NUMER", "ID_TYPU, NUMER"},
+        {"DOKHANDL_IDTYPU_DATA", "ID_TYPU, DATA_WYSTAWIENIA"},
+        {"DOKHANDL_IDTYPU_KONTRAHENT", "ID_TYPU, KONTRAHENT"},
+        {"DOKHANDL_IDTYPU_KWOTA", "ID_TYPU, WARTOSC_NETTO"},
+        {"DOKHANDL_IDTYPU_PLATNIK", "ID_TYPU, PLATNIK"},
+        {"DOKHANDL_IDTYPU_WYROZNIK", "ID_TYPU, WYROZNIK"},
+        {"DOKHANDL_IDTYPU_KOD_KRESKOWY", "ID_TYPU, KOD_KRESKOWY"},
+        {"DOKHANDL_IDTYPU_DATA_OTRZYMANIA", "ID_TYPU, DATA_OTRZYMANIA"},
+        {"DOKHANDL_IDTYPU_PRACOWNIK", "ID_TYPU, PRACOWNIK"},
+        {"DOKHANDL_NIETYPOWE_NUMER", "NUMER", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_DATA", "DATA_WYSTAWIENIA", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_KONTRAHENT", "KONTRAHENT", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_KWOTA", "WARTOSC_NETTO", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_PLATNIK", "PLATNIK", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_WYROZNIK", "WYROZNIK", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_KOD_KRESKOWY", "KOD_KRESKOWY", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_DATA_OTRZYMANIA", "DATA_OTRZYMANIA", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_PRACOWNIK", "PRACOWNIK", TableKey::Index, unusual},
     };
     // The first holds the rule; the others set it off by writing a column to itself.
     static constexpr const char* triggers[] = {

@@ -101,6 +101,8 @@ struct DokumentMagazynowy : Group {
         {"DOKMAG_IDKONTR_IDDOKHANDL", "ID_KONTRAHENTA, ID_DOKUMENTU_HANDLOWEGO"},
         {"DOKMAG_RO", "ID_RO", TableKey::Index, "ID_RO is not null"},
         {"DOKMAG_FAKTURA_RO", "ID_FAKTURY_RO", TableKey::Index, "ID_FAKTURY_RO"},
+        {"DOKMAG_ZALICZKI", "ID_FZAL_ORG, DATA", TableKey::Index, "ID_FZAL_ORG is not null"},
+        {"DOKMAG_SAD", "ID_SADU", TableKey::Index, "ID_SADU is not null"},
         {"DOKMAG_SEMAFOR", "SEMAFOR"},
         {"DOKMAG_IDKONTR_DATA", "ID_KONTRAHENTA, DATA"},
         {"DOKMAG_IDKONTR2", "ID_KONTRAHENTA2"},

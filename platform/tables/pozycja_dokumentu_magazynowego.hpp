@@ -88,6 +88,7 @@ struct PozycjaDokumentuMagazynowego : Group {
         {"POZDMAG_IDDOK", "ID_DOK_MAGAZYNOWEGO"},
         {"POZDMAG_IDDOKH", "ID_DOK_HANDLOWEGO"},
         {"POZDMAG_IDART", "ID_ARTYKULU, DATA"},
+        {"POZDMAG_OBROTOWE", "ID_POZ_OBROTOWEJ", TableKey::Index, "ID_POZ_OBROTOWEJ is not null"},
         {"POZDMAG_NRSERII", "NR_SERII"},
         {"POZDMAG_IDPOZZAM", "ID_POZ_ZAM"},
         {"POZDMAG_IDPOZZAMZAL", "ID_POZ_ZAM_ZAL"},

@@ -8,6 +8,7 @@
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/magazyn.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/services/vestran/filters.hpp"
 
 using namespace document_filter;
 
@@ -172,4 +173,13 @@ std::string FiltrDokHandl(byte silent)
     CommercialCriteria working;
     GLOBALREQUEST = 0;
     return CommercialFilter{working}.Run() == completed ? BudujFiltrDokHandl(working) : "";
+}
+
+void clearCommercialCriteria() { GLOFH = {}; }
+
+bool chooseSavedCommercialCriteria()
+{
+    GLOBALREQUEST = selectRecord;
+    LISTAFILTROWAPLIKACJI_BRW(CommercialCriteria::listKey, GLOFH);
+    return GLOBALRESPONSE == completed;
 }

@@ -2,6 +2,7 @@
 #include "dokument/orders.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/tables/zamowienie.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 namespace document_list {
 namespace {
@@ -44,6 +45,40 @@ void DetailTabs::show()
     follow();
     for (Browse* list : followers) list->reload();
     Tables.Rows.reload();
+}
+
+std::vector<Column> positionColumns(Field netAfterDiscounts, Field grossAfterDiscounts)
+{
+    constexpr auto quantityPicture = "@n-14_`4", percentPicture = "@n-7_`2";
+    return {{"Nazwa artykułu", POZDOKMAGV.NAZWA, "", 28},
+            {.header = "R", .field = POZDOKMAGV.RODZAJ_ARTYKULU, .width = 2, .tip = "Rodzaj artykułu"},
+            {"Indeks katalogowy", POZDOKMAGV.INDEKS_KATALOGOWY, "", 16},
+            {"Ilość", POZDOKMAGV.ILOSC, quantityPicture, 11},
+            {"j.m.", POZDOKMAGV.JEDNOSTKA, "", 5},
+            {"Cena netto", POZDOKMAGV.CENA_NETTO, amountPicture, 11},
+            {"VAT", POZDOKMAGV.KOD_VAT, "", 4},
+            {"Cena brutto", POZDOKMAGV.CENA_BRUTTO, amountPicture, 11},
+            {"R/N 1", POZDOKMAGV.RABAT, percentPicture},
+            {"R/N 2", POZDOKMAGV.RABAT2, percentPicture},
+            {"C.netto z rab.", netAfterDiscounts, amountPicture},
+            {"C.brutto z rab.", grossAfterDiscounts, amountPicture},
+            {"Nr serii", POZDOKMAGV.NR_SERII, "", 14},
+            {"Data ważności", POZDOKMAGV.DATA_WAZNOSCI},
+            {"Opis", POZDOKMAGV.OPIS}};
+}
+
+std::vector<Column> orderColumns(const Record& order)
+{
+    return {{"Numer", order.field("NUMER"), "", 16},
+            {.header = "S", .field = order.field("STAN_ZAM"), .width = 2, .tip = "Stan zamówienia"},
+            {"Data", order.field("DATA_ZAM")},
+            {"Nr zam. klienta", order.field("NR_ZAMOWIENIA_KLIENTA"), "", 16},
+            {"Termin realizacji", order.field("DATA_REALIZACJI")},
+            {"Priorytet", order.field("PRIORYTET")},
+            {"Wartość netto", order.field("WARTOSC_NETTO"), amountPicture},
+            {"Wartość brutto", order.field("WARTOSC_BRUTTO"), amountPicture},
+            {"Wal.", order.field("SYM_WAL")},
+            {"Uwagi", order.field("UWAGI")}};
 }
 
 void viewOrder(ref order)

@@ -4,6 +4,8 @@
 
 namespace document_list {
 
+inline constexpr auto amountPicture = "@n-14_`2";
+
 // Hides and shows them, keeps which is in front, and lets them follow the highlight once it rests. Only the tab in front
 // is read, and none while they are hidden. Takes the window's timer.
 class DetailTabs : public Component {
@@ -30,6 +32,9 @@ private:
     byte wanted = 1;
 };
 
-void viewOrder(ref order);  // for the tab of orders
+// For the tabs of positions (in POZDOKMAGV) and of orders.
+std::vector<Column> positionColumns(Field netAfterDiscounts, Field grossAfterDiscounts);
+std::vector<Column> orderColumns(const Record& order);
+void viewOrder(ref order);
 
 }

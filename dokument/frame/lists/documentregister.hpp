@@ -6,8 +6,6 @@
 
 namespace document_list {
 
-inline constexpr auto amountPicture = "@n-14_`2";
-
 // Takes the list's `before`, `after`, `changed`, `updated` and `clicked`: slots around insert, change and delete, the status
 // line, the details. Has the keys F3, Ctrl+Alt+K, Ctrl+Shift+K and Ctrl+Shift+S. Reads the list's buffer by the names of
 // columns; what a register lacks counts as 0.

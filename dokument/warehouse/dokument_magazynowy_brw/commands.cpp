@@ -1,12 +1,11 @@
 // Commands that only look: printouts, totals, and a document's invoice.
-#include "dokument/commercial.hpp"
-#include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
+#include "dokument/commercial_list/admission.hpp"
 
 namespace warehouse_list {
 namespace {
@@ -47,10 +46,7 @@ void Documents::viewInvoice()
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO ? DOKMAG.ID_DOKUMENTU_HANDLOWEGO : DOKMAG.ID_FZAL_ORG;
     if (!invoice || DOKH.read(invoice) != 0)
         return MSG_OSTRZEZENIE("Dokument magazynowy nie jest powiązany z żadnym dokumentem handlowym!");
-    if (!permitted("ODokHandl", "Brak uprawnień na podgląd dokumentów handlowych!")) return;
-    if (DOKH.DOK_KOREKTY) return KOREKTA_PRE(viewRecord);
-    GLOBALREQUEST = changeRecord;
-    DOKUMENT_HANDLOWY_UPD(viewRecord);
+    viewCommercialDocument();
 }
 
 }

@@ -11,23 +11,8 @@
 namespace warehouse_list {
 namespace {
 
-constexpr auto quantityPicture = "@n-14_`4", percentPicture = "@n-7_`2";
 constexpr decimal grosz = 0.01;
 constexpr int32 pickUpPoint = 1;  // TYP_ADRESU
-
-std::vector<Column> orderColumns()
-{
-    return {{"Numer", RZDMV.NUMER, "", 16},
-            {.header = "S", .field = RZDMV.STAN_ZAM, .width = 2, .tip = "Stan zamówienia"},
-            {"Data", RZDMV.DATA_ZAM},
-            {"Nr zam. klienta", RZDMV.NR_ZAMOWIENIA_KLIENTA, "", 16},
-            {"Termin realizacji", RZDMV.DATA_REALIZACJI},
-            {"Priorytet", RZDMV.PRIORYTET},
-            {"Wartość netto", RZDMV.WARTOSC_NETTO, amountPicture},
-            {"Wartość brutto", RZDMV.WARTOSC_BRUTTO, amountPicture},
-            {"Wal.", RZDMV.SYM_WAL},
-            {"Uwagi", RZDMV.UWAGI}};
-}
 
 std::vector<Column> correctionColumns()
 {
@@ -47,11 +32,11 @@ bool goesBack(const DokumentMagazynowy& document)
 
 Details::Details(WINDOWMANAGER& window, Browse& documents)
     : DetailTabs(window, documents, "Dokument_magazynowy"),
-      Positions(window, POZDOKMAGV, positionColumns(),
+      Positions(window, POZDOKMAGV, document_list::positionColumns(c_netto_z_rab, c_brutto_z_rab),
                 {.range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
                  .filter = "A.ID_POZ_ORYGINALNEJ>0",
                  .row = [this](Row&) { fillPosition(); }}),
-      Orders(window, RZDMV, orderColumns(),
+      Orders(window, RZDMV, document_list::orderColumns(RZDMV.record()),
              {.sorts = {{"", {RZDMV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDMV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}}),
       Corrections(window, KORDM, correctionColumns(),
                   {.sorts = {{"", {KORDM.DATA}, Locator::None}},
@@ -72,25 +57,6 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
     Orders.Popup.add(
         "Pokaż", [this] { document_list::viewOrder(Orders.id()); }, "pokaz2");
     follows({&Positions, &Orders, &Corrections, &Delivery});
-}
-
-std::vector<Column> Details::positionColumns()
-{
-    return {{"Nazwa artykułu", POZDOKMAGV.NAZWA, "", 28},
-            {.header = "R", .field = POZDOKMAGV.RODZAJ_ARTYKULU, .width = 2, .tip = "Rodzaj artykułu"},
-            {"Indeks katalogowy", POZDOKMAGV.INDEKS_KATALOGOWY, "", 16},
-            {"Ilość", POZDOKMAGV.ILOSC, quantityPicture, 11},
-            {"j.m.", POZDOKMAGV.JEDNOSTKA, "", 5},
-            {"Cena netto", POZDOKMAGV.CENA_NETTO, amountPicture, 11},
-            {"VAT", POZDOKMAGV.KOD_VAT, "", 4},
-            {"Cena brutto", POZDOKMAGV.CENA_BRUTTO, amountPicture, 11},
-            {"R/N 1", POZDOKMAGV.RABAT, percentPicture},
-            {"R/N 2", POZDOKMAGV.RABAT2, percentPicture},
-            {"C.netto z rab.", c_netto_z_rab, amountPicture},
-            {"C.brutto z rab.", c_brutto_z_rab, amountPicture},
-            {"Nr serii", POZDOKMAGV.NR_SERII, "", 14},
-            {"Data ważności", POZDOKMAGV.DATA_WAZNOSCI},
-            {"Opis", POZDOKMAGV.OPIS}};
 }
 
 std::vector<Column> Details::deliveryColumns()

@@ -17,7 +17,6 @@ public:
     Browse Positions, Orders, Corrections, Delivery;
 private:
     void follow() override { document = DOKMAG; }
-    std::vector<Column> positionColumns();
     std::vector<Column> deliveryColumns();
     void fillPosition();
     void applyDiscounts();

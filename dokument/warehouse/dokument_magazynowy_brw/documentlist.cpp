@@ -65,11 +65,6 @@ void fillRow(Row& row)
 
 }
 
-void hideForbiddenValues(DokumentMagazynowy& document)
-{
-    if (!maySeePrices(document)) document.WARTOSC_NETTO = document.WARTOSC_BRUTTO = 0;
-}
-
 DocumentList::DocumentList(WINDOWMANAGER& window, Handler form)
     : Browse(window, DOKMAG, documentColumns(),
              {.sorts = documentSorts(), .row = &fillRow, .form = std::move(form), .layoutKey = "Dokument_Magazynowy_Brw"})

@@ -17,7 +17,4 @@ private:
     std::vector<ref> warehouses;
 };
 
-// For a row handler: a document whose prices the user may not see is shown, and exported, as worth 0.
-void hideForbiddenValues(DokumentMagazynowy&);
-
 }

@@ -9,13 +9,10 @@
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/ruskel/stocktaking.hpp"
 #include <utility>
 
 namespace warehouse_list {
 namespace {
-
-constexpr text noRightToCorrections = "Brak uprawnień na dostęp do korekt dokumentów magazynowych!";
 
 void dispatch(byte request)
 {
@@ -92,20 +89,14 @@ void Documents::changeAtCurrentPrices()
 
 void Documents::view()
 {
-    if (!Register.readHighlighted() || !mayViewWarehouseDocument()) return;
-    GLOBALREQUEST = changeRecord;
-    if (DOKMAG.DOK_KOREKTY) {
-        if (permitted("KorDokMag", noRightToCorrections)) KOREKTADOKMAG_PRE(viewRecord);
-    } else if (ofKind(DOKMAG, {"PZ", "WZ", "MW", "MP", "RO"})) POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
-    else if (isStocktaking(DOKMAG)) ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO, true);
-    GLOBALREQUEST = 0;
+    if (Register.readHighlighted()) viewWarehouseDocument();
 }
 
 // --- Corrections
 
 void Documents::corrections()
 {
-    if (!permitted("KorDokMag", noRightToCorrections) || !Register.readHighlighted()) return;
+    if (!mayOpenWarehouseCorrections() || !Register.readHighlighted()) return;
     KOREKTADOKMAG_PRE();
     if (std::exchange(OdswiezZaznaczeniaDM, 0)) Register.showMarked();
     else Marked.refresh();

@@ -81,3 +81,8 @@ std::string companySetting(Server& db, ref company, text key)
         "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES = 's' and ID_FIRMY = {} and ID_UZYTKOWNIKA = 0 and KLUCZ = {}", company,
         key));
 }
+
+void copyColumns(Server& db, const std::string& table, const std::string& idColumn, ref from, ref to, const std::string& columns)
+{
+    db.execute("update " + table + " set (" + columns + ") = (select " + columns + " from " + table + " s where s." + idColumn + " = {}) where " + idColumn + " = {}", from, to);
+}

@@ -14,17 +14,6 @@ struct Arguments : Group {
     COLUMN(ref,  user);
 };
 
-const std::string additionalFields = "POLE1, POLE2, POLE3, POLE4, POLE5, POLE6, POLE7, POLE8, POLE9, POLE10";
-
-void copyColumns(Server& db, const std::string& table, const std::string& id, ref from, ref to, const std::string& columns)
-{
-    db.execute("update " + table + " set (" + columns + ") = (select " + columns + " from " + table + " s where s." + id
-                   + " = {})"
-                     " where "
-                   + id + " = {}",
-               from, to);
-}
-
 // Batches and expiry dates are those of one delivery, and the document's discount is its invoice's: they are not copied.
 void copyPositions(Server& db, const Document& source, const Document& copy)
 {
@@ -36,7 +25,7 @@ void copyPositions(Server& db, const Document& source, const Document& copy)
         copyColumns(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", id, position,
                     "JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO, CENA_BRUTTO, RABAT, CZB_MARZA, ZNACZNIK_CENY, OPAKOWANIA_WYDANO,"
                     " OPAKOWANIA_PRZYJETO, OPIS, AKCYZA, I_KOD_CN, "
-                        + additionalFields);
+                        + additionalFieldColumns);
         if (copy.WYCENA == "Z") valueAtPurchasePrice(db, position);
     }
 }
@@ -53,7 +42,7 @@ Rows duplicate(Server& db, const Arguments& a)
     header.ID_UZYTKOWNIKA = a.user;
     if (header.TRYBREJESTRACJI != deferred) header.TRYBREJESTRACJI = ordinary;
     const Document copy = readDocument(db, addDocument(db, header));
-    copyColumns(db, "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", source.id(), copy.id(), "UWAGI, ODEBRAL, " + additionalFields);
+    copyColumns(db, "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", source.id(), copy.id(), "UWAGI, ODEBRAL, " + additionalFieldColumns);
     copyPositions(db, source, copy);
     numberDocument(db, copy.id());
     approve(db, copy.id(), {.deferReceipt = source.ID_MM && readDocument(db, source.ID_MM).TRYBREJESTRACJI == deferred});

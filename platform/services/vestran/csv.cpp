@@ -45,3 +45,10 @@ std::vector<std::vector<std::string>> parseCsv(text bytes)
     }
     return table;
 }
+
+std::string csvCell(text cell, bool number)
+{
+    if (number && cell.find_first_not_of("0123456789 ,-") == text::npos) return replaced(cell, " ", "");
+    bool formula = !cell.empty() && text("=+-@").find(cell[0]) != text::npos;
+    return (formula ? "\"'" : "\"") + replaced(cell, "\"", "\"\"") + '"';
+}

@@ -2,6 +2,7 @@
 #include "platform/services/vestran/rights.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
 
@@ -25,6 +26,21 @@ bool maySeePrices(const DokumentMagazynowy& document)
 {
     const bool issue = document.ROZCHOD == 1, atPurchasePrices = document.PRZYCHOD == 1 || (issue && document.WYCENA == "Z");
     return (!atPurchasePrices || seesPurchasePrices(document.ID_MAGAZYNU)) && (!issue || seesIssuePrices(document.ID_MAGAZYNU));
+}
+
+void hideForbiddenValues(DokumentMagazynowy& document)
+{
+    if (!maySeePrices(document)) document.WARTOSC_NETTO = document.WARTOSC_BRUTTO = 0;
+}
+
+bool maySee(const DokumentHandlowy& document)
+{
+    return POBIERZUPRAWNIENIE("ODokHandl") && (document.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA || !DOSTEPDOWLASNYCHDOKUMENTOW("ODokHandl"));
+}
+
+bool maySeePrices(const DokumentHandlowy& document)
+{
+    return POBIERZUPRAWNIENIE("PodglCen") && (document.TYP_DOKUMENTU == "s" || POBIERZUPRAWNIENIE("ArtykCenOZ", document.ID_MAGAZYNU));
 }
 
 bool maySeeAllPrices(ref warehouse) { return seesPurchasePrices(warehouse) && seesIssuePrices(warehouse); }

@@ -25,14 +25,13 @@ void send(const std::string& lines)
     if (lines.empty()) throw Refusal("Brak danych do wysłania do kolektora!");
     showDocument("Kolektor", "txt", lines);
 }
-}
 
-void DCOLLFROMDOCM(text)
+template <class Document> void sendMarked(int32 marks, Document (*read)(ref))
 {
-    doneOrWarned([] {
+    doneOrWarned([&] {
         std::string lines;
-        for (ref id : markedIds(MarkKind::warehouseDocuments)) {
-            const auto document = warehouseDocument(id);
+        for (ref id : markedIds(marks)) {
+            const Document document = read(id);
             for (Item item : itemsOf(document).present) {
                 // The code is that of one storage unit.
                 item.quantity *= item.factor;
@@ -43,6 +42,10 @@ void DCOLLFROMDOCM(text)
         send(lines);
     });
 }
+}
+
+void DCOLLFROMDOCM(text) { sendMarked(MarkKind::warehouseDocuments, warehouseDocument); }
+void DCOLLFROMDOCH(text) { sendMarked(MarkKind::commercialDocuments, commercialDocument); }
 
 void DCOLLFROMKART(text)
 {

@@ -4,6 +4,7 @@
 #include "platform/values/texts.hpp"
 
 void DCOLLFROMDOCM(text = "");   // positions of the marked warehouse documents
+void DCOLLFROMDOCH(text = "1");  // of the marked commercial documents
 void DCOLLFROMKART(text = "1");  // marked articles
 
 int32 ISDEFAULTPBX();  // 1 = calls can be made

@@ -74,9 +74,9 @@ void print(text title, const std::vector<Label>& labels)
     showDocument(title, "pdf", pdf.bytes(title));
 }
 
-void addLabels(std::vector<Label>& labels, const DokumentMagazynowy& document)
+void addLabels(std::vector<Label>& labels, const Items& items)
 {
-    for (const Item& item : itemsOf(document).present) {
+    for (const Item& item : items.present) {
         if (item.quantity <= 0 || item.service) continue;
         Label label = articleLabel(item.article, item.unit);
         label.copies = std::ceil(toPlaces(item.quantity, 4));
@@ -84,11 +84,17 @@ void addLabels(std::vector<Label>& labels, const DokumentMagazynowy& document)
     }
 }
 
-void addAddress(std::vector<Label>& labels, const DokumentMagazynowy& document)
+void addAddress(std::vector<Label>& labels, ref warehouseDocument, ref contractor)
 {
-    const Address place = deliveryAddress(document.ID_DOK_MAGAZYNOWEGO);
+    const Address place = deliveryAddress(warehouseDocument);
     if (!place.lines().empty()) labels.push_back(addressLabel(place));
-    else if (document.ID_KONTRAHENTA) labels.push_back(addressLabel(contractorAddress(document.ID_KONTRAHENTA)));
+    else if (contractor) labels.push_back(addressLabel(contractorAddress(contractor)));
+}
+
+ref shippedUnder(ref invoice)
+{
+    return database().value<ref>("select min(m.ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY m join DOSTAWA_V d"
+                                 " on d.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO where m.ID_DOKUMENTU_HANDLOWEGO={}", invoice);
 }
 
 text titleOf(byte address) { return address ? "Etykiety adresowe" : "Etykiety artykułów"; }
@@ -98,7 +104,24 @@ void LPRNFROMDOCM(byte address)
 {
     doneOrWarned([&] {
         std::vector<Label> labels;
-        for (ref id : markedIds(MarkKind::warehouseDocuments)) (address ? addAddress : addLabels)(labels, warehouseDocument(id));
+        for (ref id : markedIds(MarkKind::warehouseDocuments)) {
+            const auto document = warehouseDocument(id);
+            if (address) addAddress(labels, id, document.ID_KONTRAHENTA);
+            else addLabels(labels, itemsOf(document));
+        }
+        print(titleOf(address), labels);
+    });
+}
+
+void LPRNFROMDOCH(byte address)
+{
+    doneOrWarned([&] {
+        std::vector<Label> labels;
+        for (ref id : markedIds(MarkKind::commercialDocuments)) {
+            const auto document = commercialDocument(id);
+            if (address) addAddress(labels, shippedUnder(id), document.ID_KONTRAHENTA);
+            else addLabels(labels, itemsOf(document));
+        }
         print(titleOf(address), labels);
     });
 }

@@ -8,3 +8,4 @@ void OPENDRAWER();
 // Approved commercial documents. 0 = not printed.
 int32 XPRINTFISCALBILL(int32 window, ref document);
 int32 XPRINTFISCALINVOICE(int32 window, ref document);
+void FPRNFROMDOCH(int32 = 0);  // the marked receipts

@@ -84,6 +84,31 @@ Paper variantPaper(ref variant)
     return paper;
 }
 
+// Sales and purchases are never added up.
+Paper commercialListPaper()
+{
+    if (!POBIERZUPRAWNIENIE("ODokHandl")) throw Refusal("Brak uprawnień na oglądanie dokumentów handlowych!");
+    const auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, WARTOSC_NETTO, WARTOSC_BRUTTO, POZOSTALO");
+    Paper paper = listPaper("Zestawienie dokumentów handlowych");
+    paper.landscape = true;
+    for (auto [side, caption] : {std::pair("s", "Sprzedaż"), std::pair("z", "Zakup")}) {
+        Paper::Table table{caption, {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"VAT", Figure}, {"Brutto", Figure}, {"Pozostało", Figure}}};
+        decimal net = 0, gross = 0, unpaid = 0;
+        for (const auto& one : documents) {
+            if (one.TYP_DOKUMENTU != side) continue;
+            table.lines.push_back({std::to_string(table.lines.size() + 1), one.NUMER, dateText(one.DATA_WYSTAWIENIA), one.KONTRAHENT,
+                                   amountText(one.WARTOSC_NETTO), amountText(one.WARTOSC_BRUTTO - one.WARTOSC_NETTO),
+                                   amountText(one.WARTOSC_BRUTTO), amountText(one.POZOSTALO)});
+            net += one.WARTOSC_NETTO;
+            gross += one.WARTOSC_BRUTTO;
+            unpaid += one.POZOSTALO;
+        }
+        table.total = {"", "Razem", "", "", amountText(net), amountText(gross - net), amountText(gross), amountText(unpaid)};
+        if (!table.lines.empty()) paper.tables.push_back(table);
+    }
+    return paper;
+}
+
 Paper contractorListPaper()
 {
     requireContractors();

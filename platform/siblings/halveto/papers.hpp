@@ -7,8 +7,10 @@ Paper warehousePaper(ref document);
 Paper commercialPaper(ref document);
 Paper excisePaper(ref delivery);
 Paper variantPaper(ref variant);  // of a product, with its components
+Paper transferOrderPaper(ref settlement);
 Paper contractorPaper(ref contractor);
 
 // The rows that PARAMETRYRPORTUG describes.
 Paper warehouseListPaper();
+Paper commercialListPaper();
 Paper contractorListPaper();

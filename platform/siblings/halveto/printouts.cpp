@@ -5,6 +5,7 @@
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/settings.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/siblings/halveto/contents.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -38,20 +39,29 @@ struct List {
 };
 constexpr List lists[] = {
     {"QZ_ZEST_DM", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", warehouseListPaper},
+    {"QZ_ZEST_DH", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", commercialListPaper},
     {"HX_Kontrahent", "Wydrukować kartę wskazanego kontrahenta czy listę kontrahentów?", "&Karta|&Lista|&Anuluj", contractorListPaper},
 };
 
 constexpr int32 firstChoice = 1, secondChoice = 2;
 
-void print(const Report& report, const std::vector<ref>& ids)
+// All into one file.
+void print(const std::function<const Report&(ref)>& reportFor, const std::vector<ref>& ids)
 {
     doneOrWarned([&] {
-        const int32 copies = copiesOf(report.number);
         std::vector<Paper> papers;
-        for (ref id : ids) papers.insert(papers.end(), copies, report.paper(id));
+        for (ref id : ids) {
+            const Report& report = reportFor(id);
+            papers.insert(papers.end(), copiesOf(report.number), report.paper(id));
+        }
         const std::string first = papers[0].heading();
         showDocument(ids.size() == 1 ? first : fmt::format("{} i inne ({})", first, ids.size()), "pdf", pdfOf(papers));
     });
+}
+
+void print(const Report& report, const std::vector<ref>& ids)
+{
+    print([&](ref) -> const Report& { return report; }, ids);
 }
 
 void print(const List& list)
@@ -60,6 +70,19 @@ void print(const List& list)
         const Paper paper = list.paper();
         showDocument(paper.heading() + " " + isoDate(TODAY()), "pdf", pdfOf({paper}));
     });
+}
+
+const Report* reportNamed(text name)
+{
+    const auto found = std::ranges::find_if(reports, [&](const Report& each) { return startsWith(name, each.name); });
+    return found != std::end(reports) ? found : nullptr;
+}
+
+// One without a printout of its own comes out as an invoice, so that no marked document is missing from the file.
+const Report& commercialReport(ref document)
+{
+    const Report* own = reportNamed(reportOf(commercialDocument(document)));
+    return own ? *own : *reportNamed("QZ_FV_S");
 }
 
 const Report* reportNumbered(int32 number)
@@ -71,9 +94,9 @@ const Report* reportNumbered(int32 number)
 
 void WYBIERZ_RAPORT(text report, text group, ref id)
 {
-    const auto single = std::ranges::find_if(reports, [&](const Report& each) { return startsWith(report, each.name); });
+    const Report* single = reportNamed(report);
     const auto list = std::ranges::find(lists, group, &List::group);
-    const bool hasSingle = single != std::end(reports), hasList = list != std::end(lists) && !report.ends_with("_Dom");
+    const bool hasSingle = single, hasList = list != std::end(lists) && !report.ends_with("_Dom");
     if (!hasSingle && !hasList) return notThereYet(fmt::format("Wydruk {}", report));
 
     int32 choice = hasSingle && (id || !hasList) ? firstChoice : secondChoice;
@@ -94,11 +117,32 @@ void EXECRAP(int32 number, ref id, byte settings)
 byte WYDRUKGRUPOWY(int32 kind)
 {
     const auto marked = markedIds(kind);
-    if (kind != MarkKind::warehouseDocuments || marked.empty()) return 0;
+    const bool commercial = kind == MarkKind::commercialDocuments;
+    if ((kind != MarkKind::warehouseDocuments && !commercial) || marked.empty()) return 0;
     const int32 choice = MESSAGE(fmt::format("Zaznaczonych dokumentów: {}.|Czy wydrukować każdy z nich?", marked.size()), "Wydruki",
                                  ICON::QUESTION, "&Tak|&Inny wydruk|&Anuluj");
-    if (choice == firstChoice) print(*reportNumbered(warehousePrintout), marked);
+    if (choice == firstChoice && commercial) print(commercialReport, marked);
+    else if (choice == firstChoice) print(*reportNumbered(warehousePrintout), marked);
     return choice != secondChoice;
 }
+
+std::string reportOf(const DokumentHandlowyV& document)
+{
+    const auto is = [&](std::initializer_list<text> signatures) { return std::ranges::count(signatures, CLIP(document.SYGNATURA)) > 0; };
+    if (is({"FV", "FW", "FUE", "FN"})) return document.DOK_WAL ? "QZ_FV_W" : "QZ_FV_S";
+    if (is({"FM", "PM"})) return "QZ_FM";
+    if (is({"PR"})) return "QZ_Paragon_S";
+    if (is({"RZ"})) return "QZ_Rachunek_S";
+    if (is({"FVk", "PRk", "FNk"})) return "QZ_FVk_S";
+    if (is({"FMk", "PMk"})) return "QZ_FMk";
+    if (is({"FZ"})) return document.WEWNETRZNY ? "QZ_FV_Z_WEW" : "QZ_FV_Z";
+    if (is({"FZUE"})) return "QZ_FV_Z_WNT";
+    if (is({"FZk", "RZk"}) && document.DOK_WAL) return "QZ_FVk_Z_WNT";
+    if (is({"FZk", "RZk"}) && document.WEWNETRZNY) return "QZ_FVk_Z_WEW";
+    if (is({"FR"})) return "WU_FVRR_Z";
+    return is({"FRk"}) ? "WU_FVRRKOR_Z" : "QZ_ZEST_DH";
+}
+
+void POLECENIEPRZELEWU(ref settlement) { print(Report{.paper = transferOrderPaper}, {settlement}); }
 
 std::string DRUKARKADOMYSLNA() { return "Plik PDF"; }

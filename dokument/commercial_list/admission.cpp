@@ -1,0 +1,16 @@
+#include "dokument/commercial_list/admission.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/corrections.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+
+void viewCommercialDocument(text refusal)
+{
+    if (!maySee(DOKH)) return MSG_OSTRZEZENIE(refusal);
+    if (DOKH.DOK_KOREKTY) return KOREKTA_PRE(viewRecord);
+    GLOBALREQUEST = changeRecord;
+    DOKUMENT_HANDLOWY_UPD(viewRecord);
+    GLOBALREQUEST = 0;
+}

@@ -1,0 +1,172 @@
+#include "dokument/commercial_list/dokument_handlowy_brw/commands.hpp"
+#include "dokument/analyses.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/commercial_list/dokument_handlowy_brw/details.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/darvone/devices.hpp"
+#include "platform/siblings/folmera/labels.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/siblings/halveto/accounting.hpp"
+
+namespace commercial_list {
+namespace {
+
+using document_list::DocumentRegister;
+using WithoutMarks = ListOperations::WithoutMarks;
+
+constexpr WithoutMarks noneMarked{"Nie zaznaczono żadnych dokumentów handlowych!"};
+constexpr WithoutMarks markOne{"Proszę zaznaczyć przynajmniej jeden dokument!", true};
+constexpr WithoutMarks noGroup{"Aby wykonanać operację grupową należy zaznaczyć przynajmniej jeden dokument!", true};
+constexpr bool withoutSlotAfter = false;
+
+constexpr text noRightToType = "Brak uprawnień na dodawanie dokumentów wybranego typu!";
+
+bool mayDuplicate() { return permitted("DDokHandl", noRightToType, GLO::ID_MAGAZYNU, DOKH.ID_TYPU); }
+
+// An open copy dated today; 0 = failed, and the user was told. Where goods are short the copy stands without them.
+ref copyOf(ref document)
+{
+    if (auto copy = tryOne<ref>("call HX_PowielDokHandl({},{},{},{})", GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, document, TODAY()))
+        return *copy;
+    const std::string failure = FILEERRORMSG();
+    MSG_OSTRZEZENIE(failure);
+    if (!contains(failure, "Pozycja została dodana")) return 0;
+    return one<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where ID_FIRMY+0={} and SEMAFOR={} and FLAGA_STANU=1",
+                    GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA);
+}
+
+void printTransferOrder(ref document)
+{
+    if (const ref settlement = settlementOf(document)) POLECENIEPRZELEWU(settlement);
+}
+
+}
+
+Commands::Commands(Window& window, Browse& list, Marks& marks, DocumentRegister& shared)
+    : Component(window), list(list), marks(marks), shared(shared)
+{
+    list.onKey(Key::Ctrl + Key::Shift + 'F', {this, &Commands::switchFiscalFlag});
+}
+
+std::vector<ListOperations::BuiltIn> Commands::operations()
+{
+    constexpr byte purchases = 2;
+    const auto transfers = [this] {
+        for (ref document : marks.ids()) printTransferOrder(document);
+    };
+    return {
+        {"1111_000_FN_DO_PAR", "Faktura do zaznaczonych paragonów", {this, &Commands::invoiceReceipts}, noneMarked},
+        {"1111_000_DRUKSERPAR", "Seryjne drukowanie paragonów", [] { FPRNFROMDOCH(); }, noneMarked},
+        {"1111_000_PZ_W_CZASIE", "Zatwierdzanie zakupu odłożonego w czasie", [] { MP_OdlozoneWCzasie(purchases); }},
+        {"1111_000_DHIKOR", "Zaznaczenie dokumentu i jego korekt", {this, &Commands::markHighlightedChain}},
+        {"1111_000_PRZELEW", "Polecenie przelewu", [this] { printTransferOrder(list.id()); }},
+        {"1111_000_PRZELEWGRUP", "Polecenia przelewu do zaznaczonych", transfers, noGroup},
+        shared.flagging("1111_000_BLOKDOK", "Zablokowanie dokumentu"),
+        shared.flagging("1111_000_ODBLOKDOK", "Odblokowanie dokumentu"),
+        shared.flagging("1111_000_DO_KSIEGOW", "Przekazanie do księgowania", noneMarked),
+        shared.flagging("1111_000_OD_KSIEGOW", "Wycofanie z księgowania", noneMarked),
+        {"0011_000_POLADOD", "Pola dodatkowe", {&shared, &DocumentRegister::editAdditionalFields}},
+        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", {&shared, &DocumentRegister::changeFieldsOfMarked}, markOne},
+        {"0111_000_DRUKETY", "Drukowanie etykiet", [] { LPRNFROMDOCH(false); }, noneMarked, withoutSlotAfter},
+        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMDOCH(true); }, noneMarked, withoutSlotAfter},
+        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", [] { DCOLLFROMDOCH(); }, noneMarked, withoutSlotAfter},
+        {"0011_004_QUIVEL", "Eksport do Quivela", &EKSPORTDOQUIVELA, noneMarked},
+        {"1111_000_EKSP_TOLVO", "Eksport do Tolvoa", {this, &Commands::exportToTolvo}},
+        {"0011_000_XMLEKS_DH", "Eksport dokumentów do pliku XML", [] { XMLEXPORT(XmlDocuments::commercial); }, markOne},
+        {"0011_000_XMLIMP_DH", "Import dokumentów z pliku XML", [] { XMLIMPORT(XmlDocuments::commercial); }},
+        {"0011_000_DOKDOSAKCDH", "Dokumenty dostawy akcyzowej", {this, &Commands::exciseDeliveries}},
+    };
+}
+
+// --- Duplicating
+
+void Commands::duplicate()
+{
+    if (marks.count() == 0) {
+        if (shared.readHighlighted() && mayDuplicate() && confirmed("Czy powielić dokument " + CLIP(DOKH.NUMER) + " ?")) duplicateAndOpen("j");
+    } else if (confirmed("Czy powielić zaznaczone dokumenty?")) {
+        for (ref document : marks.ids())
+            if (DOKH.read(document) == 0 && mayDuplicate()) duplicateAndOpen("w");
+    }
+    shared.refresh();
+}
+
+void Commands::duplicateAndOpen(text kind)
+{
+    constexpr int16 afterDuplication = 5;
+    const ref copy = copyOf(DOKH.ID_DOKUMENTU_HANDLOWEGO);
+    if (!copy || DOKH.read(copy) != 0) return;
+    GLOBALREQUEST = changeRecord;
+    ZnacznikPowielenia = 1;
+    DOKUMENT_HANDLOWY_UPD(FormMode::resume, afterDuplication, kind);
+    ZnacznikPowielenia = 0;
+    list.locate(copy);
+}
+
+// --- Operations
+
+void Commands::markChain(ref original)
+{
+    constexpr byte ofCommercialDocuments = 2;
+    ZaznaczDokumentyOryginalu(marks.kind, ofCommercialDocuments, original);
+    shared.showMarked();
+}
+
+void Commands::markHighlightedChain()
+{
+    if (shared.readHighlighted()) markChain(DOKH.ID_DOK_ORYGINALNEGO);
+}
+
+// The flag must not outlive this insert, or the next ordinary one would be taken for such an invoice.
+void Commands::invoiceReceipts()
+{
+    if (!runOrWarn("call HX_CzyWystawicFN({},{},{})", marks.count(), GLO::ID_UZYTKOWNIKA, marks.kind)) return;
+    FakturaNieobrotowaDoParagonow = 1;
+    list.Ask(insertRecord);
+    FakturaNieobrotowaDoParagonow = 0;
+}
+
+byte Commands::exportToTolvo()
+{
+    if (!permitted("EksportTOLVO", "Brak uprawnień na wykonywanie funkcji eksportu do Tolvoa!")) return notifyLevel;
+    shared.describeRows(marks.count() > 0);
+    GLO::KONTEKST = "ListaDH";
+    EKSPORTDOTOLVOA();
+    GLO::KONTEKST = "";
+    return goOn;
+}
+
+void Commands::exciseDeliveries()
+{
+    if (marks.count() > 0) makeExciseDeliveriesOfMarkedInvoices(marks.kind);
+    else if (shared.readHighlighted()) makeExciseDeliveriesOfInvoice(list.id());
+}
+
+// --- The administrator's way to mend the flag that the fiscal printer sets
+
+// The last marked document decides for all. Those that somebody holds stay as they are.
+void Commands::switchFiscalFlag()
+{
+    if (GLO::ID_UZYTKOWNIKA != builtInAdministrator || !shared.readHighlighted()) return;
+    const std::vector<ref> marked = marks.ids();
+    if (!marked.empty() && DOKH.read(marked.back()) != 0) return;
+    if (DOKH.SEMAFOR) return MSG_OSTRZEZENIE("Dokument jest zablokowany przez innego użytkownika!");
+    const bool fiscalised = DOKH.FISKALNY_OK;
+    const std::string action = fiscalised ? "ODBLOKOWAĆ" : "USTAWIĆ", state = fiscalised ? "zafiskalizowany" : "niezafiskalizowany";
+    if (!confirmed(marked.empty() ? "Dokument jest " + state + ".|Czy " + action + " znacznik fiskalizacji?"
+                                  : "Czy " + action + " znacznik fiskalizacji dla zaznaczonych dokumentów?"))
+        return;
+    const std::string documents = marked.empty() ? sqlText("{}", list.id()) : markedSelect(marks.kind);
+    runOrWarn("update DOKUMENT_HANDLOWY set FISKALNY_OK={} where SEMAFOR+0 is null and ID_DOKUMENTU_HANDLOWEGO in (" + documents + ")",
+              !fiscalised);
+    list.reload();
+}
+
+}

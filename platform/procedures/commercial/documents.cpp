@@ -149,6 +149,22 @@ void copyPositions(Server& db, ref source, const DocumentChoice& into)
     }
 }
 
+ref copyPosition(Server& db, const Invoice& h, ref position)
+{
+    const auto [article, quantity, direction, services, place] =
+        db.select<ref, decimal, std::string, bool, ref>(
+              "select p.ID_ARTYKULU, p.ILOSC, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU = 'U', a.ID_MAGAZYNU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+              " join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_POZ_DOK_MAG = {}",
+              position)
+            .at(0);
+    const ref copy = warehouse::addPosition(db, documentFor(db, h, place, services), {.article = article, .quantity = quantity, .direction = direction});
+    copyColumns(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", position, copy,
+                "JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, CZB_MARZA,"
+                " ZNACZNIK_CENY, OPAKOWANIA_WYDANO, OPAKOWANIA_PRZYJETO, OPIS, AKCYZA, I_KOD_CN, "
+                    + additionalFieldColumns);
+    return copy;
+}
+
 std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, decimal percent)
 {
     if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");

@@ -17,6 +17,8 @@ warehouse::Document documentFor(Server&, const Invoice&, ref warehouse, bool ser
 // The positions of invoice `source` as they stand after its corrections, each onto the document that `into` names for it.
 using DocumentChoice = std::function<warehouse::Document(ref warehouse, bool services)>;
 void copyPositions(Server&, ref source, const DocumentChoice& into);
+// The same article, quantity and prices onto the open invoice, without the original's order, batch and expiry date.
+ref copyPosition(Server&, const Invoice&, ref position);
 // The document's discount for positions `p` that allow one. Answers how many got it.
 std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent);
 

@@ -6,17 +6,18 @@
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include <fmt/format.h>
 
 namespace {
 using warehouse::Document;
 
-Artykul articleOf(Server& db, const Document& document, const ForeignPosition& line)
+Artykul articleOf(Server& db, ref warehouse, const ForeignPosition& line)
 {
     const auto by = [&](text from, text code) {
         return CLIP(code).empty()
                    ? ref()
-                   : db.value<ref>(fmt::format("select ID_ARTYKULU from {}={{}} and ID_MAGAZYNU={{}}", from), code, document.ID_MAGAZYNU);
+                   : db.value<ref>(fmt::format("select ID_ARTYKULU from {}={{}} and ID_MAGAZYNU={{}}", from), code, warehouse);
     };
     ref id = by("ARTYKUL where INDEKS_KATALOGOWY", line.INDEKS_KATALOGOWY);
     if (!id) id = by("ARTYKUL where KOD_KRESKOWY", line.KOD_KRESKOWY);
@@ -24,9 +25,6 @@ Artykul articleOf(Server& db, const Document& document, const ForeignPosition& l
     const auto article = readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU={}", id);
     if (!article) throw Refusal("Nie ma takiego artykułu w magazynie!");
     if (article->ZABLOKOWANY) throw Refusal("Obrót artykułem jest zablokowany!");
-
-    const auto kind = db.value<std::string>("select RODZAJ from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", document.ID_TYPU);
-    if (contains(kind, "usług") != startsWith(article->RODZAJ, "U")) throw Refusal("Artykuł tego rodzaju nie może stać na tym dokumencie!");
     return *article;
 }
 
@@ -65,33 +63,58 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
             .priceSource = "m"};
 }
 
-void add(Server& db, const Document& document, const ForeignPosition& line)
+// The document that an article of the warehouse goes onto.
+using Carrier = std::function<Document(const Artykul&)>;
+
+void add(Server& db, ref warehouse, const Carrier& carrierOf, const ForeignPosition& line)
 {
     constexpr decimal largest = 1e9;
     const auto within = [&](decimal value, decimal least) { return value >= least && value < largest; };
     if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100))
         throw Refusal("Niepoprawna ilość, cena lub rabat!");
-    auto position = priced(db, document, articleOf(db, document, line), line);
+    const Artykul article = articleOf(db, warehouse, line);
+    const Document document = carrierOf(article);
+    auto position = priced(db, document, article, line);
     position.withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
     updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", warehouse::addPosition(db, document, position),
               {{"NR_SERII", Text<50>(line.NR_SERII)}, {"DATA_WAZNOSCI", line.DATA_WAZNOSCI}, {"OPIS", Text<500>(line.OPIS)}});
 }
+
+void addAll(Server& db, ref warehouse, const Carrier& carrierOf, const std::vector<ForeignPosition>& lines)
+{
+    if (lines.empty()) throw Refusal("Plik nie zawiera żadnych pozycji!");
+    for (const ForeignPosition& line : lines) {
+        try {
+            add(db, warehouse, carrierOf, line);
+        } catch (const Refusal& why) {
+            const std::string code = CLIP(line.INDEKS_KATALOGOWY).empty() ? line.KOD_KRESKOWY : line.INDEKS_KATALOGOWY;
+            throw Refusal(fmt::format("Niczego nie zaimportowano.|Pozycja {}: {}|{}", &line - lines.data() + 1,
+                                      joined({code, line.NAZWA}, " "), why.what()));
+        }
+    }
+}
+
+bool isService(const Artykul& article) { return startsWith(article.RODZAJ, "U"); }
 }
 
 void addPositions(ref id, const std::vector<ForeignPosition>& lines)
 {
-    if (lines.empty()) throw Refusal("Plik nie zawiera żadnych pozycji!");
     Server& db = database();
     db.atomic([&] {
         const Document document = warehouse::openDocument(db, id, GLO::ID_UZYTKOWNIKA);
-        for (const ForeignPosition& line : lines) {
-            try {
-                add(db, document, line);
-            } catch (const Refusal& why) {
-                const std::string code = CLIP(line.INDEKS_KATALOGOWY).empty() ? line.KOD_KRESKOWY : line.INDEKS_KATALOGOWY;
-                throw Refusal(fmt::format("Niczego nie zaimportowano.|Pozycja {}: {}|{}", &line - lines.data() + 1,
-                                          joined({code, line.NAZWA}, " "), why.what()));
-            }
-        }
+        const bool services = warehouse::takesServices(db, document);
+        const auto ifItFits = [&](const Artykul& article) {
+            if (isService(article) != services) throw Refusal("Artykuł tego rodzaju nie może stać na tym dokumencie!");
+            return document;
+        };
+        addAll(db, document.ID_MAGAZYNU, ifItFits, lines);
     });
+}
+
+void addInvoicePositions(ref invoice, const std::vector<ForeignPosition>& lines)
+{
+    Server& db = database();
+    const auto header = invoices::openInvoice(db, invoice, GLO::ID_UZYTKOWNIKA);
+    const auto carrier = [&](const Artykul& article) { return invoices::documentFor(db, header, article.ID_MAGAZYNU, isService(article)); };
+    db.atomic([&] { addAll(db, GLO::ID_MAGAZYNU, carrier, lines); });
 }

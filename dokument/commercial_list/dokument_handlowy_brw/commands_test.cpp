@@ -1,0 +1,177 @@
+#include "dokument/commercial_list/dokument_handlowy_brw/fixture.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/siblings/halveto/papers.hpp"
+
+namespace {
+
+using namespace sample;
+using testing::HasSubstr;
+
+class RealInvoices : public CommercialList {
+protected:
+    void TearDown() override { EXPECT_THAT(inconsistencies(db), testing::IsEmpty()); }
+    std::string number(ref invoice) { return stored(invoice, "NUMER"); }
+    std::string positionsOf(ref invoice)
+    {
+        return shown(db.query("select ID_ARTYKULU, ILOSC, CENA_NETTO, price_after_discounts(CENA_NETTO, RABAT, RABAT2, 2)"
+                              " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} order by ID_POZ_DOK_MAG",
+                              invoice));
+    }
+    ref newest() { return db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY"); }
+    void saveAs(const std::string& file, text expected)
+    {
+        desk.answerWith(file);
+        desk.answer(expected);
+    }
+    InvoiceClerk clerk{db};
+};
+
+TEST_F(RealInvoices, TabsShowGoodsValuesAndPaymentsAsFarAsTheUserMaySee)
+{
+    const ref sale = clerk.invoice({{cement, 10, 20.05}}, {.paymentForm = "gotówka", .discount = -10});
+    const ref purchase = clerk.invoice({{paint, 3, 12.3456}}, {.type = type::FZ, .currency = "EUR"});
+    const std::vector<std::string> values{"Ilość", "C.netto z rab.", "C.brutto z rab.", "Wartość netto", "Wartość brutto"};
+    open();
+    standOn(number(sale));
+    EXPECT_THAT(desk.rows("Data VAT", {"Numer"}), HasSubstr("WZ"));
+    EXPECT_EQ(desk.rowsOnTab("R/N 1", values), "10,0000 | 18,05 | 22,20 | 180,50 | 222,02\n");
+    desk.picture("invoices-positions");
+    EXPECT_EQ(desk.rowsOnTab("Nr zapłaty", {"Kwota"}), "222,02\n");
+    standOn(number(purchase));
+    EXPECT_EQ(desk.rowsOnTab("Nr zapłaty"), "");
+    EXPECT_EQ(desk.rowsOnTab("R/N 1", {"Wartość netto"}), "37,04\n");
+    desk.key(Key::Esc);
+
+    loginWith({"PodglCen"});
+    open();
+    standOn(number(purchase));
+    EXPECT_EQ(desk.rowsOnTab("R/N 1", {"Cena netto", "Wartość netto"}), "0,00 | 0,00\n");
+    standOn(number(sale));
+    EXPECT_EQ(desk.rowsOnTab("R/N 1", {"Wartość netto"}), "180,50\n");
+}
+
+TEST_F(RealInvoices, ACopyIsOpenWithTheSameTermsAndLacksOnlyWhatIsShort)
+{
+    const ref source = clerk.invoice({{cement, 10, 21}, {transport}}, {.day = TODAY() - 9, .discount = -5});
+    const ref copy = db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, source, TODAY());
+    EXPECT_EQ(positionsOf(copy), positionsOf(source));
+    EXPECT_EQ(stored(copy, "FLAGA_STANU, TERMIN_PLAT, NARZUT_RABAT"), sqlText("1|{}|-5", TODAY() + 14));
+    clerk.approve(copy);
+    EXPECT_EQ(stored(copy, "WARTOSC_BRUTTO"), stored(source, "WARTOSC_BRUTTO"));
+    EXPECT_EQ(desk.company.stock(cement), 130);
+
+    const ref large = clerk.invoice({{paint, 30}, {cable, 2}});
+    EXPECT_THAT([&] { db.call("HX_PowielDokHandl", mainWarehouse, administrator, large, TODAY()); },
+                testing::ThrowsMessage<std::exception>(HasSubstr("Pozycja została dodana")));
+    EXPECT_EQ(clerk.positions(newest()).size(), 1u);
+    EXPECT_THROW(db.call("HX_PowielDokHandl", mainWarehouse, administrator, newest(), TODAY()), Refusal);
+    clerk.cancel(newest());
+    EXPECT_EQ(desk.company.available(cable), 498);
+}
+
+TEST_F(RealInvoices, ReceiptsOfOneContractorAreInvoicedOnceAndMoveNothingAgain)
+{
+    const ref first = clerk.invoice({{cement, 2, 25}}, {.type = type::PR, .discount = -10});
+    const ref second = clerk.invoice({{cement, 1, 30}, {transport}}, {.type = type::PR});
+    const ref foreign = clerk.invoice({{cement}}, {.type = type::PR, .contractor = regularCustomer}), invoice = clerk.invoice({{cement}});
+    const auto refused = [&](std::initializer_list<ref> documents, text why) {
+        open();
+        for (ref one : documents) mark({number(one)});
+        menu("Faktura do zaznaczonych paragonów");
+        desk.answer(why);
+        desk.key(Key::Esc);
+    };
+    refused({}, "Nie zaznaczono żadnych dokumentów handlowych!");
+    refused({first, invoice}, "nie jest paragonem");
+    refused({first, foreign}, "różnych kontrahentów");
+
+    desk.run([&] {
+        ODZNACZALLSQL(MarkKind::commercialDocuments);
+        for (ref one : {first, second}) ZAZNACZSQL(MarkKind::commercialDocuments, one);
+    });
+    const ref both = clerk.open({.type = type::FN, .registration = 2});
+    db.call("WU_FakturaNieobrotowaDoWieluParagonow", both, "s", customer, TODAY(), "Brutto", company, mainWarehouse, administrator);
+    EXPECT_EQ(stored(both, "UWAGI"), "Do paragonów: " + number(first) + ", " + number(second));
+    EXPECT_EQ(positionsOf(both), positionsOf(first) + "\n" + positionsOf(second));
+    clerk.approve(both);
+    EXPECT_EQ(desk.company.stock(cement), 145);
+    refused({second}, "wystawiono już fakturę");
+    clerk.remove(both);
+    EXPECT_EQ(desk.company.available(cement), 145);
+}
+
+TEST_F(RealInvoices, XmlComesBackAsAnOpenDocumentOrNotAtAll)
+{
+    const ref source = clerk.invoice({{cement, 10, 21.5}, {transport}, {cable, 2.5}}, {.discount = -4});
+    const ref large = clerk.invoice({{paint, 30}});
+    const std::string file = documentPath("faktury", "xml");
+    open();
+    mark({number(source), number(large)});
+    menu("Eksport dokumentów do pliku XML");
+    saveAs(file, "Zapisano plik");
+    menu("Import dokumentów z pliku XML");
+    saveAs(file, "Dokument " + number(large));
+    EXPECT_EQ(newest(), large);
+
+    mark({number(large)});
+    menu("Eksport dokumentów do pliku XML");
+    saveAs(file, "Zapisano plik");
+    menu("Import dokumentów z pliku XML");
+    saveAs(file, "Zaimportowano dokumentów: 1");
+    EXPECT_EQ(positionsOf(newest()), positionsOf(source));
+    EXPECT_EQ(DOKNIEZATWQ.back().ID, newest());
+    clerk.approve(newest());
+    EXPECT_EQ(stored(newest(), "WARTOSC_BRUTTO"), stored(source, "WARTOSC_BRUTTO"));
+}
+
+TEST_F(RealInvoices, TheBooksGetEveryRateOfWhatIsListedAndNothingWhileOneIsOpen)
+{
+    const ref sale = clerk.invoice({{cement, 10}}), purchase = clerk.invoice({{paint, 1}}, {.type = type::FZ});
+    const std::string file = documentPath("ksiegi", "csv");
+    open();
+    desk.choose("Sprzedaż", types);
+    menu("Eksport do Tolvoa");
+    saveAs(file, "Wyeksportowano dokumentów: 1");
+    EXPECT_THAT(readFile(file), HasSubstr("sprzedaż;\"FV\";\"" + number(sale) + "\";2024-06-14;2024-06-14;2024-06-28;\"przelew\";\"Budomex\""));
+    EXPECT_THAT(readFile(file), HasSubstr("\"23\";200,00;46,00;246,00"));
+    desk.choose("Wszystko", types);
+    mark({number(sale), number(purchase)});
+    clerk.change(purchase);
+    menu("Eksport do Quivela");
+    desk.answer("jest właśnie poprawiany");
+    clerk.cancel(purchase);
+    menu("Eksport do Quivela");
+    saveAs(file, "Wyeksportowano dokumentów: 2");
+}
+
+TEST_F(RealInvoices, MarkedDocumentsGoOntoPaperLabelsAndTheCollector)
+{
+    const ref sale = clerk.invoice({{cement, 2}}, {.paymentForm = "gotówka"}), purchase = clerk.invoice({{paint, 1}}, {.type = type::FZ});
+    open();
+    desk.key(Key::Ctrl + 'D');
+    desk.answer("zestawienie dokumentów", "Zestawienie");
+    desk.key(Key::Plus);
+    desk.key(Key::Ctrl + 'D');
+    desk.answer("Zaznaczonych dokumentów: 2", "Tak");
+    menu("Polecenia przelewu do zaznaczonych");
+    desk.answer(number(sale) + " jest już rozliczony");
+    for (text operation : {"Drukowanie etykiet", "Drukowanie etykiet adresowych", "Wysłanie do kolektora danych"}) menu(operation);
+    ASSERT_EQ(desk.opened.size(), 6u);
+    EXPECT_THAT(readFile(desk.opened.back()), HasSubstr("5901234000017;2;20.00;Cement portlandzki 25 kg;" + number(sale)));
+
+    desk.key(Key::Esc);
+    desk.run([&] {
+        const Paper order = transferOrderPaper(db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", purchase));
+        EXPECT_THAT(order.parties[0].role + order.parties[0].name, testing::StartsWith("OdbiorcaCementownia"));
+        EXPECT_EQ(order.total.value, "73,80 PLN");
+        PARAMETRYRPORTUG = {};
+        PARAMETRYRPORTUG.WARUNEK = ownDocuments;
+        const Paper list = commercialListPaper();
+        ASSERT_EQ(list.tables.size(), 2u);
+        EXPECT_THAT(list.tables[0].total, testing::ElementsAre("", "Razem", "", "", "40,00", "9,20", "49,20", "0,00"));
+    });
+}
+
+}

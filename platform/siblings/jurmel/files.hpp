@@ -1,0 +1,20 @@
+// The files that documents of all kinds are exchanged in. <DOKUMENTY> holds <DOKUMENT>s, each a <NAGLOWEK> and its <POZYCJA>s.
+// Everything here throws a Refusal or a BadFile with a text for the user.
+#pragma once
+#include "platform/siblings/jurmel/positions.hpp"
+#include "platform/values/xml.hpp"
+#include <functional>
+
+namespace exchange_file {
+inline constexpr text root = "DOKUMENTY";
+
+// `positions` is a condition on those of a document.
+void writePositions(const Xml& document, const std::string& positions, bool withPrices);
+void save(const Xml& file, text proposedName);  // asks where
+
+std::optional<std::vector<Xml>> askAndRead();  // the documents of a file; nothing = cancelled
+std::vector<ForeignPosition> positionsIn(const std::vector<Xml>& documents);
+ref contractorOf(text name, text nip);  // 0 for no name
+// All or none. They stay open, so that the checks of the form decide about their approval.
+void addDocuments(const std::vector<Xml>&, const std::function<void(const Xml&)>& add);
+}

@@ -69,7 +69,8 @@ void nextPage(benchmark::State& state)
     desk.choose("Wszystko", "Typy dokumentów");
     desk.key(Key::Tab);
     desk.key(Key::Ctrl + Key::Home);
-    measure(state, [&] { desk.key(Key::PageDown); }, [] {});
+    measure(
+        state, [&] { desk.key(Key::PageDown); }, [] {});
     desk.key(Key::Esc);
 }
 ON_BOTH(nextPage);
@@ -79,7 +80,8 @@ void details(benchmark::State& state, text tab)
     Desk& desk = deskFor(state);
     desk.open(DOKUMENT_HANDLOWY_BRW);
     desk.press(tab);
-    measure(state, [&] { desk.key(Key::F5); }, [] {});
+    measure(
+        state, [&] { desk.key(Key::F5); }, [] {});
     desk.key(Key::Esc);
 }
 ON_LARGE(details, "Dokumenty magazynowe");

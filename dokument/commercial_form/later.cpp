@@ -13,7 +13,8 @@ void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode, text)
         runOrWarn("call QZ_AnulujZmianyDokumentuHandlowego({},{},{})", DOKH.ID_DOKUMENTU_HANDLOWEGO, POBIERZPARAMKONF("s", "FIFO_LIFO"),
                   DOKH.TRYBREJESTRACJI);
     if (ZnacznikPowielenia)
-        runOrWarn("call QZ_AnulujDokumentHandlowy({},'Upd',{},{},{},{},0,0,{},{},{})", DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_FIRMY, DOKH.ID_MAGAZYNU,
-                  DOKH.ID_TYPU, DOKH.DATA_WYSTAWIENIA, POBIERZPARAMKONF("s", "FIFO_LIFO"), DOKH.TRYBREJESTRACJI, GLO::ID_UZYTKOWNIKA);
+        runOrWarn("call QZ_AnulujDokumentHandlowy({},'Upd',{},{},{},{},0,0,{},{},{})", DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_FIRMY,
+                  DOKH.ID_MAGAZYNU, DOKH.ID_TYPU, DOKH.DATA_WYSTAWIENIA, POBIERZPARAMKONF("s", "FIFO_LIFO"), DOKH.TRYBREJESTRACJI,
+                  GLO::ID_UZYTKOWNIKA);
     notThereYet("Edycja dokumentu handlowego");
 }

@@ -43,8 +43,8 @@ bool openForm(int16 request, int16 mode = 0)
 bool offerCorrections()
 {
     const std::string impossible = DOKH.DOK_KOREKTY
-        ? "Usuwanie korekty z tego miejsca jest niemożliwe."
-        : "Usuwanie dokumentu pierwotnego, do którego istnieją korekty, z tego miejsca jest niemożliwe.";
+                                       ? "Usuwanie korekty z tego miejsca jest niemożliwe."
+                                       : "Usuwanie dokumentu pierwotnego, do którego istnieją korekty, z tego miejsca jest niemożliwe.";
     if (!confirmed(impossible + "|Czy chcesz wejść w edycję korekt?")) return false;
     if (!permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!")) return false;
     KOREKTA_PRE(insertRecord);

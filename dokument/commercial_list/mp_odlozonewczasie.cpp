@@ -1,5 +1,6 @@
 // Brings in the goods of receipts that were saved as deferred: warehouse documents, or purchases with all their receipts.
 #include "dokument/commercial.hpp"
+#include "dokument/commercial_list/admission.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/admission.hpp"
@@ -11,7 +12,6 @@
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/values/pictures.hpp"
-#include "dokument/commercial_list/admission.hpp"
 
 namespace {
 

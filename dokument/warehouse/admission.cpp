@@ -1,15 +1,15 @@
 #include "dokument/warehouse/admission.hpp"
+#include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "dokument/warehouse/documentstate.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
-#include "dokument/corrections.hpp"
-#include "dokument/warehouse.hpp"
-#include "dokument/warehouse/documentstate.hpp"
-#include "platform/kadris/window.hpp"
 #include "platform/siblings/ruskel/stocktaking.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
 

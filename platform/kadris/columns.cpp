@@ -1,12 +1,12 @@
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/services/vestran/csv.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/values/pictures.hpp"
-#include "platform/services/vestran/csv.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <fstream>

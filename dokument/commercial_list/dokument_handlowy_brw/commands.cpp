@@ -11,9 +11,9 @@
 #include "platform/siblings/darvone/devices.hpp"
 #include "platform/siblings/folmera/labels.hpp"
 #include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/siblings/halveto/accounting.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/siblings/jurmel/exchange.hpp"
-#include "platform/siblings/halveto/accounting.hpp"
 
 namespace commercial_list {
 namespace {
@@ -90,7 +90,8 @@ std::vector<ListOperations::BuiltIn> Commands::operations()
 void Commands::duplicate()
 {
     if (marks.count() == 0) {
-        if (shared.readHighlighted() && mayDuplicate() && confirmed("Czy powielić dokument " + CLIP(DOKH.NUMER) + " ?")) duplicateAndOpen("j");
+        if (shared.readHighlighted() && mayDuplicate() && confirmed("Czy powielić dokument " + CLIP(DOKH.NUMER) + " ?"))
+            duplicateAndOpen("j");
     } else if (confirmed("Czy powielić zaznaczone dokumenty?")) {
         for (ref document : marks.ids())
             if (DOKH.read(document) == 0 && mayDuplicate()) duplicateAndOpen("w");

@@ -94,7 +94,7 @@ TEST_F(RealInvoices, ReceiptsOfOneContractorAreInvoicedOnceAndMoveNothingAgain)
     const ref both = clerk.open({.type = type::FN, .registration = 2});
     db.call("WU_FakturaNieobrotowaDoWieluParagonow", both, "s", customer, TODAY(), "Brutto", company, mainWarehouse, administrator);
     EXPECT_EQ(stored(both, "UWAGI"), "Do paragonów: " + number(first) + ", " + number(second));
-    EXPECT_EQ(positionsOf(both), positionsOf(first) + "\n" + positionsOf(second));
+    EXPECT_EQ(positionsOf(both), positionsOf(first) + "; " + positionsOf(second));
     clerk.approve(both);
     EXPECT_EQ(desk.company.stock(cement), 145);
     refused({second}, "wystawiono już fakturę");
@@ -134,7 +134,8 @@ TEST_F(RealInvoices, TheBooksGetEveryRateOfWhatIsListedAndNothingWhileOneIsOpen)
     desk.choose("Sprzedaż", types);
     menu("Eksport do Tolvoa");
     saveAs(file, "Wyeksportowano dokumentów: 1");
-    EXPECT_THAT(readFile(file), HasSubstr("sprzedaż;\"FV\";\"" + number(sale) + "\";2024-06-14;2024-06-14;2024-06-28;\"przelew\";\"Budomex\""));
+    EXPECT_THAT(readFile(file),
+                HasSubstr("sprzedaż;\"FV\";\"" + number(sale) + "\";2024-06-14;2024-06-14;2024-06-28;\"przelew\";\"Budomex\""));
     EXPECT_THAT(readFile(file), HasSubstr("\"23\";200,00;46,00;246,00"));
     desk.choose("Wszystko", types);
     mark({number(sale), number(purchase)});
@@ -163,7 +164,8 @@ TEST_F(RealInvoices, MarkedDocumentsGoOntoPaperLabelsAndTheCollector)
 
     desk.key(Key::Esc);
     desk.run([&] {
-        const Paper order = transferOrderPaper(db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", purchase));
+        const Paper order =
+            transferOrderPaper(db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", purchase));
         EXPECT_THAT(order.parties[0].role + order.parties[0].name, testing::StartsWith("OdbiorcaCementownia"));
         EXPECT_EQ(order.total.value, "73,80 PLN");
         PARAMETRYRPORTUG = {};

@@ -31,7 +31,8 @@ std::vector<Column> goodsColumns()
 std::vector<Column> orderColumns()
 {
     std::vector<Column> columns = document_list::orderColumns(RZDHV.record());
-    columns.insert(columns.end() - 1, {{"Forma płatności", RZDHV.FORMA_PLATNOSCI, "", 16}, {"Termin płat.i [dni]", RZDHV.DNI_PLATNOSCI, "@n4"}});
+    columns.insert(columns.end() - 1,
+                   {{"Forma płatności", RZDHV.FORMA_PLATNOSCI, "", 16}, {"Termin płat.i [dni]", RZDHV.DNI_PLATNOSCI, "@n4"}});
     return columns;
 }
 
@@ -50,17 +51,17 @@ std::vector<Column> paymentColumns()
 }
 
 Details::Details(WINDOWMANAGER& window, Browse& documents)
-    : DetailTabs(window, documents, "Dokument_handlowy"),
-      Goods(window, DOKMAG1, goodsColumns(),
-            {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}},
-             .filter = documentAccess("ODokMag", "A.ID_TYPU"),
-             .row = [](Row&) { hideForbiddenValues(DOKMAG1); }}),
+    : DetailTabs(window, documents, "Dokument_handlowy"), Goods(window, DOKMAG1, goodsColumns(),
+                                                                {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}},
+                                                                 .filter = documentAccess("ODokMag", "A.ID_TYPU"),
+                                                                 .row = [](Row&) { hideForbiddenValues(DOKMAG1); }}),
       Positions(window, POZDOKMAGV, positionColumns(),
                 {.range = {{POZDOKMAGV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}},
                  .filter = "A.ID_POW_KOREKTY is not null",
                  .row = [this](Row&) { fillPosition(); }}),
-      Orders(window, RZDHV, orderColumns(),
-             {.sorts = {{"", {RZDHV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDHV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}}}),
+      Orders(
+          window, RZDHV, orderColumns(),
+          {.sorts = {{"", {RZDHV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDHV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}}}),
       Corrections(window, KOR, correctionColumns(),
                   {.sorts = {{"", {KOR.DATA_WYSTAWIENIA}, Locator::None}},
                    .range = {{KOR.ID_DOK_ORYGINALNEGO, document.ID_DOK_ORYGINALNEGO}},
@@ -79,7 +80,8 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
     Orders.key = RZDHV.ID_ZAMOWIENIA;
     Payments.key = ROZV.ID_ROZLICZENIA;
     Goods.Popup.add("Pokaż", {this, &Details::viewGoods}, "pokaz2");
-    Orders.Popup.add("Pokaż", [this] { document_list::viewOrder(Orders.id()); }, "pokaz2");
+    Orders.Popup.add(
+        "Pokaż", [this] { document_list::viewOrder(Orders.id()); }, "pokaz2");
     follows({&Goods, &Positions, &Orders, &Corrections, &Payments});
 }
 

@@ -255,11 +255,23 @@ private:
     Details Lower{*this, Rows};
     ListLabels Labels{*this, Rows, Marked, {registerName, "3", "DEtykietyDokHandl", "UEtykietyDokHandl", "dokumentów handlowych"}};
     ListOperations Operations{*this, Rows, Marked, listKey, "XGHL"};
-    document_list::DocumentFilters Filters{*this, Rows, Labels,
+    document_list::DocumentFilters Filters{
+        *this,
+        Rows,
+        Labels,
         {"A.DATA_WYSTAWIENIA", {FiltrDokHandl, chooseSavedCommercialCriteria, clearCommercialCriteria}, FILTRYDOSTEPU.DOKUMENTY_HANDLOWE}};
-    DocumentRegister Register{*this, Rows, Marked, Lower,
-        {.table = registerName, .listKey = listKey, .slotPrefix = "XGHLY", .noun = "Dokument handlowy",
-         .linked = DocumentRegister::Linked::commercialDocument, .exportKey = "DOK_HAN", .columnsRight = "KonfKolDokHandl", .changeRight = "EDokHandl"}};
+    DocumentRegister Register{*this,
+                              Rows,
+                              Marked,
+                              Lower,
+                              {.table = registerName,
+                               .listKey = listKey,
+                               .slotPrefix = "XGHLY",
+                               .noun = "Dokument handlowy",
+                               .linked = DocumentRegister::Linked::commercialDocument,
+                               .exportKey = "DOK_HAN",
+                               .columnsRight = "KonfKolDokHandl",
+                               .changeRight = "EDokHandl"}};
     Commands Work{*this, Rows, Marked, Register};
     Splitter VSPLIT{*this, 210, "split"}, HSPLIT{*this, 660, "hsplit"};
 

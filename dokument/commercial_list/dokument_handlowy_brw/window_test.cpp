@@ -216,8 +216,8 @@ TEST(CommercialPrintout, FollowsTypeCurrencyAndUse)
         bool currency, internal;
         text report;
     } cases[] = {
-        {"FN", false, false, "QZ_FV_S"},     {"FUE", true, false, "QZ_FV_W"},      {"PRk", false, false, "QZ_FVk_S"},
-        {"FZ", false, true, "QZ_FV_Z_WEW"},  {"FZk", true, true, "QZ_FVk_Z_WNT"},  {"RZk", false, true, "QZ_FVk_Z_WEW"},
+        {"FN", false, false, "QZ_FV_S"},     {"FUE", true, false, "QZ_FV_W"},       {"PRk", false, false, "QZ_FVk_S"},
+        {"FZ", false, true, "QZ_FV_Z_WEW"},  {"FZk", true, true, "QZ_FVk_Z_WNT"},   {"RZk", false, true, "QZ_FVk_Z_WEW"},
         {"FZk", false, false, "QZ_ZEST_DH"}, {"FRk", false, false, "WU_FVRRKOR_Z"}, {"DRS", false, false, "QZ_ZEST_DH"},
     };
     for (const auto& one : cases) {

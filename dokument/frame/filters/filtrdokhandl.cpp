@@ -2,13 +2,13 @@
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/documentfilter.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/magazyn.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
-#include "platform/services/vestran/filters.hpp"
 
 using namespace document_filter;
 

@@ -1,8 +1,8 @@
 #include "dokument/frame/lists/detailtabs.hpp"
 #include "dokument/orders.hpp"
 #include "platform/services/vestran/settings.hpp"
-#include "platform/tables/zamowienie.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/tables/zamowienie.hpp"
 
 namespace document_list {
 namespace {

@@ -1,11 +1,11 @@
 // Commands that only look: printouts, totals, and a document's invoice.
+#include "dokument/commercial_list/admission.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
-#include "dokument/commercial_list/admission.hpp"
 
 namespace warehouse_list {
 namespace {

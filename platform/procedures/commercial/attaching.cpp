@@ -55,36 +55,11 @@ Rows askAboutCodes(Server& db, const Marked& a)
     return {};
 }
 
-struct Receipts : Group {
-    COLUMN(int32, count);
-    COLUMN(ref,   user);
-    COLUMN(int32, marks);
-};
-Rows checkReceipts(Server& db, const Receipts& a)
-{
-    const auto receipts = readAll<Invoice>(db, "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO in " + marked(a.marks, a.user));
-    if (receipts.empty()) throw Refusal("Nie zaznaczono żadnego dokumentu!");
-    for (const Invoice& h : receipts) {
-        if (h.signature != "PR" || h.isOpen() || h.TRYBREJESTRACJI != ordinary)
-            throw Refusal("Dokument " + CLIP(h.NUMER) + " nie jest zatwierdzonym paragonem!");
-        if (h.ID_KONTRAHENTA != receipts[0].ID_KONTRAHENTA) throw Refusal("Zaznaczone dokumenty muszą dotyczyć jednego kontrahenta!");
-        if (h.ID_MAGAZYNU != receipts[0].ID_MAGAZYNU) throw Refusal("Zaznaczone dokumenty muszą dotyczyć jednego magazynu!");
-        if (anyRow(
-                db,
-                "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO n on n.ID_ARTYKULU = p.ID_ARTYKULU"
-                " and n.DATA >= p.DATA and n.ID_POZ_OBROTOWEJ = p.ID_POZ_DOK_MAG where p.ID_DOK_HANDLOWEGO = {} and n.TRYBREJESTRACJI = 2",
-                h.id()))
-            throw Refusal("Do paragonu " + CLIP(h.NUMER) + " wystawiono już fakturę!");
-    }
-    return {};
-}
-
 const Procedure registered[] = {
     {"QZ_DolaczWZdoDokumentuHandlowego", attachOne},
     {"QZ_OdlaczWZdoDokumentuHandlowego", detachOne},
     {"QZ_DolaczWieleWZdoDokumentuHandlowego", attachMarked},
     {"WU_KontrolaStawekVATnaDokMagazynowych", askAboutCodes},
-    {"HX_CzyWystawicFN", checkReceipts},
 };
 
 // A sale in a currency takes no corrected documents.

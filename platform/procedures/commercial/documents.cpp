@@ -157,7 +157,8 @@ ref copyPosition(Server& db, const Invoice& h, ref position)
               " join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_POZ_DOK_MAG = {}",
               position)
             .at(0);
-    const ref copy = warehouse::addPosition(db, documentFor(db, h, place, services), {.article = article, .quantity = quantity, .direction = direction});
+    const ref copy =
+        warehouse::addPosition(db, documentFor(db, h, place, services), {.article = article, .quantity = quantity, .direction = direction});
     copyColumns(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", position, copy,
                 "JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, CZB_MARZA,"
                 " ZNACZNIK_CENY, OPAKOWANIA_WYDANO, OPAKOWANIA_PRZYJETO, OPIS, AKCYZA, I_KOD_CN, "

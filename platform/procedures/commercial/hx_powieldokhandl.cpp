@@ -28,7 +28,8 @@ DokumentHandlowy sourceOf(Server& db, ref id)
 
 ref copyHeader(Server& db, const DokumentHandlowy& source, const Arguments& a)
 {
-    const ref copy = add(db, {.type = source.ID_TYPU, .warehouse = a.warehouse, .contractor = source.ID_KONTRAHENTA, .user = a.user, .day = a.day});
+    const ref copy =
+        add(db, {.type = source.ID_TYPU, .warehouse = a.warehouse, .contractor = source.ID_KONTRAHENTA, .user = a.user, .day = a.day});
     copyColumns(db, "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO", source.ID_DOKUMENTU_HANDLOWEGO, copy,
                 "ID_PLATNIKA, ID_RACHUNKU, ID_BANKU, OBLICZANIE_WG_CEN, FORMA_PLATNOSCI, MIEJSCE, ODEBRAL, UWAGI, NARZUT_RABAT, DOK_WAL,"
                 " DOK_WAL_KRAJOWY, SYM_WAL, PRZELICZNIK_WAL, DATA_KURS_WAL, PRZELICZNIK_WAL_PZ, DATA_KURS_WAL_PZ, MP, GRUPUJ_POZYCJE,"

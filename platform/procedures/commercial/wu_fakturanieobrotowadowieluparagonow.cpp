@@ -21,7 +21,8 @@ struct Receipt : Group {
 
 std::vector<Receipt> markedReceipts(Server& db, int marks, ref user)
 {
-    auto receipts = readAll<Receipt>(db, "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO in " + marked(marks, user) + " order by 1");
+    auto receipts =
+        readAll<Receipt>(db, "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO in " + marked(marks, user) + " order by 1");
     if (receipts.empty()) throw Refusal("Nie zaznaczono żadnych dokumentów handlowych!");
     for (const Receipt& one : receipts) {
         const std::string number = CLIP(one.NUMER);
@@ -78,7 +79,8 @@ Rows fill(Server& db, const Arguments& a)
     const std::vector<Receipt> receipts = markedReceipts(db, invoiceMarks, a.user);
     std::string numbers;
     for (const Receipt& receipt : receipts) numbers += (numbers.empty() ? "Do paragonów: " : ", ") + CLIP(receipt.NUMER);
-    const std::string own = CLIP(db.value<std::string>("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", a.invoice));
+    const std::string own =
+        CLIP(db.value<std::string>("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", a.invoice));
     updateRow(db, "DOKUMENT_HANDLOWY", a.invoice,
               {{"TRYBREJESTRACJI", +nonTurnover},
                {"OBLICZANIE_WG_CEN", isGross(a.mode) ? "Brutto" : "Netto"},

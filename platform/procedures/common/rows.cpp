@@ -84,5 +84,7 @@ std::string companySetting(Server& db, ref company, text key)
 
 void copyColumns(Server& db, const std::string& table, const std::string& idColumn, ref from, ref to, const std::string& columns)
 {
-    db.execute("update " + table + " set (" + columns + ") = (select " + columns + " from " + table + " s where s." + idColumn + " = {}) where " + idColumn + " = {}", from, to);
+    db.execute("update " + table + " set (" + columns + ") = (select " + columns + " from " + table + " s where s." + idColumn
+                   + " = {}) where " + idColumn + " = {}",
+               from, to);
 }

@@ -1,8 +1,8 @@
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
 

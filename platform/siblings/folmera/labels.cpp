@@ -94,7 +94,8 @@ void addAddress(std::vector<Label>& labels, ref warehouseDocument, ref contracto
 ref shippedUnder(ref invoice)
 {
     return database().value<ref>("select min(m.ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY m join DOSTAWA_V d"
-                                 " on d.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO where m.ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+                                 " on d.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO where m.ID_DOKUMENTU_HANDLOWEGO={}",
+                                 invoice);
 }
 
 text titleOf(byte address) { return address ? "Etykiety adresowe" : "Etykiety artykułów"; }

@@ -55,7 +55,8 @@ void write(text program, const std::string& condition)
             throw Refusal(fmt::format("Niczego nie wyeksportowano.|Dokument {} {}!", CLIP(number), why));
     };
     if (const std::string access = documentAccess("ODokHandl"); !access.empty())
-        refuseAny(sqlText("A.ID_UZYTKOWNIKA is not {} and not ", GLO::ID_UZYTKOWNIKA) + "(" + access + ")", "nie jest dostępny dla użytkownika");
+        refuseAny(sqlText("A.ID_UZYTKOWNIKA is not {} and not ", GLO::ID_UZYTKOWNIKA) + "(" + access + ")",
+                  "nie jest dostępny dla użytkownika");
     refuseAny("A.FLAGA_STANU=2", "jest właśnie poprawiany");
 
     std::string csv = "\xEF\xBB\xBF" + std::string(headers);
@@ -64,7 +65,8 @@ void write(text program, const std::string& condition)
     for (const Line& line : db.records<Line>(
              "select h.ID_DOKUMENTU_HANDLOWEGO, h.TYP_DOKUMENTU, h.SYGNATURA, h.NUMER, h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY, h.TERMIN_PLAT,"
              " h.FORMA_PLATNOSCI, h.KONTRAHENT, k.NIP, v.KOD_VAT, v.NETTO, v.VAT, h.SYM_WAL, v.NETTO_WAL, v.VAT_WAL from (select A.*"
-             + chosen + " and A.FLAGA_STANU=0) h left join KONTRAHENT k on k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
+             + chosen
+             + " and A.FLAGA_STANU=0) h left join KONTRAHENT k on k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
                " left join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
                " order by h.DATA_WYSTAWIENIA, h.ID_DOKUMENTU_HANDLOWEGO, v.KOD_VAT")) {
         documents += std::exchange(last, line.ID_DOKUMENTU_HANDLOWEGO) != line.ID_DOKUMENTU_HANDLOWEGO;

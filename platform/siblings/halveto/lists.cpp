@@ -92,7 +92,15 @@ Paper commercialListPaper()
     Paper paper = listPaper("Zestawienie dokumentów handlowych");
     paper.landscape = true;
     for (auto [side, caption] : {std::pair("s", "Sprzedaż"), std::pair("z", "Zakup")}) {
-        Paper::Table table{caption, {{"Lp.", Figure}, {"Numer"}, {"Data"}, {"Kontrahent", Words}, {"Netto", Figure}, {"VAT", Figure}, {"Brutto", Figure}, {"Pozostało", Figure}}};
+        Paper::Table table{caption,
+                           {{"Lp.", Figure},
+                            {"Numer"},
+                            {"Data"},
+                            {"Kontrahent", Words},
+                            {"Netto", Figure},
+                            {"VAT", Figure},
+                            {"Brutto", Figure},
+                            {"Pozostało", Figure}}};
         decimal net = 0, gross = 0, unpaid = 0;
         for (const auto& one : documents) {
             if (one.TYP_DOKUMENTU != side) continue;

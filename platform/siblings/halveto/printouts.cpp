@@ -1,11 +1,11 @@
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/settings.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/siblings/halveto/contents.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 

@@ -7,8 +7,8 @@
 #include "platform/services/vestran/rights.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/files.hpp"
-#include "platform/tables/globals.hpp"
 #include "platform/siblings/jurmel/files.hpp"
+#include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -39,7 +39,8 @@ void writeDocument(const Xml& root, ref id)
     const Xml xml = root.add("DOKUMENT");
     xml.add("NAGLOWEK", header);
     // Packaging that runs against the document settles this delivery only.
-    exchange_file::writePositions(xml, sqlText("ID_DOK_MAGAZYNOWEGO={} and RODZAJ_POZYCJI={}", id, document.ROZCHOD == 1 ? "R" : "P"), maySeePrices(document));
+    exchange_file::writePositions(xml, sqlText("ID_DOK_MAGAZYNOWEGO={} and RODZAJ_POZYCJI={}", id, document.ROZCHOD == 1 ? "R" : "P"),
+                                  maySeePrices(document));
 }
 
 void writeDocuments(const std::vector<ref>& ids)

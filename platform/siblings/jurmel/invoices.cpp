@@ -42,10 +42,10 @@ void writeInvoice(const Xml& file, ref id)
     header.NIP = contractorAddress(document.ID_KONTRAHENTA).NIP;
     const Xml xml = file.add("DOKUMENT");
     xml.add("NAGLOWEK", header);
-    exchange_file::writePositions(xml,
-                                  sqlText("ID_DOK_HANDLOWEGO={} and ID_POW_KOREKTY is not null and RODZAJ_POZYCJI={}", id,
-                                          document.TYP_DOKUMENTU == "s" ? "R" : "P"),
-                                  maySeePrices(document));
+    exchange_file::writePositions(
+        xml,
+        sqlText("ID_DOK_HANDLOWEGO={} and ID_POW_KOREKTY is not null and RODZAJ_POZYCJI={}", id, document.TYP_DOKUMENTU == "s" ? "R" : "P"),
+        maySeePrices(document));
 }
 
 ref typeOf(const ForeignInvoice& header)
@@ -68,7 +68,8 @@ ref addInvoice(const Xml& xml)
     xml.child("NAGLOWEK").read(header);
     const ref type = typeOf(header), contractor = exchange_file::contractorOf(header.KONTRAHENT, header.NIP);
     if (!contractor) throw Refusal("Dokument nie ma kontrahenta!");
-    const ref id = invoices::add(db, {.type = type, .warehouse = GLO::ID_MAGAZYNU, .contractor = contractor, .user = GLO::ID_UZYTKOWNIKA, .day = TODAY()});
+    const ref id = invoices::add(
+        db, {.type = type, .warehouse = GLO::ID_MAGAZYNU, .contractor = contractor, .user = GLO::ID_UZYTKOWNIKA, .day = TODAY()});
     const bool dated = header.DATA_WYSTAWIENIA && header.TERMIN_PLAT > header.DATA_WYSTAWIENIA;
     updateRow(db, "DOKUMENT_HANDLOWY", id,
               {{"OBLICZANIE_WG_CEN", isGross(header.OBLICZANIE_WG_CEN) ? "Brutto" : "Netto"},

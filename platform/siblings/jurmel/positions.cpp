@@ -1,4 +1,5 @@
 #include "platform/siblings/jurmel/positions.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -6,7 +7,6 @@
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/globals.hpp"
-#include "platform/procedures/commercial/documents.hpp"
 #include <fmt/format.h>
 
 namespace {

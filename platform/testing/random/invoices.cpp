@@ -16,6 +16,7 @@ public:
     bool step() override
     {
         ref id = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where SEMAFOR = {} and DOK_KOREKTY is null", user);
+        if (!id && roll(12) == 0) return attempt([&] { duplicate(); });
         if (!id) return attempt([&] { db.atomic([&] { begin(); }); });
         const Invoice h = invoices::readInvoice(db, id);
         if (roll(10) > 0) return attempt([&] { db.atomic([&] { goOn(h); }); });
@@ -58,6 +59,14 @@ private:
         case 9: return void(db.call("WU_PrzygotujFzalProporcjeVAT", chain, int(roll(6))));
         default: biller.add(biller.open(someTerms()), someLine());
         }
+    }
+
+    void duplicate()
+    {
+        const ref invoice = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA = {}", TODAY());
+        try {
+            db.call("HX_PowielDokHandl", mainWarehouse, user, invoice, TODAY());
+        } catch (const Done&) {}  // goods were short, and the copy stands without them
     }
 
     Line someLine() { return {oneOf({cement, paint, transport, cable}), decimal(1 + roll(30)) / 10, someAmount()}; }

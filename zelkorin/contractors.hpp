@@ -23,16 +23,34 @@ void KONTRAHENT_UPD();
 // Trade data of the marked contractors; response 1 = changed.
 void GrupowaZmianaKontr(int32 marks);
 void COFACETEASER(ref contractor);
-// The loyalty register.
+// Asks the Union's register whether the VAT number is active, and shows the answer.
+void KONTROLANIPUE_VIES(text country, text number, ref contractor);
+// The loyalty register, and the form of its entry in PRGL.
 void PRGLOJAL_BRW(ref contractor);
+void PRGLOJAL_UPD(ref contractor);
+// Delivery places; request 4 leaves the chosen one in MIED.
+void MIEJSCE_DOSTAWY_BRW(ref company, ref contractor);
+// The dictionary of distinguishers; request 4 leaves the chosen one in WYRK.
+void WYROZNIK_KONTRAHENTA_BRW();
 
 // --- Contacts
 // Role for the check of rights: 0 the contractor's own, 1 supplier, 2 customer, 3 both, 5 no check.
 void KONTAKT_BRW(ref contractor, byte role, byte readOnly, text title = "");
+// Contractors above their contacts. Response 1 to request 4: the contact is in KNTK and its contractor in KON, or
+// GLO::KONTRAHENT_RESPONSE holds a condition on the marked contractors.
+void KONTRAHENTKONTAKT_BRW();
+// The form of KNTK.
+void KONTAKT_KONTRAHENTA_UPD();
+// The dictionary of contacts' positions; request 4 leaves the chosen one in STA.
+void STANOWISKO_BRW();
 // Mailings to the contacts of the objects marked with `marks`; context is the caller's list key.
 void SMS_WYSYLKA_BRW(text context, int32 marks = 0, int32 contactMarks = 0);
+// Mode 1 adds a mailing and gives back its id, 2 changes it, 11 completes a copy.
+void SMS_WYSYLKA_UPD(text context, ref& mailing, int32 marks, byte mode, int32 contactMarks = 0);
 
 // --- Other programs
+void handToHost(text address);          // which opens the web page
+void openConfiguredPage(text setting);  // or says that the company has not given its address
 // 1 = there is no address, told.
 byte OTWORZSTRONEWWW(text address);
 void WYSLIJEMAIL(text address, text kind, ref id);

@@ -16,6 +16,7 @@
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
+#include "zelkorin/contractors.hpp"
 #include "zelkorin/library.hpp"
 #include <utility>
 
@@ -44,7 +45,7 @@ void openDocument(const std::string& order)
 // The address comes from a contractor's data or a setting: only a web page is opened, never a file or a program.
 void openAddress(const std::string& address)
 {
-    if (address == "coface") return notThereYet("Strona wywiadowni gospodarczej");
+    if (address == "coface") return openConfiguredPage("URLCoface");
     if (startsWith(address, "http://") || startsWith(address, "https://")) return display().openOutside(address);
     if (address.find("://") != std::string::npos || address.starts_with('/'))
         return MSG_OSTRZEZENIE("To nie jest adres strony WWW: " + address);

@@ -7,12 +7,16 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/siblings/mirsalo/sms.hpp"
 #include "platform/siblings/pravelt/production.hpp"
 #include "platform/siblings/vestran/editors.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
+#include "zelkorin/contractors/contractor.hpp"
 
 namespace {
 
@@ -29,6 +33,16 @@ void zeroStock()
     text question = "Stany wszystkich artykułów we wszystkich magazynach zostaną wyzerowane.|"
                     "Może to potrwać, a do końca operacji inni użytkownicy nie będą mogli niczego zapisać.|Czy na pewno wyzerować stany?";
     if (MESSAGE(question, "TORVAN: Pytanie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES) ZERUJSTAN();
+}
+
+void showMailings()
+{
+    if (mayOrWarned("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) SMS_WYSYLKA_BRW("KONTR_BRW");
+}
+
+void showLoyaltyOfChosen()
+{
+    if (mayOpenLoyalty() && picked(KONTRAHENT1_BRW, ref())) PRGLOJAL_BRW(KON1.ID_KONTRAHENTA);
 }
 
 constexpr MenuEntry entries[] = {
@@ -49,6 +63,9 @@ constexpr MenuEntry entries[] = {
     {"&Kartoteki"},
     {"&Artykuły", ARTYKUL_BRW, "artykuly", "ARTYK", "Ctrl+Alt+2", true},
     {"&Kontrahenci", [] { KONTRAHENT_BRW(); }, "kontrahenci", "Kontr", "Ctrl+Alt+3", true},
+    {"K&ontakty", KONTRAHENTKONTAKT_BRW, "uzytkownik", "Kontakty"},
+    {"Wysyłki &SMS", showMailings, "sms", "WysylkiSMS"},
+    {"Program &lojalnościowy", showLoyaltyOfChosen, "", "PROGRAM_LOJAL"},
 
     {"&Słowniki"},
     {"&Magazyny", [] { MAGAZYN_BRW(GLO::ID_FIRMY); }, "magazyn", "Magazyny"},
@@ -71,6 +88,13 @@ constexpr MenuEntry entries[] = {
     {"&Waluty", [] { WALUTY_BRW(); }, "", "Waluty"},
     {"&Kraje", KRAJ_BRW, "", "Kraje"},
     {"Wo&jewództwa", WOJEWODZTWO_BRW, "", "Wojewodztwa"},
+    {"-"},
+    {"Klasyfika&cje kontrahentów", [] { TYP_KONTRAHENTA_BRW(GLO::ID_FIRMY); }, "", "Klasyfikacje"},
+    {"Wy&różniki kontrahentów", WYROZNIK_KONTRAHENTA_BRW, "", "Wyrozniki"},
+    {"&Stanowiska", STANOWISKO_BRW, "", "Stanowiska"},
+    {"&Tabele odsetek", TABELA_ODSETEK_BRW, "", "TabeleOdsetek"},
+    {"Sza&blony SMS", [] { SMS_SZABLON_BRW(""); }, "", "SzablonySMS"},
+    {"Śledzone adresy &URL", SMS_URL_BRW, "", "AdresyURL"},
 
     {"&Administracja"},
     {"&Konfiguracja", editSettings, "ustawienia", "Konfiguracja"},

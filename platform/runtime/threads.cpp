@@ -1,4 +1,5 @@
 #include "platform/runtime/threads.hpp"
+#include "platform/runtime/outside.hpp"
 #include <algorithm>
 #include <chrono>
 #include <condition_variable>
@@ -38,6 +39,7 @@ struct Centre {
     WindowThread* holder = nullptr;
     int lastThread = 0, lastWindow = 0, lastQuestion = 0, lastHolder = 0;
     int hostThread = 1;
+    int away = 0;  // threads that work without the turn
     bool standingClock = false;
     std::int64_t clock = 0;
     std::int64_t reported = 0;  // last input since all threads rested
@@ -289,6 +291,29 @@ void waitUntil(const std::function<bool()>& condition)
     waitFor(condition);
 }
 
+void withoutTurn(const std::function<void()>& work)
+{
+    Centre& c = centre();
+    checkMayWait();
+    showAll(*self);
+    Lock lock(c.lock);
+    ++c.away;
+    release(lock);
+    lock.unlock();
+    std::exception_ptr thrown;
+    try {
+        work();
+    } catch (...) {
+        thrown = std::current_exception();
+    }
+    lock.lock();
+    --c.away;
+    self->ready = [] { return true; };
+    passTurn();
+    self->wake.wait(lock, [&] { return c.holder == self; });
+    if (thrown) std::rethrow_exception(thrown);
+}
+
 std::int64_t clockNow()
 {
     if (centre().standingClock) return centre().clock;
@@ -491,7 +516,7 @@ void settle()
     Centre& c = centre();
     Lock lock(c.lock);
     passTurn();
-    c.quiet.wait(lock, [&] { return !c.holder; });
+    c.quiet.wait(lock, [&] { return !c.holder && !c.away; });
 }
 
 void advance(int hundredths)

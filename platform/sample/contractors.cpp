@@ -159,13 +159,6 @@ std::string taxNumber(int seed)
     }
 }
 
-std::string accountCheckDigits(const std::string& account)
-{
-    int rest = 0;
-    for (char digit : account + "252100") rest = (rest * 10 + digit - '0') % 97;  // "PL00" in digits
-    return fmt::format("{:02}", 98 - rest);
-}
-
 void makeContractors(Server& db)
 {
     fill(db, "GRUPA_KONTRAHENTA", "ID_FIRMY, NAZWA, DOMYSLNA", {{company, "Ogólna", 1}, {company, "Hurt", 0}, {company, "Wykonawcy", 0}});
@@ -180,5 +173,6 @@ void makeContractors(Server& db)
         if (id % 5 == 0) updateRow(db, "KONTRAHENT", id, {{"ID_GRUPY", wholesaleGroup}});
         if (id % 7 == 0) updateRow(db, "KONTRAHENT", id, {{"FORMA_PLATNOSCI", "gotówka"}, {"TERMIN_NALEZNOSCI", 0}});
     }
+    makeMarketing(db);
 }
 }

@@ -14,6 +14,7 @@ struct Dostawa : Group {
     COLUMN(timeOfDay, GODZINA_ODBIORU);
     COLUMN(byte,      ODEBRANO);
     static constexpr TableKey keys[] = {
+        {"DOSTAWA_MIEJSCE", "ID_MIEJSCA_DOSTAWY"},
         {"DOSTAWA_DOK_MAG", "ID_DOK_MAGAZYNOWEGO"},
         {"DOSTAWA_ZAMOWIENIE", "ID_ZAMOWIENIA"},
     };

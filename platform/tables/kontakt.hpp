@@ -20,6 +20,17 @@ struct Kontakt : Group {
     COLUMN(Text<30>,  GG_NR);
     COLUMN(Text<30>,  SKYPE_NR);
     COLUMN(byte,      SMS_ZGODA);
-    static constexpr TableKey keys[] = {{"KONTAKT_IDKONTR_NAZWISKO", "ID_KONTRAHENTA, NAZWISKO"}};
+    static constexpr TableKey keys[] = {{"KONTAKT_IDKONTR_NAZWISKO", "ID_KONTRAHENTA, NAZWISKO"}, {"KONTAKT_EMAIL", "E_MAIL"}};
+    // A contractor has one default contact at most, and nothing names a contact that is gone.
+    static constexpr const char* triggers[] = {
+        "KONTAKT_MADE_DEFAULT after update of DOMYSLNY on KONTAKT when new.DOMYSLNY = 1 begin"
+        " update KONTAKT set DOMYSLNY = 0 where ID_KONTRAHENTA = new.ID_KONTRAHENTA and ID_KONTAKTU <> new.ID_KONTAKTU; end",
+        "KONTAKT_ADDED after insert on KONTAKT when new.DOMYSLNY = 1 begin"
+        " update KONTAKT set DOMYSLNY = 1 where ID_KONTAKTU = new.ID_KONTAKTU; end",
+        "KONTAKT_DELETED after delete on KONTAKT begin"
+        " delete from SMS_WYSYLKA_KONTAKTU where ID_KONTAKTU = old.ID_KONTAKTU;"
+        " delete from NOSTREL_INTER_KONTAKT where ID_KONTAKTU = old.ID_KONTAKTU;"
+        " update ZAMOWIENIE set ID_KONTAKTU = null where ID_KONTRAHENTA = old.ID_KONTRAHENTA and ID_KONTAKTU = old.ID_KONTAKTU; end",
+    };
 };
 extern thread_local Buffer<Kontakt> KNTK;

@@ -100,6 +100,7 @@ struct Kontrahent : Group {
     COLUMN(byte,       FLAGA_STANU);
     COLUMN(Text<200>,  KLUCZ, "kept");  // NAZWA, NIP and address in one
 
+    COLUMN(Text<30>,   SAM_NIP, "kept");  // without hyphens, blanks and the country's letters
     COLUMN(Text<100>, POLE1);
     COLUMN(Text<100>, POLE2);
     COLUMN(Text<100>, POLE3);
@@ -126,12 +127,18 @@ struct Kontrahent : Group {
         {"KONTRAHENT_IDFIRMY_KLUCZ", "ID_FIRMY, KLUCZ"},
         {"KONTRAHENT_RAKS", "ID_FIRMY, RAKS_KOD_KONTRAHENTA, ID_KONTRAHENTA, DOSTAWCA, ODBIORCA"},
         {"KONTRAHENT_IDFIRMY_PESEL", "ID_FIRMY, PESEL, ID_KONTRAHENTA, DOSTAWCA, ODBIORCA"},
+        {"KONTRAHENT_IDFIRMY_SAM_NIP", "ID_FIRMY, SAM_NIP"},
+        {"KONTRAHENT_IDFIRMY_EMAIL", "ID_FIRMY, ADRES_EMAIL"},
+        {"KONTRAHENT_IDPLATNIKA", "ID_PLATNIKA"},
     };
     // A new one gets the account after the pool's highest, at the pool's end its lowest free one, and 0 when all are taken.
     static constexpr const char* triggers[] = {
         "KONTRAHENT_SEARCH_KEY after update of NAZWA, NIP, KOD_POCZTOWY, MIEJSCOWOSC, ULICA_LOKAL on KONTRAHENT begin"
         " update KONTRAHENT set KLUCZ = rtrim(substr(rtrim(rtrim(rtrim(rtrim(NAZWA) || ' ' || NIP) || ' ' || KOD_POCZTOWY)"
         " || ' ' || MIEJSCOWOSC) || ' ' || ULICA_LOKAL, 1, 200)) where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
+        "KONTRAHENT_BARE_NIP after update of NIP on KONTRAHENT begin"
+        " update KONTRAHENT set SAM_NIP = ltrim(upper(replace(replace(NIP, '-', ''), ' ', '')), 'ABCDEFGHIJKLMNOPQRSTUVWXYZ')"
+        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
         "KONTRAHENT_ADDED after insert on KONTRAHENT begin"
         " update KONTRAHENT set KOD_KONTRAHENTA = (select coalesce("
         " (select nullif(ifnull(max(k.KOD_KONTRAHENTA) + 1, max(f.NR_FK_PULA_OD, 1)), f.NR_FK_PULA_DO + 1) from KONTRAHENT k"

@@ -16,5 +16,9 @@ struct MiejsceDostawy : Group {
     COLUMN(Text<500>, OPIS);
     COLUMN(int32,     TYP_ADRESU);  // 0 shipping address, 1 pick-up point
     static constexpr TableKey keys[] = {{"MIEJSCE_DOSTAWY_IDKONTRAHENTA", "ID_KONTRAHENTA"}};
+    static constexpr const char* triggers[] = {
+        "MIEJSCE_DOSTAWY_DELETED after delete on MIEJSCE_DOSTAWY begin update KONTRAHENT set ID_MIEJSCA_DOSTAWY_DOM = null"
+        " where ID_KONTRAHENTA = old.ID_KONTRAHENTA and ID_MIEJSCA_DOSTAWY_DOM = old.ID_MIEJSCA_DOSTAWY; end",
+    };
 };
 extern thread_local Buffer<MiejsceDostawy> MIED;

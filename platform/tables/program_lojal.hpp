@@ -18,8 +18,11 @@ struct ProgramLojal : Group {
     COLUMN(Text<50>,   UZYTKOWNIK, "kept");  // their name
     COLUMN(Text<500>,  OPIS);
     static constexpr TableKey keys[] = {
-        {"PROGRAM_LOJAL_NR_DOK", "NR_DOK"},         {"PROGRAM_LOJAL_DATA_DOK", "DATA_DOK"},     {"PROGRAM_LOJAL_ILOSC_PKT", "ILOSC_PKT"},
-        {"PROGRAM_LOJAL_KONTRAHENT", "KONTRAHENT"}, {"PROGRAM_LOJAL_UZYTKOWNIK", "UZYTKOWNIK"}, {"PROGRAM_LOJAL_IDKONTR", "ID_KONTRAHENTA"},
+        {"PROGRAM_LOJAL_PO_NR", "ID_KONTRAHENTA, NR_DOK"},
+        {"PROGRAM_LOJAL_PO_DACIE", "ID_KONTRAHENTA, DATA_DOK"},
+        {"PROGRAM_LOJAL_PO_PKT", "ID_KONTRAHENTA, ILOSC_PKT"},
+        {"PROGRAM_LOJAL_PO_KONTRAHENCIE", "ID_KONTRAHENTA, KONTRAHENT"},
+        {"PROGRAM_LOJAL_PO_UZYTKOWNIKU", "ID_KONTRAHENTA, UZYTKOWNIK"},
         {"PROGRAM_LOJAL_IDDOK", "ID_DOKUMENTU"},
     };
     // The first two hold the rules; the next three set them off by writing a column to itself.

@@ -1,4 +1,4 @@
-// A message sent.
+// A message that was to be sent, and what became of it.
 #pragma once
 #include "platform/tables/record.hpp"
 
@@ -14,6 +14,7 @@ struct SmsLog : Group {
     COLUMN(Text<200>, OPIS_DORECZENIA);  // of its delivery
     COLUMN(int32,     KOD_STATUSU);
     COLUMN(int32,     KOD_DORECZENIA);
+    COLUMN(Text<50>,  NUMER_U_DOSTAWCY);  // by which the provider knows a message that it took
     static constexpr TableKey keys[] = {{"SMS_LOG_IDSMS_WYSYLKI", "ID_SMS_WYSYLKI"}};
 };
 extern thread_local Buffer<SmsLog> SMSL;

@@ -7,5 +7,8 @@ struct SmsWysylkaKontaktu : Group {
     COLUMN(ref, ID_SMS_WYSYLKI_KONTAKTU, "key");
     COLUMN(ref, ID_SMS_WYSYLKI);
     COLUMN(ref, ID_KONTAKTU);
-    static constexpr TableKey keys[] = {{"SMS_WYSYLKA_KONTAKTU_IDWYS", "ID_SMS_WYSYLKI, ID_KONTAKTU"}};
+    static constexpr TableKey keys[] = {
+        {"SMS_WYSYLKA_KONTAKTU_IDWYS", "ID_SMS_WYSYLKI, ID_KONTAKTU"},
+        {"SMS_WYSYLKA_KONTAKTU_KONTAKT", "ID_KONTAKTU"},
+    };
 };

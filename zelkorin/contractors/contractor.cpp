@@ -1,8 +1,12 @@
 #include "zelkorin/contractors/contractor.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/values/pictures.hpp"
+#include "zelkorin/contractors.hpp"
+#include <fmt/format.h>
 
 ref IdWezlaDrzewkaKontr;
 
@@ -30,4 +34,27 @@ void logContractor(const Kontrahent& contractor, byte request)
 {
     runOrWarn("call HX_ZapiszDoLogu({}, 0, {}, {}, 'KONTRAHENT', {}, {}, 3)", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, contractor.ID_KONTRAHENTA,
               request, CLIP(contractor.NAZWA) + "-" + CLIP(contractor.NIP));
+}
+
+bool mayOrWarned(text right, text refusal) { return permitted(right, refusal, GLO::ID_FIRMY); }
+bool mayViewContractors() { return mayOrWarned("OKontr", "Brak uprawnień na oglądanie kontrahentów!"); }
+bool mayAddContractors() { return mayOrWarned("DKontr", "Brak uprawnień na dodawanie kontrahentów!"); }
+bool mayEditContractors() { return mayOrWarned("EKontr", "Brak uprawnień na edytowanie kontrahentów!"); }
+bool mayOpenLoyalty() { return mayOrWarned("ProgLojal", "Brak uprawnień na dostęp do rejestru programu lojalnościowego!"); }
+
+void showLoyaltyRegister(ref contractor)
+{
+    if (mayOpenLoyalty()) PRGLOJAL_BRW(contractor);
+}
+
+bool hasB2bShop() { return one<bool>("select 1 from TORVAN_V5N_SYSTEMY where TypSystemu='B2B' and ID_FIRMY={}", GLO::ID_FIRMY); }
+
+// A long name gives way to the time.
+std::string authorStamp()
+{
+    const int seconds = (CLOCK() - 1) / 100;
+    const std::string moment =
+        fmt::format(" {} {:02}:{:02}:{:02}", format(toValue(TODAY()), "@d17"), seconds / 3600, seconds / 60 % 60, seconds % 60);
+    const std::string user = CLIP(FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA));
+    return cut(user, decltype(Kontrahent::KTO_WPISAL)::maximum - moment.size()) + moment;
 }

@@ -1,6 +1,7 @@
-// What all windows over contractors share: the lock under which one is changed or deleted.
+// What all windows over contractors share: the lock under which one is changed or deleted, rights and choices.
 #pragma once
 #include "platform/values/fields.hpp"
+#include "platform/values/texts.hpp"
 
 struct Kontrahent;
 
@@ -12,3 +13,23 @@ bool lockContractor(ref contractor);
 bool unlockContractor(ref contractor);
 bool deleteContractor(ref contractor);
 void logContractor(const Kontrahent&, byte request);
+
+bool mayOrWarned(text right, text refusal);  // in this company
+bool mayViewContractors();
+bool mayAddContractors();
+bool mayEditContractors();
+bool mayOpenLoyalty();
+void showLoyaltyRegister(ref contractor);  // to who may see it
+
+bool hasB2bShop();
+std::string authorStamp();  // the user, the day and the time
+
+// The choices of BLOKOWANIE, KTORY_MAIL_DO_RAPORTOW, PRIORYTET and AKCYZA_ZWOLNIONY.
+constexpr text blockingChoices =
+    "nie blokuj|#0|blokuj|#1|blok. dla przeterm. należn.|#2|blok. dla przeterm. należn. powyżej limitu|#3|"
+    "blok. dla wszystkich należn. powyżej limitu|#4|blok. dla wszystkich należn. powyżej limitu lub przeterm.|#5";
+constexpr text reportMailChoices = "kontrahenta|#0|domyślnego kontaktu|#1|wszystkich kontaktów|#2|kontrahenta i domyślnego kontaktu|#3|"
+                                   "kontrahenta i wszystkich kontaktów|#4";
+constexpr text priorityChoices = "niski|#3|średni|#2|wysoki|#1";
+constexpr text exciseChoices = "Finalny odbiorca niezwolniony|#0|Finalny odbiorca zwolniony|#1|Pośredniczący podmiot węglowy|#2";
+constexpr int16 usualPriority = 2;

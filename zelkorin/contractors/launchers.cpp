@@ -7,17 +7,12 @@
 #include "platform/tables/globals.hpp"
 #include "platform/values/address.hpp"
 #include "zelkorin/contractors.hpp"
+#include <algorithm>
 #include <unistd.h>
 
 namespace {
 
 std::string trimmed(text source) { return CLIP(source.substr(std::min(source.find_first_not_of(' '), source.size()))); }
-
-void handToHost(text address)
-{
-    GLO::LASTURL = address;
-    post(Event::OpenAddress, GLO::WATEKAPP);
-}
 
 // A messenger is only looked for here; the desktop starts it for its link.
 bool installed(std::initializer_list<text> programs)
@@ -74,4 +69,19 @@ void SKYPE_RUN(text login, byte mode)
     if (!installed({"skypeforlinux", "skype"}))
         return MSG_OSTRZEZENIE("Nie można znaleźć zainstalowanego Skype. Otwórz okienko rozmowy ręcznie");
     display().openOutside("skype:" + percentEncoded(trimmed(login), ":") + (mode == 0 ? "?chat" : ""));
+}
+
+void handToHost(text address)
+{
+    GLO::LASTURL = address;
+    post(Event::OpenAddress, GLO::WATEKAPP);
+}
+
+void openConfiguredPage(text setting)
+{
+    const std::string address = trimmed(POBIERZPARAMKONF("s", setting));
+    if (!address.empty()) return handToHost(address);
+    const auto settings = allSettings();
+    const text caption = std::ranges::find(settings, setting, &Setting::key)->caption;
+    MSG_INFORMACJA("W konfiguracji nie podano adresu tej strony:|" + std::string(caption));
 }

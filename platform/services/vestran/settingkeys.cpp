@@ -163,6 +163,11 @@ constexpr Setting settings[] = {
     {"NaOstatKontr", "u", "", "Ostatnio wybrany|", contractors, "Listę otwieraj na kontrahencie"},
     {"nostrelkonfgensms", "u", "0", "0|1", contractors, "Po wysyłce SMS twórz zadanie"},
     {"TerminalGrafika", "u", "Nie", "Tak|Nie", contractors, "Ukrywaj ozdobne obrazki"},
+    {"UslugiZewnetrzne", "s", "Brak", "Brak|Próba", contractors, "Dostawca SMS-ów, danych GUS i ocen wiarygodności"},
+    {"URLBrivel", "s", "", "", contractors, "Strona sklepu internetowego Brivel"},
+    {"URLCoface", "s", "", "", contractors, "Strona wywiadowni gospodarczej"},
+    {"URLPlatnosciSMS", "s", "", "", contractors, "Strona płatności za SMS-y"},
+    {"URLVies", "s", "https://ec.europa.eu/taxation_customs/vies/services/checkVatService", "", contractors, "Adres usługi VIES"},
     {"URLLokNaMapie", "s", "", "", contractors, "Wzór adresu mapy ({ulica}, {kod}, {miasto}, {wojewodztwo}, {kraj})"},
     {"WyszKonWgLok", "u", "", "dokładnie pasujący|", contractors, "Wyszukiwanie wpisanego kontrahenta"},
 };

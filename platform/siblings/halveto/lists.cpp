@@ -8,6 +8,7 @@
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/tables/program_lojal_v.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -128,6 +129,26 @@ Paper contractorListPaper()
     Paper paper = listPaper("Lista kontrahentów");
     paper.tables = {table};
     paper.landscape = true;
+    return paper;
+}
+
+Paper loyaltyListPaper()
+{
+    Paper::Table table{"",
+                       {{"Lp.", Figure}, {"Nr dokumentu"}, {"Data"}, {"Rodzaj"}, {"Opis", Words}, {"Punkty", Figure}, {"Wartość", Figure}}};
+    Paper paper = listPaper("Program lojalnościowy");
+    std::int64_t points = 0;
+    decimal value = 0;
+    for (const auto& entry : listed(PRGLV, "KONTRAHENT, NR_DOK, DATA_DOK, RODZAJ, OPIS, ILOSC_PKT, WARTOSC")) {
+        table.lines.push_back({std::to_string(table.lines.size() + 1), entry.NR_DOK, dateText(entry.DATA_DOK),
+                               entry.RODZAJ == "A" ? "automatyczny" : "ręczny", entry.OPIS, std::to_string(entry.ILOSC_PKT),
+                               amountText(entry.WARTOSC)});
+        paper.number = entry.KONTRAHENT;
+        points += entry.ILOSC_PKT;
+        value += entry.WARTOSC;
+    }
+    table.total = {"", "Razem", "", "", "", std::to_string(points), amountText(value)};
+    paper.tables = {table};
     return paper;
 }
 

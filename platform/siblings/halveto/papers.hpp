@@ -14,3 +14,4 @@ Paper contractorPaper(ref contractor);
 Paper warehouseListPaper();
 Paper commercialListPaper();
 Paper contractorListPaper();
+Paper loyaltyListPaper();

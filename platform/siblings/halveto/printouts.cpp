@@ -41,6 +41,7 @@ constexpr List lists[] = {
     {"QZ_ZEST_DM", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", warehouseListPaper},
     {"QZ_ZEST_DH", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", commercialListPaper},
     {"HX_Kontrahent", "Wydrukować kartę wskazanego kontrahenta czy listę kontrahentów?", "&Karta|&Lista|&Anuluj", contractorListPaper},
+    {"HX_PrgLojal", "", "", loyaltyListPaper},
 };
 
 constexpr int32 firstChoice = 1, secondChoice = 2;

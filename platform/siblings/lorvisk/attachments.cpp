@@ -34,6 +34,16 @@ struct Attachment : Group {
     COLUMN(std::string, UZYTKOWNIK);
 };
 
+ref attach(int32 kind, ref id, const std::filesystem::path& path, text type)
+{
+    const bool stored = doneOrWarned([&] {
+        database().execute("insert into EDOKUMENT (UZYCIE, ID_OBIEKTU, NAZWA_PLIKU, TYP, DATA_CZAS, ID_UZYTKOWNIKA, TRESC)"
+                           " values ({},{},{},{},getdate(),{},{})",
+                           kind, id, path.filename().string(), Text<10>(type), GLO::ID_UZYTKOWNIKA, Blob{readFile(path)});
+    });
+    return stored ? database().lastId() : ref();
+}
+
 class Attachments final : public WINDOWMANAGER {
 public:
     Attachments(int32 kind, ref id) : WINDOWMANAGER("EDokView", "Dokumenty elektroniczne"), kind(kind), id(id)
@@ -78,15 +88,9 @@ private:
     void add()
     {
         const std::filesystem::path path = chooseFile("Załącz plik");
-        if (path.empty()) return;
-        doneOrWarned([&] {
-            database().execute("insert into EDOKUMENT (UZYCIE, ID_OBIEKTU, NAZWA_PLIKU, TYP, DATA_CZAS, ID_UZYTKOWNIKA, TRESC)"
-                               " values ({},{},{},{},getdate(),{},{})",
-                               kind, id, path.filename().string(), Text<10>(LOWER(replaced(path.extension().string(), ".", ""))),
-                               GLO::ID_UZYTKOWNIKA, Blob{readFile(path)});
-            load();
-            Files.last();
-        });
+        if (path.empty() || !attach(kind, id, path, LOWER(replaced(path.extension().string(), ".", "")))) return;
+        load();
+        Files.last();
     }
 
     std::string content() const
@@ -138,3 +142,10 @@ private:
 }
 
 void EDOKVIEW(int32 kind, ref id) { Attachments(kind, id).Run(); }
+
+int32 EDOKWSTAWZPLIKURUN(int32 kind, ref id, text file, byte, text type)
+{
+    const auto owner = std::ranges::find(owners, kind, &Owner::kind);
+    if (owner != std::end(owners) && !allowedOrWarned(owner->changing)) return 0;
+    return int32(attach(kind, id, file, type));
+}

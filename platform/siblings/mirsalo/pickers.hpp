@@ -15,6 +15,8 @@ void FORMA_PLATNOSCI_BRW(byte restricted = 0);  // FORP; 1 = only cash, card and
 void PRACOWNIK_BRW();                           // PRA
 // ETYD; of "1" warehouse documents, "2" orders, "3" commercial documents, "7" articles, "8" contractors.
 void ETYKIETA_DOKUMENTU_BRW(text kind);
+void TYP_KONTRAHENTA_BRW(ref company);            // KLA
+void TABELA_ODSETEK_BRW();                        // TABODS
 void KRAJ_BRW();                                  // KRA
 void WOJEWODZTWO_BRW();                           // WOJ
 int32 WALUTY_BRW();                               // WAL; answers the number of its rate table, 0 = none

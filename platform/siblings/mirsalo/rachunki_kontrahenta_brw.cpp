@@ -1,3 +1,4 @@
+#include "platform/procedures/contractors/accounts.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
 #include "platform/siblings/mirsalo/dictionary.hpp"
@@ -8,15 +9,7 @@
 namespace {
 constexpr std::size_t checkDigits = 2, domesticDigits = 26;
 
-bool checkDigitsFit(text number)
-{
-    constexpr int modulus = 97;
-    constexpr text poland = "2521";
-    int rest = 0;
-    for (text part : {number.substr(checkDigits), poland, number.substr(0, checkDigits)})
-        for (char digit : part) rest = (rest * 10 + digit - '0') % modulus;
-    return rest == 1;
-}
+bool checkDigitsFit(text number) { return number.starts_with(accountCheckDigits(number.substr(checkDigits))); }
 
 // What the form shows in place of the stored columns.
 class Account {
@@ -25,6 +18,8 @@ public:
     {
         bank = one<std::string>("select NAZWA from BANKI where ID_BANKU={}", RACHKON.ID_BANKU);
         number = RACHKON.LK.blank() ? CLIP(RACHKON.NUMER_RACHUNKU) : RACHKON.LK + " " + RACHKON.NUMER_RACHUNKU;
+        standard =
+            one<byte>("select 1 from KONTRAHENT where ID_KONTRAHENTA={} and ID_RACHUNKU={}", RACHKON.ID_KONTRAHENTA, RACHKON.ID_RACHUNKU);
     }
 
     // A number that begins with another country's letters is kept as typed.
@@ -46,7 +41,16 @@ public:
         return "";
     }
 
+    void storeDefault() const
+    {
+        if (standard)
+            runOrWarn("update KONTRAHENT set ID_RACHUNKU={} where ID_KONTRAHENTA={}", RACHKON.ID_RACHUNKU, RACHKON.ID_KONTRAHENTA);
+        else
+            runOrWarn("update KONTRAHENT set ID_RACHUNKU=null where ID_KONTRAHENTA={} and ID_RACHUNKU={}", RACHKON.ID_KONTRAHENTA,
+                      RACHKON.ID_RACHUNKU);
+    }
     Text<50> bank, number;
+    byte standard = 0;  // the contractor's default account
 private:
     static std::string inFours(std::string digits)
     {
@@ -81,16 +85,25 @@ void RACHUNKI_KONTRAHENTA_BRW(byte request)
                                   {"Opis", RACHKON.OPIS, "", 24}},
                       .list = {.sorts = {{"numer", {RACHKON.NUMER_RACHUNKU}, Locator::Contains}},
                                .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
-                               .row = [&](Row&) { listed.load(); }},
+                               .row =
+                                   [&](Row& row) {
+                                       listed.load();
+                                       row.bold = listed.standard;
+                                   }},
                       .inputs = {{"&Numer rachunku", edited.number, Dictionary::required},
                                  {"&Bank", edited.bank},
                                  {"&Waluta", RACHKON.SYM_WAL, Dictionary::optional, Dictionary::Look::Choice,
                                   "select SYM_WALUTY, SYM_WALUTY from WALUTY order by NUMER"},
-                                 {"&Opis", RACHKON.OPIS}},
+                                 {"&Opis", RACHKON.OPIS},
+                                 {"&Domyślny", edited.standard, Dictionary::optional, Dictionary::Look::Check}},
                       .right = "EKontr",
                       .uses = {{"ID_RACHUNKU", "KONTRAHENT"}},
                       .kept = inUse,
                       .prepare = prepare,
-                      .fault = [&] { return edited.store(); }})
+                      .fault = [&] { return edited.store(); },
+                      .stored =
+                          [&](byte asked) {
+                              if (asked != deleteRecord) edited.storeDefault();
+                          }})
         .Run();
 }

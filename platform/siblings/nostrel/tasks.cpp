@@ -1,6 +1,7 @@
 #include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/nostrel_zadanie.hpp"
 
@@ -40,6 +41,15 @@ private:
     Check Done{*this, "Z&robione", ZAD.WYKONANE};
     FormButtons Buttons{*this};
 };
+
+class TaskSettings final : public WINDOWMANAGER {
+public:
+    TaskSettings() : WINDOWMANAGER("NostrelKonfig", "Zadania NOSTREL") { layout(column(AfterMailing, Buttons)); }
+private:
+    int32 afterMailing = settingNumber("u", "nostrelkonfgensms");
+    Check AfterMailing{*this, "&Twórz zadanie po każdej wysyłce SMS", afterMailing};
+    FormButtons Buttons{*this, [this] { USTAWPARAMKONF("u", "nostrelkonfgensms", std::to_string(afterMailing)); }};
+};
 }
 
 void editTask()
@@ -63,3 +73,5 @@ void NOSTREL_DODAJ_SRC(date day, int32 clock, ref employee)
     if (TaskForm().Run() == completed && given.ID_KONTAKTU)
         runOrWarn("insert into NOSTREL_INTER_KONTAKT (ID_ZADANIA, ID_KONTAKTU) values ({},{})", ZAD.ID_ZADANIA, given.ID_KONTAKTU);
 }
+
+void NOSTRELKONFIG(byte) { TaskSettings().Run(); }

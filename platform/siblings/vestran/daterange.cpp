@@ -20,7 +20,10 @@ void DateRangeFilter::follow()
     if (column.empty()) return list.reload();
     const bool narrowed = GLO::ZAKRESPOS > fullRange;
     const ref highlighted = narrowed && owner.isOpen() ? list.id() : ref();
-    list.setFilter(narrowed ? column + sqlText(" between {} and {}", GLO::DATA_OD, GLO::DATA_DO) : PODAJFILTRODCIECIA(column), "dates");
+    list.setFilter(narrowed     ? column + sqlText(" between {} and {}", GLO::DATA_OD, GLO::DATA_DO)
+                   : cutsOffOld ? PODAJFILTRODCIECIA(column)
+                                : "",
+                   "dates");
     FILTRCZASU.on = narrowed;
     FILTRCZASU.icon = narrowed ? "filtrdatyyes" : "filtrdaty";
     if (highlighted && !list.locate(highlighted)) list.first();  // from outside the range the way to it may lead over years

@@ -13,6 +13,7 @@ public:
     void follow();  // takes the range that another window has chosen
     void clear();   // the full range, for all lists
 
+    bool cutsOffOld = true;
     Button FILTRCZASU, FILTRDROPD;
 private:
     void take(bool chosen);

@@ -1,17 +1,14 @@
 #include "zelkorin/contractors/kontrahent_brw/details.hpp"
 #include "platform/services/vestran/conditions.hpp"
-#include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/darvone/devices.hpp"
 #include "platform/tables/banki.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/rachunek_kontrahenta.hpp"
 #include "platform/tables/rozrachunek.hpp"
 #include "platform/tables/zamowienie_v.hpp"
-#include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
 
@@ -41,14 +38,6 @@ std::vector<Column> contactColumns()
             {"FAX", KNTK.FAX, "", 14},
             {"Stanowisko", KNTK.STANOWISKO, "", 18},
             {"Tytuł", KNTK.TYTUL, "", 8}};
-}
-
-void fillContact(Row& row)
-{
-    if (KNTK.DOMYSLNY == 1) row[KNTK.DOMYSLNY].icon = tick;
-    if (KNTK.SMS_ZGODA == 1) row[KNTK.SMS_ZGODA].icon = "sms";
-    if (!KNTK.GG_NR.blank()) row[KNTK.GG_NR].icon = "gg";
-    if (!KNTK.SKYPE_NR.blank()) row[KNTK.SKYPE_NR].icon = "skype";
 }
 
 std::vector<Column> accountColumns()
@@ -125,27 +114,16 @@ void fillOrder(Row& row)
 
 std::vector<SortOrder> sortedBy(Field field) { return {{"", {field}, Locator::None}}; }
 
-// The action for the highlighted contact, when it has that field.
-Handler withContact(Browse& contacts, Field needed, void (*action)())
-{
-    return [&contacts, needed, action] {
-        contacts.UpdateViewRecord();
-        if (contacts.id() && !CLIP(needed.asText()).empty()) action();
-    };
-}
-
 }
 
 Details::Details(WINDOWMANAGER& w, Browse& contractors)
     : Component(w), Pages(w), ContactsPage(w, "Kontakty"), AccountsPage(w, "Rachunki bankowe"),
       SettlementsPage(w, "Rozrachunki nierozliczone"), DocumentsPage(w, "Dokumenty handlowe"), OrdersPage(w, "Zamówienia niezreal."),
-      Contacts(w, KNTK, contactColumns(),
-               {.sorts = sortedBy(KNTK.NAZWISKO), .range = {{KNTK.ID_KONTRAHENTA, contractor}}, .row = &fillContact}),
-      Accounts(w, RACHKON, accountColumns(),
-               {.sorts = sortedBy(RACHKON.NUMER_RACHUNKU),
-                .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
-                .joins = {{BAN, "B.ID_BANKU=A.ID_BANKU"}},
-                .row = [this](Row& row) { fillAccount(row); }}),
+      Contacts(w, contractor, contactColumns()), Accounts(w, RACHKON, accountColumns(),
+                                                          {.sorts = sortedBy(RACHKON.NUMER_RACHUNKU),
+                                                           .range = {{RACHKON.ID_KONTRAHENTA, contractor}},
+                                                           .joins = {{BAN, "B.ID_BANKU=A.ID_BANKU"}},
+                                                           .row = [this](Row& row) { fillAccount(row); }}),
       Settlements(w, ROZ1, settlementColumns(dni_przeterminowania),
                   {.sorts = sortedBy(ROZ1.TERMIN_PLATNOSCI),
                    .range = {{ROZ1.ID_PLATNIKA, contractor}, {ROZ1.ID_FIRMY, GLO::ID_FIRMY}},
@@ -163,7 +141,7 @@ Details::Details(WINDOWMANAGER& w, Browse& contractors)
     Tables.followed = &contractor;
     Pages.hidden = windowNumber(windowName, shownParameter, 1) == 0;
     applyRights();
-    buildContactMenu();
+    Contacts.addLaunchers();
 }
 
 void Details::applyRights()
@@ -202,7 +180,7 @@ void Details::show(const Kontrahent& highlighted)
 {
     contractor = highlighted.ID_KONTRAHENTA;
     defaultAccount = highlighted.ID_RACHUNKU;
-    for (Browse* list : {&Contacts, &Accounts, &Settlements, &Documents, &Orders}) list->reload();
+    for (Browse* list : std::initializer_list<Browse*>{&Contacts, &Accounts, &Settlements, &Documents, &Orders}) list->reload();
 }
 
 void Details::fillAccount(Row& row)
@@ -215,27 +193,6 @@ void Details::fillSettlement(Row& row)
     dni_przeterminowania = ROZ1.TERMIN_PLATNOSCI ? std::max(TODAY() - ROZ1.TERMIN_PLATNOSCI, 0) : 0;
     if (dni_przeterminowania > 0) row[dni_przeterminowania].icon = "wyk";
     row[ROZ1.TERMIN_PLATNOSCI].bold = true;
-}
-
-void Details::buildContactMenu()
-{
-    POPUPCLASS& menu = Contacts.Popup;
-    menu.add("Wyślij e-mail", withContact(Contacts, KNTK.E_MAIL, [] { WYSLIJEMAIL(KNTK.E_MAIL, "KONTAKT", KNTK.ID_KONTAKTU); }),
-             "sendmail");
-    menu.add("GG", withContact(Contacts, KNTK.GG_NR, [] { GG_RUN(KNTK.GG_NR); }), "gg");
-    menu.add("Skype", withContact(Contacts, KNTK.SKYPE_NR, [] { SKYPE_RUN(KNTK.SKYPE_NR, 0); }), "skype");
-    menu.add(
-            "Zadzwoń", [this] { call(); }, "telefon2")
-        .disabled = ISDEFAULTPBX() != 1;
-}
-
-void Details::call()
-{
-    Contacts.UpdateViewRecord();
-    std::string number = CLIP(KNTK.TEL.blank() ? KNTK.TEL_KOM : KNTK.TEL);
-    if (!Contacts.id() || number.empty()) return MSG_OSTRZEZENIE("Wskazana osoba kontaktowa nie ma uzupełnionych numerów telefonów.");
-    PBXFROMKONT(KNTK.ID_KONTRAHENTA, KNTK.ID_KONTAKTU, number,
-                FUNCSQL("select TELEFON from PRACOWNIK where ID_UZYTKOWNIKA={} and ID_FIRMY={}", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY));
 }
 
 }

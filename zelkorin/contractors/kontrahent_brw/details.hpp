@@ -1,6 +1,7 @@
 // The tabs under the list of contractors. Each shows only what the user may see in that subject's own list.
 #pragma once
 #include "platform/siblings/peldor/additionaltables.hpp"
+#include "zelkorin/contacts/contactlist.hpp"
 
 struct Kontrahent;
 
@@ -19,15 +20,14 @@ private:
     void applyRights();
     void fillAccount(Row&);
     void fillSettlement(Row&);
-    void buildContactMenu();
-    void call();
 
     ref contractor, defaultAccount;
     int32 dni_przeterminowania = 0;
 
     Sheet Pages;
     Tab ContactsPage, AccountsPage, SettlementsPage, DocumentsPage, OrdersPage;
-    Browse Contacts, Accounts, Settlements, Documents, Orders;
+    ContactList Contacts;
+    Browse Accounts, Settlements, Documents, Orders;
 public:
     AdditionalTables Tables;
 };

@@ -4,7 +4,6 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/operations.hpp"
 #include "platform/services/vestran/settings.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/siblings/lorvisk/attachments.hpp"
 #include "platform/tables/etykieta_dokumentu.hpp"
 #include "zelkorin/contractors.hpp"
@@ -21,9 +20,7 @@ void refuseSlotEditor() { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest
 
 void Contractors::bindKeys()
 {
-    onKey(F11, &Contractors::askForCode);
     onKey(Ctrl + Alt + 'K', &Contractors::contacts);
-    Rows.onKey(Ctrl + F8, &Contractors::clearCriteria);
     Rows.onKey(Shift + Insert, &Contractors::copy);
     Rows.onKey(Shift + Space, [this] { Marked.toggle(); });  // also while the locator holds a text
     if (fromSlot) onKey(Ctrl + Shift + F12, &refuseSlotEditor);
@@ -49,18 +46,15 @@ void Contractors::buildMenu()
     menu.separator();
     menu.add(DRUKUJ);
     menu.separator();
-    Marked.addItems(menu).chosen = &Contractors::switchMarkedOnly;
+    addMarkItems(menu, Marked);
     menu.separator();
-    addFilterItems();
+    Criteria.addTo(menu);
     POPUPADDEDOKUMENTY(menu);
     menu.find("eDokumenty")->chosen = &Contractors::attachments;
     Operations.addTo(menu);
     menu.separator();
     Labels.addToPopup();
-    menu.add(
-        "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows, "KONTRAHENT"); }, "export");
-    menu.add(
-        "Konfiguracja kolumn", [this] { configureColumns(Rows, "KonfKolKontr"); }, "_konfkol");
+    addExportItems(Rows);
     menu.separator();
     menu.add(
         "Lista szczegółów", [this] { Lower.toggle(); }, "szczegoly");
@@ -76,17 +70,6 @@ void Contractors::addContractorItems()
     menu.add("Zadania NOSTREL kontrahenta", &Contractors::tasks, "kontakt_kontrah");
     menu.add("Strona WWW kontrahenta", &Contractors::webPage, "strona_www");
     if (!CLIP(POBIERZPARAMKONF("s", "URLLokNaMapie")).empty()) menu.add("Lokalizacja na mapie", &Contractors::map, "mapalokalizator");
-}
-
-void Contractors::addFilterItems()
-{
-    constexpr int inner = 2;
-    POPUPCLASS& menu = Rows.Popup;
-    menu.add(FILTR, "Filtr kontrahenta <F8>");
-    menu.add("Kasuj filtr", {}, "kasuj_filtry");
-    menu.add(FILTRKASUJ, "Kasuj wszystkie filtry <Ctrl+F10>", inner);
-    menu.separator(inner);
-    menu.add("Kasuj filtr kontrahenta <Ctrl+F8>", &Contractors::clearCriteria, "", inner);
 }
 
 void Contractors::showLabel()
@@ -124,15 +107,6 @@ void Contractors::map()
 {
     Rows.UpdateViewRecord();
     LOKALIZUJNAMAPIE(KON.ULICA_LOKAL, KON.KOD_POCZTOWY, KON.MIEJSCOWOSC, KON.WOJEWODZTWO, KON.SYM_KRAJU);
-}
-
-void Contractors::print()
-{
-    select(Rows);
-    PARAMETRYRPORTUG = {};
-    PARAMETRYRPORTUG.WARUNEK = anyMarked() ? Marked.condition() : Rows.filterText();
-    PARAMETRYRPORTUG.KOLEJNOSC = Rows.orderText();
-    WYBIERZ_RAPORT("HX_Kontrahent", "HX_Kontrahent", Rows.id());
 }
 
 void Contractors::attachments()

@@ -107,17 +107,18 @@ TEST_F(ContractorMenu, NewBankAccountShowsInItsTabAndNoneIsEditedUnderALock)
 TEST_F(ContractorMenu, EveryEntryOpensItsWindowOrSaysWhyNotAndLeavesNoLock)
 {
     const std::pair<text, text> entries[] = {
-        {"Grupowa zmiana danych handlowych", "nie ma jeszcze"},
+        {"Grupowa zmiana danych handlowych", "Grupowa zmiana danych handlowych"},
         {"Hasło do sklepu internetowego", "Hasło do sklepu"},
-        {"Rejestr programu lojalnościowego", "nie ma jeszcze"},
+        {"Rejestr programu lojalnościowego", "Program lojalnościowy"},
         {"Pola dodatkowe", "Pola dodatkowe: Kontrahenci"},
-        {"SMS do zaznaczonych", "nie ma jeszcze"},
-        {"Ocena wiarygodności", "nie ma jeszcze"},
-        {"Kontakty kontrahenta", "nie ma jeszcze"},
+        {"SMS do zaznaczonych", "Wysyłanie SMS"},
+        {"Ocena wiarygodności", "Ocena wiarygodności"},
+        {"Kontakty kontrahenta", "Lista kontaktów kontrahenta Budomex"},
         {"Wykonane zmiany", "Historia zmian"},
         {"e-Dokumenty (załączniki)", "Dokumenty"},
         {"Limit kupiecki", "Limit kupiecki"},
     };
+    USTAWPARAMKONF("s", "UslugiZewnetrzne", "Próba");
     defineField();
     browse();
     mark("Budomex");

@@ -8,9 +8,13 @@
 #include "platform/siblings/folmera/labels.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/kontrahent.hpp"
 #include "platform/tables/torvan_lista_obiektow.hpp"
 #include "zelkorin/contractors.hpp"
-#include "zelkorin/contractors/kontrahent_brw/window.hpp"
+#include "zelkorin/contractors/contractor.hpp"
+#include "zelkorin/contractors/criteria.hpp"
+#include "zelkorin/contractors/kontrahent_brw/commands.hpp"
 
 namespace contractor_list {
 namespace {
@@ -27,57 +31,29 @@ void showAdditionalFields(ref contractor)
     KLASYFIKATORY_OKNO(contractorRegister, keyColumn, contractor, values, FieldsMode::view);
 }
 
+byte takesOperations(Browse& list)
+{
+    list.UpdateViewRecord();
+    return list.id() && KON.NAZWA != "Sprzedaż detaliczna" ? goOn : notifyLevel;
 }
 
-void Contractors::offerOperations()
+void changeAdditionalFields()
 {
-    Operations.Choose.hidden = fromSlot;
-    Operations.applies = &Contractors::takesOperations;
-    Operations.finished = &Contractors::reread;
-    Operations.offer({
-        {"1111_000_GRUPZMKONTR", "Grupowa zmiana danych handlowych", [] { GrupowaZmianaKontr(markKind); }},
-        {"0011_002_HASLO_INTER", "Hasło do sklepu internetowego", [this] { HASLO_INTER_0001_002_BRW(Rows.id()); }},
-        {"1111_000_LIMIT", "Limit kupiecki", &Contractors::creditLimit},
-        {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego", &Contractors::loyaltyRegister},
-        {"0011_000_POLADOD", "Pola dodatkowe", [this] { showAdditionalFields(Rows.id()); }},
-        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", &Contractors::changeAdditionalFields, groupOfNone},
-        {"1111_000_EMAILKONTR", "E-mail do zaznaczonych", [] { EMAIL(markKind); }, groupOfNone},
-        {"1111_000_SMSKONTR", "SMS do zaznaczonych", [] { SMS_WYSYLKA_BRW(contractorListKey, markKind); }, groupOfNone},
-        {"1111_000_OCENAKONTR", "Ocena wiarygodności", [this] { COFACETEASER(Rows.id()); }},
-        {"1111_000_LISTKON", "Zaznaczenie według listy kontrahentów", &Contractors::markNamedList},
-        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMKART(1); }, markOne, false},
-    });
-}
-
-byte Contractors::takesOperations()
-{
-    Rows.UpdateViewRecord();
-    return Rows.id() && KON.NAZWA != "Sprzedaż detaliczna" ? goOn : notifyLevel;
-}
-
-void Contractors::changeAdditionalFields()
-{
-    if (!mayEdit()) return;
+    if (!mayEditContractors()) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO(contractorRegister, "", 0, values, FieldsMode::groupChange, &flags);
     if (GLOBALRESPONSE == completed)
         KLASYFIKATORY_ZAPISZ(contractorRegister, "id_kontrahenta in (" + markedSelect(markKind) + ")", 0, values, &flags);
 }
 
-void Contractors::creditLimit()
+void creditLimit(Browse& list)
 {
-    Rows.UpdateViewRecord();
+    list.UpdateViewRecord();
     LIMITKUPIECKI(1, KON.ID_KONTRAHENTA, KON.ID_PLATNIKA);
 }
 
-void Contractors::loyaltyRegister()
-{
-    if (POBIERZUPRAWNIENIE("ProgLojal")) PRGLOJAL_BRW(Rows.id());
-    else MSG_OSTRZEZENIE("Brak uprawnień na dostęp do rejestru programu lojalnościowego!");
-}
-
 // Marks are printed, mailed to and deleted unseen, so none goes to a contractor that the list would not show.
-void Contractors::markNamedList()
+void markNamedList(Marks& marks)
 {
     LISTY_OBIEKTOW("120", "4");
     if (GLOBALRESPONSE != completed) return;
@@ -87,8 +63,29 @@ void Contractors::markNamedList()
              std::exchange(MLO.ID_LISTY, 0))
         .add(contractorAccess());
     ZAZNACZALLSQL(markKind, "select A.ID_KONTRAHENTA from KONTRAHENT A where " + listed.sql(), "A.ID_KONTRAHENTA");
-    Marked.refresh();
-    if (Marked.count() > 0) Marked.showOnly(true);
+    marks.refresh();
+    if (marks.count() > 0) marks.showOnly(true);
+}
+
+}
+
+void offerOperations(ListOperations& operations, Browse& list, Marks& marks)
+{
+    operations.applies = [&] { return takesOperations(list); };
+    operations.offer({
+        {"1111_000_GRUPZMKONTR", "Grupowa zmiana danych handlowych", [] { GrupowaZmianaKontr(markKind); }},
+        {"0011_002_HASLO_INTER", "Hasło do sklepu internetowego", [&] { HASLO_INTER_0001_002_BRW(list.id()); }},
+        {"0001_002_HASLO_INTER", "", [&] { HASLO_INTER_0001_002_BRW(list.id()); }},
+        {"1111_000_LIMIT", "Limit kupiecki", [&] { creditLimit(list); }},
+        {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego", [&] { showLoyaltyRegister(list.id()); }},
+        {"0011_000_POLADOD", "Pola dodatkowe", [&] { showAdditionalFields(list.id()); }},
+        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", &changeAdditionalFields, groupOfNone},
+        {"1111_000_EMAILKONTR", "E-mail do zaznaczonych", [] { EMAIL(markKind); }, groupOfNone},
+        {"1111_000_SMSKONTR", "SMS do zaznaczonych", [] { SMS_WYSYLKA_BRW(contractorListKey, markKind); }, groupOfNone},
+        {"1111_000_OCENAKONTR", "Ocena wiarygodności", [&] { COFACETEASER(list.id()); }},
+        {"1111_000_LISTKON", "Zaznaczenie według listy kontrahentów", [&] { markNamedList(marks); }},
+        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMKART(1); }, markOne, false},
+    });
 }
 
 }

@@ -1,18 +1,13 @@
 // Handing a contractor back to the caller, and finding one by its barcode.
-#include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/services/vestran/texts.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
 namespace contractor_list {
 namespace {
 
 constexpr byte contractorWarning = 2;
-constexpr byte showingCode = 0, startingEmpty = 1;
 
 ref lastChosen;
 
@@ -28,10 +23,10 @@ void Contractors::choose()
 {
     select(Rows);
     const bool forDocument = purpose == "Sprzedaż" || purpose == "Zakup" || purpose == "Opakowania";
-    if (forDocument && anyMarked()) {
+    if (forDocument && anyMarked(Marked)) {
         // Space has moved the highlight on from the one that the user meant.
         if (Marked.count() > 1 || !Rows.locate(Marked.ids().front())) return MSG_OSTRZEZENIE("Proszę wybrać jednego kontrahenta!");
-    } else if (anyMarked()) {
+    } else if (anyMarked(Marked)) {
         GLO::KONTRAHENT_RESPONSE =
             sqlText(" in (select id from zaznaczone with (nolock) where uzycie={} and id_sesji={}) ", markKind, GLO::ID_UZYTKOWNIKA);
         Rows.UpdateViewRecord();
@@ -65,34 +60,16 @@ bool Contractors::agreesWithLocator()
                   == BUTTON::YES;
 }
 
-void Contractors::askForCode()
+void Contractors::reveal(bool blocked)
 {
-    std::string code;
-    if (OKNOKODUKRESKOWEGO(code, startingEmpty) != 1) return;
-    if (!standOnCode(code)) MSG_OSTRZEZENIE("Kontrahent o wprowadzonym kodzie kreskowym " + code + " nie został znaleziony!");
-    else if (Request == selectRecord) post(&Contractors::choose);
-}
-
-void Contractors::takeScanned(text scanned)
-{
-    for (std::string code(scanned); !code.empty() && !standOnCode(code);)
-        if (OKNOKODUKRESKOWEGO(code, showingCode) != 1) return;
-}
-
-// Filters that hide the contractor give way: the highlight must not stay on another one, which would then be picked.
-bool Contractors::standOnCode(text code)
-{
-    std::string condition = DODAJKOMPONENTFILTRA(sqlText("A.ID_FIRMY={} and A.KOD_KRESKOWY={}", GLO::ID_FIRMY, code), contractorAccess());
-    auto found = rows<ref, bool>("select top 1 ID_KONTRAHENTA, ZABLOKOWANY from KONTRAHENT A where " + condition);
-    if (CLIP(code).empty() || found.empty()) return false;
-    auto [contractor, blocked] = found[0];
-    select(Rows);
-    Rows.search("");
-    if (Rows.locate(contractor)) return true;
     Marked.showOnly(false);
-    clearAll();
+    Criteria.clearAll();
     Groups.showRole(blocked ? "Zablokowani" : "Wszystko");
-    return Rows.locate(contractor);
+}
+
+void Contractors::foundByCode()
+{
+    if (Request == selectRecord) post(&Contractors::choose);
 }
 
 }

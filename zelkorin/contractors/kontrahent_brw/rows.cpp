@@ -4,6 +4,7 @@
 #include "platform/tables/etykieta_dokumentu.hpp"
 #include "platform/tables/kontrahent_slownik_v.hpp"
 #include "platform/tables/kontrahent_zalacznik.hpp"
+#include "zelkorin/contractors/formparts.hpp"
 
 namespace contractor_list {
 namespace {
@@ -87,13 +88,17 @@ std::vector<Join> allJoins()
             {KONZAL, "E.ID_KONTRAHENTA=A.ID_KONTRAHENTA"}};
 }
 
+void colourLock(auto& rowOrCell)
+{
+    bool own = KON.SEMAFOR == GLO::ID_UZYTKOWNIKA;
+    rowOrCell.colour = own ? red : blue;
+    rowOrCell.selectedColour = own ? red : lightBlue;
+}
+
 void colour(Row& row)
 {
-    if (KON.SEMAFOR) {
-        bool own = KON.SEMAFOR == GLO::ID_UZYTKOWNIKA;
-        row.colour = own ? red : blue;
-        row.selectedColour = own ? red : lightBlue;
-    } else if (KON.ZABLOKOWANY == 1 || KON.BLOKOWANIE == 1) {
+    if (KON.SEMAFOR) colourLock(row);
+    else if (KON.ZABLOKOWANY == 1 || KON.BLOKOWANIE == 1) {
         row.colour = row.selectedBackground = grey;
         row.selectedColour = black;
     }
@@ -103,12 +108,24 @@ void colour(Row& row)
     name.background = name.selectedBackground = ETYD.KOLOR_TLA;
 }
 
-void fillRow(Row& row)
+void fillIcons(Row& row)
 {
-    colour(row);
     if (KONZAL.LICZBA_ZALACZNIKOW > 0) row[KONZAL.LICZBA_ZALACZNIKOW].icon = "zalaczniki";
     for (byte* inShop : {&KON.UTWORZONY_W_SYSTEMIE_ZEWNETRZNYM, &KON.DOSTEPNY_W_B2B})
         if (*inShop == 1) row[*inShop].icon = "brivel";
+}
+
+void fillRow(Row& row)
+{
+    colour(row);
+    fillIcons(row);
+}
+
+void fillReducedRow(Row& row)
+{
+    constexpr std::size_t name = 1, number = 7;
+    for (std::size_t place = name; KON.SEMAFOR && place <= number; ++place) colourLock(row.cells[place]);
+    fillIcons(row);
 }
 
 }
@@ -125,5 +142,16 @@ ContractorList::ContractorList(WINDOWMANAGER& window, Handler form)
 {
     emptyText = "Brak kontrahentów spełniających warunki";
 }
+
+void ContractorList::reduce()
+{
+    sorts.resize(insideSearchKey);
+    sorts[insideStreet - 1].locator = Locator::WhileTyping;
+    sorts.push_back({raksOrder, {KON.RAKS_KOD_KONTRAHENTA}, Locator::Step});
+    columnOf(KON.LOGIN_ALLEGRO).forbidden = true;
+    fill = &fillReducedRow;
+}
+
+std::string ContractorList::searchPicture() const { return sortedBy(byDistinguisher) ? distinguisherPicture() : ""; }
 
 }

@@ -27,6 +27,8 @@ public:
         byRaksAccount
     };
     ContractorList(WINDOWMANAGER&, Handler form);
+    void reduce();  // for choosing contacts: without PESEL and Allegro, and coloured only by locks
+    std::string searchPicture() const;
     bool sortedBy(Order order) const { return sortNumber() == order; }
 };
 

@@ -11,17 +11,6 @@ namespace {
 
 constexpr text byTree = "tree", dragged = "kon_drag", pageParameter = "drzewko";
 
-TreeNode nodeOf(text name, int level, text condition, ref id = 0)
-{
-    TreeNode node;
-    node.NAZWA = name;
-    node.IKONA = 1;
-    node.POZIOM = level;
-    node.WARUNEK = condition;
-    node.ID = id;
-    return node;
-}
-
 void WypelnijDrzewkoKontrahentow()
 {
     if (std::exchange(KONTR_DRZEWKO_LOADED, 1) && !KONTR_DRZEWKO.empty()) return;
@@ -61,6 +50,17 @@ int placeOf(Queue<TreeNode>& nodes, auto TreeNode::*field, const auto& value)
     return found ? int(found - nodes.data()) + 1 : 1;
 }
 
+}
+
+TreeNode nodeOf(text name, int level, text condition, ref id)
+{
+    TreeNode node;
+    node.NAZWA = name;
+    node.IKONA = 1;
+    node.POZIOM = level;
+    node.WARUNEK = condition;
+    node.ID = id;
+    return node;
 }
 
 TreePane::Shelf::Shelf(TreePane& pane, text caption, text tip)

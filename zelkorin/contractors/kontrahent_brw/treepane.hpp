@@ -5,6 +5,8 @@
 
 namespace contractor_list {
 
+TreeNode nodeOf(text name, int level, text condition, ref id = 0);
+
 class TreePane : public Component {
 public:
     enum Page { roles = 1, classifications, priceGroups };

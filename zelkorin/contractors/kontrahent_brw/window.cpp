@@ -2,7 +2,6 @@
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace contractor_list {
@@ -17,7 +16,6 @@ Contractors::Contractors(std::optional<std::string> sought) : WINDOWMANAGER(wind
     title += Request == selectRecord ? " - wybór" : " - przeglądanie";
     GLO::KONTRAHENT_RESPONSE = "";
     help("kar_kon.htm");
-    takesScans(&Contractors::takeScanned);
     registeredAs("Kontr");
     FirstField = &Rows;
     Rows.before = &Contractors::beforeRequest;
@@ -25,20 +23,21 @@ Contractors::Contractors(std::optional<std::string> sought) : WINDOWMANAGER(wind
     Rows.changed = &Contractors::highlightMoved;
     Marked.narrowed = &Contractors::widenForMarked;
     Marked.widened = Labels.filtered = [this] { Rows.first(); };
-    Marked.noneMarked = "Brak zaznaczonych kontrahentów!";
+    Criteria.clearing = [this] { Labels.clearFilter(); };
+    Operations.Choose.hidden = fromSlot;
+    Operations.finished = &Contractors::reread;
     Buttons.Select.accepted = &Contractors::choose;
-    Buttons.View.accepted = &Contractors::view;
+    Buttons.View.accepted = [this] { view(Rows); };
     Buttons.View.hidden = false;
     Buttons.needRows({&BUTTONEDOK});
-    layout(column(row(Sort, FILTR, LISTAFILTROWBUTTON, FILTRKASUJ, FILTRDROP, Refresh, stretch(), Heading),
-                  beside(VSPLIT, Groups, above(HSPLIT, Rows, Lower)),
+    layout(column(row(Sort, Criteria, Refresh, stretch(), Heading), beside(VSPLIT, Groups, above(HSPLIT, Rows, Lower)),
                   row(Marked, stretch(), DRUKUJ, BUTTONEDOK, Operations, Lower.Tables.Edit), Buttons));
 }
 
 byte Contractors::Init()
 {
     if (!POBIERZUPRAWNIENIE("Kontr")) return refuse("Brak uprawnień na dostęp do kontrahentów!");
-    offerOperations();
+    offerOperations(Operations, Rows, Marked);
     return WINDOWMANAGER::Init();
 }
 
@@ -46,7 +45,6 @@ void Contractors::Open()
 {
     WINDOWMANAGER::Open();
     Groups.start(purpose == "Sprzedaż" ? "Odbiorcy" : purpose == "Zakup" ? "Dostawcy" : "");
-    Rows.setFilter(BUDUJFILTRKONTRAHENTA(), byCriteria);
     bindKeys();
     buildMenu();
     if (sought) Rows.SetSort(Rows.insideSearchKey);
@@ -54,18 +52,6 @@ void Contractors::Open()
     else if (!Rows.locate(startOn)) Rows.first();
     followHighlight();
     GLO::BRWOPENING = 0;
-}
-
-void Contractors::Reset()
-{
-    FILTR.on = !Rows.filter(byCriteria).empty();
-    FILTR.icon = FILTR.on ? "filtryes" : "filtrno";
-}
-
-void Contractors::sortChanged()
-{
-    std::string mask = Rows.sortedBy(Rows.byDistinguisher) ? CLIP(POBIERZPARAMKONF("s", "MaskaWyrKontr")) : "";
-    Sort.Search.picture = mask.empty() ? "" : "@k" + mask + "kb";
 }
 
 void Contractors::refresh()
@@ -81,11 +67,10 @@ void Contractors::reread()
     followHighlight();
 }
 
-// The marks are the user's, not the window's: every other contractor list clears them when it opens.
-bool Contractors::anyMarked()
+void Contractors::widenForMarked()
 {
-    if (Marked.count() > 0) Marked.refresh();
-    return Marked.count() > 0;
+    Groups.widen();
+    Criteria.clearAll();
 }
 
 void Contractors::highlightMoved()

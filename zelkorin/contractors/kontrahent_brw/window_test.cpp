@@ -188,8 +188,9 @@ TEST_F(ContractorListWindow, NoLockOrCopyOutlivesAFormThatWasNotSaved)
     standOn("Budomex");
     for (int key : {Key::F2, Key::Insert, Key::Shift + Key::Insert}) {
         desk.key(key);
-        EXPECT_EQ(count("KONTRAHENT where SEMAFOR is not null"), key == Key::Insert ? 0 : 1);
-        desk.answer("Kartoteka kontrahenta");
+        EXPECT_EQ(count("KONTRAHENT where SEMAFOR is not null"), 1);
+        desk.key(Key::Esc);
+        if (desk.box()) desk.answer("Czy chcesz zapisać zmiany?", "Nie");
     }
     db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGKLYP1', 1, 'select 0')");
     desk.key(Key::F2);
@@ -293,7 +294,8 @@ TEST_F(ContractorListWindow, ViewingSortsFiltersAndMarksButOpensNoForm)
     desk.key(Key::Space);
     desk.key(Key::Shift + Key::F5);
     desk.key(Key::Shift + Key::F2);
-    desk.answer("Kartoteka kontrahenta");
+    EXPECT_EQ(desk.title(), "Podgląd kontrahenta");
+    desk.key(Key::Esc);
     EXPECT_EQ(names(), "Cementownia Odra\n");
 }
 

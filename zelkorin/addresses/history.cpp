@@ -1,0 +1,72 @@
+#include "zelkorin/addresses/history.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/services/vestran/texts.hpp"
+#include "platform/tables/adresy_kontrahenta.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "zelkorin/addresses/addressfields.hpp"
+#include "zelkorin/contractors/formparts.hpp"
+
+namespace {
+
+class AdresKontrahenta final : public WINDOWMANAGER {
+public:
+    AdresKontrahenta()
+        : WINDOWMANAGER("Adres_kontrahenta_upd",
+                        titleFor(GLOBALREQUEST, "Dodawanie adresu kontrahenta", "Edycja adresu kontrahenta", "Podgląd adresu kontrahenta"))
+    {
+        edits(ADRKON);
+        help("kar_kon.htm");
+        rememberAllFields(*this);
+        Address.fillsDistrict = false;
+        layout(column(group("Dane adresu", form(From, Name, Nip), Address), row(Copy, Buttons)));
+    }
+private:
+    void PrimeFields() override
+    {
+        ADRKON.DATA_OD = TODAY();
+        ADRKON.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
+    }
+
+    void copyMainAddress()
+    {
+        if (!confirmed("Czy na pewno chcesz skopiować pełną nazwę, nip i adres z danych podstawowych kontrahenta?")) return;
+        AddressOf main = AddressOf::record(KON);
+        main.district = {};
+        Address.address.take(main);
+        Address.fitPostcodeToCountry();
+        ADRKON.NAZWA_PELNA = KON.NAZWA_PELNA;
+        ADRKON.NIP = KON.NIP;
+    }
+
+    byte check()
+    {
+        const bool gaps = Name.empty() || Address.Postcode.empty() || Address.Town.empty() || Address.Street.empty();
+        if (gaps && askOrStay("Pola nazwy, kodu, miejscowości, ulicy nie zostały wypełnione.|Czy mimo to chcesz zapisać?", Name))
+            return notifyLevel;
+        const bool polish = ADRKON.SYM_KRAJU == "PL" || ADRKON.SYM_KRAJU.blank();
+        if (polish && !NIPOK(ADRKON.NIP) && askOrStay("Numer NIP jest niepoprawny.|Czy zapisać adres kontrahenta?", Nip))
+            return notifyLevel;
+        return dayIsTaken(ADRKON) ? refuse(oneAddressADay, From.Value) : goOn;
+    }
+
+    DateEntry From{*this, "Data obowiązywania (od)", ADRKON.DATA_OD, {.required = true}};
+    Entry Name{*this, "P&ełna nazwa", ADRKON.NAZWA_PELNA, {.width = 50}};
+    Entry Nip{*this, "NIP", ADRKON.NIP, {.width = 18}};
+    AddressFields Address{*this, AddressOf::record(ADRKON)};
+    Button Copy{*this,
+                "&Kopiuj z adresu podstawowego",
+                &AdresKontrahenta::copyMainAddress,
+                {.disabled = Request == viewRecord, .icon = "powiel", .skipped = true}};
+    FormButtons Buttons{*this, &AdresKontrahenta::check};
+};
+
+}
+
+void Adres_kontrahenta_upd() { AdresKontrahenta{}.Run(); }
+
+bool dayIsTaken(const AdresyKontrahenta& address)
+{
+    return one<bool>("select 1 from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} and DATA_OD={} and ID_ADRESY_KONTRAHENTA is not {}",
+                     address.ID_KONTRAHENTA, address.DATA_OD, address.ID_ADRESY_KONTRAHENTA);
+}

@@ -1,0 +1,78 @@
+// The contacts of one contractor. Changing one counts as changing the contractor: it takes its lock and goes into its log.
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/kontakt.hpp"
+#include "zelkorin/contacts/contactlist.hpp"
+#include "zelkorin/contractors.hpp"
+#include "zelkorin/contractors/contractor.hpp"
+#include "zelkorin/contractors/formparts.hpp"
+#include <fmt/format.h>
+
+namespace {
+
+class KontaktBrw final : public WINDOWMANAGER {
+public:
+    KontaktBrw(ref contractor, ContactRole role, bool readOnly, text name)
+        : WINDOWMANAGER("Kontakt_Brw", "Lista kontaktów kontrahenta " + CLIP(name)), contractor(contractor), role(role)
+    {
+        GLO::KONTRAHENT_RESPONSE = "";
+        help("kar_kon.htm");
+        Contacts.sorts[0].locator = Locator::WhileTyping;
+        Sort.kept = false;
+        Sort.Order.hidden = Sort.Direction.hidden = true;
+        Sort.Search.tip = "Szukaj wg nazwiska";
+        Buttons.Insert.hidden = Buttons.Change.hidden = Buttons.Delete.hidden = readOnly || Request == viewRecord;
+        Buttons.View.hidden = false;
+        Contacts.addLaunchers();
+        Contacts.addColumnSetup();
+        layout(column(row(Sort, Refresh, stretch()), Contacts, Buttons));
+    }
+private:
+    byte Init() override
+    {
+        if (!POBIERZUPRAWNIENIE("Kontr")) return refuse("Brak uprawnień na dostęp do kontrahentów!");
+        if (role == ContactRole::own)
+            role = ContactRole(one<byte>("select ODBIORCA*2+DOSTAWCA from KONTRAHENT where ID_KONTRAHENTA={}", contractor));
+        const auto is = [this](ContactRole one) { return role == one || role == ContactRole::both; };
+        if (is(ContactRole::supplier) && !POBIERZUPRAWNIENIE("OKontrD"))
+            return refuse("Brak uprawnień na dostęp do kontrahentów (dostawców)!");
+        if (is(ContactRole::customer) && !POBIERZUPRAWNIENIE("OKontrO"))
+            return refuse("Brak uprawnień na dostęp do kontrahentów (odbiorców)!");
+        return WINDOWMANAGER::Init();
+    }
+
+    void edit()
+    {
+        const byte request = GLOBALREQUEST;
+        if (request == viewRecord) return KONTAKT_KONTRAHENTA_UPD();
+        if (!mayOrWarned("EKontr", "Brak uprawnień na edytowanie danych kontrahentów!") || (request == deleteRecord && keptForItsTasks()))
+            return;
+        if (!lockContractor(contractor)) return;
+        KONTAKT_KONTRAHENTA_UPD();
+        unlockContractor(contractor);
+        if (GLOBALRESPONSE == completed) log(request);
+    }
+
+    void log(byte request) const
+    {
+        const text action = request == insertRecord ? "Dodawanie" : request == changeRecord ? "Edycja" : "Usunięcie";
+        runOrWarn("call HX_ZapiszDoLogu({}, 0, {}, {}, 'KONTRAHENT', 2, {}, 3, {})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, contractor,
+                  FUNCSQL("select rtrim(NAZWA)+'-'+rtrim(NIP) from KONTRAHENT where ID_KONTRAHENTA={}", contractor),
+                  fmt::format("{} kontaktu {} {} {}", action, CLIP(KNTK.NAZWISKO), CLIP(KNTK.IMIE), CLIP(KNTK.E_MAIL)));
+    }
+
+    ref contractor;
+    ContactRole role;
+    ContactList Contacts{*this, contractor, Handler(&KontaktBrw::edit)};
+    SortBox Sort{*this, Contacts};
+    Button Refresh{
+        *this, "", [this] { Contacts.reload(); }, {.icon = "refresh2", .key = Key::F5, .skipped = true, .tip = "Odswieżenie kartoteki."}};
+    ListButtons Buttons{*this, Contacts};
+};
+
+}
+
+void KONTAKT_BRW(ref contractor, byte role, byte readOnly, text title)
+{
+    KontaktBrw{contractor, ContactRole(role), readOnly != 0, title}.Run();
+}

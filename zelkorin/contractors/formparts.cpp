@@ -1,0 +1,99 @@
+#include "zelkorin/contractors/formparts.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/forma_platnosci.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/pracownik.hpp"
+
+namespace {
+std::string distinguisherMask() { return CLIP(POBIERZPARAMKONF("s", "MaskaWyrKontr")); }
+}
+
+RowButtons::RowButtons(Window& window, Browse& list, text noun, int deleteKey)
+    : Component(window), Insert(window, "Dodaj", [this] { ask(insertRecord); }, {.icon = "dodaj2", .skipped = true}),
+      Change(window, "Popraw", [this] { ask(changeRecord); }, {.icon = "popraw2", .skipped = true}),
+      Delete(window, "Usuń", [this] { ask(deleteRecord); }, {.icon = "usun2", .skipped = true}), list(list)
+{
+    for (auto [button, key] : {std::pair(&Insert, Key::Insert), {&Change, Key::F2}, {&Delete, deleteKey}}) {
+        button->tip = button->caption + " " + std::string(noun);
+        button->keyHint = keyName(key);
+        list.Popup.add(*button).key = button->keyHint;
+        list.onKey(key, [button = button] {
+            if (button->usable()) button->press();
+        });
+    }
+    list.Popup.separator();
+    list.chosen = [this] {
+        if (Change.usable()) Change.press();
+    };
+}
+
+void RowButtons::ask(byte request)
+{
+    owner.select(list);
+    list.Ask(request);
+}
+
+void RowButtons::prepare()
+{
+    if (!list.inSight()) return;
+    Insert.disabled = readOnly;
+    Change.disabled = Delete.disabled = readOnly || list.empty();
+}
+
+void pickPaymentForm(Kontrahent& contractor)
+{
+    constexpr byte allForms = 0;
+    FORP.NAZWA = contractor.FORMA_PLATNOSCI;
+    if (!picked(FORMA_PLATNOSCI_BRW, allForms)) return;
+    contractor.FORMA_PLATNOSCI = FORP.NAZWA;
+    contractor.TERMIN_NALEZNOSCI = FORP.DNI_NALEZNOSCI;
+    contractor.TERMIN_ZOBOWIAZAN = FORP.DNI_ZOBOWIAZAN;
+}
+
+void pickSalesman(Kontrahent& contractor, std::string& name)
+{
+    PRA.ID_PRACOWNIKA = contractor.ID_HANDLOWCA;
+    if (!picked(PRACOWNIK_BRW)) return;
+    contractor.ID_HANDLOWCA = PRA.ID_PRACOWNIKA;
+    name = CLIP(PRA.NAZWISKO) + " " + CLIP(PRA.IMIE_1);
+}
+
+std::string titleFor(byte request, text adding, text changing, text viewing)
+{
+    return std::string(request == insertRecord ? adding : request == viewRecord ? viewing : changing);
+}
+
+void rememberAllFields(WINDOWMANAGER& window, int key)
+{
+    for (Control* control : window.controls())
+        if (auto* entry = dynamic_cast<Entry*>(control); entry && !entry->readOnly) window.remembers(*entry, key);
+}
+
+byte askOrStay(text question, Control& field)
+{
+    if (confirmed(question)) return goOn;
+    field.window().select(field);
+    return notifyLevel;
+}
+
+bool confirmedAgainstDefault(text question)
+{
+    return MESSAGE(question, "TORVAN: Pytanie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+}
+
+bool emailPasses(text address) { return runOrWarn("call WU_KontrolaPoprawnosciEmail({})", CLIP(address)); }
+
+std::string distinguisherPicture() { return distinguisherMask().empty() ? "" : "@k" + distinguisherMask() + "kb"; }
+
+std::string emptyDistinguisher()
+{
+    return FUNCSQL("select dbo.HX_Func_ReplaceAll(dbo.HX_Func_ReplaceAll({}, '#', '0'), '?', ' ')", distinguisherMask());
+}
+
+void explainDistinguisherMask()
+{
+    MSG_INFORMACJA("Maska wyróżnika " + distinguisherMask() + "|Format maski ustalany jest w parametrach systemu.");
+}

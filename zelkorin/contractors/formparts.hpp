@@ -1,0 +1,35 @@
+// Small parts that the forms around a contractor share.
+#pragma once
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/picking.hpp"
+
+struct Kontrahent;
+
+// Dodaj, Popraw and Usuń of a list that stands among others. Their keys work while the list has the focus.
+class RowButtons : public Component {
+public:
+    RowButtons(Window&, Browse&, text noun, int deleteKey = Key::Delete);  // "kontakt"
+    Node place() override { return row(Insert, Change, Delete); }
+    void prepare() override;
+
+    bool readOnly = false;
+    Button Insert, Change, Delete;
+private:
+    void ask(byte request);
+    Browse& list;
+};
+
+void pickPaymentForm(Kontrahent&);  // with its terms
+void pickSalesman(Kontrahent&, std::string& name);
+
+std::string titleFor(byte request, text adding, text changing, text viewing);
+void rememberAllFields(WINDOWMANAGER&, int key = Key::Ctrl + Key::Quote);
+// A question whose "Nie" stops a save and leads back to the field.
+byte askOrStay(text question, Control& field);
+bool confirmedAgainstDefault(text question);  // Enter answers "Nie"
+bool emailPasses(text address);               // else the user was told why not
+
+// The company's mask of distinguishers.
+std::string distinguisherPicture();
+std::string emptyDistinguisher();
+void explainDistinguisherMask();

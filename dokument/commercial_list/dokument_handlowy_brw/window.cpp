@@ -108,7 +108,6 @@ private:
         menu.separator();
         menu.add("Dokumenty magazynowe <Ctrl+M>", &Documents::listWarehouseDocuments, "poddokmag2");
         if (editable()) menu.add("Generator dokumentów seryjnych <Alt+Ctrl+G>", &Documents::generateSerialDocuments, "powiel");
-        menu.separator();
         menu.add(Printouts);
         menu.separator();
         Marked.addItems(menu);
@@ -120,9 +119,7 @@ private:
         Register.addTask(menu);
         menu.separator();
         Register.addColumnItems(menu);
-        menu.separator();
         Lower.addTo(menu);
-        menu.separator();
         Register.addChangeLog(menu);
         Lower.Corrections.Popup.add("Zaznacz dokument i jego korekty", &Documents::markCorrections, "_zaznall");
     }

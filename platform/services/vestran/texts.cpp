@@ -9,8 +9,6 @@ std::string DODAJKOMPONENTFILTRA(text filter, text condition)
     return left.empty() ? fmt::format("({})", right) : fmt::format("({}) and ({})", left, right);
 }
 
-std::string PRZYGOTUJFILTR(text source, text searched, text replacement) { return replaced(source, searched, replacement); }
-std::string REPLACEPROC2(text source, text searched, text replacement) { return replaced(source, searched, replacement); }
 std::string REPLACEALLSPACE(text source) { return replaced(source, " ", ""); }
 
 std::string DODAJTEKSTJESLINIEMA(text present, text addition, int32 maximum)

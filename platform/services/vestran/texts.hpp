@@ -3,10 +3,8 @@
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
 
-std::string DODAJKOMPONENTFILTRA(text filter, text condition);             // "(filter) and (condition)"; a blank one adds nothing
-std::string PRZYGOTUJFILTR(text source, text searched, text replacement);  // every occurrence
-std::string REPLACEPROC2(text source, text searched, text replacement);
-std::string REPLACEALLSPACE(text source);  // without any blank
+std::string DODAJKOMPONENTFILTRA(text filter, text condition);  // "(filter) and (condition)"; a blank one adds nothing
+std::string REPLACEALLSPACE(text source);                       // without any blank
 // Appended after a blank unless it is there already; cut to `maximum` characters when that is given.
 std::string DODAJTEKSTJESLINIEMA(text present, text addition, int32 maximum = 0);
 std::string WYTNIJZNAKIZOPISU(text source);  // one line, without control characters

@@ -41,8 +41,8 @@ Paper transferOrderPaper(ref id)
     paper.parties = {(wePay ? contractor : company).as("Odbiorca"), (wePay ? company : contractor).as("Zleceniodawca")};
     paper.total = {"Kwota", amountText(amount) + " " + currency};
     paper.notes = {{"Słownie", inWords(amount, currency)},
-                   {"Rachunek odbiorcy", wePay ? theirs : ours},
-                   {"Rachunek zleceniodawcy", wePay ? ours : theirs},
+                   {"Na rachunek", wePay ? theirs : ours},
+                   {"Z rachunku", wePay ? ours : theirs},
                    {"Tytułem", "Zapłata za " + CLIP(due.NUMER) + " z dnia " + dateText(due.DATA)}};
     paper.signatures = {{"Pieczęć, data i podpis zleceniodawcy", ""}};
     return paper;

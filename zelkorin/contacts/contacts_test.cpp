@@ -108,6 +108,22 @@ TEST_F(Contacts, ThePickerGivesOneContactOrItsOwnMarks)
     EXPECT_THAT(markedIds(MarkKind::contractors), testing::ElementsAre(sample::customer));
 }
 
+TEST_F(Contacts, ThePickerEditsContractorsUnderTheirLock)
+{
+    pickContact();
+    standOn("Bruk-Pol");
+    desk.key(Key::F2);
+    EXPECT_EQ(count("KONTRAHENT where SEMAFOR is not null"), 1);
+    desk.type("Miejscowość", "Kórnik");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.selected("Miasto"), "Kórnik");
+    EXPECT_EQ(count("KONTRAHENT where SEMAFOR is not null"), 0);
+    standOn("Budomex");
+    desk.key(Key::Delete);
+    desk.answer("Czy usunąć bieżącego kontrahenta?", "Tak");
+    desk.answer("Nie można usunąć kontrahenta");
+}
+
 TEST_F(Contacts, ADeliveryPlaceTakesFromItsOwnContractorAndContact)
 {
     desk.open([this] {

@@ -43,6 +43,18 @@ void RowButtons::prepare()
     Change.disabled = Delete.disabled = readOnly || list.empty();
 }
 
+void clearsWithDelete(PickEntry& field, Button& clear)
+{
+    field.Pick.onKey(Key::Delete, [&clear] {
+        if (clear.usable()) clear.press();
+    });
+}
+
+void moveOnFrom(PickEntry& field)
+{
+    if (field.Pick.hasFocus()) field.Pick.window().selectNext();
+}
+
 void pickPaymentForm(Kontrahent& contractor)
 {
     constexpr byte allForms = 0;

@@ -19,6 +19,10 @@ private:
     Browse& list;
 };
 
+// For a field that is only picked, where Tab stops at the button.
+void clearsWithDelete(PickEntry&, Button& clear);
+void moveOnFrom(PickEntry&);  // else the next Enter would open its picker again
+
 void pickPaymentForm(Kontrahent&);  // with its terms
 void pickSalesman(Kontrahent&, std::string& name);
 

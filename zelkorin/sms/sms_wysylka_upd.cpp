@@ -40,6 +40,7 @@ public:
     {
         Heading.caption = headingFor(marks, contactMarks);
         Link.Pick.tip = "Wybierz śledzenie URL";
+        clearsWithDelete(Link, ClearLink);
         layout(column(Heading,
                       tabs(Pages,
                            tab(Basic, form(Name, Personal, row(Link, ClearLink)), Message,

@@ -55,6 +55,7 @@ Node Names::place()
 
 void Names::open()
 {
+    clearsWithDelete(Group, ClearGroup);
     readDictionaries();
     if (mode != changeRecord) return;
     Classification.Value.disabled = !POBIERZUPRAWNIENIE("EKontrKlasyfikacja");
@@ -78,6 +79,7 @@ void Names::pickClassification()
     KLA.ID_KLASYFIKACJI = KON.ID_KLASYFIKACJI;
     if (picked(TYP_KONTRAHENTA_BRW, KON.ID_FIRMY)) KON.ID_KLASYFIKACJI = KLA.ID_KLASYFIKACJI;
     readDictionaries();
+    moveOnFrom(Classification);
 }
 
 void Names::pickGroup()
@@ -85,6 +87,7 @@ void Names::pickGroup()
     GRU.ID_GRUPY = KON.ID_GRUPY;
     if (picked(GRUPA_KONTRAHENTA_BRW, KON.ID_FIRMY)) KON.ID_GRUPY = GRU.ID_GRUPY;
     readDictionaries();
+    moveOnFrom(Group);
 }
 
 void Names::pickDistinguisher()

@@ -109,6 +109,7 @@ Deliveries::Deliveries(WINDOWMANAGER& w, bool editable)
     Buttons.readOnly = !editable;
     Rows.Control::lines = linesOfList;
     Rows.after = [this](byte, byte) { forgetDeletedDefault(); };
+    clearsWithDelete(Form, ClearForm);
     Rows.Popup.add(FromAddress);
     Rows.Popup.add(Default);
 }
@@ -146,8 +147,9 @@ void Deliveries::forgetDeletedDefault()
 }
 
 Addresses::Addresses(WINDOWMANAGER& w, bool editable)
-    : Component(w), Main(w, AddressOf::record(KON)), Pages(w), MainPage(w, "&5) Adres aktualny"), PastPage(w, "&6) Adres hist."),
-      LettersPage(w, "&7) Korespondencja"), PlacesPage(w, "&8) Dostawy"), Past(w, editable, {this, &Addresses::showMain}),
+    : Component(w), Main(w, AddressOf::record(KON)), Pages(w, {.changed = {this, &Addresses::pageTurned}}),
+      MainPage(w, "&5) Adres aktualny"), PastPage(w, "&6) Adres hist."), LettersPage(w, "&7) Korespondencja"), PlacesPage(w, "&8) Dostawy"),
+      Past(w, editable, {this, &Addresses::showMain}),
       Letters(w, {KON.SYM_KRAJU_KOR, KON.KOD_POCZTOWY_KOR, KON.MIEJSCOWOSC_KOR, KON.ULICA_LOKAL_KOR, KON.WOJEWODZTWO_KOR, KON.POWIAT_KOR}),
       Places(w, editable),
       ToHistory(w, "&Kopiuj do historii", {&Past, &History::addMainAddress}, {.disabled = !editable, .icon = "powiel", .skipped = true}),
@@ -162,6 +164,14 @@ Node Addresses::place()
 {
     return tabs(Pages, tab(MainPage, Main, row(ToHistory, MainMap, stretch())), tab(PastPage, Past),
                 tab(LettersPage, Letters, row(FromMain, LettersMap, stretch())), tab(PlacesPage, Places));
+}
+
+// Ins and F2 belong to the list that has the focus.
+void Addresses::pageTurned()
+{
+    if (const Control* focus = owner.focused(); focus && focus->within(Pages) && focus->inSight()) return;
+    Control* const first[] = {&Main.Country.Value, &Past.list(), &Letters.Country.Value, &Places.list()};
+    owner.select(*first[Pages.front() - 1]);
 }
 
 void Addresses::showMain()

@@ -12,6 +12,7 @@ public:
     History(WINDOWMANAGER&, bool editable, Handler copied);
     Node place() override;
     void addMainAddress();
+    Control& list() { return Rows; }
 private:
     void copyToMainAddress();
     void showOnMap();
@@ -29,6 +30,7 @@ public:
     Deliveries(WINDOWMANAGER&, bool editable);
     Node place() override;
     void open() override;
+    Control& list() { return Rows; }
 private:
     void pickForm();
     void addMainAddress();
@@ -54,6 +56,7 @@ public:
 
     AddressFields Main;
 private:
+    void pageTurned();
     void showMain();
     void copyToLetters();
 

@@ -100,6 +100,7 @@ bool Credit::pickInterest()
 void Credit::pickPayer()
 {
     if (picked(KONTRAHENT1_BRW, KON.ID_PLATNIKA)) KON.ID_PLATNIKA = KON1.ID_KONTRAHENTA;
+    moveOnFrom(Payer);
 }
 
 void Credit::salesmanSwitched()
@@ -157,6 +158,7 @@ void DocumentDefaults::pickReceiver()
     GLOBALREQUEST = 0;
     OSOBA_POWIAZANA_BRW(KON.ID_KONTRAHENTA);
     readReceiver();
+    moveOnFrom(Receiver);
 }
 
 void DocumentDefaults::readReceiver()
@@ -244,6 +246,7 @@ Node Remarks::place() { return column(Notes, Warning, Warns, row(Profile, ClearP
 
 void Remarks::open()
 {
+    clearsWithDelete(Profile, ClearProfile);
     for (const auto& found :
          rows<ref, std::string>("select id_profilu, nazwa from dbo.WU_Func_PodajProfilXMLKontrahenta({})", KON.ID_KONTRAHENTA))
         std::tie(profile, PROFIL_USTAWIEN_XML) = found;

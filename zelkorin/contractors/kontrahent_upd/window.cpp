@@ -86,7 +86,9 @@ private:
     void showPrices()
     {
         GLOBALREQUEST = mode == viewRecord ? viewRecord : 0;
+        const short typed = KON.saveBuffer();  // the list of articles opens from there, with pickers of contractors behind it
         CENNIK_ARTYKULU_BRW();
+        KON.restoreBuffer(typed);
     }
 
     void editAdditionalFields() { KLASYFIKATORY_OKNO(fieldsOf, keyColumn, contractor, additional, mode); }

@@ -32,7 +32,7 @@ struct ContractorForm : ContractorListFixture {
     std::string allRows()
     {
         std::string counts;
-        for (text table : {"KONTRAHENT", "KONTAKT", "MIEJSCE_DOSTAWY", "ADRESY_KONTRAHENTA", "RACHUNEK_KONTRAHENTA", "OSOBA_POWIAZANA"})
+        for (text table : {"KONTRAHENT", "KONTAKT", "MIEJSCE_DOSTAWY", "ADRESY_KONTRAHENTA", "RACHUNEK_KONTRAHENTA", "CENNIK_KONTRAHENTA"})
             counts += std::to_string(count(table)) + " ";
         return counts;
     }
@@ -42,15 +42,25 @@ struct ContractorForm : ContractorListFixture {
         desk.type("Ulica, lokal", "ul. Długa 1");
         desk.press("Kopiuj do historii");
         desk.answer("do historii adresu?", "Tak");
+        desk.key(Key::Alt + '8');
+        desk.key(Key::Insert);
+        EXPECT_EQ(desk.title(), "Dodawanie adresu dostawy");
+        desk.key(Key::Esc);
         desk.press("Z adresu");
         desk.answer("utworzyć miejsce dostawy?", "Tak");
         desk.press("Domyślne");
-        desk.key(Key::Insert);
+        desk.press("Dodaj kontakt");
         desk.type("Imię", "Jan");
         desk.key(Key::F10);
         desk.press("Rachunki bankowe");
         desk.key(Key::Insert);
         desk.fill("Numer rachunku", "DE00 1234");
+        desk.key(Key::F10);
+        desk.key(Key::Esc);
+        desk.key(Key::Ctrl + 'A');
+        desk.key(Key::Insert);
+        desk.key(Key::Enter);
+        desk.fill("Cena netto", "150");
         desk.key(Key::F10);
         desk.key(Key::Esc);
     }
@@ -66,7 +76,6 @@ TEST_F(ContractorForm, ANewOneIsStoredWithAllItHasAndCanBeTradedWith)
     fillLists();
     for (text page : {"2) Dane handlowe", "3) Dane handlowe c.d. - program lojalnościowy", "4) Uwagi, inne", "8) Dostawy", "6) Adres hist.",
                       "7) Korespondencja", "5) Adres aktualny"}) {
-        desk.press(page);
         desk.press(page);
         EXPECT_EQ(desk.flaws(), "") << page;
         desk.picture("contractor-form-" + std::string(page.substr(0, 1)));
@@ -85,6 +94,21 @@ TEST_F(ContractorForm, ANewOneIsStoredWithAllItHasAndCanBeTradedWith)
     EXPECT_THAT(stored("O'Brien i Syn", "KTO_WPISAL"), testing::ContainsRegex("2024.* [0-9]{2}:[0-9]{2}:[0-9]{2}$"));
     desk.company.issue({{sample::cement}}, {.contractor = db.value<ref>("select max(ID_KONTRAHENTA) from KONTRAHENT")});
     EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+}
+
+TEST_F(ContractorForm, TheListGivesItsGroupAndThenLogsAndTellsItsSlots)
+{
+    slot("XGKLYD2", "update KONTRAHENT set UWAGI = 'dodano ' || $CzyDodano where ID_KONTRAHENTA = $IdObiektu");
+    browse();
+    desk.press("3) Grupy cenowe");
+    desk.choose("Wykonawcy", "Grupy cenowe kontrahentów");
+    desk.key(Key::Insert);
+    desk.type("Nazwa", "Nowa");
+    desk.press("Dostawca");
+    desk.type("NIP", goodNip);
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("Nowa", "ID_GRUPY, ID_KLASYFIKACJI, UWAGI"), "3|1|dodano 1");
+    EXPECT_EQ(shown(db.run("select OPERACJA, NAZWA from LOG_ZMIAN where OBIEKT='KONTRAHENT'")), "1|Nowa-123-456-32-18");
 }
 
 TEST_F(ContractorForm, ACancelledNewOneLeavesNothing)

@@ -2,6 +2,7 @@
 // TORVAN_STRANGER=n tries another stranger, for longer.
 #include "host/core/host.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include <deque>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -16,7 +17,12 @@ namespace {
 
 class Stranger {
 public:
-    explicit Stranger(unsigned seed) : random(seed) { desk.key(Key::F10); }
+    explicit Stranger(unsigned seed) : random(seed)
+    {
+        desk.key(Key::F10);
+        USTAWPARAMKONF("s", "URLVies", "http://127.0.0.1:1/");  // no test asks the real service
+        USTAWPARAMKONF("s", "UslugiZewnetrzne", "Próba");
+    }
 
     // What went wrong, with the steps that led there; empty = nothing.
     std::string walk(int steps)

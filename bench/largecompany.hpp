@@ -116,9 +116,10 @@ private:
         db.execute(
             "insert into DOKUMENT_MAGAZYNOWY (ID_DOK_MAGAZYNOWEGO, ID_DOK_ORYGINALNEGO, ID_DOK_KORYGOWANEGO, ID_OST_KOREKTY,"
             " ID_FIRMY, ID_MAGAZYNU, ID_KONTRAHENTA, ID_TYPU, RODZAJ_DOKUMENTU, NUMER, DATA, DATA_VAT, WYCENA, BRUTTO_NETTO, PRZYCHOD,"
-            " ROZCHOD, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_UZYTKOWNIKA, ID_PRACOWNIKA, ID_DOKUMENTU_HANDLOWEGO)"
+            " ROZCHOD, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_UZYTKOWNIKA, ID_PRACOWNIKA, ID_DOKUMENTU_HANDLOWEGO, KOSZT_NETTO, KOSZT_BRUTTO)"
             " select ID, ID, ID, ID, {}, {}, PARTY, iif(RECEIPT, {}, {}), iif(RECEIPT, 'PZ', 'WZ'), iif(RECEIPT, 'PZ ', 'WZ ') || TAIL,"
-            " MOMENT, MOMENT, iif(RECEIPT, 'Z', 'S'), 'Netto', RECEIPT, not RECEIPT, NET, round(NET * 1.23, 2), {}, {}, INVOICE"
+            " MOMENT, MOMENT, iif(RECEIPT, 'Z', 'S'), 'Netto', RECEIPT, not RECEIPT, NET, round(NET * 1.23, 2), {}, {}, INVOICE,"
+            " 500 * (not RECEIPT), 615 * (not RECEIPT)"
             " from DOC",
             sample::company, sample::mainWarehouse, sample::type::PZ, sample::type::WZ, sample::administrator,
             sample::administratorEmployee);
@@ -132,8 +133,8 @@ private:
                    " MOMENT, iif(RECEIPT, 'P', 'R'), 'T', 'szt', QUANTITY, 90 * RECEIPT, '23', PRICE, round(PRICE * 1.23, 2), RECEIPT,"
                    " case when ORDERED and AGE >= {} then p.ID end from POS p cross join DOC d on d.ID = p.DOC",
                    documentsOfOpenOrders);
-        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) select ID, DELIVERY, QUANTITY from POS"
-                   " where DELIVERY is not null");
+        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC, KOSZT_NETTO, KOSZT_BRUTTO)"
+                   " select ID, DELIVERY, QUANTITY, 100, 123 from POS where DELIVERY is not null");
     }
 
     void addHistory()
@@ -222,6 +223,6 @@ private:
 // Made once and kept in the temporary folder. Raise the number in the name when its rows change.
 inline std::string file()
 {
-    return keptCompany("torvan-large-company-1.db", [](Server& db) { Growth(db).run(); });
+    return keptCompany("torvan-large-company-3.db", [](Server& db) { Growth(db).run(); });
 }
 }

@@ -53,7 +53,7 @@ void bare(Server& db, ref issue, ref article)
 {
     db.atomic([&] {
         ref delivery = db.value<ref>("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = {} and POZ_PRZYCHODU_OK"
-                                     " and ILOSC > WYDANO order by DATA limit 1",
+                                     " and POZ_PRZYCHODU_OK = 1 and ILOSC > WYDANO order by DATA limit 1",
                                      article);
         db.execute("insert into POZYCJA_DOKUMENTU_MAGAZYNOWEGO (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, DATA, RODZAJ_POZYCJI, RODZAJ_ARTYKULU,"
                    " ILOSC, FLAGA_STANU) values ({}, {}, {}, 'R', 'T', 1, 1)",

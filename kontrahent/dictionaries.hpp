@@ -30,6 +30,9 @@ void KATEGORIA_ARTYKULOW_SRC_BRW();
 void DOSTAWYARTYKULU(date day = 0);
 // Its turnover, with one contractor or (0) all.
 void HISTORIA_ARTYKULU_BRW(ref contractor);
+// The summary of the turnover in the common range of dates: mode 0 of the rows that PARAMETRYRPORTUG describes, 1 of the articles
+// marked for it, 2 of this one.
+void SUMAOBRART(byte mode);
 // Its orders, in view 1 or 2.
 void HISTORIAZAMOWIENASORT(byte kind = 0);
 // Its stock in all warehouses; answers the article chosen there, 0 = none.
@@ -37,6 +40,8 @@ ref STANYWMAGAZYNACH();
 void DRANVIKO_SKL_CEL();
 // Variants of a product; mode of the calling form. 1 = something changed.
 byte DEFINICJAWARIANTOWPRODUKTU(byte mode, ref product);
+// Prints the report "HX_DefProduktu"; the parameter is the id of the variant.
+void WYKONAJRAPORTCRYSTALA(text parameter, text report);
 
 // --- For the article list
 // Trade data of the marked articles; response 1 = changed.
@@ -54,8 +59,9 @@ void FILTR_BRW(ref user, ref window);
 void FILTR_UPD();
 
 // --- For documents
-// Deliveries and issues tied to a position of kind "P" or "R".
+// Deliveries and issues tied to a position of kind "P" or "R", or to that of an order: "REZ", "REALIZ_ZD", "REALIZ_ZO".
 void POWIAZANEPOZYCJE(text kind, ref position);
+void SUMAPOWIAZANYCHPOZYCJI(ref position, text kind);
 // Edits the remarks of a document (kind 1 = warehouse document); 1 = saved.
 byte UWAGIDOKUMENTU(byte kind, ref documentType, ref document);
 

@@ -106,7 +106,7 @@ std::string VIEWMANAGER::rangeText(bool byPrefix) const
         const Source& column = sources()[placeOf(one.column)];
         Value value = one.variable.value();
         std::string name = byPrefix ? fmt::format("{}:{}", column.buffer->prefix(), column.name.substr(2)) : column.name;
-        addCondition(all, name + "=" + (isNull(value) ? "0" : literalOf(value)));
+        addCondition(all, name + (isNull(value) ? " = 0" : "=" + literalOf(value)));  // "=0" would test for none, off every key
     }
     return all;
 }

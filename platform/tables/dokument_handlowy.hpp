@@ -104,6 +104,7 @@ struct DokumentHandlowy : Group {
     static constexpr TableKey keys[] = {
         {"DOKHANDL_NUMER", "NUMER"},
         {"DOKHANDL_IDFIRMY_NUMER", "ID_FIRMY, NUMER"},
+        {"DOKHANDL_SPRZEDAZ", "DATA_SPRZEDAZY, ID_FIRMY"},
         {"DOKHANDL_DATA", "DATA_WYSTAWIENIA"},
         {"DOKHANDL_KWOTA", "WARTOSC_NETTO"},
         {"DOK_HANDL_WYROZNIK", "WYROZNIK"},

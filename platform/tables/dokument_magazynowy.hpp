@@ -26,6 +26,8 @@ struct DokumentMagazynowy : Group {
     COLUMN(int32,      ROZCHOD);          // 1 = issue (WZ MW RO)
     COLUMN(Decimal<4>, WARTOSC_NETTO);
     COLUMN(Decimal<4>, WARTOSC_BRUTTO);
+    COLUMN(Decimal<2>, KOSZT_NETTO,  "null");  // of what it issued, as booked; read WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO
+    COLUMN(Decimal<2>, KOSZT_BRUTTO, "null");
 
     COLUMN(ref,        ID_DOKUMENTU_HANDLOWEGO, "also ID_DOK_HANDLOWEGO");  // none = not invoiced
     COLUMN(ref,        ID_FZAL_ORG);                                        // first advance invoice of the chain it belongs to
@@ -91,6 +93,8 @@ struct DokumentMagazynowy : Group {
         {"DOKMAG_TRYBY", "ID_MAGAZYNU, TRYBREJESTRACJI, DATA", TableKey::Index, "TRYBREJESTRACJI"},
         {"DOKMAG_ZABLOKOWANE", "ID_MAGAZYNU, DOK_ZABLOKOWANY, DATA", TableKey::Index, "DOK_ZABLOKOWANY"},
         {"DOKMAG_TERMINY", "ID_MAGAZYNU, ID_DOKUMENTU_HANDLOWEGO, DATA", TableKey::Index, "DATA_DH_WYMAGANA"},
+        {"DOKMAG_DOCELOWY", "ID_MAGAZYNU, ID_MAGAZYNU_DOCELOWEGO, DATA", TableKey::Index, "ID_MAGAZYNU_DOCELOWEGO is not null"},
+        {"DOKMAG_MARZOWE", "ID_MAGAZYNU, MARZOWY, DATA", TableKey::Index, "MARZOWY"},
         {"DOKMAG_DATA", "DATA"},
         {"DOKMAG_NUMER", "NUMER"},
         {"DOKMAG_KWOTA", "WARTOSC_NETTO"},

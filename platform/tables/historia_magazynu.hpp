@@ -13,7 +13,7 @@ struct HistoriaMagazynu : Group {
     COLUMN(ref,        ID_MAGAZYNU_DOCELOWEGO);
     COLUMN(ref,        ID_TYPU);
 
-    COLUMN(byte,       KOREKTA);    // 0 none, 1 correction of quantity, 2 and 3 of price; sums add 2 to the issues
+    COLUMN(byte,       KOREKTA);    // 0 none, 1 of quantity, 2 of the price of issued goods (also of a receipt's), 3 of a receipt's price
     COLUMN(Text<1>,    RODZAJ);  // 'P' receipt, 'R' issue
     COLUMN(Text<30>,   NUMER);
     COLUMN(date,       DATA);
@@ -21,7 +21,7 @@ struct HistoriaMagazynu : Group {
     COLUMN(Text<1>,    WYCENA);
 
     COLUMN(Decimal<6>, ILOSC);      // as shown
-    COLUMN(Decimal<6>, ILOSC2);     // as summed: 0 for a price correction
+    COLUMN(Decimal<6>, ILOSC2);     // as summed: 0 for a price correction and for a service
     COLUMN(Decimal<6>, POZOSTALO);  // receipt: not yet issued
     COLUMN(Decimal<2>, CENA);
     COLUMN(Decimal<2>, CENA_NETTO_WALUTA);
@@ -31,9 +31,10 @@ struct HistoriaMagazynu : Group {
     COLUMN(Decimal<2>, WARTOSC_ZAKUPU_WALUTA);
     COLUMN(Decimal<2>, ZYSK);
 
-    // Lists show one article, so their other orders need no index.
+    // Lists show one article, so their other orders need no index. The first carries what is summed.
     static constexpr TableKey keys[] = {
-        {"HIS_IDART_DATA", "ID_ARTYKULU, DATA"},
+        {"HIS_IDART_DATA", "ID_ARTYKULU, DATA, ID_HISTORII, RODZAJ, KOREKTA, ILOSC2, WARTOSC, WARTOSC_ZAKUPU, ZYSK"},
+        {"HIS_IDART_IDKONTR_DATA", "ID_ARTYKULU, ID_KONTRAHENTA, DATA"},
         {"HIS_DATA", "DATA"},
         {"HIS_DOKUMENT", "ID_DOKUMENTU, ID_POZYCJI"},
     };

@@ -21,6 +21,7 @@ struct InterDokVat : Group {
     COLUMN(int32,      ROK);
     COLUMN(date,       DATA_KURS_WAL);
     COLUMN(Decimal<4>, PRZELICZNIK_WAL);
-    static constexpr TableKey keys[] = {{"INTER_DOK_VAT_IDDOKUMENTU_HANDLOWEGO", "ID_DOKUMENTU_HANDLOWEGO"}};
+    static constexpr TableKey keys[] = {{"INTER_DOK_VAT_IDDOKUMENTU_HANDLOWEGO", "ID_DOKUMENTU_HANDLOWEGO"},
+                                        {"INTER_DOK_VAT_DATA", "DATA_VAT"}};
 };
 extern thread_local Buffer<InterDokVat> INTDV;

@@ -26,10 +26,11 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(Decimal<4>, CENA_BRUTTO);
     COLUMN(Decimal<4>, CENA_NETTO_WAL);
     COLUMN(Decimal<4>, CENA_BRUTTO_WAL);
-    COLUMN(Decimal<2>, RABAT);       // negative = discount
-    COLUMN(Decimal<2>, RABAT2);      // the document's, on top of RABAT
-    COLUMN(Decimal<4>, CZB_MARZA);   // gross purchase price of a VAT-margin sale
-    COLUMN(Text<1>,    ZNACZNIK_CENY);  // price source m k i o g p
+    COLUMN(Decimal<8>, CENA_DOKLADNA);  // the cost that CENA_NETTO is the rounding of, on transfers and issues at purchase prices
+    COLUMN(Decimal<2>, RABAT);          // negative = discount
+    COLUMN(Decimal<2>, RABAT2);         // the document's, on top of RABAT
+    COLUMN(Decimal<4>, CZB_MARZA);      // gross purchase price of a VAT-margin sale
+    COLUMN(Text<1>,    ZNACZNIK_CENY);     // price source m k i o g p
     COLUMN(Text<50>,   OPIS_CENY);
 
     COLUMN(Decimal<2>, OST_CENA_NETTO);  // contractor's last prices, filled by HX_WypelnijCenyArtKontrZOstDok
@@ -92,7 +93,10 @@ struct PozycjaDokumentuMagazynowego : Group {
         {"POZDMAG_NRSERII", "NR_SERII"},
         {"POZDMAG_IDPOZZAM", "ID_POZ_ZAM"},
         {"POZDMAG_IDPOZZAMZAL", "ID_POZ_ZAM_ZAL"},
-        {"POZDMAG_DOSTAWY", "ID_ARTYKULU, DATA", TableKey::Index, "POZ_PRZYCHODU_OK and ILOSC > WYDANO"},
+        // The second column makes it a better key than POZDMAG_IDART in the planner's eyes.
+        {"POZDMAG_DOSTAWY", "ID_ARTYKULU, POZ_PRZYCHODU_OK, DATA", TableKey::Index, "POZ_PRZYCHODU_OK and ILOSC > WYDANO"},
+        {"POZDMAG_WAZNOSC", "DATA_WAZNOSCI", TableKey::Index, "DATA_WAZNOSCI"},
+        {"POZDMAG_AKCYZA", "AKCYZA, ID_DOK_MAGAZYNOWEGO", TableKey::Index, "AKCYZA"},
     };
     static constexpr const char* triggers[] = {
         "POZDMAG_ZMIANA after update of ILOSC, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2,"
@@ -103,13 +107,13 @@ struct PozycjaDokumentuMagazynowego : Group {
         " begin insert or ignore into POZYCJA_ZMIENIONA values (new.ID_POZ_DOK_MAG); end",
         "POZDMAG_HISTORIA after update of WYDANO, ID_DOK_HANDLOWEGO on POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
         " begin update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = new.ID_DOK_HANDLOWEGO,"
-        " POZOSTALO = case when RODZAJ = 'P' and KOREKTA = 0 then round(ILOSC - new.WYDANO, 6) else 0 end"
+        " POZOSTALO = case when RODZAJ = 'P' and KOREKTA = 0 then round(ILOSC2 - new.WYDANO, 6) else 0 end"
         " where ID_DOKUMENTU = new.ID_DOK_MAGAZYNOWEGO and ID_POZYCJI = new.ID_POZ_DOK_MAG; end",
         // What is left of a corrected delivery shows in the row that brought it in.
         "POZDMAG_HISTORIA_KOREKTY after update of WYDANO on POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-        " when new.POZ_KOREKTY = 1 and new.RODZAJ_POZYCJI = 'P'"
+        " when new.POZ_KOREKTY = 1 and new.RODZAJ_POZYCJI = 'P' and new.RODZAJ_ARTYKULU <> 'U'"
         " begin update HISTORIA_MAGAZYNU set POZOSTALO = round(new.ILOSC - new.WYDANO, 6) where ID_POZYCJI = new.ID_POZ_ORYGINALNEJ"
-        " and ID_DOKUMENTU = (select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+        " and KOREKTA = 0 and ID_DOKUMENTU = (select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
         " where ID_POZ_DOK_MAG = new.ID_POZ_ORYGINALNEJ); end",
     };
 };

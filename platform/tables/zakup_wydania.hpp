@@ -1,4 +1,4 @@
-// What issue positions took from deliveries, at the purchase prices of these.
+// What issue positions took from deliveries, at the cost of that moment.
 #pragma once
 #include "platform/tables/record.hpp"
 
@@ -12,6 +12,6 @@ struct ZakupWydania : Group {
     COLUMN(ref,        ID_DOK_HANDLOWEGO);
     COLUMN(ref,        ID_POZ_DOK_PRZYCH, "= t.ID_POZ_DOK_PRZYCH");
     COLUMN(Decimal<6>, ILOSC,             "= t.ILOSC");
-    COLUMN(Decimal<2>, NETTO,             "= round(p.CENA_NETTO_R * t.ILOSC / p.PRZELICZNIK, 2)");
-    COLUMN(Decimal<2>, BRUTTO,            "= round(p.CENA_BRUTTO_R * t.ILOSC / p.PRZELICZNIK, 2)");
+    COLUMN(Decimal<2>, NETTO,             "= ifnull(t.KOSZT_NETTO, round(p.CENA_NETTO_R * t.ILOSC / p.PRZELICZNIK, 2))");
+    COLUMN(Decimal<2>, BRUTTO,            "= ifnull(t.KOSZT_BRUTTO, round(p.CENA_BRUTTO_R * t.ILOSC / p.PRZELICZNIK, 2))");
 };

@@ -16,13 +16,20 @@ struct PositionValue {
     PositionValue() = default;
     explicit PositionValue(const Terms&);
     // Of a position's row, at one of its four prices: PositionValue(POZDMAG, POZDMAG.CENA_BRUTTO).
-    template <class Row> PositionValue(const Row& p, decimal listed)
-        : PositionValue(
-            Terms{listed, p.RABAT, p.RABAT2, placesFor(p.RODZAJ_POZYCJI == "P" && p.CENA_NETTO_WAL != 0), p.ILOSC, p.PRZELICZNIK})
-    {}
+    template <class Row> PositionValue(const Row& p, decimal listed) : PositionValue(termsOf(p, listed)) {}
 
     decimal discount = 0;  // both together
     decimal price = 0;     // after them
     decimal quantity = 0;  // in the position's unit
     decimal value = 0;
+private:
+    // Goods valued at their cost keep it unrounded, as long as nobody has given them another price.
+    template <class Row> static Terms termsOf(const Row& p, decimal listed)
+    {
+        constexpr int exactPlaces = 8;
+        if constexpr (requires { p.CENA_DOKLADNA; })
+            if (p.CENA_DOKLADNA != 0 && toPlaces(p.CENA_DOKLADNA, 4) == listed && p.RABAT == 0 && p.RABAT2 == 0)
+                return {p.CENA_DOKLADNA, 0, 0, exactPlaces, p.ILOSC, p.PRZELICZNIK};
+        return {listed, p.RABAT, p.RABAT2, placesFor(p.RODZAJ_POZYCJI == "P" && p.CENA_NETTO_WAL != 0), p.ILOSC, p.PRZELICZNIK};
+    }
 };

@@ -42,13 +42,13 @@ void addOrigin(DocumentConditions& all, const CommercialCriteria& criteria)
               Conditions().add("TRYBREJESTRACJI=4").holds("NUMER", criteria.NRSZABLONU));
 }
 
-void addDays(Conditions& all, const CommercialCriteria& criteria)
+void addDays(DocumentConditions& all, const CommercialCriteria& criteria)
 {
-    all.between(limits(criteria.ZAKRESOKRES), "A.DATA_SPRZEDAZY", criteria.ZAKRESDATAOD, criteria.ZAKRESDATADO)
-        .among(key, "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY with (nolock)",
+    all.between(limits(criteria.ZAKRESOKRES), "A.DATA_SPRZEDAZY", criteria.ZAKRESDATAOD, criteria.ZAKRESDATADO);
+    all.linked(key, "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY with (nolock)",
                Conditions().between(limits(criteria.WPLYWOKRES), "DATA", criteria.WPLYWDATAOD, criteria.WPLYWDATADO))
-        .among(key, "select ID_DOKUMENTU_HANDLOWEGO from INTER_DOK_VAT_V with (nolock)",
-               Conditions().between(limits(criteria.DATAVATOKRES), "DATA_VAT", criteria.DATAVATOD, criteria.DATAVATDO))
+        .linked(key, "select ID_DOKUMENTU_HANDLOWEGO from INTER_DOK_VAT_V with (nolock)",
+                Conditions().between(limits(criteria.DATAVATOKRES), "DATA_VAT", criteria.DATAVATOD, criteria.DATAVATDO))
         .between(limits(criteria.DATA_OTRZYMANIA_OKRES), "A.DATA_OTRZYMANIA", criteria.DATA_OTRZYMANIA_OD, criteria.DATA_OTRZYMANIA_DO);
 }
 

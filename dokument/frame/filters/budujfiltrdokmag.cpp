@@ -13,7 +13,7 @@ constexpr text key = "A.ID_DOK_MAGAZYNOWEGO";
 constexpr Documents warehouseDocuments{WarehouseCriteria::owner, key, "id_dok_magazynowego", "typ_dokumentu_magazynowego", "rodzaj", "m"};
 constexpr text invoices = "select h.ID_DOKUMENTU_HANDLOWEGO from dokument_handlowy h with (nolock)";
 
-void addInvoicing(Conditions& all, const WarehouseCriteria& criteria)
+void addInvoicing(DocumentConditions& all, const WarehouseCriteria& criteria)
 {
     all.oneOf(criteria.FAKTUROWANE,
               {"(A.ID_DOKUMENTU_HANDLOWEGO is not null or A.ID_FZAL_ORG is not null)",
@@ -23,15 +23,16 @@ void addInvoicing(Conditions& all, const WarehouseCriteria& criteria)
     const std::string correctionInvoiced =
         "exists (select 1 from DOKUMENT_MAGAZYNOWY with (nolock) where ID_DOK_ORYGINALNEGO=A.ID_DOK_ORYGINALNEGO "
         "AND ID_DOKUMENTU_HANDLOWEGO is not null AND ID_DOK_MAGAZYNOWEGO>A.ID_DOK_MAGAZYNOWEGO)";
-    const std::string due = "A.ID_DOKUMENTU_HANDLOWEGO is null and A.DATA_DH_WYMAGANA>0 and not " + correctionInvoiced;
+    const std::string due =
+        "A.ID_DOKUMENTU_HANDLOWEGO is null and A.DATA_DH_WYMAGANA and A.DATA_DH_WYMAGANA>0 and not " + correctionInvoiced;
     all.oneOf(criteria.DO_ZAFAKTUROWANIA, {"(A.ID_DOKUMENTU_HANDLOWEGO is not null or " + correctionInvoiced + ")", due,
                                            due + sqlText(" and A.DATA_DH_WYMAGANA<{}", TODAY())})
-        .when(criteria.DM_FZAL, "A.ID_FZAL_ORG>0");
+        .when(criteria.DM_FZAL, "A.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from dokument_magazynowy where ID_FZAL_ORG>0)");
 
     if (!limits(criteria.DHZAKRESOKRES)) return;
     text day = criteria.DHTYP_DATY == 0 ? "h.DATA_SPRZEDAZY" : "h.DATA_WYSTAWIENIA";
-    all.among("A.ID_DOKUMENTU_HANDLOWEGO", invoices,
-              Conditions().equals("h.id_firmy", GLO::ID_FIRMY).between(true, day, criteria.DHZAKRESDATAOD, criteria.DHZAKRESDATADO));
+    all.linked("A.ID_DOKUMENTU_HANDLOWEGO", invoices,
+               Conditions().equals("+h.id_firmy", GLO::ID_FIRMY).between(true, day, criteria.DHZAKRESDATAOD, criteria.DHZAKRESDATADO));
 }
 
 void addLinkedNumbers(DocumentConditions& all, const WarehouseCriteria& criteria)
@@ -53,17 +54,17 @@ void addLinkedNumbers(DocumentConditions& all, const WarehouseCriteria& criteria
         .among(key, "select s.id_dok_mag from sad s with (nolock)", Conditions().holds("s.numer", criteria.NUMER_SAD));
 }
 
-// A row without a warehouse document must stay out of both sets: one NULL would make "not in" find nothing.
-void addExcise(Conditions& all, byte excise)
+// A row without a warehouse document must stay out of the set: one NULL would make "not in" find nothing.
+void addExcise(DocumentConditions& all, byte excise)
 {
-    const std::string id(key);
-    const std::string subject = "(select pdm.id_dok_magazynowego from pozycja_dokumentu_magazynowego pdm with (nolock) "
-                                "where pdm.akcyza=1 and pdm.id_dok_magazynowego is not null)";
+    const std::string id(key), subject = "pdm.akcyza and pdm.akcyza=1";
     const std::string delivered = sqlText("(select d.id_dok_magazynowego from AKCYZA_DOSTAWA d "
                                           "where d.id_firmy={} and d.id_dok_magazynowego is not null)",
                                           GLO::ID_FIRMY);
-    all.oneOf(excise, {id + " not in " + subject, id + " in " + subject + " and " + id + " in " + delivered,
-                       id + " in " + subject + " and " + id + " not in " + delivered});
+    if (excise > 1) all.addPositions(Conditions().add(subject));
+    all.oneOf(excise,
+              {"not exists (select 1 from pozycja_dokumentu_magazynowego pdm where pdm.id_dok_magazynowego=" + id + " and " + subject + ")",
+               id + " in " + delivered, id + " not in " + delivered});
 }
 
 }
@@ -74,7 +75,7 @@ std::string BudujFiltrDokMag(const WarehouseCriteria& criteria)
     all.oneOf(criteria.WYCENA, {"A.WYCENA='Z'", "A.WYCENA='S'"});
     all.addType();
     all.addArticle();
-    all.addPositions(Conditions().when(criteria.DATA_WAZNOSCI > 0, "pdm.data_waznosci={}", criteria.DATA_WAZNOSCI));
+    all.addPositions(Conditions().when(criteria.DATA_WAZNOSCI > 0, "pdm.data_waznosci and pdm.data_waznosci={}", criteria.DATA_WAZNOSCI));
     addInvoicing(all, criteria);
     addLinkedNumbers(all, criteria);
     addExcise(all, criteria.AKCYZA);

@@ -1,6 +1,7 @@
 #include "dokument/frame/filters/documentconditions.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 
@@ -23,10 +24,22 @@ void DocumentConditions::addArticle()
                      .when(criteria.ASORTYMENT < 0, "pdm.id_artykulu in (" + markedSelect(MarkKind::articles) + ")"));
 }
 
+// A set in "in (…)" is built anew for every statement of a page, while "exists" must pass all documents to find a rare one.
+DocumentConditions& DocumentConditions::linked(text column, text select, const Conditions& inner)
+{
+    constexpr int few = 3000;
+    if (inner.empty()) return *this;
+    const std::size_t from = select.find(" from ");
+    const std::string rest = fmt::format("{} where ({})", select.substr(from), inner.sql());
+    if (one<int>(fmt::format("select count(*) from (select 1{} limit {})", rest, few)) < few) among(column, select, inner);
+    else add(fmt::format("exists (select 1 from ({} as LINK{}) found where found.LINK={})", select.substr(0, from), rest, column));
+    return *this;
+}
+
 void DocumentConditions::addPositions(const Conditions& wanted, text joins)
 {
     constexpr text positions = "select pdm.{} from pozycja_dokumentu_magazynowego pdm with (nolock) {}";
-    among(documents.key, CLIP(fmt::format(positions, documents.linkOfPositions, joins)), wanted);
+    linked(documents.key, CLIP(fmt::format(positions, documents.linkOfPositions, joins)), wanted);
 }
 
 void DocumentConditions::addRest()
@@ -38,7 +51,7 @@ void DocumentConditions::addRest()
         .equals("A.ID_PRACOWNIKA", criteria.ID_PRACOWNIKA)
         .holds("A.NUMER", criteria.NUMER_DOK)
         .holds("A.wyroznik", criteria.WYROZNIK)
-        .oneOf(criteria.MARZOWY, {"A.MARZOWY=1", "A.MARZOWY=0"});
+        .oneOf(criteria.MARZOWY, {"A.MARZOWY and A.MARZOWY=1", "A.MARZOWY=0"});
     addContents();
     addPosting();
     addAdditional();
@@ -47,13 +60,19 @@ void DocumentConditions::addRest()
 // Each criterion may be met by another position.
 void DocumentConditions::addContents()
 {
-    constexpr text article = "inner join artykul art with (nolock) on (pdm.id_artykulu=art.id_artykulu)";
-    addPositions(Conditions().equals("art.id_kategorii", criteria.KATEGORIA), article);
-    addPositions(Conditions().equals("art.id_kategorii_tree", criteria.KATEGORIA_TREE), article);
+    const auto ofArticles = [this](const Conditions& wanted) {
+        if (wanted.empty()) return;
+        constexpr int few = 300;  // so many articles lead to their positions; of more, each position tells its own
+        if (one<int>("select count(*) from artykul art where " + wanted.sql()) > few)
+            addPositions(wanted, "cross join artykul art on (pdm.id_artykulu=art.id_artykulu)");
+        else addPositions(Conditions().among("pdm.id_artykulu", "select art.id_artykulu from artykul art", wanted));
+    };
+    ofArticles(Conditions().equals("art.id_kategorii", criteria.KATEGORIA));
+    ofArticles(Conditions().equals("art.id_kategorii_tree", criteria.KATEGORIA_TREE));
     addPositions(Conditions().holds("pdm.opis", criteria.UWAGI_POZYCJI));
     addPositions(Conditions().holds("pdm.nr_serii", criteria.NR_SERII));
-    addPositions(Conditions().begins("e.kod_egzemplarza", criteria.KOD_EGZEMPLARZOWY),
-                 "inner join kod_egzemplarza e with (nolock) on (pdm.id_poz_dok_mag=e.id_pozycji_dok_mag)");
+    addPositions(Conditions().among("pdm.id_poz_dok_mag", "select e.id_pozycji_dok_mag from kod_egzemplarza e",
+                                    Conditions().begins("e.kod_egzemplarza", criteria.KOD_EGZEMPLARZOWY)));
 }
 
 void DocumentConditions::addPosting()
@@ -69,9 +88,9 @@ void DocumentConditions::addPosting()
 // The conditions on additional fields speak of alias A, so here it names the position.
 void DocumentConditions::addAdditional()
 {
-    add(KLASYFIKATORY_UTWORZSQL(documents.owner, criteria.TAB_USE, criteria.TAB_OPER))
-        .among(documents.key, fmt::format("select A.{} from pozycja_dokumentu_magazynowego A", documents.linkOfPositions),
-               Conditions().add(KLASYFIKATORY_UTWORZSQL(positionRegister, criteria.TAB_USE_POZ, criteria.TAB_OPER_POZ)))
+    add(KLASYFIKATORY_UTWORZSQL(documents.owner, criteria.TAB_USE, criteria.TAB_OPER));
+    linked(documents.key, fmt::format("select A.{} from pozycja_dokumentu_magazynowego A", documents.linkOfPositions),
+           Conditions().add(KLASYFIKATORY_UTWORZSQL(positionRegister, criteria.TAB_USE_POZ, criteria.TAB_OPER_POZ)))
         .when(criteria.ID_TABELI > 0, criteria.FILTRTABELI);
 }
 

@@ -19,6 +19,8 @@ public:
 
     void addType();
     void addArticle();
+    // As `among`, for a select whose column has a key. Few rows lead to their documents; many are tested document by document.
+    DocumentConditions& linked(text column, text select, const Conditions& inner);
     // Documents with a position, pdm, that meets `wanted`; it may speak of the tables that `joins` brings in.
     void addPositions(const Conditions& wanted, text joins = "");
     void addRest();  // all that the two kinds ask in the same way

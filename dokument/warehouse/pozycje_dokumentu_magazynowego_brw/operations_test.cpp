@@ -91,8 +91,7 @@ TEST_F(WarehouseFormOperations, ExportedPositionsAreImportedOntoAnotherDocument)
 
 TEST_F(WarehouseFormOperations, WindowsThatAreNotThereYetSaySoAndChangeNothing)
 {
-    for (text item : {"Kody egzemplarzowe", "Kolektor", "Filtr pozycji", "Lista powiązanych pozycji", "Historia przychodów",
-                      "Specyfikacja ilościowa", "Specyfikacja marży"}) {
+    for (text item : {"Kody egzemplarzowe", "Kolektor", "Filtr pozycji", "Specyfikacja ilościowa", "Specyfikacja marży"}) {
         desk.menu(item);
         desk.answer("nie ma jeszcze");
     }

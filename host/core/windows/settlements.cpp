@@ -34,6 +34,7 @@ private:
     void Reset() override
     {
         Rows.setFilter(ofContractor("A.ID_PLATNIKA"), "contractor");
+        Rows.setSource(onlyOpen ? "ROZRACHUNEK_OTWARTY" : "");
         Rows.setFilter(onlyOpen ? "A.ROZLICZONY<2" : "", "open");
         if (summed != Rows.condition()) sum();
     }
@@ -45,7 +46,7 @@ private:
                                          " sum(case when A.RODZAJ='N' and A.TERMIN_PLATNOSCI<{} then A.POZOSTALO end),"
                                          " sum(case when A.RODZAJ='Z' then A.POZOSTALO end)",
                                          TODAY());
-        for (const auto& found : rows<decimal, decimal, decimal>(Rows.selectOf(sums) + " and A.ROZLICZONY<2"))
+        for (const auto& found : rows<decimal, decimal, decimal>("select " + sums + " from ROZRACHUNEK_OTWARTY A where " + summed))
             std::tie(receivable, overdue, payable) = found;
     }
 

@@ -46,7 +46,7 @@ void Articles::offerOperations()
         {"1111_000_ROZCHWSZYST", "Rozchód całego stanu zaznaczonych", &Articles::issueEverything, groupOfNone},
         {"0011_000_AKTCENAPROD", "Przeliczenie cen zakupu produktów", &Articles::recomputeProducts},
         {"0111_000_MINMAXREZ_A", "Grupowa zmiana stanów min. i maks.", [] { STANYMINMAXREZGRUPOWAZMIANA(markKind); }, markOne},
-        {"0011_004_DRANVIKO_sc", "", &DRANVIKO_SKL_CEL},
+        {"0011_004_DRANVIKO_sc", "Stan na składzie celnym", &DRANVIKO_SKL_CEL},
         {"0111_000_HISTZAMART1", "Historia zamówień od odbiorców", [] { HISTORIAZAMOWIENASORT(1); }},
         {"0111_000_HISTZAMART2", "Historia zamówień do dostawców", [] { HISTORIAZAMOWIENASORT(2); }},
         {"0011_000_POLADOD", "Pola dodatkowe", &Articles::additionalFields},

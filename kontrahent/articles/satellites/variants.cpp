@@ -6,7 +6,6 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/definicja_produktu.hpp"
 #include "platform/tables/produkt_wariant.hpp"
@@ -133,7 +132,7 @@ private:
     {
         if (mode == insertRecord) MSG_OSTRZEZENIE("Przed wydrukiem proszę zatwierdzić kartotekę asortymentu!");
         else if (!hasComponents(Rows.id())) MSG_OSTRZEZENIE("W wariancie nie zdefiniowano składników!");
-        else WYBIERZ_RAPORT("HX_DefProduktu", "", Rows.id());
+        else WYKONAJRAPORTCRYSTALA(std::to_string(Rows.id()), "HX_DefProduktu");
     }
     void copyFromAnother()
     {

@@ -20,12 +20,12 @@ Rows fill(Server& db, const Arguments& a)
                " round(e.CENA_NETTO_R / e.PRZELICZNIK, 2), round(e.CENA_BRUTTO_R / e.PRZELICZNIK, 2),"
                " round(e.CENA_NETTO_WAL_R / e.PRZELICZNIK, 4), round(e.CENA_BRUTTO_WAL_R / e.PRZELICZNIK, 4),"
                " (select h.SYM_WAL from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = e.ID_DOK_HANDLOWEGO and h.DOK_WAL = 1)"
-               " from A1_POZYCJA e cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = e.ID_DOK_MAGAZYNOWEGO"
-               " where e.ID_ARTYKULU = p.ID_ARTYKULU and e.DATA <= {} and (e.DATA < {} or e.ID_DOK_MAGAZYNOWEGO < p.ID_DOK_MAGAZYNOWEGO)"
-               " and e.ID_DOK_MAGAZYNOWEGO <> p.ID_DOK_MAGAZYNOWEGO and e.RODZAJ_POZYCJI = {} and e.ILOSC > 0 and d.ID_KONTRAHENTA = {}"
-               " and d.FLAGA_STANU <> {} order by e.DATA desc, e.ID_POZ_DOK_MAG desc limit 1) where "
+               " from HISTORIA_MAGAZYNU m cross join A1_POZYCJA e on e.ID_POZ_DOK_MAG = m.ID_POZYCJI"
+               " where m.ID_ARTYKULU = p.ID_ARTYKULU and m.ID_KONTRAHENTA = {} and m.DATA <= {}"
+               " and (m.DATA < {} or m.ID_DOKUMENTU < p.ID_DOK_MAGAZYNOWEGO) and m.ID_DOKUMENTU <> p.ID_DOK_MAGAZYNOWEGO"
+               " and m.RODZAJ = {} and e.ILOSC > 0 order by m.DATA desc, m.ID_POZYCJI desc limit 1) where "
                    + positionsOf(a.family, a.document),
-               a.day, a.day, a.direction, std::int64_t(a.contractor), +added);
+               std::int64_t(a.contractor), a.day, a.day, a.direction);
     return {};
 }
 const Procedure registered{"HX_WypelnijCenyArtKontrZOstDok", fill};

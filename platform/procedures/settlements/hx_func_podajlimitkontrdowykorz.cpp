@@ -18,7 +18,7 @@ struct Terms : Group {
 std::string receivablesOf(ref payer, ref document, int32 object)
 {
     text kind = object == warehouseDocument ? "m" : object == commercialDocument ? "h" : "";
-    return sqlText("from ROZRACHUNEK where ID_PLATNIKA = {} and TYP_PLATNIKA = 'k' and RODZAJ = 'N' and POZOSTALO > 0 "
+    return sqlText("from ROZRACHUNEK_OTWARTY where ID_PLATNIKA = {} and TYP_PLATNIKA = 'k' and RODZAJ = 'N' and POZOSTALO > 0 "
                    "and not (TYP_DOK = {} and ID_DOKUMENTU = {})",
                    payer, kind, std::int64_t(document));
 }

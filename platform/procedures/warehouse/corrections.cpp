@@ -8,7 +8,6 @@ namespace {
 using namespace warehouse;
 
 constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
-enum HistoryKind { ofQuantity = 1, ofIssuePrice = 2, ofReceiptPrice = 3 };  // KOREKTA
 
 std::string chainOf(const Document& d)
 {
@@ -129,24 +128,50 @@ void recordReturns(Server& db, ref correction)
                + idsOfPositions(correction));
 }
 
+// Goods that are taken again when a correction is deleted cost what the documents before it have booked for them.
+void costAsBooked(Server& db, ref position, const Document& d)
+{
+    const decimal lacking = money(db.value<decimal>(
+        "select total(h.WARTOSC_ZAKUPU) - (select total(NETTO) from ZAKUP_WYDANIA where ID_POZ_DOK_MAG = {}) from HISTORIA_MAGAZYNU h"
+        " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI where p.ID_OST_KOREKTY = {} and h.ID_DOKUMENTU in "
+            + chainOf(d),
+        position, position));
+    const ref delivery = db.value<ref>("select ID_POZ_DOK_PRZYCH from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH = {}"
+                                       " order by ILOSC desc",
+                                       position);
+    if (lacking == 0 || !delivery) return;
+    db.execute("update TABELA_POWIAZAN_POZYCJI set KOSZT_NETTO = round(KOSZT_NETTO + {}, 2), KOSZT_BRUTTO = round(KOSZT_BRUTTO"
+               " + {} * ifnull(KOSZT_BRUTTO / KOSZT_NETTO, 1), 2) where ID_POZ_DOK_ROZCH = {} and ID_POZ_DOK_PRZYCH = {}",
+               lacking, lacking, position, delivery);
+    revalueIssued(db, delivery);
+}
+
 void leaveDifferenceInHistory(Server& db, const Document& d)
 {
     std::string differences, totals;
-    for (std::string column : {"ILOSC2", "WARTOSC", "WARTOSC_NETTO_WALUTA", "WARTOSC_ZAKUPU", "ZYSK"}) {
+    for (std::string column : {"ILOSC2", "WARTOSC", "WARTOSC_NETTO_WALUTA", "WARTOSC_ZAKUPU", "WARTOSC_ZAKUPU_WALUTA", "ZYSK"}) {
         differences += (differences.empty() ? "" : ", ") + column + " = round(" + column + " - earlier.ALL_" + column + ", 6)";
         totals += ", total(h." + column + ") as ALL_" + column;
     }
     db.execute("update HISTORIA_MAGAZYNU set " + differences + " from (select p.ID_OST_KOREKTY as LAST" + totals
                    + " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
-                     " where h.ID_DOKUMENTU <> {} and h.ID_DOKUMENTU in "
+                     " where not (h.RODZAJ = 'P' and h.KOREKTA = {}) and h.ID_DOKUMENTU <> {} and h.ID_DOKUMENTU in "
                    + chainOf(d)
                    + " group by 1) earlier"
                      " where ID_DOKUMENTU = {} and ID_POZYCJI = earlier.LAST",
-               d.id(), d.id());
+               +ofIssuedPrice, d.id(), d.id());
     db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {} and ILOSC2 = 0 and WARTOSC = 0", d.id());
-    db.execute("update HISTORIA_MAGAZYNU set POZOSTALO = 0, ILOSC = case ILOSC2 when 0 then ILOSC else ILOSC2 end,"
-               " KOREKTA = case when ILOSC2 <> 0 then {} when RODZAJ = 'R' then {} else {} end where ID_DOKUMENTU = {}",
-               +ofQuantity, +ofIssuePrice, +ofReceiptPrice, d.id());
+    // A row shows by how much the quantity changed or, where that stayed, the price.
+    db.execute(
+        "update HISTORIA_MAGAZYNU set POZOSTALO = 0, ILOSC = iif(was.MORE <> 0, was.MORE, ILOSC),"
+        " CENA = round(CENA - (was.MORE = 0) * was.PRICE, 2),"
+        " CENA_NETTO_WALUTA = round(CENA_NETTO_WALUTA - (was.MORE = 0) * was.CURRENCY_PRICE, 2),"
+        " KOREKTA = case when was.MORE <> 0 then {} when RODZAJ = 'R' then {} else {} end"
+        " from (select p.ID_POZ_DOK_MAG as ID, round(p.ILOSC - k.ILOSC, 6) as MORE, round(k.CENA_NETTO_R / k.PRZELICZNIK, 2) as PRICE,"
+        " round(k.CENA_NETTO_WAL_R / k.PRZELICZNIK, 2) as CURRENCY_PRICE from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+        " cross join A1_POZYCJA k on k.ID_POZ_DOK_MAG = p.ID_POZ_KORYGOWANEJ where p.ID_DOK_MAGAZYNOWEGO = {}) was"
+        " where ID_DOKUMENTU = {} and ID_POZYCJI = was.ID",
+        +ofQuantity, +ofIssuedPrice, +ofReceiptPrice, d.id(), d.id());
 }
 }
 
@@ -214,11 +239,16 @@ void remove(Server& db, const Document& given)
     }
     book(db, d.id());
     db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {}", d.id());
-    for (auto [position, corrected, quantity, issue] : repeated) handOver(db, position, corrected);
+    for (auto [position, corrected, quantity, issue] : repeated) {
+        if (issue) costAsBooked(db, position, d);
+        handOver(db, position, corrected);
+    }
     erasePositions(db, idsOfPositions(d.id()));
     eraseHeader(db, d);
     endChainIn(db, d, d.ID_DOK_KORYGOWANEGO);
     recordReturns(db, d.ID_DOK_KORYGOWANEGO);
+    for (auto [position, corrected, quantity, issue] : repeated)
+        if (!issue) revalueIssued(db, corrected);
 }
 
 void bookAsChange(Server& db, ref correction)

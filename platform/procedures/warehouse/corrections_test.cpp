@@ -84,8 +84,8 @@ TEST_F(Corrections, CorrectedReceiptIsTheDeliveryAndKeepsItsTurn)
     cancel(early);
     EXPECT_EQ(taken(issue({{goods, 4}})), "1|7; 3|6");
     EXPECT_EQ(history(pz), "0|10|50|50|2");
-    EXPECT_EQ(history(correction), "1|-2|-2|-2|0");
-    EXPECT_EQ(history(correct(pz, "CENA_NETTO = 6.5")), "3|0|4|4|0");
+    EXPECT_EQ(history(correction), "1|-2|-2|-2|0; 2|0|0|3|0");
+    EXPECT_EQ(history(correct(pz, "CENA_NETTO = 6.5")), "3|0|4|4|0; 2|0|0|3|0");
     EXPECT_REFUSED(reopen(correction), "tylko ostatnią");
     EXPECT_REFUSED(erase(correction), "tylko ostatnią");
 }

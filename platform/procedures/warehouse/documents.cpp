@@ -265,6 +265,7 @@ void makeCopies(Server& db, ref document)
         db.execute("insert into " + into + " (" + columns + ") select " + columns + " from " + std::string(table) + " where " + condition);
     };
     std::string ofDocument = sqlText("ID_DOK_MAGAZYNOWEGO = {}", document);
+    fixCosts(db, document);
     copy("T_DOKUMENT_MAGAZYNOWY", headers, ofDocument);
     copy("T_POZYCJA_MAG", positions, ofDocument);
     copy("T_TABELA_POWIAZAN_POZYCJI", "TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH in " + idsOfPositions(document));

@@ -12,7 +12,7 @@ Rows deliveries(Server& db, ref article, date day)
                     "  cross join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_ROZCH = r.ID_POZ_DOK_MAG"
                     "  where r.ID_ARTYKULU = {} and r.DATA > {} group by 1),"
                     " known as (select ID_POZ_DOK_MAG as ID from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-                    "  where POZ_PRZYCHODU_OK and ILOSC > WYDANO and ID_ARTYKULU = {} union select ID from later)"
+                    "  where POZ_PRZYCHODU_OK and POZ_PRZYCHODU_OK = 1 and ILOSC > WYDANO and ID_ARTYKULU = {} union select ID from later)"
                     " select coalesce(o.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_MAGAZYNOWEGO), p.ID_POZ_DOK_MAG,"
                     "  case when p.POZ_KOREKTY = 1 then d.NUMER else '' end, round(p.CENA_NETTO_R / p.PRZELICZNIK, 4),"
                     "  round(p.CENA_BRUTTO_R / p.PRZELICZNIK, 4), min(p.ILOSC, coalesce(t.ILOSC, p.ILOSC)),"

@@ -31,6 +31,7 @@ Rows revalue(Server& db, const Arguments& a)
         if (d.isOpen()) throw Refusal("Dokument rozchodu " + CLIP(d.NUMER) + " jest właśnie modyfikowany!");
         beginChange(db, d, a.user);
         for (ref position : positions) {
+            costAnew(db, position, a.document);
             valueAtPurchasePrice(db, position);
             followPosition(db, position);
         }

@@ -30,17 +30,7 @@ const std::string fromPositions =
 const std::string leftOnDelivery = "min(p.ILOSC, coalesce(t.ILOSC, p.ILOSC)) - p.WYDANO";
 const std::string fromLiveDeliveries =
     " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG"
-    " where p.POZ_PRZYCHODU_OK and p.ILOSC > p.WYDANO and p.ID_ARTYKULU = ";
-
-// What the goods of a link `l` cost. A pending change of their delivery does not count yet.
-std::string costOfLink()
-{
-    const std::string cost =
-                          "(select price_after_discounts(s.CENA_NETTO, s.RABAT, s.RABAT2, case s.CENA_NETTO_WAL when 0 then 2 else 4 end)"
-                          " * l.ILOSC / s.PRZELICZNIK from ",
-                      ofDelivery = " s where s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH)";
-    return "coalesce(" + cost + "T_POZYCJA_MAG" + ofDelivery + ", " + cost + "POZYCJA_DOKUMENTU_MAGAZYNOWEGO" + ofDelivery + ")";
-}
+    " where p.POZ_PRZYCHODU_OK and p.POZ_PRZYCHODU_OK = 1 and p.ILOSC > p.WYDANO and p.ID_ARTYKULU = ";
 
 // "order by" over deliveries `p`.
 std::string orderOfIssue(Server& db, ref article, text withdrawal)
@@ -67,17 +57,6 @@ std::vector<Share> sharesOf(Server& db, const std::string& sql)
     for (auto [delivery, quantity] : db.select<ref, decimal>(sql))
         if (quantityOf(quantity) > 0) shares.push_back({delivery, quantityOf(quantity)});
     return shares;
-}
-
-// A negative quantity goes back to the delivery.
-void link(Server& db, ref issue, ref delivery, decimal quantity)
-{
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WYDANO = round(WYDANO + {}, 6) where ID_POZ_DOK_MAG = {}", quantity, delivery);
-    std::string row = sqlText(" where ID_POZ_DOK_ROZCH = {} and ID_POZ_DOK_PRZYCH = {}", issue, delivery);
-    if (!db.execute("update TABELA_POWIAZAN_POZYCJI set ILOSC = round(ILOSC + {}, 6)" + row, quantity))
-        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC) values ({}, {}, {})", issue, delivery,
-                   quantity);
-    if (quantity < 0) db.execute("delete from TABELA_POWIAZAN_POZYCJI" + row + " and ILOSC <= 0");
 }
 
 void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
@@ -138,30 +117,41 @@ void addHistoryToStock(Server& db, ref document, int sign)
                sign, document);
 }
 
+// A service moves no goods and costs nothing. The cost in the document's currency is at the rate of the position's own prices.
+void insertHistory(Server& db, ref document)
+{
+    db.execute(
+        "with p as materialized (select p.*, p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U') as MOVED, case p.RODZAJ_POZYCJI when 'P'"
+        " then p.WARTOSC_NETTO else (select round(total(z.NETTO), 2) from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) end"
+        " as COST from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and p.TRYBREJESTRACJI = 0)"
+        " insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA, ID_MAGAZYNU_DOCELOWEGO,"
+        " ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, ILOSC, ILOSC2, POZOSTALO, CENA, CENA_NETTO_WALUTA, WARTOSC,"
+        " WARTOSC_NETTO_WALUTA, WARTOSC_ZAKUPU, WARTOSC_ZAKUPU_WALUTA, ZYSK)"
+        " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, d.ID_KONTRAHENTA, d.ID_MAGAZYNU_DOCELOWEGO,"
+        " d.ID_TYPU, p.RODZAJ_POZYCJI, d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, p.ILOSC, p.MOVED,"
+        " case p.RODZAJ_POZYCJI when 'P' then round(p.MOVED - p.WYDANO, 6) else 0 end, round(p.CENA_NETTO_R / p.PRZELICZNIK, 2),"
+        " round(p.CENA_NETTO_WAL_R / p.PRZELICZNIK, 2), p.WARTOSC_NETTO, p.WARTOSC_NETTO_WAL, p.COST,"
+        " round(p.COST * p.WARTOSC_NETTO_WAL / nullif(p.WARTOSC_NETTO, 0), 2), round(p.WARTOSC_NETTO - p.COST, 2)"
+        " from p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG",
+        document);
+}
+
 void rewriteHistory(Server& db, ref document, bool correction)
 {
     addHistoryToStock(db, document, -1);
     db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {}", document);
-    db.execute(
-        "insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA, ID_MAGAZYNU_DOCELOWEGO,"
-        " ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, ILOSC, ILOSC2, POZOSTALO, CENA, CENA_NETTO_WALUTA, WARTOSC,"
-        " WARTOSC_NETTO_WALUTA, WARTOSC_ZAKUPU, ZYSK)"
-        " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, d.ID_KONTRAHENTA, d.ID_MAGAZYNU_DOCELOWEGO,"
-        " d.ID_TYPU, p.RODZAJ_POZYCJI, d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, p.ILOSC, p.ILOSC,"
-        " case p.RODZAJ_POZYCJI when 'P' then round(p.ILOSC - p.WYDANO, 6) else 0 end, round(p.CENA_NETTO_R / p.PRZELICZNIK, 2),"
-        " round(p.CENA_NETTO_WAL_R / p.PRZELICZNIK, 2), p.WARTOSC_NETTO, p.WARTOSC_NETTO_WAL,"
-        " coalesce(p.COST, p.WARTOSC_NETTO), round(p.WARTOSC_NETTO - coalesce(p.COST, p.WARTOSC_NETTO), 2)"
-        " from (select p.*, (select round(sum(round("
-            + costOfLink()
-            + ", 2)), 2) from TABELA_POWIAZAN_POZYCJI l"
-              "   where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG) as COST"
-              "  from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and "
-            + movesStock
-            + ") p"
-              " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG",
-        document);
+    insertHistory(db, document);
     if (correction) corrections::bookAsChange(db, document);
+    for (ref delivery : readIds(db,
+                                "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}"
+                                " and RODZAJ_POZYCJI = 'P' and (WYDANO > 0 or POZ_KOREKTY)",
+                                document))
+        revalueIssued(db, delivery);
     addHistoryToStock(db, document, 1);
+    db.execute("update DOKUMENT_MAGAZYNOWY set KOSZT_NETTO = null, KOSZT_BRUTTO = null where ID_DOK_MAGAZYNOWEGO = {}", document);
+    db.execute("update DOKUMENT_MAGAZYNOWY set (KOSZT_NETTO, KOSZT_BRUTTO) = (select WARTOSC_ZAKUPU_NETTO, WARTOSC_ZAKUPU_BRUTTO"
+               " from WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}) where ID_DOK_MAGAZYNOWEGO = {}",
+               document, document);
 }
 
 // Forms change positions by plain UPDATE too; a trigger notes them. A corrected document has handed its books on.
@@ -253,17 +243,23 @@ void book(Server& db, ref document)
     storeTotals(db, document);
 }
 
+// What it holds already of the wanted goods stays, at its cost.
 bool takeExactly(Server& db, ref position, const std::vector<Share>& wanted)
 {
+    std::vector<Share> lacking = wanted;
     for (const Share& taken : sharesOf(db, sqlText("select ID_POZ_DOK_PRZYCH, ILOSC from TABELA_POWIAZAN_POZYCJI"
                                                    " where ID_POZ_DOK_ROZCH = {}",
-                                                   position)))
-        link(db, position, taken.delivery, -taken.quantity);
+                                                   position))) {
+        auto share = std::ranges::find(lacking, taken.delivery, &Share::delivery);
+        const decimal kept = share == lacking.end() ? 0 : std::min(share->quantity, taken.quantity);
+        if (kept > 0) share->quantity = quantityOf(share->quantity - kept);
+        if (kept < taken.quantity) link(db, position, taken.delivery, quantityOf(kept - taken.quantity));
+    }
     Position p = readOne<Position>(db, fromPositions + "where p.ID_POZ_DOK_MAG = {}", position).value();
-    decimal missing = sumOf(wanted);
+    decimal missing = sumOf(lacking);
     for (const Share& free : freeDeliveries(db, p.article)) {
-        auto share = std::ranges::find(wanted, free.delivery, &Share::delivery);
-        if (share == wanted.end()) continue;
+        auto share = std::ranges::find(lacking, free.delivery, &Share::delivery);
+        if (share == lacking.end() || share->quantity == 0) continue;
         decimal quantity = std::min(share->quantity, free.quantity);
         link(db, position, free.delivery, quantity);
         missing = quantityOf(missing - quantity);
@@ -288,24 +284,5 @@ void erasePositions(Server& db, const std::string& positions)
     db.execute("delete from INTER_KOSZT_POZ where ID_POZ_DOK_MAG in " + positions);
     db.execute("delete from ZAZNACZONE where UZYCIE in (11, 14) and ID in " + positions);
     db.execute("delete from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions);
-}
-
-std::optional<decimal> purchasePriceTaken(Server& db, ref position)
-{
-    Value price = db.value<Value>("select total(" + costOfLink()
-                                      + ") / sum(l.ILOSC) from TABELA_POWIAZAN_POZYCJI l"
-                                        " where l.ID_POZ_DOK_ROZCH = {}",
-                                  position);
-    return std::holds_alternative<std::monostate>(price) ? std::nullopt : std::optional(numberOf(price));
-}
-
-void valueAtPurchasePrice(Server& db, ref position)
-{
-    std::optional<decimal> price = purchasePriceTaken(db, position);
-    if (!price) return;
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT = 0, CENA_NETTO = round({} * PRZELICZNIK, 4), CENA_BRUTTO ="
-               " round({} * PRZELICZNIK * (1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0), 2)"
-               " where ID_POZ_DOK_MAG = {}",
-               *price, *price, position);
 }
 }

@@ -4,8 +4,7 @@
 // as it is stored. What open edits hold follows from that: the stock less what is still left on the deliveries.
 // Both steps here bring the database in line with the positions as they stand, whatever changed them, and may be repeated.
 #pragma once
-#include "platform/engine/server.hpp"
-#include <optional>
+#include "platform/procedures/warehouse/costs.hpp"
 
 namespace warehouse {
 // Over a position `p`: does it count for the stock?
@@ -35,8 +34,4 @@ bool takeExactly(Server&, ref position, const std::vector<Share>&);
 void giveBackBeyondCopies(Server&, ref document);
 // Removes positions that hold nothing any more, with what hangs on them. `positions` stands after "in".
 void erasePositions(Server&, const std::string& positions);
-
-// Net purchase price of a storage unit of what an issue took, averaged by quantity; nothing when it took nothing.
-std::optional<decimal> purchasePriceTaken(Server&, ref position);
-void valueAtPurchasePrice(Server&, ref position);
 }

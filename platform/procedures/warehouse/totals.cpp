@@ -17,6 +17,7 @@ struct Position : Group {
     COLUMN(decimal,     RABAT2);
     COLUMN(decimal,     CENA_NETTO);
     COLUMN(decimal,     CENA_BRUTTO);
+    COLUMN(decimal,     CENA_DOKLADNA);
     COLUMN(decimal,     CENA_NETTO_WAL);
     COLUMN(decimal,     CENA_BRUTTO_WAL);
     COLUMN(decimal,     CZB_MARZA);

@@ -21,7 +21,7 @@ struct Touched : Group {
     COLUMN(date,        DATA_WAZNOSCI);
     COLUMN(std::string, OPIS);
     COLUMN(bool,        sameQuantity, "= ILOSC = (select h.ILOSC from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO"
-                                      " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG)");
+                                      " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG and h.KOREKTA = 0)");
 };
 std::vector<Touched> touchedPositions(Server& db, ref document)
 {
@@ -151,21 +151,18 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
               " where l.ID_POZ_DOK_ROZCH = {}",
               sent.ID_POZ_DOK_MAG)
             .at(0);
-    std::optional<decimal> taken = purchasePriceTaken(db, sent.ID_POZ_DOK_MAG);
-    Amount price = fromNet(taken ? toPlaces(*taken * sent.PRZELICZNIK, 4) : sent.CENA_NETTO, vatRate(db, sent.KOD_VAT));
     updateRow(db, positions, twin,
               {
                   {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG},
                   {"JEDNOSTKA", sent.JEDNOSTKA},
                   {"PRZELICZNIK", sent.PRZELICZNIK},
                   {"KOD_VAT", sent.KOD_VAT},
-                  {"CENA_NETTO", price.net},
-                  {"CENA_BRUTTO", price.gross},
                   {"NR_PACZKI", sent.NR_PACZKI},
                   {"OPIS", sent.OPIS},
                   {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII},
                   {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry},
               });
+    valueAt(db, twin, purchasePriceTaken(db, sent.ID_POZ_DOK_MAG).value_or(sent.CENA_NETTO / sent.PRZELICZNIK));
     copyCodes(db, sent.ID_POZ_DOK_MAG, twin);
     if (sent.sameQuantity) return;
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
@@ -200,10 +197,7 @@ void returnToSender(Server& db, const Document& mp)
                    arrived.ILOSC, arrived.ILOSC, arrived.ID_POZ_OBROTOWEJ);
         finishIssues(db, mw.id());
         // The dearer or the cheaper part may be the one that stayed behind.
-        if (auto taken = purchasePriceTaken(db, arrived.ID_POZ_OBROTOWEJ)) {
-            Amount price = fromNet(toPlaces(*taken * arrived.PRZELICZNIK, 4), vatRate(db, arrived.KOD_VAT));
-            updateRow(db, positions, arrived.ID_POZ_DOK_MAG, {{"CENA_NETTO", price.net}, {"CENA_BRUTTO", price.gross}});
-        }
+        if (auto taken = purchasePriceTaken(db, arrived.ID_POZ_OBROTOWEJ)) valueAt(db, arrived.ID_POZ_DOK_MAG, *taken);
     }
     book(db, mw.id());
 }

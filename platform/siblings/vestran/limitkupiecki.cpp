@@ -44,8 +44,8 @@ private:
         std::tie(owed, overdue) =
             database()
                 .select<decimal, decimal>(
-                    "select sum(POZOSTALO), sum(case when TERMIN_PLATNOSCI<{} then POZOSTALO else 0 end) from ROZRACHUNEK"
-                    " where ID_PLATNIKA={} and TYP_PLATNIKA='k' and RODZAJ='N' and ROZLICZONY<2",
+                    "select sum(POZOSTALO), sum(case when TERMIN_PLATNOSCI<{} then POZOSTALO else 0 end) from ROZRACHUNEK_OTWARTY"
+                    " where ID_PLATNIKA={} and TYP_PLATNIKA='k' and RODZAJ='N'",
                     TODAY() - grace, payer)
                 .at(0);
         Issues.hidden = !settingIs("s", "WliczajWZDoLimitu");

@@ -45,11 +45,11 @@ std::vector<Check> checksOfStock()
          " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO z on z.ID_POZ_DOK_MAG = coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG)"
          " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU where d.FLAGA_STANU = 0"
          " and (h.NUMER <> d.NUMER or h.DATA <> d.DATA or (h.RODZAJ = 'P' and z.FLAGA_STANU <> 2 and"
-             + differs("h.POZOSTALO", "(h.KOREKTA = 0) * (z.ILOSC - z.WYDANO)") + "))"},
+             + differs("h.POZOSTALO", "(h.KOREKTA = 0 and z.RODZAJ_ARTYKULU <> 'U') * (z.ILOSC - z.WYDANO)") + "))"},
         {"its history is worth another sum than its header: document",
          "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where FLAGA_STANU = 0 and TRYBREJESTRACJI = 0 and BRUTTO_NETTO = 'Netto'"
          " and RODZAJ_DOKUMENTU in ('PZ', 'WZ', 'MW', 'MP') and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-         " where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.RODZAJ_ARTYKULU in ('U', 'O')) and"
+         " where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.RODZAJ_ARTYKULU = 'O') and"
              + differs("d.WARTOSC_NETTO", "select total(h.WARTOSC) from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO")},
         {"reserved or realized quantity is not that of the links: order position",
          "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA o where o.ZAREZERWOWANO > o.ZAMOWIONO - o.ZREALIZOWANO or"
@@ -58,6 +58,19 @@ std::vector<Check> checksOfStock()
                                          " where p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA")},
     };
 }
-const Subject registered{checksOfStock};
+
+// Each row of the history and each link may be a grosz off by rounding.
+std::vector<Check> checksOfValue()
+{
+    return {
+        {"the value of its history is not what is left on its deliveries: article",
+         "select h.ID from (select ID_ARTYKULU as ID, count(*) as MOVES, total(case when RODZAJ = 'R' then -WARTOSC_ZAKUPU when KOREKTA = 2"
+         " then -WARTOSC_ZAKUPU else WARTOSC end) as WORTH from HISTORIA_MAGAZYNU group by +ID_ARTYKULU) h where not exists (select 1"
+         " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+         " where p.ID_ARTYKULU = h.ID and (d.FLAGA_STANU <> 0 or p.RODZAJ_ARTYKULU = 'U')) and abs(h.WORTH - (select total(p.WARTOSC_NETTO"
+         " * (p.ILOSC - p.WYDANO) / p.ILOSC) from A1_POZYCJA p where p.ID_ARTYKULU = h.ID and p.POZ_PRZYCHODU_OK)) > 0.02 * h.MOVES"},
+    };
+}
+const Subject registered{checksOfStock}, valued{checksOfValue};
 }
 }

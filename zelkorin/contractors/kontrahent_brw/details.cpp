@@ -168,7 +168,11 @@ Node Details::place()
                 tab(DocumentsPage, Documents), tab(OrdersPage, Orders), Tables);
 }
 
-void Details::open() { Pages.bringForward(windowNumber(windowName, pageParameter, 1)); }
+void Details::open()
+{
+    Settlements.setSource("ROZRACHUNEK_OTWARTY");
+    Pages.bringForward(windowNumber(windowName, pageParameter, 1));
+}
 
 void Details::close()
 {

@@ -1,0 +1,11 @@
+// The reports of the articles' windows are printouts like all others.
+#include "kontrahent/dictionaries.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/globals.hpp"
+
+void WYKONAJRAPORTCRYSTALA(text parameter, text report)
+{
+    if (permitted("OArtyk", "Nie masz odpowiednich uprawnień aby wykonać ten raport!", GLO::ID_MAGAZYNU))
+        WYBIERZ_RAPORT(report, "", fromValue<ref>(std::string(parameter)));
+}

@@ -1,0 +1,163 @@
+#include "platform/procedures/warehouse/costs.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/values/positionvalue.hpp"
+
+namespace warehouse {
+namespace {
+constexpr decimal roundingOfLink = 0.015;
+
+struct Delivery : Group {
+    COLUMN(Text<1>, RODZAJ_POZYCJI);
+    COLUMN(decimal, ILOSC);
+    COLUMN(decimal, PRZELICZNIK);
+    COLUMN(decimal, RABAT);
+    COLUMN(decimal, RABAT2);
+    COLUMN(decimal, CENA_NETTO);
+    COLUMN(decimal, CENA_BRUTTO);
+    COLUMN(decimal, CENA_NETTO_WAL);
+    COLUMN(decimal, CENA_DOKLADNA);
+};
+
+// Of a storage unit. A pending change of the delivery does not count yet.
+Amount priceOf(Server& db, ref delivery)
+{
+    auto p = readOne<Delivery>(db, "from T_POZYCJA_MAG where ID_POZ_DOK_MAG = {}", delivery);
+    if (!p) p = readOne<Delivery>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery).value();
+    return Amount{PositionValue(*p, p->CENA_NETTO).price, PositionValue(*p, p->CENA_BRUTTO).price} * (1 / p->PRZELICZNIK);
+}
+
+Amount rounded(const Amount& cost) { return {money(cost.net), money(cost.gross)}; }
+Amount operator-(const Amount& a, const Amount& b) { return {a.net - b.net, a.gross - b.gross}; }
+
+struct Taken {
+    decimal quantity = 0;
+    Amount cost;
+};
+
+Taken takenIn(Server& db, const std::string& table, const std::string& row, const Amount& price)
+{
+    for (auto [quantity, costed, net, gross] :
+         db.select<decimal, bool, decimal, decimal>("select ILOSC, KOSZT_NETTO is not null, KOSZT_NETTO, KOSZT_BRUTTO from " + table + row))
+        return {quantity, costed ? Amount{net, gross} : rounded(price * quantity)};
+    return {};
+}
+
+// What a pending change took goes back first, so that cancelling it leaves the cost as it was.
+Amount costLeft(const Taken& held, Taken approved, decimal left)
+{
+    if (left < approved.quantity || held.quantity <= approved.quantity) approved = {};
+    approved.cost += (held.cost - approved.cost) * ((left - approved.quantity) / (held.quantity - approved.quantity));
+    return approved.cost;
+}
+}
+
+void link(Server& db, ref issue, ref delivery, decimal quantity)
+{
+    const std::string row = sqlText(" where ID_POZ_DOK_ROZCH = {} and ID_POZ_DOK_PRZYCH = {}", issue, delivery);
+    const Amount price = priceOf(db, delivery);
+    const Taken held = takenIn(db, "TABELA_POWIAZAN_POZYCJI", row, price);
+    const decimal left = quantityOf(held.quantity + quantity);
+    Amount cost = held.cost;
+    if (quantity > 0) {
+        // Rounded over all that the delivery has given, so that its issues together cost exactly its value.
+        const auto issued = db.value<decimal>("select WYDANO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery);
+        cost += rounded(price * (issued + quantity)) - rounded(price * issued);
+    } else cost = costLeft(held, takenIn(db, "T_TABELA_POWIAZAN_POZYCJI", row, price), left);
+
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set WYDANO = round(WYDANO + {}, 6) where ID_POZ_DOK_MAG = {}", quantity, delivery);
+    if (held.quantity > 0) db.execute("delete from TABELA_POWIAZAN_POZYCJI" + row);
+    if (left > 0)
+        db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC, KOSZT_NETTO, KOSZT_BRUTTO)"
+                   " values ({}, {}, {}, {}, {})",
+                   issue, delivery, left, cost.net, cost.gross);
+    if (std::fabs(price.net * held.quantity - held.cost.net) > roundingOfLink) revalueIssued(db, delivery);
+}
+
+void fixCosts(Server& db, ref document)
+{
+    for (std::string side : {"ID_POZ_DOK_ROZCH", "ID_POZ_DOK_PRZYCH"})
+        db.execute("update TABELA_POWIAZAN_POZYCJI as l set (KOSZT_NETTO, KOSZT_BRUTTO) = (select z.NETTO, z.BRUTTO from ZAKUP_WYDANIA z"
+                   " where z.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH and z.ID_POZ_DOK_PRZYCH = l.ID_POZ_DOK_PRZYCH)"
+                   " where KOSZT_NETTO is null and "
+                   + side + " in " + idsOfPositions(document));
+}
+
+// The row stands with the last approved position of the delivery's chain, and holds what the earlier ones do not.
+void revalueIssued(Server& db, ref delivery)
+{
+    const decimal price = priceOf(db, delivery).net;
+    const auto [quantity, share] =
+        db.select<decimal, decimal>("select total(ILOSC), total(round(ILOSC * {}, 2) - KOSZT_NETTO) from TABELA_POWIAZAN_POZYCJI"
+                                    " where ID_POZ_DOK_PRZYCH = {} and abs(ILOSC * {} - KOSZT_NETTO) > {}",
+                                    price, delivery, price, roundingOfLink)
+            .at(0);
+    const auto [position, document, first, chain] =
+        db.select<ref, ref, ref, ref>(
+              "select a.ID_POZ_DOK_MAG, a.ID_DOK_MAGAZYNOWEGO, p.ID_POZ_ORYGINALNEJ, d.ID_DOK_ORYGINALNEGO"
+              " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+              " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO a on a.ID_POZ_DOK_MAG = iif(d.FLAGA_STANU = {} and p.POZ_KOREKTY = 1,"
+              " p.ID_POZ_KORYGOWANEJ, p.ID_POZ_DOK_MAG) where p.ID_POZ_DOK_MAG = {}",
+              +added, delivery)
+            .at(0);
+    db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {} and ID_POZYCJI = {} and KOREKTA = {}", document, position,
+               +ofIssuedPrice);
+    const decimal rest =
+        money(share
+              - db.value<decimal>("select total(h.WARTOSC_ZAKUPU) from DOKUMENT_MAGAZYNOWY d cross join HISTORIA_MAGAZYNU h"
+                                  " on h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                  " on p.ID_POZ_DOK_MAG = h.ID_POZYCJI where d.ID_DOK_ORYGINALNEGO = {} and p.ID_POZ_ORYGINALNEJ = {}"
+                                  " and h.KOREKTA = {}",
+                                  chain, first, +ofIssuedPrice));
+    if (rest == 0) return;
+    db.execute("insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA,"
+               " ID_MAGAZYNU_DOCELOWEGO, ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, KOREKTA, ILOSC, CENA, WARTOSC_ZAKUPU, ZYSK)"
+               " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, d.ID_KONTRAHENTA,"
+               " d.ID_MAGAZYNU_DOCELOWEGO, d.ID_TYPU, 'P', d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, {}, {}, {}, {}, {}"
+               " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+               " where p.ID_POZ_DOK_MAG = {}",
+               +ofIssuedPrice, quantityOf(quantity), quantity > 0 ? money(rest / quantity) : 0, rest, -rest, position);
+}
+
+void costAnew(Server& db, ref issue, ref receipt)
+{
+    for (ref delivery :
+         readIds(db,
+                 "select ID_POZ_DOK_PRZYCH from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH = {} and +ID_POZ_DOK_PRZYCH in"
+                 " (select ID_OST_KOREKTY from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {})",
+                 issue, receipt)) {
+        const Amount price = priceOf(db, delivery);
+        db.execute("update TABELA_POWIAZAN_POZYCJI set KOSZT_NETTO = round(ILOSC * {}, 2), KOSZT_BRUTTO = round(ILOSC * {}, 2)"
+                   " where ID_POZ_DOK_ROZCH = {} and ID_POZ_DOK_PRZYCH = {}",
+                   price.net, price.gross, issue, delivery);
+        revalueIssued(db, delivery);
+    }
+}
+
+// The average of the deliveries' own prices where it gives the cost: rounding would make the price of a small quantity look odd.
+std::optional<decimal> purchasePriceTaken(Server& db, ref position)
+{
+    decimal quantity = 0, cost = 0, listed = 0;
+    for (auto [delivery, share, net] : db.select<ref, decimal, decimal>(
+             "select ID_POZ_DOK_PRZYCH, ILOSC, NETTO from ZAKUP_WYDANIA where ID_POZ_DOK_MAG = {}", position)) {
+        quantity += share;
+        cost += net;
+        listed += share * priceOf(db, delivery).net;
+    }
+    if (quantity == 0) return std::nullopt;
+    return (money(listed) == money(cost) ? listed : cost) / quantity;
+}
+
+void valueAt(Server& db, ref position, decimal price)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT = 0, CENA_DOKLADNA = round({} * PRZELICZNIK, 8),"
+               " CENA_NETTO = round(round({} * PRZELICZNIK, 8), 4), CENA_BRUTTO = round({} * PRZELICZNIK"
+               " * (1 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0) / 100.0), 2) where ID_POZ_DOK_MAG = {}",
+               price, price, price, position);
+}
+
+void valueAtPurchasePrice(Server& db, ref position)
+{
+    if (const auto price = purchasePriceTaken(db, position)) valueAt(db, position, *price);
+}
+}

@@ -1,0 +1,26 @@
+// What issued goods cost.
+//
+// A link to a delivery keeps the cost at which its goods were taken, whatever happens to the delivery later. When the delivery's
+// price changes, the share that had been issued gets a row of its own in the history, so the history's value stays that of the stock.
+#pragma once
+#include "platform/engine/server.hpp"
+#include <optional>
+
+namespace warehouse {
+enum HistoryKind { movement = 0, ofQuantity = 1, ofIssuedPrice = 2, ofReceiptPrice = 3 };  // KOREKTA
+
+// The issue takes the quantity from the delivery; a negative one goes back.
+void link(Server&, ref issue, ref delivery, decimal quantity);
+// Links of older files have no cost of their own yet: those that the document's edit could change get it now.
+void fixCosts(Server&, ref document);
+// Brings the row of the issued share in line with the delivery's price.
+void revalueIssued(Server&, ref delivery);
+// What the issue took from the receipt costs what the receipt says now.
+void costAnew(Server&, ref issue, ref receipt);
+
+// Net purchase price of a storage unit of what an issue took, averaged by quantity; nothing when it took nothing.
+std::optional<decimal> purchasePriceTaken(Server&, ref position);
+// The position is worth exactly so much for a storage unit; its price is that, rounded.
+void valueAt(Server&, ref position, decimal price);
+void valueAtPurchasePrice(Server&, ref position);
+}

@@ -1,0 +1,97 @@
+#include "platform/testing/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+struct Costs : CheckedCompany {
+    const ref goods = article("Kołek");
+
+    std::string history(ref document)
+    {
+        return show("select KOREKTA, ILOSC, CENA, WARTOSC, WARTOSC_ZAKUPU, ZYSK from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {}"
+                    " order by ID_HISTORII",
+                    document);
+    }
+    decimal cost(ref document)
+    {
+        return db.value<decimal>("select WARTOSC_ZAKUPU_NETTO from WARTOSC_ZAKUPU_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}",
+                                 document);
+    }
+    std::string stockOf(ref id)
+    {
+        return show("select total(STAN_NA_DZIEN), round(total(WARTOSC_NA_DZIEN), 2) from HISTORIA_MAGAZYNU_NA_DZIEN where ID_ARTYKULU = {}",
+                    id);
+    }
+    ref correct(ref document, const std::string& changes)
+    {
+        const ref correction = idFrom("HX_DodajKorekteDokMag", document, TODAY(), administrator, 0);
+        updatePosition(positions(correction)[0], changes);
+        db.call("HX_ZatwierdzKorekteDokMag", correction, TODAY(), "", "", administrator);
+        return correction;
+    }
+};
+}
+
+TEST_F(Costs, ATransferCarriesItsValueToTheLastIssue)
+{
+    receipt({{goods, 1000, 0.10}});
+    receipt({{goods, 1000, 0.11}});
+    const ref sent = transfer({{goods, 2000}}), arrived = std::stoi(header(sent, "ID_MM"));
+    EXPECT_EQ(history(sent), "0|2000|0.11|210|210|0");
+    EXPECT_EQ(header(sent, "WARTOSC_NETTO") + " " + header(arrived, "WARTOSC_NETTO"), "210 210");
+    const ref twin = std::stoi(lines(arrived, "ID_ARTYKULU"));
+    decimal all = 0;
+    for (decimal quantity : {667, 667, 666}) all += cost(issue({{twin, quantity}}, {.warehouse = secondWarehouse}));
+    EXPECT_NEAR(all, 210, 1e-9);
+    EXPECT_EQ(stockOf(twin) + " " + stockOf(goods), "0|0 0|0");
+}
+
+TEST_F(Costs, AnIssueKeepsItsCostWhenItsDeliveryGetsDearer)
+{
+    const ref bought = receipt({{goods, 30, 10}}), sold = issue({{goods, 10, 15}});
+    change(bought);
+    updatePosition(positions(bought)[0], "CENA_NETTO = 12");
+    approve(bought);
+    EXPECT_EQ(stockOf(goods), "20|240");
+
+    change(sold);
+    setQuantity(positions(sold)[0], 17);
+    cancel(sold);
+    EXPECT_EQ(history(sold), "0|10|15|150|100|50");
+    change(sold);
+    setQuantity(positions(sold)[0], 15);
+    approve(sold);
+    EXPECT_EQ(cost(sold), 160);
+    EXPECT_EQ(stockOf(goods), "15|180");
+    remove(sold);
+    EXPECT_EQ(history(bought), "0|30|12|360|360|0");
+}
+
+TEST_F(Costs, ThePriceCorrectionOfSoldGoodsCountsWithTheIssues)
+{
+    const ref bought = receipt({{goods, 30, 10}}), sold = issue({{goods, 10, 15}}), dearer = correct(bought, "CENA_NETTO = 12");
+    EXPECT_EQ(history(dearer), "3|30|2|60|60|0; 2|10|2|0|20|-20");
+    EXPECT_EQ(history(correct(sold, "CENA_NETTO = 14")), "2|10|-1|-10|0|-10");
+    const ref returned = correct(sold, "ILOSC = 6");
+    EXPECT_EQ(stockOf(goods), "24|288");
+    db.call("HX_UsunKorekteDokMag", returned, administrator);
+    EXPECT_EQ(stockOf(goods), "20|240");
+    db.call("HX_UsunKorekteDokMag", dearer, administrator);
+    EXPECT_EQ(stockOf(goods), "20|200");
+}
+
+TEST_F(Costs, AServiceHasAHistoryButNeitherStockNorCost)
+{
+    const ref sold = document(type::SU, {{transport, 3}});
+    EXPECT_EQ(history(sold), "0|3|150|450|0|450");
+    EXPECT_EQ(history(correct(sold, "ILOSC = 2")), "1|-1|150|-150|0|-150");
+    EXPECT_EQ(stockOf(transport), "0|0");
+}
+
+TEST_F(Costs, AnIssueInACurrencyHasItsCostInThatCurrency)
+{
+    const ref sold = open(type::WZ);
+    updatePosition(add(sold, {cement, 10, 20}), "CENA_NETTO_WAL = 5");
+    approve(sold);
+    EXPECT_EQ(show("select WARTOSC_NETTO_WALUTA, WARTOSC_ZAKUPU_WALUTA from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {}", sold), "50|30");
+}

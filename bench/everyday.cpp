@@ -30,6 +30,12 @@ struct Office {
         desk.scan(barcode);
         if (desk.has("Ilość") && desk.windows() > 1) desk.key(Key::F10);
     }
+    // A key that did nothing would be quick too.
+    void expect(text select)
+    {
+        if (!desk.company.db.value<bool>(select))
+            throw std::logic_error("The step had no effect: " + std::string(select) + "\n" + desk.shown() + desk.question());
+    }
     void leave()
     {
         while (desk.windows() > 0) {
@@ -60,9 +66,14 @@ void chooseCustomer(benchmark::State& state)
         office.leave();
         office.openIssue(0);
         office.desk.fill("Kontrahent", office.customerName);
+        office.desk.key(Key::Enter);  // the picker opens on him
     };
     prepare();
-    office.time([&] { office.desk.key(Key::Enter); }, prepare);
+    office.time([&] { office.desk.key(Key::Enter); },
+                [&] {
+                    office.expect("select count(*) from DOKUMENT_MAGAZYNOWY where SEMAFOR > 0 and ID_KONTRAHENTA > 0");
+                    prepare();
+                });
     office.leave();
 }
 ON_BOTH(chooseCustomer);
@@ -77,7 +88,11 @@ void storePosition(benchmark::State& state, bool withLastPrices)
         office.openIssue(office.big ? large::newCustomer : sample::customer);
     };
     prepare();
-    office.time([&] { office.addByScan(); }, prepare);
+    office.time([&] { office.addByScan(); },
+                [&] {
+                    office.expect("select count(*) from ARTYKUL where ILOSC_EDYTOWANA > 0");
+                    prepare();
+                });
     office.leave();
     office.desk.run([&] { USTAWPARAMKONF("u", "PorOstatCenaDlaKontr", "Nie"); });
 }
@@ -93,7 +108,11 @@ void approveIssue(benchmark::State& state)
         office.addByScan();
     };
     prepare();
-    office.time([&] { office.desk.key(Key::F10); }, prepare);
+    office.time([&] { office.desk.key(Key::F10); },
+                [&] {
+                    office.expect("select count(*) = 0 from DOKUMENT_MAGAZYNOWY where SEMAFOR > 0");
+                    prepare();
+                });
     office.leave();
 }
 ON_BOTH(approveIssue);

@@ -44,9 +44,10 @@ void DocumentConditions::addPositions(const Conditions& wanted, text joins)
 
 void DocumentConditions::addRest()
 {
-    when(criteria.FLAGAKWOTA,
-         criteria.BRUTTO == 1 ? "(A.WARTOSC_BRUTTO>={} AND A.WARTOSC_BRUTTO<={})" : "(A.WARTOSC_NETTO>={} AND A.WARTOSC_NETTO<={})",
-         criteria.KWOTAOD, criteria.KWOTADO)
+    const bool gross = criteria.BRUTTO == 1;
+    between(criteria.FLAGAKWOTA && gross, "A.WARTOSC_BRUTTO", criteria.KWOTAOD, criteria.KWOTADO);
+    linked(documents.key, fmt::format("select {} from {} A", documents.key, documents.owner),
+           Conditions().between(criteria.FLAGAKWOTA && !gross, "A.WARTOSC_NETTO", criteria.KWOTAOD, criteria.KWOTADO))
         .holds("A.uwagi", criteria.UWAGI)
         .equals("A.ID_PRACOWNIKA", criteria.ID_PRACOWNIKA)
         .holds("A.NUMER", criteria.NUMER_DOK)

@@ -2,6 +2,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/invoicelinks.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse.hpp"
 
@@ -14,6 +15,7 @@ MarkupForecast ParametryPrognozyNarzutu;
 // One a thread, or two open forms would take each other's.
 constinit thread_local std::array<Decimal<2>, 5> PozostalyLimitKupiecki;
 constinit thread_local PositionContext KontekstPozycjiDokumentu;
+constinit thread_local AdvanceChain GLOFZAL;
 constinit thread_local byte ZmianaCenNaAktualneDM = 0, ZmianaCenNaAktualneDH = 0, OdswiezZaznaczeniaDM = 0;
 constinit thread_local byte OdswiezZaznaczeniaDH = 0, FakturaNieobrotowaDoParagonow = 0, ZnacznikPowielenia = 0;
 constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0, PokazNiezrealizowanePozycje = 0;

@@ -16,3 +16,6 @@ void WYSTAWRODOZAZNACZONYCHDOK(byte marks);
 void ZATWIERDZENIEDOK(byte kind);
 void ZATWIERDZENIEDOKMAG();
 void ZATWIERDZENIEDOKHANDL();
+
+// Takes packaging back on an RO document, a new one when `document` is 0. 1 = saved.
+byte ZWROTOPAKOWAN(ref document, ref contractor, ref employee);

@@ -1,0 +1,18 @@
+// What a commercial document is tied to: warehouse documents, its chain of advances, discount thresholds, a collective correction.
+#pragma once
+#include "platform/values/fields.hpp"
+
+// Attaches warehouse documents to the document in DOKH, of the type in TYPDH; request 6 views. 1 = some were attached.
+byte DOKUMENTYMAGDOKHANDL(byte request);
+// What the discount thresholds give the sale in DOKH.
+void INFO_PROGIRABATOWE_DOKHANDL();
+// The documents that a collective correction corrects; under request 6 they can be opened.
+void ListaDokHandlKorektyZbiorczej(ref correction, byte request);
+
+// FZAL_BRW fills it for the form of a further advance invoice or of the final one; the form clears it at its end.
+struct AdvanceChain {
+    ref ID_FZAL_ORG, ID_FZAL_OST;                // its first and last document
+    Decimal<2> FZAL_NETTO_POZ, FZAL_BRUTTO_POZ;  // still to be settled, in its currency
+    Decimal<2> NARZUT_RABAT;
+};
+extern constinit thread_local AdvanceChain GLOFZAL;

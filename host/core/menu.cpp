@@ -10,6 +10,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/gristan/simulation.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/siblings/mirsalo/sms.hpp"
 #include "platform/siblings/pravelt/production.hpp"
@@ -100,6 +101,7 @@ constexpr MenuEntry entries[] = {
     {"&Konfiguracja", editSettings, "ustawienia", "Konfiguracja"},
     {"&Użytkownicy i uprawnienia", editUsers, "uzytkownik", "Uzytkownicy"},
     {"&Hasła funkcji", editFunctionPasswords, "", "HaslaFunkcji"},
+    {"Urządzenia (&symulacja)", editSimulatedDevices, "fiskal", "Urzadzenia"},
     {"-"},
     {"&Pola dodatkowe", editAdditionalFields, "pola_dodat", "PolaDodatkowe"},
     {"&Tabele dodatkowe", editAdditionalTables, "", "TabeleDodatkowe"},

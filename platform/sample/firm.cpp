@@ -1,6 +1,7 @@
 // The firm itself: people, rights, dictionaries, types of documents.
 #include "platform/procedures/numbering/numbering.hpp"
 #include "platform/sample/making.hpp"
+#include "platform/tables/urzadzenia_symulowane.hpp"
 
 namespace sample {
 namespace {
@@ -221,6 +222,9 @@ void makeSampleCompany(Server& db)
         if (anyRow(db, "from FIRMA")) throw DatabaseError("Firmę przykładową można założyć tylko w pustej bazie danych.");
         sample::makeFirm(db);
         sample::makeContractors(db);
+        using Devices = UrzadzeniaSymulowane;
+        insertRow(db, Devices::table,
+                  {{"ID_FIRMY", sample::company}, {"DRUKARKA", byte(Devices::receiptsAndInvoices)}, {"TERMINAL", byte(Devices::asks)}});
         sample::makeArticles(db);
         sample::makeDocuments(db);
     });

@@ -1,11 +1,22 @@
-// A slip of the fiscal printer; its id is the slip's number.
+// An entry on the roll of the simulated devices: a slip of the printer, a charge of the terminal, an opening of the drawer.
 #pragma once
 #include "platform/tables/record.hpp"
 
 struct WydrukFiskalny : Group {
     static constexpr auto table = "WYDRUK_FISKALNY";
-    COLUMN(ref,        ID_WYDRUKU, "key");
-    COLUMN(ref,        ID_DOKUMENTU_HANDLOWEGO);
-    COLUMN(date,       DATA);
-    COLUMN(Decimal<2>, BRUTTO);
+    enum Kind : byte { sale, repeatedSale, payout, card, drawer };
+    enum State : byte { finished, open, cancelled };
+    COLUMN(ref,         ID_WYDRUKU, "key");  // the slip's number
+    COLUMN(ref,         ID_DOKUMENTU_HANDLOWEGO);
+    COLUMN(date,        DATA);
+    COLUMN(Decimal<2>,  BRUTTO);  // a refund to a card is negative
+    COLUMN(ref,         ID_FIRMY);
+    COLUMN(ref,         ID_UZYTKOWNIKA);
+    COLUMN(byte,        RODZAJ);  // a Kind
+    COLUMN(byte,        STAN);    // a State; a refused charge is cancelled
+    COLUMN(int32,       LINIE);  // of an open bill
+    COLUMN(std::string, TRESC);
+    static constexpr TableKey keys[] = {{"WYDRUK_FISKALNY_DOKUMENT", "ID_DOKUMENTU_HANDLOWEGO"},
+                                        {"WYDRUK_FISKALNY_UZYTKOWNIK", "ID_UZYTKOWNIKA, RODZAJ"}};
 };
+extern thread_local Buffer<WydrukFiskalny> WYDF;

@@ -1,96 +1,232 @@
 #include "platform/siblings/gristan/fiscal.hpp"
-#include "platform/runtime/threads.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/siblings/gristan/simulation.hpp"
+#include "platform/siblings/gristan/slips.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/words.hpp"
-#include "platform/tables/wydruk_fiskalny.hpp"
 #include <fmt/format.h>
 
-namespace {
-constexpr std::size_t tapeWidth = 42;
+using gristan::devices, gristan::Devices, gristan::record;
+namespace slips = gristan::slips;
 
-class Tape {
-public:
-    void centred(text lines)
-    {
-        for (const std::string& line : split(lines, '\n')) {
-            const std::size_t blank = lengthOf(line) > tapeWidth ? cut(line, tapeWidth).rfind(' ') : line.npos;
-            printed += CLIP(fmt::format("{:^{}}", line.substr(0, blank), tapeWidth)) + "\n";
-            if (blank != line.npos) centred(line.substr(blank + 1));
-        }
-    }
-    void pair(text left, text right)
-    {
-        printed += fmt::format("{} {:>{}}\n", left, right, tapeWidth - std::min(tapeWidth - 1, lengthOf(left) + 1));
-    }
-    void rule() { printed += std::string(tapeWidth, '-') + "\n"; }
-    std::string printed;
+namespace {
+using Slip = WydrukFiskalny;
+constexpr int32 lastLine = 0;
+
+struct PrinterFault : Refusal {
+    explicit PrinterFault(text what) : Refusal("SYMULACJA drukarki fiskalnej: " + std::string(what)) {}
 };
 
-std::string slipOf(const DokumentHandlowy& document, bool invoice, ref number)
+// Lines count from 1; `lastLine` is the end of the slip.
+void printerPasses(int32 line)
 {
-    Tape tape;
-    const auto party = [&](const Paper::Party& who) { tape.centred(joined({who.role, who.name, who.details}, "\n")); };
-    party(companyAddress(document.ID_FIRMY).as(""));
-    tape.pair(dateText(TODAY()), fmt::format("wydruk nr {}", std::int64_t(number)));
-    tape.centred(joined({invoice ? "FAKTURA" : "PARAGON", document.NUMER}, "\n"));
-    if (invoice) party(contractorAddress(document.ID_KONTRAHENTA).as("Nabywca:"));
-    tape.rule();
-
-    const Items items = itemsOf(document);
-    for (const Item& item : items.present) {
-        tape.pair(item.name, vatText(item.vatCode));
-        const std::string discount = item.discount ? fmt::format(" ({}%)", quantityText(item.discount)) : "";
-        tape.pair(fmt::format("  {} {} x {}{}", quantityText(item.quantity), item.unit, priceText(item.price), discount),
-                  amountText(item.value));
-    }
-    if (!items.gross) tape.centred("ceny netto");
-    tape.rule();
-
-    const auto vat = vatOf(document, items);
-    for (const VatLine& line : vat) {
-        tape.pair("Sprzedaż " + vatText(line.code), amountText(line.net + line.vat));
-        tape.pair("  w tym VAT", amountText(line.vat));
-    }
-    tape.pair("SUMA", amountText(grossOf(vat)));
-    tape.pair("Płatność", document.FORMA_PLATNOSCI);
-    tape.rule();
-    tape.centred("Wydruk do pliku, bez urządzenia fiskalnego");
-    return tape.printed;
+    const Devices printer = devices();
+    if (printer.DRUKARKA == Devices::noPrinter) throw Refusal("Nie wybrano drukarki fiskalnej!");
+    if (printer.AWARIA == Devices::atLine && line >= std::max(printer.LINIA_AWARII, 1))
+        throw PrinterFault(fmt::format("awaria przy drukowaniu linii {}.", std::max(printer.LINIA_AWARII, 1)));
+    if (printer.AWARIA == Devices::atEnd && line == lastLine) throw PrinterFault("awaria przy zamykaniu wydruku.");
 }
 
-int32 print(ref id, bool invoice)
+std::string openBillOf(ref document) { return sqlText(" where ID_DOKUMENTU_HANDLOWEGO={} and STAN={}", document, byte(Slip::open)); }
+
+Slip openBill(ref document)
+{
+    const auto found = database().records<Slip>("select * from WYDRUK_FISKALNY" + openBillOf(document));
+    if (found.empty()) throw PrinterFault("brak otwartego paragonu.");
+    return found[0];
+}
+
+void breakOff(ref document)
+{
+    if (!database().value<bool>("select 1 from WYDRUK_FISKALNY" + openBillOf(document))) return;
+    database().execute("update WYDRUK_FISKALNY set STAN={}, TRESC=TRESC || {}" + openBillOf(document), byte(Slip::cancelled),
+                       slips::brokenOff());
+}
+
+void markFiscalised(ref document)
+{
+    database().execute("update DOKUMENT_HANDLOWY set FISKALNY_OK=1 where ID_DOKUMENTU_HANDLOWEGO={}", document);
+    database().commitDurably();
+}
+
+// In the caller's transaction.
+Slip printWhole(ref id, bool invoice)
+{
+    const auto document = commercialDocument(id);
+    if (document.FLAGA_STANU != 0) throw Refusal("Nie można zafiskalizować niezatwierdzonego dokumentu!");
+    printerPasses(database().value<int32>("select max(1, count(*)) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", id));
+    printerPasses(lastLine);
+    const bool again = database().value<bool>("select 1 from WYDRUK_FISKALNY where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}",
+                                              id, byte(Slip::sale), byte(Slip::finished));
+    Slip slip{.ID_DOKUMENTU_HANDLOWEGO = id,
+              .BRUTTO = decimal(document.WARTOSC_BRUTTO),
+              .RODZAJ = again ? Slip::repeatedSale : Slip::sale,
+              .TRESC = (invoice ? slips::head("FAKTURA") + slips::buyer(document) : slips::head("PARAGON")) + slips::lines(document)
+                       + slips::sums(document)};
+    slip.ID_WYDRUKU = record(slip);
+    markFiscalised(id);
+    return slip;
+}
+
+// All of the work or none. A whole slip that the printer has spoilt stays on the roll.
+void printTogether(ref document, const std::function<void()>& work)
+{
+    try {
+        database().atomic(work);
+    } catch (const PrinterFault&) {
+        record({.ID_DOKUMENTU_HANDLOWEGO = document, .STAN = Slip::cancelled, .TRESC = slips::head("PARAGON") + slips::brokenOff()});
+        throw;
+    }
+}
+
+int32 printApproved(ref document, bool invoice, bool shown)
 {
     return doneOrWarned([&] {
-        const auto document = commercialDocument(id);
-        if (document.FLAGA_STANU != 0) throw Refusal("Nie można zafiskalizować niezatwierdzonego dokumentu!");
         std::string path;
-        database().atomic([&] {
-            WydrukFiskalny slip;
-            slip.ID_DOKUMENTU_HANDLOWEGO = id;
-            slip.DATA = TODAY();
-            slip.BRUTTO = decimal(document.WARTOSC_BRUTTO);
-            const ref number = database().insert(WydrukFiskalny::table, slip);
-            database().execute("update DOKUMENT_HANDLOWY set FISKALNY_OK=1 where ID_DOKUMENTU_HANDLOWEGO={}", id);
-            path = documentPath(fmt::format("Wydruk fiskalny {:06}", std::int64_t(number)), "txt");
-            writeFile(path, slipOf(document, invoice, number));
+        printTogether(document, [&] {
+            const Slip slip = printWhole(document, invoice);
+            if (!shown) return;
+            path = documentPath(fmt::format("Symulacja wydruku {:06}", std::int64_t(slip.ID_WYDRUKU)), "txt");
+            writeFile(path, slip.TRESC);
         });
-        display().openOutside(path);
+        if (shown) display().openOutside(path);
     });
 }
+
+// A program that was ended after the terminal had accepted has left its charge: that one is not taken again.
+bool cardCharged(int32 window, ref document, decimal amount)
+{
+    if (!ISDEFAULTEFT()) amount = 0;
+    if (chargedToCard(document) == ROUND(amount, 0.01)) return true;
+    return voidCardCharge(document) && (amount == 0 || AUTHORIZATIONEFT(window, amount, document) == 1);
 }
+
+BillEnd endSale(int32 window, const SaleSteps& steps, const std::function<void(ref document)>& approveAndPrint)
+{
+    const ref document = DOKH.ID_DOKUMENTU_HANDLOWEGO;
+    if (!steps.takePayments() || !cardCharged(window, document, steps.onCard())) return BillEnd::notPaid;
+    BillEnd failure = BillEnd::notPaid;
+    if (doneOrWarned([&] {
+            try {
+                approveAndPrint(document);
+            } catch (const PrinterFault&) {
+                failure = BillEnd::printerFailed;
+                throw;
+            }
+        }))
+        return BillEnd::finished;
+    voidCardCharge(document);
+    return failure;
+}
+
+void closeBill(ref id)
+{
+    const Slip bill = openBill(id);
+    const auto document = commercialDocument(id);
+    printerPasses(lastLine);
+    if (ROUND(bill.BRUTTO - document.WARTOSC_BRUTTO, 0.01) != 0)
+        throw PrinterFault("suma paragonu " + amountText(bill.BRUTTO) + " różni się od wartości dokumentu "
+                           + amountText(document.WARTOSC_BRUTTO) + ".");
+    database().execute("update WYDRUK_FISKALNY set STAN={}, TRESC=TRESC || {} where ID_WYDRUKU={}", byte(Slip::finished),
+                       slips::sums(document), bill.ID_WYDRUKU);
+    markFiscalised(id);
+}
+
+}
+
+byte ISDEFAULTFPRN() { return devices().DRUKARKA != Devices::noPrinter; }
+byte ISINVOICEFPRN() { return devices().DRUKARKA == Devices::receiptsAndInvoices; }
 
 void XFPRNSETHWND(int32) {}  // its messages stand over the calling thread's window by themselves
 
-void OPENDRAWER() { MSG_INFORMACJA("Szuflada kasowa otwarta."); }
-
-int32 XPRINTFISCALBILL(int32, ref document) { return print(document, false); }
-
-// A fiscalised invoice can no longer be changed, so the user decides; on "no" the caller prints an ordinary one.
-int32 XPRINTFISCALINVOICE(int32, ref document)
+void OPENDRAWER()
 {
-    const bool fiscalised = database().value<bool>("select FISKALNY_OK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", document);
-    if (fiscalised || !confirmed("Czy wydrukować fakturę na drukarce fiskalnej?")) return 0;
-    return print(document, true);
+    if (!ISDEFAULTFPRN()) return MSG_OSTRZEZENIE("Nie wybrano drukarki fiskalnej z szufladą kasową!");
+    if (doneOrWarned([] { record({.RODZAJ = Slip::drawer, .TRESC = slips::head("OTWARCIE SZUFLADY") + slips::foot()}); }))
+        MSG_INFORMACJA("SYMULACJA: otwarcie szuflady kasowej zostało odnotowane.");
+}
+
+int32 XPRINTFISCALBILL(int32, ref document) { return ISDEFAULTFPRN() && printApproved(document, false, true); }
+
+int32 XPRINTFISCALINVOICE(int32, ref document, bool atDesk)
+{
+    if (!ISINVOICEFPRN() || database().value<bool>("select FISKALNY_OK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", document))
+        return 0;
+    if (!atDesk && !confirmed("Czy wydrukować fakturę na drukarce fiskalnej (SYMULACJA)?")) return 0;
+    return printApproved(document, true, !atDesk);
+}
+
+void FPRNFROMDOCH(int32)
+{
+    if (!ISDEFAULTFPRN()) return MSG_OSTRZEZENIE("Nie wybrano drukarki fiskalnej!");
+    const auto receipts = database().select<ref>(
+        "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY_V where SYGNATURA in ('PR', 'PM') and FLAGA_STANU=0 and FISKALNY_OK=0"
+        " and TRYBREJESTRACJI=0 and ID_DOKUMENTU_HANDLOWEGO in ("
+        + markedSelect(MarkKind::commercialDocuments) + ") order by 1");
+    if (receipts.empty()) return MSG_OSTRZEZENIE("Wśród zaznaczonych dokumentów nie ma paragonów czekających na fiskalizację!");
+    int32 printed = 0;
+    {
+        PleaseWait wait("Seryjne drukowanie paragonów", "Proszę czekać. Trwa drukowanie...", true);
+        for (auto [receipt] : receipts) {
+            if (!wait.step(printed, std::ssize(receipts)) || !printApproved(receipt, false, false)) break;
+            ++printed;
+        }
+    }
+    MSG_INFORMACJA(fmt::format("SYMULACJA: wydrukowano paragonów: {} z {}.", printed, receipts.size()));
+}
+
+int32 XPRINTFISCALPAYBACK(int32, decimal amount)
+{
+    return doneOrWarned([&] {
+        printerPasses(1);
+        printerPasses(lastLine);
+        record({.BRUTTO = amount, .RODZAJ = Slip::payout, .TRESC = slips::note("WYPŁATA Z KASY", amount)});
+    });
+}
+
+BillEnd PRINTFISCALBILL(int32 window, const SaleSteps& steps)
+{
+    return endSale(window, steps, [&](ref document) {
+        breakOff(document);
+        printTogether(document, [&] {
+            steps.approve();
+            printWhole(document, false);
+        });
+    });
+}
+
+int32 XPOS_PRINTITEM(int32, const BILL_ITEM& item, int32 first)
+{
+    const ref document = DOKH.ID_DOKUMENTU_HANDLOWEGO;
+    return doneOrWarned([&] {
+        database().atomic([&] {
+            if (first) {
+                breakOff(document);
+                record({.ID_DOKUMENTU_HANDLOWEGO = document, .STAN = Slip::open, .TRESC = slips::head("PARAGON")});
+            }
+            const Slip bill = openBill(document);
+            printerPasses(bill.LINIE + 1);
+            database().execute(
+                "update WYDRUK_FISKALNY set LINIE=LINIE + 1, BRUTTO=round(BRUTTO + {}, 2), TRESC=TRESC || {} where ID_WYDRUKU={}",
+                slips::changeOfSum(item), slips::line(item), bill.ID_WYDRUKU);
+        });
+    });
+}
+
+BillEnd XPOS_ENDBILL(int32 window, const SaleSteps& steps)
+{
+    return endSale(window, steps, [&](ref document) {
+        database().atomic([&] {
+            steps.approve();
+            closeBill(document);
+        });
+    });
+}
+
+int32 XPOS_CANCELBILL(int32)
+{
+    return doneOrWarned([] { breakOff(DOKH.ID_DOKUMENTU_HANDLOWEGO); });
 }

@@ -1,5 +1,8 @@
 #include "platform/desk/desk.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/siblings/gristan/simulation.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/globals.hpp"
@@ -26,5 +29,52 @@ TEST(FiscalPrinter, ADocumentCountsAsFiscalisedOnlyWhenItsSlipExists)
 
     desk.run([&] { EXPECT_EQ(XPRINTFISCALBILL(0, invoice), 1); });
     EXPECT_TRUE(fiscalised());
-    EXPECT_THAT(readFile(desk.opened.at(0)), testing::ContainsRegex("wydruk nr 1\n.*SUMA +" + amountText(gross)));
+    EXPECT_THAT(readFile(desk.opened.at(0)),
+                testing::ContainsRegex("^ *SYMULACJA - WYDRUK NIEFISKALNY\n.*SUMA +" + amountText(gross) + ".*NIEFISKALNY\n$"));
+}
+
+TEST(FiscalPrinter, MarkedReceiptsArePrintedOnceAndAFaultChosenInTheWindowStopsThem)
+{
+    Desk desk;
+    sample::InvoiceClerk clerk(desk.company.db);
+    const ref marked[] = {clerk.invoice({{sample::cement, 1, 10}}, {.type = sample::type::PR}), clerk.invoice({{sample::cement}}),
+                          clerk.invoice({{sample::cement, 1, 10}, {sample::paint, 1, 90}}, {.type = sample::type::PR})};
+    desk.run([&] {
+        for (ref document : marked) ZAZNACZSQL(MarkKind::commercialDocuments, document);
+    });
+    desk.open(editSimulatedDevices);
+    desk.pick("Awaria drukarki", "od podanej linii");
+    desk.type("Linia", "2");
+    desk.open([] { FPRNFROMDOCH(); });
+    desk.answer("awaria przy drukowaniu linii 2");
+    desk.answer("1 z 2");
+    desk.pick("Awaria drukarki", "brak");
+    desk.open([] { FPRNFROMDOCH(); });
+    desk.answer("1 z 1");
+    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 10,00\nparagon anulowany 0,00\nsprzedaż 100,00\n");
+    desk.key(Key::Esc);
+    desk.open(editSimulatedDevices);
+    EXPECT_THAT(desk.field("Wydruk"), testing::HasSubstr("Farba akrylowa"));
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("urzadzenia");
+}
+
+TEST(CardTerminal, ChargesOnlyWhatItAcceptsAndIsNotThereUntilChosen)
+{
+    Desk desk;
+    const ref document = sample::InvoiceClerk(desk.company.db).invoice({{sample::cement}});
+    int32 authorised = -1;
+    const auto charge = [&] { desk.open([&] { authorised = AUTHORIZATIONEFT(0, 24.6, document); }); };
+    charge();
+    desk.answer("Czy płatność kartą przyjęta?", "Nie");
+    EXPECT_EQ(authorised, 0);
+    charge();
+    desk.answer("SYMULACJA", "Tak");
+    EXPECT_EQ(authorised, 1);
+    desk.open([&] { EXPECT_TRUE(voidCardCharge(document) && voidCardCharge(document)); });
+    desk.answer("24,60 została zwrócona");
+    EXPECT_EQ(gristan::rollSummary(), "odmowa terminala 24,60\nkarta 24,60\nzwrot na kartę -24,60\n");
+
+    desk.company.db.execute("delete from URZADZENIA_SYMULOWANE");
+    desk.run([&] { EXPECT_EQ(ISDEFAULTEFT() + ISDEFAULTFPRN() + XPRINTFISCALBILL(0, document) + XPRINTFISCALINVOICE(0, document), 0); });
 }

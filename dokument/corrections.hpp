@@ -13,3 +13,6 @@ byte ZWROTDODOSTAW(ref position);
 void KOREKTA_PRE(byte request);
 // The warehouse documents of the commercial document in DOKH; request 6 only shows them.
 void LISTADOKMAGDOKHANDL(byte request);
+// Has the user number those warehouse documents of the commercial one, or of `documents`, that are still "<auto>". Opens nothing
+// when there are none, and leaves GLOBALRESPONSE as it was.
+void NUMERACJADOKMAGDOKHANDL(ref invoice, const std::vector<ref>& documents = {});

@@ -6,17 +6,31 @@
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
-void KOREKTA_PRE(byte request)
+namespace {
+
+void enter(byte request)
 {
     constexpr byte pattern = 4;  // TRYBREJESTRACJI
-    GLOBALRESPONSE = cancelled;
     if (DOKH.TRYBREJESTRACJI == pattern) return MSG_OSTRZEZENIE("Nie można korygować szablonu dokumentu seryjnego!");
-    const Text<5> own = FUNCSQL("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU);
-    const Text<5> correcting = DOKH.DOK_KOREKTY ? CLIP(own) : CLIP(own) + "k";
-    if (!one<bool>("select 1 from TYP_DOKUMENTU_HANDLOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, correcting))
-        return MSG_OSTRZEZENIE("Dla dokumentów typu " + CLIP(own) + " nie zdefiniowano typu korekty!");
+    const Text<5> correcting =
+        FUNCSQL("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU=dbo.HX_Func_PodajTypKorekty({})", DOKH.ID_TYPU);
+    if (correcting.blank())
+        return MSG_OSTRZEZENIE("Dla dokumentów typu "
+                               + FUNCSQL("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU)
+                               + " nie zdefiniowano typu korekty!");
     TrybKorektyFR = correcting == "FRk";
-    if (request == changeRecord || request == viewRecord) KOREKTA_UPD(request);
-    else KOREKTA_BRW();
+    if (DOKH.DOK_KOREKTY && (request == changeRecord || request == viewRecord)) return KOREKTA_UPD(request);
+    if (DOKH.DOK_KOREKTY && DOKH.read(DOKH.ID_DOK_ORYGINALNEGO)) return MSG_OSTRZEZENIE("Błąd odczytu dokumentu oryginalnego!");
+    KOREKTA_BRW();
+}
+
+}
+
+void KOREKTA_PRE(byte request)
+{
+    const short called = DOKH.saveBuffer();
+    GLOBALRESPONSE = cancelled;
+    enter(request);
     TrybKorektyFR = 0;
+    DOKH.restoreBuffer(called);
 }

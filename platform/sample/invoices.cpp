@@ -174,11 +174,23 @@ ref InvoiceClerk::add(ref invoice, const Line& line)
     return id;
 }
 
-void InvoiceClerk::change(ref invoice, ref user) { db.call("QZ_PoprawDokumentHandlowyPre", invoice, 0, user); }
+ref InvoiceClerk::correct(ref invoice, ref user)
+{
+    return db.value<ref>("call HX_DodajKorekteDokHandl({},{},{},0)", invoice, TODAY(), user);
+}
+
+void InvoiceClerk::change(ref invoice, ref user)
+{
+    if (readInvoice(db, invoice).DOK_KOREKTY) db.call("HX_PoprawKorekteDokHandl", invoice, user);
+    else db.call("QZ_PoprawDokumentHandlowyPre", invoice, 0, user);
+}
 
 void InvoiceClerk::approve(ref invoice, decimal payment)
 {
     const Invoice h = readInvoice(db, invoice);
+    if (h.DOK_KOREKTY)
+        return void(db.run(call(HX_ZatwierdzKorekteDokHandl{
+            .correction = invoice, .day = h.DATA_WYSTAWIENIA, .due = h.TERMIN_PLAT, .paymentForm = h.FORMA_PLATNOSCI, .user = h.SEMAFOR})));
     const auto header = db.records<DokumentHandlowy>("select * from DOKUMENT_HANDLOWY" + h.where()).at(0);
     if (h.FLAGA_STANU == warehouse::changed) return void(db.run(call(callFor<QZ_ZatwierdzZmianyDokumentuHandlowego>(header))));
     if (payment < 0 && settlements::meansOf(db, company, h.FORMA_PLATNOSCI) == Means::later) payment = 0;
@@ -200,12 +212,14 @@ void InvoiceClerk::approve(ref invoice, decimal payment)
 void InvoiceClerk::cancel(ref invoice)
 {
     const Invoice h = readInvoice(db, invoice);
-    if (h.FLAGA_STANU == warehouse::changed) db.call("QZ_AnulujZmianyDokumentuHandlowego", invoice, "", h.TRYBREJESTRACJI);
+    if (h.DOK_KOREKTY) db.call("HX_AnulujKorekteDokHandl", invoice, h.SEMAFOR);
+    else if (h.FLAGA_STANU == warehouse::changed) db.call("QZ_AnulujZmianyDokumentuHandlowego", invoice, "", h.TRYBREJESTRACJI);
     else db.run(call(QZ_AnulujDokumentHandlowy{.invoice = invoice, .action = "Upd", .user = h.SEMAFOR}));
 }
 
 void InvoiceClerk::remove(ref invoice, bool keepDocuments, ref user)
 {
+    if (readInvoice(db, invoice).DOK_KOREKTY) return void(db.call("HX_UsunKorekteDokHandl", invoice, user));
     db.run(call(QZ_AnulujDokumentHandlowy{.invoice = invoice, .action = "Del", .keepDocuments = keepDocuments, .user = user}));
 }
 

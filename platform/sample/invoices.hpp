@@ -48,6 +48,9 @@ public:
     void cancel(ref invoice);                         // the same
     void remove(ref invoice, bool keepDocuments = false, ref user = administrator);
 
+    // Corrections are opened here; `change`, `approve`, `cancel` and `remove` serve them too.
+    ref correct(ref invoice, ref user = administrator);
+
     std::vector<ref> documents(ref invoice);
     std::vector<ref> positions(ref invoice);
 private:

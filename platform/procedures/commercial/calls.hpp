@@ -268,3 +268,17 @@ struct HX_GrupowaZmianaCeny : Group {
     COLUMN(int32,    sign);
     COLUMN(Text<50>, priceName);
 };
+
+// Approves a new or a changed correction. The number counts only where its type is numbered by hand.
+struct HX_ZatwierdzKorekteDokHandl : Group {
+    static constexpr auto procedure = "HX_ZatwierdzKorekteDokHandl";
+    COLUMN(ref,        correction);
+    COLUMN(Text<30>,   number);
+    COLUMN(date,       day);
+    COLUMN(date,       received);  // of a purchase
+    COLUMN(date,       due);
+    COLUMN(Text<50>,   paymentForm);
+    COLUMN(Text<1000>, remarks);
+    COLUMN(ref,        till);
+    COLUMN(ref,        user);
+};

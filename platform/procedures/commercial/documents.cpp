@@ -47,16 +47,6 @@ void undoChange(Server& db, const Document& d)
     followLastOfChain(db, readDocument(db, d.id()), d.ID_DOKUMENTU_HANDLOWEGO);
 }
 
-void nameAfterInvoice(Server& db, ref document, const Invoice& h)
-{
-    constexpr std::size_t roomForSuffix = 26;
-    const Document d = readDocument(db, document);
-    std::string number = CLIP(h.NUMER);
-    for (int repeat = 2; numbering::isTaken(db, d.subject(), number, document); ++repeat)
-        number = CLIP(cut(h.NUMER, roomForSuffix)) + "/" + std::to_string(repeat);
-    updateRow(db, headers, document, {{"NUMER", number}});
-}
-
 void refuseUnfit(Server& db, const Invoice& h, const Document& d)
 {
     auto refuse = [&](const char* why) { throw Refusal("Dokument " + CLIP(d.NUMER) + " " + why + "!"); };
@@ -86,6 +76,16 @@ void approveAdded(Server& db, const Invoice& h, const Document& d, const warehou
     else nameAfterInvoice(db, d.id(), h);
     warehouse::approve(db, d.id(), how);
 }
+}
+
+void nameAfterInvoice(Server& db, ref document, const Invoice& h)
+{
+    constexpr std::size_t roomForSuffix = 26;
+    const Document d = readDocument(db, document);
+    std::string number = CLIP(h.NUMER);
+    for (int repeat = 2; numbering::isTaken(db, d.subject(), number, document); ++repeat)
+        number = CLIP(cut(h.NUMER, roomForSuffix)) + "/" + std::to_string(repeat);
+    updateRow(db, headers, document, {{"NUMER", number}});
 }
 
 std::vector<Document> documentsOf(Server& db, ref invoice)

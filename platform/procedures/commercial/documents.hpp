@@ -22,6 +22,8 @@ ref copyPosition(Server&, const Invoice&, ref position);
 // The document's discount for positions `p` that allow one. Answers how many got it.
 std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent);
 
+void nameAfterInvoice(Server&, ref document, const Invoice&);
+
 void attach(Server&, const Invoice& open, ref document);
 void detach(Server&, const Invoice& open, ref document);  // one of an earlier edit leaves at approval
 // For the form of a warehouse document that has cancelled its change: the rest of its chain follows.

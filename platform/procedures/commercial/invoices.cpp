@@ -42,6 +42,18 @@ void dropCopies(Server& db, const Invoice& h)
     db.execute("delete from T_DOKUMENT_HANDLOWY" + h.where());
 }
 
+// Its corrections count from what it was. Its own warehouse documents stay shut, so an open one is new.
+void refuseChangedAmounts(Server& db, const Invoice& h)
+{
+    const std::string terms = "select OBLICZANIE_WG_CEN, DOK_WAL, PRZELICZNIK_WAL, ID_KONTRAHENTA from ";
+    const warehouse::Totals now = vat::sumOf(vat::entriesOf(db, h));
+    if (anyRow(db, "from DOKUMENT_MAGAZYNOWY" + h.where() + " and +FLAGA_STANU <> 0")
+        || !anyRow(db, "from T_DOKUMENT_HANDLOWY" + h.where() + " and WARTOSC_NETTO = {} and WARTOSC_BRUTTO = {}", now.base.net,
+                   now.base.gross)
+        || db.run(terms + "DOKUMENT_HANDLOWY" + h.where()).rows != db.run(terms + "T_DOKUMENT_HANDLOWY" + h.where()).rows)
+        throw Refusal("Dokument posiada korektę, dlatego można zmienić tylko jego dane opisowe!");
+}
+
 void finish(Server& db, Invoice h, ref user)
 {
     if (!h.DOK_KOREKTY && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", h.id()))
@@ -160,8 +172,8 @@ void cancelChange(Server& db, ref invoice)
     if (h.FLAGA_STANU != changed) return;
     undoEditOfDocuments(db, invoice);
     // What is written meanwhile from outside the edit stays.
-    std::string columns =
-        columnsOf(headers, {"ID_DOKUMENTU_HANDLOWEGO", "ID_ETYKIETY", "KONTRAHENT", "PLATNIK", "PRACOWNIK", "ID_FZAL_OST", "FISKALNY_OK"});
+    std::string columns = columnsOf(headers, {"ID_DOKUMENTU_HANDLOWEGO", "ID_ETYKIETY", "KONTRAHENT", "PLATNIK", "PRACOWNIK", "ID_FZAL_OST",
+                                              "ID_OST_KOREKTY", "FISKALNY_OK"});
     db.execute("update DOKUMENT_HANDLOWY set (" + columns + ") = (select " + columns + " from T_DOKUMENT_HANDLOWY" + h.where() + ")"
                + h.where());
     copyCosts(db, "T_", "", h);
@@ -175,6 +187,7 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
 {
     const Invoice h = readInvoice(db, invoice);
     db.commitDurably();
+    if (h.inCorrectionChain() && !h.DOK_KOREKTY) refuseChangedAmounts(db, h);
     vat::fixTaxPoints(db, h);
     approveDocuments(db, h, how);
     finish(db, h, h.SEMAFOR);

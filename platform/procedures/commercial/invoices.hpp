@@ -14,6 +14,8 @@ struct Invoice : Group {
     COLUMN(ref,      ID_MAGAZYNU);
     COLUMN(ref,      ID_TYPU);
     COLUMN(Text<5>,  signature, "= (select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t where t.ID_TYPU = h.ID_TYPU)");
+    COLUMN(Text<5>,  firstSignature, "= (select t.SYGNATURA from DOKUMENT_HANDLOWY o cross join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = o.ID_TYPU"
+                                     " where o.ID_DOKUMENTU_HANDLOWEGO = coalesce(h.ID_DOK_ORYGINALNEGO, h.ID_DOKUMENTU_HANDLOWEGO))");
     COLUMN(Text<2>,  TYP_DOKUMENTU);
     COLUMN(int32,    AUTONUMER);
     COLUMN(Text<30>, NUMER);
@@ -68,7 +70,7 @@ struct Invoice : Group {
     bool isFinal() const { return TRYBREJESTRACJI == ordinary && ID_FZAL_ORG && !DOK_KOREKTY; }
     bool inCorrectionChain() const { return DOK_KOREKTY || (ID_OST_KOREKTY && ID_OST_KOREKTY != id()); }
     // The buyer accounts for the VAT himself: the supplier gets the net value.
-    bool isSelfAssessed() const { return !sells() && (ODWROTNY || WEWNETRZNY || signature == "FZUE"); }
+    bool isSelfAssessed() const { return !sells() && (ODWROTNY || WEWNETRZNY || firstSignature == "FZUE"); }
     numbering::Subject subject(int kind = numbering::commercialDocument) const
     {
         return {kind, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, DATA_WYSTAWIENIA};

@@ -210,22 +210,6 @@ TEST_F(Invoices, PricesChangeAllAtOnce)
     EXPECT_EQ(shown(db.call("HX_SumujDokHandl_Progi", 1, id, "s", "Netto", 0, 200, 0, 0)), "-2|4|196");
 }
 
-TEST_F(Invoices, TheHeaderOfACorrectionHoldsAfterLessBefore)
-{
-    const ref sold = biller.invoice({{cement, 3, 0.07}, {paint, 1, 100}}), issued = biller.documents(sold)[0];
-    const ref id = biller.open({.type = type::FVk, .paymentForm = "gotówka"});
-    set(sold, "ID_DOKUMENTU_HANDLOWEGO = null", "DOKUMENT_MAGAZYNOWY");
-    const ref correcting = idFrom("HX_DodajKorekteDokMag", issued, TODAY(), administrator, 0);
-    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = case DOK_KOREKTY when 1 then {} else {} end"
-               " where ID_DOK_ORYGINALNEGO = {}",
-               id, sold, issued);
-    for (ref position : positions(correcting)) updatePosition(position, sqlText("ILOSC = 0, ID_DOK_HANDLOWEGO = {}", id));
-    set(id, sqlText("DOK_KOREKTY = 1, ID_DOK_ORYGINALNEGO = {}", sold));
-    biller.approve(id);
-    EXPECT_EQ(vatTable(sold) + " " + vatTable(id) + " " + payments(id), "23|100.21|23.05 23|-100.21|-23.05 KW|123.26");
-    EXPECT_EQ(stock(paint), 40);
-}
-
 TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)
 {
     const ref buyer = contractor("Nowy");
@@ -247,7 +231,7 @@ TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)
     mark(4, biller.invoice({{paint}}, {.type = type::PR}));
     db.call("HX_CzyWystawicFN", 1, administrator, 4);
     mark(4, id);
-    EXPECT_REFUSED(db.call("HX_CzyWystawicFN", 2, administrator, 4), "nie jest zatwierdzonym paragonem");
+    EXPECT_REFUSED(db.call("HX_CzyWystawicFN", 2, administrator, 4), "nie jest paragonem");
 }
 
 TEST_F(Invoices, ADeferredPurchaseIsOwedWithItsTypedVatBeforeTheGoodsCome)

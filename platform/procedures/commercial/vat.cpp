@@ -18,7 +18,7 @@ bool hasTaxPoints(const Invoice& h)
 
 TaxPoint pointOfHeader(const Invoice& h)
 {
-    date day = h.DATA_SPRZEDAZY ? h.DATA_SPRZEDAZY : h.DATA_WYSTAWIENIA;
+    date day = h.DATA_SPRZEDAZY && !h.DOK_KOREKTY ? h.DATA_SPRZEDAZY : h.DATA_WYSTAWIENIA;
     return {0, h.sells() ? day : std::max(day, h.DATA_OTRZYMANIA), h.DOK_WAL ? h.DATA_KURS_WAL : date(), h.DOK_WAL ? h.PRZELICZNIK_WAL : 1};
 }
 
@@ -115,8 +115,37 @@ void writeRegister(Server& db, const std::string& into, const Invoice& h, const 
     }
 }
 
+// Each side is exchanged by itself, so that a chain adds up to its last state. A rate of which nothing is left gives back just what
+// was booked for it, whatever was typed and whichever tax points it had.
+Entries ofCorrection(Server& db, const Invoice& h)
+{
+    const TaxPoint point = pointOfHeader(h);
+    Entries sides;
+    for (const auto& [code, after] : valueOf(db, h, sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id())))
+        addTo(sides, entryAt(h, point, code, after));
+    const Invoice first = readInvoice(db, h.ID_DOK_ORYGINALNEGO);
+    const bool onlyPositions = !first.isFinal() && costsOf(db, first, " and BEZ_WPLYWU_NA_VAT = 0").empty();
+    std::map<std::string, Entry>
+        left = byCode(sides),
+        booked = byCode(readEntries(
+            db,
+            sqlText(
+                "select v.KOD_VAT, v.NETTO, v.VAT, v.NETTO_WAL, v.VAT_WAL, 0, 0, 0, 0, 0 from DOKUMENT_HANDLOWY m cross join INTER_DOKH_VAT v"
+                " on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO where m.ID_DOK_ORYGINALNEGO = {} and +m.ID_DOKUMENTU_HANDLOWEGO < {}",
+                first.id(), h.id())));
+    for (const auto& [code, before] : valueOf(db, h, h.correctedPositions())) {
+        const bool givenBack = onlyPositions && own(h, left[code]).gross == 0 && booked.contains(code);
+        const Totals taken = givenBack ? booked[code] : entryAt(h, point, code, before);
+        addTo(sides, {{taken.base * -1, taken.currency * -1}, point, code});
+    }
+    std::erase_if(sides,
+                  [](const Entry& e) { return e.base.net == 0 && e.base.gross == 0 && e.currency.net == 0 && e.currency.gross == 0; });
+    return sides;
+}
+
 Entries computed(Server& db, const Invoice& h)
 {
+    if (h.DOK_KOREKTY) return ofCorrection(db, h);
     Entries entries = spread(db, h,
                              h.isAdvance() ? advances::taxedPart(db, h)
                              : h.isFinal() ? advances::rest(db, h)
@@ -177,7 +206,7 @@ void writeTables(Server& db, const Invoice& h, const Entries& entries)
                    {"CZY_MODYFIKOWANO", sum.typed},
                    {"PODSTAWA", basis}});
     }
-    if (h.signature.find("UE") != std::string::npos)
+    if (h.firstSignature.find("UE") != std::string::npos)
         db.execute("insert into INTER_DOKH_VAT_UE (ID_DOKUMENTU_HANDLOWEGO, KOD_VAT, NETTO, VAT, CZY_MODYFIKOWANO)"
                    " select ID_DOKUMENTU_HANDLOWEGO, KOD_VAT, NETTO, VAT, CZY_MODYFIKOWANO from INTER_DOKH_VAT"
                    + h.where());

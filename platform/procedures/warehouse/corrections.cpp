@@ -20,18 +20,18 @@ void refuseInvoiced(Server& db, const Document& d)
         throw Refusal("Korygowanie dokumentu powiązanego z dokumentem handlowym jest możliwe tylko od strony dokumentów handlowych!");
 }
 
-void refuseUnlessLast(Server& db, const Document& d)
+void refuseUnlessLast(const Document& d)
 {
     if (d.isCorrected()) throw Refusal("Zmienić lub usunąć można tylko ostatnią korektę dokumentu!");
-    refuseInvoiced(db, d);
 }
 
-void refuseUncorrectable(Server& db, const Document& last)
+void refuseUncorrectable(Server& db, const Document& last, ref invoice)
 {
     if (last.RODZAJ_DOKUMENTU != "WZ" && last.RODZAJ_DOKUMENTU != "PZ") throw Refusal("Korekty dotyczą tylko dokumentów WZ,PZ !");
     if (last.FLAGA_STANU != atRest)
         throw Refusal(last.DOK_KOREKTY ? "Poprzednia korekta nie została jeszcze zatwierdzona!"
                                        : "Nie można korygować dokumentu, który jest właśnie modyfikowany!");
+    if (invoice) return;
     if (last.TRYBREJESTRACJI != ordinary) throw Refusal("Korygować można tylko dokumenty, które zmieniły stan magazynu!");
     refuseInvoiced(db, last);
 }
@@ -77,11 +77,12 @@ void endChainIn(Server& db, const Document& member, ref last)
                last);
 }
 
-void repeatPosition(Server& db, ref corrected, ref correction)
+void repeatPosition(Server& db, ref corrected, ref correction, ref invoice)
 {
     ref id = copyRow(db, positions, corrected,
                      {
                          {"ID_DOK_MAGAZYNOWEGO", correction},
+                         {"ID_DOK_HANDLOWEGO", invoice},
                          {"POZ_KOREKTY", 1},
                          {"ID_POZ_KORYGOWANEJ", corrected},
                          {"ID_POZ_ZAM", ref()},
@@ -179,23 +180,28 @@ Document readCorrection(Server& db, ref id)
 {
     Document d = readDocument(db, id);
     if (!d.DOK_KOREKTY) throw Refusal("Dokument " + CLIP(d.NUMER) + " nie jest korektą!");
+    refuseInvoiced(db, d);
     return d;
 }
 
-ref add(Server& db, ref document, date day, ref user, ref employee)
+ref add(Server& db, ref document, date day, ref user, ref employee, ref invoice)
 {
     const Document last = readDocument(db, readDocument(db, document).ID_OST_KOREKTY);
-    refuseUncorrectable(db, last);
+    refuseUncorrectable(db, last, invoice);
     Document header = last;
     header.ID_TYPU = typeOfCorrection(db, last);
     header.DATA = std::max(day, last.DATA);
     header.ID_UZYTKOWNIKA = user;
     header.ID_PRACOWNIKA = employee;
     ref id = addDocument(db, header);
-    updateRow(db, headers, id, {{"DOK_KOREKTY", 1}, {"ID_DOK_ORYGINALNEGO", last.ID_DOK_ORYGINALNEGO}, {"ID_DOK_KORYGOWANEGO", last.id()}});
+    updateRow(db, headers, id,
+              {{"DOK_KOREKTY", 1},
+               {"ID_DOK_ORYGINALNEGO", last.ID_DOK_ORYGINALNEGO},
+               {"ID_DOK_KORYGOWANEGO", last.id()},
+               {"ID_DOKUMENTU_HANDLOWEGO", invoice}});
     for (ref position :
          readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} order by 1", last.id()))
-        repeatPosition(db, position, id);
+        repeatPosition(db, position, id, invoice);
     endChainIn(db, last, id);
     makeCopies(db, id);
     return id;
@@ -204,20 +210,25 @@ ref add(Server& db, ref document, date day, ref user, ref employee)
 // During an edit the returns hold only what the user chooses in it; booking writes them all again.
 void beginChange(Server& db, const Document& d, ref user)
 {
-    refuseUnlessLast(db, d);
+    refuseUnlessLast(d);
     warehouse::beginChange(db, d, user);
     if (!d.isOpen()) db.execute("update ZWROT_DO_DOSTAWY set ILOSC_ZWRACANA = 0 where ID_POZ_ROZCH_KOR in " + idsOfPositions(d.id()));
 }
 
+bool changesAnything(Server& db, const Document& d)
+{
+    return anyRow(
+        db,
+        "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join POZYCJA_DOKUMENTU_MAGAZYNOWEGO k on k.ID_POZ_DOK_MAG = p.ID_POZ_KORYGOWANEJ"
+        " where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC <> k.ILOSC or p.CENA_NETTO <> k.CENA_NETTO or p.CENA_BRUTTO <> k.CENA_BRUTTO"
+        " or p.CENA_NETTO_WAL <> k.CENA_NETTO_WAL or p.RABAT <> k.RABAT or p.KOD_VAT <> k.KOD_VAT)",
+        d.id());
+}
+
 void approve(Server& db, const Document& d)
 {
-    refuseUnlessLast(db, d);
-    if (!anyRow(db,
-                "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join POZYCJA_DOKUMENTU_MAGAZYNOWEGO k on k.ID_POZ_DOK_MAG = p.ID_POZ_KORYGOWANEJ"
-                " where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC <> k.ILOSC or p.CENA_NETTO <> k.CENA_NETTO"
-                " or p.CENA_BRUTTO <> k.CENA_BRUTTO or p.RABAT <> k.RABAT or p.KOD_VAT <> k.KOD_VAT)",
-                d.id()))
-        throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!");
+    refuseUnlessLast(d);
+    if (!d.ID_DOKUMENTU_HANDLOWEGO && !changesAnything(db, d)) throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!");
     returnAsChosen(db, d.id());
     warehouse::approve(db, d.id());
 }
@@ -226,7 +237,7 @@ void approve(Server& db, const Document& d)
 // that got them, and from others where those have run out.
 void remove(Server& db, const Document& given)
 {
-    refuseUnlessLast(db, given);
+    refuseUnlessLast(given);
     if (given.isOpen()) cancelChange(db, given);
     const Document d = readDocument(db, given.id());
     auto repeated = db.select<ref, ref, decimal, bool>(

@@ -10,10 +10,12 @@
 namespace corrections {
 using warehouse::Document;
 
-Document readCorrection(Server&, ref id);  // refuses any other document
-// The next correction in the chain of any of its documents, open for the user.
-ref add(Server&, ref document, date, ref user, ref employee);
-// The three below refuse all but the last correction of a chain without an invoice.
+Document readCorrection(Server&, ref id);  // refuses any other document, and one of a chain with an invoice
+// The next correction in the chain of any of its documents, open for the user. A chain with an invoice is corrected only under
+// a correction of that invoice, and then also when it moves no goods.
+ref add(Server&, ref document, date, ref user, ref employee, ref invoice = 0);
+bool changesAnything(Server&, const Document&);
+// The three below refuse all but the last correction of a chain.
 void beginChange(Server&, const Document&, ref user);
 void approve(Server&, const Document& open);
 void remove(Server&, const Document&);  // in any state

@@ -23,6 +23,7 @@ struct Pricing {
     text direction;  // of the positions that count positive
     int places = 2;
     bool packagingOnly = false;
+    bool correction = false;  // an invoice may be for the positions of a corrected issue
 };
 
 std::string detailsOf(const Position& position)
@@ -64,7 +65,7 @@ Items itemsWhere(const std::string& condition, const Pricing& pricing)
     Items items{pricing.gross};
     for (const auto& position : database().records<Position>(std::string(select) + condition + " order by ID_POZ_DOK_MAG")) {
         const Item item = itemOf(position, pricing);
-        const bool corrects = position.POZ_KOREKTY == 1 && position.ID_POZ_KORYGOWANEJ;
+        const bool corrects = pricing.correction && position.ID_POZ_KORYGOWANEJ;
         if (corrects)
             items.corrected.push_back(
                 itemOf(firstOf<Position>(std::string(select) + "ID_POZ_DOK_MAG={}", position.ID_POZ_KORYGOWANEJ), pricing));
@@ -116,18 +117,19 @@ DokumentHandlowyV commercialDocument(ref id)
 
 Items itemsOf(const DokumentMagazynowy& document)
 {
-    return itemsWhere(sqlText("ID_DOK_MAGAZYNOWEGO={}", document.ID_DOK_MAGAZYNOWEGO),
-                      {.gross = document.BRUTTO_NETTO == "Brutto",
-                       .currency = false,
-                       .direction = document.ROZCHOD == 1 ? "R" : "P",
-                       .packagingOnly = document.RODZAJ_DOKUMENTU == "RO"});
+    return itemsWhere(sqlText("ID_DOK_MAGAZYNOWEGO={}", document.ID_DOK_MAGAZYNOWEGO), {.gross = document.BRUTTO_NETTO == "Brutto",
+                                                                                        .currency = false,
+                                                                                        .direction = document.ROZCHOD == 1 ? "R" : "P",
+                                                                                        .packagingOnly = document.RODZAJ_DOKUMENTU == "RO",
+                                                                                        .correction = document.DOK_KOREKTY == 1});
 }
 
 Items itemsOf(const DokumentHandlowy& document)
 {
     const bool sale = document.TYP_DOKUMENTU == "s", currency = document.DOK_WAL == 1;
-    return itemsWhere(sqlText("ID_DOK_HANDLOWEGO={}", document.ID_DOKUMENTU_HANDLOWEGO),
-                      {document.OBLICZANIE_WG_CEN == "Brutto", currency, sale ? "R" : "P", currency && !sale ? 4 : 2});
+    return itemsWhere(
+        sqlText("ID_DOK_HANDLOWEGO={}", document.ID_DOKUMENTU_HANDLOWEGO),
+        {document.OBLICZANIE_WG_CEN == "Brutto", currency, sale ? "R" : "P", currency && !sale ? 4 : 2, false, document.DOK_KOREKTY == 1});
 }
 
 decimal shelfPrice(ref article, ref warehouse, decimal factor)

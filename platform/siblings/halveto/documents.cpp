@@ -1,6 +1,6 @@
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/rights.hpp"
-#include "platform/siblings/halveto/contents.hpp"
+#include "platform/siblings/halveto/paperparts.hpp"
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/globals.hpp"
@@ -9,11 +9,6 @@
 
 namespace {
 using enum Paper::Column::Fit;
-constexpr text unapproved = "DOKUMENT NIEZATWIERDZONY";
-
-struct Shown {
-    bool prices = true, vat = true, returns = false;
-};
 
 Paper::Table itemTable(text caption, const std::vector<Item>& items, bool gross, const Shown& shown)
 {
@@ -42,6 +37,8 @@ Paper::Table itemTable(text caption, const std::vector<Item>& items, bool gross,
     return table;
 }
 
+}
+
 void addItems(Paper& paper, const Items& items, const Shown& shown)
 {
     if (!items.corrected.empty()) {
@@ -55,7 +52,7 @@ void addItems(Paper& paper, const Items& items, const Shown& shown)
     if (!packaging.empty()) paper.tables.push_back(itemTable("Opakowania", packaging, items.gross, shown));
 }
 
-void addVat(Paper& paper, const std::vector<VatLine>& lines, text caption = "")
+void addVat(Paper& paper, const std::vector<VatLine>& lines, text caption)
 {
     Paper::Table table{std::string(caption), {{"Stawka VAT"}, {"Netto", Figure}, {"VAT", Figure}, {"Brutto", Figure}}};
     const auto cells = [](const VatLine& line) {
@@ -71,7 +68,7 @@ void addVat(Paper& paper, const std::vector<VatLine>& lines, text caption = "")
     paper.tables.push_back(table);
 }
 
-void addTotal(Paper& paper, text name, decimal amount, text currency = GLO::WAL_BAZOWA)
+void addTotal(Paper& paper, text name, decimal amount, text currency)
 {
     paper.total = {std::string(name), joined({amountText(amount), currency}, " ")};
     paper.notes.push_back({"Słownie", inWords(amount, currency)});
@@ -85,6 +82,7 @@ std::string issuerOf(ref employee, ref user)
     return database().value<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", user);
 }
 
+namespace {
 bool isStockTaking(const DokumentMagazynowy& document)
 {
     return std::ranges::count(std::array{"REM", "RT", "BO", "BT"}, CLIP(document.RODZAJ_DOKUMENTU)) > 0;
@@ -151,25 +149,6 @@ Paper headOf(const DokumentMagazynowyV& document)
     return paper;
 }
 
-void addPayment(Paper& paper, const DokumentHandlowyV& document, text currency)
-{
-    const bool foreign = document.DOK_WAL == 1;
-    const auto note = [&](const char* name, const std::string& value) { paper.notes.push_back({name, value}); };
-    note("Forma płatności", document.FORMA_PLATNOSCI);
-    note("Termin płatności", dateText(document.TERMIN_PLAT));
-    const std::string accounts = document.TYP_DOKUMENTU == "s" ? "RACHUNEK_FIRMY" : "RACHUNEK_KONTRAHENTA";
-    for (auto [bank, check, number] : database().select<std::string, std::string, std::string>(
-             "select b.NAZWA, a.LK, a.NUMER_RACHUNKU from " + accounts
-                 + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
-             document.ID_RACHUNKU))
-        note("Rachunek", joined({bank, joined({check, number}, " ")}, ", "));
-    if (const decimal paid = foreign ? document.ZAPLACONO_WAL : document.ZAPLACONO)
-        note("Zapłacono", joined({amountText(paid), currency}, " "));
-    if (foreign) note("Kurs", joined({priceText(document.PRZELICZNIK_WAL), dateText(document.DATA_KURS_WAL)}, " z dnia "));
-    note("Adnotacje", joined({document.MARZOWY ? text(document.MARZOWY_OPIS) : "", document.METODA_KASOWA ? "metoda kasowa" : "",
-                              document.ODWROTNY ? "odwrotne obciążenie" : ""},
-                             ", "));
-}
 }
 
 Paper warehousePaper(ref id)
@@ -187,40 +166,6 @@ Paper warehousePaper(ref id)
         if (shown.prices) addTotal(paper, correction ? "Wartość korekty" : "Razem brutto", grossOf(vat));
     }
     paper.notes.push_back({"Uwagi", document.UWAGI});
-    return paper;
-}
-
-Paper commercialPaper(ref id)
-{
-    const auto document = commercialDocument(id);
-    const bool sale = document.TYP_DOKUMENTU == "s";
-    if (!sale && !POBIERZUPRAWNIENIE("ArtykCenOZ", document.ID_MAGAZYNU)) throw Refusal("Brak uprawnień na oglądanie cen zakupu!");
-
-    Paper paper{database().value<std::string>("select NAZWA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", document.ID_TYPU),
-                document.NUMER};
-    if (document.FLAGA_STANU != 0) paper.notice = unapproved;
-    paper.barcode = document.KOD_KRESKOWY;
-    paper.facts = {{"Miejsce wystawienia", document.MIEJSCE},
-                   {"Data wystawienia", dateText(document.DATA_WYSTAWIENIA)},
-                   {"Data sprzedaży", dateText(document.DATA_SPRZEDAZY)}};
-    if (document.DOK_KOREKTY == 1)
-        paper.facts.push_back(
-            {"Korekta do", database().value<std::string>("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
-                                                         document.ID_DOK_ORYGINALNEGO)});
-    const Address company = companyAddress(document.ID_FIRMY), other = contractorAddress(document.ID_KONTRAHENTA);
-    paper.parties = {(sale ? company : other).as("Sprzedawca"), (sale ? other : company).as("Nabywca")};
-    if (document.ID_PLATNIKA && document.ID_PLATNIKA != document.ID_KONTRAHENTA)
-        paper.parties.push_back(contractorAddress(document.ID_PLATNIKA).as("Płatnik"));
-
-    const Items items = itemsOf(document);
-    const auto vat = vatOf(document, items);
-    const text currency = document.DOK_WAL == 1 ? document.SYM_WAL : GLO::WAL_BAZOWA;
-    addItems(paper, items, {.vat = !document.MARZOWY});
-    if (!document.MARZOWY) addVat(paper, vat, items.corrected.empty() ? "" : "Różnica");
-    addTotal(paper, "Razem", grossOf(vat), currency);
-    addPayment(paper, document, currency);
-    paper.notes.push_back({"Uwagi", document.UWAGI});
-    paper.signatures = {{"Wystawił", sale ? issuerOf(document.ID_PRACOWNIKA, document.ID_UZYTKOWNIKA) : ""}, {"Odebrał", document.ODEBRAL}};
     return paper;
 }
 

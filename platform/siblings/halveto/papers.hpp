@@ -5,6 +5,7 @@
 
 Paper warehousePaper(ref document);
 Paper commercialPaper(ref document);
+Paper paymentPaper(ref financialDocument);  // KP, KW, IW or IY
 Paper excisePaper(ref delivery);
 Paper variantPaper(ref variant);  // of a product, with its components
 Paper transferOrderPaper(ref settlement);

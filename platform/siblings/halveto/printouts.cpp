@@ -28,6 +28,8 @@ constexpr Report reports[] = {
     {"QZ_Rachunek", 23, commercialPaper},
     {"WU_FVRR", 45, commercialPaper},
     {"QZ_FM", 61, commercialPaper},
+    {"QZ_IW", 110, paymentPaper},
+    {"QZ_KP", 111, paymentPaper},
     {"HX_DefProduktu", 0, variantPaper},
     {"HX_AkcyzaDom", 0, excisePaper},
     {"HX_Kontrahent", 0, contractorPaper},

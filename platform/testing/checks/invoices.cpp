@@ -59,6 +59,12 @@ std::vector<Check> checksOfVat()
              + ofHeader
              + ") v join STAWKA_VAT s on s.KOD_VAT = v.KOD_VAT where abs(v.TAX - case h.OBLICZANIE_WG_CEN when 'Brutto'"
                " then (v.NET + v.TAX) * s.STAWKA / (100 + s.STAWKA) else v.NET * s.STAWKA / 100 end) > 0.00501)"},
+        {"invoice and corrections are not the last state: correction",
+         unbalanced("m.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO") + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved
+             + "DOK_KOREKTY = 1 and ID_OST_KOREKTY = ID_DOKUMENTU_HANDLOWEGO and not exists (select 1 from DOKUMENT_HANDLOWY m"
+               " where m.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO and (m.ID_FZAL_ORG > 0 or m.FLAGA_STANU > 0"
+               " or m.ID_DOKUMENTU_HANDLOWEGO in (select ID_DOKUMENTU_HANDLOWEGO from INTER_DOKH_VAT where CZY_MODYFIKOWANO = 1"
+               " union select ID_DOKUMENTU_HANDLOWEGO from KOSZT_DOK_HANDL where BEZ_WPLYWU_NA_VAT = 0))))"},
         {"advances and final invoice are not its positions: invoice",
          unbalanced(chain) + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + last + "0)"},
         {"advances tax more of a rate than there is: invoice",
@@ -80,6 +86,9 @@ std::vector<Check> checksOfTies()
         {"number given twice: invoice",
          "select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where NUMER not in ('', '<auto>') group by ID_FIRMY, ID_TYPU, NUMER,"
          " case TYP_DOKUMENTU when 'z' then ID_KONTRAHENTA end, strftime('%Y', '1800-12-28', DATA_WYSTAWIENIA || ' days') having count(*) > 1"},
+        {"does not name the last correction of its chain: invoice",
+         "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY h where DOK_HANDLOWY = 1 and ID_OST_KOREKTY <> (select max(m.ID_DOKUMENTU_HANDLOWEGO)"
+         " from DOKUMENT_HANDLOWY m where m.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO)"},
         {"approved without a number: invoice", approved + "NUMER in ('', '<auto>')"},
         {"does not name the last of its chain of advances: invoice",
          approved
@@ -121,7 +130,8 @@ std::vector<Check> checksOfSettlements()
          approved + settles + " and not exists (select 1 from KOSZT_DOK_HANDL" + ofHeader
              + " and x.BEZ_WPLYWU_NA_VAT = 0 and x.ID_PLATNIKA > 0) and"
              + differs(
-                 "case when TYP_DOKUMENTU = 's' then WARTOSC_BRUTTO when ODWROTNY or WEWNETRZNY or ID_TYPU in"
+                 "case when TYP_DOKUMENTU = 's' then WARTOSC_BRUTTO when ODWROTNY or WEWNETRZNY or"
+                 " (select o.ID_TYPU from DOKUMENT_HANDLOWY o where o.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOK_ORYGINALNEGO) in"
                  " (select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'FZUE') then -WARTOSC_NETTO else -WARTOSC_BRUTTO end",
                  "select r.KIERUNEK_ZAPLATY * r.DO_ZAPLATY" + own)},
         {"what is left is not due less payments: settlement",

@@ -57,6 +57,12 @@ TEST_F(RandomWork, LeavesTheStockSound)
     EXPECT_GT(db.value<int>(approvedCorrections), 3);
 }
 
+TEST_F(RandomWork, OfInvoicesAndTheirCorrectionsAddsUp)
+{
+    work(2000, {"invoices", "corrections"});
+    EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_HANDLOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1"), 3);
+}
+
 TEST_F(RandomWork, OfAllSubjectsLeavesASoundDatabase) { work(2000, {}); }
 
 TEST(KilledPrograms, LeaveASoundDatabase)

@@ -1,0 +1,93 @@
+#include "dokument/corrections/correctedpositions.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include "platform/values/positionvalue.hpp"
+
+namespace {
+constexpr auto amount = "@n-14_`2", quantity = "@n-12_`4";
+}
+
+CorrectedPositions::CorrectedPositions(WINDOWMANAGER& window, DocumentFamily family, Field parent, ref& correction,
+                                       std::function<void()> changed)
+    : owner(window), family(family), changed(std::move(changed)),
+      Rows(window, POZKOR,
+           {{"Nazwa artykułu", POZKOR.NAZWA, "", 28},
+            {"j.m.", POZKOR.JEDNOSTKA, "", 5},
+            {"Ilość przed", before.quantity, quantity},
+            {"Ilość po", after.quantity, quantity},
+            {"Zmiana ilości", quantityChange, quantity},
+            {"Cena przed", before.price, amount, 15},
+            {"Cena po", after.price, amount, 13},
+            {"VAT", POZKOR.KOD_VAT},
+            {"Zmiana wartości", valueChange, amount}},
+           {.range = {{parent, correction}}, .row = {this, &CorrectedPositions::fill}, .chosen = {this, &CorrectedPositions::change}}),
+      Change(window, "&Popraw", {this, &CorrectedPositions::change}, {.icon = "popraw2", .key = Key::F2}), Totals(window),
+      Net(window, "Wartość korekty netto", net, {.picture = amount, .readOnly = true, .skipped = true}),
+      Gross(window, "brutto", gross, {.bold = true, .picture = amount, .readOnly = true, .skipped = true})
+{
+    Rows.emptyText = "Brak pozycji";
+    Rows.Popup.add(Change);
+}
+
+void CorrectedPositions::show(const Terms& given)
+{
+    terms = given;
+    if (terms.viewing) {
+        Change.caption = "&Pokaż";
+        Change.icon = "pokaz2";
+    }
+    Totals.hidden = !terms.pricesVisible;
+    for (Field price : {Field(before.price), Field(after.price), Field(valueChange)}) Rows.columnOf(price).forbidden = Totals.hidden;
+    const std::string basis = terms.gross ? "brutto" : "netto";
+    Rows.columnOf(before.price).header = "Cena " + basis + " przed";
+    Rows.columnOf(after.price).header = "Cena " + basis + " po";
+    if (terms.currency.empty()) return;
+    Gross.caption = "brutto " + terms.currency;
+    if (!terms.issue) Rows.columnOf(before.price).picture = Rows.columnOf(after.price).picture = "@n-14_`4";
+}
+
+CorrectedPositions::Side CorrectedPositions::sideOf(const PozycjaDokumentuMagazynowego& p) const
+{
+    const decimal base = terms.gross ? p.CENA_BRUTTO : p.CENA_NETTO, foreign = terms.gross ? p.CENA_BRUTTO_WAL : p.CENA_NETTO_WAL;
+    const PositionValue worth(p, terms.currency.empty() ? base : foreign);
+    const bool against = p.RODZAJ_POZYCJI == (terms.issue ? "P" : "R");
+    return {worth.quantity, worth.price, against ? -worth.value : worth.value};
+}
+
+void CorrectedPositions::fill(Row& row)
+{
+    auto found = records<PozycjaDokumentuMagazynowego>("select * from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}",
+                                                       POZKOR.ID_POZ_KORYGOWANEJ);
+    before = found.empty() ? Side() : sideOf(found[0]);
+    after = sideOf(POZKOR);
+    quantityChange = after.quantity - before.quantity;
+    valueChange = after.value - before.value;
+    row.bold = quantityChange != 0 || after.price != before.price || (!found.empty() && found[0].KOD_VAT != POZKOR.KOD_VAT);
+}
+
+// The position's form looks at DOKMAG, DOKH, KON and TYPDMAG. The header that is not the correction's belongs to whoever opened it.
+void CorrectedPositions::change()
+{
+    if (owner.acceptTyped() || Rows.empty() || POZDMAG.read(Rows.id())) return;
+    const bool commercial = family == DocumentFamily::commercial;
+    FILEMANAGER& other = commercial ? static_cast<FILEMANAGER&>(DOKMAG) : DOKH;
+    const short kept = other.saveBuffer();
+    other.clear();
+    if (commercial) DOKMAG.read(POZDMAG.ID_DOK_MAGAZYNOWEGO);
+    KON.clear();
+    KON.read(DOKMAG.ID_KONTRAHENTA);
+    TYPDMAG.read(one<ref>("select ID_TYPU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_DOK_ORYGINALNEGO));
+    KontekstPozycjiDokumentu = {family, limitLifted};
+    GLOBALREQUEST = terms.viewing ? viewRecord : changeRecord;
+    POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(terms.viewing ? FormMode::view : FormMode::change, 0, "", true, terms.currency, terms.rate);
+    const bool stored = GLOBALRESPONSE == completed;
+    limitLifted = KontekstPozycjiDokumentu.limitLifted;
+    other.restoreBuffer(kept);
+    if (stored) changed();
+    Rows.reload();
+    owner.select(Rows);
+}

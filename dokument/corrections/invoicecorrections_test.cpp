@@ -1,0 +1,109 @@
+#include "dokument/corrections.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/testing/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+struct InvoiceCorrectionWindows : testing::Test {
+    ~InvoiceCorrectionWindows() noexcept override { EXPECT_SOUND(); }
+    void enter(ref invoice, byte request = insertRecord)
+    {
+        desk.open([=] {
+            DOKH.read(invoice);
+            KOREKTA_PRE(request);
+        });
+    }
+    void setPosition(text field, text value)
+    {
+        desk.key(Key::F2);
+        desk.type(field, value);
+        desk.key(Key::F10);
+    }
+    void approve()
+    {
+        desk.key(Key::F10);
+        desk.answer("Czy wydrukować korektę", "Nie");
+    }
+    void look(text name)
+    {
+        desk.picture(name);
+        EXPECT_EQ(desk.flaws(), "") << name;
+    }
+    std::string listed() { return desk.rows("", {"Numer", "Wartość netto", "Wartość brutto", "Wal."}); }
+
+    Desk desk;
+    Server& db = desk.company.db;
+    InvoiceClerk biller{db};
+};
+}
+
+TEST_F(InvoiceCorrectionWindows, QuantityThenPriceAreCorrectedAndTheLastIsDeleted)
+{
+    enter(biller.invoice({{cement, 10, 20}, {transport, 1, 150}}));
+    desk.key(Key::Insert);
+    setPosition("Ilość", "6");
+    EXPECT_EQ(desk.rows("", {"Ilość przed", "Ilość po", "Zmiana wartości"}), "10,0000 | 6,0000 | -80,00\n1,0000 | 1,0000 | 0,00\n");
+    EXPECT_EQ(desk.field("brutto"), "-98,40");
+    look("korekta_upd");
+    approve();
+    EXPECT_EQ(desk.company.stock(cement), 144);
+
+    desk.key(Key::Insert);
+    desk.choose("Transport");
+    setPosition("Cena netto", "100");
+    approve();
+    EXPECT_EQ(listed(), "FVk 0001/24 | -80,00 | -98,40 | PLN\nFVk 0002/24 | -50,00 | -61,50 | PLN\n");
+    look("korekta_brw");
+
+    desk.choose("FVk 0001/24");
+    desk.key(Key::F2);
+    desk.answer("tylko ostatnią korektę");
+    desk.choose("FVk 0002/24");
+    desk.key(Key::Delete);
+    desk.answer("Czy usunąć korektę", "Tak");
+    EXPECT_EQ(listed(), "FVk 0001/24 | -80,00 | -98,40 | PLN\n");
+}
+
+TEST_F(InvoiceCorrectionWindows, OneInEuroThatAKilledProgramLeftIsResumed)
+{
+    const ref invoice = biller.invoice({{paint, 4, 25}}, {.currency = "EUR", .rate = 4}), id = biller.correct(invoice);
+    desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC=3 where ID_DOK_HANDLOWEGO={}", id);
+    desk.loginAs(administrator);
+    enter(id, changeRecord);
+    EXPECT_EQ(desk.field("brutto EUR"), "-30,75");
+    desk.key(Key::Esc);
+    desk.answer("Czy chcesz zapisać", "Tak");
+    desk.answer("Czy wydrukować korektę", "Nie");
+    EXPECT_EQ(shown(db.query("select WARTOSC_BRUTTO, WARTOSC_BRUTTO_WAL from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", id)),
+              "-123|-30.75");
+    EXPECT_TRUE(DOKNIEZATWQ.empty());
+
+    enter(id, viewRecord);
+    EXPECT_FALSE(desk.has("Zatwierdź"));
+    desk.press("Dokumenty magazynowe");
+    EXPECT_EQ(desk.rows("", {"Numer", "Wartość netto"}), "WZk 0002/24/MG | -100,00\n");
+    look("listadokmagdokhandl");
+}
+
+TEST_F(InvoiceCorrectionWindows, DocumentsWithoutAFormatMustBeNumbered)
+{
+    db.execute("delete from FORMAT_NUMERACJI where RODZAJ=1 and ID_TYPU={}", type::WZ);
+    const ref invoice = biller.invoice({{cement, 1}, {transport, 1}});
+    desk.open([=] { NUMERACJADOKMAGDOKHANDL(invoice); });
+    desk.key(Key::Esc);
+    desk.answer("muszą otrzymać numery");
+    look("numeracja");
+    desk.key(Key::Enter);
+    desk.keys("WZ 0001/24/MG");
+    desk.key(Key::F10);
+    desk.answer("");
+    desk.fill("Numer", "WZ/A1");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(desk.company.number(biller.documents(invoice)[0]), "WZ/A1");
+    desk.run([=] { NUMERACJADOKMAGDOKHANDL(invoice); });
+}

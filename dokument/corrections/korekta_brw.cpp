@@ -1,0 +1,139 @@
+// The corrections of one commercial document, oldest first. Only the last can be changed or deleted.
+#include "dokument/commercial.hpp"
+#include "dokument/corrections.hpp"
+#include "dokument/corrections/windows.hpp"
+#include "dokument/frame.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include <utility>
+
+namespace {
+
+constexpr auto amount = "@n-14_`2";
+
+class Korekty final : public WINDOWMANAGER {
+public:
+    Korekty() : WINDOWMANAGER("Korekta_Brw", "")
+    {
+        help("han_dok.htm");
+        Corrections.emptyText = "Dokument nie ma korekt";
+        Buttons.View.hidden = false;
+        Buttons.needRows({&Print, &MarkChain});
+        Corrections.Popup.add(Print);
+        Corrections.Popup.add(MarkChain);
+        layout(column(group("Dokument korygowany", row(Number, Day, Contractor)), Corrections, row(MarkChain, Outside, stretch(), Print),
+                      Buttons));
+    }
+private:
+    void Reset() override { title = "Korekty dokumentu " + CLIP(original.NUMER); }
+
+    void fill(Row& row)
+    {
+        const bool shown = maySeePrices(KOR);
+        net = !shown ? 0 : KOR.DOK_WAL ? +KOR.WARTOSC_NETTO_WAL : +KOR.WARTOSC_NETTO;
+        gross = !shown ? 0 : KOR.DOK_WAL ? +KOR.WARTOSC_BRUTTO_WAL : +KOR.WARTOSC_BRUTTO;
+        currency = KOR.DOK_WAL ? CLIP(KOR.SYM_WAL) : CLIP(GLO::WAL_BAZOWA);
+        state = KOR.SEMAFOR ? "w edycji" : "";
+        if (KOR.SEMAFOR) row.colour = rgb(255, 0, 0);
+    }
+
+    void runRequest()
+    {
+        const byte request = std::exchange(GLOBALREQUEST, 0);
+        if (request == insertRecord) return add();
+        if (DOKH.read(KOR.ID_DOKUMENTU_HANDLOWEGO))
+            return MSG_OSTRZEZENIE("Korekta nie istnieje. Mogła zostać usunięta przez innego użytkownika.");
+        if (request == viewRecord ? !mayView() : !isLast()) return;
+        if (request == deleteRecord) return remove();
+        if (request == viewRecord || KontrolaEdycjiDokHandl(false) != CommercialVerdict::refused) KOREKTA_UPD(request);
+    }
+
+    void add()
+    {
+        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", original.ID_MAGAZYNU, original.ID_TYPU)) return;
+        DOKH = original;
+        KOREKTA_UPD(insertRecord);
+        if (GLOBALRESPONSE == completed) KOR.read(DOKH.ID_DOKUMENTU_HANDLOWEGO);
+    }
+
+    void remove()
+    {
+        if (KontrolaUsuwaniaDokHandl(true) == Verdict::allowed && confirmed("Czy usunąć korektę " + CLIP(KOR.NUMER) + "?")
+            && runOrWarn("call HX_UsunKorekteDokHandl({},{})", DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_UZYTKOWNIKA))
+            GLOBALRESPONSE = completed;
+    }
+
+    bool isLast()
+    {
+        return DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO || !refuse("Zmienić lub usunąć można tylko ostatnią korektę dokumentu!");
+    }
+    bool mayView() { return maySee(DOKH) || !refuse("Brak uprawnień na podgląd dokumentów handlowych!"); }
+
+    // A document that was issued before this program is entered first; the list then shows its corrections.
+    void correctOutsider()
+    {
+        constexpr int16 notRegistered = 2;  // the form's mode
+        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)
+            || !confirmed(
+                "Najpierw wprowadź korygowany dokument. Nie trafi on do rejestru VAT ani do rozrachunków.|"
+                "Ani on, ani jego korekta nie zmienią stanu magazynu: zwrócony towar przyjmij osobnym dokumentem.|Czy kontynuować?"))
+            return;
+        GLOBALREQUEST = insertRecord;
+        DOKUMENT_HANDLOWY_UPD(insertRecord, notRegistered);
+        if (GLOBALRESPONSE != completed || DOKH.read(DOKH.ID_DOKUMENTU_HANDLOWEGO)) return;
+        original = DOKH;
+        add();
+        Corrections.reload();
+    }
+
+    void print() { WYBIERZ_RAPORT("QZ_FVk_S", "", Corrections.id()); }
+
+    void markChain()
+    {
+        constexpr byte commercial = 2;
+        ZaznaczDokumentyOryginalu(MarkKind::commercialDocuments, commercial, original.ID_DOKUMENTU_HANDLOWEGO);
+        OdswiezZaznaczeniaDH = 1;
+        closes();
+    }
+
+    DokumentHandlowyV original = DOKH;
+    Decimal<2> net, gross;
+    std::string currency, state;
+
+    Entry Number{*this, "Numer", original.NUMER, {.bold = true, .readOnly = true, .skipped = true, .width = 18}};
+    Entry Day{*this, "Data", original.DATA_WYSTAWIENIA, {.readOnly = true, .skipped = true}};
+    Entry Contractor{*this, "Kontrahent", original.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 34}};
+    Browse Corrections{*this,
+                       KOR,
+                       {{"Numer", KOR.NUMER, "", 18},
+                        {"Data", KOR.DATA_WYSTAWIENIA},
+                        {"Wartość netto", net, amount},
+                        {"Wartość brutto", gross, amount},
+                        {"Wal.", currency, "", 4},
+                        {"Stan", state, "", 9},
+                        {"Uwagi/podstawa korekty", KOR.UWAGI, "", 30}},
+                       {.sorts = {{"", {KOR.DATA_WYSTAWIENIA}, Locator::None}},
+                        .range = {{KOR.ID_DOK_ORYGINALNEGO, original.ID_DOKUMENTU_HANDLOWEGO}},
+                        .filter = "A.DOK_KOREKTY=1",
+                        .row = &Korekty::fill,
+                        .form = &Korekty::runRequest}};
+    Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
+    Button Outside{*this, "Korekta dokumentu &spoza programu", &Korekty::correctOutsider, {.icon = "korekta2"}};
+    Button Print{*this, "D&rukuj", &Korekty::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    ListButtons Buttons{*this, Corrections};
+};
+
+}
+
+void KOREKTA_BRW()
+{
+    OdswiezZaznaczeniaDH = 0;
+    GLOBALREQUEST = 0;
+    Korekty{}.Run();
+}

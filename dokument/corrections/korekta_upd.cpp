@@ -1,0 +1,207 @@
+// One correction of a commercial document. It stands in DOKH while the window is open.
+#include "dokument/corrections.hpp"
+#include "dokument/corrections/correctedpositions.hpp"
+#include "dokument/corrections/windows.hpp"
+#include "dokument/frame/headerparts.hpp"
+#include "dokument/payments.hpp"
+#include "dokument/vat.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include <cmath>
+
+namespace {
+
+constexpr int16 unapprovedKind = 2;  // in DOKNIEZATWQ
+constexpr int16 beingAdded = 1;      // FLAGA_STANU
+
+class Korekta final : public WINDOWMANAGER {
+public:
+    Korekta() : WINDOWMANAGER("Korekta_Upd", "Korekta dokumentu handlowego")
+    {
+        help("han_dok.htm");
+        Cancel.abandons = true;
+        FirstField = &Positions.Rows;
+        layout(column(formOf(2, Number, Corrected, row(Day, Received, stretch()), Contractor, row(PaymentForm, Due, stretch()), Rate),
+                      form(Remarks), Positions.place(), row(Print, Documents, Vat, stretch(), Save, Cancel)));
+    }
+private:
+    bool viewing() const { return Request == viewRecord; }
+    static bool isNew() { return DOKH.FLAGA_STANU == beingAdded; }
+    static bool sells() { return DOKH.TYP_DOKUMENTU == "s"; }
+
+    byte Init() override
+    {
+        if (!viewing() && !takeIntoEdit()) return notifyLevel;
+        if (DOKH.read(id)) return refuse("Korekta nie istnieje. Mogła zostać usunięta przez innego użytkownika.");
+        corrected = FUNCSQL("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", DOKH.ID_DOK_ORYGINALNEGO);
+        title = std::string(viewing() ? "Podgląd korekty" : isNew() ? "Nowa korekta" : "Zmiana korekty") + " dokumentu " + CLIP(corrected);
+        numbering = Numbering::read(Numbering::Of::commercialDocument, DOKH.ID_TYPU, DOKH.ID_MAGAZYNU);
+        if (isNew() && !viewing()) numbering.prepare(DOKH.NUMER);
+        atOpening = header();
+        if (!viewing() && sells())
+            KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_WYSTAWIENIA, LimitKind::commercial, 0, 0,
+                                      true, Positions.limitLifted);
+        return goOn;
+    }
+
+    bool takeIntoEdit()
+    {
+        if (Request == insertRecord) {
+            id = one<ref>("call HX_DodajKorekteDokHandl({},{},{},{})", id, TODAY(), GLO::ID_UZYTKOWNIKA, GLO::ID_PRACOWNIKA);
+            return editing = id || !refuse(FILEERRORMSG());
+        }
+        // What was entered before the program closed is as unsaved as what is entered now.
+        positionsChanged = one<bool>("select 1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and SEMAFOR>0", id);
+        std::erase_if(DOKNIEZATWQ, [this](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == id; });
+        return editing = runOrWarn("call HX_PoprawKorekteDokHandl({},{})", id, GLO::ID_UZYTKOWNIKA);
+    }
+
+    void Open() override
+    {
+        PaymentForm.setChoices(choicesOf(
+            sqlText("select NAZWA, NAZWA from FORMA_PLATNOSCI where AKTYWNA=1 or NAZWA={} order by NAZWA", DOKH.FORMA_PLATNOSCI)));
+        WINDOWMANAGER::Open();
+        Number.readOnly = Number.skipped = viewing() || numbering.automatic();
+        Received.Value.hidden = sells();
+        Rate.hidden = !DOKH.DOK_WAL;
+        Rate.caption = "Kurs " + CLIP(DOKH.SYM_WAL);
+        Vat.hidden = viewing() || sells();
+        Save.hidden = viewing();
+        Print.hidden = Documents.hidden = !viewing();
+        if (viewing()) Cancel.caption = "&Zamknij";
+        Positions.show({viewing(), sells(), DOKH.OBLICZANIE_WG_CEN == "Brutto", maySeePrices(DOKH), DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
+                        DOKH.PRZELICZNIK_WAL_PZ > 0 ? DOKH.PRZELICZNIK_WAL_PZ : DOKH.PRZELICZNIK_WAL});
+        sum();
+    }
+
+    // An approved correction shows what was booked for it.
+    void sum()
+    {
+        auto take = [this](decimal net, decimal gross, decimal currencyNet, decimal currencyGross) {
+            Positions.net = DOKH.DOK_WAL ? currencyNet : net;
+            Positions.gross = DOKH.DOK_WAL ? currencyGross : gross;
+        };
+        if (viewing() && !DOKH.FLAGA_STANU)
+            return take(DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO, DOKH.WARTOSC_NETTO_WAL, DOKH.WARTOSC_BRUTTO_WAL);
+        for (const auto& sums : rows<decimal, decimal, decimal, decimal>("call HX_SumujKorekteDokHandl({},{})", id, GLO::ID_UZYTKOWNIKA))
+            std::apply(take, sums);
+    }
+
+    void positionStored()
+    {
+        positionsChanged = true;
+        sum();
+    }
+
+    void proposeDue()
+    {
+        DOKH.TERMIN_PLAT =
+            DOKH.DATA_WYSTAWIENIA
+            + one<int32>("select case when {} then DNI_NALEZNOSCI else DNI_ZOBOWIAZAN end from FORMA_PLATNOSCI where NAZWA={}", sells(),
+                         DOKH.FORMA_PLATNOSCI);
+    }
+
+    // The supplier may have rounded otherwise.
+    void checkVat()
+    {
+        if (acceptTyped() || !runOrWarn("call QZ_ObliczVATDokumentuHandlowego({},{},{})", id, DOKH.DOK_WAL, DOKH.OBLICZANIE_WG_CEN)) return;
+        const short typed = DOKH.saveBuffer();
+        KONTROLAVATZPZ_2014(id);
+        DOKH.restoreBuffer(typed);
+        positionStored();
+    }
+
+    HX_ZatwierdzKorekteDokHandl header() const
+    {
+        return {.correction = id,
+                .number = CLIP(DOKH.NUMER),
+                .day = DOKH.DATA_WYSTAWIENIA,
+                .received = DOKH.DATA_OTRZYMANIA,
+                .due = DOKH.TERMIN_PLAT,
+                .paymentForm = CLIP(DOKH.FORMA_PLATNOSCI),
+                .remarks = CLIP(DOKH.UWAGI),
+                .till = GLO::ID_KASY,
+                .user = GLO::ID_UZYTKOWNIKA};
+    }
+
+    void save()
+    {
+        if (acceptAll() || (isNew() && !KontrolaDodawaniaDokMag(id)) || !runOrWarn(call(header()))) return;
+        editing = false;
+        const bool wasNew = isNew();
+        NUMERACJADOKMAGDOKHANDL(id);
+        DOKH.read(id);
+        if (wasNew) settleWithoutCash();
+        if (confirmed("Czy wydrukować korektę " + CLIP(DOKH.NUMER) + "?")) print();
+        finish(completed);
+    }
+
+    // The approval itself has seen to cash.
+    void settleWithoutCash()
+    {
+        constexpr byte atOnceWithoutCash = 2;  // GEN_AUTO_ROZLICZ
+        const decimal gross = DOKH.DOK_WAL ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO;
+        for (auto [terminal] : rows<bool>("select TERMINAL from FORMA_PLATNOSCI where NAZWA={} and GEN_AUTO_ROZLICZ={} and {}<>0",
+                                          DOKH.FORMA_PLATNOSCI, atOnceWithoutCash, gross)) {
+            const Settling outcome = TERMINALGENERUJROZLICZENIE({.document = id,
+                                                                 .amount = std::fabs(gross),
+                                                                 .currency = DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
+                                                                 .cashRegister = GLO::ID_KASY,
+                                                                 .account = GLO::ID_KONTA_BANKOWEGO,
+                                                                 .refund = gross < 0,
+                                                                 .byTerminal = terminal && sells()});
+            if (outcome == Settling::cardRefused) MSG_OSTRZEZENIE("Terminal odrzucił operację. Korekta pozostaje nierozliczona.");
+        }
+    }
+
+    void print() { WYBIERZ_RAPORT("QZ_FVk_S_Dom", "", id); }
+    void showDocuments() { LISTADOKMAGDOKHANDL(viewRecord); }
+
+    byte TakeCloseEvent() override
+    {
+        if (!editing) return goOn;
+        Update();
+        if (!positionsChanged && call(header()) == call(atOpening)) return goOn;
+        return givesUpChanges(*this, Save, "Wartości korekty uległy zmianie.|Czy chcesz zapisać wprowadzone zmiany?") ? goOn : notifyLevel;
+    }
+
+    byte Kill() override
+    {
+        if (editing) runOrWarn("call HX_AnulujKorekteDokHandl({},{})", id, GLO::ID_UZYTKOWNIKA);
+        return WINDOWMANAGER::Kill();
+    }
+
+    ref id = DOKH.ID_DOKUMENTU_HANDLOWEGO;
+    HX_ZatwierdzKorekteDokHandl atOpening;
+    Numbering numbering;
+    bool editing = false, positionsChanged = false;
+    Text<30> corrected;
+
+    Entry Number{*this, "&Numer", DOKH.NUMER, {.bold = true, .width = 20}};
+    Entry Corrected{*this, "Korekta do", corrected, {.readOnly = true, .skipped = true, .width = 20}};
+    DateEntry Day{*this, "&Data", DOKH.DATA_WYSTAWIENIA, {.accepted = &Korekta::proposeDue, .required = true}};
+    DateEntry Received{*this, "&Otrzymano", DOKH.DATA_OTRZYMANIA};
+    Entry Contractor{*this, "Kontrahent", DOKH.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 36}};
+    DropList PaymentForm{*this, "&Forma płatności", DOKH.FORMA_PLATNOSCI, "", {.accepted = &Korekta::proposeDue, .width = 18}};
+    DateEntry Due{*this, "&Termin", DOKH.TERMIN_PLAT, {.required = true}};
+    Entry Rate{*this, "Kurs", DOKH.PRZELICZNIK_WAL, {.picture = "@n12_`4", .readOnly = true, .skipped = true}};
+    Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKH.UWAGI, {.lines = 2}};
+    CorrectedPositions Positions{*this, DocumentFamily::commercial, POZKOR.ID_DOK_HANDLOWEGO, id, [this] { positionStored(); }};
+    Button Print{*this, "D&rukuj", &Korekta::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Documents{*this, "Dokumenty &magazynowe", &Korekta::showDocuments, {.icon = "dokumenty"}};
+    Button Vat{*this, "Kwoty &VAT", &Korekta::checkVat, {.icon = "suma", .tip = "Kwoty VAT z korekty dostawcy"}};
+    Button Save{*this, "&Zatwierdź", &Korekta::save, {.icon = "zapisz", .key = Key::F10}};
+    Button Cancel{*this, "&Anuluj", &Korekta::cancels, {.icon = "anuluj", .key = Key::Esc}};
+};
+
+}
+
+void KOREKTA_UPD(byte request)
+{
+    GLOBALREQUEST = request;
+    Korekta{}.Run();
+}

@@ -1,0 +1,188 @@
+// Corrections of commercial documents.
+//
+// A correction has a correction of every warehouse document of the one before it, so its positions are the whole state afterwards, and
+// its header, VAT and settlement the difference. It is the last of its chain from the moment it is opened; only the last can change.
+#include "platform/procedures/warehouse/corrections.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace {
+using namespace invoices;
+using warehouse::added, warehouse::changed, warehouse::Document;
+
+constexpr text headers = "DOKUMENT_HANDLOWY";
+
+struct Request : Group {
+    COLUMN(ref, correction);
+    COLUMN(ref, user);
+};
+
+Invoice readLast(Server& db, const Request& a)
+{
+    const Invoice h = readInvoice(db, a.correction);
+    if (!h.DOK_KOREKTY) throw Refusal("Dokument " + CLIP(h.NUMER) + " nie jest korektą!");
+    if (h.ID_OST_KOREKTY != h.id()) throw Refusal("Zmienić lub usunąć można tylko ostatnią korektę dokumentu!");
+    warehouse::refuseForeignLock(h.SEMAFOR, a.user);
+    return h;
+}
+
+void endChainIn(Server& db, ref first, ref last)
+{
+    db.execute("update DOKUMENT_HANDLOWY set ID_OST_KOREKTY = {} where ID_DOK_ORYGINALNEGO = {}", last, first);
+}
+
+ref before(Server& db, const Invoice& h)
+{
+    return db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {}"
+                         " and +ID_DOKUMENTU_HANDLOWEGO < {}",
+                         h.ID_DOK_ORYGINALNEGO, h.id());
+}
+
+// Its own, where the company has defined one; else that of an ordinary invoice.
+ref typeOfCorrection(Server& db, ref invoiceType)
+{
+    return db.value<ref>(
+        "select k.ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO t join TYP_DOKUMENTU_HANDLOWEGO k on k.ID_FIRMY = t.ID_FIRMY"
+        " where t.ID_TYPU = {} and (k.SYGNATURA = rtrim(t.SYGNATURA) + 'k' or (k.ID_TYPU = t.ID_TYPU and t.TYP_DOKUMENTU like 'k%')"
+        " or (k.SYGNATURA = 'FVk' and t.SYGNATURA in ('FW', 'FUE', 'FN', 'RZ')) or (k.SYGNATURA = 'FZk' and t.SYGNATURA = 'FZUE'))"
+        " order by k.SYGNATURA <> rtrim(t.SYGNATURA) + 'k'",
+        invoiceType);
+}
+
+void refuseUncorrectable(Server& db, const Invoice& first)
+{
+    if (first.TRYBREJESTRACJI == pattern) throw Refusal("Nie można korygować szablonu dokumentu seryjnego!");
+    if (first.TRYBREJESTRACJI == advance)
+        throw Refusal("Nie można korygować faktury zaliczkowej. Ostatnią z nich można poprawić lub usunąć, a fakturę końcową skorygować.");
+    if (first.TRYBREJESTRACJI == deferred) throw Refusal("Nie można korygować dokumentu, którego towar nie został jeszcze przyjęty!");
+    if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +SEMAFOR is not null and DOK_KOREKTY = 1", first.id()))
+        throw Refusal("Poprzednia korekta nie została jeszcze zatwierdzona!");
+    if (first.SEMAFOR) throw Refusal("Nie można korygować dokumentu, który jest właśnie modyfikowany!");
+}
+
+struct Addition : Group {
+    COLUMN(ref,  document);  // any of the chain
+    COLUMN(date, day);
+    COLUMN(ref,  user);
+    COLUMN(ref,  employee);
+};
+
+// The correction of a document from outside the register is itself registered, and moves no goods.
+Rows addCorrection(Server& db, const Addition& a)
+{
+    const Invoice first = readInvoice(db, readInvoice(db, a.document).ID_DOK_ORYGINALNEGO), last = readInvoice(db, first.ID_OST_KOREKTY);
+    refuseUncorrectable(db, first);
+    const ref type = typeOfCorrection(db, first.ID_TYPU);
+    if (!type) throw Refusal("Dla dokumentów typu " + CLIP(first.signature) + " nie zdefiniowano typu korekty!");
+    const date day = std::max(a.day, last.DATA_WYSTAWIENIA);
+    const ref id = add(db, {type, first.ID_MAGAZYNU, first.ID_KONTRAHENTA, a.user, day});
+    copyColumns(
+        db, std::string(headers), "ID_DOKUMENTU_HANDLOWEGO", first.id(), id,
+        "DATA_SPRZEDAZY, ID_PLATNIKA, ID_RACHUNKU, ID_BANKU, OBLICZANIE_WG_CEN, FORMA_PLATNOSCI, MIEJSCE, NARZUT_RABAT, DOK_WAL,"
+        " DOK_WAL_KRAJOWY, SYM_WAL, PRZELICZNIK_WAL, DATA_KURS_WAL, PRZELICZNIK_WAL_PZ, DATA_KURS_WAL_PZ, TROJSTRONNY_UE, WEWNETRZNY,"
+        " MARZOWY, MARZOWY_OPIS, METODA_KASOWA, ODWROTNY");
+    updateRow(db, headers, id,
+              {{"DOK_KOREKTY", 1},
+               {"ID_DOK_ORYGINALNEGO", first.id()},
+               {"ID_PRACOWNIKA", a.employee},
+               {"TERMIN_PLAT", day + std::max(0, first.TERMIN_PLAT - first.DATA_WYSTAWIENIA)},
+               {"TRYBREJESTRACJI", first.TRYBREJESTRACJI == nonTurnover ? +nonTurnover : +ordinary}});
+    endChainIn(db, first.id(), id);
+    for (const Document& d : documentsOf(db, last.id()))
+        if (!d.isCorrected()) corrections::add(db, d.id(), day, a.user, a.employee, id);
+    if (documentsOf(db, id).empty()) throw Refusal("Dokument " + CLIP(first.NUMER) + " nie ma pozycji, które można by skorygować!");
+    return Rows::of(id);
+}
+
+// What the user left open is only taken up.
+Rows change(Server& db, const Request& a)
+{
+    const Invoice h = readLast(db, a);
+    if (h.isOpen()) openInvoice(db, h.id(), a.user);
+    else if (anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and DOK_ZAKSIEGOWANY = 1"))
+        throw Refusal("Dokument przeniesiono do programu księgowego!");
+    else lock(db, h.id(), a.user);
+    for (const Document& d : documentsOf(db, h.id())) corrections::beginChange(db, d, a.user);
+    return {};
+}
+
+void approveDocument(Server& db, const Invoice& h, const Document& d)
+{
+    const date day = std::max(h.sells() ? h.DATA_WYSTAWIENIA : h.DATA_WPLYWU, warehouse::readDocument(db, d.ID_DOK_KORYGOWANEGO).DATA);
+    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"DATA", day}, {"DATA_VAT", h.DATA_WYSTAWIENIA}});
+    if (d.FLAGA_STANU == added && movesGoods(d.TRYBREJESTRACJI)) warehouse::numberDocument(db, d.id());
+    else if (d.FLAGA_STANU == added) nameAfterInvoice(db, d.id(), h);
+    corrections::approve(db, d);
+}
+
+void storeHeader(Server& db, const Invoice& h, const HX_ZatwierdzKorekteDokHandl& a)
+{
+    if (a.day < readInvoice(db, before(db, h)).DATA_WYSTAWIENIA)
+        throw Refusal("Data korekty nie może być wcześniejsza niż data korygowanego dokumentu!");
+    if (a.due < a.day) throw Refusal("Termin płatności nie może być wcześniejszy niż data korekty!");
+    const date received = h.sells() ? a.day : std::max(a.day, a.received);
+    updateRow(db, headers, h.id(),
+              {{"DATA_WYSTAWIENIA", a.day},
+               {"DATA_WPLYWU", received},
+               {"DATA_OTRZYMANIA", received},
+               {"TERMIN_PLAT", a.due},
+               {"FORMA_PLATNOSCI", CLIP(a.paymentForm)},
+               {"UWAGI", CLIP(a.remarks)}});
+    const numbering::Format format = numbering::formatOf(db, readInvoice(db, h.id()).subject());
+    if (h.FLAGA_STANU == added) giveNumber(db, h.id(), format, a.number);
+    else renumberByHand(db, h.id(), format.mode == numbering::automatic ? text(h.NUMER) : text(a.number));
+}
+
+// Cash changes hands with a new correction; any other way of paying leaves its settlement open.
+Rows approveCorrection(Server& db, const HX_ZatwierdzKorekteDokHandl& a)
+{
+    const Invoice opened = openInvoice(db, a.correction, a.user);
+    if (!opened.DOK_KOREKTY) throw Refusal("Dokument " + CLIP(opened.NUMER) + " nie jest korektą!");
+    const std::vector<Document> documents = documentsOf(db, opened.id());
+    if (std::ranges::none_of(documents, [&](const Document& d) { return corrections::changesAnything(db, d); }))
+        throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!");
+    storeHeader(db, opened, a);
+    for (const Document& d : documents) approveDocument(db, readInvoice(db, opened.id()), d);
+    approve(db, opened.id());
+    const Invoice h = readInvoice(db, opened.id());
+    if (opened.FLAGA_STANU == added && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) == settlements::Means::cash)
+        payments::payAtOnce(db, h, std::fabs(h.ownGross), {a.till, a.user, h.ID_PRACOWNIKA});
+    return {};
+}
+
+void erase(Server& db, const Invoice& h, ref user)
+{
+    for (const Document& d : documentsOf(db, h.id())) corrections::remove(db, d);
+    endChainIn(db, h.ID_DOK_ORYGINALNEGO, before(db, h));
+    updateRow(db, headers, h.id(), {{"DOK_KOREKTY", Value{}}, {"ID_OST_KOREKTY", h.id()}});
+    remove(db, h.id(), user);
+}
+
+Rows cancel(Server& db, const Request& a)
+{
+    const Invoice h = openInvoice(db, readLast(db, a).id(), a.user);
+    if (h.FLAGA_STANU == added) erase(db, h, a.user);
+    else cancelChange(db, h.id());
+    return {};
+}
+
+Rows removeCorrection(Server& db, const Request& a)
+{
+    const Invoice h = readLast(db, a);
+    db.commitDurably();
+    cancelChange(db, h.id());
+    erase(db, h, a.user);
+    return {};
+}
+
+// Net and gross, then both in the currency.
+Rows sum(Server& db, const Request& a) { return vat::rowOf(vat::sumOf(vat::entriesOf(db, readInvoice(db, a.correction)))); }
+
+const Procedure registered[] = {
+    {"HX_DodajKorekteDokHandl", addCorrection}, {"HX_PoprawKorekteDokHandl", change},         {approveCorrection},
+    {"HX_AnulujKorekteDokHandl", cancel},       {"HX_UsunKorekteDokHandl", removeCorrection}, {"HX_SumujKorekteDokHandl", sum},
+};
+const ScalarFunction typeFunction{"HX_Func_PodajTypKorekty", typeOfCorrection};
+}

@@ -76,6 +76,7 @@ public:
     void show(std::shared_ptr<const WindowState> state) override
     {
         auto found = std::ranges::find(stack, state->id, &WindowState::id);
+        if (found == stack.end() && state->aside) return void(stack.insert(stack.begin(), state));
         bool forward = found == stack.end() || (*found)->frontTurn != state->frontTurn;
         if (found != stack.end() && typing.window == state->id && endsTyping(**found, *state)) typing = {};
         if (found == stack.end()) stack.push_back(state);
@@ -257,7 +258,9 @@ public:
     int exceptions = std::uncaught_exceptions();
 };
 
-Desk::Desk(std::function<void()> host) : own(std::make_unique<Screen>(*this))
+Desk::Desk(std::function<void()> host) : Desk(Company::Sample, std::move(host)) {}
+
+Desk::Desk(Company::Start start, std::function<void()> host) : company(start), own(std::make_unique<Screen>(*this))
 {
     own->folder = company.file() + ".files";
     std::filesystem::create_directories(own->folder);

@@ -14,6 +14,7 @@ public:
     // A fresh sample company, logged in as its administrator in the main warehouse. `host` runs on thread 1; without
     // one that thread only notes the events it gets.
     explicit Desk(std::function<void()> host = {});
+    explicit Desk(Company::Start, std::function<void()> host = {});
     ~Desk() noexcept(false);  // cuts off all windows; throws when a box was left unanswered
     void loginAs(ref user);
     void restart(std::function<void()> host);  // the program is cut off as it stands, no window closing, and starts again

@@ -129,7 +129,7 @@ private:
         double value = ::numberOf(parse(line->text().toStdString(), picture, typeOf<double>)) + direction * now.step;
         if (now.low != now.high) value = std::max<double>(now.low, now.high > now.low ? std::min<double>(value, now.high) : value);
         std::string shown = format(toValue(value), picture);
-        if (fitsPicture(shown, picture)) enter(str(shown), int(value));
+        if (faultOf(shown, picture, typeOf<double>).empty()) enter(str(shown), int(value));
     }
 
     void offerChoices()

@@ -110,7 +110,7 @@ TEST_F(Typing, KeysWaitForASlowWindowAndFollowItsFocus)
     order[1].shown = "590ż";
     focus(order, 2);
     answer(order);
-    EXPECT_EQ(reported(), "key 13 in 1.2 '2,5'\n");
+    EXPECT_EQ(reported(), "key 13 in 1.2 '2.5x'\n");
     focus(order, 1);
     answer(order);
     EXPECT_EQ(reported(), "key 13 in 1.1 '591'\n");
@@ -357,6 +357,6 @@ TEST_F(Typing, ACellEditorTakesDigitsAndLeavesEnterToTheWindow)
     Sketch list{{.id = 1, .thread = 2, .focus = 1}};
     list.layout(list.list(rows));
     answer(list);
-    type("1a2\n");
-    EXPECT_EQ(reported(), "key 13 in 1.1 '12'\n");
+    type("1.2\n");
+    EXPECT_EQ(reported(), "key 13 in 1.1 '1.2'\n");
 }

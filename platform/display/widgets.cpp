@@ -134,38 +134,42 @@ void Button::paintEvent(QPaintEvent*)
     if (face.drop) drawChevron(painter, {x + dropWidth / 2.0, height() / 2.0}, Qt::DownArrow, usable ? colour::quiet : colour::faint);
 }
 
-class PictureRule final : public QValidator {
+// What is typed or pasted is cut where the field ends. Numbers, days and times are never trimmed: the window judges them whole.
+class LengthRule final : public QValidator {
 public:
-    explicit PictureRule(LineField& field) : QValidator(&field), field(field) {}
+    explicit LengthRule(LineField& field) : QValidator(&field), field(field) {}
 
-    State validate(QString& typed, int&) const override
+    State validate(QString& typed, int& caret) const override
     {
-        // A text that the window put there may break the rule, and must still be open to deleting.
-        bool allowed = field.showing || fits(typed) || (!fits(accepted) && typed.size() <= accepted.size());
-        if (allowed) accepted = typed;
-        return allowed ? Acceptable : Invalid;
+        if (!field.showing) {
+            while (caret > 0 && (typed[caret - 1] == u'\n' || typed[caret - 1] == u'\r')) typed.remove(--caret, 1);
+            if (!field.holdsNumber()) typed.replace(u'\n', u' ').replace(u'\r', u' ').replace(u'\t', u' ');
+            // A text that the window put there may be too long, and must still be open to deleting.
+            int excess = field.length ? std::clamp(int(typed.size()) - std::max(field.length, accepted), 0, caret) : 0;
+            typed.remove(caret -= excess, excess);
+        }
+        accepted = int(typed.size());
+        return Acceptable;
     }
 
 private:
-    bool fits(const QString& typed) const
-    {
-        return (!field.length || typed.size() <= field.length) && fitsPicture(typed.toStdString(), field.picture);
-    }
     LineField& field;
-    mutable QString accepted;
+    mutable int accepted = 0;
 };
 
 LineField::LineField(QWidget* parent) : QLineEdit(parent)
 {
     setFocusPolicy(Qt::NoFocus);
-    setValidator(new PictureRule(*this));
+    setValidator(new LengthRule(*this));
     setTextMargins(2, 0, 2, 0);
 }
 
 void LineField::setPicture(::text next, int most)
 {
     picture = next;
-    length = holdsNumber() ? 0 : most;
+    auto is = [&](::text kind) { return startsWith(replaced(picture, "@", ""), kind); };
+    length = is("n") || is("d") || is("t") ? 0 : most;
+    if (int shown = is("s") ? int(widthOf(picture)) : 0) length = length ? std::min(length, shown) : shown;
     setAlignment(holdsNumber() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
 }
 
@@ -173,8 +177,18 @@ bool LineField::holdsNumber() const { return startsWith(picture, "n") || startsW
 
 void LineField::type(screen::Stroke stroke)
 {
-    if (holdsNumber() && stroke.typed == ".") stroke.typed = ",";
+    bool moves = stroke.typed.empty() && std::ranges::count(std::array{Key::Left, Key::Right, Key::Home, Key::End}, bareKey(stroke.key));
+    if (!moves && standsForNothing()) selectAll();
     send(stroke, this);
+}
+
+// "<nieokreślony>", "<auto>": such a text of the window is replaced whole, never edited.
+bool LineField::standsForNothing() const { return !isReadOnly() && !isModified() && text().startsWith(u'<') && text().endsWith(u'>'); }
+
+void LineField::mouseReleaseEvent(QMouseEvent* event)
+{
+    QLineEdit::mouseReleaseEvent(event);
+    if (standsForNothing()) selectAll();
 }
 
 // The selection outlasts a box or another window in front; it goes when the window itself moves on.

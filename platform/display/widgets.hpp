@@ -51,7 +51,7 @@ private:
     Face face;
 };
 
-// A line of text that lets only what its picture allows be typed.
+// A line of text no longer than its variable and picture allow.
 class LineField : public QLineEdit {
 public:
     explicit LineField(QWidget* parent = nullptr);
@@ -65,14 +65,16 @@ public:
 
 private:
     void focusOutEvent(QFocusEvent*) override;
+    void mouseReleaseEvent(QMouseEvent*) override;
+    bool standsForNothing() const;
     std::string picture;
     int length = 0;
     bool showing = false;
-    friend class PictureRule;
+    friend class LengthRule;
     friend void showText(LineField&, const QString&);
 };
 
-void showText(LineField&, const QString&);  // whatever the picture allows
+void showText(LineField&, const QString&);  // however long
 bool editsText(const screen::Stroke&);      // does a field use this key itself?
 
 }

@@ -199,6 +199,7 @@ void WindowView::place(const QRect& over)
     fills = large && !state->below;
     if (large) normal.setHeight(std::max(normal.height(), parentWidget()->height() - 3 * freeRim));
     normal.moveCenter(over.center());
+    if (state->aside) normal.moveTopRight(parentWidget()->rect().topRight() + QPoint(-freeRim, 2 * freeRim));
     if (QRect kept = rectangleOf(state->position); kept.isValid()) {
         normal = stretches() ? kept : QRect(kept.topLeft(), QSize(kept.width(), normal.height()));
         sizedByHand = stretches();

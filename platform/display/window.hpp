@@ -19,6 +19,7 @@ public:
     void tell(screen::Input);    // adds the window and the field with the focus
     void tellTyping();           // before something else than its own input may reach the window
     bool claims(int key) const;  // as an alert or an access letter
+    bool standsAside() const { return state->aside && !blocked; }
     QSize leastAt(int width);
     QPoint cornerBelow(int control) const;  // on the screen
 

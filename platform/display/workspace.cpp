@@ -70,7 +70,8 @@ void Workspace::mirror(std::shared_ptr<const screen::WindowState> state)
         open.view->place(under ? under->view->outer() : rect());
     }
     bool comesBack = before && (state->frontTurn != before->frontTurn || (before->minimised && !state->minimised));
-    if (appears || comesBack) raiseThread(state->thread);
+    if (appears && state->aside && !under) order.insert(order.begin(), state->thread);
+    else if (appears || comesBack) raiseThread(state->thread);
     restack();
     if (open.view) open.view->takePassedKeys();
 }
@@ -169,6 +170,10 @@ void Workspace::restack()
         if (pile.box) pile.box->setActive(thread == front);
         if (pile.box) now.push_back(pile.box);
     }
+    std::ranges::stable_partition(now, [](QWidget* frame) {
+        auto* view = dynamic_cast<WindowView*>(frame);
+        return !view || !view->standsAside();
+    });
     if (now != stacked) {
         stacked = now;
         for (QWidget* frame : stacked) frame->raise();

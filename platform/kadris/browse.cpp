@@ -7,6 +7,7 @@
 namespace {
 
 constexpr int rowsBelow = 45, rowsAbove = 25, mostRows = 500;
+constexpr int countedUpTo = 3000, guessedRows = 2000;
 
 bool narrows(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
 
@@ -118,6 +119,7 @@ void Browse::readAround(const Values* anchor, bool atEnd)
     take(std::move(upper), 0);
     highlight = atEnd ? int(held.size()) - 1 : std::min(wanted, int(held.size()) - 1);
     origin = all || !anchor ? 0 : place - std::max(highlight, 0);
+    extent = Extent::Unknown;
     settle();
 }
 
@@ -164,6 +166,7 @@ int Browse::readMore(int wanted)
     if (up) std::ranges::reverse(found);
     take(std::move(found), up ? 0 : int(held.size()));
     more = came == count;
+    if (std::int64_t& unread = up ? unreadAbove : unreadBelow; extent == Extent::Counted) unread = std::max<std::int64_t>(unread - came, 0);
     if (up) {
         highlight += came;
         origin -= came;
@@ -181,7 +184,8 @@ void Browse::trim(bool keepAbove)
     int first = keepAbove ? mostRows : 0;
     held.erase(held.begin() + first, held.begin() + first + excess);
     lines.erase(lines.begin() + first, lines.begin() + first + excess);
-    (keepAbove ? moreBelow : moreAbove) = true;
+    std::int64_t& unread = keepAbove ? unreadBelow : unreadAbove;
+    unread = excess + (std::exchange(keepAbove ? moreBelow : moreAbove, true) ? unread : 0);
     if (!keepAbove) {
         origin += excess;
         highlight -= excess;
@@ -189,9 +193,39 @@ void Browse::trim(bool keepAbove)
     highlight = std::clamp(highlight, keepAbove ? 0 : rowsAbove, mostRows - 1 - (keepAbove ? rowsAbove : 0));
 }
 
+// For the scrollbar. The rows of a large table are counted only when the person drags it.
+void Browse::measure()
+{
+    if (extent != Extent::Unknown || held.empty() || !(moreAbove || moreBelow)) return;
+    extent = Extent::Guessed;
+    unreadAbove = unreadBelow = guessedRows;
+    if (!sourceHoldsAtMost(countedUpTo)) return;
+    unreadAbove = moreAbove ? rowsBeyond(held.front().values, true) : 0;
+    unreadBelow = moreBelow ? rowsBeyond(held.back().values, false) : 0;
+    extent = Extent::Counted;
+}
+
+void Browse::jump(int way, int rowsInSight)
+{
+    if (empty() || !(moreAbove || moreBelow)) return;
+    if (way <= 0) return first();
+    if (way >= screen::wholeWay) return last();
+    std::int64_t all = extent == Extent::Counted ? unreadAbove * moreAbove + std::ssize(held) + unreadBelow * moreBelow : rows();
+    std::int64_t place = std::max<std::int64_t>(all - std::max(rowsInSight, 1), 0) * way / screen::wholeWay;
+    bool fromEnd = place > all / 2;
+    auto found = rowAt(fromEnd ? all - 1 - place : place, fromEnd);
+    if (!found) return reload();
+    endTyping();
+    goTo({.row = std::move(found)});
+    unreadAbove = std::max<std::int64_t>(place - highlight, 0);
+    unreadBelow = std::max<std::int64_t>(all - unreadAbove - std::ssize(held), 0);
+    extent = Extent::Counted;
+}
+
 void Browse::prepare()
 {
     List::prepare();
+    if (inSight() && !stale) measure();
     beforeEvent();  // a window above may have used the buffer
 }
 
@@ -355,6 +389,7 @@ void Browse::seek()
     if (locatorText.empty()) return;
     auto [field, descending] = terms[0];
     Value value = parse(locatorText, defaultPicture(field.type()), field.type());
+    if (field.type().kind == Kind::Date && numberOf(value) == 0) value = parse(locatorText + "-01", "", field.type());  // a month
     if (field.type().kind == Kind::Text && descending) value = locatorText + "\uFFFF";  // sorts after all that begins so
     std::string reached = nameOf(field) + (descending ? "<=" : ">=") + literalOf(value);
     if (const auto& further = sorts[std::size_t(sort - 1)].search) reached += " and (" + further(locatorText) + ")";

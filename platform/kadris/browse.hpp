@@ -97,6 +97,7 @@ protected:
     bool outdated() override;
     void forgetRows() override;
     int readMore(int rows) override;
+    void jump(int way, int rowsInSight) override;
     void rowEdited() override { refreshRow(); }
     void highlightMoved() override;
     const Field* sortedField(bool& descending) const override;
@@ -127,6 +128,7 @@ private:
     std::string scope() const;
     void redrawRow();
     void trim(bool keepAbove);
+    void measure();
     WINDOWMANAGER& manager;
     std::vector<Held> held;
     std::vector<const Column*> computedColumns;
@@ -137,6 +139,7 @@ private:
     Field byHeader;
     int sort = 1;
     bool reversed = false, whole = false;
+    enum class Extent : byte { Unknown, Guessed, Counted } extent = Extent::Unknown;  // of the rows that are not read
     ref openOn;
     Marks* marks = nullptr;
     Entry* locatorEntry = nullptr;

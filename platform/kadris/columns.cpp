@@ -22,7 +22,9 @@ void applyLayout(List& list, const ColumnLayout& layout)
         order.push_back(place);
         Column& column = list.columns[std::size_t(place)];
         column.hidden = width <= 0;
-        if (width > 0) column.width = width;
+        if (width <= 0 || width == List::widthOf(column)) continue;
+        column.width = width;
+        column.byHand = true;
     }
     for (int place : list.order)  // columns that came after the layout was saved
         if (!std::ranges::count(order, place)) order.push_back(place);

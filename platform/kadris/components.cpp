@@ -16,15 +16,14 @@ Setup withoutKey(Setup setup)
 }
 
 FormButtons::FormButtons(WINDOWMANAGER& window, Handler check, text okCaption)
-    : Component(window), Ok(window, okCaption,
+    : Component(window), Ok(window, command::save,
                             [&window, check] {
                                 if (window.Request == viewRecord || !(window.acceptTyped() || check(window))) window.saves();
-                            },
-                            {.icon = "zapisz", .key = Key::F10}),
-      Cancel(window, "&Anuluj", &WINDOWMANAGER::cancels, {.icon = "anuluj", .key = Key::Esc})
+                            }),
+      Cancel(window, command::cancel, &WINDOWMANAGER::cancels)
 {
+    Ok.caption = okCaption;
     Ok.standard = true;
-    Cancel.abandons = true;
 }
 
 void FormButtons::open()

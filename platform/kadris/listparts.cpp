@@ -10,18 +10,15 @@
 // --- ListButtons
 
 ListButtons::ListButtons(WINDOWMANAGER& window, Browse& browse)
-    : Component(window),
-      Insert(window, "&Dodaj", [&browse] { browse.Ask(insertRecord); }, {.hidden = !browse.form, .icon = "dodaj2", .key = Key::Insert}),
-      Change(window, "&Popraw", [&browse] { browse.Ask(changeRecord); }, {.hidden = !browse.form, .icon = "popraw2", .key = Key::F2}),
-      Delete(window, "&Usuń", [&browse] { browse.Ask(deleteRecord); }, {.hidden = !browse.form, .icon = "usun2", .key = Key::Delete}),
-      View(window, "Pokaż", [&browse] { browse.Ask(viewRecord); }, {.hidden = true, .icon = "pokaz2", .key = Key::Shift + Key::F2}),
-      Select(window, "&Wybierz", [&browse] { browse.pick(); },
-             {.hidden = window.Request != selectRecord, .icon = "wybierz", .key = Key::Enter}),
-      Close(window, "&Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij", .key = Key::Esc}), list(browse)
+    : Component(window), Insert(window, command::add, [&browse] { browse.Ask(insertRecord); }, {.hidden = !browse.form}),
+      Change(window, command::change, [&browse] { browse.Ask(changeRecord); }, {.hidden = !browse.form}),
+      Delete(window, command::remove, [&browse] { browse.Ask(deleteRecord); }, {.hidden = !browse.form}),
+      View(window, command::view, [&browse] { browse.Ask(viewRecord); }, {.hidden = true}),
+      Select(window, command::choose, [&browse] { browse.pick(); }, {.hidden = window.Request != selectRecord}),
+      Close(window, command::close, &WINDOWMANAGER::closes), list(browse)
 {
     browse.buttons = this;
     Select.standard = true;
-    Close.abandons = true;
     for (Button* button : {&Select, &Insert, &Change, &Delete, &View}) browse.Popup.add(*button);
     browse.Popup.separator();
 }

@@ -261,6 +261,27 @@ std::vector<VIEWMANAGER::Values> VIEWMANAGER::page(const Values* from, int count
     return found;
 }
 
+std::optional<VIEWMANAGER::Values> VIEWMANAGER::rowAt(std::int64_t place, bool backwards) const
+{
+    auto id = database().value<Value>(fmt::format("{} ORDER BY {} limit 1 offset {}", selectOf(nameOf(key)), orderSql(backwards), place));
+    auto found = fetch(nameOf(key) + "=" + literalOf(id), 1);
+    return found.empty() ? std::nullopt : std::optional(std::move(found[0]));
+}
+
+std::int64_t VIEWMANAGER::rowsBeyond(const Values& from, bool backwards) const
+{
+    std::string any;
+    for (const std::string& step : stepsAfter(from, backwards, false)) append(any, " or ", step);
+    return any.empty() ? 0 : database().value<std::int64_t>(fmt::format("{} AND ({})", selectOf("count(*)"), any));
+}
+
+bool VIEWMANAGER::sourceHoldsAtMost(int most) const
+{
+    return database()
+        .run(fmt::format("SELECT 1 FROM {} A limit 1 offset {}", source.empty() ? buffer.source() : source, most))
+        .rows.empty();
+}
+
 void VIEWMANAGER::each(const std::function<bool()>& visit)
 {
     const int batch = key ? 500 : INT32_MAX;

@@ -47,6 +47,9 @@ protected:
     // Up to `count` rows after `from` in the order, or before it, nearest first; without `from` from that end.
     std::vector<Values> page(const Values* from, int count, bool backwards, bool inclusive = false) const;
     std::vector<Values> fetch(text also, int count, bool backwards = false) const;
+    std::optional<Values> rowAt(std::int64_t place, bool backwards) const;  // from 0; steps over the keys of those before it
+    std::int64_t rowsBeyond(const Values& from, bool backwards) const;
+    bool sourceHoldsAtMost(int rows) const;  // whatever the conditions; costs no more than that many steps
     void load(const Values&) const;
     std::string nameOf(const Field&) const;   // "A.NAZWA"; empty for a field that is not the view's
     std::size_t placeOf(const Field&) const;  // in a row of values

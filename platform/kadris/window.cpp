@@ -1,4 +1,5 @@
 #include "platform/kadris/window.hpp"
+#include "platform/kadris/browse.hpp"
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/library.hpp"
 #include "platform/services/quentis/scanner.hpp"
@@ -66,6 +67,7 @@ void WINDOWMANAGER::work(ListLayouts& layouts)
     if (scanned) SETTHREADBARCODE(THREAD());
     if (edited) atOpening = edited->record().values();
     Reset();
+    fieldsAtOpening = fieldValues();
     Opened = 1;
     appear(firstField());
     takeEvents();
@@ -140,7 +142,41 @@ byte WINDOWMANAGER::TakeWindowEvent()
     if (event() == Event::ToFront) toFront();
     if (scanned && (event() == Event::ToFront || event() == Event::GainedFocus)) SETTHREADBARCODE(THREAD());
     if (scanned && event() == Event::Scanned) takeScan();
+    if (event() == Event::LostFocus || event() == Event::GainedFocus) followOtherWindows();
     return Window::TakeWindowEvent();
+}
+
+// What the person has stored in another thread's window shows in the lists when they come back.
+void WINDOWMANAGER::followOtherWindows()
+{
+    bool left = event() == Event::LostFocus;
+    if (!left && !message().value) return;
+    std::optional<std::int64_t> changes;
+    for (Control* control : controls()) {
+        auto* list = dynamic_cast<Browse*>(control);
+        if (!list) continue;
+        if (!changes) changes = database().value<std::int64_t>("select total_changes()");
+        if (!left && changesSeen >= 0 && changesSeen != *changes && !list->editing()) list->reload();
+    }
+    changesSeen = changes.value_or(-1);
+}
+
+std::vector<Value> WINDOWMANAGER::fieldValues() const
+{
+    std::vector<Value> values;
+    for (Control* control : controls())
+        if (control->variable && control->takesFocus()) values.push_back(control->variable.value());
+    return values;
+}
+
+byte WINDOWMANAGER::TakeCloseEvent()
+{
+    if (std::exchange(cancelClicked, false) || !edited || Response || Request == viewRecord) return goOn;
+    Update();
+    bool entered = fieldValues() != fieldsAtOpening || (focused() && !focused()->typingFault().empty());
+    if (!entered) return goOn;
+    text question = "Wprowadzone dane nie zostały zapisane.|Czy zamknąć okno bez zapisywania?";
+    return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES ? goOn : notifyLevel;
 }
 
 void WINDOWMANAGER::takeScan()
@@ -154,7 +190,7 @@ void WINDOWMANAGER::showHelp()
     std::string page = GLO::LOCALPATH + "/KELDORA/" + helpPage, book = GLO::LOCALPATH + "/KELDORA.chm";
     if (!helpPage.empty() && access(page.c_str(), R_OK) == 0) display().openOutside(page);
     else if (access(book.c_str(), R_OK) == 0) display().openOutside(book);
-    else MSG_INFORMACJA("Plik pomocy KELDORA.chm nie jest zainstalowany.");
+    else MSG_INFORMACJA("To okno nie ma pomocy.");
 }
 
 void WINDOWMANAGER::Update()
@@ -177,7 +213,11 @@ void WINDOWMANAGER::closes()
     post(Message{.event = Event::Close, .handOver = [this] { closingResponse = Request == selectRecord ? cancelled : completed; }});
 }
 
-void WINDOWMANAGER::cancels() { post(Event::Close); }
+void WINDOWMANAGER::cancels()
+{
+    cancelClicked = keyCode() != Key::Esc;
+    post(Event::Close);
+}
 
 void WINDOWMANAGER::closeRefused()
 {

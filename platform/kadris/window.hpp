@@ -33,6 +33,7 @@ public:
     virtual byte TakeCompleted();  // after a good save: Response 1, close request
     byte TakeEvent() override;
     byte TakeWindowEvent() override;
+    byte TakeCloseEvent() override;  // a form that `edits` asks before Esc or the close box drops what was entered
 
     byte Request = 0, Response = 0, Opened = 0;
     Control* FirstField = nullptr;      // gets the focus; none = the first list, or the first field of a form
@@ -74,6 +75,8 @@ private:
     void putBuffersBack(byte response);
     void showHelp();
     void takeScan();
+    void followOtherWindows();
+    std::vector<Value> fieldValues() const;
     Control* firstField() const;
     std::string helpPage, registerKey;
     Callback<text> scanned;
@@ -81,15 +84,16 @@ private:
     std::vector<Entry*> histories;
     std::vector<std::pair<FILEMANAGER*, std::vector<Value>>> keptBuffers;
     FILEMANAGER* edited = nullptr;
-    std::vector<Value> atOpening;
-    bool insertsAtOpening = false, inserted = false;
+    std::vector<Value> atOpening, fieldsAtOpening;
+    std::int64_t changesSeen = -1;  // the database's count when the person went to another window
+    bool insertsAtOpening = false, inserted = false, cancelClicked = false;
     byte closingResponse = cancelled;
 };
 
 // Zapisz (F10) and Anuluj (Esc). The typed field is accepted, then `check` may stop the save with 5.
 class FormButtons : public Component {
 public:
-    explicit FormButtons(WINDOWMANAGER&, Handler check = {}, text okCaption = "&Zapisz");
+    explicit FormButtons(WINDOWMANAGER&, Handler check = {}, text okCaption = command::save.caption);
     Node place() override { return row(stretch(), Ok, Cancel); }
     void open() override;
     Button Ok, Cancel;

@@ -2,6 +2,7 @@
 #include "platform/runtime/window.hpp"
 #include "platform/values/pictures.hpp"
 #include <algorithm>
+#include <fmt/format.h>
 
 using screen::Look;
 
@@ -127,6 +128,16 @@ Button::Button(Window& window, text caption, Handler handler, const Setup& setup
     if (handler) accepted = std::move(handler);
 }
 
+Button::Button(Window& window, const CommonCommand& common, Handler handler, const Setup& setup)
+    : Button(window, common.caption, std::move(handler), setup)
+{
+    icon = common.icon;
+    if (!key) key = common.key;
+    if (tip.empty()) tip = common.tip;
+    skipped = skipped || caption.empty();
+    abandons = common.key == Key::Esc;
+}
+
 void Button::refresh()
 {
     if (key) keyHint = keyName(key);
@@ -197,7 +208,7 @@ void Entry::takeTyped(const screen::Input& input)
 void Entry::update()
 {
     refresh();
-    if (!typed) return;
+    if (!typed || !typingFault().empty()) return;
     variable.set(parse(shown, picture, variable.type()));
     mirrored = variable.value();
     typed = false;
@@ -211,12 +222,21 @@ void Entry::revert()
     typed = unaccepted = false;
 }
 
+std::string Entry::typingFault() const
+{
+    if (!typed) return {};
+    std::string fault = faultOf(shown, picture, variable.type());
+    if (!fault.empty() || look != Look::Spin || low >= high || empty()) return fault;
+    double wished = numberOf(parse(shown, picture, variable.type()));
+    return wished < low || wished > high ? fmt::format("Nieprawidłowa liczba: {}\nDozwolone są liczby od {} do {}.", shown, low, high) : "";
+}
+
 byte Entry::finishTyping()
 {
     refresh();
     if (!unaccepted) return goOn;
-    if (typed && variable.type().kind == Kind::Date && !empty() && numberOf(parse(shown, picture, variable.type())) == 0) {
-        sayFailure("Nieprawidłowa data: " + shown);
+    if (std::string fault = typingFault(); !fault.empty()) {
+        sayWarning(fault);
         return notifyLevel;
     }
     update();
@@ -244,7 +264,7 @@ void Entry::takeGesture(const screen::Input& input)
 {
     if (input.gesture != screen::Gesture::Change || readOnly) return;
     if (look == Look::Spin && !(input.edited && input.focus == number)) type(format(std::int64_t(input.value), picture));
-    if (!typed) return;
+    if (!typed || !typingFault().empty()) return;
     variable.set(parse(shown, picture, variable.type()));
     mirrored = variable.value();
     window().raise(Event::NewSelection, this);

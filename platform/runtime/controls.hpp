@@ -4,6 +4,7 @@
 // field is accepted.
 #pragma once
 #include "platform/runtime/callback.hpp"
+#include "platform/runtime/commands.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/values/fields.hpp"
 
@@ -64,7 +65,8 @@ protected:
     virtual void beforeEvent() {}
     virtual bool takesFocus() const { return false; }
     virtual void takeTyped(const screen::Input&) {}
-    virtual byte finishTyping() { return goOn; }  // the focus is about to leave; 5 keeps it
+    virtual std::string typingFault() const { return {}; }  // why the typed text is no value of its kind
+    virtual byte finishTyping() { return goOn; }            // the focus is about to leave; 5 keeps it
     virtual bool takeKey(const screen::Input&) { return false; }
     virtual void takeGesture(const screen::Input&) {}
     virtual void use();           // by its key or access letter
@@ -95,7 +97,8 @@ public:
 class Button : public Control {  // without a caption only its icon shows; give it a tip then
 public:
     Button(Window&, text caption, Handler = {}, const Setup& = {});
-    bool abandons = false;  // a click does not accept the field that is left: Anuluj
+    Button(Window&, const CommonCommand&, Handler, const Setup& = {});  // a tip or key of the setup replaces the command's
+    bool abandons = false;                                              // a click does not accept the field that is left: Anuluj
 protected:
     void refresh() override;
     bool takesFocus() const override { return true; }
@@ -109,7 +112,7 @@ public:
     Entry(Window& window, text caption, Field field, const Setup& setup = {}) : Entry(window, screen::Look::Entry, caption, field, setup) {}
     bool touched() const { return typed; }  // `shown` holds text that the variable has not got
     bool empty() const;
-    void update();                                    // screen text into the variable, without an event
+    void update();                                    // screen text into the variable, without an event; nonsense stays typed
     void type(text);                                  // as if typed; the caret goes to its end
     void touch();                                     // leaving it raises Accepted although nothing was typed
     void revert();                                    // in a handler: variable and text as before the typing
@@ -119,6 +122,7 @@ protected:
     void refresh() override;
     bool takesFocus() const override { return true; }
     void takeTyped(const screen::Input&) override;
+    std::string typingFault() const override;
     byte finishTyping() override;
     bool takeKey(const screen::Input&) override;
     void takeGesture(const screen::Input&) override;

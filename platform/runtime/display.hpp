@@ -65,16 +65,18 @@ struct ColumnState {
     int width = 0;              // characters; 0 hides
     Align align = Align::Left;
     bool icon = false, fixed = false, sorted = false, descending = false;
+    bool byHand = false;  // the person chose its width; the others follow their contents and the room
     std::string tip;
     bool operator==(const ColumnState&) const = default;
 };
 struct ListState {
     std::vector<ColumnState> columns;
     std::vector<std::string> icons;
-    std::vector<std::shared_ptr<const Row>> rows;  // the part of the list that is read
-    std::int64_t origin = 0;                       // place of the first of them, counted so that a row keeps its place
-    bool above = false, below = false;             // more rows beyond: the display asks for them with Gesture::More
-    int selected = -1;                             // into rows
+    std::vector<std::shared_ptr<const Row>> rows;   // the part of the list that is read
+    std::int64_t origin = 0;                        // place of the first of them, counted so that a row keeps its place
+    bool above = false, below = false;              // more rows beyond: the display asks for them with Gesture::More
+    std::int64_t unreadAbove = 0, unreadBelow = 0;  // how many; of a large list only a guess
+    int selected = -1;                              // into rows
     int selectedColumn = -1;
     int editedColumn = -1;  // the selected row's cell is an entry showing `edited`
     std::string edited, editedPicture;
@@ -146,6 +148,7 @@ struct WindowState {
     int width = 0, height = 0;    // least characters and lines, 0 = what the layout suggests
     std::string position;         // as the display reported it last time, empty = its own choice
     bool maximised = false, minimised = false, invisible = false;
+    bool aside = false;  // shows in a corner above the others, and leaves them the keyboard
 };
 
 // A box that stands until it is answered.
@@ -175,6 +178,7 @@ enum class Gesture : byte {
     DoubleClick,  // control, row, column
     ContextMenu,  // right button on a control; in a list on that row, which the window selects first; row -1 = below the last
     More,         // control: the person scrolls past the rows read; value < 0 above, > 0 below: how many are wanted
+    Jump,         // control: the scrollbar stands far from the rows read, at `value` of `wholeWay`; `row` = rows in sight
     Toggle,       // tree branch of `row` opened or closed by mouse
     HeaderClick,
     ColumnMoved,
@@ -193,6 +197,8 @@ enum class Gesture : byte {
                 // window 0: a code entered in the host's scanner field, in `typed`
     Menu        // host: the entry whose id is `value`. Alt alone and F10 without a window open the menu by themselves
 };
+
+constexpr int wholeWay = 1'000'000;
 
 struct Input {
     Gesture gesture{};

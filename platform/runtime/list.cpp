@@ -79,8 +79,12 @@ int List::widthOf(const Column& column)
 
 screen::ColumnState List::stateOf(const Column& column) const
 {
-    screen::ColumnState state{
-        .header = column.header, .group = column.group, .width = widthOf(column), .fixed = column.fixed, .tip = column.tip};
+    screen::ColumnState state{.header = column.header,
+                              .group = column.group,
+                              .width = widthOf(column),
+                              .fixed = column.fixed,
+                              .byHand = column.byHand,
+                              .tip = column.tip};
     state.align = showsNumber(column) ? screen::Align::Right : screen::Align::Left;
     state.icon = !hasText(column) || withIcons[std::size_t(&column - columns.data())];
     bool descending = false;
@@ -193,6 +197,8 @@ void List::refresh()
                             .origin = origin,
                             .above = moreAbove,
                             .below = moreBelow,
+                            .unreadAbove = moreAbove ? unreadAbove : 0,
+                            .unreadBelow = moreBelow ? unreadBelow : 0,
                             .selected = highlight < std::ssize(lines) ? highlight : -1,
                             .selectedColumn = sideways,
                             .tree = tree,
@@ -271,9 +277,20 @@ void List::takeTyped(const screen::Input& input)
     if (editing()) editor.shown = input.shown;
 }
 
+std::string List::typingFault() const
+{
+    if (!editing()) return {};
+    const Column& column = columns[std::size_t(editor.column)];
+    return faultOf(editor.shown, pictureOf(column), column.field.type());
+}
+
 byte List::finishTyping()
 {
     if (!editing()) return goOn;
+    if (std::string fault = typingFault(); !fault.empty()) {
+        sayWarning(fault);
+        return notifyLevel;
+    }
     const Column& column = columns[std::size_t(editor.column)];
     column.field.set(parse(editor.shown, pictureOf(column), column.field.type()));
     if (byte result = Handler{editor.entered}(window())) return result;
@@ -345,12 +362,15 @@ void List::takeGesture(const screen::Input& input)
         if (column) clickHeader(*column);
         return;
     case Gesture::ColumnResized:
-        if (column) column->width = std::max(input.value, 2);
+        if (!column) return;
+        column->width = std::max(input.value, 2);
+        column->byHand = true;
         return;
     default: break;
     }
     auto was = editor;
     if (finishTyping()) return;
+    if (input.gesture == Gesture::Jump) return jump(input.value, input.row);
     if (input.row >= 0) selectRow(input.row);
     if (input.gesture != Gesture::SelectRow) return takeRowGesture(input);
     if (column && input.row >= 0) click(*column);

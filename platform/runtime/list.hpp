@@ -13,6 +13,7 @@ struct Column {
     bool forbidden = false;    // no right to it, or not in use: never filled, offered or exported
     bool fixed = false;        // stays in sight when the list scrolls sideways
     std::string group = {}, tip = {};
+    bool byHand = false;  // the user chose the width
     static constexpr auto iconOnly = "icon";
 };
 
@@ -96,7 +97,8 @@ protected:
         bool& flag;
         bool before;
     };
-    virtual int readMore(int /*rows*/) { return 0; }  // below 0: above; answers how many came
+    virtual int readMore(int /*rows*/) { return 0; }        // below 0: above; answers how many came
+    virtual void jump(int /*way*/, int /*rowsInSight*/) {}  // see Gesture::Jump
     virtual void rowEdited() { reload(); }
     virtual void toggle() {}
     virtual void highlightMoved();
@@ -106,6 +108,7 @@ protected:
     void beforeEvent() override;
     bool takesFocus() const override { return true; }
     void takeTyped(const screen::Input&) override;
+    std::string typingFault() const override;
     byte finishTyping() override;
     bool takeKey(const screen::Input&) override;
     void takeGesture(const screen::Input&) override;
@@ -115,7 +118,7 @@ protected:
 
     std::vector<Line> lines;
     int highlight = -1;
-    std::int64_t origin = 0;
+    std::int64_t origin = 0, unreadAbove = 0, unreadBelow = 0;
     bool moreAbove = false, moreBelow = false, tree = false, stale = true;
     bool announce = false;  // `changed` is due
 private:

@@ -394,15 +394,13 @@ int ask(screen::Question question, std::string* chosen)
     return self->answer.value;
 }
 
-void sayFailure(text what)
+static void say(text what, const char* icon)
 {
-    screen::Question box;
-    box.title = "TORVAN: Ostrzeżenie";
-    box.text = what;
-    box.icon = "stop";
-    box.items = {{.text = "&Zamknij"}};
-    ask(box);
+    ask({.title = "TORVAN: Ostrzeżenie", .text = std::string(what), .icon = icon, .items = {{.text = "&Zamknij"}}});
 }
+
+void sayFailure(text what) { say(what, "stop"); }
+void sayWarning(text what) { say(what, "warning"); }
 
 Surface::Surface(std::function<void(screen::WindowState&)> state) : state(std::move(state))
 {

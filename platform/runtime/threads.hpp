@@ -110,6 +110,7 @@ void setHostMenu(text title, std::vector<screen::HostState::Entry>);  // the cal
 int ask(screen::Question, std::string* chosen = nullptr);             // blocks this thread; item from 1, 0 = closed
 
 void sayFailure(text what);  // a box with the text
+void sayWarning(text what);  // the same for what the person can put right
 
 // A window as the run-time knows it. Windows of one thread stack; only the top one gets events.
 class Surface {

@@ -56,7 +56,7 @@ void Window::appear(Control* first)
     below = std::exchange(topWindow, this);
     surface->timer(period);
     surface->post({.event = Event::Opened});
-    if (!invisible) attend();
+    if (!invisible && !aside) attend();
     if (!focus && first) select(*first);
     for (Message& message : std::exchange(early, {})) surface->post(std::move(message));
 }
@@ -74,8 +74,9 @@ void Window::attend()
 {
     if (attended.window == id()) return;
     ::post({.event = Event::LostFocus, .window = attended.window}, attended.thread);
+    bool fromAnotherThread = attended.thread != THREAD();
     attended = {THREAD(), id()};
-    surface->post({.event = Event::GainedFocus});
+    surface->post({.event = Event::GainedFocus, .value = fromAnotherThread});
 }
 
 void Window::toFront()
@@ -216,6 +217,7 @@ void Window::describe(screen::WindowState& state)
     state.maximised = maximised;
     state.minimised = minimised;
     state.invisible = invisible;
+    state.aside = aside;
 }
 
 void Window::show()
@@ -319,7 +321,9 @@ void Window::takeInput(const screen::Input& input)
     if (Control* typedIn = numbered(input.focus); typedIn && input.edited) typedIn->takeTyped(input);
     if (!input.position.empty()) position = input.position;
     switch (input.gesture) {
-    case Gesture::KeyPress: return void(raise({.event = Event::Alert, .key = input.key, .input = input}, focus));
+    case Gesture::KeyPress:
+        if (!stopsAtTyping(input.key)) raise({.event = Event::Alert, .key = input.key, .input = input}, focus);
+        return;
     case Gesture::CloseBox: return post(Event::Close);
     case Gesture::Activated: return attend();
     case Gesture::Resized: return void(raise(Event::Resized));
@@ -376,6 +380,15 @@ bool Window::binds(int key) const
     if (!key || (takesText(focus) && editsText(key))) return false;
     const Handler* handler = handlerOf(keys, key);
     return (handler && *handler) || std::ranges::any_of(members, [&](Control* c) { return c->key == key && c->inSight() && c->enabled(); });
+}
+
+// No command runs on a variable that differs from its field because the field holds nonsense. Giving up and picking do.
+bool Window::stopsAtTyping(int key)
+{
+    if (!focus || focus->typingFault().empty()) return false;
+    auto abandons = [&](Control* c) { return c->key == key && c->look == Look::Button && static_cast<Button*>(c)->abandons; };
+    if (key == Key::Esc || key == Key::Ctrl + Key::Down || std::ranges::any_of(members, abandons)) return false;
+    return acceptTyped();
 }
 
 byte Window::takeKey()

@@ -17,6 +17,7 @@ public:
     int leastWidth = 0, leastHeight = 0;  // characters and lines; 0 = what the layout suggests
     bool maximised = false, minimised = false;
     bool invisible = false;  // only waits for events; the window below stays blocked
+    bool aside = false;      // on a thread of its own: stays in sight in a corner, and appears without taking the keyboard
     std::string position;    // as the display last reported it
 
     // Once, in the constructor or before the base's Open. Refuses a control that is named twice, or missing and not
@@ -91,6 +92,7 @@ private:
     void takeCloseRequest(const Message&);
     byte raise(Message, Control*);
     void takeInput(const screen::Input&);
+    bool stopsAtTyping(int key);
     byte takeKey();
     void takeGesture(const screen::Input&, Control&);
     bool takeAccessLetter(int key);

@@ -118,8 +118,6 @@ ref add(Server& db, text name, bool supplies)
 void addNamedOnes(Server& db)
 {
     constexpr int limitLessAllOpen = 4, ourTransport = 2;
-    Clerk(db).contractor("Sprzedaż detaliczna");
-    updateRow(db, "KONTRAHENT", retail, {{"DOSTAWCA", 0}, {"PLATNIK_VAT", 0}, {"FORMA_PLATNOSCI", "gotówka"}, {"TERMIN_NALEZNOSCI", 0}});
     add(db, "Budomex", false);
     add(db, "Cementownia Odra", true);
     add(db, "Dom i Ogród", false);
@@ -161,9 +159,8 @@ std::string taxNumber(int seed)
 
 void makeContractors(Server& db)
 {
-    fill(db, "GRUPA_KONTRAHENTA", "ID_FIRMY, NAZWA, DOMYSLNA", {{company, "Ogólna", 1}, {company, "Hurt", 0}, {company, "Wykonawcy", 0}});
-    fill(db, "KLASYFIKACJA_KONTRAHENTA", "ID_FIRMY, NAZWA, DOMYSLNA",
-         {{company, "Ogólna", 1}, {company, "Firmy budowlane", 0}, {company, "Producenci", 0}});
+    fill(db, "GRUPA_KONTRAHENTA", "ID_FIRMY, NAZWA, DOMYSLNA", {{company, "Hurt", 0}, {company, "Wykonawcy", 0}});
+    fill(db, "KLASYFIKACJA_KONTRAHENTA", "ID_FIRMY, NAZWA, DOMYSLNA", {{company, "Firmy budowlane", 0}, {company, "Producenci", 0}});
     for (const Town& town : towns)
         fill(db, "KOD_POCZTOWY", "KOD, MIASTO, WOJEWODZTWO, POWIAT", {{town.postcode, town.name, town.province, town.county}});
     addNamedOnes(db);

@@ -5,6 +5,7 @@
 #include "platform/sample/company.hpp"
 
 namespace sample {
+void makeStandards(Server&);  // shared with an empty company; needs the row of the firm
 void makeFirm(Server&);
 void makeContractors(Server&);
 void makeMarketing(Server&);

@@ -1,5 +1,6 @@
 // Copies of the sample company for tests. The first test after a build makes the master copy, beside the libraries.
 #include "platform/testing/company.hpp"
+#include "platform/sample/empty.hpp"
 #include "platform/tables/record.hpp"
 #include "platform/testing/original.hpp"
 #include <dlfcn.h>
@@ -47,14 +48,19 @@ fs::path masterCopy()
     return master;
 }
 
-std::string freshCopy()
+std::string freshCopy(Company::Start start)
 {
     setToday(Company::today());
-    fs::path master = original.empty() ? masterCopy() : original;
     std::string folder = fs::temp_directory_path() / "torvan-XXXXXX";
     if (!mkdtemp(folder.data())) throw DatabaseError("Nie można utworzyć folderu " + folder + ".");
-    fs::copy_file(master, folder + "/firma.db");
-    return folder + "/firma.db";
+    std::string file = folder + "/firma.db";
+    if (start == Company::Sample) fs::copy_file(masterCopy(), file);
+    else {
+        Server db(":memory:");
+        makeEmptyCompany(db);
+        db.copyTo(file);
+    }
+    return file;
 }
 
 Server& use(const std::string& file)
@@ -84,7 +90,7 @@ std::string keptCompany(const std::string& name, const std::function<void(Server
     return file;
 }
 
-Company::Company() : Company(freshCopy()) {}
+Company::Company(Start start) : Company(freshCopy(start)) {}
 Company::Company(std::string copy) : Clerk(use(copy)), path(std::move(copy)) {}
 
 Company::~Company()

@@ -9,7 +9,8 @@ std::vector<std::string> inconsistencies(Server&);
 // `db` and the makers serve until somebody calls useDatabase again.
 class Company : public sample::Clerk {
 public:
-    Company();
+    enum Start { Sample, Empty };  // an empty one has the administrator, the main warehouse and the standard types under the same ids
+    explicit Company(Start = Sample);
     ~Company();
     Company(const Company&) = delete;
     Company& operator=(const Company&) = delete;

@@ -1,5 +1,7 @@
 #include "platform/values/pictures.hpp"
+#include "platform/values/typed.hpp"
 #include <fmt/format.h>
+#include <limits>
 
 namespace {
 
@@ -92,28 +94,34 @@ std::string formatMask(text value, text picture)
     return shown.append(value);
 }
 
-date parseDate(text typed)
+char kindOf(text picture, const Type& type)
 {
-    int parts[3] = {0, 0, 0}, digits[3] = {0, 0, 0}, n = 0;
-    for (char c : typed) {
-        if (c >= '0' && c <= '9') parts[n] = withDigit(parts[n], c), ++digits[n];
-        else if (digits[n] && n < 2) ++n;
-    }
-    if (!digits[0]) return 0;
-    if (!digits[1] && digits[0] == 8) return dateOf(parts[0] / 10000, parts[0] / 100 % 100, parts[0] % 100);
-    if (!digits[1]) return 0;
-    Calendar today = calendarOf(TODAY());
-    if (digits[0] == 4) return dateOf(parts[0], parts[1], digits[2] ? parts[2] : 1);
-    int year = !digits[2] ? today.year : parts[2] < 100 ? 2000 + parts[2] : parts[2];
-    return dateOf(year, parts[1], parts[0]);
+    char kind = kindOf(picture);
+    return kind ? kind : kindOf(defaultPicture(type));
 }
 
-timeOfDay parseTime(text typed)
+// Whole numbers are kept in variables of one, two, four or eight bytes.
+bool holds(const Type& type, double number)
 {
-    int hours = readNumber(typed);
-    if (!typed.empty()) typed.remove_prefix(1);
-    int minutes = readNumber(typed);
-    return hours > 23 || minutes > 59 ? 0 : (hours * 60 + minutes) * 6000 + 1;
+    if (type.kind != Kind::Integer) return true;
+    std::int64_t place = 0;
+    type.set(&place, std::int64_t(number));
+    return numberOf(type.get(&place)) == number;
+}
+
+std::string numberFault(text typed, const NumberPicture& picture, const Type& type)
+{
+    const TypedNumber number = typedNumber(typed);
+    const int places = type.kind == Kind::Integer ? 0 : type.kind == Kind::Decimal ? std::min(picture.places, type.places) : picture.places;
+    if (!number.readable) return fmt::format("Nieprawidłowa liczba: {}", typed);
+    if (number.ambiguous) return fmt::format("Niejednoznaczna liczba: {}\nUłamek oddziel przecinkiem, a tysiące wpisz bez kropki.", typed);
+    if (number.value < 0 && !picture.negative)
+        return fmt::format("Nieprawidłowa liczba: {}\nW tym polu liczba nie może być ujemna.", typed);
+    if (number.places > 0 && places == 0) return fmt::format("Nieprawidłowa liczba: {}\nW tym polu liczba musi być całkowita.", typed);
+    if (number.places > places) return fmt::format("Nieprawidłowa liczba: {}\nDozwolona liczba miejsc po przecinku: {}.", typed, places);
+    if (number.digits > std::numeric_limits<double>::digits10 || !holds(type, number.value))
+        return fmt::format("Nieprawidłowa liczba: {}\nTa liczba nie mieści się w tym polu.", typed);
+    return {};
 }
 
 }
@@ -139,18 +147,25 @@ std::string format(const Value& value, text picture)
     }
 }
 
+std::string faultOf(text typed, text picture, const Type& type)
+{
+    if (typed.find_first_not_of(' ') == text::npos) return {};
+    switch (kindOf(picture, type)) {
+    case 'd': return typedDate(typed) ? "" : fmt::format("Nieprawidłowa data: {}\nWpisz ją jako RRRR-MM-DD albo DD.MM.RRRR.", typed);
+    case 't': return typedTime(typed) ? "" : fmt::format("Nieprawidłowa godzina: {}\nWpisz ją jako GG:MM.", typed);
+    case 'n': return numberFault(typed, numberPicture(picture.empty() ? defaultPicture(type) : picture), type);
+    default: return {};
+    }
+}
+
 Value parse(text typed, text picture, const Type& type)
 {
-    char kind = kindOf(picture);
-    if (kind == 'd' || (!kind && type.kind == Kind::Date)) return toValue(parseDate(typed));
-    if (kind == 't' || (!kind && type.kind == Kind::Time)) return toValue(parseTime(typed));
-    if (kind == 'n') {
-        decimal number = toPlaces(numberOf(std::string(typed)), numberPicture(picture).places);
-        if (type.kind == Kind::Text) return textOf(number);
-        return number;
-    }
-    if (type.kind == Kind::Text) return CLIP(kind == 'k' ? formatMask(typed, picture) : typed);
-    return numberOf(std::string(typed));
+    char kind = kindOf(picture, type);
+    if (kind == 'd') return toValue(typedDate(typed));
+    if (kind == 't') return toValue(typedTime(typed));
+    if (type.kind != Kind::Text) return typedNumber(typed).value;
+    if (kind == 'n') return textOf(typedNumber(typed).value);
+    return CLIP(kind == 'k' ? formatMask(typed, picture) : typed);
 }
 
 text defaultPicture(const Type& type)
@@ -164,28 +179,6 @@ text defaultPicture(const Type& type)
     case Kind::Decimal: return type.places <= 2 ? "n-14_`2" : "n-14_`4";
     default: return "";
     }
-}
-
-bool fitsPicture(text typed, text picture)
-{
-    char kind = kindOf(picture);
-    if (kind == 'd' || kind == 't') return typed.find_first_not_of("0123456789-./: ") == text::npos && typed.size() <= 10;
-    if (kind == 's') {
-        text rest = body(picture);
-        int length = readNumber(rest);
-        return !length || lengthOf(typed) <= std::size_t(length);
-    }
-    if (kind != 'n') return true;
-    auto p = numberPicture(picture);
-    text digits = typed;
-    if (digits.starts_with('-')) {
-        if (!p.negative) return false;
-        digits.remove_prefix(1);
-    }
-    auto point = digits.find_first_of(",.");
-    if (point != text::npos && (!p.places || digits.substr(point + 1).find_first_not_of("0123456789") != text::npos)) return false;
-    return digits.substr(0, point).find_first_not_of("0123456789 ") == text::npos
-           && (point == text::npos || digits.size() - point - 1 <= std::size_t(p.places));
 }
 
 std::size_t widthOf(text picture)

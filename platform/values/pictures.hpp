@@ -4,8 +4,9 @@
 #pragma once
 #include "platform/values/fields.hpp"
 
-std::string format(const Value&, text picture);      // never padded; an empty picture gives the plain text
-Value parse(text typed, text picture, const Type&);  // blanks and comma accepted; no number = 0; no date = 0
+std::string format(const Value&, text picture);  // never padded; an empty picture gives the plain text
+// Why the typed text cannot be taken as the number, day or time that was meant, in words for the user; empty = it can.
+std::string faultOf(text typed, text picture, const Type&);
+Value parse(text typed, text picture, const Type&);  // an empty text, or one that is no number, day or time at all, gives 0
 text defaultPicture(const Type&);
-bool fitsPicture(text typed, text picture);  // may the text stand in an entry while it is typed?
-std::size_t widthOf(text picture);           // characters that a value takes at most, 0 = unknown
+std::size_t widthOf(text picture);  // characters that a value takes at most, 0 = unknown

@@ -35,11 +35,67 @@ TEST(Values, PicturesShowAndRead)
         {-0.001, "n-6.2", "0,00"},
     };
     for (auto& c : cases) EXPECT_EQ(format(c.value, c.picture), c.shown) << c.picture;
-    EXPECT_EQ(numberOf(parse("1 234,5", "n14_`2", typeOf<double>)), 1234.5);
-    EXPECT_EQ(numberOf(parse("31.12.2014", "d17", typeOf<date>)), 78165);
-    for (text noDay : {"31.02.2014", "1.257.2014", "99999999999"}) EXPECT_EQ(numberOf(parse(noDay, "d17", typeOf<date>)), 0) << noDay;
-    EXPECT_FALSE(fitsPicture("-1", "n14_`2"));
-    EXPECT_FALSE(fitsPicture("1,234", "n14_`2"));
+}
+
+TEST(Values, WhatIsTypedIsTakenAsMeantOrRefused)
+{
+    setToday(dateOf(2024, 6, 14));
+    const text pieces = "n14_`0", price = "n14_`2", weight = "n-14_`4", day = "d17", time = "t7", refused = "refused";
+    const std::array<text, 3> cases[] = {
+        {pieces, "2,00", "2"},
+        {pieces, "12.5", refused},
+        {pieces, "1.000", refused},
+        {pieces, "1 000", "1 000"},
+        {pieces, "1.000.000", "1 000 000"},
+        {pieces, "1O0", refused},
+        {pieces, "2*3", refused},
+        {pieces, "-1", refused},
+        {pieces, "12\t5", refused},
+        {pieces, "12345678901234567", refused},
+        {pieces, "", "0"},
+        {price, "1.234,50", "1 234,50"},
+        {price, "1,234.50", "1 234,50"},
+        {price, "1\u00A0234,5 zł\n", "1 234,50"},
+        {price, "12.5", "12,50"},
+        {price, ",5", "0,50"},
+        {price, "5,", "5,00"},
+        {price, "1,239", refused},
+        {price, "1.23,4", refused},
+        {price, "1,2,3", refused},
+        {price, ",", refused},
+        {price, "5-", refused},
+        {weight, "1.250", refused},
+        {weight, "1,250", "1,2500"},
+        {weight, "0.125", "0,1250"},
+        {weight, "-4.3125", "-4,3125"},
+        {day, "31.12.2014 r.", "2014-12-31"},
+        {day, "2014/1/2", "2014-01-02"},
+        {day, "3.5", "2024-05-03"},
+        {day, "3.5.25", "2025-05-03"},
+        {day, "3.5.99", "1999-05-03"},
+        {day, "20240503", "2024-05-03"},
+        {day, "20052024", "2024-05-20"},
+        {day, "24-06-14", refused},
+        {day, "2024-06", refused},
+        {day, "1.2.3", refused},
+        {day, "1.2.20.24", refused},
+        {day, "31.02.2014", refused},
+        {day, "1.257.2014", refused},
+        {day, "99999999999", refused},
+        {time, "8", "08:00"},
+        {time, "830", "08:30"},
+        {time, "0:00", "00:00"},
+        {time, "8,5", refused},
+        {time, "24:00", refused},
+    };
+    for (auto [picture, typed, taken] : cases) {
+        const bool good = faultOf(typed, picture, typeOf<double>).empty();
+        EXPECT_EQ(good ? format(parse(typed, picture, typeOf<double>), picture) : refused, taken) << typed;
+    }
+    EXPECT_EQ(faultOf("255", "n4", typeOf<byte>), "");
+    EXPECT_NE(faultOf("300", "n4", typeOf<byte>), "");
+    EXPECT_NE(faultOf("1,234", weight, typeOf<Decimal<2>>), "");
+    setToday(0);
 }
 
 TEST(Values, HalvesRoundAwayFromZeroAsWritten)

@@ -11,10 +11,22 @@ bool settingIs(text scope, text key, text value = "Tak");  // letter case ignore
 int32 settingNumber(text scope, text key);
 
 struct Setting {
+    enum Form : byte {
+        Plain,       // one of `choices`, else any text
+        Count,       // a whole number from 0
+        Days,        // a whole number that may be negative
+        Day,         // a day number, typed as a date; 0 = none
+        Contractor,  // an id, picked from a list; 0 = none
+        Folder,
+        Unlisted  // a window keeps it for itself
+    };
     text key, scope;
     text standard;
-    text choices;           // parted by "|"; empty = any text
+    // "a|b"; "text|#value|…" where the stored value would mean nothing to a person; or a query of texts and values, in which
+    // {} is the company.
+    text choices;
     text subject, caption;  // as the settings window shows it
+    Form form = Plain;
 };
 std::span<const Setting> allSettings();
 

@@ -1,0 +1,158 @@
+// What every company starts with: dictionaries, types of documents and their numbering.
+#include "platform/procedures/numbering/numbering.hpp"
+#include "platform/sample/making.hpp"
+
+namespace sample {
+namespace {
+void addMoney(Server& db)
+{
+    fill(db, "STAWKA_VAT", "KOD_VAT, STAWKA, AKTYWNY",
+         {{"23", 23, 1}, {"8", 8, 1}, {"5", 5, 1}, {"0", 0, 1}, {"ZW", 0, 1}, {"NP", 0, 1}, {"--", 0, 1}, {"22", 22, 0}, {"7", 7, 0}});
+    fill(db, "WALUTY", "SYM_WALUTY, NUMER, NAZWA", {{"PLN", 1, "złoty"}, {"EUR", 2, "euro"}, {"USD", 3, "dolar amerykański"}});
+    fill(db, "FORMA_PLATNOSCI", "NAZWA, KOD, AKTYWNA, DNI_NALEZNOSCI, DNI_ZOBOWIAZAN, GEN_AUTO_ROZLICZ, TERMINAL",
+         {
+             {"gotówka", "g", 1, 0, 0, 1, 0},
+             {"przelew", "p", 1, 14, 14, 0, 0},
+             {"karta kredytowa", "k", 1, 0, 0, 2, 1},
+             {"inny wpływ", "i", 1, 0, 0, 2, 0},
+             {"pobranie", "b", 1, 7, 7, 0, 0},
+         });
+    fill(db, "KASA", "ID_FIRMY, NAZWA, SYMBOL", {{company, "Kasa główna", "KG"}});
+    fill(db, "CENA", "ID_FIRMY, NAZWA, KOLEJNOSC, ZAOKR_CENY_ZAL", {{company, "Detaliczna", 1, 2}});
+}
+
+void addRetailCustomer(Server& db)
+{
+    fill(db, "GRUPA_KONTRAHENTA", "ID_FIRMY, NAZWA, DOMYSLNA", {{company, "Ogólna", 1}});
+    fill(db, "KLASYFIKACJA_KONTRAHENTA", "ID_FIRMY, NAZWA, DOMYSLNA", {{company, "Ogólna", 1}});
+    Clerk(db).contractor("Sprzedaż detaliczna");
+    updateRow(db, "KONTRAHENT", retail, {{"DOSTAWCA", 0}, {"PLATNIK_VAT", 0}, {"FORMA_PLATNOSCI", "gotówka"}, {"TERMIN_NALEZNOSCI", 0}});
+}
+
+void addGoods(Server& db)
+{
+    fill(db, "JEDNOSTKA", "ID_FIRMY, SKROT, NAZWA, PODZIELNA, WZORZEC_INNEJ",
+         {
+             {company, "szt", "sztuka", 0, 0},
+             {company, "m", "metr", 1, 0},
+             {company, "m2", "metr kwadratowy", 1, 0},
+             {company, "kg", "kilogram", 1, 0},
+             {company, "l", "litr", 1, 0},
+             {company, "godz", "godzina", 1, 0},
+             {company, "kpl", "komplet", 0, 0},
+             {company, "op", "opakowanie", 0, 1},
+             {company, "kart", "karton", 0, 1},
+             {company, "rol", "rolka", 0, 1},
+         });
+    fill(db, "SLOWNIK_STATUSOW", "LITERA, NAZWA, RODZAJ, AKTYWNY, KOLEJNOSC",
+         {
+             {"N", "niezrealizowane", 1, 1, 1},
+             {"C", "częściowo zrealizowane", 1, 1, 2},
+             {"Z", "zrealizowane", 1, 1, 3},
+             {"P", "potwierdzone", 0, 1, 4},
+             {"W", "wstrzymane", 0, 1, 5},
+             {"Y", "zamknięte", 0, 1, 6},
+             {"A", "anulowane", 0, 1, 7},
+         });
+}
+
+void addPlaces(Server& db)
+{
+    fill(db, "FORMA_DOSTAWY", "ID_FIRMY, NAZWA", {{company, "Odbiór własny"}, {company, "Transport firmowy"}, {company, "Kurier"}});
+    fill(db, "KRAJE", "SYMBOL, NAZWA",
+         {{"PL", "Polska"},
+          {"DE", "Niemcy"},
+          {"CZ", "Czechy"},
+          {"SK", "Słowacja"},
+          {"LT", "Litwa"},
+          {"UA", "Ukraina"},
+          {"FR", "Francja"},
+          {"IT", "Włochy"},
+          {"SE", "Szwecja"},
+          {"CN", "Chiny"}});
+    for (text name : {"dolnośląskie", "kujawsko-pomorskie", "lubelskie", "lubuskie", "łódzkie", "małopolskie", "mazowieckie", "opolskie",
+                      "podkarpackie", "podlaskie", "pomorskie", "śląskie", "świętokrzyskie", "warmińsko-mazurskie", "wielkopolskie",
+                      "zachodniopomorskie"})
+        insertRow(db, "WOJEWODZTWO", {{"NAZWA", name}});
+    fill(db, "INTRA_K_DOSTAWY", "KOD_DOSTAWY, NAZWA", {{"EXW", "z zakładu"}, {"DAP", "dostarczone do miejsca"}});
+    fill(db, "INTRA_K_TRANSAKCJI", "KOD_TRANSAKCJI, NAZWA", {{"11", "kupno lub sprzedaż"}, {"21", "zwrot towarów"}});
+    fill(db, "INTRA_K_TRANSPORTU", "KOD_TRANSPORTU, NAZWA", {{"2", "kolejowy"}, {"3", "drogowy"}});
+}
+
+void addTypes(Server& db)
+{
+    const char* purchase = "Zakupu";
+    const char* sale = "Sprzedaży";
+    fill(db, "TYP_DOKUMENTU_MAGAZYNOWEGO", "SYGNATURA, NAZWA, RODZAJ, WYCENA, FAKTURA, KOLEJNOSC",
+         {
+             {"PZ", "Przychód zewnętrzny", "Przychód", purchase, 1, 1},
+             {"WZ", "Wydanie na zewnątrz", "Rozchód", sale, 1, 3},
+             {"MW", "Przesunięcie - wydanie", "MW", purchase, 0, 3},
+             {"MP", "Przesunięcie - przyjęcie", "MP", purchase, 0, 1},
+             {"RO", "Rozliczenie opakowań", "Opakowanie", sale, 0, 0},
+             {"PW", "Przychód wewnętrzny", "Przychód", purchase, 0, 1},
+             {"RW", "Rozchód wewnętrzny", "Rozchód", purchase, 0, 3},
+             {"SU", "Sprzedaż usług", "Sprzedaż usług", sale, 1, 3},
+             {"ZU", "Zakup usług", "Zakup usług", purchase, 1, 1},
+             {"ZO", "Zamówienie od odbiorcy", "Zamówienie", sale, 0, 0},
+             {"ZD", "Zamówienie do dostawcy", "Zamówienie", purchase, 0, 0},
+             {"PZk", "Korekta przychodu", "Korekta", purchase, 0, 2},
+             {"WZk", "Korekta wydania", "Korekta", sale, 0, 4},
+             {"REM", "Remanent", "Inwentaryzacja", purchase, 0, 5},
+             {"BO", "Bilans otwarcia", "Inwentaryzacja", purchase, 0, 5},
+         });
+    db.execute("update TYP_DOKUMENTU_MAGAZYNOWEGO set ID_FIRMY = {}, SUMOWANIE = 'Netto', SYSTEMOWY = 1", company);
+    fill(db, "TYP_DOKUMENTU_HANDLOWEGO", "SYGNATURA, NAZWA, TYP_DOKUMENTU, SUMOWANIE, KOLEJNOSC",
+         {
+             {"FV", "Faktura sprzedaży", "s", "Netto", 1},
+             {"FZ", "Faktura zakupu", "z", "Netto", 3},
+             {"PR", "Paragon", "s", "Brutto", 1},
+             {"RZ", "Rachunek", "s", "Brutto", 1},
+             {"FW", "Faktura eksportowa", "s", "Netto", 1},
+             {"FUE", "Faktura dostawy do UE", "s", "Netto", 1},
+             {"FZUE", "Faktura nabycia z UE", "z", "Netto", 3},
+             {"FVk", "Korekta sprzedaży", "ks", "Netto", 2},
+             {"FZk", "Korekta zakupu", "kz", "Netto", 4},
+             {"FN", "Faktura do paragonów", "s", "Brutto", 101},
+             {"FM", "Faktura VAT marża", "s", "Brutto", 1},
+             {"FR", "Faktura VAT RR", "z", "Netto", 3},
+             {"PRk", "Korekta paragonu", "ks", "Brutto", 2},
+             {"FMk", "Korekta faktury VAT marża", "ks", "Brutto", 2},
+             {"FRk", "Korekta faktury VAT RR", "kz", "Netto", 4},
+         });
+    db.execute("update TYP_DOKUMENTU_HANDLOWEGO set ID_FIRMY = {}, AKTYWNY = 1, SYSTEMOWY = 1", company);
+    fill(db, "TYP_DOKUMENTU_FINANSOWEGO", "ID_FIRMY, SYGNATURA, NAZWA, RODZAJ_OPERACJI",
+         {
+             {company, "KP", "Kasa przyjmie", "k"},
+             {company, "KW", "Kasa wyda", "k"},
+             {company, "IW", "Inny wpływ", "i"},
+             {company, "IY", "Inny wypływ", "i"},
+         });
+    const std::string formats = "insert into FORMAT_NUMERACJI (ID_FIRMY, RODZAJ, ID_TYPU, FORMAT, FLAGA1, TRYB, FLAGA3) select ID_FIRMY, ";
+    db.execute(formats
+                   + "case RODZAJ when 'Zamówienie' then {} else {} end, ID_TYPU, SYGNATURA + ' ####/RR/MAG', 1, {}, {}"
+                     " from TYP_DOKUMENTU_MAGAZYNOWEGO",
+               +numbering::order, +numbering::warehouseDocument, +numbering::automatic, +numbering::yearly);
+    db.execute(formats + "{}, ID_TYPU, SYGNATURA + ' ####/RR', 0, {}, {} from TYP_DOKUMENTU_HANDLOWEGO", +numbering::commercialDocument,
+               +numbering::automatic, +numbering::yearly);
+}
+}
+
+void fill(Server& db, text table, text columns, std::initializer_list<std::initializer_list<Cell>> rows)
+{
+    for (const auto& row : rows) {
+        std::string values;
+        for (const Cell& cell : row) values += (values.empty() ? "" : ", ") + literalOf(cell.value);
+        db.run("insert into " + std::string(table) + " (" + std::string(columns) + ") values (" + values + ")");
+    }
+}
+
+void makeStandards(Server& db)
+{
+    addMoney(db);
+    addGoods(db);
+    addPlaces(db);
+    addTypes(db);
+    addRetailCustomer(db);
+}
+}

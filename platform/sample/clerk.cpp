@@ -1,5 +1,5 @@
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/orders/reservations.hpp"
+#include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/sample/company.hpp"

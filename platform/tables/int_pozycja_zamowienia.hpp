@@ -12,4 +12,5 @@ struct IntPozycjaZamowienia : Group {
     COLUMN(Decimal<4>, CENA_NETTO);
     COLUMN(Decimal<4>, CENA_BRUTTO);
     COLUMN(Text<3>,    KOD_VAT);
+    static constexpr TableKey keys[] = {{"INT_POZYCJA_ZAMOWIENIA_IDZAM", "ID_ZAMOWIENIA"}};
 };

@@ -14,5 +14,9 @@ struct IntZamowienie : Group {
     COLUMN(Decimal<4>, WARTOSC_NETTO);
     COLUMN(Decimal<4>, WARTOSC_BRUTTO);
     COLUMN(Text<1000>, UWAGI);
+    static constexpr const char* triggers[] = {
+        "INT_ZAMOWIENIE_DELETED after delete on INT_ZAMOWIENIE begin"
+        " delete from INT_POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA; end",
+    };
 };
 extern thread_local Buffer<IntZamowienie> INZ;

@@ -50,6 +50,22 @@ struct PozycjaZamowienia : PozycjaZamowieniaBase {
         {"POZYCJA_ZAMOWIENIA_IDZAM", "ID_ZAMOWIENIA"},
         {"POZYCJA_ZAMOWIENIA_IDART", "ID_ARTYKULU, ID_ZAMOWIENIA"},
         {"POZYCJA_ZAMOWIENIA_IDWARIANTU", "ID_WARIANTU"},
+        {"POZYCJA_ZAMOWIENIA_OTWARTE", "ID_ZAMOWIENIA", TableKey::Index, "ZAMOWIONO > ZREALIZOWANO"},
+        {"POZYCJA_ZAMOWIENIA_OTWARTE_ART", "ID_ARTYKULU", TableKey::Index, "ZAMOWIONO > ZREALIZOWANO"},
     };
+    // What is open in the main register counts in the article's DO_ODBIORCOW or OD_DOSTAWCOW.
+#define COUNT_OPEN(ROW, SIGN) \
+    " update ARTYKUL set DO_ODBIORCOW = round(DO_ODBIORCOW " SIGN " (" ROW ".TYP = 1) * (" ROW ".ZAMOWIONO - " ROW ".ZREALIZOWANO), 6)," \
+    " OD_DOSTAWCOW = round(OD_DOSTAWCOW " SIGN " (" ROW ".TYP = 2) * (" ROW ".ZAMOWIONO - " ROW ".ZREALIZOWANO), 6)" \
+    " where ID_ARTYKULU = " ROW ".ID_ARTYKULU and " ROW ".TRYBREJESTRACJI = 0 and " ROW ".ZAMOWIONO > " ROW ".ZREALIZOWANO;"
+    static constexpr const char* triggers[] = {
+        "POZYCJA_ZAMOWIENIA_ADDED after insert on POZYCJA_ZAMOWIENIA begin" COUNT_OPEN("new", "+") " end",
+        "POZYCJA_ZAMOWIENIA_DELETED after delete on POZYCJA_ZAMOWIENIA begin" COUNT_OPEN("old", "-") " end",
+        "POZYCJA_ZAMOWIENIA_CHANGED after update of ID_ARTYKULU, TYP, TRYBREJESTRACJI, ZAMOWIONO, ZREALIZOWANO on POZYCJA_ZAMOWIENIA"
+        " when (new.ID_ARTYKULU, new.TYP, new.TRYBREJESTRACJI, new.ZAMOWIONO, new.ZREALIZOWANO)"
+        " <> (old.ID_ARTYKULU, old.TYP, old.TRYBREJESTRACJI, old.ZAMOWIONO, old.ZREALIZOWANO)"
+        " begin" COUNT_OPEN("old", "-") COUNT_OPEN("new", "+") " end",
+    };
+#undef COUNT_OPEN
 };
 extern thread_local Buffer<PozycjaZamowienia> POZZ;

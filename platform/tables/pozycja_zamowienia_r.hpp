@@ -4,7 +4,8 @@
 
 struct PozycjaZamowieniaR : Group {
     static constexpr auto table = "POZYCJA_ZAMOWIENIA_R";
-    static constexpr auto from = "from POZYCJA_ZAMOWIENIA a"
+    static constexpr auto from = "from (select *, case when TYP = 2 and CENA_NETTO_WAL <> 0 then 4 else 2 end as MIEJSCA"
+                                 " from POZYCJA_ZAMOWIENIA) a"
                                  " left join ZAMOWIENIE z on z.ID_ZAMOWIENIA = a.ID_ZAMOWIENIA"
                                  " left join STAWKA_VAT v on v.KOD_VAT = a.KOD_VAT";
     COLUMN(ref,        ID_POZYCJI_ZAMOWIENIA);
@@ -13,8 +14,8 @@ struct PozycjaZamowieniaR : Group {
     COLUMN(Decimal<4>, MNOZNIK,          "= 1 + coalesce(v.STAWKA, 0) / 100.0");  // 1 + VAT rate
     COLUMN(Decimal<6>, ILOSC,            "= round(a.ZAMOWIONO / a.PRZELICZNIK, 4)");
     COLUMN(Decimal<6>, ILOSC_REALIZACJA, "= round(a.DO_REALIZACJI / a.PRZELICZNIK, 4)");
-    COLUMN(Decimal<2>, NETTO,            "= round(a.CENA_NETTO * (1 + a.NARZUT / 100.0), 2)");
-    COLUMN(Decimal<2>, BRUTTO,           "= round(a.CENA_BRUTTO * (1 + a.NARZUT / 100.0), 2)");
-    COLUMN(Decimal<2>, NETTO_WAL,        "= round(a.CENA_NETTO_WAL * (1 + a.NARZUT / 100.0), 2)");
-    COLUMN(Decimal<2>, BRUTTO_WAL,       "= round(a.CENA_BRUTTO_WAL * (1 + a.NARZUT / 100.0), 2)");
+    COLUMN(Decimal<4>, NETTO,            "= price_after_discounts(a.CENA_NETTO, a.NARZUT, 0, a.MIEJSCA)");
+    COLUMN(Decimal<4>, BRUTTO,           "= price_after_discounts(a.CENA_BRUTTO, a.NARZUT, 0, a.MIEJSCA)");
+    COLUMN(Decimal<4>, NETTO_WAL,        "= price_after_discounts(a.CENA_NETTO_WAL, a.NARZUT, 0, a.MIEJSCA)");
+    COLUMN(Decimal<4>, BRUTTO_WAL,       "= price_after_discounts(a.CENA_BRUTTO_WAL, a.NARZUT, 0, a.MIEJSCA)");
 };

@@ -26,7 +26,7 @@ struct PozycjaZamowieniaV : PozycjaZamowieniaBase {
     COLUMN(Decimal<6>, STAN,                      "= b.STAN / a.PRZELICZNIK");
     COLUMN(Decimal<6>, ILOSC_DOSTEPNA,            "= (b.STAN - b.ILOSC_EDYTOWANA - b.ZAREZERWOWANO) / a.PRZELICZNIK");
     COLUMN(Decimal<2>, CENA_NETTO_R,              "= r.NETTO");  // after discount
-    COLUMN(Decimal<2>, CENA_NETTO_R_WAL,          "= r.NETTO_WAL");
+    COLUMN(Decimal<4>, CENA_NETTO_R_WAL,          "= r.NETTO_WAL");
     COLUMN(Decimal<4>, WARTOSC_NETTO,
         "= case r.ODBRUTTO when 1 then round(round(r.BRUTTO * r.ILOSC, 2) / r.MNOZNIK, 2) else round(r.NETTO * r.ILOSC, 2) end");
     COLUMN(Decimal<4>, WARTOSC_BRUTTO,

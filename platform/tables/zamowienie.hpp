@@ -50,7 +50,7 @@ struct ZamowienieBase : Group {
 
     COLUMN(Text<50>,   FORMA_PLATNOSCI);
     COLUMN(int32,      DNI_PLATNOSCI);
-    COLUMN(byte,       FAKTURA_DO_ZAMOWIENIA);   // 0 none, 1 receipt, 2 invoice
+    COLUMN(byte,       FAKTURA_DO_ZAMOWIENIA);   // 0 none, 1 invoice, 2 receipt
     COLUMN(byte,       ZAMOWIENIE_INTERNETOWE);  // 0 to 2
     COLUMN(Text<20>,   KOD_KRESKOWY);
     COLUMN(ref,        ID_ETYKIETY);
@@ -101,6 +101,9 @@ struct Zamowienie : ZamowienieBase {
         " when (new.NAZWISKO || ' ' || new.IMIE_1) <> (old.NAZWISKO || ' ' || old.IMIE_1) begin"
         " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
         " where ID_PRACOWNIKA = new.ID_PRACOWNIKA; end",
+        "ZAMOWIENIE_MOVED after update of TYP, TRYBREJESTRACJI on ZAMOWIENIE"
+        " when (new.TYP, new.TRYBREJESTRACJI) <> (old.TYP, old.TRYBREJESTRACJI) begin"
+        " update POZYCJA_ZAMOWIENIA set TYP = new.TYP, TRYBREJESTRACJI = new.TRYBREJESTRACJI where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
         "ZAMOWIENIE_DELETED after delete on ZAMOWIENIE begin"
         " update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
         " from (select ID_POZ_DOK_MAG as delivery, sum(ZAREZERWOWANO) as quantity from TABELA_POWIAZAN_ZAMOWIEN"
@@ -110,6 +113,11 @@ struct Zamowienie : ZamowienieBase {
         " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_MAG"
         " where t.ID_ZAMOWIENIA = old.ID_ZAMOWIENIA and t.REZ_REALIZ = 1 group by 1) held where ID_ARTYKULU = held.article;"
         " delete from TABELA_POWIAZAN_ZAMOWIEN where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
+        " delete from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA in"
+        " (select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA);"
+        " update INTER_FIN_ROZRACH set ID_ZAMOWIENIA = null where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
+        " delete from DOSTAWA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
+        " delete from EDOKUMENT where UZYCIE = 202 and ID_OBIEKTU = old.ID_ZAMOWIENIA;"
         " delete from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA;"
         " delete from ZAMOWIENIE_STATUS where ID_ZAMOWIENIA = old.ID_ZAMOWIENIA; end",
     };

@@ -1,7 +1,7 @@
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/warehouse/totals.hpp"
+#include <algorithm>
 
 namespace orders {
 namespace {
@@ -21,43 +21,80 @@ void hold(Server& db, ref position, ref delivery, decimal quantity)
     if (quantity < 0) db.execute("delete from TABELA_POWIAZAN_ZAMOWIEN where ZAREZERWOWANO <= 0 and " + tie);
 }
 
-void returnToWish(Server& db, ref position)
+// By how much a position holds less than it wants.
+const std::string lacking = "round(case when TYP = 1 and TRYBREJESTRACJI = 0 then max(0, min(DO_REZERWACJI, ZAMOWIONO - ZREALIZOWANO))"
+                            " else 0 end - ZAREZERWOWANO, 6)";
+
+struct Need {
+    ref position, article;
+    decimal missing;
+};
+std::vector<Need> needsWhere(Server& db, const std::string& condition)
 {
-    db.execute("update POZYCJA_ZAMOWIENIA as p set DO_REZERWACJI = max(0, min(ZAMOWIONO - ZREALIZOWANO,"
-               " case when (select RODZAJ like 'U%' from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU) then 0"
-               " when (select AUTO_REZERWACJA from ZAMOWIENIE z where z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA) = 1 then ZAMOWIONO"
-               " else DO_REZ_USER end)) where ID_POZYCJI_ZAMOWIENIA = {}",
-               position);
-    reserve(db, position);
+    std::vector<Need> needs;
+    for (auto [position, article, missing] : db.select<ref, ref, decimal>(
+             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, " + lacking + " from POZYCJA_ZAMOWIENIA where " + condition + " order by 1"))
+        if (missing != 0) needs.push_back({position, article, missing});
+    return needs;
 }
 
-void countOrdered(Server& db, ref article)
+// Those that hold too much let go first, so that the others may have it.
+void reserveWhere(Server& db, const std::string& condition, text withdrawal = {})
 {
-    db.execute("update ARTYKUL set (DO_ODBIORCOW, OD_DOSTAWCOW) = (select round(total((p.TYP = {}) * (p.ZAMOWIONO - p.ZREALIZOWANO)), 6),"
-               " round(total((p.TYP = {}) * (p.ZAMOWIONO - p.ZREALIZOWANO)), 6) from POZYCJA_ZAMOWIENIA p"
-               " where p.ID_ARTYKULU = {} and p.TRYBREJESTRACJI = 0 and p.ZAMOWIONO > p.ZREALIZOWANO) where ID_ARTYKULU = {}",
-               +fromCustomer, +toSupplier, article, article);
-}
-}
-
-std::vector<ref> positionsOf(Server& db, ref order)
-{
-    return readIds(db, "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by 1", order);
-}
-
-void reserve(Server& db, ref position, text withdrawal)
-{
-    for (auto [article, wanted, held] : db.select<ref, decimal, decimal>(
-             "select ID_ARTYKULU, case when TYP = {} and TRYBREJESTRACJI = 0 then max(0, min(DO_REZERWACJI, ZAMOWIONO - ZREALIZOWANO))"
-             " else 0 end, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}",
-             +fromCustomer, position)) {
-        decimal missing = quantityOf(wanted - held);
-        if (missing == 0) return;
+    std::vector<Need> needs = needsWhere(db, condition);
+    std::ranges::stable_partition(needs, [](const Need& need) { return need.missing < 0; });
+    for (auto [position, article, missing] : needs) {
         if (missing < 0) release(db, position, -missing);
         else
             for (const Share& share : firstOf(warehouse::freeDeliveries(db, article, withdrawal), missing))
                 hold(db, position, share.delivery, share.quantity);
         warehouse::countHeld(db, sqlText("({})", article));
+    }
+}
+
+void returnToWishWhere(Server& db, const std::string& condition)
+{
+    db.execute("update POZYCJA_ZAMOWIENIA as p set DO_REZERWACJI = case when not " + reservesGoods
+               + " then 0 else max(0, min(round(ZAMOWIONO - ZREALIZOWANO, 6), case (select AUTO_REZERWACJA from ZAMOWIENIE z"
+                 " where z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA) when 1 then ZAMOWIONO else DO_REZ_USER end)) end where "
+               + condition);
+    reserveWhere(db, condition);
+}
+
+std::string ofPosition(ref position) { return sqlText("ID_POZYCJI_ZAMOWIENIA = {}", position); }
+std::string ofOrder(ref order) { return sqlText("ID_ZAMOWIENIA = {}", order); }
+
+bool standsOnOpenDocument(Server& db, ref order, ref user)
+{
+    for (std::string tie : {"ID_POZ_ZAM", "ID_POZ_ZAM_ZAL"})
+        if (anyRow(db,
+                   "from POZYCJA_ZAMOWIENIA o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p." + tie
+                       + " = o.ID_POZYCJI_ZAMOWIENIA cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                         " where o.ID_ZAMOWIENIA = {} and d.SEMAFOR = {}",
+                   order, user))
+            return true;
+    return false;
+}
+
+void unlock(Server& db, ref order) { updateRow(db, "ZAMOWIENIE", order, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}}); }
+}
+
+void reserve(Server& db, ref position, text withdrawal) { reserveWhere(db, ofPosition(position), withdrawal); }
+void reserveAll(Server& db, ref order, text withdrawal) { reserveWhere(db, ofOrder(order), withdrawal); }
+
+void reserveFrom(Server& db, ref position, decimal quantity, const std::vector<Share>& preferred)
+{
+    for (const Need& need : needsWhere(db, ofPosition(position))) {
+        std::vector<Share> free = warehouse::freeDeliveries(db, need.article), offered;
+        for (const Share& wanted : preferred)
+            if (auto there = std::ranges::find(free, wanted.delivery, &Share::delivery); there != free.end()) {
+                offered.push_back({wanted.delivery, std::min(wanted.quantity, there->quantity)});
+                there->quantity = quantityOf(there->quantity - offered.back().quantity);
+            }
+        offered.insert(offered.end(), free.begin(), free.end());
+        std::erase_if(offered, [](const Share& share) { return share.quantity <= 0; });
+        for (const Share& share : firstOf(offered, std::min(quantity, need.missing))) hold(db, position, share.delivery, share.quantity);
+        warehouse::countHeld(db, sqlText("({})", need.article));
     }
 }
 
@@ -73,64 +110,67 @@ std::vector<Share> release(Server& db, ref position, decimal quantity, ref deliv
     return held;
 }
 
+void wishEverything(Server& db, ref order, text withdrawal)
+{
+    db.execute("update POZYCJA_ZAMOWIENIA as p set DO_REZERWACJI = round(ZAMOWIONO - ZREALIZOWANO, 6), DO_REZ_USER = ZAMOWIONO,"
+               " DO_REZ_POP = ZAMOWIONO where "
+               + ofOrder(order) + " and " + reservesGoods);
+    reserveAll(db, order, withdrawal);
+}
+
+void countRealized(Server& db, ref position)
+{
+    ref order = db.value<ref>("select ID_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where " + ofPosition(position));
+    if (!order) return;
+    const std::string realizing = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_ZAM = {} and ILOSC > 0", position);
+    db.execute("delete from TABELA_POWIAZAN_ZAMOWIEN where ID_POZYCJI_ZAMOWIENIA = {} and REZ_REALIZ = {}", position, +realization);
+    db.execute("insert into TABELA_POWIAZAN_ZAMOWIEN (ID_ZAMOWIENIA, ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, REZ_REALIZ, ZREALIZOWANO)"
+               " select {}, ID_POZ_ZAM, ID_POZ_DOK_MAG, {}, ILOSC"
+                   + realizing,
+               order, +realization);
+    db.execute("update POZYCJA_ZAMOWIENIA set ZREALIZOWANO = min(ZAMOWIONO, (select round(total(ILOSC), 6)" + realizing + ")) where "
+               + ofPosition(position));
+    storeProgress(db, order);
+}
+
+void storeProgress(Server& db, ref order)
+{
+    auto [stored, begun, open] =
+        db.select<std::string, bool, bool>(
+              "select STAN_REALIZ, exists (select 1 from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and p.ZREALIZOWANO > 0),"
+              " exists (select 1 from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and p.ZAMOWIONO > p.ZREALIZOWANO)"
+              " from ZAMOWIENIE z where "
+              + ofOrder(order))
+            .at(0);
+    const text progress = !begun ? "N" : open ? "C" : "Z";
+    if (stored != progress) updateRow(db, "ZAMOWIENIE", order, {{"STAN_REALIZ", progress}});
+}
+
 void followRealization(Server& db, ref position)
 {
-    for (auto [order, article] : db.select<ref, ref>("select ID_ZAMOWIENIA, ID_ARTYKULU from POZYCJA_ZAMOWIENIA"
-                                                     " where ID_POZYCJI_ZAMOWIENIA = {}",
-                                                     position)) {
-        std::string realizing = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_ZAM = {} and ILOSC > 0", position);
-        db.execute("delete from TABELA_POWIAZAN_ZAMOWIEN where ID_POZYCJI_ZAMOWIENIA = {} and REZ_REALIZ = {}", position, +realization);
-        db.execute("insert into TABELA_POWIAZAN_ZAMOWIEN (ID_ZAMOWIENIA, ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, REZ_REALIZ, ZREALIZOWANO)"
-                   " select {}, ID_POZ_ZAM, ID_POZ_DOK_MAG, {}, ILOSC"
-                       + realizing,
-                   order, +realization);
-        db.execute("update POZYCJA_ZAMOWIENIA set ZREALIZOWANO = min(ZAMOWIONO, (select round(total(ILOSC), 6)" + realizing
-                       + "))"
-                         " where ID_POZYCJI_ZAMOWIENIA = {}",
-                   position);
-        db.execute("update ZAMOWIENIE set STAN_REALIZ = (select case when total(ZREALIZOWANO) = 0 then 'N'"
-                   " when max(ZAMOWIONO > ZREALIZOWANO) then 'C' else 'Z' end from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})"
-                   " where ID_ZAMOWIENIA = {}",
-                   order, order);
-        returnToWish(db, position);
-        countOrdered(db, article);
-    }
+    countRealized(db, position);
+    returnToWishWhere(db, ofPosition(position));
 }
 
 void returnToWishes(Server& db, ref order)
 {
-    db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = 0 where ID_ZAMOWIENIA = {}", order);
-    for (ref position : positionsOf(db, order)) returnToWish(db, position);
+    db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = 0 where DO_REALIZACJI <> 0 and " + ofOrder(order));
+    returnToWishWhere(db, ofOrder(order));
 }
 
-void unlockRealization(Server& db, ref order, ref user)
+void stopRealizing(Server& db, ref order, ref user)
 {
-    db.execute("update ZAMOWIENIE set FLAGA_STANU = 0, SEMAFOR = null where ID_ZAMOWIENIA = {} and SEMAFOR = {} and FLAGA_STANU = {}",
-               order, user, beingRealized);
+    if (!anyRow(db, "from ZAMOWIENIE where " + ofOrder(order) + " and SEMAFOR = {} and FLAGA_STANU = {}", user, +beingRealized)) return;
+    returnToWishes(db, order);
+    if (!standsOnOpenDocument(db, order, user)) unlock(db, order);
 }
 
 void endRealizations(Server& db, ref user)
 {
-    if (!user) return;
-    for (ref order :
-         readIds(db,
-                 "select ID_ZAMOWIENIA from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not exists (select 1"
-                 " from POZYCJA_ZAMOWIENIA o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM = o.ID_POZYCJI_ZAMOWIENIA"
-                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-                 " where o.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and d.SEMAFOR = z.SEMAFOR)",
-                 user, beingRealized)) {
-        returnToWishes(db, order);
-        unlockRealization(db, order, user);
-    }
-}
-
-void recompute(Server& db, ref order)
-{
-    warehouse::completePrices(db, "POZYCJA_ZAMOWIENIA", sqlText("p.ID_ZAMOWIENIA = {}", order),
-                              db.value<std::string>("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA = {}", order));
-    db.execute("update ZAMOWIENIE set (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) ="
-               " (select round(total(v.WARTOSC_NETTO), 2), round(total(v.WARTOSC_BRUTTO), 2), round(total(v.WARTOSC_NETTO_WAL), 2),"
-               " round(total(v.WARTOSC_BRUTTO_WAL), 2) from POZYCJA_ZAMOWIENIA_V v where v.ID_ZAMOWIENIA = {}) where ID_ZAMOWIENIA = {}",
-               order, order);
+    for (ref order : readIds(db,
+                             "select ID_ZAMOWIENIA from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not exists (select 1"
+                             " from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and p.DO_REALIZACJI > 0)",
+                             user, +beingRealized))
+        if (!standsOnOpenDocument(db, order, user)) unlock(db, order);
 }
 }

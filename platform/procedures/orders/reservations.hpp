@@ -1,27 +1,36 @@
 // What orders hold on deliveries and what documents have realized of them.
 // DO_REZ_USER is the lasting wish; DO_REZERWACJI is what is wanted now, more than the wish during a realization.
+// Only customers' orders of the main register hold anything, and goods that arrive are reserved by nobody until he asks.
 #pragma once
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace orders {
-enum Side { fromCustomer = 1, toSupplier = 2 };
-enum Tie { reservation = 1, realization = 2 };  // REZ_REALIZ
-inline constexpr int beingRealized = 5;         // FLAGA_STANU
+enum Side { fromCustomer = 1, toSupplier = 2 };                                      // TYP
+enum State { atRest = 0, added = 1, changed = 2, abandoned = 3, beingRealized = 5 };  // FLAGA_STANU
+enum Register { mainRegister = 0, closed = 1, cancelled = 2, buffer = 10 };          // TRYBREJESTRACJI
+enum Reserving { byHand = 0, automatic = 1, never = 2 };                             // AUTO_REZERWACJA
+enum Tie { reservation = 1, realization = 2 };                                       // REZ_REALIZ
 
-std::vector<ref> positionsOf(Server&, ref order);
+// Over a position `p` of an order: does it ask for goods?
+inline const std::string reservesGoods = "(p.TYP = 1 and (select RODZAJ not like 'U%' from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU))";
+
 // Reserves or lets go until the position holds what it wants, as far as goods are free.
 void reserve(Server&, ref position, text withdrawal = {});
+void reserveAll(Server&, ref order, text withdrawal = {});
+// Reserves up to the quantity more, of the preferred deliveries first, but no more than the position wants.
+void reserveFrom(Server&, ref position, decimal quantity, const std::vector<warehouse::Share>& preferred);
 // Lets go of up to the quantity, of one delivery when it is named, and answers where the goods lie.
 std::vector<warehouse::Share> release(Server&, ref position, decimal quantity, ref delivery = 0);
-// Counts anew what documents realize of the position, and reserves by its wish.
+void wishEverything(Server&, ref order, text withdrawal = {});  // its open goods, for good
+
+void countRealized(Server&, ref position);  // anew, from the documents
+void storeProgress(Server&, ref order);     // STAN_REALIZ
+// The step after each change of a document's position that realizes this one: it is counted and reserves by its wish.
 void followRealization(Server&, ref position);
 void returnToWishes(Server&, ref order);  // and nothing is chosen for realization any more
-void unlockRealization(Server&, ref order, ref user);
-// Frees the user's realization locks that no open document needs.
-void endRealizations(Server&, ref user);
-void recompute(Server&, ref order);  // the side of its prices that is not entered, and its totals
 
-// Over a position `p` of an order.
-inline const std::string presentVatCode =
-    "(select case p.TYP when 1 then x.VAT_SPRZEDAZY else x.VAT_ZAKUPU end from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU)";
+// Ends the user's choosing from an order. Its lock goes too, unless an open document of his has its positions.
+void stopRealizing(Server&, ref order, ref user);
+// After a document was closed: frees the user's realization locks, but those of orders that he is still choosing from.
+void endRealizations(Server&, ref user);
 }

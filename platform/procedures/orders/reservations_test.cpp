@@ -64,11 +64,11 @@ TEST_F(Realization, AnOrderReservedByHandReturnsToItsWish)
     ref ordered = order({{paint, 50}});
     db.execute("update ZAMOWIENIE set AUTO_REZERWACJA = 0 where ID_ZAMOWIENIA = {}", ordered);
     db.execute("update POZYCJA_ZAMOWIENIA set DO_REZ_USER = 5, DO_REZERWACJI = 5 where ID_ZAMOWIENIA = {}", ordered);
+    db.execute("update ZAMOWIENIE set FLAGA_STANU = 5, SEMAFOR = {} where ID_ZAMOWIENIA = {}", administrator, ordered);
     db.call("WU_ZdejmijSemaforNaZamowieniu", ordered, administrator);
     EXPECT_EQ(levels(paint), "40|0|5");
-    db.call("WU_AutoRezerwacja", ordered, "FIFO", 3);
+    db.call("WU_AutoRezerwacja", ordered, "FIFO", 3, administrator);
     EXPECT_EQ(levels(paint), "40|0|40");
-    db.execute("update ZAMOWIENIE set FLAGA_STANU = 5, SEMAFOR = {} where ID_ZAMOWIENIA = {}", administrator, ordered);
     EXPECT_REFUSED(db.call("WU_WycofajrezerwacjePrzyRealizacji", ordered, 1, storeman), "innego użytkownika");
     db.call("WU_WycofajrezerwacjePrzyRealizacji", ordered, 1, administrator);
     EXPECT_EQ(levels(paint), "40|0|5");

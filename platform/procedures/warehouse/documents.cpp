@@ -1,5 +1,6 @@
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/common/holders.hpp"
+#include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -10,7 +11,6 @@
 namespace warehouse {
 namespace {
 constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
-enum CodeState { codeAdded = 1, codeChanged = 2, codeDeleted = 3 };
 
 struct Article : Group {
     COLUMN(ref,         warehouse, "= a.ID_MAGAZYNU");
@@ -29,17 +29,9 @@ void dropCopies(Server& db, ref document)
     db.execute("delete from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document);
 }
 
-// Instance codes follow the edit of their position.
 void endEditOfCodes(Server& db, ref document, bool approved)
 {
-    std::string ofDocument = " where ID_POZYCJI_DOK_MAG in " + idsOfPositions(document);
-    if (!anyRow(db, "from KOD_EGZEMPLARZA" + ofDocument)) return;
-    db.execute("delete from KOD_EGZEMPLARZA" + ofDocument + " and FLAGA_STANU = {}", approved ? +codeDeleted : +codeAdded);
-    if (!approved)
-        db.execute("update KOD_EGZEMPLARZA set KOD_EGZEMPLARZA = KOD_POPRZEDNI" + ofDocument
-                       + " and FLAGA_STANU in ({}, {}) and KOD_POPRZEDNI <> ''",
-                   +codeChanged, +codeDeleted);
-    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 0, KOD_POPRZEDNI = ''" + ofDocument);
+    codes::endEdit(db, "ID_POZYCJI_DOK_MAG in " + idsOfPositions(document), approved);
 }
 
 // What other documents write meanwhile is not the edit's to take back.

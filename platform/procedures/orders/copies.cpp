@@ -1,0 +1,170 @@
+// The procedures that make orders out of other orders: duplicates, copies in another warehouse, those of the web shop.
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/calls.hpp"
+#include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/tables/int_pozycja_zamowienia.hpp"
+#include "platform/tables/int_zamowienie.hpp"
+
+namespace {
+using namespace orders;
+
+ref articleIn(Server& db, ref target, ref article)
+{
+    auto [home, index] = db.select<ref, std::string>("select ID_MAGAZYNU, INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", article).at(0);
+    if (home == target) return article;
+    ref twin = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", target, index);
+    if (!twin) throw Refusal("W magazynie docelowym nie ma artykułu " + warehouse::articleName(db, article) + " (" + CLIP(index) + ")!");
+    return twin;
+}
+
+// A new order of the user's with the header given and the positions of the order it was read from. Nothing of it has happened yet.
+ref openCopy(Server& db, Zamowienie z, ref user)
+{
+    const ref source = z.ID_ZAMOWIENIA;
+    z.ID_UZYTKOWNIKA = user;
+    z.STATUS_ZAM.clear();
+    z.ZALICZKA = 0;
+    z.DOK_ZABLOKOWANY = 0;
+    z.ID_ETYKIETY = 0;
+    const ref id = addOrder(db, z);
+    const int registration = readOrder(db, id).TRYBREJESTRACJI;
+    for (auto [position, article, variant] : db.select<ref, ref, ref>(
+             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, ID_WARIANTU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by 1", source)) {
+        const ref there = articleIn(db, z.ID_MAGAZYNU, article);
+        copyRow(db, "POZYCJA_ZAMOWIENIA", position,
+                {{"ID_ZAMOWIENIA", id},
+                 {"ID_ARTYKULU", there},
+                 {"ID_WARIANTU", there == article ? variant : ref()},
+                 {"TRYBREJESTRACJI", registration},
+                 {"ZREALIZOWANO", 0},
+                 {"ZAREZERWOWANO", 0}});
+    }
+    db.execute("insert into DOSTAWA (ID_ZAMOWIENIA, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY)"
+               " select {}, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY from DOSTAWA where ID_ZAMOWIENIA = {}",
+               id, source);
+    return id;
+}
+
+Zamowienie sourceOrder(Server& db, ref id)
+{
+    Zamowienie z = readOrder(db, id);
+    return isInForm(z) ? freeOrder(db, id) : z;
+}
+
+struct Duplicating : Group {
+    COLUMN(ref,  company);
+    COLUMN(ref,  warehouse);
+    COLUMN(ref,  user);
+    COLUMN(ref,  order);
+    COLUMN(bool, single);  // the duplicate stays open for the form, which finds it by a mark whose ID2 is the source
+};
+
+Rows duplicate(Server& db, const Duplicating& a)
+{
+    Zamowienie z = sourceOrder(db, a.order);
+    z.DATA_REALIZACJI = TODAY() + (z.DATA_REALIZACJI - z.DATA);
+    z.DATA = TODAY();
+    z.KOD_KRESKOWY.clear();
+    z.ZAMOWIENIE_INTERNETOWE = 0;
+    const ref id = openCopy(db, z, a.user);
+    if (a.single) {
+        returnToWishes(db, id);
+        storeTotals(db, id);
+        insertRow(db, "ZAZNACZONE", {{"UZYCIE", +orderMarks}, {"ID", id}, {"ID2", a.order}, {"ID_SESJI", a.user}});
+    } else {
+        numberOrder(db, id);
+        approve(db, id);
+    }
+    return Rows::of(id);
+}
+
+Rows copyToWarehouse(Server& db, const WU_KopiujZamowieniaDoMagazynu& a)
+{
+    constexpr int32 sameNumber = 1;
+    Zamowienie z = sourceOrder(db, a.order);
+    if (a.target == z.ID_MAGAZYNU) throw Refusal("Wybrany magazyn musi być inny niż bieżący!");
+    if (!anyRow(db, "from MAGAZYN where ID_MAGAZYNU = {} and ID_FIRMY = {}", a.target, z.ID_FIRMY)) throw Refusal("Nie znaleziono magazynu!");
+    z.ID_MAGAZYNU = a.target;
+    if (!a.copyBarcode) z.KOD_KRESKOWY.clear();
+    if (a.noteSource) z.UWAGI = "Kopia zamówienia " + CLIP(z.NUMER) + (z.UWAGI.blank() ? "" : "\n" + CLIP(z.UWAGI));
+    const ref id = openCopy(db, z, a.user);
+    if (a.numbering == sameNumber) numberByHand(db, id, z.NUMER);
+    else numberOrder(db, id);
+    approve(db, id);
+    return Rows::of(id);
+}
+
+struct Accepting : Group {
+    COLUMN(ref,   user);
+    COLUMN(ref,   employee);
+    COLUMN(int32, marks);
+};
+
+Zamowienie headerOf(Server& db, const IntZamowienie& web, const Accepting& a)
+{
+    Zamowienie z;
+    z.ID_FIRMY = web.ID_FIRMY;
+    z.ID_MAGAZYNU = web.ID_MAGAZYNU;
+    z.ID_KONTRAHENTA = web.ID_KONTRAHENTA;
+    z.TYP = fromCustomer;
+    z.DATA = web.DATA;
+    z.DATA_REALIZACJI = TODAY();
+    z.NR_ZAMOWIENIA_KLIENTA = web.NR_ZAMOWIENIA_KLIENTA.blank() ? web.NUMER : web.NR_ZAMOWIENIA_KLIENTA;
+    z.UWAGI = web.UWAGI;
+    z.ZAMOWIENIE_INTERNETOWE = 1;
+    z.OBLICZANIE_WG_CEN = "Brutto";  // the customer has agreed to the gross prices that the shop showed
+    z.AUTO_REZERWACJA = companySetting(db, web.ID_FIRMY, "DomTrybRez") == "automatyczny" ? automatic : byHand;
+    z.ID_UZYTKOWNIKA = a.user;
+    z.ID_PRACOWNIKA = a.employee;
+    for (auto [form, days, priority] : db.select<Text<50>, int32, int32>(
+             "select FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, PRIORYTET from KONTRAHENT where ID_KONTRAHENTA = {}", web.ID_KONTRAHENTA)) {
+        z.FORMA_PLATNOSCI = form;
+        z.DNI_PLATNOSCI = days;
+        z.PRIORYTET_ZAMOWIENIA = priority;
+    }
+    return z;
+}
+
+void accept(Server& db, const IntZamowienie& web, const Accepting& a)
+{
+    const Zamowienie z = readOrder(db, addOrder(db, headerOf(db, web, a)));
+    for (const IntPozycjaZamowienia& line :
+         readAll<IntPozycjaZamowienia>(db, "from INT_POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by 1", web.ID_ZAMOWIENIA)) {
+        auto unit = prices::findUnit(db, line.ID_ARTYKULU, 0, line.JEDNOSTKA, z.ID_FIRMY);
+        if (!unit) throw Refusal("Nieznana jednostka miary " + CLIP(line.JEDNOSTKA) + "!");
+        addPosition(db, z,
+                    {.article = line.ID_ARTYKULU,
+                     .quantity = line.ILOSC * unit->factor,
+                     .unit = unit->abbreviation,
+                     .factor = unit->factor,
+                     .vatCode = line.KOD_VAT,
+                     .price = {line.CENA_NETTO, line.CENA_BRUTTO}});
+    }
+    db.call("HX_DodajDomDostaweDlaDok", z.ID_ZAMOWIENIA, +numbering::order, z.ID_KONTRAHENTA);
+    numberOrder(db, z.ID_ZAMOWIENIA);
+    if (same(readOrder(db, z.ID_ZAMOWIENIA).NUMER, numbering::pending)) numberByHand(db, z.ID_ZAMOWIENIA, web.NUMER);
+    approve(db, z.ID_ZAMOWIENIA);
+    db.execute("delete from INT_ZAMOWIENIE where ID_ZAMOWIENIA = {}", web.ID_ZAMOWIENIA);
+    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID = {}", a.marks, web.ID_ZAMOWIENIA);
+}
+
+Rows acceptMarked(Server& db, const Accepting& a)
+{
+    for (const IntZamowienie& web :
+         readAll<IntZamowienie>(db, "from INT_ZAMOWIENIE where ID_ZAMOWIENIA in " + marked(a.marks, a.user) + " order by DATA, 1")) {
+        try {
+            accept(db, web, a);
+        } catch (const Refusal& why) {
+            throw Refusal("Zamówienie " + CLIP(web.NUMER) + ":|" + why.what());
+        }
+    }
+    return {};
+}
+
+const Procedure registered[] = {
+    {"WU_PowielZamowienia", duplicate},
+    {copyToWarehouse},
+    {"WU_Mirel_ZamowieniaInternetowe", acceptMarked},
+};
+}

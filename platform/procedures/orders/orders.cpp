@@ -1,0 +1,298 @@
+#include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/common/codes.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/totals.hpp"
+#include <algorithm>
+#include <map>
+
+namespace orders {
+namespace {
+constexpr text headers = "ZAMOWIENIE", positions = "POZYCJA_ZAMOWIENIA";
+constexpr decimal everything = 1e12;
+
+std::string whereOrder(ref id) { return sqlText(" where ID_ZAMOWIENIA = {}", id); }
+bool hasCopy(Server& db, ref id) { return anyRow(db, "from T_ZAMOWIENIE" + whereOrder(id)); }
+numbering::Subject subjectOf(Server& db, const Zamowienie& z) { return {numbering::order, z.ID_FIRMY, z.ID_MAGAZYNU, typeOf(db, z), z.DATA}; }
+
+struct Stored : Group {
+    COLUMN(ref,     ID_ZAMOWIENIA);
+    COLUMN(ref,     ID_ARTYKULU);
+    COLUMN(decimal, ZREALIZOWANO);
+};
+Stored positionInForm(Server& db, ref id)
+{
+    auto found = readOne<Stored>(db, "from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", id);
+    if (!found) throw Refusal("Nie znaleziono pozycji zamówienia!");
+    openOrder(db, found->ID_ZAMOWIENIA);
+    return *found;
+}
+
+void storeTerms(Server& db, ref id, const Position& p)
+{
+    const decimal quantity = quantityOf(p.quantity);
+    if (quantity <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
+    updateRow(db, positions, id,
+              {
+                  {"ZAMOWIONO", quantity},
+                  {"JEDNOSTKA", CLIP(p.unit)},
+                  {"PRZELICZNIK", p.factor > 0 ? p.factor : 1},
+                  {"KOD_VAT", CLIP(p.vatCode)},
+                  {"CENA_NETTO", toPlaces(p.price.net, 4)},
+                  {"CENA_BRUTTO", toPlaces(p.price.gross, 4)},
+                  {"CENA_NETTO_WAL", toPlaces(p.currencyPrice.net, 4)},
+                  {"CENA_BRUTTO_WAL", toPlaces(p.currencyPrice.gross, 4)},
+                  {"NARZUT", p.discount},
+                  {"ZNACZNIK_CENY", CLIP(p.priceSource)},
+                  {"OPIS", CLIP(p.description)},
+                  {"ID_WARIANTU", p.variant},
+              });
+    countRealized(db, id);
+    db.execute("update POZYCJA_ZAMOWIENIA as p set (DO_REZ_USER, DO_REZ_POP, DO_REZERWACJI) ="
+               " (select WISH, WISH, min(WISH, round(p.ZAMOWIONO - p.ZREALIZOWANO, 6)) from (select {} * "
+                   + reservesGoods + " as WISH)) where ID_POZYCJI_ZAMOWIENIA = {}",
+               quantityOf(std::clamp<decimal>(p.toReserve, 0, quantity)), id);
+}
+
+// `ordered` stands after "in". A document counts also while its pending change has taken the position out.
+void refuseUsed(Server& db, const std::string& ordered, text realized, text advanced)
+{
+    if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_ZAM in " + ordered)) throw Refusal(realized);
+    if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_ZAM_ZAL in " + ordered)) throw Refusal(advanced);
+}
+
+void letGo(Server& db, ref position, ref article)
+{
+    if (!release(db, position, everything).empty()) warehouse::countHeld(db, sqlText("({})", article));
+}
+
+// The codes of removed positions are among them.
+void endEditOfCodes(Server& db, ref order, bool approved)
+{
+    codes::endEdit(db,
+                   "ID_POZYCJI_ZAMOWIENIA in (select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA" + whereOrder(order)
+                       + " union all select ID_POZYCJI_ZAMOWIENIA from T_POZYCJA_ZAMOWIENIA" + whereOrder(order) + ")",
+                   approved);
+}
+
+void endEdit(Server& db, ref id)
+{
+    for (std::string table : {"T_ZAMOWIENIE", "T_POZYCJA_ZAMOWIENIA", "T_TABELA_POWIAZAN_ZAMOWIEN", "T_ZALICZKA_ZAMOWIENIA"})
+        db.execute("delete from " + table + whereOrder(id));
+    db.execute("update ZAMOWIENIE as z set FLAGA_STANU = 0, SEMAFOR = null, ZALICZKA = (select round(total(case z.SYM_WAL when ''"
+               " then i.KWOTA else i.KWOTA_WAL end), 2) from INTER_FIN_ROZRACH i where i.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"
+               + whereOrder(id));
+    storeProgress(db, id);
+    storeTotals(db, id);
+}
+
+// What documents have realized meanwhile is counted anew, and the former reservations come back as far as the goods are still free.
+void putPositionsBack(Server& db, ref id)
+{
+    const std::string where = whereOrder(id), columns = columnsOf(positions, {"ZAREZERWOWANO"});
+    const std::string restored = "select ID_POZYCJI_ZAMOWIENIA, ZAREZERWOWANO from T_POZYCJA_ZAMOWIENIA" + where + " order by 1";
+    for (auto [position, article] :
+         db.select<ref, ref>("select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU from POZYCJA_ZAMOWIENIA" + where + " and ZAREZERWOWANO > 0"))
+        letGo(db, position, article);
+    db.execute("delete from POZYCJA_ZAMOWIENIA" + where);
+    db.execute("insert into POZYCJA_ZAMOWIENIA (" + columns + ") select " + columns + " from T_POZYCJA_ZAMOWIENIA" + where);
+    std::map<ref, std::vector<warehouse::Share>> held;
+    for (auto [position, delivery, quantity] :
+         db.select<ref, ref, decimal>("select ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO from T_TABELA_POWIAZAN_ZAMOWIEN" + where))
+        held[position].push_back({delivery, quantity});
+    for (auto [position, reserved] : db.select<ref, decimal>(restored)) {
+        countRealized(db, position);
+        if (reserved > 0) reserveFrom(db, position, reserved, held[position]);
+    }
+}
+
+// An advance that another document has taken meanwhile stays there.
+void putAdvancesBack(Server& db, ref id)
+{
+    const std::string linked = "(select ID_POWIAZANIA from T_ZALICZKA_ZAMOWIENIA" + whereOrder(id) + ")";
+    db.execute("update INTER_FIN_ROZRACH set ID_ZAMOWIENIA = null" + whereOrder(id) + " and ID_POWIAZANIA not in " + linked);
+    db.execute("update INTER_FIN_ROZRACH set ID_ZAMOWIENIA = {} where ID_POWIAZANIA in " + linked
+                   + " and +ID_ZAMOWIENIA is null and not ID_FAKTURY",
+               id);
+}
+}
+
+Zamowienie readOrder(Server& db, ref id)
+{
+    auto found = readOne<Zamowienie>(db, "from ZAMOWIENIE where ID_ZAMOWIENIA = {}", id);
+    if (!found) throw Refusal("Nie znaleziono zamówienia. Mogło zostać usunięte przez innego użytkownika!");
+    return *found;
+}
+
+Zamowienie ownOrder(Server& db, ref id, ref user)
+{
+    Zamowienie z = readOrder(db, id);
+    if (user && z.SEMAFOR && z.SEMAFOR != user) throw Refusal("Zamówienie jest zmieniane przez innego użytkownika!");
+    return z;
+}
+
+Zamowienie openOrder(Server& db, ref id, ref user)
+{
+    Zamowienie z = ownOrder(db, id, user);
+    if (!isInForm(z)) throw Refusal("Zamówienie " + CLIP(z.NUMER) + " nie jest otwarte do edycji!");
+    return z;
+}
+
+Zamowienie freeOrder(Server& db, ref id)
+{
+    Zamowienie z = readOrder(db, id);
+    if (z.SEMAFOR) throw Refusal("Zamówienie " + CLIP(z.NUMER) + " jest właśnie " + (isInForm(z) ? "zmieniane!" : "realizowane!"));
+    return z;
+}
+
+ref typeOf(Server& db, const Zamowienie& z) { return warehouse::typeWithSignature(db, z.ID_FIRMY, z.TYP == fromCustomer ? "ZO" : "ZD"); }
+
+std::vector<ref> chosenOrders(Server& db, ref order, ref user)
+{
+    if (order) return {order};
+    return readIds(db, "select ID_ZAMOWIENIA from ZAMOWIENIE where ID_ZAMOWIENIA in " + marked(orderMarks, user)
+                           + " order by DATA_REALIZACJI, PRIORYTET_ZAMOWIENIA, ID_ZAMOWIENIA");
+}
+
+ref addOrder(Server& db, Zamowienie z)
+{
+    constexpr int ordinaryPriority = 2;
+    z.ID_FIRMY = db.value<ref>("select ID_FIRMY from MAGAZYN where ID_MAGAZYNU = {}", z.ID_MAGAZYNU);
+    if (!z.ID_FIRMY) throw Refusal("Nie znaleziono magazynu!");
+    if (!z.ID_UZYTKOWNIKA) throw Refusal("Nie podano użytkownika wystawiającego zamówienie!");
+    if (!anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {}", z.ID_KONTRAHENTA)) throw Refusal("Nie znaleziono kontrahenta!");
+    if (z.TYP != fromCustomer && z.TYP != toSupplier) throw Refusal("Nie podano rodzaju zamówienia!");
+    if (z.TYP == toSupplier) z.AUTO_REZERWACJA = never;
+    else if (z.PRIORYTET_ZAMOWIENIA <= 0) z.PRIORYTET_ZAMOWIENIA = ordinaryPriority;
+    if (z.TRYBREJESTRACJI != buffer) z.TRYBREJESTRACJI = mainRegister;
+    z.OBLICZANIE_WG_CEN = isGross(z.OBLICZANIE_WG_CEN) ? "Brutto" : "Netto";
+    z.DATA_REALIZACJI = std::max(z.DATA_REALIZACJI, z.DATA);
+    z.NUMER = numbering::pending;
+    z.AUTONUMER = 0;
+    z.STAN_REALIZ = "N";
+    z.FLAGA_STANU = added;
+    z.SEMAFOR = z.ID_UZYTKOWNIKA;
+    return db.insert(headers, z);
+}
+
+ref addPosition(Server& db, const Zamowienie& z, const Position& p, ref delivery)
+{
+    auto margin = db.select<bool>("select MARZOWY from ARTYKUL where ID_ARTYKULU = {} and ID_MAGAZYNU = {}", p.article, z.ID_MAGAZYNU);
+    if (margin.empty()) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
+    if (std::get<0>(margin[0])) throw Refusal("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
+    ref id = insertRow(db, positions,
+                       {{"ID_ZAMOWIENIA", z.ID_ZAMOWIENIA}, {"ID_ARTYKULU", p.article}, {"TYP", z.TYP}, {"TRYBREJESTRACJI", z.TRYBREJESTRACJI}});
+    storeTerms(db, id, p);
+    reserveFrom(db, id, everything, {{delivery, everything}});
+    return id;
+}
+
+void changePosition(Server& db, ref position, const Position& p)
+{
+    const Stored stored = positionInForm(db, position);
+    if (p.article != stored.ID_ARTYKULU) throw Refusal("Nie można zmienić artykułu na pozycji zamówienia!");
+    if (quantityOf(p.quantity) < stored.ZREALIZOWANO) throw Refusal("Ilość zamówiona nie może być mniejsza niż ilość już zrealizowana!");
+    storeTerms(db, position, p);
+    reserve(db, position);
+}
+
+void removePosition(Server& db, ref position)
+{
+    const Stored stored = positionInForm(db, position);
+    const std::string where = sqlText(" where ID_POZYCJI_ZAMOWIENIA = {}", position);
+    refuseUsed(db, sqlText("({})", position), "Nie można usunąć pozycji zamówienia, która została zrealizowana!",
+               "Nie można usunąć pozycji zamówienia, do której wystawiono fakturę zaliczkową!");
+    letGo(db, position, stored.ID_ARTYKULU);
+    db.execute("delete from KOD_EGZEMPLARZA" + where + " and (FLAGA_STANU = {} or not exists (select 1 from T_POZYCJA_ZAMOWIENIA" + where + "))",
+               +codes::added);
+    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = {}" + where, +codes::deleted);
+    db.execute("delete from POZYCJA_ZAMOWIENIA" + where);
+    storeProgress(db, stored.ID_ZAMOWIENIA);
+}
+
+void storeTotals(Server& db, ref order)
+{
+    db.execute("update ZAMOWIENIE set (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) ="
+               " (select round(total(v.WARTOSC_NETTO), 2), round(total(v.WARTOSC_BRUTTO), 2), round(total(v.WARTOSC_NETTO_WAL), 2),"
+               " round(total(v.WARTOSC_BRUTTO_WAL), 2) from POZYCJA_ZAMOWIENIA_V v where v.ID_ZAMOWIENIA = {}) where ID_ZAMOWIENIA = {}",
+               order, order);
+}
+
+void recompute(Server& db, ref order)
+{
+    warehouse::completePrices(db, positions, sqlText("p.ID_ZAMOWIENIA = {}", order), readOrder(db, order).OBLICZANIE_WG_CEN);
+    storeTotals(db, order);
+}
+
+void beginChange(Server& db, const Zamowienie& z, ref user)
+{
+    if (!user) throw Refusal("Nie podano użytkownika zmieniającego zamówienie!");
+    const std::string where = whereOrder(z.ID_ZAMOWIENIA);
+    auto copy = [&](const std::string& table, const std::string& narrowed = {}) {
+        const std::string columns = columnsOf(table);
+        db.execute("insert into T_" + table + " (" + columns + ") select " + columns + " from " + table + where + narrowed);
+    };
+    updateRow(db, headers, z.ID_ZAMOWIENIA, {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
+    copy("ZAMOWIENIE");
+    copy("POZYCJA_ZAMOWIENIA");
+    copy("TABELA_POWIAZAN_ZAMOWIEN", sqlText(" and REZ_REALIZ = {}", +reservation));
+    db.execute("insert into T_ZALICZKA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_POWIAZANIA) select ID_ZAMOWIENIA, ID_POWIAZANIA from INTER_FIN_ROZRACH" + where);
+}
+
+void cancelEdit(Server& db, const Zamowienie& z)
+{
+    const ref id = z.ID_ZAMOWIENIA;
+    if (!hasCopy(db, id)) return deleteOrder(db, z);
+    const std::string columns = columnsOf(headers, {"ID_ZAMOWIENIA", "KONTRAHENT", "PRACOWNIK", "ID_ETYKIETY", "DOK_ZABLOKOWANY"});
+    endEditOfCodes(db, id, false);
+    db.execute("update ZAMOWIENIE set (" + columns + ") = (select " + columns + " from T_ZAMOWIENIE" + whereOrder(id) + ")" + whereOrder(id));
+    putPositionsBack(db, id);
+    putAdvancesBack(db, id);
+    endEdit(db, id);
+}
+
+void numberOrder(Server& db, ref id, const std::optional<numbering::Format>& format)
+{
+    // Whatever the form has written into the header meanwhile, a changed order has the number of its copy.
+    db.execute("update ZAMOWIENIE set (NUMER, AUTONUMER) = (select NUMER, AUTONUMER from T_ZAMOWIENIE" + whereOrder(id) + ")" + whereOrder(id)
+               + " and exists (select 1 from T_ZAMOWIENIE" + whereOrder(id) + ")");
+    const Zamowienie z = readOrder(db, id);
+    const bool isNew = isInForm(z) && !hasCopy(db, id);
+    if (!isNew && !z.NUMER.blank() && !same(z.NUMER, numbering::pending)) return;
+    const numbering::Subject subject = subjectOf(db, z);
+    const numbering::Number number = format ? numbering::take(db, subject, *format) : numbering::take(db, subject);
+    updateRow(db, headers, id, {{"NUMER", number.shown}, {"AUTONUMER", number.figure}});
+}
+
+void numberByHand(Server& db, ref id, text number)
+{
+    if (CLIP(number).empty() || same(number, numbering::pending)) throw Refusal("Proszę wprowadzić numer zamówienia!");
+    numbering::refuseTaken(db, subjectOf(db, readOrder(db, id)), number, id);
+    updateRow(db, headers, id, {{"NUMER", CLIP(number)}});
+}
+
+void approve(Server& db, ref id)
+{
+    const Zamowienie z = openOrder(db, id);
+    db.commitDurably();
+    if (!z.DOK_WAL) db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL = 0, CENA_BRUTTO_WAL = 0" + whereOrder(id));
+    endEditOfCodes(db, id, true);
+    returnToWishes(db, id);
+    endEdit(db, id);
+    db.call("HX_ZapiszDoLogu", z.ID_FIRMY, z.ID_MAGAZYNU, z.SEMAFOR, id, headers, z.FLAGA_STANU, z.NUMER, 0, "Zatwierdzenie");
+}
+
+void deleteOrder(Server& db, const Zamowienie& given)
+{
+    const ref id = given.ID_ZAMOWIENIA;
+    refuseUsed(db, "(select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA" + whereOrder(id) + ")",
+               "Nie można usunąć zamówienia, które zostało zrealizowane!",
+               "Nie można usunąć zamówienia, do którego wystawiono fakturę zaliczkową!");
+    if (given.FLAGA_STANU == beingRealized) freeOrder(db, id);
+    if (hasCopy(db, id)) cancelEdit(db, given);
+    const Zamowienie z = readOrder(db, id);
+    numbering::giveBack(db, subjectOf(db, z), z.AUTONUMER);
+    db.execute("delete from ZAMOWIENIE" + whereOrder(id));
+    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID = {}", +orderMarks, id);
+}
+}

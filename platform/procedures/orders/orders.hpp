@@ -1,0 +1,50 @@
+// The life of an order: opened, filled, approved, changed, put back, deleted.
+// An order in the form is new unless it has a copy in T_ZAMOWIENIE; its totals are stored when asked for and at approval.
+#pragma once
+#include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/numbering/numbering.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/tables/zamowienie.hpp"
+
+namespace orders {
+enum MarksOf { chosenCodeMarks = 114, orderMarks = 202, transferMarks = 262 };
+
+// These refuse an order that is gone or not as asked. A user of 0 is anybody.
+Zamowienie readOrder(Server&, ref id);
+Zamowienie openOrder(Server&, ref id, ref user = 0);  // in the form
+Zamowienie ownOrder(Server&, ref id, ref user);       // not locked by another
+Zamowienie freeOrder(Server&, ref id);                // not locked at all
+inline bool isInForm(const Zamowienie& z) { return z.FLAGA_STANU != atRest && z.FLAGA_STANU != beingRealized; }
+inline bool isInCurrency(const Zamowienie& z) { return z.DOK_WAL && !z.SYM_WAL.blank() && z.PRZELICZNIK_WAL > 0; }
+ref typeOf(Server&, const Zamowienie&);  // ZO or ZD
+std::vector<ref> chosenOrders(Server&, ref order, ref user);  // that one, or for none the user's marked ones by due date
+
+// Inserts the header as a new order, unnumbered and open for ID_UZYTKOWNIKA.
+ref addOrder(Server&, Zamowienie header);
+
+struct Position {
+    ref article;
+    decimal quantity = 0, toReserve = 0;  // storage units
+    std::string unit;
+    decimal factor = 1;
+    std::string vatCode;
+    Amount price, currencyPrice;  // of one `unit`
+    decimal discount = 0;
+    std::string priceSource, description;
+    ref variant;
+};
+ref addPosition(Server&, const Zamowienie& open, const Position&, ref delivery = 0);
+void changePosition(Server&, ref position, const Position&);
+void removePosition(Server&, ref position);
+
+void storeTotals(Server&, ref order);
+void recompute(Server&, ref order);  // the side of its prices that is not entered, and its totals
+
+void beginChange(Server&, const Zamowienie&, ref user);
+void cancelEdit(Server&, const Zamowienie&);  // puts a changed order back, deletes a new one
+// Gives an order without a number the next one of the format, else that of its type. One numbered by hand stays "<auto>".
+void numberOrder(Server&, ref id, const std::optional<numbering::Format>& = {});
+void numberByHand(Server&, ref id, text number);
+void approve(Server&, ref id);  // a new order or a change
+void deleteOrder(Server&, const Zamowienie&);
+}

@@ -1,0 +1,226 @@
+// The procedures that price an order.
+#include "platform/procedures/orders/pricing.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
+
+namespace orders {
+namespace {
+struct Article : Group {
+    COLUMN(ref,         saleUnit, "= ID_JEDNOSTKI_SPRZ");
+    COLUMN(ref,         purchaseUnit, "= ID_JEDNOSTKI_ZAK");
+    COLUMN(std::string, saleVat, "= VAT_SPRZEDAZY");
+    COLUMN(std::string, purchaseVat, "= VAT_ZAKUPU");
+    COLUMN(bool,        discountable, "= PODLEGA_RABATOWANIU");
+    COLUMN(bool,        packaging, "= RODZAJ like 'O%'");
+    COLUMN(ref,         variant, "= (select min(w.ID_WARIANTU) from PRODUKT_WARIANT w where w.ID_ARTYKULU = a.ID_ARTYKULU and w.DOMYSLNY = 1)");
+};
+
+Article readArticle(Server& db, ref id)
+{
+    auto found = readOne<Article>(db, "from ARTYKUL a where ID_ARTYKULU = {}", id);
+    if (!found) throw Refusal("Nie znaleziono artykułu!");
+    return *found;
+}
+
+// Orders in a currency are free of VAT for customers in the Union and, when the company says so, for others abroad.
+bool isFreeOfVat(Server& db, const Zamowienie& z)
+{
+    if (!isInCurrency(z)) return false;
+    if (db.value<bool>("select KONTRAHENTUE from KONTRAHENT where ID_KONTRAHENTA = {}", z.ID_KONTRAHENTA)) return z.TYP == fromCustomer;
+    return companySetting(db, z.ID_FIRMY, "ZamZeroVat") == "Tak"
+           && anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and SYM_KRAJU not in ('', 'PL')", z.ID_KONTRAHENTA);
+}
+
+decimal rateOf(Server& db, const Zamowienie& z, text currency)
+{
+    if (isInCurrency(z) && same(currency, z.SYM_WAL)) return z.PRZELICZNIK_WAL;
+    decimal rate = prices::rateBefore(db, currency, z.DATA);
+    if (rate == 0) throw Refusal("Brak kursu waluty " + CLIP(currency) + "!");
+    return rate;
+}
+
+int currencyPlaces(const Zamowienie& z) { return z.TYP == toSupplier ? 4 : 2; }
+
+// Gives the position the present price and discount; false when the article has none.
+bool price(Server& db, const Zamowienie& z, const Article& article, Position& p)
+{
+    const bool lastPriceFirst = anyRow(db, "from PARAMETR_KONFIGURACJI where ZAKRES = 'u' and ID_FIRMY = 0 and ID_UZYTKOWNIKA = {}"
+                                           " and KLUCZ = 'OstatCenaDlaKontr' and WARTOSC = 'Tak'",
+                                       z.SEMAFOR);
+    auto offer = prices::bestOffer(db, {p.article, z.ID_KONTRAHENTA, z.DATA, z.TYP == fromCustomer && !article.packaging, lastPriceFirst});
+    if (!offer || offer->price.net == 0) return false;
+    const decimal vat = vatRate(db, p.vatCode);
+    Amount base = offer->price * (p.factor * rateOf(db, z, offer->currency));
+    if (vat == 0) base.gross = base.net;
+    auto rounded = [&](const Amount& a, int places) {
+        return bothSides({toPlaces(toPlaces(a.net, 8), places), toPlaces(toPlaces(a.gross, 8), places)}, z.OBLICZANIE_WG_CEN, vat);
+    };
+    if (isInCurrency(z)) {
+        p.currencyPrice = rounded(base * (1 / z.PRZELICZNIK_WAL), currencyPlaces(z));
+        base = p.currencyPrice * z.PRZELICZNIK_WAL;
+    }
+    p.price = rounded(base, 2);
+    p.priceSource = offer->source();
+    const bool special = p.priceSource == "g" || p.priceSource == "i" || p.priceSource == "p";
+    const bool ownDiscount = z.RABAT_NARZUT == 0 || (special && companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo") == "Tak");
+    p.discount = !article.discountable ? 0 : ownDiscount ? offer->discount : decimal(z.RABAT_NARZUT);
+    return true;
+}
+}
+
+Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, text abbreviation)
+{
+    const Article article = readArticle(db, id);
+    const bool sale = z.TYP == fromCustomer;
+    const ref usual = !CLIP(abbreviation).empty() ? ref() : sale ? article.saleUnit : article.purchaseUnit;
+    const prices::Unit unit = prices::findUnit(db, id, usual, abbreviation, z.ID_FIRMY).value_or(prices::Unit{});
+    Position p{.article = id,
+               .quantity = quantity * unit.factor,
+               .toReserve = z.AUTO_REZERWACJA == automatic ? quantity * unit.factor : 0,
+               .unit = unit.abbreviation,
+               .factor = unit.factor,
+               .vatCode = isFreeOfVat(db, z) ? "0" : sale ? article.saleVat : article.purchaseVat,
+               .variant = article.variant};
+    price(db, z, article, p);
+    return p;
+}
+
+namespace {
+struct OfOrder : Group {
+    COLUMN(ref, order);
+};
+
+struct Adding : OfOrder {
+    COLUMN(ref,     user);
+    COLUMN(ref,     article);
+    COLUMN(int32,   reserving);
+    COLUMN(date,    day);
+    COLUMN(decimal, quantity);  // in the article's usual unit
+};
+
+Rows addArticle(Server& db, const Adding& a)
+{
+    Zamowienie z = openOrder(db, a.order, a.user);
+    if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and ZABLOKOWANY", a.article))
+        throw Refusal("Obrót artykułem " + warehouse::articleName(db, a.article) + " został zablokowany!");
+    z.AUTO_REZERWACJA = a.reserving;
+    z.DATA = a.day;
+    addPosition(db, z, proposed(db, z, a.article, a.quantity));
+    return {};
+}
+
+struct Repricing : OfOrder {
+    COLUMN(ref,   user);
+    COLUMN(int32, context);
+    COLUMN(ref,   contractor, "optional");
+};
+
+Rows takePresentPrices(Server& db, const Repricing& a)
+{
+    Zamowienie z = ownOrder(db, a.order, a.user);
+    if (a.contractor) z.ID_KONTRAHENTA = a.contractor;
+    for (auto [id, article, factor, code] : db.select<ref, ref, decimal, std::string>(
+             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, PRZELICZNIK, KOD_VAT from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", a.order)) {
+        Position p{.article = article, .factor = factor, .vatCode = code};
+        if (!price(db, z, readArticle(db, article), p)) continue;
+        updateRow(db, "POZYCJA_ZAMOWIENIA", id,
+                  {
+                      {"CENA_NETTO", p.price.net},
+                      {"CENA_BRUTTO", p.price.gross},
+                      {"CENA_NETTO_WAL", p.currencyPrice.net},
+                      {"CENA_BRUTTO_WAL", p.currencyPrice.gross},
+                      {"NARZUT", p.discount},
+                      {"ZNACZNIK_CENY", p.priceSource},
+                  });
+    }
+    storeTotals(db, a.order);
+    return {};
+}
+
+Rows completePrices(Server& db, const OfOrder& a)
+{
+    if (a.order) recompute(db, a.order);  // the form asks also before it has a header
+    return {};
+}
+
+struct Conversion : OfOrder {
+    COLUMN(Text<3>, currency);
+    COLUMN(bool,    inCurrency);
+    COLUMN(date,    rateDay);
+    COLUMN(decimal, rate);
+    COLUMN(decimal, formerRate);
+};
+
+// A new rate keeps the base prices. With the former one the prices in the currency stand, and the base ones follow them.
+Rows convert(Server& db, const Conversion& a)
+{
+    const Zamowienie z = openOrder(db, a.order);
+    const bool inCurrency = a.inCurrency && !a.currency.blank();
+    if (inCurrency && a.rate <= 0) throw Refusal("Proszę wprowadzić przelicznik waluty zamówienia!");
+    const std::string base = isGross(z.OBLICZANIE_WG_CEN) ? "CENA_BRUTTO" : "CENA_NETTO", foreign = base + "_WAL";
+    const std::string update = "update POZYCJA_ZAMOWIENIA set ", ofOrder = sqlText(" where ID_ZAMOWIENIA = {}", a.order);
+    const bool sameRate = toPlaces(a.rate, 6) == toPlaces(a.formerRate, 6);
+    if (!inCurrency || !sameRate) db.execute(update + foreign + " = 0" + ofOrder);
+    if (inCurrency) {
+        db.execute(update + base + " = round(" + foreign + " * {}, 2)" + ofOrder + " and " + foreign + " <> 0", a.rate);
+        db.execute(update + foreign + " = round(" + base + " * 1.0 / {}, {})" + ofOrder + " and " + foreign + " = 0", a.rate, currencyPlaces(z));
+    }
+    updateRow(db, "ZAMOWIENIE", a.order,
+              {{"DOK_WAL", inCurrency},
+               {"SYM_WAL", inCurrency ? CLIP(a.currency) : ""},
+               {"PRZELICZNIK_WAL", inCurrency ? a.rate : 1},
+               {"DATA_KURS_WAL", inCurrency ? a.rateDay : date()}});
+    recompute(db, a.order);
+    return {};
+}
+
+struct Basis : OfOrder {
+    COLUMN(ref,   user);
+    COLUMN(int32, basis);  // 1 net, 2 gross
+};
+
+Rows changeBasis(Server& db, const Basis& a)
+{
+    ownOrder(db, a.order, a.user);
+    updateRow(db, "ZAMOWIENIE", a.order, {{"OBLICZANIE_WG_CEN", a.basis == 1 ? "Netto" : "Brutto"}});
+    recompute(db, a.order);
+    return {};
+}
+
+const std::string presentVatCode =
+    "(select case p.TYP when 1 then x.VAT_SPRZEDAZY else x.VAT_ZAKUPU end from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU)";
+
+// Open positions `p` whose article has another VAT code now. An order in a currency may be free of VAT on purpose.
+std::string outdatedVat(ref order)
+{
+    return sqlText(" where ID_ZAMOWIENIA = {} and ZAMOWIONO > ZREALIZOWANO and not (KOD_VAT = '0' and CENA_NETTO_WAL <> 0) and KOD_VAT <> ", order)
+           + presentVatCode;
+}
+
+// Refuses with a question.
+Rows checkVat(Server& db, const OfOrder& a)
+{
+    if (anyRow(db, "from POZYCJA_ZAMOWIENIA p" + outdatedVat(a.order)))
+        throw Refusal("Stawki VAT na zamówieniu różnią się od stawek w kartotece asortymentowej.|"
+                      "Czy przeliczyć zamówienie według nowych stawek?");
+    return {};
+}
+
+Rows takePresentVat(Server& db, const OfOrder& a)
+{
+    db.execute("update POZYCJA_ZAMOWIENIA as p set KOD_VAT = " + presentVatCode + outdatedVat(a.order));
+    recompute(db, a.order);
+    return {};
+}
+
+const Procedure registered[] = {
+    {"WU_DodajAsortymentNaZam", addArticle},
+    {"WU_UstawCenyAktualne", takePresentPrices},
+    {"WU_PrzeliczPozZamAlgorytmem", completePrices},
+    {"WU_PrzeliczWalutyPozycjiZamowienia", convert},
+    {"WU_ZmienNettoBruttoZamowienia", changeBasis},
+    {"WU_KontrolaStawekVATnaZamowieniu", checkVat},
+    {"WU_PrzeliczZmianeVATnaZamowieniu", takePresentVat},
+};
+}
+}

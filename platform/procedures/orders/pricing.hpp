@@ -1,0 +1,9 @@
+// The prices that an order proposes.
+#pragma once
+#include "platform/procedures/orders/orders.hpp"
+
+namespace orders {
+// The position as the form would fill it in for the order's contractor, reserving as the order does. The quantity is in `unit`;
+// none is the article's usual unit of sale or purchase. An article without a price costs 0.
+Position proposed(Server&, const Zamowienie&, ref article, decimal quantity, text unit = {});
+}

@@ -8,7 +8,6 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/peldor/tables.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -155,19 +154,10 @@ void PositionCommands::editMarkedFields()
 {
     if (list.access().viewing) return MSG_OSTRZEZENIE("W trybie podglądu brak możliwości grupowej zmiany pól dodatkowych pozycji!");
     if (!list.Marked.any()) return MSG_OSTRZEZENIE("Proszę zaznaczyć przynajmniej jedną pozycję dokumentu!");
-    Texts10 values, flags;
-    KLASYFIKATORY_OKNO(positionTable, "id_poz_dok_mag", 0, values, FieldsMode::groupChange, &flags);
-    if (GLOBALRESPONSE != completed) return;
-    if (KLASYFIKATORY_ZAPISZ(positionTable, "id_poz_dok_mag in (" + list.Marked.ownList() + ")", 0, values, &flags)) list.wereDescribed();
+    if (editFieldsOfMarked(positionTable, "id_poz_dok_mag", list.Marked)) list.wereDescribed();
 }
 
-void PositionCommands::openTables()
-{
-    Browse& rows = list.Rows;
-    const auto listed = "FROM POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V A WHERE " + rows.condition() + " ORDER BY " + rows.orderSql();
-    const Field sortedBy = rows.sorts[std::size_t(rows.sortNumber() - 1)].fields.front();
-    TABELE_DODATKOWE(positionTable, rows.id(), byte(list.mode()), listed, POZDOKMAGV.record().nameOf(sortedBy));
-}
+void PositionCommands::openTables() { openTablesOfPosition(positionTable, list.Rows, POZDOKMAGV, byte(list.mode())); }
 
 void PositionCommands::showLinked()
 {

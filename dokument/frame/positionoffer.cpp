@@ -34,6 +34,7 @@ std::optional<PositionOffer> findOffer(const OfferTerms& terms)
         records<PositionOffer>("select * from dbo.HX_Func_PobierzCeneArtKontr ({},{},{},{},{},{},{},{})", ART.ID_ARTYKULU, JED.ID_JEDNOSTKI,
                                terms.contractor, lastPrice, terms.warehouseDocument, terms.salePrice, terms.day, CLIP(terms.currency));
     if (!found.empty()) return found[0];
+    if (terms.mayLack && !found.failed) return std::nullopt;
     MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG()
                                  : "Nie znaleziono pozycji w cenniku sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
     return std::nullopt;
@@ -45,7 +46,7 @@ bool passesArticleWarning()
     return ART.POKAZUJ_OSTRZEZENIE != 1 || ART.OSTRZEZENIE.blank() || OSTRZEZENIE(ofArticle, ART.ID_ARTYKULU) == useIt;
 }
 
-RepeatedArticle askAboutRepeated()
+RepeatedArticle askAboutRepeated(text question)
 {
     constexpr int32 yes = 1, no = 2, change = 3;
     if (settingIs("u", "OstrzOArtNaDok", "Blokuj")) {
@@ -53,8 +54,7 @@ RepeatedArticle askAboutRepeated()
         return RepeatedArticle::leave;
     }
     if (!settingIs("u", "OstrzOArtNaDok")) return RepeatedArticle::add;
-    const int32 answer =
-        MESSAGE("Towar/Usługa występuje już na dokumencie.|Dodać?", "TORVAN: Pytanie", ICON::QUESTION, "&Tak|&Nie|&Popraw", no);
+    const int32 answer = MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, "&Tak|&Nie|&Popraw", no);
     return answer == yes ? RepeatedArticle::add : answer == change ? RepeatedArticle::change : RepeatedArticle::leave;
 }
 

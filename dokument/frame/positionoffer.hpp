@@ -29,6 +29,7 @@ struct OfferTerms {
     bool salePrice;
     date day;
     text currency = "";
+    bool mayLack = false;  // an article without a price is not told
 };
 // Nothing: there is none, and the user was told. Leaves the unit's id in JED.
 std::optional<PositionOffer> findOffer(const OfferTerms&);
@@ -37,7 +38,7 @@ std::optional<PositionOffer> findOffer(const OfferTerms&);
 bool passesArticleWarning();
 
 enum class RepeatedArticle { add, leave, change };
-RepeatedArticle askAboutRepeated();
+RepeatedArticle askAboutRepeated(text question = "Towar/Usługa występuje już na dokumencie.|Dodać?");
 
 // --- For positions of warehouse and commercial documents, in POZDMAG
 // A new one of the document in DOKMAG, with all but VAT code and prices.

@@ -2,6 +2,8 @@
 #include "dokument/analyses.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/services/peldor/tables.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -85,6 +87,21 @@ void PositionFilter::apply(text condition)
 {
     list.setFilter(condition, "F8");
     Edit.icon = condition.empty() ? "filtrno" : "filtryes";
+}
+
+bool editFieldsOfMarked(text table, text keyColumn, const PositionMarks& marks)
+{
+    Texts10 values, flags;
+    KLASYFIKATORY_OKNO(table, keyColumn, 0, values, FieldsMode::groupChange, &flags);
+    return GLOBALRESPONSE == completed
+           && KLASYFIKATORY_ZAPISZ(table, std::string(keyColumn) + " in (" + marks.ownList() + ")", 0, values, &flags);
+}
+
+void openTablesOfPosition(text table, Browse& rows, FILEMANAGER& view, byte request)
+{
+    const auto listed = "FROM " + view.source() + " A WHERE " + rows.condition() + " ORDER BY " + rows.orderSql();
+    const Field sortedBy = rows.sorts[std::size_t(rows.sortNumber() - 1)].fields.front();
+    TABELE_DODATKOWE(table, rows.id(), request, listed, view.record().nameOf(sortedBy));
 }
 
 void showArticleCard(ref article)

@@ -34,6 +34,11 @@ private:
     Of positions;
 };
 
+// The additional fields of all marked positions at once; true = stored.
+bool editFieldsOfMarked(text table, text keyColumn, const PositionMarks&);
+// The additional tables of the highlighted position, from which the user may step through the list. `view` is the list's record.
+void openTablesOfPosition(text table, Browse&, FILEMANAGER& view, byte request);
+
 // Each asks for its right; an article of 0 does nothing.
 void showArticleCard(ref article);
 void showArticleHistory(ref article, ref contractor);

@@ -3,10 +3,7 @@
 
 namespace position_form {
 
-decimal Amounts::toOtherBasis(decimal amount, decimal step) const
-{
-    return terms.gross ? OBLICZNETTO(amount, stored.KOD_VAT, step) : OBLICZBRUTTO(amount, stored.KOD_VAT, step);
-}
+decimal Amounts::toOtherBasis(decimal amount, decimal step) const { return terms.toOtherBasis(amount, stored.KOD_VAT, step); }
 
 void Amounts::presetGross(decimal price)
 {
@@ -23,11 +20,7 @@ void Amounts::takeStoredPrice()
 
 void Amounts::takeStoragePrice() { CENANB = ROUND(CENANBMAG * stored.PRZELICZNIK, terms.step); }
 
-bool Amounts::takeOtherPrice()
-{
-    CENANB = terms.gross ? OBLICZBRUTTO(CENANB2, stored.KOD_VAT, terms.step) : OBLICZNETTO(CENANB2, stored.KOD_VAT, terms.step);
-    return Decimal<4>(toOtherBasis(CENANB, terms.step)) == CENANB2;
-}
+bool Amounts::takeOtherPrice() { return terms.takeOtherPrice(CENANB, CENANB2, stored.KOD_VAT); }
 
 bool Amounts::takeGrossValue(bool divisible)
 {

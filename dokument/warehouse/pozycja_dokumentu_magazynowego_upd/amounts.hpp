@@ -1,21 +1,10 @@
 // The arithmetic of a position, apart from its window: from quantity, price, discount and VAT code to values and stored prices.
 #pragma once
-#include "dokument/warehouse/positioncalls.hpp"
+#include "dokument/frame/priceterms.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 
 namespace position_form {
 using namespace position_calls;
-
-constexpr decimal finePrice = 0.0001;
-
-struct Terms {
-    bool gross = false;    // the typed price is the gross one
-    bool foreign = false;  // prices and values are in the document's currency
-    decimal rate = 1;
-    decimal step = grosz;     // to which prices are rounded
-    bool fixedPrice = false;  // the price stays when the unit changes
-    bool margin = false;      // only the margin bears VAT
-};
 
 enum class Entered { quantity, storageQuantity };
 
@@ -36,7 +25,7 @@ public:
     decimal grossAfterDiscount() const { return terms.gross ? CENAZRABATEM : CENAZRABATEM2; }
     decimal grossValueInBase() const { return terms.foreign ? ROUND(WAR_BRUTTO * terms.rate, grosz) : +WAR_BRUTTO; }
 
-    Terms terms;
+    PriceTerms terms;
     Decimal<4> ILOSC;            // in the document's unit, as all prices but CENANBMAG
     Decimal<4> CENANB, CENANB2;  // on the document's basis, on the other one
     Decimal<4> CENANBMAG;

@@ -9,7 +9,7 @@ namespace {
 
 class PositionAmounts : public testing::Test {
 protected:
-    void enter(Terms terms, decimal quantity, decimal price, decimal discount = 0, decimal factor = 1, text vat = "23")
+    void enter(PriceTerms terms, decimal quantity, decimal price, decimal discount = 0, decimal factor = 1, text vat = "23")
     {
         row.RABAT = discount;
         row.KOD_VAT = vat;
@@ -28,11 +28,11 @@ protected:
 
 TEST_F(PositionAmounts, PricesAndValuesFollowFromWhatWasTyped)
 {
-    const Terms net, gross{.gross = true}, export_{.foreign = true, .rate = 4.3211};
-    const Terms import{.foreign = true, .rate = 4.3211, .step = finePrice};
+    const PriceTerms net, gross{.gross = true}, export_{.foreign = true, .rate = 4.3211};
+    const PriceTerms import{.foreign = true, .rate = 4.3211, .step = finePrice};
     // after discount; values; values in the base currency; stored prices; stored prices in the currency
     const struct {
-        Terms terms;
+        PriceTerms terms;
         decimal quantity, price, discount;
         text vat, expected;
     } cases[] = {

@@ -14,16 +14,6 @@
 namespace position_form {
 namespace {
 
-text sourceName(text letter)
-{
-    constexpr std::pair<text, text> sources[] = {{"m", "Modyfikowana ręcznie"},           {"k", "Kartotekowa"},
-                                                 {"i", "Indywidualna dla kontrahenta"},   {"o", "Ostatnia dla kontrahenta"},
-                                                 {"g", "Indywidualna dla grupy cenowej"}, {"p", "Promocyjna"}};
-    for (auto [own, name] : sources)
-        if (own == letter) return name;
-    return "";
-}
-
 void readPair(text sql, Decimal<2>& net, Decimal<2>& gross)
 {
     for (const auto& found : rows<decimal, decimal>(sql, ART.ID_ARTYKULU, POZDMAG.PRZELICZNIK)) std::tie(net, gross) = found;
@@ -100,7 +90,7 @@ void Form::openPrices()
 
 void Form::arrangePrices()
 {
-    PriceSource.caption = sourceName(POZDMAG.ZNACZNIK_CENY);
+    PriceSource.caption = priceSourceName(POZDMAG.ZNACZNIK_CENY);
     PriceCurrency.hidden = WAL_CENY.blank();
     Currency.hidden = !amounts.terms.foreign;
     StoragePrice.skipped = POZDMAG.PRZELICZNIK == 1;

@@ -1,0 +1,20 @@
+// How the prices of a position are typed and rounded, on documents and on orders.
+#pragma once
+#include "dokument/warehouse/positioncalls.hpp"
+
+constexpr decimal finePrice = 0.0001;
+
+struct PriceTerms {
+    bool gross = false;    // the typed price is the gross one
+    bool foreign = false;  // prices and values are in the document's currency
+    decimal rate = 1;
+    decimal step = position_calls::grosz;  // to which prices are rounded
+    bool fixedPrice = false;               // the price stays when the unit changes
+    bool margin = false;                   // only the margin bears VAT
+
+    decimal toOtherBasis(decimal amount, text vatCode, decimal roundedTo) const;
+    // Sets `price` from one typed on the other basis. False = no price leads to that one; the nearest is taken.
+    bool takeOtherPrice(Decimal<4>& price, Decimal<4> other, text vatCode) const;
+};
+
+text priceSourceName(text letter);  // of ZNACZNIK_CENY

@@ -1,0 +1,33 @@
+#include "dokument/order_form/order.hpp"
+
+namespace order_form {
+
+byte TrybZmianyRabatu = DiscountWay::replaces;
+
+ref orderType(byte side)
+{
+    INITTYPOWZAMOWIEN();
+    return side == Side::customer ? TypyZamowien.ZO : TypyZamowien.ZD;
+}
+
+bool maySeePrices() { return POBIERZUPRAWNIENIE(fromCustomer() ? "ArtykCenSprz" : "ArtykCenOZ", ZAM.ID_MAGAZYNU); }
+
+bool mayChangeRealized()
+{
+    if (!permitted("EZamPozZ", "Brak uprawnień na edycję zrealizowanych pozycji zamówień!", ZAM.ID_MAGAZYNU, orderType())) return false;
+    if (ZAM.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA || !DOSTEPDOWLASNYCHDOKUMENTOW("EZamPozZ", ZAM.ID_MAGAZYNU, orderType())) return true;
+    MSG_OSTRZEZENIE("Twoje uprawnienia pozwalają na edycję jedynie pozycji zrealizowanych własnych zamówień!");
+    return false;
+}
+
+void reserveEverything() { runOrWarn("call WU_AutoRezerwacja({},{},0)", orderId(), POBIERZPARAMKONF("s", "FIFO_LIFO")); }
+
+bool setListPrices()
+{
+    constexpr int32 ofOrderForm = 233;
+    return runOrWarn("call WU_UstawCenyAktualne({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, ofOrderForm, ZAM.ID_KONTRAHENTA);
+}
+
+bool surely(text question) { return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES; }
+
+}

@@ -1,0 +1,65 @@
+// What the windows of the order in ZAM share.
+#pragma once
+#include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/zamowienie.hpp"
+
+namespace order_form {
+
+constexpr text orderTable = "Zamowienie", orderKey = "id_zamowienia";
+constexpr text positionTable = "Pozycja_zamowienia", positionKey = "id_pozycji_zamowienia";
+constexpr auto money = "@n-14_`2";
+
+namespace Side {
+constexpr byte customer = 1, supplier = 2;  // TYP
+}
+namespace Registration {
+constexpr byte ordinary = 0, buffer = 10;  // TRYBREJESTRACJI
+}
+namespace Reserving {
+constexpr int32 byHand = 0, automatic = 1;  // AUTO_REZERWACJA
+}
+constexpr byte orderFamily = byte(DocumentFamily::order);
+
+// How a header's discount meets that of a position; the way chosen last is kept for all forms.
+namespace DiscountWay {
+constexpr byte replaces = 0, fillsZeros = 1, compounds = 2;
+}
+extern byte TrybZmianyRabatu;
+
+inline ref orderId() { return ZAM.ID_ZAMOWIENIA; }
+inline bool fromCustomer() { return ZAM.TYP == Side::customer; }
+inline bool inBuffer() { return ZAM.TRYBREJESTRACJI == Registration::buffer; }
+inline bool inCurrency() { return !ZAM.SYM_WAL.blank(); }
+inline bool isGross() { return ZAM.OBLICZANIE_WG_CEN == "Brutto"; }
+inline bool reservesAutomatically() { return fromCustomer() && ZAM.AUTO_REZERWACJA == Reserving::automatic; }
+inline text tradeLetter() { return fromCustomer() ? "s" : "z"; }
+ref orderType(byte side = ZAM.TYP);  // ZO or ZD
+bool maySeePrices();
+bool mayChangeRealized();  // a position of which nothing is left; a refusal is told
+void reserveEverything();
+bool setListPrices();  // of its contractor, on all positions; a failure is told
+bool surely(text question);  // Nie is proposed
+
+// Windows that list orders read them into ZAM: one that is being edited is put back after them.
+class KeepsOrder {
+public:
+    KeepsOrder() = default;
+    KeepsOrder(const KeepsOrder&) = delete;
+    ~KeepsOrder() { ZAM = kept; }
+private:
+    const Zamowienie kept = ZAM;
+};
+
+// The description of the position in POZZ, which all of `marked` get when there are any. Response 1 = stored.
+void pozycja_zamowienia_opis_upd(byte request, text marked = "");
+// Links payments to the order at once and leaves their sum in ZAM.ZALICZKA; `gross` is in the order's currency.
+void KojarzenieZaliczekZam(byte request, decimal gross);
+
+}

@@ -1,0 +1,56 @@
+#include "dokument/order_form/order.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/vestran/texts.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/opis_dok_poz_fin.hpp"
+#include "platform/tables/pozycja_zamowienia.hpp"
+
+namespace order_form {
+namespace {
+
+class Description final : public WINDOWMANAGER {
+public:
+    explicit Description(text marked) : WINDOWMANAGER("pozycja_zamowienia_opis_upd", "Edycja opisu pozycji zamówienia"), marked(marked)
+    {
+        if (Request == viewRecord) title = "Podgląd opisu pozycji zamówienia";
+        Standard.hidden = Request == viewRecord;
+        ART.read(POZZ.ID_ARTYKULU);
+        help("mag_zam.htm");
+        layout(column(form(Name, Index), Words, row(Standard, Buttons)));
+    }
+private:
+    void addStandard()
+    {
+        Update();
+        if (picked(OPIS_DOK_POZ_BRW, orderType(), DescriptionOf::orderPosition)) description = DODAJTEKSTJESLINIEMA(description, ODPF.OPIS);
+        select(Words);
+    }
+    byte store()
+    {
+        if (!marked.empty() && !confirmed("Czy wykonać zmianę dla zaznaczonych pozycji dokumentu?")) return notifyLevel;
+        const std::string positions = marked.empty() ? std::to_string(POZZ.ID_POZYCJI_ZAMOWIENIA) : marked;
+        return runOrWarn("update POZYCJA_ZAMOWIENIA set OPIS={} where ID_POZYCJI_ZAMOWIENIA in (" + positions + ")", CLIP(description))
+                   ? goOn
+                   : notifyLevel;
+    }
+
+    const std::string marked;
+    Text<500> description = POZZ.OPIS;
+
+    Entry Name{*this, "Nazwa asortymenu", ART.NAZWA, {.bold = true, .readOnly = true, .skipped = true}};
+    Entry Index{*this, "Indeks katalogowy", ART.INDEKS_KATALOGOWY, {.readOnly = true, .skipped = true}};
+    Memo Words{*this, "&Opis", description, {.lines = 6, .width = 60}};
+    Button Standard{*this, "&Wstaw opis", &Description::addStandard, {.icon = "folder", .skipped = true}};
+    FormButtons Buttons{*this, &Description::store};
+};
+
+}
+
+void pozycja_zamowienia_opis_upd(byte request, text marked)
+{
+    GLOBALREQUEST = request == viewRecord ? viewRecord : changeRecord;
+    Description{marked}.Run();
+}
+
+}

@@ -1,0 +1,239 @@
+#include "dokument/order_form/pozycja_zamowienia_upd/draft.hpp"
+#include "dokument/frame/positionoffer.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/tables/jednostka.hpp"
+#include "platform/tables/kontrahent.hpp"
+
+namespace order_form {
+namespace {
+using position_calls::grosz;
+
+// An order in a currency is free of VAT for customers in the Union and, when the company says so, for others abroad.
+bool freeOfVat()
+{
+    if (!inCurrency()) return false;
+    if (KON.KONTRAHENTUE == 1) return fromCustomer();
+    return settingIs("s", "ZamZeroVat") && !KON.SYM_KRAJU.blank() && KON.SYM_KRAJU != "PL";
+}
+
+decimal proposedDiscount(const PositionOffer& offer)
+{
+    const decimal header = ZAM.RABAT_NARZUT, own = offer.RABAT;
+    const auto& source = offer.ZNACZNIK_CENY;
+    if ((source == "g" || source == "i" || source == "p") && settingIs("s", "DeaktywCenIndPromo")) return own;
+    if (TrybZmianyRabatu == DiscountWay::compounds) return own + header + ROUND(own * header / 100, grosz);
+    if (TrybZmianyRabatu == DiscountWay::fillsZeros) return own != 0 ? own : header;
+    return header != 0 ? header : own;
+}
+
+Decimal<4> inUnit(decimal storageQuantity) { return storageQuantity / POZZ.PRZELICZNIK; }
+
+// 100 pieces are 8.3333 dozen, and must not come back as 99.9996.
+decimal inStorageUnits(Decimal<4> quantity, decimal before)
+{
+    return quantity != 0 && quantity == inUnit(before) ? before : toPlaces(quantity * POZZ.PRZELICZNIK, quantity.places);
+}
+
+}
+
+Draft::Draft()
+{
+    terms = {.gross = isGross(),
+             .foreign = inCurrency(),
+             .rate = inCurrency() && ZAM.PRZELICZNIK_WAL != 0 ? +ZAM.PRZELICZNIK_WAL : 1,
+             .step = inCurrency() && !fromCustomer() ? finePrice : grosz};
+    if (KON.ID_KONTRAHENTA != ZAM.ID_KONTRAHENTA) KON.read(ZAM.ID_KONTRAHENTA);
+    if (!JED.read(ART.ID_JEDNOSTKI)) {
+        storageUnit = JED.SKROT;
+        storageDivisible = JED.PODZIELNA;
+    }
+    discountLocked = !takesDiscounts();
+}
+
+Draft Draft::proposed(const Presets& presets)
+{
+    Draft draft;
+    draft.presets = presets;
+    POZZ.clear();
+    POZZ.ID_ZAMOWIENIA = orderId();
+    POZZ.ID_ARTYKULU = ART.ID_ARTYKULU;
+    POZZ.KOD_VAT = freeOfVat() ? "0" : fromCustomer() ? CLIP(ART.VAT_SPRZEDAZY) : CLIP(ART.VAT_ZAKUPU);
+    draft.takeOffer();
+    if (POZZ.PRZELICZNIK == 0) POZZ.PRZELICZNIK = 1;
+    if (presets.grossPrice > 0) draft.price = isGross() ? presets.grossPrice : OBLICZNETTO(presets.grossPrice, POZZ.KOD_VAT, draft.terms.step);
+    draft.price = ROUND(draft.price * POZZ.PRZELICZNIK, draft.terms.step);
+    if (fromCustomer()) POZZ.ZAMOWIONO = presets.ofDelivery;
+    draft.ordered = presets.quantity > 0 ? presets.quantity : POZZ.ZAMOWIONO > 0 ? +inUnit(POZZ.ZAMOWIONO) : 1;
+    draft.takeDetails();
+    draft.compute();
+    return draft;
+}
+
+// Leaves the price of a storage unit.
+void Draft::takeOffer()
+{
+    const auto offer = findOffer({.unit = fromCustomer() ? TradeSide::sale : TradeSide::purchase,
+                                  .contractor = ZAM.ID_KONTRAHENTA,
+                                  .lastPrice = true,
+                                  .salePrice = fromCustomer() && !startsWith(ART.RODZAJ, "O"),
+                                  .day = ZAM.DATA,
+                                  .currency = ZAM.SYM_WAL,
+                                  .mayLack = true});
+    if (!offer) {
+        JED.read(JED.ID_JEDNOSTKI);
+        POZZ.JEDNOSTKA = JED.SKROT;
+        POZZ.PRZELICZNIK = JED.PRZELICZNIK;
+        divisible = JED.PODZIELNA;
+        return;
+    }
+    POZZ.JEDNOSTKA = offer->JEDNOSTKA;
+    POZZ.PRZELICZNIK = offer->PRZELICZNIK;
+    POZZ.ZNACZNIK_CENY = offer->ZNACZNIK_CENY;
+    POZZ.NARZUT = takesDiscounts() ? proposedDiscount(*offer) : 0;
+    divisible = offer->PODZIELNA;
+    NAZWA_CENY = CLIP(offer->NAZWA_CENY);
+    if (terms.foreign) WAL_CENY = offer->SYM_WAL;
+    // The gross price of the list holds the article's VAT, which such an order does not charge.
+    const decimal listed = terms.gross && !freeOfVat() ? offer->CENA_BRUTTO : offer->CENA_NETTO;
+    price = ROUND(listed * toOrderCurrency(offer->SYM_WAL), terms.step);
+}
+
+// The setting has a digit each for the delivery's description, its serial number, which orders lack, and its additional fields.
+void Draft::takeDetails()
+{
+    POZZ.OPIS = presets.description;
+    if (ART.RODZAJ == "Produkt")
+        POZZ.ID_WARIANTU = one<ref>("select top 1 ID_WARIANTU from PRODUKT_WARIANT where ID_ARTYKULU={} and DOMYSLNY=1", ART.ID_ARTYKULU);
+    if (fromCustomer() && presets.delivery) {
+        const std::string wanted = POBIERZPARAMKONF("s", "PrzenosZDostZam") + "000";
+        if (wanted[2] == '1') KLASYFIKATORY_INITUSE("Pozycja_dokumentu_magazynowego", "id_poz_dok_mag", presets.delivery, fields);
+        if (wanted[0] == '1')
+            POZZ.OPIS = CLIP(POZZ.OPIS) + (POZZ.OPIS.blank() ? "" : " ")
+                        + CLIP(FUNCSQL("select OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", presets.delivery));
+    }
+    if (POZZ.OPIS.blank()) POZZ.OPIS = DOMYSLNYOPISDOK(DescriptionOf::orderPosition, orderType());
+}
+
+Draft Draft::stored()
+{
+    ART.read(POZZ.ID_ARTYKULU);
+    Draft draft;
+    if (position_calls::readUnit(0, POZZ.JEDNOSTKA)) draft.divisible = JED.PODZIELNA;
+    if (POZZ.PRZELICZNIK == 0) POZZ.PRZELICZNIK = 1;
+    if (!draft.takesDiscounts()) POZZ.NARZUT = 0;
+    KLASYFIKATORY_INITUSE(positionTable, positionKey, POZZ.ID_POZYCJI_ZAMOWIENIA, draft.fields, changeRecord);
+    draft.toReserve = inUnit(POZZ.DO_REZERWACJI);
+    draft.takeStoredPrice();
+    draft.takeStorageQuantity();
+    draft.opened = POZZ;
+    draft.fieldsAtOpening = draft.fields;
+    draft.grossAtOpening = draft.inBase(draft.WART_BRUTTO);
+    return draft;
+}
+
+bool Draft::changed() const
+{
+    PozycjaZamowienia before = opened;
+    return adding() || fields != fieldsAtOpening || POZZ.record().values() != Record(before).values();
+}
+
+decimal Draft::toOrderCurrency(text currency) const
+{
+    if (terms.foreign) return WAL_POBIERZPRZELICZNIK(ZAM.SYM_WAL, currency, ZAM.DATA_KURS_WAL, terms.rate);
+    return CLIP(currency).empty() ? 1 : WAL_POBIERZPRZELICZNIK("", currency, ZAM.DATA);
+}
+
+void Draft::compute()
+{
+    computeQuantities();
+    computePrices();
+}
+
+void Draft::computeQuantities()
+{
+    POZZ.ZAMOWIONO = inStorageUnits(ordered, POZZ.ZAMOWIONO);
+    const decimal left = std::max<decimal>(POZZ.ZAMOWIONO - POZZ.ZREALIZOWANO, 0);
+    if (!reserves()) toReserve = 0;
+    else if (reservesAutomatically()) toReserve = inUnit(left);
+    POZZ.DO_REZERWACJI = inStorageUnits(toReserve, toReserve == inUnit(left) ? left : +POZZ.DO_REZERWACJI);
+}
+
+void Draft::computePrices()
+{
+    POZZ.NARZUT = std::max<decimal>(POZZ.NARZUT, -100);
+    otherPrice = terms.toOtherBasis(price, POZZ.KOD_VAT, terms.step);
+    const decimal discounted = ROUND(price + price * POZZ.NARZUT / 100, terms.step), value = ROUND(discounted * ordered, grosz);
+    (terms.gross ? CENA_BRUTTO_ZRABATEM : CENA_NETTO_ZRABATEM) = discounted;
+    (terms.gross ? CENA_NETTO_ZRABATEM : CENA_BRUTTO_ZRABATEM) = terms.toOtherBasis(discounted, POZZ.KOD_VAT, grosz);
+    (terms.gross ? WART_BRUTTO : WART_NETTO) = value;
+    (terms.gross ? WART_NETTO : WART_BRUTTO) = terms.toOtherBasis(value, POZZ.KOD_VAT, grosz);
+    CENANETTOJM = net() / POZZ.PRZELICZNIK;
+    CENABRUTTOJM = gross() / POZZ.PRZELICZNIK;
+    POZZ.CENA_NETTO = terms.foreign ? inBase(net()) : net();
+    POZZ.CENA_BRUTTO = terms.foreign ? inBase(gross()) : gross();
+    POZZ.CENA_NETTO_WAL = terms.foreign ? net() : 0;
+    POZZ.CENA_BRUTTO_WAL = terms.foreign ? gross() : 0;
+}
+
+void Draft::takeStorageQuantity()
+{
+    ordered = inUnit(POZZ.ZAMOWIONO);
+    compute();
+}
+
+void Draft::takeStoragePrice()
+{
+    price = ROUND((terms.gross ? CENABRUTTOJM : CENANETTOJM) * POZZ.PRZELICZNIK, terms.step);
+    compute();
+}
+
+void Draft::takeStoredPrice()
+{
+    if (terms.foreign) price = terms.gross ? POZZ.CENA_BRUTTO_WAL : POZZ.CENA_NETTO_WAL;
+    else price = terms.gross ? POZZ.CENA_BRUTTO : POZZ.CENA_NETTO;
+}
+
+void Draft::takeUnit(text name, decimal factor, bool isDivisible)
+{
+    if (factor == 0) factor = 1;
+    price = ROUND(price * factor / POZZ.PRZELICZNIK, terms.step);
+    POZZ.JEDNOSTKA = name;
+    POZZ.PRZELICZNIK = factor;
+    divisible = isDivisible;
+    ordered = inUnit(POZZ.ZAMOWIONO);
+    toReserve = inUnit(POZZ.DO_REZERWACJI);
+    if (!divisible) {
+        ordered = std::round(ordered);
+        toReserve = std::round(toReserve);
+    }
+    compute();
+}
+
+void Draft::takeChosenPrice(const ChosenPrice& chosen)
+{
+    NAZWA_CENY = chosen.name;
+    WAL_CENY = chosen.currency;
+    POZZ.ZNACZNIK_CENY = chosen.source;
+    if (!discountLocked) POZZ.NARZUT = chosen.discount;
+    const decimal listed = terms.gross && !freeOfVat() ? chosen.gross : chosen.net;
+    price = ROUND(listed * POZZ.PRZELICZNIK * toOrderCurrency(chosen.currency), terms.step);
+    compute();
+}
+
+void Draft::notePriceByHand()
+{
+    NAZWA_CENY.clear();
+    POZZ.ZNACZNIK_CENY = "m";
+}
+
+void Draft::orderInstead(decimal storageQuantity)
+{
+    POZZ.ZAMOWIONO = std::max<decimal>(toPlaces(storageQuantity, ordered.places), POZZ.ZREALIZOWANO);
+    POZZ.DO_REZERWACJI = std::min<decimal>(POZZ.DO_REZERWACJI, POZZ.ZAMOWIONO - POZZ.ZREALIZOWANO);
+    toReserve = inUnit(POZZ.DO_REZERWACJI);
+    takeStorageQuantity();
+}
+
+}

@@ -1,0 +1,183 @@
+#include "dokument/order_form/pozycja_zamowienia_upd/entry.hpp"
+#include "dokument/frame/positionoffer.hpp"
+#include "dokument/order_form/pozycja_zamowienia_upd/form.hpp"
+#include "kontrahent/buffer.hpp"
+#include "platform/services/quentis/scanner.hpp"
+
+namespace order_form {
+namespace {
+using By = PositionRequest::By;
+
+PositionOutcome refused(text why)
+{
+    MSG_OSTRZEZENIE(why);
+    return {};
+}
+
+PositionOutcome remove(ref position)
+{
+    if (!surely("Czy na pewno chcesz usunąć pozycję zamówienia?")) return {.position = position};
+    return {.done = runOrWarn("call WU_UsunPozycjeZamowienia({})", position), .position = position};
+}
+
+// Some may have been added also when the run was stopped or a row refused.
+PositionOutcome addMarked()
+{
+    const auto newest = [] { return one<ref>("select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", orderId()); };
+    const ref before = newest();
+    if (!runOrWarn("call HX_ZaznaczPrzepiszIlosc({},{},{})", GLO::ID_UZYTKOWNIKA, MarkKind::articles, MarkKind::articleQuantities)) return {};
+    EXECSQLWINASK(sqlText("call WU_DodajAsortymentNaZam({},{},#1#,{},{},#2#)", orderId(), GLO::ID_UZYTKOWNIKA, ZAM.AUTO_REZERWACJA, ZAM.DATA),
+                  "Dodawanie pozycji zamówienia na podstawie zaznaczonych artykułów ...", "Artykuł #3#",
+                  sqlText("select z.ID, isnull(z.ILOSC,1), rtrim(a.NAZWA) || ' (' || rtrim(a.INDEKS_KATALOGOWY) || ') ' from ZAZNACZONE z"
+                          " join ARTYKUL a on a.ID_ARTYKULU = z.ID where z.UZYCIE={} and isnull(z.ILOSC,1) > 0 and z.ID_SESJI={}"
+                          " order by z.ID_AUTO",
+                          MarkKind::articles, GLO::ID_UZYTKOWNIKA),
+                  "dodawanie pozycji zamówienia na podstawie zaznaczonych artykułów");
+    const ref after = newest();
+    return {.done = after != before, .position = after};
+}
+
+bool articleChosen()
+{
+    GLO::WYBORZDOSTAWYOK = fromCustomer() && (ZAM.TRYBREJESTRACJI == Registration::ordinary || inBuffer());
+    GLO::IDPOZDOSTAWY = 0;
+    GLO::KONTEKST_ARTYKULU = fromCustomer() ? "Rozchód" : "Przychód";
+    PARAMETRYRPORTUG = {};
+    PARAMETRYRPORTUG.ID = ZAM.ID_KONTRAHENTA;
+    CallingDocument document;
+    document.ID_DOKUMENTU = orderId();
+    document.ID_TYPU = orderType();
+    document.RODZAJ = "ZAM";
+    document.SYGNATURA = fromCustomer() ? "ZO" : "ZD";
+    document.UZYCIE = MarkKind::orders;
+    return chooseArticle(document);
+}
+
+class Entrance {
+public:
+    Entrance(const PositionRequest& asked, int16 orderMode, byte& limitLifted) : asked(asked), orderMode(orderMode), limitLifted(limitLifted) {}
+
+    PositionOutcome run()
+    {
+        if (asked.request == deleteRecord) return remove(asked.position);
+        if (asked.by == By::row || asked.by == By::step) return change(asked.position);
+        if (asked.by == By::scanner) return scanned() ? takeArticle() : PositionOutcome{};
+        if (asked.by == By::articleList && !articleChosen()) return {};
+        if (asked.by == By::articleList && ILEZAZNACZONYCH(MarkKind::articles) > 0) return addMarked();
+        if (fromCustomer() && GLO::IDPOZDOSTAWY)
+            presets = {.delivery = GLO::IDPOZDOSTAWY, .ofDelivery = GLO::IDPOZDOSTAWY_ILOSC, .instanceCode = CLIP(GLO::ARTYKUL_RESPONSE)};
+        return takeArticle();
+    }
+private:
+    // True: the article is in ART.
+    bool scanned()
+    {
+        const bool byHand = code.empty();
+        bool confirmed = !byHand || OKNOKODUKRESKOWEGO(code, 1) == 1;
+        if (confirmed) lookUp();
+        if (!byHand && unknown()) {
+            confirmed = OKNOKODUKRESKOWEGO(code, 0) == 1;
+            if (confirmed) lookUp();
+        }
+        tellScanSlots(confirmed);
+        if (confirmed && unknown()) MSG_OSTRZEZENIE("Artykuł o wprowadzonym kodzie kreskowym " + code + " nie został znaleziony!");
+        return confirmed && (result == ScanResult::position || result == ScanResult::article);
+    }
+
+    bool unknown() const { return result == ScanResult::failed || result == ScanResult::unknown; }
+
+    void lookUp()
+    {
+        BARCODE_INFO info;
+        presets = {};
+        result = ODBIERZKODKRESKOWY(ScanContext::order, code, info, found, presets.description, asked.reader == ReaderMode::addsNew);
+        presets.quantity = info.NQUANTITY > quantityNotGiven ? info.NQUANTITY : 0;
+        presets.grossPrice = info.NAMOUNT;
+    }
+
+    void tellScanSlots(bool confirmed)
+    {
+        constexpr text modes[] = {"dodawanie", "usuwanie", "szukanie", "nadpisanie", "nadpisanie"};
+        const auto publish = [&](SlotVariables& slot) {
+            publishOrderOfPosition(slot, asked.request);
+            slot.give("$CzyKodKreskowyOK", "tinyint", confirmed);
+            slot.give("$Kod_Kreskowy", "varchar(50)", code);
+            slot.give("$KodKreskowyIlosc", "numeric(14,4)", presets.quantity);
+            slot.give("$TrybCzytnika", "varchar(10)", modes[int(asked.reader)]);
+        };
+        Window unseen{"pozycja_zamowienia_upd", ""};  // slots belong to a window
+        Hooks slots{unseen, "XGZO", MarkKind::orderPositions, publish};
+        for (text slot : {orderMode == FormMode::create ? "XGZODYC2" : "XGZOPYC2", "XGZOAYC2"}) slots.runSlot(slot, found, orderId());
+    }
+
+    PositionOutcome takeArticle()
+    {
+        constexpr byte editionWithoutRepeats = 1;
+        if (ART.read(ART.ID_ARTYKULU)) return {};
+        if (ART.MARZOWY) return refused("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
+        const auto present = tryOne<ref>("select min(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"
+                                         " where ID_ZAMOWIENIA={} and ID_ARTYKULU={} and ZAMOWIONO > 0",
+                                         orderId(), ART.ID_ARTYKULU);
+        if (!present) return refused(FILEERRORMSG());
+        const bool byScanner = asked.by == By::scanner;
+        if (byScanner && asked.reader == ReaderMode::addsNew) return add();
+        if (!*present && byScanner && asked.reader != ReaderMode::adds)
+            return refused("Nie znaleziono pozycji zamówienia o kodzie kreskowym " + code + "!");
+        if (!*present) return add();
+        if (byScanner && asked.reader == ReaderMode::searches) return {.position = *present};
+        if (GLO::WARIANTDEDYKOWANY == editionWithoutRepeats)
+            return refused("Asortyment występuje już na zamówieniu!|Proszę zmodyfikować istniejącą pozycję zamówienia o odpowiednią ilość.");
+        const auto repeated = byScanner ? RepeatedArticle::change : askAboutRepeated("Towar/Usługa występuje już na zamówieniu.|Dodać?");
+        if (repeated == RepeatedArticle::leave) return {};
+        return repeated == RepeatedArticle::add ? add() : change(*present);
+    }
+
+    PositionOutcome add() { return open(Draft::proposed(presets)); }
+
+    PositionOutcome change(ref position)
+    {
+        if (POZZ.read(position)) return {};
+        if (asked.by != By::row && POZZ.ZAMOWIONO == POZZ.ZREALIZOWANO && !mayChangeRealized()) return {.position = position};
+        Draft draft = Draft::stored();
+        draft.presets = presets;
+        if (withoutWindow()) draft.orderInstead(steppedQuantity());
+        return POZZ.ZAMOWIONO == 0 ? remove(position) : open(std::move(draft));
+    }
+
+    decimal steppedQuantity() const
+    {
+        if (asked.by == By::quickCode) return POZZ.ZAMOWIONO + 1;
+        if (asked.by == By::step) return POZZ.ZAMOWIONO + asked.step * POZZ.PRZELICZNIK;
+        const decimal scanned = presets.quantity * POZZ.PRZELICZNIK;
+        if (asked.reader == ReaderMode::overwrites) return scanned;
+        return POZZ.ZAMOWIONO + (asked.reader == ReaderMode::subtracts ? -scanned : scanned);
+    }
+
+    // The code of goods that are measured tells no quantity: the window asks for it.
+    bool withoutWindow() const { return asked.by == By::scanner ? presets.quantity > 0 : asked.by == By::quickCode || asked.by == By::step; }
+
+    PositionOutcome open(Draft draft)
+    {
+        GLOBALREQUEST = draft.adding() ? insertRecord : changeRecord;
+        const bool done = PositionForm{std::move(draft), {withoutWindow(), asked.by == By::scanner}, limitLifted}.Run() == completed;
+        return {done, done && asked.by == By::articleList, POZZ.ID_POZYCJI_ZAMOWIENIA};
+    }
+
+    const PositionRequest& asked;
+    const int16 orderMode;
+    byte& limitLifted;
+    std::string code = CLIP(asked.code);
+    byte result = ScanResult::failed;
+    ref found;  // the position of the scanned article
+    Presets presets;
+    ForgetsArticle forgets;
+};
+
+}
+
+PositionOutcome pozycja_zamowienia_upd(const PositionRequest& asked, int16 orderMode, byte& limitLifted)
+{
+    return Entrance{asked, orderMode, limitLifted}.run();
+}
+
+}

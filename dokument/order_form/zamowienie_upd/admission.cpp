@@ -1,0 +1,75 @@
+// What happens before the form: rights, the lock, present prices, and the deletion, which needs no window.
+#include "dokument/order_form/zamowienie_upd/form.hpp"
+#include "dokument/orders.hpp"
+#include "platform/services/peldor/slots.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include <utility>
+
+namespace order_form {
+namespace {
+
+bool takePresentPrices()
+{
+    if (!setListPrices()) return false;
+    const auto slot = CLIP(SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ("XGZL", "ZAM_BRW", "1111_000_CENAKTZAM", "Po"));
+    if (slot.empty()) return true;
+    SLOTY_RUN(slot, orderId(), MarkKind::orders);
+    SLOTY_KASUJZMIENNEGNIAZDA(slot);
+    return true;
+}
+
+// Whether the order is resumed is told by its row, which may be newer than the caller's knowledge.
+std::optional<Opening> lockForChange(bool repricing)
+{
+    const bool resumed = ZAM.FLAGA_STANU == FormMode::create || ZAM.FLAGA_STANU == FormMode::change;
+    const bool mayChange = POBIERZUPRAWNIENIE("EZam");
+    Opening opening{.mode = resumed ? int16(ZAM.FLAGA_STANU) : FormMode::change, .asked = FormMode::change, .resumed = resumed};
+    repricing = repricing && fromCustomer() && !resumed && mayChange;
+    if (repricing && !surely("Czy zmienić ceny na pozycjach zamówienia nr " + CLIP(ZAM.NUMER) + " na aktualne z cennika?")) return {};
+    if (!runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, FormMode::change, TrybZamowieniaUpd)) return {};
+    if (!resumed && ZAM.AUTO_REZERWACJA == Reserving::automatic) reserveEverything();
+    opening.repriced = repricing && takePresentPrices();
+    ZAM.read(orderId());
+    return opening;
+}
+
+bool refused(text why)
+{
+    MSG_OSTRZEZENIE(why);
+    return false;
+}
+
+bool carryOut(byte request, bool repricing, bool duplicated)
+{
+    const auto shown = [](const Opening& opening) { return Form{opening}.Run() == completed; };
+    if (request == insertRecord) {
+        if (POBIERZUPRAWNIENIE("DZam", 0, orderType(Side::customer)) || POBIERZUPRAWNIENIE("DZam", 0, orderType(Side::supplier)))
+            return shown({FormMode::create, FormMode::create});
+        UstawieniaNowegoDokumentu = {};
+        return refused("Brak uprawnień na dodawanie zamówień!");
+    }
+    if (ZAM.read(orderId())) return refused("Nie znaleziono zamówienia. Mogło zostać usunięte przez innego użytkownika!");
+    if (request != changeRecord && request != deleteRecord) return shown({FormMode::view, FormMode::view});
+    if (ISKOO(orderId(), openInForm)) return refused("Zamówienie jest modyfikowane w innym oknie programu!");
+    if (request == deleteRecord) return surely("Czy na pewno chcesz usunąć zamówienie nr " + CLIP(ZAM.NUMER) + " ?") && deleteOrder();
+    auto opening = lockForChange(repricing);
+    if (opening) opening->duplicated = duplicated;
+    return opening && shown(*opening);
+}
+
+}
+
+bool deleteOrder()
+{
+    return runOrWarn("call WU_KasujZamowienie({},{},{},{},{},{},{})", orderId(), ZAM.ID_FIRMY, ZAM.ID_MAGAZYNU, ZAM.DATA, ZAM.TYP, ZAM.AUTONUMER,
+                     GLO::ID_UZYTKOWNIKA);
+}
+
+}
+
+void ZAMOWIENIE_UPD()
+{
+    const bool done = order_form::carryOut(std::exchange(GLOBALREQUEST, 0), std::exchange(ZmianaCenNaAktualneZam, 0) == 1,
+                                           std::exchange(DokumentPowielony, 0) == 1);
+    GLOBALRESPONSE = done ? completed : cancelled;
+}

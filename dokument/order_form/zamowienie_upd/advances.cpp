@@ -1,0 +1,76 @@
+#include "dokument/order_form/zamowienie_upd/advances.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+
+namespace order_form {
+namespace {
+
+text cashDocument() { return fromCustomer() ? "KP" : "KW"; }
+
+ref cashType() { return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA={} and ID_FIRMY={}", cashDocument(), GLO::ID_FIRMY); }
+
+}
+
+void Advances::open()
+{
+    if (orderId() > 0) readSum();
+}
+
+void Advances::prepare()
+{
+    List.disabled = orderId() == 0 || inBuffer();
+    New.disabled = List.disabled || !edit.adding();
+    Print.hidden = !edit.adding();
+}
+
+void Advances::readSum()
+{
+    ZAM.ZALICZKA = one<decimal>("select abs(sum(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('z',{},{},{})", ZAM.ID_KONTRAHENTA, orderId(),
+                                tradeLetter());
+}
+
+void Advances::link()
+{
+    if (owner.acceptTyped()) return;
+    const decimal before = ZAM.ZALICZKA;
+    edit.ZapiszZmianyNaglowka();
+    KojarzenieZaliczekZam(edit.writable ? edit.request() : viewRecord, edit.gross);
+    if (ZAM.ZALICZKA != before && edit.writable) edit.modified = true;
+}
+
+void Advances::ZarejestrujZaliczke()
+{
+    if (amount <= 0 || inBuffer()) return;
+    if (!permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", GLO::ID_KASY, cashType()))
+        return MSG_INFORMACJA("Zaliczka nie została dodana!");
+    const text question = fromCustomer() ? "Czy zarejestrować przyjęcie zaliczki i utworzyć dokument KP ?"
+                                         : "Czy zarejestrować wypływ zaliczki i utworzyć dokument KW ?";
+    if (MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::YES) != BUTTON::YES) return;
+    if (!runSql(call(HX_DodajZaliczke{.company = GLO::ID_FIRMY,
+                                      .warehouse = GLO::ID_MAGAZYNU,
+                                      .till = GLO::ID_KASY,
+                                      .contractor = ZAM.ID_KONTRAHENTA,
+                                      .side = fromCustomer() ? "w" : "y",
+                                      .amount = amount,
+                                      .order = orderId(),
+                                      .family = orderFamily,
+                                      .day = TODAY(),
+                                      .user = GLO::ID_UZYTKOWNIKA})))
+        return MSG_OSTRZEZENIE("Uwaga! Problem z rejestracją zaliczki!|" + FILEERRORMSG() + "|Zaliczka nie została zarejestrowana.");
+    amount = 0;
+    readSum();
+    if (prints == "Tak") print();
+}
+
+// The newest: older payments may be linked too.
+void Advances::print() const
+{
+    constexpr int32 cashPrintout = 111;
+    PARAMETRYRPORTUG = {};
+    PARAMETRYRPORTUG.ID = cashType();
+    PARAMETRYRPORTUG.OPIS = cashDocument();
+    EXECRAP(cashPrintout,
+            one<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from INTER_FIN_ROZRACH where ID_ZAMOWIENIA={} and CZY_POWSTAJE_ROZRACHUNEK=1", orderId()));
+}
+
+}

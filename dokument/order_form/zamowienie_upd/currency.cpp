@@ -1,0 +1,145 @@
+#include "dokument/order_form/zamowienie_upd/currency.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/dates.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/waluty.hpp"
+
+namespace order_form {
+namespace {
+
+std::string foreign(text symbol) { return same(CLIP(symbol), CLIP(GLO::WAL_BAZOWA)) ? "" : CLIP(symbol); }
+
+date proposedRateDay()
+{
+    const date working = settingIs("s", "PropKursDzienRob") ? PODAJOSTATNIDZIENROBOCZY(ZAM.DATA) : date();
+    return working > 0 ? working : ZAM.DATA;
+}
+
+}
+
+Currency::Currency(Window& window, Edit& edit, Handler switched) : Component(window), edit(edit), switched(std::move(switched))
+{
+    Symbol.typing = false;
+    Symbol.Pick.tip = "Wybierz walutę i kurs";
+}
+
+void Currency::open()
+{
+    ZAMWAL = inCurrency();
+    SYMWAL = ZAM.SYM_WAL;
+    PRZELICZNIKWAL = ZAMWAL ? +ZAM.PRZELICZNIK_WAL : 0;
+    DATAKURSWAL = ZAM.DATA_KURS_WAL;
+}
+
+void Currency::prepare()
+{
+    Whole.hidden = !ZAMWAL;
+    On.disabled = Symbol.Value.disabled = !edit.writable;
+    Rate.disabled = Day.Value.disabled = !edit.writable || SYMWAL.blank();
+}
+
+bool Currency::complete() const
+{
+    if (!ZAMWAL || (!SYMWAL.blank() && PRZELICZNIKWAL > 0)) return true;
+    MSG_OSTRZEZENIE(SYMWAL.blank() ? "Proszę wprowadzić walutę zamówienia!" : "Proszę wprowadzić przelicznik waluty zamówienia!");
+    return false;
+}
+
+void Currency::readRate() { PRZELICZNIKWAL = WAL_POBIERZPRZELICZNIK("", SYMWAL, DATAKURSWAL, 0, &rateTable); }
+
+void Currency::propose(text currency)
+{
+    ZAMWAL = 1;
+    SYMWAL = currency;
+    DATAKURSWAL = proposedRateDay();
+    if (!SYMWAL.blank()) readRate();
+}
+
+bool Currency::fixedByAdvances(text currency)
+{
+    if (ZAM.ZALICZKA == 0 || same(CLIP(currency), CLIP(ZAM.SYM_WAL))) return false;
+    MSG_OSTRZEZENIE(currency.empty() ? "Nie można zmienić waluty zamówienia dopóki podczepione są zaliczki w walucie!"
+                                     : "Nie można zmienić waluty zamówienia jeśli podczepione zostały zaliczki w innej walucie!");
+    open();
+    return true;
+}
+
+// Without a rate nothing can be converted: the order stays as it is priced, and takes no position, until one is given.
+void Currency::apply(Keeps keeps)
+{
+    const bool on = ZAMWAL && !SYMWAL.blank(), other = !same(CLIP(SYMWAL), CLIP(ZAM.SYM_WAL));
+    if (on && !complete()) return;
+    const decimal rate = on ? +PRZELICZNIKWAL : 1;
+    if (orderId() > 0) {
+        // The procedure keeps the prices in the currency when the two rates are equal.
+        edit.ZapiszZmianyNaglowka();
+        if (!runOrWarn("call WU_PrzeliczWalutyPozycjiZamowienia({},{},{},{},{},{})", orderId(), CLIP(SYMWAL), on, DATAKURSWAL, rate,
+                       keeps == Keeps::currencyPrices ? rate : +ZAM.PRZELICZNIK_WAL))
+            return open();
+    }
+    ZAM.DOK_WAL = on;
+    ZAM.SYM_WAL = SYMWAL;
+    ZAM.PRZELICZNIK_WAL = rate;
+    ZAM.DATA_KURS_WAL = on ? DATAKURSWAL : date();
+    if (other) switched(owner);
+    if (orderId() > 0) edit.positionsChanged();
+}
+
+void Currency::toggled()
+{
+    if (ZAMWAL) {
+        const auto usual = foreign(FUNCSQL("select DOM_SYM_WAL from KONTRAHENT where ID_KONTRAHENTA={}", ZAM.ID_KONTRAHENTA));
+        propose(usual.empty() ? foreign(POBIERZPARAMKONF("s", "WalDomDokWal")) : usual);
+    } else SYMWAL.clear();
+    if (fixedByAdvances(CLIP(SYMWAL))) return;
+    apply(Keeps::basePrices);
+    prepare();
+    if (ZAMWAL && SYMWAL.blank()) owner.select(Symbol.Pick);
+}
+
+void Currency::takeContractors()
+{
+    const std::string usual = foreign(KON.DOM_SYM_WAL);
+    if (!fromCustomer() || usual.empty() || usual == CLIP(SYMWAL)) return;
+    propose(usual);
+    apply(Keeps::basePrices);
+}
+
+void Currency::followOrderDay()
+{
+    if (!ZAMWAL || !settingIs("s", "PropKursDzienRob")) return;
+    DATAKURSWAL = proposedRateDay();
+    if (inCurrency()) ZAM.DATA_KURS_WAL = DATAKURSWAL;
+}
+
+void Currency::choose()
+{
+    GLOBALREQUEST = selectRecord;
+    WAL.SYM_WALUTY = SYMWAL;
+    const int32 table = WALUTY_BRW();
+    const std::string chosen = foreign(WAL.SYM_WALUTY);
+    if (GLOBALRESPONSE != completed || fixedByAdvances(chosen)) return;
+    rateTable = table;
+    SYMWAL = chosen;
+    ZAMWAL = !chosen.empty();
+    if (ZAMWAL) readRate();
+    const bool asks = ZAMWAL && chosen != CLIP(ZAM.SYM_WAL) && edit.net != 0 && PRZELICZNIKWAL > 0;
+    apply(!asks || confirmed("Czy przeliczyć ceny walutowe dla wybranej waluty " + chosen + "?") ? Keeps::basePrices : Keeps::currencyPrices);
+}
+
+void Currency::rateTyped()
+{
+    if (PRZELICZNIKWAL > 0) AKTUALIZACJAKURSUWAL(SYMWAL, PRZELICZNIKWAL, DATAKURSWAL, rateTable);
+    const bool asks = PRZELICZNIKWAL > 0 && ZAM.PRZELICZNIK_WAL != 1 && edit.net != 0;
+    apply(!asks || confirmed("Czy przeliczyć ceny walutowe wg podanego kursu?") ? Keeps::basePrices : Keeps::currencyPrices);
+}
+
+void Currency::dayTyped()
+{
+    if (confirmed("Czy pobrać aktualny przelicznik z tabeli kursów walut?")) readRate();
+    else if (PRZELICZNIKWAL > 0) AKTUALIZACJAKURSUWAL(SYMWAL, PRZELICZNIKWAL, DATAKURSWAL, rateTable);
+    apply(same(CLIP(SYMWAL), CLIP(ZAM.SYM_WAL)) ? Keeps::currencyPrices : Keeps::basePrices);
+}
+
+}

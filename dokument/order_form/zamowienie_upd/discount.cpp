@@ -1,0 +1,110 @@
+#include "dokument/order_form/zamowienie_upd/discount.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/tables/kontrahent.hpp"
+
+namespace order_form {
+namespace {
+
+class WayOfDiscount final : public WINDOWMANAGER {
+public:
+    explicit WayOfDiscount(decimal percent)
+        : WINDOWMANAGER("ZapytajoRabat", percent < 0 ? "Sposób zmiany rabatu" : "Sposób zmiany narzutu"), less(percent < 0)
+    {
+        const std::string change = "zmień na " + replaced(textOf(toValue(Decimal<2>(percent))), ".", ",");
+        Prompt.caption = less ? "Wybierz sposób zmiany rabatu na pozycjach zamówienia:" : "Wybierz sposób zmiany narzutu na pozycjach zamówienia:";
+        All.caption = change + " % dla wszystkich pozycji";
+        Zeros.caption = change + " % dla pozycji gdy " + (less ? "rabat" : "narzut") + " = 0 %";
+        Both.caption = less ? "kumuluj z istniejącym na pozycji rabatem" : "kumuluj z istniejącym na pozycji narzutem";
+        FirstField = way == DiscountWay::compounds ? &Both : way == DiscountWay::fillsZeros ? &Zeros : &All;
+        layout(column(Prompt, All, Zeros, Both, Buttons));
+    }
+    byte way = TrybZmianyRabatu;
+private:
+    byte TakeCloseEvent() override
+    {
+        if (Response != completed) MSG_OSTRZEZENIE(less ? "Uwaga! Rabat nie zostanie zmieniony!" : "Uwaga! Narzut nie zostanie zmieniony!");
+        return goOn;
+    }
+    const bool less;
+    Label Prompt{*this, ""};
+    Radio All{*this, "", way, DiscountWay::replaces};
+    Radio Zeros{*this, "", way, DiscountWay::fillsZeros};
+    Radio Both{*this, "", way, DiscountWay::compounds};
+    FormButtons Buttons{*this, {}, "&Zatwierdź"};
+};
+
+// True: the way chosen is in TrybZmianyRabatu.
+bool ZapytajoRabat(decimal percent)
+{
+    WayOfDiscount window{percent};
+    if (window.Run() != completed) return false;
+    TrybZmianyRabatu = window.way;
+    return true;
+}
+
+bool ZmienRabatPozycjiZamowienia(byte way)
+{
+    const decimal percent = ZAM.RABAT_NARZUT;
+    const std::string changed = way == DiscountWay::compounds    ? sqlText("round(NARZUT + ({}) + round(NARZUT * ({}) / 100.0, 2), 4)", percent, percent)
+                                : way == DiscountWay::fillsZeros ? sqlText("case NARZUT when 0 then {} else NARZUT end", percent)
+                                                                 : sqlText("{}", percent);
+    return runSql("update POZYCJA_ZAMOWIENIA as p set NARZUT = case"
+                  " when not (select PODLEGA_RABATOWANIU = 1 and RODZAJ not like 'O%' from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) then 0"
+                  + sqlText(" when {} and ZNACZNIK_CENY in ('p', 'i', 'g') then NARZUT else ", settingIs("s", "DeaktywCenIndPromo")) + changed
+                  + sqlText(" end where ID_ZAMOWIENIA={}", orderId()))
+        .has_value();
+}
+
+}
+
+void Discount::prepare()
+{
+    const bool may = edit.writable && POBIERZUPRAWNIENIE("ZamNagEdytRabat", GLO::ID_MAGAZYNU, orderType());
+    Percent.disabled = Convert.hidden = !may;
+    Configure.disabled = !edit.writable;
+}
+
+void Discount::ZmianaRabatuNaPozycjach()
+{
+    ZAM.RABAT_NARZUT = std::max<decimal>(ZAM.RABAT_NARZUT, -100);
+    if (edit.net > 0) applyChosenWay();
+    else applied = ZAM.RABAT_NARZUT;
+}
+
+void Discount::applyChosenWay()
+{
+    if (ZAM.RABAT_NARZUT == applied) return;
+    if (!ZapytajoRabat(ZAM.RABAT_NARZUT)) ZAM.RABAT_NARZUT = applied;
+    else if (ZmienRabatPozycjiZamowienia(TrybZmianyRabatu)) {
+        applied = ZAM.RABAT_NARZUT;
+        edit.positionsChanged();
+    } else {
+        MSG_OSTRZEZENIE("Błąd przy zmianie rabatu dla pozycji zamówienia!");
+        ZAM.RABAT_NARZUT = applied;
+    }
+}
+
+void Discount::takeContractors()
+{
+    if (KON.DOMYSLNY_RABAT == 0 || KON.DOMYSLNY_RABAT == ZAM.RABAT_NARZUT) return;
+    if (ZAM.RABAT_NARZUT != 0 ? !confirmed("Domyślny narzut/rabat kontrahenta|jest inny niż na dokumencie!|Czy zmienić?") : atOpening != 0)
+        return;
+    ZAM.RABAT_NARZUT = KON.DOMYSLNY_RABAT;
+    ZmianaRabatuNaPozycjach();
+}
+
+void Discount::convert()
+{
+    if (owner.acceptTyped()) return;
+    decimal percent = ZAM.RABAT_NARZUT, value = isGross() ? edit.gross : edit.net;
+    PRZELICZNIKRABATU(percent, value, "wartość", isGross() ? "Brutto" : "Netto");
+    ZAM.RABAT_NARZUT = percent;
+    applyChosenWay();
+}
+
+void Discount::configure()
+{
+    if (!owner.acceptTyped()) ZapytajoRabat(ZAM.RABAT_NARZUT);
+}
+
+}

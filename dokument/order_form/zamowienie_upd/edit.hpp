@@ -1,0 +1,35 @@
+// One run of the order's form: what it may do, what has happened, and the header's row on the server.
+#pragma once
+#include "dokument/order_form/order.hpp"
+
+namespace order_form {
+
+class Edit {
+public:
+    int16 mode = FormMode::view;  // a resumed order is `create` or `change`, as it was left
+    bool writable = false;        // not a view, and the user has the right
+    bool otherWarehouse = false;  // resumed in a warehouse that is not its own
+    bool modified = false;        // positions or prices
+    bool hasPositions = false;    // whatever the filters hide
+    ref payer;
+    byte limitLifted = 0;           // 1 = the credit limit no longer applies to the order
+    Decimal<2> net, vat, gross;     // in the order's currency
+    std::function<void()> reloads;  // the list of positions
+
+    bool adding() const { return mode == FormMode::create; }
+    bool viewing() const { return mode == FormMode::view; }
+    byte request() const { return viewing() ? viewRecord : byte(mode); }
+    bool mayChangePositions() const { return writable && orderId() > 0; }
+    bool mayAddPositions() const { return mayChangePositions() && !otherWarehouse; }
+
+    static std::string header();  // what the user may have changed in ZAM, as it stands after "set"
+    bool ZapiszZmianyNaglowka();  // false: the next call tries again
+    void PrzeliczSumyZamowienia();
+    void refresh();  // rows and totals
+    void positionsChanged();
+    bool creditAllows(bool onlyRead = false);  // a refusal is told
+private:
+    std::string written;
+};
+
+}

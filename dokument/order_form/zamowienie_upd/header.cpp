@@ -1,0 +1,153 @@
+// The side, number, days and contractor of the order, what follows from them, and the birth of its row on the server.
+#include "dokument/analyses.hpp"
+#include "dokument/order_form/zamowienie_upd/form.hpp"
+#include "platform/procedures/orders/calls.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/vestran/texts.hpp"
+#include "platform/tables/kontrahent.hpp"
+
+namespace order_form {
+
+void Form::setUpSide()
+{
+    numbering = Numbering::read(Numbering::Of::order, orderType(), ZAM.ID_MAGAZYNU);
+    Goods.fitToSide();
+    if (!edit.adding()) return;
+    numbering.prepare(ZAM.NUMER);
+    if (opening.resumed && !isOpen()) return;
+    sideRefused = !POBIERZUPRAWNIENIE("DZam", 0, orderType());
+    bufferForced = !POBIERZUPRAWNIENIE("DZamBufor", ZAM.ID_MAGAZYNU, orderType());
+    if (bufferForced) ZAM.TRYBREJESTRACJI = Registration::buffer;
+    ZAM.OBLICZANIE_WG_CEN = same(FUNCSQL("select SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", orderType()), "Brutto") ? "Brutto" : "Netto";
+    if (ZAM.AUTO_REZERWACJA != Reserving::automatic) ZAM.AUTO_REZERWACJA = Reserving::byHand;
+    Agreed.proposeAccount();
+    if (!defaultRemark.empty()) ZAM.UWAGI = CLIP(replaced(ZAM.UWAGI, defaultRemark, ""));
+    defaultRemark = CLIP(DOMYSLNYOPISDOK(DescriptionOf::order, ref(ZAM.TYP)));
+    ZAM.UWAGI = DODAJTEKSTJESLINIEMA(ZAM.UWAGI, defaultRemark);
+}
+
+void Form::sideChosen()
+{
+    setUpSide();
+    if (sideRefused) MSG_OSTRZEZENIE("Brak uprawnień na dodawanie zamówień wybranego typu!");
+    Slots.tell("T2");
+    edit.ZapiszZmianyNaglowka();
+    Reset();
+    if (ZAM.ID_KONTRAHENTA > 0) select(Due.Value);
+    else if (!sideRefused) select(numbering.automatic() ? Party.Name.Value : Number);
+}
+
+byte Form::numberTyped()
+{
+    if (ZAM.NUMER.blank()) return goOn;
+    if (CLIP(ZAM.NUMER) != CLIP(numberAtStart)
+        && !runSql(sqlText("call WU_SprawdzUnikalnoscNumeru({},{},{},{},0)", ZAM.ID_FIRMY, ZAM.ID_MAGAZYNU, CLIP(ZAM.NUMER), orderFamily)))
+        return refuse("Wystąpił błąd podczas sprawdzenia unikalności numeru!|" + FILEERRORMSG(), Number);
+    DodajNaglowekZamowienia();
+    return goOn;
+}
+
+void Form::dayEntered()
+{
+    if (Number.usable() && ZAM.NUMER.blank()) refuse("Proszę wprowadzić numer dokumentu!", Number);
+}
+
+bool Form::datesInOrder()
+{
+    if (ZAM.DATA == 0) ZAM.DATA = TODAY();
+    if (ZAM.DATA_REALIZACJI >= ZAM.DATA) return true;
+    ZAM.DATA_REALIZACJI = ZAM.DATA;
+    return !refuse("Data realizacji zamówienia nie może być wcześniejsza niż data przyjęcia zamówienia!|Daty zostaną wyrównane.");
+}
+
+byte Form::dayTyped()
+{
+    const bool inOrder = datesInOrder();
+    Money.followOrderDay();
+    return inOrder ? goOn : notifyLevel;
+}
+
+byte Form::dueTyped() { return datesInOrder() ? goOn : notifyLevel; }
+
+void Form::basisChosen()
+{
+    if (orderId() == 0) return;
+    edit.ZapiszZmianyNaglowka();
+    runOrWarn("call WU_PrzeliczPozZamAlgorytmem({})", orderId());
+    edit.positionsChanged();
+}
+
+void Form::bufferToggled()
+{
+    if (inBuffer() && !permitted("BuforZamRej", "Brak uprawnień na rejestrację zamówień w buforze!")) ZAM.TRYBREJESTRACJI = Registration::ordinary;
+    if (ZAM.ID_KONTRAHENTA == 0 && !sideRefused) Party.choose();
+}
+
+void Form::reservingChosen()
+{
+    if (!reservesAutomatically() || !edit.hasPositions) return;
+    if (MESSAGE("Zmiana trybu rezerwacji na automatyczny spowoduje |zwiększenie ilości DO REZERWACJI dla wszystkich pozycji |"
+                "oraz próbę zarezerwowania całości towaru z zamówienia.||Czy chcesz zmienić tryb rezerwacji na automatyczny?",
+                "TORVAN: Ostrzeżenie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::YES)
+        != BUTTON::YES) {
+        ZAM.AUTO_REZERWACJA = Reserving::byHand;
+        return;
+    }
+    reserveEverything();
+    edit.positionsChanged();
+}
+
+void Form::takePresetContractor()
+{
+    if (presets.ID_KONTRAHENTA == 0 || KON.read(presets.ID_KONTRAHENTA)) return;
+    ZAM.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
+    Party.show();
+    if (fromCustomer()) ZAM.RABAT_NARZUT = KON.DOMYSLNY_RABAT;
+    Rebate.ZmianaRabatuNaPozycjach();
+    contractorTaken();
+}
+
+void Form::contractorTaken()
+{
+    Agreed.takeContractors();
+    Money.takeContractors();
+    if (fromCustomer() && KON.PRIORYTET > 0) {
+        ZAM.PRIORYTET_ZAMOWIENIA = KON.PRIORYTET;
+        Rebate.takeContractors();
+        Party.offerHisPrices();
+    }
+    edit.limitLifted = 0;  // it was lifted for the one before
+    edit.creditAllows();
+    Party.carryRemarks();
+    DodajNaglowekZamowienia();
+    if (fromCustomer()) DodajDomyslnaDostaweDokumentu(orderId(), orderFamily, ZAM.ID_KONTRAHENTA);
+    Reset();
+    select(ZAM.NUMER.blank() ? Number : Due.Value);
+    Agreed.checkOwnNumber();
+}
+
+void Form::DodajNaglowekZamowienia()
+{
+    if (orderId() > 0 || ZAM.NUMER.blank() || ZAM.ID_KONTRAHENTA == 0 || sideRefused) return;
+    ZAM.ID_ZAMOWIENIA = one<ref>(call(WU_DodajZamowienie{.company = ZAM.ID_FIRMY,
+                                                         .contractor = ZAM.ID_KONTRAHENTA,
+                                                         .warehouse = ZAM.ID_MAGAZYNU,
+                                                         .side = ZAM.TYP,
+                                                         .day = ZAM.DATA,
+                                                         .user = GLO::ID_UZYTKOWNIKA,
+                                                         .registration = ZAM.TRYBREJESTRACJI,
+                                                         .basis = ZAM.OBLICZANIE_WG_CEN}));
+    if (orderId() == 0) return MSG_OSTRZEZENIE("Wystąpił błąd podczas dodawania nagłówka zamówienia!|" + FILEERRORMSG());
+    ZAM.FLAGA_STANU = FormMode::create;
+    ADDKOO(heldOpen = orderId(), openInForm);
+    edit.ZapiszZmianyNaglowka();
+    Slots.run("XGZODDND2");
+}
+
+void Form::editFields() { KLASYFIKATORY_OKNO(orderTable, orderKey, orderId(), fields, edit.writable ? edit.request() : viewRecord); }
+
+void Form::editDelivery() { DOSTAWA_BRW(orderId(), orderFamily, ZAM.ID_KONTRAHENTA, edit.writable ? edit.request() : viewRecord); }
+
+}

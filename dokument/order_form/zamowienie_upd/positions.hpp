@@ -1,0 +1,74 @@
+// The tab of positions: the list with its orders, filters, marks and totals, and every way to add, change or delete one.
+#pragma once
+#include "dokument/frame/formslots.hpp"
+#include "dokument/frame/positionparts.hpp"
+#include "dokument/order_form/pozycja_zamowienia_upd/entry.hpp"
+#include "dokument/order_form/zamowienie_upd/edit.hpp"
+
+namespace order_form {
+
+class Positions : public Component {
+public:
+    // `beforeAdding` may refuse with 5.
+    Positions(WINDOWMANAGER&, Edit&, FormSlots&, Handler beforeAdding);
+    Node page(Tab&, Component& tools);
+    void open() override;
+    void prepare() override;
+    void fitToSide();  // each side keeps its own columns and order
+    void publish(SlotVariables&, text slot);
+    ref highlightedArticle();  // and its position is in POZZV
+    void showPointedArticle();
+    static bool rightCovers(const std::string& positions);  // "4,7": those that are realized need a right; a refusal is told
+private:
+    void fill(Row&);
+    void filterChosen();
+    void add();
+    void change();
+    void remove();
+    void removeMarked();
+    void takeScanned(text code);
+    void scan(text code);
+    void step(int units);
+    void openCollector();
+    bool allows(byte request, ref position);
+    PositionOutcome run(const PositionRequest&);
+    std::vector<Column> columns();
+
+    WINDOWMANAGER& window;
+    Edit& edit;
+    FormSlots& slots;
+    Handler beforeAdding;
+    bool scanning = false;
+    int shown = 1;
+    Decimal<4> discounted;
+    std::string description;
+public:
+    Browse Rows;
+    SortBox Sort{window, Rows};
+    PositionMarks Marked;
+    PositionFilter Filter{owner, Rows, Marked, PositionFilter::Of::orders};
+    Button Add{owner, "Dodaj", {this, &Positions::add}, {.icon = "dodaj2", .key = Key::Insert}};
+    Button Change{owner,
+                  "Popraw",
+                  {this, &Positions::change},
+                  {.icon = "popraw2", .key = Key::F2, .tip = "Shift+Plus zwiększa ilość o 1\nShift+Minus zmniejsza ilość o 1"}};
+    Button Delete{owner, "Usuń", {this, &Positions::remove}, {.icon = "usun2", .key = Key::Delete}};
+    Button Barcode{owner, "Kod kreskowy", [this] { scan(""); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true}};
+    Button Collector{owner, "Kolektor", {this, &Positions::openCollector}, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
+    QuickCode Quick{owner, orderFamily, [this] { run({insertRecord, PositionRequest::By::quickCode}); }};
+private:
+    DropList Shown{owner,
+                   "Pokaż",
+                   shown,
+                   "wszystkie pozycje|tylko niezrealizowane|tylko zrealizowane|zrealizowane < 100%|niezarezerwowane|zarezerwowane",
+                   {.accepted = {this, &Positions::filterChosen}, .key = Key::F7, .skipped = true}};
+    ReaderSwitch Reader{owner};
+    Panel Totals{owner};
+    Label Title{owner, "RAZEM", {.bold = true}};
+    Entry Net{owner, "Netto", edit.net, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = 12}};
+    Entry Vat{owner, "VAT", edit.vat, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = 11}};
+    Entry Gross{owner, "Brutto", edit.gross, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = 12}};
+    Label Currency{owner, "", {.bold = true}};
+};
+
+}

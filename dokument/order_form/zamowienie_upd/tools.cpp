@@ -1,0 +1,240 @@
+#include "dokument/order_form/zamowienie_upd/tools.hpp"
+#include "dokument/frame/headerparts.hpp"
+#include "dokument/order_form/pozycja_zamowienia_upd/form.hpp"
+#include "dokument/orders.hpp"
+#include "kontrahent/buffer.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "kontrahent/prices.hpp"
+#include "platform/services/peldor/operations.hpp"
+#include "platform/services/peldor/tables.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/tables/pozycja_zamowienia_v.hpp"
+
+namespace order_form {
+namespace {
+using namespace Key;
+
+constexpr text listKey = "POZ_ZAM";
+constexpr int32 exporting = 0, importing = 1;
+
+}
+
+PositionTools::PositionTools(WINDOWMANAGER& window, Edit& edit, Positions& list, Handler showContacts)
+    : Component(window), edit(edit), list(list), showContacts(std::move(showContacts)), Operations(window, list.Rows, list.Marked, listKey, "XGZO")
+{
+    list.Marked.Only.key = 0;  // Shift+F5 imports here
+}
+
+void PositionTools::offerOperations()
+{
+    constexpr byte plannedIssues = 11, plannedDeliveries = 12;
+    constexpr ListOperations::WithoutMarks needsMarks{"Proszę zaznaczyć pozycje!"};
+    const auto planned = [this](byte which) {
+        return [this, which] {
+            KeepsOrder kept;
+            PokazHistorieZamowienArtykulu(list.highlightedArticle(), which);
+        };
+    };
+    Operations.parent = ZAM.ID_ZAMOWIENIA;
+    Operations.applies = [this] { edit.ZapiszZmianyNaglowka(); };
+    Operations.finished = {&edit, &Edit::positionsChanged};
+    // The list of operations may have stood open while another form had the marks.
+    Operations.Choose.accepted = [this] {
+        const std::string code = OPERACJE_DODATKOWE(listKey);
+        list.Marked.restore();
+        Operations.run(code);
+    };
+    Operations.offer({{"1111_000_ZARZREZPOZ", "Zarządzanie rezerwacjami pozycji", {this, &PositionTools::manageReservations}},
+                      {"1111_000_SCHOWCPZAM", "Kopiuj pozycje do schowka", [this] { useClipboard("C"); }, needsMarks},
+                      {"1111_000_SCHOWXPZAM", "Wytnij pozycje do schowka", [this] { useClipboard("X"); }, needsMarks},
+                      {"1111_000_SCHOWVPZAM", "Wklej pozycje ze schowka", [this] { useClipboard("V"); }},
+                      {"0111_000_PZPLANODB1", "Planowane odbiory artykułu", planned(plannedIssues)},
+                      {"0111_000_PZPLANDOST2", "Planowane dostawy artykułu", planned(plannedDeliveries)}});
+    Operations.Choose.disabled = !edit.writable;
+}
+
+std::vector<PositionTools::Command> PositionTools::describing()
+{
+    return {
+        {"Kontakty kontrahenta <Ctrl+Alt+K>", 0, "kf_kontrahenta", Needs::contractor, showContacts},
+        {"Kody egzemplarzowe <Ctrl+E>", Ctrl + 'E', "kod_egzemplarzowy", Needs::row,
+         [this] { KODY_EGZEMPLARZOWE_BRW(position(), orderFamily, edit.writable ? edit.request() : viewRecord); }},
+        {"Pola dodatkowe pozycji <Ctrl+Shift+P>", Ctrl + Shift + 'P', "pola_dodat", Needs::row, {this, &PositionTools::editFields}},
+        {"Grupowa zmiana pól dodatkowych <Ctrl+Shift+G>", Ctrl + Shift + 'G', "pola_dodat_zmiana", Needs::changing,
+         {this, &PositionTools::editMarkedFields}},
+    };
+}
+
+std::vector<PositionTools::Command> PositionTools::exchanging()
+{
+    return {
+        {"Import pozycji <Shift+F5>", Shift + F5, "import", Needs::adding, {this, &PositionTools::importPositions}},
+        {"Eksport pozycji <Shift+F6>", Shift + F6, "eksport", Needs::row, {this, &PositionTools::exportPositions}},
+    };
+}
+
+std::vector<PositionTools::Command> PositionTools::looking()
+{
+    return {
+        {"Przewidywana marża i narzut dla pozycji", 0, "marza", Needs::row, {this, &PositionTools::showMargin}},
+        {"Lista powiązanych realizacji", 0, "powiazane_pozycje", Needs::row,
+         [this] { POWIAZANEPOZYCJE(fromCustomer() ? "REALIZ_ZO" : "REALIZ_ZD", position()); }},
+        {"Lista pozycji rezerwacji", 0, "powiazane_pozycje", Needs::reservations, [this] { POWIAZANEPOZYCJE("REZ", position()); }},
+        {"Podgląd pozycji asortymentowej <Shift+F2>", Shift + F2, "podgl_pozycji_asort", Needs::row,
+         [this] { showArticleCard(list.highlightedArticle()); }},
+        {"Historia przychodów i rozchodów pozycji <Ctrl+H>", 0, "przychrozch", Needs::row, [this] { showHistory("RapObrStanMag"); }},
+        {"Stany w magazynach <Ctrl+M>", Ctrl + 'M', "magazyn", Needs::row, {this, &PositionTools::showStock}},
+    };
+}
+
+std::vector<PositionTools::Command> PositionTools::summing()
+{
+    constexpr byte ofOrder = 3;  // as the window of quantities counts
+    return {
+        {"Grupowa zmiana ceny <Ctrl+Z>", Ctrl + 'Z', "cen_grup", Needs::changing, {this, &PositionTools::changePrices}},
+        {"Specyfikacja ilościowa <Ctrl+S>", Ctrl + 'S', "specilosc", Needs::row, [] { SpecyfikacjaJednostek(ofOrder, orderId()); }},
+        {"Specyfikacja marży zamówienia <Ctrl+Shift+M>", Ctrl + Shift + 'M', "marza", Needs::row,
+         [this] { PrognozaMarzyZamowienia(orderId(), position(), ""); }},
+        {"Rozrachunki płatnika <Ctrl+Shift+R>", 0, "rozlicz2", Needs::contractor, [this] { openSettlementsOf(edit.payer); }},
+    };
+}
+
+void PositionTools::addItems(const std::vector<Command>& commands)
+{
+    for (const Command& command : commands) {
+        const Handler run = [this, command] {
+            if (!possible(command.needs) || owner.acceptTyped()) return;
+            {
+                KeepsOrder kept;
+                command.run(owner);
+            }
+            if (command.needs == Needs::changing || command.needs == Needs::adding) edit.PrzeliczSumyZamowienia();
+        };
+        list.Rows.Popup.add(command.caption, run, command.icon).name = command.caption;
+        if (command.key) list.Rows.onKey(command.key, run);
+        items.emplace_back(command.caption, command.needs);
+    }
+    list.Rows.Popup.separator();
+}
+
+void PositionTools::buildMenu()
+{
+    auto& menu = list.Rows.Popup;
+    Tables.hidden = SPRAWDZTABELEDODATKOWE(positionTable) <= 0;
+    for (Button* button : {&list.Add, &list.Change, &list.Delete}) menu.add(*button);
+    menu.separator();
+    for (Button* button : {&Describe, &list.Barcode, &list.Collector}) menu.add(*button);
+    addItems(describing());
+    list.Filter.addItems(menu);
+    menu.separator();
+    addItems(exchanging());
+    addItems(looking());
+    addItems(summing());
+    list.Rows.onKey(Ctrl + 'H', [this] { showHistory("ArtykHist"); });
+    list.Marked.addTo(menu);
+    Operations.addTo(menu);
+    menu.separator();
+    menu.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(list.Rows); }, "export");
+    menu.add("Konfiguracja kolumn", [this] { KONFIGURACJA_KOLUMN(list.Rows); }, "_konfkol");
+}
+
+bool PositionTools::possible(Needs needs) const
+{
+    switch (needs) {
+    case Needs::row: return !list.Rows.empty();
+    case Needs::contractor: return ZAM.ID_KONTRAHENTA > 0;
+    case Needs::reservations: return !list.Rows.empty() && fromCustomer();
+    case Needs::changing: return !list.Rows.empty() && edit.mayChangePositions();
+    case Needs::adding: return edit.mayAddPositions();
+    }
+    return false;
+}
+
+void PositionTools::prepare()
+{
+    Describe.disabled = Tables.disabled = !possible(Needs::row);
+    for (const auto& [name, needs] : items) list.Rows.Popup.enable(name, possible(needs));
+}
+
+void PositionTools::describe()
+{
+    if (!edit.viewing() && !edit.writable) return MSG_OSTRZEZENIE("Brak uprawnień na edycję zamówienia!");
+    if (POZZ.read(position())) return;
+    pozycja_zamowienia_opis_upd(edit.request(), list.Marked.ownList());
+    if (GLOBALRESPONSE == completed) edit.positionsChanged();
+    owner.select(list.Rows);
+}
+
+void PositionTools::editFields()
+{
+    if (POLA_DODATKOWE_POZ_MAG(position(), edit.writable ? changeRecord : viewRecord, positionTable, positionKey)) edit.positionsChanged();
+}
+
+void PositionTools::editMarkedFields()
+{
+    if (!list.Marked.any()) return MSG_OSTRZEZENIE("Proszę zaznaczyć przynajmniej jedną pozycję dokumentu!");
+    if (editFieldsOfMarked(positionTable, positionKey, list.Marked)) edit.positionsChanged();
+}
+
+void PositionTools::openTables() { openTablesOfPosition(positionTable, list.Rows, POZZV, edit.writable ? edit.request() : viewRecord); }
+
+void PositionTools::importPositions()
+{
+    edit.ZapiszZmianyNaglowka();
+    IMPORT_EKSPORT_POZYCJE(orderFamily, orderId(), importing);
+    edit.positionsChanged();
+    edit.creditAllows();
+}
+
+void PositionTools::exportPositions()
+{
+    edit.ZapiszZmianyNaglowka();
+    IMPORT_EKSPORT_POZYCJE(orderFamily, orderId(), exporting);
+}
+
+void PositionTools::showHistory(text right)
+{
+    KeepsOrder kept;
+    if (permitted(right, "Brak uprawnień na oglądanie historii artykułu!") && !ART.read(list.highlightedArticle())) HISTORIA_ARTYKULU_BRW(0);
+}
+
+void PositionTools::showStock()
+{
+    if (!ART.read(list.highlightedArticle())) STANYWMAGAZYNACH();
+}
+
+void PositionTools::showMargin()
+{
+    if (!POZZ.read(position()) && !POZZV.read(position())) PokazPrognozeMarzyPozycji(forecastOf(POZZV.WARTOSC_NETTO, POZZV.WARTOSC_BRUTTO));
+}
+
+void PositionTools::changePrices()
+{
+    if (!list.Marked.any()) return MSG_OSTRZEZENIE("Brak zaznaczonych pozycji zamówienia!");
+    edit.ZapiszZmianyNaglowka();
+    list.Marked.restore();
+    GRUPOWAZMIANACENY(list.Marked.kind, orderId(), tradeLetter(), ZAM.OBLICZANIE_WG_CEN);
+    if (GLOBALRESPONSE == completed) edit.positionsChanged();
+}
+
+void PositionTools::manageReservations()
+{
+    if (POZZ.read(position())) return MSG_OSTRZEZENIE("Operacja działa tylko dla wybranej pozycji zamówienia!");
+    if (!fromCustomer()) return MSG_OSTRZEZENIE("Operacja działa tylko dla zamówień od odbiorców!");
+    if (POZZ.DO_REZERWACJI == 0)
+        return MSG_OSTRZEZENIE("Zarządzanie rezerwacjami jest możliwe tylko dla pozycji, której ilość Do rezerwacji jest większa niż zero!");
+    KeepsOrder kept;
+    PrzenoszenieRezerwacji(POZZ.ID_POZYCJI_ZAMOWIENIA, POZZ.ID_ARTYKULU);
+}
+
+void PositionTools::useClipboard(text mode)
+{
+    if (orderId() == 0) return MSG_OSTRZEZENIE("Proszę wypełnić dane nagłówkowe zamówienia!");
+    if (mode == "X" && !list.rightCovers(list.Marked.ownList())) return;
+    KeepsOrder kept;
+    SCHOWEKPOZYCJI("ZAM", orderId(), mode);
+    if (mode != "V") list.Marked.clear();
+}
+
+}

@@ -61,6 +61,7 @@ struct ForecastPosition {
     std::string calculation;                                // "Netto" or "Brutto"
 };
 void PokazPrognozeMarzyPozycji(const ForecastPosition& position);
+bool PrognozaMarzyPozycjiFunc(const ForecastPosition& position);  // false = below the least markup of its article, and told
 
 // What the position form tells the window below, which runs on a thread of its own; event 1024 makes it look again.
 struct MarkupForecast {

@@ -22,3 +22,4 @@ constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0, PokazNiezr
 constinit thread_local byte RealizowanyRodzajDokumentu = 0;
 constinit thread_local ref RealizowanyIdDokumentu;
 constinit thread_local int32 LiczbaPozycjiDoRealizacji = 0;
+constinit thread_local byte ZmianaCenNaAktualneZam = 0, DokumentPowielony = 0;

@@ -34,5 +34,14 @@ ref Zamowienie_Select(byte direction, byte mode, byte kind, ref contractor);
 // Positions of the order in ZAM, or of the marked orders when its id is not above 0; mode 1 = those not yet realized.
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte mode);
 
-// The form of the order in ZAM; request 6 views.
+// The form of the order in ZAM, of which only the id counts: request 1 adds, 2 changes or resumes, 3 deletes, 6 views.
 void ZAMOWIENIE_UPD();
+// For its next change, which takes them: the positions get the present prices; the order has just been made as a copy.
+extern constinit thread_local byte ZmianaCenNaAktualneZam, DokumentPowielony;
+void TYP_ZAMOWIENIA_BRW();
+
+// The user's clipboard. Of a "DM", "DH" or "ZAM": "C" copies the marked positions, "X" cuts them, "V" pastes; response 1 = added.
+void SCHOWEKPOZYCJI(text kind, ref document, text mode);
+// Moves reservations between the position and those of other orders.
+void PrzenoszenieRezerwacji(ref position, ref article);
+void PrognozaMarzyZamowienia(ref order, ref position, text filter);

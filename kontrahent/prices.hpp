@@ -31,7 +31,7 @@ byte SZUKAJCENNIKINDYWIDUALNY(std::string& name, std::string& index);
 // --- Many prices at once
 // Context 102: the marked articles, with the current one and the setting AlgOblCenSprz. 11 the marked and 21 all
 // positions of a warehouse document, with its id, WYCENA and BRUTTO_NETTO; 14 and 24 the same of a commercial one,
-// with its id, kind (s, z) and OBLICZANIE_WG_CEN. Response 1 = changed.
+// with its id, kind (s, z) and OBLICZANIE_WG_CEN; 212 likewise the marked ones of an order. Response 1 = changed.
 void GRUPOWAZMIANACENY(int32 context, ref id = 0, text basis = "", text calculation = "", decimal rate = 0);
 // Spreadsheet of the prices of the articles that PARAMETRYRPORTUG describes: 1 import, 2 export.
 void IMPORTEKSPORTCENEXCEL(byte direction);

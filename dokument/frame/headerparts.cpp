@@ -58,6 +58,20 @@ void openSettlementsOf(ref contractor)
     GLO::KONTEKST = "";  // the event carries its own copy
 }
 
+ref usualCompanyAccount(text currency)
+{
+    for (const CompanyAccount& account : GLO::KOLRACHBANK)
+        if (same(CLIP(account.SYM_WAL), CLIP(currency))) return account.ID_RACHUNKU;
+    return GLO::ID_KONTA_MAGAZYNU ? GLO::ID_KONTA_MAGAZYNU : GLO::ID_KONTA_BANKOWEGO;
+}
+
+std::string companyAccountText(ref account)
+{
+    return FUNCSQL("select trim(coalesce(b.NAZWA, '') || ' ' || a.LK || ' ' || a.NUMER_RACHUNKU) from RACHUNEK_FIRMY a"
+                   " left join BANKI b on b.ID_BANKU = a.ID_BANKU where a.ID_RACHUNKU={}",
+                   account);
+}
+
 Numbering Numbering::read(Of subject, ref type, ref warehouse)
 {
     Numbering found;

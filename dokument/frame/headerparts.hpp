@@ -13,6 +13,10 @@ bool givesUpChanges(Window&, const Button& save, text question);
 bool pickContractorFor(text purpose, text locator = "");
 void openSettlementsOf(ref contractor);  // in their own window
 
+// Of the currency, else the warehouse's, else the company's; an empty currency is the base one.
+ref usualCompanyAccount(text currency);
+std::string companyAccountText(ref account);  // bank and number
+
 constexpr text autoNumber = "<auto>";
 
 // How a type of documents is numbered in a warehouse.

@@ -72,6 +72,7 @@ constexpr MenuEntry entries[] = {
     {"&Magazyny", [] { MAGAZYN_BRW(GLO::ID_FIRMY); }, "magazyn", "Magazyny"},
     {"Typy &dokumentów magazynowych", [] { TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(); }, "", "TypyDokMag"},
     {"Typy dokumentów &handlowych", [] { TYP_DOKUMENTU_HANDLOWEGO_BRW(); }, "", "TypyDokHandl"},
+    {"Typy &zamówień", TYP_ZAMOWIENIA_BRW, "", "TypZam"},
     {"&Pracownicy", PRACOWNIK_BRW, "", "Pracownicy"},
     {"-"},
     {"Kategorie &artykułów", KATEGORIA_ARTYKULOW_SRC_BRW, "", "KatAsort"},

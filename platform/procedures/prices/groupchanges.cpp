@@ -2,13 +2,14 @@
 // answers how many prices it changed.
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 
 namespace {
 
-constexpr int markedArticles = 102, markedPositions = 11, markedOfInvoice = 14, allOfInvoice = 24;
+constexpr int markedArticles = 102, markedPositions = 11, markedOfInvoice = 14, allOfInvoice = 24, markedOfOrder = 212;
 
 struct Change : Group {
     COLUMN(Text<10>, operation);  // procent, kwota, cena; narzut for articles; rabat for positions
@@ -33,15 +34,39 @@ void refuseNegative(Server& db, const std::string& table, const std::string& row
         throw Refusal("Zmiana dałaby cenę ujemną. Żadnej ceny nie zmieniono!");
 }
 
-// --- Positions of an open warehouse or commercial document
+// --- Positions of an open warehouse document, commercial document or order
 struct OfPositions : Change {
     COLUMN(ref,   document);
-    COLUMN(int32, marks);  // 11 and 14 the marked ones, 21 and 24 all
+    COLUMN(int32, marks);  // 11, 14 and 212 the marked ones, 21 and 24 all
     COLUMN(Text<10>, mode);
 };
 
+Rows setDiscount(Server& db, const std::string& table, text column, const std::string& rows, decimal percent)
+{
+    if (percent < -100) throw Refusal("Rabat nie może przekraczać 100%!");
+    return Rows::of(db.execute("update " + table + " set " + std::string(column) + " = {} where " + rows
+                                   + " and (select PODLEGA_RABATOWANIU = 1 from ARTYKUL x where x.ID_ARTYKULU = " + table + ".ID_ARTYKULU)",
+                               percent));
+}
+
+// In a currency it is the price in that currency which changes.
+Rows changeOrderPositions(Server& db, const OfPositions& a)
+{
+    const Zamowienie z = orders::openOrder(db, a.document, a.user);
+    const std::string table = "POZYCJA_ZAMOWIENIA", base = enteredSide(z.OBLICZANIE_WG_CEN);
+    const std::string rows = sqlText("ID_ZAMOWIENIA = {} and ID_POZYCJI_ZAMOWIENIA in ", a.document) + marked(a.marks, a.user);
+    if (a.operation == "rabat") return setDiscount(db, table, "NARZUT", rows, a.value);
+    const std::string side = base + (orders::isInCurrency(z) ? "_WAL" : "");
+    const auto count = db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = 'm' where " + rows);
+    if (side != base) db.execute("update " + table + " set " + base + " = round(" + side + " * {}, 2) where " + rows, z.PRZELICZNIK_WAL);
+    orders::recompute(db, a.document);
+    refuseNegative(db, table, rows);
+    return Rows::of(count);
+}
+
 Rows changePositions(Server& db, const OfPositions& a)
 {
+    if (a.marks == markedOfOrder) return changeOrderPositions(db, a);
     const bool ofInvoice = a.marks == markedOfInvoice || a.marks == allOfInvoice;
     const invoices::Invoice invoice = ofInvoice ? invoices::openWithDocuments(db, a.document, a.user) : invoices::Invoice();
     if (!ofInvoice) warehouse::openDocument(db, a.document, a.user);
@@ -50,12 +75,7 @@ Rows changePositions(Server& db, const OfPositions& a)
     const std::string table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
     std::string rows = sqlText(ofInvoice ? "ID_DOK_HANDLOWEGO = {} and ILOSC > 0" : "ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
     if (a.marks == markedPositions || a.marks == markedOfInvoice) rows += " and ID_POZ_DOK_MAG in " + marked(a.marks, a.user);
-    if (a.operation == "rabat") {
-        if (a.value < -100) throw Refusal("Rabat nie może przekraczać 100%!");
-        return Rows::of(db.execute("update " + table + " set RABAT = {} where " + rows
-                                       + " and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where PODLEGA_RABATOWANIU = 1)",
-                                   a.value));
-    }
+    if (a.operation == "rabat") return setDiscount(db, table, "RABAT", rows, a.value);
     std::string side = enteredSide(a.mode) + (invoice.DOK_WAL ? "_WAL" : "");
     auto count = db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = '' where " + rows);
     warehouse::completePrices(db, table, rows, a.mode);

@@ -90,11 +90,10 @@ Paper::Party Address::as(text role) const
 Address companyAddress(ref company) { return firstOf<Address>("select * from FIRMA where ID_FIRMY={}", company); }
 Address contractorAddress(ref contractor) { return firstOf<Address>("select * from KONTRAHENT where ID_KONTRAHENTA={}", contractor); }
 
-Address deliveryAddress(ref warehouseDocument)
+Address deliveryAddress(ref document, text keyColumn)
 {
     return firstOf<Address>("select NAZWA_KONTRAHENTA NAZWA, FIRMA NAZWA_PELNA, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, SYM_KRAJU"
-                            " from DOSTAWA_V where ID_DOK_MAGAZYNOWEGO={}",
-                            warehouseDocument);
+                            " from DOSTAWA_V where " + std::string(keyColumn) + "={}", document);
 }
 
 DokumentMagazynowyV warehouseDocument(ref id)

@@ -4,6 +4,8 @@
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
+struct ZamowienieV;
+
 struct Address : Group {
     COLUMN(std::string, NAZWA);
     COLUMN(std::string, NAZWA_PELNA);
@@ -19,10 +21,11 @@ struct Address : Group {
 };
 Address companyAddress(ref company);
 Address contractorAddress(ref contractor);  // empty for none
-Address deliveryAddress(ref warehouseDocument);
+Address deliveryAddress(ref document, text keyColumn = "ID_DOK_MAGAZYNOWEGO");
 
 DokumentMagazynowyV warehouseDocument(ref id);
 DokumentHandlowyV commercialDocument(ref id);
+ZamowienieV orderDocument(ref id);
 
 // A position in its own unit. Price and value are on the side, net or gross, that the document is computed from.
 struct Item {
@@ -40,6 +43,7 @@ struct Items {
 };
 Items itemsOf(const DokumentMagazynowy&);
 Items itemsOf(const DokumentHandlowy&);
+Items itemsOf(const ZamowienieV&);
 
 decimal shelfPrice(ref article, ref warehouse, decimal factor = 1);  // default gross sale price; 0 when the user may not see it
 

@@ -6,6 +6,7 @@
 Paper warehousePaper(ref document);
 Paper commercialPaper(ref document);
 Paper paymentPaper(ref financialDocument);  // KP, KW, IW or IY
+Paper orderPaper(ref order);
 Paper excisePaper(ref delivery);
 Paper variantPaper(ref variant);  // of a product, with its components
 Paper transferOrderPaper(ref settlement);

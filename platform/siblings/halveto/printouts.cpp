@@ -30,6 +30,7 @@ constexpr Report reports[] = {
     {"QZ_FM", 61, commercialPaper},
     {"QZ_IW", 110, paymentPaper},
     {"QZ_KP", 111, paymentPaper},
+    {"WU_Zamowienia", 0, orderPaper},
     {"HX_DefProduktu", 0, variantPaper},
     {"HX_AkcyzaDom", 0, excisePaper},
     {"HX_Kontrahent", 0, contractorPaper},

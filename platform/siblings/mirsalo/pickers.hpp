@@ -22,6 +22,8 @@ void WOJEWODZTWO_BRW();                           // WOJ
 int32 WALUTY_BRW();                               // WAL; answers the number of its rate table, 0 = none
 void RACHUNKI_KONTRAHENTA_BRW(byte request = 0);  // RACHKON, of the contractor in KON
 
+void HISTORIASTATUSOWZAMOWIEN_BRW(ref order);  // only shows
+
 // Sets the contractor's login and password for the web shop; only a salted hash is kept.
 void HASLO_INTER_0001_002_BRW(ref contractor);
 

@@ -1,0 +1,86 @@
+// What the tests of the order's form share.
+#pragma once
+#include "dokument/frame.hpp"
+#include "dokument/orders.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/tables/zamowienie.hpp"
+#include "platform/testing/shown.hpp"
+#include <gmock/gmock.h>
+
+class OrderForm : public testing::Test {
+protected:
+    static constexpr text unsavedQuestion = "Czy chcesz zapisać wprowadzone zmiany?";
+
+    void TearDown() override
+    {
+        EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+        delete ownDesk.release();  // here, as it may throw
+    }
+
+    void open(byte request, ref id = 0, std::function<void()> before = [] {})
+    {
+        order = id;
+        response = 0;
+        desk.open([=, this] {
+            before();
+            ZAM.ID_ZAMOWIENIA = id;
+            GLOBALREQUEST = request;
+            ZAMOWIENIE_UPD();
+            response = GLOBALRESPONSE;
+        });
+    }
+    void openNew(ref contractor = sample::customer, ref type = sample::type::ZO)
+    {
+        UstawieniaNowegoDokumentu.SYGNATURA = std::to_string(type);
+        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
+        open(insertRecord);
+        findOrder();
+    }
+    void findOrder() { order = db.value<ref>("select max(ID_ZAMOWIENIA) from ZAMOWIENIE where FLAGA_STANU=1"); }
+    // Up to the window of its position.
+    void chooseArticle(text name)
+    {
+        desk.key(Key::Insert);
+        desk.keys(name);
+        desk.key(Key::Enter);
+    }
+    void add(text name, text quantity)
+    {
+        chooseArticle(name);
+        desk.type("Ilość zamówiono", quantity);
+        desk.key(Key::F10);
+    }
+    void abandon()
+    {
+        desk.key(Key::Esc);
+        desk.answer(unsavedQuestion, "Nie");
+    }
+
+    void set(text scope, text key, text value)
+    {
+        desk.run([&] { USTAWPARAMKONF(scope, key, value); });
+    }
+    void slot(text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
+    // Logs in a user who has these rights and no others.
+    void loginWith(std::initializer_list<text> rights)
+    {
+        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
+        desk.loginAs(sample::guest);
+    }
+    std::string header(text columns) { return shown(db.query("select " + std::string(columns) + " from ZAMOWIENIE where ID_ZAMOWIENIA={}", order)); }
+    std::string positions(text columns)
+    {
+        return shown(db.query("select " + std::string(columns) + " from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA", order));
+    }
+    std::string listed(std::vector<std::string> headers) { return desk.rowsOnTab("LP", std::move(headers)); }
+    std::string totals() { return desk.field("Netto") + " + " + desk.field("VAT") + " = " + desk.field("Brutto"); }
+
+    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
+    Desk& desk = *ownDesk;
+    Company& clerk = desk.company;
+    Server& db = desk.company.db;
+    ref order;
+    byte response = 0;
+};

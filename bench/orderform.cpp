@@ -1,0 +1,72 @@
+// The form of an order of 500 positions. Storing one should take 16 ms at most; opening, saving and cancelling 100 ms each.
+#include "bench/largedesk.hpp"
+#include "dokument/orders.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/tables/zamowienie.hpp"
+
+namespace {
+
+struct LongOrder {
+    explicit LongOrder(benchmark::State& state) : desk(deskFor(state))
+    {
+        std::vector<sample::Line> lines;
+        for (int n = 1; n < 500; ++n) lines.push_back({large::stockedArticle(n), 1, 20});
+        id = desk.company.order(lines);
+    }
+    void open()
+    {
+        desk.open([this] {
+            ZAM.ID_ZAMOWIENIA = id;
+            GLOBALREQUEST = changeRecord;
+            ZAMOWIENIE_UPD();
+        });
+    }
+    void add()
+    {
+        desk.scan(sample::cementBarcode);
+        if (desk.company.db.value<int>("select count(*) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", id) != 500)
+            throw std::logic_error("The position was not stored: " + desk.question());
+    }
+    void removeAdded()
+    {
+        desk.key(Key::Delete);
+        desk.answer("usunąć pozycję", "Tak");
+    }
+    void leave()
+    {
+        desk.key(Key::Esc);
+        if (desk.box()) desk.answer("", "Nie");
+    }
+    Desk& desk;
+    ref id;
+};
+
+void storeLastPosition(benchmark::State& state)
+{
+    LongOrder order(state);
+    order.open();
+    measure(state, [&] { order.add(); }, [&] { order.removeAdded(); });
+    order.leave();
+}
+ON_LARGE(storeLastPosition);
+
+void openOrder(benchmark::State& state)
+{
+    LongOrder order(state);
+    measure(state, [&] { order.open(); }, [&] { order.leave(); });
+}
+ON_LARGE(openOrder);
+
+void closeOrder(benchmark::State& state, int key)
+{
+    LongOrder order(state);
+    order.open();
+    measure(state, [&] { order.desk.key(key); }, [&] { order.open(); });
+    order.leave();
+}
+void saveOrder(benchmark::State& state) { closeOrder(state, Key::F10); }
+void cancelOrder(benchmark::State& state) { closeOrder(state, Key::Esc); }
+ON_LARGE(saveOrder);
+ON_LARGE(cancelOrder);
+
+}

@@ -1,0 +1,165 @@
+#include "dokument/order_form/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+constexpr text changedQuestion = "Wartości w pozycji zamówienia uległy zmianie.";
+}
+
+TEST_F(OrderForm, PositionInBoxesKeepsItsGoodsAndThePriceOfAPiece)
+{
+    openNew();
+    chooseArticle("Wkręt do drewna 4x40");
+    desk.type("Ilość zamówiono", "300");
+    desk.type("Ilość do rezerwacji", "100");
+    desk.key(Key::Alt + 'J');
+    desk.choose("op");
+    desk.key(Key::Enter);
+    desk.type("Rabat/Narzut [-/+]", "-10");
+    EXPECT_EQ(desk.field("Ilość zamówiono") + " " + desk.field("Cena netto") + " " + desk.field("Wartość netto") + " " + desk.field("Wartość brutto"),
+              "3 20,00 54,00 66,42");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("order-position");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ZAMOWIONO, ZAREZERWOWANO, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO, NARZUT"), "300|100|op|20|24.6|-10");
+
+    desk.key(Key::F2);
+    desk.key(Key::Esc);  // untouched, so nothing is asked
+    desk.key(Key::F2);
+    desk.type("Ilość do rezerwacji", "3");
+    desk.type("Ilość zamówiono", "2");
+    desk.answer("Ilość do rezerwacji zostanie zmniejszona");
+    desk.key(Key::Esc);
+    desk.answer(changedQuestion, "Tak");
+    EXPECT_EQ(positions("ZAMOWIONO, ZAREZERWOWANO"), "200|200");
+    abandon();
+}
+
+TEST_F(OrderForm, TypedPricesAreCheckedAndMarkedAsChangedByHand)
+{
+    openNew();
+    chooseArticle("Farba akr");
+    desk.type("Ilość zamówiono", "0");
+    desk.answer("Ilość zamówiono musi być większa niż 0.");
+    desk.type("Ilość zamówiono", "2");
+    desk.type("Cena brutto", "100");
+    EXPECT_EQ(desk.field("Cena netto"), "81,30");
+    desk.type("Cena netto", "59,99");
+    desk.answer("mniejsza niż cena zakupu netto", "Nie");
+    EXPECT_EQ(desk.focus(), "Cena netto");
+    desk.key(Key::F10);
+    desk.answer("mniejsza niż cena zakupu netto", "Tak");
+    EXPECT_EQ(positions("CENA_NETTO, ZNACZNIK_CENY"), "59.99|m");
+    abandon();
+}
+
+TEST_F(OrderForm, CurrencyOrdersOfTheUnionBearNoVatAndPurchasesHaveFourPlaces)
+{
+    db.execute("update KURS_WALUTY set KURS=4.3211 where SYM_WALUTY='EUR'");
+    db.execute("update KONTRAHENT set KONTRAHENTUE=1, DOM_SYM_WAL='EUR' where ID_KONTRAHENTA in ({}, {})", customer, supplier);
+    openNew();
+    desk.scan(cementBarcode);
+    EXPECT_EQ(positions("KOD_VAT, CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_NETTO"), "0|4.63|4.63|20.01");
+    abandon();
+    openNew(supplier, type::ZD);
+    desk.press("zamówienie walutowe");
+    add("Farba lat", "3");
+    EXPECT_EQ(positions("KOD_VAT, CENA_NETTO_WAL, CENA_NETTO") + " " + desk.field("Netto"), "23|18.5138|80 55,54");
+    abandon();
+}
+
+TEST_F(OrderForm, ReaderModesAddSubtractOverwriteAndAddAnew)
+{
+    openNew();
+    desk.scan(screwsBoxBarcode);
+    desk.scan(screwsBoxBarcode);
+    desk.scan(cementBarcode);
+    EXPECT_EQ(positions("ZAMOWIONO, JEDNOSTKA"), "200|op; 1|szt");
+    desk.key(Key::F9);
+    desk.scan(cementBarcode);
+    desk.answer("Czy na pewno chcesz usunąć pozycję zamówienia?", "Tak");
+    desk.scan(cementBarcode);
+    desk.answer("Nie znaleziono pozycji zamówienia o kodzie kreskowym 5901234000017!");
+    desk.key(Key::F9);
+    desk.scan(screwsBoxBarcode);
+    EXPECT_EQ(positions("ZAMOWIONO"), "200");
+    desk.key(Key::F9);
+    desk.scan(screwsBoxBarcode);
+    desk.key(Key::F9);
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(positions("ZAMOWIONO"), "100; 1");
+    abandon();
+}
+
+TEST_F(OrderForm, RepeatedArticleIsAskedAboutAndMarkedOnesComeTogether)
+{
+    open(changeRecord, clerk.order({{cement, 5}}));
+    chooseArticle("Cement");
+    desk.answer("Towar/Usługa występuje już na zamówieniu.", "Popraw");
+    desk.type("Ilość zamówiono", "6");
+    desk.key(Key::F10);
+    desk.key(Key::Insert);
+    db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values (102, {}, {}), (102, {}, {})", administrator, paint, administrator, bricks);
+    desk.key(Key::Enter);
+    desk.answer("dodawanie pozycji zamówienia", "Tak");
+    EXPECT_EQ(positions("ID_ARTYKULU, ZAMOWIONO"), "1|6; 4|1; 9|1");
+    abandon();
+}
+
+TEST_F(OrderForm, RealizedGoodsCannotBeTakenOffAndNeedTheirRight)
+{
+    const ref id = clerk.order({{cement, 5}});
+    const ref issue = clerk.open(type::WZ);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM=(select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA)"
+               " where ID_POZ_DOK_MAG={}",
+               clerk.add(issue, {cement, 5}));
+    clerk.approve(issue);
+    open(changeRecord, id);
+    desk.key(Key::F2);
+    desk.type("Ilość zamówiono", "4");
+    desk.answer("nie może być mniejsza niż już zrealizowana!");
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+
+    loginWith({"EZam"});
+    open(changeRecord, id);
+    desk.key(Key::Shift + Key::Plus);
+    desk.answer("Brak uprawnień na edycję zrealizowanych pozycji zamówień!");
+    desk.key(Key::Space);
+    desk.key(Key::Delete);
+    desk.answer("Brak uprawnień na edycję zrealizowanych pozycji zamówień!");
+    desk.key(Key::Esc);
+    EXPECT_EQ(positions("ZAMOWIONO, ZREALIZOWANO"), "5|5");
+}
+
+TEST_F(OrderForm, CreditLimitStopsARiseButNotALessening)
+{
+    set("s", "LimitDokZam", "Tak");
+    const ref modest = clerk.contractor("Skromny");
+    db.execute("update KONTRAHENT set LIMIT_KUPIECKI=60, BLOKOWANIE=1 where ID_KONTRAHENTA={}", modest);
+    openNew(modest);
+    desk.scan(cementBarcode);
+    desk.scan(cementBarcode);
+    desk.scan(cementBarcode);
+    desk.answer("Kwota limitu kupieckiego wynosi 10.8");
+    db.execute("update KONTRAHENT set LIMIT_KUPIECKI=30 where ID_KONTRAHENTA={}", modest);
+    desk.key(Key::F10);
+    desk.answer("Przekroczono limit kupiecki!");
+    desk.key(Key::Shift + Key::Minus);
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_BRUTTO"), "0|24.6");
+}
+
+TEST_F(OrderForm, SlotsOfAPositionChangeAndRefuseItUnlessItWasScanned)
+{
+    slot("XGZPDILZ2", "select case when $Zamowiono >= 10 then 18 else $CenaNettoPLN end as CenaNettoPLN, 1 as BlokujZmianeRabatuNaForm");
+    slot("XGZPAZ1", "select $Zamowiono >= 10");
+    openNew();
+    add("Cement", "9");
+    EXPECT_FALSE(desk.enabled("Rabat/Narzut [-/+]"));
+    desk.type("Ilość zamówiono", "10");
+    desk.key(Key::F10);
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(positions("ZAMOWIONO, CENA_BRUTTO, ZNACZNIK_CENY"), "10|22.14|m; 1|0.25|k");
+    abandon();
+}

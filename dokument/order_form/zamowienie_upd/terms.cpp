@@ -1,4 +1,5 @@
 #include "dokument/order_form/zamowienie_upd/terms.hpp"
+#include "dokument/frame/headerparts.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_platnosci.hpp"

@@ -101,6 +101,7 @@ TEST_F(OrderForm, RepeatedArticleIsAskedAboutAndMarkedOnesComeTogether)
     desk.key(Key::Insert);
     db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values (102, {}, {}), (102, {}, {})", administrator, paint, administrator, bricks);
     desk.key(Key::Enter);
+    desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
     desk.answer("dodawanie pozycji zamówienia", "Tak");
     EXPECT_EQ(positions("ID_ARTYKULU, ZAMOWIONO"), "1|6; 4|1; 9|1");
     abandon();
@@ -136,7 +137,7 @@ TEST_F(OrderForm, CreditLimitStopsARiseButNotALessening)
 {
     set("s", "LimitDokZam", "Tak");
     const ref modest = clerk.contractor("Skromny");
-    db.execute("update KONTRAHENT set LIMIT_KUPIECKI=60, BLOKOWANIE=1 where ID_KONTRAHENTA={}", modest);
+    db.execute("update KONTRAHENT set LIMIT_KUPIECKI=60, BLOKOWANIE=4 where ID_KONTRAHENTA={}", modest);
     openNew(modest);
     desk.scan(cementBarcode);
     desk.scan(cementBarcode);

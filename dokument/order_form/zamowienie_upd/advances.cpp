@@ -14,6 +14,9 @@ ref cashType() { return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO 
 void Advances::open()
 {
     if (orderId() > 0) readSum();
+    owner.onKey(List.key, [this] {
+        if (List.usable()) link();  // from any tab
+    });
 }
 
 void Advances::prepare()

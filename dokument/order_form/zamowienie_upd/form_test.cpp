@@ -61,6 +61,7 @@ TEST_F(OrderForm, ChangeIsSavedUnderItsNumberOrTakenBackWhole)
     desk.answer("Czy na pewno chcesz usunąć pozycję zamówienia?", "Tak");
     desk.pick("Obliczanie wg cen", "Brutto");
     desk.type("Uwagi", "inne");
+    desk.press("1) Pozycje zamówienia");
     add("Cegła", "100");
     open(changeRecord, id);
     desk.answer("Zamówienie jest modyfikowane w innym oknie programu!");
@@ -141,7 +142,7 @@ TEST_F(OrderForm, OrderLeftByAKilledProgramIsResumed)
     openNew();
     desk.type("Uwagi", "na piątek");
     desk.scan(cementBarcode);
-    desk.restart({});
+    desk.restart([] {});
     open(changeRecord, order);
     EXPECT_THAT(desk.title(), HasSubstr("Dodawanie zamówienia"));
     desk.scan(cementBarcode);
@@ -150,7 +151,7 @@ TEST_F(OrderForm, OrderLeftByAKilledProgramIsResumed)
 
     open(changeRecord, order);
     desk.scan(cementBarcode);
-    desk.restart({});
+    desk.restart([] {});
     open(changeRecord, order);
     EXPECT_EQ(listed({"Zamówiono"}), "3,0000\n");
     abandon();

@@ -33,6 +33,9 @@ void Status::open()
         offered += state.LITERA;
     }
     Chosen.setChoices(choices);
+    owner.onKey(History.key, [this] {
+        if (History.usable()) showHistory();  // from any tab
+    });
     letter = accepted = letterAtOpening = Manual.hidden ? ZAM.STAN_REALIZ : ZAM.STATUS_ZAM;
     if (orderId() > 0) comment = commentAtOpening = FUNCSQL("select dbo.WU_Func_PodajKomentarzDoOstStatusu({},{})", orderId(), letter);
 }

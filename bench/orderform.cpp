@@ -45,7 +45,8 @@ void storeLastPosition(benchmark::State& state)
 {
     LongOrder order(state);
     order.open();
-    measure(state, [&] { order.add(); }, [&] { order.removeAdded(); });
+    measure(
+        state, [&] { order.add(); }, [&] { order.removeAdded(); });
     order.leave();
 }
 ON_LARGE(storeLastPosition);
@@ -53,7 +54,8 @@ ON_LARGE(storeLastPosition);
 void openOrder(benchmark::State& state)
 {
     LongOrder order(state);
-    measure(state, [&] { order.open(); }, [&] { order.leave(); });
+    measure(
+        state, [&] { order.open(); }, [&] { order.leave(); });
 }
 ON_LARGE(openOrder);
 
@@ -61,7 +63,8 @@ void closeOrder(benchmark::State& state, int key)
 {
     LongOrder order(state);
     order.open();
-    measure(state, [&] { order.desk.key(key); }, [&] { order.open(); });
+    measure(
+        state, [&] { order.desk.key(key); }, [&] { order.open(); });
     order.leave();
 }
 void saveOrder(benchmark::State& state) { closeOrder(state, Key::F10); }

@@ -19,7 +19,8 @@ protected:
         delete ownDesk.release();  // here, as it may throw
     }
 
-    void open(byte request, ref id = 0, std::function<void()> before = [] {})
+    void open(
+        byte request, ref id = 0, std::function<void()> before = [] {})
     {
         order = id;
         response = 0;
@@ -69,10 +70,14 @@ protected:
         for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
         desk.loginAs(sample::guest);
     }
-    std::string header(text columns) { return shown(db.query("select " + std::string(columns) + " from ZAMOWIENIE where ID_ZAMOWIENIA={}", order)); }
+    std::string header(text columns)
+    {
+        return shown(db.query("select " + std::string(columns) + " from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    }
     std::string positions(text columns)
     {
-        return shown(db.query("select " + std::string(columns) + " from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA", order));
+        return shown(db.query(
+            "select " + std::string(columns) + " from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA", order));
     }
     std::string listed(std::vector<std::string> headers) { return desk.rowsOnTab("LP", std::move(headers)); }
     std::string totals() { return desk.field("Netto") + " + " + desk.field("VAT") + " = " + desk.field("Brutto"); }

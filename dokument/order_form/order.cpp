@@ -28,6 +28,9 @@ bool setListPrices()
     return runOrWarn("call WU_UstawCenyAktualne({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, ofOrderForm, ZAM.ID_KONTRAHENTA);
 }
 
-bool surely(text question) { return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES; }
+bool surely(text question)
+{
+    return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+}
 
 }

@@ -44,7 +44,7 @@ ref orderType(byte side = ZAM.TYP);  // ZO or ZD
 bool maySeePrices();
 bool mayChangeRealized();  // a position of which nothing is left; a refusal is told
 void reserveEverything();
-bool setListPrices();  // of its contractor, on all positions; a failure is told
+bool setListPrices();        // of its contractor, on all positions; a failure is told
 bool surely(text question);  // Nie is proposed
 
 // Windows that list orders read them into ZAM: one that is being edited is put back after them.

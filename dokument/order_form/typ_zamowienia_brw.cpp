@@ -56,13 +56,14 @@ private:
         Buttons.Insert.hidden = Buttons.Delete.hidden = true;
     }
 
-    Browse Types{*this,
-                 TYPDMAG,
-                 {{"Nazwa typu", TYPDMAG.NAZWA, "", 30}, {"Sygnatura", TYPDMAG.SYGNATURA, "", 10}, {"Obliczanie wg cen", TYPDMAG.SUMOWANIE, "", 15}},
-                 {.sorts = {{"nazwa", {TYPDMAG.NAZWA}}},
-                  .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
-                  .filter = "A.RODZAJ='Zamówienie'",
-                  .form = [] { TypZamowieniaUpd{}.Run(); }}};
+    Browse Types{
+        *this,
+        TYPDMAG,
+        {{"Nazwa typu", TYPDMAG.NAZWA, "", 30}, {"Sygnatura", TYPDMAG.SYGNATURA, "", 10}, {"Obliczanie wg cen", TYPDMAG.SUMOWANIE, "", 15}},
+        {.sorts = {{"nazwa", {TYPDMAG.NAZWA}}},
+         .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
+         .filter = "A.RODZAJ='Zamówienie'",
+         .form = [] { TypZamowieniaUpd{}.Run(); }}};
     ListButtons Buttons{*this, Types};
 };
 

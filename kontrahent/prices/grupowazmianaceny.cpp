@@ -38,7 +38,11 @@ private:
         return WINDOWMANAGER::Init();
     }
     bool ofInvoice() const { return context == MarkKind::commercialPositions || context == MarkKind::allCommercialPositions; }
-    bool isIssue() const { return !ofInvoice() && context != MarkKind::orderPositions && one<bool>("select ROZCHOD from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id); }
+    bool isIssue() const
+    {
+        return !ofInvoice() && context != MarkKind::orderPositions
+               && one<bool>("select ROZCHOD from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id);
+    }
     std::string describeScope() const
     {
         if (context == MarkKind::allWarehousePositions || context == MarkKind::allCommercialPositions) return "wszystkie pozycje dokumentu";

@@ -62,7 +62,8 @@ Draft Draft::proposed(const Presets& presets)
     POZZ.KOD_VAT = freeOfVat() ? "0" : fromCustomer() ? CLIP(ART.VAT_SPRZEDAZY) : CLIP(ART.VAT_ZAKUPU);
     draft.takeOffer();
     if (POZZ.PRZELICZNIK == 0) POZZ.PRZELICZNIK = 1;
-    if (presets.grossPrice > 0) draft.price = isGross() ? presets.grossPrice : OBLICZNETTO(presets.grossPrice, POZZ.KOD_VAT, draft.terms.step);
+    if (presets.grossPrice > 0)
+        draft.price = isGross() ? presets.grossPrice : OBLICZNETTO(presets.grossPrice, POZZ.KOD_VAT, draft.terms.step);
     draft.price = ROUND(draft.price * POZZ.PRZELICZNIK, draft.terms.step);
     if (fromCustomer()) POZZ.ZAMOWIONO = presets.ofDelivery;
     draft.ordered = presets.quantity > 0 ? presets.quantity : POZZ.ZAMOWIONO > 0 ? +inUnit(POZZ.ZAMOWIONO) : 1;

@@ -41,7 +41,7 @@ public:
     decimal inBase(decimal value) const { return ROUND(value * terms.rate, position_calls::grosz); }
 
     PriceTerms terms;
-    PozycjaZamowienia opened;  // empty for a new one
+    PozycjaZamowienia opened;    // empty for a new one
     decimal grossAtOpening = 0;  // in the base currency
     Presets presets;
     Texts10 fields, fieldsAtOpening;

@@ -23,16 +23,20 @@ PositionOutcome remove(ref position)
 // Some may have been added also when the run was stopped or a row refused.
 PositionOutcome addMarked()
 {
-    const auto newest = [] { return one<ref>("select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", orderId()); };
+    const auto newest = [] {
+        return one<ref>("select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", orderId());
+    };
     const ref before = newest();
-    if (!runOrWarn("call HX_ZaznaczPrzepiszIlosc({},{},{})", GLO::ID_UZYTKOWNIKA, MarkKind::articles, MarkKind::articleQuantities)) return {};
-    EXECSQLWINASK(sqlText("call WU_DodajAsortymentNaZam({},{},#1#,{},{},#2#)", orderId(), GLO::ID_UZYTKOWNIKA, ZAM.AUTO_REZERWACJA, ZAM.DATA),
-                  "Dodawanie pozycji zamówienia na podstawie zaznaczonych artykułów ...", "Artykuł #3#",
-                  sqlText("select z.ID, isnull(z.ILOSC,1), rtrim(a.NAZWA) || ' (' || rtrim(a.INDEKS_KATALOGOWY) || ') ' from ZAZNACZONE z"
-                          " join ARTYKUL a on a.ID_ARTYKULU = z.ID where z.UZYCIE={} and isnull(z.ILOSC,1) > 0 and z.ID_SESJI={}"
-                          " order by z.ID_AUTO",
-                          MarkKind::articles, GLO::ID_UZYTKOWNIKA),
-                  "dodawanie pozycji zamówienia na podstawie zaznaczonych artykułów");
+    if (!runOrWarn("call HX_ZaznaczPrzepiszIlosc({},{},{})", GLO::ID_UZYTKOWNIKA, MarkKind::articles, MarkKind::articleQuantities))
+        return {};
+    EXECSQLWINASK(
+        sqlText("call WU_DodajAsortymentNaZam({},{},#1#,{},{},#2#)", orderId(), GLO::ID_UZYTKOWNIKA, ZAM.AUTO_REZERWACJA, ZAM.DATA),
+        "Dodawanie pozycji zamówienia na podstawie zaznaczonych artykułów ...", "Artykuł #3#",
+        sqlText("select z.ID, isnull(z.ILOSC,1), rtrim(a.NAZWA) || ' (' || rtrim(a.INDEKS_KATALOGOWY) || ') ' from ZAZNACZONE z"
+                " join ARTYKUL a on a.ID_ARTYKULU = z.ID where z.UZYCIE={} and isnull(z.ILOSC,1) > 0 and z.ID_SESJI={}"
+                " order by z.ID_AUTO",
+                MarkKind::articles, GLO::ID_UZYTKOWNIKA),
+        "dodawanie pozycji zamówienia na podstawie zaznaczonych artykułów");
     const ref after = newest();
     return {.done = after != before, .position = after};
 }
@@ -55,7 +59,9 @@ bool articleChosen()
 
 class Entrance {
 public:
-    Entrance(const PositionRequest& asked, int16 orderMode, byte& limitLifted) : asked(asked), orderMode(orderMode), limitLifted(limitLifted) {}
+    Entrance(const PositionRequest& asked, int16 orderMode, byte& limitLifted)
+        : asked(asked), orderMode(orderMode), limitLifted(limitLifted)
+    {}
 
     PositionOutcome run()
     {
@@ -126,7 +132,8 @@ private:
         if (!*present) return add();
         if (byScanner && asked.reader == ReaderMode::searches) return {.position = *present};
         if (GLO::WARIANTDEDYKOWANY == editionWithoutRepeats)
-            return refused("Asortyment występuje już na zamówieniu!|Proszę zmodyfikować istniejącą pozycję zamówienia o odpowiednią ilość.");
+            return refused(
+                "Asortyment występuje już na zamówieniu!|Proszę zmodyfikować istniejącą pozycję zamówienia o odpowiednią ilość.");
         const auto repeated = byScanner ? RepeatedArticle::change : askAboutRepeated("Towar/Usługa występuje już na zamówieniu.|Dodać?");
         if (repeated == RepeatedArticle::leave) return {};
         return repeated == RepeatedArticle::add ? add() : change(*present);
@@ -154,7 +161,10 @@ private:
     }
 
     // The code of goods that are measured tells no quantity: the window asks for it.
-    bool withoutWindow() const { return asked.by == By::scanner ? presets.quantity > 0 : asked.by == By::quickCode || asked.by == By::step; }
+    bool withoutWindow() const
+    {
+        return asked.by == By::scanner ? presets.quantity > 0 : asked.by == By::quickCode || asked.by == By::step;
+    }
 
     PositionOutcome open(Draft draft)
     {

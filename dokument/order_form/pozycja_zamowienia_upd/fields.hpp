@@ -22,11 +22,15 @@ private:
     Draft& draft;
     Handler entered;
 public:
-    Entry Ordered{owner, "Ilość &zamówiono", draft.ordered, {.accepted = {this, &Quantities::takeOrdered}, .bold = true, .width = amountWidth}};
+    Entry Ordered{
+        owner, "Ilość &zamówiono", draft.ordered, {.accepted = {this, &Quantities::takeOrdered}, .bold = true, .width = amountWidth}};
     Entry ToReserve{owner, "Ilość do r&ezerwacji", draft.toReserve, {.accepted = {&draft, &Draft::compute}, .width = amountWidth}};
 private:
     Entry Unit{owner, "Jednostka miary", POZZ.JEDNOSTKA, {.readOnly = true, .skipped = true, .width = 10}};
-    Button ChooseUnit{owner, "", {this, &Quantities::chooseUnit}, {.icon = "folder", .key = Key::Alt + 'J', .skipped = true, .tip = "Wybierz lub przelicz jednostki Alt+J"}};
+    Button ChooseUnit{owner,
+                      "",
+                      {this, &Quantities::chooseUnit},
+                      {.icon = "folder", .key = Key::Alt + 'J', .skipped = true, .tip = "Wybierz lub przelicz jednostki Alt+J"}};
     Entry InStorageUnits{
         owner, "Il. zam. w j.magazyn.", POZZ.ZAMOWIONO, {.accepted = {this, &Quantities::takeInStorageUnits}, .width = amountWidth}};
 };
@@ -37,7 +41,7 @@ public:
     Node place() override;
     void open() override;
     void prepare() override;
-    byte check();  // 5 = refused and told
+    byte check();             // 5 = refused and told
     void show(byte request);  // the article's prices, to choose from or to view
     Panel Whole{owner, "Cena i wartość"};
 private:
@@ -50,13 +54,15 @@ private:
     std::optional<decimal> agreed;  // a price below the purchase price that the user has stood by
 
     Entry Name{owner, "Cena z rubryki", draft.NAZWA_CENY, {.readOnly = true, .skipped = true, .width = 24}};
-    Button Choose{owner, "", [this] { show(selectRecord); }, {.icon = "folder", .key = Key::Alt + 'C', .skipped = true, .tip = "Wybór ceny Alt+C"}};
+    Button Choose{
+        owner, "", [this] { show(selectRecord); }, {.icon = "folder", .key = Key::Alt + 'C', .skipped = true, .tip = "Wybór ceny Alt+C"}};
     Label ListCurrency{owner, "", draft.WAL_CENY};
     Label Source{owner, "", {.tip = "Opis ceny"}};
     Entry Price{owner, "Cena &netto", draft.price, {.accepted = {this, &Prices::takePrice}, .bold = true, .width = amountWidth}};
     Label Currency{owner, "", ZAM.SYM_WAL};
     Entry Vat{owner, "Stawka VAT [kod]", POZZ.KOD_VAT, {.readOnly = true, .skipped = true, .width = 6}};
-    Button ChooseVat{owner, "", {this, &Prices::chooseVat}, {.icon = "folder", .key = Key::Alt + 'S', .skipped = true, .tip = "Wybierz stawkę VAT"}};
+    Button ChooseVat{
+        owner, "", {this, &Prices::chooseVat}, {.icon = "folder", .key = Key::Alt + 'S', .skipped = true, .tip = "Wybierz stawkę VAT"}};
     Entry OtherPrice{owner, "Cena &brutto", draft.otherPrice, {.accepted = {this, &Prices::takeOtherPrice}, .width = amountWidth}};
     Spin Discount{owner, "Rabat/N&arzut [-/+]", POZZ.NARZUT, {.accepted = {&draft, &Draft::compute}, .picture = "@n-9_`2", .width = 8}};
     Label Percent{owner, "%"};
@@ -70,10 +76,14 @@ private:
         owner, "C. brutto w j.magaz.", draft.CENABRUTTOJM, {.accepted = {this, &Prices::takeStoragePrice}, .width = amountWidth}};
     Entry DiscountedNet{owner, "", draft.CENA_NETTO_ZRABATEM, {.readOnly = true, .skipped = true, .width = amountWidth}};
     Entry DiscountedGross{owner, "", draft.CENA_BRUTTO_ZRABATEM, {.readOnly = true, .skipped = true, .width = amountWidth}};
-    Entry NetValue{
-        owner, "Wartość netto", draft.WART_NETTO, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = amountWidth}};
-    Entry GrossValue{
-        owner, "Wartość brutto", draft.WART_BRUTTO, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = amountWidth}};
+    Entry NetValue{owner,
+                   "Wartość netto",
+                   draft.WART_NETTO,
+                   {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = amountWidth}};
+    Entry GrossValue{owner,
+                     "Wartość brutto",
+                     draft.WART_BRUTTO,
+                     {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = amountWidth}};
 };
 
 }

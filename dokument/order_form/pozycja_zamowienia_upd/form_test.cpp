@@ -16,7 +16,8 @@ TEST_F(OrderForm, PositionInBoxesKeepsItsGoodsAndThePriceOfAPiece)
     desk.choose("op");
     desk.key(Key::Enter);
     desk.type("Rabat/Narzut [-/+]", "-10");
-    EXPECT_EQ(desk.field("Ilość zamówiono") + " " + desk.field("Cena netto") + " " + desk.field("Wartość netto") + " " + desk.field("Wartość brutto"),
+    EXPECT_EQ(desk.field("Ilość zamówiono") + " " + desk.field("Cena netto") + " " + desk.field("Wartość netto") + " "
+                  + desk.field("Wartość brutto"),
               "3 20,00 54,00 66,42");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("order-position");
@@ -99,7 +100,8 @@ TEST_F(OrderForm, RepeatedArticleIsAskedAboutAndMarkedOnesComeTogether)
     desk.type("Ilość zamówiono", "6");
     desk.key(Key::F10);
     desk.key(Key::Insert);
-    db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values (102, {}, {}), (102, {}, {})", administrator, paint, administrator, bricks);
+    db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values (102, {}, {}), (102, {}, {})", administrator, paint, administrator,
+               bricks);
     desk.key(Key::Enter);
     desk.answer("Czy wprowadzić zaznaczony asortyment na dokument?", "Tak");
     desk.answer("dodawanie pozycji zamówienia", "Tak");

@@ -11,8 +11,8 @@ Prices::Prices(WINDOWMANAGER& window, Draft& draft) : Component(window), draft(d
 Node Prices::place()
 {
     return group(Whole, form(row(Name, Choose, ListCurrency, Source, stretch())),
-                 formOf(2, row(Price, Currency), row(Vat, ChooseVat), OtherPrice, row(Discount, Percent, Convert), StorageNet, StorageGross, DiscountedNet,
-                        DiscountedGross, NetValue, GrossValue));
+                 formOf(2, row(Price, Currency), row(Vat, ChooseVat), OtherPrice, row(Discount, Percent, Convert), StorageNet, StorageGross,
+                        DiscountedNet, DiscountedGross, NetValue, GrossValue));
 }
 
 void Prices::open()
@@ -80,9 +80,8 @@ void Prices::show(byte request)
 {
     if (owner.acceptTyped()) return;
     ChosenPrice chosen{draft.net(), draft.gross()};
-    const bool taken = picked([&] {
-        WYBIERZCENEARTYKULU(request, ART.ID_ARTYKULU, ZAM.ID_KONTRAHENTA, chosen, fromCustomer() ? "R" : "P", POZZ.PRZELICZNIK);
-    });
+    const bool taken = picked(
+        [&] { WYBIERZCENEARTYKULU(request, ART.ID_ARTYKULU, ZAM.ID_KONTRAHENTA, chosen, fromCustomer() ? "R" : "P", POZZ.PRZELICZNIK); });
     if (taken && request == selectRecord) draft.takeChosenPrice(chosen);
 }
 

@@ -19,7 +19,9 @@ void publishOrderOfPosition(SlotVariables& slot, byte request)
 }
 
 PositionSlots::PositionSlots(Window& window, Draft& draft, bool scanned)
-    : draft(draft), mode(scanned ? FormMode::view : draft.adding() ? FormMode::create : FormMode::change),
+    : draft(draft), mode(scanned          ? FormMode::view
+                         : draft.adding() ? FormMode::create
+                                          : FormMode::change),
       slots(window, {.prefix = "XGZP",
                      .positionContext = MarkKind::orderPositions,
                      .document = ZAM.ID_ZAMOWIENIA,
@@ -51,7 +53,10 @@ void PositionSlots::lend(SlotVariables& slot, text name, text sqlType, Field fie
     else slot.share(name, sqlType, field);
 }
 
-std::array<decimal, 4> PositionSlots::storedPrices() { return {POZZ.CENA_NETTO, POZZ.CENA_BRUTTO, POZZ.CENA_NETTO_WAL, POZZ.CENA_BRUTTO_WAL}; }
+std::array<decimal, 4> PositionSlots::storedPrices()
+{
+    return {POZZ.CENA_NETTO, POZZ.CENA_BRUTTO, POZZ.CENA_NETTO_WAL, POZZ.CENA_BRUTTO_WAL};
+}
 
 void PositionSlots::publish(SlotVariables& slot)
 {

@@ -53,7 +53,8 @@ bool PositionForm::ZapiszPozycjeZamowienia()
 bool PositionForm::orderedProduction()
 {
     const Decimal<6> missing = POZZ.DO_REZERWACJI - POZZ.ZAREZERWOWANO - STAN;
-    if (way.scanned || productionOrdered || missing <= 0 || !fromCustomer() || !startsWith(ART.RODZAJ, "P") || !settingIs("s", "AutoZlecZam"))
+    if (way.scanned || productionOrdered || missing <= 0 || !fromCustomer() || !startsWith(ART.RODZAJ, "P")
+        || !settingIs("s", "AutoZlecZam"))
         return false;
     REALIZUJZLECENIEWTLE(POZZ.ID_ARTYKULU, missing, POZZ.ID_WARIANTU, ZAM.ID_KONTRAHENTA, orderId());
     productionOrdered = true;

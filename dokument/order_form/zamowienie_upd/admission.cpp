@@ -26,7 +26,8 @@ std::optional<Opening> lockForChange(bool repricing)
     Opening opening{.mode = resumed ? int16(ZAM.FLAGA_STANU) : FormMode::change, .asked = FormMode::change, .resumed = resumed};
     repricing = repricing && fromCustomer() && !resumed && mayChange;
     if (repricing && !surely("Czy zmienić ceny na pozycjach zamówienia nr " + CLIP(ZAM.NUMER) + " na aktualne z cennika?")) return {};
-    if (!runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, FormMode::change, TrybZamowieniaUpd)) return {};
+    if (!runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, FormMode::change, TrybZamowieniaUpd))
+        return {};
     if (!resumed && ZAM.AUTO_REZERWACJA == Reserving::automatic) reserveEverything();
     opening.repriced = repricing && takePresentPrices();
     ZAM.read(orderId());
@@ -61,8 +62,8 @@ bool carryOut(byte request, bool repricing, bool duplicated)
 
 bool deleteOrder()
 {
-    return runOrWarn("call WU_KasujZamowienie({},{},{},{},{},{},{})", orderId(), ZAM.ID_FIRMY, ZAM.ID_MAGAZYNU, ZAM.DATA, ZAM.TYP, ZAM.AUTONUMER,
-                     GLO::ID_UZYTKOWNIKA);
+    return runOrWarn("call WU_KasujZamowienie({},{},{},{},{},{},{})", orderId(), ZAM.ID_FIRMY, ZAM.ID_MAGAZYNU, ZAM.DATA, ZAM.TYP,
+                     ZAM.AUTONUMER, GLO::ID_UZYTKOWNIKA);
 }
 
 }

@@ -7,7 +7,10 @@ namespace {
 
 text cashDocument() { return fromCustomer() ? "KP" : "KW"; }
 
-ref cashType() { return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA={} and ID_FIRMY={}", cashDocument(), GLO::ID_FIRMY); }
+ref cashType()
+{
+    return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA={} and ID_FIRMY={}", cashDocument(), GLO::ID_FIRMY);
+}
 
 }
 
@@ -73,7 +76,8 @@ void Advances::print() const
     PARAMETRYRPORTUG.ID = cashType();
     PARAMETRYRPORTUG.OPIS = cashDocument();
     EXECRAP(cashPrintout,
-            one<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from INTER_FIN_ROZRACH where ID_ZAMOWIENIA={} and CZY_POWSTAJE_ROZRACHUNEK=1", orderId()));
+            one<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from INTER_FIN_ROZRACH where ID_ZAMOWIENIA={} and CZY_POWSTAJE_ROZRACHUNEK=1",
+                     orderId()));
 }
 
 }

@@ -22,8 +22,9 @@ private:
     Text<3> prints = POBIERZPARAMKONF("u", "WydrDokFinPoZam");
     Panel New{owner, "Rejestracja nowej zaliczki w kasie"};
     Entry Amount{owner, "Kwota", amount, {.picture = "@n14_`2", .width = 14}};
-    Check Print{owner, "Drukuj dokument kasowy po zapisie.", prints, "Tak", "Nie",
-                {.accepted = [this] { USTAWPARAMKONF("u", "WydrDokFinPoZam", prints); }}};
+    Check Print{owner,  "Drukuj dokument kasowy po zapisie.",
+                prints, "Tak",
+                "Nie",  {.accepted = [this] { USTAWPARAMKONF("u", "WydrDokFinPoZam", prints); }}};
     Entry Sum{owner, "Suma płatności", ZAM.ZALICZKA, {.picture = money, .readOnly = true, .skipped = true, .width = 14}};
     Button List{owner, "Lista płatności", {this, &Advances::link}, {.icon = "rozlicz2", .key = Key::Ctrl + 'L'}};
 };

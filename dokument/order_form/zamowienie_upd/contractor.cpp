@@ -11,7 +11,8 @@ bool mayBeChanged()
     if (ZAM.STAN_REALIZ == "Z") refusal = "Nie można zmienić kontrahenta dla zamówienia, które zrealizowano.";
     else if (ZAM.STAN_REALIZ == "C") refusal = "Nie można zmienić kontrahenta dla zamówienia, które częściowo zrealizowano.";
     else if (ZAM.ZALICZKA > 0)
-        refusal = "Nie można zmienić kontrahenta dla zamówienia, z którym skojarzone są zaliczki.|Odłącz zaliczki od zamówienia i zmień kontrahenta.";
+        refusal =
+            "Nie można zmienić kontrahenta dla zamówienia, z którym skojarzone są zaliczki.|Odłącz zaliczki od zamówienia i zmień kontrahenta.";
     if (!refusal.empty()) MSG_OSTRZEZENIE(refusal);
     return refusal.empty();
 }

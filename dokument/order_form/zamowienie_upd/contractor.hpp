@@ -36,7 +36,10 @@ public:
                    [this] { choose(); },
                    {.accepted = {this, &Contractor::typed}, .tip = "Wpisz fragment nazwy, nipu lub adresu.", .width = 40}};
 private:
-    Button Rating{owner, "", {this, &Contractor::askForRating}, {.skipped = true, .tip = "Poziom wysoki, średni, niski - poziom ryzyka wg wiarygodności Coface"}};
+    Button Rating{owner,
+                  "",
+                  {this, &Contractor::askForRating},
+                  {.skipped = true, .tip = "Poziom wysoki, średni, niski - poziom ryzyka wg wiarygodności Coface"}};
 };
 
 }

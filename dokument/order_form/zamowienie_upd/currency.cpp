@@ -125,7 +125,8 @@ void Currency::choose()
     ZAMWAL = !chosen.empty();
     if (ZAMWAL) readRate();
     const bool asks = ZAMWAL && chosen != CLIP(ZAM.SYM_WAL) && edit.net != 0 && PRZELICZNIKWAL > 0;
-    apply(!asks || confirmed("Czy przeliczyć ceny walutowe dla wybranej waluty " + chosen + "?") ? Keeps::basePrices : Keeps::currencyPrices);
+    apply(!asks || confirmed("Czy przeliczyć ceny walutowe dla wybranej waluty " + chosen + "?") ? Keeps::basePrices
+                                                                                                 : Keeps::currencyPrices);
 }
 
 void Currency::rateTyped()

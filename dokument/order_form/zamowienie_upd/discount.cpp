@@ -11,7 +11,8 @@ public:
         : WINDOWMANAGER("ZapytajoRabat", percent < 0 ? "Sposób zmiany rabatu" : "Sposób zmiany narzutu"), less(percent < 0)
     {
         const std::string change = "zmień na " + replaced(textOf(toValue(Decimal<2>(percent))), ".", ",");
-        Prompt.caption = less ? "Wybierz sposób zmiany rabatu na pozycjach zamówienia:" : "Wybierz sposób zmiany narzutu na pozycjach zamówienia:";
+        Prompt.caption =
+            less ? "Wybierz sposób zmiany rabatu na pozycjach zamówienia:" : "Wybierz sposób zmiany narzutu na pozycjach zamówienia:";
         All.caption = change + " % dla wszystkich pozycji";
         Zeros.caption = change + " % dla pozycji gdy " + (less ? "rabat" : "narzut") + " = 0 %";
         Both.caption = less ? "kumuluj z istniejącym na pozycji rabatem" : "kumuluj z istniejącym na pozycji narzutem";
@@ -45,13 +46,15 @@ bool ZapytajoRabat(decimal percent)
 bool ZmienRabatPozycjiZamowienia(byte way)
 {
     const decimal percent = ZAM.RABAT_NARZUT;
-    const std::string changed = way == DiscountWay::compounds    ? sqlText("round(NARZUT + ({}) + round(NARZUT * ({}) / 100.0, 2), 4)", percent, percent)
+    const std::string changed = way == DiscountWay::compounds
+                                    ? sqlText("round(NARZUT + ({}) + round(NARZUT * ({}) / 100.0, 2), 4)", percent, percent)
                                 : way == DiscountWay::fillsZeros ? sqlText("case NARZUT when 0 then {} else NARZUT end", percent)
                                                                  : sqlText("{}", percent);
-    return runSql("update POZYCJA_ZAMOWIENIA as p set NARZUT = case"
-                  " when not (select PODLEGA_RABATOWANIU = 1 and RODZAJ not like 'O%' from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) then 0"
-                  + sqlText(" when {} and ZNACZNIK_CENY in ('p', 'i', 'g') then NARZUT else ", settingIs("s", "DeaktywCenIndPromo")) + changed
-                  + sqlText(" end where ID_ZAMOWIENIA={}", orderId()))
+    return runSql(
+               "update POZYCJA_ZAMOWIENIA as p set NARZUT = case"
+               " when not (select PODLEGA_RABATOWANIU = 1 and RODZAJ not like 'O%' from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) then 0"
+               + sqlText(" when {} and ZNACZNIK_CENY in ('p', 'i', 'g') then NARZUT else ", settingIs("s", "DeaktywCenIndPromo")) + changed
+               + sqlText(" end where ID_ZAMOWIENIA={}", orderId()))
         .has_value();
 }
 

@@ -27,12 +27,15 @@ private:
                    .tip = "Rabat / narzut dla domyślny dla pozycji zamówień.\nNa końcową wartość zamówienia wpływają\n"
                           "TYLKO rabaty / narzuty poszczególnych pozycji.",
                    .width = 8}};
-    Button Convert{
-        owner,
-        "Rabat",
-        {this, &Discount::convert},
-        {.icon = "rozlicz2", .key = Key::Alt + 'R', .skipped = true, .tip = "Ustawia rabat /narzut dla wszystkich pozycji\nzamówienia  <Alt+R>"}};
-    Button Configure{owner, "", {this, &Discount::configure}, {.icon = "ustawienia", .skipped = true, .tip = "Konfiguracja rabatu na pozycjach."}};
+    Button Convert{owner,
+                   "Rabat",
+                   {this, &Discount::convert},
+                   {.icon = "rozlicz2",
+                    .key = Key::Alt + 'R',
+                    .skipped = true,
+                    .tip = "Ustawia rabat /narzut dla wszystkich pozycji\nzamówienia  <Alt+R>"}};
+    Button Configure{
+        owner, "", {this, &Discount::configure}, {.icon = "ustawienia", .skipped = true, .tip = "Konfiguracja rabatu na pozycjach."}};
 };
 
 }

@@ -8,12 +8,12 @@ std::string Edit::header()
     const auto& z = ZAM;
     return sqlText("TYP={}, TRYBREJESTRACJI={}, ID_KONTRAHENTA={}, DATA={}, DATA_REALIZACJI={}, OBLICZANIE_WG_CEN={}, RABAT_NARZUT={},",
                    z.TYP, z.TRYBREJESTRACJI, z.ID_KONTRAHENTA, z.DATA, z.DATA_REALIZACJI, z.OBLICZANIE_WG_CEN, z.RABAT_NARZUT)
-           + sqlText(" DOK_WAL={}, SYM_WAL={}, PRZELICZNIK_WAL={}, DATA_KURS_WAL={}, AUTO_REZERWACJA={}, PRIORYTET_ZAMOWIENIA={},", z.DOK_WAL,
-                     z.SYM_WAL, z.PRZELICZNIK_WAL, z.DATA_KURS_WAL, z.AUTO_REZERWACJA, z.PRIORYTET_ZAMOWIENIA)
+           + sqlText(" DOK_WAL={}, SYM_WAL={}, PRZELICZNIK_WAL={}, DATA_KURS_WAL={}, AUTO_REZERWACJA={}, PRIORYTET_ZAMOWIENIA={},",
+                     z.DOK_WAL, z.SYM_WAL, z.PRZELICZNIK_WAL, z.DATA_KURS_WAL, z.AUTO_REZERWACJA, z.PRIORYTET_ZAMOWIENIA)
            + sqlText(" NR_ZAMOWIENIA_KLIENTA={}, ID_PRACOWNIKA={}, ID_RACHUNKU={}, ID_KONTAKTU={}, OSOBA_ZAMAWIAJACA={},",
                      z.NR_ZAMOWIENIA_KLIENTA, z.ID_PRACOWNIKA, z.ID_RACHUNKU, z.ID_KONTAKTU, z.OSOBA_ZAMAWIAJACA)
-           + sqlText(" FORMA_PLATNOSCI={}, DNI_PLATNOSCI={}, FAKTURA_DO_ZAMOWIENIA={}, UWAGI={}, INFORMACJE_DODATKOWE={}", z.FORMA_PLATNOSCI,
-                     z.DNI_PLATNOSCI, z.FAKTURA_DO_ZAMOWIENIA, z.UWAGI, z.INFORMACJE_DODATKOWE);
+           + sqlText(" FORMA_PLATNOSCI={}, DNI_PLATNOSCI={}, FAKTURA_DO_ZAMOWIENIA={}, UWAGI={}, INFORMACJE_DODATKOWE={}",
+                     z.FORMA_PLATNOSCI, z.DNI_PLATNOSCI, z.FAKTURA_DO_ZAMOWIENIA, z.UWAGI, z.INFORMACJE_DODATKOWE);
 }
 
 bool Edit::ZapiszZmianyNaglowka()
@@ -57,7 +57,8 @@ void Edit::positionsChanged()
 bool Edit::creditAllows(bool onlyRead)
 {
     if (!fromCustomer() || inBuffer() || limitLifted) return true;
-    return KontrolaLimituKupieckiego(payer, LimitObject::order, ZAM.DATA, LimitKind::order, 0, ZAM.WARTOSC_BRUTTO, onlyRead, limitLifted) == 1;
+    return KontrolaLimituKupieckiego(payer, LimitObject::order, ZAM.DATA, LimitKind::order, 0, ZAM.WARTOSC_BRUTTO, onlyRead, limitLifted)
+           == 1;
 }
 
 }

@@ -94,7 +94,12 @@ private:
     Entry Number{*this, "&Numer", ZAM.NUMER, {.accepted = &Form::numberTyped, .width = 18}};
     DateEntry Day{*this, "Z &dnia", ZAM.DATA, {.accepted = &Form::dayTyped, .selected = &Form::dayEntered}};
     DropList Basis{*this, "Obliczanie wg cen", ZAM.OBLICZANIE_WG_CEN, "Netto|Brutto", {.accepted = &Form::basisChosen}};
-    Check InBuffer{*this, "rejestruj w &buforze", ZAM.TRYBREJESTRACJI, Registration::buffer, Registration::ordinary, {.accepted = &Form::bufferToggled}};
+    Check InBuffer{*this,
+                   "rejestruj w &buforze",
+                   ZAM.TRYBREJESTRACJI,
+                   Registration::buffer,
+                   Registration::ordinary,
+                   {.accepted = &Form::bufferToggled}};
     Contractor Party{*this, edit, Slots, &Form::contractorTaken};
     DateEntry Due{*this, "&Termin realizacji", ZAM.DATA_REALIZACJI, {.accepted = &Form::dueTyped}};
     DropList Reservation{*this, "Rezerwacj&a", ZAM.AUTO_REZERWACJA, "automatyczna|#1|ręczna|#0", {.accepted = &Form::reservingChosen}};
@@ -121,8 +126,9 @@ private:
     Memo Information{*this, "&Informacje dodatkowe", ZAM.INFORMACJE_DODATKOWE, {.lines = 4}};
 
     Button Print{*this, command::print, &Form::DrukujZamowienie};
-    Check PrintAfterSaving{*this, "Drukuj zamówienie po zapisie.", prints, "Tak", "Nie",
-                           {.accepted = [this] { USTAWPARAMKONF("u", "WydrZamPoZap", prints); }}};
+    Check PrintAfterSaving{*this,  "Drukuj zamówienie po zapisie.",
+                           prints, "Tak",
+                           "Nie",  {.accepted = [this] { USTAWPARAMKONF("u", "WydrZamPoZap", prints); }}};
     Button Fields{*this, command::additionalFields, &Form::editFields};
     Button Delivery{*this, "Adres dostawy", &Form::editDelivery, {.key = Key::Ctrl + Key::Shift + 'D'}};
     Button Save{*this, "Zapisz", &Form::save, {.icon = "zapisz", .key = Key::F10}};

@@ -18,8 +18,9 @@ TEST_F(OrderForm, CustomersOrderIsEnteredReservedPaidInAdvanceAndPrinted)
     add("Cement", "10");
     add("Farba akr", "50");
     add("Transport", "1");
-    EXPECT_EQ(listed({"LP", "Zamówiono", "Do rezerwacji", "Zarezerwowano", "Wartość brutto"}),
-              "1 | 10,0000 | 10,0000 | 10,0000 | 246,00\n2 | 50,0000 | 50,0000 | 40,0000 | 6 150,00\n3 | 1,0000 | 0,0000 | 0,0000 | 184,50\n");
+    EXPECT_EQ(
+        listed({"LP", "Zamówiono", "Do rezerwacji", "Zarezerwowano", "Wartość brutto"}),
+        "1 | 10,0000 | 10,0000 | 10,0000 | 246,00\n2 | 50,0000 | 50,0000 | 40,0000 | 6 150,00\n3 | 1,0000 | 0,0000 | 0,0000 | 184,50\n");
     EXPECT_EQ(totals(), "5 350,00 + 1 230,50 = 6 580,50");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("order-positions");
@@ -85,7 +86,8 @@ TEST_F(OrderForm, ViewChangesNothingAndAsksNothing)
     open(viewRecord, clerk.order({{cement, 10}, {paint, 2}}));
     EXPECT_EQ(desk.selected("LP"), "2");
     EXPECT_EQ(totals(), "400,00 + 92,00 = 492,00");
-    for (text control : {"Dodaj", "Popraw", "Usuń", "Termin realizacji", "Status", "zamówienie walutowe"}) EXPECT_FALSE(desk.enabled(control)) << control;
+    for (text control : {"Dodaj", "Popraw", "Usuń", "Termin realizacji", "Status", "zamówienie walutowe"})
+        EXPECT_FALSE(desk.enabled(control)) << control;
     desk.key(Key::Shift + Key::Plus);
     desk.key(Key::Enter);
     EXPECT_EQ(header("FLAGA_STANU, SEMAFOR") + " " + positions("ZAMOWIONO"), "0|null 10; 2");

@@ -20,7 +20,8 @@ void Form::setUpSide()
     sideRefused = !POBIERZUPRAWNIENIE("DZam", 0, orderType());
     bufferForced = !POBIERZUPRAWNIENIE("DZamBufor", ZAM.ID_MAGAZYNU, orderType());
     if (bufferForced) ZAM.TRYBREJESTRACJI = Registration::buffer;
-    ZAM.OBLICZANIE_WG_CEN = same(FUNCSQL("select SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", orderType()), "Brutto") ? "Brutto" : "Netto";
+    ZAM.OBLICZANIE_WG_CEN =
+        same(FUNCSQL("select SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", orderType()), "Brutto") ? "Brutto" : "Netto";
     if (ZAM.AUTO_REZERWACJA != Reserving::automatic) ZAM.AUTO_REZERWACJA = Reserving::byHand;
     Agreed.proposeAccount();
     if (!defaultRemark.empty()) ZAM.UWAGI = CLIP(replaced(ZAM.UWAGI, defaultRemark, ""));
@@ -81,7 +82,8 @@ void Form::basisChosen()
 
 void Form::bufferToggled()
 {
-    if (inBuffer() && !permitted("BuforZamRej", "Brak uprawnień na rejestrację zamówień w buforze!")) ZAM.TRYBREJESTRACJI = Registration::ordinary;
+    if (inBuffer() && !permitted("BuforZamRej", "Brak uprawnień na rejestrację zamówień w buforze!"))
+        ZAM.TRYBREJESTRACJI = Registration::ordinary;
     if (ZAM.ID_KONTRAHENTA == 0 && !sideRefused) Party.choose();
 }
 

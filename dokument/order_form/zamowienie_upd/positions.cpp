@@ -150,13 +150,15 @@ void Positions::showPointedArticle()
 
 bool Positions::rightCovers(const std::string& positions)
 {
-    return !one<bool>("select top 1 1 from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA in (" + positions + ") and ZAMOWIONO = ZREALIZOWANO")
+    return !one<bool>("select top 1 1 from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA in (" + positions
+                      + ") and ZAMOWIONO = ZREALIZOWANO")
            || mayChangeRealized();
 }
 
 bool Positions::allows(byte request, ref position)
 {
-    if (!edit.mayChangePositions() || (request == insertRecord ? beforeAdding(owner) : !rightCovers(std::to_string(position)))) return false;
+    if (!edit.mayChangePositions() || (request == insertRecord ? beforeAdding(owner) : !rightCovers(std::to_string(position))))
+        return false;
     if (!slots.allowPosition(request, position, [&](SlotVariables& slot) { slot.give("$RodzajZdarzeniaPozycji", "tinyint", request); }))
         return false;
     edit.ZapiszZmianyNaglowka();

@@ -54,7 +54,8 @@ public:
                   {.icon = "popraw2", .key = Key::F2, .tip = "Shift+Plus zwiększa ilość o 1\nShift+Minus zmniejsza ilość o 1"}};
     Button Delete{owner, "Usuń", {this, &Positions::remove}, {.icon = "usun2", .key = Key::Delete}};
     Button Barcode{owner, "Kod kreskowy", [this] { scan(""); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true}};
-    Button Collector{owner, "Kolektor", {this, &Positions::openCollector}, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
+    Button Collector{
+        owner, "Kolektor", {this, &Positions::openCollector}, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
     QuickCode Quick{owner, orderFamily, [this] { run({insertRecord, PositionRequest::By::quickCode}); }};
 private:
     DropList Shown{owner,

@@ -27,11 +27,13 @@ bool Form::mayBeAdded()
 
 bool Form::contentsAgreed()
 {
-    const bool taxedAbroad = inCurrency()
-                             && one<bool>("select top 1 1 from POZYCJA_ZAMOWIENIA p join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT"
-                                          " join KONTRAHENT k on k.ID_KONTRAHENTA={} where p.ID_ZAMOWIENIA={} and k.KONTRAHENTUE=1 and v.STAWKA > 0",
-                                          ZAM.ID_KONTRAHENTA, orderId());
-    if (taxedAbroad && !surely("Na zamówieniu walutowym znajdują się pozycje posiadające niezerową stawkę VAT!|Czy zatwierdzić zamówienie mimo to ?"))
+    const bool taxedAbroad =
+        inCurrency()
+        && one<bool>("select top 1 1 from POZYCJA_ZAMOWIENIA p join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT"
+                     " join KONTRAHENT k on k.ID_KONTRAHENTA={} where p.ID_ZAMOWIENIA={} and k.KONTRAHENTUE=1 and v.STAWKA > 0",
+                     ZAM.ID_KONTRAHENTA, orderId());
+    if (taxedAbroad
+        && !surely("Na zamówieniu walutowym znajdują się pozycje posiadające niezerową stawkę VAT!|Czy zatwierdzić zamówienie mimo to ?"))
         return false;
     if (edit.adding()) return true;
     Text<255> errmsg1;
@@ -78,7 +80,8 @@ byte Form::TakeCloseEvent()
 {
     if (Response != 0 || edit.viewing()) return goOn;
     if (unsaved() && Save.usable()) {
-        if (!givesUpChanges(*this, Save, "Wartości w zamówieniu uległy zmianie.|Czy chcesz zapisać wprowadzone zmiany?")) return notifyLevel;
+        if (!givesUpChanges(*this, Save, "Wartości w zamówieniu uległy zmianie.|Czy chcesz zapisać wprowadzone zmiany?"))
+            return notifyLevel;
     } else if (unsaved() || (edit.adding() && orderId() > 0)) {
         if (!surely(edit.adding() ? "Czy chcesz zrezygnować z dodawania zamówienia?"
                                   : "Wartości w zamówieniu uległy zmianie.|Czy chcesz zrezygnować z wprowadzonych zmian?"))

@@ -80,7 +80,8 @@ void Status::ZapiszStatusZamowienia()
 {
     if (!changed()) return;
     if (ends(letter)
-        && !permitted("UstStatusZam", "Brak uprawnień do zmiany statusu zamówienia na anulowane/zamknięte!|Zmina statusu nie została wykonana."))
+        && !permitted("UstStatusZam",
+                      "Brak uprawnień do zmiany statusu zamówienia na anulowane/zamknięte!|Zmina statusu nie została wykonana."))
         return;
     const bool other = letter != letterAtOpening;
     if (other && !runOrWarn("call WU_ZatwierdzStatusZamowienia({},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, letter)) return;

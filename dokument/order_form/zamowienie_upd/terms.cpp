@@ -20,7 +20,8 @@ void Terms::prepare()
 {
     OwnNumber.caption = fromCustomer() ? "Nr zam. kli&enta" : "Nr zam. dostawc&y";
     Person.Value.hidden = Account.Value.hidden = !fromCustomer();
-    for (Control* control : std::initializer_list<Control*>{&OwnNumber, &Person.Value, &PaymentForm.Value, &PaymentDays, &Preferred, &Account.Value})
+    for (Control* control :
+         std::initializer_list<Control*>{&OwnNumber, &Person.Value, &PaymentForm.Value, &PaymentDays, &Preferred, &Account.Value})
         control->disabled = !edit.writable;
     Usual.disabled = !edit.writable || ZAM.ID_KONTRAHENTA == 0;
     if (std::exchange(accountShown, ZAM.ID_RACHUNKU) != ZAM.ID_RACHUNKU) account = companyAccountText(ZAM.ID_RACHUNKU);

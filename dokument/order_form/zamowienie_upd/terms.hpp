@@ -10,9 +10,9 @@ public:
     Terms(Window&, Edit&, FormSlots&);
     Node place() override { return form(OwnNumber, Person, row(PaymentForm, Usual), row(PaymentDays, stretch()), Preferred, Account); }
     void prepare() override;
-    void checkOwnNumber();    // only warns
-    void takeContractors();   // the payment terms of the one in KON
-    void proposeAccount();    // the company's, for a customer's order in its currency
+    void checkOwnNumber();   // only warns
+    void takeContractors();  // the payment terms of the one in KON
+    void proposeAccount();   // the company's, for a customer's order in its currency
     void publish(SlotVariables&, text slot);
     void takeBack();
 private:
@@ -31,8 +31,10 @@ private:
     Entry OwnNumber{owner, "", ZAM.NR_ZAMOWIENIA_KLIENTA, {.accepted = {this, &Terms::checkOwnNumber}, .width = 30}};
     PickEntry Person{owner, "Osoba zamawiająca", ZAM.OSOBA_ZAMAWIAJACA, {this, &Terms::choosePerson}, {.width = 30}};
     PickEntry PaymentForm{owner, "Forma płatności", ZAM.FORMA_PLATNOSCI, {this, &Terms::choosePaymentForm}, {.width = 24}};
-    Button Usual{
-        owner, "", {this, &Terms::takeUsual}, {.icon = "refresh2", .skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
+    Button Usual{owner,
+                 "",
+                 {this, &Terms::takeUsual},
+                 {.icon = "refresh2", .skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
     Entry PaymentDays{owner, "Termin płatności [dni]", ZAM.DNI_PLATNOSCI, {.picture = "@n4"}};
     DropList Preferred{owner, "Preferowany dokument", ZAM.FAKTURA_DO_ZAMOWIENIA, "brak|#0|paragon|#2|faktura|#1"};
     PickEntry Account{owner, "Rachunek bankowy", account, {this, &Terms::chooseAccount}, {.width = 44}};

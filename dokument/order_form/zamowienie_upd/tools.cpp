@@ -21,7 +21,8 @@ constexpr int32 exporting = 0, importing = 1;
 }
 
 PositionTools::PositionTools(WINDOWMANAGER& window, Edit& edit, Positions& list, Handler showContacts)
-    : Component(window), edit(edit), list(list), showContacts(std::move(showContacts)), Operations(window, list.Rows, list.Marked, listKey, "XGZO")
+    : Component(window), edit(edit), list(list), showContacts(std::move(showContacts)),
+      Operations(window, list.Rows, list.Marked, listKey, "XGZO")
 {
     list.Marked.Only.key = 0;  // Shift+F5 imports here
 }
@@ -61,7 +62,10 @@ std::vector<PositionTools::Command> PositionTools::describing()
         {"Kody egzemplarzowe <Ctrl+E>", Ctrl + 'E', "kod_egzemplarzowy", Needs::row,
          [this] { KODY_EGZEMPLARZOWE_BRW(position(), orderFamily, edit.writable ? edit.request() : viewRecord); }},
         {"Pola dodatkowe pozycji <Ctrl+Shift+P>", Ctrl + Shift + 'P', "pola_dodat", Needs::row, {this, &PositionTools::editFields}},
-        {"Grupowa zmiana pól dodatkowych <Ctrl+Shift+G>", Ctrl + Shift + 'G', "pola_dodat_zmiana", Needs::changing,
+        {"Grupowa zmiana pól dodatkowych <Ctrl+Shift+G>",
+         Ctrl + Shift + 'G',
+         "pola_dodat_zmiana",
+         Needs::changing,
          {this, &PositionTools::editMarkedFields}},
     };
 }
@@ -135,8 +139,10 @@ void PositionTools::buildMenu()
     list.Marked.addTo(menu);
     Operations.addTo(menu);
     menu.separator();
-    menu.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(list.Rows); }, "export");
-    menu.add("Konfiguracja kolumn", [this] { KONFIGURACJA_KOLUMN(list.Rows); }, "_konfkol");
+    menu.add(
+        "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(list.Rows); }, "export");
+    menu.add(
+        "Konfiguracja kolumn", [this] { KONFIGURACJA_KOLUMN(list.Rows); }, "_konfkol");
 }
 
 bool PositionTools::possible(Needs needs) const
@@ -196,7 +202,8 @@ void PositionTools::exportPositions()
 void PositionTools::showHistory(text right)
 {
     KeepsOrder kept;
-    if (permitted(right, "Brak uprawnień na oglądanie historii artykułu!") && !ART.read(list.highlightedArticle())) HISTORIA_ARTYKULU_BRW(0);
+    if (permitted(right, "Brak uprawnień na oglądanie historii artykułu!") && !ART.read(list.highlightedArticle()))
+        HISTORIA_ARTYKULU_BRW(0);
 }
 
 void PositionTools::showStock()
@@ -223,7 +230,8 @@ void PositionTools::manageReservations()
     if (POZZ.read(position())) return MSG_OSTRZEZENIE("Operacja działa tylko dla wybranej pozycji zamówienia!");
     if (!fromCustomer()) return MSG_OSTRZEZENIE("Operacja działa tylko dla zamówień od odbiorców!");
     if (POZZ.DO_REZERWACJI == 0)
-        return MSG_OSTRZEZENIE("Zarządzanie rezerwacjami jest możliwe tylko dla pozycji, której ilość Do rezerwacji jest większa niż zero!");
+        return MSG_OSTRZEZENIE(
+            "Zarządzanie rezerwacjami jest możliwe tylko dla pozycji, której ilość Do rezerwacji jest większa niż zero!");
     KeepsOrder kept;
     PrzenoszenieRezerwacji(POZZ.ID_POZYCJI_ZAMOWIENIA, POZZ.ID_ARTYKULU);
 }

@@ -12,10 +12,11 @@ namespace order_form {
 
 Form::Form(const Opening& opening) : WINDOWMANAGER("Zamowienie_Upd", "Edycja zamówienia"), opening(opening)
 {
-    layout(column(form(row(Direction, Number, Day, Basis, InBuffer, stretch(), State.Manual), row(Party, Due, Reservation, Money.On, stretch())),
-                  tabs(Pages, Goods.page(PositionsPage, Tools), headerPage(), State,
-                       tab(RemarksPage, Remarks, row(StandardRemark, stretch()), Information)),
-                  row(Print, PrintAfterSaving, Fields, Delivery, stretch(), Save, Cancel)));
+    layout(column(
+        form(row(Direction, Number, Day, Basis, InBuffer, stretch(), State.Manual), row(Party, Due, Reservation, Money.On, stretch())),
+        tabs(Pages, Goods.page(PositionsPage, Tools), headerPage(), State,
+             tab(RemarksPage, Remarks, row(StandardRemark, stretch()), Information)),
+        row(Print, PrintAfterSaving, Fields, Delivery, stretch(), Save, Cancel)));
     help("mag_zam.htm");
     Cancel.abandons = true;
     Employee.Has.caption = "Prac&ownik";
@@ -31,7 +32,8 @@ Node Form::headerPage()
 {
     return tab(HeaderPage,
                row(column(Paid, Money, stretch()),
-                   column(group("Parametry zamówienia", Agreed), group("Obsługa", form(Priority, Rebate, OwnBarcode, Employee)), stretch()), stretch()));
+                   column(group("Parametry zamówienia", Agreed), group("Obsługa", form(Priority, Rebate, OwnBarcode, Employee)), stretch()),
+                   stretch()));
 }
 
 byte Form::Init()

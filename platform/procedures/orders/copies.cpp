@@ -11,7 +11,8 @@ using namespace orders;
 
 ref articleIn(Server& db, ref target, ref article)
 {
-    auto [home, index] = db.select<ref, std::string>("select ID_MAGAZYNU, INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", article).at(0);
+    auto [home, index] =
+        db.select<ref, std::string>("select ID_MAGAZYNU, INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", article).at(0);
     if (home == target) return article;
     ref twin = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", target, index);
     if (!twin) throw Refusal("W magazynie docelowym nie ma artykułu " + warehouse::articleName(db, article) + " (" + CLIP(index) + ")!");
@@ -30,7 +31,8 @@ ref openCopy(Server& db, Zamowienie z, ref user)
     const ref id = addOrder(db, z);
     const int registration = readOrder(db, id).TRYBREJESTRACJI;
     for (auto [position, article, variant] : db.select<ref, ref, ref>(
-             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, ID_WARIANTU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by 1", source)) {
+             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, ID_WARIANTU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by 1",
+             source)) {
         const ref there = articleIn(db, z.ID_MAGAZYNU, article);
         copyRow(db, "POZYCJA_ZAMOWIENIA", position,
                 {{"ID_ZAMOWIENIA", id},
@@ -84,7 +86,8 @@ Rows copyToWarehouse(Server& db, const WU_KopiujZamowieniaDoMagazynu& a)
     constexpr int32 sameNumber = 1;
     Zamowienie z = sourceOrder(db, a.order);
     if (a.target == z.ID_MAGAZYNU) throw Refusal("Wybrany magazyn musi być inny niż bieżący!");
-    if (!anyRow(db, "from MAGAZYN where ID_MAGAZYNU = {} and ID_FIRMY = {}", a.target, z.ID_FIRMY)) throw Refusal("Nie znaleziono magazynu!");
+    if (!anyRow(db, "from MAGAZYN where ID_MAGAZYNU = {} and ID_FIRMY = {}", a.target, z.ID_FIRMY))
+        throw Refusal("Nie znaleziono magazynu!");
     z.ID_MAGAZYNU = a.target;
     if (!a.copyBarcode) z.KOD_KRESKOWY.clear();
     if (a.noteSource) z.UWAGI = "Kopia zamówienia " + CLIP(z.NUMER) + (z.UWAGI.blank() ? "" : "\n" + CLIP(z.UWAGI));

@@ -69,7 +69,9 @@ void storeHeader(Server& db, const WU_ZatwierdzZamowienie& a, bool sale)
                   {"DATA", a.day},
                   {"DATA_REALIZACJI", std::max(a.due, a.day)},
                   {"PRIORYTET_ZAMOWIENIA", sale ? a.priority : 0},
-                  {"AUTO_REZERWACJA", !sale ? +never : a.reserving == automatic ? +automatic : +byHand},
+                  {"AUTO_REZERWACJA", !sale                      ? +never
+                                      : a.reserving == automatic ? +automatic
+                                                                 : +byHand},
                   {"NR_ZAMOWIENIA_KLIENTA", CLIP(a.contractorsNumber)},
                   {"ID_PRACOWNIKA", a.employee},
                   {"DOK_WAL", inCurrency},

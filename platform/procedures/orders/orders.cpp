@@ -13,7 +13,10 @@ constexpr decimal everything = 1e12;
 
 std::string whereOrder(ref id) { return sqlText(" where ID_ZAMOWIENIA = {}", id); }
 bool hasCopy(Server& db, ref id) { return anyRow(db, "from T_ZAMOWIENIE" + whereOrder(id)); }
-numbering::Subject subjectOf(Server& db, const Zamowienie& z) { return {numbering::order, z.ID_FIRMY, z.ID_MAGAZYNU, typeOf(db, z), z.DATA}; }
+numbering::Subject subjectOf(Server& db, const Zamowienie& z)
+{
+    return {numbering::order, z.ID_FIRMY, z.ID_MAGAZYNU, typeOf(db, z), z.DATA};
+}
 
 struct Stored : Group {
     COLUMN(ref,     ID_ZAMOWIENIA);
@@ -97,8 +100,8 @@ void putPositionsBack(Server& db, ref id)
     db.execute("delete from POZYCJA_ZAMOWIENIA" + where);
     db.execute("insert into POZYCJA_ZAMOWIENIA (" + columns + ") select " + columns + " from T_POZYCJA_ZAMOWIENIA" + where);
     std::map<ref, std::vector<warehouse::Share>> held;
-    for (auto [position, delivery, quantity] :
-         db.select<ref, ref, decimal>("select ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO from T_TABELA_POWIAZAN_ZAMOWIEN" + where))
+    for (auto [position, delivery, quantity] : db.select<ref, ref, decimal>(
+             "select ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO from T_TABELA_POWIAZAN_ZAMOWIEN" + where))
         held[position].push_back({delivery, quantity});
     for (auto [position, reserved] : db.select<ref, decimal>(restored)) {
         countRealized(db, position);
@@ -180,8 +183,9 @@ ref addPosition(Server& db, const Zamowienie& z, const Position& p, ref delivery
     auto margin = db.select<bool>("select MARZOWY from ARTYKUL where ID_ARTYKULU = {} and ID_MAGAZYNU = {}", p.article, z.ID_MAGAZYNU);
     if (margin.empty()) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
     if (std::get<0>(margin[0])) throw Refusal("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
-    ref id = insertRow(db, positions,
-                       {{"ID_ZAMOWIENIA", z.ID_ZAMOWIENIA}, {"ID_ARTYKULU", p.article}, {"TYP", z.TYP}, {"TRYBREJESTRACJI", z.TRYBREJESTRACJI}});
+    ref id =
+        insertRow(db, positions,
+                  {{"ID_ZAMOWIENIA", z.ID_ZAMOWIENIA}, {"ID_ARTYKULU", p.article}, {"TYP", z.TYP}, {"TRYBREJESTRACJI", z.TRYBREJESTRACJI}});
     storeTerms(db, id, p);
     reserveFrom(db, id, everything, {{delivery, everything}});
     return id;
@@ -203,7 +207,8 @@ void removePosition(Server& db, ref position)
     refuseUsed(db, sqlText("({})", position), "Nie można usunąć pozycji zamówienia, która została zrealizowana!",
                "Nie można usunąć pozycji zamówienia, do której wystawiono fakturę zaliczkową!");
     letGo(db, position, stored.ID_ARTYKULU);
-    db.execute("delete from KOD_EGZEMPLARZA" + where + " and (FLAGA_STANU = {} or not exists (select 1 from T_POZYCJA_ZAMOWIENIA" + where + "))",
+    db.execute("delete from KOD_EGZEMPLARZA" + where + " and (FLAGA_STANU = {} or not exists (select 1 from T_POZYCJA_ZAMOWIENIA" + where
+                   + "))",
                +codes::added);
     db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = {}" + where, +codes::deleted);
     db.execute("delete from POZYCJA_ZAMOWIENIA" + where);
@@ -236,7 +241,8 @@ void beginChange(Server& db, const Zamowienie& z, ref user)
     copy("ZAMOWIENIE");
     copy("POZYCJA_ZAMOWIENIA");
     copy("TABELA_POWIAZAN_ZAMOWIEN", sqlText(" and REZ_REALIZ = {}", +reservation));
-    db.execute("insert into T_ZALICZKA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_POWIAZANIA) select ID_ZAMOWIENIA, ID_POWIAZANIA from INTER_FIN_ROZRACH" + where);
+    db.execute("insert into T_ZALICZKA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_POWIAZANIA) select ID_ZAMOWIENIA, ID_POWIAZANIA from INTER_FIN_ROZRACH"
+               + where);
 }
 
 void cancelEdit(Server& db, const Zamowienie& z)
@@ -245,7 +251,8 @@ void cancelEdit(Server& db, const Zamowienie& z)
     if (!hasCopy(db, id)) return deleteOrder(db, z);
     const std::string columns = columnsOf(headers, {"ID_ZAMOWIENIA", "KONTRAHENT", "PRACOWNIK", "ID_ETYKIETY", "DOK_ZABLOKOWANY"});
     endEditOfCodes(db, id, false);
-    db.execute("update ZAMOWIENIE set (" + columns + ") = (select " + columns + " from T_ZAMOWIENIE" + whereOrder(id) + ")" + whereOrder(id));
+    db.execute("update ZAMOWIENIE set (" + columns + ") = (select " + columns + " from T_ZAMOWIENIE" + whereOrder(id) + ")"
+               + whereOrder(id));
     putPositionsBack(db, id);
     putAdvancesBack(db, id);
     endEdit(db, id);
@@ -254,8 +261,8 @@ void cancelEdit(Server& db, const Zamowienie& z)
 void numberOrder(Server& db, ref id, const std::optional<numbering::Format>& format)
 {
     // Whatever the form has written into the header meanwhile, a changed order has the number of its copy.
-    db.execute("update ZAMOWIENIE set (NUMER, AUTONUMER) = (select NUMER, AUTONUMER from T_ZAMOWIENIE" + whereOrder(id) + ")" + whereOrder(id)
-               + " and exists (select 1 from T_ZAMOWIENIE" + whereOrder(id) + ")");
+    db.execute("update ZAMOWIENIE set (NUMER, AUTONUMER) = (select NUMER, AUTONUMER from T_ZAMOWIENIE" + whereOrder(id) + ")"
+               + whereOrder(id) + " and exists (select 1 from T_ZAMOWIENIE" + whereOrder(id) + ")");
     const Zamowienie z = readOrder(db, id);
     const bool isNew = isInForm(z) && !hasCopy(db, id);
     if (!isNew && !z.NUMER.blank() && !same(z.NUMER, numbering::pending)) return;

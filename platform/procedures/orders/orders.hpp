@@ -16,7 +16,7 @@ Zamowienie ownOrder(Server&, ref id, ref user);       // not locked by another
 Zamowienie freeOrder(Server&, ref id);                // not locked at all
 inline bool isInForm(const Zamowienie& z) { return z.FLAGA_STANU != atRest && z.FLAGA_STANU != beingRealized; }
 inline bool isInCurrency(const Zamowienie& z) { return z.DOK_WAL && !z.SYM_WAL.blank() && z.PRZELICZNIK_WAL > 0; }
-ref typeOf(Server&, const Zamowienie&);  // ZO or ZD
+ref typeOf(Server&, const Zamowienie&);                       // ZO or ZD
 std::vector<ref> chosenOrders(Server&, ref order, ref user);  // that one, or for none the user's marked ones by due date
 
 // Inserts the header as a new order, unnumbered and open for ID_UZYTKOWNIKA.

@@ -44,8 +44,9 @@ int currencyPlaces(const Zamowienie& z) { return z.TYP == toSupplier ? 4 : 2; }
 // Gives the position the present price and discount; false when the article has none.
 bool price(Server& db, const Zamowienie& z, const Article& article, Position& p)
 {
-    const bool lastPriceFirst = anyRow(db, "from PARAMETR_KONFIGURACJI where ZAKRES = 'u' and ID_FIRMY = 0 and ID_UZYTKOWNIKA = {}"
-                                           " and KLUCZ = 'OstatCenaDlaKontr' and WARTOSC = 'Tak'",
+    const bool lastPriceFirst = anyRow(db,
+                                       "from PARAMETR_KONFIGURACJI where ZAKRES = 'u' and ID_FIRMY = 0 and ID_UZYTKOWNIKA = {}"
+                                       " and KLUCZ = 'OstatCenaDlaKontr' and WARTOSC = 'Tak'",
                                        z.SEMAFOR);
     auto offer = prices::bestOffer(db, {p.article, z.ID_KONTRAHENTA, z.DATA, z.TYP == fromCustomer && !article.packaging, lastPriceFirst});
     if (!offer || offer->price.net == 0) return false;
@@ -79,7 +80,9 @@ Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, tex
                .toReserve = z.AUTO_REZERWACJA == automatic ? quantity * unit.factor : 0,
                .unit = unit.abbreviation,
                .factor = unit.factor,
-               .vatCode = isFreeOfVat(db, z) ? "0" : sale ? article.saleVat : article.purchaseVat,
+               .vatCode = isFreeOfVat(db, z) ? "0"
+                          : sale             ? article.saleVat
+                                             : article.purchaseVat,
                .variant = article.variant};
     price(db, z, article, p);
     return p;
@@ -163,7 +166,8 @@ Rows convert(Server& db, const Conversion& a)
     if (!inCurrency || !sameRate) db.execute(update + foreign + " = 0" + ofOrder);
     if (inCurrency) {
         db.execute(update + base + " = round(" + foreign + " * {}, 2)" + ofOrder + " and " + foreign + " <> 0", a.rate);
-        db.execute(update + foreign + " = round(" + base + " * 1.0 / {}, {})" + ofOrder + " and " + foreign + " = 0", a.rate, currencyPlaces(z));
+        db.execute(update + foreign + " = round(" + base + " * 1.0 / {}, {})" + ofOrder + " and " + foreign + " = 0", a.rate,
+                   currencyPlaces(z));
     }
     updateRow(db, "ZAMOWIENIE", a.order,
               {{"DOK_WAL", inCurrency},
@@ -193,7 +197,8 @@ const std::string presentVatCode =
 // Open positions `p` whose article has another VAT code now. An order in a currency may be free of VAT on purpose.
 std::string outdatedVat(ref order)
 {
-    return sqlText(" where ID_ZAMOWIENIA = {} and ZAMOWIONO > ZREALIZOWANO and not (KOD_VAT = '0' and CENA_NETTO_WAL <> 0) and KOD_VAT <> ", order)
+    return sqlText(" where ID_ZAMOWIENIA = {} and ZAMOWIONO > ZREALIZOWANO and not (KOD_VAT = '0' and CENA_NETTO_WAL <> 0) and KOD_VAT <> ",
+                   order)
            + presentVatCode;
 }
 

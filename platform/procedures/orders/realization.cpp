@@ -145,7 +145,8 @@ void chooseAll(Server& db, const Zamowienie& z, text withdrawal)
 {
     const std::string update = "update POZYCJA_ZAMOWIENIA as p set ", open = "round(ZAMOWIONO - ZREALIZOWANO, 6)";
     const std::string ofOrder = sqlText(" where ID_ZAMOWIENIA = {}", z.ID_ZAMOWIENIA);
-    const std::string traded = " and ZAMOWIONO > ZREALIZOWANO and not (select ZABLOKOWANY from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU)";
+    const std::string traded =
+        " and ZAMOWIONO > ZREALIZOWANO and not (select ZABLOKOWANY from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU)";
     db.execute(update + "DO_REZ_POP = DO_REZ_USER, DO_REALIZACJI = 0" + ofOrder);
     db.execute(update + "DO_REZERWACJI = " + open + ofOrder + traded + " and " + reservesGoods);
     reserveAll(db, z.ID_ZAMOWIENIA, withdrawal);
@@ -157,12 +158,12 @@ std::string carryOver(Server& db, const Zamowienie& z, const Destination& to, Ch
     const bool all = chosen == Chosen::all;
     Carrier carrier(db, z, to);
     std::string leftOut;
-    for (const Line& line : readAll<Line>(
-             db,
-             "from POZYCJA_ZAMOWIENIA o cross join ARTYKUL x on x.ID_ARTYKULU = o.ID_ARTYKULU where o.ID_ZAMOWIENIA = {}"
-             " and o.ZAMOWIONO > o.ZREALIZOWANO and ({} or +o.ID_POZYCJI_ZAMOWIENIA in "
-                 + marked(realizationMarks, z.SEMAFOR) + ") order by 1",
-             z.ID_ZAMOWIENIA, all)) {
+    for (const Line& line :
+         readAll<Line>(db,
+                       "from POZYCJA_ZAMOWIENIA o cross join ARTYKUL x on x.ID_ARTYKULU = o.ID_ARTYKULU where o.ID_ZAMOWIENIA = {}"
+                       " and o.ZAMOWIONO > o.ZREALIZOWANO and ({} or +o.ID_POZYCJI_ZAMOWIENIA in "
+                           + marked(realizationMarks, z.SEMAFOR) + ") order by 1",
+                       z.ID_ZAMOWIENIA, all)) {
         const decimal quantity = all || to.advance ? line.open : std::min(line.chosen, line.open);
         if (carrier.carry(line, quantity) < quantity) leftOut += (leftOut.empty() ? "" : ", ") + CLIP(line.name);
     }

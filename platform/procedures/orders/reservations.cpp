@@ -32,8 +32,8 @@ struct Need {
 std::vector<Need> needsWhere(Server& db, const std::string& condition)
 {
     std::vector<Need> needs;
-    for (auto [position, article, missing] : db.select<ref, ref, decimal>(
-             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, " + lacking + " from POZYCJA_ZAMOWIENIA where " + condition + " order by 1"))
+    for (auto [position, article, missing] : db.select<ref, ref, decimal>("select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, " + lacking
+                                                                          + " from POZYCJA_ZAMOWIENIA where " + condition + " order by 1"))
         if (missing != 0) needs.push_back({position, article, missing});
     return needs;
 }

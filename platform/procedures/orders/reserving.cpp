@@ -70,8 +70,9 @@ Rows noteQuantity(Server& db, const Noting& a)
 {
     db.execute("delete" + markOf(a.listed, a.user));
     if (a.quantity > 0)
-        insertRow(db, "ZAZNACZONE",
-                  {{"UZYCIE", +transferMarks}, {"ID", a.listed}, {"ID2", a.chosen}, {"ID_SESJI", a.user}, {"ILOSC", quantityOf(a.quantity)}});
+        insertRow(
+            db, "ZAZNACZONE",
+            {{"UZYCIE", +transferMarks}, {"ID", a.listed}, {"ID2", a.chosen}, {"ID_SESJI", a.user}, {"ILOSC", quantityOf(a.quantity)}});
     return {};
 }
 
@@ -82,8 +83,8 @@ struct Summing : Group {
 
 Rows sumNoted(Server& db, const Summing& a)
 {
-    return db.query("select round(total(ILOSC), 6) from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID2 = {}", +transferMarks, a.user,
-                    a.chosen);
+    return db.query("select round(total(ILOSC), 6) from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID2 = {}", +transferMarks,
+                    a.user, a.chosen);
 }
 
 struct Holder : Group {

@@ -8,7 +8,11 @@ using namespace orders;
 void note(Server& db, ref order, text letter, text comment, ref user)
 {
     insertRow(db, "ZAMOWIENIE_STATUS",
-              {{"ID_ZAMOWIENIA", order}, {"LITERA", letter}, {"KOMENTARZ", CLIP(comment)}, {"DATA_CZAS", db.value<double>("select getdate()")}, {"ID_UZYTKOWNIKA", user}});
+              {{"ID_ZAMOWIENIA", order},
+               {"LITERA", letter},
+               {"KOMENTARZ", CLIP(comment)},
+               {"DATA_CZAS", db.value<double>("select getdate()")},
+               {"ID_UZYTKOWNIKA", user}});
 }
 
 void setComment(Server& db, const Zamowienie& z, text letter, text comment, ref user)
@@ -150,10 +154,11 @@ Rows deleteMarked(Server& db, const GroupDeleting& a)
 
 bool hasOpenOrders(Server& db, ref contractor, ref company, bool sale, bool)
 {
-    return anyRow(db,
-                  "from ZAMOWIENIE where ID_KONTRAHENTA = {} and +ID_FIRMY = {} and TYP = {} and TRYBREJESTRACJI = {} and STAN_REALIZ <> 'Z'"
-                  " and FLAGA_STANU <> {}",
-                  contractor, company, sale ? +fromCustomer : +toSupplier, +mainRegister, +added);
+    return anyRow(
+        db,
+        "from ZAMOWIENIE where ID_KONTRAHENTA = {} and +ID_FIRMY = {} and TYP = {} and TRYBREJESTRACJI = {} and STAN_REALIZ <> 'Z'"
+        " and FLAGA_STANU <> {}",
+        contractor, company, sale ? +fromCustomer : +toSupplier, +mainRegister, +added);
 }
 
 const Procedure registered[] = {

@@ -1,6 +1,6 @@
 #include "platform/procedures/warehouse/documents.hpp"
-#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/codes.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"

@@ -93,7 +93,9 @@ Address contractorAddress(ref contractor) { return firstOf<Address>("select * fr
 Address deliveryAddress(ref document, text keyColumn)
 {
     return firstOf<Address>("select NAZWA_KONTRAHENTA NAZWA, FIRMA NAZWA_PELNA, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, SYM_KRAJU"
-                            " from DOSTAWA_V where " + std::string(keyColumn) + "={}", document);
+                            " from DOSTAWA_V where "
+                                + std::string(keyColumn) + "={}",
+                            document);
 }
 
 DokumentMagazynowyV warehouseDocument(ref id)

@@ -17,9 +17,10 @@ std::vector<VatLine> vatOfRows(const ZamowienieV& order)
 {
     const std::string in = order.DOK_WAL ? "_WAL" : "";
     std::vector<VatLine> lines;
-    for (auto [code, net, gross] : database().select<std::string, decimal, decimal>(
-             "select VAT, total(WARTOSC_NETTO" + in + "), total(WARTOSC_BRUTTO" + in + ") from POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA={} group by 1",
-             order.ID_ZAMOWIENIA))
+    for (auto [code, net, gross] :
+         database().select<std::string, decimal, decimal>("select VAT, total(WARTOSC_NETTO" + in + "), total(WARTOSC_BRUTTO" + in
+                                                              + ") from POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA={} group by 1",
+                                                          order.ID_ZAMOWIENIA))
         lines.push_back({code, toPlaces(net, 2), toPlaces(gross - net, 2)});
     std::ranges::stable_sort(lines, std::greater(), [](const VatLine& line) { return POBIERZSTAWKEVAT(line.code); });
     return lines;
@@ -30,7 +31,9 @@ Paper headOf(const ZamowienieV& order)
     constexpr byte cancelled = 2;
     const bool sale = fromCustomer(order);
     Paper paper{sale ? "Zamówienie od odbiorcy" : "Zamówienie do dostawcy", order.NUMER};
-    paper.notice = order.FLAGA_STANU == 1 || order.FLAGA_STANU == 2 ? unapproved : order.TRYBREJESTRACJI == cancelled ? "ZAMÓWIENIE ANULOWANE" : "";
+    paper.notice = order.FLAGA_STANU == 1 || order.FLAGA_STANU == 2 ? unapproved
+                   : order.TRYBREJESTRACJI == cancelled             ? "ZAMÓWIENIE ANULOWANE"
+                                                                    : "";
     paper.barcode = order.KOD_KRESKOWY;
     paper.facts = {{"Data", dateText(order.DATA)},
                    {"Termin realizacji", dateText(order.DATA_REALIZACJI)},
@@ -52,7 +55,8 @@ void addValue(Paper& paper, const ZamowienieV& order)
     addVat(paper, vat);
     addTotal(paper, "Razem brutto", grossOf(vat), currency);
     if (order.ZALICZKA != 0) paper.notes.push_back({"Zaliczki", joined({amountText(order.ZALICZKA), currency}, " ")});
-    if (order.DOK_WAL) paper.notes.push_back({"Kurs", joined({priceText(order.PRZELICZNIK_WAL), dateText(order.DATA_KURS_WAL)}, " z dnia ")});
+    if (order.DOK_WAL)
+        paper.notes.push_back({"Kurs", joined({priceText(order.PRZELICZNIK_WAL), dateText(order.DATA_KURS_WAL)}, " z dnia ")});
 }
 
 }
@@ -62,9 +66,10 @@ ZamowienieV orderDocument(ref id)
     const auto found = database().records<ZamowienieV>("select * from ZAMOWIENIE_V where ID_ZAMOWIENIA={}", id);
     if (found.empty()) throw Refusal("Nie znaleziono zamówienia!");
     const ZamowienieV& order = found[0];
-    const auto type = database().value<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", order.ID_FIRMY,
-                                            fromCustomer(order) ? "ZO" : "ZD");
-    if (order.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA && (!POBIERZUPRAWNIENIE("OZam", 0, type) || DOSTEPDOWLASNYCHDOKUMENTOW("OZam", 0, type)))
+    const auto type = database().value<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}",
+                                            order.ID_FIRMY, fromCustomer(order) ? "ZO" : "ZD");
+    if (order.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA
+        && (!POBIERZUPRAWNIENIE("OZam", 0, type) || DOSTEPDOWLASNYCHDOKUMENTOW("OZam", 0, type)))
         throw Refusal("Brak uprawnień na oglądanie zamówienia " + order.NUMER + "!");
     return order;
 }
@@ -103,10 +108,11 @@ Paper orderPaper(ref id)
     const std::string term = order.DNI_PLATNOSCI > 0 ? std::to_string(order.DNI_PLATNOSCI) + " dni" : "";
     paper.notes.push_back({"Płatność", joined({order.FORMA_PLATNOSCI, term}, ", ")});
     if (fromCustomer(order))
-        paper.notes.push_back({"Rachunek", database().value<std::string>("select trim(coalesce(b.NAZWA || ', ', '') || a.LK || ' ' || a.NUMER_RACHUNKU)"
-                                                                         " from RACHUNEK_FIRMY a left join BANKI b on b.ID_BANKU=a.ID_BANKU"
-                                                                         " where a.ID_RACHUNKU={}",
-                                                                         order.ID_RACHUNKU)});
+        paper.notes.push_back(
+            {"Rachunek", database().value<std::string>("select trim(coalesce(b.NAZWA || ', ', '') || a.LK || ' ' || a.NUMER_RACHUNKU)"
+                                                       " from RACHUNEK_FIRMY a left join BANKI b on b.ID_BANKU=a.ID_BANKU"
+                                                       " where a.ID_RACHUNKU={}",
+                                                       order.ID_RACHUNKU)});
     paper.notes.push_back({"Uwagi", order.UWAGI});
     return paper;
 }

@@ -31,7 +31,10 @@ private:
     MemoryList Changes{*this,
                        changes,
                        change,
-                       {{"Kiedy", change.moment, "", 16}, {"Status", change.status, "", 22}, {"Użytkownik", change.user, "", 20}, {"Komentarz", change.inLine, "", 40}}};
+                       {{"Kiedy", change.moment, "", 16},
+                        {"Status", change.status, "", 22},
+                        {"Użytkownik", change.user, "", 20},
+                        {"Komentarz", change.inLine, "", 40}}};
     Memo Comment{*this, "", change.comment, {.lines = 3, .readOnly = true, .skipped = true}};
     Button Close{*this, command::close, &StatusHistory::closes};
 };

@@ -20,6 +20,7 @@ void TABELA_ODSETEK_BRW();                        // TABODS
 void KRAJ_BRW();                                  // KRA
 void WOJEWODZTWO_BRW();                           // WOJ
 int32 WALUTY_BRW();                               // WAL; answers the number of its rate table, 0 = none
+void RACHUNKI_FIRMY_BRW();                        // RACHFIR
 void RACHUNKI_KONTRAHENTA_BRW(byte request = 0);  // RACHKON, of the contractor in KON
 
 void HISTORIASTATUSOWZAMOWIEN_BRW(ref order);  // only shows

@@ -1,5 +1,7 @@
+#include "dokument/payments.hpp"
 #include "host/core/windows/contractorwindow.hpp"
 #include "host/core/windows/windows.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/rozrachunek.hpp"
@@ -11,7 +13,7 @@ class Settlements final : public ContractorWindow {
 public:
     Settlements() : ContractorWindow("Rozrachunki_Brw", "Rozrachunki", "Rozr")
     {
-        layout(column(row(Sort, stretch(), OnlyOpen), Rows, row(Receivable, Overdue, Payable, stretch()), Buttons));
+        layout(column(row(Sort, stretch(), OnlyOpen), Rows, row(Receivable, Overdue, Payable, stretch()), row(Pay, Buttons)));
     }
 private:
     byte Init() override
@@ -37,6 +39,18 @@ private:
         Rows.setSource(onlyOpen ? "ROZRACHUNEK_OTWARTY" : "");
         Rows.setFilter(onlyOpen ? "A.ROZLICZONY<2" : "", "open");
         if (summed != Rows.condition()) sum();
+        Pay.disabled = Rows.empty() || ROZ.POZOSTALO <= 0 || ROZ.TYP_DOK == "f";
+    }
+
+    void pay()
+    {
+        const ref settlement = ROZ.ID_ROZRACHUNKU;
+        if (!ROZ.SYM_WAL.blank()) return MSG_OSTRZEZENIE("Tutaj można wprowadzać zapłaty tylko do rozrachunków w walucie bazowej.");
+        if (ZAPLATY_WIELO_WAL_BRW(0, settlement, ROZ.POZOSTALO))
+            runOrWarn("call HX_RozliczZaplatyRozrachunku({},{},{},{},{})", settlement, TODAY(), GLO::ID_KASY, GLO::ID_UZYTKOWNIKA,
+                      GLO::ID_PRACOWNIKA);
+        Rows.reload();
+        sum();
     }
 
     void sum()
@@ -80,6 +94,7 @@ private:
     Label Receivable{*this, "Należności:", receivable, {.bold = true, .picture = amount}};
     Label Overdue{*this, "w tym po terminie:", overdue, {.picture = amount}};
     Label Payable{*this, "Zobowiązania:", payable, {.bold = true, .picture = amount}};
+    Button Pay{*this, "Za&płaty", &Settlements::pay, {.icon = "rozlicz2", .key = Key::F7}};
     ListButtons Buttons{*this, Rows};
 };
 }

@@ -46,22 +46,6 @@ decimal listedPayments(Server& db, const Invoice& h)
 {
     return db.value<decimal>("select round(total(KWOTA), 2) from ZAPLATA_WIELO_WAL" + h.where());
 }
-
-// Foreign money is taken whole and last; its change is paid out in the base currency, unless it is too small for a document.
-void payAsListed(Server& db, const Invoice& h, ref settlement, const settlements::Cashier& cashier)
-{
-    const decimal overlooked = numberOf(toValue(companySetting(db, h.ID_FIRMY, "PomijajKWWielowal"))) / 100;
-    for (auto [form, amount, currency, currencyAmount] : db.select<std::string, decimal, std::string, decimal>(
-             "select FORMA_PLAT, KWOTA, case when SYM_WAL = {} then '' else rtrim(SYM_WAL) end, KWOTA_WAL from ZAPLATA_WIELO_WAL"
-                 + h.where() + " and KWOTA > 0 order by 3, ID_ZAPLATY",
-             vat::baseCurrency(db))) {
-        settlements::Means means = settlements::meansOf(db, h.ID_FIRMY, form);
-        if (means == settlements::Means::later && h.isAdvance()) means = settlements::Means::other;
-        if (means == settlements::Means::later) continue;
-        if (currency.empty()) settlements::pay(db, settlement, amount, {means, form}, cashier);
-        else settlements::payInForeignMoney(db, settlement, {amount, currencyAmount}, currency, overlooked, {means, form}, cashier);
-    }
-}
 }
 
 Sum dueFor(Server& db, const Invoice& h) { return lessOthersCosts(db, h, vat::sumOf(vat::entriesOf(db, h))); }
@@ -123,7 +107,7 @@ void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::
     const ref settlement = settlements::find(db, ofInvoice, h.id());
     if (!settlement || settlements::paidDirectly(db, settlement) != 0) return;
     const bool books = settlements::areAutomatic(db, h.ID_FIRMY) && !(h.isAdvance() && h.ZALICZKA_ODROCZONA);
-    if (books && !h.DOK_WAL && listedPayments(db, h) > 0) payAsListed(db, h, settlement, cashier);
+    if (books && !h.DOK_WAL && listedPayments(db, h) > 0) settlements::payAsListed(db, settlement, h.where(), h.isAdvance(), cashier);
     else if (books) {
         settlements::Payment payment{settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI), CLIP(h.FORMA_PLATNOSCI)};
         // Beside a form that pays later only what was entered on the document is money in hand; an advance has come by its form.

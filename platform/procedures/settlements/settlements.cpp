@@ -130,11 +130,12 @@ decimal paidDirectly(Server& db, ref settlement)
 ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, const Cashier& cashier)
 {
     const bool cash = payment.means == Means::cash;
+    const date day = cashier.day ? cashier.day : m.day;
     const std::string signature = cash ? (m.incoming ? "KP" : "KW") : (m.incoming ? "IW" : "IY");
     ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY = {} and SYGNATURA = {}", m.company, signature);
     if (!type) throw Refusal("W firmie nie zdefiniowano typu dokumentu finansowego " + signature + "!");
     ref till = cashier.till ? cashier.till : db.value<ref>("select min(ID_KASY) from KASA where ID_FIRMY = {}", m.company);
-    numbering::Number number = numbering::take(db, {numbering::financialDocument, m.company, m.warehouse, type, m.day},
+    numbering::Number number = numbering::take(db, {numbering::financialDocument, m.company, m.warehouse, type, day},
                                                {signature + " ####/RR", false, numbering::automatic, numbering::yearly});
     db.commitDurably();
     return insertRow(db, "DOKUMENT_FINANSOWY",
@@ -143,7 +144,7 @@ ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, con
                          {"ID_MAGAZYNU", m.warehouse},
                          {"ID_TYPU", type},
                          {"NUMER", number.shown},
-                         {"DATA", m.day},
+                         {"DATA", day},
                          {"ID_KONTRAHENTA", m.contractor},
                          {"TYP_PLATNIKA", "k"},
                          {"KWOTA", m.amount.base},
@@ -187,6 +188,22 @@ void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text curre
     addTie(db, addFinancialDocument(db, change, {}, cashier), settlement, {-surplus});
 }
 
+// Foreign money is taken whole and last; its change is paid out in the base currency, unless it is too small for a document.
+void payAsListed(Server& db, ref settlement, const std::string& where, bool allHaveCome, const Cashier& cashier)
+{
+    const ref company = read(db, settlement).ID_FIRMY;
+    const decimal overlooked = numberOf(toValue(companySetting(db, company, "PomijajKWWielowal"))) / 100;
+    for (auto [form, amount, currency, currencyAmount] : db.select<std::string, decimal, std::string, decimal>(
+             "select FORMA_PLAT, KWOTA, case when SYM_WAL in (select SYM_WALUTY from WALUTY where NUMER = 1) then '' else rtrim(SYM_WAL) end,"
+             " KWOTA_WAL from ZAPLATA_WIELO_WAL" + where + " and KWOTA > 0 order by 3, ID_ZAPLATY")) {
+        Means means = meansOf(db, company, form);
+        if (means == Means::later && allHaveCome) means = Means::other;
+        if (means == Means::later) continue;
+        if (currency.empty()) pay(db, settlement, amount, {means, form}, cashier);
+        else payInForeignMoney(db, settlement, {amount, currencyAmount}, currency, overlooked, {means, form}, cashier);
+    }
+}
+
 void remove(Server& db, ref settlement)
 {
     std::vector<ref> payments = readIds(db, "select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement);
@@ -194,6 +211,7 @@ void remove(Server& db, ref settlement)
     for (ref payment : payments)
         if (!anyRow(db, "from INTER_FIN_ROZRACH where ID_DOKUMENTU_FINANSOWEGO = {}", payment))
             db.execute("delete from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", payment);
+    db.execute("delete from ZAPLATA_WIELO_WAL where ID_ROZRACHUNKU = {}", settlement);
     db.execute("delete from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement);
 }
 

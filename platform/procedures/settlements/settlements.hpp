@@ -27,6 +27,7 @@ struct Debt {
 struct Cashier {
     ref till, user, employee;  // no till: the company's first
     ref account;
+    date day;  // none: that of the settlement
 };
 struct Payment {
     Means means = Means::cash;
@@ -45,6 +46,8 @@ decimal paidDirectly(Server&, ref settlement);                                  
 void pay(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);  // KP, KW, IW or IY, for no more than is left
 // Of a settlement in the base currency. Change above `overlooked` gets a cash document of its own.
 void payInForeignMoney(Server&, ref settlement, const Sum&, text currency, decimal overlooked, const Payment&, const Cashier&);
+// The rows of ZAPLATA_WIELO_WAL that `where` names. Those of a form that pays later stay open, unless all have come.
+void payAsListed(Server&, ref settlement, const std::string& where, bool allHaveCome, const Cashier&);
 // The tie for an amount in the settlement's currency; `invoice` tells a linked payment from one made for the document.
 void tie(Server&, ref payment, ref settlement, decimal amount, ref invoice = 0);
 

@@ -1,0 +1,27 @@
+#include "dokument/payments/paymentforms.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
+
+ref payerOfPaymentForm(text form)
+{
+    if (same(form, "kredyt gotówkowy")) return std::max(0, settingNumber("s", "PłatnikKredyt"));
+    if (same(form, cardForm)) return std::max(0, settingNumber("s", "PłatnikKarta"));
+    if (same(form, "sprzedaż ratalna")) return std::max(0, settingNumber("s", "PłatnikSprzRat"));
+    return 0;
+}
+
+bool settlesAtOnce(text form)
+{
+    return same(form, cashForm)
+           || one<int>("select GEN_AUTO_ROZLICZ from FORMA_PLATNOSCI where ID_FIRMY in (0,{}) and NAZWA={} order by ID_FIRMY desc",
+                       GLO::ID_FIRMY, form)
+                  > 0;
+}
+
+decimal cardPayments(ref document)
+{
+    return one<Decimal<2>>("select sum(KWOTA) from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}"
+                           " and FORMA_PLAT in (select NAZWA from FORMA_PLATNOSCI where TERMINAL=1 and ID_FIRMY in (0,{}))",
+                           document, GLO::ID_FIRMY);
+}

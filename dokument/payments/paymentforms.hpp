@@ -1,0 +1,11 @@
+// What follows from a form of payment.
+#pragma once
+#include "platform/values/fields.hpp"
+
+inline constexpr text cashForm = "gotówka", cardForm = "karta kredytowa", transferForm = "przelew", otherIncomeForm = "inny wpływ";
+
+// The bank or agent that pays for the customer by card, credit or instalments; 0 = none is set for this form.
+ref payerOfPaymentForm(text form);
+bool settlesAtOnce(text form);
+// Of the payments entered for a document, the sum of those made on the card terminal.
+decimal cardPayments(ref document);

@@ -1,0 +1,47 @@
+#include "dokument/payments/paymentlist.hpp"
+#include "dokument/payments/paymentforms.hpp"
+#include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/zaplata_wielo_wal.hpp"
+
+PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, decimal due, std::vector<Column> columns, SortOrder order,
+                         bool startsAsCash)
+    : Component(window), DO_ZAPLATY(due),
+      Rows(window, ZWW, std::move(columns), {.sorts = {std::move(order)}, .form = [=, this] {
+               const byte request = GLOBALREQUEST;
+               Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash);
+               const byte response = GLOBALRESPONSE;
+               sum();
+               owner.select(Rows);
+               if (response == completed && request != deleteRecord) stored(owner, request);
+               GLOBALRESPONSE = response;
+           }}),
+      Buttons(window, Rows),
+      condition(settlement ? sqlText("ID_ROZRACHUNKU={}", settlement) : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
+{
+    Rows.setFilter("A." + condition);
+    Rows.emptyText = "Brak wpłat";
+    static_cast<Control&>(Rows).lines = 5;
+    Buttons.Close.hidden = true;
+    sum();
+}
+
+void PaymentList::sum()
+{
+    WPLATA_GOT = WPLATA_KART = WPLATA_PRZELEW = WPLATA_INNA = count = 0;
+    for (const auto& [form, amount] : rows<Text<50>, decimal>("select FORMA_PLAT, KWOTA from ZAPLATA_WIELO_WAL where " + condition)) {
+        (form == cashForm ? WPLATA_GOT : form == cardForm ? WPLATA_KART : form == transferForm ? WPLATA_PRZELEW : WPLATA_INNA) += amount;
+        ++count;
+    }
+    WPLATA_RAZEM = WPLATA_GOT + WPLATA_KART + WPLATA_PRZELEW + WPLATA_INNA;
+    POZOSTALO = std::max(0.0, DO_ZAPLATY - WPLATA_RAZEM);
+    RESZTA = std::max(0.0, WPLATA_RAZEM - DO_ZAPLATY);
+}
+
+bool PaymentList::removeAll() { return count == 0 || runOrWarn("delete from ZAPLATA_WIELO_WAL where " + condition); }
+
+std::string PaymentList::aboutSmallChange()
+{
+    return "Pomijaj generację KW dla zapłat wielowalutowych: " + POBIERZPARAMKONF("s", "PomijajKWWielowal") + "/100 " + CLIP(GLO::WAL_BAZOWA);
+}

@@ -1,0 +1,21 @@
+// The payments entered for a document or a settlement, with their buttons and sums.
+#pragma once
+#include "platform/kadris/browse.hpp"
+
+class PaymentList : public Component {
+public:
+    // Those of the settlement when it is given.
+    PaymentList(WINDOWMANAGER&, ref document, ref settlement, decimal due, std::vector<Column>, SortOrder, bool startsAsCash = false);
+    Node place() override { return column(Rows, row(Buttons.Insert, Buttons.Change, Buttons.Delete, stretch())); }
+    void sum();
+    bool removeAll();
+    static std::string aboutSmallChange();
+
+    Decimal<2> DO_ZAPLATY, WPLATA_GOT, WPLATA_KART, WPLATA_PRZELEW, WPLATA_INNA, WPLATA_RAZEM, POZOSTALO, RESZTA;
+    int32 count = 0;
+    Callback<byte> stored;  // request; the payment is in ZWW, and the sums have it
+    Browse Rows;
+    ListButtons Buttons;
+private:
+    std::string condition;
+};

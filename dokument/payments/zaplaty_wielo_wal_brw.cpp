@@ -1,0 +1,73 @@
+#include "dokument/payments.hpp"
+#include "dokument/payments/paymentlist.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/siblings/vestran/largeamount.hpp"
+#include "platform/tables/zaplata_wielo_wal.hpp"
+
+namespace {
+constexpr auto amount = "@n-14_`2";
+
+class PaymentsWindow final : public WINDOWMANAGER {
+public:
+    PaymentsWindow(ref document, ref settlement, decimal due)
+        : WINDOWMANAGER("Zaplaty_wielo_wal_brw", "Wpłaty w innych walutach"),
+          Payments(*this, document, settlement, due,
+                   {{"Forma płatności", ZWW.FORMA_PLAT, "", 20},
+                    {"Kwota wal.", ZWW.KWOTA_WAL, "@n-14_`2b", 12},
+                    {"Wal.", ZWW.SYM_WAL, "", 4},
+                    {"Kurs waluty", ZWW.PRZELICZNIK_WAL, "@n12_`6"},
+                    {"Kwota", ZWW.KWOTA, amount}},
+                   {"kolejność", {ZWW.ID_ZAPLATY}, Locator::None})
+    {
+        help("kar_fin_kas.htm");
+        Payments.Rows.before = &PaymentsWindow::allow;
+        onKey(Key::F5, &PaymentsWindow::refresh);
+        layout(column(Due, group("Lista wpłat walutowych", Payments),
+                      group("Wartości w walucie " + CLIP(GLO::WAL_BAZOWA), Paid, Change, SmallChange), Buttons));
+    }
+
+    PaymentList Payments;
+private:
+    void refresh()
+    {
+        Payments.Rows.reload();
+        Payments.sum();
+    }
+
+    byte allow(byte request)
+    {
+        if (request == changeRecord && !permitted("OKasy", "Brak uprawnień na oglądanie danych kasy!")) return notifyLevel;
+        if (request == deleteRecord && !permitted("UKasy", "Brak uprawnień na usuwanie kas!")) return notifyLevel;
+        return goOn;
+    }
+
+    byte check()
+    {
+        return Payments.POZOSTALO == 0
+                       || confirmed("Suma wpłat w przeliczeniu na " + CLIP(GLO::WAL_BAZOWA)
+                                    + " jest mniejsza od kwoty do zapłaty.|Spowoduje to częściowe rozliczenie rozrachunku.|Czy kontynuować?")
+                   ? goOn
+                   : notifyLevel;
+    }
+
+    LargeAmount Due{*this, "Do zapłaty w walucie", Payments.DO_ZAPLATY, GLO::WAL_BAZOWA};
+    LargeAmount Paid{*this, "Suma  wpłat", Payments.WPLATA_RAZEM, GLO::WAL_BAZOWA};
+    LargeAmount Change{*this, "Reszta / Kasa wyda", Payments.RESZTA, GLO::WAL_BAZOWA, LargeAmount::changeColour};
+    Label SmallChange{*this, PaymentList::aboutSmallChange()};
+    FormButtons Buttons{*this, &PaymentsWindow::check, "&Zatwierdź"};
+};
+}
+
+byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* change, decimal* paid)
+{
+    GLOBALREQUEST = 0;
+    PaymentsWindow window(document, settlement, due);
+    if (window.Run() != completed || window.Payments.count == 0) {
+        window.Payments.removeAll();
+        return 0;
+    }
+    if (change) *change = window.Payments.RESZTA;
+    if (paid) *paid = window.Payments.WPLATA_RAZEM;
+    return 1;
+}

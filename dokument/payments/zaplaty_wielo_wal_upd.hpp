@@ -1,0 +1,5 @@
+#pragma once
+#include "platform/values/fields.hpp"
+
+// The form of the payment in ZWW. DOKH gives a new one its form of payment, unless it starts as cash.
+void Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash = false);

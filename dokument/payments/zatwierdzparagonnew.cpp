@@ -1,0 +1,114 @@
+#include "dokument/payments.hpp"
+#include "dokument/payments/paymentforms.hpp"
+#include "dokument/payments/paymentlist.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/vestran/largeamount.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/zaplata_wielo_wal.hpp"
+
+namespace {
+constexpr auto amount = "@n-14_`2";
+
+// The agent of the form that is given up does not stay the payer.
+void changeFormOfDocument(text form)
+{
+    if (const ref agent = payerOfPaymentForm(form)) DOKH.ID_PLATNIKA = agent;
+    else if (DOKH.ID_PLATNIKA == payerOfPaymentForm(DOKH.FORMA_PLATNOSCI))
+        DOKH.ID_PLATNIKA = one<ref>("select isnull(ID_PLATNIKA,ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
+    DOKH.FORMA_PLATNOSCI = form;
+    DOKH.TERMIN_PLAT =
+        DOKH.DATA_WYSTAWIENIA + one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA);
+}
+
+class Approval final : public WINDOWMANAGER {
+public:
+    Approval(ref document, decimal due, bool advanceInvoice)
+        : WINDOWMANAGER("ZatwierdzParagonNew", "Zatwierdzenie dokumentu handlowego"),
+          Payments(*this, document, 0, due,
+                   {{"Forma płatności", ZWW.FORMA_PLAT, "", 24},
+                    {"Kwota wal.", ZWW.KWOTA_WAL, "@n-14_`2b", 12},
+                    {"Wal.", ZWW.SYM_WAL, "", 4},
+                    {"Kurs wal.", ZWW.PRZELICZNIK_WAL, "@n10_`4"},
+                    {"Kwota " + CLIP(GLO::WAL_BAZOWA), ZWW.KWOTA, amount}},
+                   {"kwota", {ZWW.KWOTA}, Locator::Step}, advanceInvoice),
+          advanceInvoice(advanceInvoice)
+    {
+        help("han_det.htm");
+        Payments.Rows.before = &Approval::allow;
+        Payments.stored = &Approval::follow;
+        layout(column(Due, group("Lista wpłat", Payments),
+                      group("Razem wpłacono", row(form(Cash, Card), stretch(), form(Other, Transfer), stretch(), form(Paid))), Remaining, Change,
+                      SmallChange, row(Mode, Buttons)));
+    }
+
+    PaymentList Payments;
+private:
+    static bool automatic() { return settingIs("s", "RozDokGot", "automatycznie"); }
+
+    byte Init() override
+    {
+        if (!settingIs("s", "RozDokGot", "ręcznie")) return WINDOWMANAGER::Init();
+        Response = completed;
+        return notifyLevel;
+    }
+
+    void Ask() override
+    {
+        if (automatic() && Payments.POZOSTALO > 0) post([this] { Payments.Buttons.Insert.press(); });
+    }
+
+    void Reset() override
+    {
+        SmallChange.hidden = Payments.RESZTA == 0;
+        Remaining.Value.style.colour = Payments.POZOSTALO > 0 ? LargeAmount::missingColour : noColour;
+    }
+
+    byte allow(byte request)
+    {
+        return request == insertRecord && Payments.POZOSTALO == 0 ? refuse("Kwota pozostało wynosi 0.|Brak możliwości dodania wpłaty.") : goOn;
+    }
+
+    // The only payment may give the document its form.
+    void follow(byte)
+    {
+        const std::string form = CLIP(ZWW.FORMA_PLAT);
+        if (Payments.count == 1 && !same(form, otherIncomeForm) && DOKH.FORMA_PLATNOSCI != form
+            && confirmed("Forma płatności zapłaty jest inna niż dokumentu handlowego.|Czy zmienić formę płatności dokumentu handlowego na "
+                         + form + "?"))
+            changeFormOfDocument(form);
+        if (Payments.POZOSTALO == 0) select(Buttons.Ok);
+    }
+
+    byte check()
+    {
+        if (Payments.POZOSTALO == 0 || !automatic() || advanceInvoice) return goOn;
+        return refuse("Proszę wprowadzić kwotę większą lub równą od kwoty do zapłaty!", Payments.Rows);
+    }
+
+    const bool advanceInvoice;
+    std::string ROZDOKGOT = POBIERZPARAMKONF("s", "RozDokGot");
+    LargeAmount Due{*this, "Do zaplaty", Payments.DO_ZAPLATY, GLO::WAL_BAZOWA};
+    Label Cash{*this, "Gotówką", Payments.WPLATA_GOT, {.picture = amount}};
+    Label Card{*this, "Kartą", Payments.WPLATA_KART, {.picture = amount}};
+    Label Other{*this, "Inna", Payments.WPLATA_INNA, {.picture = amount}};
+    Label Transfer{*this, "Przelew", Payments.WPLATA_PRZELEW, {.picture = amount}};
+    Label Paid{*this, "Wpłacono", Payments.WPLATA_RAZEM, {.bold = true, .picture = amount}};
+    LargeAmount Remaining{*this, "Pozostało", Payments.POZOSTALO, GLO::WAL_BAZOWA};
+    LargeAmount Change{*this, "Reszta - Kasa wyda", Payments.RESZTA, GLO::WAL_BAZOWA, LargeAmount::changeColour};
+    Label SmallChange{*this, PaymentList::aboutSmallChange()};
+    Label Mode{*this, "Rozliczanie dokumentów gotówkowych:", ROZDOKGOT};
+    FormButtons Buttons{*this, &Approval::check, "&Zatwierdź"};
+};
+}
+
+PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice)
+{
+    GLOBALREQUEST = 0;
+    Approval window(document, due, advanceInvoice);
+    const bool approved = window.Run() == completed;
+    paid = window.Payments.WPLATA_RAZEM;
+    change = window.Payments.RESZTA;
+    return approved ? PaymentsEntered::confirmed : window.Payments.count ? PaymentsEntered::leftUnconfirmed : PaymentsEntered::none;
+}

@@ -1,0 +1,27 @@
+// Books the payments entered for a settlement after its document was approved. They are then financial documents, and leave the list.
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
+
+namespace {
+struct Arguments : Group {
+    COLUMN(ref,  settlement);
+    COLUMN(date, day);
+    COLUMN(ref,  till);
+    COLUMN(ref,  user);
+    COLUMN(ref,  employee);
+};
+
+Rows book(Server& db, const Arguments& a)
+{
+    const std::string where = sqlText(" where ID_ROZRACHUNKU = {}", a.settlement);
+    if (!anyRow(db, "from ROZRACHUNEK" + where + " and SYM_WAL = '' and TYP_DOK <> 'f' and POZOSTALO > 0"))
+        throw Refusal("Tego rozrachunku nie można opłacić. Mógł zostać rozliczony przez innego użytkownika!");
+    if (db.value<decimal>("select round(total(KWOTA), 2) from ZAPLATA_WIELO_WAL" + where + " and SYM_WAL = ''")
+        > settlements::leftToPay(db, a.settlement))
+        throw Refusal("Suma wpłat jest większa niż kwota pozostała do zapłaty!");
+    settlements::payAsListed(db, a.settlement, where, true, {.till = a.till, .user = a.user, .employee = a.employee, .day = a.day});
+    db.execute("delete from ZAPLATA_WIELO_WAL" + where);
+    return {};
+}
+const Procedure registered{"HX_RozliczZaplatyRozrachunku", book};
+}

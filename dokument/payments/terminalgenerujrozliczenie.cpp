@@ -3,7 +3,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/gristan/terminal.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace {

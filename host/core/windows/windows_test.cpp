@@ -1,4 +1,5 @@
 #include "host/core/windows/windows.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/tables/globals.hpp"
@@ -41,6 +42,22 @@ TEST_F(HostWindows, SettlementsFollowTheContractorAskedFor)
     desk.picture("settlements");
     EXPECT_EQ(desk.rows("", {"Dokument", "Dni zwłoki", "Pozostało"}), "FV 1 | 3 | 100,00\nFV 2 |  | 20,00\n");
     EXPECT_EQ(desk.field("Należności") + " " + desk.field("w tym po terminie"), "120,00 100,00");
+}
+
+TEST_F(HostWindows, AnOldInvoiceIsPaidTodayFromItsSettlement)
+{
+    const ref debtor = desk.company.contractor("Dłużnik");
+    InvoiceClerk(desk.company.db).invoice({{transport, 1, 100}}, {.contractor = debtor, .day = TODAY() - 20});
+    openFor(debtor, showSettlements);
+    desk.key(Key::F7);
+    desk.key(Key::Insert);
+    desk.fill("Wpłacono", "23");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("częściowe rozliczenie", "Tak");
+    EXPECT_EQ(desk.selected("Pozostało") + " " + desk.field("Należności"), "100,00 100,00");
+    EXPECT_EQ(desk.company.db.value<date>("select DATA from DOKUMENT_FINANSOWY where ID_KONTRAHENTA={}", debtor), TODAY());
+    EXPECT_EQ(inconsistencies(desk.company.db), std::vector<std::string>());
 }
 
 TEST_F(HostWindows, SettlementsNeedTheirRight)

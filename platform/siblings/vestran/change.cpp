@@ -15,7 +15,7 @@ private:
     {
         const bool tooLittle = Paid.typed() < due;
         change = std::abs(Paid.typed() - due);
-        Change.Caption.caption = tooLittle ? "Brakuje" : "Reszta";
+        Change.Caption.caption = Change.Value.tip = tooLittle ? "Brakuje" : "Reszta";
         Change.Value.style.colour = tooLittle ? LargeAmount::missingColour : LargeAmount::changeColour;
     }
 

@@ -1,0 +1,279 @@
+#include "dokument/payments.hpp"
+#include "dokument/payments/fixture.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/siblings/gristan/simulation.hpp"
+#include "platform/siblings/vestran/change.hpp"
+#include "platform/values/pictures.hpp"
+
+using namespace sample;
+
+namespace {
+class Payments : public AroundInvoice {
+protected:
+    // 123,00 is due.
+    void approval(text form = "gotówka", bool advance = false)
+    {
+        if (!invoice) begin({{paint, 1}}, {.paymentForm = std::string(form)});
+        open([=, this] { result = ZatwierdzParagonNew(invoice, 123, paid, change, advance); });
+    }
+    void pickWith(int key, text row)
+    {
+        desk.key(key);
+        desk.choose(row);
+        desk.key(Key::Enter);
+    }
+    void payPart(text amount)
+    {
+        desk.fill("Wpłacono", amount);
+        desk.key(Key::F10);
+    }
+    void settle(DocumentPayment payment)
+    {
+        payment.document = invoice;
+        open([=, this] { settled = TERMINALGENERUJROZLICZENIE(payment); });
+    }
+    void approveUnpaid()
+    {
+        desk.run([] { USTAWPARAMKONF("s", "RozDokGot", "ręcznie"); });
+        invoices.approve(invoice, 0);
+        desk.run([] { USTAWPARAMKONF("s", "RozDokGot", "automatycznie"); });
+    }
+    void terminal(byte answer)
+    {
+        desk.run([=] { gristan::connect({.TERMINAL = answer}); });
+    }
+    std::string roll()
+    {
+        std::string summary;
+        desk.run([&] { summary = gristan::rollSummary(); });
+        return summary;
+    }
+
+    PaymentsEntered result{};
+    Settling settled{};
+    decimal paid = -1, change = -1;
+};
+}
+
+TEST_F(Payments, ChangeFollowsTheTypingAndIsNoPartOfACashPayment)
+{
+    approval();
+    EXPECT_EQ(desk.title(), "Dodawanie zapłaty");
+    desk.fill("Wpłacono", "200");
+    EXPECT_EQ(desk.field("Reszta"), "77,00");
+    look("payment");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.rows("Forma płatności", {"Forma płatności", "Kwota PLN"}), "gotówka | 123,00\n");
+    desk.key(Key::Insert);
+    desk.answer("Kwota pozostało wynosi 0.");
+    desk.key(Key::F10);
+    EXPECT_EQ(result, PaymentsEntered::confirmed);
+    EXPECT_EQ(paid, 123);
+    EXPECT_EQ(change, 0);
+}
+
+TEST_F(Payments, CardCashAndEuroAreBookedAsEnteredAndOnlyTheCardIsCharged)
+{
+    db.execute("delete from KURS_WALUTY");
+    db.execute("insert into KURS_WALUTY (SYM_WALUTY, DATA, KURS) values ('EUR', {}, 4.5123)", TODAY());
+    approval();
+    payPart("10");
+    desk.key(Key::F10);
+    desk.answer("Proszę wprowadzić kwotę większą lub równą od kwoty do zapłaty!");
+    desk.key(Key::Insert);
+    pickWith(Key::F6, "karta kredytowa");
+    payPart("150");
+    desk.answer("Przy płatności karta kredytowa nie można zapłacić więcej niż 113");
+    EXPECT_EQ(desk.field("Wpłacono"), "113,00");
+    payPart("13");
+    desk.key(Key::Insert);
+    pickWith(Key::F7, "EUR");
+    EXPECT_EQ(desk.field("Wpłata w walucie") + " " + desk.field("Wpłacono"), "22,17 100,04");
+    desk.fill("Wpłata w walucie", "30");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Gotówką") + " " + desk.field("Kartą") + " " + desk.field("Reszta - Kasa wyda"), "145,37 13,00 35,37");
+    look("approval");
+    desk.key(Key::Enter);
+    EXPECT_DOUBLE_EQ(change, 35.37);
+
+    approveUnpaid();
+    terminal(gristan::Devices::accepts);
+    settle({.amount = 123, .byTerminal = true});
+    EXPECT_EQ(roll(), "karta 13,00\n");
+    EXPECT_EQ(money(), "KP|10; IW|13; KP|135.37; KW|-35.37");
+    EXPECT_EQ(leftToPay(), 0);
+}
+
+TEST_F(Payments, TheOnlyPaymentMayGiveTheDocumentItsFormAndPayer)
+{
+    desk.run([] { USTAWPARAMKONF("s", "PłatnikKarta", std::to_string(supplier)); });
+    approval("przelew");
+    pickWith(Key::F6, "karta kredytowa");
+    desk.key(Key::F10);
+    desk.answer("Czy zmienić formę płatności dokumentu handlowego na karta kredytowa?", "Tak");
+    desk.key(Key::Esc);
+    EXPECT_EQ(result, PaymentsEntered::leftUnconfirmed);
+    EXPECT_EQ(header.FORMA_PLATNOSCI, "karta kredytowa");
+    EXPECT_EQ(header.ID_PLATNIKA, supplier);
+
+    db.execute("update DOKUMENT_HANDLOWY set FORMA_PLATNOSCI='karta kredytowa', ID_PLATNIKA={} where ID_DOKUMENTU_HANDLOWEGO={}", supplier, invoice);
+    approval();
+    desk.key(Key::F2);
+    pickWith(Key::F6, "gotówka");
+    desk.key(Key::F10);
+    desk.answer("na gotówka?", "Tak");
+    desk.key(Key::F10);
+    EXPECT_EQ(header.ID_PLATNIKA, customer);
+}
+
+TEST_F(Payments, RightsAndTheCreditLimitHoldForPayments)
+{
+    begin({{paint, 1}}, {.contractor = retail, .paymentForm = "gotówka"});
+    db.execute("update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA={}", retail);
+    approval();
+    pickWith(Key::F6, "przelew");
+    desk.key(Key::F10);
+    desk.answer("Przekroczono limit kupiecki!");
+    desk.press("Anuluj");
+    desk.key(Key::Esc);
+    EXPECT_EQ(result, PaymentsEntered::none);
+
+    desk.loginAs(guest);
+    approval();
+    desk.key(Key::F6);
+    EXPECT_EQ(desk.rows("", {"Nazwa"}), "gotówka\nkarta kredytowa\n");
+    desk.key(Key::Esc);
+    desk.key(Key::F10);
+    desk.answer("Brak uprawnień na dodawanie kasowych dokumentów finansowych!");
+}
+
+TEST_F(Payments, AnAdvanceMayBePaidInPartAndManualSettlingAsksNothing)
+{
+    approval("przelew", true);
+    payPart("50");
+    desk.answer("na gotówka?", "Nie");
+    desk.key(Key::F10);
+    EXPECT_EQ(result, PaymentsEntered::confirmed);
+    EXPECT_EQ(paid, 50);
+
+    invoice = 0;
+    desk.run([] { USTAWPARAMKONF("s", "RozDokGot", "ręcznie"); });
+    approval();
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(result, PaymentsEntered::confirmed);
+    EXPECT_EQ(paid, 0);
+}
+
+TEST_F(Payments, ARefusedCardSettlesNothingAndAFailedSettlementIsRefunded)
+{
+    begin({{paint, 1}}, {.paymentForm = "karta kredytowa"});
+    terminal(gristan::Devices::accepts);
+    settle({.amount = 123, .byTerminal = true});
+    desk.answer("Dokument handlowy nie jest zatwierdzony!");
+    EXPECT_EQ(settled, Settling::failed);
+    EXPECT_EQ(roll(), "karta 123,00\nzwrot na kartę -123,00\n");
+
+    approveUnpaid();
+    terminal(gristan::Devices::refuses);
+    settle({.amount = 123, .byTerminal = true});
+    desk.answer("Terminal odrzucił");
+    EXPECT_EQ(settled, Settling::cardRefused);
+    EXPECT_EQ(leftToPay(), 123);
+}
+
+TEST_F(Payments, TheListOfASettlementKeepsItsPaymentsOnlyWhenConfirmed)
+{
+    invoice = invoices.invoice({{paint, 1}});
+    const ref settlement = db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", invoice);
+    byte answer = 9;
+    for (bool confirming : {false, true}) {
+        open([&] { answer = ZAPLATY_WIELO_WAL_BRW(0, settlement, 123, &change, &paid); });
+        desk.key(Key::Insert);
+        payPart("23");
+        look("payments");
+        desk.key(confirming ? Key::F10 : Key::Esc);
+        if (confirming) desk.answer("Spowoduje to częściowe rozliczenie rozrachunku.", "Tak");
+        EXPECT_EQ(answer, confirming);
+        EXPECT_EQ(db.value<int>("select count(*) from ZAPLATA_WIELO_WAL where ID_ROZRACHUNKU={}", settlement), confirming);
+    }
+    EXPECT_EQ(paid, 23);
+}
+
+TEST_F(Payments, AdvancesAreLinkedWholeOrSplitUpToWhatIsDue)
+{
+    for (decimal amount : {60, 70, 5}) invoices.prepayment(amount);
+    begin({{paint, 1}});
+    open([] { KojarzenieRozliczen(changeRecord, 123); });
+    desk.key(Key::Insert);
+    desk.key(Key::Insert);
+    desk.answer("Czy automatycznie wygenerować pozycję zaliczki na kwotę nadwyżki?", "Tak");
+    EXPECT_EQ(desk.rows("Opis", {"Kwota"}), "5,00\n7,00\n");
+    look("prepayments");
+    desk.key(Key::Insert);
+    desk.answer("Kwota pozostała do rozliczenia wynosi 0 !");
+    EXPECT_FALSE(desk.enabled("Popraw kwotę"));
+    desk.key(Key::Delete);
+    EXPECT_EQ(desk.rows("Opis", {"Kwota"}), "70,00\n5,00\n");
+    desk.key(Key::Esc);
+    EXPECT_EQ(header.ZALICZKA, 60);
+    invoices.approve(invoice);
+    EXPECT_EQ(leftToPay(), 63);
+
+    open([] { KojarzenieRozliczen(viewRecord, 123); });
+    EXPECT_EQ(desk.field("Rozliczono"), "60,00");
+    EXPECT_FALSE(desk.enabled("Dołącz  >>") || desk.enabled("<<  Odłącz"));
+}
+
+TEST_F(Payments, AnOtherPaymentIsNeverSplitButMayBeLowered)
+{
+    for (decimal amount : {50, 200}) db.execute("update ROZRACHUNEK set ID_NAG_DOK_F=1 where ID_ROZRACHUNKU={}", invoices.prepayment(amount));
+    begin({{paint, 1}});
+    open([] { KojarzenieRozliczen(changeRecord, 123); });
+    desk.press("2) Inne płatności (Varno)");
+    desk.key(Key::Insert);
+    desk.key(Key::Insert);
+    desk.answer("Kwota pozostała do rozliczenia wynosi 73 !");
+    desk.key(Key::F2);
+    for (auto [typed, refusal] : {std::pair{"55", "Nie można zwiększyć kwoty"}, {"0", "większa od zera"}}) {
+        desk.fill("Kwota", typed);
+        desk.key(Key::F10);
+        desk.answer(refusal);
+    }
+    desk.fill("Kwota", "30");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    EXPECT_EQ(header.ZALICZKA, 30);
+    invoices.approve(invoice);
+    EXPECT_EQ(leftToPay(), 93);
+}
+
+TEST_F(Payments, ATypedRateReachesTheTableAtOnceAndTheCallerOnlyWhenConfirmed)
+{
+    std::string currency = "EUR";
+    decimal rate = 4;
+    date day = TODAY();
+    auto ask = [&] { PODAJKURSWALUTYDLADOKMAG(currency, rate, day, "", "100"); };
+    open(ask);
+    EXPECT_FALSE(desk.enabled("Waluta"));
+    desk.type("Kurs", "4,75");
+    look("rate");
+    desk.key(Key::Esc);
+    EXPECT_EQ(rate, 4);
+
+    open(ask);
+    desk.type("Data kursu", format(toValue(date(TODAY() + 1)), "@d17"));
+    desk.answer("Czy pobrać aktualny przelicznik z tabeli kursów walut?", "Tak");
+    desk.key(Key::F10);
+    EXPECT_EQ(rate, 4.75);
+    EXPECT_EQ(day, TODAY() + 1);
+}
+
+TEST_F(Payments, TheCalculatorTellsChangeFromShortfall)
+{
+    open([] { WYDAWANIERESZTY(123); });
+    desk.fill("Wpłacono", "100");
+    EXPECT_EQ(desk.field("Brakuje"), "23,00");
+    desk.fill("Wpłacono", "150");
+    EXPECT_EQ(desk.field("Reszta"), "27,00");
+    look("change");
+}

@@ -10,6 +10,7 @@
 
 class AroundInvoice : public testing::Test {
 protected:
+    ~AroundInvoice() noexcept override {}
     void TearDown() override
     {
         EXPECT_EQ(inconsistencies(db), std::vector<std::string>());

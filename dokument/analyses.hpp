@@ -15,8 +15,6 @@ void makeExciseDeliveriesOfMarkedInvoices(int32 marks);
 void DOSTAWA_BRW(ref document, byte kind, ref contractor, byte formMode);
 // Intrastat data of the marked or of all positions; kind 1 = warehouse document. Response 1 = changed.
 void GRUPOWAZMIANAINTRASTAT(ref document, int32 marks, byte markedOnly, byte kind);
-// The user compares the VAT of the purchase in DOKH with the supplier's document; response 1 = it agrees.
-void KONTROLAVATZPZ_2014(ref commercialDocument);
 
 // --- Positions
 // SQL condition on positions of documents (mode 1) or orders (2); with `silent` 1 from the criteria kept, without a window.

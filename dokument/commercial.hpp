@@ -20,8 +20,6 @@ void DOKUMENT_HANDLOWY_UPD_PRE();
 byte POTWIERDZUSUWANIEDOKHANDL();
 // Approval of receipts deferred in time: 1 warehouse receipts, 2 purchase documents.
 void MP_OdlozoneWCzasie(byte kind);
-// The user compares the VAT of the purchase in DOKH with the supplier's document; response 1 = it agrees.
-void KONTROLAVATZPZ(ref commercialDocument);
 
 // Adds a position to DOKH (request 1), or hands the one in POZDOKMAGV to its form (2, 3); response 1 = done. `mode` is the form's request,
 // `source` an ArticleSource. The form keeps the map of the invoice's warehouse documents (LADUJDMFAKTURY, CZYSCDMFAKTURY).

@@ -6,7 +6,6 @@
 
 void DOSTAWA_BRW(ref, byte, ref, byte) { notThereYet("Adres dostawy"); }
 void GRUPOWAZMIANAINTRASTAT(ref, int32, byte, byte) { notThereYet("Grupowa zmiana danych Intrastat"); }
-void KONTROLAVATZPZ_2014(ref) { notThereYet("Weryfikacja kwot VAT", "Czy przyjąć kwoty VAT wyliczone przez program?"); }
 
 std::string FILTRPOZDOK(byte, byte)
 {

@@ -1,6 +1,7 @@
 // While an invoice is edited, a new position joins the warehouse document that already carries its warehouse and kind.
 #include "dokument/frame.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include <algorithm>
 
 namespace {
 
@@ -8,6 +9,7 @@ struct Carrier {
     ref invoice, warehouse, warehouseDocument;
     Text<1> kind;
     byte correction;
+    bool operator==(const Carrier&) const = default;
 };
 Queue<Carrier> DMFakturyQ;
 
@@ -38,6 +40,8 @@ void LADUJDMFAKTURY(ref invoice)
         "and dm.id_dok_magazynowego = isnull(dm.id_ost_korekty, dm.id_dok_magazynowego) "
         "group by p.id_dok_magazynowego, dm.id_magazynu, p.rodzaj_artykulu, isnull(dm.dok_korekty,0)",
         invoice);
-    for (auto& [document, warehouse, kind, correction] : carriers)
-        if (!PodajDMFaktury(invoice, warehouse, kind)) DodajDMFaktury(invoice, warehouse, document, correction, goodsOrServices(kind));
+    for (auto& [document, warehouse, kind, correction] : carriers) {
+        const Carrier found{invoice, warehouse, document, goodsOrServices(kind), correction};
+        if (!PodajDMFaktury(invoice, warehouse, kind) && !std::ranges::count(DMFakturyQ, found)) DMFakturyQ.push_back(found);
+    }
 }

@@ -10,10 +10,10 @@
 
 class AroundInvoice : public testing::Test {
 protected:
-    ~AroundInvoice() noexcept override {}
     void TearDown() override
     {
         EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+        delete ownDesk.release();  // here, as it may throw
     }
 
     // On a thread of its own, with the buffers as the form of `invoice` leaves them.
@@ -55,7 +55,8 @@ protected:
     }
     decimal leftToPay() { return db.value<decimal>("select POZOSTALO from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", invoice); }
 
-    Desk desk;
+    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
+    Desk& desk = *ownDesk;
     Server& db = desk.company.db;
     sample::InvoiceClerk invoices{db};
     ref invoice;

@@ -89,7 +89,7 @@ private:
     Label Total{*this, "RAZEM", {.bold = true}};
     Label ToSettle{*this, "Do rozliczenia", SUMAZAM, {.bold = true, .picture = amountPicture}};
     Label Settled{*this, "Rozliczono", Payments.linkedSum, {.bold = true, .picture = amountPicture}};
-    Button Close{*this, "&Zamknij", &Linking::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &Linking::closes};
 };
 }
 

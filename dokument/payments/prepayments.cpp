@@ -4,7 +4,6 @@
 #include <algorithm>
 
 namespace {
-constexpr int32 inactiveColour = rgb(128, 128, 128);
 
 std::vector<Column> columnsOf(Prepayment& row, bool ofOrder, bool described)
 {
@@ -29,6 +28,7 @@ Prepayments::Prepayments(WINDOWMANAGER& window, Document of, std::function<decim
 {
     Free.emptyText = "Brak nierozliczonych płatności";
     Linked.emptyText = "Brak skojarzonych płatności";
+    static_cast<Control&>(Free).lines = static_cast<Control&>(Linked).lines = 10;
     if (document.viewOnly) return;
     Free.dragIdentifier = Linked.dropIdentifiers = "l1_drag";
     Linked.dragIdentifier = Free.dropIdentifiers = "l2_drag";
@@ -55,8 +55,6 @@ void Prepayments::prepare()
 {
     Link.disabled = document.viewOnly || free.empty();
     Unlink.disabled = document.viewOnly || linked.empty();
-    Free.style.colour = Linked.hasFocus() ? inactiveColour : noColour;
-    Linked.style.colour = Free.hasFocus() ? inactiveColour : noColour;
 }
 
 const Prepayment* Prepayments::highlightedLink() { return linked.empty() ? nullptr : &linkedRow; }

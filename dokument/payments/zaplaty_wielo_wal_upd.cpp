@@ -1,6 +1,7 @@
 #include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/payments/paymentforms.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -110,12 +111,11 @@ private:
     {
         Update();
         const bool restricted = document && !POBIERZUPRAWNIENIE("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
-        const short contractor = KON.saveBuffer();
+        const KeptBuffers kept{KON};
         if (restricted) KON.read(DOKH.ID_KONTRAHENTA);
         FORP.clear();
         FORP.NAZWA = ZWW.FORMA_PLAT;
         if (picked(FORMA_PLATNOSCI_BRW, restricted)) ZWW.FORMA_PLAT = FORP.NAZWA;
-        KON.restoreBuffer(contractor);
         if (byCard() && inCurrency()) clearCurrency();
         goToAmount();
     }

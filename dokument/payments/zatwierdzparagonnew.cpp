@@ -56,7 +56,7 @@ private:
 
     void Ask() override
     {
-        if (automatic() && Payments.POZOSTALO > 0) post([this] { Payments.Buttons.Insert.press(); });
+        if (automatic() && Payments.POZOSTALO > 0) post([this] { show(); Payments.Buttons.Insert.press(); });
     }
 
     void Reset() override

@@ -5,6 +5,8 @@
 
 namespace sample {
 namespace {
+constexpr int roundedUp = 1;  // ZAOKRAGLENIE
+
 enum Category { general = 1, building, fasteners, electrical, paints, plumbing, insulation, tools, timber, garden, services, packaging };
 struct Shelf {
     text name, prefix, branch;
@@ -183,7 +185,6 @@ ref add(Server& db, Category category, const std::string& name, text unit, decim
 
 void addNamedOnes(Server& db)
 {
-    constexpr int roundedUp = 1;
     add(db, building, "Cement portlandzki 25 kg", "szt", 14, 20);
     add(db, fasteners, "Wkręt do drewna 4x40", "szt", 0.1, 0.2);
     add(db, electrical, "Przewód YDY 3x1,5", "m", 2, 3.5);
@@ -199,6 +200,7 @@ void addNamedOnes(Server& db)
     updateRow(db, "ARTYKUL", palletGoods, {{"LOKALIZACJA", ""}});
     fill(db, "ARTYKUL_WIAZANY", "ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, JEDNOSTKA_WIAZ, ILOSC_WIAZ, PRZELICZNIK_WIAZ, ZAOKRAGLENIE, RODZAJ",
          {{bricks, pallet, 400, "szt", 1, 1, roundedUp, "O"}});
+    fill(db, "PROGI_RABATOWE", "ID_FIRMY, WARTOSC_OD, RABAT", {{company, 5000, -2}, {company, 20000, -4}});
 }
 
 // So that lists have their colours and detail tabs their rows.
@@ -208,6 +210,9 @@ void addParticulars(Server& db, ref id, const Range& range, decimal sale)
     if (range.category == fasteners && range.unit == "szt") addUnit(db, id, "op", "opakowanie", 100);
     if (range.category == electrical && range.unit == "m") addUnit(db, id, "rol", "rolka", 50);
     if (range.category >= services) return;
+    if (id == bricks + 1)
+        fill(db, "ARTYKUL_WIAZANY", "ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_MIN, JEDNOSTKA_WIAZ, ILOSC_WIAZ, PRZELICZNIK_WIAZ, ZAOKRAGLENIE, RODZAJ",
+             {{id, transport, 100, 10, "szt", 1, 1, roundedUp, "U"}});
     if (id % 4 == 0) updateRow(db, "ARTYKUL", id, {{"STAN_MINIMALNY", 25}, {"STAN_MAKSYMALNY", 2000}});
     if (id % 31 == 0) updateRow(db, "ARTYKUL", id, {{"ID_ETYKIETY", id % 2 ? novelty : sellOut}});
     if (id % 9 == 0) fill(db, "ZAMIENNIK", "ID_ARTYKULU, ID_ZAMIENNIKA, KOLEJNOSC", {{id, id - 1, 1}});

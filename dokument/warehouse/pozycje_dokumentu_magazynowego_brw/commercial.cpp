@@ -1,4 +1,5 @@
 // The commercial document that is registered together with the warehouse document.
+#include "dokument/vat.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/analyses.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"

@@ -180,13 +180,12 @@ TEST_F(WarehouseForm, ChangeOfAnInvoicedReceiptReachesItsInvoiceOrLeavesItAsItWa
                               " where d.ID_DOK_MAGAZYNOWEGO={}",
                               receipt));
     };
-    for (text answer : {"Nie", "Tak"}) {
+    for (text answer : {"Anuluj", "Zatwierdź"}) {
         openChange(receipt);
         desk.key(Key::Shift + Key::Plus);
         desk.key(Key::F10);
-        desk.answer("Weryfikacja kwot VAT");
-        desk.answer("Czy przyjąć kwoty VAT", answer);
-        if (answer == "Nie") abandon();
+        desk.press(answer);
+        if (answer == "Anuluj") abandon();
         EXPECT_EQ(invoice(), header("WARTOSC_NETTO, FLAGA_STANU, WARTOSC_NETTO")) << answer;
     }
     EXPECT_EQ(response, 1);

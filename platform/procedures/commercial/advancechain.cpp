@@ -53,12 +53,14 @@ Rows shareOut(Server& db, const Proportions& a)
     Invoice h = readInvoice(db, a.invoice);
     if (a.code < prepare || a.code > again) throw Refusal("Nieznany sposób opodatkowania zaliczki!");
     if (a.code == prepare || !h.isAdvance()) return {};
-    if (!isLast(h) || h.inCorrectionChain() || h.FISKALNY_OK || h.FLAGA_STANU == warehouse::added) {
+    const bool isNew = h.FLAGA_STANU == warehouse::added;
+    if ((!isNew && !isLast(h)) || h.inCorrectionChain() || h.FISKALNY_OK) {
         if (a.code == again) return {};
         throw Refusal("Nie można już zmienić sposobu opodatkowania tej zaliczki!");
     }
     if (a.code != again) h.PROPORCJA_ZAL_AUTO_NETTO_BRUTTO = byte(a.code == chooseByHand ? byHand : a.code);
     updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"PROPORCJA_ZAL_AUTO_NETTO_BRUTTO", h.PROPORCJA_ZAL_AUTO_NETTO_BRUTTO}});
+    if (isNew) return {};  // its amount is known at approval
     const vat::Entries entries = vat::entriesOf(db, h);
     if (vat::own(h, vat::sumOf(entries)).gross != h.ownGross)
         throw Refusal("Kwota zaliczki jest większa od wartości pozostałej do rozliczenia!");

@@ -16,12 +16,11 @@ struct Arguments : Group {
 std::map<ref, decimal> costMarkups(Server& db, ref invoice, decimal toCurrency)
 {
     std::map<ref, decimal> markups;
-    for (auto [cost, amount] : db.select<ref, decimal>("select ID_KOSZTU, WARTOSC_NETTO from KOSZT_DOK_HANDL"
+    for (auto [cost, amount, onChosen] : db.select<ref, decimal, bool>("select ID_KOSZTU, WARTOSC_NETTO, RODZAJ_KOSZTU = 2 from KOSZT_DOK_HANDL"
                                                        " where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 and RODZAJ_KOSZTU > 0",
                                                        invoice)) {
-        std::string ties = sqlText("from INTER_KOSZT_POZ where ID_KOSZTU = {}", cost);
         std::string bearers = sqlText(" from A1_POZYCJA where ID_DOK_HANDLOWEGO = {}", invoice);
-        if (anyRow(db, ties)) bearers += " and ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG " + ties + ")";
+        if (onChosen) bearers += sqlText(" and ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG from INTER_KOSZT_POZ where ID_KOSZTU = {})", cost);
         auto value = db.value<decimal>("select total(WARTOSC_NETTO_WAL)" + bearers);
         if (value <= 0) continue;
         for (ref position : readIds(db, "select ID_POZ_DOK_MAG" + bearers)) markups[position] += amount * toCurrency / value;

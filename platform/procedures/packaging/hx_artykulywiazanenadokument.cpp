@@ -1,39 +1,52 @@
 // Adds the marked articles that go with a document's new positions, at the contractor's prices. What fits stays, and the rest is named.
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/packaging/links.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace {
 using namespace warehouse;
+using Arguments = HX_ArtykulyWiazaneNaDokument;
 
-struct Arguments : Group {
-    COLUMN(ref,   company);
-    COLUMN(ref,   warehouse);
-    COLUMN(int32, family);
-    COLUMN(ref,   invoice);
-    COLUMN(ref,   document);
-    COLUMN(ref,   contractor);
-    COLUMN(date,  day);
-    COLUMN(ref,   user);
-};
+// In the invoice's currency, and with its discount.
+void addOnInvoice(Server& db, const invoices::Invoice& h, const Document& d, NewPosition position)
+{
+    if (h.DOK_WAL && h.costRate > 0)
+        position.currencyPrice = bothSides({money(position.price.net / h.costRate), money(position.price.gross / h.costRate)}, d.BRUTTO_NETTO,
+                                           vatRate(db, position.vatCode));
+    const ref id = addPosition(db, d, position);
+    invoices::giveDiscount(db, h.ID_FIRMY, sqlText("p.ID_POZ_DOK_MAG = {}", id),
+                           db.value<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY" + h.where()));
+}
+
+// False = not all that is due. A warehouse document alone takes either goods or services; an invoice has one for each.
+bool addLinked(Server& db, const Arguments& a, const packaging::Link& link)
+{
+    const auto [service, place] = db.select<bool, ref>("select RODZAJ like 'U%', ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU = {}", link.article).at(0);
+    const decimal due = packaging::wholeQuantity(db, link), quantity = service ? due : std::min(due, sumOf(freeDeliveries(db, link.article)));
+    if (quantity <= 0) return due <= 0;
+    std::optional<invoices::Invoice> h;
+    if (a.family != ofWarehouse) h = invoices::openInvoice(db, a.invoice, a.user);
+    Document d = h ? invoices::documentFor(db, *h, place, service) : openDocument(db, link.document, a.user);
+    if (service != takesServices(db, d)) return false;
+    d.ID_KONTRAHENTA = a.contractor;
+    const std::optional<NewPosition> position = prices::atListPrice(db, d, link.article, quantity, link.unit);
+    if (!position) return false;
+    if (h) addOnInvoice(db, *h, d, *position);
+    else addPosition(db, d, *position);
+    return quantity == due;
+}
 
 Rows add(Server& db, const Arguments& a)
 {
     std::string positions = positionsOf(a.family, a.family == ofWarehouse ? a.document : a.invoice), leftOut;
-    for (const packaging::Link& link : packaging::linksOf(db, sqlText("w.RODZAJ <> 'O' and p.FLAGA_STANU = {} and ", +added) + positions)) {
-        if (!packaging::isMarked(db, link, a.user, 0)) continue;
-        Document d = openDocument(db, link.document, a.user);
-        d.ID_KONTRAHENTA = a.contractor;
-        bool service = anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and RODZAJ like 'U%'", link.article);
-        decimal due = packaging::wholeQuantity(db, link);
-        decimal quantity = service != takesServices(db, d) ? 0 : service ? due : std::min(due, sumOf(freeDeliveries(db, link.article)));
-        std::optional<NewPosition> position = prices::atListPrice(db, d, link.article, quantity, link.unit);
-        if (position && quantity > 0) addPosition(db, d, *position);
-        if (!position || quantity < due) leftOut += (leftOut.empty() ? "" : ", ") + articleName(db, link.article);
-    }
+    for (const packaging::Link& link : packaging::linksOf(db, sqlText("w.RODZAJ <> 'O' and p.FLAGA_STANU = {} and ", +added) + positions))
+        if (packaging::isMarked(db, link, a.user, 0) && !addLinked(db, a, link))
+            leftOut += (leftOut.empty() ? "" : ", ") + articleName(db, link.article);
     if (!leftOut.empty()) throw Done("Sprzedaż wiązana zrealizowana częściowo: " + leftOut);
     return {};
 }
-const Procedure registered{"HX_ArtykulyWiazaneNaDokument", add};
+const Procedure registered{add};
 }

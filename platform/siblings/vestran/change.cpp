@@ -15,7 +15,7 @@ private:
     {
         const bool tooLittle = Paid.typed() < due;
         change = std::abs(Paid.typed() - due);
-        Change.Caption.caption = Change.Value.tip = tooLittle ? "Brakuje" : "Reszta";
+        Change.name = Change.Value.tip = tooLittle ? "Brakuje" : "Reszta";
         Change.Value.style.colour = tooLittle ? LargeAmount::missingColour : LargeAmount::changeColour;
     }
 
@@ -23,7 +23,7 @@ private:
     LargeAmount Due{*this, "Do zapłaty", due, GLO::WAL_BAZOWA};
     LargeAmountEntry Paid{*this, "Wpłacono", paid, GLO::WAL_BAZOWA};
     LargeAmount Change{*this, "Reszta", change, GLO::WAL_BAZOWA};
-    Button Close{*this, "&Zamknij", &ChangeCalculator::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &ChangeCalculator::closes};
 };
 }
 

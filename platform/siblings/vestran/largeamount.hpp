@@ -8,7 +8,7 @@ public:
     static constexpr int points = 28;
     static constexpr int32 changeColour = rgb(0, 122, 51), missingColour = rgb(192, 0, 0);
     LargeAmount(Window& window, text caption, Field amount, text currency, int32 colour = noColour)
-        : Component(window), Caption(window, caption), Value(window, "", amount, {.bold = true, .picture = "@n-14_`2"}),
+        : Component(window), name(caption), Caption(window, "", name), Value(window, "", amount, {.bold = true, .picture = "@n-14_`2"}),
           Currency(window, currency)
     {
         Value.tip = caption;
@@ -17,6 +17,7 @@ public:
         Caption.style.size = Currency.style.size = points / 2;
     }
     Node place() override { return row(Caption, stretch(), Value, Currency); }
+    std::string name;
     Label Caption, Value, Currency;
 };
 

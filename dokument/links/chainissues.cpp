@@ -1,0 +1,107 @@
+#include "dokument/links/chainissues.hpp"
+#include "dokument/payments.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/values/pictures.hpp"
+
+namespace {
+constexpr int32 marks = MarkKind::warehouseDocuments;
+
+// Empty = it was done.
+std::string refusalOf(const std::string& sql) { return runSql(sql) ? "" : FILEERRORMSG(); }
+std::string issuedAlready(ref chain) { return refusalOf(sqlText("call WU_SprawdzWZdoFzal({},1)", chain)); }
+
+bool askRate(WU_UtworzWZdoFzal& issue)
+{
+    std::string currency = CLIP(issue.currency);
+    issue.rate = WAL_POBIERZPRZELICZNIK("", currency, issue.day);
+    issue.rateDay = issue.day;
+    if (!PODAJKURSWALUTYDLADOKMAG(currency, issue.rate, issue.rateDay, "Podaj kurs waluty dla dokumentu magazynowego", "100")) {
+        MSG_OSTRZEZENIE("Dokument magazynowy nie został utworzony! Nie podano kursu waluty niezbędnego do obliczenia wartości dokumentu.");
+        return false;
+    }
+    if (issue.rateDay && issue.rateDay != issue.day
+        && confirmed("Data kursu waluty jest inna niż bieżąca.|Czy utworzyć dokument magazynowy z datą kursu walutowego tj. "
+                     + format(toValue(issue.rateDay), "@d17") + " ?"))
+        issue.day = issue.rateDay;
+    return true;
+}
+}
+
+ChainIssues::ChainIssues(const DokumentHandlowy& member)
+    : chain(member.ID_FZAL_ORG), contractor(member.ID_KONTRAHENTA), number(CLIP(member.NUMER)), currency(member.DOK_WAL ? CLIP(member.SYM_WAL) : "")
+{}
+
+bool ChainIssues::mark() const { return runOrWarn("call WU_ZaznaczWZdoFzal({},{},{},{})", chain, GLO::ID_UZYTKOWNIKA, marks, number); }
+
+bool ChainIssues::browse(byte request) const
+{
+    return completes(request, DOKUMENT_MAGAZYNOWY_BRW, "FZAL" + FUNCSQL("select top 1 ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG={}", chain));
+}
+
+void ChainIssues::offerExisting(const std::string& refusal) const
+{
+    if (!contains(refusal, "istnieje")) MSG_OSTRZEZENIE(refusal);
+    else if (confirmed(refusal + "|Czy chcesz go teraz obejrzeć?") && mark()) browse(0);
+}
+
+void ChainIssues::generate() const
+{
+    if (!confirmed("Rozliczono już całkowicie fakturami zaliczkowymi wartość towarów/usług. W takim przypadku nie można wystawić faktury "
+                   "końcowej a jedynie dokument WZ!|Czy wystawić dokument magazynowy?"))
+        return;
+    if (const std::string refusal = issuedAlready(chain); !refusal.empty()) return offerExisting(refusal);
+    WU_UtworzWZdoFzal issue{
+        .company = GLO::ID_FIRMY, .contractor = contractor, .chain = chain, .day = TODAY(), .user = GLO::ID_UZYTKOWNIKA, .unused = 1, .currency = currency};
+    if (!currency.empty() && !askRate(issue)) return;
+    if (const std::string refusal = refusalOf(call(issue)); !refusal.empty()) return offerExisting(refusal);
+    if (confirmed("Dokumenty magazynowe zostały utworzone!|Czy chcesz je teraz obejrzeć?") && mark()) browse(0);
+}
+
+bool ChainIssues::allowDeleting() const
+{
+    const std::string refusal = issuedAlready(chain);
+    if (refusal.empty()) return true;
+    MSG_OSTRZEZENIE(refusal + (contains(refusal, "istnieje") ? "|Odłącz najpierw dokument magazynowy od faktury zaliczkowej." : ""));
+    return false;
+}
+
+void ChainIssues::attach() const
+{
+    ODZNACZALLSQL(marks);
+    GLO::KONTEKST = sqlText("A.id_kontrahenta={}", contractor);
+    if (!picked(DOKUMENT_MAGAZYNOWY_BRW, "id_fzal_sel")) return;
+    if (!ILEZAZNACZONYCH(marks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do podłączenia!");
+    if (!confirmed("Czy skojarzyć wybrane dokumenty magazynowe z fakturą zaliczkową dokumentującą przyjęcie zaliczki na 100% wartości?")) return;
+    const std::string doubt = refusalOf(sqlText("call WU_KontrolaKwotWZdoFzal({},{},{},1)", chain, GLO::ID_UZYTKOWNIKA, marks));
+    if (!doubt.empty() && !contains(doubt, "?")) return MSG_OSTRZEZENIE(doubt);
+    if (doubt.empty() || confirmed(doubt)) runOrWarn("call WU_PodlaczWZdoFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, marks);
+}
+
+bool ChainIssues::markAttached() const
+{
+    byte any = 0;
+    const BoundVariable bound{"RC", any};
+    if (!runOrWarn("&RC = call WU_SprawdzWZdoFzal({},3)", chain)) return false;
+    if (!any) MSG_OSTRZEZENIE("Brak dokumentów magazynowych skojarzonych z fakturą zaliczkową dokumentującą przyjęcie zaliczki na 100% wartości!");
+    return any && mark();
+}
+
+void ChainIssues::show() const
+{
+    if (markAttached()) browse(0);
+}
+
+void ChainIssues::detach() const
+{
+    if (!markAttached() || !browse(selectRecord)) return;
+    if (!ILEZAZNACZONYCH(marks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do odłączenia!");
+    if (confirmed("Czy odłączyć wybrane dokumenty magazynowe od faktury zaliczkowej dokumentującej przyjęcie zaliczki na 100% wartości?"))
+        runOrWarn("call WU_OdlaczWZodFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, marks);
+}

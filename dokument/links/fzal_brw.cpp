@@ -1,0 +1,245 @@
+#include "dokument/commercial.hpp"
+#include "dokument/commercial_list/admission.hpp"
+#include "dokument/corrections.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/invoicelinks.hpp"
+#include "dokument/links/chainissues.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+
+namespace {
+constexpr auto amount = "@n-14_`2";
+constexpr int16 advanceMode = 3, finalMode = 4;  // of the form
+
+struct Values {
+    Decimal<2> net, vat, gross;
+    static Values of(decimal net, decimal gross) { return {net, gross - net, gross}; }
+};
+
+Values valuesOf(const DokumentHandlowy& h)
+{
+    return h.DOK_WAL ? Values::of(h.WARTOSC_NETTO_WAL, h.WARTOSC_BRUTTO_WAL) : Values::of(h.WARTOSC_NETTO, h.WARTOSC_BRUTTO);
+}
+
+// All amounts are in its currency.
+struct Chain {
+    void read(ref firstAdvance)
+    {
+        members.clear();
+        closed = false;
+        invoiced = {};
+        for (const DokumentHandlowy& h : records<DokumentHandlowy>("select * from DOKUMENT_HANDLOWY where ID_FZAL_ORG={} and FLAGA_STANU<>1"
+                                                                   " order by DATA_WYSTAWIENIA, ID_DOKUMENTU_HANDLOWEGO",
+                                                                   firstAdvance)) {
+            if (closed && h.ID_DOKUMENTU_HANDLOWEGO > h.ID_FZAL_OST) continue;
+            if (h.ID_DOKUMENTU_HANDLOWEGO == firstAdvance) takeFirst(h);
+            invoiced = Values::of(invoiced.net + valuesOf(h).net, invoiced.gross + valuesOf(h).gross);
+            closed = closed || (h.ID_DOKUMENTU_HANDLOWEGO == h.ID_FZAL_OST && h.TRYBREJESTRACJI == 0);
+            members.push_back(h);
+        }
+        if (members.empty()) *this = {};
+        left = Values::of(agreed.net - invoiced.net, agreed.gross - invoiced.gross);
+    }
+
+    void takeFirst(const DokumentHandlowy& h)
+    {
+        number = CLIP(h.NUMER);
+        currency = h.DOK_WAL ? CLIP(h.SYM_WAL) : "";
+        const auto sums =
+            rows<decimal, decimal, decimal, decimal>("call QZ_SumujDokumentHandlowy({},'s',{},1)", h.ID_DOKUMENTU_HANDLOWEGO, h.OBLICZANIE_WG_CEN);
+        if (sums.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+        for (auto [net, gross, currencyNet, currencyGross] : sums) agreed = h.DOK_WAL ? Values::of(currencyNet, currencyGross) : Values::of(net, gross);
+    }
+
+    bool nothingLeft() const { return !members.empty() && left.gross <= 0; }
+
+    std::vector<DokumentHandlowy> members;
+    std::string number, currency;
+    Values invoiced, agreed, left;
+    bool closed = false;  // by a final invoice
+};
+
+class ValuesLine : public Component {
+public:
+    ValuesLine(Window& window, text caption, Values& values, bool bold = false)
+        : Component(window), Caption(window, caption, {.bold = bold}), Net(window, "", values.net, shown(bold)), Vat(window, "", values.vat, shown(bold)),
+          Gross(window, "", values.gross, shown(bold))
+    {}
+    Node place() override { return row(Caption, stretch(), Net, Vat, Gross); }
+    Label Caption;
+    Entry Net, Vat, Gross;
+private:
+    static Setup shown(bool bold) { return {.bold = bold, .picture = amount, .readOnly = true, .skipped = true}; }
+};
+
+class Advances final : public WINDOWMANAGER {
+public:
+    explicit Advances(ref firstAdvance) : WINDOWMANAGER("Fzal_BRW", "Dokumenty powiązane z fakturą"), first(firstAdvance)
+    {
+        help("dokhanfzal.htm");
+        Rows.emptyText = "Brak faktur zaliczkowych";
+        Rows.chosen = &Advances::change;
+        Rows.Popup.add(AddAdvance, "Dodaj fakturę zal.");
+        for (Button* button : {&AddFinal, &Change, &Delete, &View}) Rows.Popup.add(*button);
+        Rows.Popup.separator();
+        Rows.Popup.add(Print, "Wydruki");
+        Rows.Popup.separator();
+        Rows.Popup.add("Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(Rows); });
+        Left.Gross.tip = "Pozostało brutto";
+        layout(column(Rows, Invoiced, Agreed, Left, row(stretch(), Currency), row(AddAdvance, AddFinal, Delete, stretch()),
+                      row(Change, View, Print, stretch(), Close), group(Issues, row(AttachIssues, DetachIssues, ShowIssues, stretch()))));
+    }
+private:
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        GLOFZAL = {};
+        read();
+    }
+
+    byte Kill() override
+    {
+        GLOFZAL = {};
+        return WINDOWMANAGER::Kill();
+    }
+
+    void read()
+    {
+        chain.read(first);
+        if (chain.members.empty()) first = 0;
+        Rows.reload();
+        select(Rows);
+    }
+
+    void Reset() override
+    {
+        const bool none = chain.members.empty(), paidInFull = !none && !chain.closed && chain.left.gross == 0;
+        title = none ? "Faktury zaliczkowe"
+                     : "Dokumenty powiązane z fakturą zaliczkową " + chain.number + (chain.currency.empty() ? "" : " w walucie " + chain.currency);
+        Currency.caption = chain.currency.empty() ? "Wartości podano w PLN" : "Wartości podano w " + chain.currency;
+        Print.disabled = Change.disabled = Delete.disabled = View.disabled = none;
+        AddAdvance.disabled = chain.closed;
+        AddFinal.disabled = none || chain.closed;
+        AddAdvance.caption = paidInFull ? "Generuj WZ/SU do f.zal." : "Dodaj fakturę zaliczkową";
+        Issues.hidden = !paidInFull;
+        Invoiced.Caption.caption = chain.closed ? "Suma faktur zaliczkowych i faktury końcowej" : "Suma faktur zaliczkowych";
+        Left.Caption.caption = !chain.closed           ? "Pozostało do rozliczenia fakturą końcową"
+                               : chain.left.gross != 0 ? "Różnica między fakturą zaliczkową początkową a końcową"
+                                                       : "Pozostało do rozliczenia";
+    }
+
+    void presetNext()
+    {
+        UstawieniaNowegoDokumentu = {};
+        if (chain.members.empty()) {
+            UstawieniaNowegoDokumentu.SYGNATURA = "FV";
+            UstawieniaNowegoDokumentu.FZAL = 1;
+            return;
+        }
+        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = current.ID_KONTRAHENTA;
+        UstawieniaNowegoDokumentu.WALUTOWA = !current.DOK_WAL ? 0 : current.DOK_WAL_KRAJOWY ? 2 : 1;
+        UstawieniaNowegoDokumentu.SYGNATURA = CLIP(FUNCSQL("select SYGNATURA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", first));
+        GLOFZAL = {current.ID_FZAL_ORG, current.ID_FZAL_OST, chain.left.net, chain.left.gross, current.NARZUT_RABAT};
+    }
+
+    void add(int16 mode)
+    {
+        presetNext();
+        DOKH.clear();
+        if (completes(changeRecord, DOKUMENT_HANDLOWY_UPD, insertRecord, mode, "") && DOKH.ID_FZAL_ORG) first = DOKH.ID_FZAL_ORG;
+        GLOFZAL = {};
+        read();
+        Rows.last();
+    }
+
+    void addAdvance()
+    {
+        if (chain.nothingLeft()) ChainIssues(current).generate();
+        else add(advanceMode);
+    }
+
+    void addFinal()
+    {
+        if (!chain.nothingLeft()) return add(finalMode);
+        MSG_OSTRZEZENIE("Zgodnie z art. 106f Ustawy o podatku od towarów i usług faktura zaliczkowa dokumentuje całość lub część zapłaty.  "
+                        "Fakturę wystawianą po wydaniu towaru lub wykonaniu usługi (fakturę zaliczkową końcową)  można wystawić jeśli "
+                        "wcześniejsza faktura zaliczkowa nie obejmuje całej zapłaty. Wystawiono już faktury zaliczkowe, które obejmują "
+                        "łącznie całą zapłatę.");
+        ChainIssues(current).generate();
+    }
+
+    bool readHighlighted() { return DOKH.read(current.ID_DOKUMENTU_HANDLOWEGO) == 0; }
+
+    void change()
+    {
+        if (readHighlighted() && KontrolaEdycjiDokHandl(0) == CommercialVerdict::allowed) completes(changeRecord, DOKUMENT_HANDLOWY_UPD_PRE);
+        read();
+    }
+
+    void removeLast()
+    {
+        if (DOKH.read(current.ID_FZAL_OST)) return read();
+        if (KontrolaUsuwaniaDokHandl(0) == Verdict::refused || !ChainIssues(current).allowDeleting()) return;
+        if (DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO) completes(deleteRecord, DOKUMENT_HANDLOWY_UPD_PRE);
+        else if (confirmed("Do ostatniej faktury zaliczkowej istnieją korekty! Czy chcesz przejść do okna usuwania korekt?")
+                 && permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!"))
+            KOREKTA_PRE(insertRecord);
+        read();
+    }
+
+    void view()
+    {
+        constexpr text refusal = "Brak uprawnień na oglądanie dokumentów handlowych!";
+        if (permitted("ODokHandl", refusal) && readHighlighted()) viewCommercialDocument(refusal);
+        select(Rows);
+    }
+
+    void print()
+    {
+        if (readHighlighted()) WYBIERZ_RAPORT(DOKH.DOK_KOREKTY ? "QZ_FVk_S_Dom" : "QZ_FV_S_Dom", "", DOKH.ID_DOKUMENTU_HANDLOWEGO);
+        select(Rows);
+    }
+
+    ref first;
+    Chain chain;
+    DokumentHandlowy current;
+    Values shown;
+    MemoryList Rows{*this,
+                    chain.members,
+                    current,
+                    {{"Numer", current.NUMER, "", 16},
+                     {"Data wystawienia", current.DATA_WYSTAWIENIA, "", 14},
+                     {"Kontrahent", current.KONTRAHENT, "", 26},
+                     {"Wartość netto", shown.net, amount},
+                     {"Kwota VAT", shown.vat, amount},
+                     {"Wartość brutto", shown.gross, amount}},
+                    [this](Row&) { shown = valuesOf(current); }};
+    ValuesLine Invoiced{*this, "", chain.invoiced};
+    ValuesLine Agreed{*this, "Wartość pozycji na początkowej fakturze zaliczkowej ", chain.agreed};
+    ValuesLine Left{*this, "", chain.left, true};
+    Label Currency{*this, ""};
+    Button AddAdvance{*this, "Dodaj fakturę zaliczkową", &Advances::addAdvance, {.icon = "dodaj2", .key = Key::Insert}};
+    Button AddFinal{*this, "Dodaj fakturę końcową", &Advances::addFinal, {.icon = "dodaj2", .key = Key::Ctrl + Key::Insert}};
+    Button Change{*this, command::change, &Advances::change};
+    Button Delete{*this, "Usuń ostatnią fakturę zal./ końcową", &Advances::removeLast, {.icon = "usun2", .key = Key::Delete}};
+    Button View{*this, command::view, &Advances::view};
+    Button Print{*this, command::print, &Advances::print};
+    Button Close{*this, command::close, &Advances::closes};
+    Panel Issues{*this, "Wydania do faktur zaliczkowych na 100% wartości"};
+    Button AttachIssues{*this, "Podłącz WZ do faktury zal.", [this] { ChainIssues(current).attach(); }, {.key = Key::Ctrl + 'A'}};
+    Button DetachIssues{*this, "Odłącz WZ od faktury zal.", [this] { ChainIssues(current).detach(); }, {.key = Key::Ctrl + 'O'}};
+    Button ShowIssues{*this, "Pokaż WZ do faktury zal.", [this] { ChainIssues(current).show(); }, {.key = Key::Ctrl + 'W'}};
+};
+}
+
+void FZAL_BRW(ref firstAdvance)
+{
+    GLOBALREQUEST = 0;
+    Advances(firstAdvance).Run();
+}

@@ -1,0 +1,153 @@
+#include "dokument/payments/fixture.hpp"
+#include "dokument/retail.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/siblings/gristan/simulation.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+
+using namespace sample;
+
+namespace {
+class Packaging : public AroundInvoice {
+protected:
+    ref lastDocument() { return db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"); }
+    std::string positionsOf(ref document)
+    {
+        return shown(db.query("select ID_ARTYKULU, RODZAJ_POZYCJI, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", document));
+    }
+    void link(ref linked, text kind, decimal per, int rounding, decimal least = 0)
+    {
+        db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_MIN, JEDNOSTKA_WIAZ, ILOSC_WIAZ, PRZELICZNIK_WIAZ,"
+                   " ZAOKRAGLENIE, RODZAJ) values ({},{},{},{},'szt',1,1,{},{})",
+                   paint, linked, per, least, rounding, kind);
+    }
+    void invoiceMarked(const std::vector<ref>& documents)
+    {
+        open([=, this] {
+            ODZNACZALLSQL(MarkKind::warehouseDocuments);
+            for (ref document : documents) ZAZNACZSQL(MarkKind::warehouseDocuments, document);
+            answer = FAKTURUJRO(MarkKind::warehouseDocuments);
+        });
+    }
+    void takeBackPallets(ref contractor, text quantity)
+    {
+        open([=, this] { answer = ZWROTOPAKOWAN(0, contractor, administratorEmployee); });
+        desk.key(Key::Insert);
+        desk.keys("Paleta EUR");
+        desk.key(Key::Enter);
+        desk.fill("Przyjęto", quantity);
+        desk.key(Key::F10);
+    }
+
+    Company& clerk = desk.company;
+    byte answer = 9;
+};
+}
+
+TEST_F(Packaging, LinkedArticlesAreRoundedAndJoinTheInvoiceWithItsDiscount)
+{
+    link(transport, "U", 4, 1);
+    link(screws, "T", 4, 2);
+    link(soldOut, "T", 1, 1);
+    link(cement, "T", 1, 1, 11);
+    begin({{paint, 10}}, {.discount = -10});
+    open([this] { answer = SprzedazWiazana(2, TODAY(), 0, invoice, 0, customer); });
+    EXPECT_EQ(desk.rows("", {"R", "Wynikająca z dok.", "Po zaokrągl."}), "T | 2,5000 | 2,0000\nT | 10,0000 | 10,0000\nU | 2,5000 | 3,0000\n");
+    look("linked_sale");
+    desk.key(Key::Down);
+    desk.key(Key::Space);
+    desk.answer("Nie można realizować pozycji, gdyż stan magazynu wynosi 0!");
+    desk.key(Key::F10);
+    EXPECT_EQ(answer, 1);
+    invoices.approve(invoice);
+    EXPECT_EQ(invoices.documents(invoice).size(), 2u);
+    EXPECT_EQ(ofInvoice("WARTOSC_NETTO", "DOKUMENT_HANDLOWY"), "1305.36");  // (1000 + 0,40 + 450) less 10 %
+}
+
+TEST_F(Packaging, ASavedIssueOffersItsPalletsAndOpensTheirDocument)
+{
+    desk.run([] { USTAWPARAMKONF("s", "OpakowaniaPowiazane", "Tak"); });
+    const ref issue = clerk.issue({{bricks, 800}});
+    clerk.change(issue);
+    open([=] {
+        DOKMAG.ID_DOK_MAGAZYNOWEGO = issue;
+        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::change);
+        EXPECT_EQ(DOKMAG.ID_DOK_MAGAZYNOWEGO, issue);
+    });
+    desk.key(Key::Shift + Key::Plus);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.title(), "Specyfikacja opakowań");
+    look("packaging");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(positionsOf(lastDocument()), "7|R|3");
+    EXPECT_EQ(clerk.stock(pallet), 57);
+
+    open([this] { Wybierz_DokMag_brw("", lastDocument(), customer); }, selectRecord);
+    desk.choose(clerk.number(issue));
+    EXPECT_EQ(desk.rows().find(clerk.number(lastDocument())), std::string::npos);
+}
+
+TEST_F(Packaging, ReturnedPalletsArePaidForInCash)
+{
+    takeBackPallets(retail, "2");
+    desk.key(Key::Plus);
+    EXPECT_EQ(desk.field("Do zwrotu"), "147,60");
+    look("return");
+    desk.key(Key::F10);
+    desk.type("Wypłata", "100");
+    desk.answer("Proszę wprowadzić kwotę większą od należności!");
+    desk.fill("Wypłata", "150");
+    look("payout");
+    desk.key(Key::F10);
+    EXPECT_EQ(answer, 1);
+    EXPECT_EQ(clerk.stock(pallet), 63);
+    EXPECT_EQ(shown(db.query("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY order by ID_DOKUMENTU_FINANSOWEGO desc limit 1")), "KW|147.6");
+    EXPECT_EQ(desk.opened.size(), 2u);
+}
+
+TEST_F(Packaging, AnAbandonedReturnLeavesNothing)
+{
+    const ref before = lastDocument();
+    takeBackPallets(customer, "1");
+    desk.key(Key::Esc);
+    desk.answer("Czy chcesz zapisać wprowadzone zmiany?", "Anuluj");
+    desk.key(Key::Minus);
+    desk.answer("Czy usunąć zaznaczony rekord?", "Tak");
+    desk.key(Key::F10);
+    desk.answer("Nie wprowadzono żadnej pozycji!");
+    desk.press("Anuluj");
+    desk.answer("Czy chcesz zapisać wprowadzone zmiany?", "Nie");
+    EXPECT_EQ(answer, 0);
+    EXPECT_EQ(lastDocument(), before);
+}
+
+TEST_F(Packaging, WhatWasKeptIsReceivedAsGoodsAndInvoicedOnce)
+{
+    const ref given = clerk.document(type::RO, {{pallet, 5}}), back = clerk.document(type::RO, {{pallet, -2}});
+    invoiceMarked({given, clerk.issue({{paint, 1}})});
+    desk.answer("nie jest zatwierdzonym dokumentem RO!");
+    invoiceMarked({given, back});
+    look("packaging_invoicing");
+    desk.press("Generuj PZ");
+    desk.key(Key::F10);
+    desk.answer("Proszę najpierw wygenerować PZ.");
+    EXPECT_EQ(answer, 0);
+
+    clerk.receipt({{palletGoods, 1}});
+    invoiceMarked({given, back});
+    desk.press("Ilość brakująca");
+    desk.key(Key::F10);
+    EXPECT_EQ(positionsOf(lastDocument()), "8|P|2");
+    desk.key(Key::F10);
+    invoice = db.value<ref>("select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", back);
+    desk.answer("Edycja dokumentu handlowego");
+    invoices.approve(invoice);
+    EXPECT_EQ(leftToPay(), 147.6);
+    EXPECT_EQ(clerk.stock(palletGoods), 0);
+
+    invoiceMarked({given});
+    desk.answer("został już zafakturowany!");
+}

@@ -1,0 +1,29 @@
+// The packaging taken back on the open RO in DOKMAG: its list, commands and the quantity of the highlighted row.
+#pragma once
+#include "platform/kadris/browse.hpp"
+
+class ReturnedPositions : public Component {
+public:
+    ReturnedPositions(WINDOWMANAGER&, const int16& formMode);
+    Node place() override;
+    void prepare() override;
+    void sum();  // into DOKMAG
+
+    bool changed = false;
+    Browse Rows;
+    SortBox Sort;
+private:
+    void add();
+    void edit(byte request);
+    void step(int by);
+    void storeQuantity();
+    void fill(Row&);
+    void takeHighlighted();
+    void follow();
+    const int16& mode;
+    Decimal<4> rowQuantity, ILOSC_ZM;
+    Decimal<2> rowValue;
+    Button Insert, Change, Delete;
+    Entry Quantity;
+    Button Up, Down;
+};

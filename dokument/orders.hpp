@@ -25,6 +25,9 @@ extern constinit thread_local ref RealizowanyIdDokumentu;
 extern constinit thread_local int32 LiczbaPozycjiDoRealizacji;
 
 void ZAMOWIENIE_BRW();
+// Answers the number chosen, or nothing. Modes 1 and 2 offer orders from customers and to suppliers that have warehouse documents
+// without an invoice, mode 3 the open orders of the customer.
+std::string Zamowienie_wybierz(byte mode, ref contractor, ref warehouse);
 // Realizes an order of the contractor into a warehouse (kind 1) or commercial (2) document; direction 1 issue, 2 receipt.
 // Mode 3 runs no slots; any other but 0 takes all open positions. Answers the order, 0 = nothing realized. For a
 // commercial document it only marks the positions, and the caller adds them.

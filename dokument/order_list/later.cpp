@@ -12,3 +12,8 @@ ref Zamowienie_Select(byte, byte, byte, ref)
 void SCHOWEKPOZYCJI(text, ref, text) { notThereYet("Schowek pozycji"); }
 void PrzenoszenieRezerwacji(ref, ref) { notThereYet("Przenoszenie rezerwacji"); }
 void PrognozaMarzyZamowienia(ref, ref, text) { notThereYet("Specyfikacja marży zamówienia"); }
+std::string Zamowienie_wybierz(byte, ref, ref)
+{
+    notThereYet("Wybór zamówienia");
+    return {};
+}

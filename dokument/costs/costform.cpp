@@ -1,7 +1,7 @@
 #include "dokument/costs/costform.hpp"
 #include "dokument/frame.hpp"
-#include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -51,9 +51,10 @@ public:
 
     static bool linkAll()
     {
-        return runOrWarn("insert into INTER_KOSZT_POZ (ID_KOSZTU, ID_POZ_DOK_MAG) select {}, ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-                         " where ID_DOK_HANDLOWEGO={} and ID_POZ_DOK_MAG not in (select ID_POZ_DOK_MAG from INTER_KOSZT_POZ where ID_KOSZTU={})",
-                         KOSDH.ID_KOSZTU, KOSDH.ID_DOKUMENTU_HANDLOWEGO, KOSDH.ID_KOSZTU);
+        return runOrWarn(
+            "insert into INTER_KOSZT_POZ (ID_KOSZTU, ID_POZ_DOK_MAG) select {}, ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+            " where ID_DOK_HANDLOWEGO={} and ID_POZ_DOK_MAG not in (select ID_POZ_DOK_MAG from INTER_KOSZT_POZ where ID_KOSZTU={})",
+            KOSDH.ID_KOSZTU, KOSDH.ID_DOKUMENTU_HANDLOWEGO, KOSDH.ID_KOSZTU);
     }
     static bool unlinkAll() { return runOrWarn("delete from INTER_KOSZT_POZ where ID_KOSZTU={}", KOSDH.ID_KOSZTU); }
 private:
@@ -82,8 +83,8 @@ private:
     static void showPrices(Row&)
     {
         if (DOKH.DOK_WAL) return;
-        for (const auto& prices : rows<decimal, decimal>("select CENA_NETTO, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}",
-                                                         INTPKV.ID_POZ_DOK_MAG))
+        for (const auto& prices : rows<decimal, decimal>(
+                 "select CENA_NETTO, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", INTPKV.ID_POZ_DOK_MAG))
             std::tie(INTPKV.CENA_NETTO_WAL, INTPKV.CENA_BRUTTO_WAL) = prices;
     }
 
@@ -114,8 +115,9 @@ public:
     {
         Whole.disabled = fixed;
         Wanted.disabled = window.Request != insertRecord;
-        Means.setChoices(choicesOf(sqlText("select NAZWA, NAZWA from FORMA_PLATNOSCI where ID_FIRMY in (0,{}) and (AKTYWNA=1 or NAZWA={}) order by 1",
-                                           GLO::ID_FIRMY, KOSDH.FORMA_PLAT)));
+        Means.setChoices(
+            choicesOf(sqlText("select NAZWA, NAZWA from FORMA_PLATNOSCI where ID_FIRMY in (0,{}) and (AKTYWNA=1 or NAZWA={}) order by 1",
+                              GLO::ID_FIRMY, KOSDH.FORMA_PLAT)));
         if (!KOSDH.ID_PLATNIKA) return;
         CZY_ROZRACH = 1;
         NAZWA_KON = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", KOSDH.ID_PLATNIKA);
@@ -125,7 +127,8 @@ public:
     Node place() override
     {
         return group(Whole, Wanted,
-                     group(Details, formOf(2, Payer, Number, Issued, Means, Days, Due, Received, Operation), row(Basis, FromNet, FromGross, stretch())));
+                     group(Details, formOf(2, Payer, Number, Issued, Means, Days, Due, Received, Operation),
+                           row(Basis, FromNet, FromGross, stretch())));
     }
     void prepare() override { Details.disabled = !CZY_ROZRACH; }
 
@@ -198,7 +201,9 @@ class CostForm final : public WINDOWMANAGER {
 public:
     explicit CostForm(bool ofCorrection) : WINDOWMANAGER("Koszt_dok_han_upd", ""), ofCorrection(ofCorrection)
     {
-        title = Request == insertRecord ? "Dodawanie składnika kosztu" : Request == viewRecord ? "Podgląd składnika kosztu" : "Edycja składnika kosztu";
+        title = Request == insertRecord ? "Dodawanie składnika kosztu"
+                : Request == viewRecord ? "Podgląd składnika kosztu"
+                                        : "Edycja składnika kosztu";
         help("koszty_ue.htm");
         edits(KOSDH, true);
         FirstField = &Name;
@@ -295,7 +300,7 @@ private:
     Radio OnNone{*this, "bez wpływu", KOSDH.RODZAJ_KOSZTU, +onNone};
     Radio OnAll{*this, "wszystkie pozycje", KOSDH.RODZAJ_KOSZTU, +onAll};
     Radio OnChosen{*this, "wybrane pozycje", KOSDH.RODZAJ_KOSZTU, +onChosen};
-    OwnSettlement Settlement{*this, ofCorrection && Request == changeRecord};
+    OwnSettlement Settlement{*this, ofCorrection&& Request == changeRecord};
     Bearers Positions{*this};
     FormButtons Buttons{*this, &CostForm::check};
 };

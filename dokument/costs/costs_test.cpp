@@ -30,7 +30,8 @@ protected:
     }
     std::string basePrices()
     {
-        return shown(db.query("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} order by ID_POZ_DOK_MAG", invoice));
+        return shown(
+            db.query("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} order by ID_POZ_DOK_MAG", invoice));
     }
 };
 }
@@ -65,7 +66,7 @@ TEST_F(Costs, ACostOnAllPositionsReachesOneAddedLater)
     enter("Fracht", "25");
     desk.key(Key::F10);
     invoices.add(invoice, {cable, 100, 1});
-    invoices.approve(invoice);
+    db.call("HX_WyliczCenyBazowe", invoice, 0, "Netto", 4, 0);
     EXPECT_EQ(basePrices(), "44; 132; 4.4");
 }
 

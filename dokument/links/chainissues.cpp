@@ -35,14 +35,16 @@ bool askRate(WU_UtworzWZdoFzal& issue)
 }
 
 ChainIssues::ChainIssues(const DokumentHandlowy& member)
-    : chain(member.ID_FZAL_ORG), contractor(member.ID_KONTRAHENTA), number(CLIP(member.NUMER)), currency(member.DOK_WAL ? CLIP(member.SYM_WAL) : "")
+    : chain(member.ID_FZAL_ORG), contractor(member.ID_KONTRAHENTA), number(CLIP(member.NUMER)),
+      currency(member.DOK_WAL ? CLIP(member.SYM_WAL) : "")
 {}
 
 bool ChainIssues::mark() const { return runOrWarn("call WU_ZaznaczWZdoFzal({},{},{},{})", chain, GLO::ID_UZYTKOWNIKA, marks, number); }
 
 bool ChainIssues::browse(byte request) const
 {
-    return completes(request, DOKUMENT_MAGAZYNOWY_BRW, "FZAL" + FUNCSQL("select top 1 ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG={}", chain));
+    return completes(request, DOKUMENT_MAGAZYNOWY_BRW,
+                     "FZAL" + FUNCSQL("select top 1 ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG={}", chain));
 }
 
 void ChainIssues::offerExisting(const std::string& refusal) const
@@ -57,8 +59,13 @@ void ChainIssues::generate() const
                    "końcowej a jedynie dokument WZ!|Czy wystawić dokument magazynowy?"))
         return;
     if (const std::string refusal = issuedAlready(chain); !refusal.empty()) return offerExisting(refusal);
-    WU_UtworzWZdoFzal issue{
-        .company = GLO::ID_FIRMY, .contractor = contractor, .chain = chain, .day = TODAY(), .user = GLO::ID_UZYTKOWNIKA, .unused = 1, .currency = currency};
+    WU_UtworzWZdoFzal issue{.company = GLO::ID_FIRMY,
+                            .contractor = contractor,
+                            .chain = chain,
+                            .day = TODAY(),
+                            .user = GLO::ID_UZYTKOWNIKA,
+                            .unused = 1,
+                            .currency = currency};
     if (!currency.empty() && !askRate(issue)) return;
     if (const std::string refusal = refusalOf(call(issue)); !refusal.empty()) return offerExisting(refusal);
     if (confirmed("Dokumenty magazynowe zostały utworzone!|Czy chcesz je teraz obejrzeć?") && mark()) browse(0);
@@ -78,7 +85,8 @@ void ChainIssues::attach() const
     GLO::KONTEKST = sqlText("A.id_kontrahenta={}", contractor);
     if (!picked(DOKUMENT_MAGAZYNOWY_BRW, "id_fzal_sel")) return;
     if (!ILEZAZNACZONYCH(marks)) return MSG_OSTRZEZENIE("Nie zaznaczono dokumentów magazynowych do podłączenia!");
-    if (!confirmed("Czy skojarzyć wybrane dokumenty magazynowe z fakturą zaliczkową dokumentującą przyjęcie zaliczki na 100% wartości?")) return;
+    if (!confirmed("Czy skojarzyć wybrane dokumenty magazynowe z fakturą zaliczkową dokumentującą przyjęcie zaliczki na 100% wartości?"))
+        return;
     const std::string doubt = refusalOf(sqlText("call WU_KontrolaKwotWZdoFzal({},{},{},1)", chain, GLO::ID_UZYTKOWNIKA, marks));
     if (!doubt.empty() && !contains(doubt, "?")) return MSG_OSTRZEZENIE(doubt);
     if (doubt.empty() || confirmed(doubt)) runOrWarn("call WU_PodlaczWZdoFzal({},{},{})", chain, GLO::ID_UZYTKOWNIKA, marks);
@@ -89,7 +97,9 @@ bool ChainIssues::markAttached() const
     byte any = 0;
     const BoundVariable bound{"RC", any};
     if (!runOrWarn("&RC = call WU_SprawdzWZdoFzal({},3)", chain)) return false;
-    if (!any) MSG_OSTRZEZENIE("Brak dokumentów magazynowych skojarzonych z fakturą zaliczkową dokumentującą przyjęcie zaliczki na 100% wartości!");
+    if (!any)
+        MSG_OSTRZEZENIE(
+            "Brak dokumentów magazynowych skojarzonych z fakturą zaliczkową dokumentującą przyjęcie zaliczki na 100% wartości!");
     return any && mark();
 }
 

@@ -1,8 +1,8 @@
 #include "dokument/invoicelinks.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/admission.hpp"
-#include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/dates.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -27,9 +27,10 @@ class Offer : public Component {
 public:
     Offer(Window& window, Browse& list) : Component(window), list(list)
     {
-        Orders.setChoices(std::string("Wszystkie dokumenty|#1|Zrealizowane z zamówienia o numerze|#2|")
-                          + (DOKH.TRYBREJESTRACJI != advanceInvoice && DOKH.ID_FZAL_ORG ? "Zrealizowane z zamówień faktury zaliczkowej|#3|" : "")
-                          + "Oczekujące na fakturę zaliczkową końcową|#4|Nie związane z zamówieniami faktur zaliczkowych|#5");
+        Orders.setChoices(
+            std::string("Wszystkie dokumenty|#1|Zrealizowane z zamówienia o numerze|#2|")
+            + (DOKH.TRYBREJESTRACJI != advanceInvoice && DOKH.ID_FZAL_ORG ? "Zrealizowane z zamówień faktury zaliczkowej|#3|" : "")
+            + "Oczekujące na fakturę zaliczkową końcową|#4|Nie związane z zamówieniami faktur zaliczkowych|#5");
         OrderNumber.Pick.tip = "F8 Wybór zamówień zrealizowanych na dokumenty magazynowe";
         OrderNumber.Value.onKey(Key::F8, {this, &Offer::pickOrder});
         list.setFilter(invoiceable(), "invoiceable");
@@ -64,9 +65,10 @@ private:
     static std::string invoiceable()
     {
         const bool uncorrectedOnly = DOKH.DOK_WAL && isSale();
-        return sqlText("A.ID_DOKUMENTU_HANDLOWEGO is null and +A.ID_FZAL_ORG is null and +A.MARZOWY=0 and +A.SEMAFOR is null and A.ROZCHOD={}"
-                       " and +A.TRYBREJESTRACJI={} and +A.ID_TYPU in (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and FAKTURA=1)",
-                       isSale(), DOKH.TRYBREJESTRACJI, GLO::ID_FIRMY)
+        return sqlText(
+                   "A.ID_DOKUMENTU_HANDLOWEGO is null and +A.ID_FZAL_ORG is null and +A.MARZOWY=0 and +A.SEMAFOR is null and A.ROZCHOD={}"
+                   " and +A.TRYBREJESTRACJI={} and +A.ID_TYPU in (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and FAKTURA=1)",
+                   isSale(), DOKH.TRYBREJESTRACJI, GLO::ID_FIRMY)
                + (uncorrectedOnly ? " and A.ID_OST_KOREKTY=+A.ID_DOK_ORYGINALNEGO"
                                   : " and +A.ID_DOK_MAGAZYNOWEGO in (A.ID_OST_KOREKTY, A.ID_DOK_ORYGINALNEGO)");
     }
@@ -80,8 +82,8 @@ private:
     // The header of a correction holds the difference.
     std::string ofCorrections() const
     {
-        static constexpr const char* conditions[] = {"", "A.DOK_KOREKTY is null", "A.DOK_KOREKTY=1", "A.ID_OST_KOREKTY=+A.ID_DOK_MAGAZYNOWEGO",
-                                                     "A.DOK_KOREKTY=1 and A.WARTOSC_NETTO<>0"};
+        static constexpr const char* conditions[] = {"", "A.DOK_KOREKTY is null", "A.DOK_KOREKTY=1",
+                                                     "A.ID_OST_KOREKTY=+A.ID_DOK_MAGAZYNOWEGO", "A.DOK_KOREKTY=1 and A.WARTOSC_NETTO<>0"};
         return conditions[corrections - 1];
     }
 
@@ -94,8 +96,8 @@ private:
         case byOrderNumber:
             if (orderNumber.blank()) return "";
             return position
-                   + "POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA=p.ID_POZ_ZAM cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA=o.ID_ZAMOWIENIA" + own
-                   + sqlText("z.NUMER like {})", CLIP(orderNumber) + "%");
+                   + "POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA=p.ID_POZ_ZAM cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA=o.ID_ZAMOWIENIA"
+                   + own + sqlText("z.NUMER like {})", CLIP(orderNumber) + "%");
         case ofThisAdvance: return advanced + own + sqlText("+z.ID_DOK_HANDLOWEGO={})", DOKH.ID_FZAL_ORG);
         case awaitingFinalInvoice:
             return advanced + " cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO=z.ID_DOK_HANDLOWEGO" + own
@@ -109,7 +111,8 @@ private:
     {
         const KeptBuffers kept{MAG};
         const bool chosen = picked(MAGAZYN_BRW, GLO::ID_FIRMY);
-        if (chosen && MAG.STAN_MAGAZYNU != "Praca") MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Sprzedaż zabroniona.");
+        if (chosen && MAG.STAN_MAGAZYNU != "Praca")
+            MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Sprzedaż zabroniona.");
         else if (chosen) takeWarehouse(MAG.ID_MAGAZYNU, MAG.NAZWA);
     }
 
@@ -131,11 +134,18 @@ private:
     Text<20> orderNumber;
     byte whose = contractor, corrections = 1, orders = anyOrder;
     Entry Warehouse{owner, "Magazyn", warehouseName, {.readOnly = true, .skipped = true, .width = 18}};
-    Button PickWarehouse{owner, "", {this, &Offer::pickWarehouse}, {.icon = "folder", .key = Key::F8, .skipped = true, .tip = "F8 Wybór magazynu."}};
-    Button AllWarehouses{owner, "", [this] { takeWarehouse(0, "Wszystkie"); },
+    Button PickWarehouse{
+        owner, "", {this, &Offer::pickWarehouse}, {.icon = "folder", .key = Key::F8, .skipped = true, .tip = "F8 Wybór magazynu."}};
+    Button AllWarehouses{owner,
+                         "",
+                         [this] { takeWarehouse(0, "Wszystkie"); },
                          {.icon = "cut", .key = Key::Ctrl + Key::F8, .skipped = true, .tip = "Ctrl+F8 Skasuj filtr magazynu."}};
-    Button Dates{owner, "", [] { PYTAJOZAKRESDAT(0); }, {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}};
-    DropList Corrections{owner, "", corrections, "Wszystkie|#1|Pierwotne|#2|Korekty|#3|Pierwotne gdy brak korekt|#4|Korekty niezerowe|#5",
+    Button Dates{
+        owner, "", [] { PYTAJOZAKRESDAT(0); }, {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}};
+    DropList Corrections{owner,
+                         "",
+                         corrections,
+                         "Wszystkie|#1|Pierwotne|#2|Korekty|#3|Pierwotne gdy brak korekt|#4|Korekty niezerowe|#5",
                          {.tip = "Filtr korekt"}};
     DropList Orders{owner, "", orders, "", {.key = Key::F7, .tip = "F7 Filtr dokumentów utworzonych z zamówień"}};
     PickEntry OrderNumber{owner, "Nr zam.", orderNumber, {this, &Offer::pickOrder}, {.hidden = true, .width = 16}};
@@ -145,10 +155,14 @@ private:
 
 std::vector<Column> columnsOf(DokumentMagazynowyV& d, bool withRemarks)
 {
-    std::vector<Column> columns{{"Numer dokumentu", d.NUMER, "", 30}, {"Data", d.DATA},
-                                {"Data VAT", d.DATA_VAT},             {"Wal.", d.SYM_WAL_VAT, "", 4},
-                                {"Data kursu", d.DATA_KURS_WAL_VAT},  {"Kurs", d.PRZELICZNIK_WAL_VAT, "@n8_`4b"},
-                                {"Magazyn", d.MAGAZYN, "", 16},       {"Kontrahent", d.KONTRAHENT, "", 20}};
+    std::vector<Column> columns{{"Numer dokumentu", d.NUMER, "", 30},
+                                {"Data", d.DATA},
+                                {"Data VAT", d.DATA_VAT},
+                                {"Wal.", d.SYM_WAL_VAT, "", 4},
+                                {"Data kursu", d.DATA_KURS_WAL_VAT},
+                                {"Kurs", d.PRZELICZNIK_WAL_VAT, "@n8_`4b"},
+                                {"Magazyn", d.MAGAZYN, "", 16},
+                                {"Kontrahent", d.KONTRAHENT, "", 20}};
     if (withRemarks) columns.push_back({"Uwagi", d.UWAGI, "", 18});
     return columns;
 }
@@ -156,25 +170,29 @@ std::vector<Column> columnsOf(DokumentMagazynowyV& d, bool withRemarks)
 void nameCorrection(DokumentMagazynowyV& d, Row& row)
 {
     if (!d.DOK_KOREKTY) return;
-    row[d.NUMER].shown = CLIP(d.NUMER) + " (" + FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", d.ID_DOK_ORYGINALNEGO) + ")";
+    row[d.NUMER].shown =
+        CLIP(d.NUMER) + " (" + FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", d.ID_DOK_ORYGINALNEGO) + ")";
 }
 
 class Attaching final : public WINDOWMANAGER {
 public:
     explicit Attaching(byte mode)
-        : WINDOWMANAGER("DokumentyMagDokHandl", "Dokumenty magazynowe dokumentu handlowego"), mode(DOKH.TRYBREJESTRACJI == advanceInvoice ? viewRecord : mode)
+        : WINDOWMANAGER("DokumentyMagDokHandl", "Dokumenty magazynowe dokumentu handlowego"),
+          mode(DOKH.TRYBREJESTRACJI == advanceInvoice ? viewRecord : mode)
     {
         help("han_dok.htm");
         Available.dragIdentifier = Linked.dropIdentifiers = "dodaj";
         Linked.dropped = &Attaching::attachDropped;
         Available.emptyText = "Brak dokumentów do podłączenia";
+        Linked.tip = "Dokumenty związane";
         Linked.emptyText = "Brak podłączonych dokumentów";
         static_cast<Control&>(Available).lines = 8;
         static_cast<Control&>(Linked).lines = 5;
         onKey(Key::F5, &Attaching::reload);
         FirstField = &Available;
-        layout(column(Heading, Offered, group("Dokumenty dostępne", Offered.contractorChoice(), Available), row(Add, AddAll, Remove, stretch(), View),
-                      group("Dokumenty związane z dokumentem handlowym", Linked), row(Remind, stretch(), Close)));
+        layout(column(Heading, Offered, group("Dokumenty dostępne", Offered.contractorChoice(), Available),
+                      row(Add, AddAll, Remove, stretch(), View), group("Dokumenty związane z dokumentem handlowym", Linked),
+                      row(Remind, stretch(), Close)));
     }
 
     std::set<std::int64_t> attachedNow;  // a chain of corrections goes whole, under its first document
@@ -196,11 +214,13 @@ private:
 
     bool attach(const DokumentMagazynowy& d)
     {
-        if (!permitted("DolaczDokMag", "Brak uprawnień na dołączanie dokumentów magazynowych z tego magazynu!", d.ID_MAGAZYNU)) return false;
+        if (!permitted("DolaczDokMag", "Brak uprawnień na dołączanie dokumentów magazynowych z tego magazynu!", d.ID_MAGAZYNU))
+            return false;
         if (d.ID_OST_KOREKTY != d.ID_DOK_MAGAZYNOWEGO
             && !confirmed("Do dokumentu, który zamierzasz podłączyć istnieją korekty.|Czy chcesz kontynuować"))
             return false;
-        if (!runOrWarn("call QZ_DolaczWZdoDokumentuHandlowego({},{},{})", invoice, d.ID_DOK_MAGAZYNOWEGO, GLO::ID_UZYTKOWNIKA)) return false;
+        if (!runOrWarn("call QZ_DolaczWZdoDokumentuHandlowego({},{},{})", invoice, d.ID_DOK_MAGAZYNOWEGO, GLO::ID_UZYTKOWNIKA))
+            return false;
         attachedNow.insert(d.ID_DOK_ORYGINALNEGO);
         return true;
     }
@@ -236,7 +256,8 @@ private:
     {
         const ref chain = DOKMAG.ID_DOK_ORYGINALNEGO;
         if (!attachedNow.contains(chain)) MSG_OSTRZEZENIE("Możesz odłączyć tylko dokument, który został  podłączony przed chwilą!");
-        else if (runOrWarn("call QZ_OdlaczWZdoDokumentuHandlowego({},{},{})", invoice, DOKMAG.ID_DOK_MAGAZYNOWEGO, mode)) attachedNow.erase(chain);
+        else if (runOrWarn("call QZ_OdlaczWZdoDokumentuHandlowego({},{},{})", invoice, DOKMAG.ID_DOK_MAGAZYNOWEGO, mode))
+            attachedNow.erase(chain);
         reload();
         select(Available);
     }
@@ -272,8 +293,9 @@ private:
     Button AddAll{*this, "&Wszystkie", &Attaching::attachAll, {.key = Key::Shift + Key::Insert}};
     Button Remove{*this, "<<  &Usuń", &Attaching::detach, {.icon = "usun2", .key = Key::Delete}};
     Button View{*this, "Podgląd", &Attaching::view, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
-    Check Remind{*this, "sprawdzaj czy są niezwiązane dokumenty magazynowe podczas wyboru &kontrahenta", reminds,
-                 {.accepted = [this] { USTAWPARAMKONF("u", "SprNFDokMagKon", std::to_string(reminds)); }}};
+    Check Remind{*this, "sprawdzaj czy są niezwiązane dokumenty magazynowe podczas wyboru &kontrahenta", reminds, {.accepted = [this] {
+                     USTAWPARAMKONF("u", "SprNFDokMagKon", std::to_string(reminds));
+                 }}};
     Button Close{*this, command::close, &Attaching::closes};
 };
 }

@@ -51,10 +51,11 @@ struct Chain {
     {
         number = CLIP(h.NUMER);
         currency = h.DOK_WAL ? CLIP(h.SYM_WAL) : "";
-        const auto sums =
-            rows<decimal, decimal, decimal, decimal>("call QZ_SumujDokumentHandlowy({},'s',{},1)", h.ID_DOKUMENTU_HANDLOWEGO, h.OBLICZANIE_WG_CEN);
+        const auto sums = rows<decimal, decimal, decimal, decimal>("call QZ_SumujDokumentHandlowy({},'s',{},1)", h.ID_DOKUMENTU_HANDLOWEGO,
+                                                                   h.OBLICZANIE_WG_CEN);
         if (sums.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
-        for (auto [net, gross, currencyNet, currencyGross] : sums) agreed = h.DOK_WAL ? Values::of(currencyNet, currencyGross) : Values::of(net, gross);
+        for (auto [net, gross, currencyNet, currencyGross] : sums)
+            agreed = h.DOK_WAL ? Values::of(currencyNet, currencyGross) : Values::of(net, gross);
     }
 
     bool nothingLeft() const { return !members.empty() && left.gross <= 0; }
@@ -68,8 +69,8 @@ struct Chain {
 class ValuesLine : public Component {
 public:
     ValuesLine(Window& window, text caption, Values& values, bool bold = false)
-        : Component(window), Caption(window, caption, {.bold = bold}), Net(window, "", values.net, shown(bold)), Vat(window, "", values.vat, shown(bold)),
-          Gross(window, "", values.gross, shown(bold))
+        : Component(window), Caption(window, caption, {.bold = bold}), Net(window, "", values.net, shown(bold)),
+          Vat(window, "", values.vat, shown(bold)), Gross(window, "", values.gross, shown(bold))
     {}
     Node place() override { return row(Caption, stretch(), Net, Vat, Gross); }
     Label Caption;
@@ -121,7 +122,8 @@ private:
     {
         const bool none = chain.members.empty(), paidInFull = !none && !chain.closed && chain.left.gross == 0;
         title = none ? "Faktury zaliczkowe"
-                     : "Dokumenty powiązane z fakturą zaliczkową " + chain.number + (chain.currency.empty() ? "" : " w walucie " + chain.currency);
+                     : "Dokumenty powiązane z fakturą zaliczkową " + chain.number
+                           + (chain.currency.empty() ? "" : " w walucie " + chain.currency);
         Currency.caption = chain.currency.empty() ? "Wartości podano w PLN" : "Wartości podano w " + chain.currency;
         Print.disabled = Change.disabled = Delete.disabled = View.disabled = none;
         AddAdvance.disabled = chain.closed;
@@ -144,7 +146,8 @@ private:
         }
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = current.ID_KONTRAHENTA;
         UstawieniaNowegoDokumentu.WALUTOWA = !current.DOK_WAL ? 0 : current.DOK_WAL_KRAJOWY ? 2 : 1;
-        UstawieniaNowegoDokumentu.SYGNATURA = CLIP(FUNCSQL("select SYGNATURA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", first));
+        UstawieniaNowegoDokumentu.SYGNATURA =
+            CLIP(FUNCSQL("select SYGNATURA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", first));
         GLOFZAL = {current.ID_FZAL_ORG, current.ID_FZAL_OST, chain.left.net, chain.left.gross, current.NARZUT_RABAT};
     }
 
@@ -178,7 +181,8 @@ private:
 
     void change()
     {
-        if (readHighlighted() && KontrolaEdycjiDokHandl(0) == CommercialVerdict::allowed) completes(changeRecord, DOKUMENT_HANDLOWY_UPD_PRE);
+        if (readHighlighted() && KontrolaEdycjiDokHandl(0) == CommercialVerdict::allowed)
+            completes(changeRecord, DOKUMENT_HANDLOWY_UPD_PRE);
         read();
     }
 

@@ -13,8 +13,9 @@ public:
 private:
     byte Init() override
     {
-        const auto found = rows<decimal, decimal, decimal>("call HX_SumujDokHandl_Progi({},{},'s',{},{},{},0,0)", GLO::ID_FIRMY,
-                                                           DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.OBLICZANIE_WG_CEN, DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO);
+        const auto found =
+            rows<decimal, decimal, decimal>("call HX_SumujDokHandl_Progi({},{},'s',{},{},{},0,0)", GLO::ID_FIRMY,
+                                            DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.OBLICZANIE_WG_CEN, DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO);
         if (found.empty()) return refuse(FILEERRORMSG());
         std::tie(RABAT, std::ignore, KWOTA_PO) = found[0];
         return WINDOWMANAGER::Init();

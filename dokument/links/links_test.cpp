@@ -53,7 +53,7 @@ TEST_F(InvoiceLinks, IssuesAreAttachedAndOnlyThoseOfThisOpeningDetached)
     desk.key(Key::Shift + Key::Insert);
     desk.answer("Czy podłączyć wszystkie dostępne dokumenty magazynowe?", "Tak");
     EXPECT_EQ(offered(), "");
-    desk.choose(desk.company.number(second), "Numer dokumentu");
+    desk.choose(desk.company.number(second), "Dokumenty związane");
     desk.key(Key::Delete);
     EXPECT_EQ(offered(), line(second));
     desk.key(Key::Esc);
@@ -93,7 +93,7 @@ TEST_F(InvoiceLinks, AChainShowsWhatIsLeftAndLosesItsLastMember)
     EXPECT_EQ(desk.rows("", {"Wartość netto", "Wartość brutto"}), "200,00 | 246,00\n300,00 | 369,00\n500,00 | 615,00\n");
     EXPECT_FALSE(desk.enabled("Dodaj fakturę zaliczkową") || desk.enabled("Dodaj fakturę końcową"));
     desk.key(Key::Delete);
-    desk.key(Key::F10);
+    desk.press("Tak");
     EXPECT_EQ(desk.field("Pozostało brutto"), "615,00");
     EXPECT_TRUE(desk.enabled("Dodaj fakturę końcową"));
     look("chain");
@@ -107,7 +107,9 @@ TEST_F(InvoiceLinks, AChainShowsWhatIsLeftAndLosesItsLastMember)
 TEST_F(InvoiceLinks, AChainPaidInFullGetsItsIssueInsteadOfAFinalInvoice)
 {
     invoice = invoices.advance({{paint, 10, 24.6}}, 246, {.contractor = buyer, .mode = "Brutto", .currency = "EUR"});
-    auto issues = [this] { return shown(db.query("select WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG={} and TRYBREJESTRACJI=0", invoice)); };
+    auto issues = [this] {
+        return shown(db.query("select WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG={} and TRYBREJESTRACJI=0", invoice));
+    };
     chain();
     look("chain_paid");
     desk.key(Key::Ctrl + 'W');

@@ -1,7 +1,7 @@
 #include "dokument/commercial_list/admission.hpp"
 #include "dokument/invoicelinks.hpp"
-#include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_handlowy_korekta_zbiorcza_v.hpp"

@@ -11,7 +11,8 @@ class PackagingInvoicing final : public WINDOWMANAGER {
 public:
     explicit PackagingInvoicing(int32 marks) : WINDOWMANAGER("FakturujRO", "Fakturowanie dokumentów RO"), marks(marks)
     {
-        layout(column(Receipt, group(OfReceipt, form(ReceiptMode), Quantities, OfDocuments, Missing), Invoice, group(OfInvoice, form(InvoiceMode)), Buttons));
+        layout(column(Receipt, group(OfReceipt, form(ReceiptMode), Quantities, OfDocuments, Missing), Invoice,
+                      group(OfInvoice, form(InvoiceMode)), Buttons));
     }
 
     bool done = false;
@@ -33,13 +34,25 @@ private:
     {
         if (!GEN_PZ && !GEN_FAK) return refuse("Proszę zaznaczyć opcję generowania PZ lub Faktury!");
         if (GEN_PZ)
-            generateAndOpen(call(HX_PZdlaRO{.company = GLO::ID_FIRMY, .warehouse = GLO::ID_MAGAZYNU, .employee = GLO::ID_PRACOWNIKA,
-                                            .user = GLO::ID_UZYTKOWNIKA, .marks = marks, .day = TODAY(), .quantity = TRYB_PZ,
-                                            .invoicesFollow = GEN_FAK != 0, .mode = NB}),
+            generateAndOpen(call(HX_PZdlaRO{.company = GLO::ID_FIRMY,
+                                            .warehouse = GLO::ID_MAGAZYNU,
+                                            .employee = GLO::ID_PRACOWNIKA,
+                                            .user = GLO::ID_UZYTKOWNIKA,
+                                            .marks = marks,
+                                            .day = TODAY(),
+                                            .quantity = TRYB_PZ,
+                                            .invoicesFollow = GEN_FAK != 0,
+                                            .mode = NB}),
                             warehouseDocuments);
         done = !GEN_FAK
-               || generateAndOpen(call(HX_FakturadlaRO{.company = GLO::ID_FIRMY, .warehouse = GLO::ID_MAGAZYNU, .employee = GLO::ID_PRACOWNIKA,
-                                                       .user = GLO::ID_UZYTKOWNIKA, .marks = marks, .day = TODAY(), .quantity = TRYB_PZ, .mode = NBF}),
+               || generateAndOpen(call(HX_FakturadlaRO{.company = GLO::ID_FIRMY,
+                                                       .warehouse = GLO::ID_MAGAZYNU,
+                                                       .employee = GLO::ID_PRACOWNIKA,
+                                                       .user = GLO::ID_UZYTKOWNIKA,
+                                                       .marks = marks,
+                                                       .day = TODAY(),
+                                                       .quantity = TRYB_PZ,
+                                                       .mode = NBF}),
                                   commercialDocuments);
         return goOn;
     }

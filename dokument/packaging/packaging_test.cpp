@@ -3,7 +3,6 @@
 #include "dokument/warehouse.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/settings.hpp"
-#include "platform/siblings/gristan/simulation.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 using namespace sample;
@@ -14,13 +13,15 @@ protected:
     ref lastDocument() { return db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"); }
     std::string positionsOf(ref document)
     {
-        return shown(db.query("select ID_ARTYKULU, RODZAJ_POZYCJI, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", document));
+        return shown(db.query("select ID_ARTYKULU, RODZAJ_POZYCJI, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}",
+                              document));
     }
     void link(ref linked, text kind, decimal per, int rounding, decimal least = 0)
     {
-        db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_MIN, JEDNOSTKA_WIAZ, ILOSC_WIAZ, PRZELICZNIK_WIAZ,"
-                   " ZAOKRAGLENIE, RODZAJ) values ({},{},{},{},'szt',1,1,{},{})",
-                   paint, linked, per, least, rounding, kind);
+        db.execute(
+            "insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_MIN, JEDNOSTKA_WIAZ, ILOSC_WIAZ, PRZELICZNIK_WIAZ,"
+            " ZAOKRAGLENIE, RODZAJ) values ({},{},{},{},'szt',1,1,{},{})",
+            paint, linked, per, least, rounding, kind);
     }
     void invoiceMarked(const std::vector<ref>& documents)
     {
@@ -53,7 +54,8 @@ TEST_F(Packaging, LinkedArticlesAreRoundedAndJoinTheInvoiceWithItsDiscount)
     link(cement, "T", 1, 1, 11);
     begin({{paint, 10}}, {.discount = -10});
     open([this] { answer = SprzedazWiazana(2, TODAY(), 0, invoice, 0, customer); });
-    EXPECT_EQ(desk.rows("", {"R", "Wynikająca z dok.", "Po zaokrągl."}), "T | 2,5000 | 2,0000\nT | 10,0000 | 10,0000\nU | 2,5000 | 3,0000\n");
+    EXPECT_EQ(desk.rows("", {"R", "Wynikająca z dok.", "Po zaokrągl."}),
+              "T | 2,5000 | 2,0000\nT | 10,0000 | 10,0000\nU | 2,5000 | 3,0000\n");
     look("linked_sale");
     desk.key(Key::Down);
     desk.key(Key::Space);
@@ -68,7 +70,7 @@ TEST_F(Packaging, LinkedArticlesAreRoundedAndJoinTheInvoiceWithItsDiscount)
 TEST_F(Packaging, ASavedIssueOffersItsPalletsAndOpensTheirDocument)
 {
     desk.run([] { USTAWPARAMKONF("s", "OpakowaniaPowiazane", "Tak"); });
-    const ref issue = clerk.issue({{bricks, 800}});
+    const ref issue = clerk.issue({{bricks, 1000}});
     clerk.change(issue);
     open([=] {
         DOKMAG.ID_DOK_MAGAZYNOWEGO = issue;
@@ -77,6 +79,7 @@ TEST_F(Packaging, ASavedIssueOffersItsPalletsAndOpensTheirDocument)
     });
     desk.key(Key::Shift + Key::Plus);
     desk.key(Key::F10);
+    desk.key(Key::Esc);  // no printouts
     EXPECT_EQ(desk.title(), "Specyfikacja opakowań");
     look("packaging");
     desk.key(Key::F10);
@@ -104,7 +107,8 @@ TEST_F(Packaging, ReturnedPalletsArePaidForInCash)
     desk.key(Key::F10);
     EXPECT_EQ(answer, 1);
     EXPECT_EQ(clerk.stock(pallet), 63);
-    EXPECT_EQ(shown(db.query("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY order by ID_DOKUMENTU_FINANSOWEGO desc limit 1")), "KW|147.6");
+    EXPECT_EQ(shown(db.query("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY order by ID_DOKUMENTU_FINANSOWEGO desc limit 1")),
+              "KW|147.6");
     EXPECT_EQ(desk.opened.size(), 2u);
 }
 
@@ -119,7 +123,6 @@ TEST_F(Packaging, AnAbandonedReturnLeavesNothing)
     desk.key(Key::F10);
     desk.answer("Nie wprowadzono żadnej pozycji!");
     desk.press("Anuluj");
-    desk.answer("Czy chcesz zapisać wprowadzone zmiany?", "Nie");
     EXPECT_EQ(answer, 0);
     EXPECT_EQ(lastDocument(), before);
 }

@@ -5,9 +5,9 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/jednostka.hpp"
-#include "platform/tables/artykul.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 namespace {
@@ -45,11 +45,12 @@ ReturnedPositions::ReturnedPositions(WINDOWMANAGER& window, const int16& formMod
                                .updated = {this, &ReturnedPositions::takeHighlighted},
                                .whole = true}),
       Sort(window, Rows), mode(formMode), Insert(window, command::add, {this, &ReturnedPositions::add}),
-      Change(window, command::change, [this] { edit(changeRecord); }),
-      Delete(window, command::remove, [this] { edit(deleteRecord); }),
+      Change(window, command::change, [this] { edit(changeRecord); }), Delete(window, command::remove, [this] { edit(deleteRecord); }),
       Quantity(window, "Przyjeto", ILOSC_ZM, {.accepted = {this, &ReturnedPositions::storeQuantity}, .bold = true, .width = 10}),
-      Up(window, "", [this] { step(1); }, {.icon = "up", .key = Key::Plus, .skipped = true, .tip = "Zwiększ o 1 ilość na pozycji <+ numeryczny>."}),
-      Down(window, "", [this] { step(-1); }, {.icon = "dn", .key = Key::Minus, .skipped = true, .tip = "Zmniejsz o 1 ilość na pozycji <- numeryczny>."})
+      Up(window, "", [this] { step(1); },
+         {.icon = "up", .key = Key::Plus, .skipped = true, .tip = "Zwiększ o 1 ilość na pozycji <+ numeryczny>."}),
+      Down(window, "", [this] { step(-1); },
+           {.icon = "dn", .key = Key::Minus, .skipped = true, .tip = "Zmniejsz o 1 ilość na pozycji <- numeryczny>."})
 {
     Rows.emptyText = "Brak zwracanych opakowań";
     for (Button* button : {&Insert, &Change, &Delete}) Rows.Popup.add(*button);
@@ -79,7 +80,8 @@ void ReturnedPositions::takeHighlighted()
 void ReturnedPositions::sum()
 {
     if (!DOKMAG.ID_DOK_MAGAZYNOWEGO) return;
-    const auto sums = rows<decimal, decimal>("call QZ_SumujDokumentMagazynowy({},'RO',1,{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKMAG.BRUTTO_NETTO);
+    const auto sums =
+        rows<decimal, decimal>("call QZ_SumujDokumentMagazynowy({},'RO',1,{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKMAG.BRUTTO_NETTO);
     if (sums.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     for (const auto& found : sums) std::tie(DOKMAG.WARTOSC_NETTO, DOKMAG.WARTOSC_BRUTTO) = found;
 }

@@ -75,7 +75,8 @@ std::vector<LinkedArticle> soldTogether(const Subject& of)
               " group by w.ID_ARTYKULU_WIAZ having sum(p.ILOSC)>=max(w.ILOSC_MIN)",
         of.document());
     if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
-    for (const auto& [article, unit, factor, due, rounding] : found) evaluate(all.emplace_back(LinkedArticle{article, 0, unit, factor, due, due}), rounding);
+    for (const auto& [article, unit, factor, due, rounding] : found)
+        evaluate(all.emplace_back(LinkedArticle{article, 0, unit, factor, due, due}), rounding);
     return all;
 }
 
@@ -96,7 +97,8 @@ std::vector<LinkedArticle> packagingOf(const Subject& of)
 class Proposal final : public WINDOWMANAGER {
 public:
     explicit Proposal(const Subject& subject)
-        : WINDOWMANAGER("SprzedazWiazana", subject.packaging ? "Specyfikacja opakowań" : "Specyfikacja sprzedaży wiązanej"), subject(subject)
+        : WINDOWMANAGER("SprzedazWiazana", subject.packaging ? "Specyfikacja opakowań" : "Specyfikacja sprzedaży wiązanej"),
+          subject(subject)
     {
         help("dok_handl.htm");
         Rows.clicked = [this](const Column& column) {
@@ -137,7 +139,12 @@ private:
     {
         const std::string inUnit = "Ilość powiązana w j. miary", inStorage = "Ilość powiązana w j. mag.", onReturn = "Dokument RO";
         const auto quantity = [](text header, Field field, const std::string& group, int width, bool forbidden = false) {
-            return Column{.header = std::string(header), .field = field, .picture = quantityPicture, .width = width, .forbidden = forbidden, .group = group};
+            return Column{.header = std::string(header),
+                          .field = field,
+                          .picture = quantityPicture,
+                          .width = width,
+                          .forbidden = forbidden,
+                          .group = group};
         };
         return {{"", current.marked, Column::iconOnly},
                 {"Nazwa asortymentu", current.name, "", 18},
@@ -187,7 +194,8 @@ private:
     {
         if (articles.empty()) return MSG_OSTRZEZENIE("Brak artykułów do wprowadzenia na dokument!");
         if (std::ranges::none_of(articles, &LinkedArticle::marked))
-            return MSG_OSTRZEZENIE(std::string("Nie zaznaczono ") + (subject.packaging ? "opakowań" : "artykułów") + " do wprowadzenia na dokument!");
+            return MSG_OSTRZEZENIE(std::string("Nie zaznaczono ") + (subject.packaging ? "opakowań" : "artykułów")
+                                   + " do wprowadzenia na dokument!");
         ODZNACZALLSQL(MarkKind::linkedArticles);
         for (const LinkedArticle& row : articles)
             if (row.marked) ZAZNACZSQL(MarkKind::linkedArticles, row.article, row.document);
@@ -196,8 +204,8 @@ private:
 
     bool putPackaging() const
     {
-        return generateAndOpen(sqlText("call HX_OpakowaniaNaDokumenty({},{},{},{},{})", GLO::ID_FIRMY, subject.kind, subject.document(), subject.day,
-                                       GLO::ID_UZYTKOWNIKA),
+        return generateAndOpen(sqlText("call HX_OpakowaniaNaDokumenty({},{},{},{},{})", GLO::ID_FIRMY, subject.kind, subject.document(),
+                                       subject.day, GLO::ID_UZYTKOWNIKA),
                                ofWarehouse);
     }
 
@@ -225,7 +233,10 @@ private:
     LinkedArticle current;
     Label Heading{*this, title, {.bold = true}};
     MemoryList Rows{*this, articles, current, columns(), &Proposal::fill};
-    Button Put{*this, subject.packaging ? "Utwórz/popraw dokument RO" : "Wprowadź na dokument", &Proposal::put, {.icon = "zapisz", .key = Key::F10}};
+    Button Put{*this,
+               subject.packaging ? "Utwórz/popraw dokument RO" : "Wprowadź na dokument",
+               &Proposal::put,
+               {.icon = "zapisz", .key = Key::F10}};
     Button Close{*this, command::close, &Proposal::closes};
 };
 }

@@ -19,7 +19,10 @@ private:
     Label Heading{*this, "Wybierz dokument magazynowy związany z RO", {.bold = true}};
     Browse Rows{*this,
                 DOKMAG1,
-                {{"Nr", DOKMAG1.NUMER, "", 20}, {"Data", DOKMAG1.DATA}, {"Magazyn", DOKMAG1.MAGAZYN, "", 20}, {"Kontrahent", DOKMAG1.KONTRAHENT, "", 28}},
+                {{"Nr", DOKMAG1.NUMER, "", 20},
+                 {"Data", DOKMAG1.DATA},
+                 {"Magazyn", DOKMAG1.MAGAZYN, "", 20},
+                 {"Kontrahent", DOKMAG1.KONTRAHENT, "", 28}},
                 {.sorts = {{"numer", {DOKMAG1.NUMER}}}}};
     ListButtons Buttons{*this, Rows};
 };

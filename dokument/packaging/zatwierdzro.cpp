@@ -67,7 +67,8 @@ private:
     LargeAmount Liability{*this, "Zobowiązanie", WARTOSC_BRUTTO, GLO::WAL_BAZOWA};
     LargeAmountEntry Paid{*this, "Wypłata", WPLATA, GLO::WAL_BAZOWA, &PayoutWindow::takePayout};
     LargeAmount Change{*this, "Reszta", RESZTA, GLO::WAL_BAZOWA, LargeAmount::changeColour};
-    DropList Means{*this, "&Forma płatności", payout.form, "", {.accepted = &PayoutWindow::followForm, .selected = &PayoutWindow::warnOfRestriction}};
+    DropList Means{
+        *this, "&Forma płatności", payout.form, "", {.accepted = &PayoutWindow::followForm, .selected = &PayoutWindow::warnOfRestriction}};
     Entry Days{*this, "&Termin płatności (dni)", payout.days, {.picture = "@n4"}};
     FormButtons Buttons{*this, &PayoutWindow::check, "&Zatwierdź RO"};
 };

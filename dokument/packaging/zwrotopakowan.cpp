@@ -4,6 +4,7 @@
 #include "dokument/packaging/zatwierdzro.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -16,7 +17,6 @@
 #include "platform/siblings/vestran/largeamount.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
-#include "platform/kadris/keptbuffers.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pracownik.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
@@ -53,8 +53,8 @@ public:
         onKey(Key::Ctrl + Key::Shift + 'S', OPENDRAWER);
         FirstField = &Positions.Rows;
         Save.standard = Cancel.abandons = true;
-        layout(column(formOf(3, Number, Day, Mode, Contractor, Employee), Positions, row(column(PrintReturn, PrintCash, Fiscalise), stretch(), Total),
-                      row(stretch(), Save, Cancel)));
+        layout(column(formOf(3, Number, Day, Mode, Contractor, Employee), Positions,
+                      row(column(PrintReturn, PrintCash, Fiscalise), stretch(), Total), row(stretch(), Save, Cancel)));
     }
 private:
     bool isNew() const { return mode == FormMode::create; }
@@ -85,9 +85,16 @@ private:
     {
         auto& d = DOKMAG;
         if (documentId() || !d.ID_KONTRAHENTA) return;
-        const auto id = tryOne<ref>(call(QZ_DodajDokumentMagazynowy{.warehouse = d.ID_MAGAZYNU, .day = d.DATA, .type = d.ID_TYPU,
-                                                                    .contractor = d.ID_KONTRAHENTA, .receipt = true, .issue = true, .kind = "RO",
-                                                                    .valuation = d.WYCENA, .mode = d.BRUTTO_NETTO, .user = GLO::ID_UZYTKOWNIKA}));
+        const auto id = tryOne<ref>(call(QZ_DodajDokumentMagazynowy{.warehouse = d.ID_MAGAZYNU,
+                                                                    .day = d.DATA,
+                                                                    .type = d.ID_TYPU,
+                                                                    .contractor = d.ID_KONTRAHENTA,
+                                                                    .receipt = true,
+                                                                    .issue = true,
+                                                                    .kind = "RO",
+                                                                    .valuation = d.WYCENA,
+                                                                    .mode = d.BRUTTO_NETTO,
+                                                                    .user = GLO::ID_UZYTKOWNIKA}));
         if (id) d.ID_DOK_MAGAZYNOWEGO = *id;
         else MSG_OSTRZEZENIE(FILEERRORMSG());
     }
@@ -113,7 +120,8 @@ private:
         if (numbering.automatic()) return true;
         if (DOKMAG.NUMER.blank()) return !refuse("Numer dokumentu nie może być pusty. Proszę wprowadzić numer dokumentu!", Number);
         return !isNew()
-               || runOrWarn("call WU_SprawdzUnikalnoscNumeru({},{},{},1,{})", GLO::ID_FIRMY, DOKMAG.ID_MAGAZYNU, DOKMAG.NUMER, DOKMAG.ID_TYPU);
+               || runOrWarn("call WU_SprawdzUnikalnoscNumeru({},{},{},1,{})", GLO::ID_FIRMY, DOKMAG.ID_MAGAZYNU, DOKMAG.NUMER,
+                            DOKMAG.ID_TYPU);
     }
 
     bool valid()
@@ -124,8 +132,9 @@ private:
             DOKMAG.DATA = TODAY();
             return !refuse("Data dokumentu nie może być pusta.Proszę wprowadzić datę dokumentu!", Day.Value);
         }
-        if (isNew() ? !permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)
-                    : !permitted("EDokMag", "Brak uprawnień na modyfikowanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
+        if (isNew()
+                ? !permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)
+                : !permitted("EDokMag", "Brak uprawnień na modyfikowanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
             return false;
         return DOKMAG.ID_KONTRAHENTA || !refuse("Proszę wybrać kontrahenta!");
     }
@@ -141,12 +150,21 @@ private:
         const std::optional<PackagingPayout> payout = ZatwierdzRO(DOKMAG.WARTOSC_BRUTTO);
         const auto& d = DOKMAG;
         if (!payout
-            || !runOrWarn(call(QZ_ZatwierdzDokumentMagazynowy{.document = documentId(), .day = d.DATA, .contractor = payout->contractor,
-                                                              .number = d.NUMER, .format = numbering.format,
-                                                              .perWarehouse = numbering.perWarehouse != 0, .numberingMode = numbering.mode,
-                                                              .restart = numbering.restart, .mode = d.BRUTTO_NETTO, .till = GLO::ID_KASY,
-                                                              .user = GLO::ID_UZYTKOWNIKA, .employee = d.ID_PRACOWNIKA, .remarks = d.UWAGI,
-                                                              .packagingOf = d.ID_RO, .packagingPayment = payout->form,
+            || !runOrWarn(call(QZ_ZatwierdzDokumentMagazynowy{.document = documentId(),
+                                                              .day = d.DATA,
+                                                              .contractor = payout->contractor,
+                                                              .number = d.NUMER,
+                                                              .format = numbering.format,
+                                                              .perWarehouse = numbering.perWarehouse != 0,
+                                                              .numberingMode = numbering.mode,
+                                                              .restart = numbering.restart,
+                                                              .mode = d.BRUTTO_NETTO,
+                                                              .till = GLO::ID_KASY,
+                                                              .user = GLO::ID_UZYTKOWNIKA,
+                                                              .employee = d.ID_PRACOWNIKA,
+                                                              .remarks = d.UWAGI,
+                                                              .packagingOf = d.ID_RO,
+                                                              .packagingPayment = payout->form,
                                                               .packagingDays = payout->days})))
             return false;
         Response = completed;  // from here on nothing may take the document back
@@ -160,11 +178,18 @@ private:
     bool approveChange() const
     {
         const auto& d = DOKMAG;
-        QZ_ZatwierdzZmianyDokumentuMagazynowego change{.document = documentId(), .day = d.DATA, .number = d.NUMER, .contractor = d.ID_KONTRAHENTA,
-                                                       .mode = d.BRUTTO_NETTO, .user = GLO::ID_UZYTKOWNIKA, .employee = d.ID_PRACOWNIKA,
-                                                       .remarks = d.UWAGI, .packagingOf = d.ID_RO, .vatDay = d.DATA_VAT};
-        for (const auto& terms :
-             rows<std::string, int32>("select FORMA_PLATNOSCI, TERMIN_PLATNOSCI-DATA from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={}", documentId()))
+        QZ_ZatwierdzZmianyDokumentuMagazynowego change{.document = documentId(),
+                                                       .day = d.DATA,
+                                                       .number = d.NUMER,
+                                                       .contractor = d.ID_KONTRAHENTA,
+                                                       .mode = d.BRUTTO_NETTO,
+                                                       .user = GLO::ID_UZYTKOWNIKA,
+                                                       .employee = d.ID_PRACOWNIKA,
+                                                       .remarks = d.UWAGI,
+                                                       .packagingOf = d.ID_RO,
+                                                       .vatDay = d.DATA_VAT};
+        for (const auto& terms : rows<std::string, int32>(
+                 "select FORMA_PLATNOSCI, TERMIN_PLATNOSCI-DATA from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={}", documentId()))
             std::tie(change.packagingPayment, change.packagingDays) = terms;
         return runOrWarn(call(change));
     }
@@ -190,17 +215,35 @@ private:
     Decimal<2> toPayBack;
     Entry Number{*this, "&Numer", DOKMAG.NUMER, {.width = 20}};
     DateEntry Day{*this, "Da&ta", DOKMAG.DATA};
-    DropList Mode{*this, "Sumowanie", DOKMAG.BRUTTO_NETTO, "Netto|Brutto",
-                  {.accepted = [this] { Positions.sum(); }, .key = Key::Ctrl + 'N', .tip = "Ctrl+N Algorytm obliczania wartości dokumentu (netto/brutto)"}};
-    PickEntry Contractor{*this, "Kontrahent", contractorName, &PackagingReturn::pickContractor,
+    DropList Mode{*this,
+                  "Sumowanie",
+                  DOKMAG.BRUTTO_NETTO,
+                  "Netto|Brutto",
+                  {.accepted = [this] { Positions.sum(); },
+                   .key = Key::Ctrl + 'N',
+                   .tip = "Ctrl+N Algorytm obliczania wartości dokumentu (netto/brutto)"}};
+    PickEntry Contractor{*this,
+                         "Kontrahent",
+                         contractorName,
+                         &PackagingReturn::pickContractor,
                          {.key = Key::F7, .readOnly = true, .tip = "F7 Wybór kontrahenta.", .width = 26}};
-    PickEntry Employee{*this, "Pracownik", employeeName, &PackagingReturn::pickEmployee,
+    PickEntry Employee{*this,
+                       "Pracownik",
+                       employeeName,
+                       &PackagingReturn::pickEmployee,
                        {.key = Key::F8, .readOnly = true, .tip = "F8 Wybór pracownika.", .width = 20}};
     ReturnedPositions Positions{*this, mode};
-    Check PrintReturn{*this, "Drukuj dokument magazynowy po zapisie.", DrukujRoPoZapisie, "Tak", "Nie", {.accepted = &PackagingReturn::backToList}};
-    Check PrintCash{*this, "Ctrl+K Drukuj dokument finansowy po zapisie.", DrukujKwPoZapisie, "Tak", "Nie",
+    Check PrintReturn{*this, "Drukuj dokument magazynowy po zapisie.",  DrukujRoPoZapisie, "Tak",
+                      "Nie", {.accepted = &PackagingReturn::backToList}};
+    Check PrintCash{*this,
+                    "Ctrl+K Drukuj dokument finansowy po zapisie.",
+                    DrukujKwPoZapisie,
+                    "Tak",
+                    "Nie",
                     {.accepted = &PackagingReturn::backToList, .key = Key::Ctrl + 'K'}};
-    Check Fiscalise{*this, "Ctrl+F Drukuj na drukarce fiskalnej.", Fiskalizuj, "Tak", "Nie", {.accepted = &PackagingReturn::backToList, .key = Key::Ctrl + 'F'}};
+    Check Fiscalise{*this,      "Ctrl+F Drukuj na drukarce fiskalnej.",
+                    Fiskalizuj, "Tak",
+                    "Nie",      {.accepted = &PackagingReturn::backToList, .key = Key::Ctrl + 'F'}};
     LargeAmount Total{*this, "Do zwrotu", toPayBack, GLO::WAL_BAZOWA};
     Button Save{*this, command::save, &PackagingReturn::save};
     Button Cancel{*this, command::cancel, &PackagingReturn::cancels};

@@ -7,16 +7,18 @@
 
 PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, decimal due, std::vector<Column> columns, SortOrder order,
                          bool startsAsCash)
-    : Component(window), DO_ZAPLATY(due),
-      Rows(window, ZWW, std::move(columns), {.sorts = {std::move(order)}, .form = [=, this] {
-               const byte request = GLOBALREQUEST;
-               Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash);
-               const byte response = GLOBALRESPONSE;
-               sum();
-               owner.select(Rows);
-               if (response == completed && request != deleteRecord) stored(owner, request);
-               GLOBALRESPONSE = response;
-           }}),
+    : Component(window), DO_ZAPLATY(due), Rows(window, ZWW, std::move(columns),
+                                               {.sorts = {std::move(order)},
+                                                .form =
+                                                    [=, this] {
+                                                        const byte request = GLOBALREQUEST;
+                                                        Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash);
+                                                        const byte response = GLOBALRESPONSE;
+                                                        sum();
+                                                        owner.select(Rows);
+                                                        if (response == completed && request != deleteRecord) stored(owner, request);
+                                                        GLOBALRESPONSE = response;
+                                                    }}),
       Buttons(window, Rows),
       condition(settlement ? sqlText("ID_ROZRACHUNKU={}", settlement) : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
 {
@@ -43,5 +45,6 @@ bool PaymentList::removeAll() { return count == 0 || runOrWarn("delete from ZAPL
 
 std::string PaymentList::aboutSmallChange()
 {
-    return "Pomijaj generację KW dla zapłat wielowalutowych: " + POBIERZPARAMKONF("s", "PomijajKWWielowal") + "/100 " + CLIP(GLO::WAL_BAZOWA);
+    return "Pomijaj generację KW dla zapłat wielowalutowych: " + POBIERZPARAMKONF("s", "PomijajKWWielowal") + "/100 "
+           + CLIP(GLO::WAL_BAZOWA);
 }

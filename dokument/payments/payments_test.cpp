@@ -116,7 +116,8 @@ TEST_F(Payments, TheOnlyPaymentMayGiveTheDocumentItsFormAndPayer)
     EXPECT_EQ(header.FORMA_PLATNOSCI, "karta kredytowa");
     EXPECT_EQ(header.ID_PLATNIKA, supplier);
 
-    db.execute("update DOKUMENT_HANDLOWY set FORMA_PLATNOSCI='karta kredytowa', ID_PLATNIKA={} where ID_DOKUMENTU_HANDLOWEGO={}", supplier, invoice);
+    db.execute("update DOKUMENT_HANDLOWY set FORMA_PLATNOSCI='karta kredytowa', ID_PLATNIKA={} where ID_DOKUMENTU_HANDLOWEGO={}", supplier,
+               invoice);
     approval();
     desk.key(Key::F2);
     pickWith(Key::F6, "gotówka");
@@ -226,7 +227,8 @@ TEST_F(Payments, AdvancesAreLinkedWholeOrSplitUpToWhatIsDue)
 
 TEST_F(Payments, AnOtherPaymentIsNeverSplitButMayBeLowered)
 {
-    for (decimal amount : {50, 200}) db.execute("update ROZRACHUNEK set ID_NAG_DOK_F=1 where ID_ROZRACHUNKU={}", invoices.prepayment(amount));
+    for (decimal amount : {50, 200})
+        db.execute("update ROZRACHUNEK set ID_NAG_DOK_F=1 where ID_ROZRACHUNKU={}", invoices.prepayment(amount));
     begin({{paint, 1}});
     open([] { KojarzenieRozliczen(changeRecord, 123); });
     desk.press("2) Inne płatności (Varno)");

@@ -7,7 +7,8 @@ namespace {
 
 std::vector<Column> columnsOf(Prepayment& row, bool ofOrder, bool described)
 {
-    const Column number{"Numer płatności", row.number, "", 15}, amount{"Kwota", row.amount, "@n-14_`2", 11}, currency{"Wal.", row.currency, "", 4};
+    const Column number{"Numer płatności", row.number, "", 15}, amount{"Kwota", row.amount, "@n-14_`2", 11},
+        currency{"Wal.", row.currency, "", 4};
     if (ofOrder) return {number, amount, currency, {"Numer faktury", row.invoice, "", 13}, {"Numer zamówienia", row.order, "", 15}};
     std::vector<Column> columns{number, {"Data", row.day}, amount, currency};
     if (described) columns.push_back({"Opis", row.description, "", 22});

@@ -11,7 +11,8 @@ namespace {
 std::optional<decimal> toAuthorise(const DocumentPayment& payment)
 {
     if (!CLIP(payment.currency).empty() && !same(payment.currency, GLO::WAL_BAZOWA))
-        return tryOne<decimal>("select POZOSTALO from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0", payment.document);
+        return tryOne<decimal>("select POZOSTALO from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0",
+                               payment.document);
     const auto listed = tryOne<int>("select count(*) from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", payment.document);
     if (!listed) return std::nullopt;
     return *listed ? cardPayments(payment.document) : payment.amount;

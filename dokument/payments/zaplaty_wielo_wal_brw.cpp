@@ -11,14 +11,13 @@ constexpr auto amount = "@n-14_`2";
 class PaymentsWindow final : public WINDOWMANAGER {
 public:
     PaymentsWindow(ref document, ref settlement, decimal due)
-        : WINDOWMANAGER("Zaplaty_wielo_wal_brw", "Wpłaty w innych walutach"),
-          Payments(*this, document, settlement, due,
-                   {{"Forma płatności", ZWW.FORMA_PLAT, "", 20},
-                    {"Kwota wal.", ZWW.KWOTA_WAL, "@n-14_`2b", 12},
-                    {"Wal.", ZWW.SYM_WAL, "", 4},
-                    {"Kurs waluty", ZWW.PRZELICZNIK_WAL, "@n12_`6"},
-                    {"Kwota", ZWW.KWOTA, amount}},
-                   {"kolejność", {ZWW.ID_ZAPLATY}, Locator::None})
+        : WINDOWMANAGER("Zaplaty_wielo_wal_brw", "Wpłaty w innych walutach"), Payments(*this, document, settlement, due,
+                                                                                       {{"Forma płatności", ZWW.FORMA_PLAT, "", 20},
+                                                                                        {"Kwota wal.", ZWW.KWOTA_WAL, "@n-14_`2b", 12},
+                                                                                        {"Wal.", ZWW.SYM_WAL, "", 4},
+                                                                                        {"Kurs waluty", ZWW.PRZELICZNIK_WAL, "@n12_`6"},
+                                                                                        {"Kwota", ZWW.KWOTA, amount}},
+                                                                                       {"kolejność", {ZWW.ID_ZAPLATY}, Locator::None})
     {
         help("kar_fin_kas.htm");
         Payments.Rows.before = &PaymentsWindow::allow;
@@ -45,8 +44,9 @@ private:
     byte check()
     {
         return Payments.POZOSTALO == 0
-                       || confirmed("Suma wpłat w przeliczeniu na " + CLIP(GLO::WAL_BAZOWA)
-                                    + " jest mniejsza od kwoty do zapłaty.|Spowoduje to częściowe rozliczenie rozrachunku.|Czy kontynuować?")
+                       || confirmed(
+                           "Suma wpłat w przeliczeniu na " + CLIP(GLO::WAL_BAZOWA)
+                           + " jest mniejsza od kwoty do zapłaty.|Spowoduje to częściowe rozliczenie rozrachunku.|Czy kontynuować?")
                    ? goOn
                    : notifyLevel;
     }

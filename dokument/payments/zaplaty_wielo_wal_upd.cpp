@@ -104,7 +104,8 @@ private:
     {
         if (acceptingAll || inCash() || ZWW.KWOTA <= POZOSTALO) return goOn;
         ZWW.KWOTA = POZOSTALO;
-        return refuse("Przy płatności " + CLIP(ZWW.FORMA_PLAT) + " nie można zapłacić więcej niż " + textOf(toValue(POZOSTALO)), Paid.Value);
+        return refuse("Przy płatności " + CLIP(ZWW.FORMA_PLAT) + " nie można zapłacić więcej niż " + textOf(toValue(POZOSTALO)),
+                      Paid.Value);
     }
 
     void pickMeans()
@@ -191,15 +192,24 @@ private:
     const bool startsAsCash;
     Decimal<2> POZOSTALO, RESZTA;
     LargeAmount Due{*this, "Do zapłaty", POZOSTALO, GLO::WAL_BAZOWA};
-    PickEntry Means{*this, "Forma płatności <F6>", ZWW.FORMA_PLAT, &PaymentForm::pickMeans,
+    PickEntry Means{*this,
+                    "Forma płatności <F6>",
+                    ZWW.FORMA_PLAT,
+                    &PaymentForm::pickMeans,
                     {.key = Key::F6, .readOnly = true, .skipped = true, .tip = "<F6> Wybór formy płatności.", .width = 26}};
     Panel Foreign{*this, "Wpłata w innej walucie"};
-    PickEntry Currency{*this, "Waluta <F7>", ZWW.SYM_WAL, &PaymentForm::pickCurrency,
+    PickEntry Currency{*this,
+                       "Waluta <F7>",
+                       ZWW.SYM_WAL,
+                       &PaymentForm::pickCurrency,
                        {.key = Key::F7, .readOnly = true, .skipped = true, .tip = "<F7> Wybór waluty.", .width = 5}};
-    Button ClearCurrency{*this, "", &PaymentForm::clearCurrency,
-                         {.icon = "cut", .key = Key::Delete, .skipped = true, .tip = "<Del> Kasowanie waluty."}};
-    Button Propose{*this, "Zaproponuj", &PaymentForm::proposeByKey,
-                   {.key = Key::F8, .skipped = true, .tip = "<F8> Zaproponuj kwoty wpłat na podstawie kursu\nwaluty i kwoty bazowej pozostało."}};
+    Button ClearCurrency{
+        *this, "", &PaymentForm::clearCurrency, {.icon = "cut", .key = Key::Delete, .skipped = true, .tip = "<Del> Kasowanie waluty."}};
+    Button Propose{
+        *this,
+        "Zaproponuj",
+        &PaymentForm::proposeByKey,
+        {.key = Key::F8, .skipped = true, .tip = "<F8> Zaproponuj kwoty wpłat na podstawie kursu\nwaluty i kwoty bazowej pozostało."}};
     Entry Rate{*this, "Kurs waluty", ZWW.PRZELICZNIK_WAL, {.accepted = &PaymentForm::takeRate, .picture = "@n14_`6"}};
     Entry CurrencyAmount{*this, "Wpłata w walucie", ZWW.KWOTA_WAL, {.accepted = &PaymentForm::convert, .picture = "@n14_`2"}};
     LargeAmountEntry Paid{*this, "Wpłacono", ZWW.KWOTA, GLO::WAL_BAZOWA, &PaymentForm::takeAmount};

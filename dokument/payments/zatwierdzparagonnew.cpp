@@ -16,7 +16,8 @@ void changeFormOfDocument(text form)
 {
     if (const ref agent = payerOfPaymentForm(form)) DOKH.ID_PLATNIKA = agent;
     else if (DOKH.ID_PLATNIKA == payerOfPaymentForm(DOKH.FORMA_PLATNOSCI))
-        DOKH.ID_PLATNIKA = one<ref>("select isnull(ID_PLATNIKA,ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
+        DOKH.ID_PLATNIKA =
+            one<ref>("select isnull(ID_PLATNIKA,ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
     DOKH.FORMA_PLATNOSCI = form;
     DOKH.TERMIN_PLAT =
         DOKH.DATA_WYSTAWIENIA + one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA);
@@ -39,8 +40,8 @@ public:
         Payments.Rows.before = &Approval::allow;
         Payments.stored = &Approval::follow;
         layout(column(Due, group("Lista wpłat", Payments),
-                      group("Razem wpłacono", row(form(Cash, Card), stretch(), form(Other, Transfer), stretch(), form(Paid))), Remaining, Change,
-                      SmallChange, row(Mode, Buttons)));
+                      group("Razem wpłacono", row(form(Cash, Card), stretch(), form(Other, Transfer), stretch(), form(Paid))), Remaining,
+                      Change, SmallChange, row(Mode, Buttons)));
     }
 
     PaymentList Payments;
@@ -56,7 +57,11 @@ private:
 
     void Ask() override
     {
-        if (automatic() && Payments.POZOSTALO > 0) post([this] { show(); Payments.Buttons.Insert.press(); });
+        if (automatic() && Payments.POZOSTALO > 0)
+            post([this] {
+                show();
+                Payments.Buttons.Insert.press();
+            });
     }
 
     void Reset() override
@@ -67,7 +72,8 @@ private:
 
     byte allow(byte request)
     {
-        return request == insertRecord && Payments.POZOSTALO == 0 ? refuse("Kwota pozostało wynosi 0.|Brak możliwości dodania wpłaty.") : goOn;
+        return request == insertRecord && Payments.POZOSTALO == 0 ? refuse("Kwota pozostało wynosi 0.|Brak możliwości dodania wpłaty.")
+                                                                  : goOn;
     }
 
     // The only payment may give the document its form.

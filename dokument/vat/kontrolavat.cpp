@@ -50,7 +50,8 @@ struct Totals {
 class TotalsLine : public Component {
 public:
     TotalsLine(Window& window, text currency, Totals& totals)
-        : Component(window), Currency(window, currency, {.bold = true}), Net(window, "Netto", totals.net, {.bold = true, .picture = amount}),
+        : Component(window), Currency(window, currency, {.bold = true}),
+          Net(window, "Netto", totals.net, {.bold = true, .picture = amount}),
           Vat(window, "VAT", totals.vat, {.bold = true, .picture = amount}),
           Gross(window, "Brutto", totals.gross, {.bold = true, .picture = amount})
     {}
@@ -138,7 +139,8 @@ private:
 
     void offerTypedAmounts()
     {
-        if (!one<int>("select count(1) from T_" + table.buffer.source() + " where " + table.typedColumn + "=1 and ID_DOKUMENTU_HANDLOWEGO={}",
+        if (!one<int>("select count(1) from T_" + table.buffer.source() + " where " + table.typedColumn
+                          + "=1 and ID_DOKUMENTU_HANDLOWEGO={}",
                       document)
             || read(sumsOf("")) == read(sumsOf("T_"))
             || !confirmed("Kwoty w stawkach VAT obliczone na podstawie pozycji są inne niż poprzednio zapisane. "

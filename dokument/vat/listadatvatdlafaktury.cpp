@@ -78,9 +78,12 @@ public:
             if (column.field == current.marked) toggle();
         };
         Rows.onKey(Key::Space, &TaxPoints::toggle);
-        Rows.Popup.add("Zaznacz wszystko", [this] { markAll([](bool) { return true; }); }, "_zaznall");
-        Rows.Popup.add("Odznacz wszystko", [this] { markAll([](bool) { return false; }); }, "_odznall");
-        Rows.Popup.add("Odwróć zaznaczone", [this] { markAll([](bool marked) { return !marked; }); }, "_odznacz");
+        Rows.Popup.add(
+            "Zaznacz wszystko", [this] { markAll([](bool) { return true; }); }, "_zaznall");
+        Rows.Popup.add(
+            "Odznacz wszystko", [this] { markAll([](bool) { return false; }); }, "_odznall");
+        Rows.Popup.add(
+            "Odwróć zaznaczone", [this] { markAll([](bool marked) { return !marked; }); }, "_odznacz");
         onKey(Key::F5, &TaxPoints::load);
         layout(column(Heading, Rows, row(Change, Buttons)));
     }
@@ -92,8 +95,8 @@ private:
         const auto found = rows<std::string, date, date, date, decimal, ref, bool, std::string>(
             "select NUMER, DATA, DATA_VAT, DATA_KURS_WAL_VAT, PRZELICZNIK_WAL_VAT, ID_DOK_MAGAZYNOWEGO, BYL_UPD, SYGNATURA"
             " from dbo.WU_Func_UstalMomentyVAT({},{},{},{},{},{},{},{},{},{})",
-            GLO::ID_FIRMY, document.id, document.issued, document.arrived, document.signature, document.kind, currency, GLO::WAL_BAZOWA, day,
-            document.received);
+            GLO::ID_FIRMY, document.id, document.issued, document.arrived, document.signature, document.kind, currency, GLO::WAL_BAZOWA,
+            day, document.received);
         if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         points.clear();
         for (const auto& [number, documentDay, vatDay, rateDay, rate, id, changed, signature] : found)
@@ -106,8 +109,8 @@ private:
     static void offerDocumentDay(TaxPoint& point)
     {
         if (!confirmed("Dla dokumentu " + (point.number == "<auto>" ? CLIP(point.signature) : "") + " " + CLIP(point.number)
-                       + " wykryto datę VAT wcześniejszą niż data dokumentu.|Czy zmienić datę VAT na " + format(toValue(point.documentDay), "@d17")
-                       + "?"))
+                       + " wykryto datę VAT wcześniejszą niż data dokumentu.|Czy zmienić datę VAT na "
+                       + format(toValue(point.documentDay), "@d17") + "?"))
             return;
         point.moment.day = point.documentDay;
         point.changed = true;
@@ -145,8 +148,8 @@ private:
         date latest;
         for (const auto& point : points) {
             if (point.changed)
-                runOrWarn("call HX_KopiaDataVAT_DokMag({},{},{},{},{},{})", document.id, point.document, point.moment.day, point.moment.rateDay,
-                          point.moment.rate, currency);
+                runOrWarn("call HX_KopiaDataVAT_DokMag({},{},{},{},{},{})", document.id, point.document, point.moment.day,
+                          point.moment.rateDay, point.moment.rate, currency);
             if (point.moment.day > latest) latest = point.moment.day;
         }
         if (latest) day = latest;

@@ -23,7 +23,8 @@ public:
             if (column.field == INTPZ.KWOTA_BRUTTO_ZALICZKI) editAmount();
         };
         FirstField = &Rows;
-        layout(column(group(Methods, HighestRate, ByGross, ByNet, ByHand), Rows, row(Hint, stretch(), Total), Undivided, row(stretch(), Close)));
+        layout(column(group(Methods, HighestRate, ByGross, ByNet, ByHand), Rows, row(Hint, stretch(), Total), Undivided,
+                      row(stretch(), Close)));
     }
 private:
     void Open() override
@@ -36,7 +37,7 @@ private:
                  document)) {
             readOnly = Request == viewRecord || fixed;
             advance = gross;
-            method = applied = stored >= byNet && stored <= highestRateFirst ? stored : Rows.empty() ? highestRateFirst : byHand;
+            method = applied = stored >= byNet && stored <= highestRateFirst ? Step(stored) : Rows.empty() ? highestRateFirst : byHand;
         }
         const bool oneRate = !one<bool>("select dbo.WU_Func_CzyProporcjaZaliczkiVAT({})", document);
         Methods.disabled = readOnly || oneRate;
@@ -139,8 +140,10 @@ private:
     std::string currency;
     Panel Methods{*this, "Opodatkowanie zaliczki faktury zaliczkowej"};
     Radio HighestRate{*this, "od najwyższej &stawki VAT", method, +highestRateFirst, {.accepted = &Proportions::takeMethod}};
-    Radio ByGross{*this, "proporcjonalnie w stosunku do wartości &BRUTTO w stawkach VAT", method, +byGross, {.accepted = &Proportions::takeMethod}};
-    Radio ByNet{*this, "proporcjonalnie w stosunku do wartości &NETTO w stawkach VAT", method, +byNet, {.accepted = &Proportions::takeMethod}};
+    Radio ByGross{
+        *this, "proporcjonalnie w stosunku do wartości &BRUTTO w stawkach VAT", method, +byGross, {.accepted = &Proportions::takeMethod}};
+    Radio ByNet{
+        *this, "proporcjonalnie w stosunku do wartości &NETTO w stawkach VAT", method, +byNet, {.accepted = &Proportions::takeMethod}};
     Radio ByHand{*this, "&indywidualnie ustawiona proporcja", method, +byHand, {.accepted = &Proportions::takeMethod}};
     Browse Rows{*this,
                 INTPZ,
@@ -156,7 +159,8 @@ private:
                  .whole = true}};
     Label Hint{*this, "Enter: proporcja, Ctrl+Enter: kwota"};
     Label Total{*this, "Wartość brutto faktury zaliczkowej", total, {.bold = true, .picture = amount}};
-    Label Undivided{*this, "Nierozdzielona część zostanie opodatkowana od najwyższej stawki:", undivided, {.bold = true, .picture = amount}};
+    Label Undivided{
+        *this, "Nierozdzielona część zostanie opodatkowana od najwyższej stawki:", undivided, {.bold = true, .picture = amount}};
     Button Close{*this, command::close, &Proportions::closes};
 };
 

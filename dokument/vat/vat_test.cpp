@@ -22,9 +22,7 @@ protected:
     }
     void taxPoints(byte request = changeRecord)
     {
-        open([=, this] {
-            answer = LISTADATVATDLAFAKTURY(request, {invoice, TODAY(), TODAY(), 0, CLIP(DOKH.SYM_WAL), "s", "FV"}, day);
-        });
+        open([=, this] { answer = LISTADATVATDLAFAKTURY(request, {invoice, TODAY(), TODAY(), 0, CLIP(DOKH.SYM_WAL), "s", "FV"}, day); });
     }
     static std::string daysAgo(int days) { return format(toValue(date(TODAY() - days)), "@d17"); }
     std::string table() { return ofInvoice("KOD_VAT, NETTO, VAT", "INTER_DOKH_VAT", "order by 1"); }
@@ -36,7 +34,8 @@ protected:
 
 TEST_F(VatWindows, TheSuppliersRoundingReachesHeaderRegisterAndSettlement)
 {
-    for (auto [window, type, due] : {std::tuple{KONTROLAVATZPZ_2014, type::FZ, 123.01}, {KONTROLAVATZPZ, type::FZ, 123.01}, {KONTROLAVATUEZPZ, type::FZUE, 100.0}}) {
+    for (auto [window, type, due] :
+         {std::tuple{&KONTROLAVATZPZ_2014, type::FZ, 123.01}, {KONTROLAVATZPZ, type::FZ, 123.01}, {KONTROLAVATUEZPZ, type::FZUE, 100.0}}) {
         begin({{cement, 10, 10}}, {.type = type});
         check(window);
         typeVat("23,01");
@@ -45,7 +44,8 @@ TEST_F(VatWindows, TheSuppliersRoundingReachesHeaderRegisterAndSettlement)
         EXPECT_EQ(response, completed);
         EXPECT_EQ(header.WARTOSC_BRUTTO, 123.01);
         invoices.approve(invoice);
-        EXPECT_EQ(table() + " " + ofInvoice("VAT", "INTER_DOK_VAT") + " " + ofInvoice("WARTOSC_BRUTTO", "DOKUMENT_HANDLOWY"), "23|100|23.01 23.01 123.01");
+        EXPECT_EQ(table() + " " + ofInvoice("VAT", "INTER_DOK_VAT") + " " + ofInvoice("WARTOSC_BRUTTO", "DOKUMENT_HANDLOWY"),
+                  "23|100|23.01 23.01 123.01");
         EXPECT_EQ(leftToPay(), due);
     }
 }

@@ -211,7 +211,8 @@ void addParticulars(Server& db, ref id, const Range& range, decimal sale)
     if (range.category == electrical && range.unit == "m") addUnit(db, id, "rol", "rolka", 50);
     if (range.category >= services) return;
     if (id == bricks + 1)
-        fill(db, "ARTYKUL_WIAZANY", "ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_MIN, JEDNOSTKA_WIAZ, ILOSC_WIAZ, PRZELICZNIK_WIAZ, ZAOKRAGLENIE, RODZAJ",
+        fill(db, "ARTYKUL_WIAZANY",
+             "ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_MIN, JEDNOSTKA_WIAZ, ILOSC_WIAZ, PRZELICZNIK_WIAZ, ZAOKRAGLENIE, RODZAJ",
              {{id, transport, 100, 10, "szt", 1, 1, roundedUp, "U"}});
     if (id % 4 == 0) updateRow(db, "ARTYKUL", id, {{"STAN_MINIMALNY", 25}, {"STAN_MAKSYMALNY", 2000}});
     if (id % 31 == 0) updateRow(db, "ARTYKUL", id, {{"ID_ETYKIETY", id % 2 ? novelty : sellOut}});

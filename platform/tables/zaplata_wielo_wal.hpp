@@ -15,6 +15,6 @@ struct ZaplataWieloWal : Group {
     COLUMN(Text<50>,   FORMA_PLAT);
     static constexpr TableKey keys[] = {{"ZAPLATA_WIELO_WAL_KWOTA", "KWOTA"},
                                         {"ZAPLATA_WIELO_WAL_DOKUMENT", "ID_DOKUMENTU_HANDLOWEGO, KWOTA"},
- {"ZAPLATA_WIELO_WAL_ROZRACHUNEK", "ID_ROZRACHUNKU", TableKey::Index, "ID_ROZRACHUNKU is not null"}};
+                                        {"ZAPLATA_WIELO_WAL_ROZRACHUNEK", "ID_ROZRACHUNKU", TableKey::Index, "ID_ROZRACHUNKU is not null"}};
 };
 extern thread_local Buffer<ZaplataWieloWal> ZWW;

@@ -1,7 +1,7 @@
 // The commercial document that is registered together with the warehouse document.
-#include "dokument/vat.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/analyses.hpp"
+#include "dokument/vat.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/kontrahent.hpp"

@@ -1,6 +1,6 @@
 #include "host/core/windows/windows.hpp"
-#include "platform/sample/invoices.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/tables/globals.hpp"
 #include <gmock/gmock.h>

@@ -16,9 +16,10 @@ struct Arguments : Group {
 std::map<ref, decimal> costMarkups(Server& db, ref invoice, decimal toCurrency)
 {
     std::map<ref, decimal> markups;
-    for (auto [cost, amount, onChosen] : db.select<ref, decimal, bool>("select ID_KOSZTU, WARTOSC_NETTO, RODZAJ_KOSZTU = 2 from KOSZT_DOK_HANDL"
-                                                       " where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 and RODZAJ_KOSZTU > 0",
-                                                       invoice)) {
+    for (auto [cost, amount, onChosen] :
+         db.select<ref, decimal, bool>("select ID_KOSZTU, WARTOSC_NETTO, RODZAJ_KOSZTU = 2 from KOSZT_DOK_HANDL"
+                                       " where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 and RODZAJ_KOSZTU > 0",
+                                       invoice)) {
         std::string bearers = sqlText(" from A1_POZYCJA where ID_DOK_HANDLOWEGO = {}", invoice);
         if (onChosen) bearers += sqlText(" and ID_POZ_DOK_MAG in (select ID_POZ_DOK_MAG from INTER_KOSZT_POZ where ID_KOSZTU = {})", cost);
         auto value = db.value<decimal>("select total(WARTOSC_NETTO_WAL)" + bearers);

@@ -14,8 +14,8 @@ using Arguments = HX_ArtykulyWiazaneNaDokument;
 void addOnInvoice(Server& db, const invoices::Invoice& h, const Document& d, NewPosition position)
 {
     if (h.DOK_WAL && h.costRate > 0)
-        position.currencyPrice = bothSides({money(position.price.net / h.costRate), money(position.price.gross / h.costRate)}, d.BRUTTO_NETTO,
-                                           vatRate(db, position.vatCode));
+        position.currencyPrice = bothSides({money(position.price.net / h.costRate), money(position.price.gross / h.costRate)},
+                                           d.BRUTTO_NETTO, vatRate(db, position.vatCode));
     const ref id = addPosition(db, d, position);
     invoices::giveDiscount(db, h.ID_FIRMY, sqlText("p.ID_POZ_DOK_MAG = {}", id),
                            db.value<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY" + h.where()));
@@ -24,8 +24,10 @@ void addOnInvoice(Server& db, const invoices::Invoice& h, const Document& d, New
 // False = not all that is due. A warehouse document alone takes either goods or services; an invoice has one for each.
 bool addLinked(Server& db, const Arguments& a, const packaging::Link& link)
 {
-    const auto [service, place] = db.select<bool, ref>("select RODZAJ like 'U%', ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU = {}", link.article).at(0);
-    const decimal due = packaging::wholeQuantity(db, link), quantity = service ? due : std::min(due, sumOf(freeDeliveries(db, link.article)));
+    const auto [service, place] =
+        db.select<bool, ref>("select RODZAJ like 'U%', ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU = {}", link.article).at(0);
+    const decimal due = packaging::wholeQuantity(db, link),
+                  quantity = service ? due : std::min(due, sumOf(freeDeliveries(db, link.article)));
     if (quantity <= 0) return due <= 0;
     std::optional<invoices::Invoice> h;
     if (a.family != ofWarehouse) h = invoices::openInvoice(db, a.invoice, a.user);

@@ -102,7 +102,8 @@ ref addInvoice(Server& db, const HX_FakturadlaRO& a, ref contractor)
 {
     const ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where ID_FIRMY = {} and SYGNATURA = 'FV'", a.company);
     const ref id = invoices::add(db, {.type = type, .warehouse = a.warehouse, .contractor = contractor, .user = a.user, .day = a.day});
-    for (auto [form, days] : db.select<std::string, int>("select FORMA_PLATNOSCI, TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA = {}", contractor))
+    for (auto [form, days] :
+         db.select<std::string, int>("select FORMA_PLATNOSCI, TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA = {}", contractor))
         updateRow(db, "DOKUMENT_HANDLOWY", id,
                   {{"OBLICZANIE_WG_CEN", isGross(a.mode) ? "Brutto" : "Netto"},
                    {"ID_PRACOWNIKA", a.employee},
@@ -122,7 +123,8 @@ Rows invoice(Server& db, const HX_FakturadlaRO& a)
     Rows made;
     for (const Kept& kept : toInvoice(db, a.marks, a.user)) {
         if (sumOf(freeDeliveries(db, kept.goods)) < kept.quantity)
-            throw Refusal("Brak wystarczającej ilości opakowania referencyjnego " + articleName(db, kept.goods) + "!|Proszę najpierw wygenerować PZ.");
+            throw Refusal("Brak wystarczającej ilości opakowania referencyjnego " + articleName(db, kept.goods)
+                          + "!|Proszę najpierw wygenerować PZ.");
         ref& id = ofContractor[kept.contractor];
         if (!id) made.add(id = addInvoice(db, a, kept.contractor), +added, "");
         addGoods(db, invoices::documentFor(db, invoices::readInvoice(db, id), kept.place, false), kept.goods, kept.quantity);

@@ -193,9 +193,11 @@ void payAsListed(Server& db, ref settlement, const std::string& where, bool allH
 {
     const ref company = read(db, settlement).ID_FIRMY;
     const decimal overlooked = numberOf(toValue(companySetting(db, company, "PomijajKWWielowal"))) / 100;
-    for (auto [form, amount, currency, currencyAmount] : db.select<std::string, decimal, std::string, decimal>(
-             "select FORMA_PLAT, KWOTA, case when SYM_WAL in (select SYM_WALUTY from WALUTY where NUMER = 1) then '' else rtrim(SYM_WAL) end,"
-             " KWOTA_WAL from ZAPLATA_WIELO_WAL" + where + " and KWOTA > 0 order by 3, ID_ZAPLATY")) {
+    for (
+        auto [form, amount, currency, currencyAmount] : db.select<std::string, decimal, std::string, decimal>(
+            "select FORMA_PLAT, KWOTA, case when SYM_WAL in (select SYM_WALUTY from WALUTY where NUMER = 1) then '' else rtrim(SYM_WAL) end,"
+            " KWOTA_WAL from ZAPLATA_WIELO_WAL"
+            + where + " and KWOTA > 0 order by 3, ID_ZAPLATY")) {
         Means means = meansOf(db, company, form);
         if (means == Means::later && allHaveCome) means = Means::other;
         if (means == Means::later) continue;

@@ -1,24 +1,53 @@
 #include "platform/sample/company.hpp"
 #include "host/core/host.hpp"
+#include "platform/sample/empty.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include <filesystem>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
 
-void openCompany(const std::string& file, bool sample)
+namespace {
+
+// Made under another name and linked, so that neither a killed start nor a second program leaves half a company.
+void makeFile(const std::string& file, void (*fill)(Server&))
+{
+    std::error_code failure;
+    std::string draft = file + "." + std::to_string(getpid());
+    fs::create_directories(fs::path(file).parent_path(), failure);
+    Server made(":memory:");
+    fill(made);
+    made.copyTo(draft);
+    fs::create_hard_link(draft, file, failure);
+    if (failure && !fs::exists(file)) fs::rename(draft, file, failure);
+    fs::remove(draft, failure);
+}
+
+bool wantsEmptyCompany(const std::string& file)
+{
+    const std::string question = "Plik bazy danych " + file
+                                 + " nie istnieje.|Czy założyć w nim nową, pustą firmę?||"
+                                   "Dostanie standardowe słowniki i typy dokumentów, jeden magazyn oraz administratora bez hasła.|"
+                                   "Jej nazwę, adres i NIP wpiszesz w menu Administracja, Dane firmy.";
+    return MESSAGE(question, "Torvan: nowa firma", ICON::QUESTION, "&Załóż firmę|Za&kończ", 2) == 1;
+}
+
+}
+
+bool openCompany(const std::string& file, bool sample)
 {
     std::error_code failure;
     if (!fs::exists(file, failure)) {
-        if (!sample) throw DatabaseError("Plik bazy danych " + file + " nie istnieje.");
-        // Made under another name and linked, so that neither a killed start nor a second program leaves half a company.
-        std::string draft = file + "." + std::to_string(getpid());
-        fs::create_directories(fs::path(file).parent_path(), failure);
-        Server made(":memory:");
-        makeSampleCompany(made);
-        made.copyTo(draft);
-        fs::create_hard_link(draft, file, failure);
-        if (failure && !fs::exists(file)) fs::rename(draft, file, failure);
-        fs::remove(draft, failure);
+        if (failure) throw DatabaseError("Brak dostępu do pliku bazy danych " + file + ".");
+        if (!sample && !wantsEmptyCompany(file)) return false;
+        makeFile(file, sample ? makeSampleCompany : makeEmptyCompany);
     }
-    useDatabase(std::make_unique<Server>(file));
+    // It may be a copy that failed: a new company in its place would hide the loss.
+    const std::string advice = "\nPrzywróć go z kopii. Aby założyć nową firmę, podaj nazwę pliku, który jeszcze nie istnieje.";
+    if (fs::file_size(file, failure) == 0) throw DatabaseError("Plik bazy danych " + file + " jest pusty." + advice);
+    auto opened = std::make_unique<Server>(file);
+    if (!opened->value<int>("select count(*) from UZYTKOWNIK"))
+        throw DatabaseError("Plik bazy danych " + file + " nie zawiera żadnego użytkownika." + advice);
+    useDatabase(std::move(opened));
+    return true;
 }

@@ -87,6 +87,7 @@ private:
     {
         switch (event()) {
         case Event::MenuEntry: takeInput(message().input); break;
+        case Event::Reload: showSession(); break;
         case Event::OpenSettlements: open("Rozr", showSettlements, Event::RefreshFor); break;
         case Event::OpenTasks: open("NOSTREL", showTasks, Event::RefreshFor); break;
         case Event::OpenLinked: open("", showLinkedDocuments); break;

@@ -8,6 +8,6 @@ void runHost();
 // Asks who works, in which company and warehouse, and logs in. `sameUser` asks only for the place. False = cancelled.
 bool askLogin(bool sameUser);
 
-// Opens the company's file. A missing one is made as the sample company when `sample` allows it.
-// Throws DatabaseError with a text for the user.
-void openCompany(const std::string& file, bool sample);
+// Opens the company's file. A missing one is made as the sample company or, if the user agrees, as an empty one; false = he
+// did not. Throws DatabaseError with a text for the user.
+bool openCompany(const std::string& file, bool sample);

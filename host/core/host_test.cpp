@@ -186,19 +186,23 @@ TEST(Host, OpensWhatWindowsAskFor)
     EXPECT_NE(desk.title().find("Budomex"), std::string::npos);
 }
 
-TEST(Host, AMissingFileIsMadeOnlyAsTheSampleCompanyAndAForeignOneIsLeftAlone)
+TEST(Host, TheSampleCompanyIsMadeUnaskedAndAFileWithoutACompanyIsLeftAlone)
 {
     Company company;
     std::string file = company.file() + ".d/firma.db", foreign = company.file() + ".txt";
-    EXPECT_THROW(openCompany(file, false), DatabaseError);
-    EXPECT_FALSE(std::filesystem::exists(file));
     openCompany(file, true);
     EXPECT_EQ(inconsistencies(database()), std::vector<std::string>());
     using std::filesystem::perms;
     EXPECT_EQ(std::filesystem::status(file).permissions() & (perms::group_all | perms::others_all), perms::none);
-    std::ofstream(foreign) << std::string(5000, 'x');
-    EXPECT_THROW(openCompany(foreign, true), DatabaseError);
-    EXPECT_EQ(std::filesystem::file_size(foreign), 5000u);
+    for (std::size_t size : {5000u, 0u}) {
+        std::ofstream(foreign) << std::string(size, 'x');
+        EXPECT_THROW(openCompany(foreign, true), DatabaseError);
+        EXPECT_EQ(std::filesystem::file_size(foreign), size);
+    }
+    {
+        Server withoutUsers(file + ".bare");
+    }
+    EXPECT_THROW(openCompany(file + ".bare", true), DatabaseError);
 }
 
 TEST(Libraries, StartAndStopOnceInTheirOrderWithTheManagersGiven)

@@ -11,6 +11,7 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/siblings/gristan/simulation.hpp"
+#include "platform/siblings/mirsalo/firm.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/siblings/mirsalo/sms.hpp"
 #include "platform/siblings/pravelt/production.hpp"
@@ -100,6 +101,11 @@ constexpr MenuEntry entries[] = {
 
     {"&Administracja"},
     {"&Konfiguracja", editSettings, "ustawienia", "Konfiguracja"},
+    {"Dane &firmy", editFirm, "", "DaneFirmy"},
+    {"&Rachunki bankowe firmy", RACHUNKI_FIRMY_BRW, "rachbank", "RachunkiFirmy"},
+    {"&Numeracja dokumentów", editNumbering, "", "Numeracja"},
+    {"Stawki &VAT", editVatRates, "", "StawkiVat"},
+    {"-"},
     {"&Użytkownicy i uprawnienia", editUsers, "uzytkownik", "Uzytkownicy"},
     {"&Hasła funkcji", editFunctionPasswords, "", "HaslaFunkcji"},
     {"Urządzenia (&symulacja)", editSimulatedDevices, "fiskal", "Urzadzenia"},

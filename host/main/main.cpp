@@ -47,8 +47,7 @@ int main(int argc, char** argv)
     useDisplay(&screen);
     start([&] {
         try {
-            openCompany(file, sample);
-            runHost();
+            if (openCompany(file, sample)) runHost();
         } catch (const std::exception& failure) {
             status = 1;
             std::fprintf(stderr, "%s\n", failure.what());

@@ -11,7 +11,7 @@ namespace qt {
 namespace {
 
 using colour::accent, colour::amber, colour::faint, colour::green, colour::ink, colour::red;
-constexpr QRgb violet = 0x7b4bb7;
+constexpr QRgb violet = 0x7b4bb7, yellow = 0xf2c218;
 
 // `drawing` and `badge` name a Breeze icon or one of `ownDrawings`; the tint replaces the ink of the drawing.
 struct IconSource {
@@ -53,10 +53,10 @@ constexpr IconSource sources[] = {
     {"operacje", "system-run", accent},
     {"poprzedni", "go-previous"},
     {"nastepny", "go-next"},
-    {"wyk", "dialog-warning"},
+    {"wyk", "warning-sign"},
     // Messages
     {"info", "dialog-information"},
-    {"warning", "dialog-warning"},
+    {"warning", "warning-sign"},
     {"question", "dialog-question"},
     {"stop", "dialog-error"},
     {"wykrz", "emblem-important"},
@@ -111,9 +111,9 @@ constexpr IconSource sources[] = {
     {"filtrrealizacjanadzis_on", "sheet-due", accent},
     {"filtrrealizacjaprzeterm_off", "sheet-late"},
     {"filtrrealizacjaprzeterm_on", "sheet-late", red},
-    {"kf_blokady", "lock"},
-    {"kf_blokady_all", "unlock", faint},
-    {"kf_blokady_on", "lock", accent, on},
+    {"kf_blokady", "padlock", yellow},
+    {"kf_blokady_all", "padlock", faint},
+    {"kf_blokady_on", "padlock", red},
     {"stannot0", "parcel", green, on},
     // Scanner
     {"kod_kreskowy ico_kod_kreskowy", "view-barcode"},
@@ -217,6 +217,10 @@ const std::map<text, text> ownDrawings = {
     {"sheet-due", "<path d='M5.5 14.5h-4v-13h9v4M3.5 4.5h5M3.5 7.5h2'/><circle cx='11' cy='11' r='4.2'/><path d='M11 8.5v2.5h2'/>"},
     {"sheet-late", "<path d='M3.5 14.5h-2v-13h9v2M3.5 4.5h4M3.5 7.5h3'/><path fill='#232629' d='M10.5 6l5 8.5h-10z'/>"
                    "<path stroke='#fff' stroke-width='1.3' d='M10.5 9v2.2M10.5 13.2v.1'/>"},
+    {"warning-sign", "<path fill='#f6c21c' stroke='#c98f00' stroke-width='.7' d='M8 1.5l7 12.5H1z'/>"
+                     "<path stroke='#1a1a1a' stroke-width='1.7' d='M8 6v3.4M8 12v.1'/>"},
+    {"padlock", "<path stroke='#555c66' stroke-width='1.4' d='M5 7.5V5a3 3 0 0 1 6 0v2.5'/>"
+                "<rect x='2.5' y='7.5' width='11' height='7' rx='1' fill='#232629' stroke='#555c66' stroke-width='.7'/>"},
     {"drop", "<path fill='#232629' d='M8 10l3-3.5H5z'/>"},
     {"receipt", "<path d='M3.5 1.5h9v13l-2.25-1.5-2.25 1.5-2.25-1.5-2.25 1.5zM5.5 4.5h5M5.5 6.5h5M8.5 9.5h2'/>"},
     {"parcel", "<path fill='#232629' fill-opacity='.2' d='M8 1.5l6 3v7l-6 3-6-3v-7z'/><path d='M2 4.5l6 3 6-3M8 7.5v7'/>"},

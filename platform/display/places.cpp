@@ -53,8 +53,30 @@ void flatten(const Place& row, std::vector<const Place*>& all)
 Places::Places(const Place& layout, const Controls& controls, QWidget* parent, Report report)
     : controls(controls), report(std::move(report))
 {
-    root = build({.kind = Place::Column, .parts = {layout}}, parent);
+    root = build({.kind = Place::Column, .parts = {withFoot(layout)}}, parent);
 }
+
+bool Places::holdsList(const Place& place) const
+{
+    return hasLook(place, {Look::List}) || std::ranges::any_of(place.parts, [this](const Place& part) { return holdsList(part); });
+}
+
+// What follows the last list becomes one part; a form without lists has only its last row there.
+Place Places::withFoot(const Place& layout)
+{
+    if (layout.kind != Place::Column || layout.parts.size() < 2 || layout.parts.back().kind != Place::Row || holdsList(layout.parts.back()))
+        return layout;
+    footed = true;
+    Place whole = layout;
+    auto first = std::find_if(whole.parts.rbegin(), whole.parts.rend(), [this](const Place& part) { return holdsList(part); }).base();
+    if (first == whole.parts.begin() || first + 1 == whole.parts.end()) return whole;
+    Place foot{.kind = Place::Column, .parts = {first, whole.parts.end()}};
+    whole.parts.erase(first, whole.parts.end());
+    whole.parts.push_back(std::move(foot));
+    return whole;
+}
+
+QWidget* Places::foot() const { return footed ? root.parts.front().parts.back().widget : nullptr; }
 
 Places::~Places() { delete root.widget; }
 

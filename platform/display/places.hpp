@@ -19,6 +19,7 @@ public:
     Places(const screen::Place& layout, const Controls&, QWidget* parent, Report);
     ~Places();
     QWidget* widget() const { return root.widget; }
+    QWidget* foot() const;                      // the totals and buttons below the last list; null = none
     bool refresh();                             // true when something came into sight or left it
     void bringForward(const QWidget* control);  // the tabs around it
 
@@ -31,6 +32,8 @@ private:
         std::vector<Label*> leading;  // labels at the left edge, to be as wide as those above and below
         bool shows = true;
     };
+    screen::Place withFoot(const screen::Place&);
+    bool holdsList(const screen::Place&) const;
     Node build(const screen::Place&, QWidget* parent);
     Node controlNode(const screen::Place&) const;
     void fillRow(Node&, const screen::Place&, QWidget* parent, Label** givenUp = nullptr);
@@ -53,7 +56,7 @@ private:
 
     const Controls& controls;
     Report report;
-    bool changed = false;
+    bool changed = false, footed = false;
     Node root;
 };
 

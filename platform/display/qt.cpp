@@ -1,13 +1,16 @@
 #include "platform/display/qt.hpp"
+#include "platform/display/icons.hpp"
 #include "platform/display/shell.hpp"
 #include <QApplication>
 #include <QClipboard>
-#include <QDesktopServices>
+#include <QDeadlineTimer>
 #include <QFileInfo>
 #include <QMessageBox>
 #include <QPainter>
+#include <QProcess>
 #include <QScreen>
 #include <QThread>
+#include <QTimer>
 #include <QUrl>
 #include <future>
 
@@ -16,7 +19,9 @@ using qt::str;
 namespace {
 
 constexpr QSize smallestScreen{1366, 768};
-constexpr std::chrono::seconds clipboardPatience{2};
+constexpr std::chrono::seconds clipboardPatience{2}, viewerPatience{15};
+constexpr std::chrono::milliseconds managerPatience{300};
+constexpr QMargins roomForFrame{24, 48, 24, 24};
 
 // The application lives to the end of the process: Qt does not take well to being started twice.
 void startQt(int& argc, char** argv)
@@ -45,6 +50,19 @@ void letQtCatchUp()
     for (int round = 0; round < 3; ++round) QApplication::processEvents();
 }
 
+void sayNotOpened(QWidget* over, const QString& name, bool file)
+{
+    QString words = file ? "Na tym komputerze nie ma programu, który otworzy ten plik.\nPlik jest zapisany jako:\n"
+                         : "Na tym komputerze nie ma programu, który otworzy adres:\n";
+    auto* box = new QMessageBox(QMessageBox::NoIcon, "Torvan", words + name, QMessageBox::NoButton, over);
+    box->setIconPixmap(qt::iconNamed("info").pixmap(32));
+    box->addButton("&Zamknij", QMessageBox::RejectRole);
+    box->setTextFormat(Qt::PlainText);
+    box->setTextInteractionFlags(Qt::TextSelectableByMouse);
+    box->setAttribute(Qt::WA_DeleteOnClose);
+    box->open();
+}
+
 std::unique_ptr<qt::Shell> shellWithoutScreen()
 {
     startQtWithoutScreen();
@@ -67,9 +85,13 @@ QtDisplay::QtDisplay(int& argc, char** argv, std::function<void(screen::Input)> 
 {
     startQt(argc, argv);
     parts.reset(new Parts{qt::Shell(std::move(report))});
-    // Sized by hand as well, for a screen without a window manager.
-    parts->shell.setGeometry(parts->shell.screen()->availableGeometry());
-    parts->shell.showMaximized();
+    qt::Shell& shell = parts->shell;
+    const QRect room = shell.screen()->availableGeometry();
+    shell.setGeometry(room.marginsRemoved(roomForFrame));  // what un-maximising gives
+    shell.showMaximized();
+    QTimer::singleShot(managerPatience, &shell, [&shell, room] {  // a screen without a window manager maximises nothing
+        if (shell.frameGeometry() == room.marginsRemoved(roomForFrame)) shell.setGeometry(room);
+    });
     parts->shell.activateWindow();
 }
 
@@ -118,15 +140,26 @@ void QtDisplay::beep(int, int)
     parts->later([] { QApplication::beep(); });
 }
 
+// Qt's own opening never learns whether a viewer was found. The opener has no parent, since a viewer must outlast the program;
+// it may wait for the viewer, so a late failure is not about opening.
 void QtDisplay::openOutside(text addressOrFile)
 {
-    parts->later([this, name = str(addressOrFile)] {
-        QFileInfo file(name);
-        if (QDesktopServices::openUrl(file.exists() ? QUrl::fromLocalFile(file.absoluteFilePath()) : QUrl::fromUserInput(name))) return;
-        auto* box = new QMessageBox(QMessageBox::Warning, "Torvan", "Nie udało się otworzyć:\n" + name, QMessageBox::Ok, &parts->shell);
-        box->setTextFormat(Qt::PlainText);
-        box->setAttribute(Qt::WA_DeleteOnClose);
-        box->open();
+    parts->later([shell = &parts->shell, name = str(addressOrFile)] {
+        const QFileInfo file(name);
+        auto failed = [=] { sayNotOpened(shell, file.exists() ? file.absoluteFilePath() : name, file.exists()); };
+        auto* opener = new QProcess;
+        QObject::connect(opener, &QProcess::errorOccurred, shell, [=](QProcess::ProcessError error) {
+            if (error != QProcess::FailedToStart) return;
+            opener->deleteLater();
+            failed();
+        });
+        QObject::connect(opener, &QProcess::finished, shell, [=, limit = QDeadlineTimer(viewerPatience)](int status) {
+            opener->deleteLater();
+            if (status != 0 && !limit.hasExpired()) failed();
+        });
+        opener->setStandardInputFile(QProcess::nullDevice());
+        opener->setProcessChannelMode(QProcess::ForwardedChannels);
+        opener->start("xdg-open", {file.exists() ? file.absoluteFilePath() : QUrl::fromUserInput(name).toString(QUrl::FullyEncoded)});
     });
 }
 

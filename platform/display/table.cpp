@@ -11,7 +11,6 @@ namespace {
 
 constexpr int usualRowHeight = 11;  // in eighths of a character's height
 constexpr int usualLines = 12, fewestLines = 2, rowsInNotch = 3, widestWish = 1200, narrowestList = 120;
-constexpr int flexibleFrom = 16;  // characters: text columns this wide give and take room
 
 class ListView final : public View {
 public:
@@ -69,6 +68,7 @@ Table::Table(QWidget* parent, Report report)
     horizontalScrollBar()->setSingleStep(40);
     // Rows that come while the slider is held would move it from under the mouse.
     connect(verticalScrollBar(), &QScrollBar::sliderReleased, this, &Table::arrange);
+    connect(verticalScrollBar(), &QScrollBar::sliderPressed, this, [this] { jumping = false; });  // the window may have refused the last
 }
 
 void Table::mirror(const screen::ControlState& state)
@@ -78,15 +78,19 @@ void Table::mirror(const screen::ControlState& state)
     wishedCharacters = state.width;
     if (!state.list || state.list == list) return;
     auto before = std::exchange(list, state.list);
+    bool landed = std::exchange(jumping, false);
     if (list->font != before->font || list->fontSize != before->fontSize) setFont(fontOf({.size = list->fontSize, .font = list->font}));
     if (list->columns.size() != before->columns.size()) updateGeometry();
+    measureContents(*before);
     bool otherRows = list->origin != before->origin || list->rows.size() != before->rows.size();
     if (otherRows || list->above != before->above || list->below != before->below) asked = false;
     bool apart = top + rowsInSight() < list->origin || top > list->origin + rowCount();
     if (apart) top = list->origin + firstRow();
     bool moved = list->origin + list->selected != before->origin + before->selected;
     bool wasAway = before->selected < 0 && !before->rows.empty() && otherRows;
-    if ((moved && !wasAway) || list->editedColumn != before->editedColumn) revealSelection();
+    if (landed) top = list->origin + std::max(list->selected, 0);
+    else if ((moved && !wasAway) || list->editedColumn != before->editedColumn) revealSelection();
+    if (landed && wishedWay != jumpedTo) goWay(wishedWay);
     arrange();
     if (list->selectedColumn != before->selectedColumn) revealColumn(list->selectedColumn);
     if (list->editedColumn != before->editedColumn) revealColumn(list->editedColumn);
@@ -94,6 +98,7 @@ void Table::mirror(const screen::ControlState& state)
 
 void Table::revealSelection()
 {
+    jumping = false;
     if (list->selected < 0) return;
     std::int64_t place = list->origin + list->selected;
     scrollTo(std::clamp(list->origin + firstRow(), place - rowsInSight() + 1, place));
@@ -151,12 +156,7 @@ int Table::treeColumn() const
 
 int Table::indentOf(const screen::Row& row) { return std::max(0, row.level - 1) * levelIndent; }
 
-int Table::naturalWidth(int column) const
-{
-    const ColumnState& state = list->columns[column];
-    if (state.width <= 0) return 0;
-    return std::max(characters(font(), state.width), state.icon ? iconSide : 0) + 2 * cellPadding + 1;
-}
+int Table::hiddenRows() const { return int(std::max<std::int64_t>(0, list->unreadAbove + rowCount() + list->unreadBelow - rowsInSight())); }
 
 std::vector<Table::Span> Table::spans() const
 {
@@ -182,29 +182,6 @@ QSize Table::sizeHint() const
 
 QSize Table::minimumSizeHint() const { return {narrowestList, headerHeight() + fewestLines * rowHeight() + 2 * margin}; }
 
-// Until the person sets a width, the wide text columns share the room that is left over, or give up to a quarter of theirs.
-void Table::fitColumns()
-{
-    widths.resize(list->columns.size());
-    std::vector<int> flexible;
-    int flexibleWidth = 0;
-    for (int column = 0; column < int(widths.size()); ++column) {
-        const ColumnState& state = list->columns[column];
-        widths[column] = naturalWidth(column);
-        if (column != treeColumn() && (state.align != screen::Align::Left || state.width < flexibleFrom)) continue;
-        flexible.push_back(column);
-        flexibleWidth += widths[column];
-    }
-    int slack = viewport()->width() - std::reduce(widths.begin(), widths.end());
-    if (sizedByHand || (slack < -flexibleWidth / 4 && !list->tree)) return;
-    for (int column : flexible) {
-        int share = slack * widths[column] / flexibleWidth;
-        flexibleWidth -= widths[column];
-        slack -= share;
-        widths[column] = std::max(iconSide, widths[column] + share);
-    }
-}
-
 void Table::arrange()
 {
     if (arranging) return;
@@ -213,10 +190,9 @@ void Table::arrange()
     horizontalScrollBar()->setPageStep(viewport()->width());
     horizontalScrollBar()->setRange(0, std::max(0, std::reduce(widths.begin(), widths.end()) - viewport()->width()));
     if (QScrollBar* bar = verticalScrollBar(); !bar->isSliderDown()) {
-        int page = rowsInSight();
-        bar->setPageStep(page);
-        bar->setRange(list->above ? -page : 0, std::max(0, rowCount() - page) + (list->below ? page : 0));
-        bar->setValue(firstRow());
+        bar->setPageStep(rowsInSight());
+        bar->setRange(0, hiddenRows());
+        if (!jumping) bar->setValue(int(list->unreadAbove) + firstRow());
         askForMore();
     }
     arranging = false;
@@ -235,14 +211,12 @@ void Table::scrollTo(std::int64_t place)
 
 void Table::askForMore()
 {
-    if (asked || !isVisible()) return;
+    if (asked || jumping || !isVisible()) return;
     int page = rowsInSight();
     int wanted = list->above && top < list->origin ? -page : list->below && top + page > list->origin + rowCount() ? page : 0;
     if (!wanted) return;
     asked = true;
-    // Not from within the showing of a state: a report describes the window as it stands.
-    QMetaObject::invokeMethod(
-        this, [this, wanted] { report({.gesture = Gesture::More, .value = wanted}); }, Qt::QueuedConnection);
+    tellLater({.gesture = Gesture::More, .value = wanted});
 }
 
 void Table::placeEditor()
@@ -271,8 +245,37 @@ void Table::resizeEvent(QResizeEvent* event)
 void Table::scrollContentsBy(int, int down)
 {
     if (arranging) return;
-    if (down) scrollTo(list->origin + verticalScrollBar()->value());
+    if (down) followBar();
     else arrange();
+}
+
+// A step or a page goes on from the rows read; the slider may go anywhere.
+void Table::followBar()
+{
+    const QScrollBar* bar = verticalScrollBar();
+    std::int64_t row = bar->value() - list->unreadAbove;
+    bool near = !bar->isSliderDown() && std::abs(row - firstRow()) <= rowsInSight();
+    if (near) scrollTo(list->origin + row);
+    else goWay(int(std::int64_t(bar->value()) * screen::wholeWay / std::max(1, bar->maximum())));
+}
+
+// One jump at a time: the next one goes to where the slider stands when this one is answered.
+void Table::goWay(int way)
+{
+    wishedWay = way;
+    if (jumping) return;
+    std::int64_t row = (std::int64_t(hiddenRows()) * way + screen::wholeWay / 2) / screen::wholeWay - list->unreadAbove;
+    if (row >= 0 && row <= std::max(0, rowCount() - rowsInSight())) return scrollTo(list->origin + row);
+    jumping = true;
+    jumpedTo = way;
+    tellLater({.gesture = Gesture::Jump, .row = rowsInSight(), .value = way});
+}
+
+// Not from within the showing of a state: a report describes the window as it stands.
+void Table::tellLater(screen::Input input)
+{
+    QMetaObject::invokeMethod(
+        this, [this, input] { report(input); }, Qt::QueuedConnection);
 }
 
 void Table::wheelEvent(QWheelEvent* event)

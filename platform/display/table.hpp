@@ -29,13 +29,15 @@ private:
     void resizeEvent(QResizeEvent*) override;
     void scrollContentsBy(int, int) override;
     void wheelEvent(QWheelEvent*) override;
-    void fitColumns();
+    void followBar();
+    void goWay(int way);
+    void tellLater(screen::Input);
     void arrange();
     void scrollTo(std::int64_t place);
     void revealColumn(int);
     void askForMore();
     void placeEditor();
-    int naturalWidth(int column) const;
+    int hiddenRows() const;  // of the whole list, that do not fit
     std::vector<Span> spans() const;
     int rowCount() const { return int(list->rows.size()); }
     int firstRow() const;
@@ -46,6 +48,13 @@ private:
     int columnAt(int x) const;
     int treeColumn() const;
     static int indentOf(const screen::Row&);
+
+    // table_widths.cpp
+    int naturalWidth(int column) const;
+    void measureContents(const screen::ListState& before);
+    int neededWidth(int column) const;
+    bool flexible(int column) const;
+    void fitColumns();
 
     // table_paint.cpp
     void paintEvent(QPaintEvent*) override;
@@ -77,16 +86,19 @@ private:
     Report report;
     std::shared_ptr<const screen::ListState> list;
     int number = 0, wishedLines = 0, wishedCharacters = 0;
-    std::vector<int> widths;  // pixels, by column
-    bool sizedByHand = false;
-    std::int64_t top = 0;  // place of the first row in sight; may lie among rows still to come
+    std::vector<int> widths;    // pixels, by column
+    std::vector<int> contents;  // the widest text that each has shown; never less, so that columns stand still
+    bool sizedByHand = false;   // from then on no column moves by itself
+    std::int64_t top = 0;       // place of the first row in sight; may lie among rows still to come
     bool asked = false, arranging = false, painted = false;
     int wheelRest = 0;
+    int wishedWay = 0, jumpedTo = 0;  // where the slider stands, and what the window was told; of `wholeWay`
+    bool jumping = false;             // its answer is due
     Pull pull = Pull::None;
     QPoint pressedAt;
     int pulledColumn = -1, pulledWidth = 0, pulledRow = -1, targetColumn = -1, targetRow = -1;
 };
 
-constexpr int cellPadding = 5, levelIndent = 16;
+constexpr int cellPadding = 5, levelIndent = 16, sortMarkWidth = 12;
 
 }

@@ -7,9 +7,6 @@ using screen::Align, screen::Cell, screen::ColumnState;
 namespace qt {
 namespace {
 
-// Windows ask for a black bar on the list with the focus and a grey one elsewhere; the theme says the same with its own colours.
-constexpr int sortMarkWidth = 12;
-
 int flagsOf(Align align)
 {
     return int(Qt::AlignVCenter | (align == Align::Right ? Qt::AlignRight : align == Align::Centre ? Qt::AlignHCenter : Qt::AlignLeft));

@@ -1,6 +1,7 @@
 #include "platform/display/views.hpp"
 #include "platform/display/icons.hpp"
 #include "platform/values/pictures.hpp"
+#include "platform/values/tips.hpp"
 #include <QCheckBox>
 #include <QCursor>
 #include <QMouseEvent>
@@ -233,9 +234,11 @@ private:
 
 QString tipFor(const ControlState& state)
 {
-    bool keyInSight = state.keyHint.empty() || (state.look == Look::Button && !state.caption.empty());
-    if (keyInSight || contains(state.tip, state.keyHint)) return tipOf(str(state.tip));
-    return tipOf(str(state.tip.empty() ? state.keyHint : state.tip + " (" + state.keyHint + ")"));
+    if (state.keyHint.empty()) return tipOf(str(state.tip));
+    std::string words = withoutKeyName(state.tip);
+    if (state.look != Look::DropList && !state.caption.empty()) return tipOf(str(words));  // the key stands beside the caption
+    if (words.ends_with('.')) words.pop_back();
+    return tipOf(str(words.empty() ? state.keyHint : words + " (" + state.keyHint + ")"));
 }
 
 }
@@ -251,7 +254,7 @@ void View::show(std::shared_ptr<const ControlState> next, bool anew)
     if (now.style != before.style || now.readOnly != before.readOnly) applyStyle();
     apply(now, before);
     widget->setEnabled(!now.disabled);
-    widget->setToolTip(tipFor(now));
+    if (now.tip != before.tip || now.keyHint != before.keyHint || now.caption != before.caption) widget->setToolTip(tipFor(now));
     if (label) label->setEnabled(!now.disabled);
     if (now.box == before.box) return;
     if (!outline) outline = new Outline(widget);
@@ -308,7 +311,7 @@ std::unique_ptr<View> makeView(const ControlState& state, QWidget* parent, Repor
     case Look::Region: return std::make_unique<ImageView>(parent, report, state.look == Look::Region);
     case Look::Button: return std::make_unique<ButtonView>(parent, report);
     case Look::Check:
-        if (!state.icon.empty()) return std::make_unique<ButtonView>(parent, report);
+        if (!state.icon.empty() && state.caption.empty()) return std::make_unique<ButtonView>(parent, report);
         return std::make_unique<SwitchView<QCheckBox>>(parent, report);
     case Look::Radio: return std::make_unique<SwitchView<QRadioButton>>(parent, report);
     case Look::Progress: return std::make_unique<ProgressView>(parent, report);

@@ -3,8 +3,8 @@
 #include "platform/display/keys.hpp"
 #include <QApplication>
 #include <QBoxLayout>
-#include <QPointer>
 #include <QScrollArea>
+#include <QScrollBar>
 #include <fmt/format.h>
 
 using screen::Gesture, screen::Look;
@@ -43,6 +43,10 @@ WindowView::WindowView(QWidget* workspace, Report report)
     veil->setPalette(QPalette(Qt::white, QColor(225, 230, 237, 90)));
     veil->hide();
     sizable = true;
+    for (QScrollBar* bar : {scroll->horizontalScrollBar(), scroll->verticalScrollBar()}) {
+        connect(bar, &QScrollBar::valueChanged, this, &WindowView::pinFoot);
+        connect(bar, &QScrollBar::rangeChanged, this, &WindowView::pinFoot, Qt::QueuedConnection);
+    }
 }
 
 // The widgets call into their views until they are gone, so they go first.
@@ -100,7 +104,41 @@ void WindowView::followFocus()
     QPointer<QWidget> holder = window()->focusWidget();
     view->takeFocus(true);
     if (!active && holder) holder->setFocus();
-    scroll->ensureWidgetVisible(view->widget, 0, 0);
+    reveal(view->widget);
+}
+
+void WindowView::reveal(QWidget* widget)
+{
+    QWidget* foot = places->foot();
+    if (foot && foot->isAncestorOf(widget)) return;
+    scroll->ensureWidgetVisible(widget, 0, 0);
+    if (!backing || backing->isHidden()) return;
+    QRect area(widget->mapTo(scroll->viewport(), QPoint()), widget->size());
+    int covered = area.bottom() - backing->mapTo(scroll->viewport(), QPoint()).y();
+    if (covered > 0) scroll->verticalScrollBar()->setValue(scroll->verticalScrollBar()->value() + std::min(covered, area.top()));
+}
+
+// In a workspace that is too small even with the lists at their least, the totals and buttons stay and the rest scrolls behind them.
+void WindowView::pinFoot()
+{
+    QWidget* foot = places ? places->foot() : nullptr;
+    if (!foot) return;
+    QWidget* around = foot->parentWidget();
+    QLayoutItem* item = around->layout()->itemAt(around->layout()->indexOf(foot));
+    QSize room = scroll->viewport()->size();
+    bool narrow = scroll->horizontalScrollBar()->maximum() > 0;
+    bool pinned = (narrow || scroll->verticalScrollBar()->maximum() > 0) && foot->height() < room.height() * 2 / 3;
+    if (!pinned && (!backing || backing->isHidden())) return;
+    if (!backing) (backing = new QWidget(around))->setAutoFillBackground(true);
+    backing->setVisible(pinned);
+    foot->setMaximumWidth(pinned && narrow ? std::max(room.width() - 2 * margin, foot->minimumSizeHint().width()) : QWIDGETSIZE_MAX);
+    if (!pinned) return around->layout()->invalidate();
+    QPoint corner = around->mapFrom(scroll->viewport(), QPoint(margin, room.height() - margin - item->geometry().height()));
+    foot->move(std::clamp(corner.x(), 0, std::max(0, around->width() - foot->width())),
+               std::min(corner.y(), around->height() - foot->height()));
+    backing->setGeometry(0, foot->y() - gap / 2, around->width(), around->height());
+    backing->raise();
+    foot->raise();
 }
 
 void WindowView::moveFocus(int control)
@@ -146,6 +184,7 @@ void WindowView::rebuild(const screen::Place& layout)
         tell(std::move(input));
     });
     content->layout()->addWidget(places->widget());
+    if (places->foot()) places->foot()->installEventFilter(this);
 }
 
 // Qt lays out in posted steps, one level at a time; sizes are needed now.
@@ -309,6 +348,8 @@ void WindowView::take(const screen::Stroke& stroke)
 bool WindowView::eventFilter(QObject* watched, QEvent* event)
 {
     if (watched == content && event->type() == QEvent::LayoutRequest) growToLeast();
+    if (backing && (event->type() == QEvent::Move || event->type() == QEvent::Resize) && places && watched == places->foot())
+        QMetaObject::invokeMethod(this, &WindowView::pinFoot, Qt::QueuedConnection);  // the layout has put it back
     if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick) return false;
     if (auto found = controlOfWidget.find(watched); found != controlOfWidget.end()) click(found->second, *static_cast<QMouseEvent*>(event));
     return false;

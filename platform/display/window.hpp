@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/display/frame.hpp"
 #include "platform/display/places.hpp"
+#include <QPointer>
 
 class QScrollArea;
 
@@ -38,6 +39,8 @@ private:
     void showTitle();
     void followFocus();
     void growToLeast();
+    void pinFoot();
+    void reveal(QWidget*);
     void moveFocus(int control);
     void settle();
     bool stretches() const;
@@ -50,6 +53,7 @@ private:
     QScrollArea* const scroll;  // the last resort on a screen that is too small
     QWidget* const content;
     QWidget* const veil;
+    QPointer<QWidget> backing;  // under the foot while that is pinned over the rest
     Controls controls;
     std::map<QObject*, int> controlOfWidget;
     std::unique_ptr<Places> places;

@@ -189,6 +189,14 @@ void rebuild(Server::Body& body)
     for (const TableInfo* table : stored) makeTriggers(body, *table);
 }
 
+void refuseForeign(Server::Body& body)
+{
+    const Rows names = body.native("select name from sqlite_schema where type='table'");
+    auto isOurs = [](const auto& row) { return std::ranges::any_of(tables(), [&](auto* t) { return same(t->name, textOf(row[0])); }); };
+    if (!names.rows.empty() && std::ranges::none_of(names.rows, isOurs))
+        throw DatabaseError(fmt::format("Plik {} jest bazą danych innego programu.", body.file));
+}
+
 void refuseNewer(Server::Body& body)
 {
     if (editionOf(body) > edition)
@@ -206,6 +214,7 @@ void bringUpToDate(Server& db)
         return stampOf(body) == wanted && editionOf(body) == edition;
     };
     if (isCurrent()) return;
+    refuseForeign(body);
     db.atomic([&] {
         if (isCurrent()) return;  // another program may have been quicker
         if (body.presence.anyOtherRuns())

@@ -162,6 +162,18 @@ TEST(Browse, AListHoldsOnlyAFewPagesAndKeepsItsRowThroughChanges)
     EXPECT_TRUE(opened->Rows.descending());
 }
 
+TEST(Browse, TheScrollbarReachesTheMiddleAndBothEndsWithoutReadingAll)
+{
+    Bench b(3000);
+    const auto names = b.expected("ID_FIRMY=77 order by NAZWA");
+    for (auto [way, place] :
+         {std::pair{screen::wholeWay / 2, 1490u}, {screen::wholeWay, 2999u}, {screen::wholeWay / 4 * 3, 2235u}, {0, 0u}}) {
+        b.desk.send({.gesture = screen::Gesture::Jump, .control = b.desk.window().focus, .row = 20, .value = way});
+        EXPECT_EQ(b.desk.selected("Nazwa"), names[place]);
+        EXPECT_LE(split(b.desk.rows(), '\n').size(), 501u);
+    }
+}
+
 TEST(Browse, ConditionsAddUpAndTheirTextsServeOtherStatements)
 {
     Bench b(40);

@@ -1,8 +1,10 @@
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/csv.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/registers.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -29,6 +31,23 @@ void applyLayout(List& list, const ColumnLayout& layout)
     for (int place : list.order)  // columns that came after the layout was saved
         if (!std::ranges::count(order, place)) order.push_back(place);
     list.order = order;
+}
+
+// Columns "POLE 1" to "POLE 10" of a register's list show only for the fields that the company has named.
+void hideUnnamedFields(Browse& list)
+{
+    constexpr text prefix = "POLE ";
+    auto isField = [&](const Column& column) { return column.header.starts_with(prefix); };
+    if (std::ranges::none_of(list.columns, isField)) return;
+    auto owner = std::ranges::find(registers, list.buffer.record().nameOf(list.key), &Register::keyColumn);
+    if (owner == std::end(registers)) return;
+    const std::vector<AdditionalField> named = additionalFieldsOf(owner->table);
+    for (Column& column : list.columns) {
+        if (!isField(column)) continue;
+        auto found = std::ranges::find(named, fromValue<int>(column.header.substr(prefix.size())), &AdditionalField::number);
+        if (found == named.end()) column.hidden = true;
+        else column.tip = found->caption;
+    }
 }
 
 class KonfiguracjaKolumn final : public WINDOWMANAGER {
@@ -140,6 +159,7 @@ void ListLayouts::load(const Window& window)
         if (!list.rowHeight) list.rowHeight = GLO::CONTR_LIST_HEIGHT;
         if (list.style.font.empty()) list.style.font = GLO::CONTR_LIST_FONT;
         if (!list.style.size) list.style.size = GLO::CONTR_LIST_FONT_SIZE;
+        if (auto* browse = dynamic_cast<Browse*>(&list)) hideUnnamedFields(*browse);
         if (list.layoutKey.empty()) continue;
         loadColumns(list);
         loaded.emplace_back(&list, layoutOfColumns(list));

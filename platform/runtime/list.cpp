@@ -347,7 +347,12 @@ void List::clickHeader(const Column& column) { headerClicked(window(), column); 
 
 void List::showMenu(bool atMouse)
 {
-    window().prepare();  // the menu mirrors buttons that follow the row
+    bool ticked = window().period;
+    window().prepare();                // the menu mirrors buttons that follow the row
+    if (!ticked && window().period) {  // details that wait for the highlight to rest: no tick comes while the menu stands
+        window().raise(Event::Timer);
+        window().prepare();
+    }
     Popup.ASK(atMouse ? nullptr : this);
 }
 

@@ -1,5 +1,6 @@
 #include "platform/runtime/popup.hpp"
 #include "platform/runtime/window.hpp"
+#include "platform/values/tips.hpp"
 #include <algorithm>
 
 namespace {
@@ -17,7 +18,8 @@ screen::Question::Item shownAs(const POPUPCLASS::Item& item)
 {
     screen::Question::Item made{item.shown, item.icon, item.key, item.disabled, item.checked, item.level - 1};
     if (const Control* control = item.mimicked) {
-        if (made.text.empty()) made.text = control->caption.empty() ? control->tip : control->caption;
+        if (made.text.empty())
+            made.text = !control->caption.empty() ? control->caption : control->key ? withoutKeyName(control->tip) : control->tip;
         if (made.icon.empty()) made.icon = control->icon;
         if (made.key.empty() && control->key) made.key = keyName(control->key);
         made.disabled = made.disabled || !control->enabled();

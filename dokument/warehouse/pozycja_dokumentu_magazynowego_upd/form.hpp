@@ -284,9 +284,10 @@ private:
                          "pole Opis. Opis ten zostanie automatycznie przeniesiony\nna pozycję dokumentu dostawy wyrobów węglowych."}};
     PickEntry ExciseCn{*this, "Kod &CN", POZDMAG.I_KOD_CN, &Form::chooseCn, {.width = 10}};
 
-    Label LayoutKey{*this, "F3"};
-    Button SwitchLayout{
-        *this, "", &Form::switchLayout, {.key = Key::F3, .skipped = true, .tip = "Zmiana rozmiaru okna wprowadzania\npozycji dokumentu"}};
+    Button SwitchLayout{*this,
+                        "Zwiń",
+                        &Form::switchLayout,
+                        {.key = Key::F3, .skipped = true, .tip = "Zmiana rozmiaru okna wprowadzania\npozycji dokumentu"}};
     Button PreviewPrices{*this, "Podgląd cen", &Form::previewPrices, {.key = Key::Ctrl + Key::Alt + 'C', .skipped = true}};
     Button POLADODATKOWE{
         *this, "Pola dodatkowe", &Form::editAdditionalFields, {.icon = "pola_dodat", .key = Key::Ctrl + 'P', .skipped = true}};

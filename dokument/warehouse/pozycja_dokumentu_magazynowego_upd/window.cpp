@@ -35,7 +35,7 @@ Form::Form(const Call& given)
                        tab(Intrastat, Declared,
                            group(Declaration, formOf(2, Destination, DeliveryTerms, Transaction, DeclaredCn, Transport, Origin, Mass))),
                        tab(Excise, Exempt, form(ExciseCn))),
-                  row(LayoutKey, SwitchLayout, PreviewPrices, POLADODATKOWE, TABELE, Forecast, stretch(), Save, Cancel)));
+                  row(SwitchLayout, PreviewPrices, POLADODATKOWE, TABELE, Forecast, stretch(), Save, Cancel)));
 }
 
 Node Form::basicPage()
@@ -167,7 +167,7 @@ void Form::chooseLayout()
 {
     const bool pricedByServer = documentIs("MP") || issuesAtPurchasePrices(), secret = !maySeePrices(DOKMAG);
     compact = pricedByServer || secret || settingIs("u", "FormPozDokMag", "bez cen");
-    LayoutKey.hidden = SwitchLayout.hidden = secret || (pricedByServer && adding());
+    SwitchLayout.hidden = secret || (pricedByServer && adding());
     SwitchLayout.disabled = MPOdlozony;
 }
 
@@ -184,6 +184,7 @@ void Form::arrangeLayout()
     constexpr byte editionWithParcels = 1;
     Prices.hidden = Other.hidden = compact;
     Parcel.hidden = !AdvanceRate.hidden || (TrybKorektyFR != 1 && (compact || GLO::WARIANTDEDYKOWANY != editionWithParcels));
+    SwitchLayout.caption = compact ? "Rozwiń" : "Zwiń";
     SwitchLayout.icon = compact ? "dn" : "up";
     Forecast.disabled = compact;
 }

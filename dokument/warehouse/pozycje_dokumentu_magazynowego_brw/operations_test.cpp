@@ -63,7 +63,8 @@ TEST_F(WarehouseFormOperations, AdditionalFieldsOfPositionsAndDocumentAreKept)
         desk.fill("Kolor", colour);
         desk.key(Key::F10);
     }
-    EXPECT_EQ(desk.rows("Lp", {"POLE 1"}), "szary\nszary\nbiały\n");
+    EXPECT_EQ(shown(db.run("select POLE1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where POLE1<>'' order by ID_POZ_DOK_MAG")),
+              "szary; szary; biały");
     desk.key(Key::F10);
     desk.answer("Kierowca");
     desk.fill("Kierowca", "Nowak");

@@ -1,5 +1,6 @@
 #include "platform/procedures/numbering/numbering.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/numbering/formats.hpp"
 
 namespace numbering {
 namespace {
@@ -32,6 +33,37 @@ Format formatOf(Server& db, const Subject& s)
     return {CLIP(pattern), perWarehouse, mode, restart};
 }
 
+std::string faultOf(const Format& format)
+{
+    if (format.mode != automatic) return "";
+    auto has = [&](text word) { return format.pattern.find(word) != std::string::npos; };
+    if (!has("#")) return "Format numeracji nie zawiera miejsca na numer kolejny (#)!";
+    if (format.restart != never && !has("RR")) return "Numeracja, która zaczyna się od nowa, musi mieć w formacie rok (RR)!";
+    if (format.restart == monthly && !has("MM")) return "Numeracja miesięczna musi mieć w formacie miesiąc (MM)!";
+    if (format.perWarehouse && !has("MAG")) return "Numeracja osobna w każdym magazynie musi mieć w formacie jego symbol (MAG)!";
+    return "";
+}
+
+void setFormat(Server& db, const Subject& s, const Format& format)
+{
+    auto warehouse = db.value<std::int64_t>(
+        "select ID_MAGAZYNU from FORMAT_NUMERACJI where ID_FIRMY = {} and RODZAJ = {} and ID_TYPU = {} and ID_MAGAZYNU = {}", s.company,
+        s.kind, std::int64_t(s.type), s.warehouse);
+    db.execute("insert or replace into FORMAT_NUMERACJI (ID_FIRMY, RODZAJ, ID_TYPU, ID_MAGAZYNU, FORMAT, FLAGA1, TRYB, FLAGA3)"
+               " values ({}, {}, {}, {}, {}, {}, {}, {})",
+               s.company, s.kind, std::int64_t(s.type), warehouse, format.pattern, format.perWarehouse, format.mode, format.restart);
+}
+
+int nextFigure(Server& db, const Subject& s, const Format& format)
+{
+    return db.value<int>("select NUMER from NUMERACJA" + whereSeries(seriesOf(s, format))) + 1;
+}
+
+void setNextFigure(Server& db, const Subject& s, const Format& format, int figure)
+{
+    db.execute("insert or replace into NUMERACJA (" + seriesColumns + ", NUMER) values (" + seriesOf(s, format) + ", {})", figure - 1);
+}
+
 std::string spell(text pattern, int figure, date when, text warehouseSymbol)
 {
     Calendar day = calendarOf(when);
@@ -58,18 +90,16 @@ std::string spell(text pattern, int figure, date when, text warehouseSymbol)
 
 Number take(Server& db, const Subject& s, const Format& format)
 {
-    constexpr std::size_t longestNumber = 30;
     if (format.mode != automatic) return {std::string(pending)};
     if (format.pattern.find('#') == std::string::npos) throw Refusal("Format numeracji nie zawiera miejsca na numer kolejny (#)!");
-    std::string series = seriesOf(s, format);
     auto symbol = db.value<std::string>("select SYMBOL from MAGAZYN where ID_MAGAZYNU = {}", s.warehouse);
-    Number number{.figure = db.value<int>("select NUMER from NUMERACJA" + whereSeries(series))};
+    Number number{.figure = nextFigure(db, s, format) - 1};
     do {
         number.shown = spell(format.pattern, ++number.figure, s.day, symbol);
         if (lengthOf(number.shown) > longestNumber)
             throw Refusal("Numer " + number.shown + " jest za długi. Proszę skrócić format numeracji!");
     } while (isTaken(db, s, number.shown));
-    db.execute("insert or replace into NUMERACJA (" + seriesColumns + ", NUMER) values (" + series + ", {})", number.figure);
+    setNextFigure(db, s, format, number.figure + 1);
     return number;
 }
 

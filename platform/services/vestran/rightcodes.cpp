@@ -14,6 +14,7 @@ constexpr text dictionaries = "Słowniki";
 constexpr text administration = "Administracja";
 
 constexpr Right rights[] = {
+    {"SYS", warehouse, "Logowanie i praca w magazynie", true},
     {"DokMag", warehouse, "Otwieranie listy"},
     {"ODokMag", warehouse, "Oglądanie", true},
     {"DDokMag", warehouse, "Dodawanie", true},
@@ -189,10 +190,9 @@ constexpr Right rights[] = {
     {"OTypDokHandl", dictionaries, "Typy dokumentów handlowych: oglądanie"},
     {"UTypDokHandl", dictionaries, "Typy dokumentów handlowych: usuwanie"},
 
-    {"SYS", administration, "Praca w magazynie", true},
     {"EZadania", administration, "Dodawanie, poprawianie i usuwanie zadań"},
     {"BlokDok", administration, "Blokowanie dokumentów i oznaczanie do księgowania"},
-    {"Konfig", administration, "Ustawienia firmy i pola dodatkowe"},
+    {"Konfig", administration, "Dane i ustawienia firmy, słowniki, pola dodatkowe"},
     {"Uzytk", administration, "Użytkownicy, uprawnienia i hasła funkcji"},
     {"Gniazda", administration, "Gniazda, operacje i tabele dodatkowe"},
 };

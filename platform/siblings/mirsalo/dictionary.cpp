@@ -131,6 +131,7 @@ DictionaryWindow::DictionaryWindow(Dictionary described)
       dictionary(std::move(described))
 {
     if (!dictionary.record.id()) Rows.VIEWMANAGER::key = dictionary.key;
+    Buttons.Insert.hidden = Buttons.Delete.hidden = dictionary.fixedRows;
     const Field key = keyOf(dictionary);
     if (Request == selectRecord && !CLIP(key.asText()).empty()) wanted = equals(dictionary, key, key.value());
 }

@@ -32,6 +32,7 @@ struct Dictionary {
     std::function<std::string()> fault = {};         // what is wrong with the form's values, empty = nothing
     std::function<void(byte request)> stored = {};   // after an insert, a change or a delete; the buffer holds that row
     std::function<screen::Style()> sample = {};      // how the form shows the chosen colours
+    bool fixedRows = false;                          // they can be changed, but not added or deleted
 };
 
 class DictionaryWindow : public Picker {

@@ -47,6 +47,7 @@ TEST_F(Pickers, EachDictionaryAddsAndDeletesARow)
         {KRAJ_BRW, {{"Symbol", "XX"}, {"Nazwa", "Nowy"}}},
         {WOJEWODZTWO_BRW, {{"Nazwa", "Nowy"}}},
         {WALUTY_BRW, {{"Symbol", "XXX"}, {"Nazwa", "Nowy"}}},
+        {RACHUNKI_FIRMY_BRW, {{"Numer rachunku", "DE89370400440532013000"}, {"Bank", "Nowy"}}},
         {accountsOfCustomer, {{"Numer rachunku", "DE89370400440532013000"}, {"Opis", "Nowy"}}},
     };
     for (const auto& [window, typed] : cases) {

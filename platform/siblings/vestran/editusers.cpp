@@ -23,7 +23,9 @@ public:
     {
         edits(UZY);
         Employee.setChoices(choicesAfter("(brak)", "select NAZWISKO + ' ' + IMIE_1, ID_PRACOWNIKA from PRACOWNIK order by 1"));
-        layout(column(form(Name, Login, Employee), group("Hasło (puste: bez zmiany)", form(Password, Again)), Blocked, Buttons));
+        Workplace.setChoices(choicesAfter("wszystkich", "select NAZWA, ID_MAGAZYNU from MAGAZYN order by ID_FIRMY, NAZWA"));
+        Workplace.hidden = Request != insertRecord;
+        layout(column(form(Name, Login, Employee, Workplace), group("Hasło (puste: bez zmiany)", form(Password, Again)), Blocked, Buttons));
     }
 private:
     void Reset() override { Blocked.disabled = UZY.ID_UZYTKOWNIKA == builtInAdministrator || UZY.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA; }
@@ -37,10 +39,21 @@ private:
         return goOn;
     }
 
+    // Without this one right nobody can log in.
+    byte TakeCompleted() override
+    {
+        if (Request == insertRecord)
+            runOrWarn("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA, ID_TYPU) values ({}, 'SYS', {}, 0)", UZY.ID_UZYTKOWNIKA,
+                      std::int64_t(workplace));
+        return WINDOWMANAGER::TakeCompleted();
+    }
+
     Text<100> password, again;
+    ref workplace;
     Entry Name{*this, "&Nazwa", UZY.NAZWA, {.required = true, .width = 36}};
     Entry Login{*this, "&Login", UZY.LOGIN, {.required = true, .width = 24}};
     DropList Employee{*this, "P&racownik", UZY.ID_PRACOWNIKA};
+    DropList Workplace{*this, "Praca w &magazynach", workplace};
     Entry Password{*this, "Nowe &hasło", password, {.password = true, .width = 24}};
     Entry Again{*this, "&Powtórz hasło", again, {.password = true, .width = 24}};
     Check Blocked{*this, "Konto za&blokowane", UZY.ZABLOKOWANY};
@@ -146,7 +159,7 @@ private:
     Button Own{*this, "&Tylko własne", &UserRights::toggleOwn, {.tip = "Uprawnienie obejmie tylko dokumenty wystawione przez użytkownika"}};
     Button GrantAll{*this, "Nadaj &wszystkie", &UserRights::grantAll, {.icon = "_zaznall"}};
     Button RevokeAll{*this, "&Odbierz wszystkie", &UserRights::revokeAll, {.icon = "_odznall"}};
-    Button Close{*this, "&Zamknij", &UserRights::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &UserRights::closes};
 };
 
 class Users final : public WINDOWMANAGER {

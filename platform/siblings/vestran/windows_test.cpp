@@ -305,6 +305,31 @@ TEST_F(Vestran, OnlyOwnSettingsWithoutTheRight)
     EXPECT_EQ(settingNumber("u", "DMDniDoFaktury"), 7);
 }
 
+TEST_F(Vestran, SettingsShowAndTakeNamesAndDaysInPlaceOfNumbers)
+{
+    desk.open(editSettings);
+    EXPECT_FALSE(contains(desk.rows(), "select "));
+    desk.choose("Kontrahent nowego RW");
+    desk.press("Popraw");
+    desk.choose("Budomex");
+    desk.press("Wybierz");
+    EXPECT_EQ(settingNumber("s", "PropKontrRW"), sample::customer);
+    EXPECT_TRUE(contains(desk.selected("Wartość"), "Budomex"));
+
+    desk.choose("Początek pełnego zakresu dat");
+    desk.press("Popraw");
+    desk.type("Data", "2024-02-30");
+    desk.answer("Nieprawidłowa data");
+    desk.type("Data", "2024-02-29");
+    desk.press("Zapisz");
+    EXPECT_EQ(desk.selected("Wartość"), "2024-02-29");
+
+    desk.choose("sztuka");
+    desk.press("Popraw");
+    desk.menu("kilogram");
+    EXPECT_EQ(POBIERZPARAMKONF("s", "DomJedMag"), "kg");
+}
+
 TEST_F(Vestran, NewUserGetsARightInOneWarehouse)
 {
     desk.open(editUsers);
@@ -326,6 +351,7 @@ TEST_F(Vestran, NewUserGetsARightInOneWarehouse)
     auto [user, hash] = rows<ref, std::string>("select ID_UZYTKOWNIKA, HASLO from UZYTKOWNIK where LOGIN='jan'").at(0);
     EXPECT_TRUE(passwordMatches("sezam", hash));
     desk.loginAs(user);
+    EXPECT_TRUE(POBIERZUPRAWNIENIE("SYS", sample::thirdWarehouse)) << "may log in without being given anything";
     EXPECT_TRUE(POBIERZUPRAWNIENIE("UDokMag", sample::mainWarehouse));
     EXPECT_FALSE(POBIERZUPRAWNIENIE("UDokMag", sample::secondWarehouse));
     for (auto editor :

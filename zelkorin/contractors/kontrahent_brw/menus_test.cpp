@@ -173,6 +173,9 @@ TEST_F(ContractorMenu, SlotBeforeAnOperationMayStopItAndKeepsTheMarks)
                Key::Ctrl + 'J', "update KONTRAHENT set POLE1='x'");
     db.run("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ('XGKLPrzedTRASA', 1, 'select 0'),"
            " ('XGKLPoTRASA', 1, 'update KONTRAHENT set POLE2=POLE1')");
+    db.run("delete from KLASYFIKATOR_POLE");
+    db.run("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE)"
+           " values ('Kontrahent', 1, 'Trasa', 1), ('Kontrahent', 2, 'Poprzednia trasa', 1)");
     browse();
     mark("Budomex");
     desk.key(Key::Ctrl + 'J');

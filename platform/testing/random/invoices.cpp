@@ -46,7 +46,7 @@ private:
                                   " and DOK_KOREKTY is null";
         const ref approved = any(today, TODAY()), chain = any(today + " and ID_FZAL_ORG = ID_DOKUMENTU_HANDLOWEGO", TODAY());
         const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {}", approved);
-        switch (roll(14)) {
+        switch (roll(15)) {
         case 0:
         case 1:
         case 2: return biller.change(approved, user);
@@ -57,8 +57,19 @@ private:
         case 7: return void(biller.openInChain(chain, oneOf({0, 3}), user));
         case 8: return void(biller.prepayment(someAmount(), someTerms()));
         case 9: return void(db.call("WU_PrzygotujFzalProporcjeVAT", chain, int(roll(6))));
+        case 10: return payLater(approved);
         default: biller.add(biller.open(someTerms()), someLine());
         }
+    }
+
+    void payLater(ref invoice)
+    {
+        const ref settlement = any("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", invoice);
+        const decimal amount = someAmount();
+        const std::string currency = oneOf({"", "EUR"});
+        db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, FORMA_PLAT, SYM_WAL, KWOTA_WAL, KWOTA) values ({}, {}, {}, {}, {})", settlement,
+                   oneOf({"gotówka", "przelew"}), currency, currency.empty() ? 0 : amount, currency.empty() ? amount : amount * 4);
+        db.call("HX_RozliczZaplatyRozrachunku", settlement, TODAY(), till, user, 0);
     }
 
     void duplicate()

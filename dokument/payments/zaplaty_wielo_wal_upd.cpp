@@ -160,9 +160,10 @@ private:
         return goOn;
     }
 
-    static bool mayTakeMoney()
+    // Every payment of a settlement becomes a financial document.
+    bool mayTakeMoney() const
     {
-        if (ZWW.FORMA_PLAT == otherIncomeForm)
+        if (ZWW.FORMA_PLAT == otherIncomeForm || (settlement && !inCash()))
             return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!");
         return !inCash()
                || permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", GLO::ID_KASY,

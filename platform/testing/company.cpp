@@ -54,7 +54,7 @@ std::string freshCopy(Company::Start start)
     std::string folder = fs::temp_directory_path() / "torvan-XXXXXX";
     if (!mkdtemp(folder.data())) throw DatabaseError("Nie można utworzyć folderu " + folder + ".");
     std::string file = folder + "/firma.db";
-    if (start == Company::Sample) fs::copy_file(masterCopy(), file);
+    if (start == Company::Sample) fs::copy_file(original.empty() ? masterCopy() : original, file);
     else {
         Server db(":memory:");
         makeEmptyCompany(db);

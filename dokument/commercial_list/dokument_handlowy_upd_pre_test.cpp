@@ -98,7 +98,9 @@ TEST_F(CommercialDispatcher, RefusesToDelete)
     set("ID_OST_KOREKTY=99999");
     ask(deleteRecord);
     desk.answer("Usuwanie dokumentu pierwotnego, do którego istnieją korekty,", "Tak");
-    desk.answer("Korekty dokumentu handlowego");
+    EXPECT_TRUE(desk.title().starts_with("Korekty dokumentu FV"));
+    desk.key(Key::Esc);
+    set("ID_OST_KOREKTY=ID_DOKUMENTU_HANDLOWEGO");
     EXPECT_NE(header(), "");
 }
 }

@@ -7,6 +7,7 @@
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/commercial/vatcode.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -25,21 +26,11 @@ using namespace position_calls;
 bool isSale() { return TYPDH.TYP_DOKUMENTU == "s"; }
 bool isPackaging() { return POZDMAG.RODZAJ_ARTYKULU == "O"; }
 
-std::string purchaseVatCode()
+std::string vatCode()
 {
-    if (DOKH.DOK_WAL == 1 && TYPDH.SYGNATURA != "FZUE") return ART.VAT_SPRZEDAZY;
-    if (DOKH.DOK_WAL == 1 && DOKH.TROJSTRONNY_UE == 1) return "0";
-    if (TrybKorektyFR == 1 && !isPackaging()) return DOKH.DATA_WYSTAWIENIA >= dateOf(2011, 1, 1) ? "7" : "6";
-    return ART.VAT_ZAKUPU;
-}
-
-std::string saleVatCode()
-{
-    if (ART.ODWROTNY == 1 && DOKH.ODWROTNY == 1
-        && one<bool>("select VAT_CZYNNY=1 from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA))
-        return "--";
-    if (DOKH.DOK_WAL == 1 && DOKH.DOK_WAL_KRAJOWY == 0 && ART.DOMYSLNY_VAT_ZA_GRANICA == 0) return "0";
-    return ART.VAT_SPRZEDAZY;
+    const bool buyerPaysVat =
+        DOKH.ODWROTNY == 1 && one<bool>("select VAT_CZYNNY=1 from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
+    return invoices::vatCodeFor(DOKH, TYPDH.SYGNATURA, ART, buyerPaysVat);
 }
 
 void priceInCurrency(const PositionOffer& offer)
@@ -56,7 +47,7 @@ void primeCommercialPosition(PositionOffer offer)
 {
     primePosition(offer);
     POZDMAG.ID_DOK_HANDLOWEGO = DOKH.ID_DOKUMENTU_HANDLOWEGO;
-    POZDMAG.KOD_VAT = documentIs("WZ") ? saleVatCode() : purchaseVatCode();
+    POZDMAG.KOD_VAT = vatCode();
     if (POZDMAG.KOD_VAT == "0" || POZDMAG.KOD_VAT == "--") offer.CENA_BRUTTO = offer.CENA_NETTO;
     if (DOKH.DOK_WAL == 1) priceInCurrency(offer);
     else priceInBaseCurrency(offer, DOKH.DATA_WYSTAWIENIA);

@@ -1,5 +1,6 @@
 // Marks that become positions, a list of articles, or other marks.
 #include "dokument/frame.hpp"
+#include "platform/procedures/collector/calls.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/marks.hpp"
@@ -59,8 +60,15 @@ void DodajZaznaczoneArtykulyNaDokument(DocumentFamily kind, date day, ref docume
     if (buffer <= 0) return MSG_OSTRZEZENIE("Błąd grupowego wprowadzenia pozycji asortymentowych!|" + FILEERRORMSG());
     if (!runOrWarn("call HX_ArtykulyNaPozycjeBufora({},{},{},{})", buffer, prices, MarkKind::articles, user)) return;
 
-    bool added = EXECSQLWIN(sqlText("call HX_BuforNaDokument({},{},{},{},{},{},{},{},1)", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, contractor,
-                                    buffer, document, kind, day, user));
+    bool added = EXECSQLWIN(call(HX_BuforNaDokument{.company = GLO::ID_FIRMY,
+                                                    .warehouse = GLO::ID_MAGAZYNU,
+                                                    .contractor = contractor,
+                                                    .buffer = buffer,
+                                                    .document = document,
+                                                    .family = int32(kind),
+                                                    .day = day,
+                                                    .user = user,
+                                                    .deleteSettled = true}));
     if (added && kind == DocumentFamily::commercial) initialiseAdditionalFields(document);
     EXECSQL("delete from bufor where id_bufora={}", buffer);
     ODZNACZALLSQL(MarkKind::articles);

@@ -2,6 +2,13 @@
 #pragma once
 #include "platform/tables/record.hpp"
 
+// clang-format off
+#define BUFOR_STATE(LINE) " update BUFOR set STAN_BUFORA = case" \
+    " when not exists (select 1 from BUFOR_POZYCJA indexed by BUFOR_POZYCJA__OTWARTE where ID_BUFORA = " LINE ".ID_BUFORA and DO_ROZLICZENIA > 0) then 2" \
+    " else exists (select 1 from BUFOR_POZYCJA indexed by BUFOR_POZYCJA__RUSZONE where ID_BUFORA = " LINE ".ID_BUFORA and DO_ROZLICZENIA < ILOSC) end" \
+    " where ID_BUFORA = " LINE ".ID_BUFORA;"
+// clang-format on
+
 struct Bufor : Group {
     static constexpr auto table = "BUFOR";
     COLUMN(ref,       ID_BUFORA, "key");
@@ -15,13 +22,9 @@ struct Bufor : Group {
     static constexpr TableKey keys[] = {{"BUF_DATGODZ", "DATA, GODZINA"}};
     static constexpr const char* triggers[] = {
         "BUFOR_DELETED after delete on BUFOR begin delete from BUFOR_POZYCJA where ID_BUFORA = old.ID_BUFORA; end",
-        "BUFOR_LINE_SETTLED after update of ILOSC, DO_ROZLICZENIA on BUFOR_POZYCJA begin"
-        " update BUFOR set STAN_BUFORA = case"
-        " when not exists (select 1 from BUFOR_POZYCJA where ID_BUFORA = new.ID_BUFORA and DO_ROZLICZENIA > 0) then 2"
-        " else exists (select 1 from BUFOR_POZYCJA where ID_BUFORA = new.ID_BUFORA and DO_ROZLICZENIA < ILOSC) end"
-        " where ID_BUFORA = new.ID_BUFORA; end",
-        "BUFOR_LINE_ADDED after insert on BUFOR_POZYCJA when new.DO_ROZLICZENIA > 0 begin"
-        " update BUFOR set STAN_BUFORA = 1 where ID_BUFORA = new.ID_BUFORA and STAN_BUFORA = 2; end",
+        "BUFOR_LINE_SETTLED after update of ILOSC, DO_ROZLICZENIA on BUFOR_POZYCJA begin" BUFOR_STATE("new") " end",
+        "BUFOR_LINE_ADDED after insert on BUFOR_POZYCJA begin" BUFOR_STATE("new") " end",
+        "BUFOR_LINE_DELETED after delete on BUFOR_POZYCJA begin" BUFOR_STATE("old") " end",
     };
 };
 extern thread_local Buffer<Bufor> BUF;

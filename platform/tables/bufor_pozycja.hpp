@@ -32,6 +32,8 @@ struct BuforPozycja : Group {
 
     static constexpr TableKey keys[] = {
         {"POZYCJA_BUFORA", "ID_BUFORA"},
+        {"OTWARTE", "ID_BUFORA", TableKey::Index, "DO_ROZLICZENIA > 0"},
+        {"RUSZONE", "ID_BUFORA", TableKey::Index, "DO_ROZLICZENIA < ILOSC"},
         {"BUFOR_POZYCJA_IDBUFORA_NAZWA_ARTYKULU", "ID_BUFORA, NAZWA_ARTYKULU"},
         {"BUFOR_POZYCJA_IDBUFORA_INDEKS_KATALOGOWY", "ID_BUFORA, INDEKS_KATALOGOWY"},
         {"BUFOR_POZYCJA_IDBUFORA_PLU", "ID_BUFORA, PLU"},

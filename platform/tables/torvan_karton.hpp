@@ -14,6 +14,7 @@ struct TorvanKarton : Group {
     COLUMN(ref,      ID_UZYTKOWNIKA_E);
     static constexpr TableKey keys[] = {
         {"UIDX_FIRMA_KOD_KRESKOWY", "ID_FIRMY, KOD_KRESKOWY", TableKey::Unique},
+        {"KARTON_IMPORT", "ID_MAGAZYNU, DATA_IMPORTU"},
     };
     static constexpr const char* triggers[] = {
         "TORVAN_KARTON_DELETED after delete on TORVAN_KARTON begin"

@@ -20,7 +20,7 @@ Rows addMarkedArticles(Server& db, const Filling& a)
     std::string quantity = "coalesce(nullif(q.ILOSC, 0), nullif(z.ILOSC, 0), j.PRZELICZNIK, 1)";
     db.execute("insert into BUFOR_POZYCJA (ID_BUFORA, ID_ARTYKULU, NAZWA_ARTYKULU, PLU, KOD_KRESKOWY, INDEKS_KATALOGOWY, RODZAJ_ARTYKULU, "
                "JEDNOSTKA, PRZELICZNIK, ILOSC, DO_ROZLICZENIA, POZ_OK) select {}, a.ID_ARTYKULU, a.NAZWA, a.PLU, a.KOD_KRESKOWY, "
-               "a.INDEKS_KATALOGOWY, a.RODZAJ, j.SKROT, coalesce(j.PRZELICZNIK, 1), "
+               "a.INDEKS_KATALOGOWY, left(a.RODZAJ, 1), j.SKROT, coalesce(j.PRZELICZNIK, 1), "
                    + quantity + ", " + quantity
                    + ", 1 "
                      "from ZAZNACZONE z join ARTYKUL a on a.ID_ARTYKULU = z.ID "

@@ -21,7 +21,8 @@ Rows tie(Server& db, const Arguments& a)
     if (open.empty()) throw Refusal("Nie znaleziono pozycji!");
     for (std::string code : split(a.codes, ',')) {
         code = CLIP(code.erase(0, code.find_first_not_of(' ')));
-        if (code.empty() || anyRow(db, "from KOD_EGZEMPLARZA where " + owner + " = {} and KOD_EGZEMPLARZA = {}", a.position, code))
+        if (code.empty()
+            || anyRow(db, "from KOD_EGZEMPLARZA where " + owner + " = {} and KOD_EGZEMPLARZA = {} and FLAGA_STANU <> 3", a.position, code))
             continue;
         insertRow(db, "KOD_EGZEMPLARZA", {{owner, a.position}, {"KOD_EGZEMPLARZA", code}, {"FLAGA_STANU", std::get<0>(open[0])}});
     }

@@ -1,0 +1,240 @@
+// The buffer, the cartons and the instance codes, through their windows.
+#include "kontrahent/buffer.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/testing/fixture.hpp"
+#include <fmt/format.h>
+#include <fstream>
+
+using namespace sample;
+using testing::HasSubstr;
+
+namespace {
+enum Onto : byte { invoice = 0, warehouseDocument = 2, anOrder = 3 };
+
+struct Collector : testing::Test {
+    ~Collector() noexcept override { EXPECT_SOUND(); }
+    std::string fileOf(const std::string& bytes)
+    {
+        const std::string path = CLIP(GLO::CUDOCUMENTS) + "/plik";
+        std::ofstream(path, std::ios::binary) << bytes;
+        return path;
+    }
+    void openBuffer(Onto kind, ref target, byte verify = 0)
+    {
+        desk.open([=, this] { result = OKNOBUFORA(kind, target, administratorEmployee, verify); });
+    }
+    void read(const std::string& lines)
+    {
+        desk.press("Nowa transm.");
+        desk.answerWith(fileOf(lines));
+    }
+    void openCartons(Onto kind, ref target)
+    {
+        desk.open([=, this] { result = CROSS_KARTONY_BRW(kind, mainWarehouse, target); });
+    }
+    void import(const std::string& xml)
+    {
+        desk.press("Import kartonu");
+        desk.answerWith(fileOf(xml));
+    }
+    void look(text name)
+    {
+        desk.picture(name);
+        EXPECT_EQ(desk.flaws(), "") << name;
+    }
+    template <class... V> std::string show(text sql, const V&... values) { return shown(db.query(sql, values...)); }
+    std::string positionsOf(ref document, const std::string& columns = "ID_ARTYKULU, ILOSC, JEDNOSTKA, CENA_NETTO")
+    {
+        return show("select " + columns
+                        + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ILOSC>0 order by ID_POZ_DOK_MAG",
+                    document);
+    }
+    std::string openLines() { return show("select DO_ROZLICZENIA from BUFOR_POZYCJA order by ID_POZYCJI"); }
+    static std::string product(text box, text article, text count)
+    {
+        return fmt::format("<PRODUCT><BOXEAN>{}</BOXEAN><INDEX>{}</INDEX><COUNT>{}</COUNT></PRODUCT>", box, article, count);
+    }
+
+    Desk desk;
+    Company& clerk = desk.company;
+    Server& db = clerk.db;
+    ref result;
+};
+const std::string cementCode(cementBarcode), boxCode(screwsBoxBarcode);
+}
+
+TEST_F(Collector, AFileGoesOntoAReceiptWithItsOwnPricesAndUnknownCodesAreResolved)
+{
+    const ref receipt = clerk.open(type::PZ);
+    openBuffer(warehouseDocument, receipt);
+    for (text option :
+         {"Dla transmisji pozostaw ceny wpisane w kolektorze.", "Przy realizacji na dokument pozostaw ceny z pozycji bufora."})
+        desk.press(option);
+    read(cementCode + ";3;11,50;;D1\r\n" + boxCode + ";2;0.09;;D1\r\n111;1;5;\xAF\xF3\xB3ty;D1\r\n222;4;70;;D1\r\n");
+    EXPECT_EQ(
+        desk.rows("Kod kreskowy", {"Nazwa", "Ilość", "Cena netto"}),
+        "Cement portlandzki 25 kg | 3,0000 | 11,50\nWkręt do drewna 4x40 | 2,0000 | 9,00\nŻółty | 1,0000 | 5,00\nnie znaleziono artykułu | 4,0000 | 70,00\n");
+    look("oknobufora");
+    desk.key(Key::F10);
+    desk.answer("<111>", "Pomiń");
+    desk.answer("<222>", "Skojarz");
+    desk.keys("Farba lateksowa");
+    desk.key(Key::Enter);
+    desk.answer("Transmisja zrealizowana częściowo: pominięto");
+    EXPECT_NE(result, 0);
+    EXPECT_EQ(positionsOf(receipt), "1|3|szt|11.5; 2|200|op|9; 5|4|szt|70");
+    EXPECT_EQ(openLines() + " " + show("select KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU={}", soldOut), "0; 0; 1; 0 222");
+}
+
+TEST_F(Collector, ADamagedFileStoresNothingAndAPartOfAPieceMustBeMended)
+{
+    const ref issue = clerk.open(type::WZ);
+    openBuffer(warehouseDocument, issue);
+    read(cementCode + ";1\n" + cementCode + ";dużo\n");
+    desk.answer("Wiersz 2: błędna ilość");
+    EXPECT_EQ(show("select count(*) from BUFOR"), "0");
+
+    read(cementCode + ";9;;;A\n" + cementCode + ";2,5;;;B\nFA-0004;41;;;B\n");
+    EXPECT_EQ(desk.rows("Numer", {"Numer"}), "A\nB\n");
+    desk.key(Key::F10);
+    desk.answer("Ilość pozycji o błędnych j.m. : 1");
+    desk.choose("Cement", "Kod kreskowy");
+    desk.key(Key::F2);
+    desk.key(Key::F10);
+    desk.answer("Nie można wprowadzić 2,5 ilości");
+    desk.type("Ilość", "3");
+    desk.type("Do rozliczenia", "4");
+    desk.key(Key::F10);
+    desk.answer("nie może być większa");
+    desk.type("Do rozliczenia", "2");
+    look("buforpozycja_upd");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Farba akrylowa");
+    EXPECT_EQ(positionsOf(issue) + " " + openLines(), "1|2|szt|20 9; 0; 41");
+}
+
+TEST_F(Collector, LinesGoOntoAnInvoiceInItsCurrencyWithItsDiscount)
+{
+    InvoiceClerk biller(db);
+    const ref id = biller.open({.discount = -10, .currency = "EUR", .rate = 4});
+    db.execute("update DOKUMENT_HANDLOWY set DOK_WAL_KRAJOWY=1, NARZUT_RABAT=-10 where ID_DOKUMENTU_HANDLOWEGO={}", id);
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY='TR' where ID_ARTYKULU={}", transport);
+    openBuffer(invoice, id);
+    read(cementCode + ";4\nTR\n");
+    desk.key(Key::F10);
+    biller.approve(id);
+    EXPECT_EQ(show("select WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", id),
+              "51.75|63.65");
+    EXPECT_EQ(biller.documents(id).size(), 2u);
+}
+
+TEST_F(Collector, VerificationLowersAndDeletesButNeverRaises)
+{
+    const ref issue = clerk.open(type::WZ);
+    for (const Line& line : {Line{cement, 5}, {paint, 2}, {cement, 4}, {screws, 100}}) clerk.add(issue, line);
+    openBuffer(warehouseDocument, issue, true);
+    read(cementCode + ";3\n" + cementCode + ";4\n" + boxCode + ";3\n");
+    desk.key(Key::F10);
+    desk.answer("Weryfikacja spowoduje", "Nie");
+    EXPECT_EQ(openLines(), "3; 4; 300");
+    desk.key(Key::F10);
+    desk.answer("Weryfikacja spowoduje", "Tak");
+    EXPECT_EQ(positionsOf(issue, "ID_ARTYKULU, ILOSC") + " " + openLines(), "1|5; 1|2; 2|100 0; 0; 200");
+    EXPECT_EQ(desk.windows(), 0);
+}
+
+TEST_F(Collector, CartonsSurviveExportAndImportAndTheScannedOnesAreSent)
+{
+    const ref issue = clerk.open(type::WZ);
+    openCartons(warehouseDocument, issue);
+    import("<BOX>" + product("K1", cementCode, "2") + "<PRODUCT>");
+    desk.answer("Nie mogę wczytać pliku XML.");
+    import("<?xml version='1.0'?><box>" + product("K2", "FA-0004", "41") + product("K/1", cementCode, "2")
+           + product("K3", "żuraw &amp; co", "1,5") + product("K/1", "MB-0001", "3") + product("K4", "Farba akrylowa biała 10 l", "1")
+           + "</box>");
+    desk.answer("Import wykonany poprawnie!");
+    desk.answer("którego nie ma w kartotece");
+    EXPECT_EQ(desk.iconOf("K/1", "Stan") + " " + desk.iconOf("K2", "Stan") + " " + desk.iconOf("K3", "Stan"), "s_zielone s_czerwone zakaz");
+    desk.press("Suma");
+    desk.answer("Suma ilości towarów w kartonach: 48,5");
+    look("kartony");
+
+    const std::string before = show("select INDEKS_KATALOGOWY, ILOSC from TORVAN_KARTON_TOWAR order by 1, 2"), path = fileOf("");
+    desk.choose("K3", "Data importu");
+    desk.press("Eksport kartonu");
+    desk.answerWith(path);
+    desk.answer("Eksport wykonany poprawnie");
+    desk.press("Import kartonu");
+    desk.answerWith(path);
+    desk.answer("Import wykonany poprawnie!");
+    desk.answer("którego nie ma w kartotece");
+    EXPECT_EQ(show("select INDEKS_KATALOGOWY, ILOSC from TORVAN_KARTON_TOWAR order by 1, 2"), before);
+
+    desk.menu("Odznacz wszystko", "Data importu");
+    desk.scan("K2");
+    desk.answer("Brak na magazynie towaru");
+    for (text code : {"K/1", "K4"}) desk.scan(code);
+    desk.key(Key::F10);
+    desk.answer("Czy przenieść na dokument zaznaczone kartony?", "Tak");
+    EXPECT_EQ(positionsOf(issue) + " " + show("select count(*) from BUFOR"), "1|5|szt|20; 4|1|szt|100 0");
+    EXPECT_NE(result, 0);
+}
+
+TEST_F(Collector, InstanceCodesFollowTheEditOfTheirDocument)
+{
+    const ref receipt = clerk.open(type::PZ), position = clerk.add(receipt, {paint, 4});
+    auto codes = [&] { return show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where FLAGA_STANU<>3 order by ID_KODU"); };
+    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, 1, 1); });
+    desk.scan("A1");
+    desk.scan("A1");
+    desk.answer("już istnieje");
+    desk.fill("Kod egzemplarzowy", "00000000000000000000098");
+    desk.press("Grupowe wprowadzanie kodów egzemplarzowych");
+    look("kody_upd");
+    desk.key(Key::F10);
+    desk.keys("B2");
+    desk.key(Key::Enter);
+    desk.answer("niż 4 jest niemożliwe");
+    look("kody_brw");
+    desk.key(Key::Esc);
+    clerk.approve(receipt);
+    const std::string approved = codes();
+    EXPECT_EQ(approved, "A1; 00000000000000000000098; 00000000000000000000099; 00000000000000000000100");
+
+    clerk.change(receipt);
+    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, 1, 2); });
+    desk.choose("99");
+    desk.key(Key::F2);
+    desk.fill("Kod egzemplarzowy", "X");
+    desk.key(Key::F10);
+    desk.key(Key::F6);
+    desk.scan("A1");
+    desk.answer("Czy usunąć kod", "Tak");
+    desk.scan("A1");
+    desk.answer("nie został znaleziony");
+    desk.key(Key::Esc);
+    desk.answer("nie jest zgodna");
+    EXPECT_THAT(codes(), HasSubstr("098; X; "));
+    clerk.cancel(receipt);
+    EXPECT_EQ(codes(), approved);
+
+    desk.open([&] { KODY_EGZEMPLARZOWE_BRW(clerk.positions(clerk.receipt({{cable, 1}}))[0], 1, 1); });
+    desk.answer("podzielną jednostkę magazynowania m!");
+}
+
+TEST_F(Collector, CodesToRealizeAreMarkedUpToTheirCount)
+{
+    const ref position =
+        db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", clerk.order({{paint, 3}}));
+    for (text code : {"a", "b", "c"})
+        db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_ZAMOWIENIA) values ({}, {})", code, position);
+    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, 2, 4, 2); });
+    for (int marked = 0; marked < 3; ++marked) desk.key(Key::Space);
+    desk.answer("równa 2");
+    desk.key(Key::F10);
+    EXPECT_EQ(show("select count(*) from ZAZNACZONE where UZYCIE={} and ID2={}", MarkKind::orderCodes, position), "2");
+}

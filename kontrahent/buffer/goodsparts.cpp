@@ -1,0 +1,141 @@
+#include "kontrahent/buffer/goodsparts.hpp"
+#include "kontrahent/articles.hpp"
+#include "kontrahent/buffer.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/jednostka_podstawowa.hpp"
+#include "platform/tables/pracownik.hpp"
+#include <fmt/format.h>
+
+namespace goods_buffer {
+
+GoodsFilters::GoodsFilters(WINDOWMANAGER& window, Browse& list, Switch option, Handler clearsMore)
+    : Component(window), Only(window, option.caption, ART_STANYZEROWE_POKAZUJ, {.key = Key::F7, .skipped = true, .tip = option.tip}),
+      Filter(window, "", {this, &GoodsFilters::edit}, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}),
+      Clear(window, "", {this, &GoodsFilters::clearAll},
+            {.icon = "kasuj_filtry", .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}),
+      Variants(window, "", [this] { menu.ASK(&Variants); }, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}),
+      list(list), option(option), clearsMore(std::move(clearsMore)), menu(window)
+{
+    menu.add("Kasuj wszystkie filtry <Ctrl+F10>", {this, &GoodsFilters::clearAll}, "kasuj_filtry");
+    menu.add("Kasuj filtr artykułu <Ctrl+F8>", {this, &GoodsFilters::clearArticleFilter}, "czysc");
+    list.onKey(Key::Ctrl + Key::F10, {this, &GoodsFilters::clearAll});
+    window.onKey(Key::Ctrl + Key::F8, {this, &GoodsFilters::clearArticleFilter});
+}
+
+void GoodsFilters::open() { take(BUDUJFILTRARTYKULU()); }
+void GoodsFilters::prepare() { list.setFilter(ART_STANYZEROWE_POKAZUJ ? option.condition : "", "switch"); }
+
+void GoodsFilters::addTo(POPUPCLASS& popup)
+{
+    popup.add("Podgląd pozycji asortymentowej", {this, &GoodsFilters::viewArticle}, "podgl_pozycji_asort");
+    popup.separator();
+    popup.add(Filter, "Filtr artykułu <F8>");
+    popup.ADDITEM("Kasuj filtr", "kasuj", 1);
+    popup.add(Clear, "Kasuj wszystkie filtry <Ctrl+F10>", 2);
+    popup.add("Kasuj filtr artykułu <Ctrl+F8>", {this, &GoodsFilters::clearArticleFilter}, "czysc", 2);
+    popup.add(
+        "Eksport do Excela", [this] { EXPORTBROWSERTOEXCEL(list); }, "sheet");
+}
+
+void GoodsFilters::edit()
+{
+    const std::string condition = FILTRARTYKULU();
+    if (GLOBALRESPONSE == completed) take(condition);
+}
+
+// The filter speaks of the article as A.
+void GoodsFilters::take(const std::string& condition)
+{
+    list.setFilter(condition.empty() ? "" : "exists (select 1 from ARTYKUL A where A.ID_ARTYKULU=B.ID_ARTYKULU and (" + condition + "))",
+                   "article");
+    Filter.on = !condition.empty();
+    Filter.icon = Filter.on ? "filtryes" : "filtrno";
+}
+
+void GoodsFilters::clearArticleFilter()
+{
+    USTAWFA("");
+    take("");
+}
+
+void GoodsFilters::clearAll()
+{
+    clearArticleFilter();
+    ART_STANYZEROWE_POKAZUJ = 0;
+    clearsMore(owner);
+}
+
+void GoodsFilters::viewArticle()
+{
+    const ref article = list.empty() ? ref() : ART1.ID_ARTYKULU;
+    if (!permitted("OArtyk", "Brak uprawnień na oglądanie artykułu!") || !article) return;
+    if (ART.read(article)) return MSG_OSTRZEZENIE("Nie znaleziono artykułu!");
+    GLOBALREQUEST = viewRecord;
+    ARTYKUL_UPD();
+}
+
+std::vector<Join> articleJoins() { return {{ART1, "B.ID_ARTYKULU=A.ID_ARTYKULU"}, {JEDPOD, "C.ID_JEDNOSTKI=B.ID_JEDNOSTKI"}}; }
+decimal freeStock() { return toPlaces(ART1.STAN - ART1.ILOSC_EDYTOWANA - ART1.ZAREZERWOWANO, 6); }
+
+void findTypedCode(const std::function<bool(const std::string&)>& find, text noun)
+{
+    std::string code;
+    if (OKNOKODUKRESKOWEGO(code, true) && !find(code))
+        MSG_OSTRZEZENIE(fmt::format("{} o wprowadzonym kodzie kreskowym {} nie został znaleziony!", noun, code));
+}
+
+void findScannedCode(const std::function<bool(const std::string&)>& find, text scanned)
+{
+    std::string code(scanned);
+    while (!find(code) && OKNOKODUKRESKOWEGO(code, false)) {}
+}
+
+bool deleteRows(Browse& list, Marks& marks, text table, text key, text askCurrent, text askMarked)
+{
+    const bool marked = marks.count() > 0;
+    const std::string chosen = marked ? " in (" + markedSelect(marks.kind) + ")" : sqlText("={}", list.id());
+    list.window().select(list);
+    if ((!marked && !list.id()) || !confirmed(marked ? askMarked : askCurrent)
+        || !runOrWarn(fmt::format("delete from {} where {}{}", table, key, chosen)))
+        return false;
+    if (marked) marks.clear();
+    list.reload();
+    return true;
+}
+
+EmployeeCriterion::EmployeeCriterion(Window& window, byte& on, Field name, ref& id, bool asUser)
+    : Component(window), on(on), name(name), id(id), asUser(asUser),
+      On(window, "&Pracownik", on, {.accepted = {this, &EmployeeCriterion::toggled}}),
+      Name(window, "", name, {this, &EmployeeCriterion::choose}, {.tip = "Wybierz pracownika", .width = 30})
+{
+    Name.typing = false;
+}
+
+void EmployeeCriterion::prepare()
+{
+    Name.Value.disabled = !on;
+    Name.prepare();
+}
+
+void EmployeeCriterion::toggled()
+{
+    if (on) return;
+    name.clear();
+    id = 0;
+}
+
+void EmployeeCriterion::choose()
+{
+    GLOBALREQUEST = selectRecord;
+    PRACOWNIK_BRW();
+    if (GLOBALRESPONSE != completed) return;
+    id = asUser ? PRA.ID_UZYTKOWNIKA : PRA.ID_PRACOWNIKA;
+    name.set(toValue(CLIP(PRA.NAZWISKO) + " " + PRA.IMIE_1));
+}
+
+}

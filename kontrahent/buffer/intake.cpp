@@ -1,0 +1,292 @@
+#include "kontrahent/buffer/intake.hpp"
+#include "kontrahent/articles.hpp"
+#include "platform/engine/programs.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include <fmt/format.h>
+
+namespace goods_buffer {
+namespace {
+constexpr text unknownArticle = "nie znaleziono artykułu";
+
+bool warned(const std::string& why)
+{
+    MSG_OSTRZEZENIE(why);
+    return false;
+}
+
+// Files that the program itself writes for the collector name an article without a barcode by its index.
+ref articleOf(text code)
+{
+    if (CLIP(code).empty()) return 0;
+    const ref article = DCOLL_ISART(code);
+    return article
+               ? article
+               : one<ref>("select top 1 ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU={} and INDEKS_KATALOGOWY={}", GLO::ID_MAGAZYNU, code);
+}
+
+ref pickArticle(text condition)
+{
+    GLOBALREQUEST = selectRecord;
+    GLO::KONTEKST = condition;
+    ARTYKUL_BRW();
+    GLO::KONTEKST.clear();
+    const ref article = GLOBALRESPONSE == completed ? ART.ID_ARTYKULU : ref();
+    ODZNACZALLSQL(MarkKind::articles);
+    return article && ART.read(article) == 0 ? article : ref();
+}
+
+void setPrice(BuforPozycja& line, decimal price, bool gross)
+{
+    price = ROUND(price, 0.01);
+    line.CENA_NETTO = gross ? OBLICZNETTO(price, ART.VAT_SPRZEDAZY) : price;
+    line.CENA_BRUTTO = gross ? price : OBLICZBRUTTO(price, ART.VAT_SPRZEDAZY);
+}
+
+date dayOf(ref buffer) { return one<date>("select DATA from BUFOR where ID_BUFORA={}", buffer); }
+}
+
+Intake::Intake(const Target& target, ref employee)
+    : warehouseSymbol(FUNCSQL("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", target.warehouse)), target(target), employee(employee)
+{}
+
+Intake::CodeUnit Intake::takeArticle(BuforPozycja& line) const
+{
+    line.SYMBOL_MAGAZYNU = warehouseSymbol;
+    line.ID_ARTYKULU = ART.ID_ARTYKULU;
+    line.NAZWA_ARTYKULU = text(ART.NAZWA);
+    line.PLU = ART.PLU;
+    line.INDEKS_KATALOGOWY = text(ART.INDEKS_KATALOGOWY);
+    line.RODZAJ_ARTYKULU = cut(ART.RODZAJ, 1);
+    line.PRZELICZNIK = 1;
+    auto units = rows<std::string, decimal, ref, decimal>(
+        "select j.SKROT, j.PRZELICZNIK, j.ID_JEDNOSTKI, k.DOM_ILOSC from KOD_KRESKOWY k, JEDNOSTKA j"
+        " where k.ID_ARTYKULU={} and k.KOD_KRESKOWY={} and k.ID_JEDNOSTKI=j.ID_JEDNOSTKI",
+        ART.ID_ARTYKULU, line.KOD_KRESKOWY);
+    if (units.empty())
+        units = rows<std::string, decimal, ref, decimal>("select SKROT, PRZELICZNIK, ID_JEDNOSTKI, 1 from JEDNOSTKA where ID_JEDNOSTKI={}",
+                                                         ART.ID_JEDNOSTKI);
+    if (units.empty()) return {ART.ID_JEDNOSTKI};
+    const auto& [abbreviation, factor, id, usual] = units[0];
+    line.JEDNOSTKA = abbreviation;
+    if (factor > 0) line.PRZELICZNIK = factor;
+    return {id, usual > 0 ? usual : 1};
+}
+
+// Goods that come in get the price of a purchase.
+void Intake::lookUpPrice(BuforPozycja& line, ref unit, date day) const
+{
+    if (!target.contractor) return;
+    const auto found = rows<ref, decimal, decimal, decimal, Value, Value, Value, Value, Value, std::string>(
+        "select * from dbo.HX_Func_PobierzCeneArtKontr({},{},{},{},0,{},{},'')", line.ID_ARTYKULU, unit, target.contractor,
+        settingIs("u", "OstatCenaDlaKontr"), target.side != Target::Side::in, day);
+    if (found.empty())
+        return MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG() : "Brak parametrów sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
+    const auto& row = found[0];
+    const std::string currency = CLIP(std::get<9>(row));
+    const decimal rate = currency.empty() ? 1 : WAL_POBIERZPRZELICZNIK("", currency, day);
+    line.RABAT = std::get<3>(row);
+    line.RABAT2 = 0;
+    setPrice(line, (target.gross ? std::get<2>(row) : std::get<1>(row)) * rate * line.PRZELICZNIK, target.gross);
+}
+
+bool Intake::admits(BuforPozycja& line) const
+{
+    if (target.kind == Target::Kind::warehouse) {
+        const bool service = line.RODZAJ_ARTYKULU == "U", ofServices = target.signature == "SU" || target.signature == "ZU";
+        if (service && !ofServices) return warned("Usługa nie może być wprowadzona na inny dokument niż SU lub ZU!");
+        if (!service && ofServices) return warned("Na dokument SU lub ZU można wprowadzic tylko usługę!");
+    }
+    line.POZ_OK = one<bool>("select dbo.HX_FUNC_CzyPoprawnaIloscNaPozycji({},{},{},{})", line.ID_ARTYKULU, line.JEDNOSTKA,
+                            line.DO_ROZLICZENIA, toPlaces(line.DO_ROZLICZENIA / line.PRZELICZNIK, 4));
+    return true;
+}
+
+std::optional<BuforPozycja> Intake::lineOf(const SCANER_DATA& read, ref article, date day)
+{
+    BuforPozycja line;
+    line.KOD_KRESKOWY = text(read.CBARCODE);
+    if (!article || ART.read(article)) {
+        line.SYMBOL_MAGAZYNU = warehouseSymbol;
+        line.NAZWA_ARTYKULU = read.CNAME.blank() ? unknownArticle : text(read.CNAME);
+        line.DO_ROZLICZENIA = line.ILOSC = read.NQUANTITY;
+        line.CENA_BRUTTO = line.CENA_NETTO = read.NPRICE;
+        line.PRZELICZNIK = 1;
+        return line;
+    }
+    const CodeUnit unit = takeArticle(line);
+    line.ILOSC = read.NQUANTITY * line.PRZELICZNIK;
+    if (codeQuantities) line.ILOSC = line.ILOSC * unit.usualQuantity;
+    line.DO_ROZLICZENIA = line.ILOSC;
+    if (typedPrices) setPrice(line, read.NPRICE * line.PRZELICZNIK, target.gross);
+    else lookUpPrice(line, unit.id, day);
+    return admits(line) ? std::optional(line) : std::nullopt;
+}
+
+// Whole or not at all.
+ref Intake::store(text number, const std::vector<BuforPozycja>& lines) const
+{
+    ref buffer;
+    const bool stored = inTransaction([&] {
+        buffer = one<ref>("call TORVAN_DodajNaglowekBufora({},{},{},{},{},{},{})", GLO::ID_FIRMY, TODAY(), CLOCK(), byte(target.kind),
+                          employee, GLO::ID_UZYTKOWNIKA, number);
+        for (BuforPozycja line : lines) {
+            line.ID_BUFORA = buffer;
+            if (buffer) database().insert(BuforPozycja::table, line);
+        }
+        return buffer != 0;
+    });
+    if (!stored) MSG_OSTRZEZENIE(FILEERRORMSG());
+    letOthersWrite();
+    return stored ? buffer : ref();
+}
+
+ref Intake::readCollector()
+{
+    DCOLLFROMBUFFER("1");
+    ref last;
+    std::vector<BuforPozycja> lines;
+    for (bool more = QSCANDATA_TOFIRST(); more;) {
+        SCANER_DATA read;
+        QSCANDATA_GET(read);
+        if (auto line = lineOf(read, articleOf(read.CBARCODE), TODAY())) lines.push_back(*line);
+        more = QSCANDATA_TONEXT();
+        if (more && !QSCANDATA_ISNEXTDOC()) continue;
+        const ref buffer = store(read.CNOBILL, lines);
+        if (!buffer) break;
+        last = buffer;
+        lines.clear();
+    }
+    return last;
+}
+
+ref Intake::addByHand(ref buffer)
+{
+    const ref article = pickArticle("");
+    const auto line = article ? lineOf({.CBARCODE = text(ART.KOD_KRESKOWY), .NQUANTITY = 1}, article, dayOf(buffer)) : std::nullopt;
+    if (!line) return 0;
+    Record(BUFP).copyFrom(*line);
+    BUFP.ID_BUFORA = buffer;
+    return BUFP.insert() == 0 || warned(FILEERRORMSG()) ? BUFP.ID_POZYCJI : ref();
+}
+
+// The collector counted in the unit of the code, which was not known then.
+bool Intake::fillFromArticle(ref article)
+{
+    if (ART.read(article)) return false;
+    const decimal formerFactor = BUFP.PRZELICZNIK > 0 ? +BUFP.PRZELICZNIK : 1;
+    const CodeUnit unit = takeArticle(BUFP);
+    BUFP.ILOSC = BUFP.ILOSC / formerFactor * BUFP.PRZELICZNIK;
+    BUFP.DO_ROZLICZENIA = BUFP.DO_ROZLICZENIA / formerFactor * BUFP.PRZELICZNIK;
+    if (typedPrices) setPrice(BUFP, (target.gross ? BUFP.CENA_BRUTTO : BUFP.CENA_NETTO) / formerFactor * BUFP.PRZELICZNIK, target.gross);
+    else lookUpPrice(BUFP, unit.id, dayOf(BUFP.ID_BUFORA));
+    return admits(BUFP) && (BUFP.update() == 0 || warned(FILEERRORMSG()));
+}
+
+bool Intake::associate()
+{
+    const ref line = BUFP.ID_POZYCJI, article = pickArticle("a.rodzaj<>'Usługa'");
+    if (!article || BUFP.read(line)) return false;
+    if (BUFP.KOD_KRESKOWY.blank()) BUFP.KOD_KRESKOWY = text(ART.KOD_KRESKOWY);
+    const std::string code = CLIP(BUFP.KOD_KRESKOWY);
+    if (ART.KOD_KRESKOWY == code) return fillFromArticle(article);
+    const auto holder = tryOne<ref>("select ID_ARTYKULU from KOD_KRESKOWY where KOD_KRESKOWY={} and ID_MAGAZYNU={}", code, ART.ID_MAGAZYNU);
+    if (!holder) return warned(FILEERRORMSG());
+    if (*holder && *holder != article) {
+        MSG_OSTRZEZENIE("W kartotece asortymentowej znajduje się już inna pozycja o kodzie kreskowym <" + code + ">");
+        return true;
+    }
+    if (*holder) return fillFromArticle(article);
+    if (!permitted("EArtyk", "Brak uprawnień na edycję artykułów!", ART.ID_MAGAZYNU)) return false;
+    const bool stored = inTransaction([&] {
+        return !EXECSQL("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, ID_JEDNOSTKI, DOM_ILOSC) values ({},{},{},{},1)",
+                        ART.ID_MAGAZYNU, article, code, ART.ID_JEDNOSTKI)
+               && !EXECSQL("update ARTYKUL set KOD_KRESKOWY={} where ID_ARTYKULU={}", code, article);
+    });
+    return stored ? fillFromArticle(article) : warned(FILEERRORMSG());
+}
+
+// The form inserts the article with its barcode, and takes both back when it is cancelled.
+bool Intake::createArticle()
+{
+    constexpr byte beingAdded = 1;
+    const ref line = BUFP.ID_POZYCJI;
+    const std::string code = CLIP(BUFP.KOD_KRESKOWY);
+    if (code.empty()) return warned("Nie można dodać artykułu z pustym kodem kreskowym!");
+    if (!permitted("DArtyk", "Brak uprawnień na dodawanie artykułów!", target.warehouse)) return false;
+    if (one<bool>("select 1 from KOD_KRESKOWY where ID_MAGAZYNU={} and KOD_KRESKOWY={}", target.warehouse, code))
+        return warned("Artykuł o kodzie kreskowym " + code + " już istnieje w kartotece!");
+    ART.clear();
+    ART.ID_MAGAZYNU = target.warehouse;
+    ART.SEMAFOR = GLO::ID_UZYTKOWNIKA;
+    ART.FLAGA_STANU = beingAdded;
+    ART.AKT_CEN_PRZY_DOSTAWIE = 1;
+    ART.NAZWA = BUFP.NAZWA_ARTYKULU == unknownArticle ? text() : text(BUFP.NAZWA_ARTYKULU);
+    ART.KOD_KRESKOWY = code;
+    GLOBALREQUEST = insertRecord;
+    ARTYKUL_UPD();
+    const ref article = ART.ID_ARTYKULU;
+    return GLOBALRESPONSE == completed && runOrWarn("call HX_KartotekaSemaforPoloz('artykul',{},{})", article, GLO::ID_UZYTKOWNIKA)
+           && BUFP.read(line) == 0 && fillFromArticle(article);
+}
+
+void Intake::removeArticle()
+{
+    runOrWarn(
+        std::string("update BUFOR_POZYCJA set ID_ARTYKULU=0, NAZWA_ARTYKULU={}, PLU=0, INDEKS_KATALOGOWY='', RODZAJ_ARTYKULU='', POZ_OK=0")
+            + (typedPrices ? "" : ", CENA_NETTO=0, CENA_BRUTTO=0, WARTOSC_BRUTTO=0, WARTOSC_NETTO=0, RABAT=0, RABAT2=0")
+            + " where ID_POZYCJI={}",
+        unknownArticle, BUFP.ID_POZYCJI);
+}
+
+Intake::Resolved Intake::resolve()
+{
+    enum Answer { add = 1, associateWith, skip };
+    switch (MESSAGE("Nie znaleziono w kartotece artykułu o kodzie kreskowym <" + CLIP(BUFP.KOD_KRESKOWY)
+                        + ">.|Dodać, skojarzyć, pominąć czy anulować?",
+                    "TORVAN: Pytanie", ICON::QUESTION, "&Dodaj|&Skojarz|&Pomiń|&Anuluj")) {
+    case add: return createArticle() ? Resolved::yes : Resolved::no;
+    case associateWith: return associate() ? Resolved::yes : Resolved::no;
+    case skip: return Resolved::skipped;
+    default: return Resolved::stop;
+    }
+}
+
+int Intake::check(ref buffer, bool quietWhenSound)
+{
+    const std::string ofBuffer = sqlText(" from BUFOR_POZYCJA where ID_BUFORA={}", buffer);
+    const std::string marked = " and ID_POZYCJI in (" + markedSelect(MarkKind::bufferLines) + ")";
+    const auto lines =
+        rows<ref, bool, bool, bool>("select ID_POZYCJI, ID_ARTYKULU>0, POZ_OK, SYMBOL_MAGAZYNU={}" + ofBuffer
+                                        + (one<bool>("select top 1 1" + ofBuffer + marked) ? marked : "") + " order by ID_POZYCJI",
+                                    warehouseSymbol);
+    if (lines.failed) return !warned(FILEERRORMSG());
+    int missing = 0, wrongUnit = 0, otherWarehouse = 0;
+    for (auto [line, known, fits, here] : lines) {
+        if (!known && BUFP.read(line) == 0) {
+            const Resolved resolved = resolve();
+            missing += resolved == Resolved::no || resolved == Resolved::stop;
+            if (resolved == Resolved::stop) break;
+            if (resolved == Resolved::skipped) continue;
+            fits = one<bool>("select POZ_OK from BUFOR_POZYCJA where ID_POZYCJI={}", line);
+        }
+        otherWarehouse += known && !here;
+        wrongUnit += !fits;
+    }
+    const int faults = missing + wrongUnit + otherWarehouse;
+    if (faults > 0 || !quietWhenSound)
+        MSG_INFORMACJA(
+            fmt::format("Sprawdzanie transmisji zostało zakończone.|Ilość pozycji brakujących : {}|Ilość pozycji o błędnych j.m. : {}|"
+                        "Ilość pozycji o magazynie innym niż magazyn,w którym wystawiany jest dokument :{}",
+                        missing, wrongUnit, otherWarehouse));
+    return faults;
+}
+
+}

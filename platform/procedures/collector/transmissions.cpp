@@ -1,0 +1,113 @@
+#include "platform/procedures/collector/transmissions.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
+
+namespace collector {
+namespace {
+const std::string fromLines = "from BUFOR_POZYCJA p left join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where ";
+
+std::string openLines(ref buffer) { return fromLines + sqlText("p.ID_BUFORA = {} and p.DO_ROZLICZENIA > 0", buffer); }
+std::string markedLines(ref buffer, ref user) { return openLines(buffer) + " and p.ID_POZYCJI in " + marked(lineMarks, user); }
+
+bool isWhole(decimal quantity) { return toPlaces(quantity, 0) == toPlaces(quantity, 4); }
+
+bool suitsUnits(Server& db, ref article, std::string unit, decimal storageQuantity, decimal quantity)
+{
+    const auto storage = prices::findUnit(db, article), own = prices::findUnit(db, article, 0, unit);
+    return storage && own && (storage->divisible || isWhole(storageQuantity)) && (own->divisible || isWhole(quantity));
+}
+
+struct Header : Group {
+    COLUMN(ref,       company);
+    COLUMN(date,      day);
+    COLUMN(timeOfDay, time);
+    COLUMN(int32,     windowKind);
+    COLUMN(ref,       employee);
+    COLUMN(ref,       user);
+    COLUMN(Text<30>,  number, "optional");
+};
+Rows addHeader(Server& db, const Header& a)
+{
+    return Rows::of(addTransmission(db, a.company, a.day, a.time, a.employee, a.user, a.number));
+}
+
+const Procedure registered[] = {{"HX_DodajNaglowekBufora", addHeader}, {"TORVAN_DodajNaglowekBufora", addHeader}};
+const ScalarFunction suits{"HX_FUNC_CzyPoprawnaIloscNaPozycji", suitsUnits};
+}
+
+ref addTransmission(Server& db, ref company, date day, timeOfDay time, ref employee, ref user, text number)
+{
+    return insertRow(db, "BUFOR",
+                     {{"ID_FIRMY", company},
+                      {"DATA", day},
+                      {"GODZINA", time},
+                      {"ID_PRACOWNIKA", employee},
+                      {"ID_UZYTKOWNIKA", user},
+                      {"NUMER", CLIP(number)}});
+}
+
+Line readLine(Server& db, ref id)
+{
+    auto found = readOne<Line>(db, fromLines + "p.ID_POZYCJI = {}", id);
+    if (!found || found->quantity <= 0) throw Refusal("Pozycja transmisji została już rozliczona lub usunięta!");
+    return *found;
+}
+
+bool chooseLines(Server& db, ref buffer, ref user)
+{
+    return anyRow(db, markedLines(buffer, user))
+           || db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, p.ID_POZYCJI " + openLines(buffer), lineMarks, user)
+                  > 0;
+}
+
+std::vector<Line> chosenLines(Server& db, ref buffer, ref user)
+{
+    const std::string chosen = markedLines(buffer, user);
+    return readAll<Line>(db, (anyRow(db, chosen) ? chosen : openLines(buffer)) + " order by p.ID_POZYCJI");
+}
+
+void refuseUnfit(Server& db, const Line& line)
+{
+    if (!line.article) throw Refusal("Nie znaleziono artykułu!");
+    const auto storage = prices::findUnit(db, line.article);
+    if (storage && !storage->divisible && !isWhole(line.quantity))
+        throw Refusal("Jednostka " + storage->abbreviation + " jest niepodzielna!");
+}
+
+void settle(Server& db, ref line, decimal quantity)
+{
+    db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA = max(0, round(DO_ROZLICZENIA - {}, 4)) where ID_POZYCJI = {}", quantity, line);
+    db.execute("delete from ZAZNACZONE where ID = {} and UZYCIE = {}", line, lineMarks);
+}
+
+void deleteSettled(Server& db, ref buffer) { db.execute("delete from BUFOR_POZYCJA where ID_BUFORA = {} and DO_ROZLICZENIA <= 0", buffer); }
+
+void endWith(const std::string& leftOut)
+{
+    constexpr std::size_t mostNamed = 12;
+    if (leftOut.empty()) return;
+    const std::vector<std::string> names = split(leftOut.substr(1), '|');
+    std::string told = "Transmisja zrealizowana częściowo: pominięto";
+    for (std::size_t i = 0; i < std::min(names.size(), mostNamed); ++i) told += "|" + names[i];
+    throw Done(names.size() > mostNamed ? told + "|i dalsze pozycje: " + std::to_string(names.size() - mostNamed) : told);
+}
+
+void transfer(Server& db, const Transfer& how, const std::function<void(const Line&)>& take)
+{
+    std::string leftOut;
+    for (const Line& line : chosenLines(db, how.buffer, how.user)) {
+        try {
+            db.atomic([&] {
+                refuseUnfit(db, line);
+                if (line.blocked && how.skipBlocked) throw Refusal("Artykuł jest zablokowany!");
+                take(line);
+                settle(db, line.id, line.quantity);
+            });
+        } catch (const Refusal& why) {
+            leftOut += "|" + CLIP(line.name) + ": " + replaced(why.what(), "|", " ");
+        }
+    }
+    if (how.deleteSettled) deleteSettled(db, how.buffer);
+    endWith(leftOut);
+}
+}

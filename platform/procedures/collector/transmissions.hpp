@@ -1,0 +1,44 @@
+// The lines of a transmission, on their way onto anything that takes goods.
+#pragma once
+#include "platform/procedures/common/amounts.hpp"
+
+namespace collector {
+inline constexpr int lineMarks = 500, cartonMarks = 551;
+
+struct Line : Group {
+    COLUMN(ref,         id, "= p.ID_POZYCJI");
+    COLUMN(ref,         article, "= a.ID_ARTYKULU");
+    COLUMN(ref,         warehouse, "= a.ID_MAGAZYNU");
+    COLUMN(std::string, name, "= p.NAZWA_ARTYKULU");
+    COLUMN(decimal,     quantity, "= p.DO_ROZLICZENIA");  // storage units
+    COLUMN(std::string, unit, "= p.JEDNOSTKA");
+    COLUMN(decimal,     factor, "= case when p.PRZELICZNIK > 0 then p.PRZELICZNIK else 1 end");
+    COLUMN(decimal,     net, "= p.CENA_NETTO");  // of one `unit`
+    COLUMN(decimal,     gross, "= p.CENA_BRUTTO");
+    COLUMN(decimal,     discount, "= p.RABAT");
+    COLUMN(std::string, description, "= p.OPIS");
+    COLUMN(std::string, series, "= p.NR_SERII");
+    COLUMN(date,        expiry, "= p.DATA_WAZNOSCI");
+    COLUMN(Text<10>,    kind, "= a.RODZAJ");
+    COLUMN(bool,        blocked, "= a.ZABLOKOWANY");
+    COLUMN(ref,         saleUnit, "= a.ID_JEDNOSTKI_SPRZ");
+    COLUMN(ref,         purchaseUnit, "= a.ID_JEDNOSTKI_ZAK");
+};
+
+ref addTransmission(Server&, ref company, date, timeOfDay, ref employee, ref user, text number = {});
+Line readLine(Server&, ref id);
+// Marks all open lines when the user has marked none of them. False = there is no open line.
+bool chooseLines(Server&, ref buffer, ref user);
+std::vector<Line> chosenLines(Server&, ref buffer, ref user);  // the open ones that are marked, else all open ones
+void refuseUnfit(Server&, const Line&);                        // without an article, or a part of what cannot be divided
+void settle(Server&, ref line, decimal quantity);
+void deleteSettled(Server&, ref buffer);
+void endWith(const std::string& leftOut);  // `Done` with the names, when there are any
+
+struct Transfer {
+    ref buffer, user;
+    bool deleteSettled = false, skipBlocked = false;
+};
+// `take` refuses a line that it cannot use; the others count.
+void transfer(Server&, const Transfer&, const std::function<void(const Line&)>& take);
+}

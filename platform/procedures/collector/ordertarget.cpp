@@ -1,0 +1,60 @@
+// A transmission goes onto an order line by line, between a first and a last call.
+#include "platform/procedures/collector/transmissions.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/pricing.hpp"
+
+namespace {
+using namespace collector;
+
+struct Start : Group {
+    COLUMN(ref, buffer);
+    COLUMN(ref, user);
+};
+
+Rows start(Server& db, const Start& a)
+{
+    if (!chooseLines(db, a.buffer, a.user)) throw Refusal("Transmisja nie ma pozycji do rozliczenia!");
+    return {};
+}
+
+struct OfLine : Group {
+    COLUMN(ref, line);
+    COLUMN(ref, order);
+    COLUMN(ref, user);
+};
+
+Rows add(Server& db, const OfLine& a)
+{
+    const Zamowienie order = orders::openOrder(db, a.order, a.user);
+    const Line line = readLine(db, a.line);
+    refuseUnfit(db, line);
+    if (line.blocked) throw Refusal("Obrót artykułem " + CLIP(line.name) + " został zablokowany!");
+    orders::Position position = orders::proposed(db, order, line.article, line.quantity / line.factor, line.unit);
+    position.quantity = line.quantity;
+    if (position.toReserve > 0) position.toReserve = line.quantity;
+    if (!CLIP(line.description).empty()) position.description = line.description;
+    orders::addPosition(db, order, position);
+    settle(db, line.id, line.quantity);
+    return {};
+}
+
+struct End : Start {
+    COLUMN(bool, deleteSettled);
+};
+
+Rows end(Server& db, const End& a)
+{
+    std::string leftOut;
+    for (auto [name] : db.select<std::string>("select NAZWA_ARTYKULU from BUFOR_POZYCJA where ID_BUFORA = {} and DO_ROZLICZENIA > 0"
+                                              " and ID_POZYCJI in "
+                                                  + marked(lineMarks, a.user),
+                                              a.buffer))
+        leftOut += "|" + CLIP(name);
+    if (a.deleteSettled) deleteSettled(db, a.buffer);
+    endWith(leftOut);
+    return {};
+}
+
+const Procedure registered[] = {
+    {"WU_BuforNaZamowienie_Start", start}, {"WU_BuforNaZamowienie_Pozycja", add}, {"WU_BuforNaZamowienie_Koniec", end}};
+}

@@ -61,6 +61,29 @@ TEST_F(InvoiceLinks, IssuesAreAttachedAndOnlyThoseOfThisOpeningDetached)
     EXPECT_EQ(leftToPay(), 615);
 }
 
+TEST_F(InvoiceLinks, ACorrectedIssueIsAttachedOnceWithItsLastQuantities)
+{
+    const ref original = issue(10), correction = db.value<ref>("call HX_DodajKorekteDokMag({},{},{},0)", original, TODAY(), administrator);
+    desk.company.setQuantity(desk.company.positions(correction)[0], 4);
+    db.call("HX_ZatwierdzKorekteDokMag", correction, TODAY(), "", "", administrator);
+    begin({}, {.contractor = buyer});
+    attaching();
+    desk.pick("Filtr korekt", "Korekty niezerowe");
+    EXPECT_EQ(offered(), desk.company.number(correction) + " (" + desk.company.number(original) + ")\n");
+    desk.pick("Filtr korekt", "Wszystkie");
+    desk.key(Key::Shift + Key::F2);
+    EXPECT_EQ(desk.windows(), 2);
+    desk.key(Key::Esc);
+    desk.choose(desk.company.number(original), "Uwagi");
+    desk.key(Key::Shift + Key::Insert);
+    desk.answer("Czy podłączyć wszystkie", "Tak");
+    desk.answer("istnieją korekty.", "Tak");
+    desk.key(Key::Esc);
+    EXPECT_EQ(header.ID_DOKUMENTU_HANDLOWEGO, invoice);
+    invoices.approve(invoice);
+    EXPECT_EQ(leftToPay(), 492);
+}
+
 TEST_F(InvoiceLinks, AnAdvanceTakesNoIssuesAndAGuestSeesNone)
 {
     issue(1);

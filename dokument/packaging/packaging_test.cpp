@@ -127,6 +127,30 @@ TEST_F(Packaging, AnAbandonedReturnLeavesNothing)
     EXPECT_EQ(lastDocument(), before);
 }
 
+TEST_F(Packaging, AnApprovedReturnIsChangedWithItsDeposit)
+{
+    const ref back = clerk.document(type::RO, {{pallet, -2}});
+    open([=, this] { answer = ZWROTOPAKOWAN(back, 0, 0); });
+    desk.type("Przyjeto", "5");
+    desk.key(Key::F10);
+    EXPECT_EQ(answer, 1);
+    EXPECT_EQ(clerk.stock(pallet), 65);
+    EXPECT_EQ(db.value<decimal>("select DO_ZAPLATY from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={}", back), 246);
+}
+
+TEST_F(Packaging, WithoutTheRightThePayoutKeepsToTheUsualForms)
+{
+    desk.loginAs(storeman);
+    takeBackPallets(customer, "1");
+    desk.key(Key::F10);
+    desk.key(Key::Tab);
+    desk.answer("Lista możliwych form płatności została ograniczona !");
+    EXPECT_EQ(desk.control("Forma płatności").choices.size(), 3u);
+    EXPECT_FALSE(desk.enabled("Termin płatności (dni)"));
+    desk.key(Key::F10);
+    EXPECT_EQ(answer, 1);
+}
+
 TEST_F(Packaging, WhatWasKeptIsReceivedAsGoodsAndInvoicedOnce)
 {
     const ref given = clerk.document(type::RO, {{pallet, 5}}), back = clerk.document(type::RO, {{pallet, -2}});

@@ -142,7 +142,22 @@ TEST_F(VatWindows, AnAdvanceIsSharedByEachMethodAndByHand)
 
     open(proportions);
     EXPECT_EQ(desk.field("indywidualnie") + shares(), "1531,00\n354,00\n");
+    desk.choose("23,00");
+    desk.key(Key::Ctrl + Key::Enter);
+    desk.keys("600");
+    desk.key(Key::Enter);
+    EXPECT_EQ(shares(), "531,00\n354,00\n");
     desk.key(Key::Esc);
     invoice = invoices.finalInvoice(invoice);
     EXPECT_EQ(table(), "23|568.29|130.71; 8|172.22|13.78");
+}
+
+TEST_F(VatWindows, TheMethodChosenForANewAdvanceHoldsAtItsApproval)
+{
+    begin({{paint, 10, 123}, {transport, 1, 540}}, {.mode = "Brutto", .registration = 3});
+    open([this] { ProporcjeZaliczki(insertRecord, true, invoice); });
+    desk.press("proporcjonalnie w stosunku do wartości BRUTTO");
+    desk.key(Key::Esc);
+    invoices.approve(invoice, 885);
+    EXPECT_EQ(table(), "23|500|115; 8|250|20");
 }

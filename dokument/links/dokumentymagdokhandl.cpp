@@ -61,13 +61,15 @@ private:
     enum Whose : byte { contractor, payer, payersContractors };
     enum OfOrders : byte { anyOrder = 1, byOrderNumber, ofThisAdvance, awaitingFinalInvoice, withoutAdvance };
 
-    // Only the contractor and "not invoiced" may choose the key: nothing else keeps the years out.
+    // Only the contractor and "not invoiced" may choose the key: nothing else keeps the years out. A correction goes by its original's type.
     static std::string invoiceable()
     {
         const bool uncorrectedOnly = DOKH.DOK_WAL && isSale();
         return sqlText(
                    "A.ID_DOKUMENTU_HANDLOWEGO is null and +A.ID_FZAL_ORG is null and +A.MARZOWY=0 and +A.SEMAFOR is null and A.ROZCHOD={}"
-                   " and +A.TRYBREJESTRACJI={} and +A.ID_TYPU in (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and FAKTURA=1)",
+                   " and +A.TRYBREJESTRACJI={}"
+                   " and (select o.ID_TYPU from DOKUMENT_MAGAZYNOWY o where o.ID_DOK_MAGAZYNOWEGO=A.ID_DOK_ORYGINALNEGO)"
+                   " in (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and FAKTURA=1)",
                    isSale(), DOKH.TRYBREJESTRACJI, GLO::ID_FIRMY)
                + (uncorrectedOnly ? " and A.ID_OST_KOREKTY=+A.ID_DOK_ORYGINALNEGO"
                                   : " and +A.ID_DOK_MAGAZYNOWEGO in (A.ID_OST_KOREKTY, A.ID_DOK_ORYGINALNEGO)");

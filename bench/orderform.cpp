@@ -12,6 +12,8 @@ struct LongOrder {
         std::vector<sample::Line> lines;
         for (int n = 1; n < 500; ++n) lines.push_back({large::stockedArticle(n), 1, 20});
         id = desk.company.order(lines);
+        open();
+        desk.key(Key::F10);  // as the form leaves it
     }
     void open()
     {

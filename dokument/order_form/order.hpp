@@ -47,16 +47,6 @@ void reserveEverything();
 bool setListPrices();        // of its contractor, on all positions; a failure is told
 bool surely(text question);  // Nie is proposed
 
-// Windows that list orders read them into ZAM: one that is being edited is put back after them.
-class KeepsOrder {
-public:
-    KeepsOrder() = default;
-    KeepsOrder(const KeepsOrder&) = delete;
-    ~KeepsOrder() { ZAM = kept; }
-private:
-    const Zamowienie kept = ZAM;
-};
-
 // The description of the position in POZZ, which all of `marked` get when there are any. Response 1 = stored.
 void pozycja_zamowienia_opis_upd(byte request, text marked = "");
 // Links payments to the order at once and leaves their sum in ZAM.ZALICZKA; `gross` is in the order's currency.

@@ -4,8 +4,9 @@
 
 struct PozycjaZamowieniaV : PozycjaZamowieniaBase {
     static constexpr auto table = "POZYCJA_ZAMOWIENIA_V";
+    // A left join would compute the second view for all positions of all orders first.
     static constexpr auto from = "from POZYCJA_ZAMOWIENIA a"
-                                 " left join POZYCJA_ZAMOWIENIA_R r on r.ID_POZYCJI_ZAMOWIENIA = a.ID_POZYCJI_ZAMOWIENIA"
+                                 " cross join POZYCJA_ZAMOWIENIA_R r on r.ID_POZYCJI_ZAMOWIENIA = a.ID_POZYCJI_ZAMOWIENIA"
                                  " left join ARTYKUL b on b.ID_ARTYKULU = a.ID_ARTYKULU";
     COLUMN(Text<30>,   NUMER,                     "= r.NUMER");  // order
     COLUMN(Text<40>,   NAZWA,                     "= b.NAZWA");

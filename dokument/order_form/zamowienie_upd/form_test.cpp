@@ -85,6 +85,8 @@ TEST_F(OrderForm, ViewChangesNothingAndAsksNothing)
     GLO::ID_ARTYKULU_WSKAZANEGO = paint;
     open(viewRecord, clerk.order({{cement, 10}, {paint, 2}}));
     EXPECT_EQ(desk.selected("LP"), "2");
+    desk.pick("Sortuj wg", "wg indeksu katalogowego");
+    EXPECT_EQ(listed({"LP", "Zamówiono"}), "1 | 2,0000\n2 | 10,0000\n");
     EXPECT_EQ(totals(), "400,00 + 92,00 = 492,00");
     for (text control : {"Dodaj", "Popraw", "Usuń", "Termin realizacji", "Status", "zamówienie walutowe"})
         EXPECT_FALSE(desk.enabled(control)) << control;

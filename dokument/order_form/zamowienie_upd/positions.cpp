@@ -24,12 +24,15 @@ Positions::Positions(WINDOWMANAGER& window, Edit& edit, FormSlots& slots, Handle
             .range = {{POZZV.ID_ZAMOWIENIA, ZAM.ID_ZAMOWIENIA}},
             .row = {this, &Positions::fill},
             .chosen = {this, &Positions::change},
-            .whole = true}),
+            .updated = [this] { numbers.clear(); }}),
       Marked(window, Rows, MarkKind::orderPositions, "pozycji zamówienia", ownPositions)
 {
     Marked.box = POZZV.ID_POZYCJI_ZAMOWIENIA;
     Marked.noneMarked = "Brak zaznaczonych pozycji zamówień!";
-    edit.reloads = [this] { Rows.reload(); };
+    edit.reloads = [this] {
+        numbers.clear();
+        Rows.reload();
+    };
     window.takesScans({this, &Positions::takeScanned});
     window.onKey(Key::F5, {&edit, &Edit::refresh});
     Rows.onKey(Key::Shift + Key::Plus, [this] { step(1); });
@@ -104,10 +107,22 @@ void Positions::prepare()
     Currency.caption = inCurrency() ? ZAM.SYM_WAL : GLO::WAL_BAZOWA;
 }
 
+// The list reads only a page, so the places come from the ids alone, once for each reading.
+int Positions::numberOf(ref position)
+{
+    const std::string listed =
+        "select A.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA_V A where " + Rows.condition() + " order by " + Rows.orderSql();
+    if (std::exchange(numbered, listed) != listed || !numbers.contains(position)) {
+        numbers.clear();
+        for (const auto& [id] : rows<ref>(listed)) numbers.emplace(id, int(numbers.size()) + 1);
+    }
+    return numbers[position];
+}
+
 void Positions::fill(Row& row)
 {
     auto& p = POZZV;
-    row[p.ID_POZYCJI_ZAMOWIENIA].shown = std::to_string(Rows.rowNumber);
+    row[p.ID_POZYCJI_ZAMOWIENIA].shown = std::to_string(numberOf(p.ID_POZYCJI_ZAMOWIENIA));
     row[p.NAZWA].shown = CLIP(CLIP(p.NAZWA) + " " + p.NAZWA2);
     description = WYTNIJZNAKIZOPISU(p.OPIS);
     discounted = inCurrency() ? +p.CENA_NETTO_R_WAL : +p.CENA_NETTO_R;

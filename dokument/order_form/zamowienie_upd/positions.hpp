@@ -4,6 +4,7 @@
 #include "dokument/frame/positionparts.hpp"
 #include "dokument/order_form/pozycja_zamowienia_upd/entry.hpp"
 #include "dokument/order_form/zamowienie_upd/edit.hpp"
+#include <map>
 
 namespace order_form {
 
@@ -21,6 +22,7 @@ public:
     static bool rightCovers(const std::string& positions);  // "4,7": those that are realized need a right; a refusal is told
 private:
     void fill(Row&);
+    int numberOf(ref position);
     void filterChosen();
     void add();
     void change();
@@ -42,6 +44,8 @@ private:
     int shown = 1;
     Decimal<4> discounted;
     std::string description;
+    std::map<ref, int> numbers;  // LP
+    std::string numbered;        // the select that gave them
 public:
     Browse Rows;
     SortBox Sort{window, Rows};

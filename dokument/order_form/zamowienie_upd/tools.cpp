@@ -5,6 +5,7 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
@@ -33,7 +34,7 @@ void PositionTools::offerOperations()
     constexpr ListOperations::WithoutMarks needsMarks{"Proszę zaznaczyć pozycje!"};
     const auto planned = [this](byte which) {
         return [this, which] {
-            KeepsOrder kept;
+            const KeptBuffers kept{ZAM};
             PokazHistorieZamowienArtykulu(list.highlightedArticle(), which);
         };
     };
@@ -110,7 +111,7 @@ void PositionTools::addItems(const std::vector<Command>& commands)
         const Handler run = [this, command] {
             if (!possible(command.needs) || owner.acceptTyped()) return;
             {
-                KeepsOrder kept;
+                const KeptBuffers kept{ZAM};
                 command.run(owner);
             }
             if (command.needs == Needs::changing || command.needs == Needs::adding) edit.PrzeliczSumyZamowienia();
@@ -201,7 +202,7 @@ void PositionTools::exportPositions()
 
 void PositionTools::showHistory(text right)
 {
-    KeepsOrder kept;
+    const KeptBuffers kept{ZAM};
     if (permitted(right, "Brak uprawnień na oglądanie historii artykułu!") && !ART.read(list.highlightedArticle()))
         HISTORIA_ARTYKULU_BRW(0);
 }
@@ -232,7 +233,7 @@ void PositionTools::manageReservations()
     if (POZZ.DO_REZERWACJI == 0)
         return MSG_OSTRZEZENIE(
             "Zarządzanie rezerwacjami jest możliwe tylko dla pozycji, której ilość Do rezerwacji jest większa niż zero!");
-    KeepsOrder kept;
+    const KeptBuffers kept{ZAM};
     PrzenoszenieRezerwacji(POZZ.ID_POZYCJI_ZAMOWIENIA, POZZ.ID_ARTYKULU);
 }
 
@@ -240,7 +241,7 @@ void PositionTools::useClipboard(text mode)
 {
     if (orderId() == 0) return MSG_OSTRZEZENIE("Proszę wypełnić dane nagłówkowe zamówienia!");
     if (mode == "X" && !list.rightCovers(list.Marked.ownList())) return;
-    KeepsOrder kept;
+    const KeptBuffers kept{ZAM};
     SCHOWEKPOZYCJI("ZAM", orderId(), mode);
     if (mode != "V") list.Marked.clear();
 }

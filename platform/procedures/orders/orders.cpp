@@ -89,10 +89,29 @@ void endEdit(Server& db, ref id)
     storeTotals(db, id);
 }
 
+// The positions that differ from their copies or hold other goods, to stand after "in".
+std::string changedPositions(Server& db, ref id)
+{
+    const std::string where = whereOrder(id);
+    auto differing = [&](const std::string& columns, const std::string& table, const std::string& narrowed) {
+        const std::string present = "select " + columns + " from " + table + where + narrowed,
+                          copied = "select " + columns + " from T_" + table + where;
+        return "select ID_POZYCJI_ZAMOWIENIA from (" + present + " except " + copied + ") union select ID_POZYCJI_ZAMOWIENIA from ("
+               + copied + " except " + present + ")";
+    };
+    const auto listed = db.value<std::string>("select group_concat(ID_POZYCJI_ZAMOWIENIA) from ("
+                                              + differing(columnsOf(positions), std::string(positions), "") + " union "
+                                              + differing("ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO",
+                                                          "TABELA_POWIAZAN_ZAMOWIEN", sqlText(" and REZ_REALIZ = {}", +reservation))
+                                              + ")");
+    return "(" + listed + ")";
+}
+
 // What documents have realized meanwhile is counted anew, and the former reservations come back as far as the goods are still free.
 void putPositionsBack(Server& db, ref id)
 {
-    const std::string where = whereOrder(id), columns = columnsOf(positions, {"ZAREZERWOWANO"});
+    const std::string where = whereOrder(id) + " and ID_POZYCJI_ZAMOWIENIA in " + changedPositions(db, id);
+    const std::string columns = columnsOf(positions, {"ZAREZERWOWANO"});
     const std::string restored = "select ID_POZYCJI_ZAMOWIENIA, ZAREZERWOWANO from T_POZYCJA_ZAMOWIENIA" + where + " order by 1";
     for (auto [position, article] :
          db.select<ref, ref>("select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU from POZYCJA_ZAMOWIENIA" + where + " and ZAREZERWOWANO > 0"))

@@ -35,7 +35,6 @@ public:
     {
         help("dok_mag.htm");
         Approve.standard = true;
-        Close.abandons = true;
         listed().onKey(Key::DoubleClick, &OdlozoneWCzasie::view);  // booking goods takes a deliberate key
         FirstField = &listed();
         ReceiptsTab.hidden = ofPurchases();
@@ -202,8 +201,8 @@ private:
     Button Approve{*this, "Zatwierdź", &OdlozoneWCzasie::approveHighlighted, {.icon = "wybierz", .key = Key::Enter}};
     Button ApproveAll{*this, "Zatwierdź wszystkie", &OdlozoneWCzasie::approveAll, {.icon = "wybierz", .key = Key::Ctrl + 'W'}};
     Button Change{*this, "&Popraw", &OdlozoneWCzasie::change, {.icon = "popraw2"}};
-    Button View{*this, "Pokaż", &OdlozoneWCzasie::view, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
-    Button Close{*this, "&Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button View{*this, command::view, &OdlozoneWCzasie::view};
+    Button Close{*this, command::close, &WINDOWMANAGER::closes};
 };
 
 }

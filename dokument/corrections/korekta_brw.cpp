@@ -125,7 +125,7 @@ private:
                         .form = &Korekty::runRequest}};
     Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
     Button Outside{*this, "Korekta dokumentu &spoza programu", &Korekty::correctOutsider, {.icon = "korekta2"}};
-    Button Print{*this, "D&rukuj", &Korekty::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Print{*this, command::print, &Korekty::print};
     ListButtons Buttons{*this, Corrections};
 };
 

@@ -23,7 +23,6 @@ public:
     Korekta() : WINDOWMANAGER("Korekta_Upd", "Korekta dokumentu handlowego")
     {
         help("han_dok.htm");
-        Cancel.abandons = true;
         FirstField = &Positions.Rows;
         layout(column(formOf(2, Number, Corrected, row(Day, Received, stretch()), Contractor, row(PaymentForm, Due, stretch()), Rate),
                       form(Remarks), Positions.place(), row(Print, Documents, Vat, stretch(), Save, Cancel)));
@@ -191,11 +190,11 @@ private:
     Entry Rate{*this, "Kurs", DOKH.PRZELICZNIK_WAL, {.picture = "@n12_`4", .readOnly = true, .skipped = true}};
     Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKH.UWAGI, {.lines = 2}};
     CorrectedPositions Positions{*this, DocumentFamily::commercial, POZKOR.ID_DOK_HANDLOWEGO, id, [this] { positionStored(); }};
-    Button Print{*this, "D&rukuj", &Korekta::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Print{*this, command::print, &Korekta::print};
     Button Documents{*this, "Dokumenty &magazynowe", &Korekta::showDocuments, {.icon = "dokumenty"}};
     Button Vat{*this, "Kwoty &VAT", &Korekta::checkVat, {.icon = "suma", .tip = "Kwoty VAT z korekty dostawcy"}};
     Button Save{*this, "&Zatwierdź", &Korekta::save, {.icon = "zapisz", .key = Key::F10}};
-    Button Cancel{*this, "&Anuluj", &Korekta::cancels, {.icon = "anuluj", .key = Key::Esc}};
+    Button Cancel{*this, command::cancel, &Korekta::cancels};
 };
 
 }

@@ -18,7 +18,6 @@ public:
     explicit Korekta(ref document) : WINDOWMANAGER("KorektaDokMag2_Upd", "Korekta dokumentu magazynowego"), id(document)
     {
         help("mag_dok_lis.htm");
-        Cancel.abandons = true;
         FirstField = &Positions.Rows;
         layout(
             column(formOf(2, Number, Day, Corrected, Contractor), form(Remarks), Positions.place(), row(Print, stretch(), Save, Cancel)));
@@ -122,9 +121,9 @@ private:
     Entry Contractor{*this, "Kontrahent", DOKMAG.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 40}};
     Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKMAG.UWAGI, {.lines = 2}};
     CorrectedPositions Positions{*this, DocumentFamily::warehouse, POZKOR.ID_DOK_MAGAZYNOWEGO, id, [this] { positionStored(); }};
-    Button Print{*this, "D&rukuj", &Korekta::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Print{*this, command::print, &Korekta::print};
     Button Save{*this, "&Zatwierdź", &Korekta::save, {.icon = "zapisz", .key = Key::F10}};
-    Button Cancel{*this, "&Anuluj", &Korekta::cancels, {.icon = "anuluj", .key = Key::Esc}};
+    Button Cancel{*this, command::cancel, &Korekta::cancels};
 };
 
 }

@@ -93,7 +93,7 @@ private:
                         .row = &Korekty::fill,
                         .form = &Korekty::runRequest}};
     Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
-    Button Print{*this, "D&rukuj", &Korekty::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Print{*this, command::print, &Korekty::print};
     ListButtons Buttons{*this, Corrections};
 };
 

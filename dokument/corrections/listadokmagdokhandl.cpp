@@ -44,8 +44,8 @@ private:
                 DOKMAG1,
                 columns(),
                 {.range = {{DOKMAG1.ID_DOKUMENTU_HANDLOWEGO, invoice}}, .row = withholdValues, .chosen = &Documents::view}};
-    Button View{*this, "&Pokaż", &Documents::view, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
-    Button Close{*this, "&Zamknij", &Documents::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button View{*this, command::view, &Documents::view};
+    Button Close{*this, command::close, &Documents::closes};
 };
 
 class NadajNumer final : public WINDOWMANAGER {
@@ -92,7 +92,7 @@ private:
     const std::string condition;
     Browse Rows{*this, DOKMAG1, columns(), {.row = withholdValues, .chosen = &Unnumbered::give}};
     Button Give{*this, "&Nadaj numer", &Unnumbered::give, {.icon = "popraw2", .key = Key::F2}};
-    Button Close{*this, "&Zamknij", &Unnumbered::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &Unnumbered::closes};
 };
 
 }

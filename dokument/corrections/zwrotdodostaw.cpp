@@ -83,7 +83,7 @@ private:
                            {"Ilość", delivery.ILOSC, quantity},
                            {"j.m.", delivery.JEDNOSTKA, "", 6},
                            {"Ilość zwracana", delivery.ILOSC_ZWRACANA, quantity}}};
-    Button Change{*this, "&Popraw", &ZwrotDoDostaw::change, {.icon = "popraw2", .key = Key::F2}};
+    Button Change{*this, command::change, &ZwrotDoDostaw::change};
     Button Clear{*this, "&Wyzeruj zwroty", &ZwrotDoDostaw::clear};
     Button Accept{*this, "&Zatwierdź", &ZwrotDoDostaw::accept, {.icon = "zapisz", .key = Key::F10}};
     Button Close{*this, "Zamknij", &ZwrotDoDostaw::cancels, {.icon = "zamknij", .key = Key::Esc}};

@@ -78,7 +78,7 @@ private:
     Entry Margin{*this, "Marża [%]", margin, figure("")}, Markup{*this, "Narzut [%]", markup, figure("")};
     Entry Profit{*this, "Zysk", profit, figure("")};
 protected:
-    Button Close{*this, "&Zamknij", &Totals::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &Totals::closes};
 };
 
 constexpr text valueColumns = "select sum(a.wartosc_netto), sum(a.wartosc_brutto)";

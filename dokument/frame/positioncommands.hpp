@@ -29,7 +29,7 @@ public:
     ListOperations Operations;
     Button Describe{
         owner, "Opis/Nr serii", {this, &PositionCommands::describe}, {.icon = "opis_nrserii", .key = Key::Ctrl + Key::Shift + 'O'}};
-    Button Tables{owner, "Tabele", {this, &PositionCommands::openTables}, {.key = Key::Ctrl + 'T'}};
+    Button Tables{owner, command::additionalTables, {this, &PositionCommands::openTables}};
 private:
     void describe();
     void editFields();

@@ -377,9 +377,9 @@ private:
                          {"C. brutto z rab.", purchase.grossAfterDiscount, narrowAmount},
                          {"Opis", purchase.description, "", 40},
                          {"Przelicznik", purchase.rate, rate}}};
-    Button Choose{*this, "&Wybierz", &WybierzCene::chooseHighlighted, {.icon = "wybierz", .key = Key::Enter}};
-    Button Correct{*this, "&Popraw", &WybierzCene::correct, {.icon = "popraw2", .key = Key::F2}};
-    Button Close{*this, "&Zamknij", &WybierzCene::cancels, {.icon = "zamknij", .key = Key::Esc}};
+    Button Choose{*this, command::choose, &WybierzCene::chooseHighlighted};
+    Button Correct{*this, command::change, &WybierzCene::correct};
+    Button Close{*this, command::close, &WybierzCene::cancels};
 };
 
 }

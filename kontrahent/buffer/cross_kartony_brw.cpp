@@ -304,10 +304,10 @@ private:
     Splitter Split{*this, 420, "split"};
     Button Import{*this, "&Import kartonu", &Kartony::importFile, {.icon = "import", .key = Key::Ctrl + 'I'}};
     Button Export{*this, "&Eksport kartonu", &Kartony::exportFile, {.icon = "sheet", .key = Key::Ctrl + 'E'}};
-    Button Sum{*this, "&Suma", &Kartony::sum, {.icon = "suma", .key = Key::Ctrl + 'S'}};
+    Button Sum{*this, command::sum, &Kartony::sum};
     Button Delete{*this, "&Usuń karton", &Kartony::remove, {.icon = "usun2", .key = Key::Shift + Key::Delete}};
     Button Send{*this, "Prześlij na &dokument", &Kartony::send, {.icon = "zapisz", .key = Key::F10}};
-    Button Close{*this, "&Zamknij", &Kartony::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &Kartony::closes};
 };
 
 }

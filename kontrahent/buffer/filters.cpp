@@ -24,7 +24,7 @@ private:
     Criteria& kept;
     Button Clear{*this, "&Czyść ustawienia", [this] { FL8 = {}; }, {.icon = "czysc", .key = Key::Ctrl + 'K'}};
     Button Accept{*this, "&Zatwierdź", [this] { accept(); }, {.icon = "zapisz", .key = Key::F10}};
-    Button Close{*this, "Za&mknij", [this] { cancels(); }, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, [this] { cancels(); }};
 };
 
 struct BufferCriteria {

@@ -328,11 +328,11 @@ private:
                         {searching, "ico_czytnik_szukanie", "Czytnik w trybie szukania. <F6 zmiana trybu>"}},
                        Key::F6};
     Label ReaderText{*this, ""};
-    Button Add{*this, "&Dodaj", [this] { add(""); }, {.icon = "dodaj2", .key = Key::Insert}};
-    Button Change{*this, "&Popraw", &Codes::change, {.icon = "popraw2", .key = Key::F2}};
-    Button Delete{*this, "&Usuń", &Codes::remove, {.icon = "usun2", .key = Key::Delete}};
+    Button Add{*this, command::add, [this] { add(""); }};
+    Button Change{*this, command::change, &Codes::change};
+    Button Delete{*this, command::remove, &Codes::remove};
     Button Choose{*this, "&Wybierz", &Codes::choose, {.icon = "wybierz"}};
-    Button Close{*this, "&Zamknij", &Codes::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &Codes::closes};
 };
 
 }

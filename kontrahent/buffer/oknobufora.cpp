@@ -439,7 +439,7 @@ private:
     Button DeleteTransmission{*this, "&Usuń transm.", &OknoBufora::deleteTransmissions, {.icon = "usun2"}};
     Button Change{*this, "&Popraw ilości", &OknoBufora::changeLine, {.icon = "popraw2", .key = Key::F2}};
     Button Send{*this, "Prześlij na &dokument", &OknoBufora::send, {.icon = "zapisz", .key = Key::F10}};
-    Button Close{*this, "&Zamknij", &OknoBufora::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &OknoBufora::closes};
 };
 
 }

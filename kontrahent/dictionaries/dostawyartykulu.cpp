@@ -359,8 +359,8 @@ private:
     Button Select{*this, "Wybierz", &DostawyArtykulu::choose, {.icon = "wybierz", .key = Key::Enter}};
     Button InstanceCodes{
         *this, "Kody egzemplarzowe", &DostawyArtykulu::openInstanceCodes, {.icon = "kod_egzemplarzowy", .key = Key::Ctrl + 'E'}};
-    Button Fields{*this, "Pola dodatkowe", &DostawyArtykulu::editFields, {.icon = "pola_dodat", .key = Key::Ctrl + 'P'}};
-    Button Tables{*this, "Tabele", &DostawyArtykulu::editTables, {.icon = "tabele", .key = Key::Ctrl + 'T', .tip = "Tabele dodatkowe."}};
+    Button Fields{*this, command::additionalFields, &DostawyArtykulu::editFields};
+    Button Tables{*this, command::additionalTables, &DostawyArtykulu::editTables, {.tip = "Tabele dodatkowe."}};
     Button Close{*this, "Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij"}};
 };
 

@@ -67,7 +67,7 @@ public:
         Branches.chosen = picking ? &Categories::choose : &Categories::change;
         Search.onKey(Key::Enter, &Categories::search);
         onKey(Key::F5, &Categories::refresh);
-        Close.abandons = Select.standard = true;
+        Select.standard = true;
         Select.hidden = !picking;
         for (Button* button : {&Insert, &Change, &Delete, &Up, &Down, &Out, &In}) button->hidden = picking;
         if (!picking) offerEditing();
@@ -248,11 +248,11 @@ private:
         "",
         &Categories::moveIn,
         {.icon = "nastepny", .key = Key::Ctrl + Key::Right, .skipped = true, .tip = "Ctrl+Right Przesuń gałąź do wyższej podgałęzi."}};
-    Button Insert{*this, "&Dodaj", &Categories::insert, {.icon = "dodaj2", .key = Key::Insert}};
-    Button Change{*this, "&Popraw", &Categories::change, {.icon = "popraw2", .key = Key::F2}};
-    Button Delete{*this, "&Usuń", &Categories::remove, {.icon = "usun2", .key = Key::Delete}};
-    Button Select{*this, "&Wybierz", &Categories::choose, {.icon = "wybierz", .key = Key::Enter}};
-    Button Close{*this, "&Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Insert{*this, command::add, &Categories::insert};
+    Button Change{*this, command::change, &Categories::change};
+    Button Delete{*this, command::remove, &Categories::remove};
+    Button Select{*this, command::choose, &Categories::choose};
+    Button Close{*this, command::close, &WINDOWMANAGER::closes};
 };
 
 }

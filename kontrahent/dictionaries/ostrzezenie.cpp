@@ -39,8 +39,8 @@ private:
     Image Sign{*this, {.icon = "stop", .lines = 3}};
     Memo Warning{*this, "", warning, {.lines = 6, .readOnly = true, .skipped = true, .tip = "Treść ostrzeżenia", .width = 60}};
     Button Copy{*this, "Wybierz zamówienie i &kopiuj informację do uwag dokumentu", &Ostrzezenie::useAndCopy, {.key = Key::F10}};
-    Button Choose{*this, "&Wybierz", &Ostrzezenie::use, {.key = Key::Enter}};
-    Button Cancel{*this, "&Anuluj", &Ostrzezenie::cancels, {.key = Key::Esc}};
+    Button Choose{*this, command::choose, &Ostrzezenie::use};
+    Button Cancel{*this, command::cancel, &Ostrzezenie::cancels};
 };
 
 }

@@ -160,7 +160,7 @@ private:
     Entry Issued{*this, "Ilość rozch.", issued.quantity, quantityFigure()},
         IssuedValue{*this, "Wartość rozch.", issued.value, moneyFigure()};
     Button Refresh{*this, "Odśwież", &SkladCelny::load, {.icon = "refresh2", .key = Key::Ctrl + 'O'}};
-    Button Close{*this, "&Zamknij", &SkladCelny::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &SkladCelny::closes};
 };
 
 }

@@ -103,7 +103,7 @@ private:
         *this, positionRegister, LOC.TAB_USE_POZ, LOC.TAB_OPER_POZ, "Pola dodatkowe pozycji", Key::Ctrl + Key::Shift + 'P'};
     Button Clear{*this, "Czyść ustawienia", &FilterWindow::clear, {.icon = "kasuj_filtry", .key = Key::Ctrl + 'K'}};
     Button Ok{*this, "&Zatwierdź", &FilterWindow::confirm, {.icon = "zapisz", .key = Key::F10}};
-    Button Cancel{*this, "&Anuluj", &FilterWindow::cancels, {.icon = "anuluj", .key = Key::Esc}};
+    Button Cancel{*this, command::cancel, &FilterWindow::cancels};
 };
 
 std::string conditionOf(const Criteria& c)

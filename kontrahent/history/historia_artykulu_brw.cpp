@@ -305,9 +305,9 @@ private:
                  &HistoriaArtykulu::clearAll,
                  {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
     Button ClearSome{*this, "", &HistoriaArtykulu::offerResets, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
-    Button Sum{*this, "Suma", &HistoriaArtykulu::sum, {.icon = "suma", .key = Key::Ctrl + 'S'}};
+    Button Sum{*this, command::sum, &HistoriaArtykulu::sum};
     Button Linked{*this, "Powiązane pozycje", &HistoriaArtykulu::showLinked, {.icon = "powiazane_pozycje", .key = Key::Ctrl + 'P'}};
-    Button Close{*this, "&Zamknij", &HistoriaArtykulu::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &HistoriaArtykulu::closes};
 };
 
 }

@@ -137,8 +137,8 @@ private:
     Label Order{*this, "", order, {.bold = true}};
     MemoryList Rows{*this, links, LIS, columns(), &PowiazanePozycje::fill};
     Label Batch{*this, "", batch};
-    Button Sum{*this, "Suma", &PowiazanePozycje::sum, {.icon = "suma", .key = Key::Ctrl + 'S'}};
-    Button Close{*this, "&Zamknij", &PowiazanePozycje::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Sum{*this, command::sum, &PowiazanePozycje::sum};
+    Button Close{*this, command::close, &PowiazanePozycje::closes};
 };
 
 class SumaPowiazanychPozycji final : public WINDOWMANAGER {
@@ -162,7 +162,7 @@ private:
     Entry Quantity{*this, "Ilość", P_ILOSC, quantityFigure()};
     Entry Price{*this, "Średnia cena", P_CZ_CENA, moneyFigure()};
     Entry Value{*this, "Wartość", P_CZ_WARTOSC, moneyFigure()};
-    Button Close{*this, "&Zamknij", &SumaPowiazanychPozycji::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &SumaPowiazanychPozycji::closes};
 };
 
 }

@@ -123,8 +123,8 @@ private:
     Entry InStock{*this, "Stan", total.STAN, sum()}, Available{*this, "Ilość dostępna", total.ILOSCDOST, sum()};
     Entry Reserved{*this, "Zarezerwowano", total.REZERWACJA, sum()};
     Entry Expected{*this, "Dostawcy dostarczą", total.OD_DOSTAWCOW, sum()}, Promised{*this, "Odbiorcy odbiorą", total.DO_ODBIORCOW, sum()};
-    Button Select{*this, "&Wybierz", &StanyWMagazynach::choose, {.icon = "wybierz", .key = Key::Enter}};
-    Button Close{*this, "&Zamknij", &StanyWMagazynach::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Select{*this, command::choose, &StanyWMagazynach::choose};
+    Button Close{*this, command::close, &StanyWMagazynach::closes};
 };
 
 }

@@ -136,7 +136,7 @@ private:
     Figures Sales{*this, "Rozchody", {"Ilość sprzedana", "Cena sprzedaży", "Wartość sprzedaży"}};
     Entry Profit{*this, "Zysk", profit, moneyFigure()};
     Entry Percent{*this, "Zysk [%]", percent, figure("@n-10_`2")};
-    Button Close{*this, "&Zamknij", &SumaObrArt::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &SumaObrArt::closes};
 };
 
 }

@@ -150,16 +150,16 @@ private:
     ListOperations Operations{*this, Rows, Marked, contractorListKey, "XGKK"};
     Button Refresh{*this, "", [this] { Rows.reload(); }, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Label Heading{*this, "Kartoteka kontrahentów", {.bold = true}}, ContactsHeading{*this, "Lista kontaktów kontrahenta", {.bold = true}};
-    Button View{*this, "Pokaż", [this] { view(Rows); }, {.icon = "pokaz2", .key = Key::Shift + Key::F2, .skipped = true}};
-    Button Print{*this, "Wydruki", [this] { print(Rows, Marked); }, {.icon = "wydruki2", .key = Key::Ctrl + 'D', .skipped = true}};
+    Button View{*this, command::view, [this] { view(Rows); }, {.skipped = true}};
+    Button Print{*this, command::printouts, [this] { print(Rows, Marked); }, {.skipped = true}};
     ContactList Contacts{*this, KON.ID_KONTRAHENTA, Handler(editContact)};
     RowButtons ContactCommands{*this, Contacts, "kontakt"};
-    Button Choose{*this, "&Wybierz", &KontrahentKontakt::chooseContact, {.hidden = browsing, .icon = "wybierz", .key = Key::Enter}};
+    Button Choose{*this, command::choose, &KontrahentKontakt::chooseContact, {.hidden = browsing}};
     Button ChooseDefaults{*this,
                           "Wybierz domyślne kontakty",
                           &KontrahentKontakt::chooseMarked,
                           {.hidden = browsing, .key = Key::Ctrl + 'K', .tip = "Wybierz domyślne kontakty zaznaczonych kontrahentów."}};
-    Button Close{*this, "&Zamknij", &KontrahentKontakt::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &KontrahentKontakt::closes};
 };
 
 }

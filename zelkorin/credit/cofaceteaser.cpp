@@ -180,7 +180,7 @@ private:
     Label Description{*this, "", {.bold = true}};
     Button Offer{*this, "Więcej informacji o COFACE i ofercie", openOffer, {.icon = "strona_www", .key = Key::Ctrl + 'W'}};
     Button More{*this, "więcej ...", [this] { press(Key::F1); }, {.icon = "pomoc"}};
-    Button Close{*this, "&Zamknij", &CofaceTeaser::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &CofaceTeaser::closes};
 };
 
 }

@@ -258,8 +258,8 @@ private:
     Button Refresh{
         *this, "", &PrgLojalBrw::refresh, {.icon = "refresh2", .key = Key::F5, .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Label Heading{*this, "", {.bold = true}};
-    Button Sum{*this, "Suma", [this] { Suma_PrgLojal(Entries.condition()); }, {.icon = "suma", .key = Key::Ctrl + 'S'}};
-    Button Print{*this, "Wydruki", &PrgLojalBrw::print, {.disabled = Request == selectRecord, .icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Sum{*this, command::sum, [this] { Suma_PrgLojal(Entries.condition()); }};
+    Button Print{*this, command::printouts, &PrgLojalBrw::print, {.disabled = Request == selectRecord}};
 };
 
 }

@@ -69,7 +69,7 @@ private:
     Side Earned{*this, "Dodatnie", "dodatnich"}, Spent{*this, "Ujemne", "ujemnych"};
     Radio Listed{*this, "sumuj pozycje filtrowane", ZAZ_ODZ, 0, {.accepted = &SumaPrgLojal::compute}};
     Radio Marked{*this, "sumuj pozycje zaznaczone", ZAZ_ODZ, 1, {.accepted = &SumaPrgLojal::compute}};
-    Button Close{*this, "&Zamknij", &SumaPrgLojal::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &SumaPrgLojal::closes};
 };
 
 }

@@ -51,7 +51,7 @@ private:
                 "Do schowka",
                 &KontrolaVies::copy,
                 {.icon = "powiel", .key = Key::Ctrl + 'C', .tip = "Skopiuj dane z formularza do schowka."}};
-    Button Close{*this, "&Zamknij", &KontrolaVies::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &KontrolaVies::closes};
 };
 
 }

@@ -273,10 +273,10 @@ private:
     Splitter VSPLIT{*this, 210, "split"}, HSPLIT{*this, 660, "hsplit"};
 
     Label Heading{*this, "Dokumenty handlowe", {.bold = true}};
-    Button Sum{*this, "Suma", &Documents::sum, {.icon = "suma", .key = Key::Ctrl + 'S'}};
+    Button Sum{*this, command::sum, &Documents::sum};
     Button Corrections{*this, "Korekty", &Documents::corrections, {.icon = "korekta2", .key = Key::Ctrl + 'K'}};
     Button Advances{*this, "F. zaliczk.", &Documents::advances, {.icon = "zaliczka", .key = Key::Ctrl + 'Z', .tip = "Faktury zaliczkowe."}};
-    Button Printouts{*this, "Wydruki", &Documents::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Printouts{*this, command::printouts, &Documents::print};
 };
 
 }

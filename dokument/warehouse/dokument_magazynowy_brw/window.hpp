@@ -125,9 +125,9 @@ private:
     Button BUTTONM{
         *this, "", &Documents::chooseWarehouse, {.icon = "folder", .key = Key::F9, .skipped = true, .tip = "F9 Wybór magazynu."}};
 
-    Button Sum{*this, "Suma", &Documents::sum, {.icon = "suma", .key = Key::Ctrl + 'S'}};
+    Button Sum{*this, command::sum, &Documents::sum};
     Button Corrections{*this, "Korekty", &Documents::corrections, {.icon = "korekta2", .key = Key::Ctrl + 'K'}};
-    Button Printouts{*this, "Wydruki", &Documents::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Printouts{*this, command::printouts, &Documents::print};
 };
 
 }

@@ -289,9 +289,8 @@ private:
                         &Form::switchLayout,
                         {.key = Key::F3, .skipped = true, .tip = "Zmiana rozmiaru okna wprowadzania\npozycji dokumentu"}};
     Button PreviewPrices{*this, "Podgląd cen", &Form::previewPrices, {.key = Key::Ctrl + Key::Alt + 'C', .skipped = true}};
-    Button POLADODATKOWE{
-        *this, "Pola dodatkowe", &Form::editAdditionalFields, {.icon = "pola_dodat", .key = Key::Ctrl + 'P', .skipped = true}};
-    Button TABELE{*this, "Tabele", &Form::editTables, {.key = Key::Ctrl + 'T', .skipped = true, .tip = "Tabele dodatkowe."}};
+    Button POLADODATKOWE{*this, command::additionalFields, &Form::editAdditionalFields, {.skipped = true}};
+    Button TABELE{*this, command::additionalTables, &Form::editTables, {.skipped = true, .tip = "Tabele dodatkowe."}};
     Button Forecast{*this,
                     "",
                     &Form::forecastMargin,

@@ -215,10 +215,10 @@ private:
 
     OrderRealization Orders{*this, Positions, Slots};
     Check RegistersInvoice{*this, "Rejestruj dok. handl.", CZY_FAKTURA, {.key = Key::Ctrl + 'W', .tip = "Ctrl+W"}};
-    Button Print{*this, "Drukuj", &Form::printNow, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Print{*this, command::print, &Form::printNow};
     Check PrintAfterSaving{*this, "Drukuj dokument magazynowy po zapisie", DRUKUJPOZAPISIE, "Tak",
                            "Nie", {.accepted = &Form::printingToggled}};
-    Button POLADODATKOWE{*this, "Pola dodatkowe", &Form::editAdditionalFields, {.key = Key::Ctrl + 'P'}};
+    Button POLADODATKOWE{*this, command::additionalFields, &Form::editAdditionalFields};
     Button Delivery{*this, "Adres dostawy", &Form::editDelivery, {.key = Key::Ctrl + Key::Shift + 'D'}};
     Button Save{*this, "Zapisz", &Form::save, {.icon = "zapisz", .key = Key::F10}};
     Button Cancel{*this, "Anuluj", &Form::leave, {.icon = "anuluj", .key = Key::Esc}};

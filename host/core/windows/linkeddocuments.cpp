@@ -93,8 +93,8 @@ private:
                       {"Numer", link.number, "", 20},
                       {"Data", link.day},
                       {"Kontrahent / magazyn", link.contractor, "", 34}}};
-    Button View{*this, "&Pokaż", &LinkedDocumentsWindow::view, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
-    Button Close{*this, "&Zamknij", &LinkedDocumentsWindow::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button View{*this, command::view, &LinkedDocumentsWindow::view};
+    Button Close{*this, command::close, &LinkedDocumentsWindow::closes};
 };
 
 void LinkedDocumentsWindow::view()

@@ -232,7 +232,7 @@ private:
     Button Refresh{*this, "", &Articles::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Button HISTORIA{*this, "Historia przych. i rozch.", &Articles::history, {.icon = "przychrozch", .key = Key::Ctrl + 'H'}};
     Button DOSTAWY{*this, "Dostawy", &Articles::chooseDelivery, {.icon = "dostawy", .key = Key::Ctrl + 'D'}};
-    Button Attachments{*this, "e-Dokumenty", &Articles::attachments, {.icon = "zalaczniki", .key = Key::Ctrl + 'E'}};
+    Button Attachments{*this, command::attachments, &Articles::attachments};
 };
 
 }

@@ -78,7 +78,7 @@ private:
                       {"Narzut %", line.markup, "@n-9_`2"},
                       {"Marża %", line.margin, "@n-9_`2"}},
                      {this, &SalePriceList::fill}};
-    Button Change{window, "&Popraw", {this, &SalePriceList::change}, {.icon = "popraw2", .key = Key::F2}};
+    Button Change{window, command::change, {this, &SalePriceList::change}};
     Button Default{window, "Ustaw domyślną", {this, &SalePriceList::toggleDefault}, {.icon = "32redchk", .key = Key::F4}};
     Entry LeastMarkup{window, "Min. narzut [%]", ART.MIN_NARZUT, {.picture = "@n-9_`2"}};
     Check Discounted{window, "Włącz rabatowanie", ART.PODLEGA_RABATOWANIU};

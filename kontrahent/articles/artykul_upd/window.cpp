@@ -242,7 +242,7 @@ private:
     Label Number{*this, "Nr", ART.ID_ARTYKULU, {.picture = "@n7", .width = 7}};
     Pages Tabs{editing, prices, numbers};
     Slots slots{editing, {&Tabs.Basics, &BasicsPage::changeKind}};
-    Button Fields{*this, "Pola dodatkowe", &ArticleForm::editAdditionalFields, {.icon = "pola_dodat", .key = Key::Ctrl + 'P'}};
+    Button Fields{*this, command::additionalFields, &ArticleForm::editAdditionalFields};
     Button Photos{*this, "Zdjęcia", &ArticleForm::showPhotos, {.icon = "foto", .key = Key::Ctrl + 'Z'}};
     FormButtons Buttons{*this, &ArticleForm::save};
 };

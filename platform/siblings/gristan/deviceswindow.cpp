@@ -68,7 +68,7 @@ private:
          {"Kwota", WYDF.BRUTTO, "@n-12_`2"}},
         {.sorts = {{"nr", {WYDF.ID_WYDRUKU}, Locator::None}}, .range = {{WYDF.ID_FIRMY, GLO::ID_FIRMY}}, .row = &DevicesWindow::fill}};
     Memo Tape{*this, "", tape, {.lines = 20, .readOnly = true, .tip = "Wydruk", .width = 52}};
-    Button Close{*this, "&Zamknij", &DevicesWindow::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &DevicesWindow::closes};
 };
 
 }

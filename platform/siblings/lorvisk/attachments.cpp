@@ -133,11 +133,11 @@ private:
                       {"Rozmiar (kB)", file.KILOBAJTY, "@n9_"},
                       {"Dodano", file.DATA},
                       {"Dodał", file.UZYTKOWNIK, "", 20}}};
-    Button Add{*this, "&Dodaj", &Attachments::add, {.icon = "dodaj2", .key = Key::Insert}};
-    Button Show{*this, "&Pokaż", &Attachments::showFile, {.icon = "pokaz2", .key = Key::Shift + Key::F2}};
+    Button Add{*this, command::add, &Attachments::add};
+    Button Show{*this, command::view, &Attachments::showFile};
     Button Save{*this, "Zapisz &jako", &Attachments::save, {.icon = "zapisz"}};
-    Button Delete{*this, "&Usuń", &Attachments::remove, {.icon = "usun2", .key = Key::Delete}};
-    Button Close{*this, "&Zamknij", &Attachments::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Delete{*this, command::remove, &Attachments::remove};
+    Button Close{*this, command::close, &Attachments::closes};
 };
 }
 

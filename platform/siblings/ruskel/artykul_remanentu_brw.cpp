@@ -53,7 +53,7 @@ private:
                     .row = &StockTaking::fill}};
     SortBox Sort{*this, Counted};
     Check OnlyDifferences{*this, "Tylko &różnice", onlyDifferences};
-    Button Print{*this, "Dru&kuj", &StockTaking::print, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
+    Button Print{*this, command::print, &StockTaking::print};
     ListButtons Buttons{*this, Counted};
 };
 }

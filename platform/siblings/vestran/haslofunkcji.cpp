@@ -89,7 +89,7 @@ private:
     MemoryList Functions{*this, all, current, {{"Funkcja", current.caption, "", 40}, {"Hasło", state, "", 12}}, &Passwords::fill};
     Button Set{*this, "Ustaw &hasło", &Passwords::set, {.key = Key::F2}};
     Button Remove{*this, "&Usuń hasło", &Passwords::remove, {.icon = "usun2", .key = Key::Delete}};
-    Button Close{*this, "&Zamknij", &Passwords::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &Passwords::closes};
 };
 
 }

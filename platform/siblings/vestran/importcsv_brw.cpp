@@ -205,7 +205,7 @@ private:
     Label Summary{*this, ""};
     Button File{*this, "Wybierz &plik", &ImportCsv::load, {.icon = "import", .key = Key::F3}};
     Button Import{*this, "&Importuj", &ImportCsv::store, {.disabled = true, .icon = "zapisz", .key = Key::F10}};
-    Button Close{*this, "&Zamknij", &ImportCsv::cancels, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &ImportCsv::cancels};
 };
 
 }

@@ -78,7 +78,7 @@ private:
     Entry Overdue{*this, "w tym przeterminowane", overdue, amount()};
     Entry Issues{*this, "Niezafakturowane WZ", issues, amount()};
     Entry Left{*this, "Do wykorzystania", left, amount()};
-    Button Close{*this, "&Zamknij", &LimitKupiecki::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &LimitKupiecki::closes};
 };
 
 }

@@ -57,7 +57,7 @@ private:
     Button Search{*this, "&Szukaj", &RegisterSearch::search, {.icon = "szukaj"}};
     MemoryList Firms{*this, firms, firm, {{"Nazwa", firm.name, "", 40}, {"NIP", firm.nip, "", 12}, {"Miejscowość", firm.town, "", 16}}};
     Button Take{*this, "&Wybierz", &RegisterSearch::take, {.icon = "wybierz", .key = Key::F10}};
-    Button Cancel{*this, "&Anuluj", &RegisterSearch::cancels, {.icon = "anuluj", .key = Key::Esc}};
+    Button Cancel{*this, command::cancel, &RegisterSearch::cancels};
 };
 
 }

@@ -78,7 +78,7 @@ private:
     Button NextPicture{*this, "&Kolejne zdjęcie", &ZdjeciaViewer::nextPicture, {.icon = "foto"}};
     Button PreviousArticle{*this, "&Poprzedni artykuł", &ZdjeciaViewer::previousArticle, {.icon = "up", .key = Key::PageUp}};
     Button NextArticle{*this, "&Następny artykuł", &ZdjeciaViewer::nextArticle, {.icon = "dn", .key = Key::PageDown}};
-    Button Close{*this, "&Zamknij", &ZdjeciaViewer::closes, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &ZdjeciaViewer::closes};
 };
 
 }

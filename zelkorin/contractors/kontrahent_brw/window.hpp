@@ -77,11 +77,8 @@ private:
 
     Button Refresh{*this, "", &Contractors::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Label Heading{*this, "Kartoteka kontrahentów", {.bold = true}};
-    Button DRUKUJ{*this,
-                  "Wydruki",
-                  [this] { print(Rows, Marked); },
-                  {.disabled = Request == selectRecord, .hidden = fromSlot, .icon = "wydruki2", .key = Key::Ctrl + 'D'}};
-    Button BUTTONEDOK{*this, "e-Dokumenty", &Contractors::attachments, {.icon = "zalaczniki", .key = Key::Ctrl + 'E'}};
+    Button DRUKUJ{*this, command::printouts, [this] { print(Rows, Marked); }, {.disabled = Request == selectRecord, .hidden = fromSlot}};
+    Button BUTTONEDOK{*this, command::attachments, &Contractors::attachments};
 };
 
 }

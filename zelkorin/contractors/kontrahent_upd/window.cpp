@@ -191,8 +191,7 @@ private:
                   "Indywidualne ceny dla artykułów",
                   &KontrahentUpd::showPrices,
                   {.icon = "cen_grup", .key = Key::Ctrl + 'A', .skipped = true}};
-    Button AdditionalFields{
-        *this, "Pola dodatkowe", &KontrahentUpd::editAdditionalFields, {.icon = "pola_dodat", .key = Key::Ctrl + 'P', .skipped = true}};
+    Button AdditionalFields{*this, command::additionalFields, &KontrahentUpd::editAdditionalFields, {.skipped = true}};
     FormButtons Buttons{*this, &KontrahentUpd::check};
     const Checks Rules{*this, Who, Tax, Reach, Other, Terms, Defaults};
 };

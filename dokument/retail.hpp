@@ -2,6 +2,9 @@
 #pragma once
 #include "platform/values/fields.hpp"
 
+// The retail desk: one receipt after another, until the cashier leaves.
+void SPRZEDAZDETALICZNA();
+
 // Proposes the linked articles (packaging 0) or the packaging (1) for a document's positions; kind 1 = a warehouse
 // document. 1 = positions were added, 2 = nothing is linked.
 byte SprzedazWiazana(byte kind, date day, byte packaging, ref commercialDocument, ref warehouseDocument, ref contractor);

@@ -24,6 +24,9 @@ public:
     void offerListPrices(text documentNumber);
     bool changePrices(text valuation, text calculationMode);  // true = changed
     void changeIntrastat();
+    void describe();
+    void editFields();
+    void showQuantities();
 
     Handler beforeMargins;  // 5 refuses
     ListOperations Operations;
@@ -31,15 +34,12 @@ public:
         owner, "Opis/Nr serii", {this, &PositionCommands::describe}, {.icon = "opis_nrserii", .key = Key::Ctrl + Key::Shift + 'O'}};
     Button Tables{owner, command::additionalTables, {this, &PositionCommands::openTables}};
 private:
-    void describe();
-    void editFields();
     void editMarkedFields();
     void openTables();
     void showArticle() { showArticleCard(list.highlightedArticle()); }
     void showHistory() { showArticleHistory(list.highlightedArticle(), list.contractor()); }
     void showLinked();
     void showInstanceCodes();
-    void showQuantities();
     void showMargins();
     void makeBarcodes();
     PositionList& list;

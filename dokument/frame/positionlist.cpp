@@ -126,11 +126,11 @@ bool PositionList::dispatch(byte request, int16 asMode, byte source, decimal qua
 {
     GLOBALREQUEST = request;
     GLOBALRESPONSE = 0;
-    KontekstPozycjiDokumentu = {form.family, limitLifted};
+    KontekstPozycjiDokumentu = {form.atDesk ? DocumentFamily::retail : form.family, limitLifted};
     if (ofWarehouse()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(asMode, source, quantity, grossPrice);
     else {
         GLO::KONTEKST = "ArtykułNaDH";
-        POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(asMode, source, quantity, grossPrice);
+        POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(asMode, source, quantity, grossPrice, form.atDesk);
         GLO::KONTEKST = "";
     }
     const bool done = GLOBALRESPONSE == completed;

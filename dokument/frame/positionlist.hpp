@@ -26,6 +26,7 @@ public:
         Handler sum;            // the positions or the kinds shown have changed
         Callback<byte> before;  // a request by button or key; 5 refuses
         Handler added;          // after each attempt to add a position
+        bool atDesk = false;    // the commercial document is a receipt at the retail desk
     };
     PositionList(WINDOWMANAGER&, Form);
     Node searchRow() { return row(Sort, KindsShown, Filter, stretch(), Marked); }
@@ -36,6 +37,7 @@ public:
     // --- The document
     DocumentFamily family() const { return form.family; }
     bool ofWarehouse() const { return form.family == DocumentFamily::warehouse; }
+    bool atDesk() const { return form.atDesk; }
     int16 mode() const { return form.mode; }
     Field documentField() const;
     ref document() const;

@@ -46,7 +46,7 @@ bool deliveryChosenIfNeeded()
 }
 
 PositionReader::PositionReader(WINDOWMANAGER& window, PositionList& list, FormSlots& slots)
-    : Component(window),
+    : Component(window), Mode(window, list.atDesk()),
       Quick(window, byte(list.family()), [&list] { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, 1); }), list(list),
       slots(slots)
 {
@@ -94,19 +94,24 @@ PositionReader::Scan PositionReader::resolve(text code)
     if (!slotsAllow(scan)) return scan;
     if (scan.result == ScanResult::position) changeScanned(scan);
     if (scan.result == ScanResult::article) addScanned(scan);
+    const bool awaitsCode = scan.result == ScanResult::ignored && scan.info.NQUANTITY > 0 && Mode.mode() == ReaderMode::addsNew;
+    if (awaitsCode && list.atDesk()) owner.press(Barcode.key);
     return scan;
 }
 
 void PositionReader::lookUp(Scan& scan)
 {
-    const bool anew = Mode.mode() == ReaderMode::addsNew && list.access().change;
+    const bool anew = Mode.mode() == ReaderMode::addsNew && (list.access().change || list.atDesk());
     const byte context = list.ofWarehouse() ? ScanContext::warehouseDocument : ScanContext::commercialDocument;
     scan = {.code = scan.code};
+    if (anew && nextQuantity > 0) scan.info = {.NTYPE = presetQuantity, .NQUANTITY = nextQuantity};
     scan.result = ODBIERZKODKRESKOWY(context, scan.code, scan.info, scan.position, scan.description, anew);
     if (scan.result == ScanResult::position && anew) scan.result = ScanResult::article;
+    if (anew && nextPrice > 0) scan.info.NAMOUNT = nextPrice;
 }
 
 // A warehouse document's slots get the position first and cannot refuse a scan; a commercial one's get it second and can.
+// The retail desk's get it first and can.
 bool PositionReader::slotsAllow(Scan& scan)
 {
     for (const auto& slot : slots.codes("YC2")) {
@@ -120,7 +125,11 @@ bool PositionReader::slotsAllow(Scan& scan)
             variables.give("$TrybCzytnika", "varchar(10)", Mode.modeForSlots());
         };
         if (list.ofWarehouse()) slots.runForPosition(slot, scan.position, list.document(), variables);
-        else if (!slots.runForPosition(slot, list.document(), scan.position, variables)) return false;
+        else if (list.atDesk() ? !slots.runForPosition(slot, scan.position, list.document(), variables)
+                               : !slots.runForPosition(slot, list.document(), scan.position, variables)) {
+            if (list.atDesk()) scan.result = ScanResult::ignored;
+            return false;
+        }
         if (CLIP(code) != scan.code) {
             scan.code = CLIP(code);
             lookUp(scan);
@@ -142,6 +151,7 @@ void PositionReader::changeScanned(const Scan& scan)
         return MSG_OSTRZEZENIE("Ilość na pozycji dokumentu przychodu odłożonego w czasie może być tylko zmniejszana!");
     if (!readForQuickChange(scan.position) || scan.info.NQUANTITY <= quantityNotGiven) return;
     const decimal amount = inStorageUnits(scan.info.NQUANTITY);
+    if (list.atDesk() && mode == ReaderMode::subtracts && amount > POZDMAG.ILOSC && POZDMAG.ILOSC >= POZDMAG.PRZELICZNIK) return;
     storeQuantity(mode == ReaderMode::overwrites ? amount : POZDMAG.ILOSC + (mode == ReaderMode::subtracts ? -amount : amount));
 }
 
@@ -149,7 +159,7 @@ void PositionReader::addScanned(const Scan& scan)
 {
     const ReaderMode mode = Mode.mode();
     if (beforeAdding(owner)) return;
-    if (mode != ReaderMode::adds && mode != ReaderMode::addsNew)
+    if (mode != ReaderMode::adds && mode != ReaderMode::addsNew && !(mode == ReaderMode::overwrites && list.atDesk()))
         return MSG_OSTRZEZENIE(list.ofWarehouse() ? "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym"
                                                   : "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym.");
     if (!list.Add.enabled()) return MSG_OSTRZEZENIE("Do tego dokumentu nie można dodawać pozycji!");

@@ -14,11 +14,12 @@ public:
 
     bool verifies = false;  // a deferred receipt: scans only lower quantities, and the collector compares
     Handler beforeAdding;   // of a scanned article, which is in ART; 5 refuses
+    decimal nextQuantity = 0, nextPrice = 0;  // typed before the scan of a new position; 0 = as its code says
     Button Barcode{owner,
                    "",
                    {this, &PositionReader::askForCode},
                    {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true, .tip = "F11 Kod kreskowy."}};
-    ReaderSwitch Mode{owner};
+    ReaderSwitch Mode;
     Button Collector{owner,
                      "Kolektor",
                      {this, &PositionReader::openCollector},

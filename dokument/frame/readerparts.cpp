@@ -20,8 +20,14 @@ constexpr ModeLook looks[] = {
     {"poz_kol", "Czytnik w trybie nowych pozycji (zmiana trybu - F9).", green, "Tryb nowych poz.", "nadpisanie"},
 };
 
-std::vector<ScannerMode::Mode> allModes()
+std::vector<ScannerMode::Mode> allModes(bool atDesk)
 {
+    if (atDesk)
+        return {{0, "ico_czytnik_dodawanie", "Czytnik w trybie dodawania (zmiana - Ctrl+F6)."},
+                {1, "ico_czytnik_odejmowanie", "Czytnik w trybie odejmowania (zmiana - Ctrl+F6)."},
+                {2, "ico_czytnik_szukanie", "Czytnik w trybie szukania (zmiana - Ctrl+F6)."},
+                {3, "ico_czytnik_nadpisywanie", "Czytnik w trybie nadpisywania (zmiana - Ctrl+F6)."},
+                {4, "ico_czytnik_nowe_pozycje", "Czytnik w trybie nowych pozycji (zmiana - Ctrl+F6)."}};
     std::vector<ScannerMode::Mode> modes;
     for (const auto& look : looks) modes.push_back({int(modes.size()), look.icon, look.tip});
     return modes;
@@ -29,12 +35,13 @@ std::vector<ScannerMode::Mode> allModes()
 
 }
 
-ReaderSwitch::ReaderSwitch(Window& window) : Component(window), Modes(window, allModes(), Key::F9, {this, &ReaderSwitch::switched}) {}
+ReaderSwitch::ReaderSwitch(Window& window, bool atDesk) : Component(window), Modes(window, allModes(atDesk), atDesk ? Key::Ctrl + Key::F6 : Key::F9, {this, &ReaderSwitch::switched}) {}
 
 // A slot may have left any number.
 ReaderMode ReaderSwitch::mode()
 {
     if (Modes.mode < 0 || Modes.mode >= std::ssize(looks)) Modes.mode = lastValid;
+    if (lineByLine && Modes.mode != int(ReaderMode::searches)) Modes.mode = int(ReaderMode::addsNew);
     return ReaderMode(lastValid = Modes.mode);
 }
 
@@ -57,7 +64,8 @@ void ReaderSwitch::publish(SlotVariables& slot)
 void ReaderSwitch::switched()
 {
     if (locked) Modes.mode = lastValid;
-    warnOfLock();
+    else if (lineByLine && lastValid == int(ReaderMode::addsNew)) Modes.mode = int(ReaderMode::searches);
+    if (!lineByLine) warnOfLock();
 }
 
 void ReaderSwitch::warnOfLock() const

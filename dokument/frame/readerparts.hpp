@@ -5,16 +5,18 @@
 
 enum class ReaderMode : int { adds, subtracts, searches, overwrites, addsNew };
 
-// The button (F9) that shows and steps the mode of the barcode reader. A slot may set the mode and lock it.
+// The button (F9, at the retail desk Ctrl+F6) that shows and steps the mode of the barcode reader. A slot may set the mode and lock it.
 class ReaderSwitch : public Component {
 public:
-    explicit ReaderSwitch(Window&);
+    explicit ReaderSwitch(Window&, bool atDesk = false);
     Node place() override { return Modes; }
     void prepare() override;
     ReaderMode mode();
     text modeForSlots();
     void publish(SlotVariables&);  // $TrybPracyCzytnika, $BlokujZmianeTrybuCzytnika
     void warnOfLock() const;
+    bool isLocked() const { return locked; }
+    bool lineByLine = false;  // printed lines cannot change: a scan only adds a new one or searches
     ScannerMode Modes;
 private:
     void switched();

@@ -2,6 +2,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/orders.hpp"
+#include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
 #include "host/core/windows/windows.hpp"
 #include "kontrahent/articles.hpp"
@@ -55,6 +56,7 @@ constexpr MenuEntry entries[] = {
     {"Dokumenty &handlowe", DOKUMENT_HANDLOWY_BRW, "druk_handl", "DokHandl"},
     {"Pods&umowanie dokumentów handlowych", showCommercialTotals, "suma", "SumaDokHandl"},
     {"&Sprzedaż", [] { SPRZEDAZZAKUP("s"); }, "", "Sprzedaz"},
+    {"Sprzedaż d&etaliczna", SPRZEDAZDETALICZNA, "fiskal", "DETAL"},
     {"&Zakup", [] { SPRZEDAZZAKUP("z"); }, "", "Zakup"},
     {"Z&amówienia", ZAMOWIENIE_BRW, "druk_zam", "Zam"},
     {"-"},

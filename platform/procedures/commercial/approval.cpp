@@ -2,6 +2,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 
 namespace invoices {
@@ -177,6 +178,21 @@ Rows park(Server& db, const Parking& a)
     const Invoice h = readInvoice(db, a.invoice);
     const Amount sum = vat::sumOf(vat::valueOfPositions(db, h));
     updateRow(db, headers, a.invoice, {{"WARTOSC_NETTO", sum.net}, {"WARTOSC_BRUTTO", sum.gross}});
+    for (const Document& d : documentsOf(db, a.invoice)) letGo(db, "DOKUMENT_MAGAZYNOWY", d.id());
+    letGo(db, headers, a.invoice);
+    return {};
+}
+
+struct Resuming : Group {
+    COLUMN(ref, invoice);
+    COLUMN(ref, user);
+};
+Rows resume(Server& db, const Resuming& a)
+{
+    if (anyRow(db, "where " + heldAnywhere(headers, "{}"), a.invoice)) throw Refusal("Ten dokument jest już otwarty w innym oknie!");
+    openNew(db, a.invoice, a.user);
+    for (const Document& d : documentsOf(db, a.invoice))
+        if (d.isOpen()) holdHere(db, "DOKUMENT_MAGAZYNOWY", d.id());
     return {};
 }
 
@@ -201,7 +217,7 @@ Rows approveIssuesOnly(Server& db, const HX_ZatwierdzDetalTylkoWZ& a)
 
 const Procedure registered[] = {
     {"QZ_DodajParagon_Pre", open},       {approveNew},        {addOverDocument}, {approveChange}, {storeFlags},
-    {"HX_ZawiesDokumentHandlowy", park}, {approveIssuesOnly},
+    {"HX_ZawiesDokumentHandlowy", park}, {approveIssuesOnly}, {"HX_WznowDokumentHandlowy", resume},
 };
 }
 }

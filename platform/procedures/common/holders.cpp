@@ -12,3 +12,12 @@ void holdHere(Server& db, text table, ref row)
     if (db.value<bool>("select PROGRAM = this_program() from BLOKADA where TABELA = {} and ID = {}", table, row)) return;
     db.execute(fmt::format("update {} set SEMAFOR = SEMAFOR where {} = {{}}", table, findTable(table)->id()->name), row);
 }
+
+void letGo(Server& db, text table, ref row) { db.execute("update BLOKADA set PROGRAM = 0 where TABELA = {} and ID = {}", table, row); }
+
+std::string heldAnywhere(text table, text id)
+{
+    return fmt::format("exists (select 1 from BLOKADA where TABELA = '{}' and BLOKADA.ID = {}"
+                       " and (PROGRAM = this_program() or runs_elsewhere(PROGRAM)))",
+                       table, id);
+}

@@ -6,3 +6,6 @@
 std::string heldElsewhere(text table, text id);
 // Makes a row that is locked this program's. Refuses while another program that runs holds it.
 void holdHere(Server&, text table, ref row);
+// The row stays locked for its user, and any program of his may take it up.
+void letGo(Server&, text table, ref row);
+std::string heldAnywhere(text table, text id);  // a condition: by this program, or by another that runs

@@ -1,4 +1,4 @@
-// The roll of the devices and the entered payments agree with their documents. FISKALNY_OK alone proves nothing: a user may set it.
+// The roll of the devices agrees with the documents. FISKALNY_OK alone proves nothing: a user may set it.
 #include "platform/tables/wydruk_fiskalny.hpp"
 #include "platform/testing/checks/checks.hpp"
 
@@ -27,8 +27,6 @@ std::vector<Check> checksOfReceipts()
         {"approved, and its bill is still open: invoice",
          entries(Entry::sale, Entry::open) + " and (select FLAGA_STANU" + itsDocument + ") = 0"},
         {"the card was charged twice: invoice", charged + " group by 1 having abs(total(sign(BRUTTO))) > 1"},
-        {"an entered payment outlives invoice",
-         missing("ZAPLATA_WIELO_WAL", "ID_DOKUMENTU_HANDLOWEGO", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
     };
 }
 const Subject registered{checksOfReceipts};

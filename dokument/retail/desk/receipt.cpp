@@ -1,0 +1,202 @@
+#include "dokument/retail/desk/receipt.hpp"
+#include "dokument/frame.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/common/holders.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
+
+namespace retail_desk {
+namespace {
+
+constexpr text table = "Dokument_handlowy", keyColumn = "id_dokumentu_handlowego";
+constexpr byte beingAdded = 1;
+constexpr int16 unapprovedKind = 2;  // in DOKNIEZATWQ
+
+bool told(text fallback)
+{
+    const std::string why = FILEERRORMSG();
+    MSG_OSTRZEZENIE(why.empty() ? fallback : why);
+    return false;
+}
+
+bool partiesRead(ref contractor, ref type)
+{
+    if (KON.read(contractor)) return told("Nie znaleziono kontrahenta dokumentu!");
+    return !TYPDH.read(type) || told("Brak typu paragonu!");
+}
+
+std::string placeOfIssue()
+{
+    if (!settingIs("s", "MiejscWystMag")) return POBIERZPARAMKONF("s", "MiejWystFak/Rach");
+    if (GLO::TORVAN_MIEJSCE_WYSTAWIENIA.blank())
+        GLO::TORVAN_MIEJSCE_WYSTAWIENIA = FUNCSQL("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
+    return GLO::TORVAN_MIEJSCE_WYSTAWIENIA;
+}
+
+bool removed(ref receipt)
+{
+    if (!voidCardCharge(receipt)
+        || !runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = receipt,
+                                                     .action = "Upd",
+                                                     .company = GLO::ID_FIRMY,
+                                                     .warehouse = GLO::ID_MAGAZYNU,
+                                                     .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
+                                                     .user = GLO::ID_UZYTKOWNIKA})))
+        return false;
+    CZYSCDMFAKTURY(receipt);
+    return true;
+}
+
+void forgetUnapproved(ref receipt)
+{
+    std::erase_if(DOKNIEZATWQ, [=](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == receipt; });
+}
+
+std::string inNoWindow()
+{
+    return sqlText(" from DOKUMENT_HANDLOWY h where SEMAFOR={} and FLAGA_STANU=1 and ID_TYPU+0={} and ID_MAGAZYNU={}"
+                   " and TRYBREJESTRACJI=0 and not ",
+                   GLO::ID_UZYTKOWNIKA, GLO::ID_TYPU_PARAGONU, GLO::ID_MAGAZYNU)
+           + heldAnywhere("DOKUMENT_HANDLOWY", "h.ID_DOKUMENTU_HANDLOWEGO");
+}
+
+}
+
+std::pair<decimal, decimal> totalsOf(ref receipt, text mode, bool* failed)
+{
+    const auto sums = rows<decimal, decimal>("call QZ_SumujDokumentHandlowy({},'s',{},1)", receipt, mode);
+    if (failed) *failed = sums.empty();
+    return sums.empty() ? std::pair<decimal, decimal>() : std::pair(std::get<0>(sums[0]), std::get<1>(sums[0]));
+}
+
+std::string settlementCall(ref receipt, decimal amount, ref account)
+{
+    constexpr int32 payment = 2;
+    return call(HX_GenerujRozliczenieDokumentuHandlowego{.company = GLO::ID_FIRMY,
+                                                         .warehouse = GLO::ID_MAGAZYNU,
+                                                         .invoice = receipt,
+                                                         .amount = amount,
+                                                         .till = GLO::ID_KASY,
+                                                         .account = account,
+                                                         .user = GLO::ID_UZYTKOWNIKA,
+                                                         .employee = GLO::ID_PRACOWNIKA,
+                                                         .sign = payment});
+}
+
+ref Receipt::invoiceType()
+{
+    return one<ref>("select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where ID_FIRMY={} and SYGNATURA='FV'", GLO::ID_FIRMY);
+}
+
+bool Receipt::prime()
+{
+    DOKH.clear();
+    DOKMAG.clear();
+    fields = {};
+    if (!partiesRead(GLO::ID_KONTR_SPRZEDAZY, GLO::ID_TYPU_PARAGONU)) return false;
+    DOKH.ID_FIRMY = GLO::ID_FIRMY;
+    DOKH.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
+    DOKH.TYP_DOKUMENTU = "s";
+    DOKH.FLAGA_STANU = beingAdded;
+    DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = DOKH.DATA_WPLYWU = TODAY();
+    DOKH.ID_KONTRAHENTA = DOKH.ID_PLATNIKA = KON.ID_KONTRAHENTA;
+    DOKH.OBLICZANIE_WG_CEN = CLIP(summing).empty() ? "Brutto" : summing;
+    DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI.blank() ? cash : text(KON.FORMA_PLATNOSCI);
+    DOKH.METODA_KASOWA = GLO::METODA_KASOWA;
+    DOKH.MP = GLO::MP;
+    DOKH.MIEJSCE = placeOfIssue();
+    DOKH.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
+    DOKH.PRZELICZNIK_WAL = 1;
+    DOKH.ID_RACHUNKU = GLO::ID_KONTA_MAGAZYNU > 0 ? GLO::ID_KONTA_MAGAZYNU : GLO::ID_KONTA_BANKOWEGO;
+    takeType(GLO::ID_TYPU_PARAGONU);
+    return true;
+}
+
+bool Receipt::create()
+{
+    DOKH.UWAGI = DOMYSLNYOPISDOK(DescriptionOf::commercialDocument, DOKH.ID_TYPU);
+    const auto made = tryOne<ref>("call QZ_DodajParagon_Pre({},{},{},{},{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_MAGAZYNU, GLO::ID_FIRMY,
+                                  DOKH.DATA_WYSTAWIENIA, DOKH.ID_KONTRAHENTA, DOKH.ID_TYPU, DOKH.MIEJSCE);
+    if (!made) return told("");
+    DOKH.ID_DOKUMENTU_HANDLOWEGO = *made;
+    storeHeader();
+    return true;
+}
+
+// A bill that a cut-off program left open is broken off; line by line it is then printed anew.
+bool Receipt::resume(ref receipt)
+{
+    DOKH.clear();
+    DOKMAG.clear();
+    if (!runOrWarn("call HX_WznowDokumentHandlowy({},{})", receipt, GLO::ID_UZYTKOWNIKA)) return false;
+    if (DOKH.read(receipt)) return told("Nie znaleziono zawieszonego dokumentu!");
+    forgetUnapproved(receipt);
+    LADUJDMFAKTURY(receipt);
+    KLASYFIKATORY_INITUSE(table, keyColumn, receipt, fields);
+    XPOS_CANCELBILL(0);
+    takeType(DOKH.ID_TYPU);
+    return partiesRead(DOKH.ID_KONTRAHENTA, DOKH.ID_TYPU);
+}
+
+bool Receipt::suspend()
+{
+    if (!storeHeader() || !storeFields()
+        || !runOrWarn("call HX_ZawiesDokumentHandlowy({},{},{},{})", id(), DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_UZYTKOWNIKA))
+        return false;
+    CZYSCDMFAKTURY(id());
+    return true;
+}
+
+bool Receipt::cancel() { return XPOS_CANCELBILL(0) == 1 && removed(id()); }
+
+bool Receipt::storeHeader()
+{
+    const auto& h = DOKH;
+    return runOrWarn("update DOKUMENT_HANDLOWY set ID_KONTRAHENTA={}, ID_PLATNIKA={}, ID_PRACOWNIKA={}, ID_RACHUNKU={}, FORMA_PLATNOSCI={},"
+                     " TERMIN_PLAT={}, NARZUT_RABAT={}, OBLICZANIE_WG_CEN={}, UWAGI={}, PRZELICZNIK_WAL={}, MP={}, METODA_KASOWA={},"
+                     " ODWROTNY={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=1",
+                     h.ID_KONTRAHENTA, h.ID_PLATNIKA, h.ID_PRACOWNIKA, h.ID_RACHUNKU, CLIP(h.FORMA_PLATNOSCI), h.TERMIN_PLAT, h.NARZUT_RABAT,
+                     h.OBLICZANIE_WG_CEN, CLIP(h.UWAGI), h.PRZELICZNIK_WAL, h.MP, h.METODA_KASOWA, h.ODWROTNY, id());
+}
+
+bool Receipt::storeFields() const { return KLASYFIKATORY_ZAPISZ(table, keyColumn, id(), fields); }
+
+void Receipt::takeType(ref type)
+{
+    DOKH.ID_TYPU = type;
+    numbering = Numbering::read(Numbering::Of::commercialDocument, type, DOKH.ID_MAGAZYNU);
+    numbering.prepare(DOKH.NUMER);
+}
+
+std::vector<SuspendedReceipt> Receipt::suspended()
+{
+    std::vector<SuspendedReceipt> found;
+    for (const auto& [receipt, number, contractor, mode] : rows<ref, std::string, std::string, std::string>(
+             "select ID_DOKUMENTU_HANDLOWEGO, NUMER, KONTRAHENT, OBLICZANIE_WG_CEN" + inNoWindow() + " order by 1"))
+        found.push_back({receipt, number.empty() ? std::string(autoNumber) : number, contractor, totalsOf(receipt, mode).second});
+    return found;
+}
+
+void Receipt::tidyUp()
+{
+    for (auto [empty] : rows<ref>("select ID_DOKUMENTU_HANDLOWEGO" + inNoWindow()
+                                  + " and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                    " where p.ID_DOK_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and p.ILOSC<>0)"))
+        if (removed(empty)) forgetUnapproved(empty);
+
+    const ref last = lastChargedDocument();
+    for (auto [account] : rows<ref>("select ID_RACHUNKU from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO={} and ID_FIRMY={}"
+                                    " and FLAGA_STANU=0 and ZAPLACONO=ZALICZKA and exists (select 1 from ZAPLATA_WIELO_WAL z"
+                                    " where z.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO)",
+                                    last, GLO::ID_FIRMY))
+        if (const decimal charged = chargedToCard(last); charged > 0) runOrWarn(settlementCall(last, charged, account));
+}
+
+}

@@ -1,0 +1,49 @@
+// The receipt that the retail desk holds in DOKH: its life on the server, from opening to suspension or cancellation.
+#pragma once
+#include "dokument/frame/headerparts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+
+namespace retail_desk {
+
+constexpr text cash = "gotówka";
+
+// The procedures take a signed value as its size and this.
+inline int32 signFor(decimal value) { return value < 0 ? 0 : 2; }
+
+struct SuspendedReceipt {
+    ref id;
+    std::string number, contractor;
+    Decimal<2> gross;
+};
+
+// Every failure has been told when a member answers false.
+class Receipt {
+public:
+    explicit Receipt(text summing) : summing(summing) {}
+    static ref id() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
+    static bool anonymous() { return DOKH.ID_KONTRAHENTA == GLO::ID_KONTR_SPRZEDAZY; }
+    static ref invoiceType();
+
+    bool prime();   // DOKH for the anonymous buyer, not yet on the server
+    bool create();  // stores it
+    bool resume(ref suspended);
+    bool suspend();
+    bool cancel();
+    static bool storeHeader();  // what a resumed receipt must find again, also after a crash
+    bool storeFields() const;
+    void takeType(ref type);  // with its numbering
+
+    // The user's open receipts of this warehouse that no window has: suspended, or left by a program that was cut off.
+    static std::vector<SuspendedReceipt> suspended();
+    // What such a program left half done: an empty receipt goes, a card payment that was taken is booked.
+    static void tidyUp();
+
+    Numbering numbering;
+    Texts10 fields;
+    std::string summing;  // of the next receipt
+};
+
+std::pair<decimal, decimal> totalsOf(ref receipt, text mode, bool* failed = nullptr);  // net and gross
+std::string settlementCall(ref receipt, decimal amount, ref account);
+
+}

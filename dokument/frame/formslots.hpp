@@ -27,6 +27,10 @@ public:
     void tell(text event, ref secondId, const Hooks::Variables& more);
     void tellOutcome(text event, bool succeeded);  // with $CzyDodano and $CzyPoprawiono
     bool run(text code, const Hooks::Variables& more = {});
+    bool runForDocument(text code, ref other, const Hooks::Variables& more = {})  // about another one, such as an order
+    {
+        return run(form.context, code, other, form.document, more);
+    }
 
     // --- Around adding, changing or deleting a position: the request's own event, then that of any request
     bool allowPosition(byte request, ref position, const Hooks::Variables& more = {});

@@ -327,6 +327,12 @@ void Lines::holdAgainstLimit(decimal grossBefore)
 void Lines::applyDiscount()
 {
     const decimal grossBefore = gross;
+    giveDiscount();
+    holdAgainstLimit(grossBefore);
+}
+
+void Lines::giveDiscount()
+{
     if (!runOrWarn(call(HX_GrupowaZmianaCeny{.positions = MarkKind::allCommercialPositions,
                                              .invoice = Receipt::id(),
                                              .mode = DOKH.OBLICZANIE_WG_CEN,
@@ -337,7 +343,6 @@ void Lines::applyDiscount()
         DOKH.NARZUT_RABAT = one<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", Receipt::id());
     Receipt::storeHeader();
     List.wereRepriced();
-    holdAgainstLimit(grossBefore);
 }
 
 void Lines::recalculate()

@@ -22,7 +22,8 @@ public:
     void step(int by);
     void askQuantity();
     void typeInto(Entry&, decimal value);
-    void applyDiscount();  // the document's
+    void giveDiscount();   // the document's
+    void applyDiscount();  // and holds the rise against the credit limit
     void recalculate();
     void showThresholds();
 

@@ -1,5 +1,6 @@
 #include "dokument/retail/desk/receipt.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/payments/paymentforms.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
@@ -100,6 +101,7 @@ bool Receipt::prime()
     DOKH.clear();
     DOKMAG.clear();
     fields = {};
+    currentPayment = 0;
     if (!partiesRead(GLO::ID_KONTR_SPRZEDAZY, GLO::ID_TYPU_PARAGONU)) return false;
     DOKH.ID_FIRMY = GLO::ID_FIRMY;
     DOKH.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
@@ -108,7 +110,7 @@ bool Receipt::prime()
     DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = DOKH.DATA_WPLYWU = TODAY();
     DOKH.ID_KONTRAHENTA = DOKH.ID_PLATNIKA = KON.ID_KONTRAHENTA;
     DOKH.OBLICZANIE_WG_CEN = CLIP(summing).empty() ? "Brutto" : summing;
-    DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI.blank() ? cash : text(KON.FORMA_PLATNOSCI);
+    DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI.blank() ? cashForm : text(KON.FORMA_PLATNOSCI);
     DOKH.METODA_KASOWA = GLO::METODA_KASOWA;
     DOKH.MP = GLO::MP;
     DOKH.MIEJSCE = placeOfIssue();

@@ -5,8 +5,6 @@
 
 namespace retail_desk {
 
-constexpr text cash = "gotówka";
-
 // The procedures take a signed value as its size and this.
 inline int32 signFor(decimal value) { return value < 0 ? 0 : 2; }
 
@@ -40,7 +38,9 @@ public:
 
     Numbering numbering;
     Texts10 fields;
-    std::string summing;  // of the next receipt
+    Decimal<2> currentPayment;  // only a slot sets it
+private:
+    std::string summing;
 };
 
 std::pair<decimal, decimal> totalsOf(ref receipt, text mode, bool* failed = nullptr);  // net and gross

@@ -1,0 +1,311 @@
+#include "dokument/retail/desk/approval.hpp"
+#include "dokument/analyses.hpp"
+#include "dokument/corrections.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/payments.hpp"
+#include "dokument/payments/paymentforms.hpp"
+#include "dokument/retail.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/halveto/words.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/forma_platnosci.hpp"
+
+namespace retail_desk {
+namespace {
+
+constexpr byte ofWarehouseDocument = 1, ofCommercialDocument = 2;  // as linked sale counts
+
+bool hasPosition(text condition)
+{
+    return one<bool>("select top 1 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL a on a.ID_ARTYKULU=p.ID_ARTYKULU"
+                     " where p.ID_DOK_HANDLOWEGO={} and p.ILOSC<>0 and "
+                         + std::string(condition),
+                     Receipt::id());
+}
+
+bool mayAddIssue(text signature, text refusal)
+{
+    return permitted("DDokMag", refusal, GLO::ID_MAGAZYNU,
+                     one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, signature));
+}
+
+void printCashDocuments()
+{
+    constexpr int32 cashPrintout = 111;
+    for (const auto& [document, type, signature] : rows<ref, ref, std::string>(
+             "select * from dbo.HX_Func_PodajZaplatyRozrachunku({}) where sygnatura in ('KP','KW') order by 1 desc", Receipt::id())) {
+        PARAMETRYRPORTUG = {.ID = type, .OPIS = signature};
+        EXECRAP(cashPrintout, document);
+    }
+}
+
+void makeExciseDeliveries(DocumentFamily family, ref document)
+{
+    const text owner = family == DocumentFamily::warehouse ? "ID_DOK_MAGAZYNOWEGO" : "ID_DOK_HANDLOWEGO";
+    if (settingIs("s", "AutoGenDokAkcyza")
+        && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where " + std::string(owner) + "={} and AKCYZA+0=1", document))
+        GENERUJDOKDOSTAWYAKCYZOWEJ(document, byte(family), 0, 1);
+}
+
+}
+
+Approval::Outcome Approval::run(bool asInvoice)
+{
+    invoice = asInvoice;
+    desk.receipt.takeType(invoice ? Receipt::invoiceType() : GLO::ID_TYPU_PARAGONU);
+    const Outcome outcome = attempt();
+    if (outcome == Outcome::finished) {
+        change = changeDue;
+        CZYSCDMFAKTURY(Receipt::id());
+    } else DOKH.ID_TYPU = GLO::ID_TYPU_PARAGONU;
+    invoice = false;
+    return outcome;
+}
+
+Approval::Outcome Approval::attempt()
+{
+    changeDue = 0;
+    desk.lines.List.refresh();
+    if (linkedArticlesAdded() || !headerPasses() || !reverseChargePasses() || !detailsPass()) return Outcome::stays;
+    offerThreshold();
+    if (!desk.terms.withinLimit() || !desk.slots.allow("Z1") || !Receipt::storeHeader() || !desk.receipt.storeFields()) return Outcome::stays;
+    if (desk.options.issueOnly()) return approveIssuesOnly() ? Outcome::finished : Outcome::stays;
+
+    // A bill that is open already ends as a receipt to the invoice.
+    const bool invoiceToPrinter = invoice && desk.bill.isFiscal() && !desk.bill.isOpen() && !desk.options.printsSale() && ISINVOICEFPRN();
+    if (desk.bill.isFiscal() && !invoiceToPrinter) return printOnDesk();
+    if (!approveWithoutPrinter()) return Outcome::stays;
+    followUp(!ISDEFAULTEFT() || cardPayments(Receipt::id()) == 0 || settleByCard(), invoiceToPrinter);
+    return Outcome::finished;
+}
+
+// --- Before
+
+bool Approval::linkedArticlesAdded()
+{
+    if (linkedOffered || desk.bill.isLineByLine() || !settingIs("s", "SprzedazPowiazana")) return false;
+    linkedOffered = SprzedazWiazana(ofCommercialDocument, DOKH.DATA_SPRZEDAZY, 0, Receipt::id(), 0, DOKH.ID_KONTRAHENTA) == 1;
+    if (!linkedOffered) return false;
+    LADUJDMFAKTURY(Receipt::id());
+    desk.lines.List.wereChanged();
+    return true;
+}
+
+bool Approval::headerPasses()
+{
+    WINDOWMANAGER& window = desk.window;
+    window.Reset();
+    if (!desk.receipt.numbering.automatic() && DOKH.NUMER.blank())
+        return !window.refuse("Numer dokumentu nie może być pusty!|Proszę wprowadzić numer dokumentu.", desk.header.Number);
+    if (DOKH.DATA_WYSTAWIENIA == 0) return !window.refuse("Proszę wprowadzić datę wystawienia dokumentu!", desk.header.Day.Value);
+    if (!invoice && !desk.options.issueOnly() && DOKH.OBLICZANIE_WG_CEN == "Netto")
+        return !window.refuse("Nie można wystawić paragonu w trybie netto!", desk.header.Mode);
+    if (DOKH.WARTOSC_BRUTTO <= 0) return !window.refuse("Wartość dokumentu musi być dodatnia!.|Proszę zmodyfikować dokument!");
+    return !invoice || !Receipt::anonymous() || desk.header.chooseBuyer(true);
+}
+
+bool Approval::reverseChargePasses()
+{
+    if (!invoice)
+        return !hasPosition("p.KOD_VAT='--' and a.ODWROTNY=1")
+               || confirmed("Na paragonie są pozycje asortymentowe podlegające odwrotnemu obciążeniu VAT ze stawką \"--\".|"
+                            "Paragon nie powinien posiadać takich pozycji.|Czy kontynuować mimo to?");
+    if (!one<bool>("select VAT_CZYNNY from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA)) return true;
+    if (!desk.bill.isOpen() && EXECSQL("call HX_WalidujOdwrotny({},0,'',{},{},0)", Receipt::id(), DOKH.DATA_SPRZEDAZY, DOKH.ID_KONTRAHENTA)
+        && confirmed(FILEERRORMSG() + "|Czy zmienić kod vat w pozycjach dokumentów na '--'?")) {
+        DOKH.ODWROTNY = 1;
+        if (runOrWarn("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT='--' where ID_DOK_HANDLOWEGO={}"
+                      " and ID_ARTYKULU in (select id_artykulu from dbo.HX_Func_WalidujOdwrotny({},0))",
+                      Receipt::id(), Receipt::id()))
+            desk.lines.recalculate();
+        return false;
+    }
+    return !hasPosition("p.KOD_VAT<>'--' and a.ODWROTNY=1")
+           || confirmed("Na fakturze są pozycje asortymentowe podlegające odwrotnemu obciążeniu VAT.|"
+                        "Dla kontrahenta będącego czynnym podatnikiem VAT pozycje te muszą mieć stawkę \"--\".|Czy kontynuować mimo to?");
+}
+
+bool Approval::detailsPass()
+{
+    if (settingIs("s", "WalPracPrzedZatwPar") && !desk.header.Employee.named()) {
+        MSG_OSTRZEZENIE("Proszę wybrać pracownika!");
+        desk.header.Employee.choose();
+        return false;
+    }
+    if (!KontrolaDodawaniaDokMag(Receipt::id())) return false;
+    if (KLASYFIKATORY_WALIDUJ("Dokument_handlowy", desk.receipt.fields) == 1) {
+        desk.header.editFields();
+        return false;
+    }
+    desk.header.carryRemarks();
+    return true;
+}
+
+void Approval::offerThreshold()
+{
+    if (thresholdAsked || desk.bill.isOpen() || !settingIs("u", "ProgiRabat")) return;
+    const auto percent = one<Decimal<2>>("select dbo.HX_Func_PodajRabatProgu({},{})", GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
+    thresholdAsked = percent != 0;
+    if (!thresholdAsked
+        || !confirmed("Wartość dokumentu przekroczyła próg rabatowy. Czy udzielić rabatu w wysokości " + amountText(percent) + "% ?"))
+        return;
+    DOKH.NARZUT_RABAT = percent;
+    desk.lines.giveDiscount();
+}
+
+// --- Paying and approving
+
+// The payments may give the document other terms, which the limit must allow too.
+bool Approval::paymentsTaken()
+{
+    const std::string form = DOKH.FORMA_PLATNOSCI;
+    decimal paid = 0;
+    const bool taken = ZatwierdzParagonNew(Receipt::id(), std::fabs(DOKH.WARTOSC_BRUTTO), paid, changeDue) == PaymentsEntered::confirmed;
+    if (DOKH.FORMA_PLATNOSCI == form) return taken;
+    desk.terms.followHeader();
+    return desk.terms.changed() && taken;
+}
+
+void Approval::approveOnServer() const
+{
+    const auto& h = DOKH;
+    const Numbering& numbering = desk.receipt.numbering;
+    const auto receiver = database().value<std::string>(
+        "select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1", h.ID_KONTRAHENTA);
+    database().run(call(QZ_ZatwierdzDokumentHandlowy{.invoice = Receipt::id(),
+                                                     .type = h.ID_TYPU,
+                                                     .number = h.NUMER,
+                                                     .format = numbering.format,
+                                                     .perWarehouse = numbering.perWarehouse != 0,
+                                                     .numberingMode = numbering.mode,
+                                                     .restart = numbering.restart,
+                                                     .company = h.ID_FIRMY,
+                                                     .warehouse = h.ID_MAGAZYNU,
+                                                     .paymentForm = h.FORMA_PLATNOSCI,
+                                                     .place = h.MIEJSCE,
+                                                     .receiptDay = h.DATA_WPLYWU,
+                                                     .issueDay = h.DATA_WYSTAWIENIA,
+                                                     .saleDay = h.DATA_SPRZEDAZY,
+                                                     .contractor = h.ID_KONTRAHENTA,
+                                                     .payer = h.ID_PLATNIKA,
+                                                     .receivedBy = receiver,
+                                                     .remarks = h.UWAGI,
+                                                     .discount = std::fabs(h.NARZUT_RABAT),
+                                                     .discountSign = signFor(h.NARZUT_RABAT),
+                                                     .dueDay = h.TERMIN_PLAT,
+                                                     .payment = desk.receipt.currentPayment,
+                                                     .rate = h.PRZELICZNIK_WAL,
+                                                     .kind = "s",
+                                                     .mode = h.OBLICZANIE_WG_CEN,
+                                                     .till = GLO::ID_KASY,
+                                                     .user = GLO::ID_UZYTKOWNIKA,
+                                                     .employee = h.ID_PRACOWNIKA,
+                                                     .account = h.ID_RACHUNKU,
+                                                     .confirmedInEu = true}));
+}
+
+// In the transaction of the approval, so that a program that is cut off leaves no paid receipt as a debt.
+void Approval::settleOnServer() const { database().run(settlementCall(Receipt::id(), 0, DOKH.ID_RACHUNKU)); }
+
+Approval::Outcome Approval::printOnDesk()
+{
+    const BillEnd end = desk.bill.end({.takePayments = [this] { return paymentsTaken(); },
+                                       .onCard = [] { return cardPayments(Receipt::id()); },
+                                       .approve =
+                                           [this] {
+                                               approveOnServer();
+                                               settleOnServer();
+                                           }});
+    if (end != BillEnd::finished) return desk.bill.hasFailed() ? Outcome::billFailed : Outcome::stays;
+    followUp(true, false);
+    return Outcome::finished;
+}
+
+// With a payment for the terminal the document is approved first and stays unsettled until that has answered.
+bool Approval::approveWithoutPrinter()
+{
+    if (!paymentsTaken() || !voidCardCharge(Receipt::id())) return false;
+    const bool awaitsTerminal = ISDEFAULTEFT() && cardPayments(Receipt::id()) != 0;
+    return doneOrWarned([&] {
+        database().atomic([&] {
+            approveOnServer();
+            if (!awaitsTerminal) settleOnServer();
+        });
+    });
+}
+
+bool Approval::settleByCard() const
+{
+    DocumentPayment payment{.document = Receipt::id(),
+                            .amount = cardPayments(Receipt::id()),
+                            .cashRegister = GLO::ID_KASY,
+                            .account = DOKH.ID_RACHUNKU,
+                            .byTerminal = true};
+    const Settling outcome = TERMINALGENERUJROZLICZENIE(payment);
+    if (outcome != Settling::cardRefused) return outcome == Settling::done;
+    if (!confirmed("Czy zmienić formę płatności na inną?") || !pickPaymentForm()
+        || !runOrWarn("call HX_ZmienFormePlatnosci({},{},{})", GLO::ID_FIRMY, Receipt::id(), FORP.NAZWA))
+        return false;
+    if (FORP.TERMINAL) return settleByCard();
+    payment.byTerminal = false;
+    return TERMINALGENERUJROZLICZENIE(payment) == Settling::done;
+}
+
+// --- After
+
+void Approval::followUp(bool settled, bool invoiceToPrinter)
+{
+    const ref id = Receipt::id();
+    DOKH.read(id);
+    NUMERACJADOKMAGDOKHANDL(id);
+    desk.slots.tellOutcome("Z2", true);
+    if (desk.options.printsSale()) WYBIERZ_RAPORT(invoice ? "QZ_FV_S_Dom" : "QZ_Paragon_S_Dom", "", id);
+    else if (invoiceToPrinter) XPRINTFISCALINVOICE(desk.window.id(), id, true);
+    if (settled && desk.options.printsCashDocuments() && settingIs("s", "KPDoDetalu", "Pojedyncze")) printCashDocuments();
+    if (desk.options.printsIssues()) DrukujDokumentyMagazynoweDokHandl(id, "s");
+    makeExciseDeliveries(DocumentFamily::commercial, id);
+}
+
+bool Approval::approveIssuesOnly()
+{
+    const auto& h = DOKH;
+    if ((hasPosition("p.RODZAJ_ARTYKULU<>'U'") && !mayAddIssue("WZ", "Brak uprawnień na dodawanie dokumentów WZ!"))
+        || (hasPosition("p.RODZAJ_ARTYKULU='U'") && !mayAddIssue("SU", "Brak uprawnień na dodawanie dokumentów SU!"))
+        || !voidCardCharge(Receipt::id()))
+        return false;
+    const auto made = rows<ref, std::string, date>(call(HX_ZatwierdzDetalTylkoWZ{.invoice = Receipt::id(),
+                                                                                 .company = h.ID_FIRMY,
+                                                                                 .warehouse = h.ID_MAGAZYNU,
+                                                                                 .receiptDay = h.DATA_WPLYWU,
+                                                                                 .issueDay = h.DATA_WYSTAWIENIA,
+                                                                                 .saleDay = h.DATA_SPRZEDAZY,
+                                                                                 .contractor = h.ID_KONTRAHENTA,
+                                                                                 .remarks = h.UWAGI,
+                                                                                 .discount = std::fabs(h.NARZUT_RABAT),
+                                                                                 .discountSign = signFor(h.NARZUT_RABAT),
+                                                                                 .kind = "s",
+                                                                                 .mode = h.OBLICZANIE_WG_CEN,
+                                                                                 .user = GLO::ID_UZYTKOWNIKA,
+                                                                                 .employee = h.ID_PRACOWNIKA}));
+    if (made.failed) return !desk.window.refuse(FILEERRORMSG());
+    std::vector<ref> issues;
+    for (const auto& issue : made) issues.push_back(std::get<ref>(issue));
+    NUMERACJADOKMAGDOKHANDL(0, issues);
+    for (const auto& [issue, number, day] : made)
+        if (settingIs("s", "OpakowaniaPowiazane")) SprzedazWiazana(ofWarehouseDocument, day, 1, 0, issue, h.ID_KONTRAHENTA);
+    desk.slots.tellOutcome("Z2", true);
+    for (ref issue : issues) {
+        if (desk.options.printsIssues()) WYBIERZ_RAPORT("QZ_WZ_Dom", "", issue);
+        if (!DOKMAG.read(issue)) makeExciseDeliveries(DocumentFamily::warehouse, issue);
+    }
+    return true;
+}
+
+}

@@ -1,0 +1,49 @@
+// One attempt to finish the receipt: checks, payments, printer, terminal, and what follows an approved document.
+#pragma once
+#include "dokument/retail/desk/header.hpp"
+
+namespace retail_desk {
+
+class Approval {
+public:
+    enum class Outcome { stays, finished, billFailed };
+    struct Parts {
+        WINDOWMANAGER& window;
+        Receipt& receipt;
+        FormSlots& slots;
+        Header& header;
+        Terms& terms;
+        Lines& lines;
+        Bill& bill;
+        const Options& options;
+    };
+    explicit Approval(const Parts& parts) : desk(parts) {}
+
+    void begin() { linkedOffered = thresholdAsked = false; }  // of each receipt
+    Outcome run(bool asInvoice);
+
+    bool invoice = false;
+    Decimal<2> change;  // of the last sale
+private:
+    Outcome attempt();
+    bool linkedArticlesAdded();
+    bool headerPasses();
+    bool reverseChargePasses();
+    bool detailsPass();
+    void offerThreshold();
+
+    bool paymentsTaken();
+    void approveOnServer() const;
+    void settleOnServer() const;
+    Outcome printOnDesk();
+    bool approveWithoutPrinter();
+    bool settleByCard() const;
+    void followUp(bool settled, bool invoiceToPrinter);
+    bool approveIssuesOnly();
+
+    Parts desk;
+    bool linkedOffered = false, thresholdAsked = false;
+    decimal changeDue = 0;
+};
+
+}

@@ -1,0 +1,131 @@
+#include "dokument/retail/desk/header.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/kontrahent.hpp"
+
+namespace retail_desk {
+
+Header::Header(WINDOWMANAGER& window, Receipt& receipt, FormSlots& slots, Lines& lines, Terms& terms, const Bill& bill, const Options& options)
+    : Component(window), receipt(receipt), slots(slots), lines(lines), terms(terms), bill(bill), options(options)
+{
+    Buyer.typing = false;
+    Employee.Has.caption = "Pracownik (F8)";
+    Employee.Has.skipped = Employee.Name.Value.skipped = true;
+    Employee.Name.Value.width = 18;
+    Employee.Name.Pick.tip = "F8 Wybór pracownika.";
+    window.onKey(Key::F8, [this] {
+        if (!owner.acceptTyped()) Employee.choose();
+    });
+    window.onKey(Key::Ctrl + 'N', [this] {
+        if (!Mode.usable() || owner.acceptTyped()) return;
+        Mode.choose(Mode.choice() % int(Mode.choices.size()) + 1);
+        this->lines.recalculate();
+    });
+    Discount.onKey(Key::Enter, [this] {
+        if (!owner.acceptTyped()) this->lines.focusStart();
+    });
+}
+
+void Header::begin()
+{
+    remarks.emplace("PrzenosUwagiKonNaHan", "Czy przenieść uwagi z kartoteki kontrahenta na dokument handlowy?");
+    show();
+}
+
+void Header::show()
+{
+    buyer = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
+    Employee.show();
+}
+
+void Header::follow()
+{
+    const bool mayDiscount = POBIERZUPRAWNIENIE("DokHandlEdytRabat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+    Number.disabled = receipt.numbering.automatic();
+    Mode.disabled = DiscountByAmount.disabled = bill.isLineByLine();
+    Discount.disabled = bill.isLineByLine() || !mayDiscount;
+    DiscountByAmount.hidden = !mayDiscount;
+}
+
+bool Header::chooseBuyer(bool forInvoice)
+{
+    if (owner.acceptTyped()) return false;
+    bool chosen = false;
+    while (!chosen && slots.allow("WK1")) {
+        chosen = pickContractorFor("Sprzedaż");
+        slots.tell("WK2", slotFlag("$CzyWybranoKontr", chosen));
+        if (!chosen) break;
+        chosen = !forInvoice || KON.ID_KONTRAHENTA != GLO::ID_KONTR_SPRZEDAZY;
+        if (!chosen) MSG_OSTRZEZENIE("Aby wystawić fakturę proszę wybrać innego kontrahenta niż Sprzedaż detaliczna!");
+    }
+    if (chosen && KON.ID_KONTRAHENTA != DOKH.ID_KONTRAHENTA) takeBuyer();
+    KON.read(DOKH.ID_KONTRAHENTA);
+    lines.focusStart();
+    return chosen;
+}
+
+// The one in KON. Lines that are on the printer keep their prices and their discount.
+void Header::takeBuyer()
+{
+    const ref contractor = KON.ID_KONTRAHENTA;
+    if (KON.read(contractor)
+        || !runOrWarn("update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU+0=1", contractor,
+                      Receipt::id()))
+        return;
+    DOKH.ID_KONTRAHENTA = contractor;
+    DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI.blank() ? DOKH.FORMA_PLATNOSCI : KON.FORMA_PLATNOSCI;
+    const decimal discountBefore = DOKH.NARZUT_RABAT;
+    terms.forgetLimit();
+    terms.followContractor(false);
+    if (bill.isOpen()) DOKH.NARZUT_RABAT = discountBefore;
+    Receipt::storeHeader();
+    show();
+    if (!bill.isOpen() && lines.List.any()) {
+        if (settingOrAnswer("PrzelDokPoZmKontr", "Na dokumencie z wprowadzonymi pozycjami zmieniono kontrahenta.|"
+                                                 "Czy dla tego kontrahenta zaproponować ceny zgodnie z jego cennikiem?"))
+            lines.Commands.setListPrices(true);
+        lines.giveDiscount();
+    }
+    terms.withinLimit();
+    carryRemarks();
+    Receipt::storeHeader();
+}
+
+// They are meant for commercial documents, so a bare issue gives them back.
+void Header::carryRemarks()
+{
+    if (KON.read(DOKH.ID_KONTRAHENTA)) return;
+    if (options.issueOnly()) KON.UWAGI.clear();
+    remarks->carryInto(DOKH.UWAGI);
+    KON.read(DOKH.ID_KONTRAHENTA);
+}
+
+void Header::convertDiscount()
+{
+    if (owner.acceptTyped()) return;
+    decimal percent = DOKH.NARZUT_RABAT, value = DOKH.WARTOSC_BRUTTO;
+    PRZELICZNIKRABATU(percent, value, "wartość", DOKH.OBLICZANIE_WG_CEN);
+    if (GLOBALRESPONSE != completed) return;
+    DOKH.NARZUT_RABAT = percent;
+    lines.applyDiscount();
+}
+
+void Header::editRemarks()
+{
+    if (owner.acceptTyped() || !Receipt::storeHeader()) return;
+    if (UWAGIDOKUMENTU(MarkKind::commercialDocuments, DOKH.ID_TYPU, Receipt::id()) == 1)
+        DOKH.UWAGI = FUNCSQL("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", Receipt::id());
+}
+
+void Header::editFields()
+{
+    KLASYFIKATORY_OKNO("Dokument_handlowy", "id_dokumentu_handlowego", Receipt::id(), receipt.fields, insertRecord);
+    if (GLOBALRESPONSE == completed) receipt.storeFields();
+}
+
+}

@@ -1,0 +1,147 @@
+#include "dokument/retail/desk/terms.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/payments/paymentforms.hpp"
+#include "dokument/retail/desk/receipt.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/forma_platnosci.hpp"
+#include "platform/tables/kontrahent.hpp"
+
+namespace retail_desk {
+namespace {
+
+bool mayChooseTerms() { return POBIERZUPRAWNIENIE("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
+
+}
+
+bool pickPaymentForm()
+{
+    const bool restricted = !mayChooseTerms();
+    if (restricted)
+        MSG_OSTRZEZENIE("Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
+    KON.read(DOKH.ID_KONTRAHENTA);
+    FORP.clear();
+    FORP.NAZWA = restricted ? cashForm : text(DOKH.FORMA_PLATNOSCI);
+    FORP.fetch(FORP.NAZWA);
+    return picked(FORMA_PLATNOSCI_BRW, byte(restricted));
+}
+
+void Terms::prepare() { Days.disabled = Due.Value.disabled = !mayChooseTerms(); }
+
+bool Terms::isCash() const { return days == 0 && settlesAtOnce(DOKH.FORMA_PLATNOSCI); }
+
+void Terms::forgetLimit()
+{
+    limitLifted = 0;
+    limitChecked = 1;
+    forcedToCash = false;
+}
+
+void Terms::followHeader() { days = std::max(0, DOKH.TERMIN_PLAT - DOKH.DATA_SPRZEDAZY); }
+
+// Each choice starts from the contractor, so that the agent of a form that was given up does not stay the payer.
+void Terms::followContractor(bool keepTerms)
+{
+    if (forcedToCash || KON.read(DOKH.ID_KONTRAHENTA)) return;
+    const ref agent = Receipt::anonymous() ? payerOfPaymentForm(DOKH.FORMA_PLATNOSCI) : ref();
+    DOKH.ID_PLATNIKA = agent ? agent : KON.ID_PLATNIKA ? KON.ID_PLATNIKA : KON.ID_KONTRAHENTA;
+    if (keepTerms) return;
+    DOKH.TERMIN_PLAT =
+        DOKH.DATA_WYSTAWIENIA + (agent ? one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", agent) : KON.TERMIN_NALEZNOSCI);
+    followHeader();
+    if (agent) return;
+    if (!settingIs("u", "ProgiRabatDeaktKontr") || !settingIs("u", "ProgiRabat")) DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
+    if (!KON.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = KON.FORMA_PLATNOSCI;
+}
+
+bool Terms::withinLimit()
+{
+    if (limitLifted) return true;
+    const bool cashIsFree = !settingIs("s", "LimitGotowka0Dni") && !options.issueOnly();
+    if ((cashIsFree && (isCash() || DOKH.FORMA_PLATNOSCI == cardForm)) || (!limitChecked && !options.issueOnly())) {
+        PozostalyLimitKupiecki[LimitKind::retail] = unlimitedCredit;
+        limitLifted = !limitChecked;
+        return true;
+    }
+    if (KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, LimitKind::retail, Receipt::id(),
+                                  DOKH.WARTOSC_BRUTTO, 0, limitLifted))
+        return true;
+    if (cashIsFree && confirmed("Czy zmienić formę płatności na \"gotówka  0 dni\"?")) {
+        DOKH.FORMA_PLATNOSCI = cashForm;
+        DOKH.TERMIN_PLAT = DOKH.DATA_SPRZEDAZY;
+        days = 0;
+        PozostalyLimitKupiecki[LimitKind::retail] = unlimitedCredit;
+        limitLifted = 1;
+        forcedToCash = true;
+    }
+    return false;
+}
+
+// The limit that cash has lifted holds again for other terms.
+bool Terms::changed()
+{
+    if (forcedToCash && !isCash()) forgetLimit();
+    const bool allowed = withinLimit();
+    return Receipt::storeHeader() && allowed;
+}
+
+void Terms::takeForm(text form, int32 itsDays, date from)
+{
+    if (!CLIP(form).empty()) DOKH.FORMA_PLATNOSCI = form;
+    days = itsDays;
+    DOKH.TERMIN_PLAT = from + days;
+    followContractor(true);
+    changed();
+    chosen(owner);
+}
+
+void Terms::chooseForm()
+{
+    if (owner.acceptTyped()) return;
+    if (!mayChooseTerms() && !isCash()) {
+        if (confirmed("Uwaga! Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni lub domyślne dla kontrahenta!"
+                      " Czy zmienić warunki płatności na gotówkę (0 dni)?"))
+            takeForm(cashForm, 0, DOKH.DATA_SPRZEDAZY);
+        return;
+    }
+    if (pickPaymentForm()) takeForm(CLIP(FORP.NAZWA), FORP.DNI_NALEZNOSCI, DOKH.DATA_WYSTAWIENIA);
+    slots.tell("ZFP2");
+}
+
+void Terms::takeUsual()
+{
+    if (!KON.read(DOKH.ID_KONTRAHENTA)) takeForm(CLIP(KON.FORMA_PLATNOSCI), KON.TERMIN_NALEZNOSCI, DOKH.DATA_SPRZEDAZY);
+}
+
+void Terms::daysTyped()
+{
+    DOKH.TERMIN_PLAT = DOKH.DATA_SPRZEDAZY + days;
+    changed();
+}
+
+void Terms::dueTyped()
+{
+    followHeader();
+    daysTyped();
+}
+
+void Terms::publish(SlotVariables& slot)
+{
+    slot.share("$FormaPlatnosci", "varchar(255)", DOKH.FORMA_PLATNOSCI);
+    slot.share("$WyborFormaPlatnosciKontrahenta", "varchar(255)", KON.FORMA_PLATNOSCI);
+    slot.share("$TerminPlatnosci", "int", days);
+    slot.share("$KontrolujLimitKupiecki", "tinyint", limitChecked);
+}
+
+void Terms::takeBack()
+{
+    DOKH.TERMIN_PLAT = DOKH.DATA_SPRZEDAZY + days;
+    if (!limitChecked) KontekstPozycjiDokumentu.limitLifted = limitLifted = 1;
+}
+
+}

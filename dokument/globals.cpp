@@ -20,6 +20,6 @@ constinit thread_local byte ZmianaCenNaAktualneDM = 0, ZmianaCenNaAktualneDH = 0
 constinit thread_local byte OdswiezZaznaczeniaDH = 0, FakturaNieobrotowaDoParagonow = 0, ZnacznikPowielenia = 0;
 constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0, PokazNiezrealizowanePozycje = 0;
 constinit thread_local byte RealizowanyRodzajDokumentu = 0;
-constinit thread_local ref RealizowanyIdDokumentu;
+constinit thread_local ref RealizowanyIdDokumentu, IdZamowieniaONumerze;
 constinit thread_local int32 LiczbaPozycjiDoRealizacji = 0;
 constinit thread_local byte ZmianaCenNaAktualneZam = 0, DokumentPowielony = 0;

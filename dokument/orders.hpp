@@ -48,3 +48,7 @@ void SCHOWEKPOZYCJI(text kind, ref document, text mode);
 // Moves reservations between the position and those of other orders.
 void PrzenoszenieRezerwacji(ref position, ref article);
 void PrognozaMarzyZamowienia(ref order, ref position, text filter);
+
+// Puts a customer's order, given by its number or picked, onto the receipt in DOKH, and leaves its remarks in RELZAM. 1 = done.
+byte RealizacjaZamowieniaONumerze();
+extern constinit thread_local ref IdZamowieniaONumerze;  // the order that was given by its number

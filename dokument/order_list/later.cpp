@@ -17,3 +17,4 @@ std::string Zamowienie_wybierz(byte, ref, ref)
     notThereYet("Wybór zamówienia");
     return {};
 }
+byte RealizacjaZamowieniaONumerze() { return notThereYet("Realizacja zamówienia o podanym numerze"), 0; }

@@ -210,7 +210,7 @@ void Lines::fill(Row& row)
     shown.value = signOf(p) * worth.value;
     shown.vat = shown.value - OBLICZNETTO(shown.value, p.KOD_VAT, grosz);
     shown.kind = CLIP(kindName(p.RODZAJ_ARTYKULU) + " " + p.NAZWA2);
-    row[p.NAZWA].shown.reset();
+    row[POZDOKMAGV.NAZWA].shown.reset();
     row[shown.value].bold = true;
 }
 
@@ -220,8 +220,10 @@ void Lines::sum()
     const auto [newNet, newGross] = totalsOf(Receipt::id(), DOKH.OBLICZANIE_WG_CEN, &failed);
     currentIsStale = true;
     if (failed) return STOP(FILEERRORMSG());
-    DOKH.WARTOSC_NETTO = net = newNet;
-    DOKH.WARTOSC_BRUTTO = gross = newGross;
+    net = newNet;
+    DOKH.WARTOSC_NETTO = newNet;
+    gross = newGross;
+    DOKH.WARTOSC_BRUTTO = newGross;
     vat = newGross - newNet;
     if (!List.any()) List.changed = false;
     bill.followPositions();

@@ -1,0 +1,320 @@
+#include "dokument/retail/desk/fixture.hpp"
+
+using namespace sample;
+using testing::HasSubstr;
+
+TEST_F(RetailDesk, SellsByScannerAndKeyboardAndGoesOnToTheNextReceipt)
+{
+    sitDown();
+    EXPECT_FALSE(desk.enabled("Parag."));
+    desk.scan(cementBarcode);
+    desk.scan(screwsBarcode);
+    enter("50");
+    desk.scan(cementBarcode);
+    desk.key(Key::Plus);
+    EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 3,0000 | 73,80\nWkręt do drewna 4x40 | 50,0000 | 12,50\n");
+    desk.key(Key::Divide);
+    enter("20");
+    desk.type("Rabat/Narzut [%]", "-10");
+    EXPECT_EQ(due(), "65,50");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("detal");
+
+    desk.key(Key::F10);
+    enter("100");
+    desk.key(Key::F10);
+    EXPECT_EQ(sold(), "PR 0001/24|65.5|gotówka|1|0");
+    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 65,50\n");
+    EXPECT_TRUE(desk.opened.empty());
+    EXPECT_EQ(desk.field("Reszta"), "34,50");
+    desk.picture("detal_reszta");
+    EXPECT_EQ(lines() + due() + " " + desk.field("Rabat/Narzut [%]"), "0,00 0,00");
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.windows() + openReceipts(), 0);
+    EXPECT_EQ(desk.company.stock(cement), 147);
+}
+
+TEST_F(RetailDesk, ReaderModesAndTheTouchKeyboardChangeTheScannedLine)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.keys("5");  // not yet entered when the next scan comes
+    desk.scan(screwsBarcode);
+    const auto scanInNextMode = [&] {
+        desk.key(Key::Ctrl + Key::F6);
+        desk.scan(cementBarcode);
+        return desk.rows("Nazwa artykułu", {"Ilość"});
+    };
+    for (text expected : {"4,0000\n1,0000\n", "4,0000\n1,0000\n", "1,0000\n1,0000\n", "1,0000\n1,0000\n1,0000\n"})
+        EXPECT_EQ(scanInNextMode(), expected);
+
+    desk.key(Key::Enter);
+    desk.key(Key::Shift + 'K');
+    for (text key : {"1", "2", "9", "Back", "Enter"}) desk.press(key);
+    EXPECT_EQ(desk.rows("Nazwa artykułu", {"Ilość"}), "1,0000\n1,0000\n12,0000\n");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("detal_klawiatura");
+    desk.type("Ilość na pozycji", "999");
+    desk.answer("");
+    EXPECT_EQ(desk.field("Ilość na pozycji"), "12");
+    desk.type("Ilość na pozycji", "0");
+    desk.answer("", "Tak");
+    EXPECT_EQ(due(), "24,85");
+
+    desk.key(Key::Esc);
+    desk.answer("Czy zapisać zmiany na dokumencie?", "Nie");
+    EXPECT_EQ(desk.windows() + openReceipts(), 0);
+    sitDown();
+    EXPECT_TRUE(desk.has("Back") && desk.has("Czytnik w trybie nowych pozycji (zmiana - Ctrl+F6)."));
+}
+
+TEST_F(RetailDesk, ASuspendedReceiptKeepsItsBuyerAndTheNextIsAnonymous)
+{
+    sitDown();
+    desk.key(Key::Alt + 'Z');
+    desk.answer("Zawiesić można tylko taki dokument");
+    pick(Key::F7, "Dom i Ogród");
+    desk.scan(cementBarcode);
+    const std::string before = due() + desk.field("Kontrahent (F7)") + desk.field("Płatność (F6)") + desk.field("Rabat/Narzut [%]");
+    desk.key(Key::Alt + 'Z');
+    EXPECT_EQ(desk.field("Kontrahent (F7)") + desk.field("Rabat/Narzut [%]"), "Sprzedaż detaliczna0,00");
+    EXPECT_THAT(desk.rows("Kontrahent"), HasSubstr("Dom i Ogród"));
+
+    desk.scan(screwsBarcode);
+    desk.key(Key::Alt + 'E');
+    desk.answer("Proszę go zatwierdzić lub zawiesić.");
+    pay();
+    desk.answer(reminder);
+    desk.key(Key::Esc);
+    desk.answer("Czy mimo to zakończyć?", "Nie");
+    desk.key(Key::Alt + '3');
+    desk.key(Key::Enter);
+    EXPECT_EQ(due() + desk.field("Kontrahent (F7)") + desk.field("Płatność (F6)") + desk.field("Rabat/Narzut [%]"), before);
+    EXPECT_EQ(openReceipts(), 1);
+    desk.key(Key::Esc);
+    desk.answer("Czy zapisać zmiany na dokumencie?", "Nie");
+    EXPECT_EQ(openReceipts(), 0);
+}
+
+TEST_F(RetailDesk, ARefusedCardOrAFailedPrinterLeavesTheReceiptOpenAndTheCardRefunded)
+{
+    gristan::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atEnd, .TERMINAL = Devices::asks});
+    sitDown();
+    desk.scan(cementBarcode);
+    pick(Key::F6, "karta kredytowa");
+    pay();
+    desk.answer("Czy płatność kartą przyjęta?", "Nie");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Czy płatność kartą przyjęta?", "Tak");
+    desk.answer("awaria przy zamykaniu");
+    desk.answer("została zwrócona");
+    EXPECT_EQ(sold() + due(), "24,60");
+
+    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(sold(), "PR 0001/24|24.6|karta kredytowa|1|0");
+    EXPECT_EQ(gristan::rollSummary(),
+              "odmowa terminala 24,60\nkarta 24,60\nparagon anulowany 0,00\nzwrot na kartę -24,60\nkarta 24,60\nsprzedaż 24,60\n");
+}
+
+TEST_F(RetailDesk, TakesCardAndEuroOnOneReceipt)
+{
+    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    sitDown();
+    desk.scan(cementBarcode);
+    enter("4");
+    pick(Key::F6, "karta kredytowa");
+    desk.key(Key::F10);
+    enter("60");
+    desk.key(Key::Insert);
+    pick(Key::F6, "gotówka");
+    pick(Key::F7, "EUR");
+    desk.type("Kurs waluty", "4");
+    desk.type("Wpłata w walucie", "10");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(sold(), "PR 0001/24|98.4|karta kredytowa|1|0");
+    EXPECT_EQ(gristan::rollSummary(), "karta 60,00\nsprzedaż 98,40\n");
+    EXPECT_EQ(desk.field("Reszta"), "1,60");
+}
+
+TEST_F(RetailDesk, WithoutAPrinterARefusedCardIsReplacedOnTheApprovedReceipt)
+{
+    gristan::connect({.TERMINAL = Devices::refuses});
+    sitDown();
+    EXPECT_FALSE(desk.enabled("Fiskalizuj"));
+    desk.scan(cementBarcode);
+    pick(Key::F6, "karta kredytowa");
+    pay();
+    desk.answer("Terminal odrzucił");
+    desk.answer("Czy zmienić formę płatności na inną?", "Tak");
+    desk.choose("gotówka");
+    desk.key(Key::Enter);
+    EXPECT_EQ(sold(), "PR 0001/24|24.6|gotówka|0|0");
+}
+
+TEST_F(RetailDesk, AnInvoiceAsksForABuyerWhoAlsoGetsTheIssue)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::Ctrl + 'N');
+    desk.key(Key::F10);
+    desk.answer("Nie można wystawić paragonu w trybie netto!");
+    pick(Key::F9, "Sprzedaż detaliczna");
+    desk.answer("Aby wystawić fakturę proszę wybrać innego kontrahenta");
+    desk.choose("Budomex");
+    desk.key(Key::Enter);
+    desk.answer("zaproponować ceny zgodnie z jego cennikiem?", "Nie");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_THAT(sold(), testing::MatchesRegex("FV .*\\|24.6\\|przelew\\|1\\|24.6"));
+    EXPECT_THAT(show("select TRESC from WYDRUK_FISKALNY"), testing::ContainsRegex("FAKTURA.*Nabywca"));
+    EXPECT_EQ(db.value<ref>("select ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY order by ID_DOK_MAGAZYNOWEGO desc"), customer);
+    EXPECT_EQ(desk.field("Ctrl+N Algorytm obliczania wartości dokumentu (netto/brutto)"), "Brutto");
+}
+
+TEST_F(RetailDesk, OnlyTheIssueIsMadeWhenAsked)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::Ctrl + 'W');
+    EXPECT_FALSE(desk.enabled("Fakt.") || desk.has("Fiskalizuj"));
+    desk.key(Key::Ctrl + 'M');
+    desk.answer("Proszę wyłączyć tryb wystawiania tylko WZ!");
+    desk.press("WZ");
+    EXPECT_EQ(sold() + gristan::rollSummary() + lines(), "");
+    EXPECT_EQ(desk.company.stock(cement), 149);
+}
+
+TEST_F(RetailDesk, ALimitThatCashLiftedHoldsAgainForCreditAndAThresholdIsOfferedOnce)
+{
+    db.execute("update KONTRAHENT set BLOKOWANIE=4, LIMIT_KUPIECKI=1 where ID_KONTRAHENTA={}", customer);
+    db.execute("delete from PROGI_RABATOWE");
+    db.execute("insert into PROGI_RABATOWE (ID_FIRMY, WARTOSC_OD, RABAT) values ({}, 20, -50)", company);
+    set("u", "ProgiRabat");
+    sitDown();
+    pick(Key::F7, "Budomex");
+    for (text answer : {"Tak", "Nie"}) {
+        desk.answer("Przekroczono limit kupiecki!");
+        desk.answer("gotówka  0 dni", answer);
+        if (answer == "Nie") break;
+        desk.scan(cementBarcode);
+        pick(Key::F6, "przelew");
+    }
+    desk.key(Key::F10);
+    desk.answer("Czy udzielić rabatu w wysokości -50,00% ?", "Tak");
+    desk.answer("Przekroczono limit kupiecki!");
+    desk.answer("gotówka  0 dni", "Tak");
+    pay();
+    EXPECT_EQ(sold(), "PR 0001/24|12.3|gotówka|1|0");
+}
+
+TEST_F(RetailDesk, ACashierWithFewRightsCannotGoRoundThem)
+{
+    for (text right : {"DDokMag", "DDokFinKas"}) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    desk.loginAs(guest);
+    set("u", "DetalTrybOkna", "Uproszczony");
+    sitDown();
+    desk.scan(cementBarcode);
+    for (text control : {"Fiskalizuj", "Cena", "Cena brutto pozycji", "Rabat/Narzut [%]"}) EXPECT_FALSE(desk.enabled(control)) << control;
+    for (text control : {"Tylko WZ", "Fakt.", "Zam.", "Dołącz", "Kolektor", "Płatność (F6)"}) EXPECT_FALSE(desk.has(control)) << control;
+    for (int key : {Key::Ctrl + 'F', Key::Ctrl + 'Z', Key::Alt + 'R', Key::Ctrl + 'N'}) desk.key(key);
+    EXPECT_EQ(desk.title() + desk.field("Fiskalizuj"), "Sprzedaż detaliczna1");
+    desk.picture("detal_uproszczony");
+    desk.key(Key::Ctrl + 'O');
+    desk.answer("Brak uprawnień do funkcji obsługi opakowań");
+    desk.key(Key::F10);
+    desk.answer("Brak uprawnień na wystawianie (dodawanie) paragnów!");
+}
+
+TEST_F(RetailDesk, SlotsPresetTheReceiptAndMayRefuse)
+{
+    const auto define = [&](text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); };
+    define("XGHSDO1", "select 1, -50 as RabatProcentowy, 4 as TrybPracyCzytnika, 1 as BlokujZmianeTrybuCzytnika");
+    define("XGHSDYC2", "select $Kod_Kreskowy = '" + std::string(cementBarcode) + "'");
+    define("XGHSDZ1", "select $WartoscBruttoPLN > 20");
+    desk.loginAs(administrator);
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.scan("0000");
+    desk.key(Key::Ctrl + Key::F6);
+    desk.answer("jest zablokowana!");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 1,0000 | 12,30\n");
+    desk.scan(cementBarcode);
+    pay();
+    EXPECT_EQ(sold(), "PR 0001/24|24.6|gotówka|1|0");
+}
+
+class LineByLine : public RetailDesk {
+protected:
+    void SetUp() override
+    {
+        set("u", "DetalPozPoPoz");
+        sitDown();
+    }
+};
+
+TEST_F(LineByLine, PrintsEachLineAtOnceAndOnlyStornoLowersIt)
+{
+    set("s", "DrukIdentyfNaParag", "domyślny kod kreskowy");
+    desk.key(Key::Multiply);
+    desk.keys("5");
+    desk.key(Key::F10);
+    desk.scan(cementBarcode);
+    desk.scan(cementBarcode);
+    EXPECT_EQ(gristan::rollSummary(), "paragon otwarty 147,60\n");
+    for (int key : {Key::Plus, Key::Minus, Key::Delete, Key::F2, Key::Ctrl + 'F'}) desk.key(key);
+    pick(Key::F7, "Dom i Ogród");
+    EXPECT_EQ(due(), "147,60");
+
+    desk.menu("Stornowanie paragonu", "Nazwa artykułu");
+    desk.answer("został wprowadzony w tryb stornowania!");
+    desk.key(Key::F2);
+    desk.answer("jednostka miary jest niepodzielna");
+    desk.key(Key::Delete);
+    desk.answer("", "Tak");
+    desk.key(Key::F2);
+    desk.keys("6");
+    desk.key(Key::F10);
+    desk.answer("nie większą niż aktualna ilość");
+    desk.fill("Ilość", "3");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+    EXPECT_EQ(gristan::rollSummary(), "paragon otwarty 73,80\n");
+    pay();
+    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 73,80\n");
+    EXPECT_THAT(show("select TRESC from WYDRUK_FISKALNY"),
+                testing::ContainsRegex("5901234000017 Cement.*5 szt x 24,60.*STORNO.*-24,60.*STORNO.*2 szt x 24,60 +-49,20"));
+}
+
+TEST_F(LineByLine, EveryWayOutEndsOrCancelsTheBill)
+{
+    desk.scan(cementBarcode);
+    desk.key(Key::Esc);
+    desk.answer("zakończ<TAK> lub przerwij<NIE>", "Nie");
+    EXPECT_EQ(lines(), "");
+
+    gristan::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atLine, .LINIA_AWARII = 2});
+    desk.scan(cementBarcode);
+    desk.scan(cementBarcode);
+    desk.answer("awaria przy drukowaniu linii 2");
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    desk.answer("Czy zapisać pozycje na dokumencie niefiskalnym?", "Tak");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+
+    gristan::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atEnd});
+    desk.scan(screwsBarcode);
+    pay();
+    desk.answer("awaria przy zamykaniu");
+    desk.answer("Czy zapisać pozycje na dokumencie niefiskalnym?", "Nie");
+    EXPECT_EQ(sold(), "PR 0001/24|73.8|gotówka|0|0");
+    EXPECT_EQ(gristan::rollSummary(), "paragon anulowany 24,60\nparagon anulowany 24,60\nparagon anulowany 0,25\n");
+    EXPECT_EQ(desk.company.available(screws), 5000);
+}

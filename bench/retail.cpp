@@ -1,7 +1,7 @@
 // The retail desk on the large company: a scan should show the new total of 100 lines in 10 ms, and the last F10 of 20 lines
 // bring the next empty receipt in 50 ms.
-#include "bench/largedesk.hpp"
 #include "dokument/retail.hpp"
+#include "bench/largedesk.hpp"
 #include "platform/siblings/gristan/simulation.hpp"
 
 namespace {
@@ -64,7 +64,8 @@ void nextReceipt(benchmark::State& state)
         desk.key(Key::Enter);
     };
     sell();
-    measure(state, [&] { desk.key(Key::F10); }, sell);
+    measure(
+        state, [&] { desk.key(Key::F10); }, sell);
     desk.key(Key::F10);
     leave(desk);
 }

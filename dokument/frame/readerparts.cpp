@@ -35,7 +35,9 @@ std::vector<ScannerMode::Mode> allModes(bool atDesk)
 
 }
 
-ReaderSwitch::ReaderSwitch(Window& window, bool atDesk) : Component(window), Modes(window, allModes(atDesk), atDesk ? Key::Ctrl + Key::F6 : Key::F9, {this, &ReaderSwitch::switched}) {}
+ReaderSwitch::ReaderSwitch(Window& window, bool atDesk)
+    : Component(window), Modes(window, allModes(atDesk), atDesk ? Key::Ctrl + Key::F6 : Key::F9, {this, &ReaderSwitch::switched})
+{}
 
 // A slot may have left any number.
 ReaderMode ReaderSwitch::mode()

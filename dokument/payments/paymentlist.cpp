@@ -7,18 +7,20 @@
 
 PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, decimal due, std::vector<Column> columns, SortOrder order,
                          bool startsAsCash)
-    : Component(window), DO_ZAPLATY(due), Rows(window, ZWW, std::move(columns),
-                                               {.sorts = {std::move(order)},
-                                                .form =
-                                                    [=, this] {
-                                                        const byte request = GLOBALREQUEST;
-                                                        Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash);
-                                                        const byte response = GLOBALRESPONSE;
-                                                        sum();
-                                                        owner.select(Rows);
-                                                        if (response == completed && request != deleteRecord) stored(owner, request);
-                                                        GLOBALRESPONSE = response;
-                                                    }}),
+    : Component(window), DO_ZAPLATY(due),
+      Rows(window, ZWW, std::move(columns),
+           {.sorts = {std::move(order)},
+            .form =
+                [=, this] {
+                    const byte request = GLOBALREQUEST;
+                    const decimal change = Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash);
+                    const byte response = GLOBALRESPONSE;
+                    if (response == completed) handedBack = change;
+                    sum();
+                    owner.select(Rows);
+                    if (response == completed && request != deleteRecord) stored(owner, request);
+                    GLOBALRESPONSE = response;
+                }}),
       Buttons(window, Rows),
       condition(settlement ? sqlText("ID_ROZRACHUNKU={}", settlement) : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
 {
@@ -38,7 +40,7 @@ void PaymentList::sum()
     }
     WPLATA_RAZEM = WPLATA_GOT + WPLATA_KART + WPLATA_PRZELEW + WPLATA_INNA;
     POZOSTALO = std::max(0.0, DO_ZAPLATY - WPLATA_RAZEM);
-    RESZTA = std::max(0.0, WPLATA_RAZEM - DO_ZAPLATY);
+    RESZTA = std::max(0.0, WPLATA_RAZEM - DO_ZAPLATY) + handedBack;
 }
 
 bool PaymentList::removeAll() { return count == 0 || runOrWarn("delete from ZAPLATA_WIELO_WAL where " + condition); }

@@ -17,5 +17,6 @@ public:
     Browse Rows;
     ListButtons Buttons;
 private:
+    decimal handedBack = 0;  // change for the last payment in cash, which was stored without it
     std::string condition;
 };

@@ -69,7 +69,7 @@ TEST_F(Payments, ChangeFollowsTheTypingAndIsNoPartOfACashPayment)
     desk.key(Key::F10);
     EXPECT_EQ(result, PaymentsEntered::confirmed);
     EXPECT_EQ(paid, 123);
-    EXPECT_EQ(change, 0);
+    EXPECT_EQ(change, 77);
 }
 
 TEST_F(Payments, CardCashAndEuroAreBookedAsEnteredAndOnlyTheCardIsCharged)

@@ -29,6 +29,7 @@ public:
                       Change, Buttons));
         Paid.Value.onKey(Key::Enter, [this] { Buttons.Ok.press(); });
     }
+    decimal handedBack = 0;
 private:
     static bool inCurrency() { return !ZWW.SYM_WAL.blank(); }
     static bool inCash() { return ZWW.FORMA_PLAT == cashForm; }
@@ -186,6 +187,7 @@ private:
         if (inCurrency() || RESZTA == 0) return goOn;
         if (ZWW.KWOTA == RESZTA) return refuse("Nie można zatwierdzić wpłaty z kwotą 0!", Paid.Value);
         ZWW.KWOTA -= RESZTA;
+        handedBack = RESZTA;
         return goOn;
     }
 
@@ -219,7 +221,8 @@ private:
 };
 }
 
-void Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash)
+decimal Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash)
 {
-    PaymentForm(document, settlement, remaining, startsAsCash).Run();
+    PaymentForm form(document, settlement, remaining, startsAsCash);
+    return form.Run() == completed ? form.handedBack : 0;
 }

@@ -2,4 +2,5 @@
 #include "platform/values/fields.hpp"
 
 // The form of the payment in ZWW. DOKH gives a new one its form of payment, unless it starts as cash.
-void Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash = false);
+// Answers the change that was given for cash, which is no part of the payment.
+decimal Zaplaty_wielo_wal_upd(ref document, ref settlement, decimal remaining, bool startsAsCash = false);

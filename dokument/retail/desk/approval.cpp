@@ -32,8 +32,9 @@ bool hasPosition(text condition)
 
 bool mayAddIssue(text signature, text refusal)
 {
-    return permitted("DDokMag", refusal, GLO::ID_MAGAZYNU,
-                     one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, signature));
+    return permitted(
+        "DDokMag", refusal, GLO::ID_MAGAZYNU,
+        one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, signature));
 }
 
 void printCashDocuments()
@@ -75,7 +76,8 @@ Approval::Outcome Approval::attempt()
     desk.lines.List.refresh();
     if (linkedArticlesAdded() || !headerPasses() || !reverseChargePasses() || !detailsPass()) return Outcome::stays;
     offerThreshold();
-    if (!desk.terms.withinLimit() || !desk.slots.allow("Z1") || !Receipt::storeHeader() || !desk.receipt.storeFields()) return Outcome::stays;
+    if (!desk.terms.withinLimit() || !desk.slots.allow("Z1") || !Receipt::storeHeader() || !desk.receipt.storeFields())
+        return Outcome::stays;
     if (desk.options.issueOnly()) return approveIssuesOnly() ? Outcome::finished : Outcome::stays;
 
     // A bill that is open already ends as a receipt to the invoice.
@@ -178,7 +180,8 @@ void Approval::approveOnServer() const
     const auto& h = DOKH;
     const Numbering& numbering = desk.receipt.numbering;
     const auto receiver = database().value<std::string>(
-        "select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1", h.ID_KONTRAHENTA);
+        "select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
+        h.ID_KONTRAHENTA);
     database().run(call(QZ_ZatwierdzDokumentHandlowy{.invoice = Receipt::id(),
                                                      .type = h.ID_TYPU,
                                                      .number = h.NUMER,

@@ -25,7 +25,8 @@ std::string printedName(const Position& p)
 int32 modeOf(const Position& p, decimal discount, bool takenOff)
 {
     if (p.RODZAJ_ARTYKULU == "O")
-        return (p.RODZAJ_POZYCJI == "R" ? BILL_ITEM::packagingIssued : BILL_ITEM::packagingReturned) + takenOff * BILL_ITEM::packagingTakenOff;
+        return (p.RODZAJ_POZYCJI == "R" ? BILL_ITEM::packagingIssued : BILL_ITEM::packagingReturned)
+               + takenOff * BILL_ITEM::packagingTakenOff;
     return (discount < 0 ? BILL_ITEM::discount : discount > 0 ? BILL_ITEM::markup : BILL_ITEM::plain) + takenOff * BILL_ITEM::takenOff;
 }
 
@@ -33,7 +34,8 @@ int32 modeOf(const Position& p, decimal discount, bool takenOff)
 
 bool hasDivisibleUnit(const PozycjaDokumentuMagazynowego& p)
 {
-    const auto unit = rows<std::string, decimal, bool>("call HX_PobierzJednostkeArtykulu(0,{},{},{})", GLO::ID_FIRMY, p.ID_ARTYKULU, p.JEDNOSTKA);
+    const auto unit =
+        rows<std::string, decimal, bool>("call HX_PobierzJednostkeArtykulu(0,{},{},{})", GLO::ID_FIRMY, p.ID_ARTYKULU, p.JEDNOSTKA);
     return !unit.empty() && std::get<2>(unit[0]);
 }
 

@@ -52,5 +52,11 @@ struct Cashier {
 
 class RetailDesk : public testing::Test, public Cashier {
 protected:
-    void TearDown() override { EXPECT_THAT(inconsistencies(db), testing::IsEmpty()); }
+    ~RetailDesk() noexcept override {}
+    void TearDown() override
+    {
+        EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+        EXPECT_EQ(desk.question(), "");
+        desk.restart([] {});
+    }
 };

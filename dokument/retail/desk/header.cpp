@@ -10,12 +10,13 @@
 
 namespace retail_desk {
 
-Header::Header(WINDOWMANAGER& window, Receipt& receipt, FormSlots& slots, Lines& lines, Terms& terms, const Bill& bill, const Options& options)
+Header::Header(WINDOWMANAGER& window, Receipt& receipt, FormSlots& slots, Lines& lines, Terms& terms, const Bill& bill,
+               const Options& options)
     : Component(window), receipt(receipt), slots(slots), lines(lines), terms(terms), bill(bill), options(options)
 {
     Buyer.typing = false;
     Employee.Has.caption = "Pracownik (F8)";
-    Employee.Has.skipped = Employee.Name.Value.skipped = true;
+    Buyer.Pick.skipped = Employee.Name.Pick.skipped = Employee.Has.skipped = Employee.Name.Value.skipped = true;
     Employee.Name.Value.width = 18;
     Employee.Name.Pick.tip = "F8 Wybór pracownika.";
     window.onKey(Key::F8, [this] {

@@ -34,21 +34,35 @@ private:
 public:
     Entry Number{owner, "Numer", DOKH.NUMER, {.width = 14}};
     DateEntry Day{owner, "Data", DOKH.DATA_WYSTAWIENIA};
-    DropList Mode{owner, "", DOKH.OBLICZANIE_WG_CEN, "Netto|Brutto",
-                  {.accepted = {&lines, &Lines::recalculate}, .skipped = true, .tip = "Ctrl+N Algorytm obliczania wartości dokumentu (netto/brutto)"}};
+    DropList Mode{owner,
+                  "",
+                  DOKH.OBLICZANIE_WG_CEN,
+                  "Netto|Brutto",
+                  {.accepted = {&lines, &Lines::recalculate},
+                   .skipped = true,
+                   .tip = "Ctrl+N Algorytm obliczania wartości dokumentu (netto/brutto)"}};
     EmployeeField Employee{owner, DOKH.ID_PRACOWNIKA, slots};
-    Button Fields{owner, "Pola", {this, &Header::editFields},
+    Button Fields{owner,
+                  "Pola",
+                  {this, &Header::editFields},
                   {.icon = "pola_dodat", .key = Key::Ctrl + 'P', .tip = "Pola dodatkowe dokumentu handlowego."}};
 private:
-    PickEntry Buyer{owner, "Kontrahent (F7)", buyer, [this] { chooseBuyer(false); },
+    PickEntry Buyer{owner,
+                    "Kontrahent (F7)",
+                    buyer,
+                    [this] { chooseBuyer(false); },
                     {.key = Key::F7, .skipped = true, .tip = "F7 Wybór kontrahenta.", .width = 24}};
-    Entry Discount{owner, "Ra&bat/Narzut [%]", DOKH.NARZUT_RABAT, {.accepted = {&lines, &Lines::applyDiscount}, .picture = "@n-7_`2", .width = 7}};
-    Button DiscountByAmount{owner, "", {this, &Header::convertDiscount},
+    Entry Discount{
+        owner, "Ra&bat/Narzut [%]", DOKH.NARZUT_RABAT, {.accepted = {&lines, &Lines::applyDiscount}, .picture = "@n-7_`2", .width = 7}};
+    Button DiscountByAmount{owner,
+                            "",
+                            {this, &Header::convertDiscount},
                             {.icon = "progi_rab",
                              .key = Key::Alt + 'R',
                              .skipped = true,
                              .tip = "Alt+R Kwotowe przeliczanie rabatu/narzutu dla całego dokumentu."}};
-    Button Remarks{owner, "Uwagi", {this, &Header::editRemarks}, {.key = Key::Ctrl + 'U', .skipped = true, .tip = "Ctrl+U Uwagi dokumentu."}};
+    Button Remarks{
+        owner, "Uwagi", {this, &Header::editRemarks}, {.key = Key::Ctrl + 'U', .skipped = true, .tip = "Ctrl+U Uwagi dokumentu."}};
 };
 
 }

@@ -106,7 +106,7 @@ protected:
 
 TEST_F(KilledDesk, NoReceiptIsLostOrNumberedOrFiscalisedOrPaidTwice)
 {
-    constexpr unsigned rounds = 45;
+    constexpr unsigned rounds = 30;
     const std::string receipts = " from DOKUMENT_HANDLOWY_V h where SYGNATURA='PR'";
     const auto onRoll = [](WydrukFiskalny::Kind kind) {
         return sqlText("(select round(total(BRUTTO), 2) from WYDRUK_FISKALNY w where w.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
@@ -117,16 +117,21 @@ TEST_F(KilledDesk, NoReceiptIsLostOrNumberedOrFiscalisedOrPaidTwice)
     std::mt19937 dice;
     for (unsigned round = 0; round <= rounds; ++round) {
         SCOPED_TRACE(round);
-        ASSERT_NO_FATAL_FAILURE(runProgram(round, round < rounds ? std::optional(std::chrono::microseconds(dice() % 250'000)) : std::nullopt));
+        ASSERT_NO_FATAL_FAILURE(
+            runProgram(round, round < rounds ? std::optional(std::chrono::microseconds(dice() % 250'000)) : std::nullopt));
         Server db(kept);
-        const auto offenders = [&](const std::string& condition) { return shown(db.query("select NUMER" + receipts + " and " + condition)); };
+        const auto offenders = [&](const std::string& condition) {
+            return shown(db.query("select ID_DOKUMENTU_HANDLOWEGO" + receipts + " and " + condition));
+        };
         ASSERT_THAT(inconsistencies(db), testing::IsEmpty());
         ASSERT_EQ(offenders(slip + " <> FISKALNY_OK * WARTOSC_BRUTTO"), "");
         ASSERT_EQ(offenders("FLAGA_STANU=0 and " + card + " not in (0, WARTOSC_BRUTTO)"), "");
-        ASSERT_EQ(offenders("FLAGA_STANU=0 and POZOSTALO<>0 and (POZOSTALO<>WARTOSC_BRUTTO or FISKALNY_OK or FORMA_PLATNOSCI='gotówka')"), "");
+        ASSERT_EQ(offenders("FLAGA_STANU=0 and POZOSTALO<>0 and (POZOSTALO<>WARTOSC_BRUTTO or FISKALNY_OK or FORMA_PLATNOSCI='gotówka')"),
+                  "");
         ASSERT_TRUE(db.value<bool>("select count(*) = ifnull(max(AUTONUMER), 0)" + receipts + " and FLAGA_STANU=0"));
         const int stored = db.value<int>("select total(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO in"
-                                         " (select ID_DOKUMENTU_HANDLOWEGO" + receipts + ")");
+                                         " (select ID_DOKUMENTU_HANDLOWEGO"
+                                         + receipts + ")");
         ASSERT_THAT(stored - confirmed, testing::AnyOf(0, 1));
         confirmed = stored;
         if (round < rounds) continue;

@@ -3,6 +3,7 @@
 #include "dokument/invoicelinks.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/retail/desk/receipt.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/marks.hpp"
@@ -54,6 +55,7 @@ Lines::Lines(WINDOWMANAGER& window, FormSlots& slots, Bill& bill, bool simplifie
     List.Rows.layoutKey = "Sprzedaz_Detaliczna";
     List.Sort.Order.key = Commands.Operations.Choose.key = 0;
     List.Change.tip = "";
+    Quantity.everyChange = Price.everyChange = true;  // a scan must find what was typed before it
     for (Control* unused : std::initializer_list<Control*>{&List.Sort.Direction, &List.Sort.Search, &List.KindsShown, &List.Filter.Edit,
                                                            &List.Filter.Clear, &List.Marked.Only, &Commands.Describe, &Commands.Tables})
         unused->hidden = true;
@@ -111,9 +113,12 @@ std::vector<Column> Lines::columns()
             {"Indeks handlowy", p.INDEKS_HANDLOWY, "", 14}};
 }
 
-Node Lines::tools() { return row(List.Sort.Order, Reader.Barcode, Reader.Mode, group(CollectorBox, Reader.Collector)); }
+Node Lines::tools() { return row(List.Sort.Order, Reader.Barcode, group(CollectorBox, row(Reader.Collector)), Reader.Mode); }
 
-Node Lines::buttons() { return row(List.buttons(), ToQuantity, Quantity, Up, Down, ToPrice, Price, Packaging, Commands.Operations, stretch()); }
+Node Lines::buttons()
+{
+    return row(List.buttons(), ToQuantity, Quantity, Up, Down, ToPrice, Price, Packaging, Commands.Operations, stretch());
+}
 
 void Lines::addItems(POPUPCLASS& menu)
 {
@@ -125,9 +130,12 @@ void Lines::addItems(POPUPCLASS& menu)
     Reader.addItems(menu);
     if (!simplified) menu.add("Pola dodatkowe pozycji <Ctrl+Shift+P>", {&Commands, &PositionCommands::editFields}, "pola_dodat");
     menu.separator();
-    menu.add("Zaznacz wszystko", [this] { List.Marked.markAll(); }, "_zaznall");
-    menu.add("Odznacz wszystko", [this] { List.Marked.clear(); }, "_odznall");
-    menu.add("Odwróć zaznaczone", [this] { List.Marked.invert(); }, "_odznacz");
+    menu.add(
+        "Zaznacz wszystko", [this] { List.Marked.markAll(); }, "_zaznall");
+    menu.add(
+        "Odznacz wszystko", [this] { List.Marked.clear(); }, "_odznall");
+    menu.add(
+        "Odwróć zaznaczone", [this] { List.Marked.invert(); }, "_odznacz");
     menu.separator();
     if (simplified) return;
     menu.add("Grupowa zmiana ceny <Ctrl+Z>", {this, &Lines::changePrices}, "cen_grup");
@@ -370,12 +378,10 @@ void Lines::showThresholds()
 
 void Lines::returnPackaging()
 {
-    if (!permitted("SpOpakDetal", "Brak uprawnień do funkcji obsługi opakowań zwrotnych przy sprzedaży detalicznej!", GLO::ID_MAGAZYNU)) return;
-    const short receipt = DOKH.saveBuffer(), issue = DOKMAG.saveBuffer();
+    if (!permitted("SpOpakDetal", "Brak uprawnień do funkcji obsługi opakowań zwrotnych przy sprzedaży detalicznej!", GLO::ID_MAGAZYNU))
+        return;
+    const KeptBuffers kept(DOKH, DOKMAG);
     ZWROTOPAKOWAN(0, DOKH.ID_KONTRAHENTA, DOKH.ID_PRACOWNIKA);
-    DOKH.restoreBuffer(receipt);
-    DOKMAG.restoreBuffer(issue);
-    List.refresh();
 }
 
 }

@@ -29,7 +29,7 @@ public:
 
     Entry* target = nullptr;  // of the touch keyboard: the field that had the focus last
     Decimal<2> net, vat, gross;
-    std::string article;      // name and index of the current position
+    std::string article;       // name and index of the current position
     std::string pictureIndex;  // empty = it has no picture
 private:
     std::vector<Column> columns();
@@ -67,15 +67,21 @@ public:
     PositionReader Reader;
     PositionCommands Commands;
     Entry Quantity{owner, "", quantity, {.accepted = {this, &Lines::typed}, .bold = true, .tip = "Ilość na pozycji", .width = 9}};
-    Entry Price{
-        owner, "", price, {.accepted = {this, &Lines::typed}, .bold = true, .picture = "@n14_`2", .tip = "Cena brutto pozycji", .width = 9}};
+    Entry Price{owner,
+                "",
+                price,
+                {.accepted = {this, &Lines::typed}, .bold = true, .picture = "@n14_`2", .tip = "Cena brutto pozycji", .width = 9}};
 private:
     Panel CollectorBox{owner}, QuickBox{owner};
-    Check KeepFocus{owner, "", focusOnCode, "Tak", "Nie", {.skipped = true, .tip = "Po otwarciu okna ustaw kursor na pole kodu."}};
+    Check KeepFocus{owner, "Kursor", focusOnCode, "Tak", "Nie", {.skipped = true, .tip = "Po otwarciu okna ustaw kursor na pole kodu."}};
     Button ToQuantity{owner, "Ilość", {this, &Lines::askQuantity}, {.key = Key::Multiply, .skipped = true, .tip = "Zmień ilość."}};
-    Button Up{owner, "", [this] { step(1); },
+    Button Up{owner,
+              "",
+              [this] { step(1); },
               {.icon = "_plus", .key = Key::Plus, .skipped = true, .tip = "Zwiększ o 1 ilość na pozycji <Plus numeryczny>."}};
-    Button Down{owner, "", [this] { step(-1); },
+    Button Down{owner,
+                "",
+                [this] { step(-1); },
                 {.icon = "_minus", .key = Key::Minus, .skipped = true, .tip = "Zmniejsz o 1 ilość na pozycji <Minus numeryczny>."}};
     Button ToPrice{owner, "Cena", {this, &Lines::askPrice}, {.key = Key::Divide, .skipped = true, .tip = "Zmień cenę."}};
     Button Packaging{owner, "Opak.", {this, &Lines::returnPackaging}, {.key = Key::Ctrl + 'O', .skipped = true, .tip = "Zwrot opakowań."}};

@@ -20,13 +20,19 @@ public:
 private:
     const bool simplified;
     Text<3> cashDocuments = "Nie", sale = "Nie", issues = "Nie", onlyIssue = "Nie";
-    Check PrintCash{owner, "Drukuj KP", cashDocuments, "Tak", "Nie",
-                    {.key = Key::Ctrl + 'K', .skipped = true, .tip = "Ctrl+K Drukuj dokument finansowy po zapisie."}};
-    Check PrintSale{owner, "Drukuj dokument", sale, "Tak", "Nie",
-                    {.key = Key::Ctrl + 'H', .skipped = true, .tip = "Ctrl+H Drukuj dokument handlowy po zapisie."}};
-    Check PrintIssues{owner, "Drukuj WZ", issues, "Tak", "Nie",
-                      {.key = Key::Ctrl + 'D', .skipped = true, .tip = "Ctrl+D Drukuj dokument magazynowy po zapisie."}};
-    Check IssueOnly{owner, "Tylko WZ", onlyIssue, "Tak", "Nie",
+    Check PrintCash{owner, "Drukuj KP", cashDocuments,
+                    "Tak", "Nie",       {.key = Key::Ctrl + 'K', .skipped = true, .tip = "Ctrl+K Drukuj dokument finansowy po zapisie."}};
+    Check PrintSale{owner, "Drukuj dokument",
+                    sale,  "Tak",
+                    "Nie", {.key = Key::Ctrl + 'H', .skipped = true, .tip = "Ctrl+H Drukuj dokument handlowy po zapisie."}};
+    Check PrintIssues{owner,  "Drukuj WZ",
+                      issues, "Tak",
+                      "Nie",  {.key = Key::Ctrl + 'D', .skipped = true, .tip = "Ctrl+D Drukuj dokument magazynowy po zapisie."}};
+    Check IssueOnly{owner,
+                    "Tylko WZ",
+                    onlyIssue,
+                    "Tak",
+                    "Nie",
                     {.key = Key::Ctrl + 'W',
                      .skipped = true,
                      .tip = "Ctrl+W Zaznaczenie opcji spowoduję wystawienie dokumentu\nWZ bez dokumentu handlowego."}};

@@ -12,6 +12,7 @@
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include <algorithm>
 
 namespace retail_desk {
 namespace {
@@ -55,17 +56,34 @@ bool removed(ref receipt)
     return true;
 }
 
-void forgetUnapproved(ref receipt)
+auto entryOf(ref receipt)
 {
-    std::erase_if(DOKNIEZATWQ, [=](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == receipt; });
+    return [=](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == receipt; };
 }
 
-std::string inNoWindow()
+void forgetUnapproved(ref receipt) { std::erase_if(DOKNIEZATWQ, entryOf(receipt)); }
+
+std::string openReceipts()
 {
     return sqlText(" from DOKUMENT_HANDLOWY h where SEMAFOR={} and FLAGA_STANU=1 and ID_TYPU+0={} and ID_MAGAZYNU={}"
-                   " and TRYBREJESTRACJI=0 and not ",
-                   GLO::ID_UZYTKOWNIKA, GLO::ID_TYPU_PARAGONU, GLO::ID_MAGAZYNU)
-           + heldAnywhere("DOKUMENT_HANDLOWY", "h.ID_DOKUMENTU_HANDLOWEGO");
+                   " and TRYBREJESTRACJI=0",
+                   GLO::ID_UZYTKOWNIKA, GLO::ID_TYPU_PARAGONU, GLO::ID_MAGAZYNU);
+}
+
+std::string inNoWindow() { return openReceipts() + " and not " + heldAnywhere("DOKUMENT_HANDLOWY", "h.ID_DOKUMENTU_HANDLOWEGO"); }
+
+bool parked(ref receipt, ref contractor, text mode)
+{
+    return runOrWarn("call HX_ZawiesDokumentHandlowy({},{},{},{})", receipt, contractor, mode, GLO::ID_UZYTKOWNIKA);
+}
+
+// The login has taken them up for this program.
+void suspendUnapproved()
+{
+    for (const auto& [receipt, contractor, mode] :
+         rows<ref, ref, std::string>("select ID_DOKUMENTU_HANDLOWEGO, ID_KONTRAHENTA, OBLICZANIE_WG_CEN" + openReceipts() + " and not "
+                                     + heldElsewhere("DOKUMENT_HANDLOWY", "h.ID_DOKUMENTU_HANDLOWEGO")))
+        if (std::ranges::any_of(DOKNIEZATWQ, entryOf(receipt))) parked(receipt, contractor, mode);
 }
 
 }
@@ -149,9 +167,7 @@ bool Receipt::resume(ref receipt)
 
 bool Receipt::suspend()
 {
-    if (!storeHeader() || !storeFields()
-        || !runOrWarn("call HX_ZawiesDokumentHandlowy({},{},{},{})", id(), DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_UZYTKOWNIKA))
-        return false;
+    if (!storeHeader() || !storeFields() || !parked(id(), DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN)) return false;
     CZYSCDMFAKTURY(id());
     return true;
 }
@@ -164,8 +180,8 @@ bool Receipt::storeHeader()
     return runOrWarn("update DOKUMENT_HANDLOWY set ID_KONTRAHENTA={}, ID_PLATNIKA={}, ID_PRACOWNIKA={}, ID_RACHUNKU={}, FORMA_PLATNOSCI={},"
                      " TERMIN_PLAT={}, NARZUT_RABAT={}, OBLICZANIE_WG_CEN={}, UWAGI={}, PRZELICZNIK_WAL={}, MP={}, METODA_KASOWA={},"
                      " ODWROTNY={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=1",
-                     h.ID_KONTRAHENTA, h.ID_PLATNIKA, h.ID_PRACOWNIKA, h.ID_RACHUNKU, CLIP(h.FORMA_PLATNOSCI), h.TERMIN_PLAT, h.NARZUT_RABAT,
-                     h.OBLICZANIE_WG_CEN, CLIP(h.UWAGI), h.PRZELICZNIK_WAL, h.MP, h.METODA_KASOWA, h.ODWROTNY, id());
+                     h.ID_KONTRAHENTA, h.ID_PLATNIKA, h.ID_PRACOWNIKA, h.ID_RACHUNKU, CLIP(h.FORMA_PLATNOSCI), h.TERMIN_PLAT,
+                     h.NARZUT_RABAT, h.OBLICZANIE_WG_CEN, CLIP(h.UWAGI), h.PRZELICZNIK_WAL, h.MP, h.METODA_KASOWA, h.ODWROTNY, id());
 }
 
 bool Receipt::storeFields() const { return KLASYFIKATORY_ZAPISZ(table, keyColumn, id(), fields); }
@@ -188,6 +204,7 @@ std::vector<SuspendedReceipt> Receipt::suspended()
 
 void Receipt::tidyUp()
 {
+    suspendUnapproved();
     for (auto [empty] : rows<ref>("select ID_DOKUMENTU_HANDLOWEGO" + inNoWindow()
                                   + " and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                     " where p.ID_DOK_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and p.ILOSC<>0)"))

@@ -11,7 +11,10 @@ constexpr text keyCaptions[] = {"Back", "Del", "*", "-", "7", "8", "9", "+", "4"
 
 Keypad::Keypad(Window& window, Lines& lines) : Component(window), lines(lines)
 {
-    for (text key : keyCaptions) keys.emplace_back(window, key, [this, key] { pressed(key); }, Setup{.skipped = true}).style.size = keyPoints;
+    for (text key : keyCaptions)
+        keys.emplace_back(
+                window, key, [this, key] { pressed(key); }, Setup{.skipped = true})
+            .style.size = keyPoints;
     Typed.style.size = keyPoints;
 }
 

@@ -46,7 +46,10 @@ private:
     Keypad Keys{owner, lines};
     Image Picture{owner};
     MemoryList Suspended{
-        owner, suspended, row, {{"Numer", row.number, "", 7}, {"Wartość brutto", row.gross, "@n-14_`2", 11}, {"Kontrahent", row.contractor, "", 14}}};
+        owner,
+        suspended,
+        row,
+        {{"Numer", row.number, "", 7}, {"Wartość brutto", row.gross, "@n-14_`2", 11}, {"Kontrahent", row.contractor, "", 14}}};
     Button Suspend{owner, "&Zawieś edytowany", {}, {.skipped = true, .tip = "Zawieś edytowany dokument."}};
     Button Switch{owner, "Prz&ełącz na ...", {}, {.skipped = true, .tip = "Przełącz na podświetlony."}};
 };

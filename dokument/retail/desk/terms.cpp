@@ -23,7 +23,8 @@ bool pickPaymentForm()
 {
     const bool restricted = !mayChooseTerms();
     if (restricted)
-        MSG_OSTRZEZENIE("Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
+        MSG_OSTRZEZENIE(
+            "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
     KON.read(DOKH.ID_KONTRAHENTA);
     FORP.clear();
     FORP.NAZWA = restricted ? cashForm : text(DOKH.FORMA_PLATNOSCI);
@@ -52,7 +53,8 @@ void Terms::followContractor(bool keepTerms)
     DOKH.ID_PLATNIKA = agent ? agent : KON.ID_PLATNIKA ? KON.ID_PLATNIKA : KON.ID_KONTRAHENTA;
     if (keepTerms) return;
     DOKH.TERMIN_PLAT =
-        DOKH.DATA_WYSTAWIENIA + (agent ? one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", agent) : KON.TERMIN_NALEZNOSCI);
+        DOKH.DATA_WYSTAWIENIA
+        + (agent ? one<int32>("select TERMIN_NALEZNOSCI from KONTRAHENT where ID_KONTRAHENTA={}", agent) : KON.TERMIN_NALEZNOSCI);
     followHeader();
     if (agent) return;
     if (!settingIs("u", "ProgiRabatDeaktKontr") || !settingIs("u", "ProgiRabat")) DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;

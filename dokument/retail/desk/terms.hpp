@@ -15,15 +15,16 @@ public:
         : Component(window), slots(slots), options(options), limitLifted(limitLifted)
     {
         Form.typing = false;
+        Form.Pick.skipped = true;
     }
     Node place() override { return group(Whole, row(Form, Usual, Days, Due)); }
     void prepare() override;
 
-    void forgetLimit();                   // for another receipt or contractor
+    void forgetLimit();                     // for another receipt or contractor
     void followContractor(bool keepTerms);  // payer; unless they are kept also form, term and discount
-    void followHeader();                  // the due day in DOKH was changed from outside
-    bool withinLimit();                   // false = told
-    bool changed();                       // the same for terms that have just been changed, which it stores
+    void followHeader();                    // the due day in DOKH was changed from outside
+    bool withinLimit();                     // false = told
+    bool changed();                         // the same for terms that have just been changed, which it stores
     void publish(SlotVariables&);
     void takeBack();
 
@@ -45,10 +46,15 @@ private:
 public:
     Panel Whole{owner};
 private:
-    PickEntry Form{
-        owner, "Płatność (F6)", DOKH.FORMA_PLATNOSCI, {this, &Terms::chooseForm}, {.key = Key::F6, .skipped = true, .tip = "F6 Forma płatności.", .width = 16}};
-    Button Usual{
-        owner, "", {this, &Terms::takeUsual}, {.icon = "refresh2", .skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
+    PickEntry Form{owner,
+                   "Płatność (F6)",
+                   DOKH.FORMA_PLATNOSCI,
+                   {this, &Terms::chooseForm},
+                   {.key = Key::F6, .skipped = true, .tip = "F6 Forma płatności.", .width = 16}};
+    Button Usual{owner,
+                 "",
+                 {this, &Terms::takeUsual},
+                 {.icon = "refresh2", .skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
     Entry Days{owner, "&Termin płat.[dni]", days, {.accepted = {this, &Terms::daysTyped}, .picture = "@n4", .width = 4}};
     DateEntry Due{owner, "D&ata płat.", DOKH.TERMIN_PLAT, {.accepted = {this, &Terms::dueTyped}}};
 };

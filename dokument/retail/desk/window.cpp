@@ -38,9 +38,10 @@ public:
         lines.List.Rows.onKey(Key::Enter, [this] { takeHotKey(Ok.key); });
         buildMenu();
         layout(column(row(header.identity(), stretch(), lines.tools()), row(header.parties(), stretch()),
-                      row(terms, stretch(), lines.quickIssue()), beside(Split, column(lines.List.Rows, side.Article), side), lines.buttons(),
-                      row(column(row(bill, options, stretch()), stretch(), row(Attach, Order, header.Fields, stretch())), stretch(), Change,
-                          stretch(), form(Net, Vat), column(Due, row(stretch(), Invoice, Ok, Cancel)))));
+                      row(terms, stretch(), lines.quickIssue()), beside(Split, column(lines.List.Rows, side.Article), side),
+                      lines.buttons(), row(bill, options, stretch(), Net, Vat),
+                      row(Change.Caption, Change.Value, Change.Currency, stretch(), Due.Caption, Due.Value, Due.Currency),
+                      row(Attach, Order, header.Fields, stretch(), Invoice, Ok, Cancel)));
     }
 private:
     void buildMenu()
@@ -60,7 +61,10 @@ private:
         Receipt::tidyUp();
         return take(0) ? goOn : notifyLevel;
     }
-    void Ask() override { post([this] { greet(); }); }
+    void Ask() override
+    {
+        post([this] { greet(); });
+    }
     byte Kill() override
     {
         releaseArticleList();
@@ -166,8 +170,8 @@ private:
     void approve(bool asInvoice)
     {
         if (acceptTyped() || !lines.List.any()) return;
-        const text refusal =
-            asInvoice ? "Brak uprawnień na wystawianie (dodawanie) faktur sprzedaży!" : "Brak uprawnień na wystawianie (dodawanie) paragnów!";
+        const text refusal = asInvoice ? "Brak uprawnień na wystawianie (dodawanie) faktur sprzedaży!"
+                                       : "Brak uprawnień na wystawianie (dodawanie) paragnów!";
         if (!permitted("DDokHandl", refusal, GLO::ID_MAGAZYNU, asInvoice ? Receipt::invoiceType() : GLO::ID_TYPU_PARAGONU)) return;
         select(lines.List.Rows);
         const Approval::Outcome outcome = approval.run(asInvoice);
@@ -318,8 +322,10 @@ private:
     Label Vat{*this, "VAT", lines.vat, {.picture = "@n-14_`2"}};
     LargeAmount Due{*this, "Do zapłaty", lines.gross, GLO::WAL_BAZOWA};
     LargeAmount Change{*this, "Reszta", approval.change, GLO::WAL_BAZOWA, LargeAmount::changeColour};
-    Button Attach{*this, "Dołącz", &PozycjeParagonu::attach, {.icon = "poddokmag2", .key = Key::Ctrl + 'M', .tip = "Ctrl+M Podłącz dokumenty WZ"}};
-    Button Order{*this, "Zam.", &PozycjeParagonu::realizeOrder, {.icon = "druk_zam", .key = Key::Ctrl + 'R', .tip = "Realizacja zamówienia."}};
+    Button Attach{
+        *this, "Dołącz", &PozycjeParagonu::attach, {.icon = "poddokmag2", .key = Key::Ctrl + 'M', .tip = "Ctrl+M Podłącz dokumenty WZ"}};
+    Button Order{
+        *this, "Zam.", &PozycjeParagonu::realizeOrder, {.icon = "druk_zam", .key = Key::Ctrl + 'R', .tip = "Realizacja zamówienia."}};
     Button Invoice{*this, "Fakt.", [this] { approve(true); }, {.icon = "druk_handl", .key = Key::F9, .tip = "Wystaw fakturę."}};
     Button Ok{*this, "Parag.", [this] { approve(false); }, {.icon = "fiskal", .key = Key::F10, .tip = "Zatwierdź paragon."}};
     Button Cancel{*this, "Anuluj", &PozycjeParagonu::cancels, {.icon = "anuluj", .key = Key::Esc}};

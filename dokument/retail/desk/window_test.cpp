@@ -231,7 +231,9 @@ TEST_F(RetailDesk, ACashierWithFewRightsCannotGoRoundThem)
 
 TEST_F(RetailDesk, SlotsPresetTheReceiptAndMayRefuse)
 {
-    const auto define = [&](text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); };
+    const auto define = [&](text code, text script) {
+        db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script);
+    };
     define("XGHSDO1", "select 1, -50 as RabatProcentowy, 4 as TrybPracyCzytnika, 1 as BlokujZmianeTrybuCzytnika");
     define("XGHSDYC2", "select $Kod_Kreskowy = '" + std::string(cementBarcode) + "'");
     define("XGHSDZ1", "select $WartoscBruttoPLN > 20");

@@ -216,8 +216,14 @@ Rows approveIssuesOnly(Server& db, const HX_ZatwierdzDetalTylkoWZ& a)
 }
 
 const Procedure registered[] = {
-    {"QZ_DodajParagon_Pre", open},       {approveNew},        {addOverDocument}, {approveChange}, {storeFlags},
-    {"HX_ZawiesDokumentHandlowy", park}, {approveIssuesOnly}, {"HX_WznowDokumentHandlowy", resume},
+    {"QZ_DodajParagon_Pre", open},
+    {approveNew},
+    {addOverDocument},
+    {approveChange},
+    {storeFlags},
+    {"HX_ZawiesDokumentHandlowy", park},
+    {approveIssuesOnly},
+    {"HX_WznowDokumentHandlowy", resume},
 };
 }
 }

@@ -249,7 +249,7 @@ byte Lines::before(byte request)
 void Lines::added()
 {
     Reader.nextQuantity = Reader.nextPrice = 0;
-    follow();
+    Quantity.disabled = bill.isLineByLine() || !List.any();
     if (focusOnCode != "Tak" && Quantity.enabled()) owner.select(Quantity);
     else focusStart();
 }

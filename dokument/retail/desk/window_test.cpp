@@ -294,6 +294,22 @@ TEST_F(LineByLine, PrintsEachLineAtOnceAndOnlyStornoLowersIt)
                 testing::ContainsRegex("5901234000017 Cement.*5 szt x 24,60.*STORNO.*-24,60.*STORNO.*2 szt x 24,60 +-49,20"));
 }
 
+TEST_F(LineByLine, PackagingIsPrintedAndLoweredLikeGoods)
+{
+    db.execute("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, DOM_ILOSC) values ({}, {}, 'PAL', 3)", mainWarehouse,
+               pallet);
+    desk.scan("PAL");
+    desk.menu("Stornowanie paragonu", "Nazwa artykułu");
+    desk.answer("w tryb stornowania!");
+    desk.key(Key::F2);
+    desk.keys("2");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("Nazwa artykułu", {"Ilość"}), "2,0000\n");
+    const std::string value = due();
+    pay();
+    EXPECT_EQ(gristan::rollSummary(), "sprzedaż " + value + "\n");
+}
+
 TEST_F(LineByLine, EveryWayOutEndsOrCancelsTheBill)
 {
     desk.scan(cementBarcode);

@@ -9,7 +9,6 @@ ref Zamowienie_Select(byte, byte, byte, ref)
     notThereYet("Wybór zamówienia do realizacji");
     return 0;
 }
-void SCHOWEKPOZYCJI(text, ref, text) { notThereYet("Schowek pozycji"); }
 void PrzenoszenieRezerwacji(ref, ref) { notThereYet("Przenoszenie rezerwacji"); }
 void PrognozaMarzyZamowienia(ref, ref, text) { notThereYet("Specyfikacja marży zamówienia"); }
 std::string Zamowienie_wybierz(byte, ref, ref)

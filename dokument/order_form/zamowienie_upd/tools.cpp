@@ -242,7 +242,7 @@ void PositionTools::useClipboard(text mode)
     if (orderId() == 0) return MSG_OSTRZEZENIE("Proszę wypełnić dane nagłówkowe zamówienia!");
     if (mode == "X" && !list.rightCovers(list.Marked.ownList())) return;
     const KeptBuffers kept{ZAM};
-    SCHOWEKPOZYCJI("ZAM", orderId(), mode);
+    SCHOWEKPOZYCJI(mode, orderId(), "ZAM");
     if (mode != "V") list.Marked.clear();
 }
 

@@ -3,21 +3,12 @@
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
 #include "platform/tables/int_pozycja_zamowienia.hpp"
 #include "platform/tables/int_zamowienie.hpp"
 
 namespace {
 using namespace orders;
-
-ref articleIn(Server& db, ref target, ref article)
-{
-    auto [home, index] =
-        db.select<ref, std::string>("select ID_MAGAZYNU, INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", article).at(0);
-    if (home == target) return article;
-    ref twin = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", target, index);
-    if (!twin) throw Refusal("W magazynie docelowym nie ma artykułu " + warehouse::articleName(db, article) + " (" + CLIP(index) + ")!");
-    return twin;
-}
 
 // A new order of the user's with the header given and the positions of the order it was read from. Nothing of it has happened yet.
 ref openCopy(Server& db, Zamowienie z, ref user)
@@ -33,7 +24,7 @@ ref openCopy(Server& db, Zamowienie z, ref user)
     for (auto [position, article, variant] : db.select<ref, ref, ref>(
              "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, ID_WARIANTU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by 1",
              source)) {
-        const ref there = articleIn(db, z.ID_MAGAZYNU, article);
+        const ref there = warehouse::articleIn(db, z.ID_MAGAZYNU, article);
         copyRow(db, "POZYCJA_ZAMOWIENIA", position,
                 {{"ID_ZAMOWIENIA", id},
                  {"ID_ARTYKULU", there},

@@ -50,8 +50,18 @@ bool price(Server& db, const Zamowienie& z, const Article& article, Position& p)
                                        z.SEMAFOR);
     auto offer = prices::bestOffer(db, {p.article, z.ID_KONTRAHENTA, z.DATA, z.TYP == fromCustomer && !article.packaging, lastPriceFirst});
     if (!offer || offer->price.net == 0) return false;
+    setPrice(db, z, p, offer->price * (p.factor * rateOf(db, z, offer->currency)));
+    p.priceSource = offer->source();
+    const bool special = p.priceSource == "g" || p.priceSource == "i" || p.priceSource == "p";
+    const bool ownDiscount = z.RABAT_NARZUT == 0 || (special && companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo") == "Tak");
+    p.discount = !article.discountable ? 0 : ownDiscount ? offer->discount : decimal(z.RABAT_NARZUT);
+    return true;
+}
+}
+
+void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base)
+{
     const decimal vat = vatRate(db, p.vatCode);
-    Amount base = offer->price * (p.factor * rateOf(db, z, offer->currency));
     if (vat == 0) base.gross = base.net;
     auto rounded = [&](const Amount& a, int places) {
         return bothSides({toPlaces(toPlaces(a.net, 8), places), toPlaces(toPlaces(a.gross, 8), places)}, z.OBLICZANIE_WG_CEN, vat);
@@ -61,12 +71,6 @@ bool price(Server& db, const Zamowienie& z, const Article& article, Position& p)
         base = p.currencyPrice * z.PRZELICZNIK_WAL;
     }
     p.price = rounded(base, 2);
-    p.priceSource = offer->source();
-    const bool special = p.priceSource == "g" || p.priceSource == "i" || p.priceSource == "p";
-    const bool ownDiscount = z.RABAT_NARZUT == 0 || (special && companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo") == "Tak");
-    p.discount = !article.discountable ? 0 : ownDiscount ? offer->discount : decimal(z.RABAT_NARZUT);
-    return true;
-}
 }
 
 Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, text abbreviation)

@@ -6,4 +6,6 @@ namespace orders {
 // The position as the form would fill it in for the order's contractor, reserving as the order does. The quantity is in `unit`;
 // none is the article's usual unit of sale or purchase. An article without a price costs 0.
 Position proposed(Server&, const Zamowienie&, ref article, decimal quantity, text unit = {});
+// Both prices of the position from one in the base currency, rounded as the order is summed.
+void setPrice(Server&, const Zamowienie&, Position&, Amount base);
 }

@@ -1,0 +1,114 @@
+#include "dokument/order_form/fixture.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/services/vestran/marks.hpp"
+
+namespace {
+using namespace sample;
+
+class PositionClipboard : public OrderForm {
+protected:
+    void copy(const std::vector<ref>& documents, text kind = "ZAM", int32 marks = MarkKind::orders)
+    {
+        desk.run([&] {
+            ODZNACZALLSQL(marks);
+            for (ref id : documents) ZAZNACZSQL(marks, id);
+            SCHOWEKPOZYCJI("C", -1, kind);
+        });
+    }
+    void show(ref document, text kind = "ZAM")
+    {
+        desk.open([=] { SCHOWEKPOZYCJI("V", document, kind); });
+    }
+    void operation(text name)
+    {
+        desk.key(Key::Ctrl + 'O');
+        desk.choose(name);
+        desk.key(Key::Enter);
+    }
+    int kept() { return db.value<int>("select count(*) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU"); }
+    std::string goodsOf(text column, ref document)
+    {
+        return shown(db.query("select ID_ARTYKULU, ILOSC, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where " + std::string(column)
+                                  + "={} order by ID_POZ_DOK_MAG",
+                              document));
+    }
+};
+
+TEST_F(PositionClipboard, AnOrderTakesEqualRowsAsOneAndPurchasePricesAreNotCarriedOver)
+{
+    copy({clerk.order({{cement, 4, 18}, {cable, 2.5}}), clerk.order({{cement, 6, 18}, {cement, 1, 19}}),
+          clerk.order({{paint, 2, 55}}, supplier)});
+    openNew();
+    operation("Wklej pozycje ze schowka");
+    EXPECT_EQ(desk.rows("", {"LP", "Wartość netto"}), "1 | 72,00\n2 | 8,75\n3 | 108,00\n4 | 19,00\n5 | 0,00\n");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.key(Key::F3);
+    desk.picture("schowek");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ID_ARTYKULU, ZAMOWIONO, CENA_NETTO"), "1|10|18; 3|2.5|3.5; 1|1|19; 4|2|100");
+    EXPECT_EQ(desk.field("Netto"), "407,75");
+    EXPECT_EQ(kept(), 0);
+    abandon();
+}
+
+TEST_F(PositionClipboard, CuttingTakesThePositionAndItsReservationOffTheOrder)
+{
+    open(changeRecord, clerk.order({{cement, 4}, {paint, 2}}));
+    desk.choose("Cement", "LP");
+    desk.key(Key::Space);
+    operation("Wytnij pozycje do schowka");
+    EXPECT_EQ(positions("ID_ARTYKULU"), "4");
+    EXPECT_EQ(clerk.available(cement), 150);
+    EXPECT_EQ(kept(), 1);
+    abandon();
+    EXPECT_EQ(clerk.available(cement), 146);
+}
+
+TEST_F(PositionClipboard, ARefusedRowIsPassedOverAndNoneIsMovedTwice)
+{
+    copy({clerk.order({{cement, 4, 18}, {soldOut, 1}, {paint, 1}, {cable, 2}})});
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", paint);
+    const ref issue = clerk.open(type::WZ);
+    show(issue, "DM");
+    desk.press("pozostaw w schowku");
+    desk.key(Key::F10);
+    for (text refused : {"Nie przeniesiono pozycji Farba lateksowa", "został zablokowany"}) {
+        desk.answer(refused);
+        desk.answer("Czy kontynuować przenoszenie pozostałych pozycji?", "Tak");
+    }
+    EXPECT_EQ(goodsOf("ID_DOK_MAGAZYNOWEGO", issue), "1|4|18; 3|2|3.5");
+    EXPECT_EQ(kept(), 4);
+    clerk.approve(issue);
+}
+
+TEST_F(PositionClipboard, AnInvoiceTakesGoodsAndServicesOfAnother)
+{
+    InvoiceClerk invoices(db);
+    copy({invoices.invoice({{cement, 3, 21}, {transport, 1, 99}})}, "DH", MarkKind::commercialDocuments);
+    const ref invoice = invoices.open();
+    show(invoice, "DH");
+    EXPECT_EQ(desk.field("Netto"), "162,00");
+    desk.key(Key::F10);
+    invoices.approve(invoice);
+    EXPECT_EQ(goodsOf("ID_DOK_HANDLOWEGO", invoice), "1|3|21; 6|1|99");
+}
+
+TEST_F(PositionClipboard, AViewFindsAndDeletesRowsAndTellsNoHiddenValue)
+{
+    const ref receipt = clerk.receipt({{paint, 1, 61}, {cement, 2, 13}});
+    loginWith({"ArtykCenSprz"});
+    copy({receipt}, "DM", MarkKind::warehouseDocuments);
+    show(0);
+    EXPECT_FALSE(desk.has("Przenieś zaznaczone"));
+    EXPECT_FALSE(desk.has("Netto"));
+    EXPECT_EQ(desk.rows("", {"Wartość netto"}), "0,00\n0,00\n");
+    desk.scan(screwsBarcode);
+    desk.answer("Na liście pozycji nie ma artykułu");
+    desk.scan(cementBarcode);
+    desk.press("Odznacz");
+    desk.key(Key::Delete);
+    desk.answer("Czy usunąć zaznaczone pozycje?", "Tak");
+    EXPECT_EQ(desk.rows("", {"Nazwa"}), "Cement portlandzki 25 kg\n");
+    desk.key(Key::Esc);
+}
+}

@@ -1,0 +1,21 @@
+// New positions of an open invoice, with the VAT, currency prices and discount that its form would propose.
+#pragma once
+#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+
+namespace invoices {
+class Intake {
+public:
+    Intake(Server&, ref invoice, ref user);
+    const Invoice& invoice() const { return h; }
+    // The position in the base currency, for the warehouse document that takes it.
+    using Pricing = std::function<warehouse::NewPosition(const warehouse::Document&)>;
+    ref add(ref article, const Pricing&);
+private:
+    void exchange(warehouse::NewPosition&, decimal vat) const;
+    Server& db;
+    const Invoice h;
+    const DokumentHandlowy header;
+    const bool buyerPaysVat;
+};
+}

@@ -1,8 +1,8 @@
 // The list of commercial documents on the large company: a page in every order, at every node of its tree.
 #include "bench/largedesk.hpp"
+#include "bench/treepages.hpp"
 #include "dokument/commercial.hpp"
 #include "platform/tables/globals.hpp"
-#include <ctime>
 
 namespace {
 
@@ -19,14 +19,6 @@ void addVariety(Server& db)
     every(200, 4, "ID_TYPU=(select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA='PR')");
 }
 
-double millisecondsOf(const std::function<void()>& work)
-{
-    const auto start = std::clock();
-    work();
-    return 1000.0 * double(std::clock() - start) / CLOCKS_PER_SEC;
-}
-
-// Times the step to the next node, which reads its page; tells the slowest node, and the slowest jump to an end of its list.
 void everyNode(benchmark::State& state, text order)
 {
     Desk& desk = deskFor(state);
@@ -34,22 +26,7 @@ void everyNode(benchmark::State& state, text order)
     benchmark::DoNotOptimize(varied);
     desk.open(DOKUMENT_HANDLOWY_BRW);
     desk.pick("Sortuj wg", order);
-    std::vector<double> pages(DOKHANDL_DRZEWKO.size(), 1e9), ends = pages;
-    for (auto _ : state) {
-        desk.choose("Wszystko", "Typy dokumentów");
-        for (std::size_t node = 0; node < pages.size(); ++node) {
-            pages[node] = std::min(pages[node], millisecondsOf([&] { desk.key(node ? Key::Down : Key::Home); }));
-            desk.key(Key::Tab);
-            ends[node] = std::min(ends[node], millisecondsOf([&] { desk.key(Key::Ctrl + Key::End); }));
-            desk.key(Key::Ctrl + Key::Home);
-            desk.key(Key::Shift + Key::Tab);
-        }
-        state.SetIterationTime(std::ranges::max(pages) / 1000);
-    }
-    const auto slowest = std::ranges::max_element(pages);
-    state.counters["slowest_node_ms"] = *slowest;
-    state.counters["slowest_end_ms"] = std::ranges::max(ends);
-    state.SetLabel(fmt::format("{} {}", slowest - pages.begin() + 1, CLIP(DOKHANDL_DRZEWKO[std::size_t(slowest - pages.begin())].NAZWA)));
+    measureEveryNode(state, desk, DOKHANDL_DRZEWKO, "Typy dokumentów");
     desk.key(Key::Esc);
 }
 ON_LARGE(everyNode, "numer");

@@ -24,10 +24,23 @@ extern constinit thread_local byte RealizowanyRodzajDokumentu;
 extern constinit thread_local ref RealizowanyIdDokumentu;
 extern constinit thread_local int32 LiczbaPozycjiDoRealizacji;
 
+// The list. GLO::KONTEKST may hold a condition on the contractor.
 void ZAMOWIENIE_BRW();
 // Answers the number chosen, or nothing. Modes 1 and 2 offer orders from customers and to suppliers that have warehouse documents
 // without an invoice, mode 3 the open orders of the customer.
 std::string Zamowienie_wybierz(byte mode, ref contractor, ref warehouse);
+void ZAMOWIENIE_WYBIERZ_SRC();  // mode 3 for the contractor and warehouse in ZAMV; response 1 = the order chosen is there
+// The form of an order for a window that only names it; a change asks the rights.
+void openOrder(ref order, bool toChange);
+// Orders of the web shop that wait to be accepted, and the one in INZ.
+void INT_ZAMOWIENIE_BRW();
+void INT_ZAMOWIENIE_UPD();
+// Proposes orders to suppliers; response 1 = some were made, in the buffer.
+void GENZAM();
+// Open the new document of the realization in RELZAM. Kind 1 is a supplier's order, 2 a customer's; `direct` 1 takes the usual type.
+void Wybierz_typ_dokumentu_magazynowego_brw(byte orderKind, byte direct, text orderNumber);
+void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orderNumber);
+
 // Realizes an order of the contractor into a warehouse (kind 1) or commercial (2) document; direction 1 issue, 2 receipt.
 // Mode 3 runs no slots; any other but 0 takes all open positions. Answers the order, 0 = nothing realized. For a
 // commercial document it only marks the positions, and the caller adds them.

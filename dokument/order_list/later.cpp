@@ -2,7 +2,9 @@
 #include "dokument/orders.hpp"
 #include "platform/services/vestran/messages.hpp"
 
-void ZAMOWIENIE_BRW() { notThereYet("Lista zamówień"); }
+void GENZAM() { notThereYet("Generator zamówień"); }
+void Wybierz_typ_dokumentu_magazynowego_brw(byte, byte, text) { notThereYet("Realizacja na dokument magazynowy"); }
+void Wybierz_typ_dokumentu_handlowego_brw(byte, byte, text) { notThereYet("Realizacja na dokument handlowy"); }
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte) { notThereYet("Pozycje zamówienia do realizacji"); }
 ref Zamowienie_Select(byte, byte, byte, ref)
 {
@@ -10,10 +12,4 @@ ref Zamowienie_Select(byte, byte, byte, ref)
     return 0;
 }
 void PrzenoszenieRezerwacji(ref, ref) { notThereYet("Przenoszenie rezerwacji"); }
-void PrognozaMarzyZamowienia(ref, ref, text) { notThereYet("Specyfikacja marży zamówienia"); }
-std::string Zamowienie_wybierz(byte, ref, ref)
-{
-    notThereYet("Wybór zamówienia");
-    return {};
-}
 byte RealizacjaZamowieniaONumerze() { return notThereYet("Realizacja zamówienia o podanym numerze"), 0; }

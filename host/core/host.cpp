@@ -30,10 +30,7 @@ void openDocument(const std::string& order)
     auto parts = split(order, ',');
     parts.resize(3);
     bool changes = numberOf(parts[0]) == 1;
-    if (numberOf(parts[1]) != 1) {
-        GLOBALREQUEST = changes ? changeRecord : viewRecord;
-        return ZAMOWIENIE_UPD();
-    }
+    if (numberOf(parts[1]) != 1) return openOrder(numberOf(parts[2]), changes);
     if (DOKMAG.read(numberOf(parts[2]))) return MSG_OSTRZEZENIE("Dokument nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
     if (!allowedOrWarned(changes ? "EDokMag" : "ODokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return;
     if (!changes) return POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);

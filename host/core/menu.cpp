@@ -59,6 +59,7 @@ constexpr MenuEntry entries[] = {
     {"Sprzedaż d&etaliczna", SPRZEDAZDETALICZNA, "fiskal", "DETAL"},
     {"&Zakup", [] { SPRZEDAZZAKUP("z"); }, "", "Zakup"},
     {"Z&amówienia", ZAMOWIENIE_BRW, "druk_zam", "Zam"},
+    {"Zamówienia &internetowe", INT_ZAMOWIENIE_BRW, "", "ZamInt"},
     {"-"},
     {"&Rozrachunki", [] { forAll(showSettlements); }, "rozlicz2", "Rozr"},
     {"Za&dania", [] { forAll(showTasks); }, "zegarek", "NOSTREL"},

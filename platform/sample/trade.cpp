@@ -26,6 +26,7 @@ public:
         for (int days = 1; days < daysOfTrade; ++days) work(first + days, days);
         takeBackGoods();
         takeOrders();
+        receiveShopOrders();
         InvoiceClerk(db).prepayment(freeAdvance, {.contractor = regularCustomer, .day = TODAY() - 3, .paymentForm = "przelew"});
     }
 private:
@@ -124,6 +125,27 @@ private:
                        order);
             age -= 3;
         }
+    }
+
+    void receiveShopOrders()
+    {
+        for (std::size_t nth = 1; nth <= 3; ++nth) {
+            const ref order = insertRow(db, "INT_ZAMOWIENIE",
+                                        {{"ID_FIRMY", company},
+                                         {"ID_MAGAZYNU", mainWarehouse},
+                                         {"ID_KONTRAHENTA", buyers[4 + nth]},
+                                         {"NUMER", "WWW/" + std::to_string(1040 + nth)},
+                                         {"DATA", TODAY() + int(nth) - 3},
+                                         {"UWAGI", nth == 1 ? "Proszę o telefon przed dostawą." : ""}});
+            db.execute(
+                "insert into INT_POZYCJA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_ARTYKULU, ILOSC, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO, KOD_VAT)"
+                " select {}, a.ID_ARTYKULU, {}, j.SKROT, c.CENA_NETTO, c.CENA_BRUTTO, a.VAT_SPRZEDAZY from ARTYKUL a"
+                " join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI"
+                " join CENA_ARTYKULU c on c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = a.ID_CENY_DOM where a.ID_ARTYKULU in ({}, {})",
+                order, 2 * nth, goods[nth], goods[nth + 10]);
+        }
+        db.execute("update INT_ZAMOWIENIE as z set (WARTOSC_NETTO, WARTOSC_BRUTTO) = (select round(total(WARTOSC_NETTO), 2),"
+                   " round(total(WARTOSC_BRUTTO), 2) from INT_POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)");
     }
 
     Server& db;

@@ -37,6 +37,7 @@ struct ZamowienieBase : Group {
     COLUMN(byte,       FLAGA_STANU);      // 0 free, 1 to 3 in the order form, 5 being realized
     COLUMN(ref,        SEMAFOR);           // who holds it open
     COLUMN(byte,       DOK_ZABLOKOWANY);
+    COLUMN(byte,       NIETYPOWE, "kept");  // 0 = like most: wholly realized, without a status, of the ordinary priority
 
     COLUMN(Text<1000>, UWAGI);
     COLUMN(Text<1000>, INFORMACJE_DODATKOWE);
@@ -79,11 +80,32 @@ struct Zamowienie : ZamowienieBase {
         {"ZAMOWIENIE_V_NAZWA", "ID_MAGAZYNU, KONTRAHENT"},
         {"ZAMOWIENIE_V_KWOTA", "ID_MAGAZYNU, WARTOSC_NETTO"},
         {"ZAMOWIENIE_V_PRACOWNIK", "ID_MAGAZYNU, PRACOWNIK"},
-        {"ZAMOWIENIE_V_NAZWA2", "KONTRAHENT"},
         {"ZAMOWIENIE_V_NUMER2", "NUMER"},
         {"ZAMOWIENIE_SEMAFOR", "SEMAFOR"},
         {"ZAMOWIENIE_V_ID_MAGAZYNU_KOD_KRES", "KOD_KRESKOWY"},
         {"ZAMOWIENIE_V_ID_KONTR_DATA", "ID_KONTRAHENTA, DATA"},
+        {"ZAMOWIENIE_IDMAG_KOD_KRES", "ID_MAGAZYNU, KOD_KRESKOWY"},
+        // Every order of the list once more for a side, and for the unusual orders with all that its tree asks of them.
+        {"ZAMOWIENIE_STRONA_DATA", "ID_MAGAZYNU, TYP, DATA"},
+        {"ZAMOWIENIE_STRONA_NUMER", "ID_MAGAZYNU, TYP, NUMER"},
+        {"ZAMOWIENIE_STRONA_TERMIN", "ID_MAGAZYNU, TYP, DATA_REALIZACJI"},
+        {"ZAMOWIENIE_STRONA_NRZAMKON", "ID_MAGAZYNU, TYP, NR_ZAMOWIENIA_KLIENTA"},
+        {"ZAMOWIENIE_STRONA_NAZWA", "ID_MAGAZYNU, TYP, KONTRAHENT"},
+        {"ZAMOWIENIE_STRONA_KWOTA", "ID_MAGAZYNU, TYP, WARTOSC_NETTO"},
+        {"ZAMOWIENIE_STRONA_KOD_KRES", "ID_MAGAZYNU, TYP, KOD_KRESKOWY"},
+        {"ZAMOWIENIE_STRONA_PRACOWNIK", "ID_MAGAZYNU, TYP, PRACOWNIK"},
+#define UNUSUAL(SORTED)                                                                                                                    \
+    "ID_MAGAZYNU, NIETYPOWE, " SORTED ", ID_ZAMOWIENIA, TYP, TRYBREJESTRACJI, STATUS_ZAM, STAN_REALIZ, PRIORYTET_ZAMOWIENIA",              \
+        TableKey::Index, "NIETYPOWE"
+        {"ZAMOWIENIE_NIETYPOWE_DATA", UNUSUAL("DATA")},
+        {"ZAMOWIENIE_NIETYPOWE_NUMER", UNUSUAL("NUMER")},
+        {"ZAMOWIENIE_NIETYPOWE_TERMIN", UNUSUAL("DATA_REALIZACJI")},
+        {"ZAMOWIENIE_NIETYPOWE_NRZAMKON", UNUSUAL("NR_ZAMOWIENIA_KLIENTA")},
+        {"ZAMOWIENIE_NIETYPOWE_NAZWA", UNUSUAL("KONTRAHENT")},
+        {"ZAMOWIENIE_NIETYPOWE_KWOTA", UNUSUAL("WARTOSC_NETTO")},
+        {"ZAMOWIENIE_NIETYPOWE_KOD_KRES", UNUSUAL("KOD_KRESKOWY")},
+        {"ZAMOWIENIE_NIETYPOWE_PRACOWNIK", UNUSUAL("PRACOWNIK")},
+#undef UNUSUAL
     };
     // The first holds the rule of the names; the next three set it off by writing a column to itself.
     static constexpr const char* triggers[] = {
@@ -93,7 +115,7 @@ struct Zamowienie : ZamowienieBase {
         " PRACOWNIK = ifnull((select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA = new.ID_PRACOWNIKA), '')"
         " where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
         "ZAMOWIENIE_ADDED after insert on ZAMOWIENIE begin"
-        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
+        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA, STATUS_ZAM = STATUS_ZAM where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
         "ZAMOWIENIE_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
         " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
         " where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
@@ -101,6 +123,9 @@ struct Zamowienie : ZamowienieBase {
         " when (new.NAZWISKO || ' ' || new.IMIE_1) <> (old.NAZWISKO || ' ' || old.IMIE_1) begin"
         " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
         " where ID_PRACOWNIKA = new.ID_PRACOWNIKA; end",
+        "ZAMOWIENIE_UNUSUAL after update of STAN_REALIZ, STATUS_ZAM, TRYBREJESTRACJI, PRIORYTET_ZAMOWIENIA on ZAMOWIENIE begin"
+        " update ZAMOWIENIE set NIETYPOWE = not NIETYPOWE where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA and NIETYPOWE <>"
+        " (STAN_REALIZ <> 'Z' or STATUS_ZAM <> '' or TRYBREJESTRACJI <> 0 or PRIORYTET_ZAMOWIENIA in (1, 3)); end",
         "ZAMOWIENIE_MOVED after update of TYP, TRYBREJESTRACJI on ZAMOWIENIE"
         " when (new.TYP, new.TRYBREJESTRACJI) <> (old.TYP, old.TRYBREJESTRACJI) begin"
         " update POZYCJA_ZAMOWIENIA set TYP = new.TYP, TRYBREJESTRACJI = new.TRYBREJESTRACJI where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",

@@ -1,7 +1,7 @@
 // What the windows of both document filters have in common. Each lays these controls out among its own.
 #pragma once
 #include "dokument/frame/filters/criteria.hpp"
-#include "dokument/frame/filters/lookup.hpp"
+#include "kontrahent/articlecriterion.hpp"
 #include "platform/siblings/vestran/period.hpp"
 
 namespace document_filter {
@@ -28,7 +28,6 @@ protected:
     Node amounts() { return group("Zakres kwot na dokumencie", row(Amount.Box, Amount.From, Amount.To, Gross, stretch())); }
     Node employee() { return group("Przypisane pracownikowi", Employee); }
 private:
-    enum : byte { anyArticle, oneArticle, category, treeCategory };
     DocumentFilter(const Texts&, text listKey, text owner, const Record& kept, const Record& working, DocumentCriteria&);
     byte TakeAccepted() override;
     void refresh() { OdswiezOknoFiltra(); }
@@ -36,21 +35,12 @@ private:
     void chooseSignature() { pickSignature(); }
     void findSignature(text);
     std::string columnOfType(const std::string& column, text signature) const;
-    void dropOtherArticles();
-    void findArticle(text name);
-    void pickArticle();
-    void findCategory(text name);
-    void pickCategory();
-    void pickTreeCategory();
     void pickEmployee();
-    void raiseUpperBound();
-    void lowerLowerBound();
-    void takeInstanceCode(text code);
+    void takeInstanceCode(text code) { takeScanInto(*this, InstanceCode, code); }
 
     const Texts texts;
     const std::string owner;
     DocumentCriteria& criteria;
-    byte articles = anyArticle;
     std::string typeName, namedSignature;
 protected:
     FilterFrame Frame;
@@ -83,28 +73,11 @@ private:
                      {.find = &DocumentFilter::findSignature, .pick = &DocumentFilter::chooseSignature, .width = 6}};
     Label TypeName{*this, "", typeName, {.width = 30}};
 
-    Options ArticleChoice{*this,
-                          "",
-                          articles,
-                          "dowolny|" + std::string(texts.article) + "|" + std::string(texts.category) + "|kategorię drzewiastą",
-                          {.accepted = &DocumentFilter::dropOtherArticles}};
-    Lookup Article{*this,
-                   "Nazwa asortymentu",
-                   "Wybierz asortyment",
-                   criteria.ASORTYMENT,
-                   {&DocumentFilter::findArticle, &DocumentFilter::pickArticle,
-                    "select nazwa from artykul with (nolock) where id_artykulu={}", "Zaznaczone"}};
-    Lookup Category{
-        *this,
-        "Nazwa kategorii",
-        "Wybierz kategorię asortymentu",
-        criteria.KATEGORIA,
-        {&DocumentFilter::findCategory, &DocumentFilter::pickCategory, "select nazwa from kategoria_artykulu where id_kategorii={}"}};
-    Lookup TreeCategory{*this,
-                        "Nazwa kategorii drzewiastej",
-                        texts.treeButton,
-                        criteria.KATEGORIA_TREE,
-                        {{}, &DocumentFilter::pickTreeCategory, "select nazwa from kategoria_artykulu_tree where id_kategorii_tree={}"}};
+    ArticleCriterion Article{*this,
+                             {"", texts.article, texts.category, "kategorię drzewiastą", texts.treeButton},
+                             criteria.ASORTYMENT,
+                             criteria.KATEGORIA,
+                             criteria.KATEGORIA_TREE};
 
     RangeCriterion Amount{*this, "&Wartość", criteria.FLAGAKWOTA, criteria.KWOTAOD, criteria.KWOTADO, "@n-16_`2"};
     Check Gross{*this, "brutto", criteria.BRUTTO};

@@ -60,7 +60,8 @@ TEST_F(WarehouseForm, ViewChangesNothingAndClosesWithoutAQuestion)
         desk.key(key);
     EXPECT_EQ(quantities(), before);
     desk.menu("Planowane dostawy artykułu");
-    desk.answer("Zamówienia dla asortymentu");
+    EXPECT_THAT(desk.title(), testing::StartsWith("Planowan"));
+    desk.key(Key::Esc);
     desk.key(Key::Ctrl + 'D');
     EXPECT_THAT(desk.opened, testing::ElementsAre(testing::EndsWith(".pdf")));
     desk.key(Key::Esc);

@@ -5,6 +5,13 @@
 std::string GRUPADOXML(const Record& group);
 void XMLDOGRUPY(text xml, const Record& group);  // unknown fields are ignored, missing ones kept
 
+// Settings that each user keeps for himself under a named definition, which is made when it is missing; 0 = failed.
+ref POBIERZIDFILTRAXML(text name, text context, text type, text subsystem);
+void POBIERZXMLFILTRUZYTKOWNIKA(ref id, const Record& group);  // the group stays as it is when nothing is kept
+void POBIERZXMLFILTRUZYTKOWNIKA(ref id, std::string& values);
+bool ZAPISZXMLFILTRUZYTKOWNIKA(ref id, const Record& group);  // false = failed, and the user was told
+bool ZAPISZXMLFILTRUZYTKOWNIKA(ref id, text values, text description);
+
 // --- Windows
 // Request 4 or 14. Response 1: `criteria` is filled by field name, with the row's id in its ID_FILTRAF8; the row is in MDF.
 void LISTAFILTROWAPLIKACJI_BRW(text listKey, const Record& criteria);

@@ -139,6 +139,7 @@ void followOtherPrograms()
 void refreshSession()
 {
     followOtherPrograms();
+    GLO::SKLEPINTERNETOWY = settingIs("s", "SklepInternetowy");
     readMoney(database());
     readAccess(database());
 }
@@ -170,6 +171,7 @@ void login(ref user, ref company, ref warehouse)
     GLO::NAZWA_MAGAZYNU = db.value<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
     GLO::TORVAN_WYROZNIK_SYNCHRONIZACJI =
         db.value<std::string>("select WYROZNIK_SYNCHRONIZACJI from MAGAZYN where ID_MAGAZYNU={}", warehouse);
+    GLO::SKLEPINTERNETOWY = settingIs("s", "SklepInternetowy");
     GLO::ILOSCARTBEZPRZECINKA = POBIERZPARAMKONF("u", "IloscArtBezPrzecinka");
     GLO::ID_KONTR_SPRZEDAZY =
         db.value<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_FIRMY={} and NAZWA='Sprzedaż detaliczna'", company);

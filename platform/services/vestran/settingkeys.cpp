@@ -121,6 +121,7 @@ constexpr Setting settings[] = {
     {"PrzenosUwagiNaZam", "s", "Pytaj", "Tak|Pytaj|Nie", orders, "Przenoś uwagi z kartoteki kontrahenta"},
     {"PrzenosZDostZam", "s", "000", fromDelivery, orders, "Przenoś z dostawy na pozycję"},
     {"RealZamSpDet", "s", "Tak", "Tak|Nie", orders, "Pozwalaj realizować zamówienia kontrahenta detalicznego"},
+    {"SklepInternetowy", "s", "Nie", "Tak|Nie", orders, "Obsługa sklepu internetowego: grupowa zmiana statusu zamówień"},
     {"SprGotCaleZamRlz", "u", "0", "0|1", orders, "Do realizacji pokazuj tylko gotowe w całości"},
     {"SprGotZamRlz", "u", "0", "0|1", orders, "Do realizacji pokazuj tylko gotowe choć w części"},
     {"WerDanZam", "s", "Nie", "pokaż przed zapisem|ostrzegaj|Nie", orders, "Nieobejrzany nagłówek zamówienia"},

@@ -3,11 +3,13 @@
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/orderrights.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/texts.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/words.hpp"
+#include "platform/tables/zamowienie_v.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -46,6 +48,7 @@ template <class Document> void sendMarked(int32 marks, Document (*read)(ref))
 
 void DCOLLFROMDOCM(text) { sendMarked(MarkKind::warehouseDocuments, warehouseDocument); }
 void DCOLLFROMDOCH(text) { sendMarked(MarkKind::commercialDocuments, commercialDocument); }
+void DCOLLFROMORDER(text) { sendMarked(MarkKind::orders, orderDocument); }
 
 void DCOLLFROMKART(text)
 {

@@ -5,6 +5,7 @@
 #include "platform/siblings/halveto/pdf.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/tables/zamowienie_v.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -84,9 +85,8 @@ void addLabels(std::vector<Label>& labels, const Items& items)
     }
 }
 
-void addAddress(std::vector<Label>& labels, ref warehouseDocument, ref contractor)
+void addAddress(std::vector<Label>& labels, const Address& place, ref contractor)
 {
-    const Address place = deliveryAddress(warehouseDocument);
     if (!place.lines().empty()) labels.push_back(addressLabel(place));
     else if (contractor) labels.push_back(addressLabel(contractorAddress(contractor)));
 }
@@ -107,7 +107,7 @@ void LPRNFROMDOCM(byte address)
         std::vector<Label> labels;
         for (ref id : markedIds(MarkKind::warehouseDocuments)) {
             const auto document = warehouseDocument(id);
-            if (address) addAddress(labels, id, document.ID_KONTRAHENTA);
+            if (address) addAddress(labels, deliveryAddress(id), document.ID_KONTRAHENTA);
             else addLabels(labels, itemsOf(document));
         }
         print(titleOf(address), labels);
@@ -120,8 +120,21 @@ void LPRNFROMDOCH(byte address)
         std::vector<Label> labels;
         for (ref id : markedIds(MarkKind::commercialDocuments)) {
             const auto document = commercialDocument(id);
-            if (address) addAddress(labels, shippedUnder(id), document.ID_KONTRAHENTA);
+            if (address) addAddress(labels, deliveryAddress(shippedUnder(id)), document.ID_KONTRAHENTA);
             else addLabels(labels, itemsOf(document));
+        }
+        print(titleOf(address), labels);
+    });
+}
+
+void LPRNFROMORDER(byte address)
+{
+    doneOrWarned([&] {
+        std::vector<Label> labels;
+        for (ref id : markedIds(MarkKind::orders)) {
+            const auto order = orderDocument(id);
+            if (address) addAddress(labels, deliveryAddress(id, "ID_ZAMOWIENIA"), order.ID_KONTRAHENTA);
+            else addLabels(labels, itemsOf(order));
         }
         print(titleOf(address), labels);
     });

@@ -1,5 +1,6 @@
 #include "platform/kadris/view.hpp"
 #include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/orderrights.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/papers.hpp"
@@ -9,6 +10,7 @@
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/program_lojal_v.hpp"
+#include "platform/tables/zamowienie_v.hpp"
 #include <fmt/format.h>
 
 namespace {
@@ -113,6 +115,33 @@ Paper commercialListPaper()
             unpaid += one.POZOSTALO;
         }
         table.total = {"", "Razem", "", "", amountText(net), amountText(gross - net), amountText(gross), amountText(unpaid)};
+        if (!table.lines.empty()) paper.tables.push_back(table);
+    }
+    return paper;
+}
+
+Paper orderListPaper()
+{
+    if (!POBIERZUPRAWNIENIE("OZam")) throw Refusal("Brak uprawnień na oglądanie zamówień!");
+    const auto all = listed(ZAMV, "NUMER, STAN_ZAM, DATA, DATA_REALIZACJI, KONTRAHENT, TYPNUM, ID_MAGAZYNU, WARTOSC_NETTO, WARTOSC_BRUTTO");
+    Paper paper = listPaper("Zestawienie zamówień");
+    for (auto [side, caption] : {std::pair(1, "Od odbiorców"), std::pair(2, "Do dostawców")}) {
+        Paper::Table table{
+            caption,
+            {{"Lp.", Figure}, {"Numer"}, {"Stan"}, {"Data"}, {"Termin"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
+        const auto shown = [seen = maySeeOrderPrices(byte(side), GLO::ID_MAGAZYNU)](decimal value) {
+            return seen ? amountText(value) : "–";
+        };
+        decimal net = 0, gross = 0;
+        for (const auto& order : all) {
+            if (order.TYPNUM != side) continue;
+            table.lines.push_back({std::to_string(table.lines.size() + 1), order.NUMER, order.STAN_ZAM, dateText(order.DATA),
+                                   dateText(order.DATA_REALIZACJI), order.KONTRAHENT, shown(order.WARTOSC_NETTO),
+                                   shown(order.WARTOSC_BRUTTO)});
+            net += order.WARTOSC_NETTO;
+            gross += order.WARTOSC_BRUTTO;
+        }
+        table.total = {"", "Razem", "", "", "", "", shown(net), shown(gross)};
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
     return paper;

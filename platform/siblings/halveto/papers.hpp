@@ -15,5 +15,6 @@ Paper contractorPaper(ref contractor);
 // The rows that PARAMETRYRPORTUG describes.
 Paper warehouseListPaper();
 Paper commercialListPaper();
+Paper orderListPaper();
 Paper contractorListPaper();
 Paper loyaltyListPaper();

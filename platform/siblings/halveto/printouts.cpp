@@ -43,6 +43,7 @@ struct List {
 constexpr List lists[] = {
     {"QZ_ZEST_DM", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", warehouseListPaper},
     {"QZ_ZEST_DH", "Wydrukować wskazany dokument czy zestawienie dokumentów?", "&Dokument|&Zestawienie|&Anuluj", commercialListPaper},
+    {"WU_ZEST_ZAM", "Wydrukować wskazane zamówienie czy zestawienie zamówień?", "&Zamówienie|Z&estawienie|&Anuluj", orderListPaper},
     {"HX_Kontrahent", "Wydrukować kartę wskazanego kontrahenta czy listę kontrahentów?", "&Karta|&Lista|&Anuluj", contractorListPaper},
     {"HX_PrgLojal", "", "", loyaltyListPaper},
 };
@@ -122,11 +123,12 @@ byte WYDRUKGRUPOWY(int32 kind)
 {
     const auto marked = markedIds(kind);
     const bool commercial = kind == MarkKind::commercialDocuments;
-    if ((kind != MarkKind::warehouseDocuments && !commercial) || marked.empty()) return 0;
+    if ((kind != MarkKind::warehouseDocuments && kind != MarkKind::orders && !commercial) || marked.empty()) return 0;
     const int32 choice = MESSAGE(fmt::format("Zaznaczonych dokumentów: {}.|Czy wydrukować każdy z nich?", marked.size()), "Wydruki",
                                  ICON::QUESTION, "&Tak|&Inny wydruk|&Anuluj");
     if (choice == firstChoice && commercial) print(commercialReport, marked);
-    else if (choice == firstChoice) print(*reportNumbered(warehousePrintout), marked);
+    else if (choice == firstChoice)
+        print(kind == MarkKind::orders ? *reportNamed("WU_Zamowienia") : *reportNumbered(warehousePrintout), marked);
     return choice != secondChoice;
 }
 

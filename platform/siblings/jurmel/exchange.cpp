@@ -12,7 +12,7 @@
 #include <fmt/format.h>
 
 namespace {
-enum Direction { exportPositions, importPositions, importDocuments, exportDocuments };
+using enum exchange_file::Direction;
 
 struct ForeignHeader : Group {
     COLUMN(std::string, SYGNATURA);
@@ -92,7 +92,7 @@ void readInto(ref into)
 
 void IMPORT_EKSPORT_POZYCJE(int32 kind, ref id, int32 direction)
 {
-    if (kind != MarkKind::warehouseDocuments) return notThereYet("Import i eksport zamówień");
+    if (kind != MarkKind::warehouseDocuments) return exchange_file::exchangeOrders(id, exchange_file::Direction(direction));
     doneOrWarned([&] {
         if (direction == exportDocuments) return writeDocuments(markedIds(kind));
         if (direction != importDocuments && !id) throw Refusal("Nie wskazano dokumentu!");

@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/values/numbers.hpp"
 
-// kind 1 = warehouse documents. direction: 0 export the positions of `id`, 1 import positions into it, 2 import documents,
+// kind 1 = warehouse documents, 2 = orders. direction: 0 export the positions of `id`, 1 import positions into it, 2 import documents,
 // 3 export the marked documents.
 void IMPORT_EKSPORT_POZYCJE(int32 kind, ref id, int32 direction);
 

@@ -58,7 +58,7 @@ ref contractorOf(text name, text nip)
     return std::get<ref>(found[0]);
 }
 
-void addDocuments(const std::vector<Xml>& documents, const std::function<void(const Xml&)>& add)
+void addDocuments(const std::vector<Xml>& documents, const std::function<void(const Xml&)>& add, text whatNext)
 {
     database().atomic([&] {
         for (const Xml& each : documents) {
@@ -69,7 +69,6 @@ void addDocuments(const std::vector<Xml>& documents, const std::function<void(co
             }
         }
     });
-    MSG_INFORMACJA(fmt::format("Zaimportowano dokumentów: {}.|Są niezatwierdzone: proszę każdy otworzyć przyciskiem Popraw i zatwierdzić.",
-                               documents.size()));
+    MSG_INFORMACJA(fmt::format("Zaimportowano dokumentów: {}.|{}", documents.size(), whatNext));
 }
 }

@@ -7,6 +7,7 @@
 
 namespace exchange_file {
 inline constexpr text root = "DOKUMENTY";
+enum Direction { exportPositions, importPositions, importDocuments, exportDocuments };
 
 // `positions` is a condition on those of a document.
 void writePositions(const Xml& document, const std::string& positions, bool withPrices);
@@ -15,6 +16,9 @@ void save(const Xml& file, text proposedName);  // asks where
 std::optional<std::vector<Xml>> askAndRead();  // the documents of a file; nothing = cancelled
 std::vector<ForeignPosition> positionsIn(const std::vector<Xml>& documents);
 ref contractorOf(text name, text nip);  // 0 for no name
-// All or none. They stay open, so that the checks of the form decide about their approval.
-void addDocuments(const std::vector<Xml>&, const std::function<void(const Xml&)>& add);
+// All or none. Documents stay open, so that the checks of the form decide about their approval; `whatNext` tells the user.
+void addDocuments(const std::vector<Xml>&, const std::function<void(const Xml&)>& add,
+                  text whatNext = "Są niezatwierdzone: proszę każdy otworzyć przyciskiem Popraw i zatwierdzić.");
+
+void exchangeOrders(ref order, Direction);  // tells its failures itself
 }

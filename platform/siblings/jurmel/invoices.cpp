@@ -84,7 +84,7 @@ ref addInvoice(const Xml& xml)
 
 void XMLEXPORT(XmlDocuments kind)
 {
-    if (kind != XmlDocuments::commercial) return notThereYet("Eksport zamówień");
+    if (kind != XmlDocuments::commercial) return exchange_file::exchangeOrders(0, exchange_file::exportDocuments);
     doneOrWarned([] {
         const std::vector<ref> ids = markedIds(MarkKind::commercialDocuments);
         if (ids.empty()) throw Refusal("Nie zaznaczono żadnych dokumentów handlowych!");
@@ -96,7 +96,7 @@ void XMLEXPORT(XmlDocuments kind)
 
 void XMLIMPORT(XmlDocuments kind)
 {
-    if (kind != XmlDocuments::commercial) return notThereYet("Import zamówień");
+    if (kind != XmlDocuments::commercial) return exchange_file::exchangeOrders(0, exchange_file::importDocuments);
     doneOrWarned([] {
         const auto documents = exchange_file::askAndRead();
         if (!documents) return;

@@ -1,6 +1,7 @@
 #include "platform/siblings/jurmel/positions.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
@@ -63,29 +64,41 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
             .priceSource = "m"};
 }
 
-// The document that an article of the warehouse goes onto.
-using Carrier = std::function<Document(const Artykul&)>;
-
-void add(Server& db, ref warehouse, const Carrier& carrierOf, const ForeignPosition& line)
+void add(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line)
 {
-    constexpr decimal largest = 1e9;
-    const auto within = [&](decimal value, decimal least) { return value >= least && value < largest; };
-    if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100))
-        throw Refusal("Niepoprawna ilość, cena lub rabat!");
-    const Artykul article = articleOf(db, warehouse, line);
-    const Document document = carrierOf(article);
     auto position = priced(db, document, article, line);
     position.withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
     updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", warehouse::addPosition(db, document, position),
               {{"NR_SERII", Text<50>(line.NR_SERII)}, {"DATA_WAZNOSCI", line.DATA_WAZNOSCI}, {"OPIS", Text<500>(line.OPIS)}});
 }
 
-void addAll(Server& db, ref warehouse, const Carrier& carrierOf, const std::vector<ForeignPosition>& lines)
+// A file's prices are in the base currency, so an order in another keeps those that it proposes.
+void add(Server& db, const Zamowienie& order, const Artykul& article, const ForeignPosition& line)
 {
+    orders::Position position = orders::proposed(db, order, article.ID_ARTYKULU, line.ILOSC, unitOf(db, article, line).abbreviation);
+    const bool mayPrice = POBIERZUPRAWNIENIE(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
+    if (line.CENA_NETTO != 0 && mayPrice && !orders::isInCurrency(order)) {
+        const text side = line.CENA_BRUTTO > 0 ? text(order.OBLICZANIE_WG_CEN) : "Netto";
+        position.price = bothSides({line.CENA_NETTO, line.CENA_BRUTTO}, side, vatRate(db, position.vatCode));
+        position.discount = line.RABAT;
+        position.priceSource = "m";
+    }
+    position.description = Text<500>(line.OPIS);
+    orders::addPosition(db, order, position);
+}
+
+// `carrierOf` answers the document or the order that an article of the warehouse goes onto.
+template <class Carrier> void addAll(Server& db, ref warehouse, const Carrier& carrierOf, const std::vector<ForeignPosition>& lines)
+{
+    constexpr decimal largest = 1e9;
+    const auto within = [&](decimal value, decimal least) { return value >= least && value < largest; };
     if (lines.empty()) throw Refusal("Plik nie zawiera żadnych pozycji!");
     for (const ForeignPosition& line : lines) {
         try {
-            add(db, warehouse, carrierOf, line);
+            if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100))
+                throw Refusal("Niepoprawna ilość, cena lub rabat!");
+            const Artykul article = articleOf(db, warehouse, line);
+            add(db, carrierOf(article), article, line);
         } catch (const Refusal& why) {
             const std::string code = CLIP(line.INDEKS_KATALOGOWY).empty() ? line.KOD_KRESKOWY : line.INDEKS_KATALOGOWY;
             throw Refusal(fmt::format("Niczego nie zaimportowano.|Pozycja {}: {}|{}", &line - lines.data() + 1,
@@ -117,4 +130,14 @@ void addInvoicePositions(ref invoice, const std::vector<ForeignPosition>& lines)
     const auto header = invoices::openInvoice(db, invoice, GLO::ID_UZYTKOWNIKA);
     const auto carrier = [&](const Artykul& article) { return invoices::documentFor(db, header, article.ID_MAGAZYNU, isService(article)); };
     db.atomic([&] { addAll(db, GLO::ID_MAGAZYNU, carrier, lines); });
+}
+
+void addOrderPositions(ref id, const std::vector<ForeignPosition>& lines)
+{
+    Server& db = database();
+    db.atomic([&] {
+        const Zamowienie order = orders::openOrder(db, id, GLO::ID_UZYTKOWNIKA);
+        const auto carrier = [&](const Artykul&) { return order; };
+        addAll(db, order.ID_MAGAZYNU, carrier, lines);
+    });
 }

@@ -19,3 +19,4 @@ struct ForeignPosition : Group {
 // Adds all of them to a document that the user has open, or none: a Refusal names the position and the cause.
 void addPositions(ref document, const std::vector<ForeignPosition>&);
 void addInvoicePositions(ref invoice, const std::vector<ForeignPosition>&);  // under the warehouse documents that fit
+void addOrderPositions(ref order, const std::vector<ForeignPosition>&);

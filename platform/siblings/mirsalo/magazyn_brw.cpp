@@ -12,7 +12,10 @@ void prepare(byte request)
 
 void stored(byte request)
 {
-    if (request == changeRecord && MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU) GLO::NAZWA_MAGAZYNU = MAG.NAZWA;
+    if (request == changeRecord && MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU) {
+        GLO::NAZWA_MAGAZYNU = MAG.NAZWA;
+        GLO::TORVAN_WYROZNIK_SYNCHRONIZACJI = MAG.WYROZNIK_SYNCHRONIZACJI;
+    }
     GLO::TORVAN_MIEJSCE_WYSTAWIENIA = "";
 }
 
@@ -26,7 +29,8 @@ Dictionary warehouses(ref& company, bool marks)
                           {.sorts = {{"nazwa", {MAG.NAZWA}}, {"symbol", {MAG.SYMBOL}}}, .range = {{MAG.ID_FIRMY, company}}},
                           {{"&Symbol", MAG.SYMBOL, Dictionary::unique},
                            {"&Nazwa", MAG.NAZWA, Dictionary::unique},
-                           {"&Miejsce wystawienia", MAG.MIEJSCE_WYSTAWIENIA}}};
+                           {"&Miejsce wystawienia", MAG.MIEJSCE_WYSTAWIENIA},
+                           {"&Wyróżnik synchronizacji", MAG.WYROZNIK_SYNCHRONIZACJI}}};
     if (marks) dictionary.columns.insert(dictionary.columns.begin(), {"", MAG.ID_MAGAZYNU, Column::iconOnly});
     dictionary.uses = {{"ID_MAGAZYNU"}, {"ID_MAGAZYNU_DOCELOWEGO"}};
     dictionary.kept = [] { return MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU; };
@@ -65,5 +69,11 @@ void MAGAZYN_BRW(ref company)
     }
     Dictionary dictionary = warehouses(company, false);
     if (context == "MM") dictionary.title = "Magazyn docelowy";
+    if (context == "KOPIAZAM") {
+        dictionary.title = "Magazyny zsynchronizowane";
+        dictionary.list.filter = sqlText("A.WYROZNIK_SYNCHRONIZACJI<>'' and A.WYROZNIK_SYNCHRONIZACJI="
+                                         "(select WYROZNIK_SYNCHRONIZACJI from MAGAZYN where ID_MAGAZYNU={})",
+                                         GLO::ID_MAGAZYNU);
+    }
     DictionaryWindow(dictionary).Run();
 }

@@ -4,8 +4,8 @@
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
 
-// MAG. Takes GLO::KONTEKST: "MM" offers the targets of a transfer; with "MAGIK", "FILTRDOKHANDL" and "GENZAM" several
-// warehouses may be marked (kind 122).
+// MAG. Takes GLO::KONTEKST: "MM" offers the targets of a transfer, "KOPIAZAM" the warehouses synchronised with the present one;
+// with "MAGIK", "FILTRDOKHANDL" and "GENZAM" several warehouses may be marked (kind 122).
 void MAGAZYN_BRW(ref company);
 void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition = "");  // TYPDMAG; SQL over alias A. Takes GLO::KONTEKST "Rozchody"
 void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition = "");    // TYPDH

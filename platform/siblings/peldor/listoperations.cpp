@@ -55,7 +55,7 @@ bool ListOperations::runBetweenSlots(text code)
         list.reload();  // the slot may have changed rows before it refused
         return false;
     }
-    auto found = std::ranges::find(builtIn, CLIP(code), &BuiltIn::code);
+    auto found = std::ranges::find_if(builtIn, [&](const BuiltIn& operation) { return same(operation.code, code); });
     if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind, parentId());
     else if (!perform(*found)) return false;
     if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);

@@ -165,6 +165,17 @@ RangeCriterion::RangeCriterion(WINDOWMANAGER& window, text caption, Field on, Fi
 
 void RangeCriterion::prepare() { From.disabled = To.disabled = !isSet(Box.variable); }
 
+void RangeCriterion::keepsOrder()
+{
+    const Field from = From.variable, to = To.variable;
+    From.accepted = [=] {
+        if (to.asNumber() == 0 || to.asNumber() < from.asNumber()) to.set(from.value());
+    };
+    To.accepted = [=] {
+        if (to.asNumber() < from.asNumber()) from.set(to.value());
+    };
+}
+
 void RangeCriterion::toggle()
 {
     if (isSet(Box.variable)) return;
@@ -175,6 +186,15 @@ void RangeCriterion::toggle()
 byte RangeCriterion::checkBounds()
 {
     return !complaint.empty() && To.variable.asNumber() < From.variable.asNumber() ? window.refuse(complaint, To) : goOn;
+}
+
+void takeScanInto(WINDOWMANAGER& window, Entry& criterion, text code)
+{
+    if (code.empty()) return;
+    window.Update();
+    criterion.variable.set(std::string(code));
+    window.select(criterion);
+    display().beep(150, 16);
 }
 
 // --- Options

@@ -94,6 +94,7 @@ public:
     Node place() override { return row(Box, bounds()); }
     Node bounds() { return row(From, To, stretch()); }
     void prepare() override;
+    void keepsOrder();  // a bound that passes the other takes it along
     Check Box;
     Entry From, To;
 private:
@@ -102,6 +103,8 @@ private:
     WINDOWMANAGER& window;
     std::string complaint;
 };
+
+void takeScanInto(WINDOWMANAGER&, Entry&, text code);  // for a criterion that the scanner fills
 
 // The radio buttons of one variable in a titled frame.
 class Options : public Component {

@@ -18,7 +18,9 @@ std::pair<date, date> months(int year, int first, int last)
     return {dateOf(year, first, 1), (last == december ? dateOf(year + 1, 1, 1) : dateOf(year, last + 1, 1)) - 1};
 }
 
-std::pair<date, date> daysOf(int preset, date from, date to)
+}
+
+std::pair<date, date> Period::daysOf(int preset, date from, date to)
 {
     const date today = TODAY();
     const Calendar now = calendarOf(today);
@@ -31,8 +33,6 @@ std::pair<date, date> daysOf(int preset, date from, date to)
     case other: return from == 0 && to == 0 ? std::pair(today, today) : std::pair(from, to);
     default: return months(now.year, preset - january + 1, preset - january + 1);
     }
-}
-
 }
 
 Period::Period(FilterFrame& filter, text title, text fromCaption, Field name, date& from, date& to, Days days)
@@ -65,7 +65,14 @@ void Period::choose()
     From.Value.disabled = To.Value.disabled = days == Days::Open ? preset() == full : preset() != other;
 }
 
+void Period::clear()
+{
+    Name.choose(full);
+    choose();
+}
+
 void Period::takeDay(const Entry& day)
 {
+    if (keepsOrder && from > to) (&day == &From.Value ? to : from) = &day == &From.Value ? from : to;
     if (followsDays && day.variable.value() != day.previous()) Name.choose(other);
 }

@@ -10,8 +10,14 @@ public:
     Period(FilterFrame&, text title, text fromCaption, Field name, date& from, date& to, Days = Days::Open);
     Node place() override { return group(Frame, form(Name, From, To)); }
     void prepare() override;
+    void clear();  // to the full range
+
+    // For a name that is a number: the places among the open periods, and the days that one stands for today.
+    static constexpr byte fullRange = 1, anyDays = 6;
+    static std::pair<date, date> daysOf(int place, date from, date to);
 
     bool followsDays = false;    // a day entered by hand makes the period "inny"
+    bool keepsOrder = false;     // a day that passes the other takes it along
     bool opensEditable = false;  // else the days of a usual period are grey until it is chosen anew
     Panel Frame;
     DropList Name;

@@ -2,8 +2,6 @@
 #pragma once
 #include "platform/kadris/window.hpp"
 
-namespace document_filter {
-
 class Lookup : public Component {
 public:
     struct Source {
@@ -28,5 +26,3 @@ private:
     Value named;  // the value that `storedName` belongs to
     std::string name, storedName;
 };
-
-}

@@ -1,7 +1,5 @@
-#include "dokument/frame/filters/lookup.hpp"
+#include "platform/siblings/vestran/lookup.hpp"
 #include "platform/services/vestran/sql.hpp"
-
-namespace document_filter {
 
 Lookup::Lookup(Window& window, text tip, text buttonTip, Field value, Source given)
     : Component(window),
@@ -48,6 +46,4 @@ void Lookup::showName()
     if (source.nameQuery.empty() || !isSet()) storedName = value.asText();
     else storedName = value.asNumber() < 0 ? std::string(source.markedName) : CLIP(FUNCSQL(source.nameQuery, named));
     name = storedName;
-}
-
 }

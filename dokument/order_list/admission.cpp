@@ -1,0 +1,62 @@
+#include "dokument/order_list/admission.hpp"
+#include "dokument/orders.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/orderrights.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/zamowienie_v.hpp"
+#include <algorithm>
+
+namespace {
+
+constexpr int16 unapprovedKind = 2;  // in DOKNIEZATWQ, which invoices share
+
+void runForm(byte request)
+{
+    GLOBALREQUEST = request;
+    ZAMOWIENIE_UPD();
+}
+
+}
+
+bool isHeldByAnother(const ZamowienieV& order)
+{
+    return order.SEMAFOR && order.SEMAFOR != GLO::ID_UZYTKOWNIKA && GLO::ID_UZYTKOWNIKA != builtInAdministrator;
+}
+
+void hideForbiddenValues(ZamowienieV& order)
+{
+    if (maySeePrices(order)) return;
+    order.WARTOSC_NETTO = order.WARTOSC_BRUTTO = order.WARTOSC_NETTO_WAL = order.WARTOSC_BRUTTO_WAL = 0;
+}
+
+void openOrderForm(const ZamowienieV& order, byte request)
+{
+    GLOBALRESPONSE = cancelled;
+    if (isHeldByAnother(order)) return MSG_OSTRZEZENIE(heldByAnother);
+    const ref id = order.ID_ZAMOWIENIA;
+    if (ZAM.read(id) != 0) return;
+    const bool resumed = ZAM.SEMAFOR == GLO::ID_UZYTKOWNIKA;
+    runForm(request);
+    if (!resumed || one<ref>("select SEMAFOR from ZAMOWIENIE where ID_ZAMOWIENIA={}", id)) return;
+    const auto left = std::ranges::find_if(DOKNIEZATWQ, [id](const auto& one) { return one.RODZAJ == unapprovedKind && one.ID == id; });
+    if (left != DOKNIEZATWQ.end()) DOKNIEZATWQ.erase(left);
+}
+
+void openDuplicate(ref order)
+{
+    GLOBALRESPONSE = cancelled;
+    if (ZAM.read(order) != 0) return;
+    DokumentPowielony = 1;
+    runForm(changeRecord);
+    DokumentPowielony = 0;
+}
+
+void openOrder(ref id, bool toChange)
+{
+    if (ZAMV.read(id) != 0 || ZAM.read(id) != 0)
+        return MSG_OSTRZEZENIE("Dokument nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
+    if (!toChange) runForm(viewRecord);
+    else if (mayChangeOrder(ZAMV)) openOrderForm(ZAMV, changeRecord);
+}

@@ -1,0 +1,14 @@
+// From a list to the form of an order.
+#pragma once
+#include "platform/values/numbers.hpp"
+
+struct ZamowienieV;
+
+inline constexpr auto heldByAnother = "Zamówienie jest w tej chwili zmieniane przez innego użytownika.|Proszę spróbować później.";
+bool isHeldByAnother(const ZamowienieV&);  // never for the built-in administrator
+void hideForbiddenValues(ZamowienieV&);    // for a row handler
+
+// The form with request 2 or 3, unless another user holds the order; one that the user left open last time is resumed.
+// The caller has asked the rights. Leaves the response.
+void openOrderForm(const ZamowienieV&, byte request);
+void openDuplicate(ref order);  // that the user holds; it is gone unless he saves it

@@ -1,0 +1,302 @@
+#include "dokument/order_list/zamowienie_brw/commands.hpp"
+#include "dokument/order_list/dialogs.hpp"
+#include "dokument/order_list/markedorders.hpp"
+#include "dokument/order_list/zamowienie_brw/realizing.hpp"
+#include "dokument/orders.hpp"
+#include "platform/procedures/orders/calls.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/orderrights.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/darvone/devices.hpp"
+#include "platform/siblings/folmera/labels.hpp"
+#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/siblings/pravelt/production.hpp"
+#include "platform/siblings/savorn/partner.hpp"
+#include "zelkorin/contractors.hpp"
+
+namespace order_list {
+
+struct Commands::Ending {
+    text letter, question, onlySuch, reopening;
+};
+
+namespace {
+
+using document_list::DocumentRegister;
+using BuiltIn = ListOperations::BuiltIn;
+using WithoutMarks = ListOperations::WithoutMarks;
+
+constexpr WithoutMarks noneMarked{"Nie zaznaczono żadnych zamówień!"};
+constexpr bool withoutSlotAfter = false;
+constexpr text inBuffer = "A.TRYBREJESTRACJI=10", notOfBuffer = "Proszę zaznaczyć tylko zamówienia, które nie znajdują się w buforze!";
+
+bool mayAddLike(byte side) { return permitted("DZam", "Brak uprawnień na dodawanie zamówień!", 0, typeOfOrders(side)); }
+
+// Copies are new orders. Of the marked orders, or else of the one in ZAMV.
+bool mayCopy(const Marks& marks)
+{
+    if (marks.count() == 0) return mayAddLike(ZAMV.TYPNUM);
+    return std::ranges::all_of(rows<byte>("select distinct TYP from ZAMOWIENIE A where " + marks.condition()),
+                               [](const auto& row) { return mayAddLike(std::get<0>(row)); });
+}
+
+std::string markedOrdersInWords(int32 count)
+{
+    const bool few = count % 10 >= 2 && count % 10 <= 4 && count / 10 % 10 != 1;
+    return std::to_string(count) + (count == 1 ? " zaznaczone zamówienie" : few ? " zaznaczone zamówienia" : " zaznaczonych zamówień");
+}
+
+}
+
+Commands::Commands(Window& window, Browse& list, Marks& marks, DocumentRegister& shared)
+    : Component(window), list(list), marks(marks), shared(shared)
+{}
+
+std::vector<BuiltIn> Commands::operations(Handler changeAtPresentPrices)
+{
+    constexpr ref ofMarked = -1;
+    const auto toClipboard = [this, ofMarked] {
+        if (marks.count() > 0 || !list.empty()) SCHOWEKPOZYCJI("ZAM", marks.count() > 0 ? ofMarked : list.id(), "C");
+    };
+    const std::vector<BuiltIn> others{
+        {"1111_000_CENAKTZAM", "Zmiana cen na aktualne z cennika", std::move(changeAtPresentPrices), {}, withoutSlotAfter},
+        {"0111_000_KOPZAMMAG", "Kopiowanie do innego magazynu", {this, &Commands::copyToWarehouse}},
+        {"1111_000_SCHOWCZAM", "Kopiowanie pozycji do schowka", toClipboard},
+        {"1111_000_SCHOWVZAM", "Schowek pozycji", [] { SCHOWEKPOZYCJI("ZAM", 0, "V"); }},
+        {"0011_000_GENMONTZAM", "Generowanie zleceń produkcyjnych", {this, &Commands::orderProduction}},
+        {"0011_000_POLADOD", "Pola dodatkowe", {this, &Commands::viewAdditionalFields}},
+        {"0011_000_POLADODGRUP",
+         "Grupowa zmiana pól dodatkowych",
+         {&shared, &DocumentRegister::changeFieldsOfMarked},
+         {"Aby wykonanać operację grupową należy zaznaczyć przynajmniej jeden dokument!", true}},
+    };
+    std::vector<BuiltIn> all;
+    for (const auto& some : {realizations(), ofStates(), others, exchanges()}) all.insert(all.end(), some.begin(), some.end());
+    return all;
+}
+
+std::vector<BuiltIn> Commands::realizations()
+{
+    const auto into = [this](Into target, Type type) -> Handler {
+        return [=, this]() -> byte {
+            if (!mayRealize(target)) return notifyLevel;
+            if (shared.readHighlighted()) realize(ZAMV, target, type);
+            return goOn;
+        };
+    };
+    return {{"1111_000_DMZAM_R", "Realizacja na dokument magazynowy", into(Into::warehouseDocument, Type::usual)},
+            {"1111_000_DMWZAM_R", "Realizacja na dokument magazynowy wybranego typu", into(Into::warehouseDocument, Type::asked)},
+            {"1111_000_DHZAM_R", "Realizacja na dokument handlowy", into(Into::commercialDocument, Type::usual)},
+            {"1111_000_DHWZAM_R", "Realizacja na dokument handlowy wybranego typu", into(Into::commercialDocument, Type::asked)}};
+}
+
+std::vector<BuiltIn> Commands::ofStates()
+{
+    static constexpr Ending cancelling{"A",
+                                       "Uwaga! Anulowanie zamówień spowoduje, że nie będzie możliwa ich realizacja a rezerwacje zostaną "
+                                       "wycofane!|Czy oznaczyć zaznaczone zamówienia jako anulowane (status A)?",
+                                       "Proszę zaznaczyć tylko zamówienia anulowane!",
+                                       "Czy wycofać status anulowania zaznaczonych zamówień?"};
+    static constexpr Ending closing{"Y",
+                                    "Uwaga! Zamknięcie zamówień spowoduje, że nie będzie możliwa ich realizacja a rezerwacje zostaną "
+                                    "wycofane!|Czy oznaczyć zaznaczone zamówienia jako zamknięte (status Y)?",
+                                    "Proszę zaznaczyć tylko zamówienia zamknięte!", "Czy wycofać status zamknięcia zaznaczonych zamówień?"};
+    return {{"0111_000_ZARREZZAZ", "Rezerwowanie asortymentu", {this, &Commands::reserve}, noneMarked},
+            {"0111_000_ODREZZAZ", "Wycofanie rezerwacji", {this, &Commands::withdrawReservations}, noneMarked},
+            {"1111_000_ZMSTATZAM", "Zmiana statusu", {this, &Commands::changeStatus}},
+            {"1111_000_ZAMKZAM", "Zamknięcie zamówień", [this] { end(closing); }},
+            {"1111_000_WZAMKZAM", "Wycofanie zamknięcia", [this] { reopen(closing); }},
+            {"1111_000_ANULZAM", "Anulowanie zamówień", [this] { end(cancelling); }},
+            {"1111_000_WANULZAM", "Wycofanie anulowania", [this] { reopen(cancelling); }},
+            shared.flagging("1111_000_BLOKDOK", "Zablokowanie zamówienia"),
+            shared.flagging("1111_000_ODBLOKDOK", "Odblokowanie zamówienia")};
+}
+
+std::vector<BuiltIn> Commands::exchanges()
+{
+    constexpr int32 ofOrders = int32(XmlDocuments::orders), documentsIn = 2, documentsOut = 3;
+    const auto exportPositions = [this] {
+        if (permitted("ImportEksport", "Brak uprawnień na wykonanie eksportu!") && mayExport())
+            IMPORT_EKSPORT_POZYCJE(ofOrders, 0, documentsOut);
+    };
+    const auto importPositions = [] {
+        if (permitted("ImportEksport", "Brak uprawnień na wykonanie importu!")) IMPORT_EKSPORT_POZYCJE(ofOrders, 0, documentsIn);
+    };
+    const auto exportXml = [this] {
+        if (mayExport()) XMLEXPORT(XmlDocuments::orders);
+    };
+    return {{"0111_000_DRUKETY", "Drukowanie etykiet", [] { LPRNFROMORDER(false); }, noneMarked, withoutSlotAfter},
+            {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMORDER(true); }, noneMarked, withoutSlotAfter},
+            {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", [] { DCOLLFROMORDER(); }, noneMarked, withoutSlotAfter},
+            {"1111_000_SMSZAM",
+             "Wysyłka SMS",
+             [] { SMS_WYSYLKA_BRW("ZAM_BRW", MarkKind::orders); },
+             {"Aby wykonać operację grupową należy zaznaczyć przynajmniej jeden dokument!", true}},
+            {"0111_000_EKS_ZAM",
+             "Eksport zamówień",
+             exportPositions,
+             {"Aby wykonanać eksport należy zaznaczyć przynajmniej jeden dokument!", true}},
+            {"0111_000_IMP_ZAM", "Import zamówień", importPositions},
+            {"0011_000_XMLEKS_ZAM", "Eksport dokumentów do pliku XML", exportXml, {"Proszę zaznaczyć przynajmniej jeden dokument!", true}},
+            {"0011_000_XMLIMP_ZAM", "Import dokumentów z pliku XML", [] { XMLIMPORT(XmlDocuments::orders); }},
+            {"0001_001_VOKORDER", "Wysłanie zamówień do partnera", &ORDERCE},
+            {"0001_001_VOKFBACK", "Wczytanie potwierdzeń partnera", &FEEDBACKCE}};
+}
+
+bool Commands::noneMarkedWhere(text condition, text refusal)
+{
+    const auto found = tryOne<bool>("select 1 from ZAMOWIENIE A where " + marks.condition() + " and " + std::string(condition));
+    if (found != false) MSG_OSTRZEZENIE(found ? std::string(refusal) : FILEERRORMSG());
+    return found == false;
+}
+
+bool Commands::mayExport()
+{
+    return noneMarkedWhere(inBuffer, "Nie można eksportować zamówień znajdujących się w buforze! Proszę odznaczyć zamówienia z bufora!");
+}
+
+// --- Reservations. The most urgent order is served first, and lets go last.
+
+void Commands::reserve()
+{
+    if (!confirmed("Zarezerwowanie wiąże się ze zmianą trybu rezerwacji na automatyczny i ustawieniem maksymalnej ilości do rezerwacji na "
+                   "pozycjach zamówień.|Czy wykonać rezerwację dla wszystkich zaznaczonych zamówień?"))
+        return;
+    forMarkedOrders(
+        "Rezerwowanie asortymentu dla zaznaczonych zamówień ...",
+        [](ref order) { return sqlText("call WU_ZarezerwujDlaZazZamowien({},{},{})", order, GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY); },
+        "DATA_REALIZACJI, PRIORYTET_ZAMOWIENIA, ID_ZAMOWIENIA");
+}
+
+void Commands::withdrawReservations()
+{
+    if (!confirmed("Wycofanie rezerwacji wiąże się ze zmianą trybu rezerwacji na ręczny i wyzerowaniem ilości do rezerwacji na pozycjach "
+                   "zamówień.|Czy wycofać rezerwacje ze wszystkich zaznaczonych zamówień?"))
+        return;
+    forMarkedOrders(
+        "Wycofanie rezerwacji z zaznaczonych zamówień ...",
+        [](ref order) { return sqlText("call WU_WycofajRezerwacjeDlaZaznZamowien({},{})", order, GLO::ID_UZYTKOWNIKA); },
+        "DATA_REALIZACJI desc, PRIORYTET_ZAMOWIENIA desc, ID_ZAMOWIENIA");
+}
+
+// --- States
+
+bool Commands::mayChangeStates()
+{
+    if (!permitted("UstStatusZam", "Brak uprawnień na zmianę statusu zamówień!")) return false;
+    if (marks.count() == 0) MSG_OSTRZEZENIE(noneMarked.warning);
+    return marks.count() > 0;
+}
+
+void Commands::changeStatus()
+{
+    if (!GLO::SKLEPINTERNETOWY)
+        return MSG_INFORMACJA("Grupowa zmiana statusu wymaga włączenia obsługi sklepu internetowego w konfiguracji.");
+    if (mayChangeStates() && noneMarkedWhere(inBuffer, notOfBuffer)) GrupowaZmianaStatusuZamowien();
+}
+
+void Commands::end(const Ending& ending)
+{
+    if (!mayChangeStates() || !noneMarkedWhere(inBuffer, notOfBuffer) || !confirmed(ending.question)) return;
+    if (runOrWarn("call WU_UstawStanZamowien(0,{},0,{})", GLO::ID_UZYTKOWNIKA, ending.letter))
+        noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), "Pominięto zamówienia, które są właśnie zmieniane lub realizowane.");
+}
+
+void Commands::reopen(const Ending& ending)
+{
+    if (mayChangeStates() && noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), ending.onlySuch) && confirmed(ending.reopening))
+        runOrWarn("call WU_PrzywrocStanZamowien(0,{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, ending.letter);
+}
+
+void Commands::leaveBuffer()
+{
+    if (!permitted("BuforZamPrzen", "Brak uprawnień na przenoszenie zamówień z bufora do głównego rejestru!")) return;
+    const auto waiting = rows<ref>("select ID_ZAMOWIENIA from ZAMOWIENIE A where A.TRYBREJESTRACJI=10 and " + marks.condition());
+    if (waiting.empty()) return MSG_OSTRZEZENIE("Proszę zaznaczyć zamówienia do przeniesienia z bufora do głównego rejestru!");
+    const bool single = waiting.size() == 1;
+    if (!confirmed("Czy zatwierdzić " + std::string(single ? "zamówienie" : "zamówienia") + " i przenieść z bufora do głównego rejestru?"))
+        return;
+
+    Hooks slots(owner, "XGZL", marks.kind);
+    const ref highlighted = list.id();
+    if (!slots.runSlot("XGZLFB1", highlighted, 0, [&](SlotVariables& given) { given.give("$IleZaznZamowien", "int", waiting.size()); }))
+        return;
+    const bool moved = EXECSQLWIN(sqlText("call WU_PrzeniesZaznZamZbufora({},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU,
+                                          GLO::ID_UZYTKOWNIKA, single ? std::get<0>(waiting[0]) : ref(), +orders::buffer),
+                                  "Przenoszenie zamówień z bufora do głównego rejestru ... ", "Proszę czekać ...");
+    slots.runSlot("XGZLFB2", highlighted, 0, [&](SlotVariables& given) { given.give("$ZBuforaOK", "tinyint", int(moved)); });
+}
+
+// --- Copies
+
+void Commands::copyToWarehouse()
+{
+    const bool marked = marks.count() > 0;
+    if ((!marked && !shared.readHighlighted()) || !mayCopy(marks)) return;
+    const ref highlighted = list.id();
+    if (!confirmed(marked ? "Czy skopiować zaznaczone zamówienia?" : "Czy skopiować zamówienie nr " + CLIP(ZAMV.NUMER) + "?")) return;
+    if (!KOPIOWANIEZAMOWIEN()) return;
+    const auto copying = [KZGRS = keptOrderCopying()](ref order) {
+        return call(WU_KopiujZamowieniaDoMagazynu{.company = GLO::ID_FIRMY,
+                                                  .target = KZGRS.ID_MAGAZYNU_DOCELOWEGO,
+                                                  .warehouse = GLO::ID_MAGAZYNU,
+                                                  .user = GLO::ID_UZYTKOWNIKA,
+                                                  .order = order,
+                                                  .numbering = KZGRS.NUMERACJA_ZRODL_DOCELOWY,
+                                                  .noteSource = KZGRS.DODAJ_DO_OPISU != 0,
+                                                  .copyBarcode = KZGRS.KOPIUJ_KOD_KRESKOWY != 0});
+    };
+    if (marked) forMarkedOrders("Kopiowanie zaznaczonych zamówień ... ", copying);
+    else EXECSQLWIN(copying(highlighted), "Kopiowanie zamówienia ... ");
+}
+
+ref Commands::duplicate()
+{
+    const auto duplicating = [](ref order, bool single = false) {
+        return sqlText("call WU_PowielZamowienia({},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, order, single);
+    };
+    if (marks.count() > 0) {
+        if (mayCopy(marks) && confirmed("Czy powielić zaznaczone zamówienia?"))
+            forMarkedOrders("Powielanie zaznaczonych zamówień ... ", duplicating);
+        return 0;
+    }
+    const ref source = list.id();
+    if (!shared.readHighlighted() || !mayCopy(marks) || !confirmed("Czy powielić zamówienie nr " + CLIP(ZAMV.NUMER) + "?")) return 0;
+    if (!EXECSQLWIN(duplicating(source, true), "Powielanie zamówienia ... ")) return 0;
+    const ref copy =
+        one<ref>("select ID from ZAZNACZONE where UZYCIE={} and ID2={} and ID_SESJI={}", marks.kind, source, GLO::ID_UZYTKOWNIKA);
+    ODZNACZSQL(marks.kind, copy);
+    return copy;
+}
+
+// --- The rest
+
+bool Commands::deleteMarked()
+{
+    const std::string question = "Czy na pewno chcesz usunąć " + markedOrdersInWords(marks.count()) + "?";
+    const std::string unseen = marks.count() > 1 ? "Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne na liście! " : "";
+    return confirmed(question) && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
+           && EXECSQLWIN(
+               sqlText("call WU_KasujGrupowoZamowienia({},{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, marks.kind),
+               "Trwa usuwanie zamówień", "Proszę czekać ...");
+}
+
+void Commands::viewAdditionalFields()
+{
+    if (list.empty()) return;
+    Texts10 values;
+    KLASYFIKATORY_INITUSE("Zamowienie", "id_zamowienia", list.id(), values, FieldsMode::view);
+    KLASYFIKATORY_OKNO("Zamowienie", "id_zamowienia", list.id(), values, FieldsMode::view);
+}
+
+void Commands::orderProduction()
+{
+    if (marks.count() > 0) GENERUJZLECENIEZZAM(0, marks.kind);
+    else if (!list.empty()) GENERUJZLECENIEZZAM(list.id(), 0);
+}
+
+}

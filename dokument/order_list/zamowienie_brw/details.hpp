@@ -1,0 +1,30 @@
+// The tabs under the list: what belongs to one order.
+#pragma once
+#include "dokument/frame/lists/detailtabs.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/zamowienie_v.hpp"
+
+namespace order_list {
+
+class Details final : public document_list::DetailTabs {
+    ZamowienieV order;
+    DokumentHandlowyV invoice;  // of the realization that is being read
+    Text<5> RD;
+    std::string TypAdresu;
+public:
+    Details(WINDOWMANAGER&, Browse& orders);
+    Node place() override;
+private:
+    void follow() override;
+    std::vector<Column> realizationColumns();
+    std::vector<Column> deliveryColumns();
+    void fillPosition();
+    void fillRealization();
+    void fillDelivery(Row&);
+    void viewGoods();
+    void viewInvoice();
+    Browse Positions, Realizations, Deliveries;
+    Tab PositionsPage, RealizationsPage, DeliveriesPage;
+};
+
+}

@@ -1,0 +1,79 @@
+#include "dokument/order_list/zamowienie_brw/realizing.hpp"
+#include "dokument/commercial.hpp"
+#include "dokument/order_list/admission.hpp"
+#include "dokument/orders.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
+
+namespace order_list {
+namespace {
+
+// Empty = nothing stands in the way.
+text objectionTo(const ZamowienieV& order)
+{
+    if (order.STAN_REALIZ == "Z") return "Zamówienie jest już całkowicie zrealizowane!";
+    if (isHeldByAnother(order)) return heldByAnother;
+    if (order.SEMAFOR) return "Zamówienie jest zablokowane - nie można wykonać realizacji!";
+    switch (order.TRYBREJESTRACJI) {
+    case orders::buffer:
+        return "Nie można realizować zamówień będących w buforze!|Proszę przenieść zamówienie z bufora do głównego rejestru.";
+    case orders::cancelled: return "Nie można realizować zamówień anulowanych!";
+    case orders::closed: return "Nie można realizować zamówień zamkniętych!";
+    default: return "";
+    }
+}
+
+// The warning of a blocked contractor is shown too: it may say why.
+bool tradesWith(ref contractor)
+{
+    constexpr byte ofContractor = 2;
+    const auto found = rows<bool, bool>("select ZABLOKOWANY, POKAZUJ_OSTRZEZENIE from KONTRAHENT where ID_KONTRAHENTA={}", contractor);
+    if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (found.empty()) return !found.failed;
+    const auto [blocked, warns] = found[0];
+    if (blocked) MSG_OSTRZEZENIE("Nie można realizować zamówień dla kontrahenta, któremu zablokowano obrót magazynowy!");
+    return (!warns || OSTRZEZENIE(ofContractor, contractor)) && !blocked;
+}
+
+ref FakturaZaliczkowaZamowienia(ref order)
+{
+    return one<ref>(
+        "select dh.ID_FZAL_ORG from POZYCJA_ZAMOWIENIA pz"
+        " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_POZ_ZAM_ZAL=pz.ID_POZYCJI_ZAMOWIENIA"
+        " cross join DOKUMENT_HANDLOWY dh on dh.ID_DOKUMENTU_HANDLOWEGO=pdm.ID_DOK_HANDLOWEGO where pz.ID_ZAMOWIENIA={} limit 1",
+        order);
+}
+
+}
+
+bool mayRealize(Into target)
+{
+    return target == Into::warehouseDocument
+               ? permitted("DokMagRealZam", "Brak uprawnień na realizację zamówień na dokumenty magazynowe!", GLO::ID_MAGAZYNU)
+               : permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień na dokumenty handlowe!", GLO::ID_MAGAZYNU);
+}
+
+void realize(ZamowienieV order, Into target, Type type)
+{
+    constexpr byte ofSupplier = 1, ofCustomer = 2;  // as the windows of types count
+    if (const text objection = objectionTo(order); !objection.empty()) return MSG_OSTRZEZENIE(objection);
+    if (!tradesWith(order.ID_KONTRAHENTA)) return;
+    RELZAM = {};
+    const ref chain = target == Into::commercialDocument ? FakturaZaliczkowaZamowienia(order.ID_ZAMOWIENIA) : ref();
+    if (chain && confirmed("Zamówienie jest powiązane z fakturą zaliczkową. Czy chcesz zobaczyć lub wystawić kolejną fakturę zaliczkową?"))
+        return FZAL_BRW(chain);
+
+    RELZAM.ID_ZAM_REALIZ = order.ID_ZAMOWIENIA;
+    RELZAM.ID_KONTRAHENTA = order.ID_KONTRAHENTA;
+    RELZAM.ID_RACHUNKU = order.ID_RACHUNKU;
+    (target == Into::warehouseDocument ? RELZAM.WYSTAWDM : RELZAM.WYSTAWDH) = 1;
+    const byte kind = order.TYPNUM == orders::fromCustomer ? ofCustomer : ofSupplier;
+    if (target == Into::warehouseDocument) Wybierz_typ_dokumentu_magazynowego_brw(kind, byte(type), order.NUMER);
+    else Wybierz_typ_dokumentu_handlowego_brw(kind, byte(type), order.NUMER);
+}
+
+}

@@ -1,0 +1,426 @@
+#include "dokument/orders.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/tables/zamowienie_v.hpp"
+#include "platform/testing/shown.hpp"
+#include <gmock/gmock.h>
+
+using namespace sample;
+using testing::HasSubstr;
+
+namespace {
+
+class OrderList : public testing::Test {
+protected:
+    static constexpr auto list = "Termin realizacji", tree = "Rejestry zamówień";
+
+    // The list shows only what the test makes.
+    OrderList()
+    {
+        FILTRYDOSTEPU.ZAMOWIENIA = own = sqlText("A.ID_ZAMOWIENIA>{}", db.value<ref>("select max(ID_ZAMOWIENIA) from ZAMOWIENIE"));
+    }
+    ~OrderList() noexcept override {}
+
+    ref order(text number, const std::vector<Line>& lines = {{cement, 10}}, ref contractor = customer, const std::string& columns = "")
+    {
+        const ref id = clerk.order(lines, contractor);
+        db.execute("update ZAMOWIENIE set NUMER={}" + (columns.empty() ? "" : ", " + columns) + " where ID_ZAMOWIENIA={}", number, id);
+        return id;
+    }
+    std::string stored(text columns) { return shown(db.query("select " + std::string(columns) + " from ZAMOWIENIE A where " + own)); }
+    void loginWith(std::initializer_list<text> rights)
+    {
+        db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", guest);
+        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+        desk.loginAs(guest);
+        FILTRYDOSTEPU.ZAMOWIENIA = own;
+    }
+    void standOn(text number)
+    {
+        desk.choose(number, list);
+        desk.wait(10);
+    }
+    void mark(std::initializer_list<text> numbers)
+    {
+        for (text number : numbers) {
+            standOn(number);
+            desk.key(Key::Shift + Key::Space);
+        }
+    }
+    void operate(text operation) { desk.menu(operation, list); }
+    void say(text question, text button = "Tak") { desk.answer(question, button); }
+    std::string numbers() { return CLIP(replaced(desk.rows(list, {"Numer"}), "\n", " ")); }
+
+    Desk desk;
+    Server& db = desk.company.db;
+    Clerk clerk{db};
+    std::string own;
+};
+
+TEST_F(OrderList, ShowsTheSampleOrdersWithTheirPositions)
+{
+    FILTRYDOSTEPU.ZAMOWIENIA = "";
+    desk.open(ZAMOWIENIE_BRW);
+    EXPECT_EQ(std::ranges::count(desk.rows(list), '\n'), 5);
+    EXPECT_EQ(std::ranges::count(desk.rows("Zamówiono"), '\n'), 3);
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("zamowienia");
+}
+
+TEST_F(OrderList, EveryNodeShowsItsOrdersAsTheyChange)
+{
+    order("nowe");
+    order("pilne", {{cement, 1}}, customer, "STAN_REALIZ='Z', PRIORYTET_ZAMOWIENIA=1");
+    const ref done = order("gotowe", {{cement, 1}}, customer, "STAN_REALIZ='Z'");
+    order("dostawa", {{cement, 1}}, supplier, "STATUS_ZAM='P'");
+    order("czeka", {{transport, 1}}, supplier, "TRYBREJESTRACJI=10");
+    desk.open(ZAMOWIENIE_BRW);
+    const auto at = [&](text name, int nth = 1) {
+        const auto node = std::ranges::find_if(ZAM_DRZEWKO, [&](const TreeNode& one) { return one.NAZWA == name && --nth == 0; });
+        for (TreeNode& one : ZAM_DRZEWKO) one.POZIOM = std::abs(one.POZIOM);
+        desk.choose("Wszystko w głównym rejestrze", tree);
+        for (auto above = ZAM_DRZEWKO.begin(); above != node; ++above) desk.key(Key::Down);
+        return numbers();
+    };
+    EXPECT_THAT(desk.rows(tree), testing::Not(HasSubstr("priorytecie")));
+    EXPECT_EQ(numbers(), "nowe pilne gotowe dostawa");
+    EXPECT_FALSE(desk.has("Z bufora"));
+    EXPECT_EQ(at("od odbiorcy"), "nowe pilne gotowe");
+    EXPECT_EQ(at("niezrealizowane"), "nowe");
+    EXPECT_EQ(at("zrealizowane"), "pilne gotowe");
+    EXPECT_EQ(at("o wysokim priorytecie", 3), "pilne");
+    EXPECT_EQ(at("o średnim priorytecie", 3), "gotowe");
+    EXPECT_EQ(at("potwierdzone", 2), "dostawa");
+    db.execute("update ZAMOWIENIE set STAN_REALIZ='C' where ID_ZAMOWIENIA={}", done);
+    EXPECT_EQ(at("częściowo zrealizowane"), "gotowe");
+    EXPECT_EQ(at("od odbiorcy", 2), "");
+    EXPECT_EQ(at("do dostawcy", 2), "czeka");
+
+    desk.press("Z bufora");
+    desk.answer("Proszę zaznaczyć zamówienia do przeniesienia");
+    mark({"czeka"});
+    desk.key(Key::Ctrl + 'B');
+    say("Czy zatwierdzić zamówienie i przenieść z bufora do głównego rejestru?");
+    EXPECT_EQ(numbers(), "");
+    EXPECT_EQ(at("do dostawcy"), "dostawa czeka");
+}
+
+TEST_F(OrderList, DueFiltersAndCriteriaOutliveTheWindowUntilCleared)
+{
+    order("dziś", {{cement, 1}}, customer, sqlText("DATA_REALIZACJI={}", TODAY()));
+    order("późno", {{cement, 1}}, customer, sqlText("DATA_REALIZACJI={}", TODAY() - 1));
+    order("zamknięte", {{transport, 1}}, customer, sqlText("DATA_REALIZACJI={}, STATUS_ZAM='Y'", TODAY() - 1));
+    order("dostawa", {{cement, 1}}, supplier, sqlText("DATA_REALIZACJI={}", TODAY() - 1));
+    desk.open(ZAMOWIENIE_BRW);
+    desk.press("Zamówienia niezrealizowane z terminem realizacji na dziś.");
+    EXPECT_EQ(numbers(), "dziś");
+    desk.press("Zamówienia niezrealizowane po terminie realizacji.");
+    desk.key(Key::F8);
+    desk.pick("Rodzaj zamówień", "od odbiorców");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    desk.open(ZAMOWIENIE_BRW);
+    EXPECT_EQ(numbers(), "późno");
+    desk.key(Key::Ctrl + Key::F10);
+    EXPECT_EQ(numbers(), "dziś późno zamknięte dostawa");
+}
+
+TEST_F(OrderList, TheFormTakesItsPresetsFromTheTreeAndTheContractorFilter)
+{
+    order("ZD", {{cement, 1}}, supplier);
+    desk.open(ZAMOWIENIE_BRW);
+    standOn("ZD");
+    desk.key(Key::Shift + Key::F7);
+    desk.choose("Bufor zamówień", tree);
+    desk.key(Key::End);
+    desk.press("Dodaj");
+    EXPECT_EQ(shown(db.query("select TYP, TRYBREJESTRACJI, ID_KONTRAHENTA from ZAMOWIENIE where FLAGA_STANU=1")),
+              shown(db.query("select 2, 10, {}", supplier)));
+}
+
+TEST_F(OrderList, ADuplicateIsGoneUnlessSavedAndAChangeLeavesNoLock)
+{
+    order("ZO", {{paint, 10, 90}});
+    desk.open(ZAMOWIENIE_BRW);
+    const auto duplicate = [&] {
+        standOn("ZO");
+        desk.key(Key::Shift + Key::Insert);
+        say("Czy powielić zamówienie nr ZO?");
+    };
+    duplicate();
+    desk.key(Key::Esc);
+    say("Czy chcesz zapisać", "Nie");
+    EXPECT_EQ(numbers(), "ZO");
+    EXPECT_EQ(clerk.available(paint), 30);
+    duplicate();
+    desk.key(Key::F10);
+    EXPECT_THAT(desk.selected("Numer"), testing::StartsWith("ZO 00"));
+
+    desk.key(Key::Ctrl + Key::F2);
+    say("na aktualne z cennika?");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.selected("Wartość netto"), "1 000,00");
+    desk.key(Key::Delete);
+    say("Czy na pewno chcesz usunąć zamówienie nr ZO 00");
+    EXPECT_EQ(numbers(), "ZO");
+    EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+}
+
+TEST_F(OrderList, RightsHideValuesAndRefuseRequests)
+{
+    order("ZO", {{cement, 10}}, customer, "WARTOSC_NETTO=200, DOK_ZABLOKOWANY=1");
+    order("ZD", {{cement, 10}}, supplier, sqlText("WARTOSC_NETTO=140, SEMAFOR={}, FLAGA_STANU=2", storeman));
+    loginWith({"ArtykCenOZ", "EZam"});
+    desk.open(ZAMOWIENIE_BRW);
+    EXPECT_EQ(desk.rows(list, {"Numer", "Wartość netto"}), "ZO | 0,00\nZD | 140,00\n");
+    standOn("ZO");
+    EXPECT_EQ(desk.rows("Zamówiono", {"Cena netto", "Wartość brutto"}), "0,00 | 0,00\n");
+    const std::pair<int, text> refusals[] = {
+        {Key::Insert, "Brak uprawnień na dodawanie zamówień!"},
+        {Key::Shift + Key::Insert, "Brak uprawnień na dodawanie zamówień!"},
+        {Key::F2, "nie pozwalają na edycję zablokowanych zamówień!"},
+        {Key::Delete, "Brak uprawnień na usuwanie zamówień!"},
+        {Key::Ctrl + 'S', "Brak uprawnień na sumowanie zamówień!"},
+        {Key::Ctrl + Key::Alt + 'G', "Brak uprawnień na dodawanie zamówień do dostawców !"},
+    };
+    for (auto [key, refusal] : refusals) {
+        desk.key(key);
+        desk.answer(refusal);
+    }
+    standOn("ZD");
+    desk.key(Key::Ctrl + Key::F2);
+    EXPECT_EQ(desk.question(), "");
+    desk.key(Key::F2);
+    desk.answer("zmieniane przez innego użytownika");
+    operate("Realizacja na dokument handlowy");
+    desk.answer("Brak uprawnień na realizację zamówień na dokumenty handlowe!");
+}
+
+TEST_F(OrderList, RealizationIsRefusedForWhatCannotBeRealized)
+{
+    const std::pair<std::string, text> cases[] = {
+        {"STAN_REALIZ='Z'", "już całkowicie zrealizowane"},
+        {sqlText("SEMAFOR={}, FLAGA_STANU=2", administrator), "Zamówienie jest zablokowane - nie można"},
+        {"TRYBREJESTRACJI=2", "zamówień anulowanych"},
+        {"TRYBREJESTRACJI=1", "zamówień zamkniętych"},
+        {sqlText("ID_KONTRAHENTA={}", blockedCustomer), "któremu zablokowano obrót"},
+    };
+    db.execute("update KONTRAHENT set POKAZUJ_OSTRZEZENIE=0");
+    for (int nth = 0; const auto& [columns, refusal] : cases) order(fmt::format("z{}", ++nth), {{transport, 1}}, customer, columns);
+    desk.open(ZAMOWIENIE_BRW);
+    for (int nth = 0; const auto& [columns, refusal] : cases) {
+        standOn(fmt::format("z{}", ++nth));
+        operate("Realizacja na dokument magazynowy");
+        desk.answer(refusal);
+        EXPECT_EQ(RELZAM.ID_ZAM_REALIZ, 0);
+    }
+}
+
+TEST_F(OrderList, MarkedOrdersAreReservedByUrgencyClosedReopenedAndDeleted)
+{
+    order("później", {{paint, 30}}, customer, sqlText("DATA_REALIZACJI={}", TODAY() + 9));
+    order("pilnie", {{paint, 30}}, customer, sqlText("DATA_REALIZACJI={}", TODAY()));
+    const auto reserved = [&] { return stored("(select ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA=A.ID_ZAMOWIENIA)"); };
+    desk.open(ZAMOWIENIE_BRW);
+    operate("Wycofanie rezerwacji");
+    desk.answer("Nie zaznaczono żadnych zamówień!");
+    mark({"później", "pilnie"});
+    operate("Wycofanie rezerwacji");
+    say("Czy wycofać rezerwacje");
+    EXPECT_EQ(clerk.available(paint), 40);
+    operate("Rezerwowanie asortymentu");
+    say("Czy wykonać rezerwację");
+    EXPECT_EQ(reserved(), shown(db.query("select 10 union all select 30")));
+
+    operate("Zamknięcie zamówień");
+    say("jako zamknięte (status Y)?");
+    EXPECT_EQ(desk.rows(list, {"S"}), "Y\nY\n");
+    EXPECT_EQ(clerk.available(paint), 40);
+    operate("Wycofanie anulowania");
+    desk.answer("Proszę zaznaczyć tylko zamówienia anulowane!");
+    operate("Wycofanie zamknięcia");
+    say("Czy wycofać status zamknięcia");
+    EXPECT_EQ(desk.rows(list, {"S"}), "N\nN\n");
+
+    GLO::SKLEPINTERNETOWY = 1;
+    operate("Zmiana statusu");
+    desk.pick("Status do ustawienia", "wstrzymane");
+    desk.press("dodaj komentarz");
+    desk.fill("Komentarz", "O'Brien #1# prosi");
+    desk.picture("zmiana_statusu");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows(list, {"S"}), "W\nW\n");
+    EXPECT_EQ(db.value<int>("select count(*) from ZAMOWIENIE_STATUS where KOMENTARZ={}", "O'Brien #1# prosi"), 2);
+
+    desk.key(Key::Delete);
+    say("Czy na pewno chcesz usunąć 2 zaznaczone zamówienia?");
+    say("Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne");
+    EXPECT_EQ(numbers(), "");
+    EXPECT_EQ(clerk.available(paint), 40);
+}
+
+TEST_F(OrderList, TotalsCoverTheListedOrTheMarkedOrders)
+{
+    order("ZO", {{paint, 10, 100}});
+    order("ZD", {{paint, 30, 55}}, supplier);
+    desk.open(ZAMOWIENIE_BRW);
+    desk.key(Key::Ctrl + 'S');
+    const auto figures = [&] {
+        std::string all;
+        for (const auto& control : desk.window().controls)
+            if (control->tip.starts_with("Zamówiono")) all += control->shown + ";";
+        return replaced(all, " ", "");
+    };
+    EXPECT_EQ(figures(), "600,00;1000,00;1800,00;1650,00;1200,00;650,00;");
+    EXPECT_FALSE(desk.enabled("tylko zamówienia zaznaczone"));
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("suma_zamowien");
+    desk.key(Key::Esc);
+    mark({"ZO"});
+    desk.key(Key::Ctrl + 'S');
+    EXPECT_EQ(figures(), "600,00;1000,00;0,00;0,00;-600,00;-1000,00;");
+}
+
+TEST_F(OrderList, OrdersAreCopiedOnlyToSynchronisedWarehouses)
+{
+    order("ZO");
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY='bliźniak' where ID_ARTYKULU in ({}, {})", cement,
+               clerk.article("Cement", "Towar", secondWarehouse));
+    db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI=iif(ID_MAGAZYNU={}, '', 'A')", thirdWarehouse);
+    desk.open(ZAMOWIENIE_BRW);
+    operate("Kopiowanie do innego magazynu");
+    say("Czy skopiować zamówienie nr ZO?");
+    desk.answer("tylko jeśli włączona jest synchronizacja");
+    desk.run([] { USTAWPARAMKONF("s", "SynchroArt", "Wspólne"); });
+    operate("Kopiowanie do innego magazynu");
+    say("Czy skopiować");
+    desk.key(Key::F10);
+    desk.answer("Prosze wybrać magazyn docelowy!");
+    desk.press("Lista magazynów zsynchronizowanych");
+    EXPECT_EQ(desk.rows("", {"Symbol"}), "MG\nSK\n");
+    desk.choose("SK");
+    desk.key(Key::Enter);
+    desk.press("zastosuj numerację jak w magazynie docelowym");
+    desk.picture("kopiowanie_zamowien");
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("NUMER, ID_MAGAZYNU, UWAGI"), shown(db.query("select 'ZO', 1, '' union all select 'ZO', 2, 'Kopia zamówienia ZO'")));
+    operate("Kopiowanie do innego magazynu");
+    say("Czy skopiować");
+    EXPECT_EQ(desk.field("zastosuj numerację jak w magazynie docelowym"), "0");
+    EXPECT_NE(desk.field("Nazwa magazynu docelowego"), "");
+}
+
+TEST_F(OrderList, XmlComesBackIntoTheBufferWholeOrNotAtAll)
+{
+    order("ZO", {{cement, 10, 18}, {transport, 1}}, customer, "NR_ZAMOWIENIA_KLIENTA='<7&8>'");
+    const std::string path = documentPath("zamowienia", "xml");
+    desk.open(ZAMOWIENIE_BRW);
+    mark({"ZO"});
+    operate("Eksport dokumentów do pliku XML");
+    desk.answerWith(path);
+    desk.answer("Zapisano plik");
+    operate("Import dokumentów z pliku XML");
+    desk.answerWith(path);
+    desk.answer("Czekają w buforze");
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", transport);
+    operate("Import zamówień");
+    desk.answerWith(path);
+    desk.answer("Obrót artykułem jest zablokowany!");
+    desk.choose("Bufor zamówień", tree);
+    EXPECT_EQ(desk.rows(list, {"Kontrahent", "Nr zam. klienta", "Wartość netto"}), "Budomex | <7&8> | 330,00\n");
+    EXPECT_EQ(clerk.available(cement), 140);
+}
+
+TEST_F(OrderList, PartnersAnswerGoesIntoTheHistoryAndProductsAreOrderedOnce)
+{
+    const ref product = clerk.article("Stół", "Produkt"), id = order("ZO", {{product, 4}});
+    const std::string path = documentPath("partner", "csv");
+    desk.open(ZAMOWIENIE_BRW);
+    for (text told : {"Utworzono zleceń produkcyjnych: 1.", "nie ma produktów"}) {
+        operate("Generowanie zleceń produkcyjnych");
+        desk.answer(told);
+    }
+    mark({"ZO"});
+    for (text operation : {"Drukowanie etykiet", "Drukowanie etykiet adresowych", "Wysłanie do kolektora danych"}) operate(operation);
+    desk.key(Key::Ctrl + 'D');
+    say("Czy wydrukować każdy z nich?", "Inny wydruk");
+    say("czy zestawienie zamówień?", "Zestawienie");
+    EXPECT_EQ(desk.opened.size(), 4u);
+
+    operate("Wysłanie zamówień do partnera");
+    desk.answerWith(path);
+    desk.answer("Zapisano plik");
+    writeFile(path, replaced(readFile(path), ";4;", ";3;"));
+    operate("Wczytanie potwierdzeń partnera");
+    desk.answerWith(path);
+    desk.answer("w całości: 0, z innymi ilościami: 1.");
+    EXPECT_THAT(db.value<std::string>("select KOMENTARZ from ZAMOWIENIE_STATUS where ID_ZAMOWIENIA={}", id), HasSubstr("3 z 4 szt"));
+}
+
+TEST_F(OrderList, RealizationsShowTheirDocumentsAndThePickerTheirOrders)
+{
+    const ref id = order("ZO", {{cement, 10, 20}}), issue = clerk.open(type::WZ), position = clerk.add(issue, {cement, 4});
+    order("inne");
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM=(select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA"
+               " where ID_ZAMOWIENIA={}) where ID_POZ_DOK_MAG={}",
+               id, position);
+    clerk.setQuantity(position, 5);
+    clerk.approve(issue);
+    desk.open(ZAMOWIENIE_BRW);
+    standOn("ZO");
+    EXPECT_EQ(desk.rowsOnTab("Nr dok. mag.", {"Nr dok. mag.", "Wartość netto"}), clerk.number(issue) + " | 100,00\n");
+    desk.picture("zamowienia_realizacje");
+    standOn("inne");
+    EXPECT_EQ(desk.rows("Nr dok. mag."), "");
+
+    std::string chosen;
+    desk.open([&] { chosen = Zamowienie_wybierz(1, customer, mainWarehouse); });
+    EXPECT_EQ(desk.rows("", {"Numer"}), "ZO\n");
+    desk.picture("zamowienie_wybierz");
+    desk.key(Key::Enter);
+    EXPECT_EQ(chosen, "ZO");
+}
+
+TEST_F(OrderList, MarginCostsOwnReservationsThenFreeGoodsThenThePurchasePrice)
+{
+    order("pierwsze", {{cement, 90}});
+    const ref id = order("ZO", {{cement, 70, 20}, {soldOut, 1, 70}});
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=15 where ID_ARTYKULU={}", cement);
+    desk.open([&] { PrognozaMarzyZamowienia(id, 0, ""); });
+    EXPECT_EQ(desk.rows("", {"Wartość netto", "Wartość n. zakupu", "Zysk netto"}), "1 400,00 | 970,00 | 430,00\n70,00 | 80,00 | -10,00\n");
+    EXPECT_THAT(desk.field("Marża [%]"), HasSubstr("28,57"));
+    EXPECT_THAT(desk.field("Informacja"), HasSubstr("Brak części towaru"));
+    desk.picture("prognoza_marzy");
+    desk.key(Key::Esc);
+    desk.open([&] { PrognozaMarzyZamowienia(id, 0, sqlText("POZZV:ID_ARTYKULU={}", soldOut)); });
+    EXPECT_THAT(desk.field("Marża [%]"), HasSubstr("-14,29"));
+}
+
+TEST_F(OrderList, ShopOrdersAreViewedAcceptedOrDeleted)
+{
+    desk.open(INT_ZAMOWIENIE_BRW);
+    desk.picture("zamowienia_internetowe");
+    desk.key(Key::Ctrl + 'A');
+    desk.answer("Proszę zaznaczyć zamówienia, które należy zaakceptować!");
+    const std::string gross = desk.selected("Wartość brutto");
+    desk.key(Key::Shift + Key::F2);
+    EXPECT_EQ(desk.rows("", {"LP"}), "1\n2\n");
+    EXPECT_THAT(desk.field("Brutto"), HasSubstr(gross));
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("zamowienie_internetowe");
+    desk.key(Key::Esc);
+    desk.key(Key::Space);
+    desk.key(Key::Ctrl + 'A');
+    say("Czy na pewno chcesz zaakceptować");
+    desk.choose("WWW/1042");
+    desk.key(Key::Space);
+    desk.press("Usuń zaznaczone");
+    say("Czy na pewno chcesz usunąć");
+    EXPECT_EQ(desk.rows("", {"Numer"}), "WWW/1043\n");
+    desk.open(ZAMOWIENIE_BRW);
+    EXPECT_EQ(desk.rows(list, {"Nr zam. klienta", "Wartość brutto"}), "WWW/1041 | " + gross + "\n");
+}
+
+}

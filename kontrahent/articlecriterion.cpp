@@ -1,0 +1,83 @@
+#include "kontrahent/articlecriterion.hpp"
+#include "kontrahent/articles.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "kontrahent/prices.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/kategoria_artykulu.hpp"
+#include "platform/tables/kategoria_artykulu_tree.hpp"
+#include <fmt/format.h>
+
+ArticleCriterion::ArticleCriterion(Window& window, const Texts& texts, ref& article, ref& category, ref& treeCategory)
+    : Component(window), article(article), category(category), treeCategory(treeCategory),
+      Choice(window, texts.title, kind, fmt::format("dowolny|{}|{}|{}", texts.article, texts.category, texts.treeCategory),
+             {.accepted = {this, &ArticleCriterion::dropOthers}}),
+      Article(window, "Nazwa asortymentu", "Wybierz asortyment", article,
+              {{this, &ArticleCriterion::findArticle},
+               {this, &ArticleCriterion::pickArticle},
+               "select nazwa from artykul where id_artykulu={}",
+               "Zaznaczone"}),
+      Category(window, "Nazwa kategorii", "Wybierz kategorię asortymentu", category,
+               {{this, &ArticleCriterion::findCategory},
+                {this, &ArticleCriterion::pickCategory},
+                "select nazwa from kategoria_artykulu where id_kategorii={}"}),
+      TreeCategory(
+          window, "Nazwa kategorii drzewiastej", texts.treeButton, treeCategory,
+          {{}, {this, &ArticleCriterion::pickTreeCategory}, "select nazwa from kategoria_artykulu_tree where id_kategorii_tree={}"})
+{}
+
+Node ArticleCriterion::place()
+{
+    auto& choices = Choice.Buttons;
+    return group(Choice.Frame, grid(2, choices[any], stretch(), choices[oneArticle], Article, choices[ofCategory], Category,
+                                    choices[ofTreeCategory], TreeCategory));
+}
+
+void ArticleCriterion::prepare()
+{
+    Article.enable(kind == oneArticle || article != 0);
+    Category.enable(kind == ofCategory || category > 0);
+    TreeCategory.enable(kind == ofTreeCategory);
+}
+
+void ArticleCriterion::takeValues()
+{
+    kind = treeCategory > 0 ? ofTreeCategory : category > 0 ? ofCategory : article != 0 ? oneArticle : any;
+}
+
+void ArticleCriterion::dropOthers()
+{
+    if (kind != oneArticle) article = 0;
+    if (kind != ofCategory) category = 0;
+    if (kind != ofTreeCategory) treeCategory = 0;
+}
+
+void ArticleCriterion::findArticle(text name)
+{
+    article = one<ref>("select id_artykulu from artykul where id_magazynu={} and nazwa={}", warehouse(), name);
+}
+
+void ArticleCriterion::pickArticle()
+{
+    ARTYKUL_BRW();
+    if (GLOBALRESPONSE != completed) return;
+    article = GLO::ARTYKUL_RESPONSE.blank() ? ART.ID_ARTYKULU : marked;
+    GLO::ARTYKUL_RESPONSE.clear();
+}
+
+void ArticleCriterion::findCategory(text name)
+{
+    category = one<ref>("select id_kategorii from kategoria_artykulu where id_magazynu={} and nazwa={}", warehouse(), name);
+}
+
+void ArticleCriterion::pickCategory()
+{
+    KATEGORIA_ARTYKULOW_BRW(GLO::ID_MAGAZYNU);
+    if (GLOBALRESPONSE == completed) category = KATART.ID_KATEGORII;
+}
+
+void ArticleCriterion::pickTreeCategory()
+{
+    KATEGORIA_ARTYKULOW_TREE_BRW(GLO::ID_MAGAZYNU);
+    if (GLOBALRESPONSE == completed) treeCategory = KATTREE.ID_KATEGORII_TREE;
+}

@@ -1,0 +1,33 @@
+// The criterion of a filter window on what a document or an order holds: an article, the marked articles, or a category.
+#pragma once
+#include "platform/siblings/vestran/filterwindow.hpp"
+#include "platform/siblings/vestran/lookup.hpp"
+
+class ArticleCriterion : public Component {
+public:
+    static constexpr ref marked = -1;  // in place of the article
+    struct Texts {
+        text title, article, category, treeCategory;
+        text treeButton = "Wybierz kategorię wielopoziomową";
+    };
+    ArticleCriterion(Window&, const Texts&, ref& article, ref& category, ref& treeCategory);
+    Node place() override;
+    void prepare() override;
+    void takeValues();  // the criteria were replaced as a whole
+
+    std::function<ref()> warehouse = [] { return GLO::ID_MAGAZYNU; };  // where typed names are looked for
+private:
+    enum Kind : byte { any, oneArticle, ofCategory, ofTreeCategory };
+    void dropOthers();
+    void findArticle(text name);
+    void pickArticle();
+    void findCategory(text name);
+    void pickCategory();
+    void pickTreeCategory();
+    ref &article, &category, &treeCategory;
+    byte kind = any;
+public:
+    Options Choice;
+private:
+    Lookup Article, Category, TreeCategory;
+};

@@ -34,11 +34,15 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
 void PaymentList::sum()
 {
     WPLATA_GOT = WPLATA_KART = WPLATA_PRZELEW = WPLATA_INNA = count = 0;
-    for (const auto& [form, amount] : rows<Text<50>, decimal>("select FORMA_PLAT, KWOTA from ZAPLATA_WIELO_WAL where " + condition)) {
+    Decimal<2> withoutCash;
+    for (const auto& [form, amount, currency] :
+         rows<Text<50>, decimal, Text<3>>("select FORMA_PLAT, KWOTA, SYM_WAL from ZAPLATA_WIELO_WAL where " + condition)) {
+        if (form != cashForm && currency.blank()) withoutCash += amount;
         (form == cashForm ? WPLATA_GOT : form == cardForm ? WPLATA_KART : form == transferForm ? WPLATA_PRZELEW : WPLATA_INNA) += amount;
         ++count;
     }
     WPLATA_RAZEM = WPLATA_GOT + WPLATA_KART + WPLATA_PRZELEW + WPLATA_INNA;
+    overpaidWithoutCash = withoutCash > DO_ZAPLATY;
     POZOSTALO = std::max(0.0, DO_ZAPLATY - WPLATA_RAZEM);
     RESZTA = std::max(0.0, WPLATA_RAZEM - DO_ZAPLATY) + handedBack;
 }

@@ -13,7 +13,8 @@ public:
 
     Decimal<2> DO_ZAPLATY, WPLATA_GOT, WPLATA_KART, WPLATA_PRZELEW, WPLATA_INNA, WPLATA_RAZEM, POZOSTALO, RESZTA;
     int32 count = 0;
-    Callback<byte> stored;  // request; the payment is in ZWW, and the sums have it
+    bool overpaidWithoutCash = false;  // the document was lowered after its payments were entered
+    Callback<byte> stored;             // request; the payment is in ZWW, and the sums have it
     Browse Rows;
     ListButtons Buttons;
 private:

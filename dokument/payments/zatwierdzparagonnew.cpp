@@ -89,6 +89,9 @@ private:
 
     byte check()
     {
+        if (Payments.overpaidWithoutCash)
+            return refuse("Wpłaty przekraczają kwotę do zapłaty, a resztę można wydać tylko z gotówki.|Proszę poprawić lub usunąć wpłatę.",
+                          Payments.Rows);
         if (Payments.POZOSTALO == 0 || !automatic() || advanceInvoice) return goOn;
         return refuse("Proszę wprowadzić kwotę większą lub równą od kwoty do zapłaty!", Payments.Rows);
     }

@@ -140,6 +140,31 @@ TEST_F(RetailDesk, TakesCardAndEuroOnOneReceipt)
     EXPECT_EQ(desk.field("Reszta"), "1,60");
 }
 
+TEST_F(RetailDesk, PaymentsLeftOnAReceiptThatWasLoweredGiveChangeOnlyOutOfCash)
+{
+    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    sitDown();
+    desk.scan(cementBarcode);
+    enter("4");
+    desk.key(Key::F10);
+    enter("40");
+    desk.key(Key::Insert);
+    pick(Key::F6, "karta kredytowa");
+    desk.key(Key::Enter);
+    const auto approveAgainWith = [&](text quantity) {
+        desk.key(Key::Esc);
+        desk.type("Ilość na pozycji", quantity);
+        desk.key(Key::F10);
+        desk.key(Key::F10);
+    };
+    approveAgainWith("2");
+    desk.answer("resztę można wydać tylko z gotówki");
+    approveAgainWith("3");
+    EXPECT_EQ(gristan::rollSummary(), "karta 58,40\nsprzedaż 73,80\n");
+    EXPECT_EQ(desk.field("Reszta"), "24,60");
+    EXPECT_EQ(show("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY where OPIS like '%PR 0001/24'"), "KP|15.4; IW|58.4");
+}
+
 TEST_F(RetailDesk, WithoutAPrinterARefusedCardIsReplacedOnTheApprovedReceipt)
 {
     gristan::connect({.TERMINAL = Devices::refuses});

@@ -173,12 +173,13 @@ void pay(Server& db, ref settlement, decimal amount, const Payment& payment, con
     tie(db, addFinancialDocument(db, s.moneyOf(s.sumOf(amount), s.currency), payment, cashier), settlement, amount);
 }
 
-void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text currency, decimal overlooked, const Payment& payment,
-                       const Cashier& cashier)
+// Of a settlement in the base currency. Change that is not too small gets a cash document of its own.
+static void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text currency, decimal wanted, const Payment& payment,
+                              const Cashier& cashier)
 {
     const Settlement s = read(db, settlement);
-    const decimal surplus = std::max(0.0, money(amount.base - std::max(0.0, s.POZOSTALO)));
-    const bool changeGiven = surplus > overlooked;
+    const decimal surplus = std::max(0.0, money(amount.base - wanted));
+    const bool changeGiven = surplus > numberOf(toValue(companySetting(db, s.ID_FIRMY, "PomijajKWWielowal"))) / 100;
     ref taken = addFinancialDocument(db, s.moneyOf(amount, currency), payment, cashier);
     addTie(db, taken, settlement, {changeGiven ? amount.base : money(amount.base - surplus), amount.currency});
     if (!changeGiven) return;
@@ -188,21 +189,25 @@ void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text curre
     addTie(db, addFinancialDocument(db, change, {}, cashier), settlement, {-surplus});
 }
 
-// Foreign money is taken whole and last; its change is paid out in the base currency, unless it is too small for a document.
+// Change comes out of cash: that pays only what the other forms leave. Foreign money is taken whole and last.
 void payAsListed(Server& db, ref settlement, const std::string& where, bool allHaveCome, const Cashier& cashier)
 {
     const ref company = read(db, settlement).ID_FIRMY;
-    const decimal overlooked = numberOf(toValue(companySetting(db, company, "PomijajKWWielowal"))) / 100;
-    for (
-        auto [form, amount, currency, currencyAmount] : db.select<std::string, decimal, std::string, decimal>(
-            "select FORMA_PLAT, KWOTA, case when SYM_WAL in (select SYM_WALUTY from WALUTY where NUMER = 1) then '' else rtrim(SYM_WAL) end,"
-            " KWOTA_WAL from ZAPLATA_WIELO_WAL"
-            + where + " and KWOTA > 0 order by 3, ID_ZAPLATY")) {
+    auto listed = db.select<std::string, decimal, std::string, decimal>(
+        "select FORMA_PLAT, KWOTA, case when SYM_WAL in (select SYM_WALUTY from WALUTY where NUMER = 1) then '' else rtrim(SYM_WAL) end,"
+        " KWOTA_WAL from ZAPLATA_WIELO_WAL"
+        + where + " and KWOTA > 0 order by 3, ID_ZAPLATY");
+    decimal withoutCash = 0;  // of the rows not booked yet, and of those that stay open
+    for (const auto& [form, amount, currency, currencyAmount] : listed)
+        if (currency.empty() && meansOf(db, company, form) != Means::cash) withoutCash += amount;
+    for (const auto& [form, amount, currency, currencyAmount] : listed) {
         Means means = meansOf(db, company, form);
         if (means == Means::later && allHaveCome) means = Means::other;
         if (means == Means::later) continue;
-        if (currency.empty()) pay(db, settlement, amount, {means, form}, cashier);
-        else payInForeignMoney(db, settlement, {amount, currencyAmount}, currency, overlooked, {means, form}, cashier);
+        const decimal wanted = std::max(0.0, money(leftToPay(db, settlement) - withoutCash));
+        if (!currency.empty()) payInForeignMoney(db, settlement, {amount, currencyAmount}, currency, wanted, {means, form}, cashier);
+        else pay(db, settlement, means == Means::cash ? std::min(amount, wanted) : amount, {means, form}, cashier);
+        if (currency.empty() && means != Means::cash) withoutCash -= amount;
     }
 }
 

@@ -44,8 +44,6 @@ void countPaid(Server&, ref settlement);
 decimal leftToPay(Server&, ref settlement);
 decimal paidDirectly(Server&, ref settlement);                                      // not by linked payments
 void pay(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);  // KP, KW, IW or IY, for no more than is left
-// Of a settlement in the base currency. Change above `overlooked` gets a cash document of its own.
-void payInForeignMoney(Server&, ref settlement, const Sum&, text currency, decimal overlooked, const Payment&, const Cashier&);
 // The rows of ZAPLATA_WIELO_WAL that `where` names. Those of a form that pays later stay open, unless all have come.
 void payAsListed(Server&, ref settlement, const std::string& where, bool allHaveCome, const Cashier&);
 // The tie for an amount in the settlement's currency; `invoice` tells a linked payment from one made for the document.

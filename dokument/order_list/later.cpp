@@ -11,5 +11,4 @@ ref Zamowienie_Select(byte, byte, byte, ref)
     notThereYet("Wybór zamówienia do realizacji");
     return 0;
 }
-void PrzenoszenieRezerwacji(ref, ref) { notThereYet("Przenoszenie rezerwacji"); }
 byte RealizacjaZamowieniaONumerze() { return notThereYet("Realizacja zamówienia o podanym numerze"), 0; }

@@ -60,13 +60,13 @@ std::vector<BuiltIn> Commands::operations(Handler changeAtPresentPrices)
 {
     constexpr ref ofMarked = -1;
     const auto toClipboard = [this, ofMarked] {
-        if (marks.count() > 0 || !list.empty()) SCHOWEKPOZYCJI("ZAM", marks.count() > 0 ? ofMarked : list.id(), "C");
+        if (marks.count() > 0 || !list.empty()) SCHOWEKPOZYCJI("C", marks.count() > 0 ? ofMarked : list.id(), "ZAM");
     };
     const std::vector<BuiltIn> others{
         {"1111_000_CENAKTZAM", "Zmiana cen na aktualne z cennika", std::move(changeAtPresentPrices), {}, withoutSlotAfter},
         {"0111_000_KOPZAMMAG", "Kopiowanie do innego magazynu", {this, &Commands::copyToWarehouse}},
         {"1111_000_SCHOWCZAM", "Kopiowanie pozycji do schowka", toClipboard},
-        {"1111_000_SCHOWVZAM", "Schowek pozycji", [] { SCHOWEKPOZYCJI("ZAM", 0, "V"); }},
+        {"1111_000_SCHOWVZAM", "Schowek pozycji", [] { SCHOWEKPOZYCJI("V", 0, "ZAM"); }},
         {"0011_000_GENMONTZAM", "Generowanie zleceń produkcyjnych", {this, &Commands::orderProduction}},
         {"0011_000_POLADOD", "Pola dodatkowe", {this, &Commands::viewAdditionalFields}},
         {"0011_000_POLADODGRUP",

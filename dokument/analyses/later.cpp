@@ -16,16 +16,6 @@ void SpecyfikacjaJednostek(byte, ref) { notThereYet("Specyfikacja ilościowa"); 
 void ImportZPeltraDos() { notThereYet("Import pozycji z pliku wymiany"); }
 void EksportDoPeltraDos() { notThereYet("Eksport pozycji do pliku wymiany"); }
 
-void SpecyfikacjaMarzy(byte, ref, ref, text) { notThereYet("Specyfikacja marży i narzutu"); }
-void PokazPrognozeMarzyPozycji(const ForecastPosition&) { notThereYet("Specyfikacja marży dla pozycji"); }
-bool PrognozaMarzyPozycjiFunc(const ForecastPosition& position)
-{
-    if (!one<bool>("select MIN_NARZUT <> 0 from ARTYKUL where ID_ARTYKULU={}", position.article)) return true;
-    notThereYet("Kontrola minimalnego narzutu", "Czy zapisać pozycję bez tej kontroli?");
-    return GLOBALRESPONSE == 1;
-}
-void DOMYSLNA_CENA_SPRZEDAZY(text, ref) { notThereYet("Prognozowany narzut i marża"); }
-
 bool GENERUJDOKSERYJNE()
 {
     notThereYet("Generator dokumentów seryjnych");

@@ -317,10 +317,17 @@ TEST_F(PositionForm, MarkupWindowThatHasGoneIsNotOpenedAgain)
     begin(type::PZ, {{cement, 2}});
     dispatch(changeRecord);
     desk.press("Pokaż przewidywany narzut");
-    desk.answer("Prognozowany narzut");
+    const int withMarkup = desk.windows();
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.windows(), withMarkup - 2);
+    dispatch(changeRecord);
+    EXPECT_EQ(desk.windows(), withMarkup);
+    desk.activate("Prognozowany narzut/marża");
+    desk.closeBox();
+    desk.key(Key::Tab);
     desk.key(Key::Esc);
     dispatch(changeRecord);
-    EXPECT_EQ(desk.question(), "");
+    EXPECT_EQ(desk.windows(), withMarkup - 1);
 }
 
 TEST_F(PositionForm, RequiredAdditionalFieldOpensItsWindow)

@@ -246,6 +246,7 @@ void Form::tellMarkupWindow(decimal purchasePrice)
     if (!markupThread) return;
     ParametryPrognozyNarzutu.purchasePrice = purchasePrice;
     ::post(Event::Scanned, markupThread);
+    if (purchasePrice < 0) closeWindowsOf(markupThread);  // or its end would clear the price of the next position
 }
 
 }

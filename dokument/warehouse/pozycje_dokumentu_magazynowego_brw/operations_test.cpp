@@ -92,7 +92,7 @@ TEST_F(WarehouseFormOperations, ExportedPositionsAreImportedOntoAnotherDocument)
 
 TEST_F(WarehouseFormOperations, WindowsThatAreNotThereYetSaySoAndChangeNothing)
 {
-    for (text item : {"Filtr pozycji", "Specyfikacja ilościowa", "Specyfikacja marży"}) {
+    for (text item : {"Filtr pozycji", "Specyfikacja ilościowa"}) {
         desk.menu(item);
         desk.answer("nie ma jeszcze");
     }

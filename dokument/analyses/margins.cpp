@@ -1,0 +1,269 @@
+// Margin and markup: of a document, of a position being entered, and of the default sale price over a purchase.
+#include "dokument/analyses.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/procedures/prices/margins.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+#include "platform/values/positionvalue.hpp"
+#include <fmt/format.h>
+
+namespace {
+using prices::percentOf, prices::PositionMargin;
+
+constexpr auto amountPicture = "@n-14_`2", percentPicture = "@n-9_`2";
+
+bool maySeeMargins(ref warehouse = 0)
+{
+    return permitted("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!", warehouse);
+}
+
+std::vector<Column> columnsOf(PositionMargin& shown, const char* margin, const char* markup)
+{
+    return {{"Nazwa artykułu", shown.name, "", 26},
+            {"Indeks katalogowy", shown.index, "", 16},
+            {"Ilość", shown.quantity, "@n-14_`4", 11},
+            {"Wartość netto", shown.net, amountPicture},
+            {"Wartość n. zakupu", shown.netCost, amountPicture},
+            {"Wartość brutto", shown.gross, amountPicture},
+            {"Wartość b. zakupu", shown.grossCost, amountPicture},
+            {margin, shown.margin, percentPicture},
+            {markup, shown.markup, percentPicture},
+            {"Zysk netto", shown.netProfit, amountPicture, 11},
+            {"Zysk brutto", shown.grossProfit, amountPicture, 11}};
+}
+
+// --- Of a document
+
+struct DocumentTerms {
+    bool sells, byGross;
+    ref warehouse, type;
+};
+
+class DocumentMargins final : public WINDOWMANAGER {
+public:
+    DocumentMargins(const DocumentTerms& terms, text filter, text order)
+        : WINDOWMANAGER("SpecyfikacjaMarzy", "Specyfikacja marży i narzutu"), terms(terms), order(order),
+          withheld(terms.sells && !POBIERZUPRAWNIENIE("ArtykCenOZ", terms.warehouse, terms.type))
+    {
+        help("dok_mag.htm");
+        Rows.setFilter(filter);
+        Rows.emptyText = "Brak pozycji";
+        layout(column(Rows, row(Margin, Profit, NetProfit, GrossProfit, stretch(), Close)));
+    }
+private:
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        if (!order.empty()) Rows.SetOrder(order);
+        if (withheld) return;
+        decimal sale = 0, purchase = 0;
+        for (const auto& position : records<PozycjaDokumentuMagazynowegoV>(Rows.statement())) {
+            const PositionMargin each = marginOf(position);
+            sale += terms.byGross ? each.gross : each.net;
+            purchase += terms.byGross ? each.grossCost : each.netCost;
+            netProfit = netProfit + each.netProfit;
+            grossProfit = grossProfit + each.grossProfit;
+        }
+        margin = percentOf(sale - purchase, sale);
+    }
+
+    PositionMargin marginOf(const PozycjaDokumentuMagazynowegoV& p) const
+    {
+        const int sign = p.RODZAJ_POZYCJI == (terms.sells ? "P" : "R") ? -1 : 1;
+        const PositionValue value(p, terms.byGross ? p.CENA_BRUTTO : p.CENA_NETTO);
+        const decimal marginPurchase = terms.byGross ? money(value.quantity * p.CZB_MARZA) : 0;
+        const Amount sale = terms.byGross ? Amount{money(OBLICZNETTO(value.value, p.KOD_VAT, 0, marginPurchase)), value.value}
+                                          : Amount{value.value, money(OBLICZBRUTTO(value.value, p.KOD_VAT))};
+        PositionMargin m;
+        m.name = p.NAZWA;
+        m.index = p.INDEKS_KATALOGOWY;
+        m.quantity = sign * value.quantity;
+        m.weigh(sale * sign, (marginPurchase != 0 ? Amount{0, marginPurchase} : costOf(p.ID_POZ_DOK_MAG)) * sign);
+        if (p.CZB_MARZA != 0) m.netProfit = 0;
+        if (withheld) m.netCost = m.grossCost = m.margin = m.markup = m.netProfit = m.grossProfit = 0;
+        return m;
+    }
+
+    // A correction's row shows the whole sale as it stands now, and so the whole cost.
+    static Amount costOf(ref position)
+    {
+        const auto found = rows<decimal, decimal>("select * from dbo.HX_FuncPodajWartZakupuPozDokHandl({},0)", position);
+        if (found.empty()) throw DatabaseError(FILEERRORMSG());
+        return {std::get<0>(found[0]), std::get<1>(found[0])};
+    }
+
+    void fillRow(Row&) { shown = marginOf(POZDOKMAGV); }
+
+    DocumentTerms terms;
+    std::string order;
+    bool withheld;
+    PositionMargin shown;
+    Decimal<2> margin, netProfit, grossProfit;
+
+    Browse Rows{*this, POZDOKMAGV, columnsOf(shown, "Marża [%]", "Narzut [%]"), {.row = &DocumentMargins::fillRow}};
+    Label Margin{*this, "Marża [%]", margin, {.bold = true, .picture = percentPicture}};
+    Label Profit{*this, "Zysk"};
+    Label NetProfit{*this, "Netto", netProfit, {.bold = true, .picture = amountPicture}};
+    Label GrossProfit{*this, "Brutto", grossProfit, {.bold = true, .picture = amountPicture}};
+    Button Close{*this, command::close, &DocumentMargins::closes};
+};
+
+// --- Of a position being entered
+
+std::optional<PositionMargin> forecastOf(const ForecastPosition& p, bool checkOnly)
+{
+    const auto found = records<PositionMargin>(call(WU_PrognozaMarzyPozycji{.position = p.position,
+                                                                            .company = GLO::ID_FIRMY,
+                                                                            .article = p.article,
+                                                                            .direction = text(p.side),
+                                                                            .factor = p.factor,
+                                                                            .quantity = p.quantity,
+                                                                            .mode = text(p.calculation),
+                                                                            .day = p.day,
+                                                                            .valuation = text(p.valuation),
+                                                                            .packagingIssued = p.packagingIssued,
+                                                                            .registration = p.registrationMode,
+                                                                            .delivery = p.delivery,
+                                                                            .gross = p.gross,
+                                                                            .net = p.net,
+                                                                            .withdrawal = text(POBIERZPARAMKONF("s", "FIFO_LIFO")),
+                                                                            .ofOrder = p.ofOrder != 0,
+                                                                            .checkOnly = checkOnly}));
+    if (!found.empty()) return found[0];
+    MSG_OSTRZEZENIE(FILEERRORMSG());
+    return std::nullopt;
+}
+
+class PositionForecast final : public WINDOWMANAGER {
+public:
+    PositionForecast(const PositionMargin& found, bool ofOrder)
+        : WINDOWMANAGER("PrognozaMarzyPozycjiFunc", "Specyfikacja marży dla pozycji"), forecast{found}
+    {
+        help(ofOrder ? "mag_zam.htm" : "dok_mag.htm");
+        leastHeight = 6;
+        layout(column(Rows, row(Remark, stretch(), Close)));
+    }
+private:
+    void fillRow(Row& row)
+    {
+        const auto warn = [&](decimal& figure) {
+            Cell& cell = row[figure];
+            cell.colour = cell.selectedBackground = rgb(200, 0, 0);
+            cell.selectedColour = rgb(255, 255, 255);
+        };
+        if (shown.netCost == 0 || shown.grossCost == 0)
+            for (decimal* cost : {&shown.netCost, &shown.grossCost}) warn(*cost);
+        for (decimal* gain : {&shown.margin, &shown.markup, &shown.netProfit, &shown.grossProfit})
+            if (*gain <= 0) warn(*gain);
+    }
+
+    std::vector<PositionMargin> forecast;
+    PositionMargin shown;
+    MemoryList Rows{*this, forecast, shown, columnsOf(shown, "Marża %", "Narzut %"), &PositionForecast::fillRow};
+    Label Remark{*this, forecast[0].message};
+    Button Close{*this, command::close, &PositionForecast::closes};
+};
+
+std::string spelledPercent(decimal percent) { return replaced(fmt::format("{:.2f} %", percent), ".", ","); }
+
+// --- Of the default sale price
+
+class DefaultSalePrice final : public WINDOWMANAGER {
+public:
+    DefaultSalePrice(bool byNet, ref article) : WINDOWMANAGER("Domyslna_cena_sprzedazy", "Prognozowany narzut/marża")
+    {
+        aside = true;
+        for (const auto& found : rows<decimal, std::string, decimal>(
+                 "select case when {} then c.CENA_NETTO else c.CENA_BRUTTO end, rtrim(c.SYM_WAL), c.PRZELICZNIK_WAL from ARTYKUL a"
+                 " join CENA_ARTYKULU_V c on c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY=a.ID_CENY_DOM where a.ID_ARTYKULU={}",
+                 byNet, article))
+            std::tie(price, currency, rate) = found;
+        layout(form(row(Price, Currency), row(Markup, MarkupSign), row(Margin, MarginSign)));
+    }
+private:
+    byte TakeEvent() override
+    {
+        if (event() != Event::Scanned) return WINDOWMANAGER::TakeEvent();
+        if (ParametryPrognozyNarzutu.purchasePrice == -1) closes();
+        return notifyLevel;
+    }
+
+    void Reset() override
+    {
+        const MarkupForecast& told = ParametryPrognozyNarzutu;
+        decimal sale = price, purchase = told.purchasePrice;
+        if (purchase < 0) return;
+        if (currency != CLIP(told.currency)) {
+            if (!told.currency.blank()) purchase = money(purchase * told.rate);
+            if (!currency.empty()) sale = money(sale * rate);
+        }
+        markup = percentOf(sale - purchase, purchase);
+        margin = percentOf(sale - purchase, sale);
+    }
+
+    byte Kill() override
+    {
+        ParametryPrognozyNarzutu.purchasePrice = 0;
+        return WINDOWMANAGER::Kill();
+    }
+
+    decimal price = 0, rate = 0, markup = 0, margin = 0;
+    std::string currency;
+    Entry Price{*this, "Domyślna cena", price, {.picture = amountPicture, .readOnly = true}};
+    Label Currency{*this, "", currency, {.width = 4}};
+    Entry Markup{*this, "Narzut", markup, {.picture = amountPicture, .readOnly = true}};
+    Label MarkupSign{*this, "%", {.width = 4}};
+    Entry Margin{*this, "Marża", margin, {.picture = amountPicture, .readOnly = true}};
+    Label MarginSign{*this, "%", {.width = 4}};
+};
+
+}
+
+void SpecyfikacjaMarzy(byte kind, ref document, ref position, text order)
+{
+    const bool commercial = kind == 1;
+    const DocumentTerms terms =
+        commercial ? DocumentTerms{DOKH.TYP_DOKUMENTU != "z", isGross(DOKH.OBLICZANIE_WG_CEN), DOKH.ID_MAGAZYNU, DOKH.ID_TYPU}
+                   : DocumentTerms{DOKMAG.RODZAJ_DOKUMENTU == "WZ" || DOKMAG.RODZAJ_DOKUMENTU == "MW", isGross(DOKMAG.BRUTTO_NETTO),
+                                   DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU};
+    // The values of a purchase are purchase prices themselves.
+    if (!maySeeMargins(terms.sells ? ref() : terms.warehouse)) return;
+    std::string filter = sqlText(commercial ? "A.ID_DOK_HANDLOWEGO={}" : "A.ID_DOK_MAGAZYNOWEGO={}", document);
+    if (position > 0) filter += sqlText(" and A.ID_POZ_DOK_MAG={}", position);
+    DocumentMargins(terms, filter, order).Run();
+}
+
+void PokazPrognozeMarzyPozycji(const ForecastPosition& position)
+{
+    if (!maySeeMargins(position.warehouse)) return;
+    if (const auto found = forecastOf(position, false)) PositionForecast(*found, position.ofOrder).Run();
+}
+
+bool PrognozaMarzyPozycjiFunc(const ForecastPosition& position)
+{
+    if (position.ofOrder && !settingIs("s", "MinNarzutZam")) return true;
+    const auto found = forecastOf(position, true);
+    // Over a cost of nothing no price could reach the least markup.
+    if (!found || found->netCost == 0 || found->markup >= found->leastMarkup) return true;
+    if (POBIERZUPRAWNIENIE("ArtykCenOZ", position.warehouse))
+        MSG_OSTRZEZENIE(fmt::format("Minimalny narzut dla artykułu {} wynosi {} i jest większy niż prognozowany dla zatwierdzanej pozycji {}."
+                                    " Proszę zmienić cenę sprzedaży.",
+                                    found->name, spelledPercent(found->leastMarkup), spelledPercent(found->markup)));
+    else
+        MSG_OSTRZEZENIE("Minimalny narzut dla artykułu " + found->name
+                        + " jest większy niż prognozowany dla zatwierdzanej pozycji. Proszę zmienić cenę sprzedaży.");
+    return false;
+}
+
+void DOMYSLNA_CENA_SPRZEDAZY(text calculation, ref article)
+{
+    if (maySeeMargins(one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article)))
+        DefaultSalePrice(same(calculation, "Netto"), article).Run();
+}

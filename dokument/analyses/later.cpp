@@ -15,9 +15,3 @@ std::string FILTRPOZDOK(byte, byte)
 void SpecyfikacjaJednostek(byte, ref) { notThereYet("Specyfikacja ilościowa"); }
 void ImportZPeltraDos() { notThereYet("Import pozycji z pliku wymiany"); }
 void EksportDoPeltraDos() { notThereYet("Eksport pozycji do pliku wymiany"); }
-
-bool GENERUJDOKSERYJNE()
-{
-    notThereYet("Generator dokumentów seryjnych");
-    return false;
-}

@@ -1,8 +1,8 @@
 // Margin and markup: of a document, of a position being entered, and of the default sale price over a purchase.
+#include "platform/procedures/prices/margins.hpp"
 #include "dokument/analyses.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/procedures/prices/margins.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -253,9 +253,10 @@ bool PrognozaMarzyPozycjiFunc(const ForecastPosition& position)
     // Over a cost of nothing no price could reach the least markup.
     if (!found || found->netCost == 0 || found->markup >= found->leastMarkup) return true;
     if (POBIERZUPRAWNIENIE("ArtykCenOZ", position.warehouse))
-        MSG_OSTRZEZENIE(fmt::format("Minimalny narzut dla artykułu {} wynosi {} i jest większy niż prognozowany dla zatwierdzanej pozycji {}."
-                                    " Proszę zmienić cenę sprzedaży.",
-                                    found->name, spelledPercent(found->leastMarkup), spelledPercent(found->markup)));
+        MSG_OSTRZEZENIE(
+            fmt::format("Minimalny narzut dla artykułu {} wynosi {} i jest większy niż prognozowany dla zatwierdzanej pozycji {}."
+                        " Proszę zmienić cenę sprzedaży.",
+                        found->name, spelledPercent(found->leastMarkup), spelledPercent(found->markup)));
     else
         MSG_OSTRZEZENIE("Minimalny narzut dla artykułu " + found->name
                         + " jest większy niż prognozowany dla zatwierdzanej pozycji. Proszę zmienić cenę sprzedaży.");

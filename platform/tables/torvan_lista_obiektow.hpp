@@ -13,6 +13,7 @@ struct TorvanListaObiektow : Group {
     static constexpr const char* triggers[] = {
         "LISTA_OBIEKTOW_DELETED after delete on TORVAN_LISTA_OBIEKTOW begin"
         " delete from TORVAN_ELEMENTY_LISTY_OBIEKTOW where ID_LISTY = old.ID_LISTY;"
+        " delete from TORVAN_LISTY_SZABLONOW_DOKSER where ID_LISTY = old.ID_LISTY;"
         " delete from TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW where ID_LISTY = old.ID_LISTY; end",
     };
 };

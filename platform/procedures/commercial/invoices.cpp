@@ -214,6 +214,10 @@ void remove(Server& db, ref invoice, ref user)
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = 0 where ID_FAKTURY_RO and ID_FAKTURY_RO = {}", invoice);
     db.execute("delete from ZAZNACZONE where UZYCIE = 4 and ID = {}", invoice);
     db.execute("delete from EDOKUMENT where UZYCIE = 4 and ID_OBIEKTU = {}", invoice);
+    if (h.TRYBREJESTRACJI == pattern) {  // the next document may get its id
+        db.execute("delete from TORVAN_LISTY_SZABLONOW_DOKSER where ID_SZABLONU = {}", invoice);
+        db.execute("update DOKUMENT_HANDLOWY set ID_SZABDOKSER = null where ID_SZABDOKSER = {}", invoice);
+    }
     prepayments::releaseAll(db, invoice);
     settlements::remove(db, settlements::ofInvoice, invoice);
     loyalty::remove(db, invoice);

@@ -60,7 +60,8 @@ Amount Costing::priceOf(ref delivery)
 {
     const auto [net, gross] =
         db.select<decimal, decimal>(
-              "select CENA_NETTO_R * 1.0 / PRZELICZNIK, CENA_BRUTTO_R * 1.0 / PRZELICZNIK from A1_POZYCJA where ID_POZ_DOK_MAG = {}", delivery)
+              "select CENA_NETTO_R * 1.0 / PRZELICZNIK, CENA_BRUTTO_R * 1.0 / PRZELICZNIK from A1_POZYCJA where ID_POZ_DOK_MAG = {}",
+              delivery)
             .at(0);
     return {net, gross};
 }

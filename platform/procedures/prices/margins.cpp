@@ -18,7 +18,8 @@ Rows forecast(Server& db, const WU_PrognozaMarzyPozycji& a)
     m.position = a.position;
     m.quantity = a.factor > 0 ? a.quantity / a.factor : a.quantity;
     std::tie(m.name, m.index, m.leastMarkup) =
-        db.select<std::string, std::string, decimal>("select NAZWA, INDEKS_KATALOGOWY, MIN_NARZUT from ARTYKUL where ID_ARTYKULU = {}", a.article)
+        db.select<std::string, std::string, decimal>("select NAZWA, INDEKS_KATALOGOWY, MIN_NARZUT from ARTYKUL where ID_ARTYKULU = {}",
+                                                     a.article)
             .at(0);
     Rows answer{{}, {Record(m).values()}};
     for (const ColumnInfo& column : layoutOf<PositionMargin>().columns) answer.names.emplace_back(column.name);
@@ -30,11 +31,12 @@ const Procedure registered{forecast};
 Rows purchaseValue(Server& db, ref position, ref corrected)
 {
     const std::string positions = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}";
-    const decimal quantity = db.value<decimal>("select ILOSC" + positions, position) - db.value<decimal>("select ILOSC" + positions, corrected);
-    const auto [taken, net, gross] =
-        db.select<decimal, decimal, decimal>("select total(ILOSC), total(NETTO), total(BRUTTO) from ZAKUP_WYDANIA where ID_POZ_DOK_MAG = {}",
-                                             db.value<ref>("select coalesce(ID_OST_KOREKTY, ID_POZ_DOK_MAG)" + positions, position))
-            .at(0);
+    const decimal quantity =
+        db.value<decimal>("select ILOSC" + positions, position) - db.value<decimal>("select ILOSC" + positions, corrected);
+    const auto [taken, net, gross] = db.select<decimal, decimal, decimal>(
+                                           "select total(ILOSC), total(NETTO), total(BRUTTO) from ZAKUP_WYDANIA where ID_POZ_DOK_MAG = {}",
+                                           db.value<ref>("select coalesce(ID_OST_KOREKTY, ID_POZ_DOK_MAG)" + positions, position))
+                                         .at(0);
     const decimal share = taken > 0 ? quantity / taken : 0;
     return Rows::of(money(net * share), money(gross * share));
 }

@@ -1,0 +1,123 @@
+// One run of the generator. Each document is a transaction of its own, so those made before a stop or a failure stay.
+#include "dokument/analyses/serial.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/procedures/commercial/copies.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/operations.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include <algorithm>
+#include <fmt/format.h>
+
+namespace serial {
+namespace {
+
+std::string documents(int count)
+{
+    return std::to_string(count) + (count == 1 ? " dokument" : count >= 2 && count <= 4 ? " dokumenty" : " dokumentów");
+}
+
+text missingRight(ref warehouse, ref type)
+{
+    if (!POBIERZUPRAWNIENIE("DDokMag", warehouse))
+        return "Brak uprawnień na dodawanie dokumentów magazynowych w magazynie, w którym utworzono szablon dokumentu handlowego!";
+    if (!POBIERZUPRAWNIENIE("DDokHandl", warehouse, type))
+        return "Brak uprawnień na dodawanie dokumentów handlowych typu określonego dla szablonu!";
+    return "";
+}
+
+class Generator {
+public:
+    explicit Generator(const Options& options) : options(options) {}
+
+    void run()
+    {
+        if (!runOrWarn("delete from LOG_WYKONANIA where ID_SESJI={} and KONTEKST={}", GLO::ID_UZYTKOWNIKA, invoices::serialLog)) return;
+        listJobs();
+        if (total == 0) return;
+        const bool finished = work();
+        if (!failure.empty()) MSG_OSTRZEZENIE("Wystąpił problem podczas generacji dokumentów seryjnych! " + failure);
+        if (finished)
+            MSG_INFORMACJA(fmt::format("Zakończono generowanie dokumentów.| Wygenerowano {}.| Pominięto {}.", documents(made),
+                                       documents(total - made)));
+        else
+            MSG_OSTRZEZENIE(
+                fmt::format("Przerwano proces generowania dokumentów seryjnych - wygenerowano {} z {} możliwych.", made, total));
+        if (one<bool>("select 1 from LOG_WYKONANIA where ID_SESJI={} and KONTEKST={}", GLO::ID_UZYTKOWNIKA, invoices::serialLog)
+            && confirmed("Czy wyświetlić szczegółowe informacje o dokumentach pominiętych?"))
+            LOG_WYKONANIA(invoices::serialLog);
+    }
+private:
+    std::vector<ref> contractorsOf(ref pattern) const
+    {
+        if (options.recipients == ofTemplate) return {ref()};
+        std::vector<ref> ids;
+        if (options.recipients == chosenOne && options.contractor) ids = {options.contractor};
+        if (options.recipients == markedOnes) ids = markedIds(MarkKind::contractors);
+        if (options.recipients == ofLists)
+            for (auto [id] : rows<ref>("select distinct e.ID_ELEMENTU from TORVAN_LISTY_SZABLONOW_DOKSER s"
+                                       " join TORVAN_ELEMENTY_LISTY_OBIEKTOW e on e.ID_LISTY=s.ID_LISTY where s.ID_SZABLONU={}",
+                                       pattern))
+                ids.push_back(id);
+        std::sort(ids.begin(), ids.end());
+        return ids;
+    }
+
+    // All is settled beforehand: other windows may change the marks while the work goes on.
+    void listJobs()
+    {
+        const auto patterns = rows<ref, ref, ref>("select ID_DOKUMENTU_HANDLOWEGO, ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY"
+                                                  " where +TRYBREJESTRACJI=4 and ID_DOKUMENTU_HANDLOWEGO in ("
+                                                  + markedSelect(MarkKind::commercialDocuments) + ") order by 1");
+        if (patterns.failed) return MSG_OSTRZEZENIE(FILEERRORMSG());
+        for (auto [pattern, warehouse, type] : patterns)
+            for (ref contractor : contractorsOf(pattern))
+                jobs.push_back({.user = GLO::ID_UZYTKOWNIKA,
+                                .pattern = pattern,
+                                .day = options.day,
+                                .contractor = contractor,
+                                .currentPrices = options.currentPrices != 0,
+                                .skipIssued = options.skipIssued != 0,
+                                .pay = options.pay != 0,
+                                .skipReason = missingRight(warehouse, type)});
+        total = int(jobs.empty() ? patterns.size() : jobs.size());
+    }
+
+    bool work()
+    {
+        std::optional<PleaseWait> wait;
+        for (std::size_t done = 0; done < jobs.size();) {
+            if (!wait) wait.emplace("TORVAN: Proszę czekać ...", "Generowanie dokumentów seryjnych ...", true);
+            if (wait->step(std::int64_t(done), total)) {
+                if (!make(jobs[done++])) return false;
+            } else if (confirmed("Czy na pewno przerwać?")) return false;
+            else wait.reset();
+        }
+        return true;
+    }
+
+    bool make(const WU_GenerujDokSeryjne& job)
+    {
+        const std::optional<ref> id = tryOne<ref>(call(job));
+        if (id && *id) ++made;
+        if (id && (!*id || !EXECSQL("call WU_GenAktRozrach({},{})", job.user, *id))) return true;
+        failure = FILEERRORMSG();
+        return false;
+    }
+
+    Options options;
+    std::vector<WU_GenerujDokSeryjne> jobs;
+    int total = 0, made = 0;
+    std::string failure;
+};
+
+}
+}
+
+void GENERUJDOKSERYJNE_SRC(const serial::Options& options)
+{
+    if (!POBIERZUPRAWNIENIE("DDokHandl") || !POBIERZUPRAWNIENIE("DDokMag"))
+        return MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów handlowych lub magazynowych!");
+    serial::Generator(options).run();
+}

@@ -1,0 +1,104 @@
+// Which lists of contractors the marked templates are issued to.
+#include "dokument/analyses/serial.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/filters.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/torvan_lista_obiektow.hpp"
+#include "platform/tables/torvan_listy_szablonow_dokser_v.hpp"
+
+namespace {
+using Link = TorvanListySzablonowDokserV;
+
+class LinkForm final : public WINDOWMANAGER {
+public:
+    explicit LinkForm(const Link& row)
+        : WINDOWMANAGER("ListyKontrahentow_upd", row.ID_LISTY ? "Edycja listy" : "Dodawanie listy"), link(row), former(row.ID_LISTY)
+    {
+        Name.typing = false;
+        layout(column(form(Pattern, Name), Buttons));
+    }
+private:
+    void pick()
+    {
+        LISTY_OBIEKTOW("120", "14");
+        if (GLOBALRESPONSE != completed) return;
+        link.ID_LISTY = MLO.ID_LISTY;
+        link.NAZWA_LISTY = MLO.NAZWA_LISTY;
+    }
+
+    byte store()
+    {
+        if (link.ID_LISTY == former) return goOn;
+        if (one<bool>("select 1 from TORVAN_LISTY_SZABLONOW_DOKSER where ID_LISTY={} and ID_SZABLONU={}", link.ID_LISTY, link.ID_SZABLONU))
+            return refuse("Ta lista jest już przypisana do szablonu!");
+        const bool stored = former ? runOrWarn("update TORVAN_LISTY_SZABLONOW_DOKSER set ID_LISTY={} where ID_SZABLONU={} and ID_LISTY={}",
+                                               link.ID_LISTY, link.ID_SZABLONU, former)
+                                   : runOrWarn("insert into TORVAN_LISTY_SZABLONOW_DOKSER (ID_SZABLONU, ID_LISTY) values ({},{})",
+                                               link.ID_SZABLONU, link.ID_LISTY);
+        return stored ? goOn : notifyLevel;
+    }
+
+    Link link;
+    ref former;
+    Entry Pattern{*this, "Numer dokumentu szablonu", link.SZABLON, {.readOnly = true, .skipped = true}};
+    PickEntry Name{*this, "Lista kontrahentów dla szablonu", link.NAZWA_LISTY, &LinkForm::pick, {.key = Key::F7}};
+    FormButtons Buttons{*this, &LinkForm::store};
+};
+
+class Links final : public WINDOWMANAGER {
+public:
+    Links() : WINDOWMANAGER("ListyKontrahentowDokSer", "Listy kontrahentów zaznaczonych szablonów")
+    {
+        onKey(Key::F5, &Links::read);
+        Rows.chosen = &Links::change;
+        layout(column(Rows, row(Add, Change, Remove, stretch(), Close)));
+        read();
+    }
+private:
+    void Reset() override { Add.disabled = Change.disabled = Remove.disabled = links.empty(); }
+
+    void read()
+    {
+        links = records<Link>("select * from TORVAN_LISTY_SZABLONOW_DOKSER_V where ID_SESJI={} order by SZABLON, NAZWA_LISTY",
+                              GLO::ID_UZYTKOWNIKA);
+        Rows.reload();
+    }
+
+    void edit(const Link& link)
+    {
+        if (completes(link.ID_LISTY ? changeRecord : insertRecord, [&] { LinkForm(link).Run(); })) read();
+    }
+
+    void add()
+    {
+        Link link = current;
+        link.ID_LISTY = 0;
+        link.NAZWA_LISTY.clear();
+        edit(link);
+    }
+
+    void change() { edit(current); }
+
+    void remove()
+    {
+        if (!current.ID_LISTY) return add();
+        const Link link = current;
+        if (!confirmed("Czy odłączyć listę " + CLIP(link.NAZWA_LISTY) + " od szablonu " + CLIP(link.SZABLON) + "?")) return;
+        runOrWarn("delete from TORVAN_LISTY_SZABLONOW_DOKSER where ID_SZABLONU={} and ID_LISTY={}", link.ID_SZABLONU, link.ID_LISTY);
+        read();
+    }
+
+    std::vector<Link> links;
+    Link current;
+    MemoryList Rows{*this, links, current, {{"Szablon", current.SZABLON}, {"Lista kontrahentów", current.NAZWA_LISTY}}};
+    Button Add{*this, command::add, &Links::add};
+    Button Change{*this, command::change, &Links::change};
+    Button Remove{*this, command::remove, &Links::remove};
+    Button Close{*this, command::close, &Links::closes};
+};
+
+}
+
+void ListyKontrahentowDokSer() { Links{}.Run(); }

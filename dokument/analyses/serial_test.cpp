@@ -1,0 +1,103 @@
+#include "dokument/analyses.hpp"
+#include "dokument/analyses/serial.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/testing/fixture.hpp"
+
+namespace {
+using namespace sample;
+
+class SerialDocuments : public testing::Test {
+protected:
+    void TearDown() override
+    {
+        EXPECT_SOUND();
+        delete person.release();  // may throw, which no destructor here could
+    }
+
+    ref markedTemplate(const std::vector<Line>& lines, Terms terms = {})
+    {
+        terms.registration = 4;
+        const ref id = InvoiceClerk(db).invoice(lines, terms);
+        desk.run([id] { ZAZNACZSQL(MarkKind::commercialDocuments, id); });
+        return id;
+    }
+    void addList(ref id, text name, const std::vector<ref>& contractors)
+    {
+        db.execute("insert into TORVAN_LISTA_OBIEKTOW (ID_LISTY, NAZWA_LISTY, UZYCIE, ID_FIRMY) values ({}, {}, 120, 1)", id, name);
+        db.execute("insert into TORVAN_UZYTKOWNIK_LISTY_OBIEKTOW (ID_LISTY, ID_UZYTKOWNIKA) values ({}, {})", id, administrator);
+        for (ref each : contractors)
+            db.execute("insert into TORVAN_ELEMENTY_LISTY_OBIEKTOW (ID_LISTY, ID_ELEMENTU) values ({}, {})", id, each);
+    }
+    void attach(text list)
+    {
+        desk.key(Key::Insert);
+        desk.key(Key::F7);
+        desk.choose(list);
+        desk.key(Key::Enter);
+        desk.key(Key::F10);
+    }
+    std::string made(const std::string& columns)
+    {
+        return shown(db.query("select " + columns + " from DOKUMENT_HANDLOWY_V where ID_SZABDOKSER > 0 order by ID_DOKUMENTU_HANDLOWEGO"));
+    }
+
+    std::unique_ptr<Desk> person = std::make_unique<Desk>();
+    Desk& desk = *person;
+    Server& db = desk.company.db;
+};
+
+TEST_F(SerialDocuments, EveryContractorOfTheListsGetsOneDocumentAndNoSecondThatDay)
+{
+    const ref pattern = markedTemplate({{cement, 10, 18}});
+    addList(90, "Stali", {customer, regularCustomer});
+    addList(91, "Inni", {customer, blockedCustomer});
+    desk.open(GENERUJDOKSERYJNE);
+    desk.key(Key::Ctrl + 'L');
+    for (text list : {"Stali", "Inni", "Stali"}) attach(list);
+    desk.answer("już przypisana");
+    desk.picture("serial_link");
+    desk.press("Anuluj");
+    EXPECT_EQ(desk.rows("", {"Lista kontrahentów"}), "Inni\nStali\n");
+    desk.picture("serial_lists");
+    desk.key(Key::Esc);
+    desk.press("zgodnie z listami kontrahentów szablonów");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("serial_options");
+    desk.key(Key::F10);
+    desk.answer("Wygenerowano 2 dokumenty.");
+    desk.answer("dokumentach pominiętych", "Tak");
+    EXPECT_NE(desk.rows().find("zablokowany"), std::string::npos);
+    desk.key(Key::Esc);
+    EXPECT_EQ(made("ID_KONTRAHENTA, ID_PLATNIKA, TRYBREJESTRACJI, POZOSTALO"), "2|2|0|221.4; 4|4|0|221.4");
+
+    desk.open([] { GENERUJDOKSERYJNE_SRC({.recipients = serial::ofLists, .day = TODAY()}); });
+    desk.answer("Pominięto 3 dokumenty.");
+    desk.answer("dokumentach pominiętych", "Nie");
+    EXPECT_EQ(Clerk(db).stock(cement), 130);
+
+    db.execute("delete from TORVAN_LISTA_OBIEKTOW where ID_LISTY = 90");
+    InvoiceClerk(db).remove(pattern);
+    EXPECT_EQ(made("NUMER"), "");
+}
+
+TEST_F(SerialDocuments, CurrentPricesArePaidAtOnceAndAShortDocumentIsUndoneWhole)
+{
+    markedTemplate({{cement, 5}, {soldOut, 1}});
+    markedTemplate({{transport, 1, 1}}, {.paymentForm = "gotówka"});
+    desk.open([] { GENERUJDOKSERYJNE_SRC({.currentPrices = 1, .day = TODAY(), .pay = 1}); });
+    desk.answer("Pominięto 1 dokument.");
+    desk.answer("dokumentach pominiętych", "Nie");
+    EXPECT_EQ(made("WARTOSC_NETTO, POZOSTALO"), "150|0");
+    EXPECT_EQ(Clerk(db).available(cement), 150);
+}
+
+TEST_F(SerialDocuments, TemplateInACurrencyKeepsItsPricesInIt)
+{
+    markedTemplate({{cement, 10, 5}}, {.currency = "EUR", .rate = 2});
+    desk.open([] { GENERUJDOKSERYJNE_SRC({.day = TODAY()}); });
+    desk.answer("Wygenerowano 1 dokument.");
+    EXPECT_EQ(made("WARTOSC_NETTO_WAL, PRZELICZNIK_WAL > 3, abs(WARTOSC_NETTO - 50 * PRZELICZNIK_WAL) < 0.06"), "50|1|1");
+}
+}

@@ -1,0 +1,42 @@
+#include "platform/procedures/commercial/copies.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+
+namespace invoices {
+namespace {
+DokumentHandlowy sourceOf(Server& db, ref id)
+{
+    const auto found = db.records<DokumentHandlowy>("select * from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", id);
+    if (found.empty()) throw Refusal("Nie znaleziono dokumentu handlowego!");
+    const DokumentHandlowy& source = found[0];
+    if (source.FLAGA_STANU != warehouse::atRest) throw Refusal("Nie można powielić dokumentu, który nie jest zatwierdzony!");
+    if (source.DOK_KOREKTY || source.TRYBREJESTRACJI == nonTurnover)
+        throw Refusal("Dokumentu " + CLIP(source.NUMER) + " nie można powielić, ponieważ powstaje on z innego dokumentu!");
+    if (source.TRYBREJESTRACJI == advance) throw Refusal("Nie można powielić faktury zaliczkowej!");
+    return source;
+}
+}
+
+ref copyHeader(Server& db, ref id, ref place, ref user, date day)
+{
+    const DokumentHandlowy source = sourceOf(db, id);
+    const ref copy = add(db, {.type = source.ID_TYPU, .warehouse = place, .contractor = source.ID_KONTRAHENTA, .user = user, .day = day});
+    copyColumns(db, "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO", source.ID_DOKUMENTU_HANDLOWEGO, copy,
+                "ID_PLATNIKA, ID_RACHUNKU, ID_BANKU, OBLICZANIE_WG_CEN, FORMA_PLATNOSCI, MIEJSCE, ODEBRAL, UWAGI, NARZUT_RABAT, DOK_WAL,"
+                " DOK_WAL_KRAJOWY, SYM_WAL, PRZELICZNIK_WAL, DATA_KURS_WAL, PRZELICZNIK_WAL_PZ, DATA_KURS_WAL_PZ, MP, GRUPUJ_POZYCJE,"
+                " TROJSTRONNY_UE, WEWNETRZNY, MARZOWY, MARZOWY_OPIS, UPROSZCZONY, METODA_KASOWA, ODWROTNY, "
+                    + additionalFieldColumns);
+    updateRow(db, "DOKUMENT_HANDLOWY", copy,
+              {{"TERMIN_PLAT", day + std::max(0, source.TERMIN_PLAT - source.DATA_WYSTAWIENIA)},
+               {"TRYBREJESTRACJI", source.TRYBREJESTRACJI == pattern ? +ordinary : source.TRYBREJESTRACJI}});
+    return copy;
+}
+
+std::vector<ref> positionsToCopy(Server& db, ref source)
+{
+    return readIds(db,
+                   "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}"
+                   " and ID_POW_KOREKTY is not null and ILOSC > 0 order by 1",
+                   source);
+}
+}

@@ -1,0 +1,124 @@
+// A serial document is made whole or not at all; the log says why not.
+#include "platform/procedures/commercial/copies.hpp"
+#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/prices/prices.hpp"
+
+namespace invoices {
+namespace {
+constexpr text headers = "DOKUMENT_HANDLOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+
+void refuseUnfit(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref contractor)
+{
+    if (!a.skipReason.blank()) throw Refusal(CLIP(a.skipReason));
+    if (model.TRYBREJESTRACJI != pattern) throw Refusal("Dokument nie jest szablonem!");
+    if (!anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {}", contractor)) throw Refusal("Nie znaleziono kontrahenta!");
+    if (anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and ZABLOKOWANY", contractor)) throw Refusal("Kontrahent jest zablokowany!");
+    if (!a.skipIssued) return;
+    for (auto [number] : db.select<std::string>(
+             "select NUMER from DOKUMENT_HANDLOWY where ID_KONTRAHENTA = {} and DATA_WYSTAWIENIA = {} and ID_SZABDOKSER = {}", contractor,
+             a.day, a.pattern))
+        throw Refusal("Z tego szablonu wystawiono już z tą datą dokument " + number + ".");
+}
+
+void addressTo(Server& db, const Invoice& h, ref contractor)
+{
+    if (contractor == h.ID_KONTRAHENTA) return;
+    const ref payer = db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", contractor);
+    updateRow(db, headers, h.id(), {{"ID_KONTRAHENTA", contractor}, {"ID_PLATNIKA", payer}, {"ODEBRAL", ""}});
+}
+
+void takeRateOfDay(Server& db, const Invoice& h)
+{
+    const decimal rate = prices::rateBefore(db, h.currency(), h.DATA_WYSTAWIENIA);
+    if (rate == 0) throw Refusal("Brak kursu waluty " + h.currency() + "!");
+    updateRow(db, headers, h.id(),
+              {{"PRZELICZNIK_WAL", rate}, {"DATA_KURS_WAL", h.DATA_WYSTAWIENIA - 1}, {"PRZELICZNIK_WAL_PZ", 0}, {"DATA_KURS_WAL_PZ", 0}});
+}
+
+// An article that the price list lacks keeps the template's price.
+void takeListPrice(Server& db, const Invoice& h, ref position)
+{
+    const auto [article, factor, code] =
+        db.select<ref, decimal, std::string>(
+              "select ID_ARTYKULU, PRZELICZNIK, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position)
+            .at(0);
+    const auto offer = prices::offerOn(db, warehouse::openDocumentOf(db, position), article);
+    if (!offer) return;
+    const Amount listed = offer->price * (factor / (h.DOK_WAL ? h.PRZELICZNIK_WAL : 1));
+    const Amount price = bothSides({money(listed.net), money(listed.gross)}, h.OBLICZANIE_WG_CEN, vatRate(db, code));
+    updateRow(db, positions, position,
+              {{h.DOK_WAL ? "CENA_NETTO_WAL" : "CENA_NETTO", price.net},
+               {h.DOK_WAL ? "CENA_BRUTTO_WAL" : "CENA_BRUTTO", price.gross},
+               {"RABAT", offer->discount},
+               {"RABAT2", 0},
+               {"ZNACZNIK_CENY", offer->source()}});
+}
+
+void takePositions(Server& db, const Invoice& h, const WU_GenerujDokSeryjne& a)
+{
+    for (ref position : positionsToCopy(db, a.pattern)) {
+        const ref copy = copyPosition(db, h, position);
+        if (a.currentPrices) takeListPrice(db, h, copy);
+    }
+    if (h.DOK_WAL)
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO = round(CENA_NETTO_WAL * {}, 2),"
+                   " CENA_BRUTTO = round(CENA_BRUTTO_WAL * {}, 2) where ID_DOK_HANDLOWEGO = {}",
+                   h.PRZELICZNIK_WAL, h.PRZELICZNIK_WAL, h.id());
+    if (!a.currentPrices || !h.sells()) return;
+    const decimal discount = db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA);
+    updateRow(db, headers, h.id(), {{"NARZUT_RABAT", discount}});
+    giveDiscount(db, h.ID_FIRMY, sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id()), discount);
+}
+
+ref issue(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref contractor)
+{
+    refuseUnfit(db, a, model, contractor);
+    const ref id = copyHeader(db, a.pattern, model.ID_MAGAZYNU, a.user, a.day);
+    updateRow(db, headers, id, {{"ID_SZABDOKSER", a.pattern}, {"ID_PRACOWNIKA", model.ID_PRACOWNIKA}});
+    addressTo(db, readInvoice(db, id), contractor);
+    if (model.DOK_WAL) takeRateOfDay(db, readInvoice(db, id));
+    const Invoice h = readInvoice(db, id);
+    takePositions(db, h, a);
+    const numbering::Format format = numbering::formatOf(db, h.subject());
+    if (format.mode != numbering::automatic) throw Refusal("Dokumenty tego typu nie są numerowane automatycznie!");
+    giveNumber(db, id, format);
+    approve(db, id);
+    if (a.pay && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later) {
+        const Invoice approved = readInvoice(db, id);
+        payments::payAtOnce(db, approved, approved.ownGross, {.user = a.user, .employee = h.ID_PRACOWNIKA});
+    }
+    return id;
+}
+
+Rows generate(Server& db, const WU_GenerujDokSeryjne& a)
+{
+    if (!a.day) throw Refusal("Proszę wprowadzić datę wystawienia dokumentu!");
+    const Invoice model = readInvoice(db, a.pattern);
+    const ref contractor = a.contractor ? a.contractor : model.ID_KONTRAHENTA;
+    ref made;
+    try {
+        db.atomic([&] { made = issue(db, a, model, contractor); });
+    } catch (const Refusal& why) {
+        const auto name = db.value<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA = {}", contractor);
+        db.execute("insert into LOG_WYKONANIA (ID_SESJI, KONTEKST, DATA_CZAS, OPIS) values ({}, {}, getdate(), {})", a.user, serialLog,
+                   Text<1000>("Szablon " + CLIP(model.NUMER) + ", kontrahent " + name + ": " + why.what()));
+    }
+    return Rows::of(std::int64_t(made));
+}
+
+struct Settling : Group {
+    COLUMN(ref, user);
+    COLUMN(ref, invoice);
+};
+Rows settle(Server& db, const Settling& a)
+{
+    const Invoice h = readInvoice(db, a.invoice);
+    if (!h.isOpen()) payments::settle(db, h);  // an edit settles when it ends
+    return {};
+}
+
+const Procedure registered[] = {{generate}, {"WU_GenAktRozrach", settle}};
+}
+}

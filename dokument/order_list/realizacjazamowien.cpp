@@ -1,7 +1,7 @@
 // Carries one order onto the document being edited. The order comes locked, from the order list (RELZAM) or from a picker.
 // Its positions to take are marked; each step answers false when the realization ends there.
+#include "dokument/order_list/realization/steps.hpp"
 #include "dokument/orders.hpp"
-#include "kontrahent/dictionaries.hpp"
 #include "platform/services/peldor/slots.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -13,15 +13,11 @@
 
 namespace {
 
-constexpr byte toWarehouseDocument = 1, issue = 1, quietMode = 3;
+using namespace realization;
+
+constexpr byte issue = 1, quietMode = 3;
 constexpr int32 marks = MarkKind::positionsToRealize;
 constexpr byte newDocument = 1, changedDocument = 2;
-
-bool preparationFailed()
-{
-    MSG_OSTRZEZENIE("Wystąpił błąd podczas przygotowania zamówienia do realizacji!|Proszę spróbować ponownie.");
-    return false;
-}
 
 bool isRetail(ref contractor)
 {
@@ -38,7 +34,7 @@ struct Realizing {
     ref contractor;
     byte direction, mode;
     bool quiet;
-    bool fromList = kind == toWarehouseDocument ? RELZAM.WYSTAWDM == 1 : RELZAM.WYSTAWDH == 1;
+    bool fromList = kind == warehouseDocument ? RELZAM.WYSTAWDM == 1 : RELZAM.WYSTAWDH == 1;
     ref order = fromList ? RELZAM.ID_ZAM_REALIZ : ref();
     ref user = GLO::ID_UZYTKOWNIKA;
 
@@ -53,7 +49,7 @@ struct Realizing {
         return pickOrder() && advancesFitCurrency() && choosePositions() && (!warehouse() || addPositions());
     }
 
-    bool warehouse() const { return kind == toWarehouseDocument; }
+    bool warehouse() const { return kind == warehouseDocument; }
     std::string ofDocument(text warehouseColumn, text commercialColumn) const
     {
         return FUNCSQL(warehouse() ? "select " + std::string(warehouseColumn) + " from dokument_magazynowy where id_dok_magazynowego={}"
@@ -64,19 +60,13 @@ struct Realizing {
     // --- Giving up
     bool release() const
     {
-        if (order > 0) runOrWarn("call WU_ZdejmijSemaforNaZamowieniu({},{},5)", order, user);
+        releaseOrder(order);
         return false;
     }
-    bool keepWishedReservation() const
+    bool failed() const
     {
-        return runOrWarn("update pozycja_zamowienia set DO_REZ_USER = case when ZAMOWIONO-ZREALIZOWANO>DO_REZ_POP then DO_REZ_POP "
-                         "else ZAMOWIONO-ZREALIZOWANO end where id_zamowienia={}",
-                         order);
-    }
-    bool withdraw(byte side) const
-    {
-        if (keepWishedReservation()) runOrWarn("call WU_WycofajrezerwacjePrzyRealizacji({},{},{})", order, side, user);
-        return false;
+        MSG_OSTRZEZENIE(preparationFailed);
+        return release();
     }
 
     // --- Checks of both roads
@@ -96,18 +86,13 @@ struct Realizing {
         if (quiet || (event != newDocument && event != changedDocument)) return true;
         return slotAllows(event == newDocument ? 'D' : 'P', event) && slotAllows('A', event);
     }
-    void offerPresentVat() const
-    {
-        if (EXECSQL("call WU_KontrolaStawekVATnaZamowieniu({})", order) != 0 && confirmed(FILEERRORMSG()))
-            runOrWarn("call WU_PrzeliczZmianeVATnaZamowieniu({})", order);
-    }
     bool advanceInvoicesAllow() const
     {
         byte asks = 0;
         Text<255> question;
         BoundVariable code{"RetCode", asks}, words{"errmsg", question};
         if (EXECSQL2("&RetCode = call WU_KontrolaZamowieniaFzal({},{},{},&errmsg[OUT])", order, document, kind) != 0)
-            return preparationFailed();
+            return failed();
         return asks != 1 || confirmed(CLIP(question)) || release();
     }
 
@@ -128,31 +113,18 @@ struct Realizing {
     // --- Started from the order list: all that can be is taken, without a window
     bool prepareListedOrder()
     {
-        if (order <= 0 || !slotsAllow(newDocument)) return false;
-        offerPresentVat();
-        if (!remarksAccepted() || !advanceInvoicesAllow()) return false;
-        bool prepared =
-            mode != 0 ? markAllOpen()
-                      : runOrWarn("call WU_AutoRezerwacja({},{},3)", order, POBIERZPARAMKONF("s", "FIFO_LIFO")) && keepWishedReservation();
+        if (order <= 0 || !slotsAllow(newDocument)) return release();
+        offerPresentVat(order);
+        if (!remarksAccepted(order)) return release();
+        if (!advanceInvoicesAllow()) return false;
+        if (mode != 0) return markAllOpen() || release();
+        bool prepared = runOrWarn("call WU_AutoRezerwacja({},{},3,{})", order, POBIERZPARAMKONF("s", "FIFO_LIFO"), user);
         bool services = warehouse()
                         && one<bool>("select 1 from typ_dokumentu_magazynowego where id_typu={} and sygnatura={}", RELZAM.ID_TYPU_DMH,
                                      direction == issue ? "SU" : "ZU");
         std::string ofKind = !warehouse() ? "" : services ? " and substring(a.rodzaj,1,1)='U'" : " and substring(a.rodzaj,1,1)<>'U'";
         if (!prepared || !mark("p.DO_REALIZACJI>0" + ofKind)) return release();
         return direction != issue || enoughInStock(services);
-    }
-    bool remarksAccepted() const
-    {
-        constexpr byte aboutOrder = 3, copyRemarks = 2;
-        std::string remarks = CLIP(FUNCSQL("select uwagi from zamowienie where id_zamowienia={}", order));
-        bool copy = settingIs("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
-        if (settingIs("u", "OstrzZamPrzyReal", "Ostrzegaj") && !remarks.empty()) {
-            byte decision = OSTRZEZENIE(aboutOrder, order);
-            if (decision == 0) return release();
-            copy = decision == copyRemarks;
-        }
-        if (copy) RELZAM.UWAGI = remarks;
-        return true;
     }
     bool enoughInStock(bool services) const
     {
@@ -164,9 +136,6 @@ struct Realizing {
         }
         MSG_OSTRZEZENIE(services ? "Na dokument SU można realizować tylko zamówienia zawierające usługi!"
                                  : "Nie można zrealizować zamówienia ponieważ brakuje towaru na magazynie!");
-        runOrWarn("update pozycja_zamowienia set DO_REZERWACJI = case when ZAMOWIONO-ZREALIZOWANO>DO_REZ_USER then DO_REZ_USER "
-                  "else ZAMOWIONO-ZREALIZOWANO end where id_zamowienia={}",
-                  order);
         return release();
     }
     std::string shortageOf(int32 marked, bool services) const
@@ -189,8 +158,8 @@ struct Realizing {
     {
         order = Zamowienie_Select(direction, mode, kind, contractor);
         if (order <= 0) return false;
-        offerPresentVat();
-        return advanceInvoicesAllow() && slotsAllow(byte(numberOf(ofDocument("flaga_stanu", "flaga_stanu"))));
+        offerPresentVat(order);
+        return advanceInvoicesAllow() && (slotsAllow(byte(numberOf(ofDocument("flaga_stanu", "flaga_stanu")))) || release());
     }
     bool advancesFitCurrency() const
     {
@@ -202,7 +171,7 @@ struct Realizing {
             return true;
         MSG_OSTRZEZENIE("Na fakturę walutową nie można zrealizować zamówienia z podczepionymi zaliczkami w innej walucie niż waluta "
                         "faktury!");
-        return withdraw(0);
+        return release();
     }
     bool sameCalculation() const
     {
@@ -217,12 +186,12 @@ struct Realizing {
     }
     bool choosePositions() const
     {
-        if (mode != 0) return markAllOpen();
-        if (ZAM.read(order) != 0) return preparationFailed();
+        if (mode != 0) return markAllOpen() || release();
+        if (ZAM.read(order) != 0) return failed();
         if (!sameCalculation()) return release();
         GLOBALREQUEST = 2;
         WYBOR_POZ_ZAM_DO_REALIZACJI(0);
-        return LiczbaPozycjiDoRealizacji != 0 || withdraw(direction);
+        return LiczbaPozycjiDoRealizacji != 0 || release();
     }
 
     bool addPositions() const
@@ -232,7 +201,7 @@ struct Realizing {
         BoundVariable result{"RetCode", code}, words{"info_msg", leftOut};
         if (!runOrWarn("&RetCode = call WU_DodajPozycjeZamowieniaNaDok({},{},{},{},{},{},&info_msg[OUT])", order, document, day, direction,
                        kind, user))
-            return fromList && withdraw(direction);
+            return release();
         if (leftOut.blank()) return true;
         MSG_OSTRZEZENIE(leftOut);
         PokazNiezrealizowanePozycje = 1;
@@ -245,6 +214,7 @@ struct Realizing {
 ref REALIZACJAZAMOWIEN(ref document, date day, byte kind, ref contractor, byte direction, byte mode)
 {
     LiczbaPozycjiDoRealizacji = 0;
+    RELZAM.UWAGI = "";
     PokazNiezrealizowanePozycje = 0;
     RealizowanyIdDokumentu = document;
     RealizowanyRodzajDokumentu = kind;
@@ -254,8 +224,25 @@ ref REALIZACJAZAMOWIEN(ref document, date day, byte kind, ref contractor, byte d
     bool realized = realizing.run();
 
     LiczbaPozycjiDoRealizacji = 0;
-    std::string remarks = CLIP(RELZAM.UWAGI);
+    std::string remarks = realized ? CLIP(RELZAM.UWAGI) : "";
     RELZAM = {};
     RELZAM.UWAGI = remarks;
     return realized ? realizing.order : ref();
+}
+
+bool addRealizedPositions(ref order)
+{
+    Text<500> leftOut;
+    const BoundVariable words{"info_msg", leftOut};
+    if (!runOrWarn("call QZ_RealizacjaZamowien({},{},{},{},{},{},{},{},{},&info_msg[OUT])", DOKH.ID_DOKUMENTU_HANDLOWEGO, order,
+                   DOKH.TYP_DOKUMENTU, DOKH.DATA_WYSTAWIENIA, DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_FIRMY, GLO::ID_MAGAZYNU,
+                   GLO::ID_UZYTKOWNIKA)) {
+        releaseOrder(order);
+        RELZAM.UWAGI = "";
+        return false;
+    }
+    if (leftOut.blank()) return true;
+    MSG_OSTRZEZENIE(leftOut);
+    PokazNiezrealizowanePozycje = 1;
+    return true;
 }

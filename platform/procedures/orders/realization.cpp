@@ -47,7 +47,7 @@ public:
                                         .quantity = quantity,
                                         .unit = line.unit,
                                         .factor = line.factor,
-                                        .vatCode = line.vatCode,
+                                        .vatCode = to.vatCode ? to.vatCode(line.article, line.vatCode) : line.vatCode,
                                         .discount = line.discount,
                                         .priceSource = line.priceSource,
                                         .ordered = to.advance ? ref() : line.id};
@@ -87,18 +87,22 @@ private:
     // What was agreed stands: the price in the currency when the document is in the order's, else the base price.
     void price(warehouse::NewPosition& p, const Line& line, const Document& d)
     {
-        p.price = {line.net, line.gross};
-        const Amount agreed{line.currencyNet, line.currencyGross};
+        const int places = d.ROZCHOD ? 2 : 4;
+        const decimal vat = vatRate(db, p.vatCode);
+        const auto taxed = [&](decimal net, decimal gross) {
+            return Amount{net, same(p.vatCode, line.vatCode) ? gross : toPlaces(net * (1 + vat / 100), places)};
+        };
+        p.price = taxed(line.net, line.gross);
+        const Amount agreed = taxed(line.currencyNet, line.currencyGross);
         if (!to.currency) {
             if (!d.ROZCHOD || d.sells()) p.currencyPrice = agreed;
             return;
         }
         if (to.currency->symbol.empty()) return;
         if (to.currency->rate <= 0) throw Refusal("Proszę wprowadzić przelicznik waluty dokumentu!");
-        const int places = d.ROZCHOD ? 2 : 4;
         auto converted = [&](const Amount& a, decimal factor, int to) {
             return bothSides({toPlaces(toPlaces(a.net * factor, 8), to), toPlaces(toPlaces(a.gross * factor, 8), to)}, d.BRUTTO_NETTO,
-                             vatRate(db, line.vatCode));
+                             vat);
         };
         p.currencyPrice = same(to.currency->symbol, order.SYM_WAL) ? agreed : converted(p.price, 1 / to.currency->rate, places);
         p.price = converted(p.currencyPrice, to.currency->rate, places);
@@ -209,15 +213,21 @@ Rows withdraw(Server& db, const Withdrawing& a)
     return {};
 }
 
-struct Unlocking : Group {
+struct Locking : Group {
     COLUMN(ref,   order);
     COLUMN(ref,   user);
     COLUMN(int32, state, "optional");
 };
 
-Rows unlock(Server& db, const Unlocking& a)
+Rows unlock(Server& db, const Locking& a)
 {
     stopRealizing(db, a.order, a.user);
+    return {};
+}
+
+Rows lock(Server& db, const Locking& a)
+{
+    lockForRealization(db, a.order, a.user);
     return {};
 }
 
@@ -237,6 +247,7 @@ Rows sum(Server& db, const Summing& a)
 const Procedure registered[] = {
     {"WU_DodajPozycjeZamowieniaNaDok", realize},
     {"WU_WycofajrezerwacjePrzyRealizacji", withdraw},
+    {"WU_ZablokujZamowienieDoRealizacji", lock},
     {"WU_ZdejmijSemaforNaZamowieniu", unlock},
     {"WU_SumujPozycjeZaznaczoneDoRealizacji", sum},
 };

@@ -1,5 +1,6 @@
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include <algorithm>
 
@@ -74,6 +75,13 @@ bool standsOnOpenDocument(Server& db, ref order, ref user)
                    order, user))
             return true;
     return false;
+}
+
+// The user may work in another program too: what that one holds is not ours to end.
+std::string realizedBy(ref user)
+{
+    return sqlText("from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not ", user, +beingRealized)
+           + heldElsewhere("ZAMOWIENIE", "z.ID_ZAMOWIENIA");
 }
 
 void unlock(Server& db, ref order) { updateRow(db, "ZAMOWIENIE", order, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}}); }
@@ -160,17 +168,16 @@ void returnToWishes(Server& db, ref order)
 
 void stopRealizing(Server& db, ref order, ref user)
 {
-    if (!anyRow(db, "from ZAMOWIENIE where " + ofOrder(order) + " and SEMAFOR = {} and FLAGA_STANU = {}", user, +beingRealized)) return;
+    if (!anyRow(db, realizedBy(user) + " and " + ofOrder(order))) return;
     returnToWishes(db, order);
     if (!standsOnOpenDocument(db, order, user)) unlock(db, order);
 }
 
 void endRealizations(Server& db, ref user)
 {
-    for (ref order : readIds(db,
-                             "select ID_ZAMOWIENIA from ZAMOWIENIE z where SEMAFOR = {} and FLAGA_STANU = {} and not exists (select 1"
-                             " from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and p.DO_REALIZACJI > 0)",
-                             user, +beingRealized))
+    for (ref order : readIds(db, "select ID_ZAMOWIENIA " + realizedBy(user)
+                                     + " and not exists (select 1 from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA"
+                                       " and p.DO_REALIZACJI > 0)"))
         if (!standsOnOpenDocument(db, order, user)) unlock(db, order);
 }
 }

@@ -50,8 +50,9 @@ void freeIdleLocks(Server& db, ref user)
     for (ref invoice :
          readIds(db, "select r.ID_DOKUMENTU_HANDLOWEGO " + unheld(commercialDocuments) + " and SEMAFOR = {} and FLAGA_STANU = 0", user))
         updateRow(db, commercialDocuments, invoice, {{"SEMAFOR", ref()}});
-    if (anyRow(db, unheld(orderHeaders) + " and r.SEMAFOR = {} and r.FLAGA_STANU = {}", user, +beingRealized))
-        orders::endRealizations(db, user);
+    for (ref order :
+         readIds(db, "select r.ID_ZAMOWIENIA " + unheld(orderHeaders) + " and r.SEMAFOR = {} and r.FLAGA_STANU = {}", user, +beingRealized))
+        orders::stopRealizing(db, order, user);
 }
 
 struct Login : Group {

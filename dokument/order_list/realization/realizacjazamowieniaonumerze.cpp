@@ -1,0 +1,85 @@
+// A customer's order onto the receipt in DOKH: whole, by its number, or chosen from the customer's orders.
+#include "dokument/frame.hpp"
+#include "dokument/order_list/realization/steps.hpp"
+#include "dokument/orders.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+
+namespace realization {
+namespace {
+
+class OrderByNumber final : public WINDOWMANAGER {
+public:
+    OrderByNumber() : WINDOWMANAGER("RealizacjaZamowieniaONumerze", "Realizacja zamówienia o podanym numerze")
+    {
+        help("han_det.htm");
+        Cancel.abandons = FromList.abandons = true;
+        Number.onKey(Key::Enter, [this] { confirm(); });
+        takesScans([this](text code) {
+            Number.type(code);
+            confirm();
+        });
+        layout(column(Heading, form(Number), row(FromList, stretch(), Confirm, Cancel)));
+    }
+private:
+    void confirm()
+    {
+        Update();
+        if (!number.blank() && realizeWhole(CLIP(number))) return finish(completed);
+        RELZAM.UWAGI = "";
+        select(Number);
+    }
+
+    // A customer's order and a supplier's may have one number.
+    static bool realizeWhole(const std::string& typed)
+    {
+        const auto found = rows<ref, int32>("select ID_ZAMOWIENIA, TYP from ZAMOWIENIE where NUMER={} and ID_MAGAZYNU={} order by TYP limit 1",
+                                            typed, GLO::ID_MAGAZYNU);
+        if (found.empty()) {
+            MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG()
+                                         : "W magazynie " + CLIP(GLO::NAZWA_MAGAZYNU) + " nie znaleziono zamówienia o numerze " + UPPER(typed));
+            return false;
+        }
+        const auto [order, side] = found[0];
+        if (side != orders::fromCustomer) {
+            MSG_OSTRZEZENIE("Nie można zrealizować zmówienia do dostawcy o numerze " + UPPER(typed) + " na dokument rozchodu!");
+            return false;
+        }
+        offerPresentVat(order);
+        if (!remarksAccepted(order)
+            || !runOrWarn("call WU_RealizacjaZamowieniawCalosci({},{},{},{},{})", typed, DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_FIRMY,
+                          DOKH.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA))
+            return false;
+        IdZamowieniaONumerze = order;
+        return true;
+    }
+
+    void chooseFromList()
+    {
+        constexpr byte sale = 1, withoutSlots = 3;
+        const ref order = REALIZACJAZAMOWIEN(DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.DATA_WYSTAWIENIA, commercialDocument, DOKH.ID_KONTRAHENTA,
+                                             sale, withoutSlots);
+        if (order <= 0 || !addRealizedPositions(order)) return select(Number);
+        KontynuujRealizacjeZamowienia(0, order);
+        finish(completed);
+    }
+
+    Text<30> number;
+    Label Heading{*this, "Realizacja zamówienia", {.bold = true}};
+    Entry Number{*this, "Nr zamówienia", number};
+    Button FromList{*this, "&Lista zamówień kontrahenta", [this] { chooseFromList(); }, {.icon = "szukaj"}};
+    Button Confirm{*this, "&Zatwierdź", [this] { confirm(); }, {.icon = "zapisz", .key = Key::F10}};
+    Button Cancel{*this, command::cancel, [this] { cancels(); }};
+};
+
+}
+}
+
+byte RealizacjaZamowieniaONumerze()
+{
+    GLOBALREQUEST = 0;
+    return realization::OrderByNumber().Run() == completed;
+}

@@ -1,0 +1,58 @@
+#include "dokument/order_list/realization/steps.hpp"
+#include "dokument/orders.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
+
+namespace realization {
+
+bool lockOrder(ref order, bool explaining)
+{
+    if (EXECSQL("call WU_ZablokujZamowienieDoRealizacji({},{})", order, GLO::ID_UZYTKOWNIKA) == 0) return true;
+    const int32 state = one<int32>("select FLAGA_STANU from ZAMOWIENIE where ID_ZAMOWIENIA={}", order);
+    if (state == orders::atRest) {
+        MSG_OSTRZEZENIE(preparationFailed);
+        return false;
+    }
+    const text doing = state == orders::beingRealized ? "realizowane" : "zmieniane";
+    MSG_OSTRZEZENIE(fmt::format("Wybrane do realizacji zamówienie jest właśnie {} na innym stanowisku roboczym!", doing)
+                    + (explaining ? fmt::format("|Zamówienie nie może być {} jednocześnie na wielu stanowiskach.", doing) : ""));
+    return false;
+}
+
+void releaseOrder(ref order)
+{
+    if (order > 0) runOrWarn("call WU_ZdejmijSemaforNaZamowieniu({},{},5)", order, GLO::ID_UZYTKOWNIKA);
+}
+
+void offerPresentVat(ref order)
+{
+    if (EXECSQL("call WU_KontrolaStawekVATnaZamowieniu({})", order) != 0 && confirmed(FILEERRORMSG()))
+        runOrWarn("call WU_PrzeliczZmianeVATnaZamowieniu({})", order);
+}
+
+bool remarksAccepted(ref order)
+{
+    constexpr byte aboutOrder = 3, copyRemarks = 2;
+    const std::string remarks = CLIP(FUNCSQL("select UWAGI from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    bool copy = settingIs("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
+    if (settingIs("u", "OstrzZamPrzyReal", "Ostrzegaj") && !remarks.empty()) {
+        const byte decision = OSTRZEZENIE(aboutOrder, order);
+        if (decision == 0) return false;
+        copy = decision == copyRemarks;
+    }
+    RELZAM.UWAGI = copy ? remarks : "";
+    return true;
+}
+
+std::string positionsOnDocument(text tie)
+{
+    return fmt::format("(select {0} from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where {1}={2} and +{0} is not null and ILOSC>0)", tie,
+                       RealizowanyRodzajDokumentu == warehouseDocument ? "ID_DOK_MAGAZYNOWEGO" : "ID_DOK_HANDLOWEGO",
+                       sqlText("{}", RealizowanyIdDokumentu));
+}
+
+}

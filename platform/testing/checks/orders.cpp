@@ -1,0 +1,35 @@
+// Orders. What they hold and have realized of the stock is checked with the stock.
+#include "platform/testing/checks/checks.hpp"
+
+namespace checks {
+namespace {
+std::vector<Check> checksOfOrders()
+{
+    const std::string ordersWhere = "select ID_ZAMOWIENIA from ZAMOWIENIE z where ";
+    const auto has = [](const std::string& condition) {
+        return "exists (select 1 from POZYCJA_ZAMOWIENIA p where p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA and " + condition + ")";
+    };
+    const auto awaited = [](const std::string& side) {
+        return "select total(max(0, p.ZAMOWIONO - p.ZREALIZOWANO)) from POZYCJA_ZAMOWIENIA p join ZAMOWIENIE z using (ID_ZAMOWIENIA)"
+               " where p.ID_ARTYKULU = a.ID_ARTYKULU and z.TRYBREJESTRACJI = 0 and z.TYP = "
+               + side;
+    };
+    return {
+        {"its progress is not that of its positions: order",
+         ordersWhere + "FLAGA_STANU in (0, 5) and STAN_REALIZ <> case when not " + has("p.ZREALIZOWANO > 0") + " then 'N' when "
+             + has("p.ZAMOWIONO > p.ZREALIZOWANO") + " then 'C' else 'Z' end"},
+        {"its positions are of another side or register: order",
+         ordersWhere + has("(p.TYP <> z.TYP or p.TRYBREJESTRACJI <> z.TRYBREJESTRACJI)")},
+        {"holds goods, though it is no customer's order of the main register: order",
+         ordersWhere + "(TYP <> 1 or TRYBREJESTRACJI <> 0) and " + has("p.ZAREZERWOWANO <> 0")},
+        {"has something chosen while nobody realizes it: order", ordersWhere + "FLAGA_STANU <> 5 and " + has("p.DO_REALIZACJI <> 0")},
+        {"at rest with the copy of a change: order",
+         ordersWhere + "FLAGA_STANU = 0 and ID_ZAMOWIENIA in (select ID_ZAMOWIENIA from T_ZAMOWIENIE)"},
+        {"a position outlives order", missing("POZYCJA_ZAMOWIENIA", "ID_ZAMOWIENIA", "ZAMOWIENIE", "ID_ZAMOWIENIA")},
+        {"what is on order is not the sum of its open positions: article",
+         "select ID_ARTYKULU from ARTYKUL a where" + differs("a.DO_ODBIORCOW", awaited("1")) + "or" + differs("a.OD_DOSTAWCOW", awaited("2"))},
+    };
+}
+const Subject registered{checksOfOrders};
+}
+}

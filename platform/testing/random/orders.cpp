@@ -1,0 +1,70 @@
+// Orders: made, changed, reserved and realized onto the documents that the user's other work has open.
+#include "platform/procedures/orders/pricing.hpp"
+#include "platform/testing/random/work.hpp"
+
+namespace random_work {
+namespace {
+using namespace sample;
+
+class OrderWork final : public Work {
+public:
+    using Work::Work;
+    // Cancelling is never refused.
+    bool step() override
+    {
+        const ref id = any("select ID_ZAMOWIENIA from ZAMOWIENIE where SEMAFOR = {} and FLAGA_STANU in (1, 2)", user);
+        if (!id) return attempt([&] { db.atomic([&] { begin(); }); });
+        if (roll(8) > 0) return attempt([&] { db.atomic([&] { goOn(id); }); });
+        db.atomic([&] { orders::cancelEdit(db, orders::openOrder(db, id, user)); });
+        return true;
+    }
+private:
+    decimal someQuantity() { return decimal(1 + roll(12)); }
+    ref someArticle() { return std::array{cement, paint, soldOut, transport}[roll(4)]; }
+
+    void begin()
+    {
+        const ref order = any("select ID_ZAMOWIENIA from ZAMOWIENIE where DATA = {} and STAN_REALIZ <> 'Z'", TODAY());
+        switch (roll(12)) {
+        case 0:
+        case 1: return void(clerk.order({{someArticle(), someQuantity()}, {someArticle(), someQuantity()}}, roll(3) ? customer : supplier));
+        case 2: return orders::beginChange(db, orders::freeOrder(db, order), user);
+        case 3: return orders::deleteOrder(db, orders::freeOrder(db, order));
+        case 4: return void(db.call(roll(2) ? "WU_ZarezerwujDlaZazZamowien" : "WU_WycofajRezerwacjeDlaZaznZamowien", order, user));
+        default: return realize(order);
+        }
+    }
+
+    void goOn(ref id)
+    {
+        const Zamowienie order = orders::openOrder(db, id, user);
+        const ref position = any("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", id);
+        const ref article = db.value<ref>("select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", position);
+        switch (position ? roll(5) : 0) {
+        case 0: return void(orders::addPosition(db, order, orders::proposed(db, order, someArticle(), someQuantity())));
+        case 1: return orders::changePosition(db, position, orders::proposed(db, order, article, someQuantity()));
+        case 2: return orders::removePosition(db, position);
+        default: return orders::approve(db, id);
+        }
+    }
+
+    void realize(ref order)
+    {
+        constexpr int forRealization = 3;
+        const ref invoice = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where SEMAFOR = {} and FLAGA_STANU in (1, 2)", user);
+        const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where SEMAFOR = {} and ID_DOKUMENTU_HANDLOWEGO is null"
+                                 " and coalesce(DOK_KOREKTY, 0) = 0 and ID_MAGAZYNU = {}",
+                                 user, mainWarehouse);
+        db.call("WU_AutoRezerwacja", order, "FIFO", forRealization, user);
+        db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = min(DO_REALIZACJI, {}) where ID_ZAMOWIENIA = {}", someQuantity(), order);
+        db.execute("insert or ignore into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"
+                   " where ID_ZAMOWIENIA = {}",
+                   user, order);
+        if (invoice && roll(2)) db.call("QZ_RealizacjaZamowien", invoice, order, "", TODAY(), 0, "", company, mainWarehouse, user, "");
+        else if (document) db.call("WU_DodajPozycjeZamowieniaNaDok", order, document, TODAY(), 1, 1, user, "");
+        else db.call("WU_WycofajrezerwacjePrzyRealizacji", order, 1, user);
+    }
+};
+const Subject registered{"orders", make<OrderWork>};
+}
+}

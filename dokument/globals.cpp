@@ -8,7 +8,7 @@
 
 NewDocumentPresets UstawieniaNowegoDokumentu;
 OrderTypes TypyZamowien;
-Realization RELZAM;
+thread_local Realization RELZAM;
 PositionCriteria GLOFP;
 MarkupForecast ParametryPrognozyNarzutu;
 

@@ -15,7 +15,7 @@ struct Realization : Group {
     COLUMN(byte,      FWAL_KRAJOWA);
     COLUMN(byte,      ODWROTNY);
 };
-extern Realization RELZAM;
+extern thread_local Realization RELZAM;
 // 1 = the user wants to see what is left of the order once the document is saved.
 extern constinit thread_local byte PokazNiezrealizowanePozycje;
 // The document being filled (1 warehouse, 2 commercial), for the two windows of a realization. The second leaves how
@@ -45,10 +45,15 @@ void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orde
 // Mode 3 runs no slots; any other but 0 takes all open positions. Answers the order, 0 = nothing realized. For a
 // commercial document it only marks the positions, and the caller adds them.
 ref REALIZACJAZAMOWIEN(ref document, date day, byte kind, ref contractor, byte direction, byte mode = 0);
+// Those positions onto DOKH. A refusal is told and frees the order; so is what was left out, and `PokazNiezrealizowanePozycje` set.
+bool addRealizedPositions(ref order);
 // Picks an order of the contractor and locks it for realization; 0 = none.
 ref Zamowienie_Select(byte direction, byte mode, byte kind, ref contractor);
 // Positions of the order in ZAM, or of the marked orders when its id is not above 0; mode 1 = those not yet realized.
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte mode);
+void IloscDoRealizacji(text picture, decimal& quantity);  // response 1 = given
+// 1 the user chose other terms, or the same; 2 the document's orders agree with it; 0 cancelled.
+byte ZAMOWIENIA_KONTROLAFORMYPATNOSCI(ref document, ref payer, date day, std::string& form, int32& days);
 
 // The form of the order in ZAM, of which only the id counts: request 1 adds, 2 changes or resumes, 3 deletes, 6 views.
 void ZAMOWIENIE_UPD();

@@ -220,6 +220,7 @@ TEST(OrderServices, RealizationContinuesOnlyWhenAskedForAndWithAnOrder)
     for (auto c : cases) {
         int askedAfter = -1;
         desk.open([&] {
+            ZAZNACZSQL(MarkKind::orders, order);
             PokazNiezrealizowanePozycje = c.asked;
             KontynuujRealizacjeZamowienia(c.force, c.order);
             askedAfter = PokazNiezrealizowanePozycje;

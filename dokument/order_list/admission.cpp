@@ -1,6 +1,8 @@
 #include "dokument/order_list/admission.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/orders/reservations.hpp"
+#include "platform/runtime/list.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/orderrights.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -29,6 +31,13 @@ void hideForbiddenValues(ZamowienieV& order)
 {
     if (maySeePrices(order)) return;
     order.WARTOSC_NETTO = order.WARTOSC_BRUTTO = order.WARTOSC_NETTO_WAL = order.WARTOSC_BRUTTO_WAL = 0;
+}
+
+void fillPickersRow(Row& row, ZamowienieV& order)
+{
+    const bool held = order.FLAGA_STANU > orders::abandoned ? order.SEMAFOR != GLO::ID_UZYTKOWNIKA : order.FLAGA_STANU != orders::atRest;
+    if (held) std::tie(row.colour, row.selectedColour) = std::pair(rgb(0, 0, 255), rgb(0, 128, 255));
+    hideForbiddenValues(order);
 }
 
 void openOrderForm(const ZamowienieV& order, byte request)

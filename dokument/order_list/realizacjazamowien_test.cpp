@@ -13,13 +13,13 @@ protected:
     {
         document = desk.company.open(type);
         db.execute("update ZAMOWIENIE set FLAGA_STANU=5, SEMAFOR={} where ID_ZAMOWIENIA={}", sample::administrator, order);
-        RELZAM = {};
-        RELZAM.WYSTAWDM = 1;
-        RELZAM.ID_TYPU_DMH = type;
-        RELZAM.ID_ZAM_REALIZ = order;
-        desk.open([this] {
+        desk.open([this, type] {
+            RELZAM.WYSTAWDM = 1;
+            RELZAM.ID_TYPU_DMH = type;
+            RELZAM.ID_ZAM_REALIZ = order;
             realized = REALIZACJAZAMOWIEN(document, TODAY(), 1, sample::customer, 1);
             showsRest = PokazNiezrealizowanePozycje;
+            left = RELZAM;
         });
     }
     std::string positions()
@@ -32,6 +32,7 @@ protected:
     Server& db = desk.company.db;
     ref order, document, realized = -1;
     byte showsRest = 0;
+    Realization left;
 };
 
 TEST_F(OrderFromList, GoodsInStockGoOntoTheIssueWithTheRemarks)
@@ -43,8 +44,8 @@ TEST_F(OrderFromList, GoodsInStockGoOntoTheIssueWithTheRemarks)
     desk.answer("zrealizowane częściowo", "Tak");
     EXPECT_EQ(desk.question(), "");
     EXPECT_EQ(positions(), "1|5; 4|40");
-    EXPECT_EQ(std::tuple(realized, showsRest, RELZAM.WYSTAWDM), std::tuple(order, 1, 0));
-    EXPECT_EQ(RELZAM.UWAGI, "Na budowę");
+    EXPECT_EQ(std::tuple(realized, showsRest, left.WYSTAWDM), std::tuple(order, 1, 0));
+    EXPECT_EQ(left.UWAGI, "Na budowę");
     desk.company.approve(document);
     EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
 }

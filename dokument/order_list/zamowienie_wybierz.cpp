@@ -28,13 +28,6 @@ std::string conditionFor(byte mode, ref contractor, ref warehouse)
                      mode, warehouse, GLO::ID_FIRMY);
 }
 
-void fillRow(Row& row)
-{
-    const bool held = ZAMV.FLAGA_STANU > orders::abandoned ? ZAMV.SEMAFOR != GLO::ID_UZYTKOWNIKA : ZAMV.FLAGA_STANU != orders::atRest;
-    if (held) std::tie(row.colour, row.selectedColour) = std::pair(rgb(0, 0, 255), rgb(0, 128, 255));
-    hideForbiddenValues(ZAMV);
-}
-
 class OrderPicker final : public WINDOWMANAGER {
 public:
     OrderPicker(byte mode, ref contractor, ref warehouse)
@@ -75,7 +68,7 @@ private:
                            {"wg numeru", {ZAMV.NUMER}},
                            {"wg terminu realizacji", {ZAMV.DATA_REALIZACJI}},
                            {"wg nr zam. klienta", {ZAMV.NR_ZAMOWIENIA_KLIENTA}}},
-                 .row = [](Row& row) { fillRow(row); }}};
+                 .row = [](Row& row) { fillPickersRow(row, ZAMV); }}};
     SortBox Sort{*this, Rows};
     ListButtons Buttons{*this, Rows};
 };

@@ -18,13 +18,14 @@
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include "platform/tables/zamowienie.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace realization {
 namespace {
 
 using document_list::amountPicture;
 
-constexpr auto quantityPicture = "@n_14`4";
+constexpr auto quantityPicture = "@n-14_`4";
 constexpr int32 marks = MarkKind::positionsToRealize;
 
 std::string ofChosenOrders()
@@ -85,7 +86,7 @@ std::string objectionTo(decimal quantity)
     if (isAllOf(quantity, limit())) return "";
     if (quantity > limit())
         return fmt::format("Ilość do realizacji nie może przekraczać ilości {} która wynosi {}.",
-                           isReserved() ? "zarezerwowanej," : "pozostałej niezrealizowanej,", LEFT(FORMAT(limit(), quantityPicture)));
+                           isReserved() ? "zarezerwowanej," : "pozostałej niezrealizowanej,", format(toValue(limit()), quantityPicture));
     const decimal stored = inStorageUnits(quantity);
     const std::string indivisible = FUNCSQL("select j.SKROT from ARTYKUL a join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI"
                                             " where a.ID_ARTYKULU={} and j.PODZIELNA=0",

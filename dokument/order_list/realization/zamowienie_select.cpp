@@ -102,7 +102,7 @@ private:
     {
         const KeptBuffers kept(MAG);
         if (!picked(MAGAZYN_BRW, GLO::ID_FIRMY)) return;
-        if (MAG.STAN != "Praca") return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN) + "!|Sprzedaż zabroniona.");
+        if (MAG.STAN_MAGAZYNU != "Praca") return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Sprzedaż zabroniona.");
         id = MAG.ID_MAGAZYNU;
         name = CLIP(MAG.NAZWA);
     }

@@ -6,15 +6,16 @@ using namespace sample;
 TEST_F(WarehouseForm, OrderFromTheOrderListIsRealizedWithoutAKeyPress)
 {
     const ref order = clerk.order({{cement, 7}, {cable, 2}});
-    db.execute("update ZAMOWIENIE set OSOBA_ZAMAWIAJACA='Ewa Lis', FLAGA_STANU=5, SEMAFOR={} where ID_ZAMOWIENIA={}", administrator, order);
+    db.execute("update ZAMOWIENIE set OSOBA_ZAMAWIAJACA='Ewa Lis', UWAGI='do południa' where ID_ZAMOWIENIA={}", order);
     set("s", "PrzenosOsobeZamNaMag", "Pytaj");
     slot("XGMOARLZ2", sqlText("select $CzyZrealizowano || ($IdObiektu2 = {}) as DokMagPole01", order));
-    RELZAM.WYSTAWDM = 1;
-    RELZAM.ID_TYPU_DMH = type::WZ;
-    RELZAM.ID_ZAM_REALIZ = order;
-    RELZAM.ID_KONTRAHENTA = customer;
-    RELZAM.UWAGI = "do południa";
-    open(FormMode::create);
+    set("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
+    desk.open([order] {
+        constexpr byte customersOrder = 2, direct = 1;
+        RELZAM.ID_ZAM_REALIZ = order;
+        RELZAM.ID_KONTRAHENTA = customer;
+        Wybierz_typ_dokumentu_magazynowego_brw(customersOrder, direct, "");
+    });
     desk.answer("Czy ustawić osobę zamawiającą Ewa Lis w polu \"Odebrał\" dokumentu?", "Tak");
     findDocument();
     EXPECT_EQ(quantities(), "Cement portlandzki 25 kg | 7,0000\nPrzewód YDY 3x1,5 | 2,0000\n");

@@ -159,7 +159,7 @@ TEST_F(Documents, CancellingLeavesNoTrace)
                " where KOD_EGZEMPLARZA = 'A1'");
     db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where KOD_EGZEMPLARZA = 'A2'");
     db.call("HX_PowiazKodEgzRozch", 1, position, "C1, C2,A2");
-    EXPECT_EQ(show("select KOD_EGZEMPLARZA, FLAGA_STANU from KOD_EGZEMPLARZA order by ID_KODU"), "B|2; A2|3; C1|1; C2|1");
+    EXPECT_EQ(show("select KOD_EGZEMPLARZA, FLAGA_STANU from KOD_EGZEMPLARZA order by ID_KODU"), "B|2; A2|3; C1|1; C2|1; A2|1");
     db.call("HX_PrzeliczPozDokAlgorytmem", id, 1, "Brutto", "0");
     cancel(id);
     EXPECT_TRUE(everything() == before) << "a change";

@@ -1,0 +1,210 @@
+#include "dokument/order_form/fixture.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+
+namespace {
+using namespace sample;
+
+class Realizing : public OrderForm {
+protected:
+    static constexpr byte intoWarehouse = 1, intoCommercial = 2, sale = 1, customersOrder = 2;
+
+    // The contractor has no other order.
+    void place(const std::vector<Line>& lines) { order = clerk.order(lines, buyer); }
+    void ontoIssue()
+    {
+        document = clerk.open(type::WZ, {.contractor = buyer});
+        desk.open([this] { realized = REALIZACJAZAMOWIEN(document, TODAY(), intoWarehouse, buyer, sale); });
+    }
+    void ontoInvoice(Terms terms)
+    {
+        terms.contractor = buyer;
+        document = biller.open(terms);
+        desk.open([this, advance = terms.registration == 3] {
+            DOKH.read(document);
+            realized = REALIZACJAZAMOWIEN(document, TODAY(), intoCommercial, buyer, sale, advance);
+            if (realized) addRealizedPositions(realized);
+        });
+    }
+    void enterQuantity(text quantity)
+    {
+        desk.key(Key::F2);
+        desk.keys(quantity);
+        desk.key(Key::Enter);
+    }
+    std::string taken(text column, text columns = "ID_ARTYKULU, ILOSC")
+    {
+        return shown(db.query(fmt::format("select {} from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where {}={{}} order by ID_POZ_DOK_MAG", columns, column),
+                              document));
+    }
+    std::string state() { return header("STAN_REALIZ, FLAGA_STANU") + ": " + positions("ZREALIZOWANO, ZAREZERWOWANO"); }
+
+    InvoiceClerk biller{db};
+    const ref buyer = clerk.contractor("Nabywca");
+    ref document, realized = -1;
+};
+
+TEST_F(Realizing, PartGoesOntoAnIssueAndTheRestOntoAnInvoiceThatIsCancelled)
+{
+    place({{cement, 10, 18}, {paint, 50, 30}, {transport, 1, 100}});
+    ontoIssue();
+    desk.picture("order choice");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.rowsOnTab("LP", {"Zamówiono", "Do realizacji"}), "10,0000 | 10,0000\n50,0000 | 40,0000\n");
+    enterQuantity("11");
+    desk.answer("przekraczać ilości zarezerwowanej, która wynosi 10,0000.");
+    desk.keys("4");
+    desk.key(Key::Enter);
+    desk.key(Key::F3);
+    desk.picture("positions to realize");
+    desk.key(Key::Space);
+    EXPECT_EQ(desk.field("Zaznaczone pozycje RAZEM netto"), "72,00");
+    desk.key(Key::F10);
+    EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), "1|4");
+    clerk.approve(document);
+    EXPECT_EQ(state(), "C|0: 4|6; 0|40; 0|0");
+
+    ontoInvoice({});
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(taken("ID_DOK_HANDLOWEGO", "ILOSC, CENA_NETTO"), "6|18; 40|30; 1|100");
+    EXPECT_EQ(state(), "C|5: 10|0; 40|0; 1|0");
+    biller.cancel(document);
+    EXPECT_EQ(state(), "C|0: 4|6; 0|40; 0|0");
+}
+
+TEST_F(Realizing, GivingUpFreesTheOrderAndWhatWasReservedForTheOccasion)
+{
+    place({{cement, 10}, {soldOut, 1}});
+    db.call("WU_WycofajRezerwacjeDlaZaznZamowien", order, administrator);
+    ontoIssue();
+    desk.key(Key::Enter);
+    EXPECT_EQ(state(), "N|5: 0|10; 0|0");
+    desk.key(Key::Minus);
+    desk.key(Key::F10);
+    desk.answer("Nie zaznaczono pozycji");
+    desk.key(Key::Plus);
+    desk.key(Key::Ctrl + Key::Shift + 'Z');
+    desk.key(Key::F10);
+    desk.answer("Nie wszystkie pozycje zamówienia zostaną zrealizowane!");
+    EXPECT_EQ(std::tuple(realized, state()), std::tuple(0, "N|0: 0|0; 0|0"));
+}
+
+TEST_F(Realizing, OrderThatAnotherUserHoldsIsRefused)
+{
+    place({{cement, 10}});
+    db.call("WU_ZablokujZamowienieDoRealizacji", order, guest);
+    ontoIssue();
+    desk.key(Key::Enter);
+    desk.answer("jest właśnie realizowane na innym stanowisku roboczym!");
+    desk.key(Key::Esc);
+    EXPECT_EQ(realized, 0);
+    db.call("WU_ZdejmijSemaforNaZamowieniu", order, guest);
+}
+
+TEST_F(Realizing, ReadinessNarrowsTheOrders)
+{
+    place({{soldOut, 1}});
+    place({{cement, 1}, {soldOut, 1}});
+    place({{cement, 1}, {transport, 1}});
+    ontoIssue();
+    for (auto [key, listed] : {std::pair('R', 2), {'G', 1}, {'G', 3}}) {
+        desk.key(Key::Ctrl + Key::Shift + key);
+        EXPECT_EQ(std::ranges::count(desk.rowsOnTab("Numer", {"Numer"}), '/') / 2, listed);
+    }
+    desk.key(Key::Esc);
+}
+
+TEST_F(Realizing, ScansFillTheRowsOfOneArticleInTurn)
+{
+    place({{cement, 1}, {cement, 2}});
+    const std::string code = db.value<std::string>("select KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU={}", cement);
+    ontoIssue();
+    desk.key(Key::Enter);
+    desk.key(Key::Ctrl + Key::Shift + 'Z');
+    desk.key(Key::F9);
+    desk.key(Key::F9);
+    for (int i = 0; i < 4; ++i) desk.scan(code);
+    desk.answer("nie może przekraczać");
+    EXPECT_EQ(positions("DO_REALIZACJI"), "1; 2");
+    desk.key(Key::Esc);
+    EXPECT_EQ(state(), "N|0: 0|1; 0|2");
+}
+
+TEST_F(Realizing, ExportInvoiceTakesItsOwnRateAndCurrency)
+{
+    place({{cement, 2, 21.5}});
+    ontoInvoice({.type = type::FW, .currency = "EUR"});
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(taken("ID_DOK_HANDLOWEGO", "KOD_VAT, CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_NETTO"), "0|5|5|21.5");
+    biller.approve(document);
+    EXPECT_EQ(state(), "Z|0: 2|0");
+}
+
+TEST_F(Realizing, AdvanceInvoiceNamesAllAndRealizesNothingUntilTheFinalOne)
+{
+    place({{cement, 2, 100}});
+    ontoInvoice({.mode = "Brutto", .registration = 3});
+    desk.key(Key::Enter);
+    EXPECT_EQ(taken("ID_DOK_HANDLOWEGO", "ILOSC, CENA_BRUTTO"), "2|123");
+    biller.approve(document, 100);
+    EXPECT_EQ(state(), "N|0: 0|2");
+    biller.finalInvoice(document);
+    EXPECT_EQ(state(), "Z|0: 2|0");
+}
+
+TEST_F(Realizing, ByNumberGoesWholeOrNotAtAll)
+{
+    place({{cement, 2}, {soldOut, 1}});
+    const std::string lacking = header("NUMER");
+    order = clerk.order({{cement, 1}}, supplier);
+    const std::string suppliers = header("NUMER");
+    place({{cement, 3}, {transport, 1}});
+    document = biller.open({.type = type::PR, .contractor = buyer});
+    desk.open([this] {
+        DOKH.read(document);
+        realized = RealizacjaZamowieniaONumerze() ? IdZamowieniaONumerze : ref();
+    });
+    for (auto [number, told] : {std::pair<std::string, text>("x'1", "nie znaleziono zamówienia o numerze X'1"),
+                                {suppliers, "do dostawcy o numerze"},
+                                {lacking, "w całości!"}}) {
+        desk.scan(number);
+        desk.answer(told);
+    }
+    desk.scan(header("NUMER"));
+    EXPECT_EQ(std::tuple(realized, taken("ID_DOK_HANDLOWEGO", "ILOSC")), std::tuple(order, "3; 1"));
+
+    std::string form = "gotówka";
+    int32 days = 0;
+    db.execute("update ZAMOWIENIE set DNI_PLATNOSCI=21 where ID_ZAMOWIENIA={}", order);
+    desk.open([&] { ZAMOWIENIA_KONTROLAFORMYPATNOSCI(document, buyer, TODAY(), form, days); });
+    desk.picture("terms of orders");
+    desk.key(Key::End);
+    desk.key(Key::Enter);
+    EXPECT_EQ(std::tuple(form, days), std::tuple("przelew", 21));
+    desk.run([&] { EXPECT_EQ(ZAMOWIENIA_KONTROLAFORMYPATNOSCI(document, buyer, TODAY(), form, days), 2); });
+}
+
+TEST_F(Realizing, FromTheListThroughTheChoiceOfAType)
+{
+    place({{cement, 5}});
+    const auto start = [this] {
+        desk.open([this] {
+            RELZAM.ID_ZAM_REALIZ = order;
+            RELZAM.ID_KONTRAHENTA = buyer;
+            Wybierz_typ_dokumentu_magazynowego_brw(customersOrder, 0, "ZO 7");
+        });
+    };
+    start();
+    desk.picture("types for an order");
+    desk.key(Key::Esc);
+    EXPECT_EQ(state(), "N|0: 0|5");
+    start();
+    desk.key(Key::Enter);
+    EXPECT_EQ(state(), "Z|5: 5|0");
+    desk.key(Key::F10);
+    EXPECT_EQ(state(), "Z|0: 5|0");
+}
+
+}

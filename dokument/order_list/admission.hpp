@@ -8,7 +8,7 @@ struct ZamowienieV;
 inline constexpr auto heldByAnother = "Zamówienie jest w tej chwili zmieniane przez innego użytownika.|Proszę spróbować później.";
 bool isHeldByAnother(const ZamowienieV&);  // never for the built-in administrator
 void hideForbiddenValues(ZamowienieV&);    // for a row handler
-void fillPickersRow(Row&, ZamowienieV&);  // the same, and blue for one that cannot be taken now
+void fillPickersRow(Row&, ZamowienieV&);   // the same, and blue for one that cannot be taken now
 
 // The form with request 2 or 3, unless another user holds the order; one that the user left open last time is resumed.
 // The caller has asked the rights. Leaves the response.

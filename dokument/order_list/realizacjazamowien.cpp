@@ -91,8 +91,7 @@ struct Realizing {
         byte asks = 0;
         Text<255> question;
         BoundVariable code{"RetCode", asks}, words{"errmsg", question};
-        if (EXECSQL2("&RetCode = call WU_KontrolaZamowieniaFzal({},{},{},&errmsg[OUT])", order, document, kind) != 0)
-            return failed();
+        if (EXECSQL2("&RetCode = call WU_KontrolaZamowieniaFzal({},{},{},&errmsg[OUT])", order, document, kind) != 0) return failed();
         return asks != 1 || confirmed(CLIP(question)) || release();
     }
 

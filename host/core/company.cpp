@@ -48,6 +48,7 @@ bool openCompany(const std::string& file, bool sample)
     auto opened = std::make_unique<Server>(file);
     if (!opened->value<int>("select count(*) from UZYTKOWNIK"))
         throw DatabaseError("Plik bazy danych " + file + " nie zawiera żadnego użytkownika." + advice);
+    completeOlderCompany(*opened);
     useDatabase(std::move(opened));
     return true;
 }

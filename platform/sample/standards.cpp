@@ -1,9 +1,35 @@
 // What every company starts with: dictionaries, types of documents and their numbering.
 #include "platform/procedures/numbering/numbering.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
+#include "platform/sample/empty.hpp"
 #include "platform/sample/making.hpp"
 
 namespace sample {
 namespace {
+const std::string numberingFormats =
+    "insert into FORMAT_NUMERACJI (ID_FIRMY, RODZAJ, ID_TYPU, FORMAT, FLAGA1, TRYB, FLAGA3) select ID_FIRMY, ";
+
+constexpr struct {
+    text signature, name, side, basis;
+    int order;
+} commercialTypes[] = {
+    {"FV", "Faktura sprzedaży", "s", "Netto", 1},
+    {"FZ", "Faktura zakupu", "z", "Netto", 3},
+    {"PR", "Paragon", "s", "Brutto", 1},
+    {"RZ", "Rachunek", "s", "Brutto", 1},
+    {"FW", "Faktura eksportowa", "s", "Netto", 1},
+    {"FUE", "Faktura dostawy do UE", "s", "Netto", 1},
+    {"FZUE", "Faktura nabycia z UE", "z", "Netto", 3},
+    {"FVk", "Korekta sprzedaży", "ks", "Netto", 2},
+    {"FZk", "Korekta zakupu", "kz", "Netto", 4},
+    {"FN", "Faktura do paragonów", "s", "Brutto", 101},
+    {"FM", "Faktura VAT marża", "s", "Brutto", 1},
+    {"FR", "Faktura VAT RR", "z", "Netto", 3},
+    {"PRk", "Korekta paragonu", "ks", "Brutto", 2},
+    {"FMk", "Korekta faktury VAT marża", "ks", "Brutto", 2},
+    {"FRk", "Korekta faktury VAT RR", "kz", "Netto", 4},
+};
+
 void addMoney(Server& db)
 {
     fill(db, "STAWKA_VAT", "KOD_VAT, STAWKA, AKTYWNY",
@@ -79,6 +105,25 @@ void addPlaces(Server& db)
     fill(db, "INTRA_K_TRANSPORTU", "KOD_TRANSPORTU, NAZWA", {{"2", "kolejowy"}, {"3", "drogowy"}});
 }
 
+// Those that the company lacks.
+void addCommercialTypes(Server& db)
+{
+    for (const auto& type : commercialTypes) {
+        if (anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where ID_FIRMY = {} and SYGNATURA = {}", company, type.signature)) continue;
+        const ref id = insertRow(db, "TYP_DOKUMENTU_HANDLOWEGO",
+                                 {{"ID_FIRMY", company},
+                                  {"SYGNATURA", type.signature},
+                                  {"NAZWA", type.name},
+                                  {"TYP_DOKUMENTU", type.side},
+                                  {"SUMOWANIE", type.basis},
+                                  {"KOLEJNOSC", type.order},
+                                  {"AKTYWNY", 1},
+                                  {"SYSTEMOWY", 1}});
+        db.execute(numberingFormats + "{}, ID_TYPU, SYGNATURA + ' ####/RR', 0, {}, {} from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU = {}",
+                   +numbering::commercialDocument, +numbering::automatic, +numbering::yearly, id);
+    }
+}
+
 void addTypes(Server& db)
 {
     const char* purchase = "Zakupu";
@@ -102,25 +147,6 @@ void addTypes(Server& db)
              {"BO", "Bilans otwarcia", "Inwentaryzacja", purchase, 0, 5},
          });
     db.execute("update TYP_DOKUMENTU_MAGAZYNOWEGO set ID_FIRMY = {}, SUMOWANIE = 'Netto', SYSTEMOWY = 1", company);
-    fill(db, "TYP_DOKUMENTU_HANDLOWEGO", "SYGNATURA, NAZWA, TYP_DOKUMENTU, SUMOWANIE, KOLEJNOSC",
-         {
-             {"FV", "Faktura sprzedaży", "s", "Netto", 1},
-             {"FZ", "Faktura zakupu", "z", "Netto", 3},
-             {"PR", "Paragon", "s", "Brutto", 1},
-             {"RZ", "Rachunek", "s", "Brutto", 1},
-             {"FW", "Faktura eksportowa", "s", "Netto", 1},
-             {"FUE", "Faktura dostawy do UE", "s", "Netto", 1},
-             {"FZUE", "Faktura nabycia z UE", "z", "Netto", 3},
-             {"FVk", "Korekta sprzedaży", "ks", "Netto", 2},
-             {"FZk", "Korekta zakupu", "kz", "Netto", 4},
-             {"FN", "Faktura do paragonów", "s", "Brutto", 101},
-             {"FM", "Faktura VAT marża", "s", "Brutto", 1},
-             {"FR", "Faktura VAT RR", "z", "Netto", 3},
-             {"PRk", "Korekta paragonu", "ks", "Brutto", 2},
-             {"FMk", "Korekta faktury VAT marża", "ks", "Brutto", 2},
-             {"FRk", "Korekta faktury VAT RR", "kz", "Netto", 4},
-         });
-    db.execute("update TYP_DOKUMENTU_HANDLOWEGO set ID_FIRMY = {}, AKTYWNY = 1, SYSTEMOWY = 1", company);
     fill(db, "TYP_DOKUMENTU_FINANSOWEGO", "ID_FIRMY, SYGNATURA, NAZWA, RODZAJ_OPERACJI",
          {
              {company, "KP", "Kasa przyjmie", "k"},
@@ -128,13 +154,11 @@ void addTypes(Server& db)
              {company, "IW", "Inny wpływ", "i"},
              {company, "IY", "Inny wypływ", "i"},
          });
-    const std::string formats = "insert into FORMAT_NUMERACJI (ID_FIRMY, RODZAJ, ID_TYPU, FORMAT, FLAGA1, TRYB, FLAGA3) select ID_FIRMY, ";
-    db.execute(formats
+    db.execute(numberingFormats
                    + "case RODZAJ when 'Zamówienie' then {} else {} end, ID_TYPU, SYGNATURA + ' ####/RR/MAG', 1, {}, {}"
                      " from TYP_DOKUMENTU_MAGAZYNOWEGO",
                +numbering::order, +numbering::warehouseDocument, +numbering::automatic, +numbering::yearly);
-    db.execute(formats + "{}, ID_TYPU, SYGNATURA + ' ####/RR', 0, {}, {} from TYP_DOKUMENTU_HANDLOWEGO", +numbering::commercialDocument,
-               +numbering::automatic, +numbering::yearly);
+    addCommercialTypes(db);
 }
 }
 
@@ -155,4 +179,22 @@ void makeStandards(Server& db)
     addTypes(db);
     addRetailCustomer(db);
 }
+}
+
+void completeOlderCompany(Server& db)
+{
+    db.atomic([&] {
+        if (anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'PRk'")) return;
+        sample::addCommercialTypes(db);
+        // Its history had no services, and rounded an issue with two discounts otherwise than the document.
+        for (ref services :
+             readIds(db, "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU = 0 and ID_DOK_MAGAZYNOWEGO in"
+                         " (select ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where RODZAJ_ARTYKULU = 'U') order by 1"))
+            warehouse::book(db, services);
+        db.execute(
+            "update HISTORIA_MAGAZYNU as h set (CENA, WARTOSC, WARTOSC_NETTO_WALUTA, ZYSK) = (select round(p.CENA_NETTO_R / p.PRZELICZNIK, 2),"
+            " p.WARTOSC_NETTO, p.WARTOSC_NETTO_WAL, round(p.WARTOSC_NETTO - h.WARTOSC_ZAKUPU, 2) from A1_POZYCJA p"
+            " where p.ID_POZ_DOK_MAG = h.ID_POZYCJI) where RODZAJ = 'R' and ID_POZYCJI in (select ID_POZ_DOK_MAG"
+            " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where (RABAT <> 0 or RABAT2 <> 0) and coalesce(POZ_KOREKTY, 0) = 0)");
+    });
 }

@@ -137,8 +137,9 @@ void Wybierz_typ_dokumentu_magazynowego_brw(byte orderKind, byte direct, text or
     const bool purchase = orderKind == suppliersOrder;
     Attempt attempt;
     GLOBALREQUEST = selectRecord;
-    const ref type = direct == 1 ? usualWarehouseType(purchase)
-                                 : WarehouseTypes(purchase, orderNumber).Run() == completed ? ref(TYPDMAG.ID_TYPU) : ref();
+    const ref type = direct == 1                                                ? usualWarehouseType(purchase)
+                     : WarehouseTypes(purchase, orderNumber).Run() == completed ? ref(TYPDMAG.ID_TYPU)
+                                                                                : ref();
     if (type && attempt.lock()) {
         RELZAM.ID_TYPU_DMH = type;
         RELZAM.WYSTAWDM = 1;

@@ -36,11 +36,12 @@ private:
     // A customer's order and a supplier's may have one number.
     static bool realizeWhole(const std::string& typed)
     {
-        const auto found = rows<ref, int32>("select ID_ZAMOWIENIA, TYP from ZAMOWIENIE where NUMER={} and ID_MAGAZYNU={} order by TYP limit 1",
-                                            typed, GLO::ID_MAGAZYNU);
+        const auto found = rows<ref, int32>(
+            "select ID_ZAMOWIENIA, TYP from ZAMOWIENIE where NUMER={} and ID_MAGAZYNU={} order by TYP limit 1", typed, GLO::ID_MAGAZYNU);
         if (found.empty()) {
-            MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG()
-                                         : "W magazynie " + CLIP(GLO::NAZWA_MAGAZYNU) + " nie znaleziono zamówienia o numerze " + UPPER(typed));
+            MSG_OSTRZEZENIE(found.failed
+                                ? FILEERRORMSG()
+                                : "W magazynie " + CLIP(GLO::NAZWA_MAGAZYNU) + " nie znaleziono zamówienia o numerze " + UPPER(typed));
             return false;
         }
         const auto [order, side] = found[0];

@@ -34,8 +34,8 @@ protected:
     }
     std::string taken(text column, text columns = "ID_ARTYKULU, ILOSC")
     {
-        return shown(db.query(fmt::format("select {} from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where {}={{}} order by ID_POZ_DOK_MAG", columns, column),
-                              document));
+        return shown(db.query(
+            fmt::format("select {} from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where {}={{}} order by ID_POZ_DOK_MAG", columns, column), document));
     }
     std::string state() { return header("STAN_REALIZ, FLAGA_STANU") + ": " + positions("ZREALIZOWANO, ZAREZERWOWANO"); }
 

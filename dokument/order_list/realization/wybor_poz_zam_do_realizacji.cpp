@@ -123,7 +123,8 @@ public:
     }
     void storeForMarked(decimal storageUnits)
     {
-        storeWhere(storageUnits, sqlText("ID_ZAMOWIENIA={} and ID_POZYCJI_ZAMOWIENIA in (", POZZV.ID_ZAMOWIENIA) + markedSelect(marks) + ")");
+        storeWhere(storageUnits,
+                   sqlText("ID_ZAMOWIENIA={} and ID_POZYCJI_ZAMOWIENIA in (", POZZV.ID_ZAMOWIENIA) + markedSelect(marks) + ")");
     }
 private:
     static constexpr decimal everything = 1e12;
@@ -201,8 +202,7 @@ private:
         if (Reader.mode() == ReaderMode::adds) {
             while (sum() > limit() && movesToSameArticle()) {}
             quantities.store(sum());
-        }
-        else quantities.store(Reader.mode() == ReaderMode::subtracts ? std::max(0.0, POZZV.DO_REALIZACJI - scanned()) : scanned());
+        } else quantities.store(Reader.mode() == ReaderMode::subtracts ? std::max(0.0, POZZV.DO_REALIZACJI - scanned()) : scanned());
     }
     bool movesToSameArticle()
     {
@@ -217,7 +217,8 @@ private:
 
     Browse& list;
     Quantities& quantities;
-    Button Ask{owner, "", [this] { ask(); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true, .tip = "Wprowadź kod kreskowy <F11>"}};
+    Button Ask{
+        owner, "", [this] { ask(); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true, .tip = "Wprowadź kod kreskowy <F11>"}};
     ReaderSwitch Reader{owner};
 };
 
@@ -361,17 +362,16 @@ private:
     Marks Chosen{*this, Rows, marks, "pozycji"};
     Quantities quantities{Rows};
     Scans Codes{*this, Rows, quantities};
-    Check Described{*this,
-                    "Opis pozycji",
-                    described,
-                    "Tak",
-                    "Nie",
-                    {.accepted = [this] { USTAWPARAMKONF("u", "PodglOpisPozZam", described); }, .key = Key::F3, .skipped = true}};
+    Check Described{
+        *this,     "Opis pozycji",
+        described, "Tak",
+        "Nie",     {.accepted = [this] { USTAWPARAMKONF("u", "PodglOpisPozZam", described); }, .key = Key::F3, .skipped = true}};
     Memo Comment{*this, "", explanation, {.lines = 2, .readOnly = true, .skipped = true}};
     Panel Totals{*this};
     Label Net{*this, "Zaznaczone pozycje RAZEM netto", net, {.bold = true, .picture = amountPicture}};
     Label Gross{*this, "brutto", gross, {.bold = true, .picture = amountPicture}};
-    Button Collector{*this, "Kolektor", [this] { verifyByCollector(); }, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
+    Button Collector{
+        *this, "Kolektor", [this] { verifyByCollector(); }, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
     Button Change{*this, "Zmień ilość do realizacji", [this] { quantities.edit(); }, {.icon = "popraw2", .key = Key::F2}};
     Button ChangeMarked{*this, "Zmień ilość do realizacji dla zaz.", [this] { quantities.askForMarked(); }, {.key = Key::Shift + 'Z'}};
     Button ZeroMarked{

@@ -27,12 +27,12 @@ private:
     std::vector<Terms> offered;
     Label Heading{*this, "Weryfikacja formy i daty płatności dokumentu", {.bold = true}};
     MemoryList Rows{*this,
-                           offered,
-                           current,
-                           {{"Opis formy lub numer zamówienia", current.Nazwa, "", 32},
-                            {"Forma płatności", current.FormaPlatnosci, "", 20},
-                            {"Termin [dni]", current.TerminDni},
-                            {"Data płatności", current.TerminData}}};
+                    offered,
+                    current,
+                    {{"Opis formy lub numer zamówienia", current.Nazwa, "", 32},
+                     {"Forma płatności", current.FormaPlatnosci, "", 20},
+                     {"Termin [dni]", current.TerminDni},
+                     {"Data płatności", current.TerminData}}};
     Button Choose{*this, command::choose, [this] { finish(completed); }};
     Button Cancel{*this, command::cancel, [this] { cancels(); }};
 };

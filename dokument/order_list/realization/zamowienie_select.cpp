@@ -40,12 +40,14 @@ std::string offeredOrders(byte direction, bool takesAll, ref contractor)
     if (GLO::WARIANTDEDYKOWANY == everyContractorVariant) return open + somethingLeft;
     const std::string own = sqlText("A.ID_KONTRAHENTA={} and ", contractor) + open;
     if (direction == orders::fromCustomer)
-        return own + (takesAll ? "not " + hasOpenPosition("pz.ID_POZYCJI_ZAMOWIENIA in " + positionsOnDocument("ID_POZ_ZAM_ZAL")) : somethingLeft);
-    const std::string onAnotherOpenDocument =
-        sqlText("exists (select 1 from POZYCJA_ZAMOWIENIA pz cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=pz.ID_POZYCJI_ZAMOWIENIA"
-                " cross join DOKUMENT_MAGAZYNOWY dm on dm.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO where pz.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA"
-                " and p.FLAGA_STANU<>0 and dm.SEMAFOR=A.SEMAFOR and case {} when 1 then p.ID_DOK_MAGAZYNOWEGO else p.ID_DOK_HANDLOWEGO end is not {})",
-                RealizowanyRodzajDokumentu, RealizowanyIdDokumentu);
+        return own
+               + (takesAll ? "not " + hasOpenPosition("pz.ID_POZYCJI_ZAMOWIENIA in " + positionsOnDocument("ID_POZ_ZAM_ZAL"))
+                           : somethingLeft);
+    const std::string onAnotherOpenDocument = sqlText(
+        "exists (select 1 from POZYCJA_ZAMOWIENIA pz cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=pz.ID_POZYCJI_ZAMOWIENIA"
+        " cross join DOKUMENT_MAGAZYNOWY dm on dm.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO where pz.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA"
+        " and p.FLAGA_STANU<>0 and dm.SEMAFOR=A.SEMAFOR and case {} when 1 then p.ID_DOK_MAGAZYNOWEGO else p.ID_DOK_HANDLOWEGO end is not {})",
+        RealizowanyRodzajDokumentu, RealizowanyIdDokumentu);
     return own + "not " + onAnotherOpenDocument + (takesAll ? "" : " and " + somethingLeft);
 }
 
@@ -73,7 +75,8 @@ public:
     std::string condition() const
     {
         const std::string lacking = "round(pz.ZAMOWIONO-pz.ZREALIZOWANO-pz.ZAREZERWOWANO-(x.STAN-x.ILOSC_EDYTOWANA-x.ZAREZERWOWANO),6)>0";
-        if (fully) return " and " + hasOpenPosition("not " + lacking) + " and not " + hasOpenPosition(lacking + " and x.RODZAJ not like 'U%'");
+        if (fully)
+            return " and " + hasOpenPosition("not " + lacking) + " and not " + hasOpenPosition(lacking + " and x.RODZAJ not like 'U%'");
         return partly ? " and " + hasOpenPosition("not " + lacking) : "";
     }
 private:
@@ -102,7 +105,8 @@ private:
     {
         const KeptBuffers kept(MAG);
         if (!picked(MAGAZYN_BRW, GLO::ID_FIRMY)) return;
-        if (MAG.STAN_MAGAZYNU != "Praca") return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Sprzedaż zabroniona.");
+        if (MAG.STAN_MAGAZYNU != "Praca")
+            return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Sprzedaż zabroniona.");
         id = MAG.ID_MAGAZYNU;
         name = CLIP(MAG.NAZWA);
     }
@@ -118,10 +122,11 @@ private:
                   "",
                   {this, &WarehouseFilter::choose},
                   {.icon = "magazyn", .key = Key::F9, .skipped = true, .tip = "<F9> Filtruj zamówienia z wybranego magazynu"}};
-    Button Clear{owner,
-                 "",
-                 {this, &WarehouseFilter::clear},
-                 {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F9, .skipped = true, .tip = "<Ctrl+F9> Usuń filtr zamówień z wybranego magazynu"}};
+    Button Clear{
+        owner,
+        "",
+        {this, &WarehouseFilter::clear},
+        {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F9, .skipped = true, .tip = "<Ctrl+F9> Usuń filtr zamówień z wybranego magazynu"}};
 };
 
 class OrderChoice final : public WINDOWMANAGER {
@@ -136,11 +141,15 @@ public:
         Party.caption = direction == orders::fromCustomer ? "Odbiorca" : "Dostawca";
         Watching.hidden = kind == warehouseDocument;
         Rows.emptyText = "Brak zamówień do realizacji";
-        Rows.Popup.add("Wybierz", [this] { choose(); }, "wybierz");
-        Rows.Popup.add("Pokaż", [this] { showOrder(); }, "pokaz2");
-        Rows.Popup.add("Popraw", [this] { changeOrder(); }, "popraw2");
+        Rows.Popup.add(
+            "Wybierz", [this] { choose(); }, "wybierz");
+        Rows.Popup.add(
+            "Pokaż", [this] { showOrder(); }, "pokaz2");
+        Rows.Popup.add(
+            "Popraw", [this] { changeOrder(); }, "popraw2");
         Rows.Popup.separator();
-        Rows.Popup.add("Konfiguracja kolumn", [this] { KONFIGURACJA_KOLUMN(Rows); }, "_konfkol");
+        Rows.Popup.add(
+            "Konfiguracja kolumn", [this] { KONFIGURACJA_KOLUMN(Rows); }, "_konfkol");
         onKey(Key::F5, [this] { Rows.reload(); });
         layout(column(row(Party, stretch(), Warehouse), row(Sort, stretch(), Ready), Rows,
                       tabs(Notes, tab(RemarksTab, Remarks), tab(InformationTab, Information)), Watching,
@@ -148,7 +157,8 @@ public:
     }
     void Reset() override
     {
-        if (const std::string wanted = offered + Warehouse.condition() + Ready.condition(); wanted != applied) Rows.setFilter(applied = wanted);
+        if (const std::string wanted = offered + Warehouse.condition() + Ready.condition(); wanted != applied)
+            Rows.setFilter(applied = wanted);
         Choose.disabled = View.disabled = Change.disabled = Rows.empty();
     }
     ref chosen;
@@ -220,12 +230,8 @@ private:
     Tab RemarksTab{*this, "&1) Uwagi"}, InformationTab{*this, "&2) Informacje dodatkowe"};
     Memo Remarks{*this, "", ZAMV.UWAGI, {.lines = 2, .readOnly = true, .skipped = true}};
     Memo Information{*this, "", ZAMV.INFORMACJE_DODATKOWE, {.lines = 2, .readOnly = true, .skipped = true}};
-    Check Watching{*this,
-                   "Sprawdzaj czy są niezrealizowane zamówienia podczas wyboru &kontrahenta",
-                   watching,
-                   "1",
-                   "0",
-                   {.accepted = [this] { USTAWPARAMKONF("u", "SprNFZamKon", watching); }}};
+    Check Watching{*this, "Sprawdzaj czy są niezrealizowane zamówienia podczas wyboru &kontrahenta", watching, "1",
+                   "0",   {.accepted = [this] { USTAWPARAMKONF("u", "SprNFZamKon", watching); }}};
     Button Choose{*this, command::choose, [this] { choose(); }};
     Button View{*this, command::view, [this] { showOrder(); }};
     Button Change{*this, command::change, [this] { changeOrder(); }};

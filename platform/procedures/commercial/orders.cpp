@@ -15,8 +15,8 @@ std::string vatCodeOn(Server& db, const Invoice& h, const DokumentHandlowy& head
                                        article)
                        .at(0);
     if (h.sells() && (a.MARZOWY == 1) != (h.MARZOWY == 1)) throw Refusal("Artykuł jest rozliczany w innej procedurze VAT niż dokument!");
-    const std::string code =
-        vatCodeFor(header, h.signature, a, db.value<bool>("select VAT_CZYNNY = 1 from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA));
+    const std::string code = vatCodeFor(
+        header, h.signature, a, db.value<bool>("select VAT_CZYNNY = 1 from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA));
     return same(code, h.sells() ? a.VAT_SPRZEDAZY : a.VAT_ZAKUPU) ? std::string(agreed) : code;
 }
 

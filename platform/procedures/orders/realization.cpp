@@ -101,8 +101,7 @@ private:
         if (to.currency->symbol.empty()) return;
         if (to.currency->rate <= 0) throw Refusal("Proszę wprowadzić przelicznik waluty dokumentu!");
         auto converted = [&](const Amount& a, decimal factor, int to) {
-            return bothSides({toPlaces(toPlaces(a.net * factor, 8), to), toPlaces(toPlaces(a.gross * factor, 8), to)}, d.BRUTTO_NETTO,
-                             vat);
+            return bothSides({toPlaces(toPlaces(a.net * factor, 8), to), toPlaces(toPlaces(a.gross * factor, 8), to)}, d.BRUTTO_NETTO, vat);
         };
         p.currencyPrice = same(to.currency->symbol, order.SYM_WAL) ? agreed : converted(p.price, 1 / to.currency->rate, places);
         p.price = converted(p.currencyPrice, to.currency->rate, places);
@@ -245,10 +244,8 @@ Rows sum(Server& db, const Summing& a)
 }
 
 const Procedure registered[] = {
-    {"WU_DodajPozycjeZamowieniaNaDok", realize},
-    {"WU_WycofajrezerwacjePrzyRealizacji", withdraw},
-    {"WU_ZablokujZamowienieDoRealizacji", lock},
-    {"WU_ZdejmijSemaforNaZamowieniu", unlock},
+    {"WU_DodajPozycjeZamowieniaNaDok", realize},    {"WU_WycofajrezerwacjePrzyRealizacji", withdraw},
+    {"WU_ZablokujZamowienieDoRealizacji", lock},    {"WU_ZdejmijSemaforNaZamowieniu", unlock},
     {"WU_SumujPozycjeZaznaczoneDoRealizacji", sum},
 };
 }

@@ -15,9 +15,9 @@ std::vector<Check> checksOfOrders()
                + side;
     };
     return {
-        {"its progress is not that of its positions: order",
-         ordersWhere + "FLAGA_STANU in (0, 5) and STAN_REALIZ <> case when not " + has("p.ZREALIZOWANO > 0") + " then 'N' when "
-             + has("p.ZAMOWIONO > p.ZREALIZOWANO") + " then 'C' else 'Z' end"},
+        {"its progress is not that of its positions: order", ordersWhere + "FLAGA_STANU in (0, 5) and STAN_REALIZ <> case when not "
+                                                                 + has("p.ZREALIZOWANO > 0") + " then 'N' when "
+                                                                 + has("p.ZAMOWIONO > p.ZREALIZOWANO") + " then 'C' else 'Z' end"},
         {"its positions are of another side or register: order",
          ordersWhere + has("(p.TYP <> z.TYP or p.TRYBREJESTRACJI <> z.TRYBREJESTRACJI)")},
         {"holds goods, though it is no customer's order of the main register: order",
@@ -26,8 +26,9 @@ std::vector<Check> checksOfOrders()
         {"at rest with the copy of a change: order",
          ordersWhere + "FLAGA_STANU = 0 and ID_ZAMOWIENIA in (select ID_ZAMOWIENIA from T_ZAMOWIENIE)"},
         {"a position outlives order", missing("POZYCJA_ZAMOWIENIA", "ID_ZAMOWIENIA", "ZAMOWIENIE", "ID_ZAMOWIENIA")},
-        {"what is on order is not the sum of its open positions: article",
-         "select ID_ARTYKULU from ARTYKUL a where" + differs("a.DO_ODBIORCOW", awaited("1")) + "or" + differs("a.OD_DOSTAWCOW", awaited("2"))},
+        {"what is on order is not the sum of its open positions: article", "select ID_ARTYKULU from ARTYKUL a where"
+                                                                               + differs("a.DO_ODBIORCOW", awaited("1")) + "or"
+                                                                               + differs("a.OD_DOSTAWCOW", awaited("2"))},
     };
 }
 const Subject registered{checksOfOrders};

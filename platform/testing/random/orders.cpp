@@ -52,9 +52,10 @@ private:
     {
         constexpr int forRealization = 3;
         const ref invoice = any("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where SEMAFOR = {} and FLAGA_STANU in (1, 2)", user);
-        const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where SEMAFOR = {} and ID_DOKUMENTU_HANDLOWEGO is null"
-                                 " and coalesce(DOK_KOREKTY, 0) = 0 and ID_MAGAZYNU = {}",
-                                 user, mainWarehouse);
+        const ref document =
+            any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where SEMAFOR = {} and ID_DOKUMENTU_HANDLOWEGO is null"
+                " and coalesce(DOK_KOREKTY, 0) = 0 and ID_MAGAZYNU = {}",
+                user, mainWarehouse);
         db.call("WU_AutoRezerwacja", order, "FIFO", forRealization, user);
         db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = min(DO_REALIZACJI, {}) where ID_ZAMOWIENIA = {}", someQuantity(), order);
         db.execute("insert or ignore into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"

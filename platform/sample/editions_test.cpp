@@ -1,0 +1,31 @@
+// edition0.db.gz is the sample company as the first released program made it.
+#include "platform/sample/empty.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/testing/fixture.hpp"
+#include <filesystem>
+
+using namespace sample;
+
+TEST(Editions, FileOfTheFirstIsKeptSoundAndCanDoWhatANewOneCan)
+{
+    const Company beside;
+    const std::string file = beside.file() + ".old";
+    ASSERT_EQ(std::system(fmt::format("gzip -dc '{}/platform/sample/edition0.db.gz' > '{}'", TORVAN_SOURCES, file).c_str()), 0);
+
+    Server db(file);
+    completeOlderCompany(db);
+    EXPECT_TRUE(std::filesystem::exists(file + ".kopia-wersji-0"));
+    EXPECT_EQ(
+        shown(db.query("select (select count(*) from DOKUMENT_MAGAZYNOWY), (select count(*) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO),"
+                       " (select count(*) from DOKUMENT_HANDLOWY), (select count(*) from ZAMOWIENIE), (select count(*) from ARTYKUL)")),
+        "90|462|19|5|226");
+    EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+
+    InvoiceClerk biller(db);
+    const ref correction = biller.correct(biller.invoice({{cement, 2, 24.6}}, {.type = type::PR, .paymentForm = "gotówka"}));
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 1 where ID_DOK_HANDLOWEGO = {}", correction);
+    biller.approve(correction);
+    EXPECT_EQ(shown(db.query("select NUMER, WARTOSC_BRUTTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", correction)),
+              "PRk 0001/24|-24.6");
+    EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+}

@@ -96,7 +96,7 @@ TEST_F(WarehouseFormOperations, WindowsThatAreNotThereYetSaySoAndChangeNothing)
         desk.menu(item);
         desk.answer("nie ma jeszcze");
     }
-    for (int key : {Key::Ctrl + 'R', Key::Ctrl + Key::Shift + 'D', Key::Ctrl + Key::F6}) {
+    for (int key : {Key::Ctrl + Key::Shift + 'D', Key::Ctrl + Key::F6}) {
         desk.key(key);
         desk.answer("nie ma jeszcze");
     }

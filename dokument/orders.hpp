@@ -63,7 +63,7 @@ void TYP_ZAMOWIENIA_BRW();
 
 // The user's clipboard. Of a "DM", "DH" or "ZAM": "C" copies the marked positions, "X" cuts them, "V" pastes; response 1 = added.
 // Document -1 copies all positions of the marked ones; 0 only shows the clipboard.
-void SCHOWEKPOZYCJI(text mode, ref document, text kind);
+void SCHOWEKPOZYCJI(text mode, ref document, text kind, bool whole = false);  // whole: all its positions, marked or not
 // Moves reservations between the position and those of other orders.
 void PrzenoszenieRezerwacji(ref position, ref article);
 void PrognozaMarzyZamowienia(ref order, ref position, text filter);

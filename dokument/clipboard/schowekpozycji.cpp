@@ -238,13 +238,13 @@ private:
 
 }
 
-void SCHOWEKPOZYCJI(text mode, ref document, text kind)
+void SCHOWEKPOZYCJI(text mode, ref document, text kind, bool whole)
 {
     GLOBALREQUEST = GLOBALRESPONSE = 0;
     emptyAtFirstUse();
     const bool cut = mode.starts_with('X');
     if ((cut || mode.starts_with('C')) && document != 0)
-        EXECSQLWIN(
-            sqlText("call WU_SCHOWEK_DodajZaznaczonePozycje({}, {}, {}, {}, {})", kind, document, GLO::ID_UZYTKOWNIKA, cut, document > 0));
+        EXECSQLWIN(sqlText("call WU_SCHOWEK_DodajZaznaczonePozycje({}, {}, {}, {}, {})", kind, document, GLO::ID_UZYTKOWNIKA, cut,
+                           document > 0 && !whole));
     else Clipboard(document, kind).Run();
 }

@@ -60,7 +60,7 @@ std::vector<BuiltIn> Commands::operations(Handler changeAtPresentPrices)
 {
     constexpr ref ofMarked = -1;
     const auto toClipboard = [this, ofMarked] {
-        if (marks.count() > 0 || !list.empty()) SCHOWEKPOZYCJI("C", marks.count() > 0 ? ofMarked : list.id(), "ZAM");
+        if (marks.count() > 0 || !list.empty()) SCHOWEKPOZYCJI("C", marks.count() > 0 ? ofMarked : list.id(), "ZAM", true);
     };
     const std::vector<BuiltIn> others{
         {"1111_000_CENAKTZAM", "Zmiana cen na aktualne z cennika", std::move(changeAtPresentPrices), {}, withoutSlotAfter},

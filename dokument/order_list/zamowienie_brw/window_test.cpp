@@ -260,6 +260,23 @@ TEST_F(OrderList, MarkedOrdersAreReservedByUrgencyClosedReopenedAndDeleted)
     EXPECT_EQ(clerk.available(paint), 40);
 }
 
+TEST_F(OrderList, PositionsOfTheHighlightedOrTheMarkedOrdersGoToTheClipboard)
+{
+    order("a", {{cement, 1}, {paint, 1}});
+    order("b", {{cable, 1}});
+    const auto clipped = [&] { return db.value<int>("select count(*) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU"); };
+    desk.open(ZAMOWIENIE_BRW);
+    standOn("b");
+    operate("Kopiowanie pozycji do schowka");
+    EXPECT_EQ(clipped(), 1);
+    mark({"a"});
+    standOn("b");
+    operate("Kopiowanie pozycji do schowka");
+    EXPECT_EQ(clipped(), 3);
+    operate("Schowek pozycji");
+    EXPECT_EQ(desk.title(), "Schowek pozycji dokumentu");
+}
+
 TEST_F(OrderList, TotalsCoverTheListedOrTheMarkedOrders)
 {
     order("ZO", {{paint, 10, 100}});

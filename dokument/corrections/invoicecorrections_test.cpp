@@ -68,6 +68,45 @@ TEST_F(InvoiceCorrectionWindows, QuantityThenPriceAreCorrectedAndTheLastIsDelete
     EXPECT_EQ(listed(), "FVk 0001/24 | -80,00 | -98,40 | PLN\n");
 }
 
+TEST_F(InvoiceCorrectionWindows, CashIsRefundedOnlyByThoseWhoMayUseTheTill)
+{
+    const ref invoice = biller.invoice({{cement, 10, 20}}, {.paymentForm = "gotówka"});
+    const auto allow = [&](text right) { db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right); };
+    db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", guest);
+    for (text right : {"DDokHandl", "DDokMag", "KorDokHandlIlosc"}) allow(right);
+    desk.loginAs(guest);
+    enter(invoice);
+    desk.key(Key::Insert);
+    setPosition("Ilość", "6");
+    desk.key(Key::F10);
+    desk.answer("Brak uprawnień na dodawanie kasowych dokumentów finansowych!");
+    desk.key(Key::Esc);
+    desk.answer("Czy chcesz zapisać", "Nie");
+    desk.key(Key::Esc);
+
+    allow("DDokFinKas");
+    desk.loginAs(guest);
+    enter(invoice);
+    desk.key(Key::Insert);
+    setPosition("Ilość", "6");
+    approve();
+    EXPECT_EQ(shown(db.query("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY where OPIS like '%FVk%'")), "KW|98.4");
+}
+
+TEST_F(InvoiceCorrectionWindows, APurchaseKeepsTheSuppliersVatThroughAChange)
+{
+    enter(biller.invoice({{cement, 10, 20}}, {.type = type::FZ}));
+    desk.key(Key::Insert);
+    setPosition("Cena netto", "15");
+    desk.press("Kwoty VAT");
+    setPosition("VAT", "-11,49");
+    desk.key(Key::F10);
+    approve();
+    desk.key(Key::F2);
+    approve();
+    EXPECT_EQ(listed(), "FZk 0001/24 | -50,00 | -61,49 | PLN\n");
+}
+
 TEST_F(InvoiceCorrectionWindows, OneInEuroThatAKilledProgramLeftIsResumed)
 {
     const ref invoice = biller.invoice({{paint, 4, 25}}, {.currency = "EUR", .rate = 4}), id = biller.correct(invoice);

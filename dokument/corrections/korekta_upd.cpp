@@ -6,8 +6,10 @@
 #include "dokument/payments.hpp"
 #include "dokument/vat.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -127,9 +129,25 @@ private:
                 .user = GLO::ID_UZYTKOWNIKA};
     }
 
+    // A form that settles at once makes a financial document, out of the till when the customer gets cash back.
+    bool mayMoveMoney() const
+    {
+        using settlements::Means;
+        const Means means = settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI);
+        if (means == Means::later || Positions.gross == 0 || !settlements::areAutomatic(database(), DOKH.ID_FIRMY)) return true;
+        const bool incoming = sells() == (Positions.gross > 0);
+        const auto type = [](text signature) {
+            return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA={} and ID_FIRMY={}", signature, GLO::ID_FIRMY);
+        };
+        if (means == Means::cash)
+            return permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", GLO::ID_KASY,
+                             type(incoming ? "KP" : "KW"));
+        return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!", 0, type(incoming ? "IW" : "IY"));
+    }
+
     void save()
     {
-        if (acceptAll() || (isNew() && !KontrolaDodawaniaDokMag(id)) || !runOrWarn(call(header()))) return;
+        if (acceptAll() || (isNew() && !(mayMoveMoney() && KontrolaDodawaniaDokMag(id))) || !runOrWarn(call(header()))) return;
         editing = false;
         const bool wasNew = isNew();
         NUMERACJADOKMAGDOKHANDL(id);

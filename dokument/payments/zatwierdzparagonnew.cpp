@@ -80,6 +80,9 @@ private:
     void follow(byte)
     {
         const std::string form = CLIP(ZWW.FORMA_PLAT);
+        Payments.Rows.reload();
+        Reset();
+        show();
         if (Payments.count == 1 && !same(form, otherIncomeForm) && DOKH.FORMA_PLATNOSCI != form
             && confirmed("Forma płatności zapłaty jest inna niż dokumentu handlowego.|Czy zmienić formę płatności dokumentu handlowego na "
                          + form + "?"))

@@ -30,3 +30,5 @@ void PodajIloscSzybkiejSprzedazy(DocumentFamily, byte& quick, decimal& quantity)
 
 // The form: request 1 new, 2 change, 6 view, 11 resume; kind "s" sale, "z" purchase. Response 1 = saved, and in DOKH.
 void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode = 0, text kind = "");
+// For the warehouse form, once its approval has made the invoice over it final: the fiscal receipt and the stored image.
+void finishInvoiceOverDocument(int32 window, ref invoice);

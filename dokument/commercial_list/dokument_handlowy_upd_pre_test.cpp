@@ -48,7 +48,7 @@ TEST_F(CommercialDispatcher, ChangeThatTheFormGivesUpLeavesNoTrace)
     const std::string before = header() + positions();
     ask(changeRecord, true);
     desk.answer("na aktualne z cennika?", "Tak");
-    desk.answer("Edycja dokumentu handlowego");
+    desk.key(Key::Esc);
     EXPECT_EQ(header() + positions(), before);
     EXPECT_EQ(response, cancelled);
 }

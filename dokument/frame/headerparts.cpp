@@ -72,6 +72,15 @@ std::string companyAccountText(ref account)
                    account);
 }
 
+void offerOrderingPerson(text setting, ref document, byte family, Text<50>& receiver)
+{
+    const bool asks = settingIs("s", setting, "Pytaj");
+    if (!asks && !settingIs("s", setting)) return;
+    const auto person = CLIP(FUNCSQL("call WU_PobierzOsobeOdbierajacazZamowien({},{})", document, family));
+    if (person.empty()) return;
+    if (asks ? confirmed("Czy ustawić osobę zamawiającą " + person + " w polu \"Odebrał\" dokumentu?") : receiver.blank()) receiver = person;
+}
+
 Numbering Numbering::read(Of subject, ref type, ref warehouse)
 {
     Numbering found;

@@ -12,6 +12,8 @@ bool givesUpChanges(Window&, const Button& save, text question);
 // One contractor who may be dealt with, into KON. `purpose` is "Sprzedaż", "Zakup" or "Opakowania".
 bool pickContractorFor(text purpose, text locator = "");
 void openSettlementsOf(ref contractor);  // in their own window
+// Whoever is to collect the orders that the document realizes becomes its receiver, as the setting says.
+void offerOrderingPerson(text setting, ref document, byte family, Text<50>& receiver);
 
 // Of the currency, else the warehouse's, else the company's; an empty currency is the base one.
 ref usualCompanyAccount(text currency);

@@ -170,8 +170,7 @@ TEST_F(Packaging, WhatWasKeptIsReceivedAsGoodsAndInvoicedOnce)
     EXPECT_EQ(positionsOf(lastDocument()), "8|P|2");
     desk.key(Key::F10);
     invoice = db.value<ref>("select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", back);
-    desk.answer("Edycja dokumentu handlowego");
-    invoices.approve(invoice);
+    desk.key(Key::F10);
     EXPECT_EQ(leftToPay(), 147.6);
     EXPECT_EQ(clerk.stock(palletGoods), 0);
 

@@ -20,16 +20,6 @@ void takeOrderRemark()
     RELZAM.UWAGI.clear();
 }
 
-void proposeOrderingPerson()
-{
-    const bool asks = settingIs("s", "PrzenosOsobeZamNaMag", "Pytaj");
-    if (!asks && !settingIs("s", "PrzenosOsobeZamNaMag")) return;
-    const auto person = CLIP(FUNCSQL("call WU_PobierzOsobeOdbierajacazZamowien({},{})", documentId(), warehouseFamily));
-    if (person.empty()) return;
-    if (asks ? confirmed("Czy ustawić osobę zamawiającą " + person + " w polu \"Odebrał\" dokumentu?") : DOKMAG.ODEBRAL.blank())
-        DOKMAG.ODEBRAL = person;
-}
-
 }
 
 void OrderRealization::asked()
@@ -63,7 +53,7 @@ ref OrderRealization::realizeForContractor()
     if (order <= 0) return order;
     repricePositions();
     takeOrderRemark();
-    if (documentIs("WZ")) proposeOrderingPerson();
+    if (documentIs("WZ")) offerOrderingPerson("PrzenosOsobeZamNaMag", documentId(), warehouseFamily, DOKMAG.ODEBRAL);
     list.wereChanged();
     list.Marked.refresh();
     KontynuujRealizacjeZamowienia(0, order);

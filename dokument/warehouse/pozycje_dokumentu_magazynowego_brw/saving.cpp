@@ -1,5 +1,6 @@
 // Zapisz and Drukuj. Whatever stops the saving leaves the window open and the document unapproved.
 #include "dokument/analyses.hpp"
+#include "dokument/commercial.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
@@ -73,6 +74,7 @@ void Form::save()
     DOKMAG.read(documentId());
     Slots.tellOutcome("Z2", true);
     if (DRUKUJPOZAPISIE == "Tak") print(true);
+    if (adding() && CZY_FAKTURA) finishInvoiceOverDocument(id(), DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     issueExciseDocument();
     DOKMAG.read(documentId());
     finish(completed);

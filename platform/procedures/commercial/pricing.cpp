@@ -54,6 +54,38 @@ Rows discount(Server& db, const HX_GrupowaZmianaCeny& a)
     return {};
 }
 
+// An open invoice, or the warehouse document over which one is being entered.
+struct Positions : Group {
+    COLUMN(ref, invoice);
+    COLUMN(ref, document);
+};
+std::string openPositions(Server& db, const Positions& a)
+{
+    if (!a.invoice) return warehouse::positionsOf(warehouse::ofWarehouse, warehouse::openDocument(db, a.document).id());
+    const Invoice h = openWithDocuments(db, a.invoice);
+    if (h.inCorrectionChain() || h.FISKALNY_OK) throw Refusal("Zmiana specyfikacji dokumentu nie jest możliwa!");
+    return sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
+}
+
+struct DocumentDiscount : Positions {
+    COLUMN(decimal, percent);
+};
+// Answers how many positions had another.
+Rows documentDiscount(Server& db, const DocumentDiscount& a)
+{
+    const std::string positions = openPositions(db, a) + sqlText(" and p.RABAT2 <> {}", a.percent);
+    const ref company = a.invoice ? readInvoice(db, a.invoice).ID_FIRMY : warehouse::readDocument(db, a.document).ID_FIRMY;
+    return Rows::of(giveDiscount(db, company, positions, a.percent));
+}
+
+Rows chargeInReverse(Server& db, const Positions& a)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = '--', CENA_BRUTTO = CENA_NETTO, CENA_BRUTTO_WAL = CENA_NETTO_WAL"
+               " where (select a.ODWROTNY from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU) = 1 and "
+               + openPositions(db, a));
+    return {};
+}
+
 struct NewRate : Group {
     COLUMN(ref,     invoice);
     COLUMN(Text<6>, mode);
@@ -78,6 +110,8 @@ const Procedure registered[] = {
     {"QZ_SumujDokumentHandlowy", sum},
     {"HX_SumujDokHandl_Progi", threshold},
     {discount},
+    {"HX_RabatDokumentuNaPozycje", documentDiscount},
+    {"HX_UstawOdwrotneObciazenie", chargeInReverse},
     {"HX_PrzeliczCenyWalutoweDokHan", convertPrices},
 };
 

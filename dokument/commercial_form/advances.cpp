@@ -1,0 +1,85 @@
+#include "dokument/commercial_form/sources.hpp"
+#include "dokument/invoicelinks.hpp"
+#include "dokument/vat.hpp"
+#include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
+
+namespace commercial_form {
+namespace {
+
+bool hasSuccessor() { return DOKH.ID_FZAL_ORG > 0 && DOKH.ID_FZAL_OST != documentId(); }
+
+// 0 the gross prices stay, 1 the net ones.
+int32 pricesKept()
+{
+    constexpr int32 netButton = 2;
+    return !runSql(sqlText("call WU_KontrolaZmianyVatFakturyZaliczkowej({})", documentId()))
+           && MESSAGE(FILEERRORMSG(), "TORVAN: Pytanie", ICON::QUESTION, "&Brutto|&Netto") == netButton;
+}
+
+}
+
+void Advances::continueChain(ref first)
+{
+    DOKH.ID_FZAL_ORG = first;
+    for (const auto& terms : rows<ref, ref, ref, ref, byte, byte, std::string, decimal>(
+             "select ID_TYPU, ID_KONTRAHENTA, ID_PLATNIKA, ID_RACHUNKU, DOK_WAL, DOK_WAL_KRAJOWY, SYM_WAL, NARZUT_RABAT from DOKUMENT_HANDLOWY"
+             " where ID_DOKUMENTU_HANDLOWEGO={}", first))
+        std::tie(DOKH.ID_TYPU, DOKH.ID_KONTRAHENTA, DOKH.ID_PLATNIKA, DOKH.ID_RACHUNKU, DOKH.DOK_WAL, DOKH.DOK_WAL_KRAJOWY, DOKH.SYM_WAL, DOKH.NARZUT_RABAT) = terms;
+}
+
+void Advances::open()
+{
+    if (DOKH.ID_FZAL_ORG == 0 || edit.viewing()) return;
+    const BoundVariable bound{"RC", goodsIssued};
+    runOrWarn("&RC = call WU_SprawdzWZdoFzal({},3)", DOKH.ID_FZAL_ORG);
+}
+
+void Advances::prepare() { Proportions.hidden = !isAdvance() || edit.adding() || !hasSeveralRates(); }
+void Advances::close() { GLOFZAL = {}; }
+
+bool Advances::hasSeveralRates() const { return one<bool>("select dbo.WU_Func_CzyProporcjaZaliczkiVAT({})", documentId()); }
+bool Advances::positionsFixed() const { return goodsIssued || (isAdvance() && (continuesChain() || hasSuccessor())); }
+
+bool Advances::allowsChangeOfRow(bool byDoubleClick) const
+{
+    if (byDoubleClick && isFinal()) return refused("Nie można modyfikować pozycji faktury zaliczkowej końcowej");
+    if (isAdvance() && positionsFixed()) return refused("Nie można modyfikować pozycji faktury zaliczkowej ");
+    return !isAdvance() || POZDOKMAGV.ID_POZ_ZAM_ZAL == 0
+           || refused("Nie można modyfikować pozycji faktury zaliczkowej przeniesionej z zamówienia!|"
+                      "Proszę anulować fakturę, zmodyfikować zamówienie a następnie ponownie przenieść zmodyfikowane pozycje z zamówienia.");
+}
+
+void Advances::headerCreated()
+{
+    if (!continuesChain()) return;
+    if (isAdvance()
+        || confirmed("Czy utworzyć automatycznie dokumenty magazynowe dla pozycji faktury zaliczkowej?| UWAGA! W przypadku wybrania \"NIE\" "
+                     "faktura pozostanie bez pozycji w celu ręcznego dowiązania do niej już istniejących dokumentów WZ!"))
+        copyPositions();
+    LADUJDMFAKTURY(documentId());
+}
+
+void Advances::copyPositions()
+{
+    const int32 kept = pricesKept();
+    const bool copied = runOrWarn("call WU_PowielDokHandlowy({},{},{},{},{},{},{},0,'',0,0,{})", GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA, documentId(),
+                                  DOKH.ID_FZAL_ORG, DOKH.DATA_WYSTAWIENIA, GLO::ID_UZYTKOWNIKA, DOKH.TRYBREJESTRACJI, kept);
+    broken = !copied && isAdvance();
+    if (broken) MSG_OSTRZEZENIE("Faktura zaliczkowa nie może zostać zatwierdzona!");
+}
+
+bool Advances::ratesValid() const { return !isFinal() || runOrWarn("call WU_KontrolaVatFakturyZaliczkowej({})", documentId()); }
+
+void Advances::afterApproval()
+{
+    if (isAdvance() && (edit.adding() || list.goodsChanged || totals.vatMoved()) && hasSeveralRates()) UstawProporcjeZaliczki();
+}
+
+void Advances::UstawProporcjeZaliczki()
+{
+    if (totals.DO_ZAPLATY <= 0) return MSG_OSTRZEZENIE("Proporcje opodatkowania zaliczki w stawkach VAT można ustawić dla wartości większej niż 0 !");
+    const bool shows = hasSuccessor() || edit.frozen();
+    ProporcjeZaliczki(shows ? viewRecord : edit.request(), !shows, documentId());
+}
+
+}

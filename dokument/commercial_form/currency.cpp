@@ -1,0 +1,204 @@
+#include "dokument/commercial_form/currency.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/dates.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/waluty.hpp"
+
+namespace commercial_form {
+namespace {
+
+constexpr int32 typedRate = -2, centralBankOfEurope = -1;  // ID_BANKU
+
+bool alwaysForeign() { return typeIs("FW", "FUE", "FZUE"); }
+bool mayBeForeign() { return typeIs("FV", "FZ"); }
+bool vatByTaxPoints() { return DOKH.DATA_WYSTAWIENIA >= dateOf(2014, 1, 1) && registeredAs(Registration::ordinary); }
+decimal tableRate(date day) { return WAL_POBIERZPRZELICZNIK("", CLIP(DOKH.SYM_WAL), day, 0, &DOKH.ID_BANKU); }
+
+}
+
+Currency::Currency(Window& window, Edit& edit, FormSlots& slots, PositionList& list, BankAccount& account)
+    : Component(window), edit(edit), slots(slots), list(list), account(account)
+{
+    Symbol.typing = false;
+}
+
+void Currency::prepare()
+{
+    Foreign.hidden = Domestic.hidden = edit.overDocument();
+    Foreign.disabled = !edit.fresh() || !mayBeForeign() || continuesChain();
+    Domestic.disabled = !edit.fresh() || !inCurrency() || !typeIs("FV", "FW") || continuesChain();
+    Rates.hidden = !inCurrency();
+    Rates.disabled = edit.frozen();
+    Symbol.Value.disabled = fixed();
+    Symbol.Value.caption = DOKH.ID_BANKU == typedRate ? "Waluta (kurs wpisany)" : DOKH.ID_BANKU == centralBankOfEurope ? "Waluta (kurs ECB)" : "Waluta (kurs NBP)";
+    VatRate.hidden = VatRateDay.Value.hidden = vatByTaxPoints();
+    ByTaxPoints.hidden = !vatByTaxPoints();
+}
+
+void Currency::followType()
+{
+    if (edit.overDocument() || (!alwaysForeign() && !mayBeForeign())) DOKH.DOK_WAL = 0;
+    else if (alwaysForeign()) DOKH.DOK_WAL = 1;
+    WalutaDokumentu();
+}
+
+void Currency::takeRatesOf(date day)
+{
+    DOKH.DATA_KURS_WAL = DOKH.DATA_KURS_WAL_PZ = day;
+    DOKH.PRZELICZNIK_WAL = DOKH.PRZELICZNIK_WAL_PZ = tableRate(day);
+}
+
+void Currency::WalutaDokumentu(text symbol)
+{
+    if (!inCurrency()) {
+        DOKH.SYM_WAL.clear();
+        DOKH.PRZELICZNIK_WAL = DOKH.PRZELICZNIK_WAL_PZ = 0;
+        DOKH.DATA_KURS_WAL = DOKH.DATA_KURS_WAL_PZ = 0;
+    } else {
+        if (!symbol.empty()) DOKH.SYM_WAL = symbol;
+        if (DOKH.SYM_WAL.blank()) DOKH.SYM_WAL = POBIERZPARAMKONF("s", "WalDomDokWal");
+        takeRatesOf(settingIs("s", "PropKursDzienRob") ? PODAJOSTATNIDZIENROBOCZY(DOKH.DATA_WYSTAWIENIA) : DOKH.DATA_WYSTAWIENIA);
+    }
+    DOKH.DOK_WAL_KRAJOWY = inCurrency() && (typeIs("FZ") || (typeIs("FV", "FW") && DOKH.DOK_WAL_KRAJOWY));
+    if (isSale() && !continuesChain() && !GLO::KOLRACHBANK.empty()) account.proposeAnew();
+}
+
+void Currency::offerContractors()
+{
+    const std::string own = CLIP(KON.DOM_SYM_WAL);
+    if (!isSale() || own.empty() || GLO::WAL_BAZOWA == own || DOKH.SYM_WAL == own) return;
+    if (!edit.adding() || edit.overDocument() || fixed() || DOKH.ZALICZKA != 0 || (!alwaysForeign() && !mayBeForeign())) return;
+    if (!confirmed("Kontrahent ma ustawioną domyślną walutę do dokumentów sprzedaży.|Czy ustawić walutę kontrahenta na dokumencie?")) return;
+    const decimal formerRate = DOKH.PRZELICZNIK_WAL_PZ;
+    DOKH.DOK_WAL = 1;
+    if (KON.SYM_KRAJU == "PL" && typeIs("FV") && confirmed("Czy dla dokumentu walutowego z kontrahentem o symbolu kraju PL ustawić znacznik Krajowy?"))
+        DOKH.DOK_WAL_KRAJOWY = 1;
+    WalutaDokumentu(own);
+    convertPrices(formerRate);
+    ZapiszKursWaluty();
+}
+
+void Currency::proposeRates()
+{
+    if (!inCurrency() || DOKH.DATA_WYSTAWIENIA == 0 || !settingIs("s", "PropKursDzienRob")) return;
+    const date day = PODAJOSTATNIDZIENROBOCZY(DOKH.DATA_WYSTAWIENIA);
+    if (tableRate(day) <= 0) return;
+    takeRatesOf(day);
+    ZapiszKursWaluty();
+}
+
+void Currency::followTaxPoints()
+{
+    if (!inCurrency() || !hasTaxPoints()) return;
+    for (auto [rate, day] : rows<decimal, date>("select przelicznik_wal_vat, DATA_KURS_WAL_VAT from dbo.WU_Func_PodajMomentVAT({},'ostatni')", documentId())) {
+        if (rate == 0) continue;
+        DOKH.PRZELICZNIK_WAL = rate;
+        DOKH.DATA_KURS_WAL = day;
+    }
+}
+
+void Currency::takeFromSlot()
+{
+    if (!owner.isOpen()) return;
+    AKTUALIZACJAKURSUWAL(CLIP(DOKH.SYM_WAL), DOKH.PRZELICZNIK_WAL_PZ, DOKH.DATA_KURS_WAL_PZ);
+    ZapiszKursWaluty();
+}
+
+void Currency::computeBasePrices() const
+{
+    if (inCurrency() && DOKH.PRZELICZNIK_WAL_PZ > 0 && !edit.frozen())
+        runOrWarn("call HX_WyliczCenyBazowe({},0,{},{},{})", documentId(), DOKH.OBLICZANIE_WG_CEN, DOKH.PRZELICZNIK_WAL_PZ, DOKH.POZ_KOSZTOWE_BAZOWE);
+}
+
+void Currency::ZapiszKursWaluty()
+{
+    if (!edit.stored()) return;
+    edit.store();
+    computeBasePrices();
+    list.refresh();
+}
+
+bool Currency::named()
+{
+    if (inCurrency() && DOKH.SYM_WAL.blank()) return invalid("Proszę wprowadzić walutę dla dokumentu!", &Symbol.Pick);
+    return !inCurrency() || DOKH.PRZELICZNIK_WAL_PZ > 0 || invalid("Kurs waluty musi być większy od zera!", &CostRate);
+}
+
+bool Currency::mayChangeSymbol() const
+{
+    if (edit.changing() && one<bool>("select ROZLICZONY > 0 from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", documentId()))
+        return refused("Rozrachunek edytowanego dokumentu jest już rozliczony.|Brak możliwości zmiany waluty dokumentu.");
+    return DOKH.ZALICZKA == 0 || refused("Z dokumentem skojarzono płatności w jego walucie.|Brak możliwości zmiany waluty dokumentu.");
+}
+
+void Currency::convertPrices(decimal formerRate) const
+{
+    if (list.any())
+        runOrWarn("call HX_PrzeliczCenyWalutoweDokHan({},{},{},{},{})", documentId(), DOKH.OBLICZANIE_WG_CEN, formerRate, DOKH.PRZELICZNIK_WAL_PZ, isSale() ? 2 : 4);
+}
+
+void Currency::choose()
+{
+    WAL.SYM_WALUTY = DOKH.SYM_WAL;
+    if (!picked(WALUTY_BRW)) return;
+    const std::string chosen = CLIP(WAL.SYM_WALUTY);
+    const bool another = !DOKH.SYM_WAL.blank() && DOKH.SYM_WAL != chosen;
+    if (another && !mayChangeSymbol()) return;
+    const bool converts = another && list.any() && confirmed("Czy przeliczyć ceny walutowe na pozycjach dokumentu?");
+    const decimal formerRate = DOKH.PRZELICZNIK_WAL_PZ;
+    if (!slots.allow("WWD2")) return;
+    DOKH.SYM_WAL = chosen;
+    takeRatesOf(DOKH.DATA_KURS_WAL);
+    if (isSale() && !GLO::KOLRACHBANK.empty()) account.proposeAnew();
+    if (converts) convertPrices(formerRate);
+    ZapiszKursWaluty();
+    if (DOKH.PRZELICZNIK_WAL_PZ <= 0 || DOKH.PRZELICZNIK_WAL_PZ == 1) owner.select(CostRate);
+}
+
+void Currency::domesticToggled()
+{
+    if (typeIs("FZ") && !DOKH.DOK_WAL_KRAJOWY) DOKH.DOK_WAL = 0;
+    WalutaDokumentu();
+}
+
+void Currency::record(decimal rate, date day)
+{
+    if (rate > 0 && !AKTUALIZACJAKURSUWAL(CLIP(DOKH.SYM_WAL), rate, day, DOKH.ID_BANKU)) DOKH.ID_BANKU = typedRate;
+    ZapiszKursWaluty();
+}
+
+void Currency::vatRateTyped()
+{
+    if (DOKH.PRZELICZNIK_WAL != DOKH.PRZELICZNIK_WAL_PZ
+        && confirmed("Czy zmienić kurs " + std::string(isSale() ? "WZ" : "PZ") + " na " + textOf(toValue(DOKH.PRZELICZNIK_WAL)) + "?"))
+        DOKH.PRZELICZNIK_WAL_PZ = DOKH.PRZELICZNIK_WAL;
+    record(DOKH.PRZELICZNIK_WAL, DOKH.DATA_KURS_WAL);
+}
+
+void Currency::vatRateDayTyped()
+{
+    if (DOKH.DATA_KURS_WAL <= 0) return;
+    if (!confirmed("Czy pobrać aktualny przelicznik z tabeli kursów walut?")) return record(DOKH.PRZELICZNIK_WAL, DOKH.DATA_KURS_WAL);
+    DOKH.PRZELICZNIK_WAL = tableRate(DOKH.DATA_KURS_WAL);
+    ZapiszKursWaluty();
+}
+
+// The hidden VAT rate stands in until the tax points have theirs.
+void Currency::costRateTyped()
+{
+    if (vatByTaxPoints() || DOKH.PRZELICZNIK_WAL == 0) DOKH.PRZELICZNIK_WAL = DOKH.PRZELICZNIK_WAL_PZ;
+    record(DOKH.PRZELICZNIK_WAL_PZ, DOKH.DATA_KURS_WAL_PZ);
+}
+
+void Currency::costRateDayTyped()
+{
+    const bool asForVat = DOKH.DATA_KURS_WAL_PZ == DOKH.DATA_KURS_WAL && DOKH.PRZELICZNIK_WAL_PZ == DOKH.PRZELICZNIK_WAL;
+    if (DOKH.DATA_KURS_WAL_PZ <= 0 || asForVat || !confirmed("Czy ustawić aktualny kurs waluty dla pola " + CostRate.caption + "?")) return;
+    if (vatByTaxPoints()) takeRatesOf(DOKH.DATA_KURS_WAL_PZ);
+    else DOKH.PRZELICZNIK_WAL_PZ = tableRate(DOKH.DATA_KURS_WAL_PZ);
+    ZapiszKursWaluty();
+}
+
+}

@@ -1,0 +1,72 @@
+// What the form is for, and what its parts ask of the document in DOKH and its type in TYPDH.
+#pragma once
+#include "dokument/frame.hpp"
+#include "dokument/frame/headerparts.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/typ_dokumentu_handlowego.hpp"
+
+namespace commercial_form {
+
+constexpr auto money = "@n-17_`2";
+constexpr text documentTable = "Dokument_handlowy", documentKey = "id_dokumentu_handlowego", retailContractor = "Sprzedaż detaliczna";
+constexpr byte commercialFamily = 4;  // as most procedures and windows count the families of documents
+
+namespace Registration {  // TRYBREJESTRACJI
+constexpr byte ordinary = 0, unregistered = 1, nonTurnover = 2, advance = 3, pattern = 4, deferred = 10;
+}
+
+// The form's second argument.
+enum class Purpose : int16 { plain, overDocument, unregistered, advance, finalInvoice, duplicate, pattern, overMarked };
+
+inline ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
+inline bool isSale() { return DOKH.TYP_DOKUMENTU != "z"; }
+inline bool inCurrency() { return DOKH.DOK_WAL == 1; }
+template <class... State> bool registeredAs(State... states) { return ((DOKH.TRYBREJESTRACJI == states) || ...); }
+template <class... Signature> bool typeIs(Signature... signatures) { return ((TYPDH.SYGNATURA == signatures) || ...); }
+inline bool isReceipt() { return typeIs("PR", "PM"); }
+inline bool issuedByUs() { return isSale() || typeIs("FR"); }  // a farmer's invoice is written by the buyer
+inline bool isAdvance() { return registeredAs(Registration::advance); }
+inline bool isFinal() { return DOKH.ID_FZAL_ORG > 0 && registeredAs(Registration::ordinary); }
+inline bool continuesChain() { return DOKH.ID_FZAL_ORG > 0 && DOKH.ID_FZAL_ORG != documentId(); }
+inline bool isCorrected() { return DOKH.ID_OST_KOREKTY > 0 && DOKH.ID_OST_KOREKTY != documentId(); }
+inline bool hasTaxPoints() { return registeredAs(Registration::ordinary) || (registeredAs(Registration::deferred) && typeIs("FZUE")); }
+inline decimal ownGross() { return inCurrency() ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO; }
+inline bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
+bool sellsToConsumer();  // by gross prices, and with a fiscal receipt
+void addRemark(text remark);
+
+// For checks: both tell what is wrong and answer false.
+bool refused(text why, Control* at = nullptr);
+bool invalid(text why, Control* at = nullptr);
+
+struct Edit {
+    bool adding() const { return mode == FormMode::create; }
+    bool changing() const { return mode == FormMode::change; }
+    bool viewing() const { return mode == FormMode::view; }
+    byte request() const;
+    // The warehouse form has opened this one for the document in DOKMAG, whose approval ends both.
+    bool overDocument() const { return purpose == Purpose::overDocument; }
+    bool fresh() const { return adding() && documentId() == 0; }  // type and kind can still be chosen
+    bool stored() const { return documentId() > 0 && !viewing() && !overDocument(); }
+    bool frozen() const { return viewing() || DOKH.FISKALNY_OK == 1 || isCorrected(); }  // positions, prices and dates
+    bool datesFixed() const { return frozen() || !mayOnThisType("DokHandlEdytDaty"); }
+
+    // Writes what procedures and other windows read from the row. Of an approved document number, parties and day of issue wait
+    // for the approval, which compares them with the old ones.
+    bool store() const;
+
+    int16 mode = FormMode::view;  // a resumed document has become `create` or `change`
+    Purpose purpose = Purpose::plain;
+    bool resumed = false;
+    bool fromOrder = false;  // the order list opened the form, and the order is still to be taken
+    bool taxPointsSettled = false;
+    bool changed = false;  // in a way that the header does not show
+    Texts10 additionalFields;
+};
+
+}

@@ -1,0 +1,556 @@
+// The form of one commercial document: its header in DOKH, its type in TYPDH, and the positions of its warehouse documents.
+//
+// A new document comes into being on the server as soon as its type and payer are known. From then on each position is stored at
+// once; Zapisz approves the whole, and any other way out takes it back.
+#include "dokument/commercial.hpp"
+#include "dokument/commercial_form/approval.hpp"
+#include "dokument/commercial_form/rows.hpp"
+#include "dokument/commercial_form/tools.hpp"
+#include "dokument/costs/costcomponents.hpp"
+#include "dokument/invoicelinks.hpp"
+#include "dokument/orders.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/peldor/slots.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/tables/opis_dok_poz_fin.hpp"
+#include <fmt/format.h>
+
+namespace commercial_form {
+namespace {
+
+ref typeSigned(text signature)
+{
+    return one<ref>("select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, signature);
+}
+
+bool markedAreUnregistered()
+{
+    return one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in (" + markedSelect(MarkKind::warehouseDocuments) + ") limit 1")
+           == Registration::unregistered;
+}
+
+class Form final : public WINDOWMANAGER {
+public:
+    Form(int16 request, Purpose, text argument);
+private:
+    Node informationPage();
+    byte Init() override;
+    void beginNew();
+    void takePresets(const NewDocumentPresets&);
+    void takeRealization();
+    void takeReceipts();
+    byte takeExisting();
+    void Open() override;
+    void opened();
+    void Reset() override;
+    byte TakeWindowEvent() override;
+    byte TakeCloseEvent() override;
+    byte Kill() override;
+
+    void typeApplied();
+    void UtworzNaglowekDokumentu();
+    void contractorChosen();
+    void issueDayEntered();
+    void pageTurned();
+    byte beforePosition(byte request);
+    void rowChosen();
+    void chooseRemark();
+    void editAdditionalFields();
+    void save();
+    bool headerWasSeen();
+    bool unsaved() const;
+    bool rollBack();
+    void publish(SlotVariables&);
+    void takeBack();
+
+    Edit edit;
+    const int16 request;
+    const std::string argument;  // the side, or for a copy "j" (one) or "w" (one of many)
+    const byte copied = std::exchange(ZnacznikPowielenia, 0);
+    ref presetContractor, mapped;
+    bool forReceipts = false, headerSeen = false;
+    std::vector<Value> headerAtStart;
+    Texts10 additionalFieldsAtStart;
+    DokumentHandlowy beforeSlot;
+
+    FormSlots Slots{*this,
+                    {.prefix = "XGHO",
+                     .context = MarkKind::commercialDocuments,
+                     .positionContext = MarkKind::commercialPositions,
+                     .document = DOKH.ID_DOKUMENTU_HANDLOWEGO,
+                     .mode = edit.mode,
+                     .publish = &Form::publish,
+                     .takeBack = &Form::takeBack,
+                     .refresh = [this] { Positions.refresh(); }}};
+    PositionRows shownRows;
+    PositionList Positions{*this,
+                           {.family = DocumentFamily::commercial,
+                            .mode = edit.mode,
+                            .columns = shownRows.columns(),
+                            .row = {&shownRows, &PositionRows::fill},
+                            .sum = [this] { Sums.SumujDokument(); },
+                            .before = &Form::beforePosition,
+                            .added = [this] { Rebate.coverNewPositions(); }}};
+    PositionCommands Commands{*this, Positions};
+    PositionReader Reader{*this, Positions, Slots};
+    PositionTools Tools{*this, edit, Positions, Commands};
+    Totals Sums{*this, edit, Positions};
+    Discount Rebate{*this, edit, Positions, Sums};
+    BankAccount Account{*this, edit};
+    Payment Paying{*this, edit, Slots, Positions, Sums, Account};
+    Currency Money{*this, edit, Slots, Positions, Account};
+    Dates Days{*this, edit, Positions, Paying, Money};
+    TaxMarks Taxes{*this, edit, Positions, Sums, Money};
+    Heading Head{*this, edit, Slots, Positions};
+    Parties People{*this, edit, Slots, {Head, Money, Taxes, Rebate, Paying, Account, Positions}};
+    EmployeeField Employee{*this, DOKH.ID_PRACOWNIKA, Slots};
+    Sources Origins{*this, edit, Slots, Positions, Rebate, Paying};
+    Advances Chain{*this, edit, Positions, Sums};
+    Printing Prints{*this, edit, Paying};
+    CostComponents Costs{*this,
+                         {.viewOnly = [this] { return !edit.stored() || edit.frozen(); },
+                          .hasPositions = [this] { return Positions.any(); },
+                          .changed = [this] { Positions.wereRepriced(); }}};
+
+    Sheet Pages{*this, {.changed = &Form::pageTurned}};
+    Tab PositionsPage{*this, "&1) Pozycje dokumentu"};
+    Tab InformationPage{*this, "&2) Informacje nagłówkowe"};
+    Tab CostsPage{*this, "&3) Składniki zwiększające koszt zakupu"};
+    Check CostsInBase{*this, "Pozycje kosztowe w walucie bazowej", DOKH.POZ_KOSZTOWE_BAZOWE, {.accepted = [this] { Money.ZapiszKursWaluty(); }}};
+    Memo Remarks{*this, "&Uwagi", DOKH.UWAGI, {.lines = 2}};
+    Button StandardRemark{*this, "Wstaw opis", &Form::chooseRemark, {.tip = "Dopisuje do uwag jeden ze stałych opisów."}};
+    Button POLADODATKOWE{*this, command::additionalFields, &Form::editAdditionalFields};
+    Button Save{*this, command::save, &Form::save};
+    Button Cancel{*this, command::cancel, &Form::cancels};
+
+    Approval approval{{edit, Slots, Positions, Head, People, Days, Taxes, Money, Sums, Rebate, Paying, Account, Chain, Prints, Employee, POLADODATKOWE}};
+};
+
+Form::Form(int16 request, Purpose purpose, text argument)
+    : WINDOWMANAGER("Dokument_handlowy_Upd", "Edycja dokumentu handlowego"), edit{.purpose = purpose}, request(request), argument(argument)
+{
+    layout(column(row(Head, Days.IssueDay, Days.ReceivedDay, stretch()), row(Head.modes(), Money.boxes(), Taxes.boxes(), stretch()), row(People, stretch()),
+                  tabs(Pages, tab(PositionsPage, Positions.searchRow(), Reader, Positions.Rows, row(Positions.buttons(), Commands, stretch(), Sums)),
+                       informationPage(), tab(CostsPage, row(CostsInBase, stretch()), Costs)),
+                  row(Origins, Prints, POLADODATKOWE, stretch(), Save, Cancel)));
+    help("han_dok.htm");
+    Cancel.abandons = true;
+    Employee.Has.caption = "Pracownik";  // Alt+R converts the discount
+    Positions.Rows.chosen = &Form::rowChosen;
+    Days.IssueDay.Value.selected = &Form::issueDayEntered;
+    Head.typeApplied = &Form::typeApplied;
+    Head.registrationChanged = [this] {
+        Days.followIssueDay();
+        Sums.SumujDokument();
+    };
+    People.named = &Form::UtworzNaglowekDokumentu;
+    People.chosen = &Form::contractorChosen;
+    Reader.beforeAdding = [this] {
+        if (isCorrected()) return refuse("Dokument posiada korekty.|Brak możliwości dodania pozycji.");
+        return beforePosition(insertRecord);
+    };
+    onKey(Key::F5, [this] {
+        Positions.refresh();
+        Costs.reload();
+    });
+    onKey(Key::Alt + 'P', {&Rebate, &Discount::PokazProgiRabatowe});
+    onKey(Key::Ctrl + Key::Shift + 'S', OPENDRAWER);
+    onKey(Key::Ctrl + Key::Shift + Key::F12, [] { EDYTUJSLOTY("DOKHAN_BRW", "XGHO"); });
+}
+
+Node Form::informationPage()
+{
+    const Node basics = group("Dane podstawowe",
+                              form(row(Days.SaleDay, Days.TaxPoints), Days.GoodsDay, Head.Place, Head.Distinguisher, Head.Basis, People.Receiver, row(Rebate, Chain)),
+                              row(Employee, stretch()), Prints.Grouped, Prints.Transfer, stretch());
+    return tab(InformationPage, row(basics, Paying, column(Money, Taxes, stretch())), row(Remarks, StandardRemark));
+}
+
+// --- Opening
+
+byte Form::Init()
+{
+    Request = 0;  // the arguments alone say what the form is for
+    if (auto refusal = WINDOWMANAGER::Init()) return refusal;
+    if (request == insertRecord) beginNew();
+    else if (auto refusal = takeExisting()) return refusal;
+    shownRows.fitColumnsToType(*this, Positions.Rows);
+    Commands.offerOperations();
+    remember("szybki_rozchod", Reader.Quick.kind);
+    if (Slots.allow("O1")) return goOn;
+    if (!edit.resumed || edit.purpose == Purpose::duplicate) rollBack();  // the caller has opened the edit for this form
+    return notifyLevel;
+}
+
+void Form::beginNew()
+{
+    edit.mode = FormMode::create;
+    const NewDocumentPresets presets = std::exchange(UstawieniaNowegoDokumentu, {});
+    if (!edit.overDocument()) {
+        DOKH.clear();
+        KON.clear();
+        DOKH.ID_FIRMY = GLO::ID_FIRMY;
+        DOKH.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
+        DOKH.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
+        DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = DOKH.DATA_WPLYWU = DOKH.TERMIN_PLAT = TODAY();
+        takePresets(presets);
+        takeRealization();
+        takeReceipts();
+    } else presetContractor = DOKH.ID_KONTRAHENTA;
+    if (DOKH.DATA_SPRZEDAZY == 0) DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA;
+    DOKH.GRUPUJ_POZYCJE = settingIs("u", "GrupPozNaFak", "1");
+    Head.advanceFixed = isAdvance();
+    Head.beginWith(!edit.overDocument() ? argument : DOKMAG.ROZCHOD == 1 ? "s" : "z", DOKH.ID_TYPU);
+}
+
+void Form::takePresets(const NewDocumentPresets& presets)
+{
+    constexpr byte advance = 1, domestic = 2;
+    const Purpose purpose = edit.purpose;
+    const bool ofChain = purpose == Purpose::advance || purpose == Purpose::finalInvoice;
+    DOKH.ID_TYPU = typeSigned(presets.SYGNATURA == "FVZ" || presets.SYGNATURA == "SDS" ? "FV" : text(presets.SYGNATURA));
+    if (DOKH.ID_TYPU > 0) presetContractor = presets.ID_KONTRAHENTA;
+    DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = presets.WALUTOWA == domestic;
+    DOKH.ODWROTNY = presets.ODWROTNY;
+
+    auto& state = DOKH.TRYBREJESTRACJI;
+    if (purpose == Purpose::unregistered || (purpose == Purpose::overMarked && markedAreUnregistered())) state = Registration::unregistered;
+    else if (purpose == Purpose::pattern || presets.SYGNATURA == "SDS") state = Registration::pattern;
+    else if (presets.FZAL == Registration::deferred) state = Registration::deferred;
+    else if (purpose == Purpose::advance || (purpose == Purpose::plain && (presets.FZAL == advance || presets.SYGNATURA == "FVZ")))
+        state = Registration::advance;
+
+    if (!ofChain || GLOFZAL.ID_FZAL_ORG == 0) return;
+    Advances::continueChain(GLOFZAL.ID_FZAL_ORG);
+    presetContractor = DOKH.ID_KONTRAHENTA;
+}
+
+void Form::takeRealization()
+{
+    edit.fromOrder = RELZAM.WYSTAWDH == 1 && RELZAM.ID_KONTRAHENTA > 0 && RELZAM.ID_TYPU_DMH > 0 && RELZAM.ID_ZAM_REALIZ > 0;
+    if (!edit.fromOrder) return;
+    presetContractor = RELZAM.ID_KONTRAHENTA;
+    DOKH.ID_TYPU = RELZAM.ID_TYPU_DMH;
+    DOKH.ID_RACHUNKU = RELZAM.ID_RACHUNKU;
+    DOKH.TRYBREJESTRACJI = RELZAM.FZAL == 1 ? Registration::advance : Registration::ordinary;
+    DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = RELZAM.FWAL_KRAJOWA == 1;
+    DOKH.ODWROTNY = RELZAM.ODWROTNY == 1;
+    DOKH.SYM_WAL = FUNCSQL("select SYM_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={} and DOK_WAL=1", RELZAM.ID_ZAM_REALIZ);
+    addRemark(RELZAM.UWAGI);
+}
+
+void Form::takeReceipts()
+{
+    forReceipts = std::exchange(FakturaNieobrotowaDoParagonow, 0);
+    if (!forReceipts) return;
+    DOKH.ID_TYPU = typeSigned("FN");
+    DOKH.TRYBREJESTRACJI = Registration::nonTurnover;
+    for (auto first : rows<ref, date>("select ID_KONTRAHENTA, DATA_SPRZEDAZY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO in ("
+                                      + markedSelect(MarkKind::commercialDocuments) + ") order by ID_DOKUMENTU_HANDLOWEGO limit 1"))
+        std::tie(presetContractor, DOKH.DATA_SPRZEDAZY) = first;
+}
+
+byte Form::takeExisting()
+{
+    if (DOKH.read(documentId())) return refuse("Nie znaleziono dokumentu handlowego!");
+    if (TYPDH.read(DOKH.ID_TYPU)) TYPDH.clear();
+    // A document that was finished meanwhile has nothing to resume.
+    edit.resumed = request == FormMode::resume && (DOKH.FLAGA_STANU == FormMode::create || DOKH.FLAGA_STANU == FormMode::change);
+    edit.mode = edit.resumed ? DOKH.FLAGA_STANU : request == changeRecord ? FormMode::change : FormMode::view;
+    edit.changed = edit.resumed;
+    KLASYFIKATORY_INITUSE(documentTable, documentKey, documentId(), edit.additionalFields, edit.request());
+    if (edit.stored()) LADUJDMFAKTURY(mapped = documentId());
+    return goOn;
+}
+
+void Form::Open()
+{
+    WINDOWMANAGER::Open();
+    title = edit.adding() ? "Dodawanie dokumentu handlowego" : edit.viewing() ? "Podgląd dokumentu handlowego" : "Edycja dokumentu handlowego";
+    if (documentId() > 0 && DOKH.ID_UZYTKOWNIKA > 0)
+        title += " (" + FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", DOKH.ID_UZYTKOWNIKA) + ")";
+    if (edit.viewing()) Cancel.caption = "Zamknij";
+    Prints.documentOnly = edit.purpose == Purpose::duplicate && argument == "w";
+    additionalFieldsAtStart = edit.additionalFields;
+    Tools.buildMenu(Reader, People, Rebate);
+    PositionsPage.hidden = edit.overDocument();
+    if (edit.overDocument()) Pages.bringForward(InformationPage);
+    headerSeen = edit.overDocument();
+
+    const bool numberFirst = edit.adding() && !isSale() && DOKH.NUMER.blank();
+    if (numberFirst) FirstField = &Head.Number;
+    else if (edit.fresh() || edit.overDocument()) FirstField = &Head.Type;
+    else FirstField = &Positions.Rows;
+    if (documentId() == 0) return;
+    Positions.refresh();
+    headerAtStart = DOKH.record().values();
+}
+
+// All that may ask or warn waits until the window stands behind the box.
+void Form::opened()
+{
+    XFPRNSETHWND(id());
+    Reader.Mode.warnOfLock();
+    if (edit.fresh()) {
+        Head.applyType();
+        if (documentId() == 0 && !edit.overDocument()) select(Head.numberedByHand() ? Head.Number : People.Contractor.Value);
+    } else if (edit.purpose == Purpose::duplicate) Money.proposeRates();
+    if (edit.changing() || edit.resumed) Paying.SprawdzLimitKupiecki();
+    WypelnijOstatnieCeny(Positions);
+    if (!Slots.allow("O2")) {
+        if (edit.resumed || rollBack()) edit.mode = FormMode::view;
+        return cancels();
+    }
+    if (Prints.documentOnly) post(&Form::save);
+}
+
+byte Form::TakeWindowEvent()
+{
+    const Event taken = event();
+    const byte answer = WINDOWMANAGER::TakeWindowEvent();
+    if (taken == Event::Opened) opened();
+    if (taken == Event::GainedFocus) Positions.Marked.restore();
+    return answer;
+}
+
+void Form::Reset()
+{
+    const bool open = edit.stored(), change = open && !edit.frozen() && !Chain.positionsFixed();
+    Positions.setAccess({.viewing = edit.viewing(), .open = documentId() > 0, .describe = open, .change = change, .add = change});
+    if (documentId() == 0) Positions.Rows.emptyText = "Wybierz typ dokumentu, a potem kontrahenta";
+    Reader.Mode.Modes.Switch.disabled = !change;
+    Employee.Has.disabled = Remarks.readOnly = StandardRemark.disabled = edit.viewing();
+    CostsPage.hidden = isSale() || !inCurrency();
+    CostsInBase.disabled = edit.frozen();
+    Save.hidden = edit.viewing() || !Chain.approvable();
+    Save.disabled = !Head.typeAllowed() || (documentId() == 0 && !edit.overDocument());
+}
+
+// --- The header
+
+void Form::typeApplied()
+{
+    shownRows.fitColumnsToType(*this, Positions.Rows);
+    Days.followIssueDay();
+    Money.followType();
+    Taxes.followType();
+    Paying.OdswiezPlatnosci();
+    Account.propose();
+    if (!Head.typeAllowed()) return;
+    if (edit.fromOrder && !isAdvance())
+        DOKH.OBLICZANIE_WG_CEN = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", RELZAM.ID_ZAM_REALIZ);
+    if (edit.overDocument()) Sums.SumujDokument();
+    if (presetContractor > 0) People.take(std::exchange(presetContractor, 0));
+    else if (isReceipt() && !edit.overDocument()) People.takeRetailContractor();
+    else UtworzNaglowekDokumentu();
+    if (documentId() == 0) {
+        if (continuesChain()) cancels();  // no other contractor could be chosen
+        return;
+    }
+    if (edit.fromOrder) post({&Origins, &Sources::realizeOrders});
+    select(Head.numberedByHand() && DOKH.NUMER.blank() ? static_cast<Control&>(Head.Number) : Positions.Rows);
+}
+
+void Form::UtworzNaglowekDokumentu()
+{
+    if (!edit.fresh()) return void(edit.store());
+    if (edit.overDocument() || DOKH.ID_PLATNIKA == 0 || DOKH.ID_TYPU == 0) return;
+    const auto added = tryOne<ref>("call QZ_DodajParagon_Pre({},{},{},{},{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_MAGAZYNU, GLO::ID_FIRMY,
+                                   DOKH.DATA_WYSTAWIENIA, DOKH.ID_KONTRAHENTA, DOKH.ID_TYPU, DOKH.MIEJSCE);
+    if (!added) return MSG_OSTRZEZENIE(FILEERRORMSG());
+    DOKH.ID_DOKUMENTU_HANDLOWEGO = mapped = *added;
+    if (isAdvance() && DOKH.ID_FZAL_ORG == 0) DOKH.ID_FZAL_ORG = *added;
+    if (DOKH.ID_FZAL_ORG > 0) DOKH.ID_FZAL_OST = *added;
+    const auto number = DOKH.NUMER;
+    if (edit.store()) DOKH.read(*added);
+    DOKH.NUMER = number;
+
+    if (forReceipts) Origins.repeatReceipts();
+    Slots.run("XGHODDND2");
+    Chain.headerCreated();
+    if (edit.purpose == Purpose::overMarked) Origins.attachMarked();
+    if (continuesChain()) Money.computeBasePrices();
+    Positions.refresh();
+    Reset();
+    headerAtStart = DOKH.record().values();
+}
+
+void Form::contractorChosen()
+{
+    if (documentId() == 0) return;
+    if (inCurrency() && DOKH.PRZELICZNIK_WAL_PZ <= 0) Money.select();
+    else select(Positions.Rows);
+    Origins.offerContractors();
+}
+
+void Form::issueDayEntered()
+{
+    if (Head.numberedByHand() && DOKH.NUMER.blank() && !edit.viewing()) refuse("Proszę wprowadzić numer dokumentu!", Head.Number);
+}
+
+void Form::pageTurned()
+{
+    help(CostsPage.on ? "koszty_ue.htm" : "han_dok.htm");
+    headerSeen |= InformationPage.on;
+}
+
+void Form::chooseRemark()
+{
+    if (picked(OPIS_DOK_POZ_BRW, DOKH.ID_TYPU, DescriptionOf::commercialDocument)) addRemark(ODPF.OPIS);
+}
+
+void Form::editAdditionalFields()
+{
+    Texts10 values = edit.additionalFields;
+    KLASYFIKATORY_OKNO(documentTable, documentKey, documentId(), values, edit.request());
+    if (GLOBALRESPONSE == completed && !edit.viewing()) edit.additionalFields = values;
+}
+
+// --- Positions
+
+byte Form::beforePosition(byte asked)
+{
+    if (!Money.named()) return notifyLevel;
+    if (!registeredAs(Registration::ordinary) && DOKH.NUMER.blank()) return refuse("Proszę wprowadzić numer dokumentu!", Head.Number);
+    if (asked == changeRecord && !Chain.allowsChangeOfRow(false)) return notifyLevel;
+    if (asked == insertRecord) edit.taxPointsSettled = false;
+    return goOn;
+}
+
+void Form::rowChosen()
+{
+    Positions.Rows.UpdateViewRecord();
+    if (edit.frozen() || !Chain.allowsChangeOfRow(true)) return;
+    if (Positions.Change.enabled()) Positions.Change.press();
+}
+
+// --- Ending
+
+bool Form::headerWasSeen()
+{
+    const text setting = isSale() ? "WerDanDokHandl" : "WerDanDokHandlZak";
+    const bool warns = settingIs("s", setting, "ostrzegaj");
+    if (headerSeen || !edit.adding() || edit.purpose == Purpose::duplicate || (!warns && !settingIs("s", setting, "pokaż przed zapisem"))) return true;
+    if (warns) MSG_OSTRZEZENIE("Proszę sprawdzić dane nagłówkowe dokumentu!");
+    select(Days.SaleDay.Value.usable() ? static_cast<Control&>(Days.SaleDay.Value) : Remarks);
+    headerSeen = true;
+    return false;
+}
+
+void Form::save()
+{
+    if (acceptTyped() || !headerWasSeen()) return;
+    edit.changed = true;
+    if (!approval.approve()) return;
+    Response = completed;
+    approval.followUp();
+    DOKH.read(documentId());
+    finish(completed);
+}
+
+bool Form::unsaved() const
+{
+    if (edit.overDocument()) return true;
+    if (documentId() == 0) return false;
+    const auto* field = dynamic_cast<const Entry*>(focused());
+    if (field && field->touched() && field != &Positions.Sort.Search && field != &Reader.Quick.Code) return true;
+    return edit.changed || Positions.changed || edit.additionalFields != additionalFieldsAtStart || DOKH.record().values() != headerAtStart;
+}
+
+// The header comes back from its copy too, with all that the form has written meanwhile.
+bool Form::rollBack()
+{
+    if (edit.overDocument()) Rebate.takeBack();
+    if (!edit.stored()) return true;
+    if (edit.adding()) return runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
+    if (!runOrWarn("call QZ_AnulujZmianyDokumentuHandlowego({},{},{})", documentId(), POBIERZPARAMKONF("s", "FIFO_LIFO"), DOKH.TRYBREJESTRACJI)) return false;
+    DOKH.read(documentId());
+    return true;
+}
+
+byte Form::TakeCloseEvent()
+{
+    if (Response != completed && !edit.viewing()) {
+        if (unsaved() && !givesUpChanges(*this, Save, "Wartości dokumentu handlowego uległy zmianie.|Czy chcesz zapisać wprowadzone zmiany?"))
+            return notifyLevel;
+        if (!Slots.allow("A1") || !rollBack()) return notifyLevel;
+    }
+    Slots.tellOutcome("A2", Response == completed);
+    return goOn;
+}
+
+// Over a warehouse document the printer, the article list and a realization are still that form's.
+byte Form::Kill()
+{
+    if (mapped) CZYSCDMFAKTURY(mapped);
+    if (edit.overDocument()) return WINDOWMANAGER::Kill();
+    if (Opened) XFPRNSETHWND(0);
+    if (request != viewRecord) {
+        RELZAM = {};
+        releaseArticleList();
+    }
+    return WINDOWMANAGER::Kill();
+}
+
+// --- What the extension slots see and may change
+
+void Form::publish(SlotVariables& slot)
+{
+    beforeSlot = DOKH;
+    auto shareIf = [&](bool may, text name, text type, Field field) { may ? slot.share(name, type, field) : slot.give(name, type, field.value()); };
+    slot.give("$RodzajDokHan", "varchar(10)", DOKH.TYP_DOKUMENTU);
+    shareIf(!Head.calculationFixed(), "$Brutto_Netto", "varchar(10)", DOKH.OBLICZANIE_WG_CEN);
+    slot.give("$RodzajZdarzenia", "tinyint", edit.mode);
+    slot.give("$TrybRejestracji", "tinyint", DOKH.TRYBREJESTRACJI);
+    slot.give("$WartoscNettoPLN", "decimal(14,4)", DOKH.WARTOSC_NETTO);
+    slot.give("$WartoscBruttoPLN", "decimal(14,4)", DOKH.WARTOSC_BRUTTO);
+    slot.give("$WartoscNettoWal", "decimal(14,4)", DOKH.WARTOSC_NETTO_WAL);
+    slot.give("$WartoscBruttoWal", "decimal(14,4)", DOKH.WARTOSC_BRUTTO_WAL);
+    slot.share("$IdKontrahenta", "numeric", DOKH.ID_KONTRAHENTA);
+    slot.share("$WyborIdKontrahenta", "numeric", KON.ID_KONTRAHENTA);
+    slot.share("$IdPlatnika", "numeric", DOKH.ID_PLATNIKA);
+    slot.give("$IdMagazynu", "numeric", DOKH.ID_MAGAZYNU);
+    slot.share("$IdPracownika", "numeric", DOKH.ID_PRACOWNIKA);
+    slot.share("$WyborFormaPlatnosciKontrahenta", "varchar(255)", KON.FORMA_PLATNOSCI);
+    slot.give("$NumerDokHan", "varchar(50)", DOKH.NUMER);
+    slot.share("$DataDokHandl", "int", DOKH.DATA_WYSTAWIENIA);
+    for (std::size_t i = 0; i < edit.additionalFields.size(); ++i)
+        slot.share(fmt::format("$DokHanPole{:02}", i + 1), "varchar(100)", edit.additionalFields[i]);
+    slot.share("$RabatProcentowy", "decimal(14,4)", DOKH.NARZUT_RABAT);
+    slot.give("$DataWystawieniaDH", "int", DOKH.DATA_WYSTAWIENIA);
+    slot.give("$DataSprzedazyZakupuDH", "int", DOKH.DATA_SPRZEDAZY);
+    shareIf(inCurrency(), "$SymbolWaluty", "varchar(10)", DOKH.SYM_WAL);
+    shareIf(inCurrency(), "$KursWaluty", "decimal(14,6)", DOKH.PRZELICZNIK_WAL_PZ);
+    shareIf(inCurrency(), "$DataKursuWaluty", "int", DOKH.DATA_KURS_WAL_PZ);
+    shareIf(Slots.running().ends_with("WK2") || Slots.running().ends_with("O2"), "$IdRachunku", "numeric", DOKH.ID_RACHUNKU);
+    slot.give("$PoPowieleniu", "tinyint", copied);
+    slot.share("$PozKosztWalBazowej", "tinyint", DOKH.POZ_KOSZTOWE_BAZOWE);
+    Paying.publish(slot);
+    Reader.Mode.publish(slot);
+}
+
+// Once the edit has ended there is nothing left for a slot's values to change.
+void Form::takeBack()
+{
+    if (!isOpen() || Response == completed || Slots.running().ends_with("A2")) return;
+    const DokumentHandlowy was = beforeSlot;
+    if (DOKH.ID_RACHUNKU != was.ID_RACHUNKU) Account.ofSlot = DOKH.ID_RACHUNKU;
+    if (DOKH.SYM_WAL != was.SYM_WAL || DOKH.PRZELICZNIK_WAL_PZ != was.PRZELICZNIK_WAL_PZ || DOKH.DATA_KURS_WAL_PZ != was.DATA_KURS_WAL_PZ)
+        Money.takeFromSlot();
+    if (DOKH.OBLICZANIE_WG_CEN != was.OBLICZANIE_WG_CEN) PrzeliczPozycjeAlgorytmem(Positions);
+    if (DOKH.NARZUT_RABAT != was.NARZUT_RABAT && !edit.frozen()) Rebate.RabatDokumentuNaPozycje();
+    People.showNames();
+    Employee.show();
+    Paying.OdswiezPlatnosci();
+}
+
+}
+}
+
+void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode, text kind) { commercial_form::Form{request, commercial_form::Purpose(mode), kind}.Run(); }

@@ -1,0 +1,63 @@
+// Who buys or sells, who pays and who takes the goods, and all that the document takes over from them.
+#pragma once
+#include "dokument/commercial_form/heading.hpp"
+#include "dokument/commercial_form/taxes.hpp"
+
+namespace commercial_form {
+
+class Parties : public Component {
+public:
+    struct Followers {
+        Heading& heading;
+        Currency& currency;
+        TaxMarks& marks;
+        Discount& discount;
+        Payment& payment;
+        BankAccount& account;
+        PositionList& list;
+    };
+    Parties(Window&, Edit&, FormSlots&, Followers);
+    Node place() override { return row(Contractor, Rating, Payer); }
+    void open() override;
+    void prepare() override;
+
+    void WybierzKontrahentaDokumentu(text locator = "");  // by the user
+    void take(ref contractor);                            // that the caller has named
+    void takeRetailContractor();
+    void showNames();  // after an id was changed from outside
+    void showContacts();
+    void showSettlements();
+    bool valid();
+    void rememberReceiver() const;  // of a saved document, as a person of the contractor
+
+    Handler named;   // payer and contractor stand in DOKH, and the header can be made
+    Handler chosen;  // by the user, and all has followed
+private:
+    bool mayChange() const;
+    bool pick(text locator);
+    bool takeChosen();
+    bool sameDayAccepted() const;
+    bool numberSuits(ref contractor);
+    void takePayer(ref payer);
+    void choosePayer();
+    void proposeReceiver();
+    void chooseReceiver();
+    void showRating();
+    void typed();
+    void entered();
+
+    Edit& edit;
+    FormSlots& slots;
+    Followers follow;
+    Text<50> KONTR, PLATNIK;
+    std::string contractorName, knownReceiver;
+    ContractorRemarks remarks{"PrzenosUwagiKonNaHan", "Czy przenieść uwagi z kartoteki kontrahenta na dokument handlowy?"};
+    Button Rating{owner, "", {}, {.hidden = true, .skipped = true, .tip = "Ocena wiarygodności"}};
+    PickEntry Payer{owner, "Płatnik", PLATNIK, {this, &Parties::choosePayer}, {.width = 40}};
+public:
+    PickEntry Contractor{owner, "&Kontrahent", KONTR, [this] { WybierzKontrahentaDokumentu(); },
+                         {.accepted = {this, &Parties::typed}, .tip = "Wpisz fragment nazwy, nipu lub adresu.", .width = 44}};
+    PickEntry Receiver{owner, "&Odebrał", DOKH.ODEBRAL, {this, &Parties::chooseReceiver}, {.width = 24}};
+};
+
+}

@@ -1,0 +1,317 @@
+#include "dokument/commercial_form/payment.hpp"
+#include "dokument/orders.hpp"
+#include "dokument/payments.hpp"
+#include "dokument/payments/paymentforms.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/siblings/vestran/change.hpp"
+#include "platform/tables/forma_platnosci.hpp"
+#include "platform/tables/kontrahent.hpp"
+
+namespace commercial_form {
+namespace {
+
+constexpr text prepaid = "przedpłata";
+
+int32 contractorsDays() { return isSale() ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN; }
+bool hasSettlement() { return registeredAs(Registration::ordinary, Registration::advance, Registration::deferred) && !(isSale() && DOKH.WEWNETRZNY); }
+
+bool goesByTerminal()
+{
+    return isSale() && registeredAs(Registration::ordinary, Registration::advance)
+           && (cardPayments(documentId()) > 0 || one<bool>("select TERMINAL from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}", GLO::ID_FIRMY, DOKH.FORMA_PLATNOSCI));
+}
+
+void DataZaliczki()
+{
+    const auto paid = one<date>("select min(data) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA, documentId(), DOKH.TYP_DOKUMENTU);
+    DOKH.DATA_SPRZEDAZY = paid > 0 ? paid : DOKH.DATA_WYSTAWIENIA;
+}
+
+}
+
+Payment::Payment(Window& window, Edit& edit, FormSlots& slots, PositionList& list, Totals& totals, BankAccount& account)
+    : Component(window), edit(edit), slots(slots), list(list), totals(totals), account(account)
+{
+    PaymentForm.typing = false;
+    totals.summed = {this, &Payment::OdswiezPlatnosci};
+}
+
+Node Payment::place()
+{
+    return group("Płatność", form(row(PaymentForm, Usual), Days, DueDay, account, Due, row(Linked, Link), row(Current, Change, Others), Deferred), stretch());
+}
+
+void Payment::open()
+{
+    if (DOKH.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = cashForm;
+    if (!edit.fresh()) TERMIN_PLAT = std::max(0, DOKH.TERMIN_PLAT - termBase());
+    if (edit.resumed)
+        DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA, documentId(), DOKH.TYP_DOKUMENTU);
+    if (!edit.adding()) WPLATA_BIEZACA = std::max(0.0, (inCurrency() ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO) - DOKH.ZALICZKA);
+    else otherForms = edit.resumed && one<bool>("select 1 from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+}
+
+void Payment::prepare()
+{
+    const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA;
+    PaymentForm.Value.disabled = Usual.disabled = edit.viewing();
+    Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid || !mayOnThisType("DokHandlFormaPlat");
+    Linked.hidden = Link.hidden = Current.hidden = Change.hidden = registeredAs(Registration::nonTurnover, Registration::pattern);
+    Link.disabled = !linksPayments() || (deferredAdvance && edit.adding());
+    Current.caption = deferredAdvance && edit.adding() ? "Kwota zaliczki" : isSale() ? "Wpłata &bieżąca" : "Wypłata &bieżąca";
+    Current.disabled = !takesPayment() || automatic();
+    Change.disabled = otherForms || WPLATA_BIEZACA == 0;
+    Others.hidden = Current.hidden || inCurrency() || !isSale() || edit.overDocument();
+    Others.disabled = !edit.adding() || !edit.stored() || !hasSettlement() || deferredAdvance;
+    Others.caption = otherForms ? "Inne ✓" : "Inne";
+    Deferred.hidden = !isAdvance() || (edit.adding() && !deferredAdvance && (DOKH.ZALICZKA > 0 || otherForms));
+    Deferred.disabled = !edit.adding();
+    Due.caption = inCurrency() ? "Do zapłaty " + CLIP(DOKH.SYM_WAL) : "Do zapłaty";
+}
+
+void Payment::publish(SlotVariables& slot)
+{
+    slot.share("$FormaPlatnosci", "varchar(255)", DOKH.FORMA_PLATNOSCI);
+    slot.share("$TerminPlatnosci", "int", TERMIN_PLAT);
+    slot.share(inCurrency() ? "$WplataBiezacaWal" : "$WplataBiezacaPLN", "decimal(14,4)", WPLATA_BIEZACA);
+    slot.give(inCurrency() ? "$WplataBiezacaPLN" : "$WplataBiezacaWal", "decimal(14,4)", inCurrency() ? currentInBase() : 0);
+    slot.share("$KontrolujLimitKupiecki", "tinyint", controlsLimit);
+    if (edit.adding()) slot.share("$IdKasyDokHan", "numeric", till);
+    else slot.give("$IdKasyDokHan", "numeric", till);
+    slot.give("$SumaPlatnosci", "decimal(14,4)", DOKH.ZALICZKA);
+}
+
+// --- What follows from the terms
+
+Payment::Means Payment::means() const
+{
+    if (DOKH.FORMA_PLATNOSCI == cashForm) return Means::cash;
+    return Means(one<int32>("select case when WYMUSZONA > 0 then 1 else GEN_AUTO_ROZLICZ end from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}",
+                            GLO::ID_FIRMY, DOKH.FORMA_PLATNOSCI));
+}
+
+bool Payment::paidOnTheSpot() const { return TERMIN_PLAT == 0 && means() != Means::later; }
+
+bool Payment::takesPayment() const
+{
+    return (edit.adding() || edit.overDocument()) && hasSettlement() && !otherForms && (isAdvance() || settingIs("s", "RozDokGot", "automatycznie"));
+}
+
+bool Payment::automatic() const { return takesPayment() && !isAdvance() && paidOnTheSpot(); }
+bool Payment::linksPayments() const { return documentId() > 0 && hasSettlement() && !edit.overDocument() && (edit.viewing() || !edit.frozen()); }
+decimal Payment::currentInBase() const { return inCurrency() ? ROUND(WPLATA_BIEZACA * DOKH.PRZELICZNIK_WAL_PZ, grosz) : +WPLATA_BIEZACA; }
+
+date Payment::termBase() const
+{
+    const bool fromSale = isAdvance() || typeIs("FR") || !settingIs("s", "TermPlatOdDaty", "Wystawienia");
+    return fromSale && DOKH.DATA_SPRZEDAZY > 0 ? DOKH.DATA_SPRZEDAZY : DOKH.DATA_WYSTAWIENIA;
+}
+
+void Payment::OdswiezPlatnosci()
+{
+    if (edit.viewing()) return;
+    if (controlsLimit == 0) list.limitLifted = 1;
+    if (DOKH.FORMA_PLATNOSCI == prepaid) TERMIN_PLAT = 0;
+    if (!isAdvance()) DOKH.ZALICZKA_ODROCZONA = 0;
+    DOKH.TERMIN_PLAT = termBase() + TERMIN_PLAT;
+    if (!edit.adding() && !edit.overDocument()) return;
+    const decimal left = std::max(0.0, totals.DO_ZAPLATY - DOKH.ZALICZKA);
+    const bool whole = automatic(), noLonger = std::exchange(wasAutomatic, whole) && !whole;
+    WPLATA_BIEZACA = whole ? left : !takesPayment() || noLonger ? 0 : std::min<decimal>(WPLATA_BIEZACA, left);
+}
+
+// What has been paid for an advance does not depend on the term.
+void Payment::termsChanged()
+{
+    if (edit.adding() && !isAdvance() && (TERMIN_PLAT > 0 || DOKH.FORMA_PLATNOSCI == transferForm)) WPLATA_BIEZACA = 0;
+    OdswiezPlatnosci();
+    account.propose();
+    SprawdzLimitKupiecki();
+}
+
+void Payment::dueDayTyped()
+{
+    TERMIN_PLAT = std::max(0, DOKH.TERMIN_PLAT - termBase());
+    termsChanged();
+}
+
+bool Payment::SprawdzLimitKupiecki()
+{
+    const bool spot = paidOnTheSpot() || DOKH.FORMA_PLATNOSCI == cardForm;
+    if (controlsLimit == 0) list.limitLifted = 1;
+    if (edit.viewing() || !isSale() || !registeredAs(Registration::ordinary) || DOKH.ID_PLATNIKA == 0 || list.limitLifted
+        || (spot && settingIs("s", "LimitGotowka0Dni", "Nie"))) {
+        PozostalyLimitKupiecki[LimitKind::commercial] = unlimitedCredit;
+        return true;
+    }
+    return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, LimitKind::commercial, documentId(),
+                                     DOKH.WARTOSC_BRUTTO, 0, list.limitLifted) == 1;
+}
+
+// --- Choosing the terms
+
+void Payment::UstawFormePlatnosci(text name) { DOKH.FORMA_PLATNOSCI = CLIP(name).empty() ? cashForm : name; }
+
+void Payment::takeContractors()
+{
+    UstawFormePlatnosci(KON.FORMA_PLATNOSCI);
+    TERMIN_PLAT = contractorsDays();
+}
+
+void Payment::offerContractors()
+{
+    const bool same = DOKH.FORMA_PLATNOSCI == KON.FORMA_PLATNOSCI && TERMIN_PLAT == contractorsDays();
+    if (edit.adding() || (!same && confirmed("Forma/termin płatności kontrahenta są inne niż na dokumencie!|Czy zmienić?"))) takeContractors();
+}
+
+// Into FORP.
+bool Payment::pickForm() const
+{
+    const bool restricted = !mayOnThisType("DokHandlFormaPlat");
+    if (restricted)
+        MSG_OSTRZEZENIE("Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
+    KON.read(DOKH.ID_KONTRAHENTA);
+    FORP.clear();
+    FORP.NAZWA = restricted ? cashForm : text(DOKH.FORMA_PLATNOSCI);
+    FORP.fetch(FORP.NAZWA);
+    return picked(FORMA_PLATNOSCI_BRW, restricted);
+}
+
+void Payment::chooseForm()
+{
+    if (owner.acceptTyped() || !pickForm()) return;
+    UstawFormePlatnosci(FORP.NAZWA);
+    if (edit.adding()) {
+        TERMIN_PLAT = isSale() ? FORP.DNI_NALEZNOSCI : FORP.DNI_ZOBOWIAZAN;
+        WPLATA_BIEZACA = 0;
+    }
+    if (!mayOnThisType("DokHandlFormaPlat")) TERMIN_PLAT = means() == Means::later ? contractorsDays() : 0;
+    formChosen();
+    if (Days.enabled()) owner.select(Days);
+}
+
+void Payment::chooseContractors()
+{
+    if (owner.acceptTyped() || KON.read(DOKH.ID_KONTRAHENTA)) return;
+    takeContractors();
+    formChosen();
+}
+
+void Payment::formChosen()
+{
+    if (edit.adding()) slots.run("XGHODZFP2");
+    slots.run("XGHOAZFP2");
+    termsChanged();
+}
+
+void Payment::SprawdzFormePlatnosciZamowien()
+{
+    if (!edit.stored() || !mayOnThisType("DokHandlFormaPlat")) return;
+    std::string name = CLIP(DOKH.FORMA_PLATNOSCI);
+    int32 days = TERMIN_PLAT;
+    const date day = DOKH.DATA_SPRZEDAZY > 0 ? DOKH.DATA_SPRZEDAZY : DOKH.DATA_WYSTAWIENIA;
+    if (ZAMOWIENIA_KONTROLAFORMYPATNOSCI(documentId(), DOKH.ID_PLATNIKA, day, name, days) != 1) return;
+    if (DOKH.FORMA_PLATNOSCI == name && days == TERMIN_PLAT) return;
+    UstawFormePlatnosci(name);
+    TERMIN_PLAT = days;
+    if (edit.adding() && means() == Means::later) WPLATA_BIEZACA = 0;
+    termsChanged();
+    owner.select(PaymentForm.Pick);
+}
+
+// --- Paying
+
+void Payment::linkPayments()
+{
+    if (owner.acceptTyped()) return;
+    if (totals.DO_ZAPLATY <= 0) return MSG_OSTRZEZENIE("Aby skojarzyć płatność wartość do zapłaty musi być większa od 0.");
+    const decimal before = DOKH.ZALICZKA;
+    edit.store();
+    KojarzenieRozliczen(edit.request(), totals.DO_ZAPLATY - (isAdvance() && edit.adding() ? +WPLATA_BIEZACA : 0));
+    if (edit.viewing() || DOKH.ZALICZKA == before) return;
+    edit.changed = true;
+    if (isAdvance()) DataZaliczki();
+    OdswiezPlatnosci();
+}
+
+void Payment::PlatnosciWInnychFormach()
+{
+    if (owner.acceptTyped() || totals.DO_ZAPLATY <= 0) return;
+    decimal paid = 0, change = 0;
+    otherForms = ZatwierdzParagonNew(documentId(), totals.DO_ZAPLATY - DOKH.ZALICZKA, paid, change, isAdvance()) != PaymentsEntered::none;
+    edit.changed = true;
+    TERMIN_PLAT = std::max(0, DOKH.TERMIN_PLAT - termBase());
+    OdswiezPlatnosci();
+}
+
+void Payment::showChange()
+{
+    if (!owner.acceptTyped()) WYDAWANIERESZTY(WPLATA_BIEZACA);
+}
+
+void Payment::followVatCheck(decimal dueBefore)
+{
+    const decimal left = std::max(0.0, totals.DO_ZAPLATY - DOKH.ZALICZKA);
+    if (totals.DO_ZAPLATY == dueBefore || !takesPayment() || !paidOnTheSpot() || WPLATA_BIEZACA == Decimal<2>(left)) return;
+    if (confirmed(inCurrency() ? "Wartość walutowa do zapłaty dokumentu jest różna od wartości walutowej wpłaty bieżącej.|"
+                                 "Czy zmodyfikować walutową wpłatę bieżącą?"
+                               : "Wartość do zapłaty dokumentu jest różna od wartości wpłaty bieżącej.|Czy zmodyfikować wpłatę bieżącą?"))
+        WPLATA_BIEZACA = left;
+}
+
+bool Payment::mayBookPayment() const
+{
+    auto type = [](text signature) {
+        return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA={} and ID_FIRMY={}", signature, GLO::ID_FIRMY);
+    };
+    // Beside a form that pays later a payment is cash, but on an advance what has come to the bank.
+    if (means() == Means::cash || (means() == Means::later && !isAdvance()))
+        return permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", cashRegister(), type(isSale() ? "KP" : "KW"));
+    return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!", 0, type(isSale() ? "IW" : "IY"));
+}
+
+bool Payment::valid()
+{
+    if (WPLATA_BIEZACA <= 0 || (!edit.adding() && !edit.overDocument()) || DOKH.ZALICZKA_ODROCZONA) return true;
+    if (DOKH.FORMA_PLATNOSCI == "pobranie" && !confirmed("Wybrana forma płatności: " + CLIP(DOKH.FORMA_PLATNOSCI) + "|Czy akceptujesz wpłatę bieżącą?")) {
+        owner.select(Current);
+        return false;
+    }
+    return mayBookPayment();
+}
+
+bool Payment::fitsDocument()
+{
+    if (isAdvance() && DOKH.ZALICZKA == 0 && WPLATA_BIEZACA == 0 && !otherForms) {
+        if (!DOKH.ZALICZKA_ODROCZONA) return refused("Nie można zapisać faktury zaliczkowej bez wpłaty bieżącej lub powiązania z płatnością! ", &Current);
+        if (edit.adding()) return refused("Nie można zapisać faktury zaliczkowej bez określenia kwoty zaliczki odroczonej! ", &Current);
+    }
+    if (isSale() && DOKH.WEWNETRZNY && WPLATA_BIEZACA != 0)
+        return refused("Do faktury wewnętrznej, która nie generuje rozrachunku nie można wprowadzać wpłaty gotówkowej!");
+    const Decimal<2> unpaid = ownGross() - WPLATA_BIEZACA;
+    return unpaid <= 0 || unpaid >= DOKH.ZALICZKA || (isAdvance() && !edit.adding())
+           || invalid("Suma skojarzonych płatności nie może być większa od wartości dokumentu pomniejszonej o wpłatę bieżącą.");
+}
+
+void Payment::settle()
+{
+    if (!hasSettlement() || DOKH.ZALICZKA_ODROCZONA) return;
+    DocumentPayment payment{.document = documentId(),
+                            .amount = WPLATA_BIEZACA,
+                            .currency = CLIP(DOKH.SYM_WAL),
+                            .advances = std::fabs(DOKH.ZALICZKA),
+                            .cashRegister = cashRegister(),
+                            .account = isSale() ? DOKH.ID_RACHUNKU : ref(),
+                            .refund = DOKH.WARTOSC_NETTO < 0,
+                            .byTerminal = goesByTerminal()};
+    while ((refusedCard = TERMINALGENERUJROZLICZENIE(payment) == Settling::cardRefused)) {
+        if (!confirmed("Czy zmienić formę płatności na inną?") || !pickForm()) return;
+        if (!runOrWarn("call HX_ZmienFormePlatnosci({},{},{})", GLO::ID_FIRMY, documentId(), FORP.NAZWA)) return;
+        UstawFormePlatnosci(FORP.NAZWA);
+        if (means() == Means::later || FORP.DNI_NALEZNOSCI > 0) return;
+        payment.byTerminal = goesByTerminal();
+    }
+}
+
+}

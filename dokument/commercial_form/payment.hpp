@@ -1,0 +1,97 @@
+// How and when the document is paid, and onto which account.
+#pragma once
+#include "dokument/commercial_form/totals.hpp"
+
+namespace commercial_form {
+
+// The company's on a sale, the payer's on a purchase.
+class BankAccount : public Component {
+public:
+    BankAccount(Window&, const Edit&);
+    Node place() override { return Number; }
+    void prepare() override;
+    void propose();  // unless there is one
+    void proposeAnew();
+    bool suits();  // or the user accepts that it does not
+
+    ref ofSlot;  // an extension has named it
+private:
+    void choose();
+    void read();
+    const Edit& edit;
+    std::optional<std::pair<ref, bool>> readFor;
+    Text<100> NUMER_KONTA;
+    Text<3> currency;
+    PickEntry Number{owner, "Rachunek bankowy", NUMER_KONTA, {this, &BankAccount::choose}, {.width = 32}};
+};
+
+// The current payment lives only here until the approval books it.
+class Payment : public Component {
+public:
+    Payment(Window&, Edit&, FormSlots&, PositionList&, Totals&, BankAccount&);
+    Node place() override;
+    void open() override;
+    void prepare() override;
+    void publish(SlotVariables&);
+
+    void OdswiezPlatnosci();  // due day and current payment follow the terms and the sums
+    void termsChanged();      // the same for a user's change, with the credit limit
+    void offerContractors();  // the terms of the one in KON
+    void takeContractors();
+    void SprawdzFormePlatnosciZamowien();
+    bool SprawdzLimitKupiecki();  // true = it allows the document
+    void followVatCheck(decimal dueBefore);
+    bool valid();
+    bool fitsDocument();
+    void settle();  // of the document that has just been approved
+
+    bool paidOnTheSpot() const;  // by its terms
+    decimal current() const { return WPLATA_BIEZACA; }  // in the document's currency
+    decimal currentInBase() const;
+    bool inOtherForms() const { return otherForms; }
+    bool cardRefused() const { return refusedCard; }
+    ref cashRegister() const { return till > 0 ? till : GLO::ID_KASY; }
+private:
+    enum class Means : int32 { later, cash, other };  // GEN_AUTO_ROZLICZ
+    Means means() const;
+    bool takesPayment() const;
+    bool automatic() const;
+    bool linksPayments() const;
+    date termBase() const;
+    void UstawFormePlatnosci(text name);
+    bool pickForm() const;
+    void chooseForm();
+    void chooseContractors();
+    void formChosen();
+    void dueDayTyped();
+    void linkPayments();
+    void PlatnosciWInnychFormach();
+    void showChange();
+    bool mayBookPayment() const;
+
+    Edit& edit;
+    FormSlots& slots;
+    PositionList& list;
+    Totals& totals;
+    BankAccount& account;
+    int32 TERMIN_PLAT = 0;
+    Decimal<2> WPLATA_BIEZACA;
+    ref till = GLO::ID_KASY;
+    byte controlsLimit = 1;
+    bool otherForms = false, refusedCard = false, wasAutomatic = false;
+
+    PickEntry PaymentForm{owner, "&Forma płatności", DOKH.FORMA_PLATNOSCI, {this, &Payment::chooseForm}, {.width = 20}};
+    Button Usual{owner, "Domyślna", {this, &Payment::chooseContractors}, {.skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
+    Entry Days{owner, "Termin płatności [dni]", TERMIN_PLAT, {.accepted = {this, &Payment::termsChanged}, .picture = "@n4", .width = 5}};
+    DateEntry DueDay{owner, "Data płatności", DOKH.TERMIN_PLAT, {.accepted = {this, &Payment::dueDayTyped}}};
+    Entry Due{owner, "Do zapłaty", totals.DO_ZAPLATY, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = 14}};
+    Entry Linked{owner, "Suma skojarzonych płatności", DOKH.ZALICZKA, {.picture = money, .readOnly = true, .skipped = true, .width = 14}};
+    Button Link{owner, "Skojarz", {this, &Payment::linkPayments}, {.key = Key::Ctrl + 'L', .tip = "Ctrl+L Skojarzenie płatności z dokumentem handlowym"}};
+    Entry Current{owner, "Wpłata &bieżąca", WPLATA_BIEZACA, {.accepted = {this, &Payment::OdswiezPlatnosci}, .picture = "@n17_`2", .width = 14}};
+    Button Change{owner, "Reszta", {this, &Payment::showChange}, {.key = Key::Ctrl + 'E', .skipped = true, .tip = "Ctrl+E wydawanie reszty."}};
+    Button Others{owner, "Inne", {this, &Payment::PlatnosciWInnychFormach},
+                  {.key = Key::Ctrl + 'I', .skipped = true, .tip = "Ctrl+I wpłaty w innych walutach i formach płatności"}};
+    Check Deferred{owner, "zaliczka odroczona", DOKH.ZALICZKA_ODROCZONA};
+};
+
+}

@@ -1,0 +1,141 @@
+#include "dokument/commercial_form/printing.hpp"
+#include "dokument/analyses.hpp"
+#include "dokument/commercial.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/siblings/vestran/change.hpp"
+
+namespace commercial_form {
+namespace {
+
+namespace Printout {
+constexpr int32 invoice = 1, receipt = 5, bill = 23, farmersInvoice = 45, marginInvoice = 61, otherPayment = 110, cashSlip = 111;
+}
+
+// True = a receipt came out.
+bool ParagonFiskalnyPoFakturze(int32 window)
+{
+    if (!ISDEFAULTFPRN() || !typeIs("FV", "FW", "FM", "FUE")) return false;
+    if (!registeredAs(Registration::ordinary) && !(isAdvance() && settingIs("s", "DrukParagZaliczka"))) return false;
+    if (one<bool>("select FISKALNY_OK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId())) return false;
+    if (!sellsToConsumer() && !settingIs("u", "AutoParPoFak") && !(settingIs("u", "AutoParPoFak", "Pytaj") && confirmed("Czy drukować paragon fiskalny?")))
+        return false;
+    if (typeIs("FUE") && !confirmed("Czy dla dokumentu Dostawy UE wykonać fiskalizację?")) return false;
+    if (XPRINTFISCALBILL(window, documentId())) return true;
+    if (confirmed("Fiskalizacja na drukarce fiskalnej nie powiodła się.|Czy wydrukować paragon systemowy na zwykłej drukarce?"))
+        EXECRAP(Printout::receipt, documentId());
+    return false;
+}
+
+int32 imagePrintout()
+{
+    if (typeIs("FV", "FW", "FUE")) return Printout::invoice;
+    if (typeIs("FM", "PM")) return Printout::marginInvoice;
+    return typeIs("PR") ? Printout::receipt : typeIs("RZ") ? Printout::bill : typeIs("FR") ? Printout::farmersInvoice : 0;
+}
+
+}
+
+Setup Printing::remembered(text setting, const Text<3>& choice, const char* tip)
+{
+    return {.accepted = [setting, &choice] { USTAWPARAMKONF("u", setting, choice); }, .skipped = true, .tip = tip};
+}
+
+void Printing::open()
+{
+    const bool prints = edit.adding() && !registeredAs(Registration::unregistered, Registration::pattern);
+    auto choice = [&](text setting) { return prints ? POBIERZPARAMKONF("u", setting) : "Nie"; };
+    document = choice("WydrDokHandlPoZap");
+    cash = choice("WydrDokFinPoHan");
+    goods = choice("WydrDokMagPoHan");
+    transfer = choice("WydrPrzelewPoHan");
+}
+
+void Printing::prepare()
+{
+    const bool offered = edit.adding() && !edit.overDocument(), printable = !typeIs("FZ") || DOKH.WEWNETRZNY;
+    Print.hidden = edit.overDocument();
+    Print.disabled = documentId() == 0 || edit.changing() || (!issuedByUs() && !DOKH.WEWNETRZNY);
+    Intro.hidden = Cash.hidden = !offered;
+    Document.hidden = !offered || !printable;
+    Goods.hidden = !offered || !registeredAs(Registration::ordinary, Registration::unregistered, Registration::deferred);
+    Transfer.hidden = !offered || !isSale() || DOKH.FORMA_PLATNOSCI == "przedpłata";
+    Document.icon = document == "Tak" ? "ico_fv_on" : "druk_handl";
+    Cash.icon = cash == "Tak" ? "ico_kp_on" : "druk_fin";
+    Goods.icon = goods == "Tak" ? "ico_wz_on" : "druk_mag";
+    Grouped.hidden = !issuedByUs() && !DOKH.WEWNETRZNY;
+    Grouped.disabled = edit.viewing();
+}
+
+// A document that is not approved has no number and no payments yet, and must not reach the fiscal printer.
+void Printing::printNow()
+{
+    if (owner.acceptTyped()) return;
+    if (!edit.viewing()) {
+        if (edit.store()) WYBIERZ_RAPORT(reportOf(DOKH), "", documentId());
+        return;
+    }
+    byte fiscalised = 0;
+    DrukujDokumentHandlowy(owner.id(), fiscalised);
+    ParagonFiskalnyPoFakturze(owner.id());
+}
+
+void Printing::afterApproval()
+{
+    prepare();
+    byte fiscalised = 0;
+    if (document == "Tak" && !Document.hidden) {
+        DrukujDokumentHandlowy(owner.id(), fiscalised);
+        fiscalised |= ParagonFiskalnyPoFakturze(owner.id());
+    }
+    if (documentOnly) return;
+    if (cash == "Tak" && !payment.cardRefused()) printPayments();
+    if (goods == "Tak" && !Goods.hidden) DrukujDokumentyMagazynoweDokHandl(documentId(), CLIP(DOKH.TYP_DOKUMENTU));
+    if (settingIs("u", "OknoReszty") && payment.paidOnTheSpot() && payment.current() > 0 && !fiscalised) WYDAWANIERESZTY(payment.current());
+    if (transfer == "Tak" && !Transfer.hidden && DOKH.WARTOSC_BRUTTO > 0) printTransferOrder();
+}
+
+void Printing::printPayments() const
+{
+    const auto booked = rows<ref, ref, std::string>("select id_dokumentu_finansowego, id_typu, sygnatura from dbo.HX_Func_PodajZaplatyRozrachunku({})", documentId());
+    if (booked.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+    for (const auto& [slip, type, signature] : booked) {
+        PARAMETRYRPORTUG = {};
+        PARAMETRYRPORTUG.ID = type;
+        PARAMETRYRPORTUG.OPIS = signature;
+        if (signature == "KP" || signature == "KW") EXECRAP(Printout::cashSlip, slip);
+        if (signature == "IW" || signature == "IY") EXECRAP(Printout::otherPayment, slip);
+    }
+}
+
+void Printing::printTransferOrder() const
+{
+    const auto settlement = one<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0", documentId());
+    if (settlement > 0) POLECENIEPRZELEWU(settlement);
+    else MSG_OSTRZEZENIE("Brak rozrachunku dla tego dokumentu!|Nie można wydrukować polecenia przelewu.");
+}
+
+void DokumentyAkcyzowe()
+{
+    if (settingIs("s", "AutoGenDokAkcyza") && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and AKCYZA=1", documentId()))
+        GENERUJDOKDOSTAWYAKCYZOWEJ(documentId(), commercialFamily, 0, 1);
+}
+
+void ZapiszObrazDokumentu()
+{
+    const bool wanted = settingIs("s", "ZapiszObrazEDok", "Po zatwierdzeniu")
+                        || (settingIs("s", "ZapiszObrazEDok", "Po zatwierdzeniu gdy dokument z zamówienia internetowego")
+                            && one<bool>("select dbo.WU_Func_CzyDHzZamInternetowego({})", documentId()));
+    if (!wanted || imagePrintout() == 0) return;
+    GLO::EXECRAPTRYBCICHY = 1;
+    EXECRAP(imagePrintout(), documentId());
+}
+
+}
+
+void finishInvoiceOverDocument(int32 window, ref invoice)
+{
+    if (DOKH.read(invoice) || TYPDH.read(DOKH.ID_TYPU)) return;
+    commercial_form::ParagonFiskalnyPoFakturze(window);
+    commercial_form::ZapiszObrazDokumentu();
+}

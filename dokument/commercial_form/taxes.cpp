@@ -1,0 +1,258 @@
+#include "dokument/commercial_form/taxes.hpp"
+#include "dokument/commercial_form/rows.hpp"
+#include "dokument/vat.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+#include "platform/values/pictures.hpp"
+
+namespace commercial_form {
+namespace {
+
+date newVatAct() { return dateOf(2013, 1, 1); }
+
+text saleDayCaption()
+{
+    if (!isSale()) return typeIs("FR") ? "Data zakupu / PZ" : "Data zakupu";
+    if (isAdvance()) return "Data przyjęcia należ.";
+    return DOKH.DATA_WYSTAWIENIA < newVatAct() ? "Data sprzedaży" : "Data dostawy / wykonania usługi";
+}
+
+bool anyOutside(date month, date before)
+{
+    const auto days = rows<date>("select distinct DATA from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> 1", documentId());
+    return std::ranges::any_of(days, [&](const auto& found) {
+        const date day = std::get<0>(found);
+        return calendarOf(day).month != calendarOf(month).month && (before == 0 || day < before);
+    });
+}
+
+bool takesReverseCharge() { return isSale() && (!inCurrency() || DOKH.DOK_WAL_KRAJOWY); }
+
+}
+
+// --- Dates
+
+void Dates::prepare()
+{
+    IssueDay.Value.disabled = ReceivedDay.Value.disabled = SaleDay.Value.disabled = GoodsDay.Value.disabled = edit.datesFixed();
+    ReceivedDay.Value.hidden = GoodsDay.Value.hidden = isSale();
+    SaleDay.Value.hidden = isAdvance() && DOKH.ZALICZKA_ODROCZONA && DOKH.ZALICZKA == 0;
+    SaleDay.Value.caption = saleDayCaption();
+    SaleDay.Value.tip = isSale() ? "Data ostatniego momentu podatkowego." : "";
+    TaxPoints.hidden = documentId() == 0 || DOKH.FISKALNY_OK || !hasTaxPoints();
+}
+
+void Dates::followIssueDay()
+{
+    if (edit.frozen()) return;
+    DOKH.DATA_OTRZYMANIA = isSale() ? DOKH.DATA_WYSTAWIENIA : std::max(DOKH.DATA_OTRZYMANIA, DOKH.DATA_WYSTAWIENIA);
+    if (isSale() && registeredAs(Registration::ordinary) && !typeIs("FUE") && !edit.overDocument())
+        DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA + settingNumber("s", "UstawDateVATDHan");
+}
+
+void Dates::issueDayTyped()
+{
+    if (DOKH.DATA_WYSTAWIENIA == 0) return;
+    followIssueDay();
+    WypelnijOstatnieCeny(list);
+    currency.proposeRates();
+    saleDayTyped();
+}
+
+void Dates::receivedDayTyped()
+{
+    followIssueDay();
+    if (!typeIs("FZUE")) saleDayTyped();
+}
+
+void Dates::saleDayTyped()
+{
+    edit.taxPointsSettled = false;
+    if (edit.stored() && DOKH.DATA_SPRZEDAZY > 0)
+        runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and +NUMER='<auto>'", DOKH.DATA_SPRZEDAZY, documentId());
+    payment.OdswiezPlatnosci();
+}
+
+void Dates::goodsDayTyped()
+{
+    if (DOKH.DATA_WPLYWU == 0) DOKH.DATA_WPLYWU = TODAY();
+    edit.taxPointsSettled = false;
+}
+
+bool Dates::valid()
+{
+    if (DOKH.DATA_WYSTAWIENIA == 0) return invalid("Proszę wprowadzić datę wystawienia dokumentu!", &IssueDay.Value);
+    if (DOKH.DATA_SPRZEDAZY == 0 && !DOKH.ZALICZKA_ODROCZONA) return invalid("Proszę wprowadzić datę sprzedaży/zakupu dokumentu!", &SaleDay.Value);
+    if (!continuesChain()) return true;
+    const auto earliest = one<date>("select max(DATA_WYSTAWIENIA) from DOKUMENT_HANDLOWY where ID_FZAL_ORG={} and +ID_DOKUMENTU_HANDLOWEGO < {}",
+                                    DOKH.ID_FZAL_ORG, documentId());
+    return DOKH.DATA_WYSTAWIENIA >= earliest || invalid("Data wystawienia nie może być wcześniejsza niż data poprzedniej faktury zaliczkowej!", &IssueDay.Value);
+}
+
+bool Dates::documentsAgree()
+{
+    const bool blocks = settingIs("s", "KontrDatDokMag", "Blokuj");
+    if ((blocks || settingIs("s", "KontrDatDokMag", "Ostrzegaj"))
+        && one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and +TRYBREJESTRACJI=0 and DATA <> {} and NUMER <> '<auto>'",
+                     documentId(), DOKH.DATA_SPRZEDAZY)) {
+        if (blocks)
+            return refused("Istnieje dokument magazynowy o dacie różnej od daty sprzedaży.|Brak możliwości zatwierdzenia dokumentu.", &SaleDay.Value);
+        if (!confirmed("Istnieje dokument magazynowy o dacie różnej od daty sprzedaży.|Czy kontynuować?")) {
+            owner.select(SaleDay.Value);
+            return false;
+        }
+    }
+    return monthsAgree();
+}
+
+bool Dates::monthsAgree() const
+{
+    constexpr int lastDayForUnion = 15;
+    const bool toUnion = typeIs("FUE");
+    const date day = toUnion ? DOKH.DATA_WYSTAWIENIA : DOKH.DATA_SPRZEDAZY;
+    if (documentId() == 0 || DOKH.DATA_SPRZEDAZY < newVatAct() || (toUnion && calendarOf(day).day <= lastDayForUnion)) return true;
+    if (!anyOutside(day, toUnion ? day : date())) return true;
+    const std::string month(GLO::TABLICAMIESIECY[std::size_t(calendarOf(day).month)]);
+    return confirmed("Wykryto podłączone dokumenty magazynowe z innych miesięcy niż " + month
+                     + (toUnion ? ".|Dokument FUE powinien być wystawiony do 15-tego miesiąca " + month : "") + ".|Czy kontynuować?");
+}
+
+bool Dates::settleTaxPoints()
+{
+    if (edit.taxPointsSettled || !edit.stored() || !hasTaxPoints() || edit.frozen()) return true;
+    const auto& d = DOKH;
+    if (one<bool>("select dbo.WU_Func_CzyKontrolowacMomentyVAT({},{},{},{},{},{},{},{},{},{})", GLO::ID_FIRMY, documentId(), d.DATA_WYSTAWIENIA,
+                  d.DATA_WPLYWU, TYPDH.SYGNATURA, d.TYP_DOKUMENTU, d.SYM_WAL, GLO::WAL_BAZOWA, d.DATA_SPRZEDAZY, d.DATA_OTRZYMANIA))
+        return editTaxPoints();
+    const auto latest = tryOne<date>(call(WU_UstalMomentyVAT{.company = GLO::ID_FIRMY,
+                                                             .invoice = documentId(),
+                                                             .issueDay = d.DATA_WYSTAWIENIA,
+                                                             .receiptDay = d.DATA_WPLYWU,
+                                                             .signature = TYPDH.SYGNATURA,
+                                                             .kind = text(d.TYP_DOKUMENTU),
+                                                             .currency = d.SYM_WAL,
+                                                             .baseCurrency = GLO::WAL_BAZOWA,
+                                                             .saleDay = d.DATA_SPRZEDAZY,
+                                                             .receivedDay = d.DATA_OTRZYMANIA}));
+    if (!latest) return refused(FILEERRORMSG());
+    UstawDateSprzedazy(*latest);
+    return true;
+}
+
+bool Dates::editTaxPoints()
+{
+    if (owner.acceptTyped()) return false;
+    date latest = DOKH.DATA_SPRZEDAZY;
+    const TaxedDocument document{.id = documentId(),
+                                 .issued = DOKH.DATA_WYSTAWIENIA,
+                                 .arrived = DOKH.DATA_WPLYWU,
+                                 .received = DOKH.DATA_OTRZYMANIA,
+                                 .currency = CLIP(DOKH.SYM_WAL),
+                                 .kind = CLIP(DOKH.TYP_DOKUMENTU),
+                                 .signature = CLIP(TYPDH.SYGNATURA),
+                                 .rateKind = DOKH.ID_BANKU};
+    if (!LISTADATVATDLAFAKTURY(edit.frozen() ? viewRecord : edit.request(), document, latest) || edit.frozen()) return false;
+    edit.changed = true;
+    UstawDateSprzedazy(latest);
+    list.refresh();
+    return true;
+}
+
+void Dates::UstawDateSprzedazy(date latest)
+{
+    edit.taxPointsSettled = true;
+    if (!isSale() || latest == 0 || latest == DOKH.DATA_SPRZEDAZY) return;
+    MSG_INFORMACJA(std::string(saleDayCaption()) + " musi być równa dacie najpóźniejszego momentu podatkowego.|Data zostanie ustawiona na "
+                   + format(latest, "@d17") + ".");
+    DOKH.DATA_SPRZEDAZY = latest;
+    payment.OdswiezPlatnosci();
+}
+
+// --- Marks
+
+Node TaxMarks::place() { return column(row(SmallTaxpayer, CashMethod, stretch()), group(Union, row(Confirmed, Triangular, stretch())), form(MarginText)); }
+
+void TaxMarks::prepare()
+{
+    Reverse.disabled = edit.frozen() || typeIs("FZUE") || DOKH.TROJSTRONNY_UE;
+    Internal.hidden = !DOKH.WEWNETRZNY;
+    Simplified.hidden = !isSale();
+    Simplified.disabled = edit.viewing() || !typeIs("FV", "FW");
+    SmallTaxpayer.hidden = CashMethod.hidden = typeIs("FR");
+    SmallTaxpayer.disabled = CashMethod.disabled = edit.viewing() || (edit.adding() && (isSale() || edit.purpose == Purpose::duplicate));
+    Union.hidden = !typeIs("FUE", "FZUE");
+    Confirmed.disabled = edit.viewing() || DOKH.ID_FZAL_ORG > 0;
+    Triangular.disabled = edit.frozen();
+    MarginText.hidden = !DOKH.MARZOWY;
+    MarginText.readOnly = edit.viewing();
+}
+
+void TaxMarks::followType()
+{
+    DOKH.MARZOWY = typeIs("FM", "PM");
+    if (!DOKH.MARZOWY) DOKH.MARZOWY_OPIS.clear();
+    else if (DOKH.MARZOWY_OPIS.blank()) DOKH.MARZOWY_OPIS = POBIERZPARAMKONF("s", "DomOpisFaktMarza");
+    if (!typeIs("FV", "FW")) DOKH.UPROSZCZONY = 0;
+    if (!typeIs("FUE", "FZUE")) DOKH.TROJSTRONNY_UE = 0;
+    if (typeIs("FZUE")) DOKH.ODWROTNY = 1;
+    DOKH.WEWNETRZNY = !isSale() && DOKH.ODWROTNY;
+    DOKH.POTWIERDZONY_UE = 1;
+    followTaxpayer();
+}
+
+void TaxMarks::followTaxpayer()
+{
+    if (!edit.adding() || (!isSale() && edit.purpose == Purpose::duplicate)) return;
+    DOKH.MP = isSale() ? GLO::MP == 1 : !typeIs("FR") && DOKH.ID_KONTRAHENTA > 0 && KON.MP;
+    DOKH.METODA_KASOWA = GLO::METODA_KASOWA == 1 && (isSale() || typeIs("FZ"));
+}
+
+// A contractor who is known only by his tax number gets a simplified invoice.
+void TaxMarks::followContractor()
+{
+    if (isSale()) DOKH.WEWNETRZNY = KON.WEWNETRZNY;
+    if (typeIs("FV", "FW") && CLIP(KON.NAZWA).find_first_not_of("0123456789-") == std::string::npos) DOKH.UPROSZCZONY = 1;
+    followTaxpayer();
+}
+
+void TaxMarks::chargeInReverse()
+{
+    DOKH.ODWROTNY = 1;
+    edit.store();
+    runOrWarn("call HX_UstawOdwrotneObciazenie({},{})", edit.overDocument() ? ref() : documentId(), edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref());
+    if (edit.overDocument()) totals.SumujDokument();
+    else list.wereRepriced();
+}
+
+bool TaxMarks::SprawdzOdwrotneObciazenie()
+{
+    if (!takesReverseCharge() || edit.frozen()) return false;
+    if (runSql(sqlText("call HX_WalidujOdwrotny({},{},{},{},{},{})", edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : documentId(), DOKH.DOK_WAL,
+                       DOKH.SYM_WAL, DOKH.DATA_SPRZEDAZY, DOKH.ID_KONTRAHENTA, edit.overDocument())))
+        return false;
+    if (!confirmed(FILEERRORMSG() + "|Czy zmienić kod vat w pozycjach dokumentów na '--'?")) return false;
+    chargeInReverse();
+    return true;
+}
+
+void TaxMarks::reverseToggled()
+{
+    if (!isSale()) DOKH.WEWNETRZNY = DOKH.ODWROTNY;
+    edit.store();
+    if (DOKH.ODWROTNY && takesReverseCharge() && list.any() && confirmed("Czy automatycznie ustawić stawki vat dla artykułów odwrotnych na '--'?"))
+        chargeInReverse();
+    totals.SumujDokument();
+}
+
+void TaxMarks::triangularToggled()
+{
+    if (DOKH.TROJSTRONNY_UE) reverseBefore = std::exchange(DOKH.ODWROTNY, 0);
+    else DOKH.ODWROTNY = std::exchange(reverseBefore, 0);
+    if (typeIs("FZUE")) DOKH.ODWROTNY = 1;
+    edit.store();
+    PrzeliczPozycjeAlgorytmem(list, DOKH.TROJSTRONNY_UE ? "0" : CLIP(DOKH.TYP_DOKUMENTU));
+    currency.ZapiszKursWaluty();
+}
+
+}

@@ -1,0 +1,69 @@
+// What decides when and by whom the VAT is owed: the dates with their tax points, and the marks of the document.
+#pragma once
+#include "dokument/commercial_form/currency.hpp"
+
+namespace commercial_form {
+
+class Dates : public Component {
+public:
+    Dates(Window& window, Edit& edit, PositionList& list, Payment& payment, Currency& currency)
+        : Component(window), edit(edit), list(list), payment(payment), currency(currency)
+    {}
+    void prepare() override;
+    void followIssueDay();
+    bool valid();
+    bool documentsAgree();  // the days of the attached ones, or the user accepts them
+    bool settleTaxPoints();  // false = the user has not confirmed them
+private:
+    void issueDayTyped();
+    void receivedDayTyped();
+    void saleDayTyped();
+    void goodsDayTyped();
+    bool editTaxPoints();
+    void UstawDateSprzedazy(date latest);
+    bool monthsAgree() const;
+    Edit& edit;
+    PositionList& list;
+    Payment& payment;
+    Currency& currency;
+public:
+    DateEntry IssueDay{owner, "Data wystaw.", DOKH.DATA_WYSTAWIENIA, {.accepted = {this, &Dates::issueDayTyped}}};
+    DateEntry ReceivedDay{owner, "Data otrzymania", DOKH.DATA_OTRZYMANIA, {.accepted = {this, &Dates::receivedDayTyped}}};
+    DateEntry SaleDay{owner, "Data sprzedaży", DOKH.DATA_SPRZEDAZY, {.accepted = {this, &Dates::saleDayTyped}}};
+    DateEntry GoodsDay{owner, "Data przyjęcia towaru", DOKH.DATA_WPLYWU, {.accepted = {this, &Dates::goodsDayTyped}}};
+    Button TaxPoints{owner, "Data VAT", [this] { editTaxPoints(); }, {.key = Key::Ctrl + 'U', .skipped = true, .tip = "Ctrl+U Ustaw moment podatkowy."}};
+};
+
+class TaxMarks : public Component {
+public:
+    TaxMarks(Window& window, Edit& edit, PositionList& list, Totals& totals, Currency& currency)
+        : Component(window), edit(edit), list(list), totals(totals), currency(currency)
+    {}
+    Node place() override;
+    Node boxes() { return row(Reverse, Internal, Simplified); }
+    void prepare() override;
+    void followType();        // of a document that is not stored yet
+    void followContractor();  // the one in KON
+    bool SprawdzOdwrotneObciazenie();  // true = it has changed the positions
+private:
+    void followTaxpayer();
+    void reverseToggled();
+    void triangularToggled();
+    void chargeInReverse();
+    Edit& edit;
+    PositionList& list;
+    Totals& totals;
+    Currency& currency;
+    byte reverseBefore = 0;  // the trade became triangular
+    Check Reverse{owner, "Odwrotny", DOKH.ODWROTNY, {.accepted = {this, &TaxMarks::reverseToggled}, .tip = "Odwrotne obciążenie"}};
+    Check Internal{owner, "Wewnętrzny", DOKH.WEWNETRZNY, {.disabled = true}};
+    Check Simplified{owner, "Uproszczony", DOKH.UPROSZCZONY};
+    Check SmallTaxpayer{owner, "Mały podatnik", DOKH.MP};
+    Check CashMethod{owner, "Metoda kasowa", DOKH.METODA_KASOWA, {.accepted = [] { DOKH.MP = DOKH.METODA_KASOWA; }}};
+    Panel Union{owner, "Znaczniki VAT UE"};
+    Check Confirmed{owner, "Potwierdzony", DOKH.POTWIERDZONY_UE};
+    Check Triangular{owner, "Trójstronny", DOKH.TROJSTRONNY_UE, {.accepted = {this, &TaxMarks::triangularToggled}}};
+    Entry MarginText{owner, "Opis marży", DOKH.MARZOWY_OPIS, {.width = 24}};
+};
+
+}

@@ -1,0 +1,198 @@
+#include "dokument/commercial_form/totals.hpp"
+#include "dokument/invoicelinks.hpp"
+#include "platform/procedures/commercial/calls.hpp"
+#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/kontrahent.hpp"
+
+namespace commercial_form {
+
+struct Totals::Sums {
+    static std::optional<Sums> read(const std::string& sql)
+    {
+        const auto found = rows<decimal, decimal, decimal, decimal>(sql);
+        if (found.failed) MSG_OSTRZEZENIE("Błąd sumowania dokumentu: " + FILEERRORMSG());
+        if (found.empty()) return {};
+        return std::make_from_tuple<Sums>(found[0]);
+    }
+    void intoHeader() const
+    {
+        DOKH.WARTOSC_NETTO = net;
+        DOKH.WARTOSC_BRUTTO = gross;
+        DOKH.WARTOSC_NETTO_WAL = currencyNet;
+        DOKH.WARTOSC_BRUTTO_WAL = currencyGross;
+    }
+    decimal net, gross, currencyNet, currencyGross;
+};
+
+void Totals::prepare()
+{
+    Whole.hidden = !maySeePrices(DOKH);
+    Title.caption = inCurrency() ? "RAZEM " + CLIP(DOKH.SYM_WAL) : "RAZEM";
+    Vat.caption = DOKH.MARZOWY ? "VAT marża" : "VAT";
+}
+
+std::optional<Totals::Sums> Totals::ofPositions(int kinds) const
+{
+    if (edit.overDocument())
+        return Sums::read(sqlText("call QZ_SumujDokumentMagazynowy({},{},{},{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, isSale() ? "WZ" : "PZ", kinds,
+                                  DOKH.OBLICZANIE_WG_CEN));
+    return Sums::read(sqlText("call QZ_SumujDokumentHandlowy({},{},{},{})", documentId(), DOKH.TYP_DOKUMENTU, DOKH.OBLICZANIE_WG_CEN, kinds));
+}
+
+bool Totals::setByCustoms() const
+{
+    return one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and +ID_SADU is not null", documentId());
+}
+
+// An approved document that is only shown keeps its own sums: its VAT may have been typed.
+void Totals::SumujDokument()
+{
+    if (documentId() == 0 && !edit.overDocument()) return;
+    const Sums stored{DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO, DOKH.WARTOSC_NETTO_WAL, DOKH.WARTOSC_BRUTTO_WAL};
+    const bool whole = list.kinds() == PositionList::allKinds;
+    const bool asStored = edit.viewing() && ((whole && DOKH.ID_FZAL_ORG == 0) || setByCustoms());
+    const auto shown = asStored ? stored : ofPositions(list.kinds());
+    if (!shown) return;
+    WAR_DOK_NETTO = inCurrency() ? shown->currencyNet : shown->net;
+    WAR_DOK_BRUTTO = inCurrency() ? shown->currencyGross : shown->gross;
+    WAR_DOK_VAT = WAR_DOK_BRUTTO - WAR_DOK_NETTO;
+    if (!firstVat) firstVat = WAR_DOK_VAT;
+
+    const bool partOfChain = continuesChain() || (isAdvance() && !edit.adding());
+    const auto all = edit.viewing() ? stored
+                     : partOfChain  ? Sums::read(sqlText("call WU_SumaFakturyZaliczkowej({})", documentId()))
+                     : whole        ? shown
+                                    : ofPositions(PositionList::allKinds);
+    if (all) all->intoHeader();
+    KwotaDoZaplaty();
+    summed(owner);
+}
+
+void Totals::KwotaDoZaplaty()
+{
+    if (issuedByUs()) DO_ZAPLATY = ownGross();
+    else if (edit.overDocument())
+        DO_ZAPLATY = one<decimal>("select dbo.HX_Func_PodajDoZaplatyRozniceDokMag({},{},'z',{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKH.DOK_WAL, DOKH.ODWROTNY);
+    else DO_ZAPLATY = one<decimal>("select dbo.HX_Func_PodajDoZaplatyRoznice({},{},'z',{})", documentId(), DOKH.DOK_WAL, DOKH.ODWROTNY);
+}
+
+void Totals::takeFromVatTable()
+{
+    if (const auto sums = Sums::read(sqlText("select * from dbo.HX_Func_PodajVatDokHandl({})", documentId()))) sums->intoHeader();
+}
+
+// A later member of a chain has the discount of the first; an invoice for receipts has theirs in its positions.
+bool Discount::fixed() const
+{
+    return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST || registeredAs(Registration::nonTurnover);
+}
+
+void Discount::prepare() { Percent.disabled = ByAmount.hidden = fixed() || !mayOnThisType("DokHandlEdytRabat"); }
+
+bool Discount::offerContractors()
+{
+    if (!isSale() || fixed() || DOKH.NARZUT_RABAT == KON.DOMYSLNY_RABAT) return false;
+    if (settingIs("u", "ProgiRabatDeaktKontr") && settingIs("u", "ProgiRabat")) return false;
+    const bool silently = (edit.adding() && !edit.overDocument() && DOKH.NARZUT_RABAT == 0) || !mayOnThisType("DokHandlEdytRabat");
+    if (!silently
+        && !confirmed("Domyślny narzut/rabat kontrahenta (" + textOf(toValue(KON.DOMYSLNY_RABAT)) + " %)|jest inny niż na dokumencie ("
+                      + textOf(toValue(DOKH.NARZUT_RABAT)) + " %) !|Czy zmienić?"))
+        return false;
+    DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
+    return true;
+}
+
+bool Discount::write(decimal percent) const
+{
+    if (documentId() == 0 && !edit.overDocument()) return false;
+    const auto changed = tryOne<int>("call HX_RabatDokumentuNaPozycje({},{},{})", edit.overDocument() ? ref() : documentId(),
+                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent);
+    if (!changed) MSG_OSTRZEZENIE(FILEERRORMSG());
+    return changed > 0;
+}
+
+void Discount::RabatDokumentuNaPozycje()
+{
+    if (DOKH.NARZUT_RABAT < -100) {
+        Percent.revert();
+        return WALIDACJA("Rabat nie może być większy niż 100%!", &Percent);
+    }
+    const decimal before = DOKH.WARTOSC_BRUTTO;
+    edit.store();
+    write(DOKH.NARZUT_RABAT);
+    if (DOKH.NARZUT_RABAT != 0 && documentId() > 0) warnOfCorrections();
+    if (edit.overDocument()) return totals.SumujDokument();
+    list.wereRepriced();
+    chargeCreditLimit(list, before);
+}
+
+void Discount::coverNewPositions()
+{
+    if (DOKH.NARZUT_RABAT != 0 && !fixed() && write(DOKH.NARZUT_RABAT)) list.wereRepriced();
+}
+
+void Discount::takeBack()
+{
+    if (DOKH.NARZUT_RABAT != atOpening) write(atOpening);
+}
+
+void Discount::warnOfCorrections() const
+{
+    const std::string word = DOKH.NARZUT_RABAT < 0 ? "Rabat" : "Narzut";
+    if (isSale() && one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and +DOK_KOREKTY=1", documentId()))
+        MSG_OSTRZEZENIE(word + " nie będzie dotyczył dokumentów magazynowych korekt podłączonych do tego dokumentu handlowego!");
+    if (one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and ID_POZ_DOK_MAG <> ID_OST_KOREKTY"
+                  " and (POZ_KOREKTY is null or not {})",
+                  documentId(), isSale()))
+        MSG_OSTRZEZENIE(word + " nie będzie dotyczył pozycji dokumentów magazynowych, do których istnieją korekty!");
+}
+
+void Discount::convertAmount()
+{
+    if (owner.acceptTyped()) return;
+    const decimal net = inCurrency() ? DOKH.WARTOSC_NETTO_WAL : DOKH.WARTOSC_NETTO;
+    decimal percent = DOKH.NARZUT_RABAT, amount = DOKH.OBLICZANIE_WG_CEN == "Netto" ? net : ownGross();
+    PRZELICZNIKRABATU(percent, amount, "wartość", DOKH.OBLICZANIE_WG_CEN);
+    if (GLOBALRESPONSE != completed) return;
+    DOKH.NARZUT_RABAT = percent;
+    RabatDokumentuNaPozycje();
+}
+
+void Discount::ZastosujProgiRabatowe()
+{
+    constexpr int32 minus = 0, plus = 2;
+    if (!edit.adding() || !edit.stored() || !isSale() || fixed() || !settingIs("u", "ProgiRabat")) return;
+    const auto percent = one<decimal>("select dbo.HX_Func_PodajRabatProgu({},{})", GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
+    if (percent == 0) return;
+    runOrWarn(call(HX_GrupowaZmianaCeny{.positions = MarkKind::allCommercialPositions,
+                                        .invoice = documentId(),
+                                        .mode = DOKH.OBLICZANIE_WG_CEN,
+                                        .operation = "rabat",
+                                        .user = GLO::ID_UZYTKOWNIKA,
+                                        .value = std::fabs(percent),
+                                        .sign = percent > 0 ? plus : minus}));
+    list.wereRepriced();
+}
+
+void Discount::PokazProgiRabatowe()
+{
+    if (edit.frozen()) return;
+    if (!isSale()) return MSG_OSTRZEZENIE("Informacje o progach rabatowych tylko dla dokumentów sprzedaży!");
+    if (!settingIs("u", "ProgiRabat"))
+        return MSG_OSTRZEZENIE("Parametr użytkownika : \"Włącz progi rabatowe na dokumentach sprzedaży\" jest wyłączony!");
+    totals.SumujDokument();
+    if (documentId() == 0 || DOKH.WARTOSC_BRUTTO == 0) return MSG_OSTRZEZENIE("Wartość dokumentu musi być różna od 0!");
+    INFO_PROGIRABATOWE_DOKHANDL();
+}
+
+void chargeCreditLimit(PositionList& list, decimal grossBefore)
+{
+    if (!isSale() || list.limitLifted || registeredAs(Registration::pattern)) return;
+    if (KontrolaLimituKupieckiegoKwoty(LimitKind::commercial, list.limitLifted, DOKH.WARTOSC_BRUTTO, grossBefore) == 1)
+        PozostalyLimitKupiecki[LimitKind::commercial] -= DOKH.WARTOSC_BRUTTO - grossBefore;
+}
+
+}

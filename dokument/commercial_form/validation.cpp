@@ -1,0 +1,68 @@
+#include "dokument/commercial_form/approval.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+
+namespace commercial_form {
+namespace {
+
+bool hasPositions(const Parts& form)
+{
+    const bool any = form.edit.overDocument()
+                         ? one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ILOSC <> 0", DOKMAG.ID_DOK_MAGAZYNOWEGO)
+                         : form.list.any();
+    return any || mayOnThisType("DokHandlBezPozycji")
+           || refused("Brak uprawnień na zatwierdzanie dokumentów bez pozycji! Proszę wprowadzić pozycje na dokument.");
+}
+
+bool hasEmployee(EmployeeField& employee)
+{
+    if (employee.named() || !settingIs("s", "WalPracPrzedZatwPar")) return true;
+    employee.Has.window().post({&employee, &EmployeeField::choose});
+    return invalid("Proszę wybrać pracownika!");
+}
+
+bool hasRequiredFields(const Parts& form)
+{
+    if (KLASYFIKATORY_WALIDUJ(documentTable, form.edit.additionalFields) != 1) return true;
+    form.additionalFields.window().post(Event::Accepted, form.additionalFields);
+    return false;
+}
+
+bool foreignVatAccepted()
+{
+    return !inCurrency() || typeIs("FUE", "FZUE") || DOKH.DOK_WAL_KRAJOWY
+           || !one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and ILOSC > 0 and KOD_VAT + 0 > 0", documentId())
+           || confirmed("Na dokumencie walutowym znajdują się pozycje posiadające niezerową stawkę VAT!|Czy zatwierdzić dokument mimo to ?");
+}
+
+bool valueAccepted(Printing& printing)
+{
+    if (DOKH.WARTOSC_BRUTTO != 0 || DOKH.WARTOSC_BRUTTO_WAL != 0) return true;
+    if (!confirmed("Wartość dokumentu jest zerowa, czy zapisać dokument mimo to?")) return false;
+    printing.skipWorthless();
+    return true;
+}
+
+bool earlierDayAccepted(const Parts& form)
+{
+    if (!form.edit.adding()
+        || !one<bool>("select 1 from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA > {} and +ID_FIRMY={} and DOK_HANDLOWY=1 limit 1", DOKH.DATA_WYSTAWIENIA, GLO::ID_FIRMY)
+        || confirmed("Data wystawienia dokumentu jest wcześniejsza niż data już zarejestrowanych dokumentów!|Czy zapisać dokument mimo to?"))
+        return true;
+    form.dates.IssueDay.Value.window().select(form.dates.IssueDay.Value);
+    return false;
+}
+
+}
+
+bool WalidujDokumentHandlowy(const Parts& form)
+{
+    return form.heading.numberValid(true) && (documentId() == 0 || KontrolaDodawaniaDokMag(documentId())) && hasPositions(form)
+           && hasEmployee(form.employee) && form.parties.valid() && form.currency.named() && form.heading.placeValid() && form.dates.valid()
+           && (ownGross() >= 0 || invalid("Wartość dokumentu musi być dodatnia!|Proszę zmodyfikować dokument."))
+           && !form.marks.SprawdzOdwrotneObciazenie() && form.payment.valid() && form.account.suits() && hasRequiredFields(form)
+           && foreignVatAccepted() && form.payment.fitsDocument() && valueAccepted(form.printing) && form.payment.SprawdzLimitKupiecki()
+           && earlierDayAccepted(form);
+}
+
+}

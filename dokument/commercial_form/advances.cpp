@@ -21,10 +21,13 @@ int32 pricesKept()
 void Advances::continueChain(ref first)
 {
     DOKH.ID_FZAL_ORG = first;
-    for (const auto& terms : rows<ref, ref, ref, ref, byte, byte, std::string, decimal>(
-             "select ID_TYPU, ID_KONTRAHENTA, ID_PLATNIKA, ID_RACHUNKU, DOK_WAL, DOK_WAL_KRAJOWY, SYM_WAL, NARZUT_RABAT from DOKUMENT_HANDLOWY"
-             " where ID_DOKUMENTU_HANDLOWEGO={}", first))
-        std::tie(DOKH.ID_TYPU, DOKH.ID_KONTRAHENTA, DOKH.ID_PLATNIKA, DOKH.ID_RACHUNKU, DOKH.DOK_WAL, DOKH.DOK_WAL_KRAJOWY, DOKH.SYM_WAL, DOKH.NARZUT_RABAT) = terms;
+    for (
+        const auto& terms : rows<ref, ref, ref, ref, byte, byte, std::string, decimal>(
+            "select ID_TYPU, ID_KONTRAHENTA, ID_PLATNIKA, ID_RACHUNKU, DOK_WAL, DOK_WAL_KRAJOWY, SYM_WAL, NARZUT_RABAT from DOKUMENT_HANDLOWY"
+            " where ID_DOKUMENTU_HANDLOWEGO={}",
+            first))
+        std::tie(DOKH.ID_TYPU, DOKH.ID_KONTRAHENTA, DOKH.ID_PLATNIKA, DOKH.ID_RACHUNKU, DOKH.DOK_WAL, DOKH.DOK_WAL_KRAJOWY, DOKH.SYM_WAL,
+                 DOKH.NARZUT_RABAT) = terms;
 }
 
 void Advances::open()
@@ -45,16 +48,18 @@ bool Advances::allowsChangeOfRow(bool byDoubleClick) const
     if (byDoubleClick && isFinal()) return refused("Nie można modyfikować pozycji faktury zaliczkowej końcowej");
     if (isAdvance() && positionsFixed()) return refused("Nie można modyfikować pozycji faktury zaliczkowej ");
     return !isAdvance() || POZDOKMAGV.ID_POZ_ZAM_ZAL == 0
-           || refused("Nie można modyfikować pozycji faktury zaliczkowej przeniesionej z zamówienia!|"
-                      "Proszę anulować fakturę, zmodyfikować zamówienie a następnie ponownie przenieść zmodyfikowane pozycje z zamówienia.");
+           || refused(
+               "Nie można modyfikować pozycji faktury zaliczkowej przeniesionej z zamówienia!|"
+               "Proszę anulować fakturę, zmodyfikować zamówienie a następnie ponownie przenieść zmodyfikowane pozycje z zamówienia.");
 }
 
 void Advances::headerCreated()
 {
     if (!continuesChain()) return;
     if (isAdvance()
-        || confirmed("Czy utworzyć automatycznie dokumenty magazynowe dla pozycji faktury zaliczkowej?| UWAGA! W przypadku wybrania \"NIE\" "
-                     "faktura pozostanie bez pozycji w celu ręcznego dowiązania do niej już istniejących dokumentów WZ!"))
+        || confirmed(
+            "Czy utworzyć automatycznie dokumenty magazynowe dla pozycji faktury zaliczkowej?| UWAGA! W przypadku wybrania \"NIE\" "
+            "faktura pozostanie bez pozycji w celu ręcznego dowiązania do niej już istniejących dokumentów WZ!"))
         copyPositions();
     LADUJDMFAKTURY(documentId());
 }
@@ -62,8 +67,8 @@ void Advances::headerCreated()
 void Advances::copyPositions()
 {
     const int32 kept = pricesKept();
-    const bool copied = runOrWarn("call WU_PowielDokHandlowy({},{},{},{},{},{},{},0,'',0,0,{})", GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA, documentId(),
-                                  DOKH.ID_FZAL_ORG, DOKH.DATA_WYSTAWIENIA, GLO::ID_UZYTKOWNIKA, DOKH.TRYBREJESTRACJI, kept);
+    const bool copied = runOrWarn("call WU_PowielDokHandlowy({},{},{},{},{},{},{},0,'',0,0,{})", GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA,
+                                  documentId(), DOKH.ID_FZAL_ORG, DOKH.DATA_WYSTAWIENIA, GLO::ID_UZYTKOWNIKA, DOKH.TRYBREJESTRACJI, kept);
     broken = !copied && isAdvance();
     if (broken) MSG_OSTRZEZENIE("Faktura zaliczkowa nie może zostać zatwierdzona!");
 }
@@ -77,7 +82,8 @@ void Advances::afterApproval()
 
 void Advances::UstawProporcjeZaliczki()
 {
-    if (totals.DO_ZAPLATY <= 0) return MSG_OSTRZEZENIE("Proporcje opodatkowania zaliczki w stawkach VAT można ustawić dla wartości większej niż 0 !");
+    if (totals.DO_ZAPLATY <= 0)
+        return MSG_OSTRZEZENIE("Proporcje opodatkowania zaliczki w stawkach VAT można ustawić dla wartości większej niż 0 !");
     const bool shows = hasSuccessor() || edit.frozen();
     ProporcjeZaliczki(shows ? viewRecord : edit.request(), !shows, documentId());
 }

@@ -13,7 +13,7 @@ int32 signOf(decimal amount) { return amount < 0 ? 0 : 2; }
 
 bool vatConfirmed()
 {
-    if (DOKH.DATA_SPRZEDAZY >= dateOf(2014, 1, 1) && (!registeredAs(Registration::deferred) || typeIs("FZUE")))
+    if (DOKH.DATA_SPRZEDAZY >= dateOf(2014, 1, 1) && (!inState(Registration::deferred) || typeIs("FZUE")))
         KONTROLAVATZPZ_2014(documentId());
     else if (typeIs("FUE", "FZUE") && !DOKH.POTWIERDZONY_UE) KONTROLAVATUEZPZ(documentId());
     else if (typeIs("FR")) return true;
@@ -41,7 +41,9 @@ bool Approval::approve()
 // True: the user is to see the added positions before saving again.
 bool Approval::addedLinkedArticles()
 {
-    if (linkedArticlesAdded || !isSale() || !list.access().add || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST || !settingIs("s", "SprzedazPowiazana")) return false;
+    if (linkedArticlesAdded || !isSale() || !list.access().add || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST
+        || !settingIs("s", "SprzedazPowiazana"))
+        return false;
     linkedArticlesAdded = SprzedazWiazana(commercialFamily, DOKH.DATA_WYSTAWIENIA, 0, documentId(), 0, DOKH.ID_KONTRAHENTA) == 1;
     if (linkedArticlesAdded) list.wereChanged();
     return linkedArticlesAdded;
@@ -145,7 +147,8 @@ bool Approval::addOverDocument()
     const auto added = tryOne<ref>(call(a));
     if (!added) return refused(FILEERRORMSG());
     DOKH.ID_DOKUMENTU_HANDLOWEGO = *added;
-    if (DOKH.WYROZNIK == autoNumber) DOKH.WYROZNIK = FUNCSQL("select WYROZNIK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", *added);
+    if (DOKH.WYROZNIK == autoNumber)
+        DOKH.WYROZNIK = FUNCSQL("select WYROZNIK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", *added);
     edit.store();
     slots.run("XGHODDND2");
     return true;
@@ -163,7 +166,8 @@ bool Approval::approveChange()
 void Approval::holdForPrinting(bool held) const
 {
     if (edit.adding() && sellsToConsumer())
-        runSql(sqlText("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=0", held ? GLO::ID_UZYTKOWNIKA : ref(), documentId()));
+        runSql(sqlText("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=0",
+                       held ? GLO::ID_UZYTKOWNIKA : ref(), documentId()));
 }
 
 // Over a warehouse document the approval is that one's, and so is all that follows it.
@@ -184,7 +188,7 @@ void Approval::followUp()
     holdForPrinting(false);
     DokumentyAkcyzowe();
     ZapiszObrazDokumentu();
-    if (isSale() && registeredAs(Registration::ordinary) && settingIs("s", "OpakowaniaPowiazane"))
+    if (isSale() && inState(Registration::ordinary) && settingIs("s", "OpakowaniaPowiazane"))
         SprzedazWiazana(commercialFamily, DOKH.DATA_WYSTAWIENIA, 1, documentId(), 0, DOKH.ID_KONTRAHENTA);
 }
 

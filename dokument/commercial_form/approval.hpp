@@ -32,8 +32,8 @@ bool WalidujDokumentHandlowy(const Parts&);
 class Approval : private Parts {
 public:
     explicit Approval(const Parts& parts) : Parts(parts) {}
-    bool approve();                // true = the server holds the document, and nothing may take it back
-    void followUp();               // payment, numbers, extensions and printouts
+    bool approve();   // true = the server holds the document, and nothing may take it back
+    void followUp();  // payment, numbers, extensions and printouts
 private:
     bool addedLinkedArticles();
     bool purchaseAgrees();

@@ -13,7 +13,7 @@ constexpr int32 typedRate = -2, centralBankOfEurope = -1;  // ID_BANKU
 
 bool alwaysForeign() { return typeIs("FW", "FUE", "FZUE"); }
 bool mayBeForeign() { return typeIs("FV", "FZ"); }
-bool vatByTaxPoints() { return DOKH.DATA_WYSTAWIENIA >= dateOf(2014, 1, 1) && registeredAs(Registration::ordinary); }
+bool vatByTaxPoints() { return DOKH.DATA_WYSTAWIENIA >= dateOf(2014, 1, 1) && inState(Registration::ordinary); }
 decimal tableRate(date day) { return WAL_POBIERZPRZELICZNIK("", CLIP(DOKH.SYM_WAL), day, 0, &DOKH.ID_BANKU); }
 
 }
@@ -32,7 +32,9 @@ void Currency::prepare()
     Rates.hidden = !inCurrency();
     Rates.disabled = edit.frozen();
     Symbol.Value.disabled = fixed();
-    Symbol.Value.caption = DOKH.ID_BANKU == typedRate ? "Waluta (kurs wpisany)" : DOKH.ID_BANKU == centralBankOfEurope ? "Waluta (kurs ECB)" : "Waluta (kurs NBP)";
+    Symbol.Value.caption = DOKH.ID_BANKU == typedRate             ? "Waluta (kurs wpisany)"
+                           : DOKH.ID_BANKU == centralBankOfEurope ? "Waluta (kurs ECB)"
+                                                                  : "Waluta (kurs NBP)";
     VatRate.hidden = VatRateDay.Value.hidden = vatByTaxPoints();
     ByTaxPoints.hidden = !vatByTaxPoints();
 }
@@ -70,10 +72,12 @@ void Currency::offerContractors()
     const std::string own = CLIP(KON.DOM_SYM_WAL);
     if (!isSale() || own.empty() || GLO::WAL_BAZOWA == own || DOKH.SYM_WAL == own) return;
     if (!edit.adding() || edit.overDocument() || fixed() || DOKH.ZALICZKA != 0 || (!alwaysForeign() && !mayBeForeign())) return;
-    if (!confirmed("Kontrahent ma ustawioną domyślną walutę do dokumentów sprzedaży.|Czy ustawić walutę kontrahenta na dokumencie?")) return;
+    if (!confirmed("Kontrahent ma ustawioną domyślną walutę do dokumentów sprzedaży.|Czy ustawić walutę kontrahenta na dokumencie?"))
+        return;
     const decimal formerRate = DOKH.PRZELICZNIK_WAL_PZ;
     DOKH.DOK_WAL = 1;
-    if (KON.SYM_KRAJU == "PL" && typeIs("FV") && confirmed("Czy dla dokumentu walutowego z kontrahentem o symbolu kraju PL ustawić znacznik Krajowy?"))
+    if (KON.SYM_KRAJU == "PL" && typeIs("FV")
+        && confirmed("Czy dla dokumentu walutowego z kontrahentem o symbolu kraju PL ustawić znacznik Krajowy?"))
         DOKH.DOK_WAL_KRAJOWY = 1;
     WalutaDokumentu(own);
     convertPrices(formerRate);
@@ -92,7 +96,8 @@ void Currency::proposeRates()
 void Currency::followTaxPoints()
 {
     if (!inCurrency() || !hasTaxPoints()) return;
-    for (auto [rate, day] : rows<decimal, date>("select przelicznik_wal_vat, DATA_KURS_WAL_VAT from dbo.WU_Func_PodajMomentVAT({},'ostatni')", documentId())) {
+    for (auto [rate, day] :
+         rows<decimal, date>("select przelicznik_wal_vat, DATA_KURS_WAL_VAT from dbo.WU_Func_PodajMomentVAT({},'ostatni')", documentId())) {
         if (rate == 0) continue;
         DOKH.PRZELICZNIK_WAL = rate;
         DOKH.DATA_KURS_WAL = day;
@@ -109,7 +114,8 @@ void Currency::takeFromSlot()
 void Currency::computeBasePrices() const
 {
     if (inCurrency() && DOKH.PRZELICZNIK_WAL_PZ > 0 && !edit.frozen())
-        runOrWarn("call HX_WyliczCenyBazowe({},0,{},{},{})", documentId(), DOKH.OBLICZANIE_WG_CEN, DOKH.PRZELICZNIK_WAL_PZ, DOKH.POZ_KOSZTOWE_BAZOWE);
+        runOrWarn("call HX_WyliczCenyBazowe({},0,{},{},{})", documentId(), DOKH.OBLICZANIE_WG_CEN, DOKH.PRZELICZNIK_WAL_PZ,
+                  DOKH.POZ_KOSZTOWE_BAZOWE);
 }
 
 void Currency::ZapiszKursWaluty()
@@ -136,7 +142,8 @@ bool Currency::mayChangeSymbol() const
 void Currency::convertPrices(decimal formerRate) const
 {
     if (list.any())
-        runOrWarn("call HX_PrzeliczCenyWalutoweDokHan({},{},{},{},{})", documentId(), DOKH.OBLICZANIE_WG_CEN, formerRate, DOKH.PRZELICZNIK_WAL_PZ, isSale() ? 2 : 4);
+        runOrWarn("call HX_PrzeliczCenyWalutoweDokHan({},{},{},{},{})", documentId(), DOKH.OBLICZANIE_WG_CEN, formerRate,
+                  DOKH.PRZELICZNIK_WAL_PZ, isSale() ? 2 : 4);
 }
 
 void Currency::choose()

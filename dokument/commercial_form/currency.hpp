@@ -11,10 +11,10 @@ public:
     Node boxes() { return row(Foreign, Domestic); }
     void prepare() override;
 
-    void followType();                        // of a document that is not stored yet
+    void followType();                       // of a document that is not stored yet
     void WalutaDokumentu(text symbol = "");  // after DOK_WAL has changed
-    void offerContractors();                  // the currency of the one in KON
-    void proposeRates();                      // of the last working day
+    void offerContractors();                 // the currency of the one in KON
+    void proposeRates();                     // of the last working day
     void followTaxPoints();
     void takeFromSlot();
     void ZapiszKursWaluty();
@@ -43,9 +43,13 @@ private:
     Check Domestic{owner, "Krajowy", DOKH.DOK_WAL_KRAJOWY, {.accepted = {this, &Currency::domesticToggled}}};
     Panel Rates{owner, "Waluta"};
     PickEntry Symbol{owner, "Waluta (kurs NBP)", DOKH.SYM_WAL, {this, &Currency::choose}, {.width = 5}};
-    Entry CostRate{owner, "Kurs do podatku dochodow.", DOKH.PRZELICZNIK_WAL_PZ, {.accepted = {this, &Currency::costRateTyped}, .picture = ratePicture, .width = 10}};
+    Entry CostRate{owner,
+                   "Kurs do podatku dochodow.",
+                   DOKH.PRZELICZNIK_WAL_PZ,
+                   {.accepted = {this, &Currency::costRateTyped}, .picture = ratePicture, .width = 10}};
     DateEntry CostRateDay{owner, "Data kursu", DOKH.DATA_KURS_WAL_PZ, {.accepted = {this, &Currency::costRateDayTyped}}};
-    Entry VatRate{owner, "Kurs do VAT-u", DOKH.PRZELICZNIK_WAL, {.accepted = {this, &Currency::vatRateTyped}, .picture = ratePicture, .width = 10}};
+    Entry VatRate{
+        owner, "Kurs do VAT-u", DOKH.PRZELICZNIK_WAL, {.accepted = {this, &Currency::vatRateTyped}, .picture = ratePicture, .width = 10}};
     DateEntry VatRateDay{owner, "Data kursu VAT", DOKH.DATA_KURS_WAL, {.accepted = {this, &Currency::vatRateDayTyped}}};
     Label ByTaxPoints{owner, "Kurs VAT ustala się dla momentów podatkowych"};
 };

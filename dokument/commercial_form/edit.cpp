@@ -4,13 +4,32 @@
 namespace commercial_form {
 namespace {
 
-constexpr text ownColumns[] = {
-    "MP", "METODA_KASOWA", "POTWIERDZONY_UE", "TROJSTRONNY_UE", "WEWNETRZNY", "UPROSZCZONY", "ODWROTNY", "MARZOWY_OPIS", "GRUPUJ_POZYCJE",
-    "NUMER_PARAGONU", "DOK_WAL", "DOK_WAL_KRAJOWY", "SYM_WAL", "PRZELICZNIK_WAL", "DATA_KURS_WAL", "PRZELICZNIK_WAL_PZ", "DATA_KURS_WAL_PZ",
-    "ID_BANKU", "POZ_KOSZTOWE_BAZOWE", "DATA_SPRZEDAZY", "ID_RACHUNKU", "NARZUT_RABAT", "WYROZNIK"};
-constexpr text columnsOfNew[] = {
-    "ID_KONTRAHENTA", "ID_PLATNIKA", "ID_PRACOWNIKA", "DATA_WYSTAWIENIA", "DATA_OTRZYMANIA", "DATA_WPLYWU", "TERMIN_PLAT", "FORMA_PLATNOSCI",
-    "OBLICZANIE_WG_CEN", "MIEJSCE", "ODEBRAL", "UWAGI", "TRYBREJESTRACJI", "MARZOWY", "ZALICZKA_ODROCZONA"};
+constexpr text ownColumns[] = {"MP",
+                               "METODA_KASOWA",
+                               "POTWIERDZONY_UE",
+                               "TROJSTRONNY_UE",
+                               "WEWNETRZNY",
+                               "UPROSZCZONY",
+                               "ODWROTNY",
+                               "MARZOWY_OPIS",
+                               "GRUPUJ_POZYCJE",
+                               "NUMER_PARAGONU",
+                               "DOK_WAL",
+                               "DOK_WAL_KRAJOWY",
+                               "SYM_WAL",
+                               "PRZELICZNIK_WAL",
+                               "DATA_KURS_WAL",
+                               "PRZELICZNIK_WAL_PZ",
+                               "DATA_KURS_WAL_PZ",
+                               "ID_BANKU",
+                               "POZ_KOSZTOWE_BAZOWE",
+                               "DATA_SPRZEDAZY",
+                               "ID_RACHUNKU",
+                               "NARZUT_RABAT",
+                               "WYROZNIK"};
+constexpr text columnsOfNew[] = {"ID_KONTRAHENTA", "ID_PLATNIKA", "ID_PRACOWNIKA",   "DATA_WYSTAWIENIA",  "DATA_OTRZYMANIA",
+                                 "DATA_WPLYWU",    "TERMIN_PLAT", "FORMA_PLATNOSCI", "OBLICZANIE_WG_CEN", "MIEJSCE",
+                                 "ODEBRAL",        "UWAGI",       "TRYBREJESTRACJI", "MARZOWY",           "ZALICZKA_ODROCZONA"};
 
 }
 

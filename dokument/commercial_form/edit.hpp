@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/warehouse.hpp"
+#include "dokument/warehouse/positioncalls.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
@@ -11,6 +12,7 @@
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 
 namespace commercial_form {
+using position_calls::grosz;
 
 constexpr auto money = "@n-17_`2";
 constexpr text documentTable = "Dokument_handlowy", documentKey = "id_dokumentu_handlowego", retailContractor = "Sprzedaż detaliczna";
@@ -26,15 +28,15 @@ enum class Purpose : int16 { plain, overDocument, unregistered, advance, finalIn
 inline ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 inline bool isSale() { return DOKH.TYP_DOKUMENTU != "z"; }
 inline bool inCurrency() { return DOKH.DOK_WAL == 1; }
-template <class... State> bool registeredAs(State... states) { return ((DOKH.TRYBREJESTRACJI == states) || ...); }
+template <class... State> bool inState(State... states) { return ((DOKH.TRYBREJESTRACJI == states) || ...); }
 template <class... Signature> bool typeIs(Signature... signatures) { return ((TYPDH.SYGNATURA == signatures) || ...); }
 inline bool isReceipt() { return typeIs("PR", "PM"); }
 inline bool issuedByUs() { return isSale() || typeIs("FR"); }  // a farmer's invoice is written by the buyer
-inline bool isAdvance() { return registeredAs(Registration::advance); }
-inline bool isFinal() { return DOKH.ID_FZAL_ORG > 0 && registeredAs(Registration::ordinary); }
+inline bool isAdvance() { return inState(Registration::advance); }
+inline bool isFinal() { return DOKH.ID_FZAL_ORG > 0 && inState(Registration::ordinary); }
 inline bool continuesChain() { return DOKH.ID_FZAL_ORG > 0 && DOKH.ID_FZAL_ORG != documentId(); }
 inline bool isCorrected() { return DOKH.ID_OST_KOREKTY > 0 && DOKH.ID_OST_KOREKTY != documentId(); }
-inline bool hasTaxPoints() { return registeredAs(Registration::ordinary) || (registeredAs(Registration::deferred) && typeIs("FZUE")); }
+inline bool hasTaxPoints() { return inState(Registration::ordinary) || (inState(Registration::deferred) && typeIs("FZUE")); }
 inline decimal ownGross() { return inCurrency() ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO; }
 inline bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
 bool sellsToConsumer();  // by gross prices, and with a fiscal receipt

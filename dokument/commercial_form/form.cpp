@@ -11,10 +11,10 @@
 #include "dokument/orders.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/services/peldor/slots.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/services/vestran/marks.hpp"
-#include "platform/services/peldor/slots.hpp"
 #include "platform/siblings/gristan/fiscal.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -31,7 +31,8 @@ ref typeSigned(text signature)
 
 bool markedAreUnregistered()
 {
-    return one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in (" + markedSelect(MarkKind::warehouseDocuments) + ") limit 1")
+    return one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in ("
+                     + markedSelect(MarkKind::warehouseDocuments) + ") limit 1")
            == Registration::unregistered;
 }
 
@@ -122,23 +123,27 @@ private:
     Tab PositionsPage{*this, "&1) Pozycje dokumentu"};
     Tab InformationPage{*this, "&2) Informacje nagłówkowe"};
     Tab CostsPage{*this, "&3) Składniki zwiększające koszt zakupu"};
-    Check CostsInBase{*this, "Pozycje kosztowe w walucie bazowej", DOKH.POZ_KOSZTOWE_BAZOWE, {.accepted = [this] { Money.ZapiszKursWaluty(); }}};
+    Check CostsInBase{
+        *this, "Pozycje kosztowe w walucie bazowej", DOKH.POZ_KOSZTOWE_BAZOWE, {.accepted = [this] { Money.ZapiszKursWaluty(); }}};
     Memo Remarks{*this, "&Uwagi", DOKH.UWAGI, {.lines = 2}};
     Button StandardRemark{*this, "Wstaw opis", &Form::chooseRemark, {.tip = "Dopisuje do uwag jeden ze stałych opisów."}};
     Button POLADODATKOWE{*this, command::additionalFields, &Form::editAdditionalFields};
     Button Save{*this, command::save, &Form::save};
     Button Cancel{*this, command::cancel, &Form::cancels};
 
-    Approval approval{{edit, Slots, Positions, Head, People, Days, Taxes, Money, Sums, Rebate, Paying, Account, Chain, Prints, Employee, POLADODATKOWE}};
+    Approval approval{
+        {edit, Slots, Positions, Head, People, Days, Taxes, Money, Sums, Rebate, Paying, Account, Chain, Prints, Employee, POLADODATKOWE}};
 };
 
 Form::Form(int16 request, Purpose purpose, text argument)
     : WINDOWMANAGER("Dokument_handlowy_Upd", "Edycja dokumentu handlowego"), edit{.purpose = purpose}, request(request), argument(argument)
 {
-    layout(column(row(Head, Days.IssueDay, Days.ReceivedDay, stretch()), row(Head.modes(), Money.boxes(), Taxes.boxes(), stretch()), row(People, stretch()),
-                  tabs(Pages, tab(PositionsPage, Positions.searchRow(), Reader, Positions.Rows, row(Positions.buttons(), Commands, stretch(), Sums)),
-                       informationPage(), tab(CostsPage, row(CostsInBase, stretch()), Costs)),
-                  row(Origins, Prints, POLADODATKOWE, stretch(), Save, Cancel)));
+    layout(column(
+        row(Head, Days.IssueDay, Days.ReceivedDay, stretch()), row(Head.modes(), Money.boxes(), Taxes.boxes(), stretch()),
+        row(People, stretch()),
+        tabs(Pages, tab(PositionsPage, Positions.searchRow(), Reader, Positions.Rows, row(Positions.buttons(), Commands, stretch(), Sums)),
+             informationPage(), tab(CostsPage, row(CostsInBase, stretch()), Costs)),
+        row(Origins, Prints, POLADODATKOWE, stretch(), Save, Cancel)));
     help("han_dok.htm");
     Cancel.abandons = true;
     Employee.Has.caption = "Pracownik";  // Alt+R converts the discount
@@ -167,7 +172,8 @@ Form::Form(int16 request, Purpose purpose, text argument)
 Node Form::informationPage()
 {
     const Node basics = group("Dane podstawowe",
-                              form(row(Days.SaleDay, Days.TaxPoints), Days.GoodsDay, Head.Place, Head.Distinguisher, Head.Basis, People.Receiver, row(Rebate, Chain)),
+                              form(row(Days.SaleDay, Days.TaxPoints), Days.GoodsDay, Head.Place, Head.Distinguisher, Head.Basis,
+                                   People.Receiver, row(Rebate, Chain)),
                               row(Employee, stretch()), Prints.Grouped, Prints.Transfer, stretch());
     return tab(InformationPage, row(basics, Paying, column(Money, Taxes, stretch())), row(Remarks, StandardRemark));
 }
@@ -272,7 +278,9 @@ byte Form::takeExisting()
 void Form::Open()
 {
     WINDOWMANAGER::Open();
-    title = edit.adding() ? "Dodawanie dokumentu handlowego" : edit.viewing() ? "Podgląd dokumentu handlowego" : "Edycja dokumentu handlowego";
+    title = edit.adding()    ? "Dodawanie dokumentu handlowego"
+            : edit.viewing() ? "Podgląd dokumentu handlowego"
+                             : "Edycja dokumentu handlowego";
     if (documentId() > 0 && DOKH.ID_UZYTKOWNIKA > 0)
         title += " (" + FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", DOKH.ID_UZYTKOWNIKA) + ")";
     if (edit.viewing()) Cancel.caption = "Zamknij";
@@ -417,7 +425,7 @@ void Form::editAdditionalFields()
 byte Form::beforePosition(byte asked)
 {
     if (!Money.named()) return notifyLevel;
-    if (!registeredAs(Registration::ordinary) && DOKH.NUMER.blank()) return refuse("Proszę wprowadzić numer dokumentu!", Head.Number);
+    if (!inState(Registration::ordinary) && DOKH.NUMER.blank()) return refuse("Proszę wprowadzić numer dokumentu!", Head.Number);
     if (asked == changeRecord && !Chain.allowsChangeOfRow(false)) return notifyLevel;
     if (asked == insertRecord) edit.taxPointsSettled = false;
     return goOn;
@@ -436,7 +444,8 @@ bool Form::headerWasSeen()
 {
     const text setting = isSale() ? "WerDanDokHandl" : "WerDanDokHandlZak";
     const bool warns = settingIs("s", setting, "ostrzegaj");
-    if (headerSeen || !edit.adding() || edit.purpose == Purpose::duplicate || (!warns && !settingIs("s", setting, "pokaż przed zapisem"))) return true;
+    if (headerSeen || !edit.adding() || edit.purpose == Purpose::duplicate || (!warns && !settingIs("s", setting, "pokaż przed zapisem")))
+        return true;
     if (warns) MSG_OSTRZEZENIE("Proszę sprawdzić dane nagłówkowe dokumentu!");
     select(Days.SaleDay.Value.usable() ? static_cast<Control&>(Days.SaleDay.Value) : Remarks);
     headerSeen = true;
@@ -468,8 +477,11 @@ bool Form::rollBack()
 {
     if (edit.overDocument()) Rebate.takeBack();
     if (!edit.stored()) return true;
-    if (edit.adding()) return runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
-    if (!runOrWarn("call QZ_AnulujZmianyDokumentuHandlowego({},{},{})", documentId(), POBIERZPARAMKONF("s", "FIFO_LIFO"), DOKH.TRYBREJESTRACJI)) return false;
+    if (edit.adding())
+        return runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
+    if (!runOrWarn("call QZ_AnulujZmianyDokumentuHandlowego({},{},{})", documentId(), POBIERZPARAMKONF("s", "FIFO_LIFO"),
+                   DOKH.TRYBREJESTRACJI))
+        return false;
     DOKH.read(documentId());
     return true;
 }
@@ -477,7 +489,8 @@ bool Form::rollBack()
 byte Form::TakeCloseEvent()
 {
     if (Response != completed && !edit.viewing()) {
-        if (unsaved() && !givesUpChanges(*this, Save, "Wartości dokumentu handlowego uległy zmianie.|Czy chcesz zapisać wprowadzone zmiany?"))
+        if (unsaved()
+            && !givesUpChanges(*this, Save, "Wartości dokumentu handlowego uległy zmianie.|Czy chcesz zapisać wprowadzone zmiany?"))
             return notifyLevel;
         if (!Slots.allow("A1") || !rollBack()) return notifyLevel;
     }
@@ -503,7 +516,9 @@ byte Form::Kill()
 void Form::publish(SlotVariables& slot)
 {
     beforeSlot = DOKH;
-    auto shareIf = [&](bool may, text name, text type, Field field) { may ? slot.share(name, type, field) : slot.give(name, type, field.value()); };
+    auto shareIf = [&](bool may, text name, text type, Field field) {
+        may ? slot.share(name, type, field) : slot.give(name, type, field.value());
+    };
     slot.give("$RodzajDokHan", "varchar(10)", DOKH.TYP_DOKUMENTU);
     shareIf(!Head.calculationFixed(), "$Brutto_Netto", "varchar(10)", DOKH.OBLICZANIE_WG_CEN);
     slot.give("$RodzajZdarzenia", "tinyint", edit.mode);
@@ -553,4 +568,7 @@ void Form::takeBack()
 }
 }
 
-void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode, text kind) { commercial_form::Form{request, commercial_form::Purpose(mode), kind}.Run(); }
+void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode, text kind)
+{
+    commercial_form::Form{request, commercial_form::Purpose(mode), kind}.Run();
+}

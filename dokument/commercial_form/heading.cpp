@@ -16,7 +16,7 @@ std::string placeOfIssue()
     return GLO::TORVAN_MIEJSCE_WYSTAWIENIA;
 }
 
-bool sellsOnly() { return !registeredAs(Registration::ordinary, Registration::deferred); }
+bool sellsOnly() { return !inState(Registration::ordinary, Registration::deferred); }
 
 }
 
@@ -30,6 +30,7 @@ void Heading::open()
     if (edit.fresh()) return;
     offerTypes();
     UstawNumeracjeDokumentu();
+    if (edit.adding() && issuedByUs() && DOKH.MIEJSCE.blank()) DOKH.MIEJSCE = placeOfIssue();
 }
 
 void Heading::prepare()
@@ -41,8 +42,12 @@ void Heading::prepare()
     Advance.hidden = !isAdvance() && !(edit.adding() && mayBeAdvance());
     Advance.disabled = !edit.fresh() || advanceFixed;
     Deferred.hidden = isSale();
-    Deferred.disabled = !edit.fresh() || edit.purpose == Purpose::overMarked || (edit.overDocument() && DOKMAG.TRYBREJESTRACJI == Registration::deferred);
-    Special.caption = isFinal() ? finalCaption : registeredAs(Registration::pattern) ? patternCaption : registeredAs(Registration::unregistered) ? "Dokument nierejestrowany" : "";
+    Deferred.disabled =
+        !edit.fresh() || edit.purpose == Purpose::overMarked || (edit.overDocument() && DOKMAG.TRYBREJESTRACJI == Registration::deferred);
+    Special.caption = isFinal()                             ? finalCaption
+                      : inState(Registration::pattern)      ? patternCaption
+                      : inState(Registration::unregistered) ? "Dokument nierejestrowany"
+                                                            : "";
     Special.hidden = Special.caption.empty();
     Place.hidden = !issuedByUs();
     Distinguisher.hidden = isSale();
@@ -59,16 +64,17 @@ bool Heading::calculationFixed() const
 bool Heading::mayBeAdvance() const
 {
     const bool orderIsInvoiced = edit.fromOrder && !advanceFixed;
-    return typeIs("FV", "FW", "FUE") && registeredAs(Registration::ordinary, Registration::advance) && !isFinal() && !edit.overDocument()
+    return typeIs("FV", "FW", "FUE") && inState(Registration::ordinary, Registration::advance) && !isFinal() && !edit.overDocument()
            && edit.purpose != Purpose::overMarked && !orderIsInvoiced;
 }
 
 void Heading::offerTypes()
 {
-    std::string which = sqlText("ID_FIRMY={} and AKTYWNY=1 and TYP_DOKUMENTU={} and SYGNATURA not in ('N', 'DRS')", GLO::ID_FIRMY, DOKH.TYP_DOKUMENTU);
+    std::string which =
+        sqlText("ID_FIRMY={} and AKTYWNY=1 and TYP_DOKUMENTU={} and SYGNATURA not in ('N', 'DRS')", GLO::ID_FIRMY, DOKH.TYP_DOKUMENTU);
     if (edit.overDocument()) which += " and SYGNATURA not in ('FW', 'FUE', 'FZUE', 'FM', 'PM', 'FN')";
-    if (registeredAs(Registration::unregistered)) which += " and SYGNATURA not in ('RZ', 'FN')";
-    if (registeredAs(Registration::pattern)) which += " and SYGNATURA <> 'FN'";
+    if (inState(Registration::unregistered)) which += " and SYGNATURA not in ('RZ', 'FN')";
+    if (inState(Registration::pattern)) which += " and SYGNATURA <> 'FN'";
     if (advanceFixed) which += " and SYGNATURA in ('FV', 'FW', 'FUE')";
     if (!edit.fresh()) which = sqlText("ID_TYPU={}", DOKH.ID_TYPU);
     Type.setChoices(choicesOf("select NAZWA, ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where " + which + " order by ID_TYPU"));
@@ -78,12 +84,12 @@ void Heading::offerTypes()
 
 void Heading::beginWith(text side, ref type)
 {
-    sideFixed = !side.empty() || (sellsOnly() && !registeredAs(Registration::unregistered));
+    sideFixed = !side.empty() || (sellsOnly() && !inState(Registration::unregistered));
     const std::string ofType = CLIP(FUNCSQL("select TYP_DOKUMENTU from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", type));
     DOKH.TYP_DOKUMENTU = sellsOnly() ? "s" : !side.empty() ? side : ofType == "z" ? "z" : "s";
     DOKH.ID_TYPU = type;
     offerTypes();
-    if (registeredAs(Registration::ordinary)) proposeDeferral();
+    if (inState(Registration::ordinary)) proposeDeferral();
 }
 
 void Heading::proposeDeferral()
@@ -95,11 +101,11 @@ void Heading::proposeDeferral()
 
 void Heading::sideChosen()
 {
-    if (!isSale() && registeredAs(Registration::unregistered)) {
+    if (!isSale() && inState(Registration::unregistered)) {
         DOKH.TYP_DOKUMENTU = "s";
         return MSG_OSTRZEZENIE("Dodanie nierejestrowanego dokumentu zakupu jest niemożliwe!");
     }
-    DOKH.TRYBREJESTRACJI = registeredAs(Registration::unregistered) ? Registration::unregistered : Registration::ordinary;
+    DOKH.TRYBREJESTRACJI = inState(Registration::unregistered) ? Registration::unregistered : Registration::ordinary;
     DOKH.ID_RACHUNKU = 0;
     DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA;
     proposeDeferral();
@@ -122,21 +128,22 @@ void Heading::applyType()
     if (!edit.overDocument()) DOKH.OBLICZANIE_WG_CEN = TYPDH.SUMOWANIE == "Brutto" ? "Brutto" : "Netto";
     settleRegistration();
     DOKH.MIEJSCE = issuedByUs() ? placeOfIssue() : "";
-    if (DOKH.UWAGI.blank() || DOKH.UWAGI == typesRemark) DOKH.UWAGI = typesRemark = DOMYSLNYOPISDOK(DescriptionOf::commercialDocument, DOKH.ID_TYPU);
+    if (DOKH.UWAGI.blank() || DOKH.UWAGI == typesRemark)
+        DOKH.UWAGI = typesRemark = DOMYSLNYOPISDOK(DescriptionOf::commercialDocument, DOKH.ID_TYPU);
     typeApplied(owner);
 }
 
 void Heading::settleRegistration()
 {
     if (typeIs("FN")) DOKH.TRYBREJESTRACJI = Registration::nonTurnover;
-    else if (registeredAs(Registration::nonTurnover) || (isAdvance() && !mayBeAdvance())) DOKH.TRYBREJESTRACJI = Registration::ordinary;
+    else if (inState(Registration::nonTurnover) || (isAdvance() && !mayBeAdvance())) DOKH.TRYBREJESTRACJI = Registration::ordinary;
     if (isAdvance() || isFinal() || typeIs("FM", "PM", "FN") || sellsToConsumer()) DOKH.OBLICZANIE_WG_CEN = "Brutto";
     UstawNumeracjeDokumentu();
 }
 
 void Heading::registrationToggled()
 {
-    if (!isSale()) USTAWPARAMKONF("u", "OdlozonyMP", registeredAs(Registration::deferred) ? "1" : "0");
+    if (!isSale()) USTAWPARAMKONF("u", "OdlozonyMP", inState(Registration::deferred) ? "1" : "0");
     settleRegistration();
     registrationChanged(owner);
 }
@@ -144,7 +151,7 @@ void Heading::registrationToggled()
 void Heading::UstawNumeracjeDokumentu()
 {
     numbering = Numbering::read(Numbering::Of::commercialDocument, DOKH.ID_TYPU, DOKH.ID_MAGAZYNU);
-    if (registeredAs(Registration::unregistered, Registration::pattern) || (!edit.adding() && registeredAs(Registration::deferred)))
+    if (inState(Registration::unregistered, Registration::pattern) || (!edit.adding() && inState(Registration::deferred)))
         numbering.mode = Numbering::byHand;
     distinguisherNumbering = Numbering::read(Numbering::Of::distinguisher, DOKH.ID_TYPU, DOKH.ID_MAGAZYNU);
     if (isSale()) distinguisherNumbering.mode = Numbering::byHand;
@@ -154,7 +161,7 @@ void Heading::UstawNumeracjeDokumentu()
     }
     numbering.prepare(DOKH.NUMER);
     distinguisherNumbering.prepare(DOKH.WYROZNIK);
-    if (registeredAs(Registration::pattern) && DOKH.NUMER.blank()) DOKH.NUMER = "Szablon1";
+    if (inState(Registration::pattern) && DOKH.NUMER.blank()) DOKH.NUMER = "Szablon1";
     numberChecked.clear();
 }
 
@@ -164,13 +171,15 @@ bool Heading::numberValid(bool atApproval)
     if (DOKH.NUMER.blank()) return invalid("Numer dokumentu nie może być pusty. Proszę wprowadzić numer dokumentu!", &Number);
     if (DOKH.NUMER == numberChecked || DOKH.ID_KONTRAHENTA == 0) return true;
     std::string question;
-    if (!runSql(sqlText("call WU_SprawdzUnikalnoscNumeru({},{},{},{},{},0,{},{})", GLO::ID_FIRMY, DOKH.ID_MAGAZYNU, CLIP(DOKH.NUMER), commercialFamily,
-                        DOKH.ID_TYPU, DOKH.ID_KONTRAHENTA, calendarOf(DOKH.DATA_WYSTAWIENIA).year))) {
-        if (!atApproval || !isSale() || registeredAs(Registration::ordinary)) return refused(FILEERRORMSG(), &Number);
+    if (!runSql(sqlText("call WU_SprawdzUnikalnoscNumeru({},{},{},{},{},0,{},{})", GLO::ID_FIRMY, DOKH.ID_MAGAZYNU, CLIP(DOKH.NUMER),
+                        commercialFamily, DOKH.ID_TYPU, DOKH.ID_KONTRAHENTA, calendarOf(DOKH.DATA_WYSTAWIENIA).year))) {
+        if (!atApproval || !isSale() || inState(Registration::ordinary)) return refused(FILEERRORMSG(), &Number);
         question = "Istnieje już dokument nierejestrowany o podanym numerze!|Czy kontynuować?";
-    } else if (!isSale()
-               && one<bool>("select 1 from ROZRACHUNEK_TORVAN_V where ID_FIRMY={} and ID_KONTRAHENTA={} and TYP_KARTOTEKI='k' and ID_NAG_DOK_F > 0 and NR_DOK={}",
-                            GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA, CLIP(DOKH.NUMER)))
+    } else if (
+        !isSale()
+        && one<bool>(
+            "select 1 from ROZRACHUNEK_TORVAN_V where ID_FIRMY={} and ID_KONTRAHENTA={} and TYP_KARTOTEKI='k' and ID_NAG_DOK_F > 0 and NR_DOK={}",
+            GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA, CLIP(DOKH.NUMER)))
         question = "Znaleziono rozrachunek o numerze " + CLIP(DOKH.NUMER) + " w systemie FK.|Czy kontynuować?";
     if (!question.empty() && !confirmed(question)) {
         owner.select(Number);
@@ -189,9 +198,12 @@ bool Heading::documentsAgree()
 {
     const bool blocks = settingIs("u", "KontrSumDokHanMag", "Blokuj");
     if ((!blocks && !settingIs("u", "KontrSumDokHanMag", "Ostrzegaj"))
-        || !one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and BRUTTO_NETTO <> {}", documentId(), DOKH.OBLICZANIE_WG_CEN))
+        || !one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and BRUTTO_NETTO <> {}", documentId(),
+                      DOKH.OBLICZANIE_WG_CEN))
         return true;
-    if (blocks) MSG_OSTRZEZENIE("Istnieje dokument magazynowy z trybem sumowania różnym od zatwierdzanego dokumentu.|Brak możliwości zatwierdzenia.");
+    if (blocks)
+        MSG_OSTRZEZENIE(
+            "Istnieje dokument magazynowy z trybem sumowania różnym od zatwierdzanego dokumentu.|Brak możliwości zatwierdzenia.");
     else if (confirmed("Istnieje dokument magazynowy z trybem sumowania różnym od zatwierdzanego dokumentu.|Czy kontynuować?")) return true;
     if (Calculation.enabled()) owner.select(Calculation);
     return false;

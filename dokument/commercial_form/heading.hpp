@@ -42,8 +42,18 @@ private:
     bool sideFixed = false;
     std::string numberChecked, typesRemark;
     Numbering distinguisherNumbering;
-    Check Advance{owner, "Zaliczkowy", DOKH.TRYBREJESTRACJI, Registration::advance, Registration::ordinary, {.accepted = {this, &Heading::registrationToggled}}};
-    Check Deferred{owner, "PZ odłożony w czasie", DOKH.TRYBREJESTRACJI, Registration::deferred, Registration::ordinary, {.accepted = {this, &Heading::registrationToggled}}};
+    Check Advance{owner,
+                  "Zaliczkowy",
+                  DOKH.TRYBREJESTRACJI,
+                  Registration::advance,
+                  Registration::ordinary,
+                  {.accepted = {this, &Heading::registrationToggled}}};
+    Check Deferred{owner,
+                   "PZ odłożony w czasie",
+                   DOKH.TRYBREJESTRACJI,
+                   Registration::deferred,
+                   Registration::ordinary,
+                   {.accepted = {this, &Heading::registrationToggled}}};
     Label Special{owner, "", {.bold = true}};
 public:
     DropList Side{owner, "Dokument", DOKH.TYP_DOKUMENTU, "Sprzedaż|#s|Zakup|#z", {.accepted = {this, &Heading::sideChosen}}};

@@ -16,13 +16,15 @@ bool pickParty(text locator = "") { return pickContractorFor(isSale() ? "Sprzeda
 bool paymentsAllowChange()
 {
     return DOKH.ZALICZKA <= 0
-           || refused("Nie można zmienić kontrahenta dla dokumentu, z którym skojarzone są zaliczki!|Odłącz zaliczki od dokumentu i zmień kontrahenta.");
+           || refused(
+               "Nie można zmienić kontrahenta dla dokumentu, z którym skojarzone są zaliczki!|Odłącz zaliczki od dokumentu i zmień kontrahenta.");
 }
 
 void readTerms()
 {
     for (auto terms : rows<decimal, std::string, int32, int32>(
-             "select DOMYSLNY_RABAT, FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN from dbo.HX_Func_PobierzRabatKontrahenta({})", KON.ID_KONTRAHENTA))
+             "select DOMYSLNY_RABAT, FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, TERMIN_ZOBOWIAZAN from dbo.HX_Func_PobierzRabatKontrahenta({})",
+             KON.ID_KONTRAHENTA))
         std::tie(KON.DOMYSLNY_RABAT, KON.FORMA_PLATNOSCI, KON.TERMIN_NALEZNOSCI, KON.TERMIN_ZOBOWIAZAN) = terms;
 }
 
@@ -44,7 +46,8 @@ void offerListPrices(PositionList& list)
 
 }
 
-Parties::Parties(Window& window, Edit& edit, FormSlots& slots, Followers followers) : Component(window), edit(edit), slots(slots), follow(followers)
+Parties::Parties(Window& window, Edit& edit, FormSlots& slots, Followers followers)
+    : Component(window), edit(edit), slots(slots), follow(followers)
 {
     Payer.typing = false;
     Contractor.Value.onKey(Key::Enter, {this, &Parties::entered});
@@ -88,7 +91,8 @@ void Parties::showRating()
 {
     Rating.hidden = true;
     if (DOKH.ID_KONTRAHENTA == 0) return;
-    for (auto [level, figure, description] : rows<int32, int32, std::string>("call WU_PobierzOceneWiarygodnosci({},{})", GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA)) {
+    for (auto [level, figure, description] :
+         rows<int32, int32, std::string>("call WU_PobierzOceneWiarygodnosci({},{})", GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA)) {
         Rating.icon = iconOfRating(level);
         Rating.hidden = Rating.icon.empty();
         if (!description.empty()) Rating.tip = description;
@@ -142,7 +146,8 @@ void Parties::take(ref contractor)
 void Parties::takeRetailContractor()
 {
     if (GLO::ID_KONTR_SPRZEDAZY == 0)
-        GLO::ID_KONTR_SPRZEDAZY = one<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_FIRMY={} and NAZWA={}", GLO::ID_FIRMY, retailContractor);
+        GLO::ID_KONTR_SPRZEDAZY =
+            one<ref>("select ID_KONTRAHENTA from KONTRAHENT where ID_FIRMY={} and NAZWA={}", GLO::ID_FIRMY, retailContractor);
     if (GLO::ID_KONTR_SPRZEDAZY > 0) take(GLO::ID_KONTR_SPRZEDAZY);
     else MSG_OSTRZEZENIE("Brak kontrahenta SPRZEDAŻ DETALICZNA!|Proszę dodać do kartoteki kontrahenta o nazwie SPRZEDAŻ DETALICZNA");
 }
@@ -150,9 +155,11 @@ void Parties::takeRetailContractor()
 bool Parties::sameDayAccepted() const
 {
     return !settingIs("s", "OstrzegODokumZDnia") || isReceipt()
-           || !one<bool>("select 1 from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={} and DATA_WYSTAWIENIA={} and +ID_TYPU={} and ID_DOKUMENTU_HANDLOWEGO is not {}",
-                         KON.ID_KONTRAHENTA, DOKH.DATA_WYSTAWIENIA, DOKH.ID_TYPU, documentId())
-           || confirmed("Dla wybranego kontrahenta w dniu " + format(DOKH.DATA_WYSTAWIENIA, "@d17") + " wystawiono już dokument handlowy.|Czy kontynuować?");
+           || !one<bool>(
+               "select 1 from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={} and DATA_WYSTAWIENIA={} and +ID_TYPU={} and ID_DOKUMENTU_HANDLOWEGO is not {}",
+               KON.ID_KONTRAHENTA, DOKH.DATA_WYSTAWIENIA, DOKH.ID_TYPU, documentId())
+           || confirmed("Dla wybranego kontrahenta w dniu " + format(DOKH.DATA_WYSTAWIENIA, "@d17")
+                        + " wystawiono już dokument handlowy.|Czy kontynuować?");
 }
 
 // A supplier's number is unique only among his own.
@@ -198,9 +205,12 @@ void Parties::takePayer(ref payer)
     if (another && (!isSale() || follow.account.ofSlot > 0)) follow.account.proposeAnew();
     showNames();
     showRating();
-    for (auto [lacksNumber, blocked] : rows<bool, bool>("select trim(NIP)='' and PLATNIK_VAT=1, BLOKOWANIE=1 from KONTRAHENT where ID_KONTRAHENTA={}", payer)) {
-        if (lacksNumber && !typeIs("PR", "PM", "RZ", "FR") && !inCurrency()) MSG_OSTRZEZENIE("Dla wybranego płatnika nie wprowadzono NIP-u!");
-        if (blocked && isSale() && settingIs("s", "BlokFuncHaslo", "Nie")) MSG_OSTRZEZENIE("Dla wybranego płatnika sprzedaż jest zablokowana!");
+    for (auto [lacksNumber, blocked] :
+         rows<bool, bool>("select trim(NIP)='' and PLATNIK_VAT=1, BLOKOWANIE=1 from KONTRAHENT where ID_KONTRAHENTA={}", payer)) {
+        if (lacksNumber && !typeIs("PR", "PM", "RZ", "FR") && !inCurrency())
+            MSG_OSTRZEZENIE("Dla wybranego płatnika nie wprowadzono NIP-u!");
+        if (blocked && isSale() && settingIs("s", "BlokFuncHaslo", "Nie"))
+            MSG_OSTRZEZENIE("Dla wybranego płatnika sprzedaż jest zablokowana!");
     }
 }
 
@@ -241,8 +251,10 @@ bool Parties::valid()
         return invalid("Proszę uzupełnić dane nagłówkowe!", &Contractor.Value);
     }
     if (typeIs("PR", "PM", "DRS")) return true;
-    if (KONTR == retailContractor) return refused("Nieprawidłowy kontrahent dla wybranego typu dokumentu!|Proszę zmienić kontrahenta.", &Contractor.Value);
-    return PLATNIK != retailContractor || refused("Nieprawidłowy płatnik dla wybranego typu dokumentu!|Proszę zmienić płatnika.", &Payer.Pick);
+    if (KONTR == retailContractor)
+        return refused("Nieprawidłowy kontrahent dla wybranego typu dokumentu!|Proszę zmienić kontrahenta.", &Contractor.Value);
+    return PLATNIK != retailContractor
+           || refused("Nieprawidłowy płatnik dla wybranego typu dokumentu!|Proszę zmienić płatnika.", &Payer.Pick);
 }
 
 // --- The receiver
@@ -250,7 +262,9 @@ bool Parties::valid()
 void Parties::proposeReceiver()
 {
     if (!edit.adding()) return;
-    const auto usual = CLIP(FUNCSQL("select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1", DOKH.ID_KONTRAHENTA));
+    const auto usual =
+        CLIP(FUNCSQL("select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
+                     DOKH.ID_KONTRAHENTA));
     if (!usual.empty() || DOKH.ODEBRAL == knownReceiver) DOKH.ODEBRAL = knownReceiver = usual;
 }
 
@@ -265,8 +279,8 @@ void Parties::rememberReceiver() const
 {
     if (DOKH.ODEBRAL.blank() || DOKH.ODEBRAL == knownReceiver) return;
     if (edit.changing())
-        runOrWarn("update OSOBA_POWIAZANA set NAZWA={} where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and NAZWA={}", CLIP(DOKH.ODEBRAL),
-                  DOKH.ID_KONTRAHENTA, knownReceiver);
+        runOrWarn("update OSOBA_POWIAZANA set NAZWA={} where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and NAZWA={}",
+                  CLIP(DOKH.ODEBRAL), DOKH.ID_KONTRAHENTA, knownReceiver);
     else
         runOrWarn("insert into OSOBA_POWIAZANA (ID_KONTRAHENTA, FUNKCJA, DOKUMENT, NAZWA) select {}, 'Odbiorca', 4, {} where not exists"
                   " (select 1 from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and NAZWA={})",

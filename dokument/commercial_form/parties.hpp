@@ -55,7 +55,10 @@ private:
     Button Rating{owner, "", {}, {.hidden = true, .skipped = true, .tip = "Ocena wiarygodności"}};
     PickEntry Payer{owner, "Płatnik", PLATNIK, {this, &Parties::choosePayer}, {.width = 40}};
 public:
-    PickEntry Contractor{owner, "&Kontrahent", KONTR, [this] { WybierzKontrahentaDokumentu(); },
+    PickEntry Contractor{owner,
+                         "&Kontrahent",
+                         KONTR,
+                         [this] { WybierzKontrahentaDokumentu(); },
                          {.accepted = {this, &Parties::typed}, .tip = "Wpisz fragment nazwy, nipu lub adresu.", .width = 44}};
     PickEntry Receiver{owner, "&Odebrał", DOKH.ODEBRAL, {this, &Parties::chooseReceiver}, {.width = 24}};
 };

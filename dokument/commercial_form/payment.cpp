@@ -14,17 +14,23 @@ namespace {
 constexpr text prepaid = "przedpłata";
 
 int32 contractorsDays() { return isSale() ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_ZOBOWIAZAN; }
-bool hasSettlement() { return registeredAs(Registration::ordinary, Registration::advance, Registration::deferred) && !(isSale() && DOKH.WEWNETRZNY); }
+bool hasSettlement()
+{
+    return inState(Registration::ordinary, Registration::advance, Registration::deferred) && !(isSale() && DOKH.WEWNETRZNY);
+}
 
 bool goesByTerminal()
 {
-    return isSale() && registeredAs(Registration::ordinary, Registration::advance)
-           && (cardPayments(documentId()) > 0 || one<bool>("select TERMINAL from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}", GLO::ID_FIRMY, DOKH.FORMA_PLATNOSCI));
+    return isSale() && inState(Registration::ordinary, Registration::advance)
+           && (cardPayments(documentId()) > 0
+               || one<bool>("select TERMINAL from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}", GLO::ID_FIRMY,
+                            DOKH.FORMA_PLATNOSCI));
 }
 
 void DataZaliczki()
 {
-    const auto paid = one<date>("select min(data) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA, documentId(), DOKH.TYP_DOKUMENTU);
+    const auto paid = one<date>("select min(data) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA, documentId(),
+                                DOKH.TYP_DOKUMENTU);
     DOKH.DATA_SPRZEDAZY = paid > 0 ? paid : DOKH.DATA_WYSTAWIENIA;
 }
 
@@ -39,7 +45,9 @@ Payment::Payment(Window& window, Edit& edit, FormSlots& slots, PositionList& lis
 
 Node Payment::place()
 {
-    return group("Płatność", form(row(PaymentForm, Usual), Days, DueDay, account, Due, row(Linked, Link), row(Current, Change, Others), Deferred), stretch());
+    return group("Płatność",
+                 form(row(PaymentForm, Usual), Days, DueDay, account, Due, row(Linked, Link), row(Current, Change, Others), Deferred),
+                 stretch());
 }
 
 void Payment::open()
@@ -47,7 +55,8 @@ void Payment::open()
     if (DOKH.FORMA_PLATNOSCI.blank()) DOKH.FORMA_PLATNOSCI = cashForm;
     if (!edit.fresh()) TERMIN_PLAT = std::max(0, DOKH.TERMIN_PLAT - termBase());
     if (edit.resumed)
-        DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA, documentId(), DOKH.TYP_DOKUMENTU);
+        DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA,
+                                     documentId(), DOKH.TYP_DOKUMENTU);
     if (!edit.adding()) WPLATA_BIEZACA = std::max(0.0, (inCurrency() ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO) - DOKH.ZALICZKA);
     else otherForms = edit.resumed && one<bool>("select 1 from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
 }
@@ -57,7 +66,7 @@ void Payment::prepare()
     const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA;
     PaymentForm.Value.disabled = Usual.disabled = edit.viewing();
     Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid || !mayOnThisType("DokHandlFormaPlat");
-    Linked.hidden = Link.hidden = Current.hidden = Change.hidden = registeredAs(Registration::nonTurnover, Registration::pattern);
+    Linked.hidden = Link.hidden = Current.hidden = Change.hidden = inState(Registration::nonTurnover, Registration::pattern);
     Link.disabled = !linksPayments() || (deferredAdvance && edit.adding());
     Current.caption = deferredAdvance && edit.adding() ? "Kwota zaliczki" : isSale() ? "Wpłata &bieżąca" : "Wypłata &bieżąca";
     Current.disabled = !takesPayment() || automatic();
@@ -87,19 +96,24 @@ void Payment::publish(SlotVariables& slot)
 Payment::Means Payment::means() const
 {
     if (DOKH.FORMA_PLATNOSCI == cashForm) return Means::cash;
-    return Means(one<int32>("select case when WYMUSZONA > 0 then 1 else GEN_AUTO_ROZLICZ end from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}",
-                            GLO::ID_FIRMY, DOKH.FORMA_PLATNOSCI));
+    return Means(one<int32>(
+        "select case when WYMUSZONA > 0 then 1 else GEN_AUTO_ROZLICZ end from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}",
+        GLO::ID_FIRMY, DOKH.FORMA_PLATNOSCI));
 }
 
 bool Payment::paidOnTheSpot() const { return TERMIN_PLAT == 0 && means() != Means::later; }
 
 bool Payment::takesPayment() const
 {
-    return (edit.adding() || edit.overDocument()) && hasSettlement() && !otherForms && (isAdvance() || settingIs("s", "RozDokGot", "automatycznie"));
+    return (edit.adding() || edit.overDocument()) && hasSettlement() && !otherForms
+           && (isAdvance() || settingIs("s", "RozDokGot", "automatycznie"));
 }
 
 bool Payment::automatic() const { return takesPayment() && !isAdvance() && paidOnTheSpot(); }
-bool Payment::linksPayments() const { return documentId() > 0 && hasSettlement() && !edit.overDocument() && (edit.viewing() || !edit.frozen()); }
+bool Payment::linksPayments() const
+{
+    return documentId() > 0 && hasSettlement() && !edit.overDocument() && (edit.viewing() || !edit.frozen());
+}
 decimal Payment::currentInBase() const { return inCurrency() ? ROUND(WPLATA_BIEZACA * DOKH.PRZELICZNIK_WAL_PZ, grosz) : +WPLATA_BIEZACA; }
 
 date Payment::termBase() const
@@ -140,13 +154,14 @@ bool Payment::SprawdzLimitKupiecki()
 {
     const bool spot = paidOnTheSpot() || DOKH.FORMA_PLATNOSCI == cardForm;
     if (controlsLimit == 0) list.limitLifted = 1;
-    if (edit.viewing() || !isSale() || !registeredAs(Registration::ordinary) || DOKH.ID_PLATNIKA == 0 || list.limitLifted
+    if (edit.viewing() || !isSale() || !inState(Registration::ordinary) || DOKH.ID_PLATNIKA == 0 || list.limitLifted
         || (spot && settingIs("s", "LimitGotowka0Dni", "Nie"))) {
         PozostalyLimitKupiecki[LimitKind::commercial] = unlimitedCredit;
         return true;
     }
-    return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, LimitKind::commercial, documentId(),
-                                     DOKH.WARTOSC_BRUTTO, 0, list.limitLifted) == 1;
+    return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, LimitKind::commercial,
+                                     documentId(), DOKH.WARTOSC_BRUTTO, 0, list.limitLifted)
+           == 1;
 }
 
 // --- Choosing the terms
@@ -162,7 +177,8 @@ void Payment::takeContractors()
 void Payment::offerContractors()
 {
     const bool same = DOKH.FORMA_PLATNOSCI == KON.FORMA_PLATNOSCI && TERMIN_PLAT == contractorsDays();
-    if (edit.adding() || (!same && confirmed("Forma/termin płatności kontrahenta są inne niż na dokumencie!|Czy zmienić?"))) takeContractors();
+    if (edit.adding() || (!same && confirmed("Forma/termin płatności kontrahenta są inne niż na dokumencie!|Czy zmienić?")))
+        takeContractors();
 }
 
 // Into FORP.
@@ -170,7 +186,8 @@ bool Payment::pickForm() const
 {
     const bool restricted = !mayOnThisType("DokHandlFormaPlat");
     if (restricted)
-        MSG_OSTRZEZENIE("Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
+        MSG_OSTRZEZENIE(
+            "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
     KON.read(DOKH.ID_KONTRAHENTA);
     FORP.clear();
     FORP.NAZWA = restricted ? cashForm : text(DOKH.FORMA_PLATNOSCI);
@@ -267,14 +284,16 @@ bool Payment::mayBookPayment() const
     };
     // Beside a form that pays later a payment is cash, but on an advance what has come to the bank.
     if (means() == Means::cash || (means() == Means::later && !isAdvance()))
-        return permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", cashRegister(), type(isSale() ? "KP" : "KW"));
+        return permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", cashRegister(),
+                         type(isSale() ? "KP" : "KW"));
     return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!", 0, type(isSale() ? "IW" : "IY"));
 }
 
 bool Payment::valid()
 {
     if (WPLATA_BIEZACA <= 0 || (!edit.adding() && !edit.overDocument()) || DOKH.ZALICZKA_ODROCZONA) return true;
-    if (DOKH.FORMA_PLATNOSCI == "pobranie" && !confirmed("Wybrana forma płatności: " + CLIP(DOKH.FORMA_PLATNOSCI) + "|Czy akceptujesz wpłatę bieżącą?")) {
+    if (DOKH.FORMA_PLATNOSCI == "pobranie"
+        && !confirmed("Wybrana forma płatności: " + CLIP(DOKH.FORMA_PLATNOSCI) + "|Czy akceptujesz wpłatę bieżącą?")) {
         owner.select(Current);
         return false;
     }
@@ -284,7 +303,8 @@ bool Payment::valid()
 bool Payment::fitsDocument()
 {
     if (isAdvance() && DOKH.ZALICZKA == 0 && WPLATA_BIEZACA == 0 && !otherForms) {
-        if (!DOKH.ZALICZKA_ODROCZONA) return refused("Nie można zapisać faktury zaliczkowej bez wpłaty bieżącej lub powiązania z płatnością! ", &Current);
+        if (!DOKH.ZALICZKA_ODROCZONA)
+            return refused("Nie można zapisać faktury zaliczkowej bez wpłaty bieżącej lub powiązania z płatnością! ", &Current);
         if (edit.adding()) return refused("Nie można zapisać faktury zaliczkowej bez określenia kwoty zaliczki odroczonej! ", &Current);
     }
     if (isSale() && DOKH.WEWNETRZNY && WPLATA_BIEZACA != 0)

@@ -9,6 +9,7 @@ class BankAccount : public Component {
 public:
     BankAccount(Window&, const Edit&);
     Node place() override { return Number; }
+    void open() override { propose(); }
     void prepare() override;
     void propose();  // unless there is one
     void proposeAnew();
@@ -45,7 +46,7 @@ public:
     bool fitsDocument();
     void settle();  // of the document that has just been approved
 
-    bool paidOnTheSpot() const;  // by its terms
+    bool paidOnTheSpot() const;                         // by its terms
     decimal current() const { return WPLATA_BIEZACA; }  // in the document's currency
     decimal currentInBase() const;
     bool inOtherForms() const { return otherForms; }
@@ -81,15 +82,25 @@ private:
     bool otherForms = false, refusedCard = false, wasAutomatic = false;
 
     PickEntry PaymentForm{owner, "&Forma płatności", DOKH.FORMA_PLATNOSCI, {this, &Payment::chooseForm}, {.width = 20}};
-    Button Usual{owner, "Domyślna", {this, &Payment::chooseContractors}, {.skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
+    Button Usual{owner,
+                 "Domyślna",
+                 {this, &Payment::chooseContractors},
+                 {.skipped = true, .tip = "Ustaw domyślne warunki płatności dla kontrahenta"}};
     Entry Days{owner, "Termin płatności [dni]", TERMIN_PLAT, {.accepted = {this, &Payment::termsChanged}, .picture = "@n4", .width = 5}};
     DateEntry DueDay{owner, "Data płatności", DOKH.TERMIN_PLAT, {.accepted = {this, &Payment::dueDayTyped}}};
     Entry Due{owner, "Do zapłaty", totals.DO_ZAPLATY, {.bold = true, .picture = money, .readOnly = true, .skipped = true, .width = 14}};
     Entry Linked{owner, "Suma skojarzonych płatności", DOKH.ZALICZKA, {.picture = money, .readOnly = true, .skipped = true, .width = 14}};
-    Button Link{owner, "Skojarz", {this, &Payment::linkPayments}, {.key = Key::Ctrl + 'L', .tip = "Ctrl+L Skojarzenie płatności z dokumentem handlowym"}};
-    Entry Current{owner, "Wpłata &bieżąca", WPLATA_BIEZACA, {.accepted = {this, &Payment::OdswiezPlatnosci}, .picture = "@n17_`2", .width = 14}};
-    Button Change{owner, "Reszta", {this, &Payment::showChange}, {.key = Key::Ctrl + 'E', .skipped = true, .tip = "Ctrl+E wydawanie reszty."}};
-    Button Others{owner, "Inne", {this, &Payment::PlatnosciWInnychFormach},
+    Button Link{owner,
+                "Skojarz",
+                {this, &Payment::linkPayments},
+                {.key = Key::Ctrl + 'L', .tip = "Ctrl+L Skojarzenie płatności z dokumentem handlowym"}};
+    Entry Current{
+        owner, "Wpłata &bieżąca", WPLATA_BIEZACA, {.accepted = {this, &Payment::OdswiezPlatnosci}, .picture = "@n17_`2", .width = 14}};
+    Button Change{
+        owner, "Reszta", {this, &Payment::showChange}, {.key = Key::Ctrl + 'E', .skipped = true, .tip = "Ctrl+E wydawanie reszty."}};
+    Button Others{owner,
+                  "Inne",
+                  {this, &Payment::PlatnosciWInnychFormach},
                   {.key = Key::Ctrl + 'I', .skipped = true, .tip = "Ctrl+I wpłaty w innych walutach i formach płatności"}};
     Check Deferred{owner, "zaliczka odroczona", DOKH.ZALICZKA_ODROCZONA};
 };

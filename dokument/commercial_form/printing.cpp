@@ -16,9 +16,10 @@ constexpr int32 invoice = 1, receipt = 5, bill = 23, farmersInvoice = 45, margin
 bool ParagonFiskalnyPoFakturze(int32 window)
 {
     if (!ISDEFAULTFPRN() || !typeIs("FV", "FW", "FM", "FUE")) return false;
-    if (!registeredAs(Registration::ordinary) && !(isAdvance() && settingIs("s", "DrukParagZaliczka"))) return false;
+    if (!inState(Registration::ordinary) && !(isAdvance() && settingIs("s", "DrukParagZaliczka"))) return false;
     if (one<bool>("select FISKALNY_OK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId())) return false;
-    if (!sellsToConsumer() && !settingIs("u", "AutoParPoFak") && !(settingIs("u", "AutoParPoFak", "Pytaj") && confirmed("Czy drukować paragon fiskalny?")))
+    if (!sellsToConsumer() && !settingIs("u", "AutoParPoFak")
+        && !(settingIs("u", "AutoParPoFak", "Pytaj") && confirmed("Czy drukować paragon fiskalny?")))
         return false;
     if (typeIs("FUE") && !confirmed("Czy dla dokumentu Dostawy UE wykonać fiskalizację?")) return false;
     if (XPRINTFISCALBILL(window, documentId())) return true;
@@ -43,7 +44,7 @@ Setup Printing::remembered(text setting, const Text<3>& choice, const char* tip)
 
 void Printing::open()
 {
-    const bool prints = edit.adding() && !registeredAs(Registration::unregistered, Registration::pattern);
+    const bool prints = edit.adding() && !inState(Registration::unregistered, Registration::pattern);
     auto choice = [&](text setting) { return prints ? POBIERZPARAMKONF("u", setting) : "Nie"; };
     document = choice("WydrDokHandlPoZap");
     cash = choice("WydrDokFinPoHan");
@@ -58,7 +59,7 @@ void Printing::prepare()
     Print.disabled = documentId() == 0 || edit.changing() || (!issuedByUs() && !DOKH.WEWNETRZNY);
     Intro.hidden = Cash.hidden = !offered;
     Document.hidden = !offered || !printable;
-    Goods.hidden = !offered || !registeredAs(Registration::ordinary, Registration::unregistered, Registration::deferred);
+    Goods.hidden = !offered || !inState(Registration::ordinary, Registration::unregistered, Registration::deferred);
     Transfer.hidden = !offered || !isSale() || DOKH.FORMA_PLATNOSCI == "przedpłata";
     Document.icon = document == "Tak" ? "ico_fv_on" : "druk_handl";
     Cash.icon = cash == "Tak" ? "ico_kp_on" : "druk_fin";
@@ -97,7 +98,8 @@ void Printing::afterApproval()
 
 void Printing::printPayments() const
 {
-    const auto booked = rows<ref, ref, std::string>("select id_dokumentu_finansowego, id_typu, sygnatura from dbo.HX_Func_PodajZaplatyRozrachunku({})", documentId());
+    const auto booked = rows<ref, ref, std::string>(
+        "select id_dokumentu_finansowego, id_typu, sygnatura from dbo.HX_Func_PodajZaplatyRozrachunku({})", documentId());
     if (booked.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     for (const auto& [slip, type, signature] : booked) {
         PARAMETRYRPORTUG = {};
@@ -110,14 +112,16 @@ void Printing::printPayments() const
 
 void Printing::printTransferOrder() const
 {
-    const auto settlement = one<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0", documentId());
+    const auto settlement =
+        one<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0", documentId());
     if (settlement > 0) POLECENIEPRZELEWU(settlement);
     else MSG_OSTRZEZENIE("Brak rozrachunku dla tego dokumentu!|Nie można wydrukować polecenia przelewu.");
 }
 
 void DokumentyAkcyzowe()
 {
-    if (settingIs("s", "AutoGenDokAkcyza") && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and AKCYZA=1", documentId()))
+    if (settingIs("s", "AutoGenDokAkcyza")
+        && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and AKCYZA=1", documentId()))
         GENERUJDOKDOSTAWYAKCYZOWEJ(documentId(), commercialFamily, 0, 1);
 }
 

@@ -23,13 +23,16 @@ private:
     Text<3> document, cash, goods, transfer;
     Button Print{owner, "Drukuj", {this, &Printing::printNow}, {.icon = "wydruki2", .key = Key::Ctrl + 'D'}};
     Label Intro{owner, "Po zapisie:"};
-    Check Document{owner, "Dok.", document, "Tak", "Nie", remembered("WydrDokHandlPoZap", document, "Drukuj dokument handlowy po zapisie.")};
+    Check Document{owner, "Dok.", document,
+                   "Tak", "Nie",  remembered("WydrDokHandlPoZap", document, "Drukuj dokument handlowy po zapisie.")};
     Check Cash{owner, "KP/KW", cash, "Tak", "Nie", remembered("WydrDokFinPoHan", cash, "Drukuj dokument kasowy po zapisie.")};
     Check Goods{owner, "WZ/PZ", goods, "Tak", "Nie", remembered("WydrDokMagPoHan", goods, "Drukuj dokumenty magazynowe po zapisie.")};
 public:
-    Check Transfer{owner, "Drukuj wzór przelewu po zapisie dokumentu.", transfer, "Tak", "Nie", remembered("WydrPrzelewPoHan", transfer, "")};
-    Check Grouped{owner, "Grupuj identyczne pozycje", DOKH.GRUPUJ_POZYCJE,
-                  {.accepted = [] { USTAWPARAMKONF("u", "GrupPozNaFak", DOKH.GRUPUJ_POZYCJE ? "1" : "0"); }}};
+    Check Transfer{owner, "Drukuj wzór przelewu po zapisie dokumentu.", transfer, "Tak",
+                   "Nie", remembered("WydrPrzelewPoHan", transfer, "")};
+    Check Grouped{owner, "Grupuj identyczne pozycje", DOKH.GRUPUJ_POZYCJE, {.accepted = [] {
+                      USTAWPARAMKONF("u", "GrupPozNaFak", DOKH.GRUPUJ_POZYCJE ? "1" : "0");
+                  }}};
 };
 
 // For the approved document in DOKH.

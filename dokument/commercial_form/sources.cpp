@@ -10,14 +10,17 @@ namespace {
 void ZwolnijBlokadeZamowienia()
 {
     if (RELZAM.ID_ZAM_REALIZ > 0)
-        runOrWarn("update ZAMOWIENIE set FLAGA_STANU=0, SEMAFOR=null where ID_ZAMOWIENIA={} and FLAGA_STANU=5 and SEMAFOR={}", RELZAM.ID_ZAM_REALIZ, GLO::ID_UZYTKOWNIKA);
+        runOrWarn("update ZAMOWIENIE set FLAGA_STANU=0, SEMAFOR=null where ID_ZAMOWIENIA={} and FLAGA_STANU=5 and SEMAFOR={}",
+                  RELZAM.ID_ZAM_REALIZ, GLO::ID_UZYTKOWNIKA);
     RELZAM = {};
 }
 
 void takeRemarksOfDocuments()
 {
     if (!settingIs("s", "UwagiDokMagNaDokHan")) return;
-    const auto first = CLIP(FUNCSQL("select UWAGI from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and UWAGI <> '' order by ID_DOK_MAGAZYNOWEGO limit 1", documentId()));
+    const auto first = CLIP(FUNCSQL(
+        "select UWAGI from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and UWAGI <> '' order by ID_DOK_MAGAZYNOWEGO limit 1",
+        documentId()));
     if (!contains(DOKH.UWAGI, first)) DOKH.UWAGI = DOKH.UWAGI.blank() ? first : CLIP(DOKH.UWAGI) + "\r\n" + first;
 }
 
@@ -31,12 +34,12 @@ void reloadDocumentMap()
 
 bool Sources::takesOrders() const
 {
-    return list.access().add && !continuesChain() && registeredAs(Registration::ordinary, Registration::advance, Registration::deferred);
+    return list.access().add && !continuesChain() && inState(Registration::ordinary, Registration::advance, Registration::deferred);
 }
 
 bool Sources::takesDocuments() const
 {
-    return documentId() > 0 && (registeredAs(Registration::ordinary) || (edit.viewing() && registeredAs(Registration::deferred)));
+    return documentId() > 0 && (inState(Registration::ordinary) || (edit.viewing() && inState(Registration::deferred)));
 }
 
 void Sources::prepare()
@@ -50,11 +53,14 @@ void Sources::offerContractors()
 {
     if (!edit.stored() || edit.frozen()) return;
     if (settingIs("u", "SprNFDokMagKon", "1") && takesDocuments() && DOKH.ID_FZAL_ORG == 0
-        && one<bool>("select dbo.WU_Func_CzyJestDokMagdlaKontrahenta({},{},{},{})", DOKH.ID_KONTRAHENTA, GLO::ID_FIRMY, isSale(), DOKH.DOK_WAL)
-        && confirmed("Dla wybranego kontrahenta istnieją dokumenty magazynowe nie związane z dokumentem handlowym.|Czy chcesz je zobaczyć ?"))
+        && one<bool>("select dbo.WU_Func_CzyJestDokMagdlaKontrahenta({},{},{},{})", DOKH.ID_KONTRAHENTA, GLO::ID_FIRMY, isSale(),
+                     DOKH.DOK_WAL)
+        && confirmed(
+            "Dla wybranego kontrahenta istnieją dokumenty magazynowe nie związane z dokumentem handlowym.|Czy chcesz je zobaczyć ?"))
         owner.post({this, &Sources::chooseDocuments});
     if (settingIs("u", "SprNFZamKon", "1") && takesOrders()
-        && one<bool>("select dbo.WU_Func_CzyJestZamowieniedlaKontrahenta({},{},{},{})", DOKH.ID_KONTRAHENTA, GLO::ID_FIRMY, isSale(), DOKH.DOK_WAL)
+        && one<bool>("select dbo.WU_Func_CzyJestZamowieniedlaKontrahenta({},{},{},{})", DOKH.ID_KONTRAHENTA, GLO::ID_FIRMY, isSale(),
+                     DOKH.DOK_WAL)
         && confirmed("Dla wybranego kontrahenta istnieją niezrealizowane zamówienia.|Czy chcesz je zobaczyć ?"))
         owner.post({this, &Sources::realizeOrders});
 }
@@ -66,7 +72,8 @@ void Sources::realizeOrders()
     if (!permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU) || owner.acceptTyped()) return;
     if (!payment.SprawdzLimitKupiecki()) return ZwolnijBlokadeZamowienia();
     edit.store();
-    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKH.DATA_WYSTAWIENIA, intoCommercial, DOKH.ID_KONTRAHENTA, isSale() ? asIssue : asReceipt, isAdvance());
+    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKH.DATA_WYSTAWIENIA, intoCommercial, DOKH.ID_KONTRAHENTA,
+                                         isSale() ? asIssue : asReceipt, isAdvance());
     if (order > 0) addRealized(order);
     slots.tell("RLZ2", order, slotFlag("$CzyZrealizowano", order > 0));
 }
@@ -76,8 +83,8 @@ void Sources::addRealized(ref order)
     addRemark(std::exchange(RELZAM.UWAGI, {}));
     Text<500> notice;
     const BoundVariable bound{"info_msg", notice};
-    runOrWarn("call QZ_RealizacjaZamowien({},{},{},{},{},{},{},{},{},&info_msg[OUT])", documentId(), order, DOKH.TYP_DOKUMENTU, DOKH.DATA_WYSTAWIENIA,
-              DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA);
+    runOrWarn("call QZ_RealizacjaZamowien({},{},{},{},{},{},{},{},{},&info_msg[OUT])", documentId(), order, DOKH.TYP_DOKUMENTU,
+              DOKH.DATA_WYSTAWIENIA, DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA);
     edit.taxPointsSettled = false;
     reloadDocumentMap();
     discount.coverNewPositions();
@@ -115,14 +122,16 @@ void Sources::documentsAttached()
 void Sources::attachMarked()
 {
     const int32 marks = MarkKind::warehouseDocuments;
-    const bool presentRates = !runSql(sqlText("call WU_KontrolaStawekVATnaDokMagazynowych({},{})", GLO::ID_UZYTKOWNIKA, marks)) && confirmed(FILEERRORMSG());
-    if (runOrWarn("call QZ_DolaczWieleWZdoDokumentuHandlowego({},{},{},{})", documentId(), marks, GLO::ID_UZYTKOWNIKA, presentRates)) documentsAttached();
+    const bool presentRates =
+        !runSql(sqlText("call WU_KontrolaStawekVATnaDokMagazynowych({},{})", GLO::ID_UZYTKOWNIKA, marks)) && confirmed(FILEERRORMSG());
+    if (runOrWarn("call QZ_DolaczWieleWZdoDokumentuHandlowego({},{},{},{})", documentId(), marks, GLO::ID_UZYTKOWNIKA, presentRates))
+        documentsAttached();
 }
 
 void Sources::repeatReceipts()
 {
-    if (runOrWarn("call WU_FakturaNieobrotowaDoWieluParagonow({},{},{},{},{},{},{},{})", documentId(), DOKH.TYP_DOKUMENTU, DOKH.ID_KONTRAHENTA,
-                  DOKH.DATA_WYSTAWIENIA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA))
+    if (runOrWarn("call WU_FakturaNieobrotowaDoWieluParagonow({},{},{},{},{},{},{},{})", documentId(), DOKH.TYP_DOKUMENTU,
+                  DOKH.ID_KONTRAHENTA, DOKH.DATA_WYSTAWIENIA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA))
         DOKH.UWAGI = FUNCSQL("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
     reloadDocumentMap();
     list.wereChanged();

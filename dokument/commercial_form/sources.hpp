@@ -33,7 +33,9 @@ private:
 // Advance invoices and the final one. Only the first of a chain has positions of its own, and only until a second follows.
 class Advances : public Component {
 public:
-    Advances(Window& window, const Edit& edit, PositionList& list, const Totals& totals) : Component(window), edit(edit), list(list), totals(totals) {}
+    Advances(Window& window, const Edit& edit, PositionList& list, const Totals& totals)
+        : Component(window), edit(edit), list(list), totals(totals)
+    {}
     Node place() override { return Proportions; }
     void open() override;
     void prepare() override;
@@ -54,7 +56,8 @@ private:
     PositionList& list;
     const Totals& totals;
     bool goodsIssued = false, broken = false;
-    Button Proportions{owner, "% VAT", {this, &Advances::UstawProporcjeZaliczki}, {.tip = "Proporcje opodatkowania zaliczki w stawkach VAT"}};
+    Button Proportions{
+        owner, "% VAT", {this, &Advances::UstawProporcjeZaliczki}, {.tip = "Proporcje opodatkowania zaliczki w stawkach VAT"}};
 };
 
 }

@@ -20,7 +20,8 @@ text saleDayCaption()
 
 bool anyOutside(date month, date before)
 {
-    const auto days = rows<date>("select distinct DATA from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> 1", documentId());
+    const auto days =
+        rows<date>("select distinct DATA from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> 1", documentId());
     return std::ranges::any_of(days, [&](const auto& found) {
         const date day = std::get<0>(found);
         return calendarOf(day).month != calendarOf(month).month && (before == 0 || day < before);
@@ -47,7 +48,7 @@ void Dates::followIssueDay()
 {
     if (edit.frozen()) return;
     DOKH.DATA_OTRZYMANIA = isSale() ? DOKH.DATA_WYSTAWIENIA : std::max(DOKH.DATA_OTRZYMANIA, DOKH.DATA_WYSTAWIENIA);
-    if (isSale() && registeredAs(Registration::ordinary) && !typeIs("FUE") && !edit.overDocument())
+    if (isSale() && inState(Registration::ordinary) && !typeIs("FUE") && !edit.overDocument())
         DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA + settingNumber("s", "UstawDateVATDHan");
 }
 
@@ -70,7 +71,8 @@ void Dates::saleDayTyped()
 {
     edit.taxPointsSettled = false;
     if (edit.stored() && DOKH.DATA_SPRZEDAZY > 0)
-        runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and +NUMER='<auto>'", DOKH.DATA_SPRZEDAZY, documentId());
+        runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and +NUMER='<auto>'", DOKH.DATA_SPRZEDAZY,
+                  documentId());
     payment.OdswiezPlatnosci();
 }
 
@@ -83,21 +85,26 @@ void Dates::goodsDayTyped()
 bool Dates::valid()
 {
     if (DOKH.DATA_WYSTAWIENIA == 0) return invalid("Proszę wprowadzić datę wystawienia dokumentu!", &IssueDay.Value);
-    if (DOKH.DATA_SPRZEDAZY == 0 && !DOKH.ZALICZKA_ODROCZONA) return invalid("Proszę wprowadzić datę sprzedaży/zakupu dokumentu!", &SaleDay.Value);
+    if (DOKH.DATA_SPRZEDAZY == 0 && !DOKH.ZALICZKA_ODROCZONA)
+        return invalid("Proszę wprowadzić datę sprzedaży/zakupu dokumentu!", &SaleDay.Value);
     if (!continuesChain()) return true;
-    const auto earliest = one<date>("select max(DATA_WYSTAWIENIA) from DOKUMENT_HANDLOWY where ID_FZAL_ORG={} and +ID_DOKUMENTU_HANDLOWEGO < {}",
-                                    DOKH.ID_FZAL_ORG, documentId());
-    return DOKH.DATA_WYSTAWIENIA >= earliest || invalid("Data wystawienia nie może być wcześniejsza niż data poprzedniej faktury zaliczkowej!", &IssueDay.Value);
+    const auto earliest =
+        one<date>("select max(DATA_WYSTAWIENIA) from DOKUMENT_HANDLOWY where ID_FZAL_ORG={} and +ID_DOKUMENTU_HANDLOWEGO < {}",
+                  DOKH.ID_FZAL_ORG, documentId());
+    return DOKH.DATA_WYSTAWIENIA >= earliest
+           || invalid("Data wystawienia nie może być wcześniejsza niż data poprzedniej faktury zaliczkowej!", &IssueDay.Value);
 }
 
 bool Dates::documentsAgree()
 {
     const bool blocks = settingIs("s", "KontrDatDokMag", "Blokuj");
     if ((blocks || settingIs("s", "KontrDatDokMag", "Ostrzegaj"))
-        && one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and +TRYBREJESTRACJI=0 and DATA <> {} and NUMER <> '<auto>'",
-                     documentId(), DOKH.DATA_SPRZEDAZY)) {
+        && one<bool>(
+            "select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and +TRYBREJESTRACJI=0 and DATA <> {} and NUMER <> '<auto>'",
+            documentId(), DOKH.DATA_SPRZEDAZY)) {
         if (blocks)
-            return refused("Istnieje dokument magazynowy o dacie różnej od daty sprzedaży.|Brak możliwości zatwierdzenia dokumentu.", &SaleDay.Value);
+            return refused("Istnieje dokument magazynowy o dacie różnej od daty sprzedaży.|Brak możliwości zatwierdzenia dokumentu.",
+                           &SaleDay.Value);
         if (!confirmed("Istnieje dokument magazynowy o dacie różnej od daty sprzedaży.|Czy kontynuować?")) {
             owner.select(SaleDay.Value);
             return false;
@@ -122,8 +129,9 @@ bool Dates::settleTaxPoints()
 {
     if (edit.taxPointsSettled || !edit.stored() || !hasTaxPoints() || edit.frozen()) return true;
     const auto& d = DOKH;
-    if (one<bool>("select dbo.WU_Func_CzyKontrolowacMomentyVAT({},{},{},{},{},{},{},{},{},{})", GLO::ID_FIRMY, documentId(), d.DATA_WYSTAWIENIA,
-                  d.DATA_WPLYWU, TYPDH.SYGNATURA, d.TYP_DOKUMENTU, d.SYM_WAL, GLO::WAL_BAZOWA, d.DATA_SPRZEDAZY, d.DATA_OTRZYMANIA))
+    if (one<bool>("select dbo.WU_Func_CzyKontrolowacMomentyVAT({},{},{},{},{},{},{},{},{},{})", GLO::ID_FIRMY, documentId(),
+                  d.DATA_WYSTAWIENIA, d.DATA_WPLYWU, TYPDH.SYGNATURA, d.TYP_DOKUMENTU, d.SYM_WAL, GLO::WAL_BAZOWA, d.DATA_SPRZEDAZY,
+                  d.DATA_OTRZYMANIA))
         return editTaxPoints();
     const auto latest = tryOne<date>(call(WU_UstalMomentyVAT{.company = GLO::ID_FIRMY,
                                                              .invoice = documentId(),
@@ -171,7 +179,10 @@ void Dates::UstawDateSprzedazy(date latest)
 
 // --- Marks
 
-Node TaxMarks::place() { return column(row(SmallTaxpayer, CashMethod, stretch()), group(Union, row(Confirmed, Triangular, stretch())), form(MarginText)); }
+Node TaxMarks::place()
+{
+    return column(row(SmallTaxpayer, CashMethod, stretch()), group(Union, row(Confirmed, Triangular, stretch())), form(MarginText));
+}
 
 void TaxMarks::prepare()
 {
@@ -220,7 +231,8 @@ void TaxMarks::chargeInReverse()
 {
     DOKH.ODWROTNY = 1;
     edit.store();
-    runOrWarn("call HX_UstawOdwrotneObciazenie({},{})", edit.overDocument() ? ref() : documentId(), edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref());
+    runOrWarn("call HX_UstawOdwrotneObciazenie({},{})", edit.overDocument() ? ref() : documentId(),
+              edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref());
     if (edit.overDocument()) totals.SumujDokument();
     else list.wereRepriced();
 }
@@ -228,11 +240,10 @@ void TaxMarks::chargeInReverse()
 bool TaxMarks::SprawdzOdwrotneObciazenie()
 {
     if (!takesReverseCharge() || edit.frozen()) return false;
-    if (runSql(sqlText("call HX_WalidujOdwrotny({},{},{},{},{},{})", edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : documentId(), DOKH.DOK_WAL,
-                       DOKH.SYM_WAL, DOKH.DATA_SPRZEDAZY, DOKH.ID_KONTRAHENTA, edit.overDocument())))
+    if (runSql(sqlText("call HX_WalidujOdwrotny({},{},{},{},{},{})", edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : documentId(),
+                       DOKH.DOK_WAL, DOKH.SYM_WAL, DOKH.DATA_SPRZEDAZY, DOKH.ID_KONTRAHENTA, edit.overDocument())))
         return false;
-    if (!confirmed(FILEERRORMSG() + "|Czy zmienić kod vat w pozycjach dokumentów na '--'?")) return false;
-    chargeInReverse();
+    if (confirmed(FILEERRORMSG() + "|Czy zmienić kod vat w pozycjach dokumentów na '--'?")) chargeInReverse();
     return true;
 }
 
@@ -240,7 +251,8 @@ void TaxMarks::reverseToggled()
 {
     if (!isSale()) DOKH.WEWNETRZNY = DOKH.ODWROTNY;
     edit.store();
-    if (DOKH.ODWROTNY && takesReverseCharge() && list.any() && confirmed("Czy automatycznie ustawić stawki vat dla artykułów odwrotnych na '--'?"))
+    if (DOKH.ODWROTNY && takesReverseCharge() && list.any()
+        && confirmed("Czy automatycznie ustawić stawki vat dla artykułów odwrotnych na '--'?"))
         chargeInReverse();
     totals.SumujDokument();
 }

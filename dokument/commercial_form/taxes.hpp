@@ -12,7 +12,7 @@ public:
     void prepare() override;
     void followIssueDay();
     bool valid();
-    bool documentsAgree();  // the days of the attached ones, or the user accepts them
+    bool documentsAgree();   // the days of the attached ones, or the user accepts them
     bool settleTaxPoints();  // false = the user has not confirmed them
 private:
     void issueDayTyped();
@@ -31,7 +31,8 @@ public:
     DateEntry ReceivedDay{owner, "Data otrzymania", DOKH.DATA_OTRZYMANIA, {.accepted = {this, &Dates::receivedDayTyped}}};
     DateEntry SaleDay{owner, "Data sprzedaży", DOKH.DATA_SPRZEDAZY, {.accepted = {this, &Dates::saleDayTyped}}};
     DateEntry GoodsDay{owner, "Data przyjęcia towaru", DOKH.DATA_WPLYWU, {.accepted = {this, &Dates::goodsDayTyped}}};
-    Button TaxPoints{owner, "Data VAT", [this] { editTaxPoints(); }, {.key = Key::Ctrl + 'U', .skipped = true, .tip = "Ctrl+U Ustaw moment podatkowy."}};
+    Button TaxPoints{
+        owner, "Data VAT", [this] { editTaxPoints(); }, {.key = Key::Ctrl + 'U', .skipped = true, .tip = "Ctrl+U Ustaw moment podatkowy."}};
 };
 
 class TaxMarks : public Component {
@@ -42,9 +43,9 @@ public:
     Node place() override;
     Node boxes() { return row(Reverse, Internal, Simplified); }
     void prepare() override;
-    void followType();        // of a document that is not stored yet
-    void followContractor();  // the one in KON
-    bool SprawdzOdwrotneObciazenie();  // true = it has changed the positions
+    void followType();                 // of a document that is not stored yet
+    void followContractor();           // the one in KON
+    bool SprawdzOdwrotneObciazenie();  // true = they were wrongly taxed, and the approval stops
 private:
     void followTaxpayer();
     void reverseToggled();

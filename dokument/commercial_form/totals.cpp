@@ -39,7 +39,8 @@ std::optional<Totals::Sums> Totals::ofPositions(int kinds) const
     if (edit.overDocument())
         return Sums::read(sqlText("call QZ_SumujDokumentMagazynowy({},{},{},{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, isSale() ? "WZ" : "PZ", kinds,
                                   DOKH.OBLICZANIE_WG_CEN));
-    return Sums::read(sqlText("call QZ_SumujDokumentHandlowy({},{},{},{})", documentId(), DOKH.TYP_DOKUMENTU, DOKH.OBLICZANIE_WG_CEN, kinds));
+    return Sums::read(
+        sqlText("call QZ_SumujDokumentHandlowy({},{},{},{})", documentId(), DOKH.TYP_DOKUMENTU, DOKH.OBLICZANIE_WG_CEN, kinds));
 }
 
 bool Totals::setByCustoms() const
@@ -75,7 +76,8 @@ void Totals::KwotaDoZaplaty()
 {
     if (issuedByUs()) DO_ZAPLATY = ownGross();
     else if (edit.overDocument())
-        DO_ZAPLATY = one<decimal>("select dbo.HX_Func_PodajDoZaplatyRozniceDokMag({},{},'z',{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKH.DOK_WAL, DOKH.ODWROTNY);
+        DO_ZAPLATY = one<decimal>("select dbo.HX_Func_PodajDoZaplatyRozniceDokMag({},{},'z',{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKH.DOK_WAL,
+                                  DOKH.ODWROTNY);
     else DO_ZAPLATY = one<decimal>("select dbo.HX_Func_PodajDoZaplatyRoznice({},{},'z',{})", documentId(), DOKH.DOK_WAL, DOKH.ODWROTNY);
 }
 
@@ -87,7 +89,7 @@ void Totals::takeFromVatTable()
 // A later member of a chain has the discount of the first; an invoice for receipts has theirs in its positions.
 bool Discount::fixed() const
 {
-    return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST || registeredAs(Registration::nonTurnover);
+    return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST || inState(Registration::nonTurnover);
 }
 
 void Discount::prepare() { Percent.disabled = ByAmount.hidden = fixed() || !mayOnThisType("DokHandlEdytRabat"); }
@@ -190,7 +192,7 @@ void Discount::PokazProgiRabatowe()
 
 void chargeCreditLimit(PositionList& list, decimal grossBefore)
 {
-    if (!isSale() || list.limitLifted || registeredAs(Registration::pattern)) return;
+    if (!isSale() || list.limitLifted || inState(Registration::pattern)) return;
     if (KontrolaLimituKupieckiegoKwoty(LimitKind::commercial, list.limitLifted, DOKH.WARTOSC_BRUTTO, grossBefore) == 1)
         PozostalyLimitKupiecki[LimitKind::commercial] -= DOKH.WARTOSC_BRUTTO - grossBefore;
 }

@@ -56,8 +56,13 @@ private:
     PositionList& list;
     Totals& totals;
     decimal atOpening = 0;
-    Entry Percent{owner, "Rabat/Narzut [-/+]", DOKH.NARZUT_RABAT, {.accepted = {this, &Discount::RabatDokumentuNaPozycje}, .picture = "@n-7`2", .width = 8}};
-    Button ByAmount{owner, "Kwotowo", {this, &Discount::convertAmount},
+    Entry Percent{owner,
+                  "Rabat/Narzut [-/+]",
+                  DOKH.NARZUT_RABAT,
+                  {.accepted = {this, &Discount::RabatDokumentuNaPozycje}, .picture = "@n-7`2", .width = 8}};
+    Button ByAmount{owner,
+                    "Kwotowo",
+                    {this, &Discount::convertAmount},
                     {.key = Key::Alt + 'R', .skipped = true, .tip = "Alt+R Kwotowe przeliczanie rabatu/narzutu dla całego dokumentu."}};
 };
 

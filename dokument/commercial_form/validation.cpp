@@ -8,7 +8,8 @@ namespace {
 bool hasPositions(const Parts& form)
 {
     const bool any = form.edit.overDocument()
-                         ? one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ILOSC <> 0", DOKMAG.ID_DOK_MAGAZYNOWEGO)
+                         ? one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and ILOSC <> 0",
+                                     DOKMAG.ID_DOK_MAGAZYNOWEGO)
                          : form.list.any();
     return any || mayOnThisType("DokHandlBezPozycji")
            || refused("Brak uprawnień na zatwierdzanie dokumentów bez pozycji! Proszę wprowadzić pozycje na dokument.");
@@ -31,8 +32,11 @@ bool hasRequiredFields(const Parts& form)
 bool foreignVatAccepted()
 {
     return !inCurrency() || typeIs("FUE", "FZUE") || DOKH.DOK_WAL_KRAJOWY
-           || !one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and ILOSC > 0 and KOD_VAT + 0 > 0", documentId())
-           || confirmed("Na dokumencie walutowym znajdują się pozycje posiadające niezerową stawkę VAT!|Czy zatwierdzić dokument mimo to ?");
+           || !one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT"
+                         " where p.ID_DOK_HANDLOWEGO={} and p.ILOSC > 0 and v.STAWKA > 0",
+                         documentId())
+           || confirmed(
+               "Na dokumencie walutowym znajdują się pozycje posiadające niezerową stawkę VAT!|Czy zatwierdzić dokument mimo to ?");
 }
 
 bool valueAccepted(Printing& printing)
@@ -46,8 +50,10 @@ bool valueAccepted(Printing& printing)
 bool earlierDayAccepted(const Parts& form)
 {
     if (!form.edit.adding()
-        || !one<bool>("select 1 from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA > {} and +ID_FIRMY={} and DOK_HANDLOWY=1 limit 1", DOKH.DATA_WYSTAWIENIA, GLO::ID_FIRMY)
-        || confirmed("Data wystawienia dokumentu jest wcześniejsza niż data już zarejestrowanych dokumentów!|Czy zapisać dokument mimo to?"))
+        || !one<bool>("select 1 from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA > {} and +ID_FIRMY={} and DOK_HANDLOWY=1 limit 1",
+                      DOKH.DATA_WYSTAWIENIA, GLO::ID_FIRMY)
+        || confirmed(
+            "Data wystawienia dokumentu jest wcześniejsza niż data już zarejestrowanych dokumentów!|Czy zapisać dokument mimo to?"))
         return true;
     form.dates.IssueDay.Value.window().select(form.dates.IssueDay.Value);
     return false;

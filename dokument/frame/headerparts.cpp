@@ -78,7 +78,8 @@ void offerOrderingPerson(text setting, ref document, byte family, Text<50>& rece
     if (!asks && !settingIs("s", setting)) return;
     const auto person = CLIP(FUNCSQL("call WU_PobierzOsobeOdbierajacazZamowien({},{})", document, family));
     if (person.empty()) return;
-    if (asks ? confirmed("Czy ustawić osobę zamawiającą " + person + " w polu \"Odebrał\" dokumentu?") : receiver.blank()) receiver = person;
+    if (asks ? confirmed("Czy ustawić osobę zamawiającą " + person + " w polu \"Odebrał\" dokumentu?") : receiver.blank())
+        receiver = person;
 }
 
 Numbering Numbering::read(Of subject, ref type, ref warehouse)

@@ -30,10 +30,12 @@ Rows repeat(Server& db, const Arguments& a)
         throw Refusal("Pozycje faktury zaliczkowej można przenieść tylko na nowy dokument bez pozycji!");
     copyPositions(db, a.first, [&](ref place, bool services) { return documentFor(db, h, place, services); });
     for (ref position : readIds(db, "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join STAWKA_VAT v"
-                                    " on v.KOD_VAT = p.KOD_VAT where v.AKTYWNY = 0 and " + own)) {
+                                    " on v.KOD_VAT = p.KOD_VAT where v.AKTYWNY = 0 and "
+                                        + own)) {
         const std::string one = sqlText("p.ID_POZ_DOK_MAG = {}", position);
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = (select a.VAT_SPRZEDAZY from ARTYKUL a"
-                   " where a.ID_ARTYKULU = p.ID_ARTYKULU) where " + one);
+                   " where a.ID_ARTYKULU = p.ID_ARTYKULU) where "
+                   + one);
         warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", one, a.netPricesStay ? "Netto" : "Brutto");
     }
     return {};

@@ -1,0 +1,115 @@
+// What the tests of the form share.
+#pragma once
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/testing/shown.hpp"
+#include <gmock/gmock.h>
+
+class InvoiceForm : public testing::Test {
+protected:
+    static constexpr text unsavedQuestion = "Czy chcesz zapisać wprowadzone zmiany?";
+
+    InvoiceForm()
+    {
+        db.execute("update ARTYKUL set VAT_SPRZEDAZY='8', VAT_ZAKUPU='8' where ID_ARTYKULU={}", sample::paint);
+        set("s", "AutomatArtykHan", "Nie");
+    }
+    void TearDown() override
+    {
+        EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+        delete ownDesk.release();  // here, as it may throw
+    }
+
+    void open(std::function<void()> procedure)
+    {
+        response = 0;
+        desk.open([=, this] {
+            procedure();
+            response = GLOBALRESPONSE;
+        });
+    }
+    void openNew(text signature, ref contractor = 0, int16 mode = 0)
+    {
+        UstawieniaNowegoDokumentu.SYGNATURA = signature;
+        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
+        open([=] { DOKUMENT_HANDLOWY_UPD(insertRecord, mode); });
+        findInvoice();
+    }
+    void openExisting(int16 request, int16 mode = 0, text kind = "")
+    {
+        open([=, this] {
+            DOKH.read(invoice);
+            DOKUMENT_HANDLOWY_UPD(request, mode, kind);
+        });
+    }
+    void askDispatcher(byte request)
+    {
+        open([=, this] {
+            DOKH.read(invoice);
+            GLOBALREQUEST = request;
+            DOKUMENT_HANDLOWY_UPD_PRE();
+        });
+    }
+    void findInvoice() { invoice = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY where FLAGA_STANU=1"); }
+
+    // Through the article list and the position's form.
+    void add(text article, text quantity, std::vector<std::pair<text, text>> fields = {})
+    {
+        desk.press("1) Pozycje dokumentu");
+        desk.key(Key::Insert);
+        desk.keys(article);
+        desk.key(Key::Enter);
+        desk.type("Ilość", quantity);
+        for (auto [field, value] : fields) desk.type(field, value);
+        desk.key(Key::F10);
+    }
+    void payBy(text form)
+    {
+        desk.press("Wybierz: Forma płatności");
+        desk.choose(form);
+        desk.key(Key::Enter);
+    }
+    void save()
+    {
+        desk.key(Key::F10);
+        EXPECT_EQ(response, completed) << desk.title() << ": " << desk.question();
+    }
+    void abandon()
+    {
+        desk.key(Key::Esc);
+        desk.answer(unsavedQuestion, "Nie");
+    }
+
+    void set(text scope, text key, text value)
+    {
+        desk.run([&] { USTAWPARAMKONF(scope, key, value); });
+    }
+    std::string header(text columns)
+    {
+        return shown(db.query("select " + std::string(columns) + " from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", invoice));
+    }
+    std::string amounts() { return header("WARTOSC_NETTO, WARTOSC_BRUTTO, POZOSTALO"); }
+    std::string vatTable()
+    {
+        return shown(db.query("select KOD_VAT, NETTO, VAT from INTER_DOKH_VAT where ID_DOKUMENTU_HANDLOWEGO={} order by 1", invoice));
+    }
+    std::string payments() { return shown(db.query("select sygnatura from dbo.HX_Func_PodajZaplatyRozrachunku({})", invoice)); }
+    std::string totals()
+    {
+        desk.press("1) Pozycje dokumentu");
+        return desk.field("Netto") + " + " + desk.field("VAT") + " = " + desk.field("Brutto");
+    }
+
+    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
+    Desk& desk = *ownDesk;
+    Company& clerk = desk.company;
+    Server& db = desk.company.db;
+    sample::InvoiceClerk invoices{db};
+    ref invoice;
+    byte response = 0;
+};

@@ -1,0 +1,282 @@
+#include "dokument/commercial_form/fixture.hpp"
+#include "dokument/invoicelinks.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/siblings/gristan/simulation.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+
+using namespace sample;
+
+namespace {
+
+constexpr text discount = "Rabat/Narzut [-/+]";
+
+TEST_F(InvoiceForm, SaleByNetPricesWithTwoRatesAndBothDiscounts)
+{
+    openNew("FV");
+    EXPECT_FALSE(desk.enabled("Zapisz"));
+    desk.fill("Kontrahent", "Budomex");
+    desk.key(Key::Enter);
+    desk.key(Key::Enter);
+    findInvoice();
+    add("Cement portl", "10", {{discount, "-5"}});
+    desk.type(discount, "-10");
+    add("Farba akrylowa biała 10", "2");
+    EXPECT_EQ(desk.rows("Lp", {"C.netto z rab.", "Wartość netto", "Kwota VAT"}), "17,10 | 171,00 | 39,33\n90,00 | 180,00 | 14,40\n");
+    EXPECT_EQ(totals(), "351,00 + 53,73 = 404,73");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("faktura_pozycje");
+    desk.type("Odebrał", "Jan O'Neil");
+    desk.picture("faktura_naglowek");
+    save();
+    EXPECT_EQ(amounts(), "351|404.73|404.73");
+    EXPECT_EQ(header("substr(NUMER, 1, 3), FORMA_PLATNOSCI, TERMIN_PLAT - DATA_WYSTAWIENIA, ID_RACHUNKU"), "FV |przelew|14|1");
+    EXPECT_EQ(clerk.stock(cement), 140);
+    EXPECT_EQ(db.value<ref>("select ID_KONTRAHENTA from OSOBA_POWIAZANA where NAZWA={}", "Jan O'Neil"), customer);
+
+    openExisting(viewRecord);
+    EXPECT_EQ(totals(), "351,00 + 53,73 = 404,73");
+    EXPECT_FALSE(desk.has("Zapisz") || desk.enabled("Dodaj"));
+    desk.key(Key::Esc);
+    EXPECT_EQ(response, cancelled);
+}
+
+TEST_F(InvoiceForm, SaleByGrossPricesIsPaidInCash)
+{
+    openNew("FV", customer);
+    desk.pick("Tryb sumowania", "Brutto");
+    payBy("gotówka");
+    add("Cement portl", "10", {{discount, "-5"}});
+    add("Farba akrylowa biała 10", "2", {{"Cena brutto", "108"}});
+    desk.type(discount, "-10");
+    EXPECT_EQ(desk.field("Wpłata bieżąca"), "404,70");
+    EXPECT_FALSE(desk.enabled("Wpłata bieżąca"));
+    save();
+    EXPECT_EQ(amounts(), "350.98|404.7|0");
+    EXPECT_EQ(payments(), "KP");
+}
+
+TEST_F(InvoiceForm, CardIsAuthorisedAndARefusedOneGivesWayToCash)
+{
+    for (bool accepted : {true, false}) {
+        desk.run([=] { gristan::connect({.TERMINAL = accepted ? gristan::Devices::asks : gristan::Devices::refuses}); });
+        openNew("FV", customer);
+        invoices.add(invoice, {cement, 5});
+        desk.key(Key::F5);
+        payBy("karta kredytowa");
+        desk.key(Key::F10);
+        if (accepted) desk.answer("Czy płatność kartą przyjęta?", "Tak");
+        else {
+            desk.answer("Terminal odrzucił");
+            desk.answer("Czy zmienić formę płatności na inną?", "Tak");
+            desk.choose("gotówka");
+            desk.key(Key::Enter);
+        }
+        EXPECT_EQ(header("FORMA_PLATNOSCI, POZOSTALO") + " " + payments(), accepted ? "karta kredytowa|0 IW" : "gotówka|0 KP");
+    }
+}
+
+TEST_F(InvoiceForm, SaleInEuro)
+{
+    db.execute("delete from KURS_WALUTY");
+    openNew("FW", customer);
+    desk.key(Key::Insert);
+    desk.answer("Kurs waluty musi być większy od zera!");
+    desk.type("Kurs do podatku dochodow.", "4,25");
+    add("Cement portl", "10", {{"Cena netto", "5"}});
+    EXPECT_EQ(totals(), "50,00 + 0,00 = 50,00");
+    desk.press("2) Informacje nagłówkowe");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("faktura_walutowa");
+    desk.key(Key::F10);
+    desk.answer("Waluta dokumentu i rachunku konta wystawcy nie jest zgodna!", "Tak");
+    EXPECT_EQ(header("SYM_WAL, WARTOSC_BRUTTO_WAL, WARTOSC_BRUTTO, POZOSTALO_WAL"), "EUR|50|212.5|50");
+}
+
+TEST_F(InvoiceForm, MarkedIssuesAreInvoicedAndACancelLetsThemGoUnchanged)
+{
+    const ref first = clerk.issue({{cement, 10}}), second = clerk.issue({{cement, 5}});
+    for (bool saved : {false, true}) {
+        desk.run([&] {
+            for (ref issue : {first, second}) ZAZNACZSQL(MarkKind::warehouseDocuments, issue);
+        });
+        openNew("FV", customer, 7);
+        desk.type(discount, "-10");
+        EXPECT_EQ(totals(), "270,00 + 62,10 = 332,10");
+        saved ? save() : abandon();
+        EXPECT_EQ(db.value<decimal>("select WARTOSC_NETTO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", first),
+                  saved ? 180 : 200);
+    }
+    EXPECT_THAT(invoices.documents(invoice), testing::ElementsAre(first, second));
+    EXPECT_EQ(clerk.stock(cement), 135);
+}
+
+TEST_F(InvoiceForm, PurchaseTakesTheSuppliersVatAndThePaymentFollows)
+{
+    db.execute("delete from FORMAT_NUMERACJI where RODZAJ=4 and ID_TYPU={}", type::FZ);
+    openNew("FZ", supplier);
+    EXPECT_EQ(desk.focus(), "Numer");
+    desk.type("Numer", "77/2024");
+    add("Cement portl", "10", {{"Cena netto", "12,35"}});
+    payBy("gotówka");
+    EXPECT_EQ(desk.field("Wypłata bieżąca"), "151,91");
+    desk.key(Key::F10);
+    desk.key(Key::F2);
+    desk.fill("VAT", "28,40");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Czy zmodyfikować wpłatę bieżącą?", "Tak");
+    EXPECT_EQ(amounts() + " " + payments(), "123.5|151.9|0 KW");
+    EXPECT_EQ(clerk.stock(cement), 160);
+
+    openNew("FZ", supplier);
+    desk.type("Numer", "77/2024");
+    desk.answer("77/2024");
+    desk.press("Anuluj");
+    desk.answer(unsavedQuestion, "Nie");
+}
+
+TEST_F(InvoiceForm, CostsOfAPurchaseInACurrencyRaiseThePriceOfTheGoods)
+{
+    db.execute("delete from KURS_WALUTY");
+    openNew("FZUE", supplier);
+    desk.type("Kurs do podatku dochodow.", "4");
+    add("Cement portl", "10", {{"Cena netto", "3"}});
+    desk.press("3) Składniki zwiększające koszt zakupu");
+    desk.key(Key::Insert);
+    desk.type("Nazwa", "Fracht");
+    desk.type("Ilość", "1");
+    desk.type("Cena netto", "6");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("faktura_koszty");
+    desk.key(Key::F10);
+    desk.answer("Waluta dokumentu i rachunku konta odbiorcy nie jest zgodna!", "Tak");
+    save();
+    EXPECT_EQ(db.value<decimal>("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", invoice), 14.4);
+    EXPECT_EQ(header("ODWROTNY, WEWNETRZNY"), "1|1");
+}
+
+TEST_F(InvoiceForm, ChangeIsCancelledOrApprovedAndTheInvoiceDeleted)
+{
+    invoice = invoices.invoice({{cement, 10}});
+    const std::string before = header("*");
+    for (bool saved : {false, true}) {
+        askDispatcher(changeRecord);
+        desk.key(Key::F2);
+        desk.type("Ilość", "4");
+        desk.key(Key::F10);
+        desk.type(discount, "-50");
+        desk.type("Termin płatności [dni]", "30");
+        desk.key(Key::Esc);
+        desk.answer(unsavedQuestion, saved ? "Tak" : "Nie");
+        if (saved) desk.answer("Nie wybrano numeru rachunku bankowego wystawcy.", "Tak");
+        else {
+            EXPECT_EQ(header("*"), before);
+        }
+    }
+    EXPECT_EQ(amounts() + " " + header("TERMIN_PLAT - DATA_WYSTAWIENIA"), "40|49.2|49.2 30");
+    EXPECT_EQ(clerk.stock(cement), 146);
+    askDispatcher(deleteRecord);
+    desk.press("Tak");
+    EXPECT_EQ(clerk.stock(cement), 150);
+}
+
+TEST_F(InvoiceForm, TwoAdvancesAndTheFinalInvoice)
+{
+    openNew("FVZ", customer);
+    const ref first = invoice;
+    add("Cement portl", "50");
+    desk.key(Key::F10);
+    desk.answer("bez wpłaty bieżącej lub powiązania z płatnością!");
+    desk.type("Wpłata bieżąca", "246");
+    save();
+    EXPECT_EQ(amounts(), "200|246|0");
+
+    auto next = [&](int16 mode) {
+        open([=] {
+            GLOFZAL.ID_FZAL_ORG = first;
+            DOKUMENT_HANDLOWY_UPD(insertRecord, mode);
+        });
+        findInvoice();
+    };
+    next(3);
+    EXPECT_FALSE(desk.enabled("Dodaj"));
+    desk.type("Wpłata bieżąca", "5000");
+    EXPECT_EQ(desk.field("Wpłata bieżąca"), "984,00");
+    desk.type("Wpłata bieżąca", "369");
+    save();
+    EXPECT_EQ(amounts(), "300|369|0");
+    EXPECT_EQ(clerk.stock(cement), 150);
+
+    next(4);
+    desk.answer("Czy utworzyć automatycznie dokumenty magazynowe", "Tak");
+    EXPECT_EQ(desk.field("Do zapłaty"), "615,00");
+    save();
+    EXPECT_EQ(amounts(), "500|615|615");
+    EXPECT_EQ(clerk.stock(cement), 100);
+}
+
+TEST_F(InvoiceForm, DocumentOfAKilledProgramIsResumed)
+{
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    desk.type(discount, "-10");
+    desk.restart([] {});
+    openExisting(FormMode::resume);
+    EXPECT_THAT(desk.title(), testing::StartsWith("Dodawanie dokumentu handlowego"));
+    add("Farba akrylowa biała 10", "1");
+    save();
+    EXPECT_EQ(amounts() + " " + header("TERMIN_PLAT - DATA_WYSTAWIENIA"), "270|318.6|318.6 14");
+    EXPECT_EQ(invoices.documents(invoice).size(), 1);
+}
+
+TEST_F(InvoiceForm, CopyWaitsForTheUserOrIsApprovedAtOnce)
+{
+    const ref original = invoices.invoice({{cement, 10}}, {.paymentForm = "gotówka", .discount = -10});
+    for (text kind : {"j", "w"}) {
+        invoice = db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, original, TODAY());
+        openExisting(FormMode::resume, 5, kind);
+        if (kind == "j") save();
+        EXPECT_EQ(amounts() + " " + payments(), "180|221.4|0 KP");
+    }
+}
+
+TEST_F(InvoiceForm, WarehouseFormRegistersItsInvoice)
+{
+    UstawieniaNowegoDokumentu.SYGNATURA = "WZ";
+    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
+    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); });
+    const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
+    clerk.add(issue, {cement, 10});
+    desk.key(Key::F5);
+    desk.press("Rejestruj dok. handl.");
+    desk.key(Key::F10);
+    desk.type(discount, "-50");
+    abandon();
+    EXPECT_EQ(totals(), "200,00 + 46,00 = 246,00");
+
+    desk.key(Key::F10);
+    desk.type(discount, "-10");
+    payBy("gotówka");
+    desk.picture("faktura_do_wz");
+    desk.key(Key::F10);
+    invoice = db.value<ref>("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
+    EXPECT_EQ(amounts() + " " + payments(), "180|221.4|0 KP");
+}
+
+TEST_F(InvoiceForm, SlotsChangeTheTermsAndMayRefuseTheApproval)
+{
+    auto slot = [&](text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); };
+    slot("XGHODDND2", "select 21 as TerminPlatnosci, -10 as RabatProcentowy, $RodzajDokHan as DokHanPole03");
+    slot("XGHOAZ1", "select $WartoscNettoPLN > 100");
+    openNew("FV", customer);
+    add("Cement portl", "5");
+    desk.key(Key::F10);
+    EXPECT_EQ(response, 0);
+    add("Farba akrylowa biała 10", "1");
+    save();
+    EXPECT_EQ(header("WARTOSC_NETTO, TERMIN_PLAT - DATA_WYSTAWIENIA, POLE3"), "180|21|s");
+}
+
+}

@@ -18,17 +18,15 @@ void fiveHundredthPosition(benchmark::State& state)
         DOKH.read(invoice);
         DOKUMENT_HANDLOWY_UPD(FormMode::resume);
     });
-    const auto enter = [&] { desk.scan(sample::cementBarcode); };
-    enter();
-    measure(
-        state, [&] { desk.key(Key::F10); },
-        [&] {
-            if (desk.selected("Lp") != "500") throw std::logic_error("No position was added: " + desk.title() + desk.question());
-            desk.key(Key::Shift + Key::Minus);
-            desk.answer("Czy usunąć podświetloną pozycję", "Tak");
-            enter();
-        });
-    desk.key(Key::F10);
+    const auto enter = [&] {
+        desk.scan(sample::cementBarcode);
+        if (desk.windows() > 1) desk.key(Key::F10);
+    };
+    measure(state, enter, [&] {
+        if (desk.selected("Lp") != "500") throw std::logic_error("No position was added: " + desk.title() + desk.question());
+        desk.key(Key::Shift + Key::Minus);
+        desk.answer("Czy usunąć podświetloną pozycję", "Tak");
+    });
     desk.key(Key::Esc);
     desk.answer("Czy chcesz zapisać", "Nie");
 }

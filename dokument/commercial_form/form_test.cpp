@@ -37,6 +37,8 @@ TEST_F(InvoiceForm, SaleByNetPricesWithTwoRatesAndBothDiscounts)
     openExisting(viewRecord);
     EXPECT_EQ(totals(), "351,00 + 53,73 = 404,73");
     EXPECT_FALSE(desk.has("Zapisz") || desk.enabled("Dodaj"));
+    desk.menu("Generuj kody kreskowe", "Lp");
+    desk.answer("Operacja nie może być wykonana w trybie podglądu dokumentu!");
     desk.key(Key::Esc);
     EXPECT_EQ(response, cancelled);
 }

@@ -90,6 +90,11 @@ void PositionCommands::offerOperations(std::vector<ListOperations::BuiltIn> own)
     own.push_back({names.barcodes, "Generuj kody kreskowe", {this, &PositionCommands::makeBarcodes}});
     Operations.parent = list.documentField();
     Operations.withoutButton = list.mode() != FormMode::create && list.mode() != FormMode::change;
+    Operations.permits = [this, &names](text code) {
+        if (list.ofWarehouse() || !list.access().viewing || code == names.customerOrders || code == names.supplierOrders) return goOn;
+        MSG_OSTRZEZENIE("Operacja nie może być wykonana w trybie podglądu dokumentu!");
+        return notifyLevel;
+    };
     Operations.finished = {&list, &PositionList::refresh};
     // The list of operations may have stood open while another form had the marks.
     Operations.Choose.accepted = [this] {

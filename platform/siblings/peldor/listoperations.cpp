@@ -42,6 +42,7 @@ void ListOperations::run(text code)
     owner.select(list);
     if (code.empty() || !available()) return;
     marks.refresh();  // another window of the user may have changed them
+    if (permits(owner, code)) return;
     if (!applies(owner) && !runBetweenSlots(code)) return;
     if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
     if (ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(listKey, code)) marks.refresh();

@@ -28,6 +28,7 @@ public:
     void run(text code);
 
     Handler applies;             // 5 = not to the highlighted row: no operation and no slot runs
+    Callback<text> permits;      // the same for the operation of this code
     Field parent;                // for a list of positions: its document, the second id of operations and slots
     Handler finished;            // an operation has come to its regular end
     Button Choose;               // hidden or disabled before opening: no operation runs, by any way

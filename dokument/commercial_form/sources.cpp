@@ -80,18 +80,14 @@ void Sources::realizeOrders()
 
 void Sources::addRealized(ref order)
 {
+    if (!addRealizedPositions(order)) return;
     addRemark(std::exchange(RELZAM.UWAGI, {}));
-    Text<500> notice;
-    const BoundVariable bound{"info_msg", notice};
-    runOrWarn("call QZ_RealizacjaZamowien({},{},{},{},{},{},{},{},{},&info_msg[OUT])", documentId(), order, DOKH.TYP_DOKUMENTU,
-              DOKH.DATA_WYSTAWIENIA, DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA);
     edit.taxPointsSettled = false;
     reloadDocumentMap();
     discount.coverNewPositions();
     list.wereChanged();
     if (isSale() && !isAdvance()) offerOrderingPerson("PrzenosOsobeZamNaHan", documentId(), commercialFamily, DOKH.ODEBRAL);
-    if (!notice.blank()) MSG_OSTRZEZENIE(notice);
-    KontynuujRealizacjeZamowienia(!notice.blank(), order);
+    KontynuujRealizacjeZamowienia(0, order);
     payment.SprawdzLimitKupiecki();
     if (settingIs("s", "WerFormPlatZam", "Po realizacji zamówienia")) payment.SprawdzFormePlatnosciZamowien();
 }

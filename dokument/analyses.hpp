@@ -19,7 +19,7 @@ void GRUPOWAZMIANAINTRASTAT(ref document, int32 marks, byte markedOnly, byte kin
 // --- Positions
 // SQL condition on positions of documents (mode 1) or orders (2); with `silent` 1 from the criteria kept, without a window.
 std::string FILTRPOZDOK(byte mode = 0, byte silent = 0);
-// The criteria that FILTRPOZDOK keeps; clearing the filter is GLOFP = {}.
+// The criteria that FILTRPOZDOK keeps; clearing the filter empties them.
 struct PositionCriteria : Group {
     COLUMN(ref,       ASORTYMENT);
     COLUMN(ref,       KATEGORIA);
@@ -33,7 +33,7 @@ struct PositionCriteria : Group {
     COLUMN(Text<4>,   KOD_VAT);
     COLUMN(byte,      VAT_ODWROTNY);  // 0 any, 1 reverse charge, 2 the same with a limit, 3 none
 };
-extern PositionCriteria GLOFP;
+extern PositionCriteria GLOFP, GLOFPZ;  // of documents, of orders
 // Quantities by unit; kind 1 commercial document, 2 warehouse document, 3 order.
 void SpecyfikacjaJednostek(byte kind, ref document);
 // Positions from and to an exchange file, for DOKMAG.

@@ -9,7 +9,7 @@
 NewDocumentPresets UstawieniaNowegoDokumentu;
 OrderTypes TypyZamowien;
 thread_local Realization RELZAM;
-PositionCriteria GLOFP;
+PositionCriteria GLOFP, GLOFPZ;
 MarkupForecast ParametryPrognozyNarzutu;
 
 // One a thread, or two open forms would take each other's.

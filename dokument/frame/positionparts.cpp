@@ -79,7 +79,7 @@ void PositionFilter::edit()
 
 void PositionFilter::clear()
 {
-    GLOFP = {};
+    (positions == Of::orders ? GLOFPZ : GLOFP) = {};
     apply("");
 }
 

@@ -1,0 +1,241 @@
+// The positions of a warehouse document to and from a dBase file, which also tells the receiver how to make their articles.
+#include "dokument/analyses.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/procedures/articles/exchange.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/values/dbase.hpp"
+#include <cmath>
+
+namespace {
+
+Text<250> exchangePath;
+
+std::vector<DbaseTable::Column> fileColumns()
+{
+    constexpr auto C = DbaseTable::Characters, N = DbaseTable::Number, D = DbaseTable::Day, L = DbaseTable::Logical;
+    return {{"TOW_USL", N, 1}, {"NAZWA_ART", C, 35}, {"OPIS_ART", C, 35}, {"NR_HANDL", C, 20}, {"NR_KATAL", C, 20}, {"PLU", N, 6},
+            {"BARKOD", C, 20}, {"IDENT_KAT", N, 8}, {"STAN", N, 11, 3}, {"STAN_FAKT", N, 11, 3}, {"STAN_MIN", N, 11, 3},
+            {"STAN_MAX", N, 11, 3}, {"CENA", N, 11, 2}, {"CENAX", N, 11, 2}, {"NARZUT_A", N, 8, 4}, {"CENA_A", N, 11, 2},
+            {"CENA_AX", N, 11, 2}, {"UPUST_B", N, 6, 2}, {"CENA_B", N, 11, 2}, {"CENA_BX", N, 11, 2}, {"UPUST_C", N, 6, 2},
+            {"CENA_C", N, 11, 2}, {"CENA_CX", N, 11, 2}, {"CENAEWID", N, 11, 2}, {"ZAMOWIENIA", N, 11, 3}, {"ZAMREZER", N, 11, 3},
+            {"ZAMOWDOST", N, 11, 3}, {"CENAWALWE", N, 15, 4}, {"NARZUTWAL", N, 8, 4}, {"CENAWALWY", N, 15, 4}, {"JEDN_M", C, 7},
+            {"JM_PODZIEL", L, 1}, {"STAWKA_VAT", N, 5, 2}, {"ST_VAT_ZAK", N, 5, 2}, {"SWW_KU", C, 10}, {"PKWIU", C, 14}, {"PCN", C, 9},
+            {"WAL_KOD", C, 3}, {"WAL_KURS", N, 12, 6}, {"WAL_KURSS", N, 12, 6}, {"WAL_DATA", D, 8}, {"CLO", N, 6, 2},
+            {"TRANSPORT", N, 6, 2}, {"AKCYZA_PR", N, 6, 2}, {"AKCYZA", N, 9, 2}, {"PODATEK", N, 6, 2}, {"KOSZT_PROC", N, 6, 2},
+            {"CERTYFIKAT", L, 1}, {"CERTYFOPIS", C, 35}, {"CERTYFDATA", D, 8}, {"PROD_MNOZ", N, 11, 3}, {"LOKACJA", C, 15},
+            {"WAGA_JM_KG", N, 10, 4}, {"ID_KAT", N, 4}, {"NAZWA_KAT", C, 25}, {"KSTAWKAVAT", N, 6, 2}, {"CENAWE", N, 13, 2},
+            {"CENAWEX", N, 13, 2}, {"DATA_WAZN", D, 8}, {"NR_SERII", C, 10}, {"STAWKAVATP", N, 5, 2}, {"DATA", D, 8}, {"ILOSC", N, 11, 3}};
+}
+
+// --- Export
+
+std::string rateOf(const std::string& code, const std::string& field)
+{
+    return ", case " + code + " when 'ZW' then -1 when 'NP' then -2 else cast(" + code + " as real) end as " + field;
+}
+
+// Net and gross in a price column of the article's category, counted from 0.
+std::string salePrices(int place, const std::string& field)
+{
+    const std::string from = " from CENA_ARTYKULU where ID_ARTYKULU = a.ID_ARTYKULU and ID_CENY = (select ID_CENY from CENA_KATEGORII"
+                             " where ID_KATEGORII = a.ID_KATEGORII order by ID_CENY limit 1 offset "
+                             + std::to_string(place) + ")), 0) as " + field;
+    return ", coalesce((select CENA_NETTO" + from + ", coalesce((select CENA_BRUTTO" + from + "X";
+}
+
+// Columns named as the file's fields. The file knows no factor, so unit and prices are those of the storage unit, as the quantity is.
+std::string exportQuery(ref document)
+{
+    return "select case p.RODZAJ_ARTYKULU when 'T' then 1 when 'U' then 2 when 'O' then 3 when 'P' then 4 else 0 end as TOW_USL,"
+           " a.NAZWA as NAZWA_ART, a.NAZWA2 as OPIS_ART, a.INDEKS_HANDLOWY as NR_HANDL, a.INDEKS_KATALOGOWY as NR_KATAL, a.PLU as PLU,"
+           " a.KOD_KRESKOWY as BARKOD, a.STAN_MINIMALNY as STAN_MIN, a.STAN_MAKSYMALNY as STAN_MAX, a.CENA_ZAKUPU_NETTO as CENAWE,"
+           " a.CENA_ZAKUPU_BRUTTO as CENAWEX, coalesce(j.SKROT, p.JEDNOSTKA) as JEDN_M, 'T' as JM_PODZIEL, a.SWWKU as SWW_KU,"
+           " a.PKWIU as PKWIU, iif(a.CERTYFIKAT, '1', '0') as CERTYFIKAT, a.NAZWA_CERTYFIKATU as CERTYFOPIS,"
+           " a.DATA_CERTYFIKATU as CERTYFDATA, iif(a.ID_KATEGORII <= 9999, a.ID_KATEGORII, 0) as ID_KAT, k.NAZWA as NAZWA_KAT,"
+           " p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK as CENA, p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK as CENAX, p.DATA_WAZNOSCI as DATA_WAZN,"
+           " p.NR_SERII as NR_SERII, p.DATA as DATA, p.ILOSC as ILOSC"
+           + rateOf("a.VAT_SPRZEDAZY", "STAWKA_VAT") + rateOf("a.VAT_ZAKUPU", "ST_VAT_ZAK") + rateOf("k.KOD_VAT", "KSTAWKAVAT")
+           + rateOf("p.KOD_VAT", "STAWKAVATP") + salePrices(0, "CENA_A") + salePrices(1, "CENA_B") + salePrices(2, "CENA_C")
+           + sqlText(" from A1_POZYCJA p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
+                     " left join KATEGORIA_ARTYKULU k on k.ID_KATEGORII = a.ID_KATEGORII left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI"
+                     " where p.ID_DOK_MAGAZYNOWEGO = {} and p.ILOSC <> 0 order by p.ID_POZ_DOK_MAG",
+                     document);
+}
+
+void exportPositions(const std::string& path)
+{
+    const auto positions = runSql(exportQuery(DOKMAG.ID_DOK_MAGAZYNOWEGO));
+    if (!positions) throw Refusal(FILEERRORMSG());
+    DbaseTable file;
+    file.columns = fileColumns();
+    std::vector<int> places;
+    for (const auto& name : positions->names) places.push_back(file.find(name));
+    for (const auto& position : positions->rows) {
+        auto& line = file.lines.emplace_back(file.columns.size());
+        for (std::size_t i = 0; i < places.size(); ++i) line.at(std::size_t(places[i])) = position[i];
+    }
+    writeFile(path, file.bytes(DbaseTable::Letters::Mazovia));
+    MSG_INFORMACJA("Pozycje zostały wyeksportowane do pliku " + path + ".");
+}
+
+std::string chooseTarget()
+{
+    const std::string path = CLIP(chooseFile("Zapisz jako ...", FileChoice::Save, exchangePath, "Pliki wymiany (*.dbf *.DBF)"));
+    return path.empty() || contains(path, ".dbf") ? path : path + ".dbf";
+}
+
+// --- Import
+
+struct ExchangedPosition : Group {
+    COLUMN(decimal, ILOSC);
+    COLUMN(decimal, CENA);
+    COLUMN(decimal, CENAX);
+    COLUMN(decimal, STAWKAVATP);
+};
+
+Rows readExchangeFile(const std::string& path)
+{
+    DbaseTable file = DbaseTable::parse(readFile(path), DbaseTable::Letters::Mazovia);
+    for (const char* needed : {"TOW_USL", "NAZWA_ART", "NR_KATAL", "JEDN_M", "ILOSC", "CENA", "CENAX", "STAWKAVATP"})
+        if (file.find(needed) < 0) throw BadFile(std::string("To nie jest plik z pozycjami: brak pola ") + needed + ".");
+    Rows all{{}, std::move(file.lines)};
+    for (const auto& column : file.columns) all.names.push_back(UPPER(column.name));
+    return all;
+}
+
+// Each record is stored on its own; one that fails is told and left out.
+class Import {
+public:
+    explicit Import(bool updatePrices) : updatePrices(updatePrices) {}
+
+    void take(const Rows& file, std::size_t record)
+    {
+        WU_ArtykulZPlikuWymiany article;
+        ExchangedPosition position;
+        Server::read(file, record, article);
+        Server::read(file, record, position);
+        article.company = GLO::ID_FIRMY;
+        article.warehouse = GLO::ID_MAGAZYNU;
+        article.updatePrices = updatePrices;
+        if (isService(article) != ofServices) skipped = true;
+        else if (const std::string failure = store(article, position); !failure.empty()) MSG_OSTRZEZENIE(article.NAZWA_ART + ":|" + failure);
+    }
+
+    void tellOmissions() const
+    {
+        if (skipped && ofServices)
+            MSG_OSTRZEZENIE("Na dokumencie specyfikacji usług można wprowadzać jedynie usługi!|Opuszczam pozycje z towarami.");
+        if (skipped && !ofServices)
+            MSG_OSTRZEZENIE("Usługi można wprowadzać jedynie na dokument specyfikacji usług!|Opuszczam pozycje z usługami.");
+        if (takenBarcodes > 0)
+            MSG_OSTRZEZENIE("Pominięto kody kreskowe, które mają już inne artykuły (" + std::to_string(takenBarcodes) + "), np. " + takenBarcode + ".");
+    }
+private:
+    static bool isService(const WU_ArtykulZPlikuWymiany& article)
+    {
+        const auto known = rows<bool>("select RODZAJ like 'U%' from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {} limit 1",
+                                      article.warehouse, article.NR_KATAL);
+        return known.empty() || article.NR_KATAL.blank() ? article.TOW_USL == articles::exchangedService : std::get<0>(known[0]);
+    }
+
+    // Answers what went wrong.
+    std::string store(const WU_ArtykulZPlikuWymiany& article, const ExchangedPosition& position)
+    {
+        const std::string vatCode = articles::exchangedVatCode(position.STAWKAVATP);
+        if (!one<bool>("select 1 from STAWKA_VAT where KOD_VAT = {}", vatCode)) return "Nieznana stawka VAT: " + vatCode + "!";
+        const auto found = rows<ref, bool>(call(article));
+        if (found.empty()) return FILEERRORMSG();
+        const auto [id, barcodeTaken] = found[0];
+        if (barcodeTaken && takenBarcodes++ == 0) takenBarcode = article.BARKOD;
+        const QZ_ZatwierdzPozycje stored{.document = DOKMAG.ID_DOK_MAGAZYNOWEGO,
+                                         .invoice = invoice,
+                                         .article = id,
+                                         .unit = article.JEDN_M,
+                                         .factor = 1,
+                                         .quantity = position.ILOSC,
+                                         .vatCode = vatCode,
+                                         .net = position.CENA,
+                                         .gross = position.CENAX,
+                                         .documentDiscount = std::fabs(discount),
+                                         .documentDiscountSign = discount < 0 ? 0 : 2,
+                                         .withdrawal = withdrawal,
+                                         .isNew = true};
+        return runSql(call(stored)) ? "" : FILEERRORMSG();
+    }
+
+    const bool updatePrices;
+    const bool ofServices = one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}",
+                                      DOKMAG.ID_TYPU);
+    const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
+    const decimal discount = invoice && DOKH.ID_DOKUMENTU_HANDLOWEGO == invoice ? decimal(DOKH.NARZUT_RABAT) : 0;
+    const std::string withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
+    bool skipped = false;
+    int takenBarcodes = 0;
+    std::string takenBarcode;
+};
+
+void importPositions(const std::string& path)
+{
+    Import positions(MESSAGE("Czy aktualizować ceny sprzedaży?", "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO)
+                     == BUTTON::YES);
+    const Rows file = readExchangeFile(path);
+    for (std::size_t record = 0; record < file.rows.size(); ++record) positions.take(file, record);
+    GLO::IDPOZDOSTAWY = 0;
+    positions.tellOmissions();
+}
+
+std::string chooseSource() { return chooseFile("Wybierz plik z pozycjami", FileChoice::Open, exchangePath, "Pliki DBF (*.dbf *.DBF)"); }
+
+// --- The window of both
+
+class ExchangeWindow final : public WINDOWMANAGER {
+public:
+    ExchangeWindow(text procedure, text title, std::string (*choose)(), void (*exchange)(const std::string& path))
+        : WINDOWMANAGER(procedure, title), choose(choose), exchange(exchange)
+    {
+        Path.Pick.icon = "folder";
+        Path.Pick.tip = "Wybierz plik";
+        layout(column(form(Path), Buttons));
+    }
+private:
+    void pick()
+    {
+        Path.Value.update();
+        if (const std::string chosen = choose(); !chosen.empty()) exchangePath = chosen;
+    }
+    byte work()
+    {
+        if (exchangePath.blank()) return refuse("Proszę wprowadzić ścieżkę do pliku z pozycjami!", Path.Value);
+        try {
+            exchange(CLIP(exchangePath));
+        } catch (const std::runtime_error& failure) {
+            return refuse(failure.what(), Path.Value);
+        }
+        return goOn;
+    }
+
+    std::string (*const choose)();
+    void (*const exchange)(const std::string&);
+    PickEntry Path{*this, "&Plik z pozycjami", exchangePath, &ExchangeWindow::pick, {.width = 60}};
+    FormButtons Buttons{*this, &ExchangeWindow::work, "&Zatwierdź"};
+};
+
+}
+
+void ImportZPeltraDos()
+{
+    GLOBALREQUEST = changeRecord;
+    ExchangeWindow{"ImportZPeltraDos", "Import pozycji z dokumentu magazynowego TORVAN-a", chooseSource, importPositions}.Run();
+}
+
+void EksportDoPeltraDos()
+{
+    GLOBALREQUEST = changeRecord;
+    ExchangeWindow{"EksportDoPeltraDos", "Eksport pozycji na dokument magazynowy TORVAN-a", chooseTarget, exportPositions}.Run();
+}

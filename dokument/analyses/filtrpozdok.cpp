@@ -1,0 +1,156 @@
+// The filter of the positions of a document or an order.
+#include "dokument/analyses.hpp"
+#include "platform/siblings/vestran/lookup.hpp"
+#include "kontrahent/articles.hpp"
+#include "kontrahent/dictionaries.hpp"
+#include "kontrahent/prices.hpp"
+#include "platform/kadris/keptbuffers.hpp"
+#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/vestran/filterwindow.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/kategoria_artykulu.hpp"
+#include "platform/tables/kontrahent.hpp"
+
+namespace {
+
+constexpr byte orderMode = 2, notReversed = 3;
+
+text registerOf(bool ofOrder) { return ofOrder ? "Pozycja_zamowienia" : "Pozycja_dokumentu_magazynowego"; }
+
+std::string conditionOf(const PositionCriteria& criteria, bool ofOrder)
+{
+    Conditions all;
+    all.equals("A.ID_ARTYKULU", criteria.ASORTYMENT).holds("A.OPIS", criteria.UWAGI_POZYCJI);
+    all.equals(ofOrder ? "A.VAT" : "A.KOD_VAT", criteria.KOD_VAT);
+    if (!ofOrder) all.holds("A.NR_SERII", criteria.NR_SERII).when(criteria.DATA_WAZNOSCI > 0, "A.DATA_WAZNOSCI = {}", criteria.DATA_WAZNOSCI);
+    all.when(criteria.VAT_ODWROTNY != 0, "A.ODWROTNY = {}", criteria.VAT_ODWROTNY == notReversed ? 0 : int(criteria.VAT_ODWROTNY));
+
+    // Asked position by position: a document has few, the firm's articles and codes are many.
+    Conditions article, code;
+    article.equals("art.ID_KATEGORII", criteria.KATEGORIA).equals("art.ID_PRODUCENTA", criteria.ID_PRODUCENTA);
+    all.when(!article.empty(), "exists (select 1 from ARTYKUL art where art.ID_ARTYKULU = A.ID_ARTYKULU and " + article.sql() + ")");
+    code.begins("e.KOD_EGZEMPLARZA", criteria.KOD_EGZEMPLARZOWY);
+    const std::string own = ofOrder ? "e.ID_POZYCJI_ZAMOWIENIA = A.ID_POZYCJI_ZAMOWIENIA" : "e.ID_POZYCJI_DOK_MAG = A.ID_POZ_DOK_MAG";
+    all.when(!code.empty(), "exists (select 1 from KOD_EGZEMPLARZA e where " + own + " and e.FLAGA_STANU <> 3 and " + code.sql() + ")");
+
+    const std::string fields = CLIP(KLASYFIKATORY_UTWORZSQL(registerOf(ofOrder), criteria.TAB_USE_POZ, criteria.TAB_OPER));
+    return all.when(!fields.empty(), fields).sql();
+}
+
+class PositionFilterWindow final : public WINDOWMANAGER {
+public:
+    PositionFilterWindow(PositionCriteria& kept, bool ofOrder)
+        : WINDOWMANAGER("FiltrPozDok", ofOrder ? "Filtr pozycji zamówienia" : "Filtr pozycji dokumentu"), kept(kept), ofOrder(ofOrder)
+    {
+        help("mag_dok_lis.htm");
+        takesScans(&PositionFilterWindow::takeInstanceCode);
+        articles = KOPIAP.KATEGORIA > 0 ? category : KOPIAP.ASORTYMENT > 0 ? oneArticle : anyArticle;
+        FirstField = &Articles.Buttons[articles];
+        Series.hidden = ofOrder;
+        Rate.setChoices(choicesOf("select '', '' union all select * from (select KOD_VAT + '  (' + replace(printf('%.2f', STAWKA), '.', ',')"
+                                  " + '%)', KOD_VAT from STAWKA_VAT order by STAWKA desc, KOD_VAT)"));
+        layout(column(group(Articles.Frame, grid(2, Articles.Buttons[anyArticle], stretch(), Articles.Buttons[oneArticle], Article,
+                                                 Articles.Buttons[category], Category)),
+                      form(Description, InstanceCode), group("Producent", row(Producer, NoProducer)),
+                      group(Series, row(SerialNumber, Expiry, stretch())),
+                      row(group("Stawka VAT", row(Rate, NoRate)), Reversed.across()), row(Fields, Clear, Buttons)));
+    }
+private:
+    enum : byte { anyArticle, oneArticle, category };
+
+    void Reset() override
+    {
+        Article.enable(articles == oneArticle);
+        Category.enable(articles == category);
+    }
+    byte TakeCompleted() override
+    {
+        kept = KOPIAP;
+        return WINDOWMANAGER::TakeCompleted();
+    }
+    void dropOtherArticles()
+    {
+        if (articles != oneArticle) KOPIAP.ASORTYMENT = 0;
+        if (articles != category) KOPIAP.KATEGORIA = 0;
+    }
+    void findArticle(text name)
+    {
+        KOPIAP.ASORTYMENT = one<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and NAZWA = {}", GLO::ID_MAGAZYNU, name);
+    }
+    void pickArticle()
+    {
+        ARTYKUL_BRW();
+        if (GLOBALRESPONSE == completed) KOPIAP.ASORTYMENT = ART.ID_ARTYKULU;
+        GLO::ARTYKUL_RESPONSE.clear();
+    }
+    void findCategory(text name)
+    {
+        KOPIAP.KATEGORIA = one<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and NAZWA = {}", GLO::ID_MAGAZYNU, name);
+    }
+    void pickCategory()
+    {
+        KATEGORIA_ARTYKULOW_BRW(GLO::ID_MAGAZYNU);
+        if (GLOBALRESPONSE == completed) KOPIAP.KATEGORIA = KATART.ID_KATEGORII;
+    }
+    void pickProducer()
+    {
+        KONTRAHENT1_BRW(KOPIAP.ID_PRODUCENTA);
+        if (GLOBALRESPONSE == completed) KOPIAP.ID_PRODUCENTA = KON1.ID_KONTRAHENTA;
+    }
+    void takeInstanceCode(text code)
+    {
+        if (code.empty()) return;
+        Update();
+        KOPIAP.KOD_EGZEMPLARZOWY = code;
+        select(InstanceCode);
+        display().beep(150, 16);
+    }
+    void clear()
+    {
+        Update();
+        kept = KOPIAP = {};
+        articles = anyArticle;
+    }
+
+    PositionCriteria& kept;
+    const bool ofOrder;
+    PositionCriteria KOPIAP = kept;
+    byte articles = anyArticle;
+    Options Articles{*this, "Asor&tyment", articles, "dowolny|wybrany artykuł|wybraną kategorię", {.accepted = &PositionFilterWindow::dropOtherArticles}};
+    Lookup Article{*this, "Nazwa asortymentu", "Wybierz asortyment", KOPIAP.ASORTYMENT,
+                   {&PositionFilterWindow::findArticle, &PositionFilterWindow::pickArticle, "select NAZWA from ARTYKUL where ID_ARTYKULU = {}"}};
+    Lookup Category{*this, "Nazwa kategorii", "Wybierz kategorię asortymentu", KOPIAP.KATEGORIA,
+                    {&PositionFilterWindow::findCategory, &PositionFilterWindow::pickCategory,
+                     "select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII = {}"}};
+    Entry Description{*this, "&Opis pozycji", KOPIAP.UWAGI_POZYCJI, {.width = 50}};
+    Entry InstanceCode{*this, "Kod &egzemplarza", KOPIAP.KOD_EGZEMPLARZOWY, {.width = 50}};
+    Lookup Producer{*this, "Nazwa producenta", "Wybierz producenta", KOPIAP.ID_PRODUCENTA,
+                    {{}, &PositionFilterWindow::pickProducer, "select NAZWA from KONTRAHENT where ID_KONTRAHENTA = {}"}};
+    Button NoProducer{*this, "", [this] { KOPIAP.ID_PRODUCENTA = 0; }, {.icon = "czysc", .tip = "Dowolny producent"}};
+    Panel Series{*this, "Nr serii/data ważności"};
+    Entry SerialNumber{*this, "Nr &serii", KOPIAP.NR_SERII, {.width = 20}};
+    DateEntry Expiry{*this, "Data &ważności", KOPIAP.DATA_WAZNOSCI};
+    DropList Rate{*this, "", KOPIAP.KOD_VAT, "", {.tip = "Stawka VAT"}};
+    Button NoRate{*this, "", [this] { KOPIAP.KOD_VAT.clear(); }, {.icon = "czysc", .skipped = true, .tip = "Dowolna stawka VAT"}};
+    Options Reversed{*this, "Odwrotne obciążenie", KOPIAP.VAT_ODWROTNY, {{"dowolne", 0}, {"nie", +notReversed}, {"bez limitu", 1}, {"z limitem", 2}}};
+    FieldsCriterion Fields{*this, registerOf(ofOrder), KOPIAP.TAB_USE_POZ, KOPIAP.TAB_OPER, "Pola dodatkowe pozycji"};
+    Button Clear{*this, "&Czyść ustawienia", &PositionFilterWindow::clear, {.icon = "czysc", .key = Key::Ctrl + 'K', .skipped = true}};
+    FormButtons Buttons{*this, {}, "&Zatwierdź"};
+};
+
+}
+
+std::string FILTRPOZDOK(byte mode, byte silent)
+{
+    const bool ofOrder = mode == orderMode;
+    PositionCriteria& kept = ofOrder ? GLOFPZ : GLOFP;
+    GLOBALRESPONSE = completed;
+    if (!silent) {
+        const KeptBuffers ofCaller(ART, KATART, KON1);
+        GLOBALREQUEST = changeRecord;
+        PositionFilterWindow{kept, ofOrder}.Run();
+    }
+    return conditionOf(kept, ofOrder);
+}

@@ -1,0 +1,258 @@
+#include "dokument/analyses.hpp"
+#include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/values/dbase.hpp"
+#include <filesystem>
+#include <unistd.h>
+
+namespace {
+using namespace sample;
+
+class PositionAnalyses : public WarehouseForm {
+protected:
+    void TearDown() override
+    {
+        GLOFP = GLOFPZ = {};
+        std::filesystem::remove(file);
+        WarehouseForm::TearDown();
+    }
+    void exchange(void (*window)(), ref id)
+    {
+        desk.open([=] {
+            DOKMAG.read(id);
+            window();
+        });
+        desk.fill("Plik z pozycjami", file);
+        desk.key(Key::F10);
+    }
+    void exportOf(ref id)
+    {
+        exchange(EksportDoPeltraDos, id);
+        desk.answer("Pozycje zostały wyeksportowane do pliku " + file + ".");
+    }
+    ref importInto(ref kind, ref warehouse, text prices)
+    {
+        const ref id = clerk.open(kind, {.warehouse = warehouse});
+        GLO::ID_MAGAZYNU = warehouse;
+        exchange(ImportZPeltraDos, id);
+        desk.answer("Czy aktualizować ceny sprzedaży?", prices);
+        return id;
+    }
+    std::string positionsOf(ref id)
+    {
+        return shown(db.query("select a.NAZWA, p.JEDNOSTKA, p.ILOSC, p.CENA_NETTO, p.KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                              " join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_DOK_MAGAZYNOWEGO = {} order by p.ID_POZ_DOK_MAG",
+                              id));
+    }
+    void countInBoxes(ref position)
+    {
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set JEDNOSTKA = 'op', PRZELICZNIK = 100, CENA_NETTO = CENA_NETTO * 100,"
+                   " CENA_BRUTTO = CENA_BRUTTO * 100 where ID_POZ_DOK_MAG = {}",
+                   position);
+    }
+    const std::string file = (std::filesystem::temp_directory_path() / ("positions" + std::to_string(getpid()) + ".dbf")).string();
+};
+
+TEST_F(PositionAnalyses, ExportedPositionsBringTheirArticlesToAnotherWarehouse)
+{
+    const ref source = clerk.open(type::PZ);
+    clerk.add(source, {cement, 3, 12.5});
+    countInBoxes(clerk.add(source, {screws, 200, 0.1}));
+    clerk.approve(source);
+    db.execute("update ARTYKUL set VAT_ZAKUPU = 'ZW', CERTYFIKAT = 1 where ID_ARTYKULU = {}", screws);
+    db.execute("update KATEGORIA_ARTYKULU set NAZWA = 'Śrubki żółte', KOD_VAT = 'NP' where ID_KATEGORII ="
+               " (select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {})",
+               screws);
+    exportOf(source);
+    EXPECT_EQ(DbaseTable::parse(readFile(file)).columns.size(), 63u);
+
+    const ref first = importInto(type::PZ, thirdWarehouse, "Tak");
+    EXPECT_EQ(desk.windows(), 0);
+    EXPECT_EQ(positionsOf(first), "Cement portlandzki 25 kg|szt|3|12.5|23; Wkręt do drewna 4x40|szt|200|0.1|23");
+    const auto made = [&] {
+        return shown(db.query("select a.VAT_ZAKUPU, a.CERTYFIKAT, b.KOD_KRESKOWY, k.NAZWA, k.MASKA_I_KATALOG, k.KOD_VAT, c.CENA_NETTO"
+                              " from ARTYKUL a join KATEGORIA_ARTYKULU k on k.ID_KATEGORII = a.ID_KATEGORII"
+                              " join KOD_KRESKOWY b on b.ID_ARTYKULU = a.ID_ARTYKULU and b.ID_MAGAZYNU = a.ID_MAGAZYNU"
+                              " join CENA_ARTYKULU c on c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = a.ID_CENY_DOM"
+                              " where a.ID_MAGAZYNU = {} and a.NAZWA like 'Wkręt%'",
+                              thirdWarehouse));
+    };
+    const std::string expected = "ZW|1|5901234000024|Śrubki żółte|Śrubk#####|NP|0.2";
+    EXPECT_EQ(made(), expected);
+    clerk.approve(first);
+
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 9 where ID_ARTYKULU = {}", screws);
+    exportOf(source);
+    const ref second = importInto(type::PZ, thirdWarehouse, "Nie");
+    EXPECT_EQ(positionsOf(second), positionsOf(first));
+    EXPECT_EQ(made(), expected);
+    clerk.cancel(second);
+}
+
+TEST_F(PositionAnalyses, ImportLeavesOutWhatTheDocumentCannotTakeAndRefusesACutFile)
+{
+    exportOf(clerk.receipt({{soldOut, 2}, {cement, 1}}));
+    const ref services = importInto(type::SU, mainWarehouse, "Nie");
+    desk.answer("Opuszczam pozycje z towarami.");
+    EXPECT_EQ(positionsOf(services), "");
+    clerk.cancel(services);
+
+    clerk.issue({{soldOut, 2}});
+    const ref issue = importInto(type::WZ, mainWarehouse, "Nie");
+    desk.answer("Farba lateksowa");
+    EXPECT_EQ(clerk.positions(issue).size(), 1u);
+    clerk.cancel(issue);
+
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) - 100);
+    const ref receipt = importInto(type::PZ, mainWarehouse, "Nie");
+    desk.answer("dBase");
+    desk.picture("exchange");
+    desk.fill("Plik z pozycjami", "");
+    desk.key(Key::F10);
+    desk.answer("Proszę wprowadzić ścieżkę");
+    desk.key(Key::Esc);
+    EXPECT_EQ(positionsOf(receipt), "");
+    clerk.cancel(receipt);
+}
+
+TEST_F(PositionAnalyses, QuantitiesAreSummedInTheUnitsOfThePositions)
+{
+    const ref id = clerk.open(type::PZ);
+    clerk.add(id, {cement, 10});
+    clerk.add(id, {bricks, 2});
+    countInBoxes(clerk.add(id, {screws, 250}));
+    desk.open([&] { SpecyfikacjaJednostek(2, id); });
+    EXPECT_EQ(desk.rows(), "op | 2,5000\nszt | 12,0000\n");
+    desk.picture("units");
+    desk.key(Key::Esc);
+    clerk.cancel(id);
+
+    const ref order = clerk.order({{cable, 7.5}});
+    desk.open([&] { SpecyfikacjaJednostek(3, order); });
+    EXPECT_EQ(desk.rows(), "m | 7,5000\n");
+}
+
+TEST_F(PositionAnalyses, TheFilterNarrowsTheFormAndIsKeptOnlyWhenConfirmed)
+{
+    const ref id = clerk.receipt({{cement, 1}, {cable, 2}});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS = {} where ID_POZ_DOK_MAG = {}", "od O'Hary {}", clerk.positions(id)[1]);
+    openChange(id);
+    desk.key(Key::F8);
+    desk.type("Opis pozycji", "O'Hary {}");
+    desk.pick("Stawka VAT", "23  (23,00%)");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("positionfilter");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("Lp", {"Nazwa artykułu"}), "Przewód YDY 3x1,5\n");
+
+    desk.key(Key::F8);
+    desk.type("Opis pozycji", "inny");
+    desk.key(Key::Esc);
+    EXPECT_EQ(GLOFP.UWAGI_POZYCJI, "O'Hary {}");
+    EXPECT_EQ(GLOFPZ.UWAGI_POZYCJI, "");
+
+    desk.key(Key::F8);
+    desk.press("Czyść ustawienia");
+    desk.press("wybrany artykuł");
+    desk.type("Nazwa asortymentu", "Cement portlandzki 25 kg");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("Lp", {"Nazwa artykułu"}), "Cement portlandzki 25 kg\n");
+    desk.key(Key::Esc);
+}
+
+TEST_F(PositionAnalyses, EveryCriterionFindsItsPositionInDocumentsAndOrders)
+{
+    const ref position = clerk.positions(clerk.receipt({{cement, 1}}))[0];
+    const ref ordered = db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", clerk.order({{cement, 1}}));
+    db.execute("update ARTYKUL set ID_PRODUCENTA = {} where ID_ARTYKULU = {}", supplier, cement);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII = 'AS12', DATA_WAZNOSCI = 90000 where ID_POZ_DOK_MAG = {}", position);
+    db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG, ID_POZYCJI_ZAMOWIENIA) values ('XK1', {}, null), ('XK2', null, {})",
+               position, ordered);
+    GLOFP.KATEGORIA = db.value<ref>("select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {}", cement);
+    GLOFP.KOD_EGZEMPLARZOWY = "XK";
+    GLOFP.NR_SERII = "S1";
+    GLOFP.DATA_WAZNOSCI = 90000;
+    GLOFP.ID_PRODUCENTA = supplier;
+    GLOFP.KOD_VAT = "23";
+    GLOFP.VAT_ODWROTNY = 3;
+    GLOFPZ = GLOFP;
+    std::string ofDocuments, ofOrders;
+    desk.run([&] { ofDocuments = FILTRPOZDOK(1, 1), ofOrders = FILTRPOZDOK(2, 1); });
+    EXPECT_EQ(shown(db.run("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V A where " + ofDocuments)), std::to_string(position));
+    EXPECT_EQ(shown(db.run("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA_V A where " + ofOrders)), std::to_string(ordered));
+}
+
+TEST_F(PositionAnalyses, IntrastatChangesTheTickedColumnsOfTheMarkedPositions)
+{
+    const ref id = clerk.receipt({{cement, 1}, {cable, 2}});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set I_KOD_CN = '25', I_KOD_DOSTAWY = 'EXW' where ID_DOK_MAGAZYNOWEGO = {}", id);
+    const ref marked = clerk.positions(id)[1];
+    desk.open([&] {
+        ZAZNACZSQL(MarkKind::warehousePositions, marked);
+        GRUPOWAZMIANAINTRASTAT(id, MarkKind::warehousePositions, 1, 1);
+    });
+    desk.key(Key::F10);
+    desk.answer("Proszę zaznaczyć pola do aktualizacji!");
+    desk.press("Podlega deklaracji intrastat");
+    desk.press("Tak");
+    desk.press("Kod CN (14)");
+    desk.key(Key::Tab);
+    desk.keys("85'44");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("intrastat");
+    desk.key(Key::F10);
+    EXPECT_EQ(shown(db.query("select I_PODLEGA_DEKLARACJI, I_KOD_CN, I_KOD_DOSTAWY from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                             " where ID_DOK_MAGAZYNOWEGO = {} order by ID_POZ_DOK_MAG",
+                             id)),
+              "0|25|EXW; 1|85'44|EXW");
+}
+
+TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)
+{
+    const ref id = clerk.issue({{cement, 1}});
+    const auto openList = [&](byte mode) { desk.open([=] { DOSTAWA_BRW(id, 1, regularCustomer, mode); }); };
+    openList(FormMode::change);
+    EXPECT_EQ(desk.title(), "Dodawanie adresu dostawy");
+    desk.press("Anuluj");
+    EXPECT_EQ(desk.windows(), 0);
+
+    openList(FormMode::change);
+    desk.key(Key::F10);
+    desk.answer("Prosze wybrać formę dostawy!");
+    desk.press("Wybierz formę dostawy");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.answer("Prosze wybrać adres dostawy!");
+    desk.key(Key::Enter);
+    desk.press("Odebrano");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("shippingform");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", {"Typ adresu"}), "adres wysyłki\n");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("shippinglist");
+    EXPECT_EQ(shown(db.query("select ODEBRANO, DATA_ODBIORU - DATA_PLANOWANA from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", id)), "1|1");
+    desk.key(Key::Insert);
+    desk.answer("Dokument może mieć tylko jeden adres dostawy!");
+
+    desk.key(Key::F2);
+    desk.press("Zmień kontrahenta, dla którego wybierzesz adres dostawy");
+    desk.choose("Budomex");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.answer("Prosze wybrać adres dostawy!");
+    desk.key(Key::Esc);
+    desk.press("Anuluj");
+    desk.key(Key::Esc);
+
+    openList(6);
+    EXPECT_EQ(enabledOf({"Dodaj", "Popraw", "Usuń", "Pokaż"}), "Pokaż");
+    desk.key(Key::Esc);
+    openList(FormMode::change);
+    desk.key(Key::Delete);
+    desk.answer("Czy na pewno usunąć", "Tak");
+    EXPECT_EQ(desk.rows(), "");
+}
+
+}

@@ -1,0 +1,135 @@
+#include "platform/procedures/articles/exchange.hpp"
+#include "platform/procedures/articles/articles.hpp"
+#include <cstdio>
+
+namespace articles {
+namespace {
+using Described = WU_ArtykulZPlikuWymiany;
+
+ref unitOf(Server& db, const Described& a)
+{
+    const ref known = db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where ID_FIRMY = {} and SKROT = {}", a.company, a.JEDN_M);
+    if (known) return known;
+    return insertRow(db, "JEDNOSTKA", {{"ID_FIRMY", a.company}, {"SKROT", a.JEDN_M}, {"NAZWA", a.JEDN_M}, {"PODZIELNA", a.JM_PODZIEL != "F"}});
+}
+
+ref firstPriceColumn(Server& db, ref category)
+{
+    return db.value<ref>("select min(ID_CENY) from CENA_KATEGORII where ID_KATEGORII = {}", category);
+}
+
+ref categoryOf(Server& db, const Described& a)
+{
+    const ref known = db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and NAZWA = {}", a.warehouse, a.NAZWA_KAT);
+    if (known) return known;
+    const std::string mask = cut(a.NAZWA_KAT, 5) + "#####";
+    const ref id = insertRow(db, "KATEGORIA_ARTYKULU",
+                             {{"ID_MAGAZYNU", a.warehouse},
+                              {"NAZWA", a.NAZWA_KAT},
+                              {"MASKA_I_KATALOG", mask},
+                              {"MASKA_I_HANDL", mask},
+                              {"KOD_VAT", exchangedVatCode(a.KSTAWKAVAT)}});
+    db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY, NARZUT) select {}, ID_CENY, 0 from CENA where ID_FIRMY = {}", id, a.company);
+    updateRow(db, "KATEGORIA_ARTYKULU", id, {{"ID_DOMYSLNEJ_CENY", firstPriceColumn(db, id)}});
+    return id;
+}
+
+text kindOf(const Described& a)
+{
+    switch (a.TOW_USL) {
+    case exchangedGoods: return "Towar";
+    case exchangedService: return "Usługa";
+    case exchangedPackaging: return "Opakowanie";
+    default: return "Produkt";
+    }
+}
+
+ref addArticle(Server& db, const Described& a)
+{
+    const ref unit = unitOf(db, a), category = categoryOf(db, a);
+    const ref id = insertRow(db, "ARTYKUL",
+                             {{"ID_MAGAZYNU", a.warehouse},
+                              {"ID_KATEGORII", category},
+                              {"RODZAJ", kindOf(a)},
+                              {"NAZWA", a.NAZWA_ART},
+                              {"NAZWA2", a.OPIS_ART},
+                              {"PLU", a.PLU},
+                              {"STAN_MINIMALNY", a.STAN_MIN},
+                              {"STAN_MAKSYMALNY", a.STAN_MAX},
+                              {"CENA_ZAKUPU_NETTO", a.CENAWE},
+                              {"CENA_ZAKUPU_BRUTTO", a.CENAWEX},
+                              {"VAT_ZAKUPU", exchangedVatCode(a.ST_VAT_ZAK)},
+                              {"VAT_SPRZEDAZY", exchangedVatCode(a.STAWKA_VAT)},
+                              {"SWWKU", a.SWW_KU},
+                              {"PKWIU", a.PKWIU},
+                              {"CERTYFIKAT", a.CERTYFIKAT == "1"},
+                              {"NAZWA_CERTYFIKATU", a.CERTYFOPIS},
+                              {"DATA_CERTYFIKATU", a.CERTYFDATA},
+                              {"LOKALIZACJA", a.LOKACJA},
+                              {"ID_JEDNOSTKI", unit},
+                              {"ID_JEDNOSTKI_ZAK", unit},
+                              {"ID_JEDNOSTKI_SPRZ", unit},
+                              {"ID_CENY_DOM", firstPriceColumn(db, category)},
+                              {"PODLEGA_RABATOWANIU", 1},
+                              {"AKT_CEN_PRZY_DOSTAWIE", 1},
+                              {"ZASADA_ZDEJMOWANIA_ZE_STANU", "DOMYSLNIE"}});
+    if (a.NR_KATAL.blank()) giveIndexes(db, id);
+    else updateRow(db, "ARTYKUL", id, {{"INDEKS_KATALOGOWY", a.NR_KATAL}});
+    if (!a.NR_HANDL.blank()) updateRow(db, "ARTYKUL", id, {{"INDEKS_HANDLOWY", a.NR_HANDL}});
+    updateRow(db, "ARTYKUL", id, {{"ID_ARTYKULU_PROD", id}});
+    return id;
+}
+
+// False = another article has it.
+bool giveBarcode(Server& db, const Described& a, ref article)
+{
+    if (a.BARKOD.blank()) return true;
+    if (anyRow(db, "from KOD_KRESKOWY where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", a.warehouse, a.BARKOD)
+        || anyRow(db, "from ARTYKUL where ID_MAGAZYNU = {} and KOD_KRESKOWY = {}", a.warehouse, a.BARKOD))
+        return false;
+    insertRow(db, "KOD_KRESKOWY", {{"KOD_KRESKOWY", a.BARKOD}, {"ID_MAGAZYNU", a.warehouse}, {"ID_ARTYKULU", article}});
+    updateRow(db, "ARTYKUL", article, {{"KOD_KRESKOWY", a.BARKOD}});
+    return true;
+}
+
+void setSalePrices(Server& db, const Described& a, ref article)
+{
+    const Amount given[] = {{a.CENA_A, a.CENA_AX}, {a.CENA_B, a.CENA_BX}, {a.CENA_C, a.CENA_CX}};
+    const auto columns = readIds(
+        db, "select c.ID_CENY from ARTYKUL a join CENA_KATEGORII c on c.ID_KATEGORII = a.ID_KATEGORII where a.ID_ARTYKULU = {} order by 1", article);
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        if (!anyRow(db, "from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}", columns[i], article))
+            insertRow(db, "CENA_ARTYKULU", {{"ID_CENY", columns[i]}, {"ID_ARTYKULU", article}});
+        if (i < std::size(given))
+            db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {} where ID_CENY = {} and ID_ARTYKULU = {}", given[i].net,
+                       given[i].gross, columns[i], article);
+    }
+}
+
+Rows findOrAdd(Server& db, const Described& a)
+{
+    ref article;
+    if (!a.NR_KATAL.blank())
+        article = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", a.warehouse, a.NR_KATAL);
+    bool barcodeTaken = false;
+    if (!article) {
+        article = addArticle(db, a);
+        barcodeTaken = !giveBarcode(db, a, article);
+    }
+    if (a.updatePrices) setSalePrices(db, a, article);
+    return Rows::of(article, barcodeTaken);
+}
+const Procedure registered{findOrAdd};
+
+}
+
+std::string exchangedVatCode(decimal rate)
+{
+    if (rate == -1) return "ZW";
+    if (rate == -2) return "NP";
+    char code[32];
+    std::snprintf(code, sizeof code, "%g", rate);
+    return code;
+}
+
+}

@@ -32,7 +32,10 @@ Setup mapButton()
     return {.hidden = CLIP(POBIERZPARAMKONF("s", "URLLokNaMapie")).empty(), .icon = "mapalokalizator", .tip = "Lokalizuj na mapie."};
 }
 
-template <class Address> void showOnMap(const Address& a) { LOKALIZUJNAMAPIE(a.ULICA_LOKAL, a.KOD_POCZTOWY, a.MIEJSCOWOSC, "", a.SYM_KRAJU); }
+template <class Address> void showOnMap(const Address& a)
+{
+    LOKALIZUJNAMAPIE(a.ULICA_LOKAL, a.KOD_POCZTOWY, a.MIEJSCOWOSC, "", a.SYM_KRAJU);
+}
 
 byte lastCollected = 0;
 
@@ -67,7 +70,9 @@ private:
     }
     void Ask() override
     {
-        title = Request == insertRecord ? "Dodawanie adresu dostawy" : Request == viewRecord ? "Podgląd adresu dostawy" : "Zmiana adresu dostawy";
+        title = Request == insertRecord ? "Dodawanie adresu dostawy"
+                : Request == viewRecord ? "Podgląd adresu dostawy"
+                                        : "Zmiana adresu dostawy";
     }
     byte TakeCompleted() override
     {
@@ -145,7 +150,8 @@ public:
         Buttons.readOnly = viewing;
         Buttons.View.hidden = false;
         Buttons.needRows({&Map});
-        layout(column(Rows, row(Buttons.Insert, Buttons.Change, Buttons.Delete, Buttons.View, Buttons.Select, Map, stretch(), Buttons.Close)));
+        layout(
+            column(Rows, row(Buttons.Insert, Buttons.Change, Buttons.Delete, Buttons.View, Buttons.Select, Map, stretch(), Buttons.Close)));
     }
 private:
     void Open() override

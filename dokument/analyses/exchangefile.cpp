@@ -19,18 +19,19 @@ Text<250> exchangePath;
 std::vector<DbaseTable::Column> fileColumns()
 {
     constexpr auto C = DbaseTable::Characters, N = DbaseTable::Number, D = DbaseTable::Day, L = DbaseTable::Logical;
-    return {{"TOW_USL", N, 1}, {"NAZWA_ART", C, 35}, {"OPIS_ART", C, 35}, {"NR_HANDL", C, 20}, {"NR_KATAL", C, 20}, {"PLU", N, 6},
-            {"BARKOD", C, 20}, {"IDENT_KAT", N, 8}, {"STAN", N, 11, 3}, {"STAN_FAKT", N, 11, 3}, {"STAN_MIN", N, 11, 3},
-            {"STAN_MAX", N, 11, 3}, {"CENA", N, 11, 2}, {"CENAX", N, 11, 2}, {"NARZUT_A", N, 8, 4}, {"CENA_A", N, 11, 2},
-            {"CENA_AX", N, 11, 2}, {"UPUST_B", N, 6, 2}, {"CENA_B", N, 11, 2}, {"CENA_BX", N, 11, 2}, {"UPUST_C", N, 6, 2},
-            {"CENA_C", N, 11, 2}, {"CENA_CX", N, 11, 2}, {"CENAEWID", N, 11, 2}, {"ZAMOWIENIA", N, 11, 3}, {"ZAMREZER", N, 11, 3},
-            {"ZAMOWDOST", N, 11, 3}, {"CENAWALWE", N, 15, 4}, {"NARZUTWAL", N, 8, 4}, {"CENAWALWY", N, 15, 4}, {"JEDN_M", C, 7},
-            {"JM_PODZIEL", L, 1}, {"STAWKA_VAT", N, 5, 2}, {"ST_VAT_ZAK", N, 5, 2}, {"SWW_KU", C, 10}, {"PKWIU", C, 14}, {"PCN", C, 9},
-            {"WAL_KOD", C, 3}, {"WAL_KURS", N, 12, 6}, {"WAL_KURSS", N, 12, 6}, {"WAL_DATA", D, 8}, {"CLO", N, 6, 2},
-            {"TRANSPORT", N, 6, 2}, {"AKCYZA_PR", N, 6, 2}, {"AKCYZA", N, 9, 2}, {"PODATEK", N, 6, 2}, {"KOSZT_PROC", N, 6, 2},
-            {"CERTYFIKAT", L, 1}, {"CERTYFOPIS", C, 35}, {"CERTYFDATA", D, 8}, {"PROD_MNOZ", N, 11, 3}, {"LOKACJA", C, 15},
-            {"WAGA_JM_KG", N, 10, 4}, {"ID_KAT", N, 4}, {"NAZWA_KAT", C, 25}, {"KSTAWKAVAT", N, 6, 2}, {"CENAWE", N, 13, 2},
-            {"CENAWEX", N, 13, 2}, {"DATA_WAZN", D, 8}, {"NR_SERII", C, 10}, {"STAWKAVATP", N, 5, 2}, {"DATA", D, 8}, {"ILOSC", N, 11, 3}};
+    return {{"TOW_USL", N, 1},       {"NAZWA_ART", C, 35},    {"OPIS_ART", C, 35},      {"NR_HANDL", C, 20},     {"NR_KATAL", C, 20},
+            {"PLU", N, 6},           {"BARKOD", C, 20},       {"IDENT_KAT", N, 8},      {"STAN", N, 11, 3},      {"STAN_FAKT", N, 11, 3},
+            {"STAN_MIN", N, 11, 3},  {"STAN_MAX", N, 11, 3},  {"CENA", N, 11, 2},       {"CENAX", N, 11, 2},     {"NARZUT_A", N, 8, 4},
+            {"CENA_A", N, 11, 2},    {"CENA_AX", N, 11, 2},   {"UPUST_B", N, 6, 2},     {"CENA_B", N, 11, 2},    {"CENA_BX", N, 11, 2},
+            {"UPUST_C", N, 6, 2},    {"CENA_C", N, 11, 2},    {"CENA_CX", N, 11, 2},    {"CENAEWID", N, 11, 2},  {"ZAMOWIENIA", N, 11, 3},
+            {"ZAMREZER", N, 11, 3},  {"ZAMOWDOST", N, 11, 3}, {"CENAWALWE", N, 15, 4},  {"NARZUTWAL", N, 8, 4},  {"CENAWALWY", N, 15, 4},
+            {"JEDN_M", C, 7},        {"JM_PODZIEL", L, 1},    {"STAWKA_VAT", N, 5, 2},  {"ST_VAT_ZAK", N, 5, 2}, {"SWW_KU", C, 10},
+            {"PKWIU", C, 14},        {"PCN", C, 9},           {"WAL_KOD", C, 3},        {"WAL_KURS", N, 12, 6},  {"WAL_KURSS", N, 12, 6},
+            {"WAL_DATA", D, 8},      {"CLO", N, 6, 2},        {"TRANSPORT", N, 6, 2},   {"AKCYZA_PR", N, 6, 2},  {"AKCYZA", N, 9, 2},
+            {"PODATEK", N, 6, 2},    {"KOSZT_PROC", N, 6, 2}, {"CERTYFIKAT", L, 1},     {"CERTYFOPIS", C, 35},   {"CERTYFDATA", D, 8},
+            {"PROD_MNOZ", N, 11, 3}, {"LOKACJA", C, 15},      {"WAGA_JM_KG", N, 10, 4}, {"ID_KAT", N, 4},        {"NAZWA_KAT", C, 25},
+            {"KSTAWKAVAT", N, 6, 2}, {"CENAWE", N, 13, 2},    {"CENAWEX", N, 13, 2},    {"DATA_WAZN", D, 8},     {"NR_SERII", C, 10},
+            {"STAWKAVATP", N, 5, 2}, {"DATA", D, 8},          {"ILOSC", N, 11, 3}};
 }
 
 // --- Export
@@ -62,10 +63,11 @@ std::string exportQuery(ref document)
            " p.NR_SERII as NR_SERII, p.DATA as DATA, p.ILOSC as ILOSC"
            + rateOf("a.VAT_SPRZEDAZY", "STAWKA_VAT") + rateOf("a.VAT_ZAKUPU", "ST_VAT_ZAK") + rateOf("k.KOD_VAT", "KSTAWKAVAT")
            + rateOf("p.KOD_VAT", "STAWKAVATP") + salePrices(0, "CENA_A") + salePrices(1, "CENA_B") + salePrices(2, "CENA_C")
-           + sqlText(" from A1_POZYCJA p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
-                     " left join KATEGORIA_ARTYKULU k on k.ID_KATEGORII = a.ID_KATEGORII left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI"
-                     " where p.ID_DOK_MAGAZYNOWEGO = {} and p.ILOSC <> 0 order by p.ID_POZ_DOK_MAG",
-                     document);
+           + sqlText(
+               " from A1_POZYCJA p join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
+               " left join KATEGORIA_ARTYKULU k on k.ID_KATEGORII = a.ID_KATEGORII left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI"
+               " where p.ID_DOK_MAGAZYNOWEGO = {} and p.ILOSC <> 0 order by p.ID_POZ_DOK_MAG",
+               document);
 }
 
 void exportPositions(const std::string& path)
@@ -124,7 +126,8 @@ public:
         article.warehouse = GLO::ID_MAGAZYNU;
         article.updatePrices = updatePrices;
         if (isService(article) != ofServices) skipped = true;
-        else if (const std::string failure = store(article, position); !failure.empty()) MSG_OSTRZEZENIE(article.NAZWA_ART + ":|" + failure);
+        else if (const std::string failure = store(article, position); !failure.empty())
+            MSG_OSTRZEZENIE(article.NAZWA_ART + ":|" + failure);
     }
 
     void tellOmissions() const
@@ -134,7 +137,8 @@ public:
         if (skipped && !ofServices)
             MSG_OSTRZEZENIE("Usługi można wprowadzać jedynie na dokument specyfikacji usług!|Opuszczam pozycje z usługami.");
         if (takenBarcodes > 0)
-            MSG_OSTRZEZENIE("Pominięto kody kreskowe, które mają już inne artykuły (" + std::to_string(takenBarcodes) + "), np. " + takenBarcode + ".");
+            MSG_OSTRZEZENIE("Pominięto kody kreskowe, które mają już inne artykuły (" + std::to_string(takenBarcodes) + "), np. "
+                            + takenBarcode + ".");
     }
 private:
     static bool isService(const WU_ArtykulZPlikuWymiany& article)
@@ -170,8 +174,8 @@ private:
     }
 
     const bool updatePrices;
-    const bool ofServices = one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}",
-                                      DOKMAG.ID_TYPU);
+    const bool ofServices =
+        one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}", DOKMAG.ID_TYPU);
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     const decimal discount = invoice && DOKH.ID_DOKUMENTU_HANDLOWEGO == invoice ? decimal(DOKH.NARZUT_RABAT) : 0;
     const std::string withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");

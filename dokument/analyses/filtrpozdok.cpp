@@ -24,7 +24,8 @@ std::string conditionOf(const PositionCriteria& criteria, bool ofOrder)
     Conditions all;
     all.equals("A.ID_ARTYKULU", criteria.ASORTYMENT).holds("A.OPIS", criteria.UWAGI_POZYCJI);
     all.equals(ofOrder ? "A.VAT" : "A.KOD_VAT", criteria.KOD_VAT);
-    if (!ofOrder) all.holds("A.NR_SERII", criteria.NR_SERII).when(criteria.DATA_WAZNOSCI > 0, "A.DATA_WAZNOSCI = {}", criteria.DATA_WAZNOSCI);
+    if (!ofOrder)
+        all.holds("A.NR_SERII", criteria.NR_SERII).when(criteria.DATA_WAZNOSCI > 0, "A.DATA_WAZNOSCI = {}", criteria.DATA_WAZNOSCI);
     all.when(criteria.VAT_ODWROTNY != 0, "A.ODWROTNY = {}", criteria.VAT_ODWROTNY == notReversed ? 0 : int(criteria.VAT_ODWROTNY));
 
     // Asked position by position: a document has few, the firm's articles and codes are many.
@@ -49,13 +50,14 @@ public:
         articles = KOPIAP.KATEGORIA > 0 ? category : KOPIAP.ASORTYMENT > 0 ? oneArticle : anyArticle;
         FirstField = &Articles.Buttons[articles];
         Series.hidden = ofOrder;
-        Rate.setChoices(choicesOf("select '', '' union all select * from (select KOD_VAT + '  (' + replace(printf('%.2f', STAWKA), '.', ',')"
-                                  " + '%)', KOD_VAT from STAWKA_VAT order by STAWKA desc, KOD_VAT)"));
+        Rate.setChoices(
+            choicesOf("select '', '' union all select * from (select KOD_VAT + '  (' + replace(printf('%.2f', STAWKA), '.', ',')"
+                      " + '%)', KOD_VAT from STAWKA_VAT order by STAWKA desc, KOD_VAT)"));
         layout(column(group(Articles.Frame, grid(2, Articles.Buttons[anyArticle], stretch(), Articles.Buttons[oneArticle], Article,
                                                  Articles.Buttons[category], Category)),
                       form(Description, InstanceCode), group("Producent", row(Producer, NoProducer)),
-                      group(Series, row(SerialNumber, Expiry, stretch())),
-                      row(group("Stawka VAT", row(Rate, NoRate)), Reversed.across()), row(Fields, Clear, Buttons)));
+                      group(Series, row(SerialNumber, Expiry, stretch())), row(group("Stawka VAT", row(Rate, NoRate)), Reversed.across()),
+                      row(Fields, Clear, Buttons)));
     }
 private:
     enum : byte { anyArticle, oneArticle, category };
@@ -87,7 +89,8 @@ private:
     }
     void findCategory(text name)
     {
-        KOPIAP.KATEGORIA = one<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and NAZWA = {}", GLO::ID_MAGAZYNU, name);
+        KOPIAP.KATEGORIA =
+            one<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and NAZWA = {}", GLO::ID_MAGAZYNU, name);
     }
     void pickCategory()
     {
@@ -118,15 +121,29 @@ private:
     const bool ofOrder;
     PositionCriteria KOPIAP = kept;
     byte articles = anyArticle;
-    Options Articles{*this, "Asor&tyment", articles, "dowolny|wybrany artykuł|wybraną kategorię", {.accepted = &PositionFilterWindow::dropOtherArticles}};
-    Lookup Article{*this, "Nazwa asortymentu", "Wybierz asortyment", KOPIAP.ASORTYMENT,
-                   {&PositionFilterWindow::findArticle, &PositionFilterWindow::pickArticle, "select NAZWA from ARTYKUL where ID_ARTYKULU = {}"}};
-    Lookup Category{*this, "Nazwa kategorii", "Wybierz kategorię asortymentu", KOPIAP.KATEGORIA,
+    Options Articles{*this,
+                     "Asor&tyment",
+                     articles,
+                     "dowolny|wybrany artykuł|wybraną kategorię",
+                     {.accepted = &PositionFilterWindow::dropOtherArticles}};
+    Lookup Article{
+        *this,
+        "Nazwa asortymentu",
+        "Wybierz asortyment",
+        KOPIAP.ASORTYMENT,
+        {&PositionFilterWindow::findArticle, &PositionFilterWindow::pickArticle, "select NAZWA from ARTYKUL where ID_ARTYKULU = {}"}};
+    Lookup Category{*this,
+                    "Nazwa kategorii",
+                    "Wybierz kategorię asortymentu",
+                    KOPIAP.KATEGORIA,
                     {&PositionFilterWindow::findCategory, &PositionFilterWindow::pickCategory,
                      "select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII = {}"}};
     Entry Description{*this, "&Opis pozycji", KOPIAP.UWAGI_POZYCJI, {.width = 50}};
     Entry InstanceCode{*this, "Kod &egzemplarza", KOPIAP.KOD_EGZEMPLARZOWY, {.width = 50}};
-    Lookup Producer{*this, "Nazwa producenta", "Wybierz producenta", KOPIAP.ID_PRODUCENTA,
+    Lookup Producer{*this,
+                    "Nazwa producenta",
+                    "Wybierz producenta",
+                    KOPIAP.ID_PRODUCENTA,
                     {{}, &PositionFilterWindow::pickProducer, "select NAZWA from KONTRAHENT where ID_KONTRAHENTA = {}"}};
     Button NoProducer{*this, "", [this] { KOPIAP.ID_PRODUCENTA = 0; }, {.icon = "czysc", .tip = "Dowolny producent"}};
     Panel Series{*this, "Nr serii/data ważności"};
@@ -134,7 +151,8 @@ private:
     DateEntry Expiry{*this, "Data &ważności", KOPIAP.DATA_WAZNOSCI};
     DropList Rate{*this, "", KOPIAP.KOD_VAT, "", {.tip = "Stawka VAT"}};
     Button NoRate{*this, "", [this] { KOPIAP.KOD_VAT.clear(); }, {.icon = "czysc", .skipped = true, .tip = "Dowolna stawka VAT"}};
-    Options Reversed{*this, "Odwrotne obciążenie", KOPIAP.VAT_ODWROTNY, {{"dowolne", 0}, {"nie", +notReversed}, {"bez limitu", 1}, {"z limitem", 2}}};
+    Options Reversed{
+        *this, "Odwrotne obciążenie", KOPIAP.VAT_ODWROTNY, {{"dowolne", 0}, {"nie", +notReversed}, {"bez limitu", 1}, {"z limitem", 2}}};
     FieldsCriterion Fields{*this, registerOf(ofOrder), KOPIAP.TAB_USE_POZ, KOPIAP.TAB_OPER, "Pola dodatkowe pozycji"};
     Button Clear{*this, "&Czyść ustawienia", &PositionFilterWindow::clear, {.icon = "czysc", .key = Key::Ctrl + 'K', .skipped = true}};
     FormButtons Buttons{*this, {}, "&Zatwierdź"};

@@ -84,7 +84,8 @@ private:
     byte change()
     {
         std::string assignments;
-        for (const Tick* tick : {&Subject, &Country.tick, &Terms.tick, &Transaction.tick, &Cn.tick, &Transport.tick, &Origin.tick, &Weighed})
+        for (const Tick* tick :
+             {&Subject, &Country.tick, &Terms.tick, &Transaction.tick, &Cn.tick, &Transport.tick, &Origin.tick, &Weighed})
             if (tick->on)
                 assignments += (assignments.empty() ? "" : ", ") + sqlText(positions.prefix + tick->column + " = {}", tick->value.value());
         if (assignments.empty()) return refuse("Proszę zaznaczyć pola do aktualizacji!");

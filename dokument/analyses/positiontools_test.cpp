@@ -164,11 +164,13 @@ TEST_F(PositionAnalyses, TheFilterNarrowsTheFormAndIsKeptOnlyWhenConfirmed)
 TEST_F(PositionAnalyses, EveryCriterionFindsItsPositionInDocumentsAndOrders)
 {
     const ref position = clerk.positions(clerk.receipt({{cement, 1}}))[0];
-    const ref ordered = db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", clerk.order({{cement, 1}}));
+    const ref ordered =
+        db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", clerk.order({{cement, 1}}));
     db.execute("update ARTYKUL set ID_PRODUCENTA = {} where ID_ARTYKULU = {}", supplier, cement);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII = 'AS12', DATA_WAZNOSCI = 90000 where ID_POZ_DOK_MAG = {}", position);
-    db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG, ID_POZYCJI_ZAMOWIENIA) values ('XK1', {}, null), ('XK2', null, {})",
-               position, ordered);
+    db.execute(
+        "insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG, ID_POZYCJI_ZAMOWIENIA) values ('XK1', {}, null), ('XK2', null, {})",
+        position, ordered);
     GLOFP.KATEGORIA = db.value<ref>("select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {}", cement);
     GLOFP.KOD_EGZEMPLARZOWY = "XK";
     GLOFP.NR_SERII = "S1";
@@ -179,7 +181,8 @@ TEST_F(PositionAnalyses, EveryCriterionFindsItsPositionInDocumentsAndOrders)
     GLOFPZ = GLOFP;
     std::string ofDocuments, ofOrders;
     desk.run([&] { ofDocuments = FILTRPOZDOK(1, 1), ofOrders = FILTRPOZDOK(2, 1); });
-    EXPECT_EQ(shown(db.run("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V A where " + ofDocuments)), std::to_string(position));
+    EXPECT_EQ(shown(db.run("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V A where " + ofDocuments)),
+              std::to_string(position));
     EXPECT_EQ(shown(db.run("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA_V A where " + ofOrders)), std::to_string(ordered));
 }
 

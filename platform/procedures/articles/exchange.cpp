@@ -8,9 +8,11 @@ using Described = WU_ArtykulZPlikuWymiany;
 
 ref unitOf(Server& db, const Described& a)
 {
-    const ref known = db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where ID_FIRMY = {} and SKROT = {}", a.company, a.JEDN_M);
+    const ref known =
+        db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where ID_FIRMY = {} and SKROT = {}", a.company, a.JEDN_M);
     if (known) return known;
-    return insertRow(db, "JEDNOSTKA", {{"ID_FIRMY", a.company}, {"SKROT", a.JEDN_M}, {"NAZWA", a.JEDN_M}, {"PODZIELNA", a.JM_PODZIEL != "F"}});
+    return insertRow(db, "JEDNOSTKA",
+                     {{"ID_FIRMY", a.company}, {"SKROT", a.JEDN_M}, {"NAZWA", a.JEDN_M}, {"PODZIELNA", a.JM_PODZIEL != "F"}});
 }
 
 ref firstPriceColumn(Server& db, ref category)
@@ -20,7 +22,8 @@ ref firstPriceColumn(Server& db, ref category)
 
 ref categoryOf(Server& db, const Described& a)
 {
-    const ref known = db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and NAZWA = {}", a.warehouse, a.NAZWA_KAT);
+    const ref known =
+        db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and NAZWA = {}", a.warehouse, a.NAZWA_KAT);
     if (known) return known;
     const std::string mask = cut(a.NAZWA_KAT, 5) + "#####";
     const ref id = insertRow(db, "KATEGORIA_ARTYKULU",
@@ -29,7 +32,8 @@ ref categoryOf(Server& db, const Described& a)
                               {"MASKA_I_KATALOG", mask},
                               {"MASKA_I_HANDL", mask},
                               {"KOD_VAT", exchangedVatCode(a.KSTAWKAVAT)}});
-    db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY, NARZUT) select {}, ID_CENY, 0 from CENA where ID_FIRMY = {}", id, a.company);
+    db.execute("insert into CENA_KATEGORII (ID_KATEGORII, ID_CENY, NARZUT) select {}, ID_CENY, 0 from CENA where ID_FIRMY = {}", id,
+               a.company);
     updateRow(db, "KATEGORIA_ARTYKULU", id, {{"ID_DOMYSLNEJ_CENY", firstPriceColumn(db, id)}});
     return id;
 }
@@ -96,7 +100,8 @@ void setSalePrices(Server& db, const Described& a, ref article)
 {
     const Amount given[] = {{a.CENA_A, a.CENA_AX}, {a.CENA_B, a.CENA_BX}, {a.CENA_C, a.CENA_CX}};
     const auto columns = readIds(
-        db, "select c.ID_CENY from ARTYKUL a join CENA_KATEGORII c on c.ID_KATEGORII = a.ID_KATEGORII where a.ID_ARTYKULU = {} order by 1", article);
+        db, "select c.ID_CENY from ARTYKUL a join CENA_KATEGORII c on c.ID_KATEGORII = a.ID_KATEGORII where a.ID_ARTYKULU = {} order by 1",
+        article);
     for (std::size_t i = 0; i < columns.size(); ++i) {
         if (!anyRow(db, "from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}", columns[i], article))
             insertRow(db, "CENA_ARTYKULU", {{"ID_CENY", columns[i]}, {"ID_ARTYKULU", article}});
@@ -110,7 +115,8 @@ Rows findOrAdd(Server& db, const Described& a)
 {
     ref article;
     if (!a.NR_KATAL.blank())
-        article = db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", a.warehouse, a.NR_KATAL);
+        article =
+            db.value<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", a.warehouse, a.NR_KATAL);
     bool barcodeTaken = false;
     if (!article) {
         article = addArticle(db, a);

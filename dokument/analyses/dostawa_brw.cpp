@@ -162,7 +162,7 @@ private:
     void fill(Row& row)
     {
         type = addressType(DOSV.TYP_ADRESU);
-        if (DOSV.ODEBRANO) row[DOSV.ODEBRANO].icon = "tick";
+        if (DOSV.ODEBRANO) row[DOSV.ODEBRANO].icon = "wybierz";
     }
     byte allowOne(byte request)
     {

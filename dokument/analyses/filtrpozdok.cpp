@@ -1,6 +1,5 @@
 // The filter of the positions of a document or an order.
 #include "dokument/analyses.hpp"
-#include "platform/siblings/vestran/lookup.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
@@ -9,6 +8,7 @@
 #include "platform/services/vestran/conditions.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/vestran/filterwindow.hpp"
+#include "platform/siblings/vestran/lookup.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 #include "platform/tables/kontrahent.hpp"

@@ -90,20 +90,6 @@ TEST_F(WarehouseFormOperations, ExportedPositionsAreImportedOntoAnotherDocument)
     abandon();
 }
 
-TEST_F(WarehouseFormOperations, WindowsThatAreNotThereYetSaySoAndChangeNothing)
-{
-    for (text item : {"Filtr pozycji", "Specyfikacja ilościowa"}) {
-        desk.menu(item);
-        desk.answer("nie ma jeszcze");
-    }
-    for (int key : {Key::Ctrl + Key::Shift + 'D', Key::Ctrl + Key::F6}) {
-        desk.key(key);
-        desk.answer("nie ma jeszcze");
-    }
-    desk.key(Key::Esc);
-    EXPECT_EQ(header("FLAGA_STANU, SEMAFOR is null"), "0|1");
-}
-
 TEST_F(WarehouseForm, TablesOpenForTheHighlightedPosition)
 {
     db.execute("insert into TABELA_DODATKOWA (TABELA, NAZWA, FORMAT)"

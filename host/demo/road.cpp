@@ -1,19 +1,15 @@
 #include "host/demo/road.hpp"
 #include "host/core/host.hpp"
-#include "platform/desk/desk.hpp"
-#include "platform/testing/shown.hpp"
-#include <filesystem>
-#include <fmt/format.h>
-#include <fmt/ranges.h>
+#include "host/demo/walker.hpp"
 
 namespace {
 
 constexpr text saveQuestion = "Czy chcesz zapisać wprowadzone zmiany?";
 
 // The sample company has 150 bags of cement, delivered as 100 at 12.00 and 50 at 14.00.
-class Storeman {
+class Storeman : public Walker {
 public:
-    explicit Storeman(std::string folder) : folder(std::move(folder)) {}
+    explicit Storeman(std::string folder) : Walker(Company::Sample, std::move(folder), "magazyn") {}
 
     void logIn()
     {
@@ -52,9 +48,7 @@ public:
     {
         desk.key(Key::Ctrl + 'D');
         desk.answer("", "Dokument");
-        if (desk.opened.empty()) throw std::runtime_error("nie powstał wydruk");
-        if (!folder.empty())
-            std::filesystem::copy_file(desk.opened.back(), folder + "/wydruk-WZ.pdf", std::filesystem::copy_options::overwrite_existing);
+        keepPrintout("WZ");
     }
     void transfer()
     {
@@ -117,12 +111,6 @@ public:
         expect(cement(), "28|0", "stan po wznowieniu");
         look("lista-na-koniec");
     }
-    void checkDatabase()
-    {
-        expect(desk.question(), "", "pytanie bez odpowiedzi");
-        expect(fmt::format("{}", fmt::join(inconsistencies(database()), "\n")), "", "spójność bazy");
-        expect(query("select count(*) from DOKUMENT_MAGAZYNOWY where SEMAFOR is not null or FLAGA_STANU<>0"), "0", "otwarte dokumenty");
-    }
 private:
     void start(text type)
     {
@@ -132,9 +120,7 @@ private:
     void begin(text type, text contractor)
     {
         start(type);
-        desk.fill("Kontrahent", contractor);
-        desk.key(Key::Enter);
-        if (desk.title().starts_with("Kontrahenci")) desk.key(Key::Enter);
+        chooseContractor(contractor);
     }
     void add(text article, std::initializer_list<text> quantityAndPrice)
     {
@@ -163,7 +149,6 @@ private:
         expect(desk.question() + desk.title(), "Dokumenty magazynowe", "okno po zatwierdzeniu");
         return desk.selected("Numer");
     }
-    template <class... V> static std::string query(text sql, const V&... values) { return shown(database().query(sql, values...)); }
     static std::string cement() { return query("select STAN, ILOSC_EDYTOWANA from ARTYKUL where ID_ARTYKULU={}", sample::cement); }
     std::string deliveries()
     {
@@ -173,40 +158,26 @@ private:
                      " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO d on d.ID_POZ_DOK_MAG=t.ID_POZ_DOK_PRZYCH where w.NUMER={} order by 1",
                      sample::cement, issued);
     }
-    static void expect(text found, text wanted, text what)
-    {
-        if (found != wanted) throw std::runtime_error(fmt::format("{}: jest „{}”, a powinno być „{}”", what, found, wanted));
-    }
-    void look(text name)
-    {
-        desk.picture(fmt::format("{:02}-{}", ++pictures, name));
-        expect(desk.flaws(), "", name);
-    }
 
-    Desk desk{runHost};
-    std::string folder, issued;
-    int pictures = 0;
+    std::string issued;
 };
 
 }
 
-void walkWarehouseRoad(const std::string& folder, const std::function<void(const std::string&)>& tell)
+void walkWarehouseRoad(const std::string& folder, const Teller& tell)
 {
-    constexpr std::pair<void (Storeman::*)(), const char*> steps[] = {
-        {&Storeman::logIn, "Logowanie i lista dokumentów magazynu"},
-        {&Storeman::receive, "Przyjęcie (PZ) 30 worków cementu"},
-        {&Storeman::issue, "Wydanie (WZ) 160 worków z trzech dostaw"},
-        {&Storeman::print, "Wydruk wydania"},
-        {&Storeman::transfer, "Przesunięcie (MW) z przyjęciem (MP) w drugim magazynie"},
-        {&Storeman::lendPallets, "Opakowania zwrotne (RO)"},
-        {&Storeman::change, "Zmiana wydania, zatwierdzona"},
-        {&Storeman::changeAndCancel, "Zmiana wydania, anulowana"},
-        {&Storeman::resume, "Dokument otwarty w chwili przerwania programu, wznowiony"},
-    };
     Storeman storeman(folder);
-    for (auto [step, told] : steps) {
-        (storeman.*step)();
-        storeman.checkDatabase();
-        tell(told);
-    }
+    storeman.walk(
+        {
+            {[&] { storeman.logIn(); }, "Logowanie i lista dokumentów magazynu"},
+            {[&] { storeman.receive(); }, "Przyjęcie (PZ) 30 worków cementu"},
+            {[&] { storeman.issue(); }, "Wydanie (WZ) 160 worków z trzech dostaw"},
+            {[&] { storeman.print(); }, "Wydruk wydania"},
+            {[&] { storeman.transfer(); }, "Przesunięcie (MW) z przyjęciem (MP) w drugim magazynie"},
+            {[&] { storeman.lendPallets(); }, "Opakowania zwrotne (RO)"},
+            {[&] { storeman.change(); }, "Zmiana wydania, zatwierdzona"},
+            {[&] { storeman.changeAndCancel(); }, "Zmiana wydania, anulowana"},
+            {[&] { storeman.resume(); }, "Dokument otwarty w chwili przerwania programu, wznowiony"},
+        },
+        tell);
 }

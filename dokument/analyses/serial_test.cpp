@@ -8,6 +8,14 @@
 namespace {
 using namespace sample;
 
+// Lets a trigger play the person in the middle of the work.
+int32 pressEscape(Server&, int32)
+{
+    report({.gesture = screen::Gesture::KeyPress, .window = topWindowOf(THREAD()), .key = Key::Esc});
+    return 0;
+}
+const ScalarFunction registered{"press_escape", pressEscape};
+
 class SerialDocuments : public testing::Test {
 protected:
     void TearDown() override
@@ -91,6 +99,27 @@ TEST_F(SerialDocuments, CurrentPricesArePaidAtOnceAndAShortDocumentIsUndoneWhole
     desk.answer("dokumentach pominiętych", "Nie");
     EXPECT_EQ(made("WARTOSC_NETTO, POZOSTALO"), "150|0");
     EXPECT_EQ(Clerk(db).available(cement), 150);
+}
+
+TEST_F(SerialDocuments, StopIsAskedAboutAndTheNextRunMakesOnlyTheRest)
+{
+    markedTemplate({{transport}});
+    std::vector<ref> many;
+    for (int i = 0; i < 102; ++i) many.push_back(Clerk(db).contractor("Abonent " + std::to_string(i)));
+    desk.run([&] {
+        for (ref each : many) ZAZNACZSQL(MarkKind::contractors, each);
+    });
+    db.execute("create temp trigger IMPATIENT after update of ID_KONTRAHENTA on DOKUMENT_HANDLOWY when new.ID_KONTRAHENTA = "
+               + std::to_string(std::int64_t(many[50])) + " begin select press_escape(0); end");
+    const auto generate = [] { GENERUJDOKSERYJNE_SRC({.recipients = serial::markedOnes, .day = TODAY()}); };
+    desk.open(generate);
+    desk.answer("Czy na pewno przerwać?", "Tak");
+    desk.answer(" z 102 możliwych.");
+    EXPECT_LT(db.value<int32>("select count(*) from DOKUMENT_HANDLOWY where ID_SZABDOKSER > 0"), 102);
+    desk.open(generate);
+    desk.answer("Zakończono generowanie");
+    desk.answer("dokumentach pominiętych", "Nie");
+    EXPECT_EQ(made("count(*), count(distinct ID_KONTRAHENTA)"), "102|102");
 }
 
 TEST_F(SerialDocuments, TemplateInACurrencyKeepsItsPricesInIt)

@@ -17,6 +17,14 @@ protected:
 
 }
 
+TEST_F(WarehouseFormOperations, MarginsFollowTheOrderOfThePositions)
+{
+    desk.menu("Specyfikacja marży");
+    EXPECT_EQ(desk.rows("", {"Zysk netto"}), "16,00\n40,00\n6,00\n");
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+}
+
 TEST_F(WarehouseFormOperations, GroupChangeTakesTheMarkedPricesOrAllAndIsCancelledWithTheDocument)
 {
     auto raise = [&](text percent) {

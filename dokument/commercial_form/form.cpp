@@ -303,6 +303,7 @@ void Form::Open()
 // All that may ask or warn waits until the window stands behind the box.
 void Form::opened()
 {
+    for (Component* part : components) part->prepare();
     XFPRNSETHWND(id());
     Reader.Mode.warnOfLock();
     if (edit.fresh()) {

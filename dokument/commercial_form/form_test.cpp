@@ -1,5 +1,4 @@
 #include "dokument/commercial_form/fixture.hpp"
-#include "dokument/invoicelinks.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/gristan/simulation.hpp"
@@ -195,26 +194,22 @@ TEST_F(InvoiceForm, TwoAdvancesAndTheFinalInvoice)
     save();
     EXPECT_EQ(amounts(), "200|246|0");
 
-    auto next = [&](int16 mode) {
-        open([=] {
-            GLOFZAL.ID_FZAL_ORG = first;
-            DOKUMENT_HANDLOWY_UPD(insertRecord, mode);
-        });
-        findInvoice();
-    };
-    next(3);
+    open([=] { FZAL_BRW(first); });
+    desk.press("Dodaj fakturę zaliczkową");
+    findInvoice();
     EXPECT_FALSE(desk.enabled("Dodaj"));
     desk.type("Wpłata bieżąca", "5000");
     EXPECT_EQ(desk.field("Wpłata bieżąca"), "984,00");
     desk.type("Wpłata bieżąca", "369");
-    save();
+    desk.key(Key::F10);
     EXPECT_EQ(amounts(), "300|369|0");
     EXPECT_EQ(clerk.stock(cement), 150);
 
-    next(4);
+    desk.press("Dodaj fakturę końcową");
+    findInvoice();
     desk.answer("Czy utworzyć automatycznie dokumenty magazynowe", "Tak");
     EXPECT_EQ(desk.field("Do zapłaty"), "615,00");
-    save();
+    desk.key(Key::F10);
     EXPECT_EQ(amounts(), "500|615|615");
     EXPECT_EQ(clerk.stock(cement), 100);
 }
@@ -265,6 +260,55 @@ TEST_F(InvoiceForm, WarehouseFormRegistersItsInvoice)
     desk.key(Key::F10);
     invoice = db.value<ref>("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
     EXPECT_EQ(amounts() + " " + payments(), "180|221.4|0 KP");
+}
+
+TEST_F(InvoiceForm, ReceiptIsFiscalisedAndGetsAnInvoiceThatMovesNothing)
+{
+    set("u", "WydrDokHandlPoZap", "Tak");
+    openNew("PR");
+    add("Cement portl", "2");
+    save();
+    EXPECT_EQ(header("WARTOSC_BRUTTO, POZOSTALO, FISKALNY_OK, SEMAFOR is null"), "49.2|0|1|1");
+
+    set("u", "WydrDokHandlPoZap", "Nie");
+    open([this] {
+        ZAZNACZSQL(MarkKind::commercialDocuments, invoice);
+        FakturaNieobrotowaDoParagonow = 1;
+        DOKUMENT_HANDLOWY_UPD(insertRecord);
+    });
+    findInvoice();
+    desk.key(Key::F10);
+    desk.answer("Nieprawidłowy kontrahent dla wybranego typu dokumentu!");
+    desk.fill("Kontrahent", "Budomex");
+    desk.key(Key::Enter);
+    desk.key(Key::Enter);
+    save();
+    EXPECT_EQ(header("SYGNATURA, WARTOSC_BRUTTO, POZOSTALO"), "FN|49.2|0");
+    EXPECT_EQ(clerk.stock(cement), 148);
+}
+
+TEST_F(InvoiceForm, TakesAnIssueAndAnOrderOfItsContractor)
+{
+    const ref buyer = clerk.contractor("Odbiorca");
+    clerk.issue({{cement, 10}}, {.contractor = buyer});
+    clerk.order({{cement, 5}}, buyer);
+    openNew("FV", buyer);
+    EXPECT_FALSE(desk.has("Data otrzymania"));
+    desk.answer("Dla wybranego płatnika nie wprowadzono NIP-u!");
+    findInvoice();
+    desk.key(Key::Ctrl + 'M');
+    desk.key(Key::Insert);
+    desk.key(Key::Esc);
+    EXPECT_EQ(totals(), "200,00 + 46,00 = 246,00");
+    desk.key(Key::Ctrl + 'R');
+    desk.key(Key::Enter);
+    desk.key(Key::Plus);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.title(), "Weryfikacja formy płatności");
+    desk.press("Anuluj");
+    EXPECT_EQ(totals(), "300,00 + 69,00 = 369,00");
+    save();
+    EXPECT_EQ(clerk.stock(cement), 135);
 }
 
 TEST_F(InvoiceForm, SlotsChangeTheTermsAndMayRefuseTheApproval)

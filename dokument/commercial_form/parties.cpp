@@ -192,7 +192,8 @@ bool Parties::takeChosen()
     follow.payment.termsChanged();
     named(owner);
     if (discounted && (hadPositions || edit.overDocument())) follow.discount.RabatDokumentuNaPozycje();
-    if (hadPositions && before != contractor && !edit.frozen()) offerListPrices(follow.list);
+    const bool pricesGiven = edit.frozen() || inState(Registration::nonTurnover);
+    if (hadPositions && before != contractor && !pricesGiven) offerListPrices(follow.list);
     WypelnijOstatnieCeny(follow.list);
     return true;
 }

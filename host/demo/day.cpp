@@ -78,6 +78,15 @@ public:
         leave();
         expect(stock(), "40|12|0", "towar zarezerwowany");
     }
+    void abandonInvoice()
+    {
+        realize("ZO");
+        desk.key(Key::Esc);
+        desk.answer("Czy chcesz zapisać wprowadzone zmiany?", "Nie");
+        expect(desk.selected("S"), "N", "stan zamówienia na liście");
+        leave();
+        expect(stock(), "40|12|0", "rezerwacja po rezygnacji z faktury");
+    }
     void sell()
     {
         realize("ZO");
@@ -238,7 +247,8 @@ void walkFirmsDay(const std::string& folder, const Teller& tell)
             {[&] { owner.orderFromSupplier(); }, "Zamówienie do dostawcy (ZD) na 40 butelek"},
             {[&] { owner.buy(); }, "Jego realizacja: faktura zakupu (FZ) na 1 549,80 zł"},
             {[&] { owner.takeOrder(); }, "Zamówienie od odbiorcy (ZO) na 12 butelek, z rezerwacją i wydrukiem"},
-            {[&] { owner.sell(); }, "Jego realizacja: faktura sprzedaży (FV) na 721,76 zł"},
+            {[&] { owner.abandonInvoice(); }, "Faktura do niego, zaczęta i anulowana: rezerwacja wraca"},
+            {[&] { owner.sell(); }, "Realizacja zamówienia: faktura sprzedaży (FV) na 721,76 zł"},
             {[&] { owner.printInvoice(); }, "Wydruk faktury"},
             {[&] { owner.correct(); }, "Korekta (FVk) po zwrocie 2 butelek, z wydrukiem"},
             {[&] { owner.sellOverTheCounter(); }, "Sprzedaż detaliczna (PR) 3 butelek za gotówkę"},

@@ -80,7 +80,10 @@ private:
     void follow(byte)
     {
         const std::string form = CLIP(ZWW.FORMA_PLAT);
-        Payments.Rows.reload();
+        if (Payments.count == 1) {  // it stands behind the question
+            Payments.Rows.reload();
+            std::ignore = Payments.Rows.empty();  // reads it now
+        }
         Reset();
         show();
         if (Payments.count == 1 && !same(form, otherIncomeForm) && DOKH.FORMA_PLATNOSCI != form

@@ -139,7 +139,7 @@ private:
 
     void offerTypedAmounts()
     {
-        Rows.reload();  // what was computed stands behind the question
+        std::ignore = Rows.empty();  // reads them: what was computed stands behind the question
         show();
         if (!one<int>("select count(1) from T_" + table.buffer.source() + " where " + table.typedColumn
                           + "=1 and ID_DOKUMENTU_HANDLOWEGO={}",

@@ -4,6 +4,7 @@
 #include "platform/values/pictures.hpp"
 #include <QAbstractItemView>
 #include <QComboBox>
+#include <QKeyEvent>
 #include <QMenu>
 #include <QPainter>
 #include <QPlainTextEdit>
@@ -234,7 +235,17 @@ private:
         void showPopup() override
         {
             view()->setMinimumWidth(view()->sizeHintForColumn(0) + arrowsWidth);
+            view()->installEventFilter(this);
             QComboBox::showPopup();
+        }
+        // Tab takes the highlighted choice of the open list, as Enter does.
+        bool eventFilter(QObject*, QEvent* event) override
+        {
+            if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->key() != Qt::Key_Tab) return false;
+            const int row = view()->currentIndex().row();
+            hidePopup();
+            if (row >= 0) activated(row);
+            return true;
         }
         int wished = 0;
     };

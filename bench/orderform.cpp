@@ -74,4 +74,29 @@ void cancelOrder(benchmark::State& state) { closeOrder(state, Key::Esc); }
 ON_LARGE(saveOrder);
 ON_LARGE(cancelOrder);
 
+// From F10 in the choice of positions until all are on the issue: 250 ms.
+void realizeOrder(benchmark::State& state)
+{
+    LongOrder order(state);
+    Desk& desk = order.desk;
+    const std::string number = desk.company.db.value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id);
+    ref issue;
+    const auto choose = [&] {
+        issue = desk.company.open(sample::type::WZ, {.contractor = sample::customer});
+        desk.open([&] { REALIZACJAZAMOWIEN(issue, TODAY(), 1, sample::customer, 1); });
+        desk.choose(number);
+        desk.key(Key::Enter);
+    };
+    choose();
+    measure(
+        state, [&] { desk.key(Key::F10); },
+        [&] {
+            if (desk.company.positions(issue).size() != 499) throw std::logic_error("The order was not realized: " + desk.question());
+            desk.company.cancel(issue);
+            choose();
+        });
+    desk.key(Key::Esc);
+}
+ON_LARGE(realizeOrder);
+
 }

@@ -1,6 +1,7 @@
 // The buffer, the cartons and the instance codes, through their windows.
 #include "kontrahent/buffer.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/procedures/orders/orders.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/tables/globals.hpp"
@@ -130,6 +131,21 @@ TEST_F(Collector, LinesGoOntoAnInvoiceInItsCurrencyWithItsDiscount)
     EXPECT_EQ(show("select WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", id),
               "51.75|63.65");
     EXPECT_EQ(biller.documents(id).size(), 2u);
+}
+
+TEST_F(Collector, LinesGoOntoAnOrderAndReserve)
+{
+    const ref id = clerk.order({{paint, 1}});
+    db.atomic([&] { orders::beginChange(db, orders::freeOrder(db, id), administrator); });
+    openBuffer(anOrder, id);
+    read(cementCode + ";4\n" + boxCode + ";2\n");
+    desk.key(Key::F10);
+    db.atomic([&] { orders::approve(db, id); });
+    EXPECT_EQ(show("select ID_ARTYKULU, ZAMOWIONO, ZAREZERWOWANO, PRZELICZNIK from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}"
+                   " order by ID_POZYCJI_ZAMOWIENIA",
+                   id),
+              "4|1|1|1; 1|4|4|1; 2|200|200|100");
+    EXPECT_EQ(desk.question(), "");
 }
 
 TEST_F(Collector, VerificationLowersAndDeletesButNeverRaises)

@@ -102,6 +102,25 @@ TEST_F(Realizing, OrderThatAnotherUserHoldsIsRefused)
     db.call("WU_ZdejmijSemaforNaZamowieniu", order, guest);
 }
 
+TEST_F(Realizing, OneLoginTwiceRealizesOnceAndADeadProgramsChoiceEndsAtLogin)
+{
+    place({{cement, 10}});
+    db.call("WU_WycofajRezerwacjeDlaZaznZamowien", order, administrator);
+    {
+        Server other(desk.company.file());
+        other.call("WU_AutoRezerwacja", order, "FIFO", 3, administrator);
+        ontoIssue();
+        desk.key(Key::Enter);
+        desk.answer("jest właśnie realizowane na innym stanowisku roboczym!");
+        desk.key(Key::Esc);
+        db.call("WU_ZdejmijSemaforNaZamowieniu", order, administrator);
+        clerk.cancel(document);
+        EXPECT_EQ(state(), "N|5: 0|10");
+    }
+    db.call("HX_RozpocznijPrace", administrator);
+    EXPECT_EQ(state(), "N|0: 0|0");
+}
+
 TEST_F(Realizing, ReadinessNarrowsTheOrders)
 {
     place({{soldOut, 1}});

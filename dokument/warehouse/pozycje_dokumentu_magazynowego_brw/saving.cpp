@@ -42,7 +42,7 @@ void printIssueWithInvoice()
     byte warehouse = Printout::warehouseIssue, financial = 0;
     if (ZATWIERDZWYDRUKDOKMAG(commercial, warehouse, financial) != 1) return;
     const text report = commercial == Printout::receipt ? "QZ_Paragon_S" : commercial == Printout::bill ? "QZ_Rachunek_S" : "QZ_FV_S";
-    if (commercial != 0) WYBIERZ_RAPORT(report, "QZ_ZEST_DH", DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    if (commercial != 0) WYBIERZ_RAPORT(report, "", DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     if (warehouse != 0) WYBIERZ_RAPORT("QZ_WZ_Dom", "", documentId());
 }
 

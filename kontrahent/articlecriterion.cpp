@@ -24,7 +24,9 @@ ArticleCriterion::ArticleCriterion(Window& window, const Texts& texts, ref& arti
       TreeCategory(
           window, "Nazwa kategorii drzewiastej", texts.treeButton, treeCategory,
           {{}, {this, &ArticleCriterion::pickTreeCategory}, "select nazwa from kategoria_artykulu_tree where id_kategorii_tree={}"})
-{}
+{
+    if (texts.treeCategory.empty()) Choice.Buttons.at(ofTreeCategory).hidden = TreeCategory.Name.Value.hidden = true;
+}
 
 Node ArticleCriterion::place()
 {

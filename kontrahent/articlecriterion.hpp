@@ -7,7 +7,7 @@ class ArticleCriterion : public Component {
 public:
     static constexpr ref marked = -1;  // in place of the article
     struct Texts {
-        text title, article, category, treeCategory;
+        text title, article, category, treeCategory;  // without the last there is no such choice
         text treeButton = "Wybierz kategorię wielopoziomową";
     };
     ArticleCriterion(Window&, const Texts&, ref& article, ref& category, ref& treeCategory);

@@ -1,12 +1,11 @@
 // The filter of the positions of a document or an order.
 #include "dokument/analyses.hpp"
-#include "kontrahent/articles.hpp"
+#include "kontrahent/articlecriterion.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "kontrahent/prices.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/conditions.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/vestran/filterwindow.hpp"
 #include "platform/siblings/vestran/lookup.hpp"
 #include "platform/tables/artykul.hpp"
@@ -22,7 +21,9 @@ text registerOf(bool ofOrder) { return ofOrder ? "Pozycja_zamowienia" : "Pozycja
 std::string conditionOf(const PositionCriteria& criteria, bool ofOrder)
 {
     Conditions all;
-    all.equals("A.ID_ARTYKULU", criteria.ASORTYMENT).holds("A.OPIS", criteria.UWAGI_POZYCJI);
+    if (criteria.ASORTYMENT == ArticleCriterion::marked) all.add("A.ID_ARTYKULU in (" + markedSelect(MarkKind::articles) + ")");
+    else all.equals("A.ID_ARTYKULU", criteria.ASORTYMENT);
+    all.holds("A.OPIS", criteria.UWAGI_POZYCJI);
     all.equals(ofOrder ? "A.VAT" : "A.KOD_VAT", criteria.KOD_VAT);
     if (!ofOrder)
         all.holds("A.NR_SERII", criteria.NR_SERII).when(criteria.DATA_WAZNOSCI > 0, "A.DATA_WAZNOSCI = {}", criteria.DATA_WAZNOSCI);
@@ -47,55 +48,20 @@ public:
     {
         help("mag_dok_lis.htm");
         takesScans(&PositionFilterWindow::takeInstanceCode);
-        articles = KOPIAP.KATEGORIA > 0 ? category : KOPIAP.ASORTYMENT > 0 ? oneArticle : anyArticle;
-        FirstField = &Articles.Buttons[articles];
+        Articles.takeValues();
         Series.hidden = ofOrder;
         Rate.setChoices(
             choicesOf("select '', '' union all select * from (select KOD_VAT + '  (' + replace(printf('%.2f', STAWKA), '.', ',')"
                       " + '%)', KOD_VAT from STAWKA_VAT order by STAWKA desc, KOD_VAT)"));
-        layout(column(group(Articles.Frame, grid(2, Articles.Buttons[anyArticle], stretch(), Articles.Buttons[oneArticle], Article,
-                                                 Articles.Buttons[category], Category)),
-                      form(Description, InstanceCode), group("Producent", row(Producer, NoProducer)),
+        layout(column(Articles, form(Description, InstanceCode), group("Producent", row(Producer, NoProducer)),
                       group(Series, row(SerialNumber, Expiry, stretch())), row(group("Stawka VAT", row(Rate, NoRate)), Reversed.across()),
                       row(Fields, Clear, Buttons)));
     }
 private:
-    enum : byte { anyArticle, oneArticle, category };
-
-    void Reset() override
-    {
-        Article.enable(articles == oneArticle);
-        Category.enable(articles == category);
-    }
     byte TakeCompleted() override
     {
         kept = KOPIAP;
         return WINDOWMANAGER::TakeCompleted();
-    }
-    void dropOtherArticles()
-    {
-        if (articles != oneArticle) KOPIAP.ASORTYMENT = 0;
-        if (articles != category) KOPIAP.KATEGORIA = 0;
-    }
-    void findArticle(text name)
-    {
-        KOPIAP.ASORTYMENT = one<ref>("select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and NAZWA = {}", GLO::ID_MAGAZYNU, name);
-    }
-    void pickArticle()
-    {
-        ARTYKUL_BRW();
-        if (GLOBALRESPONSE == completed) KOPIAP.ASORTYMENT = ART.ID_ARTYKULU;
-        GLO::ARTYKUL_RESPONSE.clear();
-    }
-    void findCategory(text name)
-    {
-        KOPIAP.KATEGORIA =
-            one<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and NAZWA = {}", GLO::ID_MAGAZYNU, name);
-    }
-    void pickCategory()
-    {
-        KATEGORIA_ARTYKULOW_BRW(GLO::ID_MAGAZYNU);
-        if (GLOBALRESPONSE == completed) KOPIAP.KATEGORIA = KATART.ID_KATEGORII;
     }
     void pickProducer()
     {
@@ -114,30 +80,15 @@ private:
     {
         Update();
         kept = KOPIAP = {};
-        articles = anyArticle;
+        Articles.takeValues();
     }
 
     PositionCriteria& kept;
     const bool ofOrder;
     PositionCriteria KOPIAP = kept;
-    byte articles = anyArticle;
-    Options Articles{*this,
-                     "Asor&tyment",
-                     articles,
-                     "dowolny|wybrany artykuł|wybraną kategorię",
-                     {.accepted = &PositionFilterWindow::dropOtherArticles}};
-    Lookup Article{
-        *this,
-        "Nazwa asortymentu",
-        "Wybierz asortyment",
-        KOPIAP.ASORTYMENT,
-        {&PositionFilterWindow::findArticle, &PositionFilterWindow::pickArticle, "select NAZWA from ARTYKUL where ID_ARTYKULU = {}"}};
-    Lookup Category{*this,
-                    "Nazwa kategorii",
-                    "Wybierz kategorię asortymentu",
-                    KOPIAP.KATEGORIA,
-                    {&PositionFilterWindow::findCategory, &PositionFilterWindow::pickCategory,
-                     "select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII = {}"}};
+    ref noTreeCategory;
+    ArticleCriterion Articles{
+        *this, {"Asor&tyment", "wybrany artykuł", "wybraną kategorię", ""}, KOPIAP.ASORTYMENT, KOPIAP.KATEGORIA, noTreeCategory};
     Entry Description{*this, "&Opis pozycji", KOPIAP.UWAGI_POZYCJI, {.width = 50}};
     Entry InstanceCode{*this, "Kod &egzemplarza", KOPIAP.KOD_EGZEMPLARZOWY, {.width = 50}};
     Lookup Producer{*this,

@@ -5,6 +5,8 @@
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/siblings/vestran/groupchange.hpp"
+#include "platform/tables/intra_poz.hpp"
 #include "platform/tables/kraje.hpp"
 
 namespace {
@@ -27,38 +29,6 @@ std::string pickCountry(text)
     return KRA.SYMBOL;
 }
 
-// Says that a column is to take the value beside it.
-struct Tick {
-    Tick(Window& window, text caption, text column, Field value)
-        : column(column), value(value), Box(window, caption, on, {.tip = "Zaznacz opcję w celu aktualizacji pola."})
-    {}
-    std::string column;
-    Field value;
-    byte on = 0;
-    Check Box;
-};
-
-template <int Length> class Code : public Component {
-public:
-    Code(Window& window, text caption, text column, std::string (*dictionary)(text))
-        : Component(window), tick(window, caption, column, code), Value(window, "", code, [this] { pick(); }, {.width = 12}),
-          dictionary(dictionary)
-    {}
-    Node place() override { return row(Value, stretch()); }
-    void prepare() override { Value.Value.disabled = Value.Pick.disabled = !tick.on; }
-    Text<Length> code;
-    Tick tick;
-private:
-    void pick()
-    {
-        Value.Value.update();
-        std::string chosen;
-        if (picked([&] { chosen = dictionary(CLIP(code)); })) code = CLIP(chosen);
-    }
-    PickEntry Value;
-    std::string (*dictionary)(text);
-};
-
 class IntrastatChange final : public WINDOWMANAGER {
 public:
     IntrastatChange(ref document, int32 marks, bool markedOnly, Of kind)
@@ -66,29 +36,40 @@ public:
           markedOnly(markedOnly), positions(positionsOf(kind))
     {
         if (!markedOnly) Heading.style.colour = rgb(255, 0, 0);
-        Subject.Box.hidden = Yes.hidden = No.hidden = kind == Of::declaration;
+        auto& subject = line("&Podlega deklaracji intrastat", row(Yes, No, stretch()), values.PODLEGA_DEKLARACJI);
+        if (kind == Of::declaration) subject.hide();
+        code("Kod &kraju przez/wys (11)", values.KOD_KRAJU_PRZEZ_WYS, pickCountry);
+        code("Kod &dostawy (12)", values.KOD_DOSTAWY, INTRA_K_DOSTAWY_BRW);
+        code("Kod &transakcji (13)", values.KOD_TRANSAKCJI, INTRA_K_TRANSAKCJI_BRW);
+        code("Kod &CN (14)", values.KOD_CN, INTRA_K_CN_BRW);
+        code("Kod t&ransportu (15)", values.KOD_TRANSPORTU, INTRA_K_TRANSPORTU_BRW);
+        code("Kod kraju poc&hodzenia (16)", values.KOD_KRAJU_POCH, pickCountry);
+        line("&Masa netto w kg (17)", row(Mass, stretch()), values.MASA_NETTO);
         Buttons.Cancel.caption = "Rezygnuj";
-        layout(column(Heading,
-                      grid(2, Subject.Box, row(Yes, No, stretch()), Country.tick.Box, Country, Terms.tick.Box, Terms, Transaction.tick.Box,
-                           Transaction, Cn.tick.Box, Cn, Transport.tick.Box, Transport, Origin.tick.Box, Origin, Weighed.Box,
-                           row(Mass, stretch())),
-                      Buttons));
+        layout(column(Heading, Fields.page(), Buttons));
     }
 private:
-    void Reset() override
+    GroupChange::Line& line(text caption, Node controls, Field value)
     {
-        Yes.disabled = No.disabled = !Subject.on;
-        Mass.disabled = !Weighed.on;
+        GroupChange::Line& added = Fields.line(caption, controls, {value});
+        added.assignment = [this, own = added.assignment] { return positions.prefix + own(); };
+        return added;
+    }
+
+    void code(text caption, Field value, std::string (*dictionary)(text))
+    {
+        const auto pick = [this, value, dictionary] {
+            Update();
+            std::string chosen;
+            if (picked([&] { chosen = dictionary(CLIP(value.asText())); })) value.set(toValue(CLIP(chosen)));
+        };
+        line(caption, row(Codes.emplace_back(*this, "", value, pick, Setup{.width = 12}), stretch()), value);
     }
 
     byte change()
     {
-        std::string assignments;
-        for (const Tick* tick :
-             {&Subject, &Country.tick, &Terms.tick, &Transaction.tick, &Cn.tick, &Transport.tick, &Origin.tick, &Weighed})
-            if (tick->on)
-                assignments += (assignments.empty() ? "" : ", ") + sqlText(positions.prefix + tick->column + " = {}", tick->value.value());
-        if (assignments.empty()) return refuse("Proszę zaznaczyć pola do aktualizacji!");
+        const std::string assignments = Fields.assignments();
+        if (assignments.empty()) return refuse(GroupChange::nothingTicked);
         std::string wanted = sqlText(positions.parent + " = {}", document);
         if (markedOnly) wanted += " and " + positions.key + " in (" + markedSelect(marks) + ")";
         return succeededOrWarned("update " + positions.table + " set " + assignments + " where " + wanted) ? goOn : notifyLevel;
@@ -98,19 +79,12 @@ private:
     const int32 marks;
     const bool markedOnly;
     const Positions positions;
-    byte subject = 0;
-    Decimal<3> mass;
+    IntraPoz values;
     Label Heading{*this, markedOnly ? "Zmiana zaznaczonych pozycji" : "Zmiana wszystkich pozycji", {.bold = true}};
-    Tick Subject{*this, "&Podlega deklaracji intrastat", "PODLEGA_DEKLARACJI", subject};
-    Radio Yes{*this, "Tak", subject, 1}, No{*this, "Nie", subject, 0};
-    Code<3> Country{*this, "Kod &kraju przez/wys (11)", "KOD_KRAJU_PRZEZ_WYS", pickCountry};
-    Code<10> Terms{*this, "Kod &dostawy (12)", "KOD_DOSTAWY", INTRA_K_DOSTAWY_BRW};
-    Code<10> Transaction{*this, "Kod &transakcji (13)", "KOD_TRANSAKCJI", INTRA_K_TRANSAKCJI_BRW};
-    Code<10> Cn{*this, "Kod &CN (14)", "KOD_CN", INTRA_K_CN_BRW};
-    Code<10> Transport{*this, "Kod t&ransportu (15)", "KOD_TRANSPORTU", INTRA_K_TRANSPORTU_BRW};
-    Code<3> Origin{*this, "Kod kraju poc&hodzenia (16)", "KOD_KRAJU_POCH", pickCountry};
-    Tick Weighed{*this, "&Masa netto w kg (17)", "MASA_NETTO", mass};
-    Entry Mass{*this, "", mass, {.picture = "@n14_`3"}};
+    GroupChange Fields{*this, values};
+    Radio Yes{*this, "Tak", values.PODLEGA_DEKLARACJI, 1}, No{*this, "Nie", values.PODLEGA_DEKLARACJI, 0};
+    std::deque<PickEntry> Codes;
+    Entry Mass{*this, "", values.MASA_NETTO, {.picture = "@n14_`3"}};
     FormButtons Buttons{*this, &IntrastatChange::change, "&Zatwierdź"};
 };
 

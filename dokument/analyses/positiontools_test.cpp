@@ -116,6 +116,25 @@ TEST_F(PositionAnalyses, ImportLeavesOutWhatTheDocumentCannotTakeAndRefusesACutF
     clerk.cancel(receipt);
 }
 
+TEST_F(PositionAnalyses, TheFormExportsImportsAndOpensItsShipping)
+{
+    openNew("WZ", customer);
+    put({{cable, 2.5}});
+    desk.key(Key::Ctrl + Key::F6);
+    desk.press("Wybierz plik");
+    desk.answerWith(file.substr(0, file.size() - 4));
+    desk.key(Key::F10);
+    desk.answer("do pliku " + file);
+    desk.key(Key::Ctrl + Key::F5);
+    desk.key(Key::F10);
+    desk.answer("Czy aktualizować ceny sprzedaży?");
+    EXPECT_EQ(desk.field("Netto"), "17,50");
+    desk.key(Key::Ctrl + Key::Shift + 'D');
+    EXPECT_EQ(desk.title(), "Dodawanie adresu dostawy");
+    desk.key(Key::Esc);
+    abandon();
+}
+
 TEST_F(PositionAnalyses, QuantitiesAreSummedInTheUnitsOfThePositions)
 {
     const ref id = clerk.open(type::PZ);

@@ -1,4 +1,4 @@
-// Keeps copies of marks for a company under another kind; answers how many. Source kind 0 keeps none.
+// Stores copies of marks for a company under another kind; answers how many. Source kind 0 keeps none.
 #include "platform/engine/server.hpp"
 
 namespace {
@@ -12,8 +12,9 @@ struct Keeping : Group {
 
 Rows keepMarks(Server& db, const Keeping& a)
 {
-    db.execute("delete from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID2={}", a.target, a.user, a.company);
-    return Rows::of(db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) select {}, ID, {}, ID_SESJI from ZAZNACZONE"
+    db.execute("delete from ZAZNACZONE_ZACHOWANE where UZYCIE={} and ID_UZYTKOWNIKA={} and ID_FIRMY={}", a.target, a.user, a.company);
+    return Rows::of(db.execute("insert into ZAZNACZONE_ZACHOWANE (UZYCIE, ID, ID_FIRMY, ID_UZYTKOWNIKA)"
+ " select {}, ID, {}, ID_SESJI from ZAZNACZONE"
                                " where UZYCIE={} and ID_SESJI={} order by ID_AUTO",
                                a.target, a.company, a.source, a.user));
 }

@@ -1,0 +1,98 @@
+#include "dokument/order_generator/generator.hpp"
+#include "platform/kadris/browse.hpp"
+#include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/torvan_genzam_listazm.hpp"
+#include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include <algorithm>
+
+namespace {
+constexpr byte receipts = 1;
+
+std::vector<ref> offeredTypes(byte kind, bool standard)
+{
+    const std::string condition = kind == receipts ? "RODZAJ='Przychód'"
+                                  : standard       ? "SYGNATURA in ('WZ', 'WZk')"
+                                                   : "(RODZAJ in ('Rozchód', 'MW') or SYGNATURA='WZk')";
+    std::vector<ref> types;
+    for (auto [id] : rows<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and " + condition + " order by 1", GLO::ID_FIRMY))
+        if (POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU, id)) types.push_back(id);
+    return types;
+}
+
+class TypeChoice final : public WINDOWMANAGER {
+public:
+    TypeChoice(std::vector<ref> offered, int32 size, std::string& chosen)
+        : WINDOWMANAGER("Wybor_typu_dokumentu_magazynowego", "Typy dokumentów magazynowych"), size(size), chosen(chosen)
+    {
+        help("kar_typdok_mag.htm");
+        registeredAs("TypDokMag");
+        Types.setFilter("A.ID_TYPU in " + order_generator::listOf(offered), "offered");
+        Types.onKey(Key::F5, [this] { Types.reload(); });
+        Types.onKey(Key::Enter, &TypeChoice::take);
+        Marked.keptAtOpening = true;
+        ODZNACZALLSQL(MarkKind::generatorTypes);
+        for (ref id : order_generator::idsIn(chosen))
+            if (std::ranges::count(offered, id)) ZAZNACZSQL(MarkKind::generatorTypes, id);
+        layout(column(Heading, Types, row(Marked, stretch(), Choose, Cancel)));
+    }
+private:
+    byte take()
+    {
+        std::vector<ref> ids = Marked.ids();
+        std::ranges::sort(ids);
+        const std::string list = order_generator::listOf(ids);
+        if (std::ssize(list) > size) return refuse("Wybrano zbyt wiele typów dokumentów. Proszę odznaczyć niektóre z nich!");
+        chosen = list;
+        finish(completed);
+        return goOn;
+    }
+
+    int32 size;
+    std::string& chosen;
+    Label Heading{*this, "Wybierz typy dokumentów magazynowych do analizy rozchodów", {.bold = true}};
+    Browse Types{*this,
+                 TYPDMAG,
+                 {{"", TYPDMAG.ID_TYPU, Column::iconOnly},
+                  {"Sygnatura", TYPDMAG.SYGNATURA},
+                  {"Nazwa typu", TYPDMAG.NAZWA},
+                  {"Rodzaj", TYPDMAG.RODZAJ},
+                  {"Wycena wg cen", TYPDMAG.WYCENA}},
+                 {.sorts = {{"nazwa", {TYPDMAG.NAZWA}, Locator::Step}}}};
+    Marks Marked{*this, Types, MarkKind::generatorTypes, "typów"};
+    Button Choose{*this, "&Wybierz", &TypeChoice::take};
+    Button Cancel{*this, command::cancel, [this] { cancels(); }};
+};
+
+class Variables final : public WINDOWMANAGER {
+public:
+    Variables() : WINDOWMANAGER("GenZam_ListaZmiennych", "Lista zmiennych")
+    {
+        help("GenZam_ListaZmiennych");
+        Names.VIEWMANAGER::key = MLZ.ZMIENNA;
+        layout(column(Heading, Names, Buttons));
+    }
+private:
+    Label Heading{*this, "Lista zmiennych generatora zamówień", {.bold = true}};
+    Browse Names{*this,
+                 MLZ,
+                 {{"Nazwa zmiennej", MLZ.ZMIENNA, "", 18}, {"Opis", MLZ.OPIS, "", 60}},
+                 {.sorts = {{"nazwa", {MLZ.ZMIENNA}, Locator::Step}}}};
+    ListButtons Buttons{*this, Names};
+};
+}
+
+void Wybor_typu_dokumentu_magazynowego(byte kind, int32 size, std::string& chosen, bool standard)
+{
+    if (standard) {
+        chosen = order_generator::listOf(offeredTypes(kind, true));
+        return;
+    }
+    GLOBALREQUEST = selectRecord;
+    TypeChoice(offeredTypes(kind, false), size, chosen).Run();
+}
+
+void GenZam_ListaZmiennych() { Variables{}.Run(); }

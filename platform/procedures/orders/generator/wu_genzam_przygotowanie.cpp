@@ -1,0 +1,294 @@
+// How much of which article to order from whom. A few statements read the figures of all articles; the rest is arithmetic.
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/generator/formula.hpp"
+#include "platform/procedures/orders/generator/generator.hpp"
+#include "platform/procedures/orders/orders.hpp"
+#include "platform/values/xml.hpp"
+#include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+
+namespace orders::generator {
+namespace {
+struct Source {
+    ref supplier;
+    decimal lastReceipt = 0, price = 0, days = 0;
+};
+
+struct Need {
+    ref article, producer, preferred;
+    decimal step = 0;  // the quantity is a multiple of it; 0 = any
+    Figures figures{};
+    Source source{};
+};
+
+struct Selection : Group {
+    COLUMN(Text<50>,    NAZWA);
+    COLUMN(std::string, DEFINICJA);
+};
+
+class Preparation {
+public:
+    Preparation(Server& db, const WU_GenZam_Przygotowanie& a) : db(db), a(a)
+    {
+        readSettings();
+        readSuppliers();
+        readArticles();
+        addOtherWarehouses();
+        addDemand();
+        addFields();
+        if (!ordersAllFromOne()) findSources();
+    }
+
+    Rows proposals() const
+    {
+        std::vector<std::tuple<std::int64_t, std::size_t, decimal>> found;
+        for (std::size_t place = 0; place < needs.size(); ++place) {
+            const ref supplier = supplierOf(needs[place]);
+            if (!supplier && s.RODZAJ_DOSTAWCY) continue;
+            if (const decimal quantity = quantityFor(needs[place]); quantity > 0) found.emplace_back(supplier, place, quantity);
+        }
+        std::ranges::sort(found);
+        Rows rows{{"id_artykulu", "id_kontrahenta", "ilosc_do_zamowienia"}, {}};
+        for (auto [supplier, place, quantity] : found) rows.add(needs[place].article, ref(supplier), quantity);
+        return rows;
+    }
+private:
+    std::string usersRows() const
+    {
+        return sqlText("from TORVAN_DEFINICJA_FILTRA d join TORVAN_FILTR_UZYTKOWNIKA u on u.ID_FILTRA = d.ID_FILTRA"
+                       " where d.PODSYSTEM = {} and u.ID_FIRMY = {} and u.ID_UZYTKOWNIKA = {}",
+                       subsystem, a.company, a.user);
+    }
+
+    Selection selection(ref id, text missing) const
+    {
+        auto found = readOne<Selection>(db, usersRows() + sqlText(" and d.ID_FILTRA = {} and u.DEFINICJA <> ''", id));
+        if (!found) throw Refusal(missing);
+        return *found;
+    }
+
+    // Over alias A.
+    static std::string conditionOf(const Selection& chosen, const std::string& id)
+    {
+        if (chosen.NAZWA == byFilter) return "(" + chosen.DEFINICJA + ")";
+        return id + " in " + (chosen.NAZWA == oneChosen ? listOf(idsIn(chosen.DEFINICJA)) : chosen.DEFINICJA);
+    }
+
+    void readSettings()
+    {
+        const auto xml = db.value<std::string>("select u.OPIS_DEFINICJI " + usersRows() + sqlText(" and d.NAZWA = {}", subsystem));
+        if (xml.empty()) throw Refusal("Nie zapisano ustawień generatora zamówień!");
+        fromXml(xml, s);
+        if (s.DOWOLNY_WZOR) {
+            std::vector<std::string> offered;
+            for (auto& [name] : db.select<std::string>("select ZMIENNA from TORVAN_GENZAM_LISTAZM")) offered.push_back(name);
+            formula.emplace(s.WZOR, offered);
+        }
+        if (s.MAGAZYNY == presentWarehouse) return;
+        std::string alike = sqlText("select ID_MAGAZYNU from MAGAZYN A where ID_FIRMY = {} and WYROZNIK_SYNCHRONIZACJI ="
+                                    " (select WYROZNIK_SYNCHRONIZACJI from MAGAZYN where ID_MAGAZYNU = {})",
+                                    a.company, a.warehouse);
+        if (s.MAGAZYNY == markedWarehouses)
+            alike += " and " + conditionOf(selection(s.ID_FILTRA_MAGAZYNOW, "Proszę zdefiniować filtr magazynów!"), "A.ID_MAGAZYNU");
+        warehouses = readIds(db, alike);
+    }
+
+    void readSuppliers()
+    {
+        std::string condition = "1 = 1";
+        if (s.RODZAJ_DOSTAWCY) {
+            const Selection chosen = selection(s.ID_FILTRA, "Proszę zdefiniować wartość wybranego filtra dostawców!");
+            single = chosen.NAZWA == oneChosen;
+            condition = conditionOf(chosen, "A.ID_KONTRAHENTA");
+        }
+        for (ref id : readIds(db, "select A.ID_KONTRAHENTA from KONTRAHENT A where " + condition)) suppliers.insert(id);
+    }
+
+    // An indivisible unit of purchase is ordered whole, and so is an indivisible unit of storage.
+    void readArticles()
+    {
+        constexpr text kinds = "TUPMO";
+        std::string letters;
+        for (std::size_t i = 0; i < s.RODZAJE_TOWAROW.size() && i < kinds.size(); ++i)
+            if (s.RODZAJE_TOWAROW[i] == '1') letters += kinds[i];
+        std::string where = sqlText(" where A.ID_MAGAZYNU = {} and instr({}, substr(A.RODZAJ, 1, 1)) > 0 and not A.ZABLOKOWANY"
+                                    " and not A.MARZOWY and A.FLAGA_STANU <> 1",
+                                    a.warehouse, letters);
+        if (s.FILTR_TOWAROW)
+            where += " and "
+                     + conditionOf(selection(s.ID_FILTRA_ARTYKULU, "Proszę zdefiniować wartość wybranego filtra asortymentu!"), "A.ID_ARTYKULU");
+        for (auto& [id, maker, usual, index, step] : db.select<ref, ref, ref, std::string, decimal>(
+                 "select A.ID_ARTYKULU, A.ID_PRODUCENTA, A.ID_DOSTAWCY_PREFEROWANEGO, A.INDEKS_KATALOGOWY, coalesce("
+                 "(select j.PRZELICZNIK from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI_ZAK and not j.PODZIELNA),"
+                 " (select 1 from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI and not j.PODZIELNA), 0) from ARTYKUL A"
+                 + where + " order by A.NAZWA, A.ID_ARTYKULU")) {
+            places[id] = needs.size();
+            if (s.MAGAZYNY != presentWarehouse && !CLIP(index).empty()) placesByIndex[folded(index)] = needs.size();
+            needs.push_back({id, maker, usual, step});
+        }
+    }
+
+    void addOtherWarehouses()
+    {
+        if (s.MAGAZYNY == presentWarehouse) return;
+        for (auto& [id, index] : db.select<ref, std::string>("select ID_ARTYKULU, INDEKS_KATALOGOWY from ARTYKUL where ID_MAGAZYNU in "
+                                                             + listOf(warehouses) + sqlText(" and ID_MAGAZYNU <> {}", a.warehouse)))
+            if (auto same = placesByIndex.find(folded(index)); same != placesByIndex.end()) places[id] = same->second;
+    }
+
+    Need* needOf(ref article)
+    {
+        const auto found = places.find(article);
+        return found == places.end() ? nullptr : &needs[found->second];
+    }
+
+    // The statement gives an article, then a number for each variable.
+    void add(const std::vector<int>& targets, const std::string& sql, decimal factor = 1)
+    {
+        for (const auto& row : db.run(sql).rows)
+            if (Need* need = needOf(fromValue<ref>(row[0])))
+                for (std::size_t i = 0; i < targets.size(); ++i) need->figures[targets[i]] += factor * fromValue<decimal>(row[i + 1]);
+    }
+
+    bool wanted(Variable variable, bool basis) const { return formula ? formula->uses(variable) : basis; }
+
+    // The components of the products in rows `p`.
+    static std::string components(const std::string& quantity, const std::string& rows)
+    {
+        return "select d.ID_SKLADNIKA, total(d.ILOSC * " + quantity + " * 1.0 / coalesce(nullif(w.ILOSC_PROD, 0), 1)) from (" + rows
+               + ") p join PRODUKT_WARIANT w on w.ID_WARIANTU = coalesce(p.ID_WARIANTU, (select min(v.ID_WARIANTU) from PRODUKT_WARIANT v"
+                 " where v.ID_ARTYKULU = p.ID_ARTYKULU and v.DOMYSLNY = 1)) join DEFINICJA_PRODUKTU d on d.ID_WARIANTU = w.ID_WARIANTU group by 1";
+    }
+
+    std::string openCustomerPositions() const
+    {
+        std::string open = sqlText("select o.ID_ARTYKULU, o.ID_WARIANTU, o.ZAMOWIONO - o.ZREALIZOWANO as OTWARTE from POZYCJA_ZAMOWIENIA o"
+                                   " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where o.ZAMOWIONO > o.ZREALIZOWANO"
+                                   " and o.TYP = {} and o.TRYBREJESTRACJI = {}",
+                                   +fromCustomer, +mainRegister)
+                           + " and z.ID_MAGAZYNU in " + listOf(warehouses);
+        if (s.JAKIE_ZAM_OD_ODBIORCOW == dueOrders) open += sqlText(" and z.DATA_REALIZACJI <= {}", s.TERMIN_REALIZACJI);
+        if (s.JAKIE_ZAM_OD_ODBIORCOW == markedOrders) open += " and z.ID_ZAMOWIENIA in " + marked(orderMarks, a.user);
+        return open;
+    }
+
+    void addDemand()
+    {
+        const std::string inWarehouses = "ID_MAGAZYNU in " + listOf(warehouses);
+        add({stock, available, reserved, minimum, maximum, fromSuppliers},
+            "select ID_ARTYKULU, STAN, STAN - ILOSC_EDYTOWANA - ZAREZERWOWANO, ZAREZERWOWANO, STAN_MINIMALNY, STAN_MAKSYMALNY, OD_DOSTAWCOW"
+            " from ARTYKUL where "
+                + inWarehouses);
+        if (wanted(forCustomers, s.ZAM_OD_ODBIORCOW))
+            add({forCustomers}, "select ID_ARTYKULU, OTWARTE from (" + openCustomerPositions() + ") p");
+        if (wanted(forOrderedProducts, false)) add({forOrderedProducts}, components("p.OTWARTE", openCustomerPositions()));
+        if (wanted(forProduction, s.ZLECENIA_PROD))
+            add({forProduction}, components("p.ILOSC", "select q.ID_ARTYKULU, q.ID_WARIANTU, q.ILOSC from ZLECENIE_PRODUKCYJNE h"
+                                                       " join POZYCJE_ZLECENIA q on q.ID_ZLECENIA = h.ID_ZLECENIA where not h.STAN and h."
+                                                           + inWarehouses));
+        if (!wanted(forecast, s.ANALIZA_ROZCHODOW)) return;
+        const int days = s.OKRES_ANALIZY_DO - s.OKRES_ANALIZY_OD + 1;
+        if (!s.OKRES_ANALIZY_OD || days < 1) throw Refusal("Proszę podać poprawny okres analizy rozchodów!");
+        add({forecast},
+            sqlText("select h.ID_ARTYKULU, total(case h.RODZAJ when 'R' then h.ILOSC2 else -h.ILOSC2 end) from HISTORIA_MAGAZYNU h"
+                    " cross join ARTYKUL x on x.ID_ARTYKULU = h.ID_ARTYKULU where h.DATA between {} and {}",
+                    s.OKRES_ANALIZY_OD, s.OKRES_ANALIZY_DO)
+                + " and h.ID_TYPU in " + listOf(idsIn(s.DOK_ROZCHODU)) + " and x." + inWarehouses + " group by 1",
+            decimal(s.DNI_PROGNOZY) / days);
+    }
+
+    // A field that holds no number counts as 0.
+    void addFields()
+    {
+        for (int variable = firstField; variable < variableCount; ++variable)
+            if (formula && formula->uses(variable))
+                add({variable}, "select ID_ARTYKULU, replace(replace(POLE" + std::to_string(variable - firstField + 1)
+                                    + sqlText(", ' ', ''), ',', '.') * 1.0 from ARTYKUL where ID_MAGAZYNU = {}", a.warehouse));
+    }
+
+    bool ordersAllFromOne() const { return single && !s.TOWAR_OD_DOSTAWCOW; }
+
+    // Lower is better.
+    std::array<decimal, 3> rankOf(const Source& source) const
+    {
+        switch (s.PROPOZYCJE_DOSTAWCOW) {
+        case cheapest: return {source.price, -source.lastReceipt, 0};
+        case fastest: return {source.days, -source.lastReceipt, 0};
+        case fastestOfCheapest: return {source.price, source.days, -source.lastReceipt};
+        case cheapestOfFastest: return {source.days, source.price, -source.lastReceipt};
+        default: return {-source.lastReceipt, 0, 0};
+        }
+    }
+
+    // The price is that of the row that gave max(). Who never delivered on an order is the slowest.
+    void findSources()
+    {
+        if (!single && s.PROPOZYCJE_DOSTAWCOW >= producer) return;
+        std::string where = " and d.ID_MAGAZYNU in " + listOf(warehouses);
+        if (!single && s.UWZGLEDNIAJ_ZAKRES)
+            where += sqlText(" and d.DATA between {} and {}", s.DATA_OD, s.DATA_DO ? s.DATA_DO : TODAY());
+        for (auto [article, supplier, last, price, days] : db.select<ref, ref, decimal, decimal, decimal>(
+                 "select p.ID_ARTYKULU, d.ID_KONTRAHENTA, max(d.DATA * 1000000000 + p.ID_POZ_DOK_MAG),"
+                 " round(p.CENA_NETTO * (100 + p.RABAT) / 100.0 / p.PRZELICZNIK, 6), coalesce(avg(d.DATA - z.DATA), 1000000)"
+                 " from DOKUMENT_MAGAZYNOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+                 " left join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = p.ID_POZ_ZAM"
+                 " left join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA"
+                 " where d.RODZAJ_DOKUMENTU = 'PZ' and d.DOK_KOREKTY is null and d.FLAGA_STANU <> 1"
+                 + where + " group by 1, 2")) {
+            const Source source{supplier, last, price, days};
+            Need* need = needOf(article);
+            if (need && suppliers.contains(supplier) && (!need->source.supplier || rankOf(source) < rankOf(need->source)))
+                need->source = source;
+        }
+    }
+
+    ref supplierOf(const Need& need) const
+    {
+        if (ordersAllFromOne()) return suppliers.empty() ? ref() : ref(*suppliers.begin());
+        const ref proposed = !single && s.PROPOZYCJE_DOSTAWCOW == producer ? need.producer : need.source.supplier;
+        return suppliers.contains(proposed) ? proposed : suppliers.contains(need.preferred) ? need.preferred : ref();
+    }
+
+    decimal upToLevel(const Figures& f) const
+    {
+        const decimal level = f[minimum] + std::max<decimal>(f[maximum] - f[minimum], 0) * s.POZIOM_ZAMAWIANIA_MINMAX / 100;
+        const decimal held = f[s.ZAM_TOWARY_MINMAX >= availableBelowMinimum ? available : stock];
+        const bool belowMinimum = s.ZAM_TOWARY_MINMAX == stockBelowMinimum || s.ZAM_TOWARY_MINMAX == availableBelowMinimum;
+        return quantityOf(held) < quantityOf(belowMinimum ? f[minimum] : level) ? level - held : 0;
+    }
+
+    decimal quantityFor(const Need& need) const
+    {
+        constexpr decimal tooMuch = 1e9;
+        const Figures& f = need.figures;
+        decimal quantity = formula ? formula->valueFor(f)
+                                   : std::max({f[forCustomers] * s.POZIOM_ZAMAWIANIA_ZAMODB / 100, s.ZAPASOW_MIN_MAX ? upToLevel(f) : 0,
+                                               f[forecast], f[forProduction]});
+        if (!(quantity < tooMuch)) throw Refusal("Obliczona ilość do zamówienia jest zbyt duża!");
+        if (quantity <= 0) return 0;
+        if (s.SPOSOB_POMNIEJSZANIA == byOrdered || s.SPOSOB_POMNIEJSZANIA == byBoth) quantity -= f[fromSuppliers];
+        if (s.SPOSOB_POMNIEJSZANIA == byStock || s.SPOSOB_POMNIEJSZANIA == byBoth) quantity -= f[stock];
+        return quantityOf(need.step > 0 ? std::ceil(quantityOf(quantity / need.step)) * need.step : quantity);
+    }
+
+    Server& db;
+    const WU_GenZam_Przygotowanie& a;
+    Settings s;
+    std::optional<Formula> formula;
+    std::vector<ref> warehouses{a.warehouse};
+    std::unordered_set<std::int64_t> suppliers;
+    bool single = false;
+    std::vector<Need> needs;
+    std::unordered_map<std::int64_t, std::size_t> places;  // in `needs`, by the article's id in any of the warehouses
+    std::unordered_map<std::string, std::size_t> placesByIndex;
+};
+
+Rows prepare(Server& db, const WU_GenZam_Przygotowanie& a)
+{
+    db.call("WU_GenZam_Wycofaj", a.user);
+    return Preparation(db, a).proposals();
+}
+const Procedure registered{prepare};
+}
+}

@@ -104,7 +104,8 @@ public:
     byte check()
     {
         if (!GZC.W_WALUCIE) return goOn;
-        if (!one<bool>("select 1 from WALUTY where SYM_WALUTY={}", GZC.SYMWAL)) return window.refuse("Proszę wybrać walutę zamówień!", Symbol.Value);
+        if (!one<bool>("select 1 from WALUTY where SYM_WALUTY={}", GZC.SYMWAL))
+            return window.refuse("Proszę wybrać walutę zamówień!", Symbol.Value);
         return GZC.PRZELICZNIKWAL > 0 ? goOn : window.refuse("Proszę wprowadzić przelicznik waluty zamówienia!", Rate);
     }
 private:
@@ -135,8 +136,8 @@ public:
     {
         const std::string before = cut(shown, lastCaret < 0 ? shown.size() : std::size_t(lastCaret));
         type(before + name + CLIP(shown.substr(before.size())));
-        lastCaret = caret = int(lengthOf(before + name));
         update();
+        lastCaret = caret = int(lengthOf(before + name));
     }
     void noteCaret(const screen::Input& input)
     {
@@ -207,16 +208,20 @@ public:
     using Page::Page;
     Node place() override
     {
-        return column(row(group("Zamawiać na podstawie", grid(2, ByOrders, ByProduction, ByLevels, ByFormula, ByIssues)),
-                          group("Zamawianą ilość pomniejszać", grid(2, LessOrdered, LessBoth, LessStock, Whole))),
-                      tabs(Pages,
-                           tab(OrdersTab, group(Orders, row(group("Zamówienia od odbiorców", column(All, row(Due, Deadline, stretch()), Marked, stretch())),
-                                                            group("Zamawiać do poziomu", column(row(OrdersLevel, OrdersShare), stretch()))))),
-                           tab(LevelsTab, group(Levels, row(group("Zamawiać towary", column(Below, BelowLevel, FreeBelow, FreeBelowLevel, stretch())),
-                                                            group("Zamawiać do poziomu", column(row(Least, StockLevel, Most, StockShare), stretch()))))),
-                           tab(IssuesTab, group(Issues, column(row(group("Okres analizy", row(From, To)), group("Prognoza na", form(Days)), stretch()),
-                                                               row(Types, stretch()), stretch()))),
-                           tab(FormulaTab, Own)));
+        return column(
+            row(group("Zamawiać na podstawie", grid(2, ByOrders, ByProduction, ByLevels, ByFormula, ByIssues)),
+                group("Zamawianą ilość pomniejszać", grid(2, LessOrdered, LessBoth, LessStock, Whole))),
+            tabs(
+                Pages,
+                tab(OrdersTab,
+                    group(Orders, row(group("Zamówienia od odbiorców", column(All, row(Due, Deadline, stretch()), Marked, stretch())),
+                                      group("Zamawiać do poziomu", column(row(OrdersLevel, OrdersShare), stretch()))))),
+                tab(LevelsTab,
+                    group(Levels, row(group("Zamawiać towary", column(Below, BelowLevel, FreeBelow, FreeBelowLevel, stretch())),
+                                      group("Zamawiać do poziomu", column(row(Least, StockLevel, Most, StockShare), stretch()))))),
+                tab(IssuesTab, group(Issues, column(row(group("Okres analizy", row(From, To)), group("Prognoza na", form(Days)), stretch()),
+                                                    row(Types, stretch()), stretch()))),
+                tab(FormulaTab, Own)));
     }
     void prepare() override
     {
@@ -297,8 +302,8 @@ public:
     {
         help("magzamgen.htm");
         Cancel.abandons = true;
-        layout(column(tabs(Scope, tab(SuppliersTab, From), tab(AssortmentTab, Articles), tab(WarehousesTab, column(Stores, stretch()))), Quantities,
-                      Money, row(Defaults, stretch(), Generate, Cancel)));
+        layout(column(tabs(Scope, tab(SuppliersTab, From), tab(AssortmentTab, Articles), tab(WarehousesTab, column(Stores, stretch()))),
+                      Quantities, Money, row(Defaults, stretch(), Generate, Cancel)));
     }
 private:
     void Open() override

@@ -2,6 +2,7 @@
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/testing/fixture.hpp"
 
 namespace {
@@ -136,7 +137,8 @@ TEST_F(OrderGenerator, OneSupplierGetsEverythingInHisCurrency)
 
 TEST_F(OrderGenerator, MarkedArticlesOutliveTheMarksAndLeftoversOfABrokenRunGo)
 {
-    db.run(call(WU_GenZam_DodajAsortyment{.user = sample::administrator, .article = sample::paint, .supplier = sample::supplier, .quantity = 1}));
+    db.run(call(
+        WU_GenZam_DodajAsortyment{.user = sample::administrator, .article = sample::paint, .supplier = sample::supplier, .quantity = 1}));
     open();
     desk.press("wybrane");
     desk.choose("wg zaznaczenia", "Wybór asortymentu");
@@ -149,5 +151,40 @@ TEST_F(OrderGenerator, MarkedArticlesOutliveTheMarksAndLeftoversOfABrokenRunGo)
     desk.press("analizy stanów: minimalnego i maksymalnego");
     desk.press("Generuj zamówienia");
     EXPECT_EQ(generated(), rowsOf("(3, 3, 300.5)"));
+}
+
+TEST_F(OrderGenerator, CountsTheSameArticleInOtherWarehouses)
+{
+    const ref twin = clerk.article("Przewód", "Towar", sample::secondWarehouse);
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY = 'YDY' where ID_ARTYKULU in (3, {})", twin);
+    clerk.receipt({{twin, 50}}, {.warehouse = sample::secondWarehouse});
+    db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI = 'A'");
+    db.execute("update ARTYKUL set ZABLOKOWANY = 1 where ID_ARTYKULU = 1");
+    desk.run([] { USTAWPARAMKONF("s", "SynchroArt", "Wspólne"); });
+    open();
+    desk.press("analizy stanów: minimalnego i maksymalnego");
+    desk.pick("Magazyny", "wg zaznaczenia");
+    desk.press("Generuj zamówienia");
+    desk.answer("Proszę zdefiniować filtr magazynów!");
+    desk.pick("Magazyny", "wszystkie");
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(generated(), rowsOf("(3, 3, 250.5)"));
+}
+
+TEST_F(OrderGenerator, OrdersComponentsOfOpenProductionWithinAFilter)
+{
+    const ref product = clerk.article("Przedłużacz", "Produkt");
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, DOMYSLNY, ILOSC_PROD) values (900, {}, 1, 2)", product);
+    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 900, 3, 5)", product);
+    db.execute("insert into ZLECENIE_PRODUKCYJNE (ID_ZLECENIA, ID_FIRMY, ID_MAGAZYNU, STAN) values (900, 1, 1, 0), (901, 1, 1, 1)");
+    db.execute("insert into POZYCJE_ZLECENIA (ID_ZLECENIA, ID_ARTYKULU, ILOSC) values (900, {}, 3), (901, {}, 50)", product, product);
+    open();
+    desk.press("analizy zleceń produkcyjnych");
+    desk.press("wybrane");
+    desk.press("Wybierz asortyment");
+    desk.type("Nazwa", "Przewód");
+    desk.key(Key::F10);
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(generated(), rowsOf("(3, 3, 7.5)"));
 }
 }

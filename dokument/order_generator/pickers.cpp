@@ -18,7 +18,8 @@ std::vector<ref> offeredTypes(byte kind, bool standard)
                                   : standard       ? "SYGNATURA in ('WZ', 'WZk')"
                                                    : "(RODZAJ in ('Rozchód', 'MW') or SYGNATURA='WZk')";
     std::vector<ref> types;
-    for (auto [id] : rows<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and " + condition + " order by 1", GLO::ID_FIRMY))
+    for (auto [id] :
+         rows<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and " + condition + " order by 1", GLO::ID_FIRMY))
         if (POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU, id)) types.push_back(id);
     return types;
 }

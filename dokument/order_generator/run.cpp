@@ -51,9 +51,10 @@ private:
     byte TakeCloseEvent() override { return askToStop(), notifyLevel; }
     void askToStop()
     {
-        stopped = stopped
-                  || MESSAGE("Czy chcesz przerwać proces generowania?", "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO)
-                         == BUTTON::YES;
+        stopped =
+            stopped
+            || MESSAGE("Czy chcesz przerwać proces generowania?", "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO)
+                   == BUTTON::YES;
     }
 
     static void tellLeftOut(const std::vector<ref>& articles)

@@ -17,8 +17,8 @@ namespace {
 std::string keptMarks(int32 source, int32 target)
 {
     if (one<int>("call WU_ZachowajFiltrZaznaczonych({}, {}, {}, {})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, source, target) < 1) return {};
-    return sqlText("(select ID from ZAZNACZONE_ZACHOWANE where UZYCIE={} and ID_UZYTKOWNIKA={} and ID_FIRMY={})", target, GLO::ID_UZYTKOWNIKA,
-                   GLO::ID_FIRMY);
+    return sqlText("(select ID from ZAZNACZONE_ZACHOWANE where UZYCIE={} and ID_UZYTKOWNIKA={} and ID_FIRMY={})", target,
+                   GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY);
 }
 }
 

@@ -14,7 +14,7 @@ Rows keepMarks(Server& db, const Keeping& a)
 {
     db.execute("delete from ZAZNACZONE_ZACHOWANE where UZYCIE={} and ID_UZYTKOWNIKA={} and ID_FIRMY={}", a.target, a.user, a.company);
     return Rows::of(db.execute("insert into ZAZNACZONE_ZACHOWANE (UZYCIE, ID, ID_FIRMY, ID_UZYTKOWNIKA)"
- " select {}, ID, {}, ID_SESJI from ZAZNACZONE"
+                               " select {}, ID, {}, ID_SESJI from ZAZNACZONE"
                                " where UZYCIE={} and ID_SESJI={} order by ID_AUTO",
                                a.target, a.company, a.source, a.user));
 }

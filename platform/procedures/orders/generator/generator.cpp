@@ -54,13 +54,14 @@ ref orderFor(Server& db, const WU_GenZam_DodajAsortyment& a)
 Rows addArticle(Server& db, const WU_GenZam_DodajAsortyment& a)
 {
     if (quantityOf(a.quantity) <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
-    if (!db.execute("insert into POZYCJA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_ARTYKULU, TYP, TRYBREJESTRACJI, ZAMOWIONO, KOD_VAT, JEDNOSTKA,"
-                    " PRZELICZNIK) select z.ID_ZAMOWIENIA, a.ID_ARTYKULU, z.TYP, z.TRYBREJESTRACJI, {}, coalesce(nullif({}, ''), a.VAT_ZAKUPU),"
-                    " coalesce(j.SKROT, ''), coalesce(nullif(j.PRZELICZNIK, 0), 1) from ZAMOWIENIE z"
-                    " join ARTYKUL a on a.ID_MAGAZYNU = z.ID_MAGAZYNU"
-                    " left join JEDNOSTKA j on j.ID_JEDNOSTKI = coalesce(a.ID_JEDNOSTKI_ZAK, a.ID_JEDNOSTKI)"
-                    " where z.ID_ZAMOWIENIA = {} and a.ID_ARTYKULU = {} and not a.MARZOWY",
-                    quantityOf(a.quantity), CLIP(a.vatCode), orderFor(db, a), a.article))
+    if (!db.execute(
+            "insert into POZYCJA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_ARTYKULU, TYP, TRYBREJESTRACJI, ZAMOWIONO, KOD_VAT, JEDNOSTKA,"
+            " PRZELICZNIK) select z.ID_ZAMOWIENIA, a.ID_ARTYKULU, z.TYP, z.TRYBREJESTRACJI, {}, coalesce(nullif({}, ''), a.VAT_ZAKUPU),"
+            " coalesce(j.SKROT, ''), coalesce(nullif(j.PRZELICZNIK, 0), 1) from ZAMOWIENIE z"
+            " join ARTYKUL a on a.ID_MAGAZYNU = z.ID_MAGAZYNU"
+            " left join JEDNOSTKA j on j.ID_JEDNOSTKI = coalesce(a.ID_JEDNOSTKI_ZAK, a.ID_JEDNOSTKI)"
+            " where z.ID_ZAMOWIENIA = {} and a.ID_ARTYKULU = {} and not a.MARZOWY",
+            quantityOf(a.quantity), CLIP(a.vatCode), orderFor(db, a), a.article))
         throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
     return {};
 }

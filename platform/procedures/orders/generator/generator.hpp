@@ -17,7 +17,7 @@ struct Settings : Group {
     COLUMN(byte,       PROPOZYCJE_DOSTAWCOW);  // Proposal
     COLUMN(ref,        ID_FILTRA);
     COLUMN(byte,       TOWAR_OD_DOSTAWCOW);  // 0 = the one chosen supplier is also asked for what he never delivered
-    COLUMN(Text<5>,    RODZAJE_TOWAROW);     // '1' or '0' for goods, services, products, materials, packaging
+    COLUMN(Text<5>,    RODZAJE_TOWAROW);  // '1' or '0' for goods, services, products, materials, packaging
     COLUMN(byte,       FILTR_TOWAROW);
     COLUMN(ref,        ID_FILTRA_ARTYKULU);
     COLUMN(byte,       ZAM_OD_ODBIORCOW);
@@ -48,7 +48,7 @@ struct Settings : Group {
     COLUMN(ref,        ID_FILTRA_MAGAZYNOW);
 };
 
-std::vector<ref> idsIn(text list);      // of "(0,2,7)", without the 0
+std::vector<ref> idsIn(text list);  // of "(0,2,7)", without the 0
 std::string listOf(const std::vector<ref>&);
 std::string generatedOrders(ref user);  // selects the ids of those that a run has made and not yet approved
 }

@@ -116,8 +116,9 @@ private:
                                     " and not A.MARZOWY and A.FLAGA_STANU <> 1",
                                     a.warehouse, letters);
         if (s.FILTR_TOWAROW)
-            where += " and "
-                     + conditionOf(selection(s.ID_FILTRA_ARTYKULU, "Proszę zdefiniować wartość wybranego filtra asortymentu!"), "A.ID_ARTYKULU");
+            where +=
+                " and "
+                + conditionOf(selection(s.ID_FILTRA_ARTYKULU, "Proszę zdefiniować wartość wybranego filtra asortymentu!"), "A.ID_ARTYKULU");
         for (auto& [id, maker, usual, index, step] : db.select<ref, ref, ref, std::string, decimal>(
                  "select A.ID_ARTYKULU, A.ID_PRODUCENTA, A.ID_DOSTAWCY_PREFEROWANEGO, A.INDEKS_KATALOGOWY, coalesce("
                  "(select j.PRZELICZNIK from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI_ZAK and not j.PODZIELNA),"
@@ -226,8 +227,7 @@ private:
     {
         if (!single && s.PROPOZYCJE_DOSTAWCOW >= producer) return;
         std::string where = " and d.ID_MAGAZYNU in " + listOf(warehouses);
-        if (!single && s.UWZGLEDNIAJ_ZAKRES)
-            where += sqlText(" and d.DATA between {} and {}", s.DATA_OD, s.DATA_DO ? s.DATA_DO : TODAY());
+        if (!single && s.UWZGLEDNIAJ_ZAKRES) where += sqlText(" and d.DATA between {} and {}", s.DATA_OD, s.DATA_DO ? s.DATA_DO : TODAY());
         for (auto [article, supplier, last, price, days] : db.select<ref, ref, decimal, decimal, decimal>(
                  "select p.ID_ARTYKULU, d.ID_KONTRAHENTA, max(d.DATA * 1000000000 + p.ID_POZ_DOK_MAG),"
                  " round(p.CENA_NETTO * (100 + p.RABAT) / 100.0 / p.PRZELICZNIK, 6), coalesce(avg(d.DATA - z.DATA), 1000000)"

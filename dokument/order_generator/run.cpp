@@ -72,7 +72,11 @@ private:
         What.caption = what;
         Bar.value = all ? int(std::lround(100.0 * done / all)) : 0;
         Ratio.caption = std::to_string(done) + "/" + std::to_string(all);
-        letOthersWrite();
+        constexpr int longestHold = 10;  // hundredths
+        if (clockNow() - pausedAt >= longestHold) {
+            letOthersWrite();
+            pausedAt = clockNow();
+        }
         return takeWaitingEvents() && !stopped;
     }
 
@@ -129,6 +133,7 @@ private:
     const Settings& GZC;
     std::vector<Proposed> proposed;
     bool stopped = false;
+    std::int64_t pausedAt = clockNow();
     Label What{*this, "Analiza warunków generacji - obliczanie ilości asortymentu ... ", {.width = 60}};
     Progress Bar{*this};
     Label Ratio{*this, "0/0", {.width = 14}};

@@ -311,6 +311,79 @@ TEST_F(InvoiceForm, TakesAnIssueAndAnOrderOfItsContractor)
     EXPECT_EQ(clerk.stock(cement), 135);
 }
 
+TEST_F(InvoiceForm, CreditLimitHoldsForATransferButNotForCash)
+{
+    set("s", "BlokFuncHaslo", "Nie");
+    const ref buyer = clerk.contractor("Odbiorca");
+    db.execute("update KONTRAHENT set NIP='7770000000', BLOKOWANIE=4, LIMIT_KUPIECKI=300, FORMA_PLATNOSCI='przelew', TERMIN_NALEZNOSCI=7"
+               " where ID_KONTRAHENTA={}",
+               buyer);
+    openNew("FV", buyer);
+    EXPECT_EQ(desk.question(), "");
+    add("Cement portl", "10");
+    add("Farba akrylowa biała 10", "1");
+    desk.answer("Kwota limitu kupieckiego wynosi 54");
+    desk.key(Key::Esc);
+    payBy("gotówka");
+    add("Farba akrylowa biała 10", "1");
+    payBy("przelew");
+    desk.answer("Przekroczono limit kupiecki!");
+    desk.key(Key::F10);
+    desk.answer("Przekroczono limit kupiecki!");
+    payBy("gotówka");
+    save();
+    EXPECT_EQ(amounts(), "300|354|0");
+}
+
+TEST_F(InvoiceForm, ClerkWithFewRightsKeepsToTheContractorsTerms)
+{
+    for (text right : {"DDokHandl", "ODokHandl"})
+        db.execute(
+            "insert into UPRAWNIENIE (ID_GRUPY, KOD, ID_MIEJSCA) select ID_GRUPY, {}, {} from UZYTKOWNIKGRUPY where ID_UZYTKOWNIKA={}",
+            right, mainWarehouse, storeman);
+    desk.loginAs(storeman);
+    set("s", "AutomatArtykHan", "Nie");
+    openNew("FV", customer);
+    for (text field : {discount, text("Kontrahent"), text("Data wystaw."), text("Termin płatności [dni]"), text("Data płatności")})
+        EXPECT_FALSE(desk.enabled(field)) << field;
+    desk.key(Key::F10);
+    desk.answer("Brak uprawnień na zatwierdzanie dokumentów bez pozycji!");
+    add("Cement portl", "10");
+    desk.type("Wpłata bieżąca", "100");
+    desk.key(Key::F10);
+    desk.answer("Brak uprawnień na dodawanie kasowych dokumentów finansowych!");
+    desk.type("Wpłata bieżąca", "0");
+    save();
+    EXPECT_EQ(amounts() + " " + header("TERMIN_PLAT - DATA_WYSTAWIENIA"), "200|246|246 14");
+}
+
+TEST_F(InvoiceForm, ReverseChargeIsOfferedAtTheApproval)
+{
+    db.execute("update ARTYKUL set ODWROTNY=1 where ID_ARTYKULU={}", cement);
+    db.execute("update KONTRAHENT set VAT_CZYNNY=1 where ID_KONTRAHENTA={}", customer);
+    openNew("FV", customer);
+    payBy("gotówka");
+    invoices.add(invoice, {cement, 10});
+    add("Farba akrylowa biała 10", "1");
+    desk.key(Key::F10);
+    desk.answer("Czy zmienić kod vat w pozycjach dokumentów na '--'?", "Tak");
+    EXPECT_EQ(totals(), "300,00 + 8,00 = 308,00");
+    save();
+    EXPECT_EQ(amounts() + " " + header("ODWROTNY"), "300|308|0 1");
+}
+
+TEST_F(InvoiceForm, PayerWithoutATaxNumberIsPointedOut)
+{
+    clerk.contractor("Odbiorca");
+    db.execute("update KONTRAHENT set ODBIORCA=1 where NAZWA='Odbiorca'");
+    openNew("FV", customer);
+    desk.press("Wybierz: Płatnik");
+    desk.keys("Odbiorca");
+    desk.key(Key::Enter);
+    desk.answer("Dla wybranego kontrahenta nie wprowadzono NIP-u");
+    abandon();
+}
+
 TEST_F(InvoiceForm, SlotsChangeTheTermsAndMayRefuseTheApproval)
 {
     auto slot = [&](text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); };

@@ -184,7 +184,10 @@ bool Parties::takeChosen()
     }
     follow.currency.offerContractors();
     const bool discounted = follow.discount.offerContractors();
-    takePayer(continuesChain() ? DOKH.ID_PLATNIKA : KON.ID_PLATNIKA > 0 ? KON.ID_PLATNIKA : contractor);
+    takePayer(continuesChain()      ? DOKH.ID_PLATNIKA
+              : KON.ID_PLATNIKA > 0 ? KON.ID_PLATNIKA
+                                    : contractor,
+              "Dla wybranego płatnika nie wprowadzono NIP-u!");
     proposeReceiver();
     follow.payment.offerContractors();
     follow.marks.followContractor();
@@ -200,7 +203,7 @@ bool Parties::takeChosen()
 
 // --- The payer
 
-void Parties::takePayer(ref payer)
+void Parties::takePayer(ref payer, text withoutTaxNumber)
 {
     const bool another = std::exchange(DOKH.ID_PLATNIKA, payer) != payer;
     if (another && (!isSale() || follow.account.ofSlot > 0)) follow.account.proposeAnew();
@@ -208,8 +211,7 @@ void Parties::takePayer(ref payer)
     showRating();
     for (auto [lacksNumber, blocked] :
          rows<bool, bool>("select trim(NIP)='' and PLATNIK_VAT=1, BLOKOWANIE=1 from KONTRAHENT where ID_KONTRAHENTA={}", payer)) {
-        if (lacksNumber && !typeIs("PR", "PM", "RZ", "FR") && !inCurrency())
-            MSG_OSTRZEZENIE("Dla wybranego płatnika nie wprowadzono NIP-u!");
+        if (lacksNumber && !typeIs("PR", "PM", "RZ", "FR") && !inCurrency()) MSG_OSTRZEZENIE(withoutTaxNumber);
         if (blocked && isSale() && settingIs("s", "BlokFuncHaslo", "Nie"))
             MSG_OSTRZEZENIE("Dla wybranego płatnika sprzedaż jest zablokowana!");
     }
@@ -224,7 +226,7 @@ void Parties::choosePayer()
     slots.tell("WP2", slotFlag("$CzyWybranoPlatnika", found));
     if (found && !KON.read(KON.ID_KONTRAHENTA)) {
         if (DOKH.ID_KONTRAHENTA == 0) DOKH.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
-        takePayer(KON.ID_KONTRAHENTA);
+        takePayer(KON.ID_KONTRAHENTA, "Dla wybranego kontrahenta nie wprowadzono NIP-u");
         follow.payment.takeContractors();
         proposeReceiver();
         follow.payment.termsChanged();

@@ -38,7 +38,7 @@ private:
     bool takeChosen();
     bool sameDayAccepted() const;
     bool numberSuits(ref contractor);
-    void takePayer(ref payer);
+    void takePayer(ref payer, text withoutTaxNumber);
     void choosePayer();
     void proposeReceiver();
     void chooseReceiver();

@@ -88,6 +88,7 @@ public:
     {
         help("kar_typdok_han.htm");
         Rows.validate = [] { return POBIERZUPRAWNIENIE("DDokHandl", GLO::ID_MAGAZYNU, TYPDH.ID_TYPU); };
+        for (Check* option : {&Advance, &Domestic, &Reverse}) option->onKey(Key::Enter, [this] { Buttons.Select.press(); });
         layout(column(Heading, Rows, row(Advance, Domestic, Reverse, stretch()), Buttons));
     }
 private:

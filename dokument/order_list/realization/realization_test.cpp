@@ -52,7 +52,7 @@ TEST_F(Realizing, PartGoesOntoAnIssueAndTheRestOntoAnInvoiceThatIsCancelled)
     desk.key(Key::Enter);
     EXPECT_EQ(desk.rowsOnTab("LP", {"Zamówiono", "Do realizacji"}), "10,0000 | 10,0000\n50,0000 | 40,0000\n");
     enterQuantity("11");
-    desk.answer("przekraczać ilości zarezerwowanej, która wynosi 10,0000.");
+    desk.answer("przekraczać ilości zarezerwowanej, która wynosi 10.");
     desk.keys("4");
     desk.key(Key::Enter);
     desk.key(Key::F3);
@@ -71,6 +71,21 @@ TEST_F(Realizing, PartGoesOntoAnIssueAndTheRestOntoAnInvoiceThatIsCancelled)
     EXPECT_EQ(state(), "C|5: 10|0; 40|0; 1|0");
     biller.cancel(document);
     EXPECT_EQ(state(), "C|0: 4|6; 0|40; 0|0");
+}
+
+TEST_F(Realizing, EditorAcceptsAtEscapeAndOffersTheLimitAfterARefusal)
+{
+    place({{cement, 10}});
+    ontoIssue();
+    desk.key(Key::Enter);
+    desk.key(Key::F2);
+    desk.keys("3");
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.rowsOnTab("LP", {"Do realizacji"}), "3,0000\n");
+    enterQuantity("11");
+    desk.answer("nie może przekraczać");
+    desk.key(Key::F10);
+    EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), "1|10");
 }
 
 TEST_F(Realizing, GivingUpFreesTheOrderAndWhatWasReservedForTheOccasion)

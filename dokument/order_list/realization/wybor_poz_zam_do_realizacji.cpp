@@ -25,7 +25,7 @@ namespace {
 
 using document_list::amountPicture;
 
-constexpr auto quantityPicture = "@n-14_`4";
+constexpr auto quantityPicture = "@n-14_`4", wholePicture = "@n-14_";
 constexpr int32 marks = MarkKind::positionsToRealize;
 
 std::string ofChosenOrders()
@@ -81,12 +81,22 @@ decimal inStorageUnits(decimal quantity)
     return isAllOf(quantity, whole / POZZV.PRZELICZNIK) ? whole : toPlaces(exact, 4);
 }
 
+// An indivisible unit is typed in whole numbers, unless the position already has a part of one.
+text editorPicture()
+{
+    const bool indivisible = one<bool>("select PODZIELNA=0 from JEDNOSTKA where ID_FIRMY={} and SKROT={} and (ID_ARTYKULU={} or"
+                                       " ID_ARTYKULU is null) order by ID_ARTYKULU desc limit 1",
+                                       GLO::ID_FIRMY, POZZV.JEDNOSTKA, POZZV.ID_ARTYKULU);
+    const auto isWhole = [](decimal quantity) { return isAllOf(quantity, std::round(quantity)); };
+    return indivisible && isWhole(limit()) && isWhole(POZZV.DO_REALIZACJI) ? wholePicture : quantityPicture;
+}
+
 std::string objectionTo(decimal quantity)
 {
     if (isAllOf(quantity, limit())) return "";
     if (quantity > limit())
         return fmt::format("Ilość do realizacji nie może przekraczać ilości {} która wynosi {}.",
-                           isReserved() ? "zarezerwowanej," : "pozostałej niezrealizowanej,", format(toValue(limit()), quantityPicture));
+                           isReserved() ? "zarezerwowanej," : "pozostałej niezrealizowanej,", format(toValue(limit()), editorPicture()));
     const decimal stored = inStorageUnits(quantity);
     const std::string indivisible = FUNCSQL("select j.SKROT from ARTYKUL a join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI"
                                             " where a.ID_ARTYKULU={} and j.PODZIELNA=0",
@@ -96,10 +106,22 @@ std::string objectionTo(decimal quantity)
            + " jest niepodzielna!";
 }
 
+class PositionList final : public Browse {
+public:
+    using Browse::Browse;
+    // Into the open editor.
+    void propose(decimal quantity)
+    {
+        screen::Input typed;
+        typed.shown = format(toValue(quantity), columnOf(POZZV.DO_REALIZACJI).picture);
+        takeTyped(typed);
+    }
+};
+
 // The quantities of the list's positions, changed by hand.
 class Quantities {
 public:
-    explicit Quantities(Browse& list) : list(list) {}
+    explicit Quantities(PositionList& list) : list(list) {}
 
     // Of the highlighted row. False = refused, and told.
     bool store(decimal quantity)
@@ -113,7 +135,10 @@ public:
     }
     void edit()
     {
-        if (!list.empty()) list.edit(POZZV.DO_REALIZACJI, [this] { return entered(); });
+        if (list.empty()) return;
+        list.UpdateViewRecord();
+        list.columnOf(POZZV.DO_REALIZACJI).picture = editorPicture();
+        list.edit(POZZV.DO_REALIZACJI, [this] { return entered(); });
     }
     void askForMarked()
     {
@@ -131,8 +156,8 @@ private:
     byte entered()
     {
         if (store(POZZV.DO_REALIZACJI)) return goOn;
-        POZZV.DO_REALIZACJI = limit();
         edit();
+        list.propose(limit());
         return notifyLevel;
     }
     // No position gets more than its limit, and a blocked article nothing.
@@ -146,7 +171,7 @@ private:
         list.reload();
         return stored;
     }
-    Browse& list;
+    PositionList& list;
 };
 
 // A barcode finds its row and, by the reader's mode, changes the quantity.
@@ -242,9 +267,8 @@ public:
         Chosen.changed = [this] { sum(); };
         Chosen.addItems(Rows.Popup);
         Codes.onlySearches = Realize.hidden = leftBehind;
-        Change.disabled = ChangeMarked.disabled = ZeroMarked.disabled = InstanceCodes.disabled = leftBehind;
+        Rows.onKey(Key::Esc, [this] { cancels(); });  // past the editor, which would drop what was typed
         Collector.hidden = leftBehind || order <= 0;
-        Collector.disabled = Request == viewRecord;
         if (leftBehind) Cancel.caption = command::close.caption;
         layout(column(row(Party, stretch(), Number, Issued, Due), row(Sort, Chosen, stretch(), Described, Codes, Collector), Rows, Comment,
                       group(Totals, row(stretch(), Net, Gross)), row(Change, ChangeMarked, ZeroMarked, InstanceCodes),
@@ -268,6 +292,15 @@ public:
     {
         Codes.stepOverNewPositions();
         Comment.hidden = described != "Tak";
+        Change.disabled = ChangeMarked.disabled = ZeroMarked.disabled = InstanceCodes.disabled = leftBehind || Rows.editing();
+        Collector.disabled = Request == viewRecord || Rows.editing();
+    }
+    // While a quantity is being typed, closing only accepts it.
+    byte TakeCloseEvent() override
+    {
+        if (!Rows.editing()) return WINDOWMANAGER::TakeCloseEvent();
+        acceptTyped();
+        return notifyLevel;
     }
     byte Kill() override
     {
@@ -281,6 +314,7 @@ private:
     void fillRow(Row& row)
     {
         name = CLIP(CLIP(POZZV.NAZWA) + " " + CLIP(POZZV.NAZWA2));
+        row[POZZV.DO_REALIZACJI].shown = format(toValue(POZZV.DO_REALIZACJI), quantityPicture);  // the column's picture is the editor's
         const bool nothing = POZZV.ZABLOKOWANY || (POZZV.DO_REALIZACJI == 0 && !isService());
         if (nothing || (!isService() && POZZV.DO_REALIZACJI < openQuantity()))
             row.colour = row.selectedBackground = nothing ? rgb(255, 0, 0) : rgb(255, 128, 0);
@@ -332,32 +366,32 @@ private:
     Label Party{*this, "", party, {.bold = true}};
     Label Number{*this, "Zamówienie numer", number, {.bold = true}};
     Label Issued{*this, "z dnia", issued}, Due{*this, "Termin realizacji", due};
-    Browse Rows{*this,
-                POZZV,
-                {{"", POZZV.ID_POZYCJI_ZAMOWIENIA, Column::iconOnly},
-                 {"LP", Rows.rowNumber, "@n_4"},
-                 {"Nazwa", name, "@s81", 28},
-                 {"Indeks katalogowy", POZZV.INDEKS_KATALOGOWY, "", 12},
-                 {"Indeks handlowy", POZZV.INDEKS_HANDLOWY, "", 12},
-                 {"Lokalizacja", POZZV.LOKALIZACJA, "", 9},
-                 {"Zamówiono", POZZV.ZAMOWIONO, quantityPicture, 10},
-                 {"Zrealizowano", POZZV.ZREALIZOWANO, quantityPicture, 10},
-                 {"Zarezerwowano", POZZV.ZAREZERWOWANO, quantityPicture, 10},
-                 {"Do realizacji", POZZV.DO_REALIZACJI, quantityPicture, 10},
-                 {"J.miary", POZZV.JEDNOSTKA, "", 6},
-                 {"Wart. netto", POZZV.WARTOSC_NETTO_REALIZACJA, amountPicture, 11},
-                 {"Wart. brutto", POZZV.WARTOSC_BRUTTO_REALIZACJA, amountPicture, 11},
-                 {"Numer zamówienia", POZZV.NUMER, "", 16}},
-                {.sorts = {{"wg porządku dodawania", {POZZV.ID_POZYCJI_ZAMOWIENIA}, Locator::None},
-                           {"wg nazwy", {POZZV.NAZWA}},
-                           {"wg indeksu katalogowego", {POZZV.INDEKS_KATALOGOWY}},
-                           {"wg indeksu handlowego", {POZZV.INDEKS_HANDLOWY}},
-                           {"wg lokalizacji", {POZZV.LOKALIZACJA}}},
-                 .row = [this](Row& row) { fillRow(row); },
-                 .changed = [this] { explanation = comment(); },
-                 .chosen = [this] { Change.press(); },
-                 .updated = [this] { rowsRead(); },
-                 .whole = true}};
+    PositionList Rows{*this,
+                      POZZV,
+                      {{"", POZZV.ID_POZYCJI_ZAMOWIENIA, Column::iconOnly},
+                       {"LP", Rows.rowNumber, "@n_4"},
+                       {"Nazwa", name, "@s81", 28},
+                       {"Indeks katalogowy", POZZV.INDEKS_KATALOGOWY, "", 12},
+                       {"Indeks handlowy", POZZV.INDEKS_HANDLOWY, "", 12},
+                       {"Lokalizacja", POZZV.LOKALIZACJA, "", 9},
+                       {"Zamówiono", POZZV.ZAMOWIONO, quantityPicture, 10},
+                       {"Zrealizowano", POZZV.ZREALIZOWANO, quantityPicture, 10},
+                       {"Zarezerwowano", POZZV.ZAREZERWOWANO, quantityPicture, 10},
+                       {"Do realizacji", POZZV.DO_REALIZACJI, quantityPicture, 10},
+                       {"J.miary", POZZV.JEDNOSTKA, "", 6},
+                       {"Wart. netto", POZZV.WARTOSC_NETTO_REALIZACJA, amountPicture, 11},
+                       {"Wart. brutto", POZZV.WARTOSC_BRUTTO_REALIZACJA, amountPicture, 11},
+                       {"Numer zamówienia", POZZV.NUMER, "", 16}},
+                      {.sorts = {{"wg porządku dodawania", {POZZV.ID_POZYCJI_ZAMOWIENIA}, Locator::None},
+                                 {"wg nazwy", {POZZV.NAZWA}},
+                                 {"wg indeksu katalogowego", {POZZV.INDEKS_KATALOGOWY}},
+                                 {"wg indeksu handlowego", {POZZV.INDEKS_HANDLOWY}},
+                                 {"wg lokalizacji", {POZZV.LOKALIZACJA}}},
+                       .row = [this](Row& row) { fillRow(row); },
+                       .changed = [this] { explanation = comment(); },
+                       .chosen = [this] { Change.press(); },
+                       .updated = [this] { rowsRead(); },
+                       .whole = true}};
     SortBox Sort{*this, Rows};
     Marks Chosen{*this, Rows, marks, "pozycji"};
     Quantities quantities{Rows};

@@ -12,6 +12,7 @@
 #include "bench/largecompany.hpp"
 #include "bench/timing.hpp"
 #include "platform/desk/desk.hpp"
+#include <algorithm>
 
 enum class Size { sample, large };
 

@@ -4,6 +4,7 @@
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/tables/artykul.hpp"
+#include <utility>
 
 namespace {
 

@@ -4,6 +4,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/tables/globals.hpp"
 #include <ctime>
+#include <fmt/format.h>
 
 inline double millisecondsOf(const std::function<void()>& work)
 {

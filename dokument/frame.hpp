@@ -3,6 +3,7 @@
 #pragma once
 #include "dokument/family.hpp"
 #include "platform/tables/globals.hpp"
+#include <utility>
 
 // The bare frame: a hidden window that closes as soon as it has opened, after the events that wait for its thread.
 void OKNOBEZSENSU();

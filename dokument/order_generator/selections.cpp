@@ -10,6 +10,7 @@
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 #include <algorithm>
+#include <utility>
 
 namespace order_generator {
 namespace {

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <utility>
 
 Walker::Walker(Company::Start start, std::string folder, std::string prefix)
     : desk(start, runHost), folder(std::move(folder)), prefix(std::move(prefix))

@@ -3,6 +3,7 @@
 #include "kontrahent/buffer/target.hpp"
 #include "platform/siblings/darvone/intake.hpp"
 #include "platform/tables/bufor_pozycja.hpp"
+#include <optional>
 
 namespace goods_buffer {
 

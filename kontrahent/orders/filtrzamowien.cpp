@@ -12,6 +12,7 @@
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pracownik.hpp"
+#include <utility>
 
 OrderCriteria GLOFZ;
 

@@ -1,6 +1,7 @@
 // A table or view under conditions and in an order, read in pages by key.
 #pragma once
 #include "platform/tables/record.hpp"
+#include <optional>
 
 struct Range {
     Field column, variable;

@@ -14,6 +14,7 @@
 #include "zelkorin/contractors/kontrahent_brw/commands.hpp"
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
 #include "zelkorin/contractors/kontrahent_brw/treepane.hpp"
+#include <utility>
 
 namespace {
 using namespace contractor_list;

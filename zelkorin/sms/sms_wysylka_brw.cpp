@@ -13,6 +13,7 @@
 #include "zelkorin/contractors/formparts.hpp"
 #include "zelkorin/sms/modes.hpp"
 #include "zelkorin/sms/sending.hpp"
+#include <utility>
 
 namespace {
 

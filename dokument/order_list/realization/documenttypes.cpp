@@ -12,6 +12,7 @@
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
+#include <fmt/format.h>
 
 namespace realization {
 namespace {

@@ -6,6 +6,7 @@
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include <fmt/format.h>
 
 namespace realization {
 

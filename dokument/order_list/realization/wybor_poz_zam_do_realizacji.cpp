@@ -19,6 +19,7 @@
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include "platform/tables/zamowienie.hpp"
 #include "platform/values/pictures.hpp"
+#include <fmt/format.h>
 
 namespace realization {
 namespace {

@@ -7,6 +7,7 @@
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/values/positionvalue.hpp"
 #include <fmt/format.h>
+#include <utility>
 
 namespace retail_desk {
 namespace {

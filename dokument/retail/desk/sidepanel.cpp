@@ -2,6 +2,7 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/pictures.hpp"
 #include "platform/services/vestran/texts.hpp"
+#include <utility>
 
 namespace retail_desk {
 namespace {

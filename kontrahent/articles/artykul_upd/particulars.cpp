@@ -8,6 +8,7 @@
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/jednostka_podstawowa.hpp"
+#include <utility>
 
 namespace article_form {
 

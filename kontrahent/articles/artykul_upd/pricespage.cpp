@@ -13,6 +13,7 @@
 #include "platform/tables/cena.hpp"
 #include "platform/tables/jednostka_podstawowa.hpp"
 #include "platform/tables/waluty.hpp"
+#include <utility>
 
 namespace article_form {
 

@@ -13,6 +13,7 @@
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 #include <atomic>
+#include <utility>
 
 namespace article_form {
 namespace {

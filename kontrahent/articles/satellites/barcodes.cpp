@@ -10,6 +10,7 @@
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/kod_kreskowy.hpp"
+#include <utility>
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/definicja_produktu_v.hpp"
 #include "platform/tables/produkt_wariant.hpp"
+#include <utility>
 
 namespace {
 

@@ -8,6 +8,7 @@
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/zamiennik_v.hpp"
+#include <utility>
 
 namespace {
 

@@ -7,6 +7,7 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include <algorithm>
 
 namespace {
 using namespace invoices;

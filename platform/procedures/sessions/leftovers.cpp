@@ -3,6 +3,7 @@
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
+#include <algorithm>
 #include <fmt/format.h>
 
 namespace {

@@ -15,6 +15,7 @@
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 #include "zelkorin/contractors/kontrahent_brw/commands.hpp"
+#include <utility>
 
 namespace contractor_list {
 namespace {

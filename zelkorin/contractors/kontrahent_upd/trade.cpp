@@ -12,6 +12,7 @@
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/formparts.hpp"
+#include <utility>
 
 namespace contractor_form {
 namespace {

@@ -91,6 +91,15 @@ TEST_F(InvoiceCorrectionWindows, CashIsRefundedOnlyByThoseWhoMayUseTheTill)
     setPosition("Ilość", "6");
     approve();
     EXPECT_EQ(shown(db.query("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY where OPIS like '%FVk%'")), "KW|98.4");
+
+    desk.key(Key::Esc);
+    desk.loginAs(administrator);
+    enter(invoice);
+    desk.key(Key::F2);
+    setPosition("Ilość", "5");
+    desk.key(Key::F10);
+    desk.answer("Różnica pozostaje do rozliczenia");
+    desk.answer("Czy wydrukować korektę", "Nie");
 }
 
 TEST_F(InvoiceCorrectionWindows, APurchaseKeepsTheSuppliersVatThroughAChange)

@@ -153,6 +153,7 @@ private:
         NUMERACJADOKMAGDOKHANDL(id);
         DOKH.read(id);
         if (wasNew) settleWithoutCash();
+        else tellWhatIsUnsettled();
         if (confirmed("Czy wydrukować korektę " + CLIP(DOKH.NUMER) + "?")) print();
         finish(completed);
     }
@@ -173,6 +174,13 @@ private:
                                                                  .byTerminal = terminal && sells()});
             if (outcome == Settling::cardRefused) MSG_OSTRZEZENIE("Terminal odrzucił operację. Korekta pozostaje nierozliczona.");
         }
+    }
+
+    // A change moves no money, which whoever chose cash or a card would not expect.
+    static void tellWhatIsUnsettled()
+    {
+        if (DOKH.POZOSTALO != 0 && settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) != settlements::Means::later)
+            MSG_OSTRZEZENIE("Zmiana korekty nie wystawia dokumentu zapłaty.|Różnica pozostaje do rozliczenia w rozrachunkach.");
     }
 
     void print() { WYBIERZ_RAPORT("QZ_FVk_S_Dom", "", id); }

@@ -3,6 +3,7 @@
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 #include <filesystem>
+#include <fmt/format.h>
 
 using namespace sample;
 

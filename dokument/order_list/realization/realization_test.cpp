@@ -1,6 +1,7 @@
 #include "dokument/order_form/fixture.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
+#include <fmt/format.h>
 
 namespace {
 using namespace sample;

@@ -5,6 +5,7 @@
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/tables/zamowienie_v.hpp"
 #include "platform/testing/shown.hpp"
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace sample;

@@ -79,7 +79,9 @@ void PositionFilter::edit()
 
 void PositionFilter::clear()
 {
-    (positions == Of::orders ? GLOFPZ : GLOFP) = {};
+    // Named first: GCC 12 turns `(a ? b : c) = {}` into zeroed bytes, which are no texts.
+    PositionCriteria& kept = positions == Of::orders ? GLOFPZ : GLOFP;
+    kept = {};
     apply("");
 }
 

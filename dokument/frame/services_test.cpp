@@ -181,13 +181,13 @@ TEST(SaleEntry, PresetsOnlyATypeOfItsKindAndLeavesNothingBehind)
 {
     Desk desk;
     desk.run([] {
-        USTAWPARAMKONF("u", "DomTypDokHanDod", "FV");
+        USTAWPARAMKONF("u", "DomTypDokHanDod", "RZ");
         SPRZEDAZZAKUP("?");
     });
     EXPECT_EQ(UstawieniaNowegoDokumentu.SYGNATURA, "");
-    for (auto [kind, preset] : {std::pair("s", "FV"), {"z", ""}}) {
+    for (auto [kind, preset] : {std::pair("s", "Rachunek"), {"z", "Faktura zakupu"}}) {
         desk.open([which = kind] { SPRZEDAZZAKUP(which); });
-        EXPECT_EQ(UstawieniaNowegoDokumentu.SYGNATURA, preset);
+        EXPECT_NE(desk.field("Typ").find(preset), std::string::npos) << desk.field("Typ");
         leave(desk);
         EXPECT_EQ(UstawieniaNowegoDokumentu.SYGNATURA, "");
         EXPECT_EQ(desk.question(), "");

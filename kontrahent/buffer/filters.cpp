@@ -23,7 +23,7 @@ private:
     }
     Criteria& kept;
     Button Clear{*this, "&Czyść ustawienia", [this] { FL8 = {}; }, {.icon = "czysc", .key = Key::Ctrl + 'K'}};
-    Button Accept{*this, "&Zatwierdź", [this] { accept(); }, {.icon = "zapisz", .key = Key::F10}};
+    Button Accept{*this, "Za&twierdź", [this] { accept(); }, {.icon = "zapisz", .key = Key::F10}};
     Button Close{*this, command::close, [this] { cancels(); }};
 };
 

@@ -9,6 +9,7 @@
 #include "platform/services/vestran/passwords.hpp"
 #include "zelkorin/library.hpp"
 #include <filesystem>
+#include <fmt/format.h>
 #include <fstream>
 #include <gtest/gtest.h>
 
@@ -34,6 +35,22 @@ TEST(Host, EveryMenuEntryOpensAWindowThatFitsAndClosesWithEscOrSaysWhyNot)
         else desk.answer("?", "Nie");
         ASSERT_EQ(desk.windows(), 0);
         ASSERT_EQ(desk.question(), "");
+    }
+}
+
+TEST(Host, ARowThatAnotherWindowHasOpenIsNeitherChangedNorDeleted)
+{
+    Program desk;
+    for (auto [menu, table, name] : {std::tuple("Artykuły", "ARTYKUL", "Cement portlandzki"), {"Kontrahenci", "KONTRAHENT", "Budomex"}}) {
+        desk.hostMenu(menu);
+        desk.choose(name);
+        database().execute(fmt::format("update {} set SEMAFOR={{}}, FLAGA_STANU=2 where NAZWA like {{}}", table), sample::administrator,
+                           std::string(name) + "%");
+        for (int key : {Key::F2, Key::Delete}) {
+            desk.key(key);
+            desk.answer("otwarty w innym oknie");
+        }
+        desk.key(Key::Esc);
     }
 }
 

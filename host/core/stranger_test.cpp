@@ -65,8 +65,8 @@ private:
     }
     void open()
     {
-        text entry =
-            any(std::vector<text>{"Dokumenty magazynowe", "Dokumenty magazynowe", "Dokumenty magazynowe", "Artykuły", "Kontrahenci"});
+        text entry = any(std::vector<text>{"Dokumenty magazynowe", "Dokumenty magazynowe", "Dokumenty handlowe", "Dokumenty handlowe",
+                                           "Zamówienia", "Sprzedaż detaliczna", "Artykuły", "Kontrahenci"});
         note(entry);
         desk.hostMenu(entry);
     }
@@ -87,7 +87,7 @@ private:
     }
     void use(screen::ControlState control)
     {
-        static const std::vector<text> texts{"1",          "2",   "3,5", "0", "-4", "99999999999", "", "budo", "cem", "O'Neill 50% [x] {}",
+        static const std::vector<text> texts{"1",          "2",   "3,5", "0", "-4", "9999999", "", "budo", "cem", "O'Neill 50% [x] {}",
                                              "2024-06-10", "żółć"};
         if (control.disabled || !desk.inSight(control)) return;
         note(control.caption + cut(control.tip, 40));

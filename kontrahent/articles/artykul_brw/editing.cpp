@@ -2,6 +2,7 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/openhere.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 
@@ -37,6 +38,7 @@ bool Articles::mayEdit() { return permitted("EArtyk", "Brak uprawnień na edytow
 byte Articles::beforeRequest(byte request)
 {
     requested = Rows.id();
+    if ((request == changeRecord || request == deleteRecord) && isOpenInAnotherWindow("ARTYKUL", requested)) return notifyLevel;
     if (!Slots.run(Hooks::actionOf(request), "1", requested)) return notifyLevel;
     if (request != changeRecord || !requested) return goOn;
     if (caller.takesStock()) return refuse("W trakcie robienia remanentu/bilansu nie można edytować artykułu!");

@@ -1,5 +1,6 @@
 #include "zelkorin/contractors/kontrahent_brw/commands.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/openhere.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/globals.hpp"
@@ -19,6 +20,7 @@ byte runForm(byte request)
 bool mayBegin(byte request, ref contractor)
 {
     if (request == insertRecord) return mayAddContractors();
+    if ((request == changeRecord || request == deleteRecord) && isOpenInAnotherWindow("KONTRAHENT", contractor)) return false;
     return request != changeRecord || (mayViewContractors() && mayEditContractors() && lockContractor(contractor));
 }
 

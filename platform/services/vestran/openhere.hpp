@@ -1,0 +1,16 @@
+// A user's lock lets him through, but a second form on one row would save over the first or delete its row.
+#pragma once
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
+
+// True, and told, when another window of this program holds the row.
+inline bool isOpenInAnotherWindow(text table, ref row)
+{
+    if (!one<bool>("select 1 from " + std::string(table)
+                       + " where SEMAFOR={} and rowid in (select ID from BLOKADA where TABELA={} and ID={} and PROGRAM=this_program())",
+                   GLO::ID_UZYTKOWNIKA, table, row))
+        return false;
+    MSG_OSTRZEZENIE("Ten zapis jest otwarty w innym oknie programu!|Proszę najpierw zamknąć tamto okno.");
+    return true;
+}

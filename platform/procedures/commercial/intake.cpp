@@ -8,7 +8,7 @@ Intake::Intake(Server& db, ref invoice, ref user)
       buyerPaysVat(db.value<bool>("select VAT_CZYNNY = 1 from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA))
 {}
 
-ref Intake::add(ref articleId, const Pricing& priced)
+Artykul Intake::admitted(ref articleId) const
 {
     const auto article =
         db.records<Artykul>("select ID_ARTYKULU, ID_MAGAZYNU, RODZAJ, MARZOWY, ODWROTNY, DOMYSLNY_VAT_ZA_GRANICA, VAT_SPRZEDAZY, VAT_ZAKUPU"
@@ -17,6 +17,19 @@ ref Intake::add(ref articleId, const Pricing& priced)
             .at(0);
     if (h.sells() && (article.MARZOWY == 1) != (h.MARZOWY == 1))
         throw Refusal("Artykuł jest rozliczany w innej procedurze VAT niż dokument!");
+    return article;
+}
+
+std::string Intake::vatCodeInsteadOf(text agreed, ref articleId) const
+{
+    const Artykul article = admitted(articleId);
+    const std::string code = vatCodeFor(header, h.signature, article, buyerPaysVat);
+    return same(code, h.sells() ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU) ? std::string(agreed) : code;
+}
+
+ref Intake::add(ref articleId, const Pricing& priced)
+{
+    const Artykul article = admitted(articleId);
     warehouse::Document document = documentFor(db, h, article.ID_MAGAZYNU, article.RODZAJ == "Usługa");
     document.BRUTTO_NETTO = h.OBLICZANIE_WG_CEN;
     warehouse::NewPosition p = priced(document);

@@ -1,6 +1,7 @@
 // New positions of an open invoice, with the VAT, currency prices and discount that its form would propose.
 #pragma once
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/tables/artykul.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace invoices {
@@ -11,7 +12,10 @@ public:
     // The position in the base currency, for the warehouse document that takes it.
     using Pricing = std::function<warehouse::NewPosition(const warehouse::Document&)>;
     ref add(ref article, const Pricing&);
+    // The agreed rate stands, unless the document has one of its own for the article: an export, a reverse charge.
+    std::string vatCodeInsteadOf(text agreed, ref article) const;
 private:
+    Artykul admitted(ref article) const;
     void exchange(warehouse::NewPosition&, decimal vat) const;
     Server& db;
     const Invoice h;

@@ -1,30 +1,17 @@
 // Orders onto an invoice or a receipt. The document's own discount is for its form to give afterwards.
 #include "platform/procedures/commercial/documents.hpp"
-#include "platform/procedures/commercial/vatcode.hpp"
+#include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/realization.hpp"
 
 namespace invoices {
 namespace {
 
-// The agreed rate stands, unless the document has one of its own for the article: an export, a reverse charge.
-std::string vatCodeOn(Server& db, const Invoice& h, const DokumentHandlowy& header, ref article, text agreed)
+std::string carryOnto(Server& db, const Intake& onto, const Zamowienie& order, orders::Chosen chosen)
 {
-    const auto a = db.records<Artykul>("select ID_ARTYKULU, RODZAJ, MARZOWY, ODWROTNY, DOMYSLNY_VAT_ZA_GRANICA, VAT_SPRZEDAZY, VAT_ZAKUPU"
-                                       " from ARTYKUL where ID_ARTYKULU = {}",
-                                       article)
-                       .at(0);
-    if (h.sells() && (a.MARZOWY == 1) != (h.MARZOWY == 1)) throw Refusal("Artykuł jest rozliczany w innej procedurze VAT niż dokument!");
-    const std::string code = vatCodeFor(
-        header, h.signature, a, db.value<bool>("select VAT_CZYNNY = 1 from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA));
-    return same(code, h.sells() ? a.VAT_SPRZEDAZY : a.VAT_ZAKUPU) ? std::string(agreed) : code;
-}
-
-std::string carryOnto(Server& db, const Invoice& h, const Zamowienie& order, orders::Chosen chosen)
-{
+    const Invoice& h = onto.invoice();
     if (order.ID_FIRMY != h.ID_FIRMY || h.DOK_KOREKTY || !h.isRegistered())
         throw Refusal("Tego zamówienia nie można realizować dokumentem tego rodzaju!");
-    const auto header = db.records<DokumentHandlowy>("select * from DOKUMENT_HANDLOWY" + h.where()).at(0);
     const orders::Destination to{.documentFor =
                                      [&](bool services) {
                                          warehouse::Document d = documentFor(db, h, order.ID_MAGAZYNU, services);
@@ -33,7 +20,7 @@ std::string carryOnto(Server& db, const Invoice& h, const Zamowienie& order, ord
                                      },
                                  .currency = {{h.currency(), h.sells() ? h.PRZELICZNIK_WAL : h.costRate}},
                                  .advance = h.isAdvance(),
-                                 .vatCode = [&](ref article, text agreed) { return vatCodeOn(db, h, header, article, agreed); }};
+                                 .vatCode = [&](ref article, text agreed) { return onto.vatCodeInsteadOf(agreed, article); }};
     return orders::carryOver(db, order, to, chosen);
 }
 
@@ -52,8 +39,8 @@ struct Realizing : Group {
 
 Rows realizeMarked(Server& db, Realizing& a)
 {
-    const Invoice h = openInvoice(db, a.document, a.user);
-    a.message = orders::leftOutMessage(carryOnto(db, h, orders::lockForRealization(db, a.order, a.user), orders::Chosen::marked));
+    const Intake onto(db, a.document, a.user);
+    a.message = orders::leftOutMessage(carryOnto(db, onto, orders::lockForRealization(db, a.order, a.user), orders::Chosen::marked));
     return {};
 }
 
@@ -67,13 +54,13 @@ struct ByNumber : Group {
 
 Rows realizeWhole(Server& db, const ByNumber& a)
 {
-    const Invoice h = openInvoice(db, a.document, a.user);
+    const Intake onto(db, a.document, a.user);
     const ref id = db.value<ref>("select ID_ZAMOWIENIA from ZAMOWIENIE where NUMER = {} and ID_MAGAZYNU = {} and TYP = {}", a.number,
                                  a.warehouse, +orders::fromCustomer);
     const Zamowienie order = orders::lockForRealization(db, id, a.user);
     if (!anyRow(db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} and ZAMOWIONO > ZREALIZOWANO", id))
         throw Refusal("Zamówienie jest już całkowicie zrealizowane!");
-    if (const std::string lacking = carryOnto(db, h, order, orders::Chosen::all); !lacking.empty())
+    if (const std::string lacking = carryOnto(db, onto, order, orders::Chosen::all); !lacking.empty())
         throw Refusal("Nie można zrealizować zamówienia w całości!|Brakuje towaru lub obrót jest zablokowany: " + lacking);
     return {};
 }

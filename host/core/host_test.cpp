@@ -31,8 +31,7 @@ TEST(Host, EveryMenuEntryOpensAWindowThatFitsAndClosesWithEscOrSaysWhyNot)
         if (desk.windows()) {
             EXPECT_EQ(desk.flaws(), "");
             desk.key(Key::Esc);
-        } else if (contains(desk.question(), "nie ma jeszcze w tej wersji")) desk.answer("");
-        else desk.answer("?", "Nie");
+        } else desk.answer("?", "Nie");
         ASSERT_EQ(desk.windows(), 0);
         ASSERT_EQ(desk.question(), "");
     }

@@ -160,6 +160,7 @@ Form::Form(int16 request, Purpose purpose, text argument)
         if (isCorrected()) return refuse("Dokument posiada korekty.|Brak możliwości dodania pozycji.");
         return beforePosition(insertRecord);
     };
+    Reader.beforeCollecting = [this] { return !Reader.beforeAdding(*this) && edit.store() ? goOn : notifyLevel; };
     onKey(Key::F5, [this] {
         Positions.refresh();
         Costs.reload();

@@ -204,7 +204,7 @@ void PositionReader::storeQuantity(decimal quantity)
 void PositionReader::openCollector()
 {
     constexpr byte ontoCommercial = 0, ontoWarehouse = 2;  // as the collector's buffer counts
-    if (owner.acceptTyped()) return;
+    if (owner.acceptTyped() || beforeCollecting(owner)) return;
     if (OKNOBUFORA(list.ofWarehouse() ? ontoWarehouse : ontoCommercial, list.document(), list.employee(), verifies) > 0) {
         if (!list.ofWarehouse()) LADUJDMFAKTURY(list.document());
         list.wereChanged();

@@ -14,6 +14,7 @@ public:
 
     bool verifies = false;                    // a deferred receipt: scans only lower quantities, and the collector compares
     Handler beforeAdding;                     // of a scanned article, which is in ART; 5 refuses
+    Handler beforeCollecting;                 // the buffer reads the header as it is stored; 5 refuses
     decimal nextQuantity = 0, nextPrice = 0;  // typed before the scan of a new position; 0 = as its code says
     Button Barcode{owner,
                    "",

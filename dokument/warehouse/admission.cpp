@@ -40,7 +40,7 @@ void viewWarehouseDocument()
     if (DOKMAG.DOK_KOREKTY) {
         if (mayOpenWarehouseCorrections()) KOREKTADOKMAG_PRE(viewRecord);
     } else if (ofKind(DOKMAG, {"PZ", "WZ", "MW", "MP", "RO"})) POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
-    else if (isStocktaking(DOKMAG)) ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO, true);
+    else if (isStocktaking(DOKMAG)) ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO);
     GLOBALREQUEST = 0;
 }
 

@@ -20,7 +20,7 @@ struct Product : Group {
 std::vector<Product> productsOf(const std::string& path)
 {
     const Xml box = Xml::parse(readFile(path));
-    if (!box.is("BOX")) throw box.fault("to nie jest plik kartonów");
+    if (!box.is("BOX") || (!box.child("PRODUCT") && !box.children().empty())) throw box.fault("to nie jest plik kartonów");
     std::vector<Product> QP;
     for (const Xml& element : box.children("PRODUCT")) {
         Product& product = QP.emplace_back();
@@ -29,7 +29,7 @@ std::vector<Product> productsOf(const std::string& path)
         element.read("COUNT", product.COUNT);
         if (product.BOXEAN.blank() || product.COUNT <= 0) throw element.fault("brak kodu kartonu albo ilości");
     }
-    std::ranges::stable_sort(QP, {}, [](const Product& product) { return folded(product.BOXEAN); });
+    std::ranges::stable_sort(QP, {}, [](const Product& product) { return std::pair(folded(product.BOXEAN), folded(product.INDEX)); });
     return QP;
 }
 

@@ -13,7 +13,7 @@ using namespace sample;
 using testing::HasSubstr;
 
 namespace {
-enum Onto : byte { invoice = 0, warehouseDocument = 2, anOrder = 3 };
+enum Onto : byte { invoice = 0, stocktaking = 1, warehouseDocument = 2, anOrder = 3 };
 
 struct Collector : testing::Test {
     ~Collector() noexcept override { EXPECT_SOUND(); }
@@ -64,6 +64,19 @@ struct Collector : testing::Test {
     Server& db = clerk.db;
     ref result;
 };
+
+// Of a text whose letters all lie below U+0800.
+std::string inUtf16(text utf8)
+{
+    std::string wide = "\xFF\xFE";
+    for (std::size_t i = 0; i < utf8.size(); ++i) {
+        int letter = static_cast<unsigned char>(utf8[i]);
+        if (letter >= 0xC0) letter = (letter & 0x1F) << 6 | (utf8[++i] & 0x3F);
+        wide += {char(letter), char(letter >> 8)};
+    }
+    return wide;
+}
+
 const std::string cementCode(cementBarcode), boxCode(screwsBoxBarcode);
 }
 
@@ -116,6 +129,100 @@ TEST_F(Collector, ADamagedFileStoresNothingAndAPartOfAPieceMustBeMended)
     desk.key(Key::F10);
     desk.answer("Farba akrylowa");
     EXPECT_EQ(positionsOf(issue) + " " + openLines(), "1|2|szt|20 9; 0; 41");
+}
+
+TEST_F(Collector, FilesInOtherProgramsHabitsAreReadAndDamagedOnesAreNot)
+{
+    const std::string plain = "111;1,5;2.25;Żółć\r\n222;2;3;b\r\n", stored = "111|1.5|2.25|Żółć; 222|2|3|b";
+    openBuffer(warehouseDocument, clerk.open(type::PZ));
+    for (const std::string& file : std::vector<std::string>{
+             "\xEF\xBB\xBF" + plain, inUtf16(plain), replaced(plain, "\n", ""), replaced(plain, ";", "\t") + "\x1a",
+             "111;1,5;2,25;\xAF\xF3\xB3\xE6\n\n222;2;3;b", "\"111\";\"1,5\";\"2,25\";\"Żółć\";;\n 222 ; 2 ; 3 ; b\n"}) {
+        read(file);
+        EXPECT_EQ(show("select KOD_KRESKOWY, ILOSC, CENA_NETTO, NAZWA_ARTYKULU from BUFOR_POZYCJA order by ID_POZYCJI"), stored) << file;
+        db.execute("delete from BUFOR");
+    }
+    const std::pair<std::string, text> damaged[] = {{plain + "333;1", "Wiersz 3: plik jest urwany"},
+                                                    {inUtf16(plain).substr(0, 45), "Wiersz 2: to nie jest tekst"},
+                                                    {plain + "\x01\x02", "Wiersz 3: to nie jest tekst"},
+                                                    {"111;1;2;\"a\n222;1;2;b\n", "Wiersz 1: niezamknięty cudzysłów"},
+                                                    {"111;1;2;a;D222;1;2;b;D\n", "Wiersz 1: za dużo pól"},
+                                                    {"\n111;-1\n", "Wiersz 2: błędna ilość"}};
+    for (const auto& [file, told] : damaged) {
+        read(file);
+        desk.answer(told);
+        EXPECT_EQ(show("select count(*) from BUFOR"), "0");
+    }
+}
+
+TEST_F(Collector, ARefusedLineWaitsAndNoLineGoesTwice)
+{
+    const ref issue = clerk.open(type::WZ);
+    openBuffer(warehouseDocument, issue);
+    read(cementCode + ";5\nFA-0004;41\n" + boxCode + ";1\n");
+    desk.key(Key::F10);
+    desk.answer("Farba akrylowa biała 10 l: brakuje 1");
+    clerk.receipt({{paint, 1}});
+    openBuffer(warehouseDocument, issue);
+    desk.key(Key::F10);
+    openBuffer(warehouseDocument, issue);
+    desk.key(Key::F10);
+    desk.answer("Transmisja nie ma pozycji do rozliczenia!");
+    EXPECT_EQ(positionsOf(issue, "ID_ARTYKULU, ILOSC") + " " + openLines(), "1|5; 2|100; 4|41 0; 0; 0");
+}
+
+TEST_F(Collector, AnOrderThatIsStoppedHalfWayKeepsTheRestInTheBuffer)
+{
+    const ref id = clerk.order({{paint, 1}});
+    db.atomic([&] { orders::beginChange(db, orders::freeOrder(db, id), administrator); });
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", paint);
+    openBuffer(anOrder, id);
+    desk.press("Usunięcie pozycji po realizacji.");
+    read(cementCode + ";4\nFA-0004;2\n" + boxCode + ";2\n");
+    desk.key(Key::F10);
+    desk.answer("został zablokowany", "Nie");
+    desk.answer("Transmisja zrealizowana częściowo:");
+    EXPECT_EQ(show("select ZAMOWIONO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA", id) + " " + openLines(),
+              "1; 4 2; 200");
+}
+
+TEST_F(Collector, AStockTakingAddsToItsNewestRowOfAnArticle)
+{
+    const ref sheet = clerk.open(type::PZ);
+    db.execute("update DOKUMENT_MAGAZYNOWY set RODZAJ_DOKUMENTU='RT' where ID_DOK_MAGAZYNOWEGO={}", sheet);
+    for (int counted : {10, 20})
+        db.execute("insert into REM_ARTYKUL (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, ILOSC) values ({},{},{})", sheet, cement, counted);
+    openBuffer(stocktaking, sheet);
+    read(cementCode + ";4\n" + boxCode + ";2\n" + boxCode + ";1\n");
+    desk.key(Key::F10);
+    EXPECT_EQ(show("select ID_ARTYKULU, ILOSC, STAN from REM_ARTYKUL order by ID_POZYCJI"), "1|10|0; 1|24|0; 2|300|5000");
+}
+
+TEST_F(Collector, MarksOfADeletedTransmissionNoLongerCount)
+{
+    openBuffer(warehouseDocument, clerk.open(type::PZ));
+    read(cementCode + ";1;;;A\n" + cementCode + ";2;;;B\n");
+    desk.menu("Zaznacz wszystko", "Kod kreskowy");
+    desk.press("Usuń transm.");
+    desk.answer("Czy usunąć bieżącą transmisję?", "Tak");
+    desk.menu("Usuń pozycję", "Kod kreskowy");
+    desk.answer("Czy usunąć bieżącą pozycję transmisji?", "Tak");
+    EXPECT_EQ(openLines(), "");
+}
+
+TEST_F(Collector, AVerificationDoesNotCountLinesThatWereUsedMeanwhile)
+{
+    const ref issue = clerk.open(type::WZ), other = clerk.open(type::WZ);
+    clerk.add(issue, {cement, 5});
+    openBuffer(warehouseDocument, other);
+    read(cementCode + ";3\n");
+    const auto [buffer, line] = db.select<ref, ref>("select ID_BUFORA, ID_POZYCJI from BUFOR_POZYCJA").at(0);
+    db.call("HX_BuforNaDokumentWeryfikacja_Start", buffer, issue, administrator);
+    db.call("HX_WeryfikacjaBuforNaDokument_Pozycja", line, issue, administrator);
+    desk.key(Key::F10);
+    desk.answer("Znaleziono zaznaczone pozycje", "Tak");
+    EXPECT_THROW(db.call("HX_BuforNaDokumentWeryfikacja_Koniec", issue, buffer, administrator, 0), Refusal);
+    EXPECT_EQ(positionsOf(issue, "ILOSC"), "5");
 }
 
 TEST_F(Collector, LinesGoOntoAnInvoiceInItsCurrencyWithItsDiscount)
@@ -198,6 +305,59 @@ TEST_F(Collector, CartonsSurviveExportAndImportAndTheScannedOnesAreSent)
     desk.answer("Czy przenieść na dokument zaznaczone kartony?", "Tak");
     EXPECT_EQ(positionsOf(issue) + " " + show("select count(*) from BUFOR"), "1|5|szt|20; 4|1|szt|100 0");
     EXPECT_NE(result, 0);
+}
+
+TEST_F(Collector, CartonFilesInOtherProgramsHabitsAreReadAndDamagedOnesAreNot)
+{
+    const std::string rows = "<BOX>\r\n" + product("k1", "Wkręt do drewna 4x40", "1 000") + product(" K1 ", "<![CDATA[Żółć]]>", "2,5") + "</BOX>";
+    const std::string central = replaced(replaced(rows, "Żółć", "\xAF\xF3\xB3\xE6"), "ę", "\xEA");
+    openCartons(warehouseDocument, 0);
+    for (const std::string& file :
+         {"\xEF\xBB\xBF" + rows, inUtf16(rows), inUtf16(rows).substr(2), "<?xml version='1.0' encoding='windows-1250'?>" + central}) {
+        import(file);
+        desk.answer("Import wykonany poprawnie!");
+        desk.answer("którego nie ma w kartotece");
+        EXPECT_EQ(show("select coalesce(ID_ARTYKULU, INDEKS_KATALOGOWY), ILOSC from TORVAN_KARTON_TOWAR order by 2"), "Żółć|2.5; 2|1000");
+    }
+    db.execute("delete from TORVAN_KARTON");
+    for (const std::string& file : {rows.substr(0, rows.size() - 6), replaced(rows, "2,5", "2,5,"), replaced(rows, "PRODUCT", "TOWAR"),
+                                    replaced(rows, " K1 ", ""), std::string("\x01\xFE<")}) {
+        import(file);
+        desk.answer("Nie mogę wczytać pliku XML.");
+        EXPECT_EQ(show("select count(*) from TORVAN_KARTON"), "0");
+    }
+}
+
+TEST_F(Collector, InstanceCodesComeBackWhenTheirCorrectionIsCancelledOrDeleted)
+{
+    const ref issue = clerk.open(type::WZ), position = clerk.add(issue, {paint, 2});
+    db.call("HX_PowiazKodEgzRozch", 1, position, "A1, A2");
+    clerk.approve(issue);
+    const auto last = [&](text column, text table, text key, ref id) {
+        return db.value<ref>(fmt::format("select {} from {} where {}={{}}", column, table, key), id);
+    };
+    const auto current = [&] { return last("ID_OST_KOREKTY", "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", position); };
+    const auto codes = [&] { return show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} order by 1", current()); };
+    for (const bool approved : {false, true}) {
+        db.call("HX_DodajKorekteDokMag", issue, TODAY(), administrator, 0);
+        const ref correction = last("ID_OST_KOREKTY", "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", issue), corrected = current();
+        clerk.setQuantity(corrected, 1);
+        desk.open([=] { KODY_EGZEMPLARZOWE_BRW(corrected, 1, 1); });
+        desk.press("Usuń");
+        desk.answer("Czy usunąć kod", "Tak");
+        desk.key(Key::Esc);
+        if (approved) {
+            db.call("HX_ZatwierdzKorekteDokMag", correction, TODAY(), "", "", administrator);
+            EXPECT_EQ(codes(), "A2");
+        }
+        db.call(approved ? "HX_UsunKorekteDokMag" : "HX_AnulujKorekteDokMag", correction, administrator);
+        EXPECT_EQ(codes(), "A1; A2");
+    }
+    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, 3, 1); });
+    EXPECT_FALSE(desk.enabled("Usuń")) << "no cancel could bring a code of a document at rest back";
+    desk.key(Key::Esc);
+    clerk.remove(issue);
+    EXPECT_EQ(show("select count(*) from KOD_EGZEMPLARZA"), "0");
 }
 
 TEST_F(Collector, InstanceCodesFollowTheEditOfTheirDocument)

@@ -142,8 +142,8 @@ private:
 // The right side. `carton` is the highlighted one's id.
 class Contents : public Component {
 public:
-    Contents(WINDOWMANAGER& window, ref& carton, Handler clearsMore)
-        : Component(window), window(window), carton(carton), clearsMore(std::move(clearsMore))
+    Contents(WINDOWMANAGER& window, ref& carton)
+        : Component(window), window(window), carton(carton)
     {
         Rows.emptyText = "Brak towarów";
         Marked.Only.hidden = true;
@@ -163,7 +163,6 @@ private:
 
     WINDOWMANAGER& window;
     ref& carton;
-    Handler clearsMore;
     std::string state;
     Decimal<4> available;
 public:
@@ -186,8 +185,7 @@ public:
     GoodsFilters Filters{
         window,
         Rows,
-        {"Dostępne", "F7 Ilość dostępna większa niż ilość w kartonie.", "B.STAN-B.ILOSC_EDYTOWANA-B.ZAREZERWOWANO-A.ILOSC>=0"},
-        clearsMore};
+        {"Dostępne", "F7 Ilość dostępna większa niż ilość w kartonie.", "B.STAN-B.ILOSC_EDYTOWANA-B.ZAREZERWOWANO-A.ILOSC>=0"}};
 private:
     Marks Marked{window, Rows, MarkKind::cartonGoods, "towarów"};
     SortBox Sort{window, Rows};
@@ -201,10 +199,11 @@ public:
         remember("usuwanie_po_realizacji", options.deleteSettled);
         const auto find = [this](const std::string& code) { return Left.find(code); };
         takesScans([find](text code) { findScannedCode(find, code); });
-        onKey(Key::F11, [find] { findTypedCode(find, "Karton"); });
+        onKey(Key::F11, [find] { findTypedCode(find, "Karton o wprowadzonym kodzie kreskowym {} nie został znaleziony!"); });
         Left.Rows.changed = [this] { carton = Left.Rows.id(); };
         Left.Rows.Popup.add(Send, "Na dokument");
         Left.addFiltersToPopup(Right.Filters.Clear);
+        Right.Filters.clearedByButton = [this] { Left.clearFilters(); };
         Send.disabled = !document;
         FirstField = &Left.Rows;
         layout(column(beside(Split, Left, Right), row(Import, Export, Sum, Delete, stretch(), Send, Close)));
@@ -222,6 +221,7 @@ private:
     byte Kill() override
     {
         for (int32 kind : {MarkKind::cartonGoods, MarkKind::cartons}) ODZNACZALLSQL(kind);
+        GLO::KONTEKST.clear();
         return WINDOWMANAGER::Kill();
     }
 
@@ -284,7 +284,7 @@ private:
                                         CLOCK(), byte(target.kind));
         if (!buffer) return MSG_OSTRZEZENIE(FILEERRORMSG());
         if (!*buffer) return;
-        const Outcome outcome = transfer(target, *buffer, options, "kartonu");
+        const Outcome outcome = transfer(target, *buffer, options, {"Dodawanie pozycji zamówienia z kartonu ...", "dodawanie pozycji zamówienia z kartonu."});
         runOrWarn("delete from BUFOR where ID_BUFORA={}", *buffer);
         ODZNACZALLSQL(MarkKind::bufferLines);
         if (!outcome.failure.empty())
@@ -298,9 +298,7 @@ private:
     std::string lastFile = CLIP(GLO::CUDOCUMENTS);
 
     Cartons Left{*this, target};
-    Contents Right{*this, carton, [this] {
-                       if (!Right.Rows.hasFocus()) Left.clearFilters();
-                   }};
+    Contents Right{*this, carton};
     Splitter Split{*this, 420, "split"};
     Button Import{*this, "&Import kartonu", &Kartony::importFile, {.icon = "import", .key = Key::Ctrl + 'I'}};
     Button Export{*this, "&Eksport kartonu", &Kartony::exportFile, {.icon = "sheet", .key = Key::Ctrl + 'E'}};

@@ -13,13 +13,13 @@
 
 namespace goods_buffer {
 
-GoodsFilters::GoodsFilters(WINDOWMANAGER& window, Browse& list, Switch option, Handler clearsMore)
+GoodsFilters::GoodsFilters(WINDOWMANAGER& window, Browse& list, Switch option)
     : Component(window), Only(window, option.caption, ART_STANYZEROWE_POKAZUJ, {.key = Key::F7, .skipped = true, .tip = option.tip}),
       Filter(window, "", {this, &GoodsFilters::edit}, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}),
-      Clear(window, "", {this, &GoodsFilters::clearAll},
+      Clear(window, "", [this] { clearAll(); clearedByButton(owner); },
             {.icon = "kasuj_filtry", .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}),
       Variants(window, "", [this] { menu.ASK(&Variants); }, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}),
-      list(list), option(option), clearsMore(std::move(clearsMore)), menu(window)
+      list(list), option(option), menu(window)
 {
     menu.add("Kasuj wszystkie filtry <Ctrl+F10>", {this, &GoodsFilters::clearAll}, "kasuj_filtry");
     menu.add("Kasuj filtr artykułu <Ctrl+F8>", {this, &GoodsFilters::clearArticleFilter}, "czysc");
@@ -67,7 +67,7 @@ void GoodsFilters::clearAll()
 {
     clearArticleFilter();
     ART_STANYZEROWE_POKAZUJ = 0;
-    clearsMore(owner);
+    cleared(owner);
 }
 
 void GoodsFilters::viewArticle()
@@ -82,11 +82,11 @@ void GoodsFilters::viewArticle()
 std::vector<Join> articleJoins() { return {{ART1, "B.ID_ARTYKULU=A.ID_ARTYKULU"}, {JEDPOD, "C.ID_JEDNOSTKI=B.ID_JEDNOSTKI"}}; }
 decimal freeStock() { return toPlaces(ART1.STAN - ART1.ILOSC_EDYTOWANA - ART1.ZAREZERWOWANO, 6); }
 
-void findTypedCode(const std::function<bool(const std::string&)>& find, text noun)
+void findTypedCode(const std::function<bool(const std::string&)>& find, text notFound)
 {
     std::string code;
     if (OKNOKODUKRESKOWEGO(code, true) && !find(code))
-        MSG_OSTRZEZENIE(fmt::format("{} o wprowadzonym kodzie kreskowym {} nie został znaleziony!", noun, code));
+        MSG_OSTRZEZENIE(fmt::format(fmt::runtime(notFound), code));
 }
 
 void findScannedCode(const std::function<bool(const std::string&)>& find, text scanned)

@@ -10,24 +10,25 @@ public:
     struct Switch {
         const char *caption, *tip, *condition;
     };
-    GoodsFilters(WINDOWMANAGER&, Browse&, Switch, Handler clearsMore);
+    GoodsFilters(WINDOWMANAGER&, Browse&, Switch);
     Node place() override { return row(Only, Filter, Clear, Variants); }
     void open() override;
     void prepare() override;
     void addTo(POPUPCLASS&);
-    void clearAll();  // as Ctrl+F10 does on the list
     void dropArticleFilter() { take(""); }
 
+    Handler cleared;          // all its filters, by any way
+    Handler clearedByButton;  // after that, when it was the button
     Check Only;
     Button Filter, Clear, Variants;
 private:
     void edit();
     void take(const std::string& condition);
     void clearArticleFilter();
+    void clearAll();
     void viewArticle();
     Browse& list;
     const Switch option;
-    Handler clearsMore;
     POPUPCLASS menu;
 };
 
@@ -36,7 +37,7 @@ std::vector<Join> articleJoins();
 decimal freeStock();  // of the article in ART1
 
 // F11 and the scanner: `find` answers whether it found the code. A scanned one that it did not is offered for correction.
-void findTypedCode(const std::function<bool(const std::string&)>& find, text noun);
+void findTypedCode(const std::function<bool(const std::string&)>& find, text notFound);  // "{}" stands for the code
 void findScannedCode(const std::function<bool(const std::string&)>& find, text code);
 
 // Deletes the marked rows of a list, else the highlighted one, after that question. True = some went.

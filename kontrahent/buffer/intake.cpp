@@ -204,7 +204,6 @@ bool Intake::associate()
         return true;
     }
     if (*holder) return fillFromArticle(article);
-    if (!permitted("EArtyk", "Brak uprawnień na edycję artykułów!", ART.ID_MAGAZYNU)) return false;
     const bool stored = inTransaction([&] {
         return !EXECSQL("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, ID_JEDNOSTKI, DOM_ILOSC) values ({},{},{},{},1)",
                         ART.ID_MAGAZYNU, article, code, ART.ID_JEDNOSTKI)

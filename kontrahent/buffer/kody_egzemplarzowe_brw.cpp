@@ -10,7 +10,7 @@
 namespace {
 
 enum CodeState : byte { stored = 0, added = 1, changed = 2, deleted = 3 };  // FLAGA_STANU, in the owner's pending edit
-enum Mode : byte { newOwner = 1, choosing = 4, viewing = 6, viewingDocument = 10 };
+enum Mode : byte { newOwner = 1, pendingEdit = 2, choosing = 4, viewing = 6, viewingDocument = 10 };
 
 struct OwnerKind {
     byte number;
@@ -18,16 +18,23 @@ struct OwnerKind {
     int32 marks;
     text position;  // selects its article and quantity
     text duplicate = {};
+    text edit = {};  // selects whether its owner is open, and whether a cancel would bring the position back
 };
 constexpr text documentPosition = "select ID_ARTYKULU, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}";
 constexpr text onDocument = "Kod egzemplarzowy dla pozycji dokumentu już istnieje!|Proszę zmienić kod.";
+constexpr text documentEdit = "select d.FLAGA_STANU in (1, 2), t.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                              " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
+                              " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG=p.ID_POZ_DOK_MAG where p.ID_POZ_DOK_MAG={}";
+constexpr text orderEdit = "select z.FLAGA_STANU in (1, 2), t.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p"
+                           " join ZAMOWIENIE z on z.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA"
+                           " left join T_POZYCJA_ZAMOWIENIA t on t.ID_POZYCJI_ZAMOWIENIA=p.ID_POZYCJI_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA={}";
 constexpr byte orderKind = 2;
 constexpr OwnerKind kinds[] = {
-    {1, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu magazynowego", MarkKind::documentCodes, documentPosition, onDocument},
+    {1, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu magazynowego", MarkKind::documentCodes, documentPosition, onDocument, documentEdit},
     {orderKind, "ID_POZYCJI_ZAMOWIENIA", "Kody dla pozycji zamówienia", MarkKind::orderCodes,
      "select ID_ARTYKULU, ZAMOWIONO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA={}",
-     "Kod egzemplarzowy dla pozycji zamówienia już istnieje!|Proszę zmienić kod."},
-    {3, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu handlowego", MarkKind::documentCodes, documentPosition, onDocument},
+     "Kod egzemplarzowy dla pozycji zamówienia już istnieje!|Proszę zmienić kod.", orderEdit},
+    {3, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu handlowego", MarkKind::documentCodes, documentPosition, onDocument, documentEdit},
     {6, "ID_POZYCJI_SADU", "Kody dla pozycji przychodowej sadu", MarkKind::customsCodes,
      "select ID_ARTYKULU, ILOSC from SAD_POZYCJA_PRZYCHODU where ID_POZ_PRZYCH={}"},
     {7, "ID_POZYCJI_ZLECENIA", "Kody dla pozycji zlecenia", MarkKind::productionCodes,
@@ -43,6 +50,18 @@ struct Owner {
         return fmt::format(" from KOD_EGZEMPLARZA where {}={} and FLAGA_STANU<>{}", kind.column, std::int64_t(position), +deleted);
     }
 };
+
+bool allowsEditing(byte mode) { return mode != choosing && mode != viewing && mode != viewingDocument; }
+
+// The caller tells the mode of its form, but a new invoice holds old warehouse documents too, open or not. Every edit of a code must
+// be settled by an approval, or taken back by a cancel.
+byte modeOf(const OwnerKind& kind, ref position, byte asked)
+{
+    if (kind.edit.empty() || !allowsEditing(asked)) return asked;
+    const auto found = rows<bool, bool>(kind.edit, position);
+    const auto [open, copied] = found.empty() ? std::tuple(false, false) : found[0];
+    return !open ? +viewing : copied ? +pendingEdit : asked;
+}
 
 class CodeForm final : public WINDOWMANAGER {
 public:
@@ -149,7 +168,7 @@ public:
     }
 private:
     enum ReaderMode { adding, deleting, searching };
-    bool editable() const { return owner.mode != choosing && owner.mode != viewing && owner.mode != viewingDocument; }
+    bool editable() const { return allowsEditing(owner.mode); }
 
     byte Init() override
     {
@@ -342,5 +361,5 @@ void KODY_EGZEMPLARZOWE_BRW(ref position, byte kind, byte mode, int32 difference
     const auto known = std::ranges::find(kinds, kind, &OwnerKind::number);
     if (known == std::end(kinds)) throw std::logic_error(fmt::format("Nieznany rodzaj pozycji z kodami egzemplarzowymi: {}", kind));
     GLOBALREQUEST = mode == choosing ? selectRecord : 0;
-    Codes({*known, position, mode}, difference).Run();
+    Codes({*known, position, modeOf(*known, position, mode)}, difference).Run();
 }

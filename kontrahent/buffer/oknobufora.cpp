@@ -29,7 +29,8 @@ void showSettlement(Cell& cell, int state)
 // The sub-menu that narrows a list to one state of settlement.
 class StateFilter {
 public:
-    StateFilter(Browse& list, text title, std::array<text, 3> conditions) : list(list), title(title), conditions(conditions) {}
+    // A condition for each choice after the first, and an icon for each.
+    StateFilter(Browse& list, text title, std::array<text, 3> conditions, std::array<text, 4> icons) : list(list), title(title), conditions(conditions), icons(icons) {}
     void addToPopup()
     {
         list.Popup.ADDITEM(title, "stan", 1);
@@ -43,7 +44,7 @@ public:
     void choose(std::size_t place)  // 0 = all
     {
         list.setFilter(place ? conditions[place - 1] : "", "state");
-        list.Popup.set("stan", title, place ? "filtryes" : "filtrno");
+        list.Popup.set("stan", title, icons[place]);
         for (std::size_t i = 0; i < std::size(names); ++i) list.Popup.check(names[i], i == place);
     }
 private:
@@ -51,6 +52,7 @@ private:
     Browse& list;
     const text title;
     const std::array<text, 3> conditions;
+    const std::array<text, 4> icons;
 };
 
 // The left side.
@@ -122,16 +124,16 @@ public:
                 {{"", BUF.ID_BUFORA, Column::iconOnly},
                  {"Stan", BUF.STAN_BUFORA, "", 4},
                  {"Numer", BUF.NUMER, "", 10},
+                 {"Użytkownik", employee, "", 12},
                  {"Data", BUF.DATA},
-                 {"Godzina", BUF.GODZINA},
-                 {"Użytkownik", employee, "", 12}},
+                 {"Godzina", BUF.GODZINA}},
                 {.sorts = {{"", {BUF.DATA, BUF.GODZINA}, Locator::None}},
                  .range = {{BUF.ID_FIRMY, GLO::ID_FIRMY}},
                  .joins = {{PRA1, "B.ID_PRACOWNIKA=A.ID_PRACOWNIKA"}},
                  .row = {this, &Transmissions::fill}}};
     Marks Marked{window, Rows, MarkKind::bufferTransmissions, "transmisji"};
 private:
-    StateFilter State{Rows, "Pokaż transmisje", {"A.STAN_BUFORA=2", "A.STAN_BUFORA=0", "A.STAN_BUFORA=1"}};
+    StateFilter State{Rows, "Pokaż transmisje", {"A.STAN_BUFORA=2", "A.STAN_BUFORA=0", "A.STAN_BUFORA=1"}, {"wybierz", "p_zreal", "p_doreal", "p_wtoku"}};
     DateRangeFilter Dates{window, Rows, "A.DATA"};
     Button Filter{window, "", {this, &Transmissions::editFilter}, {.icon = "filtrno", .skipped = true, .tip = "Filtr bufora."}};
     Button Refresh{window,
@@ -147,6 +149,7 @@ public:
     {
         Rows.emptyText = "Brak pozycji";
         Marked.noneMarked = "Brak zaznaczonych pozycji!";
+        Filters.cleared = [this] { State.choose(0); };
         Marked.narrowed = [this] { Filters.dropArticleFilter(); };
     }
     Node place() override { return column(row(Sort, stretch(), Marked, Filters), Rows); }
@@ -211,7 +214,7 @@ public:
                  {"Nr serii", BUFP.NR_SERII, "", 14},
                  {"Data ważności", BUFP.DATA_WAZNOSCI},
                  {"Opis", BUFP.OPIS, "", 30}},
-                {.sorts = {{"kolejność", {BUFP.ID_POZYCJI}, Locator::None},
+                {.sorts = {{"kolejność", {BUFP.ID_POZYCJI}},
                            {"nazwa", {BUFP.NAZWA_ARTYKULU}, Locator::Begins},
                            {"nazwa (intuicja)", {BUFP.NAZWA_ARTYKULU}, Locator::Contains},
                            {"nr katalogowy", {BUFP.INDEKS_KATALOGOWY}},
@@ -227,9 +230,9 @@ private:
     StateFilter State{
         Rows,
         "Pokaż pozycje",
-        {"A.DO_ROZLICZENIA=0", "A.DO_ROZLICZENIA>0 and A.DO_ROZLICZENIA=A.ILOSC", "A.DO_ROZLICZENIA>0 and A.DO_ROZLICZENIA<>A.ILOSC"}};
+        {"A.DO_ROZLICZENIA=0", "A.DO_ROZLICZENIA>0 and A.DO_ROZLICZENIA=A.ILOSC", "A.DO_ROZLICZENIA>0 and A.DO_ROZLICZENIA<>A.ILOSC"}, {"filtrno", "filtryes", "filtryes", "filtryes"}};
     GoodsFilters Filters{
-        window, Rows, {"Do rozliczenia", "F7 Stany do rozliczenia większe od zera.", "A.DO_ROZLICZENIA>0"}, [this] { State.choose(0); }};
+        window, Rows, {"Do rozliczenia", "F7 Stany do rozliczenia większe od zera.", "A.DO_ROZLICZENIA>0"}};
 };
 
 class OknoBufora final : public WINDOWMANAGER {
@@ -260,7 +263,7 @@ private:
     {
         const auto find = [this](const std::string& code) { return Right.find(code); };
         takesScans([find](text code) { findScannedCode(find, code); });
-        onKey(Key::F11, [find] { findTypedCode(find, "Artykuł"); });
+        onKey(Key::F11, [find] { findTypedCode(find, "Artykuł o wprowadzonym kodzie kreskowym {} nie został znaleziony!"); });
         Left.Rows.changed = [this] { transmission = Left.Rows.id(); };
         Right.Rows.chosen = &OknoBufora::changeLine;
         Right.Rows.onKey(Key::Insert, &OknoBufora::addLine);
@@ -312,11 +315,15 @@ private:
     byte Kill() override
     {
         for (int32 kind : {MarkKind::bufferLines, MarkKind::bufferTransmissions}) ODZNACZALLSQL(kind);
+        GLO::KONTEKST.clear();
         return WINDOWMANAGER::Kill();
     }
 
+    // Lines go with their transmission, and when they are settled; their marks must not count any more.
     void reread()
     {
+        runOrWarn("delete from ZAZNACZONE where UZYCIE={} and not exists (select 1 from BUFOR_POZYCJA where ID_POZYCJI=ZAZNACZONE.ID)",
+                  MarkKind::bufferLines);
         Left.Rows.reload();
         Right.Rows.reload();
         Right.Marked.refresh();
@@ -413,7 +420,7 @@ private:
     // An order may take further transmissions, so the window stays.
     bool transferred(ref buffer)
     {
-        const Outcome outcome = transfer(target, buffer, options, "bufora kolektora");
+        const Outcome outcome = transfer(target, buffer, options, {"Dodawanie pozycji zamówienia z bufora kolektora ...", "dodawanie pozycji zamówienia z bufora kolektora."});
         if (!outcome.failure.empty()) MSG_OSTRZEZENIE(outcome.failure);
         return outcome.failure.empty() ? outcome.ran && target.kind != Target::Kind::order : outcome.partial();
     }
@@ -428,7 +435,7 @@ private:
 
     Transmissions Left{*this};
     Lines Right{*this, transmission};
-    Splitter Split{*this, 330, "split"};
+    Splitter Split{*this, 430, "split"};
     Check DeleteSettled{*this, "Usunięcie pozycji po realizacji.", options.deleteSettled};
     Check TypedPrices{*this, "Dla transmisji pozostaw ceny wpisane w kolektorze.", intake.typedPrices};
     Check OwnPrices{*this, "Przy realizacji na dokument pozostaw ceny z pozycji bufora.", options.ownPrices};

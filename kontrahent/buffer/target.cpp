@@ -11,24 +11,23 @@ namespace {
 using Kind = Target::Kind;
 
 // `procedure` takes the line, the target and the user.
-bool forEachLine(text procedure, const Target& target, ref buffer, const TransferOptions& options, text title, text action)
+bool forEachLine(text procedure, const Target& target, ref buffer, const TransferOptions& options, const ProgressTexts& progress)
 {
-    return EXECSQLWIN(fmt::format("call {}(#1#,", procedure) + sqlText("{},{})", target.id, GLO::ID_UZYTKOWNIKA), title, "Artykuł #2#",
+    return EXECSQLWIN(fmt::format("call {}(#1#,", procedure) + sqlText("{},{})", target.id, GLO::ID_UZYTKOWNIKA), progress.title, "Artykuł #2#",
                       sqlText("select p.id_pozycji,rtrim(a.nazwa)+' ('+rtrim(a.indeks_katalogowy)+') ' from bufor_pozycja p"
                               " inner join artykul a on (a.id_artykulu=p.id_artykulu and (a.zablokowany=0 or {}=0))"
                               " where p.id_bufora={} and p.do_rozliczenia>0 and p.id_pozycji in (",
                               options.skipBlocked, buffer)
                           + markedSelect(MarkKind::bufferLines) + ") order by p.id_pozycji",
-                      action);
+                      progress.action);
 }
 
 Outcome outcomeOf(const std::string& lastCall) { return {true, runSql(lastCall) ? "" : FILEERRORMSG()}; }
 
-Outcome ontoOrder(const Target& order, ref buffer, const TransferOptions& options, text source)
+Outcome ontoOrder(const Target& order, ref buffer, const TransferOptions& options, const ProgressTexts& ontoAnOrder)
 {
     if (!runOrWarn("call WU_BuforNaZamowienie_Start({},{})", buffer, GLO::ID_UZYTKOWNIKA)) return {};
-    forEachLine("WU_BuforNaZamowienie_Pozycja", order, buffer, options, fmt::format("Dodawanie pozycji zamówienia z {} ...", source),
-                fmt::format("dodawanie pozycji zamówienia z {}.", source));
+    forEachLine("WU_BuforNaZamowienie_Pozycja", order, buffer, options, ontoAnOrder);
     return outcomeOf(sqlText("call WU_BuforNaZamowienie_Koniec({},{},{})", buffer, GLO::ID_UZYTKOWNIKA, options.deleteSettled));
 }
 }
@@ -54,7 +53,7 @@ Target Target::read(byte kindNumber, ref id, ref warehouse)
     return t;
 }
 
-Outcome transfer(const Target& target, ref buffer, const TransferOptions& options, text source)
+Outcome transfer(const Target& target, ref buffer, const TransferOptions& options, const ProgressTexts& ontoAnOrder)
 {
     constexpr int32 warehouseFamily = 1, commercialFamily = 4;
     const ref user = GLO::ID_UZYTKOWNIKA;
@@ -83,7 +82,7 @@ Outcome transfer(const Target& target, ref buffer, const TransferOptions& option
     if (target.kind == Kind::production)
         return outcomeOf(sqlText("call HX_BuforNaZlecenieProdukcyjne({},{},{},{},{},{},{})", GLO::ID_FIRMY, target.warehouse, buffer,
                                  target.id, user, options.deleteSettled, options.skipBlocked));
-    return target.kind == Kind::order ? ontoOrder(target, buffer, options, source) : Outcome();
+    return target.kind == Kind::order ? ontoOrder(target, buffer, options, ontoAnOrder) : Outcome();
 }
 
 bool verify(const Target& target, ref buffer, const TransferOptions& options)
@@ -93,13 +92,13 @@ bool verify(const Target& target, ref buffer, const TransferOptions& options)
     if (target.kind == Kind::warehouse) {
         if (!runOrWarn("call HX_BuforNaDokumentWeryfikacja_Start({},{},{})", buffer, target.id, user)
             || !forEachLine("HX_WeryfikacjaBuforNaDokument_Pozycja", target, buffer, options,
-                            "Weryfikacja pozycji bufora kolektora z dokumentem ...", "weryfikację pozycji bufora z dokumentem"))
+                            {"Weryfikacja pozycji bufora kolektora z dokumentem ...", "weryfikację pozycji bufora z dokumentem"}))
             return false;
         end = sqlText("call HX_BuforNaDokumentWeryfikacja_Koniec({},{},{},{})", target.id, buffer, user, options.deleteSettled);
     } else if (target.kind == Kind::order) {
         if (!runOrWarn("call WU_BuforNaZamowienieWeryfikacja_Start({},{},{})", buffer, target.id, user)
             || !forEachLine("WU_WeryfikacjaBuforNaZamowienie_Pozycja", target, buffer, options,
-                            "Weryfikacja pozycji bufora kolektora z zamówieniem ...", "weryfikację pozycji bufora z zamowieniem"))
+                            {"Weryfikacja pozycji bufora kolektora z zamówieniem ...", "weryfikację pozycji bufora z zamowieniem"}))
             return false;
         end = sqlText("call WU_BuforNaZamowienieWeryfikacja_Koniec({},{},{})", buffer, user, options.deleteSettled);
     } else return false;

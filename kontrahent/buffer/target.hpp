@@ -27,8 +27,10 @@ struct Outcome {
     std::string failure;  // of the last call, for the caller to tell
     bool partial() const { return failure.find("Transmisja zrealizowana częściowo:") != std::string::npos; }
 };
-// `source` ends the texts of the progress window: "bufora kolektora", "kartonu".
-Outcome transfer(const Target&, ref buffer, const TransferOptions&, text source);
+struct ProgressTexts {
+    text title, action;
+};
+Outcome transfer(const Target&, ref buffer, const TransferOptions&, const ProgressTexts& ontoAnOrder);
 // Lowers a warehouse document or an order to what the transmission confirms. False = it was not carried to its end.
 bool verify(const Target&, ref buffer, const TransferOptions&);
 

@@ -1,6 +1,7 @@
 #include "platform/values/foreign.hpp"
 #include <charconv>
 #include <cstdio>
+#include <unicode/unistr.h>
 #include <unicode/utf8.h>
 
 namespace {
@@ -32,9 +33,12 @@ bool isUtf8(text bytes)
     return character >= 0;
 }
 
+// A file that says by its first bytes that it is in UTF-16 is believed.
 std::string fromUtf8OrWindows1250(text bytes)
 {
     constexpr text byteOrderMark = "\xEF\xBB\xBF";
+    if (std::string converted; bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xFE\xFF"))
+        return icu::UnicodeString(bytes.data(), int32(bytes.size()), "UTF-16").toUTF8String(converted);
     if (bytes.starts_with(byteOrderMark)) bytes.remove_prefix(byteOrderMark.size());
     return isUtf8(bytes) ? std::string(bytes) : fromWindows1250(bytes);
 }

@@ -27,7 +27,8 @@ std::string decoded(text bytes, const char* encoding)
 // The bytes decide before the declaration does: programs declare what they do not write.
 std::string inUtf8(text bytes)
 {
-    if (bytes.starts_with("\xFF\xFE") || bytes.starts_with("\xFE\xFF")) return decoded(bytes, "UTF-16");
+    if (bytes.starts_with(text("<\0", 2))) return decoded(bytes, "UTF-16LE");
+    if (bytes.starts_with(text("\0<", 2))) return decoded(bytes, "UTF-16BE");
     const text declaration = bytes.starts_with("<?") ? bytes.substr(0, bytes.find('>')) : "";
     return !isUtf8(bytes) && declaration.find("8859-2") != text::npos ? decoded(bytes, "ISO-8859-2") : fromUtf8OrWindows1250(bytes);
 }

@@ -265,7 +265,11 @@ void Positions::openCollector()
     constexpr byte ontoOrder = 3;  // as the collector's buffer counts
     if (owner.acceptTyped() || beforeAdding(owner)) return;
     edit.ZapiszZmianyNaglowka();
-    if (OKNOBUFORA(ontoOrder, orderId(), ZAM.ID_PRACOWNIKA) > 0) edit.modified = true;
+    // The buffer answers nothing after a transmission that went whole.
+    const auto counted = [] { return one<int32>("select count(*) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", orderId()); };
+    const int32 before = counted();
+    OKNOBUFORA(ontoOrder, orderId(), ZAM.ID_PRACOWNIKA);
+    if (counted() != before) edit.modified = true;
     edit.refresh();
     owner.select(Rows);
 }

@@ -50,7 +50,7 @@ private:
     {
         if (!confirmed("Remanent/Bilans jest dostępny tylko w trybie podglądu!|Czy chcesz podejrzeć dokument?")) return false;
         if (!POBIERZUPRAWNIENIE("ODokMag")) return refused("Brak uprawnień na oglądanie dokumentów magazynowych!");
-        ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO, true);
+        ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO);
         return false;
     }
 

@@ -13,7 +13,7 @@ struct Start : Group {
 
 Rows start(Server& db, const Start& a)
 {
-    if (!chooseLines(db, a.buffer, a.user)) throw Refusal("Transmisja nie ma pozycji do rozliczenia!");
+    chooseLines(db, a.buffer, a.user);
     return {};
 }
 

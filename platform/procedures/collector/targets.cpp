@@ -29,7 +29,6 @@ NewPosition positionFor(Server& db, const HX_BuforNaDokument& a, Document docume
     return *position;
 }
 
-// A series and its expiry come with goods that are received; issued ones have those of their delivery.
 void describe(Server& db, ref id, const Line& line)
 {
     if (!CLIP(line.description + line.series).empty() || line.expiry)
@@ -59,9 +58,11 @@ Rows ontoStocktaking(Server& db, const HX_BuforNaRemanent& a)
     const Document sheet = warehouse::readDocument(db, a.document);
     if (sheet.RODZAJ_DOKUMENTU != "RT" && sheet.RODZAJ_DOKUMENTU != "BT")
         throw Refusal("Dokument nie jest remanentem ani bilansem roboczym!");
+    warehouse::refuseForeignLock(sheet.SEMAFOR, a.user);
     collector::transfer(db, {a.buffer, a.user, a.deleteSettled}, [&](const Line& line) {
         if (line.warehouse != sheet.ID_MAGAZYNU || line.kind == "Usługa") throw Refusal("Artykułu nie ma w magazynie remanentu!");
-        if (db.execute("update REM_ARTYKUL set ILOSC = ILOSC + {} where ID_DOK_MAGAZYNOWEGO = {} and ID_ARTYKULU = {}", line.quantity,
+        if (db.execute("update REM_ARTYKUL set ILOSC = round(ILOSC + {}, 6) where ID_POZYCJI ="
+                       " (select max(ID_POZYCJI) from REM_ARTYKUL where ID_DOK_MAGAZYNOWEGO = {} and ID_ARTYKULU = {})", line.quantity,
                        a.document, line.article))
             return;
         db.execute("insert into REM_ARTYKUL (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, ILOSC, STAN, CENA_NETTO)"

@@ -4,10 +4,18 @@
 
 namespace collector {
 namespace {
+constexpr text nothingOpen = "Transmisja nie ma pozycji do rozliczenia!";
+constexpr text lineGone = "Pozycja transmisji została już rozliczona lub usunięta!";
 const std::string fromLines = "from BUFOR_POZYCJA p left join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where ";
 
 std::string openLines(ref buffer) { return fromLines + sqlText("p.ID_BUFORA = {} and p.DO_ROZLICZENIA > 0", buffer); }
 std::string markedLines(ref buffer, ref user) { return openLines(buffer) + " and p.ID_POZYCJI in " + marked(lineMarks, user); }
+
+std::vector<Line> chosenLines(Server& db, ref buffer, ref user)
+{
+    const std::string chosen = markedLines(buffer, user);
+    return readAll<Line>(db, (anyRow(db, chosen) ? chosen : openLines(buffer)) + " order by p.ID_POZYCJI");
+}
 
 bool isWhole(decimal quantity) { return toPlaces(quantity, 0) == toPlaces(quantity, 4); }
 
@@ -49,21 +57,15 @@ ref addTransmission(Server& db, ref company, date day, timeOfDay time, ref emplo
 Line readLine(Server& db, ref id)
 {
     auto found = readOne<Line>(db, fromLines + "p.ID_POZYCJI = {}", id);
-    if (!found || found->quantity <= 0) throw Refusal("Pozycja transmisji została już rozliczona lub usunięta!");
+    if (!found || found->quantity <= 0) throw Refusal(lineGone);
     return *found;
 }
 
-bool chooseLines(Server& db, ref buffer, ref user)
+void chooseLines(Server& db, ref buffer, ref user)
 {
-    return anyRow(db, markedLines(buffer, user))
-           || db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, p.ID_POZYCJI " + openLines(buffer), lineMarks, user)
-                  > 0;
-}
-
-std::vector<Line> chosenLines(Server& db, ref buffer, ref user)
-{
-    const std::string chosen = markedLines(buffer, user);
-    return readAll<Line>(db, (anyRow(db, chosen) ? chosen : openLines(buffer)) + " order by p.ID_POZYCJI");
+    if (anyRow(db, markedLines(buffer, user))) return;
+    if (!db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, p.ID_POZYCJI " + openLines(buffer), lineMarks, user))
+        throw Refusal(nothingOpen);
 }
 
 void refuseUnfit(Server& db, const Line& line)
@@ -76,7 +78,10 @@ void refuseUnfit(Server& db, const Line& line)
 
 void settle(Server& db, ref line, decimal quantity)
 {
-    db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA = max(0, round(DO_ROZLICZENIA - {}, 4)) where ID_POZYCJI = {}", quantity, line);
+    if (!db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA = round(DO_ROZLICZENIA - {}, 4) where ID_POZYCJI = {}"
+                    " and round(DO_ROZLICZENIA - {}, 4) >= 0",
+                    quantity, line, quantity))
+        throw Refusal(lineGone);
     db.execute("delete from ZAZNACZONE where ID = {} and UZYCIE = {}", line, lineMarks);
 }
 
@@ -95,7 +100,9 @@ void endWith(const std::string& leftOut)
 void transfer(Server& db, const Transfer& how, const std::function<void(const Line&)>& take)
 {
     std::string leftOut;
-    for (const Line& line : chosenLines(db, how.buffer, how.user)) {
+    const std::vector<Line> lines = chosenLines(db, how.buffer, how.user);
+    if (lines.empty()) throw Refusal(nothingOpen);
+    for (const Line& line : lines) {
         try {
             db.atomic([&] {
                 refuseUnfit(db, line);

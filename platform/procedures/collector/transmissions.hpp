@@ -27,11 +27,10 @@ struct Line : Group {
 
 ref addTransmission(Server&, ref company, date, timeOfDay, ref employee, ref user, text number = {});
 Line readLine(Server&, ref id);
-// Marks all open lines when the user has marked none of them. False = there is no open line.
-bool chooseLines(Server&, ref buffer, ref user);
-std::vector<Line> chosenLines(Server&, ref buffer, ref user);  // the open ones that are marked, else all open ones
-void refuseUnfit(Server&, const Line&);                        // without an article, or a part of what cannot be divided
-void settle(Server&, ref line, decimal quantity);
+// Marks all open lines when the user has marked none of them. Refuses when there is no open line.
+void chooseLines(Server&, ref buffer, ref user);
+void refuseUnfit(Server&, const Line&);  // without an article, or a part of what cannot be divided
+void settle(Server&, ref line, decimal quantity);  // refuses when somebody else has used it meanwhile
 void deleteSettled(Server&, ref buffer);
 void endWith(const std::string& leftOut);  // `Done` with the names, when there are any
 

@@ -30,7 +30,7 @@ struct Start : Group {
 // `positions` selects article, position and quantity.
 void start(Server& db, const Start& a, const std::string& positions)
 {
-    if (!chooseLines(db, a.buffer, a.user)) throw Refusal("Transmisja nie ma pozycji do rozliczenia!");
+    chooseLines(db, a.buffer, a.user);
     forgetNotes(db, a.user);
     db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID, ID2) values ({}, {}, {}, {})", +underWay, a.user, a.buffer, a.target);
     db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID, ID2, ILOSC) select {}, {}, " + positions, +unconfirmed, a.user);

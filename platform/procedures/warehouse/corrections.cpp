@@ -58,7 +58,6 @@ void handOver(Server& db, ref from, ref to)
     auto move = [&](const std::string& table, const std::string& column, const std::string& only = {}) {
         db.execute("update " + table + " set " + column + " = {} where " + column + " = {}" + only, to, from);
     };
-    move("KOD_EGZEMPLARZA", "ID_POZYCJI_DOK_MAG");
     move("TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH");
     move("ZWROT_DO_DOSTAWY", "ID_POZ_PRZYCH");
     for (std::string copy : {"", "T_"}) {
@@ -91,6 +90,10 @@ void repeatPosition(Server& db, ref corrected, ref correction, ref invoice)
                      });
     updateRow(db, positions, id, {{"ID_POW_KOREKTY", id}});
     handOver(db, corrected, id);
+    // Copied, so that the corrected position has its own again when the correction goes.
+    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) select {}, KOD_EGZEMPLARZA from KOD_EGZEMPLARZA"
+               " where ID_POZYCJI_DOK_MAG = {} order by ID_KODU",
+               id, corrected);
     db.execute("insert into ZWROT_DO_DOSTAWY (ID_POZ_ROZCH_KOR, ID_POZ_PRZYCH, ILOSC) select ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC"
                " from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH = {} order by 2",
                id);

@@ -1,5 +1,6 @@
 #include "platform/siblings/darvone/devices.hpp"
 #include "platform/runtime/threads.hpp"
+#include "platform/services/vestran/csv.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -13,7 +14,11 @@
 #include <fmt/format.h>
 
 namespace {
-std::string fieldOf(text value) { return replaced(WYTNIJZNAKIZOPISU(CLIP(value)), ";", ","); }
+std::string fieldOf(text value)
+{
+    const std::string plain = replaced(WYTNIJZNAKIZOPISU(CLIP(value)), ";", ",");
+    return plain.starts_with('"') ? csvCell(plain, false) : plain;
+}
 
 // code;quantity;price;name;document. An article without a barcode goes by its catalogue index.
 std::string lineOf(const Item& item, text document = "")

@@ -58,8 +58,4 @@ private:
 };
 }
 
-void ARTYKUL_REMANENTU_BRW(ref document, byte view)
-{
-    if (!view) return notThereYet("Wprowadzanie remanentu");
-    StockTaking(document).Run();
-}
+void ARTYKUL_REMANENTU_BRW(ref document) { StockTaking(document).Run(); }

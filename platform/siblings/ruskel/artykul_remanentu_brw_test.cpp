@@ -11,7 +11,7 @@ TEST(StockTaking, ShowsDifferencesInTheCountedUnit)
     db.execute("insert into REM_ARTYKUL (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, STAN, ILOSC)"
                " values ({},{},'op',100,5000,4800), ({},{},'szt',1,150,150)",
                document, sample::screws, document, sample::cement);
-    desk.open([&] { ARTYKUL_REMANENTU_BRW(document, 1); });
+    desk.open([&] { ARTYKUL_REMANENTU_BRW(document); });
     desk.picture("stocktaking");
     desk.press("Tylko różnice");
     EXPECT_EQ(desk.rows("", {"Stan przed", "Policzono", "Różnica"}), "50,000 | 48,000 | -2,000\n");

@@ -2,4 +2,4 @@
 #pragma once
 #include "platform/values/numbers.hpp"
 
-void ARTYKUL_REMANENTU_BRW(ref document, byte view);  // shows what a stock-taking document counted
+void ARTYKUL_REMANENTU_BRW(ref document);  // shows what a stock-taking document counted

@@ -13,9 +13,25 @@ std::vector<Check> checksOfCollector()
          "select ID_BUFORA from BUFOR b where " + lines + ") and (STAN_BUFORA = 2) = " + lines + " and p.DO_ROZLICZENIA > 0)"},
         {"a line outlives transmission", missing("BUFOR_POZYCJA", "ID_BUFORA", "BUFOR", "ID_BUFORA")},
         {"goods outlive carton", missing("TORVAN_KARTON_TOWAR", "ID_KARTONU", "TORVAN_KARTON", "ID_KARTONU")},
+        {"a carton holds missing article", missing("TORVAN_KARTON_TOWAR", "ID_ARTYKULU", "ARTYKUL", "ID_ARTYKULU")},
+        {"holds nothing, or an article of another warehouse: row of a carton",
+         "select t.ID_ZAPISU from TORVAN_KARTON_TOWAR t join TORVAN_KARTON k using (ID_KARTONU) left join ARTYKUL a using (ID_ARTYKULU)"
+         " where t.ILOSC <= 0 or a.ID_MAGAZYNU <> k.ID_MAGAZYNU"},
         {"pending, while its document is at rest: instance code",
          "select k.ID_KODU from KOD_EGZEMPLARZA k join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = k.ID_POZYCJI_DOK_MAG"
          " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where k.FLAGA_STANU <> 0 and d.FLAGA_STANU = 0"},
+        {"pending, while its order is at rest: instance code",
+         "select k.ID_KODU from KOD_EGZEMPLARZA k join POZYCJA_ZAMOWIENIA p using (ID_POZYCJI_ZAMOWIENIA)"
+         " join ZAMOWIENIE z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA where k.FLAGA_STANU <> 0 and z.FLAGA_STANU not in (1, 2)"},
+        {"an instance code outlives the order's position",
+         "select ID_POZYCJI_ZAMOWIENIA from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA is not null"
+         " except select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA except select ID_POZYCJI_ZAMOWIENIA from T_POZYCJA_ZAMOWIENIA"},
+        {"has no owner or several: instance code",
+         "select ID_KODU from KOD_EGZEMPLARZA where (ID_POZYCJI_DOK_MAG is null) + (ID_POZYCJI_ZAMOWIENIA is null)"
+         " + (ID_POZYCJI_SADU is null) + (ID_POZYCJI_ZLECENIA is null) <> 3"},
+        {"stands twice on its position: instance code",
+         "select max(ID_KODU) from KOD_EGZEMPLARZA where FLAGA_STANU <> 3 and ID_POZYCJI_SADU is null and ID_POZYCJI_ZLECENIA is null"
+         " group by ID_POZYCJI_DOK_MAG, ID_POZYCJI_ZAMOWIENIA, KOD_EGZEMPLARZA having count(*) > 1"},
     };
 }
 const Subject registered{checksOfCollector};

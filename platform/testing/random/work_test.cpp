@@ -63,6 +63,13 @@ TEST_F(RandomWork, OfInvoicesAndTheirCorrectionsAddsUp)
     EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_HANDLOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1"), 3);
 }
 
+TEST_F(RandomWork, OfTheCollectorLosesAndDoublesNothing)
+{
+    work(2000, {"collector", "warehouse", "invoices", "orders"});
+    EXPECT_GT(db.value<int>("select count(*) from BUFOR where STAN_BUFORA > 0"), 3);
+    EXPECT_GT(db.value<int>("select count(*) from KOD_EGZEMPLARZA where FLAGA_STANU = 0"), 3);
+}
+
 TEST_F(RandomWork, OfAllSubjectsLeavesASoundDatabase) { work(2000, {}); }
 
 TEST(KilledPrograms, LeaveASoundDatabase)

@@ -1,0 +1,159 @@
+// A collector's file through the buffer's window: reading, transferring and verifying 5,000 lines should take 1 s each at most, and a
+// tenth of that for 500. Importing 10,000 rows of cartons 2 s, a page of 10,000 cartons 20 ms.
+#include "bench/largedesk.hpp"
+#include "kontrahent/buffer.hpp"
+#include "platform/procedures/orders/orders.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/tables/globals.hpp"
+#include <fstream>
+
+namespace {
+enum Onto : byte { invoice = 0, issue = 2, order = 3 };
+
+std::string barcodeOf(int n) { return fmt::format("20{:011}", std::int64_t(large::stockedArticle(n)) - large::firstArticle); }
+
+std::string fileOf(const std::string& bytes)
+{
+    const std::string path = CLIP(GLO::CUDOCUMENTS) + "/plik";
+    std::ofstream(path, std::ios::binary) << bytes;
+    return path;
+}
+
+// A new target with the buffer's window open over it. Both go again with the object.
+class Collecting {
+public:
+    Collecting(const benchmark::State& state, Onto kind) : kind(kind), lines(int(state.range(0)))
+    {
+        std::string counted;
+        for (int n = 0; n < lines; ++n) counted += barcodeOf(n) + ";2;15,00;;D1\r\n";
+        file = fileOf(counted);
+        target = kind == invoice ? biller.open({}) : kind == issue ? desk.company.open(sample::type::WZ) : newOrder();
+        open(false);
+    }
+    ~Collecting()
+    {
+        if (desk.windows() > 0) desk.key(Key::Esc);
+        db.execute("delete from BUFOR");
+        if (kind == invoice) biller.cancel(target);
+        else if (kind == issue) desk.company.cancel(target);
+        else db.atomic([&] { orders::deleteOrder(db, orders::readOrder(db, target)); });
+    }
+    void read()
+    {
+        desk.press("Nowa transm.");
+        desk.answerWith(file);
+        expectOpen(lines);
+    }
+    void transfer()
+    {
+        desk.key(Key::F10);
+        expectOpen(0);
+    }
+    // One position in ten was counted short.
+    void prepareVerification()
+    {
+        read();
+        transfer();
+        if (kind == order) {
+            desk.key(Key::Esc);
+            db.atomic([&] { orders::approve(db, target); });
+            db.call("WU_AutoRezerwacja", target, "FIFO", forRealization, sample::administrator);
+        }
+        db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA = ILOSC - (ID_POZYCJI % 10 = 0)");
+        open(true);
+    }
+    void verify()
+    {
+        desk.key(Key::F10);
+        desk.answer("Weryfikacja spowoduje", "Tak");
+        expectOpen(0);
+    }
+private:
+    static constexpr int forRealization = 3;
+    ref newOrder()
+    {
+        const ref id = desk.company.order({{sample::paint, 1}});
+        db.atomic([&] { orders::beginChange(db, orders::freeOrder(db, id), sample::administrator); });
+        return id;
+    }
+    void open(bool verifying)
+    {
+        desk.open([=, this] { OKNOBUFORA(kind, target, sample::administratorEmployee, verifying); });
+    }
+    void expectOpen(int count)
+    {
+        if (desk.box() || db.value<int>("select count(*) from BUFOR_POZYCJA where DO_ROZLICZENIA > 0") != count)
+            throw std::logic_error("The step did not take all lines: " + desk.question());
+    }
+    Desk& desk = deskAt(Size::large);
+    Server& db = desk.company.db;
+    sample::InvoiceClerk biller{db};
+    const Onto kind;
+    const int lines;
+    std::string file;
+    ref target;
+};
+
+void timeStep(benchmark::State& state, Onto kind, void (Collecting::*before)(), void (Collecting::*step)())
+{
+    Collecting work(state, kind);
+    if (before) (work.*before)();
+    measure(
+        state, [&] { (work.*step)(); }, [] {});
+}
+void readFile(benchmark::State& state) { timeStep(state, issue, nullptr, &Collecting::read); }
+void transfer(benchmark::State& state, Onto kind) { timeStep(state, kind, &Collecting::read, &Collecting::transfer); }
+void verify(benchmark::State& state, Onto kind) { timeStep(state, kind, &Collecting::prepareVerification, &Collecting::verify); }
+
+#define ONCE ->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond)
+#define BY_LINES ->Arg(500)->Arg(5000) ONCE
+BENCHMARK(readFile) BY_LINES;
+BENCHMARK_CAPTURE(transfer, issue, issue) BY_LINES;
+BENCHMARK_CAPTURE(transfer, invoice, invoice) BY_LINES;
+BENCHMARK_CAPTURE(transfer, order, order) BY_LINES;
+BENCHMARK_CAPTURE(verify, issue, issue) BY_LINES;
+BENCHMARK_CAPTURE(verify, order, order) BY_LINES;
+
+// 10,000 cartons of one row each; half name their article by its catalogue index.
+struct Cartons {
+    Cartons()
+    {
+        std::string products;
+        for (int n = 0; n < 10'000; ++n)
+            products += fmt::format("<PRODUCT><BOXEAN>B{:05}</BOXEAN><INDEX>{}</INDEX><COUNT>3</COUNT></PRODUCT>\n", n,
+                                    n % 2 ? barcodeOf(n / 2) : fmt::format("K{:06}", n));
+        file = fileOf("<BOX>" + products + "</BOX>");
+        desk.open([] { CROSS_KARTONY_BRW(issue, sample::mainWarehouse, 0); });
+    }
+    ~Cartons()
+    {
+        desk.key(Key::Esc);
+        desk.company.db.execute("delete from TORVAN_KARTON");
+    }
+    void import()
+    {
+        desk.press("Import kartonu");
+        desk.answerWith(file);
+        desk.answer("Import wykonany poprawnie");
+    }
+    Desk& desk = deskAt(Size::large);
+    std::string file;
+};
+
+void importCartons(benchmark::State& state)
+{
+    Cartons cartons;
+    measure(
+        state, [&] { cartons.import(); }, [] {});
+}
+BENCHMARK(importCartons) ONCE;
+
+void pageOfCartons(benchmark::State& state)
+{
+    Cartons cartons;
+    cartons.import();
+    measure(
+        state, [&] { cartons.desk.key(Key::PageDown); }, [] {});
+}
+BENCHMARK(pageOfCartons) TIMED;
+}

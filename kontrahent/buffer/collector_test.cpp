@@ -142,12 +142,10 @@ TEST_F(Collector, FilesInOtherProgramsHabitsAreReadAndDamagedOnesAreNot)
         EXPECT_EQ(show("select KOD_KRESKOWY, ILOSC, CENA_NETTO, NAZWA_ARTYKULU from BUFOR_POZYCJA order by ID_POZYCJI"), stored) << file;
         db.execute("delete from BUFOR");
     }
-    const std::pair<std::string, text> damaged[] = {{plain + "333;1", "Wiersz 3: plik jest urwany"},
-                                                    {inUtf16(plain).substr(0, 45), "Wiersz 2: to nie jest tekst"},
-                                                    {plain + "\x01\x02", "Wiersz 3: to nie jest tekst"},
-                                                    {"111;1;2;\"a\n222;1;2;b\n", "Wiersz 1: niezamknięty cudzysłów"},
-                                                    {"111;1;2;a;D222;1;2;b;D\n", "Wiersz 1: za dużo pól"},
-                                                    {"\n111;-1\n", "Wiersz 2: błędna ilość"}};
+    const std::pair<std::string, text> damaged[] = {
+        {plain + "333;1", "Wiersz 3: plik jest urwany"},       {inUtf16(plain).substr(0, 45), "Wiersz 2: to nie jest tekst"},
+        {plain + "\x01\x02", "Wiersz 3: to nie jest tekst"},   {"111;1;2;\"a\n222;1;2;b\n", "Wiersz 1: niezamknięty cudzysłów"},
+        {"111;1;2;a;D222;1;2;b;D\n", "Wiersz 1: za dużo pól"}, {"\n111;-1\n", "Wiersz 2: błędna ilość"}};
     for (const auto& [file, told] : damaged) {
         read(file);
         desk.answer(told);
@@ -182,7 +180,8 @@ TEST_F(Collector, AnOrderThatIsStoppedHalfWayKeepsTheRestInTheBuffer)
     desk.key(Key::F10);
     desk.answer("został zablokowany", "Nie");
     desk.answer("Transmisja zrealizowana częściowo:");
-    EXPECT_EQ(show("select ZAMOWIONO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA", id) + " " + openLines(),
+    EXPECT_EQ(show("select ZAMOWIONO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA", id) + " "
+                  + openLines(),
               "1; 4 2; 200");
 }
 
@@ -309,7 +308,8 @@ TEST_F(Collector, CartonsSurviveExportAndImportAndTheScannedOnesAreSent)
 
 TEST_F(Collector, CartonFilesInOtherProgramsHabitsAreReadAndDamagedOnesAreNot)
 {
-    const std::string rows = "<BOX>\r\n" + product("k1", "Wkręt do drewna 4x40", "1 000") + product(" K1 ", "<![CDATA[Żółć]]>", "2,5") + "</BOX>";
+    const std::string rows =
+        "<BOX>\r\n" + product("k1", "Wkręt do drewna 4x40", "1 000") + product(" K1 ", "<![CDATA[Żółć]]>", "2,5") + "</BOX>";
     const std::string central = replaced(replaced(rows, "Żółć", "\xAF\xF3\xB3\xE6"), "ę", "\xEA");
     openCartons(warehouseDocument, 0);
     for (const std::string& file :
@@ -337,7 +337,9 @@ TEST_F(Collector, InstanceCodesComeBackWhenTheirCorrectionIsCancelledOrDeleted)
         return db.value<ref>(fmt::format("select {} from {} where {}={{}}", column, table, key), id);
     };
     const auto current = [&] { return last("ID_OST_KOREKTY", "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", position); };
-    const auto codes = [&] { return show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} order by 1", current()); };
+    const auto codes = [&] {
+        return show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} order by 1", current());
+    };
     for (const bool approved : {false, true}) {
         db.call("HX_DodajKorekteDokMag", issue, TODAY(), administrator, 0);
         const ref correction = last("ID_OST_KOREKTY", "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", issue), corrected = current();

@@ -142,8 +142,7 @@ private:
 // The right side. `carton` is the highlighted one's id.
 class Contents : public Component {
 public:
-    Contents(WINDOWMANAGER& window, ref& carton)
-        : Component(window), window(window), carton(carton)
+    Contents(WINDOWMANAGER& window, ref& carton) : Component(window), window(window), carton(carton)
     {
         Rows.emptyText = "Brak towarów";
         Marked.Only.hidden = true;
@@ -284,7 +283,8 @@ private:
                                         CLOCK(), byte(target.kind));
         if (!buffer) return MSG_OSTRZEZENIE(FILEERRORMSG());
         if (!*buffer) return;
-        const Outcome outcome = transfer(target, *buffer, options, {"Dodawanie pozycji zamówienia z kartonu ...", "dodawanie pozycji zamówienia z kartonu."});
+        const Outcome outcome =
+            transfer(target, *buffer, options, {"Dodawanie pozycji zamówienia z kartonu ...", "dodawanie pozycji zamówienia z kartonu."});
         runOrWarn("delete from BUFOR where ID_BUFORA={}", *buffer);
         ODZNACZALLSQL(MarkKind::bufferLines);
         if (!outcome.failure.empty())

@@ -16,7 +16,11 @@ namespace goods_buffer {
 GoodsFilters::GoodsFilters(WINDOWMANAGER& window, Browse& list, Switch option)
     : Component(window), Only(window, option.caption, ART_STANYZEROWE_POKAZUJ, {.key = Key::F7, .skipped = true, .tip = option.tip}),
       Filter(window, "", {this, &GoodsFilters::edit}, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}),
-      Clear(window, "", [this] { clearAll(); clearedByButton(owner); },
+      Clear(window, "",
+            [this] {
+                clearAll();
+                clearedByButton(owner);
+            },
             {.icon = "kasuj_filtry", .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}),
       Variants(window, "", [this] { menu.ASK(&Variants); }, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}),
       list(list), option(option), menu(window)
@@ -85,8 +89,7 @@ decimal freeStock() { return toPlaces(ART1.STAN - ART1.ILOSC_EDYTOWANA - ART1.ZA
 void findTypedCode(const std::function<bool(const std::string&)>& find, text notFound)
 {
     std::string code;
-    if (OKNOKODUKRESKOWEGO(code, true) && !find(code))
-        MSG_OSTRZEZENIE(fmt::format(fmt::runtime(notFound), code));
+    if (OKNOKODUKRESKOWEGO(code, true) && !find(code)) MSG_OSTRZEZENIE(fmt::format(fmt::runtime(notFound), code));
 }
 
 void findScannedCode(const std::function<bool(const std::string&)>& find, text scanned)

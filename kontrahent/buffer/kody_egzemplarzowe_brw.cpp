@@ -25,12 +25,14 @@ constexpr text onDocument = "Kod egzemplarzowy dla pozycji dokumentu już istnie
 constexpr text documentEdit = "select d.FLAGA_STANU in (1, 2), t.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                               " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
                               " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG=p.ID_POZ_DOK_MAG where p.ID_POZ_DOK_MAG={}";
-constexpr text orderEdit = "select z.FLAGA_STANU in (1, 2), t.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p"
-                           " join ZAMOWIENIE z on z.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA"
-                           " left join T_POZYCJA_ZAMOWIENIA t on t.ID_POZYCJI_ZAMOWIENIA=p.ID_POZYCJI_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA={}";
+constexpr text orderEdit =
+    "select z.FLAGA_STANU in (1, 2), t.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p"
+    " join ZAMOWIENIE z on z.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA"
+    " left join T_POZYCJA_ZAMOWIENIA t on t.ID_POZYCJI_ZAMOWIENIA=p.ID_POZYCJI_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA={}";
 constexpr byte orderKind = 2;
 constexpr OwnerKind kinds[] = {
-    {1, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu magazynowego", MarkKind::documentCodes, documentPosition, onDocument, documentEdit},
+    {1, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu magazynowego", MarkKind::documentCodes, documentPosition, onDocument,
+     documentEdit},
     {orderKind, "ID_POZYCJI_ZAMOWIENIA", "Kody dla pozycji zamówienia", MarkKind::orderCodes,
      "select ID_ARTYKULU, ZAMOWIONO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA={}",
      "Kod egzemplarzowy dla pozycji zamówienia już istnieje!|Proszę zmienić kod.", orderEdit},

@@ -30,7 +30,9 @@ void showSettlement(Cell& cell, int state)
 class StateFilter {
 public:
     // A condition for each choice after the first, and an icon for each.
-    StateFilter(Browse& list, text title, std::array<text, 3> conditions, std::array<text, 4> icons) : list(list), title(title), conditions(conditions), icons(icons) {}
+    StateFilter(Browse& list, text title, std::array<text, 3> conditions, std::array<text, 4> icons)
+        : list(list), title(title), conditions(conditions), icons(icons)
+    {}
     void addToPopup()
     {
         list.Popup.ADDITEM(title, "stan", 1);
@@ -133,7 +135,8 @@ public:
                  .row = {this, &Transmissions::fill}}};
     Marks Marked{window, Rows, MarkKind::bufferTransmissions, "transmisji"};
 private:
-    StateFilter State{Rows, "Pokaż transmisje", {"A.STAN_BUFORA=2", "A.STAN_BUFORA=0", "A.STAN_BUFORA=1"}, {"wybierz", "p_zreal", "p_doreal", "p_wtoku"}};
+    StateFilter State{
+        Rows, "Pokaż transmisje", {"A.STAN_BUFORA=2", "A.STAN_BUFORA=0", "A.STAN_BUFORA=1"}, {"wybierz", "p_zreal", "p_doreal", "p_wtoku"}};
     DateRangeFilter Dates{window, Rows, "A.DATA"};
     Button Filter{window, "", {this, &Transmissions::editFilter}, {.icon = "filtrno", .skipped = true, .tip = "Filtr bufora."}};
     Button Refresh{window,
@@ -230,9 +233,9 @@ private:
     StateFilter State{
         Rows,
         "Pokaż pozycje",
-        {"A.DO_ROZLICZENIA=0", "A.DO_ROZLICZENIA>0 and A.DO_ROZLICZENIA=A.ILOSC", "A.DO_ROZLICZENIA>0 and A.DO_ROZLICZENIA<>A.ILOSC"}, {"filtrno", "filtryes", "filtryes", "filtryes"}};
-    GoodsFilters Filters{
-        window, Rows, {"Do rozliczenia", "F7 Stany do rozliczenia większe od zera.", "A.DO_ROZLICZENIA>0"}};
+        {"A.DO_ROZLICZENIA=0", "A.DO_ROZLICZENIA>0 and A.DO_ROZLICZENIA=A.ILOSC", "A.DO_ROZLICZENIA>0 and A.DO_ROZLICZENIA<>A.ILOSC"},
+        {"filtrno", "filtryes", "filtryes", "filtryes"}};
+    GoodsFilters Filters{window, Rows, {"Do rozliczenia", "F7 Stany do rozliczenia większe od zera.", "A.DO_ROZLICZENIA>0"}};
 };
 
 class OknoBufora final : public WINDOWMANAGER {
@@ -420,7 +423,9 @@ private:
     // An order may take further transmissions, so the window stays.
     bool transferred(ref buffer)
     {
-        const Outcome outcome = transfer(target, buffer, options, {"Dodawanie pozycji zamówienia z bufora kolektora ...", "dodawanie pozycji zamówienia z bufora kolektora."});
+        const Outcome outcome =
+            transfer(target, buffer, options,
+                     {"Dodawanie pozycji zamówienia z bufora kolektora ...", "dodawanie pozycji zamówienia z bufora kolektora."});
         if (!outcome.failure.empty()) MSG_OSTRZEZENIE(outcome.failure);
         return outcome.failure.empty() ? outcome.ran && target.kind != Target::Kind::order : outcome.partial();
     }

@@ -13,7 +13,8 @@ using Kind = Target::Kind;
 // `procedure` takes the line, the target and the user.
 bool forEachLine(text procedure, const Target& target, ref buffer, const TransferOptions& options, const ProgressTexts& progress)
 {
-    return EXECSQLWIN(fmt::format("call {}(#1#,", procedure) + sqlText("{},{})", target.id, GLO::ID_UZYTKOWNIKA), progress.title, "Artykuł #2#",
+    return EXECSQLWIN(fmt::format("call {}(#1#,", procedure) + sqlText("{},{})", target.id, GLO::ID_UZYTKOWNIKA), progress.title,
+                      "Artykuł #2#",
                       sqlText("select p.id_pozycji,rtrim(a.nazwa)+' ('+rtrim(a.indeks_katalogowy)+') ' from bufor_pozycja p"
                               " inner join artykul a on (a.id_artykulu=p.id_artykulu and (a.zablokowany=0 or {}=0))"
                               " where p.id_bufora={} and p.do_rozliczenia>0 and p.id_pozycji in (",

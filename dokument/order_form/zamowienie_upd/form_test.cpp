@@ -1,6 +1,7 @@
 #include "dokument/order_form/fixture.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/siblings/halveto/papers.hpp"
+#include <fstream>
 
 using namespace sample;
 using testing::HasSubstr;
@@ -315,4 +316,21 @@ TEST_F(OrderForm, TypesAreOnlyChanged)
     open(insertRecord);
     EXPECT_EQ(desk.field("Obliczanie wg cen"), "Brutto");
     desk.key(Key::Esc);
+}
+
+TEST_F(OrderForm, WhatTheCollectorBroughtIsNotDroppedWithoutAQuestion)
+{
+    open(changeRecord, desk.company.order({{sample::paint, 1}}));
+    desk.key(Key::F10);
+    open(changeRecord, order);
+    const std::string path = CLIP(GLO::CUDOCUMENTS) + "/kolektor.txt";
+    std::ofstream(path) << sample::cementBarcode << ";4\n";
+    desk.key(Key::Ctrl + Key::F11);
+    desk.press("Nowa transm.");
+    desk.answerWith(path);
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+    desk.answer(unsavedQuestion, "Tak");
+    EXPECT_EQ(shown(db.query("select WARTOSC_NETTO from ZAMOWIENIE where ID_ZAMOWIENIA={}", order)), "180");
 }

@@ -62,8 +62,8 @@ Rows ontoStocktaking(Server& db, const HX_BuforNaRemanent& a)
     collector::transfer(db, {a.buffer, a.user, a.deleteSettled}, [&](const Line& line) {
         if (line.warehouse != sheet.ID_MAGAZYNU || line.kind == "Usługa") throw Refusal("Artykułu nie ma w magazynie remanentu!");
         if (db.execute("update REM_ARTYKUL set ILOSC = round(ILOSC + {}, 6) where ID_POZYCJI ="
-                       " (select max(ID_POZYCJI) from REM_ARTYKUL where ID_DOK_MAGAZYNOWEGO = {} and ID_ARTYKULU = {})", line.quantity,
-                       a.document, line.article))
+                       " (select max(ID_POZYCJI) from REM_ARTYKUL where ID_DOK_MAGAZYNOWEGO = {} and ID_ARTYKULU = {})",
+                       line.quantity, a.document, line.article))
             return;
         db.execute("insert into REM_ARTYKUL (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, ILOSC, STAN, CENA_NETTO)"
                    " select {}, ID_ARTYKULU, {}, {}, {}, STAN, round(CENA_ZAKUPU_NETTO * {}, 4) from ARTYKUL where ID_ARTYKULU = {}",

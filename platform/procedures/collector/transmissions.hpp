@@ -29,7 +29,7 @@ ref addTransmission(Server&, ref company, date, timeOfDay, ref employee, ref use
 Line readLine(Server&, ref id);
 // Marks all open lines when the user has marked none of them. Refuses when there is no open line.
 void chooseLines(Server&, ref buffer, ref user);
-void refuseUnfit(Server&, const Line&);  // without an article, or a part of what cannot be divided
+void refuseUnfit(Server&, const Line&);            // without an article, or a part of what cannot be divided
 void settle(Server&, ref line, decimal quantity);  // refuses when somebody else has used it meanwhile
 void deleteSettled(Server&, ref buffer);
 void endWith(const std::string& leftOut);  // `Done` with the names, when there are any

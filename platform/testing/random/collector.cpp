@@ -32,7 +32,10 @@ private:
     {
         return any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where SEMAFOR = {} and +ID_DOKUMENTU_HANDLOWEGO is null", user);
     }
-    decimal toSettle(ref buffer) { return db.value<decimal>("select total(DO_ROZLICZENIA) from BUFOR_POZYCJA where ID_BUFORA = {}", buffer); }
+    decimal toSettle(ref buffer)
+    {
+        return db.value<decimal>("select total(DO_ROZLICZENIA) from BUFOR_POZYCJA where ID_BUFORA = {}", buffer);
+    }
     decimal quantityOn(const std::string& column, ref id)
     {
         return db.value<decimal>("select total(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where " + column + " = {}", id);
@@ -52,8 +55,10 @@ private:
     }
     std::vector<ref> someMarkedLines(ref buffer)  // the user may stop the run
     {
-        auto lines = readIds(db, "select ID_POZYCJI from BUFOR_POZYCJA where ID_BUFORA = {} and DO_ROZLICZENIA > 0 and ID_POZYCJI in "
-                                     + marked(collector::lineMarks, user), buffer);
+        auto lines = readIds(db,
+                             "select ID_POZYCJI from BUFOR_POZYCJA where ID_BUFORA = {} and DO_ROZLICZENIA > 0 and ID_POZYCJI in "
+                                 + marked(collector::lineMarks, user),
+                             buffer);
         if (roll(3) == 0) lines.resize(roll(lines.size() + 1));
         return lines;
     }
@@ -65,7 +70,10 @@ private:
             for (std::size_t lines = 1 + roll(4); lines > 0; --lines) {
                 const decimal quantity = decimal(1 + roll(8)) / (roll(6) ? 1 : 2);
                 insertRow(db, "BUFOR_POZYCJA",
-                          {{"ID_BUFORA", buffer}, {"ID_ARTYKULU", someArticle()}, {"ILOSC", quantity}, {"DO_ROZLICZENIA", quantity},
+                          {{"ID_BUFORA", buffer},
+                           {"ID_ARTYKULU", someArticle()},
+                           {"ILOSC", quantity},
+                           {"DO_ROZLICZENIA", quantity},
                            {"CENA_NETTO", decimal(roll(30))}});
             }
         });
@@ -75,7 +83,8 @@ private:
     {
         const std::string code = "K" + std::to_string(roll(3));
         const text article = std::array<text, 3>{cementBarcode, "FA-0004", "nieznany"}[roll(3)];
-        const ref carton = fromValue<ref>(db.call("WU_Karton_ZapiszTowar", company, mainWarehouse, user, code, article, 1 + int(roll(5)), roll(3) == 0).rows.at(0).at(0));
+        const ref carton = fromValue<ref>(
+            db.call("WU_Karton_ZapiszTowar", company, mainWarehouse, user, code, article, 1 + int(roll(5)), roll(3) == 0).rows.at(0).at(0));
         db.call("WU_Karton_ZaladujBufor", carton, company, user, TODAY(), CLOCK(), 0);
         if (roll(4) == 0) db.execute("delete from TORVAN_KARTON where ID_KARTONU = {}", carton);
     }
@@ -97,8 +106,8 @@ private:
         keepingGoods(
             buffer, [&] { return quantityOn(invoice ? "ID_DOK_HANDLOWEGO" : "ID_DOK_MAGAZYNOWEGO", id); },
             [&] {
-                callWhole("HX_BuforNaDokument", company, mainWarehouse, 0, buffer, id, invoice ? commercialFamily : warehouseFamily, TODAY(),
-                          user, roll(2) == 0, roll(2) == 0, roll(2) == 0);
+                callWhole("HX_BuforNaDokument", company, mainWarehouse, 0, buffer, id, invoice ? commercialFamily : warehouseFamily,
+                          TODAY(), user, roll(2) == 0, roll(2) == 0, roll(2) == 0);
             });
     }
 
@@ -137,7 +146,8 @@ private:
                 user);
         const std::string owner = kind == ofDocument ? "ID_POZYCJI_DOK_MAG" : "ID_POZYCJI_ZAMOWIENIA", first = std::to_string(roll(9));
         const ref stored = any("select ID_KODU from KOD_EGZEMPLARZA where " + owner + " = {} and FLAGA_STANU = 0", position);
-        if (stored && roll(2)) return void(db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = {} where ID_KODU = {}", +codes::deleted, stored));
+        if (stored && roll(2))
+            return void(db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = {} where ID_KODU = {}", +codes::deleted, stored));
         db.call("HX_PowiazKodEgzRozch", kind, position, first);
         db.call("HX_GenerujKodyEgzDlaPoz", position, kind, changing, first, 2, 1);
     }

@@ -13,20 +13,23 @@ public:
     };
     // `parent` is the column of POZKOR that names the correction. `changed` runs after a position was stored.
     CorrectedPositions(WINDOWMANAGER&, DocumentFamily, Field parent, ref& correction, std::function<void()> changed);
-    Node place() { return column(Rows, row(Change, stretch(), group(Totals, row(Net, Gross)))); }
+    Node place() { return column(Rows, row(Change, Zero, ZeroAll, stretch(), group(Totals, row(Net, Gross)))); }
     void show(const Terms&);  // when the window opens
 
     Decimal<2> net, gross;
     byte limitLifted = 0;
 private:
-    // A position in its own unit and on the document's basis, after discounts.
+    // A position in its own unit and on the document's basis. The price is the one typed in its form, before discounts.
     struct Side {
         Decimal<4> quantity, price;
-        Decimal<2> value;
+        Decimal<2> discount, value;
     };
     Side sideOf(const PozycjaDokumentuMagazynowego&) const;
     void fill(Row&);
+    bool runForm(ref position, bool toZero);
     void change();
+    void zero(bool all);
+    void showLinked();
 
     Window& owner;
     const DocumentFamily family;
@@ -38,7 +41,7 @@ private:
 public:
     Browse Rows;
 private:
-    Button Change;
+    Button Change, Zero, ZeroAll;
     Panel Totals;
     Entry Net, Gross;
 };

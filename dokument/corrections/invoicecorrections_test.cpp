@@ -4,6 +4,7 @@
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/fixture.hpp"
+#include "platform/values/pictures.hpp"
 
 using namespace sample;
 
@@ -107,13 +108,49 @@ TEST_F(InvoiceCorrectionWindows, APurchaseKeepsTheSuppliersVatThroughAChange)
     enter(biller.invoice({{cement, 10, 20}}, {.type = type::FZ}));
     desk.key(Key::Insert);
     setPosition("Cena netto", "15");
-    desk.press("Kwoty VAT");
-    setPosition("VAT", "-11,49");
     desk.key(Key::F10);
-    approve();
-    desk.key(Key::F2);
-    approve();
+    setPosition("VAT", "-11,49");
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.field("brutto"), "-61,50");
+    for (auto opens : {Key::F10, Key::F2}) {
+        desk.key(opens);
+        if (opens == Key::F2) desk.key(Key::F10);
+        desk.answer("Czy przywrócić poprzednie wartości?", "Tak");
+        approve();
+    }
     EXPECT_EQ(listed(), "FZk 0001/24 | -50,00 | -61,49 | PLN\n");
+}
+
+TEST_F(InvoiceCorrectionWindows, EverythingIsReturnedAtOnceOnAnotherVatDay)
+{
+    const ref invoice = biller.invoice({{cement, 10, 20}, {transport, 1, 150}}, {.day = TODAY() - 5});
+    enter(invoice);
+    desk.key(Key::Insert);
+    desk.key(Key::Delete);
+    EXPECT_EQ(desk.field("brutto"), "-246,00");
+    desk.key(Key::Ctrl + Key::Delete);
+    desk.answer("Czy wyzerować", "Tak");
+    desk.press("Moment VAT");
+    const std::string earlier = format(toValue(date(TODAY() - 5)), "@d17");
+    for (int document = 0; document < 2; ++document) desk.key(Key::Space), desk.key(Key::Down);
+    setPosition("Data VAT", earlier);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Data VAT"), earlier);
+    approve();
+    EXPECT_EQ(shown(db.query("select DATA_VAT - {}, NETTO from INTER_DOK_VAT where NETTO < 0", TODAY())), "-5|-350");
+    EXPECT_EQ(desk.company.stock(cement), 150);
+}
+
+TEST_F(InvoiceCorrectionWindows, AnAdvanceIsLoweredByItsAmount)
+{
+    enter(biller.advance({{paint, 2, 123}}, 123));
+    desk.key(Key::Insert);
+    desk.type("Po korekcie", "200");
+    desk.answer("tylko zmniejszyć");
+    desk.fill("Po korekcie", "61,50");
+    look("korekta_zaliczki");
+    approve();
+    EXPECT_EQ(listed(), "FVk 0001/24 | -50,00 | -61,50 | PLN\n");
 }
 
 TEST_F(InvoiceCorrectionWindows, OneInEuroThatAKilledProgramLeftIsResumed)

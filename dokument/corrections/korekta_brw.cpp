@@ -3,6 +3,7 @@
 #include "dokument/corrections.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/vat.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/marks.hpp"
@@ -24,14 +25,18 @@ public:
         help("han_dok.htm");
         Corrections.emptyText = "Dokument nie ma korekt";
         Buttons.View.hidden = false;
-        Buttons.needRows({&Print, &MarkChain});
+        Buttons.needRows({&Print, &MarkChain, &Vat});
         Corrections.Popup.add(Print);
         Corrections.Popup.add(MarkChain);
-        layout(column(group("Dokument korygowany", row(Number, Day, Contractor)), Corrections, row(MarkChain, Outside, stretch(), Print),
+        layout(column(group("Dokument korygowany", row(Number, Day, Contractor)), Corrections, row(MarkChain, Outside, stretch(), Vat, Print),
                       Buttons));
     }
 private:
-    void Reset() override { title = "Korekty dokumentu " + CLIP(original.NUMER); }
+    void Reset() override
+    {
+        title = "Korekty dokumentu " + CLIP(original.NUMER);
+        Vat.hidden = original.TYP_DOKUMENTU != "z";
+    }
 
     void fill(Row& row)
     {
@@ -92,7 +97,15 @@ private:
         Corrections.reload();
     }
 
-    void print() { WYBIERZ_RAPORT("QZ_FVk_S", "", Corrections.id()); }
+    void print() { WYBIERZ_RAPORT(reportOfCorrection(KOR), "", Corrections.id()); }
+
+    void showVat()
+    {
+        if (DOKH.read(Corrections.id()) || !mayView()) return;
+        if (!maySeePrices(DOKH)) return MSG_OSTRZEZENIE("Brak uprawnień na oglądanie cen zakupu!");
+        GLOBALREQUEST = viewRecord;
+        KONTROLAVATZPZ(DOKH.ID_DOKUMENTU_HANDLOWEGO);
+    }
 
     void markChain()
     {
@@ -125,6 +138,7 @@ private:
                         .form = &Korekty::runRequest}};
     Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
     Button Outside{*this, "Korekta dokumentu &spoza programu", &Korekty::correctOutsider, {.icon = "korekta2"}};
+    Button Vat{*this, "Kwoty &VAT", &Korekty::showVat, {.icon = "suma"}};
     Button Print{*this, command::print, &Korekty::print};
     ListButtons Buttons{*this, Corrections};
 };

@@ -4,6 +4,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
@@ -24,6 +25,12 @@ void enter(byte request)
     KOREKTA_BRW();
 }
 
+}
+
+std::string reportOfCorrection(const DokumentHandlowyV& correction)
+{
+    const std::string own = reportOf(correction);
+    return own == "QZ_ZEST_DH" ? "QZ_FVk_S" : own;
 }
 
 void KOREKTA_PRE(byte request)

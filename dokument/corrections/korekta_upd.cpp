@@ -1,10 +1,15 @@
 // One correction of a commercial document. It stands in DOKH while the window is open.
+#include "dokument/commercial.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/corrections/correctedpositions.hpp"
 #include "dokument/corrections/windows.hpp"
+#include "dokument/costs/costcomponents.hpp"
 #include "dokument/frame/headerparts.hpp"
+#include "dokument/invoicelinks.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/vat.hpp"
+#include "platform/kadris/keptbuffers.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/vestran/documentrights.hpp"
@@ -19,6 +24,41 @@ namespace {
 
 constexpr int16 unapprovedKind = 2;  // in DOKNIEZATWQ
 constexpr int16 beingAdded = 1;      // FLAGA_STANU
+constexpr byte ordinary = 0, advance = 3;  // TRYBREJESTRACJI
+
+// All that the correction of an advance invoice changes.
+class AdvanceAmount : public Component {
+public:
+    AdvanceAmount(WINDOWMANAGER& window, Handler changed) : Component(window), window(window), changed(std::move(changed)) {}
+    Node place() override { return group(Whole, row(Before, After, stretch())); }
+    void open() override
+    {
+        Whole.hidden = DOKH.TRYBREJESTRACJI != advance;
+        if (Whole.hidden) return;
+        before = one<decimal>("select dbo.HX_Func_ZaliczkaPrzedKorekta({})", DOKH.ID_DOKUMENTU_HANDLOWEGO);
+        after = stored = before + (DOKH.DOK_WAL ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO);
+        if (window.Request != viewRecord) window.FirstField = &After;
+    }
+private:
+    byte store()
+    {
+        if (after == stored) return goOn;
+        if (!runSql(sqlText("call HX_ZmniejszZaliczke({},{},{})", DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_UZYTKOWNIKA, after))) {
+            after = stored;
+            return window.refuse(FILEERRORMSG(), After);
+        }
+        stored = after;
+        changed(owner);
+        return goOn;
+    }
+
+    WINDOWMANAGER& window;
+    const Handler changed;
+    Decimal<2> before, after, stored;
+    Panel Whole{owner, "Zaliczka brutto"};
+    Entry Before{owner, "Przed korektą", before, {.picture = "@n14_`2", .readOnly = true, .skipped = true}};
+    Entry After{owner, "Po &korekcie", after, {.accepted = {this, &AdvanceAmount::store}, .bold = true, .picture = "@n14_`2"}};
+};
 
 class Korekta final : public WINDOWMANAGER {
 public:
@@ -26,8 +66,10 @@ public:
     {
         help("han_dok.htm");
         FirstField = &Positions.Rows;
-        layout(column(formOf(2, Number, Corrected, row(Day, Received, stretch()), Contractor, row(PaymentForm, Due, stretch()), Rate),
-                      form(Remarks), Positions.place(), row(Print, Documents, Vat, stretch(), Save, Cancel)));
+        layout(column(formOf(2, Number, Corrected, row(Day, Received, stretch()), Contractor, row(PaymentForm, Due, stretch()),
+                             row(VatDay, TaxPoints, Rate, stretch())),
+                      form(Remarks), Advance, tabs(Pages, tab(PositionsPage, Positions.place()), tab(CostsPage, Costs)),
+                      row(Print, Documents, Collected, stretch(), Save, Cancel)));
     }
 private:
     bool viewing() const { return Request == viewRecord; }
@@ -42,6 +84,7 @@ private:
         title = std::string(viewing() ? "Podgląd korekty" : isNew() ? "Nowa korekta" : "Zmiana korekty") + " dokumentu " + CLIP(corrected);
         numbering = Numbering::read(Numbering::Of::commercialDocument, DOKH.ID_TYPU, DOKH.ID_MAGAZYNU);
         if (isNew() && !viewing()) numbering.prepare(DOKH.NUMER);
+        vatDay = isNew() ? DOKH.DATA_OTRZYMANIA : DOKH.DATA_SPRZEDAZY;
         atOpening = header();
         if (!viewing() && sells())
             KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_WYSTAWIENIA, LimitKind::commercial, 0, 0,
@@ -70,11 +113,14 @@ private:
         Received.Value.hidden = sells();
         Rate.hidden = !DOKH.DOK_WAL;
         Rate.caption = "Kurs " + CLIP(DOKH.SYM_WAL);
-        Vat.hidden = viewing() || sells();
+        CostsPage.hidden = sells();
+        VatDay.hidden = TaxPoints.hidden = DOKH.TRYBREJESTRACJI != ordinary;
+        Collected.hidden = !DOKH.ID_KOREKTY_ZBIORCZEJ;
         Save.hidden = viewing();
-        Print.hidden = Documents.hidden = !viewing();
+        Print.hidden = !viewing();
+        Documents.hidden = !viewing() || DOKH.TRYBREJESTRACJI == advance;
         if (viewing()) Cancel.caption = "&Zamknij";
-        Positions.show({viewing(), sells(), DOKH.OBLICZANIE_WG_CEN == "Brutto", maySeePrices(DOKH), DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
+        Positions.show({viewing() || DOKH.TRYBREJESTRACJI == advance, sells(), DOKH.OBLICZANIE_WG_CEN == "Brutto", maySeePrices(DOKH), DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
                         DOKH.PRZELICZNIK_WAL_PZ > 0 ? DOKH.PRZELICZNIK_WAL_PZ : DOKH.PRZELICZNIK_WAL});
         sum();
     }
@@ -92,10 +138,48 @@ private:
             std::apply(take, sums);
     }
 
-    void positionStored()
+    void amountsChanged()
     {
         positionsChanged = true;
         sum();
+    }
+
+    // What is left of the goods bears the costs.
+    void positionStored()
+    {
+        if (DOKH.DOK_WAL && Costs.KOSZT_N != 0)
+            runOrWarn("call HX_WyliczCenyBazowe({},0,{},{},{})", id, DOKH.OBLICZANIE_WG_CEN, DOKH.PRZELICZNIK_WAL_PZ, DOKH.POZ_KOSZTOWE_BAZOWE);
+        amountsChanged();
+    }
+
+    void dayTyped()
+    {
+        if (acceptingAll) return;
+        DOKH.DATA_OTRZYMANIA = sells() ? DOKH.DATA_WYSTAWIENIA : std::max(DOKH.DATA_OTRZYMANIA, DOKH.DATA_WYSTAWIENIA);
+        proposeDue();
+        storeDays();
+    }
+
+    void storeDays()
+    {
+        if (!DOKH.DATA_WYSTAWIENIA) return;
+        const auto latest = tryOne<date>("call HX_UstawDatyKorekty({},{},{},{})", id, GLO::ID_UZYTKOWNIKA, DOKH.DATA_WYSTAWIENIA, DOKH.DATA_OTRZYMANIA);
+        if (latest) vatDay = *latest;
+        else MSG_OSTRZEZENIE(FILEERRORMSG());
+    }
+
+    void editTaxPoints()
+    {
+        if (acceptTyped()) return;
+        const date received = std::max(DOKH.DATA_OTRZYMANIA, DOKH.DATA_WYSTAWIENIA);
+        date latest;
+        if (!LISTADATVATDLAFAKTURY(viewing() ? viewRecord : insertRecord,
+                                   {id, DOKH.DATA_WYSTAWIENIA, received, received, CLIP(DOKH.SYM_WAL), CLIP(DOKH.TYP_DOKUMENTU),
+                                    CLIP(DOKH.SYGNATURA), DOKH.ID_BANKU},
+                                   latest))
+            return;
+        vatDay = latest;
+        amountsChanged();
     }
 
     void proposeDue()
@@ -106,14 +190,18 @@ private:
                          DOKH.FORMA_PLATNOSCI);
     }
 
-    // The supplier may have rounded otherwise.
-    void checkVat()
+    // The supplier may have rounded otherwise. What was typed and not confirmed is only offered again the next time.
+    bool vatConfirmed()
     {
-        if (acceptTyped() || !runOrWarn("call QZ_ObliczVATDokumentuHandlowego({},{},{})", id, DOKH.DOK_WAL, DOKH.OBLICZANIE_WG_CEN)) return;
-        const short typed = DOKH.saveBuffer();
-        KONTROLAVATZPZ_2014(id);
-        DOKH.restoreBuffer(typed);
-        positionStored();
+        if (sells() || TrybKorektyFR) return true;
+        const auto recount = [this] { return runOrWarn("call QZ_ObliczVATDokumentuHandlowego({},0,{})", id, DOKH.OBLICZANIE_WG_CEN); };
+        if (!recount()) return false;
+        if (!one<bool>("select top 1 1 from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={}", id)) return true;
+        const KeptBuffers kept{DOKH};
+        const bool agrees = completes(changeRecord, KONTROLAVATZPZ_2014, id);
+        if (!agrees) recount();
+        sum();
+        return agrees;
     }
 
     HX_ZatwierdzKorekteDokHandl header() const
@@ -147,7 +235,7 @@ private:
 
     void save()
     {
-        if (acceptAll() || (isNew() && !(mayMoveMoney() && KontrolaDodawaniaDokMag(id))) || !runOrWarn(call(header()))) return;
+        if (acceptAll() || (isNew() && !(mayMoveMoney() && KontrolaDodawaniaDokMag(id))) || !vatConfirmed() || !runOrWarn(call(header()))) return;
         editing = false;
         const bool wasNew = isNew();
         NUMERACJADOKMAGDOKHANDL(id);
@@ -183,7 +271,8 @@ private:
             MSG_OSTRZEZENIE("Zmiana korekty nie wystawia dokumentu zapłaty.|Różnica pozostaje do rozliczenia w rozrachunkach.");
     }
 
-    void print() { WYBIERZ_RAPORT("QZ_FVk_S_Dom", "", id); }
+    void print() { WYBIERZ_RAPORT(reportOfCorrection(DOKH) + "_Dom", "", id); }
+    void showCollected() { ListaDokHandlKorektyZbiorczej(DOKH.ID_KOREKTY_ZBIORCZEJ, Request); }
     void showDocuments() { LISTADOKMAGDOKHANDL(viewRecord); }
 
     byte TakeCloseEvent() override
@@ -205,20 +294,27 @@ private:
     Numbering numbering;
     bool editing = false, positionsChanged = false;
     Text<30> corrected;
+    date vatDay;
 
     Entry Number{*this, "&Numer", DOKH.NUMER, {.bold = true, .width = 20}};
     Entry Corrected{*this, "Korekta do", corrected, {.readOnly = true, .skipped = true, .width = 20}};
-    DateEntry Day{*this, "&Data", DOKH.DATA_WYSTAWIENIA, {.accepted = &Korekta::proposeDue, .required = true}};
-    DateEntry Received{*this, "&Otrzymano", DOKH.DATA_OTRZYMANIA};
+    DateEntry Day{*this, "&Data", DOKH.DATA_WYSTAWIENIA, {.accepted = &Korekta::dayTyped, .required = true}};
+    DateEntry Received{*this, "&Otrzymano", DOKH.DATA_OTRZYMANIA, {.accepted = &Korekta::storeDays}};
     Entry Contractor{*this, "Kontrahent", DOKH.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 36}};
     DropList PaymentForm{*this, "&Forma płatności", DOKH.FORMA_PLATNOSCI, "", {.accepted = &Korekta::proposeDue, .width = 18}};
     DateEntry Due{*this, "&Termin", DOKH.TERMIN_PLAT, {.required = true}};
+    Entry VatDay{*this, "Data VAT", vatDay, {.readOnly = true, .skipped = true}};
+    Button TaxPoints{*this, "Moment &VAT", &Korekta::editTaxPoints, {.tip = "Daty i kursy, według których korekta trafia do rejestru VAT"}};
     Entry Rate{*this, "Kurs", DOKH.PRZELICZNIK_WAL, {.picture = "@n12_`4", .readOnly = true, .skipped = true}};
     Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKH.UWAGI, {.lines = 2}};
+    AdvanceAmount Advance{*this, &Korekta::amountsChanged};
+    Sheet Pages{*this};
+    Tab PositionsPage{*this, "&1) Pozycje dokumentu"}, CostsPage{*this, "&2) Składniki zwiększające koszt zakupu"};
+    CostComponents Costs{*this, {.viewOnly = [this] { return viewing(); }, .hasPositions = [] { return true; }, .changed = &Korekta::amountsChanged, .ofCorrection = true}};
     CorrectedPositions Positions{*this, DocumentFamily::commercial, POZKOR.ID_DOK_HANDLOWEGO, id, [this] { positionStored(); }};
     Button Print{*this, command::print, &Korekta::print};
     Button Documents{*this, "Dokumenty &magazynowe", &Korekta::showDocuments, {.icon = "dokumenty"}};
-    Button Vat{*this, "Kwoty &VAT", &Korekta::checkVat, {.icon = "suma", .tip = "Kwoty VAT z korekty dostawcy"}};
+    Button Collected{*this, "Dokumenty korygowane", &Korekta::showCollected, {.icon = "dokumenty"}};
     Button Save{*this, "&Zatwierdź", &Korekta::save, {.icon = "zapisz", .key = Key::F10}};
     Button Cancel{*this, command::cancel, &Korekta::cancels};
 };

@@ -26,7 +26,7 @@ CostComponents::CostComponents(WINDOWMANAGER& window, Form form)
             {.header = "Termin płat.", .field = KOSDH.TERMIN_PLAT, .group = "Rozrachunek"}},
            {.sorts = {{"nazwa", {KOSDH.NAZWA}, Locator::Step}},
             .range = {{KOSDH.ID_DOKUMENTU_HANDLOWEGO, DOKH.ID_DOKUMENTU_HANDLOWEGO}},
-            .filter = "A.ILOSC>0",
+            .filter = document.ofCorrection ? "A.ILOSC>0 or A.ID_KOSZTU_KORYGOWANEGO>0" : "A.ILOSC>0",
             .chosen = [this] { edit(Change.disabled ? viewRecord : changeRecord); },
             .whole = true}),
       Insert(window, "Dodaj", {this, &CostComponents::add}, {.icon = "dodaj2", .key = Key::Insert, .tip = "Dodaj składnik kosztu"}),
@@ -60,7 +60,8 @@ void CostComponents::sum()
 {
     summedFor = DOKH.ID_DOKUMENTU_HANDLOWEGO;
     for (const auto& found : rows<int32, decimal, decimal>(
-             "select count(*), sum(WARTOSC_NETTO), sum(WARTOSC_BRUTTO) from KOSZT_DOK_HANDL where ID_DOKUMENTU_HANDLOWEGO={} and ILOSC>0",
+             "select count(*), sum(WARTOSC_NETTO), sum(WARTOSC_BRUTTO) from KOSZT_DOK_HANDL where ID_DOKUMENTU_HANDLOWEGO={}"
+             " and (ILOSC>0 or ID_KOSZTU_KORYGOWANEGO>0)",
              summedFor))
         std::tie(count, KOSZT_N, KOSZT_B) = found;
     KOSZT_V = KOSZT_B - KOSZT_N;

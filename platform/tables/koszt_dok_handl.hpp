@@ -25,6 +25,8 @@ struct KosztDokHandl : Group {
     COLUMN(date,       DATA_OPER_GOSP);
     COLUMN(byte,       ROZRACH_NB);  // 0 net, 1 gross
 
+    COLUMN(ref,        ID_KOSZTU_KORYGOWANEGO);  // of a correction: the same cost before it
+
     static constexpr TableKey keys[] = {
         {"KOSZT_DOK_HANDL_IDDOKUMENTU_HANDLOWEGO_NAZWA", "ID_DOKUMENTU_HANDLOWEGO, NAZWA"},
     };

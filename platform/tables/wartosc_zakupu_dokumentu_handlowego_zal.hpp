@@ -8,10 +8,10 @@ struct WartoscZakupuDokumentuHandlowegoZal : Group {
     COLUMN(ref, ID_DOK_HANDLOWEGO, "= a.ID_DOKUMENTU_HANDLOWEGO");
     COLUMN(Decimal<2>, WARTOSC_ZAKUPU_NETTO,
         "= (select coalesce(sum(z.NETTO), 0) from ZAKUP_WYDANIA z where z.ID_DOK_HANDLOWEGO = a.ID_DOKUMENTU_HANDLOWEGO"
-        " or (a.ID_FZAL_ORG > 0 and a.TRYBREJESTRACJI = 0 and z.ID_DOK_MAGAZYNOWEGO in"
+        " or (a.ID_FZAL_ORG > 0 and a.TRYBREJESTRACJI = 0 and a.DOK_KOREKTY is null and z.ID_DOK_MAGAZYNOWEGO in"
         " (select w.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY w where w.ID_FZAL_ORG = a.ID_FZAL_ORG)))");
     COLUMN(Decimal<2>, WARTOSC_ZAKUPU_BRUTTO,
         "= (select coalesce(sum(z.BRUTTO), 0) from ZAKUP_WYDANIA z where z.ID_DOK_HANDLOWEGO = a.ID_DOKUMENTU_HANDLOWEGO"
-        " or (a.ID_FZAL_ORG > 0 and a.TRYBREJESTRACJI = 0 and z.ID_DOK_MAGAZYNOWEGO in"
+        " or (a.ID_FZAL_ORG > 0 and a.TRYBREJESTRACJI = 0 and a.DOK_KOREKTY is null and z.ID_DOK_MAGAZYNOWEGO in"
         " (select w.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY w where w.ID_FZAL_ORG = a.ID_FZAL_ORG)))");
 };

@@ -82,6 +82,7 @@ Invoice paidInFull(Server& db, ref chain)
     if (first.ID_FZAL_ORG != chain || leftOfChain(db, first) > 0 || readInvoice(db, first.ID_FZAL_OST).isFinal())
         throw Refusal("Faktury zaliczkowe nie obejmują całej wartości towarów i usług!");
     if (readInvoice(db, first.ID_FZAL_OST).isOpen()) throw Refusal("Faktura zaliczkowa jest właśnie modyfikowana!");
+    refuseOpenCorrection(db, chain);
     return first;
 }
 

@@ -57,6 +57,14 @@ void endChainIn(Server& db, ref first, ref last)
     db.execute("update DOKUMENT_HANDLOWY set ID_FZAL_OST = {} where ID_FZAL_ORG = {}", last, first);
 }
 
+// Of a member or a correction that came into the chain later; empty when there is none.
+std::string numberAfter(Server& db, const Invoice& h, const std::string& narrowed = {})
+{
+    return CLIP(db.value<std::string>(
+        "select NUMER from DOKUMENT_HANDLOWY where ID_FZAL_ORG = {} and FLAGA_STANU <> 1 and +ID_DOKUMENTU_HANDLOWEGO > {}" + narrowed,
+        h.ID_FZAL_ORG, h.id()));
+}
+
 void refuseClosed(Server& db, const Invoice& h)
 {
     const auto first = readOne<Invoice>(db, "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO = {}", h.ID_FZAL_ORG);
@@ -66,10 +74,28 @@ void refuseClosed(Server& db, const Invoice& h)
     const Invoice last = readInvoice(db, first->ID_FZAL_OST);
     if (last.isOpen()) throw Refusal("Faktura " + CLIP(last.NUMER) + " jest właśnie modyfikowana!");
     if (last.isFinal()) throw Refusal("Do tej faktury zaliczkowej wystawiono już fakturę końcową " + CLIP(last.NUMER) + "!");
-    if (last.id() > h.id())
-        throw Refusal("W międzyczasie wystawiono fakturę " + CLIP(last.NUMER) + ". Proszę wystawić tę fakturę od nowa!");
+    refuseOpenCorrection(db, first->id());
+    if (const std::string later = numberAfter(db, h); !later.empty())
+        throw Refusal("W międzyczasie wystawiono fakturę " + later + ". Proszę wystawić tę fakturę od nowa!");
     if (anyRow(db, issuesOf(*first))) throw Refusal("Do faktury zaliczkowej istnieje już dokument magazynowy!");
 }
+}
+
+void refuseOpenCorrection(Server& db, ref first)
+{
+    if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_FZAL_ORG = {} and DOK_KOREKTY = 1 and FLAGA_STANU <> 0", first))
+        throw Refusal("Korekta faktury zaliczkowej nie została jeszcze zatwierdzona!");
+}
+
+void refuseFixedRefund(Server& db, const Invoice& correction)
+{
+    const Invoice first = readInvoice(db, correction.ID_FZAL_ORG), last = readInvoice(db, first.ID_FZAL_OST);
+    if (last.isFinal())
+        throw Refusal("Zaliczkę rozliczono już fakturą końcową " + CLIP(last.NUMER) + ". Proszę skorygować fakturę końcową!");
+    if (anyRow(db, issuesOf(first)))
+        throw Refusal("Do faktury zaliczkowej istnieje dokument magazynowy!|Odłącz najpierw dokument magazynowy od faktury zaliczkowej.");
+    if (const std::string later = numberAfter(db, correction, " and DOK_KOREKTY is null"); !later.empty())
+        throw Refusal("Po tej korekcie wystawiono już fakturę zaliczkową " + later + "!");
 }
 
 void joinChain(Server& db, Invoice& h)

@@ -9,6 +9,10 @@ enum Method { byHand = 0, byNet = 1, byGross = 2, highestRateFirst = 3 };  // PR
 inline bool isLast(const Invoice& h) { return !h.ID_FZAL_ORG || h.DOK_KOREKTY || h.ID_FZAL_OST == h.id(); }
 void joinChain(Server&, Invoice&);  // at approval; refuses a chain that has gone on meanwhile
 void leaveChain(Server&, const Invoice&);
+// The correction of an advance refunds some of it, which later members may tax again. So it stays as it is once the chain has gone
+// on or is closed, and the chain waits while it is open.
+void refuseFixedRefund(Server&, const Invoice& correction);
+void refuseOpenCorrection(Server&, ref first);
 
 vat::ByCode taxedBefore(Server&, const Invoice&);    // by the other members
 vat::ByCode rest(Server&, const Invoice&);           // its positions less that

@@ -2,7 +2,9 @@
 //
 // A correction has a correction of every warehouse document of the one before it, so its positions are the whole state afterwards, and
 // its header, VAT and settlement the difference. It is the last of its chain from the moment it is opened; only the last can change.
+// The costs of a purchase are repeated like its positions. The correction of an advance leaves the deal as it is and lowers the payment.
 #include "platform/procedures/warehouse/corrections.hpp"
+#include "platform/procedures/commercial/advances.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
@@ -55,12 +57,22 @@ ref typeOfCorrection(Server& db, ref invoiceType)
 void refuseUncorrectable(Server& db, const Invoice& first)
 {
     if (first.TRYBREJESTRACJI == pattern) throw Refusal("Nie można korygować szablonu dokumentu seryjnego!");
-    if (first.TRYBREJESTRACJI == advance)
-        throw Refusal("Nie można korygować faktury zaliczkowej. Ostatnią z nich można poprawić lub usunąć, a fakturę końcową skorygować.");
-    if (first.TRYBREJESTRACJI == deferred) throw Refusal("Nie można korygować dokumentu, którego towar nie został jeszcze przyjęty!");
+    if (first.TRYBREJESTRACJI == deferred)
+        throw Refusal("Nie można korygować dokumentu, którego towar nie został jeszcze przyjęty!|"
+                      "Proszę go poprawić albo najpierw zatwierdzić przychód odłożony w czasie.");
     if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +SEMAFOR is not null and DOK_KOREKTY = 1", first.id()))
         throw Refusal("Poprzednia korekta nie została jeszcze zatwierdzona!");
     if (first.SEMAFOR) throw Refusal("Nie można korygować dokumentu, który jest właśnie modyfikowany!");
+}
+
+void repeatCosts(Server& db, ref corrected, ref correction)
+{
+    for (ref cost : readIds(db, "select ID_KOSZTU from KOSZT_DOK_HANDL where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 order by 1", corrected)) {
+        const ref copy = copyRow(db, "KOSZT_DOK_HANDL", cost, {{"ID_DOKUMENTU_HANDLOWEGO", correction}, {"ID_KOSZTU_KORYGOWANEGO", cost}});
+        db.execute("insert into INTER_KOSZT_POZ (ID_KOSZTU, ID_POZ_DOK_MAG) select {}, p.ID_OST_KOREKTY from INTER_KOSZT_POZ t"
+                   " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_MAG where t.ID_KOSZTU = {}",
+                   copy, cost);
+    }
 }
 
 struct Addition : Group {
@@ -83,17 +95,19 @@ Rows addCorrection(Server& db, const Addition& a)
         db, std::string(headers), "ID_DOKUMENTU_HANDLOWEGO", first.id(), id,
         "DATA_SPRZEDAZY, ID_PLATNIKA, ID_RACHUNKU, ID_BANKU, OBLICZANIE_WG_CEN, FORMA_PLATNOSCI, MIEJSCE, NARZUT_RABAT, DOK_WAL,"
         " DOK_WAL_KRAJOWY, SYM_WAL, PRZELICZNIK_WAL, DATA_KURS_WAL, PRZELICZNIK_WAL_PZ, DATA_KURS_WAL_PZ, TROJSTRONNY_UE, WEWNETRZNY,"
-        " MARZOWY, MARZOWY_OPIS, METODA_KASOWA, ODWROTNY");
+        " MARZOWY, MARZOWY_OPIS, METODA_KASOWA, ODWROTNY, MP, POTWIERDZONY_UE, POZ_KOSZTOWE_BAZOWE, ID_FZAL_ORG, ID_FZAL_OST");
     updateRow(db, headers, id,
               {{"DOK_KOREKTY", 1},
                {"ID_DOK_ORYGINALNEGO", first.id()},
                {"ID_PRACOWNIKA", a.employee},
                {"TERMIN_PLAT", day + std::max(0, first.TERMIN_PLAT - first.DATA_WYSTAWIENIA)},
-               {"TRYBREJESTRACJI", first.TRYBREJESTRACJI == nonTurnover ? +nonTurnover : +ordinary}});
+               {"TRYBREJESTRACJI", first.TRYBREJESTRACJI == notRegistered ? +ordinary : +first.TRYBREJESTRACJI}});
+    if (first.isAdvance()) advances::refuseFixedRefund(db, readInvoice(db, id));
     endChainIn(db, first.id(), id);
     for (const Document& d : documentsOf(db, last.id()))
         if (!d.isCorrected()) corrections::add(db, d.id(), day, a.user, a.employee, id);
     if (documentsOf(db, id).empty()) throw Refusal("Dokument " + CLIP(first.NUMER) + " nie ma pozycji, które można by skorygować!");
+    repeatCosts(db, last.id(), id);
     return Rows::of(id);
 }
 
@@ -101,6 +115,7 @@ Rows addCorrection(Server& db, const Addition& a)
 Rows change(Server& db, const Request& a)
 {
     const Invoice h = readLast(db, a);
+    if (h.refundsAdvance()) advances::refuseFixedRefund(db, h);
     if (h.isOpen()) openInvoice(db, h.id(), a.user);
     else if (anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and DOK_ZAKSIEGOWANY = 1"))
         throw Refusal("Dokument przeniesiono do programu księgowego!");
@@ -112,10 +127,72 @@ Rows change(Server& db, const Request& a)
 void approveDocument(Server& db, const Invoice& h, const Document& d)
 {
     const date day = std::max(h.sells() ? h.DATA_WYSTAWIENIA : h.DATA_WPLYWU, warehouse::readDocument(db, d.ID_DOK_KORYGOWANEGO).DATA);
-    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"DATA", day}, {"DATA_VAT", h.DATA_WYSTAWIENIA}});
+    updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"DATA", day}});
     if (d.FLAGA_STANU == added && movesGoods(d.TRYBREJESTRACJI)) warehouse::numberDocument(db, d.id());
     else if (d.FLAGA_STANU == added) nameAfterInvoice(db, d.id(), h);
     corrections::approve(db, d);
+}
+
+Invoice openCorrection(Server& db, ref id, ref user)
+{
+    const Invoice h = openInvoice(db, id, user);
+    if (!h.DOK_KOREKTY) throw Refusal("Dokument " + CLIP(h.NUMER) + " nie jest korektą!");
+    return h;
+}
+
+// Tax points that the user has not moved go along with the day. Answers the latest.
+date storeDays(Server& db, const Invoice& h, date day, date received)
+{
+    received = h.sells() ? day : std::max(day, received);
+    updateRow(db, headers, h.id(), {{"DATA_WYSTAWIENIA", day}, {"DATA_WPLYWU", received}, {"DATA_OTRZYMANIA", received}});
+    db.execute("update DOKUMENT_MAGAZYNOWY set DATA_VAT = {}" + h.where() + " and DATA_VAT = {}", received, h.DATA_OTRZYMANIA);
+    return vat::taxPointsOf(db, readInvoice(db, h.id())).back().day;
+}
+
+struct Days : Request {
+    COLUMN(date, day);
+    COLUMN(date, received);
+};
+Rows setDays(Server& db, const Days& a) { return Rows::of(storeDays(db, openCorrection(db, a.correction, a.user), a.day, a.received)); }
+
+decimal advanceBefore(Server& db, ref correction)
+{
+    return money(db.value<decimal>("select total(case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end) from DOKUMENT_HANDLOWY"
+                                   " where ID_DOK_ORYGINALNEGO = {} and +ID_DOKUMENTU_HANDLOWEGO < {}",
+                                   readInvoice(db, correction).ID_DOK_ORYGINALNEGO, correction));
+}
+
+struct Refund : Request {
+    COLUMN(decimal, left);  // of the advance: gross, in its currency
+};
+Rows lowerAdvance(Server& db, const Refund& a)
+{
+    const Invoice h = openCorrection(db, a.correction, a.user);
+    if (!h.refundsAdvance()) throw Refusal("Korygowany dokument nie jest fakturą zaliczkową!");
+    const decimal change = money(a.left - advanceBefore(db, h.id()));
+    if (a.left < 0) throw Refusal("Kwota zaliczki nie może być ujemna!");
+    if (change > 0) throw Refusal("Korekta może tylko zmniejszyć zaliczkę.|Na dopłatę proszę wystawić kolejną fakturę zaliczkową.");
+    updateRow(db, headers, h.id(), {{h.DOK_WAL ? "WARTOSC_BRUTTO_WAL" : "WARTOSC_BRUTTO", change}});
+    return {};
+}
+
+bool changesCosts(Server& db, const Invoice& h)
+{
+    const std::string costs = "select ILOSC, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO, RODZAJ_KOSZTU, BEZ_WPLYWU_NA_VAT from KOSZT_DOK_HANDL";
+    const std::string counted = " and ILOSC <> 0 order by ID_KOSZTU";
+    return db.run(costs + h.where() + counted).rows != db.run(costs + h.correctedCosts() + counted).rows;
+}
+
+void refuseUnfit(Server& db, const Invoice& h, const std::vector<Document>& documents)
+{
+    const bool goodsChanged = std::ranges::any_of(documents, [&](const Document& d) { return corrections::changesAnything(db, d); });
+    if (!h.refundsAdvance()) {
+        if (!goodsChanged && !changesCosts(db, h)) throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!");
+        return;
+    }
+    advances::refuseFixedRefund(db, h);
+    if (goodsChanged) throw Refusal("Korekta faktury zaliczkowej zmienia tylko kwotę zaliczki. Pozycje można zmienić na fakturze końcowej.");
+    if (h.ownGross == 0) throw Refusal("Korekta nie zmienia kwoty zaliczki!");
 }
 
 void storeHeader(Server& db, const Invoice& h, const HX_ZatwierdzKorekteDokHandl& a)
@@ -123,14 +200,13 @@ void storeHeader(Server& db, const Invoice& h, const HX_ZatwierdzKorekteDokHandl
     if (a.day < readInvoice(db, before(db, h)).DATA_WYSTAWIENIA)
         throw Refusal("Data korekty nie może być wcześniejsza niż data korygowanego dokumentu!");
     if (a.due < a.day) throw Refusal("Termin płatności nie może być wcześniejszy niż data korekty!");
-    const date received = h.sells() ? a.day : std::max(a.day, a.received);
     updateRow(db, headers, h.id(),
-              {{"DATA_WYSTAWIENIA", a.day},
-               {"DATA_WPLYWU", received},
-               {"DATA_OTRZYMANIA", received},
+              {{"DATA_SPRZEDAZY", storeDays(db, h, a.day, a.received)},
                {"TERMIN_PLAT", a.due},
                {"FORMA_PLATNOSCI", CLIP(a.paymentForm)},
                {"UWAGI", CLIP(a.remarks)}});
+    // What it changes of a cost is owed from its own day.
+    db.execute("update KOSZT_DOK_HANDL set DATA_WYST_FAK = {}, TERMIN_PLAT = {}" + h.where() + " and ID_KOSZTU_KORYGOWANEGO > 0", a.day, a.due);
     const numbering::Format format = numbering::formatOf(db, readInvoice(db, h.id()).subject());
     if (h.FLAGA_STANU == added) giveNumber(db, h.id(), format, a.number);
     else renumberByHand(db, h.id(), format.mode == numbering::automatic ? text(h.NUMER) : text(a.number));
@@ -139,11 +215,9 @@ void storeHeader(Server& db, const Invoice& h, const HX_ZatwierdzKorekteDokHandl
 // Cash changes hands with a new correction; any other way of paying leaves its settlement open.
 Rows approveCorrection(Server& db, const HX_ZatwierdzKorekteDokHandl& a)
 {
-    const Invoice opened = openInvoice(db, a.correction, a.user);
-    if (!opened.DOK_KOREKTY) throw Refusal("Dokument " + CLIP(opened.NUMER) + " nie jest korektą!");
+    const Invoice opened = openCorrection(db, a.correction, a.user);
     const std::vector<Document> documents = documentsOf(db, opened.id());
-    if (std::ranges::none_of(documents, [&](const Document& d) { return corrections::changesAnything(db, d); }))
-        throw Refusal("Korekta nie zmienia ilości ani ceny żadnej pozycji!");
+    refuseUnfit(db, opened, documents);
     storeHeader(db, opened, a);
     for (const Document& d : documents) approveDocument(db, readInvoice(db, opened.id()), d);
     approve(db, opened.id());
@@ -157,7 +231,7 @@ void erase(Server& db, const Invoice& h, ref user)
 {
     for (const Document& d : documentsOf(db, h.id())) corrections::remove(db, d);
     endChainIn(db, h.ID_DOK_ORYGINALNEGO, before(db, h));
-    updateRow(db, headers, h.id(), {{"DOK_KOREKTY", Value{}}, {"ID_OST_KOREKTY", h.id()}});
+    updateRow(db, headers, h.id(), {{"DOK_KOREKTY", Value{}}, {"ID_OST_KOREKTY", h.id()}, {"ID_FZAL_ORG", 0}});
     remove(db, h.id(), user);
 }
 
@@ -172,6 +246,7 @@ Rows cancel(Server& db, const Request& a)
 Rows removeCorrection(Server& db, const Request& a)
 {
     const Invoice h = readLast(db, a);
+    if (h.refundsAdvance() && h.FLAGA_STANU != added) advances::refuseFixedRefund(db, h);
     db.commitDurably();
     cancelChange(db, h.id());
     erase(db, h, a.user);
@@ -184,6 +259,7 @@ Rows sum(Server& db, const Request& a) { return vat::rowOf(vat::sumOf(vat::entri
 const Procedure registered[] = {
     {"HX_DodajKorekteDokHandl", addCorrection}, {"HX_PoprawKorekteDokHandl", change},         {approveCorrection},
     {"HX_AnulujKorekteDokHandl", cancel},       {"HX_UsunKorekteDokHandl", removeCorrection}, {"HX_SumujKorekteDokHandl", sum},
+    {"HX_UstawDatyKorekty", setDays}, {"HX_ZmniejszZaliczke", lowerAdvance},
 };
-const ScalarFunction typeFunction{"HX_Func_PodajTypKorekty", typeOfCorrection};
+const ScalarFunction functions[] = {{"HX_Func_PodajTypKorekty", typeOfCorrection}, {"HX_Func_ZaliczkaPrzedKorekta", advanceBefore}};
 }

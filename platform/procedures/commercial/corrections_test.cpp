@@ -89,5 +89,87 @@ TEST_F(InvoiceCorrections, OfADocumentFromOutsideAreRegisteredAndMoveNoGoods)
     const ref outside = biller.invoice({{paint, 2, 100}}, {.registration = 1}), id = corrected(outside, "ILOSC = 1");
     EXPECT_EQ(chain(outside) + " " + levels(paint), "-100|-23|0|0 40|0|0");
     biller.remove(id);
-    EXPECT_REFUSED(biller.correct(biller.advance({{paint, 1, 123}}, 10, {.mode = "Brutto"})), "zaliczkowej");
+}
+
+TEST_F(InvoiceCorrections, OfAnAdvanceRefundEveryRateAlikeAndTheFinalInvoiceTaxesItAgain)
+{
+    taxAt(transport, "8");
+    const ref first = biller.advance({{paint, 1, 123}, {transport, 1, 108}}, 177, {.paymentForm = "gotówka"}), refund = biller.correct(first);
+    EXPECT_REFUSED(biller.approve(refund), "nie zmienia kwoty");
+    EXPECT_REFUSED(db.call("HX_ZmniejszZaliczke", refund, administrator, 178), "tylko zmniejszyć");
+    db.call("HX_ZmniejszZaliczke", refund, administrator, 88.5);
+    EXPECT_REFUSED(biller.finalInvoice(first), "nie została jeszcze zatwierdzona");
+    biller.approve(refund);
+    EXPECT_EQ(vatTable(refund) + " " + payments(refund) + " " + levels(paint), "23|-50|-11.5; 8|-25|-2 KW|88.5 40|0|0");
+
+    const ref second = biller.nextAdvance(first, 12.3);
+    EXPECT_REFUSED(biller.remove(refund), "Po tej korekcie");
+    const ref last = biller.finalInvoice(first);
+    EXPECT_EQ(vatTable(last), "23|40|9.2; 8|75|6");
+    EXPECT_REFUSED(biller.correct(second), "skorygować fakturę końcową");
+    const ref returned = corrected(last, "ILOSC = 0");
+    EXPECT_EQ(vatTable(returned) + " " + levels(paint), "23|-100|-23; 8|-100|-8 40|0|0");
+    for (ref id : {returned, last, second, refund, first}) biller.remove(id);
+}
+
+TEST_F(InvoiceCorrections, OfAPurchaseRepeatItsCostsAndOweTheirPayersTheDifference)
+{
+    const ref bought = biller.open({.type = type::FZ});
+    biller.add(bought, {soldOut, 1, 100});
+    db.execute("insert into KOSZT_DOK_HANDL (ID_DOKUMENTU_HANDLOWEGO, ILOSC, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_PLATNIKA, ROZRACH_NB)"
+               " values ({}, 1, '23', 10, 12.3, null, 0), ({}, 1, '23', 20, 24.6, {}, 1)",
+               bought, bought, customer);
+    biller.approve(bought);
+    const auto owed = [&](ref id) {
+        return show("select KIERUNEK_ZAPLATY * DO_ZAPLATY from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {} order by ID_POZYCJI", id);
+    };
+    EXPECT_EQ(owed(corrected(bought, "CENA_NETTO = 90")), "12.3");
+
+    const ref id = biller.correct(bought);
+    EXPECT_REFUSED(biller.approve(id), "nie zmienia");
+    set(id, "WARTOSC_NETTO = WARTOSC_NETTO / 2, WARTOSC_BRUTTO = WARTOSC_BRUTTO / 2", "KOSZT_DOK_HANDL");
+    biller.approve(id);
+    EXPECT_EQ(vatTable(id) + " " + owed(id), "23|-15|-3.45 6.15; 12.3");
+
+    const ref last = biller.correct(bought);
+    set(last, "ILOSC = 0", "KOSZT_DOK_HANDL");
+    updatePosition(biller.positions(last)[0], "ILOSC = 0");
+    biller.approve(last);
+    EXPECT_EQ(chain(bought), "0|0|0|0");
+}
+
+TEST_F(InvoiceCorrections, AreTaxedAtTheRateOfEachCorrectedIssueAndOnTheirOwnDays)
+{
+    const ref sold = biller.open({.currency = "EUR", .rate = 4});
+    biller.add(sold, {paint, 2, 100});
+    biller.add(sold, {transport, 2, 10});
+    db.call("HX_KopiaDataVAT_DokMag", sold, biller.documents(sold)[0], TODAY() - 9, TODAY() - 10, 5, "EUR");
+    biller.approve(sold);
+    const ref id = biller.correct(sold);
+    for (ref position : biller.positions(id)) updatePosition(position, "ILOSC = 1");
+    db.call("HX_KopiaDataVAT_DokMag", id, biller.documents(id)[1], TODAY() - 1, TODAY() - 2, 4, "EUR");
+    biller.approve(id);
+    const auto entries = [&] { return of(id, sqlText("DATA_VAT - {}, NETTO_WAL, NETTO, VAT", TODAY()), "INTER_DOK_VAT"); };
+    EXPECT_EQ(entries(), "-1|-10|-40|-9.2; 0|-100|-500|-115");
+
+    biller.change(id);
+    db.call("HX_UstawDatyKorekty", id, administrator, TODAY() + 3, 0);
+    set(id, "TERMIN_PLAT = DATA_WYSTAWIENIA");
+    biller.approve(id);
+    EXPECT_EQ(entries(), "-1|-10|-40|-9.2; 3|-100|-500|-115");
+}
+
+TEST_F(InvoiceCorrections, ReturnsOneByOneEndAtTheIssueAndDeletedGiveItsCodesBack)
+{
+    const ref sold = biller.invoice({{cement, 3, 0.07}});
+    db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) values ({}, 'A'), ({}, 'B')", biller.positions(sold)[0],
+               biller.positions(sold)[0]);
+    const ref first = biller.correct(sold);
+    updatePosition(biller.positions(first)[0], "ILOSC = 2");
+    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where KOD_EGZEMPLARZA = 'A' and ID_POZYCJI_DOK_MAG = {}", biller.positions(first)[0]);
+    biller.approve(first);
+    const ref second = corrected(sold, "ILOSC = 1"), third = corrected(sold, "ILOSC = 0");
+    EXPECT_EQ(show("select round(total(WARTOSC_BRUTTO), 2) from DOKUMENT_MAGAZYNOWY where ID_DOK_ORYGINALNEGO = {}", biller.documents(sold)[0]), "0");
+    for (ref id : {third, second, first}) biller.remove(id);
+    EXPECT_EQ(show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {} order by 1", biller.positions(sold)[0]), "A; B");
 }

@@ -15,6 +15,7 @@ using warehouse::added, warehouse::atRest, warehouse::changed;
 
 constexpr text headers = "DOKUMENT_HANDLOWY";
 constexpr int distinguishers = 24;  // class of numbers
+constexpr auto onlyDescription = "Dokument posiada korektę, dlatego można zmienić tylko jego dane opisowe!";
 
 // The costs of a purchase with their ties: `prefix` is "" for them, "T_" for their copies.
 std::string ofCosts(const std::string& prefix, const Invoice& h)
@@ -45,13 +46,17 @@ void dropCopies(Server& db, const Invoice& h)
 // Its corrections count from what it was. Its own warehouse documents stay shut, so an open one is new.
 void refuseChangedAmounts(Server& db, const Invoice& h)
 {
-    const std::string terms = "select OBLICZANIE_WG_CEN, DOK_WAL, PRZELICZNIK_WAL, ID_KONTRAHENTA from ";
+    const auto differ = [&](const std::string& columns, const std::string& table) {
+        const std::string rows = table + h.where() + " order by 1";
+        return db.run("select " + columns + " from " + rows).rows != db.run("select " + columns + " from T_" + rows).rows;
+    };
     const warehouse::Totals now = vat::sumOf(vat::entriesOf(db, h));
     if (anyRow(db, "from DOKUMENT_MAGAZYNOWY" + h.where() + " and +FLAGA_STANU <> 0")
         || !anyRow(db, "from T_DOKUMENT_HANDLOWY" + h.where() + " and WARTOSC_NETTO = {} and WARTOSC_BRUTTO = {}", now.base.net,
                    now.base.gross)
-        || db.run(terms + "DOKUMENT_HANDLOWY" + h.where()).rows != db.run(terms + "T_DOKUMENT_HANDLOWY" + h.where()).rows)
-        throw Refusal("Dokument posiada korektę, dlatego można zmienić tylko jego dane opisowe!");
+        || differ("OBLICZANIE_WG_CEN, DOK_WAL, PRZELICZNIK_WAL, ID_KONTRAHENTA", "DOKUMENT_HANDLOWY")
+        || differ("ID_KOSZTU, ILOSC, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO, BEZ_WPLYWU_NA_VAT, ID_PLATNIKA", "KOSZT_DOK_HANDL"))
+        throw Refusal(onlyDescription);
 }
 
 void finish(Server& db, Invoice h, ref user)
@@ -60,7 +65,9 @@ void finish(Server& db, Invoice h, ref user)
         throw Refusal("Dokument handlowy nie zawiera żadnej pozycji!");
     if (h.DOK_WAL && (h.SYM_WAL.blank() || h.PRZELICZNIK_WAL <= 0)) throw Refusal("Dokument walutowy musi mieć walutę i kurs!");
     advances::joinChain(db, h);
+    const decimal amount = h.ownGross;
     payments::recordLinked(db, h);
+    if (h.inCorrectionChain() && h.ownGross != amount) throw Refusal(onlyDescription);
     if (!h.DOK_KOREKTY) db.execute("delete from KOSZT_DOK_HANDL" + h.where() + " and ILOSC = 0");
     updateRow(db, headers, h.id(), {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}, {"DOK_HANDLOWY", h.isRegistered()}});
     h.FLAGA_STANU = atRest;

@@ -61,12 +61,14 @@ struct Invoice : Group {
     {
         return "p.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY" + where() + " and DOK_KOREKTY = 1)";
     }
+    std::string correctedCosts() const { return " where ID_KOSZTU in (select ID_KOSZTU_KORYGOWANEGO from KOSZT_DOK_HANDL" + where() + ")"; }
     std::string currency() const { return DOK_WAL ? CLIP(SYM_WAL) : ""; }
     bool sells() const { return TYP_DOKUMENTU != "z"; }
     bool isOpen() const { return FLAGA_STANU != warehouse::atRest; }
     bool isRegistered() const { return movesGoods(TRYBREJESTRACJI) || TRYBREJESTRACJI == advance; }
     bool hasSettlement() const { return isRegistered() && !(sells() && WEWNETRZNY); }
     bool isAdvance() const { return TRYBREJESTRACJI == advance && !DOK_KOREKTY; }
+    bool refundsAdvance() const { return TRYBREJESTRACJI == advance && DOK_KOREKTY; }
     bool isFinal() const { return TRYBREJESTRACJI == ordinary && ID_FZAL_ORG && !DOK_KOREKTY; }
     bool inCorrectionChain() const { return DOK_KOREKTY || (ID_OST_KOREKTY && ID_OST_KOREKTY != id()); }
     // The buyer accounts for the VAT himself: the supplier gets the net value.

@@ -14,7 +14,7 @@ struct Cost : Group {
     COLUMN(std::string, FORMA_PLAT);
     COLUMN(date,        DATA_WYST_FAK);
     COLUMN(date,        TERMIN_PLAT);
-    COLUMN(decimal,     amount, "= case ROZRACH_NB when 1 then WARTOSC_BRUTTO else WARTOSC_NETTO end");
+    COLUMN(decimal,     amount);
 };
 
 Sum lessOthersCosts(Server& db, const Invoice& h, warehouse::Totals value)
@@ -27,7 +27,11 @@ Sum lessOthersCosts(Server& db, const Invoice& h, warehouse::Totals value)
 
 void settleCosts(Server& db, const Invoice& h)
 {
-    const std::string owed = "from KOSZT_DOK_HANDL" + h.where() + " and ID_PLATNIKA > 0 and ILOSC <> 0";
+    // A correction owes only what it adds to a cost.
+    const std::string value = "(ILOSC <> 0) * case ROZRACH_NB when 1 then WARTOSC_BRUTTO else WARTOSC_NETTO end";
+    const std::string owed = "from (select *, round(" + value + " - (select total(" + value
+                             + ") from KOSZT_DOK_HANDL where ID_KOSZTU = k.ID_KOSZTU_KORYGOWANEGO), 2) as amount from KOSZT_DOK_HANDL k"
+                             + h.where() + " and ID_PLATNIKA > 0) where amount <> 0";
     for (ref gone : readIds(db,
                             "select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {} and ID_POZYCJI > 0"
                             " and ID_POZYCJI not in (select ID_KOSZTU "

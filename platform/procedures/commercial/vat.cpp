@@ -9,17 +9,28 @@ namespace {
 using warehouse::Totals;
 
 const std::string table = "INTER_DOKH_VAT", europeanTable = "INTER_DOKH_VAT_UE", vatRegister = "INTER_DOK_VAT";
-const std::string beforeChange = "VAT_PRZED_ZMIANA";
+const std::string beforeChange = "VAT_PRZED_ZMIANA", taxedCosts = " and BEZ_WPLYWU_NA_VAT = 0";
 
 bool hasTaxPoints(const Invoice& h)
 {
-    return !h.DOK_KOREKTY && (h.TRYBREJESTRACJI == ordinary || (h.TRYBREJESTRACJI == deferred && h.signature == "FZUE"));
+    return h.TRYBREJESTRACJI == ordinary || (h.TRYBREJESTRACJI == deferred && h.signature == "FZUE");
 }
 
 TaxPoint pointOfHeader(const Invoice& h)
 {
     date day = h.DATA_SPRZEDAZY && !h.DOK_KOREKTY ? h.DATA_SPRZEDAZY : h.DATA_WYSTAWIENIA;
     return {0, h.sells() ? day : std::max(day, h.DATA_OTRZYMANIA), h.DOK_WAL ? h.DATA_KURS_WAL : date(), h.DOK_WAL ? h.PRZELICZNIK_WAL : 1};
+}
+
+// Goods are corrected at the rate at which they were taxed.
+void takeRateOfCorrected(Server& db, const Invoice& h, TaxPoint& point)
+{
+    if (!h.DOK_WAL) return;
+    for (const auto& rate : db.select<date, decimal>(
+             "select k.DATA_KURS_WAL_VAT, k.PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d cross join DOKUMENT_MAGAZYNOWY k"
+             " on k.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_KORYGOWANEGO where d.ID_DOK_MAGAZYNOWEGO = {} and k.SYM_WAL_VAT = {}",
+             point.document, h.currency()))
+        std::tie(point.rateDay, point.rate) = rate;
 }
 
 Amount exchanged(const Amount& a, decimal rate)
@@ -115,42 +126,137 @@ void writeRegister(Server& db, const std::string& into, const Invoice& h, const 
     }
 }
 
+// Tax points of one day and rate.
+struct Period {
+    TaxPoint point;
+    std::string documents;  // to stand in "in (…)"
+};
+
+std::vector<Period> periodsOf(Server& db, const Invoice& h)
+{
+    std::vector<TaxPoint> points = taxPointsOf(db, h);
+    if (points.empty()) points.push_back(pointOfHeader(h));
+    std::vector<Period> periods;
+    for (const TaxPoint& point : points) {
+        if (periods.empty() || periods.back().point.day != point.day || periods.back().point.rate != point.rate)
+            periods.push_back({point, "0"});
+        periods.back().documents += sqlText(", {}", point.document);
+    }
+    return periods;
+}
+
+bool isNothing(const Amount& a) { return a.net == 0 && a.gross == 0; }
+Entry opposite(const Entry& e) { return {{e.base * -1, e.currency * -1}, e.point, e.code}; }
+
+// `chosen` follows the name of the table of costs.
+Entries costsAtLastPoint(Server& db, const Invoice& h, const std::string& chosen)
+{
+    Entries costs;
+    if (h.sells()) return costs;
+    for (auto [code, net, gross] : db.select<std::string, decimal, decimal>(
+             "select rtrim(KOD_VAT), WARTOSC_NETTO, WARTOSC_BRUTTO from KOSZT_DOK_HANDL" + chosen + " and ILOSC <> 0")) {
+        const std::vector<TaxPoint> points = taxPointsOf(db, h);
+        const TaxPoint point = points.empty() ? pointOfHeader(h) : points.back();
+        Entry cost = entryAt(h, point, code, {net, gross});
+        if (h.DOK_WAL && h.POZ_KOSZTOWE_BAZOWE) {
+            cost.base = {net, gross};
+            cost.currency = exchanged(cost.base, point.rate > 0 ? 1 / point.rate : 0);
+        }
+        costs.push_back(cost);
+    }
+    return costs;
+}
+
+// What the documents before a correction have booked, by rate; with a final invoice its advances too.
+std::map<std::string, Entry> bookedBefore(Server& db, const Invoice& h)
+{
+    const bool ofFinal = h.ID_FZAL_ORG && h.TRYBREJESTRACJI == ordinary;
+    return byCode(readEntries(
+        db, sqlText("select v.KOD_VAT, v.NETTO, v.VAT, v.NETTO_WAL, v.VAT_WAL, 0, 0, 0, 0, 0 from DOKUMENT_HANDLOWY m"
+                    " cross join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO"
+                    " where +m.FLAGA_STANU <> 1 and +m.ID_DOKUMENTU_HANDLOWEGO < {} and ",
+                    h.id())
+                + (ofFinal ? sqlText("m.ID_FZAL_ORG = {}", h.ID_FZAL_ORG) : sqlText("m.ID_DOK_ORYGINALNEGO = {}", h.ID_DOK_ORYGINALNEGO))));
+}
+
+// By how much a correction changes each rate in each of its periods, the earliest first.
+std::map<std::string, Entries> changesByPeriod(Server& db, const Invoice& h, const std::vector<Period>& periods)
+{
+    std::map<std::string, Entries> changes;
+    if (periods.size() == 1) return changes;
+    for (const Period& period : periods) {
+        const std::string documents = " in (" + period.documents + ")";
+        ByCode change = valueOf(db, h, "p.ID_DOK_MAGAZYNOWEGO" + documents);
+        for (const auto& [code, before] :
+             valueOf(db, h,
+                     "p.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO" + documents + ")"))
+            change[code] += before * -1;
+        for (const auto& [code, amount] : change)
+            if (!isNothing(amount)) changes[code].push_back(entryAt(h, period.point, code, amount));
+    }
+    return changes;
+}
+
 // Each side is exchanged by itself, so that a chain adds up to its last state. A rate of which nothing is left gives back just what
 // was booked for it, whatever was typed and whichever tax points it had.
 Entries ofCorrection(Server& db, const Invoice& h)
 {
-    const TaxPoint point = pointOfHeader(h);
-    Entries sides;
-    for (const auto& [code, after] : valueOf(db, h, sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id())))
-        addTo(sides, entryAt(h, point, code, after));
-    const Invoice first = readInvoice(db, h.ID_DOK_ORYGINALNEGO);
-    const bool onlyPositions = !first.isFinal() && costsOf(db, first, " and BEZ_WPLYWU_NA_VAT = 0").empty();
-    std::map<std::string, Entry>
-        left = byCode(sides),
-        booked = byCode(readEntries(
-            db,
-            sqlText(
-                "select v.KOD_VAT, v.NETTO, v.VAT, v.NETTO_WAL, v.VAT_WAL, 0, 0, 0, 0, 0 from DOKUMENT_HANDLOWY m cross join INTER_DOKH_VAT v"
-                " on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO where m.ID_DOK_ORYGINALNEGO = {} and +m.ID_DOKUMENTU_HANDLOWEGO < {}",
-                first.id(), h.id())));
-    for (const auto& [code, before] : valueOf(db, h, h.correctedPositions())) {
-        const bool givenBack = onlyPositions && own(h, left[code]).gross == 0 && booked.contains(code);
-        const Totals taken = givenBack ? booked[code] : entryAt(h, point, code, before);
-        addTo(sides, {{taken.base * -1, taken.currency * -1}, point, code});
+    const std::vector<Period> periods = periodsOf(db, h);
+    std::map<std::string, Entries> changes = changesByPeriod(db, h, periods);
+    const auto lastPoint = [&](const std::string& code) { return changes[code].empty() ? periods.back().point : changes[code].back().point; };
+    const auto side = [&](const std::string& positions, const std::string& costs) {
+        Entries sums;
+        for (const auto& [code, value] : valueOf(db, h, positions)) addTo(sums, entryAt(h, lastPoint(code), code, value));
+        for (const Entry& cost : costsAtLastPoint(db, h, costs + taxedCosts)) addTo(sums, cost);
+        return byCode(sums);
+    };
+    std::map<std::string, Entry> after = side(sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id()), h.where()),
+                                 before = side(h.correctedPositions(), h.correctedCosts()), booked = bookedBefore(db, h);
+    for (const auto& [code, sum] : before) after.try_emplace(code);
+    Entries entries;
+    for (const auto& [code, left] : after) {
+        const bool givenBack = own(h, left).gross == 0 && own(h, before[code]).gross != 0 && booked.contains(code);
+        Entries rest{{left, lastPoint(code), code}};
+        rest[0].base += (givenBack ? booked : before)[code].base * -1;
+        rest[0].currency += (givenBack ? booked : before)[code].currency * -1;
+        for (std::size_t i = 0; i + 1 < changes[code].size(); ++i) {
+            const Entry& earlier = entries.emplace_back(changes[code][i]);
+            addTo(rest, opposite(givenBack ? earlier : entryAt(h, lastPoint(code), code, own(h, earlier))));
+        }
+        if (!isNothing(rest[0].base) || !isNothing(rest[0].currency)) entries.push_back(rest[0]);
     }
-    std::erase_if(sides,
-                  [](const Entry& e) { return e.base.net == 0 && e.base.gross == 0 && e.currency.net == 0 && e.currency.gross == 0; });
-    return sides;
+    return entries;
+}
+
+// The refund, its ownGross, lowers every rate of the advance alike.
+Entries ofRefund(Server& db, const Invoice& h)
+{
+    const std::map<std::string, Entry> booked = bookedBefore(db, h);
+    decimal whole = 0, refund = -h.ownGross;
+    for (const auto& [code, taxed] : booked) whole = money(whole + own(h, taxed).gross);
+    Entries entries;
+    for (const auto& [code, taxed] : booked) {
+        const Amount before = own(h, taxed);
+        if (before.gross <= 0) continue;
+        const decimal share = money(refund * before.gross / whole), gross = money(before.gross - share);
+        refund = money(refund - share);
+        whole = money(whole - before.gross);
+        if (share == 0) continue;
+        const Amount after = h.MARZOWY ? Amount{money(before.net * gross / before.gross), gross} : fromGross(gross, vatRate(db, code));
+        entries.push_back(entryAt(h, pointOfHeader(h), code, after));
+        addTo(entries, {{taxed.base * -1, taxed.currency * -1}, {}, code});
+    }
+    return entries;
 }
 
 Entries computed(Server& db, const Invoice& h)
 {
-    if (h.DOK_KOREKTY) return ofCorrection(db, h);
+    if (h.DOK_KOREKTY) return h.refundsAdvance() ? ofRefund(db, h) : ofCorrection(db, h);
     Entries entries = spread(db, h,
                              h.isAdvance() ? advances::taxedPart(db, h)
                              : h.isFinal() ? advances::rest(db, h)
                                            : valueOfPositions(db, h));
-    for (const Entry& cost : costsOf(db, h, " and BEZ_WPLYWU_NA_VAT = 0")) addTo(entries, cost);
+    for (const Entry& cost : costsOf(db, h, taxedCosts)) addTo(entries, cost);
     return entries;
 }
 
@@ -230,12 +336,13 @@ std::vector<TaxPoint> taxPointsOf(Server& db, const Invoice& h)
             " PRZELICZNIK_WAL_VAT from DOKUMENT_MAGAZYNOWY d"
                 + h.where()
                 + " and exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
-                  " and +p.ID_DOK_HANDLOWEGO = {} and p.ILOSC <> 0) order by 1",
-            h.id())) {
+                  " and +p.ID_DOK_HANDLOWEGO = {} and (p.ILOSC <> 0 or {})) order by 1",
+            h.id(), h.DOK_KOREKTY)) {
         TaxPoint point = pointOfHeader(h);
         point.document = document;
         if (hasTaxPoints(h) && !currency.blank() && currency == (h.DOK_WAL ? h.currency() : baseCurrency(db)))
             point = {document, day, h.DOK_WAL ? rateDay : date(), h.DOK_WAL ? rate : 1, true};
+        else if (h.DOK_KOREKTY) takeRateOfCorrected(db, h, point);
         else if (hasTaxPoints(h) && !h.sells()) point.day = std::max(isNew ? h.DATA_WPLYWU : day, h.DATA_OTRZYMANIA);
         else if (hasTaxPoints(h) && !isNew) point.day = day;
         points.push_back(point);
@@ -270,18 +377,7 @@ ByCode valueOfPositions(Server& db, const Invoice& h, const std::string& narrowe
 
 Entries spread(Server& db, const Invoice& h, const ByCode& value)
 {
-    std::vector<TaxPoint> points = taxPointsOf(db, h);
-    if (points.empty()) points.push_back(pointOfHeader(h));
-    struct Period {
-        TaxPoint point;
-        std::string documents;
-    };
-    std::vector<Period> periods;
-    for (const TaxPoint& point : points) {
-        if (periods.empty() || periods.back().point.day != point.day || periods.back().point.rate != point.rate)
-            periods.push_back({point, "0"});
-        periods.back().documents += sqlText(", {}", point.document);
-    }
+    const std::vector<Period> periods = periodsOf(db, h);
     std::vector<ByCode> shares(periods.size());
     for (std::size_t i = 0; periods.size() > 1 && i < periods.size(); ++i)
         shares[i] = valueOf(db, h, "p.ID_DOK_MAGAZYNOWEGO in (" + periods[i].documents + ")");
@@ -302,19 +398,9 @@ Entries spread(Server& db, const Invoice& h, const ByCode& value)
 
 Entries costsOf(Server& db, const Invoice& h, const std::string& narrowed)
 {
-    Entries costs;
-    if (h.sells()) return costs;
-    for (auto [code, net, gross] : db.select<std::string, decimal, decimal>(
-             "select rtrim(KOD_VAT), WARTOSC_NETTO, WARTOSC_BRUTTO from KOSZT_DOK_HANDL" + h.where() + " and ILOSC <> 0" + narrowed)) {
-        const std::vector<TaxPoint> points = taxPointsOf(db, h);
-        const TaxPoint point = points.empty() ? pointOfHeader(h) : points.back();
-        Entry cost = entryAt(h, point, code, {net, gross});
-        if (h.DOK_WAL && h.POZ_KOSZTOWE_BAZOWE) {
-            cost.base = {net, gross};
-            cost.currency = exchanged(cost.base, point.rate > 0 ? 1 / point.rate : 0);
-        }
-        costs.push_back(cost);
-    }
+    Entries costs = costsAtLastPoint(db, h, h.where() + narrowed);
+    if (!h.DOK_KOREKTY) return costs;
+    for (const Entry& before : costsAtLastPoint(db, h, h.correctedCosts() + narrowed)) costs.push_back(opposite(before));
     return costs;
 }
 

@@ -23,7 +23,8 @@ struct Entry : warehouse::Totals {
 using Entries = std::vector<Entry>;
 using ByCode = std::map<std::string, Amount>;  // in the document's own currency
 
-// One for each warehouse document with positions, the latest last. One that is not stored yet has the header's rate.
+// One for each warehouse document with positions, the latest last. One that is not stored yet has the header's rate,
+// of a correction that of the document which it corrects.
 std::vector<TaxPoint> taxPointsOf(Server&, const Invoice&);
 void storeTaxPoint(Server&, const Invoice&, const TaxPoint&);
 void fixTaxPoints(Server&, const Invoice&);  // stores those that are not yet
@@ -34,7 +35,7 @@ ByCode valueOfPositions(Server&, const Invoice&, const std::string& narrowed = {
 Entries spread(Server&, const Invoice&, const ByCode&);
 // What the document taxes: with the costs that affect VAT and the amounts typed for them; an advance its payment, a final invoice the rest.
 Entries entriesOf(Server&, const Invoice&);
-Entries costsOf(Server&, const Invoice&, const std::string& narrowed);
+Entries costsOf(Server&, const Invoice&, const std::string& narrowed);  // of a correction those before it too, negative
 warehouse::Totals sumOf(const Entries&);
 Amount sumOf(const ByCode&);
 inline Rows rowOf(const warehouse::Totals& t) { return Rows::of(t.base.net, t.base.gross, t.currency.net, t.currency.gross); }

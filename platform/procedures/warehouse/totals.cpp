@@ -6,7 +6,6 @@
 namespace warehouse {
 namespace {
 struct Position : Group {
-    COLUMN(ref,         document, "= p.ID_DOK_MAGAZYNOWEGO");
     COLUMN(std::string, code, "= rtrim(p.KOD_VAT)");
     COLUMN(decimal,     rate, "= v.STAWKA");
     COLUMN(bool,        against, "= p.RODZAJ_POZYCJI = case d.ROZCHOD when 1 then 'P' else 'R' end");
@@ -24,7 +23,7 @@ struct Position : Group {
 };
 }
 
-std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mode, ref deducted)
+std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mode)
 {
     struct Sum {
         decimal rate = 0, base = 0, currency = 0;
@@ -36,7 +35,7 @@ std::vector<VatLine> vatLines(Server& db, const std::string& condition, text mod
              db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
                  " left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT where p.ILOSC <> 0 and "
                      + condition)) {
-        int sign = (p.document == deducted) == p.against ? 1 : -1;
+        int sign = p.against ? -1 : 1;
         Sum& sum = sums[p.code];
         sum.rate = p.rate;
         const PositionValue worth(p, gross ? p.CENA_BRUTTO : p.CENA_NETTO);
@@ -58,11 +57,13 @@ Totals totalsOf(Server& db, ref document, text mode, const std::string& narrowed
 {
     ref corrected =
         db.value<ref>("select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1", document);
-    std::string condition = sqlText("p.ID_DOK_MAGAZYNOWEGO in ({}, {})", document, corrected) + narrowed;
     Totals totals;
-    for (const VatLine& line : vatLines(db, condition, mode, corrected)) {
-        totals.base += line.base;
-        totals.currency += line.currency;
+    for (auto [side, sign] : {std::pair{document, 1}, {corrected, -1}}) {
+        if (!side) continue;
+        for (const VatLine& line : vatLines(db, sqlText("p.ID_DOK_MAGAZYNOWEGO = {}", side) + narrowed, mode)) {
+            totals.base += line.base * sign;
+            totals.currency += line.currency * sign;
+        }
     }
     return totals;
 }

@@ -10,9 +10,10 @@ struct VatLine : Totals {
     std::string code;
 };
 // `condition` chooses positions `p`. The mode's side is summed, the other follows from the sum of each VAT code.
-// Packaging that goes against its document's direction counts negative, and so do the positions of document `deducted`.
-std::vector<VatLine> vatLines(Server&, const std::string& condition, text mode, ref deducted = 0);
-// Of a correction: by how much it changes the value. `narrowed` is empty or begins with " and".
+// Packaging that goes against its document's direction counts negative.
+std::vector<VatLine> vatLines(Server&, const std::string& condition, text mode);
+// Of a correction: after less before, each rounded by itself, so that a chain adds up to its last state.
+// `narrowed` is empty or begins with " and".
 Totals totalsOf(Server&, ref document, text mode, const std::string& narrowed = {});
 void storeTotals(Server&, ref document);
 // What a call's choice of positions (1 all, 2 goods and services, 3 packaging) narrows to.

@@ -8,6 +8,7 @@
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/values/positionvalue.hpp"
 #include <algorithm>
+#include <map>
 
 namespace {
 using Position = PozycjaDokumentuMagazynowegoV;
@@ -140,21 +141,17 @@ decimal shelfPrice(ref article, ref warehouse, decimal factor)
     return prices.empty() ? 0 : std::get<1>(prices[0]);
 }
 
+// Of a correction: after less before, each rounded by itself.
 std::vector<VatLine> vatOf(const Items& items)
 {
-    std::vector<VatLine> lines;
-    const auto add = [&](const Item& item, int sign) {
-        auto line = std::ranges::find(lines, item.vatCode, &VatLine::code);
-        if (line == lines.end()) line = lines.insert(line, {item.vatCode});
-        line->net = toPlaces(line->net + sign * item.value, 2);
-    };
-    for (const Item& item : items.present) add(item, 1);
-    for (const Item& item : items.corrected) add(item, -1);
-    for (VatLine& line : lines) {
-        const decimal rate = POBIERZSTAWKEVAT(line.code);
-        const Amount amount = items.gross ? fromGross(line.net, rate) : fromNet(line.net, rate);
-        line = {line.code, amount.net, amount.vat()};
+    std::map<std::string, Amount> sums;
+    for (auto [side, sign] : {std::pair{&items.present, 1}, {&items.corrected, -1}}) {
+        std::map<std::string, decimal> values;
+        for (const Item& item : *side) values[item.vatCode] = toPlaces(values[item.vatCode] + item.value, 2);
+        for (const auto& [code, value] : values) sums[code] += (items.gross ? fromGross : fromNet)(value, POBIERZSTAWKEVAT(code)) * sign;
     }
+    std::vector<VatLine> lines;
+    for (const auto& [code, sum] : sums) lines.push_back({code, sum.net, sum.vat()});
     std::ranges::stable_sort(lines, std::greater(), [](const VatLine& line) { return POBIERZSTAWKEVAT(line.code); });
     return lines;
 }

@@ -27,9 +27,17 @@ public:
 private:
     static constexpr byte advanceState = 3;  // TRYBREJESTRACJI
     bool isAdvance() const { return h.TRYBREJESTRACJI == advanceState && !h.DOK_KOREKTY; }
+    bool refundsAdvance() const { return h.TRYBREJESTRACJI == advanceState && h.DOK_KOREKTY; }
     bool isFinal() const { return h.ID_FZAL_ORG && !isAdvance() && !h.DOK_KOREKTY; }
     std::string money(decimal amount) const { return joined({amountText(amount), currency}, " "); }
     void note(const char* name, const std::string& value) { paper.notes.push_back({name, value}); }
+
+    // A correction's own is its tax point.
+    date saleDay() const
+    {
+        if (!h.DOK_KOREKTY) return h.DATA_SPRZEDAZY;
+        return database().value<date>("select DATA_SPRZEDAZY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", h.ID_DOK_ORYGINALNEGO);
+    }
 
     void addHead()
     {
@@ -43,7 +51,7 @@ private:
         paper.barcode = h.KOD_KRESKOWY;
         paper.facts = {{"Miejsce wystawienia", h.MIEJSCE},
                        {"Data wystawienia", dateText(h.DATA_WYSTAWIENIA)},
-                       {isAdvance() ? "Data otrzymania zaliczki" : "Data sprzedaży", dateText(h.DATA_SPRZEDAZY)}};
+                       {h.TRYBREJESTRACJI == advanceState ? "Data otrzymania zaliczki" : "Data sprzedaży", dateText(saleDay())}};
         if (!h.DOK_KOREKTY) return;
         for (auto [number, day, corrects] : database().select<std::string, date, bool>(
                  "select NUMER, DATA_WYSTAWIENIA, DOK_KOREKTY from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO={}"
@@ -72,9 +80,12 @@ private:
     {
         Items shown = items;
         if (h.GRUPUJ_POZYCJE && !h.DOK_KOREKTY) shown.present = grouped(items.present);
+        if (refundsAdvance()) shown.corrected.clear();
         addItems(paper, shown, {.vat = !h.MARZOWY});
-        if (isAdvance()) paper.tables.front().caption = "Zamówienie";
-        addCosts();
+        if (h.TRYBREJESTRACJI == advanceState) paper.tables.front().caption = "Zamówienie";
+        const std::string own = sqlText("ID_DOKUMENTU_HANDLOWEGO={}", h.ID_DOKUMENTU_HANDLOWEGO);
+        addCosts("Koszty przed korektą", "ID_KOSZTU in (select ID_KOSZTU_KORYGOWANEGO from KOSZT_DOK_HANDL where " + own + ")");
+        addCosts(h.DOK_KOREKTY ? "Koszty po korekcie" : "Koszty", own);
     }
 
     static std::vector<Item> grouped(const std::vector<Item>& all)
@@ -94,13 +105,12 @@ private:
     }
 
     // Those that are part of the document's total.
-    void addCosts()
+    void addCosts(const char* caption, const std::string& chosen)
     {
-        Paper::Table table{"Koszty", {{"Opis", Words}, {"VAT", Figure}, {"Netto", Figure}, {"Brutto", Figure}}};
+        Paper::Table table{caption, {{"Opis", Words}, {"VAT", Figure}, {"Netto", Figure}, {"Brutto", Figure}}};
         for (auto [name, code, net, gross] : database().select<std::string, std::string, decimal, decimal>(
-                 "select NAZWA, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO from KOSZT_DOK_HANDL where ID_DOKUMENTU_HANDLOWEGO={} and ILOSC<>0"
-                 " and BEZ_WPLYWU_NA_VAT=0 order by ID_KOSZTU",
-                 h.ID_DOKUMENTU_HANDLOWEGO))
+                 "select NAZWA, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO from KOSZT_DOK_HANDL where " + chosen
+                 + " and (ILOSC<>0 or ID_KOSZTU_KORYGOWANEGO>0) and BEZ_WPLYWU_NA_VAT=0 order by ID_KOSZTU"))
             table.lines.push_back({name, vatText(code), amountText(net), amountText(gross)});
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
@@ -109,6 +119,10 @@ private:
     {
         if ((isAdvance() || isFinal()) && !h.MARZOWY) addVat(paper, vatOf(items), "Wartość zamówienia");
         if (isAdvance() || isFinal()) addEarlierAdvances();
+        if (refundsAdvance() && !h.MARZOWY) {
+            addVat(paper, advanceUpTo("<"), "Zaliczka przed korektą");
+            addVat(paper, advanceUpTo("<="), "Zaliczka po korekcie");
+        }
         if (!h.MARZOWY)
             addVat(paper, vat, h.DOK_KOREKTY ? "Różnica" : isAdvance() ? "Otrzymana zaliczka" : isFinal() ? "Po odliczeniu zaliczek" : "");
         if (!h.MARZOWY && h.DOK_WAL) {
@@ -119,6 +133,20 @@ private:
         const decimal gross = grossOf(vat);
         if (h.DOK_KOREKTY) addTotal(paper, gross < 0 ? "Do zwrotu" : "Do dopłaty", std::fabs(gross), currency);
         else addTotal(paper, isAdvance() ? "Kwota zaliczki" : "Razem", gross, currency);
+    }
+
+    // The corrected advance with its corrections whose ids compare so with this one's.
+    std::vector<VatLine> advanceUpTo(const std::string& comparison) const
+    {
+        std::vector<VatLine> lines;
+        for (auto [code, net, tax] : database().select<std::string, decimal, decimal>(
+                 "select v.KOD_VAT, round(total(case m.DOK_WAL when 1 then v.NETTO_WAL else v.NETTO end), 2),"
+                 " round(total(case m.DOK_WAL when 1 then v.VAT_WAL else v.VAT end), 2) from DOKUMENT_HANDLOWY m cross join INTER_DOKH_VAT v"
+                 " on v.ID_DOKUMENTU_HANDLOWEGO=m.ID_DOKUMENTU_HANDLOWEGO where m.ID_DOK_ORYGINALNEGO={} and +m.ID_DOKUMENTU_HANDLOWEGO"
+                     + comparison + "{} group by 1 order by 1",
+                 h.ID_DOK_ORYGINALNEGO, h.ID_DOKUMENTU_HANDLOWEGO))
+            lines.push_back({code, net, tax});
+        return lines;
     }
 
     void addEarlierAdvances()
@@ -146,7 +174,16 @@ private:
         const decimal paid = h.DOK_WAL ? h.ZAPLACONO_WAL : h.ZAPLACONO, left = toPlaces(std::fabs(grossOf(vat)) - paid, 2);
         if (paid) note(grossOf(vat) < 0 ? "Zwrócono" : "Zapłacono", money(paid));
         if (paid && left > 0 && sale) note("Pozostało do zapłaty", money(left));
-        if (h.DOK_WAL) note("Kurs", joined({priceText(h.PRZELICZNIK_WAL), dateText(h.DATA_KURS_WAL)}, " z dnia "));
+        if (h.DOK_WAL) addRates();
+    }
+
+    // Those at which its VAT was counted.
+    void addRates()
+    {
+        auto rates = database().select<decimal, date>(
+            "select distinct PRZELICZNIK_WAL, DATA_KURS_WAL from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={} order by 2", h.ID_DOKUMENTU_HANDLOWEGO);
+        if (rates.empty()) rates.emplace_back(h.PRZELICZNIK_WAL, h.DATA_KURS_WAL);
+        for (auto [rate, day] : rates) note("Kurs", joined({priceText(rate), dateText(day)}, " z dnia "));
     }
 
     void addAnnotations()

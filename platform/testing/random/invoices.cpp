@@ -1,6 +1,8 @@
 // Commercial documents of every kind, with their warehouse documents, advances and payments.
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/commercial/advances.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/common/rows.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/random/work.hpp"
 
@@ -46,7 +48,7 @@ private:
                                   " and DOK_KOREKTY is null";
         const ref approved = any(today, TODAY()), chain = any(today + " and ID_FZAL_ORG = ID_DOKUMENTU_HANDLOWEGO", TODAY());
         const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {}", approved);
-        switch (roll(15)) {
+        switch (roll(18)) {
         case 0:
         case 1:
         case 2: return biller.change(approved, user);
@@ -58,8 +60,70 @@ private:
         case 8: return void(biller.prepayment(someAmount(), someTerms()));
         case 9: return void(db.call("WU_PrzygotujFzalProporcjeVAT", chain, int(roll(6))));
         case 10: return payLater(approved);
+        case 11: return issueOrAttach(chain);
+        case 12: return invoiceOverDocument();
         default: biller.add(biller.open(someTerms()), someLine());
         }
+    }
+
+    // The goods of a chain that is paid in full.
+    void issueOrAttach(ref chain)
+    {
+        const Invoice first = invoices::readInvoice(db, chain);
+        if (roll(2))
+            return void(db.run(call(WU_UtworzWZdoFzal{.company = company, .chain = chain, .day = TODAY(), .user = user, .rate = 4.2})));
+        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", +warehouseDocumentMarks, user);
+        if (anyRow(db, invoices::advances::issuesOf(first))) {
+            db.call("WU_ZaznaczWZdoFzal", chain, user, +warehouseDocumentMarks);
+            return void(db.call("WU_OdlaczWZodFzal", chain, user, +warehouseDocumentMarks));
+        }
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values ({}, {}, {})", +warehouseDocumentMarks, user,
+                   clerk.issue({someLine()}, {.contractor = first.ID_KONTRAHENTA, .user = user}));
+        db.call("WU_PodlaczWZdoFzal", chain, user, +warehouseDocumentMarks);
+    }
+
+    // As the form of a warehouse document does it.
+    void invoiceOverDocument()
+    {
+        const bool sale = roll(2);
+        const ref contractor = sale ? customer : supplier;
+        const ref document = clerk.open(sale ? type::WZ : type::PZ, {.contractor = contractor, .user = user});
+        clerk.add(document, {cement, 1 + decimal(roll(3)), someAmount()});
+        const numbering::Format format =
+            numbering::formatOf(db, {numbering::commercialDocument, company, mainWarehouse, sale ? type::FV : type::FZ, TODAY()});
+        const ref invoice = db.value<ref>(call(QZ_DodajDokumentHandlowy{.type = sale ? type::FV : type::FZ,
+                                                                        .format = format.pattern,
+                                                                        .perWarehouse = format.perWarehouse,
+                                                                        .numberingMode = format.mode,
+                                                                        .restart = format.restart,
+                                                                        .paymentForm = "przelew",
+                                                                        .issueDay = TODAY(),
+                                                                        .saleDay = TODAY(),
+                                                                        .contractor = contractor,
+                                                                        .discount = decimal(roll(3)),
+                                                                        .mode = "Netto",
+                                                                        .document = document,
+                                                                        .user = user}));
+        roll(4) ? clerk.approve(document) : biller.cancel(invoice);
+    }
+
+    void listPayment(const Invoice& h)
+    {
+        if (h.FLAGA_STANU != warehouse::added || h.DOK_WAL) return;
+        db.execute("insert into ZAPLATA_WIELO_WAL (ID_DOKUMENTU_HANDLOWEGO, FORMA_PLAT, KWOTA) values ({}, {}, {})", h.id(),
+                   oneOf({"gotówka", "przelew", "karta kredytowa"}), someAmount());
+    }
+
+    void parkAndResume(const Invoice& h)
+    {
+        db.call("HX_ZawiesDokumentHandlowy", h.id(), h.ID_KONTRAHENTA, h.OBLICZANIE_WG_CEN, user);
+        if (roll(2)) db.call("HX_WznowDokumentHandlowy", h.id(), user);
+    }
+
+    // Now and then an advance is all that is left.
+    decimal advanceFor(const Invoice& h)
+    {
+        return roll(3) ? someAmount() / 10 : invoices::vat::sumOf(invoices::advances::rest(db, h)).gross;
     }
 
     void payLater(ref invoice)
@@ -90,7 +154,7 @@ private:
                                  " on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where p.ID_DOK_HANDLOWEGO = {} and d.FLAGA_STANU > 0",
                                  h.id());
         const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY" + h.where());
-        switch (ownPositions ? roll(13) : 6 + roll(7)) {
+        switch (ownPositions ? roll(16) : 6 + roll(10)) {
         case 0: return void(biller.add(h.id(), someLine()));
         case 1:
             return void(db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, KOD_VAT = {} where ID_POZ_DOK_MAG = {}",
@@ -111,7 +175,9 @@ private:
             return void(
                 db.call("HX_KopiaDataVAT_DokMag", h.id(), document, TODAY() - roll(40), TODAY(), 4 + someAmount() / 100, h.currency()));
         case 8: return h.FLAGA_STANU == warehouse::changed && document ? clerk.approve(document) : void();
-        default: biller.approve(h.id(), h.isAdvance() ? someAmount() / 10 : -1);
+        case 9: return listPayment(h);
+        case 10: return parkAndResume(h);
+        default: biller.approve(h.id(), h.isAdvance() ? advanceFor(h) : -1);
         }
     }
 

@@ -39,7 +39,9 @@ class RandomWork : public CheckedCompany {
 protected:
     void work(int steps, const std::vector<text>& subjects)
     {
-        random_work::User users[] = {{db, administrator, 1, subjects}, {db, storeman, 2, subjects}};
+        const char* chosen = std::getenv("TORVAN_SEED");  // for other work than the usual
+        const auto seed = unsigned(chosen ? std::atoi(chosen) : 0);
+        random_work::User users[] = {{db, administrator, 2 * seed + 1, subjects}, {db, storeman, 2 * seed + 2, subjects}};
         for (int step = 0; step < steps; ++step) {
             users[step % 2].step();
             if (step % 20 != 0) continue;

@@ -52,7 +52,8 @@ void CorrectedPositions::show(const Terms& given)
     }
     Zero.hidden = ZeroAll.hidden = terms.viewing;
     Totals.hidden = !terms.pricesVisible;
-    for (Field price : std::initializer_list<Field>{before.price, after.price, before.discount, after.discount, valueChange}) Rows.columnOf(price).forbidden = Totals.hidden;
+    for (Field price : std::initializer_list<Field>{before.price, after.price, before.discount, after.discount, valueChange})
+        Rows.columnOf(price).forbidden = Totals.hidden;
     const std::string basis = terms.gross ? "brutto" : "netto";
     Rows.columnOf(before.price).header = "Cena " + basis + " przed";
     Rows.columnOf(after.price).header = "Cena " + basis + " po";
@@ -78,7 +79,8 @@ void CorrectedPositions::fill(Row& row)
     after = sideOf(POZKOR);
     quantityChange = after.quantity - before.quantity;
     valueChange = after.value - before.value;
-    row.bold = quantityChange != 0 || after.price != before.price || after.discount != before.discount || (!found.empty() && found[0].KOD_VAT != POZKOR.KOD_VAT);
+    row.bold = quantityChange != 0 || after.price != before.price || after.discount != before.discount
+               || (!found.empty() && found[0].KOD_VAT != POZKOR.KOD_VAT);
 }
 
 // The position's form looks at DOKMAG, DOKH, KON and TYPDMAG. The header that is not the correction's belongs to whoever opened it.
@@ -95,7 +97,8 @@ bool CorrectedPositions::runForm(ref position, bool toZero)
     TYPDMAG.read(one<ref>("select ID_TYPU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_DOK_ORYGINALNEGO));
     KontekstPozycjiDokumentu = {family, limitLifted};
     GLOBALREQUEST = terms.viewing ? viewRecord : changeRecord;
-    POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(terms.viewing ? FormMode::view : FormMode::change, 0, "", true, terms.currency, terms.rate, "", toZero);
+    POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(terms.viewing ? FormMode::view : FormMode::change, 0, "", true, terms.currency, terms.rate, "",
+                                       toZero);
     const bool stored = GLOBALRESPONSE == completed;
     limitLifted = KontekstPozycjiDokumentu.limitLifted;
     other.restoreBuffer(kept);
@@ -121,7 +124,8 @@ void CorrectedPositions::zero(bool all)
                                                                       : sqlText("ID_DOK_MAGAZYNOWEGO={}", POZKOR.ID_DOK_MAGAZYNOWEGO);
     if (all && !confirmed("Czy wyzerować ilości wszystkich pozycji?")) return;
     bool any = false;
-    for (auto [position] : rows<ref>("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where " + chosen + " and ILOSC>0 order by 1")) {
+    for (auto [position] :
+         rows<ref>("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where " + chosen + " and ILOSC>0 order by 1")) {
         if (!runForm(position, true)) break;
         any = true;
     }

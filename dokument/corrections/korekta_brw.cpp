@@ -28,8 +28,8 @@ public:
         Buttons.needRows({&Print, &MarkChain, &Vat});
         Corrections.Popup.add(Print);
         Corrections.Popup.add(MarkChain);
-        layout(column(group("Dokument korygowany", row(Number, Day, Contractor)), Corrections, row(MarkChain, Outside, stretch(), Vat, Print),
-                      Buttons));
+        layout(column(group("Dokument korygowany", row(Number, Day, Contractor)), Corrections,
+                      row(MarkChain, Outside, stretch(), Vat, Print), Buttons));
     }
 private:
     void Reset() override

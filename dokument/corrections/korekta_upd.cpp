@@ -22,8 +22,8 @@
 
 namespace {
 
-constexpr int16 unapprovedKind = 2;  // in DOKNIEZATWQ
-constexpr int16 beingAdded = 1;      // FLAGA_STANU
+constexpr int16 unapprovedKind = 2;        // in DOKNIEZATWQ
+constexpr int16 beingAdded = 1;            // FLAGA_STANU
 constexpr byte ordinary = 0, advance = 3;  // TRYBREJESTRACJI
 
 // All that the correction of an advance invoice changes.
@@ -120,7 +120,8 @@ private:
         Print.hidden = !viewing();
         Documents.hidden = !viewing() || DOKH.TRYBREJESTRACJI == advance;
         if (viewing()) Cancel.caption = "&Zamknij";
-        Positions.show({viewing() || DOKH.TRYBREJESTRACJI == advance, sells(), DOKH.OBLICZANIE_WG_CEN == "Brutto", maySeePrices(DOKH), DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
+        Positions.show({viewing() || DOKH.TRYBREJESTRACJI == advance, sells(), DOKH.OBLICZANIE_WG_CEN == "Brutto", maySeePrices(DOKH),
+                        DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
                         DOKH.PRZELICZNIK_WAL_PZ > 0 ? DOKH.PRZELICZNIK_WAL_PZ : DOKH.PRZELICZNIK_WAL});
         sum();
     }
@@ -148,7 +149,8 @@ private:
     void positionStored()
     {
         if (DOKH.DOK_WAL && Costs.KOSZT_N != 0)
-            runOrWarn("call HX_WyliczCenyBazowe({},0,{},{},{})", id, DOKH.OBLICZANIE_WG_CEN, DOKH.PRZELICZNIK_WAL_PZ, DOKH.POZ_KOSZTOWE_BAZOWE);
+            runOrWarn("call HX_WyliczCenyBazowe({},0,{},{},{})", id, DOKH.OBLICZANIE_WG_CEN, DOKH.PRZELICZNIK_WAL_PZ,
+                      DOKH.POZ_KOSZTOWE_BAZOWE);
         amountsChanged();
     }
 
@@ -163,7 +165,8 @@ private:
     void storeDays()
     {
         if (!DOKH.DATA_WYSTAWIENIA) return;
-        const auto latest = tryOne<date>("call HX_UstawDatyKorekty({},{},{},{})", id, GLO::ID_UZYTKOWNIKA, DOKH.DATA_WYSTAWIENIA, DOKH.DATA_OTRZYMANIA);
+        const auto latest =
+            tryOne<date>("call HX_UstawDatyKorekty({},{},{},{})", id, GLO::ID_UZYTKOWNIKA, DOKH.DATA_WYSTAWIENIA, DOKH.DATA_OTRZYMANIA);
         if (latest) vatDay = *latest;
         else MSG_OSTRZEZENIE(FILEERRORMSG());
     }
@@ -235,7 +238,8 @@ private:
 
     void save()
     {
-        if (acceptAll() || (isNew() && !(mayMoveMoney() && KontrolaDodawaniaDokMag(id))) || !vatConfirmed() || !runOrWarn(call(header()))) return;
+        if (acceptAll() || (isNew() && !(mayMoveMoney() && KontrolaDodawaniaDokMag(id))) || !vatConfirmed() || !runOrWarn(call(header())))
+            return;
         editing = false;
         const bool wasNew = isNew();
         NUMERACJADOKMAGDOKHANDL(id);
@@ -310,7 +314,11 @@ private:
     AdvanceAmount Advance{*this, &Korekta::amountsChanged};
     Sheet Pages{*this};
     Tab PositionsPage{*this, "&1) Pozycje dokumentu"}, CostsPage{*this, "&2) Składniki zwiększające koszt zakupu"};
-    CostComponents Costs{*this, {.viewOnly = [this] { return viewing(); }, .hasPositions = [] { return true; }, .changed = &Korekta::amountsChanged, .ofCorrection = true}};
+    CostComponents Costs{*this,
+                         {.viewOnly = [this] { return viewing(); },
+                          .hasPositions = [] { return true; },
+                          .changed = &Korekta::amountsChanged,
+                          .ofCorrection = true}};
     CorrectedPositions Positions{*this, DocumentFamily::commercial, POZKOR.ID_DOK_HANDLOWEGO, id, [this] { positionStored(); }};
     Button Print{*this, command::print, &Korekta::print};
     Button Documents{*this, "Dokumenty &magazynowe", &Korekta::showDocuments, {.icon = "dokumenty"}};

@@ -67,7 +67,8 @@ void refuseUncorrectable(Server& db, const Invoice& first)
 
 void repeatCosts(Server& db, ref corrected, ref correction)
 {
-    for (ref cost : readIds(db, "select ID_KOSZTU from KOSZT_DOK_HANDL where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 order by 1", corrected)) {
+    for (ref cost :
+         readIds(db, "select ID_KOSZTU from KOSZT_DOK_HANDL where ID_DOKUMENTU_HANDLOWEGO = {} and ILOSC <> 0 order by 1", corrected)) {
         const ref copy = copyRow(db, "KOSZT_DOK_HANDL", cost, {{"ID_DOKUMENTU_HANDLOWEGO", correction}, {"ID_KOSZTU_KORYGOWANEGO", cost}});
         db.execute("insert into INTER_KOSZT_POZ (ID_KOSZTU, ID_POZ_DOK_MAG) select {}, p.ID_OST_KOREKTY from INTER_KOSZT_POZ t"
                    " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = t.ID_POZ_DOK_MAG where t.ID_KOSZTU = {}",
@@ -157,9 +158,10 @@ Rows setDays(Server& db, const Days& a) { return Rows::of(storeDays(db, openCorr
 
 decimal advanceBefore(Server& db, ref correction)
 {
-    return money(db.value<decimal>("select total(case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end) from DOKUMENT_HANDLOWY"
-                                   " where ID_DOK_ORYGINALNEGO = {} and +ID_DOKUMENTU_HANDLOWEGO < {}",
-                                   readInvoice(db, correction).ID_DOK_ORYGINALNEGO, correction));
+    return money(
+        db.value<decimal>("select total(case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end) from DOKUMENT_HANDLOWY"
+                          " where ID_DOK_ORYGINALNEGO = {} and +ID_DOKUMENTU_HANDLOWEGO < {}",
+                          readInvoice(db, correction).ID_DOK_ORYGINALNEGO, correction));
 }
 
 struct Refund : Request {
@@ -191,7 +193,8 @@ void refuseUnfit(Server& db, const Invoice& h, const std::vector<Document>& docu
         return;
     }
     advances::refuseFixedRefund(db, h);
-    if (goodsChanged) throw Refusal("Korekta faktury zaliczkowej zmienia tylko kwotę zaliczki. Pozycje można zmienić na fakturze końcowej.");
+    if (goodsChanged)
+        throw Refusal("Korekta faktury zaliczkowej zmienia tylko kwotę zaliczki. Pozycje można zmienić na fakturze końcowej.");
     if (h.ownGross == 0) throw Refusal("Korekta nie zmienia kwoty zaliczki!");
 }
 
@@ -206,7 +209,8 @@ void storeHeader(Server& db, const Invoice& h, const HX_ZatwierdzKorekteDokHandl
                {"FORMA_PLATNOSCI", CLIP(a.paymentForm)},
                {"UWAGI", CLIP(a.remarks)}});
     // What it changes of a cost is owed from its own day.
-    db.execute("update KOSZT_DOK_HANDL set DATA_WYST_FAK = {}, TERMIN_PLAT = {}" + h.where() + " and ID_KOSZTU_KORYGOWANEGO > 0", a.day, a.due);
+    db.execute("update KOSZT_DOK_HANDL set DATA_WYST_FAK = {}, TERMIN_PLAT = {}" + h.where() + " and ID_KOSZTU_KORYGOWANEGO > 0", a.day,
+               a.due);
     const numbering::Format format = numbering::formatOf(db, readInvoice(db, h.id()).subject());
     if (h.FLAGA_STANU == added) giveNumber(db, h.id(), format, a.number);
     else renumberByHand(db, h.id(), format.mode == numbering::automatic ? text(h.NUMER) : text(a.number));
@@ -259,7 +263,7 @@ Rows sum(Server& db, const Request& a) { return vat::rowOf(vat::sumOf(vat::entri
 const Procedure registered[] = {
     {"HX_DodajKorekteDokHandl", addCorrection}, {"HX_PoprawKorekteDokHandl", change},         {approveCorrection},
     {"HX_AnulujKorekteDokHandl", cancel},       {"HX_UsunKorekteDokHandl", removeCorrection}, {"HX_SumujKorekteDokHandl", sum},
-    {"HX_UstawDatyKorekty", setDays}, {"HX_ZmniejszZaliczke", lowerAdvance},
+    {"HX_UstawDatyKorekty", setDays},           {"HX_ZmniejszZaliczke", lowerAdvance},
 };
 const ScalarFunction functions[] = {{"HX_Func_PodajTypKorekty", typeOfCorrection}, {"HX_Func_ZaliczkaPrzedKorekta", advanceBefore}};
 }

@@ -94,7 +94,8 @@ TEST_F(InvoiceCorrections, OfADocumentFromOutsideAreRegisteredAndMoveNoGoods)
 TEST_F(InvoiceCorrections, OfAnAdvanceRefundEveryRateAlikeAndTheFinalInvoiceTaxesItAgain)
 {
     taxAt(transport, "8");
-    const ref first = biller.advance({{paint, 1, 123}, {transport, 1, 108}}, 177, {.paymentForm = "gotówka"}), refund = biller.correct(first);
+    const ref first = biller.advance({{paint, 1, 123}, {transport, 1, 108}}, 177, {.paymentForm = "gotówka"}),
+              refund = biller.correct(first);
     EXPECT_REFUSED(biller.approve(refund), "nie zmienia kwoty");
     EXPECT_REFUSED(db.call("HX_ZmniejszZaliczke", refund, administrator, 178), "tylko zmniejszyć");
     db.call("HX_ZmniejszZaliczke", refund, administrator, 88.5);
@@ -116,12 +117,14 @@ TEST_F(InvoiceCorrections, OfAPurchaseRepeatItsCostsAndOweTheirPayersTheDifferen
 {
     const ref bought = biller.open({.type = type::FZ});
     biller.add(bought, {soldOut, 1, 100});
-    db.execute("insert into KOSZT_DOK_HANDL (ID_DOKUMENTU_HANDLOWEGO, ILOSC, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_PLATNIKA, ROZRACH_NB)"
-               " values ({}, 1, '23', 10, 12.3, null, 0), ({}, 1, '23', 20, 24.6, {}, 1)",
-               bought, bought, customer);
+    db.execute(
+        "insert into KOSZT_DOK_HANDL (ID_DOKUMENTU_HANDLOWEGO, ILOSC, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO, ID_PLATNIKA, ROZRACH_NB)"
+        " values ({}, 1, '23', 10, 12.3, null, 0), ({}, 1, '23', 20, 24.6, {}, 1)",
+        bought, bought, customer);
     biller.approve(bought);
     const auto owed = [&](ref id) {
-        return show("select KIERUNEK_ZAPLATY * DO_ZAPLATY from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {} order by ID_POZYCJI", id);
+        return show("select KIERUNEK_ZAPLATY * DO_ZAPLATY from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {} order by ID_POZYCJI",
+                    id);
     };
     EXPECT_EQ(owed(corrected(bought, "CENA_NETTO = 90")), "12.3");
 
@@ -166,10 +169,14 @@ TEST_F(InvoiceCorrections, ReturnsOneByOneEndAtTheIssueAndDeletedGiveItsCodesBac
                biller.positions(sold)[0]);
     const ref first = biller.correct(sold);
     updatePosition(biller.positions(first)[0], "ILOSC = 2");
-    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where KOD_EGZEMPLARZA = 'A' and ID_POZYCJI_DOK_MAG = {}", biller.positions(first)[0]);
+    db.execute("update KOD_EGZEMPLARZA set FLAGA_STANU = 3 where KOD_EGZEMPLARZA = 'A' and ID_POZYCJI_DOK_MAG = {}",
+               biller.positions(first)[0]);
     biller.approve(first);
     const ref second = corrected(sold, "ILOSC = 1"), third = corrected(sold, "ILOSC = 0");
-    EXPECT_EQ(show("select round(total(WARTOSC_BRUTTO), 2) from DOKUMENT_MAGAZYNOWY where ID_DOK_ORYGINALNEGO = {}", biller.documents(sold)[0]), "0");
+    EXPECT_EQ(
+        show("select round(total(WARTOSC_BRUTTO), 2) from DOKUMENT_MAGAZYNOWY where ID_DOK_ORYGINALNEGO = {}", biller.documents(sold)[0]),
+        "0");
     for (ref id : {third, second, first}) biller.remove(id);
-    EXPECT_EQ(show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {} order by 1", biller.positions(sold)[0]), "A; B");
+    EXPECT_EQ(show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG = {} order by 1", biller.positions(sold)[0]),
+              "A; B");
 }

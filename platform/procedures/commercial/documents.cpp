@@ -260,7 +260,8 @@ void approveDocuments(Server& db, const Invoice& h, const warehouse::Approval& h
             warehouse::approve(db, d.id(), how);
         }
     }
-    if (h.ID_FZAL_ORG && h.TRYBREJESTRACJI == ordinary) db.execute("update DOKUMENT_MAGAZYNOWY set ID_FZAL_ORG = {}" + h.where(), h.ID_FZAL_ORG);
+    if (h.ID_FZAL_ORG && h.TRYBREJESTRACJI == ordinary)
+        db.execute("update DOKUMENT_MAGAZYNOWY set ID_FZAL_ORG = {}" + h.where(), h.ID_FZAL_ORG);
     db.execute(
         "update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = {} where ID_DOKUMENTU in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY"
             + h.where() + " and ID_OST_KOREKTY <> ID_DOK_MAGAZYNOWEGO)",

@@ -11,10 +11,7 @@ using warehouse::Totals;
 const std::string table = "INTER_DOKH_VAT", europeanTable = "INTER_DOKH_VAT_UE", vatRegister = "INTER_DOK_VAT";
 const std::string beforeChange = "VAT_PRZED_ZMIANA", taxedCosts = " and BEZ_WPLYWU_NA_VAT = 0";
 
-bool hasTaxPoints(const Invoice& h)
-{
-    return h.TRYBREJESTRACJI == ordinary || (h.TRYBREJESTRACJI == deferred && h.signature == "FZUE");
-}
+bool hasTaxPoints(const Invoice& h) { return h.TRYBREJESTRACJI == ordinary || (h.TRYBREJESTRACJI == deferred && h.signature == "FZUE"); }
 
 TaxPoint pointOfHeader(const Invoice& h)
 {
@@ -189,7 +186,8 @@ std::map<std::string, Entries> changesByPeriod(Server& db, const Invoice& h, con
         ByCode change = valueOf(db, h, "p.ID_DOK_MAGAZYNOWEGO" + documents);
         for (const auto& [code, before] :
              valueOf(db, h,
-                     "p.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO" + documents + ")"))
+                     "p.ID_DOK_MAGAZYNOWEGO in (select ID_DOK_KORYGOWANEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO" + documents
+                         + ")"))
             change[code] += before * -1;
         for (const auto& [code, amount] : change)
             if (!isNothing(amount)) changes[code].push_back(entryAt(h, period.point, code, amount));
@@ -203,7 +201,9 @@ Entries ofCorrection(Server& db, const Invoice& h)
 {
     const std::vector<Period> periods = periodsOf(db, h);
     std::map<std::string, Entries> changes = changesByPeriod(db, h, periods);
-    const auto lastPoint = [&](const std::string& code) { return changes[code].empty() ? periods.back().point : changes[code].back().point; };
+    const auto lastPoint = [&](const std::string& code) {
+        return changes[code].empty() ? periods.back().point : changes[code].back().point;
+    };
     const auto side = [&](const std::string& positions, const std::string& costs) {
         Entries sums;
         for (const auto& [code, value] : valueOf(db, h, positions)) addTo(sums, entryAt(h, lastPoint(code), code, value));

@@ -36,7 +36,8 @@ private:
     date saleDay() const
     {
         if (!h.DOK_KOREKTY) return h.DATA_SPRZEDAZY;
-        return database().value<date>("select DATA_SPRZEDAZY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", h.ID_DOK_ORYGINALNEGO);
+        return database().value<date>("select DATA_SPRZEDAZY from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+                                      h.ID_DOK_ORYGINALNEGO);
     }
 
     void addHead()
@@ -139,12 +140,13 @@ private:
     std::vector<VatLine> advanceUpTo(const std::string& comparison) const
     {
         std::vector<VatLine> lines;
-        for (auto [code, net, tax] : database().select<std::string, decimal, decimal>(
-                 "select v.KOD_VAT, round(total(case m.DOK_WAL when 1 then v.NETTO_WAL else v.NETTO end), 2),"
-                 " round(total(case m.DOK_WAL when 1 then v.VAT_WAL else v.VAT end), 2) from DOKUMENT_HANDLOWY m cross join INTER_DOKH_VAT v"
-                 " on v.ID_DOKUMENTU_HANDLOWEGO=m.ID_DOKUMENTU_HANDLOWEGO where m.ID_DOK_ORYGINALNEGO={} and +m.ID_DOKUMENTU_HANDLOWEGO"
-                     + comparison + "{} group by 1 order by 1",
-                 h.ID_DOK_ORYGINALNEGO, h.ID_DOKUMENTU_HANDLOWEGO))
+        for (
+            auto [code, net, tax] : database().select<std::string, decimal, decimal>(
+                "select v.KOD_VAT, round(total(case m.DOK_WAL when 1 then v.NETTO_WAL else v.NETTO end), 2),"
+                " round(total(case m.DOK_WAL when 1 then v.VAT_WAL else v.VAT end), 2) from DOKUMENT_HANDLOWY m cross join INTER_DOKH_VAT v"
+                " on v.ID_DOKUMENTU_HANDLOWEGO=m.ID_DOKUMENTU_HANDLOWEGO where m.ID_DOK_ORYGINALNEGO={} and +m.ID_DOKUMENTU_HANDLOWEGO"
+                    + comparison + "{} group by 1 order by 1",
+                h.ID_DOK_ORYGINALNEGO, h.ID_DOKUMENTU_HANDLOWEGO))
             lines.push_back({code, net, tax});
         return lines;
     }
@@ -181,7 +183,8 @@ private:
     void addRates()
     {
         auto rates = database().select<decimal, date>(
-            "select distinct PRZELICZNIK_WAL, DATA_KURS_WAL from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={} order by 2", h.ID_DOKUMENTU_HANDLOWEGO);
+            "select distinct PRZELICZNIK_WAL, DATA_KURS_WAL from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={} order by 2",
+            h.ID_DOKUMENTU_HANDLOWEGO);
         if (rates.empty()) rates.emplace_back(h.PRZELICZNIK_WAL, h.DATA_KURS_WAL);
         for (auto [rate, day] : rates) note("Kurs", joined({priceText(rate), dateText(day)}, " z dnia "));
     }

@@ -39,7 +39,7 @@ std::vector<Check> checksOfVat()
     const std::string plain = "ID_FZAL_ORG = 0 and DOK_KOREKTY is null and not exists (select 1 from INTER_DOKH_VAT" + ofHeader
                               + " and x.CZY_MODYFIKOWANO = 1) and not exists (select 1 from KOSZT_DOK_HANDL" + ofHeader
                               + " and x.BEZ_WPLYWU_NA_VAT = 0)";
-    const std::string chain = "m.ID_FZAL_ORG = h.ID_FZAL_ORG and h.ID_FZAL_ORG > 0 and m.FLAGA_STANU <> 1"
+    const std::string chain = "m.ID_FZAL_ORG = h.ID_FZAL_ORG and h.ID_FZAL_ORG > 0 and m.FLAGA_STANU = 0"
                               " and m.ID_DOKUMENTU_HANDLOWEGO <= h.ID_DOKUMENTU_HANDLOWEGO";
     const std::string last = "ID_FZAL_OST = ID_DOKUMENTU_HANDLOWEGO and TRYBREJESTRACJI = ";
     return {
@@ -72,30 +72,39 @@ std::vector<Check> checksOfVat()
 // A correction is compared with all that was booked up to it; that of a final invoice with the advances too.
 std::vector<Check> checksOfCorrections()
 {
-    const std::string upTo = "(m.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO or (h.TRYBREJESTRACJI = 0 and h.ID_FZAL_ORG > 0"
-                             " and m.ID_FZAL_ORG = h.ID_FZAL_ORG)) and m.FLAGA_STANU <> 1 and m.ID_DOKUMENTU_HANDLOWEGO <= h.ID_DOKUMENTU_HANDLOWEGO";
-    const std::string booked = " from DOKUMENT_HANDLOWY m join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO where " + upTo;
+    const std::string upTo =
+        "(m.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO or (h.TRYBREJESTRACJI = 0 and h.ID_FZAL_ORG > 0"
+        " and m.ID_FZAL_ORG = h.ID_FZAL_ORG)) and m.FLAGA_STANU <> 1 and m.ID_DOKUMENTU_HANDLOWEGO <= h.ID_DOKUMENTU_HANDLOWEGO";
+    const std::string booked =
+        " from DOKUMENT_HANDLOWY m join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO where " + upTo;
     const std::string corrections =
         approved + "DOK_KOREKTY = 1 and not exists (select 1 from DOKUMENT_HANDLOWY m where " + upTo + " and m.FLAGA_STANU > 0) and ";
     const std::string taxedCosts = "exists (select 1 from DOKUMENT_HANDLOWY m join KOSZT_DOK_HANDL k"
-                                   " on k.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO where k.BEZ_WPLYWU_NA_VAT = 0 and " + upTo + ")";
+                                   " on k.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO where k.BEZ_WPLYWU_NA_VAT = 0 and "
+                                   + upTo + ")";
     const std::string typed = "exists (select 1" + booked + " and v.CZY_MODYFIKOWANO = 1)";
     const std::string ownNet = "select total(case h.DOK_WAL when 1 then v.NETTO_WAL else v.NETTO end)" + booked;
-    const std::string nothingLeft = "not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO"
-                                    " and ILOSC <> 0) and not exists (select 1 from KOSZT_DOK_HANDL" + ofHeader + " and x.ILOSC <> 0)";
+    const std::string nothingLeft =
+        "not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO"
+        " and ILOSC <> 0) and not exists (select 1 from KOSZT_DOK_HANDL"
+        + ofHeader + " and x.ILOSC <> 0)";
     return {
         {"what was booked is not its positions: correction", unbalanced(upTo) + "abs(total(AMOUNT)) > 0.001 and ID in (" + corrections
-                                                                  + "TRYBREJESTRACJI <> 3 and not " + taxedCosts + " and not " + typed + ")"},
+                                                                 + "TRYBREJESTRACJI <> 3 and not " + taxedCosts + " and not " + typed
+                                                                 + ")"},
         {"what was booked is not its positions and costs: correction",
-         corrections + "OBLICZANIE_WG_CEN = 'Netto' and not (DOK_WAL and POZ_KOSZTOWE_BAZOWE) and " + taxedCosts + " and not " + typed + " and"
-             + differs("(" + ownNet + ") - (select total(x.WARTOSC_NETTO) from KOSZT_DOK_HANDL" + ofHeader + " and x.ILOSC <> 0 and x.BEZ_WPLYWU_NA_VAT = 0)",
+         corrections + "OBLICZANIE_WG_CEN = 'Netto' and not (DOK_WAL and POZ_KOSZTOWE_BAZOWE) and " + taxedCosts + " and not " + typed
+             + " and"
+             + differs("(" + ownNet + ") - (select total(x.WARTOSC_NETTO) from KOSZT_DOK_HANDL" + ofHeader
+                           + " and x.ILOSC <> 0 and x.BEZ_WPLYWU_NA_VAT = 0)",
                        "select total(AMOUNT) from (" + valuesOfPositions + ") where ID = h.ID_DOKUMENTU_HANDLOWEGO")},
         {"nothing is left, yet something stays booked: correction",
          corrections + nothingLeft + " and not " + typed + " and exists (select 1" + booked
              + " group by v.KOD_VAT having abs(total(v.NETTO_WAL)) + abs(total(v.VAT_WAL)) + (h.DOK_WAL = 0) * (abs(total(v.NETTO)) + abs(total(v.VAT))) > 0.001)"},
         {"refunds nothing, or more than the advance: correction",
-         corrections + "TRYBREJESTRACJI = 3 and (case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end >= 0 or exists (select 1" + booked
-             + " group by v.KOD_VAT having total(v.NETTO + v.VAT) < -0.001 or total(v.NETTO_WAL + v.VAT_WAL) < -0.001))"},
+         corrections
+             + "TRYBREJESTRACJI = 3 and (case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end >= 0 or exists (select 1"
+             + booked + " group by v.KOD_VAT having total(v.NETTO + v.VAT) < -0.001 or total(v.NETTO_WAL + v.VAT_WAL) < -0.001))"},
         {"a correction names missing cost", missing("KOSZT_DOK_HANDL", "ID_KOSZTU_KORYGOWANEGO", "KOSZT_DOK_HANDL", "ID_KOSZTU")},
     };
 }

@@ -22,7 +22,8 @@ private:
     {
         const std::string today = "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where DATA_WYSTAWIENIA = {} and FLAGA_STANU = 0";
         const ref correction = any(today + " and DOK_KOREKTY = 1", TODAY());
-        const ref unusual = any(today + " and (ID_FZAL_ORG > 0 or ID_DOKUMENTU_HANDLOWEGO in (select ID_DOKUMENTU_HANDLOWEGO from KOSZT_DOK_HANDL))", TODAY());
+        const ref unusual = any(
+            today + " and (ID_FZAL_ORG > 0 or ID_DOKUMENTU_HANDLOWEGO in (select ID_DOKUMENTU_HANDLOWEGO from KOSZT_DOK_HANDL))", TODAY());
         if (!correction || roll(3)) biller.correct(unusual && roll(2) ? unusual : any(today, TODAY()), user);
         else if (roll(6) > 0) biller.change(correction, user);
         else biller.remove(correction, false, user);
@@ -36,8 +37,9 @@ private:
         switch (roll(8)) {
         case 0: return void(db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where ID_DOK_HANDLOWEGO = {}", correction));
         case 1:
-            return void(db.call("HX_KopiaDataVAT_DokMag", correction, any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY" + h.where()),
-                                TODAY() - roll(3), TODAY(), 4 + decimal(roll(99)) / 100, h.currency()));
+            return void(db.call("HX_KopiaDataVAT_DokMag", correction,
+                                any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY" + h.where()), TODAY() - roll(3), TODAY(),
+                                4 + decimal(roll(99)) / 100, h.currency()));
         case 2:
         case 3:
             if (cost) return changeCost(cost, int(roll(3)));
@@ -48,8 +50,8 @@ private:
 
     void changeCost(ref cost, int quantity)
     {
-        db.execute("update KOSZT_DOK_HANDL set ILOSC = {}, WARTOSC_NETTO = {}, WARTOSC_BRUTTO = {} where ID_KOSZTU = {}", quantity, quantity * 7,
-                   quantity * 8.61, cost);
+        db.execute("update KOSZT_DOK_HANDL set ILOSC = {}, WARTOSC_NETTO = {}, WARTOSC_BRUTTO = {} where ID_KOSZTU = {}", quantity,
+                   quantity * 7, quantity * 8.61, cost);
     }
 
     void changePosition(ref correction)

@@ -57,7 +57,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Rows.columnOf(Rows.rowNumber).forbidden = Rows.rows() > mostNumberedRows;
+        Rows.columnOf(Rows.rowNumber).forbidden = !numbered;
         Marked.markAll();
     }
 
@@ -188,6 +188,7 @@ private:
     const std::string kind;
     const std::string valuation = FUNCSQL("select dbo.WU_Func_SCHOWEK_PodajWycene({}, {})", kind, document);
     const bool valuesVisible = one<bool>("select dbo.WU_Func_SCHOWEK_PodgladWartOK({}, {}, {})", GLO::ID_UZYTKOWNIKA, kind, document);
+    const bool numbered = one<int>("select count(*) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU A where " + ownRows()) <= mostNumberedRows;
     byte merge = 1, keep = 0, quantityColumn = 0, onlyUnrealized = 0, described = settingIs("u", "PodglOpisPozSchow");
     Decimal<2> net, gross;
 
@@ -201,7 +202,7 @@ private:
                            {"wg lokalizacji", {SPD.LOKALIZACJA}, Locator::Step}},
                  .filter = ownRows(),
                  .row = &Clipboard::fillRow,
-                 .whole = true}};
+                 .whole = numbered}};
     SortBox Sort{*this, Rows};
     Marks Marked{*this, Rows, marksKind(), "pozycji"};
     Check Unrealized{*this,

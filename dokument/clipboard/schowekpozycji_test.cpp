@@ -111,4 +111,64 @@ TEST_F(PositionClipboard, AViewFindsAndDeletesRowsAndTellsNoHiddenValue)
     EXPECT_EQ(desk.rows("", {"Nazwa"}), "Cement portlandzki 25 kg\n");
     desk.key(Key::Esc);
 }
+
+TEST_F(PositionClipboard, GoodsCutFromAnIssueGoBackAndOntoOtherKindsOfDocuments)
+{
+    const ref issue = clerk.open(type::WZ);
+    const ref position = clerk.add(issue, {cement, 4, 18});
+    clerk.add(issue, {paint, 1});
+    desk.run([&] {
+        ZAZNACZSQL(11, position);
+        SCHOWEKPOZYCJI("X", issue, "DM");
+    });
+    clerk.approve(issue);
+    EXPECT_EQ(clerk.available(cement), 150);
+    for (auto [type, goods] : {std::pair{type::RW, "1|4|12"}, {type::MW, "1|4|12"}, {type::PZ, "1|4|14"}}) {
+        const ref target = clerk.open(type);
+        show(target, "DM");
+        desk.press("pozostaw w schowku");
+        desk.key(Key::F10);
+        clerk.approve(target);
+        EXPECT_EQ(goodsOf("ID_DOK_MAGAZYNOWEGO", target), goods) << type;
+    }
+    EXPECT_EQ(clerk.stock(cement), 146);
+}
+
+TEST_F(PositionClipboard, ADocumentInACurrencyGetsPricesInIt)
+{
+    copy({clerk.order({{cement, 4, 18}})});
+    InvoiceClerk invoices(db);
+    const ref invoice = invoices.open({.currency = "EUR", .rate = 4});
+    show(invoice, "DH");
+    desk.key(Key::F10);
+    invoices.approve(invoice);
+    EXPECT_EQ(shown(db.query("select WARTOSC_NETTO, WARTOSC_NETTO_WAL from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice)), "72|18");
+}
+
+TEST_F(PositionClipboard, TakesOnlyWhatIsUnrealizedAndNumbersNoLongList)
+{
+    copy({clerk.order({{cement, 4, 18}, {paint, 2}})});
+    db.execute("update TORVAN_SCHOWEK_POZYCJI_DOKUMENTU set NIEZREALIZOWANO = 3 * (ID_ARTYKULU = {})", cement);
+    openNew();
+    operation("Wklej pozycje ze schowka");
+    desk.pick("Pobierz ilość z kolumny", "niezarezerwowano");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ID_ARTYKULU, ZAMOWIONO, ZAREZERWOWANO"), "1|3|3");
+    abandon();
+
+    copy({clerk.order(std::vector<Line>(999, {transport, 1, 2}))});
+    show(0);
+    EXPECT_FALSE(desk.has("LP"));
+    EXPECT_EQ(desk.field("Netto"), "2 198,00");
+    desk.key(Key::Esc);
+}
+
+TEST_F(PositionClipboard, ARowGoesWithItsArticle)
+{
+    const ref novelty = clerk.article("Nowość"), source = clerk.order({{novelty, 1}});
+    copy({source});
+    db.execute("delete from ZAMOWIENIE where ID_ZAMOWIENIA={}", source);
+    db.call("HX_KartotekaZapisSkasuj", "ARTYKUL", novelty, administrator);
+    EXPECT_EQ(kept(), 0);
+}
 }

@@ -2,10 +2,18 @@
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/testing/fixture.hpp"
 
 namespace {
+int32 pressEscape(Server&, int32)
+{
+    report({.gesture = screen::Gesture::KeyPress, .window = topWindowOf(THREAD()), .key = Key::Esc});
+    return 0;
+}
+const ScalarFunction registered{"stop_generating", pressEscape};
+
 class OrderGenerator : public testing::Test {
 protected:
     OrderGenerator()
@@ -34,6 +42,36 @@ protected:
                                 " where z.NR_ZAMOWIENIA_KLIENTA like 'wygenerowane%' order by p.ID_ARTYKULU"));
     }
     static std::string rowsOf(text values) { return shown(database().query("select * from (values " + std::string(values) + ")")); }
+    // Two orders: cement from the sample supplier, then cable from a new one.
+    void openForTwoSuppliers()
+    {
+        clerk.receipt({{sample::cable, 1}}, {.contractor = clerk.contractor("Kablex")});
+        open();
+        desk.press("analizy stanów: minimalnego i maksymalnego");
+    }
+    void trigger(const std::string& when, const std::string& what)
+    {
+        db.run("drop trigger if exists MEDDLING");
+        db.run("create temp trigger MEDDLING " + when + " begin select " + what + "; end");
+    }
+    void deliver(ref supplier, int daysAgo, int daysTaken, decimal price)
+    {
+        const ref order = clerk.order({{sample::soldOut, 1}}, sample::supplier);
+        db.execute("update ZAMOWIENIE set ID_KONTRAHENTA = {}, DATA = {} where ID_ZAMOWIENIA = {}", supplier, TODAY() - daysAgo - daysTaken, order);
+        const ref receipt = clerk.open(sample::type::PZ, {.contractor = supplier, .day = TODAY() - daysAgo});
+        db.call("WU_AutoRezerwacja", order, "FIFO", 3, sample::administrator);
+        db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO = {}, CENA_BRUTTO = {} * 1.23 where ID_ZAMOWIENIA = {}", price, price, order);
+        db.execute("insert or ignore into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"
+                   " where ID_ZAMOWIENIA = {}", sample::administrator, order);
+        db.call("WU_DodajPozycjeZamowieniaNaDok", order, receipt, TODAY() - daysAgo, 1, 1, sample::administrator, "");
+        clerk.approve(receipt);
+    }
+    std::string takeGenerated(const std::string& columns)
+    {
+        const std::string found = generated(columns);
+        db.execute("delete from ZAMOWIENIE where NR_ZAMOWIENIA_KLIENTA like 'wygenerowane%'");
+        return found;
+    }
     Desk desk;
     Server& db = desk.company.db;
     sample::Clerk clerk{db};
@@ -186,5 +224,164 @@ TEST_F(OrderGenerator, OrdersComponentsOfOpenProductionWithinAFilter)
     desk.key(Key::F10);
     desk.press("Generuj zamówienia");
     EXPECT_EQ(generated(), rowsOf("(3, 3, 7.5)"));
+}
+
+TEST_F(OrderGenerator, EachProposalNamesItsSupplier)
+{
+    db.execute("update ARTYKUL set ZABLOKOWANY = ID_ARTYKULU <> {}", sample::soldOut);
+    const ref quick = clerk.contractor("Szybki");
+    deliver(quick, 60, 9, 10);  // only his last price counts
+    deliver(quick, 50, 1, 70);
+    deliver(clerk.contractor("Tani i szybszy"), 40, 8, 50);
+    deliver(clerk.contractor("Tani"), 30, 20, 50);
+    deliver(clerk.contractor("Szybki i droższy"), 20, 5, 75);
+    clerk.receipt({{sample::soldOut, 1, 90}}, {.contractor = clerk.contractor("Ostatni"), .day = TODAY() - 10});
+    clerk.issue({{sample::soldOut, 1}});
+    clerk.open(sample::type::PZ, {.contractor = clerk.contractor("Niezatwierdzony")});
+    db.execute("update ARTYKUL set ID_PRODUCENTA = {}, ID_DOSTAWCY_PREFEROWANEGO = {}", clerk.contractor("Producent"), clerk.contractor("Preferowany"));
+    const auto openFor = [&](text proposal) {
+        open();
+        if (desk.field("określonego wzoru obliczenia ilości") == "0") desk.press("określonego wzoru obliczenia ilości");
+        desk.pick("Proponuj dostawców", proposal);
+    };
+    for (auto [proposal, supplier] : {std::pair{"ostatnio dostarczających", "Ostatni"},
+                                      {"najtańszych", "Tani"},
+                                      {"najszybciej dostarczających", "Szybki i droższy"},
+                                      {"najszybszych z najtańszych", "Tani i szybszy"},
+                                      {"najtańszych z najszybszych", "Szybki"},
+                                      {"producentów asortymentu", "Producent"},
+                                      {"preferowanych dla asortymentu", "Preferowany"}}) {
+        openFor(proposal);
+        generateBy("1");
+        EXPECT_EQ(takeGenerated("z.KONTRAHENT"), supplier) << proposal;
+    }
+
+    openFor("ostatnio dostarczających");
+    desk.press("uwzgledniaj tylko dostawców dostarczających w okresie");
+    desk.type("do", isoDate(TODAY() - 35));
+    generateBy("1");
+    EXPECT_EQ(takeGenerated("z.KONTRAHENT"), "Tani i szybszy");
+    openFor("preferowanych dla asortymentu");
+    generateBy("1");
+    desk.answer("nie ustalono dostawcy");
+}
+
+TEST_F(OrderGenerator, OnlyMarkedOrFilteredSuppliersAreAsked)
+{
+    openForTwoSuppliers();
+    desk.press("wybrani");
+    desk.choose("wg zaznaczenia", "Wybór dostawców");
+    desk.press("Wybierz dostawców");
+    desk.choose("Kablex");
+    desk.key(Key::Enter);
+    desk.answer("należy ich zaznaczyć");
+    desk.press("Wybierz dostawców");
+    desk.choose("Kablex");
+    desk.key(Key::Space);
+    desk.press("Wybierz");
+    if (desk.box()) desk.answer("zaznaczon", "Tak");
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(takeGenerated("z.KONTRAHENT, p.ID_ARTYKULU"), "Kablex|3");
+
+    open();
+    desk.choose("wg filtra", "Wybór dostawców");
+    desk.press("Wybierz dostawców");
+    desk.type("Nazwa", "Cementownia");
+    desk.key(Key::F10);
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(generated("z.ID_KONTRAHENTA, p.ID_ARTYKULU"), "3|1; 3|3");
+}
+
+TEST_F(OrderGenerator, CountsOnlyDueOrMarkedCustomerOrdersButAllInAFormula)
+{
+    const ref due = clerk.order({{sample::cement, 10}}), later = clerk.order({{sample::cement, 7}});
+    db.execute("update ZAMOWIENIE set DATA_REALIZACJI = {} + (ID_ZAMOWIENIA <> {})", TODAY(), due);
+    open();
+    desk.press("z terminem realizacji upływającym dnia");
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(takeGenerated("p.ZAMOWIONO"), "10");
+
+    desk.run([&] { ZAZNACZSQL(MarkKind::orders, later); });
+    open();
+    desk.key(Key::Ctrl + 'U');
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(takeGenerated("p.ZAMOWIONO"), "7");
+
+    open();
+    desk.press("określonego wzoru obliczenia ilości");
+    generateBy("ZAM_ODBIORCY");
+    EXPECT_EQ(takeGenerated("p.ZAMOWIONO"), "17");
+}
+
+TEST_F(OrderGenerator, StoppingDeletesWhatIsNotApprovedYet)
+{
+    trigger("after insert on POZYCJA_ZAMOWIENIA", "stop_generating(0)");
+    openForTwoSuppliers();
+    desk.press("Generuj zamówienia");
+    desk.answer("Czy chcesz przerwać proces generowania?", "Nie");
+    desk.answer("Czy chcesz przerwać proces generowania?", "Tak");
+    EXPECT_EQ(response, completed);
+    EXPECT_EQ(generated(), "");
+
+    trigger("after update of NUMER on ZAMOWIENIE", "stop_generating(0)");
+    open();
+    desk.press("Generuj zamówienia");
+    desk.answer("Czy chcesz przerwać proces generowania?", "Tak");
+    EXPECT_EQ(generated("p.ID_ARTYKULU, z.FLAGA_STANU"), "1|0");
+}
+
+TEST_F(OrderGenerator, AFailureNamesItsSectionAndKeepsWhatWasMade)
+{
+    openForTwoSuppliers();
+    for (auto [when, section, left] : {std::tuple{"after insert on POZYCJA_ZAMOWIENIA when new.ID_ARTYKULU = 3", "(sekcja 3)", "1|1"},
+                                       {"after update of CENA_NETTO on POZYCJA_ZAMOWIENIA", "(sekcja 5)", "1|1; 3|1"},
+                                       {"after update of NUMER on ZAMOWIENIE when new.KONTRAHENT = 'Kablex'", "(sekcja 6)", "1|0; 3|1"}}) {
+        trigger(when, "raise(abort, 'Usterka')");
+        desk.press("Generuj zamówienia");
+        EXPECT_THAT(desk.question(), testing::HasSubstr("Usterka"));
+        desk.answer(section);
+        EXPECT_EQ(generated("p.ID_ARTYKULU, z.FLAGA_STANU"), left);
+        open();
+    }
+}
+
+TEST_F(OrderGenerator, LeavesAloneWhatTheUserGeneratesInAnotherProgram)
+{
+    const std::string state = "p.ID_ARTYKULU, z.FLAGA_STANU";
+    {
+        Server other(desk.company.file());
+        other.run(call(WU_GenZam_DodajAsortyment{.user = sample::administrator, .article = sample::paint, .supplier = sample::supplier, .quantity = 1}));
+        openForTwoSuppliers();
+        desk.press("Generuj zamówienia");
+        EXPECT_EQ(generated(state), "1|0; 3|0; 4|1");
+    }
+    open();
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(generated(state), "1|0; 1|0; 3|0; 3|0");
+}
+
+TEST_F(OrderGenerator, ItsListAddsATypeForWhoMay)
+{
+    std::string chosen = "(0,12)";
+    const auto choose = [&] { Wybor_typu_dokumentu_magazynowego(2, 50, chosen, false); };
+    desk.open(choose);
+    desk.key(Key::Insert);
+    desk.type("Sygnatura", "WP");
+    desk.type("Nazwa", "Wydanie próbek");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.selected("Sygnatura"), "WP");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.key(Key::Space);
+    desk.key(Key::Enter);
+    EXPECT_EQ(chosen, sqlText("(0,{})", db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where SYGNATURA = 'WP'")));
+
+    desk.loginAs(sample::storeman);
+    desk.open(choose);
+    desk.key(Key::Insert);
+    desk.answer("Brak uprawnień na dodawanie typów dokumentów magazynowych!");
+    desk.key(Key::Delete);
+    desk.answer("Brak uprawnień na usuwanie");
+    desk.key(Key::Enter);
+    EXPECT_EQ(chosen, "(0)");
 }
 }

@@ -5,6 +5,7 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/mirsalo/documenttypes.hpp"
 #include "platform/tables/torvan_genzam_listazm.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
 #include <algorithm>
@@ -26,24 +27,53 @@ std::vector<ref> offeredTypes(byte kind, bool standard)
 
 class TypeChoice final : public WINDOWMANAGER {
 public:
-    TypeChoice(std::vector<ref> offered, int32 size, std::string& chosen)
-        : WINDOWMANAGER("Wybor_typu_dokumentu_magazynowego", "Typy dokumentów magazynowych"), size(size), chosen(chosen)
+    TypeChoice(byte kind, int32 size, std::string& chosen)
+        : WINDOWMANAGER("Wybor_typu_dokumentu_magazynowego", "Typy dokumentów magazynowych"), kind(kind), size(size), chosen(chosen)
     {
         help("kar_typdok_mag.htm");
         registeredAs("TypDokMag");
-        Types.setFilter("A.ID_TYPU in " + order_generator::listOf(offered), "offered");
-        Types.onKey(Key::F5, [this] { Types.reload(); });
-        Types.onKey(Key::Enter, &TypeChoice::take);
+        Types.onKey(Key::F5, &TypeChoice::listOffered);
+        Types.before = &TypeChoice::admit;
+        Types.chosen = Buttons.Select.accepted = &TypeChoice::take;
+        Buttons.Close.caption = command::cancel.caption;
+        Buttons.Close.icon = command::cancel.icon;
         Marked.keptAtOpening = true;
+        Marked.addItems(Types.Popup);
         ODZNACZALLSQL(MarkKind::generatorTypes);
+        listOffered();
         for (ref id : order_generator::idsIn(chosen))
             if (std::ranges::count(offered, id)) ZAZNACZSQL(MarkKind::generatorTypes, id);
-        layout(column(Heading, Types, row(Marked, stretch(), Choose, Cancel)));
+        layout(column(row(Heading, stretch(), Marked), Types, Buttons));
     }
 private:
+    void listOffered()
+    {
+        offered = offeredTypes(kind, false);
+        Types.setFilter("A.ID_TYPU in " + order_generator::listOf(offered), "offered");
+        Types.reload();
+    }
+
+    byte admit(byte request)
+    {
+        if (request == insertRecord && !POBIERZUPRAWNIENIE("DTypDokMag"))
+            return refuse("Brak uprawnień na dodawanie typów dokumentów magazynowych!");
+        if (request == changeRecord && !POBIERZUPRAWNIENIE("Konfig"))
+            return refuse("Brak uprawnień na poprawianie typów dokumentów magazynowych!");
+        if (request == deleteRecord && !POBIERZUPRAWNIENIE("UTypDokMag"))
+            return refuse("Brak uprawnień na usuwanie typów dokumentów magazynowych!");
+        return goOn;
+    }
+
+    void edit()
+    {
+        TYP_DOKUMENTU_MAGAZYNOWEGO_UPD();
+        listOffered();
+    }
+
     byte take()
     {
         std::vector<ref> ids = Marked.ids();
+        std::erase_if(ids, [this](ref id) { return !std::ranges::count(offered, id); });
         std::ranges::sort(ids);
         const std::string list = order_generator::listOf(ids);
         if (std::ssize(list) > size) return refuse("Wybrano zbyt wiele typów dokumentów. Proszę odznaczyć niektóre z nich!");
@@ -52,7 +82,9 @@ private:
         return goOn;
     }
 
+    byte kind;
     int32 size;
+    std::vector<ref> offered;
     std::string& chosen;
     Label Heading{*this, "Wybierz typy dokumentów magazynowych do analizy rozchodów", {.bold = true}};
     Browse Types{*this,
@@ -62,10 +94,11 @@ private:
                   {"Nazwa typu", TYPDMAG.NAZWA},
                   {"Rodzaj", TYPDMAG.RODZAJ},
                   {"Wycena wg cen", TYPDMAG.WYCENA}},
-                 {.sorts = {{"nazwa", {TYPDMAG.NAZWA}, Locator::Step}}}};
+                 {.sorts = {{"nazwa", {TYPDMAG.NAZWA}, Locator::Step}},
+ .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
+ .form = &TypeChoice::edit}};
     Marks Marked{*this, Types, MarkKind::generatorTypes, "typów"};
-    Button Choose{*this, "&Wybierz", &TypeChoice::take};
-    Button Cancel{*this, command::cancel, [this] { cancels(); }};
+    ListButtons Buttons{*this, Types};
 };
 
 class Variables final : public WINDOWMANAGER {
@@ -93,7 +126,7 @@ void Wybor_typu_dokumentu_magazynowego(byte kind, int32 size, std::string& chose
         return;
     }
     GLOBALREQUEST = selectRecord;
-    TypeChoice(offeredTypes(kind, false), size, chosen).Run();
+    TypeChoice(kind, size, chosen).Run();
 }
 
 void GenZam_ListaZmiennych() { Variables{}.Run(); }

@@ -6,10 +6,15 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include <algorithm>
+#include <chrono>
 
 namespace order_generator {
 namespace {
 using Proposed = std::tuple<ref, ref, decimal>;  // article, supplier, quantity
+
+constexpr text notAdded = "Wystąpił błąd podczas generowania pozycji zamówienia! (sekcja 3)|",
+               notApproved = "Wystąpił błąd podczas zatwierdzania zamówienia! (sekcja 6)|";
+constexpr std::size_t leastShowings = 5;  // of the progress of each step
 
 bool tellFailure(text section, text why) { return MSG_OSTRZEZENIE(std::string(section).append(why)), false; }
 
@@ -33,6 +38,7 @@ public:
                                    ? "Wykonanie wzoru obliczania ilości spowodowało błąd dzielenia przez zero! Proszę poprawić wzór."
                                    : why);
         }
+        if (!takeWaitingEvents() || stopped) return false;
         std::vector<ref> leftOut;
         for (const Proposed& row : found)
             if (std::get<1>(row)) proposed.push_back(row);
@@ -72,52 +78,71 @@ private:
         What.caption = what;
         Bar.value = all ? int(std::lround(100.0 * done / all)) : 0;
         Ratio.caption = std::to_string(done) + "/" + std::to_string(all);
-        constexpr int longestHold = 10;  // hundredths
-        if (clockNow() - pausedAt >= longestHold) {
-            letOthersWrite();
-            pausedAt = clockNow();
-        }
+        letOthersWrite();
         return takeWaitingEvents() && !stopped;
     }
 
-    bool add(const Proposed& row)
+    // Repeats a step that answers how far the work has come, or sets `failure`. Steps share a transaction, since every commit writes the
+    // keys anew, but only for as long as others can be kept waiting and the bar can stand still.
+    bool work(text what, std::size_t all, text section, const std::function<std::size_t(std::size_t done)>& step)
     {
-        const auto& [article, supplier, quantity] = row;
-        return runSql(call(WU_GenZam_DodajAsortyment{.user = GLO::ID_UZYTKOWNIKA,
-                                                     .article = article,
-                                                     .supplier = supplier,
-                                                     .currency = GZC.SYMWAL,
-                                                     .rate = GZC.PRZELICZNIKWAL,
-                                                     .rateDay = GZC.DATAWAL,
-                                                     .vatCode = GZC.BEZVAT ? "0" : "",
-                                                     .quantity = quantity}))
-            .has_value();
-    }
-
-    bool addPositions()
-    {
-        const std::size_t batch = proposed.size() / 100 + 1;
-        for (std::size_t done = 0; done < proposed.size(); done += batch) {
-            if (!advance("Krok1 - generowanie pozycji zamówień ...", done, proposed.size())) return false;
-            const auto part = std::span(proposed).subspan(done, std::min(batch, proposed.size() - done));
-            std::string why;
-            auto added = [&](const Proposed& row) { return add(row) || (why = FILEERRORMSG(), false); };
-            if (!inTransaction([&] { return std::ranges::all_of(part, added); }))
-                return tellFailure("Wystąpił błąd podczas generowania pozycji zamówienia! (sekcja 3)|", why.empty() ? FILEERRORMSG() : why);
+        constexpr auto longestHold = std::chrono::milliseconds(200);
+        const std::size_t fewSteps = all / leastShowings + 1;
+        for (std::size_t done = 0; done < all;) {
+            if (!advance(what, done, all)) return false;
+            const auto until = std::chrono::steady_clock::now() + longestHold;
+            const std::size_t most = std::min(all, done + fewSteps);
+            const bool kept = inTransaction([&] {
+                do done = step(done);
+                while (failure.empty() && done < most && std::chrono::steady_clock::now() < until);
+                return true;
+            });
+            if (!kept && failure.empty()) fail(section);
+            if (!failure.empty()) return tellFailure(failure, "");
         }
         return true;
     }
 
-    static bool approve(ref order)
+    bool fail(text section)
+    {
+        failure = std::string(section) + FILEERRORMSG();
+        return false;
+    }
+
+    // Of one supplier, and a hundredth of all at most.
+    std::size_t addBatch(std::size_t first)
+    {
+        const std::size_t most = std::min(proposed.size(), first + proposed.size() / 100 + 1);
+        const ref supplier = std::get<1>(proposed[first]);
+        Batch lines = orderLines();
+        std::size_t next = first;
+        for (; next < most && std::get<1>(proposed[next]) == supplier; ++next) lines.add(std::get<0>(proposed[next]), std::get<2>(proposed[next]));
+        if (!runSql(call(WU_GenZam_DodajPartie{.user = GLO::ID_UZYTKOWNIKA,
+                                               .supplier = supplier,
+                                               .currency = GZC.SYMWAL,
+                                               .rate = GZC.PRZELICZNIKWAL,
+                                               .rateDay = GZC.DATAWAL,
+                                               .vatCode = GZC.BEZVAT ? "0" : "",
+                                               .lines = lines.packed()})))
+            fail(notAdded);
+        return next;
+    }
+
+    bool addPositions()
+    {
+        return work("Krok1 - generowanie pozycji zamówień ...", proposed.size(), notAdded, [this](std::size_t done) { return addBatch(done); });
+    }
+
+    bool approve(ref order)
     {
         constexpr int32 generatorContext = 233;
         if (!runSql(sqlText("call WU_UstawCenyAktualne({}, {}, {})", order, GLO::ID_UZYTKOWNIKA, generatorContext)))
-            return tellFailure("Wystąpił błąd podczas generowania zamówienia! (sekcja 5)|", FILEERRORMSG());
+            return fail("Wystąpił błąd podczas generowania zamówienia! (sekcja 5)|");
         const auto found = records<Zamowienie>("select * from ZAMOWIENIE where ID_ZAMOWIENIA={}", order);
-        if (found.empty()) return tellFailure("Wystąpił błąd podczas zatwierdzania zamówienia! (sekcja 7)|", FILEERRORMSG());
+        if (found.empty()) return fail("Wystąpił błąd podczas zatwierdzania zamówienia! (sekcja 7)|");
         WU_ZatwierdzZamowienie approval = approvalOf(found[0]);
         approval.employee = GLO::ID_PRACOWNIKA;
-        return runSql(call(approval)) || tellFailure("Wystąpił błąd podczas zatwierdzania zamówienia! (sekcja 6)|", FILEERRORMSG());
+        return runSql(call(approval)) || fail(notApproved);
     }
 
     bool approveOrders()
@@ -125,15 +150,14 @@ private:
         if (!advance("Przygotowanie do zatwierdzania zamówień ...", 0, 0)) return false;
         const auto made = rows<ref>(generatedOrders(GLO::ID_UZYTKOWNIKA) + " order by 1");
         if (made.failed) return tellFailure("Wystąpił błąd podczas generowania pozycji zamówienia! (sekcja 4)|", FILEERRORMSG());
-        for (std::size_t done = 0; done < made.size(); ++done)
-            if (!advance("Krok2 - zatwierdzanie zamówień ...", done, made.size()) || !approve(std::get<0>(made[done]))) return false;
-        return true;
+        return work("Krok2 - zatwierdzanie zamówień ...", made.size(), notApproved,
+                    [&](std::size_t done) { return done + approve(std::get<0>(made[done])); });
     }
 
     const Settings& GZC;
     std::vector<Proposed> proposed;
     bool stopped = false;
-    std::int64_t pausedAt = clockNow();
+    std::string failure;  // waits for the end of the transaction
     Label What{*this, "Analiza warunków generacji - obliczanie ilości asortymentu ... ", {.width = 60}};
     Progress Bar{*this};
     Label Ratio{*this, "0/0", {.width = 14}};

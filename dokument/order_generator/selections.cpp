@@ -24,15 +24,15 @@ std::string keptMarks(int32 source, int32 target)
 }
 
 SelectionList::SelectionList(Window& window, Of of, ref& chosen, Handler changed)
-    : Component(window), ofSuppliers(of == Of::Suppliers), chosen(chosen),
+    : Component(window), ofSuppliers(of == Of::Suppliers), chosen(chosen), changed(std::move(changed)),
       Ways(window, ways, current, {{ofSuppliers ? "Wybór dostawców" : "Wybór asortymentu", current.shown, "", 36}},
            [this](Row& row) { row[current.shown].icon = current.condition.empty() ? "" : "filtryes"; }),
       Define(window, ofSuppliers ? "Wybierz dostawców" : "Wybierz asortyment", {this, &SelectionList::define}),
       Clear(window, "Kasuj filtr", [this] { store("", ""); }, {.key = Key::Ctrl + (ofSuppliers ? Key::F7 : Key::F8)})
 {
     Ways.chosen = {this, &SelectionList::define};
-    Ways.changed = [this, changed] {
-        if (current.id && std::exchange(this->chosen, current.id) != current.id) changed(owner);
+    Ways.changed = [this] {
+        if (current.id && std::exchange(this->chosen, current.id) != current.id) this->changed(owner);
     };
 }
 
@@ -64,7 +64,9 @@ void SelectionList::load()
 
 void SelectionList::store(text condition, text description)
 {
-    if (ZAPISZXMLFILTRUZYTKOWNIKA(chosen, condition, description)) load();
+    if (!ZAPISZXMLFILTRUZYTKOWNIKA(chosen, condition, description)) return;
+    load();
+    if (defined()) changed(owner);
 }
 
 // The list of contractors or articles keeps its own criteria.

@@ -26,6 +26,7 @@ private:
     void store(text condition, text description);
     bool ofSuppliers;
     ref& chosen;
+    Handler changed;  // another way is highlighted, or this one is defined anew
     std::vector<Way> ways;
     Way current;
     MemoryList Ways;

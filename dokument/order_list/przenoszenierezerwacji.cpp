@@ -94,11 +94,16 @@ private:
         totalShown = quantityText(total);
     }
 
+    static decimal notedForRow()
+    {
+        return one<decimal>("select ILOSC from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID={}", MarkKind::reservationQuantities,
+                            GLO::ID_UZYTKOWNIKA, PZAV.ID_POZYCJI_ZAMOWIENIA);
+    }
+
     void fillRow(Row& row)
     {
         wanted = one<decimal>("select DO_REZERWACJI from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA={}", PZAV.ID_POZYCJI_ZAMOWIENIA);
-        const auto noted = one<decimal>("select ILOSC from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID={}",
-                                        MarkKind::reservationQuantities, GLO::ID_UZYTKOWNIKA, PZAV.ID_POZYCJI_ZAMOWIENIA);
+        const decimal noted = notedForRow();
         toMove = offered.value_or(noted);
         row[wanted].shown = quantityText(wanted);
         row[toMove] = {.shown = quantityText(noted), .colour = noted > 0 ? green : red, .bold = true};
@@ -146,6 +151,7 @@ private:
             return limit(
                 "Ilość do przeniesienia z wybranej pozycji zamówienia nie może przekraczać (Zarezerwowano) tej pozycji zamówienia ",
                 heldByChosen, heldByChosen);
+        if (quantity == notedForRow()) return goOn;  // and keeps its turn
         runOrWarn("call WU_ZapiszPozycjeDoPrzeniesieniaRezerwacji({}, {}, {}, {})", PZAV.ID_POZYCJI_ZAMOWIENIA, position, quantity,
                   GLO::ID_UZYTKOWNIKA);
         sum();

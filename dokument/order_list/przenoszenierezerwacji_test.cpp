@@ -65,4 +65,27 @@ TEST_F(MovingReservations, OntoAPositionThatHoldsNothingButNotFromALockedOrder)
     save();
     EXPECT_EQ(held(), "22; 6; 12");
 }
+
+TEST_F(MovingReservations, AnEditEndsByEscapeF10OrClosingAndNeverExceedsWhatTheChosenHolds)
+{
+    clerk.order({{paint, 50}});
+    manage(first);
+    desk.key(Key::Down);
+    enter("40");
+    desk.answer("(Zarezerwowano) tej pozycji zamówienia  która wynosi 30.");
+    EXPECT_FALSE(desk.enabled("Przenieś rezerwacje"));
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.field("RAZEM do przeniesienia"), "0");
+    desk.key(Key::F2);
+    desk.keys("5");
+    desk.closeBox();
+    EXPECT_EQ(desk.field("RAZEM do przeniesienia"), "5");
+    desk.key(Key::F2);
+    desk.keys("6");
+    desk.key(Key::F10);
+    EXPECT_EQ(held(), "30; 10; 0");
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(held(), "24; 10; 6");
+}
 }

@@ -1,17 +1,22 @@
 // The procedures that price an order.
 #include "platform/procedures/orders/pricing.hpp"
+#include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include <map>
 
 namespace orders {
 namespace {
-struct Article : Group {
+struct PricedArticle : Group {
+    COLUMN(bool, discountable, "= a.PODLEGA_RABATOWANIU");
+    COLUMN(bool, packaging, "= a.RODZAJ like 'O%'");
+};
+
+struct Article : PricedArticle {
     COLUMN(ref,         saleUnit, "= ID_JEDNOSTKI_SPRZ");
     COLUMN(ref,         purchaseUnit, "= ID_JEDNOSTKI_ZAK");
     COLUMN(std::string, saleVat, "= VAT_SPRZEDAZY");
     COLUMN(std::string, purchaseVat, "= VAT_ZAKUPU");
-    COLUMN(bool,        discountable, "= PODLEGA_RABATOWANIU");
-    COLUMN(bool,        packaging, "= RODZAJ like 'O%'");
     COLUMN(ref,         variant, "= (select min(w.ID_WARIANTU) from PRODUKT_WARIANT w where w.ID_ARTYKULU = a.ID_ARTYKULU and w.DOMYSLNY = 1)");
 };
 
@@ -41,27 +46,8 @@ decimal rateOf(Server& db, const Zamowienie& z, text currency)
 
 int currencyPlaces(const Zamowienie& z) { return z.TYP == toSupplier ? 4 : 2; }
 
-// Gives the position the present price and discount; false when the article has none.
-bool price(Server& db, const Zamowienie& z, const Article& article, Position& p)
+void setPriceAt(decimal vat, const Zamowienie& z, Position& p, Amount base)
 {
-    const bool lastPriceFirst = anyRow(db,
-                                       "from PARAMETR_KONFIGURACJI where ZAKRES = 'u' and ID_FIRMY = 0 and ID_UZYTKOWNIKA = {}"
-                                       " and KLUCZ = 'OstatCenaDlaKontr' and WARTOSC = 'Tak'",
-                                       z.SEMAFOR);
-    auto offer = prices::bestOffer(db, {p.article, z.ID_KONTRAHENTA, z.DATA, z.TYP == fromCustomer && !article.packaging, lastPriceFirst});
-    if (!offer || offer->price.net == 0) return false;
-    setPrice(db, z, p, offer->price * (p.factor * rateOf(db, z, offer->currency)));
-    p.priceSource = offer->source();
-    const bool special = p.priceSource == "g" || p.priceSource == "i" || p.priceSource == "p";
-    const bool ownDiscount = z.RABAT_NARZUT == 0 || (special && companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo") == "Tak");
-    p.discount = !article.discountable ? 0 : ownDiscount ? offer->discount : decimal(z.RABAT_NARZUT);
-    return true;
-}
-}
-
-void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base)
-{
-    const decimal vat = vatRate(db, p.vatCode);
     if (vat == 0) base.gross = base.net;
     auto rounded = [&](const Amount& a, int places) {
         return bothSides({toPlaces(toPlaces(a.net, 8), places), toPlaces(toPlaces(a.gross, 8), places)}, z.OBLICZANIE_WG_CEN, vat);
@@ -72,6 +58,40 @@ void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base)
     }
     p.price = rounded(base, 2);
 }
+
+// The present prices of some articles on one order. What they have in common is read once.
+class PresentPrices {
+public:
+    PresentPrices(Server& db, const Zamowienie& z, const std::string& articles) : db(db), z(z), quotations(db, z.ID_KONTRAHENTA, articles) {}
+
+    // Gives the position the price and discount; false when the article has none.
+    bool price(const PricedArticle& article, Position& p)
+    {
+        auto offer = quotations.bestOffer({p.article, z.ID_KONTRAHENTA, z.DATA, z.TYP == fromCustomer && !article.packaging, lastPriceFirst});
+        if (!offer || offer->price.net == 0) return false;
+        if (!rates.contains(offer->currency)) rates[offer->currency] = rateOf(db, z, offer->currency);
+        if (!vatRates.contains(p.vatCode)) vatRates[p.vatCode] = vatRate(db, p.vatCode);
+        setPriceAt(vatRates[p.vatCode], z, p, offer->price * (p.factor * rates[offer->currency]));
+        p.priceSource = offer->source();
+        const bool special = p.priceSource == "g" || p.priceSource == "i" || p.priceSource == "p";
+        const bool ownDiscount = z.RABAT_NARZUT == 0 || (special && specialPricesIgnoreHeader);
+        p.discount = !article.discountable ? 0 : ownDiscount ? offer->discount : decimal(z.RABAT_NARZUT);
+        return true;
+    }
+private:
+    Server& db;
+    const Zamowienie& z;
+    const prices::Quotations quotations;
+    const bool lastPriceFirst = anyRow(db,
+                                       "from PARAMETR_KONFIGURACJI where ZAKRES = 'u' and ID_FIRMY = 0 and ID_UZYTKOWNIKA = {}"
+                                       " and KLUCZ = 'OstatCenaDlaKontr' and WARTOSC = 'Tak'",
+                                       z.SEMAFOR);
+    const bool specialPricesIgnoreHeader = z.RABAT_NARZUT != 0 && companySetting(db, z.ID_FIRMY, "DeaktywCenIndPromo") == "Tak";
+    std::map<std::string, decimal> rates, vatRates;
+};
+}
+
+void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base) { setPriceAt(vatRate(db, p.vatCode), z, p, base); }
 
 Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, text abbreviation)
 {
@@ -88,7 +108,7 @@ Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, tex
                           : sale             ? article.saleVat
                                              : article.purchaseVat,
                .variant = article.variant};
-    price(db, z, article, p);
+    PresentPrices(db, z, sqlText("({})", id)).price(article, p);
     return p;
 }
 
@@ -122,24 +142,26 @@ struct Repricing : OfOrder {
     COLUMN(ref,   contractor, "optional");
 };
 
+struct PricedPosition : PricedArticle {
+    COLUMN(ref,         id, "= p.ID_POZYCJI_ZAMOWIENIA");
+    COLUMN(ref,         article, "= p.ID_ARTYKULU");
+    COLUMN(decimal,     factor, "= p.PRZELICZNIK");
+    COLUMN(std::string, vatCode, "= p.KOD_VAT");
+};
+
 Rows takePresentPrices(Server& db, const Repricing& a)
 {
     Zamowienie z = ownOrder(db, a.order, a.user);
     if (a.contractor) z.ID_KONTRAHENTA = a.contractor;
-    for (auto [id, article, factor, code] : db.select<ref, ref, decimal, std::string>(
-             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, PRZELICZNIK, KOD_VAT from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", a.order)) {
-        Position p{.article = article, .factor = factor, .vatCode = code};
-        if (!price(db, z, readArticle(db, article), p)) continue;
-        updateRow(db, "POZYCJA_ZAMOWIENIA", id,
-                  {
-                      {"CENA_NETTO", p.price.net},
-                      {"CENA_BRUTTO", p.price.gross},
-                      {"CENA_NETTO_WAL", p.currencyPrice.net},
-                      {"CENA_BRUTTO_WAL", p.currencyPrice.gross},
-                      {"NARZUT", p.discount},
-                      {"ZNACZNIK_CENY", p.priceSource},
-                  });
-    }
+    PresentPrices present(db, z, sqlText("(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})", a.order));
+    Batch priced{"ID", "NET", "GROSS", "CURRENCY_NET", "CURRENCY_GROSS", "DISCOUNT", "SOURCE"};
+    for (const PricedPosition& stored : readAll<PricedPosition>(
+             db, "from POZYCJA_ZAMOWIENIA p cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_ZAMOWIENIA = {}", a.order))
+        if (Position p{.article = stored.article, .factor = stored.factor, .vatCode = stored.vatCode}; present.price(stored, p))
+            priced.add(stored.id, p.price.net, p.price.gross, p.currencyPrice.net, p.currencyPrice.gross, p.discount, p.priceSource);
+    db.run("update POZYCJA_ZAMOWIENIA set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
+           " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, NARZUT = b.DISCOUNT, ZNACZNIK_CENY = b.SOURCE from "
+           + priced.source() + " b where ID_POZYCJI_ZAMOWIENIA = b.ID");
     storeTotals(db, a.order);
     return {};
 }

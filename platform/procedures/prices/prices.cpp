@@ -6,8 +6,8 @@
 #include <algorithm>
 
 namespace prices {
-namespace {
-struct Terms : Group {
+struct Quotations::Terms : Group {
+    COLUMN(ref,         article, "= a.ID_ARTYKULU");
     COLUMN(ref,         category, "= a.ID_KATEGORII");
     COLUMN(ref,         defaultColumn, "= a.ID_CENY_DOM");
     COLUMN(bool,        noIndividualPrices, "= a.WYLACZ_CENY_IND");
@@ -17,12 +17,15 @@ struct Terms : Group {
     COLUMN(decimal,     purchaseGross, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_BRUTTO else a.C_ZAKUPU_BRUTTO_WAL end");
     COLUMN(ref,         group, "= k.ID_GRUPY");
     COLUMN(bool,        promoted, "= coalesce(k.PODLEGA_PROMOCJI, 1)");
+    COLUMN(bool,        onOwnList, "= exists (select 1 from CENNIK_KONTRAHENTA c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_KONTRAHENTA = k.ID_KONTRAHENTA)");
+    COLUMN(bool,        onGroupList, "= exists (select 1 from CENNIK_INDYWIDUALNY c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_GRUPY = k.ID_GRUPY)");
 };
 
-class Quotation {
+class Quotations::Quotation {
 public:
     Quotation(Server& db, const Question& q, const Terms& terms) : db(db), q(q), terms(terms)
     {
+        if (!q.sale && !terms.onOwnList && !terms.onGroupList) return;  // a purchase knows the columns only through a list
         for (auto& [id, price, currency, name, remarks] : columnsOf(db, q.article))
             columns.push_back({id == terms.defaultColumn ? defaultColumn : column, id, price, 0, currency, name, remarks});
     }
@@ -31,8 +34,8 @@ public:
         if (q.sale) addPromotion();
         if (q.lastPriceFirst && q.contractor) addLastPrice();
         if (!terms.noIndividualPrices) {
-            addListed(contractorList, q.contractor, "CENNIK_KONTRAHENTA where ID_KONTRAHENTA", "Cena indywidualna");
-            addListed(group, terms.group, "CENNIK_INDYWIDUALNY where ID_GRUPY", "Cena grupy");
+            if (terms.onOwnList) addListed(contractorList, q.contractor, "CENNIK_KONTRAHENTA where ID_KONTRAHENTA", "Cena indywidualna");
+            if (terms.onGroupList) addListed(group, terms.group, "CENNIK_INDYWIDUALNY where ID_GRUPY", "Cena grupy");
             if (q.sale) addCategoryException();
         }
         if (!q.sale) {
@@ -75,7 +78,6 @@ private:
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
     {
         enum { byColumn = 1, fixed = 2 };
-        if (!owner) return;
         for (auto [mode, id, net, gross, discount, currency, remarks] : db.select<int, ref, decimal, decimal, decimal, Text<3>, Text<50>>(
                  "select TRYB, ID_CENY, CENA_NETTO, CENA_BRUTTO, UPUST, rtrim(SYM_WAL), UWAGI from " + list
                      + " = {} and ID_ARTYKULU = {} and SPRZEDAZ_ZAKUP = {}",
@@ -99,6 +101,7 @@ private:
     std::vector<Offer> columns, found;
 };
 
+namespace {
 void scaleSalePrices(Server& db, ref article, decimal ratio)
 {
     db.execute("update CENA_ARTYKULU set CENA_NETTO = round(CENA_NETTO * {}, 2), CENA_BRUTTO = round(round(CENA_NETTO * {}, 2) * {}, 2)"
@@ -120,18 +123,26 @@ text Offer::source() const
     }
 }
 
-std::vector<Offer> offers(Server& db, const Question& q)
+Quotations::Quotations(Server& db, ref contractor, const std::string& articles)
+    : db(db), terms(readAll<Terms>(db, sqlText("from ARTYKUL a left join KONTRAHENT k on k.ID_KONTRAHENTA = {}", std::int64_t(contractor))
+                                           + " where a.ID_ARTYKULU in " + articles + " order by a.ID_ARTYKULU"))
+{}
+Quotations::~Quotations() = default;
+
+std::vector<Offer> Quotations::offers(const Question& q) const
 {
-    auto terms = readOne<Terms>(db, "from ARTYKUL a left join KONTRAHENT k on k.ID_KONTRAHENTA = {} where a.ID_ARTYKULU = {}",
-                                std::int64_t(q.contractor), q.article);
-    return terms ? Quotation(db, q, *terms).all() : std::vector<Offer>();
+    const auto found = std::ranges::lower_bound(terms, q.article, std::less(), &Terms::article);
+    return found != terms.end() && found->article == q.article ? Quotation(db, q, *found).all() : std::vector<Offer>();
 }
 
-std::optional<Offer> bestOffer(Server& db, const Question& q)
+std::optional<Offer> Quotations::bestOffer(const Question& q) const
 {
-    std::vector<Offer> all = offers(db, q);
-    return all.empty() || all[0].kind == column ? std::nullopt : std::optional(all[0]);
+    std::vector<Offer> all = offers(q);
+    return all.empty() || all[0].kind == column ? std::nullopt : std::optional(std::move(all[0]));
 }
+
+std::vector<Offer> offers(Server& db, const Question& q) { return Quotations(db, q.contractor, sqlText("({})", q.article)).offers(q); }
+std::optional<Offer> bestOffer(Server& db, const Question& q) { return Quotations(db, q.contractor, sqlText("({})", q.article)).bestOffer(q); }
 
 decimal rateBefore(Server& db, text currency, date day)
 {

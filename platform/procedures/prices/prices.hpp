@@ -25,6 +25,19 @@ struct Question {
 // All prices in force, the one to propose first; other price columns than the default one come last.
 std::vector<Offer> offers(Server&, const Question&);
 std::optional<Offer> bestOffer(Server&, const Question&);
+// The same for many articles, whose terms one statement reads. `articles` stands after "in".
+class Quotations {
+public:
+    Quotations(Server&, ref contractor, const std::string& articles);
+    ~Quotations();
+    std::vector<Offer> offers(const Question&) const;  // of that contractor and one of those articles
+    std::optional<Offer> bestOffer(const Question&) const;
+private:
+    struct Terms;
+    class Quotation;
+    Server& db;
+    std::vector<Terms> terms;  // by article
+};
 decimal rateBefore(Server&, text currency, date);  // 1 for the base currency, 0 when none is known
 
 struct Unit {

@@ -143,7 +143,9 @@ void DictionaryWindow::Open()
     if (wanted.empty() || !Rows.locateWhere(wanted)) Rows.first();
 }
 
-void DictionaryWindow::edit()
+void DictionaryWindow::edit() { runForm(dictionary); }
+
+void runForm(const Dictionary& dictionary)
 {
     const byte request = GLOBALREQUEST;
     if (DictionaryForm(dictionary).Run() == completed && request != viewRecord && dictionary.stored) dictionary.stored(request);

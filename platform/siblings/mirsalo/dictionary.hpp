@@ -35,6 +35,9 @@ struct Dictionary {
     bool fixedRows = false;                          // they can be changed, but not added or deleted
 };
 
+// The form alone, for another list of the same table: it takes GLOBALREQUEST and leaves GLOBALRESPONSE. Rights are the caller's affair.
+void runForm(const Dictionary&);
+
 class DictionaryWindow : public Picker {
 public:
     explicit DictionaryWindow(Dictionary);

@@ -1,3 +1,4 @@
+#include "platform/siblings/mirsalo/documenttypes.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
 #include "platform/siblings/mirsalo/dictionary.hpp"
@@ -62,12 +63,10 @@ void storedCommercialType(byte request)
     keepNumbering(request, commercialClass, TYPDH.ID_TYPU, TYPDH.SYGNATURA);
     DOKHANDL_DRZEWKO_LOADED = 0;
 }
-}
 
-void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition)
+Dictionary warehouseTypes(text condition)
 {
-    const bool issues = std::exchange(GLO::KONTEKST, "") == "Rozchody";
-    DictionaryWindow(
+    return
         {.procedure = "Typ_Dokumentu_Magazynowego_Brw",
          .title = "Typy dokumentów magazynowych",
          .formTitle = "Typ dokumentu magazynowego",
@@ -75,7 +74,7 @@ void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition)
          .columns = {{"Sygnatura", TYPDMAG.SYGNATURA}, {"Nazwa", TYPDMAG.NAZWA, "", 40}, {"Rodzaj", TYPDMAG.RODZAJ}},
          .list = {.sorts = {{"sygnatura", {TYPDMAG.SYGNATURA}}, {"nazwa", {TYPDMAG.NAZWA}}},
                   .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
-                  .filter = DODAJKOMPONENTFILTRA(issues ? "A.RODZAJ='Rozchód'" : "A.RODZAJ not in ('Zamówienie','Zlecenie')", condition)},
+                  .filter = std::string(condition)},
          .inputs = {{"&Sygnatura", TYPDMAG.SYGNATURA, signature},
                     {"&Nazwa", TYPDMAG.NAZWA, Dictionary::unique},
                     {"&Rodzaj", TYPDMAG.RODZAJ, fixed, Look::Choice, kinds},
@@ -86,9 +85,17 @@ void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition)
          .kept = [] { return TYPDMAG.SYSTEMOWY != 0; },
          .prepare = prepareWarehouseType,
          .fault = warehouseTypeFault,
-         .stored = storedWarehouseType})
-        .Run();
+         .stored = storedWarehouseType};
 }
+}
+
+void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition)
+{
+    const bool issues = std::exchange(GLO::KONTEKST, "") == "Rozchody";
+    DictionaryWindow(warehouseTypes(DODAJKOMPONENTFILTRA(issues ? "A.RODZAJ='Rozchód'" : "A.RODZAJ not in ('Zamówienie','Zlecenie')", condition))).Run();
+}
+
+void TYP_DOKUMENTU_MAGAZYNOWEGO_UPD() { runForm(warehouseTypes("")); }
 
 void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition)
 {

@@ -72,6 +72,12 @@ TEST_F(RandomWork, OfTheCollectorLosesAndDoublesNothing)
     EXPECT_GT(db.value<int>("select count(*) from KOD_EGZEMPLARZA where FLAGA_STANU = 0"), 3);
 }
 
+TEST_F(RandomWork, AroundOrdersKeepsWhatIsReservedAndAwaited)
+{
+    work(2400, {"warehouse", "invoices", "orders", "clipboard", "reservations", "generator"});
+    EXPECT_GT(db.value<int>("select count(*) from ZAMOWIENIE where NR_ZAMOWIENIA_KLIENTA like 'wygenerowane%' and FLAGA_STANU = 0"), 3);
+}
+
 TEST_F(RandomWork, OfAllSubjectsLeavesASoundDatabase) { work(2000, {}); }
 
 TEST(KilledPrograms, LeaveASoundDatabase)

@@ -1,5 +1,6 @@
 // The orders that a run makes.
 #include "platform/procedures/orders/generator/generator.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/orders.hpp"
 
@@ -19,20 +20,26 @@ std::string listOf(const std::vector<ref>& ids)
     return list + ")";
 }
 
-std::string generatedOrders(ref user)
+namespace {
+// The user may be generating in another program too: those are not among them.
+std::string unapproved(ref user)
 {
-    return sqlText("select ID_ZAMOWIENIA from ZAMOWIENIE where TRYBREJESTRACJI = {} and FLAGA_STANU = {} and SEMAFOR = {}"
-                   " and NR_ZAMOWIENIA_KLIENTA like 'wygenerowane%'",
-                   +buffer, +added, user);
+    return sqlText("select z.ID_ZAMOWIENIA from ZAMOWIENIE z where z.TRYBREJESTRACJI = {} and z.FLAGA_STANU = {} and z.SEMAFOR = {}"
+                   " and z.NR_ZAMOWIENIA_KLIENTA like 'wygenerowane%' and not ",
+                   +buffer, +added, user)
+           + heldElsewhere("ZAMOWIENIE", "z.ID_ZAMOWIENIA");
+}
 }
 
+std::string generatedOrders(ref user) { return unapproved(user) + " and " + heldAnywhere("ZAMOWIENIE", "z.ID_ZAMOWIENIA"); }
+
 namespace {
-ref orderFor(Server& db, const WU_GenZam_DodajAsortyment& a)
+ref orderFor(Server& db, const WU_GenZam_DodajPartie& a, ref article)
 {
-    if (const ref open = db.value<ref>(generatedOrders(a.user) + " and ID_KONTRAHENTA + 0 = {} order by 1 desc limit 1", a.supplier))
+    if (const ref open = db.value<ref>(generatedOrders(a.user) + " and z.ID_KONTRAHENTA + 0 = {} order by 1 desc limit 1", a.supplier))
         return open;
     Zamowienie z;
-    z.ID_MAGAZYNU = db.value<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU = {}", a.article);
+    z.ID_MAGAZYNU = db.value<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU = {}", article);
     z.ID_KONTRAHENTA = a.supplier;
     z.ID_UZYTKOWNIKA = a.user;
     z.TYP = toSupplier;
@@ -50,32 +57,44 @@ ref orderFor(Server& db, const WU_GenZam_DodajAsortyment& a)
     return addOrder(db, z);
 }
 
-// A supplier's order reserves nothing, so one statement does what `addPosition` takes several for.
+// A supplier's order reserves nothing, so one statement does for all what `addPosition` takes several for.
+Rows addLines(Server& db, const WU_GenZam_DodajPartie& a)
+{
+    const std::string lines = orderLines().sourceOf(a.lines);
+    const auto [count, least, anyArticle] =
+        db.select<std::int64_t, decimal, ref>("select count(*), min(QUANTITY), ARTICLE from " + lines + " l").at(0);
+    if (quantityOf(least) <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
+    db.run(sqlText("insert into POZYCJA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_ARTYKULU, TYP, TRYBREJESTRACJI, ZAMOWIONO, KOD_VAT, JEDNOSTKA,"
+                   " PRZELICZNIK) select z.ID_ZAMOWIENIA, a.ID_ARTYKULU, z.TYP, z.TRYBREJESTRACJI, l.QUANTITY,"
+                   " coalesce(nullif({}, ''), a.VAT_ZAKUPU), coalesce(j.SKROT, ''), coalesce(nullif(j.PRZELICZNIK, 0), 1)",
+                   CLIP(a.vatCode))
+           + " from ZAMOWIENIE z cross join " + lines
+           + sqlText(" l cross join ARTYKUL a on a.ID_ARTYKULU = l.ARTICLE"
+                     " left join JEDNOSTKA j on j.ID_JEDNOSTKI = coalesce(a.ID_JEDNOSTKI_ZAK, a.ID_JEDNOSTKI)"
+                     " where z.ID_ZAMOWIENIA = {} and +a.ID_MAGAZYNU = z.ID_MAGAZYNU and not a.MARZOWY",
+                     orderFor(db, a, anyArticle)));
+    if (db.changes() != count) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
+    return {};
+}
+
 Rows addArticle(Server& db, const WU_GenZam_DodajAsortyment& a)
 {
-    if (quantityOf(a.quantity) <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
-    if (!db.execute(
-            "insert into POZYCJA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_ARTYKULU, TYP, TRYBREJESTRACJI, ZAMOWIONO, KOD_VAT, JEDNOSTKA,"
-            " PRZELICZNIK) select z.ID_ZAMOWIENIA, a.ID_ARTYKULU, z.TYP, z.TRYBREJESTRACJI, {}, coalesce(nullif({}, ''), a.VAT_ZAKUPU),"
-            " coalesce(j.SKROT, ''), coalesce(nullif(j.PRZELICZNIK, 0), 1) from ZAMOWIENIE z"
-            " join ARTYKUL a on a.ID_MAGAZYNU = z.ID_MAGAZYNU"
-            " left join JEDNOSTKA j on j.ID_JEDNOSTKI = coalesce(a.ID_JEDNOSTKI_ZAK, a.ID_JEDNOSTKI)"
-            " where z.ID_ZAMOWIENIA = {} and a.ID_ARTYKULU = {} and not a.MARZOWY",
-            quantityOf(a.quantity), CLIP(a.vatCode), orderFor(db, a), a.article))
-        throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
-    return {};
+    Batch line = orderLines();
+    line.add(a.article, quantityOf(a.quantity));
+    return addLines(db, {{}, a.user, a.supplier, a.currency, a.rate, a.rateDay, a.vatCode, line.packed()});
 }
 
 struct OfUser : Group {
     COLUMN(ref, user);
 };
 
+// Also those that a broken run has left.
 Rows withdraw(Server& db, const OfUser& a)
 {
-    for (ref id : readIds(db, generatedOrders(a.user))) deleteOrder(db, readOrder(db, id));
+    for (ref id : readIds(db, unapproved(a.user))) deleteOrder(db, readOrder(db, id));
     return {};
 }
 
-const Procedure registered[] = {{addArticle}, {"WU_GenZam_Wycofaj", withdraw}};
+const Procedure registered[] = {{addArticle}, {addLines}, {"WU_GenZam_Wycofaj", withdraw}};
 }
 }

@@ -1,6 +1,7 @@
 // The generator of orders to suppliers: its settings, which window and procedures share, and the calls of a run.
 #pragma once
 #include "platform/engine/server.hpp"
+#include "platform/procedures/common/batch.hpp"
 
 namespace orders::generator {
 enum Proposal { latest, cheapest, fastest, fastestOfCheapest, cheapestOfFastest, producer, preferred };
@@ -50,7 +51,8 @@ struct Settings : Group {
 
 std::vector<ref> idsIn(text list);  // of "(0,2,7)", without the 0
 std::string listOf(const std::vector<ref>&);
-std::string generatedOrders(ref user);  // selects the ids of those that a run has made and not yet approved
+std::string generatedOrders(ref user);  // selects the ids of those that this program's run has made and not yet approved
+inline Batch orderLines() { return {"ARTICLE", "QUANTITY"}; }
 }
 
 // Answers article, supplier and quantity in storage units for the user's stored settings, by supplier; none = nobody is known.
@@ -72,4 +74,16 @@ struct WU_GenZam_DodajAsortyment : Group {
     COLUMN(date,    rateDay);
     COLUMN(Text<3>, vatCode);  // empty = the article's
     COLUMN(decimal, quantity);
+};
+
+// The same for many articles of one warehouse at once.
+struct WU_GenZam_DodajPartie : Group {
+    static constexpr auto procedure = "WU_GenZam_DodajPartie";
+    COLUMN(ref,         user);
+    COLUMN(ref,         supplier);
+    COLUMN(Text<3>,     currency);
+    COLUMN(decimal,     rate);
+    COLUMN(date,        rateDay);
+    COLUMN(Text<3>,     vatCode);
+    COLUMN(std::string, lines);  // `orderLines`, packed
 };

@@ -94,6 +94,18 @@ private:
         warehouses = readIds(db, alike);
     }
 
+    std::string purchaseTypes() const
+    {
+        return listOf(readIds(db, "select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY = {} and RODZAJ in ('Przychód', 'Zakup usług')", a.company));
+    }
+
+    // A further condition over alias h.
+    std::string inPeriod() const
+    {
+        if (single || !s.UWZGLEDNIAJ_ZAKRES) return {};
+        return sqlText(" and h.DATA between {} and {}", int32(s.DATA_OD), s.DATA_DO ? s.DATA_DO : TODAY());
+    }
+
     void readSuppliers()
     {
         std::string condition = "1 = 1";
@@ -102,6 +114,9 @@ private:
             single = chosen.NAZWA == oneChosen;
             condition = conditionOf(chosen, "A.ID_KONTRAHENTA");
         }
+        if (!single && s.UWZGLEDNIAJ_ZAKRES)
+            condition += " and A.ID_KONTRAHENTA in (select h.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY h where h.FLAGA_STANU <> 1"
+                         " and h.ID_MAGAZYNU in " + listOf(warehouses) + " and h.ID_TYPU in " + purchaseTypes() + inPeriod() + ")";
         for (ref id : readIds(db, "select A.ID_KONTRAHENTA from KONTRAHENT A where " + condition)) suppliers.insert(id);
     }
 
@@ -169,6 +184,7 @@ private:
                                    " and o.TYP = {} and o.TRYBREJESTRACJI = {}",
                                    +fromCustomer, +mainRegister)
                            + " and z.ID_MAGAZYNU in " + listOf(warehouses);
+        if (formula) return open;  // the choice of orders is grey then
         if (s.JAKIE_ZAM_OD_ODBIORCOW == dueOrders) open += sqlText(" and z.DATA_REALIZACJI <= {}", s.TERMIN_REALIZACJI);
         if (s.JAKIE_ZAM_OD_ODBIORCOW == markedOrders) open += " and z.ID_ZAMOWIENIA in " + marked(orderMarks, a.user);
         return open;
@@ -222,23 +238,54 @@ private:
         }
     }
 
-    // The price is that of the row that gave max(). Who never delivered on an order is the slowest.
+    // An article that the formula fails for counts only if it turns out to have a supplier.
+    bool mayBeOrdered(const Need& need) const
+    {
+        try {
+            return quantityFor(need) > 0;
+        } catch (const Refusal&) {
+            return true;
+        }
+    }
+
+    // Selects article, supplier and the figures of a `Source`. It leaps along the key of the deliveries from one supplier of an article to
+    // the next and reads only his latest ones, so it takes no longer as the years go by. Who delivered none on an order is the slowest.
+    std::string sourcesOf(const Batch& articles) const
+    {
+        constexpr int timedDeliveries = 10, slowest = 1'000'000;
+        const std::string deliveries = " from HISTORIA_MAGAZYNU h indexed by HIS_DOSTAWY where h.RODZAJ = 'P' and not h.KOREKTA"
+                                       " and h.ID_ARTYKULU = s.ARTICLE";
+        const std::string latestFirst = deliveries + " and h.ID_KONTRAHENTA = s.SUPPLIER and h.ID_TYPU in " + purchaseTypes() + inPeriod()
+                                        + " order by h.DATA desc, h.ID_POZYCJI desc limit ";
+        const std::string price = "(select round(p.CENA_NETTO * (100 + p.RABAT) * (100 + p.RABAT2) / 10000.0 / p.PRZELICZNIK, 6)"
+                                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_POZ_DOK_MAG = (select h.ID_POZYCJI" + latestFirst + "1))";
+        const std::string days = sqlText("(select coalesce(avg(h.DATA - z.DATA), {}) from (select h.DATA, h.ID_POZYCJI", slowest) + latestFirst
+                                 + std::to_string(timedDeliveries)
+                                 + ") h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
+                                   " cross join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = p.ID_POZ_ZAM"
+                                   " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA)";
+        const int proposal = single ? +latest : s.PROPOZYCJE_DOSTAWCOW;
+        return "with recursive s(ARTICLE, SUPPLIER) as (select ID, 0 from " + articles.source()
+               + " b union all select ARTICLE, (select min(h.ID_KONTRAHENTA)" + deliveries
+               + " and h.ID_KONTRAHENTA > s.SUPPLIER) from s where SUPPLIER is not null)"
+                 " select ARTICLE, SUPPLIER, (select h.DATA * 1000000000 + h.ID_POZYCJI" + latestFirst + "1), "
+               + (proposal == latest || proposal == fastest ? "0" : price) + ", " + (proposal == latest || proposal == cheapest ? "0" : days)
+               + " from s where SUPPLIER > 0";
+    }
+
     void findSources()
     {
         if (!single && s.PROPOZYCJE_DOSTAWCOW >= producer) return;
-        std::string where = " and d.ID_MAGAZYNU in " + listOf(warehouses);
-        if (!single && s.UWZGLEDNIAJ_ZAKRES) where += sqlText(" and d.DATA between {} and {}", s.DATA_OD, s.DATA_DO ? s.DATA_DO : TODAY());
-        for (auto [article, supplier, last, price, days] : db.select<ref, ref, decimal, decimal, decimal>(
-                 "select p.ID_ARTYKULU, d.ID_KONTRAHENTA, max(d.DATA * 1000000000 + p.ID_POZ_DOK_MAG),"
-                 " round(p.CENA_NETTO * (100 + p.RABAT) / 100.0 / p.PRZELICZNIK, 6), coalesce(avg(d.DATA - z.DATA), 1000000)"
-                 " from DOKUMENT_MAGAZYNOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
-                 " left join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = p.ID_POZ_ZAM"
-                 " left join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA"
-                 " where d.RODZAJ_DOKUMENTU = 'PZ' and d.DOK_KOREKTY is null and d.FLAGA_STANU <> 1"
-                 + where + " group by 1, 2")) {
+        std::vector<std::int64_t> sought;
+        for (auto [article, place] : places)
+            if (mayBeOrdered(needs[place])) sought.push_back(article);
+        std::ranges::sort(sought);  // as the key has them
+        Batch articles{"ID"};
+        for (std::int64_t article : sought) articles.add(article);
+        for (auto [article, supplier, last, price, days] : db.select<ref, ref, decimal, decimal, decimal>(sourcesOf(articles))) {
             const Source source{supplier, last, price, days};
             Need* need = needOf(article);
-            if (need && suppliers.contains(supplier) && (!need->source.supplier || rankOf(source) < rankOf(need->source)))
+            if (last > 0 && suppliers.contains(supplier) && (!need->source.supplier || rankOf(source) < rankOf(need->source)))
                 need->source = source;
         }
     }

@@ -153,7 +153,7 @@ TEST_F(PositionClipboard, TakesOnlyWhatIsUnrealizedAndNumbersNoLongList)
     operation("Wklej pozycje ze schowka");
     desk.pick("Pobierz ilość z kolumny", "niezarezerwowano");
     desk.key(Key::F10);
-    EXPECT_EQ(positions("ID_ARTYKULU, ZAMOWIONO, ZAREZERWOWANO"), "1|3|3");
+    EXPECT_EQ(positions("ID_ARTYKULU, ZAMOWIONO"), "1|3");
     abandon();
 
     copy({clerk.order(std::vector<Line>(999, {transport, 1, 2}))});

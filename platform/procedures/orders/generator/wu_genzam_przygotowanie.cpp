@@ -253,8 +253,7 @@ private:
     std::string sourcesOf(const Batch& articles) const
     {
         constexpr int timedDeliveries = 10, slowest = 1'000'000;
-        const std::string deliveries = " from HISTORIA_MAGAZYNU h indexed by HIS_DOSTAWY where h.RODZAJ = 'P' and not h.KOREKTA"
-                                       " and h.ID_ARTYKULU = s.ARTICLE";
+        const std::string deliveries = " from HISTORIA_DOSTAW h where h.ID_ARTYKULU = s.ARTICLE";
         const std::string latestFirst = deliveries + " and h.ID_KONTRAHENTA = s.SUPPLIER and h.ID_TYPU in " + purchaseTypes() + inPeriod()
                                         + " order by h.DATA desc, h.ID_POZYCJI desc limit ";
         const std::string price = "(select round(p.CENA_NETTO * (100 + p.RABAT) * (100 + p.RABAT2) / 10000.0 / p.PRZELICZNIK, 6)"

@@ -142,7 +142,8 @@ TEST_F(PositionClipboard, ADocumentInACurrencyGetsPricesInIt)
     show(invoice, "DH");
     desk.key(Key::F10);
     invoices.approve(invoice);
-    EXPECT_EQ(shown(db.query("select WARTOSC_NETTO, WARTOSC_NETTO_WAL from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice)), "72|18");
+    EXPECT_EQ(shown(db.query("select WARTOSC_NETTO, WARTOSC_NETTO_WAL from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice)),
+              "72|18");
 }
 
 TEST_F(PositionClipboard, TakesOnlyWhatIsUnrealizedAndNumbersNoLongList)

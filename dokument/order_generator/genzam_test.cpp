@@ -57,12 +57,14 @@ protected:
     void deliver(ref supplier, int daysAgo, int daysTaken, decimal price)
     {
         const ref order = clerk.order({{sample::soldOut, 1}}, sample::supplier);
-        db.execute("update ZAMOWIENIE set ID_KONTRAHENTA = {}, DATA = {} where ID_ZAMOWIENIA = {}", supplier, TODAY() - daysAgo - daysTaken, order);
+        db.execute("update ZAMOWIENIE set ID_KONTRAHENTA = {}, DATA = {} where ID_ZAMOWIENIA = {}", supplier, TODAY() - daysAgo - daysTaken,
+                   order);
         const ref receipt = clerk.open(sample::type::PZ, {.contractor = supplier, .day = TODAY() - daysAgo});
         db.call("WU_AutoRezerwacja", order, "FIFO", 3, sample::administrator);
         db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO = {}, CENA_BRUTTO = {} * 1.23 where ID_ZAMOWIENIA = {}", price, price, order);
         db.execute("insert or ignore into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"
-                   " where ID_ZAMOWIENIA = {}", sample::administrator, order);
+                   " where ID_ZAMOWIENIA = {}",
+                   sample::administrator, order);
         db.call("WU_DodajPozycjeZamowieniaNaDok", order, receipt, TODAY() - daysAgo, 1, 1, sample::administrator, "");
         clerk.approve(receipt);
     }
@@ -238,7 +240,8 @@ TEST_F(OrderGenerator, EachProposalNamesItsSupplier)
     clerk.receipt({{sample::soldOut, 1, 90}}, {.contractor = clerk.contractor("Ostatni"), .day = TODAY() - 10});
     clerk.issue({{sample::soldOut, 1}});
     clerk.open(sample::type::PZ, {.contractor = clerk.contractor("Niezatwierdzony")});
-    db.execute("update ARTYKUL set ID_PRODUCENTA = {}, ID_DOSTAWCY_PREFEROWANEGO = {}", clerk.contractor("Producent"), clerk.contractor("Preferowany"));
+    db.execute("update ARTYKUL set ID_PRODUCENTA = {}, ID_DOSTAWCY_PREFEROWANEGO = {}", clerk.contractor("Producent"),
+               clerk.contractor("Preferowany"));
     const auto openFor = [&](text proposal) {
         open();
         if (desk.field("określonego wzoru obliczenia ilości") == "0") desk.press("określonego wzoru obliczenia ilości");
@@ -350,7 +353,8 @@ TEST_F(OrderGenerator, LeavesAloneWhatTheUserGeneratesInAnotherProgram)
     const std::string state = "p.ID_ARTYKULU, z.FLAGA_STANU";
     {
         Server other(desk.company.file());
-        other.run(call(WU_GenZam_DodajAsortyment{.user = sample::administrator, .article = sample::paint, .supplier = sample::supplier, .quantity = 1}));
+        other.run(call(WU_GenZam_DodajAsortyment{
+            .user = sample::administrator, .article = sample::paint, .supplier = sample::supplier, .quantity = 1}));
         openForTwoSuppliers();
         desk.press("Generuj zamówienia");
         EXPECT_EQ(generated(state), "1|0; 3|0; 4|1");
@@ -381,6 +385,7 @@ TEST_F(OrderGenerator, ItsListAddsATypeForWhoMay)
     desk.answer("Brak uprawnień na dodawanie typów dokumentów magazynowych!");
     desk.key(Key::Delete);
     desk.answer("Brak uprawnień na usuwanie");
+    desk.menu("Odznacz wszystko");
     desk.key(Key::Enter);
     EXPECT_EQ(chosen, "(0)");
 }

@@ -116,7 +116,8 @@ private:
         const ref supplier = std::get<1>(proposed[first]);
         Batch lines = orderLines();
         std::size_t next = first;
-        for (; next < most && std::get<1>(proposed[next]) == supplier; ++next) lines.add(std::get<0>(proposed[next]), std::get<2>(proposed[next]));
+        for (; next < most && std::get<1>(proposed[next]) == supplier; ++next)
+            lines.add(std::get<0>(proposed[next]), std::get<2>(proposed[next]));
         if (!runSql(call(WU_GenZam_DodajPartie{.user = GLO::ID_UZYTKOWNIKA,
                                                .supplier = supplier,
                                                .currency = GZC.SYMWAL,
@@ -130,7 +131,8 @@ private:
 
     bool addPositions()
     {
-        return work("Krok1 - generowanie pozycji zamówień ...", proposed.size(), notAdded, [this](std::size_t done) { return addBatch(done); });
+        return work("Krok1 - generowanie pozycji zamówień ...", proposed.size(), notAdded,
+                    [this](std::size_t done) { return addBatch(done); });
     }
 
     bool approve(ref order)

@@ -4,7 +4,8 @@
 
 struct HistoriaDostaw : Group {
     static constexpr auto table = "HISTORIA_DOSTAW";
-    static constexpr auto from = "from HISTORIA_MAGAZYNU a indexed by HISTORIA_MAGAZYNU__HIS_DOSTAWY where a.RODZAJ = 'P' and not a.KOREKTA";
+    static constexpr auto from =
+        "from HISTORIA_MAGAZYNU a indexed by HISTORIA_MAGAZYNU__HIS_DOSTAWY where a.RODZAJ = 'P' and not a.KOREKTA";
     COLUMN(ref,  ID_ARTYKULU);
     COLUMN(ref,  ID_KONTRAHENTA);
     COLUMN(date, DATA);

@@ -35,7 +35,8 @@ struct HistoriaMagazynu : Group {
     static constexpr TableKey keys[] = {
         {"HIS_IDART_DATA", "ID_ARTYKULU, DATA, ID_HISTORII, RODZAJ, KOREKTA, ILOSC2, WARTOSC, WARTOSC_ZAKUPU, ZYSK"},
         {"HIS_IDART_IDKONTR_DATA", "ID_ARTYKULU, ID_KONTRAHENTA, DATA"},
-        {"HIS_DOSTAWY", "ID_ARTYKULU, ID_KONTRAHENTA, DATA, ID_POZYCJI, ID_TYPU, RODZAJ, KOREKTA", TableKey::Index, "RODZAJ = 'P' and not KOREKTA"},
+        {"HIS_DOSTAWY", "ID_ARTYKULU, ID_KONTRAHENTA, DATA, ID_POZYCJI, ID_TYPU, RODZAJ, KOREKTA", TableKey::Index,
+         "RODZAJ = 'P' and not KOREKTA"},
         {"HIS_DATA", "DATA"},
         {"HIS_DOKUMENT", "ID_DOKUMENTU, ID_POZYCJI"},
     };

@@ -31,6 +31,7 @@ void Batch::addRow(std::initializer_list<Value> values)
 std::string Batch::sourceOf(text packed) const
 {
     std::string list;
-    for (std::size_t i = 0; i < columns.size(); ++i) list += fmt::format("{}json_extract(value, '$[{}]') as {}", i ? ", " : "", i, columns[i]);
+    for (std::size_t i = 0; i < columns.size(); ++i)
+        list += fmt::format("{}json_extract(value, '$[{}]') as {}", i ? ", " : "", i, columns[i]);
     return "(select " + list + sqlText(" from json_each({}))", packed);
 }

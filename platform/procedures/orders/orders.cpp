@@ -301,7 +301,9 @@ void approve(Server& db, ref id)
 {
     const Zamowienie z = openOrder(db, id);
     db.commitDurably();
-    if (!z.DOK_WAL) db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL = 0, CENA_BRUTTO_WAL = 0" + whereOrder(id) + " and (CENA_NETTO_WAL <> 0 or CENA_BRUTTO_WAL <> 0)");
+    if (!z.DOK_WAL)
+        db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL = 0, CENA_BRUTTO_WAL = 0" + whereOrder(id)
+                   + " and (CENA_NETTO_WAL <> 0 or CENA_BRUTTO_WAL <> 0)");
     endEditOfCodes(db, id, true);
     returnToWishes(db, id);
     endEdit(db, id);

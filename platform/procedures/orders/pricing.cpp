@@ -62,12 +62,14 @@ void setPriceAt(decimal vat, const Zamowienie& z, Position& p, Amount base)
 // The present prices of some articles on one order. What they have in common is read once.
 class PresentPrices {
 public:
-    PresentPrices(Server& db, const Zamowienie& z, const std::string& articles) : db(db), z(z), quotations(db, z.ID_KONTRAHENTA, articles) {}
+    PresentPrices(Server& db, const Zamowienie& z, const std::string& articles) : db(db), z(z), quotations(db, z.ID_KONTRAHENTA, articles)
+    {}
 
     // Gives the position the price and discount; false when the article has none.
     bool price(const PricedArticle& article, Position& p)
     {
-        auto offer = quotations.bestOffer({p.article, z.ID_KONTRAHENTA, z.DATA, z.TYP == fromCustomer && !article.packaging, lastPriceFirst});
+        auto offer =
+            quotations.bestOffer({p.article, z.ID_KONTRAHENTA, z.DATA, z.TYP == fromCustomer && !article.packaging, lastPriceFirst});
         if (!offer || offer->price.net == 0) return false;
         if (!rates.contains(offer->currency)) rates[offer->currency] = rateOf(db, z, offer->currency);
         if (!vatRates.contains(p.vatCode)) vatRates[p.vatCode] = vatRate(db, p.vatCode);

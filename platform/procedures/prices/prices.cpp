@@ -142,7 +142,10 @@ std::optional<Offer> Quotations::bestOffer(const Question& q) const
 }
 
 std::vector<Offer> offers(Server& db, const Question& q) { return Quotations(db, q.contractor, sqlText("({})", q.article)).offers(q); }
-std::optional<Offer> bestOffer(Server& db, const Question& q) { return Quotations(db, q.contractor, sqlText("({})", q.article)).bestOffer(q); }
+std::optional<Offer> bestOffer(Server& db, const Question& q)
+{
+    return Quotations(db, q.contractor, sqlText("({})", q.article)).bestOffer(q);
+}
 
 decimal rateBefore(Server& db, text currency, date day)
 {

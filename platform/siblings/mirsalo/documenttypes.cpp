@@ -66,33 +66,34 @@ void storedCommercialType(byte request)
 
 Dictionary warehouseTypes(text condition)
 {
-    return
-        {.procedure = "Typ_Dokumentu_Magazynowego_Brw",
-         .title = "Typy dokumentów magazynowych",
-         .formTitle = "Typ dokumentu magazynowego",
-         .record = TYPDMAG,
-         .columns = {{"Sygnatura", TYPDMAG.SYGNATURA}, {"Nazwa", TYPDMAG.NAZWA, "", 40}, {"Rodzaj", TYPDMAG.RODZAJ}},
-         .list = {.sorts = {{"sygnatura", {TYPDMAG.SYGNATURA}}, {"nazwa", {TYPDMAG.NAZWA}}},
-                  .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
-                  .filter = std::string(condition)},
-         .inputs = {{"&Sygnatura", TYPDMAG.SYGNATURA, signature},
-                    {"&Nazwa", TYPDMAG.NAZWA, Dictionary::unique},
-                    {"&Rodzaj", TYPDMAG.RODZAJ, fixed, Look::Choice, kinds},
-                    {"&Wycena w cenach", TYPDMAG.WYCENA, fixed, Look::Choice, "Zakupu|Sprzedaży"},
-                    {"&Liczony od cen", TYPDMAG.SUMOWANIE, Dictionary::optional, Look::Choice, "Netto|Brutto"},
-                    {"Może być &fakturowany", TYPDMAG.FAKTURA, Dictionary::optional, Look::Check}},
-         .uses = {{"ID_TYPU", "DOKUMENT_MAGAZYNOWY"}},
-         .kept = [] { return TYPDMAG.SYSTEMOWY != 0; },
-         .prepare = prepareWarehouseType,
-         .fault = warehouseTypeFault,
-         .stored = storedWarehouseType};
+    return {.procedure = "Typ_Dokumentu_Magazynowego_Brw",
+            .title = "Typy dokumentów magazynowych",
+            .formTitle = "Typ dokumentu magazynowego",
+            .record = TYPDMAG,
+            .columns = {{"Sygnatura", TYPDMAG.SYGNATURA}, {"Nazwa", TYPDMAG.NAZWA, "", 40}, {"Rodzaj", TYPDMAG.RODZAJ}},
+            .list = {.sorts = {{"sygnatura", {TYPDMAG.SYGNATURA}}, {"nazwa", {TYPDMAG.NAZWA}}},
+                     .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
+                     .filter = std::string(condition)},
+            .inputs = {{"&Sygnatura", TYPDMAG.SYGNATURA, signature},
+                       {"&Nazwa", TYPDMAG.NAZWA, Dictionary::unique},
+                       {"&Rodzaj", TYPDMAG.RODZAJ, fixed, Look::Choice, kinds},
+                       {"&Wycena w cenach", TYPDMAG.WYCENA, fixed, Look::Choice, "Zakupu|Sprzedaży"},
+                       {"&Liczony od cen", TYPDMAG.SUMOWANIE, Dictionary::optional, Look::Choice, "Netto|Brutto"},
+                       {"Może być &fakturowany", TYPDMAG.FAKTURA, Dictionary::optional, Look::Check}},
+            .uses = {{"ID_TYPU", "DOKUMENT_MAGAZYNOWY"}},
+            .kept = [] { return TYPDMAG.SYSTEMOWY != 0; },
+            .prepare = prepareWarehouseType,
+            .fault = warehouseTypeFault,
+            .stored = storedWarehouseType};
 }
 }
 
 void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition)
 {
     const bool issues = std::exchange(GLO::KONTEKST, "") == "Rozchody";
-    DictionaryWindow(warehouseTypes(DODAJKOMPONENTFILTRA(issues ? "A.RODZAJ='Rozchód'" : "A.RODZAJ not in ('Zamówienie','Zlecenie')", condition))).Run();
+    DictionaryWindow(
+        warehouseTypes(DODAJKOMPONENTFILTRA(issues ? "A.RODZAJ='Rozchód'" : "A.RODZAJ not in ('Zamówienie','Zlecenie')", condition)))
+        .Run();
 }
 
 void TYP_DOKUMENTU_MAGAZYNOWEGO_UPD() { runForm(warehouseTypes("")); }

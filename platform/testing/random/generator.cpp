@@ -32,11 +32,12 @@ private:
         s.PROPOZYCJE_DOSTAWCOW = byte(roll(preferred + 1));
         s.SPOSOB_POMNIEJSZANIA = byte(roll(byBoth + 1));
         const std::string named = sqlText(" from TORVAN_DEFINICJA_FILTRA where PODSYSTEM = {} and NAZWA = {}", subsystem, subsystem);
-        db.execute("insert into TORVAN_DEFINICJA_FILTRA (PODSYSTEM, NAZWA) select {}, {} where not exists (select 1" + named + ")", subsystem, subsystem);
+        db.execute("insert into TORVAN_DEFINICJA_FILTRA (PODSYSTEM, NAZWA) select {}, {} where not exists (select 1" + named + ")",
+                   subsystem, subsystem);
         const ref row = db.value<ref>("select ID_FILTRA" + named);
         db.execute("delete from TORVAN_FILTR_UZYTKOWNIKA where ID_FILTRA = {} and ID_UZYTKOWNIKA = {}", row, user);
-        db.execute("insert into TORVAN_FILTR_UZYTKOWNIKA (ID_FILTRA, ID_FIRMY, ID_UZYTKOWNIKA, OPIS_DEFINICJI) values ({}, {}, {}, {})", row,
-                   sample::company, user, toXml(s));
+        db.execute("insert into TORVAN_FILTR_UZYTKOWNIKA (ID_FILTRA, ID_FIRMY, ID_UZYTKOWNIKA, OPIS_DEFINICJI) values ({}, {}, {}, {})",
+                   row, sample::company, user, toXml(s));
     }
 
     void generate()

@@ -96,7 +96,8 @@ private:
 
     std::string purchaseTypes() const
     {
-        return listOf(readIds(db, "select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY = {} and RODZAJ in ('Przychód', 'Zakup usług')", a.company));
+        return listOf(readIds(
+            db, "select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY = {} and RODZAJ in ('Przychód', 'Zakup usług')", a.company));
     }
 
     // A further condition over alias h.
@@ -116,7 +117,8 @@ private:
         }
         if (!single && s.UWZGLEDNIAJ_ZAKRES)
             condition += " and A.ID_KONTRAHENTA in (select h.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY h where h.FLAGA_STANU <> 1"
-                         " and h.ID_MAGAZYNU in " + listOf(warehouses) + " and h.ID_TYPU in " + purchaseTypes() + inPeriod() + ")";
+                         " and h.ID_MAGAZYNU in "
+                         + listOf(warehouses) + " and h.ID_TYPU in " + purchaseTypes() + inPeriod() + ")";
         for (ref id : readIds(db, "select A.ID_KONTRAHENTA from KONTRAHENT A where " + condition)) suppliers.insert(id);
     }
 
@@ -257,9 +259,10 @@ private:
         const std::string latestFirst = deliveries + " and h.ID_KONTRAHENTA = s.SUPPLIER and h.ID_TYPU in " + purchaseTypes() + inPeriod()
                                         + " order by h.DATA desc, h.ID_POZYCJI desc limit ";
         const std::string price = "(select round(p.CENA_NETTO * (100 + p.RABAT) * (100 + p.RABAT2) / 10000.0 / p.PRZELICZNIK, 6)"
-                                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_POZ_DOK_MAG = (select h.ID_POZYCJI" + latestFirst + "1))";
-        const std::string days = sqlText("(select coalesce(avg(h.DATA - z.DATA), {}) from (select h.DATA, h.ID_POZYCJI", slowest) + latestFirst
-                                 + std::to_string(timedDeliveries)
+                                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_POZ_DOK_MAG = (select h.ID_POZYCJI"
+                                  + latestFirst + "1))";
+        const std::string days = sqlText("(select coalesce(avg(h.DATA - z.DATA), {}) from (select h.DATA, h.ID_POZYCJI", slowest)
+                                 + latestFirst + std::to_string(timedDeliveries)
                                  + ") h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
                                    " cross join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = p.ID_POZ_ZAM"
                                    " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA)";
@@ -267,9 +270,9 @@ private:
         return "with recursive s(ARTICLE, SUPPLIER) as (select ID, 0 from " + articles.source()
                + " b union all select ARTICLE, (select min(h.ID_KONTRAHENTA)" + deliveries
                + " and h.ID_KONTRAHENTA > s.SUPPLIER) from s where SUPPLIER is not null)"
-                 " select ARTICLE, SUPPLIER, (select h.DATA * 1000000000 + h.ID_POZYCJI" + latestFirst + "1), "
-               + (proposal == latest || proposal == fastest ? "0" : price) + ", " + (proposal == latest || proposal == cheapest ? "0" : days)
-               + " from s where SUPPLIER > 0";
+                 " select ARTICLE, SUPPLIER, (select h.DATA * 1000000000 + h.ID_POZYCJI"
+               + latestFirst + "1), " + (proposal == latest || proposal == fastest ? "0" : price) + ", "
+               + (proposal == latest || proposal == cheapest ? "0" : days) + " from s where SUPPLIER > 0";
     }
 
     void findSources()

@@ -6,6 +6,7 @@
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/globals.hpp"
 #include <fstream>
+#include <sys/resource.h>
 
 namespace {
 enum Onto : byte { invoice = 0, issue = 2, order = 3 };
@@ -36,7 +37,7 @@ public:
         db.execute("delete from BUFOR");
         if (kind == invoice) biller.cancel(target);
         else if (kind == issue) desk.company.cancel(target);
-        else db.atomic([&] { orders::deleteOrder(db, orders::readOrder(db, target)); });
+        else db.atomic([&] { removeOrder(); });
     }
     void read()
     {
@@ -76,6 +77,12 @@ private:
         db.atomic([&] { orders::beginChange(db, orders::freeOrder(db, id), sample::administrator); });
         return id;
     }
+    void removeOrder()
+    {
+        if (!orders::isInForm(orders::readOrder(db, target)))
+            db.call("WU_WycofajrezerwacjePrzyRealizacji", target, 1, sample::administrator);
+        orders::deleteOrder(db, orders::readOrder(db, target));
+    }
     void open(bool verifying)
     {
         desk.open([=, this] { OKNOBUFORA(kind, target, sample::administratorEmployee, verifying); });
@@ -94,12 +101,22 @@ private:
     ref target;
 };
 
+// In milliseconds, without what the system spends on reading and writing the file: the articles lie on as many pages as there are lines.
+double ownTime()
+{
+    rusage used{};
+    getrusage(RUSAGE_SELF, &used);
+    return double(used.ru_utime.tv_sec) * 1e3 + double(used.ru_utime.tv_usec) / 1e3;
+}
+
 void timeStep(benchmark::State& state, Onto kind, void (Collecting::*before)(), void (Collecting::*step)())
 {
     Collecting work(state, kind);
     if (before) (work.*before)();
+    const double from = ownTime();
     measure(
         state, [&] { (work.*step)(); }, [] {});
+    state.counters["without_disk_ms"] = ownTime() - from;
 }
 void readFile(benchmark::State& state) { timeStep(state, issue, nullptr, &Collecting::read); }
 void transfer(benchmark::State& state, Onto kind) { timeStep(state, kind, &Collecting::read, &Collecting::transfer); }

@@ -103,7 +103,7 @@ private:
     PickEntry Unit{*this, "&Jednostka", BUFP.JEDNOSTKA, &LineForm::chooseUnit, {.tip = "Wybierz jednostkę"}};
     Entry Quantity{*this, "&Ilość", quantity, {.bold = true, .width = 16}};
     Entry ToSettle{*this, "&Do rozliczenia", toSettle, {.width = 16}};
-    Entry Series{*this, "&Nr serii", BUFP.NR_SERII, {.width = 30}};
+    Entry Series{*this, "&Nr serii", BUFP.NR_SERII, {.width = 50}};
     DateEntry Expiry{*this, "Data &ważności", BUFP.DATA_WAZNOSCI};
     Memo Description{*this, "", BUFP.OPIS, {.lines = 4, .tip = "Opis", .width = 50}};
     FormButtons Buttons{*this, &LineForm::check};

@@ -11,16 +11,11 @@
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include <fmt/format.h>
+#include <utility>
 
 namespace goods_buffer {
 namespace {
 constexpr text unknownArticle = "nie znaleziono artykułu";
-
-bool warned(const std::string& why)
-{
-    MSG_OSTRZEZENIE(why);
-    return false;
-}
 
 // Files that the program itself writes for the collector name an article without a barcode by its index.
 ref articleOf(text code)
@@ -43,77 +38,93 @@ ref pickArticle(text condition)
     return article && ART.read(article) == 0 ? article : ref();
 }
 
-void setPrice(BuforPozycja& line, decimal price, bool gross)
+void setPrice(BuforPozycja& line, decimal price, bool gross, text vatCode)
 {
     price = ROUND(price, 0.01);
-    line.CENA_NETTO = gross ? OBLICZNETTO(price, ART.VAT_SPRZEDAZY) : price;
-    line.CENA_BRUTTO = gross ? price : OBLICZBRUTTO(price, ART.VAT_SPRZEDAZY);
+    line.CENA_NETTO = gross ? OBLICZNETTO(price, vatCode) : price;
+    line.CENA_BRUTTO = gross ? price : OBLICZBRUTTO(price, vatCode);
 }
+
+bool isWhole(decimal quantity) { return toPlaces(quantity, 0) == toPlaces(quantity, 4); }
 
 date dayOf(ref buffer) { return one<date>("select DATA from BUFOR where ID_BUFORA={}", buffer); }
 }
 
 Intake::Intake(const Target& target, ref employee)
-    : warehouseSymbol(FUNCSQL("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", target.warehouse)), target(target), employee(employee)
+    : warehouseSymbol(FUNCSQL("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", target.warehouse)), target(target), employee(employee),
+      lastPriceFirst(settingIs("u", "OstatCenaDlaKontr"))
 {}
 
-Intake::CodeUnit Intake::takeArticle(BuforPozycja& line) const
+// The unit is that of the line's code, else the article's own.
+std::optional<Intake::Article> Intake::takeArticle(BuforPozycja& line, ref id) const
 {
-    line.SYMBOL_MAGAZYNU = warehouseSymbol;
-    line.ID_ARTYKULU = ART.ID_ARTYKULU;
-    line.NAZWA_ARTYKULU = text(ART.NAZWA);
-    line.PLU = ART.PLU;
-    line.INDEKS_KATALOGOWY = text(ART.INDEKS_KATALOGOWY);
-    line.RODZAJ_ARTYKULU = cut(ART.RODZAJ, 1);
-    line.PRZELICZNIK = 1;
-    auto units = rows<std::string, decimal, ref, decimal>(
-        "select j.SKROT, j.PRZELICZNIK, j.ID_JEDNOSTKI, k.DOM_ILOSC from KOD_KRESKOWY k, JEDNOSTKA j"
-        " where k.ID_ARTYKULU={} and k.KOD_KRESKOWY={} and k.ID_JEDNOSTKI=j.ID_JEDNOSTKI",
-        ART.ID_ARTYKULU, line.KOD_KRESKOWY);
-    if (units.empty())
-        units = rows<std::string, decimal, ref, decimal>("select SKROT, PRZELICZNIK, ID_JEDNOSTKI, 1 from JEDNOSTKA where ID_JEDNOSTKI={}",
-                                                         ART.ID_JEDNOSTKI);
-    if (units.empty()) return {ART.ID_JEDNOSTKI};
-    const auto& [abbreviation, factor, id, usual] = units[0];
-    line.JEDNOSTKA = abbreviation;
-    if (factor > 0) line.PRZELICZNIK = factor;
-    return {id, usual > 0 ? usual : 1};
+    for (const auto& [name, plu, index, kind, vatCode, unit, abbreviation, factor, usual] :
+         rows<std::string, int32, std::string, std::string, std::string, ref, std::string, decimal, decimal>(
+             "select a.NAZWA, a.PLU, a.INDEKS_KATALOGOWY, a.RODZAJ, a.VAT_SPRZEDAZY, j.ID_JEDNOSTKI, j.SKROT, j.PRZELICZNIK, k.DOM_ILOSC"
+             " from ARTYKUL a left join KOD_KRESKOWY k on k.ID_ARTYKULU=a.ID_ARTYKULU and k.KOD_KRESKOWY={}"
+             " left join JEDNOSTKA j on j.ID_JEDNOSTKI=coalesce(k.ID_JEDNOSTKI, a.ID_JEDNOSTKI) where a.ID_ARTYKULU={}",
+             line.KOD_KRESKOWY, id)) {
+        line.SYMBOL_MAGAZYNU = warehouseSymbol;
+        line.ID_ARTYKULU = id;
+        line.NAZWA_ARTYKULU = name;
+        line.PLU = plu;
+        line.INDEKS_KATALOGOWY = index;
+        line.RODZAJ_ARTYKULU = cut(kind, 1);
+        line.JEDNOSTKA = abbreviation;
+        line.PRZELICZNIK = factor > 0 ? factor : 1;
+        return Article{unit, usual > 0 ? usual : 1, vatCode};
+    }
+    return std::nullopt;
 }
 
 // Goods that come in get the price of a purchase.
-void Intake::lookUpPrice(BuforPozycja& line, ref unit, date day) const
+void Intake::lookUpPrice(BuforPozycja& line, const Article& article, date day)
 {
     if (!target.contractor) return;
-    const auto found = rows<ref, decimal, decimal, decimal, Value, Value, Value, Value, Value, std::string>(
-        "select * from dbo.HX_Func_PobierzCeneArtKontr({},{},{},{},0,{},{},'')", line.ID_ARTYKULU, unit, target.contractor,
-        settingIs("u", "OstatCenaDlaKontr"), target.side != Target::Side::in, day);
+    const auto found = rows<decimal, decimal, decimal, std::string>(
+        "select cena_netto, cena_brutto, rabat, sym_wal from dbo.HX_Func_PobierzCeneArtKontr({},{},{},{},0,{},{},'')", line.ID_ARTYKULU,
+        article.unit, target.contractor, lastPriceFirst, target.side != Target::Side::in, day);
     if (found.empty())
-        return MSG_OSTRZEZENIE(found.failed ? FILEERRORMSG() : "Brak parametrów sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
-    const auto& row = found[0];
-    const std::string currency = CLIP(std::get<9>(row));
-    const decimal rate = currency.empty() ? 1 : WAL_POBIERZPRZELICZNIK("", currency, day);
-    line.RABAT = std::get<3>(row);
+        return warnings.push_back(found.failed ? FILEERRORMSG() : "Brak parametrów sprzedaży/zakupu dla wybranego kontrahenta/artykułu!");
+    const auto& [net, gross, discount, currency] = found[0];
+    const decimal rate = CLIP(currency).empty() ? 1 : WAL_POBIERZPRZELICZNIK("", CLIP(currency), day);
+    line.RABAT = discount;
     line.RABAT2 = 0;
-    setPrice(line, (target.gross ? std::get<2>(row) : std::get<1>(row)) * rate * line.PRZELICZNIK, target.gross);
+    setPrice(line, (target.gross ? gross : net) * rate * line.PRZELICZNIK, target.gross, article.vatCode);
 }
 
-bool Intake::admits(BuforPozycja& line) const
+bool Intake::admits(BuforPozycja& line)
 {
-    if (target.kind == Target::Kind::warehouse) {
-        const bool service = line.RODZAJ_ARTYKULU == "U", ofServices = target.signature == "SU" || target.signature == "ZU";
-        if (service && !ofServices) return warned("Usługa nie może być wprowadzona na inny dokument niż SU lub ZU!");
-        if (!service && ofServices) return warned("Na dokument SU lub ZU można wprowadzic tylko usługę!");
+    const bool service = line.RODZAJ_ARTYKULU == "U", ofServices = target.signature == "SU" || target.signature == "ZU";
+    if (target.kind == Target::Kind::warehouse && service != ofServices) {
+        warnings.emplace_back(service ? "Usługa nie może być wprowadzona na inny dokument niż SU lub ZU!"
+                                      : "Na dokument SU lub ZU można wprowadzic tylko usługę!");
+        return false;
     }
-    line.POZ_OK = one<bool>("select dbo.HX_FUNC_CzyPoprawnaIloscNaPozycji({},{},{},{})", line.ID_ARTYKULU, line.JEDNOSTKA,
-                            line.DO_ROZLICZENIA, toPlaces(line.DO_ROZLICZENIA / line.PRZELICZNIK, 4));
+    const decimal inItsUnit = toPlaces(line.DO_ROZLICZENIA / line.PRZELICZNIK, 4);
+    line.POZ_OK = (isWhole(line.DO_ROZLICZENIA) && isWhole(inItsUnit))
+                  || one<bool>("select dbo.HX_FUNC_CzyPoprawnaIloscNaPozycji({},{},{},{})", line.ID_ARTYKULU, line.JEDNOSTKA,
+                               line.DO_ROZLICZENIA, inItsUnit);
     return true;
 }
 
-std::optional<BuforPozycja> Intake::lineOf(const SCANER_DATA& read, ref article, date day)
+// One that many lines have earned is told once, with their number.
+void Intake::tellWarnings()
+{
+    for (auto left = std::exchange(warnings, {}); !left.empty();) {
+        const std::string warning = left.front();
+        const std::size_t lines = std::erase(left, warning);
+        MSG_OSTRZEZENIE(lines > 1 ? fmt::format("{}|Liczba takich pozycji: {}", warning, lines) : warning);
+    }
+}
+
+std::optional<BuforPozycja> Intake::lineOf(const SCANER_DATA& read, ref id, ref buffer, date day)
 {
     BuforPozycja line;
+    line.ID_BUFORA = buffer;
     line.KOD_KRESKOWY = text(read.CBARCODE);
-    if (!article || ART.read(article)) {
+    const auto article = takeArticle(line, id);
+    if (!article) {
         line.SYMBOL_MAGAZYNU = warehouseSymbol;
         line.NAZWA_ARTYKULU = read.CNAME.blank() ? unknownArticle : text(read.CNAME);
         line.DO_ROZLICZENIA = line.ILOSC = read.NQUANTITY;
@@ -121,29 +132,28 @@ std::optional<BuforPozycja> Intake::lineOf(const SCANER_DATA& read, ref article,
         line.PRZELICZNIK = 1;
         return line;
     }
-    const CodeUnit unit = takeArticle(line);
     line.ILOSC = read.NQUANTITY * line.PRZELICZNIK;
-    if (codeQuantities) line.ILOSC = line.ILOSC * unit.usualQuantity;
+    if (codeQuantities) line.ILOSC = line.ILOSC * article->usualQuantity;
     line.DO_ROZLICZENIA = line.ILOSC;
-    if (typedPrices) setPrice(line, read.NPRICE * line.PRZELICZNIK, target.gross);
-    else lookUpPrice(line, unit.id, day);
+    if (typedPrices) setPrice(line, read.NPRICE * line.PRZELICZNIK, target.gross, article->vatCode);
+    else lookUpPrice(line, *article, day);
     return admits(line) ? std::optional(line) : std::nullopt;
 }
 
 // Whole or not at all.
-ref Intake::store(text number, const std::vector<BuforPozycja>& lines) const
+ref Intake::store(const std::vector<SCANER_DATA>& document)
 {
     ref buffer;
+    const date today = TODAY();
     const bool stored = inTransaction([&] {
-        buffer = one<ref>("call TORVAN_DodajNaglowekBufora({},{},{},{},{},{},{})", GLO::ID_FIRMY, TODAY(), CLOCK(), byte(target.kind),
-                          employee, GLO::ID_UZYTKOWNIKA, number);
-        for (BuforPozycja line : lines) {
-            line.ID_BUFORA = buffer;
-            if (buffer) database().insert(BuforPozycja::table, line);
-        }
-        return buffer != 0;
+        buffer = one<ref>("call TORVAN_DodajNaglowekBufora({},{},{},{},{},{},{})", GLO::ID_FIRMY, today, CLOCK(), byte(target.kind),
+                          employee, GLO::ID_UZYTKOWNIKA, document.front().CNOBILL);
+        if (!buffer) return false;
+        for (const SCANER_DATA& read : document)
+            if (auto line = lineOf(read, articleOf(read.CBARCODE), buffer, today)) database().insert(BuforPozycja::table, *line);
+        return true;
     });
-    if (!stored) MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (!stored) warnings.push_back(FILEERRORMSG());
     letOthersWrite();
     return stored ? buffer : ref();
 }
@@ -152,42 +162,43 @@ ref Intake::readCollector()
 {
     DCOLLFROMBUFFER("1");
     ref last;
-    std::vector<BuforPozycja> lines;
+    std::vector<SCANER_DATA> document;
     for (bool more = QSCANDATA_TOFIRST(); more;) {
-        SCANER_DATA read;
-        QSCANDATA_GET(read);
-        if (auto line = lineOf(read, articleOf(read.CBARCODE), TODAY())) lines.push_back(*line);
+        QSCANDATA_GET(document.emplace_back());
         more = QSCANDATA_TONEXT();
         if (more && !QSCANDATA_ISNEXTDOC()) continue;
-        const ref buffer = store(read.CNOBILL, lines);
+        const ref buffer = store(std::exchange(document, {}));
         if (!buffer) break;
         last = buffer;
-        lines.clear();
     }
+    tellWarnings();
     return last;
 }
 
 ref Intake::addByHand(ref buffer)
 {
     const ref article = pickArticle("");
-    const auto line = article ? lineOf({.CBARCODE = text(ART.KOD_KRESKOWY), .NQUANTITY = 1}, article, dayOf(buffer)) : std::nullopt;
+    const auto line = article ? lineOf({.CBARCODE = text(ART.KOD_KRESKOWY), .NQUANTITY = 1}, article, buffer, dayOf(buffer)) : std::nullopt;
+    tellWarnings();
     if (!line) return 0;
     Record(BUFP).copyFrom(*line);
-    BUFP.ID_BUFORA = buffer;
     return BUFP.insert() == 0 || warned(FILEERRORMSG()) ? BUFP.ID_POZYCJI : ref();
 }
 
 // The collector counted in the unit of the code, which was not known then.
-bool Intake::fillFromArticle(ref article)
+bool Intake::fillFromArticle(ref id)
 {
-    if (ART.read(article)) return false;
     const decimal formerFactor = BUFP.PRZELICZNIK > 0 ? +BUFP.PRZELICZNIK : 1;
-    const CodeUnit unit = takeArticle(BUFP);
-    BUFP.ILOSC = BUFP.ILOSC / formerFactor * BUFP.PRZELICZNIK;
-    BUFP.DO_ROZLICZENIA = BUFP.DO_ROZLICZENIA / formerFactor * BUFP.PRZELICZNIK;
-    if (typedPrices) setPrice(BUFP, (target.gross ? BUFP.CENA_BRUTTO : BUFP.CENA_NETTO) / formerFactor * BUFP.PRZELICZNIK, target.gross);
-    else lookUpPrice(BUFP, unit.id, dayOf(BUFP.ID_BUFORA));
-    return admits(BUFP) && (BUFP.update() == 0 || warned(FILEERRORMSG()));
+    const auto article = takeArticle(BUFP, id);
+    if (!article) return false;
+    const decimal scale = BUFP.PRZELICZNIK / formerFactor;
+    BUFP.ILOSC = BUFP.ILOSC * scale;
+    BUFP.DO_ROZLICZENIA = BUFP.DO_ROZLICZENIA * scale;
+    if (typedPrices) setPrice(BUFP, (target.gross ? BUFP.CENA_BRUTTO : BUFP.CENA_NETTO) * scale, target.gross, article->vatCode);
+    else lookUpPrice(BUFP, *article, dayOf(BUFP.ID_BUFORA));
+    const bool stored = admits(BUFP) && (BUFP.update() == 0 || warned(FILEERRORMSG()));
+    tellWarnings();
+    return stored;
 }
 
 bool Intake::associate()

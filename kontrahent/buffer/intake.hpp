@@ -26,19 +26,23 @@ public:
 private:
     enum class Resolved { yes, no, skipped, stop };
     Resolved resolve();
-    std::optional<BuforPozycja> lineOf(const SCANER_DATA&, ref article, date day);
-    struct CodeUnit {
-        ref id;
+    std::optional<BuforPozycja> lineOf(const SCANER_DATA&, ref article, ref buffer, date day);
+    struct Article {  // what a line does not keep of it
+        ref unit;
         decimal usualQuantity = 1;
+        std::string vatCode;
     };
-    CodeUnit takeArticle(BuforPozycja&) const;  // the one in ART
-    void lookUpPrice(BuforPozycja&, ref unit, date day) const;
-    bool admits(BuforPozycja&) const;
+    std::optional<Article> takeArticle(BuforPozycja&, ref article) const;
+    void lookUpPrice(BuforPozycja&, const Article&, date day);
+    bool admits(BuforPozycja&);
+    void tellWarnings();
     bool fillFromArticle(ref article);
-    ref store(text number, const std::vector<BuforPozycja>&) const;
+    ref store(const std::vector<SCANER_DATA>& document);
 
     const Target& target;
     const ref employee;
+    const bool lastPriceFirst;
+    std::vector<std::string> warnings;  // lines are made in a transaction, where nothing may be shown
 };
 
 // The form of the line in BUFP, whose article stands in ART.

@@ -97,7 +97,7 @@ public:
 private:
     void fill(Row& row)
     {
-        showSettlement(row[BUF.STAN_BUFORA], BUF.STAN_BUFORA);
+        showSettlement(row[state], BUF.STAN_BUFORA);
         employee = CLIP(PRA1.IMIE_1 + " " + PRA1.NAZWISKO);
     }
     void editFilter()
@@ -118,13 +118,13 @@ private:
     }
 
     WINDOWMANAGER& window;
-    std::string employee;
+    std::string state, employee;
     ref lastFilled;
 public:
     Browse Rows{window,
                 BUF,
                 {{"", BUF.ID_BUFORA, Column::iconOnly},
-                 {"Stan", BUF.STAN_BUFORA, "", 4},
+                 {"Stan", state, "", 4},
                  {"Numer", BUF.NUMER, "", 10},
                  {"Użytkownik", employee, "", 12},
                  {"Data", BUF.DATA},
@@ -280,7 +280,7 @@ private:
         left.add(DeleteTransmission, "Usuń transmisję");
         left.add(
             "Przywróć transmisję", [this] { restore("ID_BUFORA", transmission); }, "storno2");
-        left.add("Sprawdź transmisję", &OknoBufora::checkTransmission, "tick");
+        left.add("Sprawdź transmisję", &OknoBufora::checkTransmission, "32grechk");
         left.add(Send, verifying ? "Zweryfikuj z dokumentem" : "Na dokument");
         left.separator();
         Left.addFiltersToPopup();

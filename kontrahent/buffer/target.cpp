@@ -1,36 +1,79 @@
 #include "kontrahent/buffer/target.hpp"
+#include "platform/engine/programs.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/procedures/collector/calls.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
-#include <fmt/format.h>
 
 namespace goods_buffer {
 namespace {
 using Kind = Target::Kind;
 
-// `procedure` takes the line, the target and the user.
-bool forEachLine(text procedure, const Target& target, ref buffer, const TransferOptions& options, const ProgressTexts& progress)
-{
-    return EXECSQLWIN(fmt::format("call {}(#1#,", procedure) + sqlText("{},{})", target.id, GLO::ID_UZYTKOWNIKA), progress.title,
-                      "Artykuł #2#",
-                      sqlText("select p.id_pozycji,rtrim(a.nazwa)+' ('+rtrim(a.indeks_katalogowy)+') ' from bufor_pozycja p"
-                              " inner join artykul a on (a.id_artykulu=p.id_artykulu and (a.zablokowany=0 or {}=0))"
-                              " where p.id_bufora={} and p.do_rozliczenia>0 and p.id_pozycji in (",
-                              options.skipBlocked, buffer)
-                          + markedSelect(MarkKind::bufferLines) + ") order by p.id_pozycji",
-                      progress.action);
-}
+// A call for each chosen line, under a progress window. A commit costs more than a line does, so they go in batches.
+class LineRun {
+public:
+    // `procedure` takes the line, the target and the user.
+    LineRun(text procedure, const Target& target, ref buffer, const TransferOptions& options)
+        : procedure(procedure), target(target.id),
+          lines(rows<ref, std::string>("select p.ID_POZYCJI, rtrim(a.NAZWA)+' ('+rtrim(a.INDEKS_KATALOGOWY)+')' from BUFOR_POZYCJA p"
+                                       " join ARTYKUL a on a.ID_ARTYKULU=p.ID_ARTYKULU and (a.ZABLOKOWANY=0 or {}=0)"
+                                       " where p.ID_BUFORA={} and p.DO_ROZLICZENIA>0 and p.ID_POZYCJI in ("
+                                           + markedSelect(MarkKind::bufferLines) + ") order by p.ID_POZYCJI",
+                                       options.skipBlocked, buffer))
+    {}
+
+    // False = stopped, or a line failed and the user was told.
+    bool run(const ProgressTexts& progress)
+    {
+        if (lines.failed) return warned(FILEERRORMSG());
+        PleaseWait wait(progress.title, progress.action, lines.size() > 1);
+        bool whole = true;
+        while (done < lines.size()) {
+            if (!wait.step(std::int64_t(done), std::ssize(lines), caption())) return false;
+            std::string failure;
+            if (!inTransaction([&] { return runBatch(failure), true; })) return warned(FILEERRORMSG());
+            letOthersWrite();
+            if (failure.empty()) continue;
+            whole = false;
+            if (done == lines.size()) return warned(failure);
+            if (!confirmed(failure + "||Czy kontynuować dla pozostałych?")) return false;
+        }
+        return whole;
+    }
+private:
+    std::string caption() const { return "Artykuł " + std::get<1>(lines[done]); }
+
+    // Ends after a line that fails, which has undone itself.
+    void runBatch(std::string& failure)
+    {
+        constexpr std::size_t batch = 500;
+        for (const std::size_t end = std::min(done + batch, lines.size()); done < end && failure.empty(); ++done)
+            if (!runSql(sqlText("call " + procedure + "({},{},{})", std::get<0>(lines[done]), target, GLO::ID_UZYTKOWNIKA)))
+                failure = caption() + "|" + FILEERRORMSG();
+    }
+
+    const std::string procedure;
+    const ref target;
+    const Found<std::tuple<ref, std::string>> lines;
+    std::size_t done = 0;
+};
 
 Outcome outcomeOf(const std::string& lastCall) { return {true, runSql(lastCall) ? "" : FILEERRORMSG()}; }
 
 Outcome ontoOrder(const Target& order, ref buffer, const TransferOptions& options, const ProgressTexts& ontoAnOrder)
 {
     if (!runOrWarn("call WU_BuforNaZamowienie_Start({},{})", buffer, GLO::ID_UZYTKOWNIKA)) return {};
-    forEachLine("WU_BuforNaZamowienie_Pozycja", order, buffer, options, ontoAnOrder);
+    LineRun("WU_BuforNaZamowienie_Pozycja", order, buffer, options).run(ontoAnOrder);
     return outcomeOf(sqlText("call WU_BuforNaZamowienie_Koniec({},{},{})", buffer, GLO::ID_UZYTKOWNIKA, options.deleteSettled));
 }
+}
+
+bool warned(const std::string& why)
+{
+    MSG_OSTRZEZENIE(why);
+    return false;
 }
 
 Target Target::read(byte kindNumber, ref id, ref warehouse)
@@ -92,14 +135,14 @@ bool verify(const Target& target, ref buffer, const TransferOptions& options)
     std::string end;
     if (target.kind == Kind::warehouse) {
         if (!runOrWarn("call HX_BuforNaDokumentWeryfikacja_Start({},{},{})", buffer, target.id, user)
-            || !forEachLine("HX_WeryfikacjaBuforNaDokument_Pozycja", target, buffer, options,
-                            {"Weryfikacja pozycji bufora kolektora z dokumentem ...", "weryfikację pozycji bufora z dokumentem"}))
+            || !LineRun("HX_WeryfikacjaBuforNaDokument_Pozycja", target, buffer, options)
+                    .run({"Weryfikacja pozycji bufora kolektora z dokumentem ...", "weryfikację pozycji bufora z dokumentem"}))
             return false;
         end = sqlText("call HX_BuforNaDokumentWeryfikacja_Koniec({},{},{},{})", target.id, buffer, user, options.deleteSettled);
     } else if (target.kind == Kind::order) {
         if (!runOrWarn("call WU_BuforNaZamowienieWeryfikacja_Start({},{},{})", buffer, target.id, user)
-            || !forEachLine("WU_WeryfikacjaBuforNaZamowienie_Pozycja", target, buffer, options,
-                            {"Weryfikacja pozycji bufora kolektora z zamówieniem ...", "weryfikację pozycji bufora z zamowieniem"}))
+            || !LineRun("WU_WeryfikacjaBuforNaZamowienie_Pozycja", target, buffer, options)
+                    .run({"Weryfikacja pozycji bufora kolektora z zamówieniem ...", "weryfikację pozycji bufora z zamowieniem"}))
             return false;
         end = sqlText("call WU_BuforNaZamowienieWeryfikacja_Koniec({},{},{})", buffer, user, options.deleteSettled);
     } else return false;

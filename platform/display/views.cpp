@@ -119,6 +119,7 @@ private:
     {
         box->keyHint = now.caption.empty() || contains(now.caption, now.keyHint) ? "" : str(now.keyHint);
         box->setText(str(now.caption));
+        box->setIcon(iconNamed(now.icon));
         box->setChecked(now.on);
     }
     Mirror* box;

@@ -63,7 +63,7 @@ private:
     Button Done{*this,
                 "Z&robione",
                 &Tasks::toggleDone,
-                {.icon = "tick", .key = Key::F4, .tip = "Oznacza zadanie jako zrobione lub cofa to oznaczenie"}};
+                {.icon = "32grechk", .key = Key::F4, .tip = "Oznacza zadanie jako zrobione lub cofa to oznaczenie"}};
 };
 }
 

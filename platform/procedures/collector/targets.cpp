@@ -14,11 +14,11 @@ NewPosition positionFor(Server& db, const HX_BuforNaDokument& a, Document docume
 {
     warehouse::refuseWrongKind(db, document, line.kind);
     if (a.contractor) document.ID_KONTRAHENTA = a.contractor;  // the form may hold one that is not stored yet
-    const auto usual = prices::findUnit(db, line.article, document.ROZCHOD ? line.saleUnit : line.purchaseUnit);
+    const auto usual =
+        a.defaultUnit ? prices::findUnit(db, line.article, document.ROZCHOD ? line.saleUnit : line.purchaseUnit) : std::nullopt;
     const bool usualFits =
         usual && (usual->divisible || toPlaces(line.quantity / usual->factor, 4) == toPlaces(line.quantity / usual->factor, 0));
-    auto position =
-        prices::atListPrice(db, document, line.article, line.quantity, a.defaultUnit && usualFits ? usual->abbreviation : line.unit);
+    auto position = prices::atListPrice(db, document, line.article, line.quantity, usualFits ? usual->abbreviation : line.unit);
     if (!position) throw Refusal("Artykuł nie ma ceny!");
     if (a.ownPrices && line.net > 0) {
         const Amount own = Amount{line.net, line.gross} * (position->factor / line.factor);

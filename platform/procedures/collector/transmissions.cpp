@@ -71,8 +71,8 @@ void chooseLines(Server& db, ref buffer, ref user)
 void refuseUnfit(Server& db, const Line& line)
 {
     if (!line.article) throw Refusal("Nie znaleziono artykułu!");
-    const auto storage = prices::findUnit(db, line.article);
-    if (storage && !storage->divisible && !isWhole(line.quantity))
+    if (isWhole(line.quantity)) return;
+    if (const auto storage = prices::findUnit(db, line.article); storage && !storage->divisible)
         throw Refusal("Jednostka " + storage->abbreviation + " jest niepodzielna!");
 }
 

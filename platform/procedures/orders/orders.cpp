@@ -50,11 +50,14 @@ void storeTerms(Server& db, ref id, const Position& p)
                   {"OPIS", CLIP(p.description)},
                   {"ID_WARIANTU", p.variant},
               });
-    countRealized(db, id);
+}
+
+void storeWish(Server& db, ref id, const Position& p)
+{
     db.execute("update POZYCJA_ZAMOWIENIA as p set (DO_REZ_USER, DO_REZ_POP, DO_REZERWACJI) ="
                " (select WISH, WISH, min(WISH, round(p.ZAMOWIONO - p.ZREALIZOWANO, 6)) from (select {} * "
                    + reservesGoods + " as WISH)) where ID_POZYCJI_ZAMOWIENIA = {}",
-               quantityOf(std::clamp<decimal>(p.toReserve, 0, quantity)), id);
+               quantityOf(std::clamp<decimal>(p.toReserve, 0, quantityOf(p.quantity))), id);
 }
 
 // `ordered` stands after "in". A document counts also while its pending change has taken the position out.
@@ -206,6 +209,9 @@ ref addPosition(Server& db, const Zamowienie& z, const Position& p, ref delivery
         insertRow(db, positions,
                   {{"ID_ZAMOWIENIA", z.ID_ZAMOWIENIA}, {"ID_ARTYKULU", p.article}, {"TYP", z.TYP}, {"TRYBREJESTRACJI", z.TRYBREJESTRACJI}});
     storeTerms(db, id, p);
+    // Counting goes through all positions, and a new one can only reopen an order that was done.
+    if (anyRow(db, "from ZAMOWIENIE" + whereOrder(z.ID_ZAMOWIENIA) + " and STAN_REALIZ = 'Z'")) storeProgress(db, z.ID_ZAMOWIENIA);
+    storeWish(db, id, p);
     reserveFrom(db, id, everything, {{delivery, everything}});
     return id;
 }
@@ -216,6 +222,8 @@ void changePosition(Server& db, ref position, const Position& p)
     if (p.article != stored.ID_ARTYKULU) throw Refusal("Nie można zmienić artykułu na pozycji zamówienia!");
     if (quantityOf(p.quantity) < stored.ZREALIZOWANO) throw Refusal("Ilość zamówiona nie może być mniejsza niż ilość już zrealizowana!");
     storeTerms(db, position, p);
+    countRealized(db, position);
+    storeWish(db, position, p);
     reserve(db, position);
 }
 

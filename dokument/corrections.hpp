@@ -10,6 +10,7 @@ decimal PrzeliczIloscZwrotu(decimal before, decimal after, text picture, text un
 byte ZWROTDODOSTAW(ref position);
 
 // Corrections of the commercial document in DOKH: 2 changes this one, 6 views it, any other request lists them.
+// Without a document the list only offers to correct one from outside the program.
 void KOREKTA_PRE(byte request);
 // The warehouse documents of the commercial document in DOKH; request 6 only shows them.
 void LISTADOKMAGDOKHANDL(byte request);

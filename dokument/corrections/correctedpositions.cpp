@@ -32,7 +32,7 @@ CorrectedPositions::CorrectedPositions(WINDOWMANAGER& window, DocumentFamily fam
            {.range = {{parent, correction}}, .row = {this, &CorrectedPositions::fill}, .chosen = {this, &CorrectedPositions::change}}),
       Change(window, "&Popraw", {this, &CorrectedPositions::change}, {.icon = "popraw2", .key = Key::F2}),
       Zero(window, "Z&eruj", [this] { zero(false); }, {.icon = "usun2", .key = Key::Delete, .tip = "Ilość po korekcie równa 0"}),
-      ZeroAll(window, "Zeruj &wszystkie", [this] { zero(true); }, {.key = Key::Ctrl + Key::Delete, .tip = "Zwrot całości"}), Totals(window),
+      ZeroAll(window, "Zeruj &wszystkie", [this] { zero(true); }, {.tip = "Zwrot całości"}), Totals(window),
       Net(window, "Wartość korekty netto", net, {.picture = amount, .readOnly = true, .skipped = true}),
       Gross(window, "brutto", gross, {.bold = true, .picture = amount, .readOnly = true, .skipped = true})
 {

@@ -128,7 +128,7 @@ TEST_F(InvoiceCorrectionWindows, EverythingIsReturnedAtOnceOnAnotherVatDay)
     desk.key(Key::Insert);
     desk.key(Key::Delete);
     EXPECT_EQ(desk.field("brutto"), "-246,00");
-    desk.key(Key::Ctrl + Key::Delete);
+    desk.press("Zeruj wszystkie");
     desk.answer("Czy wyzerować", "Tak");
     desk.press("Moment VAT");
     const std::string earlier = format(toValue(date(TODAY() - 5)), "@d17");
@@ -151,6 +151,34 @@ TEST_F(InvoiceCorrectionWindows, AnAdvanceIsLoweredByItsAmount)
     look("korekta_zaliczki");
     approve();
     EXPECT_EQ(listed(), "FVk 0001/24 | -50,00 | -61,50 | PLN\n");
+}
+
+TEST_F(InvoiceCorrectionWindows, WhatIsLeftOfAnImportBearsItsCosts)
+{
+    const ref bought = biller.open({.type = type::FZUE, .currency = "EUR", .rate = 4});
+    biller.add(bought, {soldOut, 10, 10});
+    db.execute("insert into KOSZT_DOK_HANDL (ID_DOKUMENTU_HANDLOWEGO, NAZWA, ILOSC, KOD_VAT, CENA_NETTO, WARTOSC_NETTO, WARTOSC_BRUTTO,"
+               " RODZAJ_KOSZTU, BEZ_WPLYWU_NA_VAT) values ({}, 'Fracht', 1, '23', 20, 20, 24.6, 1, 1)",
+               bought);
+    db.call("HX_WyliczCenyBazowe", bought, 0, "Netto", 4, 0);
+    biller.approve(bought);
+    const auto cost = [&] {
+        return shown(db.query("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO order by ID_POZ_DOK_MAG desc limit 1"));
+    };
+    enter(bought);
+    desk.key(Key::Insert);
+    setPosition("Ilość", "5");
+    EXPECT_EQ(cost(), "56");
+    look("korekta_importu");
+    desk.key(Key::Alt + '2');
+    setPosition("Cena netto", "10");
+    EXPECT_EQ(cost(), "48");
+    desk.key(Key::F10);
+    approve();
+    EXPECT_EQ(listed(), "FZk 0001/24 | -50,00 | -61,50 | EUR\n");
+    desk.key(Key::Delete);
+    desk.answer("Czy usunąć korektę", "Tak");
+    EXPECT_EQ(desk.company.stock(soldOut), 10);
 }
 
 TEST_F(InvoiceCorrectionWindows, OneInEuroThatAKilledProgramLeftIsResumed)

@@ -61,7 +61,9 @@ private:
 
     void add()
     {
-        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", original.ID_MAGAZYNU, original.ID_TYPU)) return;
+        if (!original.ID_DOKUMENTU_HANDLOWEGO) return correctOutsider();
+        const auto type = one<ref>("select dbo.HX_Func_PodajTypKorekty({})", original.ID_TYPU);
+        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", original.ID_MAGAZYNU, type)) return;
         DOKH = original;
         KOREKTA_UPD(insertRecord);
         if (GLOBALRESPONSE == completed) KOR.read(DOKH.ID_DOKUMENTU_HANDLOWEGO);

@@ -12,6 +12,7 @@ namespace {
 void enter(byte request)
 {
     constexpr byte pattern = 4;  // TRYBREJESTRACJI
+    if (!DOKH.ID_DOKUMENTU_HANDLOWEGO) return KOREKTA_BRW();
     if (DOKH.TRYBREJESTRACJI == pattern) return MSG_OSTRZEZENIE("Nie można korygować szablonu dokumentu seryjnego!");
     const Text<5> correcting =
         FUNCSQL("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU=dbo.HX_Func_PodajTypKorekty({})", DOKH.ID_TYPU);

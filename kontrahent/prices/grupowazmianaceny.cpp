@@ -16,13 +16,17 @@ public:
     {
         help("kar_tow_ceny.htm");
         std::string choices = "zmień o procent|#procent|zmień o kwotę|#kwota|ustaw cenę|#cena";
-        if (!ofArticles()) choices += "|ustaw rabat (-) lub narzut w procentach|#rabat";
-        else if (POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) choices += "|ustaw narzut na cenę zakupu w procentach|#narzut";
+        if (ofArticles() && POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU))
+            choices += "|ustaw narzut na cenę zakupu w procentach|#narzut";
+        if (!ofArticles() && (!ofInvoice() || POBIERZUPRAWNIENIE("DokHandlEdytRabatPoz", GLO::ID_MAGAZYNU)))
+            choices += "|ustaw rabat (-) lub narzut w procentach|#rabat";
+        if (!ofArticles()) choices += "|ustaw stawkę VAT|#vat";
+        VatCode.setChoices(choicesOf("select KOD_VAT, KOD_VAT from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc, KOD_VAT"));
         Operation.setChoices(choices);
         Column.hidden = !ofArticles();
         Column.setChoices(choicesOf(pricing::columnsQuery()));
         Column.choose(1);
-        layout(column(form(Scope, Side, Column, Operation, Amount), Buttons));
+        layout(column(form(Scope, Side, Column, Operation, Amount, VatCode), Buttons));
     }
 private:
     bool ofArticles() const { return context == MarkKind::articles; }
@@ -36,6 +40,11 @@ private:
         if (atPurchasePrices && isIssue()) return refuse("Ceny rozchodu wycenianego w cenach zakupu wynikają z dostaw!");
         scope = describeScope();
         return WINDOWMANAGER::Init();
+    }
+    void Reset() override
+    {
+        Amount.hidden = operation == "vat";
+        VatCode.hidden = !Amount.hidden;
     }
     bool ofInvoice() const { return context == MarkKind::commercialPositions || context == MarkKind::allCommercialPositions; }
     bool isIssue() const
@@ -54,8 +63,9 @@ private:
     {
         ref user = GLO::ID_UZYTKOWNIKA;
         auto count = tryOne<int32>(
-            ofArticles() ? sqlText("call HX_GrupowaZmianaCenyArtykulow({},{},{},{},{},{})", operation, amount, user, priceColumn, id, mode)
-                         : sqlText("call HX_GrupowaZmianaCenyPozycji({},{},{},{},{},{})", operation, amount, user, id, context, mode));
+            ofArticles()
+                ? sqlText("call HX_GrupowaZmianaCenyArtykulow({},{},{},{},{},{})", operation, amount, user, priceColumn, id, mode)
+                : sqlText("call HX_GrupowaZmianaCenyPozycji({},{},{},{},{},{},{})", operation, amount, user, id, context, mode, vatCode));
         if (!count) return refuse(FILEERRORMSG(), Amount);
         return *count > 0 ? goOn : refuse("Zmiana nie objęła żadnej ceny!");
     }
@@ -63,7 +73,7 @@ private:
     const int32 context;
     const ref id;  // the current article, or the document
     const bool atPurchasePrices;
-    std::string mode, scope, operation = "procent";
+    std::string mode, scope, vatCode, operation = "procent";
     ref priceColumn;
     Decimal<2> amount;
     Label Scope{*this, "Dotyczy", scope, {.bold = true}};
@@ -71,6 +81,7 @@ private:
     DropList Column{*this, "&Cena", priceColumn};
     DropList Operation{*this, "&Operacja", operation};
     Entry Amount{*this, "&Wartość", amount, {.picture = "@n-14_`2"}};
+    DropList VatCode{*this, "&Stawka VAT", vatCode};
     FormButtons Buttons{*this, &GrupowaZmianaCeny::apply, "&Zatwierdź"};
 };
 

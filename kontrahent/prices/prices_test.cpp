@@ -85,6 +85,26 @@ TEST(Prices, OfAPurchaseInvoiceChangeOnAllItsDocuments)
     EXPECT_EQ(desk.company.db.value<decimal>("select WARTOSC_NETTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", id), 20);
 }
 
+TEST(Prices, OfAnInvoiceTakeAnotherVatRateButNotThoseOfAnAttachedCorrection)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    sample::InvoiceClerk clerk(db);
+    const ref issue = desk.company.issue({{sample::cement, 2, 10}});
+    const ref lowered = db.value<ref>("call HX_DodajKorekteDokMag({},{},{},0)", issue, TODAY(), sample::administrator);
+    desk.company.setQuantity(desk.company.positions(lowered)[0], 1);
+    db.call("HX_ZatwierdzKorekteDokMag", lowered, TODAY(), "", "", sample::administrator);
+    const ref id = clerk.invoiceOf({issue, desk.company.issue({{sample::paint, 1, 100}})});
+    clerk.change(id);
+    desk.open([&] { GRUPOWAZMIANACENY(MarkKind::allCommercialPositions, id, "s", "Netto"); });
+    desk.pick("Operacja", "ustaw stawkę VAT");
+    desk.pick("Stawka VAT", "8");
+    desk.key(Key::F10);
+    EXPECT_EQ(shown(db.query(
+                  "select KOD_VAT, CENA_NETTO, CENA_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} order by 2", id)),
+              "23|10|12.3; 8|100|108");
+}
+
 TEST(Prices, ComeBackFromTheSpreadsheetTheyWentTo)
 {
     Desk desk;

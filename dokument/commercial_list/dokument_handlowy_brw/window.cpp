@@ -210,7 +210,9 @@ private:
 
     void corrections()
     {
-        if (!permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!") || !Register.readHighlighted()) return;
+        if (!permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!")) return;
+        if (Rows.empty()) DOKH.clear();
+        else if (!Register.readHighlighted()) return;
         KOREKTA_PRE(insertRecord);
         if (std::exchange(OdswiezZaznaczeniaDH, 0)) Register.showMarked();
         Register.refresh();

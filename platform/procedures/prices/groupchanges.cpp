@@ -6,13 +6,14 @@
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace {
 
 constexpr int markedArticles = 102, markedPositions = 11, markedOfInvoice = 14, allOfInvoice = 24, markedOfOrder = 212;
 
 struct Change : Group {
-    COLUMN(Text<10>, operation);  // procent, kwota, cena; narzut for articles; rabat for positions
+    COLUMN(Text<10>, operation);  // procent, kwota, cena; narzut for articles; rabat and vat for positions
     COLUMN(decimal,  value);
     COLUMN(ref,      user);
 };
@@ -20,11 +21,11 @@ struct Change : Group {
 std::string enteredSide(text mode) { return isGross(mode) ? "CENA_BRUTTO" : "CENA_NETTO"; }
 
 // SQL for the new price.
-std::string changed(const std::string& price, const Change& a)
+std::string changed(const std::string& price, const Change& a, int places = 2)
 {
-    if (a.operation == "procent") return "round(" + price + sqlText(" * {}, 2)", 1 + a.value / 100);
-    if (a.operation == "kwota") return "round(" + price + sqlText(" + {}, 2)", a.value);
-    if (a.operation == "cena") return sqlText("{}", money(a.value));
+    if (a.operation == "procent") return "round(" + price + sqlText(" * {}, {})", 1 + a.value / 100, places);
+    if (a.operation == "kwota") return "round(" + price + sqlText(" + {}, {})", a.value, places);
+    if (a.operation == "cena") return sqlText("{}", toPlaces(a.value, places));
     throw Refusal("Nieznany sposób zmiany ceny: " + a.operation);
 }
 
@@ -39,7 +40,15 @@ struct OfPositions : Change {
     COLUMN(ref,   document);
     COLUMN(int32, marks);  // 11, 14 and 212 the marked ones, 21 and 24 all
     COLUMN(Text<10>, mode);
+    COLUMN(Text<3>, vatCode, "optional");
 };
+
+// The entered side of each price stays.
+std::int64_t setVatCode(Server& db, const std::string& table, const std::string& rows, text code)
+{
+    if (!anyRow(db, "from STAWKA_VAT where KOD_VAT = {} and AKTYWNY = 1", code)) throw Refusal("Proszę wybrać stawkę VAT!");
+    return db.execute("update " + table + " set KOD_VAT = {} where " + rows, CLIP(code));
+}
 
 Rows setDiscount(Server& db, const std::string& table, text column, const std::string& rows, decimal percent)
 {
@@ -57,7 +66,10 @@ Rows changeOrderPositions(Server& db, const OfPositions& a)
     const std::string rows = sqlText("ID_ZAMOWIENIA = {} and ID_POZYCJI_ZAMOWIENIA in ", a.document) + marked(a.marks, a.user);
     if (a.operation == "rabat") return setDiscount(db, table, "NARZUT", rows, a.value);
     const std::string side = base + (orders::isInCurrency(z) ? "_WAL" : "");
-    const auto count = db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = 'm' where " + rows);
+    const auto count =
+        a.operation == "vat"
+            ? setVatCode(db, table, rows, a.vatCode)
+            : db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = 'm' where " + rows);
     if (side != base) db.execute("update " + table + " set " + base + " = round(" + side + " * {}, 2) where " + rows, z.PRZELICZNIK_WAL);
     orders::recompute(db, a.document);
     refuseNegative(db, table, rows);
@@ -75,9 +87,14 @@ Rows changePositions(Server& db, const OfPositions& a)
     const std::string table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
     std::string rows = sqlText(ofInvoice ? "ID_DOK_HANDLOWEGO = {} and ILOSC > 0" : "ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
     if (a.marks == markedPositions || a.marks == markedOfInvoice) rows += " and ID_POZ_DOK_MAG in " + marked(a.marks, a.user);
+    if (ofInvoice && !invoice.DOK_KOREKTY) rows += " and POZ_KOREKTY is null";  // an attached correction is not the invoice's to change
     if (a.operation == "rabat") return setDiscount(db, table, "RABAT", rows, a.value);
     std::string side = enteredSide(a.mode) + (invoice.DOK_WAL ? "_WAL" : "");
-    auto count = db.execute("update " + table + " set " + side + " = " + changed(side, a) + ", ZNACZNIK_CENY = '' where " + rows);
+    const int places = PositionValue::placesFor(invoice.DOK_WAL && !invoice.sells());
+    const auto count =
+        a.operation == "vat"
+            ? setVatCode(db, table, rows + " and RODZAJ_ARTYKULU <> 'O'", a.vatCode)
+            : db.execute("update " + table + " set " + side + " = " + changed(side, a, places) + ", ZNACZNIK_CENY = '' where " + rows);
     warehouse::completePrices(db, table, rows, a.mode);
     if (invoice.DOK_WAL) db.call("HX_WyliczCenyBazowe", a.document, 0, a.mode, invoice.costRate, invoice.POZ_KOSZTOWE_BAZOWE);
     refuseNegative(db, table, rows);

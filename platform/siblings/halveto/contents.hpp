@@ -36,6 +36,7 @@ struct Item {
     decimal quantity = 0;                        // negative when it runs against the document
     decimal issued = 0, received = 0;            // packaging
     decimal price = 0, discount = 0, value = 0;  // discount in percent, negative = less
+    int ordinal = 0;                             // on its document; 0 = its place in the table
 };
 struct Items {
     bool gross = false;

@@ -20,7 +20,7 @@ Paper::Table itemTable(text caption, const std::vector<Item>& items, bool gross,
         table.columns.push_back(described);
         for (std::size_t i = 0; i < items.size(); ++i) table.lines[i].push_back(cell(items[i]));
     };
-    column({"Lp.", Figure}, [&](const Item& item) { return std::to_string(&item - items.data() + 1); });
+    column({"Lp.", Figure}, [&](const Item& item) { return std::to_string(item.ordinal ? item.ordinal : &item - items.data() + 1); });
     column({"Nazwa", Words}, [](const Item& item) { return joined({item.name, item.details}, "\n"); });
     column({"Indeks"}, [](const Item& item) { return item.index; });
     if (shown.returns) {
@@ -37,13 +37,27 @@ Paper::Table itemTable(text caption, const std::vector<Item>& items, bool gross,
     return table;
 }
 
+// The positions that a correction changes, under their numbers on the corrected document.
+Items changedOf(const Items& items)
+{
+    const auto terms = [](const Item& i) { return std::tie(i.quantity, i.price, i.discount, i.vatCode); };
+    Items changed{items.gross};
+    for (std::size_t i = 0; i < items.corrected.size(); ++i) {
+        if (terms(items.corrected[i]) == terms(items.present[i])) continue;
+        changed.corrected.emplace_back(items.corrected[i]).ordinal = changed.present.emplace_back(items.present[i]).ordinal = int(i) + 1;
+    }
+    return changed;
+}
+
 }
 
 void addItems(Paper& paper, const Items& items, const Shown& shown)
 {
     if (!items.corrected.empty()) {
-        paper.tables.push_back(itemTable("Przed korektą", items.corrected, items.gross, shown));
-        paper.tables.push_back(itemTable("Po korekcie", items.present, items.gross, shown));
+        const Items changed = changedOf(items);
+        if (changed.present.empty()) return;
+        paper.tables.push_back(itemTable("Przed korektą", changed.corrected, items.gross, shown));
+        paper.tables.push_back(itemTable("Po korekcie", changed.present, items.gross, shown));
         return;
     }
     std::vector<Item> goods, packaging;

@@ -4,6 +4,7 @@
 #include "platform/siblings/halveto/papers.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/dokument_finansowy.hpp"
+#include "platform/values/pictures.hpp"
 #include <algorithm>
 #include <cmath>
 
@@ -58,8 +59,8 @@ private:
                  "select NUMER, DATA_WYSTAWIENIA, DOK_KOREKTY from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO={}"
                  " and +ID_DOKUMENTU_HANDLOWEGO<{} order by ID_DOKUMENTU_HANDLOWEGO",
                  h.ID_DOK_ORYGINALNEGO, h.ID_DOKUMENTU_HANDLOWEGO))
-            (corrects ? paper.notes : paper.facts)
-                .push_back({corrects ? "Wcześniejsza korekta" : "Korekta do", number + " z dnia " + dateText(day)});
+            if (corrects) note("Wcześniejsza korekta", number + " z dnia " + dateText(day));
+            else paper.facts.insert(paper.facts.end(), {{"Korekta do", number}, {"z dnia", dateText(day)}});
     }
 
     // Trade within the Union names both parties by their European numbers.
@@ -186,7 +187,7 @@ private:
             "select distinct PRZELICZNIK_WAL, DATA_KURS_WAL from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={} order by 2",
             h.ID_DOKUMENTU_HANDLOWEGO);
         if (rates.empty()) rates.emplace_back(h.PRZELICZNIK_WAL, h.DATA_KURS_WAL);
-        for (auto [rate, day] : rates) note("Kurs", joined({priceText(rate), dateText(day)}, " z dnia "));
+        for (auto [rate, day] : rates) note("Kurs", joined({format(rate, "@n14_`4"), dateText(day)}, " z dnia "));
     }
 
     void addAnnotations()

@@ -65,8 +65,30 @@ TEST_F(InvoicePapers, ACorrectionNamesTheInvoiceAndItsRefundHasACashDocument)
     biller.approve(correction);
     EXPECT_THAT(said(commercialPaper(invoice), "faktura"), AllOf(Not(HasSubstr("korekt")), HasSubstr("Zapłacono: 246,00 PLN")));
     EXPECT_THAT(said(commercialPaper(correction), "korekta"),
-                AllOf(HasSubstr("Faktura korygująca\n"), HasSubstr("[Różnica]\n23%|-100,00|-23,00|-123,00\n"), HasSubstr(" z dnia "),
-                      HasSubstr("Do zwrotu: 123,00 PLN"), HasSubstr("Zwrócono: 123,00 PLN")));
+                AllOf(HasSubstr("Faktura korygująca\n"), HasSubstr("[Różnica]\n23%|-100,00|-23,00|-123,00\n"),
+                      HasSubstr("Korekta do: FV 0015/24\nz dnia: 2024"), HasSubstr("Do zwrotu: 123,00 PLN"),
+                      HasSubstr("Zwrócono: 123,00 PLN")));
     EXPECT_THAT(said(paymentPaper(db.value<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from DOKUMENT_FINANSOWY")), "kw"),
                 AllOf(HasSubstr("Kasa wyda\n"), HasSubstr("Razem: 123,00 PLN")));
+}
+
+TEST_F(InvoicePapers, ACorrectionShowsOnlyWhatItChangesAndThatOfAnAdvanceBothAmounts)
+{
+    const ref sold =
+        biller.invoice({{cement, 4, 5}, {paint, 3, 25}, {transport, 1, 9}}, {.discount = -10, .currency = "EUR", .rate = 4.25});
+    const ref returned = biller.correct(sold);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC=1 where ID_POZ_DOK_MAG={}", biller.positions(returned)[1]);
+    biller.approve(returned);
+    EXPECT_THAT(said(commercialPaper(returned), "korekta_walutowa"),
+                AllOf(HasSubstr("[Po korekcie]\n2|Farba"), Not(HasSubstr("Cement")), HasSubstr("[Kwoty w PLN]\n23%|-191,25|"),
+                      HasSubstr("Kurs: 4,2500 z dnia")));
+
+    const ref first = biller.advance({{paint, 2, 123}}, 123), refund = biller.correct(first);
+    db.call("HX_ZmniejszZaliczke", refund, administrator, 24.6);
+    biller.approve(refund);
+    EXPECT_THAT(said(commercialPaper(refund), "korekta_zaliczki"),
+                AllOf(HasSubstr("[Zaliczka przed korektą]\n23%|100,00|23,00|123,00\n[Zaliczka po korekcie]\n23%|20,00|4,60|24,60\n"),
+                      HasSubstr("Do zwrotu: 98,40 PLN")));
+    EXPECT_THAT(said(commercialPaper(biller.finalInvoice(first)), "koncowa_po_korekcie"),
+                AllOf(HasSubstr("|-80,00|-18,40|-98,40\n"), HasSubstr("Razem: 221,40 PLN")));
 }

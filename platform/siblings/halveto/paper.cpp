@@ -44,7 +44,7 @@ private:
 
     void head()
     {
-        constexpr double factsWidth = 74, nameWidth = 34, barHeight = 9, barWidth = 60;
+        constexpr double factsWidth = 78, nameWidth = 42, barHeight = 9, barWidth = 60;
         const double titleWidth = room - factsWidth - gap, factsLeft = margin + room - factsWidth;
         double left = y, right = y;
         left += pdf.write(paper.title, margin, left, titleWidth, {.size = 14, .bold = true});

@@ -15,6 +15,7 @@
 namespace order_generator {
 namespace {
 constexpr byte issues = 2;
+constexpr int perCentOfTic = 5;
 
 // A part of the window, over some of the settings.
 class Page : public Component {
@@ -43,7 +44,7 @@ public:
     bool onlyOne() const { return GZC.RODZAJ_DOSTAWCY && Selection.isOneChosen(); }
 
     Radio Automatic{owner, "proponowani automatycznie", GZC.RODZAJ_DOSTAWCY, 0};
-    Radio Chosen{owner, "wybrani", GZC.RODZAJ_DOSTAWCY, 1, {.accepted = {this, &Suppliers::chosen}}};
+    Radio Chosen{owner, "w&ybrani", GZC.RODZAJ_DOSTAWCY, 1, {.accepted = {this, &Suppliers::chosen}}};
     SelectionList Selection{owner, SelectionList::Of::Suppliers, GZC.ID_FILTRA, {this, &Suppliers::chosen}};
 private:
     void chosen() { GZC.TOWAR_OD_DOSTAWCOW = !onlyOne(); }
@@ -80,7 +81,7 @@ private:
     Check Goods{owner, "towary", kinds[0]}, Services{owner, "usługi", kinds[1]}, Products{owner, "produkty", kinds[2]};
     Check Materials{owner, "materiały", kinds[3]}, Packaging{owner, "opakowania", kinds[4]};
     Radio FromChosen{owner, "wybranych dostawców", GZC.TOWAR_OD_DOSTAWCOW, 1};
-    Check Narrowed{owner, "wybrane", GZC.FILTR_TOWAROW};
+    Check Narrowed{owner, "wy&brane", GZC.FILTR_TOWAROW};
 public:
     Radio FromAll{owner, "wszystkich dostawców", GZC.TOWAR_OD_DOSTAWCOW, 0};
     SelectionList Selection{owner, SelectionList::Of::Articles, GZC.ID_FILTRA_ARTYKULU};
@@ -113,14 +114,16 @@ private:
     {
         GZC.SYMWAL = UPPER(GZC.SYMWAL);
         GZC.PRZELICZNIKWAL = WAL_POBIERZPRZELICZNIK("", GZC.SYMWAL, GZC.DATAWAL);
+        prepare();  // so that the focus goes on to the rate
     }
     void pick()
     {
         if (!picked(WALUTY_BRW)) return;
         GZC.SYMWAL = WAL.SYM_WALUTY;
         takeRate();
+        owner.select(Rate);
     }
-    Check Foreign{owner, "generuj zamówienia w walucie", GZC.W_WALUCIE};
+    Check Foreign{owner, "g&eneruj zamówienia w walucie", GZC.W_WALUCIE};
     Panel Terms{owner}, Rates{owner};
     PickEntry Symbol{owner, "Waluta", GZC.SYMWAL, {this, &Currency::pick}, {.accepted = {this, &Currency::takeRate}}};
     Entry Rate{owner, "Kurs", GZC.PRZELICZNIKWAL, {.picture = "@n12_`6"}};
@@ -198,7 +201,7 @@ private:
     Panel Frame{owner, "Wzór na ilość do zamówienia u dostawców"};
     FormulaMemo Written{owner, "", GZC.WZOR, {.lines = 2, .tip = "Wzór na ilość"}};
     Label Example{owner, "np.   ZAM_ODBIORCY+SMIN-STAN-ZAM_DOSTAWCY+(1/100)*SMAX+(0,25*ZAP_SUR)"};
-    InsertButton Names{Written, "Możliwe zmienne do wykorzystania", {this, &FormulaPage::insertVariable}};
+    InsertButton Names{Written, "Możliwe zmie&nne do wykorzystania", {this, &FormulaPage::insertVariable}};
     Button Verify{owner, "Sprawdź poprawność wzoru", {this, &FormulaPage::verify}};
 };
 
@@ -242,9 +245,17 @@ public:
                                      GLO::ID_MAGAZYNU);
         if (Marked.disabled && GZC.JAKIE_ZAM_OD_ODBIORCOW == markedOrders) GZC.JAKIE_ZAM_OD_ODBIORCOW = allOrders;
         if (!Marked.disabled && preferMarked) GZC.JAKIE_ZAM_OD_ODBIORCOW = markedOrders;
+        OrdersLevel.tics = StockLevel.tics = perCentOfTic;
+        Pages.bringForward(tabInUse());
     }
     byte check() { return GZC.DOWOLNY_WZOR ? Own.check() : goOn; }
 private:
+    const Tab& tabInUse() const
+    {
+        if (GZC.DOWOLNY_WZOR) return FormulaTab;
+        if (GZC.ZAM_OD_ODBIORCOW) return OrdersTab;
+        return GZC.ZAPASOW_MIN_MAX ? LevelsTab : GZC.ANALIZA_ROZCHODOW ? IssuesTab : OrdersTab;
+    }
     Setup basis(const byte& ticked, const Tab* page)
     {
         return {.accepted = [this, &ticked, page] {
@@ -263,13 +274,13 @@ private:
     void chooseTypes() { Wybor_typu_dokumentu_magazynowego(issues, GZC.DOK_ROZCHODU.maximum, GZC.DOK_ROZCHODU, false); }
 
     Sheet Pages{owner};
-    Tab OrdersTab{owner, "Analiza zamówień od odbiorców"}, LevelsTab{owner, "Analiza stanów: minimalnego i maksymalnego"};
-    Tab IssuesTab{owner, "Analiza rozchodów"}, FormulaTab{owner, "Wzór"};
-    Check ByOrders{owner, "analizy zamówień od odbiorców", GZC.ZAM_OD_ODBIORCOW, basis(GZC.ZAM_OD_ODBIORCOW, &OrdersTab)};
-    Check ByLevels{owner, "analizy stanów: minimalnego i maksymalnego", GZC.ZAPASOW_MIN_MAX, basis(GZC.ZAPASOW_MIN_MAX, &LevelsTab)};
-    Check ByIssues{owner, "analizy rozchodów w magazynie", GZC.ANALIZA_ROZCHODOW, basis(GZC.ANALIZA_ROZCHODOW, &IssuesTab)};
-    Check ByProduction{owner, "analizy zleceń produkcyjnych", GZC.ZLECENIA_PROD, basis(GZC.ZLECENIA_PROD, nullptr)};
-    Check ByFormula{owner, "określonego wzoru obliczenia ilości", GZC.DOWOLNY_WZOR, {.accepted = {this, &Bases::takeFormula}}};
+    Tab OrdersTab{owner, "Analiza zamówień od &odbiorców"}, LevelsTab{owner, "Analiza s&tanów: minimalnego i maksymalnego"};
+    Tab IssuesTab{owner, "Analiza roz&chodów"}, FormulaTab{owner, "&Wzór"};
+    Check ByOrders{owner, "analizy &zamówień od odbiorców", GZC.ZAM_OD_ODBIORCOW, basis(GZC.ZAM_OD_ODBIORCOW, &OrdersTab)};
+    Check ByLevels{owner, "analizy stanów: m&inimalnego i maksymalnego", GZC.ZAPASOW_MIN_MAX, basis(GZC.ZAPASOW_MIN_MAX, &LevelsTab)};
+    Check ByIssues{owner, "analizy &rozchodów w magazynie", GZC.ANALIZA_ROZCHODOW, basis(GZC.ANALIZA_ROZCHODOW, &IssuesTab)};
+    Check ByProduction{owner, "analizy zleceń &produkcyjnych", GZC.ZLECENIA_PROD, basis(GZC.ZLECENIA_PROD, nullptr)};
+    Check ByFormula{owner, "o&kreślonego wzoru obliczenia ilości", GZC.DOWOLNY_WZOR, {.accepted = {this, &Bases::takeFormula}}};
     Radio LessOrdered{owner, "o sumę towarów zamówionych u dostawców [A]", GZC.SPOSOB_POMNIEJSZANIA, +byOrdered};
     Radio LessStock{owner, "o aktualny stan magazynu [B]", GZC.SPOSOB_POMNIEJSZANIA, +byStock};
     Radio LessBoth{owner, "[A] + [B]", GZC.SPOSOB_POMNIEJSZANIA, +byBoth};
@@ -292,7 +303,7 @@ private:
 
     DateEntry From{owner, "od daty", GZC.OKRES_ANALIZY_OD}, To{owner, "do daty", GZC.OKRES_ANALIZY_DO};
     Entry Days{owner, "ilość dni", GZC.DNI_PROGNOZY, {.picture = "@n4"}};
-    Button Types{owner, "Lista uwzględnianych typów dokumentów", {this, &Bases::chooseTypes}};
+    Button Types{owner, "&Lista uwzględnianych typów dokumentów", {this, &Bases::chooseTypes}};
     FormulaPage Own{window, GZC};
 };
 

@@ -282,7 +282,7 @@ TEST_F(OrderGenerator, OnlyMarkedOrFilteredSuppliersAreAsked)
     desk.choose("Kablex");
     desk.key(Key::Space);
     desk.press("Wybierz");
-    if (desk.box()) desk.answer("zaznaczon", "Tak");
+    desk.answer("zaznaczon", "Tak");
     desk.press("Generuj zamówienia");
     EXPECT_EQ(takeGenerated("z.KONTRAHENT, p.ID_ARTYKULU"), "Kablex|3");
 
@@ -388,5 +388,37 @@ TEST_F(OrderGenerator, ItsListAddsATypeForWhoMay)
     desk.menu("Odznacz wszystko");
     desk.key(Key::Enter);
     EXPECT_EQ(chosen, "(0)");
+}
+
+TEST_F(OrderGenerator, CountsOnlyTheMarkedWarehouses)
+{
+    const ref twin = clerk.article("Przewód", "Towar", sample::secondWarehouse);
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY = 'YDY' where ID_ARTYKULU in (3, {})", twin);
+    clerk.receipt({{twin, 50}}, {.warehouse = sample::secondWarehouse});
+    db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI = 'A'");
+    desk.run([] { USTAWPARAMKONF("s", "SynchroArt", "Wspólne"); });
+    open();
+    desk.pick("Magazyny", "wg zaznaczenia");
+    desk.press("Wybierz magazyny");
+    desk.choose("SK");
+    desk.key(Key::Space);
+    desk.key(Key::Enter);
+    desk.press("określonego wzoru obliczenia ilości");
+    generateBy("STAN");
+    EXPECT_EQ(generated(), "3|3|50");
+}
+
+TEST_F(OrderGenerator, OrdersWholePackagesOfTheComponentsOfOrderedProducts)
+{
+    const ref product = clerk.article("Regał", "Produkt");
+    db.execute("update ARTYKUL set ZABLOKOWANY = 0, ID_JEDNOSTKI_ZAK = (select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {} and SKROT = 'op')"
+               " where ID_ARTYKULU = {}", sample::screws, sample::screws);
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, DOMYSLNY, ILOSC_PROD) values (900, {}, 1, 1)", product);
+    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 900, {}, 24)", product, sample::screws);
+    clerk.order({{product, 5}});
+    open();
+    desk.press("określonego wzoru obliczenia ilości");
+    generateBy("ZAP_ZAM_SUR");
+    EXPECT_EQ(generated("p.ZAMOWIONO, p.JEDNOSTKA, p.CENA_NETTO, z.WARTOSC_NETTO"), "200|op|10|20");
 }
 }

@@ -25,6 +25,12 @@ std::vector<ref> offeredTypes(byte kind, bool standard)
     return types;
 }
 
+void showAsCancel(Button& button)
+{
+    button.caption = command::cancel.caption;
+    button.icon = command::cancel.icon;
+}
+
 class TypeChoice final : public WINDOWMANAGER {
 public:
     TypeChoice(byte kind, int32 size, std::string& chosen)
@@ -35,8 +41,7 @@ public:
         Types.onKey(Key::F5, &TypeChoice::listOffered);
         Types.before = &TypeChoice::admit;
         Types.chosen = Buttons.Select.accepted = &TypeChoice::take;
-        Buttons.Close.caption = command::cancel.caption;
-        Buttons.Close.icon = command::cancel.icon;
+        showAsCancel(Buttons.Close);
         Marked.keptAtOpening = true;
         Marked.addItems(Types.Popup);
         ODZNACZALLSQL(MarkKind::generatorTypes);
@@ -106,6 +111,8 @@ public:
     {
         help("GenZam_ListaZmiennych");
         Names.VIEWMANAGER::key = MLZ.ZMIENNA;
+        Names.lines = 15;
+        showAsCancel(Buttons.Close);
         layout(column(Heading, Names, Buttons));
     }
 private:

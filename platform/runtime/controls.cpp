@@ -417,7 +417,7 @@ void Slider::refresh() { value = std::clamp(int(variable.asNumber()), low, std::
 
 void Slider::takeGesture(const screen::Input& input)
 {
-    if (input.gesture != screen::Gesture::Change) return;
+    if (input.gesture != screen::Gesture::Change || !takeFocus(*this)) return;
     variable.set(std::int64_t(std::clamp(input.value, low, std::max(low, high))));
     if (!window().raise(Event::NewSelection, this)) window().raise(Event::Accepted, this);
 }

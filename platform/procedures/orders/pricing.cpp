@@ -164,7 +164,7 @@ Rows takePresentPrices(Server& db, const Repricing& a)
     db.run("update POZYCJA_ZAMOWIENIA set CENA_NETTO = b.NET, CENA_BRUTTO = b.GROSS, CENA_NETTO_WAL = b.CURRENCY_NET,"
            " CENA_BRUTTO_WAL = b.CURRENCY_GROSS, NARZUT = b.DISCOUNT, ZNACZNIK_CENY = b.SOURCE from "
            + priced.source() + " b where ID_POZYCJI_ZAMOWIENIA = b.ID");
-    storeTotals(db, a.order);
+    if (!isInForm(z)) storeTotals(db, a.order);
     return {};
 }
 

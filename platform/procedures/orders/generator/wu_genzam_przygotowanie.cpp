@@ -22,6 +22,16 @@ struct Need {
     Source source{};
 };
 
+const std::vector<int> stockFigures{stock, available, reserved, minimum, maximum, fromSuppliers};
+const std::string stockColumns =
+    "A.STAN, A.STAN - A.ILOSC_EDYTOWANA - A.ZAREZERWOWANO, A.ZAREZERWOWANO, A.STAN_MINIMALNY, A.STAN_MAKSYMALNY, A.OD_DOSTAWCOW";
+
+// The row has an article, then a number for each variable.
+void addFigures(Need& need, const std::vector<int>& targets, const std::vector<Value>& row, decimal factor = 1)
+{
+    for (std::size_t i = 0; i < targets.size(); ++i) need.figures[targets[i]] += factor * fromValue<decimal>(row[i + 1]);
+}
+
 struct Selection : Group {
     COLUMN(Text<50>,    NAZWA);
     COLUMN(std::string, DEFINICJA);
@@ -136,23 +146,30 @@ private:
             where +=
                 " and "
                 + conditionOf(selection(s.ID_FILTRA_ARTYKULU, "Proszę zdefiniować wartość wybranego filtra asortymentu!"), "A.ID_ARTYKULU");
-        for (auto& [id, maker, usual, index, step] : db.select<ref, ref, ref, std::string, decimal>(
-                 "select A.ID_ARTYKULU, A.ID_PRODUCENTA, A.ID_DOSTAWCY_PREFEROWANEGO, A.INDEKS_KATALOGOWY, coalesce("
+        const Rows found = db.run("select A.ID_ARTYKULU, " + stockColumns + ", A.ID_PRODUCENTA, A.ID_DOSTAWCY_PREFEROWANEGO, coalesce("
                  "(select j.PRZELICZNIK from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI_ZAK and not j.PODZIELNA),"
                  " (select 1 from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI and not j.PODZIELNA), 0) from ARTYKUL A"
-                 + where + " order by A.NAZWA, A.ID_ARTYKULU")) {
-            places[id] = needs.size();
-            if (s.MAGAZYNY != presentWarehouse && !CLIP(index).empty()) placesByIndex[folded(index)] = needs.size();
-            needs.push_back({id, maker, usual, step});
+                 + where + " order by A.NAZWA, A.ID_ARTYKULU");
+        needs.reserve(found.rows.size());
+        places.reserve(found.rows.size());
+        for (const auto& row : found.rows) {
+            const auto terms = std::span(row).last<3>();
+            places[fromValue<ref>(row[0])] = needs.size();
+            Need& need = needs.emplace_back(Need{fromValue<ref>(row[0]), fromValue<ref>(terms[0]), fromValue<ref>(terms[1]), fromValue<decimal>(terms[2])});
+            if (std::ranges::count(warehouses, a.warehouse)) addFigures(need, stockFigures, row);
         }
     }
 
+    // An article of another warehouse is the same one when it has the same catalogue index.
     void addOtherWarehouses()
     {
         if (s.MAGAZYNY == presentWarehouse) return;
-        for (auto& [id, index] : db.select<ref, std::string>("select ID_ARTYKULU, INDEKS_KATALOGOWY from ARTYKUL where ID_MAGAZYNU in "
-                                                             + listOf(warehouses) + sqlText(" and ID_MAGAZYNU <> {}", a.warehouse)))
-            if (auto same = placesByIndex.find(folded(index)); same != placesByIndex.end()) places[id] = same->second;
+        const std::string others = " from ARTYKUL A where A.ID_MAGAZYNU in " + listOf(warehouses) + sqlText(" and A.ID_MAGAZYNU <> {}", a.warehouse);
+        for (auto [id, own] : db.select<ref, ref>(sqlText("select A.ID_ARTYKULU, (select min(x.ID_ARTYKULU) from ARTYKUL x where x.ID_MAGAZYNU = {}"
+                                                          " and x.INDEKS_KATALOGOWY = A.INDEKS_KATALOGOWY)", a.warehouse)
+                                                  + others + " and A.INDEKS_KATALOGOWY <> ''"))
+            if (const auto same = places.find(own); same != places.end()) places.emplace(id, std::size_t(same->second));
+        add(stockFigures, "select A.ID_ARTYKULU, " + stockColumns + others);
     }
 
     Need* needOf(ref article)
@@ -161,12 +178,10 @@ private:
         return found == places.end() ? nullptr : &needs[found->second];
     }
 
-    // The statement gives an article, then a number for each variable.
     void add(const std::vector<int>& targets, const std::string& sql, decimal factor = 1)
     {
         for (const auto& row : db.run(sql).rows)
-            if (Need* need = needOf(fromValue<ref>(row[0])))
-                for (std::size_t i = 0; i < targets.size(); ++i) need->figures[targets[i]] += factor * fromValue<decimal>(row[i + 1]);
+            if (Need* need = needOf(fromValue<ref>(row[0]))) addFigures(*need, targets, row, factor);
     }
 
     bool wanted(Variable variable, bool basis) const { return formula ? formula->uses(variable) : basis; }
@@ -195,10 +210,6 @@ private:
     void addDemand()
     {
         const std::string inWarehouses = "ID_MAGAZYNU in " + listOf(warehouses);
-        add({stock, available, reserved, minimum, maximum, fromSuppliers},
-            "select ID_ARTYKULU, STAN, STAN - ILOSC_EDYTOWANA - ZAREZERWOWANO, ZAREZERWOWANO, STAN_MINIMALNY, STAN_MAKSYMALNY, OD_DOSTAWCOW"
-            " from ARTYKUL where "
-                + inWarehouses);
         if (wanted(forCustomers, s.ZAM_OD_ODBIORCOW))
             add({forCustomers}, "select ID_ARTYKULU, OTWARTE from (" + openCustomerPositions() + ") p");
         if (wanted(forOrderedProducts, false)) add({forOrderedProducts}, components("p.OTWARTE", openCustomerPositions()));
@@ -330,7 +341,6 @@ private:
     bool single = false;
     std::vector<Need> needs;
     std::unordered_map<std::int64_t, std::size_t> places;  // in `needs`, by the article's id in any of the warehouses
-    std::unordered_map<std::string, std::size_t> placesByIndex;
 };
 
 Rows prepare(Server& db, const WU_GenZam_Przygotowanie& a)

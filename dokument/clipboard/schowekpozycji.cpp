@@ -206,7 +206,7 @@ private:
     SortBox Sort{*this, Rows};
     Marks Marked{*this, Rows, marksKind(), "pozycji"};
     Check Unrealized{*this,
-                     "Niezrealizowane",
+                     "&Niezrealizowane",
                      onlyUnrealized,
                      {.accepted = &Clipboard::switchUnrealized, .skipped = true, .tip = "Pokaż pozycje gdzie Niezrealizowano > 0"}};
     Check Describe{*this,

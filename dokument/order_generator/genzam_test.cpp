@@ -282,7 +282,6 @@ TEST_F(OrderGenerator, OnlyMarkedOrFilteredSuppliersAreAsked)
     desk.choose("Kablex");
     desk.key(Key::Space);
     desk.press("Wybierz");
-    desk.answer("zaznaczon", "Tak");
     desk.press("Generuj zamówienia");
     EXPECT_EQ(takeGenerated("z.KONTRAHENT, p.ID_ARTYKULU"), "Kablex|3");
 
@@ -411,10 +410,13 @@ TEST_F(OrderGenerator, CountsOnlyTheMarkedWarehouses)
 TEST_F(OrderGenerator, OrdersWholePackagesOfTheComponentsOfOrderedProducts)
 {
     const ref product = clerk.article("Regał", "Produkt");
-    db.execute("update ARTYKUL set ZABLOKOWANY = 0, ID_JEDNOSTKI_ZAK = (select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {} and SKROT = 'op')"
-               " where ID_ARTYKULU = {}", sample::screws, sample::screws);
+    db.execute(
+        "update ARTYKUL set ZABLOKOWANY = 0, ID_JEDNOSTKI_ZAK = (select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {} and SKROT = 'op')"
+        " where ID_ARTYKULU = {}",
+        sample::screws, sample::screws);
     db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, DOMYSLNY, ILOSC_PROD) values (900, {}, 1, 1)", product);
-    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 900, {}, 24)", product, sample::screws);
+    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 900, {}, 24)", product,
+               sample::screws);
     clerk.order({{product, 5}});
     open();
     desk.press("określonego wzoru obliczenia ilości");

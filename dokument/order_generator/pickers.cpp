@@ -111,7 +111,7 @@ public:
     {
         help("GenZam_ListaZmiennych");
         Names.VIEWMANAGER::key = MLZ.ZMIENNA;
-        Names.lines = 15;
+        Names.Control::lines = 15;
         showAsCancel(Buttons.Close);
         layout(column(Heading, Names, Buttons));
     }

@@ -161,18 +161,23 @@ private:
     void move()
     {
         if (total <= 0) return MSG_OSTRZEZENIE("Proszę określić ilość do przeniesienia rezerwacji!");
-        EXECSQLWIN(sqlText("call WU_PrzeniesRezerwacjewgKierunku(#1#, {}, {})", GLO::ID_UZYTKOWNIKA, ontoChosen),
-                   std::string("Przenoszenie rezerwacji ")
-                       + (ontoChosen ? "na wybraną pozycję zamówienia " : "z wybranej pozycji zamówienia ") + number + " ...",
-                   "Zamówienie nr #2#",
-                   sqlText("select z.ID, o.NUMER from ZAZNACZONE z cross join POZYCJA_ZAMOWIENIA p on p.ID_POZYCJI_ZAMOWIENIA=z.ID"
-                           " cross join ZAMOWIENIE o on o.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA where z.ILOSC>0 and z.UZYCIE={} and z.ID_SESJI={}"
-                           " order by z.ID_AUTO",
-                           MarkKind::reservationQuantities, GLO::ID_UZYTKOWNIKA),
-                   "przenoszenie rezerwacji");
+        const decimal asked = total, heldBefore = heldByChosen;
+        const bool done = EXECSQLWIN(
+            sqlText("call WU_PrzeniesRezerwacjewgKierunku(#1#, {}, {})", GLO::ID_UZYTKOWNIKA, ontoChosen),
+            std::string("Przenoszenie rezerwacji ") + (ontoChosen ? "na wybraną pozycję zamówienia " : "z wybranej pozycji zamówienia ")
+                + number + " ...",
+            "Zamówienie nr #2#",
+            sqlText("select z.ID, o.NUMER from ZAZNACZONE z cross join POZYCJA_ZAMOWIENIA p on p.ID_POZYCJI_ZAMOWIENIA=z.ID"
+                    " cross join ZAMOWIENIE o on o.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA where z.ILOSC>0 and z.UZYCIE={} and z.ID_SESJI={}"
+                    " order by z.ID_AUTO",
+                    MarkKind::reservationQuantities, GLO::ID_UZYTKOWNIKA),
+            "przenoszenie rezerwacji");
         Listed.refresh();
         readChosen();
         sum();
+        if (const decimal moved = toPlaces(std::fabs(heldByChosen - heldBefore), 6); done && moved < asked)
+            MSG_INFORMACJA("Przeniesiono " + quantityText(moved) + " z " + quantityText(asked)
+                           + ".|Pozycja nie może oddać więcej, niż ma zarezerwowane, ani przyjąć więcej, niż jej brakuje.");
         select(Rows);
     }
 

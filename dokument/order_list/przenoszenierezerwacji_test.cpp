@@ -62,6 +62,7 @@ TEST_F(MovingReservations, OntoAPositionThatHoldsNothingButNotFromALockedOrder)
 
     db.call("WU_UsunBlokadeZamowienia", second, 0);
     desk.key(Key::F10);
+    desk.answer("Przeniesiono 4 z 10.");
     save();
     EXPECT_EQ(held(), "22; 6; 12");
 }
@@ -87,5 +88,20 @@ TEST_F(MovingReservations, AnEditEndsByEscapeF10OrClosingAndNeverExceedsWhatTheC
     desk.key(Key::F10);
     save();
     EXPECT_EQ(held(), "24; 10; 6");
+}
+
+TEST_F(MovingReservations, CountsInStorageUnitsAndHidesCustomersFromWhoMayNotSeeThem)
+{
+    const ref loose = clerk.order({{screws, 4900}}), boxed = clerk.order({{screws, 300}});
+    db.execute("update POZYCJA_ZAMOWIENIA set JEDNOSTKA='op', PRZELICZNIK=100 where ID_ZAMOWIENIA={}", boxed);
+    const ref position = db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", loose);
+    loginWith({"OKontr"});
+    desk.open([&] { PrzenoszenieRezerwacji(position, screws); });
+    enter("200");
+    const std::vector<std::string> columns{"Zamówiono", "Zarezerwow.", "Do przeniesienia", "Kontrahent", "Wartość netto"};
+    EXPECT_EQ(desk.rows("", columns), "300 | 100 | 200 | ***** | 0,00\n");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", columns), "300 | 300 | 0 | ***** | 0,00\n");
+    desk.key(Key::Esc);
 }
 }

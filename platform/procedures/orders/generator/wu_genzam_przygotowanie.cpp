@@ -146,16 +146,19 @@ private:
             where +=
                 " and "
                 + conditionOf(selection(s.ID_FILTRA_ARTYKULU, "Proszę zdefiniować wartość wybranego filtra asortymentu!"), "A.ID_ARTYKULU");
-        const Rows found = db.run("select A.ID_ARTYKULU, " + stockColumns + ", A.ID_PRODUCENTA, A.ID_DOSTAWCY_PREFEROWANEGO, coalesce("
-                 "(select j.PRZELICZNIK from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI_ZAK and not j.PODZIELNA),"
-                 " (select 1 from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI and not j.PODZIELNA), 0) from ARTYKUL A"
-                 + where + " order by A.NAZWA, A.ID_ARTYKULU");
+        const Rows found =
+            db.run("select A.ID_ARTYKULU, " + stockColumns
+                   + ", A.ID_PRODUCENTA, A.ID_DOSTAWCY_PREFEROWANEGO, coalesce("
+                     "(select j.PRZELICZNIK from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI_ZAK and not j.PODZIELNA),"
+                     " (select 1 from JEDNOSTKA j where j.ID_JEDNOSTKI = A.ID_JEDNOSTKI and not j.PODZIELNA), 0) from ARTYKUL A"
+                   + where + " order by A.NAZWA, A.ID_ARTYKULU");
         needs.reserve(found.rows.size());
         places.reserve(found.rows.size());
         for (const auto& row : found.rows) {
             const auto terms = std::span(row).last<3>();
             places[fromValue<ref>(row[0])] = needs.size();
-            Need& need = needs.emplace_back(Need{fromValue<ref>(row[0]), fromValue<ref>(terms[0]), fromValue<ref>(terms[1]), fromValue<decimal>(terms[2])});
+            Need& need = needs.emplace_back(
+                Need{fromValue<ref>(row[0]), fromValue<ref>(terms[0]), fromValue<ref>(terms[1]), fromValue<decimal>(terms[2])});
             if (std::ranges::count(warehouses, a.warehouse)) addFigures(need, stockFigures, row);
         }
     }
@@ -164,10 +167,13 @@ private:
     void addOtherWarehouses()
     {
         if (s.MAGAZYNY == presentWarehouse) return;
-        const std::string others = " from ARTYKUL A where A.ID_MAGAZYNU in " + listOf(warehouses) + sqlText(" and A.ID_MAGAZYNU <> {}", a.warehouse);
-        for (auto [id, own] : db.select<ref, ref>(sqlText("select A.ID_ARTYKULU, (select min(x.ID_ARTYKULU) from ARTYKUL x where x.ID_MAGAZYNU = {}"
-                                                          " and x.INDEKS_KATALOGOWY = A.INDEKS_KATALOGOWY)", a.warehouse)
-                                                  + others + " and A.INDEKS_KATALOGOWY <> ''"))
+        const std::string others =
+            " from ARTYKUL A where A.ID_MAGAZYNU in " + listOf(warehouses) + sqlText(" and A.ID_MAGAZYNU <> {}", a.warehouse);
+        for (auto [id, own] :
+             db.select<ref, ref>(sqlText("select A.ID_ARTYKULU, (select min(x.ID_ARTYKULU) from ARTYKUL x where x.ID_MAGAZYNU = {}"
+                                         " and x.INDEKS_KATALOGOWY = A.INDEKS_KATALOGOWY)",
+                                         a.warehouse)
+                                 + others + " and A.INDEKS_KATALOGOWY <> ''"))
             if (const auto same = places.find(own); same != places.end()) places.emplace(id, std::size_t(same->second));
         add(stockFigures, "select A.ID_ARTYKULU, " + stockColumns + others);
     }

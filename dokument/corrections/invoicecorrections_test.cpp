@@ -130,12 +130,12 @@ TEST_F(InvoiceCorrectionWindows, EverythingIsReturnedAtOnceOnAnotherVatDay)
     EXPECT_EQ(desk.field("brutto"), "-246,00");
     desk.press("Zeruj wszystkie");
     desk.answer("Czy wyzerować", "Tak");
-    desk.press("Moment VAT");
+    desk.key(Key::Ctrl + 'U');
     const std::string earlier = format(toValue(date(TODAY() - 5)), "@d17");
-    for (int document = 0; document < 2; ++document) desk.key(Key::Space), desk.key(Key::Down);
+    for (auto key : {Key::Space, Key::Down, Key::Space}) desk.key(key);
     setPosition("Data VAT", earlier);
     desk.key(Key::F10);
-    EXPECT_EQ(desk.field("Data VAT"), earlier);
+    EXPECT_EQ(desk.field("Moment podatkowy"), earlier);
     approve();
     EXPECT_EQ(shown(db.query("select DATA_VAT - {}, NETTO from INTER_DOK_VAT where NETTO < 0", TODAY())), "-5|-350");
     EXPECT_EQ(desk.company.stock(cement), 150);
@@ -179,6 +179,17 @@ TEST_F(InvoiceCorrectionWindows, WhatIsLeftOfAnImportBearsItsCosts)
     desk.key(Key::Delete);
     desk.answer("Czy usunąć korektę", "Tak");
     EXPECT_EQ(desk.company.stock(soldOut), 10);
+}
+
+TEST_F(InvoiceCorrectionWindows, WithoutADocumentOnlyOneFromOutsideCanBeCorrected)
+{
+    desk.open([] {
+        DOKH.clear();
+        KOREKTA_PRE(insertRecord);
+    });
+    desk.key(Key::Insert);
+    desk.answer("Najpierw wprowadź korygowany dokument", "Nie");
+    EXPECT_EQ(listed(), "");
 }
 
 TEST_F(InvoiceCorrectionWindows, OneInEuroThatAKilledProgramLeftIsResumed)

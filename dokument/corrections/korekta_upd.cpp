@@ -37,7 +37,8 @@ public:
         if (Whole.hidden) return;
         before = one<decimal>("select dbo.HX_Func_ZaliczkaPrzedKorekta({})", DOKH.ID_DOKUMENTU_HANDLOWEGO);
         after = stored = before + (DOKH.DOK_WAL ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO);
-        if (window.Request != viewRecord) window.FirstField = &After;
+        After.readOnly = window.Request == viewRecord || !POBIERZUPRAWNIENIE("KorDokHandlCena", DOKH.ID_MAGAZYNU);
+        if (!After.readOnly) window.FirstField = &After;
     }
 private:
     byte store()
@@ -113,7 +114,7 @@ private:
         Received.Value.hidden = sells();
         Rate.hidden = !DOKH.DOK_WAL;
         Rate.caption = "Kurs " + CLIP(DOKH.SYM_WAL);
-        CostsPage.hidden = sells();
+        CostsPage.hidden = sells() || !maySeePrices(DOKH);
         VatDay.hidden = TaxPoints.hidden = DOKH.TRYBREJESTRACJI != ordinary;
         Collected.hidden = !DOKH.ID_KOREKTY_ZBIORCZEJ;
         Save.hidden = viewing();
@@ -307,8 +308,11 @@ private:
     Entry Contractor{*this, "Kontrahent", DOKH.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 36}};
     DropList PaymentForm{*this, "&Forma płatności", DOKH.FORMA_PLATNOSCI, "", {.accepted = &Korekta::proposeDue, .width = 18}};
     DateEntry Due{*this, "&Termin", DOKH.TERMIN_PLAT, {.required = true}};
-    Entry VatDay{*this, "Data VAT", vatDay, {.readOnly = true, .skipped = true}};
-    Button TaxPoints{*this, "Moment &VAT", &Korekta::editTaxPoints, {.tip = "Daty i kursy, według których korekta trafia do rejestru VAT"}};
+    Entry VatDay{*this, "Moment podatkowy", vatDay, {.readOnly = true, .skipped = true}};
+    Button TaxPoints{*this,
+                     "Data &VAT",
+                     &Korekta::editTaxPoints,
+                     {.key = Key::Ctrl + 'U', .tip = "Daty i kursy, według których korekta trafia do rejestru VAT"}};
     Entry Rate{*this, "Kurs", DOKH.PRZELICZNIK_WAL, {.picture = "@n12_`4", .readOnly = true, .skipped = true}};
     Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKH.UWAGI, {.lines = 2}};
     AdvanceAmount Advance{*this, &Korekta::amountsChanged};

@@ -34,6 +34,7 @@ TEST_F(InvoiceCorrections, HoldAfterLessBeforeAndRefundCash)
     biller.change(sold);
     biller.approve(sold);
     biller.change(sold);
+    EXPECT_REFUSED(biller.change(nothing), "jest właśnie modyfikowany");
     biller.add(sold, {cable});
     EXPECT_REFUSED(biller.approve(sold), "tylko jego dane opisowe");
     biller.cancel(sold);
@@ -66,12 +67,14 @@ TEST_F(InvoiceCorrections, CancelledOrDeletedLeaveEverythingAsItWas)
     ref id = biller.correct(sold);
     EXPECT_REFUSED(biller.correct(sold), "nie została jeszcze zatwierdzona");
     EXPECT_REFUSED(biller.approve(id), "nie zmienia");
+    EXPECT_REFUSED(biller.change(sold), "jest właśnie modyfikowana");
     updatePosition(biller.positions(id)[0], "ILOSC = 130");
     biller.cancel(id);
     EXPECT_TRUE(everything() == before);
 
     biller.change(first);
     updatePosition(biller.positions(first)[0], "ILOSC = 5");
+    db.call("HX_UstawDatyKorekty", first, administrator, TODAY() + 1, 0);
     biller.cancel(first);
     EXPECT_TRUE(everything() == before);
 

@@ -165,6 +165,11 @@ void lock(Server& db, ref invoice, ref user)
     warehouse::refuseForeignLock(h.SEMAFOR, user);
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
     if (h.SEMAFOR || h.isOpen()) throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " jest już otwarty do edycji!");
+    // A correction counts from what its chain has booked, which an edit rewrites as it goes.
+    if (h.inCorrectionChain()
+        && anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> 0", h.ID_DOK_ORYGINALNEGO))
+        throw Refusal(h.DOK_KOREKTY ? "Korygowany dokument jest właśnie modyfikowany!"
+                                    : "Korekta tego dokumentu jest właśnie modyfikowana!");
     if (!advances::isLast(h)) throw Refusal("Zmienić można tylko ostatnią fakturę zaliczkową!");
     copyRows(db, "DOKUMENT_HANDLOWY", "T_DOKUMENT_HANDLOWY", h.where());
     copyCosts(db, "", "T_", h);

@@ -173,7 +173,7 @@ private:
                  std::string("select b.NAZWA, a.LK, a.NUMER_RACHUNKU from ") + (sale ? "RACHUNEK_FIRMY" : "RACHUNEK_KONTRAHENTA")
                      + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
                  h.ID_RACHUNKU))
-            note("Rachunek", joined({bank, joined({check, number}, " ")}, ", "));
+            if (grossOf(vat) > 0) note("Rachunek", joined({bank, joined({check, number}, " ")}, ", "));
         const decimal paid = h.DOK_WAL ? h.ZAPLACONO_WAL : h.ZAPLACONO, left = toPlaces(std::fabs(grossOf(vat)) - paid, 2);
         if (paid) note(grossOf(vat) < 0 ? "Zwrócono" : "Zapłacono", money(paid));
         if (paid && left > 0 && sale) note("Pozostało do zapłaty", money(left));

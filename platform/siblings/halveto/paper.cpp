@@ -7,7 +7,8 @@
 
 namespace {
 constexpr double margin = 14, footer = 18, gap = 5, padding = 1.1, shade = 0.92, hairline = 0.75, pale = 0.35;
-constexpr double leastWords = 38;  // the narrowest column of words that still reads well
+constexpr double leastWords = 38;    // the narrowest column of words that still reads well
+constexpr double leastFigures = 17;  // so that the small tables of sums stand column under column
 constexpr Pdf::Font plain{}, strong{.bold = true}, caption{.size = 7.5, .grey = pale};
 
 struct Grid {
@@ -81,8 +82,9 @@ private:
         constexpr double smallest = 5.5;
         const auto wordy = std::ranges::count(table.columns, Paper::Column::Words, &Paper::Column::fit);
         Grid grid;
+        const double least = wordy ? 0 : leastFigures;
         for (std::size_t i = 0; i < table.columns.size(); ++i)
-            grid.widths.push_back(table.columns[i].fit == Paper::Column::Words ? 0 : widest(table, i, grid.size));
+            grid.widths.push_back(table.columns[i].fit == Paper::Column::Words ? 0 : std::max(least, widest(table, i, grid.size)));
         const double paddings = 2 * padding * double(table.columns.size()), spare = room - paddings - double(wordy) * leastWords;
         const double scale = std::clamp(spare / std::max(grid.width(), 1.0), smallest / grid.size, 1.0);
         grid.size *= scale;

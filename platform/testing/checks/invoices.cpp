@@ -100,7 +100,7 @@ std::vector<Check> checksOfCorrections()
                        "select total(AMOUNT) from (" + valuesOfPositions + ") where ID = h.ID_DOKUMENTU_HANDLOWEGO")},
         {"nothing is left, yet something stays booked: correction",
          corrections + nothingLeft + " and not " + typed + " and exists (select 1" + booked
-             + " group by v.KOD_VAT having abs(total(v.NETTO_WAL)) + abs(total(v.VAT_WAL)) + (h.DOK_WAL = 0) * (abs(total(v.NETTO)) + abs(total(v.VAT))) > 0.001)"},
+             + " group by v.KOD_VAT having abs(total(v.NETTO_WAL)) + abs(total(v.VAT_WAL)) + abs(total(v.NETTO)) + abs(total(v.VAT)) > 0.001)"},
         {"refunds nothing, or more than the advance: correction",
          corrections
              + "TRYBREJESTRACJI = 3 and (case DOK_WAL when 1 then WARTOSC_BRUTTO_WAL else WARTOSC_BRUTTO end >= 0 or exists (select 1"

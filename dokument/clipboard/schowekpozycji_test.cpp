@@ -1,4 +1,5 @@
 #include "dokument/order_form/fixture.hpp"
+#include "platform/procedures/commercial/invoices.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/vestran/marks.hpp"
 
@@ -118,7 +119,7 @@ TEST_F(PositionClipboard, GoodsCutFromAnIssueGoBackAndOntoOtherKindsOfDocuments)
     const ref position = clerk.add(issue, {cement, 4, 18});
     clerk.add(issue, {paint, 1});
     desk.run([&] {
-        ZAZNACZSQL(11, position);
+        ZAZNACZSQL(MarkKind::warehousePositions, position);
         SCHOWEKPOZYCJI("X", issue, "DM");
     });
     clerk.approve(issue);
@@ -171,5 +172,26 @@ TEST_F(PositionClipboard, ARowGoesWithItsArticle)
     db.execute("delete from ZAMOWIENIE where ID_ZAMOWIENIA={}", source);
     db.call("HX_KartotekaZapisSkasuj", "ARTYKUL", novelty, administrator);
     EXPECT_EQ(kept(), 0);
+}
+
+TEST_F(PositionClipboard, GoodsCutFromAnInvoiceGoOntoAnAdvanceWithoutLeavingTheStock)
+{
+    InvoiceClerk invoices(db);
+    const ref invoice = invoices.open();
+    const ref position = invoices.add(invoice, {cement, 4, 18});
+    invoices.add(invoice, {paint, 1});
+    desk.run([&] {
+        ZAZNACZSQL(MarkKind::commercialPositions, position);
+        SCHOWEKPOZYCJI("X", invoice, "DH");
+    });
+    invoices.approve(invoice);
+    EXPECT_EQ(goodsOf("ID_DOK_HANDLOWEGO", invoice), "4|1|100");
+
+    const ref target = invoices.open({.registration = ::invoices::advance});
+    show(target, "DH");
+    desk.key(Key::F10);
+    EXPECT_EQ(goodsOf("ID_DOK_HANDLOWEGO", target), "1|4|18");
+    EXPECT_EQ(clerk.available(cement), 150);
+    invoices.cancel(target);
 }
 }

@@ -172,6 +172,11 @@ public:
         for (const VariableName& variable : variables)
             runOrWarn("insert or ignore into TORVAN_GENZAM_LISTAZM (ZMIENNA, OPIS) values ({}, {})", variable.name, variable.description);
     }
+    void enter()
+    {
+        prepare();
+        owner.select(Written);
+    }
     byte check()
     {
         Written.update();
@@ -270,6 +275,7 @@ private:
         GZC.ZAM_OD_ODBIORCOW = GZC.ZAPASOW_MIN_MAX = GZC.ANALIZA_ROZCHODOW = GZC.ZLECENIA_PROD = 0;
         GZC.SPOSOB_POMNIEJSZANIA = notReduced;
         Pages.bringForward(FormulaTab);
+        Own.enter();
     }
     void chooseTypes() { Wybor_typu_dokumentu_magazynowego(issues, GZC.DOK_ROZCHODU.maximum, GZC.DOK_ROZCHODU, false); }
 

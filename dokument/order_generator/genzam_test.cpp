@@ -239,6 +239,7 @@ TEST_F(OrderGenerator, EachProposalNamesItsSupplier)
     deliver(clerk.contractor("Szybki i droższy"), 20, 5, 75);
     clerk.receipt({{sample::soldOut, 1, 90}}, {.contractor = clerk.contractor("Ostatni"), .day = TODAY() - 10});
     clerk.issue({{sample::soldOut, 1}});
+    clerk.document(sample::type::PW, {{sample::soldOut, 1, 1}}, {.contractor = sample::retail});
     clerk.open(sample::type::PZ, {.contractor = clerk.contractor("Niezatwierdzony")});
     db.execute("update ARTYKUL set ID_PRODUCENTA = {}, ID_DOSTAWCY_PREFEROWANEGO = {}", clerk.contractor("Producent"),
                clerk.contractor("Preferowany"));

@@ -22,6 +22,11 @@ decimal toPlaces(decimal value, int places)
 {
     if (!std::isfinite(value)) return 0;
     long double power = powers[places];
+    // Most values lie far from a half, and need none of the care below.
+    if (const double rough = value * static_cast<double>(power); std::fabs(rough) < 1e12) {
+        const auto nearest = static_cast<std::int64_t>(rough + std::copysign(0.5, rough));
+        if (std::fabs(rough - static_cast<double>(nearest)) < 0.49) return static_cast<double>(nearest / power);
+    }
     // Lifts what lies a hair under a half because doubles could not hold it, nor the few amounts that it is the product of.
     long double exact = value * power, hair = std::fmin(std::fabs(exact) * 1e-15L, 0.05L);
     long double scaled = std::roundl(exact + std::copysign(hair, exact));

@@ -104,10 +104,13 @@ private:
         warehouses = readIds(db, alike);
     }
 
+    // An internal receipt names a contractor too, but he has delivered nothing.
     std::string purchaseTypes() const
     {
-        return listOf(readIds(
-            db, "select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY = {} and RODZAJ in ('Przychód', 'Zakup usług')", a.company));
+        return listOf(readIds(db,
+                              "select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY = {} and RODZAJ in ('Przychód', 'Zakup usług')"
+                              " and SYGNATURA <> 'PW'",
+                              a.company));
     }
 
     // A further condition over alias h.

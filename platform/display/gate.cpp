@@ -1,7 +1,7 @@
 #include "platform/display/gate.hpp"
 #include "platform/display/keys.hpp"
 #include <QApplication>
-#include <QWidget>
+#include <QComboBox>
 
 namespace qt {
 namespace {
@@ -9,6 +9,8 @@ namespace {
 // Threads that keep each other busy never rest; after this long the window in front gets its keys, so that it can stop them.
 constexpr std::chrono::seconds patience{3};
 constexpr std::chrono::milliseconds noticeable{400};
+constexpr std::chrono::milliseconds scannersPace{50};  // from key to key, at the slowest
+constexpr int shortestCode = 4, longestCode = 100;
 
 void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
 {
@@ -86,9 +88,12 @@ void Gate::replay()
     if (replaying) return;
     replaying = true;
     while (!held.empty() && !shut() && !QApplication::activeModalWidget()) {
+        QWidget* popup = QApplication::activePopupWidget();
+        if (!popup && beyond.takesWholeCodes() && tookCode()) continue;
+        // An open drop list gives its choice before the window is saved.
+        if (popup && held.front().stroke.key == Key::F10 && qobject_cast<QComboBox*>(popup->parentWidget())) held.push_front({{Key::Tab}});
         Held next = std::move(held.front());
         held.pop_front();
-        QWidget* popup = QApplication::activePopupWidget();
         if (next.mouse) {
             if (next.window) QApplication::sendEvent(next.window, next.mouse.get());
         } else if (popup) {
@@ -101,6 +106,35 @@ void Gate::replay()
     if (!shut()) showWork(false);
 }
 
+// True also while it is too early to tell. What is left of a code that began before a box came up is dropped.
+bool Gate::tookCode()
+{
+    const int lost = held.front().burst;
+    std::string code;
+    int count = 0;
+    auto next = held.begin();
+    for (; next != held.end() && !next->stroke.typed.empty() && next->burst == lost + count; ++next, ++count) code += next->stroke.typed;
+    if (lost + count > longestCode) return false;
+    if (next == held.end()) {
+        if (!burstMayGoOn.hasExpired()) pause.start(int(burstMayGoOn.remainingTime()) + 1);
+        return pause.isActive();
+    }
+    if (next->stroke.key != Key::Enter || next->burst != lost + count || next->burst < shortestCode) return false;
+    held.erase(held.begin(), next + 1);
+    if (lost) QApplication::beep();
+    else beyond.deliverCode(code);
+    return true;
+}
+
+int Gate::countBurst(const screen::Stroke& stroke, std::uint64_t pressedAt)
+{
+    const bool swift = pressedAt - std::exchange(lastPressedAt, pressedAt) <= std::uint64_t(scannersPace.count());
+    const int before = swift ? burstLength : 0;
+    burstLength = stroke.typed.empty() ? 0 : before + 1;
+    burstMayGoOn.setRemainingTime(scannersPace * 3 / 2);
+    return before;
+}
+
 void Gate::showWork(bool now)
 {
     if (std::exchange(showsWork, now) == now) return;
@@ -108,9 +142,10 @@ void Gate::showWork(bool now)
     else QApplication::restoreOverrideCursor();
 }
 
-void Gate::hold(screen::Stroke stroke)
+void Gate::hold(screen::Stroke stroke, int burst)
 {
-    held.push_back({.stroke = std::move(stroke)});
+    held.push_back({.stroke = std::move(stroke), .burst = burst});
+    if (pause.interval() > 0) pause.stop();
     replay();
 }
 
@@ -152,7 +187,7 @@ bool Gate::filterKey(QEvent& event)
         // A list must stop when the arrow is let go, however far the window has fallen behind. Only those keys:
         // a scanner's two Enters in one millisecond look like a repeat too.
         bool surplus = key.isAutoRepeat() && stroke.key >= Key::PageUp && stroke.key <= Key::Down && !held.empty();
-        if (stroke.key && !surplus) hold(std::move(stroke));
+        if (stroke.key && !surplus) hold(stroke, countBurst(stroke, key.timestamp()));
     } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false)) hold({Key::Alt});
     return true;
 }

@@ -1,6 +1,8 @@
 // Every key and click passes here. While windows work on earlier input, they wait, and then go to what is in front by then.
+// It also tells a scanner's keys from a person's, by the times at which they were pressed.
 #pragma once
 #include "platform/display/theme.hpp"
+#include <QDeadlineTimer>
 #include <QPointer>
 #include <QTimer>
 #include <QWindow>
@@ -13,6 +15,8 @@ public:
     struct Beyond {
         virtual ~Beyond() = default;
         virtual void deliver(const screen::Stroke&) = 0;
+        virtual bool takesWholeCodes() const = 0;
+        virtual void deliverCode(const std::string&) = 0;
         virtual void beforeClick(QWidget*) = 0;
         virtual int listeningThread() const = 0;  // the one in front, unless it waits for an answer; 0 = none
     };
@@ -27,6 +31,7 @@ public:
 private:
     struct Held {
         screen::Stroke stroke;
+        int burst = 0;  // characters that came just before it, each at a scanner's pace
         std::unique_ptr<QEvent> mouse;
         QPointer<QWindow> window;
     };
@@ -37,7 +42,9 @@ private:
     bool eventFilter(QObject*, QEvent*) override;
     bool filterKey(QEvent&);
     bool filterMouse(QWindow&, QEvent&);
-    void hold(screen::Stroke);
+    void hold(screen::Stroke, int burst = 0);
+    int countBurst(const screen::Stroke&, std::uint64_t pressedAt);
+    bool tookCode();
     bool shut() const;
     void replay();
     void replayLater();
@@ -47,8 +54,11 @@ private:
     std::deque<Held> held;
     std::vector<Unanswered> unanswered;
     std::int64_t lastSent = 0;
+    int burstLength = 0;
+    std::uint64_t lastPressedAt = 0;
+    QDeadlineTimer burstMayGoOn;
     QTimer restless;  // runs while threads work on the last input
-    QTimer pause;     // until a closed popup has answered
+    QTimer pause;     // until a closed popup has answered, or a burst has shown what it is
     QTimer stalled;   // runs while all threads rest although one has left input unread
     QTimer slow;      // until the pointer shows that the program works
     bool replaying = false, altAlone = false, showsWork = false;

@@ -3,6 +3,7 @@
 #include "platform/display/keys.hpp"
 #include "platform/display/table.hpp"
 #include "platform/display/window.hpp"
+#include "platform/runtime/wholecode.hpp"
 #include <QApplication>
 #include <QMainWindow>
 #include <QScrollArea>
@@ -10,7 +11,7 @@
 #include <QToolBar>
 #include <QWindow>
 #include <fmt/format.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <thread>
 
 using namespace samples;
@@ -74,6 +75,14 @@ protected:
             else press(letter.isLetterOrNumber() && letter.unicode() < 128 ? letter.toUpper().unicode() : 0, QString(letter).toStdString());
         }
     }
+    void typeEvery(int milliseconds, const QString& digits)
+    {
+        for (QChar digit : digits) {
+            QKeyEvent event(QEvent::KeyPress, digit == u'\n' ? int(Qt::Key_Return) : int(digit.unicode()), {}, digit);
+            event.setTimestamp(clock += milliseconds);
+            QApplication::sendEvent(shell->windowHandle(), &event);
+        }
+    }
     void click(QWidget* widget, QPoint at)
     {
         for (auto type : {QEvent::MouseButtonPress, QEvent::MouseButtonRelease}) {
@@ -96,6 +105,7 @@ protected:
     QWidget* shell = nullptr;
     Sketch order{{.id = 1, .thread = 2, .title = "Pozycja", .focus = 1}};
     std::int64_t sequence = 0;
+    std::uint64_t clock = 0;
     Input last;
     std::string log;
 };
@@ -329,6 +339,45 @@ TEST_F(Typing, TheScannerFieldTakesCodesUntilOneOpensAWindow)
     quantity.layout(quantity.entry("Ilość"));
     answer(quantity);
     EXPECT_EQ(reported(), "key 13 in 2.1 '4'\n");
+}
+
+TEST_F(Typing, AScannersBurstIsToldFromTypingHoweverLongBothHaveWaited)
+{
+    order.window.alerts = {Key::WholeCode};
+    answer(order);
+    press(Key::F5);
+    typeEvery(120, "1000\n");
+    typeEvery(5, "59012340\n");
+    typeEvery(120, "75");
+    typeEvery(5, "9012341\n");
+    reported();
+    answer(order);
+    EXPECT_EQ(reported(), "key 13 in 1.1 '1000'\n");
+    ++order.window.focusTurn;
+    answer(order);
+    EXPECT_EQ(std::tuple(last.gesture, last.typed), std::tuple(Gesture::Answer, "59012340"));
+    reported();
+    answer(order);
+    EXPECT_THAT(reported(), testing::HasSubstr(" in 1.1 '7'\n"));
+    EXPECT_EQ(last.typed, "59012341");
+
+    answer(order);
+    display->ask(std::make_shared<Question>(Question{.id = 9, .thread = 2, .window = 1, .text = "Czy płatność przyjęta?"}));
+    reported();
+    typeEvery(5, "59012340\n");
+    EXPECT_EQ(reported(), "");
+    typeEvery(120, "\n");
+    EXPECT_EQ(std::tuple(last.gesture, last.window), std::tuple(Gesture::Answer, 9));
+}
+
+TEST_F(Typing, F10TakesTheChoiceOfAnOpenDropListAndGoesOnToTheWindow)
+{
+    order[1] = {.number = 1, .look = Look::DropList, .value = 1, .choices = {"a", "b", "c"}};
+    answer(order);
+    for (int key : {Key::Down, Key::Down, Key::F10}) press(key);
+    EXPECT_EQ(std::tuple(last.gesture, last.value), std::tuple(Gesture::Change, 2));
+    answer(order);
+    EXPECT_EQ(last.key, Key::F10);
 }
 
 TEST_F(Typing, AListKeepsItsSelectionInSightAndAsksForRowsItLacks)

@@ -1,6 +1,7 @@
 #include "platform/display/shell.hpp"
 #include "platform/display/icons.hpp"
 #include "platform/display/keys.hpp"
+#include <QApplication>
 #include <QLabel>
 #include <QMenuBar>
 #include <QStatusBar>
@@ -205,15 +206,25 @@ void Shell::deliver(const screen::Stroke& stroke)
     else if (!takeOwnKey(stroke.key)) workspace->take(stroke);
 }
 
+bool Shell::takesWholeCodes() const { return !scanning && workspace->frontTakesWholeCodes(); }
+
+// Its Enter must not answer a box that nobody has read.
+void Shell::deliverCode(const std::string& code)
+{
+    if (workspace->asks(workspace->frontThread())) QApplication::beep();
+    else tell({.gesture = Gesture::Answer, .typed = code});
+}
+
 void Shell::scan(const screen::Stroke& stroke)
 {
     if (editsText(stroke)) return scanner->type(stroke);
     std::string code = scanner->text().trimmed().toStdString();
     scanner->clear();
-    // The field stays ready for the next code, unless this one opens a window.
-    if (stroke.key == Key::Enter && !code.empty()) return tell({.gesture = Gesture::Answer, .typed = code});
-    leaveScanner();
-    if (stroke.key != Key::Enter && stroke.key != Key::Esc && stroke.key != Key::Tab) deliver(stroke);
+    // The field stays ready for the next code, unless this one opens a window or the one in front takes codes by itself.
+    const bool entered = stroke.key == Key::Enter && !code.empty();
+    if (!entered || workspace->frontTakesWholeCodes()) leaveScanner();
+    if (entered) tell({.gesture = Gesture::Answer, .typed = code});
+    else if (stroke.key != Key::Enter && stroke.key != Key::Esc && stroke.key != Key::Tab) deliver(stroke);
 }
 
 // The window in front has the first claim on every key but the one that leaves it.

@@ -23,6 +23,8 @@ public:
 
 private:
     void deliver(const screen::Stroke&) override;
+    bool takesWholeCodes() const override;
+    void deliverCode(const std::string&) override;
     void beforeClick(QWidget*) override;
     int listeningThread() const override;
     void closeEvent(QCloseEvent*) override;

@@ -205,7 +205,10 @@ int32 bgrOf(const QColor& colour) { return colour.red() | colour.green() << 8 | 
 QFont fontOf(const screen::Style& style)
 {
     QFont font = QApplication::font();
-    if (!style.font.empty()) font.setFamilies(QStringList{str(style.font)} + font.families());
+    if (style.font == "monospace") {  // no family, so any that is named after it would win
+        font.setFamilies({"monospace"});
+        font.setStyleHint(QFont::TypeWriter);
+    } else if (!style.font.empty()) font.setFamilies(QStringList{str(style.font)} + font.families());
     if (style.size) font.setPixelSize(qRound(style.size * pixelsInPoint));
     font.setBold(style.bold);
     font.setItalic(style.italic);

@@ -1,5 +1,6 @@
 #include "platform/display/workspace.hpp"
 #include "platform/display/icons.hpp"
+#include "platform/runtime/wholecode.hpp"
 #include <QApplication>
 #include <QPainter>
 
@@ -229,6 +230,12 @@ void Workspace::reportBlocked(const Pile& pile)
 }
 
 bool Workspace::frontClaims(int key) const { return asks(frontThread()) || (frontView() && frontView()->claims(key)); }
+
+bool Workspace::frontTakesWholeCodes() const
+{
+    const Open* top = frontThread() ? piles.at(frontThread()).topVisible() : nullptr;
+    return top && top->view->claims(Key::WholeCode);
+}
 
 void Workspace::take(const screen::Stroke& stroke)
 {

@@ -27,6 +27,7 @@ public:
 
     int frontThread() const;  // 0 = nothing shows
     bool frontClaims(int key) const;
+    bool frontTakesWholeCodes() const;  // also while a box stands over it
     bool asks(int thread) const;
     std::vector<Task> tasks() const;
     WindowView* viewOf(int window) const;

@@ -10,6 +10,7 @@
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/gristan/fiscal.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include <algorithm>
 #include <utility>
@@ -19,6 +20,7 @@ namespace {
 constexpr byte invoiceMarked = 11;            // a request
 constexpr int16 overMarkedDocuments = 7;      // a mode of the form
 constexpr int16 unapprovedKind = 2;           // in DOKNIEZATWQ
+constexpr byte beingAdded = 1;  // FLAGA_STANU
 constexpr byte nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
 
 ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
@@ -121,6 +123,7 @@ bool resumed()
 {
     auto isThis = [id = documentId()](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == id; };
     if (DOKH.SEMAFOR != GLO::ID_UZYTKOWNIKA || std::ranges::none_of(DOKNIEZATWQ, isThis)) return false;
+    if (DOKH.FLAGA_STANU == beingAdded && !withdrawFromDevices(documentId())) return true;  // the retail desk may have been cut off
     openForm(FormMode::resume);
     std::erase_if(DOKNIEZATWQ, isThis);
     return true;

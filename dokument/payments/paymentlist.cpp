@@ -1,9 +1,17 @@
 #include "dokument/payments/paymentlist.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
+#include "platform/runtime/wholecode.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/zaplata_wielo_wal.hpp"
+
+void refuseScans(WINDOWMANAGER& window)
+{
+    window.alert(Key::WholeCode);
+    window.takesScans([](text) { MSG_OSTRZEZENIE("Trwa przyjmowanie zapłaty. Zeskanowany towar nie został dodany do dokumentu!"); });
+}
 
 PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, decimal due, std::vector<Column> columns, SortOrder order,
                          bool startsAsCash)
@@ -24,6 +32,7 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
       Buttons(window, Rows),
       condition(settlement ? sqlText("ID_ROZRACHUNKU={}", settlement) : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
 {
+    refuseScans(window);
     Rows.setFilter("A." + condition);
     Rows.emptyText = "Brak wpłat";
     static_cast<Control&>(Rows).lines = 5;

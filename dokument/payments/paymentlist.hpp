@@ -2,6 +2,9 @@
 #pragma once
 #include "platform/kadris/browse.hpp"
 
+// In a window that takes payments, a scan is refused: its digits would be an amount, and its Enter would confirm it.
+void refuseScans(WINDOWMANAGER&);
+
 class PaymentList : public Component {
 public:
     // Those of the settlement when it is given.

@@ -182,6 +182,22 @@ TEST_F(Payments, ARefusedCardSettlesNothingAndAFailedSettlementIsRefunded)
     EXPECT_EQ(leftToPay(), 123);
 }
 
+TEST_F(Payments, TheTerminalTakesACurrencyInvoiceInTheBaseCurrencyAndARefundAsANegativeAmount)
+{
+    begin({{paint, 1, 100}}, {.paymentForm = "karta kredytowa", .currency = "EUR", .rate = 4});
+    approveUnpaid();
+    terminal(gristan::Devices::accepts);
+    settle({.amount = 123, .currency = "EUR", .byTerminal = true});
+    EXPECT_EQ(leftToPay(), 0);
+
+    invoice = invoices.correct(invoices.invoice({{paint, 2}}, {.paymentForm = "karta kredytowa"}));
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC=1 where ID_DOK_HANDLOWEGO={}", invoice);
+    invoices.approve(invoice);
+    settle({.amount = 123, .refund = true, .byTerminal = true});
+    EXPECT_EQ(leftToPay(), 0);
+    EXPECT_EQ(roll(), "karta 492,00\nzwrot na kartę -123,00\n");
+}
+
 TEST_F(Payments, TheListOfASettlementKeepsItsPaymentsOnlyWhenConfirmed)
 {
     invoice = invoices.invoice({{paint, 1}});

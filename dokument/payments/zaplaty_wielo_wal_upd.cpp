@@ -1,6 +1,7 @@
 #include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/payments/paymentforms.hpp"
+#include "dokument/payments/paymentlist.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/amounts.hpp"
@@ -16,6 +17,8 @@
 #include "platform/tables/zaplata_wielo_wal.hpp"
 
 namespace {
+constexpr decimal mostChange = 100'000;  // more comes only of a barcode in the amount's field
+
 class PaymentForm final : public WINDOWMANAGER {
 public:
     PaymentForm(ref document, ref settlement, decimal remaining, bool startsAsCash)
@@ -24,6 +27,7 @@ public:
     {
         help("kar_fin_kas.htm");
         edits(ZWW);
+        refuseScans(*this);
         leastWidth = 60;
         layout(column(Due, form(Means), group(Foreign, form(row(Currency, ClearCurrency, Propose, stretch()), Rate, CurrencyAmount)), Paid,
                       Change, Buttons));
@@ -152,6 +156,7 @@ private:
         Reset();
         if (inCurrency() && ZWW.KWOTA_WAL <= 0) return refuse("Proszę wpisać kwotę waluty!", CurrencyAmount);
         if (ZWW.KWOTA <= 0) return refuse("Kwota bazowa nie może być równa 0!", inCurrency() ? Rate : Paid.Value);
+        if (RESZTA > mostChange) return refuse("Wpłacona kwota jest nieprawdopodobnie wysoka!|Proszę wpisać ją ponownie.", amountField());
         if (!inCurrency() && POZOSTALO > 0 && Decimal<2>(ZWW.KWOTA - RESZTA) > POZOSTALO)
             return refuse("Dla zapłat w walucie bazowej kwota wpłaty nie może być większa niż pozostało!", Paid.Value);
         if (Request == insertRecord && inCurrency() && POZOSTALO == 0

@@ -16,7 +16,6 @@ struct WydrukFiskalny : Group {
     COLUMN(byte,        STAN);    // a State; a refused charge is cancelled
     COLUMN(int32,       LINIE);  // of an open bill
     COLUMN(std::string, TRESC);
-    static constexpr TableKey keys[] = {{"WYDRUK_FISKALNY_DOKUMENT", "ID_DOKUMENTU_HANDLOWEGO"},
-                                        {"WYDRUK_FISKALNY_UZYTKOWNIK", "ID_UZYTKOWNIKA, RODZAJ"}};
+    static constexpr TableKey keys[] = {{"WYDRUK_FISKALNY_DOKUMENT", "ID_DOKUMENTU_HANDLOWEGO"}};
 };
 extern thread_local Buffer<WydrukFiskalny> WYDF;

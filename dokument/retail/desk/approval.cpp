@@ -82,10 +82,7 @@ Approval::Outcome Approval::attempt()
 
     // A bill that is open already ends as a receipt to the invoice.
     const bool invoiceToPrinter = invoice && desk.bill.isFiscal() && !desk.bill.isOpen() && !desk.options.printsSale() && ISINVOICEFPRN();
-    if (desk.bill.isFiscal() && !invoiceToPrinter) return printOnDesk();
-    if (!approveWithoutPrinter()) return Outcome::stays;
-    followUp(!ISDEFAULTEFT() || cardPayments(Receipt::id()) == 0 || settleByCard(), invoiceToPrinter);
-    return Outcome::finished;
+    return desk.bill.isFiscal() && !invoiceToPrinter ? printOnDesk() : approveWithoutPrinter(invoiceToPrinter);
 }
 
 // --- Before
@@ -93,8 +90,10 @@ Approval::Outcome Approval::attempt()
 bool Approval::linkedArticlesAdded()
 {
     if (linkedOffered || desk.bill.isLineByLine() || !settingIs("s", "SprzedazPowiazana")) return false;
-    linkedOffered = SprzedazWiazana(ofCommercialDocument, DOKH.DATA_SPRZEDAZY, 0, Receipt::id(), 0, DOKH.ID_KONTRAHENTA) == 1;
-    if (!linkedOffered) return false;
+    constexpr byte added = 1, nothingLinked = 2;
+    const byte answer = SprzedazWiazana(ofCommercialDocument, DOKH.DATA_SPRZEDAZY, 0, Receipt::id(), 0, DOKH.ID_KONTRAHENTA);
+    linkedOffered = answer != nothingLinked;
+    if (answer != added) return false;
     LADUJDMFAKTURY(Receipt::id());
     desk.lines.List.wereChanged();
     return true;
@@ -215,7 +214,17 @@ void Approval::approveOnServer() const
 }
 
 // In the transaction of the approval, so that a program that is cut off leaves no paid receipt as a debt.
-void Approval::settleOnServer() const { database().run(settlementCall(Receipt::id(), 0, DOKH.ID_RACHUNKU)); }
+void Approval::settleOnServer() const
+{
+    database().run(call(HX_GenerujRozliczenieDokumentuHandlowego{.company = GLO::ID_FIRMY,
+                                                                 .warehouse = GLO::ID_MAGAZYNU,
+                                                                 .invoice = Receipt::id(),
+                                                                 .till = GLO::ID_KASY,
+                                                                 .account = DOKH.ID_RACHUNKU,
+                                                                 .user = GLO::ID_UZYTKOWNIKA,
+                                                                 .employee = GLO::ID_PRACOWNIKA,
+                                                                 .sign = signFor(DOKH.WARTOSC_NETTO)}));
+}
 
 Approval::Outcome Approval::printOnDesk()
 {
@@ -231,34 +240,29 @@ Approval::Outcome Approval::printOnDesk()
     return Outcome::finished;
 }
 
-// With a payment for the terminal the document is approved first and stays unsettled until that has answered.
-bool Approval::approveWithoutPrinter()
+// A refused card does not stop the sale: its part is paid in another form, or stays a debt. The terminal and the cashier
+// answer before the approval, so that a program that is cut off meanwhile leaves the receipt open.
+Approval::Outcome Approval::approveWithoutPrinter(bool invoiceToPrinter)
 {
-    if (!paymentsTaken() || !voidCardCharge(Receipt::id())) return false;
-    const bool awaitsTerminal = ISDEFAULTEFT() && cardPayments(Receipt::id()) != 0;
-    return doneOrWarned([&] {
-        database().atomic([&] {
-            approveOnServer();
-            if (!awaitsTerminal) settleOnServer();
-        });
-    });
-}
-
-bool Approval::settleByCard() const
-{
-    DocumentPayment payment{.document = Receipt::id(),
-                            .amount = cardPayments(Receipt::id()),
-                            .cashRegister = GLO::ID_KASY,
-                            .account = DOKH.ID_RACHUNKU,
-                            .byTerminal = true};
-    const Settling outcome = TERMINALGENERUJROZLICZENIE(payment);
-    if (outcome != Settling::cardRefused) return outcome == Settling::done;
-    if (!confirmed("Czy zmienić formę płatności na inną?") || !pickPaymentForm()
-        || !runOrWarn("call HX_ZmienFormePlatnosci({},{},{})", GLO::ID_FIRMY, Receipt::id(), FORP.NAZWA))
-        return false;
-    if (FORP.TERMINAL) return settleByCard();
-    payment.byTerminal = false;
-    return TERMINALGENERUJROZLICZENIE(payment) == Settling::done;
+    if (!paymentsTaken()) return Outcome::stays;
+    std::string otherForm;
+    bool paid = true;
+    for (decimal onCard = cardPayments(Receipt::id()); paid && !chargeCard(desk.window.id(), Receipt::id(), onCard);) {
+        paid = confirmed("Czy zmienić formę płatności na inną?") && pickPaymentForm();
+        if (paid) otherForm = CLIP(FORP.NAZWA);
+        if (paid && !FORP.TERMINAL) onCard = 0;
+    }
+    const auto approveAndSettle = [&] {
+        approveOnServer();
+        if (!otherForm.empty()) database().call("HX_ZmienFormePlatnosci", GLO::ID_FIRMY, Receipt::id(), otherForm);
+        if (paid) settleOnServer();
+    };
+    if (!doneOrWarned([&] { database().atomic(approveAndSettle); })) {
+        voidCardCharge(Receipt::id());
+        return Outcome::stays;
+    }
+    followUp(paid, invoiceToPrinter);
+    return Outcome::finished;
 }
 
 // --- After
@@ -271,7 +275,7 @@ void Approval::followUp(bool settled, bool invoiceToPrinter)
     desk.slots.tellOutcome("Z2", true);
     if (desk.options.printsSale()) WYBIERZ_RAPORT(invoice ? "QZ_FV_S_Dom" : "QZ_Paragon_S_Dom", "", id);
     else if (invoiceToPrinter) XPRINTFISCALINVOICE(desk.window.id(), id, true);
-    if (settled && desk.options.printsCashDocuments() && settingIs("s", "KPDoDetalu", "Pojedyncze")) printCashDocuments();
+    if (settled && desk.options.printsCashDocuments()) printCashDocuments();
     if (desk.options.printsIssues()) DrukujDokumentyMagazynoweDokHandl(id, "s");
     makeExciseDeliveries(DocumentFamily::commercial, id);
 }

@@ -36,8 +36,7 @@ private:
     void approveOnServer() const;
     void settleOnServer() const;
     Outcome printOnDesk();
-    bool approveWithoutPrinter();
-    bool settleByCard() const;
+    Outcome approveWithoutPrinter(bool invoiceToPrinter);
     void followUp(bool settled, bool invoiceToPrinter);
     bool approveIssuesOnly();
 

@@ -91,8 +91,8 @@ void Bill::followPositions()
     auto before = std::exchange(printed, {});
     for (const Position& now : stored) {
         const auto line = before.extract(now.ID_POZ_DOK_MAG);
-        if (!line) send(billItem(now, now.ILOSC, false));
-        else if (now.ILOSC < line.mapped().ILOSC) send(billItem(line.mapped(), line.mapped().ILOSC - now.ILOSC, true));
+        const decimal more = ROUND(now.ILOSC - (line ? decimal(line.mapped().ILOSC) : 0), 0.000001);
+        if (more != 0) send(more > 0 ? billItem(now, more, false) : billItem(line.mapped(), -more, true));
         printed[now.ID_POZ_DOK_MAG] = now;
     }
     for (const auto& [id, deleted] : before) send(billItem(deleted, deleted.ILOSC, true));

@@ -43,6 +43,10 @@ struct Cashier {
                     " where ID_DOKUMENTU_HANDLOWEGO > {} and FLAGA_STANU=0 order by ID_DOKUMENTU_HANDLOWEGO",
                     lastBefore);
     }
+    std::string ofLastSale(const std::string& columns)
+    {
+        return show("select " + columns + " from DOKUMENT_HANDLOWY where FLAGA_STANU=0 order by ID_DOKUMENTU_HANDLOWEGO desc limit 1");
+    }
     int openReceipts() { return db.value<int>("select count(*) from DOKUMENT_HANDLOWY where FLAGA_STANU<>0"); }
 
     Desk desk;

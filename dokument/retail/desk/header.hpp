@@ -33,7 +33,7 @@ private:
     std::optional<ContractorRemarks> remarks;
 public:
     Entry Number{owner, "Numer", DOKH.NUMER, {.width = 14}};
-    DateEntry Day{owner, "Data", DOKH.DATA_WYSTAWIENIA};
+    DateEntry Day{owner, "Data", DOKH.DATA_WYSTAWIENIA, {.accepted = [] { Receipt::followIssueDay(); }}};
     DropList Mode{owner,
                   "",
                   DOKH.OBLICZANIE_WG_CEN,

@@ -32,8 +32,8 @@ struct Shift : Cashier {
     }
     void finishLeftovers()
     {
-        while (desk.box()) {
-            desk.answer(reminder);
+        if (desk.box()) desk.answer(reminder);
+        while (desk.has(reminder)) {
             desk.key(Key::Alt + 'E');
             finishReceipt();
         }
@@ -126,8 +126,7 @@ TEST_F(KilledDesk, NoReceiptIsLostOrNumberedOrFiscalisedOrPaidTwice)
         ASSERT_THAT(inconsistencies(db), testing::IsEmpty());
         ASSERT_EQ(offenders(slip + " <> FISKALNY_OK * WARTOSC_BRUTTO"), "");
         ASSERT_EQ(offenders("FLAGA_STANU=0 and " + card + " not in (0, WARTOSC_BRUTTO)"), "");
-        ASSERT_EQ(offenders("FLAGA_STANU=0 and POZOSTALO<>0 and (POZOSTALO<>WARTOSC_BRUTTO or FISKALNY_OK or FORMA_PLATNOSCI='gotówka')"),
-                  "");
+        ASSERT_EQ(offenders("FLAGA_STANU=0 and POZOSTALO<>0"), "");
         ASSERT_TRUE(db.value<bool>("select count(*) = ifnull(max(AUTONUMER), 0)" + receipts + " and FLAGA_STANU=0"));
         const int stored = db.value<int>("select total(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO in"
                                          " (select ID_DOKUMENTU_HANDLOWEGO"
@@ -136,7 +135,7 @@ TEST_F(KilledDesk, NoReceiptIsLostOrNumberedOrFiscalisedOrPaidTwice)
         confirmed = stored;
         if (round < rounds) continue;
         EXPECT_GT(stored, 0);
-        EXPECT_EQ(offenders("(FLAGA_STANU<>0 or (POZOSTALO<>0 and " + card + "<>0))"), "");
+        EXPECT_EQ(offenders("FLAGA_STANU<>0"), "");
         EXPECT_EQ(offenders("FORMA_PLATNOSCI<>'gotówka' and POZOSTALO=0 and " + card + "=0"), "");
     }
 }

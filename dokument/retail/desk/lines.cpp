@@ -249,6 +249,11 @@ byte Lines::before(byte request)
 void Lines::added()
 {
     Reader.nextQuantity = Reader.nextPrice = 0;
+    awaitQuantity();
+}
+
+void Lines::awaitQuantity()
+{
     Quantity.disabled = bill.isLineByLine() || !List.any();
     if (focusOnCode != "Tak" && Quantity.enabled()) owner.select(Quantity);
     else focusStart();

@@ -17,6 +17,7 @@ public:
     void begin();  // of each receipt, once the bill has begun
     bool printsLineByLine();
     void focusStart();
+    void awaitQuantity();  // of the line that was just added or scanned
     void addItems(POPUPCLASS&);
 
     void step(int by);

@@ -1,5 +1,6 @@
 #include "dokument/retail/desk/options.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/settings.hpp"
 
 namespace retail_desk {
 
@@ -17,7 +18,8 @@ void Options::follow(bool lineByLine)
 {
     IssueOnly.hidden = simplified || lineByLine;
     IssueOnly.disabled = hasAttached || !POBIERZUPRAWNIENIE("DetalWystawTylkoWZ");
-    PrintCash.hidden = PrintSale.hidden = issueOnly();
+    PrintSale.hidden = issueOnly();
+    PrintCash.hidden = issueOnly() || !settingIs("s", "KPDoDetalu", "Pojedyncze");
     PrintCash.icon = cashDocuments == "Tak" ? "ico_kp_on" : "druk_fin";
     PrintSale.icon = sale == "Tak" ? "ico_fv_on" : "druk_handl";
     PrintIssues.icon = issues == "Tak" ? "ico_wz_on" : "druk_mag";

@@ -44,7 +44,7 @@ std::string placeOfIssue()
 
 bool removed(ref receipt)
 {
-    if (!voidCardCharge(receipt)
+    if (!withdrawFromDevices(receipt)
         || !runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = receipt,
                                                      .action = "Upd",
                                                      .company = GLO::ID_FIRMY,
@@ -93,20 +93,6 @@ std::pair<decimal, decimal> totalsOf(ref receipt, text mode, bool* failed)
     const auto sums = rows<decimal, decimal>("call QZ_SumujDokumentHandlowy({},'s',{},1)", receipt, mode);
     if (failed) *failed = sums.empty();
     return sums.empty() ? std::pair<decimal, decimal>() : std::pair(std::get<0>(sums[0]), std::get<1>(sums[0]));
-}
-
-std::string settlementCall(ref receipt, decimal amount, ref account)
-{
-    constexpr int32 payment = 2;
-    return call(HX_GenerujRozliczenieDokumentuHandlowego{.company = GLO::ID_FIRMY,
-                                                         .warehouse = GLO::ID_MAGAZYNU,
-                                                         .invoice = receipt,
-                                                         .amount = amount,
-                                                         .till = GLO::ID_KASY,
-                                                         .account = account,
-                                                         .user = GLO::ID_UZYTKOWNIKA,
-                                                         .employee = GLO::ID_PRACOWNIKA,
-                                                         .sign = payment});
 }
 
 ref Receipt::invoiceType()
@@ -172,16 +158,35 @@ bool Receipt::suspend()
     return true;
 }
 
-bool Receipt::cancel() { return XPOS_CANCELBILL(0) == 1 && removed(id()); }
+bool Receipt::cancel() { return removed(id()); }
 
 bool Receipt::storeHeader()
 {
     const auto& h = DOKH;
     return runOrWarn("update DOKUMENT_HANDLOWY set ID_KONTRAHENTA={}, ID_PLATNIKA={}, ID_PRACOWNIKA={}, ID_RACHUNKU={}, FORMA_PLATNOSCI={},"
                      " TERMIN_PLAT={}, NARZUT_RABAT={}, OBLICZANIE_WG_CEN={}, UWAGI={}, PRZELICZNIK_WAL={}, MP={}, METODA_KASOWA={},"
-                     " ODWROTNY={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=1",
+                     " ODWROTNY={}, DATA_WYSTAWIENIA={}, DATA_SPRZEDAZY={}, DATA_WPLYWU={}"
+ " where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=1",
                      h.ID_KONTRAHENTA, h.ID_PLATNIKA, h.ID_PRACOWNIKA, h.ID_RACHUNKU, CLIP(h.FORMA_PLATNOSCI), h.TERMIN_PLAT,
-                     h.NARZUT_RABAT, h.OBLICZANIE_WG_CEN, CLIP(h.UWAGI), h.PRZELICZNIK_WAL, h.MP, h.METODA_KASOWA, h.ODWROTNY, id());
+                     h.NARZUT_RABAT, h.OBLICZANIE_WG_CEN, CLIP(h.UWAGI), h.PRZELICZNIK_WAL, h.MP, h.METODA_KASOWA, h.ODWROTNY, h.DATA_WYSTAWIENIA ? h.DATA_WYSTAWIENIA : h.DATA_SPRZEDAZY, h.DATA_SPRZEDAZY, h.DATA_WPLYWU, id());
+}
+
+void Receipt::followIssueDay()
+{
+    if (DOKH.DATA_WYSTAWIENIA == 0) return;
+    DOKH.TERMIN_PLAT = DOKH.DATA_WYSTAWIENIA + (DOKH.TERMIN_PLAT - DOKH.DATA_SPRZEDAZY);
+    DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA;
+    if (storeHeader())
+        runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU+0=1", DOKH.DATA_SPRZEDAZY, id());
+}
+
+// DATA_WPLYWU is the day on which the desk last had the receipt.
+void Receipt::followCalendar()
+{
+    if (DOKH.DATA_WPLYWU == TODAY()) return;
+    if (DOKH.DATA_WYSTAWIENIA == DOKH.DATA_WPLYWU) DOKH.DATA_WYSTAWIENIA = TODAY();
+    DOKH.DATA_WPLYWU = TODAY();
+    followIssueDay();
 }
 
 bool Receipt::storeFields() const { return KLASYFIKATORY_ZAPISZ(table, keyColumn, id(), fields); }
@@ -209,13 +214,6 @@ void Receipt::tidyUp()
                                   + " and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                     " where p.ID_DOK_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and p.ILOSC<>0)"))
         if (removed(empty)) forgetUnapproved(empty);
-
-    const ref last = lastChargedDocument();
-    for (auto [account] : rows<ref>("select ID_RACHUNKU from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO={} and ID_FIRMY={}"
-                                    " and FLAGA_STANU=0 and ZAPLACONO=ZALICZKA and exists (select 1 from ZAPLATA_WIELO_WAL z"
-                                    " where z.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO)",
-                                    last, GLO::ID_FIRMY))
-        if (const decimal charged = chargedToCard(last); charged > 0) runOrWarn(settlementCall(last, charged, account));
 }
 
 }

@@ -29,12 +29,13 @@ public:
     bool cancel();
     static bool storeHeader();  // what a resumed receipt must find again, also after a crash
     bool storeFields() const;
+    static void followIssueDay();  // the days of sale and payment move with it
+    static void followCalendar();  // one that was left overnight is today's, unless its day was typed
     void takeType(ref type);  // with its numbering
 
     // The user's open receipts of this warehouse that no window has: suspended, or left by a program that was cut off.
     static std::vector<SuspendedReceipt> suspended();
-    // What such a program left half done: an empty receipt goes, a card payment that was taken is booked.
-    static void tidyUp();
+    static void tidyUp();  // of those that such a program left, the empty ones go
 
     Numbering numbering;
     Texts10 fields;
@@ -44,6 +45,5 @@ private:
 };
 
 std::pair<decimal, decimal> totalsOf(ref receipt, text mode, bool* failed = nullptr);  // net and gross
-std::string settlementCall(ref receipt, decimal amount, ref account);
 
 }

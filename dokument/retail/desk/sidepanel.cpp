@@ -1,12 +1,14 @@
 #include "dokument/retail/desk/sidepanel.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/pictures.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/texts.hpp"
 #include <utility>
 
 namespace retail_desk {
 namespace {
 constexpr int keysInRow = 4, keyPoints = 14, articlePoints = 14;
+constexpr int32 reminderColour = rgb(176, 80, 0);
 constexpr text keyCaptions[] = {"Back", "Del", "*", "-", "7", "8", "9", "+", "4", "5", "6", ",", "1", "2", "3", "0", "Enter"};
 }
 
@@ -48,6 +50,8 @@ SidePanel::SidePanel(WINDOWMANAGER& window, Lines& lines, Handler suspend, Handl
     window.remember("panelzdjecia", pictureOn);
     window.remember("panelzawieszonych", suspendedOn);
     Article.style.size = articlePoints;
+    Reminder.style.colour = reminderColour;
+    Picture.on = settingNumber("u", "TrybOgladZdjec") == 1;
     Suspend.accepted = std::move(suspend);
     Suspended.chosen = Switch.accepted = std::move(switchTo);
     Suspended.emptyText = "Brak zawieszonych";
@@ -91,6 +95,7 @@ void SidePanel::prepare()
     PicturePage.hidden = pictureOn != "Tak";
     SuspendedPage.hidden = suspendedOn != "Tak";
     Pages.hidden = KeypadPage.hidden && PicturePage.hidden && SuspendedPage.hidden;
+    Reminder.hidden = !showsSuspended();
     Switch.disabled = suspended.empty();
     if (!Picture.inSight() || pictured == lines.pictureIndex) return;
     pictured = lines.pictureIndex;

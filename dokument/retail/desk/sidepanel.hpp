@@ -40,6 +40,7 @@ private:
     std::string pictured;  // index of the article whose picture is loaded
 public:
     Label Article{owner, "", lines.article, {.bold = true}};
+    Label Reminder{owner, "W systemie istnieją zawieszone dokumenty użytkownika!", {.bold = true}};
 private:
     Sheet Pages{owner};
     Tab KeypadPage{owner, "&1) Klawiatura"}, PicturePage{owner, "&2) Zdjęcie"}, SuspendedPage{owner, "&3) Zawieszone"};

@@ -5,6 +5,7 @@
 #include "dokument/retail.hpp"
 #include "dokument/retail/desk/approval.hpp"
 #include "dokument/retail/desk/sidepanel.hpp"
+#include "platform/runtime/wholecode.hpp"
 #include "platform/services/peldor/slots.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -41,7 +42,9 @@ public:
                       row(terms, stretch(), lines.quickIssue()), beside(Split, column(lines.List.Rows, side.Article), side),
                       lines.buttons(), row(bill, options, stretch(), Net, Vat),
                       row(Change.Caption, Change.Value, Change.Currency, stretch(), Due.Caption, Due.Value, Due.Currency),
-                      row(Attach, Order, header.Fields, stretch(), Invoice, Ok, Cancel)));
+                      row(Attach, Order, header.Fields, stretch(), side.Reminder, stretch(), Invoice, Ok, Cancel)));
+        for (Control* control : controls())
+            if (control != &lines.Reader.Quick.Code) control->alert(Key::WholeCode);
     }
 private:
     void buildMenu()
@@ -63,7 +66,7 @@ private:
     }
     void Ask() override
     {
-        post([this] { greet(); });
+        post([this] { greet(true); });
     }
     byte Kill() override
     {
@@ -87,12 +90,21 @@ private:
         Change.Caption.hidden = Change.Value.hidden = Change.Currency.hidden = approval.change == 0;
     }
 
-    // What was typed belongs to the line before the scan.
+    byte TakeEvent() override
+    {
+        if (holding && DOKH.FLAGA_STANU != 0) Receipt::followCalendar();
+        return WINDOWMANAGER::TakeEvent();
+    }
+
+    // What was typed before a scan belongs to the line before it, and what is typed next is the quantity of its own.
     byte TakeWindowEvent() override
     {
-        if (event() == Event::Scanned && acceptTyped()) return notifyLevel;
+        const bool scan = event() == Event::Scanned;
+        if (scan && acceptTyped()) return notifyLevel;
         if (event() == Event::GainedFocus && holding) lines.List.Marked.restore();
-        return WINDOWMANAGER::TakeWindowEvent();
+        const byte result = WINDOWMANAGER::TakeWindowEvent();
+        if (scan && lines.Reader.Mode.mode() != ReaderMode::searches) lines.awaitQuantity();
+        return result;
     }
 
     // --- From receipt to receipt
@@ -121,21 +133,22 @@ private:
         return true;
     }
 
-    void greet()
+    // Only a desk that opens tells of suspended receipts in a box: between two sales it would drop what was typed ahead.
+    void greet(bool opening)
     {
         if (!slots.allow("O2")) return cancels();
-        if (side.showsSuspended()) {
-            side.bringSuspendedForward();
+        if (side.showsSuspended()) side.bringSuspendedForward();
+        if (side.showsSuspended() && opening) {
             Reset();
             show();
-            MSG_INFORMACJA("W systemie istnieją zawieszone dokumenty użytkownika!");
+            MSG_INFORMACJA(side.Reminder.caption);
         }
         lines.focusStart();
     }
 
     void takeNext()
     {
-        if (take(0)) greet();
+        if (take(0)) greet(false);
         else cancels();
     }
 

@@ -11,6 +11,7 @@ TEST_F(RetailDesk, SellsByScannerAndKeyboardAndGoesOnToTheNextReceipt)
     desk.scan(screwsBarcode);
     enter("50");
     desk.scan(cementBarcode);
+    EXPECT_EQ(desk.window().focus, desk.control("Ilość na pozycji").number);
     desk.key(Key::Plus);
     EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 3,0000 | 73,80\nWkręt do drewna 4x40 | 50,0000 | 12,50\n");
     desk.key(Key::Divide);
@@ -84,7 +85,7 @@ TEST_F(RetailDesk, ASuspendedReceiptKeepsItsBuyerAndTheNextIsAnonymous)
     desk.key(Key::Alt + 'E');
     desk.answer("Proszę go zatwierdzić lub zawiesić.");
     pay();
-    desk.answer(reminder);
+    EXPECT_TRUE(desk.has(reminder));
     desk.key(Key::Esc);
     desk.answer("Czy mimo to zakończyć?", "Nie");
     desk.key(Key::Alt + '3');
@@ -131,13 +132,16 @@ TEST_F(RetailDesk, TakesCardAndEuroOnOneReceipt)
     desk.key(Key::Insert);
     pick(Key::F6, "gotówka");
     pick(Key::F7, "EUR");
-    desk.type("Kurs waluty", "4");
+    desk.type("Kurs waluty", "4,0004");
     desk.type("Wpłata w walucie", "10");
     desk.key(Key::F10);
     desk.key(Key::F10);
     EXPECT_EQ(sold(), "PR 0001/24|98.4|karta kredytowa|1|0");
     EXPECT_EQ(gristan::rollSummary(), "karta 60,00\nsprzedaż 98,40\n");
     EXPECT_EQ(desk.field("Reszta"), "1,60");
+    EXPECT_EQ(show("select KWOTA, PRZELICZNIK_WAL from DOKUMENT_FINANSOWY where KWOTA_WAL=10"), "40|4.0004");
+    EXPECT_THAT(show("select TRESC from WYDRUK_FISKALNY"),
+                testing::ContainsRegex("karta kredytowa +60,00.gotówka 10,00 EUR +40,00.Reszta +1,60"));
 }
 
 TEST_F(RetailDesk, PaymentsLeftOnAReceiptThatWasLoweredGiveChangeOnlyOutOfCash)

@@ -56,6 +56,19 @@ void freeIdleLocks(Server& db, ref user)
         orders::stopRealizing(db, order, user);
 }
 
+// A receipt that the retail desk has let go waits, with its warehouse documents, for whichever desk of its user asks first.
+bool isSuspended(Server& db, text table, ref row)
+{
+    return table != orderHeaders
+           && anyRow(db,
+                     fmt::format("from {} r join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU_HANDLOWEGO"
+                                 " join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
+                                 " join BLOKADA b on b.TABELA = 'DOKUMENT_HANDLOWY' and b.ID = h.ID_DOKUMENTU_HANDLOWEGO"
+                                 " where r.{} = {{}} and t.SYGNATURA = 'PR' and h.FLAGA_STANU = {} and b.PROGRAM = 0",
+                                 table, keyOf(table), beingAdded),
+                     row);
+}
+
 struct Login : Group {
     COLUMN(ref, user);
 };
@@ -69,7 +82,8 @@ Rows beginWork(Server& db, const Login& a)
         for (ref row : leftBy(db, kind.table, a.user)) freeRegisterRow(db, kind, row, a.user);
     freeIdleLocks(db, a.user);
     for (text table : {warehouseDocuments, commercialDocuments, orderHeaders})
-        for (ref row : leftBy(db, table, a.user)) holdHere(db, table, row);
+        for (ref row : leftBy(db, table, a.user))
+            if (!isSuspended(db, table, row)) holdHere(db, table, row);
     return {};
 }
 

@@ -150,7 +150,7 @@ ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, con
                          {"KWOTA", m.amount.base},
                          {"KWOTA_WAL", m.amount.currency},
                          {"SYM_WAL", m.currency},
-                         {"PRZELICZNIK_WAL", m.amount.currency > 0 ? toPlaces(m.amount.base / m.amount.currency, 4) : 0},
+                         {"PRZELICZNIK_WAL", m.rate > 0 || m.amount.currency <= 0 ? m.rate : toPlaces(m.amount.base / m.amount.currency, 4)},
                          {"ID_KASY", cash ? till : ref()},
                          {"ID_RACHUNKU", cash || !m.incoming ? ref() : cashier.account},
                          {"ID_UZYTKOWNIKA", cashier.user},
@@ -174,13 +174,15 @@ void pay(Server& db, ref settlement, decimal amount, const Payment& payment, con
 }
 
 // Of a settlement in the base currency. Change that is not too small gets a cash document of its own.
-static void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text currency, decimal wanted, const Payment& payment,
+static void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text currency, decimal rate, decimal wanted, const Payment& payment,
                               const Cashier& cashier)
 {
     const Settlement s = read(db, settlement);
     const decimal surplus = std::max(0.0, money(amount.base - wanted));
     const bool changeGiven = surplus > numberOf(toValue(companySetting(db, s.ID_FIRMY, "PomijajKWWielowal"))) / 100;
-    ref taken = addFinancialDocument(db, s.moneyOf(amount, currency), payment, cashier);
+    Money given = s.moneyOf(amount, currency);
+    given.rate = rate;
+    ref taken = addFinancialDocument(db, given, payment, cashier);
     addTie(db, taken, settlement, {changeGiven ? amount.base : money(amount.base - surplus), amount.currency});
     if (!changeGiven) return;
     Money change = s.moneyOf({surplus}, "");
@@ -193,19 +195,19 @@ static void payInForeignMoney(Server& db, ref settlement, const Sum& amount, tex
 void payAsListed(Server& db, ref settlement, const std::string& where, bool allHaveCome, const Cashier& cashier)
 {
     const ref company = read(db, settlement).ID_FIRMY;
-    auto listed = db.select<std::string, decimal, std::string, decimal>(
+    auto listed = db.select<std::string, decimal, std::string, decimal, decimal>(
         "select FORMA_PLAT, KWOTA, case when SYM_WAL in (select SYM_WALUTY from WALUTY where NUMER = 1) then '' else rtrim(SYM_WAL) end,"
-        " KWOTA_WAL from ZAPLATA_WIELO_WAL"
+        " KWOTA_WAL, PRZELICZNIK_WAL from ZAPLATA_WIELO_WAL"
         + where + " and KWOTA > 0 order by 3, ID_ZAPLATY");
     decimal withoutCash = 0;  // of the rows not booked yet, and of those that stay open
-    for (const auto& [form, amount, currency, currencyAmount] : listed)
+    for (const auto& [form, amount, currency, currencyAmount, rate] : listed)
         if (currency.empty() && meansOf(db, company, form) != Means::cash) withoutCash += amount;
-    for (const auto& [form, amount, currency, currencyAmount] : listed) {
+    for (const auto& [form, amount, currency, currencyAmount, rate] : listed) {
         Means means = meansOf(db, company, form);
         if (means == Means::later && allHaveCome) means = Means::other;
         if (means == Means::later) continue;
         const decimal wanted = std::max(0.0, money(leftToPay(db, settlement) - withoutCash));
-        if (!currency.empty()) payInForeignMoney(db, settlement, {amount, currencyAmount}, currency, wanted, {means, form}, cashier);
+        if (!currency.empty()) payInForeignMoney(db, settlement, {amount, currencyAmount}, currency, rate, wanted, {means, form}, cashier);
         else pay(db, settlement, means == Means::cash ? std::min(amount, wanted) : amount, {means, form}, cashier);
         if (currency.empty() && means != Means::cash) withoutCash -= amount;
     }

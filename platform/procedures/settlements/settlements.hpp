@@ -55,6 +55,7 @@ struct Money {
     bool incoming = true;
     Sum amount;
     std::string currency, description;
+    decimal rate = 0;  // 0 = as the two amounts have it
 };
 ref addFinancialDocument(Server&, const Money&, const Payment&, const Cashier&);
 

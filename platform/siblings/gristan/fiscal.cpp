@@ -96,18 +96,10 @@ int32 printApproved(ref document, bool invoice, bool shown)
     });
 }
 
-// A program that was ended after the terminal had accepted has left its charge: that one is not taken again.
-bool cardCharged(int32 window, ref document, decimal amount)
-{
-    if (!ISDEFAULTEFT()) amount = 0;
-    if (chargedToCard(document) == ROUND(amount, 0.01)) return true;
-    return voidCardCharge(document) && (amount == 0 || AUTHORIZATIONEFT(window, amount, document) == 1);
-}
-
 BillEnd endSale(int32 window, const SaleSteps& steps, const std::function<void(ref document)>& approveAndPrint)
 {
     const ref document = DOKH.ID_DOKUMENTU_HANDLOWEGO;
-    if (!steps.takePayments() || !cardCharged(window, document, steps.onCard())) return BillEnd::notPaid;
+    if (!steps.takePayments() || !chargeCard(window, document, steps.onCard())) return BillEnd::notPaid;
     BillEnd failure = BillEnd::notPaid;
     if (doneOrWarned([&] {
             try {
@@ -229,4 +221,9 @@ BillEnd XPOS_ENDBILL(int32 window, const SaleSteps& steps)
 int32 XPOS_CANCELBILL(int32)
 {
     return doneOrWarned([] { breakOff(DOKH.ID_DOKUMENTU_HANDLOWEGO); });
+}
+
+bool withdrawFromDevices(ref document)
+{
+    return doneOrWarned([=] { breakOff(document); }) && voidCardCharge(document);
 }

@@ -53,7 +53,9 @@ int32 XPOS_CANCELBILL(int32 window);  // 1 = no bill of the receipt is open any 
 // --- The terminal
 int32 ISDEFAULTEFT();                                                                 // 1 = there is one
 int32 AUTHORIZATIONEFT(int32 window, decimal amount, ref document, text kind = "h");  // negative = refund; 1 = authorised
-decimal chargedToCard(ref document);                                                  // less refunds
+// For a sale that is about to be approved; false = refused. A charge that a cut-off program left for it is used or refunded.
+bool chargeCard(int32 window, ref document, decimal amount);
 // Takes back what was charged for a sale that did not come about. False = failed.
 bool voidCardCharge(ref document);
-ref lastChargedDocument();  // of this user
+// The same, and its bill is broken off: for a receipt that goes on away from the retail desk, or not at all.
+bool withdrawFromDevices(ref document);

@@ -35,6 +35,20 @@ bool takesOff(const BILL_ITEM& item)
 }
 
 void party(Tape& tape, const Paper::Party& who) { tape.centred(joined({who.role, who.name, who.details}, "\n")); }
+
+void payments(Tape& tape, const DokumentHandlowy& document)
+{
+    decimal paid = 0;
+    for (const auto& [form, amount, currency, inCurrency] : database().select<std::string, decimal, std::string, decimal>(
+             "select FORMA_PLAT, KWOTA, SYM_WAL, KWOTA_WAL from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={} order by ID_ZAPLATY",
+             document.ID_DOKUMENTU_HANDLOWEGO)) {
+        tape.pair(CLIP(currency).empty() ? CLIP(form) : fmt::format("{} {} {}", CLIP(form), amountText(inCurrency), CLIP(currency)),
+                  amountText(amount));
+        paid += amount;
+    }
+    if (paid == 0) tape.pair("Płatność", document.FORMA_PLATNOSCI);
+    if (const decimal change = ROUND(paid - document.WARTOSC_BRUTTO, 0.01); paid > 0 && change > 0) tape.pair("Reszta", amountText(change));
+}
 }
 
 std::string head(text title)
@@ -102,7 +116,7 @@ std::string sums(const DokumentHandlowy& document)
         tape.pair("  w tym VAT", amountText(rate.vat));
     }
     tape.pair("SUMA", amountText(document.DOK_WAL ? document.WARTOSC_BRUTTO_WAL : document.WARTOSC_BRUTTO));
-    tape.pair("Płatność", document.FORMA_PLATNOSCI);
+    payments(tape, document);
     tape.pair("Dokument", document.NUMER);
     return tape.printed + foot();
 }

@@ -10,6 +10,14 @@ using namespace gristan;
 
 namespace {
 
+// Less refunds.
+decimal chargedToCard(ref document)
+{
+    return database().value<decimal>(
+        "select round(total(BRUTTO), 2) from WYDRUK_FISKALNY where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}", document,
+        byte(Entry::card), byte(Entry::finished));
+}
+
 void log(ref document, decimal amount, bool accepted)
 {
     const text title = !accepted ? "ODMOWA TERMINALA" : amount < 0 ? "ZWROT NA KARTĘ" : "PŁATNOŚĆ KARTĄ";
@@ -41,11 +49,11 @@ int32 AUTHORIZATIONEFT(int32, decimal amount, ref document, text)
     return doneOrWarned([&] { log(document, amount, accepted); }) && accepted;
 }
 
-decimal chargedToCard(ref document)
+bool chargeCard(int32 window, ref document, decimal amount)
 {
-    return database().value<decimal>(
-        "select round(total(BRUTTO), 2) from WYDRUK_FISKALNY where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}", document,
-        byte(Entry::card), byte(Entry::finished));
+    if (!ISDEFAULTEFT()) amount = 0;
+    if (chargedToCard(document) == ROUND(amount, 0.01)) return true;
+    return voidCardCharge(document) && (amount == 0 || AUTHORIZATIONEFT(window, amount, document) == 1);
 }
 
 bool voidCardCharge(ref document)
@@ -58,11 +66,4 @@ bool voidCardCharge(ref document)
         return false;
     if (charged != 0) MSG_INFORMACJA("SYMULACJA terminala: płatność kartą " + amountText(charged) + " została zwrócona.");
     return true;
-}
-
-ref lastChargedDocument()
-{
-    return database().value<ref>(
-        "select ID_DOKUMENTU_HANDLOWEGO from WYDRUK_FISKALNY where ID_UZYTKOWNIKA={} and RODZAJ={} order by ID_WYDRUKU desc limit 1",
-        GLO::ID_UZYTKOWNIKA, byte(Entry::card));
 }

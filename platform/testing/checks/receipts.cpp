@@ -26,6 +26,7 @@ std::vector<Check> checksOfReceipts()
         {"two bills are open: invoice", entries(Entry::sale, Entry::open) + " group by 1 having count(*) > 1"},
         {"approved, and its bill is still open: invoice",
          entries(Entry::sale, Entry::open) + " and (select FLAGA_STANU" + itsDocument + ") = 0"},
+        {"gone, and its bill is still open: invoice", entries(Entry::sale, Entry::open) + " and not exists (select 1" + itsDocument + ")"},
         {"the card was charged twice: invoice", charged + " group by 1 having abs(total(sign(BRUTTO))) > 1"},
     };
 }

@@ -78,6 +78,12 @@ TEST_F(RandomWork, AroundOrdersKeepsWhatIsReservedAndAwaited)
     EXPECT_GT(db.value<int>("select count(*) from ZAMOWIENIE where NR_ZAMOWIENIA_KLIENTA like 'wygenerowane%' and FLAGA_STANU = 0"), 3);
 }
 
+TEST_F(RandomWork, AtTheRetailDeskAddsUp)
+{
+    work(1000, {"receipts"});
+    EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_FINANSOWY where OPIS like 'Reszta%'"), 3);
+}
+
 TEST_F(RandomWork, OfAllSubjectsLeavesASoundDatabase) { work(2000, {}); }
 
 TEST(KilledPrograms, LeaveASoundDatabase)

@@ -1,0 +1,239 @@
+// What comes before and after the approval of a receipt, and the ways by which goods reach it from elsewhere.
+#include "dokument/commercial.hpp"
+#include "dokument/retail/desk/fixture.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/globals.hpp"
+#include <fstream>
+
+using namespace sample;
+using testing::ContainsRegex, testing::HasSubstr;
+
+TEST_F(RetailDesk, LinkedArticlesAreOfferedOnceAReceipt)
+{
+    db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_MIN, JEDNOSTKA_WIAZ, ILOSC_WIAZ, PRZELICZNIK_WIAZ,"
+               " ZAOKRAGLENIE, RODZAJ) values ({}, {}, 1, 1, 'szt', 1, 1, 1, 'U')",
+               cement, transport);
+    set("s", "SprzedazPowiazana");
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(due(), "209,10");
+    pay();
+
+    desk.scan(cementBarcode);
+    for (int key : {Key::F10, Key::Esc, Key::Esc, Key::Esc}) desk.key(key);  // neither the offer nor the payments
+    pay();
+    EXPECT_EQ(sold(), "PR 0001/24|209.1|gotówka|1|0; PR 0002/24|24.6|gotówka|1|0");
+}
+
+TEST_F(RetailDesk, PrintoutsAndTheExciseDocumentFollowAReceiptAndABareIssue)
+{
+    db.execute("update ARTYKUL set AKCYZA=1 where ID_ARTYKULU={}", cement);
+    set("s", "AutoGenDokAkcyza");
+    sitDown();
+    for (char letter : {'K', 'H', 'D'}) desk.key(Key::Ctrl + letter);
+    desk.scan(cementBarcode);
+    pay();
+    desk.answer("akcyzowej numer 1/2024");
+    desk.answer("Czy wydrukować", "Nie");
+    EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("PR 0001"), HasSubstr("KP"), HasSubstr("WZ")));
+
+    desk.opened.clear();
+    desk.key(Key::Ctrl + 'W');
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    desk.answer("akcyzowej numer 2/2024");
+    desk.answer("Czy wydrukować", "Nie");
+    EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("WZ")));
+}
+
+TEST_F(RetailDesk, ANumberTypedByHandIsNeededAndServesOnce)
+{
+    db.execute("update FORMAT_NUMERACJI set TRYB=2 where RODZAJ=4");
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    desk.answer("Numer dokumentu nie może być pusty!");
+    desk.keys("A/1");
+    pay();
+    desk.scan(cementBarcode);
+    desk.type("Numer", "A/1");
+    pay();
+    desk.answer("A/1");
+    desk.type("Numer", "A/2");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(sold(), "A/1|24.6|gotówka|1|0; A/2|24.6|gotówka|1|0");
+    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 24,60\nsprzedaż 24,60\n");
+}
+
+TEST_F(RetailDesk, ReverseChargeIsAskedAboutAndAnEmployeeRequired)
+{
+    db.execute("update ARTYKUL set ODWROTNY=1 where ID_ARTYKULU={}", cement);
+    db.execute("update KONTRAHENT set VAT_CZYNNY=1 where ID_KONTRAHENTA={}", customer);
+    set("s", "WalPracPrzedZatwPar");
+    GLO::ID_PRACOWNIKA = 0;
+    sitDown();
+    pick(Key::F7, "Budomex");
+    desk.scan(cementBarcode);
+    desk.key(Key::F9);
+    desk.answer("Czy zmienić kod vat w pozycjach dokumentów na '--'?", "Tak");
+    EXPECT_EQ(due(), "20,00");
+    desk.key(Key::F10);
+    desk.answer("Paragon nie powinien posiadać takich pozycji.", "Nie");
+    desk.key(Key::F9);
+    desk.answer("Proszę wybrać pracownika!");
+    desk.choose("Wójcik");
+    desk.key(Key::Enter);
+    pay(Key::F9);
+    EXPECT_EQ(ofLastSale("WARTOSC_NETTO, WARTOSC_BRUTTO, ODWROTNY, ID_PRACOWNIKA"), "20|20|1|2");
+}
+
+TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
+{
+    const ref order = desk.company.order({{paint, 1}}), issue = desk.company.issue({{bricks, 100}});
+    const std::string file = CLIP(GLO::CUDOCUMENTS) + "/kolektor";
+    std::ofstream(file) << cementBarcode << ";2\n";
+    sitDown();
+    pick(Key::F7, "Budomex");
+    desk.type("Rabat/Narzut [%]", "-10");
+    desk.key(Key::Ctrl + 'R');
+    enter(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    EXPECT_EQ(due(), "110,70");
+
+    desk.key(Key::Ctrl + Key::F11);
+    desk.press("Nowa transm.");
+    desk.answerWith(file);
+    desk.key(Key::F10);
+    EXPECT_EQ(due(), "154,98");
+
+    desk.key(Key::Ctrl + 'M');
+    desk.choose(desk.company.number(issue));
+    desk.key(Key::Space);
+    desk.key(Key::F10);
+    EXPECT_EQ(due(), "331,98");
+
+    desk.key(Key::Alt + 'Z');
+    desk.key(Key::Alt + 'E');
+    EXPECT_FALSE(desk.enabled("Tylko WZ"));
+    pay();
+    EXPECT_EQ(sold(), "PR 0001/24|331.98|przelew|1|331.98");
+    EXPECT_EQ(show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", order), "1|0");
+}
+
+TEST_F(RetailDesk, AReceiptLeftOvernightIsTodaysUnlessItsDayWasTyped)
+{
+    const date first = TODAY();
+    const auto days = [&] {
+        return show("select h.DATA_WYSTAWIENIA - {}, h.DATA_SPRZEDAZY - {}, h.TERMIN_PLAT - {}, d.DATA - {}, d.DATA_VAT - {}"
+                    " from DOKUMENT_HANDLOWY h join DOKUMENT_MAGAZYNOWY d using (ID_DOKUMENTU_HANDLOWEGO) where h.FLAGA_STANU=0"
+                    " order by ID_DOKUMENTU_HANDLOWEGO desc limit 1",
+                    first, first, first, first, first);
+    };
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::Alt + 'Z');
+    setToday(first + 1);
+    desk.key(Key::Alt + 'E');
+    pay();
+    EXPECT_EQ(days(), "1|1|1|1|1");
+
+    setToday(first + 2);
+    desk.scan(cementBarcode);
+    pay();
+    EXPECT_EQ(days(), "2|2|2|2|2");
+
+    desk.scan(cementBarcode);
+    desk.type("Data", isoDate(first + 1));
+    setToday(first + 3);
+    pay();
+    EXPECT_EQ(days(), "1|1|1|1|1");
+    setToday(first);
+}
+
+TEST_F(RetailDesk, AScanOrABarcodeIsNeverTakenForCash)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    desk.scan(screwsBarcode);
+    desk.answer("Zeskanowany towar nie został dodany");
+    enter(screwsBarcode);
+    desk.answer("nieprawdopodobnie wysoka");
+    enter("30");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Reszta"), "5,40");
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(due(), "0,25");
+}
+
+TEST_F(RetailDesk, WithoutAPrinterNothingIsApprovedUntilTheTerminalAndTheCashierHaveAnswered)
+{
+    gristan::connect({.TERMINAL = Devices::asks});
+    sitDown();
+    desk.scan(cementBarcode);
+    pick(Key::F6, "karta kredytowa");
+    pay();
+    EXPECT_EQ(sold(), "");
+    desk.answer("Czy płatność kartą przyjęta?", "Nie");
+    desk.answer("Czy zmienić formę płatności na inną?", "Tak");
+    desk.choose("karta kredytowa");
+    desk.key(Key::Enter);
+    desk.answer("Czy płatność kartą przyjęta?", "Nie");
+    EXPECT_EQ(sold(), "");
+    desk.answer("Czy zmienić formę płatności na inną?", "Nie");
+    EXPECT_EQ(sold(), "PR 0001/24|24.6|karta kredytowa|0|24.6");
+}
+
+TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndNoCharge)
+{
+    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    set("u", "DetalPozPoPoz");
+    sitDown();
+    desk.scan(cementBarcode);
+    const ref receipt = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
+    gristan::record({.ID_DOKUMENTU_HANDLOWEGO = receipt, .BRUTTO = 24.6, .RODZAJ = WydrukFiskalny::card});
+    desk.restart([] {});
+    desk.loginAs(administrator);
+    desk.open([=] {
+        DOKH.read(receipt);
+        GLOBALREQUEST = 2;
+        DOKUMENT_HANDLOWY_UPD_PRE();
+    });
+    desk.answer("24,60 została zwrócona");
+    EXPECT_EQ(gristan::rollSummary(), "paragon anulowany 24,60\nkarta 24,60\nzwrot na kartę -24,60\n");
+}
+
+TEST_F(RetailDesk, ASecondLoginLeavesSuspendedReceiptsToTheFirstDesk)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::Alt + 'Z');
+    Server second(desk.company.file());
+    second.call("HX_RozpocznijPrace", administrator);
+    desk.key(Key::Alt + 'E');
+    pay();
+    EXPECT_EQ(sold(), "PR 0001/24|24.6|gotówka|1|0");
+}
+
+TEST_F(RetailDesk, TheDrawerIsLoggedAndEverySlotRunsAtItsMoment)
+{
+    db.execute("create table SLAD (KOD)");
+    for (text code : {"O1", "O2", "WK1", "WK2", "WPR1", "WPR2", "ZFP2", "RLZ1", "RLZ2", "YC2", "Z1", "Z2", "A1", "A2"})
+        db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", "XGHSD" + std::string(code),
+                   sqlText("insert into SLAD values ({})", code));
+    desk.loginAs(administrator);
+    sitDown();
+    for (int key : {Key::F7, Key::F8, Key::F6, Key::Ctrl + 'R'}) {
+        desk.key(key);
+        desk.key(Key::Esc);
+    }
+    desk.scan(cementBarcode);
+    pay();
+    desk.key(Key::Ctrl + Key::Shift + 'S');
+    desk.answer("SYMULACJA: otwarcie szuflady");
+    desk.key(Key::Esc);
+    EXPECT_EQ(show("select group_concat(KOD, ' ') from SLAD"), "O1 O2 WK1 WK2 WPR1 WPR2 ZFP2 RLZ1 RLZ2 YC2 Z1 Z2 O1 O2 A1 A2");
+    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 24,60\nszuflada 0,00\n");
+}

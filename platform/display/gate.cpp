@@ -11,6 +11,7 @@ constexpr std::chrono::seconds patience{3};
 constexpr std::chrono::milliseconds noticeable{400};
 constexpr std::chrono::milliseconds scannersPace{50};  // from key to key, at the slowest
 constexpr int shortestCode = 4, longestCode = 100;
+constexpr int looksForNextKey = 3;  // not one long wait, which a slow repaint could use up while keys lie unread
 
 void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
 {
@@ -116,7 +117,7 @@ bool Gate::tookCode()
     for (; next != held.end() && !next->stroke.typed.empty() && next->burst == lost + count; ++next, ++count) code += next->stroke.typed;
     if (lost + count > longestCode) return false;
     if (next == held.end()) {
-        if (!burstMayGoOn.hasExpired()) pause.start(int(burstMayGoOn.remainingTime()) + 1);
+        if (looksLeft-- > 0) pause.start(scannersPace / 2);
         return pause.isActive();
     }
     if (next->stroke.key != Key::Enter || next->burst != lost + count || next->burst < shortestCode) return false;
@@ -131,7 +132,7 @@ int Gate::countBurst(const screen::Stroke& stroke, std::uint64_t pressedAt)
     const bool swift = pressedAt - std::exchange(lastPressedAt, pressedAt) <= std::uint64_t(scannersPace.count());
     const int before = swift ? burstLength : 0;
     burstLength = stroke.typed.empty() ? 0 : before + 1;
-    burstMayGoOn.setRemainingTime(scannersPace * 3 / 2);
+    looksLeft = looksForNextKey;
     return before;
 }
 

@@ -2,7 +2,6 @@
 // It also tells a scanner's keys from a person's, by the times at which they were pressed.
 #pragma once
 #include "platform/display/theme.hpp"
-#include <QDeadlineTimer>
 #include <QPointer>
 #include <QTimer>
 #include <QWindow>
@@ -54,9 +53,8 @@ private:
     std::deque<Held> held;
     std::vector<Unanswered> unanswered;
     std::int64_t lastSent = 0;
-    int burstLength = 0;
+    int burstLength = 0, looksLeft = 0;
     std::uint64_t lastPressedAt = 0;
-    QDeadlineTimer burstMayGoOn;
     QTimer restless;  // runs while threads work on the last input
     QTimer pause;     // until a closed popup has answered, or a burst has shown what it is
     QTimer stalled;   // runs while all threads rest although one has left input unread

@@ -6,7 +6,7 @@
 #include <fstream>
 
 using namespace sample;
-using testing::ContainsRegex, testing::HasSubstr;
+using testing::HasSubstr;
 
 TEST_F(RetailDesk, LinkedArticlesAreOfferedOnceAReceipt)
 {
@@ -30,6 +30,7 @@ TEST_F(RetailDesk, LinkedArticlesAreOfferedOnceAReceipt)
 TEST_F(RetailDesk, PrintoutsAndTheExciseDocumentFollowAReceiptAndABareIssue)
 {
     db.execute("update ARTYKUL set AKCYZA=1 where ID_ARTYKULU={}", cement);
+    db.execute("update KONTRAHENT set AKCYZA_ZWOLNIONY=1 where ID_KONTRAHENTA={}", retail);
     set("s", "AutoGenDokAkcyza");
     sitDown();
     for (char letter : {'K', 'H', 'D'}) desk.key(Key::Ctrl + letter);
@@ -77,9 +78,11 @@ TEST_F(RetailDesk, ReverseChargeIsAskedAboutAndAnEmployeeRequired)
     sitDown();
     pick(Key::F7, "Budomex");
     desk.scan(cementBarcode);
+    desk.key(Key::Ctrl + 'N');
     desk.key(Key::F9);
     desk.answer("Czy zmienić kod vat w pozycjach dokumentów na '--'?", "Tak");
     EXPECT_EQ(due(), "20,00");
+    desk.key(Key::Ctrl + 'N');
     desk.key(Key::F10);
     desk.answer("Paragon nie powinien posiadać takich pozycji.", "Nie");
     desk.key(Key::F9);
@@ -110,8 +113,8 @@ TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
 
     desk.key(Key::Ctrl + 'M');
     desk.choose(desk.company.number(issue));
-    desk.key(Key::Space);
-    desk.key(Key::F10);
+    desk.key(Key::Insert);
+    desk.press("Zamknij");
     EXPECT_EQ(due(), "331,98");
 
     desk.key(Key::Alt + 'Z');
@@ -120,6 +123,20 @@ TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
     pay();
     EXPECT_EQ(sold(), "PR 0001/24|331.98|przelew|1|331.98");
     EXPECT_EQ(show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", order), "1|0");
+}
+
+TEST_F(RetailDesk, TheCardsAgentPaysForAnAnonymousBuyerOnlyWhileThatFormIsChosen)
+{
+    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
+    sitDown();
+    for (auto [form, payer] : {std::pair("karta kredytowa", supplier), {"gotówka", retail}}) {
+        desk.scan(cementBarcode);
+        pick(Key::F6, "karta kredytowa");
+        pick(Key::F6, form);
+        pay();
+        EXPECT_EQ(ofLastSale("ID_PLATNIKA"), std::to_string(std::int64_t(payer))) << form;
+    }
 }
 
 TEST_F(RetailDesk, AReceiptLeftOvernightIsTodaysUnlessItsDayWasTyped)

@@ -26,7 +26,7 @@ Node Keypad::place()
     Node square = grid(keysInRow);
     for (Button& key : keys)
         if (&key != &keys.back()) square.parts.emplace_back(key);
-    return column(square, keys.back(), Typed, stretch());
+    return column(square, grid(1, keys.back()), Typed, stretch());
 }
 
 void Keypad::prepare() { Typed.caption = lines.target == &lines.Price ? "Cena:" : "Ilość:"; }

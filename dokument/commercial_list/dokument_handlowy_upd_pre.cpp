@@ -20,7 +20,7 @@ namespace {
 constexpr byte invoiceMarked = 11;            // a request
 constexpr int16 overMarkedDocuments = 7;      // a mode of the form
 constexpr int16 unapprovedKind = 2;           // in DOKNIEZATWQ
-constexpr byte beingAdded = 1;  // FLAGA_STANU
+constexpr byte beingAdded = 1;                // FLAGA_STANU
 constexpr byte nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
 
 ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }

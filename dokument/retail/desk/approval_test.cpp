@@ -36,9 +36,9 @@ TEST_F(RetailDesk, PrintoutsAndTheExciseDocumentFollowAReceiptAndABareIssue)
     for (char letter : {'K', 'H', 'D'}) desk.key(Key::Ctrl + letter);
     desk.scan(cementBarcode);
     pay();
-    desk.answer("akcyzowej numer 1/2024");
+    desk.answer("akcyzowej numer:\n1/2024");
     desk.answer("Czy wydrukować", "Nie");
-    EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("PR 0001"), HasSubstr("KP"), HasSubstr("WZ")));
+    EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("PR_0001"), HasSubstr("KP"), HasSubstr("WZ")));
 
     desk.opened.clear();
     desk.key(Key::Ctrl + 'W');

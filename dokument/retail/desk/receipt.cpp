@@ -166,9 +166,10 @@ bool Receipt::storeHeader()
     return runOrWarn("update DOKUMENT_HANDLOWY set ID_KONTRAHENTA={}, ID_PLATNIKA={}, ID_PRACOWNIKA={}, ID_RACHUNKU={}, FORMA_PLATNOSCI={},"
                      " TERMIN_PLAT={}, NARZUT_RABAT={}, OBLICZANIE_WG_CEN={}, UWAGI={}, PRZELICZNIK_WAL={}, MP={}, METODA_KASOWA={},"
                      " ODWROTNY={}, DATA_WYSTAWIENIA={}, DATA_SPRZEDAZY={}, DATA_WPLYWU={}"
- " where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=1",
+                     " where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=1",
                      h.ID_KONTRAHENTA, h.ID_PLATNIKA, h.ID_PRACOWNIKA, h.ID_RACHUNKU, CLIP(h.FORMA_PLATNOSCI), h.TERMIN_PLAT,
-                     h.NARZUT_RABAT, h.OBLICZANIE_WG_CEN, CLIP(h.UWAGI), h.PRZELICZNIK_WAL, h.MP, h.METODA_KASOWA, h.ODWROTNY, h.DATA_WYSTAWIENIA ? h.DATA_WYSTAWIENIA : h.DATA_SPRZEDAZY, h.DATA_SPRZEDAZY, h.DATA_WPLYWU, id());
+                     h.NARZUT_RABAT, h.OBLICZANIE_WG_CEN, CLIP(h.UWAGI), h.PRZELICZNIK_WAL, h.MP, h.METODA_KASOWA, h.ODWROTNY,
+                     h.DATA_WYSTAWIENIA ? h.DATA_WYSTAWIENIA : h.DATA_SPRZEDAZY, h.DATA_SPRZEDAZY, h.DATA_WPLYWU, id());
 }
 
 void Receipt::followIssueDay()
@@ -177,7 +178,8 @@ void Receipt::followIssueDay()
     DOKH.TERMIN_PLAT = DOKH.DATA_WYSTAWIENIA + (DOKH.TERMIN_PLAT - DOKH.DATA_SPRZEDAZY);
     DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA;
     if (storeHeader())
-        runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU+0=1", DOKH.DATA_SPRZEDAZY, id());
+        runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU+0=1", DOKH.DATA_SPRZEDAZY,
+                  id());
 }
 
 // DATA_WPLYWU is the day on which the desk last had the receipt.

@@ -31,7 +31,7 @@ public:
     bool storeFields() const;
     static void followIssueDay();  // the days of sale and payment move with it
     static void followCalendar();  // one that was left overnight is today's, unless its day was typed
-    void takeType(ref type);  // with its numbering
+    void takeType(ref type);       // with its numbering
 
     // The user's open receipts of this warehouse that no window has: suspended, or left by a program that was cut off.
     static std::vector<SuspendedReceipt> suspended();

@@ -138,26 +138,27 @@ ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, con
     numbering::Number number = numbering::take(db, {numbering::financialDocument, m.company, m.warehouse, type, day},
                                                {signature + " ####/RR", false, numbering::automatic, numbering::yearly});
     db.commitDurably();
-    return insertRow(db, "DOKUMENT_FINANSOWY",
-                     {
-                         {"ID_FIRMY", m.company},
-                         {"ID_MAGAZYNU", m.warehouse},
-                         {"ID_TYPU", type},
-                         {"NUMER", number.shown},
-                         {"DATA", day},
-                         {"ID_KONTRAHENTA", m.contractor},
-                         {"TYP_PLATNIKA", "k"},
-                         {"KWOTA", m.amount.base},
-                         {"KWOTA_WAL", m.amount.currency},
-                         {"SYM_WAL", m.currency},
-                         {"PRZELICZNIK_WAL", m.rate > 0 || m.amount.currency <= 0 ? m.rate : toPlaces(m.amount.base / m.amount.currency, 4)},
-                         {"ID_KASY", cash ? till : ref()},
-                         {"ID_RACHUNKU", cash || !m.incoming ? ref() : cashier.account},
-                         {"ID_UZYTKOWNIKA", cashier.user},
-                         {"ID_PRACOWNIKA", cashier.employee},
-                         {"OPIS", Text<50>((isSimulated(db, m.company, payment.form) ? "SYMULACJA: " : "") + m.description)},
-                         {"UWAGI", cash ? "" : CLIP(payment.form)},
-                     });
+    return insertRow(
+        db, "DOKUMENT_FINANSOWY",
+        {
+            {"ID_FIRMY", m.company},
+            {"ID_MAGAZYNU", m.warehouse},
+            {"ID_TYPU", type},
+            {"NUMER", number.shown},
+            {"DATA", day},
+            {"ID_KONTRAHENTA", m.contractor},
+            {"TYP_PLATNIKA", "k"},
+            {"KWOTA", m.amount.base},
+            {"KWOTA_WAL", m.amount.currency},
+            {"SYM_WAL", m.currency},
+            {"PRZELICZNIK_WAL", m.rate > 0 || m.amount.currency <= 0 ? m.rate : toPlaces(m.amount.base / m.amount.currency, 4)},
+            {"ID_KASY", cash ? till : ref()},
+            {"ID_RACHUNKU", cash || !m.incoming ? ref() : cashier.account},
+            {"ID_UZYTKOWNIKA", cashier.user},
+            {"ID_PRACOWNIKA", cashier.employee},
+            {"OPIS", Text<50>((isSimulated(db, m.company, payment.form) ? "SYMULACJA: " : "") + m.description)},
+            {"UWAGI", cash ? "" : CLIP(payment.form)},
+        });
 }
 
 void tie(Server& db, ref payment, ref settlement, decimal amount, ref invoice)
@@ -174,8 +175,8 @@ void pay(Server& db, ref settlement, decimal amount, const Payment& payment, con
 }
 
 // Of a settlement in the base currency. Change that is not too small gets a cash document of its own.
-static void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text currency, decimal rate, decimal wanted, const Payment& payment,
-                              const Cashier& cashier)
+static void payInForeignMoney(Server& db, ref settlement, const Sum& amount, text currency, decimal rate, decimal wanted,
+                              const Payment& payment, const Cashier& cashier)
 {
     const Settlement s = read(db, settlement);
     const decimal surplus = std::max(0.0, money(amount.base - wanted));

@@ -139,6 +139,26 @@ TEST_F(RetailDesk, TheCardsAgentPaysForAnAnonymousBuyerOnlyWhileThatFormIsChosen
     }
 }
 
+TEST_F(RetailDesk, ARequiredFieldAndTheLastBuyersRemarksReachTheDocumentThroughASuspension)
+{
+    db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"
+               " values ('Dokument_handlowy', 1, 'Kierowca', 1, 1)");
+    db.execute("update KONTRAHENT set UWAGI='uwaga ' || ID_KONTRAHENTA where ID_KONTRAHENTA in ({}, {})", customer, regularCustomer);
+    set("s", "PrzenosUwagiKonNaHan");
+    sitDown();
+    pick(Key::F7, "Dom i Ogród");
+    pick(Key::F7, "Budomex");
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    desk.answer("Kierowca");
+    desk.fill("Kierowca", "Nowak");
+    desk.key(Key::F10);
+    desk.key(Key::Alt + 'Z');
+    desk.key(Key::Alt + 'E');
+    pay();
+    EXPECT_EQ(ofLastSale("UWAGI, POLE1"), "uwaga 2|Nowak");
+}
+
 TEST_F(RetailDesk, AReceiptLeftOvernightIsTodaysUnlessItsDayWasTyped)
 {
     const date first = TODAY();

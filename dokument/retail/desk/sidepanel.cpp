@@ -96,7 +96,7 @@ void SidePanel::prepare()
     SuspendedPage.hidden = suspendedOn != "Tak";
     Pages.hidden = KeypadPage.hidden && PicturePage.hidden && SuspendedPage.hidden;
     Reminder.hidden = !showsSuspended();
-    Switch.disabled = suspended.empty();
+    Switch.disabled = Suspended.empty();
     if (!Picture.inSight() || pictured == lines.pictureIndex) return;
     pictured = lines.pictureIndex;
     const std::vector<ref> pictures = pictured.empty() ? std::vector<ref>() : picturesOf(pictured);

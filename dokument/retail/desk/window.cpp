@@ -140,6 +140,7 @@ private:
         if (side.showsSuspended()) side.bringSuspendedForward();
         if (side.showsSuspended() && opening) {
             Reset();
+            for (Component* component : components) component->prepare();  // the window stands behind the box
             show();
             MSG_INFORMACJA(side.Reminder.caption);
         }

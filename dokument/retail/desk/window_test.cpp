@@ -69,6 +69,21 @@ TEST_F(RetailDesk, ReaderModesAndTheTouchKeyboardChangeTheScannedLine)
     EXPECT_TRUE(desk.has("Back") && desk.has("Czytnik w trybie nowych pozycji (zmiana - Ctrl+F6)."));
 }
 
+TEST_F(RetailDesk, ThePictureFollowsTheCurrentLine)
+{
+    db.execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, ZDJECIE) values ('MB-0001', cast('P1 2 2 1 0 0 1 ' as blob))");
+    db.execute("update ARTYKUL set JEST_ZDJECIE=1 where ID_ARTYKULU={}", cement);
+    const auto showsPicture = [&] { return std::ranges::any_of(desk.window().controls, [](auto& one) { return !one->bytes.empty(); }); };
+    sitDown();
+    desk.key(Key::Shift + 'Z');
+    desk.scan(cementBarcode);
+    EXPECT_TRUE(showsPicture());
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("detal_zdjecie");
+    desk.scan(screwsBarcode);
+    EXPECT_FALSE(showsPicture());
+}
+
 TEST_F(RetailDesk, ASuspendedReceiptKeepsItsBuyerAndTheNextIsAnonymous)
 {
     sitDown();
@@ -321,6 +336,25 @@ TEST_F(LineByLine, PrintsEachLineAtOnceAndOnlyStornoLowersIt)
     EXPECT_EQ(gristan::rollSummary(), "sprzedaż 73,80\n");
     EXPECT_THAT(show("select TRESC from WYDRUK_FISKALNY"),
                 testing::ContainsRegex("5901234000017 Cement.*5 szt x 24,60.*STORNO.*-24,60.*STORNO.*2 szt x 24,60 +-49,20"));
+}
+
+TEST_F(LineByLine, TheListAndTheQuickCodePrintTooAndStornoMayNeedItsPassword)
+{
+    desk.scan(cementBarcode);
+    desk.key(Key::Insert);
+    enter("Cement");
+    desk.fill("Ilość", "2");
+    desk.key(Key::F10);
+    desk.type("Wpisz szukany kod.", "MB-0001");
+    EXPECT_EQ(gristan::rollSummary(), "paragon otwarty 98,40\n");
+
+    set("s", "BlokFuncHaslo");
+    desk.menu("Stornowanie paragonu", "Nazwa artykułu");
+    desk.answer("Nie ustawiono hasła");
+    desk.answer("Paragon nie został wprowadzony w tryb stornowania!");
+    EXPECT_FALSE(desk.enabled("Usuń"));
+    pay();
+    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 98,40\n");
 }
 
 TEST_F(LineByLine, PackagingIsPrintedAndLoweredLikeGoods)

@@ -113,7 +113,7 @@ void CorrectedPositions::change()
     owner.select(Rows);
 }
 
-// Stops at the first position that is refused: goods that were issued from a receipt, say.
+// A position that cannot be 0, as when its goods were issued, shows its form; cancelling that leaves the rest alone.
 void CorrectedPositions::zero(bool all)
 {
     if (owner.acceptTyped() || Rows.empty()) return;

@@ -192,6 +192,20 @@ TEST_F(InvoiceCorrectionWindows, WithoutADocumentOnlyOneFromOutsideCanBeCorrecte
     EXPECT_EQ(listed(), "");
 }
 
+TEST_F(InvoiceCorrectionWindows, ZeroingAPurchaseStopsAtGoodsThatWereIssued)
+{
+    const ref bought = biller.invoice({{cement, 1, 10}, {soldOut, 5, 10}, {paint, 1, 10}}, {.type = type::FZ});
+    desk.company.issue({{soldOut, 2}});
+    enter(bought);
+    desk.key(Key::Insert);
+    desk.press("Zeruj wszystkie");
+    desk.answer("Czy wyzerować", "Tak");
+    desk.answer("rozchodowano z tej pozycji 2 szt");
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.rows("", {"Ilość po"}), "0,0000\n5,0000\n1,0000\n");
+    EXPECT_EQ(desk.field("brutto"), "-12,30");
+}
+
 TEST_F(InvoiceCorrectionWindows, OneInEuroThatAKilledProgramLeftIsResumed)
 {
     const ref invoice = biller.invoice({{paint, 4, 25}}, {.currency = "EUR", .rate = 4}), id = biller.correct(invoice);

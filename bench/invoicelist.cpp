@@ -2,6 +2,7 @@
 #include "bench/largedesk.hpp"
 #include "bench/treepages.hpp"
 #include "dokument/commercial.hpp"
+#include "dokument/frame/filters/criteria.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace {
@@ -17,15 +18,24 @@ void addVariety(Server& db)
     every(200, 2, "ID_FZAL_ORG=ID_DOKUMENTU_HANDLOWEGO");
     every(200, 3, "DOK_KOREKTY=1, ID_TYPU=(select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA='FVk')");
     every(200, 4, "ID_TYPU=(select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA='PR')");
+    every(200, 5, "TRYBREJESTRACJI=3, ID_FZAL_ORG=ID_DOKUMENTU_HANDLOWEGO, ID_FZAL_OST=ID_DOKUMENTU_HANDLOWEGO");
 }
 
-void everyNode(benchmark::State& state, text order)
+Desk& openList(benchmark::State& state, text order = "numer")
 {
     Desk& desk = deskFor(state);
     static const bool varied = (addVariety(desk.company.db), true);
     benchmark::DoNotOptimize(varied);
     desk.open(DOKUMENT_HANDLOWY_BRW);
     desk.pick("Sortuj wg", order);
+    desk.choose("Wszystko", "Typy dokumentów");
+    desk.key(Key::Tab);
+    return desk;
+}
+
+void everyNode(benchmark::State& state, text order)
+{
+    Desk& desk = openList(state, order);
     measureEveryNode(state, desk, DOKHANDL_DRZEWKO, "Typy dokumentów");
     desk.key(Key::Esc);
 }
@@ -65,5 +75,71 @@ ON_LARGE(details, "Dokumenty magazynowe");
 ON_LARGE(details, "Pozycje");
 ON_LARGE(details, "Zamówienia");
 ON_LARGE(details, "Zapłaty");
+
+// From F10 in the filter to the first page of the list.
+void filter(benchmark::State& state, text criteria)
+{
+    Desk& desk = openList(state);
+    const auto prepare = [&] {
+        desk.key(Key::Ctrl + Key::F10);
+        desk.key(Key::Ctrl + Key::Home);
+        for (const std::string& one : split(criteria, ' '))
+            Record(document_filter::GLOFH).field(one.substr(0, one.find('='))).set(one.substr(one.find('=') + 1));
+        desk.key(Key::F8);
+    };
+    prepare();
+    measure(
+        state, [&] { desk.key(Key::F10); }, prepare);
+    desk.key(Key::Esc);
+    desk.key(Key::Ctrl + Key::F10);
+    desk.key(Key::Esc);
+}
+ON_LARGE(filter, "STAN_TRANSAKCJI=2");
+ON_LARGE(filter, "STAN_TRANSAKCJI=3");
+ON_LARGE(filter, "ASORTYMENT=48514");
+ON_LARGE(filter, "ASORTYMENT=16838");
+ON_LARGE(filter, "KATEGORIA=2");
+ON_LARGE(filter, "ODWROTNY=1");
+ON_LARGE(filter, "MARZOWY=1");
+ON_LARGE(filter, "DOK_ZABLOKOWANE=1");
+ON_LARGE(filter, "DOKSER=1");
+ON_LARGE(filter, "DOKSER=3");
+ON_LARGE(filter, "ZALICZKOWY=3");
+ON_LARGE(filter, "ZALICZKOWY=5");
+ON_LARGE(filter, "ZALICZKOWY=8");
+ON_LARGE(filter, "ZALICZKOWY=9");
+ON_LARGE(filter, "ZALICZKOWY=11");
+ON_LARGE(filter, "ID_MAGAZYNU=2");
+ON_LARGE(filter, "NUMER_DOK=012345");
+ON_LARGE(filter, "NUMER_ZAM=012345");
+ON_LARGE(filter, "FLAGAKWOTA=1 KWOTAOD=1 KWOTADO=2");
+ON_LARGE(filter, "ZAKRESOKRES=dowolny ZAKRESDATAOD=80000 ZAKRESDATADO=80030");
+ON_LARGE(filter, "WPLYWOKRES=dowolny WPLYWDATAOD=80000 WPLYWDATADO=80030");
+ON_LARGE(filter, "DATAVATOKRES=dowolny DATAVATOD=80000 DATAVATDO=80030");
+
+void totalsOfEverything(benchmark::State& state, bool full)
+{
+    Desk& desk = openList(state);
+    const auto sum = [&] { desk.key(Key::Ctrl + 'S'); };
+    sum();
+    const auto again = [&] {
+        desk.key(Key::Esc);
+        if (full) sum();
+    };
+    again();
+    measure(
+        state, [&] { full ? desk.press("pełne (w cenach zakupu i sprzedaży)") : sum(); }, again);
+    while (desk.windows() > 0) desk.key(Key::Esc);
+}
+ON_LARGE(totalsOfEverything, false);
+ON_LARGE(totalsOfEverything, true);
+
+void deferredPurchases(benchmark::State& state)
+{
+    Desk& desk = deskFor(state);
+    measure(
+        state, [&] { desk.open([] { MP_OdlozoneWCzasie(2); }); }, [&] { desk.key(Key::Esc); });
+}
+ON_LARGE(deferredPurchases);
 
 }

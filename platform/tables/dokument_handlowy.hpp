@@ -121,6 +121,9 @@ struct DokumentHandlowy : Group {
         {"DOKHANDL_IDKONTR_NUMER", "ID_KONTRAHENTA, NUMER"},
         {"DOKHANDL_ETYKIETY", "ID_ETYKIETY, NUMER", TableKey::Index, "ID_ETYKIETY is not null"},
         {"DOKHANDL_ZABLOKOWANE", "DOK_ZABLOKOWANY, NUMER", TableKey::Index, "DOK_ZABLOKOWANY"},
+        {"DOKHANDL_RZADKIE", "ID_SZABDOKSER", TableKey::Index,  // leads the filter to what few documents are
+         "MARZOWY or UPROSZCZONY or ODWROTNY or TROJSTRONNY_UE or POTWIERDZONY_UE or ZALICZKA_ODROCZONA or ID_SZABDOKSER or FLAGA_STANU"
+         " or ID_OST_KOREKTY <> ID_DOKUMENTU_HANDLOWEGO"},
         // Every order of the list once more for a side, for a type and for the unusual documents: the nodes of its tree.
         {"DOKHANDL_STRONA_NUMER", "TYP_DOKUMENTU, NUMER"},
         {"DOKHANDL_STRONA_DATA", "TYP_DOKUMENTU, DATA_WYSTAWIENIA"},

@@ -3,6 +3,7 @@
 #include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/papers.hpp"
+#include "platform/siblings/jurmel/exchange.hpp"
 
 namespace {
 
@@ -124,6 +125,60 @@ TEST_F(RealInvoices, XmlComesBackAsAnOpenDocumentOrNotAtAll)
     EXPECT_EQ(DOKNIEZATWQ.back().ID, newest());
     clerk.approve(newest());
     EXPECT_EQ(stored(newest(), "WARTOSC_BRUTTO"), stored(source, "WARTOSC_BRUTTO"));
+}
+
+TEST_F(RealInvoices, XmlKeepsCurrencyMarginAndRegistrationButNothingDerived)
+{
+    const std::string file = documentPath("faktury", "xml");
+    const auto exchange = [&](ref document, text expected) {
+        desk.run([&] {
+            ODZNACZALLSQL(MarkKind::commercialDocuments);
+            ZAZNACZSQL(MarkKind::commercialDocuments, document);
+        });
+        desk.open([] { XMLEXPORT(XmlDocuments::commercial); });
+        saveAs(file, "Zapisano plik");
+        desk.open([] { XMLIMPORT(XmlDocuments::commercial); });
+        saveAs(file, expected);
+    };
+    const ref first = clerk.advance({{cement, 10}}, 100), corrected = clerk.invoice({{cement, 1}});
+    for (ref source : {clerk.invoice({{paint, 3, 12.3456}}, {.type = type::FZUE, .currency = "EUR"}),
+                       clerk.invoice({{cement, 2, 7.77}}, {.type = type::FW, .currency = "EUR"}),
+                       clerk.invoice({{paint, 2}}, {.type = type::FZ, .registration = 10}), first}) {
+        exchange(source, "Zaimportowano dokumentów: 1");
+        const ref copy = newest();
+        clerk.approve(copy, source == first ? 100 : -1);
+        constexpr text compared = "ID_TYPU, TRYBREJESTRACJI, SYM_WAL, PRZELICZNIK_WAL, WARTOSC_NETTO, WARTOSC_NETTO_WAL";
+        EXPECT_EQ(stored(copy, compared), stored(source, compared));
+    }
+    exchange(clerk.finalInvoice(first), "wystawia się ją do początkowej");
+    const ref correction = clerk.correct(corrected);
+    clerk.approve(correction);
+    exchange(correction, "Korekty nie można importować");
+
+    db.execute("update ARTYKUL set MARZOWY=1, CENA_ZAKUPU_BRUTTO=77 where ID_ARTYKULU={}", cable);
+    exchange(clerk.invoice({{cable, 1, 200}}, {.type = type::FM}), "Zaimportowano dokumentów: 1");
+    clerk.approve(newest());
+    EXPECT_EQ(stored(newest(), "WARTOSC_NETTO, WARTOSC_BRUTTO"), "177|200");  // the tax is on the margin of 123
+}
+
+TEST_F(RealInvoices, FullTotalsGiveEachDocumentItsOwnShareOfTheCost)
+{
+    const auto cost = [&](ref document) {
+        return db.value<decimal>("select WARTOSC_ZAKUPU_NETTO from WARTOSC_ZAKUPU_DOKUMENTU_HANDLOWEGO_ZAL where ID_DOK_HANDLOWEGO={}",
+                                 document);
+    };
+    const ref sale = clerk.invoice({{cement, 10}});
+    const decimal ofTen = cost(sale);
+    ASSERT_GT(ofTen, 0);
+    const ref correction = clerk.correct(sale);
+    clerk.approve(correction);
+    EXPECT_EQ(cost(sale), ofTen);
+    EXPECT_EQ(cost(correction), 0);
+
+    const ref paidInFull = clerk.advance({{cement, 10, 24.6}}, 246);
+    EXPECT_EQ(cost(paidInFull), 0);
+    db.call("WU_UtworzWZdoFzal", company, customer, paidInFull, TODAY(), administrator, 1, "", 0, 0);
+    EXPECT_EQ(cost(paidInFull), ofTen);
 }
 
 TEST_F(RealInvoices, TheBooksGetEveryRateOfWhatIsListedAndNothingWhileOneIsOpen)

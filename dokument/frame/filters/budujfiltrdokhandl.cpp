@@ -1,6 +1,7 @@
 // The kept criteria of the commercial document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace document_filter {
@@ -12,6 +13,9 @@ namespace {
 constexpr text key = "A.ID_DOKUMENTU_HANDLOWEGO";
 constexpr Documents commercialDocuments{CommercialCriteria::owner, key, "id_dok_handlowego", "typ_dokumentu_handlowego",
                                         "typ_dokumentu",           "h"};
+
+// `term` is one of a partial key.
+std::string idsWhere(text term) { return "select A.ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY A where " + std::string(term); }
 
 // Warehouses of one synchronisation mark share their articles: the same catalogue index is the same article in all of them.
 void addArticleOfSynchronisedWarehouses(DocumentConditions& all, ref article)
@@ -31,12 +35,14 @@ void addArticleOfSynchronisedWarehouses(DocumentConditions& all, ref article)
 
 void addOrigin(DocumentConditions& all, const CommercialCriteria& criteria)
 {
+    constexpr text corrected = "A.ID_OST_KOREKTY<>A.ID_DOKUMENTU_HANDLOWEGO";
     all.addPositions(Conditions().holds(criteria.ZAM_KLIENTA ? "z.nr_zamowienia_klienta" : "z.numer", criteria.NUMER_ZAM),
                      "inner join pozycja_zamowienia pz on (pdm.id_poz_zam=pz.id_pozycji_zamowienia or "
                      "pdm.id_poz_zam_zal=pz.id_pozycji_zamowienia) inner join zamowienie z on (pz.id_zamowienia=z.id_zamowienia)");
     all.holds("A.NUMER_PARAGONU", criteria.NUMER_PARAGONU)
         .when(criteria.Z_SADU, "A.ID_DOKUMENTU_HANDLOWEGO in (select id_dokumentu_handlowego from dokument_magazynowy where id_sadu>0)")
-        .oneOf(criteria.DOKSER, {"A.ID_SZABDOKSER>0", "A.ID_SZABDOKSER>0", "A.ID_OST_KOREKTY<>A.ID_DOKUMENTU_HANDLOWEGO"});
+        .oneOf(criteria.DOKSER, {"A.ID_SZABDOKSER>0", "A.ID_SZABDOKSER>0", corrected});
+    if (criteria.DOKSER) all.ledBy(idsWhere(criteria.DOKSER == criteria.corrected ? corrected : "A.ID_SZABDOKSER"));
     if (criteria.DOKSER != criteria.ofTemplate || criteria.NRSZABLONU.blank()) return;
     all.among("A.ID_SZABDOKSER", "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY",
               Conditions().add("TRYBREJESTRACJI=4").holds("NUMER", criteria.NRSZABLONU));
@@ -52,35 +58,52 @@ void addDays(DocumentConditions& all, const CommercialCriteria& criteria)
         .between(limits(criteria.DATA_OTRZYMANIA_OKRES), "A.DATA_OTRZYMANIA", criteria.DATA_OTRZYMANIA_OD, criteria.DATA_OTRZYMANIA_DO);
 }
 
-void addFlags(Conditions& all, const CommercialCriteria& criteria)
+void addFlags(DocumentConditions& all, const CommercialCriteria& criteria)
 {
-    const std::pair<byte, std::string> flags[] = {
-        {criteria.FISKALNY, "A.FISKALNY_OK"},
-        {criteria.ZALICZKA_ODROCZONA, "A.zaliczka_odroczona"},
+    constexpr byte set = 1;
+    const std::pair<byte, std::string> rareFlags[] = {
+        {criteria.ZALICZKA_ODROCZONA, "A.ZALICZKA_ODROCZONA"},
         {criteria.TROJSTRONNYUE, "A.TROJSTRONNY_UE"},
         {criteria.POTWIERDZONYUE, "A.POTWIERDZONY_UE"},
         {criteria.UPROSZCZONY, "A.UPROSZCZONY"},
         {criteria.ODWROTNY, "A.ODWROTNY"},
         {criteria.DOK_ZABLOKOWANE, "A.DOK_ZABLOKOWANY"},
     };
-    for (const auto& [wanted, column] : flags) all.oneOf(wanted, {column + "=1", column + "=0"});
+    for (const auto& [wanted, column] : rareFlags) {
+        all.oneOf(wanted, {column + "=1", column + "=0"});
+        if (wanted == set) all.ledBy(idsWhere(column));
+    }
+    if (criteria.MARZOWY == set) all.ledBy(idsWhere("A.MARZOWY"));
+    all.oneOf(criteria.FISKALNY, {"A.FISKALNY_OK=1", "A.FISKALNY_OK=0"});
+}
+
+// Only an unusual document, or one that is being added, may have no settlement.
+void addSettlement(DocumentConditions& all, byte state)
+{
+    enum { settled = 1, partly, unsettled };
+    const std::string open = "select ID_DOKUMENTU from ROZRACHUNEK where ROZLICZONY<2 and +TYP_DOK='h'";
+    all.oneOf(state, {"A.ROZLICZONY=2", "A.ROZLICZONY=1", "A.ROZLICZONY=0"});
+    if (state == partly) all.ledBy(open + " and +ROZLICZONY=1");
+    if (state == unsettled)
+        all.ledBy(open + " union all " + idsWhere("A.FLAGA_STANU") + " union all " + idsWhere(DokumentHandlowy::unusual));
 }
 
 // An advance invoice is registered in mode 3. ID_FZAL_OST names the last document of its chain: the final invoice, once there is one.
+// The bare columns are terms of the keys of unusual documents.
 void addAdvances(Conditions& all, byte kind)
 {
-    const std::string chainEndsIn = "A.TRYBREJESTRACJI=3 and A.ID_FZAL_OST in (select id_dokumentu_handlowego from dokument_handlowy "
-                                    "where ID_FZAL_OST=ID_DOKUMENTU_HANDLOWEGO and ";
-    const std::string closed = chainEndsIn + "TRYBREJESTRACJI=0)";
+    const std::string advance = "A.TRYBREJESTRACJI and A.TRYBREJESTRACJI=3";
+    const std::string chainEndsIn = advance + " and exists (select 1 from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO=A.ID_FZAL_OST and ";
+    const std::string closed = chainEndsIn + "z.TRYBREJESTRACJI=0)";
     const std::string unclosed =
-        chainEndsIn + "((TRYBREJESTRACJI=3 and isnull(DOK_KOREKTY,0)=0) OR (TRYBREJESTRACJI=0 and DOK_KOREKTY=1)))";
-    const std::string finalInvoice = "A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO";
-    constexpr text paidInFull = "A.TRYBREJESTRACJI=3 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO and A.POZOSTALO=0 "
-                                "and A.ID_FZAL_ORG in (select id_fzal_org from dbo.WU_Func_PodajFzal100procent({}))";
+        chainEndsIn + "((z.TRYBREJESTRACJI=3 and isnull(z.DOK_KOREKTY,0)=0) OR (z.TRYBREJESTRACJI=0 and z.DOK_KOREKTY=1)))";
+    const std::string finalInvoice = "A.ID_FZAL_ORG and A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO";
+    const std::string paidInFull =
+        advance + " and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO and A.POZOSTALO=0 and dbo.WU_Func_CzyFzal100procent(A.ID_FZAL_ORG,{})=1";
     constexpr int anyIssues = 0, withoutIssues = 1, withIssues = 2;
-    all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO", "A.TRYBREJESTRACJI=3", finalInvoice, closed,
-                     "((" + closed + ") or (" + finalInvoice + "))",
-                     "A.TRYBREJESTRACJI=0 and A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1", sqlText(paidInFull, withoutIssues),
+    all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO", advance, finalInvoice, closed,
+                     "A.ID_FZAL_ORG and ((" + closed + ") or (" + finalInvoice + "))",
+                     "A.ID_FZAL_ORG and A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1", sqlText(paidInFull, withoutIssues),
                      sqlText(paidInFull, withIssues), sqlText(paidInFull, anyIssues), "A.TRYBREJESTRACJI=0", unclosed});
 }
 
@@ -92,12 +115,12 @@ std::string BudujFiltrDokHandl(const CommercialCriteria& criteria)
     all.equals("A.ID_MAGAZYNU", criteria.ID_MAGAZYNU)
         .when(criteria.ID_MAGAZYNU < 0, "A.ID_MAGAZYNU in (" + markedSelect(MarkKind::warehouses) + ")")
         .oneOf(criteria.TRYB_SUMOWANIA, {"A.OBLICZANIE_WG_CEN='Netto'", "A.OBLICZANIE_WG_CEN='Brutto'"})
-        .oneOf(criteria.STAN_TRANSAKCJI, {"A.ROZLICZONY=2", "A.ROZLICZONY=1", "A.ROZLICZONY=0"})
         .equals("A.FORMA_PLATNOSCI", criteria.FORMA_PLAT)
         .when(criteria.KOSZTYDODATKOWE, "A.ID_DOKUMENTU_HANDLOWEGO in (select k.id_dokumentu_handlowego from KOSZT_DOK_HANDL k)");
     if (criteria.WG_TYPU_SYGN != criteria.anyType) all.addType();
     if (criteria.ASORTYMENT == 0 || CLIP(GLO::TORVAN_WYROZNIK_SYNCHRONIZACJI).empty()) all.addArticle();
     else addArticleOfSynchronisedWarehouses(all, criteria.ASORTYMENT);
+    addSettlement(all, criteria.STAN_TRANSAKCJI);
     addOrigin(all, criteria);
     addDays(all, criteria);
     addFlags(all, criteria);

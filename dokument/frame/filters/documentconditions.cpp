@@ -36,6 +36,12 @@ DocumentConditions& DocumentConditions::linked(text column, text select, const C
     return *this;
 }
 
+void DocumentConditions::ledBy(text select)
+{
+    constexpr int few = 10'000;
+    if (one<int>(fmt::format("select count(*) from ({} limit {})", select, few)) < few) add(fmt::format("{} in ({})", documents.key, select));
+}
+
 void DocumentConditions::addPositions(const Conditions& wanted, text joins)
 {
     constexpr text positions = "select pdm.{} from pozycja_dokumentu_magazynowego pdm with (nolock) {}";

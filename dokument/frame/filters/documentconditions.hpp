@@ -21,6 +21,8 @@ public:
     void addArticle();
     // As `among`, for a select whose column has a key. Few rows lead to their documents; many are tested document by document.
     DocumentConditions& linked(text column, text select, const Conditions& inner);
+    // Changes no result: `select` gives the ids of all documents that the other conditions may let through. It counts while they are few.
+    void ledBy(text select);
     // Documents with a position, pdm, that meets `wanted`; it may speak of the tables that `joins` brings in.
     void addPositions(const Conditions& wanted, text joins = "");
     void addRest();  // all that the two kinds ask in the same way

@@ -201,15 +201,23 @@ bool severalRates(Server& db, ref invoice)
 }
 const ScalarFunction registeredRates{"WU_Func_CzyProporcjaZaliczkiVAT", severalRates};
 
-Rows chainsPaidInFull(Server& db, int issues)
+// A list asks only about the chains of its page.
+bool isPaidInFull(Server& db, ref chain, int issues)
 {
     enum { without = 1, with = 2 };
+    const auto first = readOne<Invoice>(db,
+                                        "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO = {} and FLAGA_STANU <> 1 and (select"
+                                        " z.TRYBREJESTRACJI from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO = h.ID_FZAL_OST) = 3",
+                                        chain);
+    return first && issues != (anyRow(db, issuesOf(*first)) ? without : with) && leftOfChain(db, *first) <= 0;
+}
+const ScalarFunction registeredChain{"WU_Func_CzyFzal100procent", isPaidInFull};
+
+Rows chainsPaidInFull(Server& db, int issues)
+{
     Rows chains;
-    for (const Invoice& first :
-         readAll<Invoice>(db, "from DOKUMENT_HANDLOWY h where ID_FZAL_ORG > 0 and +ID_FZAL_ORG = +ID_DOKUMENTU_HANDLOWEGO"
-                              " and FLAGA_STANU <> 1 and (select z.TRYBREJESTRACJI from DOKUMENT_HANDLOWY z"
-                              " where z.ID_DOKUMENTU_HANDLOWEGO = h.ID_FZAL_OST) = 3"))
-        if (issues != (anyRow(db, issuesOf(first)) ? without : with) && leftOfChain(db, first) <= 0) chains.add(first.id());
+    for (ref chain : readIds(db, "select distinct ID_FZAL_ORG from DOKUMENT_HANDLOWY where ID_FZAL_ORG > 0"))
+        if (isPaidInFull(db, chain, issues)) chains.add(chain);
     return chains;
 }
 const TableFunction registeredChains{"WU_Func_PodajFzal100procent", "id_fzal_org", chainsPaidInFull};

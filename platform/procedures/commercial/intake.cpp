@@ -11,8 +11,8 @@ Intake::Intake(Server& db, ref invoice, ref user)
 Artykul Intake::admitted(ref articleId) const
 {
     const auto article =
-        db.records<Artykul>("select ID_ARTYKULU, ID_MAGAZYNU, RODZAJ, MARZOWY, ODWROTNY, DOMYSLNY_VAT_ZA_GRANICA, VAT_SPRZEDAZY, VAT_ZAKUPU"
-                            " from ARTYKUL where ID_ARTYKULU = {}",
+        db.records<Artykul>("select ID_ARTYKULU, ID_MAGAZYNU, RODZAJ, MARZOWY, ODWROTNY, DOMYSLNY_VAT_ZA_GRANICA, VAT_SPRZEDAZY, VAT_ZAKUPU,"
+                            " CENA_ZAKUPU_BRUTTO from ARTYKUL where ID_ARTYKULU = {}",
                             articleId)
             .at(0);
     if (h.sells() && (article.MARZOWY == 1) != (h.MARZOWY == 1))
@@ -38,6 +38,10 @@ ref Intake::add(ref articleId, const Pricing& priced)
     if (!same(code, p.vatCode)) p.price = fromNet(p.price.net, rate);
     p.vatCode = code;
     if (h.DOK_WAL) exchange(p, rate);
+    if (h.sells() && h.MARZOWY) {
+        p.marginPrice = money(article.CENA_ZAKUPU_BRUTTO * p.factor);
+        p.price.net = money(p.price.gross - std::max(0.0, p.price.gross - p.marginPrice) * rate / (100 + rate));
+    }
     const ref id = warehouse::addPosition(db, document, p);
     if (header.NARZUT_RABAT != 0) giveDiscount(db, h.ID_FIRMY, sqlText("p.ID_POZ_DOK_MAG = {}", id), header.NARZUT_RABAT);
     return id;
@@ -47,7 +51,9 @@ void Intake::exchange(warehouse::NewPosition& p, decimal vat) const
 {
     if (h.costRate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     const int places = h.sells() ? 2 : 4;
-    const decimal net = toPlaces(p.price.net / h.costRate, places), gross = toPlaces(p.price.gross / h.costRate, places);
+    const auto [net, gross] = p.currencyPrice.net != 0
+                                  ? p.currencyPrice
+                                  : Amount{toPlaces(p.price.net / h.costRate, places), toPlaces(p.price.gross / h.costRate, places)};
     p.currencyPrice = isGross(h.OBLICZANIE_WG_CEN) ? Amount{toPlaces(gross / (1 + vat / 100), places), gross}
                                                    : Amount{net, toPlaces(net * (1 + vat / 100), places)};
     p.price = {toPlaces(p.currencyPrice.net * h.costRate, places), toPlaces(p.currencyPrice.gross * h.costRate, places)};

@@ -9,7 +9,7 @@ class Intake {
 public:
     Intake(Server&, ref invoice, ref user);
     const Invoice& invoice() const { return h; }
-    // The position in the base currency, for the warehouse document that takes it.
+    // The position in the base currency, for the warehouse document that takes it. A currency price that it has stands.
     using Pricing = std::function<warehouse::NewPosition(const warehouse::Document&)>;
     ref add(ref article, const Pricing&);
     // The agreed rate stands, unless the document has one of its own for the article: an export, a reverse charge.

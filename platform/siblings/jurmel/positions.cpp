@@ -1,5 +1,5 @@
 #include "platform/siblings/jurmel/positions.hpp"
-#include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -44,7 +44,7 @@ prices::Unit unitOf(Server& db, const Artykul& article, const ForeignPosition& l
 }
 
 // The file's prices count only for a user who could have typed them.
-warehouse::NewPosition priced(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line)
+warehouse::NewPosition priced(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line, bool inCurrency)
 {
     const prices::Unit unit = unitOf(db, article, line);
     const decimal quantity = line.ILOSC * unit.factor;
@@ -53,23 +53,41 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
         if (!listed) throw Refusal("Artykuł nie ma ceny!");
         return *listed;
     }
-    const decimal rate = vatRate(db, document.RODZAJ_DOKUMENTU == "WZ" ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU);
+    const std::string vatCode = CLIP(document.RODZAJ_DOKUMENTU == "WZ" ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU);
+    const decimal rate = vatRate(db, vatCode);
     const text side = line.CENA_BRUTTO > 0 ? text(document.BRUTTO_NETTO) : "Netto";
     return {.article = article.ID_ARTYKULU,
             .quantity = quantity,
             .unit = unit.abbreviation,
             .factor = unit.factor,
+            .vatCode = vatCode,
             .price = bothSides({line.CENA_NETTO, line.CENA_BRUTTO}, side, rate),
+            .currencyPrice = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{},
             .discount = line.RABAT,
             .priceSource = "m"};
 }
 
+warehouse::NewPosition withdrawn(warehouse::NewPosition position)
+{
+    position.withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
+    return position;
+}
+
+void describe(Server& db, ref position, const ForeignPosition& line)
+{
+    updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
+              {{"NR_SERII", Text<50>(line.NR_SERII)}, {"DATA_WAZNOSCI", line.DATA_WAZNOSCI}, {"OPIS", Text<500>(line.OPIS)}});
+}
+
 void add(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line)
 {
-    auto position = priced(db, document, article, line);
-    position.withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
-    updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", warehouse::addPosition(db, document, position),
-              {{"NR_SERII", Text<50>(line.NR_SERII)}, {"DATA_WAZNOSCI", line.DATA_WAZNOSCI}, {"OPIS", Text<500>(line.OPIS)}});
+    describe(db, warehouse::addPosition(db, document, withdrawn(priced(db, document, article, line, false))), line);
+}
+
+void add(Server& db, invoices::Intake& invoice, const Artykul& article, const ForeignPosition& line)
+{
+    const auto pricing = [&](const Document& onto) { return withdrawn(priced(db, onto, article, line, invoice.invoice().DOK_WAL)); };
+    describe(db, invoice.add(article.ID_ARTYKULU, pricing), line);
 }
 
 // A file's prices are in the base currency, so an order in another keeps those that it proposes.
@@ -87,7 +105,7 @@ void add(Server& db, const Zamowienie& order, const Artykul& article, const Fore
     orders::addPosition(db, order, position);
 }
 
-// `carrierOf` answers the document or the order that an article of the warehouse goes onto.
+// `carrierOf` answers the document, the invoice or the order that an article of the warehouse goes onto.
 template <class Carrier> void addAll(Server& db, ref warehouse, const Carrier& carrierOf, const std::vector<ForeignPosition>& lines)
 {
     constexpr decimal largest = 1e9;
@@ -95,7 +113,8 @@ template <class Carrier> void addAll(Server& db, ref warehouse, const Carrier& c
     if (lines.empty()) throw Refusal("Plik nie zawiera żadnych pozycji!");
     for (const ForeignPosition& line : lines) {
         try {
-            if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100))
+            if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100)
+                || !within(line.CENA_NETTO_WAL, 0) || !within(line.CENA_BRUTTO_WAL, 0))
                 throw Refusal("Niepoprawna ilość, cena lub rabat!");
             const Artykul article = articleOf(db, warehouse, line);
             add(db, carrierOf(article), article, line);
@@ -127,8 +146,8 @@ void addPositions(ref id, const std::vector<ForeignPosition>& lines)
 void addInvoicePositions(ref invoice, const std::vector<ForeignPosition>& lines)
 {
     Server& db = database();
-    const auto header = invoices::openInvoice(db, invoice, GLO::ID_UZYTKOWNIKA);
-    const auto carrier = [&](const Artykul& article) { return invoices::documentFor(db, header, article.ID_MAGAZYNU, isService(article)); };
+    invoices::Intake intake(db, invoice, GLO::ID_UZYTKOWNIKA);
+    const auto carrier = [&](const Artykul&) -> invoices::Intake& { return intake; };
     db.atomic([&] { addAll(db, GLO::ID_MAGAZYNU, carrier, lines); });
 }
 

@@ -10,6 +10,8 @@ struct ForeignPosition : Group {
     COLUMN(std::string, JEDNOSTKA);  // empty: the unit of the barcode
     COLUMN(decimal,     CENA_NETTO);     // of one JEDNOSTKA; none: the article's own price
     COLUMN(decimal,     CENA_BRUTTO);
+    COLUMN(decimal,     CENA_NETTO_WAL);  // count on an invoice in a currency
+    COLUMN(decimal,     CENA_BRUTTO_WAL);
     COLUMN(decimal,     RABAT);
     COLUMN(std::string, NR_SERII);
     COLUMN(date,        DATA_WAZNOSCI);

@@ -99,6 +99,8 @@ TEST_F(RealInvoices, ReceiptsOfOneContractorAreInvoicedOnceAndMoveNothingAgain)
     clerk.approve(both);
     EXPECT_EQ(desk.company.stock(cement), 145);
     refused({second}, "wystawiono już fakturę");
+    for (bool keepDocuments : {false, true})
+        EXPECT_THAT([&] { clerk.remove(first, keepDocuments); }, testing::ThrowsMessage<Refusal>(HasSubstr("fakturę " + number(both))));
     clerk.remove(both);
     EXPECT_EQ(desk.company.available(cement), 145);
 }

@@ -6,6 +6,7 @@
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
 
@@ -220,6 +221,8 @@ void remove(Server& db, ref invoice, ref user)
     warehouse::refuseForeignLock(h.SEMAFOR, user);
     if (h.inCorrectionChain()) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ istnieją korekty do tego dokumentu!");
     if (h.FLAGA_STANU == changed) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jest właśnie modyfikowany!");
+    warehouse::refuseRepeatedOnInvoice(
+        db, sqlText("(select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {})", invoice));
     if (h.FLAGA_STANU == added) undoEditOfDocuments(db, invoice);
     else advances::leaveChain(db, h);
     releaseDocuments(db, invoice);

@@ -274,8 +274,17 @@ void giveBackBeyondCopies(Server& db, ref document)
         if (p.taken > p.before) giveBack(db, p, quantityOf(p.taken - p.before), {});
 }
 
+void refuseRepeatedOnInvoice(Server& db, const std::string& positions)
+{
+    for (auto [number] : db.select<std::string>("select h.NUMER from POZYCJA_DOKUMENTU_MAGAZYNOWEGO c cross join DOKUMENT_HANDLOWY h"
+                                                " on h.ID_DOKUMENTU_HANDLOWEGO = c.ID_DOK_HANDLOWEGO where c.ID_POZ_OBROTOWEJ in "
+                                                + positions + " limit 1"))
+        throw Refusal("Do paragonu wystawiono fakturę " + CLIP(number) + "!|Proszę najpierw usunąć tę fakturę.");
+}
+
 void erasePositions(Server& db, const std::string& positions)
 {
+    refuseRepeatedOnInvoice(db, positions);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_OBROTOWEJ = null where ID_POZ_OBROTOWEJ in " + positions
                + " and ID_POZ_DOK_MAG in (select ID_POZ_OBROTOWEJ from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions
                + ")");

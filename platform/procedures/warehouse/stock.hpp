@@ -34,4 +34,5 @@ bool takeExactly(Server&, ref position, const std::vector<Share>&);
 void giveBackBeyondCopies(Server&, ref document);
 // Removes positions that hold nothing any more, with what hangs on them. `positions` stands after "in".
 void erasePositions(Server&, const std::string& positions);
+void refuseRepeatedOnInvoice(Server&, const std::string& positions);  // of a receipt that has an invoice
 }

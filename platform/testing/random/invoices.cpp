@@ -48,7 +48,7 @@ private:
                                   " and DOK_KOREKTY is null";
         const ref approved = any(today, TODAY()), chain = any(today + " and ID_FZAL_ORG = ID_DOKUMENTU_HANDLOWEGO", TODAY());
         const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {}", approved);
-        switch (roll(18)) {
+        switch (roll(19)) {
         case 0:
         case 1:
         case 2: return biller.change(approved, user);
@@ -62,6 +62,7 @@ private:
         case 10: return payLater(approved);
         case 11: return issueOrAttach(chain);
         case 12: return invoiceOverDocument();
+        case 13: return invoiceReceipt(any(today + " and ID_TYPU = {}", TODAY(), type::PR));
         default: biller.add(biller.open(someTerms()), someLine());
         }
     }
@@ -124,6 +125,17 @@ private:
     decimal advanceFor(const Invoice& h)
     {
         return roll(3) ? someAmount() / 10 : invoices::vat::sumOf(invoices::advances::rest(db, h)).gross;
+    }
+
+    void invoiceReceipt(ref receipt)
+    {
+        constexpr int marks = 4;
+        const Invoice h = invoices::readInvoice(db, receipt);
+        db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", marks, user);
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values ({}, {}, {})", marks, user, receipt);
+        const ref id = biller.open({.type = type::FN, .contractor = h.ID_KONTRAHENTA, .registration = invoices::nonTurnover, .user = user});
+        db.call("WU_FakturaNieobrotowaDoWieluParagonow", id, "s", h.ID_KONTRAHENTA, TODAY(), "Brutto", company, h.ID_MAGAZYNU, user);
+        biller.approve(id);
     }
 
     void payLater(ref invoice)

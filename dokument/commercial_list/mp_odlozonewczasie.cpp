@@ -194,8 +194,7 @@ private:
                       {"Kontrahent", DOKH1.KONTRAHENT, "", 28},
                       {"Uwagi", DOKH1.UWAGI, "@s255", 30}},
                      {.sorts = {{"data", {DOKH1.DATA_WYSTAWIENIA}, Locator::None}},
-                      .range = {{DOKH1.ID_FIRMY, GLO::ID_FIRMY}},
-                      .filter = stillDeferred(),
+                      .filter = sqlText("A.ID_FIRMY+0={} and ", GLO::ID_FIRMY) + stillDeferred() + " and " + DokumentHandlowy::unusual,
                       .chosen = &OdlozoneWCzasie::approveHighlighted}};
 
     Button Approve{*this, "Zatwierdź", &OdlozoneWCzasie::approveHighlighted, {.icon = "wybierz", .key = Key::Enter}};

@@ -100,7 +100,9 @@ struct DokumentHandlowy : Group {
     COLUMN(Text<100>, POLE9);
     COLUMN(Text<100>, POLE10);
 
-    static constexpr auto unusual = "TRYBREJESTRACJI or DOK_KOREKTY or ID_FZAL_ORG or DOK_WAL or WEWNETRZNY";
+    // As a condition it takes the keys of the unusual documents. They begin with it, or the planner might as well take the whole ones.
+#define UNUSUAL "(TRYBREJESTRACJI or DOK_KOREKTY or ID_FZAL_ORG or DOK_WAL or WEWNETRZNY)"
+    static constexpr auto unusual = UNUSUAL " and " UNUSUAL "=1";
     static constexpr TableKey keys[] = {
         {"DOKHANDL_NUMER", "NUMER"},
         {"DOKHANDL_IDFIRMY_NUMER", "ID_FIRMY, NUMER"},
@@ -143,16 +145,17 @@ struct DokumentHandlowy : Group {
         {"DOKHANDL_IDTYPU_KOD_KRESKOWY", "ID_TYPU, KOD_KRESKOWY"},
         {"DOKHANDL_IDTYPU_DATA_OTRZYMANIA", "ID_TYPU, DATA_OTRZYMANIA"},
         {"DOKHANDL_IDTYPU_PRACOWNIK", "ID_TYPU, PRACOWNIK"},
-        {"DOKHANDL_NIETYPOWE_NUMER", "NUMER", TableKey::Index, unusual},
-        {"DOKHANDL_NIETYPOWE_DATA", "DATA_WYSTAWIENIA", TableKey::Index, unusual},
-        {"DOKHANDL_NIETYPOWE_KONTRAHENT", "KONTRAHENT", TableKey::Index, unusual},
-        {"DOKHANDL_NIETYPOWE_KWOTA", "WARTOSC_NETTO", TableKey::Index, unusual},
-        {"DOKHANDL_NIETYPOWE_PLATNIK", "PLATNIK", TableKey::Index, unusual},
-        {"DOKHANDL_NIETYPOWE_WYROZNIK", "WYROZNIK", TableKey::Index, unusual},
-        {"DOKHANDL_NIETYPOWE_KOD_KRESKOWY", "KOD_KRESKOWY", TableKey::Index, unusual},
-        {"DOKHANDL_NIETYPOWE_DATA_OTRZYMANIA", "DATA_OTRZYMANIA", TableKey::Index, unusual},
-        {"DOKHANDL_NIETYPOWE_PRACOWNIK", "PRACOWNIK", TableKey::Index, unusual},
+        {"DOKHANDL_NIETYPOWE_NUMER", UNUSUAL ", NUMER", TableKey::Index, UNUSUAL},
+        {"DOKHANDL_NIETYPOWE_DATA", UNUSUAL ", DATA_WYSTAWIENIA", TableKey::Index, UNUSUAL},
+        {"DOKHANDL_NIETYPOWE_KONTRAHENT", UNUSUAL ", KONTRAHENT", TableKey::Index, UNUSUAL},
+        {"DOKHANDL_NIETYPOWE_KWOTA", UNUSUAL ", WARTOSC_NETTO", TableKey::Index, UNUSUAL},
+        {"DOKHANDL_NIETYPOWE_PLATNIK", UNUSUAL ", PLATNIK", TableKey::Index, UNUSUAL},
+        {"DOKHANDL_NIETYPOWE_WYROZNIK", UNUSUAL ", WYROZNIK", TableKey::Index, UNUSUAL},
+        {"DOKHANDL_NIETYPOWE_KOD_KRESKOWY", UNUSUAL ", KOD_KRESKOWY", TableKey::Index, UNUSUAL},
+        {"DOKHANDL_NIETYPOWE_DATA_OTRZYMANIA", UNUSUAL ", DATA_OTRZYMANIA", TableKey::Index, UNUSUAL},
+        {"DOKHANDL_NIETYPOWE_PRACOWNIK", UNUSUAL ", PRACOWNIK", TableKey::Index, UNUSUAL},
     };
+#undef UNUSUAL
     // The first holds the rule; the others set it off by writing a column to itself.
     static constexpr const char* triggers[] = {
         "DOKHANDL_NAMES after update of ID_KONTRAHENTA, ID_PLATNIKA, ID_PRACOWNIKA on DOKUMENT_HANDLOWY begin"

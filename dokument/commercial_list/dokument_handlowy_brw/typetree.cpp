@@ -1,6 +1,7 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/typetree.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 #include <algorithm>
 #include <utility>
@@ -15,7 +16,6 @@ enum TypeGroup : int32 { sales = 1, saleCorrections, purchases, purchaseCorrecti
 
 // A node's KOD names the family of keys that serves it in every order: these, or the condition on a side or a type.
 constexpr text amongUnusual = "unusual", byIds = "ids";
-constexpr text unusual = "(A.TRYBREJESTRACJI or A.DOK_KOREKTY or A.ID_FZAL_ORG or A.DOK_WAL or A.WEWNETRZNY)";
 
 constexpr text domesticInCurrency = "A.DOK_WAL=1 and A.DOK_WAL_KRAJOWY=1", inAdvanceChain = "A.ID_FZAL_ORG>0";
 constexpr text collective = "A.ID_DOKUMENTU_HANDLOWEGO=A.ID_KOREKTY_ZBIORCZEJ", internal = "A.WEWNETRZNY=1";
@@ -102,7 +102,7 @@ std::string TypeTree::filter(bool withKeys)
     if (!node()) return "";
     const std::string all = "(" + condition() + ")=1", keys = CLIP(node()->KOD);
     if (!withKeys || keys.empty()) return all;
-    return all + " and " + std::string(keys == amongUnusual ? unusual : keys == byIds ? withCustoms : keys);
+    return all + " and " + std::string(keys == amongUnusual ? DokumentHandlowy::unusual : keys == byIds ? withCustoms : keys);
 }
 
 NewDocumentPresets TypeTree::presets()

@@ -89,22 +89,23 @@ void addSettlement(DocumentConditions& all, byte state)
 }
 
 // An advance invoice is registered in mode 3. ID_FZAL_OST names the last document of its chain: the final invoice, once there is one.
-// The bare columns are terms of the keys of unusual documents.
 void addAdvances(Conditions& all, byte kind)
 {
-    const std::string advance = "A.TRYBREJESTRACJI and A.TRYBREJESTRACJI=3";
+    enum { noAdvances = 1, noneButFinal = 10 };
+    const std::string advance = "A.TRYBREJESTRACJI=3";
     const std::string chainEndsIn = advance + " and exists (select 1 from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO=A.ID_FZAL_OST and ";
     const std::string closed = chainEndsIn + "z.TRYBREJESTRACJI=0)";
     const std::string unclosed =
         chainEndsIn + "((z.TRYBREJESTRACJI=3 and isnull(z.DOK_KOREKTY,0)=0) OR (z.TRYBREJESTRACJI=0 and z.DOK_KOREKTY=1)))";
-    const std::string finalInvoice = "A.ID_FZAL_ORG and A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO";
+    const std::string finalInvoice = "A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO";
     const std::string paidInFull =
         advance + " and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO and A.POZOSTALO=0 and dbo.WU_Func_CzyFzal100procent(A.ID_FZAL_ORG,{})=1";
     constexpr int anyIssues = 0, withoutIssues = 1, withIssues = 2;
     all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO", advance, finalInvoice, closed,
-                     "A.ID_FZAL_ORG and ((" + closed + ") or (" + finalInvoice + "))",
-                     "A.ID_FZAL_ORG and A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1", sqlText(paidInFull, withoutIssues),
+                     "((" + closed + ") or (" + finalInvoice + "))",
+                     "A.TRYBREJESTRACJI=0 and A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1", sqlText(paidInFull, withoutIssues),
                      sqlText(paidInFull, withIssues), sqlText(paidInFull, anyIssues), "A.TRYBREJESTRACJI=0", unclosed});
+    all.when(kind && kind != noAdvances && kind != noneButFinal, DokumentHandlowy::unusual);
 }
 
 }

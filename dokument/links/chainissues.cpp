@@ -6,6 +6,7 @@
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/values/pictures.hpp"
@@ -59,6 +60,7 @@ void ChainIssues::generate() const
                    "końcowej a jedynie dokument WZ!|Czy wystawić dokument magazynowy?"))
         return;
     if (const std::string refusal = issuedAlready(chain); !refusal.empty()) return offerExisting(refusal);
+    if (!permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!")) return;
     WU_UtworzWZdoFzal issue{.company = GLO::ID_FIRMY,
                             .contractor = contractor,
                             .chain = chain,

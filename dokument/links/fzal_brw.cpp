@@ -31,6 +31,7 @@ Values valuesOf(const DokumentHandlowy& h)
 struct Chain {
     void read(ref firstAdvance)
     {
+        if (!firstAdvance) return;  // every document outside a chain has 0 there
         members.clear();
         closed = false;
         invoiced = {};

@@ -108,9 +108,10 @@ private:
         menu.separator();
         menu.add("Dokumenty magazynowe <Ctrl+M>", &Documents::listWarehouseDocuments, "poddokmag2");
         if (editable()) menu.add("Generator dokumentów seryjnych <Alt+Ctrl+G>", &Documents::generateSerialDocuments, "powiel");
+        menu.separator();
         menu.add(Printouts);
         menu.separator();
-        Marked.addItems(menu);
+        Marked.addTo(menu);  // as a sub-menu, or the whole would be taller than a small screen
         menu.separator();
         Filters.addTo(menu);
         Register.addAttachments(menu);
@@ -119,6 +120,7 @@ private:
         Register.addTask(menu);
         menu.separator();
         Register.addColumnItems(menu);
+        menu.separator();
         Lower.addTo(menu);
         Register.addChangeLog(menu);
         Lower.Corrections.Popup.add("Zaznacz dokument i jego korekty", &Documents::markCorrections, "_zaznall");

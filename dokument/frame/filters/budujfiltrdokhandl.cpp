@@ -88,11 +88,12 @@ void addSettlement(DocumentConditions& all, byte state)
         all.ledBy(open + " union all " + idsWhere("A.FLAGA_STANU") + " union all " + idsWhere(DokumentHandlowy::unusual));
 }
 
-// An advance invoice is registered in mode 3. ID_FZAL_OST names the last document of its chain: the final invoice, once there is one.
+// An advance invoice and its corrections are registered in mode 3. ID_FZAL_OST names the last document of its chain: the final
+// invoice, once there is one.
 void addAdvances(Conditions& all, byte kind)
 {
     enum { noAdvances = 1, noneButFinal = 10 };
-    const std::string advance = "A.TRYBREJESTRACJI=3";
+    const std::string advance = "A.TRYBREJESTRACJI=3 and A.DOK_KOREKTY is null";
     const std::string chainEndsIn = advance + " and exists (select 1 from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO=A.ID_FZAL_OST and ";
     const std::string closed = chainEndsIn + "z.TRYBREJESTRACJI=0)";
     const std::string unclosed =
@@ -103,7 +104,7 @@ void addAdvances(Conditions& all, byte kind)
     constexpr int anyIssues = 0, withoutIssues = 1, withIssues = 2;
     all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO", advance, finalInvoice, closed,
                      "((" + closed + ") or (" + finalInvoice + "))",
-                     "A.TRYBREJESTRACJI=0 and A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1", sqlText(paidInFull, withoutIssues),
+                     "A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1", sqlText(paidInFull, withoutIssues),
                      sqlText(paidInFull, withIssues), sqlText(paidInFull, anyIssues), "A.TRYBREJESTRACJI=0", unclosed});
     all.when(kind && kind != noAdvances && kind != noneButFinal, DokumentHandlowy::unusual);
 }

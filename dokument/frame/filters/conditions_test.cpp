@@ -324,7 +324,7 @@ TEST_F(DocumentConditions, AnArticleIsAlsoFoundInWarehousesOfTheSameMark)
 }
 
 // a: ordinary. b: an advance closed by c. d: an advance corrected by e. f, g: advances for the whole value, g with an issue.
-// h: an advance for a part.
+// h: an advance for a part. i: a refund of b.
 TEST_F(DocumentConditions, EveryKindOfAdvanceInvoiceIsToldApart)
 {
     add("DOKUMENT_HANDLOWY",
@@ -335,7 +335,8 @@ TEST_F(DocumentConditions, EveryKindOfAdvanceInvoiceIsToldApart)
          "ID_DOKUMENTU_HANDLOWEGO=9005, KOD_KRESKOWY='e', DOK_KOREKTY=1, ID_FZAL_ORG=9004, ID_FZAL_OST=9005",
          "ID_DOKUMENTU_HANDLOWEGO=9006, KOD_KRESKOWY='f', TRYBREJESTRACJI=3, ID_FZAL_ORG=9006, ID_FZAL_OST=9006",
          "ID_DOKUMENTU_HANDLOWEGO=9007, KOD_KRESKOWY='g', TRYBREJESTRACJI=3, ID_FZAL_ORG=9007, ID_FZAL_OST=9007",
-         "ID_DOKUMENTU_HANDLOWEGO=9008, KOD_KRESKOWY='h', TRYBREJESTRACJI=3, ID_FZAL_ORG=9008, ID_FZAL_OST=9008"},
+         "ID_DOKUMENTU_HANDLOWEGO=9008, KOD_KRESKOWY='h', TRYBREJESTRACJI=3, ID_FZAL_ORG=9008, ID_FZAL_OST=9008",
+         "ID_DOKUMENTU_HANDLOWEGO=9009, KOD_KRESKOWY='i', TRYBREJESTRACJI=3, DOK_KOREKTY=1, ID_FZAL_ORG=9002, ID_FZAL_OST=9003"},
         "ID_FIRMY=1, POLE10='próba', WARTOSC_BRUTTO=123");
     add("DOKUMENT_MAGAZYNOWY", {"ID_DOK_MAGAZYNOWEGO=9001, ID_FZAL_ORG=9007"});
     add("POZYCJA_DOKUMENTU_MAGAZYNOWEGO",
@@ -349,7 +350,7 @@ TEST_F(DocumentConditions, EveryKindOfAdvanceInvoiceIsToldApart)
               {"ZALICZKOWY=4", "b d"},
               {"ZALICZKOWY=5", "b c d e"},
               {"ZALICZKOWY=5;MARZOWY=1", ""},
-              {"ZALICZKOWY=6", "e"},
+              {"ZALICZKOWY=6", "e i"},
               {"ZALICZKOWY=7", "f"},
               {"ZALICZKOWY=8", "g"},
               {"ZALICZKOWY=9", "f g"},

@@ -129,6 +129,7 @@ void leaveChain(Server& db, const Invoice& h)
 vat::ByCode taxedBefore(Server& db, const Invoice& h)
 {
     vat::ByCode taxed;
+    if (!h.ID_FZAL_ORG) return taxed;
     for (auto [code, net, tax] : db.select<std::string, decimal, decimal>(
              "select rtrim(v.KOD_VAT), case when {} then v.NETTO_WAL else v.NETTO end, case when {} then v.VAT_WAL else v.VAT end"
              " from DOKUMENT_HANDLOWY m cross join INTER_DOKH_VAT v on v.ID_DOKUMENTU_HANDLOWEGO = m.ID_DOKUMENTU_HANDLOWEGO"

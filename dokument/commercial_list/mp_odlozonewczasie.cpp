@@ -37,6 +37,7 @@ public:
         Approve.standard = true;
         listed().onKey(Key::DoubleClick, &OdlozoneWCzasie::view);  // booking goods takes a deliberate key
         FirstField = &listed();
+        listed().emptyText = "Nic nie czeka na zatwierdzenie";
         ReceiptsTab.hidden = ofPurchases();
         PurchasesTab.hidden = CZY_MAGAZYN.hidden = !ofPurchases();
         Pages.bringForward(ofPurchases() ? 2 : 1);

@@ -33,11 +33,11 @@ TEST_F(ListAndForms, EverySlotRunsInItsTurnWithItsDocument)
         db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", "XGHL" + code,
                    sqlText("update MAGAZYN set MIEJSCE_WYSTAWIENIA=MIEJSCE_WYSTAWIENIA || {} || " + told
                                + " || ' ' where ID_MAGAZYNU={} and ($IdObiektu=(select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY))",
-                           code.substr(0, 3), shop));
+                           code.substr(0, 3), secondWarehouse));
     };
     const auto ran = [&] {
-        const auto told = db.value<std::string>("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", shop);
-        db.execute("update MAGAZYN set MIEJSCE_WYSTAWIENIA='' where ID_MAGAZYNU={}", shop);
+        const auto told = db.value<std::string>("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", secondWarehouse);
+        db.execute("update MAGAZYN set MIEJSCE_WYSTAWIENIA='' where ID_MAGAZYNU={}", secondWarehouse);
         return CLIP(told);
     };
     for (auto code : {"YD1", "YP1", "YA1", "Przed1111_000_BLOKDOK", "Po1111_000_BLOKDOK"}) slot(code);

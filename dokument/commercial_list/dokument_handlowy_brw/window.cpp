@@ -57,7 +57,7 @@ public:
         Operations.finished = {&Lower, &Details::show};
         Buttons.View.accepted = &Documents::view;
         Buttons.View.hidden = false;
-        Buttons.needRows({&Sum, &Printouts, &Register.Attachments});
+        Buttons.needRows({&Sum, &Corrections, &Printouts, &Register.Attachments});
         layout(column(row(Heading, Sort, stretch(), Filters, Register.ODSWIEZB), beside(VSPLIT, Types, above(HSPLIT, Rows, Lower)),
                       row(Marked, stretch(), Sum, Corrections, Advances, Printouts, Register.Attachments, Operations, Lower.Tables.Edit),
                       Buttons));

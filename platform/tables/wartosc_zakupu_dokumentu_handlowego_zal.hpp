@@ -8,8 +8,8 @@
     " where z.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO))) from DOKUMENT_MAGAZYNOWY d"
 #define COST_OF_INVOICE(SIDE)                                                                                                              \
     "= (select " COST_OF_ISSUES(SIDE) " where d.ID_DOKUMENTU_HANDLOWEGO = a.ID_DOKUMENTU_HANDLOWEGO)"                                      \
-    " + case when a.ID_FZAL_OST = a.ID_DOKUMENTU_HANDLOWEGO then (select " COST_OF_ISSUES(SIDE)                                            \
-    " where d.ID_FZAL_ORG = a.ID_FZAL_ORG and +d.ID_DOKUMENTU_HANDLOWEGO is null) else 0 end"
+                                      " + case when a.ID_FZAL_OST = a.ID_DOKUMENTU_HANDLOWEGO then (select " COST_OF_ISSUES(               \
+                                          SIDE) " where d.ID_FZAL_ORG = a.ID_FZAL_ORG and +d.ID_DOKUMENTU_HANDLOWEGO is null) else 0 end"
 
 struct WartoscZakupuDokumentuHandlowegoZal : Group {
     static constexpr auto table = "WARTOSC_ZAKUPU_DOKUMENTU_HANDLOWEGO_ZAL";

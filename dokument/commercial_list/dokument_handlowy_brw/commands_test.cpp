@@ -26,6 +26,13 @@ protected:
         desk.answerWith(file);
         desk.answer(expected);
     }
+    ref halved(ref invoice)  // by a correction
+    {
+        const ref correction = clerk.correct(invoice);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC=ILOSC/2 where ID_POZ_DOK_MAG={}", clerk.positions(correction).at(0));
+        clerk.approve(correction);
+        return correction;
+    }
     InvoiceClerk clerk{db};
 };
 
@@ -142,7 +149,7 @@ TEST_F(RealInvoices, XmlKeepsCurrencyMarginAndRegistrationButNothingDerived)
         desk.open([] { XMLIMPORT(XmlDocuments::commercial); });
         saveAs(file, expected);
     };
-    const ref first = clerk.advance({{cement, 10}}, 100), corrected = clerk.invoice({{cement, 1}});
+    const ref first = clerk.advance({{cement, 10}}, 100), corrected = clerk.invoice({{cement, 2}});
     for (ref source : {clerk.invoice({{paint, 3, 12.3456}}, {.type = type::FZUE, .currency = "EUR"}),
                        clerk.invoice({{cement, 2, 7.77}}, {.type = type::FW, .currency = "EUR"}),
                        clerk.invoice({{paint, 2}}, {.type = type::FZ, .registration = 10}), first}) {
@@ -153,9 +160,7 @@ TEST_F(RealInvoices, XmlKeepsCurrencyMarginAndRegistrationButNothingDerived)
         EXPECT_EQ(stored(copy, compared), stored(source, compared));
     }
     exchange(clerk.finalInvoice(first), "wystawia się ją do początkowej");
-    const ref correction = clerk.correct(corrected);
-    clerk.approve(correction);
-    exchange(correction, "Korekty nie można importować");
+    exchange(halved(corrected), "Korekty nie można importować");
 
     db.execute("update ARTYKUL set MARZOWY=1, CENA_ZAKUPU_BRUTTO=77 where ID_ARTYKULU={}", cable);
     exchange(clerk.invoice({{cable, 1, 200}}, {.type = type::FM}), "Zaimportowano dokumentów: 1");
@@ -172,10 +177,9 @@ TEST_F(RealInvoices, FullTotalsGiveEachDocumentItsOwnShareOfTheCost)
     const ref sale = clerk.invoice({{cement, 10}});
     const decimal ofTen = cost(sale);
     ASSERT_GT(ofTen, 0);
-    const ref correction = clerk.correct(sale);
-    clerk.approve(correction);
+    const ref correction = halved(sale);
     EXPECT_EQ(cost(sale), ofTen);
-    EXPECT_EQ(cost(correction), 0);
+    EXPECT_EQ(cost(correction), -ofTen / 2);
 
     const ref paidInFull = clerk.advance({{cement, 10, 24.6}}, 246);
     EXPECT_EQ(cost(paidInFull), 0);

@@ -5,7 +5,6 @@
 namespace {
 
 using namespace sample;
-using testing::HasSubstr;
 
 class ListAndForms : public InvoiceForm {
 protected:
@@ -22,6 +21,7 @@ protected:
     {
         desk.press("2) Informacje nagłówkowe");
         desk.key(Key::F10);
+        if (desk.box()) desk.answer("wystawcy", "Tak");  // about the bank account
         ASSERT_EQ(desk.title(), listTitle) << desk.question();
     }
     void menu(text item) { desk.menu(item, documents); }
@@ -30,10 +30,11 @@ protected:
 TEST_F(ListAndForms, EverySlotRunsInItsTurnWithItsDocument)
 {
     const auto slot = [&](const std::string& code, const std::string& told = "''") {
-        db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", "XGHL" + code,
-                   sqlText("update MAGAZYN set MIEJSCE_WYSTAWIENIA=MIEJSCE_WYSTAWIENIA || {} || " + told
-                               + " || ' ' where ID_MAGAZYNU={} and ($IdObiektu=(select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY))",
-                           code.substr(0, 3), secondWarehouse));
+        db.execute(
+            "insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", "XGHL" + code,
+            sqlText("update MAGAZYN set MIEJSCE_WYSTAWIENIA=MIEJSCE_WYSTAWIENIA || {} || " + told
+                        + " || ' ' where ID_MAGAZYNU={} and ($IdObiektu=(select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY))",
+                    code.substr(0, 3), secondWarehouse));
     };
     const auto ran = [&] {
         const auto told = db.value<std::string>("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", secondWarehouse);
@@ -55,7 +56,7 @@ TEST_F(ListAndForms, EverySlotRunsInItsTurnWithItsDocument)
     add("Cement", "2");
     saveToList();
     EXPECT_EQ(ran(), "YD1 YA1 YD2=1 YA2=1001");
-    EXPECT_THAT(desk.selected(documents), HasSubstr(header("NUMER")));
+    EXPECT_EQ(desk.selected(documents), "49,20");
 
     desk.key(Key::F2);
     desk.key(Key::Esc);
@@ -112,7 +113,8 @@ TEST_F(ListAndForms, AnImportedInvoiceInACurrencyIsResumedAndSaved)
     openListOn(invoices.invoice({{cement, 3, 7.77}}, {.type = type::FW, .currency = "EUR"}));
     const std::string before = header("SYM_WAL, WARTOSC_NETTO_WAL, WARTOSC_NETTO");
     desk.key(Key::Shift + Key::Space);
-    for (auto [operation, told] : {std::pair{"Eksport dokumentów do pliku XML", "Zapisano"}, {"Import dokumentów z pliku XML", "Zaimportowano"}}) {
+    for (auto [operation, told] :
+         {std::pair{"Eksport dokumentów do pliku XML", "Zapisano"}, {"Import dokumentów z pliku XML", "Zaimportowano"}}) {
         menu(operation);
         desk.answerWith(file);
         desk.answer(told);

@@ -94,7 +94,8 @@ void addAdvances(Conditions& all, byte kind)
 {
     enum { noAdvances = 1, noneButFinal = 10 };
     const std::string advance = "A.TRYBREJESTRACJI=3 and A.DOK_KOREKTY is null";
-    const std::string chainEndsIn = advance + " and exists (select 1 from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO=A.ID_FZAL_OST and ";
+    const std::string chainEndsIn =
+        advance + " and exists (select 1 from DOKUMENT_HANDLOWY z where z.ID_DOKUMENTU_HANDLOWEGO=A.ID_FZAL_OST and ";
     const std::string closed = chainEndsIn + "z.TRYBREJESTRACJI=0)";
     const std::string unclosed =
         chainEndsIn + "((z.TRYBREJESTRACJI=3 and isnull(z.DOK_KOREKTY,0)=0) OR (z.TRYBREJESTRACJI=0 and z.DOK_KOREKTY=1)))";
@@ -103,9 +104,9 @@ void addAdvances(Conditions& all, byte kind)
         advance + " and A.ID_FZAL_OST=A.ID_DOKUMENTU_HANDLOWEGO and A.POZOSTALO=0 and dbo.WU_Func_CzyFzal100procent(A.ID_FZAL_ORG,{})=1";
     constexpr int anyIssues = 0, withoutIssues = 1, withIssues = 2;
     all.oneOf(kind, {"A.TRYBREJESTRACJI=0 and A.ID_FZAL_OST<>A.ID_DOKUMENTU_HANDLOWEGO", advance, finalInvoice, closed,
-                     "((" + closed + ") or (" + finalInvoice + "))",
-                     "A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1", sqlText(paidInFull, withoutIssues),
-                     sqlText(paidInFull, withIssues), sqlText(paidInFull, anyIssues), "A.TRYBREJESTRACJI=0", unclosed});
+                     "((" + closed + ") or (" + finalInvoice + "))", "A.ID_FZAL_ORG>0 and A.ID_FZAL_OST>0 and A.DOK_KOREKTY=1",
+                     sqlText(paidInFull, withoutIssues), sqlText(paidInFull, withIssues), sqlText(paidInFull, anyIssues),
+                     "A.TRYBREJESTRACJI=0", unclosed});
     all.when(kind && kind != noAdvances && kind != noneButFinal, DokumentHandlowy::unusual);
 }
 

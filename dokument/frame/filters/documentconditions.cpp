@@ -39,7 +39,8 @@ DocumentConditions& DocumentConditions::linked(text column, text select, const C
 void DocumentConditions::ledBy(text select)
 {
     constexpr int few = 10'000;
-    if (one<int>(fmt::format("select count(*) from ({} limit {})", select, few)) < few) add(fmt::format("{} in ({})", documents.key, select));
+    if (one<int>(fmt::format("select count(*) from ({} limit {})", select, few)) < few)
+        add(fmt::format("{} in ({})", documents.key, select));
 }
 
 void DocumentConditions::addPositions(const Conditions& wanted, text joins)

@@ -11,9 +11,10 @@ Intake::Intake(Server& db, ref invoice, ref user)
 Artykul Intake::admitted(ref articleId) const
 {
     const auto article =
-        db.records<Artykul>("select ID_ARTYKULU, ID_MAGAZYNU, RODZAJ, MARZOWY, ODWROTNY, DOMYSLNY_VAT_ZA_GRANICA, VAT_SPRZEDAZY, VAT_ZAKUPU,"
-                            " CENA_ZAKUPU_BRUTTO from ARTYKUL where ID_ARTYKULU = {}",
-                            articleId)
+        db.records<Artykul>(
+              "select ID_ARTYKULU, ID_MAGAZYNU, RODZAJ, MARZOWY, ODWROTNY, DOMYSLNY_VAT_ZA_GRANICA, VAT_SPRZEDAZY, VAT_ZAKUPU,"
+              " CENA_ZAKUPU_BRUTTO from ARTYKUL where ID_ARTYKULU = {}",
+              articleId)
             .at(0);
     if (h.sells() && (article.MARZOWY == 1) != (h.MARZOWY == 1))
         throw Refusal("Artykuł jest rozliczany w innej procedurze VAT niż dokument!");

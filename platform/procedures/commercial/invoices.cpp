@@ -6,9 +6,9 @@
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
 
 namespace invoices {
 namespace {

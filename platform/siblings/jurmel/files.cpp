@@ -17,7 +17,8 @@ void writePositions(const Xml& document, const std::string& positions, bool with
              " CENA_NETTO_WAL, CENA_BRUTTO_WAL, round(price_after_discounts(100,RABAT,RABAT2,2)-100,2) RABAT, NR_SERII, DATA_WAZNOSCI, OPIS"
              " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V where ILOSC>0 and "
              + positions + " order by ID_POZ_DOK_MAG")) {
-        if (!withPrices) position.CENA_NETTO = position.CENA_BRUTTO = position.CENA_NETTO_WAL = position.CENA_BRUTTO_WAL = position.RABAT = 0;
+        if (!withPrices)
+            position.CENA_NETTO = position.CENA_BRUTTO = position.CENA_NETTO_WAL = position.CENA_BRUTTO_WAL = position.RABAT = 0;
         document.add("POZYCJA", position);
     }
 }

@@ -112,10 +112,51 @@ ON_LARGE(filter, "ZALICZKOWY=11");
 ON_LARGE(filter, "ID_MAGAZYNU=2");
 ON_LARGE(filter, "NUMER_DOK=012345");
 ON_LARGE(filter, "NUMER_ZAM=012345");
+ON_LARGE(filter, "NUMER_ZAM=ZO");
 ON_LARGE(filter, "FLAGAKWOTA=1 KWOTAOD=1 KWOTADO=2");
 ON_LARGE(filter, "ZAKRESOKRES=dowolny ZAKRESDATAOD=80000 ZAKRESDATADO=80030");
 ON_LARGE(filter, "WPLYWOKRES=dowolny WPLYWDATAOD=80000 WPLYWDATADO=80030");
 ON_LARGE(filter, "DATAVATOKRES=dowolny DATAVATOD=80000 DATAVATDO=80030");
+
+// The first page of the big customer, of a month's purchases and of everything marked, in an order that they have no key for.
+void narrowed(benchmark::State& state, text what)
+{
+    Desk& desk = openList(state, "kontrahent");
+    if (what == "customer") {
+        desk.keys("Generalny");
+        desk.key(Key::Shift + Key::F7);
+    } else if (what == "month") {
+        GLO::ZAKRESPOS = 9;
+        GLO::DATA_OD = TODAY() - 400;
+        GLO::DATA_DO = TODAY() - 370;
+        desk.key(Key::F5);
+        desk.choose("Zakup", "Typy dokumentów");
+        desk.key(Key::Tab);
+    } else {
+        desk.key(Key::Plus);
+        desk.key(Key::Shift + Key::F5);
+    }
+    desk.pick("Sortuj wg", "kwota");
+    measure(
+        state, [&] { desk.key(Key::Ctrl + Key::Up); }, [] {});
+    desk.key(Key::Ctrl + Key::F10);
+    desk.key(Key::Esc);
+}
+ON_LARGE(narrowed, "customer");
+ON_LARGE(narrowed, "month");
+ON_LARGE(narrowed, "marked");
+
+// The last key of a search for what few documents hold.
+void search(benchmark::State& state, text order, text typed)
+{
+    Desk& desk = openList(state, order);
+    desk.keys(typed.substr(0, typed.size() - 1));
+    measure(
+        state, [&] { desk.keys(typed.substr(typed.size() - 1)); }, [&] { desk.key(Key::Back); });
+    while (desk.windows() > 0) desk.key(Key::Esc);
+}
+ON_LARGE(search, "numer (intuicja)", "012345");
+ON_LARGE(search, "kontrahent (intuicja)", "12345");
 
 void totalsOfEverything(benchmark::State& state, bool full)
 {

@@ -36,9 +36,8 @@ void addArticleOfSynchronisedWarehouses(DocumentConditions& all, ref article)
 void addOrigin(DocumentConditions& all, const CommercialCriteria& criteria)
 {
     constexpr text corrected = "A.ID_OST_KOREKTY<>A.ID_DOKUMENTU_HANDLOWEGO";
-    all.addPositions(Conditions().holds(criteria.ZAM_KLIENTA ? "z.nr_zamowienia_klienta" : "z.numer", criteria.NUMER_ZAM),
-                     "inner join pozycja_zamowienia pz on (pdm.id_poz_zam=pz.id_pozycji_zamowienia or "
-                     "pdm.id_poz_zam_zal=pz.id_pozycji_zamowienia) inner join zamowienie z on (pz.id_zamowienia=z.id_zamowienia)");
+    all.addOrders(Conditions().holds(criteria.ZAM_KLIENTA ? "z.nr_zamowienia_klienta" : "z.numer", criteria.NUMER_ZAM),
+                  {"pdm.id_poz_zam", "pdm.id_poz_zam_zal"});
     all.holds("A.NUMER_PARAGONU", criteria.NUMER_PARAGONU)
         .when(criteria.Z_SADU, "A.ID_DOKUMENTU_HANDLOWEGO in (select id_dokumentu_handlowego from dokument_magazynowy where id_sadu>0)")
         .oneOf(criteria.DOKSER, {"A.ID_SZABDOKSER>0", "A.ID_SZABDOKSER>0", corrected});

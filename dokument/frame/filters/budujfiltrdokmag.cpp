@@ -46,9 +46,7 @@ void addLinkedNumbers(DocumentConditions& all, const WarehouseCriteria& criteria
     if (criteria.RO_DM == 0) all.among(key, "select m.ID_RO from dokument_magazynowy m with (nolock)", packaging);
     else all.among("A.ID_RO", "select m.ID_DOK_MAGAZYNOWEGO from dokument_magazynowy m with (nolock)", packaging);
 
-    all.addPositions(Conditions().holds("z.numer", criteria.NUMER_ZAM),
-                     "inner join pozycja_zamowienia pz with (nolock) on (pdm.id_poz_zam=pz.id_pozycji_zamowienia) "
-                     "inner join zamowienie z with (nolock) on (pz.id_zamowienia=z.id_zamowienia)");
+    all.addOrders(Conditions().holds("z.numer", criteria.NUMER_ZAM), {"pdm.id_poz_zam"});
     all.among("A.ID_ZLECENIA", "select z.ID_ZLECENIA from zlecenie_produkcyjne z with (nolock)",
               Conditions().holds("z.numer", criteria.NUMER_ZLE))
         .among(key, "select s.id_dok_mag from sad s with (nolock)", Conditions().holds("s.numer", criteria.NUMER_SAD));

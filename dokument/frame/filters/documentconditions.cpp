@@ -4,6 +4,7 @@
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace document_filter {
 
@@ -47,6 +48,24 @@ void DocumentConditions::addPositions(const Conditions& wanted, text joins)
 {
     constexpr text positions = "select pdm.{} from pozycja_dokumentu_magazynowego pdm with (nolock) {}";
     linked(documents.key, CLIP(fmt::format(positions, documents.linkOfPositions, joins)), wanted);
+}
+
+void DocumentConditions::addOrders(const Conditions& wanted, std::initializer_list<text> links)
+{
+    constexpr int few = 300;  // so many orders lead to their documents; of more, each position tells its own
+    if (wanted.empty()) return;
+    if (one<int>("select count(*) from zamowienie z where " + wanted.sql()) > few)
+        return addPositions(wanted, fmt::format("cross join pozycja_zamowienia pz on (pz.id_pozycji_zamowienia in ({})) "
+                                                "cross join zamowienie z on (pz.id_zamowienia=z.id_zamowienia)",
+                                                fmt::join(links, ", ")));
+    Conditions tied;
+    tied.joinedBy("or");
+    for (text link : links) tied.add(std::string(link) + "=pz.id_pozycji_zamowienia");
+    among(documents.key,
+          fmt::format("select pdm.{} from zamowienie z cross join pozycja_zamowienia pz on (pz.id_zamowienia=z.id_zamowienia) "
+                      "cross join pozycja_dokumentu_magazynowego pdm on ({})",
+                      documents.linkOfPositions, tied.sql()),
+          wanted);
 }
 
 void DocumentConditions::addRest()

@@ -25,6 +25,8 @@ public:
     void ledBy(text select);
     // Documents with a position, pdm, that meets `wanted`; it may speak of the tables that `joins` brings in.
     void addPositions(const Conditions& wanted, text joins = "");
+    // Documents with a position that one of its `links` ties to an order, z, that meets `wanted`.
+    void addOrders(const Conditions& wanted, std::initializer_list<text> links);
     void addRest();  // all that the two kinds ask in the same way
 private:
     void addContents();

@@ -1,6 +1,7 @@
 // Storing a position and approving an issue on 50 000 articles and a million past positions, each beside the bare statements
 // that it cannot do without. An approval waits for the disk: its own work is the CPU column.
 #include "bench/bulk.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include <benchmark/benchmark.h>
 #include <utility>
 
@@ -45,8 +46,23 @@ template <void (*store)(Server&, ref issue, ref article)> void positions(benchma
 
 void byProcedure(Server& db, ref issue, ref article)
 {
-    db.query("call QZ_ZatwierdzPozycje({},0,{},'R','T','szt',1,1,'23',15,18.45,0,0,0,2,0,2,'FIFO',1,{},'S',0,0,'',0,0,'k',0)", issue,
-             article, TODAY());
+    db.query(call(QZ_ZatwierdzPozycje{.document = issue,
+                                      .article = article,
+                                      .direction = "R",
+                                      .articleKind = "T",
+                                      .unit = "szt",
+                                      .factor = 1,
+                                      .quantity = 1,
+                                      .vatCode = "23",
+                                      .net = 15,
+                                      .gross = 18.45,
+                                      .discountSign = 2,
+                                      .documentDiscountSign = 2,
+                                      .withdrawal = "FIFO",
+                                      .isNew = 1,
+                                      .day = TODAY(),
+                                      .valuation = "S",
+                                      .priceSource = "k"}));
 }
 
 void bare(Server& db, ref issue, ref article)

@@ -1,24 +1,26 @@
 // Around a document: shipping, excise, margins, the filter and the exchange of positions.
 #pragma once
-#include "platform/values/fields.hpp"
+#include "platform/values/family.hpp"
 
 // --- Shipping and excise
-// Gives a document (kind 1 = warehouse document) the contractor's default delivery address.
-void DodajDomyslnaDostaweDokumentu(ref document, byte kind, ref contractor);
-// The excise delivery document of DOKMAG, or of DOKH for kind 4; `single` 0 takes the marked ones. 0 = nothing was done.
-byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, byte kind, int32 marks, byte single);
+// Gives a document the contractor's default delivery address.
+void DodajDomyslnaDostaweDokumentu(ref document, DocumentFamily, ref contractor);
+// The excise delivery document of DOKMAG, or of DOKH for the commercial family; `single` 0 takes the marked ones. 0 = nothing was done.
+byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, DocumentFamily, int32 marks, byte single);
 // The same for a list's operation, whatever the contractor's usual choice. The first takes DOKH and answers false for a failure.
 bool makeExciseDeliveriesOfInvoice(ref document);
 void makeExciseDeliveriesOfMarkedInvoices(int32 marks);
 
 // Delivery addresses and shipping data of a document; form modes 6 and 10 only view.
-void DOSTAWA_BRW(ref document, byte kind, ref contractor, byte formMode);
-// Intrastat data of the marked or of all positions; kind 1 = warehouse document. Response 1 = changed.
-void GRUPOWAZMIANAINTRASTAT(ref document, int32 marks, byte markedOnly, byte kind);
+void DOSTAWA_BRW(ref document, DocumentFamily, ref contractor, byte formMode);
+enum class IntrastatOf : byte { invoice = 0, warehouseDocument = 1, declaration = 15 };
+// Intrastat data of the marked or of all positions. Response 1 = changed.
+void GRUPOWAZMIANAINTRASTAT(ref document, int32 marks, byte markedOnly, IntrastatOf);
 
 // --- Positions
-// SQL condition on positions of documents (mode 1) or orders (2); with `silent` 1 from the criteria kept, without a window.
-std::string FILTRPOZDOK(byte mode = 0, byte silent = 0);
+enum class PositionsOf : byte { documents = 1, orders = 2 };
+// SQL condition on positions; with `silent` 1 from the criteria kept, without a window.
+std::string FILTRPOZDOK(PositionsOf = PositionsOf::documents, byte silent = 0);
 // The criteria that FILTRPOZDOK keeps; clearing the filter empties them.
 struct PositionCriteria : Group {
     COLUMN(ref,       ASORTYMENT);
@@ -34,15 +36,16 @@ struct PositionCriteria : Group {
     COLUMN(byte,      VAT_ODWROTNY);  // 0 any, 1 reverse charge, 2 the same with a limit, 3 none
 };
 extern PositionCriteria GLOFP, GLOFPZ;  // of documents, of orders
-// Quantities by unit; kind 1 commercial document, 2 warehouse document, 3 order.
-void SpecyfikacjaJednostek(byte kind, ref document);
+enum class Specified : byte { invoice = 1, warehouseDocument = 2, order = 3 };
+// Quantities by unit.
+void SpecyfikacjaJednostek(Specified, ref document);
 // Positions from and to an exchange file, for DOKMAG.
 void ImportZPeltraDos();
 void EksportDoPeltraDos();
 
 // --- Margins
-// Margin and markup of one position or (0) of all; kind 1 commercial document, 2 warehouse document.
-void SpecyfikacjaMarzy(byte kind, ref document, ref position, text order);
+// Margin and markup of one position or (0) of all; not for orders.
+void SpecyfikacjaMarzy(Specified, ref document, ref position, text order);
 
 // A position as it stands in its form, not yet stored.
 struct ForecastPosition {

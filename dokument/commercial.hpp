@@ -1,6 +1,7 @@
 // Commercial documents: invoices, receipts and bills.
 #pragma once
-#include "dokument/family.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
 
 // 1 while a position of a farmer's invoice (FR) is edited.
@@ -16,15 +17,16 @@ void DOKUMENT_HANDLOWY_BRW();
 void FZAL_BRW(ref firstAdvance);
 // Adds (request 1), changes (2) or deletes (3) the document in DOKH; 11 invoices the marked warehouse documents.
 void DOKUMENT_HANDLOWY_UPD_PRE();
-// 0 keep it, 1 delete it with its warehouse documents, 2 delete it alone.
-byte POTWIERDZUSUWANIEDOKHANDL();
-// Approval of receipts deferred in time: 1 warehouse receipts, 2 purchase documents.
-void MP_OdlozoneWCzasie(byte kind);
+enum class CommercialDeletion : byte { nothing = 0, withWarehouseDocuments = 1, invoiceOnly = 2 };
+CommercialDeletion POTWIERDZUSUWANIEDOKHANDL();
+// Approval of receipts deferred in time: of warehouse receipts, or of purchase documents.
+void MP_OdlozoneWCzasie(WarehouseOrCommercial);
 
-// Adds a position to DOKH (request 1), or hands the one in POZDOKMAGV to its form (2, 3); response 1 = done. `mode` is the form's request,
-// `source` an ArticleSource. The form keeps the map of the invoice's warehouse documents (LADUJDMFAKTURY, CZYSCDMFAKTURY).
+// Adds a position to DOKH (request 1), or hands the one in POZDOKMAGV to its form (2, 3); response 1 = done. `mode` is the form's request.
+// The form keeps the map of the invoice's warehouse documents (LADUJDMFAKTURY, CZYSCDMFAKTURY).
 // 1 = the marked articles were added at once.
-byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(int16 mode, byte source = 0, decimal quantity = 0, decimal grossPrice = 0, byte retail = 0);
+byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(int16 mode, ArticleSource source = ArticleSource::list, decimal quantity = 0,
+                                          decimal grossPrice = 0, byte retail = 0);
 // Whether a scanned position of a warehouse or commercial document skips its form, and with what quantity.
 void PodajIloscSzybkiejSprzedazy(DocumentFamily, byte& quick, decimal& quantity);
 

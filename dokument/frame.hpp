@@ -1,8 +1,8 @@
 // What all document windows lean on: checks, presets, the article list, small services and dialogs.
 // A window procedure takes its request from GLOBALREQUEST and leaves 1 (completed) or 2 (cancelled) in GLOBALRESPONSE.
 #pragma once
-#include "dokument/family.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/values/family.hpp"
 #include <utility>
 
 // The bare frame: a hidden window that closes as soon as it has opened, after the events that wait for its thread.
@@ -35,25 +35,27 @@ bool KontrolaUsuwaniaDokMag();
 CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument);
 // DOKH, or with 1 the correction in KOR.
 Verdict KontrolaUsuwaniaDokHandl(byte correction);
+// Changing a receipt or a purchase whose goods have left at purchase prices takes a right of its own.
+bool mayChangeIssuedReceipt(WarehouseOrCommercial, ref document, ref warehouse);
 // The position in POZDOKMAGV of the document in DOKH: true = it must NOT be changed.
 bool KONTROLAZMIANYPOZDOKHAN();
 
 // --- Credit limit
-namespace LimitKind {
-constexpr byte warehouseIssue = 1, order = 2, retail = 3, commercial = 4;
-}
-namespace LimitObject {
-constexpr byte warehouseDocument = 1, commercialDocument = 2, order = 3;
-}
+enum class LimitObject : byte { warehouseDocument = 1, commercialDocument = 2, order = 3 };
 constexpr decimal unlimitedCredit = 999999999;
-// What is left of the limit for the document open on this thread, by LimitKind; [0] is not used.
-extern constinit thread_local std::array<Decimal<2>, 5> PozostalyLimitKupiecki;
+// What is left of the limit for the document of each family that is open on this thread.
+struct CreditLeft {
+    Decimal<2>& operator[](DocumentFamily family) { return amounts.at(byte(family)); }
+    std::array<Decimal<2>, byte(DocumentFamily::commercial) + 1> amounts;
+};
+extern constinit thread_local CreditLeft PozostalyLimitKupiecki;
 
 // Reads what is left of the contractor's limit and keeps it. 1 allowed, 0 blocked and told; `silent` 1 never blocks.
 // `lifted` becomes 1 when the limit no longer applies to the document.
-byte KontrolaLimituKupieckiego(ref contractor, byte object, date day, byte kind, ref document, decimal amount, byte silent, byte& lifted);
+byte KontrolaLimituKupieckiego(ref contractor, LimitObject, date day, DocumentFamily, ref document, decimal amount, byte silent,
+                               byte& lifted);
 // Holds the rise of a position's value against the limit kept. 1 allowed, 0 blocked and told.
-byte KontrolaLimituKupieckiegoKwoty(byte kind, byte& lifted, decimal newAmount, decimal oldAmount);
+byte KontrolaLimituKupieckiegoKwoty(DocumentFamily, byte& lifted, decimal newAmount, decimal oldAmount);
 
 // --- Which warehouse document carries an invoice's goods ("T") or services ("U") of a warehouse
 // 0 = none yet. Documents of corrections are never found.
@@ -87,9 +89,10 @@ void NRSERYJNE(ref position, text serialNumber, date expiry);
 bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table = "", text keyColumn = "");
 // Finds the delivery of an instance code or serial number. 1: the article is in ART, its unit in GLO::ID_JEDNOSTKI_KRES,
 // the delivery in GLO::IDPOZDOSTAWY and GLO::DATADOSTAWY. 0: told.
-byte ODBIERZKODEGZSERII(ref unused, byte search, text codeKind, text code);
-// What a purchase changes in the articles: 0 no prices, 1 purchase prices, 2 sale prices too. May ask the user.
-byte USTALPRZELICZANIECEN();
+byte ODBIERZKODEGZSERII(ref unused, DocumentFamily, text codeKind, text code);
+// Which prices of its articles a purchase changes. May ask the user.
+enum class PricesFollowing : byte { none = 0, purchase = 1, purchaseAndSale = 2 };
+PricesFollowing USTALPRZELICZANIECEN();
 // Picker of an active VAT rate, which it leaves in VAT.
 void WYBIERZVAT();
 
@@ -108,8 +111,8 @@ void WYBIERZCENEARTYKULU(byte request, ref article, ref contractor, ChosenPrice&
 void DodajZaznaczoneArtykulyNaDokument(DocumentFamily, date day, ref document, ref contractor, text prices);
 // Saves the articles of the marked positions as a named list.
 void UTWORZLISTEARTYKULOWZPOZDOK(DocumentFamily, ref document, int32 marks);
-// Marks exactly a document and its corrections. Mode 2 = commercial documents, else warehouse documents.
-void ZaznaczDokumentyOryginalu(int32 marks, byte mode, ref document);
+// Marks exactly a document and its corrections.
+void ZaznaczDokumentyOryginalu(int32 marks, WarehouseOrCommercial, ref document);
 
 // --- Deleting, printing, totals
 enum class Deletion : byte { nothing, invoiceOnly, withInvoice, documentOnly };

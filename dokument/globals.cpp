@@ -13,7 +13,7 @@ PositionCriteria GLOFP, GLOFPZ;
 MarkupForecast ParametryPrognozyNarzutu;
 
 // One a thread, or two open forms would take each other's.
-constinit thread_local std::array<Decimal<2>, 5> PozostalyLimitKupiecki;
+constinit thread_local CreditLeft PozostalyLimitKupiecki;
 constinit thread_local PositionContext KontekstPozycjiDokumentu;
 constinit thread_local AdvanceChain GLOFZAL;
 constinit thread_local byte ZmianaCenNaAktualneDM = 0, ZmianaCenNaAktualneDH = 0, OdswiezZaznaczeniaDM = 0;

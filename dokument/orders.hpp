@@ -1,5 +1,6 @@
 // Orders and their realization into documents.
 #pragma once
+#include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
 
 // A realization that the order list started and the form of a new document carries on.
@@ -41,10 +42,10 @@ void GENZAM();
 void Wybierz_typ_dokumentu_magazynowego_brw(byte orderKind, byte direct, text orderNumber);
 void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orderNumber);
 
-// Realizes an order of the contractor into a warehouse (kind 1) or commercial (2) document; direction 1 issue, 2 receipt.
+// Realizes an order of the contractor into a document; direction 1 issue, 2 receipt.
 // Mode 3 runs no slots; any other but 0 takes all open positions. Answers the order, 0 = nothing realized. For a
 // commercial document it only marks the positions, and the caller adds them.
-ref REALIZACJAZAMOWIEN(ref document, date day, byte kind, ref contractor, byte direction, byte mode = 0);
+ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial, ref contractor, byte direction, byte mode = 0);
 // Those positions onto DOKH. A refusal is told and frees the order; so is what was left out, and `PokazNiezrealizowanePozycje` set.
 bool addRealizedPositions(ref order);
 // Picks an order of the contractor and locks it for realization; 0 = none.

@@ -1,13 +1,14 @@
 // Retail sale, linked sale and returnable packaging.
 #pragma once
+#include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
 
 // The retail desk: one receipt after another, until the cashier leaves.
 void SPRZEDAZDETALICZNA();
 
-// Proposes the linked articles (packaging 0) or the packaging (1) for a document's positions; kind 1 = a warehouse
-// document. 1 = positions were added, 2 = nothing is linked.
-byte SprzedazWiazana(byte kind, date day, byte packaging, ref commercialDocument, ref warehouseDocument, ref contractor);
+// Proposes the linked articles (packaging 0) or the packaging (1) for a document's positions.
+// 1 = positions were added, 2 = nothing is linked.
+byte SprzedazWiazana(DocumentFamily, date day, byte packaging, ref commercialDocument, ref warehouseDocument, ref contractor);
 // Picker of a document of the contractor to link with a packaging settlement; leaves it in DOKMAG1.
 void Wybierz_DokMag_brw(text number, ref document, ref contractor);
 // Invoices the packaging of the marked RO documents; 1 = done.

@@ -1,6 +1,6 @@
 // Warehouse documents: their list, their form and the form of a position.
 #pragma once
-#include "dokument/family.hpp"
+#include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
 
 // Modes of a document form, which it hands on to the forms of its positions.
@@ -29,15 +29,25 @@ void ZERUJSTAN();
 // The form of the document in DOKMAG, in a FormMode; response 1 = saved or approved.
 void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(int16 mode, byte descriptiveOnly = 0);
 
-// Adds a position to DOKMAG (request 1) or hands the one in POZDOKMAGV to its form. Source: 0 the user picks the article,
-// 1 it is in ART, 2 the same without the warning of a repeated article. 1 = the marked articles were added at once.
-byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16 mode, byte source = 0, decimal quantity = 0, decimal grossPrice = 0);
+// Where a dispatcher takes a new position's article from: the user picks it, or it is in ART and goes on without a window, if it can.
+enum class ArticleSource : byte {
+    list = 0,
+    buffer = 1,
+    bufferEvenIfRepeated = 2,  // without the warning of a repeated article
+    retailQuantity = 10,       // the retail desk gives the quantity of packaging
+};
+// Which of the two quantities of packaging a given one is.
+enum class PackagingDirection : byte { none = 0, issued = 1, received = 2 };
+
+// Adds a position to DOKMAG (request 1) or hands the one in POZDOKMAGV to its form. 1 = the marked articles were added at once.
+byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16 mode, ArticleSource source = ArticleSource::list, decimal quantity = 0,
+                                            decimal grossPrice = 0);
 // The form of the position in POZDMAG: request 1 adds, 2 changes, 3 deletes; response 1 = done on the server.
 // `ZapiszOdRazu` 1 stores a valid position without showing the window.
 void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16 TrybDokumentu, ref IdCeny = 0, text NazwaCeny = "", byte KorektaDokumentu = 0,
                                         text SymbolWaluty = "", decimal KursWaluty = 0, text TekstPomijany = "", byte ZapiszOdRazu = 0,
                                         decimal IloscPoczatkowa = 0, decimal CenaBruttoPoczatkowa = 0);
-// The same for returnable packaging. Source 1 stores `quantity` without the window, 10 is the retail sale; direction
-// 1 issued, 2 received.
-void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref unused = 0, text currency = "", decimal rate = 0, byte source = 0,
-                                       decimal quantity = 0, byte direction = 0);
+// The same for returnable packaging. An article from the buffer is stored with `quantity`, without the window.
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref unused = 0, text currency = "", decimal rate = 0,
+                                       ArticleSource source = ArticleSource::list, decimal quantity = 0,
+                                       PackagingDirection direction = PackagingDirection::none);

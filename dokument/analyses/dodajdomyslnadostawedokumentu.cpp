@@ -1,7 +1,7 @@
 #include "dokument/analyses.hpp"
 #include "platform/services/vestran/sql.hpp"
 
-void DodajDomyslnaDostaweDokumentu(ref document, byte kind, ref contractor)
+void DodajDomyslnaDostaweDokumentu(ref document, DocumentFamily family, ref contractor)
 {
-    if (document > 0 && contractor > 0) runOrWarn("call HX_DodajDomDostaweDlaDok({},{},{})", document, kind, contractor);
+    if (document > 0 && contractor > 0) runOrWarn("call HX_DodajDomDostaweDlaDok({},{},{})", document, family, contractor);
 }

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr byte ofOrder = 2, otherViewMode = 10;
+constexpr byte otherViewMode = 10;
 constexpr int32 pickUpPoint = 1;
 
 struct Parent {
@@ -202,9 +202,9 @@ private:
 
 }
 
-void DOSTAWA_BRW(ref document, byte kind, ref contractor, byte formMode)
+void DOSTAWA_BRW(ref document, DocumentFamily family, ref contractor, byte formMode)
 {
     if (document <= 0 || contractor <= 0) return;
     GLOBALREQUEST = 0;
-    ShippingList{{document, kind == ofOrder, contractor}, formMode == viewRecord || formMode == otherViewMode}.Run();
+    ShippingList{{document, family == DocumentFamily::order, contractor}, formMode == viewRecord || formMode == otherViewMode}.Run();
 }

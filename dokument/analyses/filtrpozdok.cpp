@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr byte orderMode = 2, notReversed = 3;
+constexpr byte notReversed = 3;
 
 text registerOf(bool ofOrder) { return ofOrder ? "Pozycja_zamowienia" : "Pozycja_dokumentu_magazynowego"; }
 
@@ -111,9 +111,9 @@ private:
 
 }
 
-std::string FILTRPOZDOK(byte mode, byte silent)
+std::string FILTRPOZDOK(PositionsOf positions, byte silent)
 {
-    const bool ofOrder = mode == orderMode;
+    const bool ofOrder = positions == PositionsOf::orders;
     PositionCriteria& kept = ofOrder ? GLOFPZ : GLOFP;
     GLOBALRESPONSE = completed;
     if (!silent) {

@@ -87,9 +87,9 @@ void generateForMarked(bool commercial, int32 marks)
 bool makeExciseDeliveriesOfInvoice(ref document) { return generateForCommercialDocument(document); }
 void makeExciseDeliveriesOfMarkedInvoices(int32 marks) { generateForMarked(true, marks); }
 
-byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, byte kind, int32 marks, byte single)
+byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, DocumentFamily family, int32 marks, byte single)
 {
-    bool commercial = kind == MarkKind::commercialDocuments;
+    bool commercial = family == DocumentFamily::commercial;
     ref contractor = commercial ? DOKH.ID_KONTRAHENTA : DOKMAG.ID_KONTRAHENTA;
     if (one<byte>("select AKCYZA_ZWOLNIONY from kontrahent with (nolock) where id_kontrahenta={}", contractor) == noExciseDocuments)
         return 0;

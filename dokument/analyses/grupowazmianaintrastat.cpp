@@ -11,16 +11,15 @@
 
 namespace {
 
-enum class Of : byte { invoice = 0, warehouseDocument = 1, declaration = 15 };
-
 struct Positions {
     std::string table, key, parent, prefix;
 };
 
-Positions positionsOf(Of kind)
+Positions positionsOf(IntrastatOf kind)
 {
-    if (kind == Of::declaration) return {"INTRA_POZ", "ID_POZ", "ID_INTRASTATU", ""};
-    return {"POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", kind == Of::invoice ? "ID_DOK_HANDLOWEGO" : "ID_DOK_MAGAZYNOWEGO", "I_"};
+    if (kind == IntrastatOf::declaration) return {"INTRA_POZ", "ID_POZ", "ID_INTRASTATU", ""};
+    return {"POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", kind == IntrastatOf::invoice ? "ID_DOK_HANDLOWEGO" : "ID_DOK_MAGAZYNOWEGO",
+            "I_"};
 }
 
 std::string pickCountry(text)
@@ -31,13 +30,13 @@ std::string pickCountry(text)
 
 class IntrastatChange final : public WINDOWMANAGER {
 public:
-    IntrastatChange(ref document, int32 marks, bool markedOnly, Of kind)
+    IntrastatChange(ref document, int32 marks, bool markedOnly, IntrastatOf kind)
         : WINDOWMANAGER("GrupowaZmianaIntrastat", "Grupowa zmiana danych intrastat"), document(document), marks(marks),
           markedOnly(markedOnly), positions(positionsOf(kind))
     {
         if (!markedOnly) Heading.style.colour = rgb(255, 0, 0);
         auto& subject = line("&Podlega deklaracji intrastat", row(Yes, No, stretch()), values.PODLEGA_DEKLARACJI);
-        if (kind == Of::declaration) subject.hide();
+        if (kind == IntrastatOf::declaration) subject.hide();
         code("Kod &kraju przez/wys (11)", values.KOD_KRAJU_PRZEZ_WYS, pickCountry);
         code("Kod &dostawy (12)", values.KOD_DOSTAWY, INTRA_K_DOSTAWY_BRW);
         code("Kod &transakcji (13)", values.KOD_TRANSAKCJI, INTRA_K_TRANSAKCJI_BRW);
@@ -90,8 +89,8 @@ private:
 
 }
 
-void GRUPOWAZMIANAINTRASTAT(ref document, int32 marks, byte markedOnly, byte kind)
+void GRUPOWAZMIANAINTRASTAT(ref document, int32 marks, byte markedOnly, IntrastatOf kind)
 {
     GLOBALREQUEST = changeRecord;
-    IntrastatChange{document, marks, markedOnly != 0, Of(kind)}.Run();
+    IntrastatChange{document, marks, markedOnly != 0, kind}.Run();
 }

@@ -1,6 +1,7 @@
 // Margin and markup: of a document, of a position being entered, and of the default sale price over a purchase.
 #include "platform/procedures/prices/margins.hpp"
 #include "dokument/analyses.hpp"
+#include "dokument/analyses/margincolumns.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/services/vestran/amounts.hpp"
@@ -22,21 +23,6 @@ constexpr auto amountPicture = "@n-14_`2", percentPicture = "@n-9_`2";
 bool maySeeMargins(ref warehouse = 0)
 {
     return permitted("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!", warehouse);
-}
-
-std::vector<Column> columnsOf(PositionMargin& shown, const char* margin, const char* markup)
-{
-    return {{"Nazwa artykułu", shown.name, "", 26},
-            {"Indeks katalogowy", shown.index, "", 16},
-            {"Ilość", shown.quantity, "@n-14_`4", 11},
-            {"Wartość netto", shown.net, amountPicture},
-            {"Wartość n. zakupu", shown.netCost, amountPicture},
-            {"Wartość brutto", shown.gross, amountPicture},
-            {"Wartość b. zakupu", shown.grossCost, amountPicture},
-            {margin, shown.margin, percentPicture},
-            {markup, shown.markup, percentPicture},
-            {"Zysk netto", shown.netProfit, amountPicture, 11},
-            {"Zysk brutto", shown.grossProfit, amountPicture, 11}};
 }
 
 // --- Of a document
@@ -107,7 +93,7 @@ private:
     PositionMargin shown;
     Decimal<2> margin, netProfit, grossProfit;
 
-    Browse Rows{*this, POZDOKMAGV, columnsOf(shown, "Marża [%]", "Narzut [%]"), {.row = &DocumentMargins::fillRow}};
+    Browse Rows{*this, POZDOKMAGV, marginColumns(shown, "Marża [%]", "Narzut [%]"), {.row = &DocumentMargins::fillRow}};
     Label Margin{*this, "Marża [%]", margin, {.bold = true, .picture = percentPicture}};
     Label Profit{*this, "Zysk"};
     Label NetProfit{*this, "Netto", netProfit, {.bold = true, .picture = amountPicture}};
@@ -166,7 +152,7 @@ private:
 
     std::vector<PositionMargin> forecast;
     PositionMargin shown;
-    MemoryList Rows{*this, forecast, shown, columnsOf(shown, "Marża %", "Narzut %"), &PositionForecast::fillRow};
+    MemoryList Rows{*this, forecast, shown, marginColumns(shown, "Marża %", "Narzut %"), &PositionForecast::fillRow};
     Label Remark{*this, forecast[0].message};
     Button Close{*this, command::close, &PositionForecast::closes};
 };
@@ -226,9 +212,9 @@ private:
 
 }
 
-void SpecyfikacjaMarzy(byte kind, ref document, ref position, text order)
+void SpecyfikacjaMarzy(Specified kind, ref document, ref position, text order)
 {
-    const bool commercial = kind == 1;
+    const bool commercial = kind == Specified::invoice;
     const DocumentTerms terms =
         commercial ? DocumentTerms{DOKH.TYP_DOKUMENTU != "z", isGross(DOKH.OBLICZANIE_WG_CEN), DOKH.ID_MAGAZYNU, DOKH.ID_TYPU}
                    : DocumentTerms{DOKMAG.RODZAJ_DOKUMENTU == "WZ" || DOKMAG.RODZAJ_DOKUMENTU == "MW", isGross(DOKMAG.BRUTTO_NETTO),

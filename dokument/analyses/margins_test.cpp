@@ -63,7 +63,7 @@ TEST(Margins, DocumentShowsWhatItsPositionsTook)
     const ref issue = Clerk(desk.company.db).issue({{cement, 110}, {paint, 2}});
     desk.open([&] {
         DOKMAG.read(issue);
-        SpecyfikacjaMarzy(2, issue, 0, "-POZDOKMAGV:NAZWA");
+        SpecyfikacjaMarzy(Specified::warehouseDocument, issue, 0, "-POZDOKMAGV:NAZWA");
     });
     EXPECT_EQ(desk.rows("", {"Wartość netto", "Wartość n. zakupu", "Marża [%]", "Narzut [%]", "Zysk netto"}),
               "200,00 | 120,00 | 40,00 | 66,67 | 80,00\n2 200,00 | 1 340,00 | 39,09 | 64,18 | 860,00\n");

@@ -141,14 +141,14 @@ TEST_F(PositionAnalyses, QuantitiesAreSummedInTheUnitsOfThePositions)
     clerk.add(id, {cement, 10});
     clerk.add(id, {bricks, 2});
     countInBoxes(clerk.add(id, {screws, 250}));
-    desk.open([&] { SpecyfikacjaJednostek(2, id); });
+    desk.open([&] { SpecyfikacjaJednostek(Specified::warehouseDocument, id); });
     EXPECT_EQ(desk.rows(), "op | 2,5000\nszt | 12,0000\n");
     desk.picture("units");
     desk.key(Key::Esc);
     clerk.cancel(id);
 
     const ref order = clerk.order({{cable, 7.5}});
-    desk.open([&] { SpecyfikacjaJednostek(3, order); });
+    desk.open([&] { SpecyfikacjaJednostek(Specified::order, order); });
     EXPECT_EQ(desk.rows(), "m | 7,5000\n");
 }
 
@@ -199,7 +199,7 @@ TEST_F(PositionAnalyses, EveryCriterionFindsItsPositionInDocumentsAndOrders)
     GLOFP.VAT_ODWROTNY = 3;
     GLOFPZ = GLOFP;
     std::string ofDocuments, ofOrders;
-    desk.run([&] { ofDocuments = FILTRPOZDOK(1, 1), ofOrders = FILTRPOZDOK(2, 1); });
+    desk.run([&] { ofDocuments = FILTRPOZDOK(PositionsOf::documents, 1), ofOrders = FILTRPOZDOK(PositionsOf::orders, 1); });
     EXPECT_EQ(shown(db.run("select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V A where " + ofDocuments)),
               std::to_string(position));
     EXPECT_EQ(shown(db.run("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA_V A where " + ofOrders)), std::to_string(ordered));
@@ -212,7 +212,7 @@ TEST_F(PositionAnalyses, IntrastatChangesTheTickedColumnsOfTheMarkedPositions)
     const ref marked = clerk.positions(id)[1];
     desk.open([&] {
         ZAZNACZSQL(MarkKind::warehousePositions, marked);
-        GRUPOWAZMIANAINTRASTAT(id, MarkKind::warehousePositions, 1, 1);
+        GRUPOWAZMIANAINTRASTAT(id, MarkKind::warehousePositions, 1, IntrastatOf::warehouseDocument);
     });
     desk.key(Key::F10);
     desk.answer("Proszę zaznaczyć pola do aktualizacji!");
@@ -233,7 +233,7 @@ TEST_F(PositionAnalyses, IntrastatChangesTheTickedColumnsOfTheMarkedPositions)
 TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)
 {
     const ref id = clerk.issue({{cement, 1}});
-    const auto openList = [&](byte mode) { desk.open([=] { DOSTAWA_BRW(id, 1, regularCustomer, mode); }); };
+    const auto openList = [&](byte mode) { desk.open([=] { DOSTAWA_BRW(id, DocumentFamily::warehouse, regularCustomer, mode); }); };
     openList(FormMode::change);
     EXPECT_EQ(desk.title(), "Dodawanie adresu dostawy");
     desk.press("Anuluj");

@@ -6,21 +6,19 @@
 
 namespace {
 
-enum class Of : byte { invoice = 1, warehouseDocument = 2, order = 3 };
-
 struct UnitSum : Group {
     COLUMN(Text<10>,   JEDNOSTKA);
     COLUMN(Decimal<4>, ILOSC);
 };
 
 // A position that the pending change has deleted stays with quantity 0.
-std::vector<UnitSum> sumsOf(Of kind, ref document)
+std::vector<UnitSum> sumsOf(Specified kind, ref document)
 {
-    if (kind == Of::order)
+    if (kind == Specified::order)
         return records<UnitSum>("select JEDNOSTKA, sum(round(ZAMOWIONO * 1.0 / PRZELICZNIK, 4)) as ILOSC from POZYCJA_ZAMOWIENIA"
                                 " where ID_ZAMOWIENIA = {} and ZAMOWIONO <> 0 group by JEDNOSTKA",
                                 document);
-    const std::string parent = kind == Of::invoice ? "ID_DOK_HANDLOWEGO" : "ID_DOK_MAGAZYNOWEGO";
+    const std::string parent = kind == Specified::invoice ? "ID_DOK_HANDLOWEGO" : "ID_DOK_MAGAZYNOWEGO";
     return records<UnitSum>("select JEDNOSTKA, sum(round(ILOSC * 1.0 / PRZELICZNIK, 4)) as ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where "
                                 + parent + " = {} and ILOSC <> 0 group by JEDNOSTKA",
                             document);
@@ -28,9 +26,9 @@ std::vector<UnitSum> sumsOf(Of kind, ref document)
 
 class UnitSums final : public WINDOWMANAGER {
 public:
-    UnitSums(Of kind, ref document) : WINDOWMANAGER("SpecyfikacjaJednostek", "Specyfikacja ilościowa"), sums(sumsOf(kind, document))
+    UnitSums(Specified kind, ref document) : WINDOWMANAGER("SpecyfikacjaJednostek", "Specyfikacja ilościowa"), sums(sumsOf(kind, document))
     {
-        help(kind == Of::order ? "mag_zam.htm" : "dok_mag.htm");
+        help(kind == Specified::order ? "mag_zam.htm" : "dok_mag.htm");
         layout(column(Heading, Units, row(stretch(), Close)));
     }
 private:
@@ -43,4 +41,4 @@ private:
 
 }
 
-void SpecyfikacjaJednostek(byte kind, ref document) { UnitSums{Of(kind), document}.Run(); }
+void SpecyfikacjaJednostek(Specified kind, ref document) { UnitSums{kind, document}.Run(); }

@@ -173,7 +173,7 @@ private:
         BARCODE_INFO info;
         ref position;
         std::string side = kind;
-        const byte result = ODBIERZKODKRESKOWY(ScanContext::clipboard, code, info, position, side);
+        const ScanResult result = ODBIERZKODKRESKOWY(ScanContext::clipboard, code, info, position, side);
         select(Rows);
         if (result == ScanResult::ignored) return;
         const bool known = result == ScanResult::position || result == ScanResult::article;

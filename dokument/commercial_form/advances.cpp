@@ -1,6 +1,7 @@
 #include "dokument/commercial_form/sources.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "dokument/vat.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 namespace commercial_form {
@@ -8,8 +9,8 @@ namespace {
 
 bool hasSuccessor() { return DOKH.ID_FZAL_ORG > 0 && DOKH.ID_FZAL_OST != documentId(); }
 
-// 0 the gross prices stay, 1 the net ones.
-int32 pricesKept()
+// False = the gross ones do.
+bool netPricesStay()
 {
     constexpr int32 netButton = 2;
     return !runSql(sqlText("call WU_KontrolaZmianyVatFakturyZaliczkowej({})", documentId()))
@@ -66,9 +67,15 @@ void Advances::headerCreated()
 
 void Advances::copyPositions()
 {
-    const int32 kept = pricesKept();
-    const bool copied = runOrWarn("call WU_PowielDokHandlowy({},{},{},{},{},{},{},0,'',0,0,{})", GLO::ID_FIRMY, DOKH.ID_KONTRAHENTA,
-                                  documentId(), DOKH.ID_FZAL_ORG, DOKH.DATA_WYSTAWIENIA, GLO::ID_UZYTKOWNIKA, DOKH.TRYBREJESTRACJI, kept);
+    const bool kept = netPricesStay();
+    const bool copied = runOrWarn(call(WU_PowielDokHandlowy{.company = GLO::ID_FIRMY,
+                                                            .contractor = DOKH.ID_KONTRAHENTA,
+                                                            .invoice = documentId(),
+                                                            .first = DOKH.ID_FZAL_ORG,
+                                                            .day = DOKH.DATA_WYSTAWIENIA,
+                                                            .user = GLO::ID_UZYTKOWNIKA,
+                                                            .registration = DOKH.TRYBREJESTRACJI,
+                                                            .netPricesStay = kept}));
     broken = !copied && isAdvance();
     if (broken) MSG_OSTRZEZENIE("Faktura zaliczkowa nie może zostać zatwierdzona!");
 }

@@ -44,7 +44,7 @@ bool Approval::addedLinkedArticles()
     if (linkedArticlesAdded || !isSale() || !list.access().add || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST
         || !settingIs("s", "SprzedazPowiazana"))
         return false;
-    linkedArticlesAdded = SprzedazWiazana(commercialFamily, DOKH.DATA_WYSTAWIENIA, 0, documentId(), 0, DOKH.ID_KONTRAHENTA) == 1;
+    linkedArticlesAdded = SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_WYSTAWIENIA, 0, documentId(), 0, DOKH.ID_KONTRAHENTA) == 1;
     if (linkedArticlesAdded) list.wereChanged();
     return linkedArticlesAdded;
 }
@@ -113,7 +113,7 @@ template <class Call> Call Approval::withTerms(Call a) const
     a.currencyPayment = inCurrency() ? payment.current() : 0;
     a.currencyNet = DOKH.WARTOSC_NETTO_WAL;
     a.currencyGross = DOKH.WARTOSC_BRUTTO_WAL;
-    a.prices = pricesFollow;
+    a.prices = int32(pricesFollow);
     a.account = DOKH.ID_RACHUNKU;
     a.confirmedInEu = DOKH.POTWIERDZONY_UE;
     a.triangular = DOKH.TROJSTRONNY_UE;
@@ -189,7 +189,7 @@ void Approval::followUp()
     DokumentyAkcyzowe();
     ZapiszObrazDokumentu();
     if (isSale() && inState(Registration::ordinary) && settingIs("s", "OpakowaniaPowiazane"))
-        SprzedazWiazana(commercialFamily, DOKH.DATA_WYSTAWIENIA, 1, documentId(), 0, DOKH.ID_KONTRAHENTA);
+        SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_WYSTAWIENIA, 1, documentId(), 0, DOKH.ID_KONTRAHENTA);
 }
 
 }

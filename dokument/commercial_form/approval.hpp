@@ -3,6 +3,7 @@
 #include "dokument/commercial_form/parties.hpp"
 #include "dokument/commercial_form/printing.hpp"
 #include "dokument/commercial_form/sources.hpp"
+#include "dokument/frame.hpp"
 
 namespace commercial_form {
 
@@ -46,7 +47,7 @@ private:
     bool approveChange();
     void holdForPrinting(bool) const;
     bool linkedArticlesAdded = false;
-    byte pricesFollow = 0;
+    PricesFollowing pricesFollow = PricesFollowing::none;
 };
 
 }

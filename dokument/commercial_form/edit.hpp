@@ -16,7 +16,6 @@ using position_calls::grosz;
 
 constexpr auto money = "@n-17_`2";
 constexpr text documentTable = "Dokument_handlowy", documentKey = "id_dokumentu_handlowego", retailContractor = "Sprzedaż detaliczna";
-constexpr byte commercialFamily = 4;  // as most procedures and windows count the families of documents
 
 namespace Registration {  // TRYBREJESTRACJI
 constexpr byte ordinary = 0, unregistered = 1, nonTurnover = 2, advance = 3, pattern = 4, deferred = 10;
@@ -43,7 +42,8 @@ bool sellsToConsumer();  // by gross prices, and with a fiscal receipt
 void addRemark(text remark);
 
 // For checks: both tell what is wrong and answer false.
-bool refused(text why, Control* at = nullptr);
+bool refused(text why, Control* at);
+using ::refused;
 bool invalid(text why, Control* at = nullptr);
 
 struct Edit {

@@ -2,7 +2,7 @@
 #pragma once
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/vestran/settings.hpp"
@@ -10,7 +10,7 @@
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
-class InvoiceForm : public testing::Test {
+class InvoiceForm : public testing::Test, public AtDesk {
 protected:
     static constexpr text unsavedQuestion = "Czy chcesz zapisać wprowadzone zmiany?";
 
@@ -85,10 +85,6 @@ protected:
         desk.answer(unsavedQuestion, "Nie");
     }
 
-    void set(text scope, text key, text value)
-    {
-        desk.run([&] { USTAWPARAMKONF(scope, key, value); });
-    }
     std::string header(text columns)
     {
         return shown(db.query("select " + std::string(columns) + " from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", invoice));
@@ -105,10 +101,7 @@ protected:
         return desk.field("Netto") + " + " + desk.field("VAT") + " = " + desk.field("Brutto");
     }
 
-    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
-    Desk& desk = *ownDesk;
     Company& clerk = desk.company;
-    Server& db = desk.company.db;
     sample::InvoiceClerk invoices{db};
     ref invoice;
     byte response = 0;

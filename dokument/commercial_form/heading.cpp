@@ -1,5 +1,6 @@
 #include "dokument/commercial_form/heading.hpp"
 #include "dokument/commercial_form/rows.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
@@ -7,14 +8,6 @@ namespace commercial_form {
 namespace {
 
 constexpr text finalCaption = "Faktura końcowa do zaliczkowych", patternCaption = "Szablon dok. seryjnego";
-
-std::string placeOfIssue()
-{
-    if (!settingIs("s", "MiejscWystMag")) return POBIERZPARAMKONF("s", "MiejWystFak/Rach");
-    if (GLO::TORVAN_MIEJSCE_WYSTAWIENIA.blank())
-        GLO::TORVAN_MIEJSCE_WYSTAWIENIA = FUNCSQL("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
-    return GLO::TORVAN_MIEJSCE_WYSTAWIENIA;
-}
 
 bool sellsOnly() { return !inState(Registration::ordinary, Registration::deferred); }
 
@@ -171,8 +164,13 @@ bool Heading::numberValid(bool atApproval)
     if (DOKH.NUMER.blank()) return invalid("Numer dokumentu nie może być pusty. Proszę wprowadzić numer dokumentu!", &Number);
     if (DOKH.NUMER == numberChecked || DOKH.ID_KONTRAHENTA == 0) return true;
     std::string question;
-    if (!runSql(sqlText("call WU_SprawdzUnikalnoscNumeru({},{},{},{},{},0,{},{})", GLO::ID_FIRMY, DOKH.ID_MAGAZYNU, CLIP(DOKH.NUMER),
-                        commercialFamily, DOKH.ID_TYPU, DOKH.ID_KONTRAHENTA, calendarOf(DOKH.DATA_WYSTAWIENIA).year))) {
+    if (!runSql(call(WU_SprawdzUnikalnoscNumeru{.company = GLO::ID_FIRMY,
+                                                .warehouse = DOKH.ID_MAGAZYNU,
+                                                .number = CLIP(DOKH.NUMER),
+                                                .family = int32(DocumentFamily::commercial),
+                                                .type = DOKH.ID_TYPU,
+                                                .contractor = DOKH.ID_KONTRAHENTA,
+                                                .year = calendarOf(DOKH.DATA_WYSTAWIENIA).year}))) {
         if (!atApproval || !isSale() || inState(Registration::ordinary)) return refused(FILEERRORMSG(), &Number);
         question = "Istnieje już dokument nierejestrowany o podanym numerze!|Czy kontynuować?";
     } else if (

@@ -1,4 +1,6 @@
 #include "dokument/commercial_form/payment.hpp"
+#include "dokument/frame/headerparts.hpp"
+#include "dokument/frame/moneyrights.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
@@ -156,10 +158,10 @@ bool Payment::SprawdzLimitKupiecki()
     if (controlsLimit == 0) list.limitLifted = 1;
     if (edit.viewing() || !isSale() || !inState(Registration::ordinary) || DOKH.ID_PLATNIKA == 0 || list.limitLifted
         || (spot && settingIs("s", "LimitGotowka0Dni", "Nie"))) {
-        PozostalyLimitKupiecki[LimitKind::commercial] = unlimitedCredit;
+        PozostalyLimitKupiecki[DocumentFamily::commercial] = unlimitedCredit;
         return true;
     }
-    return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, LimitKind::commercial,
+    return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::commercial,
                                      documentId(), DOKH.WARTOSC_BRUTTO, 0, list.limitLifted)
            == 1;
 }
@@ -181,23 +183,9 @@ void Payment::offerContractors()
         takeContractors();
 }
 
-// Into FORP.
-bool Payment::pickForm() const
-{
-    const bool restricted = !mayOnThisType("DokHandlFormaPlat");
-    if (restricted)
-        MSG_OSTRZEZENIE(
-            "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
-    KON.read(DOKH.ID_KONTRAHENTA);
-    FORP.clear();
-    FORP.NAZWA = restricted ? cashForm : text(DOKH.FORMA_PLATNOSCI);
-    FORP.fetch(FORP.NAZWA);
-    return picked(FORMA_PLATNOSCI_BRW, restricted);
-}
-
 void Payment::chooseForm()
 {
-    if (owner.acceptTyped() || !pickForm()) return;
+    if (owner.acceptTyped() || !pickPaymentFormOfInvoice()) return;
     UstawFormePlatnosci(FORP.NAZWA);
     if (edit.adding()) {
         TERMIN_PLAT = isSale() ? FORP.DNI_NALEZNOSCI : FORP.DNI_ZOBOWIAZAN;
@@ -279,14 +267,9 @@ void Payment::followVatCheck(decimal dueBefore)
 
 bool Payment::mayBookPayment() const
 {
-    auto type = [](text signature) {
-        return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA={} and ID_FIRMY={}", signature, GLO::ID_FIRMY);
-    };
     // Beside a form that pays later a payment is cash, but on an advance what has come to the bank.
-    if (means() == Means::cash || (means() == Means::later && !isAdvance()))
-        return permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", cashRegister(),
-                         type(isSale() ? "KP" : "KW"));
-    return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!", 0, type(isSale() ? "IW" : "IY"));
+    if (means() == Means::cash || (means() == Means::later && !isAdvance())) return mayAddCashDocument(cashRegister(), isSale());
+    return mayAddOtherFinancialDocument(isSale());
 }
 
 bool Payment::valid()
@@ -326,7 +309,7 @@ void Payment::settle()
                             .refund = DOKH.WARTOSC_NETTO < 0,
                             .byTerminal = goesByTerminal()};
     while ((refusedCard = TERMINALGENERUJROZLICZENIE(payment) == Settling::cardRefused)) {
-        if (!confirmed("Czy zmienić formę płatności na inną?") || !pickForm()) return;
+        if (!confirmed("Czy zmienić formę płatności na inną?") || !pickPaymentFormOfInvoice()) return;
         if (!runOrWarn("call HX_ZmienFormePlatnosci({},{},{})", GLO::ID_FIRMY, documentId(), FORP.NAZWA)) return;
         UstawFormePlatnosci(FORP.NAZWA);
         if (means() == Means::later || FORP.DNI_NALEZNOSCI > 0) return;

@@ -49,7 +49,6 @@ public:
     bool paidOnTheSpot() const;                         // by its terms
     decimal current() const { return WPLATA_BIEZACA; }  // in the document's currency
     decimal currentInBase() const;
-    bool inOtherForms() const { return otherForms; }
     bool cardRefused() const { return refusedCard; }
     ref cashRegister() const { return till > 0 ? till : GLO::ID_KASY; }
 private:
@@ -60,7 +59,6 @@ private:
     bool linksPayments() const;
     date termBase() const;
     void UstawFormePlatnosci(text name);
-    bool pickForm() const;
     void chooseForm();
     void chooseContractors();
     void formChosen();

@@ -122,7 +122,7 @@ void DokumentyAkcyzowe()
 {
     if (settingIs("s", "AutoGenDokAkcyza")
         && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={} and AKCYZA=1", documentId()))
-        GENERUJDOKDOSTAWYAKCYZOWEJ(documentId(), commercialFamily, 0, 1);
+        GENERUJDOKDOSTAWYAKCYZOWEJ(documentId(), DocumentFamily::commercial, 0, 1);
 }
 
 void ZapiszObrazDokumentu()

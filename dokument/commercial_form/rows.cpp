@@ -112,7 +112,7 @@ void PositionRows::computeValues()
 void WypelnijOstatnieCeny(PositionList& positions)
 {
     if (!positions.any() || !comparesPrices()) return;
-    runOrWarn("call HX_WypelnijCenyArtKontrZOstDok({},0,{},{},{},{})", DOKH.ID_KONTRAHENTA, commercialFamily, documentId(),
+    runOrWarn("call HX_WypelnijCenyArtKontrZOstDok({},0,{},{},{},{})", DOKH.ID_KONTRAHENTA, DocumentFamily::commercial, documentId(),
               isSale() ? "R" : "P", DOKH.DATA_WYSTAWIENIA);
     positions.Rows.reload();
 }

@@ -2,6 +2,7 @@
 #include "dokument/commercial_form/rows.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "dokument/orders.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/vestran/marks.hpp"
 
 namespace commercial_form {
@@ -67,12 +68,12 @@ void Sources::offerContractors()
 
 void Sources::realizeOrders()
 {
-    constexpr byte intoCommercial = 2, asIssue = 1, asReceipt = 2;
+    constexpr byte asIssue = 1, asReceipt = 2;
     edit.fromOrder = false;
     if (!permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU) || owner.acceptTyped()) return;
     if (!payment.SprawdzLimitKupiecki()) return ZwolnijBlokadeZamowienia();
     edit.store();
-    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKH.DATA_WYSTAWIENIA, intoCommercial, DOKH.ID_KONTRAHENTA,
+    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKH.DATA_WYSTAWIENIA, WarehouseOrCommercial::commercial, DOKH.ID_KONTRAHENTA,
                                          isSale() ? asIssue : asReceipt, isAdvance());
     if (order > 0) addRealized(order);
     slots.tell("RLZ2", order, slotFlag("$CzyZrealizowano", order > 0));
@@ -86,7 +87,7 @@ void Sources::addRealized(ref order)
     reloadDocumentMap();
     discount.coverNewPositions();
     list.wereChanged();
-    if (isSale() && !isAdvance()) offerOrderingPerson("PrzenosOsobeZamNaHan", documentId(), commercialFamily, DOKH.ODEBRAL);
+    if (isSale() && !isAdvance()) offerOrderingPerson("PrzenosOsobeZamNaHan", documentId(), DocumentFamily::commercial, DOKH.ODEBRAL);
     KontynuujRealizacjeZamowienia(0, order);
     payment.SprawdzLimitKupiecki();
     if (settingIs("s", "WerFormPlatZam", "Po realizacji zamówienia")) payment.SprawdzFormePlatnosciZamowien();
@@ -126,8 +127,14 @@ void Sources::attachMarked()
 
 void Sources::repeatReceipts()
 {
-    if (runOrWarn("call WU_FakturaNieobrotowaDoWieluParagonow({},{},{},{},{},{},{},{})", documentId(), DOKH.TYP_DOKUMENTU,
-                  DOKH.ID_KONTRAHENTA, DOKH.DATA_WYSTAWIENIA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA))
+    if (runOrWarn(call(WU_FakturaNieobrotowaDoWieluParagonow{.invoice = documentId(),
+                                                             .kind = DOKH.TYP_DOKUMENTU,
+                                                             .contractor = DOKH.ID_KONTRAHENTA,
+                                                             .day = DOKH.DATA_WYSTAWIENIA,
+                                                             .mode = DOKH.OBLICZANIE_WG_CEN,
+                                                             .company = GLO::ID_FIRMY,
+                                                             .warehouse = GLO::ID_MAGAZYNU,
+                                                             .user = GLO::ID_UZYTKOWNIKA})))
         DOKH.UWAGI = FUNCSQL("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
     reloadDocumentMap();
     list.wereChanged();

@@ -193,8 +193,8 @@ void Discount::PokazProgiRabatowe()
 void chargeCreditLimit(PositionList& list, decimal grossBefore)
 {
     if (!isSale() || list.limitLifted || inState(Registration::pattern)) return;
-    if (KontrolaLimituKupieckiegoKwoty(LimitKind::commercial, list.limitLifted, DOKH.WARTOSC_BRUTTO, grossBefore) == 1)
-        PozostalyLimitKupiecki[LimitKind::commercial] -= DOKH.WARTOSC_BRUTTO - grossBefore;
+    if (KontrolaLimituKupieckiegoKwoty(DocumentFamily::commercial, list.limitLifted, DOKH.WARTOSC_BRUTTO, grossBefore) == 1)
+        PozostalyLimitKupiecki[DocumentFamily::commercial] -= DOKH.WARTOSC_BRUTTO - grossBefore;
 }
 
 }

@@ -18,7 +18,7 @@ namespace {
 bool isService() { return startsWith(ART.RODZAJ, "U"); }
 text articleClass() { return isService() ? "U" : "T"; }
 
-ref refused(text why)
+ref noDocument(text why)
 {
     MSG_OSTRZEZENIE(why);
     return 0;
@@ -38,9 +38,9 @@ ref create()
     const ref type =
         one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, signature);
     if (type == 0 || TYPDMAG.read(type))
-        return refused(sale ? "Brak zdefiniowanego typu dokumentu magazynowego WZ/SU!"
-                            : "Brak zdefiniowanego typu dokumentu magazynowego PZ/ZU!");
-    if (!POBIERZUPRAWNIENIE("DDokMag", ART.ID_MAGAZYNU, type)) return refused("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+        return noDocument(sale ? "Brak zdefiniowanego typu dokumentu magazynowego WZ/SU!"
+                               : "Brak zdefiniowanego typu dokumentu magazynowego PZ/ZU!");
+    if (!POBIERZUPRAWNIENIE("DDokMag", ART.ID_MAGAZYNU, type)) return noDocument("Brak uprawnień na dodawanie dokumentów wybranego typu!");
     const auto numbering = Numbering::read(Numbering::Of::warehouseDocument, type, ART.ID_MAGAZYNU);
     const auto made = tryOne<ref>(call(QZ_DodajWTleDokumentMagazynowy{.company = GLO::ID_FIRMY,
                                                                       .invoice = DOKH.ID_DOKUMENTU_HANDLOWEGO,
@@ -61,7 +61,7 @@ ref create()
                                                                       .invoiceNumber = DOKH.NUMER,
                                                                       .marginVat = DOKH.MARZOWY == 1,
                                                                       .remarks = DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, type)}));
-    if (!made) return refused(FILEERRORMSG());
+    if (!made) return noDocument(FILEERRORMSG());
     DodajDMFaktury(DOKH.ID_DOKUMENTU_HANDLOWEGO, ART.ID_MAGAZYNU, *made, 0, articleClass());
     presetAdditionalFields(*made);
     return *made;

@@ -5,6 +5,7 @@
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -27,12 +28,6 @@ ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 bool isCorrected() { return DOKH.ID_OST_KOREKTY && DOKH.ID_OST_KOREKTY != documentId(); }
 
 // The steps answer whether the request was carried out, the checks whether it may go on.
-bool refused(text why)
-{
-    MSG_OSTRZEZENIE(why);
-    return false;
-}
-
 bool openForm(int16 request, int16 mode = 0)
 {
     GLOBALREQUEST = changeRecord;
@@ -69,14 +64,21 @@ bool remove()
         return refused("Nie można usunąć faktury zaliczkowej, do której wystawiono inne faktury zaliczkowe lub fakturę końcową!");
     if (DOKH.DOK_KOREKTY || isCorrected()) return offerCorrections();
 
-    constexpr byte withDocuments = 1;
-    const byte choice = POTWIERDZUSUWANIEDOKHANDL();
-    if (!choice) return false;
-    const bool keep = choice != withDocuments && DOKH.TRYBREJESTRACJI != nonTurnover && DOKH.TRYBREJESTRACJI != advance;
+    const CommercialDeletion choice = POTWIERDZUSUWANIEDOKHANDL();
+    if (choice == CommercialDeletion::nothing) return false;
+    const bool keep = choice == CommercialDeletion::invoiceOnly && DOKH.TRYBREJESTRACJI != nonTurnover && DOKH.TRYBREJESTRACJI != advance;
     return (keep || mayDeleteWarehouseDocuments())
-           && runOrWarn("call QZ_AnulujDokumentHandlowy({},'Del',{},{},{},{},{},{},{},{},{})", documentId(), GLO::ID_FIRMY,
-                        DOKH.ID_MAGAZYNU, DOKH.ID_TYPU, DOKH.DATA_WYSTAWIENIA, DOKH.AUTONUMER, keep, POBIERZPARAMKONF("s", "FIFO_LIFO"),
-                        DOKH.TRYBREJESTRACJI, GLO::ID_UZYTKOWNIKA);
+           && runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(),
+                                                       .action = "Del",
+                                                       .company = GLO::ID_FIRMY,
+                                                       .warehouse = DOKH.ID_MAGAZYNU,
+                                                       .type = DOKH.ID_TYPU,
+                                                       .day = DOKH.DATA_WYSTAWIENIA,
+                                                       .figure = DOKH.AUTONUMER,
+                                                       .keepDocuments = keep,
+                                                       .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
+                                                       .registration = DOKH.TRYBREJESTRACJI,
+                                                       .user = GLO::ID_UZYTKOWNIKA}));
 }
 
 // --- Changing
@@ -87,17 +89,7 @@ bool issuesAllowChange()
     if (!confirmed("Modyfikacja dokumentu przychodu|nie będzie miała wpływu na dokumenty rozchodowe|wyceniane w cenach zakupu.|"
                    "Czy kontynuować?"))
         return false;
-    if (POBIERZUPRAWNIENIE("EDokMagPrzych", DOKH.ID_MAGAZYNU)) return true;
-    auto issues = tryOne<int>("select count(1) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                              " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
-                              " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH"
-                              " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=r.ID_DOK_MAGAZYNOWEGO"
-                              " where p.ID_DOK_HANDLOWEGO={} and d.WYCENA='Z'",
-                              documentId());
-    if (!issues) return refused(FILEERRORMSG());
-    return *issues == 0
-           || refused("Brak uprawnień na edycję dokumentów przychodu,|"
-                      "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
+    return mayChangeIssuedReceipt(WarehouseOrCommercial::commercial, documentId(), DOKH.ID_MAGAZYNU);
 }
 
 bool correctionsAllowChange()

@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr byte purchaseFamily = 2;
 constexpr byte fullRange = 1;
 
 struct Waiting {
@@ -28,9 +27,10 @@ std::string stillDeferred() { return sqlText("A.TRYBREJESTRACJI and A.TRYBREJEST
 
 class OdlozoneWCzasie final : public WINDOWMANAGER {
 public:
-    explicit OdlozoneWCzasie(byte kind)
-        : WINDOWMANAGER("MP_OdlozoneWCzasie", kind == purchaseFamily ? "Zatwierdzanie dokumentów handlowych zakupu"
-                                                                     : "Zatwierdzanie dokumentów magazynowych przychodu"),
+    explicit OdlozoneWCzasie(WarehouseOrCommercial kind)
+        : WINDOWMANAGER("MP_OdlozoneWCzasie", kind == WarehouseOrCommercial::commercial
+                                                  ? "Zatwierdzanie dokumentów handlowych zakupu"
+                                                  : "Zatwierdzanie dokumentów magazynowych przychodu"),
           family(kind)
     {
         help("dok_mag.htm");
@@ -46,7 +46,7 @@ public:
                       row(Approve, ApproveAll, Change, View, stretch(), Close)));
     }
 private:
-    bool ofPurchases() const { return family == purchaseFamily; }
+    bool ofPurchases() const { return family == WarehouseOrCommercial::commercial; }
     Browse& listed() { return ofPurchases() ? Purchases : Receipts; }
 
     void Reset() override { Approve.disabled = ApproveAll.disabled = Change.disabled = View.disabled = listed().empty(); }
@@ -148,7 +148,7 @@ private:
                   withEmployee ? GLO::ID_PRACOWNIKA : ref(), withDay ? approvalDay : date(), family);
     }
 
-    const byte family;
+    const WarehouseOrCommercial family;
     date approvalDay = TODAY();
     byte withDay = 0, withEmployee = 0, thisWarehouse = 0;
 
@@ -207,4 +207,4 @@ private:
 
 }
 
-void MP_OdlozoneWCzasie(byte kind) { OdlozoneWCzasie{kind}.Run(); }
+void MP_OdlozoneWCzasie(WarehouseOrCommercial kind) { OdlozoneWCzasie{kind}.Run(); }

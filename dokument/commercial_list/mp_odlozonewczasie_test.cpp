@@ -125,7 +125,7 @@ TEST_F(DeferredReceipts, EachCommandNeedsItsRight)
 {
     waiting("A", 3);
     loginWith({});
-    desk.open([] { MP_OdlozoneWCzasie(1); });
+    desk.open([] { MP_OdlozoneWCzasie(WarehouseOrCommercial::warehouse); });
     for (auto [button, right] : {std::pair{"Zatwierdź", "dodawanie"}, {"Popraw", "edycję"}, {"Pokaż", "oglądanie"}}) {
         desk.press(button);
         desk.answer("Brak uprawnień na " + std::string(right) + " dokumentów magazynowych!");
@@ -165,7 +165,7 @@ TEST_F(DeferredReceipts, PurchaseBringsInItsReceipts)
     purchase("FZ1", waiting("A", 3, 1));
     purchase("FZ2", waiting("B", 4, 1, thirdWarehouse, gypsum), thirdWarehouse);
     loginWith({"DDokMag", "EDokMag"});
-    desk.open([] { MP_OdlozoneWCzasie(2); });
+    desk.open([] { MP_OdlozoneWCzasie(WarehouseOrCommercial::commercial); });
     for (auto [button, right] : {std::pair{"Zatwierdź", "dodawanie"}, {"Popraw", "edycję"}, {"Pokaż", "podgląd"}}) {
         desk.press(button);
         desk.answer("Brak uprawnień na " + std::string(right) + " dokumentów handlowych!");
@@ -173,7 +173,7 @@ TEST_F(DeferredReceipts, PurchaseBringsInItsReceipts)
     desk.key(Key::Esc);
 
     desk.loginAs(administrator);
-    desk.open([] { MP_OdlozoneWCzasie(2); });
+    desk.open([] { MP_OdlozoneWCzasie(WarehouseOrCommercial::commercial); });
     EXPECT_EQ(listed() + desk.flaws(), "FZ1 FZ2");
     desk.picture("odlozone_zakupy");
     desk.press("Bieżący magazyn");

@@ -24,8 +24,9 @@ private:
 
 }
 
-byte POTWIERDZUSUWANIEDOKHANDL()
+CommercialDeletion POTWIERDZUSUWANIEDOKHANDL()
 {
     PotwierdzUsuwanie window;
-    return window.Run() == completed ? 2 - window.withDocuments : 0;
+    if (window.Run() != completed) return CommercialDeletion::nothing;
+    return window.withDocuments ? CommercialDeletion::withWarehouseDocuments : CommercialDeletion::invoiceOnly;
 }

@@ -65,7 +65,7 @@ bool attachedMayTake(byte request)
 
 class Dispatcher {
 public:
-    Dispatcher(int16 mode, byte source, decimal quantity, decimal grossPrice, bool retail)
+    Dispatcher(int16 mode, ArticleSource source, decimal quantity, decimal grossPrice, bool retail)
         : mode(mode), retail(retail), source(source), quantity(quantity), grossPrice(grossPrice)
     {
         if (retail && state != FormMode::create) state = FormMode::view;  // the retail desk has slots only for a new receipt
@@ -158,9 +158,9 @@ private:
         primeCommercialPosition(offer);
         presetQuantityOf(DocumentFamily::commercial, source, quantity);
         GLOBALREQUEST = insertRecord;
-        if (isPackaging()) return openPackaging(source, quantity, isSale() ? Direction::issued : Direction::received);
+        if (isPackaging()) return openPackaging(source, quantity, isSale() ? PackagingDirection::issued : PackagingDirection::received);
         POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer.ID_CENY, offer.NAZWA_CENY, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, offer.OPIS,
-                                           source, quantity, grossPrice);
+                                           byte(source), quantity, grossPrice);
         afterGoods(POZDMAG.ID_POZ_DOK_MAG);
     }
 
@@ -181,14 +181,15 @@ private:
         GLOBALREQUEST = asked;
         if (isPackaging() && source == ArticleSource::retailQuantity) {
             const bool returned = isSale() && quantity < 0;
-            return openPackaging(source, returned ? -quantity : quantity, returned ? Direction::received : Direction::issued);
+            return openPackaging(source, returned ? -quantity : quantity,
+                                 returned ? PackagingDirection::received : PackagingDirection::issued);
         }
-        if (isPackaging()) return openPackaging(ArticleSource::list, 0, 0);
-        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, 0, "", 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, "", source);
+        if (isPackaging()) return openPackaging(ArticleSource::list, 0, PackagingDirection::none);
+        POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, 0, "", 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, "", byte(source));
         afterGoods(position);
     }
 
-    void openPackaging(byte from, decimal given, byte direction)
+    void openPackaging(ArticleSource from, decimal given, PackagingDirection direction)
     {
         POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, from, given, direction);
         done = GLOBALRESPONSE == completed;
@@ -224,7 +225,7 @@ private:
     const int16 mode;
     int16 state = mode == FormMode::resume ? int16(DOKH.FLAGA_STANU) : mode;
     const bool retail;
-    byte source;
+    ArticleSource source;
     decimal quantity;
     const decimal grossPrice;
     ref article;
@@ -243,7 +244,7 @@ private:
 
 }
 
-byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(int16 mode, byte source, decimal quantity, decimal grossPrice, byte retail)
+byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(int16 mode, ArticleSource source, decimal quantity, decimal grossPrice, byte retail)
 {
     return Dispatcher{mode, source, quantity, grossPrice, retail == 1}.run();
 }

@@ -2,6 +2,7 @@
 #include "dokument/frame/positioncommands.hpp"
 #include "dokument/frame/positionreader.hpp"
 #include "dokument/warehouse/fixture.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
@@ -56,7 +57,7 @@ protected:
     void cancelInvoice()
     {
         if (!invoice) return;
-        db.call("QZ_AnulujDokumentHandlowy", invoice, "Upd", 0, 0, 0, 0, 0, 0, "", 0, administrator);
+        db.run(::call(QZ_AnulujDokumentHandlowy{.invoice = invoice, .action = "Upd", .user = administrator}));
         CZYSCDMFAKTURY(std::exchange(invoice, 0));
     }
     void addType(text signature, text kind)
@@ -65,20 +66,23 @@ protected:
                    " where not exists (select 1 from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA={})",
                    company, signature, kind, signature);
     }
-    void onInvoice(byte request, byte source, ref article = 0, decimal quantity = 0, byte retail = 0)
+    void onInvoice(byte request, ArticleSource source, ref article = 0, decimal quantity = 0, byte retail = 0)
     {
         call(request, [=, this] {
             DOKH.read(invoice);
             ART.ID_ARTYKULU = article;
-            PozostalyLimitKupiecki.fill(unlimitedCredit);
+            PozostalyLimitKupiecki.amounts.fill(unlimitedCredit);
             KontekstPozycjiDokumentu = {DocumentFamily::commercial, 0};
             POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode::create, source, quantity, 0, retail);
         });
     }
-    void add(ref article, decimal quantity = 1, byte retail = 0) { onInvoice(insertRecord, 1, article, quantity, retail); }
+    void add(ref article, decimal quantity = 1, byte retail = 0)
+    {
+        onInvoice(insertRecord, ArticleSource::buffer, article, quantity, retail);
+    }
     void choose(text article, byte retail = 0)
     {
-        onInvoice(insertRecord, 0, 0, 0, retail);
+        onInvoice(insertRecord, ArticleSource::list, 0, 0, retail);
         desk.keys(article);
         desk.key(Key::Enter);
     }
@@ -86,7 +90,7 @@ protected:
     {
         desk.open([=, this] {
             DOKH.read(invoice);
-            PozostalyLimitKupiecki.fill(unlimitedCredit);
+            PozostalyLimitKupiecki.amounts.fill(unlimitedCredit);
             PositionsOfInvoice{locked}.Run();
         });
     }
@@ -183,13 +187,13 @@ TEST_F(InvoicePositions, PositionJustAttachedIsNotDeletedAndChangedOnlyAfterAQue
     beginInvoice("FV");
     add(cement, 3);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=10 where ID_POZ_DOK_MAG={}", position);
-    onInvoice(deleteRecord, 0);
+    onInvoice(deleteRecord, ArticleSource::list);
     desk.answer("Nie można usuwać pozycji dokumentu magazynowego zaraz jego podpięciu!");
-    onInvoice(changeRecord, 0);
+    onInvoice(changeRecord, ArticleSource::list);
     desk.answer("można zmienić tylko cenę", "Nie");
     EXPECT_EQ(response, cancelled);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=1 where ID_POZ_DOK_MAG={}", position);
-    onInvoice(deleteRecord, 1);
+    onInvoice(deleteRecord, ArticleSource::buffer);
     EXPECT_EQ(positions("ILOSC"), "");
 }
 

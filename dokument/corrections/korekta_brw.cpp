@@ -111,8 +111,7 @@ private:
 
     void markChain()
     {
-        constexpr byte commercial = 2;
-        ZaznaczDokumentyOryginalu(MarkKind::commercialDocuments, commercial, original.ID_DOKUMENTU_HANDLOWEGO);
+        ZaznaczDokumentyOryginalu(MarkKind::commercialDocuments, WarehouseOrCommercial::commercial, original.ID_DOKUMENTU_HANDLOWEGO);
         OdswiezZaznaczeniaDH = 1;
         closes();
     }

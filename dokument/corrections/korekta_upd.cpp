@@ -5,6 +5,7 @@
 #include "dokument/corrections/windows.hpp"
 #include "dokument/costs/costcomponents.hpp"
 #include "dokument/frame/headerparts.hpp"
+#include "dokument/frame/moneyrights.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/vat.hpp"
@@ -88,8 +89,8 @@ private:
         vatDay = isNew() ? DOKH.DATA_OTRZYMANIA : DOKH.DATA_SPRZEDAZY;
         atOpening = header();
         if (!viewing() && sells())
-            KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_WYSTAWIENIA, LimitKind::commercial, 0, 0,
-                                      true, Positions.limitLifted);
+            KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_WYSTAWIENIA, DocumentFamily::commercial,
+                                      0, 0, true, Positions.limitLifted);
         return goOn;
     }
 
@@ -228,13 +229,7 @@ private:
         const Means means = settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI);
         if (means == Means::later || Positions.gross == 0 || !settlements::areAutomatic(database(), DOKH.ID_FIRMY)) return true;
         const bool incoming = sells() == (Positions.gross > 0);
-        const auto type = [](text signature) {
-            return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA={} and ID_FIRMY={}", signature, GLO::ID_FIRMY);
-        };
-        if (means == Means::cash)
-            return permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", GLO::ID_KASY,
-                             type(incoming ? "KP" : "KW"));
-        return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!", 0, type(incoming ? "IW" : "IY"));
+        return means == Means::cash ? mayAddCashDocument(GLO::ID_KASY, incoming) : mayAddOtherFinancialDocument(incoming);
     }
 
     void save()

@@ -52,7 +52,7 @@ private:
     void readCreditLimit()
     {
         if (DOKMAG.ROZCHOD)
-            KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, LimitKind::warehouseIssue, 0, 0,
+            KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, DocumentFamily::warehouse, 0, 0,
                                       true, Positions.limitLifted);
     }
 

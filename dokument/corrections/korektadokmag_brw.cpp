@@ -68,7 +68,7 @@ private:
 
     void markChain()
     {
-        ZaznaczDokumentyOryginalu(MarkKind::warehouseDocuments, 1, original.ID_DOK_MAGAZYNOWEGO);
+        ZaznaczDokumentyOryginalu(MarkKind::warehouseDocuments, WarehouseOrCommercial::warehouse, original.ID_DOK_MAGAZYNOWEGO);
         OdswiezZaznaczeniaDM = 1;
         closes();
     }

@@ -8,27 +8,27 @@
 
 namespace {
 
-bool hasSlot(byte kind) { return kind >= LimitKind::warehouseIssue && kind <= LimitKind::commercial; }
-bool exempt(byte kind) { return kind == LimitKind::order && !settingIs("s", "LimitDokZam"); }
+bool hasSlot(DocumentFamily kind) { return kind != DocumentFamily::none; }
+bool exempt(DocumentFamily kind) { return kind == DocumentFamily::order && !settingIs("s", "LimitDokZam"); }
 bool passwordLifts() { return settingIs("s", "BlokFuncHaslo"); }
 
-void ZapamietajLimitKupiecki(byte kind, decimal left)
+void ZapamietajLimitKupiecki(DocumentFamily kind, decimal left)
 {
     if (hasSlot(kind)) PozostalyLimitKupiecki[kind] = left;
 }
 
-byte lift(byte kind, byte& lifted)
+byte lift(DocumentFamily kind, byte& lifted)
 {
     ZapamietajLimitKupiecki(kind, unlimitedCredit);
     lifted = 1;
     return 1;
 }
 
-byte liftOrBlock(byte kind, byte& lifted)
+byte liftOrBlock(DocumentFamily kind, byte& lifted)
 {
     if (passwordLifts() && HASLOFUNKCJI("LIMIT_KUPIECKI")) return lift(kind, lifted);
-    text blocked = kind == LimitKind::warehouseIssue ? "Wydanie z magazynu zablokowane!"
-                   : kind == LimitKind::order        ? "Wystawienie pozycji zamówienia zablokowane!"
+    text blocked = kind == DocumentFamily::warehouse ? "Wydanie z magazynu zablokowane!"
+                   : kind == DocumentFamily::order   ? "Wystawienie pozycji zamówienia zablokowane!"
                                                      : "Sprzedaż zablokowana!";
     MSG_OSTRZEZENIE("Przekroczono limit kupiecki!|" + std::string(blocked));
     return 0;
@@ -36,14 +36,15 @@ byte liftOrBlock(byte kind, byte& lifted)
 
 }
 
-byte KontrolaLimituKupieckiego(ref contractor, byte object, date day, byte kind, ref document, decimal amount, byte silent, byte& lifted)
+byte KontrolaLimituKupieckiego(ref contractor, LimitObject object, date day, DocumentFamily kind, ref document, decimal amount, byte silent,
+                               byte& lifted)
 {
     if (exempt(kind)) return 1;
     bool issuesCount = settingIs("s", "WliczajWZDoLimitu");
     if (!issuesCount && object == LimitObject::warehouseDocument) return lift(kind, lifted);
 
-    auto read = tryOne<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz ({},{},{},{},{},{})", contractor, document, object, amount, day,
-                                issuesCount);
+    auto read = tryOne<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz ({},{},{},{},{},{})", contractor, document, byte(object),
+                                amount, day, issuesCount);
     Decimal<2> left = read.value_or(0);
     ZapamietajLimitKupiecki(kind, left);
     if (left > 0 || silent == 1) return 1;
@@ -52,7 +53,7 @@ byte KontrolaLimituKupieckiego(ref contractor, byte object, date day, byte kind,
     return 0;
 }
 
-byte KontrolaLimituKupieckiegoKwoty(byte kind, byte& lifted, decimal newAmount, decimal oldAmount)
+byte KontrolaLimituKupieckiegoKwoty(DocumentFamily kind, byte& lifted, decimal newAmount, decimal oldAmount)
 {
     Decimal<2> rise = newAmount - oldAmount;
     Decimal<2> left = hasSlot(kind) ? PozostalyLimitKupiecki[kind] : Decimal<2>();

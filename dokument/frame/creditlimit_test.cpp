@@ -17,10 +17,10 @@ protected:
     }
     byte check(decimal amount, byte silent = 0)
     {
-        return KontrolaLimituKupieckiego(customer, LimitObject::warehouseDocument, TODAY(), LimitKind::warehouseIssue, 0, amount, silent,
+        return KontrolaLimituKupieckiego(customer, LimitObject::warehouseDocument, TODAY(), DocumentFamily::warehouse, 0, amount, silent,
                                          lifted);
     }
-    byte change(decimal after, decimal before) { return KontrolaLimituKupieckiegoKwoty(LimitKind::warehouseIssue, lifted, after, before); }
+    byte change(decimal after, decimal before) { return KontrolaLimituKupieckiegoKwoty(DocumentFamily::warehouse, lifted, after, before); }
 
     Desk desk;
     ref customer = desk.company.contractor("Na kredyt");

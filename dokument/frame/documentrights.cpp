@@ -174,3 +174,20 @@ Verdict KontrolaUsuwaniaDokHandl(byte correction)
 }
 
 bool KONTROLAZMIANYPOZDOKHAN() { return DOKH.TRYBREJESTRACJI != nonTurnover && told(againstChangingPosition()); }
+
+bool mayChangeIssuedReceipt(WarehouseOrCommercial which, ref document, ref warehouse)
+{
+    if (POBIERZUPRAWNIENIE("EDokMagPrzych", warehouse)) return true;
+    const std::string column = which == WarehouseOrCommercial::warehouse ? "p.ID_DOK_MAGAZYNOWEGO" : "p.ID_DOK_HANDLOWEGO";
+    const auto issues = tryOne<int>("select count(1) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                    " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
+                                    " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH"
+                                    " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=r.ID_DOK_MAGAZYNOWEGO"
+                                    " where d.WYCENA='Z' and "
+                                        + column + "={}",
+                                    document);
+    if (!issues) return refused(FILEERRORMSG());
+    return *issues == 0
+           || refused("Brak uprawnień na edycję dokumentów przychodu,|"
+                      "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
+}

@@ -1,13 +1,17 @@
 #include "dokument/frame/headerparts.hpp"
+#include "dokument/payments/paymentforms.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/services/vestran/texts.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pracownik.hpp"
 #include "zelkorin/contractors.hpp"
@@ -72,7 +76,7 @@ std::string companyAccountText(ref account)
                    account);
 }
 
-void offerOrderingPerson(text setting, ref document, byte family, Text<50>& receiver)
+void offerOrderingPerson(text setting, ref document, DocumentFamily family, Text<50>& receiver)
 {
     const bool asks = settingIs("s", setting, "Pytaj");
     if (!asks && !settingIs("s", setting)) return;
@@ -139,4 +143,25 @@ void EmployeeField::choose()
         changed = true;
     }
     slots.tell("WPR2", slotFlag("$CzyWybranoPracow", chosen));
+}
+
+std::string placeOfIssue()
+{
+    if (!settingIs("s", "MiejscWystMag")) return POBIERZPARAMKONF("s", "MiejWystFak/Rach");
+    if (GLO::TORVAN_MIEJSCE_WYSTAWIENIA.blank())
+        GLO::TORVAN_MIEJSCE_WYSTAWIENIA = FUNCSQL("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
+    return GLO::TORVAN_MIEJSCE_WYSTAWIENIA;
+}
+
+bool pickPaymentFormOfInvoice()
+{
+    const bool restricted = !POBIERZUPRAWNIENIE("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+    if (restricted)
+        MSG_OSTRZEZENIE(
+            "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
+    KON.read(DOKH.ID_KONTRAHENTA);
+    FORP.clear();
+    FORP.NAZWA = restricted ? cashForm : text(DOKH.FORMA_PLATNOSCI);
+    FORP.fetch(FORP.NAZWA);
+    return picked(FORMA_PLATNOSCI_BRW, byte(restricted));
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "dokument/frame/formslots.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/values/family.hpp"
 
 // A setting of the company that is "Tak", "Nie" or "Pytaj".
 bool settingOrAnswer(text key, text question);
@@ -13,11 +14,15 @@ bool givesUpChanges(Window&, const Button& save, text question);
 bool pickContractorFor(text purpose, text locator = "");
 void openSettlementsOf(ref contractor);  // in their own window
 // Whoever is to collect the orders that the document realizes becomes its receiver, as the setting says.
-void offerOrderingPerson(text setting, ref document, byte family, Text<50>& receiver);
+void offerOrderingPerson(text setting, ref document, DocumentFamily, Text<50>& receiver);
 
 // Of the currency, else the warehouse's, else the company's; an empty currency is the base one.
 ref usualCompanyAccount(text currency);
 std::string companyAccountText(ref account);  // bank and number
+
+std::string placeOfIssue();  // for a new commercial document
+// Into FORP, for the document in DOKH; a user without the right is warned and offered only the safe forms.
+bool pickPaymentFormOfInvoice();
 
 constexpr text autoNumber = "<auto>";
 

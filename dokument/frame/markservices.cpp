@@ -87,10 +87,10 @@ void UTWORZLISTEARTYKULOWZPOZDOK(DocumentFamily source, ref document, int32 mark
     if (GLOBALRESPONSE != 1) runOrWarn("delete TORVAN_LISTA_OBIEKTOW where id_listy={}", list);
 }
 
-void ZaznaczDokumentyOryginalu(int32 marks, byte mode, ref document)
+void ZaznaczDokumentyOryginalu(int32 marks, WarehouseOrCommercial which, ref document)
 {
     ODZNACZALLSQL(marks);
-    if (mode == 2)
+    if (which == WarehouseOrCommercial::commercial)
         runOrWarn("insert into zaznaczone (uzycie,id_sesji,id) select {},{},id_dokumentu_handlowego from ("
                   "select id_dokumentu_handlowego from dokument_handlowy where id_dok_oryginalnego={} union "
                   "select id_dokumentu_handlowego from dokument_magazynowy where id_dokumentu_handlowego is not null and "

@@ -2,7 +2,9 @@
 #include "dokument/frame.hpp"
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/orderrights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/zamowienie.hpp"
@@ -10,11 +12,9 @@
 void INITTYPOWZAMOWIEN()
 {
     if (TypyZamowien.company == GLO::ID_FIRMY) return;
-    constexpr text query = "select id_typu from typ_dokumentu_magazynowego where id_firmy={} and sygnatura={}";
-    auto fromCustomers = tryOne<ref>(query, GLO::ID_FIRMY, "ZO");
-    auto toSuppliers = tryOne<ref>(query, GLO::ID_FIRMY, "ZD");
-    // A failed read is not remembered, so the next call tries again.
-    TypyZamowien = fromCustomers && toSuppliers ? OrderTypes{*fromCustomers, *toSuppliers, GLO::ID_FIRMY} : OrderTypes{};
+    const OrderTypes read{typeOfOrders(orders::fromCustomer), typeOfOrders(orders::toSupplier), GLO::ID_FIRMY};
+    // Only a complete answer is remembered: after a failed read the next call tries again.
+    TypyZamowien = {read.ZO, read.ZD, read.ZO && read.ZD ? read.company : ref()};
 }
 
 void ZAMOWIENIE_UPD_TRYB(byte mode)

@@ -22,7 +22,10 @@ struct Names {
     text list, slots, columnsRight;
     text customerOrders, supplierOrders, articleList, barcodes;
     int32 allPositions;
-    byte specified, instanceCodes, intrastat, repriced;
+    Specified specified;
+    CodesOf instanceCodes;
+    IntrastatOf intrastat;
+    WarehouseOrCommercial repriced;
 };
 constexpr Names ofWarehouse{.list = "POZ_DOKMAG",
                             .slots = "XGMO",
@@ -32,10 +35,10 @@ constexpr Names ofWarehouse{.list = "POZ_DOKMAG",
                             .articleList = "1111_000_LISTAZPOZDM",
                             .barcodes = "1111_000_GENKODKRES",
                             .allPositions = MarkKind::allWarehousePositions,
-                            .specified = 2,
-                            .instanceCodes = 1,
-                            .intrastat = 1,
-                            .repriced = 1};
+                            .specified = Specified::warehouseDocument,
+                            .instanceCodes = CodesOf::warehousePosition,
+                            .intrastat = IntrastatOf::warehouseDocument,
+                            .repriced = WarehouseOrCommercial::warehouse};
 constexpr Names ofCommercial{.list = "POZ_DOKHAN",
                              .slots = "XGHO",
                              .columnsRight = "KonfKolDokHandl",
@@ -44,10 +47,10 @@ constexpr Names ofCommercial{.list = "POZ_DOKHAN",
                              .articleList = "1111_000_LISTAZPOZDH",
                              .barcodes = "1111_000_GENKODKRESH",
                              .allPositions = MarkKind::allCommercialPositions,
-                             .specified = 1,
-                             .instanceCodes = 3,
-                             .intrastat = 0,
-                             .repriced = 2};
+                             .specified = Specified::invoice,
+                             .instanceCodes = CodesOf::commercialPosition,
+                             .intrastat = IntrastatOf::invoice,
+                             .repriced = WarehouseOrCommercial::commercial};
 const Names& namesOf(const PositionList& list) { return list.ofWarehouse() ? ofWarehouse : ofCommercial; }
 
 }

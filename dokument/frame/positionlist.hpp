@@ -57,8 +57,7 @@ public:
     void wereRepriced();
     void wereChanged();
     // True: one position was stored or deleted.
-    bool dispatch(byte request, int16 asMode, byte source = position_calls::ArticleSource::list, decimal quantity = 0,
-                  decimal grossPrice = 0);
+    bool dispatch(byte request, int16 asMode, ArticleSource source = ArticleSource::list, decimal quantity = 0, decimal grossPrice = 0);
 
     bool changed = false;       // anything in them
     bool goodsChanged = false;  // by adding, changing or deleting
@@ -81,7 +80,7 @@ public:
     Browse Rows;
     SortBox Sort;
     PositionMarks Marked;
-    PositionFilter Filter{owner, Rows, Marked, PositionFilter::Of::documents};
+    PositionFilter Filter{owner, Rows, Marked, PositionsOf::documents};
     DropList KindsShown{owner,
                         "Pokaż",
                         shownKinds,

@@ -86,9 +86,11 @@ ref repeatedPosition(const PositionOffer& offer, bool highlightedIsOfDocument)
     return highlightedIsOfDocument && POZDOKMAGV.ID_ARTYKULU == ART.ID_ARTYKULU ? POZDOKMAGV.ID_POZ_DOK_MAG : offer.ID_POZYCJI;
 }
 
-void presetQuantityOf(DocumentFamily family, byte& source, decimal& quantity)
+void presetQuantityOf(DocumentFamily family, ArticleSource& source, decimal& quantity)
 {
-    PodajIloscSzybkiejSprzedazy(family, source, quantity);
+    byte quick = byte(source);
+    PodajIloscSzybkiejSprzedazy(family, quick, quantity);
+    source = ArticleSource(quick);
     if (quantity != quantityNotGiven) return;
     source = ArticleSource::list;  // the form must ask for it
     quantity = 0;

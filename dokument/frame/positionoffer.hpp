@@ -1,6 +1,7 @@
 // From the article in ART to a new position: the steps that the dispatchers of documents and orders share.
 #pragma once
-#include "dokument/family.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/values/family.hpp"
 #include <optional>
 
 // The contractor's price of an article.
@@ -47,7 +48,7 @@ void priceInBaseCurrency(const PositionOffer&, date day);
 // Which one to change instead of adding the article again: the highlighted one when it is of that article.
 ref repeatedPosition(const PositionOffer&, bool highlightedIsOfDocument);
 // What the quick sale or the barcode presets. Source 1 lets the form store the position without showing.
-void presetQuantityOf(DocumentFamily, byte& source, decimal& quantity);
+void presetQuantityOf(DocumentFamily, ArticleSource& source, decimal& quantity);
 // So that the document's list finds the row in any of its orders.
 void leavePositionForList();
 

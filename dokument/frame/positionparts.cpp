@@ -55,7 +55,7 @@ void PositionMarks::restore()
     refresh();
 }
 
-PositionFilter::PositionFilter(Window& window, Browse& list, Marks& marks, Of positions)
+PositionFilter::PositionFilter(Window& window, Browse& list, Marks& marks, PositionsOf positions)
     : Component(window),
       Edit(window, "", {this, &PositionFilter::edit}, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr pozycji."}),
       Clear(window, "", {this, &PositionFilter::clear},
@@ -73,14 +73,14 @@ void PositionFilter::addItems(POPUPCLASS& menu)
 
 void PositionFilter::edit()
 {
-    const auto condition = FILTRPOZDOK(byte(positions));
+    const auto condition = FILTRPOZDOK(positions);
     if (GLOBALRESPONSE == completed) apply(condition);
 }
 
 void PositionFilter::clear()
 {
     // Named first: GCC 12 turns `(a ? b : c) = {}` into zeroed bytes, which are no texts.
-    PositionCriteria& kept = positions == Of::orders ? GLOFPZ : GLOFP;
+    PositionCriteria& kept = positions == PositionsOf::orders ? GLOFPZ : GLOFP;
     kept = {};
     apply("");
 }

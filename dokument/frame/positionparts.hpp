@@ -1,5 +1,6 @@
 // What every list of positions has, also an order's: marks, the filter F8, and commands on a position's article.
 #pragma once
+#include "dokument/analyses.hpp"
 #include "platform/kadris/browse.hpp"
 
 // The table has one set of marks for all forms of a user, so each form remembers its own and puts them back when it is in use again.
@@ -21,8 +22,7 @@ private:
 
 class PositionFilter : public Component {
 public:
-    enum class Of : byte { documents = 1, orders = 2 };
-    PositionFilter(Window&, Browse&, Marks&, Of);
+    PositionFilter(Window&, Browse&, Marks&, PositionsOf);
     Node place() override { return row(Edit, Clear); }
     void addItems(POPUPCLASS&);
     void clear();
@@ -31,7 +31,7 @@ private:
     void edit();
     void apply(text condition);
     Browse& list;
-    Of positions;
+    PositionsOf positions;
 };
 
 // The additional fields of all marked positions at once; true = stored.

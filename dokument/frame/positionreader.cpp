@@ -17,7 +17,7 @@ struct PositionReader::Scan {
     std::string code, description;
     BARCODE_INFO info;
     ref position;
-    byte result = ScanResult::failed;
+    ScanResult result = ScanResult::failed;
 };
 
 namespace {
@@ -26,12 +26,6 @@ constexpr decimal quantityStep = 0.0001;
 constexpr std::size_t codeLength = 30;
 
 decimal inStorageUnits(decimal quantity) { return ROUND(quantity * POZDMAG.PRZELICZNIK, quantityStep); }
-
-bool refused(text why)
-{
-    MSG_OSTRZEZENIE(why);
-    return false;
-}
 
 bool deliveryChosenIfNeeded()
 {
@@ -47,7 +41,7 @@ bool deliveryChosenIfNeeded()
 
 PositionReader::PositionReader(WINDOWMANAGER& window, PositionList& list, FormSlots& slots)
     : Component(window), Mode(window, list.atDesk()),
-      Quick(window, byte(list.family()), [&list] { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, 1); }), list(list),
+      Quick(window, list.family(), [&list] { list.dispatch(insertRecord, FormMode::create, ArticleSource::buffer, 1); }), list(list),
       slots(slots)
 {
     window.takesScans({this, &PositionReader::takeScanned});
@@ -102,7 +96,7 @@ PositionReader::Scan PositionReader::resolve(text code)
 void PositionReader::lookUp(Scan& scan)
 {
     const bool anew = Mode.mode() == ReaderMode::addsNew && (list.access().change || list.atDesk());
-    const byte context = list.ofWarehouse() ? ScanContext::warehouseDocument : ScanContext::commercialDocument;
+    const ScanContext context = list.ofWarehouse() ? ScanContext::warehouseDocument : ScanContext::commercialDocument;
     scan = {.code = scan.code};
     if (anew && nextQuantity > 0) scan.info = {.NTYPE = presetQuantity, .NQUANTITY = nextQuantity};
     scan.result = ODBIERZKODKRESKOWY(context, scan.code, scan.info, scan.position, scan.description, anew);
@@ -164,7 +158,8 @@ void PositionReader::addScanned(const Scan& scan)
                                                   : "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym.");
     if (!list.Add.enabled()) return MSG_OSTRZEZENIE("Do tego dokumentu nie można dodawać pozycji!");
     if (list.issues() && !deliveryChosenIfNeeded()) return;
-    const byte source = mode == ReaderMode::addsNew && list.ofWarehouse() ? ArticleSource::bufferEvenIfRepeated : ArticleSource::buffer;
+    const ArticleSource source =
+        mode == ReaderMode::addsNew && list.ofWarehouse() ? ArticleSource::bufferEvenIfRepeated : ArticleSource::buffer;
     POZDMAG.clear();  // a refused article is answered like a stored one, and leaves the buffer alone
     const bool answered = list.dispatch(insertRecord, FormMode::create, source, scan.info.NQUANTITY, scan.info.NAMOUNT);
     if (!answered || POZDMAG.ID_POZ_DOK_MAG == 0 || scan.description.empty()) return;
@@ -203,9 +198,8 @@ void PositionReader::storeQuantity(decimal quantity)
 
 void PositionReader::openCollector()
 {
-    constexpr byte ontoCommercial = 0, ontoWarehouse = 2;  // as the collector's buffer counts
     if (owner.acceptTyped() || beforeCollecting(owner)) return;
-    if (OKNOBUFORA(list.ofWarehouse() ? ontoWarehouse : ontoCommercial, list.document(), list.employee(), verifies) > 0) {
+    if (OKNOBUFORA(list.ofWarehouse() ? GoodsFor::warehouse : GoodsFor::commercial, list.document(), list.employee(), verifies) > 0) {
         if (!list.ofWarehouse()) LADUJDMFAKTURY(list.document());
         list.wereChanged();
     } else list.refresh();

@@ -29,13 +29,13 @@ bool POLA_DODATKOWE_POZ_MAG(ref id, byte mode, text table, text keyColumn)
     return GLOBALRESPONSE == 1 && (mode == 1 || mode == 2) && KLASYFIKATORY_ZAPISZ(owner, key, id, values);
 }
 
-byte ODBIERZKODEGZSERII(ref, byte search, text codeKind, text code)
+byte ODBIERZKODEGZSERII(ref, DocumentFamily family, text codeKind, text code)
 {
     if (CLIP(code).empty()) {
         MSG_OSTRZEZENIE("Szukany " + CLIP(codeKind) + " nie może być pusty!");
         return 0;
     }
-    auto found = rows<ref, ref, ref, ref, date>("select * from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})", GLO::ID_MAGAZYNU, search,
+    auto found = rows<ref, ref, ref, ref, date>("select * from dbo.HX_FuncPodajDostaweDoRozchodu({},{},{},{})", GLO::ID_MAGAZYNU, family,
                                                 codeKind, CLIP(code));
     if (found.failed) {
         MSG_OSTRZEZENIE(FILEERRORMSG());
@@ -59,12 +59,12 @@ byte ODBIERZKODEGZSERII(ref, byte search, text codeKind, text code)
     return 1;
 }
 
-byte USTALPRZELICZANIECEN()
+PricesFollowing USTALPRZELICZANIECEN()
 {
-    constexpr byte none = 0, purchasePrices = 1, allPrices = 2;
-    if (settingIs("s", "PrzeliczajCeny", "Tylko zakupu")) return purchasePrices;
+    using enum PricesFollowing;
+    if (settingIs("s", "PrzeliczajCeny", "Tylko zakupu")) return purchase;
     if (!settingIs("s", "PrzeliczajCeny", "Zakupu i sprzedaży")) return none;
     int32 answer = MESSAGE("Czy przeliczać ceny sprzedaży według istniejącej marży?", "TORVAN: Pytanie", ICON::QUESTION,
                            BUTTON::YES + BUTTON::NO, BUTTON::YES);
-    return answer == BUTTON::YES ? allPrices : purchasePrices;
+    return answer == BUTTON::YES ? purchaseAndSale : purchase;
 }

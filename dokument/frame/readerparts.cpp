@@ -75,7 +75,7 @@ void ReaderSwitch::warnOfLock() const
     if (locked) MSG_OSTRZEZENIE("Możliwość zmiany trybu pracy czytnika jest zablokowana!");
 }
 
-QuickCode::QuickCode(Window& window, byte search, Handler found) : Component(window), search(search), found(std::move(found))
+QuickCode::QuickCode(Window& window, DocumentFamily family, Handler found) : Component(window), family(family), found(std::move(found))
 {
     window.onKey(Key::F4, {this, &QuickCode::nextKind});
 }
@@ -108,7 +108,7 @@ void QuickCode::askFor(text codeKind)
 
 bool QuickCode::take(text codeKind, text given)
 {
-    if (ODBIERZKODEGZSERII(0, search, codeKind, given) != 1) return false;
+    if (ODBIERZKODEGZSERII(0, family, codeKind, given) != 1) return false;
     found(owner);
     return true;
 }

@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/values/family.hpp"
 
 enum class ReaderMode : int { adds, subtracts, searches, overwrites, addsNew };
 
@@ -27,8 +28,8 @@ private:
 // Szybki rozchód: an index, instance code or serial number, typed into a field or (F3) a window. F4 steps what a code means.
 class QuickCode : public Component {
 public:
-    // `found` gets the article in ART and its delivery in the shared values; `search` is passed to ODBIERZKODEGZSERII.
-    QuickCode(Window&, byte search, Handler found);
+    // `found` gets the article in ART and its delivery in the shared values.
+    QuickCode(Window&, DocumentFamily, Handler found);
     Node place() override { return group(Whole, row(stretch(), Kind, Code, Ask)); }
     void askFor(text codeKind);
     Text<20> kind = "Indeks katalogowy";  // for the form to remember
@@ -38,7 +39,7 @@ private:
     void kindChosen();
     byte typed();
     bool take(text codeKind, text code);
-    byte search;
+    DocumentFamily family;
     Handler found;
     Text<29> code;
 public:

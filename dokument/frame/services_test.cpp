@@ -82,11 +82,11 @@ TEST(DeliveryByCode, SerialNumberFindsItsOwnDelivery)
     Desk desk;
     ref delivery = desk.company.positions(desk.company.receipt({{sample::cement, 5}}))[0];
     desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII='A''7' where ID_POZ_DOK_MAG={}", delivery);
-    desk.open([] { EXPECT_EQ(ODBIERZKODEGZSERII(0, 1, "Nr serii", "x' or '1'='1"), 0); });
+    desk.open([] { EXPECT_EQ(ODBIERZKODEGZSERII(0, DocumentFamily::warehouse, "Nr serii", "x' or '1'='1"), 0); });
     desk.answer("Nie znaleziono dostawy o podanym kodzie (Nr serii)!");
     EXPECT_EQ(GLO::IDPOZDOSTAWY, 0);
     desk.run([] {
-        EXPECT_EQ(ODBIERZKODEGZSERII(0, 1, "Nr serii", "A'7"), 1);
+        EXPECT_EQ(ODBIERZKODEGZSERII(0, DocumentFamily::warehouse, "Nr serii", "A'7"), 1);
         EXPECT_EQ(ART.ID_ARTYKULU, sample::cement);
         EXPECT_EQ(GLO::ID_JEDNOSTKI_KRES, ART.ID_JEDNOSTKI);
     });
@@ -105,7 +105,7 @@ TEST(MarkedDocuments, AreExactlyOneChainOfCorrections)
     ref notInvoiced = desk.company.issue({{sample::cement}}), alone = std::get<0>(invoices.at(2));
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOK_ORYGINALNEGO={} where ID_DOK_MAGAZYNOWEGO in ({},{})", first, correction,
                notInvoiced);
-    auto marksAfter = [&](int32 kind, byte mode, ref document) {
+    auto marksAfter = [&](int32 kind, WarehouseOrCommercial mode, ref document) {
         std::vector<ref> ids;
         desk.run([&] {
             ZaznaczDokumentyOryginalu(kind, mode, document);
@@ -113,9 +113,11 @@ TEST(MarkedDocuments, AreExactlyOneChainOfCorrections)
         });
         return std::set(ids.begin(), ids.end());
     };
-    EXPECT_EQ(marksAfter(MarkKind::warehouseDocuments, 1, first), (std::set{first, correction, notInvoiced}));
-    EXPECT_EQ(marksAfter(MarkKind::warehouseDocuments, 1, alone), std::set{alone});
-    EXPECT_EQ(marksAfter(MarkKind::commercialDocuments, 2, correctingInvoice), (std::set{itsInvoice, correctingInvoice}));
+    EXPECT_EQ(marksAfter(MarkKind::warehouseDocuments, WarehouseOrCommercial::warehouse, first),
+              (std::set{first, correction, notInvoiced}));
+    EXPECT_EQ(marksAfter(MarkKind::warehouseDocuments, WarehouseOrCommercial::warehouse, alone), std::set{alone});
+    EXPECT_EQ(marksAfter(MarkKind::commercialDocuments, WarehouseOrCommercial::commercial, correctingInvoice),
+              (std::set{itsInvoice, correctingInvoice}));
 }
 
 TEST(PositionFields, AreStoredOnlyWhenAddingOrChanging)
@@ -163,7 +165,7 @@ TEST(PriceRecalculation, FollowsTheSettingAndTheAnswer)
         int answer = -1;
         desk.open([&] {
             USTAWPARAMKONF("s", "PrzeliczajCeny", c.setting);
-            answer = USTALPRZELICZANIECEN();
+            answer = int(USTALPRZELICZANIECEN());
         });
         if (!c.button.empty()) desk.answer("według istniejącej marży?", c.button);
         EXPECT_EQ(answer, c.answer) << c.setting;
@@ -274,7 +276,7 @@ TEST(Shipping, DefaultAddressIsGivenOnce)
     ref issue = desk.company.open(sample::type::WZ, {.contractor = sample::regularCustomer});
     desk.run([&] {
         for (ref contractor : {sample::retail, sample::regularCustomer, sample::regularCustomer})
-            DodajDomyslnaDostaweDokumentu(issue, 1, contractor);
+            DodajDomyslnaDostaweDokumentu(issue, DocumentFamily::warehouse, contractor);
     });
     EXPECT_EQ(shown(desk.company.db.query("select m.ID_KONTRAHENTA from DOSTAWA d left join MIEJSCE_DOSTAWY m "
                                           "on m.ID_MIEJSCA_DOSTAWY=d.ID_MIEJSCA_DOSTAWY where d.ID_DOK_MAGAZYNOWEGO={}",
@@ -291,7 +293,7 @@ TEST(Shipping, ExciseDocumentIsMadeOnceAndOnlyForExciseGoods)
     for (auto [document, number] : {std::pair(plain, ""), {first, "1/2024"}, {second, "2/2024"}, {first, "1/2024"}}) {
         desk.open([id = document] {
             DOKMAG.read(id);
-            GENERUJDOKDOSTAWYAKCYZOWEJ(id, 1, 0, 1);
+            GENERUJDOKDOSTAWYAKCYZOWEJ(id, DocumentFamily::warehouse, 0, 1);
         });
         if (*number) {
             desk.answer(std::string("akcyzowej numer ") + number);

@@ -112,10 +112,7 @@ private:
     void pickWarehouse()
     {
         const KeptBuffers kept{MAG};
-        const bool chosen = picked(MAGAZYN_BRW, GLO::ID_FIRMY);
-        if (chosen && MAG.STAN_MAGAZYNU != "Praca")
-            MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Sprzedaż zabroniona.");
-        else if (chosen) takeWarehouse(MAG.ID_MAGAZYNU, MAG.NAZWA);
+        if (pickWorkingWarehouse("Sprzedaż zabroniona.")) takeWarehouse(MAG.ID_MAGAZYNU, MAG.NAZWA);
     }
 
     void takeWarehouse(ref id, text name)

@@ -1,5 +1,6 @@
 #include "dokument/invoicelinks.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
@@ -13,9 +14,12 @@ public:
 private:
     byte Init() override
     {
-        const auto found =
-            rows<decimal, decimal, decimal>("call HX_SumujDokHandl_Progi({},{},'s',{},{},{},0,0)", GLO::ID_FIRMY,
-                                            DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.OBLICZANIE_WG_CEN, DOKH.WARTOSC_NETTO, DOKH.WARTOSC_BRUTTO);
+        const auto found = rows<decimal, decimal, decimal>(call(HX_SumujDokHandl_Progi{.company = GLO::ID_FIRMY,
+                                                                                       .invoice = DOKH.ID_DOKUMENTU_HANDLOWEGO,
+                                                                                       .kind = "s",
+                                                                                       .mode = DOKH.OBLICZANIE_WG_CEN,
+                                                                                       .net = DOKH.WARTOSC_NETTO,
+                                                                                       .gross = DOKH.WARTOSC_BRUTTO}));
         if (found.empty()) return refuse(FILEERRORMSG());
         std::tie(RABAT, std::ignore, KWOTA_PO) = found[0];
         return WINDOWMANAGER::Init();

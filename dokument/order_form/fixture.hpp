@@ -2,14 +2,14 @@
 #pragma once
 #include "dokument/frame.hpp"
 #include "dokument/orders.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/tables/zamowienie.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
-class OrderForm : public testing::Test {
+class OrderForm : public testing::Test, public AtDesk {
 protected:
     static constexpr text unsavedQuestion = "Czy chcesz zapisać wprowadzone zmiany?";
 
@@ -59,17 +59,6 @@ protected:
         desk.answer(unsavedQuestion, "Nie");
     }
 
-    void set(text scope, text key, text value)
-    {
-        desk.run([&] { USTAWPARAMKONF(scope, key, value); });
-    }
-    void slot(text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
-    // Logs in a user who has these rights and no others.
-    void loginWith(std::initializer_list<text> rights)
-    {
-        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
-        desk.loginAs(sample::guest);
-    }
     std::string header(text columns)
     {
         return shown(db.query("select " + std::string(columns) + " from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
@@ -82,10 +71,7 @@ protected:
     std::string listed(std::vector<std::string> headers) { return desk.rowsOnTab("LP", std::move(headers)); }
     std::string totals() { return desk.field("Netto") + " + " + desk.field("VAT") + " = " + desk.field("Brutto"); }
 
-    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
-    Desk& desk = *ownDesk;
     Company& clerk = desk.company;
-    Server& db = desk.company.db;
     ref order;
     byte response = 0;
 };

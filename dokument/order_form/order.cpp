@@ -1,4 +1,5 @@
 #include "dokument/order_form/order.hpp"
+#include "platform/services/vestran/orderrights.hpp"
 
 namespace order_form {
 
@@ -10,7 +11,7 @@ ref orderType(byte side)
     return side == Side::customer ? TypyZamowien.ZO : TypyZamowien.ZD;
 }
 
-bool maySeePrices() { return POBIERZUPRAWNIENIE(fromCustomer() ? "ArtykCenSprz" : "ArtykCenOZ", ZAM.ID_MAGAZYNU); }
+bool maySeePrices() { return maySeeOrderPrices(ZAM.TYP, ZAM.ID_MAGAZYNU); }
 
 bool mayChangeRealized()
 {

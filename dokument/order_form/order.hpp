@@ -25,7 +25,6 @@ constexpr byte ordinary = 0, buffer = 10;  // TRYBREJESTRACJI
 namespace Reserving {
 constexpr int32 byHand = 0, automatic = 1;  // AUTO_REZERWACJA
 }
-constexpr byte orderFamily = byte(DocumentFamily::order);
 
 // How a header's discount meets that of a position; the way chosen last is kept for all forms.
 namespace DiscountWay {

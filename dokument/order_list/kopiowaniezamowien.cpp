@@ -38,8 +38,7 @@ private:
     void pickTarget()
     {
         GLO::KONTEKST = "KOPIAZAM";
-        if (!picked(MAGAZYN_BRW, GLO::ID_FIRMY)) return;
-        if (MAG.STAN_MAGAZYNU != "Praca") return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!");
+        if (!pickWorkingWarehouse()) return;
         if (MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU) return MSG_OSTRZEZENIE("Wybrany magazyn musi być inny niż bieżący!");
         GRS.ID_MAGAZYNU_DOCELOWEGO = MAG.ID_MAGAZYNU;
         name = MAG.NAZWA;

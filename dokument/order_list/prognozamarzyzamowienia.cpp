@@ -1,4 +1,5 @@
 // The margin that an order promises, position by position.
+#include "dokument/analyses/margincolumns.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/procedures/orders/margin.hpp"
@@ -78,6 +79,13 @@ private:
             if (*gain <= 0) warn(*gain, darkRed);
     }
 
+    std::vector<Column> columns()
+    {
+        std::vector<Column> all = marginColumns(shown, "Marża %", "Narzut %");
+        all.push_back({.header = "Informacja", .field = shown.message, .width = 40, .hidden = true});
+        return all;
+    }
+
     ref order, position;
     std::map<ref, orders::Margin> forecast;
     orders::Margin shown;
@@ -85,21 +93,7 @@ private:
     Decimal<2> margin, netProfit, grossProfit;
 
     Label Heading{*this, "Specyfikacja marży i narzutu zamówienia", {.bold = true}};
-    Browse Rows{*this,
-                PZAMV3,
-                {{"Nazwa artykułu", shown.name, "", 26},
-                 {"Indeks katalogowy", shown.index, "", 16},
-                 {"Ilość", shown.quantity, "@n-14_`4", 11},
-                 {"Wartość netto", shown.net, amountPicture},
-                 {"Wartość n. zakupu", shown.netCost, amountPicture},
-                 {"Wartość brutto", shown.gross, amountPicture},
-                 {"Wartość b. zakupu", shown.grossCost, amountPicture},
-                 {"Marża %", shown.margin, percentPicture},
-                 {"Narzut %", shown.markup, percentPicture},
-                 {"Zysk netto", shown.netProfit, amountPicture, 11},
-                 {"Zysk brutto", shown.grossProfit, amountPicture, 11},
-                 {.header = "Informacja", .field = shown.message, .width = 40, .hidden = true}},
-                {.range = {{PZAMV3.ID_ZAMOWIENIA, order}}, .row = &MarginForecast::fillRow}};
+    Browse Rows{*this, PZAMV3, columns(), {.range = {{PZAMV3.ID_ZAMOWIENIA, order}}, .row = &MarginForecast::fillRow}};
     Entry Message{*this, "", message, {.readOnly = true, .skipped = true, .tip = "Informacja", .width = 100}};
     Label Margin{*this, "Marża [%]", margin, {.bold = true, .picture = percentPicture}};
     Label Profit{*this, "Zysk"};

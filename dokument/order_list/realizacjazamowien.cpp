@@ -2,6 +2,7 @@
 // Its positions to take are marked; each step answers false when the realization ends there.
 #include "dokument/order_list/realization/steps.hpp"
 #include "dokument/orders.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/peldor/slots.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -210,8 +211,9 @@ struct Realizing {
 
 }
 
-ref REALIZACJAZAMOWIEN(ref document, date day, byte kind, ref contractor, byte direction, byte mode)
+ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial into, ref contractor, byte direction, byte mode)
 {
+    const byte kind = byte(into);
     LiczbaPozycjiDoRealizacji = 0;
     RELZAM.UWAGI = "";
     PokazNiezrealizowanePozycje = 0;
@@ -233,9 +235,15 @@ bool addRealizedPositions(ref order)
 {
     Text<500> leftOut;
     const BoundVariable words{"info_msg", leftOut};
-    if (!runOrWarn("call QZ_RealizacjaZamowien({},{},{},{},{},{},{},{},{},&info_msg[OUT])", DOKH.ID_DOKUMENTU_HANDLOWEGO, order,
-                   DOKH.TYP_DOKUMENTU, DOKH.DATA_WYSTAWIENIA, DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN, GLO::ID_FIRMY, GLO::ID_MAGAZYNU,
-                   GLO::ID_UZYTKOWNIKA)) {
+    if (!runOrWarn(call(QZ_RealizacjaZamowien{.document = DOKH.ID_DOKUMENTU_HANDLOWEGO,
+                                              .order = order,
+                                              .side = DOKH.TYP_DOKUMENTU,
+                                              .day = DOKH.DATA_WYSTAWIENIA,
+                                              .contractor = DOKH.ID_KONTRAHENTA,
+                                              .basis = DOKH.OBLICZANIE_WG_CEN,
+                                              .company = GLO::ID_FIRMY,
+                                              .warehouse = GLO::ID_MAGAZYNU,
+                                              .user = GLO::ID_UZYTKOWNIKA}))) {
         releaseOrder(order);
         RELZAM.UWAGI = "";
         return false;

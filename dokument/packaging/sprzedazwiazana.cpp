@@ -11,14 +11,14 @@
 
 namespace {
 constexpr auto quantityPicture = "@n-14_`4";
-constexpr byte ofWarehouse = 1, roundedUp = 1;
+constexpr byte roundedUp = 1;
 
 struct Subject {
-    byte kind;
+    DocumentFamily kind;
     date day;
     bool packaging;
     ref invoice, warehouseDocument, contractor;
-    ref document() const { return kind == ofWarehouse ? warehouseDocument : invoice; }
+    ref document() const { return kind == DocumentFamily::warehouse ? warehouseDocument : invoice; }
 };
 
 struct LinkedArticle {
@@ -70,7 +70,7 @@ std::vector<LinkedArticle> soldTogether(const Subject& of)
     const auto found = rows<ref, std::string, decimal, decimal, byte>(
         "select w.ID_ARTYKULU_WIAZ, w.JEDNOSTKA_WIAZ, w.PRZELICZNIK_WIAZ, sum(round(w.ILOSC_WIAZ*p.ILOSC/w.ILOSC,2)), w.ZAOKRAGLENIE"
         " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL_WIAZANY w on w.ID_ARTYKULU=p.ID_ARTYKULU where "
-            + std::string(of.kind == ofWarehouse ? "p.ID_DOK_MAGAZYNOWEGO" : "p.ID_DOK_HANDLOWEGO")
+            + std::string(of.kind == DocumentFamily::warehouse ? "p.ID_DOK_MAGAZYNOWEGO" : "p.ID_DOK_HANDLOWEGO")
             + "={} and w.RODZAJ<>'O' and p.FLAGA_STANU=1 and p.RODZAJ_POZYCJI='R' and p.ILOSC>0 and w.ILOSC>0"
               " group by w.ID_ARTYKULU_WIAZ having sum(p.ILOSC)>=max(w.ILOSC_MIN)",
         of.document());
@@ -119,7 +119,7 @@ private:
     {
         load();
         if (!articles.empty()) return WINDOWMANAGER::Init();
-        if (subject.kind == ofWarehouse && !subject.invoice && !subject.warehouseDocument) result = 2;
+        if (subject.kind == DocumentFamily::warehouse && !subject.invoice && !subject.warehouseDocument) result = 2;
         return notifyLevel;
     }
 
@@ -206,14 +206,14 @@ private:
     {
         return generateAndOpen(sqlText("call HX_OpakowaniaNaDokumenty({},{},{},{},{})", GLO::ID_FIRMY, subject.kind, subject.document(),
                                        subject.day, GLO::ID_UZYTKOWNIKA),
-                               ofWarehouse);
+                               byte(DocumentFamily::warehouse));
     }
 
     bool putArticles()
     {
         if (!runSql(call(HX_ArtykulyWiazaneNaDokument{.company = GLO::ID_FIRMY,
                                                       .warehouse = GLO::ID_MAGAZYNU,
-                                                      .family = subject.kind,
+                                                      .family = int32(subject.kind),
                                                       .invoice = subject.invoice,
                                                       .document = subject.warehouseDocument,
                                                       .contractor = subject.contractor,
@@ -223,7 +223,7 @@ private:
             MSG_OSTRZEZENIE(refusal);
             if (!contains(refusal, "Sprzedaż wiązana zrealizowana częściowo:")) return false;
         }
-        if (subject.kind != ofWarehouse) LADUJDMFAKTURY(subject.invoice);
+        if (subject.kind != DocumentFamily::warehouse) LADUJDMFAKTURY(subject.invoice);
         result = 1;
         return true;
     }
@@ -241,7 +241,7 @@ private:
 };
 }
 
-byte SprzedazWiazana(byte kind, date day, byte packaging, ref commercialDocument, ref warehouseDocument, ref contractor)
+byte SprzedazWiazana(DocumentFamily kind, date day, byte packaging, ref commercialDocument, ref warehouseDocument, ref contractor)
 {
     GLOBALREQUEST = 0;
     Proposal window({kind, day, packaging == 1, commercialDocument, warehouseDocument, contractor});

@@ -6,6 +6,7 @@
 #include "dokument/warehouse.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -120,8 +121,11 @@ private:
         if (numbering.automatic()) return true;
         if (DOKMAG.NUMER.blank()) return !refuse("Numer dokumentu nie może być pusty. Proszę wprowadzić numer dokumentu!", Number);
         return !isNew()
-               || runOrWarn("call WU_SprawdzUnikalnoscNumeru({},{},{},1,{})", GLO::ID_FIRMY, DOKMAG.ID_MAGAZYNU, DOKMAG.NUMER,
-                            DOKMAG.ID_TYPU);
+               || runOrWarn(call(WU_SprawdzUnikalnoscNumeru{.company = GLO::ID_FIRMY,
+                                                            .warehouse = DOKMAG.ID_MAGAZYNU,
+                                                            .number = DOKMAG.NUMER,
+                                                            .family = int32(DocumentFamily::warehouse),
+                                                            .type = DOKMAG.ID_TYPU}));
     }
 
     bool valid()

@@ -1,6 +1,6 @@
 // What the tests of the windows around an invoice share.
 #pragma once
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -8,7 +8,7 @@
 #include "platform/testing/shown.hpp"
 #include <gtest/gtest.h>
 
-class AroundInvoice : public testing::Test {
+class AroundInvoice : public testing::Test, public AtDesk {
 protected:
     void TearDown() override
     {
@@ -55,9 +55,6 @@ protected:
     }
     decimal leftToPay() { return db.value<decimal>("select POZOSTALO from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", invoice); }
 
-    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
-    Desk& desk = *ownDesk;
-    Server& db = desk.company.db;
     sample::InvoiceClerk invoices{db};
     ref invoice;
     byte response = 0;

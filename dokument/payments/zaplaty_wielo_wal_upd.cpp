@@ -1,5 +1,6 @@
 #include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/moneyrights.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/payments/paymentlist.hpp"
 #include "platform/kadris/keptbuffers.hpp"
@@ -171,9 +172,7 @@ private:
     {
         if (ZWW.FORMA_PLAT == otherIncomeForm || (settlement && !inCash()))
             return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!");
-        return !inCash()
-               || permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", GLO::ID_KASY,
-                            one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA='KP' and ID_FIRMY={}", GLO::ID_FIRMY));
+        return !inCash() || mayAddCashDocument(GLO::ID_KASY, true);
     }
 
     // A sale that was to be paid at once has not been held against the credit limit.
@@ -182,8 +181,8 @@ private:
         if (!document || DOKH.TYP_DOKUMENTU != "s" || startsAsCash || settlesAtOnce(ZWW.FORMA_PLAT) || !settlesAtOnce(DOKH.FORMA_PLATNOSCI))
             return true;
         byte lifted = 0;
-        return KontrolaLimituKupieckiego(DOKH.ID_KONTRAHENTA, LimitObject::commercialDocument, DOKH.DATA_WYSTAWIENIA, LimitKind::commercial,
-                                         document, ZWW.KWOTA, 0, lifted);
+        return KontrolaLimituKupieckiego(DOKH.ID_KONTRAHENTA, LimitObject::commercialDocument, DOKH.DATA_WYSTAWIENIA,
+                                         DocumentFamily::commercial, document, ZWW.KWOTA, 0, lifted);
     }
 
     byte check()

@@ -4,6 +4,6 @@
 void WYSTAWRODOZAZNACZONYCHDOK(byte marks)
 {
     constexpr byte packaging = 1, nothingLinked = 2;
-    if (SprzedazWiazana(marks, TODAY(), packaging, 0, 0, 0) == nothingLinked)
+    if (SprzedazWiazana(DocumentFamily(marks), TODAY(), packaging, 0, 0, 0) == nothingLinked)
         MSG_INFORMACJA("Brak opakowań powiązanych z asortymentami na pozycjach zaznaczonych dokumentów.");
 }

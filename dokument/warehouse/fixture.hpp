@@ -31,11 +31,11 @@ protected:
             POZDOKMAGV.read(position);
             POZDMAG.read(position);
             KontekstPozycjiDokumentu = {DocumentFamily::warehouse, 0};
-            PozostalyLimitKupiecki[LimitKind::warehouseIssue] = limit;
+            PozostalyLimitKupiecki[DocumentFamily::warehouse] = limit;
             GLOBALREQUEST = request;
             procedure();
             response = GLOBALRESPONSE;
-            limit = PozostalyLimitKupiecki[LimitKind::warehouseIssue];
+            limit = PozostalyLimitKupiecki[DocumentFamily::warehouse];
             if (request == insertRecord && response == completed) position = POZDOKMAGV.ID_POZ_DOK_MAG;
         });
     }
@@ -50,7 +50,7 @@ protected:
         desk.keys(article);
         desk.key(Key::Enter);
     }
-    void scan(ref article, decimal quantity, byte source = 1, decimal grossPrice = 0)
+    void scan(ref article, decimal quantity, ArticleSource source = ArticleSource::buffer, decimal grossPrice = 0)
     {
         call(insertRecord, [=, this] {
             ART.ID_ARTYKULU = article;

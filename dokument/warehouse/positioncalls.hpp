@@ -1,21 +1,12 @@
 // What the dispatcher and the two position forms share. All works on POZDMAG, its article in ART and its document in DOKMAG.
 #pragma once
+#include "dokument/warehouse.hpp"
 #include "platform/values/fields.hpp"
 
 namespace position_calls {
 
 constexpr decimal grosz = 0.01;
 constexpr int16 justAttached = 10;  // FLAGA_STANU of a position that the open edit of an invoice has taken over
-
-// Where the dispatcher takes a new position's article from. An article in ART goes on without a window, if it can.
-namespace ArticleSource {
-constexpr byte list = 0, buffer = 1, bufferEvenIfRepeated = 2;
-constexpr byte retailQuantity = 10;  // the retail desk gives the quantity of packaging
-}
-// Which of the two quantities of packaging a given one is.
-namespace Direction {
-constexpr byte issued = 1, received = 2;
-}
 
 bool documentIs(text kind);
 // "Netto" or "Brutto" of the document decides which price is typed.

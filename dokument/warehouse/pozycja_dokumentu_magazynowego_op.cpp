@@ -12,15 +12,13 @@
 namespace {
 using namespace position_calls;
 
-constexpr byte atOnce = 1, retailCorrection = 10;  // sources
-
 struct Call {
     int16 mode;
     Text<3> currency;
     decimal rate;
-    byte source;
+    ArticleSource source;
     decimal quantity;
-    byte direction;
+    PackagingDirection direction;
 };
 
 bool agreed(text question, text icon)
@@ -43,8 +41,8 @@ private:
     {
         if (Request == deleteRecord) return endWith(remove());
         prepare();
-        if (Request == changeRecord && call.source == retailCorrection) return endWith(takeCorrection() && change(""));
-        if (Request == insertRecord && call.source == atOnce && POZDMAG.ILOSC > 0 && add(false)) return endWith(true);
+        if (Request == changeRecord && call.source == ArticleSource::retailQuantity) return endWith(takeCorrection() && change(""));
+        if (Request == insertRecord && call.source == ArticleSource::buffer && POZDMAG.ILOSC > 0 && add(false)) return endWith(true);
         if (Request == insertRecord && returning && POZDMAG.ILOSC == 0) received = 1;
         compute();
         return goOn;
@@ -66,7 +64,8 @@ private:
         if (Request != insertRecord) {
             issued = POZDMAG.OPAKOWANIA_WYDANO / factor;
             received = POZDMAG.OPAKOWANIA_PRZYJETO / factor;
-        } else if (call.source == atOnce && call.direction) (call.direction == Direction::issued ? issued : received) = call.quantity;
+        } else if (call.source == ArticleSource::buffer && call.direction != PackagingDirection::none)
+            (call.direction == PackagingDirection::issued ? issued : received) = call.quantity;
         if (call.currency.blank()) price = documentIsGross() ? POZDMAG.CENA_BRUTTO : POZDMAG.CENA_NETTO;
         else price = documentIsGross() ? POZDMAG.CENA_BRUTTO_WAL : POZDMAG.CENA_NETTO_WAL;
         if (Request == insertRecord) price *= factor;
@@ -77,9 +76,9 @@ private:
     // A retail correction lowers the balance to the given quantity, and never to nothing.
     bool takeCorrection()
     {
-        if (call.direction != Direction::issued && call.direction != Direction::received) return true;
-        Decimal<4>& larger = call.direction == Direction::issued ? issued : received;
-        const decimal smaller = call.direction == Direction::issued ? received : issued;
+        if (call.direction != PackagingDirection::issued && call.direction != PackagingDirection::received) return true;
+        Decimal<4>& larger = call.direction == PackagingDirection::issued ? issued : received;
+        const decimal smaller = call.direction == PackagingDirection::issued ? received : issued;
         if (call.quantity <= 0 || call.quantity >= larger - smaller) return false;
         larger = call.quantity + smaller;
         compute();
@@ -154,7 +153,7 @@ private:
 
     bool remove()
     {
-        if (call.source != atOnce && !agreed("Czy usunąć zaznaczony rekord?", ICON::WARNING)) return false;
+        if (call.source != ArticleSource::buffer && !agreed("Czy usunąć zaznaczony rekord?", ICON::WARNING)) return false;
         if (call.mode == FormMode::change && (isReceipt() || POZDMAG.RODZAJ_ARTYKULU != "U")) {
             POZDMAG.ILOSC = 0;
             return change("Del");
@@ -182,7 +181,8 @@ private:
 
 }
 
-void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref, text currency, decimal rate, byte source, decimal quantity, byte direction)
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref, text currency, decimal rate, ArticleSource source, decimal quantity,
+                                       PackagingDirection direction)
 {
     PackagingForm({mode, currency, rate, source, quantity, direction}).Run();
 }

@@ -70,7 +70,10 @@ TEST_F(PackagingPosition, GivenQuantityIsStoredWithoutTheWindow)
     scan(pallet, 6);
     EXPECT_EQ(lines("OPAKOWANIA_WYDANO, CENA_NETTO"), "6|40");
     for (auto [quantity, expected] : {std::pair{6, cancelled}, {4, completed}}) {
-        call(changeRecord, [quantity] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(FormMode::create, 0, "", 0, 10, quantity, 1); });
+        call(changeRecord, [quantity] {
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(FormMode::create, 0, "", 0, ArticleSource::retailQuantity, quantity,
+                                              PackagingDirection::issued);
+        });
         EXPECT_EQ(response, expected);
     }
     EXPECT_EQ(balance(), "R|4|4|0");

@@ -46,7 +46,7 @@ std::optional<PositionOffer> offerOnDocument()
 
 class Dispatcher {
 public:
-    Dispatcher(int16 mode, byte source, decimal quantity, decimal grossPrice)
+    Dispatcher(int16 mode, ArticleSource source, decimal quantity, decimal grossPrice)
         : mode(mode), checksRepeated(source != ArticleSource::bufferEvenIfRepeated),
           source(checksRepeated ? source : ArticleSource::buffer), quantity(quantity), grossPrice(grossPrice)
     {}
@@ -125,11 +125,13 @@ private:
         presetQuantityOf(DocumentFamily::warehouse, source, quantity);
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
-            const byte direction = DOKMAG.PRZYCHOD == 1 ? Direction::received : DOKMAG.ROZCHOD == 1 ? Direction::issued : 0;
+            const PackagingDirection direction = DOKMAG.PRZYCHOD == 1  ? PackagingDirection::received
+                                                 : DOKMAG.ROZCHOD == 1 ? PackagingDirection::issued
+                                                                       : PackagingDirection::none;
             GLO::KONTEKST = context;
             POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, "", 0, source, quantity, direction);
         } else {
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer->ID_CENY, offer->NAZWA_CENY, 0, "", 0, offer->OPIS, source, quantity,
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer->ID_CENY, offer->NAZWA_CENY, 0, "", 0, offer->OPIS, byte(source), quantity,
                                                grossPrice);
             tellSlots(POZDMAG.ID_POZ_DOK_MAG);
         }
@@ -143,7 +145,7 @@ private:
         GLOBALREQUEST = asked;
         if (countsPackaging()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(mode, 0, "", 0, source);
         else {
-            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, 0, "", 0, "", 0, "", source);
+            POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, 0, "", 0, "", 0, "", byte(source));
             tellSlots(position);
         }
         leavePositionForList();
@@ -174,7 +176,7 @@ private:
     const std::string context = GLO::KONTEKST;
     const int16 mode;
     const bool checksRepeated;
-    byte source;
+    ArticleSource source;
     decimal quantity;
     const decimal grossPrice;
     ref article;
@@ -192,7 +194,7 @@ private:
 
 }
 
-byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16 mode, byte source, decimal quantity, decimal grossPrice)
+byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16 mode, ArticleSource source, decimal quantity, decimal grossPrice)
 {
     return Dispatcher{mode, source, quantity, grossPrice}.run();
 }

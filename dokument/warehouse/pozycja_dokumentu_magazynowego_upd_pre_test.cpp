@@ -117,7 +117,7 @@ TEST_F(PositionDispatcher, RepeatedArticleIsAddedLeftOrChanged)
     set("u", "OstrzOArtNaDok", "Blokuj");
     scan(cement, 4);
     desk.answer("Artykuł jest już wprowadzony na dokument!");
-    scan(cement, 5, 2);
+    scan(cement, 5, ArticleSource::bufferEvenIfRepeated);
     EXPECT_EQ(lines("ILOSC"), "1; 2; 1; 3; 5");
 }
 

@@ -3,6 +3,7 @@
 #include "host/core/host.hpp"
 #include "host/core/windows/windows.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/runtime/outside.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
@@ -131,7 +132,7 @@ TEST_F(OtherProgram, ChangesRightsSettingsAndAccountsOfThisOne)
     auto state = [&] {
         std::string seen;
         desk.run([&] {
-            SLEEP(0);
+            withoutTurn([] {});
             seen = (POBIERZUPRAWNIENIE("DDokMag") ? "adds " : "") + std::string(POBIERZUPRAWNIENIE("ODokMag") ? "views " : "")
                    + POBIERZPARAMKONF("s", "FIFO_LIFO");
         });

@@ -79,6 +79,27 @@ TEST(Sources, TheDatabaseTakesEveryStatement)
     EXPECT_GT(checked, 300) << "the search has lost the statements";
 }
 
+TEST(Sources, CallsWithEightArgumentsNameThem)
+{
+    // Counts what stands in the brackets that open at `at`; the count of a text that is cut in pieces may be too high, never too low.
+    auto arguments = [](const std::string& code, std::size_t at) {
+        int count = 1;
+        for (int depth = 1; depth > 0 && ++at < code.size();)
+            if (code[at] == '(') ++depth;
+            else if (code[at] == ')') --depth;
+            else if (code[at] == ',' && depth == 1) ++count;
+        return count;
+    };
+    for (const auto& [name, code] : sources()) {
+        if (name.starts_with("platform/engine/")) continue;
+        for (text way : {"\"call ", "= call ", ".call(\""})
+            for (std::size_t at = code.find(way); at != std::string::npos; at = code.find(way, at + 1)) {
+                const int procedureName = way.starts_with('.');
+                EXPECT_LT(arguments(code, code.find('(', at)) - procedureName, 8) << name << ": " << code.substr(at, 50);
+            }
+    }
+}
+
 // The linker keeps a layer from calling what it may not know; this keeps it from including it.
 TEST(Sources, LayersIncludeOnlyThoseBeforeThem)
 {

@@ -1,6 +1,7 @@
 // One value for chosen fields of all marked articles.
 #include "kontrahent/articles/choices.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
@@ -89,29 +90,27 @@ private:
         return sqlText(asSuffix ? "NAZWA=left(rtrim(NAZWA)||{}, {})" : "NAZWA=left({}||rtrim(NAZWA), {})", addition,
                        +decltype(values.NAZWA)::maximum);
     }
-    bool picked(PickEntry& at, const std::function<void()>& picker)
+    bool pickedAt(PickEntry& at, const std::function<void()>& picker)
     {
         if (acceptTyped()) return false;
-        GLOBALREQUEST = selectRecord;
-        picker();
-        if (GLOBALRESPONSE != completed) return false;
+        if (!picked(picker)) return false;
         select(at.Pick);
         selectNext();
         return true;
     }
     void chooseLocation()
     {
-        if (picked(Location, [] { LOKALIZACJA_BRW(GLO::ID_MAGAZYNU); })) values.LOKALIZACJA = LOK.LOKALIZACJA;
+        if (pickedAt(Location, [] { LOKALIZACJA_BRW(GLO::ID_MAGAZYNU); })) values.LOKALIZACJA = LOK.LOKALIZACJA;
     }
     void chooseSupplier()
     {
-        if (!picked(Supplier, [] { KONTRAHENT1_BRW(); })) return;
+        if (!pickedAt(Supplier, [] { KONTRAHENT1_BRW(); })) return;
         values.ID_DOSTAWCY_PREFEROWANEGO = KON1.ID_KONTRAHENTA;
         supplier = KON1.NAZWA;
     }
     void chooseProducer()
     {
-        if (!picked(Producer, [] { KONTRAHENT1_BRW(); })) return;
+        if (!pickedAt(Producer, [] { KONTRAHENT1_BRW(); })) return;
         values.ID_PRODUCENTA = KON1.ID_KONTRAHENTA;
         values.PRODUCENT = chosenProducer = KON1.NAZWA;
         values.KRAJ_POCHODZENIA = KON1.SYM_KRAJU;

@@ -6,6 +6,7 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -158,9 +159,7 @@ private:
     {
         select(Rows);
         MAG.read(Rows.warehouse());
-        GLOBALREQUEST = selectRecord;
-        MAGAZYN_BRW(GLO::ID_FIRMY);
-        if (GLOBALRESPONSE != completed || MAG.ID_MAGAZYNU == Rows.warehouse()) return;
+        if (!picked(MAGAZYN_BRW, GLO::ID_FIRMY) || MAG.ID_MAGAZYNU == Rows.warehouse()) return;
         showWarehouse(MAG.ID_MAGAZYNU);
         Categories.selectAll();
         Rows.first();
@@ -246,9 +245,7 @@ private:
     {
         select(Rows);
         if (!Rows.id()) return;
-        GLOBALREQUEST = selectRecord;
-        DEFINICJAWARIANTOWPRODUKTU(selectRecord, ART2.ID_ARTYKULU_PROD);
-        if (GLOBALRESPONSE != completed) return;
+        if (!picked(DEFINICJAWARIANTOWPRODUKTU, selectRecord, ART2.ID_ARTYKULU_PROD)) return;
         GLO::ARTYKUL_RESPONSE = textOf(toValue(PROW.ID_WARIANTU));
         Rows.pick();
     }

@@ -1,5 +1,6 @@
 // One line of a transmission: its unit, quantities, series and description.
 #include "kontrahent/buffer/intake.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
@@ -60,15 +61,15 @@ private:
     {
         if (acceptTyped()) return;
         takeQuantities();
-        GLOBALREQUEST = selectRecord;
-        const decimal chosen = WYBIERZJEDNOSTKEARTYKULU(ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, BUFP.ILOSC, quantity, factor(), BUFP.JEDNOSTKA);
-        if (GLOBALRESPONSE != completed) return;
+        const auto chosen =
+            pickedValue(WYBIERZJEDNOSTKEARTYKULU, ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, BUFP.ILOSC, quantity, factor(), BUFP.JEDNOSTKA);
+        if (!chosen) return;
         const decimal formerFactor = factor();
         BUFP.JEDNOSTKA = JED.SKROT;
         BUFP.PRZELICZNIK = JED.PRZELICZNIK;
         BUFP.CENA_NETTO = BUFP.CENA_NETTO / formerFactor * factor();
         BUFP.CENA_BRUTTO = BUFP.CENA_BRUTTO / formerFactor * factor();
-        if (toPlaces(BUFP.ILOSC / factor(), 4) != toPlaces(chosen, 4)) BUFP.ILOSC = chosen * factor();
+        if (toPlaces(BUFP.ILOSC / factor(), 4) != toPlaces(*chosen, 4)) BUFP.ILOSC = *chosen * factor();
         BUFP.DO_ROZLICZENIA = BUFP.ILOSC;
         showQuantities();
     }

@@ -13,7 +13,8 @@ using namespace sample;
 using testing::HasSubstr;
 
 namespace {
-enum Onto : byte { invoice = 0, stocktaking = 1, warehouseDocument = 2, anOrder = 3 };
+constexpr GoodsFor invoice = GoodsFor::commercial, stocktaking = GoodsFor::stocktaking, warehouseDocument = GoodsFor::warehouse,
+                   anOrder = GoodsFor::order;
 
 struct Collector : testing::Test {
     ~Collector() noexcept override { EXPECT_SOUND(); }
@@ -23,7 +24,7 @@ struct Collector : testing::Test {
         std::ofstream(path, std::ios::binary) << bytes;
         return path;
     }
-    void openBuffer(Onto kind, ref target, byte verify = 0)
+    void openBuffer(GoodsFor kind, ref target, byte verify = 0)
     {
         desk.open([=, this] { result = OKNOBUFORA(kind, target, administratorEmployee, verify); });
     }
@@ -32,7 +33,7 @@ struct Collector : testing::Test {
         desk.press("Nowa transm.");
         desk.answerWith(fileOf(lines));
     }
-    void openCartons(Onto kind, ref target)
+    void openCartons(GoodsFor kind, ref target)
     {
         desk.open([=, this] { result = CROSS_KARTONY_BRW(kind, mainWarehouse, target); });
     }
@@ -344,7 +345,7 @@ TEST_F(Collector, InstanceCodesComeBackWhenTheirCorrectionIsCancelledOrDeleted)
         db.call("HX_DodajKorekteDokMag", issue, TODAY(), administrator, 0);
         const ref correction = last("ID_OST_KOREKTY", "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", issue), corrected = current();
         clerk.setQuantity(corrected, 1);
-        desk.open([=] { KODY_EGZEMPLARZOWE_BRW(corrected, 1, 1); });
+        desk.open([=] { KODY_EGZEMPLARZOWE_BRW(corrected, CodesOf::warehousePosition, 1); });
         desk.press("Usuń");
         desk.answer("Czy usunąć kod", "Tak");
         desk.key(Key::Esc);
@@ -355,7 +356,7 @@ TEST_F(Collector, InstanceCodesComeBackWhenTheirCorrectionIsCancelledOrDeleted)
         db.call(approved ? "HX_UsunKorekteDokMag" : "HX_AnulujKorekteDokMag", correction, administrator);
         EXPECT_EQ(codes(), "A1; A2");
     }
-    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, 3, 1); });
+    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, CodesOf::commercialPosition, 1); });
     EXPECT_FALSE(desk.enabled("Usuń")) << "no cancel could bring a code of a document at rest back";
     desk.key(Key::Esc);
     clerk.remove(issue);
@@ -366,7 +367,7 @@ TEST_F(Collector, InstanceCodesFollowTheEditOfTheirDocument)
 {
     const ref receipt = clerk.open(type::PZ), position = clerk.add(receipt, {paint, 4});
     auto codes = [&] { return show("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where FLAGA_STANU<>3 order by ID_KODU"); };
-    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, 1, 1); });
+    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, CodesOf::warehousePosition, 1); });
     desk.scan("A1");
     desk.scan("A1");
     desk.answer("już istnieje");
@@ -384,7 +385,7 @@ TEST_F(Collector, InstanceCodesFollowTheEditOfTheirDocument)
     EXPECT_EQ(approved, "A1; 00000000000000000000098; 00000000000000000000099; 00000000000000000000100");
 
     clerk.change(receipt);
-    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, 1, 2); });
+    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, CodesOf::warehousePosition, 2); });
     desk.choose("99");
     desk.key(Key::F2);
     desk.fill("Kod egzemplarzowy", "X");
@@ -400,7 +401,7 @@ TEST_F(Collector, InstanceCodesFollowTheEditOfTheirDocument)
     clerk.cancel(receipt);
     EXPECT_EQ(codes(), approved);
 
-    desk.open([&] { KODY_EGZEMPLARZOWE_BRW(clerk.positions(clerk.receipt({{cable, 1}}))[0], 1, 1); });
+    desk.open([&] { KODY_EGZEMPLARZOWE_BRW(clerk.positions(clerk.receipt({{cable, 1}}))[0], CodesOf::warehousePosition, 1); });
     desk.answer("podzielną jednostkę magazynowania m!");
 }
 
@@ -410,7 +411,7 @@ TEST_F(Collector, CodesToRealizeAreMarkedUpToTheirCount)
         db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", clerk.order({{paint, 3}}));
     for (text code : {"a", "b", "c"})
         db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_ZAMOWIENIA) values ({}, {})", code, position);
-    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, 2, 4, 2); });
+    desk.open([=] { KODY_EGZEMPLARZOWE_BRW(position, CodesOf::orderPosition, 4, 2); });
     for (int marked = 0; marked < 3; ++marked) desk.key(Key::Space);
     desk.answer("równa 2");
     desk.key(Key::F10);

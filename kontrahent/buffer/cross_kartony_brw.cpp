@@ -192,7 +192,7 @@ private:
 
 class Kartony final : public WINDOWMANAGER {
 public:
-    Kartony(byte kind, ref warehouse, ref document)
+    Kartony(GoodsFor kind, ref warehouse, ref document)
         : WINDOWMANAGER("Cross_Kartony_Brw", "Kartony w magazynie"), target(Target::read(kind, document, warehouse))
     {
         remember("usuwanie_po_realizacji", options.deleteSettled);
@@ -311,7 +311,7 @@ private:
 }
 }
 
-ref CROSS_KARTONY_BRW(byte kind, ref warehouse, ref document)
+ref CROSS_KARTONY_BRW(GoodsFor kind, ref warehouse, ref document)
 {
     GLOBALREQUEST = 0;
     goods_buffer::Kartony window(kind, warehouse, document);

@@ -1,6 +1,7 @@
 #include "kontrahent/buffer/goodsparts.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/buffer.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -134,9 +135,7 @@ void EmployeeCriterion::toggled()
 
 void EmployeeCriterion::choose()
 {
-    GLOBALREQUEST = selectRecord;
-    PRACOWNIK_BRW();
-    if (GLOBALRESPONSE != completed) return;
+    if (!picked(PRACOWNIK_BRW)) return;
     id = asUser ? PRA.ID_UZYTKOWNIKA : PRA.ID_PRACOWNIKA;
     name.set(toValue(CLIP(PRA.NAZWISKO) + " " + PRA.IMIE_1));
 }

@@ -13,7 +13,7 @@ enum CodeState : byte { stored = 0, added = 1, changed = 2, deleted = 3 };  // F
 enum Mode : byte { newOwner = 1, pendingEdit = 2, choosing = 4, viewing = 6, viewingDocument = 10 };
 
 struct OwnerKind {
-    byte number;
+    CodesOf number;
     text column, caption;
     int32 marks;
     text position;  // selects its article and quantity
@@ -29,17 +29,17 @@ constexpr text orderEdit =
     "select z.FLAGA_STANU in (1, 2), t.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p"
     " join ZAMOWIENIE z on z.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA"
     " left join T_POZYCJA_ZAMOWIENIA t on t.ID_POZYCJI_ZAMOWIENIA=p.ID_POZYCJI_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA={}";
-constexpr byte orderKind = 2;
 constexpr OwnerKind kinds[] = {
-    {1, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu magazynowego", MarkKind::documentCodes, documentPosition, onDocument,
-     documentEdit},
-    {orderKind, "ID_POZYCJI_ZAMOWIENIA", "Kody dla pozycji zamówienia", MarkKind::orderCodes,
+    {CodesOf::warehousePosition, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu magazynowego", MarkKind::documentCodes, documentPosition,
+     onDocument, documentEdit},
+    {CodesOf::orderPosition, "ID_POZYCJI_ZAMOWIENIA", "Kody dla pozycji zamówienia", MarkKind::orderCodes,
      "select ID_ARTYKULU, ZAMOWIONO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA={}",
      "Kod egzemplarzowy dla pozycji zamówienia już istnieje!|Proszę zmienić kod.", orderEdit},
-    {3, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu handlowego", MarkKind::documentCodes, documentPosition, onDocument, documentEdit},
-    {6, "ID_POZYCJI_SADU", "Kody dla pozycji przychodowej sadu", MarkKind::customsCodes,
+    {CodesOf::commercialPosition, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu handlowego", MarkKind::documentCodes, documentPosition,
+     onDocument, documentEdit},
+    {CodesOf::customsPosition, "ID_POZYCJI_SADU", "Kody dla pozycji przychodowej sadu", MarkKind::customsCodes,
      "select ID_ARTYKULU, ILOSC from SAD_POZYCJA_PRZYCHODU where ID_POZ_PRZYCH={}"},
-    {7, "ID_POZYCJI_ZLECENIA", "Kody dla pozycji zlecenia", MarkKind::productionCodes,
+    {CodesOf::productionPosition, "ID_POZYCJI_ZLECENIA", "Kody dla pozycji zlecenia", MarkKind::productionCodes,
      "select ID_ARTYKULU, ILOSC from POZYCJE_ZLECENIA where ID_POZYCJI={}"},
 };
 
@@ -129,7 +129,7 @@ private:
     byte TakeCompleted() override
     {
         if (asRun)
-            runOrWarn("call HX_GenerujKodyEgzDlaPoz({},{},{},{},{},{})", owner.position, owner.kind.number, owner.mode,
+            runOrWarn("call HX_GenerujKodyEgzDlaPoz({},{},{},{},{},{})", owner.position, byte(owner.kind.number), owner.mode,
                       KODE.KOD_EGZEMPLARZA, count, step);
         return WINDOWMANAGER::TakeCompleted();
     }
@@ -161,7 +161,7 @@ public:
         Marked.allowed = &Codes::mayMark;
         Marked.changed = &Codes::marksChanged;
         for (Button* button : {&Add, &Change, &Delete}) Rows.Popup.add(*button);
-        if (editable() && owner.kind.number != orderKind) Marked.addItems(Rows.Popup).hidden = true;
+        if (editable() && owner.kind.number != CodesOf::orderPosition) Marked.addItems(Rows.Popup).hidden = true;
         for (int key : {Key::Enter, Key::F10}) Scan.onKey(key, &Codes::takeTyped);
         if (owner.mode == choosing) onKey(Key::F10, &Codes::choose);
         FirstField = editable() ? static_cast<Control*>(&Scan) : &Rows;
@@ -279,7 +279,8 @@ private:
     std::string againstMarking(int32 count) const
     {
         if (editable() || count == 0) return {};
-        if (owner.mode != choosing || owner.kind.number != orderKind) return "W trybie podglądu/wyboru brak możliwości zaznaczania.";
+        if (owner.mode != choosing || owner.kind.number != CodesOf::orderPosition)
+            return "W trybie podglądu/wyboru brak możliwości zaznaczania.";
         return count <= difference ? ""
                                    : fmt::format("Przy realizacji zamówienia nie można zaznaczyć|"
                                                  "większej ilości kodów egzemplarzowych niż ilość do realizacji równa {}",
@@ -358,10 +359,10 @@ private:
 
 }
 
-void KODY_EGZEMPLARZOWE_BRW(ref position, byte kind, byte mode, int32 difference)
+void KODY_EGZEMPLARZOWE_BRW(ref position, CodesOf kind, byte mode, int32 difference)
 {
     const auto known = std::ranges::find(kinds, kind, &OwnerKind::number);
-    if (known == std::end(kinds)) throw std::logic_error(fmt::format("Nieznany rodzaj pozycji z kodami egzemplarzowymi: {}", kind));
+    if (known == std::end(kinds)) throw std::logic_error(fmt::format("Nieznany rodzaj pozycji z kodami egzemplarzowymi: {}", byte(kind)));
     GLOBALREQUEST = mode == choosing ? selectRecord : 0;
     Codes({*known, position, modeOf(*known, position, mode)}, difference).Run();
 }

@@ -27,12 +27,12 @@ struct Match : Group {
     COLUMN(std::string, OPIS);
 };
 
-Side sideOf(byte context, text clipboardKind)
+Side sideOf(ScanContext context, text clipboardKind)
 {
-    using namespace ScanContext;
+    using enum ScanContext;
     if (context == clipboard) {
         const Text<5> kind = clipboardKind;
-        context = kind == "DM" ? warehouseDocument : kind == "DH" ? commercialDocument : kind == "ZAM" ? order : 0;
+        context = kind == "DM" ? warehouseDocument : kind == "DH" ? commercialDocument : kind == "ZAM" ? order : clipboard;
     }
     constexpr byte fromCustomer = 1;
     switch (context) {
@@ -125,7 +125,7 @@ ref documentPosition(text owner, ref id, text condition = "")
                     id, ART.ID_ARTYKULU);
 }
 
-ref findPosition(byte context)
+ref findPosition(ScanContext context)
 {
     constexpr text fromDelivery = " and exists (select 1 from TABELA_POWIAZAN_POZYCJI t inner join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                   " on p.ID_POZ_DOK_MAG=t.ID_POZ_DOK_PRZYCH"
@@ -150,7 +150,7 @@ ref findPosition(byte context)
     }
 }
 
-FILEMANAGER& positionsOf(byte context)
+FILEMANAGER& positionsOf(ScanContext context)
 {
     switch (context) {
     case ScanContext::stocktaking: return REMAV;
@@ -162,7 +162,8 @@ FILEMANAGER& positionsOf(byte context)
 
 }
 
-byte ODBIERZKODKRESKOWY(byte context, text scanned, BARCODE_INFO& info, ref& position, std::string& description, byte keepQuantity)
+ScanResult ODBIERZKODKRESKOWY(ScanContext context, text scanned, BARCODE_INFO& info, ref& position, std::string& description,
+                              byte keepQuantity)
 {
     const std::string code = CLIP(Text<29>(scanned));
     const BARCODE_INFO given = info;

@@ -23,7 +23,7 @@ struct Reader {
             DOKMAG.read(document);
             DOKH.read(invoice);
             ZAM.read(order);
-            const int result = ODBIERZKODKRESKOWY(context, code, info, position, description, keepQuantity);
+            const int result = int(ODBIERZKODKRESKOWY(context, code, info, position, description, keepQuantity));
             seen = fmt::format("{} {} {:g}", result, +ART.ID_ARTYKULU, info.NQUANTITY);
             loaded = POZDOKMAGV.ID_POZ_DOK_MAG;
         });
@@ -38,7 +38,7 @@ struct Reader {
     Desk desk;
     Company& clerk = desk.company;
     Server& db = clerk.db;
-    byte context = ScanContext::warehouseDocument;
+    ScanContext context = ScanContext::warehouseDocument;
     ref document = clerk.open(type::WZ), invoice, order, position, loaded;
     std::string description, seen;
 };
@@ -110,7 +110,7 @@ TEST(BarcodeLookUp, ServesInvoicesOrdersStocktakingAndTheClipboard)
     r.invoice = r.db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
     r.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO={} where ID_POZ_DOK_MAG={}", r.invoice,
                  r.clerk.add(r.document, {paint, 1}));
-    const std::pair<byte, text> cases[] = {
+    const std::pair<ScanContext, text> cases[] = {
         {ScanContext::commercialDocument, "select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"},
         {ScanContext::order, "select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"},
         {ScanContext::stocktaking, "select max(ID_POZYCJI) from REM_ARTYKUL"},

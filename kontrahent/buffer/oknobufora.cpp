@@ -240,7 +240,7 @@ private:
 
 class OknoBufora final : public WINDOWMANAGER {
 public:
-    OknoBufora(byte kind, ref document, ref employee, bool verifying)
+    OknoBufora(GoodsFor kind, ref document, ref employee, bool verifying)
         : WINDOWMANAGER("OknoBufora", "Bufor kolektora"), target(Target::read(kind, document, GLO::ID_MAGAZYNU)), intake(target, employee),
           verifying(verifying)
     {
@@ -457,7 +457,7 @@ private:
 }
 }
 
-ref OKNOBUFORA(byte kind, ref document, ref employee, byte verify)
+ref OKNOBUFORA(GoodsFor kind, ref document, ref employee, byte verify)
 {
     GLOBALREQUEST = 0;
     goods_buffer::OknoBufora window(kind, document, employee, verify == 1);

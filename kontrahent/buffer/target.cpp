@@ -6,6 +6,7 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/values/family.hpp"
 
 namespace goods_buffer {
 namespace {
@@ -76,10 +77,10 @@ bool warned(const std::string& why)
     return false;
 }
 
-Target Target::read(byte kindNumber, ref id, ref warehouse)
+Target Target::read(Kind kind, ref id, ref warehouse)
 {
     constexpr byte lastOrderKind = 5;  // 4 and 5 are read like an order, and take nothing
-    Target t{Kind(kindNumber), id, warehouse};
+    Target t{kind, id, warehouse};
     auto take = [&](text sql) {
         for (auto [contractor, day, mode, signature, incoming] : rows<ref, date, std::string, std::string, bool>(sql, id))
             t = {t.kind, id, warehouse, contractor, day, same(mode, "Brutto"), signature, incoming ? Side::in : Side::out};
@@ -90,7 +91,7 @@ Target Target::read(byte kindNumber, ref id, ref warehouse)
     else if (t.kind == Kind::stocktaking || t.kind == Kind::warehouse)
         take("select d.ID_KONTRAHENTA, d.DATA, '', t.SYGNATURA, d.PRZYCHOD from DOKUMENT_MAGAZYNOWY d"
              " join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU=d.ID_TYPU where d.ID_DOK_MAGAZYNOWEGO={}");
-    else if (kindNumber <= lastOrderKind)
+    else if (byte(kind) <= lastOrderKind)
         take("select ID_KONTRAHENTA, DATA, OBLICZANIE_WG_CEN, '', TYP<>1 from ZAMOWIENIE where ID_ZAMOWIENIA={}");
     if (t.kind == Kind::stocktaking) t.side = Side::in, t.contractor = 0;
     if (t.kind == Kind::production) t.side = Side::out;
@@ -99,21 +100,21 @@ Target Target::read(byte kindNumber, ref id, ref warehouse)
 
 Outcome transfer(const Target& target, ref buffer, const TransferOptions& options, const ProgressTexts& ontoAnOrder)
 {
-    constexpr int32 warehouseFamily = 1, commercialFamily = 4;
     const ref user = GLO::ID_UZYTKOWNIKA;
     if (target.isDocument())
-        return outcomeOf(call(HX_BuforNaDokument{.company = GLO::ID_FIRMY,
-                                                 .warehouse = target.warehouse,
-                                                 .contractor = target.contractor,
-                                                 .buffer = buffer,
-                                                 .document = target.id,
-                                                 .family = target.kind == Kind::warehouse ? warehouseFamily : commercialFamily,
-                                                 .day = target.day,
-                                                 .user = user,
-                                                 .deleteSettled = options.deleteSettled == 1,
-                                                 .ownPrices = options.ownPrices == 1,
-                                                 .defaultUnit = options.defaultUnit == 1,
-                                                 .skipBlocked = options.skipBlocked == 1}));
+        return outcomeOf(call(
+            HX_BuforNaDokument{.company = GLO::ID_FIRMY,
+                               .warehouse = target.warehouse,
+                               .contractor = target.contractor,
+                               .buffer = buffer,
+                               .document = target.id,
+                               .family = int32(target.kind == Kind::warehouse ? DocumentFamily::warehouse : DocumentFamily::commercial),
+                               .day = target.day,
+                               .user = user,
+                               .deleteSettled = options.deleteSettled == 1,
+                               .ownPrices = options.ownPrices == 1,
+                               .defaultUnit = options.defaultUnit == 1,
+                               .skipBlocked = options.skipBlocked == 1}));
     if (target.kind == Kind::stocktaking)
         return outcomeOf(call(HX_BuforNaRemanent{.company = GLO::ID_FIRMY,
                                                  .warehouse = target.warehouse,

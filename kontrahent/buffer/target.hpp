@@ -1,13 +1,13 @@
 // What the collector's buffer and the cartons put their goods on, and how a transmission gets there.
 #pragma once
-#include "platform/values/fields.hpp"
+#include "kontrahent/buffer.hpp"
 
 namespace goods_buffer {
 
 struct Target {
-    enum class Kind : byte { commercial = 0, stocktaking = 1, warehouse = 2, order = 3, production = 6 };
+    using Kind = GoodsFor;
     enum class Side : byte { none = 0, in = 1, out = 2 };  // the way that its goods go
-    static Target read(byte kind, ref id, ref warehouse);
+    static Target read(Kind, ref id, ref warehouse);
     bool isDocument() const { return kind == Kind::commercial || kind == Kind::warehouse; }
 
     Kind kind;

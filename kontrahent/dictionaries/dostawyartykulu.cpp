@@ -16,7 +16,7 @@ namespace {
 
 constexpr auto positionRegister = DeliveryCriteria::positionRegister, positionKey = "id_poz_dok_mag";
 constexpr auto clearAllCaption = "Kasuj wszystkie filtry <Ctrl+F10>", clearCriteriaCaption = "Kasuj filtr dostawy <Ctrl+F8>";
-constexpr byte withWindow = 0, silently = 1, loadFilter = 14, warehousePosition = 1;
+constexpr byte withWindow = 0, silently = 1, loadFilter = 14;
 constexpr int32 afterAllDocuments = 99999;
 constexpr int byDate = 2, byPrice = 3, subMenu = 2;
 
@@ -288,7 +288,7 @@ private:
     void openInstanceCodes()
     {
         select(Rows);
-        KODY_EGZEMPLARZOWE_BRW(Rows.id(), warehousePosition, choosing ? selectRecord : viewRecord);
+        KODY_EGZEMPLARZOWE_BRW(Rows.id(), CodesOf::warehousePosition, choosing ? selectRecord : viewRecord);
         if (GLOBALRESPONSE == completed && !CLIP(GLO::ARTYKUL_RESPONSE).empty()) choose();
     }
 

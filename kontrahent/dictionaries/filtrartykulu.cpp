@@ -3,6 +3,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -29,14 +30,6 @@ std::vector<Choice> rates()
     std::vector<Choice> choices{{ArticleCriteria::anyRate, ArticleCriteria::anyRate}};
     for (const VatRate& rate : VATQ) choices.push_back({CLIP(rate.KOD) + " (" + textOf(toValue(rate.STAWKA)) + "%)", rate.KOD});
     return choices;
-}
-
-// Runs a picker; true = something was chosen.
-template <class Picker, class... A> bool chosenIn(Picker picker, const A&... arguments)
-{
-    GLOBALREQUEST = selectRecord;
-    picker(arguments...);
-    return GLOBALRESPONSE == completed;
 }
 
 // A weight or a dimension with its sign of comparison.
@@ -259,38 +252,36 @@ private:
     void pickLocation()
     {
         Update();
-        if (chosenIn(LOKALIZACJA_BRW, GLO::ID_MAGAZYNU)) FA1.LOKALIZACJA = LOK.LOKALIZACJA;
+        if (picked(LOKALIZACJA_BRW, GLO::ID_MAGAZYNU)) FA1.LOKALIZACJA = LOK.LOKALIZACJA;
     }
     void pickCnCode()
     {
         Update();
-        GLOBALREQUEST = selectRecord;
-        std::string code = INTRA_K_CN_BRW(FA1.KODCN);
-        if (GLOBALRESPONSE == completed) FA1.KODCN = CLIP(code);
+        if (const auto code = pickedValue(INTRA_K_CN_BRW, FA1.KODCN)) FA1.KODCN = CLIP(*code);
     }
     void pickCategory()
     {
-        if (!chosenIn(KATEGORIA_ARTYKULOW_BRW, GLO::ID_MAGAZYNU, "")) return;
+        if (!picked(KATEGORIA_ARTYKULOW_BRW, GLO::ID_MAGAZYNU, "")) return;
         FA1.KATEGORIAID = KATART.ID_KATEGORII;
         FA1.KATEGORIANAZ = KATART.NAZWA;
     }
     void pickBranch()
     {
         KATTREE.ID_KATEGORII_TREE = FA1.TREE_ID_KATEGORII;
-        if (!chosenIn(KATEGORIA_ARTYKULOW_TREE_BRW, GLO::ID_MAGAZYNU)) return;
+        if (!picked(KATEGORIA_ARTYKULOW_TREE_BRW, GLO::ID_MAGAZYNU)) return;
         FA1.TREE_ID_KATEGORII = KATTREE.ID_KATEGORII_TREE;
         FA1.readBranch();
     }
     void pickUnit()
     {
-        if (!chosenIn(JEDNOSTKI_BRW, "0")) return;
+        if (!picked(JEDNOSTKI_BRW, "0")) return;
         FA1.JEDNOSTKAID = JEDPOD.ID_JEDNOSTKI;
         FA1.JEDNOSTKANAZ = JEDPOD.NAZWA;
     }
     void pickProducer()
     {
         Update();
-        if (!chosenIn(KONTRAHENT1_BRW, FA1.ID_PRODUCENTA)) return;
+        if (!picked(KONTRAHENT1_BRW, FA1.ID_PRODUCENTA)) return;
         FA1.PRODUCENT = KON1.NAZWA;
         FA1.ID_PRODUCENTA = KON1.ID_KONTRAHENTA;
     }
@@ -298,23 +289,23 @@ private:
     {
         Update();
         KRA.SYMBOL = FA1.KRAJ_POCHODZENIA;
-        if (chosenIn(KRAJ_BRW)) FA1.KRAJ_POCHODZENIA = KRA.SYMBOL;
+        if (picked(KRAJ_BRW)) FA1.KRAJ_POCHODZENIA = KRA.SYMBOL;
     }
     void pickSupplier()
     {
-        if (chosenIn(KONTRAHENT1_BRW, FA1.ID_DOSTAWCY_PREFEROWANEGO)) FA1.ID_DOSTAWCY_PREFEROWANEGO = KON1.ID_KONTRAHENTA;
+        if (picked(KONTRAHENT1_BRW, FA1.ID_DOSTAWCY_PREFEROWANEGO)) FA1.ID_DOSTAWCY_PREFEROWANEGO = KON1.ID_KONTRAHENTA;
     }
     void pickCurrency()
     {
         constexpr int32 baseCurrency = 1;
-        if (!chosenIn(WALUTY_BRW)) return;
+        if (!picked(WALUTY_BRW)) return;
         if (WAL.NUMER == baseCurrency) MSG_OSTRZEZENIE("Waluty bazowej nie można wybrać jako waluty obcej!");
         else FA1.SYM_WAL = WAL.SYM_WALUTY;
     }
     void pickContractor()
     {
         GLO::KONTRAHENT_RESPONSE = "";  // an earlier choice of marked contractors, in another window, is not this one
-        if (!chosenIn(KONTRAHENT1_BRW, FA1.ID_KONTRAHENTA)) return;
+        if (!picked(KONTRAHENT1_BRW, FA1.ID_KONTRAHENTA)) return;
         bool marked = !GLO::KONTRAHENT_RESPONSE.blank();
         FA1.KONTRAHENT_RESPONSE = GLO::KONTRAHENT_RESPONSE;
         FA1.ID_KONTRAHENTA = marked ? ref() : KON1.ID_KONTRAHENTA;
@@ -322,10 +313,9 @@ private:
     }
     void pickFund()
     {
-        GLOBALREQUEST = selectRecord;
-        ref fund = FUNDUSZ_PROMOCJI_ROLNEJ(0);
-        if (GLOBALRESPONSE != completed) return;
-        FA1.ID_FPROM = int32(fund);
+        const auto fund = pickedValue(FUNDUSZ_PROMOCJI_ROLNEJ, 0);
+        if (!fund) return;
+        FA1.ID_FPROM = int32(*fund);
         nameFund();
     }
 

@@ -3,6 +3,7 @@
 #include "kontrahent/prices.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -214,9 +215,7 @@ private:
     void importTree()
     {
         if (!mayAdd() || !confirmed("Czy zaimportować kategorie wielopoziomowe?")) return;
-        GLOBALREQUEST = selectRecord;
-        MAGAZYN_BRW(GLO::ID_FIRMY);
-        if (GLOBALRESPONSE != completed) return;
+        if (!picked(MAGAZYN_BRW, GLO::ID_FIRMY)) return;
         if (MAG.ID_MAGAZYNU == warehouse) return MSG_OSTRZEZENIE("Proszę wybrać inny magazyn niż bieżący!");
         bool tie = confirmed("Czy powiązać artykuły w bieżącym magazynie z zaimportowanymi kategoriami wielopoziomowymi?");
         if (runOrWarn("call HX_TreeImportujKategorieWielopoziomowe({}, {}, {}, {})", warehouse, MAG.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, tie))

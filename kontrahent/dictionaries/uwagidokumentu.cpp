@@ -1,5 +1,6 @@
 // Remarks may be mended even when the document itself can no longer be changed.
 #include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/descriptions.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -40,9 +41,7 @@ private:
     void addStandardText()
     {
         Update();
-        GLOBALREQUEST = selectRecord;
-        OPIS_DOK_POZ_BRW(type, owner.descriptions);
-        if (GLOBALRESPONSE != completed) return;
+        if (!picked(OPIS_DOK_POZ_BRW, type, owner.descriptions)) return;
         remarks = DODAJTEKSTJESLINIEMA(remarks, ODPF.OPIS);
         select(Buttons.Ok);
     }

@@ -1,6 +1,7 @@
 // The filter of an article's turnover history: its window and its condition.
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/history/history.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/conditions.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -55,9 +56,7 @@ private:
                                   GLO::ID_FIRMY, signature, cut(signature, 3));
         if (LOC.SYG[place] || signature.blank()) return goOn;
         GLO::KONTEKST = "Rozchody";
-        GLOBALREQUEST = selectRecord;
-        TYP_DOKUMENTU_MAGAZYNOWEGO_BRW();
-        if (GLOBALRESPONSE != completed) return notifyLevel;
+        if (!picked(TYP_DOKUMENTU_MAGAZYNOWEGO_BRW, "")) return notifyLevel;
         signature = TYPDMAG.SYGNATURA;
         LOC.SYG[place] = TYPDMAG.ID_TYPU;
         return goOn;
@@ -65,9 +64,7 @@ private:
 
     void pickContractor()
     {
-        GLOBALREQUEST = selectRecord;
-        KONTRAHENT1_BRW(LOC.IDKONTRAHENTA);
-        if (GLOBALRESPONSE == completed) LOC.IDKONTRAHENTA = KON1.ID_KONTRAHENTA;
+        if (picked(KONTRAHENT1_BRW, LOC.IDKONTRAHENTA)) LOC.IDKONTRAHENTA = KON1.ID_KONTRAHENTA;
     }
 
     void clear() { LOC = {}; }

@@ -1,6 +1,6 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/history/history.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/files.hpp"
@@ -13,7 +13,7 @@ using testing::HasSubstr;
 
 namespace {
 // 30 bought at 10 twenty days ago, 10 sold at 15 ten days ago; today the price is corrected to 12 and 5 go to the shop.
-struct History : testing::Test {
+struct History : testing::Test, AtDesk {
     History()
     {
         history::FG1 = {};
@@ -24,7 +24,6 @@ struct History : testing::Test {
         db.call("HX_ZatwierdzKorekteDokMag", dearer, TODAY(), "", "", administrator);
         company.transfer({{goods, 5}});
     }
-    ~History() noexcept override {}
     void TearDown() override { EXPECT_THAT(inconsistencies(db), testing::IsEmpty()); }
 
     void open(std::function<void()> window)
@@ -59,15 +58,8 @@ struct History : testing::Test {
         desk.key(Key::Esc);
         return all;
     }
-    void loginWith(std::initializer_list<text> rights)
-    {
-        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
-        desk.loginAs(guest);
-    }
 
-    Desk desk;
     Company& company = desk.company;
-    Server& db = company.db;
     const ref goods = company.article("Kołek");
     ref bought, sold, dearer;
 };

@@ -4,6 +4,7 @@
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/grupa_kontrahenta.hpp"
@@ -65,12 +66,11 @@ private:
     byte startRow()
     {
         Table row = shown;
-        GLOBALREQUEST = selectRecord;
-        ref partner = subject.pick();
-        if (GLOBALRESPONSE != completed) return 0;
+        const auto partner = pickedValue([&] { return subject.pick(); });
+        if (!partner) return 0;
         stored = row;
         Field owner = inStored(subject.ownerColumn), partnerColumn = inStored(subject.partnerColumn);
-        partnerColumn.set(toValue(partner));
+        partnerColumn.set(toValue(*partner));
         return stored.fetch(owner, partnerColumn, stored.SPRZEDAZ_ZAKUP) == 0 ? changeRecord : insertRecord;
     }
     Field inStored(const Field& ofShown) const { return stored.record().field(shown.record().nameOf(ofShown)); }

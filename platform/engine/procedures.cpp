@@ -134,6 +134,8 @@ Procedure::Procedure(const char* name, const Layout& arguments, Body body)
 std::string callText(text procedure, const std::vector<Value>& arguments)
 {
     std::string listed;
-    for (const Value& argument : arguments) listed += (listed.empty() ? "" : ",") + literalOf(argument);
+    const std::vector<ColumnInfo>& columns = engine::procedureFor(procedure, arguments.size()).arguments->columns;
+    for (std::size_t i = 0; i < arguments.size(); ++i)
+        listed += (i ? "," : "") + (hasNote(columns[i], "out") ? fmt::format("&{}[OUT]", columns[i].name) : literalOf(arguments[i]));
     return "call " + std::string(procedure) + "(" + listed + ")";
 }

@@ -116,6 +116,7 @@ struct BeforeCommit {
 //   struct QZ_Wydaj : Group { static constexpr auto procedure = "QZ_Wydaj"; COLUMN(ref, article); … };
 //   runOrWarn(call(QZ_Wydaj{.article = id, .quantity = 3}));
 // The compiler refuses a wrong order; an argument that is left out is empty, whatever default its note gives.
+// One with the note "out" goes to the variable that is bound under its name.
 template <class A> concept NamedCall = std::derived_from<A, Group> && requires { A::procedure; };
 std::string callText(text procedure, const std::vector<Value>& arguments);
 template <NamedCall A> std::string call(const A& arguments) { return callText(A::procedure, Record(arguments).values()); }

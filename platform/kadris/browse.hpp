@@ -54,7 +54,6 @@ public:
     bool locateWhere(text condition);  // the first such row
     void first() override;
     void last() override;
-    void ResetQueue() { reload(); }
     void ResetFromBuffer();  // around the record in the buffer; under request 4 the list opens so
     void UpdateViewRecord() override;
     void refreshRow();  // the highlighted one alone, from the database

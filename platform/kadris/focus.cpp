@@ -32,7 +32,6 @@ bool lacksValue(const Control& control)
 }
 
 void EnterAsTabClass::AddExcludedControl(Control& control) { EXCLUDEDCONTROL.push_back(&control); }
-void EnterAsTabClass::addTabStop(Control& from, Control& to) { NEXTTABSTOPCONTROLQ.emplace_back(&from, &to); }
 void EnterAsTabClass::PressKey(int key) { owner.press(key); }
 bool EnterAsTabClass::excluded(const Control& control) const { return std::ranges::count(EXCLUDEDCONTROL, &control); }
 
@@ -45,23 +44,12 @@ void EnterAsTabClass::Init(bool listsKeepArrows)
     INITED = true;
 }
 
-bool EnterAsTabClass::takePair(int key)
-{
-    for (auto [from, to] : NEXTTABSTOPCONTROLQ) {
-        if (key == Key::Shift + Key::Tab) std::swap(from, to);
-        if (!from->hasFocus() || !to->usable()) continue;
-        if (!owner.acceptTyped() && from->hasFocus()) owner.select(*to);
-        return true;
-    }
-    return false;
-}
-
 bool EnterAsTabClass::TakeEvent()
 {
     const Control* focus = owner.focused();
     int key = owner.keyCode();
     if (!INITED || !focus || owner.event() != Event::Alert || focus->binds(key)) return false;
-    if ((key & ~Key::Shift) == Key::Tab) return takePair(key);
+    if ((key & ~Key::Shift) == Key::Tab) return false;
     if (excluded(*focus) || !std::ranges::count(keysOf(focus->look, arrowsStay), key)) return false;
     if (key != Key::Enter && owner.binds(key)) return false;
     PressKey(key == Key::Left || key == Key::Up ? Key::Shift + Key::Tab : Key::Tab);

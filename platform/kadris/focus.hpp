@@ -8,17 +8,14 @@ bool lacksValue(const Control&);  // required, and empty
 class EnterAsTabClass {
 public:
     explicit EnterAsTabClass(Window& window) : owner(window) {}
-    void AddExcludedControl(Control&);            // it keeps its keys
-    void addTabStop(Control& from, Control& to);  // Tab and Shift+Tab lead from one to the other
+    void AddExcludedControl(Control&);  // it keeps its keys
     void Init(bool listsKeepArrows = false);
     bool TakeEvent();  // true = the key is dealt with
     void PressKey(int key);
 private:
     bool excluded(const Control&) const;
-    bool takePair(int key);
     Window& owner;
     std::vector<const Control*> EXCLUDEDCONTROL;
-    std::vector<std::pair<Control*, Control*>> NEXTTABSTOPCONTROLQ;
     bool INITED = false, arrowsStay = false;
 };
 

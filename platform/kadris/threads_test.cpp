@@ -1,5 +1,6 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/runtime/outside.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/tables/jednostka.hpp"
 #include <future>
@@ -115,7 +116,7 @@ TEST(Threads, EachHasItsOwnBuffersAndRequest)
             JED.NAZWA = "cudza";
             done = true;
         });
-        waitUntil([&] { return done; });
+        while (!done) withoutTurn([] {});
         EXPECT_EQ(JED.NAZWA, "moja");
     });
 }
@@ -138,17 +139,34 @@ TEST(Threads, ManyWindowsChangeOneValueWithoutLosingAChange)
     EXPECT_EQ(database().value<int>("select NR_FK_PULA_DO from FIRMA"), 400);
 }
 
+struct NoScreen final : screen::Display {
+    void show(std::shared_ptr<const screen::WindowState>) override {}
+    void close(int) override {}
+    void ask(std::shared_ptr<const screen::Question>) override {}
+    void waits(int, std::int64_t) override {}
+    void host(std::shared_ptr<const screen::HostState>) override {}
+    void beep(int, int) override {}
+    void openOutside(text) override {}
+    void copy(text) override {}
+    std::string pasted() override { return ""; }
+};
+
 // Without a desk the clock is the real one.
-TEST(Threads, ASleeperWakesAlsoWhenItsTimeCameWhileAnotherThreadWorked)
+TEST(Threads, ATimerTicksAlsoWhenItsTimeCameWhileAnotherThreadWorked)
 {
     using namespace std::chrono_literals;
+    NoScreen none;
+    useDisplay(&none);
     std::promise<void> woken;
     start([&] {
-        SLEEP(1);
+        Surface window([](screen::WindowState&) {});
+        window.timer(1);
+        window.next();
         start([] { std::this_thread::sleep_for(50ms); });
-        SLEEP(1);
+        window.next();
         woken.set_value();
     });
     EXPECT_EQ(woken.get_future().wait_for(20s), std::future_status::ready);
     endThreads(0);
+    useDisplay(nullptr);
 }

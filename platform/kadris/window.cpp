@@ -331,12 +331,6 @@ byte WINDOWMANAGER::storeRecord()
     return goOn;
 }
 
-bool WINDOWMANAGER::recordChanged()
-{
-    Update();
-    return edited && edited->record().values() != atOpening;
-}
-
 void WINDOWMANAGER::putBuffersBack(byte response)
 {
     if (response == completed) return;

@@ -60,7 +60,6 @@ public:
     // at once with `rowAtOpening` and deleted again by a cancel. Change: only changed columns are written. Delete: asks
     // and deletes without showing. A cancel puts the buffer back.
     void edits(FILEMANAGER&, bool rowAtOpening = false);
-    bool recordChanged();
     void remembers(Entry&, int key = Key::Ctrl + Key::Quote);  // the key brings the value last saved in this form
     void keepsUnlessChosen(FILEMANAGER&);                      // the buffer is put back unless the answer is 1; lists do so under request 4
 protected:

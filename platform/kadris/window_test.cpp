@@ -33,7 +33,7 @@ private:
     }
     byte TakeCloseEvent() override
     {
-        if (!script.asksAtClose || Response || !recordChanged() || !confirmed("Zapisać zmiany?")) return goOn;
+        if (!script.asksAtClose || Response || !confirmed("Zapisać zmiany?")) return goOn;
         press(Key::F10);
         return notifyLevel;
     }

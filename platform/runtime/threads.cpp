@@ -236,8 +236,6 @@ void post(Message message, int thread)
     passTurn();
 }
 
-void notify(int code, int thread, std::int32_t value) { send({.event = Event::Notify, .notifyCode = code, .value = value}, thread); }
-
 bool running(int thread)
 {
     Lock lock(centre().lock);
@@ -284,13 +282,6 @@ bool closeWindowsOf(int thread)
 void registerHandOver(std::function<std::function<void()>()> copy) { centre().handOvers.push_back(std::move(copy)); }
 void beforeWaiting(std::function<void()> check) { centre().checks.push_back(std::move(check)); }
 
-void waitUntil(const std::function<bool()>& condition)
-{
-    if (condition()) return;
-    showAll(*self);
-    waitFor(condition);
-}
-
 void withoutTurn(const std::function<void()>& work)
 {
     Centre& c = centre();
@@ -318,13 +309,6 @@ std::int64_t clockNow()
 {
     if (centre().standingClock) return centre().clock;
     return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count() / 10;
-}
-
-void SLEEP(int hundredths)
-{
-    auto until = clockNow() + hundredths;
-    showAll(*self);
-    waitFor([until] { return clockNow() >= until; }, until);
 }
 
 void useDisplay(screen::Display* display)

@@ -42,7 +42,6 @@ enum class Event : int {
     Drag,
     Drop,
     SplitterMoved,
-    Notify,
     BlockedClick,
     HeaderClick,
     ColumnMoved,
@@ -58,7 +57,6 @@ struct Message {
     Event event = Event::none;
     int control = 0;  // 0 = the window
     int key = 0;
-    int notifyCode = 0;
     std::int32_t value = 0;
     screen::Input input;
     int window = 0;                  // 0 = whichever is on top
@@ -72,7 +70,6 @@ int start(std::function<void()> body);
 void post(Event event, int thread);  // to the top window; harmless for an ended thread
 inline void post(int event, int thread) { post(Event(event), thread); }
 void post(Message, int thread);  // as it stands: nothing is handed over
-void notify(int code, int thread, std::int32_t value);
 bool running(int thread);
 std::vector<int> otherThreads();  // the newest first
 int topWindowOf(int thread);      // its id; 0 = none
@@ -91,11 +88,6 @@ template <class T> struct HandOver {
     }
 };
 
-// Gives up the turn until the condition holds. It is looked at whenever another thread gave the turn back, and
-// from that thread: it may read shared values, not those that each thread has for itself, and must call nothing
-// declared here, because the run-time's lock is held.
-void waitUntil(const std::function<bool()>& condition);
-void SLEEP(int hundredths);
 std::int64_t clockNow();  // hundredths of a second, always growing
 
 // Called before every wait; throws when the thread must not wait now (inside a transaction).

@@ -2,23 +2,11 @@
 #include "platform/engine/programs.hpp"
 #include <algorithm>
 #include <map>
-#include <mutex>
 
 namespace {
 
 constexpr byte done = 0, atEnd = 1, noSuchRow = 35, failed = 90;
 constexpr auto rowIsGone = "Zapis nie istnieje. Mógł zostać usunięty przez innego użytkownika.";
-
-// By the address of their first field. Threads build and drop their buffers without having the turn.
-struct LiveBuffers {
-    std::mutex guard;
-    std::map<const void*, const FILEMANAGER*> byAddress;
-};
-LiveBuffers& liveBuffers()
-{
-    static auto& live = *new LiveBuffers;  // threads may end after the statics have gone
-    return live;
-}
 
 std::map<std::string, FILEMANAGER& (*)()>& buffersByPrefix()
 {
@@ -99,16 +87,7 @@ std::string assignments(const TableInfo& table, const std::vector<Value>& before
 }
 
 FILEMANAGER::FILEMANAGER(Record buffer, const TableInfo& (*table)(), const char* prefix) : buffer(buffer), describe(table), prefix_(prefix)
-{
-    std::lock_guard lock(liveBuffers().guard);
-    liveBuffers().byAddress[buffer.field(0).address()] = this;
-}
-
-FILEMANAGER::~FILEMANAGER()
-{
-    std::lock_guard lock(liveBuffers().guard);
-    liveBuffers().byAddress.erase(buffer.field(0).address());
-}
+{}
 
 Field FILEMANAGER::id() const
 {
@@ -259,12 +238,6 @@ short FILEMANAGER::saveBuffer()
     return short(place - saved.begin() + 1);
 }
 
-bool FILEMANAGER::sameAsBuffer(short number) const
-{
-    const std::vector<Value>& copy = saved.at(std::size_t(number - 1));
-    return copy.size() >= buffer.size() && std::ranges::equal(buffer.values(), std::span(copy).first(buffer.size()), identical);
-}
-
 void FILEMANAGER::restoreBuffer(short number)
 {
     std::vector<Value> copy;
@@ -283,15 +256,6 @@ std::string& fileError()
 }
 
 std::string FILEERRORMSG() { return fileError(); }
-
-const FILEMANAGER* bufferOf(const Field& field)
-{
-    std::lock_guard lock(liveBuffers().guard);
-    auto after = liveBuffers().byAddress.upper_bound(field.address());
-    if (after == liveBuffers().byAddress.begin()) return nullptr;
-    const FILEMANAGER* nearest = std::prev(after)->second;
-    return nearest->record().nameOf(field).empty() ? nullptr : nearest;
-}
 
 FILEMANAGER* bufferNamed(text prefix)
 {

@@ -10,7 +10,6 @@ public:
     FILEMANAGER(Record buffer, const TableInfo& (*table)(), const char* prefix);
     FILEMANAGER(const FILEMANAGER&) = delete;
     FILEMANAGER& operator=(const FILEMANAGER&) = delete;
-    ~FILEMANAGER();
 
     const TableInfo& table() const { return table_ ? *table_ : *(table_ = &describe()); }
     text prefix() const { return prefix_; }
@@ -33,7 +32,6 @@ public:
     byte update();  // writes what differs from the row as it was last read
     byte remove();
     short saveBuffer();
-    bool sameAsBuffer(short) const;
     void restoreBuffer(short);  // and forgets the copy
     void keep();                // the present content counts as read
 private:
@@ -75,9 +73,7 @@ public:
 std::string& fileError();  // this thread's last failure, in SQL or a file manager
 std::string FILEERRORMSG();
 
-// The buffer of this thread that holds the field, null when it stands elsewhere; and this thread's buffer by its
-// prefix, null when there is none.
-const FILEMANAGER* bufferOf(const Field&);
+// This thread's buffer by its prefix, null when there is none.
 FILEMANAGER* bufferNamed(text prefix);
 
 struct BufferRegistration {

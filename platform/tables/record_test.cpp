@@ -157,9 +157,7 @@ TEST_F(Tables, BuffersWriteThroughViewsAndComeBackAsSaved)
     EXPECT_EQ(JED.ID_JEDNOSTKI, JEDPOD.ID_JEDNOSTKI);
 
     short copy = JED.saveBuffer();
-    EXPECT_TRUE(JED.sameAsBuffer(copy));
     JED.clear();
-    EXPECT_FALSE(JED.sameAsBuffer(copy));
     JED.restoreBuffer(copy);
     EXPECT_EQ(JED.SKROT, "szt");
 
@@ -177,11 +175,7 @@ TEST(Buffers, EachThreadHasItsOwn)
     std::thread([] {
         EXPECT_EQ(KON.NAZWA, "");
         EXPECT_EQ(bufferNamed("kon1"), &KON1);
-        EXPECT_EQ(bufferOf(KON1.POLE10), &KON1);
     }).join();
-    EXPECT_EQ(bufferOf(KON.ID_KONTRAHENTA), &KON);
-    Kontrahent plain;
-    EXPECT_EQ(bufferOf(plain.NAZWA), nullptr);
     EXPECT_EQ(bufferNamed("NIC"), nullptr);
 }
 

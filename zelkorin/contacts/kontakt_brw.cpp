@@ -1,4 +1,5 @@
 // The contacts of one contractor. Changing one counts as changing the contractor: it takes its lock and goes into its log.
+#include "platform/procedures/common/calls.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/kontakt.hpp"
@@ -56,9 +57,14 @@ private:
     void log(byte request) const
     {
         const text action = request == insertRecord ? "Dodawanie" : request == changeRecord ? "Edycja" : "Usunięcie";
-        runOrWarn("call HX_ZapiszDoLogu({}, 0, {}, {}, 'KONTRAHENT', 2, {}, 3, {})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, contractor,
-                  FUNCSQL("select rtrim(NAZWA)+'-'+rtrim(NIP) from KONTRAHENT where ID_KONTRAHENTA={}", contractor),
-                  fmt::format("{} kontaktu {} {} {}", action, CLIP(KNTK.NAZWISKO), CLIP(KNTK.IMIE), CLIP(KNTK.E_MAIL)));
+        runOrWarn(call(HX_ZapiszDoLogu{
+            .company = GLO::ID_FIRMY,
+            .user = GLO::ID_UZYTKOWNIKA,
+            .row = contractor,
+            .table = "KONTRAHENT",
+            .request = 2,
+            .label = FUNCSQL("select rtrim(NAZWA)+'-'+rtrim(NIP) from KONTRAHENT where ID_KONTRAHENTA={}", contractor),
+            .description = fmt::format("{} kontaktu {} {} {}", action, CLIP(KNTK.NAZWISKO), CLIP(KNTK.IMIE), CLIP(KNTK.E_MAIL))}));
     }
 
     ref contractor;

@@ -1,4 +1,5 @@
 #include "zelkorin/contractors/contractor.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -32,8 +33,12 @@ bool unlockContractor(ref contractor)
 
 void logContractor(const Kontrahent& contractor, byte request)
 {
-    runOrWarn("call HX_ZapiszDoLogu({}, 0, {}, {}, 'KONTRAHENT', {}, {}, 3)", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, contractor.ID_KONTRAHENTA,
-              request, CLIP(contractor.NAZWA) + "-" + CLIP(contractor.NIP));
+    runOrWarn(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
+                                   .user = GLO::ID_UZYTKOWNIKA,
+                                   .row = contractor.ID_KONTRAHENTA,
+                                   .table = "KONTRAHENT",
+                                   .request = request,
+                                   .label = CLIP(contractor.NAZWA) + "-" + CLIP(contractor.NIP)}));
 }
 
 bool mayOrWarned(text right, text refusal) { return permitted(right, refusal, GLO::ID_FIRMY); }

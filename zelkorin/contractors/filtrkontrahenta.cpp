@@ -1,5 +1,6 @@
 // The window of the contractor filter.
 #include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/texts.hpp"
@@ -94,9 +95,7 @@ private:
     {
         Update();
         KRA.SYMBOL = FK1.KRAJ;
-        GLOBALREQUEST = selectRecord;
-        KRAJ_BRW();
-        if (GLOBALRESPONSE != completed) return notifyLevel;
+        if (!picked(KRAJ_BRW)) return notifyLevel;
         FK1.KRAJ = KRA.SYMBOL;
         return goOn;
     }
@@ -104,9 +103,7 @@ private:
     {
         Update();
         WOJ.NAZWA = FK1.WOJEWODZTWO;
-        GLOBALREQUEST = selectRecord;
-        WOJEWODZTWO_BRW();
-        if (GLOBALRESPONSE == completed) FK1.WOJEWODZTWO = WOJ.NAZWA;
+        if (picked(WOJEWODZTWO_BRW)) FK1.WOJEWODZTWO = WOJ.NAZWA;
     }
     void pickPayment()
     {

@@ -57,14 +57,13 @@ Commands::Commands(Window& window, Browse& list, Marks& marks, DocumentRegister&
 
 std::vector<ListOperations::BuiltIn> Commands::operations()
 {
-    constexpr byte purchases = 2;
     const auto transfers = [this] {
         for (ref document : marks.ids()) printTransferOrder(document);
     };
     return {
         {"1111_000_FN_DO_PAR", "Faktura do zaznaczonych paragonów", {this, &Commands::invoiceReceipts}, noneMarked},
         {"1111_000_DRUKSERPAR", "Seryjne drukowanie paragonów", [] { FPRNFROMDOCH(); }, noneMarked},
-        {"1111_000_PZ_W_CZASIE", "Zatwierdzanie zakupu odłożonego w czasie", [] { MP_OdlozoneWCzasie(purchases); }},
+        {"1111_000_PZ_W_CZASIE", "Zatwierdzanie zakupu odłożonego w czasie", [] { MP_OdlozoneWCzasie(WarehouseOrCommercial::commercial); }},
         {"1111_000_DHIKOR", "Zaznaczenie dokumentu i jego korekt", {this, &Commands::markHighlightedChain}},
         {"1111_000_PRZELEW", "Polecenie przelewu", [this] { printTransferOrder(list.id()); }},
         {"1111_000_PRZELEWGRUP", "Polecenia przelewu do zaznaczonych", transfers, noGroup},
@@ -115,8 +114,7 @@ void Commands::duplicateAndOpen(text kind)
 
 void Commands::markChain(ref original)
 {
-    constexpr byte ofCommercialDocuments = 2;
-    ZaznaczDokumentyOryginalu(marks.kind, ofCommercialDocuments, original);
+    ZaznaczDokumentyOryginalu(marks.kind, WarehouseOrCommercial::commercial, original);
     shared.showMarked();
 }
 

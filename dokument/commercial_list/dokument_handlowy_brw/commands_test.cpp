@@ -1,4 +1,5 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/fixture.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/files.hpp"
@@ -100,7 +101,14 @@ TEST_F(RealInvoices, ReceiptsOfOneContractorAreInvoicedOnceAndMoveNothingAgain)
         for (ref one : {first, second}) ZAZNACZSQL(MarkKind::commercialDocuments, one);
     });
     const ref both = clerk.open({.type = type::FN, .registration = 2});
-    db.call("WU_FakturaNieobrotowaDoWieluParagonow", both, "s", customer, TODAY(), "Brutto", company, mainWarehouse, administrator);
+    db.run(call(WU_FakturaNieobrotowaDoWieluParagonow{.invoice = both,
+                                                      .kind = "s",
+                                                      .contractor = customer,
+                                                      .day = TODAY(),
+                                                      .mode = "Brutto",
+                                                      .company = company,
+                                                      .warehouse = mainWarehouse,
+                                                      .user = administrator}));
     EXPECT_EQ(stored(both, "UWAGI"), "Do paragonów: " + number(first) + ", " + number(second));
     EXPECT_EQ(positionsOf(both), positionsOf(first) + "; " + positionsOf(second));
     clerk.approve(both);

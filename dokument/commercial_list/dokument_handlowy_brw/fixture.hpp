@@ -1,13 +1,13 @@
 // What the tests of the list share.
 #pragma once
 #include "dokument/commercial.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
-class CommercialList : public testing::Test {
+class CommercialList : public testing::Test, public AtDesk {
 protected:
     static constexpr auto documents = "Pozostało";  // a header that only the main list has
     static constexpr auto types = "Typy dokumentów";
@@ -18,7 +18,6 @@ protected:
         const ref newest = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
         FILTRYDOSTEPU.DOKUMENTY_HANDLOWE = ownDocuments = sqlText("A.ID_DOKUMENTU_HANDLOWEGO>{}", newest);
     }
-    ~CommercialList() noexcept override {}
 
     // Only a header: enough for whatever only looks at the rows.
     ref header(text number, text signature = "FV", const std::string& columns = "")
@@ -42,9 +41,7 @@ protected:
     }
     void loginWith(std::initializer_list<text> rights)
     {
-        db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", sample::guest);
-        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
-        desk.loginAs(sample::guest);
+        loginWithOnly(rights);
         FILTRYDOSTEPU.DOKUMENTY_HANDLOWE = ownDocuments;
     }
 
@@ -71,8 +68,6 @@ protected:
     void menu(text item) { desk.menu(item, documents); }
     std::string numbers() { return CLIP(replaced(desk.rows(documents, {"Numer"}), "\n", " ")); }
 
-    Desk desk;
-    Server& db = desk.company.db;
     std::string ownDocuments;
     ref picked;
 };

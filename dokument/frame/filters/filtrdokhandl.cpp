@@ -177,9 +177,4 @@ std::string FiltrDokHandl(byte silent)
 
 void clearCommercialCriteria() { GLOFH = {}; }
 
-bool chooseSavedCommercialCriteria()
-{
-    GLOBALREQUEST = selectRecord;
-    LISTAFILTROWAPLIKACJI_BRW(CommercialCriteria::listKey, GLOFH);
-    return GLOBALRESPONSE == completed;
-}
+bool chooseSavedCommercialCriteria() { return picked(LISTAFILTROWAPLIKACJI_BRW, CommercialCriteria::listKey, GLOFH); }

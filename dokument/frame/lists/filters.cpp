@@ -1,5 +1,6 @@
 #include "dokument/frame/lists/filters.hpp"
 #include "kontrahent/buffer.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -65,9 +66,7 @@ void ContractorFilter::showContractor(ref contractor, text label)
 void ContractorFilter::choose()
 {
     if (KON.read(idIn(list.buffer.record().field("ID_KONTRAHENTA"))) != 0) KON.clear();
-    GLOBALREQUEST = selectRecord;
-    KONTRAHENT_BRW();
-    if (GLOBALRESPONSE != completed) {
+    if (!picked([&] { KONTRAHENT_BRW(); })) {
         if (shown == markedContractors) clear();  // the picker has dropped those marks
     } else if (GLO::KONTRAHENT_RESPONSE.blank()) showContractor(KON.ID_KONTRAHENTA, KON.NAZWA);
     else show(markedContractors, "A.ID_KONTRAHENTA " + GLO::KONTRAHENT_RESPONSE);

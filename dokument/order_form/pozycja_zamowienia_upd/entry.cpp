@@ -8,7 +8,7 @@ namespace order_form {
 namespace {
 using By = PositionRequest::By;
 
-PositionOutcome refused(text why)
+PositionOutcome turnedDown(text why)
 {
     MSG_OSTRZEZENIE(why);
     return {};
@@ -120,19 +120,19 @@ private:
     {
         constexpr byte editionWithoutRepeats = 1;
         if (ART.read(ART.ID_ARTYKULU)) return {};
-        if (ART.MARZOWY) return refused("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
+        if (ART.MARZOWY) return turnedDown("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
         const auto present = tryOne<ref>("select min(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"
                                          " where ID_ZAMOWIENIA={} and ID_ARTYKULU={} and ZAMOWIONO > 0",
                                          orderId(), ART.ID_ARTYKULU);
-        if (!present) return refused(FILEERRORMSG());
+        if (!present) return turnedDown(FILEERRORMSG());
         const bool byScanner = asked.by == By::scanner;
         if (byScanner && asked.reader == ReaderMode::addsNew) return add();
         if (!*present && byScanner && asked.reader != ReaderMode::adds)
-            return refused("Nie znaleziono pozycji zamówienia o kodzie kreskowym " + code + "!");
+            return turnedDown("Nie znaleziono pozycji zamówienia o kodzie kreskowym " + code + "!");
         if (!*present) return add();
         if (byScanner && asked.reader == ReaderMode::searches) return {.position = *present};
         if (GLO::WARIANTDEDYKOWANY == editionWithoutRepeats)
-            return refused(
+            return turnedDown(
                 "Asortyment występuje już na zamówieniu!|Proszę zmodyfikować istniejącą pozycję zamówienia o odpowiednią ilość.");
         const auto repeated = byScanner ? RepeatedArticle::change : askAboutRepeated("Towar/Usługa występuje już na zamówieniu.|Dodać?");
         if (repeated == RepeatedArticle::leave) return {};
@@ -177,7 +177,7 @@ private:
     const int16 orderMode;
     byte& limitLifted;
     std::string code = CLIP(asked.code);
-    byte result = ScanResult::failed;
+    ScanResult result = ScanResult::failed;
     ref found;  // the position of the scanned article
     Presets presets;
     ForgetsArticle forgets;

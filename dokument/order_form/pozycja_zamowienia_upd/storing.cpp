@@ -21,7 +21,7 @@ bool PositionForm::valid()
     const ref id = POZZ.ID_POZYCJI_ZAMOWIENIA;
     const decimal more = POZZ.ZAMOWIONO - draft.opened.ZAMOWIONO;
     if (id && more != 0 && one<bool>("select top 1 1 from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA={}", id))
-        KODY_EGZEMPLARZOWE_BRW(id, orderFamily, request(), int32(std::lround(more)));
+        KODY_EGZEMPLARZOWE_BRW(id, CodesOf::orderPosition, request(), int32(std::lround(more)));
     if (!POZZ.ID_WARIANTU
         || one<bool>("select top 1 1 from DEFINICJA_PRODUKTU where ID_ARTYKULU={} and ID_WARIANTU={}", POZZ.ID_ARTYKULU, POZZ.ID_WARIANTU))
         return true;
@@ -35,7 +35,7 @@ bool PositionForm::ZapiszPozycjeZamowienia()
 {
     const auto gross = [&] { return draft.inBase(draft.WART_BRUTTO); };
     if (fromCustomer() && !inBuffer() && !limitLifted
-        && !KontrolaLimituKupieckiegoKwoty(LimitKind::order, limitLifted, gross(), draft.grossAtOpening))
+        && !KontrolaLimituKupieckiegoKwoty(DocumentFamily::order, limitLifted, gross(), draft.grossAtOpening))
         return false;
     if (!slots.allow("Z1") || orderedProduction()) return false;
     const bool stored = send();
@@ -44,8 +44,8 @@ bool PositionForm::ZapiszPozycjeZamowienia()
     slots.tell("Z2", stored);
     if (!stored) return false;
     if (draft.presets.delivery && !draft.presets.instanceCode.empty())
-        runOrWarn("call HX_PowiazKodEgzRozch({},{},{})", orderFamily, id, draft.presets.instanceCode);
-    if (fromCustomer()) PozostalyLimitKupiecki[LimitKind::order] -= gross() - draft.grossAtOpening;
+        runOrWarn("call HX_PowiazKodEgzRozch({},{},{})", DocumentFamily::order, id, draft.presets.instanceCode);
+    if (fromCustomer()) PozostalyLimitKupiecki[DocumentFamily::order] -= gross() - draft.grossAtOpening;
     return true;
 }
 

@@ -34,12 +34,6 @@ std::optional<Opening> lockForChange(bool repricing)
     return opening;
 }
 
-bool refused(text why)
-{
-    MSG_OSTRZEZENIE(why);
-    return false;
-}
-
 bool carryOut(byte request, bool repricing, bool duplicated)
 {
     const auto shown = [](const Opening& opening) { return Form{opening}.Run() == completed; };

@@ -1,4 +1,5 @@
 #include "dokument/order_form/zamowienie_upd/advances.hpp"
+#include "dokument/frame/moneyrights.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 
@@ -6,11 +7,6 @@ namespace order_form {
 namespace {
 
 text cashDocument() { return fromCustomer() ? "KP" : "KW"; }
-
-ref cashType()
-{
-    return one<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA={} and ID_FIRMY={}", cashDocument(), GLO::ID_FIRMY);
-}
 
 }
 
@@ -47,8 +43,7 @@ void Advances::link()
 void Advances::ZarejestrujZaliczke()
 {
     if (amount <= 0 || inBuffer()) return;
-    if (!permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", GLO::ID_KASY, cashType()))
-        return MSG_INFORMACJA("Zaliczka nie została dodana!");
+    if (!mayAddCashDocument(GLO::ID_KASY, fromCustomer())) return MSG_INFORMACJA("Zaliczka nie została dodana!");
     const text question = fromCustomer() ? "Czy zarejestrować przyjęcie zaliczki i utworzyć dokument KP ?"
                                          : "Czy zarejestrować wypływ zaliczki i utworzyć dokument KW ?";
     if (MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::YES) != BUTTON::YES) return;
@@ -59,7 +54,7 @@ void Advances::ZarejestrujZaliczke()
                                       .side = fromCustomer() ? "w" : "y",
                                       .amount = amount,
                                       .order = orderId(),
-                                      .family = orderFamily,
+                                      .family = int32(DocumentFamily::order),
                                       .day = TODAY(),
                                       .user = GLO::ID_UZYTKOWNIKA})))
         return MSG_OSTRZEZENIE("Uwaga! Problem z rejestracją zaliczki!|" + FILEERRORMSG() + "|Zaliczka nie została zarejestrowana.");
@@ -73,7 +68,7 @@ void Advances::print() const
 {
     constexpr int32 cashPrintout = 111;
     PARAMETRYRPORTUG = {};
-    PARAMETRYRPORTUG.ID = cashType();
+    PARAMETRYRPORTUG.ID = financialType(cashDocument());
     PARAMETRYRPORTUG.OPIS = cashDocument();
     EXECRAP(cashPrintout,
             one<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from INTER_FIN_ROZRACH where ID_ZAMOWIENIA={} and CZY_POWSTAJE_ROZRACHUNEK=1",

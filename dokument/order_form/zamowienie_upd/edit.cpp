@@ -57,7 +57,8 @@ void Edit::positionsChanged()
 bool Edit::creditAllows(bool onlyRead)
 {
     if (!fromCustomer() || inBuffer() || limitLifted) return true;
-    return KontrolaLimituKupieckiego(payer, LimitObject::order, ZAM.DATA, LimitKind::order, 0, ZAM.WARTOSC_BRUTTO, onlyRead, limitLifted)
+    return KontrolaLimituKupieckiego(payer, LimitObject::order, ZAM.DATA, DocumentFamily::order, 0, ZAM.WARTOSC_BRUTTO, onlyRead,
+                                     limitLifted)
            == 1;
 }
 

@@ -1,6 +1,7 @@
 // The side, number, days and contractor of the order, what follows from them, and the birth of its row on the server.
 #include "dokument/analyses.hpp"
 #include "dokument/order_form/zamowienie_upd/form.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/descriptions.hpp"
@@ -44,7 +45,8 @@ byte Form::numberTyped()
 {
     if (ZAM.NUMER.blank()) return goOn;
     if (CLIP(ZAM.NUMER) != CLIP(numberAtStart)
-        && !runSql(sqlText("call WU_SprawdzUnikalnoscNumeru({},{},{},{},0)", ZAM.ID_FIRMY, ZAM.ID_MAGAZYNU, CLIP(ZAM.NUMER), orderFamily)))
+        && !runSql(call(WU_SprawdzUnikalnoscNumeru{
+            .company = ZAM.ID_FIRMY, .warehouse = ZAM.ID_MAGAZYNU, .number = CLIP(ZAM.NUMER), .family = int32(DocumentFamily::order)})))
         return refuse("Wystąpił błąd podczas sprawdzenia unikalności numeru!|" + FILEERRORMSG(), Number);
     DodajNaglowekZamowienia();
     return goOn;
@@ -124,7 +126,7 @@ void Form::contractorTaken()
     edit.creditAllows();
     Party.carryRemarks();
     DodajNaglowekZamowienia();
-    if (fromCustomer()) DodajDomyslnaDostaweDokumentu(orderId(), orderFamily, ZAM.ID_KONTRAHENTA);
+    if (fromCustomer()) DodajDomyslnaDostaweDokumentu(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA);
     Reset();
     select(ZAM.NUMER.blank() ? Number : Due.Value);
     Agreed.checkOwnNumber();
@@ -150,6 +152,9 @@ void Form::DodajNaglowekZamowienia()
 
 void Form::editFields() { KLASYFIKATORY_OKNO(orderTable, orderKey, orderId(), fields, edit.writable ? edit.request() : viewRecord); }
 
-void Form::editDelivery() { DOSTAWA_BRW(orderId(), orderFamily, ZAM.ID_KONTRAHENTA, edit.writable ? edit.request() : viewRecord); }
+void Form::editDelivery()
+{
+    DOSTAWA_BRW(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA, edit.writable ? edit.request() : viewRecord);
+}
 
 }

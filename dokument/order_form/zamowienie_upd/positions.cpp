@@ -262,13 +262,12 @@ void Positions::step(int units)
 
 void Positions::openCollector()
 {
-    constexpr byte ontoOrder = 3;  // as the collector's buffer counts
     if (owner.acceptTyped() || beforeAdding(owner)) return;
     edit.ZapiszZmianyNaglowka();
     // The buffer answers nothing after a transmission that went whole.
     const auto counted = [] { return one<int32>("select count(*) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", orderId()); };
     const int32 before = counted();
-    OKNOBUFORA(ontoOrder, orderId(), ZAM.ID_PRACOWNIKA);
+    OKNOBUFORA(GoodsFor::order, orderId(), ZAM.ID_PRACOWNIKA);
     if (counted() != before) edit.modified = true;
     edit.refresh();
     owner.select(Rows);

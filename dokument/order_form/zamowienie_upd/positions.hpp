@@ -50,7 +50,7 @@ public:
     Browse Rows;
     SortBox Sort{window, Rows};
     PositionMarks Marked;
-    PositionFilter Filter{owner, Rows, Marked, PositionFilter::Of::orders};
+    PositionFilter Filter{owner, Rows, Marked, PositionsOf::orders};
     Button Add{owner, "Dodaj", {this, &Positions::add}, {.icon = "dodaj2", .key = Key::Insert}};
     Button Change{owner,
                   "Popraw",
@@ -60,7 +60,7 @@ public:
     Button Barcode{owner, "Kod kreskowy", [this] { scan(""); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true}};
     Button Collector{
         owner, "Kolektor", {this, &Positions::openCollector}, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};
-    QuickCode Quick{owner, orderFamily, [this] { run({insertRecord, PositionRequest::By::quickCode}); }};
+    QuickCode Quick{owner, DocumentFamily::order, [this] { run({insertRecord, PositionRequest::By::quickCode}); }};
 private:
     DropList Shown{owner,
                    "Pokaż",

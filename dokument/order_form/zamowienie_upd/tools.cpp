@@ -17,7 +17,6 @@ namespace {
 using namespace Key;
 
 constexpr text listKey = "POZ_ZAM";
-constexpr int32 exporting = 0, importing = 1;
 
 }
 
@@ -61,7 +60,7 @@ std::vector<PositionTools::Command> PositionTools::describing()
     return {
         {"Kontakty kontrahenta <Ctrl+Alt+K>", 0, "kf_kontrahenta", Needs::contractor, showContacts},
         {"Kody egzemplarzowe <Ctrl+E>", Ctrl + 'E', "kod_egzemplarzowy", Needs::row,
-         [this] { KODY_EGZEMPLARZOWE_BRW(position(), orderFamily, edit.writable ? edit.request() : viewRecord); }},
+         [this] { KODY_EGZEMPLARZOWE_BRW(position(), CodesOf::orderPosition, edit.writable ? edit.request() : viewRecord); }},
         {"Pola dodatkowe pozycji <Ctrl+Shift+P>", Ctrl + Shift + 'P', "pola_dodat", Needs::row, {this, &PositionTools::editFields}},
         {"Grupowa zmiana pól dodatkowych <Ctrl+Shift+G>",
          Ctrl + Shift + 'G',
@@ -95,10 +94,10 @@ std::vector<PositionTools::Command> PositionTools::looking()
 
 std::vector<PositionTools::Command> PositionTools::summing()
 {
-    constexpr byte ofOrder = 3;  // as the window of quantities counts
     return {
         {"Grupowa zmiana ceny <Ctrl+Z>", Ctrl + 'Z', "cen_grup", Needs::changing, {this, &PositionTools::changePrices}},
-        {"Specyfikacja ilościowa <Ctrl+S>", Ctrl + 'S', "specilosc", Needs::row, [] { SpecyfikacjaJednostek(ofOrder, orderId()); }},
+        {"Specyfikacja ilościowa <Ctrl+S>", Ctrl + 'S', "specilosc", Needs::row,
+         [] { SpecyfikacjaJednostek(Specified::order, orderId()); }},
         {"Specyfikacja marży zamówienia <Ctrl+Shift+M>", Ctrl + Shift + 'M', "marza", Needs::row,
          [this] { PrognozaMarzyZamowienia(orderId(), position(), ""); }},
         {"Rozrachunki płatnika <Ctrl+Shift+R>", 0, "rozlicz2", Needs::contractor, [this] { openSettlementsOf(edit.payer); }},
@@ -189,7 +188,7 @@ void PositionTools::openTables() { openTablesOfPosition(positionTable, list.Rows
 void PositionTools::importPositions()
 {
     edit.ZapiszZmianyNaglowka();
-    IMPORT_EKSPORT_POZYCJE(orderFamily, orderId(), importing);
+    IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, orderId(), Exchange::importPositions);
     edit.positionsChanged();
     edit.creditAllows();
 }
@@ -197,7 +196,7 @@ void PositionTools::importPositions()
 void PositionTools::exportPositions()
 {
     edit.ZapiszZmianyNaglowka();
-    IMPORT_EKSPORT_POZYCJE(orderFamily, orderId(), exporting);
+    IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, orderId(), Exchange::exportPositions);
 }
 
 void PositionTools::showHistory(text right)

@@ -97,7 +97,7 @@ void Form::opened()
         MSG_OSTRZEZENIE("Edytujesz zamówienie niezatwierdzone pochodzące z magazynu " + name
                         + "|W celu wprowadzenia nowych pozycji proszę je zatwierdzić i przełączyc się na magazyn " + name + ".");
     }
-    if (edit.writable) PozostalyLimitKupiecki[LimitKind::order] = unlimitedCredit;
+    if (edit.writable) PozostalyLimitKupiecki[DocumentFamily::order] = unlimitedCredit;
     if (orderId() > 0) Goods.showPointedArticle();
     else {
         if (!presets.SYGNATURA.blank()) Slots.tell("T2");

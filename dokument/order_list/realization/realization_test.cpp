@@ -8,14 +8,14 @@ using namespace sample;
 
 class Realizing : public OrderForm {
 protected:
-    static constexpr byte intoWarehouse = 1, intoCommercial = 2, sale = 1, customersOrder = 2;
+    static constexpr byte sale = 1, customersOrder = 2;
 
     // The contractor has no other order.
     void place(const std::vector<Line>& lines) { order = clerk.order(lines, buyer); }
     void ontoIssue()
     {
         document = clerk.open(type::WZ, {.contractor = buyer});
-        desk.open([this] { realized = REALIZACJAZAMOWIEN(document, TODAY(), intoWarehouse, buyer, sale); });
+        desk.open([this] { realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, buyer, sale); });
     }
     void ontoInvoice(Terms terms)
     {
@@ -23,7 +23,7 @@ protected:
         document = biller.open(terms);
         desk.open([this, advance = terms.registration == 3] {
             DOKH.read(document);
-            realized = REALIZACJAZAMOWIEN(document, TODAY(), intoCommercial, buyer, sale, advance);
+            realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::commercial, buyer, sale, advance);
             if (realized) addRealizedPositions(realized);
         });
     }

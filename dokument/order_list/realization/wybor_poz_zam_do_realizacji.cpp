@@ -208,8 +208,8 @@ private:
         BARCODE_INFO info;
         ref position;
         std::string description;
-        const byte result = ODBIERZKODKRESKOWY(ScanContext::order, code, info, position, description);
-        if (result != ScanResult::position && result != ScanResult::article) return result > ScanResult::article;
+        const ScanResult result = ODBIERZKODKRESKOWY(ScanContext::order, code, info, position, description);
+        if (result != ScanResult::position && result != ScanResult::article) return result == ScanResult::ignored;
         const decimal storageUnits = info.NQUANTITY * (result == ScanResult::position ? decimal(POZZ.PRZELICZNIK) : 1);
         list.endEditing();
         if (!list.locate(position) && !list.locateWhere(sqlText("A.ID_ARTYKULU={}", ART.ID_ARTYKULU)))
@@ -335,14 +335,15 @@ private:
     }
     void chooseInstanceCodes()
     {
-        constexpr byte ofOrder = 2, choosing = 4;
+        constexpr byte choosing = 4;
         if (POZZV.DO_REALIZACJI > 0)
-            KODY_EGZEMPLARZOWE_BRW(POZZV.ID_POZYCJI_ZAMOWIENIA, ofOrder, choosing, int32(inStorageUnits(POZZV.DO_REALIZACJI)));
+            KODY_EGZEMPLARZOWE_BRW(POZZV.ID_POZYCJI_ZAMOWIENIA, CodesOf::orderPosition, choosing,
+                                   int32(inStorageUnits(POZZV.DO_REALIZACJI)));
     }
     void verifyByCollector()
     {
-        constexpr byte ofOrder = 3, verifying = 1;
-        OKNOBUFORA(ofOrder, order, ZAM.ID_PRACOWNIKA, verifying);
+        constexpr byte verifying = 1;
+        OKNOBUFORA(GoodsFor::order, order, ZAM.ID_PRACOWNIKA, verifying);
         Chosen.refresh();
         Rows.reload();
     }

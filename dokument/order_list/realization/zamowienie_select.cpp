@@ -104,9 +104,7 @@ private:
     void choose()
     {
         const KeptBuffers kept(MAG);
-        if (!picked(MAGAZYN_BRW, GLO::ID_FIRMY)) return;
-        if (MAG.STAN_MAGAZYNU != "Praca")
-            return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Sprzedaż zabroniona.");
+        if (!pickWorkingWarehouse("Sprzedaż zabroniona.")) return;
         id = MAG.ID_MAGAZYNU;
         name = CLIP(MAG.NAZWA);
     }

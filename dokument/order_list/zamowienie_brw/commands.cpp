@@ -118,13 +118,13 @@ std::vector<BuiltIn> Commands::ofStates()
 
 std::vector<BuiltIn> Commands::exchanges()
 {
-    constexpr int32 ofOrders = int32(XmlDocuments::orders), documentsIn = 2, documentsOut = 3;
     const auto exportPositions = [this] {
         if (permitted("ImportEksport", "Brak uprawnień na wykonanie eksportu!") && mayExport())
-            IMPORT_EKSPORT_POZYCJE(ofOrders, 0, documentsOut);
+            IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, 0, Exchange::exportDocuments);
     };
     const auto importPositions = [] {
-        if (permitted("ImportEksport", "Brak uprawnień na wykonanie importu!")) IMPORT_EKSPORT_POZYCJE(ofOrders, 0, documentsIn);
+        if (permitted("ImportEksport", "Brak uprawnień na wykonanie importu!"))
+            IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, 0, Exchange::importDocuments);
     };
     const auto exportXml = [this] {
         if (mayExport()) XMLEXPORT(XmlDocuments::orders);

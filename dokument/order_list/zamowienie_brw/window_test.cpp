@@ -1,5 +1,5 @@
 #include "dokument/orders.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/siblings/halveto/files.hpp"
@@ -13,7 +13,7 @@ using testing::HasSubstr;
 
 namespace {
 
-class OrderList : public testing::Test {
+class OrderList : public testing::Test, public AtDesk {
 protected:
     static constexpr auto list = "Termin realizacji", tree = "Rejestry zamówień";
 
@@ -22,7 +22,6 @@ protected:
     {
         FILTRYDOSTEPU.ZAMOWIENIA = own = sqlText("A.ID_ZAMOWIENIA>{}", db.value<ref>("select max(ID_ZAMOWIENIA) from ZAMOWIENIE"));
     }
-    ~OrderList() noexcept override {}
 
     ref order(text number, const std::vector<Line>& lines = {{cement, 10}}, ref contractor = customer, const std::string& columns = "")
     {
@@ -33,9 +32,7 @@ protected:
     std::string stored(text columns) { return shown(db.query("select " + std::string(columns) + " from ZAMOWIENIE A where " + own)); }
     void loginWith(std::initializer_list<text> rights)
     {
-        db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", guest);
-        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
-        desk.loginAs(guest);
+        loginWithOnly(rights);
         FILTRYDOSTEPU.ZAMOWIENIA = own;
     }
     void standOn(text number)
@@ -54,8 +51,6 @@ protected:
     void say(text question, text button = "Tak") { desk.answer(question, button); }
     std::string numbers() { return CLIP(replaced(desk.rows(list, {"Numer"}), "\n", " ")); }
 
-    Desk desk;
-    Server& db = desk.company.db;
     Clerk clerk{db};
     std::string own;
 };

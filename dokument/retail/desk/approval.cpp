@@ -2,6 +2,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/headerparts.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/retail.hpp"
@@ -19,8 +20,6 @@
 
 namespace retail_desk {
 namespace {
-
-constexpr byte ofWarehouseDocument = 1, ofCommercialDocument = 2;  // as linked sale counts
 
 bool hasPosition(text condition)
 {
@@ -52,7 +51,7 @@ void makeExciseDeliveries(DocumentFamily family, ref document)
     const text owner = family == DocumentFamily::warehouse ? "ID_DOK_MAGAZYNOWEGO" : "ID_DOK_HANDLOWEGO";
     if (settingIs("s", "AutoGenDokAkcyza")
         && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where " + std::string(owner) + "={} and AKCYZA+0=1", document))
-        GENERUJDOKDOSTAWYAKCYZOWEJ(document, byte(family), 0, 1);
+        GENERUJDOKDOSTAWYAKCYZOWEJ(document, family, 0, 1);
 }
 
 }
@@ -91,7 +90,7 @@ bool Approval::linkedArticlesAdded()
 {
     if (linkedOffered || desk.bill.isLineByLine() || !settingIs("s", "SprzedazPowiazana")) return false;
     constexpr byte added = 1, nothingLinked = 2;
-    const byte answer = SprzedazWiazana(ofCommercialDocument, DOKH.DATA_SPRZEDAZY, 0, Receipt::id(), 0, DOKH.ID_KONTRAHENTA);
+    const byte answer = SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_SPRZEDAZY, 0, Receipt::id(), 0, DOKH.ID_KONTRAHENTA);
     linkedOffered = answer != nothingLinked;
     if (answer != added) return false;
     LADUJDMFAKTURY(Receipt::id());
@@ -248,7 +247,7 @@ Approval::Outcome Approval::approveWithoutPrinter(bool invoiceToPrinter)
     std::string otherForm;
     bool paid = true;
     for (decimal onCard = cardPayments(Receipt::id()); paid && !chargeCard(desk.window.id(), Receipt::id(), onCard);) {
-        paid = confirmed("Czy zmienić formę płatności na inną?") && pickPaymentForm();
+        paid = confirmed("Czy zmienić formę płatności na inną?") && pickPaymentFormOfInvoice();
         if (paid) otherForm = CLIP(FORP.NAZWA);
         if (paid && !FORP.TERMINAL) onCard = 0;
     }
@@ -306,7 +305,7 @@ bool Approval::approveIssuesOnly()
     for (const auto& issue : made) issues.push_back(std::get<ref>(issue));
     NUMERACJADOKMAGDOKHANDL(0, issues);
     for (const auto& [issue, number, day] : made)
-        if (settingIs("s", "OpakowaniaPowiazane")) SprzedazWiazana(ofWarehouseDocument, day, 1, 0, issue, h.ID_KONTRAHENTA);
+        if (settingIs("s", "OpakowaniaPowiazane")) SprzedazWiazana(DocumentFamily::warehouse, day, 1, 0, issue, h.ID_KONTRAHENTA);
     desk.slots.tellOutcome("Z2", true);
     for (ref issue : issues) {
         if (desk.options.printsIssues()) WYBIERZ_RAPORT("QZ_WZ_Dom", "", issue);

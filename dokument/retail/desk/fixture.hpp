@@ -1,21 +1,17 @@
 // A cashier at the retail desk.
 #pragma once
 #include "dokument/retail.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/siblings/gristan/simulation.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
-struct Cashier {
+struct Cashier : AtDesk {
     using Devices = gristan::Devices;
     static constexpr text reminder = "W systemie istnieją zawieszone dokumenty użytkownika!";
 
     void sitDown() { desk.open(SPRZEDAZDETALICZNA); }
-    void set(text scope, text key, text value = "Tak")
-    {
-        desk.run([=] { USTAWPARAMKONF(scope, key, value); });
-    }
     void enter(text typed)
     {
         desk.keys(typed);
@@ -49,14 +45,11 @@ struct Cashier {
     }
     int openReceipts() { return db.value<int>("select count(*) from DOKUMENT_HANDLOWY where FLAGA_STANU<>0"); }
 
-    Desk desk;
-    Server& db = desk.company.db;
     const ref lastBefore = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
 };
 
 class RetailDesk : public testing::Test, public Cashier {
 protected:
-    ~RetailDesk() noexcept override {}
     void TearDown() override
     {
         EXPECT_THAT(inconsistencies(db), testing::IsEmpty());

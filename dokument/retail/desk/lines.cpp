@@ -335,8 +335,8 @@ void Lines::lowerPrinted()
 
 void Lines::holdAgainstLimit(decimal grossBefore)
 {
-    if (gross != grossBefore && KontrolaLimituKupieckiegoKwoty(LimitKind::retail, List.limitLifted, gross, grossBefore) == 1)
-        PozostalyLimitKupiecki[LimitKind::retail] -= gross - grossBefore;
+    if (gross != grossBefore && KontrolaLimituKupieckiegoKwoty(DocumentFamily::retail, List.limitLifted, gross, grossBefore) == 1)
+        PozostalyLimitKupiecki[DocumentFamily::retail] -= gross - grossBefore;
 }
 
 void Lines::applyDiscount()

@@ -1,5 +1,6 @@
 #include "dokument/retail/desk/receipt.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/headerparts.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/common/holders.hpp"
@@ -32,14 +33,6 @@ bool partiesRead(ref contractor, ref type)
 {
     if (KON.read(contractor)) return told("Nie znaleziono kontrahenta dokumentu!");
     return !TYPDH.read(type) || told("Brak typu paragonu!");
-}
-
-std::string placeOfIssue()
-{
-    if (!settingIs("s", "MiejscWystMag")) return POBIERZPARAMKONF("s", "MiejWystFak/Rach");
-    if (GLO::TORVAN_MIEJSCE_WYSTAWIENIA.blank())
-        GLO::TORVAN_MIEJSCE_WYSTAWIENIA = FUNCSQL("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
-    return GLO::TORVAN_MIEJSCE_WYSTAWIENIA;
 }
 
 bool removed(ref receipt)

@@ -1,5 +1,6 @@
 #include "dokument/retail/desk/terms.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/headerparts.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/retail/desk/receipt.hpp"
 #include "dokument/warehouse.hpp"
@@ -17,19 +18,6 @@ namespace {
 
 bool mayChooseTerms() { return POBIERZUPRAWNIENIE("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
 
-}
-
-bool pickPaymentForm()
-{
-    const bool restricted = !mayChooseTerms();
-    if (restricted)
-        MSG_OSTRZEZENIE(
-            "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
-    KON.read(DOKH.ID_KONTRAHENTA);
-    FORP.clear();
-    FORP.NAZWA = restricted ? cashForm : text(DOKH.FORMA_PLATNOSCI);
-    FORP.fetch(FORP.NAZWA);
-    return picked(FORMA_PLATNOSCI_BRW, byte(restricted));
 }
 
 void Terms::prepare() { Days.disabled = Due.Value.disabled = !mayChooseTerms(); }
@@ -66,18 +54,18 @@ bool Terms::withinLimit()
     if (limitLifted) return true;
     const bool cashIsFree = !settingIs("s", "LimitGotowka0Dni") && !options.issueOnly();
     if ((cashIsFree && (isCash() || DOKH.FORMA_PLATNOSCI == cardForm)) || (!limitChecked && !options.issueOnly())) {
-        PozostalyLimitKupiecki[LimitKind::retail] = unlimitedCredit;
+        PozostalyLimitKupiecki[DocumentFamily::retail] = unlimitedCredit;
         limitLifted = !limitChecked;
         return true;
     }
-    if (KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, LimitKind::retail, Receipt::id(),
-                                  DOKH.WARTOSC_BRUTTO, 0, limitLifted))
+    if (KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::retail,
+                                  Receipt::id(), DOKH.WARTOSC_BRUTTO, 0, limitLifted))
         return true;
     if (cashIsFree && confirmed("Czy zmienić formę płatności na \"gotówka  0 dni\"?")) {
         DOKH.FORMA_PLATNOSCI = cashForm;
         DOKH.TERMIN_PLAT = DOKH.DATA_SPRZEDAZY;
         days = 0;
-        PozostalyLimitKupiecki[LimitKind::retail] = unlimitedCredit;
+        PozostalyLimitKupiecki[DocumentFamily::retail] = unlimitedCredit;
         limitLifted = 1;
         forcedToCash = true;
     }
@@ -111,7 +99,7 @@ void Terms::chooseForm()
             takeForm(cashForm, 0, DOKH.DATA_SPRZEDAZY);
         return;
     }
-    if (pickPaymentForm()) takeForm(CLIP(FORP.NAZWA), FORP.DNI_NALEZNOSCI, DOKH.DATA_WYSTAWIENIA);
+    if (pickPaymentFormOfInvoice()) takeForm(CLIP(FORP.NAZWA), FORP.DNI_NALEZNOSCI, DOKH.DATA_WYSTAWIENIA);
     slots.tell("ZFP2");
 }
 

@@ -6,9 +6,6 @@
 
 namespace retail_desk {
 
-// A form of payment into FORP; without the right only among those that need none, after a warning.
-bool pickPaymentForm();
-
 class Terms : public Component {
 public:
     Terms(Window& window, FormSlots& slots, const Options& options, byte& limitLifted)

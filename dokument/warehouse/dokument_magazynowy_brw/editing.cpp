@@ -24,7 +24,7 @@ void deliverExciseGoods(ref document)
 {
     if (settingIs("s", "AutoGenDokAkcyza") && DOKMAG.read(document) == 0
         && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and AKCYZA=1", document))
-        GENERUJDOKDOSTAWYAKCYZOWEJ(document, markKind, 0, true);
+        GENERUJDOKDOSTAWYAKCYZOWEJ(document, DocumentFamily::warehouse, 0, true);
 }
 
 // An approved copy dated today; 0 = failed, and the user was told.
@@ -110,8 +110,7 @@ void Documents::markCorrections()
 
 void Documents::showChain(ref original)
 {
-    constexpr byte ofWarehouseDocuments = 1;
-    ZaznaczDokumentyOryginalu(markKind, ofWarehouseDocuments, original);
+    ZaznaczDokumentyOryginalu(markKind, WarehouseOrCommercial::warehouse, original);
     Register.showMarked();
 }
 

@@ -53,8 +53,7 @@ void Documents::chooseWarehouse()
 {
     MAG.read(Rows.empty() ? context.warehouse : DOKMAG.ID_MAGAZYNU);
     GLO::KONTEKST = "MAGIK";
-    if (!picked([&] { MAGAZYN_BRW(GLO::ID_FIRMY); })) return;
-    if (MAG.STAN_MAGAZYNU != "Praca") return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Operacja zabroniona.");
+    if (!pickWorkingWarehouse("Operacja zabroniona.")) return;
     const std::vector<ref> marked = markedIds(MarkKind::warehouses);
     if (marked.empty()) return showWarehouse(MAG.ID_MAGAZYNU);
     warehouseName = "Zaznaczone magazyny";

@@ -1,7 +1,7 @@
 // What the tests of the list share.
 #pragma once
 #include "dokument/warehouse.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
@@ -9,7 +9,7 @@
 #include <fstream>
 #include <gmock/gmock.h>
 
-class WarehouseList : public testing::Test {
+class WarehouseList : public testing::Test, public AtDesk {
 protected:
     static constexpr auto documents = "Data VAT";  // a header that only the main list has
     static constexpr auto kinds = "Rodzaje dokumentów";
@@ -45,18 +45,11 @@ protected:
     {
         return shown(db.query("select " + std::string(columns) + " from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document));
     }
-    void set(text scope, text key, text value)
-    {
-        desk.run([&] { USTAWPARAMKONF(scope, key, value); });
-    }
-    void slot(text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
     // Logs in a user who may open the list and has these rights besides.
     void loginWith(std::initializer_list<text> rights)
     {
-        db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", sample::guest);
-        db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, 'DokMag')", sample::guest);
-        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
-        desk.loginAs(sample::guest);
+        loginWithOnly({"DokMag"});
+        AtDesk::loginWith(rights);
         FILTRYDOSTEPU.DOKUMENTY_MAGAZYNOWE = ownDocuments;
     }
 
@@ -91,10 +84,7 @@ protected:
     void menu(text item) { desk.menu(item, documents); }
     std::string numbers() { return CLIP(replaced(desk.rows(documents, {"Numer"}), "\n", " ")); }
 
-    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
-    Desk& desk = *ownDesk;
     Company& clerk = desk.company;
-    Server& db = desk.company.db;
     std::string ownDocuments;
     byte response = 0;
     ref left;

@@ -32,8 +32,7 @@ constexpr WithoutMarks nothingToExport{"Aby wykonanać eksport należy zaznaczy�
 constexpr bool withoutSlotAfter = false;
 
 constexpr text keyColumn = "ID_DOK_MAGAZYNOWEGO";
-constexpr byte warehouseFamily = 1, invoiceMarked = 11;
-enum Exchange : int32 { positionsOut = 0, documentsIn = 2, documentsOut = 3 };
+constexpr byte invoiceMarked = 11;
 
 std::string amongMarked() { return std::string(keyColumn) + " in (" + markedSelect(markKind) + ")"; }
 
@@ -46,9 +45,9 @@ void settlePackaging()
 void printAddresses() { LPRNFROMDOCM(true); }
 void printLabels() { LPRNFROMDOCM(false); }
 void feedCollector() { DCOLLFROMDOCM(); }
-void exportDocuments() { IMPORT_EKSPORT_POZYCJE(markKind, 0, documentsOut); }
-void importDocuments() { IMPORT_EKSPORT_POZYCJE(markKind, 0, documentsIn); }
-void approveDeferred() { MP_OdlozoneWCzasie(warehouseFamily); }
+void exportDocuments() { IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, 0, Exchange::exportDocuments); }
+void importDocuments() { IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, 0, Exchange::importDocuments); }
+void approveDeferred() { MP_OdlozoneWCzasie(WarehouseOrCommercial::warehouse); }
 
 // Empty = cancelled.
 std::string chooseInvoiceType(bool sale)
@@ -139,7 +138,7 @@ byte Documents::markChain()
 
 void Documents::exportPositions()
 {
-    if (!Rows.empty()) IMPORT_EKSPORT_POZYCJE(markKind, Rows.id(), positionsOut);
+    if (!Rows.empty()) IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, Rows.id(), Exchange::exportPositions);
 }
 
 void Documents::exciseDeliveries()

@@ -113,17 +113,7 @@ private:
         if (!goesOn("Modyfikacja dokumentu przychodu nie będzie miała wpływu na dokumenty rozchodowe wyceniane w cenach zakupu."
                     "Przeliczenie dokumentów rozchodu będzie można wykonać operacją dodatkową po zatwierdzeniu zmian na danym dokumencie."))
             return false;
-        if (POBIERZUPRAWNIENIE("EDokMagPrzych", DOKMAG.ID_MAGAZYNU)) return true;
-        auto issues = tryOne<int>("select count(1) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                                  " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"
-                                  " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH"
-                                  " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=r.ID_DOK_MAGAZYNOWEGO"
-                                  " where p.ID_DOK_MAGAZYNOWEGO={} and d.WYCENA='Z'",
-                                  DOKMAG.ID_DOK_MAGAZYNOWEGO);
-        if (!issues) return refused(FILEERRORMSG());
-        return *issues == 0
-               || refused("Brak uprawnień na edycję dokumentów przychodu,|"
-                          "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
+        return mayChangeIssuedReceipt(WarehouseOrCommercial::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO, DOKMAG.ID_MAGAZYNU);
     }
 
     bool deferralAllows() const
@@ -213,12 +203,6 @@ private:
     bool descriptiveOnly = false;
 };
 
-}
-
-bool refused(text why)
-{
-    MSG_OSTRZEZENIE(why);
-    return false;
 }
 
 }

@@ -5,8 +5,6 @@
 
 namespace warehouse_dispatcher {
 
-// Tells the user why not, and answers false.
-bool refused(text why);
 // Deletes DOKMAG, its commercial document or both, as the user chooses and may. True = something was deleted.
 bool deleteDocument();
 

@@ -52,7 +52,7 @@ void Form::reviewInstanceCodes()
 {
     const ref id = POZDMAG.ID_POZ_DOK_MAG;
     if (POZDMAG.ILOSC == opened.ILOSC || !id || !one<bool>("select top 1 1 from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={}", id)) return;
-    KODY_EGZEMPLARZOWE_BRW(id, MarkKind::warehouseDocuments, byte(call.TrybDokumentu), int32(std::lround(POZDMAG.ILOSC - opened.ILOSC)));
+    KODY_EGZEMPLARZOWE_BRW(id, CodesOf::warehousePosition, byte(call.TrybDokumentu), int32(std::lround(POZDMAG.ILOSC - opened.ILOSC)));
 }
 
 bool Form::salePriceAllowed() const
@@ -80,7 +80,7 @@ bool Form::stockLimitsAllow() const
 bool Form::creditLimitAllows()
 {
     if (!documentIs("WZ") || DOKMAG.TRYBREJESTRACJI != 0 || context.limitLifted) return true;
-    return KontrolaLimituKupieckiegoKwoty(byte(context.family), context.limitLifted, amounts.grossValueInBase(), WartoscPrzed);
+    return KontrolaLimituKupieckiegoKwoty(context.family, context.limitLifted, amounts.grossValueInBase(), WartoscPrzed);
 }
 
 // The row of these is changed directly, so nobody else looks at what was already taken from it.

@@ -128,9 +128,7 @@ bool Form::pickCountry(Entry& code)
 void Form::pickCode(Entry& code, std::string (*picker)(text))
 {
     Update();
-    GLOBALREQUEST = selectRecord;
-    const std::string chosen = picker(code.variable.asText());
-    if (GLOBALRESPONSE == completed) code.variable.set(CLIP(chosen));
+    if (const auto chosen = pickedValue(picker, code.variable.asText())) code.variable.set(CLIP(*chosen));
     moveBehind(code);
 }
 

@@ -83,14 +83,14 @@ TEST_F(PositionForm, F10RightAfterTypingADiscountStoresIt)
 TEST_F(PositionForm, InitStoresAndDeletesWithoutShowingAnything)
 {
     begin(type::WZ);
-    scan(cable, 2.5, 1, 6.15);
+    scan(cable, 2.5, ArticleSource::buffer, 6.15);
     EXPECT_EQ(desk.windows(), 0);
     EXPECT_EQ(response, completed);
     EXPECT_EQ(lines(), "2.5|5");
     dispatch(deleteRecord);
     desk.answer("Czy usunąć podświetloną pozycję dokumentu?", "Nie");
     EXPECT_EQ(response, cancelled);
-    call(deleteRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, 1); });
+    call(deleteRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, ArticleSource::buffer); });
     EXPECT_EQ(desk.windows(), 0);
     EXPECT_EQ(response, completed);
     EXPECT_EQ(lines(), "");
@@ -269,7 +269,7 @@ TEST_F(PositionForm, IssueFromAChosenDeliveryTakesItsQuantityAndWhatTheSettingNa
     EXPECT_EQ(GLO::IDPOZDOSTAWY_ILOSC, 0);
     EXPECT_EQ(shown(db.query("select KOD_EGZEMPLARZA from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} order by rowid", position)),
               "E-1; E'2");
-    call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, 1); });
+    call(changeRecord, [] { POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode::create, ArticleSource::buffer); });
     EXPECT_EQ(lines("POLE2"), "pole");
 }
 

@@ -2,6 +2,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -155,10 +156,8 @@ byte Form::takeVatCode()
 void Form::chooseVat()
 {
     if (!ChooseVat.usable() || acceptTyped()) return;
-    GLOBALREQUEST = selectRecord;
     VAT.KOD_VAT = POZDMAG.KOD_VAT;
-    WYBIERZVAT();
-    if (GLOBALRESPONSE != completed) return;
+    if (!picked(WYBIERZVAT)) return;
     POZDMAG.KOD_VAT = VAT.KOD_VAT;
     recompute();
     select(OtherPrice);

@@ -1,5 +1,6 @@
 #include "dokument/corrections.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -60,11 +61,10 @@ byte Form::takeQuantity()
 void Form::chooseUnit()
 {
     if (acceptTyped()) return;
-    GLOBALREQUEST = selectRecord;
-    const decimal quantity =
-        WYBIERZJEDNOSTKEARTYKULU(ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, POZDMAG.ILOSC, amounts.ILOSC, POZDMAG.PRZELICZNIK, POZDMAG.JEDNOSTKA);
-    if (GLOBALRESPONSE != completed) return;
-    amounts.ILOSC = quantity;
+    const auto quantity = pickedValue(WYBIERZJEDNOSTKEARTYKULU, ART.ID_ARTYKULU, ART.ID_JEDNOSTKI, POZDMAG.ILOSC, amounts.ILOSC,
+                                      POZDMAG.PRZELICZNIK, POZDMAG.JEDNOSTKA);
+    if (!quantity) return;
+    amounts.ILOSC = *quantity;
     POZDMAG.JEDNOSTKA = JED.SKROT;
     POZDMAG.PRZELICZNIK = JED.PRZELICZNIK;
     JednostkaPodzielna = JED.PODZIELNA == 1;

@@ -124,9 +124,7 @@ void Form::offerSalePriceChange()
 
 void Form::useCreditLimit(decimal amount) const
 {
-    const byte kind = byte(context.family);
-    if (kind == LimitKind::warehouseIssue || kind == LimitKind::retail || kind == LimitKind::commercial)
-        PozostalyLimitKupiecki[kind] -= amount;
+    if (context.family != DocumentFamily::order) PozostalyLimitKupiecki[context.family] -= amount;
 }
 
 // On a document that was approved before, the row stays with quantity 0, so that the change can still be cancelled.

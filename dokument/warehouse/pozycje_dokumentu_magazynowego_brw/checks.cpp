@@ -1,5 +1,6 @@
 // What must hold before the document is saved.
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 
 namespace warehouse_form {
@@ -8,12 +9,6 @@ namespace {
 bool invalid(text why, Control* at = nullptr)
 {
     WALIDACJA(why, at);
-    return false;
-}
-
-bool refused(text why)
-{
-    MSG_OSTRZEZENIE(why);
     return false;
 }
 
@@ -53,8 +48,11 @@ bool Form::numberValid()
     if (numbering.automatic()) return true;
     if (DOKMAG.NUMER.blank()) return invalid("Numer dokumentu nie może być pusty. Proszę wprowadzić numer dokumentu!", &Number);
     if (DOKMAG.NUMER == numberAtSetUp) return true;
-    if (runOrWarn("call WU_SprawdzUnikalnoscNumeru({},{},{},{},{})", GLO::ID_FIRMY, DOKMAG.ID_MAGAZYNU, DOKMAG.NUMER, warehouseFamily,
-                  DOKMAG.ID_TYPU))
+    if (runOrWarn(call(WU_SprawdzUnikalnoscNumeru{.company = GLO::ID_FIRMY,
+                                                  .warehouse = DOKMAG.ID_MAGAZYNU,
+                                                  .number = DOKMAG.NUMER,
+                                                  .family = int32(DocumentFamily::warehouse),
+                                                  .type = DOKMAG.ID_TYPU})))
         return true;
     select(Number);
     return false;

@@ -154,7 +154,7 @@ void Form::afterChoice(Pick pick)
     Reset();
     if (realized.order > 0 && Orders.REALIZACJAZAM.enabled()) Orders.realize();
     realized = {};
-    if (documentIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), warehouseFamily, DOKMAG.ID_KONTRAHENTA);
+    if (documentIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), DocumentFamily::warehouse, DOKMAG.ID_KONTRAHENTA);
     if (pick == Pick::taken) takeDefaultReceiver();
     select(Positions.Rows);
 }

@@ -7,7 +7,6 @@ namespace warehouse_form {
 using namespace position_calls;
 
 constexpr auto money = "@n-17_`2";
-constexpr byte warehouseFamily = 1;  // for procedures and windows that count the families of documents in a way of their own
 
 inline ref documentId() { return DOKMAG.ID_DOK_MAGAZYNOWEGO; }
 inline bool isTransfer() { return documentIs("MW") || documentIs("MP"); }

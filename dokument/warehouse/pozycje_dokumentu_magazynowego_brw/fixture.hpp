@@ -2,13 +2,13 @@
 #pragma once
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
-class WarehouseForm : public testing::Test {
+class WarehouseForm : public testing::Test, public AtDesk {
 protected:
     static constexpr text unsavedQuestion = "Czy chcesz zapisać wprowadzone zmiany?";
 
@@ -52,17 +52,6 @@ protected:
         desk.answer(unsavedQuestion, "Nie");
     }
 
-    void set(text scope, text key, text value)
-    {
-        desk.run([&] { USTAWPARAMKONF(scope, key, value); });
-    }
-    void slot(text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); }
-    // Logs in a user who has these rights and no others.
-    void loginWith(std::initializer_list<text> rights)
-    {
-        for (text right : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
-        desk.loginAs(sample::guest);
-    }
     std::string header(text columns)
     {
         return shown(db.query("select " + std::string(columns) + " from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document));
@@ -77,10 +66,7 @@ protected:
         return found;
     }
 
-    std::unique_ptr<Desk> ownDesk = std::make_unique<Desk>();
-    Desk& desk = *ownDesk;
     Company& clerk = desk.company;
-    Server& db = desk.company.db;
     ref document;
     byte response = 0;
     std::string numberLeft;

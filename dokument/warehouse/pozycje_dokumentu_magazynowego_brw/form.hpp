@@ -109,7 +109,7 @@ private:
     bool addedLinkedArticles();
     bool approve();
     bool saveChange();
-    byte priceRecalculation() const;
+    PricesFollowing priceRecalculation() const;
     void print(bool afterApproval);
     void printNow();
     void printingToggled();

@@ -217,12 +217,15 @@ void Form::storeDeferral()
         DOKMAG.TRYBREJESTRACJI = wanted;
 }
 
-void repricePositions() { runOrWarn("call HX_PrzeliczPozDokAlgorytmem({},{},{},'')", documentId(), warehouseFamily, DOKMAG.BRUTTO_NETTO); }
+void repricePositions()
+{
+    runOrWarn("call HX_PrzeliczPozDokAlgorytmem({},{},{},'')", documentId(), DocumentFamily::warehouse, DOKMAG.BRUTTO_NETTO);
+}
 
 bool creditAllows(byte& limitLifted)
 {
     if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
-    return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, LimitKind::warehouseIssue,
+    return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, DocumentFamily::warehouse,
                                      documentId(), DOKMAG.WARTOSC_BRUTTO, 0, limitLifted)
            == 1;
 }

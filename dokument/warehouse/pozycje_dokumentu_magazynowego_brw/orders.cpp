@@ -38,7 +38,7 @@ void OrderRealization::realize()
 ref OrderRealization::realizeIntoTransfer()
 {
     if (!pickContractorFor("Sprzedaż")) return 0;
-    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, warehouseFamily, KON.ID_KONTRAHENTA, asIssue);
+    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, KON.ID_KONTRAHENTA, asIssue);
     if (order <= 0) return order;
     takeOrderRemark();
     list.wereChanged();
@@ -49,11 +49,11 @@ ref OrderRealization::realizeForContractor()
 {
     if (!list.limitLifted && !creditAllows(list.limitLifted)) return 0;
     const byte direction = documentIs("WZ") ? asIssue : asReceipt;
-    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, warehouseFamily, DOKMAG.ID_KONTRAHENTA, direction);
+    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, DOKMAG.ID_KONTRAHENTA, direction);
     if (order <= 0) return order;
     repricePositions();
     takeOrderRemark();
-    if (documentIs("WZ")) offerOrderingPerson("PrzenosOsobeZamNaMag", documentId(), warehouseFamily, DOKMAG.ODEBRAL);
+    if (documentIs("WZ")) offerOrderingPerson("PrzenosOsobeZamNaMag", documentId(), DocumentFamily::warehouse, DOKMAG.ODEBRAL);
     list.wereChanged();
     list.Marked.refresh();
     KontynuujRealizacjeZamowienia(0, order);

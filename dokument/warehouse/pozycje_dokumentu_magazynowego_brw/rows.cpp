@@ -135,7 +135,7 @@ void PositionRows::computeValues()
 void refreshLastPrices(PositionList& positions)
 {
     if (!positions.any() || !comparesPrices()) return;
-    runOrWarn("call HX_WypelnijCenyArtKontrZOstDok({},0,{},{},{},{})", DOKMAG.ID_KONTRAHENTA, warehouseFamily, documentId(),
+    runOrWarn("call HX_WypelnijCenyArtKontrZOstDok({},0,{},{},{},{})", DOKMAG.ID_KONTRAHENTA, DocumentFamily::warehouse, documentId(),
               documentIs("WZ") ? "R" : "P", DOKMAG.DATA);
     positions.Rows.reload();
 }

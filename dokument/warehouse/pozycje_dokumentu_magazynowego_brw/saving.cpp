@@ -50,7 +50,7 @@ void issueExciseDocument()
 {
     if (settingIs("s", "AutoGenDokAkcyza")
         && one<bool>("select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={} and AKCYZA=1", documentId()))
-        GENERUJDOKDOSTAWYAKCYZOWEJ(documentId(), warehouseFamily, 0, 1);
+        GENERUJDOKDOSTAWYAKCYZOWEJ(documentId(), DocumentFamily::warehouse, 0, 1);
 }
 
 }
@@ -84,12 +84,15 @@ void Form::save()
 bool Form::addedLinkedArticles()
 {
     if (linkedArticlesAdded || frozen() || !settingIs("s", "SprzedazPowiazana") || !(documentIs("WZ") || documentIs("MW"))) return false;
-    linkedArticlesAdded = SprzedazWiazana(warehouseFamily, DOKMAG.DATA, 0, 0, documentId(), DOKMAG.ID_KONTRAHENTA) == 1;
+    linkedArticlesAdded = SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, 0, 0, documentId(), DOKMAG.ID_KONTRAHENTA) == 1;
     if (linkedArticlesAdded) Positions.wereChanged();
     return linkedArticlesAdded;
 }
 
-byte Form::priceRecalculation() const { return documentIs("PZ") && !MP_ODLOZONY ? USTALPRZELICZANIECEN() : 0; }
+PricesFollowing Form::priceRecalculation() const
+{
+    return documentIs("PZ") && !MP_ODLOZONY ? USTALPRZELICZANIECEN() : PricesFollowing::none;
+}
 
 bool Form::approve()
 {
@@ -97,7 +100,7 @@ bool Form::approve()
     const bool addsPriceColumns = transfer && settingIs("s", "DodajRubrykiMM");
     const byte targetPrices = transfer && !MP_ODLOZONY ? targetPriceUpdate() : 0;
     const ref contractorOrDeferral = transfer ? ref(MP_ODLOZONY) : DOKMAG.ID_KONTRAHENTA;
-    const byte ownPrices = priceRecalculation();
+    const PricesFollowing ownPrices = priceRecalculation();
     storeHeader();
     const auto& d = DOKMAG;
     return runOrWarn(call(QZ_ZatwierdzDokumentMagazynowy{.document = documentId(),
@@ -110,7 +113,7 @@ bool Form::approve()
                                                          .numberingMode = numbering.mode,
                                                          .restart = numbering.restart,
                                                          .mode = d.BRUTTO_NETTO,
-                                                         .prices = ownPrices,
+                                                         .prices = int32(ownPrices),
                                                          .addPriceColumns = addsPriceColumns,
                                                          .targetPrices = targetPrices,
                                                          .till = GLO::ID_KASY,
@@ -127,7 +130,7 @@ bool Form::approve()
 
 bool Form::saveChange()
 {
-    const byte ownPrices = priceRecalculation();
+    const PricesFollowing ownPrices = priceRecalculation();
     const auto& d = DOKMAG;
     return runOrWarn(call(QZ_ZatwierdzZmianyDokumentuMagazynowego{.document = documentId(),
                                                                   .day = d.DATA,
@@ -135,7 +138,7 @@ bool Form::saveChange()
                                                                   .contractor = d.ID_KONTRAHENTA,
                                                                   .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
                                                                   .mode = d.BRUTTO_NETTO,
-                                                                  .prices = ownPrices,
+                                                                  .prices = int32(ownPrices),
                                                                   .user = GLO::ID_UZYTKOWNIKA,
                                                                   .employee = d.ID_PRACOWNIKA,
                                                                   .remarks = d.UWAGI,

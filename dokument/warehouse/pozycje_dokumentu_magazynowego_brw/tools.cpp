@@ -12,8 +12,6 @@
 namespace warehouse_form {
 namespace {
 
-constexpr int32 exportPositions = 0, importPositions = 1;
-
 void showSettlements() { openSettlementsOf(DOKMAG.ID_KONTRAHENTA); }
 
 byte hasMargins()
@@ -93,8 +91,8 @@ void PositionTools::changePrices()
     const decimal before = DOKMAG.WARTOSC_BRUTTO;
     if (!commands.changePrices(DOKMAG.WYCENA, DOKMAG.BRUTTO_NETTO)) return;
     if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA == 0) return;
-    if (KontrolaLimituKupieckiegoKwoty(LimitKind::warehouseIssue, list.limitLifted, DOKMAG.WARTOSC_BRUTTO, before) == 1)
-        PozostalyLimitKupiecki[LimitKind::warehouseIssue] -= DOKMAG.WARTOSC_BRUTTO - before;
+    if (KontrolaLimituKupieckiegoKwoty(DocumentFamily::warehouse, list.limitLifted, DOKMAG.WARTOSC_BRUTTO, before) == 1)
+        PozostalyLimitKupiecki[DocumentFamily::warehouse] -= DOKMAG.WARTOSC_BRUTTO - before;
 }
 
 void PositionTools::setSalePrices()
@@ -107,13 +105,13 @@ void PositionTools::setSalePrices()
 void PositionTools::importXml()
 {
     if (!list.access().add || documentIs("RO")) return;
-    IMPORT_EKSPORT_POZYCJE(warehouseFamily, documentId(), importPositions);
+    IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, documentId(), Exchange::importPositions);
     list.wereChanged();
 }
 
 void PositionTools::exportXml()
 {
-    if (list.Rows.id() > 0 && !documentIs("RO")) IMPORT_EKSPORT_POZYCJE(warehouseFamily, documentId(), exportPositions);
+    if (list.Rows.id() > 0 && !documentIs("RO")) IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, documentId(), Exchange::exportPositions);
 }
 
 void PositionTools::importDbase()

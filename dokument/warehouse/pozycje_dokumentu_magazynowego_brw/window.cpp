@@ -159,7 +159,7 @@ void Form::opened()
                         + "|W celu wprowadzenia nowych pozycji proszę go zatwierdzić i przełączyc się na magazyn " + name + ".");
     }
     if (!viewing()) {
-        PozostalyLimitKupiecki[LimitKind::warehouseIssue] = unlimitedCredit;
+        PozostalyLimitKupiecki[DocumentFamily::warehouse] = unlimitedCredit;
         creditAllows(Positions.limitLifted);
     }
     if (documentId() == 0) takePresets();

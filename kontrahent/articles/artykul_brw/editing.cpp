@@ -1,6 +1,7 @@
 // Adding, changing, copying and deleting articles: rights, locks, slots and the log around the article's form.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/openhere.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -128,8 +129,13 @@ byte Articles::removeMarked()
 
 void Articles::log(const Artykul& article, byte request)
 {
-    runOrWarn("call HX_ZapiszDoLogu({}, {}, {}, {}, 'ARTYKUL', {}, {}, 3)", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA,
-              article.ID_ARTYKULU, request, CLIP(article.NAZWA) + "-" + CLIP(article.INDEKS_HANDLOWY));
+    runOrWarn(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
+                                   .warehouse = Rows.warehouse(),
+                                   .user = GLO::ID_UZYTKOWNIKA,
+                                   .row = article.ID_ARTYKULU,
+                                   .table = "ARTYKUL",
+                                   .request = request,
+                                   .label = CLIP(article.NAZWA) + "-" + CLIP(article.INDEKS_HANDLOWY)}));
 }
 
 void Articles::view()

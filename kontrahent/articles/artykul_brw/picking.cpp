@@ -190,7 +190,9 @@ void Articles::cartons()
     static constexpr std::array<text, 4> kinds{"DH", "REM", "DM", "ZAM"};  // as the cartons' window numbers them
     auto kind = std::ranges::find(kinds, CLIP(caller.document.RODZAJ));
     bool known = kind != kinds.end();
-    if (CROSS_KARTONY_BRW(known ? byte(kind - kinds.begin()) : 0, Rows.warehouse(), known ? caller.document.ID_DOKUMENTU : ref()) > 0)
+    if (CROSS_KARTONY_BRW(known ? GoodsFor(kind - kinds.begin()) : GoodsFor::commercial, Rows.warehouse(),
+                          known ? caller.document.ID_DOKUMENTU : ref())
+        > 0)
         answer(0, false);
 }
 

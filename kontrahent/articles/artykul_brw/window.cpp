@@ -1,6 +1,7 @@
 // Opening and closing, the warehouse, and what follows the highlight.
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/articles.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/pictures.hpp"
@@ -132,10 +133,7 @@ void Articles::chooseWarehouse()
 {
     select(Rows);
     MAG.read(Rows.warehouse());
-    GLOBALREQUEST = selectRecord;
-    MAGAZYN_BRW(GLO::ID_FIRMY);
-    if (GLOBALRESPONSE != completed) return;
-    if (MAG.STAN_MAGAZYNU != "Praca") return MSG_OSTRZEZENIE("Magazyn jest w stanie " + CLIP(MAG.STAN_MAGAZYNU) + "!|Sprzedaż zabroniona.");
+    if (!pickWorkingWarehouse("Sprzedaż zabroniona.")) return;
     if (MAG.ID_MAGAZYNU == Rows.warehouse()) return;
     GLO::ID_MAGAZYNU_LAST = MAG.ID_MAGAZYNU;
     showWarehouse(MAG.ID_MAGAZYNU);

@@ -1,4 +1,5 @@
 #include "kontrahent/articles/artykul_upd/editing.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 
@@ -19,9 +20,7 @@ bool Editing::picks(PickEntry& at, const std::function<void()>& picker) const
 {
     if (!at.Value.hasFocus() && window.acceptTyped()) return false;
     window.Update();
-    GLOBALREQUEST = selectRecord;
-    picker();
-    if (GLOBALRESPONSE != completed) return false;
+    if (!picked(picker)) return false;
     window.select(at.Pick);
     window.selectNext();
     return true;

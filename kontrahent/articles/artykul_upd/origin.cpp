@@ -1,5 +1,6 @@
 #include "kontrahent/articles/artykul_upd/basicspage.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
@@ -65,9 +66,7 @@ byte Origin::typedCountry()
     if (!editing.changed(Country.Value) || ART.KRAJ_POCHODZENIA.blank()) return goOn;
     KRA.SYMBOL = ART.KRAJ_POCHODZENIA;
     if (KRA.fetch(KRA.SYMBOL) != 0) {
-        GLOBALREQUEST = selectRecord;
-        KRAJ_BRW();
-        if (GLOBALRESPONSE != completed) return notifyLevel;
+        if (!picked(KRAJ_BRW)) return notifyLevel;
     }
     ART.KRAJ_POCHODZENIA = KRA.SYMBOL;
     return goOn;

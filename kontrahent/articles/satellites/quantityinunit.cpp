@@ -1,5 +1,6 @@
 #include "kontrahent/articles/satellites/quantityinunit.hpp"
 #include "kontrahent/articles.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
@@ -64,7 +65,5 @@ void QuantityInUnit::chooseUnit()
 bool chooseFromArticles(text mode, ref warehouse)
 {
     GLO::KONTEKST = mode;
-    GLOBALREQUEST = selectRecord;
-    SUROWCE_BRW(warehouse);
-    return GLOBALRESPONSE == completed;
+    return picked(SUROWCE_BRW, warehouse);
 }

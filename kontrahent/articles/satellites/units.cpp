@@ -3,6 +3,7 @@
 #include "kontrahent/articles/satellites/satellites.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -43,9 +44,7 @@ private:
     void takePattern()
     {
         Update();
-        GLOBALREQUEST = selectRecord;
-        JEDNOSTKI_BRW("1");
-        if (GLOBALRESPONSE != completed) return;
+        if (!picked(JEDNOSTKI_BRW, "1")) return;
         if (JEDPOD.NAZWA != JED.NAZWA) {
             JED.NAZWA = JEDPOD.NAZWA;
             JED.SKROT = JEDPOD.SKROT;

@@ -282,3 +282,61 @@ struct HX_ZatwierdzKorekteDokHandl : Group {
     COLUMN(ref,        till);
     COLUMN(ref,        user);
 };
+
+// Gives a further advance invoice, or the final one, the positions of the first of its chain.
+struct WU_PowielDokHandlowy : Group {
+    static constexpr auto procedure = "WU_PowielDokHandlowy";
+    COLUMN(ref,     company);
+    COLUMN(ref,     contractor);
+    COLUMN(ref,     invoice);
+    COLUMN(ref,     first);
+    COLUMN(date,    day);
+    COLUMN(ref,     user);
+    COLUMN(int32,   registration);
+    COLUMN(int32,   unused);
+    COLUMN(Text<3>, unusedCurrency);
+    COLUMN(decimal, unusedRate);
+    COLUMN(date,    unusedDay);
+    COLUMN(bool,    netPricesStay);
+};
+
+// Gives an invoice without turnover the positions of the marked receipts.
+struct WU_FakturaNieobrotowaDoWieluParagonow : Group {
+    static constexpr auto procedure = "WU_FakturaNieobrotowaDoWieluParagonow";
+    COLUMN(ref,     invoice);
+    COLUMN(Text<1>, kind);
+    COLUMN(ref,     contractor);
+    COLUMN(date,    day);
+    COLUMN(Text<6>, mode);
+    COLUMN(ref,     company);
+    COLUMN(ref,     warehouse);
+    COLUMN(ref,     user);
+};
+
+// Answers the discount of the threshold that `gross` reaches: percent, amount, and what is left to pay.
+struct HX_SumujDokHandl_Progi : Group {
+    static constexpr auto procedure = "HX_SumujDokHandl_Progi";
+    COLUMN(ref,     company);
+    COLUMN(ref,     invoice);
+    COLUMN(Text<1>, kind);
+    COLUMN(Text<6>, mode);
+    COLUMN(decimal, net);
+    COLUMN(decimal, gross);
+    COLUMN(int32,   unused);
+    COLUMN(int32,   unusedToo);
+};
+
+// Puts the marked positions of an order on an invoice; `info_msg` names what was left out.
+struct QZ_RealizacjaZamowien : Group {
+    static constexpr auto procedure = "QZ_RealizacjaZamowien";
+    COLUMN(ref,       document);
+    COLUMN(ref,       order);
+    COLUMN(Text<1>,   side);
+    COLUMN(date,      day);
+    COLUMN(ref,       contractor);
+    COLUMN(Text<6>,   basis);
+    COLUMN(ref,       company);
+    COLUMN(ref,       warehouse);
+    COLUMN(ref,       user);
+    COLUMN(Text<500>, info_msg, "out");
+};

@@ -4,6 +4,7 @@
 #include "platform/procedures/commercial/loyalty.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/commercial/vat.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
@@ -204,7 +205,14 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     vat::fixTaxPoints(db, h);
     approveDocuments(db, h, how);
     finish(db, h, h.SEMAFOR);
-    db.call("HX_ZapiszDoLogu", h.ID_FIRMY, h.ID_MAGAZYNU, h.SEMAFOR, invoice, headers, h.FLAGA_STANU, h.NUMER, 0, "Zatwierdzenie");
+    db.run(call(HX_ZapiszDoLogu{.company = h.ID_FIRMY,
+                                .warehouse = h.ID_MAGAZYNU,
+                                .user = h.SEMAFOR,
+                                .row = invoice,
+                                .table = headers,
+                                .request = h.FLAGA_STANU,
+                                .label = h.NUMER,
+                                .description = "Zatwierdzenie"}));
 }
 
 void approveWithDocument(Server& db, ref invoice)

@@ -1,4 +1,6 @@
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/fixture.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 
 using namespace sample;
 using Invoices = InvoicedCompany;
@@ -152,7 +154,13 @@ TEST_F(Invoices, ADeletedIssueLeavesItsPositionsToTheInvoice)
 {
     ref id = biller.invoice({{paint, 2, 100}});
     auto deleteAlone = [&] {
-        db.call("QZ_AnulujDokumentMagazynowy", biller.documents(id).at(0), id, 1, 1, 0, 0, 0, "Del", 1, administrator, 1);
+        db.run(call(QZ_AnulujDokumentMagazynowy{.document = biller.documents(id).at(0),
+                                                .invoice = id,
+                                                .company = 1,
+                                                .warehouse = 1,
+                                                .action = "Del",
+                                                .keepInvoice = 1,
+                                                .user = administrator}));
     };
     deleteAlone();
     EXPECT_EQ(stock(paint), 40);
@@ -207,7 +215,8 @@ TEST_F(Invoices, PricesChangeAllAtOnce)
     db.execute("delete from PROGI_RABATOWE");
     db.execute("insert into PROGI_RABATOWE (ID_FIRMY, WARTOSC_OD, RABAT) values (1, 100, -2), (1, 500, -5)");
     EXPECT_EQ(show("select dbo.HX_Func_PodajRabatProgu(1, 99.99), dbo.HX_Func_PodajRabatProgu(1, 500)"), "0|-5");
-    EXPECT_EQ(shown(db.call("HX_SumujDokHandl_Progi", 1, id, "s", "Netto", 0, 200, 0, 0)), "-2|4|196");
+    EXPECT_EQ(shown(db.run(call(HX_SumujDokHandl_Progi{.company = 1, .invoice = id, .kind = "s", .mode = "Netto", .gross = 200}))),
+              "-2|4|196");
 }
 
 TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)

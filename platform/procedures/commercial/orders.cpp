@@ -1,4 +1,5 @@
 // Orders onto an invoice or a receipt. The document's own discount is for its form to give afterwards.
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -24,23 +25,10 @@ std::string carryOnto(Server& db, const Intake& onto, const Zamowienie& order, o
     return orders::carryOver(db, order, to, chosen);
 }
 
-struct Realizing : Group {
-    COLUMN(ref,       document);
-    COLUMN(ref,       order);
-    COLUMN(Text<1>,   side);
-    COLUMN(date,      day);
-    COLUMN(ref,       contractor);
-    COLUMN(Text<6>,   basis);
-    COLUMN(ref,       company);
-    COLUMN(ref,       warehouse);
-    COLUMN(ref,       user);
-    COLUMN(Text<500>, message, "out");
-};
-
-Rows realizeMarked(Server& db, Realizing& a)
+Rows realizeMarked(Server& db, QZ_RealizacjaZamowien& a)
 {
     const Intake onto(db, a.document, a.user);
-    a.message = orders::leftOutMessage(carryOnto(db, onto, orders::lockForRealization(db, a.order, a.user), orders::Chosen::marked));
+    a.info_msg = orders::leftOutMessage(carryOnto(db, onto, orders::lockForRealization(db, a.order, a.user), orders::Chosen::marked));
     return {};
 }
 
@@ -89,7 +77,7 @@ Rows termsOfOrders(Server& db, const Paying& a)
 }
 
 const Procedure registered[] = {
-    {"QZ_RealizacjaZamowien", realizeMarked},
+    {QZ_RealizacjaZamowien::procedure, realizeMarked},
     {"WU_RealizacjaZamowieniawCalosci", realizeWhole},
     {"WU_Func_PodajFormyPlatnosciZamowienNaDH", termsOfOrders},
 };

@@ -26,17 +26,7 @@ decimal thresholdDiscount(Server& db, ref company, decimal gross)
                              company, gross);
 }
 
-struct Threshold : Group {
-    COLUMN(ref,     company);
-    COLUMN(ref,     invoice);
-    COLUMN(Text<1>, kind);
-    COLUMN(Text<6>, mode);
-    COLUMN(decimal, net);
-    COLUMN(decimal, gross);
-    COLUMN(int32,   unused);
-    COLUMN(int32,   unusedToo);
-};
-Rows threshold(Server& db, const Threshold& a)
+Rows threshold(Server& db, const HX_SumujDokHandl_Progi& a)
 {
     const decimal percent = thresholdDiscount(db, a.company, a.gross), after = money(a.gross * (1 + percent / 100));
     return Rows::of(percent, money(a.gross - after), after);
@@ -108,7 +98,7 @@ Rows convertPrices(Server& db, const NewRate& a)
 
 const Procedure registered[] = {
     {"QZ_SumujDokumentHandlowy", sum},
-    {"HX_SumujDokHandl_Progi", threshold},
+    {threshold},
     {discount},
     {"HX_RabatDokumentuNaPozycje", documentDiscount},
     {"HX_UstawOdwrotneObciazenie", chargeInReverse},

@@ -1,5 +1,5 @@
 // Deletes a commercial document and keeps its warehouse documents.
-#include "platform/engine/server.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 
 namespace {
 struct Arguments : Group {
@@ -12,8 +12,13 @@ struct Arguments : Group {
 
 Rows remove(Server& db, const Arguments& a)
 {
-    constexpr bool keepDocuments = true;
-    return db.call("QZ_AnulujDokumentHandlowy", a.invoice, "Del", a.company, a.warehouse, 0, 0, 0, keepDocuments, a.withdrawal, 0, a.user);
+    return db.run(call(QZ_AnulujDokumentHandlowy{.invoice = a.invoice,
+                                                 .action = "Del",
+                                                 .company = a.company,
+                                                 .warehouse = a.warehouse,
+                                                 .keepDocuments = true,
+                                                 .withdrawal = a.withdrawal,
+                                                 .user = a.user}));
 }
 const Procedure registered{"QZ_AnulujDokumentPlatnosci", remove};
 }

@@ -1,5 +1,6 @@
 // One invoice for the marked receipts. It repeats their positions, which have moved the stock and borne the VAT already;
 // each copy names the position behind it, so that no receipt is invoiced twice.
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/values/positionvalue.hpp"
@@ -47,17 +48,6 @@ Rows check(Server& db, const Asked& a)
     return {};
 }
 
-struct Arguments : Group {
-    COLUMN(ref,     invoice);
-    COLUMN(Text<1>, kind);
-    COLUMN(ref,     contractor);
-    COLUMN(date,    day);
-    COLUMN(Text<6>, mode);
-    COLUMN(ref,     company);
-    COLUMN(ref,     warehouse);
-    COLUMN(ref,     user);
-};
-
 // As the last correction has left them. The invoice has no discount of its own, so the receipt's joins the position's.
 void repeatPositions(Server& db, ref receipt, const Invoice& invoice)
 {
@@ -72,7 +62,7 @@ void repeatPositions(Server& db, ref receipt, const Invoice& invoice)
                    {"RABAT2", 0}});
 }
 
-Rows fill(Server& db, const Arguments& a)
+Rows fill(Server& db, const WU_FakturaNieobrotowaDoWieluParagonow& a)
 {
     if (openInvoice(db, a.invoice, a.user).FLAGA_STANU != warehouse::added)
         throw Refusal("Pozycje paragonów można przenieść tylko na nowy dokument!");
@@ -90,6 +80,6 @@ Rows fill(Server& db, const Arguments& a)
 }
 
 const Procedure registeredCheck{"HX_CzyWystawicFN", check};
-const Procedure registered{"WU_FakturaNieobrotowaDoWieluParagonow", fill};
+const Procedure registered{fill};
 
 }

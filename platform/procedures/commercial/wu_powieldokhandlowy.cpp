@@ -1,5 +1,6 @@
 // Gives a further advance invoice, or the final one, the positions of the first of its chain. A rate that has been withdrawn since
 // gives way to the article's present one; the user has said whether the gross or the net prices stay.
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
@@ -7,22 +8,7 @@
 namespace {
 using namespace invoices;
 
-struct Arguments : Group {
-    COLUMN(ref,     company);
-    COLUMN(ref,     contractor);
-    COLUMN(ref,     invoice);
-    COLUMN(ref,     first);
-    COLUMN(date,    day);
-    COLUMN(ref,     user);
-    COLUMN(int32,   registration);
-    COLUMN(int32,   unused);
-    COLUMN(Text<3>, unusedCurrency);
-    COLUMN(decimal, unusedRate);
-    COLUMN(date,    unusedDay);
-    COLUMN(bool,    netPricesStay);
-};
-
-Rows repeat(Server& db, const Arguments& a)
+Rows repeat(Server& db, const WU_PowielDokHandlowy& a)
 {
     const Invoice h = openInvoice(db, a.invoice, a.user);
     const std::string own = sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
@@ -40,5 +26,5 @@ Rows repeat(Server& db, const Arguments& a)
     }
     return {};
 }
-const Procedure registered{"WU_PowielDokHandlowy", repeat};
+const Procedure registered{repeat};
 }

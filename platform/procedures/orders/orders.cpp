@@ -1,4 +1,5 @@
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
@@ -315,7 +316,14 @@ void approve(Server& db, ref id)
     endEditOfCodes(db, id, true);
     returnToWishes(db, id);
     endEdit(db, id);
-    db.call("HX_ZapiszDoLogu", z.ID_FIRMY, z.ID_MAGAZYNU, z.SEMAFOR, id, headers, z.FLAGA_STANU, z.NUMER, 0, "Zatwierdzenie");
+    db.run(call(HX_ZapiszDoLogu{.company = z.ID_FIRMY,
+                                .warehouse = z.ID_MAGAZYNU,
+                                .user = z.SEMAFOR,
+                                .row = id,
+                                .table = headers,
+                                .request = z.FLAGA_STANU,
+                                .label = z.NUMER,
+                                .description = "Zatwierdzenie"}));
 }
 
 void deleteOrder(Server& db, const Zamowienie& given)

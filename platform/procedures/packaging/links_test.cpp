@@ -1,3 +1,4 @@
+#include "platform/procedures/packaging/calls.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -71,7 +72,16 @@ TEST_F(Packaging, LinkedGoodsAreAddedAsFarAsTheyAreThere)
     }
     ref wz = open(type::WZ);
     add(wz, {cement, 10});
-    EXPECT_THAT([&] { db.call("HX_ArtykulyWiazaneNaDokument", company, mainWarehouse, 1, 0, wz, customer, TODAY(), administrator); },
-                testing::ThrowsMessage<Done>(testing::StrEq("Sprzedaż wiązana zrealizowana częściowo: Farba akrylowa biała 10 l")));
+    EXPECT_THAT(
+        [&] {
+            db.run(call(HX_ArtykulyWiazaneNaDokument{.company = company,
+                                                     .warehouse = mainWarehouse,
+                                                     .family = 1,
+                                                     .document = wz,
+                                                     .contractor = customer,
+                                                     .day = TODAY(),
+                                                     .user = administrator}));
+        },
+        testing::ThrowsMessage<Done>(testing::StrEq("Sprzedaż wiązana zrealizowana częściowo: Farba akrylowa biała 10 l")));
     EXPECT_EQ(lines(wz, "ILOSC, CENA_NETTO"), "10|20; 50|0.2; 40|100");
 }

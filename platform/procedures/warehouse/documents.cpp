@@ -1,4 +1,5 @@
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -275,7 +276,14 @@ void beginChange(Server& db, const Document& d, ref user)
 
 static void logApproval(Server& db, const Document& d)
 {
-    db.call("HX_ZapiszDoLogu", d.ID_FIRMY, d.ID_MAGAZYNU, d.SEMAFOR, d.id(), headers, d.FLAGA_STANU, d.NUMER, 0, "Zatwierdzenie");
+    db.run(call(HX_ZapiszDoLogu{.company = d.ID_FIRMY,
+                                .warehouse = d.ID_MAGAZYNU,
+                                .user = d.SEMAFOR,
+                                .row = d.id(),
+                                .table = headers,
+                                .request = d.FLAGA_STANU,
+                                .label = d.NUMER,
+                                .description = "Zatwierdzenie"}));
 }
 
 void approve(Server& db, ref id, const Approval& how)

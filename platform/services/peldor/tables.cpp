@@ -44,16 +44,3 @@ std::string linkOf(ref tableId, ref recordId)
     }
     return std::to_string(recordId);
 }
-
-std::vector<std::vector<std::string>> rowsOfTable(ref tableId, ref recordId)
-{
-    std::string columns = "IDENTYFIKATOR";
-    for (std::size_t i = 1, count = columnsOfTable(tableId).size(); i <= count; ++i) columns += fmt::format(", P{}", i);
-    Rows found = database().query("select " + columns
-                                      + " from TABELA_DODATKOWA_WIERSZ where ID_TABELI={} and ID_NADRZEDNEGO={}"
-                                        " order by IDENTYFIKATOR",
-                                  tableId, linkOf(tableId, recordId));
-    std::vector<std::vector<std::string>> texts;
-    for (const auto& row : found.rows) std::transform(row.begin() + 1, row.end(), std::back_inserter(texts.emplace_back()), textOf);
-    return texts;
-}

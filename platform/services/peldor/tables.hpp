@@ -15,8 +15,6 @@ void PODAJNAZWYTABDOD(ref& id, std::string& caption, std::string& linkType, std:
 std::vector<std::string> columnsOfTable(ref tableId);                   // captions of P1, P2 …
 std::string formatOfColumns(const std::vector<std::string>& captions);  // for TABELA_DODATKOWA.FORMAT
 std::string linkOf(ref tableId, ref recordId);                          // ID_NADRZEDNEGO of the rows of that record
-// The rows of one record as texts, in the order of those captions: all that a list's tab needs.
-std::vector<std::vector<std::string>> rowsOfTable(ref tableId, ref recordId);
 
 // --- Windows
 void POPUPADDTABELEDODATKOWE(text table, POPUPCLASS& popup);                                              // items named by the tables' ids

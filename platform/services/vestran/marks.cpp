@@ -65,11 +65,3 @@ int32 INWERSJASQL(int32 kind, text select, text keyColumn)
         runOrWarn(fmt::format("delete from ZAZNACZONE where {} and ID_AUTO<={} and ID in ({})", ofKind(kind), newest, ids));
     return ILEZAZNACZONYCH(kind);
 }
-
-int32 POLICZREKORDYBROWSERA(text select, int32* batch)
-{
-    constexpr int32 ticks = 100, largestBatch = 500;
-    int32 count = one<int32>(fmt::format("select count(*) from ({}) q", select));
-    if (batch) *batch = std::clamp(count / ticks, 1, largestBatch);
-    return count;
-}

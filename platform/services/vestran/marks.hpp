@@ -29,5 +29,3 @@ std::string markedSelect(int32 kind);           // "select ID from ZAZNACZONE wh
 // They answer how many are marked afterwards.
 int32 ZAZNACZALLSQL(int32 kind, text select, text keyColumn);
 int32 INWERSJASQL(int32 kind, text select, text keyColumn);
-
-int32 POLICZREKORDYBROWSERA(text select, int32* batch = nullptr);  // rows; `batch` = how many to handle at a timer tick

@@ -13,6 +13,7 @@ constexpr text INFO = "info", WARNING = "warning", QUESTION = "question", STOP =
 
 void MSG_INFORMACJA(text message);
 void MSG_OSTRZEZENIE(text message);
+bool refused(text why);                            // the same warning, for `return allowed || refused("…");`
 int32 MSG_PYTANIE(text message, text title = "");  // BUTTON::YES or BUTTON::NO
 bool confirmed(text question, text title = "");
 
@@ -31,5 +32,3 @@ std::optional<int32> chooseColour(text title, int32 present);  // 00BBGGRR
 
 // Tells the user that `what` is not in this version, and ends like a cancelled window: request 0, response 2.
 void notThereYet(text what);
-// For a check without which the work could never be finished: the user may go on without it, which gives response 1.
-void notThereYet(text what, text goOnWithout);

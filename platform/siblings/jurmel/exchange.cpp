@@ -12,7 +12,7 @@
 #include <fmt/format.h>
 
 namespace {
-using enum exchange_file::Direction;
+using enum Exchange;
 
 struct ForeignHeader : Group {
     COLUMN(std::string, SYGNATURA);
@@ -90,11 +90,11 @@ void readInto(ref into)
 }
 }
 
-void IMPORT_EKSPORT_POZYCJE(int32 kind, ref id, int32 direction)
+void IMPORT_EKSPORT_POZYCJE(DocumentFamily family, ref id, Exchange direction)
 {
-    if (kind != MarkKind::warehouseDocuments) return exchange_file::exchangeOrders(id, exchange_file::Direction(direction));
+    if (family == DocumentFamily::order) return exchange_file::exchangeOrders(id, direction);
     doneOrWarned([&] {
-        if (direction == exportDocuments) return writeDocuments(markedIds(kind));
+        if (direction == exportDocuments) return writeDocuments(markedIds(MarkKind::warehouseDocuments));
         if (direction != importDocuments && !id) throw Refusal("Nie wskazano dokumentu!");
         if (direction == exportPositions) return writeDocuments({id});
         readInto(direction == importPositions ? id : ref());

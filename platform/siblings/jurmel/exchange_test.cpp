@@ -9,15 +9,15 @@
 using namespace sample;
 
 namespace {
-struct Exchange : testing::Test {
-    ~Exchange() noexcept override {}
+struct XmlExchange : testing::Test {
+    ~XmlExchange() noexcept override {}
     Desk desk;
     Company& company = desk.company;
     const std::string file = documentPath("wymiana", "xml");
 
-    void exchange(ref id, int32 direction, text expected)
+    void exchange(ref id, Exchange direction, text expected)
     {
-        desk.open([=] { IMPORT_EKSPORT_POZYCJE(MarkKind::warehouseDocuments, id, direction); });
+        desk.open([=] { IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, id, direction); });
         desk.answerWith(file);
         desk.answer(expected);
     }
@@ -37,36 +37,36 @@ struct Exchange : testing::Test {
 };
 }
 
-TEST_F(Exchange, PositionsComeBackAsTheyLeft)
+TEST_F(XmlExchange, PositionsComeBackAsTheyLeft)
 {
     const ref source = company.issue({{cement, 10, 21.5}, {cable, 2.5}}), target = company.open(type::WZ);
     company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='</POZYCJA> & <GRUPA>' where ID_DOK_MAGAZYNOWEGO={}", source);
-    exchange(source, 0, "Zapisano plik");
-    exchange(target, 1, "Zaimportowano pozycji: 2");
+    exchange(source, Exchange::exportPositions, "Zapisano plik");
+    exchange(target, Exchange::importPositions, "Zaimportowano pozycji: 2");
     EXPECT_EQ(positionsOf(target), positionsOf(source));
-    exchange(source, 1, "");
+    exchange(source, Exchange::importPositions, "");
     EXPECT_EQ(company.positions(source).size(), 2u) << "an approved document takes none";
 }
 
-TEST_F(Exchange, OneBadPositionOrABrokenFileImportsNothing)
+TEST_F(XmlExchange, OneBadPositionOrABrokenFileImportsNothing)
 {
     const ref target = company.open(type::WZ);
-    exchange(company.issue({{cable, 1}, {cement, 100}}), 0, "Zapisano plik");
-    exchange(target, 1, "Pozycja 2");
+    exchange(company.issue({{cable, 1}, {cement, 100}}), Exchange::exportPositions, "Zapisano plik");
+    exchange(target, Exchange::importPositions, "Pozycja 2");
     writeFile(file, readFile(file).substr(0, 700));
-    exchange(target, 1, "uszkodzony");
+    exchange(target, Exchange::importPositions, "uszkodzony");
     writeFile(file, "<DOKUMENTY><DOKUMENT>\n<POZYCJA KOD_KRESKOWY='5901234000017' ILOSC='1' CENA_NETTO='1e23'/></DOKUMENT></DOKUMENTY>");
-    exchange(target, 1, "Wiersz 2: niepoprawna wartość");
+    exchange(target, Exchange::importPositions, "Wiersz 2: niepoprawna wartość");
     EXPECT_EQ(positionsOf(target), "");
     EXPECT_EQ(company.available(cable), 499);
 }
 
-TEST_F(Exchange, ImportedDocumentsWaitForApproval)
+TEST_F(XmlExchange, ImportedDocumentsWaitForApproval)
 {
     const ref receipt = company.receipt({{cement, 5, 11}}), transfer = company.transfer({{paint, 3}});
     for (ref id : {receipt, transfer}) ZAZNACZSQL(MarkKind::warehouseDocuments, id);
-    exchange(0, 3, "Zapisano plik");
-    exchange(0, 2, "Zaimportowano dokumentów: 2");
+    exchange(0, Exchange::exportDocuments, "Zapisano plik");
+    exchange(0, Exchange::importDocuments, "Zaimportowano dokumentów: 2");
     const auto imported = company.db.select<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU=1 order by 1");
     ASSERT_EQ(imported.size(), 2u);
     EXPECT_EQ(positionsOf(std::get<0>(imported[0])), positionsOf(receipt));
@@ -76,7 +76,7 @@ TEST_F(Exchange, ImportedDocumentsWaitForApproval)
     EXPECT_THAT(inconsistencies(company.db), testing::IsEmpty());
 }
 
-TEST_F(Exchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
+TEST_F(XmlExchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
 {
     const ref receipt = company.open(type::PZ);
     const auto import = [&](text lines, text expected) {

@@ -1,14 +1,13 @@
 // The files that documents of all kinds are exchanged in. <DOKUMENTY> holds <DOKUMENT>s, each a <NAGLOWEK> and its <POZYCJA>s.
 // Everything here throws a Refusal or a BadFile with a text for the user.
 #pragma once
+#include "platform/siblings/jurmel/exchange.hpp"
 #include "platform/siblings/jurmel/positions.hpp"
 #include "platform/values/xml.hpp"
 #include <functional>
 
 namespace exchange_file {
 inline constexpr text root = "DOKUMENTY";
-enum Direction { exportPositions, importPositions, importDocuments, exportDocuments };
-
 // `positions` is a condition on those of a document.
 void writePositions(const Xml& document, const std::string& positions, bool withPrices);
 void save(const Xml& file, text proposedName);  // asks where
@@ -20,5 +19,5 @@ ref contractorOf(text name, text nip);  // 0 for no name
 void addDocuments(const std::vector<Xml>&, const std::function<void(const Xml&)>& add,
                   text whatNext = "Są niezatwierdzone: proszę każdy otworzyć przyciskiem Popraw i zatwierdzić.");
 
-void exchangeOrders(ref order, Direction);  // tells its failures itself
+void exchangeOrders(ref order, Exchange);  // tells its failures itself
 }

@@ -134,7 +134,7 @@ ref addInvoice(const Xml& xml)
 
 void XMLEXPORT(XmlDocuments kind)
 {
-    if (kind != XmlDocuments::commercial) return exchange_file::exchangeOrders(0, exchange_file::exportDocuments);
+    if (kind != XmlDocuments::commercial) return exchange_file::exchangeOrders(0, Exchange::exportDocuments);
     doneOrWarned([] {
         const std::vector<ref> ids = markedIds(MarkKind::commercialDocuments);
         if (ids.empty()) throw Refusal("Nie zaznaczono żadnych dokumentów handlowych!");
@@ -146,7 +146,7 @@ void XMLEXPORT(XmlDocuments kind)
 
 void XMLIMPORT(XmlDocuments kind)
 {
-    if (kind != XmlDocuments::commercial) return exchange_file::exchangeOrders(0, exchange_file::importDocuments);
+    if (kind != XmlDocuments::commercial) return exchange_file::exchangeOrders(0, Exchange::importDocuments);
     doneOrWarned([] {
         const auto documents = exchange_file::askAndRead();
         if (!documents) return;

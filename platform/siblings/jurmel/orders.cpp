@@ -100,8 +100,9 @@ void readInto(ref order)
 }
 }
 
-void exchangeOrders(ref order, Direction direction)
+void exchangeOrders(ref order, Exchange direction)
 {
+    using enum Exchange;
     doneOrWarned([&] {
         if (direction == exportDocuments) return writeOrders(markedIds(MarkKind::orders));
         if (direction != importDocuments && !order) throw Refusal("Nie wskazano dokumentu!");

@@ -1,4 +1,5 @@
 #include "platform/siblings/mirsalo/listlabels.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -64,12 +65,7 @@ void ListLabels::store(Target target, ref label)
     list.reload();
 }
 
-ref ListLabels::chooseLabel()
-{
-    GLOBALREQUEST = selectRecord;
-    ETYKIETA_DOKUMENTU_BRW(subject.kind);
-    return GLOBALRESPONSE == completed ? ETYD.ID_ETYKIETY : ref();
-}
+ref ListLabels::chooseLabel() { return picked(ETYKIETA_DOKUMENTU_BRW, subject.kind) ? ETYD.ID_ETYKIETY : ref(); }
 
 void ListLabels::narrowToChosen()
 {

@@ -1,4 +1,6 @@
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include "platform/siblings/mirsalo/dictionary.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/magazyn.hpp"
@@ -76,4 +78,11 @@ void MAGAZYN_BRW(ref company)
                                          GLO::ID_MAGAZYNU);
     }
     DictionaryWindow(dictionary).Run();
+}
+
+bool pickWorkingWarehouse(text consequence)
+{
+    if (!picked(MAGAZYN_BRW, GLO::ID_FIRMY)) return false;
+    return MAG.STAN_MAGAZYNU == "Praca"
+           || refused(fmt::format("Magazyn jest w stanie {}!{}{}", CLIP(MAG.STAN_MAGAZYNU), consequence.empty() ? "" : "|", consequence));
 }

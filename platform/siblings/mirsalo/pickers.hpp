@@ -7,6 +7,8 @@
 // MAG. Takes GLO::KONTEKST: "MM" offers the targets of a transfer, "KOPIAZAM" the warehouses synchronised with the present one;
 // with "MAGIK", "FILTRDOKHANDL" and "GENZAM" several warehouses may be marked (kind 122).
 void MAGAZYN_BRW(ref company);
+// Picks one of the company's. One that is not at work is refused, with `consequence` as the second line.
+bool pickWorkingWarehouse(text consequence = "");
 void TYP_DOKUMENTU_MAGAZYNOWEGO_BRW(text condition = "");  // TYPDMAG; SQL over alias A. Takes GLO::KONTEKST "Rozchody"
 void TYP_DOKUMENTU_HANDLOWEGO_BRW(text condition = "");    // TYPDH
 void OSOBA_POWIAZANA_BRW(ref contractor, text function = "Odbiorca", int32 document = 4);  // OSOP; 0 = anybody's, -1 = nobody's

@@ -82,8 +82,9 @@ TEST_F(Peldor, TableIsDefinedFilledAndSearched)
     desk.type("Wystawca", "instytut");
     desk.press("Zastosuj");
     EXPECT_EQ(FUNCSQL("select group_concat(ID_ARTYKULU) from ARTYKUL A where " + condition), "3");
-    EXPECT_EQ(rowsOfTable(table, sample::cable), (std::vector<std::vector<std::string>>{{"A/1", "Instytut"}}));
-    EXPECT_TRUE(rowsOfTable(table, sample::cement).empty());
+    EXPECT_EQ(
+        FUNCSQL("select group_concat(ID_NADRZEDNEGO || ' ' || P1 || ' ' || P2) from TABELA_DODATKOWA_WIERSZ where ID_TABELI={}", table),
+        "3 A/1 Instytut");
     desk.run([&] { PODAJNAZWYTABDOD(table, caption, linkType, linkColumn, view); });
     EXPECT_EQ(FUNCSQL("select P1 from " + view + " where ID_NADRZEDNEGO=3"), "A/1");
 }

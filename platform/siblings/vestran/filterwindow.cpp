@@ -1,4 +1,5 @@
 #include "platform/siblings/vestran/filterwindow.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/filters.hpp"
@@ -63,9 +64,7 @@ void FilterFrame::load()
 {
     window.Update();
     if (MDF.read(savedId.asNumber())) MDF.clear();
-    GLOBALREQUEST = selectRecord;
-    LISTAFILTROWAPLIKACJI_BRW(listKey, working);
-    if (GLOBALRESPONSE == completed) takeValues();
+    if (picked(LISTAFILTROWAPLIKACJI_BRW, listKey, working)) takeValues();
     else showTitle();  // it may have been renamed there
 }
 
@@ -146,9 +145,7 @@ void ChosenCriterion::toggle()
 
 void ChosenCriterion::choose()
 {
-    GLOBALREQUEST = selectRecord;
-    pick(owner);
-    if (GLOBALRESPONSE == completed && Name.Pick.hasFocus()) owner.selectNext();
+    if (picked(pick, owner) && Name.Pick.hasFocus()) owner.selectNext();
 }
 
 // --- RangeCriterion

@@ -2,6 +2,7 @@
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/csv.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -120,8 +121,14 @@ void add(Server& db, const Line& line)
         db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC) values ({}, {}, {}, {}, 1)",
                    line.KOD_KRESKOWY, GLO::ID_MAGAZYNU, article, unit);
     addPrices(db, article, line);
-    db.call("HX_ZapiszDoLogu", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, article, "Artykul", insertRecord, line.NAZWA, 3,
-            "Import z pliku CSV");
+    db.run(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
+                                .warehouse = GLO::ID_MAGAZYNU,
+                                .user = GLO::ID_UZYTKOWNIKA,
+                                .row = article,
+                                .table = "Artykul",
+                                .request = insertRecord,
+                                .label = line.NAZWA,
+                                .description = "Import z pliku CSV"}));
 }
 
 class ImportCsv final : public WINDOWMANAGER {

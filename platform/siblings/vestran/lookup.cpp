@@ -1,4 +1,5 @@
 #include "platform/siblings/vestran/lookup.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/sql.hpp"
 
 Lookup::Lookup(Window& window, text tip, text buttonTip, Field value, Source given)
@@ -19,9 +20,7 @@ void Lookup::prepare()
 bool Lookup::pick()
 {
     Name.Value.update();
-    GLOBALREQUEST = selectRecord;
-    source.pick(owner);
-    bool chosen = GLOBALRESPONSE == completed;
+    bool chosen = picked(source.pick, owner);
     showName();
     return chosen;
 }

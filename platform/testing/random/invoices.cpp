@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/advances.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/calls.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/random/work.hpp"
 
@@ -54,7 +55,13 @@ private:
         case 2: return biller.change(approved, user);
         case 3: return biller.remove(approved, roll(2), user);
         case 4: return clerk.change(document, user);
-        case 5: return void(db.call("QZ_AnulujDokumentMagazynowy", document, approved, company, 0, 0, 0, 0, "Del", int(roll(2)), user, 1));
+        case 5:
+            return void(db.run(call(QZ_AnulujDokumentMagazynowy{.document = document,
+                                                                .invoice = approved,
+                                                                .company = company,
+                                                                .action = "Del",
+                                                                .keepInvoice = roll(2) != 0,
+                                                                .user = user})));
         case 6:
         case 7: return void(biller.openInChain(chain, oneOf({0, 3}), user));
         case 8: return void(biller.prepayment(someAmount(), someTerms()));
@@ -134,7 +141,14 @@ private:
         db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", marks, user);
         db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) values ({}, {}, {})", marks, user, receipt);
         const ref id = biller.open({.type = type::FN, .contractor = h.ID_KONTRAHENTA, .registration = invoices::nonTurnover, .user = user});
-        db.call("WU_FakturaNieobrotowaDoWieluParagonow", id, "s", h.ID_KONTRAHENTA, TODAY(), "Brutto", company, h.ID_MAGAZYNU, user);
+        db.run(call(WU_FakturaNieobrotowaDoWieluParagonow{.invoice = id,
+                                                          .kind = "s",
+                                                          .contractor = h.ID_KONTRAHENTA,
+                                                          .day = TODAY(),
+                                                          .mode = "Brutto",
+                                                          .company = company,
+                                                          .warehouse = h.ID_MAGAZYNU,
+                                                          .user = user}));
         biller.approve(id);
     }
 

@@ -1,4 +1,5 @@
 // Orders: made, changed, reserved and realized onto the documents that the user's other work has open.
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/testing/random/work.hpp"
 
@@ -61,7 +62,11 @@ private:
         db.execute("insert or ignore into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"
                    " where ID_ZAMOWIENIA = {}",
                    user, order);
-        if (invoice && roll(2)) db.call("QZ_RealizacjaZamowien", invoice, order, "", TODAY(), 0, "", company, mainWarehouse, user, "");
+        Value leftOut;
+        if (invoice && roll(2))
+            db.run(call(QZ_RealizacjaZamowien{
+                       .document = invoice, .order = order, .day = TODAY(), .company = company, .warehouse = mainWarehouse, .user = user}),
+                   [&](text) { return &leftOut; });
         else if (document) db.call("WU_DodajPozycjeZamowieniaNaDok", order, document, TODAY(), 1, 1, user, "");
         else db.call("WU_WycofajrezerwacjePrzyRealizacji", order, 1, user);
     }

@@ -1,4 +1,5 @@
 // Adding, changing, copying, moving and deleting contractors: rights, locks, slots and the log around the contractor's form.
+#include "platform/procedures/common/calls.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "zelkorin/contractors.hpp"
@@ -64,8 +65,13 @@ void Contractors::copy()
     }
     std::string description = CLIP(KON.NAZWA) + "-" + std::to_string(*made);
     if (!unlockContractor(*made)) return;
-    runOrWarn("call HX_ZapiszDoLogu({}, {}, {}, {}, 'KONTRAHENT', {}, {}, 3)", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, *made,
-              insertRecord, description);
+    runOrWarn(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
+                                   .warehouse = GLO::ID_MAGAZYNU,
+                                   .user = GLO::ID_UZYTKOWNIKA,
+                                   .row = *made,
+                                   .table = "KONTRAHENT",
+                                   .request = insertRecord,
+                                   .label = description}));
     Rows.reload();
     Rows.locate(*made);
 }

@@ -1,16 +1,15 @@
 // What the tests of the contractor list share.
 #pragma once
-#include "platform/desk/desk.hpp"
+#include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 #include <gmock/gmock.h>
 
-struct ContractorListFixture : testing::Test {
+struct ContractorListFixture : testing::Test, AtDesk {
     static constexpr auto name = "Nazwa kontrahenta", roles = "Rodzaje kontrahentów";
     ContractorListFixture() { USTAWFK(""); }
-    ~ContractorListFixture() noexcept override {}
 
     void browse()
     {
@@ -44,13 +43,6 @@ struct ContractorListFixture : testing::Test {
         db.run("update KONTRAHENT set " + std::string(assignments) + sqlText(" where ID_KONTRAHENTA={}", contractor));
     }
     int count(text from) { return db.value<int>("select count(*) from " + std::string(from)); }
-    void loginWith(std::initializer_list<text> rights)
-    {
-        for (text code : rights) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, code);
-        desk.loginAs(sample::guest);
-    }
 
-    Desk desk;
-    Server& db = desk.company.db;
     std::string answer;
 };

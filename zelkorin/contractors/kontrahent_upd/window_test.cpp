@@ -28,7 +28,6 @@ struct ContractorForm : ContractorListFixture {
     {
         return shown(db.query("select " + columns + " from KONTRAHENT k where NAZWA={}", contractor));
     }
-    void slot(text code, text script) { db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ({}, 1, {})", code, script); }
     std::string allRows()
     {
         std::string counts;

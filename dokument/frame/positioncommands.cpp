@@ -174,7 +174,10 @@ void PositionCommands::showLinked()
 
 void PositionCommands::showInstanceCodes()
 {
-    if (list.Rows.id() > 0) KODY_EGZEMPLARZOWE_BRW(list.Rows.id(), namesOf(list).instanceCodes, byte(list.mode()));
+    const ref position = list.Rows.id();
+    if (!position) return;
+    KODY_EGZEMPLARZOWE_BRW(position, namesOf(list).instanceCodes, byte(list.mode()));
+    if (one<bool>("select top 1 1 from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG={} and FLAGA_STANU<>0", position)) list.wereDescribed();
 }
 
 void PositionCommands::showQuantities()

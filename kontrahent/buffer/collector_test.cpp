@@ -163,6 +163,9 @@ TEST_F(Collector, ARefusedLineWaitsAndNoLineGoesTwice)
     desk.answer("Farba akrylowa biała 10 l: brakuje 1");
     clerk.receipt({{paint, 1}});
     openBuffer(warehouseDocument, issue);
+    desk.key(Key::F7);
+    EXPECT_EQ(desk.rows("Kod kreskowy", {"Kod kreskowy"}), "FA-0004\n");
+    desk.key(Key::F7);
     desk.key(Key::F10);
     openBuffer(warehouseDocument, issue);
     desk.key(Key::F10);
@@ -196,6 +199,25 @@ TEST_F(Collector, AStockTakingAddsToItsNewestRowOfAnArticle)
     read(cementCode + ";4\n" + boxCode + ";2\n" + boxCode + ";1\n");
     desk.key(Key::F10);
     EXPECT_EQ(show("select ID_ARTYKULU, ILOSC, STAN from REM_ARTYKUL order by ID_POZYCJI"), "1|10|0; 1|24|0; 2|300|5000");
+}
+
+TEST_F(Collector, AStoremanSeesNoPricesLosesNoneAndChangesOnlyHisOwnQuantities)
+{
+    const ref receipt = clerk.open(type::PZ, {.user = storeman});
+    desk.loginAs(guest);
+    openBuffer(warehouseDocument, receipt);
+    desk.answer("Brak uprawnień na dostęp do artykułów!");
+    desk.loginAs(storeman);
+    openBuffer(warehouseDocument, receipt);
+    read(cementCode + ";2\n");
+    EXPECT_EQ(desk.rows("Kod kreskowy", {"Cena netto"}), "0,00\n");
+    desk.key(Key::F2);
+    desk.answer("tylko pracownik");
+    db.execute("update BUFOR set ID_PRACOWNIKA={}", storemanEmployee);
+    desk.key(Key::F2);
+    desk.type("Ilość", "3");
+    desk.key(Key::F10);
+    EXPECT_EQ(show("select ILOSC, CENA_NETTO > 0 from BUFOR_POZYCJA"), "3|1");
 }
 
 TEST_F(Collector, MarksOfADeletedTransmissionNoLongerCount)

@@ -15,7 +15,8 @@
 namespace goods_buffer {
 
 GoodsFilters::GoodsFilters(WINDOWMANAGER& window, Browse& list, Switch option)
-    : Component(window), Only(window, option.caption, ART_STANYZEROWE_POKAZUJ, {.key = Key::F7, .skipped = true, .tip = option.tip}),
+    : Component(window), Only(window, option.caption, ART_STANYZEROWE_POKAZUJ,
+                              {.accepted = {this, &GoodsFilters::followSwitch}, .key = Key::F7, .skipped = true, .tip = option.tip}),
       Filter(window, "", {this, &GoodsFilters::edit}, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}),
       Clear(window, "",
             [this] {
@@ -32,8 +33,15 @@ GoodsFilters::GoodsFilters(WINDOWMANAGER& window, Browse& list, Switch option)
     window.onKey(Key::Ctrl + Key::F8, {this, &GoodsFilters::clearArticleFilter});
 }
 
-void GoodsFilters::open() { take(BUDUJFILTRARTYKULU()); }
-void GoodsFilters::prepare() { list.setFilter(ART_STANYZEROWE_POKAZUJ ? option.condition : "", "switch"); }
+void GoodsFilters::open()
+{
+    take(BUDUJFILTRARTYKULU());
+    followSwitch();
+}
+
+// The article list shares the switch.
+void GoodsFilters::prepare() { followSwitch(); }
+void GoodsFilters::followSwitch() { list.setFilter(ART_STANYZEROWE_POKAZUJ ? option.condition : "", "switch"); }
 
 void GoodsFilters::addTo(POPUPCLASS& popup)
 {
@@ -72,6 +80,7 @@ void GoodsFilters::clearAll()
 {
     clearArticleFilter();
     ART_STANYZEROWE_POKAZUJ = 0;
+    followSwitch();
     cleared(owner);
 }
 

@@ -22,6 +22,7 @@ public:
     Check Only;
     Button Filter, Clear, Variants;
 private:
+    void followSwitch();
     void edit();
     void take(const std::string& condition);
     void clearArticleFilter();

@@ -1,4 +1,5 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
+#include <fstream>
 
 using namespace sample;
 using testing::HasSubstr;
@@ -115,6 +116,36 @@ TEST_F(WarehouseForm, ResumedChangeOfADeferredReceiptStaysDeferred)
     EXPECT_EQ(enabledOf({"Dodaj", "Popraw", "Kolektor", "Przychód odłożony w czasie", "Magazyn docelowy"}), "Popraw");
     desk.key(Key::F10);
     EXPECT_EQ(header("FLAGA_STANU, TRYBREJESTRACJI"), "0|10");
+}
+
+TEST_F(WarehouseForm, WhatTheCollectorDidNotFindOfADeferredTransferStaysWithItsSender)
+{
+    const ref issue = clerk.transfer({{cement, 5}, {paint, 2}}, {.deferred = true});
+    const ref receipt = db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
+    const std::string path = CLIP(GLO::CUDOCUMENTS) + "/kolektor.txt";
+    std::ofstream(path) << "MB-0001;3\n";
+    GLO::ID_MAGAZYNU = secondWarehouse;
+    openChange(receipt);
+    desk.key(Key::Ctrl + Key::F11);
+    desk.press("Nowa transm.");
+    desk.answerWith(path);
+    desk.key(Key::F10);
+    desk.answer("Weryfikacja spowoduje", "Tak");
+    EXPECT_EQ(quantities(), "Cement portlandzki 25 kg | 3,0000\n");
+    desk.key(Key::F10);
+    EXPECT_EQ(clerk.stock(cement), 147);
+    EXPECT_EQ(clerk.stock(paint), 40);
+}
+
+TEST_F(WarehouseForm, InstanceCodesAreNotDroppedWithoutAQuestion)
+{
+    openChange(clerk.issue({{paint, 1}}));
+    desk.key(Key::Ctrl + 'E');
+    desk.scan("SN-1");
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+    desk.answer("Czy chcesz zapisać wprowadzone zmiany?", "Tak");
+    EXPECT_EQ(shown(db.query("select KOD_EGZEMPLARZA, FLAGA_STANU from KOD_EGZEMPLARZA")), "SN-1|0");
 }
 
 TEST_F(WarehouseForm, TwoFormsKeepTheirOwnHeadersMarksAndScans)

@@ -25,7 +25,6 @@ bool vatConfirmed()
 
 bool Approval::approve()
 {
-    if (settingIs("s", "WerFormPlatZam", "Przed zatwierdzeniem dokumentu")) payment.SprawdzFormePlatnosciZamowien();
     if (!dates.documentsAgree() || !heading.documentsAgree() || !edit.store() || !dates.settleTaxPoints()) return false;
     currency.followTaxPoints();
     if (addedLinkedArticles() || !slots.allow("Z1") || !edit.store()) return false;
@@ -174,7 +173,7 @@ void Approval::holdForPrinting(bool held) const
 void Approval::followUp()
 {
     const bool own = !edit.overDocument();
-    if (own && edit.adding()) payment.settle();
+    if (own) edit.adding() ? payment.settle() : payment.tellOfDifference();
     if (own) advances.afterApproval();
     if (own) NUMERACJADOKMAGDOKHANDL(documentId());
     KLASYFIKATORY_ZAPISZ(documentTable, documentKey, documentId(), edit.additionalFields);

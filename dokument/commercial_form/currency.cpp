@@ -106,6 +106,7 @@ void Currency::followTaxPoints()
 
 void Currency::takeFromSlot()
 {
+    if (vatByTaxPoints() || DOKH.PRZELICZNIK_WAL == 0) DOKH.PRZELICZNIK_WAL = DOKH.PRZELICZNIK_WAL_PZ;
     if (!owner.isOpen()) return;
     AKTUALIZACJAKURSUWAL(CLIP(DOKH.SYM_WAL), DOKH.PRZELICZNIK_WAL_PZ, DOKH.DATA_KURS_WAL_PZ);
     ZapiszKursWaluty();
@@ -122,6 +123,8 @@ void Currency::ZapiszKursWaluty()
 {
     if (!edit.stored()) return;
     edit.store();
+    if (edit.taxPointsByHand) edit.taxPointsSettled = false;  // they stay, unless the currency is another
+    else edit.unsettleTaxPoints();
     computeBasePrices();
     list.refresh();
 }

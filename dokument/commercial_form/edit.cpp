@@ -71,4 +71,13 @@ bool Edit::store() const
     return succeededOrWarned("update DOKUMENT_HANDLOWY set " + assignments + sqlText(" where ID_DOKUMENTU_HANDLOWEGO={}", documentId()));
 }
 
+void Edit::unsettleTaxPoints()
+{
+    taxPointsSettled = taxPointsByHand = false;
+    if (stored())
+        runOrWarn("update DOKUMENT_MAGAZYNOWY set SYM_WAL_VAT='' where ID_DOKUMENTU_HANDLOWEGO={} and SYM_WAL_VAT <> ''"
+                  " and (+NUMER='<auto>' or {})",
+                  documentId(), adding());
+}
+
 }

@@ -61,12 +61,14 @@ struct Edit {
     // Writes what procedures and other windows read from the row. Of an approved document number, parties and day of issue wait
     // for the approval, which compares them with the old ones.
     bool store() const;
+    // After a change of what they were derived from. Those of an approved document stay until the user sets them.
+    void unsettleTaxPoints();
 
     int16 mode = FormMode::view;  // a resumed document has become `create` or `change`
     Purpose purpose = Purpose::plain;
     bool resumed = false;
     bool fromOrder = false;  // the order list opened the form, and the order is still to be taken
-    bool taxPointsSettled = false;
+    bool taxPointsSettled = false, taxPointsByHand = false;
     bool changed = false;  // in a way that the header does not show
     Texts10 additionalFields;
 };

@@ -6,6 +6,8 @@
 #include "dokument/commercial_form/approval.hpp"
 #include "dokument/commercial_form/rows.hpp"
 #include "dokument/commercial_form/tools.hpp"
+#include "dokument/commercial_form/treelevel.hpp"
+#include "dokument/commercial_form/typed.hpp"
 #include "dokument/costs/costcomponents.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "dokument/orders.hpp"
@@ -49,6 +51,7 @@ private:
     byte takeExisting();
     void Open() override;
     void opened();
+    Control& firstOfNew();
     void Reset() override;
     byte TakeWindowEvent() override;
     byte TakeCloseEvent() override;
@@ -67,6 +70,7 @@ private:
     bool headerWasSeen();
     bool unsaved() const;
     bool rollBack();
+    bool turnedAwayBySlot();
     void publish(SlotVariables&);
     void takeBack();
 
@@ -74,11 +78,12 @@ private:
     const int16 request;
     const std::string argument;  // the side, or for a copy "j" (one) or "w" (one of many)
     const byte copied = std::exchange(ZnacznikPowielenia, 0);
+    const int32 treeLevel = std::exchange(treeLevelOfNewInvoice, 0);
     ref presetContractor, mapped;
     bool forReceipts = false, headerSeen = false;
     std::vector<Value> headerAtStart;
     Texts10 additionalFieldsAtStart;
-    DokumentHandlowy beforeSlot;
+    DokumentHandlowyV beforeOpening, beforeSlot;
 
     FormSlots Slots{*this,
                     {.prefix = "XGHO",
@@ -113,6 +118,7 @@ private:
     EmployeeField Employee{*this, DOKH.ID_PRACOWNIKA, Slots};
     Sources Origins{*this, edit, Slots, Positions, Rebate, Paying};
     Advances Chain{*this, edit, Positions, Sums};
+    TypedValues Typed{*this, edit, Paying};
     Printing Prints{*this, edit, Paying};
     CostComponents Costs{*this,
                          {.viewOnly = [this] { return !edit.stored() || edit.frozen(); },
@@ -149,6 +155,9 @@ Form::Form(int16 request, Purpose purpose, text argument)
     Employee.Has.caption = "Pracownik";  // Alt+R converts the discount
     Positions.Rows.chosen = &Form::rowChosen;
     Days.IssueDay.Value.selected = &Form::issueDayEntered;
+    Commands.Operations.runsSlot = [this](text code, ref position) {
+        return Slots.runForPosition(code, position, documentId(), slotFlag("$CzyKorekta", false));
+    };
     Head.typeApplied = &Form::typeApplied;
     Head.registrationChanged = [this] {
         Days.followIssueDay();
@@ -190,10 +199,14 @@ byte Form::Init()
     shownRows.fitColumnsToType(*this, Positions.Rows);
     Commands.offerOperations();
     remember("szybki_rozchod", Reader.Quick.kind);
+    beforeOpening = DOKH;
     if (Slots.allow("O1")) return goOn;
-    if (!edit.resumed || edit.purpose == Purpose::duplicate) rollBack();  // the caller has opened the edit for this form
+    turnedAwayBySlot();
     return notifyLevel;
 }
+
+// What the caller has opened for this form is taken back; what was left unapproved earlier stays so.
+bool Form::turnedAwayBySlot() { return (edit.resumed && edit.purpose != Purpose::duplicate) || rollBack(); }
 
 void Form::beginNew()
 {
@@ -291,6 +304,7 @@ void Form::Open()
     PositionsPage.hidden = edit.overDocument();
     if (edit.overDocument()) Pages.bringForward(InformationPage);
     headerSeen = edit.overDocument();
+    if (edit.purpose == Purpose::advance || edit.purpose == Purpose::finalInvoice) Reader.searchOnly();
 
     const bool numberFirst = edit.adding() && !isSale() && DOKH.NUMER.blank();
     if (numberFirst) FirstField = &Head.Number;
@@ -309,15 +323,26 @@ void Form::opened()
     Reader.Mode.warnOfLock();
     if (edit.fresh()) {
         Head.applyType();
-        if (documentId() == 0 && !edit.overDocument()) select(Head.numberedByHand() ? Head.Number : People.Contractor.Value);
-    } else if (edit.purpose == Purpose::duplicate) Money.proposeRates();
+        if (documentId() == 0 && !edit.overDocument()) select(firstOfNew());
+    } else Head.warnOfForbiddenType();
+    if (edit.purpose == Purpose::duplicate) Money.proposeRates();
+    if (edit.stored() && !edit.frozen() && DOKH.NARZUT_RABAT != beforeOpening.NARZUT_RABAT && request != insertRecord)
+        Rebate.RabatDokumentuNaPozycje();  // of a slot that ran before the window
     if (edit.changing() || edit.resumed) Paying.SprawdzLimitKupiecki();
     WypelnijOstatnieCeny(Positions);
     if (!Slots.allow("O2")) {
-        if (edit.resumed || rollBack()) edit.mode = FormMode::view;
+        if (turnedAwayBySlot()) edit.mode = FormMode::view;
         return cancels();
     }
     if (Prints.documentOnly) post(&Form::save);
+}
+
+Control& Form::firstOfNew()
+{
+    constexpr int32 everything = 1, ofType = 4;
+    if (Head.numberedByHand()) return Head.Number;
+    if (!isSale() || treeLevel == 0 || treeLevel >= ofType) return People.Contractor.Value;
+    return treeLevel == everything && Head.Side.enabled() ? Head.Side : Head.Type;
 }
 
 byte Form::TakeWindowEvent()
@@ -334,7 +359,8 @@ void Form::Reset()
     const bool open = edit.stored(), change = open && !edit.frozen() && !Chain.positionsFixed();
     Positions.setAccess({.viewing = edit.viewing(), .open = documentId() > 0, .describe = open, .change = change, .add = change});
     if (documentId() == 0) Positions.Rows.emptyText = "Wybierz typ dokumentu, a potem kontrahenta";
-    Reader.Mode.Modes.Switch.disabled = !change;
+    Reader.Mode.Modes.Switch.disabled = !change || Reader.onlySearches();
+    Reader.stepsByKey = !isAdvance();
     Employee.Has.disabled = Remarks.readOnly = StandardRemark.disabled = edit.viewing();
     CostsPage.hidden = isSale() || !inCurrency();
     CostsInBase.disabled = edit.frozen();
@@ -363,8 +389,9 @@ void Form::typeApplied()
         if (continuesChain()) cancels();  // no other contractor could be chosen
         return;
     }
-    if (edit.fromOrder) post({&Origins, &Sources::realizeOrders});
     select(Head.numberedByHand() && DOKH.NUMER.blank() ? static_cast<Control&>(Head.Number) : Positions.Rows);
+    if (edit.fromOrder) post({&Origins, &Sources::realizeOrders});
+    else if (!continuesChain()) post({&Origins, &Sources::offerContractors});
 }
 
 void Form::UtworzNaglowekDokumentu()
@@ -456,7 +483,9 @@ bool Form::headerWasSeen()
 
 void Form::save()
 {
-    if (acceptTyped() || !headerWasSeen()) return;
+    if (acceptTyped()) return;
+    if (settingIs("s", "WerFormPlatZam", "Przed zatwierdzeniem dokumentu")) Paying.SprawdzFormePlatnosciZamowien();
+    if (!headerWasSeen()) return;
     edit.changed = true;
     if (!approval.approve()) return;
     Response = completed;
@@ -477,7 +506,11 @@ bool Form::unsaved() const
 // The header comes back from its copy too, with all that the form has written meanwhile.
 bool Form::rollBack()
 {
-    if (edit.overDocument()) Rebate.takeBack();
+    if (edit.overDocument()) {
+        Rebate.takeBack(beforeOpening.NARZUT_RABAT);
+        DOKH = beforeOpening;
+        return edit.store();
+    }
     if (!edit.stored()) return true;
     if (edit.adding())
         return runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
@@ -555,11 +588,12 @@ void Form::publish(SlotVariables& slot)
 // Once the edit has ended there is nothing left for a slot's values to change.
 void Form::takeBack()
 {
-    if (!isOpen() || Response == completed || Slots.running().ends_with("A2")) return;
+    if (edit.viewing() || Response == completed || Slots.running().ends_with("A2")) return;
     const DokumentHandlowy was = beforeSlot;
     if (DOKH.ID_RACHUNKU != was.ID_RACHUNKU) Account.ofSlot = DOKH.ID_RACHUNKU;
     if (DOKH.SYM_WAL != was.SYM_WAL || DOKH.PRZELICZNIK_WAL_PZ != was.PRZELICZNIK_WAL_PZ || DOKH.DATA_KURS_WAL_PZ != was.DATA_KURS_WAL_PZ)
         Money.takeFromSlot();
+    if (!isOpen()) return;
     if (DOKH.OBLICZANIE_WG_CEN != was.OBLICZANIE_WG_CEN) PrzeliczPozycjeAlgorytmem(Positions);
     if (DOKH.NARZUT_RABAT != was.NARZUT_RABAT && !edit.frozen()) Rebate.RabatDokumentuNaPozycje();
     People.showNames();

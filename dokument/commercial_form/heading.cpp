@@ -9,6 +9,20 @@ namespace {
 
 constexpr text finalCaption = "Faktura końcowa do zaliczkowych", patternCaption = "Szablon dok. seryjnego";
 
+// The server would take the document itself for another one of that number.
+bool isOwnNumber()
+{
+    return one<bool>("select 1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and NUMER={} and (ID_KONTRAHENTA={} or {})",
+                     documentId(), CLIP(DOKH.NUMER), DOKH.ID_KONTRAHENTA, isSale());
+}
+
+// The one that TYPDH still holds.
+void dropWhatTypeForced()
+{
+    if (typeIs("FZUE")) DOKH.ODWROTNY = 0;
+    if (typeIs("FW", "FUE", "FZUE")) DOKH.DOK_WAL = 0;
+}
+
 bool sellsOnly() { return !inState(Registration::ordinary, Registration::deferred); }
 
 }
@@ -101,23 +115,29 @@ void Heading::sideChosen()
     DOKH.TRYBREJESTRACJI = inState(Registration::unregistered) ? Registration::unregistered : Registration::ordinary;
     DOKH.ID_RACHUNKU = 0;
     DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA;
+    DOKH.DOK_WAL_KRAJOWY = 0;
     proposeDeferral();
+    dropWhatTypeForced();
     offerTypes();
-    typeChosen();
+    applyType();
     slots.tell("T2");
 }
 
 void Heading::typeChosen()
 {
-    if (typeIs("FZUE")) DOKH.ODWROTNY = 0;  // what the type before has forced
-    if (typeIs("FW", "FUE", "FZUE")) DOKH.DOK_WAL = 0;
+    dropWhatTypeForced();
     if (TYPDH.read(DOKH.ID_TYPU)) TYPDH.clear();
     applyType();
 }
 
-void Heading::applyType()
+void Heading::warnOfForbiddenType() const
 {
     if (!typeAllowed()) MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+}
+
+void Heading::applyType()
+{
+    warnOfForbiddenType();
     if (!edit.overDocument()) DOKH.OBLICZANIE_WG_CEN = TYPDH.SUMOWANIE == "Brutto" ? "Brutto" : "Netto";
     settleRegistration();
     DOKH.MIEJSCE = issuedByUs() ? placeOfIssue() : "";
@@ -162,7 +182,7 @@ bool Heading::numberValid(bool atApproval)
 {
     if (numbering.automatic()) return true;
     if (DOKH.NUMER.blank()) return invalid("Numer dokumentu nie może być pusty. Proszę wprowadzić numer dokumentu!", &Number);
-    if (DOKH.NUMER == numberChecked || DOKH.ID_KONTRAHENTA == 0) return true;
+    if (DOKH.NUMER == numberChecked || DOKH.ID_KONTRAHENTA == 0 || isOwnNumber()) return true;
     std::string question;
     if (!runSql(call(WU_SprawdzUnikalnoscNumeru{.company = GLO::ID_FIRMY,
                                                 .warehouse = DOKH.ID_MAGAZYNU,

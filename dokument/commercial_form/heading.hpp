@@ -16,6 +16,7 @@ public:
     void beginWith(text side, ref type);  // a side given cannot be changed; type 0 = the first of the side
     void applyType();
     bool typeAllowed() const { return !edit.adding() || mayOnThisType("DDokHandl"); }
+    void warnOfForbiddenType() const;
     bool calculationFixed() const;
     bool numberedByHand() const { return !numbering.automatic(); }
     void UstawNumeracjeDokumentu();

@@ -207,6 +207,7 @@ void Parties::takePayer(ref payer, text withoutTaxNumber)
 {
     const bool another = std::exchange(DOKH.ID_PLATNIKA, payer) != payer;
     if (another && (!isSale() || follow.account.ofSlot > 0)) follow.account.proposeAnew();
+    if (another) follow.list.limitLifted = 0;  // the password was given for the one before
     showNames();
     showRating();
     for (auto [lacksNumber, blocked] :

@@ -9,6 +9,7 @@
 #include "platform/siblings/vestran/change.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace commercial_form {
 namespace {
@@ -27,6 +28,15 @@ bool goesByTerminal()
            && (cardPayments(documentId()) > 0
                || one<bool>("select TERMINAL from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}", GLO::ID_FIRMY,
                             DOKH.FORMA_PLATNOSCI));
+}
+
+// Negative = overpaid, on either side.
+decimal unpaid()
+{
+    const auto left = one<decimal>("select case when {} then POZOSTALO_WAL else POZOSTALO end from ROZRACHUNEK"
+                                   " where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0",
+                                   inCurrency(), documentId());
+    return isSale() ? left : -left;
 }
 
 void DataZaliczki()
@@ -59,6 +69,7 @@ void Payment::open()
     if (edit.resumed)
         DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA,
                                      documentId(), DOKH.TYP_DOKUMENTU);
+    if (edit.changing()) unpaidBefore = unpaid();
     if (!edit.adding()) WPLATA_BIEZACA = std::max(0.0, (inCurrency() ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO) - DOKH.ZALICZKA);
     else otherForms = edit.resumed && one<bool>("select 1 from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
 }
@@ -68,7 +79,7 @@ void Payment::prepare()
     const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA;
     PaymentForm.Value.disabled = Usual.disabled = edit.viewing();
     Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid || !mayOnThisType("DokHandlFormaPlat");
-    Linked.hidden = Link.hidden = Current.hidden = Change.hidden = inState(Registration::nonTurnover, Registration::pattern);
+    Linked.hidden = Link.hidden = Current.hidden = Change.hidden = inState(Registration::unregistered, Registration::nonTurnover, Registration::pattern);
     Link.disabled = !linksPayments() || (deferredAdvance && edit.adding());
     Current.caption = deferredAdvance && edit.adding() ? "Kwota zaliczki" : isSale() ? "Wpłata &bieżąca" : "Wypłata &bieżąca";
     Current.disabled = !takesPayment() || automatic();
@@ -143,6 +154,7 @@ void Payment::termsChanged()
     if (edit.adding() && !isAdvance() && (TERMIN_PLAT > 0 || DOKH.FORMA_PLATNOSCI == transferForm)) WPLATA_BIEZACA = 0;
     OdswiezPlatnosci();
     account.propose();
+    if (edit.adding()) edit.store();
     SprawdzLimitKupiecki();
 }
 
@@ -283,18 +295,34 @@ bool Payment::valid()
     return mayBookPayment();
 }
 
-bool Payment::fitsDocument()
+bool Payment::suitsKind()
 {
     if (isAdvance() && DOKH.ZALICZKA == 0 && WPLATA_BIEZACA == 0 && !otherForms) {
         if (!DOKH.ZALICZKA_ODROCZONA)
             return refused("Nie można zapisać faktury zaliczkowej bez wpłaty bieżącej lub powiązania z płatnością! ", &Current);
         if (edit.adding()) return refused("Nie można zapisać faktury zaliczkowej bez określenia kwoty zaliczki odroczonej! ", &Current);
     }
-    if (isSale() && DOKH.WEWNETRZNY && WPLATA_BIEZACA != 0)
-        return refused("Do faktury wewnętrznej, która nie generuje rozrachunku nie można wprowadzać wpłaty gotówkowej!");
-    const Decimal<2> unpaid = ownGross() - WPLATA_BIEZACA;
-    return unpaid <= 0 || unpaid >= DOKH.ZALICZKA || (isAdvance() && !edit.adding())
+    return !isSale() || !DOKH.WEWNETRZNY || WPLATA_BIEZACA == 0
+           || refused("Do faktury wewnętrznej, która nie generuje rozrachunku nie można wprowadzać wpłaty gotówkowej!");
+}
+
+// An approved advance is worth what was paid for it, and the links of a frozen document cannot be undone.
+bool Payment::linkedFit()
+{
+    const Decimal<2> left = totals.DO_ZAPLATY - WPLATA_BIEZACA;
+    return DOKH.ZALICZKA <= 0 || left >= DOKH.ZALICZKA || (isAdvance() && !edit.adding()) || edit.frozen()
            || invalid("Suma skojarzonych płatności nie może być większa od wartości dokumentu pomniejszonej o wpłatę bieżącą.");
+}
+
+// A change books no money, so the cashier must learn that some is to be given back or taken.
+void Payment::tellOfDifference() const
+{
+    const decimal left = unpaid();
+    if (left == unpaidBefore) return;
+    const std::string amount = format(std::fabs(left), money) + " " + CLIP(inCurrency() ? DOKH.SYM_WAL : GLO::WAL_BAZOWA);
+    if (left < 0) MSG_INFORMACJA("Po zmianie dokumentu powstała nadpłata " + amount + ".|Zwrot nie został zaksięgowany.");
+    else if (left > 0 && unpaidBefore <= 0 && WPLATA_BIEZACA > 0 && paidOnTheSpot())
+        MSG_INFORMACJA("Po zmianie dokumentu pozostaje do zapłaty " + amount + ".|Dopłata nie została zaksięgowana.");
 }
 
 void Payment::settle()

@@ -43,12 +43,16 @@ public:
     bool SprawdzLimitKupiecki();  // true = it allows the document
     void followVatCheck(decimal dueBefore);
     bool valid();
-    bool fitsDocument();
-    void settle();  // of the document that has just been approved
+    bool suitsKind();  // an advance needs a payment, an internal sale takes none
+    bool linkedFit();
+    void settle();                  // of the document that has just been approved
+    void tellOfDifference() const;  // that an approved change leaves against what was paid
+    void resumeWith(decimal paid) { WPLATA_BIEZACA = paid; }
 
     bool paidOnTheSpot() const;                         // by its terms
     decimal current() const { return WPLATA_BIEZACA; }  // in the document's currency
     decimal currentInBase() const;
+    decimal typed() const { return wasAutomatic ? 0 : current(); }
     bool cardRefused() const { return refusedCard; }
     ref cashRegister() const { return till > 0 ? till : GLO::ID_KASY; }
 private:
@@ -75,6 +79,7 @@ private:
     BankAccount& account;
     int32 TERMIN_PLAT = 0;
     Decimal<2> WPLATA_BIEZACA;
+    decimal unpaidBefore = 0;  // a change began
     ref till = GLO::ID_KASY;
     byte controlsLimit = 1;
     bool otherForms = false, refusedCard = false, wasAutomatic = false;

@@ -61,6 +61,7 @@ std::vector<Column> PositionRows::columns()
     for (Column& field : additionalFieldColumns()) all.push_back(std::move(field));
     all.push_back({"Lokalizacja", p.LOKALIZACJA, "", 14});
     all.push_back({"Data VAT", p.DATA_VAT});
+    all.push_back({.header = "Opis klasy", .field = p.OPIS_KLASY, .width = 14, .hidden = true});
     return all;
 }
 
@@ -82,6 +83,7 @@ void PositionRows::fill(Row& row)
     const bool againstDocument = (p.RODZAJ_POZYCJI == "P") == isSale();
     ilosc = inUnitOfPosition(againstDocument ? -p.ILOSC : +p.ILOSC);
     computeValues();
+    if (typeIs("FR")) p.OPIS_KLASY = p.NR_PACZKI;  // where a farmer's invoice keeps it
     description = WYTNIJZNAKIZOPISU(p.OPIS);
     NrZam = orderNumberOf(p.ID_POZ_ZAM_ZAL > 0 ? p.ID_POZ_ZAM_ZAL : p.ID_POZ_ZAM);
     if (p.ID_POZ_ORYGINALNEJ > 0 && p.ID_POZ_ORYGINALNEJ != p.ID_POZ_DOK_MAG) row.colour = rgb(128, 128, 128);

@@ -69,7 +69,7 @@ void Dates::receivedDayTyped()
 
 void Dates::saleDayTyped()
 {
-    edit.taxPointsSettled = false;
+    edit.unsettleTaxPoints();
     if (edit.stored() && DOKH.DATA_SPRZEDAZY > 0)
         runOrWarn("update DOKUMENT_MAGAZYNOWY set DATA_VAT={} where ID_DOKUMENTU_HANDLOWEGO={} and +NUMER='<auto>'", DOKH.DATA_SPRZEDAZY,
                   documentId());
@@ -79,7 +79,7 @@ void Dates::saleDayTyped()
 void Dates::goodsDayTyped()
 {
     if (DOKH.DATA_WPLYWU == 0) DOKH.DATA_WPLYWU = TODAY();
-    edit.taxPointsSettled = false;
+    edit.unsettleTaxPoints();
 }
 
 bool Dates::valid()
@@ -161,7 +161,7 @@ bool Dates::editTaxPoints()
                                  .signature = CLIP(TYPDH.SYGNATURA),
                                  .rateKind = DOKH.ID_BANKU};
     if (!LISTADATVATDLAFAKTURY(edit.frozen() ? viewRecord : edit.request(), document, latest) || edit.frozen()) return false;
-    edit.changed = true;
+    edit.changed = edit.taxPointsByHand = true;
     UstawDateSprzedazy(latest);
     list.refresh();
     return true;
@@ -182,6 +182,12 @@ void Dates::UstawDateSprzedazy(date latest)
 Node TaxMarks::place()
 {
     return column(row(SmallTaxpayer, CashMethod, stretch()), group(Union, row(Confirmed, Triangular, stretch())), form(MarginText));
+}
+
+// A copy is issued as the company is taxed today.
+void TaxMarks::open()
+{
+    if (edit.purpose == Purpose::duplicate) followTaxpayer();
 }
 
 void TaxMarks::prepare()
@@ -207,7 +213,7 @@ void TaxMarks::followType()
     if (!typeIs("FV", "FW")) DOKH.UPROSZCZONY = 0;
     if (!typeIs("FUE", "FZUE")) DOKH.TROJSTRONNY_UE = 0;
     if (typeIs("FZUE")) DOKH.ODWROTNY = 1;
-    DOKH.WEWNETRZNY = !isSale() && DOKH.ODWROTNY;
+    if (!isSale() || DOKH.ID_KONTRAHENTA == 0) DOKH.WEWNETRZNY = !isSale() && DOKH.ODWROTNY;
     DOKH.POTWIERDZONY_UE = 1;
     followTaxpayer();
 }

@@ -42,6 +42,7 @@ public:
     {}
     Node place() override;
     Node boxes() { return row(Reverse, Internal, Simplified); }
+    void open() override;
     void prepare() override;
     void followType();                 // of a document that is not stored yet
     void followContractor();           // the one in KON

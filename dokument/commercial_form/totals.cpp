@@ -136,9 +136,9 @@ void Discount::coverNewPositions()
     if (DOKH.NARZUT_RABAT != 0 && !fixed() && write(DOKH.NARZUT_RABAT)) list.wereRepriced();
 }
 
-void Discount::takeBack()
+void Discount::takeBack(decimal former) const
 {
-    if (DOKH.NARZUT_RABAT != atOpening) write(atOpening);
+    if (DOKH.NARZUT_RABAT != former) write(former);
 }
 
 void Discount::warnOfCorrections() const

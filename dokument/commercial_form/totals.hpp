@@ -39,12 +39,11 @@ class Discount : public Component {
 public:
     Discount(Window& window, Edit& edit, PositionList& list, Totals& totals) : Component(window), edit(edit), list(list), totals(totals) {}
     Node place() override { return row(Percent, ByAmount); }
-    void open() override { atOpening = DOKH.NARZUT_RABAT; }
     void prepare() override;
     bool offerContractors();  // the one in KON has; true = taken, and still to be put on the positions
     void RabatDokumentuNaPozycje();
     void coverNewPositions();
-    void takeBack();  // from the warehouse document, when the invoice over it is given up
+    void takeBack(decimal former) const;  // from the warehouse document, when the invoice over it is given up
     void ZastosujProgiRabatowe();
     void PokazProgiRabatowe();
 private:
@@ -55,7 +54,6 @@ private:
     Edit& edit;
     PositionList& list;
     Totals& totals;
-    decimal atOpening = 0;
     Entry Percent{owner,
                   "Rabat/Narzut [-/+]",
                   DOKH.NARZUT_RABAT,

@@ -67,8 +67,8 @@ bool WalidujDokumentHandlowy(const Parts& form)
            && hasEmployee(form.employee) && form.parties.valid() && form.currency.named() && form.heading.placeValid() && form.dates.valid()
            && (ownGross() >= 0 || invalid("Wartość dokumentu musi być dodatnia!|Proszę zmodyfikować dokument."))
            && !form.marks.SprawdzOdwrotneObciazenie() && form.payment.valid() && form.account.suits() && hasRequiredFields(form)
-           && foreignVatAccepted() && form.payment.fitsDocument() && valueAccepted(form.printing) && form.payment.SprawdzLimitKupiecki()
-           && earlierDayAccepted(form);
+           && foreignVatAccepted() && form.payment.suitsKind() && valueAccepted(form.printing) && form.payment.SprawdzLimitKupiecki()
+           && form.payment.linkedFit() && earlierDayAccepted(form);
 }
 
 }

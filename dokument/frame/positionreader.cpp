@@ -51,9 +51,16 @@ PositionReader::PositionReader(WINDOWMANAGER& window, PositionList& list, FormSl
 
 void PositionReader::prepare()
 {
-    Barcode.disabled = Collector.disabled = Quick.Whole.disabled = !list.access().add;
+    Barcode.disabled = !list.access().add;
+    Collector.disabled = Quick.Whole.disabled = !list.access().add || searching;
     Quick.Whole.hidden = !list.issues();
     list.Rows.Popup.set("Kolektor", verifies ? "Weryfikacja z kolektorem <Ctrl+F11>" : "Kolektor <Ctrl+F11>");
+}
+
+void PositionReader::searchOnly()
+{
+    searching = true;
+    Mode.Modes.mode = int(ReaderMode::searches);
 }
 
 void PositionReader::addItems(POPUPCLASS& menu)
@@ -65,7 +72,7 @@ void PositionReader::addItems(POPUPCLASS& menu)
 // On a commercial document that cannot be changed a scan still finds its position.
 void PositionReader::takeScanned(text code)
 {
-    if (list.document() == 0 || list.access().viewing) return MSG_OSTRZEZENIE("Proszę utworzyć nagłówek dokumentu!");
+    if (list.document() == 0 || (list.access().viewing && list.ofWarehouse())) return MSG_OSTRZEZENIE("Proszę utworzyć nagłówek dokumentu!");
     if (list.ofWarehouse() && !list.access().change) return MSG_OSTRZEZENIE("Na tym dokumencie nie można zmieniać pozycji!");
     for (Scan scan = resolve(code); scan.unresolved(); scan = resolve(scan.code))
         if (OKNOKODUKRESKOWEGO(scan.code, 0) != 1) return;
@@ -179,7 +186,7 @@ bool PositionReader::readForQuickChange(ref position) const
 
 void PositionReader::stepQuantity(int step)
 {
-    if (!list.access().change || !readForQuickChange(list.Rows.id())) return;
+    if (!stepsByKey || !list.access().change || !readForQuickChange(list.Rows.id())) return;
     const decimal quantity = ROUND(POZDMAG.ILOSC + inStorageUnits(step), quantityStep);
     if (quantity > 0 || confirmed("Czy usunąć podświetloną pozycję z dokumentu?")) storeQuantity(quantity);
 }

@@ -11,8 +11,11 @@ public:
     Node place() override { return row(Barcode, Mode, Collector, stretch(), Quick); }
     void prepare() override;
     void addItems(POPUPCLASS&);
+    void searchOnly();  // from now on, and neither collector nor quick issue
+    bool onlySearches() const { return searching; }
 
     bool verifies = false;                    // a deferred receipt: scans only lower quantities, and the collector compares
+    bool stepsByKey = true;
     Handler beforeAdding;                     // of a scanned article, which is in ART; 5 refuses
     Handler beforeCollecting;                 // the buffer reads the header as it is stored; 5 refuses
     decimal nextQuantity = 0, nextPrice = 0;  // typed before the scan of a new position; 0 = as its code says
@@ -41,4 +44,5 @@ private:
     void openCollector();
     PositionList& list;
     FormSlots& slots;
+    bool searching = false;
 };

@@ -1,6 +1,7 @@
 // The list of commercial documents: worked in, or picked from under request 4.
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
+#include "dokument/commercial_form/treelevel.hpp"
 #include "dokument/commercial_list/admission.hpp"
 #include "dokument/commercial_list/dokument_handlowy_brw/commands.hpp"
 #include "dokument/commercial_list/dokument_handlowy_brw/details.hpp"
@@ -166,6 +167,7 @@ private:
         UstawieniaNowegoDokumentu = FakturaNieobrotowaDoParagonow ? NewDocumentPresets() : Types.presets();
         if (FakturaNieobrotowaDoParagonow) UstawieniaNowegoDokumentu.SYGNATURA = "FN";
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
+        treeLevelOfNewInvoice = Types.level();
         dispatch(insertRecord);
         Register.requested = DOKH.ID_DOKUMENTU_HANDLOWEGO;
     }

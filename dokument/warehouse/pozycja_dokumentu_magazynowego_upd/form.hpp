@@ -221,7 +221,7 @@ private:
     Button ChooseVat{*this, "", &Form::chooseVat, {.icon = "folder", .skipped = true, .tip = "Wybierz stawkę VAT"}};
     Entry OtherPrice{*this, "Cena &brutto", amounts.CENANB2, {.accepted = &Form::takeOtherPrice, .width = amountWidth}};
     Entry NetValue{*this, "W&artość netto", amounts.WAR_NETTO, {.bold = true, .picture = money, .readOnly = true, .width = amountWidth}};
-    Spin Discount{*this, "&Rabat/Narzut [-/+]", POZDMAG.RABAT, {.accepted = &Form::recompute, .picture = "@n-7_`2", .width = 8}};
+    Spin Discount{*this, "Rabat/Narz&ut [-/+]", POZDMAG.RABAT, {.accepted = &Form::recompute, .picture = "@n-7_`2", .width = 8}};
     Label Percent{*this, "%"};
     Button ConvertDiscount{
         *this,
@@ -271,7 +271,7 @@ private:
     PickEntry DeliveryTerms{*this, "Kod &dostawy (12)", POZDMAG.I_KOD_DOSTAWY, &Form::chooseDeliveryTerms, {.width = 10}};
     PickEntry Transaction{*this, "Kod &transakcji (13)", POZDMAG.I_KOD_TRANSAKCJI, &Form::chooseTransaction, {.width = 10}};
     PickEntry DeclaredCn{*this, "Kod &CN (14)", POZDMAG.I_KOD_CN, &Form::chooseCn, {.width = 10}};
-    PickEntry Transport{*this, "Kod t&ransportu (15)", POZDMAG.I_KOD_TRANSPORTU, &Form::chooseTransport, {.width = 10}};
+    PickEntry Transport{*this, "Kod transp&ortu (15)", POZDMAG.I_KOD_TRANSPORTU, &Form::chooseTransport, {.width = 10}};
     PickEntry Origin{
         *this, "Kod kraju poc&hodzenia (16)", POZDMAG.I_KOD_KRAJU_POCH, &Form::chooseOrigin, {.accepted = &Form::checkOrigin, .width = 10}};
     Entry Mass{*this, "&Masa netto w kg (17)", POZDMAG.I_MASA_NETTO, {.picture = "@n14_`3", .width = 10}};

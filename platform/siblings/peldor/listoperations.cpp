@@ -73,5 +73,5 @@ bool ListOperations::perform(const BuiltIn& operation)
 bool ListOperations::runSlot(text code, text phase, ref record)
 {
     std::string slot = CLIP(SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ(slots.prefix, listKey, code, phase));
-    return slot.empty() || slots.runSlot(slot, record, parentId());
+    return slot.empty() || (runsSlot ? runsSlot(slot, record) : slots.runSlot(slot, record, parentId()));
 }

@@ -8,11 +8,12 @@
 #include "platform/services/vestran/settings.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/shown.hpp"
+#include "platform/values/pictures.hpp"
 #include <gmock/gmock.h>
 
 class InvoiceForm : public testing::Test, public AtDesk {
 protected:
-    static constexpr text unsavedQuestion = "Czy chcesz zapisać wprowadzone zmiany?";
+    static constexpr text unsavedQuestion = "Czy chcesz zapisać wprowadzone zmiany?", discount = "Rabat/Narzut [-/+]";
 
     InvoiceForm()
     {
@@ -68,10 +69,16 @@ protected:
         for (auto [field, value] : fields) desk.type(field, value);
         desk.key(Key::F10);
     }
-    void payBy(text form)
+    void payBy(text form) { pickRow("Wybierz: Forma płatności", form); }
+    void put(sample::Line line)  // behind the form's back
     {
-        desk.press("Wybierz: Forma płatności");
-        desk.choose(form);
+        invoices.add(invoice, line);
+        desk.key(Key::F5);
+    }
+    void pickRow(text button, text row)
+    {
+        desk.press(button);
+        desk.choose(row);
         desk.key(Key::Enter);
     }
     void save()
@@ -85,6 +92,12 @@ protected:
         desk.answer(unsavedQuestion, "Nie");
     }
 
+    static std::string daysAgo(int days) { return format(toValue(date(TODAY() - days)), "@d17"); }
+    std::string vatRegister(text columns)
+    {
+        return shown(
+            db.query("select " + std::string(columns) + " from INTER_DOK_VAT where ID_DOKUMENTU_HANDLOWEGO={} order by DATA_VAT", invoice));
+    }
     std::string header(text columns)
     {
         return shown(db.query("select " + std::string(columns) + " from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", invoice));

@@ -8,8 +8,6 @@ using namespace sample;
 
 namespace {
 
-constexpr text discount = "Rabat/Narzut [-/+]";
-
 TEST_F(InvoiceForm, SaleByNetPricesWithTwoRatesAndBothDiscounts)
 {
     openNew("FV");
@@ -337,12 +335,7 @@ TEST_F(InvoiceForm, CreditLimitHoldsForATransferButNotForCash)
 
 TEST_F(InvoiceForm, ClerkWithFewRightsKeepsToTheContractorsTerms)
 {
-    for (text right : {"DDokHandl", "ODokHandl"})
-        db.execute(
-            "insert into UPRAWNIENIE (ID_GRUPY, KOD, ID_MIEJSCA) select ID_GRUPY, {}, {} from UZYTKOWNIKGRUPY where ID_UZYTKOWNIKA={}",
-            right, mainWarehouse, storeman);
-    desk.loginAs(storeman);
-    set("s", "AutomatArtykHan", "Nie");
+    grant({"DDokHandl", "ODokHandl"});
     openNew("FV", customer);
     for (text field : {discount, text("Kontrahent"), text("Data wystaw."), text("Termin płatności [dni]"), text("Data płatności")})
         EXPECT_FALSE(desk.enabled(field)) << field;
@@ -386,7 +379,6 @@ TEST_F(InvoiceForm, PayerWithoutATaxNumberIsPointedOut)
 
 TEST_F(InvoiceForm, SlotsChangeTheTermsAndMayRefuseTheApproval)
 {
-    auto slot = [&](text code, text script) { db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ({}, {}, 1)", code, script); };
     slot("XGHODDND2", "select 21 as TerminPlatnosci, -10 as RabatProcentowy, $RodzajDokHan as DokHanPole03");
     slot("XGHOAZ1", "select $WartoscNettoPLN > 100");
     openNew("FV", customer);

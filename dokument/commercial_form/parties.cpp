@@ -76,6 +76,7 @@ bool Parties::mayChange() const
 
 void Parties::prepare()
 {
+    if (payerShown != DOKH.ID_PLATNIKA) showNames();  // a payment by card may bring its own payer
     Contractor.Value.disabled = Payer.Value.disabled = !mayChange();
     Receiver.Value.disabled = edit.viewing() || DOKH.ID_KONTRAHENTA == 0;
     follow.list.Rows.Popup.enable("KontaktyKontrahenta", DOKH.ID_KONTRAHENTA > 0);
@@ -83,6 +84,7 @@ void Parties::prepare()
 
 void Parties::showNames()
 {
+    payerShown = DOKH.ID_PLATNIKA;
     KONTR = contractorName = nameOf(DOKH.ID_KONTRAHENTA);
     PLATNIK = DOKH.ID_PLATNIKA > 0 ? nameOf(DOKH.ID_PLATNIKA) : "<nieokreślony>";
 }

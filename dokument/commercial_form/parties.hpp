@@ -50,6 +50,7 @@ private:
     FormSlots& slots;
     Followers follow;
     Text<50> KONTR, PLATNIK;
+    ref payerShown;
     std::string contractorName, knownReceiver;
     ContractorRemarks remarks{"PrzenosUwagiKonNaHan", "Czy przenieść uwagi z kartoteki kontrahenta na dokument handlowy?"};
     Button Rating{owner, "", {}, {.hidden = true, .skipped = true, .tip = "Ocena wiarygodności"}};

@@ -1,6 +1,7 @@
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/halveto/papers.hpp"
@@ -69,6 +70,18 @@ void print(const Report& report, const std::vector<ref>& ids)
     print([&](ref) -> const Report& { return report; }, ids);
 }
 
+// As its electronic image. Those of earlier approvals stay.
+void fileWithCommercialDocument(const Report& report, ref document)
+{
+    doneOrWarned([&] {
+        const Paper paper = report.paper(document);
+        database().execute("insert into EDOKUMENT (UZYCIE, ID_OBIEKTU, NAZWA_PLIKU, TYP, DATA_CZAS, ID_UZYTKOWNIKA, TRESC)"
+                           " values ({},{},{},'pdf',getdate(),{},{})",
+                           +MarkKind::commercialDocuments, document, safeFileName(paper.heading()) + ".pdf", GLO::ID_UZYTKOWNIKA,
+                           Blob{pdfOf({paper})});
+    });
+}
+
 void print(const List& list)
 {
     doneOrWarned([&] {
@@ -112,10 +125,11 @@ void WYBIERZ_RAPORT(text report, text group, ref id)
 
 void EXECRAP(int32 number, ref id, byte settings)
 {
-    GLO::EXECRAPTRYBCICHY = 0;
+    const bool silent = std::exchange(GLO::EXECRAPTRYBCICHY, 0);
     const Report* report = reportNumbered(number);
     if (!report) return notThereYet(fmt::format("Wydruk nr {}", number));
     if (settings == 1 && !id) editPrintoutSettings(number);
+    else if (silent) fileWithCommercialDocument(*report, id);
     else print(*report, {id});
 }
 

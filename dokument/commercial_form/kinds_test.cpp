@@ -1,0 +1,216 @@
+// The less usual kinds of documents, currencies and tax points.
+#include "dokument/commercial_form/fixture.hpp"
+#include "dokument/commercial_form/treelevel.hpp"
+
+using namespace sample;
+
+namespace {
+
+constexpr text costRate = "Kurs do podatku dochodow.", otherCurrency = "Waluta dokumentu i rachunku konta";
+
+TEST_F(InvoiceForm, MarginInvoiceTaxesOnlyTheMargin)
+{
+    set("s", "DomOpisFaktMarza", "towary używane");
+    openNew("FM", customer);
+    EXPECT_FALSE(desk.enabled("Tryb sumowania"));
+    add("Farba akrylowa biała 10", "2", {{"Cena brutto", "184,50"}, {"Cena zakupu", "130,50"}});
+    EXPECT_EQ(desk.field("VAT marża"), "8,00");
+    save();
+    EXPECT_EQ(amounts() + " " + header("MARZOWY, MARZOWY_OPIS"), "361|369|369 1|towary używane");
+}
+
+TEST_F(InvoiceForm, FarmersInvoiceAndBillAreBought)
+{
+    for (text signature : {"FR", "RZ"}) {
+        openNew(signature, supplier);
+        EXPECT_EQ(desk.has("Miejsce wystawienia"), signature == "FR");
+        add("Cement portl", "10");
+        desk.press("2) Informacje nagłówkowe");
+        EXPECT_EQ(desk.flaws(), "");
+        desk.picture("faktura_" + std::string(signature));
+        desk.key(Key::F10);
+        save();
+        EXPECT_EQ(amounts(), signature == "FR" ? "?" : "?");
+    }
+    EXPECT_EQ(clerk.stock(cement), 170);
+}
+
+TEST_F(InvoiceForm, UnregisteredDocumentAndTemplateBookNothing)
+{
+    for (auto [mode, state] : {std::pair{2, "1|X 1"}, {6, "4|Szablon1"}}) {
+        openNew("FV", customer, int16(mode));
+        EXPECT_FALSE(desk.has("Wpłata bieżąca") || desk.enabled("Realizacja zamówień") || desk.enabled("Dokumenty magazynowe"));
+        if (mode == 2) {
+            desk.key(Key::Insert);
+            desk.answer("Proszę wprowadzić numer dokumentu!");
+            desk.type("Numer", "X 1");
+        }
+        add("Cement portl", "10");
+        save();
+        EXPECT_EQ(header("TRYBREJESTRACJI, NUMER") + " " + amounts() + vatRegister("VAT"), state + std::string(" 200|246|0"));
+    }
+    EXPECT_EQ(clerk.stock(cement), 150);
+}
+
+TEST_F(InvoiceForm, DeferredPurchaseBringsNoGoodsYet)
+{
+    openNew("FZ");
+    desk.press("PZ odłożony w czasie");
+    desk.fill("Kontrahent", "Cementownia");
+    desk.key(Key::Enter);
+    desk.key(Key::Enter);
+    findInvoice();
+    add("Cement portl", "10", {{"Cena netto", "10"}});
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(header("TRYBREJESTRACJI") + " " + amounts(), "10 100|123|123");
+    EXPECT_EQ(clerk.stock(cement), 150);
+
+    askDispatcher(changeRecord);
+    desk.key(Key::Shift + Key::Plus);
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(header("TRYBREJESTRACJI") + " " + amounts(), "10 110|135.3|135.3");
+}
+
+TEST_F(InvoiceForm, WhatATypeForcedGoesWithTheChangeOfSide)
+{
+    openNew("FZUE");
+    EXPECT_EQ(desk.field("Walutowy") + desk.field("Odwrotny") + desk.field("Wewnętrzny"), "111");
+    desk.pick("Dokument", "Sprzedaż");
+    EXPECT_EQ(desk.field("Walutowy") + desk.field("Odwrotny"), "00");
+    desk.key(Key::Esc);
+}
+
+TEST_F(InvoiceForm, BeginsWhereTheListsTreeLeftOff)
+{
+    for (auto [level, field] : {std::pair{1, "Dokument"}, {3, "Typ"}, {4, "Kontrahent"}, {0, "Kontrahent"}}) {
+        open([deep = level] {
+            treeLevelOfNewInvoice = deep;
+            DOKUMENT_HANDLOWY_UPD(insertRecord);
+        });
+        EXPECT_EQ(desk.focus(), field);
+        desk.key(Key::Esc);
+    }
+}
+
+TEST_F(InvoiceForm, TriangularPurchaseBearsNoVatUntilItIsUnticked)
+{
+    openNew("FZUE", supplier);
+    add("Cement portl", "10", {{"Cena netto", "3"}});
+    for (auto [vat, ticked] : {std::pair{"0\n", "1"}, {"23\n", "0"}, {"0\n", "1"}}) {
+        desk.press("Trójstronny");
+        EXPECT_EQ(desk.field("Trójstronny") + desk.field("Do zapłaty EUR"), ticked + std::string("30,00"));
+        EXPECT_EQ(desk.rowsOnTab("Lp", {"VAT"}), vat);
+    }
+    desk.key(Key::F10);
+    desk.answer(otherCurrency, "Tak");
+    save();
+    EXPECT_EQ(header("TROJSTRONNY_UE, WARTOSC_BRUTTO_WAL, POZOSTALO_WAL"), "1|30|30");
+}
+
+TEST_F(InvoiceForm, AnotherCurrencyConvertsThePricesAndTakesTheRateOfItsDay)
+{
+    db.execute("update KURS_WALUTY set KURS = case when SYM_WALUTY='EUR' then 5 when DATA >= {} then 4 else 2 end", TODAY() - 5);
+    openNew("FW", customer);
+    add("Cement portl", "10", {{"Cena netto", "8"}});
+    pickRow("Wybierz: Waluta (kurs NBP)", "USD");
+    desk.answer("Czy przeliczyć ceny walutowe na pozycjach dokumentu?", "Tak");
+    EXPECT_EQ(desk.field(costRate) + " " + totals(), "4,000000 100,00 + 0,00 = 100,00");
+    desk.type("Data kursu", daysAgo(10));
+    desk.answer("Czy ustawić aktualny kurs waluty dla pola", "Tak");
+    desk.key(Key::F10);
+    desk.answer(otherCurrency, "Tak");
+    EXPECT_EQ(header("SYM_WAL, PRZELICZNIK_WAL_PZ, PRZELICZNIK_WAL, WARTOSC_BRUTTO_WAL, WARTOSC_BRUTTO"), "USD|2|4|100|400");
+}
+
+TEST_F(InvoiceForm, RateMendedAfterAStoppedApprovalReachesTheVat)
+{
+    db.execute("delete from KURS_WALUTY");
+    openNew("FW", customer);
+    desk.type(costRate, "42,5");
+    add("Cement portl", "10", {{"Cena netto", "5"}});
+    desk.key(Key::F10);
+    desk.answer(otherCurrency, "Nie");
+    desk.type(costRate, "4,25");
+    desk.key(Key::F10);
+    desk.answer(otherCurrency, "Tak");
+    EXPECT_EQ(header("PRZELICZNIK_WAL, WARTOSC_BRUTTO"), "4.25|212.5");
+}
+
+TEST_F(InvoiceForm, PurchaseIsTaxedWhenItWasReceivedAlsoAfterAStoppedApproval)
+{
+    openNew("FZ", supplier);
+    for (text field : {"Data wystaw.", "Data zakupu", "Data przyjęcia towaru"}) desk.type(field, daysAgo(9));
+    put({cement, 10, 10});
+    desk.key(Key::F10);
+    desk.answer("Data wystawienia dokumentu jest wcześniejsza", "Nie");
+    desk.type("Data otrzymania", daysAgo(3));
+    desk.key(Key::F10);
+    desk.answer("Data wystawienia dokumentu jest wcześniejsza", "Tak");
+    save();
+    EXPECT_EQ(vatRegister(sqlText("{} - DATA_VAT", TODAY())), "3");
+}
+
+TEST_F(InvoiceForm, IssuesOfSeveralDaysGiveSeveralTaxPoints)
+{
+    openNew("FV", customer);
+    for (int age : {9, 4})
+        db.call("QZ_DolaczWZdoDokumentuHandlowego", invoice, clerk.issue({{cement, decimal(age)}}, {.day = TODAY() - age}), administrator);
+    desk.key(Key::F5);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.title(), "Moment obowiązku podatkowego VAT");
+    desk.key(Key::F10);
+    desk.answer("Data zostanie ustawiona na " + daysAgo(4));
+    EXPECT_EQ(response, completed);
+    EXPECT_EQ(vatRegister(sqlText("{} - DATA_VAT, NETTO", TODAY())), "9|180; 4|80");
+}
+
+TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
+{
+    set("u", "ProgiRabat", "Tak");
+    openNew("FV", customer);
+    payBy("gotówka");
+    put({transport, 40});
+    desk.key(Key::Alt + 'P');
+    desk.picture("progi");
+    desk.key(Key::Esc);
+    save();
+    EXPECT_EQ(amounts() + " " + header("ZAPLACONO"), "5880|7232.4|0 7232.4");
+}
+
+TEST_F(InvoiceForm, DeferredAdvanceNeedsItsAmountAndWaitsForTheMoney)
+{
+    openNew("FVZ", customer);
+    add("Cement portl", "50");
+    desk.key(Key::Shift + Key::Plus);
+    desk.press("zaliczka odroczona");
+    desk.key(Key::F10);
+    desk.answer("bez określenia kwoty zaliczki odroczonej!");
+    desk.type("Kwota zaliczki", "246");
+    EXPECT_EQ(desk.field("Do zapłaty"), "1 230,00");
+    save();
+    EXPECT_EQ(amounts() + payments(), "200|246|246");
+
+    invoices.prepayment(246);
+    askDispatcher(changeRecord);
+    desk.key(Key::Ctrl + 'L');
+    desk.key(Key::Insert);
+    desk.key(Key::Esc);
+    save();
+    EXPECT_EQ(amounts(), "200|246|0");
+}
+
+TEST_F(InvoiceForm, ChangedAdvanceStaysWorthWhatWasPaid)
+{
+    invoice = invoices.advance({{cement, 50}}, 246, {.paymentForm = "gotówka"});
+    askDispatcher(changeRecord);
+    add("Farba akrylowa biała 10", "1");
+    desk.key(Key::F10);
+    desk.picture("zaliczka_proporcje");
+    desk.key(Key::F10);
+    EXPECT_EQ(response, completed);
+    EXPECT_EQ(header("WARTOSC_BRUTTO, POZOSTALO"), "246|0");
+}
+
+}

@@ -1,0 +1,233 @@
+// Payments and the credit limit, changes of documents that are bound, and what follows an approval.
+#include "dokument/commercial_form/fixture.hpp"
+#include "dokument/frame.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/services/vestran/passwords.hpp"
+
+using namespace sample;
+
+namespace {
+
+constexpr text noAccount = "Nie wybrano numeru rachunku bankowego";
+
+TEST_F(InvoiceForm, LinkedPaymentLowersTheCashAndMustFitTheDocument)
+{
+    invoices.prepayment(100);
+    openNew("FV", customer);
+    payBy("gotówka");
+    add("Cement portl", "10");
+    desk.key(Key::Ctrl + 'L');
+    desk.key(Key::Insert);
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.field("Wpłata bieżąca"), "146,00");
+    desk.press("Wybierz: Płatnik");
+    desk.answer("Odłącz zaliczki od dokumentu");
+    save();
+    EXPECT_EQ(amounts() + " " + header("ZALICZKA"), "200|246|0 100");
+
+    askDispatcher(changeRecord);
+    desk.type(discount, "-50");
+    desk.key(Key::F10);
+    desk.answer("Suma skojarzonych płatności nie może być większa");
+    abandon();
+}
+
+TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)
+{
+    for (text choice : {"WydrDokHandlPoZap", "WydrDokFinPoHan", "WydrDokMagPoHan"}) set("u", choice, "Tak");
+    openNew("FV", customer);
+    payBy("gotówka");
+    add("Cement portl", "10");
+    desk.key(Key::Ctrl + 'I');
+    desk.fill("Wpłacono", "46");
+    desk.key(Key::F10);
+    desk.key(Key::F6);
+    desk.choose("karta kredytowa");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Wpłata bieżąca"), "0,00");
+    save();
+    EXPECT_EQ(amounts() + " " + payments(), "200|246|0 KP; IW");
+    EXPECT_EQ(desk.opened.size(), 4);
+}
+
+TEST_F(InvoiceForm, ChangeOfAPaidInvoiceTellsWhatIsToBeGivenBackOrTaken)
+{
+    for (auto [type, key, told] : {std::tuple{type::FV, Key::Minus, "nadpłata 12,30 PLN"},
+                                   {type::FV, Key::Plus, "do zapłaty 12,30 PLN"},
+                                   {type::FZ, Key::Minus, "nadpłata 12,30 PLN"}}) {
+        invoice = invoices.invoice({{cement, 10, 10}}, {.type = type, .paymentForm = "gotówka"});
+        askDispatcher(changeRecord);
+        desk.key(Key::Shift + key);
+        desk.type(type == type::FZ ? "Odebrał" : "Miejsce wystawienia", "Opole");
+        desk.key(Key::F10);
+        if (type == type::FZ) desk.key(Key::F10);
+        desk.answer(told);
+        EXPECT_EQ(response, completed);
+    }
+}
+
+TEST_F(InvoiceForm, PasswordLiftsTheBlockOfOnePayerOnly)
+{
+    db.execute("update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA in ({}, {})", customer, regularCustomer);
+    openNew("FV", customer);
+    desk.answer("Dla wybranego płatnika sprzedaż jest zablokowana!");
+    desk.answer("Sprzedaż zablokowana!");
+    findInvoice();
+    put({cement, 1});
+    desk.key(Key::F10);
+    desk.answer("Sprzedaż zablokowana!");
+
+    set("s", "BlokFuncHaslo", "Tak");
+    db.execute("insert or replace into HASLO_FUNKCJI (KOD, HASLO) values ('LIMIT_KUPIECKI', {})", hashOfPassword("szef"));
+    auto unlock = [&] {
+        desk.fill("Hasło", "szef");
+        desk.key(Key::Enter);
+    };
+    desk.type("Termin płatności [dni]", "7");
+    unlock();
+    desk.press("Wybierz: Płatnik");
+    desk.keys("Dom i");
+    desk.key(Key::Enter);
+    unlock();
+    save();
+}
+
+TEST_F(InvoiceForm, ClerkWithoutTheRightPicksOnlyPaymentsOnTheSpot)
+{
+    grant({"DDokHandl", "ODokHandl"});
+    openNew("FV", customer);
+    desk.press("Wybierz: Forma płatności");
+    desk.answer("Brak uprawnień do zmiany warunków płatności");
+    EXPECT_EQ(desk.rows("", {"Nazwa"}), "gotówka\nkarta kredytowa\nprzelew\n");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Forma płatności") + desk.field("Termin płatności [dni]"), "gotówka0");
+    abandon();
+}
+
+TEST_F(InvoiceForm, CorrectedOrFiscalisedInvoiceChangesOnlyItsDescription)
+{
+    for (bool corrected : {true, false}) {
+        invoice = invoices.invoice({{cement, 10}});
+        if (corrected) {
+            const ref correction = invoices.correct(invoice);
+            clerk.setQuantity(invoices.positions(correction).at(0), 8);
+            invoices.approve(correction);
+        } else db.execute("update DOKUMENT_HANDLOWY set FISKALNY_OK=1 where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+        askDispatcher(changeRecord);
+        if (corrected) desk.answer("Czy chcesz zmienić dane opisowe", "Tak");
+        for (text control : {discount, text("Dodaj"), text("Popraw"), text("Data wystaw."), text("Skojarz"), text("Realizacja zamówień")})
+            EXPECT_FALSE(desk.enabled(control)) << control;
+        desk.type("Miejsce wystawienia", "Nysa");
+        desk.key(Key::F10);
+        desk.answer(noAccount, "Tak");
+        EXPECT_EQ(amounts() + " " + header("MIEJSCE, FISKALNY_OK"), corrected ? "200|246|246 Nysa|0" : "200|246|246 Nysa|1");
+    }
+}
+
+TEST_F(InvoiceForm, ResumedChangeIsApprovedOrTakenBack)
+{
+    invoice = invoices.invoice({{cement, 10}});
+    for (bool saved : {false, true}) {
+        askDispatcher(changeRecord);
+        desk.key(Key::Shift + Key::Minus);
+        desk.restart([] {});
+        openExisting(FormMode::resume);
+        EXPECT_THAT(desk.title(), testing::StartsWith("Edycja dokumentu handlowego"));
+        if (saved) {
+            desk.type("Miejsce wystawienia", "Nysa");
+            desk.key(Key::F10);
+            desk.answer(noAccount, "Tak");
+        } else abandon();
+        EXPECT_EQ(amounts(), saved ? "180|221.4|221.4" : "200|246|246");
+    }
+    EXPECT_EQ(clerk.stock(cement), 141);
+}
+
+TEST_F(InvoiceForm, ResumedPurchaseKeepsItsNumberTermsAndPaymentAndMayRetypeTheNumber)
+{
+    db.execute("delete from FORMAT_NUMERACJI where RODZAJ=4 and ID_TYPU={}", type::FZ);
+    openNew("FZ", supplier);
+    desk.type("Numer", "77/2024");
+    put({cement, 10, 10});
+    desk.type("Termin płatności [dni]", "5");
+    desk.type("Wypłata bieżąca", "23,07");
+    desk.restart([] {});
+    openExisting(FormMode::resume);
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(header("NUMER, TERMIN_PLAT - DATA_WYSTAWIENIA, ZAPLACONO"), "77/2024|5|23.07");
+
+    askDispatcher(changeRecord);
+    for (text number : {"78/2024", "77/2024"}) desk.type("Numer", number);
+    desk.key(Key::F10);
+    save();
+}
+
+TEST_F(InvoiceForm, InvoiceOverAReceiptIsChangedAfterItsVatCheckWasRefused)
+{
+    UstawieniaNowegoDokumentu.SYGNATURA = "PZ";
+    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = supplier;
+    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); });
+    const ref receipt = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
+    clerk.add(receipt, {cement, 10, 10});
+    desk.key(Key::F5);
+    desk.press("Rejestruj dok. handl.");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    findInvoice();
+
+    desk.key(Key::F10);
+    EXPECT_THAT(desk.title(), testing::StartsWith("Edycja dokumentu handlowego"));
+    desk.type(discount, "-50");
+    abandon();
+    EXPECT_EQ(header("NARZUT_RABAT") + " " + totals(), "0 100,00 + 23,00 = 123,00");
+    desk.key(Key::F10);
+    desk.type(discount, "-10");
+    payBy("gotówka");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(amounts() + " " + payments(), "90|110.7|0 KW");
+}
+
+TEST_F(InvoiceForm, ApprovalFilesTheImageAndMakesTheExciseDocument)
+{
+    db.execute("update ARTYKUL set AKCYZA=1 where ID_ARTYKULU={}", paint);
+    set("s", "AutoGenDokAkcyza", "Tak");
+    set("s", "ZapiszObrazEDok", "Po zatwierdzeniu");
+    openNew("FV", customer);
+    put({paint, 1});
+    desk.key(Key::F10);
+    desk.answer("akcyzowej numer 1/2024");
+    desk.answer("Czy wydrukować", "Nie");
+    EXPECT_EQ(shown(db.query("select UZYCIE, cast(substr(TRESC, 1, 4) as text) from EDOKUMENT where ID_OBIEKTU={}", invoice)), "4|%PDF");
+    EXPECT_THAT(desk.opened, testing::IsEmpty());
+}
+
+TEST_F(InvoiceForm, ViewFindsAScannedArticleAndPrints)
+{
+    invoice = invoices.invoice({{paint, 1}, {cement, 2}});
+    openExisting(viewRecord);
+    desk.scan(cementBarcode);
+    EXPECT_EQ(desk.selected("Ilość"), "2,0000");
+    desk.key(Key::Ctrl + 'D');
+    EXPECT_EQ(desk.opened.size(), 1);
+    desk.key(Key::Esc);
+}
+
+TEST_F(InvoiceForm, SlotsOfAnOperationAndOfTheOpeningSeeAndChangeTheDocument)
+{
+    db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC) values ('POZ_DOKHAN', 'NIC', 'Nic', {}, 'select 1')",
+               Key::Ctrl + 'J');
+    slot("XGHOPoNIC", "select $CzyKorekta + $WartoscNettoPLN / 10 as TerminPlatnosci");
+    slot("XGHOPO1", "select -10 as RabatProcentowy");
+    invoice = invoices.invoice({{cement, 10}});
+    askDispatcher(changeRecord);
+    desk.key(Key::Ctrl + 'J');
+    EXPECT_EQ(totals() + " " + desk.field("Termin płatności [dni]"), "180,00 + 41,40 = 221,40 18");
+    abandon();
+}
+
+}

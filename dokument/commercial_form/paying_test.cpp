@@ -96,7 +96,7 @@ TEST_F(InvoiceForm, PasswordLiftsTheBlockOfOnePayerOnly)
 
 TEST_F(InvoiceForm, ClerkWithoutTheRightPicksOnlyPaymentsOnTheSpot)
 {
-    grant({"DDokHandl", "ODokHandl"});
+    loginWith({"DDokHandl", "ODokHandl", "DDokMag", "OArtyk", "PodglCen"});
     openNew("FV", customer);
     desk.press("Wybierz: Forma płatności");
     desk.answer("Brak uprawnień do zmiany warunków płatności");

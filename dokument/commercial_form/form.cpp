@@ -335,6 +335,8 @@ void Form::opened()
         return cancels();
     }
     if (Prints.documentOnly) post(&Form::save);
+    Reset();
+    show();  // behind the windows that were posted
 }
 
 Control& Form::firstOfNew()

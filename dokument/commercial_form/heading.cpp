@@ -42,7 +42,7 @@ void Heading::open()
 
 void Heading::prepare()
 {
-    Side.disabled = !edit.fresh() || sideFixed;
+    Side.disabled = !edit.fresh() || sideFixed || continuesChain();
     Type.disabled = !edit.fresh() || continuesChain();
     Number.disabled = edit.viewing() || numbering.automatic();
     Calculation.disabled = calculationFixed();

@@ -40,6 +40,15 @@ bool sellsToConsumer()
 
 void addRemark(text remark) { DOKH.UWAGI = DODAJTEKSTJESLINIEMA(DOKH.UWAGI, remark); }
 
+void reachFromAnyTab(Button& button)
+{
+    button.window().onKey(button.key, [&button] {
+        if (!button.usable() || button.window().acceptTyped()) return;
+        if (!button.inSight()) button.window().select(button);
+        button.press();
+    });
+}
+
 bool refused(text why, Control* at)
 {
     MSG_OSTRZEZENIE(why);

@@ -41,6 +41,9 @@ inline bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKH.ID
 bool sellsToConsumer();  // by gross prices, and with a fiscal receipt
 void addRemark(text remark);
 
+// The button's key also works while another tab hides it, and brings its tab forward.
+void reachFromAnyTab(Button&);
+
 // For checks: both tell what is wrong and answer false.
 bool refused(text why, Control* at);
 using ::refused;
@@ -53,6 +56,7 @@ struct Edit {
     byte request() const;
     // The warehouse form has opened this one for the document in DOKMAG, whose approval ends both.
     bool overDocument() const { return purpose == Purpose::overDocument; }
+    bool unbooked() const { return adding() || overDocument(); }  // its payment is still to be taken
     bool fresh() const { return adding() && documentId() == 0; }  // type and kind can still be chosen
     bool stored() const { return documentId() > 0 && !viewing() && !overDocument(); }
     bool frozen() const { return viewing() || DOKH.FISKALNY_OK == 1 || isCorrected(); }  // positions, prices and dates

@@ -335,7 +335,7 @@ TEST_F(InvoiceForm, CreditLimitHoldsForATransferButNotForCash)
 
 TEST_F(InvoiceForm, ClerkWithFewRightsKeepsToTheContractorsTerms)
 {
-    loginWith({"DDokHandl", "ODokHandl", "DDokMag", "OArtyk", "PodglCen"});
+    loginWith({"DDokHandl", "ODokHandl", "DDokMag", "Artyk", "PodglCen"});
     openNew("FV", customer);
     for (text field : {discount, text("Kontrahent"), text("Data wystaw."), text("Termin płatności [dni]"), text("Data płatności")})
         EXPECT_FALSE(desk.enabled(field)) << field;

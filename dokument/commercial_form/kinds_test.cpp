@@ -11,28 +11,31 @@ constexpr text costRate = "Kurs do podatku dochodow.", otherCurrency = "Waluta d
 TEST_F(InvoiceForm, MarginInvoiceTaxesOnlyTheMargin)
 {
     set("s", "DomOpisFaktMarza", "towary używane");
+    db.execute("update ARTYKUL set MARZOWY=1 where ID_ARTYKULU={}", paint);
     openNew("FM", customer);
     EXPECT_FALSE(desk.enabled("Tryb sumowania"));
-    add("Farba akrylowa biała 10", "2", {{"Cena brutto", "184,50"}, {"Cena zakupu", "130,50"}});
+    add("Farba akrylowa biała 10", "2", {{"Cena sprzedaży", "184,50"}, {"Cena zakupu", "130,50"}});
     EXPECT_EQ(desk.field("VAT marża"), "8,00");
     save();
     EXPECT_EQ(amounts() + " " + header("MARZOWY, MARZOWY_OPIS"), "361|369|369 1|towary używane");
 }
 
-TEST_F(InvoiceForm, FarmersInvoiceAndBillAreBought)
+TEST_F(InvoiceForm, FarmersInvoiceBearsTheFlatRateAndABillIsASale)
 {
-    for (text signature : {"FR", "RZ"}) {
-        openNew(signature, supplier);
-        EXPECT_EQ(desk.has("Miejsce wystawienia"), signature == "FR");
-        add("Cement portl", "10");
-        desk.press("2) Informacje nagłówkowe");
-        EXPECT_EQ(desk.flaws(), "");
-        desk.picture("faktura_" + std::string(signature));
-        desk.key(Key::F10);
-        save();
-        EXPECT_EQ(amounts(), signature == "FR" ? "?" : "?");
-    }
-    EXPECT_EQ(clerk.stock(cement), 170);
+    openNew("FR", supplier);
+    EXPECT_TRUE(desk.has("Miejsce wystawienia") && desk.has("Data zakupu / PZ"));
+    add("Cement portl", "10");
+    desk.press("2) Informacje nagłówkowe");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("faktura_rolnika");
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(amounts(), "140|149.8|149.8");
+
+    openNew("RZ", customer);
+    add("Cement portl", "10");
+    save();
+    EXPECT_EQ(amounts(), "200|246|246");
 }
 
 TEST_F(InvoiceForm, UnregisteredDocumentAndTemplateBookNothing)
@@ -207,8 +210,8 @@ TEST_F(InvoiceForm, ChangedAdvanceStaysWorthWhatWasPaid)
     askDispatcher(changeRecord);
     add("Farba akrylowa biała 10", "1");
     desk.key(Key::F10);
-    desk.picture("zaliczka_proporcje");
-    desk.key(Key::F10);
+    EXPECT_EQ(desk.title(), "Sposób opodatkowania zaliczki");
+    desk.key(Key::Esc);
     EXPECT_EQ(response, completed);
     EXPECT_EQ(header("WARTOSC_BRUTTO, POZOSTALO"), "246|0");
 }

@@ -41,13 +41,12 @@ TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)
     desk.key(Key::Ctrl + 'I');
     desk.fill("Wpłacono", "46");
     desk.key(Key::F10);
-    desk.key(Key::F6);
-    desk.choose("karta kredytowa");
-    desk.key(Key::Enter);
+    desk.press("Kartą");
     desk.key(Key::F10);
     desk.key(Key::F10);
     EXPECT_EQ(desk.field("Wpłata bieżąca"), "0,00");
-    save();
+    desk.key(Key::F10);
+    desk.answer("Czy wydrukować fakturę na drukarce fiskalnej", "Nie");
     EXPECT_EQ(amounts() + " " + payments(), "200|246|0 KP; IW");
     EXPECT_EQ(desk.opened.size(), 4);
 }
@@ -83,7 +82,7 @@ TEST_F(InvoiceForm, PasswordLiftsTheBlockOfOnePayerOnly)
     db.execute("insert or replace into HASLO_FUNKCJI (KOD, HASLO) values ('LIMIT_KUPIECKI', {})", hashOfPassword("szef"));
     auto unlock = [&] {
         desk.fill("Hasło", "szef");
-        desk.key(Key::Enter);
+        desk.press("OK");
     };
     desk.type("Termin płatności [dni]", "7");
     unlock();
@@ -96,7 +95,7 @@ TEST_F(InvoiceForm, PasswordLiftsTheBlockOfOnePayerOnly)
 
 TEST_F(InvoiceForm, ClerkWithoutTheRightPicksOnlyPaymentsOnTheSpot)
 {
-    loginWith({"DDokHandl", "ODokHandl", "DDokMag", "OArtyk", "PodglCen"});
+    loginWith({"DDokHandl", "ODokHandl", "PodglCen"});
     openNew("FV", customer);
     desk.press("Wybierz: Forma płatności");
     desk.answer("Brak uprawnień do zmiany warunków płatności");
@@ -188,7 +187,7 @@ TEST_F(InvoiceForm, InvoiceOverAReceiptIsChangedAfterItsVatCheckWasRefused)
     desk.type(discount, "-10");
     payBy("gotówka");
     desk.key(Key::F10);
-    desk.key(Key::F10);
+    save();
     EXPECT_EQ(amounts() + " " + payments(), "90|110.7|0 KW");
 }
 
@@ -200,7 +199,7 @@ TEST_F(InvoiceForm, ApprovalFilesTheImageAndMakesTheExciseDocument)
     openNew("FV", customer);
     put({paint, 1});
     desk.key(Key::F10);
-    desk.answer("akcyzowej numer 1/2024");
+    desk.answer("Wygenerowano dokumenty dostawy akcyzowej");
     desk.answer("Czy wydrukować", "Nie");
     EXPECT_EQ(shown(db.query("select UZYCIE, cast(substr(TRESC, 1, 4) as text) from EDOKUMENT where ID_OBIEKTU={}", invoice)), "4|%PDF");
     EXPECT_THAT(desk.opened, testing::IsEmpty());
@@ -213,6 +212,7 @@ TEST_F(InvoiceForm, ViewFindsAScannedArticleAndPrints)
     desk.scan(cementBarcode);
     EXPECT_EQ(desk.selected("Ilość"), "2,0000");
     desk.key(Key::Ctrl + 'D');
+    desk.answer("Czy wydrukować fakturę na drukarce fiskalnej", "Nie");
     EXPECT_EQ(desk.opened.size(), 1);
     desk.key(Key::Esc);
 }

@@ -33,10 +33,9 @@ bool goesByTerminal()
 // Negative = overpaid, on either side.
 decimal unpaid()
 {
-    const auto left = one<decimal>("select case when {} then POZOSTALO_WAL else POZOSTALO end from ROZRACHUNEK"
+    return one<decimal>("select case when {} then POZOSTALO_WAL else POZOSTALO end from ROZRACHUNEK"
                                    " where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0",
                                    inCurrency(), documentId());
-    return isSale() ? left : -left;
 }
 
 void DataZaliczki()
@@ -52,6 +51,8 @@ Payment::Payment(Window& window, Edit& edit, FormSlots& slots, PositionList& lis
     : Component(window), edit(edit), slots(slots), list(list), totals(totals), account(account)
 {
     PaymentForm.typing = false;
+    reachFromAnyTab(Link);
+    reachFromAnyTab(Others);
     totals.summed = {this, &Payment::OdswiezPlatnosci};
 }
 
@@ -118,7 +119,7 @@ bool Payment::paidOnTheSpot() const { return TERMIN_PLAT == 0 && means() != Mean
 
 bool Payment::takesPayment() const
 {
-    return (edit.adding() || edit.overDocument()) && hasSettlement() && !otherForms
+    return edit.unbooked() && hasSettlement() && !otherForms
            && (isAdvance() || settingIs("s", "RozDokGot", "automatycznie"));
 }
 
@@ -142,7 +143,7 @@ void Payment::OdswiezPlatnosci()
     if (DOKH.FORMA_PLATNOSCI == prepaid) TERMIN_PLAT = 0;
     if (!isAdvance()) DOKH.ZALICZKA_ODROCZONA = 0;
     DOKH.TERMIN_PLAT = termBase() + TERMIN_PLAT;
-    if (!edit.adding() && !edit.overDocument()) return;
+    if (!edit.unbooked()) return;
     const decimal left = std::max(0.0, totals.DO_ZAPLATY - DOKH.ZALICZKA);
     const bool whole = automatic(), noLonger = std::exchange(wasAutomatic, whole) && !whole;
     WPLATA_BIEZACA = whole ? left : !takesPayment() || noLonger ? 0 : std::min<decimal>(WPLATA_BIEZACA, left);
@@ -151,7 +152,7 @@ void Payment::OdswiezPlatnosci()
 // What has been paid for an advance does not depend on the term.
 void Payment::termsChanged()
 {
-    if (edit.adding() && !isAdvance() && (TERMIN_PLAT > 0 || DOKH.FORMA_PLATNOSCI == transferForm)) WPLATA_BIEZACA = 0;
+    if (edit.unbooked() && !isAdvance() && (TERMIN_PLAT > 0 || DOKH.FORMA_PLATNOSCI == transferForm)) WPLATA_BIEZACA = 0;
     OdswiezPlatnosci();
     account.propose();
     if (edit.adding()) edit.store();
@@ -199,7 +200,7 @@ void Payment::chooseForm()
 {
     if (owner.acceptTyped() || !pickPaymentFormOfInvoice()) return;
     UstawFormePlatnosci(FORP.NAZWA);
-    if (edit.adding()) {
+    if (edit.unbooked()) {
         TERMIN_PLAT = isSale() ? FORP.DNI_NALEZNOSCI : FORP.DNI_ZOBOWIAZAN;
         WPLATA_BIEZACA = 0;
     }
@@ -286,7 +287,7 @@ bool Payment::mayBookPayment() const
 
 bool Payment::valid()
 {
-    if (WPLATA_BIEZACA <= 0 || (!edit.adding() && !edit.overDocument()) || DOKH.ZALICZKA_ODROCZONA) return true;
+    if (WPLATA_BIEZACA <= 0 || !edit.unbooked() || DOKH.ZALICZKA_ODROCZONA) return true;
     if (DOKH.FORMA_PLATNOSCI == "pobranie"
         && !confirmed("Wybrana forma płatności: " + CLIP(DOKH.FORMA_PLATNOSCI) + "|Czy akceptujesz wpłatę bieżącą?")) {
         owner.select(Current);

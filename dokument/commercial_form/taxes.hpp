@@ -9,6 +9,7 @@ public:
     Dates(Window& window, Edit& edit, PositionList& list, Payment& payment, Currency& currency)
         : Component(window), edit(edit), list(list), payment(payment), currency(currency)
     {}
+    void open() override { reachFromAnyTab(TaxPoints); }
     void prepare() override;
     void followIssueDay();
     bool valid();

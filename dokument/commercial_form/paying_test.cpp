@@ -41,7 +41,10 @@ TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)
     desk.key(Key::Ctrl + 'I');
     desk.fill("Wpłacono", "46");
     desk.key(Key::F10);
-    desk.press("Kartą");
+    desk.key(Key::Insert);
+    desk.key(Key::F6);
+    desk.choose("karta kredytowa");
+    desk.key(Key::Enter);
     desk.key(Key::F10);
     desk.key(Key::F10);
     EXPECT_EQ(desk.field("Wpłata bieżąca"), "0,00");

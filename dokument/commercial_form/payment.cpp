@@ -34,8 +34,8 @@ bool goesByTerminal()
 decimal unpaid()
 {
     return one<decimal>("select case when {} then POZOSTALO_WAL else POZOSTALO end from ROZRACHUNEK"
-                                   " where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0",
-                                   inCurrency(), documentId());
+                        " where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0",
+                        inCurrency(), documentId());
 }
 
 void DataZaliczki()
@@ -80,7 +80,8 @@ void Payment::prepare()
     const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA;
     PaymentForm.Value.disabled = Usual.disabled = edit.viewing();
     Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid || !mayOnThisType("DokHandlFormaPlat");
-    Linked.hidden = Link.hidden = Current.hidden = Change.hidden = inState(Registration::unregistered, Registration::nonTurnover, Registration::pattern);
+    Linked.hidden = Link.hidden = Current.hidden = Change.hidden =
+        inState(Registration::unregistered, Registration::nonTurnover, Registration::pattern);
     Link.disabled = !linksPayments() || (deferredAdvance && edit.adding());
     Current.caption = deferredAdvance && edit.adding() ? "Kwota zaliczki" : isSale() ? "Wpłata &bieżąca" : "Wypłata &bieżąca";
     Current.disabled = !takesPayment() || automatic();
@@ -119,8 +120,7 @@ bool Payment::paidOnTheSpot() const { return TERMIN_PLAT == 0 && means() != Mean
 
 bool Payment::takesPayment() const
 {
-    return edit.unbooked() && hasSettlement() && !otherForms
-           && (isAdvance() || settingIs("s", "RozDokGot", "automatycznie"));
+    return edit.unbooked() && hasSettlement() && !otherForms && (isAdvance() || settingIs("s", "RozDokGot", "automatycznie"));
 }
 
 bool Payment::automatic() const { return takesPayment() && !isAdvance() && paidOnTheSpot(); }

@@ -72,7 +72,8 @@ void PositionReader::addItems(POPUPCLASS& menu)
 // On a commercial document that cannot be changed a scan still finds its position.
 void PositionReader::takeScanned(text code)
 {
-    if (list.document() == 0 || (list.access().viewing && list.ofWarehouse())) return MSG_OSTRZEZENIE("Proszę utworzyć nagłówek dokumentu!");
+    if (list.document() == 0 || (list.access().viewing && list.ofWarehouse()))
+        return MSG_OSTRZEZENIE("Proszę utworzyć nagłówek dokumentu!");
     if (list.ofWarehouse() && !list.access().change) return MSG_OSTRZEZENIE("Na tym dokumencie nie można zmieniać pozycji!");
     for (Scan scan = resolve(code); scan.unresolved(); scan = resolve(scan.code))
         if (OKNOKODUKRESKOWEGO(scan.code, 0) != 1) return;

@@ -14,7 +14,7 @@ public:
     void searchOnly();  // from now on, and neither collector nor quick issue
     bool onlySearches() const { return searching; }
 
-    bool verifies = false;                    // a deferred receipt: scans only lower quantities, and the collector compares
+    bool verifies = false;  // a deferred receipt: scans only lower quantities, and the collector compares
     bool stepsByKey = true;
     Handler beforeAdding;                     // of a scanned article, which is in ART; 5 refuses
     Handler beforeCollecting;                 // the buffer reads the header as it is stored; 5 refuses

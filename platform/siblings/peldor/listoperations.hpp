@@ -27,13 +27,13 @@ public:
     void addTo(POPUPCLASS&);  // takes the popup's `other`
     void run(text code);
 
-    Handler applies;             // 5 = not to the highlighted row: no operation and no slot runs
-    Callback<text> permits;      // the same for the operation of this code
-    Field parent;                // for a list of positions: its document, the second id of operations and slots
+    Handler applies;                                   // 5 = not to the highlighted row: no operation and no slot runs
+    Callback<text> permits;                            // the same for the operation of this code
+    Field parent;                                      // for a list of positions: its document, the second id of operations and slots
     std::function<bool(text code, ref row)> runsSlot;  // a form runs the slots itself, to show them its variables
-    Handler finished;            // an operation has come to its regular end
-    Button Choose;               // hidden or disabled before opening: no operation runs, by any way
-    bool withoutButton = false;  // keys and popup items work although the button is grey
+    Handler finished;                                  // an operation has come to its regular end
+    Button Choose;                                     // hidden or disabled before opening: no operation runs, by any way
+    bool withoutButton = false;                        // keys and popup items work although the button is grey
 private:
     bool available() const { return withoutButton ? Choose.visible() : Choose.usable(); }
     bool runBetweenSlots(text code);

@@ -49,6 +49,7 @@ TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)
     desk.key(Key::F10);
     EXPECT_EQ(desk.field("Wpłata bieżąca"), "0,00");
     desk.key(Key::F10);
+    desk.answer("Czy płatność kartą przyjęta?", "Tak");
     desk.answer("Czy wydrukować fakturę na drukarce fiskalnej", "Nie");
     EXPECT_EQ(amounts() + " " + payments(), "200|246|0 KP; IW");
     EXPECT_EQ(desk.opened.size(), 4);

@@ -1,6 +1,7 @@
 // The less usual kinds of documents, currencies and tax points.
 #include "dokument/commercial_form/fixture.hpp"
 #include "dokument/commercial_form/treelevel.hpp"
+#include "platform/services/vestran/marks.hpp"
 
 using namespace sample;
 
@@ -167,6 +168,17 @@ TEST_F(InvoiceForm, IssuesOfSeveralDaysGiveSeveralTaxPoints)
     desk.answer("Data zostanie ustawiona na " + daysAgo(4));
     EXPECT_EQ(response, completed);
     EXPECT_EQ(vatRegister(sqlText("{} - DATA_VAT, NETTO", TODAY())), "9|180; 4|80");
+}
+
+TEST_F(InvoiceForm, GoodsAddedBesideAnAttachedIssueLeaveToday)
+{
+    const ref earlier = clerk.issue({{cement, 1}}, {.day = TODAY() - 9});
+    desk.run([&] { ZAZNACZSQL(MarkKind::warehouseDocuments, earlier); });
+    openNew("FV", customer, 7);
+    add("Farba akrylowa biała 10", "1");
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(vatRegister(sqlText("{} - DATA_VAT, NETTO", TODAY())), "9|20; 0|100");
 }
 
 TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)

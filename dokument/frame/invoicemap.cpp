@@ -32,12 +32,15 @@ void DodajDMFaktury(ref invoice, ref warehouse, ref warehouseDocument, byte corr
 
 void CZYSCDMFAKTURY(ref invoice) { DMFakturyQ.remove(&Carrier::invoice, invoice); }
 
+// One that this edit has attached tells of an earlier delivery, and takes no new goods.
 void LADUJDMFAKTURY(ref invoice)
 {
     auto carriers = rows<ref, ref, std::string, byte>(
         "select p.id_dok_magazynowego, dm.id_magazynu, p.rodzaj_artykulu, isnull(dm.dok_korekty,0) from pozycja_dokumentu_magazynowego p "
         "inner join dokument_magazynowy dm on (p.id_dok_magazynowego = dm.id_dok_magazynowego) where p.id_dok_handlowego = {} "
         "and dm.id_dok_magazynowego = isnull(dm.id_ost_korekty, dm.id_dok_magazynowego) "
+        "and not exists (select 1 from t_dokument_magazynowy t where t.id_dok_magazynowego = dm.id_dok_magazynowego "
+        "and t.id_dokumentu_handlowego is null) "
         "group by p.id_dok_magazynowego, dm.id_magazynu, p.rodzaj_artykulu, isnull(dm.dok_korekty,0)",
         invoice);
     for (auto& [document, warehouse, kind, correction] : carriers) {

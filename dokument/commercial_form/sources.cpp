@@ -87,6 +87,7 @@ void Sources::addRealized(ref order)
     reloadDocumentMap();
     discount.coverNewPositions();
     list.wereChanged();
+    list.Rows.first();
     owner.show();  // behind the questions that follow
     if (isSale() && !isAdvance()) offerOrderingPerson("PrzenosOsobeZamNaHan", documentId(), DocumentFamily::commercial, DOKH.ODEBRAL);
     KontynuujRealizacjeZamowienia(0, order);

@@ -182,7 +182,7 @@ ref Intake::addByHand(ref buffer)
     tellWarnings();
     if (!line) return 0;
     Record(BUFP).copyFrom(*line);
-    return BUFP.insert() == 0 || warned(FILEERRORMSG()) ? BUFP.ID_POZYCJI : ref();
+    return BUFP.insert() == 0 || refused(FILEERRORMSG()) ? BUFP.ID_POZYCJI : ref();
 }
 
 // The collector counted in the unit of the code, which was not known then.
@@ -196,7 +196,7 @@ bool Intake::fillFromArticle(ref id)
     BUFP.DO_ROZLICZENIA = BUFP.DO_ROZLICZENIA * scale;
     if (typedPrices) setPrice(BUFP, (target.gross ? BUFP.CENA_BRUTTO : BUFP.CENA_NETTO) * scale, target.gross, article->vatCode);
     else lookUpPrice(BUFP, *article, dayOf(BUFP.ID_BUFORA));
-    const bool stored = admits(BUFP) && (BUFP.update() == 0 || warned(FILEERRORMSG()));
+    const bool stored = admits(BUFP) && (BUFP.update() == 0 || refused(FILEERRORMSG()));
     tellWarnings();
     return stored;
 }
@@ -209,7 +209,7 @@ bool Intake::associate()
     const std::string code = CLIP(BUFP.KOD_KRESKOWY);
     if (ART.KOD_KRESKOWY == code) return fillFromArticle(article);
     const auto holder = tryOne<ref>("select ID_ARTYKULU from KOD_KRESKOWY where KOD_KRESKOWY={} and ID_MAGAZYNU={}", code, ART.ID_MAGAZYNU);
-    if (!holder) return warned(FILEERRORMSG());
+    if (!holder) return refused(FILEERRORMSG());
     if (*holder && *holder != article) {
         MSG_OSTRZEZENIE("W kartotece asortymentowej znajduje się już inna pozycja o kodzie kreskowym <" + code + ">");
         return true;
@@ -220,7 +220,7 @@ bool Intake::associate()
                         ART.ID_MAGAZYNU, article, code, ART.ID_JEDNOSTKI)
                && !EXECSQL("update ARTYKUL set KOD_KRESKOWY={} where ID_ARTYKULU={}", code, article);
     });
-    return stored ? fillFromArticle(article) : warned(FILEERRORMSG());
+    return stored ? fillFromArticle(article) : refused(FILEERRORMSG());
 }
 
 // The form inserts the article with its barcode, and takes both back when it is cancelled.
@@ -229,10 +229,10 @@ bool Intake::createArticle()
     constexpr byte beingAdded = 1;
     const ref line = BUFP.ID_POZYCJI;
     const std::string code = CLIP(BUFP.KOD_KRESKOWY);
-    if (code.empty()) return warned("Nie można dodać artykułu z pustym kodem kreskowym!");
+    if (code.empty()) return refused("Nie można dodać artykułu z pustym kodem kreskowym!");
     if (!permitted("DArtyk", "Brak uprawnień na dodawanie artykułów!", target.warehouse)) return false;
     if (one<bool>("select 1 from KOD_KRESKOWY where ID_MAGAZYNU={} and KOD_KRESKOWY={}", target.warehouse, code))
-        return warned("Artykuł o kodzie kreskowym " + code + " już istnieje w kartotece!");
+        return refused("Artykuł o kodzie kreskowym " + code + " już istnieje w kartotece!");
     ART.clear();
     ART.ID_MAGAZYNU = target.warehouse;
     ART.SEMAFOR = GLO::ID_UZYTKOWNIKA;
@@ -277,7 +277,7 @@ int Intake::check(ref buffer, bool quietWhenSound)
         rows<ref, bool, bool, bool>("select ID_POZYCJI, ID_ARTYKULU>0, POZ_OK, SYMBOL_MAGAZYNU={}" + ofBuffer
                                         + (one<bool>("select top 1 1" + ofBuffer + marked) ? marked : "") + " order by ID_POZYCJI",
                                     warehouseSymbol);
-    if (lines.failed) return !warned(FILEERRORMSG());
+    if (lines.failed) return !refused(FILEERRORMSG());
     int missing = 0, wrongUnit = 0, otherWarehouse = 0;
     for (auto [line, known, fits, here] : lines) {
         if (!known && BUFP.read(line) == 0) {

@@ -28,17 +28,17 @@ public:
     // False = stopped, or a line failed and the user was told.
     bool run(const ProgressTexts& progress)
     {
-        if (lines.failed) return warned(FILEERRORMSG());
+        if (lines.failed) return refused(FILEERRORMSG());
         PleaseWait wait(progress.title, progress.action, lines.size() > 1);
         bool whole = true;
         while (done < lines.size()) {
             if (!wait.step(std::int64_t(done), std::ssize(lines), caption())) return false;
             std::string failure;
-            if (!inTransaction([&] { return runBatch(failure), true; })) return warned(FILEERRORMSG());
+            if (!inTransaction([&] { return runBatch(failure), true; })) return refused(FILEERRORMSG());
             letOthersWrite();
             if (failure.empty()) continue;
             whole = false;
-            if (done == lines.size()) return warned(failure);
+            if (done == lines.size()) return refused(failure);
             if (!confirmed(failure + "||Czy kontynuować dla pozostałych?")) return false;
         }
         return whole;
@@ -69,12 +69,6 @@ Outcome ontoOrder(const Target& order, ref buffer, const TransferOptions& option
     LineRun("WU_BuforNaZamowienie_Pozycja", order, buffer, options).run(ontoAnOrder);
     return outcomeOf(sqlText("call WU_BuforNaZamowienie_Koniec({},{},{})", buffer, GLO::ID_UZYTKOWNIKA, options.deleteSettled));
 }
-}
-
-bool warned(const std::string& why)
-{
-    MSG_OSTRZEZENIE(why);
-    return false;
 }
 
 Target Target::read(Kind kind, ref id, ref warehouse)

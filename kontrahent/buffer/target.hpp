@@ -18,8 +18,6 @@ struct Target {
     Side side = Side::none;
 };
 
-bool warned(const std::string& why);  // tells it, and answers false
-
 struct TransferOptions {
     byte deleteSettled = 0, ownPrices = 0, defaultUnit = 0, skipBlocked = 0;
 };

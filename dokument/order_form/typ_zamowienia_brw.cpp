@@ -24,6 +24,9 @@ private:
         if (TYPDMAG.SUMOWANIE.blank()) TYPDMAG.SUMOWANIE = "Netto";
         // All orders find their type by these two.
         if (TYPDMAG.SYGNATURA == "ZO" || TYPDMAG.SYGNATURA == "ZD") Signature.readOnly = true;
+        if (Request != changeRecord || permitted("ETypZam", "Brak uprawnień na zmiany w typach zamówień!")) return;
+        Name.disabled = Signature.disabled = Kind.disabled = Basis.disabled = Buttons.Ok.disabled = true;
+        Buttons.Cancel.caption = "Zamknij";
     }
 
     Entry Name{*this, "&Nazwa typu", TYPDMAG.NAZWA, {.required = true, .width = 30}};
@@ -53,7 +56,9 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Buttons.Insert.hidden = Buttons.Delete.hidden = true;
+        Buttons.Insert.caption = "Dopisz";
+        Buttons.Insert.disabled = Buttons.Delete.disabled = true;
+        Buttons.Insert.tip = Buttons.Delete.tip = "Typów zamówień nie można dodawać ani usuwać.";
     }
 
     Browse Types{

@@ -59,8 +59,8 @@ bool articleChosen()
 
 class Entrance {
 public:
-    Entrance(const PositionRequest& asked, int16 orderMode, byte& limitLifted)
-        : asked(asked), orderMode(orderMode), limitLifted(limitLifted)
+    Entrance(const PositionRequest& asked, std::vector<std::string> scanSlots, byte& limitLifted)
+        : asked(asked), scanSlots(std::move(scanSlots)), limitLifted(limitLifted)
     {}
 
     PositionOutcome run()
@@ -104,16 +104,18 @@ private:
     void tellScanSlots(bool confirmed)
     {
         constexpr text modes[] = {"dodawanie", "usuwanie", "szukanie", "nadpisanie", "nadpisanie"};
+        std::string lentCode;  // the slots may write these two, but the code has been looked up already
+        decimal lentQuantity = 0;
         const auto publish = [&](SlotVariables& slot) {
             publishOrderOfPosition(slot, asked.request);
             slot.give("$CzyKodKreskowyOK", "tinyint", confirmed);
-            slot.give("$Kod_Kreskowy", "varchar(50)", code);
-            slot.give("$KodKreskowyIlosc", "numeric(14,4)", presets.quantity);
+            slot.share("$Kod_Kreskowy", "varchar(50)", lentCode = code);
+            slot.share("$KodKreskowyIlosc", "numeric(14,4)", lentQuantity = presets.quantity);
             slot.give("$TrybCzytnika", "varchar(10)", modes[int(asked.reader)]);
         };
         Window unseen{"pozycja_zamowienia_upd", ""};  // slots belong to a window
         Hooks slots{unseen, "XGZO", MarkKind::orderPositions, publish};
-        for (text slot : {orderMode == FormMode::create ? "XGZODYC2" : "XGZOPYC2", "XGZOAYC2"}) slots.runSlot(slot, found, orderId());
+        for (text slot : scanSlots) slots.runSlot(slot, found, orderId());
     }
 
     PositionOutcome takeArticle()
@@ -174,7 +176,7 @@ private:
     }
 
     const PositionRequest& asked;
-    const int16 orderMode;
+    const std::vector<std::string> scanSlots;
     byte& limitLifted;
     std::string code = CLIP(asked.code);
     ScanResult result = ScanResult::failed;
@@ -185,9 +187,9 @@ private:
 
 }
 
-PositionOutcome pozycja_zamowienia_upd(const PositionRequest& asked, int16 orderMode, byte& limitLifted)
+PositionOutcome pozycja_zamowienia_upd(const PositionRequest& asked, std::vector<std::string> scanSlots, byte& limitLifted)
 {
-    return Entrance{asked, orderMode, limitLifted}.run();
+    return Entrance{asked, std::move(scanSlots), limitLifted}.run();
 }
 
 }

@@ -26,7 +26,7 @@ struct PositionOutcome {
     ref position;         // stored or found
 };
 
-// `orderMode` is the FormMode of the order's form.
-PositionOutcome pozycja_zamowienia_upd(const PositionRequest&, int16 orderMode, byte& limitLifted);
+// `scanSlots` are the codes of those that learn of a scanned code.
+PositionOutcome pozycja_zamowienia_upd(const PositionRequest&, std::vector<std::string> scanSlots, byte& limitLifted);
 
 }

@@ -47,10 +47,9 @@ void PositionSlots::tell(text event, bool stored)
         });
 }
 
-void PositionSlots::lend(SlotVariables& slot, text name, text sqlType, Field field) const
+void PositionSlots::lend(SlotVariables& slot, text name, text sqlType, Field field)
 {
-    if (onlyTold) slot.give(name, sqlType, field.value());
-    else slot.share(name, sqlType, field);
+    slot.share(name, sqlType, onlyTold ? Field(discarded.emplace_back(textOf(field.value()))) : field);
 }
 
 std::array<decimal, 4> PositionSlots::storedPrices()
@@ -61,6 +60,7 @@ std::array<decimal, 4> PositionSlots::storedPrices()
 void PositionSlots::publish(SlotVariables& slot)
 {
     pricesBefore = storedPrices();
+    discarded.clear();
     publishOrderOfPosition(slot, byte(mode));
     slot.give("$PrzelicznikJednostki", amount, POZZ.PRZELICZNIK);
     slot.give("$PrzelicznikWaluty", amount, draft.terms.rate);

@@ -2,6 +2,7 @@
 #pragma once
 #include "dokument/frame/formslots.hpp"
 #include "dokument/order_form/pozycja_zamowienia_upd/draft.hpp"
+#include <deque>
 
 namespace order_form {
 
@@ -12,13 +13,14 @@ public:
     void tell(text event, bool stored);
 private:
     void publish(SlotVariables&);
-    void lend(SlotVariables&, text name, text sqlType, Field) const;
+    void lend(SlotVariables&, text name, text sqlType, Field);
     void takeBack();
     static std::array<decimal, 4> storedPrices();
 
     Draft& draft;
     const int16 mode;
     bool onlyTold = false;
+    std::deque<std::string> discarded;  // what a slot that is only told may write
     std::array<decimal, 4> pricesBefore{};
     FormSlots slots;
 };

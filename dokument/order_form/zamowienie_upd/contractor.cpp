@@ -1,6 +1,8 @@
 #include "dokument/order_form/zamowienie_upd/contractor.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
+#include <utility>
 
 namespace order_form {
 namespace {
@@ -15,6 +17,16 @@ bool mayBeChanged()
             "Nie można zmienić kontrahenta dla zamówienia, z którym skojarzone są zaliczki.|Odłącz zaliczki od zamówienia i zmień kontrahenta.";
     if (!refusal.empty()) MSG_OSTRZEZENIE(refusal);
     return refusal.empty();
+}
+
+// The goods must not go to the address of the contractor before, nor the order name his employee.
+void forgetFormer()
+{
+    if (std::exchange(ZAM.ID_KONTAKTU, 0)) ZAM.OSOBA_ZAMAWIAJACA.clear();
+    if (orderId() == 0) return;
+    runOrWarn("delete from DOSTAWA where ID_ZAMOWIENIA={} and (select m.ID_KONTRAHENTA from MIEJSCE_DOSTAWY m"
+              " where m.ID_MIEJSCA_DOSTAWY = DOSTAWA.ID_MIEJSCA_DOSTAWY) <> {}",
+              orderId(), ZAM.ID_KONTRAHENTA);
 }
 
 text iconOfRating(int32 rating)
@@ -62,6 +74,7 @@ void Contractor::entered()
 
 bool Contractor::pick(text locator)
 {
+    const KeptBuffers kept{ZAM};  // other orders can be opened from the list
     while (pickContractorFor(fromCustomer() ? "Sprzedaż" : "Zakup", locator)) {
         if (KON.NAZWA != "Sprzedaż detaliczna" || !settingIs("s", "RealZamSpDet", "Nie")) return true;
         MSG_OSTRZEZENIE("Nie można wybrać kontrahenta \"Sprzedaż detaliczna\" ponieważ zablokowana została możliwość realizacji zamówień "
@@ -77,7 +90,7 @@ void Contractor::choose(text locator)
     if (!slots.allow("WK1") || !mayBeChanged()) return;
     const bool chosen = pick(locator);
     if (!slots.allow("WK2", slotFlag("$CzyWybranoKontr", chosen)) || !chosen) return show();
-    ZAM.ID_KONTRAHENTA = KON.ID_KONTRAHENTA;
+    if (std::exchange(ZAM.ID_KONTRAHENTA, KON.ID_KONTRAHENTA) != KON.ID_KONTRAHENTA) forgetFormer();
     show();
     taken(owner);
 }

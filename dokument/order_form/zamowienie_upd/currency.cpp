@@ -106,12 +106,19 @@ void Currency::takeContractors()
     apply(Keeps::basePrices);
 }
 
+// The rate goes with its day; the prices agreed in the currency stay.
 void Currency::followOrderDay()
 {
-    if (!ZAMWAL || !settingIs("s", "PropKursDzienRob")) return;
+    if (!ZAMWAL || !settingIs("s", "PropKursDzienRob") || DATAKURSWAL == proposedRateDay()) return;
     DATAKURSWAL = proposedRateDay();
-    if (inCurrency()) ZAM.DATA_KURS_WAL = DATAKURSWAL;
+    if (SYMWAL.blank()) return;
+    const decimal before = PRZELICZNIKWAL;
+    readRate();
+    if (PRZELICZNIKWAL == 0) PRZELICZNIKWAL = before;
+    applyRateOfDay();
 }
+
+void Currency::applyRateOfDay() { apply(same(CLIP(SYMWAL), CLIP(ZAM.SYM_WAL)) ? Keeps::currencyPrices : Keeps::basePrices); }
 
 void Currency::choose()
 {
@@ -140,7 +147,7 @@ void Currency::dayTyped()
 {
     if (confirmed("Czy pobrać aktualny przelicznik z tabeli kursów walut?")) readRate();
     else if (PRZELICZNIKWAL > 0) AKTUALIZACJAKURSUWAL(SYMWAL, PRZELICZNIKWAL, DATAKURSWAL, rateTable);
-    apply(same(CLIP(SYMWAL), CLIP(ZAM.SYM_WAL)) ? Keeps::currencyPrices : Keeps::basePrices);
+    applyRateOfDay();
 }
 
 }

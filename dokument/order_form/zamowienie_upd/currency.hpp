@@ -24,6 +24,7 @@ private:
     void readRate();
     bool fixedByAdvances(text currency);
     void apply(Keeps);
+    void applyRateOfDay();
 
     Edit& edit;
     Handler switched;

@@ -172,7 +172,7 @@ bool Positions::rightCovers(const std::string& positions)
 
 bool Positions::allows(byte request, ref position)
 {
-    if (!edit.mayChangePositions() || (request == insertRecord ? beforeAdding(owner) : !rightCovers(std::to_string(position))))
+    if (!edit.mayChangePositions() || (request == insertRecord ? !mayAdd() : !rightCovers(std::to_string(position))))
         return false;
     if (!slots.allowPosition(request, position, [&](SlotVariables& slot) { slot.give("$RodzajZdarzeniaPozycji", "tinyint", request); }))
         return false;
@@ -187,7 +187,7 @@ PositionOutcome Positions::run(const PositionRequest& asked)
     // Over the credit limit a position may still be lessened or deleted.
     const bool mayRaise = asked.request == insertRecord && asked.step >= 0 && asked.reader != ReaderMode::subtracts;
     PositionOutcome outcome;
-    if (edit.creditAllows(!mayRaise)) outcome = pozycja_zamowienia_upd(asked, edit.mode, edit.limitLifted);
+    if (edit.creditAllows(!mayRaise)) outcome = pozycja_zamowienia_upd(asked, slots.codes("YC2"), edit.limitLifted);
     if (outcome.done) edit.positionsChanged();
     if (outcome.position && asked.request != deleteRecord) Rows.locate(outcome.position);
     slots.tellPosition(asked.request, outcome.position, outcome.done);
@@ -262,7 +262,7 @@ void Positions::step(int units)
 
 void Positions::openCollector()
 {
-    if (owner.acceptTyped() || beforeAdding(owner)) return;
+    if (owner.acceptTyped() || !mayAdd()) return;
     edit.ZapiszZmianyNaglowka();
     // The buffer answers nothing after a transmission that went whole.
     const auto counted = [] { return one<int32>("select count(*) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", orderId()); };

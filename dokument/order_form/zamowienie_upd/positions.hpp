@@ -19,6 +19,7 @@ public:
     void publish(SlotVariables&, text slot);
     ref highlightedArticle();  // and its position is in POZZV
     void showPointedArticle();
+    bool mayAdd() { return !beforeAdding(owner); }
     static bool rightCovers(const std::string& positions);  // "4,7": those that are realized need a right; a refusal is told
 private:
     void fill(Row&);

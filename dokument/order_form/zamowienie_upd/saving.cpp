@@ -61,7 +61,7 @@ bool Form::ZapiszZamowienie()
     approval.numberingMode = numbering.mode;
     approval.restart = numbering.restart;
     if (!runSql(call(approval))) return !refuse("Wystąpił błąd podczas zatwierdzania zamówienia!|" + FILEERRORMSG());
-    if (fields != fieldsAtStart || edit.adding()) KLASYFIKATORY_ZAPISZ(orderTable, orderKey, orderId(), fields);
+    KLASYFIKATORY_ZAPISZ(orderTable, orderKey, orderId(), fields);
     Paid.ZarejestrujZaliczke();
     State.ZapiszStatusZamowienia();
     ZAM.read(orderId());
@@ -113,8 +113,10 @@ void Form::DrukujZamowienie()
     if (edit.writable && acceptTyped()) return;
     edit.ZapiszZmianyNaglowka();
     PARAMETRYRPORTUG = {};
-    PARAMETRYRPORTUG.ID = orderId();
-    PARAMETRYRPORTUG.OPIS = CLIP(ZAM.NUMER);
+    if (const auto number = tryOne<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", orderId())) {
+        PARAMETRYRPORTUG.ID = orderId();
+        PARAMETRYRPORTUG.OPIS = *number;
+    } else MSG_OSTRZEZENIE("Błąd podczas przygotowania wydruku w trybie automatycznym dla zamówienia!");
     WYBIERZ_RAPORT(fromCustomer() ? "WU_Zamowienia1_Dom" : "WU_Zamowienia2_Dom", "", orderId());
 }
 

@@ -38,7 +38,11 @@ void PositionTools::offerOperations()
         };
     };
     Operations.parent = ZAM.ID_ZAMOWIENIA;
-    Operations.applies = [this] { edit.ZapiszZmianyNaglowka(); };
+    Operations.applies = [this] {
+        if (owner.acceptTyped()) return notifyLevel;
+        edit.ZapiszZmianyNaglowka();
+        return goOn;
+    };
     Operations.finished = {&edit, &Edit::positionsChanged};
     // The list of operations may have stood open while another form had the marks.
     Operations.Choose.accepted = [this] {
@@ -60,7 +64,13 @@ std::vector<PositionTools::Command> PositionTools::describing()
     return {
         {"Kontakty kontrahenta <Ctrl+Alt+K>", 0, "kf_kontrahenta", Needs::contractor, showContacts},
         {"Kody egzemplarzowe <Ctrl+E>", Ctrl + 'E', "kod_egzemplarzowy", Needs::row,
-         [this] { KODY_EGZEMPLARZOWE_BRW(position(), CodesOf::orderPosition, edit.writable ? edit.request() : viewRecord); }},
+         {this, &PositionTools::editCodes}},
+    };
+}
+
+std::vector<PositionTools::Command> PositionTools::ofFields()
+{
+    return {
         {"Pola dodatkowe pozycji <Ctrl+Shift+P>", Ctrl + Shift + 'P', "pola_dodat", Needs::row, {this, &PositionTools::editFields}},
         {"Grupowa zmiana pól dodatkowych <Ctrl+Shift+G>",
          Ctrl + Shift + 'G',
@@ -99,7 +109,7 @@ std::vector<PositionTools::Command> PositionTools::summing()
         {"Specyfikacja ilościowa <Ctrl+S>", Ctrl + 'S', "specilosc", Needs::row,
          [] { SpecyfikacjaJednostek(Specified::order, orderId()); }},
         {"Specyfikacja marży zamówienia <Ctrl+Shift+M>", Ctrl + Shift + 'M', "marza", Needs::row,
-         [this] { PrognozaMarzyZamowienia(orderId(), position(), ""); }},
+         [this] { PrognozaMarzyZamowienia(orderId(), position(), list.Rows.condition()); }},
         {"Rozrachunki płatnika <Ctrl+Shift+R>", 0, "rozlicz2", Needs::contractor, [this] { openSettlementsOf(edit.payer); }},
     };
 }
@@ -119,7 +129,6 @@ void PositionTools::addItems(const std::vector<Command>& commands)
         if (command.key) list.Rows.onKey(command.key, run);
         items.emplace_back(command.caption, command.needs);
     }
-    list.Rows.Popup.separator();
 }
 
 void PositionTools::buildMenu()
@@ -128,13 +137,17 @@ void PositionTools::buildMenu()
     Tables.hidden = SPRAWDZTABELEDODATKOWE(positionTable) <= 0;
     for (Button* button : {&list.Add, &list.Change, &list.Delete}) menu.add(*button);
     menu.separator();
-    for (Button* button : {&Describe, &list.Barcode, &list.Collector}) menu.add(*button);
+    menu.add(Describe);
     addItems(describing());
+    for (Button* button : {&list.Barcode, &list.Collector}) menu.add(*button);
+    addItems(ofFields());
+    menu.separator();
     list.Filter.addItems(menu);
     menu.separator();
-    addItems(exchanging());
-    addItems(looking());
-    addItems(summing());
+    for (const auto& commands : {exchanging(), looking(), summing()}) {
+        addItems(commands);
+        menu.separator();
+    }
     list.Rows.onKey(Ctrl + 'H', [this] { showHistory("ArtykHist"); });
     list.Marked.addTo(menu);
     Operations.addTo(menu);
@@ -187,6 +200,7 @@ void PositionTools::openTables() { openTablesOfPosition(positionTable, list.Rows
 
 void PositionTools::importPositions()
 {
+    if (!list.mayAdd()) return;
     edit.ZapiszZmianyNaglowka();
     IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, orderId(), Exchange::importPositions);
     edit.positionsChanged();
@@ -219,6 +233,7 @@ void PositionTools::showMargin()
 void PositionTools::changePrices()
 {
     if (!list.Marked.any()) return MSG_OSTRZEZENIE("Brak zaznaczonych pozycji zamówienia!");
+    if (!list.rightCovers(list.Marked.ownList())) return;
     edit.ZapiszZmianyNaglowka();
     list.Marked.restore();
     GRUPOWAZMIANACENY(list.Marked.kind, orderId(), tradeLetter(), ZAM.OBLICZANIE_WG_CEN);
@@ -239,6 +254,7 @@ void PositionTools::manageReservations()
 void PositionTools::useClipboard(text mode)
 {
     if (orderId() == 0) return MSG_OSTRZEZENIE("Proszę wypełnić dane nagłówkowe zamówienia!");
+    if (mode == "V" && !list.mayAdd()) return;
     if (mode == "X" && !list.rightCovers(list.Marked.ownList())) return;
     const KeptBuffers kept{ZAM};
     SCHOWEKPOZYCJI(mode, orderId(), "ZAM");

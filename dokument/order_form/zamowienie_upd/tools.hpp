@@ -22,6 +22,7 @@ private:
         Handler run;
     };
     std::vector<Command> describing();
+    std::vector<Command> ofFields();
     std::vector<Command> exchanging();
     std::vector<Command> looking();
     std::vector<Command> summing();

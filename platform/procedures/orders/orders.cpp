@@ -68,11 +68,6 @@ void refuseUsed(Server& db, const std::string& ordered, text realized, text adva
     if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_ZAM_ZAL in " + ordered)) throw Refusal(advanced);
 }
 
-void letGo(Server& db, ref position, ref article)
-{
-    if (!release(db, position, everything).empty()) warehouse::countHeld(db, sqlText("({})", article));
-}
-
 // The codes of removed positions are among them.
 void endEditOfCodes(Server& db, ref order, bool approved)
 {
@@ -84,7 +79,7 @@ void endEditOfCodes(Server& db, ref order, bool approved)
 
 void endEdit(Server& db, ref id)
 {
-    for (std::string table : {"T_ZAMOWIENIE", "T_POZYCJA_ZAMOWIENIA", "T_TABELA_POWIAZAN_ZAMOWIEN", "T_ZALICZKA_ZAMOWIENIA"})
+    for (std::string table : {"T_ZAMOWIENIE", "T_POZYCJA_ZAMOWIENIA", "T_TABELA_POWIAZAN_ZAMOWIEN", "T_ZALICZKA_ZAMOWIENIA", "T_DOSTAWA"})
         db.execute("delete from " + table + whereOrder(id));
     db.execute("update ZAMOWIENIE as z set FLAGA_STANU = 0, SEMAFOR = null, ZALICZKA = (select round(total(case z.SYM_WAL when ''"
                " then i.KWOTA else i.KWOTA_WAL end), 2) from INTER_FIN_ROZRACH i where i.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"
@@ -93,43 +88,52 @@ void endEdit(Server& db, ref id)
     storeTotals(db, id);
 }
 
-// The positions that differ from their copies or hold other goods, to stand after "in".
-std::string changedPositions(Server& db, ref id)
+// A select of the positions whose rows in the table are not, in these columns, those of its copy.
+std::string differing(ref order, const std::string& columns, const std::string& table, const std::string& narrowed = {})
 {
-    const std::string where = whereOrder(id);
-    auto differing = [&](const std::string& columns, const std::string& table, const std::string& narrowed) {
-        const std::string present = "select " + columns + " from " + table + where + narrowed,
-                          copied = "select " + columns + " from T_" + table + where;
-        return "select ID_POZYCJI_ZAMOWIENIA from (" + present + " except " + copied + ") union select ID_POZYCJI_ZAMOWIENIA from ("
-               + copied + " except " + present + ")";
-    };
-    const auto listed = db.value<std::string>("select group_concat(ID_POZYCJI_ZAMOWIENIA) from ("
-                                              + differing(columnsOf(positions), std::string(positions), "") + " union "
-                                              + differing("ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO",
-                                                          "TABELA_POWIAZAN_ZAMOWIEN", sqlText(" and REZ_REALIZ = {}", +reservation))
-                                              + ")");
-    return "(" + listed + ")";
+    const std::string present = "select " + columns + " from " + table + whereOrder(order) + narrowed,
+                      copied = "select " + columns + " from T_" + table + whereOrder(order);
+    return "select ID_POZYCJI_ZAMOWIENIA from (" + present + " except " + copied + ") union select ID_POZYCJI_ZAMOWIENIA from (" + copied
+           + " except " + present + ")";
 }
 
-// What documents have realized meanwhile is counted anew, and the former reservations come back as far as the goods are still free.
-void putPositionsBack(Server& db, ref id)
+// What the select of one column finds now, to stand after "in" while the rows change.
+std::string fixedList(Server& db, const std::string& select)
 {
-    const std::string where = whereOrder(id) + " and ID_POZYCJI_ZAMOWIENIA in " + changedPositions(db, id);
-    const std::string columns = columnsOf(positions, {"ZAREZERWOWANO"});
-    const std::string restored = "select ID_POZYCJI_ZAMOWIENIA, ZAREZERWOWANO from T_POZYCJA_ZAMOWIENIA" + where + " order by 1";
-    for (auto [position, article] :
-         db.select<ref, ref>("select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU from POZYCJA_ZAMOWIENIA" + where + " and ZAREZERWOWANO > 0"))
-        letGo(db, position, article);
-    db.execute("delete from POZYCJA_ZAMOWIENIA" + where);
-    db.execute("insert into POZYCJA_ZAMOWIENIA (" + columns + ") select " + columns + " from T_POZYCJA_ZAMOWIENIA" + where);
+    return "(" + db.value<std::string>("with found (ID) as (" + select + ") select group_concat(ID) from found") + ")";
+}
+
+// The former reservations come back as far as the goods are still free, and what documents have realized meanwhile is counted anew.
+void retakeGoods(Server& db, const std::string& where)
+{
+    for (ref position : readIds(db, "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p" + where
+                                        + " and (ZREALIZOWANO > 0 or exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                                          " where ID_POZ_ZAM = p.ID_POZYCJI_ZAMOWIENIA))"))
+        countRealized(db, position);
     std::map<ref, std::vector<warehouse::Share>> held;
     for (auto [position, delivery, quantity] : db.select<ref, ref, decimal>(
              "select ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO from T_TABELA_POWIAZAN_ZAMOWIEN" + where))
         held[position].push_back({delivery, quantity});
-    for (auto [position, reserved] : db.select<ref, decimal>(restored)) {
-        countRealized(db, position);
-        if (reserved > 0) reserveFrom(db, position, reserved, held[position]);
-    }
+    for (const auto& [position, shares] : held) reserveFrom(db, position, warehouse::sumOf(shares), shares);
+}
+
+// A position whose quantities and deliveries are still those of its copy keeps its goods.
+void putPositionsBack(Server& db, ref id)
+{
+    const std::string table(positions), among = whereOrder(id) + " and ID_POZYCJI_ZAMOWIENIA in ";
+    const std::string moved = fixedList(
+        db, differing(id, "ID_POZYCJI_ZAMOWIENIA, ZAMOWIONO, ZREALIZOWANO, DO_REZERWACJI", table) + " union "
+                + differing(id, "ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO", "TABELA_POWIAZAN_ZAMOWIEN",
+                            sqlText(" and REZ_REALIZ = {}", +reservation)));
+    const std::string altered = fixedList(db, differing(id, columnsOf(positions), table) + " union select ID_POZYCJI_ZAMOWIENIA from "
+                                                  + table + among + moved);
+    releaseAll(db, "(select ID_POZYCJI_ZAMOWIENIA from " + table + among + moved + ")");
+    const std::string columns = columnsOf(positions, {"ZAREZERWOWANO"});
+    db.execute("delete from POZYCJA_ZAMOWIENIA" + among + altered);
+    db.execute("insert into POZYCJA_ZAMOWIENIA (" + columns + ", ZAREZERWOWANO) select " + columns
+               + ", case when ID_POZYCJI_ZAMOWIENIA in " + moved + " then 0 else ZAREZERWOWANO end from T_POZYCJA_ZAMOWIENIA" + among
+               + altered);
+    retakeGoods(db, among + moved);
 }
 
 // An advance that another document has taken meanwhile stays there.
@@ -201,6 +205,12 @@ ref addOrder(Server& db, Zamowienie z)
     return db.insert(headers, z);
 }
 
+void refuseBlocked(Server& db, ref article)
+{
+    if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and ZABLOKOWANY", article))
+        throw Refusal("Obrót artykułem " + warehouse::articleName(db, article) + " został zablokowany!");
+}
+
 ref addPosition(Server& db, const Zamowienie& z, const Position& p, ref delivery)
 {
     auto margin = db.select<bool>("select MARZOWY from ARTYKUL where ID_ARTYKULU = {} and ID_MAGAZYNU = {}", p.article, z.ID_MAGAZYNU);
@@ -234,7 +244,7 @@ void removePosition(Server& db, ref position)
     const std::string where = sqlText(" where ID_POZYCJI_ZAMOWIENIA = {}", position);
     refuseUsed(db, sqlText("({})", position), "Nie można usunąć pozycji zamówienia, która została zrealizowana!",
                "Nie można usunąć pozycji zamówienia, do której wystawiono fakturę zaliczkową!");
-    letGo(db, position, stored.ID_ARTYKULU);
+    releaseAll(db, sqlText("({})", position));
     db.execute("delete from KOD_EGZEMPLARZA" + where + " and (FLAGA_STANU = {} or not exists (select 1 from T_POZYCJA_ZAMOWIENIA" + where
                    + "))",
                +codes::added);
@@ -268,6 +278,7 @@ void beginChange(Server& db, const Zamowienie& z, ref user)
     updateRow(db, headers, z.ID_ZAMOWIENIA, {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
     copy("ZAMOWIENIE");
     copy("POZYCJA_ZAMOWIENIA");
+    copy("DOSTAWA");
     copy("TABELA_POWIAZAN_ZAMOWIEN", sqlText(" and REZ_REALIZ = {}", +reservation));
     db.execute("insert into T_ZALICZKA_ZAMOWIENIA (ID_ZAMOWIENIA, ID_POWIAZANIA) select ID_ZAMOWIENIA, ID_POWIAZANIA from INTER_FIN_ROZRACH"
                + where);
@@ -283,6 +294,9 @@ void cancelEdit(Server& db, const Zamowienie& z)
                + whereOrder(id));
     putPositionsBack(db, id);
     putAdvancesBack(db, id);
+    db.execute("delete from DOSTAWA" + whereOrder(id));
+    copyRows(db, "T_DOSTAWA", "DOSTAWA",
+             whereOrder(id) + " and (ID_MIEJSCA_DOSTAWY is null or ID_MIEJSCA_DOSTAWY in (select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY))");
     endEdit(db, id);
 }
 

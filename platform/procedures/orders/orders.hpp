@@ -33,6 +33,7 @@ struct Position {
     std::string priceSource, description;
     ref variant;
 };
+void refuseBlocked(Server&, ref article);  // for a position that a user enters
 ref addPosition(Server&, const Zamowienie& open, const Position&, ref delivery = 0);
 void changePosition(Server&, ref position, const Position&);
 void removePosition(Server&, ref position);

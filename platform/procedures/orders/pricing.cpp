@@ -130,8 +130,7 @@ struct Adding : OfOrder {
 Rows addArticle(Server& db, const Adding& a)
 {
     Zamowienie z = openOrder(db, a.order, a.user);
-    if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and ZABLOKOWANY", a.article))
-        throw Refusal("Obrót artykułem " + warehouse::articleName(db, a.article) + " został zablokowany!");
+    refuseBlocked(db, a.article);
     z.AUTO_REZERWACJA = a.reserving;
     z.DATA = a.day;
     addPosition(db, z, proposed(db, z, a.article, a.quantity));

@@ -118,6 +118,18 @@ std::vector<Share> release(Server& db, ref position, decimal quantity, ref deliv
     return held;
 }
 
+void releaseAll(Server& db, const std::string& positions)
+{
+    const std::string these = " where ID_POZYCJI_ZAMOWIENIA in " + positions;
+    const std::string ties = " from TABELA_POWIAZAN_ZAMOWIEN" + these + sqlText(" and +REZ_REALIZ = {}", +reservation);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZAREZERWOWANO = round(ZAREZERWOWANO - held.quantity, 6)"
+               " from (select ID_POZ_DOK_MAG as delivery, sum(ZAREZERWOWANO) as quantity"
+               + ties + " group by 1) held where ID_POZ_DOK_MAG = held.delivery");
+    db.execute("delete" + ties);
+    warehouse::countHeld(db, "(select ID_ARTYKULU from POZYCJA_ZAMOWIENIA" + these + " and ZAREZERWOWANO > 0)");
+    db.execute("update POZYCJA_ZAMOWIENIA set ZAREZERWOWANO = 0" + these);
+}
+
 void wishEverything(Server& db, ref order, text withdrawal)
 {
     db.execute("update POZYCJA_ZAMOWIENIA as p set DO_REZERWACJI = round(ZAMOWIONO - ZREALIZOWANO, 6), DO_REZ_USER = ZAMOWIONO,"

@@ -21,6 +21,7 @@ void reserveAll(Server&, ref order, text withdrawal = {});
 void reserveFrom(Server&, ref position, decimal quantity, const std::vector<warehouse::Share>& preferred);
 // Lets go of up to the quantity, of one delivery when it is named, and answers where the goods lie.
 std::vector<warehouse::Share> release(Server&, ref position, decimal quantity, ref delivery = 0);
+void releaseAll(Server&, const std::string& positions);         // these, as they stand after "in", hold nothing any more
 void wishEverything(Server&, ref order, text withdrawal = {});  // its open goods, for good
 
 void countRealized(Server&, ref position);  // anew, from the documents

@@ -192,7 +192,7 @@ void EXPORTBROWSERTOEXCEL(List& list, text key)
     std::vector<std::string> headers;
     for (int place : list.columnsInSight()) {
         columns.push_back(&list.columns[std::size_t(place)]);
-        headers.push_back(columns.back()->header);
+        headers.push_back(replaced(columns.back()->header, "\n", " "));
     }
     auto write = [&](const std::vector<std::string>& cells) {
         text separator;

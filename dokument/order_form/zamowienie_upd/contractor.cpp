@@ -20,13 +20,13 @@ bool mayBeChanged()
 }
 
 // The goods must not go to the address of the contractor before, nor the order name his employee.
-void forgetFormer()
+void forget(ref former)
 {
     if (std::exchange(ZAM.ID_KONTAKTU, 0)) ZAM.OSOBA_ZAMAWIAJACA.clear();
     if (orderId() == 0) return;
-    runOrWarn("delete from DOSTAWA where ID_ZAMOWIENIA={} and (select m.ID_KONTRAHENTA from MIEJSCE_DOSTAWY m"
-              " where m.ID_MIEJSCA_DOSTAWY = DOSTAWA.ID_MIEJSCA_DOSTAWY) <> {}",
-              orderId(), ZAM.ID_KONTRAHENTA);
+    runOrWarn("delete from DOSTAWA where ID_ZAMOWIENIA={} and +ID_MIEJSCA_DOSTAWY in"
+              " (select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY where ID_KONTRAHENTA={})",
+              orderId(), former);
 }
 
 text iconOfRating(int32 rating)
@@ -90,7 +90,7 @@ void Contractor::choose(text locator)
     if (!slots.allow("WK1") || !mayBeChanged()) return;
     const bool chosen = pick(locator);
     if (!slots.allow("WK2", slotFlag("$CzyWybranoKontr", chosen)) || !chosen) return show();
-    if (std::exchange(ZAM.ID_KONTRAHENTA, KON.ID_KONTRAHENTA) != KON.ID_KONTRAHENTA) forgetFormer();
+    if (const ref former = std::exchange(ZAM.ID_KONTRAHENTA, KON.ID_KONTRAHENTA); former != KON.ID_KONTRAHENTA) forget(former);
     show();
     taken(owner);
 }

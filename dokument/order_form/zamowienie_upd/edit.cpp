@@ -54,6 +54,13 @@ void Edit::positionsChanged()
     refresh();
 }
 
+void Edit::watching(const std::string& select, const std::function<void()>& window)
+{
+    const auto before = database().run(select).rows;
+    window();
+    if (writable && database().run(select).rows != before) modified = true;
+}
+
 bool Edit::creditAllows(bool onlyRead)
 {
     if (!fromCustomer() || inBuffer() || limitLifted) return true;

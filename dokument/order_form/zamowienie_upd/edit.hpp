@@ -27,6 +27,8 @@ public:
     void PrzeliczSumyZamowienia();
     void refresh();  // rows and totals
     void positionsChanged();
+    // For a window that stores at once what a cancel takes back: the order is modified when the select answers otherwise after it.
+    void watching(const std::string& select, const std::function<void()>& window);
     bool creditAllows(bool onlyRead = false);  // a refusal is told
 private:
     std::string written;

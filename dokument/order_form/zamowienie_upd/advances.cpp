@@ -36,7 +36,7 @@ void Advances::link()
     if (owner.acceptTyped()) return;
     const decimal before = ZAM.ZALICZKA;
     edit.ZapiszZmianyNaglowka();
-    KojarzenieZaliczekZam(edit.writable ? edit.request() : viewRecord, edit.gross);
+    KojarzenieZaliczekZam(edit.allowedRequest(), edit.gross);
     if (ZAM.ZALICZKA != before && edit.writable) edit.modified = true;
 }
 

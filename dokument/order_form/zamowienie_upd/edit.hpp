@@ -19,6 +19,7 @@ public:
     bool adding() const { return mode == FormMode::create; }
     bool viewing() const { return mode == FormMode::view; }
     byte request() const { return viewing() ? viewRecord : byte(mode); }
+    byte allowedRequest() const { return writable ? request() : viewRecord; }  // for the windows that it opens
     bool mayChangePositions() const { return writable && orderId() > 0; }
     bool mayAddPositions() const { return mayChangePositions() && !otherWarehouse; }
 

@@ -1,6 +1,7 @@
 // The side, number, days and contractor of the order, what follows from them, and the birth of its row on the server.
 #include "dokument/analyses.hpp"
 #include "dokument/order_form/zamowienie_upd/form.hpp"
+#include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
@@ -150,11 +151,13 @@ void Form::DodajNaglowekZamowienia()
     Slots.run("XGZODDND2");
 }
 
-void Form::editFields() { KLASYFIKATORY_OKNO(orderTable, orderKey, orderId(), fields, edit.writable ? edit.request() : viewRecord); }
+void Form::editFields() { KLASYFIKATORY_OKNO(orderTable, orderKey, orderId(), fields, edit.allowedRequest()); }
 
 void Form::editDelivery()
 {
-    DOSTAWA_BRW(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA, edit.writable ? edit.request() : viewRecord);
+    const KeptBuffers kept{ZAM, KON};  // the address may be another contractor's
+    edit.watching(sqlText("select * from DOSTAWA where ID_ZAMOWIENIA={}", orderId()),
+                  [this] { DOSTAWA_BRW(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA, edit.allowedRequest()); });
 }
 
 }

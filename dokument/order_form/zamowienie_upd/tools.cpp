@@ -185,6 +185,12 @@ void PositionTools::describe()
     owner.select(list.Rows);
 }
 
+void PositionTools::editCodes()
+{
+    edit.watching(sqlText("select * from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA={}", position()),
+                  [this] { KODY_EGZEMPLARZOWE_BRW(position(), CodesOf::orderPosition, edit.allowedRequest()); });
+}
+
 void PositionTools::editFields()
 {
     if (POLA_DODATKOWE_POZ_MAG(position(), edit.writable ? changeRecord : viewRecord, positionTable, positionKey)) edit.positionsChanged();
@@ -196,7 +202,7 @@ void PositionTools::editMarkedFields()
     if (editFieldsOfMarked(positionTable, positionKey, list.Marked)) edit.positionsChanged();
 }
 
-void PositionTools::openTables() { openTablesOfPosition(positionTable, list.Rows, POZZV, edit.writable ? edit.request() : viewRecord); }
+void PositionTools::openTables() { openTablesOfPosition(positionTable, list.Rows, POZZV, edit.allowedRequest()); }
 
 void PositionTools::importPositions()
 {

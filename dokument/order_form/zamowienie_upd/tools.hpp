@@ -31,6 +31,7 @@ private:
     ref position() const { return list.Rows.id(); }
 
     void describe();
+    void editCodes();
     void editFields();
     void editMarkedFields();
     void openTables();

@@ -74,6 +74,24 @@ void cancelOrder(benchmark::State& state) { closeOrder(state, Key::Esc); }
 ON_LARGE(saveOrder);
 ON_LARGE(cancelOrder);
 
+// Every position differs from its copy: in its price alone, or in the goods that it holds.
+void cancelChanged(benchmark::State& state, text change)
+{
+    LongOrder order(state);
+    const auto openAndChange = [&] {
+        order.open();
+        order.desk.company.db.execute("update POZYCJA_ZAMOWIENIA set " + std::string(change) + " where ID_ZAMOWIENIA={}", order.id);
+    };
+    openAndChange();
+    measure(
+        state, [&] { order.desk.key(Key::Esc); }, openAndChange);
+    order.leave();
+}
+void cancelRepriced(benchmark::State& state) { cancelChanged(state, "NARZUT = -5"); }
+void cancelRaised(benchmark::State& state) { cancelChanged(state, "ZAMOWIONO = ZAMOWIONO + 1"); }
+ON_LARGE(cancelRepriced);
+ON_LARGE(cancelRaised);
+
 // From F10 in the choice of positions until all are on the issue: 250 ms.
 void realizeOrder(benchmark::State& state)
 {

@@ -131,6 +131,8 @@ TEST_F(OrderForm, RealizedGoodsCannotBeTakenOffAndNeedTheirRight)
     desk.key(Key::Space);
     desk.key(Key::Delete);
     desk.answer("Brak uprawnień na edycję zrealizowanych pozycji zamówień!");
+    desk.key(Key::Ctrl + 'Z');
+    desk.answer("Brak uprawnień na edycję zrealizowanych pozycji zamówień!");
     desk.key(Key::Esc);
     EXPECT_EQ(positions("ZAMOWIONO, ZREALIZOWANO"), "5|5");
 }
@@ -164,5 +166,113 @@ TEST_F(OrderForm, SlotsOfAPositionChangeAndRefuseItUnlessItWasScanned)
     desk.key(Key::F10);
     desk.scan(screwsBarcode);
     EXPECT_EQ(positions("ZAMOWIONO, CENA_BRUTTO, ZNACZNIK_CENY"), "10|22.14|m; 1|0.25|k");
+    abandon();
+}
+
+TEST_F(OrderForm, GrossEntryCountsFromTheGrossPriceAndAListedPriceIsOfAPiece)
+{
+    openNew();
+    desk.pick("Obliczanie wg cen", "Brutto");
+    desk.scan(screwsBoxBarcode);
+    desk.key(Key::F2);
+    desk.type("Ilość zamówiono", "3");
+    desk.type("Cena brutto", "29,99");
+    desk.type("Rabat/Narzut [-/+]", "-10");
+    EXPECT_EQ(desk.field("Cena netto") + " " + desk.field("Wartość brutto") + " " + desk.field("Wartość netto"), "24,38 80,97 65,83");
+    desk.key(Key::F10);
+    EXPECT_EQ(totals(), "65,83 + 15,14 = 80,97");
+    desk.key(Key::F2);
+    desk.key(Key::Alt + 'C');
+    desk.choose("Detaliczna");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("CENA_BRUTTO, NARZUT, ZNACZNIK_CENY"), "25|0|k");
+    abandon();
+}
+
+TEST_F(OrderForm, InstanceCodeReservesItsDeliveryAndBringsItsDescription)
+{
+    const ref delivery = clerk.positions(clerk.receipt({{paint, 2}})).front();
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='partia B' where ID_POZ_DOK_MAG={}", delivery);
+    db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG) values ('F-1', {})", delivery);
+    set("s", "PrzenosZDostZam", "100");
+    set("s", "DomTrybRez", "automatyczny");
+    openNew();
+    desk.pick("Szybki rozchód", "Kod egzemplarzowy");
+    desk.keys("F-1");
+    desk.key(Key::Enter);
+    EXPECT_EQ(positions("ID_ARTYKULU, ZAREZERWOWANO, OPIS"), "4|1|partia B");
+    EXPECT_EQ(db.value<ref>("select ID_POZ_DOK_MAG from TABELA_POWIAZAN_ZAMOWIEN where ID_ZAMOWIENIA={}", order), delivery);
+    desk.key(Key::F10);
+
+    open(changeRecord, order);
+    desk.key(Key::Ctrl + 'E');
+    EXPECT_THAT(desk.rows(), testing::HasSubstr("F-1"));
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.windows(), 0);
+}
+
+TEST_F(OrderForm, ProductNeedsAVariantWithComponentsAndWhatIsMissingIsMadeOnce)
+{
+    const ref product = clerk.article("Zestaw", "Produkt");
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, NAZWA, DOMYSLNY) values (90, {}, 'pusty', 1), (91, {}, 'pełny', 0)",
+               product, product);
+    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 91, {}, 2)", product, cement);
+    set("s", "AutoZlecZam", "Tak");
+    set("s", "DomTrybRez", "automatyczny");
+    openNew();
+    add("Zestaw", "3");
+    desk.answer("nie zawiera składników!");
+    desk.choose("pełny");
+    desk.key(Key::Enter);
+    desk.picture("order-product");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("1"), "");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ZAMOWIONO, ID_WARIANTU"), "3|91");
+    EXPECT_EQ(shown(db.query("select ILOSC, ID_WARIANTU from POZYCJE_ZLECENIA where ID_ARTYKULU={}", product)), "3|91");
+    abandon();
+}
+
+TEST_F(OrderForm, BlockedArticleIsNotScannedOn)
+{
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", cement);
+    openNew();
+    desk.scan(cementBarcode);
+    desk.answer("został zablokowany!");
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(positions("ID_ARTYKULU"), "2");
+    abandon();
+}
+
+TEST_F(OrderForm, SlotsThatAreOnlyToldMayWriteTheirVariablesInVain)
+{
+    db.execute("create table SLAD (KOD)");
+    slot("XGZOAYC2", "insert into SLAD values ($Kod_Kreskowy); select 0 as KodKreskowyIlosc");
+    slot("XGZPAZ2", "insert into SLAD values ($CzyPoprawiono); select 0 as Zamowiono");
+    openNew();
+    desk.scan(cementBarcode);
+    desk.key(Key::Shift + Key::Plus);
+    EXPECT_EQ(shown(db.query("select KOD from SLAD")) + " " + positions("ZAMOWIONO"), "5901234000017; 1 2");
+    abandon();
+}
+
+TEST_F(OrderForm, NextArticleIsAskedForAtOnceAndTheLeastMarkupIsHeld)
+{
+    db.execute("update ARTYKUL set MIN_NARZUT=50 where ID_ARTYKULU={}", paint);
+    set("s", "AutomatArtykZam", "Tak");
+    set("s", "MinNarzutZam", "Tak");
+    openNew();
+    add("Cement", "1");
+    desk.keys("Farba akr");
+    desk.key(Key::Enter);
+    desk.type("Cena netto", "89");
+    desk.key(Key::F10);
+    desk.answer("Minimalny narzut dla artykułu");
+    desk.type("Cena netto", "90");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    EXPECT_EQ(positions("CENA_NETTO"), "20; 90");
     abandon();
 }

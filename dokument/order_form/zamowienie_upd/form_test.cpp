@@ -308,6 +308,7 @@ TEST_F(OrderForm, TypesAreOnlyChanged)
     desk.open(TYP_ZAMOWIENIA_BRW);
     EXPECT_EQ(desk.rows("", {"Sygnatura"}), "ZD\nZO\n");
     desk.choose("ZO");
+    EXPECT_FALSE(desk.enabled("Dopisz") || desk.enabled("Usuń"));
     desk.key(Key::F2);
     desk.pick("Obliczanie wg cen", "Brutto");
     desk.picture("order-type");
@@ -316,6 +317,15 @@ TEST_F(OrderForm, TypesAreOnlyChanged)
     open(insertRecord);
     EXPECT_EQ(desk.field("Obliczanie wg cen"), "Brutto");
     desk.key(Key::Esc);
+
+    loginWith({});
+    desk.open(TYP_ZAMOWIENIA_BRW);
+    desk.answer("Brak uprawnień na dostęp do typów zamówień!");
+    loginWith({"TypDokZam"});
+    desk.open(TYP_ZAMOWIENIA_BRW);
+    desk.key(Key::F2);
+    desk.answer("Brak uprawnień na edycję typów zamówień!");
+    EXPECT_EQ(desk.title(), "Typy zamówień");
 }
 
 TEST_F(OrderForm, WhatTheCollectorBroughtIsNotDroppedWithoutAQuestion)

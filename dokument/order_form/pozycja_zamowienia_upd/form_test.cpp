@@ -276,3 +276,22 @@ TEST_F(OrderForm, NextArticleIsAskedForAtOnceAndTheLeastMarkupIsHeld)
     EXPECT_EQ(positions("CENA_NETTO"), "20; 90");
     abandon();
 }
+
+TEST_F(OrderForm, ScannedPositionAsksForItsRequiredFields)
+{
+    db.execute("insert or replace into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"
+               " values ('Pozycja_zamowienia', 1, 'Kolor', 1, 1)");
+    openNew();
+    for (text code : {cementBarcode, screwsBarcode}) {
+        desk.scan(code);
+        desk.answer("Kolor");
+        desk.fill("Kolor", "szary");
+        desk.key(Key::F10);
+    }
+    desk.key(Key::Space);
+    desk.key(Key::Ctrl + Key::Shift + 'G');
+    desk.fill("Kolor", "biały");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("POLE1"), "szary; biały");
+    abandon();
+}

@@ -34,10 +34,9 @@ void Advances::readSum()
 void Advances::link()
 {
     if (owner.acceptTyped()) return;
-    const decimal before = ZAM.ZALICZKA;
     edit.ZapiszZmianyNaglowka();
-    KojarzenieZaliczekZam(edit.allowedRequest(), edit.gross);
-    if (ZAM.ZALICZKA != before && edit.writable) edit.modified = true;
+    edit.watching(sqlText("select ID_POWIAZANIA from INTER_FIN_ROZRACH where ID_ZAMOWIENIA={}", orderId()),
+                  [this] { KojarzenieZaliczekZam(edit.allowedRequest(), edit.gross); });
 }
 
 void Advances::ZarejestrujZaliczke()

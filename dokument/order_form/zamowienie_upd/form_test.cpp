@@ -290,7 +290,7 @@ TEST_F(OrderForm, NumberByHandMustBeFree)
     order = clerk.order({{cement, 1}});
     const std::string taken = header("NUMER");
     db.execute("update FORMAT_NUMERACJI set TRYB=2 where ID_TYPU={} and RODZAJ=2", type::ZO);
-    openNew();
+    openNew(regularCustomer);
     EXPECT_EQ(desk.focus(), "Numer");
     desk.type("Numer", taken);
     desk.answer("Wystąpił błąd podczas sprawdzenia unikalności numeru!");
@@ -301,6 +301,7 @@ TEST_F(OrderForm, NumberByHandMustBeFree)
     desk.scan(cementBarcode);
     desk.key(Key::F10);
     EXPECT_EQ(header("NUMER, DATA_REALIZACJI - DATA"), "A/1|0");
+    EXPECT_EQ(db.value<int>("select count(*) from DOSTAWA where ID_ZAMOWIENIA={}", order), 1);
 }
 
 TEST_F(OrderForm, TypesAreOnlyChanged)

@@ -12,6 +12,15 @@
 
 namespace order_form {
 
+namespace {
+
+void takeDefaultDelivery()
+{
+    if (fromCustomer()) DodajDomyslnaDostaweDokumentu(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA);
+}
+
+}
+
 void Form::setUpSide()
 {
     numbering = Numbering::read(Numbering::Of::order, orderType(), ZAM.ID_MAGAZYNU);
@@ -49,7 +58,9 @@ byte Form::numberTyped()
         && !runSql(call(WU_SprawdzUnikalnoscNumeru{
             .company = ZAM.ID_FIRMY, .warehouse = ZAM.ID_MAGAZYNU, .number = CLIP(ZAM.NUMER), .family = int32(DocumentFamily::order)})))
         return refuse("Wystąpił błąd podczas sprawdzenia unikalności numeru!|" + FILEERRORMSG(), Number);
+    if (orderId() > 0) return goOn;
     DodajNaglowekZamowienia();
+    takeDefaultDelivery();
     return goOn;
 }
 
@@ -127,7 +138,7 @@ void Form::contractorTaken()
     edit.creditAllows();
     Party.carryRemarks();
     DodajNaglowekZamowienia();
-    if (fromCustomer()) DodajDomyslnaDostaweDokumentu(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA);
+    takeDefaultDelivery();
     Reset();
     select(ZAM.NUMER.blank() ? Number : Due.Value);
     Agreed.checkOwnNumber();

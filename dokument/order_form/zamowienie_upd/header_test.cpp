@@ -128,7 +128,7 @@ TEST_F(OrderHeader, HeaderMustBeSeenAndItsRequiredFieldsFilled)
     pickInto("Forma płatności", "pobranie");
     desk.pick("Preferowany dokument", "paragon");
     desk.key(Key::F10);
-    if (desk.box()) desk.answer("Budowa");
+    desk.answer("Budowa");
     desk.fill("Budowa", "Osiedle");
     desk.key(Key::F10);
     desk.key(Key::F10);

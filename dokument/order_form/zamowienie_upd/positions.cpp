@@ -184,8 +184,9 @@ PositionOutcome Positions::run(const PositionRequest& asked)
 {
     const bool ofRow = asked.request != insertRecord || asked.by == By::scanner;
     if (!allows(asked.request, ofRow ? Rows.id() : ref())) return {};
-    // Over the credit limit a position may still be lessened or deleted.
-    const bool mayRaise = asked.request == insertRecord && asked.step >= 0 && asked.reader != ReaderMode::subtracts;
+    // Over the credit limit a position may still be found, lessened or deleted.
+    const bool mayRaise =
+        asked.request == insertRecord && asked.step >= 0 && (asked.reader == ReaderMode::adds || asked.reader == ReaderMode::addsNew);
     PositionOutcome outcome;
     if (edit.creditAllows(!mayRaise)) outcome = pozycja_zamowienia_upd(asked, slots.codes("YC2"), edit.limitLifted);
     if (outcome.done) edit.positionsChanged();

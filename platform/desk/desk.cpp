@@ -51,7 +51,8 @@ Reach reachOf(const WindowState& window, const ControlState& control)
 
 int columnOf(const ListState& list, text header)
 {
-    auto found = std::ranges::find_if(list.columns, [&](const ColumnState& column) { return replaced(column.header, "\n", " ") == header; });
+    auto found =
+        std::ranges::find_if(list.columns, [&](const ColumnState& column) { return replaced(column.header, "\n", " ") == header; });
     return found == list.columns.end() ? -1 : int(found - list.columns.begin());
 }
 

@@ -215,14 +215,14 @@ TEST_F(OrderForm, InstanceCodeReservesItsDeliveryAndBringsItsDescription)
 
 TEST_F(OrderForm, ProductNeedsAVariantWithComponentsAndWhatIsMissingIsMadeOnce)
 {
-    const ref product = clerk.article("Zestaw", "Produkt");
+    const ref product = clerk.article("Komplet", "Produkt");
     db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, NAZWA, DOMYSLNY) values (90, {}, 'pusty', 1), (91, {}, 'pełny', 0)",
                product, product);
     db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 91, {}, 2)", product, cement);
     set("s", "AutoZlecZam", "Tak");
     set("s", "DomTrybRez", "automatyczny");
     openNew();
-    add("Zestaw", "3");
+    add("Komplet", "3");
     desk.answer("nie zawiera składników!");
     desk.choose("pełny");
     desk.key(Key::Enter);

@@ -20,8 +20,8 @@ protected:
     }
     std::string deliveredTo()
     {
-        return shown(
-            db.query("select m.ID_KONTRAHENTA from DOSTAWA join MIEJSCE_DOSTAWY m using (ID_MIEJSCA_DOSTAWY) where ID_ZAMOWIENIA={}", order));
+        return shown(db.query(
+            "select m.ID_KONTRAHENTA from DOSTAWA join MIEJSCE_DOSTAWY m using (ID_MIEJSCA_DOSTAWY) where ID_ZAMOWIENIA={}", order));
     }
     // Every slot of the form and of its positions notes that it ran.
     void traceSlots(std::initializer_list<text> prefixes, std::initializer_list<text> events)
@@ -56,7 +56,7 @@ TEST_F(OrderHeader, AnotherContractorBringsHisPricesAndTakesTheFormerOnesAddress
     EXPECT_EQ(deliveredTo() + " " + positions("CENA_NETTO"), " 20");
     pickInto("Osoba zamawiająca", "Nowak");
     EXPECT_EQ(desk.field("Osoba zamawiająca"), "Jan Nowak");
-    changeContractor("Cementownia");
+    changeContractor("Elewacje");
     desk.answer("zaproponować ceny zgodnie z jego cennikiem?", "Nie");
     EXPECT_EQ(desk.field("Osoba zamawiająca"), "");
     abandon();
@@ -96,7 +96,9 @@ TEST_F(OrderHeader, RateFollowsItsDayAndAnotherCurrencyConvertsThePrices)
     openNew();
     desk.press("zamówienie walutowe");
     desk.scan(cementBarcode);
-    const auto priced = [&] { return header("SYM_WAL, PRZELICZNIK_WAL, DATA - DATA_KURS_WAL") + " " + positions("CENA_NETTO_WAL, CENA_NETTO"); };
+    const auto priced = [&] {
+        return header("SYM_WAL, PRZELICZNIK_WAL, DATA - DATA_KURS_WAL") + " " + positions("CENA_NETTO_WAL, CENA_NETTO");
+    };
     EXPECT_EQ(priced(), "EUR|4|1 5|20");
     desk.type("Z dnia", "2024-06-06");
     EXPECT_EQ(priced(), "EUR|5|1 5|25");
@@ -199,8 +201,8 @@ TEST_F(OrderHeader, OrderResumedInAnotherWarehouseTakesNoPositions)
 
 TEST_F(OrderHeader, EverySlotRunsInItsPlace)
 {
-    traceSlots({"XGZOD", "XGZOP", "XGZOA"}, {"O1", "O2", "T2", "WK1", "WK2", "DND2", "ZFP2", "WPR1", "WPR2", "USZ2", "Z1", "Z2", "A1", "A2",
-                                             "YD1", "YD2", "YP1", "YP2", "YU1", "YU2", "YA1", "YA2", "YC2"});
+    traceSlots({"XGZOD", "XGZOP", "XGZOA"}, {"O1", "O2", "T2",  "WK1", "WK2", "DND2", "ZFP2", "WPR1", "WPR2", "USZ2", "Z1", "Z2",
+                                             "A1", "A2", "YD1", "YD2", "YP1", "YP2",  "YU1",  "YU2",  "YA1",  "YA2",  "YC2"});
     traceSlots({"XGZPD", "XGZPP", "XGZPA"}, {"O1", "O2", "ILZ2", "Z1", "Z2", "A1", "A2"});
     open(insertRecord);
     EXPECT_EQ(trace(), "ODO1 OAO1 ODO2 OAO2");

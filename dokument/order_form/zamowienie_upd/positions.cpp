@@ -172,8 +172,7 @@ bool Positions::rightCovers(const std::string& positions)
 
 bool Positions::allows(byte request, ref position)
 {
-    if (!edit.mayChangePositions() || (request == insertRecord ? !mayAdd() : !rightCovers(std::to_string(position))))
-        return false;
+    if (!edit.mayChangePositions() || (request == insertRecord ? !mayAdd() : !rightCovers(std::to_string(position)))) return false;
     if (!slots.allowPosition(request, position, [&](SlotVariables& slot) { slot.give("$RodzajZdarzeniaPozycji", "tinyint", request); }))
         return false;
     edit.ZapiszZmianyNaglowka();

@@ -63,8 +63,7 @@ std::vector<PositionTools::Command> PositionTools::describing()
 {
     return {
         {"Kontakty kontrahenta <Ctrl+Alt+K>", 0, "kf_kontrahenta", Needs::contractor, showContacts},
-        {"Kody egzemplarzowe <Ctrl+E>", Ctrl + 'E', "kod_egzemplarzowy", Needs::row,
-         {this, &PositionTools::editCodes}},
+        {"Kody egzemplarzowe <Ctrl+E>", Ctrl + 'E', "kod_egzemplarzowy", Needs::row, {this, &PositionTools::editCodes}},
     };
 }
 

@@ -121,18 +121,17 @@ void retakeGoods(Server& db, const std::string& where)
 void putPositionsBack(Server& db, ref id)
 {
     const std::string table(positions), among = whereOrder(id) + " and ID_POZYCJI_ZAMOWIENIA in ";
-    const std::string moved = fixedList(
-        db, differing(id, "ID_POZYCJI_ZAMOWIENIA, ZAMOWIONO, ZREALIZOWANO, DO_REZERWACJI", table) + " union "
-                + differing(id, "ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO", "TABELA_POWIAZAN_ZAMOWIEN",
-                            sqlText(" and REZ_REALIZ = {}", +reservation)));
-    const std::string altered = fixedList(db, differing(id, columnsOf(positions), table) + " union select ID_POZYCJI_ZAMOWIENIA from "
-                                                  + table + among + moved);
+    const std::string moved =
+        fixedList(db, differing(id, "ID_POZYCJI_ZAMOWIENIA, ZAMOWIONO, ZREALIZOWANO, DO_REZERWACJI", table) + " union "
+                          + differing(id, "ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO", "TABELA_POWIAZAN_ZAMOWIEN",
+                                      sqlText(" and REZ_REALIZ = {}", +reservation)));
+    const std::string altered =
+        fixedList(db, differing(id, columnsOf(positions), table) + " union select ID_POZYCJI_ZAMOWIENIA from " + table + among + moved);
     releaseAll(db, "(select ID_POZYCJI_ZAMOWIENIA from " + table + among + moved + ")");
     const std::string columns = columnsOf(positions, {"ZAREZERWOWANO"});
     db.execute("delete from POZYCJA_ZAMOWIENIA" + among + altered);
-    db.execute("insert into POZYCJA_ZAMOWIENIA (" + columns + ", ZAREZERWOWANO) select " + columns
-               + ", case when ID_POZYCJI_ZAMOWIENIA in " + moved + " then 0 else ZAREZERWOWANO end from T_POZYCJA_ZAMOWIENIA" + among
-               + altered);
+    db.execute("insert into POZYCJA_ZAMOWIENIA (" + columns + ", ZAREZERWOWANO) select " + columns + ", case when ID_POZYCJI_ZAMOWIENIA in "
+               + moved + " then 0 else ZAREZERWOWANO end from T_POZYCJA_ZAMOWIENIA" + among + altered);
     retakeGoods(db, among + moved);
 }
 
@@ -296,7 +295,8 @@ void cancelEdit(Server& db, const Zamowienie& z)
     putAdvancesBack(db, id);
     db.execute("delete from DOSTAWA" + whereOrder(id));
     copyRows(db, "T_DOSTAWA", "DOSTAWA",
-             whereOrder(id) + " and (ID_MIEJSCA_DOSTAWY is null or ID_MIEJSCA_DOSTAWY in (select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY))");
+             whereOrder(id)
+                 + " and (ID_MIEJSCA_DOSTAWY is null or ID_MIEJSCA_DOSTAWY in (select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY))");
     endEdit(db, id);
 }
 

@@ -181,6 +181,45 @@ TEST_F(InvoiceForm, GoodsAddedBesideAnAttachedIssueLeaveToday)
     EXPECT_EQ(vatRegister(sqlText("{} - DATA_VAT, NETTO", TODAY())), "9|20; 0|100");
 }
 
+TEST_F(InvoiceForm, PurchaseInEuroTakesCostsAndTheSuppliersVatTogether)
+{
+    db.execute("update KURS_WALUTY set KURS=4");
+    UstawieniaNowegoDokumentu.WALUTOWA = 2;
+    openNew("FZ", supplier);
+    add("Cement portl", "10", {{"Cena netto", "3"}});
+    desk.press("3) Składniki zwiększające koszt zakupu");
+    desk.key(Key::Insert);
+    for (auto [field, value] : {std::pair{"Nazwa", "Fracht"}, {"Ilość", "1"}, {"Cena netto", "6"}}) desk.type(field, value);
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer(otherCurrency, "Tak");
+    desk.key(Key::F2);
+    desk.fill("VAT", "27,61");
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(header("WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL, WARTOSC_NETTO, WARTOSC_BRUTTO") + " " + vatTable(),
+              "30|36.9|120|147.61 23|120|27.61");
+    EXPECT_EQ(db.value<decimal>("select CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", invoice), 14.4);
+}
+
+TEST_F(InvoiceForm, AnotherContractorBringsHisCurrencyAndDiscountToThePositions)
+{
+    db.execute("update KURS_WALUTY set KURS=4");
+    db.execute("update KONTRAHENT set DOM_SYM_WAL='EUR', SYM_KRAJU='PL' where ID_KONTRAHENTA={}", regularCustomer);
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    desk.fill("Kontrahent", "Dom i");
+    desk.key(Key::Enter);
+    desk.key(Key::Enter);
+    desk.answer("Czy ustawić walutę kontrahenta na dokumencie?", "Tak");
+    desk.answer("ustawić znacznik Krajowy?", "Tak");
+    EXPECT_EQ(totals(), "47,50 + 10,93 = 58,43");
+    desk.key(Key::F10);
+    desk.answer(otherCurrency, "Tak");
+    EXPECT_EQ(header("SYM_WAL, DOK_WAL_KRAJOWY, WARTOSC_NETTO"), "EUR|1|190");
+}
+
 TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
 {
     set("u", "ProgiRabat", "Tak");

@@ -71,6 +71,36 @@ TEST_F(InvoiceForm, ChangeOfAPaidInvoiceTellsWhatIsToBeGivenBackOrTaken)
     }
 }
 
+TEST_F(InvoiceForm, PaidInvoiceGoesToAnotherContractorWithItsIssue)
+{
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    invoice = invoices.invoice({{cement, 10}}, {.paymentForm = "gotówka"});
+    askDispatcher(changeRecord);
+    desk.fill("Kontrahent", "Dom i");
+    desk.key(Key::Enter);
+    desk.key(Key::Enter);
+    desk.answer("Domyślny narzut/rabat kontrahenta (-5 %)", "Nie");
+    desk.answer("Forma/termin płatności kontrahenta są inne", "Nie");
+    desk.type("Miejsce wystawienia", "Nysa");
+    save();
+    EXPECT_EQ(amounts() + " " + header("ID_PLATNIKA"), "200|246|0 4");
+    EXPECT_EQ(db.value<ref>("select ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice), regularCustomer);
+}
+
+TEST_F(InvoiceForm, GivenContractorsOrdersAreOfferedAndTheHeaderMustBeSeen)
+{
+    set("u", "SprNFZamKon", "1");
+    set("s", "WerDanDokHandl", "ostrzegaj");
+    set("u", "WydrPrzelewPoHan", "Tak");
+    openNew("FV", customer);
+    desk.answer("istnieją niezrealizowane zamówienia", "Nie");
+    put({cement, 1});
+    desk.key(Key::F10);
+    desk.answer("Proszę sprawdzić dane nagłówkowe dokumentu!");
+    save();
+    EXPECT_EQ(desk.opened.size(), 1) << "the transfer order";
+}
+
 TEST_F(InvoiceForm, PasswordLiftsTheBlockOfOnePayerOnly)
 {
     db.execute("update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA in ({}, {})", customer, regularCustomer);

@@ -247,3 +247,45 @@ TEST_F(OrderHeader, VetoOfTheOpeningUnlocksAndThatOfTheCancelKeepsTheWindow)
     EXPECT_THAT(desk.title(), HasSubstr("Edycja zamówienia"));
     desk.key(Key::F10);
 }
+
+TEST_F(OrderHeader, CompanysOperationTableAndFilterWorkOnThePositions)
+{
+    db.execute(
+        "insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, KLAWISZ, TRESC) values ('POZ_ZAM', 'RABAT', 'Rabat', {}, {})",
+        Key::Ctrl + Key::Alt + 'R',
+        "update POZYCJA_ZAMOWIENIA set NARZUT=-50, OPIS='okazja' where ID_POZYCJI_ZAMOWIENIA=$IdObiektu and ID_ZAMOWIENIA=$IdObiektu2");
+    db.execute("insert into TABELA_DODATKOWA (TABELA, NAZWA, FORMAT) values ('Pozycja_zamowienia', 'Atesty', '80 left~Atest~@s50@')");
+    slot("XGZOPrzedRABAT", "select ID_ARTYKULU <> 1 from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA=$IdObiektu");
+    open(changeRecord, clerk.order({{cement, 1}, {paint, 1}}));
+    for (text name : {"Cement", "Farba"}) {
+        desk.choose(name);
+        desk.key(Key::Ctrl + Key::Alt + 'R');
+    }
+    EXPECT_EQ(totals(), "70,00 + 16,10 = 86,10");
+    desk.key(Key::Ctrl + 'T');
+    desk.key(Key::Insert);
+    desk.fill("Atest", "PZH 1");
+    desk.key(Key::F10);
+    desk.key(Key::Esc);
+    EXPECT_EQ(shown(db.query("select ID_NADRZEDNEGO, P1 from TABELA_DODATKOWA_WIERSZ")),
+              shown(db.query("select max(ID_POZYCJI_ZAMOWIENIA), 'PZH 1' from POZYCJA_ZAMOWIENIA")));
+    desk.key(Key::F8);
+    desk.fill("Opis pozycji", "okazja");
+    desk.key(Key::F10);
+    EXPECT_EQ(listed({"LP", "Wartość netto"}) + totals(), "1 | 50,00\n70,00 + 16,10 = 86,10");
+    desk.key(Key::Ctrl + Key::F8);
+    abandon();
+    EXPECT_EQ(positions("NARZUT"), "0; 0");
+}
+
+TEST_F(OrderHeader, RatingIsShownOnlyForAContractorWhoHasOne)
+{
+    db.execute("insert into OCENA_WIARYGODNOSCI (ID_KONTRAHENTA, POZIOM, OPIS) values ({}, 2, 'Ryzyko wysokie')", customer);
+    open(insertRecord);
+    changeContractor("Budomex");
+    EXPECT_EQ(desk.control("Ryzyko wysokie").icon, "p_doreal");
+    changeContractor("Elewacje");
+    EXPECT_FALSE(desk.has("Ryzyko wysokie"));
+    desk.key(Key::Esc);
+    desk.answer("Czy chcesz zrezygnować z dodawania zamówienia?", "Tak");
+}

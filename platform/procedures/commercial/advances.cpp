@@ -150,8 +150,12 @@ vat::ByCode taxedPart(Server& db, const Invoice& h)
 {
     const vat::ByCode left = rest(db, h);
     std::vector<Share> shares;
-    for (const auto& [code, amount] : left)
+    for (const auto& [code, amount] : left) {
         if (amount.gross > 0) shares.push_back({code, vatRate(db, code), amount});
+        // A rate that has been withdrawn since an earlier advance has no positions any more.
+        if (amount.gross < 0 && !h.isOpen() && anyRow(db, "from STAWKA_VAT where KOD_VAT = {} and AKTYWNY = 1", code))
+            throw Refusal("Pozycje ze stawką VAT " + code + " są warte mniej niż zaliczki, które nią opodatkowano!");
+    }
     if (!h.isOpen() && h.ownGross <= 0)
         throw Refusal("Nie można zapisać faktury zaliczkowej bez wpłaty bieżącej lub powiązania z płatnością!");
     if (!h.isOpen() && h.ownGross > vat::sumOf(left).gross)

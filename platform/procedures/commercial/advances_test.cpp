@@ -37,6 +37,14 @@ TEST_F(Advances, TwoAndTheFinalInvoiceMakeTheDeal)
     EXPECT_EQ(db.value<ref>("select ID_FZAL_OST from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", first), second);
 }
 
+TEST_F(Advances, AFurtherOneKeepsThePositionsThatEarlierOnesHaveTaxed)
+{
+    ref second = biller.openInChain(begin(200), 3);
+    updatePosition(biller.positions(second)[0], "ILOSC = 1");
+    EXPECT_REFUSED(biller.approve(second, 10), "warte mniej niż zaliczki");
+    biller.cancel(second);
+}
+
 TEST_F(Advances, TheUserSharesOneOutAmongTheRates)
 {
     ref id = begin(177);

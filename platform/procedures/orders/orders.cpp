@@ -125,13 +125,17 @@ void putPositionsBack(Server& db, ref id)
         fixedList(db, differing(id, "ID_POZYCJI_ZAMOWIENIA, ZAMOWIONO, ZREALIZOWANO, DO_REZERWACJI", table) + " union "
                           + differing(id, "ID_POZYCJI_ZAMOWIENIA, ID_POZ_DOK_MAG, ZAREZERWOWANO", "TABELA_POWIAZAN_ZAMOWIEN",
                                       sqlText(" and REZ_REALIZ = {}", +reservation)));
-    const std::string altered =
-        fixedList(db, differing(id, columnsOf(positions), table) + " union select ID_POZYCJI_ZAMOWIENIA from " + table + among + moved);
-    releaseAll(db, "(select ID_POZYCJI_ZAMOWIENIA from " + table + among + moved + ")");
+    const auto notIn = [&](const std::string& other) {
+        return whereOrder(id) + " and ID_POZYCJI_ZAMOWIENIA not in (select ID_POZYCJI_ZAMOWIENIA from " + other + whereOrder(id) + ")";
+    };
+    releaseAll(db, moved);
+    db.execute("delete from POZYCJA_ZAMOWIENIA" + notIn("T_" + table));
     const std::string columns = columnsOf(positions, {"ZAREZERWOWANO"});
-    db.execute("delete from POZYCJA_ZAMOWIENIA" + among + altered);
-    db.execute("insert into POZYCJA_ZAMOWIENIA (" + columns + ", ZAREZERWOWANO) select " + columns + ", case when ID_POZYCJI_ZAMOWIENIA in "
-               + moved + " then 0 else ZAREZERWOWANO end from T_POZYCJA_ZAMOWIENIA" + among + altered);
+    db.execute("insert into POZYCJA_ZAMOWIENIA (" + columns + ") select " + columns + " from T_POZYCJA_ZAMOWIENIA" + notIn(table));
+    const std::string terms = columnsOf(positions, {"ID_POZYCJI_ZAMOWIENIA", "ID_ZAMOWIENIA", "ID_ARTYKULU", "ZAREZERWOWANO"});
+    db.execute("update POZYCJA_ZAMOWIENIA as p set (" + terms + ") = (select " + terms
+               + " from T_POZYCJA_ZAMOWIENIA t where t.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA)" + among + "("
+               + differing(id, "ID_POZYCJI_ZAMOWIENIA, " + terms, table) + ")");
     retakeGoods(db, among + moved);
 }
 

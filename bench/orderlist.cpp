@@ -3,6 +3,7 @@
 #include "bench/treepages.hpp"
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "kontrahent/orders.hpp"
 #include "platform/tables/artykul.hpp"
 #include <utility>
 
@@ -84,5 +85,71 @@ void opening(benchmark::State& state, text window)
 ON_LARGE(opening, "history");
 ON_LARGE(opening, "uninvoiced");
 ON_LARGE(opening, "open of a customer");
+
+void choiceForRealization(benchmark::State& state, int readiness)
+{
+    constexpr byte sale = 1, ontoInvoice = 2;
+    Desk& desk = variedDesk(state);
+    const auto open = [&] {
+        desk.open([] { Zamowienie_Select(sale, 0, ontoInvoice, large::bigCustomer); });
+        desk.key(Key::Ctrl + Key::Shift + readiness);
+    };
+    measure(state, open, [&] { desk.key(Key::Esc); });
+}
+ON_LARGE(choiceForRealization, 'R');
+ON_LARGE(choiceForRealization, 'G');
+
+// The list's opening with these criteria of its filter.
+void filtered(benchmark::State& state, text criteria)
+{
+    Desk& desk = variedDesk(state);
+    for (const std::string& criterion : split(criteria, ' ')) Record(GLOFZ).field(split(criterion, '=')[0]).set(split(criterion, '=')[1]);
+    if (GLOFZ.ASORTYMENT) GLOFZ.ASORTYMENT = large::busiestArticle;
+    const auto close = [&] {
+        state.counters["rows_read"] = double(std::ranges::count(desk.rows("Termin realizacji"), '\n'));
+        desk.key(Key::Esc);
+    };
+    measure(
+        state, [&] { desk.open(ZAMOWIENIE_BRW); }, close);
+    clearOrderCriteria();
+}
+ON_LARGE(filtered, "ZAMTYP=0");
+ON_LARGE(filtered, "STANZAM=C");
+ON_LARGE(filtered, "FLAGADATARLZ=2");
+ON_LARGE(filtered, "FLAGAPRZETERM=1");
+ON_LARGE(filtered, "UWAGI=pilne");
+ON_LARGE(filtered, "OPIS_POZYCJI=pilne");
+ON_LARGE(filtered, "ASORTYMENT=1");
+ON_LARGE(filtered, "KATEGORIA=1");
+ON_LARGE(filtered, "NADOKONUMERZE=1 NUMERDOKMH=77/");
+ON_LARGE(filtered, "NADOKONUMERZE=2 NUMERDOKMH=77/");
+ON_LARGE(filtered, "DOKMAGBEZHANDL=1");
+ON_LARGE(filtered, "FZALBEZKON=1");
+ON_LARGE(filtered, "FZALNA100PROC=1");
+ON_LARGE(filtered, "CZESCOWOGOTOWEDOREALIZ=1");
+ON_LARGE(filtered, "CALEGOTOWEDOREALIZ=1");
+
+void totals(benchmark::State& state, text ofOrders)
+{
+    Desk& desk = variedDesk(state);
+    desk.open(ZAMOWIENIE_BRW);
+    desk.choose(ofOrders, tree);
+    measure(
+        state, [&] { desk.key(Key::Ctrl + 'S'); }, [&] { desk.key(Key::Esc); });
+    desk.choose(root, tree);
+    desk.key(Key::Esc);
+}
+ON_LARGE(totals, "niezrealizowane");
+ON_LARGE(totals, root);
+
+void markingAll(benchmark::State& state)
+{
+    Desk& desk = variedDesk(state);
+    desk.open(ZAMOWIENIE_BRW);
+    measure(
+        state, [&] { desk.key(Key::Plus); }, [&] { desk.key(Key::Minus); });
+    desk.key(Key::Esc);
+}
+ON_LARGE(markingAll);
 
 }

@@ -48,6 +48,13 @@ std::vector<ForeignPosition> positionsIn(const std::vector<Xml>& documents)
     return positions;
 }
 
+void refuseUnfitCurrency(text symbol, decimal rate)
+{
+    if (!database().value<bool>("select 1 from WALUTY where SYM_WALUTY={}", symbol))
+        throw Refusal("Nieznana waluta " + std::string(symbol) + "!");
+    if (!(rate > 0)) throw Refusal("Kurs waluty musi być większy od zera!");
+}
+
 ref contractorOf(text name, text nip)
 {
     if (name.empty()) return 0;

@@ -15,6 +15,7 @@ void save(const Xml& file, text proposedName);  // asks where
 std::optional<std::vector<Xml>> askAndRead();  // the documents of a file; nothing = cancelled
 std::vector<ForeignPosition> positionsIn(const std::vector<Xml>& documents);
 ref contractorOf(text name, text nip);  // 0 for no name
+void refuseUnfitCurrency(text symbol, decimal rate);
 // All or none. Documents stay open, so that the checks of the form decide about their approval; `whatNext` tells the user.
 void addDocuments(const std::vector<Xml>&, const std::function<void(const Xml&)>& add,
                   text whatNext = "Są niezatwierdzone: proszę każdy otworzyć przyciskiem Popraw i zatwierdzić.");

@@ -89,8 +89,7 @@ ref typeOf(const ForeignInvoice& header)
 // The rates are the file's; the form lets the user take others.
 void takeCurrency(Server& db, ref invoice, const ForeignInvoice& header)
 {
-    if (!anyRow(db, "from WALUTY where SYM_WALUTY={}", header.SYM_WAL)) throw Refusal("Nieznana waluta " + header.SYM_WAL + "!");
-    if (header.PRZELICZNIK_WAL <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
+    refuseUnfitCurrency(header.SYM_WAL, header.PRZELICZNIK_WAL);
     const bool ownCostRate = header.PRZELICZNIK_WAL_PZ > 0;
     updateRow(db, headers, invoice,
               {{"DOK_WAL", 1},

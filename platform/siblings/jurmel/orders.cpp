@@ -27,6 +27,8 @@ struct ForeignOrder : Group {
     COLUMN(int32,       DNI_PLATNOSCI);
     COLUMN(byte,        DOK_WAL);
     COLUMN(std::string, SYM_WAL);
+    COLUMN(Decimal<8>,  PRZELICZNIK_WAL);
+    COLUMN(date,        DATA_KURS_WAL);
     COLUMN(Text<1000>,  UWAGI);
 };
 
@@ -39,7 +41,7 @@ void writeOrder(const Xml& file, ref id)
     header.NIP = contractorAddress(order.ID_KONTRAHENTA).NIP;
     const Xml xml = file.add("DOKUMENT");
     xml.add("NAGLOWEK", header);
-    const text prices = maySeePrices(order) ? ", CENA_NETTO, CENA_BRUTTO, NARZUT RABAT" : "";
+    const text prices = maySeePrices(order) ? ", CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, NARZUT RABAT" : "";
     for (auto& position : database().records<ForeignPosition>(
              "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ZAMOWIONO,6) ILOSC, JEDNOSTKA, OPIS" + std::string(prices)
                  + " from POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA",
@@ -60,7 +62,6 @@ Zamowienie headerOf(ForeignOrder given)
     constexpr int32 lowestPriority = 3;
     if (given.SYGNATURA != "ZO" && given.SYGNATURA != "ZD")
         throw Refusal("Dokumentów " + given.SYGNATURA + " nie można importować jako zamówień!");
-    if (given.DOK_WAL) throw Refusal("Importować można tylko zamówienia w walucie bazowej!");
     Zamowienie order;
     order.TYP = given.SYGNATURA == "ZO" ? orders::fromCustomer : orders::toSupplier;
     if (!POBIERZUPRAWNIENIE("DZam", 0, typeOfOrders(order.TYP))) throw Refusal("Brak uprawnień na dodawanie zamówień!");
@@ -77,6 +78,13 @@ Zamowienie headerOf(ForeignOrder given)
     order.FORMA_PLATNOSCI = given.FORMA_PLATNOSCI;
     order.DNI_PLATNOSCI = std::max(given.DNI_PLATNOSCI, 0);
     order.UWAGI = given.UWAGI;
+    if (given.DOK_WAL) {
+        refuseUnfitCurrency(given.SYM_WAL, given.PRZELICZNIK_WAL);
+        order.DOK_WAL = 1;
+        order.SYM_WAL = UPPER(given.SYM_WAL);
+        order.PRZELICZNIK_WAL = given.PRZELICZNIK_WAL;
+        order.DATA_KURS_WAL = given.DATA_KURS_WAL;
+    }
     return order;
 }
 
@@ -89,12 +97,27 @@ void addOrder(const Xml& xml)
     orders::approve(database(), id);
 }
 
+// A price in another currency than the order's says nothing to it.
+std::vector<ForeignPosition> positionsFor(const Zamowienie& order, const std::vector<Xml>& documents)
+{
+    std::vector<ForeignPosition> all;
+    for (const Xml& document : documents) {
+        ForeignOrder header;
+        document.child("NAGLOWEK").read(header);
+        for (ForeignPosition& position : positionsIn({document})) {
+            if (!same(header.SYM_WAL, order.SYM_WAL)) position.CENA_NETTO_WAL = position.CENA_BRUTTO_WAL = 0;
+            all.push_back(std::move(position));
+        }
+    }
+    return all;
+}
+
 void readInto(ref order)
 {
     const auto documents = askAndRead();
     if (!documents) return;
     if (!order) return addDocuments(*documents, addOrder, "Czekają w buforze zamówień.");
-    const auto positions = positionsIn(*documents);
+    const auto positions = positionsFor(orders::readOrder(database(), order), *documents);
     addOrderPositions(order, positions);
     MSG_INFORMACJA(fmt::format("Zaimportowano pozycji: {}.", positions.size()));
 }

@@ -90,14 +90,16 @@ void add(Server& db, invoices::Intake& invoice, const Artykul& article, const Fo
     describe(db, invoice.add(article.ID_ARTYKULU, pricing), line);
 }
 
-// A file's prices are in the base currency, so an order in another keeps those that it proposes.
+// An order in a currency keeps the prices that it proposes unless the file has some in that currency.
 void add(Server& db, const Zamowienie& order, const Artykul& article, const ForeignPosition& line)
 {
     orders::Position position = orders::proposed(db, order, article.ID_ARTYKULU, line.ILOSC, unitOf(db, article, line).abbreviation);
     const bool mayPrice = POBIERZUPRAWNIENIE(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
-    if (line.CENA_NETTO != 0 && mayPrice && !orders::isInCurrency(order)) {
-        const text side = line.CENA_BRUTTO > 0 ? text(order.OBLICZANIE_WG_CEN) : "Netto";
-        position.price = bothSides({line.CENA_NETTO, line.CENA_BRUTTO}, side, vatRate(db, position.vatCode));
+    const bool inCurrency = orders::isInCurrency(order);
+    const Amount given = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{line.CENA_NETTO, line.CENA_BRUTTO};
+    if (given.net != 0 && mayPrice) {
+        position.price = bothSides(given, given.gross > 0 ? text(order.OBLICZANIE_WG_CEN) : "Netto", vatRate(db, position.vatCode));
+        if (inCurrency) orders::setPrice(db, order, position, position.price * order.PRZELICZNIK_WAL);
         position.discount = line.RABAT;
         position.priceSource = "m";
     }

@@ -24,8 +24,8 @@ constexpr auto amountPicture = "@n-16_`2";
 // The list of states with a box for each.
 class StateChoice final : public Component {
 public:
-    StateChoice(Window& window, OrderCriteria& criteria)
-        : Component(window), criteria(criteria), states(Q_STATUSY.begin(), Q_STATUSY.end()),
+    StateChoice(Window& window, OrderCriteria& criteria, Handler changed)
+        : Component(window), criteria(criteria), changed(std::move(changed)), states(Q_STATUSY.begin(), Q_STATUSY.end()),
           Rows(window, states, state, {{"", state.ZNACZNIK, Column::iconOnly}, {"S", state.LITERA, "", 2}, {"Status", state.NAZWA, "", 26}},
                [this](Row& row) { row[state.ZNACZNIK].icon = isChosen(this->criteria, state.LITERA) ? "boxon" : "boxoff"; })
     {
@@ -59,8 +59,10 @@ private:
             if (wanted(CLIP(each.LITERA))) letters.push_back(CLIP(each.LITERA));
         choose(criteria, letters);
         Rows.reload();
+        changed(owner);
     }
     OrderCriteria& criteria;
+    Handler changed;
     std::vector<OrderStateMark> states;
     OrderStateMark state;
     std::string shown;
@@ -165,6 +167,10 @@ private:
         if (KOPIA.PRIORYTET || KOPIA.TRYBREZ != KOPIA.anyReserving) KOPIA.ZAMTYP = KOPIA.fromCustomers;
     }
 
+    void followStates()
+    {
+        if (States.onlyRealized()) Days.clear();
+    }
     void switchOverdue()
     {
         if (!KOPIA.FLAGAPRZETERM) Days.clear();
@@ -224,7 +230,7 @@ private:
         *this, "&Tryb rezerwacji", KOPIA.TRYBREZ, "dowolny|#2|ręczny|#0|automatyczny|#1", {.accepted = &OrderFilter::followReserving}};
     PickEntry Payment{*this, "Forma płatności", KOPIA.FORMA_PLATNOSCI, &OrderFilter::pickPayment, {.width = 20}};
     Period Days{Frame, "Zakres &dat zamówienia", "Termin realizacji od", KOPIA.FLAGADATARLZ, KOPIA.DATARLZOD, KOPIA.DATARLZDO};
-    StateChoice States{*this, KOPIA};
+    StateChoice States{*this, KOPIA, &OrderFilter::followStates};
     Check Overdue{*this,
                   "Zamówienia niezrealizowane z przekroczonym terminem realizacji o",
                   KOPIA.FLAGAPRZETERM,

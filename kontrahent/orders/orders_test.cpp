@@ -157,6 +157,16 @@ TEST_F(OrdersOfArticles, HistoryShowsOpenPositionsAndSumsExactlyThoseListed)
     EXPECT_THAT(desk.hostEvents, testing::ElementsAre(Event::OpenDocument));
 }
 
+TEST_F(OrdersOfArticles, ADiscountLeavesTheValueAtPurchasePrices)
+{
+    db.execute("update POZYCJA_ZAMOWIENIA set NARZUT=-10 where ID_ARTYKULU={}", paint);
+    openHistory(0);
+    desk.key(Key::Ctrl + 'S');
+    EXPECT_EQ(desk.field("Pozostało do odbioru: Wartość wg cen ewid. zakupu"), "3 000,00");
+    EXPECT_EQ(desk.field("Pozostało do odbioru: Wartość wg cen na zam."), "4 320,00");
+    EXPECT_EQ(desk.field("Prognozowany stan końcowy magazynu: Wartość wg cen ewid. zakupu"), "5 400,00");
+}
+
 TEST_F(OrdersOfArticles, HistoryHidesNamesAndPricesAndRefusesChangesWithoutTheRights)
 {
     desk.loginAs(guest);

@@ -66,13 +66,14 @@ private:
         hideForbidden(warehouse);
     }
 
+    // A discount lowers the price on the order, not what the goods have cost.
     bool sumOrders(decimal purchasePrice)
     {
         std::string sums;
         for (text quantity : {"A.ZAMOWIONO", "(A.ZAMOWIONO-A.ZREALIZOWANO)", "A.ZAREZERWOWANO"})
             sums += fmt::format(", total({0}), total(round({1}*{0},2)),"
                                 " total(round(price_after_discounts(A.CENA_NETTO,A.NARZUT,0,2)*round({0}/A.PRZELICZNIK,4),2))",
-                                quantity, sqlText("round({}*(1+A.NARZUT/100.0),2)", purchasePrice));
+                                quantity, sqlText("{}", purchasePrice));
         const std::string marked = "A.ID_POZYCJI_ZAMOWIENIA in (" + markedSelect(MarkKind::historyOrders) + ")";
         const auto found = runSql("select A.TYPNUM" + sums + " from POZYCJE_ZAMOWIEN_ARTYKULU_V A where " + (ofMarked ? marked : condition)
                                   + " group by A.TYPNUM");

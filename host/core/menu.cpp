@@ -43,6 +43,11 @@ void showMailings()
     if (mayOrWarned("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) SMS_WYSYLKA_BRW("KONTR_BRW");
 }
 
+void showOrders(void (*list)())
+{
+    if (permitted("Zam", "Brak uprawnień na dostęp do zamówień!")) list();
+}
+
 void showLoyaltyOfChosen()
 {
     if (mayOpenLoyalty() && picked(KONTRAHENT1_BRW, ref())) PRGLOJAL_BRW(KON1.ID_KONTRAHENTA);
@@ -58,8 +63,8 @@ constexpr MenuEntry entries[] = {
     {"&Sprzedaż", [] { SPRZEDAZZAKUP("s"); }, "", "Sprzedaz"},
     {"Sprzedaż d&etaliczna", SPRZEDAZDETALICZNA, "fiskal", "DETAL"},
     {"&Zakup", [] { SPRZEDAZZAKUP("z"); }, "", "Zakup"},
-    {"Z&amówienia", ZAMOWIENIE_BRW, "druk_zam", "Zam"},
-    {"Zamówienia &internetowe", INT_ZAMOWIENIE_BRW, "", "ZamInt"},
+    {"Z&amówienia", [] { showOrders(ZAMOWIENIE_BRW); }, "druk_zam", "Zam"},
+    {"Zamówienia &internetowe", [] { showOrders(INT_ZAMOWIENIE_BRW); }, "", "ZamInt"},
     {"-"},
     {"&Rozrachunki", [] { forAll(showSettlements); }, "rozlicz2", "Rozr"},
     {"Za&dania", [] { forAll(showTasks); }, "zegarek", "NOSTREL"},

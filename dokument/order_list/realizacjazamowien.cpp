@@ -117,7 +117,7 @@ struct Realizing {
         offerPresentVat(order);
         if (!remarksAccepted(order)) return release();
         if (!advanceInvoicesAllow()) return false;
-        if (mode != 0) return markAllOpen() || release();
+        if (mode != 0) return markAllOpen() ? direction != issue || enoughInStock(false) : release();
         bool prepared = runOrWarn("call WU_AutoRezerwacja({},{},3,{})", order, POBIERZPARAMKONF("s", "FIFO_LIFO"), user);
         bool services = warehouse()
                         && one<bool>("select 1 from typ_dokumentu_magazynowego where id_typu={} and sygnatura={}", RELZAM.ID_TYPU_DMH,
@@ -146,8 +146,10 @@ struct Realizing {
         };
         std::string ofKind = !warehouse() ? "" : services ? " and RODZAJ_ARTYKULU='U'" : " and RODZAJ_ARTYKULU<>'U'";
         if (open(ofKind) != marked || open(" and zablokowany>0") > 0)
-            return std::string("Nie wszystkie pozycje zamówienia zostaną zrealizowane!|Pominięte całkowicie zostaną pozycje zablokowane ")
-                   + (services ? "do obrotu." : "do obrotu lub dla których brakuje towaru na magazynie.");
+            return services
+                       ? "Nie wszystkie pozycje zamówienia zostaną zrealizowane!|Pominięte całkowicie zostaną pozycje zablokowane do obrotu."
+                       : "Nie wszystkie pozycje zamówienia zostaną zrealizowane!|"
+                         "Pominięte całkowicie zostaną pozycje zablokowane do obrotu lub dla których brakuje towaru na magazynie.";
         if (!services && open(" and DO_REZERWACJI>DO_REALIZACJI and DO_REALIZACJI>0 and ilosc_dostepna=0" + ofKind) > 0)
             return "UWAGA!|Niektóre pozycje zamówienia zostaną zrealizowane częściowo z powodu braku towaru na stanie magazynu!";
         return "";

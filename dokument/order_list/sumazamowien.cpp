@@ -69,8 +69,9 @@ private:
     {
         std::string columns;
         for (const Quantity& quantity : quantities)
-            columns += fmt::format("{0}total(round(round(art.CENA_ZAKUPU_NETTO,2)*pz.{1},2)),"
-                                   "total(round(price_after_discounts(pz.CENA_NETTO,pz.NARZUT,0,2)*round(pz.{1}/pz.PRZELICZNIK,4),2))",
+            columns += fmt::format("{0}total(round(round(art.CENA_ZAKUPU_NETTO,2)*pz.{1},2)) filter (where pz.{1}<>0),"
+                                   "total(round(price_after_discounts(pz.CENA_NETTO,pz.NARZUT,0,2)*round(pz.{1}/pz.PRZELICZNIK,4),2))"
+                                   " filter (where pz.{1}<>0)",
                                    columns.empty() ? "" : ",", quantity.column);
         const std::string chosen = ofMarked ? "A.ID_ZAMOWIENIA in (" + markedSelect(MarkKind::orders) + ")" : condition;
         const auto found = runSql("select " + columns

@@ -14,12 +14,14 @@ using document_list::amountPicture;
 constexpr byte openOfContractor = 3;
 constexpr int byDueDate = 3;
 
-// Both are few among all the orders, so "+0" keeps the planner off the keys of the sort orders.
+// Both are few among all the orders, so "+0" keeps the planner off the keys that hold them all.
 std::string conditionFor(byte mode, ref contractor, ref warehouse)
 {
-    const std::string inRegister = sqlText("A.ID_MAGAZYNU+0={} and A.TRYBREJESTRACJI=0 and ", warehouse);
-    if (mode == openOfContractor) return inRegister + sqlText("A.TYPNUM=1 and A.ID_KONTRAHENTA={} and A.STAN_ZAM in ('N','C')", contractor);
-    return inRegister
+    if (mode == openOfContractor)
+        return ordersToRealize
+               + sqlText(" and A.ID_MAGAZYNU={} and A.TYPNUM+0=1 and A.ID_KONTRAHENTA+0={} and A.STAN_ZAM in ('N','C')", warehouse,
+                         contractor);
+    return sqlText("A.ID_MAGAZYNU+0={} and A.TRYBREJESTRACJI=0 and ", warehouse)
            + sqlText("A.TYPNUM={} and A.STAN_ZAM<>'N' and A.ID_ZAMOWIENIA in (select pz.ID_ZAMOWIENIA from DOKUMENT_MAGAZYNOWY dm"
                      " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_DOK_MAGAZYNOWEGO=dm.ID_DOK_MAGAZYNOWEGO"
                      " cross join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm.ID_POZ_ZAM"

@@ -89,6 +89,19 @@ TEST_F(Realizing, EditorAcceptsAtEscapeAndOffersTheLimitAfterARefusal)
     EXPECT_EQ(taken("ID_DOK_MAGAZYNOWEGO"), "1|10");
 }
 
+TEST_F(Realizing, OneQuantityForAllCountsInTheUnitOfEachPosition)
+{
+    place({{cement, 50}, {cement, 20}, {cement, 5}, {cable, 5}});
+    db.execute("update POZYCJA_ZAMOWIENIA set PRZELICZNIK=iif(ZAMOWIONO=5, 0.5, 10) where ID_ZAMOWIENIA={}", order);
+    ontoIssue();
+    desk.key(Key::Enter);
+    desk.press("Zmień ilość do realizacji dla zaz.");
+    desk.keys("3");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("DO_REALIZACJI"), "30; 20; 1; 1.5");
+    desk.key(Key::Esc);
+}
+
 TEST_F(Realizing, GivingUpFreesTheOrderAndWhatWasReservedForTheOccasion)
 {
     place({{cement, 10}, {soldOut, 1}});

@@ -132,7 +132,7 @@ public:
             return false;
         }
         const decimal stored = isAllOf(quantity, limit()) ? everything : inStorageUnits(quantity);
-        return storeWhere(stored, sqlText("ID_POZYCJI_ZAMOWIENIA={}", POZZV.ID_POZYCJI_ZAMOWIENIA));
+        return storeWhere(sqlText("{}", stored), sqlText("ID_POZYCJI_ZAMOWIENIA={}", POZZV.ID_POZYCJI_ZAMOWIENIA));
     }
     void edit()
     {
@@ -147,9 +147,13 @@ public:
         IloscDoRealizacji("@n_12", quantity);
         if (GLOBALRESPONSE == completed) storeForMarked(quantity);
     }
-    void storeForMarked(decimal storageUnits)
+    // Each in its own unit, as the list shows it; of what cannot be divided, the whole pieces.
+    void storeForMarked(decimal quantity)
     {
-        storeWhere(storageUnits,
+        const std::string exact = sqlText("round({}*p.PRZELICZNIK,4)", quantity);
+        const std::string indivisible = "(select j.PODZIELNA=0 from ARTYKUL x join JEDNOSTKA j on j.ID_JEDNOSTKI=x.ID_JEDNOSTKI"
+                                        " where x.ID_ARTYKULU=p.ID_ARTYKULU)";
+        storeWhere("iif(" + indivisible + ", floor(" + exact + "), " + exact + ")",
                    sqlText("ID_ZAMOWIENIA={} and ID_POZYCJI_ZAMOWIENIA in (", POZZV.ID_ZAMOWIENIA) + markedSelect(marks) + ")");
     }
 private:
@@ -161,14 +165,14 @@ private:
         list.propose(limit());
         return notifyLevel;
     }
-    // No position gets more than its limit, and a blocked article nothing.
-    bool storeWhere(decimal storageUnits, const std::string& condition)
+    // Both are SQL over the position p. No position gets more than its limit, and a blocked article nothing.
+    bool storeWhere(const std::string& storageUnits, const std::string& condition)
     {
-        const bool stored = runOrWarn("update POZYCJA_ZAMOWIENIA as p set DO_REALIZACJI=min({}, case when " + orders::reservesGoods
-                                          + " then ZAREZERWOWANO else round(ZAMOWIONO-ZREALIZOWANO,6) end) where "
-                                            "not (select ZABLOKOWANY from ARTYKUL x where x.ID_ARTYKULU=p.ID_ARTYKULU) and "
-                                          + condition,
-                                      storageUnits);
+        const bool stored =
+            runOrWarn("update POZYCJA_ZAMOWIENIA as p set DO_REALIZACJI=min(" + storageUnits + ", case when " + orders::reservesGoods
+                      + " then ZAREZERWOWANO else round(ZAMOWIONO-ZREALIZOWANO,6) end) where "
+                        "not (select ZABLOKOWANY from ARTYKUL x where x.ID_ARTYKULU=p.ID_ARTYKULU) and "
+                      + condition);
         list.reload();
         return stored;
     }

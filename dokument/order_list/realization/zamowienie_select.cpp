@@ -35,10 +35,10 @@ std::string hasOpenPosition(const std::string& condition)
 // The open orders that still have something for this document.
 std::string offeredOrders(byte direction, bool takesAll, ref contractor)
 {
-    const std::string open = sqlText("A.TYPNUM={} and A.STAN_ZAM<>'Z' and A.STAN_REALIZ<>'Z' and A.TRYBREJESTRACJI=0 and ", direction);
+    const std::string open = ordersToRealize + sqlText(" and A.TYPNUM+0={} and ", direction);
     const std::string somethingLeft = hasOpenPosition("pz.ID_POZYCJI_ZAMOWIENIA not in " + positionsOnDocument("ID_POZ_ZAM"));
     if (GLO::WARIANTDEDYKOWANY == everyContractorVariant) return open + somethingLeft;
-    const std::string own = sqlText("A.ID_KONTRAHENTA={} and ", contractor) + open;
+    const std::string own = sqlText("A.ID_KONTRAHENTA+0={} and ", contractor) + open;
     if (direction == orders::fromCustomer)
         return own
                + (takesAll ? "not " + hasOpenPosition("pz.ID_POZYCJI_ZAMOWIENIA in " + positionsOnDocument("ID_POZ_ZAM_ZAL"))
@@ -99,7 +99,10 @@ class WarehouseFilter : public Component {
 public:
     WarehouseFilter(Window& window, bool fixed) : Component(window) { Name.disabled = Choose.hidden = Clear.hidden = fixed; }
     Node place() override { return row(Name, Choose, Clear); }
-    std::string condition() const { return id ? sqlText(" and A.ID_MAGAZYNU+0={}", id) : ""; }
+    std::string condition() const
+    {
+        return id ? sqlText(" and A.ID_MAGAZYNU={}", id) : " and A.ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN)";
+    }
 private:
     void choose()
     {
@@ -204,7 +207,7 @@ private:
                  {"Nr zam. klienta", ZAMV.NR_ZAMOWIENIA_KLIENTA, "", 14},
                  {"Termin realizacji", ZAMV.DATA_REALIZACJI},
                  {.header = "S", .field = ZAMV.STAN_ZAM, .tip = "Stan zamówienia"},
-                 {.header = "R", .field = ZAMV.TRYB_REZERWACJI, .picture = "@s1", .tip = "Tryb rezerwacji"},
+                 {.header = "R", .field = ZAMV.STAN_REALIZ, .tip = "Stan realizacji"},
                  {"Priorytet", ZAMV.PRIORYTET},
                  {"Wartość netto", ZAMV.WARTOSC_NETTO, amountPicture},
                  {"Wartość brutto", ZAMV.WARTOSC_BRUTTO, amountPicture},

@@ -35,14 +35,18 @@ constexpr bool withoutSlotAfter = false;
 constexpr text inBuffer = "A.TRYBREJESTRACJI=10", notOfBuffer = "Proszę zaznaczyć tylko zamówienia, które nie znajdują się w buforze!";
 
 bool mayAddLike(byte side) { return permitted("DZam", "Brak uprawnień na dodawanie zamówień!", 0, typeOfOrders(side)); }
+bool mayDeleteLike(byte side) { return permitted("UZam", "Brak uprawnień na usuwanie zamówień!", 0, typeOfOrders(side)); }
+
+// Rights are given for each side apart.
+bool mayForMarked(const Marks& marks, bool (*may)(byte side))
+{
+    const auto sides = rows<byte>("select distinct TYP from ZAMOWIENIE A where " + marks.condition());
+    if (sides.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
+    return !sides.failed && std::ranges::all_of(sides, [may](const auto& row) { return may(std::get<0>(row)); });
+}
 
 // Copies are new orders. Of the marked orders, or else of the one in ZAMV.
-bool mayCopy(const Marks& marks)
-{
-    if (marks.count() == 0) return mayAddLike(ZAMV.TYPNUM);
-    return std::ranges::all_of(rows<byte>("select distinct TYP from ZAMOWIENIE A where " + marks.condition()),
-                               [](const auto& row) { return mayAddLike(std::get<0>(row)); });
-}
+bool mayCopy(const Marks& marks) { return marks.count() > 0 ? mayForMarked(marks, mayAddLike) : mayAddLike(ZAMV.TYPNUM); }
 
 std::string markedOrdersInWords(int32 count)
 {
@@ -279,7 +283,8 @@ bool Commands::deleteMarked()
 {
     const std::string question = "Czy na pewno chcesz usunąć " + markedOrdersInWords(marks.count()) + "?";
     const std::string unseen = marks.count() > 1 ? "Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne na liście! " : "";
-    return confirmed(question) && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
+    return mayForMarked(marks, mayDeleteLike) && confirmed(question)
+           && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
            && EXECSQLWIN(
                sqlText("call WU_KasujGrupowoZamowienia({},{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, marks.kind),
                "Trwa usuwanie zamówień", "Proszę czekać ...");

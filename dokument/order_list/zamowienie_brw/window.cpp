@@ -254,6 +254,7 @@ private:
         if (Marked.count() == 0
             || MESSAGE(onlyThis, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES)
             openOrderForm(order, deleteRecord);
+        if (GLOBALRESPONSE == completed && Marked.count() > 1) Marked.clear();
     }
 
     void changeAtPresentPrices()

@@ -1,59 +1,13 @@
-#include "dokument/orders.hpp"
-#include "platform/desk/fixture.hpp"
-#include "platform/kadris/window.hpp"
+#include "dokument/order_list/zamowienie_brw/fixture.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/tables/zamowienie_v.hpp"
-#include "platform/testing/shown.hpp"
 #include <fmt/format.h>
-#include <gmock/gmock.h>
 
 using namespace sample;
 using testing::HasSubstr;
 
 namespace {
-
-class OrderList : public testing::Test, public AtDesk {
-protected:
-    static constexpr auto list = "Termin realizacji", tree = "Rejestry zamówień";
-
-    // The list shows only what the test makes.
-    OrderList()
-    {
-        FILTRYDOSTEPU.ZAMOWIENIA = own = sqlText("A.ID_ZAMOWIENIA>{}", db.value<ref>("select max(ID_ZAMOWIENIA) from ZAMOWIENIE"));
-    }
-
-    ref order(text number, const std::vector<Line>& lines = {{cement, 10}}, ref contractor = customer, const std::string& columns = "")
-    {
-        const ref id = clerk.order(lines, contractor);
-        db.execute("update ZAMOWIENIE set NUMER={}" + (columns.empty() ? "" : ", " + columns) + " where ID_ZAMOWIENIA={}", number, id);
-        return id;
-    }
-    std::string stored(text columns) { return shown(db.query("select " + std::string(columns) + " from ZAMOWIENIE A where " + own)); }
-    void loginWith(std::initializer_list<text> rights)
-    {
-        loginWithOnly(rights);
-        FILTRYDOSTEPU.ZAMOWIENIA = own;
-    }
-    void standOn(text number)
-    {
-        desk.choose(number, list);
-        desk.wait(10);
-    }
-    void mark(std::initializer_list<text> numbers)
-    {
-        for (text number : numbers) {
-            standOn(number);
-            desk.key(Key::Shift + Key::Space);
-        }
-    }
-    void operate(text operation) { desk.menu(operation, list); }
-    void say(text question, text button = "Tak") { desk.answer(question, button); }
-    std::string numbers() { return CLIP(replaced(desk.rows(list, {"Numer"}), "\n", " ")); }
-
-    Clerk clerk{db};
-    std::string own;
-};
 
 TEST_F(OrderList, ShowsTheSampleOrdersWithTheirPositions)
 {
@@ -345,6 +299,73 @@ TEST_F(OrderList, XmlComesBackIntoTheBufferWholeOrNotAtAll)
     EXPECT_EQ(clerk.available(cement), 140);
 }
 
+TEST_F(OrderList, XmlKeepsTheCurrencyAndItsPrices)
+{
+    const ref id = order("ZO", {{cement, 10, 21.5}}, customer, "DOK_WAL=1, SYM_WAL='EUR', PRZELICZNIK_WAL=4.3");
+    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL=5, CENA_BRUTTO_WAL=6.15 where ID_ZAMOWIENIA={}", id);
+    const std::string path = documentPath("zamowienia", "xml");
+    desk.open(ZAMOWIENIE_BRW);
+    mark({"ZO"});
+    operate("Eksport dokumentów do pliku XML");
+    desk.answerWith(path);
+    desk.answer("Zapisano plik");
+    for (text told : {"Czekają w buforze", "Nieznana waluta XXX!"}) {
+        operate("Import dokumentów z pliku XML");
+        desk.answerWith(path);
+        desk.answer(told);
+        writeFile(path, replaced(readFile(path), "EUR", "XXX"));
+    }
+    desk.choose("Bufor zamówień", tree);
+    EXPECT_EQ(desk.rows(list, {"Wal.", "Kurs wal.", "Wartość netto wal.", "Wartość netto"}), "EUR | 4,3000 | 50,00 | 215,00\n");
+}
+
+TEST_F(OrderList, EveryMarkedOrderNeedsTheRightOfItsSideToBeDeleted)
+{
+    order("ZO");
+    order("ZD", {{cement, 1}}, supplier);
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_TYPU) values ({}, 'UGrupZam', 0), ({}, 'UZam', {})", guest, guest,
+               type::ZO);
+    desk.loginAs(guest);
+    FILTRYDOSTEPU.ZAMOWIENIA = own;
+    desk.open(ZAMOWIENIE_BRW);
+    mark({"ZD", "ZO"});
+    desk.key(Key::Delete);
+    desk.answer("Brak uprawnień na usuwanie zamówień!");
+    EXPECT_EQ(numbers(), "ZO ZD");
+}
+
+TEST_F(OrderList, SlotsHearOfEachRequestAndMayRefuseIt)
+{
+    const ref id = order("ZO", {{transport, 1}}, customer, "TRYBREJESTRACJI=10");
+    const auto tells = [&](text code, text variables, int allows = 1) {
+        slot(code, fmt::format("select {}, '{} ' || ($IdObiektu = {}) || ' ' || $Kontekst || ' ' || {} as KOMUNIKAT", allows, code,
+                               std::int64_t(id), variables));
+    };
+    for (text code : {"XGZLYP1", "XGZLYA1"}) tells(code, "''");
+    for (text code : {"XGZLYD1", "XGZLYU1"}) tells(code, "''", 0);
+    tells("XGZLYP2", "$CzyPoprawiono");
+    tells("XGZLYA2", "$RodzajZdarzenia || $CzyDodano || $CzyPoprawiono || $CzyUsunieto");
+    tells("XGZLFB1", "$IleZaznZamowien");
+    tells("XGZLFB2", "$ZBuforaOK");
+    desk.open(ZAMOWIENIE_BRW);
+    desk.choose("Bufor zamówień", tree);
+    standOn("ZO");
+    for (auto [key, refusing] : {std::pair<int, text>(Key::Insert, "XGZLYD1 1 202"), {Key::Delete, "XGZLYU1 1 202"}}) {
+        desk.key(key);
+        desk.answer(refusing);
+        EXPECT_EQ(desk.question() + desk.title(), "Zamówienia");
+    }
+    desk.key(Key::F2);
+    for (text told : {"XGZLYP1 1 202", "XGZLYA1 1 202"}) desk.answer(told);
+    desk.key(Key::F10);
+    for (text told : {"XGZLYP2 1 202 1", "XGZLYA2 1 202 2010"}) desk.answer(told);
+    mark({"ZO"});
+    desk.key(Key::Ctrl + 'B');
+    say("Czy zatwierdzić zamówienie");
+    for (text told : {"XGZLFB1 1 202 1", "XGZLFB2 1 202 1"}) desk.answer(told);
+    EXPECT_EQ(stored("TRYBREJESTRACJI"), "0");
+}
+
 TEST_F(OrderList, PartnersAnswerGoesIntoTheHistoryAndProductsAreOrderedOnce)
 {
     const ref product = clerk.article("Stół", "Produkt"), id = order("ZO", {{product, 4}});
@@ -393,6 +414,16 @@ TEST_F(OrderList, RealizationsShowTheirDocumentsAndThePickerTheirOrders)
     desk.picture("zamowienie_wybierz");
     desk.key(Key::Enter);
     EXPECT_EQ(chosen, "ZO");
+
+    byte response = 0;
+    desk.open([&] {
+        ZAMV.read(id);
+        ZAMOWIENIE_WYBIERZ_SRC();
+        std::tie(chosen, response) = std::pair(CLIP(ZAMV.NUMER), GLOBALRESPONSE);
+    });
+    desk.choose("inne");
+    desk.key(Key::Enter);
+    EXPECT_EQ(std::tuple(chosen, response), std::tuple("inne", completed));
 }
 
 TEST_F(OrderList, MarginCostsOwnReservationsThenFreeGoodsThenThePurchasePrice)

@@ -51,6 +51,9 @@ private:
     FormButtons Buttons{*this, &OperationForm::check};
 };
 
+// Realizing an order is the daily work of its list, so it leads the others.
+constexpr text isRealization = "A.KOD like '%ZAM_R'";
+
 class Operations final : public WINDOWMANAGER {
 public:
     explicit Operations(text listKey) : WINDOWMANAGER("Operacje_Dodatkowe", "Operacje dodatkowe"), listKey(listKey)
@@ -63,6 +66,11 @@ public:
         layout(column(row(Owner, stretch()), Defined, Buttons));
     }
 private:
+    void Open() override
+    {
+        WINDOWMANAGER::Open();
+        Defined.locateWhere(isRealization);
+    }
     void fill(Row&) { shortcut = OPD.KLAWISZ ? keyName(OPD.KLAWISZ) : ""; }
 
     Text<30> listKey;
@@ -90,8 +98,9 @@ void editAdditionalOperations()
 
 void POPUPADDOPERACJEDODATKOWE(text listKey, POPUPCLASS& popup)
 {
-    auto defined =
-        records<OperacjaDodatkowa>("select KOD, NAZWA, KLAWISZ from OPERACJA_DODATKOWA where KONTEKST={} order by NAZWA", listKey);
+    auto defined = records<OperacjaDodatkowa>("select KOD, NAZWA, KLAWISZ from OPERACJA_DODATKOWA A where KONTEKST={} order by not "
+                                                  + std::string(isRealization) + ", NAZWA",
+                                              listKey);
     if (!defined.empty()) popup.ADDITEM("Operacje dodatkowe", "OperacjeDodatkowe", 1);
     for (const OperacjaDodatkowa& operation : defined)
         popup.ADDITEM(operation.NAZWA, operation.KOD, 2).key = operation.KLAWISZ ? keyName(operation.KLAWISZ) : "";

@@ -89,7 +89,7 @@ ref typeOf(const ForeignInvoice& header)
 // The rates are the file's; the form lets the user take others.
 void takeCurrency(Server& db, ref invoice, const ForeignInvoice& header)
 {
-    refuseUnfitCurrency(header.SYM_WAL, header.PRZELICZNIK_WAL);
+    exchange_file::refuseUnfitCurrency(header.SYM_WAL, header.PRZELICZNIK_WAL);
     const bool ownCostRate = header.PRZELICZNIK_WAL_PZ > 0;
     updateRow(db, headers, invoice,
               {{"DOK_WAL", 1},

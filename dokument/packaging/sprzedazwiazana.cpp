@@ -67,13 +67,8 @@ void evaluate(LinkedArticle& row, byte rounding)
 std::vector<LinkedArticle> soldTogether(const Subject& of)
 {
     std::vector<LinkedArticle> all;
-    const auto found = rows<ref, std::string, decimal, decimal, byte>(
-        "select w.ID_ARTYKULU_WIAZ, w.JEDNOSTKA_WIAZ, w.PRZELICZNIK_WIAZ, sum(round(w.ILOSC_WIAZ*p.ILOSC/w.ILOSC,2)), w.ZAOKRAGLENIE"
-        " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL_WIAZANY w on w.ID_ARTYKULU=p.ID_ARTYKULU where "
-            + std::string(of.kind == DocumentFamily::warehouse ? "p.ID_DOK_MAGAZYNOWEGO" : "p.ID_DOK_HANDLOWEGO")
-            + "={} and w.RODZAJ<>'O' and p.FLAGA_STANU=1 and p.RODZAJ_POZYCJI='R' and p.ILOSC>0 and w.ILOSC>0"
-              " group by w.ID_ARTYKULU_WIAZ having sum(p.ILOSC)>=max(w.ILOSC_MIN)",
-        of.document());
+    const auto found =
+        rows<ref, std::string, decimal, decimal, byte>("select * from dbo.HX_Func_PodajArtykulyWiazane({},{})", of.kind, of.document());
     if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     for (const auto& [article, unit, factor, due, rounding] : found)
         evaluate(all.emplace_back(LinkedArticle{article, 0, unit, factor, due, due}), rounding);
@@ -86,7 +81,7 @@ std::vector<LinkedArticle> packagingOf(const Subject& of)
     const auto found = rows<ref, ref, std::string, decimal, decimal, decimal, decimal, decimal, std::string, byte>(
         "select id_art, id_dok_mag, jednostka_wiaz, przelicznik_wiaz, iloc_wiaz_oryg, ilosc_wiaz, wydano_ro, przyjeto_ro,"
         " (select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO=id_dok_ro), zaokraglenie"
-        " from dbo.HX_Func_PodajOpakowania({},{},{},{},0) where ilosc_poz>=ilosc_min",
+        " from dbo.HX_Func_PodajOpakowania({},{},{},{},0)",
         GLO::ID_FIRMY, of.kind, std::int64_t(of.document()), GLO::ID_UZYTKOWNIKA);
     if (found.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
     for (const auto& [article, document, unit, factor, fromDocument, due, issued, received, number, rounding] : found)
@@ -101,6 +96,7 @@ public:
           subject(subject)
     {
         help("dok_handl.htm");
+        leastWidth = 178;
         Rows.clicked = [this](const Column& column) {
             if (column.field == current.marked) toggle();
         };

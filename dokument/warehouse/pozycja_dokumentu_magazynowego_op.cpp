@@ -108,6 +108,23 @@ private:
         p.CENA_BRUTTO = ROUND(gross * (foreign ? call.rate : 1), grosz);
     }
 
+    // Only one of the article's own; the price follows its factor.
+    byte takeUnit()
+    {
+        if (acceptingAll) return goOn;
+        if (!readUnit(0, POZDMAG.JEDNOSTKA) || JED.PRZELICZNIK <= 0) {
+            const std::string typed = CLIP(POZDMAG.JEDNOSTKA);
+            Unit.revert();
+            return refuse("Artykuł nie ma jednostki miary " + typed + "!", Unit);
+        }
+        price *= JED.PRZELICZNIK / POZDMAG.PRZELICZNIK;
+        POZDMAG.JEDNOSTKA = JED.SKROT;
+        POZDMAG.PRZELICZNIK = decimal(JED.PRZELICZNIK);
+        Issued.picture = Received.picture = quantityPicture(JED.PODZIELNA == 1);
+        compute();
+        return goOn;
+    }
+
     Entry& firstQuantity() { return Issued.disabled ? Received : Issued; }
 
     byte check()
@@ -175,7 +192,8 @@ private:
     Entry Available{*this, "Ilość dostępna", available, {.picture = "@n-16_`4", .readOnly = true, .width = quantityWidth}};
     Entry Issued{*this, "&Wydano", issued, {.accepted = &PackagingForm::compute, .bold = true, .width = quantityWidth}};
     Entry Received{*this, "&Przyjęto", received, {.accepted = &PackagingForm::compute, .bold = true, .width = quantityWidth}};
-    Entry Unit{*this, "&Jednostka miary", POZDMAG.JEDNOSTKA, {.skipped = true, .width = quantityWidth}};
+    Entry Unit{
+        *this, "&Jednostka miary", POZDMAG.JEDNOSTKA, {.accepted = &PackagingForm::takeUnit, .skipped = true, .width = quantityWidth}};
     FormButtons Buttons{*this, &PackagingForm::check, "Zatwierdź"};
 };
 

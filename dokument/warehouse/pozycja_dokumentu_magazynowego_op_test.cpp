@@ -51,6 +51,19 @@ TEST_F(PackagingPosition, DifferenceGivesDirectionAndQuantityAndTheDirectionStay
     EXPECT_EQ(balance(), "");
 }
 
+TEST_F(PackagingPosition, AnotherUnitBringsItsFactorAndPrice)
+{
+    db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, SKROT, PRZELICZNIK) values ({}, {}, 'stos', 10)", company, pallet);
+    begin(type::RO);
+    pick("Paleta EUR");
+    enter("2", "0");
+    desk.type("Jednostka miary", "wagon");
+    desk.answer("Artykuł nie ma jednostki miary wagon!");
+    desk.type("Jednostka miary", "stos");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("ILOSC, JEDNOSTKA, CENA_NETTO"), "20|stos|400");
+}
+
 TEST_F(PackagingPosition, ReturnOnlyReceives)
 {
     changeArticle(pallet, "STAN_MAKSYMALNY=60");

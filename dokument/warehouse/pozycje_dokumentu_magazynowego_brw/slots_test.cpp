@@ -11,6 +11,16 @@ protected:
     {
         slot(code, sqlText("insert into TRACE values ({} || ", code.substr(4)) + std::string(values) + ")");
     }
+    void traceAll(std::initializer_list<std::pair<text, text>> events)
+    {
+        for (auto [event, values] : events)
+            for (text action : {"D", "P", "A"}) trace("XGMO" + std::string(action) + std::string(event), values);
+    }
+    void pickFirst(text button)
+    {
+        desk.press(button);
+        desk.key(Key::Enter);
+    }
     std::string traced() { return shown(db.query("select LINE from TRACE order by rowid")); }
 };
 
@@ -27,6 +37,57 @@ TEST_F(WarehouseFormSlots, RunInOrderWithTheDocumentsValues)
     put({{cement, 2}});
     desk.key(Key::F10);
     EXPECT_EQ(traced(), "DO1; AO1; DDND2 WZ21; DO2; AO2; DZ1; AZ1 40; DZ2 1; AZ2 10");
+}
+
+TEST_F(WarehouseFormSlots, SurroundEachChoiceOfANewDocument)
+{
+    traceAll({{"T2", "''"},
+              {"WK1", "''"},
+              {"WK2", "' ' || $CzyWybranoKontr"},
+              {"WM1", "''"},
+              {"WM2", "' ' || $CzyWybranoMagazyn"},
+              {"WPR1", "''"},
+              {"WPR2", "' ' || $CzyWybranoPracow"},
+              {"YC2", "' ' || $CzyKodKreskowyOK"},
+              {"RLZ2", "' ' || $CzyZrealizowano"},
+              {"A1", "''"},
+              {"A2", "' ' || $CzyDodano"}});
+    open(FormMode::create);
+    desk.pick("Typ dokumentu", "MM - ");
+    desk.press("Wybierz: Magazyn docelowy");
+    desk.key(Key::Esc);
+    desk.pick("Typ dokumentu", "WZ - ");
+    desk.type("Kontrahent", "budomex");
+    desk.key(Key::Enter);
+    desk.scan(cementBarcode);
+    desk.key(Key::Ctrl + 'R');
+    desk.key(Key::Esc);
+    pickFirst("Wybierz: Pracownik");
+    abandon();
+    EXPECT_EQ(traced(), "DT2; AT2; DWM1; AWM1; DWM2 0; AWM2 0; DT2; AT2; DWK1; AWK1; DWK2 1; AWK2 1; DYC2 1; AYC2 1; DRLZ2 0; ARLZ2 0; "
+                        "DWPR1; AWPR1; DWPR2 1; AWPR2 1; DA1; AA1; DA2 1; AA2 1");
+}
+
+TEST_F(WarehouseFormSlots, SurroundEachStepOfAChangeAndNoneOfAView)
+{
+    for (text event : {"O1", "O2", "WK1", "WK2", "WPR1", "WPR2", "RLZ2", "A1", "Z1"}) traceAll({{event, "''"}});
+    traceAll({{"Z2", "' ' || $CzyPoprawiono"}});
+    const ref issue = clerk.issue({{cement, 1}});
+    open(FormMode::view, issue);
+    desk.key(Key::Esc);
+    openChange(issue);
+    desk.key(Key::Esc);
+    EXPECT_EQ(traced(), "PO1; AO1; PO2; AO2; PA1; AA1");
+
+    openChange(issue);
+    db.execute("delete from TRACE");
+    desk.press("Wybierz: Kontrahent");
+    desk.key(Key::Esc);
+    desk.key(Key::Ctrl + 'R');
+    desk.key(Key::Esc);
+    pickFirst("Wybierz: Pracownik");
+    desk.key(Key::F10);
+    EXPECT_EQ(traced(), "PWK1; AWK1; PWK2; AWK2; PRLZ2; ARLZ2; PWPR1; AWPR1; PWPR2; AWPR2; PZ1; AZ1; PZ2 1; AZ2 1");
 }
 
 TEST_F(WarehouseFormSlots, RefusedOpeningShowsNothingAndFreesTheDocument)

@@ -75,6 +75,7 @@ void finish(Server& db, Invoice h, ref user)
     h.FLAGA_STANU = atRest;
     vat::store(db, h, vat::entriesOf(db, h));
     payments::settle(db, h);
+    settlements::lapseDeposits(db, h.id());
     loyalty::follow(db, h);
     dropCopies(db, h);
     orders::endRealizations(db, user);
@@ -234,6 +235,7 @@ void remove(Server& db, ref invoice, ref user)
     if (h.FLAGA_STANU == added) undoEditOfDocuments(db, invoice);
     else advances::leaveChain(db, h);
     releaseDocuments(db, invoice);
+    settlements::restoreDeposits(db, invoice);
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = 0 where ID_FAKTURY_RO and ID_FAKTURY_RO = {}", invoice);
     db.execute("delete from ZAZNACZONE where UZYCIE = 4 and ID = {}", invoice);
     db.execute("delete from EDOKUMENT where UZYCIE = 4 and ID_OBIEKTU = {}", invoice);

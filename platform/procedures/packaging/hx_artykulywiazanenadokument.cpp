@@ -31,7 +31,7 @@ bool addLinked(Server& db, const Arguments& a, const packaging::Link& link)
     if (quantity <= 0) return due <= 0;
     std::optional<invoices::Invoice> h;
     if (a.family != ofWarehouse) h = invoices::openInvoice(db, a.invoice, a.user);
-    Document d = h ? invoices::documentFor(db, *h, place, service) : openDocument(db, link.document, a.user);
+    Document d = h ? invoices::documentFor(db, *h, place, service) : openDocument(db, a.document, a.user);
     if (service != takesServices(db, d)) return false;
     d.ID_KONTRAHENTA = a.contractor;
     const std::optional<NewPosition> position = prices::atListPrice(db, d, link.article, quantity, link.unit);
@@ -43,12 +43,22 @@ bool addLinked(Server& db, const Arguments& a, const packaging::Link& link)
 
 Rows add(Server& db, const Arguments& a)
 {
-    std::string positions = positionsOf(a.family, a.family == ofWarehouse ? a.document : a.invoice), leftOut;
-    for (const packaging::Link& link : packaging::linksOf(db, sqlText("w.RODZAJ <> 'O' and p.FLAGA_STANU = {} and ", +added) + positions))
-        if (packaging::isMarked(db, link, a.user, 0) && !addLinked(db, a, link))
+    std::string leftOut;
+    for (const packaging::Link& link : packaging::soldTogether(db, a.family, a.family == ofWarehouse ? a.document : a.invoice))
+        if (packaging::isMarked(db, link, a.user) && !addLinked(db, a, link))
             leftOut += (leftOut.empty() ? "" : ", ") + articleName(db, link.article);
     if (!leftOut.empty()) throw Done("Sprzedaż wiązana zrealizowana częściowo: " + leftOut);
     return {};
 }
 const Procedure registered{add};
+
+Rows offer(Server& db, int family, ref document)
+{
+    Rows rows;
+    for (const packaging::Link& link : packaging::soldTogether(db, family, document))
+        rows.add(link.article, link.unit, link.factor, link.quantity, link.rounding);
+    return rows;
+}
+const TableFunction registeredOffer{"HX_Func_PodajArtykulyWiazane", "id_art, jednostka_wiaz, przelicznik_wiaz, ilosc_wiaz, zaokraglenie",
+                                    offer};
 }

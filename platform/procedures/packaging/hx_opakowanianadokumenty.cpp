@@ -64,7 +64,7 @@ Rows put(Server& db, const Arguments& a)
 {
     std::map<ref, std::vector<packaging::Link>> byDocument;
     for (const packaging::Link& link : packaging::packagingOf(db, a.family, a.document, a.user))
-        if (packaging::isMarked(db, link, a.user, link.document)) byDocument[link.document].push_back(link);
+        if (packaging::isMarked(db, link, a.user)) byDocument[link.document].push_back(link);
     Rows rows;
     for (const auto& [document, links] : byDocument) {
         Document ro = openReturn(db, readDocument(db, document), a);

@@ -4,22 +4,21 @@
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
+#include "platform/values/pictures.hpp"
 #include <map>
 
 namespace {
 using namespace warehouse;
 
-// A corrected RO counts once, as it stands now.
 std::string positionsOfMarked(int marks, ref user)
 {
     return "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
            " cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU left join ARTYKUL g on g.ID_ARTYKULU = a.ID_OPAKOWANIA_REF"
-           " where p.ILOSC > 0 and p.ID_DOK_MAGAZYNOWEGO in (select coalesce(c.ID_OST_KOREKTY, c.ID_DOK_MAGAZYNOWEGO)"
-           " from DOKUMENT_MAGAZYNOWY c where c.ID_DOK_MAGAZYNOWEGO in "
-           + marked(marks, user) + ")";
+           " where p.ILOSC > 0 and p.ID_DOK_MAGAZYNOWEGO in "
+           + marked(marks, user);
 }
 
-// What a contractor has kept, as goods.
+// What a contractor has kept, as goods; negative when more came back than went out.
 struct Kept : Group {
     COLUMN(ref,     contractor, "= d.ID_KONTRAHENTA");
     COLUMN(ref,     goods, "= g.ID_ARTYKULU");
@@ -29,7 +28,7 @@ struct Kept : Group {
 std::vector<Kept> keptPackaging(Server& db, int marks, ref user)
 {
     std::vector<Kept> kept = readAll<Kept>(db, positionsOfMarked(marks, user) + " group by 1, 2 order by 1, 2");
-    std::erase_if(kept, [](const Kept& one) { return one.quantity <= 0; });
+    std::erase_if(kept, [](const Kept& one) { return one.quantity == 0; });
     return kept;
 }
 
@@ -46,7 +45,13 @@ std::string obstacle(Server& db, int marks, ref user)
     }
     if (ref article = db.value<ref>("select p.ID_ARTYKULU " + positionsOfMarked(marks, user) + " and g.ID_ARTYKULU is null"))
         return "Opakowanie " + articleName(db, article) + " nie ma wskazanego opakowania referencyjnego!";
-    return keptPackaging(db, marks, user).empty() ? "Wszystkie opakowania z zaznaczonych dokumentów RO zostały zwrócone." : "";
+    const std::vector<Kept> kept = keptPackaging(db, marks, user);
+    // Its deposit would lapse with the others, and nothing on the invoice would make up for it.
+    for (const Kept& one : kept)
+        if (one.quantity < 0)
+            return "Na zaznaczonych dokumentach RO przyjęto więcej opakowań " + articleName(db, one.goods)
+                   + " niż wydano!|Proszę zaznaczyć także dokumenty, którymi je wydano.";
+    return kept.empty() ? "Wszystkie opakowania z zaznaczonych dokumentów RO zostały zwrócone." : "";
 }
 
 std::vector<Kept> toInvoice(Server& db, int marks, ref user)
@@ -109,11 +114,24 @@ ref addInvoice(Server& db, const HX_FakturadlaRO& a, ref contractor)
                    {"ID_PRACOWNIKA", a.employee},
                    {"FORMA_PLATNOSCI", CLIP(form)},
                    {"TERMIN_PLAT", a.day + days}});
-    db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = {} where +ID_KONTRAHENTA = {} and ID_DOK_ORYGINALNEGO in"
-               " (select c.ID_DOK_ORYGINALNEGO from DOKUMENT_MAGAZYNOWY c where c.ID_DOK_MAGAZYNOWEGO in "
-                   + marked(a.marks, a.user) + ")",
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = {} where +ID_KONTRAHENTA = {} and ID_DOK_MAGAZYNOWEGO in "
+                   + marked(a.marks, a.user),
                id, contractor);
     return id;
+}
+
+// Empty = no money is held.
+std::string noteOfPaidDeposit(Server& db, ref invoice)
+{
+    const auto held = db.value<decimal>(
+        "select round(total(r.KIERUNEK_ZAPLATY * (r.DO_ZAPLATY - r.POZOSTALO)), 2) from DOKUMENT_MAGAZYNOWY d cross join ROZRACHUNEK r"
+        " on r.TYP_DOK = 'm' and r.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO where d.ID_FAKTURY_RO and d.ID_FAKTURY_RO = {}",
+        invoice);
+    if (held == 0) return "";
+    return "Faktura zastąpi kaucję za opakowania.|"
+           + std::string(held > 0 ? "Kaucja wpłacona przez kontrahenta pozostanie jego nadpłatą: "
+                                  : "Kaucja wypłacona kontrahentowi pozostanie do zwrotu: ")
+           + format(toValue(std::abs(held)), "@n14_`2");
 }
 
 // One for each contractor. Short stock refuses all: an RO is never invoiced in part.
@@ -126,7 +144,10 @@ Rows invoice(Server& db, const HX_FakturadlaRO& a)
             throw Refusal("Brak wystarczającej ilości opakowania referencyjnego " + articleName(db, kept.goods)
                           + "!|Proszę najpierw wygenerować PZ.");
         ref& id = ofContractor[kept.contractor];
-        if (!id) made.add(id = addInvoice(db, a, kept.contractor), +added, "");
+        if (!id) {
+            id = addInvoice(db, a, kept.contractor);
+            made.add(id, +added, noteOfPaidDeposit(db, id));
+        }
         addGoods(db, invoices::documentFor(db, invoices::readInvoice(db, id), kept.place, false), kept.goods, kept.quantity);
     }
     return made;

@@ -3,12 +3,26 @@
 #include "platform/procedures/prices/prices.hpp"
 
 namespace packaging {
-std::vector<Link> linksOf(Server& db, const std::string& condition)
+namespace {
+// `document` and `condition` are over positions `p`, their documents `d` and links `w`.
+std::vector<Link> linksOf(Server& db, const std::string& document, const std::string& condition)
 {
-    return readAll<Link>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL_WIAZANY w on w.ID_ARTYKULU = p.ID_ARTYKULU"
-                             " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-                             " where p.RODZAJ_POZYCJI = 'R' and p.ILOSC > 0 and w.ILOSC > 0 and "
-                                 + condition + " group by 1, 2");
+    return readAll<Link>(
+        db, "from (select " + document
+                + " as document, w.ID_ARTYKULU_WIAZ as article, w.ILOSC_MIN as leastGoods, sum(p.ILOSC) as goods,"
+                  " sum(round(w.ILOSC_WIAZ * p.ILOSC / w.ILOSC, 2)) as quantity, w.JEDNOSTKA_WIAZ as unit, w.ZAOKRAGLENIE as rounding,"
+                  " case when w.PRZELICZNIK_WIAZ > 0 then w.PRZELICZNIK_WIAZ else 1 end as factor"
+                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL_WIAZANY w on w.ID_ARTYKULU = p.ID_ARTYKULU"
+                  " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                  " where p.RODZAJ_POZYCJI = 'R' and p.ILOSC > 0 and w.ILOSC > 0 and "
+                + condition + " group by 1, 2, 3 having sum(p.ILOSC) >= w.ILOSC_MIN) group by 1, 2");
+}
+}
+
+std::vector<Link> soldTogether(Server& db, int family, ref document)
+{
+    return linksOf(db, "null",
+                   sqlText("w.RODZAJ <> 'O' and p.FLAGA_STANU = {} and ", +warehouse::added) + warehouse::positionsOf(family, document));
 }
 
 std::vector<Link> packagingOf(Server& db, int family, ref document, ref user)
@@ -20,7 +34,7 @@ std::vector<Link> packagingOf(Server& db, int family, ref document, ref user)
                      : "p.ID_DOK_MAGAZYNOWEGO in (select coalesce(c.ID_OST_KOREKTY, c.ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY c"
                        " where c.ID_DOK_MAGAZYNOWEGO in "
                            + chosen + ")";
-    return linksOf(db, "w.RODZAJ = 'O' and " + positions);
+    return linksOf(db, "coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO)", "w.RODZAJ = 'O' and " + positions);
 }
 
 decimal wholeQuantity(Server& db, const Link& link)
@@ -30,11 +44,10 @@ decimal wholeQuantity(Server& db, const Link& link)
     return link.rounding == up ? std::ceil(link.quantity) : std::floor(link.quantity);
 }
 
-bool isMarked(Server& db, const Link& link, ref user, ref document)
+bool isMarked(Server& db, const Link& link, ref user)
 {
-    return link.goods >= link.leastGoods
-           && anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID = {} and ID2 = {}", +linkedArticleMarks, user,
-                     link.article, document);
+    return anyRow(db, "from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID = {} and ID2 = {}", +linkedArticleMarks, user,
+                  link.article, link.document);
 }
 
 ref returnOf(Server& db, ref document)

@@ -3,22 +3,23 @@
 #include "platform/procedures/warehouse/documents.hpp"
 
 namespace packaging {
+// What is due of one linked article. Goods that do not reach the least quantity of their link count for nothing.
 struct Link : Group {
-    COLUMN(ref,         document, "= coalesce(d.ID_DOK_ORYGINALNEGO, d.ID_DOK_MAGAZYNOWEGO)");
-    COLUMN(ref,         article, "= w.ID_ARTYKULU_WIAZ");
-    COLUMN(decimal,     quantity, "= sum(round(w.ILOSC_WIAZ * p.ILOSC / w.ILOSC, 2))");  // storage units, not rounded to whole ones
-    COLUMN(std::string, unit, "= w.JEDNOSTKA_WIAZ");
-    COLUMN(decimal,     factor, "= case when w.PRZELICZNIK_WIAZ > 0 then w.PRZELICZNIK_WIAZ else 1 end");
-    COLUMN(decimal,     goods, "= sum(p.ILOSC)");
-    COLUMN(decimal,     leastGoods, "= max(w.ILOSC_MIN)");
-    COLUMN(int32,       rounding, "= w.ZAOKRAGLENIE");
+    COLUMN(ref,         document);  // of packaging only
+    COLUMN(ref,         article);
+    COLUMN(decimal,     quantity, "= sum(quantity)");  // storage units, not rounded to whole ones
+    COLUMN(std::string, unit);
+    COLUMN(decimal,     factor);
+    COLUMN(decimal,     goods, "= sum(goods)");
+    COLUMN(decimal,     leastGoods, "= max(leastGoods)");
+    COLUMN(int32,       rounding);
 };
-// A row for each linked article and warehouse document. `condition` is over positions `p` and links `w`.
-std::vector<Link> linksOf(Server&, const std::string& condition);
+// What is sold together with the new positions of a document; an invoice counts as one, whatever its warehouse documents.
+std::vector<Link> soldTogether(Server&, int family, ref document);
 // The packaging of the issues of a document; of all the marked ones when it is 0. A chain of corrections counts once, with
 // its last quantities, under its first document.
 std::vector<Link> packagingOf(Server&, int family, ref document, ref user);
 decimal wholeQuantity(Server&, const Link&);  // as the storage unit allows
-bool isMarked(Server&, const Link&, ref user, ref document);
+bool isMarked(Server&, const Link&, ref user);
 ref returnOf(Server&, ref document);  // the RO that settles its packaging
 }

@@ -1,4 +1,5 @@
 #include "platform/procedures/packaging/calls.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 
 using namespace sample;
@@ -84,4 +85,49 @@ TEST_F(Packaging, LinkedGoodsAreAddedAsFarAsTheyAreThere)
         },
         testing::ThrowsMessage<Done>(testing::StrEq("Sprzedaż wiązana zrealizowana częściowo: Farba akrylowa biała 10 l")));
     EXPECT_EQ(lines(wz, "ILOSC, CENA_NETTO"), "10|20; 50|0.2; 40|100");
+}
+
+TEST_F(Packaging, EachLinkHasItsOwnLeastQuantityAndAnInvoiceCountsAsOne)
+{
+    const ref loading = article("Załadunek", "Usługa");
+    for (auto [goods, least] : {std::pair(cement, 0), {paint, 10}, {loading, 0}})
+        db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_MIN, ILOSC_WIAZ, ZAOKRAGLENIE, RODZAJ)"
+                   " values ({}, {}, 4, {}, 1, 1, 'T')",
+                   goods, screws, least);
+    InvoiceClerk biller(db);
+    const ref invoice = biller.open();
+    for (const Line& line : {Line{cement, 5}, {paint, 9}, {loading, 1}}) biller.add(invoice, line);
+    EXPECT_EQ(show("select id_art, ilosc_wiaz from dbo.HX_Func_PodajArtykulyWiazane(2, {})", invoice), "2|1.5");
+    mark(103, screws);
+    db.run(call(HX_ArtykulyWiazaneNaDokument{.family = 2, .invoice = invoice, .contractor = customer, .user = administrator}));
+    EXPECT_EQ(show("select ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {} and ID_ARTYKULU = {}", invoice, screws),
+              "2");
+}
+
+TEST_F(Packaging, TheInvoiceTakesThePlaceOfTheDeposit)
+{
+    const ref lent = document(type::RO, {{pallet, 5}}), back = document(type::RO, {{pallet, -2}});
+    change(back);
+    approveForCash(back);
+    receipt({{palletGoods, 3}});
+    const auto generate = [&] {
+        return db.run(
+            call(HX_FakturadlaRO{.company = company, .warehouse = mainWarehouse, .user = administrator, .marks = 1, .day = TODAY()}));
+    };
+    mark(1, back);
+    EXPECT_REFUSED(generate(), "przyjęto więcej opakowań");
+    mark(1, lent);
+    const Rows made = generate();
+    EXPECT_THAT(shown(made), testing::EndsWith("Kaucja wypłacona kontrahentowi pozostanie do zwrotu: 98,40"));
+    EXPECT_EQ(settlement(lent), "N|246|246|14|null|null");
+
+    InvoiceClerk biller(db);
+    const ref invoice = fromValue<ref>(made.rows.at(0).at(0));
+    biller.approve(invoice);
+    EXPECT_EQ(settlement(lent) + " " + settlement(back), "N|0|0|14|null|null Z|0|-98.4|0|KW|98.4");
+    EXPECT_REFUSED(change(lent), "jego opakowania zostały zafakturowane");
+    EXPECT_SOUND();
+
+    biller.remove(invoice);
+    EXPECT_EQ(settlement(lent) + " " + settlement(back), "N|246|246|14|null|null Z|98.4|0|0|KW|98.4");
 }

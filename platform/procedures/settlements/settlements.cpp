@@ -51,6 +51,17 @@ void addTie(Server& db, ref payment, ref settlement, const Sum& amount, ref invo
     countPaid(db, settlement);
 }
 
+void setDeposits(Server& db, ref invoice, bool due)
+{
+    for (auto [settlement, deposit] : db.select<ref, decimal>(
+             "select r.ID_ROZRACHUNKU, abs(d.WARTOSC_BRUTTO) from DOKUMENT_MAGAZYNOWY d cross join ROZRACHUNEK r on r.TYP_DOK = {}"
+             " and r.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO where d.ID_FAKTURY_RO and d.ID_FAKTURY_RO = {}",
+             ofWarehouseDocument, invoice)) {
+        updateRow(db, "ROZRACHUNEK", settlement, {{"DO_ZAPLATY", due ? deposit : 0}});
+        countPaid(db, settlement);
+    }
+}
+
 bool isSimulated(Server& db, ref company, text form)
 {
     return anyRow(db, "from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} and TERMINAL = 1", company, form);
@@ -230,6 +241,9 @@ void remove(Server& db, text kind, ref document)
     for (ref id : readIds(db, "select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = {} and ID_DOKUMENTU = {}", kind, document))
         remove(db, id);
 }
+
+void lapseDeposits(Server& db, ref invoice) { setDeposits(db, invoice, false); }
+void restoreDeposits(Server& db, ref invoice) { setDeposits(db, invoice, true); }
 
 void settlePackaging(Server& db, ref document, text paymentForm, int days, const Cashier& cashier)
 {

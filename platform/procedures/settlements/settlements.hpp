@@ -64,4 +64,8 @@ void remove(Server&, text kind, ref document);
 
 // The deposit of an approved RO; with 0 days and a form that settles at once it changes hands now.
 void settlePackaging(Server&, ref document, text paymentForm, int days, const Cashier&);
+// Packaging that an approved invoice sells is no longer lent: the deposits of its RO lapse, and what was paid of them is an
+// overpayment. They are due again when the invoice goes.
+void lapseDeposits(Server&, ref invoice);
+void restoreDeposits(Server&, ref invoice);
 }

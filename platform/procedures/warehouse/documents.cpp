@@ -270,6 +270,8 @@ void beginChange(Server& db, const Document& d, ref user)
     if (d.isOpen()) return holdHere(db, headers, d.id());
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
     if (d.isCorrected()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
+    if (d.RODZAJ_DOKUMENTU == "RO" && anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and ID_FAKTURY_RO", d.id()))
+        throw Refusal("Nie można zmienić dokumentu " + CLIP(d.NUMER) + ", ponieważ jego opakowania zostały zafakturowane!");
     makeCopies(db, d.id());
     updateRow(db, headers, d.id(), {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
 }

@@ -84,6 +84,12 @@ TEST_F(RandomWork, AtTheRetailDeskAddsUp)
     EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_FINANSOWY where OPIS like 'Reszta%'"), 3);
 }
 
+TEST_F(RandomWork, WithPackagingChargesItOnce)
+{
+    work(1200, {"packaging", "warehouse", "invoices"});
+    EXPECT_GT(db.value<int>("select count(*) from ROZRACHUNEK where TYP_DOK = 'm' and DO_ZAPLATY = 0"), 3);
+}
+
 TEST_F(RandomWork, OfAllSubjectsLeavesASoundDatabase) { work(2000, {}); }
 
 TEST(KilledPrograms, LeaveASoundDatabase)

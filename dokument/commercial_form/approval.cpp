@@ -43,6 +43,7 @@ bool Approval::addedLinkedArticles()
     if (linkedArticlesAdded || !isSale() || !list.access().add || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST
         || !settingIs("s", "SprzedazPowiazana"))
         return false;
+    edit.store();
     linkedArticlesAdded = SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_WYSTAWIENIA, 0, documentId(), 0, DOKH.ID_KONTRAHENTA) == 1;
     if (linkedArticlesAdded) list.wereChanged();
     return linkedArticlesAdded;

@@ -207,6 +207,7 @@ public:
         help("koszty_ue.htm");
         edits(KOSDH, true);
         FirstField = &Name;
+        Code.Pick.skipped = true;  // the price follows the quantity
         layout(column(tabs(Pages,
                            tab(General, form(Name), formOf(2, Quantity, Code, NetPrice, GrossPrice, NetValue, GrossValue), OutsideVat,
                                group("Wpływ na pozycje przychodu", row(OnNone, OnAll, OnChosen, stretch())), Settlement),

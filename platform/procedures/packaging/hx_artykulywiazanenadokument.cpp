@@ -1,5 +1,6 @@
 // Adds the marked articles that go with a document's new positions, at the contractor's prices. What fits stays, and the rest is named.
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/packaging/links.hpp"
@@ -10,17 +11,6 @@ namespace {
 using namespace warehouse;
 using Arguments = HX_ArtykulyWiazaneNaDokument;
 
-// In the invoice's currency, and with its discount.
-void addOnInvoice(Server& db, const invoices::Invoice& h, const Document& d, NewPosition position)
-{
-    if (h.DOK_WAL && h.costRate > 0)
-        position.currencyPrice = bothSides({money(position.price.net / h.costRate), money(position.price.gross / h.costRate)},
-                                           d.BRUTTO_NETTO, vatRate(db, position.vatCode));
-    const ref id = addPosition(db, d, position);
-    invoices::giveDiscount(db, h.ID_FIRMY, sqlText("p.ID_POZ_DOK_MAG = {}", id),
-                           db.value<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY" + h.where()));
-}
-
 // False = not all that is due. A warehouse document alone takes either goods or services; an invoice has one for each.
 bool addLinked(Server& db, const Arguments& a, const packaging::Link& link)
 {
@@ -29,14 +19,15 @@ bool addLinked(Server& db, const Arguments& a, const packaging::Link& link)
     const decimal due = packaging::wholeQuantity(db, link),
                   quantity = service ? due : std::min(due, sumOf(freeDeliveries(db, link.article)));
     if (quantity <= 0) return due <= 0;
-    std::optional<invoices::Invoice> h;
-    if (a.family != ofWarehouse) h = invoices::openInvoice(db, a.invoice, a.user);
-    Document d = h ? invoices::documentFor(db, *h, place, service) : openDocument(db, a.document, a.user);
-    if (service != takesServices(db, d)) return false;
+    std::optional<invoices::Intake> intake;
+    if (a.family != ofWarehouse) intake.emplace(db, a.invoice, a.user);
+    Document d = intake ? invoices::documentFor(db, intake->invoice(), place, service) : openDocument(db, a.document, a.user);
+    if (service != takesServices(db, d) || place != d.ID_MAGAZYNU) return false;
     d.ID_KONTRAHENTA = a.contractor;
+    if (intake) d.BRUTTO_NETTO = intake->invoice().OBLICZANIE_WG_CEN;
     const std::optional<NewPosition> position = prices::atListPrice(db, d, link.article, quantity, link.unit);
     if (!position) return false;
-    if (h) addOnInvoice(db, *h, d, *position);
+    if (intake) intake->add(link.article, [&](const Document&) { return *position; });
     else addPosition(db, d, *position);
     return quantity == due;
 }

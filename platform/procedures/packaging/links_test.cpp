@@ -104,6 +104,21 @@ TEST_F(Packaging, EachLinkHasItsOwnLeastQuantityAndAnInvoiceCountsAsOne)
               "2");
 }
 
+TEST_F(Packaging, ALinkedArticleOfAnExportIsPricedAndTaxedAsItsGoodsAre)
+{
+    db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_WIAZ, RODZAJ) values ({}, {}, 1, 1, 'T')", cement,
+               paint);
+    InvoiceClerk biller(db);
+    const ref invoice = biller.open({.type = type::FW, .currency = "EUR", .rate = 4.3});
+    biller.add(invoice, {cement, 1, 5});
+    mark(103, paint);
+    db.run(call(HX_ArtykulyWiazaneNaDokument{.family = 2, .invoice = invoice, .contractor = customer, .user = administrator}));
+    EXPECT_EQ(show("select KOD_VAT, CENA_NETTO_WAL, CENA_BRUTTO_WAL, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                   " where ID_DOK_HANDLOWEGO = {} and ID_ARTYKULU = {}",
+                   invoice, paint),
+              "0|23.26|23.26|100.02");
+}
+
 TEST_F(Packaging, TheInvoiceTakesThePlaceOfTheDeposit)
 {
     const ref lent = document(type::RO, {{pallet, 5}}), back = document(type::RO, {{pallet, -2}});

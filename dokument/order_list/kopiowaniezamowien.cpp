@@ -58,7 +58,8 @@ private:
     Check Numbering{*this, "zastosuj numerację jak w magazynie docelowym", GRS.NUMERACJA_ZRODL_DOCELOWY, GRS.targetsNumber, GRS.sameNumber};
     Check Source{*this, "dodaj informację o numerze źródłowego zamówienia w polu uwag", GRS.DODAJ_DO_OPISU};
     Check Barcode{*this, "kopiuj kod kreskowy do zamówienia docelowego", GRS.KOPIUJ_KOD_KRESKOWY};
-    Label BarcodeNote{*this, "Kod kreskowy będzie skopiowany z zamówienia lub wygenerowany automatycznie jak dla nowego zamówienia.\n"
+    Label BarcodeNote{*this, "Kod kreskowy będzie skopiowany z zamówienia lub wygenerowany automatycznie\n"
+                             "jak dla nowego zamówienia.\n"
                              "Generowanie kodów kreskowych musi być włączone w konfiguracji firmy."};
     FormButtons Buttons{*this, &Copying::keep, "&Zatwierdź"};
 };

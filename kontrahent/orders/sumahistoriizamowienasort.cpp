@@ -102,7 +102,7 @@ private:
     Label Heading{*this, "Podsumowanie pozycji zamówień dla wybranego asortymentu", {.bold = true}};
     Radio Filtered{*this, "tylko zamówienia &filtrowane", ofMarked, 0, {.accepted = &Totals::compute}};
     Radio Marked{*this, "tylko zamówienia &zaznaczone", ofMarked, 1, {.accepted = &Totals::compute}};
-    FigureTable Table{*this, {{"Ilość", "@n-16_`4"}, {"Wartość wg cen ewid. zakupu"}, {"Wartość wg cen na zam."}}};
+    FigureTable Table{*this, {{"Ilość", "@n-16_`4"}, {"Wartość wg cen\newid. zakupu"}, {"Wartość\nwg cen na zam."}}};
     Button Close{*this, "Zamknij", &Totals::closes, {.icon = "zamknij", .key = Key::Esc}};
 };
 

@@ -167,6 +167,36 @@ TEST_F(OrderList, RealizationIsRefusedForWhatCannotBeRealized)
     }
 }
 
+TEST_F(OrderList, ASlotThatRefusesARealizationLeavesTheOrderFree)
+{
+    order("ZO");
+    slot("XGZLPrzed1111_000_DHZAM_R", "select 0, 'nie dziś' as KOMUNIKAT");
+    slot("XGMODRLZ1", "select 0, 'zdarzenie ' || $RodzajZdarzenia || $RozchodPrzychod || $RealizacjaFVzal || $IdKontrahenta as KOMUNIKAT");
+    slot("XGZLPo1111_000_DMZAM_R", "select 1, 'po wszystkim' as KOMUNIKAT");
+    desk.open(ZAMOWIENIE_BRW);
+    operate("Realizacja na dokument handlowy");
+    desk.answer("nie dziś");
+    operate("Realizacja na dokument magazynowy");
+    desk.answer(sqlText("zdarzenie 110{}", customer));
+    EXPECT_EQ(stored("STAN_REALIZ, FLAGA_STANU"), "N|0");
+    desk.key(Key::Esc);
+    say("Czy chcesz zapisać", "Nie");
+    desk.answer("po wszystkim");
+    EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+}
+
+TEST_F(OrderList, AnAdvanceInvoiceTellsThatItLeavesOutBlockedArticles)
+{
+    order("ZO", {{cement, 1}, {paint, 1}}, customer, "OBLICZANIE_WG_CEN='Brutto', DNI_PLATNOSCI=14");
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", paint);
+    desk.open(ZAMOWIENIE_BRW);
+    operate("Realizacja na dokument handlowy wybranego typu");
+    desk.press("faktura zaliczkowa");
+    desk.press("Wybierz");
+    say("Pominięte całkowicie zostaną pozycje zablokowane do obrotu", "Nie");
+    EXPECT_EQ(desk.rows("", {"Nazwa artykułu"}), "Cement portlandzki 25 kg\n");
+}
+
 TEST_F(OrderList, MarkedOrdersAreReservedByUrgencyClosedReopenedAndDeleted)
 {
     order("później", {{paint, 30}}, customer, sqlText("DATA_REALIZACJI={}", TODAY() + 9));

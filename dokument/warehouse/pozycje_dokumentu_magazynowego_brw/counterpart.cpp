@@ -152,7 +152,10 @@ void Form::afterChoice(Pick pick)
     if (pick == Pick::taken) offerContractorPrices();
     refreshLastPrices(Positions);
     Reset();
-    if (realized.order > 0 && Orders.REALIZACJAZAM.enabled()) Orders.realize();
+    if (realized.order > 0 && Orders.REALIZACJAZAM.enabled()) {
+        show();  // behind the questions of the realization
+        Orders.realize();
+    }
     realized = {};
     if (documentIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), DocumentFamily::warehouse, DOKMAG.ID_KONTRAHENTA);
     if (pick == Pick::taken) takeDefaultReceiver();

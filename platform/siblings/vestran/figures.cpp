@@ -21,7 +21,7 @@ void FigureTable::line(text caption, const std::vector<Field>& figures, bool bol
         }
         const Setup shown{.bold = bold, .picture = columns[at].picture, .readOnly = true, .skipped = true};
         Entry& figure = entries.emplace_back(owner, "", figures[at], shown);
-        figure.tip = std::string(caption) + ": " + std::string(columns[at].caption);
+        figure.tip = std::string(caption) + ": " + replaced(columns[at].caption, "\n", " ");
         cells.parts.emplace_back(figure);
         ofColumn[at].push_back(&figure);
     }

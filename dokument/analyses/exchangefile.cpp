@@ -1,9 +1,13 @@
 // The positions of a warehouse document to and from a dBase file, which also tells the receiver how to make their articles.
 #include "dokument/analyses.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/articles/exchange.hpp"
+#include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
+#include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/halveto/files.hpp"
@@ -11,6 +15,7 @@
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/values/dbase.hpp"
 #include <cmath>
+#include <fmt/format.h>
 
 namespace {
 
@@ -34,6 +39,13 @@ std::vector<DbaseTable::Column> fileColumns()
             {"STAWKAVATP", N, 5, 2}, {"DATA", D, 8},          {"ILOSC", N, 11, 3}};
 }
 
+struct ExchangedPosition : Group {
+    COLUMN(decimal, ILOSC);
+    COLUMN(decimal, CENA);
+    COLUMN(decimal, CENAX);
+    COLUMN(decimal, STAWKAVATP);
+};
+
 // --- Export
 
 std::string rateOf(const std::string& code, const std::string& field)
@@ -51,13 +63,14 @@ std::string salePrices(int place, const std::string& field)
 }
 
 // Columns named as the file's fields. The file knows no factor, so unit and prices are those of the storage unit, as the quantity is.
+// Strict readers refuse a digit in a logical field, so only a certificate is written, not the lack of one.
 std::string exportQuery(ref document)
 {
     return "select case p.RODZAJ_ARTYKULU when 'T' then 1 when 'U' then 2 when 'O' then 3 when 'P' then 4 else 0 end as TOW_USL,"
            " a.NAZWA as NAZWA_ART, a.NAZWA2 as OPIS_ART, a.INDEKS_HANDLOWY as NR_HANDL, a.INDEKS_KATALOGOWY as NR_KATAL, a.PLU as PLU,"
            " a.KOD_KRESKOWY as BARKOD, a.STAN_MINIMALNY as STAN_MIN, a.STAN_MAKSYMALNY as STAN_MAX, a.CENA_ZAKUPU_NETTO as CENAWE,"
            " a.CENA_ZAKUPU_BRUTTO as CENAWEX, coalesce(j.SKROT, p.JEDNOSTKA) as JEDN_M, 'T' as JM_PODZIEL, a.SWWKU as SWW_KU,"
-           " a.PKWIU as PKWIU, iif(a.CERTYFIKAT, '1', '0') as CERTYFIKAT, a.NAZWA_CERTYFIKATU as CERTYFOPIS,"
+           " a.PKWIU as PKWIU, iif(a.CERTYFIKAT, '1', '') as CERTYFIKAT, a.NAZWA_CERTYFIKATU as CERTYFOPIS,"
            " a.DATA_CERTYFIKATU as CERTYFDATA, iif(a.ID_KATEGORII <= 9999, a.ID_KATEGORII, 0) as ID_KAT, k.NAZWA as NAZWA_KAT,"
            " p.CENA_NETTO_R * 1.0 / p.PRZELICZNIK as CENA, p.CENA_BRUTTO_R * 1.0 / p.PRZELICZNIK as CENAX, p.DATA_WAZNOSCI as DATA_WAZN,"
            " p.NR_SERII as NR_SERII, p.DATA as DATA, p.ILOSC as ILOSC"
@@ -70,20 +83,66 @@ std::string exportQuery(ref document)
                document);
 }
 
+// The file's prices end at the grosz. Where that would change the value, as for pieces sold by the hundred, some go a grosz dearer.
+std::vector<ExchangedPosition> inWholeGrosze(const ExchangedPosition& exact, bool byGross)
+{
+    constexpr decimal grosz = 0.01;
+    const decimal price = byGross ? exact.CENAX : exact.CENA, value = money(price * exact.ILOSC);
+    if (money(money(price) * exact.ILOSC) == value) return {exact};
+    const auto part = [&](decimal quantity, decimal each) {
+        const Amount both = (byGross ? fromGross : fromNet)(money(each), std::max<decimal>(exact.STAWKAVATP, 0));
+        return ExchangedPosition{.ILOSC = quantityOf(quantity), .CENA = both.net, .CENAX = both.gross, .STAWKAVATP = exact.STAWKAVATP};
+    };
+    const decimal lower = std::floor(toPlaces(price / grosz, 6)) * grosz, dearer = std::round((value - money(lower * exact.ILOSC)) / grosz);
+    if (dearer <= 0) return {part(exact.ILOSC, lower)};
+    if (dearer >= exact.ILOSC) return {part(exact.ILOSC, lower + grosz)};
+    return {part(exact.ILOSC - dearer, lower), part(dearer, lower + grosz)};
+}
+
+class Export {
+public:
+    void add(const Rows& positions, std::size_t place)
+    {
+        DbaseTable::Line line(file.columns.size());
+        const auto field = [&](text name) -> Value& { return line.at(std::size_t(file.find(name))); };
+        for (std::size_t i = 0; i < positions.names.size(); ++i) field(positions.names[i]) = positions.rows[place][i];
+        if (!seesPurchasePrices) field("CENAWE") = field("CENAWEX") = Value();
+        if (!seesSalePrices)
+            for (text name : {"CENA_A", "CENA_AX", "CENA_B", "CENA_BX", "CENA_C", "CENA_CX"}) field(name) = Value();
+        ExchangedPosition exact;
+        Server::read(positions, place, exact);
+        if (toPlaces(exact.ILOSC, 3) != quantityOf(exact.ILOSC)) ++rounded;
+        const auto parts = inWholeGrosze(exact, isGross(DOKMAG.BRUTTO_NETTO));
+        if (parts.size() > 1) ++divided;
+        for (const ExchangedPosition& part : parts) {
+            std::tie(field("ILOSC"), field("CENA"), field("CENAX")) = std::tuple(part.ILOSC, part.CENA, part.CENAX);
+            file.lines.push_back(line);
+        }
+    }
+
+    void write(const std::string& path) const
+    {
+        writeFile(path, file.bytes(DbaseTable::Letters::Mazovia));
+        std::string told = "Pozycje zostały wyeksportowane do pliku " + path + ".";
+        if (divided) told += fmt::format("|Pozycje o cenie z ułamkiem grosza ({}) podzielono na dwie, aby zachować ich wartość.", divided);
+        if (rounded) told += fmt::format("|Uwaga: ilości na pozycjach ({}) zaokrąglono do trzech miejsc po przecinku!", rounded);
+        MSG_INFORMACJA(told);
+    }
+private:
+    DbaseTable file{.columns = fileColumns()};
+    const bool seesPurchasePrices = POBIERZUPRAWNIENIE("ArtykCenOZ", DOKMAG.ID_MAGAZYNU);
+    const bool seesSalePrices = maySeeSalePrices(DOKMAG.ID_MAGAZYNU);
+    int divided = 0, rounded = 0;
+};
+
 void exportPositions(const std::string& path)
 {
+    if (!maySeePrices(DOKMAG)) throw Refusal("Brak uprawnień na oglądanie cen tego dokumentu!");
     const auto positions = runSql(exportQuery(DOKMAG.ID_DOK_MAGAZYNOWEGO));
     if (!positions) throw Refusal(FILEERRORMSG());
-    DbaseTable file;
-    file.columns = fileColumns();
-    std::vector<int> places;
-    for (const auto& name : positions->names) places.push_back(file.find(name));
-    for (const auto& position : positions->rows) {
-        auto& line = file.lines.emplace_back(file.columns.size());
-        for (std::size_t i = 0; i < places.size(); ++i) line.at(std::size_t(places[i])) = position[i];
-    }
-    writeFile(path, file.bytes(DbaseTable::Letters::Mazovia));
-    MSG_INFORMACJA("Pozycje zostały wyeksportowane do pliku " + path + ".");
+    Export all;
+    for (std::size_t place = 0; place < positions->rows.size(); ++place) all.add(*positions, place);
+    all.write(path);
 }
 
 std::string chooseTarget()
@@ -94,16 +153,13 @@ std::string chooseTarget()
 
 // --- Import
 
-struct ExchangedPosition : Group {
-    COLUMN(decimal, ILOSC);
-    COLUMN(decimal, CENA);
-    COLUMN(decimal, CENAX);
-    COLUMN(decimal, STAWKAVATP);
-};
-
+// Whatever stands in the fields that are not used does no harm.
 Rows readExchangeFile(const std::string& path)
 {
-    DbaseTable file = DbaseTable::parse(readFile(path), DbaseTable::Letters::Mazovia);
+    std::vector<text> used;
+    for (const auto* layout : {&layoutOf<WU_ArtykulZPlikuWymiany>(), &layoutOf<ExchangedPosition>()})
+        for (const ColumnInfo& column : layout->columns) used.emplace_back(column.name);
+    DbaseTable file = DbaseTable::parse(readFile(path), DbaseTable::Letters::Mazovia, used);
     for (const char* needed : {"TOW_USL", "NAZWA_ART", "NR_KATAL", "JEDN_M", "ILOSC", "CENA", "CENAX", "STAWKAVATP"})
         if (file.find(needed) < 0) throw BadFile(std::string("To nie jest plik z pozycjami: brak pola ") + needed + ".");
     Rows all{{}, std::move(file.lines)};
@@ -111,27 +167,34 @@ Rows readExchangeFile(const std::string& path)
     return all;
 }
 
-// Each record is stored on its own; one that fails is told and left out.
+// A record that fails is left out, and told at the end.
 class Import {
 public:
-    explicit Import(bool updatePrices) : updatePrices(updatePrices) {}
+    Import(Rows file, bool updatePrices) : file(std::move(file)), updatePrices(updatePrices) {}
 
-    void take(const Rows& file, std::size_t record)
+    // In batches, between which other users can save.
+    void run()
     {
-        WU_ArtykulZPlikuWymiany article;
-        ExchangedPosition position;
-        Server::read(file, record, article);
-        Server::read(file, record, position);
-        article.company = GLO::ID_FIRMY;
-        article.warehouse = GLO::ID_MAGAZYNU;
-        article.updatePrices = updatePrices;
-        if (isService(article) != ofServices) skipped = true;
-        else if (const std::string failure = store(article, position); !failure.empty())
-            MSG_OSTRZEZENIE(article.NAZWA_ART + ":|" + failure);
+        constexpr std::size_t batchSize = 100;
+        const std::size_t all = file.rows.size();
+        PleaseWait wait("TORVAN: Proszę czekać ...", "Import pozycji ...");
+        for (std::size_t done = 0; done < all; done += batchSize) {
+            wait.step(std::int64_t(done), std::int64_t(all));
+            const bool stored = inTransaction([&] {
+                for (std::size_t record = done; record < std::min(all, done + batchSize); ++record) take(record);
+                return true;
+            });
+            if (!stored) throw Refusal(fmt::format("Import przerwany po {} z {} pozycji.|{}", done, all, FILEERRORMSG()));
+            letOthersWrite();
+        }
     }
 
     void tellOmissions() const
     {
+        constexpr std::size_t mostTold = 5;
+        std::string told = fmt::format("Nie dodano pozycji: {}.", failures.size());
+        for (std::size_t i = 0; i < std::min(mostTold, failures.size()); ++i) told += "||" + failures[i];
+        if (!failures.empty()) MSG_OSTRZEZENIE(failures.size() > mostTold ? told + "||…" : told);
         if (skipped && ofServices)
             MSG_OSTRZEZENIE("Na dokumencie specyfikacji usług można wprowadzać jedynie usługi!|Opuszczam pozycje z towarami.");
         if (skipped && !ofServices)
@@ -141,6 +204,20 @@ public:
                             + takenBarcode + ".");
     }
 private:
+    void take(std::size_t record)
+    {
+        WU_ArtykulZPlikuWymiany article;
+        ExchangedPosition position;
+        Server::read(file, record, article);
+        Server::read(file, record, position);
+        article.company = GLO::ID_FIRMY;
+        article.warehouse = DOKMAG.ID_MAGAZYNU;
+        article.updatePrices = updatePrices;
+        if (isService(article) != ofServices) skipped = true;
+        else if (const std::string failure = store(article, position); !failure.empty())
+            failures.push_back(CLIP(article.NAZWA_ART.blank() ? text(article.NR_KATAL) : text(article.NAZWA_ART)) + ":|" + failure);
+    }
+
     static bool isService(const WU_ArtykulZPlikuWymiany& article)
     {
         const auto known = rows<bool>("select RODZAJ like 'U%' from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {} limit 1",
@@ -153,6 +230,8 @@ private:
     {
         const std::string vatCode = articles::exchangedVatCode(position.STAWKAVATP);
         if (!one<bool>("select 1 from STAWKA_VAT where KOD_VAT = {}", vatCode)) return "Nieznana stawka VAT: " + vatCode + "!";
+        if (position.ILOSC <= 0) return "Ilość na pozycji musi być większa od zera!";
+        if (position.CENA < 0 || position.CENAX < 0) return "Cena nie może być ujemna!";
         const auto found = rows<ref, bool>(call(article));
         if (found.empty()) return FILEERRORMSG();
         const auto [id, barcodeTaken] = found[0];
@@ -173,12 +252,14 @@ private:
         return runSql(call(stored)) ? "" : FILEERRORMSG();
     }
 
+    const Rows file;
     const bool updatePrices;
     const bool ofServices =
         one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}", DOKMAG.ID_TYPU);
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     const decimal discount = invoice && DOKH.ID_DOKUMENTU_HANDLOWEGO == invoice ? decimal(DOKH.NARZUT_RABAT) : 0;
     const std::string withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
+    std::vector<std::string> failures;
     bool skipped = false;
     int takenBarcodes = 0;
     std::string takenBarcode;
@@ -186,10 +267,10 @@ private:
 
 void importPositions(const std::string& path)
 {
-    Import positions(MESSAGE("Czy aktualizować ceny sprzedaży?", "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO)
-                     == BUTTON::YES);
-    const Rows file = readExchangeFile(path);
-    for (std::size_t record = 0; record < file.rows.size(); ++record) positions.take(file, record);
+    const bool updatePrices =
+        MESSAGE("Czy aktualizować ceny sprzedaży?", "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+    Import positions(readExchangeFile(path), updatePrices);
+    positions.run();
     GLO::IDPOZDOSTAWY = 0;
     positions.tellOmissions();
 }

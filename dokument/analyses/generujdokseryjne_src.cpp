@@ -1,12 +1,14 @@
 // One run of the generator. Each document is a transaction of its own, so those made before a stop or a failure stay.
+#include "dokument/analyses/proszeczekacwtleokno.hpp"
 #include "dokument/analyses/serial.hpp"
-#include "platform/kadris/window.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/operations.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/globals.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -36,7 +38,8 @@ public:
         if (!runOrWarn("delete from LOG_WYKONANIA where ID_SESJI={} and KONTEKST={}", GLO::ID_UZYTKOWNIKA, invoices::serialLog)) return;
         listJobs();
         if (total == 0) return;
-        const bool finished = work();
+        const bool finished =
+            workInBackground("Generowanie dokumentów seryjnych ...", jobs.size(), [this](std::size_t place) { return make(place); });
         if (!failure.empty()) MSG_OSTRZEZENIE("Wystąpił problem podczas generacji dokumentów seryjnych! " + failure);
         if (finished)
             MSG_INFORMACJA(fmt::format("Zakończono generowanie dokumentów.| Wygenerowano {}.| Pominięto {}.", documents(made),
@@ -81,29 +84,23 @@ private:
                                 .skipIssued = options.skipIssued != 0,
                                 .pay = options.pay != 0,
                                 .skipReason = missingRight(warehouse, type)});
-        total = int(jobs.empty() ? patterns.size() : jobs.size());
+        // Without contractors every template counts as skipped; without lists the run as a whole does.
+        total = int(!jobs.empty() ? jobs.size() : options.recipients == ofLists ? 1 : patterns.size());
     }
 
-    bool work()
+    bool make(std::size_t place)
     {
-        std::optional<PleaseWait> wait;
-        for (std::size_t done = 0; done < jobs.size();) {
-            if (!wait) wait.emplace("TORVAN: Proszę czekać ...", "Generowanie dokumentów seryjnych ...", true);
-            if (wait->step(std::int64_t(done), total)) {
-                if (!make(jobs[done++])) return false;
-            } else if (confirmed("Czy na pewno przerwać?")) return false;
-            else wait.reset();
-        }
-        return true;
-    }
-
-    bool make(const WU_GenerujDokSeryjne& job)
-    {
-        const std::optional<ref> id = tryOne<ref>(call(job));
-        if (id && *id) ++made;
-        if (id && (!*id || !EXECSQL("call WU_GenAktRozrach({},{})", job.user, *id))) return true;
-        failure = FILEERRORMSG();
-        return false;
+        constexpr std::size_t betweenPauses = 10;
+        if (place % betweenPauses == betweenPauses - 1) letOthersWrite();
+        const WU_GenerujDokSeryjne& job = jobs[place];
+        std::optional<ref> id;
+        const bool stored = inTransaction([&] {
+            id = tryOne<ref>(call(job));
+            return id && (!*id || !EXECSQL("call WU_GenAktRozrach({},{})", job.user, *id));
+        });
+        if (!stored) failure = FILEERRORMSG();
+        else if (*id) ++made;
+        return stored;
     }
 
     Options options;

@@ -57,10 +57,13 @@ private:
 
     void code(text caption, Field value, std::string (*dictionary)(text))
     {
-        const auto pick = [this, value, dictionary] {
+        const auto pick = [this, value, dictionary, place = Codes.size()] {
             Update();
             std::string chosen;
-            if (picked([&] { chosen = dictionary(CLIP(value.asText())); })) value.set(toValue(CLIP(chosen)));
+            if (!picked([&] { chosen = dictionary(CLIP(value.asText())); })) return;
+            value.set(toValue(CLIP(chosen)));
+            select(Codes[place].Pick);
+            selectNext();
         };
         line(caption, row(Codes.emplace_back(*this, "", value, pick, Setup{.width = 12}), stretch()), value);
     }

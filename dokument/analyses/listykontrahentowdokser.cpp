@@ -1,6 +1,6 @@
 // Which lists of contractors the marked templates are issued to.
 #include "dokument/analyses/serial.hpp"
-#include "platform/kadris/lists.hpp"
+#include "platform/kadris/browse.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -51,48 +51,42 @@ class Links final : public WINDOWMANAGER {
 public:
     Links() : WINDOWMANAGER("ListyKontrahentowDokSer", "Listy kontrahentów zaznaczonych szablonów")
     {
-        onKey(Key::F5, &Links::read);
-        Rows.chosen = &Links::change;
+        onKey(Key::F5, [this] { Rows.reload(); });
         layout(column(Rows, row(Add, Change, Remove, stretch(), Close)));
-        read();
     }
 private:
-    void Reset() override { Add.disabled = Change.disabled = Remove.disabled = links.empty(); }
-
-    void read()
-    {
-        links = records<Link>("select * from TORVAN_LISTY_SZABLONOW_DOKSER_V where ID_SESJI={} order by SZABLON, NAZWA_LISTY",
-                              GLO::ID_UZYTKOWNIKA);
-        Rows.reload();
-    }
+    void Reset() override { Add.disabled = Change.disabled = Remove.disabled = Rows.empty(); }
 
     void edit(const Link& link)
     {
-        if (completes(link.ID_LISTY ? changeRecord : insertRecord, [&] { LinkForm(link).Run(); })) read();
+        if (completes(link.ID_LISTY ? changeRecord : insertRecord, [&] { LinkForm(link).Run(); })) Rows.reload();
     }
 
     void add()
     {
-        Link link = current;
+        Link link = LSDV;
         link.ID_LISTY = 0;
         link.NAZWA_LISTY.clear();
         edit(link);
     }
 
-    void change() { edit(current); }
+    void change() { edit(Link(LSDV)); }
 
     void remove()
     {
-        if (!current.ID_LISTY) return add();
-        const Link link = current;
+        if (!LSDV.ID_LISTY) return add();
+        const Link link = LSDV;
         if (!confirmed("Czy odłączyć listę " + CLIP(link.NAZWA_LISTY) + " od szablonu " + CLIP(link.SZABLON) + "?")) return;
         runOrWarn("delete from TORVAN_LISTY_SZABLONOW_DOKSER where ID_SZABLONU={} and ID_LISTY={}", link.ID_SZABLONU, link.ID_LISTY);
-        read();
+        Rows.reload();
     }
 
-    std::vector<Link> links;
-    Link current;
-    MemoryList Rows{*this, links, current, {{"Szablon", current.SZABLON}, {"Lista kontrahentów", current.NAZWA_LISTY}}};
+    Browse Rows{*this,
+                LSDV,
+                {{"Szablon", LSDV.SZABLON}, {"Lista kontrahentów", LSDV.NAZWA_LISTY}},
+                {.sorts = {{"szablon", {LSDV.SZABLON, LSDV.ID_SZABLONU, LSDV.NAZWA_LISTY, LSDV.ID_LISTY}}},
+                 .range = {{LSDV.ID_SESJI, GLO::ID_UZYTKOWNIKA}},
+                 .chosen = &Links::change}};
     Button Add{*this, command::add, &Links::add};
     Button Change{*this, command::change, &Links::change};
     Button Remove{*this, command::remove, &Links::remove};

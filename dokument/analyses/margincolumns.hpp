@@ -1,6 +1,7 @@
 // What every list of margins shows of a position, be it of a document or of an order.
 #pragma once
 #include "platform/kadris/browse.hpp"
+#include "platform/procedures/prices/margins.hpp"
 
 template <class Margin> std::vector<Column> marginColumns(Margin& shown, const char* margin, const char* markup)
 {
@@ -17,3 +18,40 @@ template <class Margin> std::vector<Column> marginColumns(Margin& shown, const c
             {"Zysk netto", shown.netProfit, amount, 11},
             {"Zysk brutto", shown.grossProfit, amount, 11}};
 }
+
+// A forecast shows in red a cost that is not known and whatever brings nothing.
+template <class Margin> void warnOfLosses(Row& row, Margin& shown)
+{
+    const auto warn = [&](decimal& figure) {
+        Cell& cell = row[figure];
+        cell.colour = cell.selectedBackground = rgb(200, 0, 0);
+        cell.selectedColour = rgb(255, 255, 255);
+    };
+    if (shown.netCost == 0 || shown.grossCost == 0)
+        for (decimal* cost : {&shown.netCost, &shown.grossCost}) warn(*cost);
+    for (decimal* gain : {&shown.margin, &shown.markup, &shown.netProfit, &shown.grossProfit})
+        if (*gain <= 0) warn(*gain);
+}
+
+// Margin and profit of all the positions listed.
+class MarginTotals : public Component {
+public:
+    using Component::Component;
+    Node place() override { return row(Margin, Profit, NetProfit, GrossProfit); }
+
+    template <class Position> void add(const Position& each, bool byGross)
+    {
+        sale += byGross ? each.gross : each.net;
+        purchase += byGross ? each.grossCost : each.netCost;
+        netProfit = netProfit + each.netProfit;
+        grossProfit = grossProfit + each.grossProfit;
+        margin = prices::percentOf(sale - purchase, sale);
+    }
+private:
+    decimal sale = 0, purchase = 0;
+    Decimal<2> margin, netProfit, grossProfit;
+    Label Margin{owner, "Marża [%]", margin, {.bold = true, .picture = "@n-9_`2"}};
+    Label Profit{owner, "Zysk"};
+    Label NetProfit{owner, "Netto", netProfit, {.bold = true, .picture = "@n-14_`2"}};
+    Label GrossProfit{owner, "Brutto", grossProfit, {.bold = true, .picture = "@n-14_`2"}};
+};

@@ -18,7 +18,7 @@
 namespace {
 using prices::percentOf, prices::PositionMargin;
 
-constexpr auto amountPicture = "@n-14_`2", percentPicture = "@n-9_`2";
+constexpr auto amountPicture = "@n-14_`2";
 
 bool maySeeMargins(ref warehouse = 0)
 {
@@ -41,7 +41,7 @@ public:
         help("dok_mag.htm");
         Rows.setFilter(filter);
         Rows.emptyText = "Brak pozycji";
-        layout(column(Rows, row(Margin, Profit, NetProfit, GrossProfit, stretch(), Close)));
+        layout(column(Rows, row(Totals, stretch(), Close)));
     }
 private:
     void Open() override
@@ -49,15 +49,7 @@ private:
         WINDOWMANAGER::Open();
         if (!order.empty()) Rows.SetOrder(order);
         if (withheld) return;
-        decimal sale = 0, purchase = 0;
-        for (const auto& position : records<PozycjaDokumentuMagazynowegoV>(Rows.statement())) {
-            const PositionMargin each = marginOf(position);
-            sale += terms.byGross ? each.gross : each.net;
-            purchase += terms.byGross ? each.grossCost : each.netCost;
-            netProfit = netProfit + each.netProfit;
-            grossProfit = grossProfit + each.grossProfit;
-        }
-        margin = percentOf(sale - purchase, sale);
+        for (const auto& position : records<PozycjaDokumentuMagazynowegoV>(Rows.statement())) Totals.add(marginOf(position), terms.byGross);
     }
 
     PositionMargin marginOf(const PozycjaDokumentuMagazynowegoV& p) const
@@ -91,13 +83,9 @@ private:
     std::string order;
     bool withheld;
     PositionMargin shown;
-    Decimal<2> margin, netProfit, grossProfit;
 
     Browse Rows{*this, POZDOKMAGV, marginColumns(shown, "Marża [%]", "Narzut [%]"), {.row = &DocumentMargins::fillRow}};
-    Label Margin{*this, "Marża [%]", margin, {.bold = true, .picture = percentPicture}};
-    Label Profit{*this, "Zysk"};
-    Label NetProfit{*this, "Netto", netProfit, {.bold = true, .picture = amountPicture}};
-    Label GrossProfit{*this, "Brutto", grossProfit, {.bold = true, .picture = amountPicture}};
+    MarginTotals Totals{*this};
     Button Close{*this, command::close, &DocumentMargins::closes};
 };
 
@@ -133,22 +121,11 @@ public:
         : WINDOWMANAGER("PrognozaMarzyPozycjiFunc", "Specyfikacja marży dla pozycji"), forecast{found}
     {
         help(ofOrder ? "mag_zam.htm" : "dok_mag.htm");
-        leastHeight = 6;
+        Rows.Control::lines = 2;
         layout(column(Rows, row(Remark, stretch(), Close)));
     }
 private:
-    void fillRow(Row& row)
-    {
-        const auto warn = [&](decimal& figure) {
-            Cell& cell = row[figure];
-            cell.colour = cell.selectedBackground = rgb(200, 0, 0);
-            cell.selectedColour = rgb(255, 255, 255);
-        };
-        if (shown.netCost == 0 || shown.grossCost == 0)
-            for (decimal* cost : {&shown.netCost, &shown.grossCost}) warn(*cost);
-        for (decimal* gain : {&shown.margin, &shown.markup, &shown.netProfit, &shown.grossProfit})
-            if (*gain <= 0) warn(*gain);
-    }
+    void fillRow(Row& row) { warnOfLosses(row, shown); }
 
     std::vector<PositionMargin> forecast;
     PositionMargin shown;
@@ -219,9 +196,11 @@ void SpecyfikacjaMarzy(Specified kind, ref document, ref position, text order)
         commercial ? DocumentTerms{DOKH.TYP_DOKUMENTU != "z", isGross(DOKH.OBLICZANIE_WG_CEN), DOKH.ID_MAGAZYNU, DOKH.ID_TYPU}
                    : DocumentTerms{DOKMAG.RODZAJ_DOKUMENTU == "WZ" || DOKMAG.RODZAJ_DOKUMENTU == "MW", isGross(DOKMAG.BRUTTO_NETTO),
                                    DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU};
-    // The values of a purchase are purchase prices themselves.
-    if (!maySeeMargins(terms.sells ? ref() : terms.warehouse)) return;
-    std::string filter = sqlText(commercial ? "A.ID_DOK_HANDLOWEGO={}" : "A.ID_DOK_MAGAZYNOWEGO={}", document);
+    // The values of a purchase, and of an issue at purchase prices, are such prices themselves.
+    const bool atCost = !terms.sells || (!commercial && DOKMAG.WYCENA == "Z");
+    if (!maySeeMargins(atCost ? terms.warehouse : ref())) return;
+    // A position that the pending change has deleted stays with quantity 0.
+    std::string filter = sqlText(commercial ? "A.ID_DOK_HANDLOWEGO={}" : "A.ID_DOK_MAGAZYNOWEGO={}", document) + " and A.ILOSC<>0";
     if (position > 0) filter += sqlText(" and A.ID_POZ_DOK_MAG={}", position);
     DocumentMargins(terms, filter, order).Run();
 }

@@ -1,8 +1,10 @@
 #include "dokument/analyses.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/sample/company.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/testing/shown.hpp"
 #include <gtest/gtest.h>
 
 namespace {
@@ -70,6 +72,83 @@ TEST(Margins, DocumentShowsWhatItsPositionsTook)
     EXPECT_EQ(desk.field("Marża [%]") + " " + desk.field("Netto"), "39,17 940,00");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("margin_document");
+}
+
+// The rows, then margin and both profits of the whole.
+std::string marginsOf(Desk& desk, Specified kind, ref id)
+{
+    desk.open([=] {
+        kind == Specified::invoice ? DOKH.read(id) : DOKMAG.read(id);
+        SpecyfikacjaMarzy(kind, id, 0, "");
+    });
+    const std::string all = desk.rows("", {"Wartość netto", "Wartość n. zakupu", "Wartość brutto", "Wartość b. zakupu"})
+                            + desk.field("Marża [%]") + " " + desk.field("Netto") + " " + desk.field("Brutto");
+    desk.key(Key::Esc);
+    return all;
+}
+
+TEST(Margins, OfInvoicesAgreeWithTheirTotalsAndWithTheHistory)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    InvoiceClerk biller(db);
+    const auto booked = [&](ref id) {
+        return shown(
+            db.query("select WARTOSC_NETTO, WARTOSC_BRUTTO, (select total(WARTOSC) from HISTORIA_MAGAZYNU where ID_DOK_HANDLOWEGO = {}),"
+                     " (select total(ZYSK) from HISTORIA_MAGAZYNU where ID_DOK_HANDLOWEGO = {}) from DOKUMENT_HANDLOWY"
+                     " where ID_DOKUMENTU_HANDLOWEGO = {}",
+                     id, id, id));
+    };
+    const ref discounted = biller.invoice({{cement, 10, 20}, {transport, 1, 100}}, {.discount = -10});
+    EXPECT_EQ(marginsOf(desk, Specified::invoice, discounted),
+              "180,00 | 120,00 | 221,40 | 147,60\n90,00 | 0,00 | 110,70 | 0,00\n55,56 150,00 184,50");
+    EXPECT_EQ(booked(discounted), "270|332.1|270|150");
+
+    const ref byGross = biller.invoice({{screws, 1000, 0.25}}, {.mode = "Brutto"});
+    EXPECT_EQ(marginsOf(desk, Specified::invoice, byGross), "203,25 | 100,00 | 250,00 | 120,00\n52,00 103,25 130,00");
+    EXPECT_EQ(booked(byGross), "203.25|250|203.25|103.25");
+
+    const ref onMargin = biller.open({.type = type::FM, .mode = "Brutto"});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CZB_MARZA = 60 where ID_POZ_DOK_MAG = {}",
+               biller.add(onMargin, {paint, 2, 121.5}));
+    biller.approve(onMargin);
+    EXPECT_EQ(marginsOf(desk, Specified::invoice, onMargin), "220,00 | 0,00 | 243,00 | 120,00\n50,62 0,00 123,00");
+    EXPECT_EQ(booked(onMargin), "220|243|220|100");
+}
+
+TEST(Margins, OfACorrectedDocumentStayAsItWasIssued)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    const ref issue = Clerk(db).issue({{cement, 110}, {paint, 2}});
+    const std::string issued = marginsOf(desk, Specified::warehouseDocument, issue);
+    const ref returned = db.value<ref>("call HX_DodajKorekteDokMag({}, {}, {}, 0)", issue, TODAY(), administrator);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = iif(ID_ARTYKULU = {}, 50, 0) where ID_DOK_MAGAZYNOWEGO = {}", cement,
+               returned);
+    db.call("HX_ZatwierdzKorekteDokMag", returned, TODAY(), "", "", administrator);
+    EXPECT_EQ(marginsOf(desk, Specified::warehouseDocument, issue), issued);
+    const ref position = Clerk(db).positions(issue)[0], corrected = Clerk(db).positions(returned)[0];
+    EXPECT_EQ(shown(db.query("select netto from dbo.HX_FuncPodajWartZakupuPozDokHandl({}, {})", corrected, position)), "-740");
+}
+
+TEST(Margins, AreWithheldWhereTheRightDoesNotReach)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    const ref issue = Clerk(db).issue({{paint, 2}}), transfer = Clerk(db).transfer({{paint, 1}});
+    const ref deleting = Clerk(db).issue({{cement, 1}, {cable, 1}});
+    Clerk(db).change(deleting);
+    Clerk(db).setQuantity(Clerk(db).positions(deleting)[1], 0);
+    EXPECT_EQ(marginsOf(desk, Specified::warehouseDocument, deleting), "20,00 | 12,00 | 24,60 | 14,76\n40,00 8,00 9,84");
+
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, 'ArtykCenOZ', {})", guest, secondWarehouse);
+    desk.loginAs(guest);
+    EXPECT_EQ(marginsOf(desk, Specified::warehouseDocument, issue), "200,00 | 0,00 | 246,00 | 0,00\n0,00 0,00 0,00");
+    desk.open([=] {
+        DOKMAG.read(transfer);
+        SpecyfikacjaMarzy(Specified::warehouseDocument, transfer, 0, "");
+    });
+    desk.answer("Brak uprawnień na oglądanie cen zakupu");
 }
 
 TEST(Margins, DefaultPriceFollowsThePurchaseBeingTyped)

@@ -116,6 +116,77 @@ TEST_F(PositionAnalyses, ImportLeavesOutWhatTheDocumentCannotTakeAndRefusesACutF
     clerk.cancel(receipt);
 }
 
+TEST_F(PositionAnalyses, APriceFinerThanAGroszKeepsItsValueInTheFile)
+{
+    const ref source = clerk.open(type::PZ);
+    countInBoxes(clerk.add(source, {screws, 250, 0.0899}));
+    countInBoxes(clerk.add(source, {cable, 12.5, 2.0125}));
+    clerk.approve(source);
+    exchange(EksportDoPeltraDos, source);
+    desk.answer("z ułamkiem grosza (2)");
+    const ref copy = importInto(type::PZ, mainWarehouse, "Nie");
+    clerk.approve(copy);
+    const std::string sums = "select total(ILOSC), total(WARTOSC) from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {} group by ID_ARTYKULU";
+    EXPECT_EQ(shown(db.query(sums, copy)), "250|22.48; 12.5|25.16");
+    EXPECT_EQ(shown(db.query(sums, copy)), shown(db.query(sums, source)));
+}
+
+TEST_F(PositionAnalyses, TheFileHoldsNoPricesThatItsAuthorMayNotSee)
+{
+    const ref receipt = clerk.receipt({{cement, 1}}), issue = clerk.issue({{cement, 1}});
+    desk.loginAs(storeman);
+    exchange(EksportDoPeltraDos, receipt);
+    desk.answer("Brak uprawnień");
+    desk.key(Key::Esc);
+    EXPECT_FALSE(std::filesystem::exists(file));
+    exportOf(issue);
+    const DbaseTable written = DbaseTable::parse(readFile(file));
+    EXPECT_EQ(numberOf(written.value(written.lines.at(0), "CENA")), 20);
+    EXPECT_EQ(numberOf(written.value(written.lines.at(0), "CENAWE")), 0);
+}
+
+TEST_F(PositionAnalyses, AnotherProgramsFileIsReadByTheNamesOfItsFields)
+{
+    constexpr auto C = DbaseTable::Characters, N = DbaseTable::Number;
+    const DbaseTable foreign{{{"ilosc", N, 9, 2},
+                              {"CENAX", N, 9, 2},
+                              {"CENA", N, 9, 2},
+                              {"STAWKAVATP", N, 5, 2},
+                              {"NR_KATAL", C, 20},
+                              {"NAZWA_ART", C, 35},
+                              {"JEDN_M", C, 7},
+                              {"JM_PODZIEL", DbaseTable::Logical},
+                              {"TOW_USL", N, 1},
+                              {"NAZWA_KAT", C, 25},
+                              {"BARKOD", C, 20},
+                              {"STAN", N, 9, 2}},
+                             {{2.0, 1.23, 1.0, 23.0, "Ż'1", "Żółta gąbka", "wór", "F", 1.0, "Różne", std::string(cementBarcode), 777.77},
+                              {3.0, 1.0, 1.0, -1.0, "", "Ściśle bez indeksu", "szt", "T", 1.0, "Różne", "", 0.0},
+                              {1.0, 1.0, 1.0, 17.0, "X1", "Obca stawka", "szt", "T", 1.0, "Różne", "", 0.0},
+                              {1.0, 1.0, -1.0, 23.0, "X2", "Dopłata", "szt", "T", 1.0, "Różne", "", 0.0},
+                              {1.0, 1.0, 1.0, 23.0, "X3", "", "szt", "T", 1.0, "Różne", "", 0.0},
+                              {1.0, 61.5, 50.0, 23.0, "U1", "Montaż", "szt", "T", 2.0, "Różne", "", 0.0}}};
+    std::string bytes = replaced(foreign.bytes(DbaseTable::Letters::Latin2), "777.77", "******");
+    constexpr std::size_t markOfCodePage = 29;
+    bytes[markOfCodePage] = 0;
+    bytes.pop_back();  // the mark of the end
+    writeFile(file, bytes);
+
+    const ref receipt = importInto(type::PZ, mainWarehouse, "Tak");
+    desk.answer("Nie dodano pozycji: 3.");
+    desk.answer("Opuszczam pozycje z usługami.");
+    desk.answer("Pominięto kody kreskowe");
+    EXPECT_EQ(positionsOf(receipt), "Żółta gąbka|wór|2|1|23; Ściśle bez indeksu|szt|3|1|ZW");
+    EXPECT_EQ(shown(db.query("select PODZIELNA from JEDNOSTKA where SKROT = 'wór'")), "0");
+    EXPECT_EQ(shown(db.query("select INDEKS_KATALOGOWY from ARTYKUL where NAZWA like 'Ściśle%'")), "Różne00001");
+    clerk.approve(receipt);
+
+    const ref services = importInto(type::SU, mainWarehouse, "Nie");
+    desk.answer("Opuszczam pozycje z towarami.");
+    EXPECT_EQ(positionsOf(services), "Montaż|szt|1|50|23");
+    clerk.approve(services);
+}
+
 TEST_F(PositionAnalyses, TheFormExportsImportsAndOpensItsShipping)
 {
     openNew("WZ", customer);

@@ -9,12 +9,16 @@ namespace {
 using namespace sample;
 
 // Lets a trigger play the person in the middle of the work.
-int32 pressEscape(Server&, int32)
+std::function<void()> meanwhile;
+int32 interrupt(Server&, int32)
 {
-    report({.gesture = screen::Gesture::KeyPress, .window = topWindowOf(THREAD()), .key = Key::Esc});
+    meanwhile();
     return 0;
 }
-const ScalarFunction registered{"press_escape", pressEscape};
+const ScalarFunction registered{"interrupt", interrupt};
+
+void pressEscape() { report({.gesture = screen::Gesture::KeyPress, .window = topWindowOf(otherThreads().front()), .key = Key::Esc}); }
+void generateForMarked() { GENERUJDOKSERYJNE_SRC({.recipients = serial::markedOnes, .day = TODAY()}); }
 
 class SerialDocuments : public testing::Test {
 protected:
@@ -45,6 +49,19 @@ protected:
         desk.choose(list);
         desk.key(Key::Enter);
         desk.key(Key::F10);
+    }
+    // Marks twenty contractors; `act` happens while the eighth gets his document.
+    void markSubscribers(std::function<void()> act)
+    {
+        std::vector<ref> many;
+        for (int i = 0; i < 20; ++i) many.push_back(Clerk(db).contractor("Abonent " + std::to_string(i)));
+        desk.run([&] {
+            for (ref each : many) ZAZNACZSQL(MarkKind::contractors, each);
+        });
+        meanwhile = std::move(act);
+        db.execute("create temp trigger IMPATIENT after update of ID_KONTRAHENTA on DOKUMENT_HANDLOWY when new.ID_KONTRAHENTA = "
+                   + std::to_string(std::int64_t(many[7]))
+                   + " and new.ID_KONTRAHENTA <> old.ID_KONTRAHENTA begin select interrupt(0); end");
     }
     std::string made(const std::string& columns)
     {
@@ -104,22 +121,85 @@ TEST_F(SerialDocuments, CurrentPricesArePaidAtOnceAndAShortDocumentIsUndoneWhole
 TEST_F(SerialDocuments, StopIsAskedAboutAndTheNextRunMakesOnlyTheRest)
 {
     markedTemplate({{transport}});
-    std::vector<ref> many;
-    for (int i = 0; i < 102; ++i) many.push_back(Clerk(db).contractor("Abonent " + std::to_string(i)));
-    desk.run([&] {
-        for (ref each : many) ZAZNACZSQL(MarkKind::contractors, each);
-    });
-    db.execute("create temp trigger IMPATIENT after update of ID_KONTRAHENTA on DOKUMENT_HANDLOWY when new.ID_KONTRAHENTA = "
-               + std::to_string(std::int64_t(many[50])) + " begin select press_escape(0); end");
-    const auto generate = [] { GENERUJDOKSERYJNE_SRC({.recipients = serial::markedOnes, .day = TODAY()}); };
-    desk.open(generate);
+    markSubscribers(pressEscape);
+    desk.open(generateForMarked);
+    EXPECT_EQ(made("count(*)"), "9");
+    desk.picture("serial_progress");
     desk.answer("Czy na pewno przerwać?", "Tak");
-    desk.answer(" z 102 możliwych.");
-    EXPECT_LT(db.value<int32>("select count(*) from DOKUMENT_HANDLOWY where ID_SZABDOKSER > 0"), 102);
-    desk.open(generate);
-    desk.answer("Zakończono generowanie");
+    desk.answer("wygenerowano 9 z 20 możliwych.");
+    EXPECT_EQ(desk.windows(), 0);
+    desk.open(generateForMarked);
+    desk.answer("Wygenerowano 11 dokumentów.");
     desk.answer("dokumentach pominiętych", "Nie");
-    EXPECT_EQ(made("count(*), count(distinct ID_KONTRAHENTA)"), "102|102");
+    EXPECT_EQ(made("count(*), count(distinct ID_KONTRAHENTA)"), "20|20");
+}
+
+TEST_F(SerialDocuments, OtherWindowsWorkMeanwhileAndAStopMayBeTakenBack)
+{
+    markedTemplate({{transport}});
+    std::string seenByAnother;
+    markSubscribers([&] {
+        pressEscape();
+        start([&] { seenByAnother = made("count(*)"); });
+    });
+    desk.open(generateForMarked);
+    EXPECT_EQ(seenByAnother, "8");
+    desk.answer("Czy na pewno przerwać?", "Nie");
+    desk.answer("Wygenerowano 20 dokumentów.");
+}
+
+TEST_F(SerialDocuments, AFailureEndsTheRunAndKeepsWhatWasMade)
+{
+    markedTemplate({{transport}});
+    markSubscribers([] { throw DatabaseError("Dysk jest pełny"); });
+    desk.open(generateForMarked);
+    desk.answer("Wystąpił problem podczas generacji dokumentów seryjnych! ");
+    desk.answer("wygenerowano 7 z 20 możliwych.");
+    EXPECT_EQ(made("count(*)"), "7");
+}
+
+TEST_F(SerialDocuments, RightsAreAskedForTheRunAndForEachTemplate)
+{
+    const ref pattern = markedTemplate({{transport}});
+    desk.loginAs(guest);
+    const auto generate = [pattern] {
+        ZAZNACZSQL(MarkKind::commercialDocuments, pattern);
+        GENERUJDOKSERYJNE_SRC({.day = TODAY()});
+    };
+    desk.open(generate);
+    desk.answer("Brak uprawnień na dodawanie dokumentów handlowych lub magazynowych!");
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_TYPU) values ({}, 'DDokMag', 0), ({}, 'DDokHandl', {})", guest, guest,
+               type::PR);
+    desk.loginAs(guest);
+    desk.open(generate);
+    desk.answer("Pominięto 1 dokument.");
+    desk.answer("dokumentach pominiętych", "Tak");
+    EXPECT_NE(desk.rows().find("typu określonego dla szablonu"), std::string::npos);
+}
+
+TEST_F(SerialDocuments, ALinkIsFoundByItsTemplateChangedAndRemoved)
+{
+    markedTemplate({{transport}});
+    const ref second = markedTemplate({{cement}});
+    db.execute("update DOKUMENT_HANDLOWY set NUMER = 'Z abonament' where ID_DOKUMENTU_HANDLOWEGO = {}", second);
+    addList(90, "Stali", {customer});
+    addList(91, "Inni", {customer});
+    const auto links = [&] { return shown(db.query("select ID_SZABLONU = {}, ID_LISTY from TORVAN_LISTY_SZABLONOW_DOKSER", second)); };
+    desk.open(ListyKontrahentowDokSer);
+    desk.keys("Z");
+    attach("Stali");
+    EXPECT_EQ(links(), "1|90");
+    desk.choose("Stali");
+    desk.key(Key::F2);
+    desk.key(Key::F7);
+    desk.choose("Inni");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(links(), "1|91");
+    desk.choose("Inni");
+    desk.key(Key::Delete);
+    desk.answer("Czy odłączyć listę Inni", "Tak");
+    EXPECT_EQ(links(), "");
 }
 
 TEST_F(SerialDocuments, TemplateInACurrencyKeepsItsPricesInIt)

@@ -11,8 +11,6 @@
 
 namespace {
 
-constexpr auto amountPicture = "@n-14_`2", percentPicture = "@n-9_`2";
-
 class MarginForecast final : public WINDOWMANAGER {
 public:
     MarginForecast(ref order, ref position, text filter)
@@ -22,7 +20,7 @@ public:
         Rows.setFilter(replaced(filter, "POZZV:", "PZAMV3:"), "caller's");
         Rows.emptyText = "Brak pozycji";
         FirstField = &Rows;
-        layout(column(Heading, Rows, Message, row(Margin, Profit, NetProfit, GrossProfit, stretch(), Close)));
+        layout(column(Heading, Rows, Message, row(Totals, stretch(), Close)));
     }
 private:
     byte Init() override
@@ -49,15 +47,7 @@ private:
 
     void sum(bool byNet)
     {
-        decimal sale = 0, purchase = 0;
-        for (auto [listed] : rows<ref>(Rows.selectOf("A.ID_POZYCJI_ZAMOWIENIA"))) {
-            const orders::Margin& each = forecast[listed];
-            sale += byNet ? each.net : each.gross;
-            purchase += byNet ? each.netCost : each.grossCost;
-            netProfit = netProfit + each.netProfit;
-            grossProfit = grossProfit + each.grossProfit;
-        }
-        margin = sale == 0 ? 0 : (sale - purchase) / sale * 100;
+        for (auto [listed] : rows<ref>(Rows.selectOf("A.ID_POZYCJI_ZAMOWIENIA"))) Totals.add(forecast[listed], !byNet);
     }
 
     void hideCosts()
@@ -67,16 +57,8 @@ private:
 
     void fillRow(Row& row)
     {
-        constexpr int32 red = rgb(255, 0, 0), darkRed = rgb(172, 0, 0), white = rgb(255, 255, 255);
-        const auto warn = [&](const Field& figure, int32 selected) {
-            Cell& cell = row[figure];
-            std::tie(cell.colour, cell.selectedColour, cell.selectedBackground) = std::tuple(red, white, selected);
-        };
         shown = forecast[PZAMV3.ID_POZYCJI_ZAMOWIENIA];
-        if (shown.netCost == 0 || shown.grossCost == 0)
-            for (decimal* cost : {&shown.netCost, &shown.grossCost}) warn(*cost, red);
-        for (decimal* gain : {&shown.margin, &shown.markup, &shown.netProfit, &shown.grossProfit})
-            if (*gain <= 0) warn(*gain, darkRed);
+        warnOfLosses(row, shown);
     }
 
     std::vector<Column> columns()
@@ -90,15 +72,11 @@ private:
     std::map<ref, orders::Margin> forecast;
     orders::Margin shown;
     std::string message;
-    Decimal<2> margin, netProfit, grossProfit;
 
     Label Heading{*this, "Specyfikacja marży i narzutu zamówienia", {.bold = true}};
     Browse Rows{*this, PZAMV3, columns(), {.range = {{PZAMV3.ID_ZAMOWIENIA, order}}, .row = &MarginForecast::fillRow}};
     Entry Message{*this, "", message, {.readOnly = true, .skipped = true, .tip = "Informacja", .width = 100}};
-    Label Margin{*this, "Marża [%]", margin, {.bold = true, .picture = percentPicture}};
-    Label Profit{*this, "Zysk"};
-    Label NetProfit{*this, "Netto", netProfit, {.bold = true, .picture = amountPicture}};
-    Label GrossProfit{*this, "Brutto", grossProfit, {.bold = true, .picture = amountPicture}};
+    MarginTotals Totals{*this};
     Button Close{*this, command::close, &MarginForecast::closes};
 };
 

@@ -166,6 +166,47 @@ TEST_F(History, LinksFollowCorrectionsAndOrders)
     EXPECT_EQ(desk.rows("", {"Ilość", "Cena netto"}), "4,0000 | 12,00\n");
 }
 
+TEST_F(History, RealizationsAndTransfersAreLinkedBothWays)
+{
+    const ref order = company.order({{goods, 4, 20}});
+    const ref ordered = db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", order);
+    const ref issue = company.open(type::WZ), position = company.add(issue, {goods, 3, 20});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM={}, ILOSC=4 where ID_POZ_DOK_MAG={}", ordered, position);
+    company.approve(issue);
+    desk.open([&] { POWIAZANEPOZYCJE("R", position); });
+    EXPECT_TRUE(std::ranges::any_of(desk.window().controls, [](auto& each) { return startsWith(each->shown, "Wg zamówienia nr: "); }));
+    desk.key(Key::Esc);
+    const ref arrived = db.value<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where RODZAJ_POZYCJI='P'");
+    desk.open([&] { POWIAZANEPOZYCJE("P", arrived); });
+    EXPECT_EQ(desk.rows("", {"Ilość", "Cena netto"}), "5,0000 | 12,00\n");
+    desk.key(Key::Esc);
+
+    desk.loginAs(guest);
+    desk.open([&] { POWIAZANEPOZYCJE("REALIZ_ZO", ordered); });
+    EXPECT_EQ(desk.rows("", {"Ilość", "Cena netto"}), "4,0000 | 20,00\n");
+    desk.key(Key::Ctrl + 'S');
+    EXPECT_FALSE(desk.has("Wartość"));
+}
+
+TEST_F(History, ArticlesOfAnotherCompanyAreSeenWithTheRightAndNeverChosen)
+{
+    db.execute("insert into FIRMA (ID_FIRMY, NAZWA) values (2, 'Siostra')");
+    db.execute("update MAGAZYN set ID_FIRMY=2 where ID_MAGAZYNU={}", secondWarehouse);
+    const auto pick = [] {
+        GLOBALREQUEST = selectRecord;
+        STANYWMAGAZYNACH();
+    };
+    open(pick);
+    desk.choose("Siostra");
+    desk.key(Key::Enter);
+    desk.answer("Nie można wybierać artykułów z innej firmy!");
+    desk.key(Key::Esc);
+    loginWith({"ArtykStanWMag", "SYS", "ArtykOgladStanow"});
+    open(pick);
+    EXPECT_EQ(desk.rows("", {"Stan"}), "15,0000\n");
+    db.execute("update MAGAZYN set ID_FIRMY=1");
+}
+
 TEST_F(History, StockOfOtherWarehousesIsListedChosenAndGuarded)
 {
     company.order({{goods, 15}});

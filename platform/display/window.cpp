@@ -234,7 +234,9 @@ void WindowView::place(const QRect& over)
         normal = QRect({}, wishedOuter());
         setOuter(normal);
     }
-    bool large = hasList() && normal.width() >= fillsFrom;
+    // A list that asks for two lines has no use for more.
+    auto isLong = [](auto& control) { return control->look == Look::List && !control->hidden && control->lines != 2; };
+    bool large = std::ranges::any_of(state->controls, isLong) && normal.width() >= fillsFrom;
     fills = large && !state->below;
     if (large) normal.setHeight(std::max(normal.height(), parentWidget()->height() - 3 * freeRim));
     normal.moveCenter(over.center());

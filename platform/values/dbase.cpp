@@ -93,6 +93,21 @@ std::string encoded(text value, Letters letters)
     return bytes;
 }
 
+// Many programs leave no mark. Another code page than the usual one is taken only if it makes more Polish letters of the records.
+Letters likeliest(text records, Letters usual)
+{
+    std::string beyondAscii;
+    std::ranges::copy_if(records, std::back_inserter(beyondAscii), [](unsigned char each) { return each > 127; });
+    const auto polishIn = [&](Letters letters) {
+        const auto read = icu::UnicodeString::fromUTF8(decoded(beyondAscii, letters));
+        return std::count_if(read.getBuffer(), read.getBuffer() + read.length(),
+                             [](char16_t each) { return polishLetters.find(each) != text::npos; });
+    };
+    for (const CodePage& page : codePages)
+        if (polishIn(page.letters) > polishIn(usual)) usual = page.letters;
+    return usual;
+}
+
 // Nothing = the cell is not of its column's type.
 std::optional<Value> valueOf(text cell, DbaseTable::Type type, Letters letters)
 {
@@ -141,9 +156,9 @@ DbaseTable DbaseTable::parse(text content, Letters letters, const std::vector<te
     if (!file || DBFGetFieldCount(file.get()) == 0
         || file->nHeaderLength + std::int64_t(file->nRecords) * file->nRecordLength > std::ssize(content))
         throw BadFile(std::string(damaged));
-    if (const char* mark = DBFGetCodePage(file.get()))
-        for (const CodePage& page : codePages)
-            if (text(mark) == page.mark) letters = page.letters;
+    const char* mark = DBFGetCodePage(file.get());
+    const auto marked = std::ranges::find(codePages, text(mark ? mark : ""), &CodePage::mark);
+    letters = marked != std::end(codePages) ? marked->letters : likeliest(content.substr(std::size_t(file->nHeaderLength)), letters);
 
     DbaseTable table;
     const auto starts = readColumns(*file, wanted, table.columns);

@@ -17,8 +17,13 @@ DbaseTable goods()
 
 TEST(Dbase, ATableComesBackInEachCodePage)
 {
-    for (Letters letters : {Letters::Windows1250, Letters::Latin2, Letters::Mazovia})
-        EXPECT_EQ(DbaseTable::parse(goods().bytes(letters)).lines, goods().lines);
+    constexpr std::size_t markOfCodePage = 29;
+    for (Letters letters : {Letters::Windows1250, Letters::Latin2, Letters::Mazovia}) {
+        std::string written = goods().bytes(letters);
+        EXPECT_EQ(DbaseTable::parse(written).lines, goods().lines);
+        written[markOfCodePage] = 0;
+        for (Letters usual : {Letters::Windows1250, Letters::Mazovia}) EXPECT_EQ(DbaseTable::parse(written, usual).lines, goods().lines);
+    }
     std::string file = goods().bytes(Letters::Mazovia);
     const auto first = file.find(" \xA1\xA2\x92\x8D g\x91\x9El\x86   -12.125202402291");
     ASSERT_NE(first, std::string::npos);

@@ -50,6 +50,7 @@ text kindOf(const Described& a)
 
 ref addArticle(Server& db, const Described& a)
 {
+    if (a.NAZWA_ART.blank() || a.JEDN_M.blank()) throw Refusal("Nowy artykuł musi mieć nazwę i jednostkę miary!");
     const ref unit = unitOf(db, a), category = categoryOf(db, a);
     const ref id = insertRow(db, "ARTYKUL",
                              {{"ID_MAGAZYNU", a.warehouse},
@@ -66,7 +67,7 @@ ref addArticle(Server& db, const Described& a)
                               {"VAT_SPRZEDAZY", exchangedVatCode(a.STAWKA_VAT)},
                               {"SWWKU", a.SWW_KU},
                               {"PKWIU", a.PKWIU},
-                              {"CERTYFIKAT", a.CERTYFIKAT == "1"},
+                              {"CERTYFIKAT", a.CERTYFIKAT == "1" || a.CERTYFIKAT == "T"},
                               {"NAZWA_CERTYFIKATU", a.CERTYFOPIS},
                               {"DATA_CERTYFIKATU", a.CERTYFDATA},
                               {"LOKALIZACJA", a.LOKACJA},

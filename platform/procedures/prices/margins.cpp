@@ -27,18 +27,29 @@ Rows forecast(Server& db, const WU_PrognozaMarzyPozycji& a)
 }
 const Procedure registered{forecast};
 
-// The last correction of a position holds its deliveries; the position gets the share of its own quantity, less that of `corrected`.
+// The deliveries lie with the last correction of a position. What it cost before that is in the history, which knows net values only.
+Amount costOf(Server& db, ref position)
+{
+    const std::string row = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}";
+    const ref last = db.value<ref>("select coalesce(ID_OST_KOREKTY, ID_POZ_DOK_MAG)" + row, position);
+    const auto [net, gross] =
+        db.select<decimal, decimal>("select total(NETTO), total(BRUTTO) from ZAKUP_WYDANIA where ID_POZ_DOK_MAG = {}", last).at(0);
+    if (last == position) return {money(net), money(gross)};
+    decimal booked = 0;
+    for (ref each = position; each; each = db.value<ref>("select iif(POZ_KOREKTY, ID_POZ_KORYGOWANEJ, null)" + row, each))
+        booked += db.value<decimal>("select total(WARTOSC_ZAKUPU) from HISTORIA_MAGAZYNU where ID_DOKUMENTU = (select ID_DOK_MAGAZYNOWEGO"
+                                        + row + ") and ID_POZYCJI = {} and RODZAJ = 'R'",
+                                    each, each);
+    if (net != 0) return {money(booked), money(booked * gross / net)};
+    const auto code = db.value<std::string>("select VAT_ZAKUPU from ARTYKUL where ID_ARTYKULU = (select ID_ARTYKULU" + row + ")", position);
+    return fromNet(money(booked), vatRate(db, code));
+}
+
 Rows purchaseValue(Server& db, ref position, ref corrected)
 {
-    const std::string positions = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}";
-    const decimal quantity =
-        db.value<decimal>("select ILOSC" + positions, position) - db.value<decimal>("select ILOSC" + positions, corrected);
-    const auto [taken, net, gross] = db.select<decimal, decimal, decimal>(
-                                           "select total(ILOSC), total(NETTO), total(BRUTTO) from ZAKUP_WYDANIA where ID_POZ_DOK_MAG = {}",
-                                           db.value<ref>("select coalesce(ID_OST_KOREKTY, ID_POZ_DOK_MAG)" + positions, position))
-                                         .at(0);
-    const decimal share = taken > 0 ? quantity / taken : 0;
-    return Rows::of(money(net * share), money(gross * share));
+    Amount cost = costOf(db, position);
+    if (corrected) cost += costOf(db, corrected) * -1;
+    return Rows::of(cost.net, cost.gross);
 }
 const TableFunction registeredValue{"HX_FuncPodajWartZakupuPozDokHandl", "netto, brutto", purchaseValue};
 }

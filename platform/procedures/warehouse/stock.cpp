@@ -117,22 +117,38 @@ void addHistoryToStock(Server& db, ref document, int sign)
                sign, document);
 }
 
+// The net value of a position `p` of the document `d`. A sale by gross prices is worth what is left of its gross value after the tax, from
+// which a sale on the margin frees the `untaxed` price; its rounded net price would be off by up to half a grosz for every piece.
+std::string netValue(const std::string& currency, const std::string& untaxed)
+{
+    const std::string gross = "position_value(p.CENA_BRUTTO" + currency + ", p.RABAT, p.RABAT2, 2, p.ILOSC, p.PRZELICZNIK)";
+    const std::string free = "min(" + gross + ", position_value(" + untaxed + ", 0, 0, 4, p.ILOSC, p.PRZELICZNIK))";
+    return "iif(d.BRUTTO_NETTO = 'Brutto' and d.WYCENA <> 'Z' and p.RODZAJ_POZYCJI = 'R', round(" + free + " + round((" + gross + " - "
+           + free
+           + ") * 100.0 / (100 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0)), 8), 2), p.WARTOSC_NETTO"
+           + currency + ")";
+}
+
 // A service moves no goods and costs nothing. The cost in the document's currency is at the rate of the position's own prices.
 void insertHistory(Server& db, ref document)
 {
     db.execute(
         "with p as materialized (select p.*, p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U') as MOVED, case p.RODZAJ_POZYCJI when 'P'"
         " then p.WARTOSC_NETTO else (select round(total(z.NETTO), 2) from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) end"
-        " as COST from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and p.TRYBREJESTRACJI = 0)"
-        " insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA, ID_MAGAZYNU_DOCELOWEGO,"
-        " ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, ILOSC, ILOSC2, POZOSTALO, CENA, CENA_NETTO_WALUTA, WARTOSC,"
-        " WARTOSC_NETTO_WALUTA, WARTOSC_ZAKUPU, WARTOSC_ZAKUPU_WALUTA, ZYSK)"
-        " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, d.ID_KONTRAHENTA, d.ID_MAGAZYNU_DOCELOWEGO,"
-        " d.ID_TYPU, p.RODZAJ_POZYCJI, d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, p.ILOSC, p.MOVED,"
-        " case p.RODZAJ_POZYCJI when 'P' then round(p.MOVED - p.WYDANO, 6) else 0 end, round(p.CENA_NETTO_R / p.PRZELICZNIK, 2),"
-        " round(p.CENA_NETTO_WAL_R / p.PRZELICZNIK, 2), p.WARTOSC_NETTO, p.WARTOSC_NETTO_WAL, p.COST,"
-        " round(p.COST * p.WARTOSC_NETTO_WAL / nullif(p.WARTOSC_NETTO, 0), 2), round(p.WARTOSC_NETTO - p.COST, 2)"
-        " from p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG",
+        " as COST, "
+            + netValue("", "p.CZB_MARZA") + " as NET, " + netValue("_WAL", "0")
+            + " as CURRENCY_NET from A1_POZYCJA p"
+              " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+              " where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and p.TRYBREJESTRACJI = 0)"
+              " insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA, ID_MAGAZYNU_DOCELOWEGO,"
+              " ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, ILOSC, ILOSC2, POZOSTALO, CENA, CENA_NETTO_WALUTA, WARTOSC,"
+              " WARTOSC_NETTO_WALUTA, WARTOSC_ZAKUPU, WARTOSC_ZAKUPU_WALUTA, ZYSK)"
+              " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, d.ID_KONTRAHENTA, d.ID_MAGAZYNU_DOCELOWEGO,"
+              " d.ID_TYPU, p.RODZAJ_POZYCJI, d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, p.ILOSC, p.MOVED,"
+              " case p.RODZAJ_POZYCJI when 'P' then round(p.MOVED - p.WYDANO, 6) else 0 end, round(p.CENA_NETTO_R / p.PRZELICZNIK, 2),"
+              " round(p.CENA_NETTO_WAL_R / p.PRZELICZNIK, 2), p.NET, p.CURRENCY_NET, p.COST,"
+              " round(p.COST * p.CURRENCY_NET / nullif(p.NET, 0), 2), round(p.NET - p.COST, 2)"
+              " from p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO order by p.ID_POZ_DOK_MAG",
         document);
 }
 

@@ -12,6 +12,11 @@ std::vector<Check> checksOfLeftovers()
         {"a settlement outlives document", noDocument("(select ID_DOKUMENTU from ROZRACHUNEK where TYP_DOK = 'm')", "ID_DOKUMENTU")},
         {"a document names missing invoice",
          missing("DOKUMENT_MAGAZYNOWY", "ID_DOKUMENTU_HANDLOWEGO", "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")},
+        {"shipping data outlive document", noDocument("DOSTAWA", "ID_DOK_MAGAZYNOWEGO")},
+        {"shipping data outlive order", missing("DOSTAWA", "ID_ZAMOWIENIA", "ZAMOWIENIE", "ID_ZAMOWIENIA")},
+        {"not the only one of its document or order: shipping record",
+         "select max(ID_DOSTAWY) from DOSTAWA group by ID_DOK_MAGAZYNOWEGO, ID_ZAMOWIENIA having count(*) > 1"
+         " and coalesce(ID_DOK_MAGAZYNOWEGO, ID_ZAMOWIENIA) > 0"},
         {"history outlives position", noPosition("HISTORIA_MAGAZYNU", "ID_POZYCJI")},
         {"a link outlives issue position", noPosition("TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH")},
         {"a link outlives delivery position", noPosition("TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_PRZYCH")},

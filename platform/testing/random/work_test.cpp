@@ -90,6 +90,12 @@ TEST_F(RandomWork, WithPackagingChargesItOnce)
     EXPECT_GT(db.value<int>("select count(*) from ROZRACHUNEK where TYP_DOK = 'm' and DO_ZAPLATY = 0"), 3);
 }
 
+TEST_F(RandomWork, WithTemplatesMakesSerialDocuments)
+{
+    work(900, {"serial", "warehouse", "invoices"});
+    EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_HANDLOWY where ID_SZABDOKSER > 0"), 3);
+}
+
 TEST_F(RandomWork, OfAllSubjectsLeavesASoundDatabase) { work(2000, {}); }
 
 TEST(KilledPrograms, LeaveASoundDatabase)

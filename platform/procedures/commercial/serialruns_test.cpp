@@ -1,0 +1,56 @@
+#include "platform/procedures/commercial/copies.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/testing/fixture.hpp"
+#include <csignal>
+#include <sys/wait.h>
+#include <thread>
+
+using namespace sample;
+
+namespace {
+void issueToAll(const std::string& file, ref user, ref pattern, const std::vector<ref>& contractors)
+{
+    Server db(file);
+    for (ref each : contractors)
+        db.run(call(
+            WU_GenerujDokSeryjne{.user = user, .pattern = pattern, .day = TODAY(), .contractor = each, .skipIssued = true, .pay = true}));
+}
+}
+
+TEST(SerialRuns, SideBySideAndKilledMakeEveryDocumentOnce)
+{
+    Company company;
+    const ref pattern = InvoiceClerk(company.db).invoice({{screws, 10}, {transport}}, {.paymentForm = "gotówka", .registration = 4});
+    std::vector<ref> contractors;
+    for (int i = 0; i < 60; ++i) contractors.push_back(company.contractor("Abonent " + std::to_string(i)));
+    useDatabase(nullptr);  // a connection must not cross a fork
+    const std::string made = " from DOKUMENT_HANDLOWY_V where ID_SZABDOKSER > 0";
+    for (int reached : {5, 15, 25, 35}) {
+        std::vector<pid_t> programs;
+        for (ref user : {administrator, storeman}) {
+            if (programs.emplace_back(fork()) != 0) continue;
+            try {
+                issueToAll(company.file(), user, pattern, contractors);
+            } catch (const std::exception&) {
+                _exit(1);
+            }
+            _exit(0);
+        }
+        Server watching(company.file());
+        for (int tries = 0; tries < 20'000 && watching.value<int>("select count(*)" + made) < reached; ++tries)
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        for (pid_t program : programs) {
+            ASSERT_GT(program, 0);
+            kill(program, SIGKILL);
+            int status = 0;
+            waitpid(program, &status, 0);
+            EXPECT_FALSE(WIFEXITED(status) && WEXITSTATUS(status) != 0);
+        }
+    }
+    issueToAll(company.file(), administrator, pattern, contractors);
+    Server db(company.file());
+    EXPECT_EQ(shown(db.query("select count(*), count(distinct ID_KONTRAHENTA), count(distinct NUMER), total(POZOSTALO)" + made)),
+              "60|60|60|0");
+    EXPECT_EQ(Clerk(db).stock(screws), 4400);
+    EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+}

@@ -9,6 +9,7 @@
 #include "platform/tables/globals.hpp"
 #include <algorithm>
 #include <fmt/format.h>
+#include <utility>
 
 namespace {
 struct Report {

@@ -14,6 +14,7 @@
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/values/dbase.hpp"
+#include <algorithm>
 #include <cmath>
 #include <fmt/format.h>
 
@@ -44,6 +45,10 @@ struct ExchangedPosition : Group {
     COLUMN(decimal, CENA);
     COLUMN(decimal, CENAX);
     COLUMN(decimal, STAWKAVATP);
+
+    decimal rate() const { return std::max<decimal>(STAWKAVATP, 0); }
+    // Other programs may fill one side only.
+    Amount price() const { return CENAX == 0 ? fromNet(CENA, rate()) : CENA == 0 ? fromGross(CENAX, rate()) : Amount{CENA, CENAX}; }
 };
 
 // --- Export
@@ -90,7 +95,7 @@ std::vector<ExchangedPosition> inWholeGrosze(const ExchangedPosition& exact, boo
     const decimal price = byGross ? exact.CENAX : exact.CENA, value = money(price * exact.ILOSC);
     if (money(money(price) * exact.ILOSC) == value) return {exact};
     const auto part = [&](decimal quantity, decimal each) {
-        const Amount both = (byGross ? fromGross : fromNet)(money(each), std::max<decimal>(exact.STAWKAVATP, 0));
+        const Amount both = (byGross ? fromGross : fromNet)(money(each), exact.rate());
         return ExchangedPosition{.ILOSC = quantityOf(quantity), .CENA = both.net, .CENAX = both.gross, .STAWKAVATP = exact.STAWKAVATP};
     };
     const decimal lower = std::floor(toPlaces(price / grosz, 6)) * grosz, dearer = std::round((value - money(lower * exact.ILOSC)) / grosz);
@@ -243,8 +248,8 @@ private:
                                          .factor = 1,
                                          .quantity = position.ILOSC,
                                          .vatCode = vatCode,
-                                         .net = position.CENA,
-                                         .gross = position.CENAX,
+                                         .net = position.price().net,
+                                         .gross = position.price().gross,
                                          .documentDiscount = std::fabs(discount),
                                          .documentDiscountSign = discount < 0 ? 0 : 2,
                                          .withdrawal = withdrawal,

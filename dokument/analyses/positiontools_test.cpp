@@ -160,7 +160,7 @@ TEST_F(PositionAnalyses, AnotherProgramsFileIsReadByTheNamesOfItsFields)
                               {"NAZWA_KAT", C, 25},
                               {"BARKOD", C, 20},
                               {"STAN", N, 9, 2}},
-                             {{2.0, 1.23, 1.0, 23.0, "Ż'1", "Żółta gąbka", "wór", "F", 1.0, "Różne", std::string(cementBarcode), 777.77},
+                             {{2.0, 1.23, 0.0, 23.0, "Ż'1", "Żółta gąbka", "wór", "F", 1.0, "Różne", std::string(cementBarcode), 777.77},
                               {3.0, 1.0, 1.0, -1.0, "", "Ściśle bez indeksu", "szt", "T", 1.0, "Różne", "", 0.0},
                               {1.0, 1.0, 1.0, 17.0, "X1", "Obca stawka", "szt", "T", 1.0, "Różne", "", 0.0},
                               {1.0, 1.0, -1.0, 23.0, "X2", "Dopłata", "szt", "T", 1.0, "Różne", "", 0.0},
@@ -180,6 +180,14 @@ TEST_F(PositionAnalyses, AnotherProgramsFileIsReadByTheNamesOfItsFields)
     EXPECT_EQ(shown(db.query("select PODZIELNA from JEDNOSTKA where SKROT = 'wór'")), "0");
     EXPECT_EQ(shown(db.query("select INDEKS_KATALOGOWY from ARTYKUL where NAZWA like 'Ściśle%'")), "Różne00001");
     clerk.approve(receipt);
+
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 5");
+    const ref again = importInto(type::PZ, mainWarehouse, "Tak");
+    desk.answer("Nie dodano pozycji: 3.");
+    desk.answer("Opuszczam pozycje z usługami.");
+    EXPECT_EQ(shown(db.query("select min(CENA_NETTO) from CENA_ARTYKULU join ARTYKUL using (ID_ARTYKULU) where NAZWA = 'Żółta gąbka'")),
+              "5");
+    clerk.cancel(again);
 
     const ref services = importInto(type::SU, mainWarehouse, "Nie");
     desk.answer("Opuszczam pozycje z towarami.");

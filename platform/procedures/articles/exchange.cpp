@@ -1,5 +1,6 @@
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/articles/articles.hpp"
+#include <algorithm>
 #include <cstdio>
 
 namespace articles {
@@ -100,13 +101,15 @@ bool giveBarcode(Server& db, const Described& a, ref article)
 void setSalePrices(Server& db, const Described& a, ref article)
 {
     const Amount given[] = {{a.CENA_A, a.CENA_AX}, {a.CENA_B, a.CENA_BX}, {a.CENA_C, a.CENA_CX}};
+    // A file without sale prices wipes none.
+    const bool priced = std::ranges::any_of(given, [](const Amount& price) { return price.net != 0 || price.gross != 0; });
     const auto columns = readIds(
         db, "select c.ID_CENY from ARTYKUL a join CENA_KATEGORII c on c.ID_KATEGORII = a.ID_KATEGORII where a.ID_ARTYKULU = {} order by 1",
         article);
     for (std::size_t i = 0; i < columns.size(); ++i) {
         if (!anyRow(db, "from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}", columns[i], article))
             insertRow(db, "CENA_ARTYKULU", {{"ID_CENY", columns[i]}, {"ID_ARTYKULU", article}});
-        if (i < std::size(given))
+        if (priced && i < std::size(given))
             db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {} where ID_CENY = {} and ID_ARTYKULU = {}", given[i].net,
                        given[i].gross, columns[i], article);
     }

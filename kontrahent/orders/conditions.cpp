@@ -11,11 +11,21 @@ namespace order_filter {
 namespace {
 
 constexpr text order = "A.ID_ZAMOWIENIA";
+// True of every order that is not wholly realized or has a status; it leads to the keys that hold only those.
+constexpr text unusual = "A.NIETYPOWE and A.NIETYPOWE=1";
 const std::string ofPositions = "select pz.ID_ZAMOWIENIA from POZYCJA_ZAMOWIENIA pz";
 const std::string withArticles = ofPositions + " join ARTYKUL art on art.ID_ARTYKULU=pz.ID_ARTYKULU";
-const std::string withRealizations = ofPositions + " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_POZ_ZAM=pz.ID_POZYCJI_ZAMOWIENIA";
-const std::string withAdvances = ofPositions + " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_POZ_ZAM_ZAL=pz.ID_POZYCJI_ZAMOWIENIA";
-const std::string withInvoices = " join DOKUMENT_HANDLOWY dh on dh.ID_DOKUMENTU_HANDLOWEGO=pdm.ID_DOK_HANDLOWEGO";
+
+// The orders that documents name by `tie`. The few documents that are asked for are read first, not all the positions ever ordered.
+std::string ofDocuments(text documents, text tie)
+{
+    return "select pz.ID_ZAMOWIENIA from " + std::string(documents)
+           + " cross join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm." + std::string(tie);
+}
+constexpr text invoices = "DOKUMENT_HANDLOWY dh cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_DOK_HANDLOWEGO=dh.ID_DOKUMENTU_HANDLOWEGO";
+constexpr text warehouseDocuments = "DOKUMENT_MAGAZYNOWY dm cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_DOK_MAGAZYNOWEGO=dm.ID_DOK_MAGAZYNOWEGO";
+constexpr text advances = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm cross join DOKUMENT_HANDLOWY dh on dh.ID_DOKUMENTU_HANDLOWEGO=pdm.ID_DOK_HANDLOWEGO"
+                          " and pdm.ID_POZ_ZAM_ZAL>0";
 
 void addStates(Conditions& all, const OrderCriteria& c)
 {
@@ -23,7 +33,7 @@ void addStates(Conditions& all, const OrderCriteria& c)
     std::string letters = "''";
     for (const OrderStateMark& state : Q_STATUSY)
         if (isChosen(c, state.LITERA)) letters += sqlText(",{}", state.LITERA);
-    all.add("A.STAN_ZAM in (" + letters + ")");
+    all.add("A.STAN_ZAM in (" + letters + ")").when(!isChosen(c, "Z"), unusual);
 }
 
 void addCurrency(Conditions& all, const OrderCriteria& c)
@@ -37,7 +47,7 @@ void addCurrency(Conditions& all, const OrderCriteria& c)
 // A saved "bieżący miesiąc" is the month in which it is used.
 void addDueDates(Conditions& all, const OrderCriteria& c)
 {
-    if (c.FLAGAPRZETERM) all.add("A.STAN_REALIZ<>'Z' and A.DATA_REALIZACJI<={}", TODAY() - c.PRZETERM);
+    if (c.FLAGAPRZETERM) all.add("A.STAN_REALIZ<>'Z' and A.DATA_REALIZACJI<={}", TODAY() - c.PRZETERM).add(unusual);
     else if (c.FLAGADATARLZ > Period::fullRange) {
         const auto [from, to] = Period::daysOf(c.FLAGADATARLZ, c.DATARLZOD, c.DATARLZDO);
         all.between(true, "A.DATA_REALIZACJI", from, to);
@@ -70,36 +80,36 @@ void addDocumentNumber(Conditions& all, const OrderCriteria& c)
     const auto numbered = [&](text column) { return Conditions().holds(column, c.NUMERDOKMH); };
     if (c.NUMERDOKMH.blank()) return;
     if (c.NADOKONUMERZE == commercial)
-        all.among(order, withRealizations + withInvoices, numbered("dh.NUMER").add("dh.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
+        all.among(order, ofDocuments(invoices, "ID_POZ_ZAM"), numbered("dh.NUMER").add("dh.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
     if (c.NADOKONUMERZE == warehouse)
-        all.among(order, withRealizations + " join DOKUMENT_MAGAZYNOWY dm on dm.ID_DOK_MAGAZYNOWEGO=pdm.ID_DOK_MAGAZYNOWEGO",
+        all.among(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"),
                   numbered("dm.NUMER").add("dm.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
-    if (c.NADOKONUMERZE == advance) all.among(order, withAdvances + withInvoices, numbered("dh.NUMER"));
+    if (c.NADOKONUMERZE == advance) all.among(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), numbered("dh.NUMER"));
 }
 
 void addInvoicing(Conditions& all, const OrderCriteria& c)
 {
     constexpr text withoutFinal =
-        "pdm.ID_POZ_ZAM_ZAL>0 and dh.TRYBREJESTRACJI=3 and not exists (select 1 from DOKUMENT_HANDLOWY fin"
+        "dh.TRYBREJESTRACJI=3 and not exists (select 1 from DOKUMENT_HANDLOWY fin"
         " where fin.ID_DOKUMENTU_HANDLOWEGO=dh.ID_FZAL_OST and fin.TRYBREJESTRACJI=0 and fin.ID_FZAL_OST=fin.ID_DOKUMENTU_HANDLOWEGO)";
     constexpr text paidInAdvance =
         "A.ID_ZAMOWIENIA in (select z.ID_ZAMOWIENIA from (select distinct pz.ID_ZAMOWIENIA, pdm.ID_DOK_HANDLOWEGO"
-        " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm.ID_POZ_ZAM_ZAL"
-        " where pdm.ID_POZ_ZAM_ZAL>0 and pdm.TRYBREJESTRACJI=3) org join DOKUMENT_HANDLOWY dh on dh.ID_FZAL_ORG=org.ID_DOK_HANDLOWEGO"
-        " join INTER_DOKH_VAT_FZAL x on x.ID_DOKUMENTU_HANDLOWEGO=dh.ID_DOKUMENTU_HANDLOWEGO"
-        " join ZAMOWIENIE z on z.ID_ZAMOWIENIA=org.ID_ZAMOWIENIA where dh.TRYBREJESTRACJI=3 or (dh.TRYBREJESTRACJI=0 and dh.DOK_KOREKTY=1)"
+        " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm cross join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm.ID_POZ_ZAM_ZAL"
+        " where pdm.ID_POZ_ZAM_ZAL>0 and pdm.TRYBREJESTRACJI=3) org cross join DOKUMENT_HANDLOWY dh on dh.ID_FZAL_ORG=org.ID_DOK_HANDLOWEGO"
+        " cross join INTER_DOKH_VAT_FZAL x on x.ID_DOKUMENTU_HANDLOWEGO=dh.ID_DOKUMENTU_HANDLOWEGO"
+        " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA=org.ID_ZAMOWIENIA where dh.TRYBREJESTRACJI=3 or (dh.TRYBREJESTRACJI=0 and dh.DOK_KOREKTY=1)"
         " group by z.ID_ZAMOWIENIA having round(sum(x.NETTO+x.VAT),2)>=z.WARTOSC_BRUTTO)";
-    all.among(order, withAdvances + withInvoices, Conditions().when(c.FZALBEZKON, withoutFinal))
-        .among(order, withRealizations, Conditions().when(c.DOKMAGBEZHANDL, "pdm.ID_DOK_HANDLOWEGO is null and pdm.TRYBREJESTRACJI=0"))
+    all.among(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), Conditions().when(c.FZALBEZKON, withoutFinal))
+        .among(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"), Conditions().when(c.DOKMAGBEZHANDL, "dm.ID_DOKUMENTU_HANDLOWEGO is null and pdm.TRYBREJESTRACJI=0"))
         .when(c.FZALNA100PROC, paidInAdvance);
 }
 
 void addReadiness(Conditions& all, const OrderCriteria& c)
 {
-    const std::string open = withArticles + " where pz.TYP=1 and pz.ZAMOWIONO>pz.ZREALIZOWANO and ";
+    const std::string open = ofPositions + " cross join ARTYKUL art on art.ID_ARTYKULU=pz.ID_ARTYKULU where pz.TYP=1 and pz.ZAMOWIONO>pz.ZREALIZOWANO and ";
     const std::string within = "round(art.STAN-art.ILOSC_EDYTOWANA-art.ZAREZERWOWANO+pz.ZAREZERWOWANO,6)";
     const std::string ready = "round(pz.ZAMOWIONO-pz.ZREALIZOWANO,6)<=" + within;
-    all.when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ || c.CZESCOWOGOTOWEDOREALIZ, "A.STATUS_ZAM not in ('Y','A')")
+    all.when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ || c.CZESCOWOGOTOWEDOREALIZ, "A.STATUS_ZAM not in ('Y','A') and " + std::string(unusual))
         .when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA in (" + open + ready + ")")
         .when(c.CALEGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA not in (" + open + "not " + ready + " and art.RODZAJ not like 'U%')")
         .when(c.CZESCOWOGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA in (" + open + within + ">0)");

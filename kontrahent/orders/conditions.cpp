@@ -19,13 +19,16 @@ const std::string withArticles = ofPositions + " join ARTYKUL art on art.ID_ARTY
 // The orders that documents name by `tie`. The few documents that are asked for are read first, not all the positions ever ordered.
 std::string ofDocuments(text documents, text tie)
 {
-    return "select pz.ID_ZAMOWIENIA from " + std::string(documents)
-           + " cross join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm." + std::string(tie);
+    return "select pz.ID_ZAMOWIENIA from " + std::string(documents) + " cross join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm."
+           + std::string(tie);
 }
-constexpr text invoices = "DOKUMENT_HANDLOWY dh cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_DOK_HANDLOWEGO=dh.ID_DOKUMENTU_HANDLOWEGO";
-constexpr text warehouseDocuments = "DOKUMENT_MAGAZYNOWY dm cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_DOK_MAGAZYNOWEGO=dm.ID_DOK_MAGAZYNOWEGO";
-constexpr text advances = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm cross join DOKUMENT_HANDLOWY dh on dh.ID_DOKUMENTU_HANDLOWEGO=pdm.ID_DOK_HANDLOWEGO"
-                          " and pdm.ID_POZ_ZAM_ZAL>0";
+constexpr text invoices =
+    "DOKUMENT_HANDLOWY dh cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_DOK_HANDLOWEGO=dh.ID_DOKUMENTU_HANDLOWEGO";
+constexpr text warehouseDocuments =
+    "DOKUMENT_MAGAZYNOWY dm cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm on pdm.ID_DOK_MAGAZYNOWEGO=dm.ID_DOK_MAGAZYNOWEGO";
+constexpr text advances =
+    "POZYCJA_DOKUMENTU_MAGAZYNOWEGO pdm cross join DOKUMENT_HANDLOWY dh on dh.ID_DOKUMENTU_HANDLOWEGO=pdm.ID_DOK_HANDLOWEGO"
+    " and pdm.ID_POZ_ZAM_ZAL>0";
 
 void addStates(Conditions& all, const OrderCriteria& c)
 {
@@ -100,16 +103,19 @@ void addInvoicing(Conditions& all, const OrderCriteria& c)
         " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA=org.ID_ZAMOWIENIA where dh.TRYBREJESTRACJI=3 or (dh.TRYBREJESTRACJI=0 and dh.DOK_KOREKTY=1)"
         " group by z.ID_ZAMOWIENIA having round(sum(x.NETTO+x.VAT),2)>=z.WARTOSC_BRUTTO)";
     all.among(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), Conditions().when(c.FZALBEZKON, withoutFinal))
-        .among(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"), Conditions().when(c.DOKMAGBEZHANDL, "dm.ID_DOKUMENTU_HANDLOWEGO is null and pdm.TRYBREJESTRACJI=0"))
+        .among(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"),
+               Conditions().when(c.DOKMAGBEZHANDL, "dm.ID_DOKUMENTU_HANDLOWEGO is null and pdm.TRYBREJESTRACJI=0"))
         .when(c.FZALNA100PROC, paidInAdvance);
 }
 
 void addReadiness(Conditions& all, const OrderCriteria& c)
 {
-    const std::string open = ofPositions + " cross join ARTYKUL art on art.ID_ARTYKULU=pz.ID_ARTYKULU where pz.TYP=1 and pz.ZAMOWIONO>pz.ZREALIZOWANO and ";
+    const std::string open =
+        ofPositions + " cross join ARTYKUL art on art.ID_ARTYKULU=pz.ID_ARTYKULU where pz.TYP=1 and pz.ZAMOWIONO>pz.ZREALIZOWANO and ";
     const std::string within = "round(art.STAN-art.ILOSC_EDYTOWANA-art.ZAREZERWOWANO+pz.ZAREZERWOWANO,6)";
     const std::string ready = "round(pz.ZAMOWIONO-pz.ZREALIZOWANO,6)<=" + within;
-    all.when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ || c.CZESCOWOGOTOWEDOREALIZ, "A.STATUS_ZAM not in ('Y','A') and " + std::string(unusual))
+    all.when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ || c.CZESCOWOGOTOWEDOREALIZ,
+             "A.STATUS_ZAM not in ('Y','A') and " + std::string(unusual))
         .when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA in (" + open + ready + ")")
         .when(c.CALEGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA not in (" + open + "not " + ready + " and art.RODZAJ not like 'U%')")
         .when(c.CZESCOWOGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA in (" + open + within + ">0)");

@@ -4,6 +4,7 @@
 #include "platform/siblings/mirsalo/dictionary.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/magazyn.hpp"
+#include <fmt/format.h>
 #include <utility>
 
 namespace {

@@ -276,9 +276,7 @@ void Parties::proposeReceiver()
 
 void Parties::chooseReceiver()
 {
-    if (isSale() ? !picked(OSOBA_POWIAZANA_BRW, DOKH.ID_KONTRAHENTA, "Odbiorca", int32(DocumentFamily::commercial))
-                 : !picked(PRACOWNIK_BRW))
-        return;
+    if (isSale() ? !picked([] { OSOBA_POWIAZANA_BRW(DOKH.ID_KONTRAHENTA); }) : !picked(PRACOWNIK_BRW)) return;
     DOKH.ODEBRAL = knownReceiver = isSale() ? CLIP(OSOP.NAZWA) : pickedEmployeeName();
     owner.selectNext();
 }

@@ -1,8 +1,9 @@
 #include "host/core/host.hpp"
-#include "dokument/frame.hpp"
+#include "dokument/commercial_list/admission.hpp"
 #include "dokument/library.hpp"
 #include "dokument/orders.hpp"
 #include "dokument/warehouse.hpp"
+#include "dokument/warehouse/admission.hpp"
 #include "host/core/menu.hpp"
 #include "host/core/windows/windows.hpp"
 #include "kontrahent/library.hpp"
@@ -15,6 +16,8 @@
 #include "platform/services/vestran/session.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/nostrel/tasks.hpp"
+#include "platform/siblings/vestran/daterange.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/library.hpp"
@@ -25,18 +28,30 @@ namespace {
 enum Zone { userZone = 2, warehouseZone = 3, rangeZone = 5 };
 enum Command { changePlace = 1000, changeUser, changeRange, leave };  // a window's entry has its place from 1
 
-void openDocument(const std::string& order)
+void openWarehouseDocument(bool toChange)
 {
-    auto parts = split(order, ',');
-    parts.resize(3);
-    bool changes = numberOf(parts[0]) == 1;
-    if (numberOf(parts[1]) != 1) return openOrder(numberOf(parts[2]), changes);
-    if (DOKMAG.read(numberOf(parts[2]))) return MSG_OSTRZEZENIE("Dokument nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
-    if (!allowedOrWarned(changes ? "EDokMag" : "ODokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return;
-    if (!changes) return POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::view);
-    if (KontrolaEdycjiDokMag() != Verdict::allowed) return;
+    if (!toChange) return viewWarehouseDocument();
+    if (!mayChangeWarehouseDocument()) return;
     GLOBALREQUEST = changeRecord;
     DOKUMENT_MAGAZYNOWY_UPD_PRE();
+}
+
+// "request,kind,id", under the same rights as from the document's own list.
+void openDocument(const std::string& asked)
+{
+    auto parts = split(asked, ',');
+    parts.resize(3);
+    const bool toChange = numberOf(parts[0]) == 1;
+    const ref id = numberOf(parts[2]);
+    switch (HostsDocument(int(numberOf(parts[1])))) {
+    case HostsDocument::order: return openOrder(id, toChange);
+    case HostsDocument::warehouse:
+        if (DOKMAG.read(id) == 0) return openWarehouseDocument(toChange);
+        break;
+    case HostsDocument::commercial:
+        if (DOKH.read(id) == 0) return viewCommercialDocument();
+    }
+    MSG_OSTRZEZENIE("Dokument nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
 }
 
 // The address comes from a contractor's data or a setting: only a web page is opened, never a file or a program.
@@ -118,7 +133,7 @@ private:
     {
         if (!PYTAJOZAKRESDAT(1)) return;
         hostStatus(rangeZone, GLO::ZAKRES);
-        for (text key : {"DokMag", "DokMagPrzegl", "DokHandl", "Zam", "PROGRAM_LOJAL"}) ::post(Event::Reload, WEZOKNO(key));
+        DateRangeFilter::tellAll();
     }
 
     static void open(text key, void (*procedure)(), Event ifOpen = Event::none)

@@ -1,9 +1,8 @@
 #include "dokument/frame.hpp"
 #include "dokument/library.hpp"
-#include "host/core/host.hpp"
+#include "host/core/fixture.hpp"
 #include "host/core/menu.hpp"
 #include "kontrahent/library.hpp"
-#include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/passwords.hpp"
@@ -12,14 +11,6 @@
 #include <fmt/format.h>
 #include <fstream>
 #include <gtest/gtest.h>
-
-namespace {
-
-struct Program : Desk {
-    Program() : Desk(runHost) { key(Key::F10); }
-};
-
-}
 
 TEST(Host, EveryMenuEntryOpensAWindowThatFitsAndClosesWithEscOrSaysWhyNot)
 {
@@ -35,6 +26,27 @@ TEST(Host, EveryMenuEntryOpensAWindowThatFitsAndClosesWithEscOrSaysWhyNot)
         ASSERT_EQ(desk.windows(), 0);
         ASSERT_EQ(desk.question(), "");
     }
+}
+
+// The windows of documents refuse at their commands, the firm's dictionaries are only shown, and the small ones ask for nothing.
+TEST(Host, AUserWithoutRightsIsRefusedEveryOtherMenuEntry)
+{
+    Program desk;
+    desk.loginAs(sample::guest);
+    std::string opened;
+    for (const MenuEntry& entry : windowMenus()) {
+        if (!entry.open) continue;
+        SCOPED_TRACE(entry.shown);
+        desk.hostMenu(entry.shown);
+        if (desk.box()) desk.answer("uprawnie");
+        if (!desk.windows()) continue;
+        opened += std::string(entry.windowKey) + " ";
+        desk.key(Key::Esc);
+        ASSERT_EQ(desk.windows(), 0);
+    }
+    EXPECT_EQ(opened, "DokHandl Sprzedaz DETAL Zakup NOSTREL Magazyny TypyDokMag TypyDokHandl Pracownicy KatAsort Lokalizacje RodzajeCen "
+                      "KodyCN KodyDostawy KodyTransakcji KodyTransportu FormyPlatnosci FormyDostawy Waluty Kraje Wojewodztwa Klasyfikacje "
+                      "Wyrozniki Stanowiska TabeleOdsetek Konfiguracja DaneFirmy RachunkiFirmy Numeracja StawkiVat ");
 }
 
 TEST(Host, ARowThatAnotherWindowHasOpenIsNeitherChangedNorDeleted)

@@ -38,9 +38,10 @@ void zeroStock()
     if (MESSAGE(question, "TORVAN: Pytanie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES) ZERUJSTAN();
 }
 
-void showMailings()
+// The windows of mailings ask nothing, as they are opened from the contractors' list.
+void forMailings(void (*window)())
 {
-    if (mayOrWarned("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) SMS_WYSYLKA_BRW("KONTR_BRW");
+    if (mayOrWarned("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) window();
 }
 
 void showOrders(void (*list)())
@@ -74,7 +75,7 @@ constexpr MenuEntry entries[] = {
     {"&Artykuły", ARTYKUL_BRW, "artykuly", "ARTYK", "Ctrl+Alt+2", true},
     {"&Kontrahenci", [] { KONTRAHENT_BRW(); }, "kontrahenci", "Kontr", "Ctrl+Alt+3", true},
     {"K&ontakty", KONTRAHENTKONTAKT_BRW, "uzytkownik", "Kontakty"},
-    {"Wysyłki &SMS", showMailings, "sms", "WysylkiSMS"},
+    {"Wysyłki &SMS", [] { forMailings([] { SMS_WYSYLKA_BRW("KONTR_BRW"); }); }, "sms", "WysylkiSMS"},
     {"Program &lojalnościowy", showLoyaltyOfChosen, "", "PROGRAM_LOJAL"},
 
     {"&Słowniki"},
@@ -104,8 +105,8 @@ constexpr MenuEntry entries[] = {
     {"Wy&różniki kontrahentów", WYROZNIK_KONTRAHENTA_BRW, "", "Wyrozniki"},
     {"&Stanowiska", STANOWISKO_BRW, "", "Stanowiska"},
     {"&Tabele odsetek", TABELA_ODSETEK_BRW, "", "TabeleOdsetek"},
-    {"Sza&blony SMS", [] { SMS_SZABLON_BRW(""); }, "", "SzablonySMS"},
-    {"Śledzone adresy &URL", SMS_URL_BRW, "", "AdresyURL"},
+    {"Sza&blony SMS", [] { forMailings([] { SMS_SZABLON_BRW(""); }); }, "", "SzablonySMS"},
+    {"Śledzone adresy &URL", [] { forMailings(SMS_URL_BRW); }, "", "AdresyURL"},
 
     {"&Administracja"},
     {"&Konfiguracja", editSettings, "ustawienia", "Konfiguracja"},

@@ -43,7 +43,7 @@ void Form::chooseReceiver()
     const ref contractor = DOKMAG.ID_KONTRAHENTA > 0 ? DOKMAG.ID_KONTRAHENTA : ref(-1);
     if (!leavesCompany) {
         if (picked(PRACOWNIK_BRW)) DOKMAG.ODEBRAL = pickedEmployeeName();
-    } else if (picked(OSOBA_POWIAZANA_BRW, contractor, "Odbiorca", DescriptionOf::warehouseDocument)) DOKMAG.ODEBRAL = OSOP.NAZWA;
+    } else if (picked([&] { OSOBA_POWIAZANA_BRW(contractor); })) DOKMAG.ODEBRAL = OSOP.NAZWA;
     selectNext();
 }
 

@@ -4,7 +4,7 @@
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include <fmt/format.h>
 
@@ -37,7 +37,23 @@ constexpr Relation relations[] = {
      "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
      " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_OST_KOREKTY"
      " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH where p.ID_DOK_MAGAZYNOWEGO=#"},
-    {commercial, warehouse, "dokument magazynowy", "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=#"},
+    {commercial, warehouse, "dokument magazynowy",  // not those that only bear the positions of an advance or a template
+     "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=# and TRYBREJESTRACJI not in (3, 4)"},
+    {commercial, order, "zamówienie",
+     "select z.ID_ZAMOWIENIA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+     " join POZYCJA_ZAMOWIENIA z on z.ID_POZYCJI_ZAMOWIENIA=coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) where p.ID_DOK_HANDLOWEGO=#"},
+    {commercial, commercial, "korekta",
+     "select k.ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY d join DOKUMENT_HANDLOWY k on k.ID_DOK_ORYGINALNEGO=d.ID_DOK_ORYGINALNEGO"
+     " where d.ID_DOKUMENTU_HANDLOWEGO=# and k.ID_DOKUMENTU_HANDLOWEGO<>#"},
+    {commercial, commercial, "zaliczki",
+     "select z.ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY d join DOKUMENT_HANDLOWY z on z.ID_FZAL_ORG=d.ID_FZAL_ORG"
+     " where d.ID_DOKUMENTU_HANDLOWEGO=# and d.ID_FZAL_ORG>0 and z.ID_DOK_ORYGINALNEGO<>d.ID_DOK_ORYGINALNEGO"},
+    {order, commercial, "dokument handlowy",
+     "select p.ID_DOK_HANDLOWEGO from POZYCJA_ZAMOWIENIA z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=z.ID_POZYCJI_ZAMOWIENIA"
+     " where z.ID_ZAMOWIENIA=#"},
+    {order, commercial, "faktura zaliczkowa",
+     "select p.ID_DOK_HANDLOWEGO from POZYCJA_ZAMOWIENIA z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM_ZAL=z.ID_POZYCJI_ZAMOWIENIA"
+     " where z.ID_ZAMOWIENIA=# and p.ID_POZ_ZAM is null"},
     {order, warehouse, "realizacja",
      "select p.ID_DOK_MAGAZYNOWEGO from POZYCJA_ZAMOWIENIA z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=z.ID_POZYCJI_ZAMOWIENIA"
      " where z.ID_ZAMOWIENIA=#"},
@@ -60,13 +76,20 @@ void addLinks(std::vector<Link>& links, const Relation& relation, ref document)
             if (maySee(found)) links.push_back({warehouse, found.ID_DOK_MAGAZYNOWEGO, name, found.NUMER, found.KONTRAHENT, found.DATA});
         return;
     }
-    if (!POBIERZUPRAWNIENIE(relation.to == order ? "OZam" : "ODokHandl")) return;
-    const std::string select =
-        relation.to == order
-            ? "select ID_ZAMOWIENIA, NUMER, KONTRAHENT, DATA from ZAMOWIENIE where ID_ZAMOWIENIA"
-            : "select ID_DOKUMENTU_HANDLOWEGO, NUMER, KONTRAHENT, DATA_WYSTAWIENIA from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO";
-    for (auto [id, number, contractor, day] : rows<ref, std::string, std::string, date>(select + ids))
-        links.push_back({relation.to, id, name, number, contractor, day});
+    if (relation.to == commercial) {
+        for (const auto& found :
+             records<DokumentHandlowy>("select ID_DOKUMENTU_HANDLOWEGO, NUMER, KONTRAHENT, DATA_WYSTAWIENIA, ID_UZYTKOWNIKA"
+                                       " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO"
+                                       + ids))
+            if (maySee(found))
+                links.push_back({commercial, found.ID_DOKUMENTU_HANDLOWEGO, name, found.NUMER, found.KONTRAHENT, found.DATA_WYSTAWIENIA});
+        return;
+    }
+    const std::string access = documentAccess("OZam");
+    for (auto [id, number, contractor, day] :
+         rows<ref, std::string, std::string, date>("select ID_ZAMOWIENIA, NUMER, KONTRAHENT, DATA from ZAMOWIENIE A where "
+                                                   + (access.empty() ? "" : access + " and ") + "ID_ZAMOWIENIA" + ids))
+        links.push_back({order, id, name, number, contractor, day});
 }
 
 class LinkedDocumentsWindow final : public WINDOWMANAGER {
@@ -100,9 +123,11 @@ private:
 void LinkedDocumentsWindow::view()
 {
     if (links.empty()) return;
-    if (link.family == commercial) return WYBIERZ_RAPORT("QZ_FV_S_Dom", "", link.id);
-    constexpr int viewing = 0, hostsWarehouseDocument = 1, hostsOrder = 2;
-    GLO::KONTEKST = fmt::format("{},{},{}", viewing, link.family == order ? hostsOrder : hostsWarehouseDocument, std::int64_t(link.id));
+    constexpr int viewing = 0;
+    const auto kind = link.family == order       ? HostsDocument::order
+                      : link.family == warehouse ? HostsDocument::warehouse
+                                                 : HostsDocument::commercial;
+    GLO::KONTEKST = fmt::format("{},{},{}", viewing, int(kind), std::int64_t(link.id));
     ::post(Event::OpenDocument, GLO::WATEKAPP);
     GLO::KONTEKST = "";
 }

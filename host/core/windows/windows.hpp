@@ -8,3 +8,6 @@ void showTasks();        // key "NOSTREL"
 void showLinkedDocuments();   // of the document in GLO::ASYSTENTGRUPA
 void showCommercialTotals();  // of the documents that the user filters first
 void showLeftovers();
+
+// The kinds in Event::OpenDocument. A commercial document is only shown.
+enum class HostsDocument { warehouse = 1, order = 2, commercial = 3 };

@@ -1,3 +1,4 @@
+#include "dokument/filters.hpp"
 #include "host/core/windows/windows.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
@@ -121,6 +122,7 @@ TEST_F(HostWindows, CommercialTotalsSumWhatPassesTheFilter)
     desk.key(Key::F10);
     EXPECT_EQ(desk.field("Rozchody netto"), "642,00");
     desk.key(Key::Esc);
+    clearCommercialCriteria();  // they outlive the company
 
     desk.loginAs(guest);
     desk.open(showCommercialTotals);

@@ -1,10 +1,14 @@
 #include "platform/siblings/vestran/daterange.hpp"
 #include "platform/services/vestran/dates.hpp"
+#include <map>
+#include <set>
 
 namespace {
 
 constexpr byte fullRange = 1, forAllLists = 1;
 constexpr int rangeStatusZone = 5;
+
+std::map<const DateRangeFilter*, int> threadsOfOpen;
 
 }
 
@@ -44,4 +48,19 @@ void DateRangeFilter::take(bool chosen)
     if (!chosen) return;
     hostStatus(rangeStatusZone, GLO::ZAKRES);
     follow();
+}
+
+void DateRangeFilter::open()
+{
+    threadsOfOpen[this] = THREAD();
+    follow();
+}
+
+void DateRangeFilter::close() { threadsOfOpen.erase(this); }
+
+void DateRangeFilter::tellAll()
+{
+    std::set<int> told;
+    for (auto [filter, thread] : threadsOfOpen)
+        if (told.insert(thread).second) post(Event::Reload, thread);
 }

@@ -8,7 +8,9 @@ class DateRangeFilter : public Component {
 public:
     DateRangeFilter(WINDOWMANAGER&, Browse&, text column);
     Node place() override { return row(FILTRCZASU, FILTRDROPD); }
-    void open() override { follow(); }
+    void open() override;
+    void close() override;
+    static void tellAll();  // Event::Reload to the thread of every window that has one
 
     void follow();  // takes the range that another window has chosen
     void clear();   // the full range, for all lists

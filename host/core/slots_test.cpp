@@ -117,12 +117,14 @@ TEST_P(RegistersSlots, SurroundEachRequestAndOperationAndHaveTheirEditor)
 {
     open(GetParam());
     EXPECT_EQ(editorsTitle(), "Gniazda rozszerzeń: " + prefix + "L");
+    const std::string closed = prefix == invoices.prefix ? "OPA2 OAA2 " : "";  // its form runs them after an approval too
+    const std::string saved = "LYP1 LYA1 OPO1 OAO1 OPO2 OAO2 OPZ1 OAZ1 OPZ2 OAZ2 " + closed + "LYP2 LYA2";
     walk({
         {pressing({Ctrl + '7'}), "LPrzedWLASNA operacja LPoWLASNA"},
         {pressing({F2}), "LYP1 LYA1 OPO1 OAO1 OPO2 OAO2"},
         {[&] { EXPECT_EQ(editorsTitle(), "Gniazda rozszerzeń: " + prefix + "O"); }, ""},
         {pressing({Esc}), "OPA1 OAA1 OPA2 OAA2 LYP2 LYA2"},
-        {[&] { saveUnchanged(); }, "LYP1 LYA1 OPO1 OAO1 OPO2 OAO2 OPZ1 OAZ1 OPZ2 OAZ2 LYP2 LYA2"},
+        {[&] { saveUnchanged(); }, saved},
     });
     db.execute("update GNIAZDO set TRESC = 'select 0' where KOD like '%LYA1'");
     walk({{pressing({Insert}), "LYD1"}, {pressing({Delete}), "LYU1"}});

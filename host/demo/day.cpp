@@ -3,7 +3,7 @@
 //   invoiced   12 x 48.90 net   =  586.80 + 134.96 =  721.76
 //   corrected  to 10            =  489.00 + 112.47 =  601.47, which is 97.80 + 22.49 = 120.29 less
 //   retail      3 x 60.15 gross =  146.71 +  33.74 =  180.45
-//   left       27 x 31.50 = 850.50; earned 13 x (48.90 - 31.50) = 226.20, as the history counts by net unit prices
+//   left       27 x 31.50 = 850.50; earned 489.00 + 146.71 - 13 x 31.50 = 226.21
 #include "host/demo/walker.hpp"
 #include "platform/siblings/halveto/papers.hpp"
 
@@ -160,7 +160,7 @@ public:
         desk.key(Key::Ctrl + 'S');
         look("obroty");
         expect(desk.field("Ilość końcowa") + " " + desk.field("Wartość końcowa"), "27,0000 850,50", "zapas na koniec dnia");
-        expect(desk.field("Zysk"), "226,20", "zysk dnia");
+        expect(desk.field("Zysk"), "226,21", "zysk dnia");
     }
 private:
     void open(text list, int key)
@@ -252,7 +252,7 @@ void walkFirmsDay(const std::string& folder, const Teller& tell)
             {[&] { owner.printInvoice(); }, "Wydruk faktury"},
             {[&] { owner.correct(); }, "Korekta (FVk) po zwrocie 2 butelek, z wydrukiem"},
             {[&] { owner.sellOverTheCounter(); }, "Sprzedaż detaliczna (PR) 3 butelek za gotówkę"},
-            {[&] { owner.closeTheDay(); }, "Historia artykułu: zostało 27 butelek, zysk 226,20 zł"},
+            {[&] { owner.closeTheDay(); }, "Historia artykułu: zostało 27 butelek, zysk 226,21 zł"},
         },
         tell);
 }

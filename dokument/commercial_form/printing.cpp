@@ -73,7 +73,7 @@ void Printing::printNow()
 {
     if (owner.acceptTyped()) return;
     if (!edit.viewing()) {
-        if (edit.store()) WYBIERZ_RAPORT(reportOf(DOKH), "", documentId());
+        if (edit.store()) WYBIERZ_RAPORT(ownOrPlainReportOf(DOKH), "", documentId());
         return;
     }
     byte fiscalised = 0;

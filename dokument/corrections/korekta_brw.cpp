@@ -99,7 +99,7 @@ private:
         Corrections.reload();
     }
 
-    void print() { WYBIERZ_RAPORT(reportOfCorrection(KOR), "", Corrections.id()); }
+    void print() { WYBIERZ_RAPORT(ownOrPlainReportOf(KOR), "", Corrections.id()); }
 
     void showVat()
     {

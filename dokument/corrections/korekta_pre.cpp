@@ -4,7 +4,6 @@
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
@@ -26,12 +25,6 @@ void enter(byte request)
     KOREKTA_BRW();
 }
 
-}
-
-std::string reportOfCorrection(const DokumentHandlowyV& correction)
-{
-    const std::string own = reportOf(correction);
-    return own == "QZ_ZEST_DH" ? "QZ_FVk_S" : own;
 }
 
 void KOREKTA_PRE(byte request)

@@ -271,7 +271,7 @@ private:
             MSG_OSTRZEZENIE("Zmiana korekty nie wystawia dokumentu zapłaty.|Różnica pozostaje do rozliczenia w rozrachunkach.");
     }
 
-    void print() { WYBIERZ_RAPORT(reportOfCorrection(DOKH) + "_Dom", "", id); }
+    void print() { WYBIERZ_RAPORT(ownOrPlainReportOf(DOKH) + "_Dom", "", id); }
     void showCollected() { ListaDokHandlKorektyZbiorczej(DOKH.ID_KOREKTY_ZBIORCZEJ, Request); }
     void showDocuments() { LISTADOKMAGDOKHANDL(viewRecord); }
 

@@ -11,6 +11,3 @@ void KOREKTADOKMAG2_UPD(byte request, ref document);
 // The same for the commercial document in DOKH.
 void KOREKTA_BRW();
 void KOREKTA_UPD(byte request);
-
-struct DokumentHandlowyV;
-std::string reportOfCorrection(const DokumentHandlowyV&);

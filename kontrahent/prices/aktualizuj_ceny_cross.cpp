@@ -11,7 +11,7 @@ public:
     explicit AktualizacjaCen(ref warehouse) : WINDOWMANAGER("Aktualizuj_Ceny_Cross", "Aktualizacja cen"), warehouse(warehouse)
     {
         std::vector<Choice> columns = choicesOf(pricing::columnsQuery());
-        Target.setChoices(columns);
+        Target.setChoices(choicesOf(pricing::storedColumnsQuery()));
         columns.push_back({"Cena promocyjna", promotion});
         Source.setChoices(columns);
         Source.choose(1);

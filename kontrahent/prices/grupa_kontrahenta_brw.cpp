@@ -1,4 +1,5 @@
 #include "kontrahent/prices.hpp"
+#include "kontrahent/prices/pricefields.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -14,6 +15,23 @@ void afterStoring(byte request)
         runOrWarn("update GRUPA_KONTRAHENTA set DOMYSLNA=0 where ID_FIRMY={} and ID_GRUPY<>{}", GRU.ID_FIRMY, GRU.ID_GRUPY);
 }
 
+class PriceGroups final : public DictionaryWindow {
+public:
+    explicit PriceGroups(Dictionary described) : DictionaryWindow(std::move(described))
+    {
+        Buttons.needRows({&ByCategory, &ByArticle});
+        Rows.Popup.add(ByCategory);
+        Rows.Popup.add(ByArticle);
+        layout(column(row(Sorting, stretch(), ByCategory, ByArticle), Rows, Buttons));
+    }
+private:
+    // As a picker it may stand over one of these lists.
+    const bool withoutPrices = Request == selectRecord || !POBIERZUPRAWNIENIE("ArtykCenSprz", GLO::ID_MAGAZYNU)
+                               || !POBIERZUPRAWNIENIE("ArtykCenSprzIG", GLO::ID_MAGAZYNU);
+    Button ByCategory{*this, "Ceny &kategorii", pricing::showGroupsCategoryPrices, {.hidden = withoutPrices, .key = Key::Ctrl + 'K'}};
+    Button ByArticle{*this, "Ceny &artykułów", pricing::showGroupsArticlePrices, {.hidden = withoutPrices, .key = Key::Ctrl + 'A'}};
+};
+
 }
 
 void GRUPA_KONTRAHENTA_BRW(ref company)
@@ -25,7 +43,7 @@ void GRUPA_KONTRAHENTA_BRW(ref company)
         return;
     }
     if (company < 1) company = GLO::ID_FIRMY;
-    DictionaryWindow(
+    PriceGroups(
         {.procedure = "Grupa_Kontrahenta_Brw",
          .title = "Grupy cenowe kontrahentów",
          .formTitle = "Grupa cenowa",

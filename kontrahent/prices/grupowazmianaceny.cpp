@@ -16,15 +16,14 @@ public:
     {
         help("kar_tow_ceny.htm");
         std::string choices = "zmień o procent|#procent|zmień o kwotę|#kwota|ustaw cenę|#cena";
-        if (ofArticles() && POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU))
-            choices += "|ustaw narzut na cenę zakupu w procentach|#narzut";
-        if (!ofArticles() && (!ofInvoice() || POBIERZUPRAWNIENIE("DokHandlEdytRabatPoz", GLO::ID_MAGAZYNU)))
+        if (ofArticles() && POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)) choices += "|ustaw narzut na cenę zakupu w procentach|#narzut";
+        if (!ofArticles() && (!ofInvoice() || POBIERZUPRAWNIENIE("DokHandlEdytRabatPoz", warehouse)))
             choices += "|ustaw rabat (-) lub narzut w procentach|#rabat";
         if (!ofArticles()) choices += "|ustaw stawkę VAT|#vat";
         VatCode.setChoices(choicesOf("select KOD_VAT, KOD_VAT from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc, KOD_VAT"));
         Operation.setChoices(choices);
         Column.hidden = !ofArticles();
-        Column.setChoices(choicesOf(pricing::columnsQuery()));
+        Column.setChoices(choicesOf(pricing::storedColumnsQuery()));
         Column.choose(1);
         layout(column(form(Scope, Side, Column, Operation, Amount, VatCode), Buttons));
     }
@@ -35,7 +34,7 @@ private:
         if (!POBIERZUPRAWNIENIE(ofArticles()                     ? "ArtykCenES"
                                 : atPurchasePrices && !isIssue() ? "ArtykCenEZDok"
                                                                  : "ArtykCenESDok",
-                                GLO::ID_MAGAZYNU))
+                                warehouse))
             return refuse("Brak uprawnień na zmianę cen!");
         if (atPurchasePrices && isIssue()) return refuse("Ceny rozchodu wycenianego w cenach zakupu wynikają z dostaw!");
         scope = describeScope();
@@ -72,6 +71,8 @@ private:
 
     const int32 context;
     const ref id;  // the current article, or the document
+    // The list of articles may show another one.
+    const ref warehouse = ofArticles() && id ? one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", id) : GLO::ID_MAGAZYNU;
     const bool atPurchasePrices;
     std::string mode, scope, vatCode, operation = "procent";
     ref priceColumn;

@@ -1,4 +1,5 @@
 // Net sale prices as a spreadsheet: a row an article, known by its catalogue index, and a column a price, known by its name.
+// Prices that are computed from others are neither written nor read.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/kadris/listed.hpp"
@@ -39,7 +40,7 @@ std::string quotedCell(text value)
 void exportPrices()
 {
     std::string file = "\xEF\xBB\xBF" + quotedCell(indexHeader) + ";" + quotedCell(nameHeader), columns;
-    for (auto& [name, id] : rows<std::string, ref>(pricing::columnsQuery())) {
+    for (auto& [name, id] : rows<std::string, ref>(pricing::storedColumnsQuery())) {
         file += ";" + quotedCell(name);
         columns += sqlText(", (select CENA_NETTO from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY={})", id);
     }
@@ -91,7 +92,8 @@ void importPrices()
     Server& db = database();
     std::vector<ref> columns;
     for (const std::string& header : table[0])
-        columns.push_back(db.value<ref>("select ID_CENY from CENA where ID_FIRMY={} and NAZWA={}", GLO::ID_FIRMY, header));
+        columns.push_back(
+            db.value<ref>("select ID_CENY from CENA where ID_FIRMY={} and NAZWA={} and isnull(ID_CENY_ZAL,0)=0", GLO::ID_FIRMY, header));
     std::int64_t changed = 0;
     db.atomic([&] {
         for (std::size_t line = 1; line < table.size(); ++line) changed += storeRow(db, table[line], columns, articles);

@@ -2,6 +2,8 @@
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cennik_indywidualny.hpp"
@@ -21,14 +23,17 @@ Artykul articleWithId(ref id)
 
 template <class Table> class IndividualPrice final : public WINDOWMANAGER {
 public:
-    IndividualPrice(text procedure, text title, Buffer<Table>& price, text ownerCaption, std::string ownerName)
-        : WINDOWMANAGER(procedure, title), price(price), ownerName(std::move(ownerName)), Owner{*this, ownerCaption, this->ownerName}
+    IndividualPrice(text procedure, text title, Buffer<Table>& price, text ownerCaption, std::string ownerName, std::vector<ref> alike)
+        : WINDOWMANAGER(procedure, title), price(price), alike(std::move(alike)),
+          ownerName(std::move(ownerName)), Owner{*this, ownerCaption, this->ownerName}
     {
         help("kar_tow_ceny.htm");
         edits(price);
         const Artykul article = articleWithId(price.ID_ARTYKULU);
-        articleName = article.NAZWA;
-        Price.vat = price.SPRZEDAZ_ZAKUP ? prices::SaleVat{POBIERZSTAWKEVAT(article.VAT_ZAKUPU)} : pricing::saleVatOf(article);
+        articleName = CLIP(article.NAZWA);
+        if (!this->alike.empty()) articleName += " i inne zaznaczone (razem " + std::to_string(this->alike.size() + 1) + ")";
+        Name.hidden = Index.hidden = !this->alike.empty();
+        Price.vat = vatOf(article);
         Column.setChoices(choicesOf(pricing::columnsQuery()));
         pricing::offerCurrencies(Currency);
         layout(column(form(Article, Owner, Mode, Column, Price.Net, Price.Gross, Currency, Discount, Name, Index, Remarks), Buttons));
@@ -48,8 +53,34 @@ private:
         if (price.TRYB == fixed && price.CENA_NETTO <= 0) return refuse("Cena musi być większa od zera!", Price.Net);
         return price.UPUST >= -100 ? goOn : refuse("Rabat nie może przekraczać 100%!", Discount);
     }
+    prices::SaleVat vatOf(const Artykul& article) const
+    {
+        return price.SPRZEDAZ_ZAKUP ? prices::SaleVat{POBIERZSTAWKEVAT(article.VAT_ZAKUPU)} : pricing::saleVatOf(article);
+    }
+    byte TakeCompleted() override
+    {
+        const Table entered = price;
+        const auto store = [&](ref article) { return storeFor(article, entered); };
+        if (!alike.empty() && !inTransaction([&] { return std::ranges::all_of(alike, store); }))
+            MSG_OSTRZEZENIE("Cenę zapisano tylko dla pierwszego z zaznaczonych artykułów!|" + FILEERRORMSG());
+        price = entered;
+        return WINDOWMANAGER::TakeCompleted();
+    }
+    // The side that the company enters stays; the other follows each article's own VAT.
+    bool storeFor(ref article, const Table& entered)
+    {
+        price = entered;
+        price.ID_CENNIKA = 0;
+        price.ID_ARTYKULU = article;
+        if (const prices::SaleVat vat = vatOf(articleWithId(article)); !vat.agrees({price.CENA_NETTO, price.CENA_BRUTTO})) {
+            if (settingIs("s", "AlgOblCenSprz", "Brutto")) price.CENA_NETTO = vat.netOf(price.CENA_BRUTTO);
+            else price.CENA_BRUTTO = vat.grossOf(price.CENA_NETTO);
+        }
+        return price.insert() == 0;
+    }
 
     Buffer<Table>& price;
+    const std::vector<ref> alike;  // further articles that get the same price
     std::string articleName, ownerName;
     Label Article{*this, "Artykuł", articleName, {.bold = true}};
     Label Owner;
@@ -67,16 +98,27 @@ private:
 
 }
 
-void CENNIK_KONTRAHENTA_UPD()
+void pricing::editContractorsPrice(std::vector<ref> alike)
 {
-    IndividualPrice{"Cennik_Kontrahenta_Upd", "Indywidualna cena dla kontrahenta", CENKON, "Kontrahent",
-                    FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", CENKON.ID_KONTRAHENTA)}
+    IndividualPrice{"Cennik_Kontrahenta_Upd",
+                    "Indywidualna cena dla kontrahenta",
+                    CENKON,
+                    "Kontrahent",
+                    FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", CENKON.ID_KONTRAHENTA),
+                    std::move(alike)}
         .Run();
 }
 
-void INDEKSY_ARTYKULU_UPD()
+void pricing::editGroupsPrice(std::vector<ref> alike)
 {
-    IndividualPrice{"Indeksy_Artykulu_Upd", "Indywidualna cena dla grupy kontrahentów", CENIND, "Grupa cenowa",
-                    FUNCSQL("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENIND.ID_GRUPY)}
+    IndividualPrice{"Indeksy_Artykulu_Upd",
+                    "Indywidualna cena dla grupy kontrahentów",
+                    CENIND,
+                    "Grupa cenowa",
+                    FUNCSQL("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENIND.ID_GRUPY),
+                    std::move(alike)}
         .Run();
 }
+
+void CENNIK_KONTRAHENTA_UPD() { pricing::editContractorsPrice({}); }
+void INDEKSY_ARTYKULU_UPD() { pricing::editGroupsPrice({}); }

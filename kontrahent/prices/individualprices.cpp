@@ -1,22 +1,25 @@
-// Lists of individual prices: an article's for contractors or for price groups, and a contractor's for articles.
+// Lists of individual prices: an article's for contractors or for price groups, and a contractor's or a group's for articles.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/rights.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/grupa_kontrahenta.hpp"
 #include "platform/tables/hx_cennik_indywidualny_view.hpp"
 #include "platform/tables/hx_cennik_kontrahenta_view.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include <utility>
 
 namespace {
 
 constexpr byte fromColumn = 1, fixed = 2;  // TRYB
 
-// All rows have one `owner`; each is for another `partner`, whom a new row gets from `pick` (0 = nobody picked).
+// All rows have one `owner`; each is for another `partner`, whom a new row gets from `pick`: none, one or several.
 struct Subject {
     text procedure, title;
     std::string heading;
@@ -24,8 +27,8 @@ struct Subject {
     ref owner;
     Field partnerColumn;
     Column partnerName;
-    ref (*pick)();
-    void (*form)();
+    std::vector<ref> (*pick)(ref owner, byte purchase);
+    void (*form)(std::vector<ref> alike);
     byte purchase = 0;
 };
 
@@ -54,23 +57,25 @@ private:
     void edit()
     {
         byte request = GLOBALREQUEST;
-        if (request == insertRecord) request = startRow();
+        std::vector<ref> partners;
+        if (request == insertRecord) request = startRow(partners);
         else if (stored.read(shown.ID_CENNIKA) != 0) request = 0;
         GLOBALREQUEST = request;
         GLOBALRESPONSE = cancelled;
         if (request == 0) return;
-        subject.form();
+        subject.form(std::move(partners));
         shown.ID_CENNIKA = stored.ID_CENNIKA;
     }
-    // A partner has one price a side, so picking one that has it opens that price.
-    byte startRow()
+    // A partner has one price a side, so picking one that has it opens that price. Leaves the partners after the first.
+    byte startRow(std::vector<ref>& partners)
     {
         Table row = shown;
-        const auto partner = pickedValue([&] { return subject.pick(); });
-        if (!partner) return 0;
+        partners = subject.pick(subject.owner, subject.purchase);
+        if (partners.empty()) return 0;
         stored = row;
         Field owner = inStored(subject.ownerColumn), partnerColumn = inStored(subject.partnerColumn);
-        partnerColumn.set(toValue(*partner));
+        partnerColumn.set(toValue(partners.front()));
+        partners.erase(partners.begin());
         return stored.fetch(owner, partnerColumn, stored.SPRZEDAZ_ZAKUP) == 0 ? changeRecord : insertRecord;
     }
     Field inStored(const Field& ofShown) const { return stored.record().field(shown.record().nameOf(ofShown)); }
@@ -97,47 +102,87 @@ private:
     ListButtons Buttons{*this, Prices};
 };
 
-ref pickContractor()
+std::vector<ref> pickContractor(ref, byte)
 {
-    KONTRAHENT1_BRW();
-    return KON1.ID_KONTRAHENTA;
+    if (!picked([] { KONTRAHENT1_BRW(); })) return {};
+    return {KON1.ID_KONTRAHENTA};
 }
 
-ref pickGroup()
+std::vector<ref> pickGroup(ref, byte)
 {
-    GRUPA_KONTRAHENTA_BRW(0);
-    return GRU.ID_GRUPY;
+    if (!picked(GRUPA_KONTRAHENTA_BRW, 0)) return {};
+    return {GRU.ID_GRUPY};
 }
 
-ref pickArticle()
+// Among those that the owner has no price for yet.
+std::vector<ref> pickArticles(text context, ref owner, byte purchase)
 {
-    GLO::KONTEKST = "Artykuł";
-    SUROWCE_BRW();
-    return ART2.ID_ARTYKULU;
+    GLO::KONTEKST = context;
+    GLO::KONTEKST_ARTYKULU = sqlText("{} and {}", owner, purchase);
+    GLO::ARTYKUL_RESPONSE.clear();
+    if (!picked([] { SUROWCE_BRW(); })) return {};
+    if (std::exchange(GLO::ARTYKUL_RESPONSE, "") != "Artykuły zaznaczone") return {ART2.ID_ARTYKULU};
+    return markedIds(MarkKind::selectedArticles);
 }
+
+std::vector<ref> pickForContractor(ref contractor, byte purchase) { return pickArticles("Artykuł dla kontrahenta", contractor, purchase); }
+std::vector<ref> pickForGroup(ref group, byte purchase) { return pickArticles("Artykuł dla grupy", group, purchase); }
 
 }
 
 void CENNIK_KONTRAHENTA_BRW()
 {
-    Subject subject{
-        "Cennik_Kontrahenta_Brw", "Indywidualne ceny artykułu dla kontrahentów",     ART.NAZWA,      CENKONV.ID_ARTYKULU,   ART.ID_ARTYKULU,
-        CENKONV.ID_KONTRAHENTA,   {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30}, pickContractor, CENNIK_KONTRAHENTA_UPD};
+    const Subject subject{.procedure = "Cennik_Kontrahenta_Brw",
+                          .title = "Indywidualne ceny artykułu dla kontrahentów",
+                          .heading = ART.NAZWA,
+                          .ownerColumn = CENKONV.ID_ARTYKULU,
+                          .owner = ART.ID_ARTYKULU,
+                          .partnerColumn = CENKONV.ID_KONTRAHENTA,
+                          .partnerName = {"Kontrahent", CENKONV.NAZWA_KONTRAHENTA, "", 30},
+                          .pick = pickContractor,
+                          .form = pricing::editContractorsPrice};
     IndividualPrices{CENKONV, CENKON, subject}.Run();
 }
 
 void INDEKSY_ARTYKULU_BRW()
 {
-    Subject subject{"Indeksy_Artykulu_Brw", "Indywidualne ceny dla grup kontrahentów",     ART.NAZWA, CENINDV.ID_ARTYKULU, ART.ID_ARTYKULU,
-                    CENINDV.ID_GRUPY,       {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30}, pickGroup, INDEKSY_ARTYKULU_UPD};
+    const Subject subject{.procedure = "Indeksy_Artykulu_Brw",
+                          .title = "Indywidualne ceny dla grup kontrahentów",
+                          .heading = ART.NAZWA,
+                          .ownerColumn = CENINDV.ID_ARTYKULU,
+                          .owner = ART.ID_ARTYKULU,
+                          .partnerColumn = CENINDV.ID_GRUPY,
+                          .partnerName = {"Grupa cenowa", CENINDV.NAZWA_GRUPY, "", 30},
+                          .pick = pickGroup,
+                          .form = pricing::editGroupsPrice};
     IndividualPrices{CENINDV, CENIND, subject}.Run();
 }
 
 void CENNIK_ARTYKULU_BRW()
 {
-    Subject subject{
-        "Cennik_Artykulu_brw", "Indywidualne ceny kontrahenta na artykuły", KON.NAZWA,   CENKONV.ID_KONTRAHENTA, KON.ID_KONTRAHENTA,
-        CENKONV.ID_ARTYKULU,   {"Artykuł", CENKONV.NAZWA, "", 30},          pickArticle, CENNIK_KONTRAHENTA_UPD};
-    subject.purchase = KON.DOSTAWCA == 1 && KON.ODBIORCA == 0;
+    const Subject subject{.procedure = "Cennik_Artykulu_brw",
+                          .title = "Indywidualne ceny kontrahenta na artykuły",
+                          .heading = KON.NAZWA,
+                          .ownerColumn = CENKONV.ID_KONTRAHENTA,
+                          .owner = KON.ID_KONTRAHENTA,
+                          .partnerColumn = CENKONV.ID_ARTYKULU,
+                          .partnerName = {"Artykuł", CENKONV.NAZWA, "", 30},
+                          .pick = pickForContractor,
+                          .form = pricing::editContractorsPrice,
+                          .purchase = KON.DOSTAWCA == 1 && KON.ODBIORCA == 0};
     IndividualPrices{CENKONV, CENKON, subject}.Run();
+}
+
+void pricing::showGroupsArticlePrices()
+{
+    const Subject subject{.procedure = "Cennik_Grupy_Brw",
+                          .title = "Indywidualne ceny grupy na artykuły",
+                          .heading = GRU.NAZWA,
+                          .ownerColumn = CENINDV.ID_GRUPY,
+                          .owner = GRU.ID_GRUPY,
+                          .partnerColumn = CENINDV.ID_ARTYKULU,
+                          .partnerName = {"Artykuł", CENINDV.NAZWA, "", 30},
+                          .pick = pickForGroup,
+                          .form = pricing::editGroupsPrice};
+    IndividualPrices{CENINDV, CENIND, subject}.Run();
 }

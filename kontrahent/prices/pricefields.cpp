@@ -12,6 +12,12 @@ constexpr auto pricePicture = "@n14_`2";
 
 std::string columnsQuery() { return sqlText("select NAZWA, ID_CENY from CENA where ID_FIRMY={} order by KOLEJNOSC, NAZWA", GLO::ID_FIRMY); }
 
+std::string storedColumnsQuery()
+{
+    return sqlText("select NAZWA, ID_CENY from CENA where ID_FIRMY={} and isnull(ID_CENY_ZAL,0)=0 order by KOLEJNOSC, NAZWA",
+                   GLO::ID_FIRMY);
+}
+
 prices::SaleVat saleVatOf(const Artykul& article)
 {
     return {POBIERZSTAWKEVAT(article.VAT_SPRZEDAZY), article.MARZOWY ? decimal(article.CENA_ZAKUPU_BRUTTO) : 0};

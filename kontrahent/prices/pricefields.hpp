@@ -10,7 +10,8 @@ namespace pricing {
 
 constexpr auto percentPicture = "@n-7_`2";
 
-std::string columnsQuery();  // the company's price columns: name, id
+std::string columnsQuery();        // the company's price columns: name, id
+std::string storedColumnsQuery();  // without those that are computed from another
 
 prices::SaleVat saleVatOf(const Artykul&);
 
@@ -38,5 +39,12 @@ private:
 
 // The base currency, which is stored as an empty symbol, and all others.
 void offerCurrencies(DropList&);
+
+// The forms of the price in CENKON and in CENIND; a new one is also given to the articles `alike`.
+void editContractorsPrice(std::vector<ref> alike);
+void editGroupsPrice(std::vector<ref> alike);
+// Of the price group in GRU.
+void showGroupsArticlePrices();
+void showGroupsCategoryPrices();
 
 }

@@ -289,4 +289,62 @@ TEST(Prices, GroupsNeedTheirRight)
     EXPECT_EQ(picked, "");
 }
 
+TEST(Prices, GroupGivesOnePriceToAllMarkedArticlesEachWithItsOwnVat)
+{
+    Desk desk;
+    desk.company.db.execute("update ARTYKUL set VAT_SPRZEDAZY='8' where ID_ARTYKULU={}", sample::bricks);
+    desk.open([] { GRUPA_KONTRAHENTA_BRW(0); });
+    desk.choose("Hurt");
+    desk.press("Ceny artykułów");
+    desk.press("Dodaj");
+    for (text article : {"Cement portlandzki 25 kg", "Cegła pełna"}) {
+        desk.choose(article, "Nazwa");
+        desk.key(Key::Shift + Key::Space);
+    }
+    desk.press("Wybierz");
+    desk.type("Cena netto", "10");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", {"Artykuł", "Brutto"}), "Cegła pełna | 10,80\nCement portlandzki 25 kg | 12,30\n");
+    desk.press("Dodaj");
+    EXPECT_FALSE(contains(desk.rows("Nazwa", {"Nazwa"}), "Cegła pełna")) << "it has its price";
+}
+
+TEST(Prices, NewGroupGetsAndLosesItsTermsForACategory)
+{
+    Desk desk;
+    desk.open([] { GRUPA_KONTRAHENTA_BRW(0); });
+    desk.press("Dodaj");
+    desk.type("Nazwa", "Ekipy");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.flaws(), "");
+    desk.press("Ceny kategorii");
+    for (text discount : {"-5", "-7"}) {
+        desk.press("Dodaj");
+        desk.choose("Farby i chemia");
+        desk.press("Wybierz");
+        desk.type("Rabat (-) lub narzut [%]", discount);
+        desk.key(Key::F10);
+    }
+    EXPECT_EQ(desk.rows(), "Farby i chemia | (domyślna cena artykułu) | -7,00\n");
+    desk.press("Usuń");
+    desk.answer("usunąć", "Tak");
+    EXPECT_EQ(desk.rows(), "");
+}
+
+TEST(Prices, ComputedOneIsCopiedAsItComesOutAndCannotBeChanged)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    constexpr ref thirdPrice = 3;
+    db.execute("update CENA set ID_CENY_ZAL={}, RODZAJ_ZAL=0, PROCENT_CENY_ZAL=50, ZAOKR_CENY_ZAL=2 where ID_CENY={}", sample::retailPrice,
+               thirdPrice);
+    desk.run([] {
+        for (ref article : {sample::cement, sample::paint}) ZAZNACZSQL(MarkKind::articles, article);
+    });
+    db.call("HX_KopiujCenyArtykulow", sample::mainWarehouse, thirdPrice, sample::wholesalePrice, sample::administrator);
+    EXPECT_EQ(pricesIn(desk, sample::wholesalePrice), "10|12.3; 50|61.5");
+    desk.open([] { GRUPOWAZMIANACENY(MarkKind::articles, sample::cement, "Netto"); });
+    EXPECT_EQ(desk.control("Cena").choices.size(), 2u);
+}
+
 }

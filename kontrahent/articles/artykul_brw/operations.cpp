@@ -62,7 +62,7 @@ void Articles::offerOperations()
         {"1111_000_VAT22NA23", "Zmiana stawki VAT z 22% na 23%", &Articles::changeVat},
         {"1111_000_EXPCENEXCEL", "Eksport cen do arkusza", [this] { exchangePrices(exportPrices); }},
         {"1111_000_IMPCENEXCEL", "Import cen z arkusza", [this] { exchangePrices(importPrices); }},
-        {"1111_000_IMPARTCSV", "Import artykułów z pliku CSV", [] { IMPORTCSV_BRW("ARTYKUL"); }},
+        {"1111_000_IMPARTCSV", "Import artykułów z pliku CSV", &IMPORTCSV_BRW},
         {"1111_000_CENA_CROSS", "Kopiowanie cen między cennikami", [this] { AKTUALIZUJ_CENY_CROSS(Rows.warehouse()); }, markOne},
         {"1111_000_LISTART", "Zaznaczenie według listy artykułów", &Articles::markNamedList},
         {blockTrade, "Zablokowanie obrotu", [this] { block(blockTrade); }, markOne},

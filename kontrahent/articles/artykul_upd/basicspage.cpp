@@ -12,7 +12,7 @@
 namespace article_form {
 namespace {
 
-// The active rates, and a retired one that the article still has.
+// The active rates, and a retired one that the article still has or got from its category.
 std::vector<Choice> vatChoices(const Text<3>& present)
 {
     std::vector<Choice> choices;
@@ -49,8 +49,6 @@ Node BasicsPage::place()
 
 void BasicsPage::open()
 {
-    PurchaseVat.setChoices(vatChoices(ART.VAT_ZAKUPU));
-    SaleVat.setChoices(vatChoices(ART.VAT_SPRZEDAZY));
     ReverseCharge.setChoices(article_choices::reverseCharges);
     Barcode.Pick.accepted = [this] { editing.opens(KODY_KRESKOWE_BRW); };
     Barcode.Pick.tip = "Kody kreskowe";
@@ -66,6 +64,8 @@ void BasicsPage::open()
 
 void BasicsPage::reset()
 {
+    if (!PurchaseVat.choice()) PurchaseVat.setChoices(vatChoices(ART.VAT_ZAKUPU));
+    if (!SaleVat.choice()) SaleVat.setChoices(vatChoices(ART.VAT_SPRZEDAZY));
     Least.disabled = Most.disabled = kindIs("Usługa") || !(editing.adds() || editing.views() || editing.may("ArtykStanMinMaxRez"));
     Certificate.disabled = ValidUntil.Value.disabled = !ART.CERTYFIKAT;
 }

@@ -20,7 +20,6 @@ Pages::Pages(Editing& editing, SalePrices& prices, TakenNumbers& numbers)
     : Page(editing), Basics(editing, prices, numbers), Prices(editing, prices), Definitions(editing, prices)
 {
     Basics.pricesToShow = [this] { window.select(Prices.Unit.Pick); };
-    Prices.unitChanged = {&Excise, &ExcisePage::takeCalorificValue};
     Prices.Sale.saleVat = &Basics.SaleVat;
     Definitions.storageUnit = &Prices.Unit.Pick;
 }

@@ -101,6 +101,8 @@ const Fuel* fuelOfArticle()
     return found == std::end(fuels) ? nullptr : found;
 }
 
+std::string codeAndUnit() { return sqlText("{} {}", ART.KOD_CN, ART.ID_JEDNOSTKI); }
+
 // "za 1 tonę"
 std::string accusative(text name)
 {
@@ -127,8 +129,14 @@ const ExcisePage::Unit& ExcisePage::storageUnit()
     return storage;
 }
 
+void ExcisePage::open() { derivedFor = codeAndUnit(); }
+
 void ExcisePage::reset()
 {
+    // The code and the unit are also changed on other tabs.
+    const std::string basis = codeAndUnit();
+    const bool outdated = std::exchange(derivedFor, basis) != basis;
+    if (ART.AKCYZA && !editing.views() && (outdated || Excisable.inSight())) deriveCalorificValue();
     Terms.disabled = !ART.AKCYZA;
     if (!ART.AKCYZA) {
         rateText = valueText = amountText = calculatedText = "";
@@ -147,13 +155,15 @@ void ExcisePage::reset()
     calculatedAmount = money(ART.AKCYZA_PRZELICZNIK * calculated.factor * ART.AKCYZA_STAWKA_ZA_JM);
 }
 
-void ExcisePage::takeCalorificValue()
+// What follows from the unit and the code cannot be typed.
+void ExcisePage::deriveCalorificValue()
 {
-    if (!ART.AKCYZA) return;
-    if (same(storageUnit().abbreviation, "kg")) ART.AKCYZA_PRZELICZNIK_JM_JA = 0.001;
-    if (same(storageUnit().name, tonne)) ART.AKCYZA_PRZELICZNIK_JM_JA = 1;
-    if (const Fuel* fuel = fuelOfArticle(); fuel && ART.AKCYZA_PRZELICZNIK_JM_JA > 0)
-        ART.AKCYZA_PRZELICZNIK = fuel->perTonne * ART.AKCYZA_PRZELICZNIK_JM_JA;
+    const bool kilograms = same(storageUnit().abbreviation, "kg");
+    Tonnes.readOnly = kilograms || same(storageUnit().name, tonne);
+    if (Tonnes.readOnly) ART.AKCYZA_PRZELICZNIK_JM_JA = kilograms ? 0.001 : 1;
+    const Fuel* fuel = fuelOfArticle();
+    Value.readOnly = fuel && ART.AKCYZA_PRZELICZNIK_JM_JA > 0;
+    if (Value.readOnly) ART.AKCYZA_PRZELICZNIK = fuel->perTonne * ART.AKCYZA_PRZELICZNIK_JM_JA;
 }
 
 void ExcisePage::takeSwitch()
@@ -163,14 +173,12 @@ void ExcisePage::takeSwitch()
     ART.AKCYZA_STAWKA_ZA_JM = ART.AKCYZA ? rateForGigajoule : 0;
     ART.AKCYZA_PRZELICZNIK_JM_JA = ART.AKCYZA ? 1 : 0;
     if (!ART.AKCYZA) ART.AKCYZA_PRZELICZNIK = 0;
-    takeCalorificValue();
 }
 
 void ExcisePage::chooseCn()
 {
     const std::string before = ART.KOD_CN;
     if (origin.chooseCn(Cn) && ART.KOD_CN != before) ART.AKCYZA_PRZELICZNIK = 0;
-    takeCalorificValue();
 }
 
 void ExcisePage::chooseMeasure()

@@ -82,14 +82,15 @@ class ExcisePage : public Page {
 public:
     ExcisePage(Editing& editing, Origin& origin) : Page(editing), origin(origin) {}
     Node place() override;
+    void open() override;
     void reset() override;
-    void takeCalorificValue();  // after the weight, the code or the storage unit has changed
 private:
     struct Unit {
         std::string abbreviation = "t", name = "tona";
         decimal factor = 1;  // storage units in one
     };
     const Unit& storageUnit();
+    void deriveCalorificValue();
     void takeSwitch();
     void chooseCn();
     void chooseMeasure();
@@ -97,6 +98,7 @@ private:
     Origin& origin;
     Unit storage, calculated;
     ref storageRead = -1;
+    std::string derivedFor;  // the code and the storage unit
     std::string rateText, valueText, amountText, calculatedText;
     Decimal<2> amount, calculatedAmount;
     Tab Own{window, "&7) Akcyza"};
@@ -105,21 +107,8 @@ private:
     Entry Tonnes{window,
                  "Przelicznik &wagowy jednostki magazynowania w tonach",
                  ART.AKCYZA_PRZELICZNIK_JM_JA,
-                 {.accepted =
-                      [this] {
-                          if (editing.changed(Tonnes)) takeCalorificValue();
-                      },
-                  .picture = "@n14_`6",
-                  .tip = "Ilości na dokumentach dostawy akcyzowej podaje się w 1000 kg"}};
-    PickEntry Cn{window,
-                 "Kod &CN",
-                 ART.KOD_CN,
-                 {this, &ExcisePage::chooseCn},
-                 {.accepted =
-                      [this] {
-                          if (editing.changed(Cn.Value)) takeCalorificValue();
-                      },
-                  .width = 14}};
+                 {.picture = "@n14_`6", .tip = "Ilości na dokumentach dostawy akcyzowej podaje się w 1000 kg"}};
+    PickEntry Cn{window, "Kod &CN", ART.KOD_CN, {this, &ExcisePage::chooseCn}, {.width = 14}};
     PickEntry Measure{window,
                       "&Jednostka miary wartości opałowej",
                       ART.AKCYZA_JM,

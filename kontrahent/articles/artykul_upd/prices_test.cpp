@@ -1,5 +1,7 @@
 #include "kontrahent/articles/artykul_upd/fixture.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
 #include "platform/services/vestran/session.hpp"
 
 namespace {
@@ -172,6 +174,33 @@ TEST_F(ArticlePrices, NewCategoryPricesItsArticlesByItsOwnMarkups)
     desk.key(Key::F10);
     desk.answer("Nie określono domyślnej ceny sprzedaży artykułu!", "Tak");
     EXPECT_EQ(pricesOf(named("Łopata")), "29|35.67; 26|31.98; 24|29.52; 40|49.2");
+}
+
+TEST_F(ArticlePrices, PromotionNeedsItsDaysInOrderAndAPriceOrAPercentage)
+{
+    change(sample::paint);
+    desk.press("Cena promocyjna");
+    desk.type("Data od", "20.06.2024");
+    desk.type("Data do", "10.06.2024");
+    desk.key(Key::F10);
+    desk.answer("Niepoprawny zakres dat");
+    desk.type("Data od", "01.06.2024");
+    desk.key(Key::F10);
+    desk.answer("nie mogą być równe 0!");
+    desk.fill("Cena netto", "80");
+    desk.key(Key::F10);
+    EXPECT_EQ(valueOf(sample::paint, "CENA_PROMOCJI_N, CENA_PROMOCJI_B, PROMOCJA_DO-PROMOCJA_OD"), "80|98.4|9");
+}
+
+TEST_F(ArticlePrices, ThatFollowADeliveryKeepToTheMarginScheme)
+{
+    const ref receipt = desk.company.receipt({{sample::paint, 1, 120}});
+    db.execute("update ARTYKUL set MARZOWY=1, AKT_CEN_PRZY_DOSTAWIE=1, CENA_ZAKUPU_NETTO=60 where ID_ARTYKULU={}", sample::paint);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=100, AKT_CEN_PRZY_DOSTAWIE=1 where ID_ARTYKULU={}", sample::paint);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=1 where ID_DOK_MAGAZYNOWEGO={}", receipt);
+    prices::followReceipt(db, receipt, warehouse::allPrices);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=0 where ID_DOK_MAGAZYNOWEGO={}", receipt);
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("200|212.05;")) << "23 % of what exceeds the 147.60 paid";
 }
 
 }

@@ -287,7 +287,6 @@ void PricesPage::followUnit(ref former)
         ART.JEDNOSTKA_PROD = abbreviation;
         ART.PRZELICZNIK_PROD = ART.ILOSC_PROD = 1;
     }
-    unitChanged(window);
 }
 
 }

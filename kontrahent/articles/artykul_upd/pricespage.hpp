@@ -112,7 +112,6 @@ public:
     Node place() override;
     void open() override;
 
-    Handler unitChanged;
     Tab Own{window, "&2) Jednostki i ceny"};
     PickEntry Unit{window, "Jedn. &magazynowania", unitName, {this, &PricesPage::chooseUnit}, shownName(14)};
     PurchasePrices Purchase;

@@ -20,6 +20,7 @@ namespace {
 
 constexpr text registerName = "Artykul", usualVat = "23";
 constexpr text deleteCall = "call HX_KartotekaZapisSkasuj('artykul', {}, {})";
+constexpr text lendIndexCall = "call HX_UstawIndeksNowegoArtykulu({}, {})";
 
 // GLO::FORMARTOPENED stays set until the last form has ended.
 class OpenForm {
@@ -49,7 +50,7 @@ ref usualUnit()
 void renamePhotoFolder(const Text<20>& former)
 {
     const std::string folder = CLIP(POBIERZPARAMKONF("s", "LokalSiecZdjecArt"));
-    if (!ART.JEST_ZDJECIE || folder.empty() || former.blank() || ART.INDEKS_KATALOGOWY == former) return;
+    if (folder.empty() || former.blank() || ART.INDEKS_KATALOGOWY == former || picturesOf(ART.INDEKS_KATALOGOWY).empty()) return;
     const std::string from = folder + "/" + pictureName(former), to = folder + "/" + pictureName(ART.INDEKS_KATALOGOWY);
     if (!confirmed("Czy zmienić nazwę folderu sieciowego z lokalizacją zdjęć z " + from + " na " + to)) return;
     if (!POBIERZUPRAWNIENIE("ArtykZdjeciaE", ART.ID_MAGAZYNU)) return MSG_OSTRZEZENIE("Brak uprawnień na modyfikację zdjeć.");
@@ -96,6 +97,7 @@ private:
         WINDOWMANAGER::Init();
         begun = true;
         if (!editing.isNew()) original = ART;
+        photosIndex = original.INDEKS_KATALOGOWY;
         if (!ART.ID_ARTYKULU_PROD) ART.ID_ARTYKULU_PROD = ART.ID_ARTYKULU;
         if (editing.adds() || editing.mode == Editing::Mode::copyWithDefaults) takeDefaults();
         if (editing.copies()) ART.INDEKS_KATALOGOWY = ART.INDEKS_HANDLOWY = "";
@@ -170,11 +172,18 @@ private:
     {
         if (acceptTyped()) return;
         if (ART.INDEKS_KATALOGOWY.blank()) return MSG_OSTRZEZENIE("Proszę najpierw wybrać kategorię asortymentową!");
-        if (editing.isNew())
-            runOrWarn("update ARTYKUL set INDEKS_KATALOGOWY={} where ID_ARTYKULU={}", ART.INDEKS_KATALOGOWY, ART.ID_ARTYKULU);
+        if (editing.isNew() && !lendIndexToPhotos()) return;
         GLOBALREQUEST = Request;
         ZDJECIA_VIEWER("ARTYKUL_BLOB", ART.ID_ARTYKULU, THREAD());
         photosOpened = !editing.views();
+    }
+
+    // Photos hang on the stored index, and a new article has none yet.
+    bool lendIndexToPhotos()
+    {
+        if (!runOrWarn(lendIndexCall, ART.ID_ARTYKULU, ART.INDEKS_KATALOGOWY)) return false;
+        renamePhotoFolder(std::exchange(photosIndex, ART.INDEKS_KATALOGOWY));
+        return true;
     }
 
     byte save()
@@ -191,13 +200,14 @@ private:
         ART.restoreBuffer(unsaved);  // after a refusal all of it is still to be written
         if (!stored) return refuse(FILEERRORMSG());
         ART.keep();
-        renamePhotoFolder(original.INDEKS_KATALOGOWY);
+        renamePhotoFolder(std::exchange(photosIndex, ART.INDEKS_KATALOGOWY));
         return goOn;
     }
 
     bool store() const
     {
         const ref id = ART.ID_ARTYKULU;
+        if (editing.isNew() && photosOpened && !runSql(sqlText(lendIndexCall, id, ART.INDEKS_KATALOGOWY))) return false;
         // The lists of barcodes and units clear these in the stored row, unknown to the buffer.
         if (!runSql(sqlText(
                 "update ARTYKUL set KOD_KRESKOWY={}, ID_JEDNOSTKI_ZAK={}, ID_JEDNOSTKI_SPRZ={}, ID_JEDNOSTKI_REF={} where ID_ARTYKULU={}",
@@ -223,7 +233,7 @@ private:
         if (saved) numbers.giveBackUnused();
         else numbers.giveBackAll();
         if (!saved && !editing.isNew()) prices.restore();
-        if (photosOpened) runOrWarn("call HX_AktZnacznikFoto({}, 0, {})", GLO::ID_UZYTKOWNIKA, ART.INDEKS_KATALOGOWY);
+        if (photosOpened) runOrWarn("call HX_AktZnacznikFoto({}, 0, {})", GLO::ID_UZYTKOWNIKA, photosIndex);
         if (saved && !editing.isNew() && (ART.NAZWA != original.NAZWA || ART.INDEKS_KATALOGOWY != original.INDEKS_KATALOGOWY))
             renameInPriceLists();
         slots.tell(saved ? "Z2" : "A2");
@@ -234,7 +244,8 @@ private:
 
     const OpenForm counted;
     Editing editing{*this};
-    Artykul original;  // empty for a new article
+    Artykul original;      // empty for a new article
+    Text<20> photosIndex;  // the one that is stored
     bool begun = false, photosOpened = false;
     SalePrices prices;
     TakenNumbers numbers;

@@ -1,5 +1,8 @@
 #include "kontrahent/articles/artykul_upd/fixture.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/vestran/pictures.hpp"
 #include "platform/tables/artykul.hpp"
+#include <filesystem>
 
 namespace {
 
@@ -34,6 +37,28 @@ protected:
         choose("Paleta EUR");
         desk.key(Key::F10);
     }
+    void openForm(byte request, ref article)
+    {
+        desk.open([=] {
+            ART.read(article);
+            GLOBALREQUEST = request;
+            ARTYKUL_UPD();
+        });
+    }
+    void addPhoto(const std::string& name)
+    {
+        std::filesystem::create_directories(folder);
+        BLOBTOPLIK({"\x89PNG" + name}, folder + "/" + name);
+        desk.press("Dodaj");
+        desk.answerWith(folder + "/" + name);
+    }
+    std::string photos()
+    {
+        return show("select INDEKS_KATALOGOWY, NAZWA_PLIKU, DOMYSLNE from ARTYKUL_BLOB where NAZWA_PLIKU like 'test%'");
+    }
+    ~ArticleForm() noexcept override { std::filesystem::remove_all(folder); }
+    const std::string folder = desk.company.file() + ".files";
+
     void cancel() { desk.press("Anuluj"); }
 };
 
@@ -208,19 +233,16 @@ TEST_F(ArticleForm, CoalByTheKilogramGetsItsDuty)
     EXPECT_EQ(desk.field("Wartość opałowa za jednostkę magazynowania"), "0,023800");
     EXPECT_EQ(desk.field("Kwota akcyzy"), "30,46");
     looksCaredFor("artykul_upd_akcyza");
+    desk.key(Key::Alt + '1');
+    desk.type("Kod CN", "27040010");
+    desk.key(Key::F10);
+    EXPECT_EQ(valueOf(named("Węgiel"), "KOD_CN, AKCYZA_PRZELICZNIK"), "27040010|0.0275") << "the code was changed on another tab";
 }
 
 TEST_F(ArticleForm, ViewingAndRestrictedChangeLockTheirFields)
 {
-    auto open = [&](byte request) {
-        desk.open([=] {
-            ART.read(sample::screws);
-            GLOBALREQUEST = request;
-            ARTYKUL_UPD();
-        });
-    };
     const std::string before = everything();
-    open(6);
+    openForm(6, sample::screws);
     for (text control :
          {"Zapisz", "Nadaj kolejny PLU", "Ustaw domyślną", "Waluta", "Cena promocyjna", "Dodaj", "Wybierz: Jedn. magazynowania"})
         EXPECT_FALSE(desk.enabled(control)) << control;
@@ -230,10 +252,105 @@ TEST_F(ArticleForm, ViewingAndRestrictedChangeLockTheirFields)
     desk.press("Zamknij");
     EXPECT_TRUE(everything() == before);
 
-    open(12);
+    openForm(12, sample::screws);
     for (text control : {"Indeks katalogowy", "Wybierz: Kategoria asortymentowa", "Inne jednostki", "Cena zakupu netto"})
         EXPECT_FALSE(desk.enabled(control)) << control;
     EXPECT_TRUE(desk.enabled("Nazwa artykułu"));
+}
+
+TEST_F(ArticleForm, PhotosOfANewArticleFollowItsIndexAndGoWithItsCancel)
+{
+    add("Tynk");
+    desk.type("Indeks katalogowy", "FA-0004");
+    desk.press("Zdjęcia");
+    desk.answer("Istnieje już artykuł o podanym indeksie katalogowym!");
+    desk.type("Indeks katalogowy", "PIERWSZY");
+    desk.press("Zdjęcia");
+    for (std::string name : {"test1.png", "test2.png", "test3.png"}) addPhoto(name);
+    desk.press("Usuń");
+    desk.answer("Czy usunąć to zdjęcie?", "Tak");
+    desk.press("Kolejne zdjęcie");
+    desk.press("Ustaw domyślne");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.key(Key::Esc);
+    desk.type("Indeks katalogowy", "DRUGI");
+    desk.key(Key::F10);
+    const std::string saved = "DRUGI|test1.png|0; DRUGI|test2.png|1";
+    EXPECT_EQ(photos(), saved);
+    EXPECT_EQ(valueOf(named("Tynk"), "JEST_ZDJECIE"), "1");
+
+    desk.key(Key::Insert);
+    desk.press("Zdjęcia");
+    addPhoto("test4.png");
+    desk.key(Key::Esc);
+    cancel();
+    EXPECT_EQ(photos(), saved);
+
+    openForm(viewRecord, named("Tynk"));
+    desk.press("Zdjęcia");
+    EXPECT_FALSE(desk.has("Usuń"));
+}
+
+TEST_F(ArticleForm, FolderOfPhotosIsRenamedWithTheIndex)
+{
+    set("LokalSiecZdjecArt", folder);
+    change(sample::paint);
+    desk.press("Zdjęcia");
+    addPhoto("test.png");
+    desk.key(Key::Esc);
+    desk.type("Indeks katalogowy", "A/1");
+    desk.key(Key::F10);
+    desk.answer("Czy zmienić nazwę folderu sieciowego", "Tak");
+    EXPECT_TRUE(std::filesystem::exists(folder + "/A_1/test.png"));
+    EXPECT_FALSE(std::filesystem::exists(folder + "/FA-0004"));
+}
+
+TEST_F(ArticleForm, PhotosOfTheMarkedAreReadFromAFolderByTheListsMenu)
+{
+    std::filesystem::create_directories(folder);
+    BLOBTOPLIK({"\x89PNG"}, folder + "/FA-0004.png");
+    standOn(sample::paint);
+    desk.key(Key::Shift + Key::Space);
+    desk.menu("Wczytaj zdjęcia zaznaczonych z folderu");
+    desk.answerWith(folder);
+    desk.answer("Wczytano zdjęć: 1.");
+}
+
+TEST_F(ArticleForm, SlotThatRefusesTheOpeningLeavesNoRowAndNoLock)
+{
+    const std::string before = everything();
+    for (text code : {"XGAOAO1", "XGAOAO2"}) {
+        db.execute("delete from GNIAZDO");
+        db.execute("insert into GNIAZDO (KOD, AKTYWNE, TRESC) values ({}, 1, 'select 0')", code);
+        desk.loginAs(sample::administrator);
+        standOn(sample::paint);
+        for (int key : {int(Key::Insert), int(Key::F2), Key::Shift + Key::Insert}) {
+            desk.key(key);
+            EXPECT_EQ(desk.title(), "Artykuły - przeglądanie") << code;
+        }
+        desk.key(Key::Esc);
+        EXPECT_TRUE(everything() == before) << code;
+    }
+}
+
+TEST_F(ArticleForm, CopyWithDefaultsTakesTheUsualKindAndVatAndCanBeDeleted)
+{
+    constexpr byte copyWithDefaults = 11;
+    db.execute("update ARTYKUL set RODZAJ='Materiał', VAT_ZAKUPU='8', VAT_SPRZEDAZY='8', CENA_ZAKUPU_BRUTTO=86.4 where ID_ARTYKULU={}",
+               sample::soldOut);
+    const ref copy = db.value<ref>("call HX_PowielArtykul({}, {}, {}, 0)", sample::company, sample::administrator, sample::soldOut);
+    GLO::WARIANTDEDYKOWANY = 1;
+    openForm(copyWithDefaults, copy);
+    GLO::WARIANTDEDYKOWANY = 0;
+    desk.type("Nazwa artykułu", "Kopia");
+    desk.type("Indeks handlowy", "KOPIA");
+    desk.type("Taryfa ex.", "T-1");
+    desk.key(Key::F10);
+    EXPECT_EQ(valueOf(copy, "INDEKS_KATALOGOWY, RODZAJ, VAT_ZAKUPU, VAT_SPRZEDAZY, CENA_ZAKUPU_BRUTTO, TARYFA_EX"),
+              "FA-0001|Towar|23|23|98.4|T-1");
+    openForm(deleteRecord, copy);
+    desk.answer("Czy na pewno usunąć", "Tak");
+    EXPECT_EQ(valueOf(copy, "NAZWA"), "");
 }
 
 }

@@ -161,6 +161,14 @@ TEST_F(ArticleSatellites, ProductCostsWhatItsDefaultVariantIsMadeOf)
                    " where w.ID_ARTYKULU={} group by 1",
                    product),
               "Podstawowy|0|2; Zapasowy|1|2");
+    desk.key(Key::Insert);
+    desk.type("Nazwa", "Zbędny");
+    desk.key(Key::F10);
+    desk.press("Kopiuj z");
+    desk.press("Wybierz");
+    EXPECT_EQ(show("select count(*) from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", product), "6");
+    desk.key(Key::Delete);
+    desk.answer("skasowanie wszystkich składników wariantu", "Tak");
     desk.key(Key::Esc);
     desk.answer("Czy przeliczyć cenę zakupu produktu", "Nie");
 

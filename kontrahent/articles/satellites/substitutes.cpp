@@ -13,15 +13,11 @@
 namespace {
 
 constexpr text helpTopic = "kar_tow.htm";
+constexpr text listedQuery = "select 1 from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}";
 
 bool confirmedAgainstDefault(text question)
 {
     return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
-}
-
-bool isListed(ref article, ref substitute)
-{
-    return one<bool>("select 1 from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}", article, substitute);
 }
 
 // true = a fit one stands in ART2.
@@ -32,8 +28,9 @@ bool chooseSubstitute(text mode)
         MSG_OSTRZEZENIE("Nie można użyć artykułu o tym samym indeksie katalogowym jako własnego zamiennika!");
         return false;
     }
-    return !isListed(ART.ID_ARTYKULU, ART2.ID_ARTYKULU)
-           || confirmedAgainstDefault("Wybrany artykuł już istnieje na liście zamienników!|Czy wprowadzić?");
+    const auto listed = tryOne<bool>(listedQuery, ART.ID_ARTYKULU, ART2.ID_ARTYKULU);
+    if (!listed) return refused("Wystąpił błąd odczytu zamiennika!");
+    return !*listed || confirmedAgainstDefault("Wybrany artykuł już istnieje na liście zamienników!|Czy wprowadzić?");
 }
 
 class SubstituteForm final : public WINDOWMANAGER {
@@ -57,7 +54,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        mutual = Request == insertRecord || isListed(ZAMI.ID_ZAMIENNIKA, ZAMI.ID_ARTYKULU);
+        mutual = Request == insertRecord || one<bool>(listedQuery, ZAMI.ID_ZAMIENNIKA, ZAMI.ID_ARTYKULU);
         describe();
     }
     void describe()

@@ -27,6 +27,31 @@ void dropDefinition(Server& db, const Artykul& article)
         db.execute("delete from DEFINICJA_PRODUKTU where ID_ARTYKULU = {}", article.ID_ARTYKULU_PROD);
 }
 
+void requireOwnIndex(Server& db, ref article, text index)
+{
+    if (anyRow(db,
+               "from ARTYKUL where ID_MAGAZYNU = (select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU = {})"
+               " and INDEKS_KATALOGOWY = {} and ID_ARTYKULU <> {}",
+               article, index, article))
+        throw Refusal("Istnieje już artykuł o podanym indeksie katalogowym!");
+}
+
+struct NewIndex : Group {
+    COLUMN(ref,      article);
+    COLUMN(Text<20>, index);
+};
+
+// Before a new article is saved, so that it can have photos. Those that it has got already go along.
+Rows setIndexOfNew(Server& db, const NewIndex& a)
+{
+    const auto former = db.value<Text<20>>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", a.article);
+    if (former == a.index) return {};
+    requireOwnIndex(db, a.article, a.index);
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY = {} where ID_ARTYKULU = {}", a.index, a.article);
+    if (!former.blank()) movePhotos(db, former, a.index);
+    return {};
+}
+
 struct Saved : Group {
     COLUMN(ref,      article);
     COLUMN(Text<20>, formerIndex);  // empty for a new one
@@ -41,9 +66,7 @@ Rows followSave(Server& db, const Saved& a)
                " and ID_JEDNOSTKI not in (select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU = {})",
                a.article, article.ID_JEDNOSTKI, a.article);
     if (article.INDEKS_KATALOGOWY == a.formerIndex) return {};
-    if (anyRow(db, "from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {} and ID_ARTYKULU <> {}", article.ID_MAGAZYNU,
-               article.INDEKS_KATALOGOWY, a.article))
-        throw Refusal("Istnieje już artykuł o podanym indeksie katalogowym!");
+    requireOwnIndex(db, a.article, article.INDEKS_KATALOGOWY);
     if (!a.formerIndex.blank()) movePhotos(db, a.formerIndex, article.INDEKS_KATALOGOWY);
     markPhotos(db, article.INDEKS_KATALOGOWY);
     for (ref other : substitutedBy(db, a.article)) nameFirstSubstitute(db, other);
@@ -105,9 +128,8 @@ std::string branchPath(Server& db, ref branch, int32 length)
 }
 
 const Procedure registered[] = {
-    {"HX_ZatwierdzArtykul", followSave},
-    {"HX_AktZnacznikFoto", followPhotos},
-    {"HX_AktualizujZnacznikAukcji", withdrawFromAuctions},
+    {"HX_ZatwierdzArtykul", followSave},       {"HX_UstawIndeksNowegoArtykulu", setIndexOfNew},
+    {"HX_AktZnacznikFoto", followPhotos},      {"HX_AktualizujZnacznikAukcji", withdrawFromAuctions},
     {"WU_KontrolaJednostekRR", checkFundUnit},
 };
 const ScalarFunction registeredPath{"HX_Func_PodajNazweDrzewiastaKatTree", branchPath};

@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/orders.hpp"
+#include "platform/procedures/prices/columns.hpp"
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
@@ -154,10 +155,13 @@ Rows copyPrices(Server& db, const Copying& a)
     source += sqlText(" and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse)
               + marked(markedArticles, a.user) + ")";
     std::int64_t count = 0;
-    for (auto [article, net, gross, currency, rate] : db.select<ref, decimal, decimal, std::string, decimal>(source))
+    const bool computed = anyRow(db, "from CENA where ID_CENY = {} and ID_CENY_ZAL > 0", a.source);
+    for (auto [article, net, gross, currency, rate] : db.select<ref, decimal, decimal, std::string, decimal>(source)) {
+        const Amount price = computed ? prices::priceInColumn(db, article, a.source) : Amount{net, gross};
         count += db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {}, SYM_WAL = {}, PRZELICZNIK_WAL = {} "
                             "where ID_CENY = {} and ID_ARTYKULU = {}",
-                            net, gross, currency, rate, a.target, article);
+                            price.net, price.gross, currency, rate, a.target, article);
+    }
     return Rows::of(count);
 }
 const Procedure registeredCopying{"HX_KopiujCenyArtykulow", copyPrices};

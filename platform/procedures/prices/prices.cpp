@@ -1,6 +1,7 @@
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/columns.hpp"
+#include "platform/procedures/prices/saleprices.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
 #include <algorithm>
@@ -104,10 +105,9 @@ private:
 namespace {
 void scaleSalePrices(Server& db, ref article, decimal ratio)
 {
-    db.execute("update CENA_ARTYKULU set CENA_NETTO = round(CENA_NETTO * {}, 2), CENA_BRUTTO = round(round(CENA_NETTO * {}, 2) * {}, 2)"
-               " where ID_ARTYKULU = {} and AKT_CEN_PRZY_DOSTAWIE = 1 and SYM_WAL = ''",
-               ratio, ratio,
-               1 + vatRate(db, db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article)) / 100, article);
+    const std::string rows = sqlText(" where ID_ARTYKULU = {} and AKT_CEN_PRZY_DOSTAWIE = 1 and SYM_WAL = ''", article);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = round(CENA_NETTO * {}, 2)" + rows, ratio);
+    db.run("update CENA_ARTYKULU set " + otherSideOfPrice("Netto") + rows);
 }
 }
 

@@ -9,7 +9,7 @@ class POPUPCLASS;
 // OD_KSIEGOW (to be posted or not), BLOKART, ODBLOKART (trade in an article).
 void WYKONAJOPERACJE(text listKey, text code, int32 kind, ref id);
 void STANYMINMAXREZGRUPOWAZMIANA(int32 kind);  // minimum and maximum stock of the marked articles
-void IMPORTCSV_BRW(text table);                // rows of a CSV file into "ARTYKUL"
+void IMPORTCSV_BRW();                          // new articles from a CSV file
 void LOG_WYKONANIA(text context);              // what a group operation did
 
 void POPUPADDEDOKUMENTY(POPUPCLASS& popup);  // item "eDokumenty"

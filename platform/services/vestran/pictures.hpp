@@ -15,7 +15,7 @@ std::vector<ref> picturesOf(text index);             // the default one first
 
 // --- Windows. The table is "ARTYKUL_BLOB".
 // Pictures of article `id`, on a thread of its own. Obeys event 1024 with GLO::KONTEKST "Pokaż", "Ukryj", "Zamknij" or a
-// catalogue index; posts to `caller` 1034 previous, 1035 next, 1036 closed.
+// catalogue index; posts to `caller` 1034 previous, 1035 next, 1036 closed. Called by a form on its own thread with request 2, it also changes them.
 void ZDJECIA_VIEWER(text table, ref id, int32 caller);
 // Items "PrzegladZdjecia" and "ZaznaczZdjecia", which the list carries out, and those of ZDJECIAOPERACJEGRUPOWE.
 void POPUPADDZDJECIA(POPUPCLASS& popup, text table);

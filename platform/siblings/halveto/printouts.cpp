@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <fmt/format.h>
 #include <utility>
+#include <stdexcept>
 
 namespace {
 struct Report {
@@ -97,12 +98,7 @@ const Report* reportNamed(text name)
     return found != std::end(reports) ? found : nullptr;
 }
 
-// One without a printout of its own comes out as an invoice, so that no marked document is missing from the file.
-const Report& commercialReport(ref document)
-{
-    const Report* own = reportNamed(reportOf(commercialDocument(document)));
-    return own ? *own : *reportNamed("QZ_FV_S");
-}
+const Report& commercialReport(ref document) { return *reportNamed(ownOrPlainReportOf(commercialDocument(document))); }
 
 const Report* reportNumbered(int32 number)
 {
@@ -116,7 +112,7 @@ void WYBIERZ_RAPORT(text report, text group, ref id)
     const Report* single = reportNamed(report);
     const auto list = std::ranges::find(lists, group, &List::group);
     const bool hasSingle = single, hasList = list != std::end(lists) && !report.ends_with("_Dom");
-    if (!hasSingle && !hasList) return notThereYet(fmt::format("Wydruk {}", report));
+    if (!hasSingle && !hasList) throw std::logic_error(fmt::format("There is no printout {}", report));
 
     int32 choice = hasSingle && (id || !hasList) ? firstChoice : secondChoice;
     if (choice == firstChoice && hasList) choice = MESSAGE(list->question, "Wydruki", ICON::QUESTION, list->choices);
@@ -128,7 +124,7 @@ void EXECRAP(int32 number, ref id, byte settings)
 {
     const bool silent = std::exchange(GLO::EXECRAPTRYBCICHY, 0);
     const Report* report = reportNumbered(number);
-    if (!report) return notThereYet(fmt::format("Wydruk nr {}", number));
+    if (!report) throw std::logic_error(fmt::format("There is no printout number {}", number));
     if (settings == 1 && !id) editPrintoutSettings(number);
     else if (silent) fileWithCommercialDocument(*report, id);
     else print(*report, {id});
@@ -162,6 +158,12 @@ std::string reportOf(const DokumentHandlowyV& document)
     if (is({"FZk", "RZk"}) && document.WEWNETRZNY) return "QZ_FVk_Z_WEW";
     if (is({"FR"})) return "WU_FVRR_Z";
     return is({"FRk"}) ? "WU_FVRRKOR_Z" : "QZ_ZEST_DH";
+}
+
+std::string ownOrPlainReportOf(const DokumentHandlowyV& document)
+{
+    const std::string own = reportOf(document);
+    return reportNamed(own) ? own : document.DOK_KOREKTY ? "QZ_FVk_S" : "QZ_FV_S";
 }
 
 void POLECENIEPRZELEWU(ref settlement) { print(Report{.paper = transferOrderPaper}, {settlement}); }

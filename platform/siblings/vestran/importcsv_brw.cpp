@@ -217,8 +217,7 @@ private:
 
 }
 
-void IMPORTCSV_BRW(text table)
+void IMPORTCSV_BRW()
 {
-    if (!same(table, "ARTYKUL")) return notThereYet("Import CSV do tabeli " + std::string(table));
     if (allowedOrWarned("DArtyk", GLO::ID_MAGAZYNU)) ImportCsv{}.Run();
 }

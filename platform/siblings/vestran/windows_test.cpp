@@ -244,7 +244,7 @@ TEST_F(Vestran, ImportedArticleCanBeReceived)
 {
     BLOBTOPLIK({"Nazwa;Indeks katalogowy;VAT;Cena zakupu;Cena sprzedaży\nŁopata;N-1;23%;10,50;20\nDruga;n-1;23;1;2\nZła;N-2;23;dużo;2\n"},
                folder + "/a.csv");
-    desk.open([] { IMPORTCSV_BRW("ARTYKUL"); });
+    desk.open(IMPORTCSV_BRW);
     desk.press("Wybierz plik");
     desk.answerWith(folder + "/a.csv");
     EXPECT_EQ(desk.rows("", {"Nazwa", "Powód pominięcia"}), "Łopata | \nDruga | indeks powtarza się w pliku\nZła | błędna cena\n");
@@ -269,7 +269,7 @@ TEST_F(Vestran, PicturesAreImportedShownAndRemoved)
     desk.answer("Czy usunąć", "Tak");
     desk.answer("Usunięto");
     BLOBTOPLIK({std::string("\x89PNG\0'", 6)}, folder + "/" + pictureName(index) + ".png");
-    operate("ImportZdjec");
+    operate("ImportZdjecia");
     desk.answerWith(folder);
     desk.answer("Wczytano zdjęć: 1.");
     EXPECT_EQ(pictureOf(picturesOf(index).at(0)).bytes.size(), 6u);

@@ -1,6 +1,11 @@
 #include "platform/kadris/window.hpp"
+#include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/pictures.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/files.hpp"
+#include "platform/siblings/vestran/picturestore.hpp"
+#include <filesystem>
 #include <fmt/format.h>
 #include <utility>
 
@@ -12,8 +17,12 @@ public:
     {
         showArticle(FUNCSQL("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", article));
         PreviousArticle.hidden = NextArticle.hidden = caller == THREAD();  // a form, which has one article
-        FirstField = NextArticle.hidden ? &Close : &NextArticle;
-        layout(column(Picture, row(Place, stretch(), NextPicture), row(PreviousArticle, NextArticle, stretch(), Close)));
+        Add.hidden = Remove.hidden = Default.hidden =
+            !NextArticle.hidden || Request != changeRecord
+            || !POBIERZUPRAWNIENIE("ArtykZdjeciaE", one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article));
+        FirstField = !Add.hidden ? &Add : NextArticle.hidden ? &Close : &NextArticle;
+        layout(
+            column(Picture, row(Place, stretch(), NextPicture), row(Add, Remove, Default, PreviousArticle, NextArticle, stretch(), Close)));
     }
 private:
     byte TakeEvent() override
@@ -40,11 +49,12 @@ private:
         if (std::exchange(stepping, false)) toFront();
     }
 
-    void showArticle(text index)
+    void showArticle(text wanted)
     {
-        title = "Zdjęcia: "
-                + FUNCSQL("select top 1 NAZWA from ARTYKUL where INDEKS_KATALOGOWY={} and ID_MAGAZYNU={}", index,
-                          GLO::ID_MAGAZYNU_LAST ? GLO::ID_MAGAZYNU_LAST : GLO::ID_MAGAZYNU);
+        index = wanted;
+        const std::string name = FUNCSQL("select top 1 NAZWA from ARTYKUL where INDEKS_KATALOGOWY={} and ID_MAGAZYNU={}", index,
+                                         GLO::ID_MAGAZYNU_LAST ? GLO::ID_MAGAZYNU_LAST : GLO::ID_MAGAZYNU);
+        title = "Zdjęcia: " + (name.empty() ? index : name);
         pictures = picturesOf(index);
         showPicture(0);
     }
@@ -56,6 +66,38 @@ private:
         Place.caption = pictures.empty() ? "Ten artykuł nie ma zdjęć." : fmt::format("Zdjęcie {} z {}", place + 1, pictures.size());
         if (!pictures.empty() && Picture.bytes.empty()) Place.caption += ": nie znaleziono pliku";
         NextPicture.disabled = pictures.size() < 2;
+        Remove.disabled = pictures.empty();
+        Default.disabled = place == 0;
+    }
+
+    void add()
+    {
+        const std::string path =
+            chooseFile("Dodaj zdjęcie", FileChoice::Open, GLO::CUDOCUMENTS, "Zdjęcia (*.jpg *.jpeg *.png *.JPG *.JPEG *.PNG)");
+        if (path.empty()) return;
+        Blob picture;
+        if (!PLIKTOBLOB(path, picture)) return MSG_OSTRZEZENIE("Nie udało się odczytać pliku:|" + path);
+        if (!picture.bytes.starts_with("\x89PNG") && !picture.bytes.starts_with("\xFF\xD8"))
+            return MSG_OSTRZEZENIE("Zdjęcie musi być plikiem JPG lub PNG!");
+        change([&] { storePicture(index, std::filesystem::path(path).filename().string(), std::move(picture)); });
+        showPicture(pictures.size() - 1);
+    }
+
+    void remove()
+    {
+        if (confirmed("Czy usunąć to zdjęcie?")) change([&] { removePicture(index, pictures[place]); });
+    }
+
+    void makeDefault()
+    {
+        change([&] { makeDefaultPicture(index, pictures[place]); });
+    }
+
+    void change(const std::function<void()>& work)
+    {
+        doneOrWarned(work);
+        pictures = picturesOf(index);
+        showPicture(0);
     }
 
     void nextPicture() { showPicture(place + 1); }
@@ -70,12 +112,16 @@ private:
     }
 
     int32 caller;
+    std::string index;
     std::vector<ref> pictures;
     std::size_t place = 0;
     bool attended = false, stepping = false;
     Image Picture{*this, {.lines = 18, .width = 60}};
     Label Place{*this, ""};
     Button NextPicture{*this, "&Kolejne zdjęcie", &ZdjeciaViewer::nextPicture, {.icon = "foto"}};
+    Button Add{*this, command::add, &ZdjeciaViewer::add};
+    Button Remove{*this, command::remove, &ZdjeciaViewer::remove};
+    Button Default{*this, "U&staw domyślne", &ZdjeciaViewer::makeDefault, {.icon = "32redchk"}};
     Button PreviousArticle{*this, "&Poprzedni artykuł", &ZdjeciaViewer::previousArticle, {.icon = "up", .key = Key::PageUp}};
     Button NextArticle{*this, "&Następny artykuł", &ZdjeciaViewer::nextArticle, {.icon = "dn", .key = Key::PageDown}};
     Button Close{*this, command::close, &ZdjeciaViewer::closes};

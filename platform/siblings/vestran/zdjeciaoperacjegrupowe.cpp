@@ -6,6 +6,7 @@
 #include "platform/services/vestran/pictures.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/vestran/picturestore.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <utility>
@@ -14,32 +15,6 @@ namespace {
 
 namespace fs = std::filesystem;
 
-void noteWhetherAny(text index)
-{
-    database().execute("update ARTYKUL set JEST_ZDJECIE={} where ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN) and INDEKS_KATALOGOWY={}",
-                       int(!picturesOf(index).empty()), index);
-}
-
-void write(const Blob& picture, const fs::path& path)
-{
-    std::error_code ignored;  // the write that follows tells
-    fs::create_directories(path.parent_path(), ignored);
-    if (BLOBTOPLIK(picture, path.string()) != 0) throw Refusal("Nie udało się zapisać pliku:|" + path.string());
-}
-
-// A picture read from a file of the same name before is replaced.
-void store(text index, const std::string& fileName, Blob picture)
-{
-    if (std::string path = picturePath(index, fileName); !path.empty()) write(std::exchange(picture, {}), path);
-    database().atomic([&] {
-        if (!database().execute("update ARTYKUL_BLOB set ZDJECIE={} where INDEKS_KATALOGOWY={} and NAZWA_PLIKU={}", picture, index,
-                                fileName))
-            database().execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY, DOMYSLNE, NAZWA_PLIKU, ZDJECIE) values ({}, {}, {}, {})",
-                               index, int(picturesOf(index).empty()), fileName, picture);
-        noteWhetherAny(index);
-    });
-}
-
 int importPictures(text index, const fs::path& folder)
 {
     int count = 0;
@@ -47,7 +22,7 @@ int importPictures(text index, const fs::path& folder)
         std::string fileName = pictureName(index) + extension;
         Blob picture;
         if (!PLIKTOBLOB((folder / fileName).string(), picture) || picture.bytes.empty()) continue;
-        store(index, fileName, std::move(picture));
+        storePicture(index, fileName, std::move(picture));
         ++count;
     }
     return count;
@@ -62,7 +37,7 @@ int exportPictures(text index, const fs::path& folder)
         text extension = picture.bytes.starts_with("\x89PNG") ? "png" : "jpg";
         fs::path path = folder / fmt::format("{}.{}", pictureName(index), extension);
         for (int copy = 2; fs::exists(path); ++copy) path = folder / fmt::format("{} ({}).{}", pictureName(index), copy, extension);
-        write(picture, path);
+        writePicture(picture, path.string());
         ++count;
     }
     return count;
@@ -70,19 +45,16 @@ int exportPictures(text index, const fs::path& folder)
 
 int removePictures(text index, const fs::path&)
 {
-    int count = 0;
-    database().atomic([&] {
-        count = int(database().execute("delete from ARTYKUL_BLOB where INDEKS_KATALOGOWY={}", index));
-        noteWhetherAny(index);
-    });
-    return count;
+    const std::vector<ref> pictures = picturesOf(index);
+    for (ref picture : pictures) removePicture(index, picture);
+    return int(pictures.size());
 }
 
 constexpr struct Operation {
     text name, caption, done;
     int (*work)(text index, const fs::path& folder);
-} operations[] = {{"ImportZdjec", "Wczytaj zdjęcia zaznaczonych z folderu", "Wczytano zdjęć", importPictures},
-                  {"EksportZdjec", "Zapisz zdjęcia zaznaczonych do folderu", "Zapisano zdjęć", exportPictures},
+} operations[] = {{"ImportZdjecia", "Wczytaj zdjęcia zaznaczonych z folderu", "Wczytano zdjęć", importPictures},
+                  {"EksportZdjecia", "Zapisz zdjęcia zaznaczonych do folderu", "Zapisano zdjęć", exportPictures},
                   {"UsunZdjecia", "Usuń zdjęcia zaznaczonych", "Usunięto zdjęć", removePictures}};
 
 void carryOut(const Operation& operation, const Found<std::tuple<std::string>>& indexes, const std::string& folder)
@@ -110,7 +82,7 @@ void POPUPADDZDJECIA(POPUPCLASS& popup, text)
     popup.separator();
 }
 
-// The list hands over every item name that it does not know itself.
+// The list hands over every item name that holds "Zdjecia".
 void ZDJECIAOPERACJEGRUPOWE(text name, text, int32 kind)
 {
     auto operation = std::ranges::find(operations, name, &Operation::name);

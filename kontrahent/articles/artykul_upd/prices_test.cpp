@@ -176,6 +176,18 @@ TEST_F(ArticlePrices, NewCategoryPricesItsArticlesByItsOwnMarkups)
     EXPECT_EQ(pricesOf(named("Łopata")), "29|35.67; 26|31.98; 24|29.52; 40|49.2");
 }
 
+TEST_F(ArticlePrices, AreNotDroppedByEscWithoutAQuestion)
+{
+    change(sample::paint);
+    desk.key(Key::Esc);
+    desk.key(Key::F2);
+    setPrice(columnName(sample::retailPrice), "Cena netto", "150");
+    desk.key(Key::Esc);
+    desk.answer("Wprowadzone dane nie zostały zapisane.", "Nie");
+    desk.key(Key::F10);
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("150|184.5"));
+}
+
 TEST_F(ArticlePrices, PromotionNeedsItsDaysInOrderAndAPriceOrAPercentage)
 {
     change(sample::paint);

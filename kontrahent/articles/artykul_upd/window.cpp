@@ -157,6 +157,9 @@ private:
     void Reset() override
     {
         for (Page* page : editing.pages) page->reset();
+        outsideFields =
+            sqlText("{} {} {} {} {}", prices.version, ART.ID_CENY_DOM, ART.ID_JEDNOSTKI_ZAK, ART.ID_JEDNOSTKI_SPRZ, ART.ID_JEDNOSTKI_REF);
+        for (const auto& value : additionalFields()) outsideFields += "|" + CLIP(value);
     }
 
     void editAdditionalFields()
@@ -254,6 +257,9 @@ private:
     Label Number{*this, "Nr", ART.ID_ARTYKULU, {.picture = "@n7", .width = 7}};
     Pages Tabs{editing, prices, numbers};
     Slots slots{editing, {&Tabs.Basics, &BasicsPage::changeKind}};
+    // The frame asks before Esc drops changed fields; this one stands for what other windows have changed for the form.
+    std::string outsideFields;
+    Entry OutsideFields{*this, "", outsideFields, {.hidden = true}};
     Button Fields{*this, command::additionalFields, &ArticleForm::editAdditionalFields};
     Button Photos{*this, "Zdjęcia", &ArticleForm::showPhotos, {.icon = "foto", .key = Key::Ctrl + 'Z'}};
     FormButtons Buttons{*this, &ArticleForm::save};

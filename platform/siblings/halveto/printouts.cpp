@@ -9,8 +9,8 @@
 #include "platform/tables/globals.hpp"
 #include <algorithm>
 #include <fmt/format.h>
-#include <utility>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 struct Report {

@@ -65,6 +65,18 @@ TEST(Host, ARowThatAnotherWindowHasOpenIsNeitherChangedNorDeleted)
     }
 }
 
+TEST(Host, OrdersOpenOnlyWithTheirRight)
+{
+    Program desk;
+    database().execute("delete from UPRAWNIENIE where KOD='Zam'");
+    desk.loginAs(sample::guest);
+    for (text entry : {"Zamówienia", "Zamówienia internetowe"}) {
+        desk.hostMenu(entry);
+        desk.answer("Brak uprawnień na dostęp do zamówień!");
+    }
+    EXPECT_EQ(desk.windows(), 0);
+}
+
 TEST(Host, LoginChecksPasswordAndWarehouse)
 {
     Desk desk(runHost);

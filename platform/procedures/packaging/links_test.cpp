@@ -141,6 +141,7 @@ TEST_F(Packaging, TheInvoiceTakesThePlaceOfTheDeposit)
     biller.approve(invoice);
     EXPECT_EQ(settlement(lent) + " " + settlement(back), "N|0|0|14|null|null Z|0|-98.4|0|KW|98.4");
     EXPECT_REFUSED(change(lent), "jego opakowania zostały zafakturowane");
+    EXPECT_REFUSED(remove(lent), "jego opakowania zostały zafakturowane");
     EXPECT_SOUND();
 
     biller.remove(invoice);

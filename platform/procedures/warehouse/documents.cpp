@@ -50,6 +50,13 @@ void putCopiesBack(Server& db, ref document)
                document, document);
 }
 
+// The invoice has sold what the RO lent, and stands in for its deposit.
+void refuseInvoicedPackaging(Server& db, const Document& d)
+{
+    if (d.RODZAJ_DOKUMENTU == "RO" && anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and ID_FAKTURY_RO", d.id()))
+        throw Refusal("Nie można zmienić ani usunąć dokumentu " + CLIP(d.NUMER) + ", ponieważ jego opakowania zostały zafakturowane!");
+}
+
 void refuseDisposed(Server& db, const std::string& condition, text refusal)
 {
     if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where (WYDANO > 0 or ZAREZERWOWANO > 0) and " + condition)) throw Refusal(refusal);
@@ -270,8 +277,7 @@ void beginChange(Server& db, const Document& d, ref user)
     if (d.isOpen()) return holdHere(db, headers, d.id());
     if (!user) throw Refusal("Nie podano użytkownika zmieniającego dokument!");
     if (d.isCorrected()) throw Refusal("Nie można zmienić dokumentu, ponieważ istnieją korekty do tego dokumentu!");
-    if (d.RODZAJ_DOKUMENTU == "RO" && anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and ID_FAKTURY_RO", d.id()))
-        throw Refusal("Nie można zmienić dokumentu " + CLIP(d.NUMER) + ", ponieważ jego opakowania zostały zafakturowane!");
+    refuseInvoicedPackaging(db, d);
     makeCopies(db, d.id());
     updateRow(db, headers, d.id(), {{"FLAGA_STANU", +changed}, {"SEMAFOR", user}});
 }
@@ -319,6 +325,7 @@ void deleteDocument(Server& db, const Document& given)
     Document d = readDocument(db, given.id());
     std::string ofDocument = sqlText("ID_DOK_MAGAZYNOWEGO = {}", d.id());
     if (d.inCorrectionChain()) throw Refusal("Nie można usunąć dokumentu, ponieważ istnieją korekty do tego dokumentu!");
+    refuseInvoicedPackaging(db, d);
     refuseDisposed(db, ofDocument, "Nie można usunąć dokumentu, ponieważ towar został rozdysponowany lub zarezerwowany!");
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where " + ofDocument);
     book(db, d.id());

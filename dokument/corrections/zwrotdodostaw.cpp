@@ -86,7 +86,7 @@ private:
     Button Change{*this, command::change, &ZwrotDoDostaw::change};
     Button Clear{*this, "&Wyzeruj zwroty", &ZwrotDoDostaw::clear};
     Button Accept{*this, "&Zatwierdź", &ZwrotDoDostaw::accept, {.icon = "zapisz", .key = Key::F10}};
-    Button Close{*this, "Zamknij", &ZwrotDoDostaw::cancels, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, &ZwrotDoDostaw::cancels};
 };
 
 }

@@ -102,8 +102,8 @@ private:
                  .range = {{INTPKV.ID_KOSZTU, KOSDH.ID_KOSZTU}},
                  .row = showPrices,
                  .whole = true}};
-    Button Add{owner, "Dodaj", {this, &Bearers::add}, {.icon = "dodaj2", .key = Key::Insert}};
-    Button Remove{owner, "Usuń", {this, &Bearers::remove}, {.icon = "usun2", .key = Key::Delete}};
+    Button Add{owner, command::add, {this, &Bearers::add}};
+    Button Remove{owner, command::remove, {this, &Bearers::remove}};
     Button AddAll{owner, "Dodaj wszystkie", [this] { follow(linkAll()); }};
     Button RemoveAll{owner, "Usuń wszystkie", [this] { follow(unlinkAll()); }};
 };

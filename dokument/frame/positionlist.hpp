@@ -86,15 +86,11 @@ public:
                         shownKinds,
                         "Wszystkie pozycje|Towary i usługi|Opakowania",
                         {.accepted = {this, &PositionList::kindsChosen}, .key = Key::F7, .skipped = true, .tip = "F7 Rodzaj pozycji."}};
-    Button Add{owner, "Dodaj", {this, &PositionList::add}, {.icon = "dodaj2", .key = Key::Insert}};
+    Button Add{owner, command::add, {this, &PositionList::add}};
     Button Change{owner,
-                  "Popraw",
-                  {this, &PositionList::change},
-                  {.icon = "popraw2",
-                   .key = Key::F2,
-                   .tip = "Szybka zmiana ilości możliwa za pomocą\nklawiatury numerycznej:\n"
+                  command::change, {this, &PositionList::change}, {.tip = "Szybka zmiana ilości możliwa za pomocą\nklawiatury numerycznej:\n"
                           "Shift+Plus zwiększa ilość o 1 \nShift+Minus zmniejsza ilość o 1"}};
-    Button Delete{owner, "Usuń", {this, &PositionList::remove}, {.icon = "usun2", .key = Key::Delete}};
+    Button Delete{owner, command::remove, {this, &PositionList::remove}};
 };
 
 // --- For the rows, of the position in POZDOKMAGV

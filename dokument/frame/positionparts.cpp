@@ -57,7 +57,7 @@ void PositionMarks::restore()
 
 PositionFilter::PositionFilter(Window& window, Browse& list, Marks& marks, PositionsOf positions)
     : Component(window),
-      Edit(window, "", {this, &PositionFilter::edit}, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr pozycji."}),
+      Edit(window, command::filter, {this, &PositionFilter::edit}, {.tip = "Filtr pozycji."}),
       Clear(window, "", {this, &PositionFilter::clear},
             {.icon = "czysc", .key = Key::Ctrl + Key::F8, .skipped = true, .tip = "Ctrl+F8 Kasuj filtr pozycji."}),
       list(list), positions(positions)

@@ -297,11 +297,9 @@ private:
                    "",
                    &Surowce::configureStock,
                    {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra stanów zerowych."}};
-    Button FILTR{*this, "", &Surowce::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}};
+    Button FILTR{*this, command::filter, &Surowce::editCriteria, {.tip = "Filtr artykułu."}};
     Button FILTRKASUJ{*this,
-                      "",
-                      &Surowce::clearAll,
-                      {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
+                      command::clearFilters, &Surowce::clearAll};
     Button FILTRDROP{*this, "", &Surowce::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Refresh{*this, "", &Surowce::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Panel WarehouseGroup{*this};

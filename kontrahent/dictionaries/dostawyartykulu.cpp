@@ -345,16 +345,12 @@ private:
     DateRangeFilter Dates{*this, Rows, ""};  // goods of an old delivery must not vanish from the choice
     Button Search{*this, "", &DostawyArtykulu::search, {.icon = "szukaj", .tip = "Szukaj numeru serii."}};
     Button Filter{
-        *this, "", &DostawyArtykulu::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr dostaw."}};
+        *this, command::filter, &DostawyArtykulu::editCriteria, {.tip = "Filtr dostaw."}};
     Button SavedFilters{
         *this,
-        "",
-        &DostawyArtykulu::chooseSavedCriteria,
-        {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true, .tip = "Shift+F8 Lista zapisanych filtrów artykułów"}};
+        command::savedFilters, &DostawyArtykulu::chooseSavedCriteria, {.tip = "Lista zapisanych filtrów artykułów"}};
     Button Clear{*this,
-                 "",
-                 &DostawyArtykulu::clearCriteria,
-                 {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
+                 command::clearFilters, &DostawyArtykulu::clearCriteria};
     Button ClearSome{*this, "", &DostawyArtykulu::offerResets, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Select{*this, "Wybierz", &DostawyArtykulu::choose, {.icon = "wybierz", .key = Key::Enter}};
     Button InstanceCodes{

@@ -299,11 +299,9 @@ private:
     SortBox Sort{*this, Rows};
     DateRangeFilter Dates{*this, Rows, ""};  // the company's cut-off of old documents would leave movements out of the sums
     Button Filter{
-        *this, "", &HistoriaArtykulu::editCriteria, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr dokumentu."}};
+        *this, command::filter, &HistoriaArtykulu::editCriteria, {.tip = "Filtr dokumentu."}};
     Button Clear{*this,
-                 "",
-                 &HistoriaArtykulu::clearAll,
-                 {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
+                 command::clearFilters, &HistoriaArtykulu::clearAll};
     Button ClearSome{*this, "", &HistoriaArtykulu::offerResets, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Sum{*this, command::sum, &HistoriaArtykulu::sum};
     Button Linked{*this, "Powiązane pozycje", &HistoriaArtykulu::showLinked, {.icon = "powiazane_pozycje", .key = Key::Ctrl + 'P'}};

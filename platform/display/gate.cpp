@@ -150,6 +150,13 @@ void Gate::hold(screen::Stroke stroke, int burst)
     replay();
 }
 
+// What was typed ahead counted on the work being done.
+void Gate::interrupt(const screen::Stroke& stroke)
+{
+    held.clear();
+    beyond.deliver(stroke);
+}
+
 bool Gate::eventFilter(QObject* receiver, QEvent* event)
 {
     switch (event->type()) {
@@ -188,7 +195,8 @@ bool Gate::filterKey(QEvent& event)
         // A list must stop when the arrow is let go, however far the window has fallen behind. Only those keys:
         // a scanner's two Enters in one millisecond look like a repeat too.
         bool surplus = key.isAutoRepeat() && stroke.key >= Key::PageUp && stroke.key <= Key::Down && !held.empty();
-        if (stroke.key && !surplus) hold(stroke, countBurst(stroke, key.timestamp()));
+        if (!QApplication::activePopupWidget() && beyond.workHears(stroke.key)) interrupt(stroke);
+        else if (stroke.key && !surplus) hold(stroke, countBurst(stroke, key.timestamp()));
     } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false)) hold({Key::Alt});
     return true;
 }
@@ -196,6 +204,7 @@ bool Gate::filterKey(QEvent& event)
 bool Gate::filterMouse(QWindow& window, QEvent& event)
 {
     if (replaying || QApplication::activeModalWidget() || QApplication::activePopupWidget()) return false;
+    if (event.type() == QEvent::MouseButtonPress && beyond.workHears(Key::Esc)) return held.clear(), false;
     // A release follows its press: at once when that went through.
     bool pressHeld = std::ranges::any_of(held, [](const Held& one) { return one.mouse != nullptr; });
     if (event.type() == QEvent::MouseButtonRelease ? !pressHeld : held.empty() && !shut()) return false;

@@ -16,6 +16,7 @@ public:
         virtual void deliver(const screen::Stroke&) = 0;
         virtual bool takesWholeCodes() const = 0;
         virtual void deliverCode(const std::string&) = 0;
+        virtual bool workHears(int key) const = 0;  // the window in front stands during long work, and has this key
         virtual void beforeClick(QWidget*) = 0;
         virtual int listeningThread() const = 0;  // the one in front, unless it waits for an answer; 0 = none
     };
@@ -42,6 +43,7 @@ private:
     bool filterKey(QEvent&);
     bool filterMouse(QWindow&, QEvent&);
     void hold(screen::Stroke, int burst = 0);
+    void interrupt(const screen::Stroke&);
     int countBurst(const screen::Stroke&, std::uint64_t pressedAt);
     bool tookCode();
     bool shut() const;

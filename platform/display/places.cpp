@@ -61,11 +61,15 @@ bool Places::holdsList(const Place& place) const
     return hasLook(place, {Look::List}) || std::ranges::any_of(place.parts, [this](const Place& part) { return holdsList(part); });
 }
 
+bool Places::endsInFoot(const Place& place) const
+{
+    return place.parts.size() > 1 && place.parts.back().kind == Place::Row && !holdsList(place.parts.back());
+}
+
 // What follows the last list becomes one part; a form without lists has only its last row there.
 Place Places::withFoot(const Place& layout)
 {
-    if (layout.kind != Place::Column || layout.parts.size() < 2 || layout.parts.back().kind != Place::Row || holdsList(layout.parts.back()))
-        return layout;
+    if (layout.kind != Place::Column || !endsInFoot(layout)) return layout;
     footed = true;
     Place whole = layout;
     auto first = std::find_if(whole.parts.rbegin(), whole.parts.rend(), [this](const Place& part) { return holdsList(part); }).base();
@@ -76,7 +80,15 @@ Place Places::withFoot(const Place& layout)
     return whole;
 }
 
-QWidget* Places::foot() const { return footed ? root.parts.front().parts.back().widget : nullptr; }
+std::vector<QWidget*> Places::feet() const
+{
+    if (!footed) return {};
+    const std::vector<Node>& parts = root.parts.front().parts;
+    std::vector all{parts.back().widget};
+    for (const Node& page : parts[parts.size() - 2].parts)
+        if (page.footed) all.push_back(page.parts.back().widget);
+    return all;
+}
 
 Places::~Places() { delete root.widget; }
 
@@ -119,6 +131,7 @@ Places::Node Places::build(const Place& place, QWidget* parent)
         node.widget = panel;
         if (place.kind == Place::Column) panel->column->setSpacing(gap);
         if (place.kind == Place::Tab) panel->column->setContentsMargins(0, gap, 0, 0);
+        node.footed = place.kind == Place::Tab && holdsList(place) && endsInFoot(place);
         fillColumn(node, place.parts, *panel->column);
     }
     return node;

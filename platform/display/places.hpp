@@ -19,7 +19,7 @@ public:
     Places(const screen::Place& layout, const Controls&, QWidget* parent, Report);
     ~Places();
     QWidget* widget() const { return root.widget; }
-    QWidget* foot() const;                      // the totals and buttons below the last list; null = none
+    std::vector<QWidget*> feet() const;         // the totals and buttons below the last list: the window's, then those of its tabs
     bool refresh();                             // true when something came into sight or left it
     void bringForward(const QWidget* control);  // the tabs around it
 
@@ -30,10 +30,11 @@ private:
         View* view = nullptr;
         std::vector<Node> parts;
         std::vector<Label*> leading;  // labels at the left edge, to be as wide as those above and below
-        bool shows = true;
+        bool shows = true, footed = false;  // footed: a tab whose last part is a foot
     };
     screen::Place withFoot(const screen::Place&);
     bool holdsList(const screen::Place&) const;
+    bool endsInFoot(const screen::Place&) const;
     Node build(const screen::Place&, QWidget* parent);
     Node controlNode(const screen::Place&) const;
     void fillRow(Node&, const screen::Place&, QWidget* parent, Label** givenUp = nullptr);

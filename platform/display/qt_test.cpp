@@ -4,6 +4,7 @@
 #include "platform/display/table.hpp"
 #include "platform/display/window.hpp"
 #include "platform/runtime/wholecode.hpp"
+#include "platform/runtime/working.hpp"
 #include <QApplication>
 #include <QMainWindow>
 #include <QScrollArea>
@@ -368,6 +369,24 @@ TEST_F(Typing, AScannersBurstIsToldFromTypingHoweverLongBothHaveWaited)
     EXPECT_EQ(reported(), "");
     typeEvery(120, "\n");
     EXPECT_EQ(std::tuple(last.gesture, last.window), std::tuple(Gesture::Answer, 9));
+}
+
+TEST_F(Typing, AProgressWindowHearsItsKeyAtOnceButNotOneTypedAhead)
+{
+    answer(order);
+    for (int key : {Key::F10, Key::Esc}) press(key);
+    Sketch progress{{.id = 2, .thread = 2, .below = 1, .focus = 1, .alerts = {Key::Esc, Key::Working}}};
+    progress.layout(progress.button("&Przerwij"));
+    display->show(progress.state());
+    display->waits(2, sequence);
+    type("x\n");
+    EXPECT_EQ(reported(), "key 121 in 1.1\n");
+    press(Key::Esc);
+    EXPECT_EQ(reported(), "key 27 in 2.1\n");
+    click(QApplication::focusWidget(), {8, 8});
+    EXPECT_EQ(reported(), fmt::format("gesture {} in 2.1\n", int(Gesture::Press)));
+    answer(progress);
+    EXPECT_EQ(reported(), "");
 }
 
 TEST_F(Typing, F10TakesTheChoiceOfAnOpenDropListAndGoesOnToTheWindow)

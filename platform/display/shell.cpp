@@ -1,6 +1,7 @@
 #include "platform/display/shell.hpp"
 #include "platform/display/icons.hpp"
 #include "platform/display/keys.hpp"
+#include "platform/runtime/working.hpp"
 #include <QApplication>
 #include <QLabel>
 #include <QMenuBar>
@@ -207,6 +208,8 @@ void Shell::deliver(const screen::Stroke& stroke)
 }
 
 bool Shell::takesWholeCodes() const { return !scanning && workspace->frontTakesWholeCodes(); }
+
+bool Shell::workHears(int key) const { return listeningThread() && workspace->frontClaims(Key::Working) && workspace->frontClaims(key); }
 
 // Its Enter must not answer a box that nobody has read.
 void Shell::deliverCode(const std::string& code)

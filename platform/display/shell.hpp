@@ -25,6 +25,7 @@ private:
     void deliver(const screen::Stroke&) override;
     bool takesWholeCodes() const override;
     void deliverCode(const std::string&) override;
+    bool workHears(int key) const override;
     void beforeClick(QWidget*) override;
     int listeningThread() const override;
     void closeEvent(QCloseEvent*) override;

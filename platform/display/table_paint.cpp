@@ -7,6 +7,8 @@ using screen::Align, screen::Cell, screen::ColumnState;
 namespace qt {
 namespace {
 
+constexpr QRgb dimmingAlpha = 0xa0000000;
+
 int flagsOf(Align align)
 {
     return int(Qt::AlignVCenter | (align == Align::Right ? Qt::AlignRight : align == Align::Centre ? Qt::AlignHCenter : Qt::AlignLeft));
@@ -50,6 +52,7 @@ void Table::paintEvent(QPaintEvent*)
     }
     if (headerHeight()) painter.fillRect(0, headerHeight() - 1, all.width(), 1, QColor(colour::border));
     paintMarks(painter);
+    if (!isEnabled()) painter.fillRect(all, QColor::fromRgba(colour::window | dimmingAlpha));
     if (rowCount()) return;
     painter.setFont(font());
     painter.setPen(QColor(colour::quiet));

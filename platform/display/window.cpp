@@ -44,8 +44,8 @@ WindowView::WindowView(QWidget* workspace, Report report)
     veil->hide();
     sizable = true;
     for (QScrollBar* bar : {scroll->horizontalScrollBar(), scroll->verticalScrollBar()}) {
-        connect(bar, &QScrollBar::valueChanged, this, &WindowView::pinFoot);
-        connect(bar, &QScrollBar::rangeChanged, this, &WindowView::pinFoot, Qt::QueuedConnection);
+        connect(bar, &QScrollBar::valueChanged, this, &WindowView::pinFeet);
+        connect(bar, &QScrollBar::rangeChanged, this, &WindowView::pinFeet, Qt::QueuedConnection);
     }
 }
 
@@ -53,6 +53,7 @@ WindowView::WindowView(QWidget* workspace, Report report)
 WindowView::~WindowView()
 {
     controlOfWidget.clear();
+    backings.clear();
     content->removeEventFilter(this);
     places.reset();
     delete scroll;
@@ -109,33 +110,47 @@ void WindowView::followFocus()
 
 void WindowView::reveal(QWidget* widget)
 {
-    QWidget* foot = places->foot();
-    if (foot && foot->isAncestorOf(widget)) return;
+    int top = INT_MAX;  // of what is pinned
+    for (auto& [foot, backing] : backings) {
+        if (!backing->isVisible()) continue;
+        if (static_cast<QWidget*>(foot)->isAncestorOf(widget)) return;
+        top = std::min(top, backing->mapTo(scroll->viewport(), QPoint()).y());
+    }
     scroll->ensureWidgetVisible(widget, 0, 0);
-    if (!backing || backing->isHidden()) return;
     QRect area(widget->mapTo(scroll->viewport(), QPoint()), widget->size());
-    int covered = area.bottom() - backing->mapTo(scroll->viewport(), QPoint()).y();
-    if (covered > 0) scroll->verticalScrollBar()->setValue(scroll->verticalScrollBar()->value() + std::min(covered, area.top()));
+    if (area.bottom() > top)
+        scroll->verticalScrollBar()->setValue(scroll->verticalScrollBar()->value() + std::min(area.bottom() - top, area.top()));
 }
 
 // In a workspace that is too small even with the lists at their least, the totals and buttons stay and the rest scrolls behind them.
-void WindowView::pinFoot()
+void WindowView::pinFeet()
 {
-    QWidget* foot = places ? places->foot() : nullptr;
-    if (!foot) return;
+    if (!places) return;
+    const bool scrolls = scroll->horizontalScrollBar()->maximum() > 0 || scroll->verticalScrollBar()->maximum() > 0;
+    const int room = scroll->viewport()->height();
+    int bottom = room - margin;
+    for (QWidget* foot : places->feet()) {
+        if (!foot->isVisibleTo(content)) continue;
+        pin(foot, scrolls && bottom - foot->height() > room / 3, bottom);
+        bottom -= foot->height() + gap;
+    }
+}
+
+// Of a foot that is wider than the room the right end stays, with the sums and Zapisz.
+void WindowView::pin(QWidget* foot, bool pinned, int bottom)
+{
+    if (!pinned && (!backings.contains(foot) || backings[foot]->isHidden())) return;
     QWidget* around = foot->parentWidget();
-    QLayoutItem* item = around->layout()->itemAt(around->layout()->indexOf(foot));
-    QSize room = scroll->viewport()->size();
-    bool narrow = scroll->horizontalScrollBar()->maximum() > 0;
-    bool pinned = (narrow || scroll->verticalScrollBar()->maximum() > 0) && foot->height() < room.height() * 2 / 3;
-    if (!pinned && (!backing || backing->isHidden())) return;
+    QPointer<QWidget>& backing = backings[foot];
     if (!backing) (backing = new QWidget(around))->setAutoFillBackground(true);
     backing->setVisible(pinned);
-    foot->setMaximumWidth(pinned && narrow ? std::max(room.width() - 2 * margin, foot->minimumSizeHint().width()) : QWIDGETSIZE_MAX);
+    const int room = scroll->viewport()->width() - 2 * margin;
+    const bool narrow = scroll->horizontalScrollBar()->maximum() > 0;
+    foot->setMaximumWidth(pinned && narrow ? std::max(room, foot->minimumSizeHint().width()) : QWIDGETSIZE_MAX);
     if (!pinned) return around->layout()->invalidate();
-    QPoint corner = around->mapFrom(scroll->viewport(), QPoint(margin, room.height() - margin - item->geometry().height()));
-    foot->move(std::clamp(corner.x(), 0, std::max(0, around->width() - foot->width())),
-               std::min(corner.y(), around->height() - foot->height()));
+    QPoint corner = around->mapFrom(scroll->viewport(), QPoint(margin + std::min(0, room - foot->width()), bottom - foot->height()));
+    foot->move(std::min(corner.x(), around->width() - foot->width()),
+               std::max(0, std::min(corner.y(), around->height() - foot->height())));
     backing->setGeometry(0, foot->y() - gap / 2, around->width(), around->height());
     backing->raise();
     foot->raise();
@@ -179,12 +194,13 @@ void WindowView::rebuild(const screen::Place& layout)
             widget->hide();
         }
     }
+    backings.clear();
     places = std::make_unique<Places>(layout, controls, content, [this](screen::Input input) {
         placesTouched = true;
         tell(std::move(input));
     });
     content->layout()->addWidget(places->widget());
-    if (places->foot()) places->foot()->installEventFilter(this);
+    for (QWidget* foot : places->feet()) foot->installEventFilter(this);
 }
 
 // Qt lays out in posted steps, one level at a time; sizes are needed now.
@@ -350,8 +366,9 @@ void WindowView::take(const screen::Stroke& stroke)
 bool WindowView::eventFilter(QObject* watched, QEvent* event)
 {
     if (watched == content && event->type() == QEvent::LayoutRequest) growToLeast();
-    if (backing && (event->type() == QEvent::Move || event->type() == QEvent::Resize) && places && watched == places->foot())
-        QMetaObject::invokeMethod(this, &WindowView::pinFoot, Qt::QueuedConnection);  // the layout has put it back
+    const bool displaced = event->type() == QEvent::Move || event->type() == QEvent::Resize || event->type() == QEvent::Show;
+    if (displaced && !backings.empty() && std::ranges::count(places->feet(), watched))
+        QMetaObject::invokeMethod(this, &WindowView::pinFeet, Qt::QueuedConnection);  // the layout has put it back, or its tab came forward
     if (event->type() != QEvent::MouseButtonPress && event->type() != QEvent::MouseButtonDblClick) return false;
     if (auto found = controlOfWidget.find(watched); found != controlOfWidget.end()) click(found->second, *static_cast<QMouseEvent*>(event));
     return false;

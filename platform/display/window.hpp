@@ -39,7 +39,8 @@ private:
     void showTitle();
     void followFocus();
     void growToLeast();
-    void pinFoot();
+    void pinFeet();
+    void pin(QWidget* foot, bool pinned, int bottom);
     void reveal(QWidget*);
     void moveFocus(int control);
     void settle();
@@ -53,7 +54,7 @@ private:
     QScrollArea* const scroll;  // the last resort on a screen that is too small
     QWidget* const content;
     QWidget* const veil;
-    QPointer<QWidget> backing;  // under the foot while that is pinned over the rest
+    std::map<QObject*, QPointer<QWidget>> backings;  // under each foot that is or was pinned over the rest
     Controls controls;
     std::map<QObject*, int> controlOfWidget;
     std::unique_ptr<Places> places;

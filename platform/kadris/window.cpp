@@ -2,6 +2,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/library.hpp"
+#include "platform/runtime/wholecode.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -13,6 +14,14 @@
 #include <utility>
 
 using screen::Look;
+
+// A scanner that types may fill a text field. Anywhere else its digits would be read as a quantity or a search, and its Enter as a choice.
+static void listenToScanner(const std::vector<Control*>& controls)
+{
+    SETTHREADBARCODE(THREAD());
+    for (Control* control : controls)
+        if (!dynamic_cast<Entry*>(control) || control->variable.type().kind != Kind::Text) control->alert(Key::WholeCode);
+}
 
 namespace {
 
@@ -64,7 +73,7 @@ void WINDOWMANAGER::work(ListLayouts& layouts)
     for (Control* control : controls())
         if (control->look == Look::List) EnterAsTab.AddExcludedControl(*control);
     EnterAsTab.Init();
-    if (scanned) SETTHREADBARCODE(THREAD());
+    if (scanned) listenToScanner(controls());
     if (edited) atOpening = edited->record().values();
     Reset();
     fieldsAtOpening = fieldValues();

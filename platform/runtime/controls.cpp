@@ -36,6 +36,22 @@ bool takeFocus(Control& control)
     return true;
 }
 
+// A common command has its access letter only while nothing else in sight wants it.
+void yieldLetter(Button& button)
+{
+    for (const CommonCommand& common : {command::add, command::change, command::remove, command::close, command::save, command::cancel}) {
+        const text lettered = common.caption, plain = lettered.substr(1);
+        if (button.key != common.key || (button.caption != lettered && button.caption != plain)) continue;
+        const int key = Key::Alt + plain.front();
+        auto wantsIt = [&](const Control* other) {
+            if (other == &button || !other->inSight()) return false;
+            const std::size_t mark = other->caption.find('&');
+            return other->binds(key) || (mark != text::npos && std::toupper(byte(other->caption[mark + 1])) == plain.front());
+        };
+        button.caption = button.window().binds(key) || std::ranges::any_of(button.window().controls(), wantsIt) ? plain : lettered;
+    }
+}
+
 }
 
 std::string keyName(int key)
@@ -135,12 +151,13 @@ Button::Button(Window& window, const CommonCommand& common, Handler handler, con
     if (!key) key = common.key;
     if (tip.empty()) tip = common.tip;
     skipped = skipped || caption.empty();
-    abandons = common.key == Key::Esc;
+    abandons = text(common.icon) == command::cancel.icon;  // Zamknij keeps what is being typed
 }
 
 void Button::refresh()
 {
     if (key) keyHint = keyName(key);
+    yieldLetter(*this);
 }
 
 bool Button::takeKey(const screen::Input& input)

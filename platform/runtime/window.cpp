@@ -1,4 +1,5 @@
 #include "platform/runtime/window.hpp"
+#include "platform/runtime/working.hpp"
 #include <algorithm>
 #include <stdexcept>
 #include <utility>
@@ -133,8 +134,14 @@ void Window::takeEvents()
 
 bool Window::takeWaitingEvents()
 {
+    auto isLetterOfButton = [this](int key) {
+        return (key & ~255) == Key::Alt
+               && std::ranges::any_of(members, [&](Control* c) { return c->usable() && hasAccessLetter(c->caption, key & 255); });
+    };
+    alert(Key::Working);
     while (auto input = surface->poll()) {
-        bool stops = input->gesture == Gesture::CloseBox || input->gesture == Gesture::Press || input->key == Key::Esc;
+        bool stops = input->gesture == Gesture::CloseBox || input->gesture == Gesture::Press || input->key == Key::Esc
+                     || isLetterOfButton(input->key);
         if (stops && !TakeCloseEvent()) closed = true;
     }
     return !closed;

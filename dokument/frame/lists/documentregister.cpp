@@ -31,8 +31,7 @@ std::string textIn(Browse& list, text column) { return CLIP(valueIn<std::string>
 DocumentRegister::DocumentRegister(WINDOWMANAGER& window, Browse& list, Marks& marks, DetailTabs& details, Subject subject)
     : Component(window),
       Attachments(window, "e-Dokumenty", {this, &DocumentRegister::attachments}, {.icon = "zalaczniki", .key = Key::Ctrl + 'E'}),
-      ODSWIEZB(window, "", {this, &DocumentRegister::refresh},
-               {.icon = "refresh2", .key = Key::F5, .skipped = true, .tip = "Odswieżenie kartoteki."}),
+      ODSWIEZB(window, command::refresh, {this, &DocumentRegister::refresh}),
       manager(window), list(list), marks(marks), details(details), subject(subject), slots(window, subject.slotPrefix, marks.kind)
 {
     using namespace Key;

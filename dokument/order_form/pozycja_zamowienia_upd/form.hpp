@@ -67,8 +67,8 @@ private:
                   "",
                   &PositionForm::showMargin,
                   {.icon = "marza", .key = Key::Ctrl + 'M', .skipped = true, .tip = "Ctrl+M Przewidywana marża i narzut dla pozycji"}};
-    Button Save{*this, "Zapisz", &PositionForm::save, {.icon = "zapisz", .key = Key::F10}};
-    Button Cancel{*this, "Anuluj", &PositionForm::cancels, {.icon = "anuluj", .key = Key::Esc}};
+    Button Save{*this, command::save, &PositionForm::save};
+    Button Cancel{*this, command::cancel, &PositionForm::cancels};
 };
 
 }

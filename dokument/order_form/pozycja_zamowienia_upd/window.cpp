@@ -39,7 +39,8 @@ PositionForm::PositionForm(Draft given, Way way, byte& limitLifted)
     help("mag_zam.htm");
     onKey(Key::Ctrl + Key::Shift + Key::F12, [] { EDYTUJSLOTY("POZ_ZAM", "XGZP"); });
     Tables.accepted = [] { TABELE_DODATKOWE(positionTable, POZZ.ID_POZYCJI_ZAMOWIENIA); };
-    Save.standard = Cancel.abandons = Fields.skipped = Tables.skipped = true;
+    Save.standard = Fields.skipped = Tables.skipped = true;
+    takesScans([](text) { MSG_OSTRZEZENIE("Trwa edycja pozycji. Zeskanowany towar nie został dodany do dokumentu!"); });
     Variant.typing = false;
     layout(column(form(Name, row(Index, Available)),
                   tabs(Pages, tab(Basic, Quantity, Price, form(Variant)), tab(Other, Description, row(Standard, stretch()))),

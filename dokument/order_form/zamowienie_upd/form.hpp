@@ -131,8 +131,8 @@ private:
                            "Nie",  {.accepted = [this] { USTAWPARAMKONF("u", "WydrZamPoZap", prints); }}};
     Button Fields{*this, command::additionalFields, &Form::editFields};
     Button Delivery{*this, "Adres dostawy", &Form::editDelivery, {.key = Key::Ctrl + Key::Shift + 'D'}};
-    Button Save{*this, "Zapisz", &Form::save, {.icon = "zapisz", .key = Key::F10}};
-    Button Cancel{*this, "Anuluj", &Form::cancels, {.icon = "anuluj", .key = Key::Esc}};
+    Button Save{*this, command::save, &Form::save};
+    Button Cancel{*this, command::cancel, &Form::cancels};
 };
 
 }

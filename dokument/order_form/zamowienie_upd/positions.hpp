@@ -52,12 +52,10 @@ public:
     SortBox Sort{window, Rows};
     PositionMarks Marked;
     PositionFilter Filter{owner, Rows, Marked, PositionsOf::orders};
-    Button Add{owner, "Dodaj", {this, &Positions::add}, {.icon = "dodaj2", .key = Key::Insert}};
+    Button Add{owner, command::add, {this, &Positions::add}};
     Button Change{owner,
-                  "Popraw",
-                  {this, &Positions::change},
-                  {.icon = "popraw2", .key = Key::F2, .tip = "Shift+Plus zwiększa ilość o 1\nShift+Minus zmniejsza ilość o 1"}};
-    Button Delete{owner, "Usuń", {this, &Positions::remove}, {.icon = "usun2", .key = Key::Delete}};
+                  command::change, {this, &Positions::change}, {.tip = "Shift+Plus zwiększa ilość o 1\nShift+Minus zmniejsza ilość o 1"}};
+    Button Delete{owner, command::remove, {this, &Positions::remove}};
     Button Barcode{owner, "Kod kreskowy", [this] { scan(""); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true}};
     Button Collector{
         owner, "Kolektor", {this, &Positions::openCollector}, {.icon = "kolektor", .key = Key::Ctrl + Key::F11, .skipped = true}};

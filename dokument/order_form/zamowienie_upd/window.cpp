@@ -18,7 +18,6 @@ Form::Form(const Opening& opening) : WINDOWMANAGER("Zamowienie_Upd", "Edycja zam
              tab(RemarksPage, Remarks, row(StandardRemark, stretch()), Information)),
         row(Print, PrintAfterSaving, Fields, Delivery, stretch(), Save, Cancel)));
     help("mag_zam.htm");
-    Cancel.abandons = true;
     Employee.Has.caption = "Prac&ownik";
     StandardRemark.accepted = [this] {
         addStandardText(ZAM.UWAGI);

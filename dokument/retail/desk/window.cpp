@@ -33,7 +33,6 @@ public:
         FirstField = &lines.List.Rows;
         terms.chosen = {&lines, &Lines::focusStart};
         header.Mode.hidden = header.Fields.hidden = Attach.hidden = Order.hidden = simplified;
-        Cancel.abandons = true;
         onKey(Key::Ctrl + Key::Shift + 'S', OPENDRAWER);
         onKey(Key::Ctrl + Key::Shift + Key::F12, [] { EDYTUJSLOTY("DOKHAN_BRW", "XGHS"); });
         lines.List.Rows.onKey(Key::Enter, [this] { takeHotKey(Ok.key); });
@@ -342,7 +341,7 @@ private:
         *this, "Zam.", &PozycjeParagonu::realizeOrder, {.icon = "druk_zam", .key = Key::Ctrl + 'R', .tip = "Realizacja zamówienia."}};
     Button Invoice{*this, "Fakt.", [this] { approve(true); }, {.icon = "druk_handl", .key = Key::F9, .tip = "Wystaw fakturę."}};
     Button Ok{*this, "Parag.", [this] { approve(false); }, {.icon = "fiskal", .key = Key::F10, .tip = "Zatwierdź paragon."}};
-    Button Cancel{*this, "Anuluj", &PozycjeParagonu::cancels, {.icon = "anuluj", .key = Key::Esc}};
+    Button Cancel{*this, command::cancel, &PozycjeParagonu::cancels};
 };
 
 }

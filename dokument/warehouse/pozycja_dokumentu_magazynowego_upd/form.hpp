@@ -295,8 +295,8 @@ private:
                     "",
                     &Form::forecastMargin,
                     {.icon = "marza", .key = Key::Ctrl + 'M', .skipped = true, .tip = "Ctrl+M  Przewidywana marża i narzut dla pozycji"}};
-    Button Save{*this, "Zapisz", &Form::save, {.icon = "zapisz", .key = Key::F10}};
-    Button Cancel{*this, "Anuluj", &Form::cancels, {.icon = "anuluj", .key = Key::Esc}};
+    Button Save{*this, command::save, &Form::save};
+    Button Cancel{*this, command::cancel, &Form::cancels};
 };
 
 }

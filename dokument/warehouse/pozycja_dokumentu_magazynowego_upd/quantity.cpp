@@ -19,7 +19,8 @@ decimal Form::scannedQuantity(text code)
 void Form::takeScan(text code)
 {
     const decimal quantity = scannedQuantity(code);
-    if (quantity <= 0 || !Quantity.enabled() || viewing()) return;
+    if (viewing()) return;
+    if (quantity <= 0 || !Quantity.enabled()) return MSG_OSTRZEZENIE("Trwa edycja pozycji. Zeskanowany towar nie został dodany do dokumentu!");
     amounts.ILOSC = quantity;
     recompute();
 }

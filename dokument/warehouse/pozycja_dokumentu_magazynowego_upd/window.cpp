@@ -29,7 +29,7 @@ Form::Form(const Call& given)
     onKey(Key::Ctrl + Key::Shift + Key::F12, &Form::editSlots);
     VatCode.onKey(Key::Ctrl + Key::Down, &Form::chooseVat);
     Description.onKey(Key::Ctrl + Key::Down, &Form::chooseDescription);
-    Save.standard = Cancel.abandons = true;
+    Save.standard = true;
     layout(column(form(Name, row(Index, Available)),
                   tabs(Pages, basicPage(), otherPage(),
                        tab(Intrastat, Declared,

@@ -220,8 +220,8 @@ private:
                            "Nie", {.accepted = &Form::printingToggled}};
     Button POLADODATKOWE{*this, command::additionalFields, &Form::editAdditionalFields};
     Button Delivery{*this, "Adres dostawy", &Form::editDelivery, {.key = Key::Ctrl + Key::Shift + 'D'}};
-    Button Save{*this, "Zapisz", &Form::save, {.icon = "zapisz", .key = Key::F10}};
-    Button Cancel{*this, "Anuluj", &Form::leave, {.icon = "anuluj", .key = Key::Esc}};
+    Button Save{*this, command::save, &Form::save};
+    Button Cancel{*this, command::cancel, &Form::leave};
 };
 
 }

@@ -31,7 +31,6 @@ Form::Form(int16 mode, bool descriptiveOnly)
                        tab(PackagingPage, row(form(Settled, PaymentForm, PaymentDays), stretch()), stretch())),
                   row(Orders, RegistersInvoice, Print, PrintAfterSaving, POLADODATKOWE, Delivery, stretch(), Save, Cancel)));
     help("dok_mag_formatka.htm");
-    Cancel.abandons = true;
     PaymentForm.typing = false;
     Counterpart.Value.onKey(Key::Enter, &Form::counterpartEntered);
     onKey(Key::F5, {&Positions, &PositionList::refresh});

@@ -72,7 +72,7 @@ private:
                      {"Przerwana czynność", current.STAN, "", 18}}};
     Button Take{*this, "&Przejmij", &Leftovers::takeOver, {.icon = "wybierz", .key = Key::F2}};
     Button Refresh{*this, "&Odśwież", &Leftovers::read, {.icon = "odswiez", .key = Key::F5}};
-    Button Close{*this, "Zamknij", [this] { finish(cancelled); }, {.icon = "zamknij", .key = Key::Esc}};
+    Button Close{*this, command::close, [this] { finish(cancelled); }};
 };
 
 }

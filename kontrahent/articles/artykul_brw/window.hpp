@@ -186,12 +186,10 @@ private:
     Hooks Slots{*this, "XGALY", markKind};
     Splitter VSPLIT{*this, 240, "split"}, HSPLIT{*this, 700, "hsplit"};
 
-    Button FILTR{*this, "", &Articles::articleFilter, {.icon = "filtrno", .key = Key::F8, .skipped = true, .tip = "F8 Filtr artykułu."}};
+    Button FILTR{*this, command::filter, &Articles::articleFilter, {.tip = "Filtr artykułu."}};
     Button SavedFilters{
         *this,
-        "",
-        &Articles::savedFilter,
-        {.icon = "filtry_lista", .key = Key::Shift + Key::F8, .skipped = true, .tip = "Shift+F8 Lista zapisanych filtrów artykułów"}};
+        command::savedFilters, &Articles::savedFilter, {.tip = "Lista zapisanych filtrów artykułów"}};
     Button FILTRCD{*this, "abc", &Articles::searchAnywhere, {.key = Key::F10, .skipped = true, .tip = "F10 Filtr gdziekolwiek."}};
     Button FILTRKK{*this,
                    "",
@@ -220,9 +218,7 @@ private:
                    &Articles::configureStock,
                    {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra ilości dostępnej."}};
     Button FILTRKASUJ{*this,
-                      "",
-                      &Articles::clearAll,
-                      {.icon = "kasuj_filtry", .key = Key::Ctrl + Key::F10, .skipped = true, .tip = "Ctrl+F10 Kasuj wszystkie filtry."}};
+                      command::clearFilters, &Articles::clearAll};
     Button FILTRDROP{*this, "", &Articles::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Panel WarehouseGroup{*this};
     Label NAZWA_MAG{*this, "", warehouseName, {.bold = true}};

@@ -20,6 +20,12 @@ std::string seriesOf(const Subject& s, const Format& format)
 }
 const std::string seriesColumns = "ID_FIRMY, ID_MAGAZYNU, RODZAJ, ID_TYPU, OKRES";
 std::string whereSeries(const std::string& series) { return " where (" + seriesColumns + ") = (" + series + ")"; }
+
+Format usualFinancialFormat(Server& db, ref type)
+{
+    auto signature = db.value<std::string>("select SYGNATURA from TYP_DOKUMENTU_FINANSOWEGO where ID_TYPU = {}", type);
+    return {CLIP(signature) + " ####/RR", false, automatic, yearly};
+}
 }
 
 Format formatOf(Server& db, const Subject& s)
@@ -28,7 +34,7 @@ Format formatOf(Server& db, const Subject& s)
         "select FORMAT, FLAGA1, TRYB, FLAGA3 from FORMAT_NUMERACJI where ID_FIRMY = {} and RODZAJ = {} and ID_TYPU = {}"
         " and ID_MAGAZYNU in (0, {}) order by ID_MAGAZYNU desc",
         s.company, s.kind, std::int64_t(s.type), s.warehouse);
-    if (found.empty()) return {};
+    if (found.empty()) return s.kind == financialDocument ? usualFinancialFormat(db, s.type) : Format{};
     auto& [pattern, perWarehouse, mode, restart] = found[0];
     return {CLIP(pattern), perWarehouse, mode, restart};
 }
@@ -115,6 +121,7 @@ bool isTaken(Server& db, const Subject& s, text number, ref except, ref contract
     if (s.kind == order)
         return anyRow(db, "from ZAMOWIENIE where NUMER = {} and +ID_MAGAZYNU = {} and ID_ZAMOWIENIA is not {}", number, s.warehouse,
                       except);
+    if (s.kind == financialDocument) return anyRow(db, "from DOKUMENT_FINANSOWY where NUMER = {} and +ID_TYPU = {}", number, s.type);
     if (s.kind != warehouseDocument && s.kind != commercialDocument) return false;
     std::string from = s.kind == warehouseDocument
                            ? "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO is not {} and +DATA between {} and {}"

@@ -146,8 +146,7 @@ ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, con
     ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY = {} and SYGNATURA = {}", m.company, signature);
     if (!type) throw Refusal("W firmie nie zdefiniowano typu dokumentu finansowego " + signature + "!");
     ref till = cashier.till ? cashier.till : db.value<ref>("select min(ID_KASY) from KASA where ID_FIRMY = {}", m.company);
-    numbering::Number number = numbering::take(db, {numbering::financialDocument, m.company, m.warehouse, type, day},
-                                               {signature + " ####/RR", false, numbering::automatic, numbering::yearly});
+    numbering::Number number = numbering::take(db, {numbering::financialDocument, m.company, m.warehouse, type, day});
     db.commitDurably();
     return insertRow(
         db, "DOKUMENT_FINANSOWY",

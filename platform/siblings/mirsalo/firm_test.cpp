@@ -1,5 +1,6 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/numbering/numbering.hpp"
 #include "platform/siblings/mirsalo/firm.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/rachunek_firmy.hpp"
@@ -63,4 +64,21 @@ TEST(Firm, TheNextNumberIsNoneThatADocumentBearsAndNeedsTheRight)
     desk.key(Key::Esc);
     desk.open(editFirm);
     EXPECT_FALSE(desk.has("Popraw") && desk.enabled("Popraw"));
+}
+
+TEST(Firm, CashSlipsFollowTheirFormat)
+{
+    Desk desk;
+    desk.open(editNumbering);
+    desk.choose("KP");
+    desk.key(Key::F2);
+    EXPECT_FALSE(desk.enabled("Numer nadaje"));
+    desk.type("Format", "KASA ###/RRRR");
+    desk.type("Następny numer", "40");
+    desk.key(Key::F10);
+    Server& db = desk.company.db;
+    const ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where SYGNATURA = 'KP'");
+    db.execute("insert into DOKUMENT_FINANSOWY (ID_TYPU, NUMER) values ({}, 'KASA 040/2024')", type);
+    const numbering::Subject slip{numbering::financialDocument, sample::company, sample::mainWarehouse, type, dateOf(2024, 6, 1)};
+    EXPECT_EQ(numbering::take(db, slip).shown, "KASA 041/2024");
 }

@@ -101,8 +101,8 @@ constexpr MenuEntry entries[] = {
     {"&Kraje", KRAJ_BRW, "", "Kraje"},
     {"Wo&jewództwa", WOJEWODZTWO_BRW, "", "Wojewodztwa"},
     {"-"},
-    {"Klasyfika&cje kontrahentów", [] { TYP_KONTRAHENTA_BRW(GLO::ID_FIRMY); }, "", "Klasyfikacje"},
-    {"Wy&różniki kontrahentów", WYROZNIK_KONTRAHENTA_BRW, "", "Wyrozniki"},
+    {"Klas&yfikacje kontrahentów", [] { TYP_KONTRAHENTA_BRW(GLO::ID_FIRMY); }, "", "Klasyfikacje"},
+    {"Wyróż&niki kontrahentów", WYROZNIK_KONTRAHENTA_BRW, "", "Wyrozniki"},
     {"&Stanowiska", STANOWISKO_BRW, "", "Stanowiska"},
     {"&Tabele odsetek", TABELA_ODSETEK_BRW, "", "TabeleOdsetek"},
     {"Sza&blony SMS", [] { forMailings([] { SMS_SZABLON_BRW(""); }); }, "", "SzablonySMS"},
@@ -124,7 +124,7 @@ constexpr MenuEntry entries[] = {
     {"&Operacje dodatkowe", editAdditionalOperations, "", "OperacjeDodatkowe"},
     {"&Gniazda rozszerzeń", editSlots, "", "Gniazda"},
     {"-"},
-    {"Po&rzucona praca", showLeftovers, "", "PorzuconaPraca"},
+    {"Porzu&cona praca", showLeftovers, "", "PorzuconaPraca"},
     {"&Zerowanie stanów", zeroStock, "", "ZerujStan"},
 };
 

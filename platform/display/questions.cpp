@@ -72,7 +72,7 @@ QWidget* openMenu(const Question& question, QWidget* parent, QPoint corner, Answ
     menu->popup(corner);
     if (!menu->isVisible()) QApplication::postEvent(menu, new QHideEvent);
     auto usable = [](QAction* action) { return action->isEnabled() && !action->isSeparator() && !action->menu(); };
-    if (!menu->isEmpty() && usable(menu->actions().front())) menu->setActiveAction(menu->actions().front());
+    if (QAction* first = menu->actions().value(std::max(0, question.standard - 1)); first && usable(first)) menu->setActiveAction(first);
     return menu;
 }
 

@@ -320,7 +320,8 @@ void WindowView::setBlocked(bool now)
 void WindowView::tell(screen::Input input)
 {
     if (blocked) return;
-    if (input.gesture == Gesture::KeyPress) clickedInto = 0;
+    byKey = input.gesture == Gesture::KeyPress;
+    if (byKey) clickedInto = 0;
     input.window = state->id;
     input.focus = focus;
     if (View* view = viewOf(focus)) view->describe(input);

@@ -21,6 +21,7 @@ public:
     void tellTyping();           // before something else than its own input may reach the window
     bool claims(int key) const;  // as an alert or an access letter
     bool standsAside() const { return state->aside && !blocked; }
+    int keyed() const { return byKey ? focus : 0; }  // the control with the focus, unless the mouse was used last
     QSize leastAt(int width);
     QPoint cornerBelow(int control) const;  // on the screen
 
@@ -61,7 +62,7 @@ private:
     int focus = 0, clickedInto = 0;
     std::int64_t passedTurn = 0;
     bool placesTouched = false;  // a tab or splitter was moved, which the window may refuse
-    bool blocked = false, sizedByHand = false, fills = false;
+    bool blocked = false, byKey = false, sizedByHand = false, fills = false;
     int wishedHeight = 0;  // when it was last fitted
     QRect normal;          // where it stands while it is not maximised
 };

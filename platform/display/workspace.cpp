@@ -109,7 +109,8 @@ void Workspace::ask(const Question& question)
 QPoint Workspace::cornerFor(const Question& question) const
 {
     WindowView* view = viewOf(question.window);
-    return view && question.control ? view->cornerBelow(question.control) : QCursor::pos();
+    if (view && question.control) return view->cornerBelow(question.control);
+    return view && view->keyed() ? view->cornerBelow(view->keyed()) : QCursor::pos();
 }
 
 void Workspace::answered(const Question& question, int chosen, const QString& value)

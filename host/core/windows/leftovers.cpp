@@ -71,7 +71,7 @@ private:
                      {"Numer lub nazwa", current.NAZWA, "", 32},
                      {"Przerwana czynność", current.STAN, "", 18}}};
     Button Take{*this, "&Przejmij", &Leftovers::takeOver, {.icon = "wybierz", .key = Key::F2}};
-    Button Refresh{*this, "&Odśwież", &Leftovers::read, {.icon = "odswiez", .key = Key::F5}};
+    Button Refresh{*this, "&Odśwież", &Leftovers::read, {.icon = "refresh2", .key = Key::F5}};
     Button Close{*this, command::close, [this] { finish(cancelled); }};
 };
 

@@ -42,10 +42,11 @@ public:
 private:
     std::unique_ptr<Control> controlOf(const Dictionary::Input& input)
     {
-        constexpr int widest = 40;
+        constexpr int widest = 50, longestLine = 255;
         const Setup setup{.picture = input.picture,
                           .required = bool(input.rules & Dictionary::required),
                           .width = input.field.type().length > widest ? widest : 0};
+        if (input.field.type().length > longestLine) return std::make_unique<Memo>(*this, input.caption, input.field, setup);
         if (input.look == Look::Entry) return std::make_unique<Entry>(*this, input.caption, input.field, setup);
         if (input.look == Look::Check) return std::make_unique<Check>(*this, input.caption, input.field);
         if (input.look == Look::Colour) {

@@ -104,7 +104,7 @@ bool askText(text procedure, text title, text caption, std::string& value)
 
 int askMenu(const std::vector<std::string>& items, int checked)
 {
-    screen::Question menu{.kind = screen::Question::Menu};
+    screen::Question menu{.kind = screen::Question::Menu, .standard = checked};
     for (const std::string& item : items) menu.items.push_back({.text = item, .checked = int(menu.items.size()) + 1 == checked});
     return ask(std::move(menu));
 }

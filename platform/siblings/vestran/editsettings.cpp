@@ -101,7 +101,7 @@ bool askValue(const Setting& setting, std::string& stored)
 
 class Settings final : public WINDOWMANAGER {
 public:
-    Settings() : WINDOWMANAGER("Ustawienia", "Ustawienia")
+    Settings() : WINDOWMANAGER("Ustawienia", "Konfiguracja")
     {
         std::string subjects = "wszystkie";
         for (const Setting& setting : allSettings())

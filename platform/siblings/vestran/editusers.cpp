@@ -167,7 +167,7 @@ public:
     Users() : WINDOWMANAGER("Uzytkownicy_Brw", "Użytkownicy")
     {
         Buttons.Delete.hidden = true;
-        layout(column(People, row(Rights, Buttons)));
+        layout(column(People, row(Rights, stretch()), Buttons));
     }
 private:
     void fill(Row& row)

@@ -87,7 +87,7 @@ private:
     Function current;
     std::string state;
     MemoryList Functions{*this, all, current, {{"Funkcja", current.caption, "", 40}, {"Hasło", state, "", 12}}, &Passwords::fill};
-    Button Set{*this, "Ustaw &hasło", &Passwords::set, {.key = Key::F2}};
+    Button Set{*this, "Ustaw &hasło", &Passwords::set, {.icon = "popraw2", .key = Key::F2}};
     Button Remove{*this, "&Usuń hasło", &Passwords::remove, {.icon = "usun2", .key = Key::Delete}};
     Button Close{*this, command::close, &Passwords::closes};
 };

@@ -88,7 +88,9 @@ public:
                         {.accepted = {this, &PositionList::kindsChosen}, .key = Key::F7, .skipped = true, .tip = "F7 Rodzaj pozycji."}};
     Button Add{owner, command::add, {this, &PositionList::add}};
     Button Change{owner,
-                  command::change, {this, &PositionList::change}, {.tip = "Szybka zmiana ilości możliwa za pomocą\nklawiatury numerycznej:\n"
+                  command::change,
+                  {this, &PositionList::change},
+                  {.tip = "Szybka zmiana ilości możliwa za pomocą\nklawiatury numerycznej:\n"
                           "Shift+Plus zwiększa ilość o 1 \nShift+Minus zmniejsza ilość o 1"}};
     Button Delete{owner, command::remove, {this, &PositionList::remove}};
 };

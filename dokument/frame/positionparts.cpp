@@ -56,8 +56,7 @@ void PositionMarks::restore()
 }
 
 PositionFilter::PositionFilter(Window& window, Browse& list, Marks& marks, PositionsOf positions)
-    : Component(window),
-      Edit(window, command::filter, {this, &PositionFilter::edit}, {.tip = "Filtr pozycji."}),
+    : Component(window), Edit(window, command::filter, {this, &PositionFilter::edit}, {.tip = "Filtr pozycji."}),
       Clear(window, "", {this, &PositionFilter::clear},
             {.icon = "czysc", .key = Key::Ctrl + Key::F8, .skipped = true, .tip = "Ctrl+F8 Kasuj filtr pozycji."}),
       list(list), positions(positions)

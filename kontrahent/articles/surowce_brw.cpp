@@ -298,8 +298,7 @@ private:
                    &Surowce::configureStock,
                    {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra stanów zerowych."}};
     Button FILTR{*this, command::filter, &Surowce::editCriteria, {.tip = "Filtr artykułu."}};
-    Button FILTRKASUJ{*this,
-                      command::clearFilters, &Surowce::clearAll};
+    Button FILTRKASUJ{*this, command::clearFilters, &Surowce::clearAll};
     Button FILTRDROP{*this, "", &Surowce::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Refresh{*this, "", &Surowce::refresh, {.icon = "refresh2", .skipped = true, .tip = "Odswieżenie kartoteki."}};
     Panel WarehouseGroup{*this};

@@ -344,13 +344,9 @@ private:
     SortBox Sort{*this, Rows, &DostawyArtykulu::backToFirst};
     DateRangeFilter Dates{*this, Rows, ""};  // goods of an old delivery must not vanish from the choice
     Button Search{*this, "", &DostawyArtykulu::search, {.icon = "szukaj", .tip = "Szukaj numeru serii."}};
-    Button Filter{
-        *this, command::filter, &DostawyArtykulu::editCriteria, {.tip = "Filtr dostaw."}};
-    Button SavedFilters{
-        *this,
-        command::savedFilters, &DostawyArtykulu::chooseSavedCriteria, {.tip = "Lista zapisanych filtrów artykułów"}};
-    Button Clear{*this,
-                 command::clearFilters, &DostawyArtykulu::clearCriteria};
+    Button Filter{*this, command::filter, &DostawyArtykulu::editCriteria, {.tip = "Filtr dostaw."}};
+    Button SavedFilters{*this, command::savedFilters, &DostawyArtykulu::chooseSavedCriteria, {.tip = "Lista zapisanych filtrów artykułów"}};
+    Button Clear{*this, command::clearFilters, &DostawyArtykulu::clearCriteria};
     Button ClearSome{*this, "", &DostawyArtykulu::offerResets, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Select{*this, "Wybierz", &DostawyArtykulu::choose, {.icon = "wybierz", .key = Key::Enter}};
     Button InstanceCodes{

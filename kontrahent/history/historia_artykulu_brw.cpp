@@ -298,10 +298,8 @@ private:
                 {.sorts = shown.sorts(), .range = {{HIS.ID_ARTYKULU, article}}, .row = &HistoriaArtykulu::fill, .layoutKey = listKey}};
     SortBox Sort{*this, Rows};
     DateRangeFilter Dates{*this, Rows, ""};  // the company's cut-off of old documents would leave movements out of the sums
-    Button Filter{
-        *this, command::filter, &HistoriaArtykulu::editCriteria, {.tip = "Filtr dokumentu."}};
-    Button Clear{*this,
-                 command::clearFilters, &HistoriaArtykulu::clearAll};
+    Button Filter{*this, command::filter, &HistoriaArtykulu::editCriteria, {.tip = "Filtr dokumentu."}};
+    Button Clear{*this, command::clearFilters, &HistoriaArtykulu::clearAll};
     Button ClearSome{*this, "", &HistoriaArtykulu::offerResets, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Button Sum{*this, command::sum, &HistoriaArtykulu::sum};
     Button Linked{*this, "Powiązane pozycje", &HistoriaArtykulu::showLinked, {.icon = "powiazane_pozycje", .key = Key::Ctrl + 'P'}};

@@ -12,6 +12,7 @@ namespace {
 
 constexpr int pairGap = 14;  // before a label that follows a field
 constexpr int perPair = 3;   // columns of a form's grid: the gap, the label, the field
+constexpr int unwrappedButtons = 3, usualButtonWidth = 100;
 
 template <class Layout> Layout* layOut(QWidget* widget, int spacing, Qt::Alignment packed)
 {
@@ -132,7 +133,8 @@ Places::Node Places::build(const Place& place, QWidget* parent)
         if (place.kind == Place::Column) panel->column->setSpacing(gap);
         if (place.kind == Place::Tab) panel->column->setContentsMargins(0, gap, 0, 0);
         node.footed = place.kind == Place::Tab && holdsList(place) && endsInFoot(place);
-        fillColumn(node, place.parts, *panel->column);
+        if (node.footed) fillFooted(node, place.parts, *panel->column);
+        else fillColumn(node, place.parts, *panel->column);
     }
     return node;
 }
@@ -206,6 +208,21 @@ void Places::fillColumn(Node& node, const std::vector<Place>& parts, QBoxLayout&
         node.leading.insert(node.leading.end(), made.leading.begin(), made.leading.end());
         node.parts.push_back(std::move(made));
     }
+}
+
+// The buttons before a tab's totals wrap, so that both fit a narrow workspace.
+void Places::fillFooted(Node& node, std::vector<Place> parts, QBoxLayout& column)
+{
+    std::vector<const Place*> line;
+    flatten(parts.back(), line);
+    Place buttons{.kind = Place::Row}, foot{.kind = Place::Row};
+    for (const Place* part : line) (foot.parts.empty() && hasLook(*part, {Look::Button}) ? buttons : foot).parts.push_back(*part);
+    if (std::ssize(buttons.parts) <= unwrappedButtons || foot.parts.empty() || foot.parts.back().kind != Place::Group)
+        return fillColumn(node, parts, column);
+    foot.parts.insert(foot.parts.begin(), {.kind = Place::Column, .parts = {buttons}});
+    parts.back() = foot;
+    fillColumn(node, parts, column);
+    node.parts.back().parts.front().parts.front().widget->setMinimumWidth(unwrappedButtons * usualButtonWidth);
 }
 
 bool Places::spansForm(const Place& place) const

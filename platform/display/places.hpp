@@ -29,7 +29,7 @@ private:
         QWidget* widget = nullptr;
         View* view = nullptr;
         std::vector<Node> parts;
-        std::vector<Label*> leading;  // labels at the left edge, to be as wide as those above and below
+        std::vector<Label*> leading;        // labels at the left edge, to be as wide as those above and below
         bool shows = true, footed = false;  // footed: a tab whose last part is a foot
     };
     screen::Place withFoot(const screen::Place&);
@@ -40,6 +40,7 @@ private:
     void fillRow(Node&, const screen::Place&, QWidget* parent, Label** givenUp = nullptr);
     void fillFlow(Node&, const std::vector<const screen::Place*>&, QWidget* parent);
     void fillColumn(Node&, const std::vector<screen::Place>&, QBoxLayout&);
+    void fillFooted(Node&, std::vector<screen::Place>, QBoxLayout&);
     void fillForm(Node&, const screen::Place&);
     void fillGrid(Node&, const screen::Place&);
     void fillTabs(Node&, const screen::Place&, QWidget* parent);

@@ -149,8 +149,7 @@ void WindowView::pin(QWidget* foot, bool pinned, int bottom)
     foot->setMaximumWidth(pinned && narrow ? std::max(room, foot->minimumSizeHint().width()) : QWIDGETSIZE_MAX);
     if (!pinned) return around->layout()->invalidate();
     QPoint corner = around->mapFrom(scroll->viewport(), QPoint(margin + std::min(0, room - foot->width()), bottom - foot->height()));
-    foot->move(std::min(corner.x(), around->width() - foot->width()),
-               std::max(0, std::min(corner.y(), around->height() - foot->height())));
+    foot->move(std::min(corner.x(), around->width() - foot->width()), std::max(0, std::min(corner.y(), around->height() - foot->height())));
     backing->setGeometry(0, foot->y() - gap / 2, around->width(), around->height());
     backing->raise();
     foot->raise();

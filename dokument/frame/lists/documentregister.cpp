@@ -31,8 +31,8 @@ std::string textIn(Browse& list, text column) { return CLIP(valueIn<std::string>
 DocumentRegister::DocumentRegister(WINDOWMANAGER& window, Browse& list, Marks& marks, DetailTabs& details, Subject subject)
     : Component(window),
       Attachments(window, "e-Dokumenty", {this, &DocumentRegister::attachments}, {.icon = "zalaczniki", .key = Key::Ctrl + 'E'}),
-      ODSWIEZB(window, command::refresh, {this, &DocumentRegister::refresh}),
-      manager(window), list(list), marks(marks), details(details), subject(subject), slots(window, subject.slotPrefix, marks.kind)
+      ODSWIEZB(window, command::refresh, {this, &DocumentRegister::refresh}), manager(window), list(list), marks(marks), details(details),
+      subject(subject), slots(window, subject.slotPrefix, marks.kind)
 {
     using namespace Key;
     if (window.Request == selectRecord) window.title += "- wybór";

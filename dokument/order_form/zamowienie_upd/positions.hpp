@@ -53,8 +53,8 @@ public:
     PositionMarks Marked;
     PositionFilter Filter{owner, Rows, Marked, PositionsOf::orders};
     Button Add{owner, command::add, {this, &Positions::add}};
-    Button Change{owner,
-                  command::change, {this, &Positions::change}, {.tip = "Shift+Plus zwiększa ilość o 1\nShift+Minus zmniejsza ilość o 1"}};
+    Button Change{
+        owner, command::change, {this, &Positions::change}, {.tip = "Shift+Plus zwiększa ilość o 1\nShift+Minus zmniejsza ilość o 1"}};
     Button Delete{owner, command::remove, {this, &Positions::remove}};
     Button Barcode{owner, "Kod kreskowy", [this] { scan(""); }, {.icon = "kod_kreskowy", .key = Key::F11, .skipped = true}};
     Button Collector{

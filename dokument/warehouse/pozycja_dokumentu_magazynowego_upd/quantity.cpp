@@ -20,7 +20,8 @@ void Form::takeScan(text code)
 {
     const decimal quantity = scannedQuantity(code);
     if (viewing()) return;
-    if (quantity <= 0 || !Quantity.enabled()) return MSG_OSTRZEZENIE("Trwa edycja pozycji. Zeskanowany towar nie został dodany do dokumentu!");
+    if (quantity <= 0 || !Quantity.enabled())
+        return MSG_OSTRZEZENIE("Trwa edycja pozycji. Zeskanowany towar nie został dodany do dokumentu!");
     amounts.ILOSC = quantity;
     recompute();
 }

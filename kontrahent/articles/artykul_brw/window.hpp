@@ -187,9 +187,7 @@ private:
     Splitter VSPLIT{*this, 240, "split"}, HSPLIT{*this, 700, "hsplit"};
 
     Button FILTR{*this, command::filter, &Articles::articleFilter, {.tip = "Filtr artykułu."}};
-    Button SavedFilters{
-        *this,
-        command::savedFilters, &Articles::savedFilter, {.tip = "Lista zapisanych filtrów artykułów"}};
+    Button SavedFilters{*this, command::savedFilters, &Articles::savedFilter, {.tip = "Lista zapisanych filtrów artykułów"}};
     Button FILTRCD{*this, "abc", &Articles::searchAnywhere, {.key = Key::F10, .skipped = true, .tip = "F10 Filtr gdziekolwiek."}};
     Button FILTRKK{*this,
                    "",
@@ -217,8 +215,7 @@ private:
                    "",
                    &Articles::configureStock,
                    {.icon = "props", .key = Key::Ctrl + Key::F7, .skipped = true, .tip = "Ctrl+F7 Konfiguracja filtra ilości dostępnej."}};
-    Button FILTRKASUJ{*this,
-                      command::clearFilters, &Articles::clearAll};
+    Button FILTRKASUJ{*this, command::clearFilters, &Articles::clearAll};
     Button FILTRDROP{*this, "", &Articles::clearMenu, {.icon = "rozwin2", .skipped = true, .tip = "Kasuj filtry wariantowo."}};
     Panel WarehouseGroup{*this};
     Label NAZWA_MAG{*this, "", warehouseName, {.bold = true}};

@@ -25,12 +25,12 @@ struct Series {
 std::vector<Series> allSeries()
 {
     std::vector<Series> all;
-    for (
-        auto& [kind, type, signature, name] : database().select<int, ref, std::string, std::string>(
-            "select case RODZAJ when 'Zamówienie' then {} else {} end, ID_TYPU, SYGNATURA, NAZWA from TYP_DOKUMENTU_MAGAZYNOWEGO"
-            " where ID_FIRMY={} union all select {}, ID_TYPU, SYGNATURA, NAZWA from TYP_DOKUMENTU_HANDLOWEGO where ID_FIRMY={}"
-            " union all select {}, ID_TYPU, SYGNATURA, NAZWA from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY={} order by 1, 3",
-            +numbering::order, +numbering::warehouseDocument, GLO::ID_FIRMY, +numbering::commercialDocument, GLO::ID_FIRMY, +numbering::financialDocument, GLO::ID_FIRMY)) {
+    for (auto& [kind, type, signature, name] : database().select<int, ref, std::string, std::string>(
+             "select case RODZAJ when 'Zamówienie' then {} else {} end, ID_TYPU, SYGNATURA, NAZWA from TYP_DOKUMENTU_MAGAZYNOWEGO"
+             " where ID_FIRMY={} union all select {}, ID_TYPU, SYGNATURA, NAZWA from TYP_DOKUMENTU_HANDLOWEGO where ID_FIRMY={}"
+             " union all select {}, ID_TYPU, SYGNATURA, NAZWA from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY={} order by 1, 3",
+             +numbering::order, +numbering::warehouseDocument, GLO::ID_FIRMY, +numbering::commercialDocument, GLO::ID_FIRMY,
+             +numbering::financialDocument, GLO::ID_FIRMY)) {
         const numbering::Subject subject{kind, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, type, TODAY()};
         const numbering::Format format = numbering::formatOf(database(), subject);
         all.push_back({subject, signature, name, format, numbering::nextFigure(database(), subject, format)});

@@ -353,7 +353,7 @@ private:
         *this, "Kody egzemplarzowe", &DostawyArtykulu::openInstanceCodes, {.icon = "kod_egzemplarzowy", .key = Key::Ctrl + 'E'}};
     Button Fields{*this, command::additionalFields, &DostawyArtykulu::editFields};
     Button Tables{*this, command::additionalTables, &DostawyArtykulu::editTables, {.tip = "Tabele dodatkowe."}};
-    Button Close{*this, "Zamknij", &WINDOWMANAGER::closes, {.icon = "zamknij"}};
+    Button Close{*this, command::close, &WINDOWMANAGER::closes};
 };
 
 }

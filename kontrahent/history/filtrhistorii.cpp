@@ -98,7 +98,7 @@ private:
     Entry InstanceCode{*this, "Kod &egzemplarza", LOC.KOD_EGZEMPLARZOWY, {.width = 30}};
     FieldsCriterion Fields{
         *this, positionRegister, LOC.TAB_USE_POZ, LOC.TAB_OPER_POZ, "Pola dodatkowe pozycji", Key::Ctrl + Key::Shift + 'P'};
-    Button Clear{*this, "Czyść ustawienia", &FilterWindow::clear, {.icon = "kasuj_filtry", .key = Key::Ctrl + 'K'}};
+    Button Clear{*this, "Czyść ustawienia", &FilterWindow::clear, {.icon = "czysc", .key = Key::Ctrl + 'K'}};
     Button Ok{*this, "&Zatwierdź", &FilterWindow::confirm, {.icon = "zapisz", .key = Key::F10}};
     Button Cancel{*this, command::cancel, &FilterWindow::cancels};
 };

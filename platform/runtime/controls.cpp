@@ -36,6 +36,16 @@ bool takeFocus(Control& control)
     return true;
 }
 
+// Windows rename the buttons that end them; the icon follows the name.
+void followName(Button& button)
+{
+    constexpr std::pair<text, text> endings[] = {
+        {"Zapisz", "zapisz"}, {"Zatwierdź", "wybierz"}, {"Zastosuj", "wybierz"}, {"Anuluj", "anuluj"}, {"Zamknij", "zamknij"}};
+    const std::string name = replaced(button.caption, "&", "");
+    for (auto [known, icon] : endings)
+        if (name == known) button.icon = icon;
+}
+
 // A common command has its access letter only while nothing else in sight wants it.
 void yieldLetter(Button& button)
 {
@@ -157,6 +167,7 @@ Button::Button(Window& window, const CommonCommand& common, Handler handler, con
 void Button::refresh()
 {
     if (key) keyHint = keyName(key);
+    followName(*this);
     yieldLetter(*this);
 }
 

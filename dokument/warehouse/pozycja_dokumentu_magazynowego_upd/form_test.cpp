@@ -1,3 +1,4 @@
+#include "platform/runtime/wholecode.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/fixture.hpp"
 #include "platform/sample/invoices.hpp"
@@ -277,7 +278,9 @@ TEST_F(PositionForm, ScaleCodeGivesTheQuantity)
 {
     begin(type::WZ, {{cable, 1}});
     dispatch(changeRecord);
+    EXPECT_THAT(desk.control("Ilość").alerts, testing::Contains(Key::WholeCode));
     desk.scan(std::string(cementBarcode));
+    desk.answer("Zeskanowany towar nie został dodany");
     desk.scan("2000042025007");
     EXPECT_EQ(fields({"Ilość", "Wartość netto"}), "2,5000 | 8,75");
 }

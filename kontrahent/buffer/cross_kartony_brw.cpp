@@ -301,7 +301,7 @@ private:
     Contents Right{*this, carton};
     Splitter Split{*this, 420, "split"};
     Button Import{*this, "&Import kartonu", &Kartony::importFile, {.icon = "import", .key = Key::Ctrl + 'I'}};
-    Button Export{*this, "&Eksport kartonu", &Kartony::exportFile, {.icon = "sheet", .key = Key::Ctrl + 'E'}};
+    Button Export{*this, "&Eksport kartonu", &Kartony::exportFile, {.icon = "eksport", .key = Key::Ctrl + 'E'}};
     Button Sum{*this, command::sum, &Kartony::sum};
     Button Delete{*this, "&Usuń karton", &Kartony::remove, {.icon = "usun2", .key = Key::Shift + Key::Delete}};
     Button Send{*this, "Prześlij na &dokument", &Kartony::send, {.icon = "zapisz", .key = Key::F10}};

@@ -9,7 +9,6 @@ namespace qt {
 namespace {
 
 constexpr int whole = 1000;
-constexpr int unbrokenWidth = 560;  // a row of buttons widens its window up to this before it wraps
 
 }
 

@@ -30,6 +30,7 @@ public:
     explicit ButtonFlow(QWidget* parent);
     void add(QWidget* button) { items.push_back(button); }  // null: what follows keeps to the right
     void arrange();
+    int unbrokenWidth = 560;  // it widens its window up to this before it wraps
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
 

@@ -133,8 +133,7 @@ Places::Node Places::build(const Place& place, QWidget* parent)
         if (place.kind == Place::Column) panel->column->setSpacing(gap);
         if (place.kind == Place::Tab) panel->column->setContentsMargins(0, gap, 0, 0);
         node.footed = place.kind == Place::Tab && holdsList(place) && endsInFoot(place);
-        if (node.footed) fillFooted(node, place.parts, *panel->column);
-        else fillColumn(node, place.parts, *panel->column);
+        fillColumn(node, place.parts, *panel->column);
     }
     return node;
 }
@@ -155,14 +154,36 @@ Places::Node Places::cell(const Place& place, QWidget* parent)
     return node;
 }
 
+// Buttons and check boxes alone; a caption may stand among them.
+bool Places::flows(const std::vector<const Place*>& parts) const
+{
+    return std::ranges::all_of(parts, [&](const Place* part) {
+        const bool caption = hasLook(*part, {Look::Text}) && stateOf(*part)->picture.empty() && stateOf(*part)->caption.ends_with(':');
+        return part->kind == Place::Stretch || hasLook(*part, {Look::Button, Look::Check}) || (caption && part != parts.front());
+    });
+}
+
+// Many buttons before the totals go on in a second line, so that both fit a narrow workspace. They are taken from `parts`.
+void Places::wrapLeadingButtons(Node& node, std::vector<const Place*>& parts, QBoxLayout& row)
+{
+    auto end = std::ranges::find(parts, Place::Stretch, &Place::kind);
+    const std::vector buttons(parts.begin(), end);
+    if (end == parts.end() || std::ssize(buttons) <= unwrappedButtons || !flows(buttons)) return;
+    Node& flow = node.parts.emplace_back(Node{.place = {.kind = Place::Row}});
+    fillFlow(flow, buttons, node.widget);
+    static_cast<ButtonFlow*>(flow.widget)->unbrokenWidth = unwrappedButtons * usualButtonWidth;
+    row.addWidget(flow.widget);
+    parts.erase(parts.begin(), end);
+}
+
 void Places::fillRow(Node& node, const Place& place, QWidget* parent, Label** givenUp)
 {
     std::vector<const Place*> parts;
     flatten(place, parts);
-    auto isButton = [&](const Place* part) { return part->kind == Place::Stretch || hasLook(*part, {Look::Button, Look::Check}); };
-    if (std::ranges::all_of(parts, isButton)) return fillFlow(node, parts, parent);
+    if (flows(parts)) return fillFlow(node, parts, parent);
     node.widget = new QWidget(parent);
     auto* row = layOut<QHBoxLayout>(node.widget, lineGap, Qt::AlignLeft);
+    wrapLeadingButtons(node, parts, *row);
     for (const Place* part : parts) {
         bool first = part == parts.front();
         if (part->kind == Place::Stretch) row->addStretch();
@@ -208,21 +229,6 @@ void Places::fillColumn(Node& node, const std::vector<Place>& parts, QBoxLayout&
         node.leading.insert(node.leading.end(), made.leading.begin(), made.leading.end());
         node.parts.push_back(std::move(made));
     }
-}
-
-// The buttons before a tab's totals wrap, so that both fit a narrow workspace.
-void Places::fillFooted(Node& node, std::vector<Place> parts, QBoxLayout& column)
-{
-    std::vector<const Place*> line;
-    flatten(parts.back(), line);
-    Place buttons{.kind = Place::Row}, foot{.kind = Place::Row};
-    for (const Place* part : line) (foot.parts.empty() && hasLook(*part, {Look::Button}) ? buttons : foot).parts.push_back(*part);
-    if (std::ssize(buttons.parts) <= unwrappedButtons || foot.parts.empty() || foot.parts.back().kind != Place::Group)
-        return fillColumn(node, parts, column);
-    foot.parts.insert(foot.parts.begin(), {.kind = Place::Column, .parts = {buttons}});
-    parts.back() = foot;
-    fillColumn(node, parts, column);
-    node.parts.back().parts.front().parts.front().widget->setMinimumWidth(unwrappedButtons * usualButtonWidth);
 }
 
 bool Places::spansForm(const Place& place) const

@@ -40,7 +40,8 @@ private:
     void fillRow(Node&, const screen::Place&, QWidget* parent, Label** givenUp = nullptr);
     void fillFlow(Node&, const std::vector<const screen::Place*>&, QWidget* parent);
     void fillColumn(Node&, const std::vector<screen::Place>&, QBoxLayout&);
-    void fillFooted(Node&, std::vector<screen::Place>, QBoxLayout&);
+    bool flows(const std::vector<const screen::Place*>&) const;
+    void wrapLeadingButtons(Node&, std::vector<const screen::Place*>&, QBoxLayout&);
     void fillForm(Node&, const screen::Place&);
     void fillGrid(Node&, const screen::Place&);
     void fillTabs(Node&, const screen::Place&, QWidget* parent);

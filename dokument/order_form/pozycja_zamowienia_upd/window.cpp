@@ -71,6 +71,7 @@ void PositionForm::Reset()
     Margin.hidden = compact || !fromCustomer();
     Variant.Value.hidden = compact || ART.RODZAJ != "Produkt";
     Layout.icon = compact ? "dn" : "up";
+    Layout.caption = compact ? "Rozwiń" : "Zwiń";
 }
 
 byte PositionForm::TakeWindowEvent()

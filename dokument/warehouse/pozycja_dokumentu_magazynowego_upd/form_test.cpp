@@ -1,6 +1,6 @@
-#include "platform/runtime/wholecode.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/fixture.hpp"
+#include "platform/runtime/wholecode.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 

@@ -53,7 +53,7 @@ private:
     Button Done{*this,
                 "Wy&konane",
                 &ProductionOrders::toggleDone,
-                {.icon = "tick", .key = Key::F4, .tip = "Oznacza zlecenie jako wykonane lub cofa to oznaczenie"}};
+                {.icon = "wybierz", .key = Key::F4, .tip = "Oznacza zlecenie jako wykonane lub cofa to oznaczenie"}};
 };
 }
 

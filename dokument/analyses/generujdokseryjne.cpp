@@ -14,6 +14,7 @@ public:
     explicit OptionsWindow(Options& options) : WINDOWMANAGER("GenerujDokSeryjne", "Generator dokumentów seryjnych"), SDS(options)
     {
         Cancel.abandons = true;
+        Day.Pick.icon = "kalendarz";
         layout(column(row(Day, stretch()), Pay, Skip, group("Ceny i rabaty na dokumentach", TemplatePrices, ListPrices),
                       group("Dla kontrahentów", OfLists, OfTemplate, One, Marked, row(Chosen, Choose)),
                       row(Lists, stretch(), Generate, Cancel)));

@@ -1,7 +1,6 @@
 // One run of the generator. Each document is a transaction of its own, so those made before a stop or a failure stay.
 #include "dokument/analyses/proszeczekacwtleokno.hpp"
 #include "dokument/analyses/serial.hpp"
-#include "platform/engine/programs.hpp"
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -90,8 +89,6 @@ private:
 
     bool make(std::size_t place)
     {
-        constexpr std::size_t betweenPauses = 10;
-        if (place % betweenPauses == betweenPauses - 1) letOthersWrite();
         const WU_GenerujDokSeryjne& job = jobs[place];
         std::optional<ref> id;
         const bool stored = inTransaction([&] {

@@ -1,8 +1,11 @@
 // The worker and the window take turns: one notification is always on its way, and each answers it with the next.
 #include "dokument/analyses/proszeczekacwtleokno.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/runtime/outside.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include <algorithm>
+#include <chrono>
 #include <memory>
 
 namespace {
@@ -23,14 +26,12 @@ class ProgressWindow final : public WINDOWMANAGER {
 public:
     explicit ProgressWindow(Job& job) : WINDOWMANAGER("ProszeCzekacWTleOkno", "TORVAN: Proszę czekać ..."), job(job)
     {
-        layout(column(row(Gears, Prompt, stretch(), Percent), Bar, row(stretch(), Stop)));
+        layout(column(row(Gears, Prompt, stretch()), Bar, row(stretch(), Stop)));
     }
 private:
     void Reset() override
     {
-        if (job.PostepWTle == over) return;
-        Bar.value = job.PostepWTle;
-        percent = std::to_string(Bar.value) + "%";
+        if (job.PostepWTle != over) Bar.value = job.PostepWTle;
     }
 
     byte TakeEvent() override
@@ -42,10 +43,8 @@ private:
     byte TakeCloseEvent() override { return job.PostepWTle >= done || confirmed("Czy na pewno przerwać?") ? goOn : notifyLevel; }
 
     Job& job;
-    std::string percent;
     Image Gears{*this, {.icon = "gears"}};
     Label Prompt{*this, job.prompt, {.width = 46}};
-    Label Percent{*this, "", percent, {.width = 5}};
     Progress Bar{*this};
     Button Stop{*this, "&Przerwij", &ProgressWindow::closes, {.key = Key::Esc}};
 };
@@ -93,6 +92,7 @@ public:
     void report(std::size_t made, std::size_t count)
     {
         job->PostepWTle = std::max(begun, byte(made * done / count));
+        pauseWhenDue();
         post({.event = notification}, windowThread);
     }
 
@@ -102,6 +102,18 @@ public:
         closeWindowsOf(windowThread);
     }
 private:
+    using Clock = std::chrono::steady_clock;
+
+    // The display hands on the next key only once all threads have rested, and other programs wait for the database.
+    void pauseWhenDue()
+    {
+        constexpr std::chrono::milliseconds longestStretch{30};
+        if (Clock::now() - paused < longestStretch) return;
+        withoutTurn(letOthersWrite);
+        paused = Clock::now();
+    }
+
+    Clock::time_point paused = Clock::now();
     Surface waiting{[](screen::WindowState& state) { state.invisible = true; }};
     const std::shared_ptr<Job> job;
     int windowThread = 0;

@@ -123,13 +123,14 @@ TEST_F(SerialDocuments, StopIsAskedAboutAndTheNextRunMakesOnlyTheRest)
     markedTemplate({{transport}});
     markSubscribers(pressEscape);
     desk.open(generateForMarked);
-    EXPECT_EQ(made("count(*)"), "9");
+    const int first = std::stoi(made("count(*)"));
+    EXPECT_THAT(first, testing::AnyOf(8, 9));  // the next one may be under way before the key is read
     desk.picture("serial_progress");
     desk.answer("Czy na pewno przerwać?", "Tak");
-    desk.answer("wygenerowano 9 z 20 możliwych.");
+    desk.answer("wygenerowano " + std::to_string(first) + " z 20 możliwych.");
     EXPECT_EQ(desk.windows(), 0);
     desk.open(generateForMarked);
-    desk.answer("Wygenerowano 11 dokumentów.");
+    desk.answer("Wygenerowano " + std::to_string(20 - first) + " dokumentów.");
     desk.answer("dokumentach pominiętych", "Nie");
     EXPECT_EQ(made("count(*), count(distinct ID_KONTRAHENTA)"), "20|20");
 }

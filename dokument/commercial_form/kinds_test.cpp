@@ -21,6 +21,17 @@ TEST_F(InvoiceForm, MarginInvoiceTaxesOnlyTheMargin)
     EXPECT_EQ(amounts() + " " + header("MARZOWY, MARZOWY_OPIS"), "361|369|369 1|towary używane");
 }
 
+TEST_F(InvoiceForm, ATypeOfTheFirmsOwnIsPrintedAsAnInvoice)
+{
+    db.execute("update TYP_DOKUMENTU_HANDLOWEGO set SYGNATURA='FH', SYSTEMOWY=0 where SYGNATURA='RZ'");
+    openNew("FH", customer);
+    add("Cement portl", "10");
+    desk.key(Key::Ctrl + 'D');
+    EXPECT_EQ(desk.question(), "");
+    EXPECT_EQ(desk.opened.size(), 1);
+    save();
+}
+
 TEST_F(InvoiceForm, FarmersInvoiceBearsTheFlatRateAndABillIsASale)
 {
     openNew("FR", supplier);

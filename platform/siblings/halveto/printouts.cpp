@@ -157,7 +157,10 @@ std::string reportOf(const DokumentHandlowyV& document)
     if (is({"FZk", "RZk"}) && document.DOK_WAL) return "QZ_FVk_Z_WNT";
     if (is({"FZk", "RZk"}) && document.WEWNETRZNY) return "QZ_FVk_Z_WEW";
     if (is({"FR"})) return "WU_FVRR_Z";
-    return is({"FRk"}) ? "WU_FVRRKOR_Z" : "QZ_ZEST_DH";
+    if (is({"FRk"})) return "WU_FVRRKOR_Z";
+    if (is({"N", "DRS"})) return "QZ_ZEST_DH";
+    // A type that the firm has added.
+    return document.TYP_DOKUMENTU == "s" ? "QZ_FV_S" : document.TYP_DOKUMENTU == "z" ? "QZ_FV_Z" : "QZ_ZEST_DH";
 }
 
 std::string ownOrPlainReportOf(const DokumentHandlowyV& document)

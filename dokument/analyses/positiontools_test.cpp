@@ -1,5 +1,6 @@
 #include "dokument/analyses.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/values/dbase.hpp"
@@ -307,6 +308,26 @@ TEST_F(PositionAnalyses, IntrastatChangesTheTickedColumnsOfTheMarkedPositions)
                              " where ID_DOK_MAGAZYNOWEGO = {} order by ID_POZ_DOK_MAG",
                              id)),
               "0|25|EXW; 1|85'44|EXW");
+}
+
+TEST_F(PositionAnalyses, IntrastatTakesCodesFromItsDictionariesForADeclarationAndAnInvoice)
+{
+    const auto pickCn = [&](ref id, IntrastatOf kind) {
+        desk.open([=] { GRUPOWAZMIANAINTRASTAT(id, 0, 0, kind); });
+        EXPECT_EQ(desk.has("Podlega deklaracji intrastat"), kind != IntrastatOf::declaration);
+        desk.press("Kod CN (14)");
+        desk.key(Key::Tab);
+        desk.key(Key::Ctrl + Key::Down);
+        desk.key(Key::Enter);
+        EXPECT_NE(desk.focus().find("(15)"), std::string::npos) << desk.focus();
+        desk.key(Key::F10);
+    };
+    db.execute("insert into INTRA_POZ (ID_INTRASTATU) values (1), (1), (2)");
+    pickCn(1, IntrastatOf::declaration);
+    EXPECT_EQ(shown(db.query("select KOD_CN in (select KOD_CN from INTRA_K_CN) from INTRA_POZ")), "1; 1; 0");
+    const ref invoice = InvoiceClerk(db).invoice({{cement}, {transport}});
+    pickCn(invoice, IntrastatOf::invoice);
+    EXPECT_EQ(shown(db.query("select I_KOD_CN <> '' from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", invoice)), "1; 1");
 }
 
 TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)

@@ -91,6 +91,51 @@ TEST_F(History, RowsShowMovementsAndAPeriodsClosingStockOpensTheNext)
     EXPECT_THAT(desk.rows("", {"Przychody"}), testing::StartsWith("30,0000\n30,0000\n"));
 }
 
+TEST_F(History, AfterReturnsBothWaysTheClosingStockIsWhatIsLeftOnTheDeliveries)
+{
+    const auto correctTo = [&](ref document, decimal quantity) {
+        const ref id = db.value<ref>("call HX_DodajKorekteDokMag({}, {}, {}, 0)", document, TODAY(), administrator);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC={} where ID_DOK_MAGAZYNOWEGO={}", quantity, id);
+        db.call("HX_ZatwierdzKorekteDokMag", id, TODAY(), "", "", administrator);
+    };
+    const ref second = company.receipt({{goods, 10, 20}});
+    correctTo(company.issue({{goods, 20, 25}}), 12);
+    correctTo(second, 8);
+    period(TODAY(), TODAY());
+    openHistory();
+    EXPECT_EQ(summary(), "20,0000 | 200,00 | 11,0000 | 196,00 | 136,00");  // 3 at 12 and 8 at 20 are left
+    period(TODAY() + 1, TODAY() + 1);
+    desk.key(Key::Esc);
+    const ref inShop = db.value<ref>("select ID_ARTYKULU from ARTYKUL where NAZWA='Kołek' and ID_MAGAZYNU={}", secondWarehouse);
+    company.issue({{inShop, 2, 30}}, {.warehouse = secondWarehouse});
+    for (ref article : {goods, inShop}) ZAZNACZSQL(MarkKind::turnoverArticles, article);
+    open([] { SUMAOBRART(1); });
+    EXPECT_EQ(fields({"Ilość początkowa", "Wartość początkowa", "Wartość końcowa"}), "14,0000 | 232,00 | 232,00");
+}
+
+TEST_F(History, AdditionalFieldsAreColumnsAndTheExportWithholdsWhatTheListDoes)
+{
+    db.execute("insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE) values ({}, 2, 'Kolor', 1)",
+               history::positionRegister);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set POLE2='żółty' where ID_DOK_MAGAZYNOWEGO={}", sold);
+    openHistory();
+    desk.key(Key::F8);
+    desk.press("O wybranych sygnaturach");
+    desk.type("Sygnatura 1", "??");
+    desk.choose("WZ");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", {"Rozchody", "Kolor"}), "10,0000 | żółty\n");
+    desk.key(Key::Ctrl + Key::F8);
+    desk.key(Key::Esc);
+
+    desk.loginAs(storeman);
+    openHistory();
+    desk.menu("Eksport do Excela");
+    EXPECT_THAT(readFile(desk.opened.at(0)),
+                testing::AllOf(HasSubstr("żółty"), HasSubstr("15,00"), Not(HasSubstr("12,00")), Not(HasSubstr("300,00"))));
+}
+
 TEST_F(History, TheFilterNarrowsRowsAndSumAndOutlivesTheWindow)
 {
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set NR_SERII='S.A. ''7' where ID_DOK_MAGAZYNOWEGO={}", sold);

@@ -1,6 +1,7 @@
 // A contractor's form and the lists around it, on the large company.
 #include "bench/largedesk.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/common/keptnames.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
@@ -60,6 +61,20 @@ void saving(benchmark::State& state, ref contractor, text field)
 ON_LARGE(saving, large::bigCustomer, "Ulica, lokal");
 ON_LARGE(saving, large::newCustomer + 1, "Nazwa");
 ON_LARGE(saving, large::bigCustomer, "Nazwa");
+
+// What follows that save in the background: one batch, for which the windows and the other programs wait.
+void batchOfANewName(benchmark::State& state)
+{
+    Server& db = deskFor(state).company.db;
+    const auto keepOneWaiting = [&] {
+        if (!db.value<int>("select count(*) from ZMIANA_NAZWY"))
+            db.execute("update KONTRAHENT set NAZWA = NAZWA || '.' where ID_KONTRAHENTA = {}", large::bigCustomer);
+    };
+    keepOneWaiting();
+    measure(
+        state, [&] { carryNamesOn(db); }, keepOneWaiting);
+}
+ON_LARGE(batchOfANewName);
 
 void contractorsWithContacts(benchmark::State& state)
 {

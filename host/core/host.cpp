@@ -8,6 +8,7 @@
 #include "host/core/windows/windows.hpp"
 #include "kontrahent/library.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/common/keptnames.hpp"
 #include "platform/services/quentis/scanner.hpp"
 #include "platform/services/vestran/dates.hpp"
 #include "platform/services/vestran/desktop.hpp"
@@ -27,6 +28,8 @@ namespace {
 
 enum Zone { userZone = 2, warehouseZone = 3, rangeZone = 5 };
 enum Command { changePlace = 1000, changeUser, changeRange, leave };  // a window's entry has its place from 1
+
+constexpr int restBetweenLooks = 200, restBetweenBatches = 3;  // hundredths of a second
 
 void openWarehouseDocument(bool toChange)
 {
@@ -71,9 +74,12 @@ public:
     {
         showSession();
         appear(nullptr);
+        timer(restBetweenLooks, &Host::workInBackground);
         takeEvents();
     }
 private:
+    void workInBackground() { timer(carryNamesOn(database()) ? restBetweenBatches : restBetweenLooks); }
+
     void showSession()
     {
         std::vector<screen::HostState::Entry> menu{

@@ -77,6 +77,21 @@ TEST(Host, OrdersOpenOnlyWithTheirRight)
     EXPECT_EQ(desk.windows(), 0);
 }
 
+TEST(Host, ANewNameThatAKilledProgramLeftHalfwayReachesAllDocuments)
+{
+    Program desk;
+    database().execute("with recursive n(i) as (select 1 union all select i + 1 from n where i < 500)"
+                       " insert into ZAMOWIENIE (ID_KONTRAHENTA) select {} from n",
+                       sample::customer);
+    database().execute("update KONTRAHENT set NAZWA = 'Nowa' where ID_KONTRAHENTA = {}", sample::customer);
+    const auto waiting = [] { return database().value<int>("select count(*) from ZAMOWIENIE where KONTRAHENT = 'Budomex'"); };
+    desk.restart(runHost);
+    EXPECT_GT(waiting(), 0);
+    desk.key(Key::F10);
+    desk.wait(300);
+    EXPECT_EQ(waiting(), 0);
+}
+
 TEST(Host, LoginChecksPasswordAndWarehouse)
 {
     Desk desk(runHost);

@@ -8,6 +8,7 @@
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cennik_indywidualny.hpp"
 #include "platform/tables/cennik_kontrahenta.hpp"
+#include "platform/tables/kontrahent.hpp"
 
 namespace {
 
@@ -19,6 +20,13 @@ Artykul articleWithId(ref id)
     if (ART.ID_ARTYKULU == id && GLO::FORMARTOPENED) return ART;
     auto found = records<Artykul>("select * from ARTYKUL where ID_ARTYKULU={}", id);
     return found.empty() ? Artykul() : found[0];
+}
+
+// Nor has the form of a new contractor stored its name.
+std::string contractorsName(ref id)
+{
+    const std::string stored = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", id);
+    return stored.empty() && KON.ID_KONTRAHENTA == id ? CLIP(KON.NAZWA) : stored;
 }
 
 template <class Table> class IndividualPrice final : public WINDOWMANAGER {
@@ -104,7 +112,7 @@ void pricing::editContractorsPrice(std::vector<ref> alike)
                     "Indywidualna cena dla kontrahenta",
                     CENKON,
                     "Kontrahent",
-                    FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", CENKON.ID_KONTRAHENTA),
+                    contractorsName(CENKON.ID_KONTRAHENTA),
                     std::move(alike)}
         .Run();
 }

@@ -115,6 +115,11 @@ void writeWhenFree(Server& db, std::vector<std::string> statements)
     if (!db.inTransaction()) engine::writePostponed(db);
 }
 
+void writeIfFree(Server& db, const std::function<void()>& work)
+{
+    if (!db.inTransaction()) engine::unlessOthersWrite(db, work);
+}
+
 void letOthersWrite() { std::this_thread::sleep_for(8 * engine::nap); }
 
 ByWindow::ByWindow(Server& server) : db(server) { ++db.body().byWindow; }

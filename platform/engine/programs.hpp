@@ -13,6 +13,9 @@ bool changedElsewhere(Server&);
 // with a later call or when the database closes. Throws only for other failures.
 void writeWhenFree(Server&, std::vector<std::string> statements);
 
+// For work that can as well be done later: a transaction of its own now, or nothing while this or another program is writing.
+void writeIfFree(Server&, const std::function<void()>& work);
+
 // Between the transactions of a long job: lets the programs that wait have their turn.
 void letOthersWrite();
 

@@ -14,6 +14,13 @@
         " begin" BLOKADA_REFUSES(TABLE, "old." KEY, REFUSAL) BLOKADA_FOLLOWS(TABLE, KEY) " end", \
     "BLOKADA_KONIEC_" TABLE " after delete on " TABLE " when old.SEMAFOR is not null" \
         " begin" BLOKADA_REFUSES(TABLE, "old." KEY, REFUSAL) " delete" BLOKADA_ROW(TABLE, "old." KEY) "; end"
+#define BLOKADA_NEEDS(TABLE, COLUMN, OWNER, KEY, REFUSAL) \
+    "BLOKADA_BRAK_" TABLE "_" COLUMN " before insert on " TABLE " when new." COLUMN " is not null" \
+        " and not exists (select 1 from " OWNER " where " KEY " = new." COLUMN ") begin select raise(abort, '" REFUSAL "'); end"
+#define BLOKADA_NEEDS_CONTRACTOR(TABLE) \
+    BLOKADA_NEEDS(TABLE, "ID_KONTRAHENTA", "KONTRAHENT", "ID_KONTRAHENTA", "Kontrahent został w międzyczasie usunięty z kartoteki!")
+#define BLOKADA_NEEDS_ARTICLE(TABLE, COLUMN) \
+    BLOKADA_NEEDS(TABLE, COLUMN, "ARTYKUL", "ID_ARTYKULU", "Artykuł został w międzyczasie usunięty z kartoteki!")
 #define BLOKADA_DOCUMENT "Dokument jest otwarty w innym uruchomionym programie!"
 #define BLOKADA_ORDER "Zamówienie jest otwarte w innym uruchomionym programie!"
 
@@ -29,6 +36,32 @@ struct Blokada : Group {
         BLOKADA_OF("ZAMOWIENIE", "ID_ZAMOWIENIA", BLOKADA_ORDER),
         BLOKADA_OF("ARTYKUL", "ID_ARTYKULU", "Artykuł jest aktualizowany w innym uruchomionym programie! (Lock)"),
         BLOKADA_OF("KONTRAHENT", "ID_KONTRAHENTA", "Kontrahent jest aktualizowany w innym uruchomionym programie! (Lock)"),
+        // What hangs on a register's row is added without its lock, so another window may have deleted the row meanwhile.
+        BLOKADA_NEEDS_CONTRACTOR("KONTAKT"),
+        BLOKADA_NEEDS_CONTRACTOR("MIEJSCE_DOSTAWY"),
+        BLOKADA_NEEDS_CONTRACTOR("ADRESY_KONTRAHENTA"),
+        BLOKADA_NEEDS_CONTRACTOR("RACHUNEK_KONTRAHENTA"),
+        BLOKADA_NEEDS_CONTRACTOR("OSOBA_POWIAZANA"),
+        BLOKADA_NEEDS_CONTRACTOR("CENNIK_KONTRAHENTA"),
+        BLOKADA_NEEDS_CONTRACTOR("PROGRAM_LOJAL"),
+        BLOKADA_NEEDS_CONTRACTOR("HASLO_SKLEPU"),
+        BLOKADA_NEEDS_CONTRACTOR("OCENA_WIARYGODNOSCI"),
+        BLOKADA_NEEDS_CONTRACTOR("KONTRAHENT_WIARYGODNOSC_ZAMOWIENIA"),
+        BLOKADA_NEEDS_CONTRACTOR("TORVAN_PROFIL_USTAWIEN_KONTRAHENTA"),
+        BLOKADA_NEEDS_ARTICLE("KOD_KRESKOWY", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("JEDNOSTKA", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("CENA_ARTYKULU", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("CENNIK_KONTRAHENTA", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("CENNIK_INDYWIDUALNY", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("ZAMIENNIK", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("ARTYKUL_WIAZANY", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("PRODUKT_WARIANT", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("DEFINICJA_PRODUKTU", "ID_ARTYKULU"),
+        BLOKADA_NEEDS_ARTICLE("ZAMIENNIK", "ID_ZAMIENNIKA"),
+        BLOKADA_NEEDS_ARTICLE("ARTYKUL_WIAZANY", "ID_ARTYKULU_WIAZ"),
+        BLOKADA_NEEDS_ARTICLE("DEFINICJA_PRODUKTU", "ID_SKLADNIKA"),
+        BLOKADA_NEEDS("SMS_WYSYLKA_KONTAKTU", "ID_KONTAKTU", "KONTAKT", "ID_KONTAKTU", "Kontakt został w międzyczasie usunięty!"),
+        BLOKADA_NEEDS("DEFINICJA_PRODUKTU", "ID_WARIANTU", "PRODUKT_WARIANT", "ID_WARIANTU", "Wariant został w międzyczasie usunięty!"),
         // Forms change amounts by plain statements, which would be booked at once if the document were closed.
         "BLOKADA_POZYCJI after update of ILOSC, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2,"
             " KOD_VAT on POZYCJA_DOKUMENTU_MAGAZYNOWEGO when written_by_window() begin"

@@ -156,7 +156,7 @@ struct DokumentHandlowy : Group {
         {"DOKHANDL_NIETYPOWE_PRACOWNIK", UNUSUAL ", PRACOWNIK", TableKey::Index, UNUSUAL},
     };
 #undef UNUSUAL
-    // The first holds the rule; the others set it off by writing a column to itself.
+    // The first holds the rule of the names; writing a column to itself sets it off, as the next does and ZMIANA_NAZWY.
     static constexpr const char* triggers[] = {
         "DOKHANDL_NAMES after update of ID_KONTRAHENTA, ID_PLATNIKA, ID_PRACOWNIKA on DOKUMENT_HANDLOWY begin"
         " update DOKUMENT_HANDLOWY set"
@@ -166,13 +166,6 @@ struct DokumentHandlowy : Group {
         " where ID_DOKUMENTU_HANDLOWEGO = new.ID_DOKUMENTU_HANDLOWEGO; end",
         "DOKHANDL_ADDED after insert on DOKUMENT_HANDLOWY begin"
         " update DOKUMENT_HANDLOWY set ID_PLATNIKA = ID_PLATNIKA where ID_DOKUMENTU_HANDLOWEGO = new.ID_DOKUMENTU_HANDLOWEGO; end",
-        "DOKHANDL_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
-        " update DOKUMENT_HANDLOWY set ID_PLATNIKA = ID_PLATNIKA"
-        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA or ID_PLATNIKA = new.ID_KONTRAHENTA; end",
-        "DOKHANDL_EMPLOYEE_RENAMED after update of NAZWISKO, IMIE_1 on PRACOWNIK"
-        " when (new.NAZWISKO || ' ' || new.IMIE_1) <> (old.NAZWISKO || ' ' || old.IMIE_1) begin"
-        " update DOKUMENT_HANDLOWY set ID_PLATNIKA = ID_PLATNIKA"
-        " where ID_PRACOWNIKA = new.ID_PRACOWNIKA; end",
     };
 };
 

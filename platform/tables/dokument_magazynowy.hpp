@@ -111,7 +111,7 @@ struct DokumentMagazynowy : Group {
         {"DOKMAG_IDKONTR_DATA", "ID_KONTRAHENTA, DATA"},
         {"DOKMAG_IDKONTR2", "ID_KONTRAHENTA2"},
     };
-    // The first holds the rule; the others set it off by writing a column to itself.
+    // The first holds the rule of the names; writing a column to itself sets it off, as the next does and ZMIANA_NAZWY.
     static constexpr const char* triggers[] = {
         "DOKMAG_NAMES after update of ID_KONTRAHENTA, ID_KONTRAHENTA2, ID_MAGAZYNU_DOCELOWEGO on DOKUMENT_MAGAZYNOWY begin"
         " update DOKUMENT_MAGAZYNOWY set KONTRAHENT = coalesce("
@@ -123,12 +123,6 @@ struct DokumentMagazynowy : Group {
         "DOKMAG_DEFERRED after update of TRYBREJESTRACJI on DOKUMENT_MAGAZYNOWY when new.TRYBREJESTRACJI <> old.TRYBREJESTRACJI begin"
         " insert or ignore into POZYCJA_ZMIENIONA select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
         " where ID_DOK_MAGAZYNOWEGO = new.ID_DOK_MAGAZYNOWEGO; end",
-        "DOKMAG_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
-        " update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA = ID_KONTRAHENTA"
-        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA or ID_KONTRAHENTA2 = new.ID_KONTRAHENTA; end",
-        "DOKMAG_WAREHOUSE_RENAMED after update of NAZWA on MAGAZYN when new.NAZWA <> old.NAZWA collate binary begin"
-        " update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA = ID_KONTRAHENTA"
-        " where ID_MAGAZYNU_DOCELOWEGO = new.ID_MAGAZYNU; end",
     };
 };
 

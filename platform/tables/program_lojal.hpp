@@ -25,7 +25,7 @@ struct ProgramLojal : Group {
         {"PROGRAM_LOJAL_PO_UZYTKOWNIKU", "ID_KONTRAHENTA, UZYTKOWNIK"},
         {"PROGRAM_LOJAL_IDDOK", "ID_DOKUMENTU"},
     };
-    // The first two hold the rules; the next three set them off by writing a column to itself.
+    // The first two hold the rules; the next two, and ZMIANA_NAZWY, set them off by writing a column to itself.
     static constexpr const char* triggers[] = {
         "PROGRAM_LOJAL_NAMES after update of ID_KONTRAHENTA, ID_UZYTKOWNIKA on PROGRAM_LOJAL begin"
         " update PROGRAM_LOJAL set"
@@ -37,9 +37,6 @@ struct ProgramLojal : Group {
         " where ID_KONTRAHENTA = KONTRAHENT.ID_KONTRAHENTA) where ID_KONTRAHENTA in (old.ID_KONTRAHENTA, new.ID_KONTRAHENTA); end",
         "PROGRAM_LOJAL_ADDED after insert on PROGRAM_LOJAL begin"
         " update PROGRAM_LOJAL set ID_KONTRAHENTA = ID_KONTRAHENTA where ID_PROGRAMU = new.ID_PROGRAMU; end",
-        "PROGRAM_LOJAL_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
-        " update PROGRAM_LOJAL set ID_UZYTKOWNIKA = ID_UZYTKOWNIKA"
-        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
         "PROGRAM_LOJAL_USER_RENAMED after update of NAZWA on UZYTKOWNIK when new.NAZWA <> old.NAZWA collate binary begin"
         " update PROGRAM_LOJAL set ID_UZYTKOWNIKA = ID_UZYTKOWNIKA"
         " where ID_UZYTKOWNIKA = new.ID_UZYTKOWNIKA; end",

@@ -107,7 +107,7 @@ struct Zamowienie : ZamowienieBase {
         {"ZAMOWIENIE_NIETYPOWE_PRACOWNIK", UNUSUAL("PRACOWNIK")},
 #undef UNUSUAL
     };
-    // The first holds the rule of the names; the next three set it off by writing a column to itself.
+    // The first holds the rule of the names; writing a column to itself sets it off, as the next does and ZMIANA_NAZWY.
     static constexpr const char* triggers[] = {
         "ZAMOWIENIE_NAMES after update of ID_KONTRAHENTA, ID_PRACOWNIKA on ZAMOWIENIE begin"
         " update ZAMOWIENIE set"
@@ -116,13 +116,6 @@ struct Zamowienie : ZamowienieBase {
         " where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
         "ZAMOWIENIE_ADDED after insert on ZAMOWIENIE begin"
         " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA, STATUS_ZAM = STATUS_ZAM where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA; end",
-        "ZAMOWIENIE_CONTRACTOR_RENAMED after update of NAZWA on KONTRAHENT when new.NAZWA <> old.NAZWA collate binary begin"
-        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
-        " where ID_KONTRAHENTA = new.ID_KONTRAHENTA; end",
-        "ZAMOWIENIE_EMPLOYEE_RENAMED after update of NAZWISKO, IMIE_1 on PRACOWNIK"
-        " when (new.NAZWISKO || ' ' || new.IMIE_1) <> (old.NAZWISKO || ' ' || old.IMIE_1) begin"
-        " update ZAMOWIENIE set ID_PRACOWNIKA = ID_PRACOWNIKA"
-        " where ID_PRACOWNIKA = new.ID_PRACOWNIKA; end",
         "ZAMOWIENIE_UNUSUAL after update of STAN_REALIZ, STATUS_ZAM, TRYBREJESTRACJI, PRIORYTET_ZAMOWIENIA on ZAMOWIENIE begin"
         " update ZAMOWIENIE set NIETYPOWE = not NIETYPOWE where ID_ZAMOWIENIA = new.ID_ZAMOWIENIA and NIETYPOWE <>"
         " (STAN_REALIZ <> 'Z' or STATUS_ZAM <> '' or TRYBREJESTRACJI <> 0 or PRIORYTET_ZAMOWIENIA in (1, 3)); end",

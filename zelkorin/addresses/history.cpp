@@ -17,7 +17,6 @@ public:
     {
         edits(ADRKON);
         help("kar_kon.htm");
-        rememberAllFields(*this);
         Address.fillsDistrict = false;
         layout(column(group("Dane adresu", form(From, Name, Nip), Address), row(Copy, Buttons)));
     }
@@ -58,6 +57,7 @@ private:
                 "&Kopiuj z adresu podstawowego",
                 &AdresKontrahenta::copyMainAddress,
                 {.disabled = Request == viewRecord, .icon = "powiel", .skipped = true}};
+    FieldHistory Recalled{*this};
     FormButtons Buttons{*this, &AdresKontrahenta::check};
 };
 

@@ -151,4 +151,28 @@ TEST_F(Contacts, ADeliveryPlaceTakesFromItsOwnContractorAndContact)
     EXPECT_EQ(answer, "Budomex|Swarzędz|Jan Nowak vel Lis|61 555 02 97");
 }
 
+TEST_F(Contacts, TheLockOfAFormInAnotherWindowIsLeftAlone)
+{
+    browse();
+    standOn("Budomex");
+    desk.key(Key::F2);
+    list();
+    desk.key(Key::Insert);
+    desk.answer("otwarty w innym oknie");
+    EXPECT_EQ(count("KONTRAHENT where SEMAFOR is not null"), 1);
+}
+
+TEST_F(Contacts, AContactOfAContractorDeletedMeanwhileIsRefused)
+{
+    const ref doomed = desk.company.contractor("Znikający");
+    desk.open(KONTRAHENTKONTAKT_BRW);
+    standOn("Znikający");
+    desk.press("Dodaj kontakt");
+    desk.type("Nazwisko", "Lis");
+    db.call("HXW_KartotekaZapisSkasuj", "kontrahent", doomed, sample::storeman);
+    desk.key(Key::F10);
+    desk.answer("Kontrahent został w międzyczasie usunięty z kartoteki!");
+    EXPECT_EQ(count("KONTAKT where NAZWISKO='Lis'"), 0);
+}
+
 }

@@ -1,5 +1,6 @@
 // The contacts of one contractor. Changing one counts as changing the contractor: it takes its lock and goes into its log.
 #include "platform/procedures/common/calls.hpp"
+#include "platform/services/vestran/openhere.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/kontakt.hpp"
@@ -48,7 +49,7 @@ private:
         if (request == viewRecord) return KONTAKT_KONTRAHENTA_UPD();
         if (!mayOrWarned("EKontr", "Brak uprawnień na edytowanie danych kontrahentów!") || (request == deleteRecord && keptForItsTasks()))
             return;
-        if (!lockContractor(contractor)) return;
+        if (isOpenInAnotherWindow("KONTRAHENT", contractor) || !lockContractor(contractor)) return;
         KONTAKT_KONTRAHENTA_UPD();
         unlockContractor(contractor);
         if (GLOBALRESPONSE == completed) log(request);

@@ -18,7 +18,6 @@ public:
     {
         edits(KNTK);
         help("kar_kon.htm");
-        rememberAllFields(*this);
         Buttons.Ok.hidden = viewing;
         if (viewing) Buttons.Cancel.caption = "&Zamknij";
         layout(
@@ -102,6 +101,7 @@ private:
     Button OpenSkype{*this, "", [] { SKYPE_RUN(KNTK.SKYPE_NR, 0); }, beside("skype", "Rozmowa w Skype", viewing)};
     Check Default{*this, "Kontakt domyślny", KNTK.DOMYSLNY};
     Memo Remarks{*this, "Uwagi", KNTK.UWAGI, {.lines = 8}};
+    FieldHistory Recalled{*this};
     FormButtons Buttons{*this, &KontaktKontrahenta::check};
 };
 

@@ -5,6 +5,7 @@
 
 struct Kontrahent;
 
+constexpr text retailContractor = "Sprzedaż detaliczna";
 constexpr byte copyRecord = 10;  // request of the form
 extern ref IdWezlaDrzewkaKontr;  // classification or price group chosen last in a tree, for a new contractor
 

@@ -6,8 +6,11 @@
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pracownik.hpp"
+#include <map>
 
 namespace {
+std::map<std::pair<std::string, int>, Value> savedChoices;  // by form and control
+
 std::string distinguisherMask() { return CLIP(POBIERZPARAMKONF("s", "MaskaWyrKontr")); }
 }
 
@@ -43,6 +46,32 @@ void RowButtons::prepare()
     Change.disabled = Delete.disabled = readOnly || list.empty();
 }
 
+void FieldHistory::open()
+{
+    for (Control* control : manager.controls()) {
+        if (control->readOnly) continue;
+        if (auto* entry = dynamic_cast<Entry*>(control)) manager.remembers(*entry, key);
+        else if (dynamic_cast<Check*>(control) || dynamic_cast<Radio*>(control) || dynamic_cast<DropList*>(control)) {
+            choices.push_back(control);
+            control->onKey(key, [this, control] { recall(*control); });
+        }
+    }
+}
+
+void FieldHistory::close()
+{
+    if (manager.Response != completed) return;
+    for (Control* control : choices) savedChoices[{manager.procedure, control->number}] = control->variable.value();
+}
+
+void FieldHistory::recall(Control& control)
+{
+    const auto saved = savedChoices.find({manager.procedure, control.number});
+    if (saved == savedChoices.end() || saved->second == control.variable.value()) return;
+    control.variable.set(saved->second);
+    manager.raise(Event::Accepted, &control);
+}
+
 void clearsWithDelete(PickEntry& field, Button& clear)
 {
     field.Pick.onKey(Key::Delete, [&clear] {
@@ -76,12 +105,6 @@ void pickSalesman(Kontrahent& contractor, std::string& name)
 std::string titleFor(byte request, text adding, text changing, text viewing)
 {
     return std::string(request == insertRecord ? adding : request == viewRecord ? viewing : changing);
-}
-
-void rememberAllFields(WINDOWMANAGER& window, int key)
-{
-    for (Control* control : window.controls())
-        if (auto* entry = dynamic_cast<Entry*>(control); entry && !entry->readOnly) window.remembers(*entry, key);
 }
 
 byte askOrStay(text question, Control& field)

@@ -19,6 +19,20 @@ private:
     Browse& list;
 };
 
+// The key brings back what was saved last in this form, in every field, box and choice that can be changed.
+class FieldHistory : public Component {
+public:
+    explicit FieldHistory(WINDOWMANAGER& window, int key = Key::Ctrl + Key::Quote) : Component(window), manager(window), key(key) {}
+    void open() override;
+    void close() override;
+private:
+    void recall(Control&);
+
+    WINDOWMANAGER& manager;
+    const int key;
+    std::vector<Control*> choices;  // the window itself remembers the entries
+};
+
 // For a field that is only picked, where Tab stops at the button.
 void clearsWithDelete(PickEntry&, Button& clear);
 void moveOnFrom(PickEntry&);  // else the next Enter would open its picker again
@@ -27,7 +41,6 @@ void pickPaymentForm(Kontrahent&);  // with its terms
 void pickSalesman(Kontrahent&, std::string& name);
 
 std::string titleFor(byte request, text adding, text changing, text viewing);
-void rememberAllFields(WINDOWMANAGER&, int key = Key::Ctrl + Key::Quote);
 // A question whose "Nie" stops a save and leads back to the field.
 byte askOrStay(text question, Control& field);
 bool confirmedAgainstDefault(text question);  // Enter answers "Nie"

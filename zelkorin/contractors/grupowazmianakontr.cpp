@@ -87,9 +87,11 @@ private:
 
     void pickDelivery()
     {
+        FORD.ID_FORMY_DOSTAWY = values.ID_FORMY_DOSTAWY_DOM;
         if (!picked(FORMA_DOSTAWY_BRW, GLO::ID_FIRMY)) return;
         values.ID_FORMY_DOSTAWY_DOM = FORD.ID_FORMY_DOSTAWY;
         delivery = FORD.NAZWA;
+        moveOnFrom(Delivery);
     }
 
     byte store()

@@ -16,7 +16,6 @@ public:
     {
         edits(PRGL);
         help("kontrah_lojal.htm");
-        rememberAllFields(*this, Key::Ctrl + 'H');
         layout(column(Heading, Contractor,
                       tabs(Pages, tab(Basic, form(Kind, Day, Number, Points, Value), User), tab(Described, Description)), Buttons));
     }
@@ -55,6 +54,7 @@ private:
     Entry Points{*this, "&Ilość punktów", PRGL.ILOSC_PKT, {.picture = "@n-14"}},
         Value{*this, "&Wartość", PRGL.WARTOSC, {.picture = "@n-14_`2"}};
     Memo Description{*this, "Opis", PRGL.OPIS, {.lines = 6}};
+    FieldHistory Recalled{*this, Key::Ctrl + 'H'};
     FormButtons Buttons{*this, &PrgLojalUpd::signValue};
 };
 

@@ -157,4 +157,21 @@ TEST_F(Mailings, RecipientsComeOnceAndACancelledCopyGoes)
     EXPECT_EQ(count("SMS_WYSYLKA_KONTAKTU") + count("SMS_WYSYLKA"), 0);
 }
 
+TEST_F(Mailings, RecipientsFollowTheKindOfTheMarks)
+{
+    const ref order = db.value<ref>("insert into ZAMOWIENIE (ID_KONTRAHENTA) values (3) returning ID_ZAMOWIENIA");
+    const ref debt = db.value<ref>("insert into ROZRACHUNEK (TYP_PLATNIKA, ID_PLATNIKA) values ('k', 3) returning ID_ROZRACHUNKU");
+    constexpr int32 contacts = 777;
+    ZAZNACZSQL(MarkKind::orders, order);
+    ZAZNACZSQL(MarkKind::settlements, debt);
+    for (text surname : {"Borek", "Cis"}) ZAZNACZSQL(contacts, db.value<ref>("select ID_KONTAKTU from KONTAKT where NAZWISKO={}", surname));
+    for (auto [marks, contactMarks] : {std::pair(MarkKind::orders, 0), {MarkKind::settlements, 0}, {0, contacts}}) {
+        desk.open([marks = marks, contactMarks = contactMarks] { SMS_WYSYLKA_BRW("ZAM_BRW", marks, contactMarks); });
+        if (!contactMarks) desk.key(Key::Insert);
+        EXPECT_EQ(desk.rowsOnTab("Nr tel. kom.", {"Nazwisko i imię adresata"}), "Borek Ewa\n") << marks;
+        desk.key(Key::Esc);
+        desk.key(Key::Esc);
+    }
+}
+
 }

@@ -52,4 +52,18 @@ TEST_F(Contractors, CopiesGetNamesAndAccountsOfTheirOwn)
     EXPECT_EQ(db.value<int>("select count(*) - count(distinct KOD_KONTRAHENTA) from KONTRAHENT"), 0);
 }
 
+TEST_F(Contractors, NothingIsAddedToARowThatIsGone)
+{
+    const auto add = [&](const std::string& table, const std::string& column, ref owner) {
+        return [=, this] { db.execute("insert into " + table + " (" + column + ") values ({})", owner); };
+    };
+    const ref gone = firm.contractor("Nowy"), noArticle = 999'999;
+    remove(gone);
+    for (const char* table :
+         {"KONTAKT", "MIEJSCE_DOSTAWY", "ADRESY_KONTRAHENTA", "RACHUNEK_KONTRAHENTA", "CENNIK_KONTRAHENTA", "PROGRAM_LOJAL"})
+        EXPECT_THAT(add(table, "ID_KONTRAHENTA", gone), ThrowsMessage<Refusal>(HasSubstr("Kontrahent został"))) << table;
+    for (const char* table : {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENNIK_KONTRAHENTA", "ZAMIENNIK", "PRODUKT_WARIANT"})
+        EXPECT_THAT(add(table, "ID_ARTYKULU", noArticle), ThrowsMessage<Refusal>(HasSubstr("Artykuł został"))) << table;
+}
+
 }

@@ -35,7 +35,7 @@ void showAdditionalFields(ref contractor)
 byte takesOperations(Browse& list)
 {
     list.UpdateViewRecord();
-    return list.id() && KON.NAZWA != "Sprzedaż detaliczna" ? goOn : notifyLevel;
+    return list.id() && KON.NAZWA != retailContractor ? goOn : notifyLevel;
 }
 
 void changeAdditionalFields()

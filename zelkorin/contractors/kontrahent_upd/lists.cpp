@@ -8,6 +8,7 @@
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/miejsce_dostawy.hpp"
 #include "zelkorin/addresses/history.hpp"
+#include "zelkorin/contractors/contractor.hpp"
 
 namespace contractor_form {
 namespace {
@@ -69,7 +70,7 @@ void History::copyToMainAddress()
 {
     if (Rows.empty() || !confirmed("Czy na pewno chcesz zaktualizować pełną nazwę, nip i adres podstawowy kontrahenta?")) return;
     Rows.UpdateViewRecord();
-    if (!ADRKON.NAZWA_PELNA.blank()) KON.NAZWA_PELNA = ADRKON.NAZWA_PELNA;
+    if (!ADRKON.NAZWA_PELNA.blank() && KON.NAZWA != retailContractor) KON.NAZWA_PELNA = ADRKON.NAZWA_PELNA;
     if (!ADRKON.NIP.blank()) KON.NIP = ADRKON.NIP;
     AddressOf::record(KON).take(AddressOf::record(ADRKON), AddressOf::Take::filled);
     copied(owner);

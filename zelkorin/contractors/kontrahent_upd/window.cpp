@@ -27,7 +27,6 @@ public:
         if (mode != viewRecord) Request = changeRecord;
         edits(KON);
         help("kar_kon.htm");
-        rememberAllFields(*this);
         takesScans({&Other, &Codes::takeScanned});
         onKey(Key::Ctrl + Key::Shift + Key::F12, [this] { EDYTUJSLOTY("KONTR_BRW", Slots.prefix); });
         Where.Main.countryPicked = {&Tax, &TaxNumbers::followCountry};
@@ -58,8 +57,8 @@ private:
         Author.hidden = KON.KTO_WPISAL.blank();
         Editor.hidden = KON.KTO_POPRAWIL.blank();
         if (mode == viewRecord) return keepOnlyLookingButtons();
-        if (nameAtOpening == "Sprzedaż detaliczna")
-            Who.Name.disabled = Who.FullName.disabled = Other.Account.disabled = Terms.Accounts.disabled = true;
+        if (nameAtOpening == retailContractor)  // it is found by its name, which the register's data would replace
+            Who.Name.disabled = Who.FullName.disabled = Tax.Gus.disabled = Other.Account.disabled = Terms.Accounts.disabled = true;
         Prices.disabled = mode == changeRecord && !POBIERZUPRAWNIENIE("EKontrKlasyfikacja");
         post([this] { Slots.run(Hooks::actionOf(mode), "O2", contractor); });
     }
@@ -192,6 +191,7 @@ private:
                   &KontrahentUpd::showPrices,
                   {.icon = "cen_grup", .key = Key::Ctrl + 'A', .skipped = true}};
     Button AdditionalFields{*this, command::additionalFields, &KontrahentUpd::editAdditionalFields, {.skipped = true}};
+    FieldHistory Recalled{*this};
     FormButtons Buttons{*this, &KontrahentUpd::check};
     const Checks Rules{*this, Who, Tax, Reach, Other, Terms, Defaults};
 };

@@ -37,6 +37,7 @@ struct ContractorForm : ContractorListFixture {
     }
     void fillLists()
     {
+        const std::string typedName = desk.field("Nazwa");
         desk.type("Kod pocztowy", "62200");
         desk.type("Ulica, lokal", "ul. Długa 1");
         desk.press("Kopiuj do historii");
@@ -59,6 +60,7 @@ struct ContractorForm : ContractorListFixture {
         desk.key(Key::Ctrl + 'A');
         desk.key(Key::Insert);
         desk.key(Key::Enter);
+        EXPECT_EQ(desk.field("Kontrahent"), typedName);
         desk.fill("Cena netto", "150");
         desk.key(Key::F10);
         desk.key(Key::Esc);
@@ -300,6 +302,70 @@ TEST_F(ContractorForm, TheRegisterFillsTheFormOnlyWhenSomebodyAnswers)
     desk.answer("Czy zastąpić istniejący?", "Nie");
     desk.key(Key::F10);
     EXPECT_EQ(stored("Żagiel", "NIP, SYM_KRAJU, ULICA_LOKAL, KOD_KRESKOWY"), "5260250995|PL|ul. Morska 2|590123");
+}
+
+TEST_F(ContractorForm, TheRetailContractorKeepsTheNameByWhichItIsFound)
+{
+    edit("Sprzedaż detaliczna");
+    for (text control : {"Nazwa", "Pełna nazwa", "Konto FK", "Rachunki bankowe", "pobierz dane z GUS"})
+        EXPECT_FALSE(desk.enabled(control)) << control;
+}
+
+TEST_F(ContractorForm, TheShopNeedsATaxNumberAndAnAddress)
+{
+    db.execute("insert into TORVAN_V5N_SYSTEMY (ID_FIRMY, TypSystemu) values ({}, 'B2B')", sample::company);
+    add();
+    desk.type("NIP", "");
+    desk.press("dostępny w Brivel B2B");
+    desk.answer("NIP musi być wypełniony");
+    desk.keys(goodNip);
+    desk.key(Key::F10);
+    desk.answer("Adres e-mail musi być wypełniony!");
+    desk.keys("sklep@firma.example");
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("Nowa Firma", "DOSTEPNY_W_B2B, ADRES_EMAIL"), "1|sklep@firma.example");
+}
+
+TEST_F(ContractorForm, ProfileInterestTableAndAPastedPostcodeAreStoredAndCleared)
+{
+    db.run("insert into TORVAN_PROFILE_USTAWIEN (NAZWA, RODZAJ) values ('Sieć', 'XML')");
+    db.run("insert into TABELA_ODSETEK (NAZWA) values ('Karne')");
+    const std::string columns = "KOD_POCZTOWY, (select NAZWA from TABELA_ODSETEK where ID_TABELI_ODSETEK = k.ID_TABELI_ODSETEK),"
+                                " (select count(*) from TORVAN_PROFIL_USTAWIEN_KONTRAHENTA where ID_KONTRAHENTA = k.ID_KONTRAHENTA)";
+    edit("Budomex");
+    desk.clipboard = "SW1A 1AA";
+    desk.key(Key::Alt + 'C');
+    desk.key(Key::Ctrl + 'V');
+    desk.press("Wybierz: Domyślny wariant ustawień wymiany danych XML");
+    desk.choose("Sieć");
+    desk.key(Key::Enter);
+    desk.type("Tabela odsetek", "nie ma");
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.focus(), "Tabela odsetek");
+    desk.fill("Tabela odsetek", "karne");
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("Budomex", columns), "SW1A 1AA|Karne|1");
+
+    desk.key(Key::F2);
+    desk.press("Bez wariantu ustawień");
+    desk.fill("Tabela odsetek", "");
+    desk.key(Key::F10);
+    EXPECT_EQ(stored("Budomex", columns), "SW1A 1AA||0");
+}
+
+TEST_F(ContractorForm, TheHistoryKeyRecallsFieldsAndChoices)
+{
+    add();
+    desk.pick("Priorytet zamówień", "wysoki");
+    desk.key(Key::F10);
+    desk.key(Key::Insert);
+    for (int field = 0; field < 2; ++field) {
+        desk.key(Key::Ctrl + Key::Quote);
+        desk.key(Key::Tab);
+    }
+    desk.pick("Priorytet zamówień", "niski");
+    desk.key(Key::Ctrl + Key::Quote);
+    EXPECT_EQ(desk.field("Nazwa") + desk.field("Odbiorca") + desk.field("Priorytet zamówień"), "Nowa Firma1wysoki");
 }
 
 TEST_F(ContractorForm, DistinguishersFollowTheMaskAndHaveOneDefault)

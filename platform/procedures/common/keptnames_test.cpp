@@ -33,7 +33,9 @@ struct KeptNames : CheckedCompany {
 
 TEST_F(KeptNames, FewDocumentsFollowWithTheCommit)
 {
+    db.execute("insert into PROGRAM_LOJAL (ID_KONTRAHENTA) values ({})", sample::customer);
     rename(sample::customer, "BUDOMEX");
+    EXPECT_EQ(show("select distinct KONTRAHENT from PROGRAM_LOJAL where ID_KONTRAHENTA = {}", sample::customer), "BUDOMEX");
     EXPECT_EQ(show("select distinct KONTRAHENT from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA = {}", sample::customer), "BUDOMEX");
     EXPECT_FALSE(carryNamesOn(db));
 }
@@ -55,10 +57,13 @@ TEST_F(KeptNames, ManyFollowInBatchesFromAnyProgramAndASecondNameStartsOver)
     EXPECT_EQ(show("select count(*) from DOKUMENT_HANDLOWY where KONTRAHENT = 'Trzecia'"), "191");
 }
 
-TEST_F(KeptNames, AnEmployeesNameFollowsToo)
+TEST_F(KeptNames, TheNamesOfAnEmployeeAndOfAWarehouseFollowToo)
 {
     db.execute("update PRACOWNIK set NAZWISKO = 'Nowa', IMIE_1 = 'Ewa' where ID_PRACOWNIKA = {}", sample::administratorEmployee);
+    db.execute("insert into DOKUMENT_MAGAZYNOWY (NUMER, ID_MAGAZYNU_DOCELOWEGO) values ('T', {})", sample::mainWarehouse);
+    db.execute("update MAGAZYN set NAZWA = 'Hurt' where ID_MAGAZYNU = {}", sample::mainWarehouse);
     while (carryNamesOn(db)) {}
+    EXPECT_EQ(names(), "Hurt; Stara");
     EXPECT_EQ(show("select distinct PRACOWNIK from DOKUMENT_HANDLOWY where ID_PRACOWNIKA = {}", sample::administratorEmployee), "Nowa Ewa");
 }
 

@@ -37,6 +37,7 @@ public:
         if (Request == selectRecord) Rows.chosen = Contacts.chosen = &KontrahentKontakt::chooseContact;
         if (Request == selectRecord) Contacts.onKey(Key::Enter, &KontrahentKontakt::chooseContact);  // also while it is empty
         Criteria.LISTAFILTROWBUTTON.hidden = true;
+        Operations.Choose.skipped = true;  // Tab leads from the contractors to their contacts
         Marked.narrowed = &KontrahentKontakt::widen;
         Marked.changed = [this] {
             if (Marked.count() > 0) olderMarks.clear();
@@ -72,6 +73,7 @@ private:
     byte Kill() override
     {
         for (ref contractor : olderMarks) ZAZNACZSQL(markKind, contractor);
+        if (Opened) POKAZSTATUSDOK("Kontrahent");
         return WINDOWMANAGER::Kill();
     }
 

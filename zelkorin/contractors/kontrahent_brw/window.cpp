@@ -54,6 +54,12 @@ void Contractors::Open()
     GLO::BRWOPENING = 0;
 }
 
+byte Contractors::Kill()
+{
+    if (Opened) POKAZSTATUSDOK("Kontrahent");  // the status line must not go on telling of a row that nobody sees
+    return WINDOWMANAGER::Kill();
+}
+
 void Contractors::refresh()
 {
     Groups.refresh();

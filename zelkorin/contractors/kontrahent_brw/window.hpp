@@ -17,6 +17,7 @@ private:
     // --- window.cpp
     byte Init() override;
     void Open() override;
+    byte Kill() override;
     void refresh();
     void reread();
     void widenForMarked();

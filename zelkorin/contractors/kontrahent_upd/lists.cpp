@@ -37,7 +37,7 @@ History::History(WINDOWMANAGER& w, bool editable, Handler copied)
                                                     {.sorts = {{"data", {ADRKON.DATA_OD}, Locator::Step}},
                                                      .range = {{ADRKON.ID_KONTRAHENTA, KON.ID_KONTRAHENTA}},
                                                      .form = Adres_kontrahenta_upd}),
-      Buttons(w, Rows, "adres historyczny"), Copy(w, "Kopiuj do adresu", {this, &History::copyToMainAddress}, {.skipped = true}),
+      Buttons(w, Rows, "adres historyczny"), Copy(w, "&Kopiuj do adresu", {this, &History::copyToMainAddress}, {.skipped = true}),
       Map(w, "", {this, &History::showOnMap}, mapButton())
 {
     Buttons.readOnly = !editable;
@@ -104,8 +104,9 @@ Deliveries::Deliveries(WINDOWMANAGER& w, bool editable)
                if (MIED.ID_MIEJSCA_DOSTAWY == KON.ID_MIEJSCA_DOSTAWY_DOM) row[isDefault].icon = "32redchk";
            }),
       Buttons(w, Rows, "miejsce dostawy"),
-      FromAddress(w, "Z adresu", {this, &Deliveries::addMainAddress}, {.disabled = !editable, .skipped = true}),
-      Default(w, "Domyślne", {this, &Deliveries::switchDefault}, {.skipped = true}), Map(w, "", {&Rows, &PlaceList::showOnMap}, mapButton())
+      FromAddress(w, "Z adre&su", {this, &Deliveries::addMainAddress}, {.disabled = !editable, .skipped = true}),
+      Default(w, "Dom&yślne", {this, &Deliveries::switchDefault}, {.skipped = true}),
+      Map(w, "", {&Rows, &PlaceList::showOnMap}, mapButton())
 {
     Buttons.readOnly = !editable;
     Rows.Control::lines = linesOfList;

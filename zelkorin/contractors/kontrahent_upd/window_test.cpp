@@ -214,6 +214,32 @@ TEST_F(ContractorForm, SlotsWriteOnlyBeforeAndLearnTheOutcome)
     EXPECT_EQ(stored("Nowa Firma", "KOD_POCZTOWY, POLE9, (select NR_FK_PULA_DO from FIRMA)"), "10115|trasa 7|510");
 }
 
+TEST_F(ContractorForm, TheSlotsOfListAndFormRunInTheirOrder)
+{
+    for (text event : {"LYD", "LYP", "LYU", "LYA", "ODO", "OPO", "OAO", "ODZ", "OPZ", "OAZ", "ODA", "OPA", "OAA"})
+        for (char phase : {'1', '2'}) {
+            const std::string code = std::string(event) + phase;
+            slot("XGK" + code, "insert into STANOWISKO (NAZWA) values ('XGK" + code + "')");
+        }
+    const auto ran = [&] {
+        const auto codes = db.value<std::string>("select group_concat(substr(NAZWA, 4), ' ') from"
+                                                 " (select NAZWA from STANOWISKO where NAZWA like 'XGK%' order by ID_STANOWISKA)");
+        db.run("delete from STANOWISKO");
+        return codes;
+    };
+    add();
+    desk.key(Key::F10);
+    EXPECT_EQ(ran(), "LYD1 LYA1 ODO1 OAO1 ODO2 OAO2 ODZ1 OAZ1 ODZ2 OAZ2 LYD2 LYA2");
+    desk.key(Key::F2);
+    desk.key(Key::Esc);
+    EXPECT_EQ(ran(), "LYP1 LYA1 OPO1 OAO1 OPO2 OAO2 OPA1 OAA1 OPA2 OAA2 LYP2 LYA2");
+    desk.key(Key::Shift + Key::F2);
+    desk.key(Key::Esc);
+    desk.key(Key::Delete);
+    desk.answer("Czy usunąć bieżącego kontrahenta?", "Tak");
+    EXPECT_EQ(ran(), "LYU1 LYA1 LYU2 LYA2");
+}
+
 TEST_F(ContractorForm, ACopyAsksBeforeItIsGivenUp)
 {
     edit("Budomex", Key::Shift + Key::Insert);
@@ -350,7 +376,7 @@ TEST_F(ContractorForm, ProfileInterestTableAndAPastedPostcodeAreStoredAndCleared
     desk.press("Bez wariantu ustawień");
     desk.fill("Tabela odsetek", "");
     desk.key(Key::F10);
-    EXPECT_EQ(stored("Budomex", columns), "SW1A 1AA||0");
+    EXPECT_EQ(stored("Budomex", columns), "SW1A 1AA|null|0");
 }
 
 TEST_F(ContractorForm, TheHistoryKeyRecallsFieldsAndChoices)

@@ -108,12 +108,9 @@ private:
 
 void pricing::editContractorsPrice(std::vector<ref> alike)
 {
-    IndividualPrice{"Cennik_Kontrahenta_Upd",
-                    "Indywidualna cena dla kontrahenta",
-                    CENKON,
-                    "Kontrahent",
-                    contractorsName(CENKON.ID_KONTRAHENTA),
-                    std::move(alike)}
+    IndividualPrice{
+        "Cennik_Kontrahenta_Upd", "Indywidualna cena dla kontrahenta", CENKON, "Kontrahent", contractorsName(CENKON.ID_KONTRAHENTA),
+        std::move(alike)}
         .Run();
 }
 

@@ -1,4 +1,4 @@
-// Contractors that nobody trades with, and all that hangs on them.
+// Contractors that nobody trades with, and all that hangs on them; and new names of one that has documents.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/sms/sms.hpp"
 #include "platform/testing/random/work.hpp"
@@ -35,6 +35,7 @@ private:
         case 4: db.execute("delete from PROGRAM_LOJAL where ID_PROGRAMU = {}", entry); break;
         case 5: entry&& roll(2) ? copyEntry(entry) : addEntry(contractor); break;
         case 6: mailTo(contact); break;
+        case 7: updateRow(db, "KONTRAHENT", sample::customer, {{"NAZWA", "Budomex " + std::to_string(roll(100))}}); break;
         default: insertRow(db, "KONTAKT", {{"ID_KONTRAHENTA", contractor}, {"DOMYSLNY", roll(2)}});
         }
     }

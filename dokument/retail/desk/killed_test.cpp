@@ -8,9 +8,15 @@
 #include <thread>
 
 namespace {
-constexpr char scannedMark = '+';
+constexpr char scannedMark = '+', stepMark = '.';
 
-// Tells through `report` the file that it works on, and then each article that the screen has confirmed.
+// Counted in the cashier's steps, not by the clock, so that a slow machine is killed at the same places as a fast one.
+struct Life {
+    unsigned steps;
+    double partOfNext;
+};
+
+// Tells through `report` the file that it works on, and then each step done; that of an article once the screen has confirmed it.
 struct Shift : Cashier {
     Shift(int report, bool lineByLine, bool fiscal) : report(report)
     {
@@ -18,23 +24,29 @@ struct Shift : Cashier {
         gristan::connect({.DRUKARKA = fiscal ? Devices::receipts : Devices::noPrinter, .TERMINAL = Devices::accepts});
         tell(desk.company.file() + "\n");
         sitDown();
+        tell({&stepMark, 1});
     }
     void tell(text news) const
     {
         if (write(report, news.data(), news.size()) < 0) _exit(1);
     }
+    void step(int key)
+    {
+        desk.key(key);
+        tell({&stepMark, 1});
+    }
     void finishReceipt()
     {
-        desk.key(Key::F10);
-        if (desk.title() == "Dodawanie zapłaty") desk.key(Key::Enter);
-        desk.key(Key::F10);
+        step(Key::F10);
+        if (desk.title() == "Dodawanie zapłaty") step(Key::Enter);
+        step(Key::F10);
         if (desk.question().find("została zwrócona") != std::string::npos) desk.answer("");
     }
     void finishLeftovers()
     {
         if (desk.box()) desk.answer(reminder);
         while (desk.has(reminder)) {
-            desk.key(Key::Alt + 'E');
+            step(Key::Alt + 'E');
             finishReceipt();
         }
     }
@@ -59,7 +71,7 @@ protected:
     }
 
     // Without a life span the program only finishes what was left, and ends.
-    void runProgram(unsigned round, std::optional<std::chrono::microseconds> life)
+    void runProgram(unsigned round, std::optional<Life> life)
     {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
@@ -70,10 +82,12 @@ protected:
         char heard = 0;
         while (read(ends[0], &heard, 1) == 1 && heard != '\n') file += heard;
         if (life) {
-            std::this_thread::sleep_for(*life);
+            const auto start = std::chrono::steady_clock::now();
+            for (unsigned step = 0; step < life->steps && read(ends[0], &heard, 1) == 1; ++step) confirmed += heard == scannedMark;
+            std::this_thread::sleep_for((std::chrono::steady_clock::now() - start) / life->steps * life->partOfNext);
             kill(program, SIGKILL);
         }
-        while (read(ends[0], &heard, 1) == 1) ++confirmed;
+        while (read(ends[0], &heard, 1) == 1) confirmed += heard == scannedMark;
         close(ends[0]);
         int status = 0;
         waitpid(program, &status, 0);
@@ -117,8 +131,8 @@ TEST_F(KilledDesk, NoReceiptIsLostOrNumberedOrFiscalisedOrPaidTwice)
     std::mt19937 dice;
     for (unsigned round = 0; round <= rounds; ++round) {
         SCOPED_TRACE(round);
-        ASSERT_NO_FATAL_FAILURE(
-            runProgram(round, round < rounds ? std::optional(std::chrono::microseconds(dice() % 250'000)) : std::nullopt));
+        const Life life{.steps = unsigned(1 + dice() % 14), .partOfNext = double(dice() % 100) / 100};
+        ASSERT_NO_FATAL_FAILURE(runProgram(round, round < rounds ? std::optional(life) : std::nullopt));
         Server db(kept);
         const auto offenders = [&](const std::string& condition) {
             return shown(db.query("select ID_DOKUMENTU_HANDLOWEGO" + receipts + " and " + condition));

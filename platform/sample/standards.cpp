@@ -1,5 +1,6 @@
 // What every company starts with: dictionaries, types of documents and their numbering.
 #include "platform/procedures/numbering/numbering.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/sample/empty.hpp"
 #include "platform/sample/making.hpp"
@@ -181,9 +182,22 @@ void makeStandards(Server& db)
 }
 }
 
+namespace {
+// In earlier editions the deposits of an RO stayed due beside the invoice for its packaging.
+void lapseInvoicedDeposits(Server& db)
+{
+    for (ref invoice : readIds(db, "select distinct d.ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY d cross join ROZRACHUNEK r on r.TYP_DOK = 'm'"
+                                   " and r.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO cross join DOKUMENT_HANDLOWY h"
+                                   " on h.ID_DOKUMENTU_HANDLOWEGO = d.ID_FAKTURY_RO"
+                                   " where d.ID_FAKTURY_RO and r.DO_ZAPLATY <> 0 and h.FLAGA_STANU <> 1"))
+        settlements::lapseDeposits(db, invoice);
+}
+}
+
 void completeOlderCompany(Server& db)
 {
     db.atomic([&] {
+        lapseInvoicedDeposits(db);
         if (anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'PRk'")) return;
         sample::addCommercialTypes(db);
         // Its history had no services, and rounded an issue with two discounts otherwise than the document.

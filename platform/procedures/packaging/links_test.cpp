@@ -1,4 +1,5 @@
 #include "platform/procedures/packaging/calls.hpp"
+#include "platform/sample/empty.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 
@@ -146,4 +147,15 @@ TEST_F(Packaging, TheInvoiceTakesThePlaceOfTheDeposit)
 
     biller.remove(invoice);
     EXPECT_EQ(settlement(lent) + " " + settlement(back), "N|246|246|14|null|null Z|98.4|0|0|KW|98.4");
+}
+
+TEST_F(Packaging, ADepositThatAnOlderFileLeftDueBesideItsInvoiceLapses)
+{
+    InvoiceClerk biller(db);
+    receipt({{palletGoods, 6}});
+    const ref sold = document(type::RO, {{pallet, 5}}), beingSold = document(type::RO, {{pallet, 1}});
+    for (auto [ro, invoice] : {std::pair{sold, biller.invoice({{palletGoods, 5}})}, {beingSold, biller.open()}})
+        db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice, ro);
+    completeOlderCompany(db);
+    EXPECT_EQ(settlement(sold) + " " + settlement(beingSold), "N|0|0|14|null|null N|49.2|49.2|14|null|null");
 }

@@ -70,6 +70,7 @@ public:
         if (asked.by == By::scanner) return scanned() ? takeArticle() : PositionOutcome{};
         if (asked.by == By::articleList && !articleChosen()) return {};
         if (asked.by == By::articleList && ILEZAZNACZONYCH(MarkKind::articles) > 0) return addMarked();
+        if (asked.by == By::articleList && ART.ID_ARTYKULU == 0) return {.done = true};  // the list has put cartons on the order
         if (fromCustomer() && GLO::IDPOZDOSTAWY)
             presets = {.delivery = GLO::IDPOZDOSTAWY, .ofDelivery = GLO::IDPOZDOSTAWY_ILOSC, .instanceCode = CLIP(GLO::ARTYKUL_RESPONSE)};
         return takeArticle();

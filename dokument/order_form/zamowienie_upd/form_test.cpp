@@ -345,3 +345,22 @@ TEST_F(OrderForm, WhatTheCollectorBroughtIsNotDroppedWithoutAQuestion)
     desk.answer(unsavedQuestion, "Tak");
     EXPECT_EQ(shown(db.query("select WARTOSC_NETTO from ZAMOWIENIE where ID_ZAMOWIENIA={}", order)), "180");
 }
+
+TEST_F(OrderForm, CartonsFromTheArticleListAreShownAndCanBeSaved)
+{
+    const std::string file = desk.company.file() + ".xml";
+    std::ofstream(file) << "<BOX><PRODUCT><BOXEAN>K1</BOXEAN><INDEX>MB-0001</INDEX><COUNT>5</COUNT></PRODUCT></BOX>";
+    set("s", "DomTrybRez", "automatyczny");
+    openNew();
+    desk.key(Key::Insert);
+    desk.key(Key::Alt + Key::Insert);
+    desk.press("Import kartonu");
+    desk.answerWith(file);
+    desk.answer("Import wykonany poprawnie!");
+    std::remove(file.c_str());
+    desk.key(Key::F10);
+    desk.answer("Czy przenieść na dokument zaznaczone kartony?", "Tak");
+    EXPECT_EQ(listed({"Zamówiono"}) + totals(), "5,0000\n100,00 + 23,00 = 123,00");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_BRUTTO") + " " + positions("ZAREZERWOWANO"), "0|123 5");
+}

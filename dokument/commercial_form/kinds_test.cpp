@@ -1,6 +1,7 @@
 // The less usual kinds of documents, currencies and tax points.
 #include "dokument/commercial_form/fixture.hpp"
 #include "dokument/commercial_form/treelevel.hpp"
+#include "dokument/invoicelinks.hpp"
 #include "platform/services/vestran/marks.hpp"
 
 using namespace sample;
@@ -264,6 +265,21 @@ TEST_F(InvoiceForm, DeferredAdvanceNeedsItsAmountAndWaitsForTheMoney)
     desk.key(Key::Esc);
     save();
     EXPECT_EQ(amounts(), "200|246|0");
+}
+
+TEST_F(InvoiceForm, FurtherAdvanceTakesTheRateThatReplacedAWithdrawnOne)
+{
+    invoice = invoices.advance({{paint, 2, 108}}, 54);
+    db.execute("update STAWKA_VAT set AKTYWNY=0 where KOD_VAT='8'");
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY='5' where VAT_SPRZEDAZY='8'");
+    open([this] { FZAL_BRW(invoice); });
+    desk.press("Dodaj fakturę zaliczkową");
+    desk.answer("zmieniła się stawka VAT", "Netto");
+    findInvoice();
+    payBy("gotówka");
+    desk.type("Wpłata bieżąca", "5000");
+    desk.key(Key::F10);
+    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_BRUTTO") + " " + vatTable(), "0|156 5|148.57|7.43");
 }
 
 TEST_F(InvoiceForm, ChangedAdvanceStaysWorthWhatWasPaid)

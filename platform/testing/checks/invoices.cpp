@@ -62,8 +62,11 @@ std::vector<Check> checksOfVat()
                " then (v.NET + v.TAX) * s.STAWKA / (100 + s.STAWKA) else v.NET * s.STAWKA / 100 end) > 0.00501)"},
         {"advances and final invoice are not its positions: invoice",
          unbalanced(chain) + "abs(total(AMOUNT)) > 0.001 and ID in (" + approved + last + "0)"},
+        // A rate that has been withdrawn since an earlier advance has no positions any more.
         {"advances tax more of a rate than there is: invoice",
-         unbalanced(chain) + "total(AMOUNT) < -0.001 and ID in (" + approved + last + "3)"},
+         unbalanced(chain)
+             + "total(AMOUNT) < -0.001 and KOD_VAT not in (select s.KOD_VAT from STAWKA_VAT s where s.AKTYWNY = 0) and ID in (" + approved
+             + last + "3)"},
         {"the table of the advance is not its VAT table: invoice",
          approved + "TRYBREJESTRACJI = 3 and" + differs("WARTOSC_BRUTTO", "select total(NETTO + VAT) from INTER_DOKH_VAT_FZAL" + ofHeader)},
     };

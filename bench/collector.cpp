@@ -85,7 +85,7 @@ private:
     }
     void open(bool verifying)
     {
-        desk.open([=, this] { OKNOBUFORA(kind, target, sample::administratorEmployee, verifying); });
+        desk.open([=, this] { OKNOBUFORA(GoodsFor(kind), target, sample::administratorEmployee, verifying); });
     }
     void expectOpen(int count)
     {
@@ -140,7 +140,7 @@ struct Cartons {
             products += fmt::format("<PRODUCT><BOXEAN>B{:05}</BOXEAN><INDEX>{}</INDEX><COUNT>3</COUNT></PRODUCT>\n", n,
                                     n % 2 ? barcodeOf(n / 2) : fmt::format("K{:06}", n));
         file = fileOf("<BOX>" + products + "</BOX>");
-        desk.open([] { CROSS_KARTONY_BRW(issue, sample::mainWarehouse, 0); });
+        desk.open([] { CROSS_KARTONY_BRW(GoodsFor(issue), sample::mainWarehouse, 0); });
     }
     ~Cartons()
     {

@@ -42,8 +42,9 @@ void createPrivately(const std::string& file)
 
 Connection connect(const std::string& file)
 {
-    // Counting its memory would cost SQLite a lock for every allocation.
-    [[maybe_unused]] static const int configured = sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0);
+    // Counting its memory would cost SQLite a lock for every allocation, and it would set twenty pages aside for every "in (select …)".
+    [[maybe_unused]] static const int configured =
+        sqlite3_config(SQLITE_CONFIG_MEMSTATUS, 0) | sqlite3_config(SQLITE_CONFIG_PAGECACHE, nullptr, 0, 0);
     if (file != inMemory) createPrivately(file);
     sqlite3* made = nullptr;
     int code = sqlite3_open_v2(file.c_str(), &made, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, nullptr);

@@ -1,6 +1,7 @@
 #include "platform/engine/tokens.hpp"
 #include "platform/engine/server.hpp"
 #include <algorithm>
+#include <array>
 #include <charconv>
 
 namespace engine {
@@ -11,6 +12,13 @@ constexpr int mostParameters = 900;  // a longer list of values is hardly ever r
 constexpr char lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 constexpr bool isLetter(char c) { return (lower(c) >= 'a' && lower(c) <= 'z') || c == '_' || (c & 0x80); }
+
+// Most of a statement is names, so their characters are looked up.
+constexpr auto inWord = [] {
+    std::array<bool, 256> table{};
+    for (std::size_t c = 0; c < table.size(); ++c) table[c] = isLetter(char(c)) || isDigit(char(c));
+    return table;
+}();
 
 class Scanner {
 public:
@@ -51,7 +59,9 @@ private:
         }
         if (isDigit(c) || (c == '.' && isDigit(peek(1)))) return number();
         if (!isLetter(c)) return sign();
-        while (isLetter(peek()) || isDigit(peek())) ++at;
+        std::size_t end = at + 1;
+        while (end < sql.size() && inWord[static_cast<unsigned char>(sql[end])]) ++end;
+        at = end;
         return Token::Word;
     }
     Token::Kind quoted(char closing, Token::Kind kind)
@@ -79,8 +89,9 @@ private:
     Token::Kind sign()
     {
         char first = peek(), second = peek(1);
-        bool pair = (second == '=' && text("<>!=").find(first) != text::npos) || (first == '<' && second == '>')
-                    || (first == second && text("|<>").find(first) != text::npos);
+        const bool angle = first == '<' || first == '>';
+        const bool pair = (second == '=' && (angle || first == '!' || first == '=')) || (first == '<' && second == '>')
+                          || (first == second && (angle || first == '|'));
         at += pair ? 2 : 1;
         return Token::Sign;
     }
@@ -147,8 +158,10 @@ bool beginsWithPlainText(const Token& pattern)
 
 std::string liftValues(Tokens& tokens)
 {
-    std::string shape;
-    shape.reserve(tokens.size() * 8);
+    std::size_t longest = 0;
+    for (const Token& token : tokens) longest += token.spelling.size() + 1;
+    std::string shape(longest, ' ');
+    char* end = shape.data();
     int lifted = 0;
     bool ordering = false;
     for (std::size_t i = 0; i < tokens.size(); ++i) {
@@ -156,12 +169,13 @@ std::string liftValues(Tokens& tokens)
         bool isValue = token.kind != Token::Word && token.kind != Token::Sign;
         if (isValue && lifted < mostParameters && !mustStay(tokens, i, ordering)) {
             token.parameter = ++lifted;
-            shape += char(token.kind);
-            if (i > 0 && beginsWithPlainText(token) && tokens[i - 1].is("like")) shape += '%';
-        } else shape += token.spelling;
-        shape += ' ';
-        ordering = ordering || token.is("by");
+            *end++ = char(token.kind);
+            if (i > 0 && beginsWithPlainText(token) && tokens[i - 1].is("like")) *end++ = '%';
+        } else end += token.spelling.copy(end, token.spelling.size());
+        ++end;
+        ordering = ordering || (token.spelling.size() == 2 && token.is("by"));
     }
+    shape.resize(std::size_t(end - shape.data()));
     return shape;
 }
 

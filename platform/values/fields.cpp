@@ -1,6 +1,7 @@
 #include "platform/values/fields.hpp"
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <fmt/format.h>
 #include <utility>
 
@@ -14,6 +15,7 @@ std::string textOf(const Value& v)
         std::string operator()(std::int64_t n) const { return std::to_string(n); }
         std::string operator()(double d) const
         {
+            if (!std::signbit(d) && d < 1e15 && d == std::trunc(d)) return std::to_string(std::int64_t(d));
             // 15 digits hide what a double adds to a decimal.
             std::string shown = fmt::format("{:.15g}", d);
             return shown.find('e') == std::string::npos ? shown : fmt::format("{:.10f}", d);
@@ -133,7 +135,7 @@ static std::size_t nextGap(text pattern, std::size_t at)
     bool literal = false;
     for (; at < pattern.size(); ++at) {
         if (pattern[at] == '\'') literal = !literal;
-        else if (!literal && pattern.substr(at, 2) == "{}") return at;
+        else if (!literal && pattern[at] == '{' && pattern.substr(at, 2) == "{}") return at;
     }
     return text::npos;
 }
@@ -141,6 +143,7 @@ static std::size_t nextGap(text pattern, std::size_t at)
 std::string fillIn(text pattern, std::initializer_list<Value> values)
 {
     std::string result;
+    result.reserve(pattern.size() + 8 * values.size());
     auto value = values.begin();
     for (std::size_t at = 0;;) {
         auto place = nextGap(pattern, at);

@@ -26,6 +26,19 @@ decimal saleRate(Server& db, ref article)
 {
     return vatRate(db, db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article));
 }
+
+// In their order. SQLite would take longer to set up a list and a sorter than to read these few rows.
+std::vector<Cena> columnsWith(Server& db, const std::vector<CenaArtykulu>& prices)
+{
+    if (prices.empty()) return {};
+    const auto [first, last] = std::ranges::minmax_element(prices, std::less(), &CenaArtykulu::ID_CENY);
+    auto columns =
+        readAll<Cena>(db, "from CENA where ID_CENY between {} and {} order by ID_CENY", std::int64_t(first->ID_CENY), last->ID_CENY);
+    std::erase_if(columns,
+                  [&](const Cena& column) { return std::ranges::find(prices, column.ID_CENY, &CenaArtykulu::ID_CENY) == prices.end(); });
+    std::ranges::stable_sort(columns, {}, &Cena::KOLEJNOSC);
+    return columns;
+}
 }
 
 Amount rounded(const Amount& price, const Cena& column)
@@ -61,10 +74,7 @@ std::vector<ColumnPrice> columnsOf(Server& db, ref article)
         return found == stored.end() ? CenaArtykulu() : *found;
     };
     std::vector<ColumnPrice> all;
-    for (const Cena& column : readAll<Cena>(db,
-                                            "from CENA where ID_CENY in (select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU = {})"
-                                            " order by KOLEJNOSC",
-                                            article)) {
+    for (const Cena& column : columnsWith(db, stored)) {
         const CenaArtykulu own = storedIn(column.ID_CENY);
         Amount price = inColumn(column, own, storedIn(column.ID_CENY_ZAL), column.ID_CENY_ZAL ? saleRate(db, article) : 0);
         all.push_back({column.ID_CENY, price, CLIP(own.SYM_WAL), column.NAZWA, own.UWAGI});

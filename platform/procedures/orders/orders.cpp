@@ -32,25 +32,28 @@ Stored positionInForm(Server& db, ref id)
     return *found;
 }
 
-void storeTerms(Server& db, ref id, const Position& p)
+using Fields = std::initializer_list<Assigned>;
+
+// Hands the columns of the position's terms to `store`, and `more` with them.
+void storeTerms(const Position& p, const std::function<void(Fields)>& store, const std::same_as<Assigned> auto&... more)
 {
     const decimal quantity = quantityOf(p.quantity);
     if (quantity <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
-    updateRow(db, positions, id,
-              {
-                  {"ZAMOWIONO", quantity},
-                  {"JEDNOSTKA", CLIP(p.unit)},
-                  {"PRZELICZNIK", p.factor > 0 ? p.factor : 1},
-                  {"KOD_VAT", CLIP(p.vatCode)},
-                  {"CENA_NETTO", toPlaces(p.price.net, 4)},
-                  {"CENA_BRUTTO", toPlaces(p.price.gross, 4)},
-                  {"CENA_NETTO_WAL", toPlaces(p.currencyPrice.net, 4)},
-                  {"CENA_BRUTTO_WAL", toPlaces(p.currencyPrice.gross, 4)},
-                  {"NARZUT", p.discount},
-                  {"ZNACZNIK_CENY", CLIP(p.priceSource)},
-                  {"OPIS", CLIP(p.description)},
-                  {"ID_WARIANTU", p.variant},
-              });
+    store({
+        {"ZAMOWIONO", quantity},
+        {"JEDNOSTKA", CLIP(p.unit)},
+        {"PRZELICZNIK", p.factor > 0 ? p.factor : 1},
+        {"KOD_VAT", CLIP(p.vatCode)},
+        {"CENA_NETTO", toPlaces(p.price.net, 4)},
+        {"CENA_BRUTTO", toPlaces(p.price.gross, 4)},
+        {"CENA_NETTO_WAL", toPlaces(p.currencyPrice.net, 4)},
+        {"CENA_BRUTTO_WAL", toPlaces(p.currencyPrice.gross, 4)},
+        {"NARZUT", p.discount},
+        {"ZNACZNIK_CENY", CLIP(p.priceSource)},
+        {"OPIS", CLIP(p.description)},
+        {"ID_WARIANTU", p.variant},
+        more...,
+    });
 }
 
 void storeWish(Server& db, ref id, const Position& p)
@@ -219,10 +222,10 @@ ref addPosition(Server& db, const Zamowienie& z, const Position& p, ref delivery
     auto margin = db.select<bool>("select MARZOWY from ARTYKUL where ID_ARTYKULU = {} and ID_MAGAZYNU = {}", p.article, z.ID_MAGAZYNU);
     if (margin.empty()) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
     if (std::get<0>(margin[0])) throw Refusal("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
-    ref id =
-        insertRow(db, positions,
-                  {{"ID_ZAMOWIENIA", z.ID_ZAMOWIENIA}, {"ID_ARTYKULU", p.article}, {"TYP", z.TYP}, {"TRYBREJESTRACJI", z.TRYBREJESTRACJI}});
-    storeTerms(db, id, p);
+    ref id;
+    const auto insert = [&](Fields fields) { id = insertRow(db, positions, fields); };
+    storeTerms(p, insert, Assigned("ID_ZAMOWIENIA", z.ID_ZAMOWIENIA), Assigned("ID_ARTYKULU", p.article), Assigned("TYP", z.TYP),
+               Assigned("TRYBREJESTRACJI", z.TRYBREJESTRACJI));
     // Counting goes through all positions, and a new one can only reopen an order that was done.
     if (anyRow(db, "from ZAMOWIENIE" + whereOrder(z.ID_ZAMOWIENIA) + " and STAN_REALIZ = 'Z'")) storeProgress(db, z.ID_ZAMOWIENIA);
     storeWish(db, id, p);
@@ -235,7 +238,7 @@ void changePosition(Server& db, ref position, const Position& p)
     const Stored stored = positionInForm(db, position);
     if (p.article != stored.ID_ARTYKULU) throw Refusal("Nie można zmienić artykułu na pozycji zamówienia!");
     if (quantityOf(p.quantity) < stored.ZREALIZOWANO) throw Refusal("Ilość zamówiona nie może być mniejsza niż ilość już zrealizowana!");
-    storeTerms(db, position, p);
+    storeTerms(p, [&](Fields fields) { updateRow(db, positions, position, fields); });
     countRealized(db, position);
     storeWish(db, position, p);
     reserve(db, position);

@@ -179,7 +179,7 @@ void deferredPurchases(benchmark::State& state)
 {
     Desk& desk = deskFor(state);
     measure(
-        state, [&] { desk.open([] { MP_OdlozoneWCzasie(2); }); }, [&] { desk.key(Key::Esc); });
+        state, [&] { desk.open([] { MP_OdlozoneWCzasie(WarehouseOrCommercial::commercial); }); }, [&] { desk.key(Key::Esc); });
 }
 ON_LARGE(deferredPurchases);
 

@@ -101,7 +101,7 @@ void realizeOrder(benchmark::State& state)
     ref issue;
     const auto choose = [&] {
         issue = desk.company.open(sample::type::WZ, {.contractor = sample::customer});
-        desk.open([&] { REALIZACJAZAMOWIEN(issue, TODAY(), WarehouseOrCommercial::warehouse, sample::customer, 1); });
+        desk.open([&] { REALIZACJAZAMOWIEN(issue, TODAY(), WarehouseOrCommercial::warehouse, sample::customer, RealizedAs::issue); });
         desk.choose(number);
         desk.key(Key::Enter);
     };

@@ -22,15 +22,25 @@ CommercialDeletion POTWIERDZUSUWANIEDOKHANDL();
 // Approval of receipts deferred in time: of warehouse receipts, or of purchase documents.
 void MP_OdlozoneWCzasie(WarehouseOrCommercial);
 
-// Adds a position to DOKH (request 1), or hands the one in POZDOKMAGV to its form (2, 3); response 1 = done. `mode` is the form's request.
+// Adds a position to DOKH (request 1), or hands the one in POZDOKMAGV to its form (2, 3); response 1 = done.
 // The form keeps the map of the invoice's warehouse documents (LADUJDMFAKTURY, CZYSCDMFAKTURY).
 // 1 = the marked articles were added at once.
-byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(int16 mode, ArticleSource source = ArticleSource::list, decimal quantity = 0,
+byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode mode, ArticleSource source = ArticleSource::list, decimal quantity = 0,
                                           decimal grossPrice = 0, byte retail = 0);
 // Whether a scanned position of a warehouse or commercial document skips its form, and with what quantity.
 void PodajIloscSzybkiejSprzedazy(DocumentFamily, byte& quick, decimal& quantity);
 
-// The form: request 1 new, 2 change, 6 view, 11 resume; kind "s" sale, "z" purchase. Response 1 = saved, and in DOKH.
-void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode = 0, text kind = "");
+enum class CommercialPurpose : int16 {
+    plain = 0,
+    overDocument = 1,  // the invoice of the warehouse document whose form is open
+    unregistered = 2,
+    advance = 3,
+    finalInvoice = 4,
+    duplicate = 5,
+    pattern = 6,
+    overMarked = 7,  // of the marked warehouse documents
+};
+// The form; kind "s" sale, "z" purchase. Response 1 = saved, and in DOKH.
+void DOKUMENT_HANDLOWY_UPD(FormMode, CommercialPurpose = CommercialPurpose::plain, text kind = "");
 // For the warehouse form, once its approval has made the invoice over it final: the fiscal receipt and the stored image.
 void finishInvoiceOverDocument(int32 window, ref invoice);

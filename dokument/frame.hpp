@@ -50,12 +50,12 @@ struct CreditLeft {
 };
 extern constinit thread_local CreditLeft PozostalyLimitKupiecki;
 
-// Reads what is left of the contractor's limit and keeps it. 1 allowed, 0 blocked and told; `silent` 1 never blocks.
+// Reads what is left of the contractor's limit and keeps it. False = blocked and told; `silent` never blocks.
 // `lifted` becomes 1 when the limit no longer applies to the document.
-byte KontrolaLimituKupieckiego(ref contractor, LimitObject, date day, DocumentFamily, ref document, decimal amount, byte silent,
+bool KontrolaLimituKupieckiego(ref contractor, LimitObject, date day, DocumentFamily, ref document, decimal amount, bool silent,
                                byte& lifted);
-// Holds the rise of a position's value against the limit kept. 1 allowed, 0 blocked and told.
-byte KontrolaLimituKupieckiegoKwoty(DocumentFamily, byte& lifted, decimal newAmount, decimal oldAmount);
+// Holds the rise of a position's value against the limit kept. False = blocked and told.
+bool KontrolaLimituKupieckiegoKwoty(DocumentFamily, byte& lifted, decimal newAmount, decimal oldAmount);
 
 // --- Which warehouse document carries an invoice's goods ("T") or services ("U") of a warehouse
 // 0 = none yet. Documents of corrections are never found.

@@ -42,14 +42,17 @@ void GENZAM();
 void Wybierz_typ_dokumentu_magazynowego_brw(byte orderKind, byte direct, text orderNumber);
 void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orderNumber);
 
-// Realizes an order of the contractor into a document; direction 1 issue, 2 receipt.
-// Mode 3 runs no slots; any other but 0 takes all open positions. Answers the order, 0 = nothing realized. For a
-// commercial document it only marks the positions, and the caller adds them.
-ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial, ref contractor, byte direction, byte mode = 0);
+// An issue realizes a customer's order, a receipt one to a supplier: the numbers are those of the order's type.
+enum class RealizedAs : byte { issue = 1, receipt = 2 };
+enum class RealizationMode : byte { chosen = 0, allOpen = 1, chosenWithoutSlots = 3 };  // which positions; an advance takes all
+// Realizes an order of the contractor into a document. Answers the order, 0 = nothing realized. For a commercial document it only
+// marks the positions, and the caller adds them.
+ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial, ref contractor, RealizedAs,
+                       RealizationMode = RealizationMode::chosen);
 // Those positions onto DOKH. A refusal is told and frees the order; so is what was left out, and `PokazNiezrealizowanePozycje` set.
 bool addRealizedPositions(ref order);
 // Picks an order of the contractor and locks it for realization; 0 = none.
-ref Zamowienie_Select(byte direction, byte mode, byte kind, ref contractor);
+ref Zamowienie_Select(RealizedAs, RealizationMode, WarehouseOrCommercial, ref contractor);
 // Positions of the order in ZAM, or of the marked orders when its id is not above 0; mode 1 = those not yet realized.
 void WYBOR_POZ_ZAM_DO_REALIZACJI(byte mode);
 void IloscDoRealizacji(text picture, decimal& quantity);  // response 1 = given

@@ -4,9 +4,10 @@
 #include "platform/values/fields.hpp"
 
 // Modes of a document form, which it hands on to the forms of its positions.
-namespace FormMode {
-constexpr int16 create = 1, change = 2, view = 10, resume = 11;
-}
+enum class FormMode : int16 { create = 1, change = 2, view = 10, resume = 11 };
+inline Value toValue(FormMode mode) { return std::int64_t(mode); }
+// The first two are also the FLAGA_STANU of a document that is being edited, or was left so.
+constexpr bool isEditing(FormMode mode) { return mode == FormMode::create || mode == FormMode::change; }
 
 // 1 = another window changed the marks of warehouse documents; the list reads them again.
 extern constinit thread_local byte OdswiezZaznaczeniaDM;
@@ -26,8 +27,8 @@ void DOKUMENT_MAGAZYNOWY_UPD_PRE();
 // Sets all stock to zero.
 void ZERUJSTAN();
 
-// The form of the document in DOKMAG, in a FormMode; response 1 = saved or approved.
-void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(int16 mode, byte descriptiveOnly = 0);
+// The form of the document in DOKMAG; response 1 = saved or approved.
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly = 0);
 
 // Where a dispatcher takes a new position's article from: the user picks it, or it is in ART and goes on without a window, if it can.
 enum class ArticleSource : byte {
@@ -40,14 +41,14 @@ enum class ArticleSource : byte {
 enum class PackagingDirection : byte { none = 0, issued = 1, received = 2 };
 
 // Adds a position to DOKMAG (request 1) or hands the one in POZDOKMAGV to its form. 1 = the marked articles were added at once.
-byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16 mode, ArticleSource source = ArticleSource::list, decimal quantity = 0,
+byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode mode, ArticleSource source = ArticleSource::list, decimal quantity = 0,
                                             decimal grossPrice = 0);
 // The form of the position in POZDMAG: request 1 adds, 2 changes, 3 deletes; response 1 = done on the server.
 // `ZapiszOdRazu` 1 stores a valid position without showing the window.
-void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16 TrybDokumentu, ref IdCeny = 0, text NazwaCeny = "", byte KorektaDokumentu = 0,
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode TrybDokumentu, ref IdCeny = 0, text NazwaCeny = "", byte KorektaDokumentu = 0,
                                         text SymbolWaluty = "", decimal KursWaluty = 0, text TekstPomijany = "", byte ZapiszOdRazu = 0,
                                         decimal IloscPoczatkowa = 0, decimal CenaBruttoPoczatkowa = 0);
 // The same for returnable packaging. An article from the buffer is stored with `quantity`, without the window.
-void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref unused = 0, text currency = "", decimal rate = 0,
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(FormMode mode, ref unused = 0, text currency = "", decimal rate = 0,
                                        ArticleSource source = ArticleSource::list, decimal quantity = 0,
                                        PackagingDirection direction = PackagingDirection::none);

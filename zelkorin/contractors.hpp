@@ -34,8 +34,11 @@ void MIEJSCE_DOSTAWY_BRW(ref company, ref contractor);
 void WYROZNIK_KONTRAHENTA_BRW();
 
 // --- Contacts
-// Role for the check of rights: 0 the contractor's own, 1 supplier, 2 customer, 3 both, 5 no check.
-void KONTAKT_BRW(ref contractor, byte role, byte readOnly, text title = "");
+// Whose rights the list of a contractor's contacts asks for; `own` are those of what the contractor is.
+enum class ContactRole : byte { own = 0, supplier = 1, customer = 2, both = 3, unchecked = 5 };
+constexpr ContactRole contactRoleOf(bool customer, bool supplier) { return ContactRole(2 * customer + supplier); }
+enum class ContactAccess : byte { editable = 0, readOnly = 1 };
+void KONTAKT_BRW(ref contractor, ContactRole, ContactAccess, text title = "");
 // Contractors above their contacts. Response 1 to request 4: the contact is in KNTK and its contractor in KON, or
 // GLO::KONTRAHENT_RESPONSE holds a condition on the marked contractors.
 void KONTRAHENTKONTAKT_BRW();

@@ -44,7 +44,9 @@ bool Approval::addedLinkedArticles()
         || !settingIs("s", "SprzedazPowiazana"))
         return false;
     edit.store();
-    linkedArticlesAdded = SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_WYSTAWIENIA, 0, documentId(), 0, DOKH.ID_KONTRAHENTA) == 1;
+    linkedArticlesAdded =
+        SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_WYSTAWIENIA, Linked::articles, documentId(), 0, DOKH.ID_KONTRAHENTA)
+        == LinkedOutcome::added;
     if (linkedArticlesAdded) list.wereChanged();
     return linkedArticlesAdded;
 }
@@ -189,7 +191,7 @@ void Approval::followUp()
     DokumentyAkcyzowe();
     ZapiszObrazDokumentu();
     if (isSale() && inState(Registration::ordinary) && settingIs("s", "OpakowaniaPowiazane"))
-        SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_WYSTAWIENIA, 1, documentId(), 0, DOKH.ID_KONTRAHENTA);
+        SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_WYSTAWIENIA, Linked::packaging, documentId(), 0, DOKH.ID_KONTRAHENTA);
 }
 
 }

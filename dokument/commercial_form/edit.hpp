@@ -1,5 +1,6 @@
 // What the form is for, and what its parts ask of the document in DOKH and its type in TYPDH.
 #pragma once
+#include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/warehouse.hpp"
@@ -21,8 +22,7 @@ namespace Registration {  // TRYBREJESTRACJI
 constexpr byte ordinary = 0, unregistered = 1, nonTurnover = 2, advance = 3, pattern = 4, deferred = 10;
 }
 
-// The form's second argument.
-enum class Purpose : int16 { plain, overDocument, unregistered, advance, finalInvoice, duplicate, pattern, overMarked };
+using Purpose = CommercialPurpose;
 
 inline ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 inline bool isSale() { return DOKH.TYP_DOKUMENTU != "z"; }
@@ -68,7 +68,7 @@ struct Edit {
     // After a change of what they were derived from. Those of an approved document stay until the user sets them.
     void unsettleTaxPoints();
 
-    int16 mode = FormMode::view;  // a resumed document has become `create` or `change`
+    FormMode mode = FormMode::view;  // a resumed document has become `create` or `change`
     Purpose purpose = Purpose::plain;
     bool resumed = false;
     bool fromOrder = false;  // the order list opened the form, and the order is still to be taken

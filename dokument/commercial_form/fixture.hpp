@@ -34,18 +34,18 @@ protected:
             response = GLOBALRESPONSE;
         });
     }
-    void openNew(text signature, ref contractor = 0, int16 mode = 0)
+    void openNew(text signature, ref contractor = 0, CommercialPurpose purpose = CommercialPurpose::plain)
     {
         UstawieniaNowegoDokumentu.SYGNATURA = signature;
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = contractor;
-        open([=] { DOKUMENT_HANDLOWY_UPD(insertRecord, mode); });
+        open([=] { DOKUMENT_HANDLOWY_UPD(FormMode::create, purpose); });
         findInvoice();
     }
-    void openExisting(int16 request, int16 mode = 0, text kind = "")
+    void openExisting(FormMode request, CommercialPurpose purpose = CommercialPurpose::plain, text kind = "")
     {
         open([=, this] {
             DOKH.read(invoice);
-            DOKUMENT_HANDLOWY_UPD(request, mode, kind);
+            DOKUMENT_HANDLOWY_UPD(request, purpose, kind);
         });
     }
     void askDispatcher(byte request)

@@ -40,7 +40,7 @@ bool markedAreUnregistered()
 
 class Form final : public WINDOWMANAGER {
 public:
-    Form(int16 request, Purpose, text argument);
+    Form(FormMode request, Purpose, text argument);
 private:
     Node informationPage();
     byte Init() override;
@@ -75,7 +75,7 @@ private:
     void takeBack();
 
     Edit edit;
-    const int16 request;
+    const FormMode request;
     const std::string argument;  // the side, or for a copy "j" (one) or "w" (one of many)
     const byte copied = std::exchange(ZnacznikPowielenia, 0);
     const int32 treeLevel = std::exchange(treeLevelOfNewInvoice, 0);
@@ -141,7 +141,7 @@ private:
         {edit, Slots, Positions, Head, People, Days, Taxes, Money, Sums, Rebate, Paying, Account, Chain, Prints, Employee, POLADODATKOWE}};
 };
 
-Form::Form(int16 request, Purpose purpose, text argument)
+Form::Form(FormMode request, Purpose purpose, text argument)
     : WINDOWMANAGER("Dokument_handlowy_Upd", "Edycja dokumentu handlowego"), edit{.purpose = purpose}, request(request), argument(argument)
 {
     layout(column(
@@ -194,7 +194,7 @@ byte Form::Init()
 {
     Request = 0;  // the arguments alone say what the form is for
     if (auto refusal = WINDOWMANAGER::Init()) return refusal;
-    if (request == insertRecord) beginNew();
+    if (request == FormMode::create) beginNew();
     else if (auto refusal = takeExisting()) return refusal;
     shownRows.fitColumnsToType(*this, Positions.Rows);
     Commands.offerOperations();
@@ -281,8 +281,8 @@ byte Form::takeExisting()
     if (DOKH.read(documentId())) return refuse("Nie znaleziono dokumentu handlowego!");
     if (TYPDH.read(DOKH.ID_TYPU)) TYPDH.clear();
     // A document that was finished meanwhile has nothing to resume.
-    edit.resumed = request == FormMode::resume && (DOKH.FLAGA_STANU == FormMode::create || DOKH.FLAGA_STANU == FormMode::change);
-    edit.mode = edit.resumed ? DOKH.FLAGA_STANU : request == changeRecord ? FormMode::change : FormMode::view;
+    edit.resumed = request == FormMode::resume && isEditing(FormMode(DOKH.FLAGA_STANU));
+    edit.mode = edit.resumed ? FormMode(DOKH.FLAGA_STANU) : request == FormMode::change ? request : FormMode::view;
     edit.changed = edit.resumed;
     KLASYFIKATORY_INITUSE(documentTable, documentKey, documentId(), edit.additionalFields, edit.request());
     if (edit.stored()) LADUJDMFAKTURY(mapped = documentId());
@@ -326,7 +326,7 @@ void Form::opened()
         if (documentId() == 0 && !edit.overDocument()) select(firstOfNew());
     } else Head.warnOfForbiddenType();
     if (edit.purpose == Purpose::duplicate) Money.proposeRates();
-    if (edit.stored() && !edit.frozen() && DOKH.NARZUT_RABAT != beforeOpening.NARZUT_RABAT && request != insertRecord)
+    if (edit.stored() && !edit.frozen() && DOKH.NARZUT_RABAT != beforeOpening.NARZUT_RABAT && request != FormMode::create)
         Rebate.RabatDokumentuNaPozycje();  // of a slot that ran before the window
     if (edit.changing() || edit.resumed) Paying.SprawdzLimitKupiecki();
     WypelnijOstatnieCeny(Positions);
@@ -541,7 +541,7 @@ byte Form::Kill()
     if (mapped) CZYSCDMFAKTURY(mapped);
     if (edit.overDocument()) return WINDOWMANAGER::Kill();
     if (Opened) XFPRNSETHWND(0);
-    if (request != viewRecord) {
+    if (request != FormMode::view) {
         RELZAM = {};
         releaseArticleList();
     }
@@ -606,7 +606,4 @@ void Form::takeBack()
 }
 }
 
-void DOKUMENT_HANDLOWY_UPD(int16 request, int16 mode, text kind)
-{
-    commercial_form::Form{request, commercial_form::Purpose(mode), kind}.Run();
-}
+void DOKUMENT_HANDLOWY_UPD(FormMode request, CommercialPurpose purpose, text kind) { commercial_form::Form{request, purpose, kind}.Run(); }

@@ -31,7 +31,7 @@ TEST_F(InvoiceForm, SaleByNetPricesWithTwoRatesAndBothDiscounts)
     EXPECT_EQ(clerk.stock(cement), 140);
     EXPECT_EQ(db.value<ref>("select ID_KONTRAHENTA from OSOBA_POWIAZANA where NAZWA={}", "Jan O'Neil"), customer);
 
-    openExisting(viewRecord);
+    openExisting(FormMode::view);
     EXPECT_EQ(totals(), "351,00 + 53,73 = 404,73");
     EXPECT_FALSE(desk.has("Zapisz") || desk.enabled("Dodaj"));
     desk.menu("Generuj kody kreskowe", "Lp");
@@ -99,7 +99,7 @@ TEST_F(InvoiceForm, MarkedIssuesAreInvoicedAndACancelLetsThemGoUnchanged)
         desk.run([&] {
             for (ref issue : {first, second}) ZAZNACZSQL(MarkKind::warehouseDocuments, issue);
         });
-        openNew("FV", customer, 7);
+        openNew("FV", customer, CommercialPurpose::overMarked);
         desk.type(discount, "-10");
         EXPECT_EQ(totals(), "270,00 + 62,10 = 332,10");
         saved ? save() : abandon();
@@ -231,7 +231,7 @@ TEST_F(InvoiceForm, CopyWaitsForTheUserOrIsApprovedAtOnce)
     const ref original = invoices.invoice({{cement, 10}}, {.paymentForm = "gotówka", .discount = -10});
     for (text kind : {"j", "w"}) {
         invoice = db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, original, TODAY());
-        openExisting(FormMode::resume, 5, kind);
+        openExisting(FormMode::resume, CommercialPurpose::duplicate, kind);
         if (kind == "j") save();
         EXPECT_EQ(amounts() + " " + payments(), "180|221.4|0 KP");
     }
@@ -272,7 +272,7 @@ TEST_F(InvoiceForm, ReceiptIsFiscalisedAndGetsAnInvoiceThatMovesNothing)
     open([this] {
         ZAZNACZSQL(MarkKind::commercialDocuments, invoice);
         FakturaNieobrotowaDoParagonow = 1;
-        DOKUMENT_HANDLOWY_UPD(insertRecord);
+        DOKUMENT_HANDLOWY_UPD(FormMode::create);
     });
     findInvoice();
     desk.key(Key::F10);

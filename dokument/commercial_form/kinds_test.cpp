@@ -53,10 +53,10 @@ TEST_F(InvoiceForm, FarmersInvoiceBearsTheFlatRateAndABillIsASale)
 
 TEST_F(InvoiceForm, UnregisteredDocumentAndTemplateBookNothing)
 {
-    for (auto [mode, state] : {std::pair{2, "1|X 1"}, {6, "4|Szablon1"}}) {
-        openNew("FV", customer, int16(mode));
+    for (auto [purpose, state] : {std::pair{CommercialPurpose::unregistered, "1|X 1"}, {CommercialPurpose::pattern, "4|Szablon1"}}) {
+        openNew("FV", customer, purpose);
         EXPECT_FALSE(desk.has("Wpłata bieżąca") || desk.enabled("Realizacja zamówień") || desk.enabled("Dokumenty magazynowe"));
-        if (mode == 2) {
+        if (purpose == CommercialPurpose::unregistered) {
             desk.key(Key::Insert);
             desk.answer("Proszę wprowadzić numer dokumentu!");
             desk.type("Numer", "X 1");
@@ -103,7 +103,7 @@ TEST_F(InvoiceForm, BeginsWhereTheListsTreeLeftOff)
     for (auto [level, field] : {std::pair{1, "Dokument"}, {3, "Typ"}, {4, "Kontrahent"}, {0, "Kontrahent"}}) {
         open([deep = level] {
             treeLevelOfNewInvoice = deep;
-            DOKUMENT_HANDLOWY_UPD(insertRecord);
+            DOKUMENT_HANDLOWY_UPD(FormMode::create);
         });
         EXPECT_EQ(desk.focus(), field);
         desk.key(Key::Esc);
@@ -186,7 +186,7 @@ TEST_F(InvoiceForm, GoodsAddedBesideAnAttachedIssueLeaveToday)
 {
     const ref earlier = clerk.issue({{cement, 1}}, {.day = TODAY() - 9});
     desk.run([&] { ZAZNACZSQL(MarkKind::warehouseDocuments, earlier); });
-    openNew("FV", customer, 7);
+    openNew("FV", customer, CommercialPurpose::overMarked);
     add("Farba akrylowa biała 10", "1");
     desk.key(Key::F10);
     save();

@@ -247,7 +247,7 @@ void Parties::showSettlements()
 
 void Parties::showContacts()
 {
-    if (DOKH.ID_KONTRAHENTA > 0) KONTAKT_BRW(DOKH.ID_KONTRAHENTA, 0, 1, contractorName);
+    if (DOKH.ID_KONTRAHENTA > 0) KONTAKT_BRW(DOKH.ID_KONTRAHENTA, ContactRole::own, ContactAccess::readOnly, contractorName);
 }
 
 bool Parties::valid()

@@ -242,7 +242,7 @@ TEST_F(InvoiceForm, ApprovalFilesTheImageAndMakesTheExciseDocument)
 TEST_F(InvoiceForm, ViewFindsAScannedArticleAndPrints)
 {
     invoice = invoices.invoice({{paint, 1}, {cement, 2}});
-    openExisting(viewRecord);
+    openExisting(FormMode::view);
     desk.scan(cementBarcode);
     EXPECT_EQ(desk.selected("Ilość"), "2,0000");
     desk.key(Key::Ctrl + 'D');

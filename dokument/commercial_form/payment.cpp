@@ -175,8 +175,7 @@ bool Payment::SprawdzLimitKupiecki()
         return true;
     }
     return KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::commercial,
-                                     documentId(), DOKH.WARTOSC_BRUTTO, 0, list.limitLifted)
-           == 1;
+                                     documentId(), DOKH.WARTOSC_BRUTTO, false, list.limitLifted);
 }
 
 // --- Choosing the terms

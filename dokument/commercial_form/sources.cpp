@@ -68,13 +68,13 @@ void Sources::offerContractors()
 
 void Sources::realizeOrders()
 {
-    constexpr byte asIssue = 1, asReceipt = 2;
     edit.fromOrder = false;
     if (!permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU) || owner.acceptTyped()) return;
     if (!payment.SprawdzLimitKupiecki()) return ZwolnijBlokadeZamowienia();
     edit.store();
     const ref order = REALIZACJAZAMOWIEN(documentId(), DOKH.DATA_WYSTAWIENIA, WarehouseOrCommercial::commercial, DOKH.ID_KONTRAHENTA,
-                                         isSale() ? asIssue : asReceipt, isAdvance());
+                                         isSale() ? RealizedAs::issue : RealizedAs::receipt,
+                                         isAdvance() ? RealizationMode::allOpen : RealizationMode::chosen);
     if (order > 0) addRealized(order);
     slots.tell("RLZ2", order, slotFlag("$CzyZrealizowano", order > 0));
 }

@@ -193,7 +193,7 @@ void Discount::PokazProgiRabatowe()
 void chargeCreditLimit(PositionList& list, decimal grossBefore)
 {
     if (!isSale() || list.limitLifted || inState(Registration::pattern)) return;
-    if (KontrolaLimituKupieckiegoKwoty(DocumentFamily::commercial, list.limitLifted, DOKH.WARTOSC_BRUTTO, grossBefore) == 1)
+    if (KontrolaLimituKupieckiegoKwoty(DocumentFamily::commercial, list.limitLifted, DOKH.WARTOSC_BRUTTO, grossBefore))
         PozostalyLimitKupiecki[DocumentFamily::commercial] -= DOKH.WARTOSC_BRUTTO - grossBefore;
 }
 

@@ -11,6 +11,6 @@ void viewCommercialDocument(text refusal)
     if (!maySee(DOKH)) return MSG_OSTRZEZENIE(refusal);
     if (DOKH.DOK_KOREKTY) return KOREKTA_PRE(viewRecord);
     GLOBALREQUEST = changeRecord;
-    DOKUMENT_HANDLOWY_UPD(viewRecord);
+    DOKUMENT_HANDLOWY_UPD(FormMode::view);
     GLOBALREQUEST = 0;
 }

@@ -19,7 +19,6 @@
 namespace {
 
 constexpr byte invoiceMarked = 11;            // a request
-constexpr int16 overMarkedDocuments = 7;      // a mode of the form
 constexpr int16 unapprovedKind = 2;           // in DOKNIEZATWQ
 constexpr byte beingAdded = 1;                // FLAGA_STANU
 constexpr byte nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
@@ -28,10 +27,10 @@ ref documentId() { return DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 bool isCorrected() { return DOKH.ID_OST_KOREKTY && DOKH.ID_OST_KOREKTY != documentId(); }
 
 // The steps answer whether the request was carried out, the checks whether it may go on.
-bool openForm(int16 request, int16 mode = 0)
+bool openForm(FormMode mode, CommercialPurpose purpose = CommercialPurpose::plain)
 {
     GLOBALREQUEST = changeRecord;
-    DOKUMENT_HANDLOWY_UPD(request, mode);
+    DOKUMENT_HANDLOWY_UPD(mode, purpose);
     return GLOBALRESPONSE == completed;
 }
 
@@ -142,7 +141,7 @@ bool change()
     if (!runSql(sqlText("call QZ_PoprawDokumentHandlowyPre({},{},{})", documentId(), DOKH.TRYBREJESTRACJI, GLO::ID_UZYTKOWNIKA)))
         return offerRemarks(FILEERRORMSG());
     if (repricing) runOrWarn("call WU_UstawCenyAktualneDM_DH({},{},2,0)", documentId(), GLO::ID_UZYTKOWNIKA);
-    return openForm(changeRecord);
+    return openForm(FormMode::change);
 }
 
 }
@@ -151,8 +150,8 @@ void DOKUMENT_HANDLOWY_UPD_PRE()
 {
     bool done = false;
     switch (std::exchange(GLOBALREQUEST, 0)) {
-    case insertRecord: done = openForm(insertRecord); break;
-    case invoiceMarked: done = openForm(insertRecord, overMarkedDocuments); break;
+    case insertRecord: done = openForm(FormMode::create); break;
+    case invoiceMarked: done = openForm(FormMode::create, CommercialPurpose::overMarked); break;
     case changeRecord: done = change(); break;
     case deleteRecord: done = remove(); break;
     default: return;

@@ -65,7 +65,7 @@ bool attachedMayTake(byte request)
 
 class Dispatcher {
 public:
-    Dispatcher(int16 mode, ArticleSource source, decimal quantity, decimal grossPrice, bool retail)
+    Dispatcher(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice, bool retail)
         : mode(mode), retail(retail), source(source), quantity(quantity), grossPrice(grossPrice)
     {
         if (retail && state != FormMode::create) state = FormMode::view;  // the retail desk has slots only for a new receipt
@@ -222,8 +222,8 @@ private:
 
     const byte request = std::exchange(GLOBALREQUEST, 0);
     const std::string context = GLO::KONTEKST;
-    const int16 mode;
-    int16 state = mode == FormMode::resume ? int16(DOKH.FLAGA_STANU) : mode;
+    const FormMode mode;
+    FormMode state = mode == FormMode::resume ? FormMode(DOKH.FLAGA_STANU) : mode;
     const bool retail;
     ArticleSource source;
     decimal quantity;
@@ -244,7 +244,7 @@ private:
 
 }
 
-byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(int16 mode, ArticleSource source, decimal quantity, decimal grossPrice, byte retail)
+byte POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice, byte retail)
 {
     return Dispatcher{mode, source, quantity, grossPrice, retail == 1}.run();
 }

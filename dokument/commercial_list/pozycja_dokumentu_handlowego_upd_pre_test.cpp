@@ -26,7 +26,7 @@ private:
     }
     void Reset() override { Positions.setAccess({.viewing = false, .open = true, .describe = true, .change = !locked, .add = !locked}); }
     const bool locked;
-    const int16 mode = FormMode::create;
+    const FormMode mode = FormMode::create;
     FormSlots Slots{*this, {"XGHO", MarkKind::commercialDocuments, MarkKind::commercialPositions, DOKH.ID_DOKUMENTU_HANDLOWEGO, mode}};
     PositionList Positions{
         *this,

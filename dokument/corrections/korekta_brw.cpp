@@ -85,14 +85,13 @@ private:
     // A document that was issued before this program is entered first; the list then shows its corrections.
     void correctOutsider()
     {
-        constexpr int16 notRegistered = 2;  // the form's mode
         if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)
             || !confirmed(
                 "Najpierw wprowadź korygowany dokument. Nie trafi on do rejestru VAT ani do rozrachunków.|"
                 "Ani on, ani jego korekta nie zmienią stanu magazynu: zwrócony towar przyjmij osobnym dokumentem.|Czy kontynuować?"))
             return;
         GLOBALREQUEST = insertRecord;
-        DOKUMENT_HANDLOWY_UPD(insertRecord, notRegistered);
+        DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::unregistered);
         if (GLOBALRESPONSE != completed || DOKH.read(DOKH.ID_DOKUMENTU_HANDLOWEGO)) return;
         original = DOKH;
         add();

@@ -17,29 +17,29 @@ void ZapamietajLimitKupiecki(DocumentFamily kind, decimal left)
     if (hasSlot(kind)) PozostalyLimitKupiecki[kind] = left;
 }
 
-byte lift(DocumentFamily kind, byte& lifted)
+bool lift(DocumentFamily kind, byte& lifted)
 {
     ZapamietajLimitKupiecki(kind, unlimitedCredit);
     lifted = 1;
-    return 1;
+    return true;
 }
 
-byte liftOrBlock(DocumentFamily kind, byte& lifted)
+bool liftOrBlock(DocumentFamily kind, byte& lifted)
 {
     if (passwordLifts() && HASLOFUNKCJI("LIMIT_KUPIECKI")) return lift(kind, lifted);
     text blocked = kind == DocumentFamily::warehouse ? "Wydanie z magazynu zablokowane!"
                    : kind == DocumentFamily::order   ? "Wystawienie pozycji zamówienia zablokowane!"
                                                      : "Sprzedaż zablokowana!";
     MSG_OSTRZEZENIE("Przekroczono limit kupiecki!|" + std::string(blocked));
-    return 0;
+    return false;
 }
 
 }
 
-byte KontrolaLimituKupieckiego(ref contractor, LimitObject object, date day, DocumentFamily kind, ref document, decimal amount, byte silent,
+bool KontrolaLimituKupieckiego(ref contractor, LimitObject object, date day, DocumentFamily kind, ref document, decimal amount, bool silent,
                                byte& lifted)
 {
-    if (exempt(kind)) return 1;
+    if (exempt(kind)) return true;
     bool issuesCount = settingIs("s", "WliczajWZDoLimitu");
     if (!issuesCount && object == LimitObject::warehouseDocument) return lift(kind, lifted);
 
@@ -47,18 +47,18 @@ byte KontrolaLimituKupieckiego(ref contractor, LimitObject object, date day, Doc
                                 amount, day, issuesCount);
     Decimal<2> left = read.value_or(0);
     ZapamietajLimitKupiecki(kind, left);
-    if (left > 0 || silent == 1) return 1;
+    if (left > 0 || silent) return true;
     if (read) return liftOrBlock(kind, lifted);
     MSG_OSTRZEZENIE("Nie można sprawdzić limitu kupieckiego!|" + FILEERRORMSG());
-    return 0;
+    return false;
 }
 
-byte KontrolaLimituKupieckiegoKwoty(DocumentFamily kind, byte& lifted, decimal newAmount, decimal oldAmount)
+bool KontrolaLimituKupieckiegoKwoty(DocumentFamily kind, byte& lifted, decimal newAmount, decimal oldAmount)
 {
     Decimal<2> rise = newAmount - oldAmount;
     Decimal<2> left = hasSlot(kind) ? PozostalyLimitKupiecki[kind] : Decimal<2>();
-    if (rise <= 0 || rise <= left || exempt(kind)) return 1;
+    if (rise <= 0 || rise <= left || exempt(kind)) return true;
     if (passwordLifts()) return liftOrBlock(kind, lifted);
     MSG_OSTRZEZENIE("Kwota limitu kupieckiego wynosi " + textOf(toValue(left)) + ".|Kwota transakcji " + textOf(toValue(rise)));
-    return 0;
+    return false;
 }

@@ -15,12 +15,12 @@ protected:
         desk.company.db.execute("update KONTRAHENT set BLOKOWANIE=4, LIMIT_KUPIECKI=1000 where ID_KONTRAHENTA={}", customer);
         desk.run([] { USTAWPARAMKONF("s", "WliczajWZDoLimitu", "Tak"); });
     }
-    byte check(decimal amount, byte silent = 0)
+    bool check(decimal amount, bool silent = false)
     {
         return KontrolaLimituKupieckiego(customer, LimitObject::warehouseDocument, TODAY(), DocumentFamily::warehouse, 0, amount, silent,
                                          lifted);
     }
-    byte change(decimal after, decimal before) { return KontrolaLimituKupieckiegoKwoty(DocumentFamily::warehouse, lifted, after, before); }
+    bool change(decimal after, decimal before) { return KontrolaLimituKupieckiegoKwoty(DocumentFamily::warehouse, lifted, after, before); }
 
     Desk desk;
     ref customer = desk.company.contractor("Na kredyt");
@@ -30,7 +30,7 @@ protected:
 
 TEST_F(CreditLimit, ExhaustedLimitBlocksUnlessOnlyRead)
 {
-    desk.open([&] { answers = {check(999.99), check(1000, 1), check(1000)}; });
+    desk.open([&] { answers = {check(999.99), check(1000, true), check(1000)}; });
     desk.answer("Wydanie z magazynu zablokowane!");
     EXPECT_EQ(answers, (std::vector{1, 1, 0}));
     EXPECT_EQ(lifted, 0);
@@ -38,7 +38,7 @@ TEST_F(CreditLimit, ExhaustedLimitBlocksUnlessOnlyRead)
 
 TEST_F(CreditLimit, RiseIsHeldAgainstWhatWasLeft)
 {
-    desk.open([&] { answers = {check(899.9), change(100.4, 0.3), change(100.11, 0), check(1500, 1), change(10, 20)}; });
+    desk.open([&] { answers = {check(899.9), change(100.4, 0.3), change(100.11, 0), check(1500, true), change(10, 20)}; });
     desk.answer("Kwota limitu kupieckiego wynosi 100.1.");
     EXPECT_EQ(answers, (std::vector{1, 1, 0, 1, 1}));
 }

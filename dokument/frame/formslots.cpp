@@ -13,7 +13,7 @@ FormSlots::FormSlots(Window& window, Form form) : owner(window), form(std::move(
 
 std::vector<std::string> FormSlots::codes(text event) const
 {
-    if (form.mode != FormMode::create && form.mode != FormMode::change) return {};
+    if (!isEditing(form.mode)) return {};
     const std::string prefix(form.prefix);
     std::vector<std::string> found{prefix + (form.mode == FormMode::create ? 'D' : 'P') + std::string(event)};
     if (form.withAny) found.push_back(prefix + 'A' + std::string(event));

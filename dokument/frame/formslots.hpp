@@ -1,5 +1,6 @@
 // The extension slots of a document's form.
 #pragma once
+#include "dokument/warehouse.hpp"
 #include "platform/kadris/hooks.hpp"
 
 // A code is the prefix, D while adding or P while changing, and the event; the one with A follows either. A view runs none.
@@ -10,7 +11,7 @@ public:
         text prefix;
         int32 context, positionContext;
         const ref& document;
-        const int16& mode;         // a FormMode, and no longer `resume`
+        const FormMode& mode;      // no longer `resume`
         Hooks::Variables publish;  // what every slot sees; `running` tells which one it is
         Handler takeBack;          // after a slot that did not refuse: what follows from the values that it may have changed
         Handler refresh;           // a slot has set $OdswiezListePozycji; without it the variable is not published

@@ -92,7 +92,7 @@ void PositionCommands::offerOperations(std::vector<ListOperations::BuiltIn> own)
     own.push_back({names.articleList, "Utwórz listę artykułów z zaznaczonych pozycji", listArticles});
     own.push_back({names.barcodes, "Generuj kody kreskowe", {this, &PositionCommands::makeBarcodes}});
     Operations.parent = list.documentField();
-    Operations.withoutButton = list.mode() != FormMode::create && list.mode() != FormMode::change;
+    Operations.withoutButton = !isEditing(list.mode());
     Operations.permits = [this, &names](text code) {
         if (list.ofWarehouse() || !list.access().viewing || code == names.customerOrders || code == names.supplierOrders) return goOn;
         MSG_OSTRZEZENIE("Operacja nie może być wykonana w trybie podglądu dokumentu!");

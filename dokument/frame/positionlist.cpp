@@ -122,7 +122,7 @@ void PositionList::wereChanged()
     wereRepriced();
 }
 
-bool PositionList::dispatch(byte request, int16 asMode, ArticleSource source, decimal quantity, decimal grossPrice)
+bool PositionList::dispatch(byte request, FormMode asMode, ArticleSource source, decimal quantity, decimal grossPrice)
 {
     GLOBALREQUEST = request;
     GLOBALRESPONSE = 0;

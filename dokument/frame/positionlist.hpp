@@ -20,7 +20,7 @@ public:
     enum Kinds : int { allKinds = 1, goodsAndServices, packagingOnly };  // as the summing procedures take them
     struct Form {
         DocumentFamily family;  // warehouse or commercial
-        const int16& mode;      // for the dispatcher
+        const FormMode& mode;   // for the dispatcher
         std::vector<Column> columns;
         Callback<Row&> row;     // POZDOKMAGV holds it, with the cells of number and name filled
         Handler sum;            // the positions or the kinds shown have changed
@@ -38,7 +38,7 @@ public:
     DocumentFamily family() const { return form.family; }
     bool ofWarehouse() const { return form.family == DocumentFamily::warehouse; }
     bool atDesk() const { return form.atDesk; }
-    int16 mode() const { return form.mode; }
+    FormMode mode() const { return form.mode; }
     Field documentField() const;
     ref document() const;
     ref contractor() const;
@@ -57,7 +57,7 @@ public:
     void wereRepriced();
     void wereChanged();
     // True: one position was stored or deleted.
-    bool dispatch(byte request, int16 asMode, ArticleSource source = ArticleSource::list, decimal quantity = 0, decimal grossPrice = 0);
+    bool dispatch(byte request, FormMode asMode, ArticleSource source = ArticleSource::list, decimal quantity = 0, decimal grossPrice = 0);
 
     bool changed = false;       // anything in them
     bool goodsChanged = false;  // by adding, changing or deleting

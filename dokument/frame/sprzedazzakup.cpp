@@ -28,7 +28,7 @@ void SPRZEDAZZAKUP(text kind)
         DOKH.clear();
         DOKMAG.clear();
         GLOBALREQUEST = 2;
-        DOKUMENT_HANDLOWY_UPD(1, 0, kind);
+        DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, kind);
     } while (GLOBALRESPONSE == 1);
     UstawieniaNowegoDokumentu = {};  // a form that did not open has not taken them
     SKASUJOKNO(kind == "s" ? "Sprzedaz" : "Zakup");

@@ -15,7 +15,6 @@
 
 namespace {
 constexpr auto amount = "@n-14_`2";
-constexpr int16 advanceMode = 3, finalMode = 4;  // of the form
 
 struct Values {
     Decimal<2> net, vat, gross;
@@ -152,11 +151,11 @@ private:
         GLOFZAL = {current.ID_FZAL_ORG, current.ID_FZAL_OST, chain.left.net, chain.left.gross, current.NARZUT_RABAT};
     }
 
-    void add(int16 mode)
+    void add(CommercialPurpose purpose)
     {
         presetNext();
         DOKH.clear();
-        if (completes(changeRecord, DOKUMENT_HANDLOWY_UPD, insertRecord, mode, "") && DOKH.ID_FZAL_ORG) first = DOKH.ID_FZAL_ORG;
+        if (completes(changeRecord, DOKUMENT_HANDLOWY_UPD, FormMode::create, purpose, "") && DOKH.ID_FZAL_ORG) first = DOKH.ID_FZAL_ORG;
         GLOFZAL = {};
         read();
         Rows.last();
@@ -165,12 +164,12 @@ private:
     void addAdvance()
     {
         if (chain.nothingLeft()) ChainIssues(current).generate();
-        else add(advanceMode);
+        else add(CommercialPurpose::advance);
     }
 
     void addFinal()
     {
-        if (!chain.nothingLeft()) return add(finalMode);
+        if (!chain.nothingLeft()) return add(CommercialPurpose::finalInvoice);
         MSG_OSTRZEZENIE("Zgodnie z art. 106f Ustawy o podatku od towarów i usług faktura zaliczkowa dokumentuje całość lub część zapłaty.  "
                         "Fakturę wystawianą po wydaniu towaru lub wykonaniu usługi (fakturę zaliczkową końcową)  można wystawić jeśli "
                         "wcześniejsza faktura zaliczkowa nie obejmuje całej zapłaty. Wystawiono już faktury zaliczkowe, które obejmują "

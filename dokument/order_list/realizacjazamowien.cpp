@@ -16,7 +16,7 @@ namespace {
 
 using namespace realization;
 
-constexpr byte issue = 1, quietMode = 3;
+constexpr byte issue = byte(RealizedAs::issue);
 constexpr int32 marks = MarkKind::positionsToRealize;
 constexpr byte newDocument = 1, changedDocument = 2;
 
@@ -33,8 +33,9 @@ struct Realizing {
     date day;
     byte kind;
     ref contractor;
-    byte direction, mode;
-    bool quiet;
+    byte direction;
+    RealizationMode mode;
+    bool takesAll = mode == RealizationMode::allOpen, quiet = mode == RealizationMode::chosenWithoutSlots;
     bool fromList = kind == warehouseDocument ? RELZAM.WYSTAWDM == 1 : RELZAM.WYSTAWDH == 1;
     ref order = fromList ? RELZAM.ID_ZAM_REALIZ : ref();
     ref user = GLO::ID_UZYTKOWNIKA;
@@ -76,7 +77,7 @@ struct Realizing {
         std::string slot = std::string(warehouse() ? "XGMO" : "XGHO") + action + "RLZ1";
         SLOTY_USTAWZMIENNA(slot, "$RodzajZdarzenia", "tinyint", std::to_string(event));
         SLOTY_USTAWZMIENNA(slot, "$RozchodPrzychod", "tinyint", std::to_string(direction));
-        SLOTY_USTAWZMIENNA(slot, "$RealizacjaFVzal", "tinyint", std::to_string(mode));
+        SLOTY_USTAWZMIENNA(slot, "$RealizacjaFVzal", "tinyint", std::to_string(int(takesAll)));
         SLOTY_USTAWZMIENNA(slot, "$IdKontrahenta", "numeric", std::to_string(contractor));
         bool allowed = SLOTY_RUN(slot, order, marks, document);
         SLOTY_KASUJZMIENNEGNIAZDA(slot);
@@ -117,7 +118,7 @@ struct Realizing {
         offerPresentVat(order);
         if (!remarksAccepted(order)) return release();
         if (!advanceInvoicesAllow()) return false;
-        if (mode != 0) return markAllOpen() ? direction != issue || enoughInStock(false) : release();
+        if (takesAll) return markAllOpen() ? direction != issue || enoughInStock(false) : release();
         bool prepared = runOrWarn("call WU_AutoRezerwacja({},{},3,{})", order, POBIERZPARAMKONF("s", "FIFO_LIFO"), user);
         bool services = warehouse()
                         && one<bool>("select 1 from typ_dokumentu_magazynowego where id_typu={} and sygnatura={}", RELZAM.ID_TYPU_DMH,
@@ -158,7 +159,7 @@ struct Realizing {
     // --- Started from the document: the user picks the order, then its positions
     bool pickOrder()
     {
-        order = Zamowienie_Select(direction, mode, kind, contractor);
+        order = Zamowienie_Select(RealizedAs(direction), mode, WarehouseOrCommercial(kind), contractor);
         if (order <= 0) return false;
         offerPresentVat(order);
         return advanceInvoicesAllow() && (slotsAllow(byte(numberOf(ofDocument("flaga_stanu", "flaga_stanu")))) || release());
@@ -188,7 +189,7 @@ struct Realizing {
     }
     bool choosePositions() const
     {
-        if (mode != 0) return markAllOpen() || release();
+        if (takesAll) return markAllOpen() || release();
         if (ZAM.read(order) != 0) return failed();
         if (!sameCalculation()) return release();
         GLOBALREQUEST = 2;
@@ -213,7 +214,7 @@ struct Realizing {
 
 }
 
-ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial into, ref contractor, byte direction, byte mode)
+ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial into, ref contractor, RealizedAs direction, RealizationMode mode)
 {
     const byte kind = byte(into);
     LiczbaPozycjiDoRealizacji = 0;
@@ -223,7 +224,7 @@ ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial into, ref c
     RealizowanyRodzajDokumentu = kind;
     ODZNACZALLSQL(marks);
 
-    Realizing realizing{document, day, kind, contractor, direction, mode == quietMode ? byte(0) : mode, mode == quietMode};
+    Realizing realizing{document, day, kind, contractor, byte(direction), mode};
     bool realized = realizing.run();
 
     LiczbaPozycjiDoRealizacji = 0;

@@ -17,7 +17,7 @@ protected:
             RELZAM.WYSTAWDM = 1;
             RELZAM.ID_TYPU_DMH = type;
             RELZAM.ID_ZAM_REALIZ = order;
-            realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, sample::customer, 1);
+            realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, sample::customer, RealizedAs::issue);
             showsRest = PokazNiezrealizowanePozycje;
             left = RELZAM;
         });

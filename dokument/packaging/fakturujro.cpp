@@ -5,7 +5,6 @@
 #include "platform/services/vestran/sql.hpp"
 
 namespace {
-constexpr byte warehouseDocuments = 1, commercialDocuments = 4;
 
 class PackagingInvoicing final : public WINDOWMANAGER {
 public:
@@ -43,7 +42,7 @@ private:
                                             .quantity = TRYB_PZ,
                                             .invoicesFollow = GEN_FAK != 0,
                                             .mode = NB}),
-                            warehouseDocuments);
+                            DocumentFamily::warehouse);
         done = !GEN_FAK
                || generateAndOpen(call(HX_FakturadlaRO{.company = GLO::ID_FIRMY,
                                                        .warehouse = GLO::ID_MAGAZYNU,
@@ -53,7 +52,7 @@ private:
                                                        .day = TODAY(),
                                                        .quantity = TRYB_PZ,
                                                        .mode = NBF}),
-                                  commercialDocuments);
+                                  DocumentFamily::commercial);
         return goOn;
     }
 

@@ -9,7 +9,7 @@
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
 
-bool generateAndOpen(text call, byte kind)
+bool generateAndOpen(text call, DocumentFamily kind)
 {
     if (EXECSQL(call)) {
         MSG_OSTRZEZENIE(FILEERRORMSG());

@@ -53,7 +53,9 @@ TEST_F(Packaging, LinkedArticlesAreRoundedAndJoinTheInvoiceWithItsDiscount)
     link(soldOut, "T", 1, 1);
     link(cement, "T", 1, 1, 11);
     begin({{paint, 10}}, {.discount = -10});
-    open([this] { answer = SprzedazWiazana(DocumentFamily::commercial, TODAY(), 0, invoice, 0, customer); });
+    open([this] {
+        answer = SprzedazWiazana(DocumentFamily::commercial, TODAY(), Linked::articles, invoice, 0, customer) == LinkedOutcome::added;
+    });
     EXPECT_EQ(desk.rows("", {"R", "Wynikająca z dok.", "Po zaokrągl."}),
               "T | 2,5000 | 2,0000\nT | 10,0000 | 10,0000\nU | 2,5000 | 3,0000\n");
     look("linked_sale");

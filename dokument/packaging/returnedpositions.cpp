@@ -13,7 +13,7 @@
 namespace {
 decimal takenBack() { return POZO.PRZELICZNIK != 0 ? POZO.OPAKOWANIA_PRZYJETO / POZO.PRZELICZNIK : decimal(POZO.OPAKOWANIA_PRZYJETO); }
 
-bool dispatch(byte request, int16 mode)
+bool dispatch(byte request, FormMode mode)
 {
     GLO::KONTEKST = "Zwrot";
     KontekstPozycjiDokumentu.family = DocumentFamily::warehouse;
@@ -23,7 +23,7 @@ bool dispatch(byte request, int16 mode)
 }
 }
 
-ReturnedPositions::ReturnedPositions(WINDOWMANAGER& window, const int16& formMode)
+ReturnedPositions::ReturnedPositions(WINDOWMANAGER& window, const FormMode& formMode)
     : Component(window), Rows(window, POZO,
                               {{"Lp.", Rows.rowNumber, "@n3"},
                                {"Nazwa artykułu", POZO.NAZWA, "", 28},

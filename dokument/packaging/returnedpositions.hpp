@@ -1,10 +1,11 @@
 // The packaging taken back on the open RO in DOKMAG: its list, commands and the quantity of the highlighted row.
 #pragma once
+#include "dokument/warehouse.hpp"
 #include "platform/kadris/browse.hpp"
 
 class ReturnedPositions : public Component {
 public:
-    ReturnedPositions(WINDOWMANAGER&, const int16& formMode);
+    ReturnedPositions(WINDOWMANAGER&, const FormMode& formMode);
     Node place() override;
     void prepare() override;
     void sum();  // into DOKMAG
@@ -20,7 +21,7 @@ private:
     void fill(Row&);
     void takeHighlighted();
     void follow();
-    const int16& mode;
+    const FormMode& mode;
     Decimal<4> rowQuantity, ILOSC_ZM;
     Decimal<2> rowValue;
     Button Insert, Change, Delete;

@@ -109,13 +109,14 @@ public:
         layout(column(Heading, Rows, row(stretch(), Put, Close)));
     }
 
-    byte result = 0;
+    LinkedOutcome result = LinkedOutcome::nothingAdded;
 private:
     byte Init() override
     {
         load();
         if (!articles.empty()) return WINDOWMANAGER::Init();
-        if (subject.kind == DocumentFamily::warehouse && !subject.invoice && !subject.warehouseDocument) result = 2;
+        if (subject.kind == DocumentFamily::warehouse && !subject.invoice && !subject.warehouseDocument)
+            result = LinkedOutcome::nothingLinked;
         return notifyLevel;
     }
 
@@ -202,7 +203,7 @@ private:
     {
         return generateAndOpen(sqlText("call HX_OpakowaniaNaDokumenty({},{},{},{},{})", GLO::ID_FIRMY, subject.kind, subject.document(),
                                        subject.day, GLO::ID_UZYTKOWNIKA),
-                               byte(DocumentFamily::warehouse));
+                               DocumentFamily::warehouse);
     }
 
     bool putArticles()
@@ -220,7 +221,7 @@ private:
             if (!contains(refusal, "Sprzedaż wiązana zrealizowana częściowo:")) return false;
         }
         if (subject.kind != DocumentFamily::warehouse) LADUJDMFAKTURY(subject.invoice);
-        result = 1;
+        result = LinkedOutcome::added;
         return true;
     }
 
@@ -237,10 +238,10 @@ private:
 };
 }
 
-byte SprzedazWiazana(DocumentFamily kind, date day, byte packaging, ref commercialDocument, ref warehouseDocument, ref contractor)
+LinkedOutcome SprzedazWiazana(DocumentFamily kind, date day, Linked linked, ref commercialDocument, ref warehouseDocument, ref contractor)
 {
     GLOBALREQUEST = 0;
-    Proposal window({kind, day, packaging == 1, commercialDocument, warehouseDocument, contractor});
+    Proposal window({kind, day, linked == Linked::packaging, commercialDocument, warehouseDocument, contractor});
     window.Run();
     return window.result;
 }

@@ -211,7 +211,7 @@ private:
 
     void backToList() { select(Positions.Rows); }
 
-    const int16 mode = DOKMAG.FLAGA_STANU == FormMode::change ? FormMode::change : FormMode::create;
+    const FormMode mode = FormMode(DOKMAG.FLAGA_STANU) == FormMode::change ? FormMode::change : FormMode::create;
     Numbering numbering;
     std::vector<Value> headerAtStart;
     Text<50> contractorName, employeeName;

@@ -182,7 +182,7 @@ private:
             return true;
         byte lifted = 0;
         return KontrolaLimituKupieckiego(DOKH.ID_KONTRAHENTA, LimitObject::commercialDocument, DOKH.DATA_WYSTAWIENIA,
-                                         DocumentFamily::commercial, document, ZWW.KWOTA, 0, lifted);
+                                         DocumentFamily::commercial, document, ZWW.KWOTA, false, lifted);
     }
 
     byte check()

@@ -3,7 +3,6 @@
 
 void WYSTAWRODOZAZNACZONYCHDOK(byte marks)
 {
-    constexpr byte packaging = 1, nothingLinked = 2;
-    if (SprzedazWiazana(DocumentFamily(marks), TODAY(), packaging, 0, 0, 0) == nothingLinked)
+    if (SprzedazWiazana(DocumentFamily(marks), TODAY(), Linked::packaging, 0, 0, 0) == LinkedOutcome::nothingLinked)
         MSG_INFORMACJA("Brak opakowań powiązanych z asortymentami na pozycjach zaznaczonych dokumentów.");
 }

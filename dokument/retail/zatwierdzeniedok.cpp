@@ -41,8 +41,8 @@ void ZATWIERDZENIEDOKHANDL()
     openGenerated(DOKH, [] { DOKUMENT_HANDLOWY_UPD(FormMode::resume); });
 }
 
-void ZATWIERDZENIEDOK(byte kind)
+void ZATWIERDZENIEDOK(DocumentFamily kind)
 {
-    if (kind == 1) ZATWIERDZENIEDOKMAG();
+    if (kind == DocumentFamily::warehouse) ZATWIERDZENIEDOKMAG();
     else ZATWIERDZENIEDOKHANDL();
 }

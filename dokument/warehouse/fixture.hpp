@@ -82,7 +82,7 @@ protected:
         EXPECT_EQ(response, 0) << warning;
     }
 
-    int16 mode = FormMode::create;
+    FormMode mode = FormMode::create;
     ref position;
     decimal limit = 100'000;
 };

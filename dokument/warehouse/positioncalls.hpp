@@ -29,7 +29,7 @@ BaseRate baseRate(text currency, date day);
 
 struct LimitCheck {
     bool adding;
-    int16 documentMode;
+    FormMode documentMode;
     decimal previousQuantity;
     std::string unit;  // in which the question speaks
     decimal factor = 1;

@@ -13,7 +13,7 @@ namespace {
 using namespace position_calls;
 
 struct Call {
-    int16 mode;
+    FormMode mode;
     Text<3> currency;
     decimal rate;
     ArticleSource source;
@@ -30,7 +30,7 @@ class PackagingForm final : public WINDOWMANAGER {
 public:
     explicit PackagingForm(const Call& given) : WINDOWMANAGER("Pozycja_Dokumentu_Magazynowego_Op", "Edycja pozycji dokumentu"), call(given)
     {
-        if (Request == FormMode::view) Request = viewRecord;
+        if (Request == byte(FormMode::view)) Request = viewRecord;
         if (Request == insertRecord) title = "Dodawanie pozycji dokumentu";
         if (Request == viewRecord) title = "Podgląd pozycji dokumentu";
         help("mag_dok_lis.htm");
@@ -199,7 +199,7 @@ private:
 
 }
 
-void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(int16 mode, ref, text currency, decimal rate, ArticleSource source, decimal quantity,
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_OP(FormMode mode, ref, text currency, decimal rate, ArticleSource source, decimal quantity,
                                        PackagingDirection direction)
 {
     PackagingForm({mode, currency, rate, source, quantity, direction}).Run();

@@ -46,7 +46,7 @@ std::optional<PositionOffer> offerOnDocument()
 
 class Dispatcher {
 public:
-    Dispatcher(int16 mode, ArticleSource source, decimal quantity, decimal grossPrice)
+    Dispatcher(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice)
         : mode(mode), checksRepeated(source != ArticleSource::bufferEvenIfRepeated),
           source(checksRepeated ? source : ArticleSource::buffer), quantity(quantity), grossPrice(grossPrice)
     {}
@@ -174,14 +174,14 @@ private:
 
     const byte request = std::exchange(GLOBALREQUEST, 0);
     const std::string context = GLO::KONTEKST;
-    const int16 mode;
+    const FormMode mode;
     const bool checksRepeated;
     ArticleSource source;
     decimal quantity;
     const decimal grossPrice;
     ref article;
     ForgetsArticle forgets;
-    const int16 state = mode == FormMode::resume ? DOKMAG.FLAGA_STANU : mode;
+    const FormMode state = mode == FormMode::resume ? FormMode(DOKMAG.FLAGA_STANU) : mode;
     Window unseen{"Pozycja_Dokumentu_Magazynowego_Upd_Pre", ""};  // slots belong to a window
     FormSlots slots{unseen,
                     {.prefix = "XGMO",
@@ -194,7 +194,7 @@ private:
 
 }
 
-byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(int16 mode, ArticleSource source, decimal quantity, decimal grossPrice)
+byte POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(FormMode mode, ArticleSource source, decimal quantity, decimal grossPrice)
 {
     return Dispatcher{mode, source, quantity, grossPrice}.run();
 }

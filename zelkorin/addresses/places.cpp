@@ -50,7 +50,7 @@ private:
 
     void copyContact()
     {
-        if (!picked(KONTAKT_BRW, MIED.ID_KONTRAHENTA, byte(ContactRole::unchecked), byte(1), "")) return;
+        if (!picked(KONTAKT_BRW, MIED.ID_KONTRAHENTA, ContactRole::unchecked, ContactAccess::readOnly, "")) return;
         IMIE = KNTK.IMIE;
         NAZWISKO = KNTK.NAZWISKO;
         if (const std::string phone = phoneOf(KNTK); !phone.empty()) MIED.TEL = phone;

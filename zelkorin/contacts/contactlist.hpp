@@ -4,8 +4,6 @@
 
 struct Kontakt;
 
-enum class ContactRole : byte { own = 0, supplier = 1, customer = 2, both = 3, unchecked = 5 };  // for KONTAKT_BRW
-
 class ContactList : public Browse {
 public:
     // Its columns are laid out as the user has them under "Kontakt".

@@ -8,9 +8,9 @@
 namespace {
 
 struct Contacts : ContractorListFixture {
-    void list(byte role = 0, byte readOnly = 0)
+    void list(ContactRole role = ContactRole::own, ContactAccess access = ContactAccess::editable)
     {
-        desk.open([=] { KONTAKT_BRW(sample::customer, role, readOnly, "Budomex"); });
+        desk.open([=] { KONTAKT_BRW(sample::customer, role, access, "Budomex"); });
     }
     void pickContact()
     {
@@ -64,10 +64,10 @@ TEST_F(Contacts, TheRoleDecidesWhoMayLook)
     loginWith({"Kontr", "OKontrD"});
     list();
     desk.answer("Brak uprawnień na dostęp do kontrahentów (odbiorców)!");
-    list(5);
+    list(ContactRole::unchecked);
     desk.key(Key::Delete);
     desk.answer("Brak uprawnień na edytowanie danych kontrahentów!");
-    list(1, 1);
+    list(ContactRole::supplier, ContactAccess::readOnly);
     for (int key : {Key::Insert, Key::F2, Key::Delete}) desk.key(key);
     EXPECT_EQ(desk.windows(), 2);
 }

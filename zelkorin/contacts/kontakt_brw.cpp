@@ -79,7 +79,7 @@ private:
 
 }
 
-void KONTAKT_BRW(ref contractor, byte role, byte readOnly, text title)
+void KONTAKT_BRW(ref contractor, ContactRole role, ContactAccess access, text title)
 {
-    KontaktBrw{contractor, ContactRole(role), readOnly != 0, title}.Run();
+    KontaktBrw{contractor, role, access == ContactAccess::readOnly, title}.Run();
 }

@@ -100,12 +100,11 @@ void Commands::duplicate()
 
 void Commands::duplicateAndOpen(text kind)
 {
-    constexpr int16 afterDuplication = 5;
     const ref copy = copyOf(DOKH.ID_DOKUMENTU_HANDLOWEGO);
     if (!copy || DOKH.read(copy) != 0) return;
     GLOBALREQUEST = changeRecord;
     ZnacznikPowielenia = 1;
-    DOKUMENT_HANDLOWY_UPD(FormMode::resume, afterDuplication, kind);
+    DOKUMENT_HANDLOWY_UPD(FormMode::resume, CommercialPurpose::duplicate, kind);
     ZnacznikPowielenia = 0;
     list.locate(copy);
 }

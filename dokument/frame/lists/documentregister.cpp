@@ -183,10 +183,10 @@ void DocumentRegister::attachments()
 
 void DocumentRegister::contacts()
 {
-    constexpr byte ownRole = 0, readOnly = 1;
     if (!readHighlighted()) return;
     if (const ref contractor = valueIn<ref>(list, "ID_KONTRAHENTA"))
-        KONTAKT_BRW(contractor, ownRole, readOnly, CLIP(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)));
+        KONTAKT_BRW(contractor, ContactRole::own, ContactAccess::readOnly,
+                    CLIP(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)));
 }
 
 void DocumentRegister::newTask()

@@ -18,7 +18,7 @@ private:
     static std::array<decimal, 4> storedPrices();
 
     Draft& draft;
-    const int16 mode;
+    const FormMode mode;
     bool onlyTold = false;
     std::deque<std::string> discarded;  // what a slot that is only told may write
     std::array<decimal, 4> pricesBefore{};

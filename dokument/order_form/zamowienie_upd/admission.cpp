@@ -21,9 +21,9 @@ bool takePresentPrices()
 // Whether the order is resumed is told by its row, which may be newer than the caller's knowledge.
 std::optional<Opening> lockForChange(bool repricing)
 {
-    const bool resumed = ZAM.FLAGA_STANU == FormMode::create || ZAM.FLAGA_STANU == FormMode::change;
+    const bool resumed = isEditing(FormMode(ZAM.FLAGA_STANU));
     const bool mayChange = POBIERZUPRAWNIENIE("EZam");
-    Opening opening{.mode = resumed ? int16(ZAM.FLAGA_STANU) : FormMode::change, .asked = FormMode::change, .resumed = resumed};
+    Opening opening{.mode = resumed ? FormMode(ZAM.FLAGA_STANU) : FormMode::change, .asked = FormMode::change, .resumed = resumed};
     repricing = repricing && fromCustomer() && !resumed && mayChange;
     if (repricing && !surely("Czy zmienić ceny na pozycjach zamówienia nr " + CLIP(ZAM.NUMER) + " na aktualne z cennika?")) return {};
     if (!runOrWarn("call WU_UstawBlokadeNaZamowieniu({},{},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, FormMode::change, TrybZamowieniaUpd))

@@ -106,7 +106,7 @@ void Contractor::offerHisPrices()
 
 void Contractor::showContacts()
 {
-    if (ZAM.ID_KONTRAHENTA > 0) KONTAKT_BRW(ZAM.ID_KONTRAHENTA, 0, 1, name);
+    if (ZAM.ID_KONTRAHENTA > 0) KONTAKT_BRW(ZAM.ID_KONTRAHENTA, ContactRole::own, ContactAccess::readOnly, name);
 }
 
 void Contractor::PokazOceneWiarygodnosci()

@@ -65,8 +65,7 @@ bool Edit::creditAllows(bool onlyRead)
 {
     if (!fromCustomer() || inBuffer() || limitLifted) return true;
     return KontrolaLimituKupieckiego(payer, LimitObject::order, ZAM.DATA, DocumentFamily::order, 0, ZAM.WARTOSC_BRUTTO, onlyRead,
-                                     limitLifted)
-           == 1;
+                                     limitLifted);
 }
 
 }

@@ -6,11 +6,11 @@ namespace order_form {
 
 class Edit {
 public:
-    int16 mode = FormMode::view;  // a resumed order is `create` or `change`, as it was left
-    bool writable = false;        // not a view, and the user has the right
-    bool otherWarehouse = false;  // resumed in a warehouse that is not its own
-    bool modified = false;        // positions or prices
-    bool hasPositions = false;    // whatever the filters hide
+    FormMode mode = FormMode::view;  // a resumed order is `create` or `change`, as it was left
+    bool writable = false;           // not a view, and the user has the right
+    bool otherWarehouse = false;     // resumed in a warehouse that is not its own
+    bool modified = false;           // positions or prices
+    bool hasPositions = false;       // whatever the filters hide
     ref payer;
     byte limitLifted = 0;           // 1 = the credit limit no longer applies to the order
     Decimal<2> net, vat, gross;     // in the order's currency

@@ -17,8 +17,8 @@ constexpr text openInForm = "Zamowienie_upd";  // in the register of open record
 
 // How the form comes by its order.
 struct Opening {
-    int16 mode;               // `create` also for a new order that is resumed
-    int16 asked;              // by the caller: it chooses the slots
+    FormMode mode;            // `create` also for a new order that is resumed
+    FormMode asked;           // by the caller: it chooses the slots
     bool resumed = false;     // it was left unapproved
     bool repriced = false;    // it has just got the present prices
     bool duplicated = false;  // it has just been made as a copy

@@ -156,7 +156,7 @@ void Form::DodajNaglowekZamowienia()
                                                          .registration = ZAM.TRYBREJESTRACJI,
                                                          .basis = ZAM.OBLICZANIE_WG_CEN}));
     if (orderId() == 0) return MSG_OSTRZEZENIE("Wystąpił błąd podczas dodawania nagłówka zamówienia!|" + FILEERRORMSG());
-    ZAM.FLAGA_STANU = FormMode::create;
+    ZAM.FLAGA_STANU = byte(FormMode::create);
     ADDKOO(heldOpen = orderId(), openInForm);
     edit.ZapiszZmianyNaglowka();
     Slots.run("XGZODDND2");

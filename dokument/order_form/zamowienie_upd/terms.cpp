@@ -39,7 +39,10 @@ void Terms::choosePerson()
     if (ZAM.ID_KONTRAHENTA == 0) return MSG_OSTRZEZENIE("Proszę wybrać kontrahenta dla zamówienia przed wyborem osoby zamawiającej!");
     Person.Value.update();
     KON.read(ZAM.ID_KONTRAHENTA);
-    if (!picked(KONTAKT_BRW, ZAM.ID_KONTRAHENTA, byte(fromCustomer()), byte(0), CLIP(KON.NAZWA)) || KNTK.ID_KONTAKTU == 0) return;
+    if (!picked(KONTAKT_BRW, ZAM.ID_KONTRAHENTA, fromCustomer() ? ContactRole::supplier : ContactRole::own, ContactAccess::editable,
+                CLIP(KON.NAZWA))
+        || KNTK.ID_KONTAKTU == 0)
+        return;
     ZAM.OSOBA_ZAMAWIAJACA = CLIP(KNTK.IMIE) + " " + CLIP(KNTK.NAZWISKO);
     ZAM.ID_KONTAKTU = KNTK.ID_KONTAKTU;
 }

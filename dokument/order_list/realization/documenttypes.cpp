@@ -147,7 +147,7 @@ void Wybierz_typ_dokumentu_magazynowego_brw(byte orderKind, byte direct, text or
         RELZAM.WYSTAWDM = 1;
         DOKMAG.clear();
         GLOBALREQUEST = changeRecord;
-        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(insertRecord);
+        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create);
     }
     attempt.end();
 }
@@ -169,7 +169,7 @@ void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orde
         KON.read(RELZAM.ID_KONTRAHENTA);
         DOKH.clear();
         GLOBALREQUEST = changeRecord;
-        DOKUMENT_HANDLOWY_UPD(insertRecord, 0, purchase ? "z" : "s");
+        DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, purchase ? "z" : "s");
     }
     attempt.end();
 }

@@ -60,9 +60,8 @@ private:
 
     void chooseFromList()
     {
-        constexpr byte sale = 1, withoutSlots = 3;
         const ref order = REALIZACJAZAMOWIEN(DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.DATA_WYSTAWIENIA, WarehouseOrCommercial::commercial,
-                                             DOKH.ID_KONTRAHENTA, sale, withoutSlots);
+                                             DOKH.ID_KONTRAHENTA, RealizedAs::issue, RealizationMode::chosenWithoutSlots);
         if (order <= 0 || !addRealizedPositions(order)) return select(Number);
         KontynuujRealizacjeZamowienia(0, order);
         finish(completed);

@@ -8,14 +8,14 @@ using namespace sample;
 
 class Realizing : public OrderForm {
 protected:
-    static constexpr byte sale = 1, customersOrder = 2;
+    static constexpr byte customersOrder = 2;
 
     // The contractor has no other order.
     void place(const std::vector<Line>& lines) { order = clerk.order(lines, buyer); }
     void ontoIssue()
     {
         document = clerk.open(type::WZ, {.contractor = buyer});
-        desk.open([this] { realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, buyer, sale); });
+        desk.open([this] { realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, buyer, RealizedAs::issue); });
     }
     void ontoInvoice(Terms terms)
     {
@@ -23,7 +23,8 @@ protected:
         document = biller.open(terms);
         desk.open([this, advance = terms.registration == 3] {
             DOKH.read(document);
-            realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::commercial, buyer, sale, advance);
+            realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::commercial, buyer, RealizedAs::issue,
+                                          advance ? RealizationMode::allOpen : RealizationMode::chosen);
             if (realized) addRealizedPositions(realized);
         });
     }

@@ -242,10 +242,10 @@ private:
 }
 }
 
-ref Zamowienie_Select(byte direction, byte mode, byte kind, ref contractor)
+ref Zamowienie_Select(RealizedAs direction, RealizationMode mode, WarehouseOrCommercial into, ref contractor)
 {
     GLOBALREQUEST = 0;
-    realization::OrderChoice window(direction, mode != 0, kind, contractor);
+    realization::OrderChoice window(byte(direction), mode == RealizationMode::allOpen, byte(into), contractor);
     window.Run();
     return window.chosen;
 }

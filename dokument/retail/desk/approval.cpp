@@ -89,10 +89,10 @@ Approval::Outcome Approval::attempt()
 bool Approval::linkedArticlesAdded()
 {
     if (linkedOffered || desk.bill.isLineByLine() || !settingIs("s", "SprzedazPowiazana")) return false;
-    constexpr byte added = 1, nothingLinked = 2;
-    const byte answer = SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_SPRZEDAZY, 0, Receipt::id(), 0, DOKH.ID_KONTRAHENTA);
-    linkedOffered = answer != nothingLinked;
-    if (answer != added) return false;
+    const LinkedOutcome answer =
+        SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_SPRZEDAZY, Linked::articles, Receipt::id(), 0, DOKH.ID_KONTRAHENTA);
+    linkedOffered = answer != LinkedOutcome::nothingLinked;
+    if (answer != LinkedOutcome::added) return false;
     LADUJDMFAKTURY(Receipt::id());
     desk.lines.List.wereChanged();
     return true;
@@ -305,7 +305,8 @@ bool Approval::approveIssuesOnly()
     for (const auto& issue : made) issues.push_back(std::get<ref>(issue));
     NUMERACJADOKMAGDOKHANDL(0, issues);
     for (const auto& [issue, number, day] : made)
-        if (settingIs("s", "OpakowaniaPowiazane")) SprzedazWiazana(DocumentFamily::warehouse, day, 1, 0, issue, h.ID_KONTRAHENTA);
+        if (settingIs("s", "OpakowaniaPowiazane"))
+            SprzedazWiazana(DocumentFamily::warehouse, day, Linked::packaging, 0, issue, h.ID_KONTRAHENTA);
     desk.slots.tellOutcome("Z2", true);
     for (ref issue : issues) {
         if (desk.options.printsIssues()) WYBIERZ_RAPORT("QZ_WZ_Dom", "", issue);

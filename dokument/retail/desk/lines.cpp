@@ -335,7 +335,7 @@ void Lines::lowerPrinted()
 
 void Lines::holdAgainstLimit(decimal grossBefore)
 {
-    if (gross != grossBefore && KontrolaLimituKupieckiegoKwoty(DocumentFamily::retail, List.limitLifted, gross, grossBefore) == 1)
+    if (gross != grossBefore && KontrolaLimituKupieckiegoKwoty(DocumentFamily::retail, List.limitLifted, gross, grossBefore))
         PozostalyLimitKupiecki[DocumentFamily::retail] -= gross - grossBefore;
 }
 

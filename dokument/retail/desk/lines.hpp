@@ -52,7 +52,7 @@ private:
 
     Bill& bill;
     const bool simplified;
-    const int16 mode = FormMode::create;
+    const FormMode mode = FormMode::create;
     struct {
         std::string kind;
         Decimal<4> quantity;

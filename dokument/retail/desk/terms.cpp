@@ -59,7 +59,7 @@ bool Terms::withinLimit()
         return true;
     }
     if (KontrolaLimituKupieckiego(DOKH.ID_PLATNIKA, LimitObject::commercialDocument, DOKH.DATA_SPRZEDAZY, DocumentFamily::retail,
-                                  Receipt::id(), DOKH.WARTOSC_BRUTTO, 0, limitLifted))
+                                  Receipt::id(), DOKH.WARTOSC_BRUTTO, false, limitLifted))
         return true;
     if (cashIsFree && confirmed("Czy zmienić formę płatności na \"gotówka  0 dni\"?")) {
         DOKH.FORMA_PLATNOSCI = cashForm;

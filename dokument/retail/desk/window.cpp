@@ -304,7 +304,7 @@ private:
     }
 
     const bool simplified = settingIs("u", "DetalTrybOkna", "Uproszczony");
-    const int16 mode = FormMode::create;
+    const FormMode mode = FormMode::create;
     bool holding = false;  // an open receipt
     Text<10> slotMode;
     byte slotIssueOnly = 0;

@@ -20,7 +20,7 @@ constexpr int16 beingAdded = 1, beingChanged = 2;  // FLAGA_STANU
 
 bool goesOn(const std::string& warning) { return confirmed(warning + "|Czy kontynuować?"); }
 
-bool openForm(int16 mode, bool descriptiveOnly = false)
+bool openForm(FormMode mode, bool descriptiveOnly = false)
 {
     GLOBALREQUEST = changeRecord;
     POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(mode, descriptiveOnly);

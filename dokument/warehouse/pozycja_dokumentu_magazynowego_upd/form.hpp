@@ -19,7 +19,7 @@ namespace position_form {
 constexpr text table = "Pozycja_dokumentu_magazynowego", keyColumn = "id_poz_dok_mag";
 
 struct Call {
-    int16 TrybDokumentu;
+    FormMode TrybDokumentu;
     ref IdCeny;
     Text<50> NazwaCeny;
     bool KorektaDokumentu;

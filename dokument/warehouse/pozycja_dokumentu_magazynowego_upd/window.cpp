@@ -21,7 +21,7 @@ Form::Form(const Call& given)
       KodyEgzDostawy(std::exchange(GLO::ARTYKUL_RESPONSE, ""))
 {
     GLO::DATADOSTAWY = 0;
-    if (Request == FormMode::view) Request = viewRecord;
+    if (Request == byte(FormMode::view)) Request = viewRecord;
     if (adding()) title = "Dodawanie pozycji dokumentu";
     if (viewing()) title = "Podgląd pozycji dokumentu";
     help("mag_dok_lis.htm");
@@ -215,7 +215,7 @@ byte Form::Kill()
 
 }
 
-void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(int16 TrybDokumentu, ref IdCeny, text NazwaCeny, byte KorektaDokumentu, text SymbolWaluty,
+void POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(FormMode TrybDokumentu, ref IdCeny, text NazwaCeny, byte KorektaDokumentu, text SymbolWaluty,
                                         decimal KursWaluty, text, byte ZapiszOdRazu, decimal IloscPoczatkowa, decimal CenaBruttoPoczatkowa)
 {
     position_form::Form({TrybDokumentu, IdCeny, NazwaCeny, KorektaDokumentu == 1, SymbolWaluty, KursWaluty, ZapiszOdRazu == 1,

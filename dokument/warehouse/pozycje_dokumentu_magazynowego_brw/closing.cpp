@@ -16,7 +16,7 @@ byte Form::TakeCloseEvent()
 {
     if (Response == completed) {
         if (Positions.goodsChanged && (documentIs("WZ") || documentIs("MW")) && settingIs("s", "OpakowaniaPowiazane"))
-            SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, 1, 0, documentId(), DOKMAG.ID_KONTRAHENTA);
+            SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, Linked::packaging, 0, documentId(), DOKMAG.ID_KONTRAHENTA);
         return goOn;
     }
     if (viewing()) return goOn;

@@ -9,8 +9,6 @@
 namespace warehouse_form {
 namespace {
 
-constexpr int16 fromWarehouseDocument = 1;  // mode of the commercial document's form
-
 void primeCommercialDocument()
 {
     const ref named = one<ref>("select ID_PLATNIKA from KONTRAHENT where ID_KONTRAHENTA={}", DOKMAG.ID_KONTRAHENTA);
@@ -35,7 +33,7 @@ void primeCommercialDocument()
 // After a saving that was stopped later on.
 bool changeCommercialDocument()
 {
-    DOKUMENT_HANDLOWY_UPD(changeRecord, fromWarehouseDocument);
+    DOKUMENT_HANDLOWY_UPD(FormMode::change, CommercialPurpose::overDocument);
     if (GLOBALRESPONSE != completed) return false;
     if (!DOKH.update()) return true;
     MSG_OSTRZEZENIE(FILEERRORMSG());
@@ -56,7 +54,7 @@ bool Form::addCommercialDocument()
 {
     primeCommercialDocument();
     storeDeferral();
-    DOKUMENT_HANDLOWY_UPD(insertRecord, fromWarehouseDocument);
+    DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::overDocument);
     const bool added = GLOBALRESPONSE == completed;
     if (added) followCommercialDocument();
     KON.read(DOKMAG.ID_KONTRAHENTA);

@@ -173,7 +173,8 @@ void Form::offerContractorPrices()
 
 void Form::showContacts()
 {
-    if (DOKMAG.ID_KONTRAHENTA > 0) KONTAKT_BRW(DOKMAG.ID_KONTRAHENTA, 0, 1, Counterpart.Value.password ? "" : counterpartName);
+    if (DOKMAG.ID_KONTRAHENTA > 0)
+        KONTAKT_BRW(DOKMAG.ID_KONTRAHENTA, ContactRole::own, ContactAccess::readOnly, Counterpart.Value.password ? "" : counterpartName);
 }
 
 }

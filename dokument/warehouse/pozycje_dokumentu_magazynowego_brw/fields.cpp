@@ -94,7 +94,7 @@ void Form::choosePaymentForm()
 void Form::editAdditionalFields()
 {
     const bool onlyShown = frozen() && !descriptiveOnly;
-    KLASYFIKATORY_OKNO(documentTable, documentKey, documentId(), additionalFields, onlyShown ? FieldsMode::view : mode);
+    KLASYFIKATORY_OKNO(documentTable, documentKey, documentId(), additionalFields, onlyShown ? FieldsMode::view : int32(mode));
 }
 
 void Form::editDelivery() { DOSTAWA_BRW(documentId(), DocumentFamily::warehouse, DOKMAG.ID_KONTRAHENTA, byte(mode)); }

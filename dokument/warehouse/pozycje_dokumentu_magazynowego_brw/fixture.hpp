@@ -18,7 +18,7 @@ protected:
         delete ownDesk.release();  // here, as it may throw
     }
 
-    void open(int16 mode, ref id = 0, byte descriptiveOnly = 0)
+    void open(FormMode mode, ref id = 0, byte descriptiveOnly = 0)
     {
         document = id;
         desk.open([=, this] {

@@ -28,7 +28,7 @@ ref receivingType();  // MP, the other half of a transfer
 
 class Form final : public WINDOWMANAGER {
 public:
-    Form(int16 mode, bool descriptiveOnly);
+    Form(FormMode mode, bool descriptiveOnly);
 private:
     // --- window.cpp: opening, and the states of the controls
     byte Init() override;
@@ -129,7 +129,7 @@ private:
     void runTypeSlots();
 
     // --- What the form is for. A resumed document becomes `create` or `change`.
-    int16 mode;
+    FormMode mode;
     bool descriptiveOnly, resumed = false;
     bool fiscal = false;  // its commercial document has left the fiscal printer
     bool advanceInvoice = false;

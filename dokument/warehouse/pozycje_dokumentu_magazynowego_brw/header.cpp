@@ -191,7 +191,7 @@ void Form::createHeader()
                                                                           .registration = DOKMAG.TRYBREJESTRACJI,
                                                                           .marginVat = DOKMAG.MARZOWY == 1}));
     if (documentId() == 0) return MSG_OSTRZEZENIE(FILEERRORMSG());
-    DOKMAG.FLAGA_STANU = FormMode::create;
+    DOKMAG.FLAGA_STANU = byte(FormMode::create);
     noteAsOpen();
     documentChanged = true;
     Slots.run("XGMODDND2");
@@ -226,8 +226,7 @@ bool creditAllows(byte& limitLifted)
 {
     if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA <= 0) return true;
     return KontrolaLimituKupieckiego(DOKMAG.ID_KONTRAHENTA, LimitObject::warehouseDocument, DOKMAG.DATA, DocumentFamily::warehouse,
-                                     documentId(), DOKMAG.WARTOSC_BRUTTO, 0, limitLifted)
-           == 1;
+                                     documentId(), DOKMAG.WARTOSC_BRUTTO, false, limitLifted);
 }
 
 }

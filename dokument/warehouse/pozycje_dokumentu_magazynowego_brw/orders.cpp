@@ -12,8 +12,6 @@
 namespace warehouse_form {
 namespace {
 
-constexpr byte asIssue = 1, asReceipt = 2;
-
 void takeOrderRemark()
 {
     addRemark(RELZAM.UWAGI);
@@ -38,7 +36,8 @@ void OrderRealization::realize()
 ref OrderRealization::realizeIntoTransfer()
 {
     if (!pickContractorFor("Sprzedaż")) return 0;
-    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, KON.ID_KONTRAHENTA, asIssue);
+    const ref order =
+        REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, KON.ID_KONTRAHENTA, RealizedAs::issue);
     if (order <= 0) return order;
     takeOrderRemark();
     list.wereChanged();
@@ -48,7 +47,7 @@ ref OrderRealization::realizeIntoTransfer()
 ref OrderRealization::realizeForContractor()
 {
     if (!list.limitLifted && !creditAllows(list.limitLifted)) return 0;
-    const byte direction = documentIs("WZ") ? asIssue : asReceipt;
+    const RealizedAs direction = documentIs("WZ") ? RealizedAs::issue : RealizedAs::receipt;
     const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, DOKMAG.ID_KONTRAHENTA, direction);
     if (order <= 0) return order;
     repricePositions();

@@ -84,7 +84,8 @@ void Form::save()
 bool Form::addedLinkedArticles()
 {
     if (linkedArticlesAdded || frozen() || !settingIs("s", "SprzedazPowiazana") || !(documentIs("WZ") || documentIs("MW"))) return false;
-    linkedArticlesAdded = SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, 0, 0, documentId(), DOKMAG.ID_KONTRAHENTA) == 1;
+    linkedArticlesAdded = SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, Linked::articles, 0, documentId(), DOKMAG.ID_KONTRAHENTA)
+                          == LinkedOutcome::added;
     if (linkedArticlesAdded) Positions.wereChanged();
     return linkedArticlesAdded;
 }

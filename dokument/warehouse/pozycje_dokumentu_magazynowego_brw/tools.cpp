@@ -91,7 +91,7 @@ void PositionTools::changePrices()
     const decimal before = DOKMAG.WARTOSC_BRUTTO;
     if (!commands.changePrices(DOKMAG.WYCENA, DOKMAG.BRUTTO_NETTO)) return;
     if (!documentIs("WZ") || DOKMAG.ID_KONTRAHENTA == 0) return;
-    if (KontrolaLimituKupieckiegoKwoty(DocumentFamily::warehouse, list.limitLifted, DOKMAG.WARTOSC_BRUTTO, before) == 1)
+    if (KontrolaLimituKupieckiegoKwoty(DocumentFamily::warehouse, list.limitLifted, DOKMAG.WARTOSC_BRUTTO, before))
         PozostalyLimitKupiecki[DocumentFamily::warehouse] -= DOKMAG.WARTOSC_BRUTTO - before;
 }
 

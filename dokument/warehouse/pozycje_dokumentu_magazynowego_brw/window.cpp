@@ -23,7 +23,7 @@ bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGA
 
 }
 
-Form::Form(int16 mode, bool descriptiveOnly)
+Form::Form(FormMode mode, bool descriptiveOnly)
     : WINDOWMANAGER("Pozycje_Dokumentu_Magazynowego_Brw", "Edycja dokumentu magazynowego"), mode(mode), descriptiveOnly(descriptiveOnly)
 {
     layout(column(form(row(TYPDOKUMENTU, Number, Day, Calculation, Deferred, Margin, stretch()), row(Counterpart, stretch())),
@@ -92,8 +92,8 @@ byte Form::takeExisting()
     creationTried = true;
     if (mode == FormMode::resume) {
         // A document that was finished meanwhile has nothing to resume.
-        const bool pending = DOKMAG.FLAGA_STANU == FormMode::create || DOKMAG.FLAGA_STANU == FormMode::change;
-        mode = pending ? DOKMAG.FLAGA_STANU : FormMode::view;
+        const bool pending = isEditing(FormMode(DOKMAG.FLAGA_STANU));
+        mode = pending ? FormMode(DOKMAG.FLAGA_STANU) : FormMode::view;
         resumed = documentChanged = pending;
         otherWarehouse = pending && DOKMAG.ID_MAGAZYNU != GLO::ID_MAGAZYNU;
     }
@@ -105,7 +105,7 @@ byte Form::takeExisting()
                      && one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
                                   " where h.ID_DOKUMENTU_HANDLOWEGO={} and t.SYGNATURA='FUE'",
                                   DOKMAG.ID_FZAL_ORG);
-    KLASYFIKATORY_INITUSE(documentTable, documentKey, documentId(), additionalFields, mode);
+    KLASYFIKATORY_INITUSE(documentTable, documentKey, documentId(), additionalFields, int32(mode));
     return goOn;
 }
 
@@ -263,4 +263,4 @@ void Form::resetButtons()
 
 }
 
-void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(int16 mode, byte descriptiveOnly) { warehouse_form::Form{mode, descriptiveOnly == 1}.Run(); }
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly) { warehouse_form::Form{mode, descriptiveOnly == 1}.Run(); }

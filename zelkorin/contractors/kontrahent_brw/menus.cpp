@@ -84,7 +84,7 @@ void Contractors::contacts()
     if (!Rows.id()) return;
     Rows.UpdateViewRecord();
     GLOBALREQUEST = 0;
-    KONTAKT_BRW(KON.ID_KONTRAHENTA, 2 * KON.ODBIORCA + KON.DOSTAWCA, 0, CLIP(KON.NAZWA));
+    KONTAKT_BRW(KON.ID_KONTRAHENTA, contactRoleOf(KON.ODBIORCA, KON.DOSTAWCA), ContactAccess::editable, CLIP(KON.NAZWA));
     reread();
 }
 

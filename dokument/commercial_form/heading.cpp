@@ -27,6 +27,9 @@ bool sellsOnly() { return !inState(Registration::ordinary, Registration::deferre
 
 }
 
+Heading::Heading(Window& window, Edit& edit, FormSlots& slots, PositionList& list) : Component(window), edit(edit), slots(slots), list(list)
+{}
+
 void Heading::open()
 {
     Calculation.accepted = [this] {

@@ -7,7 +7,7 @@ namespace commercial_form {
 
 class Heading : public Component {
 public:
-    Heading(Window& window, Edit& edit, FormSlots& slots, PositionList& list) : Component(window), edit(edit), slots(slots), list(list) {}
+    Heading(Window&, Edit&, FormSlots&, PositionList&);
     Node place() override { return row(Side, Type, Number); }
     Node modes() { return row(Calculation, Advance, Deferred, Special); }
     void open() override;

@@ -37,6 +37,8 @@ int32 imagePrintout()
 
 }
 
+Printing::Printing(Window& window, const Edit& edit, const Payment& payment) : Component(window), edit(edit), payment(payment) {}
+
 Setup Printing::remembered(text setting, const Text<3>& choice, const char* tip)
 {
     return {.accepted = [setting, &choice] { USTAWPARAMKONF("u", setting, choice); }, .skipped = true, .tip = tip};

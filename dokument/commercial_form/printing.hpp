@@ -6,7 +6,7 @@ namespace commercial_form {
 
 class Printing : public Component {
 public:
-    Printing(Window& window, const Edit& edit, const Payment& payment) : Component(window), edit(edit), payment(payment) {}
+    Printing(Window&, const Edit&, const Payment&);
     Node place() override { return row(Print, Intro, Document, Cash, Goods); }
     void open() override;
     void prepare() override;

@@ -34,6 +34,10 @@ bool takesReverseCharge() { return isSale() && (!inCurrency() || DOKH.DOK_WAL_KR
 
 // --- Dates
 
+Dates::Dates(Window& window, Edit& edit, PositionList& list, Payment& payment, Currency& currency)
+    : Component(window), edit(edit), list(list), payment(payment), currency(currency)
+{}
+
 void Dates::prepare()
 {
     IssueDay.Value.disabled = ReceivedDay.Value.disabled = SaleDay.Value.disabled = GoodsDay.Value.disabled = edit.datesFixed();
@@ -178,6 +182,10 @@ void Dates::UstawDateSprzedazy(date latest)
 }
 
 // --- Marks
+
+TaxMarks::TaxMarks(Window& window, Edit& edit, PositionList& list, Totals& totals, Currency& currency)
+    : Component(window), edit(edit), list(list), totals(totals), currency(currency)
+{}
 
 Node TaxMarks::place()
 {

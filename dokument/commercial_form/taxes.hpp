@@ -6,9 +6,7 @@ namespace commercial_form {
 
 class Dates : public Component {
 public:
-    Dates(Window& window, Edit& edit, PositionList& list, Payment& payment, Currency& currency)
-        : Component(window), edit(edit), list(list), payment(payment), currency(currency)
-    {}
+    Dates(Window&, Edit&, PositionList&, Payment&, Currency&);
     void open() override { reachFromAnyTab(TaxPoints); }
     void prepare() override;
     void followIssueDay();
@@ -38,9 +36,7 @@ public:
 
 class TaxMarks : public Component {
 public:
-    TaxMarks(Window& window, Edit& edit, PositionList& list, Totals& totals, Currency& currency)
-        : Component(window), edit(edit), list(list), totals(totals), currency(currency)
-    {}
+    TaxMarks(Window&, Edit&, PositionList&, Totals&, Currency&);
     Node place() override;
     Node boxes() { return row(Reverse, Internal, Simplified); }
     void open() override;

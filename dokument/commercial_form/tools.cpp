@@ -18,15 +18,7 @@ void PositionTools::buildMenu(PositionReader& reader, Parties& parties, Discount
         menu.add(commands.Describe);
     }
     menu.add("Kontakty kontrahenta <Ctrl+Alt+K>", {&parties, &Parties::showContacts}, "kf_kontrahenta").name = "KontaktyKontrahenta";
-    commands.addInstanceCodesItem(menu);
-    reader.addItems(menu);
-    commands.addFieldItems(menu);
-    menu.separator();
-    list.Filter.addItems(menu);
-    menu.separator();
-    commands.addArticleItems(menu);
-    menu.separator();
-    list.Marked.addItems(menu);
+    commands.addRowItems(menu, reader);
     menu.separator();
     menu.add("Grupowa zmiana ceny <Ctrl+Z>", {this, &PositionTools::changePrices}, "cen_grup");
     menu.add("Grupowa zmiana intrastat", {this, &PositionTools::changeIntrastat}, "grupowy_intrastat");

@@ -9,6 +9,8 @@
 
 namespace commercial_form {
 
+Totals::Totals(Window& window, const Edit& edit, PositionList& list) : Component(window), edit(edit), list(list) {}
+
 struct Totals::Sums {
     static std::optional<Sums> read(const std::string& sql)
     {

@@ -9,7 +9,7 @@ namespace commercial_form {
 // which for a member of a chain of advances is not the sum of its positions.
 class Totals : public Component {
 public:
-    Totals(Window& window, const Edit& edit, PositionList& list) : Component(window), edit(edit), list(list) {}
+    Totals(Window&, const Edit&, PositionList&);
     Node place() override { return group(Whole, row(Title, Net, Vat, Gross)); }
     void prepare() override;
     void SumujDokument();

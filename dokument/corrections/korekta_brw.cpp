@@ -1,6 +1,7 @@
 // The corrections of one commercial document, oldest first. Only the last can be changed or deleted.
 #include "dokument/commercial.hpp"
 #include "dokument/corrections.hpp"
+#include "dokument/corrections/listparts.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/vat.hpp"
@@ -28,8 +29,7 @@ public:
         Buttons.needRows({&Print, &MarkChain, &Vat});
         Corrections.Popup.add(Print);
         Corrections.Popup.add(MarkChain);
-        layout(column(group("Dokument korygowany", row(Number, Day, Contractor)), Corrections,
-                      row(MarkChain, Outside, stretch(), Vat, Print), Buttons));
+        layout(column(Original, Corrections, row(MarkChain, Outside, stretch(), Vat, Print), Buttons));
     }
 private:
     void Reset() override
@@ -44,8 +44,7 @@ private:
         net = !shown ? 0 : KOR.DOK_WAL ? +KOR.WARTOSC_NETTO_WAL : +KOR.WARTOSC_NETTO;
         gross = !shown ? 0 : KOR.DOK_WAL ? +KOR.WARTOSC_BRUTTO_WAL : +KOR.WARTOSC_BRUTTO;
         currency = KOR.DOK_WAL ? CLIP(KOR.SYM_WAL) : CLIP(GLO::WAL_BAZOWA);
-        state = KOR.SEMAFOR ? "w edycji" : "";
-        if (KOR.SEMAFOR) row.colour = rgb(255, 0, 0);
+        state = showHolding(row, KOR.SEMAFOR != 0);
     }
 
     void runRequest()
@@ -76,10 +75,7 @@ private:
             GLOBALRESPONSE = completed;
     }
 
-    bool isLast()
-    {
-        return DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO || !refuse("Zmienić lub usunąć można tylko ostatnią korektę dokumentu!");
-    }
+    bool isLast() { return DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO || !refuse(notLastCorrection); }
     bool mayView() { return maySee(DOKH) || !refuse("Brak uprawnień na podgląd dokumentów handlowych!"); }
 
     // A document that was issued before this program is entered first; the list then shows its corrections.
@@ -119,9 +115,7 @@ private:
     Decimal<2> net, gross;
     std::string currency, state;
 
-    Entry Number{*this, "Numer", original.NUMER, {.bold = true, .readOnly = true, .skipped = true, .width = 18}};
-    Entry Day{*this, "Data", original.DATA_WYSTAWIENIA, {.readOnly = true, .skipped = true}};
-    Entry Contractor{*this, "Kontrahent", original.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 34}};
+    CorrectedDocument Original{*this, original.NUMER, original.DATA_WYSTAWIENIA, original.KONTRAHENT};
     Browse Corrections{*this,
                        KOR,
                        {{"Numer", KOR.NUMER, "", 18},

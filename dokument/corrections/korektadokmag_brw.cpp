@@ -1,4 +1,5 @@
 // The corrections of one warehouse document, oldest first. Only the last can be changed or deleted.
+#include "dokument/corrections/listparts.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
@@ -26,14 +27,13 @@ public:
         Buttons.needRows({&Print, &MarkChain});
         Corrections.Popup.add(Print);
         Corrections.Popup.add(MarkChain);
-        layout(column(group("Dokument korygowany", row(Number, Day, Contractor)), Corrections, row(MarkChain, stretch(), Print), Buttons));
+        layout(column(Original, Corrections, row(MarkChain, stretch(), Print), Buttons));
     }
 private:
     void fill(Row& row)
     {
         if (!maySeePrices(KORDM)) KORDM.WARTOSC_NETTO = KORDM.WARTOSC_BRUTTO = 0;
-        state = KORDM.SEMAFOR ? "w edycji" : "";
-        if (KORDM.SEMAFOR) row.colour = rgb(255, 0, 0);
+        state = showHolding(row, KORDM.SEMAFOR != 0);
     }
 
     void runRequest()
@@ -61,7 +61,7 @@ private:
             GLOBALRESPONSE = completed;
     }
 
-    bool isLast() { return !isCorrected(KORDM) || !refuse("Zmienić lub usunąć można tylko ostatnią korektę dokumentu!"); }
+    bool isLast() { return !isCorrected(KORDM) || !refuse(notLastCorrection); }
     bool mayView() { return maySee(KORDM) || !refuse("Brak uprawnień na oglądanie dokumentów magazynowych!"); }
 
     void print() { WYBIERZ_RAPORT("QZ_" + CLIP(original.RODZAJ_DOKUMENTU) + "k", "", Corrections.id()); }
@@ -76,9 +76,7 @@ private:
     DokumentMagazynowy original = DOKMAG;
     std::string state;
 
-    Entry Number{*this, "Numer", original.NUMER, {.bold = true, .readOnly = true, .skipped = true, .width = 18}};
-    Entry Day{*this, "Data", original.DATA, {.readOnly = true, .skipped = true}};
-    Entry Contractor{*this, "Kontrahent", original.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 34}};
+    CorrectedDocument Original{*this, original.NUMER, original.DATA, original.KONTRAHENT};
     Browse Corrections{*this,
                        KORDM,
                        {{"Numer", KORDM.NUMER, "", 18},

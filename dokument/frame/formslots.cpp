@@ -1,5 +1,5 @@
 #include "dokument/frame/formslots.hpp"
-#include "dokument/warehouse.hpp"
+#include "platform/kadris/slotoutcome.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/peldor/slots.hpp"
 #include <algorithm>
@@ -80,14 +80,6 @@ bool FormSlots::allowPosition(byte request, ref position, const Hooks::Variables
 
 void FormSlots::tellPosition(byte request, ref position, bool done)
 {
-    static constexpr std::pair<byte, text> outcomes[] = {
-        {insertRecord, "$CzyDodano"},
-        {changeRecord, "$CzyPoprawiono"},
-        {deleteRecord, "$CzyUsunieto"},
-    };
     for (const auto& code : positionCodes(request, '2'))
-        runForPosition(code, position, form.document, [&](SlotVariables& slot) {
-            for (auto [action, name] : outcomes)
-                if (action == request || code.ends_with("A2")) slot.give(name, "tinyint", done && action == request);
-        });
+        runForPosition(code, position, form.document, [&](SlotVariables& slot) { giveOutcome(slot, request, done, code.ends_with("A2")); });
 }

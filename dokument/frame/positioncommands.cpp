@@ -1,6 +1,7 @@
 #include "dokument/frame/positioncommands.hpp"
 #include "dokument/analyses.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/positionreader.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
@@ -113,10 +114,18 @@ void PositionCommands::addInstanceCodesItem(POPUPCLASS& menu)
     menu.add("Kody egzemplarzowe <Ctrl+E>", {this, &PositionCommands::showInstanceCodes}, "kod_egzemplarzowy").name = "Kodyegzemplarzowe";
 }
 
-void PositionCommands::addFieldItems(POPUPCLASS& menu)
+void PositionCommands::addRowItems(POPUPCLASS& menu, PositionReader& reader)
 {
+    addInstanceCodesItem(menu);
+    reader.addItems(menu);
     menu.add("Pola dodatkowe pozycji <Ctrl+Shift+P>", {this, &PositionCommands::editFields}, "pola_dodat");
     menu.add("Grupowa zmiana pól dodatkowych <Ctrl+Shift+G>", {this, &PositionCommands::editMarkedFields}, "pola_dodat_zmiana");
+    menu.separator();
+    list.Filter.addItems(menu);
+    menu.separator();
+    addArticleItems(menu);
+    menu.separator();
+    list.Marked.addItems(menu);
 }
 
 void PositionCommands::addArticleItems(POPUPCLASS& menu)

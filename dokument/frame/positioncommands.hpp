@@ -3,6 +3,8 @@
 #include "dokument/frame/positionlist.hpp"
 #include "platform/siblings/peldor/listoperations.hpp"
 
+class PositionReader;
+
 // Its keys are bound to the list by themselves; the form puts the groups of items into its popup, between its own.
 class PositionCommands : public Component {
 public:
@@ -14,8 +16,7 @@ public:
     // In Init: the shared operations, with the form's own among them.
     void offerOperations(std::vector<ListOperations::BuiltIn> own = {});
     void addInstanceCodesItem(POPUPCLASS&);
-    void addFieldItems(POPUPCLASS&);
-    void addArticleItems(POPUPCLASS&);
+    void addRowItems(POPUPCLASS&, PositionReader&);  // codes, reader, fields, filter, article and marks
     void addSpecificationItems(POPUPCLASS&);
     void addListItems(POPUPCLASS&);  // operations, export and columns
 
@@ -34,6 +35,7 @@ public:
         owner, "Opis/Nr serii", {this, &PositionCommands::describe}, {.icon = "opis_nrserii", .key = Key::Ctrl + Key::Shift + 'O'}};
     Button Tables{owner, command::additionalTables, {this, &PositionCommands::openTables}};
 private:
+    void addArticleItems(POPUPCLASS&);
     void editMarkedFields();
     void openTables();
     void showArticle() { showArticleCard(list.highlightedArticle()); }

@@ -2,6 +2,7 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/deliverycriteria.hpp"
+#include "kontrahent/dictionaries/positionfields.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/filters.hpp"
@@ -110,16 +111,9 @@ private:
             {"Data ważności", DOST.DATA_WAZNOSCI},
             {"Opis", DOST.OPIS, "", 20},
         };
-        const auto firstField = std::ssize(all);
         for (std::size_t number = 1; number <= std::tuple_size_v<Texts10>; ++number)
-            all.push_back({.field = DOST.record().field("POLE" + std::to_string(number)), .width = 15, .forbidden = true});
-        for (const AdditionalField& field : additionalFieldsOf(positionRegister)) {
-            Column& column = all[std::size_t(firstField + field.number - 1)];
-            column.header = field.caption;
-            column.picture = CLIP(FUNCSQL("select MASKA_POLA from KLASYFIKATOR_POLE where KOD_KLAS_GRUPY={} and NUMER_POLA={}",
-                                          positionRegister, field.number));
-            column.forbidden = false;
-        }
+            all.push_back({.field = DOST.record().field("POLE" + std::to_string(number)), .width = 15});
+        namePositionFields(all);
         return all;
     }
 

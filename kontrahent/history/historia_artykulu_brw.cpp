@@ -1,5 +1,6 @@
 // Every receipt and issue of one article.
 #include "kontrahent/dictionaries.hpp"
+#include "kontrahent/dictionaries/positionfields.hpp"
 #include "kontrahent/history/history.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
@@ -94,15 +95,8 @@ private:
 
     void addAdditionalFields(std::vector<Column>& all)
     {
-        const std::size_t first = all.size();
-        for (std::string& value : additional) all.push_back({.field = value, .width = 10, .forbidden = true});
-        for (const AdditionalField& field : additionalFieldsOf(positionRegister)) {
-            Column& column = all[first + std::size_t(field.number - 1)];
-            column.header = field.caption;
-            column.picture = CLIP(FUNCSQL("select MASKA_POLA from KLASYFIKATOR_POLE where KOD_KLAS_GRUPY={} and NUMER_POLA={}",
-                                          positionRegister, field.number));
-            column.forbidden = false;
-        }
+        for (std::string& value : additional) all.push_back({.field = value, .width = 10});
+        namePositionFields(all);
     }
 
     // Row by row: as a join it would be read for every movement that a sort looks at.

@@ -1,4 +1,5 @@
 #include "platform/kadris/hooks.hpp"
+#include "platform/kadris/slotoutcome.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/peldor/slots.hpp"
 
@@ -28,21 +29,26 @@ bool Hooks::run(char action, text event, ref id, ref id2, const Variables& more)
     return runSlot(prefix + 'A' + std::string(event), id, id2, more);
 }
 
-void Hooks::afterRequest(byte request, byte response, ref id)
+void giveOutcome(SlotVariables& slot, byte request, bool done, bool ofAnyAction)
 {
     static constexpr std::pair<byte, text> outcomes[] = {
         {insertRecord, "$CzyDodano"},
         {changeRecord, "$CzyPoprawiono"},
         {deleteRecord, "$CzyUsunieto"},
     };
-    auto publish = [&](SlotVariables& slot, bool all) {
-        for (auto [action, name] : outcomes)
-            if (all || action == request) slot.give(name, "tinyint", int(action == request && response == completed));
-        if (all) slot.give("$RodzajZdarzenia", "tinyint", request);
-    };
+    for (auto [action, name] : outcomes)
+        if (ofAnyAction || action == request) slot.give(name, "tinyint", int(done && action == request));
+}
+
+void Hooks::afterRequest(byte request, byte response, ref id)
+{
     if (actionOf(request) == 'A') return;
-    runSlot(prefix + actionOf(request) + '2', id, 0, [&](SlotVariables& slot) { publish(slot, false); });
-    runSlot(prefix + "A2", id, 0, [&](SlotVariables& slot) { publish(slot, true); });
+    const bool done = response == completed;
+    runSlot(prefix + actionOf(request) + '2', id, 0, [&](SlotVariables& slot) { giveOutcome(slot, request, done, false); });
+    runSlot(prefix + "A2", id, 0, [&](SlotVariables& slot) {
+        giveOutcome(slot, request, done, true);
+        slot.give("$RodzajZdarzenia", "tinyint", request);
+    });
 }
 
 bool Hooks::runSlot(text code, ref id, ref id2, const Variables& more)

@@ -115,14 +115,7 @@ private:
         Marked.addTo(menu);  // as a sub-menu, or the whole would be taller than a small screen
         menu.separator();
         Filters.addTo(menu);
-        Register.addAttachments(menu);
-        Operations.addTo(menu);
-        Labels.addToPopup();
-        Register.addTask(menu);
-        menu.separator();
-        Register.addColumnItems(menu);
-        menu.separator();
-        Lower.addTo(menu);
+        Register.addTools(menu, Operations, Labels);
         Register.addChangeLog(menu);
         Lower.Corrections.Popup.add("Zaznacz dokument i jego korekty", &Documents::markCorrections, "_zaznall");
     }

@@ -1,6 +1,7 @@
 #include "dokument/frame/lists/detailtabs.hpp"
 #include "dokument/orders.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "platform/tables/dostawa_v.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/zamowienie.hpp"
 
@@ -45,6 +46,29 @@ void DetailTabs::show()
     follow();
     for (Browse* list : followers) list->reload();
     Tables.Rows.reload();
+}
+
+std::vector<Column> DeliveryRows::columns()
+{
+    return {{.header = "O", .field = DOSV.ODEBRANO, .picture = Column::iconOnly, .tip = "Odebrano"},
+            {"Forma", DOSV.NAZWA_FORMY, "", 16},
+            {"Kontrahent", DOSV.NAZWA_KONTRAHENTA, "", 22},
+            {"Kraj", DOSV.SYM_KRAJU},
+            {"Kod", DOSV.KOD_POCZTOWY, "", 7},
+            {"Miejscowość", DOSV.MIEJSCOWOSC, "", 16},
+            {"Ulica, lokal", DOSV.ULICA_LOKAL, "", 22},
+            {"Firma", DOSV.FIRMA, "", 22},
+            {"Osoba", DOSV.ODBIORCA, "", 18},
+            {"Tel.", DOSV.TEL, "", 12},
+            {"Typ adresu", TypAdresu, "", 20},
+            {"Opis", DOSV.OPIS, "", 30}};
+}
+
+void DeliveryRows::fill(Row& row)
+{
+    constexpr int32 pickUpPoint = 1;
+    TypAdresu = DOSV.TYP_ADRESU == pickUpPoint ? "adres punktu odbioru" : "adres wysyłki";
+    row[DOSV.ODEBRANO].icon = DOSV.ODEBRANO ? "boxon" : "boxoff";
 }
 
 std::vector<Column> positionColumns(Field netAfterDiscounts, Field grossAfterDiscounts)

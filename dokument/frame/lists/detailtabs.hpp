@@ -32,6 +32,15 @@ private:
     byte wanted = 1;
 };
 
+// The rows of the tab of delivery addresses, in DOSV.
+class DeliveryRows {
+public:
+    std::vector<Column> columns();
+    void fill(Row&);
+private:
+    std::string TypAdresu;
+};
+
 // For the tabs of positions (in POZDOKMAGV) and of orders.
 std::vector<Column> positionColumns(Field netAfterDiscounts, Field grossAfterDiscounts);
 std::vector<Column> orderColumns(const Record& order);

@@ -11,6 +11,7 @@
 #include "platform/siblings/gristan/fiscal.hpp"
 #include "platform/siblings/halveto/printouts.hpp"
 #include "platform/siblings/lorvisk/attachments.hpp"
+#include "platform/siblings/mirsalo/listlabels.hpp"
 #include "platform/siblings/nostrel/tasks.hpp"
 #include "zelkorin/contractors.hpp"
 
@@ -148,20 +149,20 @@ void DocumentRegister::addContacts(POPUPCLASS& menu)
     menu.add("Kontakty kontrahenta <Ctrl+Alt+K>", {this, &DocumentRegister::contacts}, "kf_kontrahenta");
 }
 
-void DocumentRegister::addAttachments(POPUPCLASS& menu)
+void DocumentRegister::addTools(POPUPCLASS& menu, ListOperations& operations, ListLabels& labels)
 {
     POPUPADDEDOKUMENTY(menu);
     menu.find("eDokumenty")->mimicked = &Attachments;
-}
-
-void DocumentRegister::addTask(POPUPCLASS& menu) { menu.add("Dodaj zadanie NOSTREL", {this, &DocumentRegister::newTask}, "zegarek"); }
-
-void DocumentRegister::addColumnItems(POPUPCLASS& menu)
-{
+    operations.addTo(menu);
+    labels.addToPopup();
+    menu.add("Dodaj zadanie NOSTREL", {this, &DocumentRegister::newTask}, "zegarek");
+    menu.separator();
     const Handler exportRows = [this] { EXPORTBROWSERTOEXCEL(list, subject.exportKey); };
     const Handler arrange = [this] { configureColumns(list, subject.columnsRight); };
     menu.add("Eksport do Excela", exportRows, "export");
     menu.add("Konfiguracja kolumn", arrange, "_konfkol");
+    menu.separator();
+    details.addTo(menu);
 }
 
 void DocumentRegister::addChangeLog(POPUPCLASS& menu)

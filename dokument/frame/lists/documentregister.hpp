@@ -4,6 +4,8 @@
 #include "platform/kadris/hooks.hpp"
 #include "platform/siblings/peldor/listoperations.hpp"
 
+class ListLabels;
+
 namespace document_list {
 
 // Takes the list's `before`, `after`, `changed`, `updated` and `clicked`: slots around insert, change and delete, the status
@@ -38,9 +40,7 @@ public:
 
     // Items of the list's menu, which each list puts in its own order.
     void addContacts(POPUPCLASS&);
-    void addAttachments(POPUPCLASS&);
-    void addTask(POPUPCLASS&);
-    void addColumnItems(POPUPCLASS&);
+    void addTools(POPUPCLASS&, ListOperations&, ListLabels&);  // from the attachments to the switch of the details
     void addChangeLog(POPUPCLASS&);
 
     // Built-in operations.

@@ -79,8 +79,8 @@ Details::Details(WINDOWMANAGER& window, Browse& orders)
                                                            .row = [this](Row&) { fillPosition(); }}),
       Realizations(window, DOKMAG1, realizationColumns(),
                    {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}}, .row = [this](Row&) { fillRealization(); }}),
-      Deliveries(window, DOSV, deliveryColumns(),
-                 {.range = {{DOSV.ID_ZAMOWIENIA, order.ID_ZAMOWIENIA}}, .row = {this, &Details::fillDelivery}}),
+      Deliveries(window, DOSV, delivery.columns(),
+                 {.range = {{DOSV.ID_ZAMOWIENIA, order.ID_ZAMOWIENIA}}, .row = {&delivery, &document_list::DeliveryRows::fill}}),
       PositionsPage(window, "Pozycje"), RealizationsPage(window, "Realizacje"), DeliveriesPage(window, "Adres dostawy")
 {
     Realizations.setFilter("1=0");
@@ -107,22 +107,6 @@ std::vector<Column> Details::realizationColumns()
             {"Wart. netto wal.", invoice.WARTOSC_NETTO_WAL, "@n-14_`2b"},
             {"Wart. brutto wal.", invoice.WARTOSC_BRUTTO_WAL, "@n-14_`2b"},
             {"Uwagi", DOKMAG1.UWAGI, "@s255", 30}};
-}
-
-std::vector<Column> Details::deliveryColumns()
-{
-    return {{.header = "O", .field = DOSV.ODEBRANO, .picture = Column::iconOnly, .tip = "Odebrano"},
-            {"Forma", DOSV.NAZWA_FORMY, "", 16},
-            {"Kontrahent", DOSV.NAZWA_KONTRAHENTA, "", 22},
-            {"Kraj", DOSV.SYM_KRAJU},
-            {"Kod", DOSV.KOD_POCZTOWY, "", 7},
-            {"Miejscowość", DOSV.MIEJSCOWOSC, "", 16},
-            {"Ulica, lokal", DOSV.ULICA_LOKAL, "", 22},
-            {"Firma", DOSV.FIRMA, "", 22},
-            {"Osoba", DOSV.ODBIORCA, "", 18},
-            {"Tel.", DOSV.TEL, "", 12},
-            {"Typ adresu", TypAdresu, "", 20},
-            {"Opis", DOSV.OPIS, "", 30}};
 }
 
 Node Details::place()
@@ -163,13 +147,6 @@ void Details::fillRealization()
     DOKMAG1.NUMER.clear();
     DOKMAG1.DATA = 0;
     DOKMAG1.WARTOSC_NETTO = DOKMAG1.WARTOSC_BRUTTO = 0;
-}
-
-void Details::fillDelivery(Row& row)
-{
-    constexpr int32 pickUpPoint = 1;
-    TypAdresu = DOSV.TYP_ADRESU == pickUpPoint ? "adres punktu odbioru" : "adres wysyłki";
-    row[DOSV.ODEBRANO].icon = DOSV.ODEBRANO ? "boxon" : "boxoff";
 }
 
 void Details::viewGoods()

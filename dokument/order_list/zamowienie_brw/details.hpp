@@ -10,17 +10,15 @@ class Details final : public document_list::DetailTabs {
     ZamowienieV order;
     DokumentHandlowyV invoice;  // of the realization that is being read
     Text<5> RD;
-    std::string TypAdresu;
+    document_list::DeliveryRows delivery;
 public:
     Details(WINDOWMANAGER&, Browse& orders);
     Node place() override;
 private:
     void follow() override;
     std::vector<Column> realizationColumns();
-    std::vector<Column> deliveryColumns();
     void fillPosition();
     void fillRealization();
-    void fillDelivery(Row&);
     void viewGoods();
     void viewInvoice();
     Browse Positions, Realizations, Deliveries;

@@ -149,14 +149,7 @@ private:
         Marked.addItems(menu);
         menu.separator();
         Filters.addTo(menu);
-        Register.addAttachments(menu);
-        Operations.addTo(menu);
-        Labels.addToPopup();
-        Register.addTask(menu);
-        menu.separator();
-        Register.addColumnItems(menu);
-        menu.separator();
-        Lower.addTo(menu);
+        Register.addTools(menu, Operations, Labels);
         menu.separator();
         Register.addChangeLog(menu);
     }

@@ -12,7 +12,6 @@ namespace warehouse_list {
 namespace {
 
 constexpr decimal grosz = 0.01;
-constexpr int32 pickUpPoint = 1;  // TYP_ADRESU
 
 std::vector<Column> correctionColumns()
 {
@@ -43,9 +42,9 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
                    .range = {{KORDM.ID_DOK_ORYGINALNEGO, document.ID_DOK_ORYGINALNEGO}},
                    .filter = "A.DOK_KOREKTY=1",
                    .row = [](Row&) { hideForbiddenValues(KORDM); }}),
-      Delivery(window, DOSV, deliveryColumns(),
-               {.range = {{DOSV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
-                .row = [this](Row&) { TypAdresu = DOSV.TYP_ADRESU == pickUpPoint ? "adres punktu odbioru" : "adres wysyłki"; }}),
+      Delivery(
+          window, DOSV, delivery.columns(),
+          {.range = {{DOSV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}, .row = {&delivery, &document_list::DeliveryRows::fill}}),
       PositionsPage(window, "Pozycje"), OrdersPage(window, "Zamówienia"), CorrectionsPage(window, "Korekty"),
       DeliveryPage(window, "Adres dostawy")
 {
@@ -57,22 +56,6 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
     Orders.Popup.add(
         "Pokaż", [this] { document_list::viewOrder(Orders.id()); }, "pokaz2");
     follows({&Positions, &Orders, &Corrections, &Delivery});
-}
-
-std::vector<Column> Details::deliveryColumns()
-{
-    return {{.header = "O", .field = DOSV.ODEBRANO, .width = 2, .tip = "Odebrano"},
-            {"Forma", DOSV.NAZWA_FORMY, "", 16},
-            {"Kontrahent", DOSV.NAZWA_KONTRAHENTA, "", 22},
-            {"Kraj", DOSV.SYM_KRAJU},
-            {"Kod", DOSV.KOD_POCZTOWY, "", 7},
-            {"Miejscowość", DOSV.MIEJSCOWOSC, "", 16},
-            {"Ulica, lokal", DOSV.ULICA_LOKAL, "", 22},
-            {"Firma", DOSV.FIRMA, "", 22},
-            {"Osoba", DOSV.ODBIORCA, "", 18},
-            {"Tel.", DOSV.TEL, "", 14},
-            {"Typ adresu", TypAdresu, "", 20},
-            {"Opis", DOSV.OPIS}};
 }
 
 Node Details::place()

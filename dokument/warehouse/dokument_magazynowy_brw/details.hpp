@@ -8,7 +8,7 @@ namespace warehouse_list {
 class Details final : public document_list::DetailTabs {
     DokumentMagazynowy document;
     Decimal<4> c_netto_z_rab, c_brutto_z_rab;
-    Text<50> TypAdresu;
+    document_list::DeliveryRows delivery;
 public:
     Details(WINDOWMANAGER&, Browse& documents);
     Node place() override;
@@ -17,7 +17,6 @@ public:
     Browse Positions, Orders, Corrections, Delivery;
 private:
     void follow() override { document = DOKMAG; }
-    std::vector<Column> deliveryColumns();
     void fillPosition();
     void applyDiscounts();
     Tab PositionsPage, OrdersPage, CorrectionsPage, DeliveryPage;

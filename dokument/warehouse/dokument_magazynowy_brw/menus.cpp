@@ -20,14 +20,7 @@ void Documents::buildMenu()
     Marked.addItems(menu);
     menu.separator();
     Filters.addTo(menu);
-    Register.addAttachments(menu);
-    Operations.addTo(menu);
-    Labels.addToPopup();
-    Register.addTask(menu);
-    menu.separator();
-    Register.addColumnItems(menu);
-    menu.separator();
-    Lower.addTo(menu);
+    Register.addTools(menu, Operations, Labels);
     menu.add("Podgląd dokumentu handlowego", &Documents::viewInvoice, "poddokhan2");
     menu.separator();
     Register.addChangeLog(menu);

@@ -57,15 +57,7 @@ void PositionTools::buildMenu(PositionReader& reader, Handler showContacts, bool
         menu.separator();
     }
     menu.add("Kontakty kontrahenta <Ctrl+Alt+K>", std::move(showContacts), "kf_kontrahenta").name = "KontaktyKontrahenta";
-    commands.addInstanceCodesItem(menu);
-    reader.addItems(menu);
-    commands.addFieldItems(menu);
-    menu.separator();
-    list.Filter.addItems(menu);
-    menu.separator();
-    commands.addArticleItems(menu);
-    menu.separator();
-    list.Marked.addItems(menu);
+    commands.addRowItems(menu, reader);
     menu.separator();
     menu.add("Grupowa zmiana ceny <Ctrl+Z>", {this, &PositionTools::changePrices}, "cen_grup").name = "Grupowazmianaceny";
     if (withIntrastat) menu.add("Grupowa zmiana intrastat", {&commands, &PositionCommands::changeIntrastat}, "cen_grup");

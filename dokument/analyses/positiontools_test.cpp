@@ -334,12 +334,12 @@ TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)
 {
     const ref id = clerk.issue({{cement, 1}});
     const auto openList = [&](byte mode) { desk.open([=] { DOSTAWA_BRW(id, DocumentFamily::warehouse, regularCustomer, mode); }); };
-    openList(changeRecord);
+    openList(byte(FormMode::change));
     EXPECT_EQ(desk.title(), "Dodawanie adresu dostawy");
     desk.press("Anuluj");
     EXPECT_EQ(desk.windows(), 0);
 
-    openList(changeRecord);
+    openList(byte(FormMode::change));
     desk.key(Key::F10);
     desk.answer("Prosze wybrać formę dostawy!");
     desk.press("Wybierz formę dostawy");
@@ -371,7 +371,7 @@ TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)
     openList(6);
     EXPECT_EQ(enabledOf({"Dodaj", "Popraw", "Usuń", "Pokaż"}), "Pokaż");
     desk.key(Key::Esc);
-    openList(changeRecord);
+    openList(byte(FormMode::change));
     desk.key(Key::Delete);
     desk.answer("Czy na pewno usunąć", "Tak");
     EXPECT_EQ(desk.rows(), "");

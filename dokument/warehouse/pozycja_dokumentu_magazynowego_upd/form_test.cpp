@@ -379,7 +379,7 @@ TEST_F(PositionForm, ViewChangesNothing)
 {
     document = clerk.issue({{cement, 5}});
     position = clerk.positions(document).at(0);
-    dispatch(FormMode::view);
+    dispatch(byte(FormMode::view));
     EXPECT_TRUE(desk.control("Ilość").readOnly && desk.control("Cena netto").readOnly);
     EXPECT_EQ(enabledOf({"Zapisz", "Wybierz cenę Alt+C", "Wybierz stawkę VAT", "Anuluj"}), "Anuluj");
 }

@@ -53,7 +53,7 @@ TEST_F(PositionSlots, OfACommercialDocumentRunInOrder)
 {
     UstawieniaNowegoDokumentu.SYGNATURA = "FV";
     UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
-    desk.open([] { DOKUMENT_HANDLOWY_UPD(insertRecord); });
+    desk.open([] { DOKUMENT_HANDLOWY_UPD(FormMode::create); });
     runsAllOf("XGHP");
     abandon();
 }

@@ -218,7 +218,7 @@ TEST_F(CorrectionWindows, OnlyTheLastChangesAndOneLeftOpenIsResumed)
     desk.answer("tylko ostatnią korektę");
     EXPECT_EQ(left, first);
     enter(first, viewRecord);
-    EXPECT_FALSE(desk.has("Zatwierdź"));
+    EXPECT_FALSE(desk.has("Zapisz"));
     look("view");
     desk.key(Key::F2);
     EXPECT_EQ(desk.title(), "Podgląd pozycji dokumentu");

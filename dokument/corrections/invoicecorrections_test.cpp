@@ -221,7 +221,7 @@ TEST_F(InvoiceCorrectionWindows, OneInEuroThatAKilledProgramLeftIsResumed)
     EXPECT_TRUE(DOKNIEZATWQ.empty());
 
     enter(id, viewRecord);
-    EXPECT_FALSE(desk.has("Zatwierdź"));
+    EXPECT_FALSE(desk.has("Zapisz"));
     desk.press("Dokumenty magazynowe");
     EXPECT_EQ(desk.rows("", {"Numer", "Wartość netto"}), "WZk 0002/24/MG | -100,00\n");
     look("listadokmagdokhandl");

@@ -322,7 +322,7 @@ private:
     Button Print{*this, command::print, &Korekta::print};
     Button Documents{*this, "Dokumenty &magazynowe", &Korekta::showDocuments, {.icon = "dokumenty"}};
     Button Collected{*this, "Dokumenty korygowane", &Korekta::showCollected, {.icon = "dokumenty"}};
-    Button Save{*this, "&Zatwierdź", &Korekta::save, {.icon = "zapisz", .key = Key::F10}};
+    Button Save{*this, command::save, &Korekta::save};
     Button Cancel{*this, command::cancel, &Korekta::cancels};
 };
 

@@ -122,7 +122,7 @@ private:
     Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKMAG.UWAGI, {.lines = 2}};
     CorrectedPositions Positions{*this, DocumentFamily::warehouse, POZKOR.ID_DOK_MAGAZYNOWEGO, id, [this] { positionStored(); }};
     Button Print{*this, command::print, &Korekta::print};
-    Button Save{*this, "&Zatwierdź", &Korekta::save, {.icon = "zapisz", .key = Key::F10}};
+    Button Save{*this, command::save, &Korekta::save};
     Button Cancel{*this, command::cancel, &Korekta::cancels};
 };
 

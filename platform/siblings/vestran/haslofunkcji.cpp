@@ -24,6 +24,7 @@ public:
     AskPassword(text function, text hash)
         : WINDOWMANAGER("HasloFunkcji", "Hasło funkcji"), hash(hash), What(*this, function, {.bold = true})
     {
+        Buttons.Ok.icon = "wybierz";
         layout(column(What, form(Password), Buttons));
     }
 private:

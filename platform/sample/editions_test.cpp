@@ -2,10 +2,23 @@
 #include "platform/sample/empty.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
+#include <cstdint>
 #include <filesystem>
 #include <fmt/format.h>
 
 using namespace sample;
+
+// An older build leaves a file alone only if its edition is higher, so tables must not change within one.
+TEST(Editions, TablesAreThoseOfTheirEdition)
+{
+    Company company(Company::Empty);
+    std::uint32_t fingerprint = 0;
+    for (unsigned char letter : shown(company.db.query("select sql from sqlite_master where sql is not null order by name")))
+        fingerprint = fingerprint * 16'777'619 ^ letter;
+    const std::string applicationId = shown(company.db.query("select application_id from pragma_application_id"));
+    EXPECT_EQ(fmt::format("{} {:08x}", applicationId, fingerprint), "1414682179 00000000")
+        << "A table, key, view or trigger has changed: raise `edition` in engine/schema.cpp, then write both new numbers here.";
+}
 
 TEST(Editions, FileOfTheFirstIsKeptSoundAndCanDoWhatANewOneCan)
 {

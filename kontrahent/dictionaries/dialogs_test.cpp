@@ -79,6 +79,14 @@ TEST(SmallDialogs, ContractorPickerFollowsTheMainListAndTheRights)
     desk.key(Key::Enter);
     EXPECT_EQ(picked, sample::customer);
 
+    desk.run([] { USTAWPARAMKONF("s", "MaskaWyrKontr", "##-##"); });
+    desk.company.db.execute("update KONTRAHENT set WYROZNIK = iif(ID_KONTRAHENTA = {}, '12-34', '12-33')", sample::customer);
+    desk.open(pick);
+    desk.pick("Sortuj wg", "wyróżnik");
+    desk.keys("1234");
+    EXPECT_EQ(desk.selected("Nazwa kontrahenta"), "Budomex");
+    desk.key(Key::Enter);
+
     desk.company.db.execute("insert into UPRAWNIENIE(ID_UZYTKOWNIKA, KOD) values ({}, 'OKontr'), ({}, 'OKontrO')", sample::guest,
                             sample::guest);
     desk.loginAs(sample::guest);

@@ -1,5 +1,6 @@
 // A light picker for windows that cannot call the contractors' own list, or must keep KON as it is.
 #include "kontrahent/dictionaries.hpp"
+#include "kontrahent/dictionaries/distinguisher.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
@@ -26,6 +27,11 @@ private:
         Contractors.setFilter(contractorAccess(), "access");
         takeOrderOfMainList();
         if (start <= 0 || !Contractors.locate(start)) Contractors.first();
+    }
+    void maskSearch()
+    {
+        const bool byDistinguisher = Contractors.sorts[std::size_t(Contractors.sortNumber() - 1)].name == "wyróżnik";
+        Sort.Search.picture = byDistinguisher ? distinguisherPicture() : "";
     }
     void takeOrderOfMainList()
     {
@@ -57,7 +63,7 @@ private:
                                   {"konto FK", {KON1.KOD_KONTRAHENTA}, Locator::WhileTyping}},
                         .range = {{KON1.ID_FIRMY, GLO::ID_FIRMY}},
                         .filter = "(KON1:ZABLOKOWANY=0)"}};
-    SortBox Sort{*this, Contractors};
+    SortBox Sort{*this, Contractors, &Kontrahent1::maskSearch};
     ListButtons Buttons{*this, Contractors};
 };
 

@@ -10,8 +10,6 @@
 
 namespace {
 std::map<std::pair<std::string, int>, Value> savedChoices;  // by form and control
-
-std::string distinguisherMask() { return CLIP(POBIERZPARAMKONF("s", "MaskaWyrKontr")); }
 }
 
 RowButtons::RowButtons(Window& window, Browse& list, text noun, int deleteKey)
@@ -120,8 +118,6 @@ bool confirmedAgainstDefault(text question)
 }
 
 bool emailPasses(text address) { return runOrWarn("call WU_KontrolaPoprawnosciEmail({})", CLIP(address)); }
-
-std::string distinguisherPicture() { return distinguisherMask().empty() ? "" : "@k" + distinguisherMask() + "kb"; }
 
 std::string emptyDistinguisher()
 {

@@ -1,5 +1,6 @@
 // Small parts that the forms around a contractor share.
 #pragma once
+#include "kontrahent/dictionaries/distinguisher.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/picking.hpp"
 
@@ -46,7 +47,5 @@ byte askOrStay(text question, Control& field);
 bool confirmedAgainstDefault(text question);  // Enter answers "Nie"
 bool emailPasses(text address);               // else the user was told why not
 
-// The company's mask of distinguishers.
-std::string distinguisherPicture();
 std::string emptyDistinguisher();
 void explainDistinguisherMask();

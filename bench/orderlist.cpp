@@ -73,7 +73,9 @@ void opening(benchmark::State& state, text window)
     const auto open = [=] {
         ART.read(large::busiestArticle);
         if (window == "history") HISTORIAZAMOWIENASORT(1);
-        else Zamowienie_wybierz(window == "uninvoiced" ? 1 : 3, large::bigCustomer, sample::mainWarehouse);
+        else
+            Zamowienie_wybierz(window == "uninvoiced" ? OrdersOffered::uninvoicedFromCustomers : OrdersOffered::openOfCustomer,
+                               large::bigCustomer, sample::mainWarehouse);
     };
     const auto close = [&] {
         state.counters["rows_read"] = double(std::ranges::count(desk.rows(), '\n'));

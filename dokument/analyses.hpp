@@ -2,6 +2,8 @@
 #pragma once
 #include "platform/values/family.hpp"
 
+enum class FormMode : int16;
+
 // --- Shipping and excise
 // Gives a document the contractor's default delivery address.
 void DodajDomyslnaDostaweDokumentu(ref document, DocumentFamily, ref contractor);
@@ -11,8 +13,8 @@ byte GENERUJDOKDOSTAWYAKCYZOWEJ(ref document, DocumentFamily, int32 marks, byte 
 bool makeExciseDeliveriesOfInvoice(ref document);
 void makeExciseDeliveriesOfMarkedInvoices(int32 marks);
 
-// Delivery addresses and shipping data of a document; form modes 6 and 10 only view.
-void DOSTAWA_BRW(ref document, DocumentFamily, ref contractor, byte formMode);
+// Delivery addresses and shipping data of a document.
+void DOSTAWA_BRW(ref document, DocumentFamily, ref contractor, FormMode);
 enum class IntrastatOf : byte { invoice = 0, warehouseDocument = 1, declaration = 15 };
 // Intrastat data of the marked or of all positions. Response 1 = changed.
 void GRUPOWAZMIANAINTRASTAT(ref document, int32 marks, byte markedOnly, IntrastatOf);

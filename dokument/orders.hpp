@@ -27,10 +27,11 @@ extern constinit thread_local int32 LiczbaPozycjiDoRealizacji;
 
 // The list. GLO::KONTEKST may hold a condition on the contractor.
 void ZAMOWIENIE_BRW();
-// Answers the number chosen, or nothing. Modes 1 and 2 offer orders from customers and to suppliers that have warehouse documents
-// without an invoice, mode 3 the open orders of the customer.
-std::string Zamowienie_wybierz(byte mode, ref contractor, ref warehouse);
-void ZAMOWIENIE_WYBIERZ_SRC();  // mode 3 for the contractor and warehouse in ZAMV; response 1 = the order chosen is there
+// The first two have warehouse documents without an invoice; their values are the orders' TYPNUM.
+enum class OrdersOffered : byte { uninvoicedFromCustomers = 1, uninvoicedToSuppliers = 2, openOfCustomer = 3 };
+// Answers the number chosen, or nothing.
+std::string Zamowienie_wybierz(OrdersOffered, ref contractor, ref warehouse);
+void ZAMOWIENIE_WYBIERZ_SRC();  // the open ones of the contractor and warehouse in ZAMV; response 1 = the order chosen is there
 // The form of an order for a window that only names it; a change asks the rights.
 void openOrder(ref order, bool toChange);
 // Orders of the web shop that wait to be accepted, and the one in INZ.
@@ -53,8 +54,9 @@ ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial, ref contra
 bool addRealizedPositions(ref order);
 // Picks an order of the contractor and locks it for realization; 0 = none.
 ref Zamowienie_Select(RealizedAs, RealizationMode, WarehouseOrCommercial, ref contractor);
-// Positions of the order in ZAM, or of the marked orders when its id is not above 0; mode 1 = those not yet realized.
-void WYBOR_POZ_ZAM_DO_REALIZACJI(byte mode);
+enum class OrderedPositions : byte { toRealize = 0, leftUnrealized = 1 };
+// Positions of the order in ZAM, or of the marked orders when its id is not above 0.
+void WYBOR_POZ_ZAM_DO_REALIZACJI(OrderedPositions);
 void IloscDoRealizacji(text picture, decimal& quantity);  // response 1 = given
 // 1 the user chose other terms, or the same; 2 the document's orders agree with it; 0 cancelled.
 byte ZAMOWIENIA_KONTROLAFORMYPATNOSCI(ref document, ref payer, date day, std::string& form, int32& days);

@@ -1,5 +1,6 @@
 // How and where the goods of a warehouse document or an order travel.
 #include "dokument/analyses.hpp"
+#include "dokument/warehouse.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
@@ -14,7 +15,6 @@
 
 namespace {
 
-constexpr byte otherViewMode = 10;
 constexpr int32 pickUpPoint = 1;
 
 struct Parent {
@@ -202,9 +202,9 @@ private:
 
 }
 
-void DOSTAWA_BRW(ref document, DocumentFamily family, ref contractor, byte formMode)
+void DOSTAWA_BRW(ref document, DocumentFamily family, ref contractor, FormMode mode)
 {
     if (document <= 0 || contractor <= 0) return;
     GLOBALREQUEST = 0;
-    ShippingList{{document, family == DocumentFamily::order, contractor}, formMode == viewRecord || formMode == otherViewMode}.Run();
+    ShippingList{{document, family == DocumentFamily::order, contractor}, mode == FormMode::view}.Run();
 }

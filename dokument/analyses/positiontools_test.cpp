@@ -333,13 +333,13 @@ TEST_F(PositionAnalyses, IntrastatTakesCodesFromItsDictionariesForADeclarationAn
 TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)
 {
     const ref id = clerk.issue({{cement, 1}});
-    const auto openList = [&](byte mode) { desk.open([=] { DOSTAWA_BRW(id, DocumentFamily::warehouse, regularCustomer, mode); }); };
-    openList(byte(FormMode::change));
+    const auto openList = [&](FormMode mode) { desk.open([=] { DOSTAWA_BRW(id, DocumentFamily::warehouse, regularCustomer, mode); }); };
+    openList(FormMode::change);
     EXPECT_EQ(desk.title(), "Dodawanie adresu dostawy");
     desk.press("Anuluj");
     EXPECT_EQ(desk.windows(), 0);
 
-    openList(byte(FormMode::change));
+    openList(FormMode::change);
     desk.key(Key::F10);
     desk.answer("Prosze wybrać formę dostawy!");
     desk.press("Wybierz formę dostawy");
@@ -368,10 +368,10 @@ TEST_F(PositionAnalyses, ADocumentGetsOneShippingRecordWithAFormAndAPlace)
     desk.press("Anuluj");
     desk.key(Key::Esc);
 
-    openList(6);
+    openList(FormMode::view);
     EXPECT_EQ(enabledOf({"Dodaj", "Popraw", "Usuń", "Pokaż"}), "Pokaż");
     desk.key(Key::Esc);
-    openList(byte(FormMode::change));
+    openList(FormMode::change);
     desk.key(Key::Delete);
     desk.answer("Czy na pewno usunąć", "Tak");
     EXPECT_EQ(desk.rows(), "");

@@ -26,11 +26,10 @@ void ZAMOWIENIE_UPD_TRYB(byte mode)
 
 void KontynuujRealizacjeZamowienia(byte force, ref order)
 {
-    constexpr byte unrealized = 1;
     if (!PokazNiezrealizowanePozycje && force != 1) return;
     if (order != 0) {
         ZAM.ID_ZAMOWIENIA = order;
-        if (order < 0 || ZAM.fetch() == 0) WYBOR_POZ_ZAM_DO_REALIZACJI(unrealized);
+        if (order < 0 || ZAM.fetch() == 0) WYBOR_POZ_ZAM_DO_REALIZACJI(OrderedPositions::leftUnrealized);
     }
     PokazNiezrealizowanePozycje = 0;
 }

@@ -123,7 +123,8 @@ private:
 
     void pickOrder()
     {
-        const std::string number = Zamowienie_wybierz(isSale() ? 1 : 2, DOKH.ID_KONTRAHENTA, warehouse);
+        const auto offered = isSale() ? OrdersOffered::uninvoicedFromCustomers : OrdersOffered::uninvoicedToSuppliers;
+        const std::string number = Zamowienie_wybierz(offered, DOKH.ID_KONTRAHENTA, warehouse);
         if (!CLIP(number).empty()) orderNumber = number;
     }
 

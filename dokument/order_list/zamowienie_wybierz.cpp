@@ -11,13 +11,12 @@ namespace {
 
 using document_list::amountPicture;
 
-constexpr byte openOfContractor = 3;
 constexpr int byDueDate = 3;
 
 // Both are few among all the orders, so "+0" keeps the planner off the keys that hold them all.
-std::string conditionFor(byte mode, ref contractor, ref warehouse)
+std::string conditionFor(OrdersOffered mode, ref contractor, ref warehouse)
 {
-    if (mode == openOfContractor)
+    if (mode == OrdersOffered::openOfCustomer)
         return ordersToRealize
                + sqlText(" and A.ID_MAGAZYNU={} and A.TYPNUM+0=1 and A.ID_KONTRAHENTA+0={} and A.STAN_ZAM in ('N','C')", warehouse,
                          contractor);
@@ -27,17 +26,17 @@ std::string conditionFor(byte mode, ref contractor, ref warehouse)
                      " cross join POZYCJA_ZAMOWIENIA pz on pz.ID_POZYCJI_ZAMOWIENIA=pdm.ID_POZ_ZAM"
                      " where dm.ID_DOKUMENTU_HANDLOWEGO is null and dm.SEMAFOR+0 is null and dm.ID_MAGAZYNU+0={}"
                      " and dm.ID_TYPU+0 in (select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and FAKTURA=1))",
-                     mode, warehouse, GLO::ID_FIRMY);
+                     byte(mode), warehouse, GLO::ID_FIRMY);
 }
 
 class OrderPicker final : public WINDOWMANAGER {
 public:
-    OrderPicker(byte mode, ref contractor, ref warehouse)
+    OrderPicker(OrdersOffered mode, ref contractor, ref warehouse)
         : WINDOWMANAGER("Zamowienie_wybierz", "Wybierz zamówienie"),
           name(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor))
     {
         help("mag_zam.htm");
-        Party.caption = mode == orders::toSupplier ? "Dostawca" : "Odbiorca";
+        Party.caption = mode == OrdersOffered::uninvoicedToSuppliers ? "Dostawca" : "Odbiorca";
         Rows.setFilter(conditionFor(mode, contractor, warehouse));
         Rows.SetSort(byDueDate);
         Rows.emptyText = "Brak zamówień";
@@ -77,7 +76,7 @@ private:
 
 }
 
-std::string Zamowienie_wybierz(byte mode, ref contractor, ref warehouse)
+std::string Zamowienie_wybierz(OrdersOffered mode, ref contractor, ref warehouse)
 {
     GLOBALREQUEST = selectRecord;
     return OrderPicker(mode, contractor, warehouse ? warehouse : GLO::ID_MAGAZYNU).Run() == completed ? CLIP(ZAMV.NUMER) : "";
@@ -86,5 +85,5 @@ std::string Zamowienie_wybierz(byte mode, ref contractor, ref warehouse)
 void ZAMOWIENIE_WYBIERZ_SRC()
 {
     if (ZAMV.ID_KONTRAHENTA <= 0) return MSG_OSTRZEZENIE("Proszę wybrać kontrahenta!");
-    Zamowienie_wybierz(openOfContractor, ZAMV.ID_KONTRAHENTA, ZAMV.ID_MAGAZYNU);
+    Zamowienie_wybierz(OrdersOffered::openOfCustomer, ZAMV.ID_KONTRAHENTA, ZAMV.ID_MAGAZYNU);
 }

@@ -167,8 +167,9 @@ void Form::editFields() { KLASYFIKATORY_OKNO(orderTable, orderKey, orderId(), fi
 void Form::editDelivery()
 {
     const KeptBuffers kept{ZAM, KON};  // the address may be another contractor's
-    edit.watching(sqlText("select * from DOSTAWA where ID_ZAMOWIENIA={}", orderId()),
-                  [this] { DOSTAWA_BRW(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA, edit.allowedRequest()); });
+    edit.watching(sqlText("select * from DOSTAWA where ID_ZAMOWIENIA={}", orderId()), [this] {
+        DOSTAWA_BRW(orderId(), DocumentFamily::order, ZAM.ID_KONTRAHENTA, edit.allowedRequest() == viewRecord ? FormMode::view : edit.mode);
+    });
 }
 
 }

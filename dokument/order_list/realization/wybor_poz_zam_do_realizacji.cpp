@@ -339,9 +339,8 @@ private:
     }
     void chooseInstanceCodes()
     {
-        constexpr byte choosing = 4;
         if (POZZV.DO_REALIZACJI > 0)
-            KODY_EGZEMPLARZOWE_BRW(POZZV.ID_POZYCJI_ZAMOWIENIA, CodesOf::orderPosition, choosing,
+            KODY_EGZEMPLARZOWE_BRW(POZZV.ID_POZYCJI_ZAMOWIENIA, CodesOf::orderPosition, selectRecord,
                                    int32(inStorageUnits(POZZV.DO_REALIZACJI)));
     }
     void verifyByCollector()
@@ -445,4 +444,4 @@ void IloscDoRealizacji(text picture, decimal& quantity)
     if (window.Run() == completed) quantity = window.quantity;
 }
 
-void WYBOR_POZ_ZAM_DO_REALIZACJI(byte mode) { realization::PositionChoice(mode == 1).Run(); }
+void WYBOR_POZ_ZAM_DO_REALIZACJI(OrderedPositions shown) { realization::PositionChoice(shown == OrderedPositions::leftUnrealized).Run(); }

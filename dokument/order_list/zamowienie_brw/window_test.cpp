@@ -439,7 +439,7 @@ TEST_F(OrderList, RealizationsShowTheirDocumentsAndThePickerTheirOrders)
     EXPECT_EQ(desk.rows("Nr dok. mag."), "");
 
     std::string chosen;
-    desk.open([&] { chosen = Zamowienie_wybierz(1, customer, mainWarehouse); });
+    desk.open([&] { chosen = Zamowienie_wybierz(OrdersOffered::uninvoicedFromCustomers, customer, mainWarehouse); });
     EXPECT_EQ(desk.rows("", {"Numer"}), "ZO\n");
     desk.picture("zamowienie_wybierz");
     desk.key(Key::Enter);

@@ -97,6 +97,6 @@ void Form::editAdditionalFields()
     KLASYFIKATORY_OKNO(documentTable, documentKey, documentId(), additionalFields, onlyShown ? FieldsMode::view : int32(mode));
 }
 
-void Form::editDelivery() { DOSTAWA_BRW(documentId(), DocumentFamily::warehouse, DOKMAG.ID_KONTRAHENTA, byte(mode)); }
+void Form::editDelivery() { DOSTAWA_BRW(documentId(), DocumentFamily::warehouse, DOKMAG.ID_KONTRAHENTA, mode); }
 
 }

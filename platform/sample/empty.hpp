@@ -4,5 +4,5 @@
 
 // Fills an empty database: the standard dictionaries and types of documents, one warehouse, an administrator without a password.
 void makeEmptyCompany(Server&);
-// The rows that a company of the first edition lacks or has otherwise; it is known by its types of documents. Others stay untouched.
+// Gives a company of an older edition the rows that it lacks or has otherwise. A present one stays untouched.
 void completeOlderCompany(Server&);

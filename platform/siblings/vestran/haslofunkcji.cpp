@@ -26,6 +26,7 @@ public:
     {
         Buttons.Ok.icon = "wybierz";
         layout(column(What, form(Password), Buttons));
+        Password.onKey(Key::Enter, [this] { Buttons.Ok.press(); });
     }
 private:
     byte check()

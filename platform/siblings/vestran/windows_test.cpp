@@ -165,7 +165,7 @@ TEST_F(Vestran, FunctionPassword)
     desk.answer("Nieprawidłowe hasło!");
     see("haslo");
     desk.fill("Hasło", "tajne");
-    desk.press("OK");
+    desk.key(Key::Enter);
     EXPECT_TRUE(accepted);
 }
 

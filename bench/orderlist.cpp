@@ -90,10 +90,10 @@ ON_LARGE(opening, "open of a customer");
 
 void choiceForRealization(benchmark::State& state, int readiness)
 {
-    constexpr byte sale = 1, ontoInvoice = 2;
     Desk& desk = variedDesk(state);
     const auto open = [&] {
-        desk.open([] { Zamowienie_Select(sale, 0, ontoInvoice, large::bigCustomer); });
+        desk.open(
+            [] { Zamowienie_Select(RealizedAs::issue, RealizationMode::chosen, WarehouseOrCommercial::commercial, large::bigCustomer); });
         desk.key(Key::Ctrl + Key::Shift + readiness);
     };
     measure(state, open, [&] { desk.key(Key::Esc); });

@@ -54,9 +54,9 @@ ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial, ref contra
 bool addRealizedPositions(ref order);
 // Picks an order of the contractor and locks it for realization; 0 = none.
 ref Zamowienie_Select(RealizedAs, RealizationMode, WarehouseOrCommercial, ref contractor);
-enum class OrderedPositions : byte { toRealize = 0, leftUnrealized = 1 };
+enum class ChoiceOfPositions : byte { toRealize = 0, leftUnrealized = 1 };
 // Positions of the order in ZAM, or of the marked orders when its id is not above 0.
-void WYBOR_POZ_ZAM_DO_REALIZACJI(OrderedPositions);
+void WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions);
 void IloscDoRealizacji(text picture, decimal& quantity);  // response 1 = given
 // 1 the user chose other terms, or the same; 2 the document's orders agree with it; 0 cancelled.
 byte ZAMOWIENIA_KONTROLAFORMYPATNOSCI(ref document, ref payer, date day, std::string& form, int32& days);

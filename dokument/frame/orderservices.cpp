@@ -29,7 +29,7 @@ void KontynuujRealizacjeZamowienia(byte force, ref order)
     if (!PokazNiezrealizowanePozycje && force != 1) return;
     if (order != 0) {
         ZAM.ID_ZAMOWIENIA = order;
-        if (order < 0 || ZAM.fetch() == 0) WYBOR_POZ_ZAM_DO_REALIZACJI(OrderedPositions::leftUnrealized);
+        if (order < 0 || ZAM.fetch() == 0) WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::leftUnrealized);
     }
     PokazNiezrealizowanePozycje = 0;
 }

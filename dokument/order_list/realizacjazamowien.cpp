@@ -193,7 +193,7 @@ struct Realizing {
         if (ZAM.read(order) != 0) return failed();
         if (!sameCalculation()) return release();
         GLOBALREQUEST = 2;
-        WYBOR_POZ_ZAM_DO_REALIZACJI(OrderedPositions::toRealize);
+        WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::toRealize);
         return LiczbaPozycjiDoRealizacji != 0 || release();
     }
 

@@ -444,4 +444,4 @@ void IloscDoRealizacji(text picture, decimal& quantity)
     if (window.Run() == completed) quantity = window.quantity;
 }
 
-void WYBOR_POZ_ZAM_DO_REALIZACJI(OrderedPositions shown) { realization::PositionChoice(shown == OrderedPositions::leftUnrealized).Run(); }
+void WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions shown) { realization::PositionChoice(shown == ChoiceOfPositions::leftUnrealized).Run(); }

@@ -79,13 +79,6 @@ std::optional<int32> chooseColour(text title, int32 present)
     return fromValue<int32>(colour);
 }
 
-void notThereYet(text what)
-{
-    MSG_INFORMACJA(fmt::format("Tej funkcji nie ma jeszcze w tej wersji programu:|{}", what));
-    GLOBALREQUEST = 0;
-    GLOBALRESPONSE = 2;
-}
-
 bool refused(text why)
 {
     MSG_OSTRZEZENIE(why);

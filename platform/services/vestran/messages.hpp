@@ -29,6 +29,3 @@ enum class FileChoice : byte { Open, Save, Folder };
 // The path, empty when cancelled. `filter`: "Pliki CSV (*.csv *.txt)".
 std::string chooseFile(text title, FileChoice = FileChoice::Open, text proposed = "", text filter = "");
 std::optional<int32> chooseColour(text title, int32 present);  // 00BBGGRR
-
-// Tells the user that `what` is not in this version, and ends like a cancelled window: request 0, response 2.
-void notThereYet(text what);

@@ -9,9 +9,13 @@ namespace {
 // Threads that keep each other busy never rest; after this long the window in front gets its keys, so that it can stop them.
 constexpr std::chrono::seconds patience{3};
 constexpr std::chrono::milliseconds noticeable{400};
-constexpr std::chrono::milliseconds scannersPace{50};  // from key to key, at the slowest
-constexpr int shortestCode = 4, longestCode = 100;
-constexpr int looksForNextKey = 3;  // not one long wait, which a slow repaint could use up while keys lie unread
+
+// A scanner's pace, in milliseconds from key to key. A busy computer delays some keys and a setting of the scanner all of them,
+// but nobody types eight keys and Enter as fast as these averages.
+constexpr int shortestCode = 4, longCode = 8, longestCode = 100;
+constexpr std::uint64_t swift = 30, slowestInShortCode = 50, averageInLongCode = 40, averageOfDigits = 75;
+constexpr std::uint64_t slowestAtFirst = 75, slowestWhenSwift = 250;
+constexpr std::uint64_t look = 25;  // not one long wait, which a slow repaint could use up while keys lie unread
 
 void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
 {
@@ -117,23 +121,40 @@ bool Gate::tookCode()
     for (; next != held.end() && !next->stroke.typed.empty() && next->burst == lost + count; ++next, ++count) code += next->stroke.typed;
     if (lost + count > longestCode) return false;
     if (next == held.end()) {
-        if (looksLeft-- > 0) pause.start(scannersPace / 2);
+        if (looksLeft-- > 0) pause.start(int(look));
         return pause.isActive();
     }
-    if (next->stroke.key != Key::Enter || next->burst != lost + count || next->burst < shortestCode) return false;
+    if (!next->endsCode || next->burst != lost + count) return false;
     held.erase(held.begin(), next + 1);
     if (lost) QApplication::beep();
     else beyond.deliverCode(code);
     return true;
 }
 
-int Gate::countBurst(const screen::Stroke& stroke, std::uint64_t pressedAt)
+std::uint64_t Gate::Run::patience() const
 {
-    const bool swift = pressedAt - std::exchange(lastPressedAt, pressedAt) <= std::uint64_t(scannersPace.count());
-    const int before = swift ? burstLength : 0;
-    burstLength = stroke.typed.empty() ? 0 : before + 1;
-    looksLeft = looksForNextKey;
-    return before;
+    return length >= shortestCode && last - began <= swift * std::uint64_t(length - 1) ? slowestWhenSwift : slowestAtFirst;
+}
+
+bool Gate::Run::isCode(std::uint64_t enteredAt) const
+{
+    if (keyHeld || length < shortestCode) return false;
+    if (std::max(slowest, enteredAt - last) <= slowestInShortCode) return true;
+    return length >= longCode && enteredAt - began <= std::uint64_t(length) * (onlyDigits ? averageOfDigits : averageInLongCode);
+}
+
+// Only a key that is held down repeats after a pause. Within a run, two equal keys of a scanner look like a repeat too.
+Gate::Held Gate::timed(const screen::Stroke& stroke, std::uint64_t pressedAt, bool repeated)
+{
+    const std::uint64_t gap = pressedAt - run.last;
+    if (run.length == 0 || gap > run.patience()) run = {.began = pressedAt, .keyHeld = repeated};
+    else run.slowest = std::max(run.slowest, gap);
+    Held key{.stroke = stroke, .burst = run.length, .endsCode = stroke.key == Key::Enter && run.isCode(pressedAt)};
+    run.last = pressedAt;
+    run.onlyDigits = run.onlyDigits && stroke.typed.size() == 1 && stroke.typed[0] >= '0' && stroke.typed[0] <= '9';
+    run.length = stroke.typed.empty() ? 0 : run.length + 1;
+    looksLeft = int(run.patience() / look);
+    return key;
 }
 
 void Gate::showWork(bool now)
@@ -143,9 +164,9 @@ void Gate::showWork(bool now)
     else QApplication::restoreOverrideCursor();
 }
 
-void Gate::hold(screen::Stroke stroke, int burst)
+void Gate::hold(Held key)
 {
-    held.push_back({.stroke = std::move(stroke), .burst = burst});
+    held.push_back(std::move(key));
     if (pause.interval() > 0) pause.stop();
     replay();
 }
@@ -166,7 +187,8 @@ bool Gate::eventFilter(QObject* receiver, QEvent* event)
     case QEvent::InputMethod:
         // Letters composed of several keys come this way, straight to the widget with the focus.
         if (QApplication::activeModalWidget()) return false;
-        for (QChar letter : static_cast<QInputMethodEvent*>(event)->commitString()) hold({otherCharacter, QString(letter).toStdString()});
+        for (QChar letter : static_cast<QInputMethodEvent*>(event)->commitString())
+            hold({.stroke = {otherCharacter, QString(letter).toStdString()}});
         return true;
     case QEvent::MouseButtonPress:
     case QEvent::MouseButtonRelease:
@@ -196,8 +218,9 @@ bool Gate::filterKey(QEvent& event)
         // a scanner's two Enters in one millisecond look like a repeat too.
         bool surplus = key.isAutoRepeat() && stroke.key >= Key::PageUp && stroke.key <= Key::Down && !held.empty();
         if (!QApplication::activePopupWidget() && beyond.workHears(stroke.key)) interrupt(stroke);
-        else if (stroke.key && !surplus) hold(stroke, countBurst(stroke, key.timestamp()));
-    } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false)) hold({Key::Alt});
+        else if (stroke.key && !surplus) hold(timed(stroke, key.timestamp(), key.isAutoRepeat()));
+    } else if (event.type() == QEvent::KeyRelease && key.key() == Qt::Key_Alt && std::exchange(altAlone, false))
+        hold({.stroke = {Key::Alt}});
     return true;
 }
 

@@ -31,9 +31,18 @@ public:
 private:
     struct Held {
         screen::Stroke stroke;
-        int burst = 0;  // characters that came just before it, each at a scanner's pace
+        int burst = 0;  // characters that came just before it in its run
+        bool endsCode = false;
         std::unique_ptr<QEvent> mouse;
         QPointer<QWindow> window;
+    };
+    // Characters that followed each other so fast that they may be a scanner's.
+    struct Run {
+        int length = 0;
+        std::uint64_t began = 0, last = 0, slowest = 0;
+        bool onlyDigits = true, keyHeld = false;
+        std::uint64_t patience() const;  // how long the next key may take
+        bool isCode(std::uint64_t enteredAt) const;
     };
     struct Unanswered {
         int thread, window;
@@ -42,9 +51,9 @@ private:
     bool eventFilter(QObject*, QEvent*) override;
     bool filterKey(QEvent&);
     bool filterMouse(QWindow&, QEvent&);
-    void hold(screen::Stroke, int burst = 0);
+    void hold(Held);
     void interrupt(const screen::Stroke&);
-    int countBurst(const screen::Stroke&, std::uint64_t pressedAt);
+    Held timed(const screen::Stroke&, std::uint64_t pressedAt, bool repeated);
     bool tookCode();
     bool shut() const;
     void replay();
@@ -55,8 +64,8 @@ private:
     std::deque<Held> held;
     std::vector<Unanswered> unanswered;
     std::int64_t lastSent = 0;
-    int burstLength = 0, looksLeft = 0;
-    std::uint64_t lastPressedAt = 0;
+    Run run;
+    int looksLeft = 0;
     QTimer restless;  // runs while threads work on the last input
     QTimer pause;     // until a closed popup has answered, or a burst has shown what it is
     QTimer stalled;   // runs while all threads rest although one has left input unread

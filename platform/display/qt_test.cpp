@@ -76,10 +76,10 @@ protected:
             else press(letter.isLetterOrNumber() && letter.unicode() < 128 ? letter.toUpper().unicode() : 0, QString(letter).toStdString());
         }
     }
-    void typeEvery(int milliseconds, const QString& digits)
+    void typeEvery(int milliseconds, const QString& keys, bool repeating = false)
     {
-        for (QChar digit : digits) {
-            QKeyEvent event(QEvent::KeyPress, digit == u'\n' ? int(Qt::Key_Return) : int(digit.unicode()), {}, digit);
+        for (QChar key : keys) {
+            QKeyEvent event(QEvent::KeyPress, key == u'\n' ? int(Qt::Key_Return) : int(key.toUpper().unicode()), {}, key, repeating);
             event.setTimestamp(clock += milliseconds);
             QApplication::sendEvent(shell->windowHandle(), &event);
         }
@@ -369,6 +369,42 @@ TEST_F(Typing, AScannersBurstIsToldFromTypingHoweverLongBothHaveWaited)
     EXPECT_EQ(reported(), "");
     typeEvery(120, "\n");
     EXPECT_EQ(std::tuple(last.gesture, last.window), std::tuple(Gesture::Answer, 9));
+}
+
+TEST_F(Typing, ASlowScannersCodeIsToldFromAFastTypistsNumber)
+{
+    order.window.alerts = {Key::WholeCode};
+    const auto taken = [&](const std::function<void()>& typing) {
+        answer(order);
+        press(Key::F5);
+        typing();
+        clock += 1000;
+        ++order.window.focusTurn;
+        answer(order);
+        return std::exchange(last.gesture, Gesture::Activated) == Gesture::Answer ? "code " + last.typed : "typed " + last.shown;
+    };
+    EXPECT_EQ(taken([&] { typeEvery(65, "5901234123457\n"); }), "code 5901234123457");
+    EXPECT_EQ(taken([&] {
+                  typeEvery(5, "590123");
+                  typeEvery(220, "4");
+                  typeEvery(20, "123457\n");
+              }),
+              "code 5901234123457");
+    EXPECT_EQ(taken([&] { typeEvery(65, "1250\n"); }), "typed 1250");
+    EXPECT_EQ(taken([&] { typeEvery(110, "12500000\n"); }), "typed 12500000");
+    EXPECT_EQ(taken([&] {
+                  typeEvery(15, "1234");
+                  typeEvery(120, "\n");
+              }),
+              "typed 1234");
+    EXPECT_EQ(taken([&] {
+                  typeEvery(250, "1");
+                  typeEvery(250, "0", true);
+                  typeEvery(30, "00000000\n", true);
+              }),
+              "typed 1000000000");
+    focus(order, 1);
+    EXPECT_EQ(taken([&] { typeEvery(60, "zestawy12\n"); }), "typed zestawy12");
 }
 
 TEST_F(Typing, AProgressWindowHearsItsKeyAtOnceButNotOneTypedAhead)

@@ -285,6 +285,7 @@ byte Form::takeExisting()
     edit.mode = edit.resumed ? FormMode(DOKH.FLAGA_STANU) : request == FormMode::change ? request : FormMode::view;
     edit.changed = edit.resumed;
     KLASYFIKATORY_INITUSE(documentTable, documentKey, documentId(), edit.additionalFields, edit.request());
+    if (edit.resumed) Typed.restore();
     if (edit.stored()) LADUJDMFAKTURY(mapped = documentId());
     return goOn;
 }

@@ -172,7 +172,7 @@ void Heading::UstawNumeracjeDokumentu()
     distinguisherNumbering = Numbering::read(Numbering::Of::distinguisher, DOKH.ID_TYPU, DOKH.ID_MAGAZYNU);
     if (isSale()) distinguisherNumbering.mode = Numbering::byHand;
     if (!edit.adding()) {
-        numberChecked = DOKH.NUMER;
+        if (!edit.resumed) numberChecked = DOKH.NUMER;
         return;
     }
     numbering.prepare(DOKH.NUMER);

@@ -178,6 +178,35 @@ TEST_F(InvoiceForm, ResumedChangeIsApprovedOrTakenBack)
     EXPECT_EQ(clerk.stock(cement), 141);
 }
 
+TEST_F(InvoiceForm, ResumedChangeHasNumberPartiesTermsAndRemarksAsTyped)
+{
+    invoice = invoices.invoice({{cement, 10, 10}}, {.type = type::FZ, .contractor = supplier});
+    db.execute("delete from FORMAT_NUMERACJI where RODZAJ=4 and ID_TYPU={}", type::FZ);
+    set("s", "PrzelDokPoZmKontr", "Nie");
+    const text columns = "NUMER, KONTRAHENT, FORMA_PLATNOSCI, TERMIN_PLAT - DATA_WYSTAWIENIA, UWAGI";
+    const std::string before = header(columns);
+    const std::string other = "Ceramika Wielkopolska";
+    for (bool saved : {false, true}) {
+        askDispatcher(changeRecord);
+        desk.type("Numer", "78/2024");
+        pickRow("Wybierz: Kontrahent", other);
+        if (desk.question().starts_with("Forma/termin")) desk.answer("Forma/termin", "Nie");
+        payBy("przelew");
+        desk.type("Termin płatności [dni]", "9");
+        desk.type("Uwagi", "Dostawa\nw dwóch częściach");
+        EXPECT_EQ(header(columns), before);
+        desk.restart([] {});
+        openExisting(FormMode::resume);
+        EXPECT_EQ(desk.field("Numer") + "|" + desk.field("Kontrahent") + "|" + desk.field("Termin płatności [dni]"),
+                  "78/2024|" + other + "|9");
+        if (saved) {
+            desk.key(Key::F10);
+            save();
+        } else abandon();
+        EXPECT_EQ(header(columns), saved ? "78/2024|" + other + "|przelew|9|Dostawa\nw dwóch częściach" : before);
+    }
+}
+
 TEST_F(InvoiceForm, ResumedPurchaseKeepsItsNumberTermsAndPaymentAndMayRetypeTheNumber)
 {
     db.execute("delete from FORMAT_NUMERACJI where RODZAJ=4 and ID_TYPU={}", type::FZ);

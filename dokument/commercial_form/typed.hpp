@@ -1,5 +1,4 @@
-// The number and the payment reach the row only with the approval. Until then the user's window parameters keep them for the
-// document that he last typed them on, so that it still has them when it is resumed after a breakdown.
+// What the row gets only with the approval. Until then it is kept beside the row, for a form that resumes the edit after a breakdown.
 #pragma once
 #include "dokument/commercial_form/payment.hpp"
 
@@ -7,15 +6,15 @@ namespace commercial_form {
 
 class TypedValues : public Component {
 public:
-    TypedValues(Window& window, const Edit& edit, Payment& payment) : Component(window), edit(edit), payment(payment) {}
-    void open() override;
+    TypedValues(Window& window, Edit& edit, Payment& payment) : Component(window), edit(edit), payment(payment) {}
+    void restore();  // into the document that has just been read
+    void open() override { kept = values(); }
     void prepare() override;
-    void close() override;
 private:
-    void keep(ref document, text number, decimal paid);
-    const Edit& edit;
+    std::string values() const;
+    Edit& edit;
     Payment& payment;
-    std::pair<std::string, decimal> kept;
+    std::string kept;
 };
 
 }

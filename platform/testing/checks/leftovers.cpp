@@ -27,6 +27,9 @@ std::vector<Check> checksOfLeftovers()
          missing("T_POZYCJA_MAG", "ID_DOK_MAGAZYNOWEGO", "T_DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO")},
         {"a copied link outlives the change of position",
          missing("T_TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH", "T_POZYCJA_MAG", "ID_POZ_DOK_MAG")},
+        {"typed values outlive the edit of invoice",
+         "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_WPISANY w where not exists (select 1 from DOKUMENT_HANDLOWY h"
+         " where h.ID_DOKUMENTU_HANDLOWEGO = w.ID_DOKUMENTU_HANDLOWEGO and h.FLAGA_STANU <> 0)"},
         {"the stock has not followed position", "select ID_POZ_DOK_MAG from POZYCJA_ZMIENIONA"},
     };
 }

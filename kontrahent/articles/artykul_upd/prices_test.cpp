@@ -188,6 +188,23 @@ TEST_F(ArticlePrices, AreNotDroppedByEscWithoutAQuestion)
     EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("150|184.5"));
 }
 
+TEST_F(ArticlePrices, CancelledChangeLeavesThePricesThatOthersSetMeanwhile)
+{
+    auto changeElsewhere = [&](ref column, decimal net) {
+        db.call("HX_GrupowaZmianaCenyArtykulow", "cena", net, sample::administrator, column, sample::paint, "Netto");
+    };
+    change(sample::paint);
+    desk.type("Cena zakupu netto", "66");
+    changeElsewhere(sample::wholesalePrice, 95);
+    desk.type("Cena zakupu netto", "72");
+    EXPECT_EQ(pricesOf(sample::paint), "120|147.6; 103.64|127.48; 102|125.46");
+    setPrice(columnName(sample::retailPrice), "Cena netto", "130");
+    changeElsewhere(3, 77);
+    desk.key(Key::Esc);
+    desk.answer("Wprowadzone dane nie zostały zapisane.", "Tak");
+    EXPECT_EQ(pricesOf(sample::paint), "100|123; 95|116.85; 77|94.71");
+}
+
 TEST_F(ArticlePrices, PromotionNeedsItsDaysInOrderAndAPriceOrAPercentage)
 {
     change(sample::paint);

@@ -16,21 +16,23 @@ SalePrices::Purchase SalePrices::present()
 
 void SalePrices::begin()
 {
-    // A failure throws: rows that were not read must never be put back as none.
-    atOpening = database().records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU);
+    stored.begin();
     followed = present();
     grossMode = settingIs("s", "AlgOblCenSprz", "Brutto");
     keepSalePrices = settingIs("s", "PrzelCenZak", "ceny sprzedaży");
 }
 
-void SalePrices::restore() const
+void SalePrices::restore()
 {
-    if (version == 0) return;
-    bool restored = inTransaction([&] {
-        if (!runSql(sqlText("delete from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU))) return false;
-        return std::ranges::all_of(atOpening, [](const CenaArtykulu& row) { return (CENART = row).insert() == 0; });
-    });
-    if (!restored) MSG_OSTRZEZENIE("Nie przywrócono cen sprzedaży artykułu!|" + FILEERRORMSG());
+    if (version > 0 && !stored.restore()) MSG_OSTRZEZENIE("Nie przywrócono cen sprzedaży artykułu!|" + FILEERRORMSG());
+}
+
+bool SalePrices::changeStored(text call)
+{
+    ++version;
+    if (stored.change(call)) return true;
+    MSG_OSTRZEZENIE(FILEERRORMSG());
+    return false;
 }
 
 // Unless `always`, a pair that agrees from either side stays as it is.
@@ -55,24 +57,23 @@ void SalePrices::follow(Money money, bool keepPrices)
     }
     const VatRate* vat = VATQ.find(&VatRate::KOD, ART.VAT_SPRZEDAZY);
     if (!vat) return MSG_OSTRZEZENIE("Nie znaleziono stawki vat sprzedaży!");
-    ++version;
-    if (runOrWarn(call(prices::HX_PrzeliczCenyDlaArt{.article = ART.ID_ARTYKULU,
-                                                     .category = ART.ID_KATEGORII,
-                                                     .keepSalePrices = keepPrices,
-                                                     .net = now.base.net,
-                                                     .formerNet = followed.base.net,
-                                                     .gross = now.base.gross,
-                                                     .formerGross = followed.base.gross,
-                                                     .currencyNet = now.inCurrency.net,
-                                                     .formerCurrencyNet = followed.inCurrency.net,
-                                                     .currencyGross = now.inCurrency.gross,
-                                                     .formerCurrencyGross = followed.inCurrency.gross,
-                                                     .currency = money == Money::currency ? now.currency : "",
-                                                     .formerCurrency = now.currency == followed.currency ? "" : followed.currency,
-                                                     .day = TODAY(),
-                                                     .mode = grossMode ? "Brutto" : "Netto",
-                                                     .vatRate = vat->STAWKA,
-                                                     .onMargin = ART.MARZOWY != 0})))
+    if (changeStored(call(prices::HX_PrzeliczCenyDlaArt{.article = ART.ID_ARTYKULU,
+                                                        .category = ART.ID_KATEGORII,
+                                                        .keepSalePrices = keepPrices,
+                                                        .net = now.base.net,
+                                                        .formerNet = followed.base.net,
+                                                        .gross = now.base.gross,
+                                                        .formerGross = followed.base.gross,
+                                                        .currencyNet = now.inCurrency.net,
+                                                        .formerCurrencyNet = followed.inCurrency.net,
+                                                        .currencyGross = now.inCurrency.gross,
+                                                        .formerCurrencyGross = followed.inCurrency.gross,
+                                                        .currency = money == Money::currency ? now.currency : "",
+                                                        .formerCurrency = now.currency == followed.currency ? "" : followed.currency,
+                                                        .day = TODAY(),
+                                                        .mode = grossMode ? "Brutto" : "Netto",
+                                                        .vatRate = vat->STAWKA,
+                                                        .onMargin = ART.MARZOWY != 0})))
         followed = now;
 }
 
@@ -94,8 +95,7 @@ void SalePrices::saleVatChanged()
 {
     const prices::SaleVat vat = pricing::saleVatOf(ART);
     if (!vat.agrees({ART.CENA_PROMOCJI_N, ART.CENA_PROMOCJI_B})) ART.CENA_PROMOCJI_B = vat.grossOf(ART.CENA_PROMOCJI_N);
-    ++version;
-    runOrWarn("call HX_PrzeliczCenyBrutto({}, {}, {})", ART.ID_ARTYKULU, vat.rate, vat.untaxed);
+    changeStored(sqlText("call HX_PrzeliczCenyBrutto({}, {}, {})", ART.ID_ARTYKULU, vat.rate, vat.untaxed));
 }
 
 void SalePrices::marginSchemeChanged()
@@ -106,8 +106,7 @@ void SalePrices::marginSchemeChanged()
 
 void SalePrices::categoryChanged()
 {
-    ++version;
-    if (runOrWarn("call HX_WprowadzCenyDlaArt({}, {}, 0)", ART.ID_ARTYKULU, ART.ID_KATEGORII)) purchaseVatChanged();
+    if (changeStored(sqlText("call HX_WprowadzCenyDlaArt({}, {}, 0)", ART.ID_ARTYKULU, ART.ID_KATEGORII))) purchaseVatChanged();
 }
 
 void SalePrices::edit(ref column)
@@ -117,7 +116,9 @@ void SalePrices::edit(ref column)
     CENART.ID_ARTYKULU = ART.ID_ARTYKULU;
     GLOBALREQUEST = CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU) == 0 ? changeRecord : insertRecord;
     CENAWAL_ARTYKULU_UPD();
-    if (GLOBALRESPONSE == completed) ++version;
+    if (GLOBALRESPONSE != completed) return;
+    ++version;
+    if (!stored.changedIn(column)) MSG_OSTRZEZENIE(FILEERRORMSG());
 }
 
 }

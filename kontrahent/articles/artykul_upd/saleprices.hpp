@@ -1,14 +1,14 @@
 // The sale prices of ART, which change in the database while the form is open and are put back when it is cancelled.
 #pragma once
+#include "kontrahent/articles/artykul_upd/pricerows.hpp"
 #include "platform/procedures/common/amounts.hpp"
-#include "platform/tables/cena_artykulu.hpp"
 
 namespace article_form {
 
 class SalePrices {
 public:
     void begin();
-    void restore() const;
+    void restore();
 
     enum class Money { base, currency };
     enum class Side { net, gross };
@@ -31,7 +31,8 @@ private:
     static Purchase present();
     void completePurchase(Money, Side, bool always);
     void follow(Money, bool keepPrices);
-    std::vector<CenaArtykulu> atOpening;
+    bool changeStored(text call);
+    PriceRows stored;
     Purchase followed;  // what the stored sale prices were last computed from
     bool grossMode = false;
 };

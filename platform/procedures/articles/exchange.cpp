@@ -78,6 +78,9 @@ ref addArticle(Server& db, const Described& a)
                               {"ID_CENY_DOM", firstPriceColumn(db, category)},
                               {"PODLEGA_RABATOWANIU", 1},
                               {"AKT_CEN_PRZY_DOSTAWIE", 1},
+                              {"PRG_LOJAL", 1},
+                              {"PRZELICZNIK_PROD", 1},
+                              {"ILOSC_PROD", 1},
                               {"ZASADA_ZDEJMOWANIA_ZE_STANU", "DOMYSLNIE"}});
     if (a.NR_KATAL.blank()) giveIndexes(db, id);
     else updateRow(db, "ARTYKUL", id, {{"INDEKS_KATALOGOWY", a.NR_KATAL}});

@@ -94,8 +94,9 @@ void addPrices(Server& db, ref article, const Line& line)
     for (bool isDefault = true; auto [column, markup] : columns) {
         bool given = isDefault && !line.CENA_SPRZEDAZY.empty();
         decimal net = ROUND(given ? *foreignPrice(line.CENA_SPRZEDAZY) : *foreignPrice(line.CENA_ZAKUPU) * (100 + markup) / 100, 0.01);
-        db.execute("insert into CENA_ARTYKULU (ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO) values ({}, {}, {}, {})", column, article,
-                   net, OBLICZBRUTTO(net, line.VAT, 0.01));
+        db.execute("insert into CENA_ARTYKULU (ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, PRZELICZNIK_WAL, AKT_CEN_PRZY_DOSTAWIE)"
+                   " values ({}, {}, {}, {}, 1, 1)",
+                   column, article, net, OBLICZBRUTTO(net, line.VAT, 0.01));
         if (isDefault) db.execute("update ARTYKUL set ID_CENY_DOM={} where ID_ARTYKULU={}", column, article);
         isDefault = false;
     }
@@ -104,22 +105,18 @@ void addPrices(Server& db, ref article, const Line& line)
 void add(Server& db, const Line& line)
 {
     decimal bought = *foreignPrice(line.CENA_ZAKUPU);
-    db.execute("insert into ARTYKUL (ID_MAGAZYNU, ID_KATEGORII, NAZWA, RODZAJ, INDEKS_KATALOGOWY, INDEKS_HANDLOWY, KOD_KRESKOWY,"
-               " VAT_ZAKUPU, VAT_SPRZEDAZY, CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO, PODLEGA_RABATOWANIU, AKT_CEN_PRZY_DOSTAWIE,"
-               " ZASADA_ZDEJMOWANIA_ZE_STANU) values ({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, 1, 1, 'DOMYSLNIE')",
-               GLO::ID_MAGAZYNU, line.category, line.NAZWA, POBIERZPARAMKONF("s", "DomRodzajArt"), line.INDEKS_KATALOGOWY,
-               line.INDEKS_HANDLOWY, line.KOD_KRESKOWY, line.VAT, line.VAT, bought, OBLICZBRUTTO(bought, line.VAT, 0.01));
+    db.execute(
+        "insert into ARTYKUL (ID_MAGAZYNU, ID_KATEGORII, ID_JEDNOSTKI, NAZWA, RODZAJ, INDEKS_KATALOGOWY, INDEKS_HANDLOWY, KOD_KRESKOWY,"
+        " VAT_ZAKUPU, VAT_SPRZEDAZY, CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO, PODLEGA_RABATOWANIU, AKT_CEN_PRZY_DOSTAWIE,"
+        " PRG_LOJAL, PRZELICZNIK_PROD, ILOSC_PROD, ZASADA_ZDEJMOWANIA_ZE_STANU)"
+        " values ({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, 1, 1, 1, 1, 1, 'DOMYSLNIE')",
+        GLO::ID_MAGAZYNU, line.category, line.unit, line.NAZWA, POBIERZPARAMKONF("s", "DomRodzajArt"), line.INDEKS_KATALOGOWY,
+        line.INDEKS_HANDLOWY, line.KOD_KRESKOWY, line.VAT, line.VAT, bought, OBLICZBRUTTO(bought, line.VAT, 0.01));
     ref article = db.lastId();
-    db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, NAZWA, SKROT, PRZELICZNIK, PODZIELNA)"
-               " select ID_FIRMY, {}, NAZWA, SKROT, 1, PODZIELNA from JEDNOSTKA where ID_JEDNOSTKI={}",
-               article, line.unit);
-    ref unit = db.lastId();
-    db.execute("update ARTYKUL set ID_ARTYKULU_PROD=ID_ARTYKULU, ID_JEDNOSTKI={}, ID_JEDNOSTKI_ZAK={}, ID_JEDNOSTKI_SPRZ={},"
-               " ID_JEDNOSTKI_REF={} where ID_ARTYKULU={}",
-               unit, unit, unit, unit, article);
+    db.execute("update ARTYKUL set ID_ARTYKULU_PROD=ID_ARTYKULU where ID_ARTYKULU={}", article);
     if (!line.KOD_KRESKOWY.empty())
-        db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC) values ({}, {}, {}, {}, 1)",
-                   line.KOD_KRESKOWY, GLO::ID_MAGAZYNU, article, unit);
+        db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU, DOM_ILOSC) values ({}, {}, {}, 1)", line.KOD_KRESKOWY,
+                   GLO::ID_MAGAZYNU, article);
     addPrices(db, article, line);
     db.run(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
                                 .warehouse = GLO::ID_MAGAZYNU,

@@ -15,6 +15,7 @@
 #include "platform/siblings/vestran/editors.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
 #include "platform/tables/torvan_lista_obiektow.hpp"
+#include "platform/testing/fixture.hpp"
 #include <filesystem>
 #include <gmock/gmock.h>
 
@@ -258,6 +259,7 @@ TEST_F(Vestran, ImportedArticleCanBeReceived)
               24.6);
     desk.company.receipt({{article, 3}});
     EXPECT_EQ(desk.company.stock(article), 3);
+    EXPECT_THAT(inconsistencies(desk.company.db), testing::IsEmpty());
 }
 
 TEST_F(Vestran, PicturesAreImportedShownAndRemoved)

@@ -21,6 +21,8 @@ std::vector<Check> checksOfArticles()
         {"a component outlives variant", missing("DEFINICJA_PRODUKTU", "ID_WARIANTU", "PRODUKT_WARIANT", "ID_WARIANTU")},
         {"a packaging is invoiced as missing article", noArticle("ARTYKUL", "ID_OPAKOWANIA_REF")},
         {"a barcode names missing unit", noUnit("KOD_KRESKOWY", "ID_JEDNOSTKI")},
+        {"an article is kept in a unit that the dictionary lacks",
+         missing("ARTYKUL", "ID_JEDNOSTKI", "JEDNOSTKA_PODSTAWOWA", "ID_JEDNOSTKI")},
         {"an article proposes missing unit", noUnit("ARTYKUL", "ID_JEDNOSTKI_ZAK") + " union " + noUnit("ARTYKUL", "ID_JEDNOSTKI_SPRZ")
                                                  + " union " + noUnit("ARTYKUL", "ID_JEDNOSTKI_REF")},
     };

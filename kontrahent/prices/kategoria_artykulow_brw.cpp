@@ -9,6 +9,8 @@
 
 namespace {
 
+void completeArticlesOf(ref category) { runOrWarn("call HX_UzupelnijCenyKategorii({})", category); }
+
 // A new category uses every price column, with the markups of the default category; any category at least its default one.
 void afterStoring(byte request)
 {
@@ -23,6 +25,7 @@ void afterStoring(byte request)
               " where k.ID_MAGAZYNU={} and k.DOMYSLNA=1 and m.ID_CENY=c.ID_CENY), 0) from CENA c where ID_FIRMY={} and ({}=1 or ID_CENY={})"
               " and ID_CENY not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII={})",
               category, KATART.ID_MAGAZYNU, GLO::ID_FIRMY, request == insertRecord, KATART.ID_DOMYSLNEJ_CENY, category);
+    completeArticlesOf(category);
     if (KATART.DOMYSLNA)
         runOrWarn("update KATEGORIA_ARTYKULU set DOMYSLNA=0 where ID_MAGAZYNU={} and ID_KATEGORII<>{}", KATART.ID_MAGAZYNU, category);
 }
@@ -57,7 +60,11 @@ void editMarkups()
          .key = CENK.ID_CENY,
          .kept = [&] { return CENK.ID_CENY == usualColumn; },
          .prepare = [&](byte request) { edited = request == insertRecord ? ref() : CENK.ID_CENY; },
-         .fault = fault})
+         .fault = fault,
+         .stored =
+             [&](byte request) {
+                 if (request != deleteRecord) completeArticlesOf(category);
+             }})
         .Run();
 }
 

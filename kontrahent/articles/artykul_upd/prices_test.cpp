@@ -176,6 +176,19 @@ TEST_F(ArticlePrices, NewCategoryPricesItsArticlesByItsOwnMarkups)
     EXPECT_EQ(pricesOf(named("Łopata")), "29|35.67; 26|31.98; 24|29.52; 40|49.2");
 }
 
+TEST_F(ArticlePrices, NewColumnOfACategoryReachesTheArticlesThatItHas)
+{
+    db.execute("insert into CENA (ID_FIRMY, NAZWA, KOLEJNOSC) values (1, 'Internetowa', 9)");
+    desk.open([] { KATEGORIA_ARTYKULOW_BRW(sample::mainWarehouse); });
+    desk.choose("Farby i chemia");
+    desk.key(Key::Ctrl + 'N');
+    desk.key(Key::Insert);
+    desk.pick("Cena", "Internetowa");
+    desk.type("Narzut na cenę zakupu [%]", "50");
+    desk.key(Key::F10);
+    EXPECT_EQ(pricesOf(sample::paint), "100|123; 90|110.7; 85|104.55; 90|110.7");
+}
+
 TEST_F(ArticlePrices, AreNotDroppedByEscWithoutAQuestion)
 {
     change(sample::paint);

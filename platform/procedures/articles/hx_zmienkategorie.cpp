@@ -15,22 +15,25 @@ struct Move : Group {
     COLUMN(date,  day);
 };
 
-// Missing columns come with the category's markup on `purchase`. A category that names no columns takes no prices away: false.
-bool matchColumns(Server& db, ref article, ref category, decimal purchase, const prices::SaleVat& vat)
+// Articles `a` of the condition get the columns of the category that they lack, with its markups on their purchase prices.
+void addMissingColumns(Server& db, const std::string& articles, ref category, bool priced)
+{
+    const std::int64_t added = db.execute(
+        "insert into CENA_ARTYKULU (ID_ARTYKULU, ID_CENY, CENA_NETTO, PRZELICZNIK_WAL, AKT_CEN_PRZY_DOSTAWIE)"
+        " select a.ID_ARTYKULU, k.ID_CENY, round({} * a.CENA_ZAKUPU_NETTO * (1 + k.NARZUT / 100.0), 2), 1, 1"
+        " from CENA_KATEGORII k, ARTYKUL a where k.ID_KATEGORII = {} and "
+            + articles + " and not exists (select 1 from CENA_ARTYKULU c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = k.ID_CENY)",
+        int(priced), category);
+    if (added > 0 && priced)
+        db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto")
+               + " where CENA_NETTO > 0 and CENA_BRUTTO = 0 and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL a where " + articles + ")");
+}
+
+// A category that names no columns takes no prices away: false.
+bool matchColumns(Server& db, ref article, ref category, bool priced)
 {
     if (!anyRow(db, "from CENA_KATEGORII where ID_KATEGORII = {}", category)) return false;
-    for (auto [column, markup] : db.select<ref, decimal>("select ID_CENY, NARZUT from CENA_KATEGORII where ID_KATEGORII = {}"
-                                                         " and ID_CENY not in (select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU = {})",
-                                                         category, article)) {
-        decimal net = money(purchase * (1 + markup / 100));
-        insertRow(db, "CENA_ARTYKULU",
-                  {{"ID_ARTYKULU", article},
-                   {"ID_CENY", column},
-                   {"CENA_NETTO", net},
-                   {"CENA_BRUTTO", vat.grossOf(net)},
-                   {"PRZELICZNIK_WAL", 1},
-                   {"AKT_CEN_PRZY_DOSTAWIE", 1}});
-    }
+    addMissingColumns(db, sqlText("a.ID_ARTYKULU = {}", article), category, priced);
     db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {}"
                " and ID_CENY not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = {})",
                article, category);
@@ -39,11 +42,7 @@ bool matchColumns(Server& db, ref article, ref category, decimal purchase, const
 
 void adjustPrices(Server& db, ref article, ref category)
 {
-    auto [purchase, untaxed, vat] =
-        db.select<decimal, decimal, std::string>(
-              "select CENA_ZAKUPU_NETTO, MARZOWY * CENA_ZAKUPU_BRUTTO, VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article)
-            .at(0);
-    if (!matchColumns(db, article, category, purchase, {vatRate(db, vat), untaxed})) return;
+    if (!matchColumns(db, article, category, true)) return;
     db.execute("update ARTYKUL set ID_CENY_DOM = coalesce((select ID_DOMYSLNEJ_CENY from KATEGORIA_ARTYKULU where ID_KATEGORII = {}),"
                " (select min(ID_CENY) from CENA_KATEGORII where ID_KATEGORII = {})) where ID_ARTYKULU = {}"
                " and coalesce(ID_CENY_DOM, 0) not in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = {})",
@@ -75,10 +74,25 @@ struct Columns : Group {
 Rows giveColumns(Server& db, const Columns& a)
 {
     if (a.priced) adjustPrices(db, a.article, a.category);
-    else matchColumns(db, a.article, a.category, 0, {});
+    else matchColumns(db, a.article, a.category, false);
     return {};
 }
 
-const Procedure registered[] = {{"HX_ZmienKategorie", moveToCategory}, {"HX_WprowadzCenyDlaArt", giveColumns}};
+struct Category : Group {
+    COLUMN(ref, category);
+};
+
+// After the category has gained a column.
+Rows completeArticles(Server& db, const Category& a)
+{
+    addMissingColumns(db, sqlText("a.ID_KATEGORII = {}", a.category), a.category, true);
+    return {};
+}
+
+const Procedure registered[] = {
+    {"HX_ZmienKategorie", moveToCategory},
+    {"HX_WprowadzCenyDlaArt", giveColumns},
+    {"HX_UzupelnijCenyKategorii", completeArticles},
+};
 
 }

@@ -242,6 +242,7 @@ private:
         DOKH.read(id);
         if (wasNew) settleWithoutCash();
         else tellWhatIsUnsettled();
+        tellOfInvoiceForReceipt();
         if (confirmed("Czy wydrukować korektę " + CLIP(DOKH.NUMER) + "?")) print();
         finish(completed);
     }
@@ -269,6 +270,13 @@ private:
     {
         if (DOKH.POZOSTALO != 0 && settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) != settlements::Means::later)
             MSG_OSTRZEZENIE("Zmiana korekty nie wystawia dokumentu zapłaty.|Różnica pozostaje do rozliczenia w rozrachunkach.");
+    }
+
+    static void tellOfInvoiceForReceipt()
+    {
+        const std::string number = FUNCSQL("select dbo.HX_Func_FakturaNiezgodnaZParagonem({})", DOKH.ID_DOK_ORYGINALNEGO);
+        if (!number.empty())
+            MSG_INFORMACJA("Do skorygowanego paragonu wystawiono fakturę " + number + ".|Proszę skorygować także tę fakturę.");
     }
 
     void print() { WYBIERZ_RAPORT(ownOrPlainReportOf(DOKH) + "_Dom", "", id); }

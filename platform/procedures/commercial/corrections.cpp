@@ -8,6 +8,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/commercial/receipts.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include <algorithm>
 
@@ -120,7 +121,10 @@ Rows change(Server& db, const Request& a)
     if (h.isOpen()) openInvoice(db, h.id(), a.user);
     else if (anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and DOK_ZAKSIEGOWANY = 1"))
         throw Refusal("Dokument przeniesiono do programu księgowego!");
-    else lock(db, h.id(), a.user);
+    else {
+        receipts::refuseRepeated(db, h);
+        lock(db, h.id(), a.user);
+    }
     for (const Document& d : documentsOf(db, h.id())) corrections::beginChange(db, d, a.user);
     return {};
 }
@@ -251,6 +255,7 @@ Rows removeCorrection(Server& db, const Request& a)
 {
     const Invoice h = readLast(db, a);
     if (h.refundsAdvance() && h.FLAGA_STANU != added) advances::refuseFixedRefund(db, h);
+    if (!h.isOpen()) receipts::refuseRepeated(db, h);
     db.commitDurably();
     cancelChange(db, h.id());
     erase(db, h, a.user);

@@ -3,6 +3,7 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/loyalty.hpp"
 #include "platform/procedures/commercial/payments.hpp"
+#include "platform/procedures/commercial/receipts.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/holders.hpp"
@@ -205,6 +206,7 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     if (h.inCorrectionChain() && !h.DOK_KOREKTY) refuseChangedAmounts(db, h);
     vat::fixTaxPoints(db, h);
     approveDocuments(db, h, how);
+    receipts::refuseDisagreement(db, h);
     finish(db, h, h.SEMAFOR);
     db.run(call(HX_ZapiszDoLogu{.company = h.ID_FIRMY,
                                 .warehouse = h.ID_MAGAZYNU,

@@ -2,6 +2,7 @@
 // each copy names the position behind it, so that no receipt is invoiced twice.
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/receipts.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/values/positionvalue.hpp"
 
@@ -22,18 +23,18 @@ struct Receipt : Group {
 
 std::vector<Receipt> markedReceipts(Server& db, int marks, ref user)
 {
-    auto receipts =
-        readAll<Receipt>(db, "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO in " + marked(marks, user) + " order by 1");
-    if (receipts.empty()) throw Refusal("Nie zaznaczono żadnych dokumentów handlowych!");
-    for (const Receipt& one : receipts) {
+    auto found = readAll<Receipt>(db, "from DOKUMENT_HANDLOWY h where ID_DOKUMENTU_HANDLOWEGO in " + marked(marks, user) + " order by 1");
+    if (found.empty()) throw Refusal("Nie zaznaczono żadnych dokumentów handlowych!");
+    for (const Receipt& one : found) {
         const std::string number = CLIP(one.NUMER);
         if (!one.isReceipt) throw Refusal("Dokument " + number + " nie jest paragonem!");
         if (one.FLAGA_STANU != warehouse::atRest) throw Refusal("Paragon " + number + " nie jest zatwierdzony!");
+        receipts::refuseOpenCorrection(db, one.ID_DOKUMENTU_HANDLOWEGO, number);
         if (one.invoiced) throw Refusal("Do paragonu " + number + " wystawiono już fakturę!");
-        if (one.ID_KONTRAHENTA != receipts[0].ID_KONTRAHENTA) throw Refusal("Zaznaczone paragony wystawiono dla różnych kontrahentów!");
-        if (one.ID_MAGAZYNU != receipts[0].ID_MAGAZYNU) throw Refusal("Zaznaczone paragony pochodzą z różnych magazynów!");
+        if (one.ID_KONTRAHENTA != found[0].ID_KONTRAHENTA) throw Refusal("Zaznaczone paragony wystawiono dla różnych kontrahentów!");
+        if (one.ID_MAGAZYNU != found[0].ID_MAGAZYNU) throw Refusal("Zaznaczone paragony pochodzą z różnych magazynów!");
     }
-    return receipts;
+    return found;
 }
 
 struct Asked : Group {

@@ -142,6 +142,14 @@ std::vector<Check> checksOfTies()
         {"invoiced, while its last correction is not: document",
          "select d.ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d join DOKUMENT_MAGAZYNOWY z on z.ID_DOK_MAGAZYNOWEGO = d.ID_OST_KOREKTY"
          " where d.ID_DOKUMENTU_HANDLOWEGO is not null and z.ID_DOKUMENTU_HANDLOWEGO is null"},
+        {"differs from its receipt, though neither was corrected: invoice",
+         "select i.ID_DOK_HANDLOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO i"
+         " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO o on o.ID_POZ_DOK_MAG = i.ID_POZ_OBROTOWEJ"
+         " join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = i.ID_DOK_HANDLOWEGO"
+         " join DOKUMENT_HANDLOWY r on r.ID_DOKUMENTU_HANDLOWEGO = o.ID_DOK_HANDLOWEGO"
+         " where h.FLAGA_STANU + r.FLAGA_STANU = 0 and h.ID_OST_KOREKTY = h.ID_DOKUMENTU_HANDLOWEGO"
+         " and r.ID_OST_KOREKTY = r.ID_DOKUMENTU_HANDLOWEGO"
+         " and (i.ILOSC <> o.ILOSC or i.KOD_VAT <> o.KOD_VAT or i.CENA_BRUTTO <> o.CENA_BRUTTO)"},
         {"a change has no copy: invoice", "select * from " + changing + " except select ID_DOKUMENTU_HANDLOWEGO from T_DOKUMENT_HANDLOWY"},
         {"an issue names missing advance invoice", noInvoice("DOKUMENT_MAGAZYNOWY", "ID_FZAL_ORG")},
         {"loyalty points outlive invoice", noInvoice("(select ID_DOKUMENTU from PROGRAM_LOJAL where RODZAJ = 'A')", "ID_DOKUMENTU")},

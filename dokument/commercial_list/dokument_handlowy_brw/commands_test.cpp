@@ -216,6 +216,18 @@ TEST_F(RealInvoices, TheBooksGetEveryRateOfWhatIsListedAndNothingWhileOneIsOpen)
     saveAs(file, "Wyeksportowano dokumentów: 2");
 }
 
+TEST_F(RealInvoices, WhatACorrectionGivesBackLowersWhatIsLeftToPay)
+{
+    halved(clerk.invoice({{paint, 2, 100}}));
+    open();
+    EXPECT_EQ(desk.rows(documents, {"Wartość brutto", "Pozostało"}), "246,00 | 246,00\n-123,00 | -123,00\n");
+    desk.run([&] {
+        PARAMETRYRPORTUG = {};
+        PARAMETRYRPORTUG.WARUNEK = ownDocuments;
+        EXPECT_EQ(commercialListPaper().tables.at(0).total.back(), "123,00");
+    });
+}
+
 TEST_F(RealInvoices, MarkedDocumentsGoOntoPaperLabelsAndTheCollector)
 {
     const ref sale = clerk.invoice({{cement, 2}}, {.paymentForm = "gotówka"}), purchase = clerk.invoice({{paint, 1}}, {.type = type::FZ});

@@ -1,5 +1,6 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/documentlist.hpp"
 #include "dokument/frame/lists/documentregister.hpp"
+#include "platform/services/vestran/remainders.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace commercial_list {
@@ -96,6 +97,7 @@ void DocumentList::fillRow(Row& row)
 {
     WARTOSC_VAT = DOKH.WARTOSC_BRUTTO - DOKH.WARTOSC_NETTO;
     RD = kindInShort();
+    giveSignToRemainder(DOKH);
     document_list::colourDocument(row, DOKH.record(), stateColour());
     if (DOKH.FISKALNY_OK) row[DOKH.FISKALNY_OK].icon = "fiskal";
     if (DOKH.LICZBA_ZALACZNIKOW > 0) row[DOKH.LICZBA_ZALACZNIKOW].icon = "zalaczniki";

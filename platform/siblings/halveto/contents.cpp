@@ -141,6 +141,11 @@ decimal shelfPrice(ref article, ref warehouse, decimal factor)
     return prices.empty() ? 0 : std::get<1>(prices[0]);
 }
 
+static void putHighestRateFirst(std::vector<VatLine>& lines)
+{
+    std::ranges::stable_sort(lines, std::greater(), [](const VatLine& line) { return POBIERZSTAWKEVAT(line.code); });
+}
+
 // Of a correction: after less before, each rounded by itself.
 std::vector<VatLine> vatOf(const Items& items)
 {
@@ -152,7 +157,7 @@ std::vector<VatLine> vatOf(const Items& items)
     }
     std::vector<VatLine> lines;
     for (const auto& [code, sum] : sums) lines.push_back({code, sum.net, sum.vat()});
-    std::ranges::stable_sort(lines, std::greater(), [](const VatLine& line) { return POBIERZSTAWKEVAT(line.code); });
+    putHighestRateFirst(lines);
     return lines;
 }
 
@@ -164,6 +169,7 @@ std::vector<VatLine> vatOf(const DokumentHandlowy& document, const Items& items)
              "select KOD_VAT, " + columns + " from INTER_DOKH_VAT where ID_DOKUMENTU_HANDLOWEGO={} order by KOD_VAT",
              document.ID_DOKUMENTU_HANDLOWEGO))
         lines.push_back({code, net, vat});
+    putHighestRateFirst(lines);
     return lines.empty() ? vatOf(items) : lines;
 }
 

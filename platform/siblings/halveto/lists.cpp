@@ -1,6 +1,7 @@
 #include "platform/kadris/view.hpp"
 #include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/orderrights.hpp"
+#include "platform/services/vestran/remainders.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/siblings/halveto/contents.hpp"
 #include "platform/siblings/halveto/papers.hpp"
@@ -91,7 +92,8 @@ Paper variantPaper(ref variant)
 Paper commercialListPaper()
 {
     if (!POBIERZUPRAWNIENIE("ODokHandl")) throw Refusal("Brak uprawnień na oglądanie dokumentów handlowych!");
-    const auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, WARTOSC_NETTO, WARTOSC_BRUTTO, POZOSTALO");
+    auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, WARTOSC_NETTO, WARTOSC_BRUTTO, POZOSTALO");
+    for (auto& one : documents) giveSignToRemainder(one);
     Paper paper = listPaper("Zestawienie dokumentów handlowych");
     paper.landscape = true;
     for (auto [side, caption] : {std::pair("s", "Sprzedaż"), std::pair("z", "Zakup")}) {

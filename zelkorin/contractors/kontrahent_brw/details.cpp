@@ -1,5 +1,6 @@
 #include "zelkorin/contractors/kontrahent_brw/details.hpp"
 #include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/remainders.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -84,6 +85,7 @@ void withhold(Row& row, std::initializer_list<Field> amounts)
 
 void fillDocument(Row& row)
 {
+    giveSignToRemainder(DOKH1);
     bool purchase = DOKH1.TYP_DOKUMENTU == "z";
     if (!POBIERZUPRAWNIENIE("PodglCen") || (purchase && !POBIERZUPRAWNIENIE("ArtykCenOZ", DOKH1.ID_MAGAZYNU)))
         withhold(row, {DOKH1.WARTOSC_NETTO, DOKH1.WARTOSC_BRUTTO, DOKH1.POZOSTALO});

@@ -31,6 +31,7 @@ bool Form::unsaved() const
 {
     const auto* field = dynamic_cast<const Entry*>(focused());
     if (field && field->touched() && field != &Positions.Sort.Search && field != &Reader.Quick.Code) return true;
+    if (adding() && Positions.any()) return true;
     if (documentChanged || Positions.changed || Employee.changed || additionalFields != additionalFieldsAtStart) return true;
     return !headerAtStart.empty() && DOKMAG.record().values() != headerAtStart;
 }

@@ -86,7 +86,7 @@ TEST_F(WarehouseFormCounterpart, InternalIssueStartsWithTheConfiguredContractor)
     set("s", "PropKontrRW", "3");
     openNew("RW");
     EXPECT_EQ(header("ID_KONTRAHENTA, WYCENA"), "3|Z");
-    abandon();
+    desk.key(Key::Esc);
 }
 
 TEST_F(WarehouseFormCounterpart, TransferMakesItsReceiptInTheOtherWarehouse)
@@ -126,7 +126,7 @@ TEST_F(WarehouseFormCounterpart, MissingRightsCannotBeTypedAround)
     findDocument();
     EXPECT_EQ(document, 0);
     EXPECT_EQ(enabledOf({"Kontrahent", "Dodaj"}), "");
-    abandon();
+    desk.key(Key::Esc);
 
     clerk.change(issue, guest);
     open(FormMode::change, issue);

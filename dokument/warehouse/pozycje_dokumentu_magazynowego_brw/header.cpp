@@ -67,7 +67,6 @@ void Form::typeChosen()
 void Form::setUpType()
 {
     TYPDMAG.read(DOKMAG.ID_TYPU);
-    documentChanged = true;
     typeRefused = !POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
     if (typeRefused) MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów wybranego typu!");
     takeKindOfType();

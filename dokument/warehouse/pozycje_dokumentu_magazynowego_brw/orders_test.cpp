@@ -30,5 +30,5 @@ TEST_F(WarehouseForm, RealizationNeedsItsRight)
     openNew("WZ", customer);
     desk.key(Key::Ctrl + 'R');
     desk.answer("Brak uprawnień na realizację zamówień!");
-    abandon();
+    desk.key(Key::Esc);
 }

@@ -95,7 +95,7 @@ TEST_F(WarehouseForm, QuickIssueTakesCodeAfterCode)
     abandon();
     openNew("WZ", customer);
     EXPECT_EQ(desk.field("Szybki rozchód"), "Nr serii");
-    abandon();
+    desk.key(Key::Esc);
 }
 
 TEST_F(WarehouseForm, CodeWithoutAQuantityOnlyFindsThePosition)

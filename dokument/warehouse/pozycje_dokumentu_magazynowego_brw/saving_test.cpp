@@ -41,7 +41,7 @@ TEST_F(WarehouseForm, ReceiptDeferredAfterItsPositionsBringsNoStockAndIsPrinted)
     openNew("PZ", supplier);
     EXPECT_EQ(desk.field("Przychód odłożony w czasie") + desk.field("Drukuj dokument magazynowy po zapisie") + header("TRYBREJESTRACJI"),
               "1110");
-    abandon();
+    desk.key(Key::Esc);
 }
 
 TEST_F(WarehouseForm, NumberByHandMustBeGivenAndFree)

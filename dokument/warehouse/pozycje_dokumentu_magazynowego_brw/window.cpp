@@ -164,6 +164,10 @@ void Form::opened()
     if (documentId() == 0) takePresets();
     Slots.allow("O2");
     refreshLastPrices(Positions);
+    if (adding() && !resumed) {  // what the form proposed is no change by the user
+        documentChanged = false;
+        headerAtStart = DOKMAG.record().values();
+    }
     if (realized.order == 0) return;
     DOKMAG.ID_TYPU = realized.type;
     post(Event::Accepted, TYPDOKUMENTU);

@@ -37,7 +37,10 @@ TEST_F(WarehouseForm, PresetServesOneDocumentAndOnlyWithATypeThatMayBeAdded)
     EXPECT_THAT(desk.field("Kontrahent"), HasSubstr("Budomex"));
     EXPECT_EQ(desk.focus(), "lista");
     EXPECT_EQ(enabledOf({"Typ dokumentu", "Dodaj", "Popraw", "Realizacja zamówień", "Zapisz"}), "Dodaj, Realizacja zamówień");
-    abandon();
+    desk.key(Key::Esc);  // what the form proposed is no change
+    EXPECT_EQ(desk.windows(), 0);
+    findDocument();
+    EXPECT_EQ(document, 0);
     EXPECT_EQ(UstawieniaNowegoDokumentu.ID_KONTRAHENTA, 0);
 
     for (text signature : {"", "XX", "MP", "ZO"}) {
@@ -208,6 +211,6 @@ TEST_F(WarehouseForm, HeaderThatTheServerRefusesLeavesOnlyTheWayOut)
     EXPECT_EQ(enabledOf({"Typ dokumentu", "Dodaj", "Kolektor", "Realizacja zamówień", "Zapisz", "Anuluj"}), "Anuluj");
     desk.scan(cementBarcode);
     desk.answer("Proszę utworzyć nagłówek dokumentu!");
-    abandon();
+    desk.key(Key::Esc);
     EXPECT_EQ(desk.windows(), 0);
 }

@@ -26,7 +26,7 @@ struct PozycjaDokumentuMagazynowego : Group {
     COLUMN(Decimal<4>, CENA_BRUTTO);
     COLUMN(Decimal<4>, CENA_NETTO_WAL);
     COLUMN(Decimal<4>, CENA_BRUTTO_WAL);
-    COLUMN(Decimal<8>, CENA_DOKLADNA);  // the cost that CENA_NETTO is the rounding of, on transfers and issues at purchase prices
+    COLUMN(Decimal<8>, CENA_DOKLADNA);  // the exact net price, of transfers, issues at purchase prices and receipts by gross prices
     COLUMN(Decimal<2>, RABAT);          // negative = discount
     COLUMN(Decimal<2>, RABAT2);         // the document's, on top of RABAT
     COLUMN(Decimal<4>, CZB_MARZA);      // gross purchase price of a VAT-margin sale

@@ -1,30 +1,21 @@
 #include "platform/procedures/warehouse/costs.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
-#include "platform/values/positionvalue.hpp"
 
 namespace warehouse {
 namespace {
 constexpr decimal roundingOfLink = 0.015;
 
-struct Delivery : Group {
-    COLUMN(Text<1>, RODZAJ_POZYCJI);
-    COLUMN(decimal, ILOSC);
-    COLUMN(decimal, PRZELICZNIK);
-    COLUMN(decimal, RABAT);
-    COLUMN(decimal, RABAT2);
-    COLUMN(decimal, CENA_NETTO);
-    COLUMN(decimal, CENA_BRUTTO);
-    COLUMN(decimal, CENA_NETTO_WAL);
-    COLUMN(decimal, CENA_DOKLADNA);
-};
-
 // Of a storage unit. A pending change of the delivery does not count yet.
 Amount priceOf(Server& db, ref delivery)
 {
-    auto p = readOne<Delivery>(db, "from T_POZYCJA_MAG where ID_POZ_DOK_MAG = {}", delivery);
-    if (!p) p = readOne<Delivery>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery).value();
-    return Amount{PositionValue(*p, p->CENA_NETTO).price, PositionValue(*p, p->CENA_BRUTTO).price} * (1 / p->PRZELICZNIK);
+    for (std::string table : {"T_POZYCJA_MAG", "POZYCJA_DOKUMENTU_MAGAZYNOWEGO"})
+        for (auto [net, gross, factor] :
+             db.select<decimal, decimal, decimal>("select " + receiptPrice + ", price_after_discounts(p.CENA_BRUTTO, p.RABAT, p.RABAT2, "
+                                                      + receiptPlaces + "), p.PRZELICZNIK from " + table + " p where ID_POZ_DOK_MAG = {}",
+                                                  delivery))
+            return Amount{net, gross} * (1 / factor);
+    throw Refusal("Nie znaleziono dostawy!");
 }
 
 Amount rounded(const Amount& cost) { return {money(cost.net), money(cost.gross)}; }
@@ -50,6 +41,19 @@ Amount costLeft(const Taken& held, Taken approved, decimal left)
     approved.cost += (held.cost - approved.cost) * ((left - approved.quantity) / (held.quantity - approved.quantity));
     return approved.cost;
 }
+}
+
+void keepExactPrices(Server& db, ref document)
+{
+    db.execute(
+        "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set CENA_DOKLADNA = iif(d.MODE = 'Brutto', round(price_after_discounts(CENA_BRUTTO,"
+        " RABAT, RABAT2, "
+            + receiptPlaces
+            + ") * 100.0 / (100 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0)), 8), 0)"
+              " from (select BRUTTO_NETTO as MODE from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) d"
+              " where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P' and (d.MODE = 'Brutto' or CENA_DOKLADNA <> 0)"
+              " and (round(CENA_DOKLADNA, 4) <> CENA_NETTO or RABAT <> 0 or RABAT2 <> 0)",
+        document, document);
 }
 
 void link(Server& db, ref issue, ref delivery, decimal quantity)

@@ -9,6 +9,14 @@
 namespace warehouse {
 enum HistoryKind { movement = 0, ofQuantity = 1, ofIssuedPrice = 2, ofReceiptPrice = 3 };  // KOREKTA
 
+// Over a booked receipt `p`. The net price that a gross one leaves is not rounded, so that the goods are worth what was paid for them;
+// CENA_DOKLADNA keeps it, as it does the cost of transferred goods.
+inline const std::string receiptPlaces = "iif(p.CENA_NETTO_WAL <> 0, 4, 2)";
+inline const std::string receiptPrice =
+    "iif(p.CENA_DOKLADNA <> 0, p.CENA_DOKLADNA, price_after_discounts(p.CENA_NETTO, p.RABAT, p.RABAT2, " + receiptPlaces + "))";
+inline const std::string receiptValue = "position_value(" + receiptPrice + ", 0, 0, 8, p.ILOSC, p.PRZELICZNIK)";
+void keepExactPrices(Server&, ref document);  // of its receipts
+
 // The issue takes the quantity from the delivery; a negative one goes back.
 void link(Server&, ref issue, ref delivery, decimal quantity);
 // Links of older files have no cost of their own yet: those that the document's edit could change get it now.

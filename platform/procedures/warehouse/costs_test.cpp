@@ -46,6 +46,23 @@ TEST_F(Costs, ATransferCarriesItsValueToTheLastIssue)
     EXPECT_EQ(stockOf(twin) + " " + stockOf(goods), "0|0 0|0");
 }
 
+TEST_F(Costs, GoodsBoughtByGrossPricesAreWorthWhatWasPaidForThem)
+{
+    const ref bought = open(type::PZ);
+    add(bought, {goods, 1000, 0.82});
+    db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO = 'Brutto' where ID_DOK_MAGAZYNOWEGO = {}", bought);
+    updatePosition(positions(bought)[0], "CENA_BRUTTO = 1.11, CENA_NETTO = 0.9, RABAT = -10");  // 1.00 each
+    approve(bought);
+    EXPECT_EQ(header(bought, "WARTOSC_NETTO, WARTOSC_BRUTTO"), "813.01|1000");
+    EXPECT_EQ(stockOf(goods), "1000|813.01");
+    EXPECT_EQ(cost(issue({{goods, 300, 2}})) + cost(issue({{goods, 700, 2}})), 813.01);
+
+    change(bought);
+    db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO = 'Netto' where ID_DOK_MAGAZYNOWEGO = {}", bought);
+    approve(bought);
+    EXPECT_EQ(header(bought, "WARTOSC_NETTO") + " " + stockOf(goods), "810 0|0");
+}
+
 TEST_F(Costs, AnIssueKeepsItsCostWhenItsDeliveryGetsDearer)
 {
     const ref bought = receipt({{goods, 30, 10}}), sold = issue({{goods, 10, 15}});

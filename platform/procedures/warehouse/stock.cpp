@@ -117,14 +117,13 @@ void addHistoryToStock(Server& db, ref document, int sign)
                sign, document);
 }
 
-// The net value of a position `p` of the document `d`. A sale by gross prices is worth what is left of its gross value after the tax, from
+// The net value of an issue `p` of the document `d`. A sale by gross prices is worth what is left of its gross value after the tax, from
 // which a sale on the margin frees the `untaxed` price; its rounded net price would be off by up to half a grosz for every piece.
 std::string netValue(const std::string& currency, const std::string& untaxed)
 {
     const std::string gross = "position_value(p.CENA_BRUTTO" + currency + ", p.RABAT, p.RABAT2, 2, p.ILOSC, p.PRZELICZNIK)";
     const std::string free = "min(" + gross + ", position_value(" + untaxed + ", 0, 0, 4, p.ILOSC, p.PRZELICZNIK))";
-    return "iif(d.BRUTTO_NETTO = 'Brutto' and d.WYCENA <> 'Z' and p.RODZAJ_POZYCJI = 'R', round(" + free + " + round((" + gross + " - "
-           + free
+    return "iif(d.BRUTTO_NETTO = 'Brutto' and d.WYCENA <> 'Z', round(" + free + " + round((" + gross + " - " + free
            + ") * 100.0 / (100 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0)), 8), 2), p.WARTOSC_NETTO"
            + currency + ")";
 }
@@ -132,11 +131,14 @@ std::string netValue(const std::string& currency, const std::string& untaxed)
 // A service moves no goods and costs nothing. The cost in the document's currency is at the rate of the position's own prices.
 void insertHistory(Server& db, ref document)
 {
+    auto byDirection = [](const std::string& received, const std::string& issued) {
+        return "iif(p.RODZAJ_POZYCJI = 'P', " + received + ", " + issued + ")";
+    };
+    const std::string taken = "(select round(total(z.NETTO), 2) from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG)";
     db.execute(
-        "with p as materialized (select p.*, p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U') as MOVED, case p.RODZAJ_POZYCJI when 'P'"
-        " then p.WARTOSC_NETTO else (select round(total(z.NETTO), 2) from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG) end"
-        " as COST, "
-            + netValue("", "p.CZB_MARZA") + " as NET, " + netValue("_WAL", "0")
+        "with p as materialized (select p.*, p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U') as MOVED, " + byDirection(receiptValue, taken)
+            + " as COST, " + byDirection(receiptValue, netValue("", "p.CZB_MARZA")) + " as NET, "
+            + byDirection("p.WARTOSC_NETTO_WAL", netValue("_WAL", "0"))
             + " as CURRENCY_NET from A1_POZYCJA p"
               " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
               " where p.ID_DOK_MAGAZYNOWEGO = {} and (p.ILOSC > 0 or p.POZ_KOREKTY) and p.TRYBREJESTRACJI = 0)"
@@ -246,6 +248,7 @@ void book(Server& db, ref document)
     std::string ofDocument = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", document);
     const bool correction = anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1", document);
     finishIssues(db, document);
+    keepExactPrices(db, document);
     rewriteHistory(db, document, correction);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set FLAGA_STANU = {}, POZ_PRZYCHODU_OK = (p.RODZAJ_POZYCJI = 'P' and "
                    + movesStock + " and p.ILOSC > 0) where ID_DOK_MAGAZYNOWEGO = {}",

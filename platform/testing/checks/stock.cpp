@@ -46,11 +46,6 @@ std::vector<Check> checksOfStock()
          " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU where d.FLAGA_STANU = 0"
          " and (h.NUMER <> d.NUMER or h.DATA <> d.DATA or (h.RODZAJ = 'P' and z.FLAGA_STANU <> 2 and"
              + differs("h.POZOSTALO", "(h.KOREKTA = 0 and z.RODZAJ_ARTYKULU <> 'U') * (z.ILOSC - z.WYDANO)") + "))"},
-        {"its history is worth another sum than its header: document",
-         "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where FLAGA_STANU = 0 and TRYBREJESTRACJI = 0 and BRUTTO_NETTO = 'Netto'"
-         " and RODZAJ_DOKUMENTU in ('PZ', 'WZ', 'MW', 'MP') and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-         " where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.RODZAJ_ARTYKULU = 'O') and"
-             + differs("d.WARTOSC_NETTO", "select total(h.WARTOSC) from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO")},
         {"reserved or realized quantity is not that of the links: order position",
          "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA o where o.ZAREZERWOWANO > o.ZAMOWIONO - o.ZREALIZOWANO or"
              + differs("o.ZAREZERWOWANO", reserved + "r.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA") + "or"
@@ -59,16 +54,34 @@ std::vector<Check> checksOfStock()
     };
 }
 
+std::string headersWorthAnotherSum(text mode, text allowed)
+{
+    return sqlText(
+               "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where FLAGA_STANU = 0 and TRYBREJESTRACJI = 0 and BRUTTO_NETTO = {}"
+               " and RODZAJ_DOKUMENTU in ('PZ', 'WZ', 'MW', 'MP') and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+               " where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO and p.RODZAJ_ARTYKULU = 'O') and abs(d.WARTOSC_NETTO - (select"
+               " total(h.WARTOSC) from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)) > ",
+               mode)
+           + std::string(allowed);
+}
+
 // Each row of the history and each link may be a grosz off by rounding.
 std::vector<Check> checksOfValue()
 {
     return {
+        {"its history is worth another sum than its header: document", headersWorthAnotherSum("Netto", "0.001")},
+        {"its history is worth another sum than its gross prices: document",
+         headersWorthAnotherSum("Brutto",
+                                "0.01 * (select 1 + count(*) from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)")},
         {"the value of its history is not what is left on its deliveries: article",
          "select h.ID from (select ID_ARTYKULU as ID, count(*) as MOVES, total(case when RODZAJ = 'R' then -WARTOSC_ZAKUPU when KOREKTA = 2"
          " then -WARTOSC_ZAKUPU else WARTOSC end) as WORTH from HISTORIA_MAGAZYNU group by +ID_ARTYKULU) h where not exists (select 1"
          " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-         " where p.ID_ARTYKULU = h.ID and (d.FLAGA_STANU <> 0 or p.RODZAJ_ARTYKULU = 'U')) and abs(h.WORTH - (select total(p.WARTOSC_NETTO"
-         " * (p.ILOSC - p.WYDANO) / p.ILOSC) from A1_POZYCJA p where p.ID_ARTYKULU = h.ID and p.POZ_PRZYCHODU_OK)) > 0.02 * h.MOVES"},
+         " where p.ID_ARTYKULU = h.ID and (d.FLAGA_STANU <> 0 or p.RODZAJ_ARTYKULU = 'U')) and abs(h.WORTH - (select total(iif("
+         "d.BRUTTO_NETTO = 'Brutto' and p.CENA_DOKLADNA <> p.CENA_NETTO_R, p.CENA_BRUTTO_R / (1 + coalesce(v.STAWKA, 0) / 100.0)"
+         " * p.ILOSC / p.PRZELICZNIK, p.WARTOSC_NETTO) * (p.ILOSC - p.WYDANO) / p.ILOSC) from A1_POZYCJA p"
+         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT"
+         " where p.ID_ARTYKULU = h.ID and p.POZ_PRZYCHODU_OK)) > 0.02 * h.MOVES"},
     };
 }
 const Subject registered{checksOfStock}, valued{checksOfValue};

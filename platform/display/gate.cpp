@@ -25,6 +25,9 @@ void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
     if (popup->isVisible()) send(stroke, receiver());
 }
 
+// An open drop list gives its choice to such a key, which then does its work in the window.
+bool goesOnFromDropList(int key) { return key == Key::F10 || key == Key::Tab; }
+
 }
 
 Gate::Gate(Beyond& beyond) : beyond(beyond)
@@ -95,8 +98,11 @@ void Gate::replay()
     while (!held.empty() && !shut() && !QApplication::activeModalWidget()) {
         QWidget* popup = QApplication::activePopupWidget();
         if (!popup && beyond.takesWholeCodes() && tookCode()) continue;
-        // An open drop list gives its choice before the window is saved.
-        if (popup && held.front().stroke.key == Key::F10 && qobject_cast<QComboBox*>(popup->parentWidget())) held.push_front({{Key::Tab}});
+        if (popup && goesOnFromDropList(held.front().stroke.key) && qobject_cast<QComboBox*>(popup->parentWidget())) {
+            sendToPopup({Key::Tab}, popup);
+            pause.start(0);
+            continue;
+        }
         Held next = std::move(held.front());
         held.pop_front();
         if (next.mouse) {

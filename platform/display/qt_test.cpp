@@ -425,14 +425,16 @@ TEST_F(Typing, AProgressWindowHearsItsKeyAtOnceButNotOneTypedAhead)
     EXPECT_EQ(reported(), "");
 }
 
-TEST_F(Typing, F10TakesTheChoiceOfAnOpenDropListAndGoesOnToTheWindow)
+TEST_F(Typing, F10AndTabTakeTheChoiceOfAnOpenDropListAndGoOnToTheWindow)
 {
     order[1] = {.number = 1, .look = Look::DropList, .value = 1, .choices = {"a", "b", "c"}};
-    answer(order);
-    for (int key : {Key::Down, Key::Down, Key::F10}) press(key);
-    EXPECT_EQ(std::tuple(last.gesture, last.value), std::tuple(Gesture::Change, 2));
-    answer(order);
-    EXPECT_EQ(last.key, Key::F10);
+    for (int leaving : {Key::F10, Key::Tab}) {
+        answer(order);
+        for (int key : {Key::Down, Key::Down, leaving}) press(key);
+        EXPECT_EQ(std::tuple(last.gesture, last.value), std::tuple(Gesture::Change, 2));
+        answer(order);
+        EXPECT_EQ(last.key, leaving);
+    }
 }
 
 TEST_F(Typing, AListKeepsItsSelectionInSightAndAsksForRowsItLacks)

@@ -377,6 +377,16 @@ TEST_F(InvoiceForm, PayerWithoutATaxNumberIsPointedOut)
     abandon();
 }
 
+TEST_F(InvoiceForm, AnInvoiceIsNotBegunForTheRetailContractor)
+{
+    openNew("FV");
+    desk.fill("Kontrahent", "detaliczna");
+    desk.key(Key::Enter);
+    desk.key(Key::Enter);
+    desk.answer("Nieprawidłowy kontrahent dla wybranego typu dokumentu.");
+    EXPECT_TRUE(desk.title().starts_with("Kontrahenci")) << "another one is asked for";
+}
+
 TEST_F(InvoiceForm, SlotsChangeTheTermsAndMayRefuseTheApproval)
 {
     slot("XGHODDND2", "select 21 as TerminPlatnosci, -10 as RabatProcentowy, $RodzajDokHan as DokHanPole03");

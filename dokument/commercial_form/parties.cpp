@@ -13,6 +13,8 @@ namespace {
 std::string nameOf(ref contractor) { return CLIP(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)); }
 bool pickParty(text locator = "") { return pickContractorFor(isSale() ? "Sprzedaż" : "Zakup", locator); }
 
+bool mayBeRetail() { return typeIs("PR", "PM", "DRS"); }
+
 bool paymentsAllowChange()
 {
     return DOKH.ZALICZKA <= 0
@@ -120,7 +122,7 @@ void Parties::entered()
 bool Parties::pick(text locator)
 {
     while (pickParty(locator)) {
-        if (!isReceipt() || KON.NAZWA == retailContractor) return true;
+        if (KON.NAZWA == retailContractor ? mayBeRetail() : !isReceipt()) return true;
         MSG_OSTRZEZENIE("Nieprawidłowy kontrahent dla wybranego typu dokumentu.|Proszę zmienić kontrahenta!");
     }
     return false;
@@ -224,7 +226,7 @@ void Parties::choosePayer()
 {
     if (!paymentsAllowChange() || !slots.allow("WP1")) return;
     bool found = pickParty();
-    for (; found && KON.NAZWA == retailContractor && !isReceipt(); found = pickParty())
+    for (; found && KON.NAZWA == retailContractor && !mayBeRetail(); found = pickParty())
         MSG_OSTRZEZENIE("Nieprawidłowy płatnik dla wybranego typu dokumentu!|Proszę zmienić płatnika.");
     slots.tell("WP2", slotFlag("$CzyWybranoPlatnika", found));
     if (found && !KON.read(KON.ID_KONTRAHENTA)) {
@@ -256,7 +258,7 @@ bool Parties::valid()
         if (mayChange()) owner.post([this] { WybierzKontrahentaDokumentu(); });
         return invalid("Proszę uzupełnić dane nagłówkowe!", &Contractor.Value);
     }
-    if (typeIs("PR", "PM", "DRS")) return true;
+    if (mayBeRetail()) return true;
     if (KONTR == retailContractor)
         return refused("Nieprawidłowy kontrahent dla wybranego typu dokumentu!|Proszę zmienić kontrahenta.", &Contractor.Value);
     return PLATNIK != retailContractor

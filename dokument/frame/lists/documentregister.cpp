@@ -59,6 +59,9 @@ void DocumentRegister::takeEvent()
     if (event == Event::Accepted && owner.field() && owner.field()->look == screen::Look::Button) owner.select(list);
 }
 
+// The status line must not go on telling of a row that nobody sees.
+void DocumentRegister::close() { POKAZSTATUSDOK("Dokument"); }
+
 void DocumentRegister::refresh()
 {
     refreshing(owner);

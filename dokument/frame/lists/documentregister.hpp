@@ -23,6 +23,7 @@ public:
         text exportKey, columnsRight, changeRight;
     };
     DocumentRegister(WINDOWMANAGER&, Browse&, Marks&, DetailTabs&, Subject);
+    void close() override;
 
     void takeEvent();  // first in the window's TakeEvent
     void refresh();

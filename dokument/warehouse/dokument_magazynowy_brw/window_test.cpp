@@ -113,6 +113,8 @@ TEST_F(WarehouseList, RowsTellTheirStateByColourAndIcon)
     EXPECT_THAT(desk.status(1), HasSubstr("Etykieta"));
     standOn("S1");
     EXPECT_THAT(desk.status(1), HasSubstr("zablokowany"));
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.status(1), "") << "nobody sees that document any more";
 }
 
 TEST_F(WarehouseList, SortsAndLocators)

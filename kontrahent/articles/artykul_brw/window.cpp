@@ -166,6 +166,7 @@ void Articles::reread()
 byte Articles::Kill()
 {
     closeViewer();
+    if (Opened) POKAZSTATUSDOK("Artykuł");
     byte result = WINDOWMANAGER::Kill();
     // The chosen article need not be the highlighted one.
     if (answered && (!*answered || ART.read(*answered))) ART.clear();

@@ -27,14 +27,14 @@ public:
     }
 
     // A number that begins with another country's letters is kept as typed.
-    std::string store()
+    Dictionary::Fault store()
     {
         std::string plain = UPPER(REPLACEALLSPACE(replaced(number, "-", "")));
         if (plain.starts_with("PL")) plain.erase(0, 2);
-        if (plain.empty()) return "Proszę podać numer rachunku!";
+        if (plain.empty()) return {"Proszę podać numer rachunku!", number};
         const bool domestic = plain[0] >= '0' && plain[0] <= '9';
         if (domestic && (plain.size() != domesticDigits || plain.find_first_not_of("0123456789") != plain.npos || !checkDigitsFit(plain)))
-            return "Niepoprawny numer rachunku!|Polski numer ma 26 cyfr, a zagraniczny zaczyna się od symbolu kraju.";
+            return {"Niepoprawny numer rachunku!|Polski numer ma 26 cyfr, a zagraniczny zaczyna się od symbolu kraju.", number};
         row.LK = domestic ? plain.substr(0, checkDigits) : "";
         row.NUMER_RACHUNKU = domestic ? inFours(plain.substr(checkDigits)) : plain;
 

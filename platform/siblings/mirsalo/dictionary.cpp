@@ -98,8 +98,11 @@ private:
             if ((input.rules & Dictionary::unique) == Dictionary::unique && controls[i]->enabled() && taken(input.field))
                 return refuse(fmt::format("Zapis \"{}\" już istnieje!", CLIP(input.field.asText())), *controls[i]);
         }
-        const std::string fault = dictionary.fault ? dictionary.fault() : "";
-        return fault.empty() ? goOn : refuse(fault);
+        const Dictionary::Fault fault = dictionary.fault ? dictionary.fault() : "";
+        if (fault.said.empty()) return goOn;
+        for (std::size_t i = 0; i < controls.size(); ++i)
+            if (dictionary.inputs[i].field == fault.field) return refuse(fault.said, *controls[i]);
+        return refuse(fault.said);
     }
 
     bool taken(const Field& field) const

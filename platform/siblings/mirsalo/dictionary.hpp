@@ -13,6 +13,12 @@ struct Dictionary {
         text choices = "";  // "a|b", or a query of texts and values
         const char* picture = "";
     };
+    struct Fault {
+        Fault(const char* said = "", Field field = {}) : said(said), field(field) {}
+        Fault(std::string said) : said(std::move(said)) {}
+        std::string said;  // empty = none
+        Field field;       // the input to mend, if it is one
+    };
     struct Use {
         text column;
         text table = "";  // empty = every table that has such a column
@@ -29,7 +35,7 @@ struct Dictionary {
     std::vector<Use> uses = {};                      // a row in use cannot be deleted
     std::function<bool()> kept = {};                 // the row counts as in use wherever it stands
     std::function<void(byte request)> prepare = {};  // before the form shows
-    std::function<std::string()> fault = {};         // what is wrong with the form's values, empty = nothing
+    std::function<Fault()> fault = {};               // what is wrong with the form's values
     std::function<void(byte request)> stored = {};   // after an insert, a change or a delete; the buffer holds that row
     std::function<screen::Style()> sample = {};      // how the form shows the chosen colours
     bool fixedRows = false;                          // they can be changed, but not added or deleted

@@ -5,15 +5,20 @@
 #include "platform/siblings/mirsalo/dictionary.hpp"
 #include "platform/tables/firma.hpp"
 #include "platform/tables/stawka_vat.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace {
 using Look = Dictionary::Look;
 constexpr int optional = Dictionary::optional, required = Dictionary::required;
 
-std::string firmFault()
+Dictionary::Fault firmFault()
 {
     if (FIR.NAZWA_PELNA.blank()) FIR.NAZWA_PELNA = FIR.NAZWA;
-    return FIR.SYM_KRAJU != "PL" || NIPOK(FIR.NIP) ? "" : "Niepoprawny numer NIP!";
+    if (FIR.SYM_KRAJU != "PL") return "";
+    constexpr std::size_t digitsOfPostcode = 5;
+    if (CLIP(FIR.KOD_POCZTOWY).size() == digitsOfPostcode) FIR.KOD_POCZTOWY = format(toValue(CLIP(FIR.KOD_POCZTOWY)), "@k##-###k");
+    if (!NIPOK(FIR.NIP)) return {"Niepoprawny numer NIP!", FIR.NIP};
+    return "";
 }
 
 void storedFirm(byte)

@@ -25,6 +25,21 @@ TEST(Firm, ANewDefaultAccountServesAtOnceAndCanBePicked)
     EXPECT_EQ(chosen, GLO::ID_KONTA_BANKOWEGO);
 }
 
+TEST(Firm, AWrongTaxNumberIsTypedAgainAtOnce)
+{
+    Desk desk;
+    desk.open(editFirm);
+    desk.key(Key::F2);
+    desk.type("Kod pocztowy", "65001");
+    desk.type("NIP", "1234567890");
+    desk.press("Zapisz");
+    desk.answer("Niepoprawny numer NIP!");
+    desk.key(Key::Ctrl + 'A');
+    desk.keys("9291234516");
+    desk.key(Key::F10);
+    EXPECT_EQ(shown(database().run(sqlText("select NIP, KOD_POCZTOWY from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY))), "9291234516|65-001");
+}
+
 TEST(Firm, AVatRateIsItsCodeAndStaysOnceUsed)
 {
     Desk desk;

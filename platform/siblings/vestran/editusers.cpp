@@ -25,7 +25,8 @@ public:
         Employee.setChoices(choicesAfter("(brak)", "select NAZWISKO + ' ' + IMIE_1, ID_PRACOWNIKA from PRACOWNIK order by 1"));
         Workplace.setChoices(choicesAfter("wszystkich", "select NAZWA, ID_MAGAZYNU from MAGAZYN order by ID_FIRMY, NAZWA"));
         Workplace.hidden = Request != insertRecord;
-        layout(column(form(Name, Login, Employee, Workplace), group("Hasło (puste: bez zmiany)", form(Password, Again)), Blocked, Buttons));
+        const text passwords = Request == insertRecord ? "Hasło (puste: konto bez hasła)" : "Hasło (puste: bez zmiany)";
+        layout(column(form(Name, Login, Employee, Workplace), group(passwords, form(Password, Again)), Blocked, Buttons));
     }
 private:
     void Reset() override { Blocked.disabled = UZY.ID_UZYTKOWNIKA == builtInAdministrator || UZY.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA; }
@@ -72,6 +73,7 @@ public:
         Warehouse.setChoices(choicesAfter("wszystkie", "select NAZWA, ID_MAGAZYNU from MAGAZYN order by ID_FIRMY, NAZWA"));
         Rights.chosen = &UserRights::toggle;
         Rights.onKey(Key::Space, &UserRights::toggle);
+        FirstField = &Rights;
         leastHeight = 28;
         narrow();
         layout(column(row(Subject, Warehouse, stretch()), Rights, row(Toggle, Own, GrantAll, RevokeAll, stretch(), Close)));
@@ -176,10 +178,13 @@ private:
         if (UZY.ZABLOKOWANY) row.colour = rgb(128, 128, 128);
     }
 
+    // A new user may only log in, so his rights are next.
     void edit()
     {
-        if (GLOBALREQUEST == deleteRecord) return;
-        UserForm{}.Run();
+        const byte request = GLOBALREQUEST;
+        if (request == deleteRecord || UserForm{}.Run() != completed) return;
+        if (request == insertRecord) editRights();
+        GLOBALRESPONSE = completed;
     }
 
     void editRights()

@@ -342,13 +342,13 @@ TEST_F(Vestran, NewUserGetsARightInOneWarehouse)
     desk.type("Powtórz hasło", "sezam");
     see("uzytkownik");
     desk.press("Zapisz");
-    see("uzytkownicy");
-    desk.press("Uprawnienia");
+    EXPECT_EQ(desk.title(), "Uprawnienia: Nowak Jan") << "without them he could only log in";
     desk.pick("Magazyn", GLO::NAZWA_MAGAZYNU);
     desk.choose("Usuwanie");
     desk.key(Key::Space);
     see("uprawnienia");
     desk.press("Zamknij");
+    see("uzytkownicy");
     desk.press("Zamknij");
     auto [user, hash] = rows<ref, std::string>("select ID_UZYTKOWNIKA, HASLO from UZYTKOWNIK where LOGIN='jan'").at(0);
     EXPECT_TRUE(passwordMatches("sezam", hash));

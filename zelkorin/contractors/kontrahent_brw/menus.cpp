@@ -50,7 +50,7 @@ void Contractors::buildMenu()
     menu.separator();
     Criteria.addTo(menu);
     POPUPADDEDOKUMENTY(menu);
-    menu.find("eDokumenty")->chosen = &Contractors::attachments;
+    menu.find("eDokumenty")->mimicked = &BUTTONEDOK;
     Operations.addTo(menu);
     menu.separator();
     Labels.addToPopup();

@@ -85,6 +85,11 @@ TEST_F(InvoiceForm, SaleInEuro)
     add("Cement portl", "10", {{"Cena netto", "5"}});
     EXPECT_EQ(totals(), "50,00 + 0,00 = 50,00");
     desk.press("2) Informacje nagłówkowe");
+    desk.type("Wpłata bieżąca", "20");
+    desk.key(Key::Ctrl + 'E');
+    EXPECT_TRUE(desk.has("EUR") && !desk.has("PLN"));
+    desk.key(Key::Esc);
+    desk.type("Wpłata bieżąca", "0");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("faktura_walutowa");
     desk.key(Key::F10);
@@ -348,6 +353,26 @@ TEST_F(InvoiceForm, ClerkWithFewRightsKeepsToTheContractorsTerms)
     desk.type("Wpłata bieżąca", "0");
     save();
     EXPECT_EQ(amounts() + " " + header("TERMIN_PLAT - DATA_WYSTAWIENIA"), "200|246|246 14");
+}
+
+TEST_F(InvoiceForm, ClerkWhoMayNotSeePricesSeesNoSumEither)
+{
+    loginWith({"DDokHandl", "ODokHandl", "DDokMag", "Artyk", "DokHandlFormaPlat", "DokHandlEdytRabat", "DDokFinKas"});
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    payBy("gotówka");
+    for (text amount : {"Brutto", "Do zapłaty", "Wpłata bieżąca", "Reszta", "Skojarz", "Inne", "Kwotowo"})
+        EXPECT_FALSE(desk.has(amount)) << amount;
+    save();
+    EXPECT_EQ(amounts(), "200|246|0");
+}
+
+TEST_F(InvoiceForm, WhoMayApprovesADocumentWithoutPositions)
+{
+    openNew("FV", customer);
+    desk.key(Key::F10);
+    desk.answer("Wartość dokumentu jest zerowa, czy zapisać dokument mimo to?", "Tak");
+    EXPECT_EQ(header("substr(NUMER, 1, 3)") + amounts(), "FV 0|0|0");
 }
 
 TEST_F(InvoiceForm, ReverseChargeIsOfferedAtTheApproval)

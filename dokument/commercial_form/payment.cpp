@@ -5,6 +5,7 @@
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/documentrights.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/siblings/vestran/change.hpp"
 #include "platform/tables/forma_platnosci.hpp"
@@ -77,16 +78,19 @@ void Payment::open()
 
 void Payment::prepare()
 {
-    const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA;
+    const bool deferredAdvance = isAdvance() && DOKH.ZALICZKA_ODROCZONA, secret = !maySeePrices(DOKH);
     PaymentForm.Value.disabled = Usual.disabled = edit.viewing();
     Days.disabled = DueDay.Value.disabled = edit.viewing() || DOKH.FORMA_PLATNOSCI == prepaid || !mayOnThisType("DokHandlFormaPlat");
     Linked.hidden = Link.hidden = Current.hidden = Change.hidden =
         inState(Registration::unregistered, Registration::nonTurnover, Registration::pattern);
+    Due.hidden = secret;
+    if (secret) Link.hidden = Change.hidden = true;  // they tell what is due
+    if (secret && automatic()) Current.hidden = true;
     Link.disabled = !linksPayments() || (deferredAdvance && edit.adding());
     Current.caption = deferredAdvance && edit.adding() ? "Kwota zaliczki" : isSale() ? "Wpłata &bieżąca" : "Wypłata &bieżąca";
     Current.disabled = !takesPayment() || automatic();
     Change.disabled = otherForms || WPLATA_BIEZACA == 0;
-    Others.hidden = Current.hidden || inCurrency() || !isSale() || edit.overDocument();
+    Others.hidden = Current.hidden || secret || inCurrency() || !isSale() || edit.overDocument();
     Others.disabled = !edit.adding() || !edit.stored() || !hasSettlement() || deferredAdvance;
     Others.caption = otherForms ? "Inne ✓" : "Inne";
     Deferred.hidden = !isAdvance() || (edit.adding() && !deferredAdvance && (DOKH.ZALICZKA > 0 || otherForms));
@@ -264,7 +268,7 @@ void Payment::PlatnosciWInnychFormach()
 
 void Payment::showChange()
 {
-    if (!owner.acceptTyped()) WYDAWANIERESZTY(WPLATA_BIEZACA);
+    if (!owner.acceptTyped()) WYDAWANIERESZTY(WPLATA_BIEZACA, DOKH.SYM_WAL);
 }
 
 void Payment::followVatCheck(decimal dueBefore)

@@ -94,7 +94,8 @@ void Printing::afterApproval()
     if (documentOnly) return;
     if (cash == "Tak" && !payment.cardRefused()) printPayments();
     if (goods == "Tak" && !Goods.hidden) DrukujDokumentyMagazynoweDokHandl(documentId(), CLIP(DOKH.TYP_DOKUMENTU));
-    if (settingIs("u", "OknoReszty") && payment.paidOnTheSpot() && payment.current() > 0 && !fiscalised) WYDAWANIERESZTY(payment.current());
+    if (settingIs("u", "OknoReszty") && payment.paidOnTheSpot() && payment.current() > 0 && !fiscalised)
+        WYDAWANIERESZTY(payment.current(), DOKH.SYM_WAL);
     if (transfer == "Tak" && !Transfer.hidden && DOKH.WARTOSC_BRUTTO > 0) printTransferOrder();
 }
 

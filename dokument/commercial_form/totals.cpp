@@ -94,7 +94,11 @@ bool Discount::fixed() const
     return edit.frozen() || continuesChain() || DOKH.ID_FZAL_ORG != DOKH.ID_FZAL_OST || inState(Registration::nonTurnover);
 }
 
-void Discount::prepare() { Percent.disabled = ByAmount.hidden = fixed() || !mayOnThisType("DokHandlEdytRabat"); }
+void Discount::prepare()
+{
+    Percent.disabled = fixed() || !mayOnThisType("DokHandlEdytRabat");
+    ByAmount.hidden = Percent.disabled || !maySeePrices(DOKH);
+}
 
 bool Discount::offerContractors()
 {

@@ -64,8 +64,6 @@ void refuseChangedAmounts(Server& db, const Invoice& h)
 
 void finish(Server& db, Invoice h, ref user)
 {
-    if (!h.DOK_KOREKTY && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", h.id()))
-        throw Refusal("Dokument handlowy nie zawiera żadnej pozycji!");
     if (h.DOK_WAL && (h.SYM_WAL.blank() || h.PRZELICZNIK_WAL <= 0)) throw Refusal("Dokument walutowy musi mieć walutę i kurs!");
     advances::joinChain(db, h);
     const decimal amount = h.ownGross;

@@ -21,7 +21,6 @@ TEST_F(Invoices, VatComesFromTheSumOfEachRateByNetAndByGrossPrices)
 
     ref receipt = biller.invoice({{cement, 1, 0.03}, {cement, 1, 0.03}, {cement, 1, 9.99}}, {.type = type::PR, .paymentForm = "gotówka"});
     EXPECT_EQ(vatTable(receipt) + " " + payments(receipt), "23|8.17|1.88 KP|10.05");
-    EXPECT_REFUSED(biller.invoice({}), "nie zawiera żadnej pozycji");
 }
 
 TEST_F(Invoices, MarginVatIsOnWhatEachPositionEarns)

@@ -5,7 +5,8 @@
 namespace {
 class ChangeCalculator final : public WINDOWMANAGER {
 public:
-    ChangeCalculator(decimal toPay, decimal given) : WINDOWMANAGER("WydawanieReszty", "Wydawanie reszty"), due(toPay), paid(given)
+    ChangeCalculator(decimal toPay, std::string currency)
+        : WINDOWMANAGER("WydawanieReszty", "Wydawanie reszty"), due(toPay), paid(toPay), currency(std::move(currency))
     {
         leastWidth = 56;
         layout(column(Due, Paid, Change, row(stretch(), Close)));
@@ -20,11 +21,15 @@ private:
     }
 
     Decimal<2> due, paid, change;
-    LargeAmount Due{*this, "Do zapłaty", due, GLO::WAL_BAZOWA};
-    LargeAmountEntry Paid{*this, "Wpłacono", paid, GLO::WAL_BAZOWA};
-    LargeAmount Change{*this, "Reszta", change, GLO::WAL_BAZOWA};
+    const std::string currency;
+    LargeAmount Due{*this, "Do zapłaty", due, currency};
+    LargeAmountEntry Paid{*this, "Wpłacono", paid, currency};
+    LargeAmount Change{*this, "Reszta", change, currency};
     Button Close{*this, command::close, &ChangeCalculator::closes};
 };
 }
 
-void WYDAWANIERESZTY(decimal toPay, decimal paid, decimal change) { ChangeCalculator(toPay, paid > 0 ? paid : toPay + change).Run(); }
+void WYDAWANIERESZTY(decimal toPay, text currency)
+{
+    ChangeCalculator(toPay, CLIP(CLIP(currency).empty() ? text(GLO::WAL_BAZOWA) : currency)).Run();
+}

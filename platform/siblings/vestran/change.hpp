@@ -1,5 +1,6 @@
 #pragma once
 #include "platform/values/numbers.hpp"
+#include "platform/values/texts.hpp"
 
-// The cashier types what the customer gave and reads the change. Nothing is stored.
-void WYDAWANIERESZTY(decimal toPay, decimal paid = 0, decimal change = 0);
+// The cashier types what the customer gave and reads the change. Nothing is stored. No currency is the base one.
+void WYDAWANIERESZTY(decimal toPay, text currency = "");

@@ -55,6 +55,35 @@ TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)
     EXPECT_EQ(desk.opened.size(), 4);
 }
 
+TEST_F(InvoiceForm, CardIsNotChargedWithMoreThanALoweredDocument)
+{
+    openNew("FV", customer);
+    put({cement, 10});
+    desk.key(Key::Ctrl + 'I');
+    desk.key(Key::F6);
+    desk.choose("karta kredytowa");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
+    desk.key(Key::F10);
+    desk.type(discount, "-50");
+    desk.key(Key::F10);
+    desk.answer("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.");
+    desk.key(Key::F10);
+    desk.answer("Wpłaty przekraczają kwotę do zapłaty");
+    desk.key(Key::Esc);
+    EXPECT_THAT(desk.title(), testing::StartsWith("Dodawanie dokumentu handlowego"));
+
+    desk.key(Key::F10);
+    desk.answer("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.");
+    desk.key(Key::F2);
+    desk.fill("Wpłacono", "123");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("kwota 123,00", "Tak");
+    EXPECT_EQ(amounts() + " " + payments(), "100|123|0 IW");
+}
+
 TEST_F(InvoiceForm, ChangeOfAPaidInvoiceTellsWhatIsToBeGivenBackOrTaken)
 {
     for (auto [type, key, told] : {std::tuple{type::FV, Key::Minus, "nadpłata 12,30 PLN"},

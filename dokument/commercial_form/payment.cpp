@@ -73,7 +73,10 @@ void Payment::open()
                                      documentId(), DOKH.TYP_DOKUMENTU);
     if (edit.changing()) unpaidBefore = unpaid();
     if (!edit.adding()) WPLATA_BIEZACA = std::max(0.0, (inCurrency() ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO) - DOKH.ZALICZKA);
-    else otherForms = edit.resumed && one<bool>("select 1 from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+    else if (edit.resumed) {
+        dueInOtherForms = one<Decimal<2>>("select sum(KWOTA) from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+        otherForms = *dueInOtherForms > 0;
+    }
 }
 
 void Payment::prepare()
@@ -260,7 +263,10 @@ void Payment::PlatnosciWInnychFormach()
 {
     if (owner.acceptTyped() || totals.DO_ZAPLATY <= 0) return;
     decimal paid = 0, change = 0;
-    otherForms = ZatwierdzParagonNew(documentId(), totals.DO_ZAPLATY - DOKH.ZALICZKA, paid, change, isAdvance()) != PaymentsEntered::none;
+    const Decimal<2> due = totals.DO_ZAPLATY - DOKH.ZALICZKA;
+    const PaymentsEntered entered = ZatwierdzParagonNew(documentId(), due, paid, change, isAdvance());
+    otherForms = entered != PaymentsEntered::none;
+    if (entered != PaymentsEntered::leftUnconfirmed || !dueInOtherForms) dueInOtherForms = due;
     edit.changed = true;
     TERMIN_PLAT = std::max(0, DOKH.TERMIN_PLAT - termBase());
     OdswiezPlatnosci();
@@ -288,8 +294,19 @@ bool Payment::mayBookPayment() const
     return mayAddOtherFinancialDocument(isSale());
 }
 
+// A card would be charged with what was due when its payment was entered.
+bool Payment::otherFormsFit()
+{
+    const auto fit = [this] { return !otherForms || dueInOtherForms == Decimal<2>(totals.DO_ZAPLATY - DOKH.ZALICZKA); };
+    if (fit()) return true;
+    MSG_OSTRZEZENIE("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.|Proszę je sprawdzić.");
+    PlatnosciWInnychFormach();
+    return fit();
+}
+
 bool Payment::valid()
 {
+    if (!otherFormsFit()) return false;
     if (WPLATA_BIEZACA <= 0 || !edit.unbooked() || DOKH.ZALICZKA_ODROCZONA) return true;
     if (DOKH.FORMA_PLATNOSCI == "pobranie"
         && !confirmed("Wybrana forma płatności: " + CLIP(DOKH.FORMA_PLATNOSCI) + "|Czy akceptujesz wpłatę bieżącą?")) {

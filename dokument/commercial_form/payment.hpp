@@ -69,6 +69,7 @@ private:
     void dueDayTyped();
     void linkPayments();
     void PlatnosciWInnychFormach();
+    bool otherFormsFit();
     void showChange();
     bool mayBookPayment() const;
 
@@ -82,6 +83,7 @@ private:
     decimal unpaidBefore = 0;  // a change began
     ref till = GLO::ID_KASY;
     byte controlsLimit = 1;
+    std::optional<Decimal<2>> dueInOtherForms;  // when the user last confirmed them
     bool otherForms = false, refusedCard = false, wasAutomatic = false;
 
     PickEntry PaymentForm{owner, "&Forma płatności", DOKH.FORMA_PLATNOSCI, {this, &Payment::chooseForm}, {.width = 20}};

@@ -289,3 +289,46 @@ TEST_F(OrderHeader, RatingIsShownOnlyForAContractorWhoHasOne)
     desk.key(Key::Esc);
     desk.answer("Czy chcesz zrezygnować z dodawania zamówienia?", "Tak");
 }
+
+TEST_F(OrderHeader, SlotsKnowTheOrderAndItsPosition)
+{
+    db.execute("create table SLAD (KOD)");
+    const auto tells = [&](text code, const std::string& variables) {
+        slot(code, "insert into SLAD values (" + replaced(variables, " ", " || ' ' || ") + ")");
+    };
+    const auto told = [&] {
+        const auto all = db.value<std::string>("select group_concat(KOD, char(10)) from SLAD");
+        db.execute("delete from SLAD");
+        return all;
+    };
+    const std::string ofPosition =
+        "$RodzajZam $Brutto_Netto $PrzelicznikJednostki $PrzelicznikWaluty $KodVat $Rabat1 $Zamowiono $DoRezerwacji $IleJednMag"
+        " $CenaNettoPLN $CenaBruttoPLN $CenaNettoWal $CenaBruttoWal $Jednostka $WartoscNettoPLN $WartoscBruttoPLN $SymbolWal"
+        " $RodzajZdarzenia $TrybRejestracji $IdDostawyRezerwacji $DataZamowienia $TerminRealizacji $ZamPole01 $ZamPole10 $IdArtykulu"
+        " $BlokujZmianeRabatuNaForm";
+    tells("XGZPDZ1", ofPosition);
+    tells("XGZPPZ1", ofPosition);
+    tells("XGZOAYD1", "$RodzajZdarzeniaPozycji $UzytoCzytnikaKodow $TrybCzytnikaKodow");
+    tells("XGZODYC2", "$RodzajZam $Brutto_Netto $SymbolWal $IdArtykulu $TrybRejestracji $DataZamowienia $RodzajZdarzenia"
+                      " $CzyKodKreskowyOK $Kod_Kreskowy $KodKreskowyIlosc $TrybCzytnika");
+    tells("XGZODZ1", "$RodzajZamowienia $Brutto_Netto $RodzajZdarzenia $TrybRejestracji $WartoscNettoPLN $WartoscBruttoPLN"
+                     " $WartoscNettoWal $WartoscBruttoWal $IdKontrahenta $DataZamowienia $StatusZamowienia $WyborIdKontrahenta $IdMagazynu"
+                     " $IdPracownika $ZNumerZamKlienta $ZamPole01 $ZamPole10 $OdswiezListePozycji $PoPowieleniu $IdRachunku"
+                     " $OsobaZamawiajaca $TerminRealizacji $FormaPlatnosci $WyborFormaPlatnosciKontrahenta $TerminPlatnosci");
+    db.execute("update KURS_WALUTY set KURS=4 where SYM_WALUTY='EUR'");
+    const std::string today = std::to_string(int32(Company::today()));
+
+    openNew();
+    desk.press("zamówienie walutowe");
+    add("Cement", "10");
+    EXPECT_EQ(told(), "1 0 1\n1 Netto 1 4 23 0 10 0 10 20 24.6 5 6.15 szt 50 61.5 EUR 1 0 0 " + today + " " + today + "   1 0");
+    desk.key(Key::F2);
+    desk.type("Ilość zamówiono", "12");
+    desk.key(Key::F10);
+    EXPECT_EQ(told(), "1 Netto 1 4 23 0 12 0 12 20 24.6 5 6.15 szt 60 73.8 EUR 2 0 0 " + today + " " + today + "   1 0");
+    desk.scan(screwsBarcode);
+    EXPECT_EQ(told(), "1 1 1\n1 Netto EUR 2 0 " + today + " 1 1 5901234000024 1 dodawanie");
+    desk.type("Nr zam. klienta", "K/7");
+    desk.key(Key::F10);
+    EXPECT_EQ(told(), "1 Netto 1 0 240.2 295.45 60.05 73.86 2 " + today + " N 2 1 1 K/7   0 0 1  " + today + " przelew przelew 14");
+}

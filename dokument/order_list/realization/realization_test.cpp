@@ -120,6 +120,44 @@ TEST_F(Realizing, GivingUpFreesTheOrderAndWhatWasReservedForTheOccasion)
     EXPECT_EQ(std::tuple(realized, state()), std::tuple(0, "N|0: 0|0; 0|0"));
 }
 
+TEST_F(Realizing, SlotsLearnWhatIsRealizedWhere)
+{
+    place({{cement, 10}});
+    db.execute("create table SLAD (KOD)");
+    for (text family : {"XGMO", "XGHO"})
+        for (char action : {'D', 'P', 'A'})
+            slot(fmt::format("{}{}RLZ1", family, action),
+                 fmt::format("insert into SLAD values ('{}{} ' || $RodzajZdarzenia || $RozchodPrzychod || $RealizacjaFVzal || ' '"
+                             " || $IdKontrahenta || ' ' || $IdObiektu || ' ' || $Kontekst || ' ' || $IdObiektu2)",
+                             family[2], action));
+    const auto told = [&](text expected) {
+        EXPECT_EQ(db.value<std::string>("select group_concat(KOD) from SLAD"),
+                  replaced(expected, "*", fmt::format("{} {} 201 {}", std::int64_t(buyer), std::int64_t(order), std::int64_t(document))));
+        db.execute("delete from SLAD");
+    };
+    const auto giveUp = [&] {
+        desk.key(Key::Enter);
+        desk.key(Key::Esc);
+    };
+    ontoIssue();
+    giveUp();
+    told("MD 110 *,MA 110 *");
+    clerk.add(document, {screws, 1});
+    clerk.approve(document);
+    clerk.change(document);
+    desk.open([this] { REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, buyer, RealizedAs::issue); });
+    giveUp();
+    told("MP 210 *,MA 210 *");
+    clerk.cancel(document);
+    ontoInvoice({});
+    giveUp();
+    told("HD 110 *,HA 110 *");
+    ontoInvoice({.mode = "Brutto", .registration = 3});
+    desk.key(Key::Enter);
+    told("HD 111 *,HA 111 *");
+    biller.cancel(document);
+}
+
 TEST_F(Realizing, OrderThatAnotherUserHoldsIsRefused)
 {
     place({{cement, 10}});

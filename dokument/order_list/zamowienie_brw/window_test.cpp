@@ -396,6 +396,23 @@ TEST_F(OrderList, SlotsHearOfEachRequestAndMayRefuseIt)
     EXPECT_EQ(stored("TRYBREJESTRACJI"), "0");
 }
 
+TEST_F(OrderList, SlotsLearnWhetherAnOrderWasAddedOrDeleted)
+{
+    order("ZO", {{transport, 1}});
+    slot("XGZLYD2", "select 1, 'dodano ' || $CzyDodano as KOMUNIKAT");
+    slot("XGZLYU2", "select 1, 'usunięto ' || $CzyUsunieto as KOMUNIKAT");
+    desk.open(ZAMOWIENIE_BRW);
+    desk.key(Key::Insert);
+    desk.key(Key::Esc);
+    desk.answer("dodano 0");
+    standOn("ZO");
+    for (auto [answer, done] : {std::pair<text, text>("Nie", "usunięto 0"), {"Tak", "usunięto 1"}}) {
+        desk.key(Key::Delete);
+        say("usunąć", answer);
+        desk.answer(done);
+    }
+}
+
 TEST_F(OrderList, PartnersAnswerGoesIntoTheHistoryAndProductsAreOrderedOnce)
 {
     const ref product = clerk.article("Stół", "Produkt"), id = order("ZO", {{product, 4}});

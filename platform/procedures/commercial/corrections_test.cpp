@@ -68,6 +68,7 @@ TEST_F(InvoiceCorrections, CancelledOrDeletedLeaveEverythingAsItWas)
     EXPECT_REFUSED(biller.correct(sold), "nie została jeszcze zatwierdzona");
     EXPECT_REFUSED(biller.approve(id), "nie zmienia");
     EXPECT_REFUSED(biller.change(sold), "jest właśnie modyfikowana");
+    EXPECT_REFUSED(biller.add(id, {cable}), "nie można dodawać pozycji");
     updatePosition(biller.positions(id)[0], "ILOSC = 130");
     biller.cancel(id);
     EXPECT_TRUE(everything() == before);

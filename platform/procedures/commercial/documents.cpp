@@ -117,6 +117,7 @@ ref addDocumentLike(Server& db, const Invoice& h, ref place, bool services)
 
 Document documentFor(Server& db, const Invoice& h, ref place, bool services)
 {
+    if (h.DOK_KOREKTY) throw Refusal("Do korekty nie można dodawać pozycji!");
     for (const Document& d : documentsOf(db, h.id()))
         if (d.FLAGA_STANU == added && d.ID_MAGAZYNU == place && warehouse::takesServices(db, d) == services) return d;
     ref id = addDocumentLike(db, h, place, services);

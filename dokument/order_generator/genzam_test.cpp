@@ -56,12 +56,11 @@ protected:
     }
     void deliver(ref supplier, int daysAgo, int daysTaken, decimal price)
     {
-        const ref order = clerk.order({{sample::soldOut, 1}}, sample::supplier);
+        const ref order = clerk.order({{sample::soldOut, 1, price}}, sample::supplier);
         db.execute("update ZAMOWIENIE set ID_KONTRAHENTA = {}, DATA = {} where ID_ZAMOWIENIA = {}", supplier, TODAY() - daysAgo - daysTaken,
                    order);
         const ref receipt = clerk.open(sample::type::PZ, {.contractor = supplier, .day = TODAY() - daysAgo});
         db.call("WU_AutoRezerwacja", order, "FIFO", 3, sample::administrator);
-        db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO = {}, CENA_BRUTTO = {} * 1.23 where ID_ZAMOWIENIA = {}", price, price, order);
         db.execute("insert or ignore into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"
                    " where ID_ZAMOWIENIA = {}",
                    sample::administrator, order);

@@ -94,6 +94,7 @@ TEST_F(MovingReservations, CountsInStorageUnitsAndHidesCustomersFromWhoMayNotSee
 {
     const ref loose = clerk.order({{screws, 4900}}), boxed = clerk.order({{screws, 300}});
     db.execute("update POZYCJA_ZAMOWIENIA set JEDNOSTKA='op', PRZELICZNIK=100 where ID_ZAMOWIENIA={}", boxed);
+    db.call("WU_SumujZamowienie", boxed);
     const ref position = db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", loose);
     loginWith({"OKontr"});
     desk.open([&] { PrzenoszenieRezerwacji(position, screws); });

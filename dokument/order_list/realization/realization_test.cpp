@@ -94,6 +94,7 @@ TEST_F(Realizing, OneQuantityForAllCountsInTheUnitOfEachPosition)
 {
     place({{cement, 50}, {cement, 20}, {cement, 5}, {cable, 5}});
     db.execute("update POZYCJA_ZAMOWIENIA set PRZELICZNIK=iif(ZAMOWIONO=5, 0.5, 10) where ID_ZAMOWIENIA={}", order);
+    db.call("WU_SumujZamowienie", order);
     ontoIssue();
     desk.key(Key::Enter);
     desk.press("Zmień ilość do realizacji dla zaz.");

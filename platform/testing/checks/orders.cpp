@@ -23,6 +23,13 @@ std::vector<Check> checksOfOrders()
         {"holds goods, though it is no customer's order of the main register: order",
          ordersWhere + "(TYP <> 1 or TRYBREJESTRACJI <> 0) and " + has("p.ZAREZERWOWANO <> 0")},
         {"has something chosen while nobody realizes it: order", ordersWhere + "FLAGA_STANU <> 5 and " + has("p.DO_REALIZACJI <> 0")},
+        {"its totals are not those of its positions: order",
+         ordersWhere
+             + "FLAGA_STANU = 0 and (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) <> (select"
+               " round(total(v.WARTOSC_NETTO), 2), round(total(v.WARTOSC_BRUTTO), 2), round(total(v.WARTOSC_NETTO_WAL), 2),"
+               " round(total(v.WARTOSC_BRUTTO_WAL), 2) from POZYCJA_ZAMOWIENIA_V v where v.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"},
+        {"its register is not that of its status: order",
+         ordersWhere + "TRYBREJESTRACJI <> 10 and TRYBREJESTRACJI <> case STATUS_ZAM when 'Y' then 1 when 'A' then 2 else 0 end"},
         {"at rest with the copy of a change: order",
          ordersWhere + "FLAGA_STANU = 0 and ID_ZAMOWIENIA in (select ID_ZAMOWIENIA from T_ZAMOWIENIE)"},
         {"a position outlives order", missing("POZYCJA_ZAMOWIENIA", "ID_ZAMOWIENIA", "ZAMOWIENIE", "ID_ZAMOWIENIA")},

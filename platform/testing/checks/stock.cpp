@@ -40,11 +40,12 @@ std::vector<Check> checksOfStock()
          "select l.ID_POZ_DOK_ROZCH from TABELA_POWIAZAN_POZYCJI l join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r"
          " on r.ID_POZ_DOK_MAG = l.ID_POZ_DOK_ROZCH join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH"
          " where l.ILOSC <= 0 or r.ID_ARTYKULU <> s.ID_ARTYKULU"},
+        // Not while a changed delivery waits for its approval; one that an invoice has just taken up (10) may be changed too.
         {"history is out of date: position",
          "select h.ID_POZYCJI from HISTORIA_MAGAZYNU h join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
          " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO z on z.ID_POZ_DOK_MAG = coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG)"
          " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU where d.FLAGA_STANU = 0"
-         " and (h.NUMER <> d.NUMER or h.DATA <> d.DATA or (h.RODZAJ = 'P' and z.FLAGA_STANU <> 2 and"
+         " and (h.NUMER <> d.NUMER or h.DATA <> d.DATA or (h.RODZAJ = 'P' and z.FLAGA_STANU not in (2, 10) and"
              + differs("h.POZOSTALO", "(h.KOREKTA = 0 and z.RODZAJ_ARTYKULU <> 'U') * (z.ILOSC - z.WYDANO)") + "))"},
         {"reserved or realized quantity is not that of the links: order position",
          "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA o where o.ZAREZERWOWANO > o.ZAMOWIONO - o.ZREALIZOWANO or"

@@ -22,18 +22,37 @@ public:
 private:
     decimal someQuantity() { return decimal(1 + roll(12)); }
     ref someArticle() { return std::array{cement, paint, soldOut, transport}[roll(4)]; }
+    // Screws come in boxes.
+    orders::Position somePosition(const Zamowienie& order)
+    {
+        return roll(4) ? orders::proposed(db, order, someArticle(), someQuantity())
+                       : orders::proposed(db, order, screws, someQuantity(), "op");
+    }
 
     void begin()
     {
-        const ref order = any("select ID_ZAMOWIENIA from ZAMOWIENIE where DATA = {} and STAN_REALIZ <> 'Z'", TODAY());
-        switch (roll(12)) {
+        const ref order =
+            any("select ID_ZAMOWIENIA from ZAMOWIENIE where DATA = {} and STAN_REALIZ <> 'Z' and TRYBREJESTRACJI <> 10", TODAY());
+        switch (roll(18)) {
         case 0:
         case 1: return void(clerk.order({{someArticle(), someQuantity()}, {someArticle(), someQuantity()}}, roll(3) ? customer : supplier));
         case 2: return orders::beginChange(db, orders::freeOrder(db, order), user);
         case 3: return orders::deleteOrder(db, orders::freeOrder(db, order));
         case 4: return void(db.call(roll(2) ? "WU_ZarezerwujDlaZazZamowien" : "WU_WycofajRezerwacjeDlaZaznZamowien", order, user));
+        case 5: return void(db.call("WU_UstawStanZamowien", order, user, company, roll(2) ? "Y" : "A"));
+        case 6: return reopen(any("select ID_ZAMOWIENIA from ZAMOWIENIE where STATUS_ZAM in ('A', 'Y')"));
+        case 7: return void(db.call("WU_PowielZamowienia", company, mainWarehouse, user, order, false));
+        case 8:
+            return void(db.call("WU_PrzeniesZaznZamZbufora", company, mainWarehouse, user,
+                                any("select ID_ZAMOWIENIA from ZAMOWIENIE where TRYBREJESTRACJI = 10"), 10));
         default: return realize(order);
         }
+    }
+
+    void reopen(ref ended)
+    {
+        const auto status = db.value<std::string>("select STATUS_ZAM from ZAMOWIENIE where ID_ZAMOWIENIA = {}", ended);
+        db.call("WU_PrzywrocStanZamowien", ended, user, company, status);
     }
 
     void goOn(ref id)
@@ -41,10 +60,12 @@ private:
         const Zamowienie order = orders::openOrder(db, id, user);
         const ref position = any("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", id);
         const ref article = db.value<ref>("select ID_ARTYKULU from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", position);
-        switch (position ? roll(5) : 0) {
-        case 0: return void(orders::addPosition(db, order, orders::proposed(db, order, someArticle(), someQuantity())));
+        switch (position ? roll(8) : 0) {
+        case 0: return void(orders::addPosition(db, order, somePosition(order)));
         case 1: return orders::changePosition(db, position, orders::proposed(db, order, article, someQuantity()));
         case 2: return orders::removePosition(db, position);
+        case 3: return void(db.call("WU_PrzeliczWalutyPozycjiZamowienia", id, "EUR", roll(2) == 0, TODAY(), 4 + decimal(roll(3)) / 10, 4));
+        case 4: return void(db.call("WU_UstawCenyAktualne", id, user, 233));
         default: return orders::approve(db, id);
         }
     }

@@ -38,6 +38,8 @@ TEST_F(ArticleRegister, ALockKeepsOthersFromChangingDeletingAndUnlocking)
     db.call("HX_KartotekaSemaforUstaw", "artykul", article, storeman, 2);
     EXPECT_THAT(refusal("HX_KartotekaSemaforUstaw", "artykul", article, administrator, 2), HasSubstr("(Lock)"));
     EXPECT_THAT(refusal("HX_KartotekaZapisSkasuj", "artykul", article, administrator), HasSubstr("(Lock)"));
+    EXPECT_THAT(refusal("HX_GenerujKodKreskowy", company, mainWarehouse, article, 0, administrator), HasSubstr("(Lock)"));
+    EXPECT_THAT(refusal("HX_KasujKodKreskowy", mainWarehouse, article, 0, 0), HasSubstr("(Lock)"));
     db.call("HX_KartotekaSemaforPoloz", "artykul", article, administrator);
     EXPECT_EQ(of("SEMAFOR, FLAGA_STANU", article), "2 2");
     EXPECT_EQ(refusal("HX_KartotekaZapisSkasuj", "artykul", article, storeman), "");

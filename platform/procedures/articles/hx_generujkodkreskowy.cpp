@@ -54,6 +54,7 @@ Rows generate(Server& db, const Generation& a)
     std::string chosen = articles::chosen(a.article, a.kind, a.user);
     if (a.kind == warehousePositions || a.kind == commercialPositions)
         chosen = "(select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + chosen + ")";
+    articles::requireNoneOpen(db, chosen, a.user);
     for (auto [article, warehouse] : db.select<ref, ref>(
              "select ID_ARTYKULU, ID_MAGAZYNU from ARTYKUL where KOD_KRESKOWY = '' and ID_ARTYKULU in " + chosen + " order by 1"))
         addCode(db, a.company, warehouse, article);

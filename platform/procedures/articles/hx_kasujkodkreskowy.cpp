@@ -12,7 +12,9 @@ struct Deletion : Group {
 
 Rows removeCodes(Server& db, const Deletion& a)
 {
-    std::string where = sqlText(" where +ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse) + articles::chosen(a.article, a.kind, a.user);
+    const std::string chosen = articles::chosen(a.article, a.kind, a.user);
+    articles::requireNoneOpen(db, chosen, a.user);
+    const std::string where = sqlText(" where +ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse) + chosen;
     db.run("delete from KOD_KRESKOWY" + where);
     db.run("update ARTYKUL set KOD_KRESKOWY = ''" + where);
     return {};

@@ -67,17 +67,15 @@ std::int64_t storeRow(Server& db, const Cells& row, const std::vector<ref>& colu
     std::string index = row[0].starts_with('\'') ? row[0].substr(1) : row[0];
     if (CLIP(index).empty()) return 0;
     std::int64_t changed = 0;
-    for (auto [article, vat, untaxed] : db.select<ref, decimal, decimal>(
-             sqlText("select a.ID_ARTYKULU, (select STAWKA from STAWKA_VAT where KOD_VAT=a.VAT_SPRZEDAZY), a.MARZOWY*a.CENA_ZAKUPU_BRUTTO"
-                     " from ARTYKUL a where a.INDEKS_KATALOGOWY={} and ",
-                     index)
-             + articles))
+    for (auto [article] :
+         db.select<ref>(sqlText("select a.ID_ARTYKULU from ARTYKUL a where a.INDEKS_KATALOGOWY={} and ", index) + articles))
         for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
             if (columns[i] == 0 || CLIP(row[i]).empty()) continue;
-            Decimal<4> net = priceIn(row[i], index);
-            changed += db.execute("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} "
-                                  "where ID_CENY={} and ID_ARTYKULU={} and CENA_NETTO<>{}",
-                                  net, prices::SaleVat{vat, untaxed}.grossOf(net), columns[i], article, net);
+            const Decimal<4> net = priceIn(row[i], index);
+            const std::string price = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", columns[i], article);
+            if (db.execute("update CENA_ARTYKULU set CENA_NETTO={}" + price + " and CENA_NETTO<>{}", net, net) == 0) continue;
+            db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + price);
+            ++changed;
         }
     return changed;
 }

@@ -203,6 +203,7 @@ void Articles::block(text code)
     ref article = Rows.id();
     if (!article) return;
     WYKONAJOPERACJE("ART_BRW", code, markKind, article);
+    if (!POBIERZUPRAWNIENIE("BlokArt", GLO::ID_MAGAZYNU)) return;  // refused
     EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA, markKind));
 }
 

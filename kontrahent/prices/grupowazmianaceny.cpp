@@ -58,8 +58,18 @@ private:
         if (ofArticles() && count == 0) return FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", id);
         return (ofArticles() ? "zaznaczone artykuły: " : "zaznaczone pozycje: ") + std::to_string(count);
     }
+    // An amount that was left out must not wipe the prices.
+    bool amountMeant()
+    {
+        if (amount != 0) return true;
+        if (operation == "cena") return confirmed("Nie podano wartości. Czy na pewno ustawić ceny równe 0?");
+        if (operation != "procent" && operation != "kwota") return true;
+        refuse("Proszę podać wartość zmiany!", Amount);
+        return false;
+    }
     byte apply()
     {
+        if (!amountMeant()) return notifyLevel;
         ref user = GLO::ID_UZYTKOWNIKA;
         auto count = tryOne<int32>(
             ofArticles()

@@ -41,6 +41,9 @@ TEST(Prices, OfMarkedArticlesChangeTogetherOrNotAtAll)
     change("zmień o kwotę", "-30");
     desk.answer("cenę ujemną");
     desk.key(Key::Esc);
+    change("ustaw cenę", "0");
+    desk.answer("Czy na pewno ustawić ceny równe 0?", "Nie");
+    desk.key(Key::Esc);
     EXPECT_EQ(pricesIn(desk, sample::retailPrice), "22|27.06; 100|123");
 
     desk.open([] { AKTUALIZUJ_CENY_CROSS(sample::mainWarehouse); });

@@ -96,7 +96,7 @@ void QuickCode::kindChosen()
 
 byte QuickCode::typed()
 {
-    if (code.blank() || !take(kind, CLIP(code))) return goOn;
+    if (code.blank() || (!take(kind, CLIP(code)) && !dropsUnknown)) return goOn;
     code.clear();
     return keepsFocus ? notifyLevel : goOn;
 }

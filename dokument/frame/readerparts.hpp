@@ -34,6 +34,8 @@ public:
     void askFor(text codeKind);
     Text<20> kind = "Indeks katalogowy";  // for the form to remember
     bool keepsFocus = true;               // the field waits for the next code
+    bool dropsUnknown = false;            // else one that was not found stays to be corrected
+    bool takesIndexes() const { return startsWith(kind, "Indeks"); }
 private:
     void nextKind();
     void kindChosen();

@@ -19,9 +19,13 @@ bool settlesAtOnce(text form)
                   > 0;
 }
 
-decimal cardPayments(ref document)
+static std::string ofCard(ref document)
 {
-    return one<Decimal<2>>("select sum(KWOTA) from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}"
-                           " and FORMA_PLAT in (select NAZWA from FORMA_PLATNOSCI where TERMINAL=1 and ID_FIRMY in (0,{}))",
-                           document, GLO::ID_FIRMY);
+    return sqlText(" from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}"
+                   " and FORMA_PLAT in (select NAZWA from FORMA_PLATNOSCI where TERMINAL=1 and ID_FIRMY in (0,{}))",
+                   document, GLO::ID_FIRMY);
 }
+
+decimal cardPayments(ref document) { return one<Decimal<2>>("select sum(KWOTA)" + ofCard(document)); }
+
+void dropCardPayments(ref document) { database().execute("delete" + ofCard(document)); }

@@ -9,3 +9,5 @@ ref payerOfPaymentForm(text form);
 bool settlesAtOnce(text form);
 // Of the payments entered for a document, the sum of those made on the card terminal.
 decimal cardPayments(ref document);
+// Those payments did not come about. In the caller's transaction.
+void dropCardPayments(ref document);

@@ -7,6 +7,7 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/retail.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/common/calls.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
@@ -89,13 +90,26 @@ Approval::Outcome Approval::attempt()
 bool Approval::linkedArticlesAdded()
 {
     if (linkedOffered || desk.bill.isLineByLine() || !settingIs("s", "SprzedazPowiazana")) return false;
-    const LinkedOutcome answer =
-        SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_SPRZEDAZY, Linked::articles, Receipt::id(), 0, DOKH.ID_KONTRAHENTA);
-    linkedOffered = answer != LinkedOutcome::nothingLinked;
-    if (answer != LinkedOutcome::added) return false;
+    linkedOffered = one<bool>("select top 1 1 from dbo.HX_Func_PodajArtykulyWiazane({},{})", DocumentFamily::commercial, Receipt::id());
+    if (!linkedOffered
+        || SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_SPRZEDAZY, Linked::articles, Receipt::id(), 0, DOKH.ID_KONTRAHENTA)
+               != LinkedOutcome::added)
+        return false;
     LADUJDMFAKTURY(Receipt::id());
     desk.lines.List.wereChanged();
     return true;
+}
+
+// Told before anything is paid, as the server would refuse it only after the card was charged.
+bool Approval::numberIsFree() const
+{
+    return desk.receipt.numbering.automatic() || desk.options.issueOnly()
+           || runSql(call(WU_SprawdzUnikalnoscNumeru{.company = GLO::ID_FIRMY,
+                                                     .warehouse = DOKH.ID_MAGAZYNU,
+                                                     .number = CLIP(DOKH.NUMER),
+                                                     .family = int32(DocumentFamily::commercial),
+                                                     .type = DOKH.ID_TYPU,
+                                                     .year = calendarOf(DOKH.DATA_WYSTAWIENIA).year}));
 }
 
 bool Approval::headerPasses()
@@ -105,10 +119,13 @@ bool Approval::headerPasses()
     if (!desk.receipt.numbering.automatic() && DOKH.NUMER.blank())
         return !window.refuse("Numer dokumentu nie może być pusty!|Proszę wprowadzić numer dokumentu.", desk.header.Number);
     if (DOKH.DATA_WYSTAWIENIA == 0) return !window.refuse("Proszę wprowadzić datę wystawienia dokumentu!", desk.header.Day.Value);
+    if (!numberIsFree()) return !window.refuse(FILEERRORMSG(), desk.header.Number);
     if (!invoice && !desk.options.issueOnly() && DOKH.OBLICZANIE_WG_CEN == "Netto")
         return !window.refuse("Nie można wystawić paragonu w trybie netto!", desk.header.Mode);
     if (DOKH.WARTOSC_BRUTTO <= 0) return !window.refuse("Wartość dokumentu musi być dodatnia!.|Proszę zmodyfikować dokument!");
-    return !invoice || !Receipt::anonymous() || desk.header.chooseBuyer(true);
+    if (!invoice || !Receipt::anonymous()) return true;
+    if (desk.header.chooseBuyer(true)) window.press(Key::F9);  // once more, with his prices on the screen
+    return false;
 }
 
 bool Approval::reverseChargePasses()
@@ -254,7 +271,8 @@ Approval::Outcome Approval::approveWithoutPrinter(bool invoiceToPrinter)
     const auto approveAndSettle = [&] {
         approveOnServer();
         if (!otherForm.empty()) database().call("HX_ZmienFormePlatnosci", GLO::ID_FIRMY, Receipt::id(), otherForm);
-        if (paid) settleOnServer();
+        if (!paid) dropCardPayments(Receipt::id());
+        settleOnServer();
     };
     if (!doneOrWarned([&] { database().atomic(approveAndSettle); })) {
         voidCardCharge(Receipt::id());

@@ -27,6 +27,7 @@ public:
 private:
     Outcome attempt();
     bool linkedArticlesAdded();
+    bool numberIsFree() const;
     bool headerPasses();
     bool reverseChargePasses();
     bool detailsPass();

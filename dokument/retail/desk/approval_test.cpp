@@ -1,6 +1,7 @@
 // What comes before and after the approval of a receipt, and the ways by which goods reach it from elsewhere.
 #include "dokument/commercial.hpp"
 #include "dokument/retail/desk/fixture.hpp"
+#include "platform/runtime/wholecode.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
 #include <fstream>
@@ -15,6 +16,9 @@ TEST_F(RetailDesk, LinkedArticlesAreOfferedOnceAReceipt)
                cement, transport);
     set("s", "SprzedazPowiazana");
     sitDown();
+    desk.scan(screwsBarcode);
+    for (int key : {Key::F10, Key::Esc, Key::Esc, Key::Delete}) desk.key(key);  // nothing goes with screws
+    desk.answer("Czy usunąć");
     desk.scan(cementBarcode);
     desk.key(Key::F10);
     desk.key(Key::F10);
@@ -60,11 +64,10 @@ TEST_F(RetailDesk, ANumberTypedByHandIsNeededAndServesOnce)
     pay();
     desk.scan(cementBarcode);
     desk.type("Numer", "A/1");
-    pay();
-    desk.answer("A/1");
+    desk.key(Key::F10);
+    desk.answer("Dokument o numerze A/1 już istnieje!");  // before the payments
     desk.type("Numer", "A/2");
-    desk.key(Key::F10);
-    desk.key(Key::F10);
+    pay();
     EXPECT_EQ(sold(), "A/1|24.6|gotówka|1|0; A/2|24.6|gotówka|1|0");
     EXPECT_EQ(gristan::rollSummary(), "sprzedaż 24,60\nsprzedaż 24,60\n");
 }
@@ -189,6 +192,21 @@ TEST_F(RetailDesk, AReceiptLeftOvernightIsTodaysUnlessItsDayWasTyped)
     setToday(first);
 }
 
+TEST_F(RetailDesk, TheQuickCodeWaitsForTheNextOneAndIsNoTrapForBarcodes)
+{
+    sitDown();
+    desk.press("Kursor");
+    desk.scan(cementBarcode);
+    const auto hearsScans = [this] { return std::ranges::count(desk.control("Wpisz szukany kod.").alerts, Key::WholeCode) == 1; };
+    EXPECT_TRUE(hearsScans());
+    enter("MB-0001x");
+    desk.answer("Nie znaleziono dostawy o podanym kodzie");
+    enter("MB-0001");
+    EXPECT_EQ(due(), "49,20");
+    desk.pick("Szybki rozchód", "Nr serii");
+    EXPECT_FALSE(hearsScans());
+}
+
 TEST_F(RetailDesk, AScanOrABarcodeIsNeverTakenForCash)
 {
     sitDown();
@@ -221,6 +239,23 @@ TEST_F(RetailDesk, WithoutAPrinterNothingIsApprovedUntilTheTerminalAndTheCashier
     EXPECT_EQ(sold(), "");
     desk.answer("Czy zmienić formę płatności na inną?", "Nie");
     EXPECT_EQ(sold(), "PR 0001/24|24.6|karta kredytowa|0|24.6");
+}
+
+TEST_F(RetailDesk, WithoutAPrinterARefusedCardLeavesOnlyItsOwnPartUnpaid)
+{
+    gristan::connect({.TERMINAL = Devices::refuses});
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    enter("10");
+    desk.key(Key::Insert);
+    pick(Key::F6, "karta kredytowa");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.answer("Terminal odrzucił");
+    desk.answer("Czy zmienić formę płatności na inną?", "Nie");
+    EXPECT_EQ(sold(), "PR 0001/24|24.6|gotówka|0|14.6");
+    EXPECT_EQ(show("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY where OPIS like '%PR 0001/24'"), "KP|10");
 }
 
 TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndNoCharge)

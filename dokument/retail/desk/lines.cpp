@@ -5,6 +5,7 @@
 #include "dokument/retail/desk/receipt.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/runtime/wholecode.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
@@ -55,6 +56,7 @@ Lines::Lines(WINDOWMANAGER& window, FormSlots& slots, Bill& bill, bool simplifie
     List.Rows.layoutKey = "Sprzedaz_Detaliczna";
     List.Sort.Order.key = Commands.Operations.Choose.key = 0;
     List.Change.tip = "";
+    Reader.Quick.dropsUnknown = true;
     Quantity.everyChange = Price.everyChange = true;  // a scan must find what was typed before it
     for (Control* unused : std::initializer_list<Control*>{&List.Sort.Direction, &List.Sort.Search, &List.KindsShown, &List.Filter.Edit,
                                                            &List.Filter.Clear, &List.Marked.Only, &Commands.Describe, &Commands.Tables})
@@ -188,6 +190,9 @@ void Lines::follow()
     Packaging.disabled = bill.isOpen();
     Commands.Tables.hidden = true;
     Reader.Quick.keepsFocus = focusOnCode == "Tak";
+    // Codes of instances and series may be scanned into their field; a barcode that comes while it waits for an index is a scan.
+    if (Reader.Quick.takesIndexes()) Reader.Quick.Code.alert(Key::WholeCode);
+    else std::erase(Reader.Quick.Code.alerts, Key::WholeCode);
     if (currentIsStale || current != List.Rows.id()) takeCurrent();
     if (!printed) return;
     quantity = Reader.nextQuantity;

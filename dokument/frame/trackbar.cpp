@@ -1,7 +1,13 @@
 #include "dokument/frame/trackbar.hpp"
 #include <algorithm>
 
-TrackbarControl::TrackbarControl(Window& window, text caption) : Slider(window, caption, thumb, 1, 100) { SetTicFrequency(10); }
+TrackbarControl::TrackbarControl(Window& window, text caption) : TrackbarControl(window, caption, thumb) {}
+
+TrackbarControl::TrackbarControl(Window& window, text caption, Field position, const Setup& setup)
+    : Slider(window, caption, position, 1, 100, setup)
+{
+    SetTicFrequency(10);
+}
 
 void TrackbarControl::Create(bool upright, bool BTOOLTIPS)
 {
@@ -18,16 +24,16 @@ void TrackbarControl::Move(int characters, int height)
 void TrackbarControl::SetRangeMin(int32 minimum)
 {
     low = minimum;
-    SetPosition(thumb);
+    SetPosition(GetPosition());
 }
 
 void TrackbarControl::SetRangeMax(int32 maximum)
 {
     high = maximum;
-    SetPosition(thumb);
+    SetPosition(GetPosition());
 }
 
-void TrackbarControl::SetPosition(int32 position) { thumb = std::max(low, std::min(position, high)); }
+void TrackbarControl::SetPosition(int32 position) { variable.set(std::int64_t(std::max(low, std::min(position, high)))); }
 
 void TrackbarControl::takeGesture(const screen::Input& input)
 {

@@ -1,4 +1,5 @@
 // The settings of the generator of orders to suppliers.
+#include "dokument/frame/trackbar.hpp"
 #include "dokument/order_generator/selections.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/picking.hpp"
@@ -250,7 +251,10 @@ public:
                                      GLO::ID_MAGAZYNU);
         if (Marked.disabled && GZC.JAKIE_ZAM_OD_ODBIORCOW == markedOrders) GZC.JAKIE_ZAM_OD_ODBIORCOW = allOrders;
         if (!Marked.disabled && preferMarked) GZC.JAKIE_ZAM_OD_ODBIORCOW = markedOrders;
-        OrdersLevel.tics = StockLevel.tics = perCentOfTic;
+        for (TrackbarControl* level : {&OrdersLevel, &StockLevel}) {
+            level->SetRangeMin(0);
+            level->SetTicFrequency(perCentOfTic);
+        }
         Pages.bringForward(tabInUse());
     }
     byte check() { return GZC.DOWOLNY_WZOR ? Own.check() : goOn; }
@@ -297,14 +301,14 @@ private:
     Radio Due{owner, "z terminem realizacji upływającym dnia", GZC.JAKIE_ZAM_OD_ODBIORCOW, +dueOrders};
     DateEntry Deadline{owner, "", GZC.TERMIN_REALIZACJI, {.tip = "Termin realizacji"}};
     Radio Marked{owner, "aktualnie zaznaczone", GZC.JAKIE_ZAM_OD_ODBIORCOW, +markedOrders};
-    Slider OrdersLevel{owner, "", GZC.POZIOM_ZAMAWIANIA_ZAMODB, 0, 100, {.tip = "Część sumy zamówień"}};
+    TrackbarControl OrdersLevel{owner, "", GZC.POZIOM_ZAMAWIANIA_ZAMODB, {.tip = "Część sumy zamówień"}};
     Label OrdersShare{owner, "", {.bold = true, .width = 5}};
 
     Radio Below{owner, "o stanie poniżej minimum", GZC.ZAM_TOWARY_MINMAX, +stockBelowMinimum};
     Radio BelowLevel{owner, "o stanie poniżej zaznaczonego", GZC.ZAM_TOWARY_MINMAX, +stockBelowLevel};
     Radio FreeBelow{owner, "o ilości dostępnej poniżej minimum", GZC.ZAM_TOWARY_MINMAX, +availableBelowMinimum};
     Radio FreeBelowLevel{owner, "o ilości dost. poniżej zaznaczonej", GZC.ZAM_TOWARY_MINMAX, +availableBelowLevel};
-    Slider StockLevel{owner, "", GZC.POZIOM_ZAMAWIANIA_MINMAX, 0, 100, {.tip = "Poziom między minimum a maksimum"}};
+    TrackbarControl StockLevel{owner, "", GZC.POZIOM_ZAMAWIANIA_MINMAX, {.tip = "Poziom między minimum a maksimum"}};
     Label Least{owner, "Stan minimum"}, Most{owner, "Stan maksimum"}, StockShare{owner, "", {.bold = true, .width = 5}};
 
     DateEntry From{owner, "od daty", GZC.OKRES_ANALIZY_OD}, To{owner, "do daty", GZC.OKRES_ANALIZY_DO};

@@ -253,7 +253,8 @@ void Form::resetPositions()
 
 void Form::resetButtons()
 {
-    const bool takesOrders = !documentIs("RO") && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
+    const bool hasOrders = !documentIs("RO") && !documentIs("MP");  // those of its contractor
+    const bool takesOrders = hasOrders && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
     Orders.REALIZACJAZAM.disabled = !Positions.access().add || !takesOrders;
     RegistersInvoice.disabled = !adding() || TYPDMAG.FAKTURA != 1 || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 || (creationTried && DOKMAG.MARZOWY)
                                 || !POBIERZUPRAWNIENIE("DDokHandl");

@@ -325,7 +325,10 @@ void Form::opened()
     if (edit.fresh()) {
         Head.applyType();
         if (documentId() == 0 && !edit.overDocument()) select(firstOfNew());
-    } else Head.warnOfForbiddenType();
+    } else {
+        Head.warnOfForbiddenType();
+        People.followDocument();
+    }
     if (edit.purpose == Purpose::duplicate) Money.proposeRates();
     if (edit.stored() && !edit.frozen() && DOKH.NARZUT_RABAT != beforeOpening.NARZUT_RABAT && request != FormMode::create)
         Rebate.RabatDokumentuNaPozycje();  // of a slot that ran before the window

@@ -2,6 +2,7 @@
 #include "dokument/commercial_form/rows.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/osoba_powiazana.hpp"
 #include "platform/values/pictures.hpp"
@@ -147,6 +148,13 @@ void Parties::take(ref contractor)
     takeChosen();
 }
 
+bool Parties::followDocument()
+{
+    if (!edit.overDocument()) return true;
+    if (DOKH.ID_KONTRAHENTA != DOKMAG.ID_KONTRAHENTA) take(DOKMAG.ID_KONTRAHENTA);
+    return DOKH.ID_KONTRAHENTA == DOKMAG.ID_KONTRAHENTA;
+}
+
 void Parties::takeRetailContractor()
 {
     if (GLO::ID_KONTR_SPRZEDAZY == 0)
@@ -199,7 +207,7 @@ bool Parties::takeChosen()
     follow.payment.termsChanged();
     named(owner);
     if (discounted && (hadPositions || edit.overDocument())) follow.discount.RabatDokumentuNaPozycje();
-    const bool pricesGiven = edit.frozen() || inState(Registration::nonTurnover);
+    const bool pricesGiven = edit.frozen() || edit.overDocument() || inState(Registration::nonTurnover);
     if (hadPositions && before != contractor && !pricesGiven) offerListPrices(follow.list);
     WypelnijOstatnieCeny(follow.list);
     return true;
@@ -258,6 +266,7 @@ bool Parties::valid()
         if (mayChange()) owner.post([this] { WybierzKontrahentaDokumentu(); });
         return invalid("Proszę uzupełnić dane nagłówkowe!", &Contractor.Value);
     }
+    if (!followDocument()) return false;
     if (mayBeRetail()) return true;
     if (KONTR == retailContractor)
         return refused("Nieprawidłowy kontrahent dla wybranego typu dokumentu!|Proszę zmienić kontrahenta.", &Contractor.Value);

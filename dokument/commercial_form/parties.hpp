@@ -24,7 +24,8 @@ public:
     void WybierzKontrahentaDokumentu(text locator = "");  // by the user
     void take(ref contractor);                            // that the caller has named
     void takeRetailContractor();
-    void showNames();  // after an id was changed from outside
+    bool followDocument();  // the warehouse document may have got another contractor since its invoice was begun
+    void showNames();       // after an id was changed from outside
     void showContacts();
     void showSettlements();
     bool valid();

@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/services/vestran/passwords.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 
 using namespace sample;
 
@@ -281,6 +282,42 @@ TEST_F(InvoiceForm, InvoiceOverAReceiptIsChangedAfterItsVatCheckWasRefused)
     desk.key(Key::F10);
     save();
     EXPECT_EQ(amounts() + " " + payments(), "90|110.7|0 KW");
+}
+
+TEST_F(InvoiceForm, UnapprovedInvoiceFollowsAResumedReceiptToAnotherSupplierWithItsDiscount)
+{
+    UstawieniaNowegoDokumentu.SYGNATURA = "PZ";
+    UstawieniaNowegoDokumentu.ID_KONTRAHENTA = supplier;
+    open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); });
+    const ref receipt = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
+    clerk.add(receipt, {cement, 10, 10});
+    desk.key(Key::F5);
+    desk.press("Rejestruj dok. handl.");
+    desk.key(Key::F10);
+    desk.type(discount, "-10");
+    desk.key(Key::F10);
+    findInvoice();
+    desk.restart([] {});
+
+    open([=] {
+        DOKMAG.read(receipt);
+        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::resume);
+    });
+    const std::string other = "Ceramika Wielkopolska";
+    pickRow("Wybierz: Kontrahent", other);
+    desk.answer("zmieniono kontrahenta", "Nie");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Kontrahent") + "|" + desk.field("Płatnik"), other + "|" + other);
+    desk.key(Key::F10);
+    save();
+    EXPECT_EQ(header("KONTRAHENT, PLATNIK") + " " + amounts(), other + "|" + other + " 90|110.7|110.7");
+    EXPECT_EQ(db.value<std::string>("select KONTRAHENT from DOKUMENT_MAGAZYNOWY_V where ID_DOK_MAGAZYNOWEGO={}", receipt), other);
+
+    open([=] {
+        DOKMAG.read(receipt);
+        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::change);
+    });
+    EXPECT_FALSE(desk.enabled("Kontrahent"));  // only on the invoice now
 }
 
 TEST_F(InvoiceForm, ApprovalFilesTheImageAndMakesTheExciseDocument)

@@ -99,7 +99,7 @@ byte Form::takeExisting()
     }
     if (!viewing()) noteAsOpen();
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
-    CZY_FAKTURA = invoice > 0 && !adding() && (viewing() || POBIERZUPRAWNIENIE("EDokHandl"));
+    CZY_FAKTURA = invoice > 0 && (viewing() || POBIERZUPRAWNIENIE(adding() ? "DDokHandl" : "EDokHandl"));
     fiscal = mode == FormMode::change && invoice > 0 && !DOKH.read(invoice) && DOKH.FISKALNY_OK == 1;
     advanceInvoice = invoice == 0 && DOKMAG.ID_FZAL_ORG > 0
                      && one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
@@ -133,10 +133,11 @@ void Form::Open()
     headerAtStart = DOKMAG.record().values();
 }
 
-// The discount of a commercial document that was begun for it does not outlive that attempt.
+// The discount of a commercial document that was only begun for it does not outlive that attempt.
 void Form::resumeAdding()
 {
-    runOrWarn("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT2=0 where ID_DOK_MAGAZYNOWEGO={} and RABAT2 <> 0", documentId());
+    if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO == 0)
+        runOrWarn("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT2=0 where ID_DOK_MAGAZYNOWEGO={} and RABAT2 <> 0", documentId());
     DOKMAG.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
 }
 
@@ -216,7 +217,8 @@ void Form::resetHeader()
     Margin.hidden = !documentIs("PZ") && !documentIs("MW");
     Margin.disabled = creationTried;
 
-    const bool settled = !adding() && (isTransfer() || isDeferred());
+    const bool invoiceFollows = adding() && CZY_FAKTURA;
+    const bool settled = (!adding() && (isTransfer() || isDeferred())) || (DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 && !invoiceFollows);
     const bool named = DOKMAG.ID_KONTRAHENTA > 0 || DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0;  // a document made from receipts may lack both
     const bool needsRight = documentId() > 0 && named && !targetRefused;
     Counterpart.Value.caption = isTransfer() ? "Magazyn docelowy" : "&Kontrahent";

@@ -290,7 +290,12 @@ bool Browse::locateWhere(text condition)
     return !found.empty();
 }
 
-bool Browse::locate(ref id) { return id && key && locateWhere(keyIs(toValue(id))); }
+bool Browse::locate(ref id)
+{
+    if (!id || !key || !locateWhere(keyIs(toValue(id)))) return false;
+    endTyping();
+    return true;
+}
 
 void Browse::ResetFromBuffer()
 {
@@ -488,6 +493,7 @@ byte Browse::Ask(byte request)
     form(manager);
     byte response = GLOBALRESPONSE == completed && request != viewRecord ? completed : cancelled;
     GLOBALREQUEST = 0;
+    endTyping();
     if (response == completed && request == deleteRecord && marks) marks->unmark(highlighted);
     if (response == completed && request == insertRecord) ResetFromBuffer();
     else reload();

@@ -212,6 +212,10 @@ TEST(Browse, Locators)
     b.desk.key(Key::Ctrl + Key::Up);
     b.desk.keys("łopata 01");
     EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0198");
+    b.desk.key(Key::F2);  // the next search begins anew
+    b.desk.key(Key::Esc);
+    b.desk.keys("łopata 000");
+    EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0008");
     b.desk.key(Key::Ctrl + Key::Up);
 
     b.desk.pick("Sortuj wg", "przelicznik");

@@ -44,7 +44,10 @@ ref copyOf(ref document)
 
 void printTransferOrder(ref document)
 {
-    if (const ref settlement = settlementOf(document)) POLECENIEPRZELEWU(settlement);
+    if (!document) return;
+    if (const ref settlement = settlementOf(document)) return POLECENIEPRZELEWU(settlement);
+    MSG_OSTRZEZENIE("Dokument " + FUNCSQL("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", document)
+                    + " nie ma rozrachunku, więc nie można wystawić polecenia przelewu!");
 }
 
 }

@@ -2,6 +2,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/siblings/gristan/simulation.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/fixture.hpp"
 #include "platform/values/pictures.hpp"
@@ -101,6 +102,22 @@ TEST_F(InvoiceCorrectionWindows, CashIsRefundedOnlyByThoseWhoMayUseTheTill)
     desk.key(Key::F10);
     desk.answer("Różnica pozostaje do rozliczenia");
     desk.answer("Czy wydrukować korektę", "Nie");
+}
+
+TEST_F(InvoiceCorrectionWindows, ACardIsRefundedForAReceiptButNotAgainForItsInvoice)
+{
+    desk.run([] { gristan::connect({.TERMINAL = gristan::Devices::asks}); });
+    for (const bool ofReceipt : {true, false}) {
+        enter(
+            biller.invoice({{cement, 10, 20}},
+                           {.type = ofReceipt ? type::PR : type::FN, .paymentForm = "karta kredytowa", .registration = ofReceipt ? 0 : 2}));
+        desk.key(Key::Insert);
+        setPosition("Ilość", "6");
+        desk.key(Key::F10);
+        if (ofReceipt) desk.answer("Czy zwrot na kartę przyjęty?", "Tak");
+        desk.answer("Czy wydrukować korektę", "Nie");
+        desk.key(Key::Esc);
+    }
 }
 
 TEST_F(InvoiceCorrectionWindows, APurchaseKeepsTheSuppliersVatThroughAChange)

@@ -23,9 +23,9 @@
 
 namespace {
 
-constexpr int16 unapprovedKind = 2;        // in DOKNIEZATWQ
-constexpr int16 beingAdded = 1;            // FLAGA_STANU
-constexpr byte ordinary = 0, advance = 3;  // TRYBREJESTRACJI
+constexpr int16 unapprovedKind = 2;                         // in DOKNIEZATWQ
+constexpr int16 beingAdded = 1;                             // FLAGA_STANU
+constexpr byte ordinary = 0, nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
 
 // All that the correction of an advance invoice changes.
 class AdvanceAmount : public Component {
@@ -77,6 +77,8 @@ private:
     bool viewing() const { return Request == viewRecord; }
     static bool isNew() { return DOKH.FLAGA_STANU == beingAdded; }
     static bool sells() { return DOKH.TYP_DOKUMENTU == "s"; }
+    // The receipts behind an invoice have been paid, and so is what they give back.
+    static bool movesMoney() { return DOKH.TRYBREJESTRACJI != nonTurnover && !(sells() && DOKH.WEWNETRZNY); }
 
     byte Init() override
     {
@@ -227,7 +229,8 @@ private:
     {
         using settlements::Means;
         const Means means = settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI);
-        if (means == Means::later || Positions.gross == 0 || !settlements::areAutomatic(database(), DOKH.ID_FIRMY)) return true;
+        if (!movesMoney() || means == Means::later || Positions.gross == 0 || !settlements::areAutomatic(database(), DOKH.ID_FIRMY))
+            return true;
         const bool incoming = sells() == (Positions.gross > 0);
         return means == Means::cash ? mayAddCashDocument(GLO::ID_KASY, incoming) : mayAddOtherFinancialDocument(incoming);
     }
@@ -251,6 +254,7 @@ private:
     void settleWithoutCash()
     {
         constexpr byte atOnceWithoutCash = 2;  // GEN_AUTO_ROZLICZ
+        if (!movesMoney()) return;
         const decimal gross = DOKH.DOK_WAL ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO;
         for (auto [terminal] : rows<bool>("select TERMINAL from FORMA_PLATNOSCI where NAZWA={} and GEN_AUTO_ROZLICZ={} and {}<>0",
                                           DOKH.FORMA_PLATNOSCI, atOnceWithoutCash, gross)) {

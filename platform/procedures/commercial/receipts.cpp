@@ -31,7 +31,7 @@ std::optional<Difference> difference(Server& db, ref invoice, const std::string&
 
 std::string only(ref document) { return sqlText("({})", document); }
 
-// The first of its chain, as it is the one that names the receipts.
+// The first of its chain, as it is the one that names the receipts. One that is still being entered is checked when it is approved.
 struct Repeating {
     ref id;
     std::string number;
@@ -42,7 +42,8 @@ std::vector<Repeating> invoicesFor(Server& db, ref receipt)
     for (auto [id, number] : db.select<ref, std::string>(
              "select distinct h.ID_DOKUMENTU_HANDLOWEGO, h.NUMER from POZYCJA_DOKUMENTU_MAGAZYNOWEGO o"
              " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO i on i.ID_POZ_OBROTOWEJ = o.ID_POZ_DOK_MAG"
-             " cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = i.ID_DOK_HANDLOWEGO where o.ID_DOK_HANDLOWEGO = {}",
+             " cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = i.ID_DOK_HANDLOWEGO where o.ID_DOK_HANDLOWEGO = {}"
+             " and h.FLAGA_STANU <> 1",
              receipt))
         all.push_back({id, CLIP(number)});
     return all;

@@ -295,10 +295,12 @@ void giveBackBeyondCopies(Server& db, ref document)
 
 void refuseRepeatedOnInvoice(Server& db, const std::string& positions)
 {
-    for (auto [number] : db.select<std::string>("select h.NUMER from POZYCJA_DOKUMENTU_MAGAZYNOWEGO c cross join DOKUMENT_HANDLOWY h"
-                                                " on h.ID_DOKUMENTU_HANDLOWEGO = c.ID_DOK_HANDLOWEGO where c.ID_POZ_OBROTOWEJ in "
-                                                + positions + " limit 1"))
-        throw Refusal("Do paragonu wystawiono fakturę " + CLIP(number) + "!|Proszę najpierw usunąć tę fakturę.");
+    for (auto [number, isNew] : db.select<std::string, bool>(
+             "select h.NUMER, h.FLAGA_STANU = 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO c cross join DOKUMENT_HANDLOWY h"
+             " on h.ID_DOKUMENTU_HANDLOWEGO = c.ID_DOK_HANDLOWEGO where c.ID_POZ_OBROTOWEJ in "
+             + positions + " limit 1"))
+        throw Refusal(isNew ? "Do paragonu jest właśnie wystawiana faktura!"
+                            : "Do paragonu wystawiono fakturę " + CLIP(number) + "!|Proszę najpierw usunąć tę fakturę.");
 }
 
 void erasePositions(Server& db, const std::string& positions)

@@ -19,6 +19,7 @@ namespace {
 
 constexpr byte suppliersOrder = 1;
 constexpr auto heading = "Wybierz rodzaj dokumentu do realizacji zamówienia", systemIcon = "32redchk";
+constexpr text typeRefused = "Brak uprawnień na dodawanie dokumentów wybranego typu!";
 
 ref typeSigned(text table, text signature)
 {
@@ -142,7 +143,7 @@ void Wybierz_typ_dokumentu_magazynowego_brw(byte orderKind, byte direct, text or
     const ref type = direct == 1                                                ? usualWarehouseType(purchase)
                      : WarehouseTypes(purchase, orderNumber).Run() == completed ? ref(TYPDMAG.ID_TYPU)
                                                                                 : ref();
-    if (type && attempt.lock()) {
+    if (type && permitted("DDokMag", typeRefused, GLO::ID_MAGAZYNU, type) && attempt.lock()) {
         RELZAM.ID_TYPU_DMH = type;
         RELZAM.WYSTAWDM = 1;
         DOKMAG.clear();
@@ -162,7 +163,7 @@ void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orde
     const ref usual = typeSigned("TYP_DOKUMENTU_HANDLOWEGO", purchase ? "FZ" : "FV");
     GLOBALREQUEST = selectRecord;
     const bool chosen = direct == 1 ? TYPDH.read(usual) == 0 : CommercialTypes(purchase, orderNumber, usual).Run() == completed;
-    if (chosen && attempt.lock()) {
+    if (chosen && permitted("DDokHandl", typeRefused, GLO::ID_MAGAZYNU, TYPDH.ID_TYPU) && attempt.lock()) {
         offerSameBasis(attempt.order);
         RELZAM.ID_TYPU_DMH = TYPDH.ID_TYPU;
         RELZAM.WYSTAWDH = 1;

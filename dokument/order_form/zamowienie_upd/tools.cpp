@@ -9,6 +9,7 @@
 #include "platform/services/peldor/operations.hpp"
 #include "platform/services/peldor/tables.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/vestran/orderrights.hpp"
 #include "platform/siblings/jurmel/exchange.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 
@@ -252,6 +253,7 @@ void PositionTools::manageReservations()
     if (POZZ.DO_REZERWACJI == 0)
         return MSG_OSTRZEZENIE(
             "Zarządzanie rezerwacjami jest możliwe tylko dla pozycji, której ilość Do rezerwacji jest większa niż zero!");
+    if (!mayReserveGoods()) return;
     const KeptBuffers kept{ZAM};
     PrzenoszenieRezerwacji(POZZ.ID_POZYCJI_ZAMOWIENIA, POZZ.ID_ARTYKULU);
 }

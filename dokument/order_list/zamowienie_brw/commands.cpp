@@ -167,6 +167,7 @@ bool Commands::mayExport()
 
 void Commands::reserve()
 {
+    if (!mayReserveGoods()) return;
     if (!confirmed("Zarezerwowanie wiąże się ze zmianą trybu rezerwacji na automatyczny i ustawieniem maksymalnej ilości do rezerwacji na "
                    "pozycjach zamówień.|Czy wykonać rezerwację dla wszystkich zaznaczonych zamówień?"))
         return;
@@ -178,6 +179,7 @@ void Commands::reserve()
 
 void Commands::withdrawReservations()
 {
+    if (!mayReserveGoods()) return;
     if (!confirmed("Wycofanie rezerwacji wiąże się ze zmianą trybu rezerwacji na ręczny i wyzerowaniem ilości do rezerwacji na pozycjach "
                    "zamówień.|Czy wycofać rezerwacje ze wszystkich zaznaczonych zamówień?"))
         return;

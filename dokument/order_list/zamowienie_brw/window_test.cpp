@@ -167,6 +167,26 @@ TEST_F(OrderList, RealizationIsRefusedForWhatCannotBeRealized)
     }
 }
 
+TEST_F(OrderList, WhoMayNotReserveNorAddTheUsualDocumentIsToldAtOnce)
+{
+    order("ZO");
+    loginWith({"DokMagRealZam", "DokHandlRealZam", "DDokHandl"});
+    desk.open(ZAMOWIENIE_BRW);
+    operate("Realizacja na dokument magazynowy");
+    desk.answer("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    db.execute("update UPRAWNIENIE set KOD='DDokMag' where KOD='DDokHandl' and ID_UZYTKOWNIKA={}", guest);
+    desk.loginAs(guest);
+    desk.open(ZAMOWIENIE_BRW);
+    operate("Realizacja na dokument handlowy");
+    desk.answer("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    mark({"ZO"});
+    for (text operation : {"Rezerwowanie asortymentu", "Wycofanie rezerwacji"}) {
+        operate(operation);
+        desk.answer("Brak uprawnień na rezerwację towaru!");
+    }
+    EXPECT_EQ(desk.title() + " " + stored("STAN_REALIZ, FLAGA_STANU, AUTO_REZERWACJA"), "Zamówienia N|0|1");
+}
+
 TEST_F(OrderList, ASlotThatRefusesARealizationLeavesTheOrderFree)
 {
     order("ZO");

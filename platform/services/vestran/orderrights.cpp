@@ -53,3 +53,5 @@ bool mayDeleteOrder(const ZamowienieV& order)
            && reaches("UZam", order, type, "Twoje uprawnienia pozwalają na kasowanie jedynie własnych zamówień!")
            && (!order.DOK_ZABLOKOWANY || permitted("UZamBlok", "Twoje uprawnienia nie pozwalają na usuwanie zablokowanych zamówień!"));
 }
+
+bool mayReserveGoods() { return permitted("RezTowZam", "Brak uprawnień na rezerwację towaru!"); }

@@ -12,3 +12,4 @@ bool maySeePrices(const ZamowienieV&);
 bool mayChangeOrder(const ZamowienieV&);
 bool mayTakePresentPrices(const ZamowienieV&);
 bool mayDeleteOrder(const ZamowienieV&);
+bool mayReserveGoods();

@@ -26,7 +26,7 @@ public:
     }
     Paper paper;
 private:
-    static constexpr byte advanceState = 3;  // TRYBREJESTRACJI
+    static constexpr byte nonTurnover = 2, advanceState = 3;  // TRYBREJESTRACJI
     bool isAdvance() const { return h.TRYBREJESTRACJI == advanceState && !h.DOK_KOREKTY; }
     bool refundsAdvance() const { return h.TRYBREJESTRACJI == advanceState && h.DOK_KOREKTY; }
     bool isFinal() const { return h.ID_FZAL_ORG && !isAdvance() && !h.DOK_KOREKTY; }
@@ -165,8 +165,10 @@ private:
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
 
+    // Nobody may be asked to pay again for what the receipts behind the invoice have settled.
     void addPayment()
     {
+        if (h.TRYBREJESTRACJI == nonTurnover) return note("Płatność", "zgodnie z paragonem");
         note("Forma płatności", h.FORMA_PLATNOSCI);
         note("Termin płatności", dateText(h.TERMIN_PLAT));
         for (auto [bank, check, number] : database().select<std::string, std::string, std::string>(

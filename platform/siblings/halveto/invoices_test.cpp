@@ -45,6 +45,12 @@ TEST_F(InvoicePapers, AdvancesNameTheOrderAndTheFinalInvoiceDeductsThem)
     EXPECT_THAT(said(commercialPaper(first), "pierwsza"), Not(HasSubstr("Wcześniejsze")));
 }
 
+TEST_F(InvoicePapers, AnInvoiceForReceiptsAsksForNoPayment)
+{
+    const ref id = biller.invoice({{cement, 2, 24.6}}, {.type = type::FN, .registration = 2});
+    EXPECT_THAT(said(commercialPaper(id), "do_paragonow"), AllOf(HasSubstr("Płatność: zgodnie z paragonem\n"), Not(HasSubstr("Termin"))));
+}
+
 TEST_F(InvoicePapers, AEuropeanInvoiceHasPrefixesItsVatInZlotyAndGroupsEqualLines)
 {
     db.execute("update KONTRAHENT set SYM_KRAJU='DE', NIP='123456789' where ID_KONTRAHENTA={}", customer);

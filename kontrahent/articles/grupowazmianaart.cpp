@@ -130,6 +130,7 @@ private:
             if (!EXECSQLWIN("update ARTYKUL set " + changes + " where " + markedAndFree("ID_ARTYKULU", marks), title)) return notifyLevel;
             EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, marks),
                        title);
+            tellSkipped("ARTYKUL", "ID_ARTYKULU", marks);
         }
         return !withdrawing || runOrWarn("call HX_AktualizujZnacznikAukcji(0, {}, 0, {})", GLO::ID_UZYTKOWNIKA, marks) ? goOn : notifyLevel;
     }

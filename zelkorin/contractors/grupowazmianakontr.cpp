@@ -99,7 +99,9 @@ private:
         const std::string changes = Fields.assignments();
         if (changes.empty()) return refuse(GroupChange::nothingTicked);
         const std::string stamp = sqlText(", KTO_POPRAWIL={} where ", authorStamp());
-        return runOrWarn("update KONTRAHENT set " + changes + stamp + markedAndFree("ID_KONTRAHENTA", marks)) ? goOn : notifyLevel;
+        if (!runOrWarn("update KONTRAHENT set " + changes + stamp + markedAndFree("ID_KONTRAHENTA", marks))) return notifyLevel;
+        tellSkipped("KONTRAHENT", "ID_KONTRAHENTA", marks);
+        return goOn;
     }
 
     const int32 marks;

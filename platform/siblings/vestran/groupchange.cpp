@@ -1,5 +1,7 @@
 #include "platform/siblings/vestran/groupchange.hpp"
 #include "platform/services/vestran/marks.hpp"
+#include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 
 namespace {
 
@@ -75,4 +77,11 @@ std::string GroupChange::assignments() const
 std::string markedAndFree(text keyColumn, int32 marks)
 {
     return std::string(keyColumn) + " in (" + markedSelect(marks) + ") and SEMAFOR is null";
+}
+
+void tellSkipped(text table, text keyColumn, int32 marks)
+{
+    const auto skipped = one<int32>("select count(*) from " + std::string(table) + " where SEMAFOR is not null and "
+                                    + std::string(keyColumn) + " in (" + markedSelect(marks) + ")");
+    if (skipped) MSG_OSTRZEZENIE("Pominięto zapisy, które są właśnie poprawiane: " + std::to_string(skipped) + ".");
 }

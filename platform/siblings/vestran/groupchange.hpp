@@ -39,3 +39,5 @@ private:
 
 // Condition on the user's marked rows that nobody is editing.
 std::string markedAndFree(text keyColumn, int32 marks);
+// Tells how many of them somebody is editing.
+void tellSkipped(text table, text keyColumn, int32 marks);

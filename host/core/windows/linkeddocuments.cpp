@@ -37,8 +37,8 @@ constexpr Relation relations[] = {
      "select s.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
      " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_OST_KOREKTY"
      " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s on s.ID_POZ_DOK_MAG=t.ID_POZ_DOK_ROZCH where p.ID_DOK_MAGAZYNOWEGO=#"},
-    {commercial, warehouse, "dokument magazynowy",  // not those that only bear the positions of an advance or a template
-     "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=# and TRYBREJESTRACJI not in (3, 4)"},
+    {commercial, warehouse, "dokument magazynowy",  // not those that only bear the positions of a document that moves no goods
+     "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO=# and TRYBREJESTRACJI in (0, 10)"},
     {commercial, order, "zamówienie",
      "select z.ID_ZAMOWIENIA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
      " join POZYCJA_ZAMOWIENIA z on z.ID_POZYCJI_ZAMOWIENIA=coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) where p.ID_DOK_HANDLOWEGO=#"},
@@ -48,6 +48,12 @@ constexpr Relation relations[] = {
     {commercial, commercial, "zaliczki",
      "select z.ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY d join DOKUMENT_HANDLOWY z on z.ID_FZAL_ORG=d.ID_FZAL_ORG"
      " where d.ID_DOKUMENTU_HANDLOWEGO=# and d.ID_FZAL_ORG>0 and z.ID_DOK_ORYGINALNEGO<>d.ID_DOK_ORYGINALNEGO"},
+    {commercial, commercial, "faktura do paragonu",
+     "select i.ID_DOK_HANDLOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+     " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO i on i.ID_POZ_OBROTOWEJ=p.ID_POZ_DOK_MAG where p.ID_DOK_HANDLOWEGO=#"},
+    {commercial, commercial, "paragon",
+     "select r.ID_DOK_HANDLOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+     " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=p.ID_POZ_OBROTOWEJ where p.ID_DOK_HANDLOWEGO=#"},
     {order, commercial, "dokument handlowy",
      "select p.ID_DOK_HANDLOWEGO from POZYCJA_ZAMOWIENIA z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=z.ID_POZYCJI_ZAMOWIENIA"
      " where z.ID_ZAMOWIENIA=#"},

@@ -110,6 +110,24 @@ TEST_F(HostWindows, ATransferLeadsToItsOtherHalfAndItsDeliveries)
     EXPECT_THAT(desk.hostEvents, testing::ElementsAre(Event::OpenDocument));
 }
 
+TEST_F(HostWindows, AReceiptLeadsToItsInvoiceAndBack)
+{
+    InvoiceClerk biller(desk.company.db);
+    const ref receipt = biller.invoice({{cement}}, {.type = type::PR}),
+              invoice = biller.invoice({{cement}}, {.type = type::FN, .registration = 2});
+    desk.company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_OBROTOWEJ={} where ID_DOK_HANDLOWEGO={}",
+                            biller.positions(receipt).at(0), invoice);
+    for (auto [document, links] : {std::pair{receipt, "dokument magazynowy\nfaktura do paragonu\n"}, {invoice, "paragon\n"}}) {
+        desk.open([&] {
+            GLO::ASYSTENTGRUPA.ID = std::to_string(document);
+            GLO::ASYSTENTGRUPA.RODZAJ = 1;
+            showLinkedDocuments();
+        });
+        EXPECT_EQ(desk.rows("", {"Powiązanie"}), links);
+        desk.key(Key::Esc);
+    }
+}
+
 TEST_F(HostWindows, CommercialTotalsSumWhatPassesTheFilter)
 {
     auto invoices = desk.company.db.select<ref>("select top 2 ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where TYP_DOKUMENTU='s'");

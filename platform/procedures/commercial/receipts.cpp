@@ -52,14 +52,13 @@ std::vector<Repeating> invoicesFor(Server& db, ref receipt)
 void refuseUnlikeReceipts(Server& db, const Invoice& h)
 {
     const ref first = h.ID_DOK_ORYGINALNEGO;
-    const std::string ownPositions = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO i where i.ID_DOK_HANDLOWEGO = {}", first);
     const auto receipts = db.select<ref, std::string>(
         "select distinct h.ID_DOKUMENTU_HANDLOWEGO, h.NUMER from POZYCJA_DOKUMENTU_MAGAZYNOWEGO i"
         " cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO o on o.ID_POZ_DOK_MAG = i.ID_POZ_OBROTOWEJ"
         " cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = o.ID_DOK_HANDLOWEGO where i.ID_DOK_HANDLOWEGO = {}",
         first);
     if (receipts.empty()) return;
-    if (anyRow(db, ownPositions.substr(1) + " and i.ID_POZ_OBROTOWEJ is null and i.ILOSC <> 0"))
+    if (anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {} and ID_POZ_OBROTOWEJ is null and ILOSC <> 0", first))
         throw Refusal("Faktura do paragonu może zawierać tylko jego pozycje!");
     std::string all = "(0";
     for (const auto& [id, number] : receipts) {
@@ -75,7 +74,7 @@ void refuseUnlikeReceipts(Server& db, const Invoice& h)
 void refuseOpenCorrection(Server& db, ref receipt, text number)
 {
     if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> 0", receipt))
-        throw Refusal("Paragon " + CLIP(number) + " lub jego korekta jest właśnie modyfikowana!");
+        throw Refusal("Paragon " + CLIP(number) + " jest właśnie poprawiany albo korygowany!");
 }
 
 void refuseDisagreement(Server& db, const Invoice& h)

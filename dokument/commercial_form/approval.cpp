@@ -31,6 +31,7 @@ bool Approval::approve()
     totals.SumujDokument();
     if (!WalidujDokumentHandlowy(*this) || !advances.ratesValid()) return false;
     discount.ZastosujProgiRabatowe();
+    if (!payment.otherFormsFit() || !payment.linkedFit()) return false;
     if (!isSale() && !edit.overDocument() && !purchaseAgrees()) return false;
     if (isSale() && !isAdvance()) DOKH.DATA_WPLYWU = DOKH.DATA_SPRZEDAZY;
     if (!edit.store()) return false;

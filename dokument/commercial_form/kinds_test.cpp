@@ -245,6 +245,28 @@ TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
     EXPECT_EQ(amounts() + " " + header("ZAPLACONO"), "5880|7232.4|0 7232.4");
 }
 
+TEST_F(InvoiceForm, ThresholdLowersAlsoWhatTheCardIsChargedWith)
+{
+    set("u", "ProgiRabat", "Tak");
+    openNew("FV", customer);
+    put({transport, 40});
+    desk.key(Key::Ctrl + 'I');
+    desk.key(Key::F6);
+    desk.choose("karta kredytowa");
+    desk.key(Key::Enter);
+    desk.key(Key::F10);
+    desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.");
+    desk.key(Key::F2);
+    desk.fill("Wpłacono", "7232,40");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("kwota 7 232,40", "Tak");
+    EXPECT_EQ(amounts(), "5880|7232.4|0");
+}
+
 TEST_F(InvoiceForm, DeferredAdvanceNeedsItsAmountAndWaitsForTheMoney)
 {
     openNew("FVZ", customer);

@@ -301,7 +301,7 @@ bool Payment::otherFormsFit()
     if (fit()) return true;
     MSG_OSTRZEZENIE("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.|Proszę je sprawdzić.");
     PlatnosciWInnychFormach();
-    return fit();
+    return otherForms && fit();
 }
 
 bool Payment::valid()

@@ -245,11 +245,12 @@ TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
     EXPECT_EQ(amounts() + " " + header("ZAPLACONO"), "5880|7232.4|0 7232.4");
 }
 
-TEST_F(InvoiceForm, ThresholdLowersAlsoWhatTheCardIsChargedWith)
+TEST_F(InvoiceForm, ThresholdComesOnceOnTopOfTheDiscountAndLowersWhatTheCardIsChargedWith)
 {
     set("u", "ProgiRabat", "Tak");
     openNew("FV", customer);
     put({transport, 40});
+    desk.type(discount, "-10");
     desk.key(Key::Ctrl + 'I');
     desk.key(Key::F6);
     desk.choose("karta kredytowa");
@@ -257,14 +258,22 @@ TEST_F(InvoiceForm, ThresholdLowersAlsoWhatTheCardIsChargedWith)
     desk.key(Key::F10);
     desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
     desk.key(Key::F10);
-    desk.key(Key::F10);
-    desk.answer("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.");
+    for (bool mended : {false, true}) {
+        desk.key(Key::F10);
+        desk.answer("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.");
+        if (!mended) desk.key(Key::Esc);
+    }
     desk.key(Key::F2);
-    desk.fill("Wpłacono", "7232,40");
+    desk.fill("Wpłacono", "6509,16");
     desk.key(Key::F10);
     desk.key(Key::F10);
-    desk.answer("kwota 7 232,40", "Tak");
-    EXPECT_EQ(amounts(), "5880|7232.4|0");
+    desk.answer("kwota 6 509,16", "Tak");
+    EXPECT_EQ(amounts(), "5292|6509.16|0");
+
+    askDispatcher(changeRecord);
+    add("Cement portl", "1");
+    EXPECT_EQ(desk.rowsOnTab("Lp", {"R/N 2"}), "-11,80\n-10,00\n");
+    abandon();
 }
 
 TEST_F(InvoiceForm, DeferredAdvanceNeedsItsAmountAndWaitsForTheMoney)

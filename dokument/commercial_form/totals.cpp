@@ -6,6 +6,7 @@
 #include "platform/services/vestran/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace commercial_form {
 
@@ -113,11 +114,11 @@ bool Discount::offerContractors()
     return true;
 }
 
-bool Discount::write(decimal percent) const
+bool Discount::write(decimal percent, bool onlyNew) const
 {
     if (documentId() == 0 && !edit.overDocument()) return false;
-    const auto changed = tryOne<int>("call HX_RabatDokumentuNaPozycje({},{},{})", edit.overDocument() ? ref() : documentId(),
-                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent);
+    const auto changed = tryOne<int>("call HX_RabatDokumentuNaPozycje({},{},{},{})", edit.overDocument() ? ref() : documentId(),
+                                     edit.overDocument() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : ref(), percent, onlyNew);
     if (!changed) MSG_OSTRZEZENIE(FILEERRORMSG());
     return changed > 0;
 }
@@ -139,7 +140,7 @@ void Discount::RabatDokumentuNaPozycje()
 
 void Discount::coverNewPositions()
 {
-    if (DOKH.NARZUT_RABAT != 0 && !fixed() && write(DOKH.NARZUT_RABAT)) list.wereRepriced();
+    if (DOKH.NARZUT_RABAT != 0 && !fixed() && write(DOKH.NARZUT_RABAT, true)) list.wereRepriced();
 }
 
 void Discount::takeBack(decimal former) const
@@ -169,19 +170,22 @@ void Discount::convertAmount()
     RabatDokumentuNaPozycje();
 }
 
+// The threshold's percent comes on top of the document's discount. An approval that was stopped has left both on the positions.
 void Discount::ZastosujProgiRabatowe()
 {
     constexpr int32 minus = 0, plus = 2;
     if (!edit.adding() || !edit.stored() || !isSale() || fixed() || !settingIs("u", "ProgiRabat")) return;
+    if (write(DOKH.NARZUT_RABAT)) list.wereRepriced();
     const auto percent = one<decimal>("select dbo.HX_Func_PodajRabatProgu({},{})", GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
     if (percent == 0) return;
+    const decimal both = PositionValue({.discount = DOKH.NARZUT_RABAT, .documentDiscount = percent}).discount;
     runOrWarn(call(HX_GrupowaZmianaCeny{.positions = MarkKind::allCommercialPositions,
                                         .invoice = documentId(),
                                         .mode = DOKH.OBLICZANIE_WG_CEN,
                                         .operation = "rabat",
                                         .user = GLO::ID_UZYTKOWNIKA,
-                                        .value = std::fabs(percent),
-                                        .sign = percent > 0 ? plus : minus}));
+                                        .value = std::fabs(both),
+                                        .sign = both > 0 ? plus : minus}));
     list.wereRepriced();
 }
 

@@ -118,6 +118,20 @@ TEST(Host, ACodeFromTheScannerFieldReachesTheHost)
     EXPECT_EQ(desk.status(1), "Żadne okno nie czeka na kod kreskowy.");
 }
 
+TEST(Host, TheStatusLineFollowsANewNameOfTheWarehouseAndTheUser)
+{
+    Program desk;
+    for (auto [menu, zone] : {std::pair("Magazyny", 3), {"Użytkownicy i uprawnienia", 2}}) {
+        desk.hostMenu(menu);
+        desk.choose(desk.status(zone));
+        desk.key(Key::F2);
+        desk.type("Nazwa", "Nowa nazwa");
+        desk.key(Key::F10);
+        EXPECT_EQ(desk.status(zone), "Nowa nazwa");
+        desk.key(Key::Esc);
+    }
+}
+
 TEST(Host, AWindowThatIsOpenComesToTheFront)
 {
     Program desk;

@@ -42,7 +42,9 @@ int main(int argc, char** argv)
     QtDisplay screen(argc, argv, report);
     fs::path data = prepareFolders();
     bool sample = argc < 2;
-    std::string file = sample ? (data / "firma-przykladowa.db").string() : argv[1];
+    std::string file = sample ? (data / "firma-przykladowa.db").string() : fs::absolute(argv[1]).string();
+    std::error_code ignored;
+    fs::current_path(userFolder("HOME", ""), ignored);  // where the file dialogs begin
     int status = 0;
     useDisplay(&screen);
     start([&] {

@@ -1,6 +1,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/dictionary.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/magazyn.hpp"
@@ -18,8 +19,17 @@ void stored(byte request)
     if (request == changeRecord && MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU) {
         GLO::NAZWA_MAGAZYNU = MAG.NAZWA;
         GLO::TORVAN_WYROZNIK_SYNCHRONIZACJI = MAG.WYROZNIK_SYNCHRONIZACJI;
+        post(Event::Reload, GLO::WATEKAPP);  // its status line has the name
     }
     GLO::TORVAN_MIEJSCE_WYSTAWIENIA = "";
+}
+
+// Goods are never moved to the warehouse that they are in.
+void startOnATarget(ref company)
+{
+    if (MAG.ID_MAGAZYNU > 0 && MAG.ID_MAGAZYNU != GLO::ID_MAGAZYNU) return;
+    MAG.ID_MAGAZYNU =
+        one<ref>("select top 1 ID_MAGAZYNU from MAGAZYN where ID_FIRMY={} and ID_MAGAZYNU<>{} order by NAZWA", company, GLO::ID_MAGAZYNU);
 }
 
 Dictionary warehouses(ref& company, bool marks)
@@ -71,7 +81,10 @@ void MAGAZYN_BRW(ref company)
         return;
     }
     Dictionary dictionary = warehouses(company, false);
-    if (context == "MM") dictionary.title = "Magazyn docelowy";
+    if (context == "MM") {
+        dictionary.title = "Magazyn docelowy";
+        startOnATarget(company);
+    }
     if (context == "KOPIAZAM") {
         dictionary.title = "Magazyny zsynchronizowane";
         dictionary.list.filter = sqlText("A.WYROZNIK_SYNCHRONIZACJI<>'' and A.WYROZNIK_SYNCHRONIZACJI="

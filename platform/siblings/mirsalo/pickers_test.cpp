@@ -1,4 +1,5 @@
 #include "platform/desk/desk.hpp"
+#include "platform/kadris/picking.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/vestran/amounts.hpp"
 #include "platform/services/vestran/marks.hpp"
@@ -136,6 +137,19 @@ TEST_F(Pickers, WarehousesAreMarkedAnewAndACancelKeepsTheOldMarks)
     EXPECT_EQ(ILEZAZNACZONYCH(MarkKind::warehouses), 0);
     desk.key(Key::Esc);
     EXPECT_THAT(markedIds(MarkKind::warehouses), testing::ElementsAre(secondWarehouse));
+}
+
+TEST_F(Pickers, ATransferIsOfferedAnotherWarehouseFirst)
+{
+    MAG.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
+    ref target;
+    desk.open([&] {
+        GLO::KONTEKST = "MM";
+        if (picked(MAGAZYN_BRW, company)) target = MAG.ID_MAGAZYNU;
+    });
+    desk.key(Key::Enter);
+    EXPECT_NE(target, ref());
+    EXPECT_NE(target, GLO::ID_MAGAZYNU);
 }
 
 TEST_F(Pickers, ANewTypeOfDocumentCanBeUsedAtOnce)

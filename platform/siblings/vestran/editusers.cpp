@@ -184,6 +184,7 @@ private:
         const byte request = GLOBALREQUEST;
         if (request == deleteRecord || UserForm{}.Run() != completed) return;
         if (request == insertRecord) editRights();
+        if (UZY.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA) ::post(Event::Reload, GLO::WATEKAPP);  // its status line has the name
         GLOBALRESPONSE = completed;
     }
 

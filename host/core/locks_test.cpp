@@ -72,8 +72,8 @@ TEST_F(OtherProgram, LeavesWorkThatAnAdministratorTakesOver)
 
     dies();
     desk.press("Odśwież");
-    EXPECT_EQ(desk.rows("", {"Użytkownik", "Rodzaj", "Przerwana czynność"}),
-              "Marek Wójcik | dokument magazynowy | dodawanie\nMarek Wójcik | kontrahent | poprawianie\n");
+    EXPECT_EQ(desk.rows("", {"Użytkownik", "Rodzaj", "Numer lub nazwa", "Przerwana czynność"}),
+              "Marek Wójcik | dokument magazynowy | <auto> Budomex | dodawanie\nMarek Wójcik | kontrahent | Budomex | poprawianie\n");
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("porzucona_praca");
     for (text outcome : {"Dokument należy teraz do Ciebie", "Blokada została zdjęta"}) {

@@ -95,11 +95,12 @@ Rows leftovers(Server& db)
                            " where TABELA = '{0}' and BLOKADA.ID = r.{1} and PROGRAM = this_program())",
                            table, keyOf(table), kind, name, unheld(table), condition);
     };
-    return db.run(part(warehouseDocuments, "dokument magazynowy", "r.NUMER",
+    constexpr text numberAndContractor = "trim(coalesce(r.NUMER, '') || ' ' || coalesce(r.KONTRAHENT, ''))";  // a new one has no number
+    return db.run(part(warehouseDocuments, "dokument magazynowy", numberAndContractor,
                        "not exists (select 1 from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU_HANDLOWEGO"
                        " and h.FLAGA_STANU <> 0)")
-                  + " union all " + part(commercialDocuments, "dokument handlowy", "r.NUMER") + " union all "
-                  + part(orderHeaders, "zamówienie", "r.NUMER") + " union all " + part("ARTYKUL", "artykuł", "r.NAZWA") + " union all "
+                  + " union all " + part(commercialDocuments, "dokument handlowy", numberAndContractor) + " union all "
+                  + part(orderHeaders, "zamówienie", numberAndContractor) + " union all " + part("ARTYKUL", "artykuł", "r.NAZWA") + " union all "
                   + part("KONTRAHENT", "kontrahent", "r.NAZWA"));
 }
 

@@ -110,6 +110,19 @@ TEST(Host, LoginChecksPasswordAndWarehouse)
     EXPECT_EQ(desk.status(3), GLO::NAZWA_MAGAZYNU);
 }
 
+TEST(Host, TheLoginRemembersTheUserOfEachCompanyApart)
+{
+    Desk desk(runHost);
+    const std::string administrator = desk.field("Użytkownik");
+    desk.pick("Użytkownik", "Marek Wójcik");
+    desk.key(Key::F10);
+    desk.restart(runHost);
+    EXPECT_EQ(desk.field("Użytkownik"), "Marek Wójcik");
+    openCompany(desk.company.file() + ".d/druga.db", true);
+    desk.restart(runHost);
+    EXPECT_EQ(desk.field("Użytkownik"), administrator);
+}
+
 TEST(Host, ACodeFromTheScannerFieldReachesTheHost)
 {
     Program desk;

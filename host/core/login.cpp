@@ -8,7 +8,8 @@
 
 namespace {
 
-constexpr text section = "Logowanie";
+// Another company's file has users and warehouses of its own under the same numbers.
+std::string section() { return "Logowanie " + FUNCSQL("select file from pragma_database_list where name='main'"); }
 
 class Logowanie final : public WINDOWMANAGER {
 public:
@@ -24,7 +25,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        auto last = [](text key) { return numberOf(KADRIS.LibraryIni->get(section, key)); };
+        auto last = [part = section()](text key) { return numberOf(KADRIS.LibraryIni->get(part, key)); };
         offer(User,
               sameUser             ? double(GLO::ID_UZYTKOWNIKA)
               : last("Uzytkownik") ? last("Uzytkownik")
@@ -75,7 +76,7 @@ private:
             return refuse("Brak uprawnień do pracy w tym magazynie!", Warehouse);
         }
         for (auto [key, id] : {std::pair{"Uzytkownik", user}, {"Firma", company}, {"Magazyn", warehouse}})
-            KADRIS.LibraryIni->put(section, key, std::to_string(id));
+            KADRIS.LibraryIni->put(section(), key, std::to_string(id));
         return goOn;
     }
 

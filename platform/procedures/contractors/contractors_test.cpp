@@ -1,4 +1,5 @@
 #include "platform/testing/company.hpp"
+#include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
 namespace {
@@ -50,6 +51,16 @@ TEST_F(Contractors, CopiesGetNamesAndAccountsOfTheirOwn)
     EXPECT_THAT(copies, testing::ElementsAre(std::tuple(std::string(42, 'x') + " (kopia)", "", ref(), storeman),
                                              std::tuple(std::string(40, 'x') + " (kopia 2)", "", ref(), storeman)));
     EXPECT_EQ(db.value<int>("select count(*) - count(distinct KOD_KONTRAHENTA) from KONTRAHENT"), 0);
+}
+
+TEST_F(Contractors, ACopyIsAnotherPersonWhoHasAgreedToNothing)
+{
+    constexpr text personal = "PESEL, REGON, DOKUMENT_TOZSAMOSCI_NUMER, ZGODA_NA_FAKTURY_ELEKTRONICZNE, ZGODA_NA_PRZETWARZANIE, KTO_WPISAL";
+    db.execute("update KONTRAHENT set PESEL='44051401359', REGON='630303023', DOKUMENT_TOZSAMOSCI_NUMER='ABC', KTO_WPISAL='ktoś',"
+               " ZGODA_NA_FAKTURY_ELEKTRONICZNE=1, ZGODA_NA_PRZETWARZANIE=1 where ID_KONTRAHENTA={}",
+               supplier);
+    const auto copy = db.value<ref>("call HX_PowielKontrahenta({}, {}, {})", company, storeman, supplier);
+    EXPECT_EQ(shown(db.query("select " + std::string(personal) + " from KONTRAHENT where ID_KONTRAHENTA={}", copy)), "|||0|0|");
 }
 
 TEST_F(Contractors, NothingIsAddedToARowThatIsGone)

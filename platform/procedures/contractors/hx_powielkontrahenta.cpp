@@ -1,4 +1,4 @@
-// Copies a contractor's own row, without what identifies it, and leaves the copy locked for the user's form.
+// Copies a contractor's own row, without what identifies it or it alone has agreed to, and leaves the copy locked for the user's form.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/tables/kontrahent.hpp"
 
@@ -31,10 +31,23 @@ Rows duplicate(Server& db, const Duplicate& a)
                        {
                            {"NAZWA", nameOfCopy(db, a.company, name)},
                            {"NIP", ""},
+                           {"PESEL", ""},
+                           {"REGON", ""},
+                           {"DOKUMENT_TOZSAMOSCI_NAZWA", ""},
+                           {"DOKUMENT_TOZSAMOSCI_NUMER", ""},
+                           {"DOKUMENT_WYDANY_PRZEZ", ""},
+                           {"DOKUMENT_DATA_WYDANIA", 0},
+                           {"ZGODA_NA_FAKTURY_ELEKTRONICZNE", 0},
+                           {"ZGODA_NA_PRZETWARZANIE", 0},
+                           {"KTO_WPISAL", ""},
+                           {"KTO_POPRAWIL", ""},
                            {"KOD_KRESKOWY", ""},
                            {"KOD_KONTRAHENTA", 0},
                            {"RAKS_KOD_KONTRAHENTA", ""},
+                           {"LOGIN_ALLEGRO", ""},
                            {"ID_ALLEGRO", ""},
+                           {"UTWORZONY_W_SYSTEMIE_ZEWNETRZNYM", 0},
+                           {"DOSTEPNY_W_B2B", 0},
                            {"ID_RACHUNKU", ref()},
                            {"ID_MIEJSCA_DOSTAWY_DOM", ref()},
                            {"LOJAL_PKT", 0},

@@ -100,8 +100,8 @@ Rows leftovers(Server& db)
                        "not exists (select 1 from DOKUMENT_HANDLOWY h where h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU_HANDLOWEGO"
                        " and h.FLAGA_STANU <> 0)")
                   + " union all " + part(commercialDocuments, "dokument handlowy", numberAndContractor) + " union all "
-                  + part(orderHeaders, "zamówienie", numberAndContractor) + " union all " + part("ARTYKUL", "artykuł", "r.NAZWA") + " union all "
-                  + part("KONTRAHENT", "kontrahent", "r.NAZWA"));
+                  + part(orderHeaders, "zamówienie", numberAndContractor) + " union all " + part("ARTYKUL", "artykuł", "r.NAZWA")
+                  + " union all " + part("KONTRAHENT", "kontrahent", "r.NAZWA"));
 }
 
 struct TakeOver : Group {

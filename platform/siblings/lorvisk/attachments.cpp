@@ -37,6 +37,9 @@ struct Attachment : Group {
 ref attach(int32 kind, ref id, const std::filesystem::path& path, text type)
 {
     const bool stored = doneOrWarned([&] {
+        const auto owner = std::ranges::find(owners, kind, &Owner::kind);
+        if (owner != std::end(owners) && database().query(owner->query, id).rows.empty())
+            throw Refusal("Zapis, do którego należą pliki, został w międzyczasie usunięty!");
         database().execute("insert into EDOKUMENT (UZYCIE, ID_OBIEKTU, NAZWA_PLIKU, TYP, DATA_CZAS, ID_UZYTKOWNIKA, TRESC)"
                            " values ({},{},{},{},getdate(),{},{})",
                            kind, id, path.filename().string(), Text<10>(type), GLO::ID_UZYTKOWNIKA, Blob{readFile(path)});

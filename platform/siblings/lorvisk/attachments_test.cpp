@@ -29,6 +29,20 @@ TEST(Attachments, AFileComesBackByteForByteUntilItIsDeleted)
     EXPECT_EQ(desk.rows(), "");
 }
 
+TEST(Attachments, NoFileIsLeftForARecordThatSomebodyHasDeleted)
+{
+    Desk desk;
+    const std::string source = documentPath("umowa", "pdf");
+    writeFile(source, "x");
+    const ref gone = desk.company.contractor("Nowy");
+    desk.open([=] { EDOKVIEW(MarkKind::contractors, gone); });
+    desk.company.db.call("HXW_KartotekaZapisSkasuj", "kontrahent", gone, sample::administrator);
+    desk.press("Dodaj");
+    desk.answerWith(source);
+    desk.answer("został w międzyczasie usunięty!");
+    EXPECT_EQ(desk.company.db.value<int>("select count(*) from EDOKUMENT"), 0);
+}
+
 TEST(Attachments, NeedTheRightToSeeTheirRecord)
 {
     Desk desk;

@@ -46,7 +46,8 @@ struct Server::Body {
     std::string file;
     engine::Presence presence;  // outlives the connection
     engine::Connection connection;
-    std::unordered_map<std::string, engine::Statement> prepared;  // by shape; one that runs is taken out meanwhile
+    std::unordered_map<std::string, engine::Statement> prepared;  // by shape; empty while it runs
+    engine::Tokens tokens;                                        // of the last statement: room for those of the next
     int depth = 0;                                                // of `atomic`
     int writing = 0;                                              // statements under way that write
     int procedures = 0;                                           // under way, one inside the other

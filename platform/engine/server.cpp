@@ -37,6 +37,18 @@ void bindValues(sqlite3_stmt* statement, const Tokens& tokens)
     }
 }
 
+// A prepared statement while it runs. Its place is empty meanwhile, for a function that it calls may need another of the same shape.
+struct Lent {
+    explicit Lent(Statement& place) : place(place), own(std::move(place)) {}
+    ~Lent()
+    {
+        sqlite3_clear_bindings(own.get());
+        place = std::move(own);
+    }
+    Statement& place;
+    Statement own;
+};
+
 bool readsOrWritesRows(const Tokens& tokens)
 {
     return isOneOf(tokens[0].spelling, {"select", "insert", "update", "delete", "with", "replace", "values", "if"});
@@ -51,9 +63,9 @@ std::string definitionText(const Tokens& tokens, text sql)
     return has("select") && !has("trigger") ? translate(tokens) : std::string(sql);
 }
 
-Tokens scanStatement(text sql)
+Tokens scanStatement(text sql, Tokens reused = {})
 {
-    Tokens tokens = scan(sql);
+    Tokens tokens = scan(sql, std::move(reused));
     if (tokens.empty()) throw DatabaseError("Polecenie SQL jest puste.");
     return tokens;
 }
@@ -229,24 +241,22 @@ Server::~Server()
 
 Rows Server::run(text sql, const Bound& bound)
 {
-    Tokens tokens = scanStatement(sql);
+    Tokens tokens = scanStatement(sql, std::exchange(own->tokens, {}));
     if (isCall(tokens)) return runCall(*this, tokens, bound);
     if (!readsOrWritesRows(tokens)) return own->native(definitionText(tokens, sql));
 
     std::string shape = liftValues(tokens);
-    auto entry = own->prepared.extract(shape);
-    if (!entry) {
-        if (own->prepared.size() >= mostPrepared) own->prepared.clear();
-        Statement made = own->prepare(translate(tokens));
-        entry = own->prepared.extract(own->prepared.emplace(std::move(shape), std::move(made)).first);
+    auto entry = own->prepared.find(shape);
+    if (entry == own->prepared.end()) {
+        if (own->prepared.size() >= mostPrepared) std::erase_if(own->prepared, [](const auto& kept) { return kept.second != nullptr; });
+        entry = own->prepared.emplace(std::move(shape), own->prepare(translate(tokens))).first;
     }
-    sqlite3_stmt* statement = entry.mapped().get();
-    bindValues(statement, tokens);
+    Lent statement(entry->second);
+    if (!statement.own) statement.own = own->prepare(translate(tokens));
+    bindValues(statement.own.get(), tokens);
     bool inserts = !tokens[0].is("update") && !tokens[0].is("delete");
-    Rows rows = sqlite3_stmt_readonly(statement) ? own->step(statement) : write(*this, statement, inserts);
-    sqlite3_clear_bindings(statement);
-    own->prepared.insert(std::move(entry));
-    return rows;
+    own->tokens = std::move(tokens);
+    return sqlite3_stmt_readonly(statement.own.get()) ? own->step(statement.own.get()) : write(*this, statement.own.get(), inserts);
 }
 
 void Server::check(text sql)

@@ -14,25 +14,25 @@ constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 constexpr bool isLetter(char c) { return (lower(c) >= 'a' && lower(c) <= 'z') || c == '_' || (c & 0x80); }
 
 // Most of a statement is names, so their characters are looked up.
-constexpr auto inWord = [] {
+template <class Test> constexpr std::array<bool, 256> tableOf(Test test)
+{
     std::array<bool, 256> table{};
-    for (std::size_t c = 0; c < table.size(); ++c) table[c] = isLetter(char(c)) || isDigit(char(c));
+    for (std::size_t c = 0; c < table.size(); ++c) table[c] = test(char(c));
     return table;
-}();
+}
+constexpr auto beginsWord = tableOf([](char c) { return isLetter(c) && lower(c) != 'x'; });  // x may begin bytes
+constexpr auto inWord = tableOf([](char c) { return isLetter(c) || isDigit(c); });
 
 class Scanner {
 public:
     explicit Scanner(text sql) : sql(sql) {}
-    Tokens all()
+    void all(Tokens& tokens)
     {
-        Tokens tokens;
-        tokens.reserve(std::min<std::size_t>(sql.size() / 3, 1000));
         while (skipBlanks()) {
             std::size_t start = at;
             Token::Kind kind = next();
-            tokens.push_back({kind, sql.substr(start, at - start)});
+            tokens.push_back({kind, text(sql.data() + start, at - start)});
         }
-        return tokens;
     }
 private:
     char peek(std::size_t ahead = 0) const { return at + ahead < sql.size() ? sql[at + ahead] : '\0'; }
@@ -50,6 +50,7 @@ private:
     Token::Kind next()
     {
         char c = peek();
+        if (beginsWord[static_cast<unsigned char>(c)]) return word();
         if (c == '\'') return quoted('\'', Token::String);
         if (c == '"' || c == '`') return quoted(c, Token::Word);
         if (c == '[') return quoted(']', Token::Word);
@@ -58,10 +59,15 @@ private:
             return quoted('\'', Token::Bytes);
         }
         if (isDigit(c) || (c == '.' && isDigit(peek(1)))) return number();
-        if (!isLetter(c)) return sign();
-        std::size_t end = at + 1;
-        while (end < sql.size() && inWord[static_cast<unsigned char>(sql[end])]) ++end;
-        at = end;
+        return isLetter(c) ? word() : sign();
+    }
+    Token::Kind word()
+    {
+        const char* letter = sql.data() + at;
+        const char* const end = sql.data() + sql.size();
+        do ++letter;
+        while (letter != end && inWord[static_cast<unsigned char>(*letter)]);
+        at = std::size_t(letter - sql.data());
         return Token::Word;
     }
     Token::Kind quoted(char closing, Token::Kind kind)
@@ -149,7 +155,12 @@ Value Token::value() const
     return number;
 }
 
-Tokens scan(text sql) { return Scanner(sql).all(); }
+Tokens scan(text sql, Tokens reused)
+{
+    reused.clear();
+    Scanner(sql).all(reused);
+    return reused;
+}
 
 bool beginsWithPlainText(const Token& pattern)
 {

@@ -14,7 +14,7 @@ struct Token {
 };
 using Tokens = std::vector<Token>;
 
-Tokens scan(text sql);  // throws for a text that never ends
+Tokens scan(text sql, Tokens reused = {});  // throws for a text that never ends
 // Makes parameters of the values that can be. Statements of the same shape differ in nothing but those.
 std::string liftValues(Tokens&);
 bool beginsWithPlainText(const Token& pattern);  // of a LIKE

@@ -10,24 +10,36 @@ namespace {
 using collector::Line;
 using warehouse::Document, warehouse::NewPosition;
 
-NewPosition positionFor(Server& db, const HX_BuforNaDokument& a, Document document, const Line& line)
-{
-    warehouse::refuseWrongKind(db, document, line.kind);
-    if (a.contractor) document.ID_KONTRAHENTA = a.contractor;  // the form may hold one that is not stored yet
-    const auto usual =
-        a.defaultUnit ? prices::findUnit(db, line.article, document.ROZCHOD ? line.saleUnit : line.purchaseUnit) : std::nullopt;
-    const bool usualFits =
-        usual && (usual->divisible || toPlaces(line.quantity / usual->factor, 4) == toPlaces(line.quantity / usual->factor, 0));
-    auto position = prices::atListPrice(db, document, line.article, line.quantity, usualFits ? usual->abbreviation : line.unit);
-    if (!position) throw Refusal("Artykuł nie ma ceny!");
-    if (a.ownPrices && line.net > 0) {
-        const Amount own = Amount{line.net, line.gross} * (position->factor / line.factor);
-        position->price = bothSides({money(own.net), money(own.gross)}, document.BRUTTO_NETTO, vatRate(db, position->vatCode));
-        position->discount = line.discount;
-        position->priceSource = "m";
+// What the lines become on documents for one contractor.
+class Offers {
+public:
+    Offers(Server& db, const HX_BuforNaDokument& a, ref stored)
+        : db(db), a(a), contractor(a.contractor ? a.contractor : stored),  // the form may hold one that is not stored yet
+          quotations(db, contractor, sqlText("(select ID_ARTYKULU from BUFOR_POZYCJA where ID_BUFORA = {})", a.buffer))
+    {}
+    NewPosition positionFor(Document document, const Line& line) const
+    {
+        document.ID_KONTRAHENTA = contractor;
+        const auto usual =
+            a.defaultUnit ? prices::findUnit(db, line.article, document.ROZCHOD ? line.saleUnit : line.purchaseUnit) : std::nullopt;
+        const bool usualFits =
+            usual && (usual->divisible || toPlaces(line.quantity / usual->factor, 4) == toPlaces(line.quantity / usual->factor, 0));
+        auto position = quotations.atListPrice(document, line.article, line.quantity, usualFits ? usual->abbreviation : line.unit);
+        if (!position) throw Refusal("Artykuł nie ma ceny!");
+        if (a.ownPrices && line.net > 0) {
+            const Amount own = Amount{line.net, line.gross} * (position->factor / line.factor);
+            position->price = bothSides({money(own.net), money(own.gross)}, document.BRUTTO_NETTO, vatRate(db, position->vatCode));
+            position->discount = line.discount;
+            position->priceSource = "m";
+        }
+        return *position;
     }
-    return *position;
-}
+private:
+    Server& db;
+    const HX_BuforNaDokument& a;
+    const ref contractor;
+    const prices::Quotations quotations;
+};
 
 void describe(Server& db, ref id, const Line& line)
 {
@@ -36,20 +48,30 @@ void describe(Server& db, ref id, const Line& line)
                   {{"OPIS", line.description}, {"NR_SERII", line.series}, {"DATA_WAZNOSCI", line.expiry}});
 }
 
+std::string ontoWarehouseDocument(Server& db, const HX_BuforNaDokument& a, const collector::Transfer& how)
+{
+    const Document document = warehouse::openDocument(db, a.document, a.user);
+    const bool services = warehouse::takesServices(db, document);
+    const Offers offers(db, a, document.ID_KONTRAHENTA);
+    return collector::transfer(db, how, [&](const Line& line) {
+        warehouse::refuseWrongKind(document, services, line.kind);
+        describe(db, warehouse::addPosition(db, document, offers.positionFor(document, line)), line);
+    });
+}
+
+std::string ontoInvoice(Server& db, const HX_BuforNaDokument& a, const collector::Transfer& how)
+{
+    invoices::Intake invoice(db, a.document, a.user);
+    const Offers offers(db, a, invoice.invoice().ID_KONTRAHENTA);
+    return collector::transfer(db, how, [&](const Line& line) {
+        describe(db, invoice.add(line.article, [&](const Document& document) { return offers.positionFor(document, line); }), line);
+    });
+}
+
 Rows ontoDocument(Server& db, const HX_BuforNaDokument& a)
 {
     const collector::Transfer how{a.buffer, a.user, a.deleteSettled, a.skipBlocked};
-    if (a.family == warehouse::ofWarehouse) {
-        const Document document = warehouse::openDocument(db, a.document, a.user);
-        collector::transfer(db, how, [&](const Line& line) {
-            describe(db, warehouse::addPosition(db, document, positionFor(db, a, document, line)), line);
-        });
-    } else {
-        invoices::Intake invoice(db, a.document, a.user);
-        collector::transfer(db, how, [&](const Line& line) {
-            describe(db, invoice.add(line.article, [&](const Document& document) { return positionFor(db, a, document, line); }), line);
-        });
-    }
+    collector::endWith(a.family == warehouse::ofWarehouse ? ontoWarehouseDocument(db, a, how) : ontoInvoice(db, a, how));
     return {};
 }
 
@@ -59,7 +81,7 @@ Rows ontoStocktaking(Server& db, const HX_BuforNaRemanent& a)
     if (sheet.RODZAJ_DOKUMENTU != "RT" && sheet.RODZAJ_DOKUMENTU != "BT")
         throw Refusal("Dokument nie jest remanentem ani bilansem roboczym!");
     warehouse::refuseForeignLock(sheet.SEMAFOR, a.user);
-    collector::transfer(db, {a.buffer, a.user, a.deleteSettled}, [&](const Line& line) {
+    collector::endWith(collector::transfer(db, {a.buffer, a.user, a.deleteSettled}, [&](const Line& line) {
         if (line.warehouse != sheet.ID_MAGAZYNU || line.kind == "Usługa") throw Refusal("Artykułu nie ma w magazynie remanentu!");
         if (db.execute("update REM_ARTYKUL set ILOSC = round(ILOSC + {}, 6) where ID_POZYCJI ="
                        " (select max(ID_POZYCJI) from REM_ARTYKUL where ID_DOK_MAGAZYNOWEGO = {} and ID_ARTYKULU = {})",
@@ -68,7 +90,7 @@ Rows ontoStocktaking(Server& db, const HX_BuforNaRemanent& a)
         db.execute("insert into REM_ARTYKUL (ID_DOK_MAGAZYNOWEGO, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, ILOSC, STAN, CENA_NETTO)"
                    " select {}, ID_ARTYKULU, {}, {}, {}, STAN, round(CENA_ZAKUPU_NETTO * {}, 4) from ARTYKUL where ID_ARTYKULU = {}",
                    a.document, line.unit, line.factor, line.quantity, line.factor, line.article);
-    });
+    }));
     return {};
 }
 
@@ -86,14 +108,14 @@ Rows ontoProduction(Server& db, const OntoProduction& a)
 {
     if (!anyRow(db, "from ZLECENIE_PRODUKCYJNE where ID_ZLECENIA = {} and STAN = 0", a.order))
         throw Refusal("Zlecenie produkcyjne nie istnieje albo zostało już wykonane!");
-    collector::transfer(db, {a.buffer, a.user, a.deleteSettled, a.skipBlocked}, [&](const Line& line) {
+    collector::endWith(collector::transfer(db, {a.buffer, a.user, a.deleteSettled, a.skipBlocked}, [&](const Line& line) {
         insertRow(db, "POZYCJE_ZLECENIA",
                   {{"ID_ZLECENIA", a.order},
                    {"ID_ARTYKULU", line.article},
                    {"JEDNOSTKA", line.unit},
                    {"PRZELICZNIK", line.factor},
                    {"ILOSC", line.quantity}});
-    });
+    }));
     return {};
 }
 

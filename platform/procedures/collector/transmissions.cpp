@@ -1,4 +1,5 @@
 #include "platform/procedures/collector/transmissions.hpp"
+#include "platform/procedures/common/batch.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 
@@ -97,9 +98,18 @@ void endWith(const std::string& leftOut)
     throw Done(names.size() > mostNamed ? told + "|i dalsze pozycje: " + std::to_string(names.size() - mostNamed) : told);
 }
 
-void transfer(Server& db, const Transfer& how, const std::function<void(const Line&)>& take)
+// As `settle` for each of them. Nobody else can have used them since the same transaction read them.
+static void settleWhole(Server& db, const Batch& lines)
+{
+    const std::string ids = "(select ID from " + lines.source() + ")";
+    db.execute("update BUFOR_POZYCJA set DO_ROZLICZENIA = 0 where ID_POZYCJI in " + ids);
+    db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID in " + ids, lineMarks);
+}
+
+std::string transfer(Server& db, const Transfer& how, const std::function<void(const Line&)>& take)
 {
     std::string leftOut;
+    Batch taken{"ID"};
     const std::vector<Line> lines = chosenLines(db, how.buffer, how.user);
     if (lines.empty()) throw Refusal(nothingOpen);
     for (const Line& line : lines) {
@@ -108,13 +118,14 @@ void transfer(Server& db, const Transfer& how, const std::function<void(const Li
                 refuseUnfit(db, line);
                 if (line.blocked && how.skipBlocked) throw Refusal("Artykuł jest zablokowany!");
                 take(line);
-                settle(db, line.id, line.quantity);
             });
+            taken.add(line.id);
         } catch (const Refusal& why) {
             leftOut += "|" + CLIP(line.name) + ": " + replaced(why.what(), "|", " ");
         }
     }
+    settleWhole(db, taken);
     if (how.deleteSettled) deleteSettled(db, how.buffer);
-    endWith(leftOut);
+    return leftOut;
 }
 }

@@ -38,6 +38,6 @@ struct Transfer {
     ref buffer, user;
     bool deleteSettled = false, skipBlocked = false;
 };
-// `take` refuses a line that it cannot use; the others count.
-void transfer(Server&, const Transfer&, const std::function<void(const Line&)>& take);
+// `take` refuses a line that it cannot use; the others count. Answers the refused ones, for `endWith`.
+std::string transfer(Server&, const Transfer&, const std::function<void(const Line&)>& take);
 }

@@ -27,18 +27,14 @@ decimal saleRate(Server& db, ref article)
     return vatRate(db, db.value<std::string>("select VAT_SPRZEDAZY from ARTYKUL where ID_ARTYKULU = {}", article));
 }
 
-// In their order. SQLite would take longer to set up a list and a sorter than to read these few rows.
-std::vector<Cena> columnsWith(Server& db, const std::vector<CenaArtykulu>& prices)
+}
+
+// SQLite would take longer to set up a sorter than to read these few rows.
+std::vector<Cena> readColumns(Server& db)
 {
-    if (prices.empty()) return {};
-    const auto [first, last] = std::ranges::minmax_element(prices, std::less(), &CenaArtykulu::ID_CENY);
-    auto columns =
-        readAll<Cena>(db, "from CENA where ID_CENY between {} and {} order by ID_CENY", std::int64_t(first->ID_CENY), last->ID_CENY);
-    std::erase_if(columns,
-                  [&](const Cena& column) { return std::ranges::find(prices, column.ID_CENY, &CenaArtykulu::ID_CENY) == prices.end(); });
+    auto columns = readAll<Cena>(db, "from CENA order by ID_CENY");
     std::ranges::stable_sort(columns, {}, &Cena::KOLEJNOSC);
     return columns;
-}
 }
 
 Amount rounded(const Amount& price, const Cena& column)
@@ -66,21 +62,21 @@ Amount promoted(const Artykul& article, const Cena& column, const Amount& usual)
     return rounded({money(changed.net), money(changed.gross)}, column);
 }
 
-std::vector<ColumnPrice> columnsOf(Server& db, ref article)
+std::vector<ColumnPrice> columnsOf(Server& db, ref article, const std::vector<Cena>& columns)
 {
     const auto stored = readAll<CenaArtykulu>(db, "from CENA_ARTYKULU where ID_ARTYKULU = {}", article);
-    auto storedIn = [&](ref column) {
-        auto found = std::ranges::find(stored, column, &CenaArtykulu::ID_CENY);
-        return found == stored.end() ? CenaArtykulu() : *found;
-    };
+    auto storedIn = [&](ref column) { return std::ranges::find(stored, column, &CenaArtykulu::ID_CENY); };
     std::vector<ColumnPrice> all;
-    for (const Cena& column : columnsWith(db, stored)) {
-        const CenaArtykulu own = storedIn(column.ID_CENY);
-        Amount price = inColumn(column, own, storedIn(column.ID_CENY_ZAL), column.ID_CENY_ZAL ? saleRate(db, article) : 0);
-        all.push_back({column.ID_CENY, price, CLIP(own.SYM_WAL), column.NAZWA, own.UWAGI});
+    for (const Cena& column : columns) {
+        const auto own = storedIn(column.ID_CENY), base = storedIn(column.ID_CENY_ZAL);
+        if (own == stored.end()) continue;
+        Amount price =
+            inColumn(column, *own, base == stored.end() ? CenaArtykulu() : *base, column.ID_CENY_ZAL ? saleRate(db, article) : 0);
+        all.push_back({column.ID_CENY, price, CLIP(own->SYM_WAL), column.NAZWA, own->UWAGI});
     }
     return all;
 }
+std::vector<ColumnPrice> columnsOf(Server& db, ref article) { return columnsOf(db, article, readColumns(db)); }
 
 Amount priceInColumn(Server& db, ref article, ref column)
 {

@@ -19,6 +19,8 @@ struct ColumnPrice {
     Amount price;
     std::string currency, name, remarks;
 };
-std::vector<ColumnPrice> columnsOf(Server&, ref article);  // in the order of the columns
-Amount priceInColumn(Server&, ref article, ref column);    // 0 when the article has none
+std::vector<Cena> readColumns(Server&);  // in their order
+std::vector<ColumnPrice> columnsOf(Server&, ref article, const std::vector<Cena>& columns);
+std::vector<ColumnPrice> columnsOf(Server&, ref article);
+Amount priceInColumn(Server&, ref article, ref column);  // 0 when the article has none
 }

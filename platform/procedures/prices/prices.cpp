@@ -16,6 +16,8 @@ struct Quotations::Terms : Group {
     COLUMN(std::string, currency, "= rtrim(a.SYM_WAL)");
     COLUMN(decimal,     purchaseNet, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_NETTO else a.C_ZAKUPU_NETTO_WAL end");
     COLUMN(decimal,     purchaseGross, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_BRUTTO else a.C_ZAKUPU_BRUTTO_WAL end");
+    COLUMN(std::string, saleVat, "= a.VAT_SPRZEDAZY");
+    COLUMN(std::string, purchaseVat, "= a.VAT_ZAKUPU");
     COLUMN(ref,         group, "= k.ID_GRUPY");
     COLUMN(bool,        promoted, "= coalesce(k.PODLEGA_PROMOCJI, 1)");
     COLUMN(bool,        onOwnList, "= exists (select 1 from CENNIK_KONTRAHENTA c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_KONTRAHENTA = k.ID_KONTRAHENTA)");
@@ -24,10 +26,11 @@ struct Quotations::Terms : Group {
 
 class Quotations::Quotation {
 public:
-    Quotation(Server& db, const Question& q, const Terms& terms) : db(db), q(q), terms(terms)
+    Quotation(Server& db, const Question& q, const Terms& terms, std::vector<Cena>& all) : db(db), q(q), terms(terms)
     {
         if (!q.sale && !terms.onOwnList && !terms.onGroupList) return;  // a purchase knows the columns only through a list
-        for (auto& [id, price, currency, name, remarks] : columnsOf(db, q.article))
+        if (all.empty()) all = readColumns(db);
+        for (auto& [id, price, currency, name, remarks] : columnsOf(db, q.article, all))
             columns.push_back({id == terms.defaultColumn ? defaultColumn : column, id, price, 0, currency, name, remarks});
     }
     std::vector<Offer> all()
@@ -129,10 +132,16 @@ Quotations::Quotations(Server& db, ref contractor, const std::string& articles)
 {}
 Quotations::~Quotations() = default;
 
+const Quotations::Terms* Quotations::termsOf(ref article) const
+{
+    const auto found = std::ranges::lower_bound(terms, article, std::less(), &Terms::article);
+    return found != terms.end() && found->article == article ? &*found : nullptr;
+}
+
 std::vector<Offer> Quotations::offers(const Question& q) const
 {
-    const auto found = std::ranges::lower_bound(terms, q.article, std::less(), &Terms::article);
-    return found != terms.end() && found->article == q.article ? Quotation(db, q, *found).all() : std::vector<Offer>();
+    const Terms* own = termsOf(q.article);
+    return own ? Quotation(db, q, *own, columns).all() : std::vector<Offer>();
 }
 
 std::optional<Offer> Quotations::bestOffer(const Question& q) const
@@ -169,9 +178,9 @@ std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviatio
     return std::nullopt;
 }
 
-std::optional<Offer> offerOn(Server& db, const warehouse::Document& d, ref article)
+std::optional<Offer> Quotations::offerOn(const warehouse::Document& d, ref article) const
 {
-    std::optional<Offer> offer = bestOffer(db, {article, d.ID_KONTRAHENTA, d.DATA, d.sells()});
+    std::optional<Offer> offer = bestOffer({article, d.ID_KONTRAHENTA, d.DATA, d.sells()});
     if (!offer) return std::nullopt;
     decimal rate = rateBefore(db, offer->currency, d.DATA);
     if (rate == 0) throw Refusal("Brak kursu waluty " + offer->currency + "!");
@@ -180,14 +189,13 @@ std::optional<Offer> offerOn(Server& db, const warehouse::Document& d, ref artic
     return offer;
 }
 
-std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity,
-                                                  text abbreviation)
+std::optional<warehouse::NewPosition> Quotations::atListPrice(const warehouse::Document& d, ref article, decimal quantity,
+                                                              text abbreviation) const
 {
-    std::optional<Offer> offer = offerOn(db, d, article);
+    std::optional<Offer> offer = offerOn(d, article);
     if (!offer) return std::nullopt;
     Unit unit = findUnit(db, article, 0, abbreviation, d.ID_FIRMY).value_or(Unit{});
-    auto code = db.value<std::string>("select case when {} then VAT_SPRZEDAZY else VAT_ZAKUPU end from ARTYKUL where ID_ARTYKULU = {}",
-                                      d.sells(), article);
+    const std::string& code = d.sells() ? termsOf(article)->saleVat : termsOf(article)->purchaseVat;
     Amount price = offer->price * unit.factor;
     return warehouse::NewPosition{.article = article,
                                   .quantity = quantity,
@@ -197,6 +205,15 @@ std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::D
                                   .price = bothSides({money(price.net), money(price.gross)}, d.BRUTTO_NETTO, vatRate(db, code)),
                                   .discount = offer->discount,
                                   .priceSource = std::string(offer->source())};
+}
+
+std::optional<Offer> offerOn(Server& db, const warehouse::Document& d, ref article)
+{
+    return Quotations(db, d.ID_KONTRAHENTA, sqlText("({})", article)).offerOn(d, article);
+}
+std::optional<warehouse::NewPosition> atListPrice(Server& db, const warehouse::Document& d, ref article, decimal quantity, text unit)
+{
+    return Quotations(db, d.ID_KONTRAHENTA, sqlText("({})", article)).atListPrice(d, article, quantity, unit);
 }
 
 void followReceipt(Server& db, ref document, int update)

@@ -3,6 +3,8 @@
 #include "platform/procedures/warehouse/documents.hpp"
 #include <optional>
 
+struct Cena;
+
 namespace prices {
 enum Kind { column = 1, defaultColumn = 2, promotion = 3, groupByCategory = 4, group = 5, contractorList = 6, lastPrice = 7, purchase = 8 };
 
@@ -32,11 +34,16 @@ public:
     ~Quotations();
     std::vector<Offer> offers(const Question&) const;  // of that contractor and one of those articles
     std::optional<Offer> bestOffer(const Question&) const;
+    // As the functions below, for a document of that contractor.
+    std::optional<Offer> offerOn(const warehouse::Document&, ref article) const;
+    std::optional<warehouse::NewPosition> atListPrice(const warehouse::Document&, ref article, decimal quantity, text unit = {}) const;
 private:
     struct Terms;
     class Quotation;
+    const Terms* termsOf(ref article) const;
     Server& db;
     std::vector<Terms> terms;  // by article
+    mutable std::vector<Cena> columns;
 };
 decimal rateBefore(Server&, text currency, date);  // 1 for the base currency, 0 when none is known
 

@@ -11,9 +11,11 @@ ref articleIn(Server& db, ref target, ref article)
     return twin;
 }
 
-void refuseWrongKind(Server& db, const Document& document, text kind)
+void refuseWrongKind(Server& db, const Document& document, text kind) { refuseWrongKind(document, takesServices(db, document), kind); }
+
+void refuseWrongKind(const Document& document, bool takesServices, text kind)
 {
-    if (takesServices(db, document) != same(kind, "Usługa") || (document.RODZAJ_DOKUMENTU == "RO" && !same(kind, "Opakowanie")))
+    if (takesServices != same(kind, "Usługa") || (document.RODZAJ_DOKUMENTU == "RO" && !same(kind, "Opakowanie")))
         throw Refusal("Artykuł tego rodzaju nie może znaleźć się na tym dokumencie!");
 }
 }

@@ -5,4 +5,5 @@
 namespace warehouse {
 ref articleIn(Server&, ref warehouse, ref article);  // itself, or the one of its catalogue index there; refuses when there is none
 void refuseWrongKind(Server&, const Document&, text articleKind);
+void refuseWrongKind(const Document&, bool takesServices, text articleKind);
 }

@@ -21,6 +21,7 @@ struct Position : Group {
     COLUMN(decimal, disposed, "= round(p.WYDANO + p.ZAREZERWOWANO, 6)");
     COLUMN(bool,    negative, "= p.ILOSC < 0");
     COLUMN(bool,    atPurchasePrice, "= d.WYCENA = 'Z'");
+    COLUMN(bool,    unchanged, "= p.FLAGA_STANU = 0");
 };
 const std::string fromPositions =
     "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
@@ -229,8 +230,7 @@ void followPosition(Server& db, ref position, text withdrawal, ref delivery)
     matchDeliveries(db, p, withdrawal, delivery);
     if (p.ordered) orders::followRealization(db, p.ordered);
     countHeld(db, sqlText("({})", p.article));
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = {} where ID_POZ_DOK_MAG = {} and FLAGA_STANU = {}", +changed,
-               position, +atRest);
+    if (p.unchanged) db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = {} where ID_POZ_DOK_MAG = {}", +changed, position);
     db.execute("delete from POZYCJA_ZMIENIONA where ID_POZ_DOK_MAG = {}", position);
 }
 

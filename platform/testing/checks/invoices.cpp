@@ -24,10 +24,11 @@ const std::string valuesOfPositions =
     " case when p.RODZAJ_POZYCJI = 'P' and p.CENA_NETTO_WAL <> 0 then 4 else 2 end) * round(p.ILOSC / p.PRZELICZNIK, 4), 2)"
     " * case when (p.RODZAJ_POZYCJI = 'R') = (h.TYP_DOKUMENTU = 's') then 1 else -1 end as AMOUNT"
     " from DOKUMENT_HANDLOWY h join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_HANDLOWEGO = h.ID_DOKUMENTU_HANDLOWEGO";
+// The order of the join matters: any other goes through all documents for each one.
 const std::string taxedAmounts =
     "select h.ID_DOKUMENTU_HANDLOWEGO, v.KOD_VAT, -(case h.DOK_WAL when 1 then v.NETTO_WAL else v.NETTO end"
     " + (h.OBLICZANIE_WG_CEN = 'Brutto') * case h.DOK_WAL when 1 then v.VAT_WAL else v.VAT end) from DOKUMENT_HANDLOWY h"
-    " join DOKUMENT_HANDLOWY m on ";
+    " cross join DOKUMENT_HANDLOWY m on ";
 std::string unbalanced(const std::string& members)
 {
     return "select ID from (" + valuesOfPositions + " union all " + taxedAmounts + members
@@ -92,9 +93,9 @@ std::vector<Check> checksOfCorrections()
         " and ILOSC <> 0) and not exists (select 1 from KOSZT_DOK_HANDL"
         + ofHeader + " and x.ILOSC <> 0)";
     return {
-        {"what was booked is not its positions: correction", unbalanced(upTo) + "abs(total(AMOUNT)) > 0.001 and ID in (" + corrections
-                                                                 + "TRYBREJESTRACJI <> 3 and not " + taxedCosts + " and not " + typed
-                                                                 + ")"},
+        {"what was booked is not its positions: correction",
+         unbalanced("h.DOK_KOREKTY = 1 and " + upTo) + "abs(total(AMOUNT)) > 0.001 and ID in (" + corrections
+             + "TRYBREJESTRACJI <> 3 and not " + taxedCosts + " and not " + typed + ")"},
         {"what was booked is not its positions and costs: correction",
          corrections + "OBLICZANIE_WG_CEN = 'Netto' and not (DOK_WAL and POZ_KOSZTOWE_BAZOWE) and " + taxedCosts + " and not " + typed
              + " and"

@@ -1,6 +1,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/runtime/outside.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -250,6 +251,26 @@ TEST(Browse, MarksCoverTheWholeFilteredSet)
     b.desk.key(Key::Minus);
     b.desk.key(Key::Home);
     EXPECT_EQ(b.desk.selected("Nazwa"), "Łopata 0000");
+}
+
+TEST(Browse, MarkingALongListCanBeStoppedAndThenLeavesNoMarks)
+{
+    Bench b(300);
+    database().execute(
+        "insert into JEDNOSTKA (ID_FIRMY, NAZWA, PRZELICZNIK) select A.ID_FIRMY, A.NAZWA||B.NAZWA, 1 from JEDNOSTKA A, JEDNOSTKA B");
+    b.desk.key(Key::Space);
+    for (text answer : {"Nie", "Tak"}) {
+        b.inWindow([](Units& w) {
+            start([worker = THREAD(), list = topWindowOf(THREAD())] {
+                while (topWindowOf(worker) == list) withoutTurn([] {});
+                report({.gesture = screen::Gesture::CloseBox, .window = topWindowOf(worker)});
+            });
+            w.Marked.markAll();
+        });
+        b.desk.answer("Czy chcesz przerwać proces zaznaczania?", answer);
+        EXPECT_EQ(ILEZAZNACZONYCH(kind),
+                  same(answer, "Nie") ? database().value<int>("select count(*) from JEDNOSTKA where ID_FIRMY={}", firm) : 0);
+    }
 }
 
 TEST(Browse, AWalkCanBeBrokenOffAndLeavesTheListOnItsRow)

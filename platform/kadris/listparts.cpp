@@ -5,6 +5,7 @@
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include <fmt/format.h>
+#include <memory>
 #include <utility>
 
 // --- ListButtons
@@ -123,6 +124,23 @@ void SortBox::takeSearch()
 
 // --- Marks
 
+namespace {
+
+// Shows how far the marking is, and lets the person stop it.
+MarkingStep stoppable(text noun)
+{
+    return [what = fmt::format("Proszę czekać. Trwa zaznaczanie {}...", noun),
+            wait = std::shared_ptr<PleaseWait>()](std::int64_t done, std::int64_t all) mutable {
+        if (!wait) wait = std::make_shared<PleaseWait>("TORVAN: Zaznaczanie", what, true);
+        if (wait->step(done, all, fmt::format("{} {}/{}", what, done, all))) return true;
+        wait.reset();
+        constexpr text question = "Czy chcesz przerwać proces zaznaczania?";
+        return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) != BUTTON::YES;
+    };
+}
+
+}
+
 Marks::Marks(WINDOWMANAGER& window, Browse& browse, int32 kind, text noun)
     : Component(window), kind(kind),
       Only(window, "", only,
@@ -204,15 +222,13 @@ void Marks::toggle()
 
 void Marks::markAll()
 {
-    PleaseWait wait("TORVAN: Zaznaczanie", "Trwa zaznaczanie…");
-    ZAZNACZALLSQL(kind, list.selectOf(list.nameOf(id)), list.nameOf(id));
+    ZAZNACZALLSQL(kind, list.selectOf(list.nameOf(id)), list.nameOf(id), stoppable(noun));
     refresh();
 }
 
 void Marks::invert()
 {
-    PleaseWait wait("TORVAN: Zaznaczanie", "Trwa odwracanie zaznaczenia…");
-    INWERSJASQL(kind, list.selectOf(list.nameOf(id)), list.nameOf(id));
+    INWERSJASQL(kind, list.selectOf(list.nameOf(id)), list.nameOf(id), stoppable(noun));
     refresh();
 }
 

@@ -2,21 +2,41 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
-#include <fmt/format.h>
+#include <algorithm>
+#include <fmt/ranges.h>
 
 namespace {
 
 std::string ofKind(int32 kind) { return sqlText("UZYCIE={} and ID_SESJI={}", kind, GLO::ID_UZYTKOWNIKA); }
 
-std::string idsOf(text select, text keyColumn)
+std::vector<ref> idsOf(text select, text keyColumn)
 {
-    return fmt::format("select q.{} as ID from ({}) q", keyColumn.substr(keyColumn.find('.') + 1), select);
+    std::vector<ref> ids;
+    text name = keyColumn.substr(keyColumn.find('.') + 1);
+    for (auto [id] : rows<ref>(fmt::format("select distinct q.{0} from ({1}) q where q.{0} is not null", name, select))) ids.push_back(id);
+    return ids;
 }
 
-std::string markMissing(int32 kind, text ids)
+// One statement a step: quick for any list, and a person who stops it waits for no more than these rows.
+constexpr std::ptrdiff_t rowsInStep = 20'000;
+
+int32 inSteps(int32 kind, const std::vector<ref>& ids, const MarkingStep& goesOn, const std::function<bool(const std::string&)>& step)
 {
-    return sqlText("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) select {}, r.ID, 0, {}", kind, GLO::ID_UZYTKOWNIKA)
-           + fmt::format(" from ({}) r where r.ID is not null and r.ID not in ({})", ids, markedSelect(kind));
+    for (std::ptrdiff_t done = 0, all = std::ssize(ids); done < all; done += rowsInStep) {
+        if (done > 0 && goesOn && !goesOn(done, all)) {
+            ODZNACZALLSQL(kind);
+            break;
+        }
+        auto first = ids.begin() + done, last = first + std::min(rowsInStep, all - done);
+        if (!step(sqlText("select value from json_each({})", fmt::format("[{}]", fmt::join(first, last, ","))))) break;
+    }
+    return ILEZAZNACZONYCH(kind);
+}
+
+bool markMissing(int32 kind, const std::string& ids)
+{
+    return runOrWarn(sqlText("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) select {}, r.value, 0, {}", kind, GLO::ID_UZYTKOWNIKA)
+                     + fmt::format(" from ({}) r where not exists (select 1 from ZAZNACZONE where {} and ID=r.value)", ids, ofKind(kind)));
 }
 
 }
@@ -51,17 +71,16 @@ std::vector<ref> markedOr(int32 kind, ref id)
     return ids;
 }
 
-int32 ZAZNACZALLSQL(int32 kind, text select, text keyColumn)
+int32 ZAZNACZALLSQL(int32 kind, text select, text keyColumn, const MarkingStep& goesOn)
 {
-    runOrWarn(markMissing(kind, idsOf(select, keyColumn)));
-    return ILEZAZNACZONYCH(kind);
+    return inSteps(kind, idsOf(select, keyColumn), goesOn, [&](const std::string& ids) { return markMissing(kind, ids); });
 }
 
-int32 INWERSJASQL(int32 kind, text select, text keyColumn)
+int32 INWERSJASQL(int32 kind, text select, text keyColumn, const MarkingStep& goesOn)
 {
-    std::string ids = idsOf(select, keyColumn);
     auto newest = one<std::int64_t>("select max(ID_AUTO) from ZAZNACZONE");
-    if (runOrWarn(markMissing(kind, ids)))
-        runOrWarn(fmt::format("delete from ZAZNACZONE where {} and ID_AUTO<={} and ID in ({})", ofKind(kind), newest, ids));
-    return ILEZAZNACZONYCH(kind);
+    return inSteps(kind, idsOf(select, keyColumn), goesOn, [&](const std::string& ids) {
+        return markMissing(kind, ids)
+               && runOrWarn(fmt::format("delete from ZAZNACZONE where {} and ID_AUTO<={} and ID in ({})", ofKind(kind), newest, ids));
+    });
 }

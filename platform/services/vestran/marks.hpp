@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"
+#include <functional>
 
 // The same numbers say what an operation, a printout, an attachment or a log is about.
 namespace MarkKind {
@@ -26,6 +27,8 @@ std::vector<ref> markedOr(int32 kind, ref id);  // the marked ones, else `id`, e
 std::string markedSelect(int32 kind);           // "select ID from ZAZNACZONE where …", to stand in "in (…)"
 
 // Mark, or turn the marks of, exactly the rows of `select`; `keyColumn` ("A.ID_ARTYKULU") is one of its columns.
-// They answer how many are marked afterwards.
-int32 ZAZNACZALLSQL(int32 kind, text select, text keyColumn);
-int32 INWERSJASQL(int32 kind, text select, text keyColumn);
+// They answer how many are marked afterwards. Many rows take several steps, and `goesOn` is asked between them: false ends the work and
+// removes all marks of the kind, earlier ones too.
+using MarkingStep = std::function<bool(std::int64_t done, std::int64_t all)>;
+int32 ZAZNACZALLSQL(int32 kind, text select, text keyColumn, const MarkingStep& goesOn = {});
+int32 INWERSJASQL(int32 kind, text select, text keyColumn, const MarkingStep& goesOn = {});

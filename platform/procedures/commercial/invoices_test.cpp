@@ -242,6 +242,17 @@ TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)
     EXPECT_REFUSED(db.call("HX_CzyWystawicFN", 2, administrator, 4), "nie jest paragonem");
 }
 
+TEST_F(Invoices, ADeferredPurchaseCanBeCorrectedOnceAllItsReceiptsHaveComeIn)
+{
+    const std::vector<ref> receipts = {receipt({{soldOut, 2, 50}}, {.deferred = true}), receipt({{paint, 1, 30}}, {.deferred = true})};
+    const ref id = biller.invoiceOf(receipts, {.type = type::FZ, .registration = 10});
+    for (ref receipt : receipts) {
+        EXPECT_REFUSED(biller.correct(id), "nie został jeszcze przyjęty");
+        db.call("HX_ZatwierdzOdlozonyMP", company, receipt, administrator, 0, 0, 1);
+    }
+    biller.cancel(biller.correct(id));
+}
+
 TEST_F(Invoices, ADeferredPurchaseIsOwedWithItsTypedVatBeforeTheGoodsCome)
 {
     const ref id = biller.open({.type = type::FZUE, .currency = "EUR", .rate = 4});

@@ -1,4 +1,5 @@
-// The goods of a deferred receipt come in: of one warehouse document, or of all those under a commercial one.
+// The goods of a deferred receipt come in: of one warehouse document, or of all those under a commercial one. A commercial document
+// is deferred for as long as one of its receipts is.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
@@ -29,7 +30,12 @@ Rows receive(Server& db, const Arguments& a)
 {
     db.commitDurably();
     if (a.family == ofWarehouse) {
-        takeIn(db, readDocument(db, a.document), a);
+        const Document d = readDocument(db, a.document);
+        takeIn(db, d, a);
+        if (!anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}", d.ID_DOKUMENTU_HANDLOWEGO,
+                    +deferred))
+            db.execute("update DOKUMENT_HANDLOWY set TRYBREJESTRACJI = {} where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}",
+                       +ordinary, d.ID_DOKUMENTU_HANDLOWEGO, +deferred);
         return {};
     }
     if (!db.execute("update DOKUMENT_HANDLOWY set TRYBREJESTRACJI = {} where ID_DOKUMENTU_HANDLOWEGO = {} and TRYBREJESTRACJI = {}"

@@ -1,5 +1,6 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/stock.hpp"
 
 namespace invoices {
 namespace {
@@ -208,6 +209,7 @@ void detach(Server& db, const Invoice& h, ref document)
     const Document d = given.isCorrected() ? readDocument(db, given.ID_OST_KOREKTY) : given;
     if (d.ID_DOKUMENTU_HANDLOWEGO != h.id() || d.FLAGA_STANU != changed || !movesGoods(d.TRYBREJESTRACJI))
         throw Refusal("Dokumentu " + CLIP(d.NUMER) + " nie można odłączyć od tego dokumentu handlowego!");
+    warehouse::refuseRepeatedOnInvoice(db, warehouse::idsOfPositions(d.id()));
     undoChange(db, d);
     if (!readDocument(db, d.id()).ID_DOKUMENTU_HANDLOWEGO) return;
     tiePositions(db, d.id(), 0, atRest);

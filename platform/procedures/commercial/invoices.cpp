@@ -230,10 +230,12 @@ void remove(Server& db, ref invoice, ref user)
     warehouse::refuseForeignLock(h.SEMAFOR, user);
     if (h.inCorrectionChain()) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ istnieją korekty do tego dokumentu!");
     if (h.FLAGA_STANU == changed) throw Refusal("Nie można usunąć dokumentu handlowego, ponieważ jest właśnie modyfikowany!");
-    warehouse::refuseRepeatedOnInvoice(
-        db, sqlText("(select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {})", invoice));
     if (h.FLAGA_STANU == added) undoEditOfDocuments(db, invoice);
-    else advances::leaveChain(db, h);
+    else {
+        warehouse::refuseRepeatedOnInvoice(
+            db, sqlText("(select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {})", invoice));
+        advances::leaveChain(db, h);
+    }
     releaseDocuments(db, invoice);
     settlements::restoreDeposits(db, invoice);
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = 0 where ID_FAKTURY_RO and ID_FAKTURY_RO = {}", invoice);

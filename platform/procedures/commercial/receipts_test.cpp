@@ -54,6 +54,15 @@ TEST_F(InvoicedReceipts, NeitherCanBeChangedWithoutTheOther)
     biller.approve(receipt);
 }
 
+TEST_F(InvoicedReceipts, KeepTheirIssues)
+{
+    const ref issued = issue({{paint}}), receipt = biller.invoiceOf({issued}, {.type = type::PR});
+    biller.approve(invoiceFor({receipt}));
+    biller.change(receipt);
+    EXPECT_REFUSED(db.call("QZ_OdlaczWZdoDokumentuHandlowego", receipt, issued, 2), "wystawiono fakturę FN");
+    biller.approve(receipt);
+}
+
 TEST_F(InvoicedReceipts, AReturnCorrectsTheReceiptAndThenItsInvoice)
 {
     const ref receipt = receiptFor({{paint, 3, 100}}), id = invoiceFor({receipt});

@@ -13,9 +13,9 @@ constexpr std::chrono::milliseconds noticeable{400};
 // A scanner's pace, in milliseconds from key to key. A busy computer delays some keys and a setting of the scanner all of them,
 // but nobody types eight keys and Enter as fast as these averages.
 constexpr int shortestCode = 4, longCode = 8, longestCode = 100;
-constexpr std::uint64_t swift = 30, slowestInShortCode = 50, averageInLongCode = 40, averageOfDigits = 75;
-constexpr std::uint64_t slowestAtFirst = 75, slowestWhenSwift = 250;
-constexpr std::uint64_t look = 25;  // not one long wait, which a slow repaint could use up while keys lie unread
+constexpr std::uint64_t swift = 30, slowestInShortCode = 50, averageInLongCode = 40, averageOfDigits = 65;
+constexpr std::uint64_t slowestAtFirst = 65, slowestWhenSwift = 250;
+constexpr std::uint64_t look = 30;  // not one long wait, which a slow repaint could use up while keys lie unread
 
 void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
 {
@@ -159,7 +159,7 @@ Gate::Held Gate::timed(const screen::Stroke& stroke, std::uint64_t pressedAt, bo
     run.last = pressedAt;
     run.onlyDigits = run.onlyDigits && stroke.typed.size() == 1 && stroke.typed[0] >= '0' && stroke.typed[0] <= '9';
     run.length = stroke.typed.empty() ? 0 : run.length + 1;
-    looksLeft = int(run.patience() / look);
+    looksLeft = int(run.patience() / look) + 1;
     return key;
 }
 

@@ -139,7 +139,7 @@ bool Gate::tookCode()
 
 std::uint64_t Gate::Run::patience() const
 {
-    return length >= shortestCode && last - began <= swift * std::uint64_t(length - 1) ? slowestWhenSwift : slowestAtFirst;
+    return length > 1 && last - began <= swift * std::uint64_t(length - 1) ? slowestWhenSwift : slowestAtFirst;
 }
 
 bool Gate::Run::isCode(std::uint64_t enteredAt) const
@@ -156,10 +156,11 @@ Gate::Held Gate::timed(const screen::Stroke& stroke, std::uint64_t pressedAt, bo
     if (run.length == 0 || gap > run.patience()) run = {.began = pressedAt, .keyHeld = repeated};
     else run.slowest = std::max(run.slowest, gap);
     Held key{.stroke = stroke, .burst = run.length, .endsCode = stroke.key == Key::Enter && run.isCode(pressedAt)};
+    const bool byHand = stroke.key >= Key::Multiply && stroke.key <= Key::Divide;  // beside the digits of the keypad
     run.last = pressedAt;
     run.onlyDigits = run.onlyDigits && stroke.typed.size() == 1 && stroke.typed[0] >= '0' && stroke.typed[0] <= '9';
-    run.length = stroke.typed.empty() ? 0 : run.length + 1;
-    looksLeft = int(run.patience() / look) + 1;
+    run.length = stroke.typed.empty() || byHand ? 0 : run.length + 1;
+    looksLeft = run.length ? int(run.patience() / look) + 1 : 0;
     return key;
 }
 

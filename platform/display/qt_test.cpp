@@ -79,7 +79,8 @@ protected:
     void typeEvery(int milliseconds, const QString& keys, bool repeating = false)
     {
         for (QChar key : keys) {
-            QKeyEvent event(QEvent::KeyPress, key == u'\n' ? int(Qt::Key_Return) : int(key.toUpper().unicode()), {}, key, repeating);
+            const auto modifiers = key == u'+' ? Qt::KeypadModifier : Qt::NoModifier;
+            QKeyEvent event(QEvent::KeyPress, key == u'\n' ? int(Qt::Key_Return) : int(key.toUpper().unicode()), modifiers, key, repeating);
             event.setTimestamp(clock += milliseconds);
             QApplication::sendEvent(shell->windowHandle(), &event);
         }
@@ -385,9 +386,9 @@ TEST_F(Typing, ASlowScannersCodeIsToldFromAFastTypistsNumber)
     };
     EXPECT_EQ(taken([&] { typeEvery(65, "5901234123457\n"); }), "code 5901234123457");
     EXPECT_EQ(taken([&] {
-                  typeEvery(5, "590123");
-                  typeEvery(220, "4");
-                  typeEvery(20, "123457\n");
+                  typeEvery(5, "+59");
+                  typeEvery(220, "0");
+                  typeEvery(20, "1234123457\n");
               }),
               "code 5901234123457");
     EXPECT_EQ(taken([&] { typeEvery(65, "1250\n"); }), "typed 1250");

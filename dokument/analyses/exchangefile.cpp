@@ -61,10 +61,10 @@ std::string rateOf(const std::string& code, const std::string& field)
 // Net and gross in a price column of the article's category, counted from 0.
 std::string salePrices(int place, const std::string& field)
 {
-    const std::string from = " from CENA_ARTYKULU where ID_ARTYKULU = a.ID_ARTYKULU and ID_CENY = (select ID_CENY from CENA_KATEGORII"
-                             " where ID_KATEGORII = a.ID_KATEGORII order by ID_CENY limit 1 offset "
-                             + std::to_string(place) + ")), 0) as " + field;
-    return ", coalesce((select CENA_NETTO" + from + ", coalesce((select CENA_BRUTTO" + from + "X";
+    const std::string ofColumn = "(a.ID_ARTYKULU, (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = a.ID_KATEGORII"
+                                 " order by ID_CENY limit 1 offset "
+                                 + std::to_string(place) + ")) as " + field;
+    return ", HX_Func_CenaNettoArtykulu" + ofColumn + ", HX_Func_CenaBruttoArtykulu" + ofColumn + "X";
 }
 
 // Columns named as the file's fields. The file knows no factor, so unit and prices are those of the storage unit, as the quantity is.

@@ -144,9 +144,10 @@ public:
     {
         aside = true;
         for (const auto& found : rows<decimal, std::string, decimal>(
-                 "select case when {} then c.CENA_NETTO else c.CENA_BRUTTO end, rtrim(c.SYM_WAL), c.PRZELICZNIK_WAL from ARTYKUL a"
-                 " join CENA_ARTYKULU_V c on c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY=a.ID_CENY_DOM where a.ID_ARTYKULU={}",
-                 byNet, article))
+                 std::string("select ") + (byNet ? "HX_Func_CenaNettoArtykulu" : "HX_Func_CenaBruttoArtykulu")
+                     + "(a.ID_ARTYKULU, a.ID_CENY_DOM), rtrim(c.SYM_WAL), c.PRZELICZNIK_WAL from ARTYKUL a"
+                       " join CENA_ARTYKULU c on c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY=a.ID_CENY_DOM where a.ID_ARTYKULU={}",
+                 article))
             std::tie(price, currency, rate) = found;
         layout(form(row(Price, Currency), row(Markup, MarkupSign), row(Margin, MarginSign)));
     }

@@ -146,6 +146,16 @@ TEST_F(PositionAnalyses, TheFileHoldsNoPricesThatItsAuthorMayNotSee)
     EXPECT_EQ(numberOf(written.value(written.lines.at(0), "CENAWE")), 0);
 }
 
+TEST_F(PositionAnalyses, TheFileHoldsComputedPricesAsTheyStandNow)
+{
+    db.execute("update CENA set ID_CENY_ZAL = {}, PROCENT_CENY_ZAL = 50, ZAOKR_CENY_ZAL = 2 where ID_CENY = {}", retailPrice,
+               wholesalePrice);
+    exportOf(clerk.receipt({{cement, 1}}));
+    const DbaseTable written = DbaseTable::parse(readFile(file));
+    EXPECT_EQ(numberOf(written.value(written.lines.at(0), "CENA_A")), 20);
+    EXPECT_EQ(numberOf(written.value(written.lines.at(0), "CENA_B")), 10);
+}
+
 TEST_F(PositionAnalyses, AnotherProgramsFileIsReadByTheNamesOfItsFields)
 {
     constexpr auto C = DbaseTable::Characters, N = DbaseTable::Number;

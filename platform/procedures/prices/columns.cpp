@@ -84,4 +84,12 @@ Amount priceInColumn(Server& db, ref article, ref column)
     auto found = std::ranges::find(all, column, &ColumnPrice::column);
     return found == all.end() ? Amount{} : found->price;
 }
+
+namespace {
+// For queries over many articles.
+decimal netInColumn(Server& db, ref article, ref column) { return priceInColumn(db, article, column).net; }
+decimal grossInColumn(Server& db, ref article, ref column) { return priceInColumn(db, article, column).gross; }
+const ScalarFunction registeredNet{"HX_Func_CenaNettoArtykulu", netInColumn};
+const ScalarFunction registeredGross{"HX_Func_CenaBruttoArtykulu", grossInColumn};
+}
 }

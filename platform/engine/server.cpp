@@ -37,16 +37,19 @@ void bindValues(sqlite3_stmt* statement, const Tokens& tokens)
     }
 }
 
-// A prepared statement while it runs. Its place is empty meanwhile, for a function that it calls may need another of the same shape.
+// A prepared statement while it runs. Its place is empty meanwhile, which also keeps the place: a function that it calls may need another
+// statement of the same shape, and that one is made for its call alone.
 struct Lent {
-    explicit Lent(Statement& place) : place(place), own(std::move(place)) {}
+    explicit Lent(Statement& place) : place(place), own(std::move(place)), kept(own != nullptr) {}
     ~Lent()
     {
+        if (!kept) return;
         sqlite3_clear_bindings(own.get());
         place = std::move(own);
     }
     Statement& place;
     Statement own;
+    const bool kept;
 };
 
 bool readsOrWritesRows(const Tokens& tokens)

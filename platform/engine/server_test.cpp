@@ -76,6 +76,16 @@ const ScalarFunction refusingFunction{"Func_Odmow", refusing};
 Rows refusingRows(Server&) { throw Refusal("Z tabeli!"); }
 const TableFunction refusingTable{"Func_OdmowTabela", "x", refusingRows};
 
+// Runs the statement that calls it, and then more others than are kept prepared.
+int countingDown(Server& db, int left)
+{
+    if (left == 0) return 0;
+    const int below = db.value<int>("select dbo.Func_Odlicz({})", left - 1);
+    for (int i = 0; i < 2500; ++i) db.run("select 1 as N" + std::to_string(i));
+    return below + 1;
+}
+const ScalarFunction countingFunction{"Func_Odlicz", countingDown};
+
 struct Engine : testing::Test {
     Engine()
     {
@@ -164,6 +174,12 @@ TEST_F(Engine, WhatAFunctionThrowsReachesTheCaller)
     EXPECT_THAT([&] { db.run("update KONTO set SALDO=1+dbo.Func_Odmow(ID)"); }, ThrowsMessage<Refusal>("Z funkcji!"));
     EXPECT_THAT([&] { db.run("select * from Func_OdmowTabela()"); }, ThrowsMessage<Refusal>("Z tabeli!"));
     EXPECT_EQ(balances(db), "0; 0");
+}
+
+TEST_F(Engine, AFunctionMayRunTheStatementThatCallsIt)
+{
+    Server db(file);
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(db.value<int>("select dbo.Func_Odlicz({})", 3), 3);
 }
 
 TEST_F(Engine, KeysRefuseOrIgnoreASecondRow)

@@ -28,6 +28,10 @@ std::vector<Check> checksOfOrders()
              + "FLAGA_STANU = 0 and (WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_NETTO_WAL, WARTOSC_BRUTTO_WAL) <> (select"
                " round(total(v.WARTOSC_NETTO), 2), round(total(v.WARTOSC_BRUTTO), 2), round(total(v.WARTOSC_NETTO_WAL), 2),"
                " round(total(v.WARTOSC_BRUTTO_WAL), 2) from POZYCJA_ZAMOWIENIA_V v where v.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)"},
+        {"its advances are not the payments linked to it: order",
+         ordersWhere
+             + "FLAGA_STANU = 0 and abs(ZALICZKA - (select total(iif(z.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)) from INTER_FIN_ROZRACH i"
+               " where i.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA)) > 0.001"},
         {"its register is not that of its status: order",
          ordersWhere + "TRYBREJESTRACJI <> 10 and TRYBREJESTRACJI <> case STATUS_ZAM when 'Y' then 1 when 'A' then 2 else 0 end"},
         {"at rest with the copy of a change: order",

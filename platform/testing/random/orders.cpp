@@ -45,8 +45,23 @@ private:
         case 8:
             return void(db.call("WU_PrzeniesZaznZamZbufora", company, mainWarehouse, user,
                                 any("select ID_ZAMOWIENIA from ZAMOWIENIE where TRYBREJESTRACJI = 10"), 10));
+        case 9: return payInAdvance(orders::freeOrder(db, order));
         default: return realize(order);
         }
+    }
+
+    void payInAdvance(const Zamowienie& order)
+    {
+        db.run(call(HX_DodajZaliczke{.company = company,
+                                     .warehouse = mainWarehouse,
+                                     .till = till,
+                                     .contractor = order.ID_KONTRAHENTA,
+                                     .side = order.TYP == orders::fromCustomer ? "w" : "y",
+                                     .amount = someQuantity(),
+                                     .order = order.ID_ZAMOWIENIA,
+                                     .family = 2,
+                                     .day = TODAY(),
+                                     .user = user}));
     }
 
     void reopen(ref ended)

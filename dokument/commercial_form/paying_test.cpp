@@ -56,6 +56,19 @@ TEST_F(InvoiceForm, PaymentsInSeveralFormsAreBookedAndPrinted)
     EXPECT_EQ(desk.opened.size(), 4);
 }
 
+TEST_F(InvoiceForm, NothingIsPaidWhereDocumentsAreSettledByHand)
+{
+    set("s", "RozDokGot", "ręcznie");
+    openNew("FV", customer);
+    payBy("gotówka");
+    put({cement, 10});
+    desk.key(Key::Ctrl + 'I');
+    EXPECT_FALSE(desk.has("Inne ✓"));
+    put({cement, 1});
+    save();
+    EXPECT_EQ(amounts(), "220|270.6|270.6");
+}
+
 TEST_F(InvoiceForm, CardIsNotChargedWithMoreThanALoweredDocument)
 {
     openNew("FV", customer);

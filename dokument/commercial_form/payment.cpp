@@ -265,7 +265,7 @@ void Payment::PlatnosciWInnychFormach()
     decimal paid = 0, change = 0;
     const Decimal<2> due = totals.DO_ZAPLATY - DOKH.ZALICZKA;
     const PaymentsEntered entered = ZatwierdzParagonNew(documentId(), due, paid, change, isAdvance());
-    otherForms = entered != PaymentsEntered::none;
+    otherForms = paid > 0;
     if (entered != PaymentsEntered::leftUnconfirmed || !dueInOtherForms) dueInOtherForms = due;
     edit.changed = true;
     TERMIN_PLAT = std::max(0, DOKH.TERMIN_PLAT - termBase());

@@ -75,6 +75,18 @@ TEST_F(InvoiceForm, CardIsAuthorisedAndARefusedOneGivesWayToCash)
     }
 }
 
+TEST_F(InvoiceForm, InvoiceWhoseCardWasRefusedDoesNotClaimToBePaid)
+{
+    desk.run([] { gristan::connect({.TERMINAL = gristan::Devices::refuses}); });
+    openNew("FV", customer);
+    put({cement, 5});
+    payBy("karta kredytowa");
+    desk.key(Key::F10);
+    desk.answer("Terminal odrzucił");
+    desk.answer("Czy zmienić formę płatności na inną?", "Nie");
+    EXPECT_EQ(header("ZAPLACONO, POZOSTALO"), "0|123");
+}
+
 TEST_F(InvoiceForm, SaleInEuro)
 {
     db.execute("delete from KURS_WALUTY");

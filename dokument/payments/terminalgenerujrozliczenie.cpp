@@ -28,7 +28,10 @@ Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment& payment)
         const std::optional<decimal> amount = toAuthorise(payment);
         if (!amount) MSG_OSTRZEZENIE(FILEERRORMSG());
         charged = payment.refund ? -std::abs(amount.value_or(0)) : amount.value_or(0);
-        if (!amount || !authorised(charged, payment.document)) return Settling::cardRefused;
+        if (!amount || !authorised(charged, payment.document)) {
+            runOrWarn("call HX_OdrzuconoZaplate({})", payment.document);
+            return Settling::cardRefused;
+        }
     }
     if (runOrWarn(call(HX_GenerujRozliczenieDokumentuHandlowego{.company = GLO::ID_FIRMY,
                                                                 .warehouse = GLO::ID_MAGAZYNU,

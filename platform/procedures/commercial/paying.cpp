@@ -19,6 +19,16 @@ Rows pay(Server& db, const HX_GenerujRozliczenieDokumentuHandlowego& a)
     return {};
 }
 
+struct Refused : Group {
+    COLUMN(ref, invoice);
+};
+// What the approval has noted as paid on the terminal never came.
+Rows noteRefusal(Server& db, const Refused& a)
+{
+    recordPaidAtOnce(db, approved(db, a.invoice), 0);
+    return {};
+}
+
 struct NewForm : Group {
     COLUMN(ref,      company);
     COLUMN(ref,      invoice);
@@ -116,6 +126,7 @@ Rows rating(Server& db, const Rating& a)
 
 const Procedure registered[] = {
     {pay},
+    {"HX_OdrzuconoZaplate", noteRefusal},
     {"HX_ZmienFormePlatnosci", changeForm},
     {"HX_PodlaczZaliczkeDo", linkWhole},
     {"HX_PodlaczZaliczkeZRozbiciemDo", linkPart},

@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/services/vestran/passwords.hpp"
+#include "platform/siblings/gristan/simulation.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 using namespace sample;
@@ -67,6 +68,34 @@ TEST_F(InvoiceForm, NothingIsPaidWhereDocumentsAreSettledByHand)
     put({cement, 1});
     save();
     EXPECT_EQ(amounts(), "220|270.6|270.6");
+}
+
+TEST_F(InvoiceForm, CashBesideARefusedCardIsBooked)
+{
+    desk.run([] { gristan::connect({.TERMINAL = gristan::Devices::refuses}); });
+    for (bool byTransfer : {true, false}) {
+        openNew("FV", customer);
+        payBy("gotówka");
+        put({cement, 10});
+        desk.key(Key::Ctrl + 'I');
+        desk.fill("Wpłacono", "46");
+        desk.key(Key::F10);
+        desk.key(Key::Insert);
+        desk.key(Key::F6);
+        desk.choose("karta kredytowa");
+        desk.key(Key::Enter);
+        desk.key(Key::F10);
+        desk.key(Key::F10);
+        desk.key(Key::F10);
+        desk.answer("Terminal odrzucił");
+        desk.answer("Czy zmienić formę płatności na inną?", byTransfer ? "Tak" : "Nie");
+        if (byTransfer) {
+            desk.choose("przelew");
+            desk.key(Key::Enter);
+        }
+        EXPECT_EQ(header("POZOSTALO, ZAPLACONO, FORMA_PLATNOSCI") + " " + payments(),
+                  byTransfer ? "200|46|przelew KP" : "200|46|gotówka KP");
+    }
 }
 
 TEST_F(InvoiceForm, CardIsNotChargedWithMoreThanALoweredDocument)

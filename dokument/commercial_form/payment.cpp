@@ -346,6 +346,7 @@ void Payment::tellOfDifference() const
         MSG_INFORMACJA("Po zmianie dokumentu pozostaje do zapłaty " + amount + ".|Dopłata nie została zaksięgowana.");
 }
 
+// A refused card leaves its part unpaid. The cash that has come beside it is booked all the same.
 void Payment::settle()
 {
     if (!hasSettlement() || DOKH.ZALICZKA_ODROCZONA) return;
@@ -358,10 +359,15 @@ void Payment::settle()
                             .refund = DOKH.WARTOSC_NETTO < 0,
                             .byTerminal = goesByTerminal()};
     while ((refusedCard = TERMINALGENERUJROZLICZENIE(payment) == Settling::cardRefused)) {
-        if (!confirmed("Czy zmienić formę płatności na inną?") || !pickPaymentFormOfInvoice()) return;
+        if (!confirmed("Czy zmienić formę płatności na inną?") || !pickPaymentFormOfInvoice()) {
+            if (!otherForms) return;
+            dropCardPayments(documentId());
+            payment.byTerminal = false;
+            continue;
+        }
         if (!runOrWarn("call HX_ZmienFormePlatnosci({},{},{})", GLO::ID_FIRMY, documentId(), FORP.NAZWA)) return;
         UstawFormePlatnosci(FORP.NAZWA);
-        if (means() == Means::later || FORP.DNI_NALEZNOSCI > 0) return;
+        if (!otherForms && (means() == Means::later || FORP.DNI_NALEZNOSCI > 0)) return;
         payment.byTerminal = goesByTerminal();
     }
 }

@@ -69,11 +69,16 @@ TEST_F(WarehouseForm, StepsByOneStopAtTheStockAndAskBeforeDeleting)
     abandon();
 }
 
-TEST_F(WarehouseForm, ScansOnlyLowerADeferredReceipt)
+TEST_F(WarehouseForm, ScansEnterADeferredReceiptAndLaterOnlyLowerIt)
 {
     set("u", "OdlozonyMP", "1");
     openNew("PZ", supplier);
-    put({{cement, 5}});
+    put({{cement, 4}});
+    desk.scan(cementBarcode);
+    EXPECT_EQ(desk.selected("Ilość"), "5,0000");
+    desk.key(Key::F10);
+
+    openChange(document);
     desk.scan(cementBarcode);
     desk.answer("może być tylko zmniejszana!");
     desk.key(Key::F9);

@@ -250,7 +250,7 @@ void Form::resetPositions()
     if (documentIs("MP") && isDeferred()) Positions.Add.disabled = true;
     Positions.Filter.Edit.disabled = Positions.Filter.Clear.disabled = Positions.Marked.Only.disabled = frozen();
     Reader.Mode.Modes.Switch.disabled = frozen();
-    Reader.verifies = isDeferred();
+    Reader.verifies = isDeferred() && !adding();  // there is nothing to compare with while it is being entered
 }
 
 void Form::resetButtons()

@@ -1,5 +1,6 @@
 #include "platform/display/gate.hpp"
 #include "platform/display/keys.hpp"
+#include "platform/values/checkdigit.hpp"
 #include <QApplication>
 #include <QComboBox>
 
@@ -16,6 +17,12 @@ constexpr int shortestCode = 4, longCode = 8, longestCode = 100;
 constexpr std::uint64_t swift = 30, slowestInShortCode = 50, averageInLongCode = 40, averageOfDigits = 65;
 constexpr std::uint64_t slowestAtFirst = 65, slowestWhenSwift = 250;
 constexpr std::uint64_t look = 30;  // not one long wait, which a slow repaint could use up while keys lie unread
+
+bool isArticleCode(const std::string& code)
+{
+    constexpr std::size_t lengths[] = {8, 12, 13, 14};
+    return std::ranges::count(lengths, code.size()) && code.find_first_not_of("0123456789") == code.npos && hasCheckDigit(code);
+}
 
 void sendToPopup(const screen::Stroke& stroke, QWidget* popup)
 {
@@ -111,7 +118,7 @@ void Gate::replay()
             sendToPopup(next.stroke, popup);
             // A closed popup reports its answer in an event of its own, which must come before the next key.
             if (!popup->isVisible()) pause.start(0);
-        } else beyond.deliver(next.stroke);
+        } else type(next);
     }
     replaying = false;
     if (!shut()) showWork(false);
@@ -131,10 +138,32 @@ bool Gate::tookCode()
         return pause.isActive();
     }
     if (!next->endsCode || next->burst != lost + count) return false;
+    if (!lost) code = withStrayed(code, held.front().pressedAt);
     held.erase(held.begin(), next + 1);
     if (lost) QApplication::beep();
     else beyond.deliverCode(code);
     return true;
+}
+
+void Gate::type(const Held& key)
+{
+    auto* field = qobject_cast<QLineEdit*>(QApplication::focusWidget());
+    lastTyped = {key.stroke.typed, key.pressedAt, field, field ? field->text() : QString()};
+    beyond.deliver(key.stroke);
+}
+
+// Its check digit tells that the key belongs to the code, which is then taken back from its field.
+std::string Gate::withStrayed(const std::string& code, std::uint64_t pressedAt)
+{
+    const std::string whole = lastTyped.character + code;
+    if (whole.size() != code.size() + 1 || pressedAt - lastTyped.pressedAt > slowestWhenSwift || !isArticleCode(whole)
+        || isArticleCode(code))
+        return code;
+    if (lastTyped.field && lastTyped.field->hasFocus()) {
+        lastTyped.field->selectAll();
+        lastTyped.field->insert(lastTyped.before);
+    }
+    return whole;
 }
 
 std::uint64_t Gate::Run::patience() const
@@ -155,7 +184,7 @@ Gate::Held Gate::timed(const screen::Stroke& stroke, std::uint64_t pressedAt, bo
     const std::uint64_t gap = pressedAt - run.last;
     if (run.length == 0 || gap > run.patience()) run = {.began = pressedAt, .keyHeld = repeated};
     else run.slowest = std::max(run.slowest, gap);
-    Held key{.stroke = stroke, .burst = run.length, .endsCode = stroke.key == Key::Enter && run.isCode(pressedAt)};
+    Held key{.stroke = stroke, .burst = run.length, .endsCode = stroke.key == Key::Enter && run.isCode(pressedAt), .pressedAt = pressedAt};
     const bool byHand = stroke.key >= Key::Multiply && stroke.key <= Key::Divide;  // beside the digits of the keypad
     run.last = pressedAt;
     run.onlyDigits = run.onlyDigits && stroke.typed.size() == 1 && stroke.typed[0] >= '0' && stroke.typed[0] <= '9';

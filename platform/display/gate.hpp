@@ -2,6 +2,7 @@
 // It also tells a scanner's keys from a person's, by the times at which they were pressed.
 #pragma once
 #include "platform/display/theme.hpp"
+#include <QLineEdit>
 #include <QPointer>
 #include <QTimer>
 #include <QWindow>
@@ -33,6 +34,7 @@ private:
         screen::Stroke stroke;
         int burst = 0;  // characters that came just before it in its run
         bool endsCode = false;
+        std::uint64_t pressedAt = 0;
         std::unique_ptr<QEvent> mouse;
         QPointer<QWindow> window;
     };
@@ -43,6 +45,13 @@ private:
         bool onlyDigits = true, keyHeld = false;
         std::uint64_t patience() const;  // how long the next key may take
         bool isCode(std::uint64_t enteredAt) const;
+    };
+    // The last key that was typed. The first of a code may end here when the next one stalls.
+    struct Typed {
+        std::string character;
+        std::uint64_t pressedAt = 0;
+        QPointer<QLineEdit> field;
+        QString before;
     };
     struct Unanswered {
         int thread, window;
@@ -55,6 +64,8 @@ private:
     void interrupt(const screen::Stroke&);
     Held timed(const screen::Stroke&, std::uint64_t pressedAt, bool repeated);
     bool tookCode();
+    void type(const Held&);
+    std::string withStrayed(const std::string& code, std::uint64_t pressedAt);
     bool shut() const;
     void replay();
     void replayLater();
@@ -65,6 +76,7 @@ private:
     std::vector<Unanswered> unanswered;
     std::int64_t lastSent = 0;
     Run run;
+    Typed lastTyped;
     int looksLeft = 0;
     QTimer restless;  // runs while threads work on the last input
     QTimer pause;     // until a closed popup has answered, or a burst has shown what it is

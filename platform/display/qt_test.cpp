@@ -391,6 +391,14 @@ TEST_F(Typing, ASlowScannersCodeIsToldFromAFastTypistsNumber)
                   typeEvery(20, "1234123457\n");
               }),
               "code 5901234123457");
+    focus(order, 2);
+    EXPECT_EQ(taken([&] {
+                  typeEvery(120, "125");
+                  typeEvery(200, "9");
+                  typeEvery(5, "01234123457\n");
+              }),
+              "code 5901234123457");
+    EXPECT_EQ(qobject_cast<QLineEdit*>(QApplication::focusWidget())->text(), "12");
     EXPECT_EQ(taken([&] { typeEvery(65, "1250\n"); }), "typed 1250");
     EXPECT_EQ(taken([&] { typeEvery(110, "12500000\n"); }), "typed 12500000");
     EXPECT_EQ(taken([&] {

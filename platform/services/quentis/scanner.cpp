@@ -4,6 +4,7 @@
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/values/checkdigit.hpp"
 
 namespace {
 
@@ -17,13 +18,6 @@ std::function<void()> carryCode()
     return [code = beingPosted] {
         if (!code.empty()) arrived = code;
     };
-}
-
-bool hasCheckDigit(text digits)
-{
-    int sum = 0, weight = 1;
-    for (auto it = digits.rbegin(); it != digits.rend(); ++it, weight = 4 - weight) sum += (*it - '0') * weight;
-    return sum % 10 == 0;
 }
 
 bool follows(text code, text format)

@@ -67,7 +67,7 @@ void refuseUnlikeReceipts(Server& db, const Invoice& h)
     }
     if (const auto unlike = difference(db, first, all + ")"))
         throw Refusal("Faktura musi zgadzać się z paragonem " + unlike->receipt + ", a różni się pozycja " + unlike->article
-                      + "!|Ilość, cenę i stawkę VAT proszę najpierw skorygować na paragonie.");
+                      + "!|Ilość, cenę i stawkę VAT proszę najpierw skorygować na paragonie, a potem tak samo na fakturze.");
 }
 }
 

@@ -1,7 +1,9 @@
 // A stranger presses whatever there is. No window may fail, none may be too large, and the database must stay sound.
 // TORVAN_STRANGER=n tries another stranger, for longer.
 #include "host/core/host.hpp"
+#include "host/core/menu.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include <deque>
 #include <fmt/format.h>
@@ -17,8 +19,15 @@ namespace {
 
 class Stranger {
 public:
-    explicit Stranger(unsigned seed) : random(seed)
+    // With half of all rights, or as the administrator.
+    Stranger(unsigned seed, bool administrator) : random(seed)
     {
+        if (!administrator) {
+            for (const Right& right : allRights())
+                if (chance(50) || right.code == "SYS")
+                    database().execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right.code);
+            desk.pick("Użytkownik", "Gość");
+        }
         desk.key(Key::F10);
         USTAWPARAMKONF("s", "URLVies", "http://127.0.0.1:1/");  // no test asks the real service
         USTAWPARAMKONF("s", "UslugiZewnetrzne", "Próba");
@@ -67,6 +76,7 @@ private:
     {
         text entry = any(std::vector<text>{"Dokumenty magazynowe", "Dokumenty magazynowe", "Dokumenty handlowe", "Dokumenty handlowe",
                                            "Zamówienia", "Sprzedaż detaliczna", "Artykuły", "Kontrahenci"});
+        if (const MenuEntry& other = windowMenus()[std::size_t(below(windowMenus().size()))]; other.open && chance(50)) entry = other.shown;
         note(entry);
         desk.hostMenu(entry);
     }
@@ -125,13 +135,16 @@ private:
     Desk desk{runHost};
 };
 
-}
-
-TEST(Stranger, BreaksNothing)
+void letLoose(bool administrator)
 {
     const char* other = std::getenv("TORVAN_STRANGER");
-    Stranger stranger(other ? unsigned(std::atoi(other)) : 1);
+    Stranger stranger(other ? unsigned(std::atoi(other)) : 1, administrator);
     EXPECT_EQ(stranger.walk(other ? 15'000 : 5'000), "");
     EXPECT_GE(stranger.seen.size(), 10u);
     if (other) fmt::print("Windows seen: {}\n", fmt::join(stranger.seen, " "));
 }
+
+}
+
+TEST(Stranger, BreaksNothing) { letLoose(true); }
+TEST(Stranger, WithHalfOfTheRightsBreaksNothing) { letLoose(false); }

@@ -22,6 +22,8 @@
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/library.hpp"
+#include <algorithm>
+#include <fmt/format.h>
 #include <utility>
 
 namespace {
@@ -67,6 +69,19 @@ void openAddress(const std::string& address)
     display().openOutside("http://" + address);
 }
 
+// What an interrupted program has left goes on holding its goods. A suspended receipt waits at the retail desk, held by no program.
+void remindOfUnfinished()
+{
+    const auto unfinished = std::ranges::count_if(DOKNIEZATWQ, [](const UnapprovedDocument& left) {
+        return one<bool>("select 1 from BLOKADA where ID={} and PROGRAM=this_program()", left.ID);
+    });
+    if (unfinished > 0)
+        MSG_INFORMACJA(
+            fmt::format("Masz niedokończone dokumenty: {}.|Program przerwał pracę, zanim zostały zapisane. Na swoich listach są czerwone.|"
+                        "Otwórz każdy przyciskiem Popraw, a potem zapisz albo anuluj.",
+                        unfinished));
+}
+
 class Host final : public Window {
 public:
     Host() : Window("Torvan", "Torvan") { invisible = true; }
@@ -75,6 +90,7 @@ public:
         showSession();
         appear(nullptr);
         timer(restBetweenLooks, &Host::workInBackground);
+        remindOfUnfinished();
         takeEvents();
     }
 private:
@@ -132,7 +148,10 @@ private:
         if (id == changeRange) return open("ZakresDat", askRange);
         if (id < changePlace || !closeAll()) return;
         if (id == leave) post(Event::Close);
-        else if (askLogin(id == changePlace)) showSession();
+        else if (askLogin(id == changePlace)) {
+            showSession();
+            if (id == changeUser) remindOfUnfinished();
+        }
     }
 
     static void askRange()

@@ -91,6 +91,20 @@ TEST_F(OtherProgram, LeavesWorkThatAnAdministratorTakesOver)
     desk.answer("Brak uprawnień");
 }
 
+TEST_F(OtherProgram, LeavesADocumentThatItsUserIsToldOfAtTheNextLogin)
+{
+    const ref issue = other().open(type::WZ, {.user = administrator});
+    other().add(issue, {cement, 1});
+    dies();
+    desk.restart(runHost);
+    desk.key(Key::F10);
+    desk.answer("Masz niedokończone dokumenty: 1.");
+    desk.hostMenu("Zmień magazyn lub firmę");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.question(), "");
+    desk.company.cancel(issue);
+}
+
 TEST_F(OtherProgram, LeavesRegisterRowsThatTheNextLoginClears)
 {
     const ref unfinished = other().article("Niedokończony");

@@ -73,9 +73,8 @@ std::vector<Check> checksOfValue()
     return {
         {"its history is worth another sum than its header: document", headersWorthAnotherSum("Netto", "0.001")},
         {"its history is worth another sum than its gross prices: document",
-         headersWorthAnotherSum("Brutto",
-                                "(select 0.01 * (1 + count(*)) + iif(d.ROZCHOD = 1 and d.WYCENA = 'Z', 0.005 * total(h.ILOSC), 0)"
-                                " from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)")},
+         headersWorthAnotherSum("Brutto", "(select 0.01 * (1 + count(*)) + iif(d.ROZCHOD = 1 and d.WYCENA = 'Z', 0.005 * total(h.ILOSC), 0)"
+                                          " from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO)")},
         {"the value of its history is not what is left on its deliveries: article",
          "select h.ID from (select ID_ARTYKULU as ID, count(*) as MOVES, total(case when RODZAJ = 'R' then -WARTOSC_ZAKUPU when KOREKTA = 2"
          " then -WARTOSC_ZAKUPU else WARTOSC end) as WORTH from HISTORIA_MAGAZYNU group by +ID_ARTYKULU) h where not exists (select 1"

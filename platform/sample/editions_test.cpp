@@ -27,6 +27,8 @@ TEST(Editions, FileOfTheFirstIsKeptSoundAndCanDoWhatANewOneCan)
     ASSERT_EQ(std::system(fmt::format("gzip -dc '{}/platform/sample/edition0.db.gz' > '{}'", TORVAN_SOURCES, file).c_str()), 0);
 
     Server db(file);
+    db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, SKROT, NAZWA) values ({}, {}, 'szt', 'sztuka')", company, cement);
+    db.execute("update ARTYKUL set ID_JEDNOSTKI = {} where ID_ARTYKULU = {}", db.lastId(), cement);
     completeOlderCompany(db);
     EXPECT_TRUE(std::filesystem::exists(file + ".kopia-wersji-0"));
     EXPECT_EQ(

@@ -192,12 +192,23 @@ void lapseInvoicedDeposits(Server& db)
                                    " where d.ID_FAKTURY_RO and r.DO_ZAPLATY <> 0 and h.FLAGA_STANU <> 1"))
         settlements::lapseDeposits(db, invoice);
 }
+
+// They kept imported articles in units of their own, which lists do not show and the user could delete.
+void useUnitsOfDictionary(Server& db)
+{
+    db.run("update ARTYKUL as a set ID_JEDNOSTKI = coalesce((select min(d.ID_JEDNOSTKI) from JEDNOSTKA o join JEDNOSTKA d"
+           " on d.ID_FIRMY = o.ID_FIRMY and d.SKROT = o.SKROT and d.ID_ARTYKULU is null where o.ID_JEDNOSTKI = a.ID_JEDNOSTKI),"
+           " ID_JEDNOSTKI) where exists (select 1 from JEDNOSTKA o where o.ID_JEDNOSTKI = a.ID_JEDNOSTKI and o.ID_ARTYKULU is not null)");
+    db.run("delete from JEDNOSTKA where ID_ARTYKULU is not null and PRZELICZNIK = 1 and SKROT = (select d.SKROT from ARTYKUL a"
+           " join JEDNOSTKA d on d.ID_JEDNOSTKI = a.ID_JEDNOSTKI where a.ID_ARTYKULU = JEDNOSTKA.ID_ARTYKULU and d.ID_ARTYKULU is null)");
+}
 }
 
 void completeOlderCompany(Server& db)
 {
     db.atomic([&] {
         lapseInvoicedDeposits(db);
+        useUnitsOfDictionary(db);
         if (anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'PRk'")) return;
         sample::addCommercialTypes(db);
         // Its history had no services, and rounded an issue with two discounts otherwise than the document.

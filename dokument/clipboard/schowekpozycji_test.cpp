@@ -147,6 +147,24 @@ TEST_F(PositionClipboard, ADocumentInACurrencyGetsPricesInIt)
               "72|18");
 }
 
+TEST_F(PositionClipboard, ASmallPriceInACurrencyIsTheSameOnAnotherOrderInIt)
+{
+    db.execute("update KURS_WALUTY set KURS=4.3088 where SYM_WALUTY='EUR'");
+    const ref source = clerk.order({{screws, 1000}}, supplier);
+    db.execute("update ZAMOWIENIE set DOK_WAL=1, SYM_WAL='EUR', PRZELICZNIK_WAL=4.3088 where ID_ZAMOWIENIA={}", source);
+    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL=0.0123, CENA_BRUTTO_WAL=0.0151, CENA_NETTO=0.05, CENA_BRUTTO=0.06"
+               " where ID_ZAMOWIENIA={}",
+               source);
+    db.call("WU_SumujZamowienie", source);
+    copy({source});
+    openNew(supplier, type::ZD);
+    desk.press("zamówienie walutowe");
+    operation("Wklej pozycje ze schowka");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("CENA_NETTO_WAL, CENA_NETTO") + " " + desk.field("Netto"), "0.0123|0.05 12,30");
+    abandon();
+}
+
 TEST_F(PositionClipboard, TakesOnlyWhatIsUnrealizedAndNumbersNoLongList)
 {
     copy({clerk.order({{cement, 4, 18}, {paint, 2}})});

@@ -31,8 +31,14 @@ struct Adding : Group {
 struct Source {
     int documentMarks, positionMarks;
     std::string from, document, position;
-    std::string figures;  // ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA
+    std::string figures;  // CENA_NETTO, CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA
 };
+
+// Of a position in a currency: exact enough to give the same price in it again.
+std::string orderPrice(const std::string& side)
+{
+    return "case d.DOK_WAL when 1 then round(p." + side + "_WAL * d.PRZELICZNIK_WAL, 4) else p." + side + " end, ";
+}
 
 Source sourceOf(DocumentKind kind)
 {
@@ -44,10 +50,12 @@ Source sourceOf(DocumentKind kind)
                 " cross join POZYCJA_ZAMOWIENIA_V v on v.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA where p.ZAMOWIONO > 0",
                 "d.ID_ZAMOWIENIA",
                 "p.ID_POZYCJI_ZAMOWIENIA",
-                "p.ZAMOWIONO, max(p.ZAMOWIONO - p.ZREALIZOWANO, 0), p.NARZUT, v.WARTOSC_NETTO, v.WARTOSC_BRUTTO,"
-                " case d.TYP when 2 then 'Z' else 'S' end"};
-    const std::string figures = "p.ILOSC, p.ILOSC, p.RABAT, position_value(p.CENA_NETTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK),"
-                                " position_value(p.CENA_BRUTTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK), ";
+                orderPrice("CENA_NETTO") + orderPrice("CENA_BRUTTO")
+                    + "p.ZAMOWIONO, max(p.ZAMOWIONO - p.ZREALIZOWANO, 0), p.NARZUT, v.WARTOSC_NETTO, v.WARTOSC_BRUTTO,"
+                      " case d.TYP when 2 then 'Z' else 'S' end"};
+    const std::string figures =
+        "p.CENA_NETTO, p.CENA_BRUTTO, p.ILOSC, p.ILOSC, p.RABAT, position_value(p.CENA_NETTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK),"
+        " position_value(p.CENA_BRUTTO, p.RABAT, 0, 2, p.ILOSC, p.PRZELICZNIK), ";
     if (kind == DocumentKind::warehouseDocument)
         return {warehouseDocumentMarks,
                 warehousePositionMarks,
@@ -87,14 +95,13 @@ Rows add(Server& db, const Adding& a)
                                + (a.document < 0 ? " in " + marked(source.documentMarks, a.user) : sqlText(" = {}", a.document))
                                + (a.onlyMarked ? " and +" + source.position + " in " + marked(source.positionMarks, a.user) : "")
                                + " order by " + source.document + ", " + source.position;
-    db.execute(
-        "insert into TORVAN_SCHOWEK_POZYCJI_DOKUMENTU (ID_UZYTKOWNIKA, RODZAJ_DOKUMENTU, ID_DOKUMENTU_ZRODLOWEGO, NUMER_DOKUMENTU,"
-        " ID_UZYTKOWNIKA_DOKUMENTU, ID_FIRMY, ID_MAGAZYNU, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO, CENA_BRUTTO, OPIS,"
-        " ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA)"
-        + sqlText(" select {}, upper({}), ", a.user, CLIP(a.kind)) + source.document
-        + ", d.NUMER, d.ID_UZYTKOWNIKA, d.ID_FIRMY, (select x.ID_MAGAZYNU from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU),"
-          " p.ID_ARTYKULU, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, p.CENA_NETTO, p.CENA_BRUTTO, p.OPIS, "
-        + source.figures + chosen);
+    db.execute("insert into TORVAN_SCHOWEK_POZYCJI_DOKUMENTU (ID_UZYTKOWNIKA, RODZAJ_DOKUMENTU, ID_DOKUMENTU_ZRODLOWEGO, NUMER_DOKUMENTU,"
+               " ID_UZYTKOWNIKA_DOKUMENTU, ID_FIRMY, ID_MAGAZYNU, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, KOD_VAT, OPIS, CENA_NETTO,"
+               " CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA)"
+               + sqlText(" select {}, upper({}), ", a.user, CLIP(a.kind)) + source.document
+               + ", d.NUMER, d.ID_UZYTKOWNIKA, d.ID_FIRMY, (select x.ID_MAGAZYNU from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU),"
+                 " p.ID_ARTYKULU, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, p.OPIS, "
+               + source.figures + chosen);
     if (a.cut) cut(db, a, readIds(db, "select " + source.position + chosen));
     return {};
 }

@@ -98,12 +98,14 @@ NewPosition positionFor(Server& db, const Document& document, ref article, const
         if (!proposed) throw Refusal("Artykuł nie ma ceny!");
         return *proposed;
     }
+    Amount price = priceOf(db, row, vatCode);
+    if (document.sells()) price = {money(price.net), money(price.gross)};
     return {.article = article,
             .quantity = row.quantity,
             .unit = row.unit,
             .factor = row.factor,
             .vatCode = vatCode,
-            .price = bothSides(priceOf(db, row, vatCode), document.BRUTTO_NETTO, vatRate(db, vatCode)),
+            .price = bothSides(price, document.BRUTTO_NETTO, vatRate(db, vatCode)),
             .discount = row.discount,
             .priceSource = "m"};
 }

@@ -18,6 +18,7 @@
 #include "platform/siblings/halveto/words.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/forma_platnosci.hpp"
+#include "platform/values/positionvalue.hpp"
 
 namespace retail_desk {
 namespace {
@@ -173,7 +174,7 @@ void Approval::offerThreshold()
     if (!thresholdAsked
         || !confirmed("Wartość dokumentu przekroczyła próg rabatowy. Czy udzielić rabatu w wysokości " + amountText(percent) + "% ?"))
         return;
-    DOKH.NARZUT_RABAT = percent;
+    DOKH.NARZUT_RABAT = PositionValue({.discount = DOKH.NARZUT_RABAT, .documentDiscount = percent}).discount;
     desk.lines.giveDiscount();
 }
 

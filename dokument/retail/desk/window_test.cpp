@@ -255,6 +255,20 @@ TEST_F(RetailDesk, ALimitThatCashLiftedHoldsAgainForCreditAndAThresholdIsOffered
     EXPECT_EQ(sold(), "PR 0001/24|12.3|gotówka|1|0");
 }
 
+TEST_F(RetailDesk, AThresholdComesOnTopOfTheDiscount)
+{
+    db.execute("delete from PROGI_RABATOWE");
+    db.execute("insert into PROGI_RABATOWE (ID_FIRMY, WARTOSC_OD, RABAT) values ({}, 20, -5)", company);
+    set("u", "ProgiRabat");
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.type("Rabat/Narzut [%]", "-10");
+    desk.key(Key::F10);
+    desk.answer("Czy udzielić rabatu w wysokości -5,00% ?", "Tak");
+    pay();
+    EXPECT_EQ(sold(), "PR 0001/24|21.03|gotówka|1|0");
+}
+
 TEST_F(RetailDesk, ACashierWithFewRightsCannotGoRoundThem)
 {
     for (text right : {"DDokMag", "DDokFinKas"}) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);

@@ -373,10 +373,15 @@ TEST_F(InvoiceForm, ClerkWhoMayNotSeePricesSeesNoSumEither)
     openNew("FV", customer);
     add("Cement portl", "10");
     payBy("gotówka");
-    for (text amount : {"Brutto", "Do zapłaty", "Wpłata bieżąca", "Reszta", "Skojarz", "Inne", "Kwotowo"})
-        EXPECT_FALSE(desk.has(amount)) << amount;
-    save();
-    EXPECT_EQ(amounts(), "200|246|0");
+    for (bool saved : {false, true}) {
+        for (text amount : {"Brutto", "Do zapłaty", "Wpłata bieżąca", "Reszta", "Skojarz", "Inne", "Kwotowo"})
+            EXPECT_FALSE(desk.has(amount)) << amount;
+        if (saved) break;
+        save();
+        EXPECT_EQ(amounts(), "200|246|0");
+        openExisting(FormMode::view);
+    }
+    desk.key(Key::Esc);
 }
 
 TEST_F(InvoiceForm, WhoMayApprovesADocumentWithoutPositions)

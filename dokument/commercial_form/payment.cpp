@@ -87,8 +87,8 @@ void Payment::prepare()
     Linked.hidden = Link.hidden = Current.hidden = Change.hidden =
         inState(Registration::unregistered, Registration::nonTurnover, Registration::pattern);
     Due.hidden = secret;
-    if (secret) Link.hidden = Change.hidden = true;  // they tell what is due
-    if (secret && automatic()) Current.hidden = true;
+    if (secret) Linked.hidden = Link.hidden = Change.hidden = true;  // they tell what is due
+    if (secret && (automatic() || !takesPayment())) Current.hidden = true;
     Link.disabled = !linksPayments() || (deferredAdvance && edit.adding());
     Current.caption = deferredAdvance && edit.adding() ? "Kwota zaliczki" : isSale() ? "Wpłata &bieżąca" : "Wypłata &bieżąca";
     Current.disabled = !takesPayment() || automatic();

@@ -345,6 +345,7 @@ TEST_F(InvoiceForm, UnapprovedInvoiceFollowsAResumedReceiptToAnotherSupplierWith
         DOKMAG.read(receipt);
         POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::resume);
     });
+    EXPECT_FALSE(desk.enabled("Przychód odłożony w czasie"));
     const std::string other = "Ceramika Wielkopolska";
     pickRow("Wybierz: Kontrahent", other);
     desk.answer("zmieniono kontrahenta", "Nie");

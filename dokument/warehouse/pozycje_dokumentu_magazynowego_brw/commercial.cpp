@@ -58,7 +58,6 @@ bool Form::addCommercialDocument()
     const bool added = GLOBALRESPONSE == completed;
     if (added) followCommercialDocument();
     KON.read(DOKMAG.ID_KONTRAHENTA);
-    deferralLocked = true;
     return added;
 }
 

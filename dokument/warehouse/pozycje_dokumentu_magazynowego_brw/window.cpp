@@ -207,18 +207,18 @@ void Form::Reset()
 
 void Form::resetHeader()
 {
-    const bool typed = DOKMAG.ID_TYPU > 0;
+    const bool typed = DOKMAG.ID_TYPU > 0, invoiced = DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
     TYPDOKUMENTU.disabled = creationTried;
     Number.disabled = frozen() || numbering.automatic();
     Day.Value.disabled = frozen() || !mayOnThisType("DokMagEdytDaty");
-    Calculation.disabled = frozen() || !typed || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0;
+    Calculation.disabled = frozen() || !typed || invoiced;
     Deferred.hidden = !(documentIs("MW") || (documentIs("PZ") && adding()) || isDeferred());
-    Deferred.disabled = !adding() || deferralLocked || deferralForced;
+    Deferred.disabled = !adding() || deferralLocked || deferralForced || invoiced;
     Margin.hidden = !documentIs("PZ") && !documentIs("MW");
     Margin.disabled = creationTried;
 
     const bool invoiceFollows = adding() && CZY_FAKTURA;
-    const bool settled = (!adding() && (isTransfer() || isDeferred())) || (DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 && !invoiceFollows);
+    const bool settled = (!adding() && (isTransfer() || isDeferred())) || (invoiced && !invoiceFollows);
     const bool named = DOKMAG.ID_KONTRAHENTA > 0 || DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0;  // a document made from receipts may lack both
     const bool needsRight = documentId() > 0 && named && !targetRefused;
     Counterpart.Value.caption = isTransfer() ? "Magazyn docelowy" : "&Kontrahent";

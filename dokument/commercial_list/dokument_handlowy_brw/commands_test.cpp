@@ -228,6 +228,15 @@ TEST_F(RealInvoices, WhatACorrectionGivesBackLowersWhatIsLeftToPay)
     });
 }
 
+TEST_F(RealInvoices, ACorrectedRateLeavesNothingToPayInACurrencyWhoseGrossAmountStays)
+{
+    const ref correction = clerk.correct(clerk.invoice({{paint, 1, 10.02}}, {.mode = "Brutto", .currency = "EUR", .rate = 4.3}));
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT='8' where ID_POZ_DOK_MAG={}", clerk.positions(correction).at(0));
+    clerk.approve(correction);
+    open();
+    EXPECT_EQ(desk.rows(documents, {"Wartość brutto", "Pozostało"}), "43,09 | 43,09\n-0,01 | 0,00\n");
+}
+
 TEST_F(RealInvoices, MarkedDocumentsGoOntoPaperLabelsAndTheCollector)
 {
     const ref sale = clerk.invoice({{cement, 2}}, {.paymentForm = "gotówka"}), purchase = clerk.invoice({{paint, 1}}, {.type = type::FZ});

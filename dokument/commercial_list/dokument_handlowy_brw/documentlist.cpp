@@ -97,7 +97,7 @@ void DocumentList::fillRow(Row& row)
 {
     WARTOSC_VAT = DOKH.WARTOSC_BRUTTO - DOKH.WARTOSC_NETTO;
     RD = kindInShort();
-    giveSignToRemainder(DOKH);
+    presentRemainder(DOKH);
     document_list::colourDocument(row, DOKH.record(), stateColour());
     if (DOKH.FISKALNY_OK) row[DOKH.FISKALNY_OK].icon = "fiskal";
     if (DOKH.LICZBA_ZALACZNIKOW > 0) row[DOKH.LICZBA_ZALACZNIKOW].icon = "zalaczniki";

@@ -92,8 +92,9 @@ Paper variantPaper(ref variant)
 Paper commercialListPaper()
 {
     if (!POBIERZUPRAWNIENIE("ODokHandl")) throw Refusal("Brak uprawnień na oglądanie dokumentów handlowych!");
-    auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, WARTOSC_NETTO, WARTOSC_BRUTTO, POZOSTALO");
-    for (auto& one : documents) giveSignToRemainder(one);
+    auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, WARTOSC_NETTO, WARTOSC_BRUTTO, POZOSTALO,"
+                                  " DOK_WAL, POZOSTALO_WAL");
+    for (auto& one : documents) presentRemainder(one);
     Paper paper = listPaper("Zestawienie dokumentów handlowych");
     paper.landscape = true;
     for (auto [side, caption] : {std::pair("s", "Sprzedaż"), std::pair("z", "Zakup")}) {

@@ -85,7 +85,7 @@ void withhold(Row& row, std::initializer_list<Field> amounts)
 
 void fillDocument(Row& row)
 {
-    giveSignToRemainder(DOKH1);
+    presentRemainder(DOKH1);
     bool purchase = DOKH1.TYP_DOKUMENTU == "z";
     if (!POBIERZUPRAWNIENIE("PodglCen") || (purchase && !POBIERZUPRAWNIENIE("ArtykCenOZ", DOKH1.ID_MAGAZYNU)))
         withhold(row, {DOKH1.WARTOSC_NETTO, DOKH1.WARTOSC_BRUTTO, DOKH1.POZOSTALO});

@@ -16,7 +16,8 @@ constexpr std::chrono::milliseconds noticeable{400};
 constexpr int shortestCode = 4, longCode = 8, longestCode = 100;
 constexpr std::uint64_t swift = 30, slowestInShortCode = 50, averageInLongCode = 40, averageOfDigits = 65;
 constexpr std::uint64_t slowestAtFirst = 65, slowestWhenSwift = 250;
-constexpr std::uint64_t look = 30;  // not one long wait, which a slow repaint could use up while keys lie unread
+constexpr std::size_t mostStrayed = 3;  // keys of a code that were typed before the rest came
+constexpr std::uint64_t look = 30;      // not one long wait, which a slow repaint could use up while keys lie unread
 
 bool isArticleCode(const std::string& code)
 {
@@ -147,23 +148,29 @@ bool Gate::tookCode()
 
 void Gate::type(const Held& key)
 {
+    if (key.stroke.typed.empty() || (!typedLately.empty() && key.pressedAt - typedLately.back().pressedAt > slowestWhenSwift))
+        typedLately.clear();
+    if (typedLately.size() == mostStrayed) typedLately.pop_front();
     auto* field = qobject_cast<QLineEdit*>(QApplication::focusWidget());
-    lastTyped = {key.stroke.typed, key.pressedAt, field, field ? field->text() : QString()};
+    typedLately.push_back({key.stroke.typed, key.pressedAt, field, field ? field->text() : QString()});
     beyond.deliver(key.stroke);
 }
 
-// Its check digit tells that the key belongs to the code, which is then taken back from its field.
+// The check digit tells which of the keys before it belong to the code. They are taken back from their field.
 std::string Gate::withStrayed(const std::string& code, std::uint64_t pressedAt)
 {
-    const std::string whole = lastTyped.character + code;
-    if (whole.size() != code.size() + 1 || pressedAt - lastTyped.pressedAt > slowestWhenSwift || !isArticleCode(whole)
-        || isArticleCode(code))
-        return code;
-    if (lastTyped.field && lastTyped.field->hasFocus()) {
-        lastTyped.field->selectAll();
-        lastTyped.field->insert(lastTyped.before);
+    if (typedLately.empty() || pressedAt - typedLately.back().pressedAt > slowestWhenSwift || isArticleCode(code)) return code;
+    std::string whole = code;
+    for (auto key = typedLately.rbegin(); key != typedLately.rend(); ++key) {
+        whole.insert(0, key->character);
+        if (!isArticleCode(whole)) continue;
+        if (key->field && key->field->hasFocus()) {
+            key->field->selectAll();
+            key->field->insert(key->before);
+        }
+        return whole;
     }
-    return whole;
+    return code;
 }
 
 std::uint64_t Gate::Run::patience() const

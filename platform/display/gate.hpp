@@ -46,7 +46,7 @@ private:
         std::uint64_t patience() const;  // how long the next key may take
         bool isCode(std::uint64_t enteredAt) const;
     };
-    // The last key that was typed. The first of a code may end here when the next one stalls.
+    // What was typed last, key after key. The first of a code may end here when the next ones stall.
     struct Typed {
         std::string character;
         std::uint64_t pressedAt = 0;
@@ -76,7 +76,7 @@ private:
     std::vector<Unanswered> unanswered;
     std::int64_t lastSent = 0;
     Run run;
-    Typed lastTyped;
+    std::deque<Typed> typedLately;
     int looksLeft = 0;
     QTimer restless;  // runs while threads work on the last input
     QTimer pause;     // until a closed popup has answered, or a burst has shown what it is

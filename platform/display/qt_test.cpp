@@ -394,8 +394,9 @@ TEST_F(Typing, ASlowScannersCodeIsToldFromAFastTypistsNumber)
     focus(order, 2);
     EXPECT_EQ(taken([&] {
                   typeEvery(120, "125");
-                  typeEvery(200, "9");
-                  typeEvery(5, "01234123457\n");
+                  typeEvery(70, "9");
+                  typeEvery(200, "0");
+                  typeEvery(5, "1234123457\n");
               }),
               "code 5901234123457");
     EXPECT_EQ(qobject_cast<QLineEdit*>(QApplication::focusWidget())->text(), "12");

@@ -1,5 +1,4 @@
 #include "platform/procedures/articles/articles.hpp"
-#include "platform/procedures/common/locks.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include <fmt/format.h>
 
@@ -17,12 +16,6 @@ std::string keyOf(const Counter& counter)
 }
 
 std::string chosen(ref article, int kind, ref user) { return kind ? marked(kind, user) : sqlText("({})", article); }
-
-void requireNoneOpen(Server& db, const std::string& chosen, ref user)
-{
-    for (ref open : readIds(db, "select ID_ARTYKULU from ARTYKUL where SEMAFOR is not null and ID_ARTYKULU in " + chosen))
-        articleLocks.requireFree(db, open, user);
-}
 
 std::int64_t lastNumber(Server& db, const Counter& counter)
 {

@@ -8,8 +8,6 @@ enum Series { catalogueIndex = 5, tradeIndex = 6, barcode = 8 };  // kinds of NU
 
 // To stand after "in": the user's marks of the kind, or with kind 0 the one article.
 std::string chosen(ref article, int kind, ref user);
-// An open form would write what it has of the article over the change. Refuses when another user has one of them open.
-void requireNoneOpen(Server&, const std::string& chosen, ref user);
 
 struct Counter {
     Series series;

@@ -1,5 +1,6 @@
 // Barcodes in the company's format.
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/common/locks.hpp"
 
 namespace {
 
@@ -54,10 +55,11 @@ Rows generate(Server& db, const Generation& a)
     std::string chosen = articles::chosen(a.article, a.kind, a.user);
     if (a.kind == warehousePositions || a.kind == commercialPositions)
         chosen = "(select ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + chosen + ")";
-    articles::requireNoneOpen(db, chosen, a.user);
     for (auto [article, warehouse] : db.select<ref, ref>(
-             "select ID_ARTYKULU, ID_MAGAZYNU from ARTYKUL where KOD_KRESKOWY = '' and ID_ARTYKULU in " + chosen + " order by 1"))
+             "select ID_ARTYKULU, ID_MAGAZYNU from ARTYKUL where KOD_KRESKOWY = '' and ID_ARTYKULU in " + chosen + " order by 1")) {
+        articleLocks.requireFree(db, article, a.user);
         addCode(db, a.company, warehouse, article);
+    }
     return {};
 }
 

@@ -1,5 +1,6 @@
 // Deletes all barcodes of an article or of the marked ones.
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/common/locks.hpp"
 
 namespace {
 
@@ -13,7 +14,9 @@ struct Deletion : Group {
 Rows removeCodes(Server& db, const Deletion& a)
 {
     const std::string chosen = articles::chosen(a.article, a.kind, a.user);
-    articles::requireNoneOpen(db, chosen, a.user);
+    // An open form would write its barcode back.
+    for (ref open : readIds(db, "select ID_ARTYKULU from ARTYKUL where SEMAFOR is not null and ID_ARTYKULU in " + chosen))
+        articleLocks.requireFree(db, open, a.user);
     const std::string where = sqlText(" where +ID_MAGAZYNU = {} and ID_ARTYKULU in ", a.warehouse) + chosen;
     db.run("delete from KOD_KRESKOWY" + where);
     db.run("update ARTYKUL set KOD_KRESKOWY = ''" + where);

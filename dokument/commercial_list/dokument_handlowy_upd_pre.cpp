@@ -8,6 +8,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/openhere.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -131,6 +132,7 @@ bool offerRemarks(const std::string& refusal)
 bool change()
 {
     const bool repricing = std::exchange(ZmianaCenNaAktualneDH, 0);
+    if (isInvoiceOpenInAnotherWindow(documentId())) return false;
     if (DOKH.DOK_KOREKTY) {
         KOREKTA_PRE(changeRecord);
         return GLOBALRESPONSE == completed;

@@ -65,6 +65,34 @@ TEST(Host, ARowThatAnotherWindowHasOpenIsNeitherChangedNorDeleted)
     }
 }
 
+TEST(Host, AnInvoiceAndItsWarehouseDocumentAreNotChangedInTwoWindows)
+{
+    Program desk;
+    const auto [invoice, receipt] =
+        database()
+            .select<std::string, std::string>(
+                "select h.NUMER, d.NUMER from DOKUMENT_HANDLOWY h join DOKUMENT_MAGAZYNOWY d on d.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
+                " where h.TYP_DOKUMENTU='z' order by h.ID_DOKUMENTU_HANDLOWEGO")
+            .at(0);
+    for (auto [first, firstNumber, second, secondNumber] : {std::tuple("Dokumenty handlowe", invoice, "Dokumenty magazynowe", receipt),
+                                                            {"Dokumenty magazynowe", receipt, "Dokumenty handlowe", invoice}}) {
+        desk.hostMenu(first);
+        desk.choose(firstNumber);
+        desk.key(Key::F2);
+        while (desk.box()) desk.answer("", "Tak");
+        ASSERT_TRUE(desk.title().starts_with("Edycja")) << desk.title();
+        desk.hostMenu(second);
+        desk.choose(secondNumber);
+        desk.key(Key::F2);
+        desk.answer("otwarty w innym oknie");
+        desk.key(Key::Esc);
+        desk.key(Key::Esc);
+        while (desk.box()) desk.answer("", "Nie");
+        desk.key(Key::Esc);
+        ASSERT_EQ(desk.windows(), 0);
+    }
+}
+
 TEST(Host, OrdersOpenOnlyWithTheirRight)
 {
     Program desk;

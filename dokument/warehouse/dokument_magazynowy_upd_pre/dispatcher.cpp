@@ -6,6 +6,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/messages.hpp"
+#include "platform/services/vestran/openhere.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -38,6 +39,7 @@ public:
         // To the database the user's own lock looks like that of an edit left behind by a closed program.
         if (leftOpenByUser() && ISKOO(DOKMAG.ID_DOK_MAGAZYNOWEGO, openInForm))
             return refused("Dokument jest już otwarty w innym oknie programu!");
+        if ((changing || deleting) && isInvoiceOpenInAnotherWindow(DOKMAG.ID_DOKUMENTU_HANDLOWEGO)) return false;
         if (isStocktaking(DOKMAG)) return changing ? viewStocktaking() : deleting && deleteStocktaking();
         if (DOKMAG.DOK_KOREKTY || isCorrected(DOKMAG)) return takeCorrectionChain();
         if (request == insertRecord) return openForm(FormMode::create);

@@ -3,6 +3,7 @@
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include <algorithm>
 
 // True, and told, when another window of this program holds the row.
 inline bool isOpenInAnotherWindow(text table, ref row)
@@ -13,4 +14,12 @@ inline bool isOpenInAnotherWindow(text table, ref row)
         return false;
     MSG_OSTRZEZENIE("Ten zapis jest otwarty w innym oknie programu!|Proszę najpierw zamknąć tamto okno.");
     return true;
+}
+
+// An invoice is open while any of its warehouse documents is. One that was left open last time is held too, but by no window.
+inline bool isInvoiceOpenInAnotherWindow(ref invoice)
+{
+    constexpr int16 commercial = 2;
+    const auto isThis = [invoice](const UnapprovedDocument& left) { return left.RODZAJ == commercial && left.ID == invoice; };
+    return invoice && std::ranges::none_of(DOKNIEZATWQ, isThis) && isOpenInAnotherWindow("DOKUMENT_HANDLOWY", invoice);
 }

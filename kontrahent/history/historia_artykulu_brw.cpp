@@ -202,13 +202,15 @@ private:
         Filter.on = !criteria.empty();
         Filter.icon = Filter.on ? "filtryes" : "filtrno";
         if (contractorItem) contractorItem->icon = ofContractor ? "filtrkontr" : "filtr_kontrah";
+        // Every movement has a date. Naming it has the order by contractor read them as they lie, which takes half as long.
         const std::string condition = Conditions()
+                                          .add("A.DATA>=0")
                                           .when(Dates.FILTRCZASU.on, "A.DATA " + withinGlobalDates())
                                           .add(overMovements(criteria))
                                           .equals("A.ID_KONTRAHENTA", ofContractor ? contractor : ref())
                                           .when(!permitted.empty(), "((" + permitted + ") or A.id_kontrahenta is null)")
                                           .sql();
-        if (const std::string added = condition.empty() ? "" : "+" + condition; added != Rows.sqlFilter()) {
+        if (const std::string added = "+" + condition; added != Rows.sqlFilter()) {
             Rows.setSqlFilter(added);
             Rows.first();
         }

@@ -8,7 +8,8 @@ namespace qt {
 namespace {
 
 // Threads that keep each other busy never rest; after this long the window in front gets its keys, so that it can stop them.
-constexpr std::chrono::seconds patience{3};
+// A scan that waits for the database, which takes up to 5 s, must not be overtaken by the quantity that was typed after it.
+constexpr std::chrono::seconds restlessness{7}, patience{3};
 constexpr std::chrono::milliseconds noticeable{400};
 
 // A scanner's pace, in milliseconds from key to key. A busy computer delays some keys and a setting of the scanner all of them,
@@ -52,7 +53,7 @@ Gate::Gate(Beyond& beyond) : beyond(beyond)
 
 std::int64_t Gate::sent(int thread, int window)
 {
-    restless.start(patience);
+    restless.start(restlessness);
     slow.start(noticeable);
     stalled.stop();
     ++lastSent;

@@ -31,6 +31,12 @@ std::optional<Difference> difference(Server& db, ref invoice, const std::string&
 
 std::string only(ref document) { return sqlText("({})", document); }
 
+// Or one of its corrections.
+bool isBeingEdited(Server& db, ref first)
+{
+    return anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> 0", first);
+}
+
 // The first of its chain, as it is the one that names the receipts. One that is still being entered is checked when it is approved.
 struct Repeating {
     ref id;
@@ -47,6 +53,13 @@ std::vector<Repeating> invoicesFor(Server& db, ref receipt)
              receipt))
         all.push_back({id, CLIP(number)});
     return all;
+}
+
+// What is typed there now may be given up again.
+void refuseOpen(Server& db, const Repeating& invoice)
+{
+    if (isBeingEdited(db, invoice.id))
+        throw Refusal("Faktura " + invoice.number + " do tego paragonu jest właśnie poprawiana albo korygowana!");
 }
 
 void refuseUnlikeReceipts(Server& db, const Invoice& h)
@@ -73,8 +86,7 @@ void refuseUnlikeReceipts(Server& db, const Invoice& h)
 
 void refuseOpenCorrection(Server& db, ref receipt, text number)
 {
-    if (anyRow(db, "from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and +FLAGA_STANU <> 0", receipt))
-        throw Refusal("Paragon " + CLIP(number) + " jest właśnie poprawiany albo korygowany!");
+    if (isBeingEdited(db, receipt)) throw Refusal("Paragon " + CLIP(number) + " jest właśnie poprawiany albo korygowany!");
 }
 
 void refuseDisagreement(Server& db, const Invoice& h)
@@ -82,19 +94,23 @@ void refuseDisagreement(Server& db, const Invoice& h)
     if (h.ID_OST_KOREKTY != h.id()) return;  // such an edit changes no amounts
     if (h.TRYBREJESTRACJI == nonTurnover) return refuseUnlikeReceipts(db, h);
     if (h.signature != "PR") return;
-    for (const Repeating& invoice : invoicesFor(db, h.id()))
+    for (const Repeating& invoice : invoicesFor(db, h.id())) {
+        refuseOpen(db, invoice);
         if (difference(db, invoice.id, only(h.id())))
             throw Refusal("Pozycji paragonu nie można zmienić, ponieważ wystawiono do niego fakturę " + invoice.number
                           + "!|Proszę skorygować paragon i fakturę albo najpierw usunąć fakturę.");
+    }
 }
 
 void refuseRepeated(Server& db, const Invoice& correction)
 {
     const ref receipt = correction.ID_DOK_ORYGINALNEGO;
-    for (const Repeating& invoice : invoicesFor(db, receipt))
+    for (const Repeating& invoice : invoicesFor(db, receipt)) {
+        refuseOpen(db, invoice);
         if (!difference(db, invoice.id, only(receipt)))
             throw Refusal("Tę korektę paragonu uwzględnia już faktura " + invoice.number
                           + "!|Proszę najpierw usunąć tę fakturę albo jej ostatnią korektę.");
+    }
 }
 
 namespace {

@@ -54,6 +54,18 @@ TEST_F(InvoicedReceipts, NeitherCanBeChangedWithoutTheOther)
     biller.approve(receipt);
 }
 
+TEST_F(InvoicedReceipts, KeepTheirCorrectionsWhileTheInvoiceIsBeingChanged)
+{
+    const ref receipt = receiptFor({{paint, 3, 100}}), returned = correctTo(receipt, 1);
+    biller.approve(returned);
+    const ref id = invoiceFor({receipt});
+    biller.approve(id);
+    biller.change(id);
+    setQuantity(biller.positions(id)[0], 2);
+    EXPECT_REFUSED(biller.remove(returned), "jest właśnie poprawiana");
+    biller.cancel(id);
+}
+
 TEST_F(InvoicedReceipts, KeepTheirIssues)
 {
     const ref issued = issue({{paint}}), receipt = biller.invoiceOf({issued}, {.type = type::PR});

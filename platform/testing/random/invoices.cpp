@@ -173,6 +173,25 @@ private:
 
     Line someLine() { return {oneOf({cement, paint, transport, cable}), decimal(1 + roll(30)) / 10, someAmount()}; }
 
+    // As the form does: the side of the price that was typed stands.
+    void change(const Invoice& h, ref position, int quantity, text vatCode)
+    {
+        for (auto [net, gross, currencyNet, currencyGross] : db.select<decimal, decimal, decimal, decimal>(
+                 "select CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                 " where ID_POZ_DOK_MAG = {}",
+                 position)) {
+            const Amount price = bothSides({net, gross}, h.OBLICZANIE_WG_CEN, vatRate(db, vatCode));
+            const Amount inCurrency = bothSides({currencyNet, currencyGross}, h.OBLICZANIE_WG_CEN, vatRate(db, vatCode));
+            updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
+                      {{"ILOSC", quantity},
+                       {"KOD_VAT", vatCode},
+                       {"CENA_NETTO", price.net},
+                       {"CENA_BRUTTO", price.gross},
+                       {"CENA_NETTO_WAL", inCurrency.net},
+                       {"CENA_BRUTTO_WAL", inCurrency.gross}});
+        }
+    }
+
     void goOn(const Invoice& h)
     {
         const bool ownPositions = !h.ID_FZAL_ORG || h.ID_FZAL_ORG == h.id();
@@ -182,9 +201,7 @@ private:
         const ref document = any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY" + h.where());
         switch (ownPositions ? roll(16) : 6 + roll(10)) {
         case 0: return void(biller.add(h.id(), someLine()));
-        case 1:
-            return void(db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, KOD_VAT = {} where ID_POZ_DOK_MAG = {}",
-                                   int(roll(4)), oneOf({"23", "8", "ZW"}), position));
+        case 1: return change(h, position, int(roll(4)), oneOf({"23", "8", "ZW"}));
         case 2:
             return void(db.call("QZ_DolaczWZdoDokumentuHandlowego", h.id(),
                                 any("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA = {}"

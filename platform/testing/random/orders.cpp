@@ -79,10 +79,17 @@ private:
         case 0: return void(orders::addPosition(db, order, somePosition(order)));
         case 1: return orders::changePosition(db, position, orders::proposed(db, order, article, someQuantity()));
         case 2: return orders::removePosition(db, position);
-        case 3: return void(db.call("WU_PrzeliczWalutyPozycjiZamowienia", id, "EUR", roll(2) == 0, TODAY(), 4 + decimal(roll(3)) / 10, 4));
+        case 3: return convert(order);
         case 4: return void(db.call("WU_UstawCenyAktualne", id, user, 233));
         default: return orders::approve(db, id);
         }
+    }
+
+    // Advances hold the order to its currency.
+    void convert(const Zamowienie& order)
+    {
+        const bool toEuro = order.ZALICZKA == 0 ? roll(2) == 0 : order.DOK_WAL != 0;
+        db.call("WU_PrzeliczWalutyPozycjiZamowienia", order.ID_ZAMOWIENIA, "EUR", toEuro, TODAY(), 4 + decimal(roll(3)) / 10, 4);
     }
 
     void realize(ref order)

@@ -242,6 +242,17 @@ TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)
     EXPECT_REFUSED(db.call("HX_CzyWystawicFN", 2, administrator, 4), "nie jest paragonem");
 }
 
+TEST_F(Invoices, AnIssueOfADeletedInvoiceTakesTheDiscountOfTheNextOne)
+{
+    const ref former = biller.invoice({{cement}}, {.discount = -10}), issued = biller.documents(former)[0];
+    biller.remove(former, true);
+    const ref id = biller.open({.discount = -5});
+    db.call("QZ_DolaczWZdoDokumentuHandlowego", id, issued, administrator);
+    db.call("HX_RabatDokumentuNaPozycje", id, 0, -5, true);
+    EXPECT_EQ(lines(issued, "RABAT2"), "-5");
+    biller.cancel(id);
+}
+
 TEST_F(Invoices, ADeferredPurchaseCanBeCorrectedOnceAllItsReceiptsHaveComeIn)
 {
     const std::vector<ref> receipts = {receipt({{soldOut, 2, 50}}, {.deferred = true}), receipt({{paint, 1, 30}}, {.deferred = true})};

@@ -59,12 +59,13 @@ std::string openPositions(Server& db, const Positions& a)
 
 struct DocumentDiscount : Positions {
     COLUMN(decimal, percent);
-    COLUMN(bool,    onlyNew, "optional");  // those that have had none: a threshold may have lowered the others further
+    COLUMN(bool,    onlyNew, "optional");  // to the invoice, as a threshold may have lowered the others further
 };
 // Answers how many positions had another.
 Rows documentDiscount(Server& db, const DocumentDiscount& a)
 {
-    const std::string positions = openPositions(db, a) + sqlText(" and p.RABAT2 <> {}", a.percent) + (a.onlyNew ? " and p.RABAT2 = 0" : "");
+    std::string positions = openPositions(db, a) + sqlText(" and p.RABAT2 <> {}", a.percent);
+    if (a.onlyNew) positions += sqlText(" and (p.RABAT2 = 0 or p.FLAGA_STANU = {})", attached);
     const ref company = a.invoice ? readInvoice(db, a.invoice).ID_FIRMY : warehouse::readDocument(db, a.document).ID_FIRMY;
     return Rows::of(giveDiscount(db, company, positions, a.percent));
 }

@@ -253,7 +253,7 @@ Approval::Outcome Approval::printOnDesk()
                                                settleOnServer();
                                            }});
     if (end != BillEnd::finished) return desk.bill.hasFailed() ? Outcome::billFailed : Outcome::stays;
-    followUp(true, false);
+    followUp(false);
     return Outcome::finished;
 }
 
@@ -279,13 +279,13 @@ Approval::Outcome Approval::approveWithoutPrinter(bool invoiceToPrinter)
         voidCardCharge(Receipt::id());
         return Outcome::stays;
     }
-    followUp(paid, invoiceToPrinter);
+    followUp(invoiceToPrinter);
     return Outcome::finished;
 }
 
 // --- After
 
-void Approval::followUp(bool settled, bool invoiceToPrinter)
+void Approval::followUp(bool invoiceToPrinter)
 {
     const ref id = Receipt::id();
     DOKH.read(id);
@@ -293,7 +293,7 @@ void Approval::followUp(bool settled, bool invoiceToPrinter)
     desk.slots.tellOutcome("Z2", true);
     if (desk.options.printsSale()) WYBIERZ_RAPORT(invoice ? "QZ_FV_S_Dom" : "QZ_Paragon_S_Dom", "", id);
     else if (invoiceToPrinter) XPRINTFISCALINVOICE(desk.window.id(), id, true);
-    if (settled && desk.options.printsCashDocuments()) printCashDocuments();
+    if (desk.options.printsCashDocuments()) printCashDocuments();
     if (desk.options.printsIssues()) DrukujDokumentyMagazynoweDokHandl(id, "s");
     makeExciseDeliveries(DocumentFamily::commercial, id);
 }

@@ -38,7 +38,7 @@ private:
     void settleOnServer() const;
     Outcome printOnDesk();
     Outcome approveWithoutPrinter(bool invoiceToPrinter);
-    void followUp(bool settled, bool invoiceToPrinter);
+    void followUp(bool invoiceToPrinter);
     bool approveIssuesOnly();
 
     Parts desk;

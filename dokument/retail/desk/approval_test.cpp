@@ -245,6 +245,7 @@ TEST_F(RetailDesk, WithoutAPrinterARefusedCardLeavesOnlyItsOwnPartUnpaid)
 {
     gristan::connect({.TERMINAL = Devices::refuses});
     sitDown();
+    desk.key(Key::Ctrl + 'K');
     desk.scan(cementBarcode);
     desk.key(Key::F10);
     enter("10");
@@ -256,6 +257,7 @@ TEST_F(RetailDesk, WithoutAPrinterARefusedCardLeavesOnlyItsOwnPartUnpaid)
     desk.answer("Czy zmienić formę płatności na inną?", "Nie");
     EXPECT_EQ(sold(), "PR 0001/24|24.6|gotówka|0|14.6");
     EXPECT_EQ(show("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY where OPIS like '%PR 0001/24'"), "KP|10");
+    EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("KP")));
 }
 
 TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndNoCharge)

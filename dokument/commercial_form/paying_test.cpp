@@ -98,6 +98,26 @@ TEST_F(InvoiceForm, CashBesideARefusedCardIsBooked)
     }
 }
 
+TEST_F(InvoiceForm, PaymentsOfAnInvoiceThatIsNowFreeCanBeTakenBack)
+{
+    openNew("FV", customer);
+    payBy("gotówka");
+    put({cement, 10});
+    desk.key(Key::Ctrl + 'I');
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_TRUE(desk.has("Inne ✓"));
+    desk.type(discount, "-100");
+    desk.key(Key::F10);
+    desk.answer("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.");
+    desk.key(Key::Delete);
+    desk.answer("usunąć wybrany zapis?", "Tak");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    desk.answer("Wartość dokumentu jest zerowa", "Tak");
+    EXPECT_EQ(amounts() + " " + payments(), "0|0|0 ");
+}
+
 TEST_F(InvoiceForm, CardIsNotChargedWithMoreThanALoweredDocument)
 {
     openNew("FV", customer);

@@ -261,7 +261,7 @@ void Payment::linkPayments()
 
 void Payment::PlatnosciWInnychFormach()
 {
-    if (owner.acceptTyped() || totals.DO_ZAPLATY <= 0) return;
+    if (owner.acceptTyped() || (totals.DO_ZAPLATY <= 0 && !otherForms)) return;
     decimal paid = 0, change = 0;
     const Decimal<2> due = totals.DO_ZAPLATY - DOKH.ZALICZKA;
     const PaymentsEntered entered = ZatwierdzParagonNew(documentId(), due, paid, change, isAdvance());

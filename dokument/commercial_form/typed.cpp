@@ -65,8 +65,8 @@ void TypedValues::prepare()
     kept = std::move(now);
     storeWindowState(
         {sqlText("insert or replace into DOKUMENT_WPISANY (ID_DOKUMENTU_HANDLOWEGO, WARTOSCI) select ID_DOKUMENTU_HANDLOWEGO, {}"
-                 " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> 0",
-                 kept, documentId())});
+                 " from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU <> 0 and SEMAFOR={}",
+                 kept, documentId(), GLO::ID_UZYTKOWNIKA)});
 }
 
 }

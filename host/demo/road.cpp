@@ -103,6 +103,7 @@ public:
         desk.restart(runHost);
         expect(cement(), "35|7", "towar dokumentu, który został otwarty");
         desk.key(Key::Enter);
+        desk.answer("Masz niedokończone dokumenty: 1.");
         desk.hostMenu("Dokumenty magazynowe");
         desk.choose("<auto>");
         look("dokument-niezatwierdzony");

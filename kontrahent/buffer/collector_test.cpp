@@ -98,7 +98,7 @@ TEST_F(Collector, AFileGoesOntoAReceiptWithItsOwnPricesAndUnknownCodesAreResolve
     desk.answer("<222>", "Skojarz");
     desk.keys("Farba lateksowa");
     desk.key(Key::Enter);
-    desk.answer("Transmisja zrealizowana częściowo: pominięto");
+    desk.answer("Żółty <111>: Nie znaleziono artykułu!");
     EXPECT_NE(result, 0);
     EXPECT_EQ(positionsOf(receipt), "1|3|szt|11.5; 2|200|op|9; 5|4|szt|70");
     EXPECT_EQ(openLines() + " " + show("select KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU={}", soldOut), "0; 0; 1; 0 222");

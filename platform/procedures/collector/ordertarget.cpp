@@ -45,11 +45,7 @@ struct End : Start {
 Rows end(Server& db, const End& a)
 {
     std::string leftOut;
-    for (auto [name] : db.select<std::string>("select NAZWA_ARTYKULU from BUFOR_POZYCJA where ID_BUFORA = {} and DO_ROZLICZENIA > 0"
-                                              " and ID_POZYCJI in "
-                                                  + marked(lineMarks, a.user),
-                                              a.buffer))
-        leftOut += "|" + CLIP(name);
+    for (const Line& line : markedLines(db, a.buffer, a.user)) leftOut += "|" + line.name;
     if (a.deleteSettled) deleteSettled(db, a.buffer);
     endWith(leftOut);
     return {};

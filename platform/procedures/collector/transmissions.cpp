@@ -10,11 +10,11 @@ constexpr text lineGone = "Pozycja transmisji została już rozliczona lub usuni
 const std::string fromLines = "from BUFOR_POZYCJA p left join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where ";
 
 std::string openLines(ref buffer) { return fromLines + sqlText("p.ID_BUFORA = {} and p.DO_ROZLICZENIA > 0", buffer); }
-std::string markedLines(ref buffer, ref user) { return openLines(buffer) + " and p.ID_POZYCJI in " + marked(lineMarks, user); }
+std::string fromMarked(ref buffer, ref user) { return openLines(buffer) + " and p.ID_POZYCJI in " + marked(lineMarks, user); }
 
 std::vector<Line> chosenLines(Server& db, ref buffer, ref user)
 {
-    const std::string chosen = markedLines(buffer, user);
+    const std::string chosen = fromMarked(buffer, user);
     return readAll<Line>(db, (anyRow(db, chosen) ? chosen : openLines(buffer)) + " order by p.ID_POZYCJI");
 }
 
@@ -64,9 +64,14 @@ Line readLine(Server& db, ref id)
 
 void chooseLines(Server& db, ref buffer, ref user)
 {
-    if (anyRow(db, markedLines(buffer, user))) return;
+    if (anyRow(db, fromMarked(buffer, user))) return;
     if (!db.execute("insert into ZAZNACZONE (UZYCIE, ID_SESJI, ID) select {}, {}, p.ID_POZYCJI " + openLines(buffer), lineMarks, user))
         throw Refusal(nothingOpen);
+}
+
+std::vector<Line> markedLines(Server& db, ref buffer, ref user)
+{
+    return readAll<Line>(db, fromMarked(buffer, user) + " order by p.ID_POZYCJI");
 }
 
 void refuseUnfit(Server& db, const Line& line)

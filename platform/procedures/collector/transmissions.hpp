@@ -9,7 +9,7 @@ struct Line : Group {
     COLUMN(ref,         id, "= p.ID_POZYCJI");
     COLUMN(ref,         article, "= a.ID_ARTYKULU");
     COLUMN(ref,         warehouse, "= a.ID_MAGAZYNU");
-    COLUMN(std::string, name, "= p.NAZWA_ARTYKULU");
+    COLUMN(std::string, name, "= rtrim(p.NAZWA_ARTYKULU) || iif(a.ID_ARTYKULU is null, ' <' || rtrim(p.KOD_KRESKOWY) || '>', '')");
     COLUMN(decimal,     quantity, "= p.DO_ROZLICZENIA");  // storage units
     COLUMN(std::string, unit, "= p.JEDNOSTKA");
     COLUMN(decimal,     factor, "= case when p.PRZELICZNIK > 0 then p.PRZELICZNIK else 1 end");
@@ -29,8 +29,9 @@ ref addTransmission(Server&, ref company, date, timeOfDay, ref employee, ref use
 Line readLine(Server&, ref id);
 // Marks all open lines when the user has marked none of them. Refuses when there is no open line.
 void chooseLines(Server&, ref buffer, ref user);
-void refuseUnfit(Server&, const Line&);            // without an article, or a part of what cannot be divided
-void settle(Server&, ref line, decimal quantity);  // refuses when somebody else has used it meanwhile
+std::vector<Line> markedLines(Server&, ref buffer, ref user);  // that are still open
+void refuseUnfit(Server&, const Line&);                        // without an article, or a part of what cannot be divided
+void settle(Server&, ref line, decimal quantity);              // refuses when somebody else has used it meanwhile
 void deleteSettled(Server&, ref buffer);
 void endWith(const std::string& leftOut);  // `Done` with the names, when there are any
 

@@ -43,6 +43,7 @@ Amount costLeft(const Taken& held, Taken approved, decimal left)
 }
 }
 
+// Positions that an earlier edition has booked without one keep their value until they are changed.
 void keepExactPrices(Server& db, ref document)
 {
     db.execute(
@@ -51,7 +52,8 @@ void keepExactPrices(Server& db, ref document)
             + receiptPlaces
             + ") * 100.0 / (100 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0)), 8), 0)"
               " from (select BRUTTO_NETTO as MODE from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) d"
-              " where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P' and (d.MODE = 'Brutto' or CENA_DOKLADNA <> 0)"
+              " where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P' and ((d.MODE = 'Brutto' and FLAGA_STANU <> 0)"
+              " or CENA_DOKLADNA <> 0)"
               " and (round(CENA_DOKLADNA, 4) <> CENA_NETTO or RABAT <> 0 or RABAT2 <> 0)",
         document, document);
 }

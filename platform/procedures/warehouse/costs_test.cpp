@@ -63,6 +63,27 @@ TEST_F(Costs, GoodsBoughtByGrossPricesAreWorthWhatWasPaidForThem)
     EXPECT_EQ(header(bought, "WARTOSC_NETTO") + " " + stockOf(goods), "810 0|0");
 }
 
+TEST_F(Costs, AnOlderReceiptIsRevaluedOnlyWhereItIsChanged)
+{
+    const ref bought = open(type::PZ);
+    db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO = 'Brutto' where ID_DOK_MAGAZYNOWEGO = {}", bought);
+    const ref other = article("Nit");
+    for (ref each : {goods, other}) updatePosition(add(bought, {each, 1000, 0.81}), "CENA_BRUTTO = 1");
+    approve(bought);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_DOKLADNA = 0 where ID_DOK_MAGAZYNOWEGO = {}", bought);
+    db.execute("update HISTORIA_MAGAZYNU set WARTOSC = 810, WARTOSC_ZAKUPU = 810 where ID_DOKUMENTU = {}", bought);
+    const std::string before = history(bought);
+    change(bought);
+    cancel(bought);
+    EXPECT_EQ(history(bought), before);
+    const ref correction = correct(bought, "ILOSC = 999");
+    EXPECT_EQ(history(correction), "1|-1|0.81|2.2|2.2|0");  // now all 999 for 812.20
+    EXPECT_EQ(stockOf(goods) + " " + stockOf(other), "999|812.2 1000|810");
+    db.call("HX_UsunKorekteDokMag", correction, administrator);
+    EXPECT_EQ(history(bought), before);
+    remove(bought);
+}
+
 TEST_F(Costs, AnIssueKeepsItsCostWhenItsDeliveryGetsDearer)
 {
     const ref bought = receipt({{goods, 30, 10}}), sold = issue({{goods, 10, 15}});

@@ -245,6 +245,17 @@ TEST_F(InvoiceForm, ThresholdLowersTheSaleAndItsCashPayment)
     EXPECT_EQ(amounts() + " " + header("ZAPLACONO"), "5880|7232.4|0 7232.4");
 }
 
+TEST_F(InvoiceForm, AnIssueKeepsItsDiscountWhereNoThresholdIsReached)
+{
+    set("u", "ProgiRabat", "Tak");
+    const ref issued = clerk.issue({{cement, 10}});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT2=-10 where ID_DOK_MAGAZYNOWEGO={}", issued);
+    desk.run([&] { ZAZNACZSQL(MarkKind::warehouseDocuments, issued); });
+    openNew("FV", customer, CommercialPurpose::overMarked);
+    save();
+    EXPECT_EQ(amounts(), "180|221.4|221.4");
+}
+
 TEST_F(InvoiceForm, ThresholdComesOnceOnTopOfTheDiscountAndLowersWhatTheCardIsChargedWith)
 {
     set("u", "ProgiRabat", "Tak");

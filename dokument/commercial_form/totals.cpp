@@ -170,12 +170,12 @@ void Discount::convertAmount()
     RabatDokumentuNaPozycje();
 }
 
-// The threshold's percent comes on top of the document's discount. An approval that was stopped has left both on the positions.
+// The threshold's percent comes on top of the document's discount, and is taken back if the approval was stopped after it.
 void Discount::ZastosujProgiRabatowe()
 {
     constexpr int32 minus = 0, plus = 2;
     if (!edit.adding() || !edit.stored() || !isSale() || fixed() || !settingIs("u", "ProgiRabat")) return;
-    if (write(DOKH.NARZUT_RABAT)) list.wereRepriced();
+    if (std::exchange(thresholdGiven, false) && write(DOKH.NARZUT_RABAT)) list.wereRepriced();
     const auto percent = one<decimal>("select dbo.HX_Func_PodajRabatProgu({},{})", GLO::ID_FIRMY, DOKH.WARTOSC_BRUTTO);
     if (percent == 0) return;
     const decimal both = PositionValue({.discount = DOKH.NARZUT_RABAT, .documentDiscount = percent}).discount;
@@ -186,6 +186,7 @@ void Discount::ZastosujProgiRabatowe()
                                         .user = GLO::ID_UZYTKOWNIKA,
                                         .value = std::fabs(both),
                                         .sign = both > 0 ? plus : minus}));
+    thresholdGiven = true;
     list.wereRepriced();
 }
 

@@ -55,6 +55,7 @@ private:
     Edit& edit;
     PositionList& list;
     Totals& totals;
+    bool thresholdGiven = false;
     Entry Percent{owner,
                   "Rabat/Narzut [-/+]",
                   DOKH.NARZUT_RABAT,

@@ -14,8 +14,8 @@ struct ZamiennikV : Zamiennik {
     COLUMN(Text<3>,    VAT_ZAKUPU,         "= b.VAT_ZAKUPU");
     COLUMN(Decimal<4>, CENA_ZAKUPU_BRUTTO, "= b.CENA_ZAKUPU_BRUTTO");
     COLUMN(Text<3>,    SYM_WAL,            "= coalesce(c.SYM_WAL, '')");
-    COLUMN(Decimal<4>, CENA_NETTO,         "= coalesce(c.CENA_NETTO, 0)");
+    COLUMN(Decimal<4>, CENA_NETTO,         "= HX_Func_CenaNettoArtykulu(b.ID_ARTYKULU, b.ID_CENY_DOM)");
     COLUMN(Text<3>,    VAT_SPRZEDAZY,      "= b.VAT_SPRZEDAZY");
-    COLUMN(Decimal<4>, CENA_BRUTTO,        "= coalesce(c.CENA_BRUTTO, 0)");
+    COLUMN(Decimal<4>, CENA_BRUTTO,        "= HX_Func_CenaBruttoArtykulu(b.ID_ARTYKULU, b.ID_CENY_DOM)");
 };
 extern thread_local Buffer<ZamiennikV> ZAMIV;

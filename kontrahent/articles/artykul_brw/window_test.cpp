@@ -83,6 +83,14 @@ TEST_F(ArticleListWindow, SalePriceFollowsItsColumnAndThePromotionAsOnADocument)
     }
 }
 
+TEST_F(ArticleListWindow, SubstituteShowsAComputedDefaultPriceAsItStandsNow)
+{
+    db.execute("update CENA set ID_CENY_ZAL=2, PROCENT_CENY_ZAL=50, ZAOKR_CENY_ZAL=2 where ID_CENY=1");
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=80, CENA_BRUTTO=98.4 where ID_CENY=2");
+    open("4");
+    EXPECT_EQ(desk.rowsOnTab("Kol.", {"Cena sprzedaży netto", "Cena sprzedaży brutto"}), "40,00 | 49,20\n");
+}
+
 TEST_F(ArticleListWindow, ColoursTellTheStateOfAnArticle)
 {
     desk.run([] {

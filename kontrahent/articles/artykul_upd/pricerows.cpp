@@ -57,6 +57,15 @@ bool PriceRows::changedIn(ref edited)
     });
 }
 
+bool PriceRows::movedByOthers() const
+{
+    const Rows now = stored();
+    return std::ranges::any_of(left, [&](const auto& row) {
+        const auto found = now.find(row.first);
+        return found != now.end() && found->second.CENA_NETTO != row.second.CENA_NETTO;
+    });
+}
+
 bool PriceRows::restore()
 {
     return inTransaction([&] {

@@ -13,6 +13,7 @@ public:
     bool change(text call);      // false = refused; FILEERRORMSG says why
     bool changedIn(ref column);  // by a window that the form has opened; columns computed from others have followed
     bool restore();
+    bool movedByOthers() const;  // since the form's last change
 private:
     using Rows = std::map<ref, CenaArtykulu>;  // by column
     static Rows stored();

@@ -218,6 +218,20 @@ TEST_F(ArticlePrices, CancelledChangeLeavesThePricesThatOthersSetMeanwhile)
     EXPECT_EQ(pricesOf(sample::paint), "100|123; 95|116.85; 77|94.71");
 }
 
+TEST_F(ArticlePrices, FollowATypedPurchasePriceOnceAfterADeliveryMovedThem)
+{
+    const ref receipt = desk.company.receipt({{sample::paint, 1, 66}});
+    db.execute("update ARTYKUL set AKT_CEN_PRZY_DOSTAWIE=1, CENA_ZAKUPU_NETTO=60, CENA_ZAKUPU_BRUTTO=73.8 where ID_ARTYKULU={}",
+               sample::paint);
+    change(sample::paint);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=1 where ID_DOK_MAGAZYNOWEGO={}", receipt);
+    prices::followReceipt(db, receipt, warehouse::allPrices);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=0 where ID_DOK_MAGAZYNOWEGO={}", receipt);
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("110|135.3;"));
+    desk.type("Cena zakupu netto", "72");
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("120|147.6;"));
+}
+
 TEST_F(ArticlePrices, PromotionNeedsItsDaysInOrderAndAPriceOrAPercentage)
 {
     change(sample::paint);

@@ -18,6 +18,7 @@ void SalePrices::begin()
 {
     stored.begin();
     followed = present();
+    storedNet = ART.CENA_ZAKUPU_NETTO;
     grossMode = settingIs("s", "AlgOblCenSprz", "Brutto");
     keepSalePrices = settingIs("s", "PrzelCenZak", "ceny sprzedaży");
 }
@@ -48,8 +49,18 @@ void SalePrices::completePurchase(Money money, Side entered, bool always)
     else net = netOfGross;
 }
 
+// A delivery that came while the form is open has taken the sale prices along with the stored purchase price.
+void SalePrices::noteDelivery()
+{
+    const auto now = tryOne<Decimal<4>>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU={}", ART.ID_ARTYKULU);
+    if (!now || *now == storedNet) return;
+    if (storedNet > 0 && stored.movedByOthers()) followed.base = followed.base * (*now / storedNet);
+    storedNet = *now;
+}
+
 void SalePrices::follow(Money money, bool keepPrices)
 {
+    noteDelivery();
     const Purchase now = present();
     if (isPackaging()) {
         followed = now;
@@ -111,6 +122,7 @@ void SalePrices::categoryChanged()
 
 void SalePrices::edit(ref column)
 {
+    noteDelivery();
     CENART.clear();
     CENART.ID_CENY = column;
     CENART.ID_ARTYKULU = ART.ID_ARTYKULU;

@@ -32,8 +32,10 @@ private:
     void completePurchase(Money, Side, bool always);
     void follow(Money, bool keepPrices);
     bool changeStored(text call);
+    void noteDelivery();
     PriceRows stored;
-    Purchase followed;  // what the stored sale prices were last computed from
+    Purchase followed;     // what the stored sale prices were last computed from
+    Decimal<4> storedNet;  // the purchase price in the table, which a delivery may change meanwhile
     bool grossMode = false;
 };
 

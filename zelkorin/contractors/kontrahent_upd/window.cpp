@@ -108,7 +108,8 @@ private:
         }
         if (!runSlotsBefore("Z1")) return notifyLevel;
         KON.UWAGI = CLIP(KON.UWAGI);
-        (mode == insertRecord ? KON.KTO_WPISAL : KON.KTO_POPRAWIL) = authorStamp();
+        if (mode == insertRecord || isCopy) KON.KTO_WPISAL = authorStamp();
+        if (mode != insertRecord) KON.KTO_POPRAWIL = authorStamp();
         if (KON.SEMAFOR) KON.FLAGA_STANU = beingChanged;  // no longer unfinished, should the program end before the lock is given up
         return goOn;
     }

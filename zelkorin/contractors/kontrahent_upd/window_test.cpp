@@ -249,7 +249,7 @@ TEST_F(ContractorForm, ACopyAsksBeforeItIsGivenUp)
     desk.answer("Czy chcesz zapisać zmiany?", "Anuluj");
     desk.key(Key::Esc);
     desk.answer("Czy chcesz zapisać zmiany?", "Tak");
-    EXPECT_EQ(stored("Budomex (kopia)", "NIP, SEMAFOR is null, KTO_POPRAWIL <> ''"), "123-456-32-18|1|1");
+    EXPECT_EQ(stored("Budomex (kopia)", "NIP, SEMAFOR is null, KTO_WPISAL <> '', KTO_POPRAWIL <> ''"), "123-456-32-18|1|1|1");
 }
 
 TEST_F(ContractorForm, RightsAndViewingTakeFieldsAway)

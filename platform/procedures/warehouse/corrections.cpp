@@ -147,7 +147,6 @@ void costAsBooked(Server& db, ref position, const Document& d)
     db.execute("update TABELA_POWIAZAN_POZYCJI set KOSZT_NETTO = round(KOSZT_NETTO + {}, 2), KOSZT_BRUTTO = round(KOSZT_BRUTTO"
                " + {} * ifnull(KOSZT_BRUTTO / KOSZT_NETTO, 1), 2) where ID_POZ_DOK_ROZCH = {} and ID_POZ_DOK_PRZYCH = {}",
                lacking, lacking, position, delivery);
-    revalueIssued(db, delivery);
 }
 
 void leaveDifferenceInHistory(Server& db, const Document& d)
@@ -255,6 +254,12 @@ void remove(Server& db, const Document& given)
     db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {}", d.id());
     for (auto [position, corrected, quantity, issue] : repeated) {
         if (issue) costAsBooked(db, position, d);
+        for (ref delivery : readIds(db,
+                                    "select ID_POZ_PRZYCH from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR = {} union"
+                                    " select ID_POZ_DOK_PRZYCH from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH = {}",
+                                    position, position))
+            revalueIssued(db, delivery);
+        if (!issue) forgetReturned(db, sqlText("({})", position));
         handOver(db, position, corrected);
     }
     erasePositions(db, idsOfPositions(d.id()));

@@ -34,6 +34,15 @@ Taken takenIn(Server& db, const std::string& table, const std::string& row, cons
     return {};
 }
 
+// What returns to these deliveries have booked for their changed prices.
+std::string fromRowsOfReturns(const std::string& deliveries)
+{
+    return " from (select distinct r.ID_DOK_MAGAZYNOWEGO as CORRECTION, s.ID_POZ_ORYGINALNEJ as FIRST from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s"
+           " cross join ZWROT_DO_DOSTAWY z on z.ID_POZ_PRZYCH = s.ID_POZ_DOK_MAG cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r"
+           " on r.ID_POZ_DOK_MAG = z.ID_POZ_ROZCH_KOR where s.ID_POZ_DOK_MAG in "
+           + deliveries + ") cross join HISTORIA_MAGAZYNU h on h.ID_DOKUMENTU = CORRECTION and h.ID_POZYCJI = FIRST";
+}
+
 // What a pending change took goes back first, so that cancelling it leaves the cost as it was.
 Amount costLeft(const Taken& held, Taken approved, decimal left)
 {
@@ -77,7 +86,9 @@ void link(Server& db, ref issue, ref delivery, decimal quantity)
         db.execute("insert into TABELA_POWIAZAN_POZYCJI (ID_POZ_DOK_ROZCH, ID_POZ_DOK_PRZYCH, ILOSC, KOSZT_NETTO, KOSZT_BRUTTO)"
                    " values ({}, {}, {}, {}, {})",
                    issue, delivery, left, cost.net, cost.gross);
-    if (std::fabs(price.net * held.quantity - held.cost.net) > roundingOfLink) revalueIssued(db, delivery);
+    if (std::fabs(price.net * held.quantity - held.cost.net) > roundingOfLink
+        && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and POZ_KOREKTY = 1", issue))  // booking does it
+        revalueIssued(db, delivery);
 }
 
 void fixCosts(Server& db, ref document)
@@ -89,16 +100,17 @@ void fixCosts(Server& db, ref document)
                    + side + " in " + idsOfPositions(document));
 }
 
-// The row stands with the last approved position of the delivery's chain, and holds what the earlier ones do not.
-void revalueIssued(Server& db, ref delivery)
+// The row stands with the last approved position of the delivery's chain, and holds what the earlier ones and the returns do not. That of a
+// return stands with the correction, unless this is older than the price, and names the first position of the chain.
+void revalueIssued(Server& db, ref delivery, ref correction)
 {
     const decimal price = priceOf(db, delivery).net;
-    const auto [quantity, share] =
+    auto [quantity, share] =
         db.select<decimal, decimal>("select total(ILOSC), total(round(ILOSC * {}, 2) - KOSZT_NETTO) from TABELA_POWIAZAN_POZYCJI"
                                     " where ID_POZ_DOK_PRZYCH = {} and abs(ILOSC * {} - KOSZT_NETTO) > {}",
                                     price, delivery, price, roundingOfLink)
             .at(0);
-    const auto [position, document, first, chain] =
+    auto [position, document, first, chain] =
         db.select<ref, ref, ref, ref>(
               "select a.ID_POZ_DOK_MAG, a.ID_DOK_MAGAZYNOWEGO, p.ID_POZ_ORYGINALNEJ, d.ID_DOK_ORYGINALNEGO"
               " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
@@ -106,23 +118,46 @@ void revalueIssued(Server& db, ref delivery)
               " p.ID_POZ_KORYGOWANEJ, p.ID_POZ_DOK_MAG) where p.ID_POZ_DOK_MAG = {}",
               +added, delivery)
             .at(0);
+    if (correction && readDocument(db, correction).DATA >= readDocument(db, document).DATA) {
+        position = first;
+        document = correction;
+        quantity = db.value<decimal>("select total(ILOSC_ZWRACANA) from ZWROT_DO_DOSTAWY where ID_POZ_PRZYCH = {} and ID_POZ_ROZCH_KOR in "
+                                         + idsOfPositions(correction),
+                                     delivery);
+    }
     db.execute("delete from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {} and ID_POZYCJI = {} and KOREKTA = {}", document, position,
                +ofIssuedPrice);
+    const auto [returned, ofReturns] =
+        db.select<decimal, decimal>("select total(ILOSC), total(WARTOSC_ZAKUPU)" + fromRowsOfReturns(sqlText("({})", delivery))).at(0);
+    if (document != correction) quantity += returned;
     const decimal rest =
-        money(share
+        money(share - ofReturns
               - db.value<decimal>("select total(h.WARTOSC_ZAKUPU) from DOKUMENT_MAGAZYNOWY d cross join HISTORIA_MAGAZYNU h"
                                   " on h.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                   " on p.ID_POZ_DOK_MAG = h.ID_POZYCJI where d.ID_DOK_ORYGINALNEGO = {} and p.ID_POZ_ORYGINALNEJ = {}"
                                   " and h.KOREKTA = {}",
                                   chain, first, +ofIssuedPrice));
     if (rest == 0) return;
-    db.execute("insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA,"
-               " ID_MAGAZYNU_DOCELOWEGO, ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, KOREKTA, ILOSC, CENA, WARTOSC_ZAKUPU, ZYSK)"
-               " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, d.ID_KONTRAHENTA,"
-               " d.ID_MAGAZYNU_DOCELOWEGO, d.ID_TYPU, 'P', d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, {}, {}, {}, {}, {}"
-               " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-               " where p.ID_POZ_DOK_MAG = {}",
-               +ofIssuedPrice, quantityOf(quantity), quantity > 0 ? money(rest / quantity) : 0, rest, -rest, position);
+    db.execute(
+        "insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA,"
+        " ID_MAGAZYNU_DOCELOWEGO, ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, KOREKTA, ILOSC, CENA, WARTOSC_ZAKUPU, ZYSK)"
+        " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.ID_DOKUMENTU_HANDLOWEGO, d.ID_KONTRAHENTA,"
+        " d.ID_MAGAZYNU_DOCELOWEGO, d.ID_TYPU, iif(d.ROZCHOD = 1, 'R', 'P'), d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, {}, {}, {}, {}, {}"
+        " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = {}"
+        " where p.ID_POZ_DOK_MAG = {}",
+        +ofIssuedPrice, quantityOf(quantity), quantity > 0 ? money(rest / quantity) : 0, rest, -rest, document, position);
+}
+
+void revalueReturned(Server& db, ref correction)
+{
+    for (ref delivery :
+         readIds(db, "select distinct ID_POZ_PRZYCH from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR in " + idsOfPositions(correction)))
+        revalueIssued(db, delivery, correction);
+}
+
+void forgetReturned(Server& db, const std::string& deliveries)
+{
+    db.execute("delete from HISTORIA_MAGAZYNU where ID_HISTORII in (select ID_HISTORII" + fromRowsOfReturns(deliveries) + ")");
 }
 
 void costAnew(Server& db, ref issue, ref receipt)

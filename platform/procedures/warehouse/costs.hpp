@@ -21,8 +21,10 @@ void keepExactPrices(Server&, ref document);  // of its receipts
 void link(Server&, ref issue, ref delivery, decimal quantity);
 // Links of older files have no cost of their own yet: those that the document's edit could change get it now.
 void fixCosts(Server&, ref document);
-// Brings the row of the issued share in line with the delivery's price.
-void revalueIssued(Server&, ref delivery);
+// Brings the row of the issued share in line with the delivery's price. What the correction of an issue changes in it stands with that.
+void revalueIssued(Server&, ref delivery, ref correction = 0);
+void revalueReturned(Server&, ref correction);  // at all deliveries of the corrected issue
+void forgetReturned(Server&, const std::string& deliveries);
 // What the issue took from the receipt costs what the receipt says now.
 void costAnew(Server&, ref issue, ref receipt);
 

@@ -118,6 +118,24 @@ TEST_F(Costs, ThePriceCorrectionOfSoldGoodsCountsWithTheIssues)
     EXPECT_EQ(stockOf(goods), "20|200");
 }
 
+TEST_F(Costs, AReturnAfterAPriceCorrectionLeavesTheHistoryBeforeIt)
+{
+    const ref bought = receipt({{goods, 10, 10}}), sold = issue({{goods, 10, 15}}), cheaper = correct(bought, "CENA_NETTO = 9");
+    const std::string booked = history(cheaper);
+    EXPECT_EQ(booked, "3|10|-1|-10|-10|0; 2|10|-1|0|-10|10");
+    const ref returned = correct(sold, "ILOSC = 6");
+    EXPECT_EQ(history(cheaper) + " " + stockOf(goods), booked + " 4|36");
+    EXPECT_EQ(history(returned), "1|-4|15|-60|-40|-20; 2|4|1|0|4|-4");
+    const ref rest = correct(sold, "ILOSC = 0");
+    EXPECT_EQ(history(cheaper) + " " + stockOf(goods), booked + " 10|90");
+    db.call("HX_UsunKorekteDokMag", rest, administrator);
+    EXPECT_EQ(history(cheaper) + " " + stockOf(goods), booked + " 4|36");
+    db.call("HX_UsunKorekteDokMag", cheaper, administrator);
+    EXPECT_EQ(stockOf(goods), "4|40");
+    db.call("HX_UsunKorekteDokMag", returned, administrator);
+    EXPECT_EQ(stockOf(goods), "0|0");
+}
+
 TEST_F(Costs, AServiceHasAHistoryButNeitherStockNorCost)
 {
     const ref sold = document(type::SU, {{transport, 3}});

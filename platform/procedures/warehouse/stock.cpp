@@ -163,9 +163,11 @@ void rewriteHistory(Server& db, ref document, bool correction)
     if (correction) corrections::bookAsChange(db, document);
     for (ref delivery : readIds(db,
                                 "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}"
-                                " and RODZAJ_POZYCJI = 'P' and (WYDANO > 0 or POZ_KOREKTY)",
+                                " and RODZAJ_POZYCJI = 'P' and (WYDANO > 0 or POZ_KOREKTY or (ILOSC > 0 and exists"
+                                " (select 1 from ZWROT_DO_DOSTAWY z where z.ID_POZ_PRZYCH = ID_POZ_DOK_MAG)))",
                                 document))
         revalueIssued(db, delivery);
+    if (correction) revalueReturned(db, document);
     addHistoryToStock(db, document, 1);
     db.execute("update DOKUMENT_MAGAZYNOWY set KOSZT_NETTO = null, KOSZT_BRUTTO = null where ID_DOK_MAGAZYNOWEGO = {}", document);
     db.execute("update DOKUMENT_MAGAZYNOWY set (KOSZT_NETTO, KOSZT_BRUTTO) = (select WARTOSC_ZAKUPU_NETTO, WARTOSC_ZAKUPU_BRUTTO"
@@ -310,6 +312,7 @@ void erasePositions(Server& db, const std::string& positions)
                + " and ID_POZ_DOK_MAG in (select ID_POZ_OBROTOWEJ from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG in " + positions
                + ")");
     db.execute("delete from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG in " + positions);
+    forgetReturned(db, positions);
     db.execute("delete from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR in " + positions + " or ID_POZ_PRZYCH in " + positions);
     db.execute("delete from INTER_KOSZT_POZ where ID_POZ_DOK_MAG in " + positions);
     db.execute("delete from ZAZNACZONE where UZYCIE in (11, 14) and ID in " + positions);

@@ -101,7 +101,8 @@ void fixCosts(Server& db, ref document)
 }
 
 // The row stands with the last approved position of the delivery's chain, and holds what the earlier ones and the returns do not. That of a
-// return stands with the correction, unless this is older than the price, and names the first position of the chain.
+// return stands with the correction, unless this is older than the price; it names the first position of the chain and no contractor, as it is
+// neither bought from nor sold to him.
 void revalueIssued(Server& db, ref delivery, ref correction)
 {
     const decimal price = priceOf(db, delivery).net;
@@ -141,8 +142,9 @@ void revalueIssued(Server& db, ref delivery, ref correction)
     db.execute(
         "insert into HISTORIA_MAGAZYNU (ID_ARTYKULU, ID_POZYCJI, ID_DOKUMENTU, ID_DOK_HANDLOWEGO, ID_KONTRAHENTA,"
         " ID_MAGAZYNU_DOCELOWEGO, ID_TYPU, RODZAJ, NUMER, DATA, KONTRAHENT, WYCENA, KOREKTA, ILOSC, CENA, WARTOSC_ZAKUPU, ZYSK)"
-        " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.ID_DOKUMENTU_HANDLOWEGO, d.ID_KONTRAHENTA,"
-        " d.ID_MAGAZYNU_DOCELOWEGO, d.ID_TYPU, iif(d.ROZCHOD = 1, 'R', 'P'), d.NUMER, d.DATA, d.KONTRAHENT, d.WYCENA, {}, {}, {}, {}, {}"
+        " select p.ID_ARTYKULU, p.ID_POZ_DOK_MAG, d.ID_DOK_MAGAZYNOWEGO, d.ID_DOKUMENTU_HANDLOWEGO, iif(d.ROZCHOD = 1, null,"
+        " d.ID_KONTRAHENTA), d.ID_MAGAZYNU_DOCELOWEGO, d.ID_TYPU, 'P', d.NUMER, d.DATA, iif(d.ROZCHOD = 1, '', d.KONTRAHENT), d.WYCENA,"
+        " {}, {}, {}, {}, {}"
         " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = {}"
         " where p.ID_POZ_DOK_MAG = {}",
         +ofIssuedPrice, quantityOf(quantity), quantity > 0 ? money(rest / quantity) : 0, rest, -rest, document, position);

@@ -126,6 +126,7 @@ TEST_F(Costs, AReturnAfterAPriceCorrectionLeavesTheHistoryBeforeIt)
     const ref returned = correct(sold, "ILOSC = 6");
     EXPECT_EQ(history(cheaper) + " " + stockOf(goods), booked + " 4|36");
     EXPECT_EQ(history(returned), "1|-4|15|-60|-40|-20; 2|4|1|0|4|-4");
+    EXPECT_EQ(cost(returned), -40);
     const ref rest = correct(sold, "ILOSC = 0");
     EXPECT_EQ(history(cheaper) + " " + stockOf(goods), booked + " 10|90");
     db.call("HX_UsunKorekteDokMag", rest, administrator);

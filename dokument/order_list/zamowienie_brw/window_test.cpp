@@ -90,6 +90,24 @@ TEST_F(OrderList, TheFormTakesItsPresetsFromTheTreeAndTheContractorFilter)
               shown(db.query("select 2, 10, {}", supplier)));
 }
 
+TEST_F(OrderList, ADuplicateTakesTheRateOfItsOwnDay)
+{
+    const ref source = order("EUR", {{paint, 10, 90}});
+    db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL=30 where ID_ZAMOWIENIA={}", source);
+    db.execute("update ZAMOWIENIE set DOK_WAL=1, SYM_WAL='EUR', PRZELICZNIK_WAL=3, DATA_KURS_WAL=DATA-30 where ID_ZAMOWIENIA={}", source);
+    db.execute("update KURS_WALUTY set KURS=4 where SYM_WALUTY='EUR'");
+    const auto duplicated = [&](bool single) {
+        const ref id =
+            fromValue<ref>(db.call("WU_PowielZamowienia", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, administrator, source, single).rows.at(0).at(0));
+        return shown(db.query("select PRZELICZNIK_WAL, DATA-DATA_KURS_WAL, CENA_NETTO_WAL, CENA_NETTO, z.WARTOSC_NETTO from ZAMOWIENIE z"
+                              " join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA=z.ID_ZAMOWIENIA where z.ID_ZAMOWIENIA={}",
+                              id));
+    };
+    for (bool single : {true, false}) EXPECT_EQ(duplicated(single), "4|1|30|120|1200");
+    USTAWPARAMKONF("s", "PropKursDzienRob", "Nie");
+    EXPECT_EQ(duplicated(false), "3|30|30|90|900");
+}
+
 TEST_F(OrderList, ADuplicateIsGoneUnlessSavedAndAChangeLeavesNoLock)
 {
     order("ZO", {{paint, 10, 90}});

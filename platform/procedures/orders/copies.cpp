@@ -6,6 +6,7 @@
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/tables/int_pozycja_zamowienia.hpp"
 #include "platform/tables/int_zamowienie.hpp"
+#include "platform/values/workingdays.hpp"
 
 namespace {
 using namespace orders;
@@ -45,6 +46,15 @@ Zamowienie sourceOrder(Server& db, ref id)
     return isInForm(z) ? freeOrder(db, id) : z;
 }
 
+// The rate goes with the day of the duplicate; the prices agreed in the currency stay.
+void takePresentRate(Server& db, const Zamowienie& z)
+{
+    if (!z.DOK_WAL || companySetting(db, z.ID_FIRMY, "PropKursDzienRob") == "Nie") return;
+    const date rateDay = lastWorkingDayBefore(z.DATA);
+    const decimal rate = prices::rateBefore(db, z.SYM_WAL, rateDay + 1);
+    if (rate > 0) db.call("WU_PrzeliczWalutyPozycjiZamowienia", z.ID_ZAMOWIENIA, z.SYM_WAL, true, rateDay, rate, rate);
+}
+
 struct Duplicating : Group {
     COLUMN(ref,  company);
     COLUMN(ref,  warehouse);
@@ -61,6 +71,7 @@ Rows duplicate(Server& db, const Duplicating& a)
     z.KOD_KRESKOWY.clear();
     z.ZAMOWIENIE_INTERNETOWE = 0;
     const ref id = openCopy(db, z, a.user);
+    takePresentRate(db, readOrder(db, id));
     if (a.single) {
         returnToWishes(db, id);
         storeTotals(db, id);

@@ -60,9 +60,10 @@ void keepExactPrices(Server& db, ref document)
         " RABAT, RABAT2, "
             + receiptPlaces
             + ") * 100.0 / (100 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0)), 8), 0)"
-              " from (select BRUTTO_NETTO as MODE from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) d"
-              " where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P' and ((d.MODE = 'Brutto' and FLAGA_STANU <> 0)"
-              " or CENA_DOKLADNA <> 0)"
+              " from (select n.BRUTTO_NETTO as MODE, t.BRUTTO_NETTO as BEFORE from DOKUMENT_MAGAZYNOWY n left join T_DOKUMENT_MAGAZYNOWY t"
+              " on t.ID_DOK_MAGAZYNOWEGO = n.ID_DOK_MAGAZYNOWEGO where n.ID_DOK_MAGAZYNOWEGO = {}) d"
+              " where ID_DOK_MAGAZYNOWEGO = {} and RODZAJ_POZYCJI = 'P'"
+              " and (CENA_DOKLADNA <> 0 or (d.MODE = 'Brutto' and (FLAGA_STANU <> 0 or d.BEFORE is not 'Brutto')))"
               " and (round(CENA_DOKLADNA, 4) <> CENA_NETTO or RABAT <> 0 or RABAT2 <> 0)",
         document, document);
 }

@@ -15,7 +15,7 @@ inline const std::string receiptPlaces = "iif(p.CENA_NETTO_WAL <> 0, 4, 2)";
 inline const std::string receiptPrice =
     "iif(p.CENA_DOKLADNA <> 0, p.CENA_DOKLADNA, price_after_discounts(p.CENA_NETTO, p.RABAT, p.RABAT2, " + receiptPlaces + "))";
 inline const std::string receiptValue = "position_value(" + receiptPrice + ", 0, 0, 8, p.ILOSC, p.PRZELICZNIK)";
-void keepExactPrices(Server&, ref document);  // of its receipts
+void keepExactPrices(Server&, ref document);  // of its receipts, before they are booked
 
 // The issue takes the quantity from the delivery; a negative one goes back.
 void link(Server&, ref issue, ref delivery, decimal quantity);

@@ -61,6 +61,12 @@ TEST_F(Costs, GoodsBoughtByGrossPricesAreWorthWhatWasPaidForThem)
     db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO = 'Netto' where ID_DOK_MAGAZYNOWEGO = {}", bought);
     approve(bought);
     EXPECT_EQ(header(bought, "WARTOSC_NETTO") + " " + stockOf(goods), "810 0|0");
+
+    const ref other = receipt({{goods, 1000, 0.81}});
+    change(other);
+    db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO = 'Brutto' where ID_DOK_MAGAZYNOWEGO = {}", other);
+    approve(other);
+    EXPECT_EQ(stockOf(goods), "1000|813.01");
 }
 
 TEST_F(Costs, AnOlderReceiptIsRevaluedOnlyWhereItIsChanged)

@@ -6,6 +6,7 @@
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/warehouse/costs.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/warehouse/transfers.hpp"
 
@@ -299,6 +300,7 @@ void approve(Server& db, ref id, const Approval& how)
     Document d = openDocument(db, id);
     db.commitDurably();
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
+    keepExactPrices(db, id);
     if (d.FLAGA_STANU == changed || d.DOK_KOREKTY) dropCopies(db, id);
     updateRow(db, headers, id, {{"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
     endEditOfCodes(db, id, true);

@@ -187,7 +187,10 @@ void followNotedPositions(Server& db)
     ref booked;
     for (auto [position, document, open] : noted) {
         if (open) followPosition(db, position);
-        else if (std::exchange(booked, document) != document) book(db, document);
+        else if (std::exchange(booked, document) != document) {
+            keepExactPrices(db, document);
+            book(db, document);
+        }
     }
     db.execute("delete from POZYCJA_ZMIENIONA");
 }
@@ -250,7 +253,6 @@ void book(Server& db, ref document)
     std::string ofDocument = sqlText(" from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", document);
     const bool correction = anyRow(db, "from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {} and DOK_KOREKTY = 1", document);
     finishIssues(db, document);
-    keepExactPrices(db, document);
     rewriteHistory(db, document, correction);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set FLAGA_STANU = {}, POZ_PRZYCHODU_OK = (p.RODZAJ_POZYCJI = 'P' and "
                    + movesStock + " and p.ILOSC > 0) where ID_DOK_MAGAZYNOWEGO = {}",

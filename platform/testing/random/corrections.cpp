@@ -1,5 +1,6 @@
 // Corrections of commercial documents.
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/warehouse/totals.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/random/work.hpp"
 
@@ -60,6 +61,8 @@ private:
         const char* changes[] = {"ILOSC = {}", "RABAT = -{}", "KOD_VAT = case {} when 0 then '8' else '23' end"};
         db.execute(std::string("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ") + changes[roll(3)] + " where ID_POZ_DOK_MAG = {}",
                    int(roll(3)), position);
+        warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", sqlText("p.ID_POZ_DOK_MAG = {}", position),
+                                  invoices::readInvoice(db, correction).OBLICZANIE_WG_CEN);
     }
 
     sample::InvoiceClerk biller{db};

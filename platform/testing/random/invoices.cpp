@@ -4,6 +4,7 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
+#include "platform/procedures/warehouse/totals.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/random/work.hpp"
 
@@ -173,23 +174,10 @@ private:
 
     Line someLine() { return {oneOf({cement, paint, transport, cable}), decimal(1 + roll(30)) / 10, someAmount()}; }
 
-    // As the form does: the side of the price that was typed stands.
     void change(const Invoice& h, ref position, int quantity, text vatCode)
     {
-        for (auto [net, gross, currencyNet, currencyGross] : db.select<decimal, decimal, decimal, decimal>(
-                 "select CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
-                 " where ID_POZ_DOK_MAG = {}",
-                 position)) {
-            const Amount price = bothSides({net, gross}, h.OBLICZANIE_WG_CEN, vatRate(db, vatCode));
-            const Amount inCurrency = bothSides({currencyNet, currencyGross}, h.OBLICZANIE_WG_CEN, vatRate(db, vatCode));
-            updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
-                      {{"ILOSC", quantity},
-                       {"KOD_VAT", vatCode},
-                       {"CENA_NETTO", price.net},
-                       {"CENA_BRUTTO", price.gross},
-                       {"CENA_NETTO_WAL", inCurrency.net},
-                       {"CENA_BRUTTO_WAL", inCurrency.gross}});
-        }
+        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {{"ILOSC", quantity}, {"KOD_VAT", vatCode}});
+        warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", sqlText("p.ID_POZ_DOK_MAG = {}", position), h.OBLICZANIE_WG_CEN);
     }
 
     void goOn(const Invoice& h)

@@ -16,6 +16,7 @@ void addMailing(Server& db)
           {int32(noConsent), "Nie wysłany", 2, "PL"},
           {int32(badNumber), "Nie wysłany", 2, "PL"},
           {int32(practice), "Nie wysłany", 2, "PL"},
+          {int32(unconfirmed), "Nie wysłany", 2, "PL"},
           {int32(delivered), "Dostarczony", 3, "PL"},
           {int32(undelivered), "Nie dostarczony", 4, "PL"}});
     fill(db, "SMS_SZABLON", "KONTEKST, NAZWA, TRESC",

@@ -1,7 +1,10 @@
 #include "zelkorin/sms/sending.hpp"
+#include "platform/procedures/sms/sms.hpp"
+#include "platform/runtime/outside.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/siblings/halveto/files.hpp"
 #include "platform/siblings/mirsalo/sms.hpp"
 #include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/siblings/vestran/outside.hpp"
@@ -71,14 +74,18 @@ void SmsSending::send()
     if (mailing.ILOSC_WYSLAN > 0
         && !confirmed("Wiadomość SMS " + CLIP(mailing.NAZWA) + " była już wysłana. Czy chcesz ją wysłać ponownie?"))
         return;
-    const auto counts = askProvider("Trwa wysyłka SMS-ów. Proszę czekać... ",
-                                    sqlText("call HX_SMS_Wysylka({}, {})", mailing.ID_SMS_WYSYLKI, GLO::ID_UZYTKOWNIKA));
+    sms::Sent sent;
+    const bool done = doneOrWarned([&] {
+        PleaseWait wait("SMS", "Trwa wysyłka SMS-ów. Proszę czekać... ");
+        sent = sms::sendMailing(database(), mailing.ID_SMS_WYSYLKI, GLO::ID_UZYTKOWNIKA, withoutTurn);
+    });
     mailings.reload();
     logChanged(owner);  // also a sending that has failed may have left its reasons
-    if (!counts) return;
-    const auto sent = fromValue<int32>(counts->rows.at(0).at(0)), all = fromValue<int32>(counts->rows.at(0).at(1));
-    const std::string gaps =
-        sent == all ? "" : fmt::format("|Pominięto odbiorców: {} z {}. Przyczyny podaje dziennik wykonania wysyłki.", all - sent, all);
+    if (!done) return;
+    const std::string gaps = sent.messages == sent.recipients
+                                 ? ""
+                                 : fmt::format("|Pominięto odbiorców: {} z {}. Przyczyny podaje dziennik wykonania wysyłki.",
+                                               sent.recipients - sent.messages, sent.recipients);
     MSG_INFORMACJA("Wiadomość SMS została wysłana." + gaps);
     if (settingNumber("u", "nostrelkonfgensms") == 1) requestTask(mailing);
 }

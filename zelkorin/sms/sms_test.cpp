@@ -1,4 +1,5 @@
 #include "platform/procedures/outside/fixture.hpp"
+#include "platform/procedures/sms/sms.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
@@ -132,6 +133,35 @@ TEST_F(Mailings, OnlyWhatTheProviderTakesFromThoseWhoAgreedIsSent)
     EXPECT_EQ(desk.selected("Nazwa"), "Promocja");
     desk.pick("Status", "Dostarczony");
     EXPECT_EQ(desk.rows("Wysłano"), "");
+}
+
+TEST_F(Mailings, WhoeverSendsOnAfterABreakWritesToNobodyTwice)
+{
+    struct Killed : std::exception {};
+    struct : ScriptedProvider {
+        outside::Receipt send(text number, text message) override
+        {
+            waited |= database().inTransaction();  // which would keep all other programs from writing
+            outside::Receipt receipt = ScriptedProvider::send(number, message);
+            if (sent.size() == 2) throw Killed();
+            return receipt;
+        }
+        bool waited = false;
+    } provider;
+    db.run("update KONTAKT set TEL_KOM='600000009' where NAZWISKO='Zych'");
+    add();
+    const auto mailing = db.value<ref>("select ID_SMS_WYSYLKI from SMS_WYSYLKA");
+    EXPECT_THROW(sms::sendMailing(db, mailing, sample::administrator, [](const auto& work) { work(); }), Killed);
+    EXPECT_EQ(desk.selected("Wysłano"), "0");
+    send();
+    desk.answer("Wiadomość SMS została wysłana.");
+    EXPECT_THAT(provider.sent, ElementsAre("600000001: Rabat", "600000002: Rabat", "600000009: Rabat"));
+    EXPECT_FALSE(provider.waited);
+    EXPECT_EQ(log(), "Wysłano | \nPrzekazano dostawcy, brak potwierdzenia | \nWysłano | \n");
+    send();
+    desk.answer("była już wysłana", "Tak");
+    desk.answer("Wiadomość SMS została wysłana.");
+    EXPECT_EQ(provider.sent.size(), 6);
 }
 
 TEST_F(Mailings, RecipientsComeOnceAndACancelledCopyGoes)

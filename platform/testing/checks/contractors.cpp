@@ -40,8 +40,8 @@ std::vector<Check> checksOfContractors()
                                                                    + differs("k.LOJAL_WARTOSC", "select total(p.WARTOSC)" + entries)},
         {"counted as sent more often than its log shows: mailing",
          sqlText("select ID_SMS_WYSYLKI from SMS_WYSYLKA w where ILOSC_WYSLAN >"
-                 " (select count(*) from SMS_LOG l where l.ID_SMS_WYSYLKI = w.ID_SMS_WYSYLKI and l.KOD_STATUSU = {})",
-                 int32(sms::Status::sent))},
+                 " (select count(*) from SMS_LOG l where l.ID_SMS_WYSYLKI = w.ID_SMS_WYSYLKI and l.KOD_STATUSU in ({}, {}))",
+                 int32(sms::Status::sent), int32(sms::Status::unconfirmed))},
     };
 }
 const Subject registered{checksOfContractors};

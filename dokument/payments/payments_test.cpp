@@ -172,14 +172,35 @@ TEST_F(Payments, ARefusedCardSettlesNothingAndAFailedSettlementIsRefunded)
     settle({.amount = 123, .byTerminal = true});
     desk.answer("Dokument handlowy nie jest zatwierdzony!");
     EXPECT_EQ(settled, Settling::failed);
-    EXPECT_EQ(roll(), "karta 123,00\nzwrot na kartę -123,00\n");
+    EXPECT_EQ(roll(), "");
 
     approveUnpaid();
+    db.run("create trigger FULL before insert on DOKUMENT_FINANSOWY begin select raise(abort, 'Brak miejsca'); end");
+    settle({.amount = 123, .byTerminal = true});
+    desk.answer("Brak miejsca");
+    db.run("drop trigger FULL");
+    EXPECT_EQ(settled, Settling::failed);
+    EXPECT_EQ(roll(), "karta 123,00\nzwrot na kartę -123,00\n");
+
     terminal(gristan::Devices::refuses);
     settle({.amount = 123, .byTerminal = true});
     desk.answer("Terminal odrzucił");
     EXPECT_EQ(settled, Settling::cardRefused);
     EXPECT_EQ(leftToPay(), 123);
+}
+
+TEST_F(Payments, NothingIsPaidWhileTheTerminalAsks)
+{
+    begin({{paint, 1}}, {.paymentForm = "karta kredytowa"});
+    approveUnpaid();
+    db.execute("update DOKUMENT_HANDLOWY set ZAPLACONO=123 where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
+    const auto noted = [&] { return ofInvoice("ZAPLACONO", "DOKUMENT_HANDLOWY"); };
+    terminal(gristan::Devices::asks);
+    settle({.amount = 123, .byTerminal = true});
+    EXPECT_EQ(noted(), "0");
+    desk.answer("Czy płatność kartą przyjęta?", "Tak");
+    EXPECT_EQ(noted(), "123");
+    EXPECT_EQ(leftToPay(), 0);
 }
 
 TEST_F(Payments, TheTerminalTakesACurrencyInvoiceInTheBaseCurrencyAndARefundAsANegativeAmount)

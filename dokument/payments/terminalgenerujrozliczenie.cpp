@@ -28,10 +28,10 @@ Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment& payment)
         const std::optional<decimal> amount = toAuthorise(payment);
         if (!amount) MSG_OSTRZEZENIE(FILEERRORMSG());
         charged = payment.refund ? -std::abs(amount.value_or(0)) : amount.value_or(0);
-        if (!amount || !authorised(charged, payment.document)) {
-            runOrWarn("call HX_OdrzuconoZaplate({})", payment.document);
-            return Settling::cardRefused;
-        }
+        // Also while the terminal asks nothing has been paid: the program may be cut off before it answers.
+        const bool waits = !amount || charged != 0;
+        if (waits && !runOrWarn("call HX_OdrzuconoZaplate({})", payment.document)) return Settling::failed;
+        if (!amount || !authorised(charged, payment.document)) return Settling::cardRefused;
     }
     if (runOrWarn(call(HX_GenerujRozliczenieDokumentuHandlowego{.company = GLO::ID_FIRMY,
                                                                 .warehouse = GLO::ID_MAGAZYNU,
@@ -43,7 +43,8 @@ Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment& payment)
                                                                 .account = payment.account,
                                                                 .user = GLO::ID_UZYTKOWNIKA,
                                                                 .employee = GLO::ID_PRACOWNIKA,
-                                                                .sign = payment.refund ? 0 : 2})))
+                                                                .sign = payment.refund ? 0 : 2,
+                                                                .charged = charged != 0})))
         return Settling::done;
     if (!authorised(-charged, payment.document))
         MSG_OSTRZEZENIE("Transakcja kartą została wykonana, ale nie zapisano jej w rozrachunkach i nie udało się jej wycofać!");

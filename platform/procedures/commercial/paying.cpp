@@ -15,14 +15,16 @@ Invoice approved(Server& db, ref invoice)
 
 Rows pay(Server& db, const HX_GenerujRozliczenieDokumentuHandlowego& a)
 {
-    payAtOnce(db, approved(db, a.invoice), std::fabs(a.amount), {a.till, a.user, a.employee, a.account});
+    Invoice h = approved(db, a.invoice);
+    if (a.charged) h.paidAtOnce = std::fabs(a.amount);
+    payAtOnce(db, h, std::fabs(a.amount), {a.till, a.user, a.employee, a.account});
     return {};
 }
 
 struct Refused : Group {
     COLUMN(ref, invoice);
 };
-// What the approval has noted as paid on the terminal never came.
+// What the approval has noted as paid on the terminal has not come, or not yet.
 Rows noteRefusal(Server& db, const Refused& a)
 {
     recordPaidAtOnce(db, approved(db, a.invoice), 0);

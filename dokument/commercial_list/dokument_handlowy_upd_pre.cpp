@@ -116,8 +116,8 @@ bool resumed()
     auto isThis = [id = documentId()](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == id; };
     if (DOKH.SEMAFOR != GLO::ID_UZYTKOWNIKA || std::ranges::none_of(DOKNIEZATWQ, isThis)) return false;
     if (DOKH.FLAGA_STANU == beingAdded && !withdrawFromDevices(documentId())) return true;  // the retail desk may have been cut off
+    std::erase_if(DOKNIEZATWQ, isThis);                                                     // from now on a window holds it
     openForm(FormMode::resume);
-    std::erase_if(DOKNIEZATWQ, isThis);
     return true;
 }
 

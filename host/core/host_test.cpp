@@ -65,15 +65,21 @@ TEST(Host, ARowThatAnotherWindowHasOpenIsNeitherChangedNorDeleted)
     }
 }
 
+namespace {
+std::tuple<std::string, std::string> invoicedReceipt()
+{
+    return database()
+        .select<std::string, std::string>(
+            "select h.NUMER, d.NUMER from DOKUMENT_HANDLOWY h join DOKUMENT_MAGAZYNOWY d on d.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
+            " where h.TYP_DOKUMENTU='z' order by h.ID_DOKUMENTU_HANDLOWEGO")
+        .at(0);
+}
+}
+
 TEST(Host, AnInvoiceAndItsWarehouseDocumentAreNotChangedInTwoWindows)
 {
     Program desk;
-    const auto [invoice, receipt] =
-        database()
-            .select<std::string, std::string>(
-                "select h.NUMER, d.NUMER from DOKUMENT_HANDLOWY h join DOKUMENT_MAGAZYNOWY d on d.ID_DOKUMENTU_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO"
-                " where h.TYP_DOKUMENTU='z' order by h.ID_DOKUMENTU_HANDLOWEGO")
-            .at(0);
+    const auto [invoice, receipt] = invoicedReceipt();
     for (auto [first, firstNumber, second, secondNumber] : {std::tuple("Dokumenty handlowe", invoice, "Dokumenty magazynowe", receipt),
                                                             {"Dokumenty magazynowe", receipt, "Dokumenty handlowe", invoice}}) {
         desk.hostMenu(first);
@@ -91,6 +97,28 @@ TEST(Host, AnInvoiceAndItsWarehouseDocumentAreNotChangedInTwoWindows)
         desk.key(Key::Esc);
         ASSERT_EQ(desk.windows(), 0);
     }
+}
+
+TEST(Host, AnInvoiceResumedAfterABreakdownKeepsOtherWindowsOffItsWarehouseDocument)
+{
+    Program desk;
+    const auto [invoice, receipt] = invoicedReceipt();
+    desk.hostMenu("Dokumenty handlowe");
+    desk.choose(invoice);
+    desk.key(Key::F2);
+    while (desk.box()) desk.answer("", "Tak");
+    desk.restart(runHost);
+    desk.key(Key::F10);
+    desk.answer("Masz niedokończone dokumenty: 1.");
+    desk.hostMenu("Dokumenty handlowe");
+    desk.choose(invoice);
+    desk.key(Key::F2);
+    while (desk.box()) desk.answer("", "Tak");
+    ASSERT_TRUE(desk.title().starts_with("Edycja")) << desk.title();
+    desk.hostMenu("Dokumenty magazynowe");
+    desk.choose(receipt);
+    desk.key(Key::F2);
+    desk.answer("otwarty w innym oknie");
 }
 
 TEST(Host, OrdersOpenOnlyWithTheirRight)

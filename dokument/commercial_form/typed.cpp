@@ -34,14 +34,20 @@ struct Values : Group {
     COLUMN(Texts10,    additionalFields);
 };
 
-}
-
-std::string TypedValues::values() const
+Values typedIn(const Payment& payment, const Edit& edit)
 {
     Values typed;
     Record(typed).copyFrom(DOKH.record());
     typed.payment = payment.typed();
     typed.additionalFields = edit.additionalFields;
+    return typed;
+}
+
+}
+
+std::string TypedValues::values() const
+{
+    Values typed = typedIn(payment, edit);
     return toXml(typed);
 }
 
@@ -49,7 +55,7 @@ void TypedValues::restore()
 {
     const auto found = FUNCSQL("select WARTOSCI from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
     if (found.empty()) return;
-    Values typed;
+    Values typed = typedIn(payment, edit);  // the retail desk has kept the number alone
     fromXml(found, typed);
     DOKH.record().copyFrom(typed);
     payment.resumeWith(typed.payment);

@@ -13,6 +13,7 @@
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
+#include "platform/values/xml.hpp"
 #include <algorithm>
 
 namespace retail_desk {
@@ -21,6 +22,11 @@ namespace {
 constexpr text table = "Dokument_handlowy", keyColumn = "id_dokumentu_handlowego";
 constexpr byte beingAdded = 1;
 constexpr int16 unapprovedKind = 2;  // in DOKNIEZATWQ
+
+// The row gets its number with the approval.
+struct TypedNumber : Group {
+    COLUMN(Text<30>, NUMER);
+};
 
 bool told(text fallback)
 {
@@ -137,6 +143,9 @@ bool Receipt::resume(ref receipt)
     if (!runOrWarn("call HX_WznowDokumentHandlowy({},{})", receipt, GLO::ID_UZYTKOWNIKA)) return false;
     if (DOKH.read(receipt)) return told("Nie znaleziono zawieszonego dokumentu!");
     forgetUnapproved(receipt);
+    TypedNumber typed{.NUMER = DOKH.NUMER};
+    fromXml(FUNCSQL("select WARTOSCI from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO={}", receipt), typed);
+    DOKH.NUMER = typed.NUMER;
     LADUJDMFAKTURY(receipt);
     KLASYFIKATORY_INITUSE(table, keyColumn, receipt, fields);
     XPOS_CANCELBILL(0);
@@ -146,7 +155,11 @@ bool Receipt::resume(ref receipt)
 
 bool Receipt::suspend()
 {
-    if (!storeHeader() || !storeFields() || !parked(id(), DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN)) return false;
+    TypedNumber typed{.NUMER = DOKH.NUMER};
+    if (!storeHeader() || !storeFields()
+        || !runOrWarn("insert or replace into DOKUMENT_WPISANY (ID_DOKUMENTU_HANDLOWEGO, WARTOSCI) values ({}, {})", id(), toXml(typed))
+        || !parked(id(), DOKH.ID_KONTRAHENTA, DOKH.OBLICZANIE_WG_CEN))
+        return false;
     CZYSCDMFAKTURY(id());
     return true;
 }

@@ -112,6 +112,21 @@ TEST_F(RetailDesk, ASuspendedReceiptKeepsItsBuyerAndTheNextIsAnonymous)
     EXPECT_EQ(openReceipts(), 0);
 }
 
+TEST_F(RetailDesk, ASuspendedReceiptKeepsTheNumberThatWasTyped)
+{
+    db.execute("update FORMAT_NUMERACJI set TRYB=2 where RODZAJ=4");
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.type("Numer", "PAR/7");
+    desk.key(Key::Alt + 'Z');
+    EXPECT_EQ(desk.field("Numer"), "");
+    desk.key(Key::Alt + '3');
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.field("Numer"), "PAR/7");
+    pay();
+    EXPECT_THAT(sold(), testing::StartsWith("PAR/7|"));
+}
+
 TEST_F(RetailDesk, ARefusedCardOrAFailedPrinterLeavesTheReceiptOpenAndTheCardRefunded)
 {
     gristan::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atEnd, .TERMINAL = Devices::asks});

@@ -108,7 +108,8 @@ Rows addCorrection(Server& db, const Addition& a)
     endChainIn(db, first.id(), id);
     for (const Document& d : documentsOf(db, last.id()))
         if (!d.isCorrected()) corrections::add(db, d.id(), day, a.user, a.employee, id);
-    if (documentsOf(db, id).empty()) throw Refusal("Dokument " + CLIP(first.NUMER) + " nie ma pozycji, które można by skorygować!");
+    if (!anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", id))
+        throw Refusal("Dokument " + CLIP(first.NUMER) + " nie ma pozycji, które można by skorygować!");
     repeatCosts(db, last.id(), id);
     return Rows::of(id);
 }

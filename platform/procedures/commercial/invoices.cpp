@@ -221,6 +221,8 @@ void approveWithDocument(Server& db, ref invoice)
     const Invoice h = readInvoice(db, invoice);
     if (h.NUMER.blank() || anyRow(db, "from DOKUMENT_MAGAZYNOWY" + h.where() + " and +SEMAFOR is not null"))
         throw Refusal("Dokument należy do otwartego dokumentu handlowego. Proszę zatwierdzić go z listy dokumentów handlowych!");
+    if (!anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", invoice))
+        throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " nie zawiera żadnej pozycji!");  // only its own form knows who may do that
     approve(db, invoice);
 }
 

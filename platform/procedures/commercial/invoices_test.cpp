@@ -242,6 +242,16 @@ TEST_F(Invoices, MarkedIssuesTakeThePresentRatesWhenAsked)
     EXPECT_REFUSED(db.call("HX_CzyWystawicFN", 2, administrator, 4), "nie jest paragonem");
 }
 
+TEST_F(Invoices, OnlyTheirOwnFormEmptiesThemAndAnEmptyOneHasNothingToCorrect)
+{
+    const ref bought = biller.documents(biller.invoice({{soldOut, 2, 50}}, {.type = type::FZ}))[0];
+    change(bought);
+    setQuantity(positions(bought)[0], 0);
+    EXPECT_REFUSED(approve(bought), "nie zawiera żadnej pozycji");
+    cancel(bought);
+    EXPECT_REFUSED(biller.correct(biller.invoice({})), "nie ma pozycji, które można by skorygować");
+}
+
 TEST_F(Invoices, AnIssueOfADeletedInvoiceTakesTheDiscountOfTheNextOne)
 {
     const ref former = biller.invoice({{cement}}, {.discount = -10}), issued = biller.documents(former)[0];

@@ -243,6 +243,19 @@ TEST_F(InvoiceForm, DocumentOfAKilledProgramIsResumed)
     EXPECT_EQ(invoices.documents(invoice).size(), 1);
 }
 
+TEST_F(InvoiceForm, AReceiptThatTheRetailDeskSuspendedKeepsItsTermsBesideItsTypedNumber)
+{
+    db.execute("update FORMAT_NUMERACJI set TRYB=2 where RODZAJ=4");
+    openNew("FV", customer);
+    add("Cement portl", "10");
+    const std::string terms = desk.field("Forma płatności") + desk.field("Data wystaw.");
+    desk.restart([] {});
+    db.execute("update DOKUMENT_WPISANY set WARTOSCI='<GRUPA><NUMER>PAR/7</NUMER></GRUPA>'");
+    openExisting(FormMode::resume);
+    EXPECT_EQ(desk.field("Forma płatności") + desk.field("Data wystaw."), terms);
+    EXPECT_EQ(desk.field("Numer"), "PAR/7");
+}
+
 TEST_F(InvoiceForm, CopyWaitsForTheUserOrIsApprovedAtOnce)
 {
     const ref original = invoices.invoice({{cement, 10}}, {.paymentForm = "gotówka", .discount = -10});

@@ -4,6 +4,7 @@
 #include "platform/sample/invoices.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/testing/fixture.hpp"
+#include "platform/values/workingdays.hpp"
 
 namespace {
 using namespace sample;
@@ -209,5 +210,14 @@ TEST_F(SerialDocuments, TemplateInACurrencyKeepsItsPricesInIt)
     desk.open([] { GENERUJDOKSERYJNE_SRC({.day = TODAY()}); });
     desk.answer("Wygenerowano 1 dokument.");
     EXPECT_EQ(made("WARTOSC_NETTO_WAL, PRZELICZNIK_WAL > 3, abs(WARTOSC_NETTO - 50 * PRZELICZNIK_WAL) < 0.06"), "50|1|1");
+}
+TEST_F(SerialDocuments, CurrencyHasTheRateOfTheLastWorkingDayBefore)
+{
+    const date monday = TODAY() - TODAY() % 7 - 6, rateDay = lastWorkingDayBefore(monday);
+    db.execute("update KURS_WALUTY set KURS = iif(DATA = {}, 4, 5)", rateDay);
+    markedTemplate({{transport, 1, 10}}, {.currency = "EUR", .rate = 2});
+    desk.open([=] { GENERUJDOKSERYJNE_SRC({.day = monday}); });
+    desk.answer("Wygenerowano 1 dokument.");
+    EXPECT_EQ(made("PRZELICZNIK_WAL, DATA_KURS_WAL, WARTOSC_NETTO"), "4|" + std::to_string(rateDay) + "|40");
 }
 }

@@ -4,6 +4,7 @@
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/values/workingdays.hpp"
 
 namespace invoices {
 namespace {
@@ -31,10 +32,11 @@ void addressTo(Server& db, const Invoice& h, ref contractor)
 
 void takeRateOfDay(Server& db, const Invoice& h)
 {
-    const decimal rate = prices::rateBefore(db, h.currency(), h.DATA_WYSTAWIENIA);
+    const date rateDay = lastWorkingDayBefore(h.DATA_WYSTAWIENIA);
+    const decimal rate = prices::rateBefore(db, h.currency(), rateDay + 1);
     if (rate == 0) throw Refusal("Brak kursu waluty " + h.currency() + "!");
     updateRow(db, headers, h.id(),
-              {{"PRZELICZNIK_WAL", rate}, {"DATA_KURS_WAL", h.DATA_WYSTAWIENIA - 1}, {"PRZELICZNIK_WAL_PZ", 0}, {"DATA_KURS_WAL_PZ", 0}});
+              {{"PRZELICZNIK_WAL", rate}, {"DATA_KURS_WAL", rateDay}, {"PRZELICZNIK_WAL_PZ", 0}, {"DATA_KURS_WAL_PZ", 0}});
 }
 
 // An article that the price list lacks keeps the template's price.

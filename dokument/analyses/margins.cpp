@@ -63,7 +63,9 @@ private:
         m.name = p.NAZWA;
         m.index = p.INDEKS_KATALOGOWY;
         m.quantity = sign * value.quantity;
-        m.weigh(sale * sign, (marginPurchase != 0 ? Amount{0, marginPurchase} : costOf(p.ID_POZ_DOK_MAG)) * sign);
+        const bool bought = !terms.sells && p.RODZAJ_POZYCJI == "P";  // costs what it is worth, and brings nothing yet
+        const Amount cost = marginPurchase != 0 ? Amount{0, marginPurchase} : bought ? sale : costOf(p.ID_POZ_DOK_MAG);
+        m.weigh(sale * sign, cost * sign);
         if (p.CZB_MARZA != 0) m.netProfit = 0;
         if (withheld) m.netCost = m.grossCost = m.margin = m.markup = m.netProfit = m.grossProfit = 0;
         return m;

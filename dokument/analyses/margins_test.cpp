@@ -114,6 +114,10 @@ TEST(Margins, OfInvoicesAgreeWithTheirTotalsAndWithTheHistory)
     biller.approve(onMargin);
     EXPECT_EQ(marginsOf(desk, Specified::invoice, onMargin), "220,00 | 0,00 | 243,00 | 120,00\n50,62 0,00 123,00");
     EXPECT_EQ(booked(onMargin), "220|243|220|100");
+
+    const ref purchase = biller.invoice({{cement, 10, 7.33}, {transport, 1, 5}}, {.type = type::FZ, .currency = "EUR", .rate = 4});
+    EXPECT_EQ(marginsOf(desk, Specified::invoice, purchase),
+              "293,20 | 293,20 | 360,64 | 360,64\n20,00 | 20,00 | 24,60 | 24,60\n0,00 0,00 0,00");
 }
 
 TEST(Margins, OfACorrectedDocumentStayAsItWasIssued)

@@ -125,6 +125,16 @@ TEST_F(Documents, TotalsRoundEachPositionAndTaxEachCode)
     EXPECT_EQ(sum(2, "Brutto"), "43.91|53.84|0|0");
 }
 
+TEST_F(Documents, ATransferWithADiscountIsWorthItsGrossPricesInItsHistoryToo)
+{
+    const ref transfer = open(type::MW);
+    updatePosition(add(transfer, {screws, 100}), "RABAT = -5");
+    db.call("HX_PrzeliczPozDokAlgorytmem", transfer, 1, "Brutto", "");
+    approve(transfer);
+    EXPECT_EQ(lines(transfer, "CENA_NETTO, CENA_BRUTTO") + " " + header(transfer, "WARTOSC_BRUTTO, WARTOSC_NETTO"), "0.1|0.12 11|8.94");
+    EXPECT_EQ(show("select WARTOSC, WARTOSC_ZAKUPU from HISTORIA_MAGAZYNU where ID_DOKUMENTU = {}", transfer), "8.94|10");
+}
+
 TEST_F(Documents, AChangeFreesNothingBeforeItIsApproved)
 {
     ref id = issue({{cement, 120}, {paint, 5}});

@@ -120,11 +120,13 @@ void addHistoryToStock(Server& db, ref document, int sign)
 
 // The net value of an issue `p` of the document `d`. A sale by gross prices is worth what is left of its gross value after the tax, from
 // which a sale on the margin frees the `untaxed` price; its rounded net price would be off by up to half a grosz for every piece.
+// An issue at purchase prices is worth its exact cost, until a changed price or a discount makes it follow its gross value too.
 std::string netValue(const std::string& currency, const std::string& untaxed)
 {
     const std::string gross = "position_value(p.CENA_BRUTTO" + currency + ", p.RABAT, p.RABAT2, 2, p.ILOSC, p.PRZELICZNIK)";
     const std::string free = "min(" + gross + ", position_value(" + untaxed + ", 0, 0, 4, p.ILOSC, p.PRZELICZNIK))";
-    return "iif(d.BRUTTO_NETTO = 'Brutto' and d.WYCENA <> 'Z', round(" + free + " + round((" + gross + " - " + free
+    const std::string atCost = "(d.WYCENA = 'Z' and p.CENA_NETTO_R = p.CENA_DOKLADNA and p.RABAT = 0 and p.RABAT2 = 0)";
+    return "iif(d.BRUTTO_NETTO = 'Brutto' and not " + atCost + ", round(" + free + " + round((" + gross + " - " + free
            + ") * 100.0 / (100 + coalesce((select STAWKA from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT), 0)), 8), 2), p.WARTOSC_NETTO"
            + currency + ")";
 }

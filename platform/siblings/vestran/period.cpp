@@ -20,9 +20,8 @@ std::pair<date, date> months(int year, int first, int last)
 
 }
 
-std::pair<date, date> Period::daysOf(int preset, date from, date to)
+std::pair<date, date> Period::daysOf(int preset, date from, date to, date today)
 {
-    const date today = TODAY();
     const Calendar now = calendarOf(today);
     switch (preset) {
     case full: return {0, 0};
@@ -33,6 +32,14 @@ std::pair<date, date> Period::daysOf(int preset, date from, date to)
     case other: return from == 0 && to == 0 ? std::pair(today, today) : std::pair(from, to);
     default: return months(now.year, preset - january + 1, preset - january + 1);
     }
+}
+
+void Period::renew(text name, date& from, date& to)
+{
+    const std::vector<std::string> names = split(presets(Days::Open), '|');
+    const int preset = int(std::ranges::find(names, CLIP(name)) - names.begin()) + 1;
+    const bool usual = preset != full && preset != other && preset <= std::ssize(names);
+    if (usual && daysOf(preset, from, to, to) == std::pair(from, to)) std::tie(from, to) = daysOf(preset, from, to);
 }
 
 Period::Period(FilterFrame& filter, text title, text fromCaption, Field name, date& from, date& to, Days days)

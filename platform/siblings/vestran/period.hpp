@@ -14,7 +14,9 @@ public:
 
     // For a name that is a number: the places among the open periods, and the days that one stands for today.
     static constexpr byte fullRange = 1, anyDays = 6;
-    static std::pair<date, date> daysOf(int place, date from, date to);
+    static std::pair<date, date> daysOf(int place, date from, date to, date today = TODAY());
+    // Moves the days of a usual period to the present one. Days that were changed by hand stay.
+    static void renew(text name, date& from, date& to);
 
     bool followsDays = false;    // a day entered by hand makes the period "inny"
     bool keepsOrder = false;     // a day that passes the other takes it along

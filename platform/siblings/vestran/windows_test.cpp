@@ -107,6 +107,48 @@ TEST_F(Vestran, SavedFilterComesBack)
     EXPECT_EQ(loaded.ID_FILTRAF8, saved.ID_FILTRAF8);
 }
 
+// Today is 2024-06-15.
+TEST_F(Vestran, AUsualPeriodOfASavedFilterIsThePresentOne)
+{
+    struct Dated : Group {
+        COLUMN(Text<19>, OKRES_TERMINU);
+        COLUMN(date,     TERMIN_WAZNOSCI1);
+        COLUMN(date,     TERMIN_WAZNOSCI2);
+    };
+    struct Case {
+        text period;
+        date savedFrom, savedTo, from, to;
+    };
+    const date first = dateOf(2023, 2, 1), last = dateOf(2023, 2, 28);
+    const Case cases[] = {
+        {"bieżący dzień", last, last, TODAY(), TODAY()},
+        {"ostatni tydzień", last - 7, last, TODAY() - 7, TODAY()},
+        {"bieżący miesiąc", first, last, dateOf(2024, 6, 1), dateOf(2024, 6, 30)},
+        {"bieżący rok", dateOf(2023, 1, 1), dateOf(2023, 12, 31), dateOf(2024, 1, 1), dateOf(2024, 12, 31)},
+        {"luty", first, last, dateOf(2024, 2, 1), dateOf(2024, 2, 29)},
+        {"bieżący miesiąc", first + 4, last, first + 4, last},
+        {"inny", first, last, first, last},
+        {"dowolny zakres", first, last, first, last},
+        {"pełny zakres", 0, 0, 0, 0},
+        {"", 0, 0, 0, 0},
+    };
+    for (const Case& c : cases) {
+        Dated saved, loaded;
+        saved.OKRES_TERMINU = c.period;
+        saved.TERMIN_WAZNOSCI1 = c.savedFrom;
+        saved.TERMIN_WAZNOSCI2 = c.savedTo;
+        desk.company.db.execute("delete from TORVAN_DEFINICJA_FILTRA");
+        desk.company.db.execute("insert into TORVAN_DEFINICJA_FILTRA (NAZWA, NAZWA_KONTEKSTU, GRUPA) values ('f', 'DOSTAWA_BRW', {})",
+                                GRUPADOXML(saved));
+        desk.open([&] {
+            GLOBALREQUEST = selectRecord;
+            LISTAFILTROWAPLIKACJI_BRW("DOSTAWA_BRW", loaded);
+        });
+        desk.press("Wybierz");
+        EXPECT_EQ(std::tuple(+loaded.TERMIN_WAZNOSCI1, +loaded.TERMIN_WAZNOSCI2), std::tuple(c.from, c.to)) << c.period;
+    }
+}
+
 TEST_F(Vestran, NewListTakesTheMarkedRows)
 {
     mark({sample::cement, sample::cable});

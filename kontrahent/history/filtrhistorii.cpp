@@ -4,6 +4,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
 #include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/siblings/vestran/filterwindow.hpp"
@@ -113,7 +114,7 @@ std::string conditionOf(const Criteria& c)
         .when(c.DOKUMENTY && !types.empty(), " A.id_typu in (" + types + ")")
         .begins("A.numer", c.NUMER)
         .oneOf(c.RODZAJ, {"A.rodzaj='P'", "A.rodzaj='R'"})
-        .equals("A.id_kontrahenta", c.KONTRAHENT ? c.IDKONTRAHENTA : ref())
+        .add(movementsOf(c.KONTRAHENT ? c.IDKONTRAHENTA : ref()))
         .when(c.DOK_FAKTUROWANE, "A.id_dok_handlowego is not null")
         .equals("B.NR_SERII", c.NR_SERII)
         .when(c.DATA_WAZNOSCI != 0, "B.DATA_WAZNOSCI={}", c.DATA_WAZNOSCI)
@@ -133,6 +134,23 @@ std::string FiltrHistorii(byte silent)
     GLOBALREQUEST = GLOBALRESPONSE = 0;
     if (silent != 1) FilterWindow{}.Run();
     return conditionOf(FG1);
+}
+
+SeenNames seenNames()
+{
+    const bool names = POBIERZUPRAWNIENIE("OKontr") && POBIERZUPRAWNIENIE("ArtykNazwyKontr");
+    return {names && POBIERZUPRAWNIENIE("OKontrD"), names && POBIERZUPRAWNIENIE("OKontrO")};
+}
+
+std::string movementsOf(ref contractor)
+{
+    if (!contractor) return "";
+    const SeenNames seen = seenNames();
+    return Conditions()
+        .equals("A.id_kontrahenta", contractor)
+        .when(!seen.suppliers, "A.rodzaj<>'P'")
+        .when(!seen.customers, "A.rodzaj<>'R'")
+        .sql();
 }
 
 std::string overMovements(const std::string& condition)

@@ -65,7 +65,7 @@ public:
                 by("wartość zakupu wal.", HIS.WARTOSC_ZAKUPU_WALUTA, seesCosts),
                 by("zysk", HIS.ZYSK, seesCosts),
                 by("data malejąco", HIS.DATA, true, true),
-                by("kontrahent", HIS.KONTRAHENT, seesSuppliers || seesCustomers),
+                by("kontrahent", HIS.KONTRAHENT, names.suppliers || names.customers),
                 by("przychody/rozchody", HIS.ILOSC),
                 by("przychody/rozchody malejąco", HIS.ILOSC, true, true)};
     }
@@ -131,15 +131,14 @@ private:
 
     void withhold(Row& row, bool receipt) const
     {
-        if (!(receipt ? seesSuppliers : seesCustomers)) row[HIS.KONTRAHENT].shown = withheld;
+        if (!(receipt ? names.suppliers : names.customers)) row[HIS.KONTRAHENT].shown = withheld;
         if (seesCosts) return;
         show(row, {HIS.WARTOSC, HIS.WARTOSC_NETTO_WALUTA, HIS.WARTOSC_ZAKUPU, HIS.WARTOSC_ZAKUPU_WALUTA, HIS.ZYSK}, withheld);
         if (receipt || HIS.WYCENA == "Z") show(row, {HIS.CENA, HIS.CENA_NETTO_WALUTA}, withheld);
     }
 
     const bool seesCosts = POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
-    const bool seesNames = POBIERZUPRAWNIENIE("OKontr") && POBIERZUPRAWNIENIE("ArtykNazwyKontr");
-    const bool seesSuppliers = seesNames && POBIERZUPRAWNIENIE("OKontrD"), seesCustomers = seesNames && POBIERZUPRAWNIENIE("OKontrO");
+    const SeenNames names = seenNames();
     More more;
     Texts10 additional;
     Decimal<6> issued;
@@ -207,7 +206,7 @@ private:
                                           .add("A.DATA>=0")
                                           .when(Dates.FILTRCZASU.on, "A.DATA " + withinGlobalDates())
                                           .add(overMovements(criteria))
-                                          .equals("A.ID_KONTRAHENTA", ofContractor ? contractor : ref())
+                                          .add(movementsOf(ofContractor ? contractor : ref()))
                                           .when(!permitted.empty(), "((" + permitted + ") or A.id_kontrahenta is null)")
                                           .sql();
         if (const std::string added = "+" + condition; added != Rows.sqlFilter()) {

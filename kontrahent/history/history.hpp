@@ -43,4 +43,12 @@ std::string FiltrHistorii(byte silent);
 // The same over A alone. Joining the positions would make every sort read them all.
 std::string overMovements(const std::string& condition);
 
+// Whose names the user may see in the movements.
+struct SeenNames {
+    bool suppliers, customers;
+};
+SeenNames seenNames();
+// The movements of a contractor, without those that do not show the user whose they are; empty without a contractor.
+std::string movementsOf(ref contractor);
+
 }

@@ -180,6 +180,17 @@ TEST_F(History, CostsAndNamesAreWithheld)
     desk.key(Key::Esc);
     desk.key(Key::Ctrl + 'P');
     EXPECT_EQ(desk.rows("", {"Ilość", "Cena netto"}), "10,0000 | 15,00\n5,0000 | *****\n");
+    desk.key(Key::Esc);
+    desk.key(Key::Esc);
+
+    // A filter by a contractor would tell whose the movements are.
+    openHistory(supplier);
+    desk.key(Key::Shift + Key::F7);
+    EXPECT_EQ(desk.rows("", {"Kontrahent"}), "");
+    desk.key(Key::Esc);
+    openHistory(db.value<ref>("select ID_KONTRAHENTA from KONTRAHENT where NAZWA='Budomex'"));
+    desk.key(Key::Shift + Key::F7);
+    EXPECT_EQ(desk.rows("", {"Kontrahent"}), "Budomex\n");
 }
 
 TEST_F(History, MarkedArticlesAreSummedWithinThePeriodWithOrWithoutServices)

@@ -67,7 +67,7 @@ std::vector<SortOrder> orderSorts()
             {"termin realizacji", {ZAMV.DATA_REALIZACJI}},
             {"nr zam. klienta", {ZAMV.NR_ZAMOWIENIA_KLIENTA}},
             {"kontrahent", {ZAMV.KONTRAHENT}},
-            {"kwota", {ZAMV.WARTOSC_NETTO}},
+            {.name = "kwota", .fields = {ZAMV.WARTOSC_NETTO}, .search = [](text) { return orderPricesVisible(); }},
             {"kontrahent (intuicja)", {ZAMV.KONTRAHENT}, Locator::Contains},
             {"numer (intuicja)", {ZAMV.NUMER}, Locator::Contains},
             {.name = "kod kreskowy", .fields = {ZAMV.KOD_KRESKOWY}, .locator = Locator::Contains, .marksWhileTyping = true},

@@ -1,4 +1,5 @@
 #include "dokument/order_list/zamowienie_brw/fixture.hpp"
+#include "kontrahent/orders.hpp"
 #include "platform/services/vestran/settings.hpp"
 #include "platform/siblings/halveto/files.hpp"
 #include "platform/tables/zamowienie_v.hpp"
@@ -164,6 +165,12 @@ TEST_F(OrderList, RightsHideValuesAndRefuseRequests)
     desk.answer("zmieniane przez innego użytownika");
     operate("Realizacja na dokument handlowy");
     desk.answer("Brak uprawnień na realizację zamówień na dokumenty handlowe!");
+    desk.key(Key::Esc);
+
+    GLOFZ.FLAGAKWOTAZAM = 1;
+    GLOFZ.KWOTAZAMDO = 1000;
+    desk.open(ZAMOWIENIE_BRW);
+    EXPECT_EQ(numbers(), "ZD");
 }
 
 TEST_F(OrderList, RealizationIsRefusedForWhatCannotBeRealized)

@@ -32,6 +32,15 @@ bool maySeeOrderPrices(byte side, ref warehouse)
 
 bool maySeePrices(const ZamowienieV& order) { return maySeeOrderPrices(order.TYPNUM, order.ID_MAGAZYNU); }
 
+std::string orderPricesVisible()
+{
+    std::string condition = "1=1";
+    for (auto [warehouse] : database().select<ref>("select ID_MAGAZYNU from MAGAZYN"))
+        for (byte side : {orders::fromCustomer, orders::toSupplier})
+            if (!maySeeOrderPrices(side, warehouse)) condition += sqlText(" and not (A.ID_MAGAZYNU={} and A.TYPNUM={})", warehouse, side);
+    return condition;
+}
+
 bool mayChangeOrder(const ZamowienieV& order)
 {
     const ref type = typeOfOrders(order.TYPNUM);

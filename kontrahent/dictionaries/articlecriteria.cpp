@@ -2,6 +2,7 @@
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/filters.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -29,10 +30,9 @@ void ArticleCriteria::readBranch()
 
 void ArticleCriteria::keepToRights(ref warehouse, bool stockWithheld)
 {
-    if (!POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)) {
-        CZY_CENAZ = 0;
-        NARZUT_CENY = 0;
-    }
+    const bool seesPurchasePrices = POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse);
+    if (!seesPurchasePrices) CZY_CENAZ = 0;
+    if (!seesPurchasePrices || !maySeeSalePrices(warehouse)) NARZUT_CENY = 0;  // of two prices and their ratio, two give the third
     bool seesStock = !stockWithheld && POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
     if (seesStock || (STAN_ILOSC != "stan" && STAN_ILOSC != "ilość dostępna")) return;
     if (CZY_STAN) MIN_MAX_0 = 0;  // without the range it would become a criterion of its own

@@ -13,7 +13,7 @@ struct ArticleCriteria : Group {
     void fillBlanks();
     // The name and the code of the branch as they are now: codes change when branches are moved.
     void readBranch();
-    // Takes away what would tell, in a few tries, a purchase price or a stock that the user may not see there.
+    // Takes away what would tell, in a few tries, a price or a stock that the user may not see there.
     void keepToRights(ref warehouse, bool stockWithheld = false);
 
     COLUMN(Text<50>,   NAZWA);

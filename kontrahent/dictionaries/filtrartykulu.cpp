@@ -4,6 +4,7 @@
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/vestran/documentrights.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/rights.hpp"
 #include "platform/services/vestran/sql.hpp"
@@ -159,7 +160,7 @@ private:
         Contractor.Value.disabled = Side.Frame.disabled = !FA1.CZY_KONTRAHENT;
         Weight.follow(FA1.JED_WAGI);
         for (Measure* dimension : {&Height, &Width, &Depth}) dimension->follow(FA1.JED_WYMIARU);
-        MarkupSign.disabled = Markup.disabled = Price.Box.disabled || !FA1.ID_CENY;
+        MarkupSign.disabled = Markup.disabled = Price.Box.disabled || !seesSalePrices || !FA1.ID_CENY;
         Fund.Value.disabled = fundOption != chosenFund;
     }
 
@@ -319,6 +320,7 @@ private:
         nameFund();
     }
 
+    const bool seesSalePrices = maySeeSalePrices(GLO::ID_MAGAZYNU);
     ArticleCriteria FA1;
     byte promoted = 0, fundOption = allFunds;
     std::string fundName;

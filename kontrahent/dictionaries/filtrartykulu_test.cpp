@@ -292,6 +292,17 @@ TEST_F(ArticleFilter, OffersNoPriceOrStockWithoutTheRight)
     EXPECT_EQ(desk.control("Badana ilość").choices.front(), "zarezerwowano");
     desk.key(Key::F10);
     EXPECT_EQ(condition, "");
+
+    // With the purchase price, a markup would tell the sale price.
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, 'ArtykCenOZ')", sample::guest);
+    desk.loginAs(sample::guest);
+    FA.ID_CENY = 2;
+    FA.NARZUT_CENY = 50;
+    EXPECT_THAT(BUDUJFILTRARTYKULU(), Not(HasSubstr("round")));
+    for (text right : {"ArtykCenSprz", "ArtykCenSprzKP"})
+        db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", sample::guest, right);
+    desk.loginAs(sample::guest);
+    EXPECT_THAT(BUDUJFILTRARTYKULU(), HasSubstr("round"));
 }
 
 TEST_F(ArticleFilter, OldFiltersBelongToOneUserAndWindow)

@@ -56,6 +56,13 @@ void addTerms(Conditions& all)
         .equals("A.FORMA_PLATNOSCI", FK.FORMA_PLATNOSCI);
 }
 
+// Accounts are stored in groups of digits, the first two apart; a bank writes them in one or with the country before them.
+std::string plainAccount(text typed)
+{
+    const std::string plain = UPPER(REPLACEALLSPACE(replaced(typed, "-", "")));
+    return plain.starts_with("PL") ? plain.substr(2) : plain;
+}
+
 void addParticulars(Conditions& all)
 {
     all.oneOf(FK.CZY_EMAIL, {"isnull(A.ADRES_EMAIL,'') <> ''", "isnull(A.ADRES_EMAIL,'')=''"})
@@ -63,7 +70,7 @@ void addParticulars(Conditions& all)
         .oneOf(FK.CZY_ZGODA, {"A.ZGODA_NA_PRZETWARZANIE=1", "A.ZGODA_NA_PRZETWARZANIE=2"})
         .when(FK.KON_ZWOLNIONY_Z_AKCYZY, "A.AKCYZA_ZWOLNIONY={}", FK.KON_ZWOLNIONY_Z_AKCYZY - 1)
         .among("A.ID_KONTRAHENTA", "select r.id_kontrahenta from rachunek_kontrahenta r with (nolock)",
-               Conditions().holds("r.numer_rachunku", FK.NUMER_KONTA))
+               Conditions().holds("replace(r.lk+r.numer_rachunku,' ','')", plainAccount(FK.NUMER_KONTA)))
         .begins("A.NAZWA_PELNA", FK.NAZWA_PELNA)
         .holds("A.UWAGI", FK.UWAGI)
         .holds("A.OSTRZEZENIE", FK.OSTRZEZENIE)

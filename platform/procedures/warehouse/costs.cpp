@@ -88,7 +88,8 @@ void link(Server& db, ref issue, ref delivery, decimal quantity)
                    " values ({}, {}, {}, {}, {})",
                    issue, delivery, left, cost.net, cost.gross);
     if (std::fabs(price.net * held.quantity - held.cost.net) > roundingOfLink
-        && !anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {} and POZ_KOREKTY = 1", issue))  // booking does it
+        && !anyRow(db, "from ZWROT_DO_DOSTAWY where ID_POZ_ROZCH_KOR = {} and ID_POZ_PRZYCH = {}", issue,
+                   delivery))  // a return: when booked
         revalueIssued(db, delivery);
 }
 

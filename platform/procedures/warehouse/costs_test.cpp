@@ -143,6 +143,16 @@ TEST_F(Costs, AReturnAfterAPriceCorrectionLeavesTheHistoryBeforeIt)
     EXPECT_EQ(stockOf(goods), "0|0");
 }
 
+TEST_F(Costs, GoodsThatACorrectionTookGoBackAtThePresentPrice)
+{
+    receipt({{goods, 10, 10}});
+    const ref second = receipt({{goods, 10, 10}}), sold = issue({{goods, 5, 15}}), more = correct(sold, "ILOSC = 12");
+    const ref dearer = correct(second, "CENA_NETTO = 11");
+    EXPECT_EQ(history(dearer), "3|10|1|10|10|0; 2|2|1|0|2|-2");
+    db.call("HX_UsunKorekteDokMag", more, administrator);
+    EXPECT_EQ(history(dearer) + " " + stockOf(goods), "3|10|1|10|10|0 15|160");
+}
+
 TEST_F(Costs, AServiceHasAHistoryButNeitherStockNorCost)
 {
     const ref sold = document(type::SU, {{transport, 3}});

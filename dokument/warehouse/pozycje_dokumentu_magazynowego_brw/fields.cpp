@@ -97,6 +97,12 @@ void Form::editAdditionalFields()
     KLASYFIKATORY_OKNO(documentTable, documentKey, documentId(), additionalFields, onlyShown ? FieldsMode::view : int32(mode));
 }
 
-void Form::editDelivery() { DOSTAWA_BRW(documentId(), DocumentFamily::warehouse, DOKMAG.ID_KONTRAHENTA, mode); }
+void Form::editDelivery()
+{
+    const auto address = [this] { return database().query("select * from DOSTAWA where ID_DOK_MAGAZYNOWEGO={}", documentId()).rows; };
+    const auto before = address();
+    DOSTAWA_BRW(documentId(), DocumentFamily::warehouse, DOKMAG.ID_KONTRAHENTA, mode);
+    if (address() != before) documentChanged = true;
+}
 
 }

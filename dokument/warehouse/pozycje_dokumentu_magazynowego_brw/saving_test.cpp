@@ -124,6 +124,21 @@ TEST_F(WarehouseForm, CancelledNewDocumentIsGoneWithAllItTook)
     EXPECT_EQ(clerk.available(cement), 150);
 }
 
+TEST_F(WarehouseForm, DeliveryAddressIsPartOfTheChange)
+{
+    const ref issue = clerk.issue({{cement, 1}});
+    db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO) values ({})", issue);
+    const auto addresses = [&] { return db.value<int>("select count(*) from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", issue); };
+    openChange(issue);
+    desk.key(Key::Ctrl + Key::Shift + 'D');
+    desk.key(Key::Delete);
+    desk.answer("", "Tak");
+    EXPECT_EQ(addresses(), 0);
+    desk.key(Key::Esc);
+    abandon();
+    EXPECT_EQ(addresses(), 1);
+}
+
 TEST_F(WarehouseForm, ChangeIsTakenBackOrSavedAsTheUserAnswers)
 {
     const ref receipt = clerk.receipt({{cement, 10, 10}});

@@ -300,10 +300,7 @@ void cancelEdit(Server& db, const Zamowienie& z)
                + whereOrder(id));
     putPositionsBack(db, id);
     putAdvancesBack(db, id);
-    db.execute("delete from DOSTAWA" + whereOrder(id));
-    copyRows(db, "T_DOSTAWA", "DOSTAWA",
-             whereOrder(id)
-                 + " and (ID_MIEJSCA_DOSTAWY is null or ID_MIEJSCA_DOSTAWY in (select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY))");
+    warehouse::putAddressBack(db, whereOrder(id));
     endEdit(db, id);
 }
 

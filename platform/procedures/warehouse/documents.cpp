@@ -29,6 +29,7 @@ void dropCopies(Server& db, ref document)
     db.execute("delete from T_TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH in " + idsOfPositions(document));
     db.execute("delete from T_POZYCJA_MAG where ID_DOK_MAGAZYNOWEGO = {}", document);
     db.execute("delete from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", document);
+    db.execute("delete from T_DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", document);
 }
 
 void endEditOfCodes(Server& db, ref document, bool approved)
@@ -49,6 +50,7 @@ void putCopiesBack(Server& db, ref document)
     db.execute("update DOKUMENT_MAGAZYNOWY set (" + ofHeader + ") = (select " + ofHeader
                    + " from T_DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}) where ID_DOK_MAGAZYNOWEGO = {}",
                document, document);
+    putAddressBack(db, sqlText(" where ID_DOK_MAGAZYNOWEGO = {}", document));
 }
 
 // The invoice has sold what the RO lent, and stands in for its deposit.
@@ -259,6 +261,13 @@ void renumberByHand(Server& db, ref id, text number)
     updateRow(db, headers, id, {{"NUMER", CLIP(number)}});
 }
 
+void putAddressBack(Server& db, const std::string& where)
+{
+    db.execute("delete from DOSTAWA" + where);
+    copyRows(db, "T_DOSTAWA", "DOSTAWA",
+             where + " and (ID_MIEJSCA_DOSTAWY is null or ID_MIEJSCA_DOSTAWY in (select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY))");
+}
+
 void makeCopies(Server& db, ref document)
 {
     auto copy = [&](const std::string& into, text table, const std::string& condition) {
@@ -269,6 +278,7 @@ void makeCopies(Server& db, ref document)
     fixCosts(db, document);
     copy("T_DOKUMENT_MAGAZYNOWY", headers, ofDocument);
     copy("T_POZYCJA_MAG", positions, ofDocument);
+    copy("T_DOSTAWA", "DOSTAWA", ofDocument);
     copy("T_TABELA_POWIAZAN_POZYCJI", "TABELA_POWIAZAN_POZYCJI", "ID_POZ_DOK_ROZCH in " + idsOfPositions(document));
 }
 

@@ -96,7 +96,8 @@ struct Approval {
     bool deferReceipt = false;     // a new transfer
     bool addPriceColumns = false;  // a transfer
 };
-void makeCopies(Server&, ref document);  // what cancelChange puts back
+void makeCopies(Server&, ref document);                  // what cancelChange puts back
+void putAddressBack(Server&, const std::string& where);  // the delivery address of the document or the order that `where` names
 void beginChange(Server&, const Document&, ref user);
 void approve(Server&, ref id, const Approval& = {});  // a new document or a change
 void cancelChange(Server&, const Document&);

@@ -158,6 +158,7 @@ TEST_F(Documents, CancellingLeavesNoTrace)
     ref id = issue({{cement, 90}, {paint, 5}});
     ref position = positions(id)[0];
     db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG) values ('A1', {}), ('A2', {})", position, position);
+    db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO, ODEBRANO) values ({}, 1)", id);
     const std::string before = everything();
 
     change(id);
@@ -171,7 +172,9 @@ TEST_F(Documents, CancellingLeavesNoTrace)
     db.call("HX_PowiazKodEgzRozch", 1, position, "C1, C2,A2");
     EXPECT_EQ(show("select KOD_EGZEMPLARZA, FLAGA_STANU from KOD_EGZEMPLARZA order by ID_KODU"), "B|2; A2|3; C1|1; C2|1; A2|1");
     db.call("HX_PrzeliczPozDokAlgorytmem", id, 1, "Brutto", "0");
+    db.execute("update DOSTAWA set ODEBRANO = 0");
     cancel(id);
+    EXPECT_EQ(show("select ODEBRANO from DOSTAWA union all select ODEBRANO from T_DOSTAWA"), "1");
     EXPECT_TRUE(everything() == before) << "a change";
 
     ref unfinished = open(type::WZ);

@@ -1,3 +1,4 @@
+#include "platform/engine/plans.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/engine/schema.hpp"
 #include "platform/testing/shown.hpp"
@@ -349,6 +350,15 @@ TEST_F(Engine, FullDiskUndoesTheWholeOperation)
     db.run("pragma max_page_count=100000");
     db.call("Przelej", 1);
     EXPECT_EQ(balances(db), "1; -1");
+}
+
+TEST_F(Engine, TellsWhetherASelectIsSorted)
+{
+    Server db(file);
+    EXPECT_FALSE(sorts(db, "select * from KONTO order by NAZWA limit 5"));
+    EXPECT_TRUE(sorts(db, "select * from KONTO order by SALDO limit 5"));
+    EXPECT_FALSE(sorts(db, "select * from KONTO where ID = 1 order by SALDO")) << "a single row";
+    EXPECT_FALSE(sorts(db, "select * from KONTO where ID in (select ID from KONTO order by SALDO limit 5) order by ID"));
 }
 
 TEST_F(Engine, ProgramsAtOnceLoseNoChange)

@@ -1,4 +1,5 @@
 #include "platform/kadris/view.hpp"
+#include "platform/engine/plans.hpp"
 #include <algorithm>
 #include <fmt/format.h>
 
@@ -225,9 +226,13 @@ std::int64_t VIEWMANAGER::rows() { return database().value<std::int64_t>(selectO
 std::vector<VIEWMANAGER::Values> VIEWMANAGER::fetch(text also, int count, bool backwards) const
 {
     sources();
-    std::string sql = selectOf(selected);
-    if (!also.empty()) sql += fmt::format(" AND ({})", also);
-    return database().run(fmt::format("{} ORDER BY {} limit {}", sql, orderSql(backwards), count)).rows;
+    const std::string order = " ORDER BY " + orderSql(backwards);
+    const std::string rest = (also.empty() ? "" : fmt::format(" AND ({})", also)) + order + fmt::format(" limit {}", count);
+    std::string sql = selectOf(selected) + rest;
+    // What must be sorted is picked by its ids: a key that holds conditions and order then spares reading every row.
+    if (key && source.empty() && !buffer.table().isView() && count < INT32_MAX && sorts(database(), sql))
+        sql = fmt::format("SELECT {} FROM {} WHERE {} in ({}{}){}", selected, from(), nameOf(key), selectOf(nameOf(key)), rest, order);
+    return database().run(sql).rows;
 }
 
 // What follows a row in the order (a, b, id) is: the same a and b with a later id, the same a with a later b, a later a.

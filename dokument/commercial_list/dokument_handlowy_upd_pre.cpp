@@ -3,9 +3,11 @@
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
+#include "dokument/warehouse/documentstate.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/services/vestran/desktop.hpp"
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/openhere.hpp"
@@ -110,11 +112,21 @@ bool repricingConfirmed()
            == BUTTON::YES;
 }
 
+bool isWarehouseDocumentOpen()
+{
+    const auto documents = rows<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+    return std::ranges::any_of(documents, [](const auto& document) { return ISKOO(std::get<ref>(document), openInForm); });
+}
+
 // Orders stand in the queue under the same kind, so an entry counts only while the user holds this document.
 bool resumed()
 {
     auto isThis = [id = documentId()](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == id; };
     if (DOKH.SEMAFOR != GLO::ID_UZYTKOWNIKA || std::ranges::none_of(DOKNIEZATWQ, isThis)) return false;
+    if (isWarehouseDocumentOpen()) {
+        MSG_OSTRZEZENIE("Powiązany dokument magazynowy jest otwarty w innym oknie programu!");
+        return true;
+    }
     if (DOKH.FLAGA_STANU == beingAdded && !withdrawFromDevices(documentId())) return true;  // the retail desk may have been cut off
     std::erase_if(DOKNIEZATWQ, isThis);                                                     // from now on a window holds it
     openForm(FormMode::resume);

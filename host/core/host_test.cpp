@@ -99,26 +99,29 @@ TEST(Host, AnInvoiceAndItsWarehouseDocumentAreNotChangedInTwoWindows)
     }
 }
 
-TEST(Host, AnInvoiceResumedAfterABreakdownKeepsOtherWindowsOffItsWarehouseDocument)
+TEST(Host, AnInvoiceLeftByABreakdownAndItsWarehouseDocumentAreNotChangedInTwoWindows)
 {
-    Program desk;
-    const auto [invoice, receipt] = invoicedReceipt();
-    desk.hostMenu("Dokumenty handlowe");
-    desk.choose(invoice);
-    desk.key(Key::F2);
-    while (desk.box()) desk.answer("", "Tak");
-    desk.restart(runHost);
-    desk.key(Key::F10);
-    desk.answer("Masz niedokończone dokumenty: 1.");
-    desk.hostMenu("Dokumenty handlowe");
-    desk.choose(invoice);
-    desk.key(Key::F2);
-    while (desk.box()) desk.answer("", "Tak");
-    ASSERT_TRUE(desk.title().starts_with("Edycja")) << desk.title();
-    desk.hostMenu("Dokumenty magazynowe");
-    desk.choose(receipt);
-    desk.key(Key::F2);
-    desk.answer("otwarty w innym oknie");
+    for (bool invoiceFirst : {true, false}) {
+        Program desk;
+        const auto [invoice, receipt] = invoicedReceipt();
+        const auto change = [&](text list, text number) {
+            desk.hostMenu(list);
+            desk.choose(number);
+            desk.key(Key::F2);
+        };
+        const auto changeInvoice = [&, number = invoice] { change("Dokumenty handlowe", number); };
+        const auto changeReceipt = [&, number = receipt] { change("Dokumenty magazynowe", number); };
+        changeInvoice();
+        while (desk.box()) desk.answer("", "Tak");
+        desk.restart(runHost);
+        desk.key(Key::F10);
+        desk.answer("Masz niedokończone dokumenty: 1.");
+        invoiceFirst ? changeInvoice() : changeReceipt();
+        while (desk.box()) desk.answer("", "Tak");
+        ASSERT_TRUE(desk.title().starts_with("Edycja")) << desk.title();
+        invoiceFirst ? changeReceipt() : changeInvoice();
+        desk.answer("otwarty w innym oknie");
+    }
 }
 
 TEST(Host, OrdersOpenOnlyWithTheirRight)

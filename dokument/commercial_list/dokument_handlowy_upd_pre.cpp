@@ -129,7 +129,11 @@ bool resumed()
     }
     if (DOKH.FLAGA_STANU == beingAdded && !withdrawFromDevices(documentId())) return true;  // the retail desk may have been cut off
     std::erase_if(DOKNIEZATWQ, isThis);                                                     // from now on a window holds it
+    UnapprovedDocument left;
+    left.RODZAJ = unapprovedKind;
+    left.ID = documentId();
     openForm(FormMode::resume);
+    keepUnlessFinished(left, "DOKUMENT_HANDLOWY");
     return true;
 }
 

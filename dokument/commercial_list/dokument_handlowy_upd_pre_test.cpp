@@ -2,6 +2,7 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
@@ -51,6 +52,24 @@ TEST_F(CommercialDispatcher, ChangeThatTheFormGivesUpLeavesNoTrace)
     desk.key(Key::Esc);
     EXPECT_EQ(header() + positions(), before);
     EXPECT_EQ(response, cancelled);
+}
+
+TEST_F(CommercialDispatcher, AnInvoiceThatASlotKeepsFromBeingResumedCanBeResumedLater)
+{
+    sample::InvoiceClerk(db).change(invoice);
+    UnapprovedDocument& left = DOKNIEZATWQ.emplace_back();
+    left.RODZAJ = 2;
+    left.ID = invoice;
+    db.execute("insert into GNIAZDO (KOD, TRESC, AKTYWNE) values ('XGHOPO1', 'select 0, ''nie dziś'' as KOMUNIKAT', 1)");
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        ask(changeRecord);
+        desk.answer("nie dziś");
+    }
+    db.execute("delete from GNIAZDO where KOD='XGHOPO1'");
+    ask(changeRecord);
+    desk.key(Key::F10);
+    desk.answer("Nie wybrano numeru rachunku bankowego wystawcy.", "Tak");
+    EXPECT_EQ(rowsOf("BLOKADA", "ID", invoice), "");
 }
 
 TEST_F(CommercialDispatcher, PostedDocumentOffersItsRemarks)

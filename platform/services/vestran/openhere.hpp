@@ -23,3 +23,11 @@ inline bool isInvoiceOpenInAnotherWindow(ref invoice)
     const auto isThis = [invoice](const UnapprovedDocument& left) { return left.RODZAJ == commercial && left.ID == invoice; };
     return invoice && std::ranges::none_of(DOKNIEZATWQ, isThis) && isOpenInAnotherWindow("DOKUMENT_HANDLOWY", invoice);
 }
+
+// A form that a slot has turned away leaves its document as it was, to be resumed later.
+inline void keepUnlessFinished(const UnapprovedDocument& left, text table)
+{
+    if (one<bool>("select FLAGA_STANU in (1, 2) from " + std::string(table) + " where SEMAFOR={} and rowid={}", GLO::ID_UZYTKOWNIKA,
+                  left.ID))
+        static_cast<UnapprovedDocument&>(DOKNIEZATWQ.emplace_back()) = left;
+}

@@ -43,5 +43,7 @@ TEST(Editions, FileOfTheFirstIsKeptSoundAndCanDoWhatANewOneCan)
     biller.approve(correction);
     EXPECT_EQ(shown(db.query("select NUMER, WARTOSC_BRUTTO from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", correction)),
               "PRk 0001/24|-24.6");
+    const text statuses = "select KOD_STATUSU, OPIS_FILTR from SMS_STATUSY_WIADOMOSCI order by 1";
+    EXPECT_EQ(shown(db.query(statuses)), shown(beside.db.query(statuses)));
     EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
 }

@@ -9,16 +9,6 @@ namespace {
 
 void addMailing(Server& db)
 {
-    using enum sms::Status;
-    fill(db, "SMS_STATUSY_WIADOMOSCI", "KOD_STATUSU, OPIS_FILTR, KOLEJNOSC_FILTR, JEZYK",
-         {{int32(sent), "Wysłany", 1, "PL"},
-          {int32(rejected), "Nie wysłany", 2, "PL"},
-          {int32(noConsent), "Nie wysłany", 2, "PL"},
-          {int32(badNumber), "Nie wysłany", 2, "PL"},
-          {int32(practice), "Nie wysłany", 2, "PL"},
-          {int32(unconfirmed), "Nie wysłany", 2, "PL"},
-          {int32(delivered), "Dostarczony", 3, "PL"},
-          {int32(undelivered), "Nie dostarczony", 4, "PL"}});
     fill(db, "SMS_SZABLON", "KONTEKST, NAZWA, TRESC",
          {{"KONTR_BRW", "Promocja", "Dzien dobry! Do konca tygodnia farby 15% taniej. Zapraszamy."},
           {"ZAM_BRW", "Towar do odbioru", "Dzien dobry! Zamowiony towar czeka na odbior."}});

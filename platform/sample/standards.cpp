@@ -1,6 +1,7 @@
 // What every company starts with: dictionaries, types of documents and their numbering.
 #include "platform/procedures/numbering/numbering.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/sms/sms.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/sample/empty.hpp"
 #include "platform/sample/making.hpp"
@@ -125,6 +126,24 @@ void addCommercialTypes(Server& db)
     }
 }
 
+// By which the list of mailings is narrowed. An older company lacks those that came later.
+void addMessageStatuses(Server& db)
+{
+    using enum sms::Status;
+    struct Group {
+        text name;
+        int order;
+        std::initializer_list<sms::Status> statuses;
+    };
+    for (const Group& group :
+         {Group{"Wysłany", 1, {sent}}, Group{"Nie wysłany", 2, {rejected, noConsent, badNumber, practice, unconfirmed}},
+          Group{"Dostarczony", 3, {delivered}}, Group{"Nie dostarczony", 4, {undelivered}}})
+        for (sms::Status status : group.statuses)
+            if (!anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {} and JEZYK = 'PL'", int32(status)))
+                fill(db, "SMS_STATUSY_WIADOMOSCI", "KOD_STATUSU, OPIS_FILTR, KOLEJNOSC_FILTR, JEZYK",
+                     {{int32(status), group.name, group.order, "PL"}});
+}
+
 void addTypes(Server& db)
 {
     const char* purchase = "Zakupu";
@@ -179,6 +198,7 @@ void makeStandards(Server& db)
     addPlaces(db);
     addTypes(db);
     addRetailCustomer(db);
+    addMessageStatuses(db);
 }
 }
 
@@ -209,6 +229,7 @@ void completeOlderCompany(Server& db)
     db.atomic([&] {
         lapseInvoicedDeposits(db);
         useUnitsOfDictionary(db);
+        sample::addMessageStatuses(db);
         if (anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'PRk'")) return;
         sample::addCommercialTypes(db);
         // Its history had no services, and rounded an issue with two discounts otherwise than the document.

@@ -5,6 +5,7 @@
 #include "platform/services/vestran/marks.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/sql.hpp"
+#include "platform/tables/cena_kategorii.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/vax.hpp"
 #include <fmt/format.h>
@@ -271,6 +272,21 @@ TEST(Browse, MarkingALongListCanBeStoppedAndThenLeavesNoMarks)
         EXPECT_EQ(ILEZAZNACZONYCH(kind),
                   same(answer, "Nie") ? database().value<int>("select count(*) from JEDNOSTKA where ID_FIRMY={}", firm) : 0);
     }
+}
+
+TEST(Browse, RowsThatOnlyShareTheKeyOfAListAreNotInIt)
+{
+    Desk desk;
+    desk.run([] {
+        CENK.ID_KATEGORII = one<ref>("select min(ID_KATEGORII) from CENA_KATEGORII");
+        ref category = CENK.ID_KATEGORII;
+        VIEWMANAGER markups(CENK, {{CENK.ID_KATEGORII, category}});
+        markups.key = CENK.ID_CENY;
+        markups.SetOrder("CENK:NARZUT");
+        int rows = 0;
+        markups.each([&] { return ++rows, true; });
+        EXPECT_EQ(rows, one<int>("select count(*) from CENA_KATEGORII where ID_KATEGORII={}", category));
+    });
 }
 
 TEST(Browse, AWalkCanBeBrokenOffAndLeavesTheListOnItsRow)

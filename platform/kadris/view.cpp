@@ -229,8 +229,9 @@ std::vector<VIEWMANAGER::Values> VIEWMANAGER::fetch(text also, int count, bool b
     const std::string order = " ORDER BY " + orderSql(backwards);
     const std::string rest = (also.empty() ? "" : fmt::format(" AND ({})", also)) + order + fmt::format(" limit {}", count);
     std::string sql = selectOf(selected) + rest;
-    // What must be sorted is picked by its ids: a key that holds conditions and order then spares reading every row.
-    if (key && source.empty() && !buffer.table().isView() && count < INT32_MAX && sorts(database(), sql))
+    // What must be sorted is picked by its ids: a key that holds conditions and order then spares reading every row. Another `key` tells apart
+    // only the rows of the list.
+    if (key && key == buffer.id() && source.empty() && !buffer.table().isView() && count < INT32_MAX && sorts(database(), sql))
         sql = fmt::format("SELECT {} FROM {} WHERE {} in ({}{}){}", selected, from(), nameOf(key), selectOf(nameOf(key)), rest, order);
     return database().run(sql).rows;
 }

@@ -51,6 +51,7 @@ Field PositionList::documentField() const { return ofWarehouse() ? DOKMAG.ID_DOK
 ref PositionList::document() const { return ofWarehouse() ? DOKMAG.ID_DOK_MAGAZYNOWEGO : DOKH.ID_DOKUMENTU_HANDLOWEGO; }
 ref PositionList::contractor() const { return ofWarehouse() ? DOKMAG.ID_KONTRAHENTA : DOKH.ID_KONTRAHENTA; }
 ref PositionList::warehouse() const { return ofWarehouse() ? DOKMAG.ID_MAGAZYNU : DOKH.ID_MAGAZYNU; }
+date PositionList::day() const { return ofWarehouse() ? DOKMAG.DATA : DOKH.DATA_SPRZEDAZY; }
 ref PositionList::employee() const { return ofWarehouse() ? DOKMAG.ID_PRACOWNIKA : DOKH.ID_PRACOWNIKA; }
 bool PositionList::issues() const { return ofWarehouse() ? DOKMAG.ROZCHOD == 1 : DOKH.TYP_DOKUMENTU == "s"; }
 

@@ -43,6 +43,7 @@ public:
     ref document() const;
     ref contractor() const;
     ref warehouse() const;
+    date day() const;
     ref employee() const;
     bool issues() const;
 

@@ -115,4 +115,16 @@ TEST_F(DeliveryChoice, AScannedArticleWaitsForItsDelivery)
     EXPECT_EQ(taken(), "0.1|1; 14|1");
 }
 
+TEST_F(DeliveryChoice, AScannedArticleIsOfferedNoDeliveryLaterThanTheDocument)
+{
+    set("s", "DataZakSprzDostawa", "Blokuj");
+    start(true);
+    desk.type("Z dnia", "01.05.2024");
+    desk.scan(cementBarcode);
+    EXPECT_EQ(desk.rows("", {"Cena netto"}), "12,00\n");
+    desk.key(Key::Enter);
+    approve();
+    EXPECT_EQ(taken(), "12|1");
+}
+
 }

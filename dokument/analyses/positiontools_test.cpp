@@ -156,6 +156,18 @@ TEST_F(PositionAnalyses, TheFileHoldsComputedPricesAsTheyStandNow)
     EXPECT_EQ(numberOf(written.value(written.lines.at(0), "CENA_B")), 10);
 }
 
+TEST_F(PositionAnalyses, APriceInACurrencyTravelsInTheBaseOne)
+{
+    const std::string row = sqlText(" where ID_ARTYKULU = {} and ID_CENY = {}", cement, retailPrice);
+    db.execute("update CENA_ARTYKULU set SYM_WAL = 'EUR', PRZELICZNIK_WAL = 4, CENA_NETTO = 5, CENA_BRUTTO = 6.15" + row);
+    exportOf(clerk.receipt({{cement, 1}}));
+    const DbaseTable written = DbaseTable::parse(readFile(file));
+    EXPECT_EQ(numberOf(written.value(written.lines.at(0), "CENA_A")), 20);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 7" + row);
+    clerk.cancel(importInto(type::PZ, mainWarehouse, "Tak"));
+    EXPECT_EQ(shown(db.query("select SYM_WAL, CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU" + row)), "EUR|5|6.15");
+}
+
 TEST_F(PositionAnalyses, AnotherProgramsFileIsReadByTheNamesOfItsFields)
 {
     constexpr auto C = DbaseTable::Characters, N = DbaseTable::Number;

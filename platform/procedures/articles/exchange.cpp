@@ -113,8 +113,10 @@ void setSalePrices(Server& db, const Described& a, ref article)
         if (!anyRow(db, "from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}", columns[i], article))
             insertRow(db, "CENA_ARTYKULU", {{"ID_CENY", columns[i]}, {"ID_ARTYKULU", article}});
         if (priced && i < std::size(given))
-            db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = {} where ID_CENY = {} and ID_ARTYKULU = {}", given[i].net,
-                       given[i].gross, columns[i], article);
+            db.execute("update CENA_ARTYKULU set (CENA_NETTO, CENA_BRUTTO) = (select round({} / RATE, 2), round({} / RATE, 2)"
+                       " from (select iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL * 1.0, 1.0) as RATE))"
+                       " where ID_CENY = {} and ID_ARTYKULU = {}",
+                       given[i].net, given[i].gross, columns[i], article);
     }
 }
 

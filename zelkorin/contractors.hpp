@@ -7,6 +7,8 @@
 // Request 4 picks: the contractor is left in KON, or a condition on the marked ones in GLO::KONTRAHENT_RESPONSE.
 // Sort "12" looks for the `locator` in names, tax numbers and addresses. GLO::KONTEKST: "Sprzedaż", "Zakup" or empty.
 void KONTRAHENT_BRW(text sort = "", text locator = "");
+// For a caller with room for one: true = he is in KON. A single mark is the choice, more are refused.
+bool pickOneContractor();
 // The same for extension slots, which pass nothing.
 void KONTRAHENT_BRW_SLOTY();
 // The window; its condition over alias A counts when the response is 1.

@@ -101,7 +101,7 @@ private:
     }
     void pickContractor()
     {
-        if (!picked([] { KONTRAHENT_BRW(); })) return;
+        if (!pickOneContractor()) return;
         takeContractor(KON.ID_KONTRAHENTA);
         if (place.ID_KONTRAHENTA != contractor) takePlace(0);
     }

@@ -43,7 +43,7 @@ private:
     void choose()
     {
         if (acceptTyped()) return;
-        const bool completed = picked([] { KONTRAHENT_BRW(); });
+        const bool completed = SDS.recipients == markedOnes ? picked([] { KONTRAHENT_BRW(); }) : pickOneContractor();
         if (SDS.recipients == markedOnes) chosen = ILEZAZNACZONYCH(MarkKind::contractors) > 0 ? "Kontrahenci zostali zaznaczeni" : "";
         else if (completed) {
             SDS.contractor = KON.ID_KONTRAHENTA;

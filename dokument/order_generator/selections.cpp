@@ -89,11 +89,11 @@ void SelectionList::define()
         return;
     }
     if (isOneChosen() && defined()) KON.ID_KONTRAHENTA = idsIn(highlighted().condition).at(0);
-    if (!picked([] { KONTRAHENT_BRW(); })) return;
     if (isOneChosen()) {
-        if (GLO::KONTRAHENT_RESPONSE.blank()) store(std::to_string(KON.ID_KONTRAHENTA), "(" + CLIP(KON.NAZWA) + ")");
+        if (pickOneContractor()) store(std::to_string(KON.ID_KONTRAHENTA), "(" + CLIP(KON.NAZWA) + ")");
         return;
     }
+    if (!picked([] { KONTRAHENT_BRW(); })) return;
     store(keptMarks(MarkKind::contractors, MarkKind::generatorContractors), "");
     if (!defined()) MSG_OSTRZEZENIE("Aby umożliwić wybór dostawców wg zaznaczenia należy ich zaznaczyć w kartotece kontrahentów!");
 }

@@ -115,7 +115,7 @@ private:
     void switchContractor()
     {
         if (ofContractor && KON.read(IZV.ID_KONTRAHENTA) != 0) KON.clear();
-        ofContractor = ofContractor && picked([] { KONTRAHENT_BRW(); });
+        ofContractor = ofContractor && pickOneContractor();
         contractor = ofContractor ? CLIP(KON.NAZWA) : std::string(allContractors);
         Rows.setFilter(ofContractor ? sqlText("A.ID_KONTRAHENTA={}", KON.ID_KONTRAHENTA) : "", "contractor");
         select(Rows);

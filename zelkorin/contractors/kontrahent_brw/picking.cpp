@@ -1,13 +1,16 @@
 // Handing a contractor back to the caller, and finding one by its barcode.
+#include "platform/kadris/picking.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/services/vestran/messages.hpp"
 #include "platform/services/vestran/settings.hpp"
+#include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
 namespace contractor_list {
 namespace {
 
 constexpr byte contractorWarning = 2;
+constexpr auto anyPurpose = "Jeden";
 
 ref lastChosen;
 
@@ -22,8 +25,8 @@ ref Contractors::contractorToStartOn()
 void Contractors::choose()
 {
     select(Rows);
-    const bool forDocument = purpose == "Sprzedaż" || purpose == "Zakup" || purpose == "Opakowania";
-    if (forDocument && anyMarked(Marked)) {
+    const bool onlyOne = purpose == "Sprzedaż" || purpose == "Zakup" || purpose == "Opakowania" || purpose == anyPurpose;
+    if (onlyOne && anyMarked(Marked)) {
         // Space has moved the highlight on from the one that the user meant.
         if (Marked.count() > 1 || !Rows.locate(Marked.ids().front())) return MSG_OSTRZEZENIE("Proszę wybrać jednego kontrahenta!");
     } else if (anyMarked(Marked)) {
@@ -72,4 +75,10 @@ void Contractors::foundByCode()
     if (Request == selectRecord) post(&Contractors::choose);
 }
 
+}
+
+bool pickOneContractor()
+{
+    GLO::KONTEKST = contractor_list::anyPurpose;
+    return picked([] { KONTRAHENT_BRW(); });
 }

@@ -89,6 +89,23 @@ TEST_F(ContractorPicking, MarkedOnesComeBackAsACondition)
     EXPECT_EQ(answer, "Budomex");
 }
 
+TEST_F(ContractorPicking, ACallerWithRoomForOneGetsTheMarkedOne)
+{
+    desk.open([this] { answer = pickOneContractor() ? CLIP(KON.NAZWA) : "anulowano"; });
+    standOn("Budomex");
+    desk.key(Key::Space);  // marks him and moves on
+    desk.key(Key::Down);
+    desk.key(Key::Space);
+    desk.key(Key::Enter);
+    desk.answer("Proszę wybrać jednego kontrahenta!");
+    desk.key(Key::Minus);
+    standOn("Budomex");
+    desk.key(Key::Space);
+    EXPECT_NE(desk.selected(name), "Budomex");
+    desk.key(Key::Enter);
+    EXPECT_EQ(answer, "Budomex");
+}
+
 TEST_F(ContractorPicking, SettingsDecideTheStartAndTheCheckOfTheLocator)
 {
     USTAWPARAMKONF("u", "WyszKonWgLok", "dokładnie pasujący");

@@ -71,8 +71,8 @@ Conditions ofBothUses(const OrderCriteria& c)
         .between(c.FLAGAZAL, "A.ZALICZKA", c.KWOTAZALOD, c.KWOTAZALDO)
         .holds("A.UWAGI", c.UWAGI)
         .holds("A.OSOBA_ZAMAWIAJACA", c.OSOBA_ZAMAWIAJACA)
-        .among(order, ofPositions, Conditions().equals("pz.ID_ARTYKULU", c.ASORTYMENT))
-        .among(order, withArticles, Conditions().equals("art.ID_KATEGORII", c.KATEGORIA));
+        .linked(order, ofPositions, Conditions().equals("pz.ID_ARTYKULU", c.ASORTYMENT))
+        .linked(order, withArticles, Conditions().equals("art.ID_KATEGORII", c.KATEGORIA));
     addStates(all, c);
     addCurrency(all, c);
     addDueDates(all, c);
@@ -85,11 +85,11 @@ void addDocumentNumber(Conditions& all, const OrderCriteria& c)
     const auto numbered = [&](text column) { return Conditions().holds(column, c.NUMERDOKMH); };
     if (c.NUMERDOKMH.blank()) return;
     if (c.NADOKONUMERZE == commercial)
-        all.among(order, ofDocuments(invoices, "ID_POZ_ZAM"), numbered("dh.NUMER").add("dh.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
+        all.linked(order, ofDocuments(invoices, "ID_POZ_ZAM"), numbered("dh.NUMER").add("dh.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
     if (c.NADOKONUMERZE == warehouse)
-        all.among(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"),
-                  numbered("dm.NUMER").add("dm.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
-    if (c.NADOKONUMERZE == advance) all.among(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), numbered("dh.NUMER"));
+        all.linked(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"),
+                   numbered("dm.NUMER").add("dm.TRYBREJESTRACJI=0 and pz.ZREALIZOWANO>0"));
+    if (c.NADOKONUMERZE == advance) all.linked(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), numbered("dh.NUMER"));
 }
 
 void addInvoicing(Conditions& all, const OrderCriteria& c)
@@ -104,9 +104,9 @@ void addInvoicing(Conditions& all, const OrderCriteria& c)
         " cross join INTER_DOKH_VAT_FZAL x on x.ID_DOKUMENTU_HANDLOWEGO=dh.ID_DOKUMENTU_HANDLOWEGO"
         " cross join ZAMOWIENIE z on z.ID_ZAMOWIENIA=org.ID_ZAMOWIENIA where dh.TRYBREJESTRACJI=3 or (dh.TRYBREJESTRACJI=0 and dh.DOK_KOREKTY=1)"
         " group by z.ID_ZAMOWIENIA having round(sum(x.NETTO+x.VAT),2)>=z.WARTOSC_BRUTTO)";
-    all.among(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), Conditions().when(c.FZALBEZKON, withoutFinal))
-        .among(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"),
-               Conditions().when(c.DOKMAGBEZHANDL, "dm.ID_DOKUMENTU_HANDLOWEGO is null and pdm.TRYBREJESTRACJI=0"))
+    all.linked(order, ofDocuments(advances, "ID_POZ_ZAM_ZAL"), Conditions().when(c.FZALBEZKON, withoutFinal))
+        .linked(order, ofDocuments(warehouseDocuments, "ID_POZ_ZAM"),
+                Conditions().when(c.DOKMAGBEZHANDL, "dm.ID_DOKUMENTU_HANDLOWEGO is null and pdm.TRYBREJESTRACJI=0"))
         .when(c.FZALNA100PROC, paidInAdvance);
 }
 
@@ -146,18 +146,18 @@ std::string conditionOnOrders(const OrderCriteria& c)
         .holds("A.NR_ZAMOWIENIA_KLIENTA", c.NR_ZAM_KLIENTA)
         .oneOf(c.ZAMOWIENIE_INTERNETOWE, {"A.ZAMOWIENIE_INTERNETOWE=1", "A.ZAMOWIENIE_INTERNETOWE=2", "A.ZAMOWIENIE_INTERNETOWE>0"})
         .oneOf(c.FAKTURA_DO_ZAMOWIENIA, {"A.FAKTURA_DO_ZAMOWIENIA=1", "A.FAKTURA_DO_ZAMOWIENIA=2", "A.FAKTURA_DO_ZAMOWIENIA=0"})
-        .among(order, ofPositions, Conditions().when(c.ASORTYMENT < 0, "pz.ID_ARTYKULU in (" + markedSelect(MarkKind::articles) + ")"))
-        .among(order, withArticles, Conditions().equals("art.ID_KATEGORII_TREE", c.KATEGORIA_TREE))
+        .linked(order, ofPositions, Conditions().when(c.ASORTYMENT < 0, "pz.ID_ARTYKULU in (" + markedSelect(MarkKind::articles) + ")"))
+        .linked(order, withArticles, Conditions().equals("art.ID_KATEGORII_TREE", c.KATEGORIA_TREE))
         .among(order, ofPositions, Conditions().holds("pz.OPIS", c.OPIS_POZYCJI))
-        .among(order, ofPositions + " join KOD_EGZEMPLARZA e on e.ID_POZYCJI_ZAMOWIENIA=pz.ID_POZYCJI_ZAMOWIENIA",
-               Conditions().begins("e.KOD_EGZEMPLARZA", c.KOD_EGZEMPLARZOWY));
+        .linked(order, ofPositions + " join KOD_EGZEMPLARZA e on e.ID_POZYCJI_ZAMOWIENIA=pz.ID_POZYCJI_ZAMOWIENIA",
+                Conditions().begins("e.KOD_EGZEMPLARZA", c.KOD_EGZEMPLARZOWY));
     addDocumentNumber(all, c);
     addInvoicing(all, c);
     addReadiness(all, c);
     // The conditions on additional fields speak of alias A, so in the second it names the position.
     return all.add(KLASYFIKATORY_UTWORZSQL("Zamowienie", c.TAB_USE, c.TAB_OPER))
-        .among(order, "select A.ID_ZAMOWIENIA from POZYCJA_ZAMOWIENIA A",
-               Conditions().add(KLASYFIKATORY_UTWORZSQL("Pozycja_zamowienia", c.TAB_USE_POZ, c.TAB_OPER_POZ)))
+        .linked(order, "select A.ID_ZAMOWIENIA from POZYCJA_ZAMOWIENIA A",
+                Conditions().add(KLASYFIKATORY_UTWORZSQL("Pozycja_zamowienia", c.TAB_USE_POZ, c.TAB_OPER_POZ)))
         .when(c.ID_TABELI > 0, c.FILTRTABELI)
         .sql();
 }

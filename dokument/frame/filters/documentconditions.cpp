@@ -25,18 +25,6 @@ void DocumentConditions::addArticle()
                      .when(criteria.ASORTYMENT < 0, "pdm.id_artykulu in (" + markedSelect(MarkKind::articles) + ")"));
 }
 
-// A set in "in (…)" is built anew for every statement of a page, while "exists" must pass all documents to find a rare one.
-DocumentConditions& DocumentConditions::linked(text column, text select, const Conditions& inner)
-{
-    constexpr int few = 3000;
-    if (inner.empty()) return *this;
-    const std::size_t from = select.find(" from ");
-    const std::string rest = fmt::format("{} where ({})", select.substr(from), inner.sql());
-    if (one<int>(fmt::format("select count(*) from (select 1{} limit {})", rest, few)) < few) among(column, select, inner);
-    else add(fmt::format("exists (select 1 from ({} as LINK{}) found where found.LINK={})", select.substr(0, from), rest, column));
-    return *this;
-}
-
 void DocumentConditions::ledBy(text select)
 {
     constexpr int few = 10'000;

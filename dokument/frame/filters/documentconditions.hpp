@@ -19,8 +19,6 @@ public:
 
     void addType();
     void addArticle();
-    // As `among`, for a select whose column has a key. Few rows lead to their documents; many are tested document by document.
-    DocumentConditions& linked(text column, text select, const Conditions& inner);
     // Changes no result: `select` gives the ids of all documents that the other conditions may let through. It counts while they are few.
     void ledBy(text select);
     // Documents with a position, pdm, that meets `wanted`; it may speak of the tables that `joins` brings in.

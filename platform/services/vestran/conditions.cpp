@@ -1,5 +1,7 @@
 #include "platform/services/vestran/conditions.hpp"
+#include "platform/services/vestran/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include <fmt/format.h>
 
 Conditions& Conditions::append(text condition)
 {
@@ -36,6 +38,19 @@ Conditions& Conditions::equals(text column, ref id) { return when(id > 0, std::s
 Conditions& Conditions::among(text column, text select, const Conditions& inner)
 {
     return when(!inner.empty(), std::string(column) + " in (" + std::string(select) + " where (" + inner.sql() + "))");
+}
+
+// A set in "in (…)" is built anew for every statement of a page, while "exists" must pass all rows to find a rare one.
+Conditions& Conditions::linked(text column, text select, const Conditions& inner)
+{
+    constexpr int few = 3000;
+    if (inner.empty()) return *this;
+    const std::size_t from = select.find(" from ");
+    const std::string joins(select.substr(from));
+    if (one<int>(fmt::format("select count(*) from (select 1{} where ({}) limit {})", joins, inner.sql(), few)) < few)
+        return among(column, select, inner);
+    return add(fmt::format("exists (select 1 from ({} as LINK{} where ({})) found where found.LINK={})", select.substr(0, from),
+                           replaced(joins, "cross join", "join"), inner.sql(), column));
 }
 
 std::string withinGlobalDates()

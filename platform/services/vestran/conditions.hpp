@@ -24,6 +24,9 @@ public:
     }
     // "A.ID in (select … from …" + " where (inner))", unless `inner` is empty.
     Conditions& among(text column, text select, const Conditions& inner);
+    // The same for a column of `select` that has a key. Few rows lead to those of the list; when there are many, each row of the list is
+    // tested, and the joins take what order suits that.
+    Conditions& linked(text column, text select, const Conditions& inner);
 
     Conditions& joinedBy(text word);  // "or", "and": stands before each that is added from now on
     bool empty() const { return all.empty(); }

@@ -1,6 +1,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/services/vestran/additionalfields.hpp"
 #include "platform/services/vestran/amounts.hpp"
+#include "platform/services/vestran/conditions.hpp"
 #include "platform/services/vestran/csv.hpp"
 #include "platform/services/vestran/dates.hpp"
 #include "platform/services/vestran/desktop.hpp"
@@ -155,6 +156,23 @@ TEST_F(Session, MarksCarryQuantities)
     company.db.call("HX_PrzygotujWszystkoDoRozchodu", 102, GLO::ID_UZYTKOWNIKA);
     EXPECT_THAT(quantities(), ElementsAre(std::tuple(sample::cement, 150)));
     EXPECT_EQ(one<int>("call WU_ZachowajFiltrZaznaczonych({}, {}, 102, 241)", sample::company, GLO::ID_UZYTKOWNIKA), 1);
+}
+
+TEST_F(Session, LinkedRowsAreFoundHoweverManyThereAre)
+{
+    company.db.execute("with recursive n(i) as (select 1 union all select i+1 from n where i<3002)"
+                       " insert into JEDNOSTKA(ID_FIRMY, ID_ARTYKULU, SKROT, PRZELICZNIK)"
+                       " select 77, iif(i>3000, {}, {}), i, iif(i>3000, 8, 7) from n",
+                       sample::screws, sample::cement);
+    const auto articlesWithUnit = [](int factor) {
+        Conditions all;
+        all.linked("A.ID_ARTYKULU", "select j.ID_ARTYKULU from JEDNOSTKA j cross join ARTYKUL r on r.ID_ARTYKULU=j.ID_ARTYKULU",
+                   Conditions().add("j.ID_FIRMY=77 and j.PRZELICZNIK={}", factor));
+        return one<std::string>("select group_concat(A.ID_ARTYKULU) from ARTYKUL A where " + all.sql());
+    };
+    EXPECT_EQ(articlesWithUnit(7), textOf(toValue(sample::cement)));
+    EXPECT_EQ(articlesWithUnit(8), textOf(toValue(sample::screws)));
+    EXPECT_EQ(articlesWithUnit(9), "");
 }
 
 TEST_F(Session, AmountsAndRates)

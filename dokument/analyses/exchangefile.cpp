@@ -61,13 +61,10 @@ std::string rateOf(const std::string& code, const std::string& field)
 // Net and gross in a price column of the article's category, counted from 0. The file knows no currency.
 std::string salePrices(int place, const std::string& field)
 {
-    const std::string column = "(select ID_CENY from CENA_KATEGORII where ID_KATEGORII = a.ID_KATEGORII order by ID_CENY limit 1 offset "
-                               + std::to_string(place) + ")";
-    const std::string inBase = "(a.ID_ARTYKULU, " + column
-                               + ") * coalesce((select PRZELICZNIK_WAL * 1.0 from CENA_ARTYKULU"
-                                 " where ID_ARTYKULU = a.ID_ARTYKULU and SYM_WAL <> '' and ID_CENY = "
-                               + column + "), 1) as " + field;
-    return ", HX_Func_CenaNettoArtykulu" + inBase + ", HX_Func_CenaBruttoArtykulu" + inBase + "X";
+    const std::string ofColumn = "(a.ID_ARTYKULU, (select ID_CENY from CENA_KATEGORII where ID_KATEGORII = a.ID_KATEGORII"
+                                 " order by ID_CENY limit 1 offset "
+                                 + std::to_string(place) + ")) as " + field;
+    return ", HX_Func_CenaNettoBazowa" + ofColumn + ", HX_Func_CenaBruttoBazowa" + ofColumn + "X";
 }
 
 // Columns named as the file's fields. The file knows no factor, so unit and prices are those of the storage unit, as the quantity is.

@@ -82,7 +82,8 @@ private:
         GLO::IDPOZDOSTAWY_ILOSC = 0;
         All.disabled = settingIs("s", "DataZakSprzDostawa", "Blokuj");
         if (All.disabled) showAll = 0;
-        if (seesPrices) salePrice = one<decimal>("select cena_netto from dbo.HX_Func_PobierzCeneDomSprz({}, 1)", article);
+        if (seesPrices)
+            salePrice = one<decimal>("select HX_Func_CenaNettoBazowa(ID_ARTYKULU, ID_CENY_DOM) from ARTYKUL where ID_ARTYKULU={}", article);
         buildMenu();
         load();
     }

@@ -97,6 +97,13 @@ TEST_F(Deliveries, ShowWhatIsLeftWithPricesAndMargin)
     EXPECT_EQ(GLO::IDPOZDOSTAWY_ILOSC, 0);
 }
 
+TEST_F(Deliveries, ShowTheMarginAlsoOfAPriceInACurrency)
+{
+    db.execute("update CENA_ARTYKULU set SYM_WAL = 'EUR', PRZELICZNIK_WAL = 4, CENA_NETTO = CENA_NETTO / 4.0 where ID_ARTYKULU = {}", glue);
+    open();
+    EXPECT_EQ(desk.rows("", {"Marża [%]"}), "20,00\n40,00\n");
+}
+
 TEST_F(Deliveries, StandAsOfTheDayUnlessAllAreAskedFor)
 {
     clerk.issue({{glue, 12}}, {.day = today - 5});

@@ -91,5 +91,17 @@ decimal netInColumn(Server& db, ref article, ref column) { return priceInColumn(
 decimal grossInColumn(Server& db, ref article, ref column) { return priceInColumn(db, article, column).gross; }
 const ScalarFunction registeredNet{"HX_Func_CenaNettoArtykulu", netInColumn};
 const ScalarFunction registeredGross{"HX_Func_CenaBruttoArtykulu", grossInColumn};
+
+// The same in the base currency, at the rate that the price keeps.
+Amount inBaseCurrency(Server& db, ref article, ref column)
+{
+    return priceInColumn(db, article, column)
+           * db.value<decimal>("select iif(SYM_WAL <> '', PRZELICZNIK_WAL, 1) from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}",
+                               column, article);
+}
+decimal baseNetInColumn(Server& db, ref article, ref column) { return money(inBaseCurrency(db, article, column).net); }
+decimal baseGrossInColumn(Server& db, ref article, ref column) { return money(inBaseCurrency(db, article, column).gross); }
+const ScalarFunction registeredBaseNet{"HX_Func_CenaNettoBazowa", baseNetInColumn};
+const ScalarFunction registeredBaseGross{"HX_Func_CenaBruttoBazowa", baseGrossInColumn};
 }
 }

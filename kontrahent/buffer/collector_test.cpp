@@ -104,6 +104,19 @@ TEST_F(Collector, AFileGoesOntoAReceiptWithItsOwnPricesAndUnknownCodesAreResolve
     EXPECT_EQ(openLines() + " " + show("select KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU={}", soldOut), "0; 0; 1; 0 222");
 }
 
+TEST_F(Collector, AnUnknownCodeIsGivenToTheArticleThatWasMarked)
+{
+    openBuffer(warehouseDocument, clerk.open(type::PZ));
+    read("222;4;70;;D1\r\n");
+    desk.key(Key::F10);
+    desk.answer("<222>", "Skojarz");
+    desk.choose("Farba lateksowa");
+    desk.key(Key::Space);
+    desk.key(Key::Enter);
+    desk.answer("Czy wybrać zaznaczony asortyment?", "Tak");
+    EXPECT_EQ(show("select KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU={}", soldOut), "222");
+}
+
 TEST_F(Collector, ADamagedFileStoresNothingAndAPartOfAPieceMustBeMended)
 {
     const ref issue = clerk.open(type::WZ);

@@ -27,14 +27,23 @@ ref articleOf(text code)
                : one<ref>("select top 1 ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU={} and INDEKS_KATALOGOWY={}", GLO::ID_MAGAZYNU, code);
 }
 
+// A single mark is the choice: marking has moved the highlight on.
 ref pickArticle(text condition)
 {
     GLOBALREQUEST = selectRecord;
     GLO::KONTEKST = condition;
     ARTYKUL_BRW();
     GLO::KONTEKST.clear();
-    const ref article = GLOBALRESPONSE == completed ? ART.ID_ARTYKULU : ref();
+    ref article = GLOBALRESPONSE == completed ? ART.ID_ARTYKULU : ref();
+    const std::vector<ref> marked = markedIds(MarkKind::articles);
     ODZNACZALLSQL(MarkKind::articles);
+    if (const bool byMarks = !std::exchange(GLO::ARTYKUL_RESPONSE, "").blank(); byMarks && article) {
+        if (marked.size() != 1) {
+            MSG_OSTRZEZENIE("Proszę wybrać jeden artykuł!");
+            return 0;
+        }
+        article = marked[0];
+    }
     return article && ART.read(article) == 0 ? article : ref();
 }
 

@@ -237,14 +237,14 @@ private:
         if (!one<bool>("select 1 from STAWKA_VAT where KOD_VAT = {}", vatCode)) return "Nieznana stawka VAT: " + vatCode + "!";
         if (position.ILOSC <= 0) return "Ilość na pozycji musi być większa od zera!";
         if (position.CENA < 0 || position.CENAX < 0) return "Cena nie może być ujemna!";
-        const auto found = rows<ref, bool>(call(article));
+        const auto found = rows<ref, bool, std::string>(call(article));
         if (found.empty()) return FILEERRORMSG();
-        const auto [id, barcodeTaken] = found[0];
+        const auto [id, barcodeTaken, unit] = found[0];
         if (barcodeTaken && takenBarcodes++ == 0) takenBarcode = article.BARKOD;
         const QZ_ZatwierdzPozycje stored{.document = DOKMAG.ID_DOK_MAGAZYNOWEGO,
                                          .invoice = invoice,
                                          .article = id,
-                                         .unit = article.JEDN_M,
+                                         .unit = unit,
                                          .factor = 1,
                                          .quantity = position.ILOSC,
                                          .vatCode = vatCode,

@@ -156,6 +156,23 @@ TEST_F(PositionAnalyses, TheFileHoldsComputedPricesAsTheyStandNow)
     EXPECT_EQ(numberOf(written.value(written.lines.at(0), "CENA_B")), 10);
 }
 
+TEST_F(PositionAnalyses, UnitsAndCategoriesAreKnownAgainByTheBeginningsThatFitTheFile)
+{
+    db.execute("update JEDNOSTKA set SKROT = 'opakowanie' where SKROT = 'szt'");
+    db.execute("update KATEGORIA_ARTYKULU set NAZWA = 'Materiały budowlane i wykończeniowe' where ID_KATEGORII ="
+               " (select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {})",
+               cement);
+    const auto known = [&] { return shown(db.query("select (select count(*) from JEDNOSTKA), count(*) from KATEGORIA_ARTYKULU")); };
+    const std::string before = known();
+    exportOf(clerk.receipt({{cement, 1, 12}}));
+    db.execute("update ARTYKUL set INDEKS_KATALOGOWY = 'inny' where ID_ARTYKULU = {}", cement);
+    const ref copy = importInto(type::PZ, mainWarehouse, "Nie");
+    desk.answer("Pominięto kody kreskowe");
+    EXPECT_EQ(positionsOf(copy), "Cement portlandzki 25 kg|opakowanie|1|12|23");
+    EXPECT_EQ(known(), before);
+    clerk.cancel(copy);
+}
+
 TEST_F(PositionAnalyses, APriceInACurrencyTravelsInTheBaseOne)
 {
     const std::string row = sqlText(" where ID_ARTYKULU = {} and ID_CENY = {}", cement, retailPrice);

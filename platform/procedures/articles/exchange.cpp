@@ -7,10 +7,22 @@ namespace articles {
 namespace {
 using Described = WU_ArtykulZPlikuWymiany;
 
+// The file cuts a name to the width of its field, so one that fills it may be the beginning of a longer one.
+std::string named(text column, text name, std::size_t width)
+{
+    const std::string own(column);
+    if (lengthOf(CLIP(name)) < width) return sqlText(own + " = {}", name);
+    return sqlText("left(" + own + ", {}) = {} order by " + own + " <> {}, " + own + " limit 1", std::int64_t(width), name, name);
+}
+std::string knownUnit(const Described& a)
+{
+    constexpr std::size_t width = 7;
+    return sqlText("from JEDNOSTKA_PODSTAWOWA where ID_FIRMY = {} and ", a.company) + named("SKROT", a.JEDN_M, width);
+}
+
 ref unitOf(Server& db, const Described& a)
 {
-    const ref known =
-        db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA_PODSTAWOWA where ID_FIRMY = {} and SKROT = {}", a.company, a.JEDN_M);
+    const ref known = db.value<ref>("select ID_JEDNOSTKI " + knownUnit(a));
     if (known) return known;
     return insertRow(db, "JEDNOSTKA",
                      {{"ID_FIRMY", a.company}, {"SKROT", a.JEDN_M}, {"NAZWA", a.JEDN_M}, {"PODZIELNA", a.JM_PODZIEL != "F"}});
@@ -23,8 +35,9 @@ ref firstPriceColumn(Server& db, ref category)
 
 ref categoryOf(Server& db, const Described& a)
 {
-    const ref known =
-        db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and NAZWA = {}", a.warehouse, a.NAZWA_KAT);
+    constexpr std::size_t width = 25;
+    const ref known = db.value<ref>(sqlText("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU = {} and ", a.warehouse)
+                                    + named("NAZWA", a.NAZWA_KAT, width));
     if (known) return known;
     const std::string mask = cut(a.NAZWA_KAT, 5) + "#####";
     const ref id = insertRow(db, "KATEGORIA_ARTYKULU",
@@ -132,7 +145,8 @@ Rows findOrAdd(Server& db, const Described& a)
         barcodeTaken = !giveBarcode(db, a, article);
     }
     if (a.updatePrices) setSalePrices(db, a, article);
-    return Rows::of(article, barcodeTaken);
+    const auto unit = db.value<std::string>("select SKROT " + knownUnit(a));
+    return Rows::of(article, barcodeTaken, unit.empty() ? CLIP(a.JEDN_M) : CLIP(unit));
 }
 const Procedure registered{findOrAdd};
 

@@ -7,8 +7,8 @@ enum ExchangedKind { exchangedGoods = 1, exchangedService = 2, exchangedPackagin
 std::string exchangedVatCode(decimal rate);                                               // -1 is ZW, -2 is NP
 }
 
-// Finds the article by its catalogue index or adds it, with its unit and category. Answers its id, and 1 when its barcode was left out
-// because another article has it. The columns in capitals are the file's fields.
+// Finds the article by its catalogue index or adds it, with its unit and category. Answers its id, 1 when its barcode was left out
+// because another article has it, and the unit's whole abbreviation. The columns in capitals are the file's fields.
 struct WU_ArtykulZPlikuWymiany : Group {
     static constexpr auto procedure = "WU_ArtykulZPlikuWymiany";
     COLUMN(ref,      company);

@@ -56,10 +56,14 @@ void addTerms(Conditions& all)
         .equals("A.FORMA_PLATNOSCI", FK.FORMA_PLATNOSCI);
 }
 
-// Accounts are stored in groups of digits, the first two apart; a bank writes them in one or with the country before them.
+// Numbers are stored and typed in groups of digits or in one.
+std::string ungrouped(text typed) { return REPLACEALLSPACE(replaced(typed, "-", "")); }
+std::string ungroupedColumn(const std::string& column) { return "replace(replace(" + column + ",' ',''),'-','')"; }
+
+// The first two digits of an account are stored apart; a bank may write the country before them.
 std::string plainAccount(text typed)
 {
-    const std::string plain = UPPER(REPLACEALLSPACE(replaced(typed, "-", "")));
+    const std::string plain = UPPER(ungrouped(typed));
     return plain.starts_with("PL") ? plain.substr(2) : plain;
 }
 
@@ -70,7 +74,7 @@ void addParticulars(Conditions& all)
         .oneOf(FK.CZY_ZGODA, {"A.ZGODA_NA_PRZETWARZANIE=1", "A.ZGODA_NA_PRZETWARZANIE=2"})
         .when(FK.KON_ZWOLNIONY_Z_AKCYZY, "A.AKCYZA_ZWOLNIONY={}", FK.KON_ZWOLNIONY_Z_AKCYZY - 1)
         .among("A.ID_KONTRAHENTA", "select r.id_kontrahenta from rachunek_kontrahenta r with (nolock)",
-               Conditions().holds("replace(r.lk+r.numer_rachunku,' ','')", plainAccount(FK.NUMER_KONTA)))
+               Conditions().holds(ungroupedColumn("r.lk+r.numer_rachunku"), plainAccount(FK.NUMER_KONTA)))
         .begins("A.NAZWA_PELNA", FK.NAZWA_PELNA)
         .holds("A.UWAGI", FK.UWAGI)
         .holds("A.OSTRZEZENIE", FK.OSTRZEZENIE)
@@ -87,8 +91,8 @@ void addContactPerson(Conditions& all)
     person.holds("k.nazwisko", FK.KON_NAZWISKO).holds("k.imie", FK.KON_IMIE);
     person.joinedBy("or")
         .holds("k.stanowisko", FK.KON_STANOWISKO)
-        .holds("k.tel", FK.KON_TEL)
-        .holds("k.tel_kom", FK.KON_TEL_KOM)
+        .holds(ungroupedColumn("k.tel"), ungrouped(FK.KON_TEL))
+        .holds(ungroupedColumn("k.tel_kom"), ungrouped(FK.KON_TEL_KOM))
         .holds("k.e_mail", FK.KON_E_MAIL)
         .when(FK.KON_ZGODA_SMS, "k.sms_zgoda=1");
     all.among("A.id_kontrahenta", "select k.id_kontrahenta from kontakt k with (nolock)", person);

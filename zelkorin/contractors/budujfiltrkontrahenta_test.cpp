@@ -60,6 +60,8 @@ constexpr Case cases[] = {
     {"BEZDANYCHADRESOWYCH=1", "ULICA_LOKAL=' '"},
     {"ID_PROFILU_XML=7", "insert into TORVAN_PROFIL_USTAWIEN_KONTRAHENTA (ID_KONTRAHENTA, ID_PROFILU) values (2, 7), (3, 8)"},
     {"KON_NAZWISKO=Lis;KON_IMIE=Ola", "insert into KONTAKT (ID_KONTRAHENTA, NAZWISKO, IMIE) values (2, 'Lis', 'Ola'), (3, 'Lis', 'Jan')"},
+    {"KON_TEL=779991122", "insert into KONTAKT (ID_KONTRAHENTA, TEL) values (2, '77 999-11 22')"},
+    {"KON_TEL_KOM=600 999 111", "insert into KONTAKT (ID_KONTRAHENTA, TEL_KOM) values (2, '+48600999111')"},
     {"KON_NAZWISKO=Lis;KON_STANOWISKO=x;KON_TEL=x;KON_TEL_KOM=x;KON_E_MAIL=y;KON_ZGODA_SMS=1",
      "update KONTAKT set SMS_ZGODA=1 where ID_KONTRAHENTA=2"},
     {"BEZ_DOKUMENTOW=1", "update DOKUMENT_MAGAZYNOWY set ID_KONTRAHENTA=null where ID_KONTRAHENTA=2"},

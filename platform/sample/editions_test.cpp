@@ -29,7 +29,14 @@ TEST(Editions, FileOfTheFirstIsKeptSoundAndCanDoWhatANewOneCan)
     Server db(file);
     db.execute("insert into JEDNOSTKA (ID_FIRMY, ID_ARTYKULU, SKROT, NAZWA) values ({}, {}, 'szt', 'sztuka')", company, cement);
     db.execute("update ARTYKUL set ID_JEDNOSTKI = {} where ID_ARTYKULU = {}", db.lastId(), cement);
+    const auto changed = db.value<ref>("select min(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where RODZAJ_DOKUMENTU = 'WZ'");
+    db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO) values ({})", changed);
+    Clerk clerk(db);
+    clerk.change(changed, administrator);
+    db.execute("delete from T_DOSTAWA");  // as that edition left it
     completeOlderCompany(db);
+    clerk.cancel(changed);
+    EXPECT_EQ(shown(db.query("select count(*) from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}", changed)), "1");
     EXPECT_TRUE(std::filesystem::exists(file + ".kopia-wersji-0"));
     EXPECT_EQ(
         shown(db.query("select (select count(*) from DOKUMENT_MAGAZYNOWY), (select count(*) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO),"

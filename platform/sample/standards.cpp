@@ -222,13 +222,25 @@ void useUnitsOfDictionary(Server& db)
     db.run("delete from JEDNOSTKA where ID_ARTYKULU is not null and PRZELICZNIK = 1 and SKROT = (select d.SKROT from ARTYKUL a"
            " join JEDNOSTKA d on d.ID_JEDNOSTKI = a.ID_JEDNOSTKI where a.ID_ARTYKULU = JEDNOSTKA.ID_ARTYKULU and d.ID_ARTYKULU is null)");
 }
+
+// A change that was under way has no copy of the delivery address yet, and its cancel would take the address for a new one.
+void copyAddressesOfChanges(Server& db)
+{
+    copyRows(db, "DOSTAWA", "T_DOSTAWA", " where ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from T_DOKUMENT_MAGAZYNOWY)");
+}
 }
 
 void completeOlderCompany(Server& db)
 {
+    const auto isComplete = [&] {
+        return anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {}", int32(sms::Status::unconfirmed));  // the latest addition
+    };
+    if (isComplete()) return;
     db.atomic([&] {
+        if (isComplete()) return;  // another program was quicker
         lapseInvoicedDeposits(db);
         useUnitsOfDictionary(db);
+        copyAddressesOfChanges(db);
         sample::addMessageStatuses(db);
         if (anyRow(db, "from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'PRk'")) return;
         sample::addCommercialTypes(db);

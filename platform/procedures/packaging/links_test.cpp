@@ -156,6 +156,7 @@ TEST_F(Packaging, ADepositThatAnOlderFileLeftDueBesideItsInvoiceLapses)
     const ref sold = document(type::RO, {{pallet, 5}}), beingSold = document(type::RO, {{pallet, 1}});
     for (auto [ro, invoice] : {std::pair{sold, biller.invoice({{palletGoods, 5}})}, {beingSold, biller.open()}})
         db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice, ro);
+    db.execute("delete from SMS_STATUSY_WIADOMOSCI");  // which an older file lacks in part
     completeOlderCompany(db);
     EXPECT_EQ(settlement(sold) + " " + settlement(beingSold), "N|0|0|14|null|null N|49.2|49.2|14|null|null");
 }

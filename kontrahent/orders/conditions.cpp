@@ -148,7 +148,7 @@ std::string conditionOnOrders(const OrderCriteria& c)
         .oneOf(c.FAKTURA_DO_ZAMOWIENIA, {"A.FAKTURA_DO_ZAMOWIENIA=1", "A.FAKTURA_DO_ZAMOWIENIA=2", "A.FAKTURA_DO_ZAMOWIENIA=0"})
         .linked(order, ofPositions, Conditions().when(c.ASORTYMENT < 0, "pz.ID_ARTYKULU in (" + markedSelect(MarkKind::articles) + ")"))
         .linked(order, withArticles, Conditions().equals("art.ID_KATEGORII_TREE", c.KATEGORIA_TREE))
-        .among(order, ofPositions, Conditions().holds("pz.OPIS", c.OPIS_POZYCJI))
+        .linked(order, ofPositions, Conditions().when(!c.OPIS_POZYCJI.blank(), "length(pz.OPIS)").holds("pz.OPIS", c.OPIS_POZYCJI))
         .linked(order, ofPositions + " join KOD_EGZEMPLARZA e on e.ID_POZYCJI_ZAMOWIENIA=pz.ID_POZYCJI_ZAMOWIENIA",
                 Conditions().begins("e.KOD_EGZEMPLARZA", c.KOD_EGZEMPLARZOWY));
     addDocumentNumber(all, c);

@@ -96,6 +96,7 @@ struct PozycjaDokumentuMagazynowego : Group {
         // The second column makes it a better key than POZDMAG_IDART in the planner's eyes.
         {"POZDMAG_DOSTAWY", "ID_ARTYKULU, POZ_PRZYCHODU_OK, DATA", TableKey::Index, "POZ_PRZYCHODU_OK and ILOSC > WYDANO"},
         {"POZDMAG_WAZNOSC", "DATA_WAZNOSCI", TableKey::Index, "DATA_WAZNOSCI"},
+        {"POZDMAG_OPIS", "ID_DOK_MAGAZYNOWEGO", TableKey::Index, "length(OPIS)"},
         {"POZDMAG_AKCYZA", "AKCYZA, ID_DOK_MAGAZYNOWEGO", TableKey::Index, "AKCYZA"},
     };
     static constexpr const char* triggers[] = {

@@ -84,8 +84,9 @@ void DocumentConditions::addContents()
     };
     ofArticles(Conditions().equals("art.id_kategorii", criteria.KATEGORIA));
     ofArticles(Conditions().equals("art.id_kategorii_tree", criteria.KATEGORIA_TREE));
-    addPositions(Conditions().holds("pdm.opis", criteria.UWAGI_POZYCJI));
-    addPositions(Conditions().holds("pdm.nr_serii", criteria.NR_SERII));
+    // Few positions have such texts; the first condition leads to the keys that find those.
+    addPositions(Conditions().when(!criteria.UWAGI_POZYCJI.blank(), "length(pdm.opis)").holds("pdm.opis", criteria.UWAGI_POZYCJI));
+    addPositions(Conditions().when(!criteria.NR_SERII.blank(), "pdm.nr_serii>''").holds("pdm.nr_serii", criteria.NR_SERII));
     addPositions(Conditions().among("pdm.id_poz_dok_mag", "select e.id_pozycji_dok_mag from kod_egzemplarza e",
                                     Conditions().begins("e.kod_egzemplarza", criteria.KOD_EGZEMPLARZOWY)));
 }

@@ -215,8 +215,10 @@ TEST_F(SerialDocuments, CurrencyHasTheRateOfTheLastWorkingDayBefore)
 {
     const date monday = TODAY() - TODAY() % 7 - 6, rateDay = lastWorkingDayBefore(monday);
     db.execute("update KURS_WALUTY set KURS = iif(DATA = {}, 4, 5)", rateDay);
-    markedTemplate({{transport, 1, 10}}, {.currency = "EUR", .rate = 2});
-    desk.open([=] { GENERUJDOKSERYJNE_SRC({.day = monday}); });
+    db.execute("update CENA_ARTYKULU set SYM_WAL = 'EUR', PRZELICZNIK_WAL = 2, CENA_NETTO = 10, CENA_BRUTTO = 12.3 where ID_ARTYKULU = {}",
+               transport);
+    markedTemplate({{transport, 1, 7}}, {.currency = "EUR", .rate = 2});
+    desk.open([=] { GENERUJDOKSERYJNE_SRC({.currentPrices = 1, .day = monday}); });
     desk.answer("Wygenerowano 1 dokument.");
     EXPECT_EQ(made("PRZELICZNIK_WAL, DATA_KURS_WAL, WARTOSC_NETTO"), "4|" + std::to_string(rateDay) + "|40");
 }

@@ -4,7 +4,6 @@
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
-#include "platform/values/workingdays.hpp"
 
 namespace invoices {
 namespace {
@@ -32,8 +31,7 @@ void addressTo(Server& db, const Invoice& h, ref contractor)
 
 void takeRateOfDay(Server& db, const Invoice& h)
 {
-    const date rateDay = lastWorkingDayBefore(h.DATA_WYSTAWIENIA);
-    const decimal rate = prices::rateBefore(db, h.currency(), rateDay + 1);
+    const auto [rateDay, rate] = prices::workingDayRateBefore(db, h.currency(), h.DATA_WYSTAWIENIA);
     if (rate == 0) throw Refusal("Brak kursu waluty " + h.currency() + "!");
     updateRow(db, headers, h.id(),
               {{"PRZELICZNIK_WAL", rate}, {"DATA_KURS_WAL", rateDay}, {"PRZELICZNIK_WAL_PZ", 0}, {"DATA_KURS_WAL_PZ", 0}});

@@ -3,7 +3,6 @@
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
-#include "platform/values/workingdays.hpp"
 
 namespace invoices::vat {
 namespace {
@@ -65,8 +64,8 @@ std::vector<TaxPoint> proposed(Server& db, const Invoice& h)
     std::vector<TaxPoint> points = taxPointsOf(db, h);
     for (TaxPoint& point : points) {
         if (point.stored || !h.DOK_WAL || h.DOK_KOREKTY) continue;
-        const date rateDay = lastWorkingDayBefore(point.day);
-        if (decimal rate = prices::rateBefore(db, h.SYM_WAL, rateDay + 1); rate > 0) point = {point.document, point.day, rateDay, rate};
+        const auto [rateDay, rate] = prices::workingDayRateBefore(db, h.SYM_WAL, point.day);
+        if (rate > 0) point = {point.document, point.day, rateDay, rate};
     }
     return points;
 }

@@ -6,7 +6,6 @@
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/tables/int_pozycja_zamowienia.hpp"
 #include "platform/tables/int_zamowienie.hpp"
-#include "platform/values/workingdays.hpp"
 
 namespace {
 using namespace orders;
@@ -50,8 +49,7 @@ Zamowienie sourceOrder(Server& db, ref id)
 void takePresentRate(Server& db, const Zamowienie& z)
 {
     if (!z.DOK_WAL || companySetting(db, z.ID_FIRMY, "PropKursDzienRob") == "Nie") return;
-    const date rateDay = lastWorkingDayBefore(z.DATA);
-    const decimal rate = prices::rateBefore(db, z.SYM_WAL, rateDay + 1);
+    const auto [rateDay, rate] = prices::workingDayRateBefore(db, z.SYM_WAL, z.DATA);
     if (rate > 0) db.call("WU_PrzeliczWalutyPozycjiZamowienia", z.ID_ZAMOWIENIA, z.SYM_WAL, true, rateDay, rate, rate);
 }
 

@@ -96,8 +96,9 @@ const ScalarFunction registeredGross{"HX_Func_CenaBruttoArtykulu", grossInColumn
 Amount inBaseCurrency(Server& db, ref article, ref column)
 {
     return priceInColumn(db, article, column)
-           * db.value<decimal>("select iif(SYM_WAL <> '', PRZELICZNIK_WAL, 1) from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}",
-                               column, article);
+           * db.value<decimal>(
+               "select iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL, 1) from CENA_ARTYKULU where ID_CENY = {} and ID_ARTYKULU = {}",
+               column, article);
 }
 decimal baseNetInColumn(Server& db, ref article, ref column) { return money(inBaseCurrency(db, article, column).net); }
 decimal baseGrossInColumn(Server& db, ref article, ref column) { return money(inBaseCurrency(db, article, column).gross); }

@@ -4,6 +4,7 @@
 #include "platform/procedures/prices/saleprices.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena.hpp"
+#include "platform/values/workingdays.hpp"
 #include <algorithm>
 
 namespace prices {
@@ -162,6 +163,12 @@ decimal rateBefore(Server& db, text currency, date day)
     return db.value<decimal>("select KURS from KURS_WALUTY where SYM_WALUTY = {} and DATA < {} order by DATA desc limit 1", currency, day);
 }
 
+DayRate workingDayRateBefore(Server& db, text currency, date day)
+{
+    const date rateDay = lastWorkingDayBefore(day);
+    return {rateDay, rateBefore(db, currency, rateDay + 1)};
+}
+
 std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviation, ref company)
 {
     std::string condition;
@@ -182,7 +189,7 @@ std::optional<Offer> Quotations::offerOn(const warehouse::Document& d, ref artic
 {
     std::optional<Offer> offer = bestOffer({article, d.ID_KONTRAHENTA, d.DATA, d.sells()});
     if (!offer) return std::nullopt;
-    decimal rate = rateBefore(db, offer->currency, d.DATA);
+    const decimal rate = workingDayRateBefore(db, offer->currency, d.DATA).rate;
     if (rate == 0) throw Refusal("Brak kursu waluty " + offer->currency + "!");
     offer->price = offer->price * rate;
     offer->currency.clear();

@@ -46,6 +46,11 @@ private:
     mutable std::vector<Cena> columns;
 };
 decimal rateBefore(Server&, text currency, date);  // 1 for the base currency, 0 when none is known
+struct DayRate {
+    date day;
+    decimal rate;
+};
+DayRate workingDayRateBefore(Server&, text currency, date);  // of the last working day before, as documents bear it
 
 struct Unit {
     ref id;

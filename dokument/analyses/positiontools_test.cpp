@@ -159,7 +159,7 @@ TEST_F(PositionAnalyses, TheFileHoldsComputedPricesAsTheyStandNow)
 TEST_F(PositionAnalyses, UnitsAndCategoriesAreKnownAgainByTheBeginningsThatFitTheFile)
 {
     db.execute("update JEDNOSTKA set SKROT = 'opakowanie' where SKROT = 'szt'");
-    db.execute("update KATEGORIA_ARTYKULU set NAZWA = 'Materiały budowlane i wykończeniowe' where ID_KATEGORII ="
+    db.execute("update KATEGORIA_ARTYKULU set NAZWA = 'Materiały budowlane oraz wykończeniowe' where ID_KATEGORII ="
                " (select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {})",
                cement);
     const auto known = [&] { return shown(db.query("select (select count(*) from JEDNOSTKA), count(*) from KATEGORIA_ARTYKULU")); };

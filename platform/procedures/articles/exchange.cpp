@@ -7,11 +7,11 @@ namespace articles {
 namespace {
 using Described = WU_ArtykulZPlikuWymiany;
 
-// The file cuts a name to the width of its field, so one that fills it may be the beginning of a longer one.
+// The file cuts a name to the width of its field, so one that fills it may be the beginning of a longer one. A blank at the cut is lost.
 std::string named(text column, text name, std::size_t width)
 {
     const std::string own(column);
-    if (lengthOf(CLIP(name)) < width) return sqlText(own + " = {}", name);
+    if (lengthOf(name) + 1 < width) return sqlText(own + " = {}", name);
     return sqlText("left(" + own + ", {}) = {} order by " + own + " <> {}, " + own + " limit 1", std::int64_t(width), name, name);
 }
 std::string knownUnit(const Described& a)

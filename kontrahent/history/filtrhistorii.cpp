@@ -138,7 +138,7 @@ std::string FiltrHistorii(byte silent)
 
 SeenNames seenNames()
 {
-    const bool names = POBIERZUPRAWNIENIE("OKontr") && POBIERZUPRAWNIENIE("ArtykNazwyKontr");
+    const bool names = POBIERZUPRAWNIENIE("OKontr") && POBIERZUPRAWNIENIE("ArtykNazwyKontr", GLO::ID_MAGAZYNU);
     return {names && POBIERZUPRAWNIENIE("OKontrD"), names && POBIERZUPRAWNIENIE("OKontrO")};
 }
 

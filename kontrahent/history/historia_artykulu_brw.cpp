@@ -65,7 +65,7 @@ public:
                 by("wartość zakupu wal.", HIS.WARTOSC_ZAKUPU_WALUTA, seesCosts),
                 by("zysk", HIS.ZYSK, seesCosts),
                 by("data malejąco", HIS.DATA, true, true),
-                by("kontrahent", HIS.KONTRAHENT, names.suppliers || names.customers),
+                by("kontrahent", HIS.KONTRAHENT, names.suppliers && names.customers),
                 by("przychody/rozchody", HIS.ILOSC),
                 by("przychody/rozchody malejąco", HIS.ILOSC, true, true)};
     }

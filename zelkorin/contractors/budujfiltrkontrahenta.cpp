@@ -60,13 +60,6 @@ void addTerms(Conditions& all)
 std::string ungrouped(text typed) { return REPLACEALLSPACE(replaced(typed, "-", "")); }
 std::string ungroupedColumn(const std::string& column) { return "replace(replace(" + column + ",' ',''),'-','')"; }
 
-// The first two digits of an account are stored apart; a bank may write the country before them.
-std::string plainAccount(text typed)
-{
-    const std::string plain = UPPER(ungrouped(typed));
-    return plain.starts_with("PL") ? plain.substr(2) : plain;
-}
-
 void addParticulars(Conditions& all)
 {
     all.oneOf(FK.CZY_EMAIL, {"isnull(A.ADRES_EMAIL,'') <> ''", "isnull(A.ADRES_EMAIL,'')=''"})

@@ -11,6 +11,12 @@ std::string DODAJKOMPONENTFILTRA(text filter, text condition)
 
 std::string REPLACEALLSPACE(text source) { return replaced(source, " ", ""); }
 
+std::string plainAccount(text typed)
+{
+    const std::string plain = UPPER(REPLACEALLSPACE(replaced(typed, "-", "")));
+    return plain.starts_with("PL") ? plain.substr(2) : plain;
+}
+
 std::string DODAJTEKSTJESLINIEMA(text present, text addition, int32 maximum)
 {
     std::string whole = CLIP(present), added = CLIP(addition);

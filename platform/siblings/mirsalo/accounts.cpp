@@ -29,8 +29,7 @@ public:
     // A number that begins with another country's letters is kept as typed.
     Dictionary::Fault store()
     {
-        std::string plain = UPPER(REPLACEALLSPACE(replaced(number, "-", "")));
-        if (plain.starts_with("PL")) plain.erase(0, 2);
+        const std::string plain = plainAccount(number);
         if (plain.empty()) return {"Proszę podać numer rachunku!", number};
         const bool domestic = plain[0] >= '0' && plain[0] <= '9';
         if (domestic && (plain.size() != domesticDigits || plain.find_first_not_of("0123456789") != plain.npos || !checkDigitsFit(plain)))

@@ -70,6 +70,16 @@ protected:
         desk.key(Key::F10);
     }
     void payBy(text form) { pickRow("Wybierz: Forma płatności", form); }
+    void enterWholeSumByCard()  // among the payments in other forms
+    {
+        desk.key(Key::Ctrl + 'I');
+        desk.key(Key::F6);
+        desk.choose("karta kredytowa");
+        desk.key(Key::Enter);
+        desk.key(Key::F10);
+        desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
+        desk.key(Key::F10);
+    }
     void put(sample::Line line)  // behind the form's back
     {
         invoices.add(invoice, line);

@@ -262,13 +262,7 @@ TEST_F(InvoiceForm, ThresholdComesOnceOnTopOfTheDiscountAndLowersWhatTheCardIsCh
     openNew("FV", customer);
     put({transport, 40});
     desk.type(discount, "-10");
-    desk.key(Key::Ctrl + 'I');
-    desk.key(Key::F6);
-    desk.choose("karta kredytowa");
-    desk.key(Key::Enter);
-    desk.key(Key::F10);
-    desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
-    desk.key(Key::F10);
+    enterWholeSumByCard();
     for (bool mended : {false, true}) {
         desk.key(Key::F10);
         desk.answer("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.");

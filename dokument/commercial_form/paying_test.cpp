@@ -122,13 +122,7 @@ TEST_F(InvoiceForm, CardIsNotChargedWithMoreThanALoweredDocument)
 {
     openNew("FV", customer);
     put({cement, 10});
-    desk.key(Key::Ctrl + 'I');
-    desk.key(Key::F6);
-    desk.choose("karta kredytowa");
-    desk.key(Key::Enter);
-    desk.key(Key::F10);
-    desk.answer("Czy zmienić formę płatności dokumentu handlowego", "Tak");
-    desk.key(Key::F10);
+    enterWholeSumByCard();
     desk.type(discount, "-50");
     desk.key(Key::F10);
     desk.answer("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.");

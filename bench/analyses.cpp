@@ -3,10 +3,10 @@
 #include "dokument/analyses.hpp"
 #include "bench/largedesk.hpp"
 #include "dokument/analyses/serial.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/values/dbase.hpp"
 

@@ -2,8 +2,8 @@
 #include "bench/largedesk.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/settings.hpp"
 
 namespace {
 

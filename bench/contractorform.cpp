@@ -2,7 +2,7 @@
 #include "bench/largedesk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/common/keptnames.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 

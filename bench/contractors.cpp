@@ -3,7 +3,7 @@
 #include "bench/timing.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 
 namespace {
 

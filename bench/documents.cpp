@@ -5,7 +5,7 @@
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/engine/body.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 

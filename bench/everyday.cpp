@@ -6,7 +6,7 @@
 #include "dokument/warehouse.hpp"
 #include "host/core/windows/windows.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "zelkorin/contractors.hpp"
 

@@ -3,7 +3,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {

@@ -2,14 +2,14 @@
 // bring the next empty receipt in 50 ms.
 #include "dokument/retail.hpp"
 #include "bench/largedesk.hpp"
-#include "platform/siblings/gristan/simulation.hpp"
+#include "platform/common/devices/simulation.hpp"
 
 namespace {
 
 Desk& deskWithReceipt(benchmark::State& state)
 {
     Desk& desk = deskFor(state);
-    gristan::connect({.DRUKARKA = gristan::Devices::receipts});
+    simulation::connect({.DRUKARKA = simulation::Devices::receipts});
     desk.open(SPRZEDAZDETALICZNA);
     return desk;
 }

@@ -2,7 +2,7 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 #include "platform/tables/kategoria_artykulu_tree.hpp"

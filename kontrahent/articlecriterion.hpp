@@ -1,7 +1,7 @@
 // The criterion of a filter window on what a document or an order holds: an article, the marked articles, or a category.
 #pragma once
-#include "platform/siblings/vestran/filterwindow.hpp"
-#include "platform/siblings/vestran/lookup.hpp"
+#include "platform/common/dialogs/filterwindow.hpp"
+#include "platform/common/dialogs/lookup.hpp"
 
 class ArticleCriterion : public Component {
 public:

@@ -1,5 +1,5 @@
 #include "dokument/analyses.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 
 void DodajDomyslnaDostaweDokumentu(ref document, DocumentFamily family, ref contractor)
 {

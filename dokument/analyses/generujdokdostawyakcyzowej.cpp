@@ -1,9 +1,9 @@
 // Excise goods travel with a delivery document: the server makes it, this tells its number and offers to print it.
 #include "dokument/analyses.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/common/printouts/printouts.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"

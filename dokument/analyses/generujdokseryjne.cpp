@@ -2,7 +2,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/analyses/serial.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 

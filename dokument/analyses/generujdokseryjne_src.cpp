@@ -2,11 +2,11 @@
 #include "dokument/analyses/proszeczekacwtleokno.hpp"
 #include "dokument/analyses/serial.hpp"
 #include "platform/procedures/commercial/copies.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/operations.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/operations.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include <algorithm>
 #include <fmt/format.h>

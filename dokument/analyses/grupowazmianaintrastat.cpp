@@ -1,11 +1,11 @@
 // Sets the ticked Intrastat data on all positions of a document or a declaration, or on the marked ones.
 #include "dokument/analyses.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/common/dialogs/groupchange.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/siblings/vestran/groupchange.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/intra_poz.hpp"
 #include "platform/tables/kraje.hpp"
 

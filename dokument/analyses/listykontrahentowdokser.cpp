@@ -2,9 +2,9 @@
 #include "dokument/analyses/serial.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/filters.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/filters.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/torvan_lista_obiektow.hpp"
 #include "platform/tables/torvan_listy_szablonow_dokser_v.hpp"
 

@@ -1,7 +1,7 @@
 #include "dokument/analyses.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/testing/shown.hpp"

@@ -1,8 +1,8 @@
 #include "dokument/analyses.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/fixture.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/values/dbase.hpp"
 #include <filesystem>
 #include <unistd.h>

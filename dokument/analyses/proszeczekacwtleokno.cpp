@@ -3,7 +3,7 @@
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/runtime/outside.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 #include <algorithm>
 #include <chrono>
 #include <memory>

@@ -2,7 +2,7 @@
 #include "dokument/analyses/serial.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/testing/fixture.hpp"
 #include "platform/values/workingdays.hpp"
 

@@ -2,7 +2,7 @@
 #include "dokument/analyses.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 
 namespace {
 

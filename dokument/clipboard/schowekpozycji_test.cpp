@@ -1,7 +1,7 @@
 #include "dokument/order_form/fixture.hpp"
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 
 namespace {
 using namespace sample;

@@ -1,7 +1,7 @@
 #include "dokument/commercial_form/payment.hpp"
 #include "dokument/orders.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/rachunek_firmy.hpp"
 #include "platform/tables/rachunek_kontrahenta.hpp"

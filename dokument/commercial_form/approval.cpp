@@ -3,7 +3,7 @@
 #include "dokument/retail.hpp"
 #include "dokument/vat.hpp"
 #include "platform/procedures/commercial/calls.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/additionalfields.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace commercial_form {

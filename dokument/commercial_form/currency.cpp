@@ -1,8 +1,8 @@
 #include "dokument/commercial_form/currency.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/dates.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/dates.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/waluty.hpp"
 

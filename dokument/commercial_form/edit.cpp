@@ -1,5 +1,5 @@
 #include "dokument/commercial_form/edit.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/texts.hpp"
 
 namespace commercial_form {
 namespace {

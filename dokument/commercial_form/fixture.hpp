@@ -5,7 +5,7 @@
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/shown.hpp"
 #include "platform/values/pictures.hpp"

@@ -1,7 +1,7 @@
 #include "dokument/commercial_form/fixture.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/siblings/gristan/simulation.hpp"
+#include "platform/common/devices/simulation.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 using namespace sample;
@@ -58,7 +58,7 @@ TEST_F(InvoiceForm, SaleByGrossPricesIsPaidInCash)
 TEST_F(InvoiceForm, CardIsAuthorisedAndARefusedOneGivesWayToCash)
 {
     for (bool accepted : {true, false}) {
-        desk.run([=] { gristan::connect({.TERMINAL = accepted ? gristan::Devices::asks : gristan::Devices::refuses}); });
+        desk.run([=] { simulation::connect({.TERMINAL = accepted ? simulation::Devices::asks : simulation::Devices::refuses}); });
         openNew("FV", customer);
         invoices.add(invoice, {cement, 5});
         desk.key(Key::F5);
@@ -77,7 +77,7 @@ TEST_F(InvoiceForm, CardIsAuthorisedAndARefusedOneGivesWayToCash)
 
 TEST_F(InvoiceForm, InvoiceWhoseCardWasRefusedDoesNotClaimToBePaid)
 {
-    desk.run([] { gristan::connect({.TERMINAL = gristan::Devices::refuses}); });
+    desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::refuses}); });
     openNew("FV", customer);
     put({cement, 5});
     payBy("karta kredytowa");

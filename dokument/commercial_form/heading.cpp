@@ -1,7 +1,7 @@
 #include "dokument/commercial_form/heading.hpp"
 #include "dokument/commercial_form/rows.hpp"
 #include "platform/procedures/common/calls.hpp"
-#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/descriptions.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace commercial_form {

@@ -2,7 +2,7 @@
 #include "dokument/commercial_form/fixture.hpp"
 #include "dokument/commercial_form/treelevel.hpp"
 #include "dokument/invoicelinks.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 
 using namespace sample;
 

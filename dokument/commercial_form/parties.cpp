@@ -1,7 +1,7 @@
 #include "dokument/commercial_form/parties.hpp"
 #include "dokument/commercial_form/rows.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/osoba_powiazana.hpp"

@@ -2,8 +2,8 @@
 #include "dokument/commercial_form/fixture.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/services/vestran/passwords.hpp"
-#include "platform/siblings/gristan/simulation.hpp"
+#include "platform/common/devices/simulation.hpp"
+#include "platform/services/passwords.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 using namespace sample;
@@ -72,7 +72,7 @@ TEST_F(InvoiceForm, NothingIsPaidWhereDocumentsAreSettledByHand)
 
 TEST_F(InvoiceForm, CashBesideARefusedCardIsBooked)
 {
-    desk.run([] { gristan::connect({.TERMINAL = gristan::Devices::refuses}); });
+    desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::refuses}); });
     for (bool byTransfer : {true, false}) {
         openNew("FV", customer);
         payBy("gotówka");

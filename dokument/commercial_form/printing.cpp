@@ -1,9 +1,9 @@
 #include "dokument/commercial_form/printing.hpp"
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
-#include "platform/siblings/vestran/change.hpp"
+#include "platform/common/devices/fiscal.hpp"
+#include "platform/common/dialogs/change.hpp"
+#include "platform/common/printouts/printouts.hpp"
 
 namespace commercial_form {
 namespace {

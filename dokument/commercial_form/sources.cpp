@@ -3,7 +3,7 @@
 #include "dokument/invoicelinks.hpp"
 #include "dokument/orders.hpp"
 #include "platform/procedures/commercial/calls.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 
 namespace commercial_form {
 namespace {

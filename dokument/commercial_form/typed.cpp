@@ -1,5 +1,5 @@
 #include "dokument/commercial_form/typed.hpp"
-#include "platform/services/vestran/session.hpp"
+#include "platform/services/session.hpp"
 #include "platform/values/xml.hpp"
 
 namespace commercial_form {

@@ -1,5 +1,5 @@
 #include "dokument/commercial_form/approval.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/additionalfields.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace commercial_form {

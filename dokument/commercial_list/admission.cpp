@@ -2,8 +2,8 @@
 #include "dokument/commercial.hpp"
 #include "dokument/corrections.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 void viewCommercialDocument(text refusal)

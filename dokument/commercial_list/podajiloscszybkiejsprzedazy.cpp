@@ -1,5 +1,5 @@
 #include "dokument/commercial.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/globals.hpp"
 
 void PodajIloscSzybkiejSprzedazy(DocumentFamily family, byte& quick, decimal& quantity)

@@ -3,7 +3,7 @@
 #include "dokument/frame/positionreader.hpp"
 #include "dokument/warehouse/fixture.hpp"
 #include "platform/procedures/commercial/calls.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 using namespace sample;

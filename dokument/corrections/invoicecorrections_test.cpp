@@ -1,8 +1,8 @@
 #include "dokument/corrections.hpp"
+#include "platform/common/devices/simulation.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/siblings/gristan/simulation.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/fixture.hpp"
 #include "platform/values/pictures.hpp"
@@ -106,7 +106,7 @@ TEST_F(InvoiceCorrectionWindows, CashIsRefundedOnlyByThoseWhoMayUseTheTill)
 
 TEST_F(InvoiceCorrectionWindows, ACardIsRefundedForAReceiptButNotAgainForItsInvoice)
 {
-    desk.run([] { gristan::connect({.TERMINAL = gristan::Devices::asks}); });
+    desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::asks}); });
     for (const bool ofReceipt : {true, false}) {
         enter(
             biller.invoice({{cement, 10, 20}},

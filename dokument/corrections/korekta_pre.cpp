@@ -2,8 +2,8 @@
 #include "dokument/corrections.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {

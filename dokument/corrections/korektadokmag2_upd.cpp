@@ -2,10 +2,10 @@
 #include "dokument/corrections/correctedpositions.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame/headerparts.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/common/printouts/printouts.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {

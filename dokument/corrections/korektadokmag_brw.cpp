@@ -4,13 +4,13 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
+#include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include <utility>
 
 namespace {

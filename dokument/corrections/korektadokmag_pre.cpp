@@ -2,7 +2,7 @@
 #include "dokument/corrections/windows.hpp"
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 
 namespace {
 

@@ -3,9 +3,9 @@
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 

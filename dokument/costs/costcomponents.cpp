@@ -1,8 +1,8 @@
 #include "dokument/costs/costcomponents.hpp"
 #include "dokument/costs/costform.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/koszt_dok_handl.hpp"
 

@@ -3,8 +3,8 @@
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/artykul.hpp"
 
 namespace {

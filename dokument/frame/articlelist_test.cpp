@@ -2,7 +2,7 @@
 #include "dokument/frame.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/desktop.hpp"
 #include "platform/tables/artykul.hpp"
 #include <gtest/gtest.h>
 

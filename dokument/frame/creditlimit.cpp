@@ -1,9 +1,9 @@
 // The contractor's credit limit: read when the contractor is chosen, then held against each change of a position.
 #include "dokument/frame.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/record.hpp"
 
 namespace {

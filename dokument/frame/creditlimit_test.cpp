@@ -1,7 +1,7 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/passwords.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/passwords.hpp"
+#include "platform/services/settings.hpp"
 #include <gtest/gtest.h>
 
 namespace {

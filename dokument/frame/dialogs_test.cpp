@@ -2,7 +2,7 @@
 #include "dokument/frame/trackbar.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/stawka_vat.hpp"

@@ -1,8 +1,8 @@
 // May this user add, change or delete this document? Each check first finds the reason why not, then tells it.
 #include "dokument/frame.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"

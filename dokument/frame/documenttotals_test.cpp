@@ -1,6 +1,6 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include <gtest/gtest.h>
 
 namespace {

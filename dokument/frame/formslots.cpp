@@ -1,7 +1,7 @@
 #include "dokument/frame/formslots.hpp"
 #include "platform/kadris/slotoutcome.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/peldor/slots.hpp"
+#include "platform/services/extensions/slots.hpp"
 #include <algorithm>
 
 Hooks::Variables slotFlag(text name, bool value)

@@ -1,6 +1,6 @@
 // While an invoice is edited, a new position joins the warehouse document that already carries its warehouse and kind.
 #include "dokument/frame.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include <algorithm>
 
 namespace {

@@ -1,12 +1,12 @@
 // Marks that become positions, a list of articles, or other marks.
 #include "dokument/frame.hpp"
 #include "platform/procedures/collector/calls.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/filters.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/filters.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/torvan_lista_obiektow.hpp"
 
 namespace {

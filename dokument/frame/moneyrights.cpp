@@ -1,6 +1,6 @@
 #include "dokument/frame/moneyrights.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
 ref financialType(text signature)

@@ -1,6 +1,6 @@
 #include "dokument/frame.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 
 namespace {
 

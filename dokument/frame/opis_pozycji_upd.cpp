@@ -1,9 +1,9 @@
 // What only describes a position goes straight into its row, so it can be mended without opening the document for a change.
 #include "dokument/frame.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 namespace {

@@ -3,9 +3,9 @@
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/procedures/orders/reservations.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/orderrights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/orderrights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/zamowienie.hpp"
 

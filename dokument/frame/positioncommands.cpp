@@ -7,11 +7,11 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/peldor/operations.hpp"
-#include "platform/services/peldor/tables.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/extensions/operations.hpp"
+#include "platform/services/extensions/tables.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
 namespace {

@@ -1,7 +1,7 @@
 // What both kinds of document do with their highlighted or marked positions, other than changing goods and prices.
 #pragma once
 #include "dokument/frame/positionlist.hpp"
-#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/common/extensions/listoperations.hpp"
 
 class PositionReader;
 

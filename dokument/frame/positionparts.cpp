@@ -2,12 +2,12 @@
 #include "dokument/analyses.hpp"
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/peldor/tables.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/extensions/tables.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include <algorithm>
 

@@ -3,9 +3,9 @@
 #include "dokument/frame.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/quentis/scanner.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/scanner.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 

@@ -1,10 +1,10 @@
 // Small services for the forms in which positions are entered.
 #include "dokument/frame.hpp"
 #include "platform/runtime/threads.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "dokument/frame.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {

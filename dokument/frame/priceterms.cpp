@@ -1,5 +1,5 @@
 #include "dokument/frame/priceterms.hpp"
-#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/amounts.hpp"
 
 decimal PriceTerms::toOtherBasis(decimal amount, text vatCode, decimal roundedTo) const
 {

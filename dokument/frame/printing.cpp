@@ -1,10 +1,10 @@
 // Which printout a commercial document gets.
 #include "dokument/frame.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/common/devices/fiscal.hpp"
+#include "platform/common/printouts/printouts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 

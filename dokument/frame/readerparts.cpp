@@ -1,7 +1,7 @@
 #include "dokument/frame/readerparts.hpp"
 #include "dokument/frame.hpp"
 #include "kontrahent/buffer.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 
 namespace {
 

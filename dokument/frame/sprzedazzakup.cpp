@@ -1,8 +1,8 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 

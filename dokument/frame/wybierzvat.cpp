@@ -1,6 +1,6 @@
 #include "dokument/frame.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/stawka_vat.hpp"
 
 namespace {

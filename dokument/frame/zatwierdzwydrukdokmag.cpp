@@ -1,7 +1,7 @@
 #include "dokument/frame.hpp"
+#include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {

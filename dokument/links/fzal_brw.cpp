@@ -4,13 +4,13 @@
 #include "dokument/frame.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "dokument/links/chainissues.hpp"
+#include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {

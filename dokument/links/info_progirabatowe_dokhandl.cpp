@@ -1,7 +1,7 @@
 #include "dokument/invoicelinks.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/commercial/calls.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {

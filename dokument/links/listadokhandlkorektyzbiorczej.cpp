@@ -2,7 +2,7 @@
 #include "dokument/invoicelinks.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/keptbuffers.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_handlowy_korekta_zbiorcza_v.hpp"
 

@@ -4,7 +4,7 @@
 #include "dokument/orders.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/zamowienie.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
 #include "dokument/order_form/order.hpp"
-#include "platform/services/vestran/orderrights.hpp"
+#include "platform/services/orderrights.hpp"
 
 namespace order_form {
 

@@ -2,8 +2,8 @@
 #include "dokument/orders.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/testing/fixture.hpp"
 
 namespace {

@@ -3,8 +3,8 @@
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/orders/calls.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include <algorithm>
 #include <chrono>
 

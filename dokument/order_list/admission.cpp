@@ -3,10 +3,10 @@
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/runtime/list.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/orderrights.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/orderrights.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/zamowienie_v.hpp"
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "dokument/order_list/dialogs.hpp"
 #include "dokument/order_list/markedorders.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/descriptions.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
 
 namespace {

@@ -1,10 +1,10 @@
 #include "dokument/order_list/dialogs.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/filters.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/filters.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/magazyn.hpp"
 
 namespace {

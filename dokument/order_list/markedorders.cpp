@@ -1,8 +1,8 @@
 #include "dokument/order_list/markedorders.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 
 // An order that is refused need not keep the others from being done.
 bool forMarkedOrders(text title, const std::function<std::string(ref)>& callFor, text sequence)

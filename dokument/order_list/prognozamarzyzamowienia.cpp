@@ -3,9 +3,9 @@
 #include "dokument/orders.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/procedures/orders/margin.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include <map>
 

@@ -1,11 +1,11 @@
 #include "dokument/order_list/dialogs.hpp"
+#include "platform/common/dialogs/figures.hpp"
 #include "platform/procedures/orders/reservations.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/orderrights.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/vestran/figures.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/orderrights.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include <fmt/format.h>
 
 namespace {

@@ -3,8 +3,8 @@
 #include "dokument/order_list/admission.hpp"
 #include "dokument/orders.hpp"
 #include "platform/procedures/orders/reservations.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/zamowienie_v.hpp"
 
 namespace {

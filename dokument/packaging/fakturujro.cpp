@@ -2,7 +2,7 @@
 #include "dokument/retail.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/packaging/calls.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 
 namespace {
 

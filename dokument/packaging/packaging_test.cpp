@@ -1,8 +1,8 @@
 #include "dokument/payments/fixture.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 using namespace sample;

@@ -4,9 +4,9 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/packaging/calls.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include <algorithm>
 
 namespace {

@@ -1,6 +1,6 @@
 #include "dokument/retail.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {

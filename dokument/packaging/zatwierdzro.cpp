@@ -1,10 +1,10 @@
 #include "dokument/packaging/zatwierdzro.hpp"
 #include "dokument/payments/paymentforms.hpp"
+#include "platform/common/dialogs/largeamount.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/vestran/largeamount.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include <utility>
 

@@ -1,7 +1,7 @@
 #include "dokument/payments.hpp"
 #include "dokument/payments/prepayments.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {

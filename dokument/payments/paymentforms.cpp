@@ -1,6 +1,6 @@
 #include "dokument/payments/paymentforms.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
 ref payerOfPaymentForm(text form)

@@ -2,9 +2,9 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/payments/zaplaty_wielo_wal_upd.hpp"
 #include "platform/runtime/wholecode.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/zaplata_wielo_wal.hpp"
 
 void refuseScans(WINDOWMANAGER& window)

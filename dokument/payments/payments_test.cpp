@@ -1,8 +1,8 @@
 #include "dokument/payments.hpp"
 #include "dokument/payments/fixture.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/siblings/gristan/simulation.hpp"
-#include "platform/siblings/vestran/change.hpp"
+#include "platform/common/devices/simulation.hpp"
+#include "platform/common/dialogs/change.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/values/pictures.hpp"
 
 using namespace sample;
@@ -40,12 +40,12 @@ protected:
     }
     void terminal(byte answer)
     {
-        desk.run([=] { gristan::connect({.TERMINAL = answer}); });
+        desk.run([=] { simulation::connect({.TERMINAL = answer}); });
     }
     std::string roll()
     {
         std::string summary;
-        desk.run([&] { summary = gristan::rollSummary(); });
+        desk.run([&] { summary = simulation::rollSummary(); });
         return summary;
     }
 
@@ -97,7 +97,7 @@ TEST_F(Payments, CardCashAndEuroAreBookedAsEnteredAndOnlyTheCardIsCharged)
     EXPECT_DOUBLE_EQ(change, 35.37);
 
     approveUnpaid();
-    terminal(gristan::Devices::accepts);
+    terminal(simulation::Devices::accepts);
     settle({.amount = 123, .byTerminal = true});
     EXPECT_EQ(roll(), "karta 13,00\n");
     EXPECT_EQ(money(), "KP|10; IW|13; KP|135.37; KW|-35.37");
@@ -168,7 +168,7 @@ TEST_F(Payments, AnAdvanceMayBePaidInPartAndManualSettlingAsksNothing)
 TEST_F(Payments, ARefusedCardSettlesNothingAndAFailedSettlementIsRefunded)
 {
     begin({{paint, 1}}, {.paymentForm = "karta kredytowa"});
-    terminal(gristan::Devices::accepts);
+    terminal(simulation::Devices::accepts);
     settle({.amount = 123, .byTerminal = true});
     desk.answer("Dokument handlowy nie jest zatwierdzony!");
     EXPECT_EQ(settled, Settling::failed);
@@ -182,7 +182,7 @@ TEST_F(Payments, ARefusedCardSettlesNothingAndAFailedSettlementIsRefunded)
     EXPECT_EQ(settled, Settling::failed);
     EXPECT_EQ(roll(), "karta 123,00\nzwrot na kartę -123,00\n");
 
-    terminal(gristan::Devices::refuses);
+    terminal(simulation::Devices::refuses);
     settle({.amount = 123, .byTerminal = true});
     desk.answer("Terminal odrzucił");
     EXPECT_EQ(settled, Settling::cardRefused);
@@ -195,7 +195,7 @@ TEST_F(Payments, NothingIsPaidWhileTheTerminalAsks)
     approveUnpaid();
     db.execute("update DOKUMENT_HANDLOWY set ZAPLACONO=123 where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
     const auto noted = [&] { return ofInvoice("ZAPLACONO", "DOKUMENT_HANDLOWY"); };
-    terminal(gristan::Devices::asks);
+    terminal(simulation::Devices::asks);
     settle({.amount = 123, .byTerminal = true});
     EXPECT_EQ(noted(), "0");
     desk.answer("Czy płatność kartą przyjęta?", "Tak");
@@ -207,7 +207,7 @@ TEST_F(Payments, TheTerminalTakesACurrencyInvoiceInTheBaseCurrencyAndARefundAsAN
 {
     begin({{paint, 1, 100}}, {.paymentForm = "karta kredytowa", .currency = "EUR", .rate = 4});
     approveUnpaid();
-    terminal(gristan::Devices::accepts);
+    terminal(simulation::Devices::accepts);
     settle({.amount = 123, .currency = "EUR", .byTerminal = true});
     EXPECT_EQ(leftToPay(), 0);
 

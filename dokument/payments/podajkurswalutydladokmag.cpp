@@ -1,8 +1,8 @@
 #include "dokument/payments.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/waluty.hpp"
 
 namespace {

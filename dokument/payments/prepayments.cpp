@@ -1,6 +1,6 @@
 #include "dokument/payments/prepayments.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include <algorithm>
 
 namespace {

@@ -1,9 +1,9 @@
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
+#include "platform/common/devices/fiscal.hpp"
 #include "platform/procedures/commercial/calls.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentlist.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/siblings/vestran/largeamount.hpp"
+#include "platform/common/dialogs/largeamount.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/zaplata_wielo_wal.hpp"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "dokument/retail.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 
 void WYSTAWRODOZAZNACZONYCHDOK(byte marks)
 {

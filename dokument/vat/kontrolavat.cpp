@@ -1,8 +1,8 @@
 // The three checks of a purchase's VAT are one window over different tables.
 #include "dokument/vat.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/inter_dok_vat.hpp"
 #include "platform/tables/inter_dokh_vat.hpp"

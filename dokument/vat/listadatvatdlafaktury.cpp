@@ -1,9 +1,9 @@
 #include "dokument/vat.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/values/pictures.hpp"
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #include "dokument/vat.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/inter_dokh_vat_proporcje_zaliczki.hpp"
 

@@ -3,12 +3,12 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
+#include "platform/common/stocktaking.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/ruskel/stocktaking.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "dokument/warehouse/fixture.hpp"
 #include "kontrahent/buffer.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 
 using namespace sample;
 using PositionDispatcher = PositionTest;

@@ -1,6 +1,6 @@
 #include "dokument/warehouse.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 
 void ZERUJSTAN()
 {

@@ -1,7 +1,7 @@
 #include "platform/sample/company.hpp"
 #include "host/core/host.hpp"
 #include "platform/sample/empty.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 #include <filesystem>
 #include <unistd.h>
 

@@ -1,7 +1,7 @@
 // What windows ask of the host and of each other, from the key that asks to the window that answers.
 #include "host/core/fixture.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <gmock/gmock.h>

@@ -4,8 +4,8 @@
 #include "host/core/menu.hpp"
 #include "kontrahent/library.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/passwords.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/passwords.hpp"
 #include "zelkorin/library.hpp"
 #include <filesystem>
 #include <fmt/format.h>

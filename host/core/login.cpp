@@ -1,10 +1,10 @@
 #include "host/core/host.hpp"
 #include "platform/kadris/library.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/passwords.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/session.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/passwords.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/session.hpp"
+#include "platform/services/sql.hpp"
 
 namespace {
 

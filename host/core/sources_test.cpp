@@ -104,9 +104,9 @@ TEST(Sources, CallsWithEightArgumentsNameThem)
 TEST(Sources, LayersIncludeOnlyThoseBeforeThem)
 {
     const std::vector<text> layers = {
-        "platform/values/",   "platform/engine/",  "platform/tables/",   "platform/procedures/", "platform/sample/", "platform/runtime/",
-        "platform/services/", "platform/kadris/",  "platform/siblings/", "kontrahent/",          "zelkorin/",        "dokument/",
-        "host/core/",         "platform/display/", "platform/testing/",  "platform/desk/",       "host/demo/",       "host/main/"};
+        "platform/values/",   "platform/engine/",  "platform/tables/",  "platform/procedures/", "platform/sample/", "platform/runtime/",
+        "platform/services/", "platform/kadris/",  "platform/common/",  "kontrahent/",          "zelkorin/",        "dokument/",
+        "host/core/",         "platform/display/", "platform/testing/", "platform/desk/",       "host/demo/",       "host/main/"};
     auto layerOf = [&](text file) { return std::ranges::find_if(layers, [&](text folder) { return file.starts_with(folder); }); };
     for (const auto& [name, code] : sources()) {
         if (name.ends_with("/fixture.hpp")) continue;

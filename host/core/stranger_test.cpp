@@ -3,8 +3,8 @@
 #include "host/core/host.hpp"
 #include "host/core/menu.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
 #include <deque>
 #include <fmt/format.h>
 #include <fmt/ranges.h>

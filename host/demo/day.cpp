@@ -5,7 +5,7 @@
 //   retail      3 x 60.15 gross =  146.71 +  33.74 =  180.45
 //   left       27 x 31.50 = 850.50; earned 489.00 + 146.71 - 13 x 31.50 = 226.21
 #include "host/demo/walker.hpp"
-#include "platform/siblings/halveto/papers.hpp"
+#include "platform/common/printouts/papers.hpp"
 
 namespace {
 

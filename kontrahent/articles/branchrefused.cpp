@@ -1,6 +1,6 @@
 #include "kontrahent/articles.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
 bool branchRefused(ref branch)

@@ -1,8 +1,8 @@
 #include "kontrahent/articles/categorypane.hpp"
 #include "kontrahent/articles/articlelist.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 
 namespace {
 

@@ -1,8 +1,8 @@
 #include "kontrahent/articles/codelookup.hpp"
-#include "platform/services/quentis/scanner.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/scanner.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 
 namespace {
 

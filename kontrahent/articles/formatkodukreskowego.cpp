@@ -1,8 +1,8 @@
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/articles/articles.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/values/pictures.hpp"
 
 namespace {

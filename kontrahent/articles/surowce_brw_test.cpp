@@ -1,9 +1,9 @@
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/artykul.hpp"
 #include <fstream>
 #include <gmock/gmock.h>

@@ -1,9 +1,9 @@
 // One line of a transmission: its unit, quantities, series and description.
 #include "kontrahent/buffer/intake.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/jednostka.hpp"
 

@@ -1,9 +1,9 @@
 // <BOX><PRODUCT><BOXEAN>carton</BOXEAN><INDEX>article</INDEX><COUNT>quantity</COUNT></PRODUCT>…</BOX>
 #include "kontrahent/buffer/cartons.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/values/xml.hpp"
 #include <algorithm>

@@ -3,7 +3,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/testing/fixture.hpp"
 #include <fmt/format.h>

@@ -2,7 +2,7 @@
 #include "kontrahent/buffer/cartons.hpp"
 #include "kontrahent/buffer/goodsparts.hpp"
 #include "kontrahent/buffer/intake.hpp"
-#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/conditions.hpp"
 
 namespace goods_buffer {
 namespace {

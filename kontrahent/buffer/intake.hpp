@@ -1,7 +1,7 @@
 // Lines come into the buffer, and are made fit to leave it.
 #pragma once
 #include "kontrahent/buffer/target.hpp"
-#include "platform/siblings/darvone/intake.hpp"
+#include "platform/common/devices/collectorfile.hpp"
 #include "platform/tables/bufor_pozycja.hpp"
 #include <optional>
 

@@ -1,9 +1,9 @@
 // The instance codes of one position, and the form of one code.
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/kod_egzemplarza.hpp"
 #include <fmt/format.h>
 

@@ -2,9 +2,9 @@
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/collector/calls.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/values/family.hpp"
 

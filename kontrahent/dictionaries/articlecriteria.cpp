@@ -2,10 +2,10 @@
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/articles.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/filters.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/filters.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 
 ArticleCriteria FA;
 

@@ -1,8 +1,8 @@
 // The condition that the criteria of the article filter make.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/conditions.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace {

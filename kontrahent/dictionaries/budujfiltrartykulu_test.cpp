@@ -1,7 +1,7 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>

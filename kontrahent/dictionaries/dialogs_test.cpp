@@ -1,6 +1,6 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include <gtest/gtest.h>

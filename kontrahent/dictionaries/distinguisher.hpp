@@ -1,6 +1,6 @@
 // The company's mask of contractors' distinguishers: # is a digit, ? any character.
 #pragma once
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 
 inline std::string distinguisherMask() { return CLIP(POBIERZPARAMKONF("s", "MaskaWyrKontr")); }
 inline std::string distinguisherPicture() { return distinguisherMask().empty() ? "" : "@k" + distinguisherMask() + "kb"; }

@@ -3,7 +3,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/warehouse/corrections.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/artykul.hpp"
 #include <fstream>
 #include <gmock/gmock.h>

@@ -3,7 +3,7 @@
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/peldor/tables.hpp"
+#include "platform/services/extensions/tables.hpp"
 #include "platform/tables/filtr_f8.hpp"
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
 // The filter of an article's deliveries: its window and its condition.
 #include "kontrahent/dictionaries/deliverycriteria.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/conditions.hpp"
-#include "platform/siblings/vestran/period.hpp"
+#include "platform/common/dialogs/period.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/conditions.hpp"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // The promotion funds for agricultural products, which are not edited in this program.
 #include "kontrahent/dictionaries.hpp"
+#include "platform/common/dialogs/dialogs.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/siblings/vestran/dialogs.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/fundusz_promocji_art_rolnych.hpp"
 #include "platform/values/pictures.hpp"
 

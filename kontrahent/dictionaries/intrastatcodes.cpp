@@ -1,7 +1,7 @@
 // The four dictionaries of Intrastat codes, each with one default code at most.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/intra_k_cn.hpp"
 #include "platform/tables/intra_k_dostawy.hpp"
 #include "platform/tables/intra_k_transakcji.hpp"

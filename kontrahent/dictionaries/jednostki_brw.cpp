@@ -1,9 +1,9 @@
 // The company's units of measure: basic ones, and patterns for an article's additional units.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/jednostka_podstawowa.hpp"
 
 namespace {

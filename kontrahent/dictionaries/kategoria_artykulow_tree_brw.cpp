@@ -1,13 +1,13 @@
 // The tree of categories of a warehouse, and the form that names a branch.
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/kategoria_artykulu_tree.hpp"
 #include "platform/tables/magazyn.hpp"
 #include <utility>

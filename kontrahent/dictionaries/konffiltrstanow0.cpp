@@ -1,6 +1,6 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 
 namespace {
 

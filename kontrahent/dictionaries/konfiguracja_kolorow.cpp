@@ -1,7 +1,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
 
 namespace {
 

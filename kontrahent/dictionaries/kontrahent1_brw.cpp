@@ -2,8 +2,8 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/distinguisher.hpp"
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/kontrahent.hpp"
 
 namespace {

@@ -1,5 +1,5 @@
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace {

@@ -1,7 +1,7 @@
 // A message box that is a window, so that F1 brings the help.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 #include <deque>
 
 namespace {

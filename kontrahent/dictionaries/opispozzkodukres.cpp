@@ -1,5 +1,5 @@
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 
 void OPISPOZZKODUKRES(ref position, text kind, text description)
 {

@@ -1,6 +1,6 @@
 #include "kontrahent/dictionaries/positionfields.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/sql.hpp"
 #include <span>
 
 void namePositionFields(std::vector<Column>& columns)

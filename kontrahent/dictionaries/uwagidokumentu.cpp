@@ -2,9 +2,9 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/descriptions.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/descriptions.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
 
 namespace {

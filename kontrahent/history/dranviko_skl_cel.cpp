@@ -1,12 +1,12 @@
 // An article's stock in the customs warehouse, which another program keeps in a dBase file, beside its own stock and turnover.
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/history/history.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/kadris/library.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/values/dbase.hpp"
 #include <filesystem>

@@ -1,9 +1,9 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/history/history.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/values/dbase.hpp"
 #include <gmock/gmock.h>

@@ -1,11 +1,11 @@
 // The deliveries that an issue took from, the issues of a delivery, and what reserves or realizes the position of an order.
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/history/history.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/words.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include <fmt/format.h>
 
 namespace history {

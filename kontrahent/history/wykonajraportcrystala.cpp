@@ -1,7 +1,7 @@
 // The reports of the articles' windows are printouts like all others.
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/common/printouts/printouts.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/globals.hpp"
 
 void WYKONAJRAPORTCRYSTALA(text parameter, text report)

@@ -1,11 +1,11 @@
 // From the criteria on orders to SQL.
-#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/conditions.hpp"
 #include "kontrahent/orders/filter.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/orderrights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/vestran/period.hpp"
+#include "platform/common/dialogs/period.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/orderrights.hpp"
+#include "platform/services/sql.hpp"
 #include <algorithm>
 
 namespace order_filter {

@@ -2,8 +2,8 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/orders/orderedpositions.hpp"
 #include "kontrahent/orders/totals.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/artykul.hpp"
 #include <utility>
 

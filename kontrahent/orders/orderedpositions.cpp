@@ -1,9 +1,9 @@
 #include "kontrahent/orders/orderedpositions.hpp"
 #include "kontrahent/orders/filter.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/orderrights.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/orderrights.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/values/pictures.hpp"
 #include <cmath>

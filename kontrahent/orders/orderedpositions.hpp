@@ -1,7 +1,7 @@
 // The positions of orders that name one article: their list in PZAV with its filters and marks, and the article's quantities.
 #pragma once
 #include "kontrahent/orders.hpp"
-#include "platform/siblings/vestran/daterange.hpp"
+#include "platform/common/dialogs/daterange.hpp"
 #include "platform/tables/pozycje_zamowien_artykulu_v.hpp"
 
 class OrderedPositions : public Component {

@@ -1,9 +1,9 @@
 // The flat categories of a warehouse, with what they preset in a new article.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/dictionary.hpp"
+#include "platform/common/dictionaries/dictionary.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/cena_kategorii.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 

@@ -1,7 +1,7 @@
 // The company's columns of sale prices.
 #include "kontrahent/prices.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/dictionary.hpp"
+#include "platform/common/dictionaries/dictionary.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/cena.hpp"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/cena_artykulu.hpp"
 

@@ -1,7 +1,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/display/qt.hpp"
-#include "platform/services/quentis/scanner.hpp"
-#include "platform/services/vestran/session.hpp"
+#include "platform/services/scanner.hpp"
+#include "platform/services/session.hpp"
 #include "platform/tables/globals.hpp"
 #include <filesystem>
 #include <fmt/format.h>

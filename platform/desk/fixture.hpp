@@ -1,7 +1,7 @@
 // For tests of windows: a person at the program, and short ways to prepare his company.
 #pragma once
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include <memory>
 
 struct AtDesk {

@@ -1,6 +1,6 @@
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/values/pictures.hpp"
 #include <utility>
 

@@ -1,7 +1,7 @@
 // The small parts of forms.
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/values/pictures.hpp"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/slotoutcome.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/peldor/slots.hpp"
+#include "platform/services/extensions/slots.hpp"
 
 namespace {
 

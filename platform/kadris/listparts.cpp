@@ -1,9 +1,9 @@
 // What stands around a list: its buttons, sort choice and marks.
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include <fmt/format.h>
 #include <memory>
 #include <utility>

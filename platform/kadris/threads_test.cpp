@@ -1,7 +1,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/runtime/outside.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/jednostka.hpp"
 #include <future>
 #include <gtest/gtest.h>

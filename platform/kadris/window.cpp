@@ -3,11 +3,11 @@
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/library.hpp"
 #include "platform/runtime/wholecode.hpp"
-#include "platform/services/quentis/scanner.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/scanner.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/record.hpp"
 #include <fmt/format.h>
 #include <unistd.h>

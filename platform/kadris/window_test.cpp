@@ -2,7 +2,7 @@
 #include "platform/kadris/hooks.hpp"
 #include "platform/kadris/library.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include <fstream>
 #include <gtest/gtest.h>

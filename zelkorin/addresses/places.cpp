@@ -1,5 +1,5 @@
 #include "zelkorin/addresses/places.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/miejsce_dostawy.hpp"

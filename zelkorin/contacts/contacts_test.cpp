@@ -1,4 +1,4 @@
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/miejsce_dostawy.hpp"
 #include "platform/testing/shown.hpp"

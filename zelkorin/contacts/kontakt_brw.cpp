@@ -1,8 +1,8 @@
 // The contacts of one contractor. Changing one counts as changing the contractor: it takes its lock and goes into its log.
 #include "platform/procedures/common/calls.hpp"
-#include "platform/services/vestran/openhere.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/openhere.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "zelkorin/contacts/contactlist.hpp"
 #include "zelkorin/contractors.hpp"

@@ -1,7 +1,7 @@
 // The form of a contact person.
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/darvone/devices.hpp"
+#include "platform/common/devices/collector.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/stanowisko.hpp"
 #include "zelkorin/contacts/contactlist.hpp"

@@ -1,8 +1,8 @@
 // Contractors above the contacts of the highlighted one. It shares its order, columns and splitter with the list of contractors.
 #include "platform/kadris/lists.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/kontrahent.hpp"

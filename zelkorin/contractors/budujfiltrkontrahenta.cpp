@@ -1,8 +1,8 @@
 // The kept criteria of the contractor filter, and the condition that they make.
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/conditions.hpp"
-#include "platform/services/vestran/filters.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/conditions.hpp"
+#include "platform/services/filters.hpp"
+#include "platform/services/texts.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 

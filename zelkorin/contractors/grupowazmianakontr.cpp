@@ -1,8 +1,8 @@
 // Sets chosen trade data of all marked contractors in one statement.
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
-#include "platform/siblings/vestran/groupchange.hpp"
+#include "platform/common/dialogs/groupchange.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/forma_dostawy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"

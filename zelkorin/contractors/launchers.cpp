@@ -1,9 +1,9 @@
 // Hands addresses, numbers and logins to programs outside.
+#include "platform/common/mail.hpp"
 #include "platform/runtime/threads.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/tembrix/mail.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/values/address.hpp"
 #include "zelkorin/contractors.hpp"

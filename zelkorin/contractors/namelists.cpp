@@ -1,5 +1,5 @@
 // The dictionaries of positions and of distinguishers. Contacts and contractors keep a copy of the name, so any row may go.
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/stanowisko.hpp"
 #include "platform/tables/wyroznik_kontrahenta.hpp"
 #include "zelkorin/contractors.hpp"

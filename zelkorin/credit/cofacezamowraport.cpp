@@ -1,8 +1,8 @@
 // Orders a credit report.
+#include "platform/common/dialogs/outside.hpp"
 #include "platform/procedures/credit/credit.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/vestran/outside.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include "zelkorin/credit/reports.hpp"
 

@@ -1,6 +1,6 @@
+#include "platform/common/printouts/files.hpp"
 #include "platform/procedures/outside/fixture.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/services/settings.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
 #include <filesystem>
 #include <gmock/gmock.h>

@@ -1,6 +1,6 @@
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/siblings/halveto/papers.hpp"
+#include "platform/common/printouts/papers.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/testing/shown.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
 // The form of a loyalty entry. Of one that a sale has made only the description can change.
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/program_lojal.hpp"
 #include "zelkorin/contractors.hpp"

@@ -1,8 +1,8 @@
 #include "zelkorin/loyalty/totals.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include <algorithm>
 
 namespace {

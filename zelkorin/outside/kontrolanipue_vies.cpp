@@ -1,6 +1,6 @@
 // Shows what the Union's register says of a VAT number.
+#include "platform/common/printouts/files.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/siblings/halveto/files.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/outside/vies.hpp"
 #include <fmt/format.h>

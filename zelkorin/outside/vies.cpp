@@ -1,7 +1,7 @@
 #include "zelkorin/outside/vies.hpp"
 #include "platform/engine/server.hpp"
 #include "platform/runtime/outside.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include <curl/curl.h>
 #include <pugixml.hpp>
 #include <sstream>

@@ -1,5 +1,5 @@
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/outside/vies.hpp"
 #include <arpa/inet.h>

@@ -1,9 +1,9 @@
 #include "zelkorin/sms/recipients.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/tables/globals.hpp"
 #include <algorithm>
 #include <set>

@@ -1,7 +1,7 @@
 #include "platform/procedures/outside/fixture.hpp"
 #include "platform/procedures/sms/sms.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/settings.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
 #include <gmock/gmock.h>
 

@@ -1,9 +1,9 @@
 // The mailings made from one list, with their recipients and the log of their sending.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/procedures/sms/sms.hpp"
-#include "platform/services/vestran/dates.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/dates.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/sms_log.hpp"

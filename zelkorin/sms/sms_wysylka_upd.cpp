@@ -1,9 +1,9 @@
 // Composes a mailing of text messages. It is sent later, from the list of mailings.
+#include "platform/common/dictionaries/sms.hpp"
 #include "platform/procedures/sms/sms.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/sms.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/sms_szablon.hpp"
 #include "platform/tables/sms_tracking_url.hpp"
 #include "platform/tables/sms_wysylka.hpp"

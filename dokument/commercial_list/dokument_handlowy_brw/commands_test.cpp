@@ -1,10 +1,10 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/fixture.hpp"
+#include "platform/common/exchange/exchange.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/common/printouts/papers.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/siblings/halveto/files.hpp"
-#include "platform/siblings/halveto/papers.hpp"
-#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/services/marks.hpp"
 
 namespace {
 

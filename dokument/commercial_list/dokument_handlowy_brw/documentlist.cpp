@@ -1,6 +1,6 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/documentlist.hpp"
 #include "dokument/frame/lists/documentregister.hpp"
-#include "platform/services/vestran/remainders.hpp"
+#include "platform/services/remainders.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace commercial_list {

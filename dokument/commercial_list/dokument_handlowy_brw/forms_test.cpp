@@ -1,6 +1,6 @@
 // From the list through the forms that it opens, and back.
 #include "dokument/commercial_form/fixture.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/common/printouts/files.hpp"
 
 namespace {
 

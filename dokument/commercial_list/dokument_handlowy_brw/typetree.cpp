@@ -1,6 +1,6 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/typetree.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 #include <algorithm>

@@ -1,5 +1,5 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/fixture.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/common/printouts/printouts.hpp"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // The kept criteria of the commercial document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
 

@@ -1,6 +1,6 @@
 // The kept criteria of the warehouse document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace document_filter {

@@ -1,7 +1,7 @@
 #include "dokument/frame/filters/documentconditions.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 #include <fmt/ranges.h>

@@ -1,7 +1,7 @@
 // The criteria that warehouse and commercial documents have in common, as conditions.
 #pragma once
 #include "dokument/frame/filters/criteria.hpp"
-#include "platform/services/vestran/conditions.hpp"
+#include "platform/services/conditions.hpp"
 
 namespace document_filter {
 

@@ -1,6 +1,6 @@
 #include "dokument/frame/filters/documentfilter.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/pracownik.hpp"
 
 namespace document_filter {

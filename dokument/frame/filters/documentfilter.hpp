@@ -2,7 +2,7 @@
 #pragma once
 #include "dokument/frame/filters/criteria.hpp"
 #include "kontrahent/articlecriterion.hpp"
-#include "platform/siblings/vestran/period.hpp"
+#include "platform/common/dialogs/period.hpp"
 
 namespace document_filter {
 

@@ -1,10 +1,10 @@
 // The window of the warehouse document filter.
 #include "dokument/filters.hpp"
 #include "dokument/frame/filters/documentfilter.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/filters.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/filters.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/forma_dostawy.hpp"
 #include "platform/tables/magazyn.hpp"
 #include "platform/tables/osoba_powiazana.hpp"

@@ -2,8 +2,8 @@
 #include "dokument/frame/filters/criteria.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/services/peldor/tables.hpp"
-#include "platform/services/vestran/filters.hpp"
+#include "platform/services/extensions/tables.hpp"
+#include "platform/services/filters.hpp"
 #include "platform/tables/globals.hpp"
 #include <gtest/gtest.h>
 

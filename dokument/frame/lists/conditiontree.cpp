@@ -1,5 +1,5 @@
 #include "dokument/frame/lists/conditiontree.hpp"
-#include "platform/services/vestran/messages.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/tables/record.hpp"
 
 namespace document_list {

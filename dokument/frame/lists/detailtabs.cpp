@@ -1,6 +1,6 @@
 #include "dokument/frame/lists/detailtabs.hpp"
 #include "dokument/orders.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dostawa_v.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include "platform/tables/zamowienie.hpp"

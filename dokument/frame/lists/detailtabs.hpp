@@ -1,6 +1,6 @@
 // The tabs under a list of documents.
 #pragma once
-#include "platform/siblings/peldor/additionaltables.hpp"
+#include "platform/common/extensions/additionaltables.hpp"
 
 namespace document_list {
 

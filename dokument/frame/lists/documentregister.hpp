@@ -1,8 +1,8 @@
 // What every register of documents or orders does with its highlighted and marked rows.
 #pragma once
 #include "dokument/frame/lists/detailtabs.hpp"
+#include "platform/common/extensions/listoperations.hpp"
 #include "platform/kadris/hooks.hpp"
-#include "platform/siblings/peldor/listoperations.hpp"
 
 class ListLabels;
 

@@ -1,9 +1,9 @@
 #include "dokument/frame/lists/filters.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 #include <utility>

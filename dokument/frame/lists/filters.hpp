@@ -1,7 +1,7 @@
 // What narrows a list of documents or orders. Each filter is a named condition of the list, over alias A.
 #pragma once
-#include "platform/siblings/mirsalo/listlabels.hpp"
-#include "platform/siblings/vestran/daterange.hpp"
+#include "platform/common/dialogs/daterange.hpp"
+#include "platform/common/dictionaries/listlabels.hpp"
 
 namespace document_list {
 

@@ -1,8 +1,8 @@
 #include "dokument/order_form/pozycja_zamowienia_upd/draft.hpp"
 #include "dokument/frame/positionoffer.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/descriptions.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/descriptions.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/kontrahent.hpp"
 

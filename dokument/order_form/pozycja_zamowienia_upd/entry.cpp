@@ -2,7 +2,7 @@
 #include "dokument/frame/positionoffer.hpp"
 #include "dokument/order_form/pozycja_zamowienia_upd/form.hpp"
 #include "kontrahent/buffer.hpp"
-#include "platform/services/quentis/scanner.hpp"
+#include "platform/services/scanner.hpp"
 
 namespace order_form {
 namespace {

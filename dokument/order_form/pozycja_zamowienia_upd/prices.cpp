@@ -1,6 +1,6 @@
 #include "dokument/order_form/pozycja_zamowienia_upd/fields.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/amounts.hpp"
 #include "platform/tables/stawka_vat.hpp"
 
 namespace order_form {

@@ -1,5 +1,5 @@
 #include "dokument/order_form/pozycja_zamowienia_upd/fields.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/tables/jednostka.hpp"
 
 namespace order_form {

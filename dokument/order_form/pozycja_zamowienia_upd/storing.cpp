@@ -1,8 +1,8 @@
 #include "dokument/order_form/pozycja_zamowienia_upd/form.hpp"
 #include "kontrahent/buffer.hpp"
+#include "platform/common/production.hpp"
 #include "platform/procedures/orders/calls.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/siblings/pravelt/production.hpp"
+#include "platform/services/additionalfields.hpp"
 
 namespace order_form {
 

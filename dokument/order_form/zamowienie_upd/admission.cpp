@@ -1,8 +1,8 @@
 // What happens before the form: rights, the lock, present prices, and the deletion, which needs no window.
 #include "dokument/order_form/zamowienie_upd/form.hpp"
 #include "dokument/orders.hpp"
-#include "platform/services/peldor/slots.hpp"
-#include "platform/services/vestran/desktop.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/extensions/slots.hpp"
 #include <utility>
 
 namespace order_form {

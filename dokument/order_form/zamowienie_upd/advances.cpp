@@ -1,7 +1,7 @@
 #include "dokument/order_form/zamowienie_upd/advances.hpp"
 #include "dokument/frame/moneyrights.hpp"
+#include "platform/common/printouts/printouts.hpp"
 #include "platform/procedures/commercial/calls.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
 
 namespace order_form {
 namespace {

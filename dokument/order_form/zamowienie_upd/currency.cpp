@@ -1,7 +1,7 @@
 #include "dokument/order_form/zamowienie_upd/currency.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/dates.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/dates.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/waluty.hpp"
 

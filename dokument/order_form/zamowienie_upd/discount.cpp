@@ -1,5 +1,5 @@
 #include "dokument/order_form/zamowienie_upd/discount.hpp"
-#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/amounts.hpp"
 #include "platform/tables/kontrahent.hpp"
 
 namespace order_form {

@@ -1,6 +1,6 @@
 #include "dokument/order_form/fixture.hpp"
+#include "platform/common/printouts/papers.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/siblings/halveto/papers.hpp"
 #include <fstream>
 
 using namespace sample;

@@ -4,10 +4,10 @@
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/orders/calls.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/descriptions.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/descriptions.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/tables/kontrahent.hpp"
 
 namespace order_form {

@@ -1,7 +1,7 @@
 #include "dokument/order_form/zamowienie_upd/positions.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/columns.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include <utility>
 

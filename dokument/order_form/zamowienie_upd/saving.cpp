@@ -1,8 +1,8 @@
 // Every way out passes here; all but Zapisz take the edit back on the server.
 #include "dokument/order_form/zamowienie_upd/form.hpp"
+#include "platform/common/printouts/printouts.hpp"
 #include "platform/procedures/orders/calls.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/services/additionalfields.hpp"
 
 namespace order_form {
 

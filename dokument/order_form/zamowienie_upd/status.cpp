@@ -1,8 +1,8 @@
 #include "dokument/order_form/zamowienie_upd/status.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/descriptions.hpp"
-#include "platform/services/vestran/texts.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/descriptions.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/tables/opis_dok_poz_fin.hpp"
 
 namespace order_form {

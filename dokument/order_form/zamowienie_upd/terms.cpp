@@ -1,7 +1,7 @@
 #include "dokument/order_form/zamowienie_upd/terms.hpp"
 #include "dokument/frame/headerparts.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/kontrahent.hpp"

@@ -5,12 +5,12 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/common/exchange/exchange.hpp"
 #include "platform/kadris/keptbuffers.hpp"
-#include "platform/services/peldor/operations.hpp"
-#include "platform/services/peldor/tables.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/orderrights.hpp"
-#include "platform/siblings/jurmel/exchange.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/extensions/operations.hpp"
+#include "platform/services/extensions/tables.hpp"
+#include "platform/services/orderrights.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 
 namespace order_form {

@@ -1,7 +1,7 @@
 // What is done with the highlighted or marked positions beside entering them: the list's menu, its keys and operations.
 #pragma once
 #include "dokument/order_form/zamowienie_upd/positions.hpp"
-#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/common/extensions/listoperations.hpp"
 
 namespace order_form {
 

@@ -1,9 +1,9 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/order_form/zamowienie_upd/form.hpp"
-#include "platform/services/peldor/slots.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/common/devices/fiscal.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/extensions/slots.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include <fmt/format.h>
 #include <utility>

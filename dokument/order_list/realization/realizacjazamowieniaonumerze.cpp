@@ -4,8 +4,8 @@
 #include "dokument/orders.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/orders/reservations.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace realization {

@@ -2,9 +2,9 @@
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/procedures/orders/reservations.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 #include <fmt/format.h>
 

@@ -2,7 +2,7 @@
 #include "dokument/orders.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 
 namespace {
 

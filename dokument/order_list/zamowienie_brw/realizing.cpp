@@ -4,9 +4,9 @@
 #include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/procedures/orders/reservations.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
 namespace order_list {

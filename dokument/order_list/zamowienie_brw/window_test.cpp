@@ -1,7 +1,7 @@
 #include "dokument/order_list/zamowienie_brw/fixture.hpp"
 #include "kontrahent/orders.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/zamowienie_v.hpp"
 #include <fmt/format.h>
 

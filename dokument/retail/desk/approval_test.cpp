@@ -69,7 +69,7 @@ TEST_F(RetailDesk, ANumberTypedByHandIsNeededAndServesOnce)
     desk.type("Numer", "A/2");
     pay();
     EXPECT_EQ(sold(), "A/1|24.6|gotówka|1|0; A/2|24.6|gotówka|1|0");
-    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 24,60\nsprzedaż 24,60\n");
+    EXPECT_EQ(simulation::rollSummary(), "sprzedaż 24,60\nsprzedaż 24,60\n");
 }
 
 TEST_F(RetailDesk, ReverseChargeIsAskedAboutAndAnEmployeeRequired)
@@ -130,7 +130,7 @@ TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
 
 TEST_F(RetailDesk, TheCardsAgentPaysForAnAnonymousBuyerOnlyWhileThatFormIsChosen)
 {
-    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
     set("s", "PłatnikKarta", std::to_string(std::int64_t(supplier)));
     sitDown();
     for (auto [form, payer] : {std::pair("karta kredytowa", supplier), {"gotówka", retail}}) {
@@ -225,7 +225,7 @@ TEST_F(RetailDesk, AScanOrABarcodeIsNeverTakenForCash)
 
 TEST_F(RetailDesk, WithoutAPrinterNothingIsApprovedUntilTheTerminalAndTheCashierHaveAnswered)
 {
-    gristan::connect({.TERMINAL = Devices::asks});
+    simulation::connect({.TERMINAL = Devices::asks});
     sitDown();
     desk.scan(cementBarcode);
     pick(Key::F6, "karta kredytowa");
@@ -243,7 +243,7 @@ TEST_F(RetailDesk, WithoutAPrinterNothingIsApprovedUntilTheTerminalAndTheCashier
 
 TEST_F(RetailDesk, WithoutAPrinterARefusedCardLeavesOnlyItsOwnPartUnpaid)
 {
-    gristan::connect({.TERMINAL = Devices::refuses});
+    simulation::connect({.TERMINAL = Devices::refuses});
     sitDown();
     desk.key(Key::Ctrl + 'K');
     desk.scan(cementBarcode);
@@ -262,12 +262,12 @@ TEST_F(RetailDesk, WithoutAPrinterARefusedCardLeavesOnlyItsOwnPartUnpaid)
 
 TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndNoCharge)
 {
-    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
     set("u", "DetalPozPoPoz");
     sitDown();
     desk.scan(cementBarcode);
     const ref receipt = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
-    gristan::record({.ID_DOKUMENTU_HANDLOWEGO = receipt, .BRUTTO = 24.6, .RODZAJ = WydrukFiskalny::card});
+    simulation::record({.ID_DOKUMENTU_HANDLOWEGO = receipt, .BRUTTO = 24.6, .RODZAJ = WydrukFiskalny::card});
     desk.restart([] {});
     desk.loginAs(administrator);
     desk.open([=] {
@@ -276,7 +276,7 @@ TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndNoCharge
         DOKUMENT_HANDLOWY_UPD_PRE();
     });
     desk.answer("24,60 została zwrócona");
-    EXPECT_EQ(gristan::rollSummary(), "paragon anulowany 24,60\nkarta 24,60\nzwrot na kartę -24,60\n");
+    EXPECT_EQ(simulation::rollSummary(), "paragon anulowany 24,60\nkarta 24,60\nzwrot na kartę -24,60\n");
 }
 
 TEST_F(RetailDesk, ASecondLoginLeavesSuspendedReceiptsToTheFirstDesk)
@@ -309,5 +309,5 @@ TEST_F(RetailDesk, TheDrawerIsLoggedAndEverySlotRunsAtItsMoment)
     desk.answer("SYMULACJA: otwarcie szuflady");
     desk.key(Key::Esc);
     EXPECT_EQ(show("select group_concat(KOD, ' ') from SLAD"), "O1 O2 WK1 WK2 WPR1 WPR2 ZFP2 RLZ1 RLZ2 YC2 Z1 Z2 O1 O2 A1 A2");
-    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 24,60\nszuflada 0,00\n");
+    EXPECT_EQ(simulation::rollSummary(), "sprzedaż 24,60\nszuflada 0,00\n");
 }

@@ -1,7 +1,7 @@
 // The receipt on the fiscal printer: whether it goes there, and in line-by-line mode what has been printed of it.
 #pragma once
+#include "platform/common/devices/fiscal.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 #include <map>
 

@@ -1,14 +1,14 @@
 // A cashier at the retail desk.
 #pragma once
 #include "dokument/retail.hpp"
+#include "platform/common/devices/simulation.hpp"
 #include "platform/desk/fixture.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/siblings/gristan/simulation.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
 struct Cashier : AtDesk {
-    using Devices = gristan::Devices;
+    using Devices = simulation::Devices;
     static constexpr text reminder = "W systemie istnieją zawieszone dokumenty użytkownika!";
 
     void sitDown() { desk.open(SPRZEDAZDETALICZNA); }

@@ -1,11 +1,11 @@
 #include "dokument/retail/desk/header.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/kontrahent.hpp"
 
 namespace retail_desk {

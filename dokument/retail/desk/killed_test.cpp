@@ -21,7 +21,7 @@ struct Shift : Cashier {
     Shift(int report, bool lineByLine, bool fiscal) : report(report)
     {
         set("u", "DetalPozPoPoz", lineByLine ? "Tak" : "Nie");
-        gristan::connect({.DRUKARKA = fiscal ? Devices::receipts : Devices::noPrinter, .TERMINAL = Devices::accepts});
+        simulation::connect({.DRUKARKA = fiscal ? Devices::receipts : Devices::noPrinter, .TERMINAL = Devices::accepts});
         tell(desk.company.file() + "\n");
         sitDown();
         tell({&stepMark, 1});

@@ -1,6 +1,6 @@
 #include "dokument/retail/desk/options.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
 
 namespace retail_desk {
 

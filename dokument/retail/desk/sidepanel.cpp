@@ -1,8 +1,8 @@
 #include "dokument/retail/desk/sidepanel.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/pictures.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/pictures.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/texts.hpp"
 #include <utility>
 
 namespace retail_desk {

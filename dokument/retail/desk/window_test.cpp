@@ -25,7 +25,7 @@ TEST_F(RetailDesk, SellsByScannerAndKeyboardAndGoesOnToTheNextReceipt)
     enter("100");
     desk.key(Key::F10);
     EXPECT_EQ(sold(), "PR 0001/24|65.5|gotówka|1|0");
-    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 65,50\n");
+    EXPECT_EQ(simulation::rollSummary(), "sprzedaż 65,50\n");
     EXPECT_TRUE(desk.opened.empty());
     EXPECT_EQ(desk.field("Reszta"), "34,50");
     desk.picture("detal_reszta");
@@ -129,7 +129,7 @@ TEST_F(RetailDesk, ASuspendedReceiptKeepsTheNumberThatWasTyped)
 
 TEST_F(RetailDesk, ARefusedCardOrAFailedPrinterLeavesTheReceiptOpenAndTheCardRefunded)
 {
-    gristan::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atEnd, .TERMINAL = Devices::asks});
+    simulation::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atEnd, .TERMINAL = Devices::asks});
     sitDown();
     desk.scan(cementBarcode);
     pick(Key::F6, "karta kredytowa");
@@ -142,17 +142,17 @@ TEST_F(RetailDesk, ARefusedCardOrAFailedPrinterLeavesTheReceiptOpenAndTheCardRef
     desk.answer("została zwrócona");
     EXPECT_EQ(sold() + due(), "24,60");
 
-    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
     desk.key(Key::F10);
     desk.key(Key::F10);
     EXPECT_EQ(sold(), "PR 0001/24|24.6|karta kredytowa|1|0");
-    EXPECT_EQ(gristan::rollSummary(),
+    EXPECT_EQ(simulation::rollSummary(),
               "odmowa terminala 24,60\nkarta 24,60\nparagon anulowany 0,00\nzwrot na kartę -24,60\nkarta 24,60\nsprzedaż 24,60\n");
 }
 
 TEST_F(RetailDesk, TakesCardAndEuroOnOneReceipt)
 {
-    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
     sitDown();
     desk.scan(cementBarcode);
     enter("4");
@@ -167,7 +167,7 @@ TEST_F(RetailDesk, TakesCardAndEuroOnOneReceipt)
     desk.key(Key::F10);
     desk.key(Key::F10);
     EXPECT_EQ(sold(), "PR 0001/24|98.4|karta kredytowa|1|0");
-    EXPECT_EQ(gristan::rollSummary(), "karta 60,00\nsprzedaż 98,40\n");
+    EXPECT_EQ(simulation::rollSummary(), "karta 60,00\nsprzedaż 98,40\n");
     EXPECT_EQ(desk.field("Reszta"), "1,60");
     EXPECT_EQ(show("select KWOTA, PRZELICZNIK_WAL from DOKUMENT_FINANSOWY where KWOTA_WAL=10"), "40|4.0004");
     EXPECT_THAT(show("select TRESC from WYDRUK_FISKALNY"),
@@ -176,7 +176,7 @@ TEST_F(RetailDesk, TakesCardAndEuroOnOneReceipt)
 
 TEST_F(RetailDesk, PaymentsLeftOnAReceiptThatWasLoweredGiveChangeOnlyOutOfCash)
 {
-    gristan::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
+    simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
     sitDown();
     desk.scan(cementBarcode);
     enter("4");
@@ -194,14 +194,14 @@ TEST_F(RetailDesk, PaymentsLeftOnAReceiptThatWasLoweredGiveChangeOnlyOutOfCash)
     approveAgainWith("2");
     desk.answer("resztę można wydać tylko z gotówki");
     approveAgainWith("3");
-    EXPECT_EQ(gristan::rollSummary(), "karta 58,40\nsprzedaż 73,80\n");
+    EXPECT_EQ(simulation::rollSummary(), "karta 58,40\nsprzedaż 73,80\n");
     EXPECT_EQ(desk.field("Reszta"), "24,60");
     EXPECT_EQ(show("select substr(NUMER,1,2), KWOTA from DOKUMENT_FINANSOWY where OPIS like '%PR 0001/24'"), "KP|15.4; IW|58.4");
 }
 
 TEST_F(RetailDesk, WithoutAPrinterARefusedCardIsReplacedOnTheApprovedReceipt)
 {
-    gristan::connect({.TERMINAL = Devices::refuses});
+    simulation::connect({.TERMINAL = Devices::refuses});
     sitDown();
     EXPECT_FALSE(desk.enabled("Fiskalizuj"));
     desk.scan(cementBarcode);
@@ -243,7 +243,7 @@ TEST_F(RetailDesk, OnlyTheIssueIsMadeWhenAsked)
     desk.key(Key::Ctrl + 'M');
     desk.answer("Proszę wyłączyć tryb wystawiania tylko WZ!");
     desk.press("WZ");
-    EXPECT_EQ(sold() + gristan::rollSummary() + lines(), "");
+    EXPECT_EQ(sold() + simulation::rollSummary() + lines(), "");
     EXPECT_EQ(desk.company.stock(cement), 149);
 }
 
@@ -340,7 +340,7 @@ TEST_F(LineByLine, PrintsEachLineAtOnceAndOnlyStornoLowersIt)
     desk.key(Key::F10);
     desk.scan(cementBarcode);
     desk.scan(cementBarcode);
-    EXPECT_EQ(gristan::rollSummary(), "paragon otwarty 147,60\n");
+    EXPECT_EQ(simulation::rollSummary(), "paragon otwarty 147,60\n");
     for (int key : {Key::Plus, Key::Minus, Key::Delete, Key::F2, Key::Ctrl + 'F'}) desk.key(key);
     pick(Key::F7, "Dom i Ogród");
     EXPECT_EQ(due(), "147,60");
@@ -360,9 +360,9 @@ TEST_F(LineByLine, PrintsEachLineAtOnceAndOnlyStornoLowersIt)
     desk.key(Key::F10);
     desk.key(Key::Esc);
     desk.key(Key::Esc);
-    EXPECT_EQ(gristan::rollSummary(), "paragon otwarty 73,80\n");
+    EXPECT_EQ(simulation::rollSummary(), "paragon otwarty 73,80\n");
     pay();
-    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 73,80\n");
+    EXPECT_EQ(simulation::rollSummary(), "sprzedaż 73,80\n");
     EXPECT_THAT(show("select TRESC from WYDRUK_FISKALNY"),
                 testing::ContainsRegex("5901234000017 Cement.*5 szt x 24,60.*STORNO.*-24,60.*STORNO.*2 szt x 24,60 +-49,20"));
 }
@@ -375,7 +375,7 @@ TEST_F(LineByLine, TheListAndTheQuickCodePrintTooAndStornoMayNeedItsPassword)
     desk.fill("Ilość", "2");
     desk.key(Key::F10);
     desk.type("Wpisz szukany kod.", "MB-0001");
-    EXPECT_EQ(gristan::rollSummary(), "paragon otwarty 98,40\n");
+    EXPECT_EQ(simulation::rollSummary(), "paragon otwarty 98,40\n");
 
     set("s", "BlokFuncHaslo");
     desk.menu("Stornowanie paragonu", "Nazwa artykułu");
@@ -383,7 +383,7 @@ TEST_F(LineByLine, TheListAndTheQuickCodePrintTooAndStornoMayNeedItsPassword)
     desk.answer("Paragon nie został wprowadzony w tryb stornowania!");
     EXPECT_FALSE(desk.enabled("Usuń"));
     pay();
-    EXPECT_EQ(gristan::rollSummary(), "sprzedaż 98,40\n");
+    EXPECT_EQ(simulation::rollSummary(), "sprzedaż 98,40\n");
 }
 
 TEST_F(LineByLine, PackagingIsPrintedAndLoweredLikeGoods)
@@ -399,7 +399,7 @@ TEST_F(LineByLine, PackagingIsPrintedAndLoweredLikeGoods)
     EXPECT_EQ(desk.rows("Nazwa artykułu", {"Ilość"}), "2,0000\n");
     const std::string value = due();
     pay();
-    EXPECT_EQ(gristan::rollSummary(), "sprzedaż " + value + "\n");
+    EXPECT_EQ(simulation::rollSummary(), "sprzedaż " + value + "\n");
 }
 
 TEST_F(LineByLine, EveryWayOutEndsOrCancelsTheBill)
@@ -409,7 +409,7 @@ TEST_F(LineByLine, EveryWayOutEndsOrCancelsTheBill)
     desk.answer("zakończ<TAK> lub przerwij<NIE>", "Nie");
     EXPECT_EQ(lines(), "");
 
-    gristan::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atLine, .LINIA_AWARII = 2});
+    simulation::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atLine, .LINIA_AWARII = 2});
     desk.scan(cementBarcode);
     desk.scan(cementBarcode);
     desk.answer("awaria przy drukowaniu linii 2");
@@ -419,12 +419,12 @@ TEST_F(LineByLine, EveryWayOutEndsOrCancelsTheBill)
     desk.key(Key::Enter);
     desk.key(Key::F10);
 
-    gristan::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atEnd});
+    simulation::connect({.DRUKARKA = Devices::receipts, .AWARIA = Devices::atEnd});
     desk.scan(screwsBarcode);
     pay();
     desk.answer("awaria przy zamykaniu");
     desk.answer("Czy zapisać pozycje na dokumencie niefiskalnym?", "Nie");
     EXPECT_EQ(sold(), "PR 0001/24|73.8|gotówka|0|0");
-    EXPECT_EQ(gristan::rollSummary(), "paragon anulowany 24,60\nparagon anulowany 24,60\nparagon anulowany 0,25\n");
+    EXPECT_EQ(simulation::rollSummary(), "paragon anulowany 24,60\nparagon anulowany 24,60\nparagon anulowany 0,25\n");
     EXPECT_EQ(desk.company.available(screws), 5000);
 }

@@ -2,9 +2,9 @@
 #include "dokument/commercial_list/admission.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace warehouse_list {

@@ -1,5 +1,5 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
-#include "platform/services/vestran/documentrights.hpp"
+#include "platform/services/documentrights.hpp"
 
 namespace warehouse_list {
 namespace {

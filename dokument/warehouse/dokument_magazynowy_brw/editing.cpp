@@ -5,10 +5,10 @@
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include <utility>
 
 namespace warehouse_list {

@@ -1,5 +1,5 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/rights.hpp"
 
 namespace {
 

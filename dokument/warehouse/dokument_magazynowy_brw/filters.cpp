@@ -1,9 +1,9 @@
 // What narrows only this list: the kinds of documents and the warehouses.
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/magazyn.hpp"
 
 namespace warehouse_list {

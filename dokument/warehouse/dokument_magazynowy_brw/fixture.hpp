@@ -3,7 +3,7 @@
 #include "dokument/warehouse.hpp"
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/testing/shown.hpp"
 #include <fstream>

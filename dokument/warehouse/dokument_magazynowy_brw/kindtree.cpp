@@ -1,7 +1,7 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
 #include "dokument/warehouse/documentstate.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
 #include <utility>
 

@@ -1,8 +1,8 @@
 // Opening in each context.
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
 #include "dokument/warehouse.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
 
 namespace warehouse_list {
 namespace {

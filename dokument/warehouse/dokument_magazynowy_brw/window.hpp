@@ -5,7 +5,7 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 
 namespace warehouse_list {
 

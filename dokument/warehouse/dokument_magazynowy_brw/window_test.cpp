@@ -1,5 +1,5 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/fixture.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 
 namespace {
 

@@ -2,10 +2,10 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_upd_pre/dispatcher.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 
 namespace warehouse_dispatcher {
 namespace {

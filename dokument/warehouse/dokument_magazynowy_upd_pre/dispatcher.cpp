@@ -4,13 +4,13 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/openhere.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/ruskel/stocktaking.hpp"
+#include "platform/common/stocktaking.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/openhere.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include <utility>
 
 namespace warehouse_dispatcher {

@@ -1,5 +1,5 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
-#include "platform/services/vestran/amounts.hpp"
+#include "platform/services/amounts.hpp"
 
 namespace position_form {
 

@@ -1,12 +1,12 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "kontrahent/buffer.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 
 namespace position_form {
 

@@ -1,10 +1,10 @@
 #include "dokument/corrections.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/quentis/scanner.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/scanner.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/jednostka.hpp"
 
 namespace position_form {

@@ -1,4 +1,4 @@
-#include "platform/services/peldor/slots.hpp"
+#include "platform/services/extensions/slots.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"

@@ -1,10 +1,10 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/pravelt/production.hpp"
+#include "platform/common/production.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace position_form {

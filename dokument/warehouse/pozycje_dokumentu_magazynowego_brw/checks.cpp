@@ -1,7 +1,7 @@
 // What must hold before the document is saved.
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/common/calls.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
+#include "platform/services/additionalfields.hpp"
 
 namespace warehouse_form {
 namespace {

@@ -3,7 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/desk/fixture.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>

@@ -8,11 +8,11 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/rows.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/tools.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
 
 namespace warehouse_form {

@@ -1,9 +1,9 @@
 // The type of the document, what follows from it, and the header's row on the server.
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/descriptions.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/descriptions.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/tables/kontrahent.hpp"
 
 namespace warehouse_form {

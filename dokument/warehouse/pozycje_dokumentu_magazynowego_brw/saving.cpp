@@ -3,9 +3,9 @@
 #include "dokument/commercial.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
+#include "platform/common/printouts/printouts.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/siblings/halveto/printouts.hpp"
+#include "platform/services/additionalfields.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace warehouse_form {

@@ -3,10 +3,10 @@
 #include "dokument/frame.hpp"
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/document.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/jurmel/exchange.hpp"
-#include "platform/siblings/savorn/partner.hpp"
+#include "platform/common/exchange/exchange.hpp"
+#include "platform/common/exchange/partner.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
 
 namespace warehouse_form {

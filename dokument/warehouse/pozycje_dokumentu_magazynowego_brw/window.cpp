@@ -1,10 +1,10 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
 #include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
-#include "platform/services/peldor/slots.hpp"
-#include "platform/services/vestran/additionalfields.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/siblings/gristan/fiscal.hpp"
+#include "platform/common/devices/fiscal.hpp"
+#include "platform/services/additionalfields.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/extensions/slots.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include <utility>

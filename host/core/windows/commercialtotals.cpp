@@ -3,8 +3,8 @@
 #include "dokument/frame.hpp"
 #include "host/core/windows/windows.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/conditions.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/conditions.hpp"
+#include "platform/services/rights.hpp"
 
 void showCommercialTotals()
 {

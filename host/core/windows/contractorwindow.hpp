@@ -1,8 +1,8 @@
 // A list that shows one contractor's rows, or everybody's, and follows event 1026.
 #pragma once
 #include "platform/kadris/browse.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include <utility>
 
 class ContractorWindow : public WINDOWMANAGER {

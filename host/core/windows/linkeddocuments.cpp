@@ -1,9 +1,9 @@
 #include "host/core/windows/windows.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/documentrights.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include <fmt/format.h>

@@ -1,8 +1,8 @@
 #include "dokument/payments.hpp"
 #include "host/core/windows/contractorwindow.hpp"
 #include "host/core/windows/windows.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/rozrachunek.hpp"
 

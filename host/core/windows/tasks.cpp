@@ -1,4 +1,4 @@
-#include "platform/siblings/nostrel/tasks.hpp"
+#include "platform/common/tasks.hpp"
 #include "host/core/windows/contractorwindow.hpp"
 #include "host/core/windows/windows.hpp"
 #include "platform/tables/kontrahent.hpp"

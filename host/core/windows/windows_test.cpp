@@ -1,8 +1,8 @@
 #include "dokument/filters.hpp"
 #include "host/core/windows/windows.hpp"
+#include "platform/common/tasks.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
-#include "platform/siblings/nostrel/tasks.hpp"
 #include "platform/tables/globals.hpp"
 #include <gmock/gmock.h>
 

@@ -1,8 +1,8 @@
 // The tabs under the list of articles.
 #pragma once
 #include "kontrahent/articles/articlelist.hpp"
+#include "platform/common/extensions/additionaltables.hpp"
 #include "platform/kadris/lists.hpp"
-#include "platform/siblings/peldor/additionaltables.hpp"
 
 namespace article_list {
 

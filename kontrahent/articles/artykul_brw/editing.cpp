@@ -2,10 +2,10 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "platform/procedures/common/calls.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/openhere.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/openhere.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 
 namespace article_list {
 namespace {

@@ -4,7 +4,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 
 namespace article_list {
 namespace {

@@ -2,11 +2,11 @@
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/quentis/scanner.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/scanner.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 
 namespace article_list {
 namespace {

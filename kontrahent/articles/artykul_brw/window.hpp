@@ -3,9 +3,9 @@
 #include "kontrahent/articles/artykul_brw/details.hpp"
 #include "kontrahent/articles/categorypane.hpp"
 #include "kontrahent/articles/codelookup.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/siblings/mirsalo/listlabels.hpp"
-#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/common/dictionaries/listlabels.hpp"
+#include "platform/common/extensions/listoperations.hpp"
+#include "platform/services/marks.hpp"
 #include <utility>
 
 namespace article_list {

@@ -1,8 +1,8 @@
 #include "kontrahent/articles.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/siblings/halveto/files.hpp"
+#include "platform/services/settings.hpp"
 #include <gmock/gmock.h>
 
 namespace {

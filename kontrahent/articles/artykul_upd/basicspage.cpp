@@ -2,11 +2,11 @@
 #include "kontrahent/articles/choices.hpp"
 #include "kontrahent/articles/satellites/satellites.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/contents.hpp"
+#include "platform/common/printouts/contents.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/lokalizacja.hpp"
 
 namespace article_form {

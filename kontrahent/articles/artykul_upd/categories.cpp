@@ -2,9 +2,9 @@
 #include "kontrahent/articles/artykul_upd/basicspage.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/prices.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 #include "platform/tables/kategoria_artykulu_tree.hpp"
 

@@ -3,9 +3,9 @@
 #include "kontrahent/articles/satellites/quantityinunit.hpp"
 #include "kontrahent/articles/satellites/satellites.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 
 namespace article_form {
 

@@ -1,7 +1,7 @@
 #include "kontrahent/articles/artykul_upd/editing.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 
 namespace article_form {
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "kontrahent/articles.hpp"
 #include "platform/desk/desk.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>

@@ -1,7 +1,7 @@
 #include "kontrahent/articles/artykul_upd/pages.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 
 namespace article_form {
 namespace {

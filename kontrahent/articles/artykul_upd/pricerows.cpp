@@ -1,5 +1,5 @@
 #include "kontrahent/articles/artykul_upd/pricerows.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include <algorithm>
 #include <set>

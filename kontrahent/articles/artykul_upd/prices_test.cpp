@@ -2,7 +2,7 @@
 #include "kontrahent/prices.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
-#include "platform/services/vestran/session.hpp"
+#include "platform/services/session.hpp"
 
 namespace {
 

@@ -2,10 +2,10 @@
 #include "kontrahent/articles/artykul_upd/editing.hpp"
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
-#include "platform/services/vestran/amounts.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
 
 namespace article_form {
 

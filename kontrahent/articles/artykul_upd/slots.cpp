@@ -1,6 +1,6 @@
 #include "kontrahent/articles/artykul_upd/slots.hpp"
-#include "platform/services/vestran/marks.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/sql.hpp"
 #include <fmt/format.h>
 
 namespace article_form {

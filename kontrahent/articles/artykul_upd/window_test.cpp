@@ -1,6 +1,6 @@
 #include "kontrahent/articles/artykul_upd/fixture.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/pictures.hpp"
+#include "platform/services/pictures.hpp"
 #include "platform/tables/artykul.hpp"
 #include <filesystem>
 

@@ -1,7 +1,7 @@
 // An article or a packaging that is issued together with the one in ART.
 #include "kontrahent/articles/satellites/quantityinunit.hpp"
 #include "kontrahent/articles/satellites/satellites.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/artykul_wiazany.hpp"
 

@@ -1,9 +1,9 @@
 #include "kontrahent/articles/satellites/quantityinunit.hpp"
 #include "kontrahent/articles.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/kadris/picking.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/siblings/halveto/words.hpp"
-#include "platform/siblings/mirsalo/pickers.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/jednostka.hpp"
 
 namespace {

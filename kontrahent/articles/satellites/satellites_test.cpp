@@ -1,6 +1,6 @@
 #include "kontrahent/articles/artykul_upd/fixture.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/marks.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/produkt_wariant.hpp"
 
 namespace {

@@ -1,7 +1,7 @@
 // What both windows over the list of contractors can do with it.
 #pragma once
-#include "platform/services/vestran/marks.hpp"
-#include "platform/siblings/peldor/listoperations.hpp"
+#include "platform/common/extensions/listoperations.hpp"
+#include "platform/services/marks.hpp"
 
 namespace contractor_list {
 

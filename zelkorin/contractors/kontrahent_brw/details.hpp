@@ -1,6 +1,6 @@
 // The tabs under the list of contractors. Each shows only what the user may see in that subject's own list.
 #pragma once
-#include "platform/siblings/peldor/additionaltables.hpp"
+#include "platform/common/extensions/additionaltables.hpp"
 #include "zelkorin/contacts/contactlist.hpp"
 
 struct Kontrahent;

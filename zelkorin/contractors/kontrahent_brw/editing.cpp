@@ -1,7 +1,7 @@
 // Adding, changing, copying, moving and deleting contractors: rights, locks, slots and the log around the contractor's form.
 #include "platform/procedures/common/calls.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"

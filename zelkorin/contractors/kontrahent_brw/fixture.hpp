@@ -2,7 +2,7 @@
 #pragma once
 #include "platform/desk/fixture.hpp"
 #include "platform/kadris/window.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors.hpp"
 #include <gmock/gmock.h>

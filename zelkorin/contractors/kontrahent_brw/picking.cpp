@@ -1,8 +1,8 @@
 // Handing a contractor back to the caller, and finding one by its barcode.
 #include "platform/kadris/picking.hpp"
 #include "kontrahent/dictionaries.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/settings.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 

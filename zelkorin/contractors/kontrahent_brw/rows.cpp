@@ -1,6 +1,6 @@
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
-#include "platform/services/vestran/rights.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/etykieta_dokumentu.hpp"
 #include "platform/tables/kontrahent_slownik_v.hpp"
 #include "platform/tables/kontrahent_zalacznik.hpp"

@@ -1,7 +1,7 @@
 #include "zelkorin/contractors/kontrahent_brw/treepane.hpp"
-#include "platform/services/vestran/settings.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/services/texts.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
 #include <utility>

@@ -1,7 +1,7 @@
 // Opening, and what follows the order and the highlight.
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
-#include "platform/services/vestran/desktop.hpp"
-#include "platform/services/vestran/rights.hpp"
+#include "platform/services/desktop.hpp"
+#include "platform/services/rights.hpp"
 #include "zelkorin/contractors.hpp"
 
 namespace contractor_list {

@@ -1,6 +1,6 @@
 // The list of contractors: browsed from the menu, picked from under request 4, only looked at under request 6.
 #pragma once
-#include "platform/siblings/mirsalo/listlabels.hpp"
+#include "platform/common/dictionaries/listlabels.hpp"
 #include "zelkorin/contractors/criteria.hpp"
 #include "zelkorin/contractors/kontrahent_brw/commands.hpp"
 #include "zelkorin/contractors/kontrahent_brw/details.hpp"

@@ -1,4 +1,4 @@
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
 

@@ -1,7 +1,7 @@
 #include "zelkorin/contractors/kontrahent_upd/checks.hpp"
-#include "platform/services/vestran/messages.hpp"
-#include "platform/services/vestran/sql.hpp"
-#include "platform/services/vestran/texts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/contractors/formparts.hpp"
 #include <fmt/format.h>

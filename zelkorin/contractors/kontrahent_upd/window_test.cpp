@@ -1,5 +1,5 @@
 #include "platform/procedures/outside/fixture.hpp"
-#include "platform/services/vestran/settings.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/testing/shown.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
 #include <gmock/gmock.h>

@@ -1,0 +1,154 @@
+#include "platform/common/attachments.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/common/printouts/words.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
+#include <algorithm>
+#include <filesystem>
+
+namespace {
+struct Owner {
+    int32 kind;
+    text query;  // name, place and document type of the record
+    text seeing, changing;
+};
+constexpr Owner owners[] = {
+    {MarkKind::warehouseDocuments, "select NUMER, ID_MAGAZYNU, ID_TYPU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", "ODokMag",
+     "EDokMag"},
+    {MarkKind::commercialDocuments, "select NUMER, ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
+     "ODokHandl", "EDokHandl"},
+    {MarkKind::articles, "select NAZWA_CALA, ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", "OArtyk", "EArtyk"},
+    {MarkKind::contractors, "select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", "OKontr", "EKontr"},
+    {MarkKind::orders, "select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", "OZam", "EZam"},
+};
+
+struct Attachment : Group {
+    COLUMN(ref,         ID_EDOKUMENTU);
+    COLUMN(std::string, NAZWA_PLIKU);
+    COLUMN(int32,       KILOBAJTY);
+    COLUMN(date,        DATA);
+    COLUMN(std::string, UZYTKOWNIK);
+};
+
+ref attach(int32 kind, ref id, const std::filesystem::path& path, text type)
+{
+    const bool stored = doneOrWarned([&] {
+        const auto owner = std::ranges::find(owners, kind, &Owner::kind);
+        if (owner != std::end(owners) && database().query(owner->query, id).rows.empty())
+            throw Refusal("Zapis, do którego należą pliki, został w międzyczasie usunięty!");
+        database().execute("insert into EDOKUMENT (UZYCIE, ID_OBIEKTU, NAZWA_PLIKU, TYP, DATA_CZAS, ID_UZYTKOWNIKA, TRESC)"
+                           " values ({},{},{},{},getdate(),{},{})",
+                           kind, id, path.filename().string(), Text<10>(type), GLO::ID_UZYTKOWNIKA, Blob{readFile(path)});
+    });
+    return stored ? database().lastId() : ref();
+}
+
+class Attachments final : public WINDOWMANAGER {
+public:
+    Attachments(int32 kind, ref id) : WINDOWMANAGER("EDokView", "Dokumenty elektroniczne"), kind(kind), id(id)
+    {
+        Files.emptyText = "Brak załączonych plików";
+        Files.chosen = &Attachments::showFile;
+        for (Button* button : {&Add, &Show, &Save, &Delete}) Files.Popup.add(*button);
+        layout(column(Files, row(Add, Show, Save, Delete, stretch(), Close)));
+    }
+private:
+    byte Init() override
+    {
+        const auto owner = std::ranges::find(owners, kind, &Owner::kind);
+        if (owner == std::end(owners)) return refuse("Do tego zapisu nie można załączać plików!");
+        const auto found = rows<std::string, ref, ref>(owner->query, id);
+        if (found.empty()) return refuse("Nie wskazano zapisu, do którego należą pliki!");
+        const auto& [name, place, type] = found[0];
+        if (!allowedOrWarned(owner->seeing, place, type)) return notifyLevel;
+        mayChange = POBIERZUPRAWNIENIE(owner->changing, place, type);
+        title += ": " + name;
+        load();
+        return WINDOWMANAGER::Init();
+    }
+
+    void Reset() override
+    {
+        Add.disabled = !mayChange;
+        Delete.disabled = !mayChange || files.empty();
+        Show.disabled = Save.disabled = files.empty();
+    }
+
+    void load()
+    {
+        files = records<Attachment>(
+            "select a.ID_EDOKUMENTU, a.NAZWA_PLIKU, (length(a.TRESC)+1023)/1024 KILOBAJTY, cast(a.DATA_CZAS as integer)+36163 DATA,"
+            " u.NAZWA UZYTKOWNIK from EDOKUMENT a left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA=a.ID_UZYTKOWNIKA"
+            " where a.UZYCIE={} and a.ID_OBIEKTU={} order by a.ID_EDOKUMENTU",
+            kind, id);
+        Files.reload();
+    }
+
+    void add()
+    {
+        const std::filesystem::path path = chooseFile("Załącz plik");
+        if (path.empty() || !attach(kind, id, path, LOWER(replaced(path.extension().string(), ".", "")))) return;
+        load();
+        Files.last();
+    }
+
+    std::string content() const
+    {
+        return database().value<Blob>("select TRESC from EDOKUMENT where ID_EDOKUMENTU={}", file.ID_EDOKUMENTU).bytes;
+    }
+
+    void showFile()
+    {
+        if (files.empty()) return;
+        const std::filesystem::path name = safeFileName(file.NAZWA_PLIKU);
+        const std::string extension = name.has_extension() ? name.extension().string().substr(1) : "dat";
+        doneOrWarned([&] {
+            showDocument(joined({"Załącznik", textOf(toValue(file.ID_EDOKUMENTU)), name.stem().string()}, " "), extension, content());
+        });
+    }
+
+    void save()
+    {
+        const std::string path = chooseFile("Zapisz jako", FileChoice::Save, safeFileName(file.NAZWA_PLIKU));
+        if (!path.empty()) doneOrWarned([&] { writeFile(path, content()); });
+    }
+
+    void remove()
+    {
+        if (confirmed("Czy usunąć plik " + file.NAZWA_PLIKU + "?")
+            && runOrWarn("delete from EDOKUMENT where ID_EDOKUMENTU={}", file.ID_EDOKUMENTU))
+            load();
+    }
+
+    const int32 kind;
+    const ref id;
+    bool mayChange = false;
+    std::vector<Attachment> files;
+    Attachment file;
+    MemoryList Files{*this,
+                     files,
+                     file,
+                     {{"Plik", file.NAZWA_PLIKU, "", 40},
+                      {"Rozmiar (kB)", file.KILOBAJTY, "@n9_"},
+                      {"Dodano", file.DATA},
+                      {"Dodał", file.UZYTKOWNIK, "", 20}}};
+    Button Add{*this, command::add, &Attachments::add};
+    Button Show{*this, command::view, &Attachments::showFile};
+    Button Save{*this, "Zapisz &jako", &Attachments::save, {.icon = "zapisz"}};
+    Button Delete{*this, command::remove, &Attachments::remove};
+    Button Close{*this, command::close, &Attachments::closes};
+};
+}
+
+void EDOKVIEW(int32 kind, ref id) { Attachments(kind, id).Run(); }
+
+int32 EDOKWSTAWZPLIKURUN(int32 kind, ref id, text file, byte, text type)
+{
+    const auto owner = std::ranges::find(owners, kind, &Owner::kind);
+    if (owner != std::end(owners) && !allowedOrWarned(owner->changing)) return 0;
+    return int32(attach(kind, id, file, type));
+}

@@ -1,0 +1,91 @@
+#include "platform/common/devices/collector.hpp"
+#include "platform/common/printouts/contents.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/common/printouts/words.hpp"
+#include "platform/runtime/threads.hpp"
+#include "platform/services/csv.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/orderrights.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/texts.hpp"
+#include "platform/tables/zamowienie_v.hpp"
+#include <fmt/format.h>
+
+namespace {
+std::string fieldOf(text value)
+{
+    const std::string plain = replaced(WYTNIJZNAKIZOPISU(CLIP(value)), ";", ",");
+    return plain.starts_with('"') ? csvCell(plain, false) : plain;
+}
+
+// code;quantity;price;name;document. An article without a barcode goes by its catalogue index.
+std::string lineOf(const Item& item, text document = "")
+{
+    return fmt::format("{};{};{:.2f};{};{}\r\n", fieldOf(CLIP(item.barcode).empty() ? item.index : item.barcode),
+                       textOf(toPlaces(item.quantity, 4)), toPlaces(item.price, 2), fieldOf(item.name), fieldOf(document));
+}
+
+void send(const std::string& lines)
+{
+    if (lines.empty()) throw Refusal("Brak danych do wysłania do kolektora!");
+    showDocument("Kolektor", "txt", lines);
+}
+
+template <class Document> void sendMarked(int32 marks, Document (*read)(ref))
+{
+    doneOrWarned([&] {
+        std::string lines;
+        for (ref id : markedIds(marks)) {
+            const Document document = read(id);
+            for (Item item : itemsOf(document).present) {
+                // The code is that of one storage unit.
+                item.quantity *= item.factor;
+                item.price = maySeePrices(document) ? item.price / item.factor : 0;
+                if (!item.service) lines += lineOf(item, document.NUMER);
+            }
+        }
+        send(lines);
+    });
+}
+}
+
+void DCOLLFROMDOCM(text) { sendMarked(MarkKind::warehouseDocuments, warehouseDocument); }
+void DCOLLFROMDOCH(text) { sendMarked(MarkKind::commercialDocuments, commercialDocument); }
+void DCOLLFROMORDER(text) { sendMarked(MarkKind::orders, orderDocument); }
+
+void DCOLLFROMKART(text)
+{
+    doneOrWarned([] {
+        std::string lines;
+        for (auto [id, warehouse, name, index, code, stock] : database().select<ref, ref, std::string, std::string, std::string, decimal>(
+                 "select ID_ARTYKULU, ID_MAGAZYNU, NAZWA_CALA, INDEKS_KATALOGOWY, KOD_KRESKOWY, STAN from ARTYKUL where ID_ARTYKULU in ("
+                 + markedSelect(MarkKind::articles) + ") order by NAZWA_CALA")) {
+            const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+            lines += lineOf(
+                {.name = name, .index = index, .barcode = code, .quantity = seesStock ? stock : 0, .price = shelfPrice(id, warehouse)});
+        }
+        send(lines);
+    });
+}
+
+int32 ISDEFAULTPBX() { return 1; }  // the desktop's program for tel: links is the exchange
+
+void PBXFROMKONT(ref contractor, ref contact, text number, text ownNumber)
+{
+    std::string dialled;
+    for (char c : number) {
+        if (c == ',' || c == ';' || std::isalpha(static_cast<unsigned char>(c))) {  // a second number or an extension follows
+            if (dialled.size() > 1) break;
+        } else if ((c >= '0' && c <= '9') || (c == '+' && dialled.empty())) dialled += c;
+    }
+    if (dialled.size() < 2) return MSG_OSTRZEZENIE(fmt::format("\"{}\" nie jest numerem telefonu!", CLIP(number)));
+
+    const auto person = database().value<std::string>("select IMIE+' '+NAZWISKO from KONTAKT where ID_KONTAKTU={}", contact);
+    display().copy(dialled);
+    display().openOutside("tel:" + dialled);
+    MSG_INFORMACJA(joined({joined({person, contractorAddress(contractor).NAZWA}, ", "), fmt::format("Telefon: {}", CLIP(number)),
+                           CLIP(ownNumber).empty() ? "" : fmt::format("Z numeru: {}", ownNumber), "Numer skopiowano do schowka."},
+                          "|"));
+}

@@ -1,0 +1,37 @@
+#include "platform/common/devices/collector.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/services/marks.hpp"
+#include <gmock/gmock.h>
+
+using namespace sample;
+
+TEST(Collector, GetsALineAPositionWithThePricesThatTheUserMaySee)
+{
+    Desk desk;
+    const ref receipt = desk.company.receipt({{cement, 7, 13.5}});
+    const auto sent = [&] {
+        desk.run([&] {
+            ZAZNACZSQL(MarkKind::warehouseDocuments, receipt);
+            DCOLLFROMDOCM();
+        });
+        return readFile(desk.opened.back());
+    };
+    EXPECT_EQ(sent(), "5901234000017;7;13.50;Cement portlandzki 25 kg;" + desk.company.number(receipt) + "\r\n");
+    desk.run([] {
+        ZAZNACZSQL(MarkKind::articles, cement);
+        DCOLLFROMKART();
+    });
+    EXPECT_EQ(readFile(desk.opened.back()), "5901234000017;157;24.60;Cement portlandzki 25 kg;\r\n");
+    desk.loginAs(storeman);
+    EXPECT_THAT(sent(), testing::HasSubstr(";7;0.00;"));
+}
+
+TEST(Telephone, DialsOnlyTheFirstNumber)
+{
+    Desk desk;
+    desk.open([] { PBXFROMKONT(customer, 0, "tel. +48 (77) 456-78-90 wew. 12", ""); });
+    desk.answer("Budomex");
+    EXPECT_THAT(desk.opened, testing::ElementsAre("tel:+48774567890"));
+    EXPECT_EQ(desk.clipboard, "+48774567890");
+}

@@ -1,0 +1,66 @@
+#include "platform/common/dialogs/daterange.hpp"
+#include "platform/services/dates.hpp"
+#include <map>
+#include <set>
+
+namespace {
+
+constexpr byte fullRange = 1, forAllLists = 1;
+constexpr int rangeStatusZone = 5;
+
+std::map<const DateRangeFilter*, int> threadsOfOpen;
+
+}
+
+DateRangeFilter::DateRangeFilter(WINDOWMANAGER& window, Browse& list, text column)
+    : Component(window), FILTRCZASU(window, "", [this] { take(PYTAJOZAKRESDAT(forAllLists)); },
+                                    {.icon = "filtrdaty", .key = Key::F9, .skipped = true, .tip = "F9 Filtr zakresu dat."}),
+      FILTRDROPD(window, "", [this] { take(PYTAJOZAKRES3DAT()); }, {.icon = "rozwin2", .skipped = true, .tip = "Wariantowy filtr dat."}),
+      list(list), column(column)
+{}
+
+void DateRangeFilter::follow()
+{
+    if (column.empty()) return list.reload();
+    const bool narrowed = GLO::ZAKRESPOS > fullRange;
+    const ref highlighted = narrowed && owner.isOpen() ? list.id() : ref();
+    list.setFilter(narrowed     ? column + sqlText(" between {} and {}", GLO::DATA_OD, GLO::DATA_DO)
+                   : cutsOffOld ? PODAJFILTRODCIECIA(column)
+                                : "",
+                   "dates");
+    FILTRCZASU.on = narrowed;
+    FILTRCZASU.icon = narrowed ? "filtrdatyyes" : "filtrdaty";
+    if (highlighted && !list.locate(highlighted)) list.first();  // from outside the range the way to it may lead over years
+}
+
+void DateRangeFilter::clear()
+{
+    GLO::ZAKRESPOS = fullRange;
+    GLO::DATA_OD = GLO::DATA_DO = 0;
+    GLO::ZAKRES = "pełny zakres";
+    GLO::ZAKRESOPIS = GLO::ZAKRES;
+    take(true);
+}
+
+void DateRangeFilter::take(bool chosen)
+{
+    owner.select(list);
+    if (!chosen) return;
+    hostStatus(rangeStatusZone, GLO::ZAKRES);
+    follow();
+}
+
+void DateRangeFilter::open()
+{
+    threadsOfOpen[this] = THREAD();
+    follow();
+}
+
+void DateRangeFilter::close() { threadsOfOpen.erase(this); }
+
+void DateRangeFilter::tellAll()
+{
+    std::set<int> told;
+    for (auto [filter, thread] : threadsOfOpen)
+        if (told.insert(thread).second) post(Event::Reload, thread);
+}

@@ -1,0 +1,220 @@
+// New articles from a CSV file whose first line names its columns. The user sees what each row would do before anything is stored.
+#include "platform/engine/programs.hpp"
+#include "platform/kadris/lists.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/procedures/common/calls.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/csv.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/operations.hpp"
+#include "platform/services/pictures.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/services/texts.hpp"
+#include "platform/values/foreign.hpp"
+#include <fmt/format.h>
+#include <set>
+
+namespace {
+
+struct Line : Group {
+    COLUMN(std::string, NAZWA);
+    COLUMN(std::string, INDEKS_KATALOGOWY);
+    COLUMN(std::string, INDEKS_HANDLOWY);
+    COLUMN(std::string, KOD_KRESKOWY);
+    COLUMN(std::string, JEDNOSTKA);
+    COLUMN(std::string, VAT);
+    COLUMN(std::string, KATEGORIA);
+    COLUMN(std::string, CENA_ZAKUPU);
+    COLUMN(std::string, CENA_SPRZEDAZY);
+    std::string fault;
+    ref category, unit;
+};
+constexpr std::size_t nameLength = 40, codeLength = 20;
+
+void complete(Server& db, Line& line)
+{
+    line.category = line.KATEGORIA.empty() ? db.value<ref>(
+                        "select top 1 ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU={} order by DOMYSLNA desc", GLO::ID_MAGAZYNU)
+                                           : db.value<ref>("select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU={} and NAZWA={}",
+                                                           GLO::ID_MAGAZYNU, line.KATEGORIA);
+    if (line.JEDNOSTKA.empty()) line.JEDNOSTKA = POBIERZPARAMKONF("s", "DomJedMag");
+    line.unit = db.value<ref>("select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU is null and ID_FIRMY={}"
+                              " and rtrim(SKROT, '.')=rtrim({}, '.')",
+                              GLO::ID_FIRMY, line.JEDNOSTKA);
+    line.VAT = UPPER(CLIP(replaced(line.VAT, "%", "")));
+    if (line.VAT.empty()) line.VAT = db.value<std::string>("select KOD_VAT from KATEGORIA_ARTYKULU where ID_KATEGORII={}", line.category);
+}
+
+bool isTaken(Server& db, text table, text column, text value)
+{
+    return !value.empty()
+           && db.value<bool>(fmt::format("select 1 from {} where {}", table, column)
+                             + sqlText("={} and ID_MAGAZYNU={}", value, GLO::ID_MAGAZYNU));
+}
+
+text faultOf(Server& db, const Line& line)
+{
+    if (line.NAZWA.empty()) return "brak nazwy";
+    if (line.INDEKS_KATALOGOWY.empty()) return "brak indeksu katalogowego";
+    if (lengthOf(line.NAZWA) > nameLength) return "nazwa dłuższa niż 40 znaków";
+    for (const std::string& code : {line.INDEKS_KATALOGOWY, line.INDEKS_HANDLOWY, line.KOD_KRESKOWY})
+        if (lengthOf(code) > codeLength) return "indeks lub kod dłuższy niż 20 znaków";
+    if (isTaken(db, "ARTYKUL", "INDEKS_KATALOGOWY", line.INDEKS_KATALOGOWY)) return "artykuł o tym indeksie już istnieje";
+    if (isTaken(db, "KOD_KRESKOWY", "KOD_KRESKOWY", line.KOD_KRESKOWY) || isTaken(db, "ARTYKUL", "KOD_KRESKOWY", line.KOD_KRESKOWY))
+        return "kod kreskowy jest zajęty";
+    if (line.category == 0) return "nieznana kategoria";
+    if (line.unit == 0) return "nieznana jednostka";
+    if (!VATQ.find(&VatRate::KOD, line.VAT)) return "nieznana stawka VAT";
+    return foreignPrice(line.CENA_ZAKUPU) && foreignPrice(line.CENA_SPRZEDAZY) ? "" : "błędna cena";
+}
+
+void judge(Server& db, std::span<Line> lines)
+{
+    std::set<std::string> indexes, barcodes;
+    for (Line& line : lines) {
+        complete(db, line);
+        line.fault = faultOf(db, line);
+        if (!line.fault.empty()) continue;
+        if (!indexes.insert(folded(line.INDEKS_KATALOGOWY)).second) line.fault = "indeks powtarza się w pliku";
+        else if (!line.KOD_KRESKOWY.empty() && !barcodes.insert(folded(line.KOD_KRESKOWY)).second) line.fault = "kod powtarza się w pliku";
+    }
+}
+
+// The file's sale price goes into the category's default column; the others follow from their markups.
+void addPrices(Server& db, ref article, const Line& line)
+{
+    auto columns = db.select<ref, decimal>(
+        "select c.ID_CENY, c.NARZUT from CENA_KATEGORII c inner join KATEGORIA_ARTYKULU k on k.ID_KATEGORII=c.ID_KATEGORII"
+        " where c.ID_KATEGORII={} order by c.ID_CENY=k.ID_DOMYSLNEJ_CENY desc, c.ID_CENY",
+        line.category);
+    if (columns.empty())
+        columns = db.select<ref, decimal>("select ID_CENY, 0 from CENA where ID_FIRMY={} order by KOLEJNOSC", GLO::ID_FIRMY);
+    for (bool isDefault = true; auto [column, markup] : columns) {
+        bool given = isDefault && !line.CENA_SPRZEDAZY.empty();
+        decimal net = ROUND(given ? *foreignPrice(line.CENA_SPRZEDAZY) : *foreignPrice(line.CENA_ZAKUPU) * (100 + markup) / 100, 0.01);
+        db.execute("insert into CENA_ARTYKULU (ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, PRZELICZNIK_WAL, AKT_CEN_PRZY_DOSTAWIE)"
+                   " values ({}, {}, {}, {}, 1, 1)",
+                   column, article, net, OBLICZBRUTTO(net, line.VAT, 0.01));
+        if (isDefault) db.execute("update ARTYKUL set ID_CENY_DOM={} where ID_ARTYKULU={}", column, article);
+        isDefault = false;
+    }
+}
+
+void add(Server& db, const Line& line)
+{
+    decimal bought = *foreignPrice(line.CENA_ZAKUPU);
+    db.execute(
+        "insert into ARTYKUL (ID_MAGAZYNU, ID_KATEGORII, ID_JEDNOSTKI, NAZWA, RODZAJ, INDEKS_KATALOGOWY, INDEKS_HANDLOWY, KOD_KRESKOWY,"
+        " VAT_ZAKUPU, VAT_SPRZEDAZY, CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO, PODLEGA_RABATOWANIU, AKT_CEN_PRZY_DOSTAWIE,"
+        " PRG_LOJAL, PRZELICZNIK_PROD, ILOSC_PROD, ZASADA_ZDEJMOWANIA_ZE_STANU)"
+        " values ({}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, {}, 1, 1, 1, 1, 1, 'DOMYSLNIE')",
+        GLO::ID_MAGAZYNU, line.category, line.unit, line.NAZWA, POBIERZPARAMKONF("s", "DomRodzajArt"), line.INDEKS_KATALOGOWY,
+        line.INDEKS_HANDLOWY, line.KOD_KRESKOWY, line.VAT, line.VAT, bought, OBLICZBRUTTO(bought, line.VAT, 0.01));
+    ref article = db.lastId();
+    db.execute("update ARTYKUL set ID_ARTYKULU_PROD=ID_ARTYKULU where ID_ARTYKULU={}", article);
+    if (!line.KOD_KRESKOWY.empty())
+        db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU, DOM_ILOSC) values ({}, {}, {}, 1)", line.KOD_KRESKOWY,
+                   GLO::ID_MAGAZYNU, article);
+    addPrices(db, article, line);
+    db.run(call(HX_ZapiszDoLogu{.company = GLO::ID_FIRMY,
+                                .warehouse = GLO::ID_MAGAZYNU,
+                                .user = GLO::ID_UZYTKOWNIKA,
+                                .row = article,
+                                .table = "Artykul",
+                                .request = insertRecord,
+                                .label = line.NAZWA,
+                                .description = "Import z pliku CSV"}));
+}
+
+class ImportCsv final : public WINDOWMANAGER {
+public:
+    ImportCsv() : WINDOWMANAGER("ImportCsv_Brw", "Import artykułów z pliku CSV")
+    {
+        Lines.emptyText = "Wybierz plik (F3)";
+        FirstField = &File;
+        layout(column(Hint, Names, Lines, Summary, row(File, stretch(), Import, Close)));
+    }
+private:
+    std::int64_t sound() const { return std::ranges::count(lines, "", &Line::fault); }
+
+    void fill(Row& row)
+    {
+        if (!current.fault.empty()) row.colour = rgb(192, 0, 0);
+    }
+
+    byte load()
+    {
+        std::string path = chooseFile("Plik z artykułami", FileChoice::Open, GLO::CUDOCUMENTS, "Pliki CSV (*.csv *.txt)");
+        Blob file;
+        if (path.empty()) return goOn;
+        if (!PLIKTOBLOB(path, file)) return refuse("Nie można odczytać pliku:|" + path);
+        auto table = parseCsv(file.bytes);
+        if (table.empty() || std::ranges::none_of(table[0], [](text name) { return same(name, "NAZWA"); }))
+            return refuse("Pierwszy wiersz pliku musi zawierać nazwy kolumn, w tym NAZWA!");
+        for (std::string& name : table[0]) name = replaced(TEKSTZPOLNAANG(name), " ", "_");
+        lines.assign(table.size() - 1, {});
+        for (std::size_t at = 1; at < table.size(); ++at)
+            for (std::size_t i = 0; i < std::min(table[0].size(), table[at].size()); ++i)
+                if (Field cell = Record(lines[at - 1]).field(table[0][i])) cell.set(WYTNIJZNAKIZOPISU(table[at][i]));
+        judge(database(), lines);
+        Summary.caption = fmt::format("Do dodania: {}. Zostanie pominiętych: {}.", sound(), std::ssize(lines) - sound());
+        Import.disabled = sound() == 0;
+        Lines.reload();
+        return goOn;
+    }
+
+    // Judged again under the write lock: somebody may have added the same articles meanwhile.
+    static bool addSound(std::span<Line> batch)
+    {
+        judge(database(), batch);
+        for (const Line& line : batch)
+            if (line.fault.empty()) add(database(), line);
+        return true;
+    }
+
+    // In batches, between which other users can save. After a failure the same file adds what is left.
+    void store()
+    {
+        constexpr std::size_t batchSize = 200;
+        for (std::size_t done = 0; done < lines.size(); done += batchSize) {
+            if (!inTransaction([&] { return addSound(std::span(lines).subspan(done, std::min(batchSize, lines.size() - done))); })) {
+                auto added = std::ranges::count(std::span(lines).first(done), "", &Line::fault);
+                return MSG_OSTRZEZENIE(
+                    (added ? fmt::format("Import przerwany. Dodano artykułów: {}.|", added) : "Nie dodano żadnego artykułu.|")
+                    + FILEERRORMSG());
+            }
+            letOthersWrite();
+        }
+        MSG_INFORMACJA(fmt::format("Dodano artykułów: {}. Pominięto wierszy: {}.", sound(), std::ssize(lines) - sound()));
+        finish(completed);
+    }
+
+    std::vector<Line> lines;
+    Line current;
+    Label Hint{*this, "Pierwszy wiersz pliku nazywa kolumny; dwie pierwsze z poniższych są wymagane, ceny są netto:"};
+    Label Names{*this, "Nazwa; Indeks katalogowy; Indeks handlowy; Kod kreskowy; Jednostka; VAT; Kategoria; Cena zakupu; Cena sprzedaży"};
+    MemoryList Lines{*this,
+                     lines,
+                     current,
+                     {{"Nazwa", current.NAZWA, "", 30},
+                      {"Indeks katalogowy", current.INDEKS_KATALOGOWY, "", 17},
+                      {"J.m.", current.JEDNOSTKA, "", 6},
+                      {"VAT", current.VAT, "", 4},
+                      {"Cena zakupu", current.CENA_ZAKUPU, "", 12},
+                      {"Cena sprzedaży", current.CENA_SPRZEDAZY, "", 14},
+                      {"Powód pominięcia", current.fault, "", 34}},
+                     &ImportCsv::fill};
+    Label Summary{*this, ""};
+    Button File{*this, "Wybierz &plik", &ImportCsv::load, {.icon = "import", .key = Key::F3}};
+    Button Import{*this, "&Importuj", &ImportCsv::store, {.disabled = true, .icon = "zapisz", .key = Key::F10}};
+    Button Close{*this, command::close, &ImportCsv::cancels};
+};
+
+}
+
+void IMPORTCSV_BRW()
+{
+    if (allowedOrWarned("DArtyk", GLO::ID_MAGAZYNU)) ImportCsv{}.Run();
+}

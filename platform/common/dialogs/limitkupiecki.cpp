@@ -1,0 +1,86 @@
+#include "platform/kadris/window.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/services/texts.hpp"
+
+namespace {
+
+enum Blocking : byte { Never, Always, WhenOverdue, LimitOfOverdue, LimitOfAll, LimitAndOverdue };
+constexpr text blockingNames[] = {"nie jest blokowana",
+                                  "zawsze zablokowana",
+                                  "blokowana przy zaległościach",
+                                  "do limitu należności przeterminowanych",
+                                  "do limitu wszystkich należności",
+                                  "do limitu, blokowana przy zaległościach"};
+
+class LimitKupiecki final : public WINDOWMANAGER {
+public:
+    explicit LimitKupiecki(ref payer) : WINDOWMANAGER("LimitKupiecki", "Limit kupiecki"), payer(payer)
+    {
+        FirstField = &Close;
+        layout(column(form(Name, Rule, Limit, Owed, Overdue, Issues, Left), row(stretch(), Close)));
+    }
+private:
+    byte Init() override
+    {
+        if (!allowedOrWarned("ORozrK") || !allowedOrWarned("DostDoNal")) return notifyLevel;
+        auto terms = database().select<std::string, byte, decimal, int32>(
+            "select NAZWA, BLOKOWANIE, LIMIT_KUPIECKI, DNI_PO_TERMINIE from KONTRAHENT A where "
+            + DODAJKOMPONENTFILTRA(sqlText("ID_KONTRAHENTA={}", payer), contractorAccess()));
+        if (terms.empty()) return refuse("Płatnik nie istnieje lub brak uprawnień na jego oglądanie!");
+        int32 grace = 0;
+        std::tie(name, blocking, limit, grace) = terms[0];
+        blocking = std::min<byte>(blocking, LimitAndOverdue);
+        rule = blockingNames[blocking];
+        readDebts(grace);
+        showWhatIsLeft();
+        return WINDOWMANAGER::Init();
+    }
+
+    void readDebts(int32 grace)
+    {
+        std::tie(owed, overdue) =
+            database()
+                .select<decimal, decimal>(
+                    "select sum(POZOSTALO), sum(case when TERMIN_PLATNOSCI<{} then POZOSTALO else 0 end) from ROZRACHUNEK_OTWARTY"
+                    " where ID_PLATNIKA={} and TYP_PLATNIKA='k' and RODZAJ='N'",
+                    TODAY() - grace, payer)
+                .at(0);
+        Issues.hidden = !settingIs("s", "WliczajWZDoLimitu");
+        if (Issues.hidden) return;
+        issues = database().value<decimal>(
+            "select sum(WARTOSC_BRUTTO) from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO is null and RODZAJ_DOKUMENTU='WZ'"
+            " and ID_KONTRAHENTA in (select ID_KONTRAHENTA from KONTRAHENT where ID_KONTRAHENTA={} or ID_PLATNIKA={})",
+            payer, payer);
+    }
+
+    void showWhatIsLeft()
+    {
+        bool stopped = blocking == Always || (overdue > 0 && (blocking == WhenOverdue || blocking == LimitAndOverdue));
+        left = stopped ? 0 : limit - issues - (blocking == LimitOfOverdue ? overdue : owed);
+        Limit.hidden = blocking < LimitOfOverdue;
+        Left.hidden = Limit.hidden && !stopped;
+        if (left <= 0) Left.style.colour = rgb(192, 0, 0);
+    }
+
+    static Setup amount() { return {.picture = "@n-16_`2", .readOnly = true, .skipped = true}; }
+
+    ref payer;
+    std::string name, rule;
+    byte blocking = Never;
+    decimal limit = 0, owed = 0, overdue = 0, issues = 0, left = 0;
+    Entry Name{*this, "Płatnik", name, {.readOnly = true, .skipped = true, .width = 40}};
+    Entry Rule{*this, "Sprzedaż", rule, {.readOnly = true, .skipped = true, .width = 40}};
+    Entry Limit{*this, "Limit kupiecki", limit, amount()};
+    Entry Owed{*this, "Należności", owed, amount()};
+    Entry Overdue{*this, "w tym przeterminowane", overdue, amount()};
+    Entry Issues{*this, "Niezafakturowane WZ", issues, amount()};
+    Entry Left{*this, "Do wykorzystania", left, amount()};
+    Button Close{*this, command::close, &LimitKupiecki::closes};
+};
+
+}
+
+void LIMITKUPIECKI(byte, ref contractor, ref payer, decimal, decimal) { LimitKupiecki{payer > 0 ? payer : contractor}.Run(); }

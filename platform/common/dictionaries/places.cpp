@@ -1,0 +1,50 @@
+#include "platform/common/dictionaries/dictionary.hpp"
+#include "platform/common/dictionaries/pickers.hpp"
+#include "platform/tables/forma_dostawy.hpp"
+#include "platform/tables/kraje.hpp"
+#include "platform/tables/wojewodztwo.hpp"
+
+namespace {
+constexpr int naturalKey = Dictionary::unique | Dictionary::fixedInUse;
+}
+
+void KRAJ_BRW()
+{
+    DictionaryWindow({.procedure = "Kraj_Brw",
+                      .title = "Kraje",
+                      .formTitle = "Kraj",
+                      .record = KRA,
+                      .columns = {{"Symbol", KRA.SYMBOL}, {"Nazwa", KRA.NAZWA}},
+                      .list = {.sorts = {{"nazwa", {KRA.NAZWA}}, {"symbol", {KRA.SYMBOL}}}},
+                      .inputs = {{"&Symbol", KRA.SYMBOL, naturalKey}, {"&Nazwa", KRA.NAZWA, Dictionary::unique}},
+                      .key = KRA.SYMBOL,
+                      .uses = {{"SYM_KRAJU"}, {"SYM_KRAJU_KOR"}, {"KRAJ_POCHODZENIA"}, {"I_KOD_KRAJU_POCH"}, {"I_KOD_KRAJU_PRZEZ_WYS"}}})
+        .Run();
+}
+
+void WOJEWODZTWO_BRW()
+{
+    DictionaryWindow({.procedure = "Wojewodztwo_Brw",
+                      .title = "Województwa",
+                      .formTitle = "Województwo",
+                      .record = WOJ,
+                      .columns = {{"Nazwa", WOJ.NAZWA}},
+                      .list = {.sorts = {{"nazwa", {WOJ.NAZWA}}}},
+                      .inputs = {{"&Nazwa", WOJ.NAZWA, naturalKey}},
+                      .key = WOJ.NAZWA,
+                      .uses = {{"WOJEWODZTWO"}, {"WOJEWODZTWO_KOR"}}})
+        .Run();
+}
+
+void FORMA_DOSTAWY_BRW(ref company)
+{
+    DictionaryWindow({.procedure = "Forma_Dostawy_Brw",
+                      .title = "Formy dostawy",
+                      .formTitle = "Forma dostawy",
+                      .record = FORD,
+                      .columns = {{"Nazwa", FORD.NAZWA, "", 50}},
+                      .list = {.sorts = {{"nazwa", {FORD.NAZWA}}}, .range = {{FORD.ID_FIRMY, company}}},
+                      .inputs = {{"&Nazwa", FORD.NAZWA, Dictionary::unique}},
+                      .uses = {{"ID_FORMY_DOSTAWY"}, {"ID_FORMY_DOSTAWY_DOM"}}})
+        .Run();
+}

@@ -1,0 +1,102 @@
+#include "platform/common/exchange/exchange.hpp"
+#include "platform/common/exchange/files.hpp"
+#include "platform/common/printouts/contents.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/tables/globals.hpp"
+#include <fmt/format.h>
+
+namespace {
+using enum Exchange;
+
+struct ForeignHeader : Group {
+    COLUMN(std::string, SYGNATURA);
+    COLUMN(std::string, NUMER);
+    COLUMN(std::string, KONTRAHENT);
+    COLUMN(std::string, NIP);
+    COLUMN(std::string, MAGAZYN_DOCELOWY);  // its symbol
+    COLUMN(std::string, BRUTTO_NETTO);
+    COLUMN(std::string, UWAGI);
+};
+
+void writeDocument(const Xml& root, ref id)
+{
+    Server& db = database();
+    const auto document = warehouseDocument(id);
+    auto header =
+        db.records<ForeignHeader>(
+              "select t.SYGNATURA, a.NUMER, k.NAZWA KONTRAHENT, k.NIP, m.SYMBOL MAGAZYN_DOCELOWY, a.BRUTTO_NETTO, a.UWAGI from "
+              "DOKUMENT_MAGAZYNOWY a"
+              " left join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU=a.ID_TYPU left join KONTRAHENT k on k.ID_KONTRAHENTA=a.ID_KONTRAHENTA"
+              " left join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU_DOCELOWEGO where a.ID_DOK_MAGAZYNOWEGO={}",
+              id)
+            .at(0);
+    const Xml xml = root.add("DOKUMENT");
+    xml.add("NAGLOWEK", header);
+    // Packaging that runs against the document settles this delivery only.
+    exchange_file::writePositions(xml, sqlText("ID_DOK_MAGAZYNOWEGO={} and RODZAJ_POZYCJI={}", id, document.ROZCHOD == 1 ? "R" : "P"),
+                                  maySeePrices(document));
+}
+
+void writeDocuments(const std::vector<ref>& ids)
+{
+    if (ids.empty()) throw Refusal("Nie zaznaczono żadnych dokumentów magazynowych!");
+    const Xml root(exchange_file::root);
+    for (ref id : ids) writeDocument(root, id);
+    exchange_file::save(root, ids.size() == 1 ? CLIP(warehouseDocument(ids[0]).NUMER) : "Dokumenty magazynowe");
+}
+
+void addDocument(const Xml& xml)
+{
+    Server& db = database();
+    ForeignHeader header;
+    xml.child("NAGLOWEK").read(header);
+    auto document = warehouse::headerOfType(db, warehouse::typeWithSignature(db, GLO::ID_FIRMY, header.SYGNATURA));
+    const auto& kind = document.RODZAJ_DOKUMENTU;
+    if (kind != "PZ" && kind != "WZ" && kind != "MW") throw Refusal("Dokumentów " + header.SYGNATURA + " nie można importować!");
+    if (!POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU, document.ID_TYPU))
+        throw Refusal("Brak uprawnień na dodawanie dokumentów tego typu!");
+    document.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
+    document.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
+    document.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
+    document.DATA = TODAY();
+    document.ID_KONTRAHENTA = exchange_file::contractorOf(header.KONTRAHENT, header.NIP);
+    document.BRUTTO_NETTO = isGross(header.BRUTTO_NETTO) ? "Brutto" : "Netto";
+    if (kind == "MW") {
+        const ref target = db.value<ref>("select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={} and SYMBOL={} and ID_MAGAZYNU<>{}",
+                                         GLO::ID_FIRMY, header.MAGAZYN_DOCELOWY, GLO::ID_MAGAZYNU);
+        if (!target || !POBIERZUPRAWNIENIE("SYS", target))
+            throw Refusal("Nie można przesunąć towaru do magazynu " + header.MAGAZYN_DOCELOWY + "!");
+        document.ID_MAGAZYNU_DOCELOWEGO = target;
+    }
+    const ref id = warehouse::addDocument(db, document);
+    updateRow(db, "DOKUMENT_MAGAZYNOWY", id, {{"UWAGI", Text<1000>(header.UWAGI)}});
+    addPositions(id, exchange_file::positionsIn({xml}));
+}
+
+void readInto(ref into)
+{
+    const auto documents = exchange_file::askAndRead();
+    if (!documents) return;
+    if (!into) return exchange_file::addDocuments(*documents, addDocument);
+    const auto positions = exchange_file::positionsIn(*documents);
+    addPositions(into, positions);
+    MSG_INFORMACJA(fmt::format("Zaimportowano pozycji: {}.", positions.size()));
+}
+}
+
+void IMPORT_EKSPORT_POZYCJE(DocumentFamily family, ref id, Exchange direction)
+{
+    if (family == DocumentFamily::order) return exchange_file::exchangeOrders(id, direction);
+    doneOrWarned([&] {
+        if (direction == exportDocuments) return writeDocuments(markedIds(MarkKind::warehouseDocuments));
+        if (direction != importDocuments && !id) throw Refusal("Nie wskazano dokumentu!");
+        if (direction == exportPositions) return writeDocuments({id});
+        readInto(direction == importPositions ? id : ref());
+    });
+}

@@ -1,0 +1,95 @@
+#include "platform/common/exchange/exchange.hpp"
+#include "platform/common/exchange/partner.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
+#include <gmock/gmock.h>
+
+using namespace sample;
+
+namespace {
+struct XmlExchange : testing::Test {
+    ~XmlExchange() noexcept override {}
+    Desk desk;
+    Company& company = desk.company;
+    const std::string file = documentPath("wymiana", "xml");
+
+    void exchange(ref id, Exchange direction, text expected)
+    {
+        desk.open([=] { IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, id, direction); });
+        desk.answerWith(file);
+        desk.answer(expected);
+    }
+
+    std::string positionsOf(ref document)
+    {
+        std::string all;
+        for (const auto& row :
+             company.db
+                 .query("select ID_ARTYKULU, ILOSC, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO, OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                        " where ID_DOK_MAGAZYNOWEGO={} order by ID_POZ_DOK_MAG",
+                        document)
+                 .rows)
+            for (const Value& cell : row) all += textOf(cell) + (&cell == &row.back() ? "\n" : " ");
+        return all;
+    }
+};
+}
+
+TEST_F(XmlExchange, PositionsComeBackAsTheyLeft)
+{
+    const ref source = company.issue({{cement, 10, 21.5}, {cable, 2.5}}), target = company.open(type::WZ);
+    company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS='</POZYCJA> & <GRUPA>' where ID_DOK_MAGAZYNOWEGO={}", source);
+    exchange(source, Exchange::exportPositions, "Zapisano plik");
+    exchange(target, Exchange::importPositions, "Zaimportowano pozycji: 2");
+    EXPECT_EQ(positionsOf(target), positionsOf(source));
+    exchange(source, Exchange::importPositions, "");
+    EXPECT_EQ(company.positions(source).size(), 2u) << "an approved document takes none";
+}
+
+TEST_F(XmlExchange, OneBadPositionOrABrokenFileImportsNothing)
+{
+    const ref target = company.open(type::WZ);
+    exchange(company.issue({{cable, 1}, {cement, 100}}), Exchange::exportPositions, "Zapisano plik");
+    exchange(target, Exchange::importPositions, "Pozycja 2");
+    writeFile(file, readFile(file).substr(0, 700));
+    exchange(target, Exchange::importPositions, "uszkodzony");
+    writeFile(file, "<DOKUMENTY><DOKUMENT>\n<POZYCJA KOD_KRESKOWY='5901234000017' ILOSC='1' CENA_NETTO='1e23'/></DOKUMENT></DOKUMENTY>");
+    exchange(target, Exchange::importPositions, "Wiersz 2: niepoprawna wartość");
+    EXPECT_EQ(positionsOf(target), "");
+    EXPECT_EQ(company.available(cable), 499);
+}
+
+TEST_F(XmlExchange, ImportedDocumentsWaitForApproval)
+{
+    const ref receipt = company.receipt({{cement, 5, 11}}), transfer = company.transfer({{paint, 3}});
+    for (ref id : {receipt, transfer}) ZAZNACZSQL(MarkKind::warehouseDocuments, id);
+    exchange(0, Exchange::exportDocuments, "Zapisano plik");
+    exchange(0, Exchange::importDocuments, "Zaimportowano dokumentów: 2");
+    const auto imported = company.db.select<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where FLAGA_STANU=1 order by 1");
+    ASSERT_EQ(imported.size(), 2u);
+    EXPECT_EQ(positionsOf(std::get<0>(imported[0])), positionsOf(receipt));
+    for (auto [id] : imported) company.approve(id);
+    EXPECT_EQ(company.stock(cement), 160);
+    EXPECT_EQ(company.stock(paint), 34);
+    EXPECT_THAT(inconsistencies(company.db), testing::IsEmpty());
+}
+
+TEST_F(XmlExchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
+{
+    const ref receipt = company.open(type::PZ);
+    const auto import = [&](text lines, text expected) {
+        writeFile(file, lines);
+        desk.open([&] {
+            DOKMAG.read(receipt);
+            IMPORTFCNAPZ();
+        });
+        desk.answerWith(file);
+        desk.answer(expected);
+    };
+    import("5901234100014;3;9,50\r\n5901234000017;dużo;1", "Wiersz 2");
+    import("5901234000017;1,5;1", "niepodzielna");
+    import("5901234100014;3;9,50;Wkręty\r\n", "Zaimportowano pozycji: 1");
+    EXPECT_EQ(positionsOf(receipt), "2 300 op 9.5 11.69 \n");
+}

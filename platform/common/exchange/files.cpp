@@ -1,0 +1,82 @@
+#include "platform/common/exchange/files.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/record.hpp"
+#include <fmt/format.h>
+
+namespace exchange_file {
+namespace {
+constexpr text xmlFiles = "Pliki XML (*.xml)";
+}
+
+void writePositions(const Xml& document, const std::string& positions, bool withPrices)
+{
+    for (auto& position : database().records<ForeignPosition>(
+             "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ILOSC/PRZELICZNIK,6) ILOSC, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO,"
+             " CENA_NETTO_WAL, CENA_BRUTTO_WAL, round(price_after_discounts(100,RABAT,RABAT2,2)-100,2) RABAT, NR_SERII, DATA_WAZNOSCI, OPIS"
+             " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V where ILOSC>0 and "
+             + positions + " order by ID_POZ_DOK_MAG")) {
+        if (!withPrices)
+            position.CENA_NETTO = position.CENA_BRUTTO = position.CENA_NETTO_WAL = position.CENA_BRUTTO_WAL = position.RABAT = 0;
+        document.add("POZYCJA", position);
+    }
+}
+
+void save(const Xml& file, text proposedName)
+{
+    const std::string path = chooseFile("Eksport do pliku XML", FileChoice::Save, documentPath(proposedName, "xml"), xmlFiles);
+    if (path.empty()) return;
+    writeFile(path, file.asFile());
+    MSG_INFORMACJA("Zapisano plik " + path);
+}
+
+std::optional<std::vector<Xml>> askAndRead()
+{
+    const std::string path = chooseFile("Import z pliku XML", FileChoice::Open, GLO::CUDOCUMENTS, xmlFiles);
+    if (path.empty()) return std::nullopt;
+    const Xml file = Xml::parse(readFile(path));
+    if (!file.is(root)) throw Refusal("To nie jest plik z dokumentami programu Torvan!");
+    return file.children("DOKUMENT");
+}
+
+std::vector<ForeignPosition> positionsIn(const std::vector<Xml>& documents)
+{
+    std::vector<ForeignPosition> positions;
+    for (const Xml& document : documents)
+        for (const Xml& each : document.children("POZYCJA")) each.read(positions.emplace_back());
+    return positions;
+}
+
+void refuseUnfitCurrency(text symbol, decimal rate)
+{
+    if (!database().value<bool>("select 1 from WALUTY where SYM_WALUTY={}", symbol))
+        throw Refusal("Nieznana waluta " + std::string(symbol) + "!");
+    if (!(rate > 0)) throw Refusal("Kurs waluty musi być większy od zera!");
+}
+
+ref contractorOf(text name, text nip)
+{
+    if (name.empty()) return 0;
+    const auto found = database().select<ref, bool>(
+        "select ID_KONTRAHENTA, ZABLOKOWANY from KONTRAHENT where ID_FIRMY={} and NIP={} and (NIP<>'' or NAZWA={}) order by NAZWA<>{}",
+        GLO::ID_FIRMY, nip, name, name);
+    if (found.empty()) throw Refusal(fmt::format("Nie znaleziono kontrahenta {}!", name));
+    if (std::get<bool>(found[0])) throw Refusal(fmt::format("Kontrahent {} jest zablokowany!", name));
+    return std::get<ref>(found[0]);
+}
+
+void addDocuments(const std::vector<Xml>& documents, const std::function<void(const Xml&)>& add, text whatNext)
+{
+    database().atomic([&] {
+        for (const Xml& each : documents) {
+            try {
+                add(each);
+            } catch (const Refusal& why) {
+                throw Refusal(fmt::format("Dokument {}:|{}", each.child("NAGLOWEK").value("NUMER"), why.what()));
+            }
+        }
+    });
+    MSG_INFORMACJA(fmt::format("Zaimportowano dokumentów: {}.|{}", documents.size(), whatNext));
+}
+}

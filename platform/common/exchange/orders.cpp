@@ -1,0 +1,136 @@
+// Orders in XML files. An import is a new order of today that waits in the buffer; the file's number and totals only inform.
+#include "platform/procedures/orders/orders.hpp"
+#include "platform/common/exchange/files.hpp"
+#include "platform/common/printouts/contents.hpp"
+#include "platform/common/printouts/files.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/orderrights.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/tables/zamowienie_v.hpp"
+#include <fmt/format.h>
+
+namespace exchange_file {
+namespace {
+struct ForeignOrder : Group {
+    COLUMN(std::string, SYGNATURA);  // ZO or ZD
+    COLUMN(std::string, NUMER);
+    COLUMN(date,        DATA);
+    COLUMN(date,        DATA_REALIZACJI);
+    COLUMN(std::string, KONTRAHENT);
+    COLUMN(std::string, NIP);
+    COLUMN(Text<30>,    NR_ZAMOWIENIA_KLIENTA);
+    COLUMN(int32,       PRIORYTET_ZAMOWIENIA);
+    COLUMN(Text<6>,     OBLICZANIE_WG_CEN);
+    COLUMN(Text<50>,    FORMA_PLATNOSCI);
+    COLUMN(int32,       DNI_PLATNOSCI);
+    COLUMN(byte,        DOK_WAL);
+    COLUMN(std::string, SYM_WAL);
+    COLUMN(Decimal<8>,  PRZELICZNIK_WAL);
+    COLUMN(date,        DATA_KURS_WAL);
+    COLUMN(Text<1000>,  UWAGI);
+};
+
+void writeOrder(const Xml& file, ref id)
+{
+    auto order = orderDocument(id);
+    ForeignOrder header;
+    Record(header).copyFrom(order);
+    header.SYGNATURA = order.TYPNUM == orders::fromCustomer ? "ZO" : "ZD";
+    header.NIP = contractorAddress(order.ID_KONTRAHENTA).NIP;
+    const Xml xml = file.add("DOKUMENT");
+    xml.add("NAGLOWEK", header);
+    const text prices = maySeePrices(order) ? ", CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, NARZUT RABAT" : "";
+    for (auto& position : database().records<ForeignPosition>(
+             "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ZAMOWIONO,6) ILOSC, JEDNOSTKA, OPIS" + std::string(prices)
+                 + " from POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA",
+             id))
+        xml.add("POZYCJA", position);
+}
+
+void writeOrders(const std::vector<ref>& ids)
+{
+    if (ids.empty()) throw Refusal("Nie zaznaczono żadnych zamówień!");
+    const Xml file(root);
+    for (ref id : ids) writeOrder(file, id);
+    save(file, ids.size() == 1 ? CLIP(orderDocument(ids[0]).NUMER) : "Zamówienia");
+}
+
+Zamowienie headerOf(ForeignOrder given)
+{
+    constexpr int32 lowestPriority = 3;
+    if (given.SYGNATURA != "ZO" && given.SYGNATURA != "ZD")
+        throw Refusal("Dokumentów " + given.SYGNATURA + " nie można importować jako zamówień!");
+    Zamowienie order;
+    order.TYP = given.SYGNATURA == "ZO" ? orders::fromCustomer : orders::toSupplier;
+    if (!POBIERZUPRAWNIENIE("DZam", 0, typeOfOrders(order.TYP))) throw Refusal("Brak uprawnień na dodawanie zamówień!");
+    order.ID_KONTRAHENTA = contractorOf(given.KONTRAHENT, given.NIP);
+    order.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
+    order.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
+    order.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
+    order.TRYBREJESTRACJI = orders::buffer;
+    order.DATA = TODAY();
+    order.DATA_REALIZACJI = given.DATA_REALIZACJI;
+    order.NR_ZAMOWIENIA_KLIENTA = given.NR_ZAMOWIENIA_KLIENTA;
+    order.PRIORYTET_ZAMOWIENIA = std::clamp(given.PRIORYTET_ZAMOWIENIA, 0, lowestPriority);
+    order.OBLICZANIE_WG_CEN = given.OBLICZANIE_WG_CEN;
+    order.FORMA_PLATNOSCI = given.FORMA_PLATNOSCI;
+    order.DNI_PLATNOSCI = std::max(given.DNI_PLATNOSCI, 0);
+    order.UWAGI = given.UWAGI;
+    if (given.DOK_WAL) {
+        refuseUnfitCurrency(given.SYM_WAL, given.PRZELICZNIK_WAL);
+        order.DOK_WAL = 1;
+        order.SYM_WAL = UPPER(given.SYM_WAL);
+        order.PRZELICZNIK_WAL = given.PRZELICZNIK_WAL;
+        order.DATA_KURS_WAL = given.DATA_KURS_WAL;
+    }
+    return order;
+}
+
+void addOrder(const Xml& xml)
+{
+    ForeignOrder header;
+    xml.child("NAGLOWEK").read(header);
+    const ref id = orders::addOrder(database(), headerOf(header));
+    addOrderPositions(id, positionsIn({xml}));
+    orders::approve(database(), id);
+}
+
+// A price in another currency than the order's says nothing to it.
+std::vector<ForeignPosition> positionsFor(const Zamowienie& order, const std::vector<Xml>& documents)
+{
+    std::vector<ForeignPosition> all;
+    for (const Xml& document : documents) {
+        ForeignOrder header;
+        document.child("NAGLOWEK").read(header);
+        for (ForeignPosition& position : positionsIn({document})) {
+            if (!same(header.SYM_WAL, order.SYM_WAL)) position.CENA_NETTO_WAL = position.CENA_BRUTTO_WAL = 0;
+            all.push_back(std::move(position));
+        }
+    }
+    return all;
+}
+
+void readInto(ref order)
+{
+    const auto documents = askAndRead();
+    if (!documents) return;
+    if (!order) return addDocuments(*documents, addOrder, "Czekają w buforze zamówień.");
+    const auto positions = positionsFor(orders::readOrder(database(), order), *documents);
+    addOrderPositions(order, positions);
+    MSG_INFORMACJA(fmt::format("Zaimportowano pozycji: {}.", positions.size()));
+}
+}
+
+void exchangeOrders(ref order, Exchange direction)
+{
+    using enum Exchange;
+    doneOrWarned([&] {
+        if (direction == exportDocuments) return writeOrders(markedIds(MarkKind::orders));
+        if (direction != importDocuments && !order) throw Refusal("Nie wskazano dokumentu!");
+        if (direction == exportPositions) return writeOrders({order});
+        readInto(direction == importPositions ? order : ref());
+    });
+}
+}

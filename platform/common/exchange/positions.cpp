@@ -1,0 +1,164 @@
+#include "platform/common/exchange/positions.hpp"
+#include "platform/common/printouts/words.hpp"
+#include "platform/procedures/commercial/intake.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/pricing.hpp"
+#include "platform/procedures/prices/prices.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/settings.hpp"
+#include "platform/tables/artykul.hpp"
+#include "platform/tables/globals.hpp"
+#include <fmt/format.h>
+
+namespace {
+using warehouse::Document;
+
+Artykul articleOf(Server& db, ref warehouse, const ForeignPosition& line)
+{
+    const auto by = [&](text from, text code) {
+        return CLIP(code).empty()
+                   ? ref()
+                   : db.value<ref>(fmt::format("select ID_ARTYKULU from {}={{}} and ID_MAGAZYNU={{}}", from), code, warehouse);
+    };
+    ref id = by("ARTYKUL where INDEKS_KATALOGOWY", line.INDEKS_KATALOGOWY);
+    if (!id) id = by("ARTYKUL where KOD_KRESKOWY", line.KOD_KRESKOWY);
+    if (!id) id = by("KOD_KRESKOWY where KOD_KRESKOWY", line.KOD_KRESKOWY);
+    const auto article = readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU={}", id);
+    if (!article) throw Refusal("Nie ma takiego artykułu w magazynie!");
+    if (article->ZABLOKOWANY) throw Refusal("Obrót artykułem jest zablokowany!");
+    return *article;
+}
+
+prices::Unit unitOf(Server& db, const Artykul& article, const ForeignPosition& line)
+{
+    const ref coded = db.value<ref>("select ID_JEDNOSTKI from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", article.ID_ARTYKULU,
+                                    line.KOD_KRESKOWY);
+    const auto unit = prices::findUnit(db, article.ID_ARTYKULU, CLIP(line.JEDNOSTKA).empty() ? coded : ref(), line.JEDNOSTKA);
+    const bool own = unit
+                     && (unit->id == article.ID_JEDNOSTKI
+                         || anyRow(db, "from JEDNOSTKA where ID_JEDNOSTKI={} and ID_ARTYKULU={}", unit->id, article.ID_ARTYKULU));
+    if (!own) throw Refusal("Artykuł nie ma jednostki " + line.JEDNOSTKA + "!");
+    if (!unit->divisible && toPlaces(line.ILOSC, 4) != toPlaces(line.ILOSC, 0))
+        throw Refusal("Jednostka " + unit->abbreviation + " jest niepodzielna!");
+    return *unit;
+}
+
+// The file's prices count only for a user who could have typed them.
+warehouse::NewPosition priced(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line, bool inCurrency)
+{
+    const prices::Unit unit = unitOf(db, article, line);
+    const decimal quantity = line.ILOSC * unit.factor;
+    if (line.CENA_NETTO == 0 || !POBIERZUPRAWNIENIE(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
+        const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, quantity, unit.abbreviation);
+        if (!listed) throw Refusal("Artykuł nie ma ceny!");
+        return *listed;
+    }
+    const std::string vatCode = CLIP(document.RODZAJ_DOKUMENTU == "WZ" ? article.VAT_SPRZEDAZY : article.VAT_ZAKUPU);
+    const decimal rate = vatRate(db, vatCode);
+    const text side = line.CENA_BRUTTO > 0 ? text(document.BRUTTO_NETTO) : "Netto";
+    return {.article = article.ID_ARTYKULU,
+            .quantity = quantity,
+            .unit = unit.abbreviation,
+            .factor = unit.factor,
+            .vatCode = vatCode,
+            .price = bothSides({line.CENA_NETTO, line.CENA_BRUTTO}, side, rate),
+            .currencyPrice = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{},
+            .discount = line.RABAT,
+            .priceSource = "m"};
+}
+
+warehouse::NewPosition withdrawn(warehouse::NewPosition position)
+{
+    position.withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
+    return position;
+}
+
+void describe(Server& db, ref position, const ForeignPosition& line)
+{
+    updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
+              {{"NR_SERII", Text<50>(line.NR_SERII)}, {"DATA_WAZNOSCI", line.DATA_WAZNOSCI}, {"OPIS", Text<500>(line.OPIS)}});
+}
+
+void add(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line)
+{
+    describe(db, warehouse::addPosition(db, document, withdrawn(priced(db, document, article, line, false))), line);
+}
+
+void add(Server& db, invoices::Intake& invoice, const Artykul& article, const ForeignPosition& line)
+{
+    const auto pricing = [&](const Document& onto) { return withdrawn(priced(db, onto, article, line, invoice.invoice().DOK_WAL)); };
+    describe(db, invoice.add(article.ID_ARTYKULU, pricing), line);
+}
+
+// An order in a currency keeps the prices that it proposes unless the file has some in that currency.
+void add(Server& db, const Zamowienie& order, const Artykul& article, const ForeignPosition& line)
+{
+    orders::Position position = orders::proposed(db, order, article.ID_ARTYKULU, line.ILOSC, unitOf(db, article, line).abbreviation);
+    const bool mayPrice = POBIERZUPRAWNIENIE(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
+    const bool inCurrency = orders::isInCurrency(order);
+    const Amount given = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{line.CENA_NETTO, line.CENA_BRUTTO};
+    if (given.net != 0 && mayPrice) {
+        position.price = bothSides(given, given.gross > 0 ? text(order.OBLICZANIE_WG_CEN) : "Netto", vatRate(db, position.vatCode));
+        if (inCurrency) orders::setPrice(db, order, position, position.price * order.PRZELICZNIK_WAL);
+        position.discount = line.RABAT;
+        position.priceSource = "m";
+    }
+    position.description = Text<500>(line.OPIS);
+    orders::addPosition(db, order, position);
+}
+
+// `carrierOf` answers the document, the invoice or the order that an article of the warehouse goes onto.
+template <class Carrier> void addAll(Server& db, ref warehouse, const Carrier& carrierOf, const std::vector<ForeignPosition>& lines)
+{
+    constexpr decimal largest = 1e9;
+    const auto within = [&](decimal value, decimal least) { return value >= least && value < largest; };
+    if (lines.empty()) throw Refusal("Plik nie zawiera żadnych pozycji!");
+    for (const ForeignPosition& line : lines) {
+        try {
+            if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100)
+                || !within(line.CENA_NETTO_WAL, 0) || !within(line.CENA_BRUTTO_WAL, 0))
+                throw Refusal("Niepoprawna ilość, cena lub rabat!");
+            const Artykul article = articleOf(db, warehouse, line);
+            add(db, carrierOf(article), article, line);
+        } catch (const Refusal& why) {
+            const std::string code = CLIP(line.INDEKS_KATALOGOWY).empty() ? line.KOD_KRESKOWY : line.INDEKS_KATALOGOWY;
+            throw Refusal(fmt::format("Niczego nie zaimportowano.|Pozycja {}: {}|{}", &line - lines.data() + 1,
+                                      joined({code, line.NAZWA}, " "), why.what()));
+        }
+    }
+}
+
+bool isService(const Artykul& article) { return startsWith(article.RODZAJ, "U"); }
+}
+
+void addPositions(ref id, const std::vector<ForeignPosition>& lines)
+{
+    Server& db = database();
+    db.atomic([&] {
+        const Document document = warehouse::openDocument(db, id, GLO::ID_UZYTKOWNIKA);
+        const bool services = warehouse::takesServices(db, document);
+        const auto ifItFits = [&](const Artykul& article) {
+            if (isService(article) != services) throw Refusal("Artykuł tego rodzaju nie może stać na tym dokumencie!");
+            return document;
+        };
+        addAll(db, document.ID_MAGAZYNU, ifItFits, lines);
+    });
+}
+
+void addInvoicePositions(ref invoice, const std::vector<ForeignPosition>& lines)
+{
+    Server& db = database();
+    invoices::Intake intake(db, invoice, GLO::ID_UZYTKOWNIKA);
+    const auto carrier = [&](const Artykul&) -> invoices::Intake& { return intake; };
+    db.atomic([&] { addAll(db, GLO::ID_MAGAZYNU, carrier, lines); });
+}
+
+void addOrderPositions(ref id, const std::vector<ForeignPosition>& lines)
+{
+    Server& db = database();
+    db.atomic([&] {
+        const Zamowienie order = orders::openOrder(db, id, GLO::ID_UZYTKOWNIKA);
+        const auto carrier = [&](const Artykul&) { return order; };
+        addAll(db, order.ID_MAGAZYNU, carrier, lines);
+    });
+}

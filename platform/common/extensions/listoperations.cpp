@@ -1,0 +1,77 @@
+#include "platform/common/extensions/listoperations.hpp"
+#include "platform/services/extensions/operations.hpp"
+#include "platform/services/extensions/slots.hpp"
+#include "platform/services/messages.hpp"
+
+ListOperations::ListOperations(WINDOWMANAGER& window, Browse& list, Marks& marks, text listKey, text slotPrefix)
+    : Component(window),
+      Choose(window, "Operacje", [this] { run(OPERACJE_DODATKOWE(this->listKey)); }, {.icon = "operacje", .key = Key::Ctrl + 'O'}),
+      list(list), marks(marks), listKey(listKey), slots(window, slotPrefix, marks.kind)
+{
+    window.onKey(Key::Ctrl + Key::Shift + Key::F12, [this] { EDYTUJSLOTY(this->listKey, slots.prefix); });
+}
+
+void ListOperations::offer(std::vector<BuiltIn> operations)
+{
+    builtIn = std::move(operations);
+    std::vector<BuiltInOperation> offered;
+    for (const BuiltIn& operation : builtIn)
+        if (!operation.caption.empty()) offered.push_back({operation.code, operation.caption});
+    offerOperations(listKey, offered);
+}
+
+void ListOperations::open()
+{
+    if (!SPRAWDZOPERACJEDODATKOWA(listKey)) Choose.hidden = true;
+    list.operationKey = [this](int key) {
+        const std::string code = available() ? TESTUJKLAWISZOPERACJI(listKey, key) : "";
+        if (!code.empty()) run(code);
+        return !code.empty();
+    };
+}
+
+void ListOperations::addTo(POPUPCLASS& popup)
+{
+    if (!available()) return;
+    POPUPADDOPERACJEDODATKOWE(listKey, popup);
+    popup.other = [this](text code) { run(code); };
+}
+
+void ListOperations::run(text code)
+{
+    owner.select(list);
+    if (code.empty() || !available()) return;
+    marks.refresh();  // another window of the user may have changed them
+    if (permits(owner, code)) return;
+    if (!applies(owner) && !runBetweenSlots(code)) return;
+    if (KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(listKey, code)) marks.clear();
+    if (ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(listKey, code)) marks.refresh();
+    finished(owner);
+}
+
+bool ListOperations::runBetweenSlots(text code)
+{
+    ref record = list.id();
+    if (!runSlot(code, "Przed", record)) {
+        list.reload();  // the slot may have changed rows before it refused
+        return false;
+    }
+    auto found = std::ranges::find_if(builtIn, [&](const BuiltIn& operation) { return same(operation.code, code); });
+    if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind, parentId());
+    else if (!perform(*found)) return false;
+    if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);
+    return true;
+}
+
+bool ListOperations::perform(const BuiltIn& operation)
+{
+    if (marks.count() > 0 || operation.withoutMarks.warning.empty()) return operation.run(owner) == goOn;
+    MSG_OSTRZEZENIE(operation.withoutMarks.warning);
+    return !operation.withoutMarks.ends;
+}
+
+bool ListOperations::runSlot(text code, text phase, ref record)
+{
+    std::string slot = CLIP(SLOTY_PODAJKODGNIAZDAOPERACJIDODATKOWEJ(slots.prefix, listKey, code, phase));
+    return slot.empty() || (runsSlot ? runsSlot(slot, record) : slots.runSlot(slot, record, parentId()));
+}

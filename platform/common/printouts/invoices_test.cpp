@@ -1,0 +1,100 @@
+#include "platform/common/printouts/papers.hpp"
+#include "platform/desk/desk.hpp"
+#include "platform/sample/invoices.hpp"
+#include <fmt/format.h>
+#include <fstream>
+#include <gmock/gmock.h>
+
+using namespace sample;
+using testing::HasSubstr;
+using testing::Not;
+
+namespace {
+struct InvoicePapers : testing::Test {
+    ~InvoicePapers() noexcept override {}
+    // All that it says; with TORVAN_PICTURES it is left there to look at.
+    static std::string said(const Paper& paper, text name)
+    {
+        if (const char* folder = std::getenv("TORVAN_PICTURES")) std::ofstream(fmt::format("{}/{}.pdf", folder, name)) << pdfOf({paper});
+        std::string all = paper.title + "\n";
+        for (const auto& party : paper.parties) all += party.details + "\n";
+        for (const auto& table : paper.tables) {
+            all += "[" + table.caption + "]\n";
+            for (const auto& line : table.lines) all += fmt::format("{}\n", fmt::join(line, "|"));
+        }
+        for (const auto& facts : {paper.facts, {paper.total}, paper.notes})
+            for (const auto& [label, value] : facts) all += label + ": " + value + "\n";
+        return all;
+    }
+    Desk desk;
+    Server& db = desk.company.db;
+    InvoiceClerk biller{db};
+};
+}
+
+TEST_F(InvoicePapers, AdvancesNameTheOrderAndTheFinalInvoiceDeductsThem)
+{
+    const ref first = biller.advance({{paint, 2, 123}}, 61.5, {.mode = "Brutto"}), second = biller.nextAdvance(first, 24.6);
+    const ref last = biller.finalInvoice(first);
+    EXPECT_THAT(said(commercialPaper(second), "zaliczkowa"),
+                AllOf(HasSubstr("Faktura zaliczkowa\n"), HasSubstr("[Wartość zamówienia]\n23%|200,00|46,00|246,00\n"),
+                      HasSubstr("|50,00|11,50|61,50\n[Otrzymana zaliczka]\n23%|20,00|4,60|24,60\n"),
+                      HasSubstr("Kwota zaliczki: 24,60 PLN")));
+    EXPECT_THAT(said(commercialPaper(last), "koncowa"),
+                AllOf(HasSubstr("|20,00|4,60|24,60\n[Po odliczeniu zaliczek]\n23%|130,00|29,90|159,90\n"), HasSubstr("Razem: 159,90 PLN")));
+    EXPECT_THAT(said(commercialPaper(first), "pierwsza"), Not(HasSubstr("Wcześniejsze")));
+}
+
+TEST_F(InvoicePapers, AnInvoiceForReceiptsAsksForNoPayment)
+{
+    const ref id = biller.invoice({{cement, 2, 24.6}}, {.type = type::FN, .registration = 2});
+    EXPECT_THAT(said(commercialPaper(id), "do_paragonow"), AllOf(HasSubstr("Płatność: zgodnie z paragonem\n"), Not(HasSubstr("Termin"))));
+}
+
+TEST_F(InvoicePapers, AEuropeanInvoiceHasPrefixesItsVatInZlotyAndGroupsEqualLines)
+{
+    db.execute("update KONTRAHENT set SYM_KRAJU='DE', NIP='123456789' where ID_KONTRAHENTA={}", customer);
+    const ref id = biller.invoice({{cement, 2, 5}, {cement, 3, 5}}, {.type = type::FUE, .currency = "EUR", .rate = 4});
+    db.execute("update DOKUMENT_HANDLOWY set GRUPUJ_POZYCJE=1, TROJSTRONNY_UE=1 where ID_DOKUMENTU_HANDLOWEGO={}", id);
+    EXPECT_THAT(said(commercialPaper(id), "walutowa"), AllOf(HasSubstr("NIP PL"), HasSubstr("NIP DE123456789"), HasSubstr("|5|szt|5,00|"),
+                                                             HasSubstr("[Kwoty w PLN]\n23%|100,00|23,00|123,00\n"), HasSubstr("art. 135")));
+}
+
+TEST_F(InvoicePapers, ACorrectionNamesTheInvoiceAndItsRefundHasACashDocument)
+{
+    const ref issued = desk.company.issue({{paint, 3, 100}}),
+              lowered = db.value<ref>("call HX_DodajKorekteDokMag({},{},{},0)", issued, TODAY(), administrator);
+    desk.company.setQuantity(desk.company.positions(lowered)[0], 2);
+    db.call("HX_ZatwierdzKorekteDokMag", lowered, TODAY(), "", "", administrator);
+    const ref invoice = biller.invoiceOf({issued}, {.paymentForm = "gotówka"}), correction = biller.correct(invoice);
+    desk.company.setQuantity(biller.positions(correction)[0], 1);
+    biller.approve(correction);
+    EXPECT_THAT(said(commercialPaper(invoice), "faktura"), AllOf(Not(HasSubstr("korekt")), HasSubstr("Zapłacono: 246,00 PLN")));
+    EXPECT_THAT(said(commercialPaper(correction), "korekta"),
+                AllOf(HasSubstr("Faktura korygująca\n"), HasSubstr("[Różnica]\n23%|-100,00|-23,00|-123,00\n"),
+                      HasSubstr("Korekta do: FV 0015/24\nz dnia: 2024"), HasSubstr("Do zwrotu: 123,00 PLN"),
+                      HasSubstr("Zwrócono: 123,00 PLN")));
+    EXPECT_THAT(said(paymentPaper(db.value<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from DOKUMENT_FINANSOWY")), "kw"),
+                AllOf(HasSubstr("Kasa wyda\n"), HasSubstr("Razem: 123,00 PLN")));
+}
+
+TEST_F(InvoicePapers, ACorrectionShowsOnlyWhatItChangesAndThatOfAnAdvanceBothAmounts)
+{
+    const ref sold =
+        biller.invoice({{cement, 4, 5}, {paint, 3, 25}, {transport, 1, 9}}, {.discount = -10, .currency = "EUR", .rate = 4.25});
+    const ref returned = biller.correct(sold);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC=1 where ID_POZ_DOK_MAG={}", biller.positions(returned)[1]);
+    biller.approve(returned);
+    EXPECT_THAT(said(commercialPaper(returned), "korekta_walutowa"),
+                AllOf(HasSubstr("[Po korekcie]\n2|Farba"), Not(HasSubstr("Cement")), HasSubstr("[Kwoty w PLN]\n23%|-191,25|"),
+                      HasSubstr("Kurs: 4,2500 z dnia")));
+
+    const ref first = biller.advance({{paint, 2, 123}}, 123), refund = biller.correct(first);
+    db.call("HX_ZmniejszZaliczke", refund, administrator, 24.6);
+    biller.approve(refund);
+    EXPECT_THAT(said(commercialPaper(refund), "korekta_zaliczki"),
+                AllOf(HasSubstr("[Zaliczka przed korektą]\n23%|100,00|23,00|123,00\n[Zaliczka po korekcie]\n23%|20,00|4,60|24,60\n"),
+                      HasSubstr("Do zwrotu: 98,40 PLN")));
+    EXPECT_THAT(said(commercialPaper(biller.finalInvoice(first)), "koncowa_po_korekcie"),
+                AllOf(HasSubstr("|-80,00|-18,40|-98,40\n"), HasSubstr("Razem: 221,40 PLN")));
+}

@@ -1,0 +1,20 @@
+// What each printout says. What is missing or hidden from the user throws a Refusal.
+#pragma once
+#include "platform/common/printouts/paper.hpp"
+#include "platform/values/numbers.hpp"
+
+Paper warehousePaper(ref document);
+Paper commercialPaper(ref document);
+Paper paymentPaper(ref financialDocument);  // KP, KW, IW or IY
+Paper orderPaper(ref order);
+Paper excisePaper(ref delivery);
+Paper variantPaper(ref variant);  // of a product, with its components
+Paper transferOrderPaper(ref settlement);
+Paper contractorPaper(ref contractor);
+
+// The rows that PARAMETRYRPORTUG describes.
+Paper warehouseListPaper();
+Paper commercialListPaper();
+Paper orderListPaper();
+Paper contractorListPaper();
+Paper loyaltyListPaper();

@@ -1,0 +1,59 @@
+#include "platform/services/conditions.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/tables/globals.hpp"
+#include <fmt/format.h>
+
+Conditions& Conditions::append(text condition)
+{
+    if (CLIP(condition).empty()) return *this;
+    if (!all.empty()) all += joint;
+    all += condition;
+    return *this;
+}
+
+Conditions& Conditions::joinedBy(text word)
+{
+    joint = " " + std::string(word) + " ";
+    return *this;
+}
+
+Conditions& Conditions::oneOf(int chosen, std::initializer_list<text> conditions)
+{
+    return chosen >= 1 && chosen <= std::ssize(conditions) ? append(conditions.begin()[chosen - 1]) : *this;
+}
+
+Conditions& Conditions::begins(text column, text value)
+{
+    return when(!CLIP(value).empty(), std::string(column) + " LIKE {}", CLIP(value) + "%");
+}
+
+Conditions& Conditions::holds(text column, text value)
+{
+    return when(!CLIP(value).empty(), std::string(column) + " LIKE {}", "%" + CLIP(value) + "%");
+}
+
+Conditions& Conditions::equals(text column, text value) { return when(!CLIP(value).empty(), std::string(column) + "={}", CLIP(value)); }
+Conditions& Conditions::equals(text column, ref id) { return when(id > 0, std::string(column) + "={}", id); }
+
+Conditions& Conditions::among(text column, text select, const Conditions& inner)
+{
+    return when(!inner.empty(), std::string(column) + " in (" + std::string(select) + " where (" + inner.sql() + "))");
+}
+
+// A set in "in (…)" is built anew for every statement of a page, while "exists" must pass all rows to find a rare one.
+Conditions& Conditions::linked(text column, text select, const Conditions& inner)
+{
+    constexpr int few = 3000;
+    if (inner.empty()) return *this;
+    const std::size_t from = select.find(" from ");
+    const std::string joins(select.substr(from));
+    if (one<int>(fmt::format("select count(*) from (select 1{} where ({}) limit {})", joins, inner.sql(), few)) < few)
+        return among(column, select, inner);
+    return add(fmt::format("exists (select 1 from ({} as LINK{} where ({})) found where found.LINK={})", select.substr(0, from),
+                           replaced(joins, "cross join", "join"), inner.sql(), column));
+}
+
+std::string withinGlobalDates()
+{
+    return GLO::ZAKRESPOS > 1 ? sqlText("between {} and {}", GLO::DATA_OD, GLO::DATA_DO) : "between 1 and 99999";
+}

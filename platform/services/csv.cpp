@@ -1,0 +1,54 @@
+#include "platform/services/csv.hpp"
+#include "platform/values/foreign.hpp"
+#include <algorithm>
+
+namespace {
+
+char separatorOf(text content)
+{
+    text header = content.substr(0, content.find('\n'));
+    for (char candidate : {';', '\t', ','})
+        if (header.find(candidate) != text::npos) return candidate;
+    return ';';
+}
+
+// Takes one cell off, up to its separator or line break.
+std::string takeCell(text& rest, char separator)
+{
+    std::string cell;
+    bool quoted = rest.starts_with('"');
+    for (rest.remove_prefix(quoted); !rest.empty() && (quoted || (rest[0] != separator && rest[0] != '\n')); rest.remove_prefix(1)) {
+        if (quoted && rest[0] == '"' && !rest.starts_with("\"\"")) {
+            quoted = false;
+            continue;
+        }
+        if (quoted && rest[0] == '"') rest.remove_prefix(1);
+        if (rest[0] != '\r') cell += rest[0];
+    }
+    return CLIP(cell.erase(0, cell.find_first_not_of(' ')));
+}
+
+}
+
+std::vector<std::vector<std::string>> parseCsv(text bytes)
+{
+    std::string content = fromUtf8OrWindows1250(bytes);
+    if (!content.ends_with('\n')) content += '\n';
+    char separator = separatorOf(content);
+    std::vector<std::vector<std::string>> table;
+    std::vector<std::string> cells;
+    for (text rest = content; !rest.empty(); rest.remove_prefix(!rest.empty())) {
+        cells.push_back(takeCell(rest, separator));
+        if (rest.starts_with(separator)) continue;
+        if (!std::ranges::all_of(cells, &std::string::empty)) table.push_back(cells);
+        cells.clear();
+    }
+    return table;
+}
+
+std::string csvCell(text cell, bool number)
+{
+    if (number && cell.find_first_not_of("0123456789 ,-") == text::npos) return replaced(cell, " ", "");
+    bool formula = !cell.empty() && text("=+-@").find(cell[0]) != text::npos;
+    return (formula ? "\"'" : "\"") + replaced(cell, "\"", "\"\"") + '"';
+}

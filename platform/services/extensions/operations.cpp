@@ -1,0 +1,49 @@
+#include "platform/services/extensions/operations.hpp"
+#include "platform/services/extensions/slots.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/session.hpp"
+#include "platform/services/sql.hpp"
+#include <algorithm>
+
+namespace {
+
+template <class T> T ofOperation(text column, text listKey, text code)
+{
+    return one<T>("select " + std::string(column) + " from OPERACJA_DODATKOWA where KONTEKST={} and KOD={}", listKey, code);
+}
+
+}
+
+void offerOperations(text listKey, const std::vector<BuiltInOperation>& operations)
+{
+    auto known = rows<std::string>("select KOD from OPERACJA_DODATKOWA where KONTEKST={}", listKey);
+    std::vector<std::string> missing;  // they may be written later, when another program has entered them already
+    for (const auto& [code, caption] : operations)
+        if (!std::ranges::count(known, std::tuple(std::string(code))))
+            missing.push_back(sqlText("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, NAZWA, ODSWIEZ_LISTE) select {}, {}, {}, 1"
+                                      " where not exists (select 1 from OPERACJA_DODATKOWA where KONTEKST={} and KOD={})",
+                                      listKey, code, caption, listKey, code));
+    if (!missing.empty() && !known.failed && !storeWindowState(std::move(missing))) MSG_OSTRZEZENIE(FILEERRORMSG());
+}
+
+bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code)
+{
+    return code.empty() ? one<bool>("select 1 from OPERACJA_DODATKOWA where KONTEKST={}", listKey) : ofOperation<bool>("1", listKey, code);
+}
+
+std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode)
+{
+    return keyCode ? FUNCSQL("select KOD from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ={}", listKey, keyCode) : "";
+}
+
+void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2)
+{
+    std::string script = ofOperation<std::string>("TRESC", listKey, code);
+    if (script.empty()) return;
+    for (ref row : markedOr(kind, id))
+        if (!runScript(script, row, kind, id2)) return;
+}
+
+byte KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(text listKey, text code) { return ofOperation<byte>("KASUJ_ZAZNACZENIE", listKey, code); }
+byte ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(text listKey, text code) { return ofOperation<byte>("ODSWIEZ_LISTE", listKey, code); }

@@ -1,9 +1,0 @@
-#include "platform/services/vestran/registers.hpp"
-#include <stdexcept>
-
-const Register& registerOf(text table)
-{
-    for (const Register& known : registers)
-        if (same(known.table, table)) return known;
-    throw std::logic_error("Nieznana kartoteka: " + std::string(table));
-}

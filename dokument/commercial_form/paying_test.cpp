@@ -241,7 +241,7 @@ TEST_F(InvoiceForm, CorrectedOrFiscalisedInvoiceChangesOnlyItsDescription)
         desk.type("Miejsce wystawienia", "Nysa");
         desk.key(Key::F10);
         desk.answer(noAccount, "Tak");
-        EXPECT_EQ(amounts() + " " + header("MIEJSCE, FISKALNY_OK"), corrected ? "200|246|246 Nysa|0" : "200|246|246 Nysa|1");
+        EXPECT_EQ(amounts() + " " + header("MIEJSCE, FISKALNY_OK"), corrected ? "200|246|196.8 Nysa|0" : "200|246|246 Nysa|1");
     }
 }
 

@@ -228,10 +228,27 @@ void copyAddressesOfChanges(Server& db)
 {
     copyRows(db, "DOSTAWA", "T_DOSTAWA", " where ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from T_DOKUMENT_MAGAZYNOWY)");
 }
+
+// They left a correction open beside the document that it lowers.
+void setOffCorrections(Server& db)
+{
+    const auto apart = readIds(
+        db,
+        "select r.ID_ROZRACHUNKU from ROZRACHUNEK_OTWARTY r cross join DOKUMENT_HANDLOWY k on k.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
+        " cross join DOKUMENT_HANDLOWY h on h.ID_DOK_ORYGINALNEGO = k.ID_DOK_ORYGINALNEGO cross join ROZRACHUNEK o on o.TYP_DOK = 'h'"
+        " and o.ID_DOKUMENTU = h.ID_DOKUMENTU_HANDLOWEGO and o.ID_POZYCJI = 0 where r.TYP_DOK = 'h' and r.ID_POZYCJI = 0"
+        " and k.DOK_KOREKTY = 1 and o.ID_PLATNIKA is r.ID_PLATNIKA and o.SYM_WAL = r.SYM_WAL"
+        " and o.KIERUNEK_ZAPLATY * o.POZOSTALO * r.KIERUNEK_ZAPLATY * r.POZOSTALO < 0");
+    if (apart.empty()) return;
+    db.atomic([&] {
+        for (ref settlement : apart) settlements::countPaid(db, settlement);
+    });
+}
 }
 
 void completeOlderCompany(Server& db)
 {
+    setOffCorrections(db);
     const auto isComplete = [&] {
         return anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {}", int32(sms::Status::unconfirmed));  // the latest addition
     };

@@ -220,7 +220,7 @@ TEST_F(RealInvoices, WhatACorrectionGivesBackLowersWhatIsLeftToPay)
 {
     halved(clerk.invoice({{paint, 2, 100}}));
     open();
-    EXPECT_EQ(desk.rows(documents, {"Wartość brutto", "Pozostało"}), "246,00 | 246,00\n-123,00 | -123,00\n");
+    EXPECT_EQ(desk.rows(documents, {"Wartość brutto", "Pozostało"}), "246,00 | 123,00\n-123,00 | 0,00\n");
     desk.run([&] {
         PARAMETRYRPORTUG = {};
         PARAMETRYRPORTUG.WARUNEK = ownDocuments;

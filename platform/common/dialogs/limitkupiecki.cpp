@@ -1,4 +1,5 @@
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/settlements/credit.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
@@ -41,27 +42,19 @@ private:
 
     void readDebts(int32 grace)
     {
-        std::tie(owed, overdue) =
-            database()
-                .select<decimal, decimal>(
-                    "select sum(POZOSTALO), sum(case when TERMIN_PLATNOSCI<{} then POZOSTALO else 0 end) from ROZRACHUNEK_OTWARTY"
-                    " where ID_PLATNIKA={} and TYP_PLATNIKA='k' and RODZAJ='N'",
-                    TODAY() - grace, payer)
-                .at(0);
+        const credit::Used used = credit::usedBy(database(), payer, TODAY() - grace);
+        owed = used.owed;
+        overdue = used.overdue;
         Issues.hidden = !settingIs("s", "WliczajWZDoLimitu");
-        if (Issues.hidden) return;
-        issues = database().value<decimal>(
-            "select sum(WARTOSC_BRUTTO) from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO is null and RODZAJ_DOKUMENTU='WZ'"
-            " and ID_KONTRAHENTA in (select ID_KONTRAHENTA from KONTRAHENT where ID_KONTRAHENTA={} or ID_PLATNIKA={})",
-            payer, payer);
+        if (!Issues.hidden) issues = credit::issuesToInvoice(database(), payer);
     }
 
+    // As the check answers that blocks a sale.
     void showWhatIsLeft()
     {
-        bool stopped = blocking == Always || (overdue > 0 && (blocking == WhenOverdue || blocking == LimitAndOverdue));
-        left = stopped ? 0 : limit - issues - (blocking == LimitOfOverdue ? overdue : owed);
+        left = database().value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({},0,0,0,{},{})", payer, TODAY(), !Issues.hidden);
         Limit.hidden = blocking < LimitOfOverdue;
-        Left.hidden = Limit.hidden && !stopped;
+        Left.hidden = Limit.hidden && left > 0;
         if (left <= 0) Left.style.colour = rgb(192, 0, 0);
     }
 

@@ -133,7 +133,8 @@ private:
             addVat(paper, vatOf(inBase, items), "Kwoty w " + CLIP(GLO::WAL_BAZOWA));
         }
         const decimal gross = grossOf(vat);
-        if (h.DOK_KOREKTY) addTotal(paper, gross < 0 ? "Do zwrotu" : "Do dopłaty", std::fabs(gross), currency);
+        if (h.DOK_KOREKTY)
+            addTotal(paper, gross > 0 ? "Do dopłaty" : setOff() ? "Zmniejszenie należności" : "Do zwrotu", std::fabs(gross), currency);
         else addTotal(paper, isAdvance() ? "Kwota zaliczki" : "Razem", gross, currency);
     }
 
@@ -176,10 +177,26 @@ private:
                      + " a left join BANKI b on b.ID_BANKU=a.ID_BANKU where a.ID_RACHUNKU={}",
                  h.ID_RACHUNKU))
             if (grossOf(vat) > 0) note("Rachunek", joined({bank, joined({check, number}, " ")}, ", "));
-        const decimal paid = h.DOK_WAL ? h.ZAPLACONO_WAL : h.ZAPLACONO, left = toPlaces(std::fabs(grossOf(vat)) - paid, 2);
-        if (paid) note(grossOf(vat) < 0 ? "Zwrócono" : "Zapłacono", money(paid));
-        if (paid && left > 0 && sale) note("Pozostało do zapłaty", money(left));
+        const bool lowers = grossOf(vat) < 0;
+        if (lowers && setOff() && open() > 0) note("Do zwrotu", money(open()));
+        if (paid()) note(lowers ? "Zwrócono" : "Zapłacono", money(paid()));
+        const bool corrected = h.DOK_KOREKTY || (h.ID_OST_KOREKTY && h.ID_OST_KOREKTY != h.ID_DOKUMENTU_HANDLOWEGO);
+        const decimal left = corrected ? leftWithCorrections() : paid() ? toPlaces(std::fabs(grossOf(vat)) - paid(), 2) : 0;
+        if (left > 0 && sale) note("Pozostało do zapłaty", money(left));
         if (h.DOK_WAL) addRates();
+    }
+
+    decimal paid() const { return h.DOK_WAL ? h.ZAPLACONO_WAL : h.ZAPLACONO; }
+    decimal open() const { return h.DOK_WAL ? h.POZOSTALO_WAL : h.POZOSTALO; }
+    // What a correction takes off documents that were not paid is not given back.
+    bool setOff() const { return toPlaces(std::fabs(grossOf(vat)) - paid() - open(), 2) > 0; }
+    decimal leftWithCorrections() const
+    {
+        return database().value<decimal>(
+            "select round(total(r.KIERUNEK_ZAPLATY*iif(r.SYM_WAL='', r.POZOSTALO, r.POZOSTALO_WAL)), 2) from DOKUMENT_HANDLOWY k"
+            " cross join ROZRACHUNEK r on r.TYP_DOK='h' and r.ID_DOKUMENTU=k.ID_DOKUMENTU_HANDLOWEGO and r.ID_POZYCJI=0"
+            " where k.ID_DOK_ORYGINALNEGO={}",
+            h.ID_DOK_ORYGINALNEGO);
     }
 
     // Those at which its VAT was counted.

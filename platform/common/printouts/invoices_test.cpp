@@ -78,6 +78,18 @@ TEST_F(InvoicePapers, ACorrectionNamesTheInvoiceAndItsRefundHasACashDocument)
                 AllOf(HasSubstr("Kasa wyda\n"), HasSubstr("Razem: 123,00 PLN")));
 }
 
+TEST_F(InvoicePapers, ACorrectionOfAnUnpaidInvoiceLowersWhatIsLeftToPay)
+{
+    const ref sold = biller.invoice({{paint, 10, 100}}), returned = biller.correct(sold);
+    desk.company.setQuantity(biller.positions(returned)[0], 6);
+    biller.approve(returned);
+    EXPECT_THAT(
+        said(commercialPaper(returned), "korekta_niezaplaconej"),
+        AllOf(HasSubstr("Zmniejszenie należności: 492,00 PLN"), HasSubstr("Pozostało do zapłaty: 738,00 PLN"), Not(HasSubstr("zwrot"))));
+    const ref settlement = db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", sold);
+    EXPECT_THAT(said(transferOrderPaper(settlement), "przelew"), HasSubstr("Kwota: 738,00 PLN"));
+}
+
 TEST_F(InvoicePapers, ACorrectionShowsOnlyWhatItChangesAndThatOfAnAdvanceBothAmounts)
 {
     const ref sold =

@@ -56,7 +56,7 @@ TEST_F(InvoiceCorrections, ToZeroGiveBackExactlyWhatWasBooked)
     EXPECT_EQ(stock(soldOut), 0);
 
     const ref european = biller.invoice({{soldOut, 2, 10}}, {.type = type::FZUE, .currency = "EUR", .rate = 4});
-    EXPECT_EQ(of(corrected(european, "ILOSC = 1"), "SYGNATURA, abs(POZOSTALO_WAL)"), "FZk|10");
+    EXPECT_EQ(of(corrected(european, "ILOSC = 1"), "SYGNATURA, WARTOSC_BRUTTO_WAL, POZOSTALO_WAL"), "FZk|-12.3|0");
 }
 
 TEST_F(InvoiceCorrections, CancelledOrDeletedLeaveEverythingAsItWas)

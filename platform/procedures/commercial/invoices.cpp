@@ -248,7 +248,7 @@ void remove(Server& db, ref invoice, ref user)
         db.execute("update DOKUMENT_HANDLOWY set ID_SZABDOKSER = null where ID_SZABDOKSER = {}", invoice);
     }
     prepayments::releaseAll(db, invoice);
-    settlements::remove(db, settlements::ofInvoice, invoice);
+    prepayments::removeSettlements(db, invoice);
     loyalty::remove(db, invoice);
     vat::remove(db, h);
     dropCosts(db, "", h);

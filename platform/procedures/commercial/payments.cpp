@@ -37,7 +37,7 @@ void settleCosts(Server& db, const Invoice& h)
                             " and ID_POZYCJI not in (select ID_KOSZTU "
                                 + owed + ")",
                             h.id()))
-        settlements::remove(db, gone);
+        prepayments::removeSettlement(db, gone);
     const bool inCurrency = h.DOK_WAL && !h.POZ_KOSZTOWE_BAZOWE;
     for (const Cost& c : readAll<Cost>(db, owed))
         settlements::store(db, {ofInvoice, h.id(), h.ID_FIRMY, h.ID_MAGAZYNU, c.ID_PLATNIKA, c.NUMER,
@@ -81,7 +81,7 @@ void settle(Server& db, const Invoice& h)
 {
     if (!h.hasSettlement()) {
         prepayments::releaseAll(db, h.id());
-        return settlements::remove(db, ofInvoice, h.id());
+        return prepayments::removeSettlements(db, h.id());
     }
     auto [net, gross, currencyNet, currencyGross] =
         db.select<decimal, decimal, decimal, decimal>(

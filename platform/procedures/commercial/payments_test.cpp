@@ -67,9 +67,8 @@ TEST_F(Payments, SeveralFormsAndForeignMoneyWithChange)
     list(id, "karta kredytowa", 130);
     biller.approve(id);
     EXPECT_EQ(payments(id) + " " + of(id, "ROZLICZONY, ZAPLACONO"), "IW|130; KP|129; KW|-13 2|246");
-    const int documents = db.value<int>("select count(*) from DOKUMENT_FINANSOWY");
     biller.remove(id);
-    EXPECT_EQ(db.value<int>("select count(*) from DOKUMENT_FINANSOWY"), documents - 3);
+    EXPECT_EQ(free(), "130; 116") << "the money that came is not the invoice's, and the change has gone back";
 
     setting("PomijajKWWielowal", "50");
     id = open246();

@@ -86,7 +86,7 @@ TEST_F(InvoicedReceipts, AReturnCorrectsTheReceiptAndThenItsInvoice)
 
     const ref returned = correctTo(receipt, 1);
     biller.approve(returned);
-    EXPECT_EQ(behind() + " " + totals(returned), "1 -162.6|-200|200");
+    EXPECT_EQ(behind() + " " + totals(returned), "1 -162.6|-200|0");
     const ref corrected = correctTo(id, 1);
     biller.approve(corrected);
     EXPECT_EQ(behind() + " " + totals(corrected), "0 -162.6|-200|0");

@@ -1,3 +1,4 @@
+#include "platform/sample/invoices.hpp"
 #include "platform/testing/company.hpp"
 #include <gtest/gtest.h>
 
@@ -29,4 +30,20 @@ TEST(CreditLeft, FollowsThePayersRule)
                   c.left)
             << c.rule << ' ' << c.document;
     }
+}
+
+TEST(CreditLeft, OfAPayerIsUsedByAllWhoPayThroughHimAndLessWhatCameBack)
+{
+    Company company;
+    sample::InvoiceClerk biller(company.db);
+    const ref payer = company.contractor("Centrala"), branch = company.contractor("Oddział");
+    company.db.execute("update KONTRAHENT set ID_PLATNIKA={} where ID_KONTRAHENTA={}", payer, branch);
+    company.db.execute("update KONTRAHENT set BLOKOWANIE=4, LIMIT_KUPIECKI=2000 where ID_KONTRAHENTA={}", payer);
+    company.issue({{sample::paint, 1, 100}}, {.contractor = branch});
+    const ref sold = biller.invoice({{sample::paint, 10, 100}}, {.contractor = branch}), returned = biller.correct(sold);
+    company.setQuantity(biller.positions(returned)[0], 6);
+    biller.approve(returned);
+    for (auto [contractor, object] : {std::pair{payer, 2}, {branch, 1}})
+        EXPECT_EQ(company.db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({},0,{},0,{},1)", contractor, object, TODAY()),
+                  2000 - 123 - 738);
 }

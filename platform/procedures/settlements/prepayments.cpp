@@ -24,12 +24,15 @@ struct Prepayment : Group {
 
     decimal amount() const { return currency.empty() ? base : inCurrency; }
 };
+// A part that was given back is no longer free.
+const std::string notReturned =
+    " and not exists (select 1 from INTER_FIN_ROZRACH w where w.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU and w.CZY_POWSTAJE_ROZRACHUNEK = 2)";
 const std::string fromTies = "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
                              " where i.CZY_POWSTAJE_ROZRACHUNEK = 1 and ";
 
 Prepayment read(Server& db, ref settlement)
 {
-    auto found = readOne<Prepayment>(db, fromTies + "i.ID_ROZRACHUNKU = {}", settlement);
+    auto found = readOne<Prepayment>(db, fromTies + "i.ID_ROZRACHUNKU = {}" + notReturned, settlement);
     if (!found) throw Refusal("Nie znaleziono płatności. Mogła zostać usunięta przez innego użytkownika!");
     return *found;
 }
@@ -50,23 +53,25 @@ void setAmount(Server& db, ref settlement, const Sum& sum)
                {"ROZLICZONY", 0}});
 }
 
-// What is above the amount becomes a free payment.
-void cutTo(Server& db, const Prepayment& p, decimal amount)
+// What is above the amount becomes a free payment, which is answered.
+ref cutTo(Server& db, const Prepayment& p, decimal amount)
 {
     amount = money(amount);
     if (amount <= 0 || amount > p.amount()) throw Refusal("Nie można zwiększyć kwoty rozliczenia ponad kwotę rozrachunku płatności!");
-    if (amount == p.amount()) return;
+    if (amount == p.amount()) return {};
     const Sum kept = p.currency.empty() ? Sum{amount} : Sum{money(p.base * amount / p.inCurrency), amount};
     ref rest = copyRow(db, "ROZRACHUNEK", p.settlement, {});
     copyRow(db, ties, p.tie, {{"ID_ROZRACHUNKU", rest}, {"ID_FAKTURY", 0}, {"FLAGA_STANU", +stored}});
     setAmount(db, rest, {money(p.base - kept.base), money(p.inCurrency - kept.currency)});
     setAmount(db, p.settlement, kept);
+    return rest;
 }
 
 void joinFreeParts(Server& db, const Prepayment& p)
 {
     const auto parts = readAll<Prepayment>(
-        db, fromTies + "i.ID_DOKUMENTU_FINANSOWEGO = {} and +i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is {} order by 1", p.payment, p.order);
+        db, fromTies + "i.ID_DOKUMENTU_FINANSOWEGO = {} and +i.ID_FAKTURY = 0 and +i.ID_ZAMOWIENIA is {}" + notReturned + " order by 1",
+        p.payment, p.order);
     Sum whole;
     for (const Prepayment& part : parts) {
         whole = {money(whole.base + part.base), money(whole.currency + part.inCurrency)};
@@ -100,6 +105,78 @@ void countOnOrder(Server& db, ref order)
     decimal sum = 0;
     for (const Prepayment& p : readAll<Prepayment>(db, fromTies + "i.ID_ZAMOWIENIA = {}", order)) sum = money(sum + p.amount());
     updateRow(db, "ZAMOWIENIE", order, {{"ZALICZKA", sum}});
+}
+
+// What was paid for a document that goes, as its settlement counts it: change and refunds are negative.
+struct Paid : Group {
+    COLUMN(ref,         payment, "= i.ID_DOKUMENTU_FINANSOWEGO");
+    COLUMN(date,        day, "= f.DATA");
+    COLUMN(std::string, number, "= f.NUMER");
+    COLUMN(std::string, form, "= iif(f.UWAGI = '', 'gotówka', f.UWAGI)");
+    COLUMN(ref,         company, "= r.ID_FIRMY");
+    COLUMN(ref,         warehouse, "= r.ID_MAGAZYNU");
+    COLUMN(ref,         payer, "= r.ID_PLATNIKA");
+    COLUMN(int32,       side, "= r.KIERUNEK_ZAPLATY");
+    COLUMN(std::string, currency, "= rtrim(r.SYM_WAL)");
+    COLUMN(decimal,     base, "= i.KWOTA");
+    COLUMN(decimal,     inCurrency, "= iif(r.SYM_WAL = '', 0, i.KWOTA_WAL)");
+
+    decimal amount() const { return currency.empty() ? base : inCurrency; }
+};
+
+ref makeFree(Server& db, const Paid& p, ref order = 0)
+{
+    const ref settlement = settlements::store(db, {.kind = settlements::ofPayment,
+                                                   .document = p.payment,
+                                                   .company = p.company,
+                                                   .warehouse = p.warehouse,
+                                                   .payer = p.payer,
+                                                   .number = p.number,
+                                                   .day = p.day,
+                                                   .due = p.day,
+                                                   .paymentForm = p.form,
+                                                   .amount = {-p.side * p.base, -p.side * p.inCurrency},
+                                                   .currency = p.currency});
+    insertRow(db, ties,
+              {{"ID_DOKUMENTU_FINANSOWEGO", p.payment},
+               {"ID_ROZRACHUNKU", settlement},
+               {"ID_ZAMOWIENIA", order},
+               {"KWOTA", std::fabs(p.base)},
+               {"KWOTA_WAL", std::fabs(p.inCurrency)},
+               {"CZY_POWSTAJE_ROZRACHUNEK", +settlements::makesSettlement}});
+    if (order) countOnOrder(db, order);
+    return settlement;
+}
+
+// `payment` gives the amount back. Answers what is left of the free payment.
+ref giveBack(Server& db, ref settlement, decimal amount, ref payment)
+{
+    const Prepayment p = read(db, settlement);
+    const ref rest = cutTo(db, p, amount);
+    if (p.order) unlinkFromOrder(db, settlement, p.order);
+    settlements::tie(db, payment, settlement, amount);
+    return rest;
+}
+
+void freePayments(Server& db, ref settlement)
+{
+    auto paid = readAll<Paid>(db,
+                              "from INTER_FIN_ROZRACH i cross join ROZRACHUNEK r on r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU"
+                              " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO"
+                              " where i.ID_ROZRACHUNKU = {} and i.ID_FAKTURY = 0 order by i.KWOTA < 0, i.ID_POWIAZANIA",
+                              settlement);
+    std::vector<ref> free;
+    for (Paid& p : paid) {
+        while (p.amount() < 0 && !free.empty()) {
+            const decimal given = std::min(-p.amount(), read(db, free.back()).amount()), kept = 1 + given / p.amount();
+            if (const ref rest = giveBack(db, free.back(), given, p.payment)) free.back() = rest;
+            else free.pop_back();
+            p.base = money(p.base * kept);
+            p.inCurrency = money(p.inCurrency * kept);
+        }
+        if (p.amount() < 0) makeFree(db, p);
+        else if (p.amount() > 0) free.push_back(makeFree(db, p));
+    }
 }
 
 void forgetUses(Server& db, ref invoice)
@@ -137,8 +214,8 @@ Rows ofPayer(Server& db, int32 kind, std::string family, ref contractor, ref doc
     return db.query("select r.NUMER, " + ownAmount + ", r.ID_ROZRACHUNKU, r.SYM_WAL, " + numbersOfLinks + ", r.DATA, coalesce(f.OPIS, '')"
                         + withNumbers
                         + " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.RODZAJ = {} and r.SYM_WAL = {}"
-                          " and (r.ID_NAG_DOK_F is not null) = {} and i.CZY_POWSTAJE_ROZRACHUNEK = 1 and "
-                        + free + " order by r.DATA, r.ID_ROZRACHUNKU",
+                          " and (r.ID_NAG_DOK_F is not null) = {} and i.CZY_POWSTAJE_ROZRACHUNEK = 1"
+                        + notReturned + " and " + free + " order by r.DATA, r.ID_ROZRACHUNKU",
                     contractor, same(side, "z") ? "N" : "Z", CLIP(currency), kind == otherPayment);
 }
 const TableFunction registeredFree{"HX_Func_PodajZaliczkiPlatnika",
@@ -150,27 +227,19 @@ ref add(Server& db, const settlements::Money& m, const settlements::Payment& how
     if (m.amount.base <= 0) throw Refusal("Kwota zaliczki musi być większa od zera!");
     ref payment = settlements::addFinancialDocument(db, m, how, cashier);
     const auto number = db.value<std::string>("select NUMER from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", payment);
-    const int sign = m.incoming ? -1 : 1;
-    ref settlement = settlements::store(db, {settlements::ofPayment,
-                                             payment,
-                                             m.company,
-                                             m.warehouse,
-                                             m.contractor,
-                                             number,
-                                             m.day,
-                                             m.day,
-                                             how.form,
-                                             {sign * m.amount.base, sign * m.amount.currency},
-                                             m.currency});
-    insertRow(db, ties,
-              {{"ID_DOKUMENTU_FINANSOWEGO", payment},
-               {"ID_ROZRACHUNKU", settlement},
-               {"ID_ZAMOWIENIA", order},
-               {"KWOTA", m.amount.base},
-               {"KWOTA_WAL", m.amount.currency},
-               {"CZY_POWSTAJE_ROZRACHUNEK", +settlements::makesSettlement}});
-    if (order) countOnOrder(db, order);
-    return settlement;
+    Paid p;
+    p.payment = payment;
+    p.day = m.day;
+    p.number = number;
+    p.form = how.form;
+    p.company = m.company;
+    p.warehouse = m.warehouse;
+    p.payer = m.contractor;
+    p.side = m.incoming ? 1 : -1;
+    p.currency = m.currency;
+    p.base = m.amount.base;
+    p.inCurrency = m.amount.currency;
+    return makeFree(db, p, order);
 }
 
 void linkToInvoice(Server& db, ref settlement, decimal amount, ref invoice, bool sale, text currency)
@@ -265,5 +334,24 @@ void releaseAll(Server& db, ref invoice)
     forgetUses(db, invoice);
     for (const Prepayment& p : linkedTo(db, invoice)) release(db, p);
     forgetAmounts(db, invoice);
+}
+
+void removeSettlement(Server& db, ref settlement)
+{
+    if (const ref rest = settlements::restOfDebt(db, settlement)) {
+        const int sign = db.value<int>("select r.KIERUNEK_ZAPLATY * s.KIERUNEK_ZAPLATY from ROZRACHUNEK r, ROZRACHUNEK s"
+                                       " where r.ID_ROZRACHUNKU = {} and s.ID_ROZRACHUNKU = {}",
+                                       rest, settlement);
+        db.execute("update INTER_FIN_ROZRACH set ID_ROZRACHUNKU = {}, KWOTA = {} * KWOTA, KWOTA_WAL = {} * KWOTA_WAL"
+                   " where ID_ROZRACHUNKU = {} and +ID_FAKTURY = 0",
+                   rest, sign, sign, settlement);
+    } else freePayments(db, settlement);
+    settlements::remove(db, settlement);
+}
+
+void removeSettlements(Server& db, ref invoice)
+{
+    for (ref id : readIds(db, "select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", invoice))
+        removeSettlement(db, id);
 }
 }

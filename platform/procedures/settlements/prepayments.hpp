@@ -1,6 +1,6 @@
 // Payments that came before their invoice. Each has a settlement of its own, on the side opposite to the invoice's, and one tie that
 // made it: that tie names the order and the invoice to which it is linked. It is linked whole; to link less, it is split in two,
-// and its free parts grow together again. One that the accounting program registered (ID_NAG_DOK_F) is an "other payment".
+// and its free parts grow together again. A part that was given back is paid like any settlement, and no longer free. One that the accounting program registered (ID_NAG_DOK_F) is an "other payment".
 #pragma once
 #include "platform/procedures/settlements/settlements.hpp"
 
@@ -20,4 +20,8 @@ void cancelEdit(Server&, ref invoice);
 decimal approveEdit(Server&, ref invoice, bool sale, text currency);  // answers their sum
 void use(Server&, ref invoice, ref settlement);                       // they pay its settlement
 void releaseAll(Server&, ref invoice);
+
+// Money outlives the document it was paid for. Of a correction it goes over to the documents that remain, else it is free again.
+void removeSettlement(Server&, ref settlement);
+void removeSettlements(Server&, ref invoice);  // with those of its costs
 }

@@ -112,19 +112,6 @@ ref store(Server& db, const Debt& debt)
     return id;
 }
 
-void countPaid(Server& db, ref settlement)
-{
-    const Settlement s = read(db, settlement);
-    auto [paid, currencyPaid] = db.select<decimal, decimal>("select total(KWOTA), total(KWOTA_WAL) from INTER_FIN_ROZRACH"
-                                                            " where ID_ROZRACHUNKU = {} and CZY_POWSTAJE_ROZRACHUNEK <> {}",
-                                                            settlement, +makesSettlement)
-                                    .at(0);
-    const Sum left{money(s.DO_ZAPLATY - paid), s.currency.empty() ? 0 : money(s.DO_ZAPLATY_WAL - currencyPaid)};
-    const bool settled = (s.currency.empty() ? left.base : left.currency) == 0;
-    updateRow(db, "ROZRACHUNEK", settlement,
-              {{"POZOSTALO", left.base}, {"POZOSTALO_WAL", left.currency}, {"ROZLICZONY", settled ? 2 : int(money(paid) != 0)}});
-}
-
 decimal leftToPay(Server& db, ref settlement)
 {
     const Settlement s = read(db, settlement);
@@ -226,6 +213,7 @@ void payAsListed(Server& db, ref settlement, const std::string& where, bool allH
 
 void remove(Server& db, ref settlement)
 {
+    const ref rest = restOfDebt(db, settlement);
     std::vector<ref> payments = readIds(db, "select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement);
     db.execute("delete from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", settlement);
     for (ref payment : payments)
@@ -233,6 +221,7 @@ void remove(Server& db, ref settlement)
             db.execute("delete from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO = {}", payment);
     db.execute("delete from ZAPLATA_WIELO_WAL where ID_ROZRACHUNKU = {}", settlement);
     db.execute("delete from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement);
+    if (rest) countPaid(db, rest);
 }
 
 void remove(Server& db, text kind, ref document)

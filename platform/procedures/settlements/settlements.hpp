@@ -2,6 +2,9 @@
 //
 // A tie (INTER_FIN_ROZRACH) says how much of a financial document pays a settlement; one that goes the other way, as change does, is
 // negative. What is left is always counted anew from the ties, and is negative after an overpayment.
+//
+// A document with its corrections is one debt. Each has its own settlement, but what one takes off pays the others (debts.cpp): so
+// POZOSTALO says everywhere what is really owed, and after a correction only what was overpaid is left to be given back.
 #pragma once
 #include "platform/engine/server.hpp"
 
@@ -38,8 +41,9 @@ Means meansOf(Server&, ref company, text paymentForm);
 bool areAutomatic(Server&, ref company);  // else no document is paid when it is approved
 
 ref find(Server&, text kind, ref document);
-ref store(Server&, const Debt&);  // opens or updates the settlement, and answers it
-void countPaid(Server&, ref settlement);
+ref store(Server&, const Debt&);          // opens or updates the settlement, and answers it
+void countPaid(Server&, ref settlement);  // and what is left of its whole debt
+ref restOfDebt(Server&, ref settlement);  // the latest other settlement of the same debt, if any
 // These three are in the settlement's currency.
 decimal leftToPay(Server&, ref settlement);
 decimal paidDirectly(Server&, ref settlement);                                      // not by linked payments

@@ -170,7 +170,6 @@ std::vector<Check> checksOfSettlements()
     const std::string own = " from ROZRACHUNEK r where r.TYP_DOK = 'h' and r.ID_DOKUMENTU = h.ID_DOKUMENTU_HANDLOWEGO and r.ID_POZYCJI = 0";
     const std::string settles = "(TRYBREJESTRACJI in (0, 3, 10) and not (TYP_DOKUMENTU = 's' and WEWNETRZNY = 1))";
     const std::string paying = " from INTER_FIN_ROZRACH i where i.CZY_POWSTAJE_ROZRACHUNEK = 2 and ";
-    const std::string ofSettlement = paying + "i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU";
     return {
         {"has not the one settlement that it should: invoice", approved + settles + " <> (select count(*)" + own + ")"},
         {"its settlement is for another sum: invoice",
@@ -181,10 +180,6 @@ std::vector<Check> checksOfSettlements()
                  " (select o.ID_TYPU from DOKUMENT_HANDLOWY o where o.ID_DOKUMENTU_HANDLOWEGO = h.ID_DOK_ORYGINALNEGO) in"
                  " (select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA = 'FZUE') then -WARTOSC_NETTO else -WARTOSC_BRUTTO end",
                  "select r.KIERUNEK_ZAPLATY * r.DO_ZAPLATY" + own)},
-        {"what is left is not due less payments: settlement",
-         "select ID_ROZRACHUNKU from ROZRACHUNEK r where TYP_DOK in ('h', 'm') and ("
-             + differs("DO_ZAPLATY - POZOSTALO", "select total(i.KWOTA)" + ofSettlement) + "or (SYM_WAL <> '' and"
-             + differs("DO_ZAPLATY_WAL - POZOSTALO_WAL", "select total(i.KWOTA_WAL)" + ofSettlement) + "))"},
         {"used beyond its amount, or for nothing: payment",
          "select ID_DOKUMENTU_FINANSOWEGO from DOKUMENT_FINANSOWY f where (select total(abs(case f.SYM_WAL when '' then i.KWOTA else i.KWOTA_WAL end))"
              + paying
@@ -193,7 +188,8 @@ std::vector<Check> checksOfSettlements()
         {"its free and used parts are not its amount: advance",
          "select f.ID_DOKUMENTU_FINANSOWEGO from ROZRACHUNEK r join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = r.ID_DOKUMENTU"
          " where r.TYP_DOK = 'f' and f.SYM_WAL = '' group by 1 having"
-             + differs("f.KWOTA - total(r.POZOSTALO)",
+             + differs("f.KWOTA - total(r.POZOSTALO + (select total(g.KWOTA) from INTER_FIN_ROZRACH g where g.ID_ROZRACHUNKU ="
+                       " r.ID_ROZRACHUNKU and g.CZY_POWSTAJE_ROZRACHUNEK = 2))",  // given back
                        "select total(abs(i.KWOTA))" + paying + "i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO")},
         {"its linked payments are another sum than it says: invoice",
          approved

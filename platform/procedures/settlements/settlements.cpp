@@ -93,6 +93,10 @@ ref store(Server& db, const Debt& debt)
     const int side = own > 0 || (own == 0 && debt.receivableAtZero) ? 1 : -1;
     if (known && known->KIERUNEK_ZAPLATY != side)
         db.execute("update INTER_FIN_ROZRACH set KWOTA = -KWOTA, KWOTA_WAL = -KWOTA_WAL where ID_ROZRACHUNKU = {}", id);
+    if (known && known->ID_PLATNIKA != debt.payer)  // what was paid for the document goes along with it
+        db.execute("update DOKUMENT_FINANSOWY set ID_KONTRAHENTA = {} where ID_DOKUMENTU_FINANSOWEGO in"
+                   " (select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {} and +ID_FAKTURY = 0)",
+                   debt.payer, id);
     updateRow(db, "ROZRACHUNEK", id,
               {
                   {"ID_FIRMY", debt.company},

@@ -119,7 +119,8 @@ void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::
             amount = std::min(amount, h.paidAtOnce);
             payment.means = h.isAdvance() ? settlements::Means::other : settlements::Means::cash;
         }
-        settlements::pay(db, settlement, amount, payment, cashier);
+        if (h.DOK_KOREKTY && h.ownGross < 0) settlements::giveBack(db, settlement, amount, payment, cashier);
+        else settlements::pay(db, settlement, amount, payment, cashier);
     }
     recordPaidAtOnce(db, h, settlements::paidDirectly(db, settlement));
 }

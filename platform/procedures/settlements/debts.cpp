@@ -69,4 +69,26 @@ void countPaid(Server& db, ref settlement)
         part.store(db, covered);
     }
 }
+
+void giveBack(Server& db, ref settlement, decimal amount, const Payment& wanted, const Cashier& cashier)
+{
+    amount = std::min(money(amount), leftToPay(db, settlement));
+    const auto ways = db.select<std::string, decimal, ref>(
+        "select iif(f.UWAGI = '', 'gotówka', f.UWAGI) as way, round(-s.KIERUNEK_ZAPLATY * total(r.KIERUNEK_ZAPLATY *"
+        " iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)), 2) as came, s.ID_FIRMY from ROZRACHUNEK s cross join ROZRACHUNEK r"
+        " cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK <> 1"
+        " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where s.ID_ROZRACHUNKU = {}"
+        " and r.ID_ROZRACHUNKU in (select r.ID_ROZRACHUNKU"
+            + ofSameChain
+            + " and " DEBT_OF(r) " = " DEBT_OF(s) ")"
+                                                  " group by way having came > 0 order by way <> {}, way",
+        settlement, settlement, wanted.form);
+    for (const auto& [way, came, company] : ways) {
+        const Means means = meansOf(db, company, way);
+        const decimal returned = means == Means::later ? 0 : std::min(amount, came);
+        pay(db, settlement, returned, {means, way}, cashier);
+        amount = money(amount - returned);
+    }
+    pay(db, settlement, amount, wanted, cashier);
+}
 }

@@ -58,6 +58,16 @@ TEST_F(Debts, OnlyWhatWasOverpaidGoesBackAtACorrection)
     EXPECT_EQ(left(open), "0; 0");
 }
 
+TEST_F(Debts, AreGivenBackByTheWayThatTheyWerePaid)
+{
+    const ref sold = biller.open({.paymentForm = "gotówka"});
+    biller.add(sold, {paint, 2, 100});
+    for (auto [form, amount] : {std::pair{"gotówka", 46}, {"karta kredytowa", 200}})
+        db.execute("insert into ZAPLATA_WIELO_WAL (ID_DOKUMENTU_HANDLOWEGO, FORMA_PLAT, KWOTA) values ({}, {}, {})", sold, form, amount);
+    biller.approve(sold);
+    EXPECT_EQ(payments(corrected(sold, 1)), "KW|46; IY|77");
+}
+
 TEST_F(Debts, OfAnotherPayerIsHisOwn)
 {
     const ref sold = biller.invoice({{paint, 10, 100}});

@@ -48,6 +48,8 @@ ref restOfDebt(Server&, ref settlement);  // the latest other settlement of the 
 decimal leftToPay(Server&, ref settlement);
 decimal paidDirectly(Server&, ref settlement);                                      // not by linked payments
 void pay(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);  // KP, KW, IW or IY, for no more than is left
+// Of an overpaid debt: by the forms that it was paid by, the given one first, and what came otherwise by that one.
+void giveBack(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);
 // The rows of ZAPLATA_WIELO_WAL that `where` names. Those of a form that pays later stay open, unless all have come.
 void payAsListed(Server&, ref settlement, const std::string& where, bool allHaveCome, const Cashier&);
 // The tie for an amount in the settlement's currency; `invoice` tells a linked payment from one made for the document.

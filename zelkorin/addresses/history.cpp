@@ -2,10 +2,10 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/texts.hpp"
-#include "platform/tables/adresy_kontrahenta.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/addresses/addressfields.hpp"
 #include "zelkorin/contractors/formparts.hpp"
+#include <array>
 
 namespace {
 
@@ -69,4 +69,34 @@ bool dayIsTaken(const AdresyKontrahenta& address)
 {
     return one<bool>("select 1 from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} and DATA_OD={} and ID_ADRESY_KONTRAHENTA is not {}",
                      address.ID_KONTRAHENTA, address.DATA_OD, address.ID_ADRESY_KONTRAHENTA);
+}
+
+AdresyKontrahenta presentVersion()
+{
+    AdresyKontrahenta version;
+    Record(version).copyFrom(KON);
+    version.DATA_OD = TODAY();
+    return version;
+}
+
+void keepVersions(const AdresyKontrahenta& before)
+{
+    const AdresyKontrahenta now = presentVersion();
+    const auto store = [](const AdresyKontrahenta& v, date since) {
+        return runOrWarn("insert or replace into ADRESY_KONTRAHENTA (ID_KONTRAHENTA, DATA_OD, NAZWA_PELNA, NIP, SYM_KRAJU, KOD_POCZTOWY,"
+                         " MIEJSCOWOSC, ULICA_LOKAL, WOJEWODZTWO, POWIAT) values ({},{},{},{},{},{},{},{},{},{})",
+                         v.ID_KONTRAHENTA, since, v.NAZWA_PELNA, v.NIP, v.SYM_KRAJU, v.KOD_POCZTOWY, v.MIEJSCOWOSC, v.ULICA_LOKAL,
+                         v.WOJEWODZTWO, v.POWIAT);
+    };
+    const auto identity = [](const AdresyKontrahenta& v) {
+        return std::array<std::string, 6>{v.NAZWA_PELNA, v.NIP, v.SYM_KRAJU, v.KOD_POCZTOWY, v.MIEJSCOWOSC, v.ULICA_LOKAL};
+    };
+    if (identity(now) == identity(before)) return;
+    const auto firstDocument =
+        one<date>("select min(DAY) from (select min(DATA_WYSTAWIENIA) as DAY from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={}"
+                  " union all select min(DATA) from DOKUMENT_MAGAZYNOWY where ID_KONTRAHENTA={})",
+                  now.ID_KONTRAHENTA, now.ID_KONTRAHENTA);
+    const bool known = one<bool>("select 1 from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} and DATA_OD<{}", now.ID_KONTRAHENTA, TODAY());
+    if (!known && firstDocument > 0 && firstDocument < TODAY() && !store(before, firstDocument)) return;
+    if (known || firstDocument > 0) store(now, TODAY());
 }

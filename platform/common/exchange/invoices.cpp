@@ -51,7 +51,7 @@ void writeInvoice(const Xml& file, ref id)
     ForeignInvoice header;
     Record(header).copyFrom(document);
     header.KOLEJNA_ZALICZKOWA = document.ID_FZAL_ORG && document.ID_FZAL_ORG != id;
-    header.NIP = contractorAddress(document.ID_KONTRAHENTA).NIP;
+    header.NIP = contractorAddress(document.ID_KONTRAHENTA, document.DATA_WYSTAWIENIA).NIP;
     const Xml xml = file.add("DOKUMENT");
     xml.add("NAGLOWEK", header);
     exchange_file::writePositions(

@@ -91,6 +91,20 @@ Paper::Party Address::as(text role) const
 Address companyAddress(ref company) { return firstOf<Address>("select * from FIRMA where ID_FIRMY={}", company); }
 Address contractorAddress(ref contractor) { return firstOf<Address>("select * from KONTRAHENT where ID_KONTRAHENTA={}", contractor); }
 
+Address contractorAddress(ref contractor, date day)
+{
+    Address present = contractorAddress(contractor);
+    if (day >= TODAY()) return present;
+    const auto then = database().records<Address>(
+        "select * from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} and DATA_OD<={} order by DATA_OD desc limit 1", contractor, day);
+    if (then.empty()) return present;
+    Address past = then[0];
+    past.NAZWA = present.NAZWA;
+    if (CLIP(past.NAZWA_PELNA).empty()) past.NAZWA_PELNA = present.NAZWA_PELNA;
+    if (CLIP(past.NIP).empty()) past.NIP = present.NIP;
+    return past;
+}
+
 Address deliveryAddress(ref document, text keyColumn)
 {
     return firstOf<Address>("select NAZWA_KONTRAHENTA NAZWA, FIRMA NAZWA_PELNA, ULICA_LOKAL, KOD_POCZTOWY, MIEJSCOWOSC, SYM_KRAJU"

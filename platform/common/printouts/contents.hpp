@@ -20,7 +20,9 @@ struct Address : Group {
     Paper::Party as(text role) const;
 };
 Address companyAddress(ref company);
-Address contractorAddress(ref contractor);  // empty for none
+// Both are empty for none. The second is who he was on the day of a document, by his dated history.
+Address contractorAddress(ref contractor);
+Address contractorAddress(ref contractor, date day);
 Address deliveryAddress(ref document, text keyColumn = "ID_DOK_MAGAZYNOWEGO");
 
 DokumentMagazynowyV warehouseDocument(ref id);

@@ -137,7 +137,7 @@ std::vector<Paper::Party> partiesOf(const DokumentMagazynowyV& document)
     }
     const ref contractor = document.ID_KONTRAHENTA ? document.ID_KONTRAHENTA : document.ID_KONTRAHENTA2;
     if (!contractor) return {company.as("Firma")};
-    const Address other = contractorAddress(contractor), place = deliveryAddress(document.ID_DOK_MAGAZYNOWEGO);
+    const Address other = contractorAddress(contractor, document.DATA), place = deliveryAddress(document.ID_DOK_MAGAZYNOWEGO);
     std::vector parties{(issue ? company : other).as("Dostawca"), (issue ? other : company).as("Odbiorca")};
     if (!place.lines().empty()) parties.push_back(place.as("Miejsce dostawy"));
     return parties;

@@ -66,7 +66,7 @@ private:
     // Trade within the Union names both parties by their European numbers.
     void addParties()
     {
-        Address company = companyAddress(h.ID_FIRMY), other = contractorAddress(h.ID_KONTRAHENTA);
+        Address company = companyAddress(h.ID_FIRMY), other = contractorAddress(h.ID_KONTRAHENTA, h.DATA_WYSTAWIENIA);
         const bool european =
             database().value<bool>("select SYGNATURA in ('FUE', 'FZUE') from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}",
                                    h.DOK_KOREKTY ? h.ID_DOK_ORYGINALNEGO : h.ID_DOKUMENTU_HANDLOWEGO);
@@ -75,7 +75,7 @@ private:
             party->NIP = (party->SYM_KRAJU.empty() ? "PL" : same(party->SYM_KRAJU, "GR") ? "EL" : CLIP(party->SYM_KRAJU)) + party->NIP;
         }
         paper.parties = {(sale ? company : other).as("Sprzedawca"), (sale ? other : company).as("Nabywca")};
-        if (h.ID_PLATNIKA && h.ID_PLATNIKA != h.ID_KONTRAHENTA) paper.parties.push_back(contractorAddress(h.ID_PLATNIKA).as("Płatnik"));
+        if (h.ID_PLATNIKA && h.ID_PLATNIKA != h.ID_KONTRAHENTA) paper.parties.push_back(contractorAddress(h.ID_PLATNIKA, h.DATA_WYSTAWIENIA).as("Płatnik"));
     }
 
     void addPositions()
@@ -244,7 +244,7 @@ Paper paymentPaper(ref id)
     Paper paper{name, f.NUMER};
     paper.facts = {{"Data", dateText(f.DATA)},
                    {"Kasa", database().value<std::string>("select NAZWA from KASA where ID_KASY={}", f.ID_KASY)}};
-    paper.parties = {companyAddress(f.ID_FIRMY).as("Firma"), contractorAddress(f.ID_KONTRAHENTA).as(incoming ? "Od kogo" : "Komu")};
+    paper.parties = {companyAddress(f.ID_FIRMY).as("Firma"), contractorAddress(f.ID_KONTRAHENTA, f.DATA).as(incoming ? "Od kogo" : "Komu")};
     const bool foreign = !f.SYM_WAL.blank();
     const decimal amount = foreign ? f.KWOTA_WAL : f.KWOTA;
     paper.tables = {{"", {{"Za co", Words}, {"Kwota", Figure}}, {{f.OPIS, amountText(amount)}}}};

@@ -6,6 +6,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "zelkorin/addresses/history.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_upd/checks.hpp"
@@ -44,6 +45,7 @@ private:
         contractor = KON.ID_KONTRAHENTA;
         if (WINDOWMANAGER::Init()) return notifyLevel;
         nameAtOpening = CLIP(KON.NAZWA);
+        atOpening = presentVersion();
         if (mode == changeRecord) KON.ID_UZYTKOWNIKA_POPRAWIL = GLO::ID_UZYTKOWNIKA;
         if (!KON.ID_PLATNIKA) KON.ID_PLATNIKA = contractor;
         if (!KON.PRIORYTET) KON.PRIORYTET = usualPriority;
@@ -133,6 +135,7 @@ private:
             if (renamesProducer) renameProducer(nameAtOpening);
             Terms.addVirtualAccount();
             Notes.storeProfile();
+            if (mode == changeRecord && !isCopy) keepVersions(atOpening);
         } else if (mode == insertRecord && contractor) deleteContractor(contractor);
         if (Opened && mode != viewRecord) runSlotsAfter(saved);
         if (saved) KON.read(contractor);
@@ -164,6 +167,7 @@ private:
     const bool listsEditable = mode == insertRecord || (mode == changeRecord && POBIERZUPRAWNIENIE("EKontr"));
     ref contractor;
     std::string nameAtOpening;
+    AdresyKontrahenta atOpening;
     Texts10 additional;
     bool renamesProducer = false, slotsMayWrite = false;
     Hooks Slots{*this, "XGKO", MarkKind::contractors, [this](SlotVariables& slot) { publish(slot, additional, slotsMayWrite); }};

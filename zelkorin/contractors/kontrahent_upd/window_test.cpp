@@ -296,6 +296,22 @@ TEST_F(ContractorForm, HistoryHoldsOneAddressADayAndGivesBackWhatItHas)
     desk.answer("więcej niż 1 adres o tej samej dacie");
 }
 
+TEST_F(ContractorForm, AChangedAddressIsKeptForTheDocumentsOfItsTime)
+{
+    const auto history = [&] {
+        return shown(db.query("select {} - DATA_OD > 0, ULICA_LOKAL from ADRESY_KONTRAHENTA where ID_KONTRAHENTA={} order by 1 desc",
+                              TODAY(), sample::customer));
+    };
+    const std::string before = stored("Budomex", "ULICA_LOKAL");
+    for (text street : {"ul. Nowa 7", "ul. Nowa 8"}) {
+        edit("Budomex");
+        desk.type("Ulica, lokal", street);
+        desk.key(Key::F10);
+        desk.key(Key::Esc);
+        EXPECT_EQ(history(), "1|" + before + "; 0|" + std::string(street));
+    }
+}
+
 TEST_F(ContractorForm, ADeletedPlaceIsNoDefaultAndAUsedOneStays)
 {
     db.run("insert into DOSTAWA (ID_MIEJSCA_DOSTAWY) values (1)");

@@ -112,6 +112,7 @@ void Sources::documentsAttached()
 {
     edit.taxPointsSettled = false;
     reloadDocumentMap();
+    discount.takeOverAttached();
     discount.coverNewPositions();
     list.wereChanged();
     WypelnijOstatnieCeny(list);

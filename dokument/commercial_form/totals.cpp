@@ -143,6 +143,12 @@ void Discount::coverNewPositions()
     if (DOKH.NARZUT_RABAT != 0 && !fixed() && write(DOKH.NARZUT_RABAT, true)) list.wereRepriced();
 }
 
+void Discount::takeOverAttached()
+{
+    if (DOKH.NARZUT_RABAT == 0)
+        DOKH.NARZUT_RABAT = one<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+}
+
 void Discount::takeBack(decimal former) const
 {
     if (DOKH.NARZUT_RABAT != former) write(former);

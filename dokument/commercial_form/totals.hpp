@@ -44,6 +44,7 @@ public:
     bool offerContractors();  // the one in KON has; true = taken, and still to be put on the positions
     void RabatDokumentuNaPozycje();
     void coverNewPositions();
+    void takeOverAttached();              // that of warehouse documents, by an invoice without one
     void takeBack(decimal former) const;  // from the warehouse document, when the invoice over it is given up
     void ZastosujProgiRabatowe();
     void PokazProgiRabatowe();

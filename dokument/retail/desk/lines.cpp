@@ -37,6 +37,11 @@ std::string kindName(text letter)
     return "";
 }
 
+decimal storedDiscount()
+{
+    return one<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", Receipt::id());
+}
+
 int signOf(const PozycjaDokumentuMagazynowego& p) { return p.RODZAJ_POZYCJI == "P" ? -1 : 1; }
 
 }
@@ -351,6 +356,12 @@ void Lines::applyDiscount()
     holdAgainstLimit(grossBefore);
 }
 
+void Lines::takeOverDiscount()
+{
+    if (DOKH.NARZUT_RABAT == 0) DOKH.NARZUT_RABAT = storedDiscount();
+    giveDiscount();
+}
+
 void Lines::giveDiscount()
 {
     if (!runOrWarn(call(HX_GrupowaZmianaCeny{.positions = MarkKind::allCommercialPositions,
@@ -360,7 +371,7 @@ void Lines::giveDiscount()
                                              .user = GLO::ID_UZYTKOWNIKA,
                                              .value = std::fabs(DOKH.NARZUT_RABAT),
                                              .sign = signFor(DOKH.NARZUT_RABAT)})))
-        DOKH.NARZUT_RABAT = one<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", Receipt::id());
+        DOKH.NARZUT_RABAT = storedDiscount();
     Receipt::storeHeader();
     List.wereRepriced();
 }

@@ -23,8 +23,9 @@ public:
     void step(int by);
     void askQuantity();
     void typeInto(Entry&, decimal value);
-    void giveDiscount();   // the document's
-    void applyDiscount();  // and holds the rise against the credit limit
+    void giveDiscount();      // the document's
+    void takeOverDiscount();  // the same after documents were attached, which may have brought one
+    void applyDiscount();     // and holds the rise against the credit limit
     void recalculate();
     void showThresholds();
 

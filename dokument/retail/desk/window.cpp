@@ -236,7 +236,7 @@ private:
         if (TYPDH.read(DOKH.ID_TYPU) || DOKUMENTYMAGDOKHANDL(insertRecord) == 0) return lines.List.refresh();
         options.hasAttached = true;
         options.setIssueOnly(false);
-        lines.giveDiscount();
+        lines.takeOverDiscount();
     }
 
     void realizeOrder()

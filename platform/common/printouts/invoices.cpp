@@ -75,7 +75,8 @@ private:
             party->NIP = (party->SYM_KRAJU.empty() ? "PL" : same(party->SYM_KRAJU, "GR") ? "EL" : CLIP(party->SYM_KRAJU)) + party->NIP;
         }
         paper.parties = {(sale ? company : other).as("Sprzedawca"), (sale ? other : company).as("Nabywca")};
-        if (h.ID_PLATNIKA && h.ID_PLATNIKA != h.ID_KONTRAHENTA) paper.parties.push_back(contractorAddress(h.ID_PLATNIKA, h.DATA_WYSTAWIENIA).as("Płatnik"));
+        if (h.ID_PLATNIKA && h.ID_PLATNIKA != h.ID_KONTRAHENTA)
+            paper.parties.push_back(contractorAddress(h.ID_PLATNIKA, h.DATA_WYSTAWIENIA).as("Płatnik"));
     }
 
     void addPositions()

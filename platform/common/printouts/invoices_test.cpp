@@ -94,8 +94,8 @@ TEST_F(InvoicePapers, AnOldInvoiceNamesItsBuyerAsHeWas)
 {
     const ref old = biller.invoice({{transport}}, {.day = TODAY() - 20}), present = biller.invoice({{transport}});
     for (auto [since, name] : {std::pair{100, "Dawna sp. z o.o."}, {10, "Nowsza S.A."}})
-        db.execute("insert into ADRESY_KONTRAHENTA (ID_KONTRAHENTA, DATA_OD, NAZWA_PELNA, ULICA_LOKAL) values ({},{},{},'Stara 1')", customer,
-                   TODAY() - since, name);
+        db.execute("insert into ADRESY_KONTRAHENTA (ID_KONTRAHENTA, DATA_OD, NAZWA_PELNA, ULICA_LOKAL) values ({},{},{},'Stara 1')",
+                   customer, TODAY() - since, name);
     EXPECT_THAT(commercialPaper(old).parties[1].name + commercialPaper(old).parties[1].details,
                 AllOf(HasSubstr("Dawna sp."), HasSubstr("Stara 1"), HasSubstr("NIP")));
     EXPECT_THAT(commercialPaper(present).parties[1].name, HasSubstr("Budomex"));

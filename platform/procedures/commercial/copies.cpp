@@ -26,8 +26,10 @@ ref copyHeader(Server& db, ref id, ref place, ref user, date day)
                 " DOK_WAL_KRAJOWY, SYM_WAL, PRZELICZNIK_WAL, DATA_KURS_WAL, PRZELICZNIK_WAL_PZ, DATA_KURS_WAL_PZ, MP, GRUPUJ_POZYCJE,"
                 " TROJSTRONNY_UE, WEWNETRZNY, MARZOWY, MARZOWY_OPIS, UPROSZCZONY, METODA_KASOWA, ODWROTNY, "
                     + additionalFieldColumns);
+    const ref employee = db.value<ref>("select ID_PRACOWNIKA from UZYTKOWNIK where ID_UZYTKOWNIKA = {}", user);
     updateRow(db, "DOKUMENT_HANDLOWY", copy,
-              {{"TERMIN_PLAT", day + std::max(0, source.TERMIN_PLAT - source.DATA_WYSTAWIENIA)},
+              {{"ID_PRACOWNIKA", employee ? employee : source.ID_PRACOWNIKA},
+               {"TERMIN_PLAT", day + std::max(0, source.TERMIN_PLAT - source.DATA_WYSTAWIENIA)},
                {"TRYBREJESTRACJI", source.TRYBREJESTRACJI == pattern ? +ordinary : source.TRYBREJESTRACJI}});
     return copy;
 }

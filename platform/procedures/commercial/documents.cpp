@@ -183,6 +183,23 @@ std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, de
     return db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = {} where " + rows, percent);
 }
 
+// What was agreed at the issue stays: an invoice without a discount takes over that of its first document. Beside positions that have
+// another it becomes part of each position's own.
+static void takeOverDiscount(Server& db, const Invoice& h, const Document& d)
+{
+    const std::string discounted = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and RABAT2 <> 0";
+    if (d.DOK_KOREKTY || !anyRow(db, discounted, d.id()) || !anyRow(db, "from DOKUMENT_HANDLOWY" + h.where() + " and NARZUT_RABAT = 0"))
+        return;
+    const auto shared = db.select<decimal>("select distinct RABAT2 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join ARTYKUL a"
+                                           " on a.ID_ARTYKULU = p.ID_ARTYKULU where ID_DOK_HANDLOWEGO = {} and p.RODZAJ_ARTYKULU <> 'O'"
+                                           " and a.PODLEGA_RABATOWANIU = 1",
+                                           h.id());
+    if (shared.size() == 1) return updateRow(db, "DOKUMENT_HANDLOWY", h.id(), {{"NARZUT_RABAT", std::get<0>(shared[0])}});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT = round(RABAT + RABAT2 + RABAT * RABAT2 / 100.0, 2), RABAT2 = 0"
+               " where ID_DOK_MAGAZYNOWEGO = {} and RABAT2 <> 0",
+               d.id());
+}
+
 void attach(Server& db, const Invoice& h, ref document)
 {
     const Document given = readDocument(db, document);
@@ -196,6 +213,7 @@ void attach(Server& db, const Invoice& h, ref document)
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {} or ID_DOK_ORYGINALNEGO = {}",
                h.id(), d.id(), d.ID_DOK_ORYGINALNEGO);
     tiePositions(db, d.id(), h.id(), attached);
+    takeOverDiscount(db, h, d);
     if (!h.DOK_WAL) return;
     if (h.costRate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO_WAL = round(CENA_NETTO * {}, {}),"

@@ -256,7 +256,10 @@ TEST_F(Invoices, AnIssueOfADeletedInvoiceTakesTheDiscountOfTheNextOne)
 {
     const ref former = biller.invoice({{cement}}, {.discount = -10}), issued = biller.documents(former)[0];
     biller.remove(former, true);
-    const ref id = biller.open({.discount = -5});
+    const ref plain = biller.open(), id = biller.open({.discount = -5});
+    db.call("QZ_DolaczWZdoDokumentuHandlowego", plain, issued, administrator);
+    EXPECT_EQ(of(plain, "NARZUT_RABAT") + " " + lines(issued, "RABAT2"), "-10 -10") << "what was agreed stays, and shows";
+    biller.cancel(plain);
     db.call("QZ_DolaczWZdoDokumentuHandlowego", id, issued, administrator);
     db.call("HX_RabatDokumentuNaPozycje", id, 0, -5, true);
     EXPECT_EQ(lines(issued, "RABAT2"), "-5");

@@ -42,5 +42,10 @@ enum class CommercialPurpose : int16 {
 };
 // The form; kind "s" sale, "z" purchase. Response 1 = saved, and in DOKH.
 void DOKUMENT_HANDLOWY_UPD(FormMode, CommercialPurpose = CommercialPurpose::plain, text kind = "");
+// In the transaction that approves a sale to a consumer: until its fiscal receipt is printed nobody may change it, and the lock tells
+// the next login that the program was cut off before.
+void holdForFiscalReceipt(ref invoice);
+void releaseAfterPrinting(ref invoice);
+void remindOfMissingReceipts();  // to the user whose program it was; then they are released
 // For the warehouse form, once its approval has made the invoice over it final: the fiscal receipt and the stored image.
 void finishInvoiceOverDocument(int32 window, ref invoice);

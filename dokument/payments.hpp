@@ -1,6 +1,7 @@
 // Paying a commercial document: at its approval, on the card terminal, and with payments that came before it.
 #pragma once
-#include "platform/values/fields.hpp"
+#include "platform/common/devices/fiscal.hpp"
+#include "platform/tables/rozrachunek.hpp"
 
 enum class PaymentsEntered : byte { none = 0, confirmed = 1, leftUnconfirmed = 2 };
 
@@ -10,18 +11,30 @@ PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, de
 // The payments of a document, or of a settlement when that is given. 1 = confirmed with at least one; otherwise none is left.
 byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* change = nullptr, decimal* paid = nullptr);
 
+// Takes payments for what is still due, as often as the card is refused, and books them.
+void payOpenSettlement(const Rozrachunek&);
+
 struct DocumentPayment {
     ref document;
-    decimal amount = 0;    // in the document's currency
+    decimal amount = 0;    // in the document's currency; the payments entered for it come before it
     std::string currency;  // empty = the base currency
     decimal advances = 0;  // ZALICZKA
     ref cashRegister, account;
     bool refund = false;
-    bool byTerminal = false;
+    bool byTerminal = false;  // what is paid by card; false = our own card, or one that was charged elsewhere
 };
-enum class Settling : byte { done = 0, cardRefused = 1, failed = 2 };  // a failure has been told, a refusal has not
+enum class RefusedCard : byte { leavesUnpaid, offersOtherForm };
+// Approves a document and books its payment, both or neither. A refused card leaves its part unpaid, or the user may choose another
+// form for it. `approve` asks nothing, throws a Refusal and may itself book the payment that it is given, which is 0 after a refusal.
+Settling approveAndSettle(const DocumentPayment&, const std::function<void(decimal payment)>& approve, RefusedCard);
+// The same for a warehouse document, whose approval settles its deposit for packaging. False = not approved.
+bool approveWithDeposit(ref document, const std::function<void()>& approve);
+void settle(const DocumentPayment&);  // of an approved document, in the caller's transaction
 // Has an approved document's payment authorised on the card terminal, when asked to and there is one, and books it.
 Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment&);
+
+// Names to the user what his program charged to cards before it was cut off, and has not booked.
+void remindOfUnbookedCharges();
 
 // Links unsettled payments to the document in DOKH, up to `toSettle`, and leaves their sum in DOKH.ZALICZKA. Request 6 views.
 void KojarzenieRozliczen(byte request, decimal toSettle);

@@ -140,7 +140,10 @@ bool Approval::approveNew()
     a.valueSign = signOf(a.net);
     a.till = payment.cashRegister();
     a.firstAdvance = DOKH.ID_FZAL_ORG;
-    return runOrWarn(call(a));
+    return payment.approveWith([this, text = call(a)] {
+        database().run(text);
+        holdForFiscalReceipt(documentId());
+    });
 }
 
 bool Approval::addOverDocument()
@@ -165,19 +168,11 @@ bool Approval::approveChange()
     return runOrWarn(call(a));
 }
 
-// Nobody may change a sale between its approval and its fiscal receipt.
-void Approval::holdForPrinting(bool held) const
-{
-    if (edit.adding() && sellsToConsumer())
-        runSql(sqlText("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=0",
-                       held ? GLO::ID_UZYTKOWNIKA : ref(), documentId()));
-}
-
 // Over a warehouse document the approval is that one's, and so is all that follows it.
 void Approval::followUp()
 {
     const bool own = !edit.overDocument();
-    if (own) edit.adding() ? payment.settle() : payment.tellOfDifference();
+    if (own && edit.changing()) payment.tellOfDifference();
     if (own) advances.afterApproval();
     if (own) NUMERACJADOKMAGDOKHANDL(documentId());
     KLASYFIKATORY_ZAPISZ(documentTable, documentKey, documentId(), edit.additionalFields);
@@ -185,10 +180,9 @@ void Approval::followUp()
     parties.rememberReceiver();
     if (!own) return slots.tellOutcome("Z2", true);
 
-    holdForPrinting(true);
     slots.tellOutcome("Z2", true);
     if (edit.adding()) printing.afterApproval();
-    holdForPrinting(false);
+    releaseAfterPrinting(documentId());
     DokumentyAkcyzowe();
     ZapiszObrazDokumentu();
     if (isSale() && inState(Registration::ordinary) && settingIs("s", "OpakowaniaPowiazane"))

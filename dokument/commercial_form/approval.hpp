@@ -34,7 +34,7 @@ class Approval : private Parts {
 public:
     explicit Approval(const Parts& parts) : Parts(parts) {}
     bool approve();   // true = the server holds the document, and nothing may take it back
-    void followUp();  // payment, numbers, extensions and printouts
+    void followUp();  // numbers, extensions and printouts
 private:
     bool addedLinkedArticles();
     bool purchaseAgrees();
@@ -45,7 +45,6 @@ private:
     bool approveNew();
     bool addOverDocument();
     bool approveChange();
-    void holdForPrinting(bool) const;
     bool linkedArticlesAdded = false;
     PricesFollowing pricesFollow = PricesFollowing::none;
 };

@@ -6,6 +6,7 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/common/dialogs/change.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/tables/forma_platnosci.hpp"
@@ -21,14 +22,6 @@ int32 contractorsDays() { return isSale() ? KON.TERMIN_NALEZNOSCI : KON.TERMIN_Z
 bool hasSettlement()
 {
     return inState(Registration::ordinary, Registration::advance, Registration::deferred) && !(isSale() && DOKH.WEWNETRZNY);
-}
-
-bool goesByTerminal()
-{
-    return isSale() && inState(Registration::ordinary, Registration::advance)
-           && (cardPayments(documentId()) > 0
-               || one<bool>("select TERMINAL from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA={}", GLO::ID_FIRMY,
-                            DOKH.FORMA_PLATNOSCI));
 }
 
 // Negative = overpaid, on either side.
@@ -347,29 +340,21 @@ void Payment::tellOfDifference() const
 }
 
 // A refused card leaves its part unpaid. The cash that has come beside it is booked all the same.
-void Payment::settle()
+bool Payment::approveWith(const std::function<void()>& approve)
 {
-    if (!hasSettlement() || DOKH.ZALICZKA_ODROCZONA) return;
-    DocumentPayment payment{.document = documentId(),
-                            .amount = WPLATA_BIEZACA,
-                            .currency = CLIP(DOKH.SYM_WAL),
-                            .advances = std::fabs(DOKH.ZALICZKA),
-                            .cashRegister = cashRegister(),
-                            .account = isSale() ? DOKH.ID_RACHUNKU : ref(),
-                            .refund = DOKH.WARTOSC_NETTO < 0,
-                            .byTerminal = goesByTerminal()};
-    while ((refusedCard = TERMINALGENERUJROZLICZENIE(payment) == Settling::cardRefused)) {
-        if (!confirmed("Czy zmienić formę płatności na inną?") || !pickPaymentFormOfInvoice()) {
-            if (!otherForms) return;
-            dropCardPayments(documentId());
-            payment.byTerminal = false;
-            continue;
-        }
-        if (!runOrWarn("call HX_ZmienFormePlatnosci({},{},{})", GLO::ID_FIRMY, documentId(), FORP.NAZWA)) return;
-        UstawFormePlatnosci(FORP.NAZWA);
-        if (!otherForms && (means() == Means::later || FORP.DNI_NALEZNOSCI > 0)) return;
-        payment.byTerminal = goesByTerminal();
-    }
+    if (!hasSettlement() || DOKH.ZALICZKA_ODROCZONA) return doneOrWarned([&] { database().atomic(approve); });
+    const Settling outcome = approveAndSettle(
+        {.document = documentId(),
+         .amount = WPLATA_BIEZACA,
+         .currency = CLIP(DOKH.SYM_WAL),
+         .advances = std::fabs(DOKH.ZALICZKA),
+         .cashRegister = cashRegister(),
+         .account = isSale() ? DOKH.ID_RACHUNKU : ref(),
+         .refund = DOKH.WARTOSC_NETTO < 0,
+         .byTerminal = isSale()},
+        [&](decimal) { approve(); }, RefusedCard::offersOtherForm);
+    refusedCard = outcome == Settling::cardRefused;
+    return outcome != Settling::failed;
 }
 
 }

@@ -45,9 +45,9 @@ public:
     bool valid();
     bool suitsKind();  // an advance needs a payment, an internal sale takes none
     bool linkedFit();
-    bool otherFormsFit();           // or the user has confirmed them anew
-    void settle();                  // of the document that has just been approved
-    void tellOfDifference() const;  // that an approved change leaves against what was paid
+    bool otherFormsFit();                                    // or the user has confirmed them anew
+    bool approveWith(const std::function<void()>& approve);  // and books the payment; both or neither
+    void tellOfDifference() const;                           // that an approved change leaves against what was paid
     void resumeWith(decimal paid) { WPLATA_BIEZACA = paid; }
 
     bool paidOnTheSpot() const;                         // by its terms

@@ -140,9 +140,41 @@ void ZapiszObrazDokumentu()
 
 }
 
+void holdForFiscalReceipt(ref invoice)
+{
+    if (!ISDEFAULTFPRN()) return;
+    database().execute("update DOKUMENT_HANDLOWY as h set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=0 and FISKALNY_OK=0"
+                       " and TYP_DOKUMENTU='s' and (exists (select 1 from TYP_DOKUMENTU_HANDLOWEGO t where t.ID_TYPU=h.ID_TYPU"
+                       " and t.SYGNATURA in ('PR', 'PM')) or exists (select 1 from KONTRAHENT k where k.ID_KONTRAHENTA=h.ID_KONTRAHENTA"
+                       " and k.AUTOFISKALIZACJA=1))",
+                       GLO::ID_UZYTKOWNIKA, invoice);
+}
+
+void releaseAfterPrinting(ref invoice)
+{
+    runSql(sqlText("update DOKUMENT_HANDLOWY set SEMAFOR={} where ID_DOKUMENTU_HANDLOWEGO={} and FLAGA_STANU=0 and SEMAFOR={}", ref(),
+                   invoice, GLO::ID_UZYTKOWNIKA));
+}
+
+void remindOfMissingReceipts()
+{
+    std::string numbers;
+    const auto left = rows<ref, std::string>("select ID_DOKUMENTU_HANDLOWEGO, NUMER from DOKUMENT_HANDLOWY h where SEMAFOR={}"
+                                             " and FLAGA_STANU=0 and FISKALNY_OK=0 and exists (select 1 from BLOKADA b"
+                                             " where b.TABELA='DOKUMENT_HANDLOWY' and b.ID=h.ID_DOKUMENTU_HANDLOWEGO"
+                                             " and b.PROGRAM=this_program()) order by 1",
+                                             GLO::ID_UZYTKOWNIKA);
+    for (const auto& [invoice, number] : left) numbers += (numbers.empty() ? "" : ", ") + CLIP(number);
+    if (left.empty()) return;
+    MSG_OSTRZEZENIE("Program przerwał pracę, zanim wydrukował paragony fiskalne do zapisanych dokumentów: " + numbers
+                    + ".|Wydrukuj je z listy dokumentów handlowych.");
+    for (const auto& [invoice, number] : left) releaseAfterPrinting(invoice);
+}
+
 void finishInvoiceOverDocument(int32 window, ref invoice)
 {
     if (DOKH.read(invoice) || TYPDH.read(DOKH.ID_TYPU)) return;
     commercial_form::ParagonFiskalnyPoFakturze(window);
+    releaseAfterPrinting(invoice);
     commercial_form::ZapiszObrazDokumentu();
 }

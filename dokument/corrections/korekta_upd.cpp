@@ -9,6 +9,7 @@
 #include "dokument/invoicelinks.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/vat.hpp"
+#include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
@@ -237,36 +238,36 @@ private:
 
     void save()
     {
-        if (acceptAll() || (isNew() && !(mayMoveMoney() && KontrolaDodawaniaDokMag(id))) || !vatConfirmed() || !runOrWarn(call(header())))
+        if (acceptAll() || (isNew() && !(mayMoveMoney() && KontrolaDodawaniaDokMag(id))) || !vatConfirmed()
+            || !(isNew() ? approveNew() : runOrWarn(call(header()))))
             return;
         editing = false;
         const bool wasNew = isNew();
         NUMERACJADOKMAGDOKHANDL(id);
         DOKH.read(id);
-        if (wasNew) settleWithoutCash();
-        else tellWhatIsUnsettled();
+        if (!wasNew) tellWhatIsUnsettled();
         tellOfInvoiceForReceipt();
         if (confirmed("Czy wydrukować korektę " + CLIP(DOKH.NUMER) + "?")) print();
         finish(completed);
     }
 
-    // The approval itself has seen to cash.
-    void settleWithoutCash()
+    // The approval itself sees to cash.
+    bool approveNew()
     {
-        constexpr byte atOnceWithoutCash = 2;  // GEN_AUTO_ROZLICZ
-        if (!movesMoney()) return;
-        const decimal gross = DOKH.DOK_WAL ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO;
-        for (auto [terminal] : rows<bool>("select TERMINAL from FORMA_PLATNOSCI where NAZWA={} and GEN_AUTO_ROZLICZ={} and {}<>0",
-                                          DOKH.FORMA_PLATNOSCI, atOnceWithoutCash, gross)) {
-            const Settling outcome = TERMINALGENERUJROZLICZENIE({.document = id,
-                                                                 .amount = std::fabs(gross),
-                                                                 .currency = DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
-                                                                 .cashRegister = GLO::ID_KASY,
-                                                                 .account = GLO::ID_KONTA_BANKOWEGO,
-                                                                 .refund = gross < 0,
-                                                                 .byTerminal = terminal && sells()});
-            if (outcome == Settling::cardRefused) MSG_OSTRZEZENIE("Terminal odrzucił operację. Korekta pozostaje nierozliczona.");
-        }
+        const auto approve = [text = call(header())] { database().run(text); };
+        if (!movesMoney() || settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) != settlements::Means::other)
+            return doneOrWarned([&] { database().atomic(approve); });
+        const Settling outcome = approveAndSettle(
+            {.document = id,
+             .amount = std::fabs(Positions.gross),
+             .currency = DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
+             .cashRegister = GLO::ID_KASY,
+             .account = GLO::ID_KONTA_BANKOWEGO,
+             .refund = Positions.gross < 0,
+             .byTerminal = sells()},
+            [&](decimal) { approve(); }, RefusedCard::leavesUnpaid);
+        if (outcome == Settling::cardRefused) MSG_OSTRZEZENIE("Terminal odrzucił operację. Korekta pozostaje nierozliczona.");
+        return outcome != Settling::failed;
     }
 
     // A change moves no money, which whoever chose cash or a card would not expect.

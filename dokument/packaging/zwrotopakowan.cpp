@@ -2,6 +2,7 @@
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/packaging/returnedpositions.hpp"
 #include "dokument/packaging/zatwierdzro.hpp"
+#include "dokument/payments.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
 #include "platform/common/devices/fiscal.hpp"
@@ -153,24 +154,24 @@ private:
     {
         const std::optional<PackagingPayout> payout = ZatwierdzRO(DOKMAG.WARTOSC_BRUTTO);
         const auto& d = DOKMAG;
-        if (!payout
-            || !runOrWarn(call(QZ_ZatwierdzDokumentMagazynowy{.document = documentId(),
-                                                              .day = d.DATA,
-                                                              .contractor = payout->contractor,
-                                                              .number = d.NUMER,
-                                                              .format = numbering.format,
-                                                              .perWarehouse = numbering.perWarehouse != 0,
-                                                              .numberingMode = numbering.mode,
-                                                              .restart = numbering.restart,
-                                                              .mode = d.BRUTTO_NETTO,
-                                                              .till = GLO::ID_KASY,
-                                                              .user = GLO::ID_UZYTKOWNIKA,
-                                                              .employee = d.ID_PRACOWNIKA,
-                                                              .remarks = d.UWAGI,
-                                                              .packagingOf = d.ID_RO,
-                                                              .packagingPayment = payout->form,
-                                                              .packagingDays = payout->days})))
-            return false;
+        if (!payout) return false;
+        const QZ_ZatwierdzDokumentMagazynowy approval{.document = documentId(),
+                                                      .day = d.DATA,
+                                                      .contractor = payout->contractor,
+                                                      .number = d.NUMER,
+                                                      .format = numbering.format,
+                                                      .perWarehouse = numbering.perWarehouse != 0,
+                                                      .numberingMode = numbering.mode,
+                                                      .restart = numbering.restart,
+                                                      .mode = d.BRUTTO_NETTO,
+                                                      .till = GLO::ID_KASY,
+                                                      .user = GLO::ID_UZYTKOWNIKA,
+                                                      .employee = d.ID_PRACOWNIKA,
+                                                      .remarks = d.UWAGI,
+                                                      .packagingOf = d.ID_RO,
+                                                      .packagingPayment = payout->form,
+                                                      .packagingDays = payout->days};
+        if (!approveWithDeposit(documentId(), [&] { database().run(call(approval)); })) return false;
         Response = completed;  // from here on nothing may take the document back
         if (Fiskalizuj == "Tak" && ISDEFAULTFPRN()) XPRINTFISCALPAYBACK(id(), std::abs(d.WARTOSC_BRUTTO));
         if (DrukujKwPoZapisie == "Tak" && payout->days == 0) printCashDocument();
@@ -195,7 +196,7 @@ private:
         for (const auto& terms : rows<std::string, int32>(
                  "select FORMA_PLATNOSCI, TERMIN_PLATNOSCI-DATA from ROZRACHUNEK where TYP_DOK='m' and ID_DOKUMENTU={}", documentId()))
             std::tie(change.packagingPayment, change.packagingDays) = terms;
-        return runOrWarn(call(change));
+        return approveWithDeposit(documentId(), [&] { database().run(call(change)); });
     }
 
     byte TakeCloseEvent() override

@@ -19,13 +19,9 @@ bool settlesAtOnce(text form)
                   > 0;
 }
 
-static std::string ofCard(ref document)
+void dropCardPayments(ref document)
 {
-    return sqlText(" from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}"
-                   " and FORMA_PLAT in (select NAZWA from FORMA_PLATNOSCI where TERMINAL=1 and ID_FIRMY in (0,{}))",
-                   document, GLO::ID_FIRMY);
+    database().execute("delete from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}"
+                       " and FORMA_PLAT in (select NAZWA from FORMA_PLATNOSCI where TERMINAL=1 and ID_FIRMY in (0,{}))",
+                       document, GLO::ID_FIRMY);
 }
-
-decimal cardPayments(ref document) { return one<Decimal<2>>("select sum(KWOTA)" + ofCard(document)); }
-
-void dropCardPayments(ref document) { database().execute("delete" + ofCard(document)); }

@@ -7,7 +7,5 @@ inline constexpr text cashForm = "gotówka", cardForm = "karta kredytowa", trans
 // The bank or agent that pays for the customer by card, credit or instalments; 0 = none is set for this form.
 ref payerOfPaymentForm(text form);
 bool settlesAtOnce(text form);
-// Of the payments entered for a document, the sum of those made on the card terminal.
-decimal cardPayments(ref document);
-// Those payments did not come about. In the caller's transaction.
+// The payments entered for a document that the card terminal was to take did not come about. In the caller's transaction.
 void dropCardPayments(ref document);

@@ -29,8 +29,8 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
                     if (response == completed && request != deleteRecord) stored(owner, request);
                     GLOBALRESPONSE = response;
                 }}),
-      Buttons(window, Rows),
-      condition(settlement ? sqlText("ID_ROZRACHUNKU={}", settlement) : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
+      Buttons(window, Rows), condition(settlement ? sqlText("ID_ROZRACHUNKU={} and ID_UZYTKOWNIKA={}", settlement, GLO::ID_UZYTKOWNIKA)
+                                                  : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
 {
     refuseScans(window);
     Rows.setFilter("A." + condition);

@@ -7,7 +7,7 @@ void refuseScans(WINDOWMANAGER&);
 
 class PaymentList : public Component {
 public:
-    // Those of the settlement when it is given.
+    // Those of the settlement when it is given: the user's own, as another may be entering his at the same time.
     PaymentList(WINDOWMANAGER&, ref document, ref settlement, decimal due, std::vector<Column>, SortOrder, bool startsAsCash = false);
     Node place() override { return column(Rows, row(Buttons.Insert, Buttons.Change, Buttons.Delete, stretch())); }
     void sum();

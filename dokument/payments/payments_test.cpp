@@ -165,7 +165,7 @@ TEST_F(Payments, AnAdvanceMayBePaidInPartAndManualSettlingAsksNothing)
     EXPECT_EQ(paid, 0);
 }
 
-TEST_F(Payments, ARefusedCardSettlesNothingAndAFailedSettlementIsRefunded)
+TEST_F(Payments, NoCardIsChargedForWhatWouldBeRefused)
 {
     begin({{paint, 1}}, {.paymentForm = "karta kredytowa"});
     terminal(simulation::Devices::accepts);
@@ -180,7 +180,7 @@ TEST_F(Payments, ARefusedCardSettlesNothingAndAFailedSettlementIsRefunded)
     desk.answer("Brak miejsca");
     db.run("drop trigger FULL");
     EXPECT_EQ(settled, Settling::failed);
-    EXPECT_EQ(roll(), "karta 123,00\nzwrot na kartę -123,00\n");
+    EXPECT_EQ(roll(), "");
 
     terminal(simulation::Devices::refuses);
     settle({.amount = 123, .byTerminal = true});
@@ -189,18 +189,29 @@ TEST_F(Payments, ARefusedCardSettlesNothingAndAFailedSettlementIsRefunded)
     EXPECT_EQ(leftToPay(), 123);
 }
 
-TEST_F(Payments, NothingIsPaidWhileTheTerminalAsks)
+TEST_F(Payments, ADocumentIsOpenWhileTheTerminalAsksAndTheCardIsRefundedWhenItCannotBeApprovedThen)
 {
     begin({{paint, 1}}, {.paymentForm = "karta kredytowa"});
-    approveUnpaid();
-    db.execute("update DOKUMENT_HANDLOWY set ZAPLACONO=123 where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
-    const auto noted = [&] { return ofInvoice("ZAPLACONO", "DOKUMENT_HANDLOWY"); };
-    terminal(simulation::Devices::asks);
-    settle({.amount = 123, .byTerminal = true});
-    EXPECT_EQ(noted(), "0");
-    desk.answer("Czy płatność kartą przyjęta?", "Tak");
-    EXPECT_EQ(noted(), "123");
-    EXPECT_EQ(leftToPay(), 0);
+    const std::string state = "FLAGA_STANU, ZAPLACONO";
+    for (bool full : {true, false}) {
+        terminal(simulation::Devices::asks);
+        open([this] {
+            settled = approveAndSettle(
+                {.document = invoice, .amount = 123, .byTerminal = true}, [this](decimal) { invoices.approve(invoice, 0); },
+                RefusedCard::leavesUnpaid);
+        });
+        EXPECT_EQ(ofInvoice(state, "DOKUMENT_HANDLOWY"), "1|0");
+        if (full) db.run("create trigger FULL before insert on DOKUMENT_FINANSOWY begin select raise(abort, 'Brak miejsca'); end");
+        desk.answer("kwota 123,00", "Tak");
+        if (!full) break;
+        desk.answer("Brak miejsca");
+        desk.answer("123,00 została zwrócona");
+        EXPECT_EQ(ofInvoice(state, "DOKUMENT_HANDLOWY"), "1|0");
+        db.run("drop trigger FULL");
+    }
+    EXPECT_EQ(settled, Settling::done);
+    EXPECT_EQ(ofInvoice(state, "DOKUMENT_HANDLOWY") + " " + money(), "0|123 IW|123");
+    EXPECT_EQ(roll(), "karta 123,00\nzwrot na kartę -123,00\nkarta 123,00\n");
 }
 
 TEST_F(Payments, TheTerminalTakesACurrencyInvoiceInTheBaseCurrencyAndARefundAsANegativeAmount)

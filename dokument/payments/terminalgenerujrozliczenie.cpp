@@ -1,52 +1,72 @@
+#include "dokument/frame/headerparts.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
-#include "platform/common/devices/fiscal.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/tables/wydruk_fiskalny.hpp"
 
-namespace {
-// In the base currency; nothing when it cannot be read. Of listed payments the terminal takes those by card.
-std::optional<decimal> toAuthorise(const DocumentPayment& payment)
+void settle(const DocumentPayment& payment)
 {
-    if (!CLIP(payment.currency).empty() && !same(payment.currency, GLO::WAL_BAZOWA))
-        return tryOne<decimal>("select POZOSTALO from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0",
-                               payment.document);
-    const auto listed = tryOne<int>("select count(*) from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", payment.document);
-    if (!listed) return std::nullopt;
-    return *listed ? cardPayments(payment.document) : payment.amount;
+    database().run(call(HX_GenerujRozliczenieDokumentuHandlowego{.company = GLO::ID_FIRMY,
+                                                                 .warehouse = GLO::ID_MAGAZYNU,
+                                                                 .invoice = payment.document,
+                                                                 .amount = payment.amount,
+                                                                 .currency = payment.currency,
+                                                                 .advances = std::abs(payment.advances),
+                                                                 .till = payment.cashRegister,
+                                                                 .account = payment.account,
+                                                                 .user = GLO::ID_UZYTKOWNIKA,
+                                                                 .employee = GLO::ID_PRACOWNIKA,
+                                                                 .sign = payment.refund ? 0 : 2}));
 }
 
-bool authorised(decimal amount, ref document) { return amount == 0 || AUTHORIZATIONEFT(0, amount, document, "h") == 1; }
+Settling approveAndSettle(const DocumentPayment& asked, const std::function<void(decimal payment)>& approve, RefusedCard refusedCard)
+{
+    DocumentPayment payment = asked;
+    std::string otherForm;
+    bool refused = false;
+    const auto book = [&] {
+        approve(otherForm.empty() ? payment.amount : 0);
+        if (!otherForm.empty()) database().call("HX_ZmienFormePlatnosci", GLO::ID_FIRMY, payment.document, otherForm);
+        if (refused) dropCardPayments(payment.document);
+        settle(payment);
+    };
+    for (;;) {
+        const Settling outcome = bookWithCard({.paid = {payment.document}, .byTerminal = payment.byTerminal, .book = book});
+        if (outcome != Settling::cardRefused) return outcome == Settling::done && refused ? Settling::cardRefused : outcome;
+        refused =
+            refusedCard == RefusedCard::leavesUnpaid || !confirmed("Czy zmienić formę płatności na inną?") || !pickPaymentFormOfInvoice();
+        if (!refused) otherForm = CLIP(FORP.NAZWA);
+        if (refused || FORP.DNI_NALEZNOSCI > 0) payment.amount = 0;
+    }
+}
+
+bool approveWithDeposit(ref document, const std::function<void()>& approve)
+{
+    return bookWithCard({.paid = {document, "m"}, .book = approve}) == Settling::done;
 }
 
 Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment& payment)
 {
-    decimal charged = 0;
-    if (payment.byTerminal && ISDEFAULTEFT() == 1) {
-        const std::optional<decimal> amount = toAuthorise(payment);
-        if (!amount) MSG_OSTRZEZENIE(FILEERRORMSG());
-        charged = payment.refund ? -std::abs(amount.value_or(0)) : amount.value_or(0);
-        // Also while the terminal asks nothing has been paid: the program may be cut off before it answers.
-        const bool waits = !amount || charged != 0;
-        if (waits && !runOrWarn("call HX_OdrzuconoZaplate({})", payment.document)) return Settling::failed;
-        if (!amount || !authorised(charged, payment.document)) return Settling::cardRefused;
-    }
-    if (runOrWarn(call(HX_GenerujRozliczenieDokumentuHandlowego{.company = GLO::ID_FIRMY,
-                                                                .warehouse = GLO::ID_MAGAZYNU,
-                                                                .invoice = payment.document,
-                                                                .amount = payment.amount,
-                                                                .currency = payment.currency,
-                                                                .advances = std::abs(payment.advances),
-                                                                .till = payment.cashRegister,
-                                                                .account = payment.account,
-                                                                .user = GLO::ID_UZYTKOWNIKA,
-                                                                .employee = GLO::ID_PRACOWNIKA,
-                                                                .sign = payment.refund ? 0 : 2,
-                                                                .charged = charged != 0})))
-        return Settling::done;
-    if (!authorised(-charged, payment.document))
-        MSG_OSTRZEZENIE("Transakcja kartą została wykonana, ale nie zapisano jej w rozrachunkach i nie udało się jej wycofać!");
-    return Settling::failed;
+    return bookWithCard({.paid = {payment.document}, .byTerminal = payment.byTerminal, .book = [&] { settle(payment); }});
+}
+
+void remindOfUnbookedCharges()
+{
+    std::string charges;
+    for (const auto& [amount, document, contractor] : rows<decimal, std::string, std::string>(
+             "select round(total(w.BRUTTO), 2) as amount, coalesce(h.NUMER, m.NUMER, ''), coalesce(h.KONTRAHENT, m.KONTRAHENT, '')"
+             " from WYDRUK_FISKALNY w left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO=w.ID_DOKUMENTU_HANDLOWEGO"
+             " left join DOKUMENT_MAGAZYNOWY m on m.ID_DOK_MAGAZYNOWEGO=w.ID_DOK_MAGAZYNOWEGO"
+             " where w.STAN and w.STAN={} and w.RODZAJ={} and w.ID_FIRMY={} and w.ID_UZYTKOWNIKA={}"
+             " group by w.ID_DOKUMENTU_HANDLOWEGO, w.ID_DOK_MAGAZYNOWEGO having amount<>0",
+             byte(WydrukFiskalny::open), byte(WydrukFiskalny::card), GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA))
+        charges += "|" + amountText(amount) + " – " + (CLIP(document).empty() ? "dokument bez numeru" : CLIP(document)) + ", " + contractor;
+    if (!charges.empty())
+        MSG_OSTRZEZENIE("Program przerwał pracę po płatności kartą, zanim ją zaksięgował:" + charges
+                        + "|Zapisz ten dokument albo zapłatę w rozrachunkach. Po anulowaniu kwota wróci na kartę.");
 }

@@ -3,6 +3,7 @@
 #include "platform/common/dialogs/largeamount.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
 #include "platform/tables/zaplata_wielo_wal.hpp"
 
 namespace {
@@ -70,4 +71,18 @@ byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* c
     if (change) *change = window.Payments.RESZTA;
     if (paid) *paid = window.Payments.WPLATA_RAZEM;
     return 1;
+}
+
+void payOpenSettlement(const Rozrachunek& due)
+{
+    // On a purchase it is our own card.
+    const bool ofSale = due.TYP_DOK != "h"
+                        || one<bool>("select TYP_DOKUMENTU<>'z' from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", due.ID_DOKUMENTU);
+    const CardBooking booking{.paid = {due.ID_DOKUMENTU, due.TYP_DOK}, .byTerminal = ofSale, .book = [&] {
+                                  database().call("HX_RozliczZaplatyRozrachunku", due.ID_ROZRACHUNKU, TODAY(), GLO::ID_KASY,
+                                                  GLO::ID_UZYTKOWNIKA, GLO::ID_PRACOWNIKA);
+                              }};
+    while (ZAPLATY_WIELO_WAL_BRW(0, due.ID_ROZRACHUNKU, due.POZOSTALO))
+        if (bookWithCard(booking) != Settling::cardRefused) return;
+    voidCardCharge(booking.paid);  // of a program that was cut off before it could book the payment
 }

@@ -46,6 +46,7 @@ private:
         ZWW.FORMA_PLAT = startsAsCash || !document || DOKH.FORMA_PLATNOSCI.blank() ? cashForm : text(DOKH.FORMA_PLATNOSCI);
         ZWW.ID_DOKUMENTU_HANDLOWEGO = document;
         ZWW.ID_ROZRACHUNKU = settlement;
+        ZWW.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
         ZWW.PRZELICZNIK_WAL = 1;
         propose();
     }

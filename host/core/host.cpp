@@ -1,7 +1,9 @@
 #include "host/core/host.hpp"
+#include "dokument/commercial.hpp"
 #include "dokument/commercial_list/admission.hpp"
 #include "dokument/library.hpp"
 #include "dokument/orders.hpp"
+#include "dokument/payments.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "host/core/menu.hpp"
@@ -72,6 +74,8 @@ void openAddress(const std::string& address)
 // What an interrupted program has left goes on holding its goods. A suspended receipt waits at the retail desk, held by no program.
 void remindOfUnfinished()
 {
+    remindOfUnbookedCharges();
+    remindOfMissingReceipts();
     const auto unfinished = std::ranges::count_if(DOKNIEZATWQ, [](const UnapprovedDocument& left) {
         return one<bool>("select 1 from BLOKADA where ID={} and PROGRAM=this_program()", left.ID);
     });

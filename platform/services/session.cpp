@@ -12,11 +12,9 @@ namespace {
 
 bool waited = false, blocked = false;
 
-void refuseBlockedUser(Server& db)
-{
-    if (isByWindow(db) && sessionBlocked()) throw Refusal("Twoje konto zostało zablokowane. Nie można niczego zapisać.");
-}
-const BeforeCommit registered{refuseBlockedUser};
+const BeforeCommit registered{[](Server& db) {
+    if (isByWindow(db)) refuseBlockedUser();
+}};
 
 template <class G, class... V> void fill(Queue<G>& queue, text sql, const V&... values)
 {
@@ -148,6 +146,11 @@ bool sessionBlocked()
 {
     followOtherPrograms();
     return blocked;
+}
+
+void refuseBlockedUser()
+{
+    if (sessionBlocked()) throw Refusal("Twoje konto zostało zablokowane. Nie można niczego zapisać.");
 }
 
 bool storeWindowState(std::vector<std::string> statements)

@@ -15,7 +15,8 @@ void forgetConfiguration();  // but not what windows remember
 void readUnapproved();       // fills DOKNIEZATWQ
 // Forgets the rights and settings that another program may have changed meanwhile. Looks once after each wait for the user.
 void followOtherPrograms();
-void refreshSession();  // reads VAT rates, accounts and filters of access again
-bool sessionBlocked();  // the user has been blocked since logging in: no right holds, and nothing can be written
+void refreshSession();     // reads VAT rates, accounts and filters of access again
+bool sessionBlocked();     // the user has been blocked since logging in: no right holds, and nothing can be written
+void refuseBlockedUser();  // throws a Refusal
 // Stores what a window remembers, without waiting for another program. False = failed, with FILEERRORMSG.
 bool storeWindowState(std::vector<std::string> statements);

@@ -2,6 +2,7 @@
 #include "dokument/frame/moneyrights.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace order_form {
 namespace {
@@ -22,6 +23,7 @@ void Advances::prepare()
 {
     List.disabled = orderId() == 0 || inBuffer();
     New.disabled = List.disabled || !edit.adding();
+    Amount.caption = inCurrency() ? "Kwota " + CLIP(ZAM.SYM_WAL) : "Kwota";
     Print.hidden = !edit.adding();
 }
 
@@ -39,24 +41,38 @@ void Advances::link()
                   [this] { KojarzenieZaliczekZam(edit.allowedRequest(), edit.gross); });
 }
 
-void Advances::ZarejestrujZaliczke()
+bool Advances::offered()
 {
-    if (amount <= 0 || inBuffer()) return;
-    if (!mayAddCashDocument(GLO::ID_KASY, fromCustomer())) return MSG_INFORMACJA("Zaliczka nie została dodana!");
-    const text question = fromCustomer() ? "Czy zarejestrować przyjęcie zaliczki i utworzyć dokument KP ?"
-                                         : "Czy zarejestrować wypływ zaliczki i utworzyć dokument KW ?";
-    if (MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::YES) != BUTTON::YES) return;
-    if (!runSql(call(HX_DodajZaliczke{.company = GLO::ID_FIRMY,
-                                      .warehouse = GLO::ID_MAGAZYNU,
-                                      .till = GLO::ID_KASY,
-                                      .contractor = ZAM.ID_KONTRAHENTA,
-                                      .side = fromCustomer() ? "w" : "y",
-                                      .amount = amount,
-                                      .order = orderId(),
-                                      .family = int32(DocumentFamily::order),
-                                      .day = TODAY(),
-                                      .user = GLO::ID_UZYTKOWNIKA})))
-        return MSG_OSTRZEZENIE("Uwaga! Problem z rejestracją zaliczki!|" + FILEERRORMSG() + "|Zaliczka nie została zarejestrowana.");
+    if (amount <= 0 || inBuffer()) return false;
+    if (!mayAddCashDocument(GLO::ID_KASY, fromCustomer())) {
+        MSG_INFORMACJA("Zaliczka nie została dodana!");
+        return false;
+    }
+    std::string question = fromCustomer() ? "Czy zarejestrować przyjęcie zaliczki i utworzyć dokument KP ?"
+                                          : "Czy zarejestrować wypływ zaliczki i utworzyć dokument KW ?";
+    if (inCurrency())
+        question += "|Kwota: " + format(amount, money) + " " + CLIP(ZAM.SYM_WAL) + ", czyli " + format(amount * ZAM.PRZELICZNIK_WAL, money)
+                    + " " + CLIP(GLO::WAL_BAZOWA);
+    return MESSAGE(question, "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::YES) == BUTTON::YES;
+}
+
+bool Advances::add() const
+{
+    return runSql(call(HX_DodajZaliczke{.company = GLO::ID_FIRMY,
+                                        .warehouse = GLO::ID_MAGAZYNU,
+                                        .till = GLO::ID_KASY,
+                                        .contractor = ZAM.ID_KONTRAHENTA,
+                                        .side = fromCustomer() ? "w" : "y",
+                                        .amount = amount,
+                                        .order = orderId(),
+                                        .family = int32(DocumentFamily::order),
+                                        .day = TODAY(),
+                                        .user = GLO::ID_UZYTKOWNIKA}))
+        .has_value();
+}
+
+void Advances::wasAdded()
+{
     amount = 0;
     readSum();
     if (prints == "Tak") print();

@@ -11,7 +11,9 @@ public:
     void open() override;
     void prepare() override;
     bool changed() const { return amount != 0; }
-    void ZarejestrujZaliczke();
+    bool offered();    // before the approval: the user may add the new advance, and wants to
+    bool add() const;  // in its transaction; false = failed, with FILEERRORMSG
+    void wasAdded();
 private:
     void readSum();
     void link();

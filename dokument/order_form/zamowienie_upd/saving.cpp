@@ -45,7 +45,7 @@ bool Form::contentsAgreed()
     return RetCode1 != 1 || confirmed(CLIP(errmsg1));
 }
 
-// What fails after the approval is told, and undoes nothing.
+// The order and its new advance are stored both or neither. What fails after that is told, and undoes nothing.
 bool Form::ZapiszZamowienie()
 {
     if (!Slots.allow("Z1") || (edit.adding() && !mayBeAdded()) || !contentsAgreed()) return false;
@@ -60,9 +60,11 @@ bool Form::ZapiszZamowienie()
     approval.perWarehouse = numbering.perWarehouse;
     approval.numberingMode = numbering.mode;
     approval.restart = numbering.restart;
-    if (!runSql(call(approval))) return !refuse("Wystąpił błąd podczas zatwierdzania zamówienia!|" + FILEERRORMSG());
+    const bool withAdvance = Paid.offered();
+    if (!inTransaction([&] { return runSql(call(approval)) && (!withAdvance || Paid.add()); }))
+        return !refuse("Wystąpił błąd podczas zatwierdzania zamówienia!|" + FILEERRORMSG());
     KLASYFIKATORY_ZAPISZ(orderTable, orderKey, orderId(), fields);
-    Paid.ZarejestrujZaliczke();
+    if (withAdvance) Paid.wasAdded();
     State.ZapiszStatusZamowienia();
     ZAM.read(orderId());
     return true;

@@ -230,55 +230,32 @@ void Approval::approveOnServer() const
                                                      .confirmedInEu = true}));
 }
 
-// In the transaction of the approval, so that a program that is cut off leaves no paid receipt as a debt.
-void Approval::settleOnServer() const
+DocumentPayment Approval::payment()
 {
-    database().run(call(HX_GenerujRozliczenieDokumentuHandlowego{.company = GLO::ID_FIRMY,
-                                                                 .warehouse = GLO::ID_MAGAZYNU,
-                                                                 .invoice = Receipt::id(),
-                                                                 .till = GLO::ID_KASY,
-                                                                 .account = DOKH.ID_RACHUNKU,
-                                                                 .user = GLO::ID_UZYTKOWNIKA,
-                                                                 .employee = GLO::ID_PRACOWNIKA,
-                                                                 .sign = signFor(DOKH.WARTOSC_NETTO)}));
+    return {.document = Receipt::id(), .cashRegister = GLO::ID_KASY, .account = DOKH.ID_RACHUNKU, .byTerminal = true};
 }
 
 Approval::Outcome Approval::printOnDesk()
 {
     const BillEnd end = desk.bill.end({.takePayments = [this] { return paymentsTaken(); },
-                                       .onCard = [] { return cardPayments(Receipt::id()); },
                                        .approve =
                                            [this] {
                                                approveOnServer();
-                                               settleOnServer();
+                                               settle(payment());
                                            }});
     if (end != BillEnd::finished) return desk.bill.hasFailed() ? Outcome::billFailed : Outcome::stays;
     followUp(false);
     return Outcome::finished;
 }
 
-// A refused card does not stop the sale: its part is paid in another form, or stays a debt. The terminal and the cashier
-// answer before the approval, so that a program that is cut off meanwhile leaves the receipt open.
+// A refused card does not stop the sale: its part is paid in another form, or stays a debt.
 Approval::Outcome Approval::approveWithoutPrinter(bool invoiceToPrinter)
 {
-    if (!paymentsTaken()) return Outcome::stays;
-    std::string otherForm;
-    bool paid = true;
-    for (decimal onCard = cardPayments(Receipt::id()); paid && !chargeCard(desk.window.id(), Receipt::id(), onCard);) {
-        paid = confirmed("Czy zmienić formę płatności na inną?") && pickPaymentFormOfInvoice();
-        if (paid) otherForm = CLIP(FORP.NAZWA);
-        if (paid && !FORP.TERMINAL) onCard = 0;
-    }
-    const auto approveAndSettle = [&] {
-        approveOnServer();
-        if (!otherForm.empty()) database().call("HX_ZmienFormePlatnosci", GLO::ID_FIRMY, Receipt::id(), otherForm);
-        if (!paid) dropCardPayments(Receipt::id());
-        settleOnServer();
-    };
-    if (!doneOrWarned([&] { database().atomic(approveAndSettle); })) {
-        voidCardCharge(Receipt::id());
+    if (!paymentsTaken()
+        || approveAndSettle(
+               payment(), [this](decimal) { approveOnServer(); }, RefusedCard::offersOtherForm)
+               == Settling::failed)
         return Outcome::stays;
-    }
     followUp(invoiceToPrinter);
     return Outcome::finished;
 }
@@ -303,7 +280,7 @@ bool Approval::approveIssuesOnly()
     const auto& h = DOKH;
     if ((hasPosition("p.RODZAJ_ARTYKULU<>'U'") && !mayAddIssue("WZ", "Brak uprawnień na dodawanie dokumentów WZ!"))
         || (hasPosition("p.RODZAJ_ARTYKULU='U'") && !mayAddIssue("SU", "Brak uprawnień na dodawanie dokumentów SU!"))
-        || !voidCardCharge(Receipt::id()))
+        || !voidCardCharge({Receipt::id()}))
         return false;
     const auto made = rows<ref, std::string, date>(call(HX_ZatwierdzDetalTylkoWZ{.invoice = Receipt::id(),
                                                                                  .company = h.ID_FIRMY,

@@ -1,5 +1,6 @@
 // One attempt to finish the receipt: checks, payments, printer, terminal, and what follows an approved document.
 #pragma once
+#include "dokument/payments.hpp"
 #include "dokument/retail/desk/header.hpp"
 
 namespace retail_desk {
@@ -35,7 +36,7 @@ private:
 
     bool paymentsTaken();
     void approveOnServer() const;
-    void settleOnServer() const;
+    static DocumentPayment payment();
     Outcome printOnDesk();
     Outcome approveWithoutPrinter(bool invoiceToPrinter);
     void followUp(bool invoiceToPrinter);

@@ -267,7 +267,7 @@ TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndNoCharge
     sitDown();
     desk.scan(cementBarcode);
     const ref receipt = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
-    simulation::record({.ID_DOKUMENTU_HANDLOWEGO = receipt, .BRUTTO = 24.6, .RODZAJ = WydrukFiskalny::card});
+    simulation::record({.ID_DOKUMENTU_HANDLOWEGO = receipt, .BRUTTO = 24.6, .RODZAJ = WydrukFiskalny::card, .STAN = WydrukFiskalny::open});
     desk.restart([] {});
     desk.loginAs(administrator);
     desk.open([=] {

@@ -1,6 +1,7 @@
 // Zapisz and Drukuj. Whatever stops the saving leaves the window open and the document unapproved.
 #include "dokument/analyses.hpp"
 #include "dokument/commercial.hpp"
+#include "dokument/payments.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/common/printouts/printouts.hpp"
@@ -104,49 +105,63 @@ bool Form::approve()
     const PricesFollowing ownPrices = priceRecalculation();
     storeHeader();
     const auto& d = DOKMAG;
-    return runOrWarn(call(QZ_ZatwierdzDokumentMagazynowy{.document = documentId(),
-                                                         .day = d.DATA,
-                                                         .contractor = contractorOrDeferral,
-                                                         .target = d.ID_MAGAZYNU_DOCELOWEGO,
-                                                         .number = d.NUMER,
-                                                         .format = numbering.format,
-                                                         .perWarehouse = numbering.perWarehouse != 0,
-                                                         .numberingMode = numbering.mode,
-                                                         .restart = numbering.restart,
-                                                         .mode = d.BRUTTO_NETTO,
-                                                         .prices = int32(ownPrices),
-                                                         .addPriceColumns = addsPriceColumns,
-                                                         .targetPrices = targetPrices,
-                                                         .till = GLO::ID_KASY,
-                                                         .payment = Decimal<4>(DOKH.ZAPLACONO - DOKH.ZALICZKA),
-                                                         .advances = DOKH.ZALICZKA,
-                                                         .user = GLO::ID_UZYTKOWNIKA,
-                                                         .employee = d.ID_PRACOWNIKA,
-                                                         .remarks = d.UWAGI,
-                                                         .packagingOf = d.ID_RO,
-                                                         .packagingPayment = RO_FORMA,
-                                                         .packagingDays = RO_TERMIN,
-                                                         .vatDay = d.DATA_VAT}));
+    QZ_ZatwierdzDokumentMagazynowy approval{.document = documentId(),
+                                            .day = d.DATA,
+                                            .contractor = contractorOrDeferral,
+                                            .target = d.ID_MAGAZYNU_DOCELOWEGO,
+                                            .number = d.NUMER,
+                                            .format = numbering.format,
+                                            .perWarehouse = numbering.perWarehouse != 0,
+                                            .numberingMode = numbering.mode,
+                                            .restart = numbering.restart,
+                                            .mode = d.BRUTTO_NETTO,
+                                            .prices = int32(ownPrices),
+                                            .addPriceColumns = addsPriceColumns,
+                                            .targetPrices = targetPrices,
+                                            .till = GLO::ID_KASY,
+                                            .advances = DOKH.ZALICZKA,
+                                            .user = GLO::ID_UZYTKOWNIKA,
+                                            .employee = d.ID_PRACOWNIKA,
+                                            .remarks = d.UWAGI,
+                                            .packagingOf = d.ID_RO,
+                                            .packagingPayment = RO_FORMA,
+                                            .packagingDays = RO_TERMIN,
+                                            .vatDay = d.DATA_VAT};
+    if (d.ID_DOKUMENTU_HANDLOWEGO == 0) return approveWithDeposit(documentId(), [&] { database().run(call(approval)); });
+    const auto approveBoth = [&](decimal payment) {
+        approval.payment = payment;
+        database().run(call(approval));
+        holdForFiscalReceipt(d.ID_DOKUMENTU_HANDLOWEGO);
+    };
+    return approveAndSettle({.document = d.ID_DOKUMENTU_HANDLOWEGO,
+                             .amount = DOKH.ZAPLACONO - DOKH.ZALICZKA,
+                             .advances = DOKH.ZALICZKA,
+                             .cashRegister = GLO::ID_KASY,
+                             .account = d.ROZCHOD ? DOKH.ID_RACHUNKU : ref(),
+                             .byTerminal = d.ROZCHOD == 1},
+                            approveBoth, RefusedCard::offersOtherForm)
+           != Settling::failed;
 }
 
 bool Form::saveChange()
 {
     const PricesFollowing ownPrices = priceRecalculation();
     const auto& d = DOKMAG;
-    return runOrWarn(call(QZ_ZatwierdzZmianyDokumentuMagazynowego{.document = documentId(),
-                                                                  .day = d.DATA,
-                                                                  .number = d.NUMER,
-                                                                  .contractor = d.ID_KONTRAHENTA,
-                                                                  .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
-                                                                  .mode = d.BRUTTO_NETTO,
-                                                                  .prices = int32(ownPrices),
-                                                                  .user = GLO::ID_UZYTKOWNIKA,
-                                                                  .employee = d.ID_PRACOWNIKA,
-                                                                  .remarks = d.UWAGI,
-                                                                  .packagingOf = d.ID_RO,
-                                                                  .packagingPayment = RO_FORMA,
-                                                                  .packagingDays = RO_TERMIN,
-                                                                  .vatDay = d.DATA_VAT}));
+    const QZ_ZatwierdzZmianyDokumentuMagazynowego approval{.document = documentId(),
+                                                           .day = d.DATA,
+                                                           .number = d.NUMER,
+                                                           .contractor = d.ID_KONTRAHENTA,
+                                                           .withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO"),
+                                                           .mode = d.BRUTTO_NETTO,
+                                                           .prices = int32(ownPrices),
+                                                           .user = GLO::ID_UZYTKOWNIKA,
+                                                           .employee = d.ID_PRACOWNIKA,
+                                                           .remarks = d.UWAGI,
+                                                           .packagingOf = d.ID_RO,
+                                                           .packagingPayment = RO_FORMA,
+                                                           .packagingDays = RO_TERMIN,
+                                                           .vatDay = d.DATA_VAT};
+    return approveWithDeposit(documentId(), [&] { database().run(call(approval)); });
 }
 
 void Form::print(bool afterApproval)

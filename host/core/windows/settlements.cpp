@@ -44,11 +44,8 @@ private:
 
     void pay()
     {
-        const ref settlement = ROZ.ID_ROZRACHUNKU;
         if (!ROZ.SYM_WAL.blank()) return MSG_OSTRZEZENIE("Tutaj można wprowadzać zapłaty tylko do rozrachunków w walucie bazowej.");
-        if (ZAPLATY_WIELO_WAL_BRW(0, settlement, ROZ.POZOSTALO))
-            runOrWarn("call HX_RozliczZaplatyRozrachunku({},{},{},{},{})", settlement, TODAY(), GLO::ID_KASY, GLO::ID_UZYTKOWNIKA,
-                      GLO::ID_PRACOWNIKA);
+        payOpenSettlement(Rozrachunek(ROZ));
         Rows.reload();
         sum();
     }

@@ -30,7 +30,10 @@ void printerPasses(int32 line)
     if (printer.AWARIA == Devices::atEnd && line == lastLine) throw PrinterFault("awaria przy zamykaniu wydruku.");
 }
 
-std::string openBillOf(ref document) { return sqlText(" where ID_DOKUMENTU_HANDLOWEGO={} and STAN={}", document, byte(Slip::open)); }
+std::string openBillOf(ref document)
+{
+    return sqlText(" where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}", document, byte(Slip::sale), byte(Slip::open));
+}
 
 Slip openBill(ref document)
 {
@@ -71,47 +74,50 @@ Slip printWhole(ref id, bool invoice)
     return slip;
 }
 
-// All of the work or none. A whole slip that the printer has spoilt stays on the roll.
-void printTogether(ref document, const std::function<void()>& work)
+// A whole slip that the printer has spoilt stays on the roll.
+void recordSpoilt(ref document)
 {
-    try {
-        database().atomic(work);
-    } catch (const PrinterFault&) {
-        record({.ID_DOKUMENTU_HANDLOWEGO = document, .STAN = Slip::cancelled, .TRESC = slips::head("PARAGON") + slips::brokenOff()});
-        throw;
-    }
+    record({.ID_DOKUMENTU_HANDLOWEGO = document, .STAN = Slip::cancelled, .TRESC = slips::head("PARAGON") + slips::brokenOff()});
 }
 
 int32 printApproved(ref document, bool invoice, bool shown)
 {
     return doneOrWarned([&] {
         std::string path;
-        printTogether(document, [&] {
-            const Slip slip = printWhole(document, invoice);
-            if (!shown) return;
-            path = documentPath(fmt::format("Symulacja wydruku {:06}", std::int64_t(slip.ID_WYDRUKU)), "txt");
-            writeFile(path, slip.TRESC);
-        });
+        try {
+            database().atomic([&] {
+                const Slip slip = printWhole(document, invoice);
+                if (!shown) return;
+                path = documentPath(fmt::format("Symulacja wydruku {:06}", std::int64_t(slip.ID_WYDRUKU)), "txt");
+                writeFile(path, slip.TRESC);
+            });
+        } catch (const PrinterFault&) {
+            recordSpoilt(document);
+            throw;
+        }
         if (shown) display().openOutside(path);
     });
 }
 
-BillEnd endSale(int32 window, const SaleSteps& steps, const std::function<void(ref document)>& approveAndPrint)
+BillEnd endSale(const SaleSteps& steps, const std::function<void(ref document)>& print, void (*undone)(ref document) = nullptr)
 {
     const ref document = DOKH.ID_DOKUMENTU_HANDLOWEGO;
-    if (!steps.takePayments() || !chargeCard(window, document, steps.onCard())) return BillEnd::notPaid;
+    if (!steps.takePayments()) return BillEnd::notPaid;
     BillEnd failure = BillEnd::notPaid;
-    if (doneOrWarned([&] {
-            try {
-                approveAndPrint(document);
-            } catch (const PrinterFault&) {
-                failure = BillEnd::printerFailed;
-                throw;
-            }
-        }))
-        return BillEnd::finished;
-    voidCardCharge(document);
-    return failure;
+    const auto printOrFail = [&] {
+        try {
+            print(document);
+        } catch (const PrinterFault&) {
+            failure = BillEnd::printerFailed;
+            throw;
+        }
+    };
+    const auto recordFailure = [&] {
+        if (undone && failure == BillEnd::printerFailed) undone(document);
+    };
+    return bookWithCard({.paid = {document}, .book = steps.approve, .print = printOrFail, .undone = recordFailure}) == Settling::done
+               ? BillEnd::finished
+               : failure;
 }
 
 void closeBill(ref id)
@@ -179,15 +185,13 @@ int32 XPRINTFISCALPAYBACK(int32, decimal amount)
     });
 }
 
-BillEnd PRINTFISCALBILL(int32 window, const SaleSteps& steps)
+BillEnd PRINTFISCALBILL(int32, const SaleSteps& steps)
 {
-    return endSale(window, steps, [&](ref document) {
+    const auto print = [](ref document) {
         breakOff(document);
-        printTogether(document, [&] {
-            steps.approve();
-            printWhole(document, false);
-        });
-    });
+        printWhole(document, false);
+    };
+    return endSale(steps, print, recordSpoilt);
 }
 
 int32 XPOS_PRINTITEM(int32, const BILL_ITEM& item, int32 first)
@@ -208,15 +212,7 @@ int32 XPOS_PRINTITEM(int32, const BILL_ITEM& item, int32 first)
     });
 }
 
-BillEnd XPOS_ENDBILL(int32 window, const SaleSteps& steps)
-{
-    return endSale(window, steps, [&](ref document) {
-        database().atomic([&] {
-            steps.approve();
-            closeBill(document);
-        });
-    });
-}
+BillEnd XPOS_ENDBILL(int32, const SaleSteps& steps) { return endSale(steps, closeBill); }
 
 int32 XPOS_CANCELBILL(int32)
 {
@@ -225,5 +221,5 @@ int32 XPOS_CANCELBILL(int32)
 
 bool withdrawFromDevices(ref document)
 {
-    return doneOrWarned([=] { breakOff(document); }) && voidCardCharge(document);
+    return doneOrWarned([=] { breakOff(document); }) && voidCardCharge({document});
 }

@@ -22,8 +22,7 @@ int32 XPRINTFISCALPAYBACK(int32 window, decimal amount);  // cash paid out
 // A refusal or failure leaves the receipt open and unnumbered, and the card is refunded.
 struct SaleSteps {
     std::function<bool()> takePayments;  // false = the cashier went back
-    std::function<decimal()> onCard;     // how much of them the terminal is to take
-    std::function<void()> approve;       // and settle, in a transaction: asks nothing, throws a Refusal
+    std::function<void()> approve;       // and settle, as in a CardBooking
 };
 enum class BillEnd : int32 { printerFailed = 0, finished = 1, notPaid = 2 };  // the last leaves an open bill open
 BillEnd PRINTFISCALBILL(int32 window, const SaleSteps&);
@@ -53,9 +52,26 @@ int32 XPOS_CANCELBILL(int32 window);  // 1 = no bill of the receipt is open any 
 // --- The terminal
 int32 ISDEFAULTEFT();                                                                 // 1 = there is one
 int32 AUTHORIZATIONEFT(int32 window, decimal amount, ref document, text kind = "h");  // negative = refund; 1 = authorised
-// For a sale that is about to be approved; false = refused. A charge that a cut-off program left for it is used or refunded.
-bool chargeCard(int32 window, ref document, decimal amount);
-// Takes back what was charged for a sale that did not come about. False = failed.
-bool voidCardCharge(ref document);
+
+// What a card pays: a commercial document ("h"), or the deposit of a warehouse document ("m").
+struct PaidDocument {
+    ref id;
+    text kind = "h";
+    bool isCommercial() const { return kind == "h"; }
+};
+// Whatever books money that may come by card is done so, whichever window does it. The work is tried first, and undone if it books
+// anything on a card. Only then does the terminal ask, while everything is as open as before; the work is done for good when it
+// books exactly what the card was charged with. A charge that a cut-off program has left is used, or refunded.
+struct CardBooking {
+    PaidDocument paid;
+    bool byTerminal = true;             // false = the money is ours, as for a purchase
+    std::function<void()> book;         // approves and settles: asks nothing, throws a Refusal, and may run several times
+    std::function<void()> print = {};   // once all is paid, and also together with it or not at all
+    std::function<void()> undone = {};  // after a failure, before the card is refunded
+};
+enum class Settling : byte { done = 0, cardRefused = 1, failed = 2 };  // a failure has been told, a refusal has not
+Settling bookWithCard(const CardBooking&);
+// Takes back what was charged for something that did not come about. False = failed.
+bool voidCardCharge(const PaidDocument&);
 // The same, and its bill is broken off: for a receipt that goes on away from the retail desk, or not at all.
 bool withdrawFromDevices(ref document);

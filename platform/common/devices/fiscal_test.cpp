@@ -71,7 +71,7 @@ TEST(CardTerminal, ChargesOnlyWhatItAcceptsAndIsNotThereUntilChosen)
     charge();
     desk.answer("SYMULACJA", "Tak");
     EXPECT_EQ(authorised, 1);
-    desk.open([&] { EXPECT_TRUE(voidCardCharge(document) && voidCardCharge(document)); });
+    desk.open([&] { EXPECT_TRUE(voidCardCharge({document}) && voidCardCharge({document})); });
     desk.answer("24,60 została zwrócona");
     EXPECT_EQ(simulation::rollSummary(), "odmowa terminala 24,60\nkarta 24,60\nzwrot na kartę -24,60\n");
 

@@ -207,8 +207,7 @@ struct HX_GenerujRozliczenieDokumentuHandlowego : Group {
     COLUMN(ref,     account);
     COLUMN(ref,     user);
     COLUMN(ref,     employee);
-    COLUMN(int32,   sign);    // the settlement knows its side
-    COLUMN(bool,    charged);  // by the card terminal: money in hand, whatever the payment form says
+    COLUMN(int32,   sign);  // the settlement knows its side
 };
 
 // Cash taken from a customer ("w") or paid to a supplier ("y") for an order, in the order's currency.

@@ -15,19 +15,7 @@ Invoice approved(Server& db, ref invoice)
 
 Rows pay(Server& db, const HX_GenerujRozliczenieDokumentuHandlowego& a)
 {
-    Invoice h = approved(db, a.invoice);
-    if (a.charged) h.paidAtOnce = std::fabs(a.amount);
-    payAtOnce(db, h, std::fabs(a.amount), {a.till, a.user, a.employee, a.account});
-    return {};
-}
-
-struct Refused : Group {
-    COLUMN(ref, invoice);
-};
-// What the approval has noted as paid on the terminal has not come, or not yet.
-Rows noteRefusal(Server& db, const Refused& a)
-{
-    recordPaidAtOnce(db, approved(db, a.invoice), 0);
+    payAtOnce(db, approved(db, a.invoice), std::fabs(a.amount), {a.till, a.user, a.employee, a.account});
     return {};
 }
 
@@ -128,7 +116,6 @@ Rows rating(Server& db, const Rating& a)
 
 const Procedure registered[] = {
     {pay},
-    {"HX_OdrzuconoZaplate", noteRefusal},
     {"HX_ZmienFormePlatnosci", changeForm},
     {"HX_PodlaczZaliczkeDo", linkWhole},
     {"HX_PodlaczZaliczkeZRozbiciemDo", linkPart},

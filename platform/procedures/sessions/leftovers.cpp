@@ -45,11 +45,14 @@ void freeRegisterRow(Server& db, const Register& kind, ref row, ref user)
     updateRow(db, kind.table, row, {{"SEMAFOR", ref()}, {"FLAGA_STANU", 0}});
 }
 
-// Locks that outlived their purpose: of an invoice that was being printed, of orders whose document is gone.
-void freeIdleLocks(Server& db, ref user)
+// Locks that outlived their purpose: of an invoice that was being printed, of orders whose document is gone. A sale that still wants
+// its fiscal receipt keeps its own until the user has been told.
+void freeIdleLocks(Server& db, ref user, bool toldOfReceipts)
 {
-    for (ref invoice :
-         readIds(db, "select r.ID_DOKUMENTU_HANDLOWEGO " + unheld(commercialDocuments) + " and SEMAFOR = {} and FLAGA_STANU = 0", user))
+    for (ref invoice : readIds(db,
+                               "select r.ID_DOKUMENTU_HANDLOWEGO " + unheld(commercialDocuments)
+                                   + " and SEMAFOR = {} and FLAGA_STANU = 0 and (FISKALNY_OK = 1 or {})",
+                               user, toldOfReceipts))
         updateRow(db, commercialDocuments, invoice, {{"SEMAFOR", ref()}});
     for (ref order :
          readIds(db, "select r.ID_ZAMOWIENIA " + unheld(orderHeaders) + " and r.SEMAFOR = {} and r.FLAGA_STANU = {}", user, +beingRealized))
@@ -80,7 +83,7 @@ Rows beginWork(Server& db, const Login& a)
         db.execute("update BLOKADA set PROGRAM = 0 where PROGRAM = this_program()");
     for (const Register& kind : registers)
         for (ref row : leftBy(db, kind.table, a.user)) freeRegisterRow(db, kind, row, a.user);
-    freeIdleLocks(db, a.user);
+    freeIdleLocks(db, a.user, false);
     for (text table : {warehouseDocuments, commercialDocuments, orderHeaders})
         for (ref row : leftBy(db, table, a.user))
             if (!isSuspended(db, table, row)) holdHere(db, table, row);
@@ -140,11 +143,11 @@ Rows takeOver(Server& db, const TakeOver& a)
         freeRegisterRow(db, *kind, a.row, holder);
     } else if (a.table == orderHeaders
                && anyRow(db, "from ZAMOWIENIE where ID_ZAMOWIENIA = {} and FLAGA_STANU = {}", a.row, +beingRealized)) {
-        freeIdleLocks(db, holder);
+        freeIdleLocks(db, holder, true);
         if (anyRow(db, "from ZAMOWIENIE where ID_ZAMOWIENIA = {} and SEMAFOR is not null", a.row))
             throw Refusal("Zamówienie jest realizowane na niezakończonym dokumencie. Przejmij ten dokument!");
     } else {
-        freeIdleLocks(db, holder);
+        freeIdleLocks(db, holder, true);
         passDocumentOn(db, a, holder);
     }
     return {};

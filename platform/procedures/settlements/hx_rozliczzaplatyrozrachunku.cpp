@@ -1,4 +1,5 @@
-// Books the payments entered for a settlement after its document was approved. They are then financial documents, and leave the list.
+// Books the payments that a user entered for a settlement after its document was approved. They are then financial documents, and leave
+// his list.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 
@@ -13,8 +14,10 @@ struct Arguments : Group {
 
 Rows book(Server& db, const Arguments& a)
 {
-    const std::string where = sqlText(" where ID_ROZRACHUNKU = {}", a.settlement);
-    if (!anyRow(db, "from ROZRACHUNEK" + where + " and SYM_WAL = '' and TYP_DOK <> 'f' and POZOSTALO > 0"))
+    const std::string where = sqlText(" where ID_ROZRACHUNKU = {} and ID_UZYTKOWNIKA = {}", a.settlement, a.user);
+    if (!anyRow(db, "from ZAPLATA_WIELO_WAL" + where + " and KWOTA > 0"))
+        throw Refusal("Nie ma wpłat do zaksięgowania. Proszę wprowadzić je ponownie!");
+    if (!anyRow(db, "from ROZRACHUNEK where ID_ROZRACHUNKU = {} and SYM_WAL = '' and TYP_DOK <> 'f' and POZOSTALO > 0", a.settlement))
         throw Refusal("Tego rozrachunku nie można opłacić. Mógł zostać rozliczony przez innego użytkownika!");
     if (db.value<decimal>("select round(total(KWOTA), 2) from ZAPLATA_WIELO_WAL" + where + " and SYM_WAL = ''")
         > settlements::leftToPay(db, a.settlement))

@@ -62,7 +62,7 @@ void setDeposits(Server& db, ref invoice, bool due)
     }
 }
 
-bool isSimulated(Server& db, ref company, text form)
+bool goesByCard(Server& db, ref company, text form)
 {
     return anyRow(db, "from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} and TERMINAL = 1", company, form);
 }
@@ -131,7 +131,7 @@ decimal paidDirectly(Server& db, ref settlement)
 
 ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, const Cashier& cashier)
 {
-    const bool cash = payment.means == Means::cash;
+    const bool byCard = goesByCard(db, m.company, payment.form), cash = payment.means == Means::cash && !byCard;
     const date day = cashier.day ? cashier.day : m.day;
     const std::string signature = cash ? (m.incoming ? "KP" : "KW") : (m.incoming ? "IW" : "IY");
     ref type = db.value<ref>("select ID_TYPU from TYP_DOKUMENTU_FINANSOWEGO where ID_FIRMY = {} and SYGNATURA = {}", m.company, signature);
@@ -157,10 +157,35 @@ ref addFinancialDocument(Server& db, const Money& m, const Payment& payment, con
             {"ID_RACHUNKU", cash || !m.incoming ? ref() : cashier.account},
             {"ID_UZYTKOWNIKA", cashier.user},
             {"ID_PRACOWNIKA", cashier.employee},
-            {"OPIS", Text<50>((isSimulated(db, m.company, payment.form) ? "SYMULACJA: " : "") + m.description)},
+            {"OPIS", Text<50>((byCard ? "SYMULACJA: " : "") + m.description)},
             {"UWAGI", cash ? "" : CLIP(payment.form)},
         });
 }
+
+static decimal onCards(Server& db, const std::string& payments)
+{
+    return db.value<decimal>("select round(total(case when t.SYGNATURA in ('KP', 'IW') then f.KWOTA else -f.KWOTA end), 2)"
+                             " from DOKUMENT_FINANSOWY f cross join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU where f.UWAGI in"
+                             " (select NAZWA from FORMA_PLATNOSCI where TERMINAL = 1 and ID_FIRMY in (0, f.ID_FIRMY)) and ("
+                             + payments + ")");
+}
+
+// A payment that the transaction removes is counted too, and so is one that then takes its id.
+CardMoney::CardMoney(Server& db, text kind, ref document) : db(db)
+{
+    std::string known = "0";
+    for (ref payment : readIds(db,
+                               "select i.ID_DOKUMENTU_FINANSOWEGO from ROZRACHUNEK r cross join INTER_FIN_ROZRACH i"
+                               " on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU where r.TYP_DOK = {} and r.ID_DOKUMENTU = {}",
+                               kind, document))
+        known += sqlText(", {}", payment);
+    counted = "f.ID_DOKUMENTU_FINANSOWEGO in (" + known + ")";
+    before = onCards(db, counted);
+    counted += sqlText(" or f.ID_DOKUMENTU_FINANSOWEGO > {}",
+                       db.value<std::int64_t>("select coalesce(max(ID_DOKUMENTU_FINANSOWEGO), 0) from DOKUMENT_FINANSOWY"));
+}
+
+decimal CardMoney::change() const { return money(onCards(db, counted) - before); }
 
 void tie(Server& db, ref payment, ref settlement, decimal amount, ref invoice)
 {

@@ -65,6 +65,17 @@ struct Money {
 };
 ref addFinancialDocument(Server&, const Money&, const Payment&, const Cashier&);
 
+// What the card terminal is to take for what a transaction books on a document, or to give back when it is negative.
+class CardMoney {
+public:
+    CardMoney(Server&, text kind, ref document);  // before anything is booked
+    decimal change() const;
+private:
+    Server& db;
+    std::string counted;  // the payments that the change may touch
+    decimal before;
+};
+
 void remove(Server&, ref settlement);  // with the payments made for it alone
 void remove(Server&, text kind, ref document);
 

@@ -158,8 +158,9 @@ private:
         const ref settlement = any("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", invoice);
         const decimal amount = someAmount();
         const std::string currency = oneOf({"", "EUR"});
-        db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, FORMA_PLAT, SYM_WAL, KWOTA_WAL, KWOTA) values ({}, {}, {}, {}, {})",
-                   settlement, oneOf({"gotówka", "przelew"}), currency, currency.empty() ? 0 : amount,
+        db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, ID_UZYTKOWNIKA, FORMA_PLAT, SYM_WAL, KWOTA_WAL, KWOTA)"
+                   " values ({}, {}, {}, {}, {}, {})",
+                   settlement, user, oneOf({"gotówka", "przelew"}), currency, currency.empty() ? 0 : amount,
                    currency.empty() ? amount : amount * 4);
         db.call("HX_RozliczZaplatyRozrachunku", settlement, TODAY(), till, user, 0);
     }

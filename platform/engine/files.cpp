@@ -1,6 +1,7 @@
 // The database's file: opening it, copying it, and telling the user what is wrong with it.
 #include "platform/engine/body.hpp"
 #include "platform/engine/programs.hpp"
+#include <cstdlib>
 #include <fcntl.h>
 #include <filesystem>
 #include <fmt/format.h>
@@ -168,6 +169,14 @@ void keepCopy(Server::Body& body, const std::string& suffix)
     }
 }
 
+// For whoever looks for a fault: with TORVAN_SQL=1 each statement is printed as SQLite runs it, after its milliseconds.
+int printStatement(unsigned, void*, void* statement, void* nanoseconds)
+{
+    const std::unique_ptr<char, decltype(&sqlite3_free)> filled(sqlite3_expanded_sql(static_cast<sqlite3_stmt*>(statement)), sqlite3_free);
+    if (filled) fmt::print(stderr, "{:8.3f}  {}\n", double(*static_cast<std::int64_t*>(nanoseconds)) / 1e6, filled.get());
+    return 0;
+}
+
 void open(Server& db)
 {
     Server::Body& body = db.body();
@@ -176,6 +185,7 @@ void open(Server& db)
     body.connection = connect(body.file);
     if (onDisk) body.presence.watch(body.file);
     sqlite3_busy_handler(body.handle(), waitForOtherProgram, &body);
+    if (std::getenv("TORVAN_SQL")) sqlite3_trace_v2(body.handle(), SQLITE_TRACE_PROFILE, printStatement, nullptr);
     sqlite3_db_config(body.handle(), SQLITE_DBCONFIG_DQS_DML, 0, nullptr);  // a mistyped "name" is no text
     addBuiltins(body.handle());
     addLike(body.handle());

@@ -6,11 +6,13 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include <deque>
+#include <filesystem>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <gtest/gtest.h>
 #include <random>
 #include <set>
+#include <unistd.h>
 
 using screen::Gesture;
 using screen::Look;
@@ -135,8 +137,17 @@ private:
     Desk desk{runHost};
 };
 
+// He types names of files too, and what he writes there goes with him.
+struct Playground {
+    Playground() { std::filesystem::create_directories(folder), std::filesystem::current_path(folder); }
+    ~Playground() { std::filesystem::current_path(before), std::filesystem::remove_all(folder); }
+    const std::filesystem::path before = std::filesystem::current_path();
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / fmt::format("torvan-stranger-{}", getpid());
+};
+
 void letLoose(bool administrator)
 {
+    const Playground playground;
     const char* other = std::getenv("TORVAN_STRANGER");
     Stranger stranger(other ? unsigned(std::atoi(other)) : 1, administrator);
     EXPECT_EQ(stranger.walk(other ? 15'000 : 5'000), "");

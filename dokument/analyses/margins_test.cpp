@@ -108,6 +108,7 @@ TEST(Margins, OfInvoicesAgreeWithTheirTotalsAndWithTheHistory)
     EXPECT_EQ(marginsOf(desk, Specified::invoice, byGross), "203,25 | 100,00 | 250,00 | 120,00\n52,00 103,25 130,00");
     EXPECT_EQ(booked(byGross), "203.25|250|203.25|103.25");
 
+    db.execute("update ARTYKUL set MARZOWY=1 where ID_ARTYKULU={}", paint);
     const ref onMargin = biller.open({.type = type::FM, .mode = "Brutto"});
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CZB_MARZA = 60 where ID_POZ_DOK_MAG = {}",
                biller.add(onMargin, {paint, 2, 121.5}));

@@ -380,6 +380,7 @@ TEST_F(InvoiceForm, UnapprovedInvoiceFollowsAResumedReceiptToAnotherSupplierWith
 TEST_F(InvoiceForm, ApprovalFilesTheImageAndMakesTheExciseDocument)
 {
     db.execute("update ARTYKUL set AKCYZA=1 where ID_ARTYKULU={}", paint);
+    db.execute("update KONTRAHENT set AKCYZA_ZWOLNIONY=1 where ID_KONTRAHENTA={}", customer);
     set("s", "AutoGenDokAkcyza", "Tak");
     set("s", "ZapiszObrazEDok", "Po zatwierdzeniu");
     openNew("FV", customer);

@@ -30,7 +30,16 @@ std::string vatCode()
 {
     const bool buyerPaysVat =
         DOKH.ODWROTNY == 1 && one<bool>("select VAT_CZYNNY=1 from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
-    return invoices::vatCodeFor(DOKH, TYPDH.SYGNATURA, ART, buyerPaysVat);
+    const std::string demanded = invoices::demandedVatCode(
+        {.sale = isSale(),
+         .inCurrency = DOKH.DOK_WAL == 1,
+         .domesticCurrency = DOKH.DOK_WAL_KRAJOWY == 1,
+         .triangular = DOKH.TROJSTRONNY_UE == 1,
+         .reverseCharge = buyerPaysVat,
+         .signature = TYPDH.SYGNATURA,
+         .issued = DOKH.DATA_WYSTAWIENIA},
+        {ART.VAT_SPRZEDAZY, ART.VAT_ZAKUPU, startsWith(ART.RODZAJ, "O"), ART.DOMYSLNY_VAT_ZA_GRANICA == 1, ART.ODWROTNY == 1});
+    return !demanded.empty() ? demanded : isSale() ? ART.VAT_SPRZEDAZY : ART.VAT_ZAKUPU;
 }
 
 void priceInCurrency(const PositionOffer& offer)

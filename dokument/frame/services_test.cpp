@@ -288,6 +288,7 @@ TEST(Shipping, ExciseDocumentIsMadeOnceAndOnlyForExciseGoods)
 {
     Desk desk;
     desk.company.db.execute("update ARTYKUL set AKCYZA=1 where ID_ARTYKULU={}", sample::paint);
+    desk.company.db.execute("update KONTRAHENT set AKCYZA_ZWOLNIONY=1 where ID_KONTRAHENTA={}", sample::customer);
     ref plain = desk.company.issue({{sample::cement}}), first = desk.company.issue({{sample::paint}});
     ref second = desk.company.issue({{sample::paint}});
     for (auto [document, number] : {std::pair(plain, ""), {first, "1/2024"}, {second, "2/2024"}, {first, "1/2024"}}) {

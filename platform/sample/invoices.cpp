@@ -167,9 +167,11 @@ ref InvoiceClerk::add(ref invoice, const Line& line)
         id = warehouse::addPosition(db, invoices::documentFor(db, h, place, service),
                                     {.article = line.article,
                                      .quantity = line.quantity,
+                                     .vatCode = code,
                                      .price = {money(own.net * rate), money(own.gross * rate)},
                                      .currencyPrice = h.DOK_WAL ? own : Amount(),
-                                     .documentDiscount = db.value<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY" + h.where())});
+                                     .documentDiscount = db.value<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY" + h.where()),
+                                     .byHand = true});
     });
     return id;
 }

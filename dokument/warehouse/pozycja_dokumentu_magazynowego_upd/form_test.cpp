@@ -437,6 +437,7 @@ TEST_F(PositionForm, DocumentOfAnExportInvoiceCountsInItsOwnCurrency)
 
 TEST_F(PositionForm, FinalInvoiceInACurrencyRunsItsOwnSlotsAndNamesTheRateOfTheAdvance)
 {
+    db.execute("update STAWKA_VAT set AKTYWNY=1 where KOD_VAT='22'");
     db.execute("update ARTYKUL set VAT_SPRZEDAZY='22' where ID_ARTYKULU={}", cement);
     const ref advance = InvoiceClerk(db).advance({{cement}}, 10);
     reopen(db.value<ref>("select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice));

@@ -25,7 +25,6 @@ Artykul articleOf(Server& db, ref warehouse, const ForeignPosition& line)
     if (!id) id = by("KOD_KRESKOWY where KOD_KRESKOWY", line.KOD_KRESKOWY);
     const auto article = readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU={}", id);
     if (!article) throw Refusal("Nie ma takiego artykułu w magazynie!");
-    if (article->ZABLOKOWANY) throw Refusal("Obrót artykułem jest zablokowany!");
     return *article;
 }
 
@@ -67,27 +66,24 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
             .priceSource = "m"};
 }
 
-warehouse::NewPosition withdrawn(warehouse::NewPosition position)
+warehouse::NewPosition described(warehouse::NewPosition position, const ForeignPosition& line)
 {
     position.withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
+    position.description = line.OPIS;
+    position.series = Text<50>(line.NR_SERII);
+    position.expiry = line.DATA_WAZNOSCI;
     return position;
-}
-
-void describe(Server& db, ref position, const ForeignPosition& line)
-{
-    updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position,
-              {{"NR_SERII", Text<50>(line.NR_SERII)}, {"DATA_WAZNOSCI", line.DATA_WAZNOSCI}, {"OPIS", Text<500>(line.OPIS)}});
 }
 
 void add(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line)
 {
-    describe(db, warehouse::addPosition(db, document, withdrawn(priced(db, document, article, line, false))), line);
+    warehouse::addPosition(db, document, described(priced(db, document, article, line, false), line));
 }
 
-void add(Server& db, invoices::Intake& invoice, const Artykul& article, const ForeignPosition& line)
+void add(Server& db, const invoices::Invoice& invoice, const Artykul& article, const ForeignPosition& line)
 {
-    const auto pricing = [&](const Document& onto) { return withdrawn(priced(db, onto, article, line, invoice.invoice().DOK_WAL)); };
-    describe(db, invoice.add(article.ID_ARTYKULU, pricing), line);
+    invoices::addPosition(db, invoice, article.ID_ARTYKULU,
+                          [&](const Document& onto) { return described(priced(db, onto, article, line, invoice.DOK_WAL), line); });
 }
 
 // An order in a currency keeps the prices that it proposes unless the file has some in that currency.
@@ -127,8 +123,6 @@ template <class Carrier> void addAll(Server& db, ref warehouse, const Carrier& c
         }
     }
 }
-
-bool isService(const Artykul& article) { return startsWith(article.RODZAJ, "U"); }
 }
 
 void addPositions(ref id, const std::vector<ForeignPosition>& lines)
@@ -136,21 +130,19 @@ void addPositions(ref id, const std::vector<ForeignPosition>& lines)
     Server& db = database();
     db.atomic([&] {
         const Document document = warehouse::openDocument(db, id, GLO::ID_UZYTKOWNIKA);
-        const bool services = warehouse::takesServices(db, document);
-        const auto ifItFits = [&](const Artykul& article) {
-            if (isService(article) != services) throw Refusal("Artykuł tego rodzaju nie może stać na tym dokumencie!");
-            return document;
-        };
-        addAll(db, document.ID_MAGAZYNU, ifItFits, lines);
+        addAll(
+            db, document.ID_MAGAZYNU, [&](const Artykul&) { return document; }, lines);
     });
 }
 
 void addInvoicePositions(ref invoice, const std::vector<ForeignPosition>& lines)
 {
     Server& db = database();
-    invoices::Intake intake(db, invoice, GLO::ID_UZYTKOWNIKA);
-    const auto carrier = [&](const Artykul&) -> invoices::Intake& { return intake; };
-    db.atomic([&] { addAll(db, GLO::ID_MAGAZYNU, carrier, lines); });
+    db.atomic([&] {
+        const invoices::Invoice open = invoices::openInvoice(db, invoice, GLO::ID_UZYTKOWNIKA);
+        addAll(
+            db, GLO::ID_MAGAZYNU, [&](const Artykul&) { return open; }, lines);
+    });
 }
 
 void addOrderPositions(ref id, const std::vector<ForeignPosition>& lines)

@@ -124,6 +124,7 @@ TEST_F(Printouts, ContractorListAndExciseDocumentHoldOnlyTheirRows)
     EXPECT_THAT(wordsOf(contractorListPaper()), testing::ContainsRegex("\n1 . Cementownia Odra[^\n]*\n2 . Budomex[^\n]*\n[^3]"));
 
     company.db.execute("update ARTYKUL set AKCYZA=1, KOD_CN='2701' where ID_ARTYKULU={}", cement);
+    company.db.execute("update KONTRAHENT set AKCYZA_ZWOLNIONY=1 where ID_KONTRAHENTA={}", customer);
     const ref issue = company.issue({{cable, 1}, {cement, 4}});
     const ref delivery = company.db.value<ref>("call HX_GenerujDostaweAkcyzowa({},{},{},0)", sample::company, issue, administrator);
     EXPECT_THAT(wordsOf(excisePaper(delivery)), HasSubstr("\n1 | Cement portlandzki 25 kg | 2701 | 4 | szt\n"));

@@ -72,10 +72,7 @@ std::vector<Line> markedLines(Server& db, const Pasting& a)
 ref admitted(Server& db, ref article, ref into = 0)  // no warehouse: its own
 {
     if (!anyRow(db, "from ARTYKUL where ID_ARTYKULU = {}", article)) throw Refusal("Nie znaleziono artykułu!");
-    if (into) article = warehouse::articleIn(db, into, article);
-    if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and ZABLOKOWANY", article))
-        throw Refusal("Obrót artykułem " + warehouse::articleName(db, article) + " został zablokowany!");
-    return article;
+    return into ? warehouse::articleIn(db, into, article) : article;
 }
 
 // Under another rate of VAT the net price stands.
@@ -87,15 +84,12 @@ Amount priceOf(Server& db, const Kept& row, text vatCode)
 // A row keeps its price on a document of its own valuation; elsewhere it gets the proposed one. Goods issued at cost have none to keep.
 NewPosition positionFor(Server& db, const Document& document, ref article, const Kept& row)
 {
-    const auto [kind, vatCode] =
-        db.select<std::string, std::string>(
-              "select RODZAJ, case when {} then VAT_SPRZEDAZY else VAT_ZAKUPU end from ARTYKUL where ID_ARTYKULU = {}", document.sells(),
-              article)
-            .at(0);
-    warehouse::refuseWrongKind(db, document, kind);
+    const auto vatCode = db.value<std::string>(
+        "select case when {} then VAT_SPRZEDAZY else VAT_ZAKUPU end from ARTYKUL where ID_ARTYKULU = {}", document.sells(), article);
     if (!same(row.valuation, document.WYCENA) || (document.ROZCHOD && !document.sells())) {
-        const auto proposed = prices::atListPrice(db, document, article, row.quantity, row.unit);
+        auto proposed = prices::atListPrice(db, document, article, row.quantity, row.unit);
         if (!proposed) throw Refusal("Artykuł nie ma ceny!");
+        proposed->description = row.description;
         return *proposed;
     }
     Amount price = priceOf(db, row, vatCode);
@@ -107,12 +101,8 @@ NewPosition positionFor(Server& db, const Document& document, ref article, const
             .vatCode = vatCode,
             .price = bothSides(price, document.BRUTTO_NETTO, vatRate(db, vatCode)),
             .discount = row.discount,
-            .priceSource = "m"};
-}
-
-void describe(Server& db, ref position, const Kept& row)
-{
-    if (!CLIP(row.description).empty()) updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", position, {{"OPIS", row.description}});
+            .priceSource = "m",
+            .description = row.description};
 }
 
 using Target = std::function<void(const Kept&)>;
@@ -142,18 +132,18 @@ Target ontoWarehouseDocument(Server& db, const Pasting& a)
     if (document.inCorrectionChain()) throw Refusal("Nie można przenieść pozycji na korektę ani na dokument korygowany!");
     return [&db, document](const Kept& row) {
         const ref article = admitted(db, row.article, document.ID_MAGAZYNU);
-        describe(db, warehouse::addPosition(db, document, positionFor(db, document, article, row)), row);
+        warehouse::addPosition(db, document, positionFor(db, document, article, row));
     };
 }
 
 // An invoice takes goods of all warehouses.
 Target ontoInvoice(Server& db, const Pasting& a)
 {
-    invoices::Intake intake(db, a.document, a.user);
-    if (intake.invoice().inCorrectionChain()) throw Refusal("Nie można przenieść pozycji na korektę ani na dokument korygowany!");
-    return [&db, intake](const Kept& row) mutable {
+    const invoices::Invoice invoice = invoices::openInvoice(db, a.document, a.user);
+    if (invoice.inCorrectionChain()) throw Refusal("Nie można przenieść pozycji na korektę ani na dokument korygowany!");
+    return [&db, invoice](const Kept& row) {
         const ref article = admitted(db, row.article);
-        describe(db, intake.add(article, [&](const Document& document) { return positionFor(db, document, article, row); }), row);
+        invoices::addPosition(db, invoice, article, [&](const Document& document) { return positionFor(db, document, article, row); });
     };
 }
 

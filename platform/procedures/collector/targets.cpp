@@ -4,7 +4,6 @@
 #include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
-#include "platform/procedures/warehouse/admission.hpp"
 
 namespace {
 using collector::Line;
@@ -32,6 +31,9 @@ public:
             position->discount = line.discount;
             position->priceSource = "m";
         }
+        position->description = line.description;
+        position->series = line.series;
+        position->expiry = line.expiry;
         return *position;
     }
 private:
@@ -41,30 +43,20 @@ private:
     const prices::Quotations quotations;
 };
 
-void describe(Server& db, ref id, const Line& line)
-{
-    if (!CLIP(line.description + line.series).empty() || line.expiry)
-        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id,
-                  {{"OPIS", line.description}, {"NR_SERII", line.series}, {"DATA_WAZNOSCI", line.expiry}});
-}
-
 std::string ontoWarehouseDocument(Server& db, const HX_BuforNaDokument& a, const collector::Transfer& how)
 {
     const Document document = warehouse::openDocument(db, a.document, a.user);
-    const bool services = warehouse::takesServices(db, document);
     const Offers offers(db, a, document.ID_KONTRAHENTA);
-    return collector::transfer(db, how, [&](const Line& line) {
-        warehouse::refuseWrongKind(document, services, line.kind);
-        describe(db, warehouse::addPosition(db, document, offers.positionFor(document, line)), line);
-    });
+    return collector::transfer(db, how,
+                               [&](const Line& line) { warehouse::addPosition(db, document, offers.positionFor(document, line)); });
 }
 
 std::string ontoInvoice(Server& db, const HX_BuforNaDokument& a, const collector::Transfer& how)
 {
-    invoices::Intake invoice(db, a.document, a.user);
-    const Offers offers(db, a, invoice.invoice().ID_KONTRAHENTA);
+    const invoices::Invoice invoice = invoices::openInvoice(db, a.document, a.user);
+    const Offers offers(db, a, invoice.ID_KONTRAHENTA);
     return collector::transfer(db, how, [&](const Line& line) {
-        describe(db, invoice.add(line.article, [&](const Document& document) { return offers.positionFor(document, line); }), line);
+        invoices::addPosition(db, invoice, line.article, [&](const Document& document) { return offers.positionFor(document, line); });
     });
 }
 

@@ -25,6 +25,7 @@ TEST_F(Invoices, VatComesFromTheSumOfEachRateByNetAndByGrossPrices)
 
 TEST_F(Invoices, MarginVatIsOnWhatEachPositionEarns)
 {
+    db.execute("update ARTYKUL set MARZOWY = 1 where ID_ARTYKULU in ({}, {})", paint, cement);
     ref id = biller.open({.type = type::FM});
     updatePosition(biller.add(id, {paint, 2, 161.5}), "CZB_MARZA = 100");
     updatePosition(biller.add(id, {cement, 1, 10}), "CZB_MARZA = 15");

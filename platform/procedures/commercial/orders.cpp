@@ -1,16 +1,14 @@
 // Orders onto an invoice or a receipt. The document's own discount is for its form to give afterwards.
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
-#include "platform/procedures/commercial/intake.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/realization.hpp"
 
 namespace invoices {
 namespace {
 
-std::string carryOnto(Server& db, const Intake& onto, const Zamowienie& order, orders::Chosen chosen)
+std::string carryOnto(Server& db, const Invoice& h, const Zamowienie& order, orders::Chosen chosen)
 {
-    const Invoice& h = onto.invoice();
     if (order.ID_FIRMY != h.ID_FIRMY || h.DOK_KOREKTY || !h.isRegistered())
         throw Refusal("Tego zamówienia nie można realizować dokumentem tego rodzaju!");
     const orders::Destination to{.documentFor =
@@ -20,14 +18,13 @@ std::string carryOnto(Server& db, const Intake& onto, const Zamowienie& order, o
                                          return std::optional(d);
                                      },
                                  .currency = {{h.currency(), h.sells() ? h.PRZELICZNIK_WAL : h.costRate}},
-                                 .advance = h.isAdvance(),
-                                 .vatCode = [&](ref article, text agreed) { return onto.vatCodeInsteadOf(agreed, article); }};
+                                 .advance = h.isAdvance()};
     return orders::carryOver(db, order, to, chosen);
 }
 
 Rows realizeMarked(Server& db, QZ_RealizacjaZamowien& a)
 {
-    const Intake onto(db, a.document, a.user);
+    const Invoice onto = openInvoice(db, a.document, a.user);
     a.info_msg = orders::leftOutMessage(carryOnto(db, onto, orders::lockForRealization(db, a.order, a.user), orders::Chosen::marked));
     return {};
 }
@@ -42,7 +39,7 @@ struct ByNumber : Group {
 
 Rows realizeWhole(Server& db, const ByNumber& a)
 {
-    const Intake onto(db, a.document, a.user);
+    const Invoice onto = openInvoice(db, a.document, a.user);
     const ref id = db.value<ref>("select ID_ZAMOWIENIA from ZAMOWIENIE where NUMER = {} and ID_MAGAZYNU = {} and TYP = {}", a.number,
                                  a.warehouse, +orders::fromCustomer);
     const Zamowienie order = orders::lockForRealization(db, id, a.user);

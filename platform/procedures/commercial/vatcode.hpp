@@ -1,18 +1,28 @@
-// The VAT code that a new position of a commercial document starts with.
+// The VAT code that a commercial document gives its positions, for its form and for the procedures alike.
 #pragma once
-#include "platform/tables/artykul.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
+#include "platform/values/fields.hpp"
 
 namespace invoices {
-inline std::string vatCodeFor(const DokumentHandlowy& h, text signature, const Artykul& a, bool buyerPaysVat)
+struct VatTerms {
+    bool sale, inCurrency, domesticCurrency, triangular, reverseCharge;  // reverse: the document bears it and its buyer pays VAT
+    text signature;
+    date issued;
+};
+struct ArticleVat {
+    std::string sale, purchase;
+    bool packaging, taxedAbroad, reverseCharge;
+};
+
+// Nothing: the document demands none of its own, and the article's stands.
+inline std::string demandedVatCode(const VatTerms& h, const ArticleVat& a)
 {
-    if (h.TYP_DOKUMENTU == "s") {
-        if (a.ODWROTNY == 1 && h.ODWROTNY == 1 && buyerPaysVat) return "--";
-        return h.DOK_WAL == 1 && h.DOK_WAL_KRAJOWY == 0 && a.DOMYSLNY_VAT_ZA_GRANICA == 0 ? "0" : CLIP(a.VAT_SPRZEDAZY);
+    if (h.sale) {
+        if (a.reverseCharge && h.reverseCharge) return "--";
+        return h.inCurrency && !h.domesticCurrency && !a.taxedAbroad ? "0" : "";
     }
-    if (h.DOK_WAL == 1 && !same(signature, "FZUE")) return a.VAT_SPRZEDAZY;
-    if (h.DOK_WAL == 1 && h.TROJSTRONNY_UE == 1) return "0";
-    if (same(signature, "FR") && a.RODZAJ != "Opakowanie") return h.DATA_WYSTAWIENIA >= dateOf(2011, 1, 1) ? "7" : "6";
-    return a.VAT_ZAKUPU;
+    if (h.inCurrency && !same(h.signature, "FZUE")) return a.sale;
+    if (h.inCurrency && h.triangular) return "0";
+    if (same(h.signature, "FR") && !a.packaging) return h.issued >= dateOf(2011, 1, 1) ? "7" : "6";
+    return "";
 }
 }

@@ -47,7 +47,7 @@ public:
                                         .quantity = quantity,
                                         .unit = line.unit,
                                         .factor = line.factor,
-                                        .vatCode = to.vatCode ? to.vatCode(line.article, line.vatCode) : line.vatCode,
+                                        .vatCode = line.vatCode,
                                         .discount = line.discount,
                                         .priceSource = line.priceSource,
                                         .ordered = to.advance ? ref() : line.id};
@@ -89,11 +89,8 @@ private:
     {
         const int places = d.ROZCHOD ? 2 : 4;
         const decimal vat = vatRate(db, p.vatCode);
-        const auto taxed = [&](decimal net, decimal gross) {
-            return Amount{net, same(p.vatCode, line.vatCode) ? gross : toPlaces(net * (1 + vat / 100), places)};
-        };
-        p.price = taxed(line.net, line.gross);
-        const Amount agreed = taxed(line.currencyNet, line.currencyGross);
+        p.price = {line.net, line.gross};
+        const Amount agreed{line.currencyNet, line.currencyGross};
         if (!to.currency) {
             if (!d.ROZCHOD || d.sells()) p.currencyPrice = agreed;
             return;

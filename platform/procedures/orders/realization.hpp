@@ -19,8 +19,7 @@ struct Destination {
         decimal rate = 0;
     };
     std::optional<Currency> currency;
-    bool advance = false;                                               // the whole open quantity is named and nothing realized
-    std::function<std::string(ref article, text agreed)> vatCode = {};  // none: the agreed one
+    bool advance = false;  // the whole open quantity is named and nothing realized
 };
 // Puts the chosen positions there, those that the user has marked or all. Answers the names of the articles that did not go whole.
 enum class Chosen { marked, all };

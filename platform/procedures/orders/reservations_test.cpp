@@ -110,6 +110,7 @@ TEST_F(Realization, AnOpenAdvanceIsAskedAbout)
     InvoiceClerk biller(db);
     const ref other = biller.invoice({{paint}});
     db.execute("update ARTYKUL set VAT_SPRZEDAZY = '22' where ID_ARTYKULU = {}", paint);
+    db.execute("update STAWKA_VAT set AKTYWNY = 1 where KOD_VAT = '22'");
     const ref advance = biller.advance({{paint, 2}}, 100);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM_ZAL = (select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA)"
                " where ID_DOK_HANDLOWEGO = {}",

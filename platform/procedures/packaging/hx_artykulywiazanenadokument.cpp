@@ -19,15 +19,15 @@ bool addLinked(Server& db, const Arguments& a, const packaging::Link& link)
     const decimal due = packaging::wholeQuantity(db, link),
                   quantity = service ? due : std::min(due, sumOf(freeDeliveries(db, link.article)));
     if (quantity <= 0) return due <= 0;
-    std::optional<invoices::Intake> intake;
-    if (a.family != ofWarehouse) intake.emplace(db, a.invoice, a.user);
-    Document d = intake ? invoices::documentFor(db, intake->invoice(), place, service) : openDocument(db, a.document, a.user);
+    std::optional<invoices::Invoice> invoice;
+    if (a.family != ofWarehouse) invoice = invoices::openInvoice(db, a.invoice, a.user);
+    Document d = invoice ? invoices::documentFor(db, *invoice, place, service) : openDocument(db, a.document, a.user);
     if (service != takesServices(db, d) || place != d.ID_MAGAZYNU) return false;
     d.ID_KONTRAHENTA = a.contractor;
-    if (intake) d.BRUTTO_NETTO = intake->invoice().OBLICZANIE_WG_CEN;
+    if (invoice) d.BRUTTO_NETTO = invoice->OBLICZANIE_WG_CEN;
     const std::optional<NewPosition> position = prices::atListPrice(db, d, link.article, quantity, link.unit);
     if (!position) return false;
-    if (intake) intake->add(link.article, [&](const Document&) { return *position; });
+    if (invoice) invoices::addPosition(db, *invoice, link.article, [&](const Document&) { return *position; });
     else addPosition(db, d, *position);
     return quantity == due;
 }

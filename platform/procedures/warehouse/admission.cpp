@@ -1,6 +1,50 @@
 #include "platform/procedures/warehouse/admission.hpp"
+#include "platform/procedures/commercial/vatcode.hpp"
+#include "platform/procedures/common/rows.hpp"
 
 namespace warehouse {
+namespace {
+bool isWhole(decimal quantity) { return quantityOf(quantity) == toPlaces(quantity, 0); }
+
+// An issue for the firm's own use is taxed like the purchase, whose prices it bears.
+const std::string& ordinaryVat(const Entry& e, const Document& d)
+{
+    const bool sale = d.RODZAJ_DOKUMENTU == "RO" || (d.RODZAJ_DOKUMENTU == "WZ" && (e.ordinaryIssue || d.WYCENA == "S"));
+    return sale ? e.saleVat : e.purchaseVat;
+}
+
+std::string demandedVat(const Entry& e)
+{
+    if (!e.invoiced) return {};
+    return invoices::demandedVatCode({.sale = e.sale,
+                                      .inCurrency = e.inCurrency,
+                                      .domesticCurrency = e.domesticCurrency,
+                                      .triangular = e.triangular,
+                                      .reverseCharge = e.reversedInvoice,
+                                      .signature = e.signature,
+                                      .issued = e.issued},
+                                     {e.saleVat, e.purchaseVat, e.kind == "O", e.taxedAbroad, e.reverseCharge});
+}
+
+// A currency price that the position brings stands.
+void exchange(const Entry& e, NewPosition& p, decimal vat)
+{
+    if (e.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
+    const int places = e.sale ? 2 : 4;
+    const auto rounded = [&](const Amount& a) { return Amount{toPlaces(a.net, places), toPlaces(a.gross, places)}; };
+    const auto [net, gross] = p.currencyPrice.net != 0 ? p.currencyPrice : rounded(p.price * (1 / e.rate));
+    p.currencyPrice =
+        isGross(e.mode) ? Amount{toPlaces(gross / (1 + vat / 100), places), gross} : Amount{net, toPlaces(net * (1 + vat / 100), places)};
+    p.price = rounded(p.currencyPrice * e.rate);
+}
+
+void taxMargin(const Entry& e, NewPosition& p, decimal vat)
+{
+    if (p.marginPrice == 0) p.marginPrice = money(e.purchaseGross * p.factor);
+    p.price.net = money(p.price.gross - std::max(0.0, p.price.gross - p.marginPrice) * vat / (100 + vat));
+}
+}
+
 ref articleIn(Server& db, ref target, ref article)
 {
     auto [home, index] =
@@ -11,11 +55,45 @@ ref articleIn(Server& db, ref target, ref article)
     return twin;
 }
 
-void refuseWrongKind(Server& db, const Document& document, text kind) { refuseWrongKind(document, takesServices(db, document), kind); }
-
-void refuseWrongKind(const Document& document, bool takesServices, text kind)
+Entry entryOf(Server& db, const Document& d, ref article, ref invoice)
 {
-    if (takesServices != same(kind, "Usługa") || (document.RODZAJ_DOKUMENTU == "RO" && !same(kind, "Opakowanie")))
-        throw Refusal("Artykuł tego rodzaju nie może znaleźć się na tym dokumencie!");
+    auto found = readOne<Entry>(db,
+                                "from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI"
+                                " left join TYP_DOKUMENTU_MAGAZYNOWEGO y on y.ID_TYPU = {}"
+                                " left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = {}"
+                                " left join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
+                                " left join KONTRAHENT k on k.ID_KONTRAHENTA = coalesce(h.ID_KONTRAHENTA, {}) where a.ID_ARTYKULU = {}",
+                                d.ID_TYPU, invoice ? invoice : d.ID_DOKUMENTU_HANDLOWEGO, d.ID_KONTRAHENTA, article);
+    if (!found || found->warehouse != d.ID_MAGAZYNU) throw Refusal("Nie znaleziono artykułu w magazynie dokumentu!");
+    return *found;
+}
+
+void refuseUnfit(const Entry& e, const Document& d, const NewPosition& p)
+{
+    if (e.blocked) throw Refusal("Obrót artykułem został zablokowany!");
+    if (e.takesServices != (e.kind == "U"))
+        throw Refusal(e.takesServices ? "Na dokumencie specyfikacji usług można wprowadzać jedynie usługi!"
+                                      : "Usługi można wprowadzać tylko na dokument specyfikacji usług!");
+    if (d.RODZAJ_DOKUMENTU == "RO" && e.kind != "O") throw Refusal("Na dokument RO można wprowadzać jedynie opakowania!");
+    if (e.marginGoods != (e.invoiced ? e.marginInvoice : d.MARZOWY == 1))
+        throw Refusal("Artykuł jest rozliczany w innej procedurze VAT niż dokument!");
+    if (!e.divisible && !isWhole(p.quantity)) throw Refusal("Jednostka " + CLIP(e.unit) + " jest niepodzielna!");
+}
+
+void complete(Server& db, const Entry& e, const Document& d, NewPosition& p)
+{
+    if (!e.discountable) p.discount = p.documentDiscount = 0;
+    const std::string priced = CLIP(p.vatCode).empty() ? ordinaryVat(e, d) : CLIP(p.vatCode);
+    const std::string demanded = p.byHand ? "" : demandedVat(e);
+    p.vatCode = demanded.empty() ? priced : demanded;
+    const bool margin = e.sale && e.marginInvoice, otherCode = !same(p.vatCode, priced);
+    if (p.byHand || (!otherCode && !e.inCurrency && !margin)) return;
+    const decimal vat = vatRate(db, p.vatCode);
+    if (otherCode) {
+        const int places = d.ROZCHOD ? 2 : 4;
+        for (Amount* price : {&p.price, &p.currencyPrice}) price->gross = toPlaces(toPlaces(price->net * (1 + vat / 100), 8), places);
+    }
+    if (e.inCurrency) exchange(e, p, vat);
+    if (margin) taxMargin(e, p, vat);
 }
 }

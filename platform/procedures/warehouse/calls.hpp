@@ -152,6 +152,7 @@ struct QZ_ZatwierdzPozycje : Group {
     COLUMN(ref,      delivery);
     COLUMN(Text<1>,  priceSource, "optional");
     COLUMN(decimal,  marginPrice, "optional");
+    COLUMN(bool,     belowCost, "optional");  // the password was given
 };
 
 struct QZ_ZatwierdzZmianePozycji : Group {
@@ -184,4 +185,5 @@ struct QZ_ZatwierdzZmianePozycji : Group {
     COLUMN(int32,    registration);
     COLUMN(Text<1>,  priceSource, "optional");
     COLUMN(decimal,  marginPrice, "optional default -1");  // below 0: stays as it is
+    COLUMN(bool,     belowCost, "optional");
 };

@@ -6,6 +6,8 @@
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
+#include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/warehouse/transfers.hpp"
@@ -13,16 +15,6 @@
 namespace warehouse {
 namespace {
 constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
-
-struct Article : Group {
-    COLUMN(ref,         warehouse, "= a.ID_MAGAZYNU");
-    COLUMN(Text<1>,     kind, "= a.RODZAJ");
-    COLUMN(std::string, unit, "= j.SKROT");
-    COLUMN(std::string, saleVat, "= a.VAT_SPRZEDAZY");
-    COLUMN(std::string, purchaseVat, "= a.VAT_ZAKUPU");
-    COLUMN(bool,        excise, "= a.AKCYZA");
-    COLUMN(bool,        followsDeliveries, "= a.AKT_CEN_PRZY_DOSTAWIE");
-};
 
 void dropCopies(Server& db, ref document)
 {
@@ -184,18 +176,17 @@ ref addDocument(Server& db, const Document& d)
     return id;
 }
 
-ref addPosition(Server& db, const Document& d, const NewPosition& p)
+ref addPosition(Server& db, const Document& d, NewPosition p)
 {
     if (d.DOK_KOREKTY) throw Refusal("Do korekty nie można dodawać pozycji!");
-    auto article =
-        readOne<Article>(db, "from ARTYKUL a left join JEDNOSTKA j on j.ID_JEDNOSTKI = a.ID_JEDNOSTKI where a.ID_ARTYKULU = {}", p.article);
-    if (!article || article->warehouse != d.ID_MAGAZYNU) throw Refusal("Nie znaleziono artykułu w magazynie dokumentu!");
-    decimal quantity = quantityOf(p.quantity);
-    if (quantity <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
-    bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
-    decimal issued = p.packagingIssued, received = p.packagingReceived;
-    if (article->kind == "O" && issued == 0 && received == 0) (issue ? issued : received) = quantity;
-    bool sale = d.RODZAJ_DOKUMENTU == "WZ" || d.RODZAJ_DOKUMENTU == "RO";
+    p.quantity = quantityOf(p.quantity);
+    if (p.quantity <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
+    const Entry entry = entryOf(db, d, p.article, p.invoice);
+    const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
+    if (!p.passesBlocks) refuseUnfit(entry, d, p);
+    complete(db, entry, d, p);
+    if (entry.kind == "O" && p.packagingIssued == 0 && p.packagingReceived == 0)
+        (issue ? p.packagingIssued : p.packagingReceived) = p.quantity;
     ref id = insertRow(db, positions,
                        {
                            {"ID_DOK_MAGAZYNOWEGO", d.id()},
@@ -203,15 +194,13 @@ ref addPosition(Server& db, const Document& d, const NewPosition& p)
                            {"ID_ARTYKULU", p.article},
                            {"DATA", d.DATA},
                            {"RODZAJ_POZYCJI", issue ? "R" : "P"},
-                           {"RODZAJ_ARTYKULU", article->kind},
-                           {"JEDNOSTKA", CLIP(p.unit).empty() ? article->unit : CLIP(p.unit)},
+                           {"RODZAJ_ARTYKULU", entry.kind},
+                           {"JEDNOSTKA", CLIP(p.unit).empty() ? entry.unit : CLIP(p.unit)},
                            {"PRZELICZNIK", p.factor > 0 ? p.factor : 1},
-                           {"ILOSC", quantity},
-                           {"OPAKOWANIA_WYDANO", issued},
-                           {"OPAKOWANIA_PRZYJETO", received},
-                           {"KOD_VAT", !CLIP(p.vatCode).empty() ? CLIP(p.vatCode)
-                                       : sale                   ? article->saleVat
-                                                                : article->purchaseVat},
+                           {"ILOSC", p.quantity},
+                           {"OPAKOWANIA_WYDANO", p.packagingIssued},
+                           {"OPAKOWANIA_PRZYJETO", p.packagingReceived},
+                           {"KOD_VAT", p.vatCode},
                            {"CENA_NETTO", toPlaces(p.price.net, 4)},
                            {"CENA_BRUTTO", toPlaces(p.price.gross, 4)},
                            {"CENA_NETTO_WAL", toPlaces(p.currencyPrice.net, 4)},
@@ -220,14 +209,19 @@ ref addPosition(Server& db, const Document& d, const NewPosition& p)
                            {"RABAT2", p.documentDiscount},
                            {"CZB_MARZA", p.marginPrice},
                            {"ZNACZNIK_CENY", CLIP(p.priceSource)},
+                           {"ZGODA_NA_CENE", p.belowCost},
                            {"NR_PACZKI", CLIP(p.parcel)},
+                           {"NR_SERII", CLIP(p.series)},
+                           {"DATA_WAZNOSCI", p.expiry},
+                           {"OPIS", Text<500>(p.description)},
                            {"ID_POZ_ZAM", p.ordered},
                            {"TRYBREJESTRACJI", d.TRYBREJESTRACJI},
                            {"FLAGA_STANU", +added},
-                           {"AKCYZA", article->excise},
-                           {"AKT_CEN_PRZY_DOSTAWIE", article->followsDeliveries},
+                           {"AKCYZA", entry.excise && entry.exciseExempt},
+                           {"AKT_CEN_PRZY_DOSTAWIE", entry.followsDeliveries},
                        });
     updateRow(db, positions, id, {{"ID_POZ_ORYGINALNEJ", id}, {"ID_OST_KOREKTY", id}, {"ID_POW_KOREKTY", id}});
+    if (entry.blocksBelowCost && !p.passesBlocks) clearance::refuseBelowCost(db, sqlText("p.ID_POZ_DOK_MAG = {}", id));
     followPosition(db, id, p.withdrawal, p.delivery);
     return id;
 }
@@ -305,10 +299,22 @@ static void logApproval(Server& db, const Document& d)
                                 .description = "Zatwierdzenie"}));
 }
 
+// The other half of a transfer, what repeats another document and a template leave no firm.
+static bool isTrade(const Document& d)
+{
+    constexpr int advance = 3;
+    const bool registered = d.TRYBREJESTRACJI == ordinary || d.TRYBREJESTRACJI == deferred || d.TRYBREJESTRACJI == advance;
+    return !d.DOK_KOREKTY && registered && d.RODZAJ_DOKUMENTU != "MP";
+}
+
 void approve(Server& db, ref id, const Approval& how)
 {
     Document d = openDocument(db, id);
     db.commitDurably();
+    const bool holds = isTrade(d) && !how.passesBlocks, isNew = d.FLAGA_STANU == added;
+    if (holds) clearance::refuseUnfitPositions(db, d);
+    if (holds && isNew && (d.RODZAJ_DOKUMENTU == "WZ" || d.RODZAJ_DOKUMENTU == "PZ"))
+        clearance::refuseBlockedContractor(db, d.ID_KONTRAHENTA);
     if (d.RODZAJ_DOKUMENTU == "MP" && d.TRYBREJESTRACJI == deferred && d.FLAGA_STANU == changed) returnToSender(db, d);
     keepExactPrices(db, id);
     if (d.FLAGA_STANU == changed || d.DOK_KOREKTY) dropCopies(db, id);
@@ -317,6 +323,8 @@ void approve(Server& db, ref id, const Approval& how)
     if (d.RODZAJ_DOKUMENTU == "MW") sendTransfer(db, d, how);
     if (!d.ROZCHOD && d.TRYBREJESTRACJI == ordinary) prices::followReceipt(db, id, how.prices);
     book(db, id);
+    if (holds && isNew && !how.limitLifted && !d.ID_DOKUMENTU_HANDLOWEGO && d.RODZAJ_DOKUMENTU == "WZ")
+        clearance::refuseBeyondCredit(db, d);
     orders::endRealizations(db, d.SEMAFOR);
     logApproval(db, d);
 }

@@ -81,8 +81,14 @@ struct NewPosition {
     ref delivery;  // to issue from
     ref ordered;   // the order's position that it realizes
     std::string withdrawal;
+    std::string description, series;
+    date expiry;
+    bool byHand = false;        // a person has seen VAT code and prices: they stand
+    bool belowCost = false;     // and has given the password for a price below the purchase price
+    bool passesBlocks = false;  // ends what another document began: a transfer's receipt, the goods of an advance
 };
-ref addPosition(Server&, const Document& open, const NewPosition&);
+// The one entrance for positions: completes it and refuses what may not be there, by the rules of admission.hpp.
+ref addPosition(Server&, const Document& open, NewPosition);
 // A position that the pending change found there stays with quantity 0 until approval.
 void removePosition(Server&, ref position, text withdrawal = {});
 
@@ -95,6 +101,8 @@ struct Approval {
     int prices = noPrices;         // of the articles that a receipt or a transfer brings
     bool deferReceipt = false;     // a new transfer
     bool addPriceColumns = false;  // a transfer
+    bool limitLifted = false;      // a person was asked: the credit limit does not hold
+    bool passesBlocks = false;     // ends what another document began, as a final invoice does
 };
 void makeCopies(Server&, ref document);                  // what cancelChange puts back
 void putAddressBack(Server&, const std::string& where);  // the delivery address of the document or the order that `where` names

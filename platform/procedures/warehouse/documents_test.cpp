@@ -83,6 +83,8 @@ TEST_F(Documents, DeliveriesGoInTheOrderOfTheRule)
 TEST_F(Documents, FractionsLeaveNothingBehind)
 {
     ref rope = article("Lina");
+    db.execute("update ARTYKUL set ID_JEDNOSTKI = (select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}", cable,
+               rope);
     receipt({{rope, 0.1}, {rope, 0.7}});
     issue({{rope, 0.3}, {rope, 0.3}, {rope, 0.2}});
     EXPECT_EQ(levels(rope), "0|0|0");

@@ -25,7 +25,9 @@ Rows store(Server& db, const QZ_ZatwierdzPozycje& a)
                                  .marginPrice = a.marginPrice,
                                  .invoice = a.invoice,
                                  .delivery = a.delivery,
-                                 .withdrawal = a.withdrawal}));
+                                 .withdrawal = a.withdrawal,
+                                 .byHand = true,
+                                 .belowCost = a.belowCost}));
 }
 const Procedure registered{store};
 }

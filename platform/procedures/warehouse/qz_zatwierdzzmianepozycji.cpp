@@ -1,7 +1,7 @@
 // Stores the change of a position and takes or gives back goods. "Del" or a quantity of 0 removes it.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
-#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace {
@@ -18,7 +18,7 @@ decimal receivedInStorageUnits(const QZ_ZatwierdzZmianePozycji& a, decimal facto
 
 Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
 {
-    openDocumentOf(db, a.position);
+    const Document d = openDocumentOf(db, a.position);
     if (a.action == "Del" || quantityOf(a.quantity) == 0) {
         removePosition(db, a.position, a.withdrawal);
         return {};
@@ -44,6 +44,9 @@ Rows change(Server& db, const QZ_ZatwierdzZmianePozycji& a)
               });
     if (!a.priceSource.blank()) updateRow(db, positions, a.position, {{"ZNACZNIK_CENY", a.priceSource}});
     if (a.marginPrice >= 0) updateRow(db, positions, a.position, {{"CZB_MARZA", a.marginPrice}});
+    if (a.belowCost) updateRow(db, positions, a.position, {{"ZGODA_NA_CENE", true}});
+    if (!d.DOK_KOREKTY && same(companySetting(db, d.ID_FIRMY, "CenaZakSprz"), "Blokuj"))
+        clearance::refuseBelowCost(db, sqlText("p.ID_POZ_DOK_MAG = {}", a.position));
     followPosition(db, a.position, a.withdrawal);
     return {};
 }

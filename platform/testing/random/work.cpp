@@ -24,6 +24,7 @@ Subject::Subject(text name, Make make) { registered().emplace(name, make); }
 
 User::User(Server& db, ref user, unsigned seed, const std::vector<text>& subjects) : dice(seed)
 {
+    db.execute("update JEDNOSTKA set PODZIELNA = 1 where PODZIELNA = 0");  // fractions of everything find more
     for (auto [name, make] : registered())
         if (subjects.empty() || std::ranges::count(subjects, name)) works.emplace_back(name, make(db, user, dice));
 }

@@ -1,0 +1,92 @@
+#include "platform/procedures/warehouse/clearance.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace warehouse::clearance {
+namespace {
+// Over a position `p` of article `a` on document `d`; `t` is what it was before the pending change.
+struct Rule {
+    std::string broken;
+    std::string refusal;
+};
+
+const std::string netPrice = "price_after_discounts({0}.CENA_NETTO, {0}.RABAT, {0}.RABAT2, 2) / {0}.PRZELICZNIK";
+
+std::string netPriceOf(text row) { return replaced(netPrice, "{0}", row); }
+
+Rule belowCost()
+{
+    const std::string now = netPriceOf("p");
+    return {"d.RODZAJ_DOKUMENTU = 'WZ' and d.WYCENA = 'S' and p.RODZAJ_POZYCJI = 'R' and p.ZNACZNIK_CENY <> 'p' and p.ZGODA_NA_CENE = 0"
+            " and p.CENA_NETTO_WAL = 0 and round("
+                + now + ", 6) < a.CENA_ZAKUPU_NETTO and (t.ID_POZ_DOK_MAG is null or " + now + " < " + netPriceOf("t") + ")",
+            "Cena sprzedaży netto jest niższa niż cena zakupu netto w kartotece asortymentowej!|Operacja zablokowana."};
+}
+
+Rule withdrawnVat()
+{
+    return {
+        "d.ROZCHOD = 1 and p.KOD_VAT is not t.KOD_VAT and exists (select 1 from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT and v.AKTYWNY = 0)",
+        "Stawka VAT pozycji została wycofana!"};
+}
+
+Rule laterDelivery()
+{
+    return {"p.RODZAJ_POZYCJI = 'R' and exists (select 1 from TABELA_POWIAZAN_POZYCJI l cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO s"
+            " on s.ID_POZ_DOK_MAG = l.ID_POZ_DOK_PRZYCH where l.ID_POZ_DOK_ROZCH = p.ID_POZ_DOK_MAG and s.DATA > d.DATA)"
+            " and (t.ID_POZ_DOK_MAG is null or d.DATA < t.DATA)",
+            "Towar pochodzi z dostawy o dacie późniejszej niż data dokumentu!"};
+}
+
+void addRequiredFields(Server& db, std::vector<Rule>& rules)
+{
+    for (auto [number, caption] : db.select<std::string, std::string>(
+             "select NUMER_POLA, NAZWA_POLA from KLASYFIKATOR_POLE where KOD_KLAS_GRUPY = 'Pozycja_dokumentu_magazynowego'"
+             " and CZY_AKTYWNE = 1 and WYMAGANE = 1 and NUMER_POLA between 1 and 10"))
+        rules.push_back({"t.ID_POZ_DOK_MAG is null and p.RODZAJ_ARTYKULU <> 'O' and p.POLE" + number + " = ''",
+                         "Pole dodatkowe \"" + (caption.empty() ? "Pole " + number : caption) + "\" musi być wypełnione!"});
+}
+
+void refuse(Server& db, const std::vector<Rule>& rules, const std::string& positions)
+{
+    if (rules.empty()) return;
+    std::string which = "case";
+    for (std::size_t i = 0; i < rules.size(); ++i) which += " when " + rules[i].broken + " then " + std::to_string(i);
+    for (auto [article, rule] : db.select<std::string, std::size_t>(
+             "select NAZWA, BROKEN from (select a.NAZWA, " + which
+             + " end as BROKEN from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d"
+               " on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
+               " left join T_POZYCJA_MAG t on t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG where p.ILOSC > 0 and "
+             + positions + ") where BROKEN is not null limit 1"))
+        throw Refusal(rules[rule].refusal + "|" + CLIP(article));
+}
+}
+
+void refuseUnfitPositions(Server& db, const Document& d)
+{
+    const auto blocks = [&](text setting) { return same(companySetting(db, d.ID_FIRMY, setting), "Blokuj"); };
+    std::vector<Rule> rules;
+    if (blocks("CenaZakSprz")) rules.push_back(belowCost());
+    if (blocks("DataZakSprzDostawa")) rules.push_back(laterDelivery());
+    rules.push_back(withdrawnVat());
+    addRequiredFields(db, rules);
+    refuse(db, rules, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.FLAGA_STANU <> 0", d.id()));
+}
+
+void refuseBelowCost(Server& db, const std::string& positions) { refuse(db, {belowCost()}, positions); }
+
+void refuseBlockedContractor(Server& db, ref contractor)
+{
+    if (anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and ZABLOKOWANY = 1", contractor))
+        throw Refusal("Obrót magazynowy z kontrahentem został zablokowany!");
+}
+
+void refuseBeyondCredit(Server& db, const Document& d)
+{
+    if (!same(companySetting(db, d.ID_FIRMY, "WliczajWZDoLimitu"), "Tak")
+        || !anyRow(db, "from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {} and FAKTURA = 1", d.ID_TYPU))
+        return;
+    const auto gross = db.value<decimal>("select WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}", d.id());
+    if (db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({}, {}, 1, {}, {}, 1)", d.ID_KONTRAHENTA, d.id(), gross, d.DATA) <= 0)
+        throw Refusal("Przekroczono limit kupiecki!|Wydanie z magazynu zablokowane!");
+}
+}

@@ -21,13 +21,13 @@ fs::path prepareFolders()
 {
     std::error_code ignored;  // who writes there later says what is wrong
     fs::path data = userFolder("XDG_DATA_HOME", ".local/share") / "torvan";
-    fs::create_directories(data / "dokumenty", ignored);
     fs::create_directories(data / "tymczasowe", ignored);
     fs::permissions(data, fs::perms::owner_all, ignored);
     GLO::LOCALPATH = GLO::PATH = fs::read_symlink("/proc/self/exe", ignored).parent_path();
     GLO::PATH_INI = data / "torvan.ini";
-    GLO::CUDOCUMENTS = data / "dokumenty";
     GLO::CUTEMP = data / "tymczasowe";
+    GLO::CUDOCUMENTS = documentsFolder();
+    fs::create_directories(GLO::CUDOCUMENTS, ignored);
     return data;
 }
 
@@ -44,7 +44,7 @@ int main(int argc, char** argv)
     bool sample = argc < 2;
     std::string file = sample ? (data / "firma-przykladowa.db").string() : fs::absolute(argv[1]).string();
     std::error_code ignored;
-    fs::current_path(userFolder("HOME", ""), ignored);  // where the file dialogs begin
+    fs::current_path(GLO::CUDOCUMENTS, ignored);  // where the file dialogs begin
     int status = 0;
     useDisplay(&screen);
     start([&] {

@@ -1,14 +1,18 @@
 #include "platform/display/qt.hpp"
 #include "platform/display/icons.hpp"
+#include "platform/display/questions.hpp"
+#include "platform/display/screenroom.hpp"
 #include "platform/display/shell.hpp"
 #include <QApplication>
 #include <QClipboard>
 #include <QDeadlineTimer>
+#include <QDir>
 #include <QFileInfo>
 #include <QMessageBox>
 #include <QPainter>
 #include <QProcess>
-#include <QScreen>
+#include <QPushButton>
+#include <QStandardPaths>
 #include <QThread>
 #include <QTimer>
 #include <QUrl>
@@ -20,8 +24,6 @@ namespace {
 
 constexpr QSize smallestScreen{1366, 768};
 constexpr std::chrono::seconds clipboardPatience{2}, viewerPatience{15};
-constexpr std::chrono::milliseconds managerPatience{300};
-constexpr QMargins roomForFrame{24, 48, 24, 24};
 
 // The application lives to the end of the process: Qt does not take well to being started twice.
 void startQt(int& argc, char** argv)
@@ -50,12 +52,27 @@ void letQtCatchUp()
     for (int round = 0; round < 3; ++round) QApplication::processEvents();
 }
 
+void saveElsewhere(QWidget* over, const QString& file)
+{
+    const screen::Question where{.kind = screen::Question::SaveFile,
+                                 .title = "Zapisz kopię",
+                                 .value = QDir(str(documentsFolder())).filePath(QFileInfo(file).fileName()).toStdString()};
+    qt::openQuestion(where, over, {}, [=](int accepted, const QString& chosen) {
+        if (!accepted || QFileInfo(chosen) == QFileInfo(file)) return;
+        QFile::remove(chosen);  // the dialog has asked
+        if (!QFile::copy(file, chosen)) QMessageBox::warning(over, "Torvan", "Nie można zapisać pliku " + chosen);
+    });
+}
+
 void sayNotOpened(QWidget* over, const QString& name, bool file)
 {
     QString words = file ? "Na tym komputerze nie ma programu, który otworzy ten plik.\nPlik jest zapisany jako:\n"
                          : "Na tym komputerze nie ma programu, który otworzy adres:\n";
     auto* box = new QMessageBox(QMessageBox::NoIcon, "Torvan", words + name, QMessageBox::NoButton, over);
     box->setIconPixmap(qt::iconNamed("info").pixmap(32));
+    if (file)
+        QObject::connect(box->addButton("Zapisz &kopię…", QMessageBox::ActionRole), &QPushButton::clicked, over,
+                         [=] { saveElsewhere(over, name); });
     box->addButton("&Zamknij", QMessageBox::RejectRole);
     box->setTextFormat(Qt::PlainText);
     box->setTextInteractionFlags(Qt::TextSelectableByMouse);
@@ -86,13 +103,8 @@ QtDisplay::QtDisplay(int& argc, char** argv, std::function<void(screen::Input)> 
     startQt(argc, argv);
     parts.reset(new Parts{qt::Shell(std::move(report))});
     qt::Shell& shell = parts->shell;
-    const QRect room = shell.screen()->availableGeometry();
-    shell.setGeometry(room.marginsRemoved(roomForFrame));  // what un-maximising gives
-    shell.showMaximized();
-    QTimer::singleShot(managerPatience, &shell, [&shell, room] {  // a screen without a window manager maximises nothing
-        if (shell.frameGeometry() == room.marginsRemoved(roomForFrame)) shell.setGeometry(room);
-    });
-    parts->shell.activateWindow();
+    qt::fillScreen(shell);
+    shell.activateWindow();
 }
 
 QtDisplay::~QtDisplay() = default;
@@ -183,6 +195,8 @@ bool hasScreen()
     if (!qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) return !qgetenv("QT_QPA_PLATFORM").startsWith("offscreen");
     return !qEnvironmentVariableIsEmpty("DISPLAY") || !qEnvironmentVariableIsEmpty("WAYLAND_DISPLAY");
 }
+
+std::string documentsFolder() { return QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation).toStdString(); }
 
 void drawPicture(const screen::HostState& host, const std::vector<std::shared_ptr<const screen::WindowState>>& bottomToTop,
                  const screen::Question* box, const std::string& pngFile)

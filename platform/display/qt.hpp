@@ -28,6 +28,7 @@ private:
 };
 
 bool hasScreen();
+std::string documentsFolder();  // where the person keeps his documents
 
 // Draws the 1366 × 768 main window with these windows, and the box over them, into a file; throws when it cannot be written.
 // This and leastSize need no screen; they are for the main thread while no QtDisplay exists.

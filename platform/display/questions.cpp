@@ -11,6 +11,8 @@
 #include <QLabel>
 #include <QMenu>
 #include <QScrollArea>
+#include <QStandardPaths>
+#include <QUrl>
 
 using screen::Question;
 
@@ -133,6 +135,19 @@ QStringList fileFilters(const std::string& kinds)
     return filters;
 }
 
+// The person's own folders, and the disks of his PC, which a remote desktop shows in this folder.
+QList<QUrl> placesFor(const QFileDialog& dialog)
+{
+    const QFileInfoList disks = QDir(QDir::home().filePath("thinclient_drives")).entryInfoList(QDir::Dirs | QDir::NoDotAndDotDot);
+    QList<QUrl> places = dialog.sidebarUrls();
+    places.removeIf([](const QUrl& place) { return !place.path().isEmpty() && !QFileInfo::exists(place.toLocalFile()); });
+    QStringList wished{QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation)};
+    for (const QFileInfo& disk : disks) wished << disk.filePath();
+    for (const QString& folder : wished)
+        if (QUrl place = QUrl::fromLocalFile(folder); !places.contains(place) && QFileInfo::exists(folder)) places << place;
+    return places;
+}
+
 QWidget* openFileDialog(const Question& question, QWidget* parent, Answer answer)
 {
     auto* dialog = new QFileDialog(parent, str(question.title), str(question.value));
@@ -140,6 +155,7 @@ QWidget* openFileDialog(const Question& question, QWidget* parent, Answer answer
     if (QStringList filters = fileFilters(question.text); !filters.isEmpty()) dialog->setNameFilters(filters);
     if (question.kind == Question::SaveFile) dialog->setAcceptMode(QFileDialog::AcceptSave);
     else dialog->setFileMode(question.kind == Question::Folder ? QFileDialog::Directory : QFileDialog::ExistingFile);
+    dialog->setSidebarUrls(placesFor(*dialog));
     dialog->setOption(QFileDialog::ShowDirsOnly, question.kind == Question::Folder);
     QObject::connect(dialog, &QDialog::finished, dialog,
                      [dialog, answer](int accepted) { answer(accepted, accepted ? dialog->selectedFiles().value(0) : ""); });

@@ -21,13 +21,22 @@ std::string safeFileName(text wanted)
     return name.empty() ? "plik" : name;
 }
 
-std::string documentPath(text name, text extension)
+namespace {
+
+// What is written without asking where has a folder of its own below the user's documents.
+constexpr text printouts = "Wydruki";
+
+std::string pathBelow(const std::filesystem::path& documents, text folder, text name, text extension)
 {
-    const auto folder = std::filesystem::absolute(GLO::CUDOCUMENTS.empty() ? "." : GLO::CUDOCUMENTS);
+    const auto whole = std::filesystem::absolute(documents.empty() ? "." : documents) / folder;
     std::error_code toldWhenWriting;
-    std::filesystem::create_directories(folder, toldWhenWriting);
-    return folder / safeFileName(name).append(".").append(extension);
+    std::filesystem::create_directories(whole, toldWhenWriting);
+    return whole / safeFileName(name).append(".").append(extension);
 }
+
+}
+
+std::string documentPath(text name, text extension) { return pathBelow(GLO::CUDOCUMENTS, "", name, extension); }
 
 std::string readFile(const std::string& path)
 {
@@ -43,7 +52,7 @@ void writeFile(const std::string& path, text bytes)
 
 void showDocument(text name, text extension, text bytes)
 {
-    const std::string path = documentPath(name, extension);
+    const std::string path = pathBelow(GLO::CUDOCUMENTS, printouts, name, extension);
     writeFile(path, bytes);
     display().openOutside(path);
 }

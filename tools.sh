@@ -1,11 +1,14 @@
-# Shared by ./run and ./test.
+# shellcheck shell=bash
+# Shared by the commands of this folder.
 
-# Installs those of packages.txt that are missing.
+fail() { echo "$*" >&2; exit 1; }
+
+# install_packages [LIST]   installs those of the list that are missing
 install_packages() {
     local missing=() package admin=()
     while read -r package; do
         [[ $(dpkg-query -W -f='${db:Status-Status}' "$package" 2>/dev/null) == installed ]] || missing+=("$package")
-    done < packages.txt
+    done < "${1:-packages.txt}"
     ((${#missing[@]})) || return 0
     echo "Instaluję brakujące pakiety: ${missing[*]}"
     ((EUID == 0)) || admin=(sudo)
@@ -19,4 +22,24 @@ build() {
     shift 2
     cmake -S . -B "$folder" -G Ninja -DTORVAN_SANITIZE="$sanitizers" -DTORVAN_STRICT="${TORVAN_STRICT:-OFF}" --log-level=WARNING >/dev/null
     if [[ -t 1 ]]; then ninja -C "$folder" "$@"; else ninja --quiet -C "$folder" "$@"; fi
+}
+
+is_database() { [[ -f $1 && $(head -c 15 "$1" | tr -d '\0') == "SQLite format 3" ]]; }
+
+# The accounts whose programs have the file open; only root sees those of others.
+accounts_at() {
+    local process
+    [[ -e $1 ]] || return 0
+    for process in /proc/[0-9]*; do
+        [[ -z $(find -L "$process/fd" -samefile "$1" -print -quit 2>/dev/null) ]] || stat -c %U "$process"
+    done | sort -u | paste -sd' '
+}
+
+# A company's file belongs to whom its folder belongs to: one person, or the group of its desks.
+own_like_folder() {
+    local folder mode=600
+    folder=$(dirname "$1")
+    [[ ! -g $folder ]] || mode=660
+    chown --reference="$folder" -- "$@"
+    chmod "$mode" -- "$@"
 }

@@ -29,14 +29,22 @@ std::string readOnlyText(const std::string& file)
     return fmt::format("Baza danych {} jest tylko do odczytu. Sprawdź uprawnienia do pliku i jego folderu.", file);
 }
 
+// A folder whose files belong to its group is that of several desks.
+bool isShared(const std::string& folder)
+{
+    struct stat found {};
+    return stat(folder.c_str(), &found) == 0 && (found.st_mode & S_ISGID) && (found.st_mode & S_IWGRP);
+}
+
 // SQLite would make it readable by everybody. Its log takes the mode of the file.
 void createPrivately(const std::string& file)
 {
     int made = ::open(file.c_str(), O_CREAT | O_EXCL | O_WRONLY | O_CLOEXEC, S_IRUSR | S_IWUSR);
     const int reason = made < 0 ? errno : 0;
+    const std::string folder = std::filesystem::absolute(file).parent_path();
+    if (made >= 0 && isShared(folder)) fchmod(made, S_IRUSR | S_IWUSR | S_IRGRP | S_IWGRP);
     if (made >= 0) ::close(made);
     if (reason == 0 || reason == EEXIST) return;
-    std::string folder = std::filesystem::path(file).parent_path();
     if (reason == ENOENT || reason == ENOTDIR) throw DatabaseError(fmt::format("Folder bazy danych {} nie istnieje.", folder));
     throw DatabaseError(fmt::format("Nie można utworzyć pliku bazy danych {}. Sprawdź uprawnienia i wolne miejsce na dysku.", file));
 }

@@ -307,6 +307,17 @@ TEST_F(Engine, FilesAndCopiesAreTheOwnersAlone)
     EXPECT_EQ(balances(copy), "4; -4");
 }
 
+TEST_F(Engine, FilesInAFolderOfSeveralDesksAreTheirGroups)
+{
+    using enum fs::perms;
+    fs::create_directory(folder / "biuro");
+    fs::permissions(folder / "biuro", owner_all | group_all | set_gid);
+    Server db(folder / "biuro/firma.db");
+    db.copyTo(folder / "biuro/kopia.db");
+    for (const auto& entry : fs::directory_iterator(folder / "biuro"))
+        EXPECT_EQ(entry.status().permissions(), owner_read | owner_write | group_read | group_write) << entry;
+}
+
 TEST_F(Engine, BadFilesAreRefusedInPolishAndLeftAlone)
 {
     EXPECT_THAT([&] { Server(folder / "brak" / "firma.db"); }, failsWith("nie istnieje"));

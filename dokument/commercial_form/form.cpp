@@ -519,7 +519,8 @@ bool Form::rollBack()
     }
     if (!edit.stored()) return true;
     if (edit.adding())
-        return runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
+        return voidCardCharge({documentId()})
+               && runOrWarn(call(QZ_AnulujDokumentHandlowy{.invoice = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
     if (!runOrWarn("call QZ_AnulujZmianyDokumentuHandlowego({},{},{})", documentId(), POBIERZPARAMKONF("s", "FIFO_LIFO"),
                    DOKH.TRYBREJESTRACJI))
         return false;

@@ -265,6 +265,16 @@ void Payment::PlatnosciWInnychFormach()
     OdswiezPlatnosci();
 }
 
+// More than is due is taken as what is due, unless it can only be a barcode.
+void Payment::paymentTyped()
+{
+    if (WPLATA_BIEZACA > totals.DO_ZAPLATY + mostChange) {
+        WPLATA_BIEZACA = 0;
+        refused(implausibleAmount, &Current);
+    }
+    OdswiezPlatnosci();
+}
+
 void Payment::showChange()
 {
     if (!owner.acceptTyped()) WYDAWANIERESZTY(WPLATA_BIEZACA, DOKH.SYM_WAL);

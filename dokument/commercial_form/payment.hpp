@@ -68,6 +68,7 @@ private:
     void chooseContractors();
     void formChosen();
     void dueDayTyped();
+    void paymentTyped();
     void linkPayments();
     void PlatnosciWInnychFormach();
     void showChange();
@@ -100,7 +101,7 @@ private:
                 {this, &Payment::linkPayments},
                 {.key = Key::Ctrl + 'L', .tip = "Ctrl+L Skojarzenie płatności z dokumentem handlowym"}};
     Entry Current{
-        owner, "Wpłata &bieżąca", WPLATA_BIEZACA, {.accepted = {this, &Payment::OdswiezPlatnosci}, .picture = "@n17_`2", .width = 14}};
+        owner, "Wpłata &bieżąca", WPLATA_BIEZACA, {.accepted = {this, &Payment::paymentTyped}, .picture = "@n17_`2", .width = 14}};
     Button Change{
         owner, "Reszta", {this, &Payment::showChange}, {.key = Key::Ctrl + 'E', .skipped = true, .tip = "Ctrl+E wydawanie reszty."}};
     Button Others{owner,

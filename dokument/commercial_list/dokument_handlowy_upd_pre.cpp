@@ -127,8 +127,8 @@ bool resumed()
         MSG_OSTRZEZENIE("Powiązany dokument magazynowy jest otwarty w innym oknie programu!");
         return true;
     }
-    if (DOKH.FLAGA_STANU == beingAdded && !withdrawFromDevices(documentId())) return true;  // the retail desk may have been cut off
-    std::erase_if(DOKNIEZATWQ, isThis);                                                     // from now on a window holds it
+    if (DOKH.FLAGA_STANU == beingAdded && XPOS_CANCELBILL(0) != 1) return true;  // the retail desk may have been cut off
+    std::erase_if(DOKNIEZATWQ, isThis);                                          // from now on a window holds it
     UnapprovedDocument left;
     left.RODZAJ = unapprovedKind;
     left.ID = documentId();

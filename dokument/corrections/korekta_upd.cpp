@@ -298,7 +298,7 @@ private:
 
     byte Kill() override
     {
-        if (editing) runOrWarn("call HX_AnulujKorekteDokHandl({},{})", id, GLO::ID_UZYTKOWNIKA);
+        if (editing && (!isNew() || voidCardCharge({id}))) runOrWarn("call HX_AnulujKorekteDokHandl({},{})", id, GLO::ID_UZYTKOWNIKA);
         return WINDOWMANAGER::Kill();
     }
 

@@ -4,6 +4,9 @@
 
 inline constexpr text cashForm = "gotówka", cardForm = "karta kredytowa", transferForm = "przelew", otherIncomeForm = "inny wpływ";
 
+inline constexpr decimal mostChange = 100'000;  // more comes only of a barcode in the amount's field
+inline constexpr text implausibleAmount = "Wpłacona kwota jest nieprawdopodobnie wysoka!|Proszę wpisać ją ponownie.";
+
 // The bank or agent that pays for the customer by card, credit or instalments; 0 = none is set for this form.
 ref payerOfPaymentForm(text form);
 bool settlesAtOnce(text form);

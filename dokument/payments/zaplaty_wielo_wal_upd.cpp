@@ -18,8 +18,6 @@
 #include "platform/tables/zaplata_wielo_wal.hpp"
 
 namespace {
-constexpr decimal mostChange = 100'000;  // more comes only of a barcode in the amount's field
-
 class PaymentForm final : public WINDOWMANAGER {
 public:
     PaymentForm(ref document, ref settlement, decimal remaining, bool startsAsCash)
@@ -158,7 +156,7 @@ private:
         Reset();
         if (inCurrency() && ZWW.KWOTA_WAL <= 0) return refuse("Proszę wpisać kwotę waluty!", CurrencyAmount);
         if (ZWW.KWOTA <= 0) return refuse("Kwota bazowa nie może być równa 0!", inCurrency() ? Rate : Paid.Value);
-        if (RESZTA > mostChange) return refuse("Wpłacona kwota jest nieprawdopodobnie wysoka!|Proszę wpisać ją ponownie.", amountField());
+        if (RESZTA > mostChange) return refuse(implausibleAmount, amountField());
         if (!inCurrency() && POZOSTALO > 0 && Decimal<2>(ZWW.KWOTA - RESZTA) > POZOSTALO)
             return refuse("Dla zapłat w walucie bazowej kwota wpłaty nie może być większa niż pozostało!", Paid.Value);
         if (Request == insertRecord && inCurrency() && POZOSTALO == 0

@@ -260,7 +260,7 @@ TEST_F(RetailDesk, WithoutAPrinterARefusedCardLeavesOnlyItsOwnPartUnpaid)
     EXPECT_THAT(desk.opened, testing::ElementsAre(HasSubstr("KP")));
 }
 
-TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndNoCharge)
+TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndKeepsItsCharge)
 {
     simulation::connect({.DRUKARKA = Devices::receipts, .TERMINAL = Devices::accepts});
     set("u", "DetalPozPoPoz");
@@ -275,8 +275,7 @@ TEST_F(RetailDesk, ACutOffReceiptThatGoesToTheInvoiceFormLeavesNoBillAndNoCharge
         GLOBALREQUEST = 2;
         DOKUMENT_HANDLOWY_UPD_PRE();
     });
-    desk.answer("24,60 została zwrócona");
-    EXPECT_EQ(simulation::rollSummary(), "paragon anulowany 24,60\nkarta 24,60\nzwrot na kartę -24,60\n");
+    EXPECT_EQ(simulation::rollSummary(), "paragon anulowany 24,60\nkarta 24,60\n");
 }
 
 TEST_F(RetailDesk, ASecondLoginLeavesSuspendedReceiptsToTheFirstDesk)

@@ -1,5 +1,6 @@
 // Every way out passes here; all but Zapisz take the edit back on the server.
 #include "dokument/orders.hpp"
+#include "dokument/payments.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
@@ -41,7 +42,8 @@ bool Form::rollBack()
     const auto& d = DOKMAG;
     if (documentId() == 0) return true;
     if (adding())
-        return runOrWarn(call(QZ_AnulujDokumentMagazynowy{.document = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
+        return voidCardCharge(d.ID_DOKUMENTU_HANDLOWEGO ? PaidDocument{d.ID_DOKUMENTU_HANDLOWEGO} : PaidDocument{documentId(), "m"})
+               && runOrWarn(call(QZ_AnulujDokumentMagazynowy{.document = documentId(), .action = "Upd", .user = GLO::ID_UZYTKOWNIKA}));
     // The header comes back from its copy too, with the calculation mode it had.
     return runOrWarn("call QZ_AnulujZmianyDokumentuMagazynowego({},{},{},{})", documentId(), d.ID_DOKUMENTU_HANDLOWEGO,
                      POBIERZPARAMKONF("s", "FIFO_LIFO"), d.ID_DOKUMENTU_HANDLOWEGO > 0);

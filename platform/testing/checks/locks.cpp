@@ -17,9 +17,11 @@ std::vector<Check> checksOfNumbersAndLocks()
          "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where AUTONUMER > (select coalesce(max(n.NUMER), 0) from NUMERACJA n"
          " where n.RODZAJ = 1 and n.ID_FIRMY = d.ID_FIRMY and n.ID_TYPU = d.ID_TYPU and n.ID_MAGAZYNU in (0, d.ID_MAGAZYNU))"},
         {"state and lock disagree: document", badLock("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO")},
-        // One made over a warehouse document has lost its lock with the printing, and waits for that document.
+        // One made over a warehouse document has lost its lock with the printing, and waits for that document. An approved sale is held
+        // until its fiscal receipt is printed.
         {"state and lock disagree: invoice",
-         badLock("(select * from DOKUMENT_HANDLOWY where FLAGA_STANU <> 1 or NUMER = '' or SEMAFOR is not null)",
+         badLock("(select * from DOKUMENT_HANDLOWY where case FLAGA_STANU when 0 then FISKALNY_OK = 1 or SEMAFOR is null"
+                 " when 1 then NUMER = '' or SEMAFOR is not null else 1 end)",
                  "ID_DOKUMENTU_HANDLOWEGO")},
         {"state and lock disagree: order", badLock("ZAMOWIENIE", "ID_ZAMOWIENIA")},
         {"a change and its copy disagree: document",

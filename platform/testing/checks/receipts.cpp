@@ -27,7 +27,9 @@ std::vector<Check> checksOfReceipts()
         {"approved, and its bill is still open: invoice",
          entries(Entry::sale, Entry::open) + " and (select FLAGA_STANU" + itsDocument + ") = 0"},
         {"gone, and its bill is still open: invoice", entries(Entry::sale, Entry::open) + " and not exists (select 1" + itsDocument + ")"},
-        {"the card was charged twice: invoice", charged + " group by 1 having abs(total(sign(BRUTTO))) > 1"},
+        {"the card was charged with more than its fiscalised sale is worth: invoice",
+         charged + " and ID_DOKUMENTU_HANDLOWEGO in (" + printed + ") group by 1 having round(total(BRUTTO) - (select WARTOSC_BRUTTO"
+             + itsDocument + "), 2) > 0"},
     };
 }
 const Subject registered{checksOfReceipts};

@@ -251,11 +251,10 @@ private:
         finish(completed);
     }
 
-    // The approval itself sees to cash.
     bool approveNew()
     {
         const auto approve = [text = call(header())] { database().run(text); };
-        if (!movesMoney() || settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) != settlements::Means::other)
+        if (!movesMoney() || settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) == settlements::Means::later)
             return doneOrWarned([&] { database().atomic(approve); });
         const Settling outcome = approveAndSettle(
             {.document = id,

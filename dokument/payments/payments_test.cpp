@@ -248,6 +248,32 @@ TEST_F(Payments, TheListOfASettlementKeepsItsPaymentsOnlyWhenConfirmed)
     EXPECT_EQ(paid, 23);
 }
 
+TEST_F(Payments, TwoCashiersAtOneDebtDoNotTouchEachOthersEntries)
+{
+    invoice = invoices.invoice({{paint, 1}});
+    const Rozrachunek due = db.records<Rozrachunek>("select * from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU={}", invoice).at(0);
+    db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, ID_UZYTKOWNIKA, FORMA_PLAT, KWOTA) values ({}, {}, 'gotówka', 20)",
+               due.ID_ROZRACHUNKU, storeman);
+    terminal(simulation::Devices::asks);
+    for (bool confirming : {false, true}) {
+        open([=] { payOpenSettlement(due); });
+        desk.key(Key::F10);
+        desk.answer("Nie wprowadzono żadnej wpłaty!");
+        desk.key(Key::Insert);
+        pickWith(Key::F6, "karta kredytowa");
+        payPart("100");
+        desk.key(confirming ? Key::F10 : Key::Esc);
+    }
+    desk.answer("częściowe rozliczenie", "Tak");
+    desk.answer("kwota 100,00", "Nie");
+    EXPECT_EQ(desk.rows("Kurs waluty", {"Kwota"}), "100,00\n") << "another form can be chosen";
+    desk.key(Key::F10);
+    desk.answer("częściowe rozliczenie", "Tak");
+    desk.answer("kwota 100,00", "Tak");
+    EXPECT_EQ(money(), "IW|100");
+    EXPECT_EQ(shown(db.query("select ID_UZYTKOWNIKA, KWOTA from ZAPLATA_WIELO_WAL")), std::to_string(std::int64_t(storeman)) + "|20");
+}
+
 TEST_F(Payments, AdvancesAreLinkedWholeOrSplitUpToWhatIsDue)
 {
     for (decimal amount : {60, 70, 5}) invoices.prepayment(amount);

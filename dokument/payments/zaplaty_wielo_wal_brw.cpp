@@ -44,6 +44,8 @@ private:
 
     byte check()
     {
+        Payments.sum();  // another window of the same user may have booked or removed them
+        if (Payments.count == 0) return refuse("Nie wprowadzono żadnej wpłaty!", Payments.Rows);
         return Payments.POZOSTALO == 0
                        || confirmed(
                            "Suma wpłat w przeliczeniu na " + CLIP(GLO::WAL_BAZOWA)

@@ -87,7 +87,7 @@ ref issue(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref c
     approve(db, id);
     if (a.pay && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later) {
         const Invoice approved = readInvoice(db, id);
-        payments::payAtOnce(db, approved, approved.ownGross, {.user = a.user, .employee = h.ID_PRACOWNIKA});
+        payments::payAtOnce(db, approved, approved.ownGross, {.user = a.user, .employee = h.ID_PRACOWNIKA, .hasCard = !h.sells()});
     }
     return id;
 }

@@ -195,8 +195,8 @@ void tie(Server& db, ref payment, ref settlement, decimal amount, ref invoice)
 void pay(Server& db, ref settlement, decimal amount, const Payment& payment, const Cashier& cashier)
 {
     amount = std::min(money(amount), leftToPay(db, settlement));
-    if (amount <= 0) return;
     const Settlement s = read(db, settlement);
+    if (amount <= 0 || (!cashier.hasCard && goesByCard(db, s.ID_FIRMY, payment.form))) return;
     tie(db, addFinancialDocument(db, s.moneyOf(s.sumOf(amount), s.currency), payment, cashier), settlement, amount);
 }
 

@@ -30,7 +30,8 @@ struct Debt {
 struct Cashier {
     ref till, user, employee;  // no till: the company's first
     ref account;
-    date day;  // none: that of the settlement
+    date day;             // none: that of the settlement
+    bool hasCard = true;  // false = nobody is there to pay by card, and what would be paid so stays open
 };
 struct Payment {
     Means means = Means::cash;

@@ -50,7 +50,8 @@ Rows duplicate(Server& db, const Arguments& a)
         auto terms = db.select<std::string, int>("select FORMA_PLATNOSCI, TERMIN_PLATNOSCI - DATA from ROZRACHUNEK"
                                                  " where TYP_DOK = {} and ID_DOKUMENTU = {}",
                                                  settlements::ofWarehouseDocument, source.id());
-        for (auto [form, days] : terms) settlements::settlePackaging(db, copy.id(), form, days, {0, a.user, source.ID_PRACOWNIKA});
+        for (auto [form, days] : terms)
+            settlements::settlePackaging(db, copy.id(), form, days, {.user = a.user, .employee = source.ID_PRACOWNIKA, .hasCard = false});
     }
     return Rows::of(copy.id());
 }

@@ -1,6 +1,7 @@
 // May this user add, change or delete this document? Each check first finds the reason why not, then tells it.
 #include "dokument/frame.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -32,8 +33,16 @@ Objection unlessOwn(text right, text authorQuery, ref document, text message)
 constexpr text warehouseAuthor = "select id_uzytkownika from dokument_magazynowy where id_dok_magazynowego={}";
 constexpr text commercialAuthor = "select id_uzytkownika from dokument_handlowy with (nolock) where id_dokumentu_handlowego={}";
 
+Objection unlessAdding(text right, ref warehouse, ref type, text message)
+{
+    if (!POBIERZUPRAWNIENIE(right, warehouse, type)) return std::string(message);
+    return {};
+}
+
 Objection againstChangingWarehouseDocument()
 {
+    if (isOwnNew("DOKUMENT_MAGAZYNOWY", DOKMAG.ID_DOK_MAGAZYNOWEGO))
+        return unlessAdding("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU, "Brak uprawnień na dodawanie dokumentów magazynowych!");
     if (!POBIERZUPRAWNIENIE("EDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return "Brak uprawnień na edycję dokumentów magazynowych!";
     if (DOSTEPDOWLASNYCHDOKUMENTOW("EDokMag") && DOKMAG.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA)
         return "Twoje uprawnienia pozwalają na edycję jedynie własnych dokumentów!";
@@ -62,6 +71,8 @@ Objection againstDeletingWarehouseDocument()
 
 Objection againstChanging(const DokumentHandlowy& document)
 {
+    if (isOwnNew("DOKUMENT_HANDLOWY", document.ID_DOKUMENTU_HANDLOWEGO))
+        return unlessAdding("DDokHandl", document.ID_MAGAZYNU, document.ID_TYPU, "Brak uprawnień na dodawanie dokumentów handlowych!");
     if (!POBIERZUPRAWNIENIE("EDokHandl", document.ID_MAGAZYNU, document.ID_TYPU)) return "Brak uprawnień na edycję dokumentów handlowych!";
     if (auto why = unlessOwn("EDokHandl", commercialAuthor, document.ID_DOKUMENTU_HANDLOWEGO,
                              "Twoje uprawnienia pozwalają na edycję jedynie własnych dokumentów handlowych!"))

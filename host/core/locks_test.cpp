@@ -1,9 +1,12 @@
 // This program beside another one on the same file, which runs, dies, writes or changes what the user may do.
+#include "dokument/commercial.hpp"
+#include "dokument/orders.hpp"
 #include "dokument/warehouse.hpp"
 #include "host/core/host.hpp"
 #include "host/core/windows/windows.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/runtime/outside.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
@@ -103,6 +106,32 @@ TEST_F(OtherProgram, LeavesADocumentThatItsUserIsToldOfAtTheNextLogin)
     desk.key(Key::F10);
     EXPECT_EQ(desk.question(), "");
     desk.company.cancel(issue);
+}
+
+TEST_F(OtherProgram, LeavesNewDocumentsThatTheirUserFinishesWithoutTheRightToChange)
+{
+    for (text right : {"DokMag", "DDokMag", "ODokMag", "DDokHandl", "ODokHandl", "DZam", "OZam", "PodglCen"})
+        db.execute("insert or ignore into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    const ref issue = other().open(type::WZ, {.user = guest}), order = other().order({{cement, 1}});
+    other().add(issue, {cement, 1});
+    InvoiceClerk biller(*elsewhere);
+    biller.add(biller.open({.user = guest}), {cement, 1});
+    elsewhere->execute("update ZAMOWIENIE set FLAGA_STANU=1, SEMAFOR={}, ID_UZYTKOWNIKA={} where ID_ZAMOWIENIA={}", guest, guest, order);
+    const auto number = elsewhere->value<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order);
+    dies();
+    desk.loginAs(guest);
+    for (auto [list, form] : {std::pair{+[] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); }, "Dodawanie dokumentu"},
+                              {+[] { DOKUMENT_HANDLOWY_BRW(); }, "Dodawanie dokumentu handlowego"},
+                              {+[] { ZAMOWIENIE_BRW(); }, "Dodawanie zamówienia"}}) {
+        desk.open(list);
+        desk.choose(desk.title() == "Zamówienia" ? number : "Budomex");
+        desk.key(Key::F2);
+        EXPECT_THAT(desk.title(), testing::StartsWith(form));
+        desk.key(Key::F10);
+        EXPECT_EQ(desk.question(), "") << form;
+        desk.key(Key::Esc);
+    }
+    EXPECT_EQ(shown(db.query("select count(*) from BLOKADA")), "0");
 }
 
 TEST_F(OtherProgram, LeavesRegisterRowsThatTheNextLoginClears)

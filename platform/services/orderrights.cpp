@@ -1,6 +1,7 @@
 #include "platform/services/orderrights.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -44,6 +45,7 @@ std::string orderPricesVisible()
 bool mayChangeOrder(const ZamowienieV& order)
 {
     const ref type = typeOfOrders(order.TYPNUM);
+    if (isOwnNew("ZAMOWIENIE", order.ID_ZAMOWIENIA)) return permitted("DZam", "Brak uprawnień na dodawanie zamówień!", 0, type);
     return permitted("EZam", "Brak uprawnień na edycję zamówień!", 0, type) && reaches("EZam", order, type, onlyOwnChanged)
            && (!order.DOK_ZABLOKOWANY || permitted("EZamBlok", "Twoje uprawnienia nie pozwalają na edycję zablokowanych zamówień!"))
            && (order.STAN_ZAM != "Y" || permitted("EZamZamk", "Twoje uprawnienia nie pozwalają na edycję zamkniętych zamówień!"));

@@ -112,10 +112,11 @@ TEST_F(SerialDocuments, CurrentPricesArePaidAtOnceAndAShortDocumentIsUndoneWhole
 {
     markedTemplate({{cement, 5}, {soldOut, 1}});
     markedTemplate({{transport, 1, 1}}, {.paymentForm = "gotówka"});
+    markedTemplate({{transport, 1, 1}}, {.paymentForm = "karta kredytowa"});  // which nobody has shown
     desk.open([] { GENERUJDOKSERYJNE_SRC({.currentPrices = 1, .day = TODAY(), .pay = 1}); });
     desk.answer("Pominięto 1 dokument.");
     desk.answer("dokumentach pominiętych", "Nie");
-    EXPECT_EQ(made("WARTOSC_NETTO, POZOSTALO"), "150|0");
+    EXPECT_EQ(made("WARTOSC_NETTO, POZOSTALO"), "150|0; 150|184.5");
     EXPECT_EQ(Clerk(db).available(cement), 150);
 }
 

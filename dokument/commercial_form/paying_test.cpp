@@ -70,6 +70,17 @@ TEST_F(InvoiceForm, NothingIsPaidWhereDocumentsAreSettledByHand)
     EXPECT_EQ(amounts(), "220|270.6|270.6");
 }
 
+TEST_F(InvoiceForm, ABarcodeIsNoPayment)
+{
+    openNew("FV", customer);
+    put({cement, 10});
+    desk.type("Wpłata bieżąca", screwsBarcode);
+    desk.answer("nieprawdopodobnie wysoka");
+    EXPECT_EQ(desk.field("Wpłata bieżąca"), "0,00");
+    save();
+    EXPECT_EQ(amounts(), "200|246|246");
+}
+
 TEST_F(InvoiceForm, CashBesideARefusedCardIsBooked)
 {
     desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::refuses}); });

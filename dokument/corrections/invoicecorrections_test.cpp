@@ -3,6 +3,7 @@
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/services/settings.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/testing/fixture.hpp"
 #include "platform/values/pictures.hpp"
@@ -118,6 +119,19 @@ TEST_F(InvoiceCorrectionWindows, ACardIsRefundedForAReceiptButNotAgainForItsInvo
         desk.answer("Czy wydrukować korektę", "Nie");
         desk.key(Key::Esc);
     }
+}
+
+TEST_F(InvoiceCorrectionWindows, NoCardIsRefundedWhereDocumentsAreSettledByHand)
+{
+    desk.run([] {
+        simulation::connect({.TERMINAL = simulation::Devices::asks});
+        USTAWPARAMKONF("s", "RozDokGot", "ręcznie");
+    });
+    enter(biller.invoice({{cement, 10, 20}}, {.paymentForm = "karta kredytowa"}));
+    desk.key(Key::Insert);
+    setPosition("Ilość", "6");
+    approve();
+    EXPECT_EQ(db.value<int>("select count(*) from WYDRUK_FISKALNY"), 0);
 }
 
 TEST_F(InvoiceCorrectionWindows, APurchaseKeepsTheSuppliersVatThroughAChange)

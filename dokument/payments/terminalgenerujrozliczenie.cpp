@@ -55,19 +55,21 @@ Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment& payment)
     return bookWithCard({.paid = {payment.document}, .byTerminal = payment.byTerminal, .book = [&] { settle(payment); }});
 }
 
-// What was charged for a document that is gone goes back at once.
+// What was charged for a document that is gone, or has been paid otherwise since, goes back at once.
 void remindOfUnbookedCharges()
 {
     std::string charges;
-    for (const auto& [amount, invoice, document, exists, number, contractor] : rows<decimal, ref, ref, bool, std::string, std::string>(
-             "select round(total(w.BRUTTO), 2) as amount, w.ID_DOKUMENTU_HANDLOWEGO, w.ID_DOK_MAGAZYNOWEGO, h.rowid or m.rowid,"
+    for (const auto& [amount, invoice, document, waits, number, contractor] : rows<decimal, ref, ref, bool, std::string, std::string>(
+             "select round(total(w.BRUTTO), 2) as amount, w.ID_DOKUMENTU_HANDLOWEGO, w.ID_DOK_MAGAZYNOWEGO,"
+             " h.FLAGA_STANU or m.FLAGA_STANU or exists (select 1 from ROZRACHUNEK r where r.POZOSTALO<>0"
+             " and (r.TYP_DOK='h' and r.ID_DOKUMENTU=w.ID_DOKUMENTU_HANDLOWEGO or r.TYP_DOK='m' and r.ID_DOKUMENTU=w.ID_DOK_MAGAZYNOWEGO)),"
              " coalesce(h.NUMER, m.NUMER, ''), coalesce(h.KONTRAHENT, m.KONTRAHENT, '')"
              " from WYDRUK_FISKALNY w left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO=w.ID_DOKUMENTU_HANDLOWEGO"
              " left join DOKUMENT_MAGAZYNOWY m on m.ID_DOK_MAGAZYNOWEGO=w.ID_DOK_MAGAZYNOWEGO"
-             " where w.STAN and w.STAN={} and w.RODZAJ={} and w.ID_FIRMY={} and w.ID_UZYTKOWNIKA={}"
+             " where w.STAN and w.STAN={} and w.RODZAJ={} and w.ID_UZYTKOWNIKA={}"
              " group by w.ID_DOKUMENTU_HANDLOWEGO, w.ID_DOK_MAGAZYNOWEGO having amount<>0",
-             byte(WydrukFiskalny::open), byte(WydrukFiskalny::card), GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA)) {
-        if (!exists) voidCardCharge(invoice ? PaidDocument{invoice} : PaidDocument{document, "m"});
+             byte(WydrukFiskalny::open), byte(WydrukFiskalny::card), GLO::ID_UZYTKOWNIKA)) {
+        if (!waits) voidCardCharge(invoice ? PaidDocument{invoice} : PaidDocument{document, "m"});
         else
             charges += "|" + amountText(amount) + " – " + (CLIP(number).empty() ? "dokument bez numeru" : CLIP(number)) + ", " + contractor;
     }

@@ -280,3 +280,15 @@ TEST(ChargedCard, IsUsedWhenItsDocumentIsFinishedAndRefundedWhenItIsNot)
         EXPECT_THAT(inconsistencies(cashier.db), testing::IsEmpty());
     }
 }
+
+TEST(ChargedCard, IsRefundedAtTheLoginWhenItsDocumentHasBeenPaidOtherwise)
+{
+    Cashier cashier;
+    cashier.connect(simulation::Devices::noPrinter);
+    const ref invoice = cashier.biller.invoice({{cement, 10}}, {.paymentForm = "gotówka"});
+    cashier.desk.run([=] { AUTHORIZATIONEFT(0, 246, invoice); });
+    cashier.desk.restart(runHost);
+    cashier.desk.key(Key::F10);
+    cashier.desk.answer("246,00 została zwrócona");
+    EXPECT_EQ(cashier.desk.question(), "");
+}

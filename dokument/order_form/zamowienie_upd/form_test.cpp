@@ -114,7 +114,13 @@ TEST_F(OrderForm, EuroPricesFollowTheRateOrStayAsAsked)
     desk.type("Kurs", "2,5");
     desk.answer("Czy przeliczyć ceny walutowe wg podanego kursu?", "Tak");
     EXPECT_EQ(listed({"Cena netto", "Wartość netto"}), "10,00 | 100,00\n50,00 | 50,00\n");
-    desk.type("Kwota", "20");
+    desk.type("Kwota EUR", "20");
+    db.run("create trigger FULL before insert on DOKUMENT_FINANSOWY begin select raise(abort, 'Brak miejsca'); end");
+    desk.key(Key::F10);
+    desk.answer("Kwota: 20,00 EUR, czyli 50,00 PLN", "Tak");
+    desk.answer("Brak miejsca");
+    EXPECT_EQ(header("FLAGA_STANU"), "1") << "no order without the advance that was to come with it";
+    db.run("drop trigger FULL");
     desk.key(Key::F10);
     desk.answer("dokument KP", "Tak");
     EXPECT_EQ(header("SYM_WAL, PRZELICZNIK_WAL, WARTOSC_NETTO, WARTOSC_NETTO_WAL, ZALICZKA"), "EUR|2.5|375|150|20");

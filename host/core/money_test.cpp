@@ -85,6 +85,10 @@ public:
         desk.open(showSettlements);
         desk.choose("FV");
         desk.key(Key::F7);
+        payByCard();
+    }
+    void payByCard()  // the rest, in a list of payments
+    {
         desk.key(Key::Insert);
         desk.key(Key::F6);
         desk.choose("karta kredytowa");
@@ -151,6 +155,16 @@ constexpr auto correct = [](Desk& desk) {
 const Way ways[] = {
     {"invoice in cash", [](Cashier& c) { c.openInvoice("FV", customer, "gotówka"); }, save},
     {"invoice by card", [](Cashier& c) { c.openInvoice("FV", customer, "karta kredytowa"); }, save, true},
+    {"invoice in two forms",
+     [](Cashier& c) {
+         c.openInvoice("FV", customer, "gotówka");
+         c.desk.key(Key::Ctrl + 'I');
+         c.desk.fill("Wpłacono", "46");
+         c.desk.key(Key::F10);
+         c.payByCard();
+         c.desk.key(Key::F10);
+     },
+     save, true},
     {"receipt by card", [](Cashier& c) { c.openInvoice("PR", 0, "karta kredytowa"); }, save, true, true},
     {"purchase", [](Cashier& c) { c.openInvoice("FZ", supplier, "karta kredytowa"); },
      [](Desk& desk) {

@@ -70,6 +70,31 @@ TEST_F(InvoiceForm, NothingIsPaidWhereDocumentsAreSettledByHand)
     EXPECT_EQ(amounts(), "220|270.6|270.6");
 }
 
+TEST_F(InvoiceForm, TheTerminalIsAskedForAnInvoiceOfTheWarehouseFormAndARefusedCardReplaced)
+{
+    desk.run([] { simulation::connect({.TERMINAL = simulation::Devices::asks}); });
+    for (auto [other, booked] : {std::pair{"gotówka", "0 KP"}, {"przelew", "246 "}, {"", "246 "}}) {
+        UstawieniaNowegoDokumentu.SYGNATURA = "WZ";
+        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
+        open([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); });
+        const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY");
+        clerk.add(issue, {cement, 10});
+        desk.key(Key::F5);
+        desk.press("Rejestruj dok. handl.");
+        desk.key(Key::F10);
+        payBy("karta kredytowa");
+        desk.key(Key::F10);
+        desk.answer("kwota 246,00", "Nie");
+        desk.answer("Czy zmienić formę płatności na inną?", *other ? "Tak" : "Nie");
+        if (*other) {
+            desk.choose(other);
+            desk.key(Key::Enter);
+        }
+        invoice = db.value<ref>("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
+        EXPECT_EQ(header("FLAGA_STANU, POZOSTALO") + " " + payments(), "0|" + std::string(booked)) << other;
+    }
+}
+
 TEST_F(InvoiceForm, ABarcodeIsNoPayment)
 {
     openNew("FV", customer);

@@ -36,6 +36,9 @@ Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment&);
 // Names to the user what his program charged to cards before it was cut off, and has not booked.
 void remindOfUnbookedCharges();
 
+// Tells what becomes of the money that was paid for a commercial document when that is deleted; empty when there is none.
+std::string moneyThatStays(ref document);
+
 // Links unsettled payments to the document in DOKH, up to `toSettle`, and leaves their sum in DOKH.ZALICZKA. Request 6 views.
 void KojarzenieRozliczen(byte request, decimal toSettle);
 

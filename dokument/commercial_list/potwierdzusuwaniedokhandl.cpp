@@ -1,5 +1,7 @@
 #include "dokument/commercial.hpp"
+#include "dokument/payments.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
 
@@ -8,16 +10,19 @@ public:
     PotwierdzUsuwanie() : WINDOWMANAGER("PotwierdzUsuwanieDokHandl", "Usuwanie dokumentów handlowych")
     {
         help("han_dok.htm");
-        layout(column(row(Question, column(Asked, Linked)), row(stretch(), Yes, No)));
+        layout(column(row(Question, column(Asked, Linked, Money)), row(stretch(), Yes, No)));
         FirstField = &No;
+        Money.hidden = money.empty();
     }
     byte withDocuments = 1;
 private:
     void agree() { finish(completed); }
 
+    std::string money = moneyThatStays(DOKH.ID_DOKUMENTU_HANDLOWEGO);
     Image Question{*this, {.icon = "question", .lines = 3}};
     Label Asked{*this, "Czy usunąć zaznaczony dokument handlowy?"};
     Check Linked{*this, "usuń powiązane dokumenty magazynowe", withDocuments};
+    Label Money{*this, money};
     Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};
     Button No{*this, "&Nie", &PotwierdzUsuwanie::cancels, {.key = Key::Esc}};
 };

@@ -4,6 +4,7 @@
 #include "dokument/corrections/listparts.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/payments.hpp"
 #include "dokument/vat.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/browse.hpp"
@@ -70,7 +71,9 @@ private:
 
     void remove()
     {
-        if (KontrolaUsuwaniaDokHandl(true) == Verdict::allowed && confirmed("Czy usunąć korektę " + CLIP(KOR.NUMER) + "?")
+        const std::string money = moneyThatStays(DOKH.ID_DOKUMENTU_HANDLOWEGO);
+        if (KontrolaUsuwaniaDokHandl(true) == Verdict::allowed
+            && confirmed("Czy usunąć korektę " + CLIP(KOR.NUMER) + "?" + (money.empty() ? "" : "|" + money))
             && runOrWarn("call HX_UsunKorekteDokHandl({},{})", DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_UZYTKOWNIKA))
             GLOBALRESPONSE = completed;
     }

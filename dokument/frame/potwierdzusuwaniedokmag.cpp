@@ -1,4 +1,5 @@
 #include "dokument/frame.hpp"
+#include "dokument/payments.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
@@ -13,7 +14,7 @@ public:
     {
         help("mag_dok_lis.htm");
         for (Radio* choice : {&Payment, &Both, &Warehouse}) EnterAsTab.AddExcludedControl(*choice);
-        layout(column(row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), row(stretch(), Yes, No)));
+        layout(column(row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), Money, row(stretch(), Yes, No)));
         FirstField = &No;
     }
     byte what = byte(withInvoice);
@@ -25,12 +26,15 @@ private:
         Payment.disabled = Both.disabled = true;
         what = byte(documentOnly);
     }
+    void Reset() override { Money.hidden = money.empty() || what == byte(documentOnly); }
     void agree() { finish(completed); }
 
+    std::string money = moneyThatStays(DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
     Image Question{*this, {.icon = "question", .lines = 3}};
     Radio Payment{*this, " dokument płatności", what, byte(invoiceOnly)};
     Radio Both{*this, " dokument magazynowy + płatności", what, byte(withInvoice)};
     Radio Warehouse{*this, " dokument magazynowy", what, byte(documentOnly)};
+    Label Money{*this, money};
     Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};
     Button No{*this, "&Nie", &PotwierdzUsuwanie::cancels, {.key = Key::Esc}};
 };

@@ -9,10 +9,18 @@ enum class PaymentsEntered : byte { none = 0, confirmed = 1, leftUnconfirmed = 2
 // form, payer and term in DOKH, for the caller to store. An advance invoice may be confirmed with less than is due.
 PaymentsEntered ZatwierdzParagonNew(ref document, decimal due, decimal& paid, decimal& change, bool advanceInvoice = false);
 // The payments of a document, or of a settlement when that is given. 1 = confirmed with at least one; otherwise none is left.
-byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* change = nullptr, decimal* paid = nullptr);
+// Of a settlement it also asks the day of the payment.
+byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* change = nullptr, decimal* paid = nullptr,
+                           date* day = nullptr);
 
 // Takes payments for what is still due, as often as the card is refused, and books them.
 void payOpenSettlement(const Rozrachunek&);
+// In the document's currency; negative = overpaid, on either side.
+decimal leftToPay(ref document);
+// A change books no money, so the cashier must learn that some is to be given back, or taken where all was paid.
+void tellOfDifference(ref document, decimal leftBefore, bool paidAtOnce);
+decimal overpaid(const Rozrachunek&);        // in its currency; a free payment is one whole
+bool returnOverpayment(const Rozrachunek&);  // asks how much and how
 
 struct DocumentPayment {
     ref document;

@@ -24,14 +24,6 @@ bool hasSettlement()
     return inState(Registration::ordinary, Registration::advance, Registration::deferred) && !(isSale() && DOKH.WEWNETRZNY);
 }
 
-// Negative = overpaid, on either side.
-decimal unpaid()
-{
-    return one<decimal>("select case when {} then POZOSTALO_WAL else POZOSTALO end from ROZRACHUNEK"
-                        " where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0",
-                        inCurrency(), documentId());
-}
-
 void DataZaliczki()
 {
     const auto paid = one<date>("select min(data) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA, documentId(),
@@ -64,7 +56,7 @@ void Payment::open()
     if (edit.resumed)
         DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA,
                                      documentId(), DOKH.TYP_DOKUMENTU);
-    if (edit.changing()) unpaidBefore = unpaid();
+    if (edit.changing()) unpaidBefore = leftToPay(documentId());
     if (!edit.adding()) WPLATA_BIEZACA = std::max(0.0, (inCurrency() ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO) - DOKH.ZALICZKA);
     else if (edit.resumed) {
         dueInOtherForms = one<Decimal<2>>("select sum(KWOTA) from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
@@ -338,16 +330,7 @@ bool Payment::linkedFit()
            || invalid("Suma skojarzonych płatności nie może być większa od wartości dokumentu pomniejszonej o wpłatę bieżącą.");
 }
 
-// A change books no money, so the cashier must learn that some is to be given back or taken.
-void Payment::tellOfDifference() const
-{
-    const decimal left = unpaid();
-    if (left == unpaidBefore) return;
-    const std::string amount = format(std::fabs(left), money) + " " + CLIP(inCurrency() ? DOKH.SYM_WAL : GLO::WAL_BAZOWA);
-    if (left < 0) MSG_INFORMACJA("Po zmianie dokumentu powstała nadpłata " + amount + ".|Zwrot nie został zaksięgowany.");
-    else if (left > 0 && unpaidBefore <= 0 && WPLATA_BIEZACA > 0 && paidOnTheSpot())
-        MSG_INFORMACJA("Po zmianie dokumentu pozostaje do zapłaty " + amount + ".|Dopłata nie została zaksięgowana.");
-}
+void Payment::tellOfDifference() const { ::tellOfDifference(documentId(), unpaidBefore, WPLATA_BIEZACA > 0 && paidOnTheSpot()); }
 
 // A refused card leaves its part unpaid. The cash that has come beside it is booked all the same.
 bool Payment::approveWith(const std::function<void()>& approve)

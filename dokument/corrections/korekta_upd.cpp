@@ -251,20 +251,24 @@ private:
         finish(completed);
     }
 
+    // The approval itself sees to cash, and to what was paid by card beside it.
     bool approveNew()
     {
-        const auto approve = [text = call(header())] { database().run(text); };
+        const auto approve = [this](decimal payment) {
+            HX_ZatwierdzKorekteDokHandl how = header();
+            how.cardRefused = payment == 0;
+            database().run(call(how));
+        };
         if (!movesMoney() || settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) == settlements::Means::later)
-            return doneOrWarned([&] { database().atomic(approve); });
-        const Settling outcome = approveAndSettle(
-            {.document = id,
-             .amount = std::fabs(Positions.gross),
-             .currency = DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
-             .cashRegister = GLO::ID_KASY,
-             .account = GLO::ID_KONTA_BANKOWEGO,
-             .refund = Positions.gross < 0,
-             .byTerminal = sells()},
-            [&](decimal) { approve(); }, RefusedCard::leavesUnpaid);
+            return doneOrWarned([&] { database().atomic([&] { approve(Positions.gross); }); });
+        const Settling outcome = approveAndSettle({.document = id,
+                                                   .amount = std::fabs(Positions.gross),
+                                                   .currency = DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : "",
+                                                   .cashRegister = GLO::ID_KASY,
+                                                   .account = GLO::ID_KONTA_BANKOWEGO,
+                                                   .refund = Positions.gross < 0,
+                                                   .byTerminal = sells()},
+                                                  approve, RefusedCard::leavesUnpaid);
         if (outcome == Settling::cardRefused) MSG_OSTRZEZENIE("Terminal odrzucił operację. Korekta pozostaje nierozliczona.");
         return outcome != Settling::failed;
     }

@@ -90,11 +90,8 @@ struct Realizing {
     }
     bool advanceInvoicesAllow() const
     {
-        byte asks = 0;
-        Text<255> question;
-        BoundVariable code{"RetCode", asks}, words{"errmsg", question};
-        if (EXECSQL2("&RetCode = call WU_KontrolaZamowieniaFzal({},{},{},&errmsg[OUT])", order, document, kind) != 0) return failed();
-        return asks != 1 || confirmed(CLIP(question)) || release();
+        const auto allowed = realization::advanceInvoicesAllow(order, document, DocumentKind(kind));
+        return allowed ? *allowed || release() : failed();
     }
 
     // `condition` is on the position p and its article a.

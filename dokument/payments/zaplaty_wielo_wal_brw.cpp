@@ -1,4 +1,5 @@
 #include "dokument/payments.hpp"
+#include "dokument/payments/opensettlements.hpp"
 #include "dokument/payments/paymentlist.hpp"
 #include "platform/common/dialogs/largeamount.hpp"
 #include "platform/services/messages.hpp"
@@ -23,12 +24,38 @@ public:
         help("kar_fin_kas.htm");
         Payments.Rows.before = &PaymentsWindow::allow;
         onKey(Key::F5, &PaymentsWindow::refresh);
-        layout(column(Due, group("Lista wpłat walutowych", Payments),
+        FirstField = &static_cast<Control&>(Payments.Rows);
+        About.hidden = Day.Value.hidden = Day.Pick.hidden = settlement == 0;
+        if (settlement) describe(settlement);
+        layout(column(About, form(Day), Due, group("Lista wpłat walutowych", Payments),
                       group("Wartości w walucie " + CLIP(GLO::WAL_BAZOWA), Paid, Change, SmallChange), Buttons));
     }
 
     PaymentList Payments;
+    date day = TODAY();
 private:
+    void describe(ref settlement)
+    {
+        const auto found = records<Rozrachunek>("select * from ROZRACHUNEK where ID_ROZRACHUNKU={}", settlement);
+        if (found.empty()) return;
+        paid = found[0];
+        about = titleOf(paid);
+        if (!paid.SYM_WAL.blank()) about += ": " + format(paid.POZOSTALO_WAL, "@n14_`2") + " " + currencyOf(paid);
+    }
+
+    // A currency is due at the rate of the day.
+    byte dayChosen()
+    {
+        if (!payableOn(day)) {
+            day = TODAY();
+            return notifyLevel;
+        }
+        if (paid.SYM_WAL.blank()) return goOn;
+        if (const decimal rate = rateOn(paid, day); rate > 0) Payments.DO_ZAPLATY = paid.POZOSTALO_WAL * rate;
+        Payments.sum();
+        return goOn;
+    }
+
     void refresh()
     {
         Payments.Rows.reload();
@@ -37,6 +64,7 @@ private:
 
     byte allow(byte request)
     {
+        if (acceptTyped()) return notifyLevel;  // the day decides what is due
         if (request == changeRecord && !permitted("OKasy", "Brak uprawnień na oglądanie danych kasy!")) return notifyLevel;
         if (request == deleteRecord && !permitted("UKasy", "Brak uprawnień na usuwanie kas!")) return notifyLevel;
         return goOn;
@@ -54,6 +82,10 @@ private:
                    : notifyLevel;
     }
 
+    Rozrachunek paid;
+    std::string about;
+    Label About{*this, "", about, {.bold = true}};
+    DateEntry Day{*this, "Data zapłaty", day, {.accepted = &PaymentsWindow::dayChosen, .required = true}};
     LargeAmount Due{*this, "Do zapłaty w walucie", Payments.DO_ZAPLATY, GLO::WAL_BAZOWA};
     LargeAmount Paid{*this, "Suma  wpłat", Payments.WPLATA_RAZEM, GLO::WAL_BAZOWA};
     LargeAmount Change{*this, "Reszta / Kasa wyda", Payments.RESZTA, GLO::WAL_BAZOWA, LargeAmount::changeColour};
@@ -62,7 +94,7 @@ private:
 };
 }
 
-byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* change, decimal* paid)
+byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* change, decimal* paid, date* day)
 {
     GLOBALREQUEST = 0;
     PaymentsWindow window(document, settlement, due);
@@ -72,6 +104,7 @@ byte ZAPLATY_WIELO_WAL_BRW(ref document, ref settlement, decimal due, decimal* c
     }
     if (change) *change = window.Payments.RESZTA;
     if (paid) *paid = window.Payments.WPLATA_RAZEM;
+    if (day) *day = window.day;
     return 1;
 }
 
@@ -80,11 +113,17 @@ void payOpenSettlement(const Rozrachunek& due)
     // On a purchase it is our own card.
     const bool ofSale = due.TYP_DOK != "h"
                         || one<bool>("select TYP_DOKUMENTU<>'z' from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", due.ID_DOKUMENTU);
+    const bool foreign = !due.SYM_WAL.blank();
+    date day = TODAY();
+    decimal rate = foreign ? rateOn(due, day) : 1;
+    if (rate <= 0) return;
     const CardBooking booking{.paid = {due.ID_DOKUMENTU, due.TYP_DOK}, .byTerminal = ofSale, .book = [&] {
-                                  database().call("HX_RozliczZaplatyRozrachunku", due.ID_ROZRACHUNKU, TODAY(), GLO::ID_KASY,
-                                                  GLO::ID_UZYTKOWNIKA, GLO::ID_PRACOWNIKA);
+                                  database().call("HX_RozliczZaplatyRozrachunku", due.ID_ROZRACHUNKU, day, GLO::ID_KASY,
+                                                  GLO::ID_UZYTKOWNIKA, GLO::ID_PRACOWNIKA, rate);
                               }};
-    while (ZAPLATY_WIELO_WAL_BRW(0, due.ID_ROZRACHUNKU, due.POZOSTALO))
+    while (ZAPLATY_WIELO_WAL_BRW(0, due.ID_ROZRACHUNKU, foreign ? due.POZOSTALO_WAL * rate : +due.POZOSTALO, nullptr, nullptr, &day)) {
+        if (foreign) rate = rateOn(due, day);
         if (bookWithCard(booking) != Settling::cardRefused) return;
+    }
     voidCardCharge(booking.paid);  // of a program that was cut off before it could book the payment
 }

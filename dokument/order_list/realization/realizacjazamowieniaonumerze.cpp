@@ -1,12 +1,14 @@
 // A customer's order onto the receipt in DOKH: whole, by its number, or chosen from the customer's orders.
 #include "dokument/frame.hpp"
 #include "dokument/order_list/realization/steps.hpp"
+#include "dokument/order_list/zamowienie_brw/realizing.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
+#include "platform/values/pictures.hpp"
 
 namespace realization {
 namespace {
@@ -49,6 +51,7 @@ private:
             MSG_OSTRZEZENIE("Nie można zrealizować zmówienia do dostawcy o numerze " + UPPER(typed) + " na dokument rozchodu!");
             return false;
         }
+        if (!mayTake(order)) return false;
         offerPresentVat(order);
         if (!remarksAccepted(order)
             || !runOrWarn("call WU_RealizacjaZamowieniawCalosci({},{},{},{},{})", typed, DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_FIRMY,
@@ -56,6 +59,27 @@ private:
             return false;
         IdZamowieniaONumerze = order;
         return true;
+    }
+
+    // As the order list asks; beside that, a number may be mistyped.
+    static bool mayTake(ref id)
+    {
+        const auto found = records<ZamowienieV>("select * from ZAMOWIENIE_V where ID_ZAMOWIENIA={}", id);
+        if (found.empty() || !order_list::canBeRealized(found[0])) return false;
+        const ZamowienieV& order = found[0];
+        if (order.ID_KONTRAHENTA != DOKH.ID_KONTRAHENTA
+            && !confirmed("Zamówienie " + CLIP(order.NUMER) + " złożył inny kontrahent:|"
+                          + one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", order.ID_KONTRAHENTA)
+                          + "|Czy mimo to zrealizować je na tym dokumencie?"))
+            return false;
+        if (order.ZALICZKA > 0
+            && !confirmed("Na zamówienie wpłacono zaliczkę " + format(order.ZALICZKA, "@n14_`2")
+                          + ", której sprzedaż detaliczna nie rozliczy.|Klient zapłaci całą kwotę. Fakturę pomniejszoną o zaliczkę można"
+                            " wystawić z listy zamówień.|Czy mimo to kontynuować?"))
+            return false;
+        const auto allowed = advanceInvoicesAllow(id, DOKH.ID_DOKUMENTU_HANDLOWEGO, commercialDocument);
+        if (!allowed) MSG_OSTRZEZENIE(preparationFailed);
+        return allowed.value_or(false);
     }
 
     void chooseFromList()

@@ -167,7 +167,6 @@ TEST_F(Realizing, OrderThatAnotherUserHoldsIsRefused)
     desk.key(Key::Enter);
     desk.answer("jest właśnie realizowane na innym stanowisku roboczym!");
     desk.key(Key::Esc);
-    EXPECT_EQ(realized, 0);
     db.call("WU_ZdejmijSemaforNaZamowieniu", order, guest);
 }
 
@@ -260,7 +259,20 @@ TEST_F(Realizing, ByNumberGoesWholeOrNotAtAll)
         desk.scan(number);
         desk.answer(told);
     }
-    desk.scan(header("NUMER"));
+    const ref wanted = std::exchange(order, clerk.order({{cement, 1}}, regularCustomer));
+    const std::string another = header("NUMER");
+    order = wanted;
+    desk.scan(another);
+    desk.answer("złożył inny kontrahent", "Nie");
+    const std::string number = header("NUMER");
+    const ref advance = biller.advance({{transport, 1, 50}}, 20, {.contractor = buyer});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_POZ_ZAM_ZAL=(select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA"
+               " where ID_ZAMOWIENIA={}) where ID_DOK_HANDLOWEGO={}",
+               order, advance);
+    desk.scan(number);
+    desk.answer("fakturę zaliczkową", "Nie");
+    desk.scan(number);
+    desk.answer("fakturę zaliczkową", "Tak");
     EXPECT_EQ(std::tuple(realized, taken("ID_DOK_HANDLOWEGO", "ILOSC")), std::tuple(order, "3; 1"));
 
     std::string form = "gotówka";

@@ -35,6 +35,15 @@ void offerPresentVat(ref order)
         runOrWarn("call WU_PrzeliczZmianeVATnaZamowieniu({})", order);
 }
 
+std::optional<bool> advanceInvoicesAllow(ref order, ref document, DocumentKind kind)
+{
+    byte asks = 0;
+    Text<255> question;
+    BoundVariable code{"RetCode", asks}, words{"errmsg", question};
+    if (EXECSQL2("&RetCode = call WU_KontrolaZamowieniaFzal({},{},{},&errmsg[OUT])", order, document, byte(kind)) != 0) return std::nullopt;
+    return asks != 1 || confirmed(CLIP(question));
+}
+
 bool remarksAccepted(ref order)
 {
     constexpr byte aboutOrder = 3, copyRemarks = 2;

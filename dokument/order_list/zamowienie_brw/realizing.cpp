@@ -57,11 +57,17 @@ bool mayRealize(Into target)
                : permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień na dokumenty handlowe!", GLO::ID_MAGAZYNU);
 }
 
+bool canBeRealized(const ZamowienieV& order)
+{
+    const text objection = objectionTo(order);
+    if (!objection.empty()) MSG_OSTRZEZENIE(objection);
+    return objection.empty() && tradesWith(order.ID_KONTRAHENTA);
+}
+
 void realize(ZamowienieV order, Into target, Type type)
 {
     constexpr byte ofSupplier = 1, ofCustomer = 2;  // as the windows of types count
-    if (const text objection = objectionTo(order); !objection.empty()) return MSG_OSTRZEZENIE(objection);
-    if (!tradesWith(order.ID_KONTRAHENTA)) return;
+    if (!canBeRealized(order)) return;
     RELZAM = {};
     const ref chain = target == Into::commercialDocument ? FakturaZaliczkowaZamowienia(order.ID_ZAMOWIENIA) : ref();
     if (chain && confirmed("Zamówienie jest powiązane z fakturą zaliczkową. Czy chcesz zobaczyć lub wystawić kolejną fakturę zaliczkową?"))

@@ -161,7 +161,10 @@ bool Form::saveChange()
                                                            .packagingPayment = RO_FORMA,
                                                            .packagingDays = RO_TERMIN,
                                                            .vatDay = d.DATA_VAT};
-    return approveWithDeposit(documentId(), [&] { database().run(call(approval)); });
+    const decimal leftBefore = leftToPay(d.ID_DOKUMENTU_HANDLOWEGO);
+    if (!approveWithDeposit(documentId(), [&] { database().run(call(approval)); })) return false;
+    if (d.ID_DOKUMENTU_HANDLOWEGO) tellOfDifference(d.ID_DOKUMENTU_HANDLOWEGO, leftBefore, true);
+    return true;
 }
 
 void Form::print(bool afterApproval)

@@ -4,6 +4,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/tables/rozliczenie.hpp"
 #include "platform/tables/rozrachunek.hpp"
 
 namespace {
@@ -13,7 +14,10 @@ class Settlements final : public ContractorWindow {
 public:
     Settlements() : ContractorWindow("Rozrachunki_Brw", "Rozrachunki", "Rozr")
     {
-        layout(column(row(Sort, stretch(), OnlyOpen), Rows, row(Receivable, Overdue, Payable, stretch()), row(Pay, Buttons)));
+        layout(column(row(Sort, stretch(), OnlyOpen), Rows, row(Receivable, Overdue, Payable, stretch()), Payments,
+                      row(Pay, Return, TakeBack, Buttons)));
+        Payments.emptyText = "Brak płatności";
+        static_cast<Control&>(Payments).lines = 4;
     }
 private:
     byte Init() override
@@ -39,14 +43,42 @@ private:
         Rows.setSource(onlyOpen ? "ROZRACHUNEK_OTWARTY" : "");
         Rows.setFilter(onlyOpen ? "A.ROZLICZONY<2" : "", "open");
         if (summed != Rows.condition()) sum();
-        Pay.disabled = Rows.empty() || ROZ.POZOSTALO <= 0 || ROZ.TYP_DOK == "f";
+        settlement = Rows.empty() ? ref() : ROZ.ID_ROZRACHUNKU;
+        const bool free = ROZ.TYP_DOK == "f";
+        Pay.disabled = Rows.empty() || free || (ROZ.SYM_WAL.blank() ? ROZ.POZOSTALO : ROZ.POZOSTALO_WAL) <= 0;
+        Return.disabled = Rows.empty() || overpaid(Rozrachunek(ROZ)) <= 0;
+        TakeBack.disabled = Rows.empty() || (Payments.empty() && !free);
     }
 
     void pay()
     {
-        if (!ROZ.SYM_WAL.blank()) return MSG_OSTRZEZENIE("Tutaj można wprowadzać zapłaty tylko do rozrachunków w walucie bazowej.");
         payOpenSettlement(Rozrachunek(ROZ));
+        refresh();
+    }
+
+    void giveBack()
+    {
+        if (returnOverpayment(Rozrachunek(ROZ))) refresh();
+    }
+
+    // A free payment is its own settlement; another is the marked one of those that paid this.
+    void takeBack()
+    {
+        if (!permitted("UKasy", "Brak uprawnień na cofanie płatności!")) return;
+        const bool free = ROZ.TYP_DOK == "f";
+        const ref payment =
+            free ? ROZ.ID_DOKUMENTU
+                 : one<ref>("select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_POWIAZANIA={}", ROZV.ID_ROZLICZENIA);
+        const std::string number = CLIP(free ? text(ROZ.NUMER) : text(ROZV.NR_DOK));
+        if (confirmed("Czy cofnąć płatność " + number + "?|Jej dokument zostanie usunięty, a kwota znów będzie do rozliczenia.")
+            && runOrWarn("call HX_CofnijPlatnosc({},{})", payment, GLO::ID_UZYTKOWNIKA))
+            refresh();
+    }
+
+    void refresh()
+    {
         Rows.reload();
+        Payments.reload();
         sum();
     }
 
@@ -81,17 +113,30 @@ private:
                  {"Termin", ROZ.TERMIN_PLATNOSCI},
                  {"Dni zwłoki", late, "@n5b"},
                  {"Kwota", ROZ.DO_ZAPLATY, amount},
-                 {"Pozostało", ROZ.POZOSTALO, amount}},
+                 {"Pozostało", ROZ.POZOSTALO, amount},
+                 {"Wal.", ROZ.SYM_WAL, "", 4},
+                 {"Pozostało wal.", ROZ.POZOSTALO_WAL, "@n-14_`2b", 14}},
                 {.sorts = {{"termin", {ROZ.TERMIN_PLATNOSCI}}, {"numer (intuicja)", {ROZ.NUMER}, Locator::Contains}},
                  .range = {{ROZ.ID_FIRMY, GLO::ID_FIRMY}},
                  .joins = {{KON1, "B.ID_KONTRAHENTA=A.ID_PLATNIKA"}},
                  .row = &Settlements::fill}};
+    ref settlement;
+    Browse Payments{*this,
+                    ROZV,
+                    {{"Płatność", ROZV.NR_DOK, "", 18},
+                     {"Data płatności", ROZV.DATA_DOK, "", 14},
+                     {"Kwota płatności", ROZV.KWOTA, amount, 15},
+                     {"Wal. płatności", ROZV.SYM_WALUTY, "", 13},
+                     {"Opis", ROZV.OPIS, "", 26}},
+                    {.sorts = {{"", {ROZV.ID_ROZLICZENIA}, Locator::None}}, .range = {{ROZV.ID_ROZRACHUNKU, settlement}}}};
     SortBox Sort{*this, Rows};
     Check OnlyOpen{*this, "Tylko &nierozliczone", onlyOpen};
     Label Receivable{*this, "Należności:", receivable, {.bold = true, .picture = amount}};
     Label Overdue{*this, "w tym po terminie:", overdue, {.picture = amount}};
     Label Payable{*this, "Zobowiązania:", payable, {.bold = true, .picture = amount}};
     Button Pay{*this, "Za&płaty", &Settlements::pay, {.icon = "rozlicz2", .key = Key::F7}};
+    Button Return{*this, "Z&wrot nadpłaty", &Settlements::giveBack, {.icon = "rozlicz2"}};
+    Button TakeBack{*this, "&Cofnij płatność", &Settlements::takeBack, {.icon = "anuluj"}};
     ListButtons Buttons{*this, Rows};
 };
 }

@@ -1,5 +1,6 @@
 #include "dokument/filters.hpp"
 #include "host/core/windows/windows.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/common/tasks.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/sample/invoices.hpp"
@@ -58,6 +59,54 @@ TEST_F(HostWindows, AnOldInvoiceIsPaidTodayFromItsSettlement)
     desk.answer("częściowe rozliczenie", "Tak");
     EXPECT_EQ(desk.selected("Pozostało") + " " + desk.field("Należności"), "100,00 100,00");
     EXPECT_EQ(desk.company.db.value<date>("select DATA from DOKUMENT_FINANSOWY where ID_KONTRAHENTA={}", debtor), TODAY());
+    EXPECT_EQ(inconsistencies(desk.company.db), std::vector<std::string>());
+}
+
+TEST_F(HostWindows, AWrongPaymentIsTakenBackAndAnOverpaymentGivenBack)
+{
+    auto& db = desk.company.db;
+    const ref debtor = desk.company.contractor("Dłużnik");
+    InvoiceClerk biller(db);
+    const ref invoice = biller.invoice({{transport, 1, 100}}, {.contractor = debtor, .paymentForm = "gotówka"});
+    openFor(debtor, showSettlements);
+    desk.press("Tylko nierozliczone");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.press("Cofnij płatność");
+    desk.answer("Czy cofnąć płatność KP", "Tak");
+    EXPECT_EQ(desk.selected("Pozostało"), "123,00");
+    desk.picture("settlements with payments");
+    desk.key(Key::Esc);
+
+    biller.prepayment(50, {.contractor = debtor});
+    biller.remove(invoice);
+    openFor(debtor, showSettlements);
+    desk.press("Zwrot nadpłaty");
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("refund");
+    desk.fill("Kwota zwrotu", "20");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows("", {"Pozostało"}), "30,00\n");
+    EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
+}
+
+TEST_F(HostWindows, AnInvoiceInEuroIsPaidAtTheRateOfTheChosenDay)
+{
+    const ref debtor = desk.company.contractor("Dłużnik");
+    desk.company.db.execute(
+        "insert or replace into KURS_WALUTY (SYM_WALUTY, DATA, ID_BANKU, KURS) values ('EUR', {}, 0, 4.5), ('EUR', {}, 0, 5)", TODAY() - 2,
+        TODAY());
+    InvoiceClerk(desk.company.db).invoice({{transport, 1, 100}}, {.contractor = debtor, .day = TODAY() - 20, .currency = "EUR", .rate = 4});
+    openFor(debtor, showSettlements);
+    desk.key(Key::F7);
+    EXPECT_EQ(desk.flaws(), "");
+    desk.fill("Data zapłaty", dateText(TODAY() - 2));
+    desk.picture("paying euro");
+    desk.key(Key::Insert);
+    EXPECT_EQ(desk.field("Wpłacono"), "553,50");
+    desk.key(Key::F10);
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.rows(""), "");
+    EXPECT_EQ(desk.company.db.value<date>("select DATA from DOKUMENT_FINANSOWY where ID_KONTRAHENTA={}", debtor), TODAY() - 2);
     EXPECT_EQ(inconsistencies(desk.company.db), std::vector<std::string>());
 }
 

@@ -281,6 +281,7 @@ struct HX_ZatwierdzKorekteDokHandl : Group {
     COLUMN(Text<1000>, remarks);
     COLUMN(ref,        till);
     COLUMN(ref,        user);
+    COLUMN(bool,       cardRefused, "optional");  // what would go back to a card stays open
 };
 
 // Gives a further advance invoice, or the final one, the positions of the first of its chain.

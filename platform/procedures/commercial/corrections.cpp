@@ -232,7 +232,8 @@ Rows approveCorrection(Server& db, const HX_ZatwierdzKorekteDokHandl& a)
     approve(db, opened.id());
     const Invoice h = readInvoice(db, opened.id());
     if (opened.FLAGA_STANU == added && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) == settlements::Means::cash)
-        payments::payAtOnce(db, h, std::fabs(h.ownGross), {a.till, a.user, h.ID_PRACOWNIKA});
+        payments::payAtOnce(db, h, std::fabs(h.ownGross),
+                            {.till = a.till, .user = a.user, .employee = h.ID_PRACOWNIKA, .hasCard = !a.cardRefused});
     return {};
 }
 

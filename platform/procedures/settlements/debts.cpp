@@ -33,25 +33,39 @@ struct Part : Group {
     }
 };
 
-// Of the settlement `s`: the others `r` in its chain of corrections.
+// Of a settlement `s`: the others `r` in its chain of corrections, and those of the same debt.
 const std::string ofSameChain =
-    " from ROZRACHUNEK s cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = s.ID_DOKUMENTU"
+    " from ROZRACHUNEK s cross join DOKUMENT_HANDLOWY h on s.TYP_DOK = 'h' and h.ID_DOKUMENTU_HANDLOWEGO = s.ID_DOKUMENTU"
     " cross join DOKUMENT_HANDLOWY k on k.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO"
-    " cross join ROZRACHUNEK r on r.TYP_DOK = 'h' and r.ID_DOKUMENTU = k.ID_DOKUMENTU_HANDLOWEGO and r.ID_ROZRACHUNKU <> s.ID_ROZRACHUNKU"
-    " where s.ID_ROZRACHUNKU = {} and s.TYP_DOK = 'h'";
+    " cross join ROZRACHUNEK r on r.TYP_DOK = 'h' and r.ID_DOKUMENTU = k.ID_DOKUMENTU_HANDLOWEGO and r.ID_ROZRACHUNKU <> s.ID_ROZRACHUNKU";
+const std::string ofSameDebt = ofSameChain + " and " DEBT_OF(r) " = " DEBT_OF(s);
+const std::string settlementIs = " where s.ID_ROZRACHUNKU = {}";
+
+// To stand after "in".
+std::string withOthers(Server& db, ref settlement, const std::string& others)
+{
+    std::string all = sqlText("{}", settlement);
+    for (ref other : readIds(db, "select r.ID_ROZRACHUNKU" + others + settlementIs, settlement)) all += sqlText(", {}", other);
+    return "(" + all + ")";
+}
 }
 
-ref restOfDebt(Server& db, ref settlement)
+ref restOfDebt(Server& db, ref settlement) { return db.value<ref>("select max(r.ID_ROZRACHUNKU)" + ofSameDebt + settlementIs, settlement); }
+
+decimal paidTowards(Server& db, ref settlement)
 {
-    return db.value<ref>("select max(r.ID_ROZRACHUNKU)" + ofSameChain + " and " DEBT_OF(r) " = " DEBT_OF(s), settlement);
+    const std::string debt = " from ROZRACHUNEK r where r.ID_ROZRACHUNKU in " + withOthers(db, settlement, ofSameDebt);
+    return db.value<decimal>("select round(total(KIERUNEK_ZAPLATY * (select total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL))"
+                             " from INTER_FIN_ROZRACH i where i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK <> 1)), 2)"
+                             " * (select KIERUNEK_ZAPLATY"
+                             + debt + " order by ID_DOKUMENTU limit 1)" + debt);
 }
 
 // The oldest documents are covered first.
 void countPaid(Server& db, ref settlement)
 {
-    std::string all = sqlText("{}", settlement);
-    for (ref other : readIds(db, "select r.ID_ROZRACHUNKU" + ofSameChain, settlement)) all += sqlText(", {}", other);
-    const std::vector<Part> parts = readAll<Part>(db, "from ROZRACHUNEK r where ID_ROZRACHUNKU in (" + all + ") order by ID_DOKUMENTU");
+    const std::vector<Part> parts = readAll<Part>(db, "from ROZRACHUNEK r where ID_ROZRACHUNKU in "
+                                                          + withOthers(db, settlement, ofSameChain) + " order by ID_DOKUMENTU");
     struct Sides {
         decimal toUs = 0, byUs = 0;
     };
@@ -70,24 +84,24 @@ void countPaid(Server& db, ref settlement)
     }
 }
 
+// What came by bank is returned by the wanted form too: only cash and cards have a way back of their own.
 void giveBack(Server& db, ref settlement, decimal amount, const Payment& wanted, const Cashier& cashier)
 {
+    const ref company = db.value<ref>("select ID_FIRMY from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement);
     amount = std::min(money(amount), leftToPay(db, settlement));
-    const auto ways = db.select<std::string, decimal, ref>(
-        "select iif(f.UWAGI = '', 'gotówka', f.UWAGI) as way, round(-s.KIERUNEK_ZAPLATY * total(r.KIERUNEK_ZAPLATY *"
-        " iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)), 2) as came, s.ID_FIRMY from ROZRACHUNEK s cross join ROZRACHUNEK r"
-        " cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK <> 1"
-        " cross join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where s.ID_ROZRACHUNKU = {}"
-        " and r.ID_ROZRACHUNKU in (select r.ID_ROZRACHUNKU"
-            + ofSameChain
-            + " and " DEBT_OF(r) " = " DEBT_OF(s) ")"
-                                                  " group by way having came > 0 order by way <> {}, way",
-        settlement, settlement, wanted.form);
-    for (const auto& [way, came, company] : ways) {
-        const Means means = meansOf(db, company, way);
-        const decimal returned = means == Means::later ? 0 : std::min(amount, came);
-        pay(db, settlement, returned, {means, way}, cashier);
-        amount = money(amount - returned);
+    for (const auto& [form, came] : db.select<std::string, decimal>(
+             "select iif(f.UWAGI = '', 'gotówka', f.UWAGI) as form, round(-s.KIERUNEK_ZAPLATY * total(r.KIERUNEK_ZAPLATY *"
+             " iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)), 2) as came"
+                 + ofSameDebt
+                 + " cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU cross join DOKUMENT_FINANSOWY f"
+                   " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where s.ID_ROZRACHUNKU = {}"
+                   " group by form having came > 0 order by form <> {}, form",
+             settlement, wanted.form)) {
+        const Means means = meansOf(db, company, form);
+        if (means == Means::later) continue;
+        const decimal returned = std::min(amount, came);
+        pay(db, settlement, returned, {means, form}, cashier);
+        amount = money(amount - returned);  // also what a refused card has left open
     }
     pay(db, settlement, amount, wanted, cashier);
 }

@@ -12,10 +12,15 @@ struct Debts : InvoicedCompany {
         biller.approve(id);
         return id;
     }
+    ref settlementOf(ref invoice)
+    {
+        return db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", invoice);
+    }
     void pay(ref invoice, decimal amount)
     {
-        const ref settlement = db.value<ref>("select ID_ROZRACHUNKU from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", invoice);
-        db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, FORMA_PLAT, KWOTA) values ({}, 'przelew', {})", settlement, amount);
+        const ref settlement = settlementOf(invoice);
+        db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, ID_UZYTKOWNIKA, FORMA_PLAT, KWOTA) values ({}, {}, 'przelew', {})",
+                   settlement, administrator, amount);
         db.call("HX_RozliczZaplatyRozrachunku", settlement, TODAY(), till, administrator, 0);
     }
     // What is left of each document of the chain, positive when owed to us.
@@ -89,4 +94,43 @@ TEST_F(Debts, KeepTheMoneyWhenADocumentIsDeleted)
     const ref bought = biller.invoice({{paint, 2, 100}}, {.type = type::FZ, .paymentForm = "gotówka", .currency = "EUR"});
     biller.remove(bought);
     EXPECT_EQ(show("select kwota from dbo.HX_Func_PodajZaliczkiPlatnika(1, 'f', {}, 0, 'z', 'EUR')", supplier), "246");
+}
+
+TEST_F(Debts, InACurrencyArePaidAtTheRateOfTheDay)
+{
+    const ref sold = biller.invoice({{paint, 2, 100}}, {.currency = "EUR", .rate = 4});
+    const ref settlement = settlementOf(sold);
+    db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, ID_UZYTKOWNIKA, FORMA_PLAT, KWOTA, SYM_WAL, KWOTA_WAL, PRZELICZNIK_WAL)"
+               " values ({}, {}, 'przelew', 450, 'EUR', 100, 4.5), ({}, {}, 'gotówka', 207, '', 0, 1)",
+               settlement, administrator, settlement, administrator);
+    EXPECT_REFUSED(db.call("HX_RozliczZaplatyRozrachunku", settlement, TODAY(), till, administrator, 0), "kursu waluty");
+    db.call("HX_RozliczZaplatyRozrachunku", settlement, TODAY(), till, administrator, 0, 4.5);
+    EXPECT_EQ(left(sold), "100");
+    EXPECT_EQ(
+        show("select left(NUMER, 2), SYM_WAL, KWOTA_WAL, KWOTA from DOKUMENT_FINANSOWY order by ID_DOKUMENTU_FINANSOWEGO desc limit 2"),
+        "KP||0|207; IW|EUR|100|450");
+}
+
+TEST_F(Debts, WithAWrongPaymentArePutRight)
+{
+    const auto lastPayment = [&] { return db.value<ref>("select max(ID_DOKUMENTU_FINANSOWEGO) from DOKUMENT_FINANSOWY"); };
+    const auto takeBack = [&](ref payment) { db.call("HX_CofnijPlatnosc", payment, administrator); };
+    const auto giveBack = [&](ref settlement, decimal amount) {
+        db.call("HX_ZwrocNadplate", settlement, amount, 0, "gotówka", TODAY(), till, administrator);
+    };
+    const ref sold = biller.invoice({{paint, 2, 100}}, {.paymentForm = "gotówka"}), taken = lastPayment();
+    corrected(sold, 1);
+    EXPECT_REFUSED(takeBack(taken), "cofnąć tamten dokument");
+    takeBack(lastPayment());
+    EXPECT_EQ(left(sold), "0; -123");
+    takeBack(taken);
+    EXPECT_EQ(left(sold) + " " + of(sold, "ZAPLACONO"), "123; 0 0");
+
+    const ref advance = biller.advance({{paint, 2, 123}}, 100);
+    EXPECT_REFUSED(takeBack(lastPayment()), "faktura zaliczkowa");
+    biller.remove(advance);
+    const ref free = db.value<ref>("select max(ID_ROZRACHUNKU) from ROZRACHUNEK where TYP_DOK = 'f'");
+    giveBack(free, 40);
+    EXPECT_EQ(show("select kwota from dbo.HX_Func_PodajZaliczkiPlatnika(1, 'f', {}, 0, 's', '')", customer), "60");
+    EXPECT_REFUSED(giveBack(settlementOf(sold), 1), "najwyżej kwotę nadpłaty");
 }

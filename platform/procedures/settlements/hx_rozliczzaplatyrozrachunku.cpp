@@ -10,6 +10,7 @@ struct Arguments : Group {
     COLUMN(ref,  till);
     COLUMN(ref,  user);
     COLUMN(ref,  employee);
+    COLUMN(decimal, rate, "optional");  // of the day, for a settlement in a currency
 };
 
 Rows book(Server& db, const Arguments& a)
@@ -17,12 +18,16 @@ Rows book(Server& db, const Arguments& a)
     const std::string where = sqlText(" where ID_ROZRACHUNKU = {} and ID_UZYTKOWNIKA = {}", a.settlement, a.user);
     if (!anyRow(db, "from ZAPLATA_WIELO_WAL" + where + " and KWOTA > 0"))
         throw Refusal("Nie ma wpłat do zaksięgowania. Proszę wprowadzić je ponownie!");
-    if (!anyRow(db, "from ROZRACHUNEK where ID_ROZRACHUNKU = {} and SYM_WAL = '' and TYP_DOK <> 'f' and POZOSTALO > 0", a.settlement))
+    const settlements::Cashier cashier{.till = a.till, .user = a.user, .employee = a.employee, .day = a.day};
+    if (!anyRow(db, "from ROZRACHUNEK where ID_ROZRACHUNKU = {} and TYP_DOK <> 'f'", a.settlement)
+        || settlements::leftToPay(db, a.settlement) <= 0)
         throw Refusal("Tego rozrachunku nie można opłacić. Mógł zostać rozliczony przez innego użytkownika!");
-    if (db.value<decimal>("select round(total(KWOTA), 2) from ZAPLATA_WIELO_WAL" + where + " and SYM_WAL = ''")
-        > settlements::leftToPay(db, a.settlement))
+    if (anyRow(db, "from ROZRACHUNEK where ID_ROZRACHUNKU = {} and SYM_WAL <> ''", a.settlement))
+        settlements::payInCurrencyAsListed(db, a.settlement, where, a.rate, cashier);
+    else if (db.value<decimal>("select round(total(KWOTA), 2) from ZAPLATA_WIELO_WAL" + where + " and SYM_WAL = ''")
+             > settlements::leftToPay(db, a.settlement))
         throw Refusal("Suma wpłat jest większa niż kwota pozostała do zapłaty!");
-    settlements::payAsListed(db, a.settlement, where, true, {.till = a.till, .user = a.user, .employee = a.employee, .day = a.day});
+    else settlements::payAsListed(db, a.settlement, where, true, cashier);
     db.execute("delete from ZAPLATA_WIELO_WAL" + where);
     return {};
 }

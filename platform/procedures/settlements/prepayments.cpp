@@ -149,7 +149,7 @@ ref makeFree(Server& db, const Paid& p, ref order = 0)
 }
 
 // `payment` gives the amount back. Answers what is left of the free payment.
-ref giveBack(Server& db, ref settlement, decimal amount, ref payment)
+ref tieReturn(Server& db, ref settlement, decimal amount, ref payment)
 {
     const Prepayment p = read(db, settlement);
     const ref rest = cutTo(db, p, amount);
@@ -169,7 +169,7 @@ void freePayments(Server& db, ref settlement)
     for (Paid& p : paid) {
         while (p.amount() < 0 && !free.empty()) {
             const decimal given = std::min(-p.amount(), read(db, free.back()).amount()), kept = 1 + given / p.amount();
-            if (const ref rest = giveBack(db, free.back(), given, p.payment)) free.back() = rest;
+            if (const ref rest = tieReturn(db, free.back(), given, p.payment)) free.back() = rest;
             else free.pop_back();
             p.base = money(p.base * kept);
             p.inCurrency = money(p.inCurrency * kept);
@@ -334,6 +334,14 @@ void releaseAll(Server& db, ref invoice)
     forgetUses(db, invoice);
     for (const Prepayment& p : linkedTo(db, invoice)) release(db, p);
     forgetAmounts(db, invoice);
+}
+
+void giveBack(Server& db, ref settlement, decimal amount, decimal rate, const settlements::Payment& how,
+              const settlements::Cashier& cashier)
+{
+    const Prepayment p = read(db, settlement);
+    if (p.invoice) throw Refusal("Płatność została już skojarzona z dokumentem handlowym!");
+    tieReturn(db, settlement, amount, settlements::addReturn(db, settlement, amount, rate, how, cashier));
 }
 
 void removeSettlement(Server& db, ref settlement)

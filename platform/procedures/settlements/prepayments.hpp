@@ -21,6 +21,9 @@ decimal approveEdit(Server&, ref invoice, bool sale, text currency);  // answers
 void use(Server&, ref invoice, ref settlement);                       // they pay its settlement
 void releaseAll(Server&, ref invoice);
 
+// Of a free payment, to whom it came from. `rate` is that of the day, for a currency.
+void giveBack(Server&, ref settlement, decimal amount, decimal rate, const settlements::Payment&, const settlements::Cashier&);
+
 // Money outlives the document it was paid for. Of a correction it goes over to the documents that remain, else it is free again.
 void removeSettlement(Server&, ref settlement);
 void removeSettlements(Server&, ref invoice);  // with those of its costs

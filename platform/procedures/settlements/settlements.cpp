@@ -12,6 +12,7 @@ struct Settlement : Group {
     COLUMN(std::string, NUMER);
     COLUMN(date,        DATA);
     COLUMN(int32,       KIERUNEK_ZAPLATY);
+    COLUMN(bool,        isPayment, "= TYP_DOK = 'f'");  // which whoever gives it back pays
     COLUMN(std::string, currency, "= rtrim(SYM_WAL)");
     COLUMN(decimal,     DO_ZAPLATY);
     COLUMN(decimal,     DO_ZAPLATY_WAL);
@@ -61,11 +62,6 @@ void setDeposits(Server& db, ref invoice, bool due)
         countPaid(db, settlement);
     }
 }
-
-bool goesByCard(Server& db, ref company, text form)
-{
-    return anyRow(db, "from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} and TERMINAL = 1", company, form);
-}
 }
 
 Means meansOf(Server& db, ref company, text form)
@@ -74,6 +70,11 @@ Means meansOf(Server& db, ref company, text form)
     int32 means = db.value<int32>(
         "select GEN_AUTO_ROZLICZ from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} order by ID_FIRMY desc", company, form);
     return means <= 0 ? Means::later : means == 1 ? Means::cash : Means::other;
+}
+
+static bool goesByCard(Server& db, ref company, text form)
+{
+    return anyRow(db, "from FORMA_PLATNOSCI where ID_FIRMY in (0, {}) and NAZWA = {} and TERMINAL = 1", company, form);
 }
 
 bool areAutomatic(Server& db, ref company) { return !same(companySetting(db, company, "RozDokGot"), "ręcznie"); }
@@ -198,6 +199,43 @@ void pay(Server& db, ref settlement, decimal amount, const Payment& payment, con
     const Settlement s = read(db, settlement);
     if (amount <= 0 || (!cashier.hasCard && goesByCard(db, s.ID_FIRMY, payment.form))) return;
     tie(db, addFinancialDocument(db, s.moneyOf(s.sumOf(amount), s.currency), payment, cashier), settlement, amount);
+}
+
+ref addReturn(Server& db, ref settlement, decimal amount, decimal rate, const Payment& payment, const Cashier& cashier)
+{
+    const Settlement s = read(db, settlement);
+    const bool foreign = !s.currency.empty();
+    Money back = s.moneyOf({foreign ? money(amount * rate) : amount, foreign ? amount : 0}, s.currency);
+    back.incoming = back.incoming == s.isPayment;
+    back.description = "Zwrot nadpłaty: " + s.NUMER;
+    return addFinancialDocument(db, back, payment, cashier);
+}
+
+void returnOverpaid(Server& db, ref settlement, decimal amount, decimal rate, const Payment& payment, const Cashier& cashier)
+{
+    if (amount <= 0 || money(amount + leftToPay(db, settlement)) > 0) throw Refusal("Można zwrócić najwyżej kwotę nadpłaty!");
+    const Sum sum = read(db, settlement).sumOf(amount);
+    addTie(db, addReturn(db, settlement, amount, rate, payment, cashier), settlement, {-sum.base, -sum.currency});
+}
+
+void payInCurrencyAsListed(Server& db, ref settlement, const std::string& where, decimal rate, const Cashier& cashier)
+{
+    constexpr decimal rounding = 0.01;  // of an amount that was proposed in other money
+    if (rate <= 0) throw Refusal("Nie podano kursu waluty z dnia zapłaty!");
+    const Settlement s = read(db, settlement);
+    for (
+        const auto& [form, base, currency, inCurrency, rateOfRow] : db.select<std::string, decimal, std::string, decimal, decimal>(
+            "select FORMA_PLAT, KWOTA, case when SYM_WAL in (select SYM_WALUTY from WALUTY where NUMER = 1) then '' else rtrim(SYM_WAL) end,"
+            " KWOTA_WAL, PRZELICZNIK_WAL from ZAPLATA_WIELO_WAL"
+            + where + " and KWOTA > 0 order by ID_ZAPLATY")) {
+        const decimal paid = same(currency, s.currency) ? inCurrency : money(base / rate), left = leftToPay(db, settlement);
+        if (money(paid - left) > rounding) throw Refusal("Suma wpłat jest większa niż kwota pozostała do zapłaty!");
+        const Means means = meansOf(db, s.ID_FIRMY, form);
+        Money given = s.moneyOf({base, currency.empty() ? 0 : inCurrency}, currency);
+        given.rate = currency.empty() ? 0 : rateOfRow;
+        tie(db, addFinancialDocument(db, given, {means == Means::later ? Means::other : means, form}, cashier), settlement,
+            std::min(paid, left));
+    }
 }
 
 // Of a settlement in the base currency. Change that is not too small gets a cash document of its own.

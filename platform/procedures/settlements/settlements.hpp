@@ -51,6 +51,14 @@ decimal paidDirectly(Server&, ref settlement);                                  
 void pay(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);  // KP, KW, IW or IY, for no more than is left
 // Of an overpaid debt: by the forms that it was paid by, the given one first, and what came otherwise by that one.
 void giveBack(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);
+// Of the whole debt, in its own direction: negative when more was given back than had come.
+decimal paidTowards(Server&, ref settlement);
+// The document for money that goes back; it still needs its tie.
+ref addReturn(Server&, ref settlement, decimal amount, decimal rate, const Payment&, const Cashier&);
+// What was paid beyond the amount due. `rate` is that of the day, for a settlement in a currency.
+void returnOverpaid(Server&, ref settlement, decimal amount, decimal rate, const Payment&, const Cashier&);
+// Of a settlement in a currency: at the rate of the day, also in other money. Refuses more than is left.
+void payInCurrencyAsListed(Server&, ref settlement, const std::string& where, decimal rate, const Cashier&);
 // The rows of ZAPLATA_WIELO_WAL that `where` names. Those of a form that pays later stay open, unless all have come.
 void payAsListed(Server&, ref settlement, const std::string& where, bool allHaveCome, const Cashier&);
 // The tie for an amount in the settlement's currency; `invoice` tells a linked payment from one made for the document.

@@ -13,10 +13,12 @@ const std::string settlements =
     " from ROZRACHUNEK r left join DOKUMENT_HANDLOWY h on r.TYP_DOK = 'h' and h.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
     " where r.TYP_DOK in ('h', 'm'))";
 
-// Payments `f` in the currency of what they pay or advance, positive when they came in. Too little change is not given back.
+// Payments `f` in the currency of what they pay or advance, positive when they came in. In other money they count as what they paid:
+// at the rate of the day, and without change that was too little to give back.
 const std::string payments =
-    "(select f.ID_KONTRAHENTA, r.SYM_WAL, iif(t.SYGNATURA in ('KP', 'IW'), 1, -1) * iif(r.SYM_WAL <> '', f.KWOTA_WAL, iif(f.SYM_WAL = '',"
-    " f.KWOTA, (select total(KWOTA) from INTER_FIN_ROZRACH i where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO))) as AMOUNT"
+    "(select f.ID_KONTRAHENTA, r.SYM_WAL, iif(t.SYGNATURA in ('KP', 'IW'), 1, -1) * iif(f.SYM_WAL = r.SYM_WAL,"
+    " iif(f.SYM_WAL = '', f.KWOTA, f.KWOTA_WAL), (select abs(total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL))) from INTER_FIN_ROZRACH i"
+    " where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO)) as AMOUNT"
     " from DOKUMENT_FINANSOWY f join TYP_DOKUMENTU_FINANSOWEGO t on t.ID_TYPU = f.ID_TYPU join ROZRACHUNEK r on r.ID_ROZRACHUNKU ="
     " (select min(i.ID_ROZRACHUNKU) from INTER_FIN_ROZRACH i where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO))";
 

@@ -183,11 +183,13 @@ std::vector<Check> checksOfSettlements()
         {"used beyond its amount, or for nothing: payment",
          "select ID_DOKUMENTU_FINANSOWEGO from DOKUMENT_FINANSOWY f where (select total(abs(case f.SYM_WAL when '' then i.KWOTA else i.KWOTA_WAL end))"
              + paying
-             + "i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO) > 0.001 + case f.SYM_WAL when '' then f.KWOTA else f.KWOTA_WAL end"
+             + "i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO and not exists (select 1 from ROZRACHUNEK r where"
+               " r.ID_ROZRACHUNKU = i.ID_ROZRACHUNKU and r.SYM_WAL not in ('', f.SYM_WAL)))"  // that was paid at the rate of its day
+               " > 0.001 + case f.SYM_WAL when '' then f.KWOTA else f.KWOTA_WAL end"
                " or not exists (select 1 from INTER_FIN_ROZRACH i where i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO)"},
         {"its free and used parts are not its amount: advance",
          "select f.ID_DOKUMENTU_FINANSOWEGO from ROZRACHUNEK r join DOKUMENT_FINANSOWY f on f.ID_DOKUMENTU_FINANSOWEGO = r.ID_DOKUMENTU"
-         " where r.TYP_DOK = 'f' and f.SYM_WAL = '' group by 1 having"
+         " where r.TYP_DOK = 'f' and f.SYM_WAL = '' and r.SYM_WAL = '' group by 1 having"
              + differs("f.KWOTA - total(r.POZOSTALO + (select total(g.KWOTA) from INTER_FIN_ROZRACH g where g.ID_ROZRACHUNKU ="
                        " r.ID_ROZRACHUNKU and g.CZY_POWSTAJE_ROZRACHUNEK = 2))",  // given back
                        "select total(abs(i.KWOTA))" + paying + "i.ID_DOKUMENTU_FINANSOWEGO = f.ID_DOKUMENTU_FINANSOWEGO")},

@@ -37,14 +37,14 @@ const std::string approvedCorrections = "select count(*) from DOKUMENT_MAGAZYNOW
 
 class RandomWork : public CheckedCompany {
 protected:
-    void work(int steps, const std::vector<text>& subjects)
+    void work(int steps, const std::vector<text>& subjects, int checkedEvery = 20)
     {
         const char* chosen = std::getenv("TORVAN_SEED");  // for other work than the usual
         const auto seed = unsigned(chosen ? std::atoi(chosen) : 0);
         random_work::User users[] = {{db, administrator, 2 * seed + 1, subjects}, {db, storeman, 2 * seed + 2, subjects}};
         for (int step = 0; step < steps; ++step) {
             users[step % 2].step();
-            if (step % 20 != 0) continue;
+            if (step % checkedEvery != 0) continue;
             ASSERT_THAT(inconsistencies(db), testing::IsEmpty()) << "after step " << step;
         }
         const int turns = steps / 2 / int(users[0].accepted.size());
@@ -63,6 +63,12 @@ TEST_F(RandomWork, OfInvoicesAndTheirCorrectionsAddsUp)
 {
     work(2000, {"invoices", "corrections"});
     EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_HANDLOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1"), 3);
+}
+
+TEST_F(RandomWork, OfAMonthLeavesWhatEachCustomerOwesAfterEveryStep)
+{
+    work(600, {"money"}, 1);
+    EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_FINANSOWY where OPIS like 'Zwrot nadpłaty%'"), 3);
 }
 
 TEST_F(RandomWork, OfTheCollectorLosesAndDoublesNothing)

@@ -1,0 +1,102 @@
+#include "dokument/payments/opensettlements.hpp"
+#include "dokument/frame/moneyrights.hpp"
+#include "dokument/payments.hpp"
+#include "dokument/payments/paymentforms.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/services/amounts.hpp"
+#include "platform/services/messages.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/values/pictures.hpp"
+
+std::string titleOf(const Rozrachunek& settlement)
+{
+    return CLIP(settlement.NUMER) + ", " + one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", settlement.ID_PLATNIKA);
+}
+
+std::string currencyOf(const Rozrachunek& settlement) { return CLIP(settlement.SYM_WAL.blank() ? GLO::WAL_BAZOWA : settlement.SYM_WAL); }
+
+decimal leftToPay(ref document)
+{
+    return one<decimal>("select case when SYM_WAL='' then POZOSTALO else POZOSTALO_WAL end from ROZRACHUNEK"
+                        " where TYP_DOK='h' and ID_DOKUMENTU={} and ID_POZYCJI=0",
+                        document);
+}
+
+void tellOfDifference(ref document, decimal leftBefore, bool paidAtOnce)
+{
+    const decimal left = leftToPay(document);
+    if (left == leftBefore) return;
+    const std::string amount = format(std::fabs(left), "@n14_`2") + " "
+                               + one<std::string>("select case DOK_WAL when 1 then rtrim(SYM_WAL) else {} end from DOKUMENT_HANDLOWY"
+                                                  " where ID_DOKUMENTU_HANDLOWEGO={}",
+                                                  GLO::WAL_BAZOWA, document);
+    if (left < 0)
+        MSG_INFORMACJA("Po zmianie dokumentu powstała nadpłata " + amount
+                       + ".|Zwrot nie został zaksięgowany. Można to zrobić w rozrachunkach.");
+    else if (left > 0 && leftBefore <= 0 && paidAtOnce)
+        MSG_INFORMACJA("Po zmianie dokumentu pozostaje do zapłaty " + amount + ".|Dopłata nie została zaksięgowana.");
+}
+
+decimal overpaid(const Rozrachunek& settlement)
+{
+    const decimal left = settlement.SYM_WAL.blank() ? settlement.POZOSTALO : settlement.POZOSTALO_WAL;
+    return std::max(0.0, settlement.TYP_DOK == "f" ? left : -left);
+}
+
+bool payableOn(date day)
+{
+    if (day > 0 && day <= TODAY()) return true;
+    MSG_OSTRZEZENIE("Data zapłaty nie może być późniejsza niż dzisiejsza!");
+    return false;
+}
+
+decimal rateOn(const Rozrachunek& settlement, date day)
+{
+    const decimal rate = WAL_POBIERZPRZELICZNIK("", settlement.SYM_WAL, day);
+    if (rate <= 0) MSG_OSTRZEZENIE("Nie znaleziono kursu waluty " + currencyOf(settlement) + ".|Proszę go najpierw wprowadzić.");
+    return rate;
+}
+
+namespace {
+class Refund final : public WINDOWMANAGER {
+public:
+    explicit Refund(const Rozrachunek& settlement)
+        : WINDOWMANAGER("ZwrotNadplaty", "Zwrot nadpłaty"), settlement(settlement), amount(overpaid(settlement))
+    {
+        FirstField = &Amount;
+        layout(column(About, form(row(Amount, Currency), Form, Day), row(stretch(), Buttons)));
+    }
+private:
+    byte check()
+    {
+        if (amount <= 0 || amount > Decimal<2>(overpaid(settlement))) return refuse("Można zwrócić najwyżej kwotę nadpłaty!", Amount);
+        if (!payableOn(day)) return notifyLevel;
+        const bool incoming = settlement.TYP_DOK == "f" ? settlement.RODZAJ == "N" : settlement.RODZAJ == "Z";
+        if (!(way == cashForm ? mayAddCashDocument(GLO::ID_KASY, incoming) : mayAddOtherFinancialDocument(incoming))) return notifyLevel;
+        const decimal rate = settlement.SYM_WAL.blank() ? 1 : rateOn(settlement, day);
+        return rate > 0
+                       && runOrWarn("call HX_ZwrocNadplate({},{},{},{},{},{},{})", settlement.ID_ROZRACHUNKU, amount, rate, way, day,
+                                    GLO::ID_KASY, GLO::ID_UZYTKOWNIKA)
+                   ? goOn
+                   : notifyLevel;
+    }
+
+    const Rozrachunek settlement;
+    Decimal<2> amount;
+    date day = TODAY();
+    Text<50> way = cashForm;
+    Label About{*this, titleOf(settlement), {.bold = true}};
+    Entry Amount{*this, "&Kwota zwrotu", amount, {.picture = "@n14_`2"}};
+    Label Currency{*this, currencyOf(settlement)};
+    DropList Form{*this, "&Forma", way, "gotówka|przelew"};
+    DateEntry Day{*this, "&Data", day, {.required = true}};
+    FormButtons Buttons{*this, &Refund::check, "&Zatwierdź"};
+};
+}
+
+bool returnOverpayment(const Rozrachunek& settlement)
+{
+    GLOBALREQUEST = 0;
+    return Refund(settlement).Run() == completed;
+}

@@ -1,0 +1,97 @@
+// A month of sales and purchases in złoty and euro that are paid, corrected, refunded, put right and deleted.
+#include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/testing/random/work.hpp"
+
+namespace random_work {
+namespace {
+using namespace sample;
+
+class MoneyWork final : public Work {
+public:
+    using Work::Work;
+    bool step() override
+    {
+        return attempt([&] { db.atomic([&] { act(); }); });
+    }
+private:
+    template <class T> T oneOf(std::initializer_list<T> choices) { return choices.begin()[roll(choices.size())]; }
+    date someDay() { return TODAY() - int(roll(30)); }
+    decimal someRate() { return decimal(400 + roll(60)) / 100; }
+
+    void act()
+    {
+        const std::string approved = "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where FLAGA_STANU = 0 and TRYBREJESTRACJI = 0"
+                                     " and ID_OST_KOREKTY = ID_DOKUMENTU_HANDLOWEGO";
+        switch (roll(12)) {
+        case 0:
+        case 1: return correct(any(approved));
+        case 2: return biller.remove(any(approved), roll(2), user);
+        case 3: return giveToAnother(any(approved + " and DOK_KOREKTY is null"));
+        case 4: return void(db.call("HX_CofnijPlatnosc", any("select ID_DOKUMENTU_FINANSOWEGO from DOKUMENT_FINANSOWY"), user));
+        case 5: return giveBack();
+        case 6:
+        case 7:
+        case 8: return pay();
+        default: return sell();
+        }
+    }
+
+    void sell()
+    {
+        biller.invoice({{oneOf({paint, transport}), decimal(1 + roll(9)), decimal(1 + roll(9000)) / 100}},
+                       {.type = oneOf({type::FV, type::FV, type::FZ}),
+                        .contractor = oneOf({ref(), regularCustomer}),
+                        .day = someDay(),
+                        .paymentForm = oneOf({"przelew", "gotówka", "karta kredytowa"}),
+                        .currency = oneOf({"", "", "EUR"}),
+                        .user = user});
+    }
+
+    void correct(ref invoice)
+    {
+        const ref correction = biller.correct(invoice, user);
+        for (ref position : biller.positions(correction))
+            db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {} where ID_POZ_DOK_MAG = {}", int(roll(6)), position);
+        updateRow(db, "DOKUMENT_HANDLOWY", correction, {{"FORMA_PLATNOSCI", oneOf({"przelew", "gotówka"})}});
+        biller.approve(correction);
+    }
+
+    void giveToAnother(ref invoice)
+    {
+        biller.change(invoice, user);
+        updateRow(db, "DOKUMENT_HANDLOWY", invoice, {{"ID_PLATNIKA", oneOf({customer, regularCustomer, supplier})}});
+        biller.approve(invoice);
+    }
+
+    void pay()
+    {
+        const auto open = db.select<ref, std::string, decimal>(
+            "select ID_ROZRACHUNKU, rtrim(SYM_WAL), iif(SYM_WAL = '', POZOSTALO, POZOSTALO_WAL) from ROZRACHUNEK_OTWARTY"
+            " where TYP_DOK = 'h' and POZOSTALO > 0");
+        if (open.empty()) return;
+        const auto& [settlement, currency, left] = open[roll(open.size())];
+        const decimal amount = roll(2) ? left : money(left * decimal(1 + roll(99)) / 100), rate = someRate();
+        const bool inCurrency = !currency.empty() && roll(2);
+        db.execute("insert into ZAPLATA_WIELO_WAL (ID_ROZRACHUNKU, ID_UZYTKOWNIKA, FORMA_PLAT, SYM_WAL, PRZELICZNIK_WAL, KWOTA_WAL, KWOTA)"
+                   " values ({}, {}, {}, {}, {}, {}, {})",
+                   settlement, user, oneOf({"gotówka", "przelew", "karta kredytowa"}), inCurrency ? currency : "", inCurrency ? rate : 1,
+                   inCurrency ? amount : 0, currency.empty() ? amount : money(amount * rate));
+        db.call("HX_RozliczZaplatyRozrachunku", settlement, someDay(), till, user, 0, currency.empty() ? 0 : rate);
+    }
+
+    void giveBack()
+    {
+        const ref settlement = any("select ID_ROZRACHUNKU from ROZRACHUNEK_OTWARTY where TYP_DOK = 'f' or POZOSTALO < 0");
+        const auto left = db.value<decimal>(
+            "select abs(iif(SYM_WAL = '', POZOSTALO, POZOSTALO_WAL)) from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement);
+        db.call("HX_ZwrocNadplate", settlement, roll(2) ? left : money(left / 3), someRate(), oneOf({"gotówka", "przelew"}), someDay(),
+                till, user);
+    }
+
+    InvoiceClerk biller{db};
+};
+const Subject registered{"money", make<MoneyWork>};
+}
+}

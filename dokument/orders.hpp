@@ -10,8 +10,8 @@ struct Realization : Group {
     COLUMN(ref,       ID_TYPU_DMH);  // type of that document
     COLUMN(ref,       ID_ZAM_REALIZ);
     COLUMN(ref,       ID_KONTRAHENTA);
-    COLUMN(byte,      FZAL);        // 1 = advance invoice
-    COLUMN(Text<500>, UWAGI);  // to be added to the document's remarks
+    COLUMN(byte,      FZAL);         // 1 = advance invoice
+    COLUMN(Text<1000>, UWAGI);  // to be added to the document's remarks
     COLUMN(ref,       ID_RACHUNKU);
     COLUMN(byte,      FWAL_KRAJOWA);
     COLUMN(byte,      ODWROTNY);

@@ -5,6 +5,7 @@
 #include "platform/procedures/clipboard/clipboard.hpp"
 #include "platform/procedures/collector/calls.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
@@ -121,6 +122,33 @@ struct Trade : AtDesk {
         clerk.approve(id);
     }
 
+    // --- Copies
+    void duplicated() { db.call("HX_PowielDokMagazynowy", company, issued, TODAY(), administrator); }
+    void duplicatedInvoice()
+    {
+        biller.approve(db.value<ref>("call HX_PowielDokHandl({},{},{},{})", mainWarehouse, administrator, sold, TODAY()));
+    }
+    void serial()
+    {
+        if (db.value<ref>(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY()}))) return;
+        throw Refusal(db.value<std::string>("select OPIS from LOG_WYKONANIA order by ID_LOGU desc limit 1"));
+    }
+    // The user has chosen the positions before anything changed.
+    void realized()
+    {
+        db.call("WU_ZablokujZamowienieDoRealizacji", ordered, administrator);
+        db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = ZAMOWIONO where ID_ZAMOWIENIA = {}", ordered);
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"
+                   " where ID_ZAMOWIENIA = {}",
+                   administrator, ordered);
+        const ref id = clerk.open(type::WZ);
+        Value message;
+        db.run(sqlText("call WU_DodajPozycjeZamowieniaNaDok({}, {}, {}, 1, 1, {}, &message[OUT])", ordered, id, TODAY(), administrator),
+               [&](text) { return &message; });
+        if (!textOf(message).empty()) throw Refusal(textOf(message));
+        clerk.approve(id);
+    }
+
     // What the way was told, if it was stopped.
     std::string refusalOf(void (Trade::*way)())
     {
@@ -147,6 +175,10 @@ constexpr struct {
     {"from a file", &Trade::imported},
     {"from a file on an invoice", &Trade::importedOnInvoice},
     {"moved from a receipt", &Trade::moved},
+    {"duplicated", &Trade::duplicated},
+    {"duplicated invoice", &Trade::duplicatedInvoice},
+    {"serial invoice", &Trade::serial},
+    {"from an order", &Trade::realized},
 };
 
 constexpr struct {

@@ -95,6 +95,19 @@ TEST_F(OrderGenerator, OrdersWhatCustomersWaitForAndTellsWhatHasNoSupplier)
               rowsOf("(3, 20, 10, 0, 1, 280)"));
 }
 
+TEST_F(OrderGenerator, AgreesTheSuppliersTermsAndProposesNothingTwiceBeforeTheBufferIsEmptied)
+{
+    clerk.order({{sample::cement, 200}});
+    db.execute("update KONTRAHENT set FORMA_PLATNOSCI = 'przelew', TERMIN_ZOBOWIAZAN = 21 where ID_KONTRAHENTA = {}", sample::supplier);
+    open();
+    desk.press("Generuj zamówienia");
+    EXPECT_EQ(generated("z.ID_KONTRAHENTA, p.ZAMOWIONO, z.FORMA_PLATNOSCI, z.DNI_PLATNOSCI"), rowsOf("(3, 200, 'przelew', 21)"));
+    open();
+    desk.press("Generuj zamówienia");
+    desk.answer("Brak asortymentu spełniającego podane kryteria!");
+    desk.key(Key::Esc);
+}
+
 TEST_F(OrderGenerator, FillsUpToTheMaximumFromTheCheapestInWholeUnits)
 {
     const ref cheap = clerk.contractor("Tani");
@@ -360,7 +373,9 @@ TEST_F(OrderGenerator, LeavesAloneWhatTheUserGeneratesInAnotherProgram)
     }
     open();
     desk.press("Generuj zamówienia");
-    EXPECT_EQ(generated(state), "1|0; 1|0; 3|0; 3|0");
+    desk.answer("Brak asortymentu spełniającego podane kryteria!");
+    EXPECT_EQ(generated(state), "1|0; 3|0") << "what waits in the buffer is not proposed again";
+    desk.key(Key::Esc);
 }
 
 TEST_F(OrderGenerator, ItsListAddsATypeForWhoMay)

@@ -27,4 +27,29 @@ struct TorvanSchowekPozycjiDokumentu : Group {
     COLUMN(Decimal<4>, WARTOSC_BRUTTO);
     COLUMN(Text<1>,    WYCENA);  // 'Z' or 'S'
     COLUMN(Text<500>,  OPIS);
+
+    // As a position of a document has them.
+    COLUMN(Text<50>,   NR_SERII);
+    COLUMN(date,       DATA_WAZNOSCI);
+    COLUMN(Decimal<2>, CN_SPRZ_PZ);
+    COLUMN(Decimal<2>, CB_SPRZ_PZ);
+    COLUMN(Decimal<2>, CENA_N_KGO);
+    COLUMN(Decimal<2>, CENA_B_KGO);
+    COLUMN(byte,       I_PODLEGA_DEKLARACJI);
+    COLUMN(Text<3>,    I_KOD_KRAJU_PRZEZ_WYS);
+    COLUMN(Text<10>,   I_KOD_DOSTAWY);
+    COLUMN(Text<10>,   I_KOD_TRANSAKCJI);
+    COLUMN(Text<10>,   I_KOD_CN);
+    COLUMN(Text<10>,   I_KOD_TRANSPORTU);
+    COLUMN(Text<3>,    I_KOD_KRAJU_POCH);
+    COLUMN(Text<100>,  POLE1);
+    COLUMN(Text<100>,  POLE2);
+    COLUMN(Text<100>,  POLE3);
+    COLUMN(Text<100>,  POLE4);
+    COLUMN(Text<100>,  POLE5);
+    COLUMN(Text<100>,  POLE6);
+    COLUMN(Text<100>,  POLE7);
+    COLUMN(Text<100>,  POLE8);
+    COLUMN(Text<100>,  POLE9);
+    COLUMN(Text<100>,  POLE10);
 };

@@ -2,6 +2,7 @@
 #include "dokument/frame/positionoffer.hpp"
 #include "dokument/order_form/pozycja_zamowienia_upd/form.hpp"
 #include "kontrahent/buffer.hpp"
+#include "kontrahent/dictionaries.hpp"
 #include "platform/services/scanner.hpp"
 
 namespace order_form {
@@ -142,7 +143,13 @@ private:
         return repeated == RepeatedArticle::add ? add() : change(*present);
     }
 
-    PositionOutcome add() { return open(Draft::proposed(presets)); }
+    // Who picks the article from its list has seen its warning there.
+    PositionOutcome add()
+    {
+        const bool warns = asked.by != By::articleList && ART.POKAZUJ_OSTRZEZENIE && !ART.OSTRZEZENIE.blank();
+        if (warns && OSTRZEZENIE(1, ART.ID_ARTYKULU) == 0) return {};
+        return open(Draft::proposed(presets));
+    }
 
     PositionOutcome change(ref position)
     {

@@ -161,6 +161,7 @@ void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orde
     if (!permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU, usualWarehouseType(purchase)))
         return attempt.end();
     const ref usual = typeSigned("TYP_DOKUMENTU_HANDLOWEGO", purchase ? "FZ" : "FV");
+    RELZAM.FWAL_KRAJOWA = one<byte>("select DOK_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={}", attempt.order);
     GLOBALREQUEST = selectRecord;
     const bool chosen = direct == 1 ? TYPDH.read(usual) == 0 : CommercialTypes(purchase, orderNumber, usual).Run() == completed;
     if (chosen && permitted("DDokHandl", typeRefused, GLO::ID_MAGAZYNU, TYPDH.ID_TYPU) && attempt.lock()) {

@@ -272,10 +272,10 @@ ref Commands::duplicate()
     }
     const ref source = list.id();
     if (!shared.readHighlighted() || !mayCopy(marks) || !confirmed("Czy powielić zamówienie nr " + CLIP(ZAMV.NUMER) + "?")) return 0;
-    if (!EXECSQLWIN(duplicating(source, true), "Powielanie zamówienia ... ")) return 0;
+    EXECSQLWIN(duplicating(source, true), "Powielanie zamówienia ... ");  // the copy may stand without positions that were refused
     const ref copy =
         one<ref>("select ID from ZAZNACZONE where UZYCIE={} and ID2={} and ID_SESJI={}", marks.kind, source, GLO::ID_UZYTKOWNIKA);
-    ODZNACZSQL(marks.kind, copy);
+    if (copy) ODZNACZSQL(marks.kind, copy);
     return copy;
 }
 

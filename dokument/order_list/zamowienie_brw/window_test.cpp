@@ -353,7 +353,7 @@ TEST_F(OrderList, OrdersAreCopiedOnlyToSynchronisedWarehouses)
     EXPECT_NE(desk.field("Nazwa magazynu docelowego"), "");
 }
 
-TEST_F(OrderList, XmlComesBackIntoTheBufferWholeOrNotAtAll)
+TEST_F(OrderList, XmlComesBackIntoTheBufferWithoutWhatIsRefused)
 {
     order("ZO", {{cement, 10, 18}, {transport, 1}}, customer, "NR_ZAMOWIENIA_KLIENTA='<7&8>'");
     const std::string path = documentPath("zamowienia", "xml");
@@ -368,9 +368,9 @@ TEST_F(OrderList, XmlComesBackIntoTheBufferWholeOrNotAtAll)
     db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU={}", transport);
     operate("Import zamówień");
     desk.answerWith(path);
-    desk.answer("Obrót artykułem jest zablokowany!");
+    desk.answer("Obrót artykułem Transport został zablokowany!");
     desk.choose("Bufor zamówień", tree);
-    EXPECT_EQ(desk.rows(list, {"Kontrahent", "Nr zam. klienta", "Wartość netto"}), "Budomex | <7&8> | 330,00\n");
+    EXPECT_EQ(desk.rows(list, {"Kontrahent", "Nr zam. klienta", "Wartość netto"}), "Budomex | <7&8> | 330,00\nBudomex | <7&8> | 180,00\n");
     EXPECT_EQ(clerk.available(cement), 140);
 }
 

@@ -2,6 +2,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/retail.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/window.hpp"
@@ -30,10 +31,14 @@ void deliverExciseGoods(ref document)
 // An approved copy dated today; 0 = failed, and the user was told.
 ref copyDocument(ref document)
 {
-    auto copy = tryOne<ref>("call HX_PowielDokMagazynowy({},{},{},{})", GLO::ID_FIRMY, document, TODAY(), GLO::ID_UZYTKOWNIKA);
-    if (copy) deliverExciseGoods(*copy);
-    else MSG_OSTRZEZENIE(FILEERRORMSG());
-    return copy.value_or(0);
+    const ref copy =
+        madeDocument(sqlText("call HX_PowielDokMagazynowy({},{},{},{})", GLO::ID_FIRMY, document, TODAY(), GLO::ID_UZYTKOWNIKA));
+    if (!copy) return copy;
+    deliverExciseGoods(copy);
+    if (DOKMAG.read(copy) == 0 && (DOKMAG.RODZAJ_DOKUMENTU == "WZ" || DOKMAG.RODZAJ_DOKUMENTU == "MW")
+        && settingIs("s", "OpakowaniaPowiazane"))
+        SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, Linked::packaging, 0, copy, DOKMAG.ID_KONTRAHENTA);
+    return copy;
 }
 
 // False = the user gives up the rest.
@@ -50,6 +55,15 @@ std::string duplicating(ref document) { return "Powielanie dokumentu " + numberO
 bool mayAdd(ref warehouse, ref type)
 {
     return permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", warehouse, type);
+}
+
+ref madeDocument(const std::string& call)
+{
+    const auto made = rows<ref, std::string>(call);
+    if (made.failed || made.empty()) return MSG_OSTRZEZENIE(FILEERRORMSG()), 0;
+    const auto& [document, leftOut] = made[0];
+    if (!leftOut.empty()) MSG_OSTRZEZENIE("Na nowy dokument nie przeniesiono pozycji:|" + leftOut);
+    return document;
 }
 
 void Documents::runRequest()

@@ -205,14 +205,13 @@ void Documents::realizeAsChosenType()
 void Documents::realize(ref type, ref contractor)
 {
     if (!type || !mayAdd(GLO::ID_MAGAZYNU, type)) return;
-    auto issue = tryOne<ref>("call HX_RealizujPZnaMM({},{},{},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, type, TODAY(), markKind,
-                             GLO::ID_UZYTKOWNIKA, contractor);
-    if (!issue) return MSG_OSTRZEZENIE(FILEERRORMSG());
-    if (DOKMAG.read(*issue) != 0) return;
+    const ref issue = madeDocument(sqlText("call HX_RealizujPZnaMM({},{},{},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, type, TODAY(),
+                                           markKind, GLO::ID_UZYTKOWNIKA, contractor));
+    if (!issue || DOKMAG.read(issue) != 0) return;
     TYPDMAG.read(DOKMAG.ID_TYPU);
     GLOBALREQUEST = changeRecord;
     POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::resume);
-    Rows.locate(*issue);
+    Rows.locate(issue);
 }
 
 // The procedure tells its result by way of an error.

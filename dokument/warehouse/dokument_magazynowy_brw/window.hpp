@@ -25,6 +25,8 @@ struct Context {
 
 std::string numberOfDocument(ref);
 bool mayAdd(ref warehouse = 0, ref type = 0);  // a refusal is told
+// The document that a call made of others, 0 = none. The user is told why, or which positions it lacks.
+ref madeDocument(const std::string& call);
 
 class Documents final : public WINDOWMANAGER {
 public:

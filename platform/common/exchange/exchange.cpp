@@ -2,6 +2,7 @@
 #include "platform/common/exchange/files.hpp"
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/services/documentrights.hpp"
@@ -21,8 +22,21 @@ struct ForeignHeader : Group {
     COLUMN(std::string, NIP);
     COLUMN(std::string, MAGAZYN_DOCELOWY);  // its symbol
     COLUMN(std::string, BRUTTO_NETTO);
-    COLUMN(std::string, UWAGI);
+    COLUMN(Text<1000>,  UWAGI);
+    COLUMN(Text<50>,    ODEBRAL);
+    COLUMN(Text<100>,   POLE1);
+    COLUMN(Text<100>,   POLE2);
+    COLUMN(Text<100>,   POLE3);
+    COLUMN(Text<100>,   POLE4);
+    COLUMN(Text<100>,   POLE5);
+    COLUMN(Text<100>,   POLE6);
+    COLUMN(Text<100>,   POLE7);
+    COLUMN(Text<100>,   POLE8);
+    COLUMN(Text<100>,   POLE9);
+    COLUMN(Text<100>,   POLE10);
 };
+
+constexpr text table = "DOKUMENT_MAGAZYNOWY", locallyKnown = "ID_KONTRAHENTA2, ID_PRACOWNIKA, SYM_WAL_DM, PRZELICZNIK_WAL_DM";
 
 void writeDocument(const Xml& root, ref id)
 {
@@ -30,10 +44,11 @@ void writeDocument(const Xml& root, ref id)
     const auto document = warehouseDocument(id);
     auto header =
         db.records<ForeignHeader>(
-              "select t.SYGNATURA, a.NUMER, k.NAZWA KONTRAHENT, k.NIP, m.SYMBOL MAGAZYN_DOCELOWY, a.BRUTTO_NETTO, a.UWAGI from "
-              "DOKUMENT_MAGAZYNOWY a"
-              " left join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU=a.ID_TYPU left join KONTRAHENT k on k.ID_KONTRAHENTA=a.ID_KONTRAHENTA"
-              " left join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU_DOCELOWEGO where a.ID_DOK_MAGAZYNOWEGO={}",
+              "select t.SYGNATURA, a.NUMER, k.NAZWA KONTRAHENT, k.NIP, m.SYMBOL MAGAZYN_DOCELOWY, a.BRUTTO_NETTO, a."
+                  + replaced(detailsOf(table, table, locallyKnown), ", ", ", a.")
+                  + " from DOKUMENT_MAGAZYNOWY a"
+                    " left join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU=a.ID_TYPU left join KONTRAHENT k on k.ID_KONTRAHENTA=a.ID_KONTRAHENTA"
+                    " left join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU_DOCELOWEGO where a.ID_DOK_MAGAZYNOWEGO={}",
               id)
             .at(0);
     const Xml xml = root.add("DOKUMENT");
@@ -51,7 +66,7 @@ void writeDocuments(const std::vector<ref>& ids)
     exchange_file::save(root, ids.size() == 1 ? CLIP(warehouseDocument(ids[0]).NUMER) : "Dokumenty magazynowe");
 }
 
-void addDocument(const Xml& xml)
+std::string addDocument(const Xml& xml)
 {
     Server& db = database();
     ForeignHeader header;
@@ -75,8 +90,9 @@ void addDocument(const Xml& xml)
         document.ID_MAGAZYNU_DOCELOWEGO = target;
     }
     const ref id = warehouse::addDocument(db, document);
-    updateRow(db, "DOKUMENT_MAGAZYNOWY", id, {{"UWAGI", Text<1000>(header.UWAGI)}});
-    addPositions(id, exchange_file::positionsIn({xml}));
+    takeDetails(table, id, header, locallyKnown);
+    if (kind == "WZ") db.call("HX_DodajDomDostaweDlaDok", id, +warehouse::ofWarehouse, document.ID_KONTRAHENTA);
+    return addPositions(id, exchange_file::positionsIn({xml})).leftOut;
 }
 
 void readInto(ref into)
@@ -85,8 +101,7 @@ void readInto(ref into)
     if (!documents) return;
     if (!into) return exchange_file::addDocuments(*documents, addDocument);
     const auto positions = exchange_file::positionsIn(*documents);
-    addPositions(into, positions);
-    MSG_INFORMACJA(fmt::format("Zaimportowano pozycji: {}.", positions.size()));
+    MSG_INFORMACJA(addPositions(into, positions).told());
 }
 }
 

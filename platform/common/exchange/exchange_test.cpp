@@ -48,7 +48,7 @@ TEST_F(XmlExchange, PositionsComeBackAsTheyLeft)
     EXPECT_EQ(company.positions(source).size(), 2u) << "an approved document takes none";
 }
 
-TEST_F(XmlExchange, OneBadPositionOrABrokenFileImportsNothing)
+TEST_F(XmlExchange, ARefusedPositionIsNamedAndABrokenFileImportsNothing)
 {
     const ref target = company.open(type::WZ);
     exchange(company.issue({{cable, 1}, {cement, 100}}), Exchange::exportPositions, "Zapisano plik");
@@ -57,8 +57,7 @@ TEST_F(XmlExchange, OneBadPositionOrABrokenFileImportsNothing)
     exchange(target, Exchange::importPositions, "uszkodzony");
     writeFile(file, "<DOKUMENTY><DOKUMENT>\n<POZYCJA KOD_KRESKOWY='5901234000017' ILOSC='1' CENA_NETTO='1e23'/></DOKUMENT></DOKUMENTY>");
     exchange(target, Exchange::importPositions, "Wiersz 2: niepoprawna wartość");
-    EXPECT_EQ(positionsOf(target), "");
-    EXPECT_EQ(company.available(cable), 499);
+    EXPECT_EQ(positionsOf(target), "3 1 m 3.5 4.31 \n");
 }
 
 TEST_F(XmlExchange, ImportedDocumentsWaitForApproval)

@@ -1,5 +1,7 @@
 #include "platform/common/exchange/files.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/procedures/common/copying.hpp"
+#include "platform/procedures/common/rows.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/record.hpp"
@@ -12,13 +14,16 @@ constexpr text xmlFiles = "Pliki XML (*.xml)";
 
 void writePositions(const Xml& document, const std::string& positions, bool withPrices)
 {
+    const std::string view = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V";
     for (auto& position : database().records<ForeignPosition>(
              "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ILOSC/PRZELICZNIK,6) ILOSC, JEDNOSTKA, CENA_NETTO, CENA_BRUTTO,"
-             " CENA_NETTO_WAL, CENA_BRUTTO_WAL, round(price_after_discounts(100,RABAT,RABAT2,2)-100,2) RABAT, NR_SERII, DATA_WAZNOSCI, OPIS"
-             " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V where ILOSC>0 and "
-             + positions + " order by ID_POZ_DOK_MAG")) {
-        if (!withPrices)
+             " CENA_NETTO_WAL, CENA_BRUTTO_WAL, round(price_after_discounts(100,RABAT,RABAT2,2)-100,2) RABAT, "
+             + detailsOf(view, view, "AKT_CEN_PRZY_DOSTAWIE, OPIS_CENY") + " from " + view + " where ILOSC>0 and " + positions
+             + " order by ID_POZ_DOK_MAG")) {
+        if (!withPrices) {
             position.CENA_NETTO = position.CENA_BRUTTO = position.CENA_NETTO_WAL = position.CENA_BRUTTO_WAL = position.RABAT = 0;
+            position.CN_SPRZ_PZ = position.CB_SPRZ_PZ = position.CENA_N_KGO = position.CENA_B_KGO = 0;
+        }
         document.add("POZYCJA", position);
     }
 }
@@ -66,17 +71,20 @@ ref contractorOf(text name, text nip)
     return std::get<ref>(found[0]);
 }
 
-void addDocuments(const std::vector<Xml>& documents, const std::function<void(const Xml&)>& add, text whatNext)
+void addDocuments(const std::vector<Xml>& documents, const std::function<std::string(const Xml&)>& add, text whatNext)
 {
+    std::string leftOut;
     database().atomic([&] {
         for (const Xml& each : documents) {
+            const std::string number = each.child("NAGLOWEK").value("NUMER");
             try {
-                add(each);
+                if (const std::string lacks = add(each); !lacks.empty())
+                    leftOut += (leftOut.empty() ? "" : "|") + fmt::format("Dokument {}: {}", number, lacks);
             } catch (const Refusal& why) {
-                throw Refusal(fmt::format("Dokument {}:|{}", each.child("NAGLOWEK").value("NUMER"), why.what()));
+                throw Refusal(fmt::format("Dokument {}:|{}", number, why.what()));
             }
         }
     });
-    MSG_INFORMACJA(fmt::format("Zaimportowano dokumentów: {}.|{}", documents.size(), whatNext));
+    MSG_INFORMACJA(withLeftOut(fmt::format("Zaimportowano dokumentów: {}.|{}", documents.size(), whatNext), leftOut));
 }
 }

@@ -43,6 +43,20 @@ struct ForeignInvoice : Group {
     COLUMN(decimal,     WARTOSC_NETTO);
     COLUMN(decimal,     WARTOSC_BRUTTO);
     COLUMN(Text<1000>,  UWAGI);
+    COLUMN(Text<50>,    ODEBRAL);
+    COLUMN(byte,        MP);
+    COLUMN(byte,        GRUPUJ_POZYCJE);
+    COLUMN(byte,        UPROSZCZONY);
+    COLUMN(Text<100>,   POLE1);
+    COLUMN(Text<100>,   POLE2);
+    COLUMN(Text<100>,   POLE3);
+    COLUMN(Text<100>,   POLE4);
+    COLUMN(Text<100>,   POLE5);
+    COLUMN(Text<100>,   POLE6);
+    COLUMN(Text<100>,   POLE7);
+    COLUMN(Text<100>,   POLE8);
+    COLUMN(Text<100>,   POLE9);
+    COLUMN(Text<100>,   POLE10);
 };
 
 void writeInvoice(const Xml& file, ref id)
@@ -69,6 +83,10 @@ void refuseDerived(const ForeignInvoice& header)
     if (header.TRYBREJESTRACJI == invoices::nonTurnover)
         throw Refusal("Faktury do paragonów nie można importować: wystawia się ją do zaznaczonych paragonów.");
 }
+
+// The columns of a copy that an import fills by rules of its own.
+constexpr text handled = "OBLICZANIE_WG_CEN, FORMA_PLATNOSCI, DOK_WAL, DOK_WAL_KRAJOWY, SYM_WAL, PRZELICZNIK_WAL, DATA_KURS_WAL,"
+                         " PRZELICZNIK_WAL_PZ, DATA_KURS_WAL_PZ, TROJSTRONNY_UE, WEWNETRZNY, METODA_KASOWA, MARZOWY, ODWROTNY";
 
 ref typeOf(const ForeignInvoice& header)
 {
@@ -102,7 +120,11 @@ void takeCurrency(Server& db, ref invoice, const ForeignInvoice& header)
                {"DATA_KURS_WAL_PZ", ownCostRate ? header.DATA_KURS_WAL_PZ : header.DATA_KURS_WAL}});
 }
 
-ref addInvoice(const Xml& xml)
+struct Added {
+    ref id;
+    std::string leftOut;
+};
+Added addInvoice(const Xml& xml)
 {
     Server& db = database();
     ForeignInvoice header;
@@ -122,12 +144,10 @@ ref addInvoice(const Xml& xml)
                {"TRYBREJESTRACJI", header.TRYBREJESTRACJI},
                {"ODWROTNY", header.ODWROTNY != 0},
                {"WEWNETRZNY", header.WEWNETRZNY != 0},
-               {"METODA_KASOWA", header.METODA_KASOWA != 0},
-               {"MARZOWY_OPIS", header.MARZOWY_OPIS},
-               {"UWAGI", header.UWAGI}});
+               {"METODA_KASOWA", header.METODA_KASOWA != 0}});
+    takeDetails(headers, id, header, handled);
     if (header.MARZOWY) updateRow(db, headers, id, {{"MARZOWY", 1}});
-    addInvoicePositions(id, exchange_file::positionsIn({xml}));
-    return id;
+    return {id, addInvoicePositions(id, exchange_file::positionsIn({xml})).leftOut};
 }
 }
 
@@ -151,7 +171,11 @@ void XMLIMPORT(XmlDocuments kind)
         if (!documents) return;
         constexpr int16 commercialKind = 2;
         std::vector<ref> added;
-        exchange_file::addDocuments(*documents, [&](const Xml& each) { added.push_back(addInvoice(each)); });
+        exchange_file::addDocuments(*documents, [&](const Xml& each) {
+            const Added one = addInvoice(each);
+            added.push_back(one.id);
+            return one.leftOut;
+        });
         for (ref id : added) {  // so that Popraw resumes them
             UnapprovedDocument& left = DOKNIEZATWQ.emplace_back();
             left.RODZAJ = commercialKind;

@@ -3,6 +3,8 @@
 #include "platform/common/exchange/files.hpp"
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/procedures/common/copying.hpp"
+#include "platform/procedures/common/rows.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
@@ -30,6 +32,18 @@ struct ForeignOrder : Group {
     COLUMN(Decimal<8>,  PRZELICZNIK_WAL);
     COLUMN(date,        DATA_KURS_WAL);
     COLUMN(Text<1000>,  UWAGI);
+    COLUMN(Text<1000>,  INFORMACJE_DODATKOWE);
+    COLUMN(Text<101>,   OSOBA_ZAMAWIAJACA);
+    COLUMN(Text<100>,   POLE1);
+    COLUMN(Text<100>,   POLE2);
+    COLUMN(Text<100>,   POLE3);
+    COLUMN(Text<100>,   POLE4);
+    COLUMN(Text<100>,   POLE5);
+    COLUMN(Text<100>,   POLE6);
+    COLUMN(Text<100>,   POLE7);
+    COLUMN(Text<100>,   POLE8);
+    COLUMN(Text<100>,   POLE9);
+    COLUMN(Text<100>,   POLE10);
 };
 
 void writeOrder(const Xml& file, ref id)
@@ -42,9 +56,10 @@ void writeOrder(const Xml& file, ref id)
     const Xml xml = file.add("DOKUMENT");
     xml.add("NAGLOWEK", header);
     const text prices = maySeePrices(order) ? ", CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, NARZUT RABAT" : "";
+    constexpr text positions = "POZYCJA_ZAMOWIENIA_V";
     for (auto& position : database().records<ForeignPosition>(
-             "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ZAMOWIONO,6) ILOSC, JEDNOSTKA, OPIS" + std::string(prices)
-                 + " from POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA",
+             "select INDEKS_KATALOGOWY, KOD_KRESKOWY, NAZWA, round(ZAMOWIONO,6) ILOSC, JEDNOSTKA, " + detailsOf(positions, positions)
+                 + std::string(prices) + " from POZYCJA_ZAMOWIENIA_V where ID_ZAMOWIENIA={} order by ID_POZYCJI_ZAMOWIENIA",
              id))
         xml.add("POZYCJA", position);
 }
@@ -63,6 +78,7 @@ Zamowienie headerOf(ForeignOrder given)
     if (given.SYGNATURA != "ZO" && given.SYGNATURA != "ZD")
         throw Refusal("Dokumentów " + given.SYGNATURA + " nie można importować jako zamówień!");
     Zamowienie order;
+    Record(order).copyFrom(given);
     order.TYP = given.SYGNATURA == "ZO" ? orders::fromCustomer : orders::toSupplier;
     if (!POBIERZUPRAWNIENIE("DZam", 0, typeOfOrders(order.TYP))) throw Refusal("Brak uprawnień na dodawanie zamówień!");
     order.ID_KONTRAHENTA = contractorOf(given.KONTRAHENT, given.NIP);
@@ -71,30 +87,25 @@ Zamowienie headerOf(ForeignOrder given)
     order.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
     order.TRYBREJESTRACJI = orders::buffer;
     order.DATA = TODAY();
-    order.DATA_REALIZACJI = given.DATA_REALIZACJI;
-    order.NR_ZAMOWIENIA_KLIENTA = given.NR_ZAMOWIENIA_KLIENTA;
     order.PRIORYTET_ZAMOWIENIA = std::clamp(given.PRIORYTET_ZAMOWIENIA, 0, lowestPriority);
-    order.OBLICZANIE_WG_CEN = given.OBLICZANIE_WG_CEN;
-    order.FORMA_PLATNOSCI = given.FORMA_PLATNOSCI;
     order.DNI_PLATNOSCI = std::max(given.DNI_PLATNOSCI, 0);
-    order.UWAGI = given.UWAGI;
-    if (given.DOK_WAL) {
-        refuseUnfitCurrency(given.SYM_WAL, given.PRZELICZNIK_WAL);
-        order.DOK_WAL = 1;
-        order.SYM_WAL = UPPER(given.SYM_WAL);
-        order.PRZELICZNIK_WAL = given.PRZELICZNIK_WAL;
-        order.DATA_KURS_WAL = given.DATA_KURS_WAL;
-    }
+    if (!given.DOK_WAL) order.SYM_WAL.clear();
+    else refuseUnfitCurrency(given.SYM_WAL, given.PRZELICZNIK_WAL);
+    order.SYM_WAL = UPPER(order.SYM_WAL);
     return order;
 }
 
-void addOrder(const Xml& xml)
+std::string addOrder(const Xml& xml)
 {
     ForeignOrder header;
     xml.child("NAGLOWEK").read(header);
-    const ref id = orders::addOrder(database(), headerOf(header));
-    addOrderPositions(id, positionsIn({xml}));
+    const Zamowienie order = headerOf(header);
+    const ref id = orders::addOrder(database(), order);
+    if (order.TYP == orders::fromCustomer)
+        database().call("HX_DodajDomDostaweDlaDok", id, int32(DocumentFamily::order), order.ID_KONTRAHENTA);
+    const std::string leftOut = addOrderPositions(id, positionsIn({xml})).leftOut;
     orders::approve(database(), id);
+    return leftOut;
 }
 
 // A price in another currency than the order's says nothing to it.
@@ -118,8 +129,7 @@ void readInto(ref order)
     if (!documents) return;
     if (!order) return addDocuments(*documents, addOrder, "Czekają w buforze zamówień.");
     const auto positions = positionsFor(orders::readOrder(database(), order), *documents);
-    addOrderPositions(order, positions);
-    MSG_INFORMACJA(fmt::format("Zaimportowano pozycji: {}.", positions.size()));
+    MSG_INFORMACJA(addOrderPositions(order, positions).told());
 }
 }
 

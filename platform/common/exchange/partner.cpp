@@ -40,7 +40,6 @@ void IMPORTFCNAPZ()
     if (path.empty()) return;
     doneOrWarned([&] {
         const auto positions = positionsIn(readFile(path));
-        addPositions(DOKMAG.ID_DOK_MAGAZYNOWEGO, positions);
-        MSG_INFORMACJA(fmt::format("Zaimportowano pozycji: {}.", positions.size()));
+        MSG_INFORMACJA(addPositions(DOKMAG.ID_DOK_MAGAZYNOWEGO, positions).told());
     });
 }

@@ -1,6 +1,8 @@
 #include "platform/common/exchange/positions.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/commercial/intake.hpp"
+#include "platform/procedures/common/arrivals.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -12,6 +14,8 @@
 
 namespace {
 using warehouse::Document;
+
+constexpr text inTerms = "OPIS, NR_SERII, DATA_WAZNOSCI";  // go with the call that adds the position
 
 Artykul articleOf(Server& db, ref warehouse, const ForeignPosition& line)
 {
@@ -77,13 +81,14 @@ warehouse::NewPosition described(warehouse::NewPosition position, const ForeignP
 
 void add(Server& db, const Document& document, const Artykul& article, const ForeignPosition& line)
 {
-    warehouse::addPosition(db, document, described(priced(db, document, article, line, false), line));
+    const ref id = warehouse::addPosition(db, document, described(priced(db, document, article, line, false), line));
+    takeDetails("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id, line, inTerms);
 }
 
 void add(Server& db, const invoices::Invoice& invoice, const Artykul& article, const ForeignPosition& line)
 {
-    invoices::addPosition(db, invoice, article.ID_ARTYKULU,
-                          [&](const Document& onto) { return described(priced(db, onto, article, line, invoice.DOK_WAL), line); });
+    const auto pricing = [&](const Document& onto) { return described(priced(db, onto, article, line, invoice.DOK_WAL), line); };
+    takeDetails("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", invoices::addPosition(db, invoice, article.ID_ARTYKULU, pricing), line, inTerms);
 }
 
 // An order in a currency keeps the prices that it proposes unless the file has some in that currency.
@@ -99,58 +104,83 @@ void add(Server& db, const Zamowienie& order, const Artykul& article, const Fore
         position.discount = line.RABAT;
         position.priceSource = "m";
     }
-    position.description = Text<500>(line.OPIS);
-    orders::addPosition(db, order, position);
+    if (!CLIP(line.OPIS).empty()) position.description = Text<500>(line.OPIS);
+    takeDetails("POZYCJA_ZAMOWIENIA", orders::addPosition(db, order, position), line, inTerms);
 }
 
-// `carrierOf` answers the document, the invoice or the order that an article of the warehouse goes onto.
-template <class Carrier> void addAll(Server& db, ref warehouse, const Carrier& carrierOf, const std::vector<ForeignPosition>& lines)
+void refuseImpossible(const std::vector<ForeignPosition>& lines)
 {
     constexpr decimal largest = 1e9;
     const auto within = [&](decimal value, decimal least) { return value >= least && value < largest; };
     if (lines.empty()) throw Refusal("Plik nie zawiera żadnych pozycji!");
-    for (const ForeignPosition& line : lines) {
-        try {
-            if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100)
-                || !within(line.CENA_NETTO_WAL, 0) || !within(line.CENA_BRUTTO_WAL, 0))
-                throw Refusal("Niepoprawna ilość, cena lub rabat!");
-            const Artykul article = articleOf(db, warehouse, line);
-            add(db, carrierOf(article), article, line);
-        } catch (const Refusal& why) {
-            const std::string code = CLIP(line.INDEKS_KATALOGOWY).empty() ? line.KOD_KRESKOWY : line.INDEKS_KATALOGOWY;
-            throw Refusal(fmt::format("Niczego nie zaimportowano.|Pozycja {}: {}|{}", &line - lines.data() + 1,
-                                      joined({code, line.NAZWA}, " "), why.what()));
-        }
-    }
+    for (const ForeignPosition& line : lines)
+        if (!within(line.ILOSC, 0) || !within(line.CENA_NETTO, 0) || !within(line.CENA_BRUTTO, 0) || !within(line.RABAT, -100)
+            || !within(line.CENA_NETTO_WAL, 0) || !within(line.CENA_BRUTTO_WAL, 0))
+            throw Refusal(
+                fmt::format("Niczego nie zaimportowano.|Pozycja {}: Niepoprawna ilość, cena lub rabat!", &line - lines.data() + 1));
+}
+
+// `carrierOf` answers the document, the invoice or the order that an article of the warehouse goes onto.
+template <class Carrier> Imported addAll(Server& db, ref warehouse, const Carrier& carrierOf, const std::vector<ForeignPosition>& lines)
+{
+    refuseImpossible(lines);
+    Arrivals positions(db);
+    for (const ForeignPosition& line : lines)
+        positions.take(
+            [&] {
+                const std::string code = CLIP(line.INDEKS_KATALOGOWY).empty() ? line.KOD_KRESKOWY : line.INDEKS_KATALOGOWY;
+                return fmt::format("Pozycja {}, {}", &line - lines.data() + 1, joined({code, line.NAZWA}, " "));
+            },
+            [&] {
+                const Artykul article = articleOf(db, warehouse, line);
+                add(db, carrierOf(article), article, line);
+            });
+    if (positions.arrived() == 0) throw Refusal("Niczego nie zaimportowano.|" + positions.leftOut());
+    return {positions.arrived(), positions.leftOut()};
 }
 }
 
-void addPositions(ref id, const std::vector<ForeignPosition>& lines)
+void takeDetails(text table, ref row, const Record& given, text leftOut)
+{
+    for (const std::string& column : split(replaced(detailsOf(table, table, leftOut), " ", ""), ','))
+        if (const Field field = given.field(column); field && field.asText() != "0" && !CLIP(field.asText()).empty())
+            updateRow(database(), table, row, {{column, field.value()}});
+}
+
+std::string Imported::told() const { return withLeftOut(fmt::format("Zaimportowano pozycji: {}.", arrived), leftOut); }
+
+Imported addPositions(ref id, const std::vector<ForeignPosition>& lines)
 {
     Server& db = database();
+    Imported done;
     db.atomic([&] {
         const Document document = warehouse::openDocument(db, id, GLO::ID_UZYTKOWNIKA);
-        addAll(
+        done = addAll(
             db, document.ID_MAGAZYNU, [&](const Artykul&) { return document; }, lines);
     });
+    return done;
 }
 
-void addInvoicePositions(ref invoice, const std::vector<ForeignPosition>& lines)
+Imported addInvoicePositions(ref invoice, const std::vector<ForeignPosition>& lines)
 {
     Server& db = database();
+    Imported done;
     db.atomic([&] {
         const invoices::Invoice open = invoices::openInvoice(db, invoice, GLO::ID_UZYTKOWNIKA);
-        addAll(
+        done = addAll(
             db, GLO::ID_MAGAZYNU, [&](const Artykul&) { return open; }, lines);
     });
+    return done;
 }
 
-void addOrderPositions(ref id, const std::vector<ForeignPosition>& lines)
+Imported addOrderPositions(ref id, const std::vector<ForeignPosition>& lines)
 {
     Server& db = database();
+    Imported done;
     db.atomic([&] {
         const Zamowienie order = orders::openOrder(db, id, GLO::ID_UZYTKOWNIKA);
         const auto carrier = [&](const Artykul&) { return order; };
-        addAll(db, order.ID_MAGAZYNU, carrier, lines);
+        done = addAll(db, order.ID_MAGAZYNU, carrier, lines);
     });
+    return done;
 }

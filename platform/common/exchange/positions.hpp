@@ -16,9 +16,44 @@ struct ForeignPosition : Group {
     COLUMN(std::string, NR_SERII);
     COLUMN(date,        DATA_WAZNOSCI);
     COLUMN(std::string, OPIS);
+
+    // What copies take over (`copyDetails`), so far as it means something to whoever reads the file.
+    COLUMN(decimal,     CN_SPRZ_PZ);
+    COLUMN(decimal,     CB_SPRZ_PZ);
+    COLUMN(decimal,     CENA_N_KGO);
+    COLUMN(decimal,     CENA_B_KGO);
+    COLUMN(byte,        I_PODLEGA_DEKLARACJI);
+    COLUMN(Text<3>,     I_KOD_KRAJU_PRZEZ_WYS);
+    COLUMN(Text<10>,    I_KOD_DOSTAWY);
+    COLUMN(Text<10>,    I_KOD_TRANSAKCJI);
+    COLUMN(Text<10>,    I_KOD_CN);
+    COLUMN(Text<10>,    I_KOD_TRANSPORTU);
+    COLUMN(Text<3>,     I_KOD_KRAJU_POCH);
+    COLUMN(decimal,     I_MASA_NETTO);
+    COLUMN(Text<100>,   POLE1);
+    COLUMN(Text<100>,   POLE2);
+    COLUMN(Text<100>,   POLE3);
+    COLUMN(Text<100>,   POLE4);
+    COLUMN(Text<100>,   POLE5);
+    COLUMN(Text<100>,   POLE6);
+    COLUMN(Text<100>,   POLE7);
+    COLUMN(Text<100>,   POLE8);
+    COLUMN(Text<100>,   POLE9);
+    COLUMN(Text<100>,   POLE10);
 };
 
-// Adds all of them to a document that the user has open, or none: a Refusal names the position and the cause.
-void addPositions(ref document, const std::vector<ForeignPosition>&);
-void addInvoicePositions(ref invoice, const std::vector<ForeignPosition>&);  // under the warehouse documents that fit
-void addOrderPositions(ref order, const std::vector<ForeignPosition>&);
+struct Imported {
+    int arrived = 0;
+    std::string leftOut;  // the refused positions, a line each
+    std::string told() const;
+};
+// Onto a document that the user has open. A file with a value that cannot be right, or without any position that fits, is refused whole.
+Imported addPositions(ref document, const std::vector<ForeignPosition>&);
+Imported addInvoicePositions(ref invoice, const std::vector<ForeignPosition>&);  // under the warehouse documents that fit
+Imported addOrderPositions(ref order, const std::vector<ForeignPosition>&);
+// What the file says of a row in the columns that copies take over; where it says nothing the presets stand.
+void takeDetails(text table, ref row, const Record& given, text leftOut = {});
+inline std::string withLeftOut(const std::string& message, const std::string& leftOut)
+{
+    return leftOut.empty() ? message : message + "|Pominięto:|" + leftOut;
+}

@@ -1,6 +1,7 @@
 // Positions are copied or cut to the clipboard, summed there and deleted.
 #include "platform/procedures/clipboard/clipboard.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/orders.hpp"
 
@@ -30,6 +31,7 @@ struct Adding : Group {
 // Where the positions `p` of a kind's documents `d` lie.
 struct Source {
     int documentMarks, positionMarks;
+    text positions;
     std::string from, document, position;
     std::string figures;  // CENA_NETTO, CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA
 };
@@ -46,6 +48,7 @@ Source sourceOf(DocumentKind kind)
     if (kind == DocumentKind::order)
         return {orders::orderMarks,
                 orderPositionMarks,
+                "POZYCJA_ZAMOWIENIA",
                 " from ZAMOWIENIE d cross join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA = d.ID_ZAMOWIENIA"
                 " cross join POZYCJA_ZAMOWIENIA_V v on v.ID_POZYCJI_ZAMOWIENIA = p.ID_POZYCJI_ZAMOWIENIA where p.ZAMOWIONO > 0",
                 "d.ID_ZAMOWIENIA",
@@ -59,6 +62,7 @@ Source sourceOf(DocumentKind kind)
     if (kind == DocumentKind::warehouseDocument)
         return {warehouseDocumentMarks,
                 warehousePositionMarks,
+                "POZYCJA_DOKUMENTU_MAGAZYNOWEGO",
                 " from DOKUMENT_MAGAZYNOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
                 " where p.ILOSC > 0",
                 "d.ID_DOK_MAGAZYNOWEGO",
@@ -66,6 +70,7 @@ Source sourceOf(DocumentKind kind)
                 figures + "d.WYCENA"};
     return {invoiceMarks,
             invoicePositionMarks,
+            "POZYCJA_DOKUMENTU_MAGAZYNOWEGO",
             " from DOKUMENT_HANDLOWY d cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_HANDLOWEGO = d.ID_DOKUMENTU_HANDLOWEGO"
             " where p.ILOSC > 0",
             "d.ID_DOKUMENTU_HANDLOWEGO",
@@ -95,13 +100,14 @@ Rows add(Server& db, const Adding& a)
                                + (a.document < 0 ? " in " + marked(source.documentMarks, a.user) : sqlText(" = {}", a.document))
                                + (a.onlyMarked ? " and +" + source.position + " in " + marked(source.positionMarks, a.user) : "")
                                + " order by " + source.document + ", " + source.position;
+    const std::string details = detailsOf(source.positions, "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU");
     db.execute("insert into TORVAN_SCHOWEK_POZYCJI_DOKUMENTU (ID_UZYTKOWNIKA, RODZAJ_DOKUMENTU, ID_DOKUMENTU_ZRODLOWEGO, NUMER_DOKUMENTU,"
-               " ID_UZYTKOWNIKA_DOKUMENTU, ID_FIRMY, ID_MAGAZYNU, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, KOD_VAT, OPIS, CENA_NETTO,"
-               " CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA)"
-               + sqlText(" select {}, upper({}), ", a.user, CLIP(a.kind)) + source.document
+               " ID_UZYTKOWNIKA_DOKUMENTU, ID_FIRMY, ID_MAGAZYNU, ID_ARTYKULU, JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO,"
+               " CENA_BRUTTO, ILOSC, NIEZREALIZOWANO, RABAT, WARTOSC_NETTO, WARTOSC_BRUTTO, WYCENA, "
+               + details + ")" + sqlText(" select {}, upper({}), ", a.user, CLIP(a.kind)) + source.document
                + ", d.NUMER, d.ID_UZYTKOWNIKA, d.ID_FIRMY, (select x.ID_MAGAZYNU from ARTYKUL x where x.ID_ARTYKULU = p.ID_ARTYKULU),"
-                 " p.ID_ARTYKULU, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, p.OPIS, "
-               + source.figures + chosen);
+                 " p.ID_ARTYKULU, p.JEDNOSTKA, p.PRZELICZNIK, p.KOD_VAT, "
+               + source.figures + ", p." + replaced(details, ", ", ", p.") + chosen);
     if (a.cut) cut(db, a, readIds(db, "select " + source.position + chosen));
     return {};
 }

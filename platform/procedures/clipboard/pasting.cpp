@@ -1,6 +1,7 @@
 // The marked rows of the clipboard become positions of an open document.
 #include "platform/procedures/clipboard/clipboard.hpp"
 #include "platform/procedures/commercial/intake.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/pricing.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -35,6 +36,9 @@ struct Kept : Group {
     COLUMN(decimal,     discount, "= RABAT");
     COLUMN(std::string, valuation, "= WYCENA");
     COLUMN(std::string, description, "= OPIS");
+    COLUMN(std::string, series, "= NR_SERII");
+    COLUMN(date,        expiry, "= DATA_WAZNOSCI");
+    COLUMN(std::string, source, "= RODZAJ_DOKUMENTU");
 };
 
 // One position to be, and the rows that it is made of.
@@ -54,8 +58,8 @@ std::vector<Line> markedLines(Server& db, const Pasting& a)
         if (a.onlyUnrealized) row.quantity = row.unrealized;
         if (row.quantity <= 0) continue;
         const std::string id = std::to_string(std::int64_t(row.id));
-        const std::string terms =
-            sqlText("{} {} {} {} {} {} {}", row.article, row.unit, row.factor, row.net, row.gross, row.discount, row.valuation);
+        const std::string terms = sqlText("{} {} {} {} {} {} {} {} {}", row.article, row.unit, row.factor, row.net, row.gross, row.discount,
+                                          row.valuation, row.series, row.expiry);
         const auto [place, isNew] = placeOf.emplace(a.merge ? terms : id, lines.size());
         if (isNew) {
             lines.push_back({row, id});
@@ -105,6 +109,14 @@ NewPosition positionFor(Server& db, const Document& document, ref article, const
             .description = row.description};
 }
 
+// What the row has besides its terms; one that comes from an order knows nothing of what only documents have.
+void describe(Server& db, const Kept& row, text into, ref position)
+{
+    constexpr text here = "TORVAN_SCHOWEK_POZYCJI_DOKUMENTU";
+    const text source = kindOf(row.source) == DocumentKind::order ? "POZYCJA_ZAMOWIENIA" : here;
+    copyThese(db, here, row.id, into, position, detailsOf(source, into, "OPIS"));
+}
+
 using Target = std::function<void(const Kept&)>;
 
 Target ontoOrder(Server& db, const Pasting& a)
@@ -114,7 +126,7 @@ Target ontoOrder(Server& db, const Pasting& a)
         orders::Position p = orders::proposed(db, order, admitted(db, row.article, order.ID_MAGAZYNU), row.quantity / row.factor, row.unit);
         p.quantity = row.quantity;
         if (p.toReserve > 0) p.toReserve = row.quantity;
-        p.description = row.description;
+        if (!CLIP(row.description).empty()) p.description = row.description;
         if (same(row.valuation, valuation)) {
             p.unit = row.unit;
             p.factor = row.factor;
@@ -122,7 +134,7 @@ Target ontoOrder(Server& db, const Pasting& a)
             p.discount = row.discount;
             p.priceSource = "m";
         }
-        orders::addPosition(db, order, p);
+        describe(db, row, "POZYCJA_ZAMOWIENIA", orders::addPosition(db, order, p));
     };
 }
 
@@ -132,7 +144,7 @@ Target ontoWarehouseDocument(Server& db, const Pasting& a)
     if (document.inCorrectionChain()) throw Refusal("Nie można przenieść pozycji na korektę ani na dokument korygowany!");
     return [&db, document](const Kept& row) {
         const ref article = admitted(db, row.article, document.ID_MAGAZYNU);
-        warehouse::addPosition(db, document, positionFor(db, document, article, row));
+        describe(db, row, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", warehouse::addPosition(db, document, positionFor(db, document, article, row)));
     };
 }
 
@@ -143,7 +155,8 @@ Target ontoInvoice(Server& db, const Pasting& a)
     if (invoice.inCorrectionChain()) throw Refusal("Nie można przenieść pozycji na korektę ani na dokument korygowany!");
     return [&db, invoice](const Kept& row) {
         const ref article = admitted(db, row.article);
-        invoices::addPosition(db, invoice, article, [&](const Document& document) { return positionFor(db, document, article, row); });
+        const auto terms = [&](const Document& document) { return positionFor(db, document, article, row); };
+        describe(db, row, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", invoices::addPosition(db, invoice, article, terms));
     };
 }
 

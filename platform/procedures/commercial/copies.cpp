@@ -1,4 +1,5 @@
 #include "platform/procedures/commercial/copies.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
@@ -21,11 +22,7 @@ ref copyHeader(Server& db, ref id, ref place, ref user, date day)
 {
     const DokumentHandlowy source = sourceOf(db, id);
     const ref copy = add(db, {.type = source.ID_TYPU, .warehouse = place, .contractor = source.ID_KONTRAHENTA, .user = user, .day = day});
-    copyColumns(db, "DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO", source.ID_DOKUMENTU_HANDLOWEGO, copy,
-                "ID_PLATNIKA, ID_RACHUNKU, ID_BANKU, OBLICZANIE_WG_CEN, FORMA_PLATNOSCI, MIEJSCE, ODEBRAL, UWAGI, NARZUT_RABAT, DOK_WAL,"
-                " DOK_WAL_KRAJOWY, SYM_WAL, PRZELICZNIK_WAL, DATA_KURS_WAL, PRZELICZNIK_WAL_PZ, DATA_KURS_WAL_PZ, MP, GRUPUJ_POZYCJE,"
-                " TROJSTRONNY_UE, WEWNETRZNY, MARZOWY, MARZOWY_OPIS, UPROSZCZONY, METODA_KASOWA, ODWROTNY, "
-                    + additionalFieldColumns);
+    copyDetails(db, "DOKUMENT_HANDLOWY", source.ID_DOKUMENTU_HANDLOWEGO, "DOKUMENT_HANDLOWY", copy);
     const ref employee = db.value<ref>("select ID_PRACOWNIKA from UZYTKOWNIK where ID_UZYTKOWNIKA = {}", user);
     updateRow(db, "DOKUMENT_HANDLOWY", copy,
               {{"ID_PRACOWNIKA", employee ? employee : source.ID_PRACOWNIKA},
@@ -34,11 +31,14 @@ ref copyHeader(Server& db, ref id, ref place, ref user, date day)
     return copy;
 }
 
-std::vector<ref> positionsToCopy(Server& db, ref source)
+std::vector<Original> positionsToCopy(Server& db, ref source)
 {
-    return readIds(db,
-                   "select ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}"
-                   " and ID_POW_KOREKTY is not null and ILOSC > 0 order by 1",
-                   source);
+    std::vector<Original> all;
+    for (auto [position, article] :
+         db.select<ref, ref>("select ID_POZ_DOK_MAG, ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}"
+                             " and ID_POW_KOREKTY is not null and ILOSC > 0 order by 1",
+                             source))
+        all.push_back({position, article});
+    return all;
 }
 }

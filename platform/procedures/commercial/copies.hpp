@@ -5,7 +5,10 @@
 namespace invoices {
 // The header of an approved document, open for the user; that of a template becomes an ordinary one. Refuses what cannot be copied.
 ref copyHeader(Server&, ref source, ref warehouse, ref user, date day);
-std::vector<ref> positionsToCopy(Server&, ref source);
+struct Original {
+    ref position, article;
+};
+std::vector<Original> positionsToCopy(Server&, ref source);
 
 inline constexpr text serialLog = "SzabDokSer";  // the context of LOG_WYKONANIA that tells why documents were skipped
 }

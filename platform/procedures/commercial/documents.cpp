@@ -4,19 +4,18 @@
 
 namespace invoices {
 namespace {
-using warehouse::added, warehouse::atRest, warehouse::changed, warehouse::Document, warehouse::readDocument;
+using warehouse::added, warehouse::atRest, warehouse::changed, warehouse::Copied, warehouse::Document, warehouse::readDocument;
 
 constexpr text headers = "DOKUMENT_MAGAZYNOWY", positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
 
-struct Copied : Group {
-    COLUMN(ref,         id, "= p.ID_POZ_DOK_MAG");
-    COLUMN(ref,         warehouse, "= a.ID_MAGAZYNU");
-    COLUMN(ref,         article, "= p.ID_ARTYKULU");
-    COLUMN(bool,        service, "= p.RODZAJ_ARTYKULU = 'U'");
-    COLUMN(decimal,     quantity, "= p.ILOSC");
-    COLUMN(std::string, unit, "= p.JEDNOSTKA");
-    COLUMN(decimal,     factor, "= p.PRZELICZNIK");
-    COLUMN(ref,         ordered, "= o.ID_POZ_ZAM_ZAL");
+struct Place : Group {
+    COLUMN(ref,  document, "= p.ID_DOK_MAGAZYNOWEGO");
+    COLUMN(ref,  warehouse, "= a.ID_MAGAZYNU");
+    COLUMN(bool, service, "= p.RODZAJ_ARTYKULU = 'U'");
+};
+struct Sold : Place {
+    COLUMN(ref, id, "= p.ID_POZ_DOK_MAG");
+    COLUMN(ref, ordered, "= o.ID_POZ_ZAM_ZAL");
 };
 
 void tiePositions(Server& db, ref document, ref invoice, int state)
@@ -129,43 +128,32 @@ Document documentFor(Server& db, const Invoice& h, ref place, bool services)
 // What an advance invoice took from an order is realized when the goods are issued.
 void copyPositions(Server& db, ref source, const DocumentChoice& into)
 {
-    const std::string terms =
-        "KOD_VAT, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, CZB_MARZA, ZNACZNIK_CENY, OPIS";
-    for (const Copied& p : readAll<Copied>(db,
-                                           "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-                                           " on p.ID_POZ_DOK_MAG = coalesce(o.ID_OST_KOREKTY, o.ID_POZ_DOK_MAG)"
-                                           " cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
-                                           " where o.ID_DOK_HANDLOWEGO = {} and p.ILOSC > 0 order by o.ID_POZ_DOK_MAG",
-                                           source)) {
+    for (const Sold& p : readAll<Sold>(db,
+                                       "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO o cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+                                       " on p.ID_POZ_DOK_MAG = coalesce(o.ID_OST_KOREKTY, o.ID_POZ_DOK_MAG)"
+                                       " cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
+                                       " where o.ID_DOK_HANDLOWEGO = {} and p.ILOSC > 0 order by o.ID_POZ_DOK_MAG",
+                                       source)) {
         const Document d = into(p.warehouse, p.service);
-        const bool ordered = anyRow(db, "from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", p.ordered);
-        ref id = warehouse::addPosition(db, d,
-                                        {.article = p.article,
-                                         .quantity = p.quantity,
-                                         .unit = p.unit,
-                                         .factor = p.factor,
-                                         .ordered = ordered && d.TRYBREJESTRACJI == ordinary ? p.ordered : ref()});
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set (" + terms + ") = (select " + terms
-                       + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}), ID_POZ_ZAM_ZAL = {} where ID_POZ_DOK_MAG = {}",
-                   p.id, ordered && d.TRYBREJESTRACJI == advance ? p.ordered : ref(), id);
+        warehouse::copyAddress(db, p.document, d);
+        const ref ordered = anyRow(db, "from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}", p.ordered) ? p.ordered : ref();
+        const ref id = warehouse::copyPosition(db, d, p.id, Copied::sameSale, [&](warehouse::NewPosition& terms) {
+            if (d.TRYBREJESTRACJI == ordinary) terms.ordered = ordered;
+        });
+        if (ordered && d.TRYBREJESTRACJI == advance) updateRow(db, positions, id, {{"ID_POZ_ZAM_ZAL", ordered}});
     }
 }
 
-ref copyPosition(Server& db, const Invoice& h, ref position)
+ref copyPosition(Server& db, const Invoice& h, ref position, Copied as)
 {
-    const auto [article, quantity, direction, services, place] =
-        db.select<ref, decimal, std::string, bool, ref>(
-              "select p.ID_ARTYKULU, p.ILOSC, p.RODZAJ_POZYCJI, p.RODZAJ_ARTYKULU = 'U', a.ID_MAGAZYNU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
-              " join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_POZ_DOK_MAG = {}",
-              position)
-            .at(0);
-    const ref copy =
-        warehouse::addPosition(db, documentFor(db, h, place, services), {.article = article, .quantity = quantity, .direction = direction});
-    copyColumns(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", position, copy,
-                "JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2, CZB_MARZA,"
-                " ZNACZNIK_CENY, OPAKOWANIA_WYDANO, OPAKOWANIA_PRZYJETO, OPIS, AKCYZA, I_KOD_CN, "
-                    + additionalFieldColumns);
-    return copy;
+    const auto place = readOne<Place>(db,
+                                      "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU"
+                                      " where p.ID_POZ_DOK_MAG = {}",
+                                      position);
+    if (!place) throw Refusal("Nie znaleziono pozycji dokumentu!");
+    const Document d = documentFor(db, h, place->warehouse, place->service);
+    warehouse::copyAddress(db, place->document, d);
+    return warehouse::copyPosition(db, d, position, as);
 }
 
 std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, decimal percent)

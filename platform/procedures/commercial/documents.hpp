@@ -4,6 +4,7 @@
 // attached whole, but only the positions of its last member name the invoice. Those that move no goods bear the invoice's number.
 #pragma once
 #include "platform/procedures/commercial/invoices.hpp"
+#include "platform/procedures/warehouse/copies.hpp"
 
 namespace invoices {
 inline constexpr int attached = 10, detached = 11;  // FLAGA_STANU of a position, of a warehouse document
@@ -17,8 +18,7 @@ warehouse::Document documentFor(Server&, const Invoice&, ref warehouse, bool ser
 // The positions of invoice `source` as they stand after its corrections, each onto the document that `into` names for it.
 using DocumentChoice = std::function<warehouse::Document(ref warehouse, bool services)>;
 void copyPositions(Server&, ref source, const DocumentChoice& into);
-// The same article, quantity and prices onto the open invoice, without the original's order, batch and expiry date.
-ref copyPosition(Server&, const Invoice&, ref position);
+ref copyPosition(Server&, const Invoice& open, ref position, warehouse::Copied);
 // The document's discount for positions `p` that allow one. Answers how many got it.
 std::int64_t giveDiscount(Server&, ref company, const std::string& positions, decimal percent);
 

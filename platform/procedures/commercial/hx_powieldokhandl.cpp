@@ -1,7 +1,8 @@
 // Copies an approved commercial document to the day and answers the copy's id. The copy stays open for the user.
-// Positions whose goods are short are left out: the rest stays, and the error names them.
+// Positions that are refused, for want of goods or by a block, are left out: the rest stays, and the error names them.
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/common/arrivals.hpp"
 
 namespace {
 using namespace invoices;
@@ -16,15 +17,11 @@ struct Arguments : Group {
 Rows duplicate(Server& db, const Arguments& a)
 {
     const Invoice copy = readInvoice(db, copyHeader(db, a.document, a.warehouse, a.user, a.day));
-    std::string leftOut;
-    for (ref position : positionsToCopy(db, a.document)) {
-        try {
-            db.atomic([&] { copyPosition(db, copy, position); });
-        } catch (const Refusal& why) {
-            leftOut += why.what() + std::string("|");
-        }
-    }
-    if (!leftOut.empty()) throw Done(leftOut + "Pozycja została dodana do kopii tylko wtedy, gdy wystarczyło towaru.");
+    Arrivals positions(db);
+    for (auto [position, article] : positionsToCopy(db, a.document))
+        positions.take(article, [&] { copyPosition(db, copy, position, warehouse::Copied::anew); });
+    if (!positions.leftOut().empty())
+        throw Done(positions.leftOut() + "|Pozycja została dodana do kopii tylko wtedy, gdy było to możliwe.");
     return Rows::of(copy.id());
 }
 const Procedure registered{"HX_PowielDokHandl", duplicate};

@@ -3,7 +3,9 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/packaging/links.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 
 namespace invoices {
 namespace {
@@ -14,7 +16,6 @@ void refuseUnfit(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model
     if (!a.skipReason.blank()) throw Refusal(CLIP(a.skipReason));
     if (model.TRYBREJESTRACJI != pattern) throw Refusal("Dokument nie jest szablonem!");
     if (!anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {}", contractor)) throw Refusal("Nie znaleziono kontrahenta!");
-    if (anyRow(db, "from KONTRAHENT where ID_KONTRAHENTA = {} and ZABLOKOWANY", contractor)) throw Refusal("Kontrahent jest zablokowany!");
     if (!a.skipIssued) return;
     for (auto [number] : db.select<std::string>(
              "select NUMER from DOKUMENT_HANDLOWY where ID_KONTRAHENTA = {} and DATA_WYSTAWIENIA = {} and ID_SZABDOKSER = {}", contractor,
@@ -58,8 +59,8 @@ void takeListPrice(Server& db, const Invoice& h, ref position)
 
 void takePositions(Server& db, const Invoice& h, const WU_GenerujDokSeryjne& a)
 {
-    for (ref position : positionsToCopy(db, a.pattern)) {
-        const ref copy = copyPosition(db, h, position);
+    for (auto [position, article] : positionsToCopy(db, a.pattern)) {
+        const ref copy = copyPosition(db, h, position, warehouse::Copied::anew);
         if (a.currentPrices) takeListPrice(db, h, copy);
     }
     if (h.DOK_WAL)
@@ -70,6 +71,29 @@ void takePositions(Server& db, const Invoice& h, const WU_GenerujDokSeryjne& a)
     const decimal discount = db.value<decimal>("select DOMYSLNY_RABAT from KONTRAHENT where ID_KONTRAHENTA = {}", h.ID_KONTRAHENTA);
     updateRow(db, headers, h.id(), {{"NARZUT_RABAT", discount}});
     giveDiscount(db, h.ID_FIRMY, sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id()), discount);
+}
+
+// Nobody is asked about the packaging that the goods go out in, so all of it is lent, as far as there is some.
+void lendPackaging(Server& db, const Invoice& h, ref user)
+{
+    if (!h.sells() || !movesGoods(h.TRYBREJESTRACJI) || companySetting(db, h.ID_FIRMY, "OpakowaniaPowiazane") != "Tak") return;
+    constexpr int commercial = 2;
+    const std::string marks = sqlText(" from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}", +linkedArticleMarks, user);
+    db.execute("delete" + marks);
+    for (const packaging::Link& link : packaging::packagingOf(db, commercial, h.id(), user))
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID2, ID_SESJI) values ({}, {}, {}, {})", +linkedArticleMarks, link.article,
+                   link.document, user);
+    for (const auto& row : db.call("HX_OpakowaniaNaDokumenty", h.ID_FIRMY, commercial, h.id(), h.DATA_WYSTAWIENIA, user).rows) {
+        const ref loan = fromValue<ref>(row[0]);
+        if (!anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", loan)) {
+            warehouse::deleteDocument(db, warehouse::readDocument(db, loan));
+            continue;
+        }
+        warehouse::numberDocument(db, loan);
+        warehouse::approve(db, loan);
+        settlements::settlePackaging(db, loan, h.FORMA_PLATNOSCI, h.TERMIN_PLAT - h.DATA_WYSTAWIENIA, {0, user, h.ID_PRACOWNIKA});
+    }
+    db.execute("delete" + marks);
 }
 
 ref issue(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref contractor)
@@ -85,6 +109,7 @@ ref issue(Server& db, const WU_GenerujDokSeryjne& a, const Invoice& model, ref c
     if (format.mode != numbering::automatic) throw Refusal("Dokumenty tego typu nie są numerowane automatycznie!");
     giveNumber(db, id, format);
     approve(db, id);
+    lendPackaging(db, readInvoice(db, id), a.user);
     if (a.pay && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later) {
         const Invoice approved = readInvoice(db, id);
         payments::payAtOnce(db, approved, approved.ownGross, {.user = a.user, .employee = h.ID_PRACOWNIKA, .hasCard = !h.sells()});

@@ -57,7 +57,7 @@ void repeatPositions(Server& db, ref receipt, const Invoice& invoice)
              " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO l on l.ID_POZ_DOK_MAG = coalesce(p.ID_OST_KOREKTY, p.ID_POZ_DOK_MAG)"
              " where p.ID_DOK_HANDLOWEGO = {} and p.ID_POW_KOREKTY is not null and l.ILOSC > 0 order by 1",
              receipt))
-        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", copyPosition(db, invoice, last),
+        updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", copyPosition(db, invoice, last, warehouse::Copied::sameSale),
                   {{"ID_POZ_OBROTOWEJ", original},
                    {"RABAT", PositionValue({.discount = discount, .documentDiscount = documentDiscount}).discount},
                    {"RABAT2", 0}});

@@ -1,4 +1,6 @@
 // The procedures that make orders out of other orders: duplicates, copies in another warehouse, those of the web shop.
+#include "platform/procedures/common/arrivals.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/procedures/orders/orders.hpp"
@@ -6,12 +8,43 @@
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/tables/int_pozycja_zamowienia.hpp"
 #include "platform/tables/int_zamowienie.hpp"
+#include "platform/tables/pozycja_zamowienia.hpp"
 
 namespace {
 using namespace orders;
 
+void copyPosition(Server& db, const Zamowienie& z, const PozycjaZamowienia& p)
+{
+    constexpr text positions = "POZYCJA_ZAMOWIENIA";
+    const ref there = warehouse::articleIn(db, z.ID_MAGAZYNU, p.ID_ARTYKULU);
+    const ref copy = addPosition(db, z,
+                                 {.article = there,
+                                  .quantity = p.ZAMOWIONO,
+                                  .toReserve = p.DO_REZ_USER,
+                                  .unit = p.JEDNOSTKA,
+                                  .factor = p.PRZELICZNIK,
+                                  .vatCode = p.KOD_VAT,
+                                  .price = {p.CENA_NETTO, p.CENA_BRUTTO},
+                                  .currencyPrice = {p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL},
+                                  .discount = p.NARZUT,
+                                  .priceSource = p.ZNACZNIK_CENY,
+                                  .variant = there == p.ID_ARTYKULU ? p.ID_WARIANTU : ref()});
+    copyDetails(db, positions, p.ID_POZYCJI_ZAMOWIENIA, positions, copy);
+}
+
+struct Copy {
+    ref id;
+    Arrivals positions;
+};
+
+// The copy stands, and the user learns what it lacks.
+void tellLeftOut(const Copy& copy)
+{
+    if (!copy.positions.leftOut().empty()) throw Done("Na nowe zamówienie nie przeniesiono pozycji:|" + copy.positions.leftOut());
+}
+
 // A new order of the user's with the header given and the positions of the order it was read from. Nothing of it has happened yet.
-ref openCopy(Server& db, Zamowienie z, ref user)
+Copy openCopy(Server& db, Zamowienie z, ref user)
 {
     const ref source = z.ID_ZAMOWIENIA;
     z.ID_UZYTKOWNIKA = user;
@@ -19,24 +52,15 @@ ref openCopy(Server& db, Zamowienie z, ref user)
     z.ZALICZKA = 0;
     z.DOK_ZABLOKOWANY = 0;
     z.ID_ETYKIETY = 0;
-    const ref id = addOrder(db, z);
-    const int registration = readOrder(db, id).TRYBREJESTRACJI;
-    for (auto [position, article, variant] : db.select<ref, ref, ref>(
-             "select ID_POZYCJI_ZAMOWIENIA, ID_ARTYKULU, ID_WARIANTU from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by 1",
-             source)) {
-        const ref there = warehouse::articleIn(db, z.ID_MAGAZYNU, article);
-        copyRow(db, "POZYCJA_ZAMOWIENIA", position,
-                {{"ID_ZAMOWIENIA", id},
-                 {"ID_ARTYKULU", there},
-                 {"ID_WARIANTU", there == article ? variant : ref()},
-                 {"TRYBREJESTRACJI", registration},
-                 {"ZREALIZOWANO", 0},
-                 {"ZAREZERWOWANO", 0}});
-    }
+    const Zamowienie copy = readOrder(db, addOrder(db, z));
+    Arrivals positions(db);
+    for (const PozycjaZamowienia& p :
+         readAll<PozycjaZamowienia>(db, "from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {} order by ID_POZYCJI_ZAMOWIENIA", source))
+        positions.take(p.ID_ARTYKULU, [&] { copyPosition(db, copy, p); });
     db.execute("insert into DOSTAWA (ID_ZAMOWIENIA, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY)"
                " select {}, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY from DOSTAWA where ID_ZAMOWIENIA = {}",
-               id, source);
-    return id;
+               copy.ID_ZAMOWIENIA, source);
+    return {copy.ID_ZAMOWIENIA, positions};
 }
 
 Zamowienie sourceOrder(Server& db, ref id)
@@ -68,16 +92,19 @@ Rows duplicate(Server& db, const Duplicating& a)
     z.DATA = TODAY();
     z.KOD_KRESKOWY.clear();
     z.ZAMOWIENIE_INTERNETOWE = 0;
-    const ref id = openCopy(db, z, a.user);
+    const Copy copy = openCopy(db, z, a.user);
+    const ref id = copy.id;
     takePresentRate(db, readOrder(db, id));
     if (a.single) {
         returnToWishes(db, id);
         storeTotals(db, id);
         insertRow(db, "ZAZNACZONE", {{"UZYCIE", +orderMarks}, {"ID", id}, {"ID2", a.order}, {"ID_SESJI", a.user}});
     } else {
+        copy.positions.refuseNone();
         numberOrder(db, id);
         approve(db, id);
     }
+    tellLeftOut(copy);
     return Rows::of(id);
 }
 
@@ -91,11 +118,13 @@ Rows copyToWarehouse(Server& db, const WU_KopiujZamowieniaDoMagazynu& a)
     z.ID_MAGAZYNU = a.target;
     if (!a.copyBarcode) z.KOD_KRESKOWY.clear();
     if (a.noteSource) z.UWAGI = "Kopia zamówienia " + CLIP(z.NUMER) + (z.UWAGI.blank() ? "" : "\n" + CLIP(z.UWAGI));
-    const ref id = openCopy(db, z, a.user);
-    if (a.numbering == sameNumber) numberByHand(db, id, z.NUMER);
-    else numberOrder(db, id);
-    approve(db, id);
-    return Rows::of(id);
+    const Copy copy = openCopy(db, z, a.user);
+    copy.positions.refuseNone();
+    if (a.numbering == sameNumber) numberByHand(db, copy.id, z.NUMER);
+    else numberOrder(db, copy.id);
+    approve(db, copy.id);
+    tellLeftOut(copy);
+    return Rows::of(copy.id);
 }
 
 struct Accepting : Group {
@@ -120,12 +149,7 @@ Zamowienie headerOf(Server& db, const IntZamowienie& web, const Accepting& a)
     z.AUTO_REZERWACJA = companySetting(db, web.ID_FIRMY, "DomTrybRez") == "automatyczny" ? automatic : byHand;
     z.ID_UZYTKOWNIKA = a.user;
     z.ID_PRACOWNIKA = a.employee;
-    for (auto [form, days, priority] : db.select<Text<50>, int32, int32>(
-             "select FORMA_PLATNOSCI, TERMIN_NALEZNOSCI, PRIORYTET from KONTRAHENT where ID_KONTRAHENTA = {}", web.ID_KONTRAHENTA)) {
-        z.FORMA_PLATNOSCI = form;
-        z.DNI_PLATNOSCI = days;
-        z.PRIORYTET_ZAMOWIENIA = priority;
-    }
+    z.PRIORYTET_ZAMOWIENIA = db.value<int32>("select PRIORYTET from KONTRAHENT where ID_KONTRAHENTA = {}", web.ID_KONTRAHENTA);
     return z;
 }
 

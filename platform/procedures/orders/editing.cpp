@@ -194,7 +194,6 @@ template <class Call> Position positionOf(const Call& a)
 Rows storeNew(Server& db, const WU_DodajPozycjeZamowienia& a)
 {
     Zamowienie z = openOrder(db, a.order);
-    refuseBlocked(db, a.article);
     if (a.registration == buffer && z.TRYBREJESTRACJI != buffer) {
         chooseRegister(db, a.order, a.registration);
         z = readOrder(db, a.order);

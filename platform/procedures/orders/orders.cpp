@@ -2,6 +2,7 @@
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/orders/admission.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <algorithm>
@@ -62,6 +63,15 @@ void storeWish(Server& db, ref id, const Position& p)
                " (select WISH, WISH, min(WISH, round(p.ZAMOWIONO - p.ZREALIZOWANO, 6)) from (select {} * "
                    + reservesGoods + " as WISH)) where ID_POZYCJI_ZAMOWIENIA = {}",
                quantityOf(std::clamp<decimal>(p.toReserve, 0, quantityOf(p.quantity))), id);
+}
+
+void takeUsualPayment(Server& db, Zamowienie& z)
+{
+    std::tie(z.FORMA_PLATNOSCI, z.DNI_PLATNOSCI) =
+        db.select<Text<50>, int32>("select FORMA_PLATNOSCI, case when {} then TERMIN_NALEZNOSCI else TERMIN_ZOBOWIAZAN end from KONTRAHENT"
+                                   " where ID_KONTRAHENTA = {}",
+                                   z.TYP == fromCustomer, z.ID_KONTRAHENTA)
+            .at(0);
 }
 
 // `ordered` stands after "in". A document counts also while its pending change has taken the position out.
@@ -201,6 +211,7 @@ ref addOrder(Server& db, Zamowienie z)
     if (z.TYP == toSupplier) z.AUTO_REZERWACJA = never;
     else if (z.PRIORYTET_ZAMOWIENIA <= 0) z.PRIORYTET_ZAMOWIENIA = ordinaryPriority;
     if (z.TRYBREJESTRACJI != buffer) z.TRYBREJESTRACJI = mainRegister;
+    if (z.FORMA_PLATNOSCI.blank()) takeUsualPayment(db, z);
     z.OBLICZANIE_WG_CEN = isGross(z.OBLICZANIE_WG_CEN) ? "Brutto" : "Netto";
     z.DATA_REALIZACJI = std::max(z.DATA_REALIZACJI, z.DATA);
     z.NUMER = numbering::pending;
@@ -211,17 +222,9 @@ ref addOrder(Server& db, Zamowienie z)
     return db.insert(headers, z);
 }
 
-void refuseBlocked(Server& db, ref article)
+ref addPosition(Server& db, const Zamowienie& z, Position p, ref delivery)
 {
-    if (anyRow(db, "from ARTYKUL where ID_ARTYKULU = {} and ZABLOKOWANY", article))
-        throw Refusal("Obrót artykułem " + warehouse::articleName(db, article) + " został zablokowany!");
-}
-
-ref addPosition(Server& db, const Zamowienie& z, const Position& p, ref delivery)
-{
-    auto margin = db.select<bool>("select MARZOWY from ARTYKUL where ID_ARTYKULU = {} and ID_MAGAZYNU = {}", p.article, z.ID_MAGAZYNU);
-    if (margin.empty()) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
-    if (std::get<0>(margin[0])) throw Refusal("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
+    admit(db, z, p, delivery);
     ref id;
     const auto insert = [&](Fields fields) { id = insertRow(db, positions, fields); };
     storeTerms(p, insert, Assigned("ID_ZAMOWIENIA", z.ID_ZAMOWIENIA), Assigned("ID_ARTYKULU", p.article), Assigned("TYP", z.TYP),
@@ -327,6 +330,7 @@ void numberByHand(Server& db, ref id, text number)
 void approve(Server& db, ref id)
 {
     const Zamowienie z = openOrder(db, id);
+    refuseUnfit(db, z);
     db.commitDurably();
     if (!z.DOK_WAL)
         db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL = 0, CENA_BRUTTO_WAL = 0" + whereOrder(id)

@@ -33,8 +33,8 @@ struct Position {
     std::string priceSource, description;
     ref variant;
 };
-void refuseBlocked(Server&, ref article);  // for a position that a user enters
-ref addPosition(Server&, const Zamowienie& open, const Position&, ref delivery = 0);
+// The one entrance for positions: completes it and refuses what may not be there, by the rules of admission.hpp.
+ref addPosition(Server&, const Zamowienie& open, Position, ref delivery = 0);
 void changePosition(Server&, ref position, const Position&);
 void removePosition(Server&, ref position);
 

@@ -93,6 +93,18 @@ private:
 };
 }
 
+std::string vatCodeFor(Server& db, const Zamowienie& z, ref article)
+{
+    const Article terms = readArticle(db, article);
+    return isFreeOfVat(db, z) ? "0" : z.TYP == fromCustomer ? terms.saleVat : terms.purchaseVat;
+}
+
+void setVat(Server& db, const Zamowienie& z, Position& p)
+{
+    const decimal vat = vatRate(db, p.vatCode);
+    for (Amount* price : {&p.price, &p.currencyPrice}) *price = bothSides(*price, z.OBLICZANIE_WG_CEN, vat);
+}
+
 void setPrice(Server& db, const Zamowienie& z, Position& p, Amount base) { setPriceAt(vatRate(db, p.vatCode), z, p, base); }
 
 Position proposed(Server& db, const Zamowienie& z, ref id, decimal quantity, text abbreviation)
@@ -130,7 +142,6 @@ struct Adding : OfOrder {
 Rows addArticle(Server& db, const Adding& a)
 {
     Zamowienie z = openOrder(db, a.order, a.user);
-    refuseBlocked(db, a.article);
     z.AUTO_REZERWACJA = a.reserving;
     z.DATA = a.day;
     addPosition(db, z, proposed(db, z, a.article, a.quantity));

@@ -6,6 +6,9 @@ namespace orders {
 // The position as the form would fill it in for the order's contractor, reserving as the order does. The quantity is in `unit`;
 // none is the article's usual unit of sale or purchase. An article without a price costs 0.
 Position proposed(Server&, const Zamowienie&, ref article, decimal quantity, text unit = {});
+std::string vatCodeFor(Server&, const Zamowienie&, ref article);
+// The side of the position's prices that the order does not enter, at its VAT code.
+void setVat(Server&, const Zamowienie&, Position&);
 // Both prices of the position from one in the base currency, rounded as the order is summed.
 void setPrice(Server&, const Zamowienie&, Position&, Amount base);
 }

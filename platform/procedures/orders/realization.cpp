@@ -1,5 +1,6 @@
 #include "platform/procedures/orders/realization.hpp"
 #include "platform/procedures/common/codes.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include <map>
 
@@ -12,7 +13,6 @@ struct Line : Group {
     COLUMN(ref,         article, "= o.ID_ARTYKULU");
     COLUMN(std::string, name, "= x.NAZWA");
     COLUMN(bool,        service, "= x.RODZAJ like 'U%'");
-    COLUMN(bool,        blocked, "= x.ZABLOKOWANY");
     COLUMN(decimal,     ordered, "= o.ZAMOWIONO");
     COLUMN(decimal,     open, "= round(o.ZAMOWIONO - o.ZREALIZOWANO, 6)");
     COLUMN(decimal,     chosen, "= o.DO_REALIZACJI");
@@ -34,10 +34,10 @@ class Carrier {
 public:
     Carrier(Server& db, const Zamowienie& order, const Destination& to) : db(db), order(order), to(to) {}
 
-    // Answers how much went.
+    // Answers how much went; `refusal` says why nothing did.
     decimal carry(const Line& line, decimal quantity)
     {
-        if (line.blocked) return 0;
+        refusal.clear();
         if (order.TYP == fromCustomer && !line.service && !to.advance && quantity > line.reserved)
             quantity = std::min(quantity, quantityOf(line.reserved + sumOf(warehouse::freeDeliveries(db, line.article))));
         if (quantity <= 0) return 0;
@@ -52,12 +52,19 @@ public:
                                         .priceSource = line.priceSource,
                                         .ordered = to.advance ? ref() : line.id};
         price(position, line, *d);
-        const ref id = addPosition(db, *d, position);
+        ref id;
+        try {
+            db.atomic([&] { id = addPosition(db, *d, position); });
+        } catch (const Refusal& why) {
+            refusal = why.what();
+            return 0;
+        }
         if (to.advance) updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id, {{"ID_POZ_ZAM_ZAL", line.id}});
-        if (line.described) describe(id, line);
+        if (line.described) copyDetails(db, "POZYCJA_ZAMOWIENIA", line.id, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id);
         if (line.coded && !to.advance) giveCodes(id, line, quantity == line.ordered);
         return quantity;
     }
+    std::string refusal;
 private:
     const std::optional<Document>& documentFor(bool services)
     {
@@ -102,14 +109,6 @@ private:
         };
         p.currencyPrice = same(to.currency->symbol, order.SYM_WAL) ? agreed : converted(p.price, 1 / to.currency->rate, places);
         p.price = converted(p.currencyPrice, to.currency->rate, places);
-    }
-
-    void describe(ref position, const Line& line)
-    {
-        const std::string columns = "OPIS, POLE1, POLE2, POLE3, POLE4, POLE5, POLE6, POLE7, POLE8, POLE9, POLE10";
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set (" + columns + ") = (select " + columns
-                       + " from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA = {}) where ID_POZ_DOK_MAG = {}",
-                   line.id, position);
     }
 
     // Those that the user has marked; all of them when the position goes whole.
@@ -165,7 +164,9 @@ std::string carryOver(Server& db, const Zamowienie& z, const Destination& to, Ch
                            + marked(realizationMarks, z.SEMAFOR) + ") order by 1",
                        z.ID_ZAMOWIENIA, all)) {
         const decimal quantity = all || to.advance ? line.open : std::min(line.chosen, line.open);
-        if (carrier.carry(line, quantity) < quantity) leftOut += (leftOut.empty() ? "" : ", ") + CLIP(line.name);
+        if (carrier.carry(line, quantity) >= quantity) continue;
+        leftOut += (leftOut.empty() ? "" : ", ") + CLIP(line.name);
+        if (!carrier.refusal.empty()) leftOut += " (" + replaced(carrier.refusal, "|", " ") + ")";
     }
     db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID in (select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA"
                " where ID_ZAMOWIENIA = {})",

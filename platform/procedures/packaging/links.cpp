@@ -21,8 +21,14 @@ std::vector<Link> linksOf(Server& db, const std::string& document, const std::st
 
 std::vector<Link> soldTogether(Server& db, int family, ref document)
 {
-    return linksOf(db, "null",
-                   sqlText("w.RODZAJ <> 'O' and p.FLAGA_STANU = {} and ", +warehouse::added) + warehouse::positionsOf(family, document));
+    const std::string added = sqlText("p.FLAGA_STANU = {} and ", +warehouse::added) + warehouse::positionsOf(family, document);
+    std::vector<Link> links = linksOf(db, "null", "w.RODZAJ <> 'O' and " + added);
+    for (Link& link : links)
+        link.quantity -= db.value<decimal>(
+            "select total(p.ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.RODZAJ_POZYCJI = 'R' and +p.ID_ARTYKULU = {} and " + added,
+            link.article);
+    std::erase_if(links, [](const Link& link) { return quantityOf(link.quantity) <= 0; });
+    return links;
 }
 
 std::vector<Link> packagingOf(Server& db, int family, ref document, ref user)

@@ -14,7 +14,8 @@ struct Link : Group {
     COLUMN(decimal,     leastGoods, "= max(leastGoods)");
     COLUMN(int32,       rounding);
 };
-// What is sold together with the new positions of a document; an invoice counts as one, whatever its warehouse documents.
+// What is sold together with the new positions of a document and is not among them yet, as it is on a copy. An invoice counts as one,
+// whatever its warehouse documents.
 std::vector<Link> soldTogether(Server&, int family, ref document);
 // The packaging of the issues of a document; of all the marked ones when it is 0. A chain of corrections counts once, with
 // its last quantities, under its first document.

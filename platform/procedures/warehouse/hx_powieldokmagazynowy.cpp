@@ -1,8 +1,9 @@
-// Copies an approved document to the day, approves the copy and answers its id.
+// Copies an approved document to the day, approves the copy and answers its id, and the positions that were refused, each with the reason.
+#include "platform/procedures/common/arrivals.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
-#include "platform/procedures/warehouse/documents.hpp"
-#include "platform/procedures/warehouse/stock.hpp"
+#include "platform/procedures/warehouse/copies.hpp"
 
 namespace {
 using namespace warehouse;
@@ -14,20 +15,17 @@ struct Arguments : Group {
     COLUMN(ref,  user);
 };
 
-// Batches and expiry dates are those of one delivery, and the document's discount is its invoice's: they are not copied.
-void copyPositions(Server& db, const Document& source, const Document& copy)
+// The document's discount is its invoice's, which the copy does not have.
+std::string copyPositions(Server& db, const Document& source, const Document& copy)
 {
-    for (auto [id, article, quantity, direction] : db.select<ref, ref, decimal, std::string>(
-             "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC, RODZAJ_POZYCJI from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}"
-             " and ILOSC > 0 order by 1",
-             source.id())) {
-        ref position = addPosition(db, copy, {.article = article, .quantity = quantity, .direction = direction});
-        copyColumns(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "ID_POZ_DOK_MAG", id, position,
-                    "JEDNOSTKA, PRZELICZNIK, KOD_VAT, CENA_NETTO, CENA_BRUTTO, RABAT, CZB_MARZA, ZNACZNIK_CENY, OPAKOWANIA_WYDANO,"
-                    " OPAKOWANIA_PRZYJETO, OPIS, AKCYZA, I_KOD_CN, "
-                        + additionalFieldColumns);
-        if (copy.WYCENA == "Z") valueAtPurchasePrice(db, position);
-    }
+    Arrivals positions(db);
+    for (auto [position, article] :
+         db.select<ref, ref>("select ID_POZ_DOK_MAG, ID_ARTYKULU from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}"
+                             " and ILOSC > 0 order by 1",
+                             source.id()))
+        positions.take(article, [&] { copyPosition(db, copy, position, Copied::anew, [](NewPosition& p) { p.documentDiscount = 0; }); });
+    positions.refuseNone();
+    return positions.leftOut();
 }
 
 Rows duplicate(Server& db, const Arguments& a)
@@ -42,8 +40,9 @@ Rows duplicate(Server& db, const Arguments& a)
     header.ID_UZYTKOWNIKA = a.user;
     if (header.TRYBREJESTRACJI != deferred) header.TRYBREJESTRACJI = ordinary;
     const Document copy = readDocument(db, addDocument(db, header));
-    copyColumns(db, "DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO", source.id(), copy.id(), "UWAGI, ODEBRAL, " + additionalFieldColumns);
-    copyPositions(db, source, copy);
+    copyDetails(db, "DOKUMENT_MAGAZYNOWY", source.id(), "DOKUMENT_MAGAZYNOWY", copy.id());
+    copyAddress(db, source.id(), copy);
+    const std::string leftOut = copyPositions(db, source, copy);
     numberDocument(db, copy.id());
     approve(db, copy.id(), {.deferReceipt = source.ID_MM && readDocument(db, source.ID_MM).TRYBREJESTRACJI == deferred});
     if (kind == "RO") {
@@ -53,7 +52,7 @@ Rows duplicate(Server& db, const Arguments& a)
         for (auto [form, days] : terms)
             settlements::settlePackaging(db, copy.id(), form, days, {.user = a.user, .employee = source.ID_PRACOWNIKA, .hasCard = false});
     }
-    return Rows::of(copy.id());
+    return Rows::of(copy.id(), leftOut);
 }
 const Procedure registered{"HX_PowielDokMagazynowy", duplicate};
 }

@@ -1,7 +1,10 @@
-// A new issue, left open for the user, of all that is still free on the marked receipts; answers its id.
+// A new issue, left open for the user, of all that is still free on the marked receipts; answers its id, and the positions that were
+// refused, each with the reason.
+#include "platform/procedures/common/arrivals.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
-#include "platform/procedures/warehouse/documents.hpp"
+#include "platform/procedures/warehouse/copies.hpp"
 
 namespace {
 using namespace warehouse;
@@ -16,6 +19,29 @@ struct Arguments : Group {
     COLUMN(ref,   contractor);
 };
 
+struct Left {
+    ref delivery, article;
+    decimal free;
+    std::string unit;
+    decimal factor;
+};
+
+// The goods stay what they were on the receipt; its prices are not theirs.
+void issueFrom(Server& db, const Document& issue, const Left& left)
+{
+    constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+    // What is left may no longer fill whole units of the receipt.
+    const bool whole = quantityOf(left.free / left.factor) == std::round(left.free / left.factor);
+    NewPosition p =
+        prices::atListPrice(db, issue, left.article, left.free, whole ? left.unit : "").value_or(NewPosition{left.article, left.free});
+    p.delivery = left.delivery;
+    const ref id = addPosition(db, issue, p);
+    copyDetails(db, positions, left.delivery, positions, id, receiptPrices);
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set I_MASA_NETTO = (select round(p.I_MASA_NETTO * p.ILOSC / r.ILOSC, 3)"
+               " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO r where r.ID_POZ_DOK_MAG = {}) where ID_POZ_DOK_MAG = {} and I_MASA_NETTO <> 0",
+               left.delivery, id);
+}
+
 Rows realize(Server& db, const Arguments& a)
 {
     Document header = headerOfType(db, a.type);
@@ -25,25 +51,23 @@ Rows realize(Server& db, const Arguments& a)
     header.ID_KONTRAHENTA = a.contractor;
     header.ID_UZYTKOWNIKA = a.user;
     const Document issue = readDocument(db, addDocument(db, header));
-    int positions = 0;
+    Arrivals positions(db);
+    bool anything = false;
     for (const Document& receipt : markedDocuments(db, a.marks, a.user)) {
         if (receipt.ROZCHOD || receipt.ID_MAGAZYNU != a.warehouse)
             throw Refusal("Dokument " + CLIP(receipt.NUMER) + " nie jest przychodem bieżącego magazynu!");
-        for (auto [delivery, article, free, unit, factor] : db.select<ref, ref, decimal, std::string, decimal>(
+        for (const auto& [delivery, article, free, unit, factor] : db.select<ref, ref, decimal, std::string, decimal>(
                  "select ID_POZ_DOK_MAG, ID_ARTYKULU, ILOSC - WYDANO - ZAREZERWOWANO, JEDNOSTKA, PRZELICZNIK"
                  " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {} and POZ_PRZYCHODU_OK = 1"
                  " and ILOSC > WYDANO + ZAREZERWOWANO order by 1",
                  receipt.isCorrected() ? receipt.ID_OST_KOREKTY : receipt.id())) {
-            // What is left may no longer fill whole units of the receipt.
-            bool whole = quantityOf(free / factor) == std::round(free / factor);
-            NewPosition p = prices::atListPrice(db, issue, article, free, whole ? unit : "").value_or(NewPosition{article, free});
-            p.delivery = delivery;
-            addPosition(db, issue, p);
-            ++positions;
+            anything = true;
+            positions.take(article, [&] { issueFrom(db, issue, {delivery, article, free, unit, factor}); });
         }
     }
-    if (positions == 0) throw Refusal("Na zaznaczonych dokumentach nie ma towaru do rozdysponowania!");
-    return Rows::of(issue.id());
+    if (!anything) throw Refusal("Na zaznaczonych dokumentach nie ma towaru do rozdysponowania!");
+    positions.refuseNone();
+    return Rows::of(issue.id(), positions.leftOut());
 }
 const Procedure registered{"HX_RealizujPZnaMM", realize};
 }

@@ -1,6 +1,8 @@
 #include "platform/procedures/warehouse/transfers.hpp"
+#include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/warehouse/copies.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace warehouse {
@@ -19,7 +21,6 @@ struct Touched : Group {
     COLUMN(std::string, NR_PACZKI);
     COLUMN(std::string, NR_SERII);
     COLUMN(date,        DATA_WAZNOSCI);
-    COLUMN(std::string, OPIS);
     COLUMN(bool,        sameQuantity, "= ILOSC = (select h.ILOSC from HISTORIA_MAGAZYNU h where h.ID_DOKUMENTU = p.ID_DOK_MAGAZYNOWEGO"
                                       " and h.ID_POZYCJI = p.ID_POZ_DOK_MAG and h.KOREKTA = 0)");
 };
@@ -120,6 +121,7 @@ Document addReceipt(Server& db, const Document& mw, bool defer)
     mp.ID_PRACOWNIKA = mw.ID_PRACOWNIKA;
     mp.TRYBREJESTRACJI = defer ? deferred : ordinary;
     ref id = addDocument(db, mp);
+    copyDetails(db, headers, mw.id(), headers, id);
     numberDocument(db, id);
     updateRow(db, headers, id, {{"ID_MM", mw.id()}, {"FLAGA_STANU", +atRest}, {"SEMAFOR", ref()}});
     updateRow(db, headers, mw.id(), {{"ID_MM", id}});
@@ -141,7 +143,9 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
     ref twin = sent.ID_POZ_OBROTOWEJ;
     if (!twin && (sent.ILOSC == 0 || sent.sameQuantity)) return;
     if (!twin) {
-        twin = addPosition(db, mp, {.article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns), .quantity = sent.ILOSC});
+        twin = addPosition(
+            db, mp,
+            {.article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns), .quantity = sent.ILOSC, .passesBlocks = true});
         updateRow(db, positions, sent.ID_POZ_DOK_MAG, {{"ID_POZ_OBROTOWEJ", twin}});
     }
     auto [batch, expiry] =
@@ -151,6 +155,7 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
               " where l.ID_POZ_DOK_ROZCH = {}",
               sent.ID_POZ_DOK_MAG)
             .at(0);
+    copyDetails(db, positions, sent.ID_POZ_DOK_MAG, positions, twin, receiptPrices);
     updateRow(db, positions, twin,
               {
                   {"ID_POZ_OBROTOWEJ", sent.ID_POZ_DOK_MAG},
@@ -158,7 +163,6 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
                   {"PRZELICZNIK", sent.PRZELICZNIK},
                   {"KOD_VAT", sent.KOD_VAT},
                   {"NR_PACZKI", sent.NR_PACZKI},
-                  {"OPIS", sent.OPIS},
                   {"NR_SERII", sent.NR_SERII.empty() ? batch : sent.NR_SERII},
                   {"DATA_WAZNOSCI", sent.DATA_WAZNOSCI ? sent.DATA_WAZNOSCI : expiry},
               });

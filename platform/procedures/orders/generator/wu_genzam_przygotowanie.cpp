@@ -45,6 +45,7 @@ public:
         readSuppliers();
         readArticles();
         addOtherWarehouses();
+        addBuffered();
         addDemand();
         addFields();
         if (!ordersAllFromOne()) findSources();
@@ -122,11 +123,11 @@ private:
 
     void readSuppliers()
     {
-        std::string condition = "1 = 1";
+        std::string condition = "not A.ZABLOKOWANY";
         if (s.RODZAJ_DOSTAWCY) {
             const Selection chosen = selection(s.ID_FILTRA, "Proszę zdefiniować wartość wybranego filtra dostawców!");
             single = chosen.NAZWA == oneChosen;
-            condition = conditionOf(chosen, "A.ID_KONTRAHENTA");
+            condition += " and " + conditionOf(chosen, "A.ID_KONTRAHENTA");
         }
         if (!single && s.UWZGLEDNIAJ_ZAKRES)
             condition += " and A.ID_KONTRAHENTA in (select h.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY h where h.FLAGA_STANU <> 1"
@@ -179,6 +180,17 @@ private:
                                  + others + " and A.INDEKS_KATALOGOWY <> ''"))
             if (const auto same = places.find(own); same != places.end()) places.emplace(id, std::size_t(same->second));
         add(stockFigures, "select A.ID_ARTYKULU, " + stockColumns + others);
+    }
+
+    // An article's own figure counts the main register only, and what an earlier run has proposed waits in the buffer.
+    void addBuffered()
+    {
+        add({fromSuppliers},
+            sqlText("select p.ID_ARTYKULU, p.ZAMOWIONO - p.ZREALIZOWANO from ZAMOWIENIE z cross join POZYCJA_ZAMOWIENIA p"
+                    " on p.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA where z.NIETYPOWE and z.NIETYPOWE = 1 and z.TYP = {}"
+                    " and z.TRYBREJESTRACJI = {} and z.FLAGA_STANU <> {} and p.ZAMOWIONO > p.ZREALIZOWANO and z.ID_MAGAZYNU in ",
+                    +toSupplier, +buffer, +added)
+                + listOf(warehouses));
     }
 
     Need* needOf(ref article)

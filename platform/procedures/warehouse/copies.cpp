@@ -1,0 +1,72 @@
+#include "platform/procedures/warehouse/copies.hpp"
+#include "platform/procedures/common/copying.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/totals.hpp"
+
+namespace warehouse {
+namespace {
+constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+
+struct Terms : Group {
+    COLUMN(ref,         ID_ARTYKULU);
+    COLUMN(decimal,     ILOSC);
+    COLUMN(std::string, RODZAJ_POZYCJI);
+    COLUMN(std::string, JEDNOSTKA);
+    COLUMN(decimal,     PRZELICZNIK);
+    COLUMN(std::string, KOD_VAT);
+    COLUMN(bool,        rateWithdrawn, "= exists (select 1 from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT and v.AKTYWNY = 0)");
+    COLUMN(decimal,     CENA_NETTO);
+    COLUMN(decimal,     CENA_BRUTTO);
+    COLUMN(decimal,     CENA_NETTO_WAL);
+    COLUMN(decimal,     CENA_BRUTTO_WAL);
+    COLUMN(decimal,     RABAT);
+    COLUMN(decimal,     RABAT2);
+    COLUMN(decimal,     OPAKOWANIA_WYDANO);
+    COLUMN(decimal,     OPAKOWANIA_PRZYJETO);
+    COLUMN(std::string, NR_PACZKI);
+    COLUMN(std::string, ZNACZNIK_CENY);
+    COLUMN(decimal,     CZB_MARZA);
+    COLUMN(ref,         buyer, "= (select d.ID_KONTRAHENTA from DOKUMENT_MAGAZYNOWY d where d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO)");
+};
+}
+
+ref copyPosition(Server& db, const Document& d, ref original, Copied as, const std::function<void(NewPosition&)>& change)
+{
+    const auto terms = readOne<Terms>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_POZ_DOK_MAG = {}", original);
+    if (!terms) throw Refusal("Nie znaleziono pozycji dokumentu!");
+    const bool anew = as == Copied::anew, taxedAnew = anew && terms->rateWithdrawn;
+    NewPosition p{.article = terms->ID_ARTYKULU,
+                  .quantity = terms->ILOSC,
+                  .direction = terms->RODZAJ_POZYCJI,
+                  .unit = terms->JEDNOSTKA,
+                  .factor = terms->PRZELICZNIK,
+                  .vatCode = taxedAnew ? "" : terms->KOD_VAT,
+                  .price = {terms->CENA_NETTO, terms->CENA_BRUTTO},
+                  .currencyPrice = {terms->CENA_NETTO_WAL, terms->CENA_BRUTTO_WAL},
+                  .discount = terms->RABAT,
+                  .documentDiscount = terms->RABAT2,
+                  .packagingIssued = terms->OPAKOWANIA_WYDANO,
+                  .packagingReceived = terms->OPAKOWANIA_PRZYJETO,
+                  .parcel = anew ? "" : terms->NR_PACZKI,
+                  .priceSource = terms->ZNACZNIK_CENY,
+                  .marginPrice = terms->CZB_MARZA,
+                  .byHand = !anew,
+                  .passesBlocks = !anew};
+    if (change) change(p);
+    const ref copy = addPosition(db, d, p);
+    const std::string batch = anew ? "NR_SERII, DATA_WAZNOSCI" : "", ofBuyer = "AKCYZA, I_KOD_KRAJU_PRZEZ_WYS";
+    copyDetails(db, positions, original, positions, copy, terms->buyer == d.ID_KONTRAHENTA ? batch : batch + ", " + ofBuyer);
+    if (taxedAnew) completePrices(db, positions, sqlText("ID_POZ_DOK_MAG = {}", copy), d.BRUTTO_NETTO);
+    return copy;
+}
+
+void copyAddress(Server& db, ref original, const Document& copy)
+{
+    if (readDocument(db, original).ID_KONTRAHENTA == copy.ID_KONTRAHENTA)
+        db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO, ID_MIEJSCA_DOSTAWY, ID_FORMY_DOSTAWY) select {}, ID_MIEJSCA_DOSTAWY,"
+                   " ID_FORMY_DOSTAWY from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {}"
+                   " and not exists (select 1 from DOSTAWA where ID_DOK_MAGAZYNOWEGO = {})",
+                   copy.id(), original, copy.id());
+    else if (copy.RODZAJ_DOKUMENTU == "WZ") db.call("HX_DodajDomDostaweDlaDok", copy.id(), +ofWarehouse, copy.ID_KONTRAHENTA);
+}
+}

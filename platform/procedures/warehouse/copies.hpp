@@ -1,0 +1,17 @@
+// Positions in the likeness of others. They are added like any other, so a rule that holds for a new position holds for a copy.
+#pragma once
+#include "platform/procedures/warehouse/documents.hpp"
+
+namespace warehouse {
+// What an issue leaves out of the receipt that its goods are on, and a receipt out of the issue.
+inline constexpr text receiptPrices = "AKCYZA, AKT_CEN_PRZY_DOSTAWIE, CN_SPRZ_PZ, CB_SPRZ_PZ, CENA_N_KGO, CENA_B_KGO, OPIS_CENY";
+
+enum class Copied {
+    sameSale,  // for an advance, an invoice for receipts: everything, and no block holds up what was begun
+    anew,      // for a duplicate or a template: other goods, so without batch, expiry date and parcel, and taxed at a rate still in force
+};
+// `change` adjusts the terms before they are stored.
+ref copyPosition(Server&, const Document& open, ref original, Copied, const std::function<void(NewPosition&)>& change = {});
+// The delivery address, unless the copy has one; the contractor's usual one when he is another.
+void copyAddress(Server&, ref original, const Document& copy);
+}

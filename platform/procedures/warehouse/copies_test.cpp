@@ -1,0 +1,97 @@
+// What a copy has of its original, road by road.
+#include "platform/procedures/clipboard/clipboard.hpp"
+#include "platform/procedures/commercial/copies.hpp"
+#include "platform/procedures/common/copying.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include "platform/sample/invoices.hpp"
+#include "platform/testing/fixture.hpp"
+
+using namespace sample;
+
+namespace {
+struct Copies : CheckedCompany {
+    InvoiceClerk biller{db};
+    const std::string details = detailsOf("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", "POZYCJA_DOKUMENTU_MAGAZYNOWEGO");
+
+    // Gives the only position something in each column that copies take.
+    void describe(ref position)
+    {
+        std::string changes;
+        for (const std::string& column : split(replaced(details, " ", ""), ','))
+            changes += (changes.empty() ? "" : ", ") + column + " = '7'";
+        updatePosition(position, changes);
+    }
+    // The columns that the newest position has not taken over from it.
+    std::string lost(ref original, const std::string& columns)
+    {
+        std::string names;
+        for (const std::string& column : split(replaced(columns, " ", ""), ','))
+            if (!db.value<bool>("select " + column + " = (select " + column
+                                    + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                                      " order by ID_POZ_DOK_MAG desc limit 1",
+                                original))
+                names += (names.empty() ? "" : " ") + column;
+        return names;
+    }
+    ref invoiceLike(const Terms& terms)
+    {
+        const ref id = biller.open(terms);
+        describe(biller.add(id, {cement, 2, 19}));
+        biller.approve(id);
+        return id;
+    }
+};
+}
+
+TEST_F(Copies, ASerialInvoiceLendsThePackagingOfItsGoods)
+{
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'OpakowaniaPowiazane', 'Tak')");
+    const ref pattern = biller.invoice({{bricks, 800}}, {.registration = invoices::pattern});
+    db.run(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = pattern, .day = TODAY()}));
+    EXPECT_EQ(show("select d.FLAGA_STANU, p.ID_ARTYKULU, p.OPAKOWANIA_WYDANO from DOKUMENT_MAGAZYNOWY d"
+                   " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO"
+                   " where d.ID_RO is not null and d.DATA = {}",
+                   TODAY()),
+              sqlText("0|{}|2", pallet));
+}
+
+TEST_F(Copies, TakeOverAllThatDescribesAPositionButWhatTheyName)
+{
+    const std::string batch = "NR_SERII DATA_WAZNOSCI",
+                      receiptOnly = "AKT_CEN_PRZY_DOSTAWIE CN_SPRZ_PZ CB_SPRZ_PZ CENA_N_KGO CENA_B_KGO AKCYZA";
+    const auto described = [&](ref type) {
+        const ref document = open(type);
+        describe(add(document, {cement, 2}));
+        approve(document);
+        return document;
+    };
+    const auto duplicate = [&](ref document) { db.call("HX_PowielDokMagazynowy", company, document, TODAY(), administrator); };
+    struct Road {
+        const char* name;
+        std::function<ref()> original;  // answers its document
+        std::function<void(ref)> copy;
+        std::string lost;
+        bool invoice = false;
+    };
+    const Road roads[] = {
+        {"duplicated issue", [&] { return described(type::WZ); }, duplicate, batch},
+        {"duplicated receipt", [&] { return described(type::PZ); }, duplicate, batch},
+        {"transfer", [&] { return described(type::MW); }, [](ref) {}, "OPIS_CENY " + receiptOnly},
+        {"moved receipt", [&] { return described(type::PZ); },
+         [&](ref document) {
+             mark(warehouseDocumentMarks, document);
+             db.call("HX_RealizujPZnaMM", company, mainWarehouse, type::WZ, TODAY(), +warehouseDocumentMarks, administrator, customer);
+         },
+         "OPIS_CENY " + receiptOnly},
+        {"duplicated invoice", [&] { return invoiceLike({}); },
+         [&](ref id) { db.call("HX_PowielDokHandl", mainWarehouse, administrator, id, TODAY()); }, batch, true},
+        {"serial invoice", [&] { return invoiceLike({.registration = invoices::pattern}); },
+         [&](ref id) { db.run(call(WU_GenerujDokSeryjne{.user = administrator, .pattern = id, .day = TODAY()})); }, batch, true},
+    };
+    for (const Road& road : roads) {
+        const ref document = road.original();
+        const ref original = road.invoice ? biller.positions(document)[0] : positions(document)[0];
+        road.copy(document);
+        EXPECT_EQ(lost(original, details), road.lost) << road.name;
+    }
+}

@@ -195,7 +195,7 @@ private:
                  {"Tel.", DOSV.TEL, "", 10},
                  {"Typ adresu", type, "", 16},
                  {"Opis", DOSV.OPIS, "", 10}},
-                {.filter = "A." + parent.condition(), .row = &ShippingList::fill, .form = &ShippingList::DOSTAWA_UPD}};
+                {.filter = "A." + parent.condition(), .row = &ShippingList::fill, .form = {askedByWindow, &ShippingList::DOSTAWA_UPD}}};
     ListButtons Buttons{*this, Rows};
     Button Map{*this, "", [] { showOnMap(DOSV); }, mapButton()};
 };

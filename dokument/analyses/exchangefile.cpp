@@ -7,6 +7,7 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/documentrights.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
@@ -218,6 +219,7 @@ private:
         article.company = GLO::ID_FIRMY;
         article.warehouse = DOKMAG.ID_MAGAZYNU;
         article.updatePrices = updatePrices;
+        if (!mayWrite("ARTYKUL", "CENA_ZAKUPU_NETTO", article.warehouse)) article.CENAWE = article.CENAWEX = 0;
         if (isService(article) != ofServices) skipped = true;
         else if (const std::string failure = store(article, position); !failure.empty())
             failures.push_back(CLIP(article.NAZWA_ART.blank() ? text(article.NR_KATAL) : text(article.NAZWA_ART)) + ":|" + failure);
@@ -230,6 +232,11 @@ private:
         return known.empty() || article.NR_KATAL.blank() ? article.TOW_USL == articles::exchangedService : std::get<0>(known[0]);
     }
 
+    static bool isKnown(const WU_ArtykulZPlikuWymiany& article)
+    {
+        return one<bool>("select 1 from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", article.warehouse, article.NR_KATAL);
+    }
+
     // Answers what went wrong.
     std::string store(const WU_ArtykulZPlikuWymiany& article, const ExchangedPosition& position)
     {
@@ -237,6 +244,8 @@ private:
         if (!one<bool>("select 1 from STAWKA_VAT where KOD_VAT = {}", vatCode)) return "Nieznana stawka VAT: " + vatCode + "!";
         if (position.ILOSC <= 0) return "Ilość na pozycji musi być większa od zera!";
         if (position.CENA < 0 || position.CENAX < 0) return "Cena nie może być ujemna!";
+        if (!mayAddArticles && (article.NR_KATAL.blank() || !isKnown(article)))
+            return "Nie ma takiego artykułu w kartotece. Brak uprawnień na dodawanie artykułów!";
         const auto found = rows<ref, bool, std::string>(call(article));
         if (found.empty()) return FILEERRORMSG();
         const auto [id, barcodeTaken, unit] = found[0];
@@ -261,6 +270,7 @@ private:
     const bool updatePrices;
     const bool ofServices =
         one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}", DOKMAG.ID_TYPU);
+    const bool mayAddArticles = POBIERZUPRAWNIENIE("DArtyk", DOKMAG.ID_MAGAZYNU);
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     const decimal discount = invoice && DOKH.ID_DOKUMENTU_HANDLOWEGO == invoice ? decimal(DOKH.NARZUT_RABAT) : 0;
     const std::string withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");
@@ -273,7 +283,9 @@ private:
 void importPositions(const std::string& path)
 {
     const bool updatePrices =
-        MESSAGE("Czy aktualizować ceny sprzedaży?", "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES;
+        mayWrite("CENA_ARTYKULU", "CENA_NETTO", DOKMAG.ID_MAGAZYNU)
+        && MESSAGE("Czy aktualizować ceny sprzedaży?", "TORVAN: Pytanie", ICON::QUESTION, BUTTON::YES + BUTTON::NO, BUTTON::NO)
+               == BUTTON::YES;
     Import positions(readExchangeFile(path), updatePrices);
     positions.run();
     GLO::IDPOZDOSTAWY = 0;

@@ -132,7 +132,7 @@ private:
                         .range = {{KOR.ID_DOK_ORYGINALNEGO, original.ID_DOKUMENTU_HANDLOWEGO}},
                         .filter = "A.DOK_KOREKTY=1",
                         .row = &Korekty::fill,
-                        .form = &Korekty::runRequest}};
+                        .form = {askedByWindow, &Korekty::runRequest}}};
     Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
     Button Outside{*this, "Korekta dokumentu &spoza programu", &Korekty::correctOutsider, {.icon = "korekta2"}};
     Button Vat{*this, "Kwoty &VAT", &Korekty::showVat, {.icon = "suma"}};

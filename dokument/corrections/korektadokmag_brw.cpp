@@ -2,6 +2,7 @@
 #include "dokument/corrections/listparts.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/common/printouts/printouts.hpp"
@@ -32,7 +33,7 @@ public:
 private:
     void fill(Row& row)
     {
-        if (!maySeePrices(KORDM)) KORDM.WARTOSC_NETTO = KORDM.WARTOSC_BRUTTO = 0;
+        document_list::hideForbiddenValues(row, KORDM);
         state = showHolding(row, KORDM.SEMAFOR != 0);
     }
 
@@ -89,7 +90,7 @@ private:
                         .range = {{KORDM.ID_DOK_ORYGINALNEGO, original.ID_DOK_MAGAZYNOWEGO}},
                         .filter = "A.DOK_KOREKTY=1",
                         .row = &Korekty::fill,
-                        .form = &Korekty::runRequest}};
+                        .form = {askedByWindow, &Korekty::runRequest}}};
     Button MarkChain{*this, "Z&aznacz dokument i jego korekty", &Korekty::markChain, {.icon = "_zaznall"}};
     Button Print{*this, command::print, &Korekty::print};
     ListButtons Buttons{*this, Corrections};

@@ -1,6 +1,7 @@
 // The warehouse documents of a commercial one: to look at, and to number by hand where their type has no format.
 #include "dokument/corrections.hpp"
 #include "dokument/frame/headerparts.hpp"
+#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/admission.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/documentrights.hpp"
@@ -21,7 +22,7 @@ std::vector<Column> columns()
             {"Wartość brutto", DOKMAG1.WARTOSC_BRUTTO, "@n-14_`2"}};
 }
 
-void withholdValues(Row&) { hideForbiddenValues(DOKMAG1); }
+void withholdValues(Row& row) { document_list::hideForbiddenValues(row, DOKMAG1); }
 
 class Documents final : public WINDOWMANAGER {
 public:

@@ -68,7 +68,7 @@ private:
         {.sorts = {{"nazwa", {TYPDMAG.NAZWA}}},
          .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
          .filter = "A.RODZAJ='Zamówienie'",
-         .form = [] { TypZamowieniaUpd{}.Run(); }}};
+         .form = {askedByWindow, [] { TypZamowieniaUpd{}.Run(); }}}};
     ListButtons Buttons{*this, Types};
 };
 

@@ -92,15 +92,16 @@ private:
     std::vector<ref> offered;
     std::string& chosen;
     Label Heading{*this, "Wybierz typy dokumentów magazynowych do analizy rozchodów", {.bold = true}};
-    Browse Types{
-        *this,
-        TYPDMAG,
-        {{"", TYPDMAG.ID_TYPU, Column::iconOnly},
-         {"Sygnatura", TYPDMAG.SYGNATURA},
-         {"Nazwa typu", TYPDMAG.NAZWA},
-         {"Rodzaj", TYPDMAG.RODZAJ},
-         {"Wycena wg cen", TYPDMAG.WYCENA}},
-        {.sorts = {{"nazwa", {TYPDMAG.NAZWA}, Locator::Step}}, .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}}, .form = &TypeChoice::edit}};
+    Browse Types{*this,
+                 TYPDMAG,
+                 {{"", TYPDMAG.ID_TYPU, Column::iconOnly},
+                  {"Sygnatura", TYPDMAG.SYGNATURA},
+                  {"Nazwa typu", TYPDMAG.NAZWA},
+                  {"Rodzaj", TYPDMAG.RODZAJ},
+                  {"Wycena wg cen", TYPDMAG.WYCENA}},
+                 {.sorts = {{"nazwa", {TYPDMAG.NAZWA}, Locator::Step}},
+                  .range = {{TYPDMAG.ID_FIRMY, GLO::ID_FIRMY}},
+                  .form = {askedByWindow, &TypeChoice::edit}}};
     Marks Marked{*this, Types, MarkKind::generatorTypes, "typów"};
     ListButtons Buttons{*this, Types};
 };

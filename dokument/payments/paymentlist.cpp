@@ -18,17 +18,17 @@ PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, de
     : Component(window), DO_ZAPLATY(due),
       Rows(window, ZWW, std::move(columns),
            {.sorts = {std::move(order)},
-            .form =
-                [=, this] {
-                    const byte request = GLOBALREQUEST;
-                    const decimal change = Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash);
-                    const byte response = GLOBALRESPONSE;
-                    if (response == completed) handedBack = change;
-                    sum();
-                    owner.select(Rows);
-                    if (response == completed && request != deleteRecord) stored(owner, request);
-                    GLOBALRESPONSE = response;
-                }}),
+            .form = {askedByWindow,
+                     [=, this] {
+                         const byte request = GLOBALREQUEST;
+                         const decimal change = Zaplaty_wielo_wal_upd(document, settlement, POZOSTALO, startsAsCash);
+                         const byte response = GLOBALRESPONSE;
+                         if (response == completed) handedBack = change;
+                         sum();
+                         owner.select(Rows);
+                         if (response == completed && request != deleteRecord) stored(owner, request);
+                         GLOBALRESPONSE = response;
+                     }}}),
       Buttons(window, Rows), condition(settlement ? sqlText("ID_ROZRACHUNKU={} and ID_UZYTKOWNIKA={}", settlement, GLO::ID_UZYTKOWNIKA)
                                                   : sqlText("ID_DOKUMENTU_HANDLOWEGO={}", document))
 {

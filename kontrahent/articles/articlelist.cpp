@@ -1,5 +1,6 @@
 #include "kontrahent/articles/articlelist.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
@@ -130,7 +131,7 @@ ArticleList::ArticleList(WINDOWMANAGER& window, Buffer<Artykul>& record, Handler
               .range = {{record.ID_MAGAZYNU, shownWarehouse}},
               .joins = joinsOfArticle(),
               .row = [this](Row& row) { fillRow(row); },
-              .form = std::move(form),
+              .form = {askedByWindow, std::move(form)},
               .layoutKey = articleListKey}),
       article(record)
 {
@@ -224,18 +225,20 @@ void ArticleList::fillRow(Row& row)
         row[entered].shown = entered == 0 ? "" : format(double(entered), quantity);
     }
     if (article.INDEKS_KATALOGOWY.starts_with("*****")) row[article.INDEKS_KATALOGOWY].shown = "";
-    withhold();
+    withholdFrom(row);
     if (allowed.stock) available = article.STAN - article.ILOSC_EDYTOWANA - article.ZAREZERWOWANO;
     if (allowed.salePrices) computePrices();
     colour(row);
     setIcons(row);
 }
 
-void ArticleList::withhold()
+void ArticleList::withholdFrom(Row& row)
 {
-    if (!allowed.stock) article.STAN = 0;
-    if (allowed.purchasePrices) return;
-    article.CENA_ZAKUPU_NETTO = article.CENA_ZAKUPU_BRUTTO = article.C_ZAKUPU_NETTO_WAL = article.C_ZAKUPU_BRUTTO_WAL = 0;
+    Artykul& a = article;
+    if (!allowed.stock) withhold(row, {a.STAN, available});
+    if (!allowed.salePrices) withhold(row, {net, gross});
+    if (!allowed.salePrices || !allowed.purchasePrices) withhold(row, {margin});
+    if (!allowed.purchasePrices) withhold(row, {a.CENA_ZAKUPU_NETTO, a.CENA_ZAKUPU_BRUTTO, a.C_ZAKUPU_NETTO_WAL, a.C_ZAKUPU_BRUTTO_WAL});
 }
 
 void ArticleList::computePrices()

@@ -26,7 +26,7 @@ public:
     ArticleList(WINDOWMANAGER&, Buffer<Artykul>& record, Handler form = {});
 
     void shorten();  // the orders of the short list; before the window opens
-    // What the rights do not cover reads 0, and the order by it is taken away.
+    // What the rights do not cover stays blank, and the order by it is taken away.
     void show(ref warehouse, const ArticleRights&);
     ref warehouse() const { return shownWarehouse; }
     const ArticleRights& rights() const { return allowed; }
@@ -51,7 +51,7 @@ private:
     std::vector<SortOrder> offeredSorts(bool withPurchasePrice);
     void readColours();
     void fillRow(Row&);
-    void withhold();
+    void withholdFrom(Row&);
     void computePrices();
     Colours stateColours() const;
     void colour(Row&);

@@ -3,8 +3,8 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/dialogs/groupchange.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/marks.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
@@ -29,8 +29,7 @@ private:
     {
         Fields.line("Dodaj do nazwy", row(Addition, Prefix, Suffix), {}).assignment = [this] { return renaming(); };
         Fields.entry("Pkt. w programie lojal.", values.PRG_ILOSC, {.picture = "@n10_`2"});
-        auto& markup = Fields.entry("Min narzut", values.MIN_NARZUT, {.picture = "@n-10_`2"});
-        if (!POBIERZUPRAWNIENIE("ArtykMinNarzut", GLO::ID_MAGAZYNU)) markup.disable();
+        Fields.entry("Min narzut", values.MIN_NARZUT, {.picture = "@n-10_`2"});
         Fields.yesNo("Udział w programie lojal.", values.PRG_LOJAL);
         Fields.yesNo("Blokowanie obrotu magazyn.", values.ZABLOKOWANY);
         Fields.entry("Wyróżnik", values.WYROZNIK, {.width = 24});
@@ -76,7 +75,7 @@ private:
 
     byte Init() override
     {
-        if (!POBIERZUPRAWNIENIE("EArtyk")) return refuse("Brak uprawnień na edycję artykułów!");
+        if (!permittedIn(warehouses, "EArtyk", "Brak uprawnień na edycję artykułów!")) return notifyLevel;
         return ILEZAZNACZONYCH(marks) > 0 ? WINDOWMANAGER::Init() : refuse("Proszę zaznaczyć przynajmniej jeden artykuł!");
     }
     // An entry drops closing blanks, and here one parts a prefix from the name.
@@ -136,11 +135,12 @@ private:
     }
 
     const int32 marks;
+    const std::vector<ref> warehouses = warehousesOfArticles(marks);
     Artykul values;
     Text<40> addition;
     byte asSuffix = 0;
     std::string supplier, chosenProducer;
-    GroupChange Fields{*this, values};
+    GroupChange Fields{*this, values, warehouses};
     GroupChange::Line* auctions = nullptr;
     Sheet Pages{*this};
     Tab BasicsPage{*this, "&1) Dane podstawowe"}, NotesPage{*this, "&2) Uwagi, ostrzeżenie"};

@@ -87,7 +87,7 @@ public:
                       row(Buttons.Select, WARIANTY, stretch(), Buttons.Close)));
     }
 private:
-    byte Init() override { return POBIERZUPRAWNIENIE("Artyk") ? WINDOWMANAGER::Init() : refuse("Brak uprawnień na dostęp do artykułów!"); }
+    byte Init() override { return permitted("Artyk", "Brak uprawnień na dostęp do artykułów!") ? WINDOWMANAGER::Init() : notifyLevel; }
     void Open() override
     {
         WINDOWMANAGER::Open();

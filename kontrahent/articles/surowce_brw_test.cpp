@@ -235,7 +235,7 @@ TEST_F(ArticleSelection, ShowsAndExportsOnlyWhatTheUserMaySeeInThatWarehouse)
         return std::string(std::istreambuf_iterator<char>(file), {});
     };
     open();
-    EXPECT_THAT(exported(), HasSubstr("25 kg\";\"T\";150,0000;150,0000;\"szt\";0,00;0,00;"));
+    EXPECT_THAT(exported(), HasSubstr("25 kg\";\"T\";150,0000;150,0000;\"szt\";;;"));
     EXPECT_THAT(desk.control("Sortuj wg").choices, Not(testing::Contains("cena zakupu")));
     desk.key(Key::Esc);
     ASSERT_FALSE(POBIERZUPRAWNIENIE("ArtykOgladStanow", sample::secondWarehouse));

@@ -224,6 +224,10 @@ bool Intake::associate()
         return true;
     }
     if (*holder) return fillFromArticle(article);
+    // Who may not edit articles still counts this line as the article, but the register does not learn the code.
+    if (!permitted("EArtyk", "Brak uprawnień na edytowanie artykułów!|Kod <" + code + "> nie zostanie zapisany w kartotece.",
+                   ART.ID_MAGAZYNU))
+        return fillFromArticle(article);
     const bool stored = inTransaction([&] {
         return !EXECSQL("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, ID_JEDNOSTKI, DOM_ILOSC) values ({},{},{},{},1)",
                         ART.ID_MAGAZYNU, article, code, ART.ID_JEDNOSTKI)

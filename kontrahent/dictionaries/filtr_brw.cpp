@@ -30,7 +30,9 @@ void FILTR_BRW(ref user, ref window)
                 "Lista filtrów",
                 FIL,
                 {{"Nazwa", FIL.NAZWA}},
-                {.sorts = {{"nazwa", {FIL.NAZWA}}}, .range = {{FIL.ID_UZYTKOWNIKA, user}, {FIL.ID_OKNA, window}}, .form = FILTR_UPD}};
+                {.sorts = {{"nazwa", {FIL.NAZWA}}},
+                 .range = {{FIL.ID_UZYTKOWNIKA, user}, {FIL.ID_OKNA, window}},
+                 .form = {forEverybody, FILTR_UPD}}};
     list.help("kar_kon.htm");
     list.Buttons.Close.caption = "Z&amknij";
     list.Run();

@@ -28,7 +28,7 @@ private:
     Browse Rows{*this,
                 FPAR,
                 {{"Nazwa", FPAR.NAZWA, "", 55}, {"Wielkość potrącenia", deduction, "", 20}},
-                {.sorts = {{"nazwa", {FPAR.NAZWA}}}, .row = &Funds::fill, .form = FUNDUSZ_PROMOCJI_ROLNEJ_UPD}};
+                {.sorts = {{"nazwa", {FPAR.NAZWA}}}, .row = &Funds::fill, .form = {forEverybody, FUNDUSZ_PROMOCJI_ROLNEJ_UPD}}};
     SortBox Sort{*this, Rows};
     ListButtons Buttons{*this, Rows};
 };

@@ -24,6 +24,7 @@ struct Codes {
     text title;
     std::vector<Rule> rules = {};
     bool unique = false;
+    RowRights rights = only("Konfig");
 };
 
 class CodeForm final : public WINDOWMANAGER {
@@ -60,7 +61,8 @@ public:
     CodeList(const Codes& codes, text start) : WINDOWMANAGER(codes.table() + "_Brw", codes.title), codes(codes), start(CLIP(start))
     {
         help("INTRA_K_CN_Brw");
-        Buttons.needRows({&Default});
+        if (codes.rights.missing(changeRecord).empty()) Buttons.needRows({&Default});
+        else Default.disabled = true;
         layout(column(row(Sort, stretch(), Default), Rows, Buttons));
     }
 private:
@@ -88,7 +90,7 @@ private:
     Browse Rows{*this,
                 codes.record,
                 {{"", isDefault, Column::iconOnly}, {"Kod", codes.code}, {"Nazwa", name, "", 60}},
-                {.sorts = {{"kod", {codes.code}}, {"nazwa", {name}}}, .row = &CodeList::fill, .form = &CodeList::edit}};
+                {.sorts = {{"kod", {codes.code}}, {"nazwa", {name}}}, .row = &CodeList::fill, .form = {codes.rights, &CodeList::edit}}};
     SortBox Sort{*this, Rows};
     Button Default{*this, "D&omyślny", &CodeList::toggleDefault, {.icon = "32redchk", .skipped = true}};
     ListButtons Buttons{*this, Rows};
@@ -113,7 +115,8 @@ std::string INTRA_K_CN_BRW(text code)
                     {"reguła3 - nie podaje się wartości faktury", ISTKCN.BRAK_WART_FAK},
                     {"reguła4 - nie podaje się wartości statystycznej", ISTKCN.BRAK_WART_STAT},
                     {"reguła5 - wartość statystyczna jest wymagana", ISTKCN.WYMAGANA_WART_STAT}},
-                   true},
+                   true,
+                   {.add = "EArtyk", .change = "EArtyk", .remove = "Konfig"}},
                   code);
 }
 

@@ -61,10 +61,7 @@ public:
         layout(column(tabs(Kinds, tab(Basic), tab(Patterns)), Rows, Buttons));
     }
 private:
-    byte Init() override
-    {
-        return POBIERZUPRAWNIENIE("JedMiar") ? WINDOWMANAGER::Init() : refuse("Brak uprawnień na dostęp jednostek miar!");
-    }
+    byte Init() override { return permitted("JedMiar", "Brak uprawnień na dostęp jednostek miar!") ? WINDOWMANAGER::Init() : notifyLevel; }
     void Reset() override
     {
         patterns = Kinds.front() == 2;
@@ -72,9 +69,9 @@ private:
     }
     byte permit(byte request)
     {
-        if (request == insertRecord) return POBIERZUPRAWNIENIE("DJedMiar") ? goOn : refuse("Brak uprawnień na dodawanie jednostek miar!");
-        if (request != deleteRecord) return POBIERZUPRAWNIENIE("OJedMiar") ? goOn : refuse("Brak uprawnień na oglądanie jednostek miar!");
-        if (!POBIERZUPRAWNIENIE("UJedMiar")) return refuse("Brak uprawnień na usuwanie jednostek miar!");
+        if (request == insertRecord) return permitted("DJedMiar", "Brak uprawnień na dodawanie jednostek miar!") ? goOn : notifyLevel;
+        if (request != deleteRecord) return permitted("OJedMiar", "Brak uprawnień na oglądanie jednostek miar!") ? goOn : notifyLevel;
+        if (!permitted("UJedMiar", "Brak uprawnień na usuwanie jednostek miar!")) return notifyLevel;
         bool used = tryOne<int>("select top 1 1 from ARTYKUL"
                                 " where {} in (ID_JEDNOSTKI, ID_JEDNOSTKI_ZAK, ID_JEDNOSTKI_SPRZ, ID_JEDNOSTKI_REF)",
                                 JEDPOD.ID_JEDNOSTKI)
@@ -92,7 +89,7 @@ private:
                 {{"Nazwa", JEDPOD.NAZWA, "", 40}, {"Skrót", JEDPOD.SKROT}},
                 {.sorts = {{"skrót", {JEDPOD.SKROT}, Locator::Step}, {"nazwa", {JEDPOD.NAZWA}, Locator::Step}},
                  .range = {{JEDPOD.ID_FIRMY, GLO::ID_FIRMY}, {JEDPOD.WZORZEC_INNEJ, patterns}},
-                 .form = &Units::edit}};
+                 .form = {askedByWindow, &Units::edit}}};
     ListButtons Buttons{*this, Rows};
 };
 

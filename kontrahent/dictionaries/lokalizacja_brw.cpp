@@ -33,7 +33,7 @@ void LOKALIZACJA_BRW(ref warehouse)
                 {{"Lokalizacja", LOK.LOKALIZACJA, "", 20}, {"Opis", LOK.OPIS, "", 50}},
                 {.sorts = {{"lokalizacja", {LOK.LOKALIZACJA}}, {"opis", {LOK.OPIS}}},
                  .range = {{LOK.ID_MAGAZYNU, warehouse}},
-                 .form = editLocation}};
+                 .form = {{.add = "EArtyk", .change = "EArtyk", .remove = "Konfig", .place = warehouse}, editLocation}}};
     list.help("kar_asort.htm");
     list.registeredAs("Lokalizacje");
     list.onKey(Key::F5, [&] { list.Rows.reload(); });

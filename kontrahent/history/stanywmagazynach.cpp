@@ -2,6 +2,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -25,6 +26,7 @@ struct Stock : Group {
     COLUMN(ref,         IDFIR);
     COLUMN(ref,         IDMAG);
     COLUMN(ref,         IDART);
+    bool seen = true;
 };
 
 class StanyWMagazynach final : public WINDOWMANAGER {
@@ -77,13 +79,21 @@ private:
         total = {};
         for (Stock stock : found) {
             if (stock.IDFIR == GLO::ID_FIRMY && !POBIERZUPRAWNIENIE("SYS", stock.IDMAG)) continue;
-            if (!POBIERZUPRAWNIENIE("ArtykOgladStanow", stock.IDMAG)) stock.STAN = stock.ILOSCDOST = 0;
+            stock.seen = POBIERZUPRAWNIENIE("ArtykOgladStanow", stock.IDMAG);
+            total.seen &= stock.seen;
+            if (!stock.seen) stock.STAN = stock.ILOSCDOST = 0;
             for (auto part : {&Stock::STAN, &Stock::ILOSCDOST, &Stock::REZERWACJA, &Stock::OD_DOSTAWCOW, &Stock::DO_ODBIORCOW})
                 total.*part += stock.*part;
             stocks.push_back(stock);
         }
+        InStock.hidden = Available.hidden = !total.seen;
         Select.disabled = stocks.empty();
         Rows.reload();
+    }
+
+    void fill(Row& row)
+    {
+        if (!MQ.seen) withhold(row, {MQ.STAN, MQ.ILOSCDOST});
     }
 
     void choose()
@@ -119,7 +129,8 @@ private:
                      {"Dostawcy dostarczą", MQ.OD_DOSTAWCOW, quantity, 16},
                      {"Odbiorcy odbiorą", MQ.DO_ODBIORCOW, quantity, 15},
                      {"j.m.", MQ.JM, "", 5},
-                     {"Firma", MQ.NAZFIR, "", 20}}};
+                     {"Firma", MQ.NAZFIR, "", 20}},
+                    &StanyWMagazynach::fill};
     Entry InStock{*this, "Stan", total.STAN, sum()}, Available{*this, "Ilość dostępna", total.ILOSCDOST, sum()};
     Entry Reserved{*this, "Zarezerwowano", total.REZERWACJA, sum()};
     Entry Expected{*this, "Dostawcy dostarczą", total.OD_DOSTAWCOW, sum()}, Promised{*this, "Odbiorcy odbiorą", total.DO_ODBIORCOW, sum()};

@@ -22,7 +22,7 @@ private:
 
     byte Init() override
     {
-        return POBIERZUPRAWNIENIE("ArtykCenES", warehouse) ? WINDOWMANAGER::Init() : refuse("Brak uprawnień na zmianę cen!");
+        return permitted("ArtykCenES", "Brak uprawnień na zmianę cen!", warehouse) ? WINDOWMANAGER::Init() : notifyLevel;
     }
     byte copy()
     {

@@ -41,7 +41,6 @@ public:
     {
         help("kar_tow_ceny.htm");
         Rows.VIEWMANAGER::key = CENGR.ID_KATEGORII;
-        Buttons.readOnly = !POBIERZUPRAWNIENIE("ArtykCenES", GLO::ID_MAGAZYNU);
         layout(column(Heading, Rows, Buttons));
     }
 private:
@@ -73,7 +72,7 @@ private:
         {.range = {{CENGR.ID_GRUPY, group}},
          .filter = sqlText("A.ID_KATEGORII in (select ID_KATEGORII from KATEGORIA_ARTYKULU where ID_MAGAZYNU={})", GLO::ID_MAGAZYNU),
          .row = &CategoryPrices::fill,
-         .form = &CategoryPrices::edit}};
+         .form = {only("ArtykCenES", GLO::ID_MAGAZYNU), &CategoryPrices::edit}}};
     ListButtons Buttons{*this, Rows};
 };
 

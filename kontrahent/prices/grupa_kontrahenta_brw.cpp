@@ -36,8 +36,7 @@ private:
 
 void GRUPA_KONTRAHENTA_BRW(ref company)
 {
-    if (!POBIERZUPRAWNIENIE("GrupCen")) {
-        MSG_OSTRZEZENIE("Brak uprawnień na dostęp do grup cenowych!");
+    if (!permitted("GrupCen", "Brak uprawnień na dostęp do grup cenowych!")) {
         GLOBALREQUEST = 0;
         GLOBALRESPONSE = cancelled;
         return;
@@ -51,6 +50,7 @@ void GRUPA_KONTRAHENTA_BRW(ref company)
          .columns = {{"Nazwa", GRU.NAZWA, "", 50}},
          .list = {.sorts = {{"nazwa", {GRU.NAZWA}}}, .range = {{GRU.ID_FIRMY, company}}, .row = [](Row& row) { row.bold = GRU.DOMYSLNA; }},
          .inputs = {{"&Nazwa", GRU.NAZWA, Dictionary::unique}, {"&Domyślna", GRU.DOMYSLNA, Dictionary::optional, Dictionary::Look::Check}},
+         .rights = only("Konfig"),
          .uses = {{"ID_GRUPY", "KONTRAHENT"}, {"ID_GRUPY", "CENA_GRUPY"}, {"ID_GRUPY", "CENNIK_INDYWIDUALNY"}},
          .stored = afterStoring})
         .Run();

@@ -1,6 +1,8 @@
 // One change for the prices of many articles, or of many positions of the document being edited.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
+#include "platform/services/articlerights.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -31,11 +33,11 @@ private:
     bool ofArticles() const { return context == MarkKind::articles; }
     byte Init() override
     {
-        if (!POBIERZUPRAWNIENIE(ofArticles()                     ? "ArtykCenES"
-                                : atPurchasePrices && !isIssue() ? "ArtykCenEZDok"
-                                                                 : "ArtykCenESDok",
-                                warehouse))
-            return refuse("Brak uprawnień na zmianę cen!");
+        const text right = ofArticles()                     ? rightOfColumn("CENA_ARTYKULU", "CENA_NETTO")
+                           : atPurchasePrices && !isIssue() ? text("ArtykCenEZDok")
+                                                            : text("ArtykCenESDok");
+        if (!permittedIn(ofArticles() ? warehousesOfArticles(context, id) : std::vector{warehouse}, right, "Brak uprawnień na zmianę cen!"))
+            return notifyLevel;
         if (atPurchasePrices && isIssue()) return refuse("Ceny rozchodu wycenianego w cenach zakupu wynikają z dostaw!");
         scope = describeScope();
         return WINDOWMANAGER::Init();

@@ -98,7 +98,7 @@ private:
                   {.sorts = {{"nazwa", {subject.partnerName.field}}},
                    .range = {{subject.ownerColumn, subject.owner}, {shown.SPRZEDAZ_ZAKUP, subject.purchase}},
                    .row = &IndividualPrices::fill,
-                   .form = &IndividualPrices::edit}};
+                   .form = {askedByWindow, &IndividualPrices::edit}}};
     ListButtons Buttons{*this, Prices};
 };
 

@@ -57,6 +57,7 @@ void editMarkups()
          .list = {.range = {{CENK.ID_KATEGORII, category}}, .row = fill},
          .inputs = {{"&Cena", CENK.ID_CENY, Dictionary::required | Dictionary::fixedInUse, Dictionary::Look::Choice, columns},
                     {"&Narzut na cenę zakupu [%]", CENK.NARZUT, Dictionary::optional, Dictionary::Look::Entry, "", "@n-10_`2"}},
+         .rights = only("Konfig"),
          .key = CENK.ID_CENY,
          .kept = [&] { return CENK.ID_CENY == usualColumn; },
          .prepare = [&](byte request) { edited = request == insertRecord ? ref() : CENK.ID_CENY; },
@@ -105,6 +106,7 @@ void KATEGORIA_ARTYKULOW_BRW(ref warehouse, text condition)
                            {"Wzór &indeksu katalogowego", KATART.MASKA_I_KATALOG},
                            {"Wzór indeksu &handlowego", KATART.MASKA_I_HANDL},
                            {"&Domyślna", KATART.DOMYSLNA, Dictionary::optional, Check}},
+                .rights = only("Konfig"),
                 .uses = {{"ID_KATEGORII", "ARTYKUL"}, {"ID_KATEGORII", "CENA_GRUPY"}},
                 .stored = afterStoring})
         .Run();

@@ -51,6 +51,7 @@ void editPriceColumns()
                     {"&Procent", CEN.PROCENT_CENY_ZAL, Dictionary::optional, Entry, "", "@n10_`2"},
                     {"Kw&ota netto", CEN.KWOTA_CENY_ZAL, Dictionary::optional, Entry, "", "@n-12_`2"},
                     {"Zaok&rąglenie", CEN.ZAOKR_CENY_ZAL, Dictionary::optional, Choice, "do 0,01|#2|do 0,10|#1|do 1|#0|do 10|#-1"}},
+         .rights = only("Konfig"),
          .uses = {{"ID_CENY"}, {"ID_CENY_DOM", "ARTYKUL"}, {"ID_DOMYSLNEJ_CENY", "KATEGORIA_ARTYKULU"}},
          .kept = isSource,
          .prepare = prime,

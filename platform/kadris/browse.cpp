@@ -1,5 +1,6 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/values/pictures.hpp"
 #include <utility>
@@ -477,9 +478,20 @@ bool Browse::choose()
     return true;
 }
 
+text RowRights::missing(byte request) const
+{
+    const auto lacks = [this](text right) {
+        return !right.empty() && right != forEverybody.add && right != askedByWindow.add && !POBIERZUPRAWNIENIE(right, place);
+    };
+    const text own = request == insertRecord ? add : request == changeRecord ? change : request == deleteRecord ? remove : look;
+    if (lacks(own)) return own;
+    return request == changeRecord && lacks(look) ? look : "";
+}
+
 byte Browse::Ask(byte request)
 {
     if (!form || (request != insertRecord && empty())) return cancelled;
+    if (const text right = form.rights.missing(request); !right.empty()) return allowedOrWarned(right, form.rights.place), cancelled;
     UpdateViewRecord();
     ref highlighted = id();
     if (int unread = request != insertRecord && buffer.id() ? buffer.read(ref(buffer.id().asNumber())) : 0) {
@@ -490,7 +502,7 @@ byte Browse::Ask(byte request)
     if (before(manager, request) || (request == insertRecord && PrimeRecord())) return cancelled;
     GLOBALREQUEST = request;
     GLOBALRESPONSE = 0;
-    form(manager);
+    form.run(manager);
     byte response = GLOBALRESPONSE == completed && request != viewRecord ? completed : cancelled;
     GLOBALREQUEST = 0;
     endTyping();

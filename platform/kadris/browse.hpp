@@ -26,14 +26,34 @@ struct SortOrder {
     bool marksWhileTyping = false;                       // Space and the keypad keep marking: for codes, which have no blanks
 };
 
+// Who may do what to the rows of a list, as codes of rights.
+struct RowRights {
+    text add, change, remove;
+    ref place = 0;                     // see POBIERZUPRAWNIENIE
+    text look = "";                    // asked before a change too; empty = whoever sees the list
+    text missing(byte request) const;  // the right that the user lacks for it; empty = he may
+};
+constexpr RowRights only(text right, ref place = 0) { return {right, right, right, place}; }
+inline constexpr RowRights forEverybody = only("everybody");
+inline constexpr RowRights askedByWindow = only("window");  // in `before`, for the record at hand, or where the list is opened
+
+// What Dodaj, Popraw, Usuń and Pokaż run with GLOBALREQUEST set, and who may. It leaves GLOBALRESPONSE.
+struct RowForm {
+    RowForm() = default;
+    RowForm(RowRights rights, Handler run) : rights(rights), run(std::move(run)) {}
+    explicit operator bool() const { return bool(run); }
+    RowRights rights = askedByWindow;
+    Handler run;
+};
+
 // In this order.
 struct BrowseSetup {
     std::vector<SortOrder> sorts;  // none: by id
     std::vector<Range> range;
     std::string filter;
     std::vector<Join> joins;
-    Callback<Row&> row;                // may run SQL and ask rights; what it does to the buffer only changes what is shown
-    Handler form;                      // runs with GLOBALREQUEST set and leaves GLOBALRESPONSE
+    Callback<Row&> row;  // may run SQL and ask rights; what it does to the buffer only changes what is shown
+    RowForm form;
     Handler changed, chosen, updated;  // see List
     const char* layoutKey = "";
     bool whole = false;  // all rows at once, so that rowNumber counts them
@@ -77,8 +97,8 @@ public:
     Locator locator() const;
 
     // --- Insert, change, delete, view, select
-    virtual byte Ask(byte request);  // record read anew → before → buffer primed → form → place on the record → after
-    Handler form;
+    virtual byte Ask(byte request);  // right → record read anew → before → buffer primed → form → place on the record → after
+    RowForm form;
     Callback<byte> before;           // request; 5 stops
     Callback<byte, byte> after;      // request, response
     void pick();                     // the row stays in the buffer, the window ends with 1
@@ -158,7 +178,9 @@ public:
     Button Insert, Change, Delete, View, Select, Close;
 private:
     Browse& list;
+    void tellMissing(Button&, text right);
     std::vector<Control*> dependent, greyedHere;
+    std::vector<std::pair<Button*, std::string>> ownTips;  // of the buttons whose tip names the right that the user lacks
 };
 
 // Sort choice (F6), direction (Ctrl+Up) and the locator's entry; kept as `sortowanie` and `porządek`.

@@ -69,7 +69,7 @@ public:
                    {"intuicja", {JED.NAZWA}, Locator::Contains}},
          .range = {{JED.ID_FIRMY, company}},
          .row = &Units::fill,
-         .form = [] { UnitForm{}.Run(); },
+         .form = {askedByWindow, [] { UnitForm{}.Run(); }},
          .layoutKey = "Jednostki_Brw"}};
     SortBox Sort{*this, Rows};
     Marks Marked{*this, Rows, kind, "jednostek"};

@@ -180,8 +180,7 @@ bool KONFIGURACJA_KOLUMN(List& list)
 
 void configureColumns(List& list, text right)
 {
-    if (POBIERZUPRAWNIENIE(right)) KONFIGURACJA_KOLUMN(list);
-    else MSG_OSTRZEZENIE("Brak uprawnień na konfigurację kolumn!");
+    if (permitted(right, "Brak uprawnień na konfigurację kolumn!")) KONFIGURACJA_KOLUMN(list);
 }
 
 void EXPORTBROWSERTOEXCEL(List& list, text key)

@@ -2,6 +2,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include <fmt/format.h>
@@ -26,6 +27,19 @@ ListButtons::ListButtons(WINDOWMANAGER& window, Browse& browse)
 
 void ListButtons::needRows(std::initializer_list<Control*> controls) { dependent.insert(dependent.end(), controls); }
 
+void ListButtons::tellMissing(Button& button, text right)
+{
+    const auto told = std::ranges::find(ownTips, &button, &std::pair<Button*, std::string>::first);
+    if (right.empty() == (told == ownTips.end())) return;
+    if (right.empty()) {
+        button.tip = told->second;
+        ownTips.erase(told);
+    } else {
+        ownTips.emplace_back(&button, button.tip);
+        button.tip = "Brak uprawnienia: " + nameOfRight(right);
+    }
+}
+
 // A button that the window has greyed for reasons of its own stays grey.
 void ListButtons::prepare()
 {
@@ -37,10 +51,12 @@ void ListButtons::prepare()
         if (grey) control.disabled = true;
         else if (std::erase(greyedHere, &control)) control.disabled = false;
     };
-    follow(Insert, locked);
-    follow(Change, locked || none);
-    follow(Delete, locked || none);
-    follow(View, none);
+    for (const auto& [button, request] :
+         {std::pair(&Insert, insertRecord), {&Change, changeRecord}, {&Delete, deleteRecord}, {&View, viewRecord}}) {
+        const text right = list.form.rights.missing(request);
+        tellMissing(*button, right);
+        follow(*button, !right.empty() || (request != viewRecord && locked) || (request != insertRecord && none));
+    }
     follow(Select, none);
     for (Control* control : dependent) follow(*control, none);
 }

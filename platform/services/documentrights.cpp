@@ -28,11 +28,6 @@ bool maySeePrices(const DokumentMagazynowy& document)
     return (!atPurchasePrices || seesPurchasePrices(document.ID_MAGAZYNU)) && (!issue || seesIssuePrices(document.ID_MAGAZYNU));
 }
 
-void hideForbiddenValues(DokumentMagazynowy& document)
-{
-    if (!maySeePrices(document)) document.WARTOSC_NETTO = document.WARTOSC_BRUTTO = 0;
-}
-
 bool maySee(const DokumentHandlowy& document)
 {
     return POBIERZUPRAWNIENIE("ODokHandl") && (document.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA || !DOSTEPDOWLASNYCHDOKUMENTOW("ODokHandl"));

@@ -8,8 +8,6 @@ struct DokumentMagazynowy;
 bool maySee(const DokumentMagazynowy&);  // its author always may
 // Receipts and issues at purchase prices need the rights to purchase prices, every issue the right to prices of issues.
 bool maySeePrices(const DokumentMagazynowy&);
-// For a row handler: a document whose prices the user may not see is shown, and exported, as worth 0.
-void hideForbiddenValues(DokumentMagazynowy&);
 bool maySeeAllPrices(ref warehouse);
 // The same as a condition over alias A, for sums; never empty.
 std::string pricesVisible();

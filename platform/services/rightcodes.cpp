@@ -193,7 +193,7 @@ constexpr Right rights[] = {
     {"EZadania", administration, "Dodawanie, poprawianie i usuwanie zadań"},
     {"BlokDok", administration, "Blokowanie dokumentów i oznaczanie do księgowania"},
     {"Konfig", administration, "Dane i ustawienia firmy, słowniki, pola dodatkowe"},
-    {"Uzytk", administration, "Użytkownicy, uprawnienia i hasła funkcji"},
+    {"Uzytk", administration, "Użytkownicy, hasła i uprawnienia (równe wszystkim uprawnieniom)"},
     {"Gniazda", administration, "Gniazda, operacje i tabele dodatkowe"},
 };
 

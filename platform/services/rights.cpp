@@ -79,15 +79,18 @@ bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place, ref documentType)
 bool permitted(text code, text refusal, ref place, ref documentType)
 {
     if (POBIERZUPRAWNIENIE(code, place, documentType)) return true;
-    MSG_OSTRZEZENIE(refusal);
+    if (sessionBlocked()) MSG_OSTRZEZENIE("Twoje konto zostało zablokowane.|Zgłoś się do administratora.");
+    else MSG_OSTRZEZENIE(std::string(refusal) + "||Potrzebne uprawnienie: " + nameOfRight(code));
     return false;
 }
 
-bool allowedOrWarned(text code, ref place, ref documentType)
+std::string nameOfRight(text code)
 {
     const Right& right = rightOf(code);
-    return permitted(code, fmt::format("Brak uprawnień!|{}: {}", right.subject, right.caption), place, documentType);
+    return fmt::format("{}: {}", right.subject, right.caption);
 }
+
+bool allowedOrWarned(text code, ref place, ref documentType) { return permitted(code, "Brak uprawnień!", place, documentType); }
 
 // Contractors and documents name the contractor by the same column, so both kinds of list get the same condition.
 std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte)

@@ -17,7 +17,8 @@ std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte documentList = 0);
 std::string contractorAccess();  // condition over alias A on the contractors that the user may see; empty = all
 // Condition over alias A on the documents that a right covers by warehouse, type and author; empty = all.
 std::string documentAccess(text code, text typeColumn = "");
-void forgetRights();  // the next question reads the database again
+std::string nameOfRight(text code);  // "Artykuły: Poprawianie", as the user finds it in Uprawnienia
+void forgetRights();                 // the next question reads the database again
 
 struct Right {
     text code, subject, caption;

@@ -129,7 +129,7 @@ PlaceList::PlaceList(WINDOWMANAGER& window, ref& contractor, std::vector<Column>
              {.sorts = {{"numer", {MIED.ID_MIEJSCA_DOSTAWY}, Locator::WhileTyping}},
               .range = {{MIED.ID_KONTRAHENTA, contractor}},
               .row = std::move(row),
-              .form = Dostawa_kontrahenta_upd})
+              .form = {askedByWindow, Dostawa_kontrahenta_upd}})
 {
     emptyText = "Brak miejsc dostawy";
     before = &refuseUsedPlace;

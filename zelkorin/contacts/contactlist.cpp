@@ -44,7 +44,7 @@ ContactList::ContactList(WINDOWMANAGER& window, ref& contractor, std::vector<Col
 ContactList::ContactList(WINDOWMANAGER& window, ref& contractor, Handler editor, text mobileHeader)
     : ContactList(window, contractor, usualColumns(mobileHeader))
 {
-    form = std::move(editor);
+    form = {askedByWindow, std::move(editor)};
     layoutKey = "Kontakt";
 }
 

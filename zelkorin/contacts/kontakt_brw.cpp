@@ -32,14 +32,13 @@ public:
 private:
     byte Init() override
     {
-        if (!POBIERZUPRAWNIENIE("Kontr")) return refuse("Brak uprawnień na dostęp do kontrahentów!");
+        if (!permitted("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
         if (role == ContactRole::own)
             role = ContactRole(one<byte>("select ODBIORCA*2+DOSTAWCA from KONTRAHENT where ID_KONTRAHENTA={}", contractor));
         const auto is = [this](ContactRole one) { return role == one || role == ContactRole::both; };
-        if (is(ContactRole::supplier) && !POBIERZUPRAWNIENIE("OKontrD"))
-            return refuse("Brak uprawnień na dostęp do kontrahentów (dostawców)!");
-        if (is(ContactRole::customer) && !POBIERZUPRAWNIENIE("OKontrO"))
-            return refuse("Brak uprawnień na dostęp do kontrahentów (odbiorców)!");
+        if ((is(ContactRole::supplier) && !permitted("OKontrD", "Brak uprawnień na dostęp do kontrahentów (dostawców)!"))
+            || (is(ContactRole::customer) && !permitted("OKontrO", "Brak uprawnień na dostęp do kontrahentów (odbiorców)!")))
+            return notifyLevel;
         return WINDOWMANAGER::Init();
     }
 

@@ -8,6 +8,9 @@
 
 namespace {
 
+// Whoever edits contractors may add a name that he needs.
+constexpr RowRights nameRights{.add = "EKontr", .change = "EKontr", .remove = "Konfig"};
+
 class NameForm : public WINDOWMANAGER {
 public:
     NameForm(text procedure, text title, text heading, FILEMANAGER& record, Field name, text taken)
@@ -47,7 +50,7 @@ class Positions final : public Picker {
 public:
     Positions()
         : Picker("Stanowisko_brw", "Stanowisko", STA, {{"Nazwa", STA.NAZWA, "", 50}},
-                 {.sorts = {{"nazwa", {STA.NAZWA}}}, .form = Stanowisko_Upd})
+                 {.sorts = {{"nazwa", {STA.NAZWA}}}, .form = {nameRights, Stanowisko_Upd}})
     {
         help("kar_kon.htm");
         onKey(Key::F5, [this] { Rows.reload(); });
@@ -99,11 +102,14 @@ private:
     Browse Rows{*this,
                 WYRK,
                 {{.header = "D", .field = WYRK.DOMYSLNY, .picture = Column::iconOnly, .tip = "Domyślny"}, {"Nazwa", WYRK.NAZWA, "", 50}},
-                {.sorts = {{"nazwa", {WYRK.NAZWA}, Locator::Step}}, .row = &fill, .form = [] { DistinguisherForm{}.Run(); }}};
+                {.sorts = {{"nazwa", {WYRK.NAZWA}, Locator::Step}}, .row = &fill, .form = {nameRights, [] { DistinguisherForm{}.Run(); }}}};
     Button Default{*this,
                    "Domyślny",
                    &Distinguishers::makeDefault,
-                   {.disabled = Request == viewRecord, .icon = "32redchk", .key = Key::F4, .skipped = true}};
+                   {.disabled = Request == viewRecord || !nameRights.missing(changeRecord).empty(),
+                    .icon = "32redchk",
+                    .key = Key::F4,
+                    .skipped = true}};
     ListButtons Buttons{*this, Rows};
 };
 

@@ -242,7 +242,7 @@ private:
                               {.name = "kontrahent", .fields = {PRGLV.KONTRAHENT}, .marksWhileTyping = true},
                               {.name = "użytkownik", .fields = {PRGLV.UZYTKOWNIK}, .marksWhileTyping = true}},
                     .range = {{PRGLV.ID_FIRMY, GLO::ID_FIRMY}, {PRGLV.ID_KONTRAHENTA, contractor}},
-                    .form = &PrgLojalBrw::edit,
+                    .form = {askedByWindow, &PrgLojalBrw::edit},
                     .layoutKey = settingsName}};
     ListButtons Buttons{*this, Entries};
     SortBox Sort{*this, Entries};

@@ -206,7 +206,7 @@ private:
                      .range = {{SMSW.ID_FIRMY, GLO::ID_FIRMY}, {SMSW.KONTEKST, fkontekst}},
                      .filter = sqlText("A.PRGKOD={}", sms::thisProgram),
                      .row = &SmsWysylkaBrw::fill,
-                     .form = &SmsWysylkaBrw::edit}};
+                     .form = {askedByWindow, &SmsWysylkaBrw::edit}}};
     ListButtons Buttons{*this, Mailings};
     SortBox Sort{*this, Mailings};
     Button Search{

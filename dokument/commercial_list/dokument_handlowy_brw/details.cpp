@@ -1,5 +1,7 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/details.hpp"
+#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/admission.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/rights.hpp"
@@ -51,14 +53,15 @@ std::vector<Column> paymentColumns()
 }
 
 Details::Details(WINDOWMANAGER& window, Browse& documents)
-    : DetailTabs(window, documents, "Dokument_handlowy"), Goods(window, DOKMAG1, goodsColumns(),
-                                                                {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}},
-                                                                 .filter = documentAccess("ODokMag", "A.ID_TYPU"),
-                                                                 .row = [](Row&) { hideForbiddenValues(DOKMAG1); }}),
+    : DetailTabs(window, documents, "Dokument_handlowy"),
+      Goods(window, DOKMAG1, goodsColumns(),
+            {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}},
+             .filter = documentAccess("ODokMag", "A.ID_TYPU"),
+             .row = [](Row& row) { document_list::hideForbiddenValues(row, DOKMAG1); }}),
       Positions(window, POZDOKMAGV, positionColumns(),
                 {.range = {{POZDOKMAGV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}},
                  .filter = "A.ID_POW_KOREKTY is not null",
-                 .row = [this](Row&) { fillPosition(); }}),
+                 .row = [this](Row& row) { fillPosition(row); }}),
       Orders(
           window, RZDHV, orderColumns(),
           {.sorts = {{"", {RZDHV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDHV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}}}),
@@ -130,7 +133,7 @@ void Details::follow()
     settlement = settlementOf(id);
 }
 
-void Details::fillPosition()
+void Details::fillPosition(Row& row)
 {
     auto& position = POZDOKMAGV;
     const bool sale = document.TYP_DOKUMENTU == "s";
@@ -141,7 +144,7 @@ void Details::fillPosition()
         position.CENA_BRUTTO = position.CENA_BRUTTO_WAL;
     }
     if (maySeePrices(document)) return valuePosition();
-    position.CENA_NETTO = position.CENA_BRUTTO = C_NETTO_Z_RAB = C_BRUTTO_Z_RAB = W_NETTO = W_BRUTTO = 0;
+    withhold(row, {position.CENA_NETTO, position.CENA_BRUTTO, C_NETTO_Z_RAB, C_BRUTTO_Z_RAB, W_NETTO, W_BRUTTO});
 }
 
 // The discounts change the price that the document is summed by; the other follows from it.

@@ -22,7 +22,7 @@ private:
     void follow() override;
     std::vector<Column> positionColumns();
     std::vector<Column> correctionColumns();
-    void fillPosition();
+    void fillPosition(Row&);
     void valuePosition();
     void viewGoods();
     Tab GoodsPage, PositionsPage, OrdersPage, CorrectionsPage, PaymentsPage;

@@ -89,7 +89,7 @@ DocumentList::DocumentList(WINDOWMANAGER& window, Handler form)
              {.sorts = documentSorts(),
               .filter = sqlText("A.ID_FIRMY+0={}", GLO::ID_FIRMY),
               .row = {this, &DocumentList::fillRow},
-              .form = std::move(form),
+              .form = {askedByWindow, std::move(form)},
               .layoutKey = "Dokument_Handlowy_Brw"})
 {}
 

@@ -267,7 +267,7 @@ TEST_F(OrderForm, RightsDecideWhatMayBeDone)
     open(insertRecord);
     desk.answer("Brak uprawnień na dodawanie zamówień!");
     open(changeRecord, id);
-    EXPECT_EQ(listed({"Zamówiono", "Cena netto"}), "10,0000 | 0,00\n");
+    EXPECT_EQ(listed({"Zamówiono", "Cena netto"}), "10,0000 | \n");
     EXPECT_FALSE(desk.enabled("Zapisz") || desk.enabled("Popraw") || desk.has("Brutto"));
     desk.key(Key::Esc);
 

@@ -1,6 +1,7 @@
 #include "dokument/order_form/zamowienie_upd/positions.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/columns.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/texts.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include <utility>
@@ -129,7 +130,7 @@ void Positions::fill(Row& row)
     if (inCurrency())
         std::tie(p.CENA_NETTO, p.CENA_BRUTTO, p.WARTOSC_NETTO, p.WARTOSC_BRUTTO) =
             std::tie(p.CENA_NETTO_WAL, p.CENA_BRUTTO_WAL, p.WARTOSC_NETTO_WAL, p.WARTOSC_BRUTTO_WAL);
-    if (!maySeePrices()) p.CENA_NETTO = p.CENA_BRUTTO = p.WARTOSC_NETTO = p.WARTOSC_BRUTTO = discounted = 0;
+    if (!maySeePrices()) withhold(row, {p.CENA_NETTO, p.CENA_BRUTTO, p.WARTOSC_NETTO, p.WARTOSC_BRUTTO, discounted});
 }
 
 void Positions::filterChosen()

@@ -1,7 +1,9 @@
 #include "dokument/order_list/zamowienie_brw/details.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/commercial_list/admission.hpp"
+#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/admission.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
@@ -76,9 +78,9 @@ Details::Details(WINDOWMANAGER& window, Browse& orders)
     : DetailTabs(window, orders, "Zamowienie"), Positions(window, PZAMV2, positionColumns(),
                                                           {.sorts = {{"", {PZAMV2.INDEKS_KATALOGOWY}, Locator::Step}},
                                                            .range = {{PZAMV2.ID_ZAMOWIENIA, order.ID_ZAMOWIENIA}},
-                                                           .row = [this](Row&) { fillPosition(); }}),
+                                                           .row = [this](Row& row) { fillPosition(row); }}),
       Realizations(window, DOKMAG1, realizationColumns(),
-                   {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}}, .row = [this](Row&) { fillRealization(); }}),
+                   {.sorts = {{"", {DOKMAG1.DATA}, Locator::None}}, .row = [this](Row& row) { fillRealization(row); }}),
       Deliveries(window, DOSV, delivery.columns(),
                  {.range = {{DOSV.ID_ZAMOWIENIA, order.ID_ZAMOWIENIA}}, .row = {&delivery, &document_list::DeliveryRows::fill}}),
       PositionsPage(window, "Pozycje"), RealizationsPage(window, "Realizacje"), DeliveriesPage(window, "Adres dostawy")
@@ -120,7 +122,7 @@ void Details::follow()
     Realizations.setFilter(order.ID_ZAMOWIENIA ? realizationsOf(order.ID_ZAMOWIENIA) : "1=0");
 }
 
-void Details::fillPosition()
+void Details::fillPosition(Row& row)
 {
     auto& p = PZAMV2;
     p.OPIS = WYTNIJZNAKIZOPISU(p.OPIS);
@@ -131,22 +133,20 @@ void Details::fillPosition()
         p.WARTOSC_NETTO = p.WARTOSC_NETTO_WAL;
         p.WARTOSC_BRUTTO = p.WARTOSC_BRUTTO_WAL;
     }
-    if (maySeePrices(order)) return;
-    p.CENA_NETTO = p.CENA_BRUTTO = p.WARTOSC_NETTO = p.WARTOSC_BRUTTO = 0;
-    p.CENA_NETTO_R = 0;
+    if (!maySeePrices(order)) withhold(row, {p.CENA_NETTO, p.CENA_BRUTTO, p.WARTOSC_NETTO, p.WARTOSC_BRUTTO, p.CENA_NETTO_R});
 }
 
-void Details::fillRealization()
+void Details::fillRealization(Row& row)
 {
     const auto found = records<DokumentHandlowyV>("select * from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", invoiceOf(DOKMAG1));
     invoice = found.empty() ? DokumentHandlowyV() : found[0];
     RD = kindInShort(invoice);
     if (!maySeePrices(order)) invoice.WARTOSC_NETTO = invoice.WARTOSC_BRUTTO = invoice.WARTOSC_NETTO_WAL = invoice.WARTOSC_BRUTTO_WAL = 0;
-    hideForbiddenValues(DOKMAG1);
+    document_list::hideForbiddenValues(row, DOKMAG1);
     if (DOKMAG1.TRYBREJESTRACJI != advance && POBIERZUPRAWNIENIE("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU)) return;
     DOKMAG1.NUMER.clear();
     DOKMAG1.DATA = 0;
-    DOKMAG1.WARTOSC_NETTO = DOKMAG1.WARTOSC_BRUTTO = 0;
+    withhold(row, {DOKMAG1.WARTOSC_NETTO, DOKMAG1.WARTOSC_BRUTTO});
 }
 
 void Details::viewGoods()

@@ -17,8 +17,8 @@ public:
 private:
     void follow() override;
     std::vector<Column> realizationColumns();
-    void fillPosition();
-    void fillRealization();
+    void fillPosition(Row&);
+    void fillRealization(Row&);
     void viewGoods();
     void viewInvoice();
     Browse Positions, Realizations, Deliveries;

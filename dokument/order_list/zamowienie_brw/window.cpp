@@ -78,7 +78,7 @@ void fillRow(Row& row)
 {
     document_list::colourDocument(row, ZAMV.record(), ZAMV.DOK_ZABLOKOWANY ? document_list::StateColour::blocked : noColour);
     if (ZAMV.LICZBA_ZALACZNIKOW > 0) row[ZAMV.LICZBA_ZALACZNIKOW].icon = "zalaczniki";
-    hideForbiddenValues(ZAMV);
+    hideForbiddenValues(row, ZAMV);
 }
 
 class Orders final : public WINDOWMANAGER {
@@ -310,7 +310,10 @@ private:
     Browse Rows{*this,
                 ZAMV,
                 orderColumns(),
-                {.sorts = orderSorts(), .row = [](Row& row) { fillRow(row); }, .form = &Orders::runRequest, .layoutKey = "Zamowienie_Brw"}};
+                {.sorts = orderSorts(),
+                 .row = [](Row& row) { fillRow(row); },
+                 .form = {askedByWindow, &Orders::runRequest},
+                 .layoutKey = "Zamowienie_Brw"}};
     ListButtons Buttons{*this, Rows};
     SortBox Sort{*this, Rows};
     Marks Marked{*this, Rows, MarkKind::orders, "zamówień"};

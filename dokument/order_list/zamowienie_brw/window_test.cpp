@@ -143,9 +143,9 @@ TEST_F(OrderList, RightsHideValuesAndRefuseRequests)
     order("ZD", {{cement, 10}}, supplier, sqlText("WARTOSC_NETTO=140, SEMAFOR={}, FLAGA_STANU=2", storeman));
     loginWith({"ArtykCenOZ", "EZam"});
     desk.open(ZAMOWIENIE_BRW);
-    EXPECT_EQ(desk.rows(list, {"Numer", "Wartość netto"}), "ZO | 0,00\nZD | 140,00\n");
+    EXPECT_EQ(desk.rows(list, {"Numer", "Wartość netto"}), "ZO | \nZD | 140,00\n");
     standOn("ZO");
-    EXPECT_EQ(desk.rows("Zamówiono", {"Cena netto", "Wartość brutto"}), "0,00 | 0,00\n");
+    EXPECT_EQ(desk.rows("Zamówiono", {"Cena netto", "Wartość brutto"}), " | \n");
     const std::pair<int, text> refusals[] = {
         {Key::Insert, "Brak uprawnień na dodawanie zamówień!"},
         {Key::Shift + Key::Insert, "Brak uprawnień na dodawanie zamówień!"},

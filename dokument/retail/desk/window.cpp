@@ -57,8 +57,17 @@ private:
         lines.Commands.Operations.addTo(menu);
     }
 
+    // Told now, and not when the goods are packed.
+    static bool mayIssueAnything()
+    {
+        const auto may = [](ref type) { return POBIERZUPRAWNIENIE("DDokHandl", GLO::ID_MAGAZYNU, type); };
+        return may(GLO::ID_TYPU_PARAGONU) || may(Receipt::invoiceType()) || POBIERZUPRAWNIENIE("DetalWystawTylkoWZ")
+               || permitted("DDokHandl", noReceipts, GLO::ID_MAGAZYNU, GLO::ID_TYPU_PARAGONU);
+    }
+
     byte Init() override
     {
+        if (!mayIssueAnything()) return notifyLevel;
         arrange();
         Receipt::tidyUp();
         return take(0) ? goOn : notifyLevel;
@@ -183,8 +192,7 @@ private:
     void approve(bool asInvoice)
     {
         if (acceptTyped() || !lines.List.any()) return;
-        const text refusal = asInvoice ? "Brak uprawnień na wystawianie (dodawanie) faktur sprzedaży!"
-                                       : "Brak uprawnień na wystawianie (dodawanie) paragnów!";
+        const text refusal = asInvoice ? "Brak uprawnień na wystawianie (dodawanie) faktur sprzedaży!" : noReceipts;
         if (!permitted("DDokHandl", refusal, GLO::ID_MAGAZYNU, asInvoice ? Receipt::invoiceType() : GLO::ID_TYPU_PARAGONU)) return;
         select(lines.List.Rows);
         const Approval::Outcome outcome = approval.run(asInvoice);
@@ -303,6 +311,7 @@ private:
         if (holding && lines.List.any()) lines.recalculate();
     }
 
+    static constexpr text noReceipts = "Brak uprawnień na wystawianie (dodawanie) paragnów!";
     const bool simplified = settingIs("u", "DetalTrybOkna", "Uproszczony");
     const FormMode mode = FormMode::create;
     bool holding = false;  // an open receipt

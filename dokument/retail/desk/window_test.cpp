@@ -287,6 +287,9 @@ TEST_F(RetailDesk, AThresholdComesOnTopOfTheDiscount)
 TEST_F(RetailDesk, ACashierWithFewRightsCannotGoRoundThem)
 {
     for (text right : {"DDokMag", "DDokFinKas"}) db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD) values ({}, {})", guest, right);
+    db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_TYPU) select {}, 'DDokHandl', ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO"
+               " where SYGNATURA='FV'",
+               guest);
     desk.loginAs(guest);
     set("u", "DetalTrybOkna", "Uproszczony");
     sitDown();

@@ -1,5 +1,7 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/details.hpp"
+#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/rights.hpp"
@@ -34,14 +36,14 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
       Positions(window, POZDOKMAGV, document_list::positionColumns(c_netto_z_rab, c_brutto_z_rab),
                 {.range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
                  .filter = "A.ID_POZ_ORYGINALNEJ>0",
-                 .row = [this](Row&) { fillPosition(); }}),
+                 .row = [this](Row& row) { fillPosition(row); }}),
       Orders(window, RZDMV, document_list::orderColumns(RZDMV.record()),
              {.sorts = {{"", {RZDMV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDMV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}}),
       Corrections(window, KORDM, correctionColumns(),
                   {.sorts = {{"", {KORDM.DATA}, Locator::None}},
                    .range = {{KORDM.ID_DOK_ORYGINALNEGO, document.ID_DOK_ORYGINALNEGO}},
                    .filter = "A.DOK_KOREKTY=1",
-                   .row = [](Row&) { hideForbiddenValues(KORDM); }}),
+                   .row = [](Row& row) { document_list::hideForbiddenValues(row, KORDM); }}),
       Delivery(
           window, DOSV, delivery.columns(),
           {.range = {{DOSV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}, .row = {&delivery, &document_list::DeliveryRows::fill}}),
@@ -71,12 +73,12 @@ void Details::open()
     DetailTabs::open();
 }
 
-void Details::fillPosition()
+void Details::fillPosition(Row& row)
 {
     if (POZDOKMAGV.PRZELICZNIK != 0) POZDOKMAGV.ILOSC = POZDOKMAGV.ILOSC / POZDOKMAGV.PRZELICZNIK;
     if (goesBack(document)) POZDOKMAGV.ILOSC = -POZDOKMAGV.ILOSC;
-    if (!maySeePrices(document)) POZDOKMAGV.CENA_NETTO = POZDOKMAGV.CENA_BRUTTO = 0;
     c_netto_z_rab = c_brutto_z_rab = 0;
+    if (!maySeePrices(document)) withhold(row, {POZDOKMAGV.CENA_NETTO, POZDOKMAGV.CENA_BRUTTO, c_netto_z_rab, c_brutto_z_rab});
     if (POZDOKMAGV.CENA_NETTO != 0 && POZDOKMAGV.CENA_BRUTTO != 0) applyDiscounts();
 }
 

@@ -17,7 +17,7 @@ public:
     Browse Positions, Orders, Corrections, Delivery;
 private:
     void follow() override { document = DOKMAG; }
-    void fillPosition();
+    void fillPosition(Row&);
     void applyDiscounts();
     Tab PositionsPage, OrdersPage, CorrectionsPage, DeliveryPage;
 };

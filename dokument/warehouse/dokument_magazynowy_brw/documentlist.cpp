@@ -1,4 +1,5 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/documentlist.hpp"
+#include "dokument/frame/lists/hiddenvalues.hpp"
 #include "platform/services/documentrights.hpp"
 
 namespace warehouse_list {
@@ -57,7 +58,7 @@ bool invoiceOverdue() { return DOKMAG.DATA_DH_WYMAGANA > 0 && !DOKMAG.ID_DOKUMEN
 
 void fillRow(Row& row)
 {
-    hideForbiddenValues(DOKMAG);
+    document_list::hideForbiddenValues(row, DOKMAG);
     document_list::colourDocument(row, DOKMAG.record(), stateColour());
     if (invoiceOverdue()) row[DOKMAG.DATA_DH_WYMAGANA].icon = "wykrz";
     if (DOKMAG.LICZBA_ZALACZNIKOW > 0) row[DOKMAG.LICZBA_ZALACZNIKOW].icon = "zalaczniki";
@@ -67,7 +68,7 @@ void fillRow(Row& row)
 
 DocumentList::DocumentList(WINDOWMANAGER& window, Handler form)
     : Browse(window, DOKMAG, documentColumns(),
-             {.sorts = documentSorts(), .row = &fillRow, .form = std::move(form), .layoutKey = "Dokument_Magazynowy_Brw"})
+             {.sorts = documentSorts(), .row = &fillRow, .form = {askedByWindow, std::move(form)}, .layoutKey = "Dokument_Magazynowy_Brw"})
 {}
 
 void DocumentList::showWarehouses(const std::vector<ref>& chosen)

@@ -1,5 +1,6 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/rows.hpp"
 #include "platform/kadris/columns.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -101,7 +102,10 @@ void PositionRows::fitColumnsToKind(WINDOWMANAGER& window, Browse& list)
 
 void PositionRows::fill(Row& row)
 {
-    if (!maySeePrices(DOKMAG)) POZDOKMAGV.CENA_NETTO = POZDOKMAGV.CENA_BRUTTO = POZDOKMAGV.CZB_MARZA = 0;
+    if (!maySeePrices(DOKMAG)) {
+        POZDOKMAGV.CENA_BRUTTO = POZDOKMAGV.CZB_MARZA = 0;
+        withhold(row, {POZDOKMAGV.CENA_NETTO, WAR_NETTO, WAR_BRUTTO});
+    }
     computeQuantities();
     computeValues();
     description = WYTNIJZNAKIZOPISU(POZDOKMAGV.OPIS);

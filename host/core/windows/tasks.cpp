@@ -55,7 +55,7 @@ private:
                 {.sorts = {{"termin", {ZAD.DATA, ZAD.GODZINA}}, {"temat (intuicja)", {ZAD.TEMAT}, Locator::Contains}},
                  .joins = {{KON1, "B.ID_KONTRAHENTA=A.ID_KONTRAHENTA"}, {PRA1, "C.ID_PRACOWNIKA=A.ID_PRACOWNIKA"}},
                  .row = &Tasks::fill,
-                 .form = &Tasks::edit}};
+                 .form = {only("EZadania"), &Tasks::edit}}};
     SortBox Sort{*this, Rows};
     Check OnlyOpen{*this, "Tylko &niezrobione", onlyOpen};
     Memo Description{*this, "", ZAD.OPIS, {.lines = 3, .readOnly = true, .skipped = true}};

@@ -1,4 +1,5 @@
 #include "kontrahent/articles/artykul_brw/details.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/procedures/prices/columns.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/pictures.hpp"
@@ -62,11 +63,14 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
               {"Ilość dostępna", stock.available, quantity},
               {"Zarezerwowano", stock.reserved, quantity},
               {"j.m.", stock.unit, "", 6},
-              {"Firma", stock.company, "", 30}}),
+              {"Firma", stock.company, "", 30}},
+             [this](Row& row) {
+                 if (!stock.seen) withhold(row, {stock.stock, stock.available});
+             }),
       Substitutes(w, ZAMIV, substituteColumns(),
                   {.sorts = {{"", {ZAMIV.KOLEJNOSC}, Locator::Step}},
                    .range = {{ZAMIV.ID_ARTYKULU, article.ID_ARTYKULU}},
-                   .row = [this](Row&) { fillSubstitute(); }}),
+                   .row = [this](Row& row) { fillSubstitute(row); }}),
       Units(w, JED,
             {{"Nazwa jednostki", JED.NAZWA, "", 16},
              {"Skrót", JED.SKROT, "", 6},
@@ -117,7 +121,7 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
                         {"Rabat/narzut", CENKONV.UPUST, percent, 12},
                         {"Nazwa ceny", CENKONV.NAZWA_CENY, "", 16},
                         {"Uwagi", CENKONV.UWAGI, "", 20}},
-                       {.range = {{CENKONV.ID_ARTYKULU, article.ID_ARTYKULU}}, .row = [this](Row&) { fillIndividualPrice(); }}),
+                       {.range = {{CENKONV.ID_ARTYKULU, article.ID_ARTYKULU}}, .row = [this](Row& row) { fillIndividualPrice(row); }}),
       Remarks(w, "", article.UWAGI, {.lines = memoLines, .readOnly = true, .tip = "Uwagi o artykule"}),
       Description(w, "", article.OPIS, {.lines = memoLines, .readOnly = true, .tip = "Opis artykułu"}),
       Picture(w, {.lines = memoLines + 2, .tip = "Zdjęcie artykułu", .width = 20}),
@@ -204,17 +208,17 @@ void Details::fillPrice(Row& row)
     row[CENARTV.AKT_CEN_PRZY_DOSTAWIE].icon = CENARTV.AKT_CEN_PRZY_DOSTAWIE ? "edit" : ban;
 }
 
-void Details::fillSubstitute()
+void Details::fillSubstitute(Row& row)
 {
-    if (!articles.rights().salePrices) ZAMIV.CENA_NETTO = ZAMIV.CENA_BRUTTO = 0;
-    if (!articles.rights().purchasePrices) ZAMIV.CENA_ZAKUPU_NETTO = ZAMIV.CENA_ZAKUPU_BRUTTO = 0;
+    if (!articles.rights().salePrices) withhold(row, {ZAMIV.CENA_NETTO, ZAMIV.CENA_BRUTTO});
+    if (!articles.rights().purchasePrices) withhold(row, {ZAMIV.CENA_ZAKUPU_NETTO, ZAMIV.CENA_ZAKUPU_BRUTTO});
 }
 
 void Details::fillUnit(Row& row)
 {
-    bool seen = articles.rights().stock;
-    availableInUnit = seen ? quotient(article.STAN - article.ZAREZERWOWANO - article.ILOSC_EDYTOWANA, JED.PRZELICZNIK) : 0;
-    stockInUnit = seen ? quotient(article.STAN, JED.PRZELICZNIK) : 0;
+    availableInUnit = quotient(article.STAN - article.ZAREZERWOWANO - article.ILOSC_EDYTOWANA, JED.PRZELICZNIK);
+    stockInUnit = quotient(article.STAN, JED.PRZELICZNIK);
+    if (!articles.rights().stock) withhold(row, {availableInUnit, stockInUnit});
     reservedInUnit = quotient(article.ZAREZERWOWANO, JED.PRZELICZNIK);
     forPurchase = JED.ID_JEDNOSTKI == article.ID_JEDNOSTKI_ZAK ? "Dom. jedn. zak." : "";
     forSale = JED.ID_JEDNOSTKI == article.ID_JEDNOSTKI_SPRZ ? "Dom. jedn. sprzed." : "";
@@ -237,13 +241,13 @@ void Details::fillVariant(Row& row)
     if (PROW.ZABLOKOWANY == 1) row[PROW.ZABLOKOWANY].icon = ban;
 }
 
-void Details::fillIndividualPrice()
+void Details::fillIndividualPrice(Row& row)
 {
     static constexpr std::array modes{"Brak", "Cena z cennika+rabat/narzut", "Konkretna"};
     pricing = CENKONV.TRYB < modes.size() ? modes[CENKONV.TRYB] : "";
     side = CENKONV.SPRZEDAZ_ZAKUP ? "Z" : "S";
     const ArticleRights& rights = articles.rights();
-    if (!rights.salePrices || (CENKONV.SPRZEDAZ_ZAKUP && !rights.purchasePrices)) CENKONV.CENA_NETTO = CENKONV.CENA_BRUTTO = 0;
+    if (!rights.salePrices || (CENKONV.SPRZEDAZ_ZAKUP && !rights.purchasePrices)) withhold(row, {CENKONV.CENA_NETTO, CENKONV.CENA_BRUTTO});
 }
 
 void Details::readStock()
@@ -262,8 +266,8 @@ void Details::readStock()
         bool own = company == GLO::ID_FIRMY;
         if (!(own ? POBIERZUPRAWNIENIE("SYS", warehouse) : POBIERZUPRAWNIENIE("ArtykStanWMagFir"))) continue;
         Stock& line = stocks.emplace_back(Stock{name + " (" + symbol + ")", unit, companyName, 0, 0, reserved});
-        bool seen = warehouse == articles.warehouse() ? articles.rights().stock : !own || POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
-        if (!seen) continue;
+        line.seen = warehouse == articles.warehouse() ? articles.rights().stock : !own || POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+        if (!line.seen) continue;
         line.stock = quantity;
         line.available = quantity - edited - reserved;
     }

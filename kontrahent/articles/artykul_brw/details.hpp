@@ -22,13 +22,14 @@ private:
     struct Stock {
         std::string warehouse, unit, company;
         Decimal<4> stock, available, reserved;
+        bool seen = true;
     };
     void fillPrice(Row&);
-    void fillSubstitute();
+    void fillSubstitute(Row&);
     void fillUnit(Row&);
     void fillLink(Row&);
     void fillVariant(Row&);
-    void fillIndividualPrice();
+    void fillIndividualPrice(Row&);
     void readStock();
     void readPicture();
     void followWidths();

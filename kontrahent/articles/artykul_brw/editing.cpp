@@ -2,6 +2,7 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "platform/procedures/common/calls.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
@@ -12,6 +13,7 @@ namespace {
 
 constexpr byte copyRecord = 10;                   // request
 constexpr byte beingAdded = 1, beingChanged = 2;  // FLAGA_STANU
+constexpr text mayNotEdit = "Brak uprawnień na edytowanie artykułów!", mayNotDelete = "Brak uprawnień na usuwanie artykułów!";
 constexpr text deleteCall = "call HX_KartotekaZapisSkasuj('artykul', {}, {})";
 
 byte runForm(byte request)
@@ -34,7 +36,8 @@ ref duplicate(ref article, bool asGoods)
 }
 
 bool Articles::mayAdd() { return permitted("DArtyk", "Brak uprawnień na dodawanie artykułów!", Rows.warehouse()); }
-bool Articles::mayEdit() { return permitted("EArtyk", "Brak uprawnień na edytowanie artykułów!", Rows.warehouse()); }
+bool Articles::mayEdit() { return permitted("EArtyk", mayNotEdit, Rows.warehouse()); }
+bool Articles::mayEditMarked() { return permittedIn(warehousesOfArticles(markKind, Rows.id()), "EArtyk", mayNotEdit); }
 
 byte Articles::beforeRequest(byte request)
 {
@@ -105,8 +108,8 @@ byte Articles::change()
 byte Articles::remove()
 {
     const Artykul doomed = ART;
-    if (!permitted("UArtyk", "Brak uprawnień na usuwanie artykułów!", Rows.warehouse())) return cancelled;
     Marked.refresh();
+    if (!permittedIn(warehousesOfArticles(markKind, requested), "UArtyk", mayNotDelete)) return cancelled;
     if (Marked.count() > 0) return removeMarked();
     if (!confirmed("Czy usunąć bieżący artykuł?") || !runOrWarn(deleteCall, requested, GLO::ID_UZYTKOWNIKA)) return cancelled;
     log(doomed, deleteRecord);

@@ -7,6 +7,8 @@
 #include "platform/common/devices/collector.hpp"
 #include "platform/common/printouts/labels.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/articlerights.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/filters.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -72,8 +74,9 @@ void Articles::offerOperations()
 
 bool Articles::maySeeStock()
 {
-    if (!Rows.rights().stock) MSG_OSTRZEZENIE("Brak uprawnień na oglądanie stanów artykułów!");
-    return Rows.rights().stock;
+    constexpr text refusal = "Brak uprawnień na oglądanie stanów artykułów!";
+    if (!permitted("ArtykOgladStanow", refusal, Rows.warehouse())) return false;
+    return Rows.rights().stock || refused(refusal);  // while stock is being taken
 }
 
 // The quantities on the document would tell the stock.
@@ -93,7 +96,7 @@ void Articles::sendToCollector()
 
 void Articles::recomputeProducts()
 {
-    if (!allowedOrWarned("ArtykCenEZ", Rows.warehouse())) return;
+    if (!permittedIn(warehousesOfArticles(markKind), "ArtykCenEZ")) return;
     if (confirmed("Czy przeliczyć ceny zakupu zaznaczonych produktów zgodnie z definicją?"))
         runOrWarn("call HX_PrzeliczCeneProduktu({}, {})", markKind, GLO::ID_UZYTKOWNIKA);
 }
@@ -111,7 +114,7 @@ void Articles::additionalFields()
 
 void Articles::additionalFieldsOfMarked()
 {
-    if (!mayEdit()) return;
+    if (!mayEditMarked()) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO("Artykul", "", 0, values, FieldsMode::groupChange, &flags);
     if (GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ("Artykul", markedCondition(), 0, values, &flags);
@@ -121,7 +124,7 @@ void Articles::generateBarcodes()
 {
     ref article = Rows.id();
     bool many = Marked.count() > 0;
-    if ((!many && !article) || !mayEdit()) return;
+    if ((!many && !article) || !mayEditMarked()) return;
     if (!confirmed(many ? "Czy generować kody kreskowe dla zaznaczonych artykułów?"
                         : "Czy generować kod kreskowy dla artykułu " + CLIP(ART.NAZWA) + "?"))
         return;
@@ -136,7 +139,7 @@ void Articles::deleteBarcodes()
 {
     ref article = Rows.id();
     bool many = Marked.count() > 0;
-    if ((!many && !article) || !mayEdit()) return;
+    if ((!many && !article) || !mayEditMarked()) return;
     std::string question =
         many ? "Czy kasować kody kreskowe dla zaznaczonych artykułów?" : "Czy kasować kod kreskowy dla artykułu " + CLIP(ART.NAZWA) + "?";
     if (MESSAGE("UWAGA!|Ta operacja jest nieodwracalna!||" + question, questionTitle, ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO)
@@ -149,7 +152,7 @@ void Articles::deleteBarcodes()
 
 void Articles::pricesOfLastDeliveries()
 {
-    if (!allowedOrWarned("ArtykCenEZ", Rows.warehouse())) return;
+    if (!permittedIn(warehousesOfArticles(markKind), "ArtykCenEZ")) return;
     if (confirmed("Czy wykonać aktualizację ceny zakupu dla zaznaczonych asortymentów?")
         && runOrWarn("call HX_AktualizujCeneZOstatniejDostawy({}, {})", GLO::ID_UZYTKOWNIKA, markKind))
         MSG_INFORMACJA("Aktualizacja została zakończona pomyślnie.");
@@ -157,7 +160,7 @@ void Articles::pricesOfLastDeliveries()
 
 void Articles::changeVat()
 {
-    if (!mayEdit()) return;
+    if (!permittedIn(warehousesOfCompany(), "EArtyk", "Brak uprawnień na edytowanie artykułów!")) return;
     if (Message_VAT("Czy zmienić stawkę vat z 22% na 23% dla wszystkich asortymentów, we wszystkich magazynach? "
                     "(więcej o zmianach stawek VAT w pomocy programu - naciśnij F1)",
                     questionTitle, ICON::WARNING, std::to_string(BUTTON::YES + BUTTON::NO), BUTTON::NO)
@@ -201,9 +204,8 @@ void Articles::markNamedList()
 void Articles::block(text code)
 {
     ref article = Rows.id();
-    if (!article) return;
+    if (!article || !permittedIn(warehousesOfArticles(markKind, article), rightOfColumn("ARTYKUL", "ZABLOKOWANY"))) return;
     WYKONAJOPERACJE("ART_BRW", code, markKind, article);
-    if (!POBIERZUPRAWNIENIE("BlokArt", GLO::ID_MAGAZYNU)) return;  // refused
     EXECSQLWIN(sqlText("call HX_SynchroArtykuly({}, {}, {}, {})", GLO::ID_FIRMY, Rows.warehouse(), GLO::ID_UZYTKOWNIKA, markKind));
 }
 
@@ -212,7 +214,7 @@ void Articles::dropped()
     ref article = Rows.id();
     const TreeNode target = Categories.chosen() ? *Categories.chosen() : TreeNode();
     Categories.load(Rows.warehouse());  // the highlight returns to the category that the list shows
-    if (fromSlot || !article || !target.ID || !mayEdit()) return;
+    if (fromSlot || !article || !target.ID || !(Marked.marked(article) ? mayEditMarked() : mayEdit())) return;
     if (Categories.flatInFront()) moveToCategory(article, target);
     else moveToBranch(article, target);
     reread();

@@ -287,7 +287,7 @@ TEST_F(ArticlePicker, SuppliersPriceIsAPurchasePrice)
     desk.loginAs(sample::storeman);
     ask("Przychód", "A.ID_ARTYKULU=1", sample::customer);
     EXPECT_EQ(desk.selected("Cena sprzedaży netto"), "20,00");
-    EXPECT_EQ(desk.rowsOnTab("S/Z", {"S/Z", "Cena netto"}), "Z | 0,00\n");
+    EXPECT_EQ(desk.rowsOnTab("S/Z", {"S/Z", "Cena netto"}), "Z | \n");
 }
 
 TEST_F(ArticlePicker, BlindStockTakingLetsNoStockOutByTheFilterOrTheCollector)
@@ -303,7 +303,7 @@ TEST_F(ArticlePicker, BlindStockTakingLetsNoStockOutByTheFilterOrTheCollector)
     ASSERT_THAT(articleCondition(GLO::ID_MAGAZYNU), HasSubstr("A.STAN"));
     ask("Remanent", "A.ID_ARTYKULU=1");
     EXPECT_EQ(desk.selected("Nazwa"), cementName);
-    EXPECT_EQ(desk.selected("Stan"), "0,0000");
+    EXPECT_EQ(desk.selected("Stan"), "");
     desk.key(Key::Space);
     desk.menu("Wysłanie do kolektora danych");
     desk.answer("Brak uprawnień na oglądanie stanów");
@@ -364,7 +364,7 @@ TEST_F(ArticlePicker, AnotherWarehouseIsShownWithItsOwnRights)
     ask("Rozchód", "ArtykułNaDH");
     EXPECT_NE(desk.selected("Stan"), "0,0000");
     changeWarehouse("SK");
-    EXPECT_EQ(desk.selected("Stan"), "0,0000");
+    EXPECT_EQ(desk.selected("Stan"), "");
     desk.key(Key::Enter);
     desk.answer("Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie");
 }

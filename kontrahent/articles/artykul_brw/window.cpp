@@ -74,7 +74,7 @@ Articles::Articles(bool servesDocuments)
 
 byte Articles::Init()
 {
-    if (!POBIERZUPRAWNIENIE("Artyk")) return refuse("Brak uprawnień na dostęp do artykułów!");
+    if (!permitted("Artyk", "Brak uprawnień na dostęp do artykułów!")) return notifyLevel;
     ART_STANYZEROWE_POKAZUJ = 0;  // another user may have left it on
     remember("stany_zerowe", ART_STANYZEROWE_POKAZUJ);
     remember("zablokowane", blockedState);

@@ -121,7 +121,8 @@ private:
     byte removeMarked();
     void offerPackagingGoods(ref packaging);
     void log(const Artykul&, byte request);
-    bool mayAdd();  // both warn when they refuse
+    bool mayAdd();         // both warn when they refuse
+    bool mayEditMarked();  // or the highlighted one, when none is marked
     bool mayEdit();
     void view();
     void copy();

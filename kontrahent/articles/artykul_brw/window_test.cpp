@@ -126,7 +126,7 @@ TEST_F(ArticleListWindow, WhatTheUserMayNotSeeIsInNoColumnTabOrExport)
         seen += desk.rowsOnTab(list);
     }
     desk.picture("articles_without_rights");
-    EXPECT_EQ(desk.rowsOnTab("R", {"Stan", "Cena zakupu netto", "Cena sprzedaży netto", "Marża"}), "0,0000 | 0,00 | 0,00 | 0,00\n");
+    EXPECT_EQ(desk.rowsOnTab("R", {"Stan", "Cena zakupu netto", "Cena sprzedaży netto", "Marża"}), " |  |  | \n");
     desk.menu("Eksport do Excela", "R");
     desk.key(Key::Plus);
     desk.menu("Wysłanie do kolektora danych", "R");

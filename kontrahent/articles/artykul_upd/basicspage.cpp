@@ -57,7 +57,7 @@ void BasicsPage::open()
     NextPlu.disabled = editing.views();
     CatalogueIndex.disabled = editing.restricted();
     if (editing.views()) return;
-    Blocked.disabled = !editing.may("BlokArt");
+    Blocked.disabled = !editing.mayWrite(ART.ZABLOKOWANY);
     if (!ART.CERTYFIKAT) takeCertificate();
     if (kindIs("Usługa")) ART.STAN_MINIMALNY = ART.STAN_MAKSYMALNY = 0;
 }
@@ -66,7 +66,7 @@ void BasicsPage::reset()
 {
     if (!PurchaseVat.choice()) PurchaseVat.setChoices(vatChoices(ART.VAT_ZAKUPU));
     if (!SaleVat.choice()) SaleVat.setChoices(vatChoices(ART.VAT_SPRZEDAZY));
-    Least.disabled = Most.disabled = kindIs("Usługa") || !(editing.adds() || editing.views() || editing.may("ArtykStanMinMaxRez"));
+    Least.disabled = Most.disabled = kindIs("Usługa") || !(editing.adds() || editing.views() || editing.mayWrite(ART.STAN_MINIMALNY));
     Certificate.disabled = ValidUntil.Value.disabled = !ART.CERTYFIKAT;
 }
 

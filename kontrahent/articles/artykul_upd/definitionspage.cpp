@@ -5,6 +5,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 
 namespace article_form {
@@ -28,7 +29,7 @@ void DefinitionsPage::open()
     LinkButtons.Insert.disabled = editing.views();
     Withdrawal.setChoices(article_choices::withdrawals);
     if (ART.ZASADA_ZDEJMOWANIA_ZE_STANU.blank()) ART.ZASADA_ZDEJMOWANIA_ZE_STANU = article_choices::usualWithdrawal;
-    Withdrawal.disabled = editing.views() || !editing.may("ArtykFIFOLIFO");
+    Withdrawal.disabled = editing.views() || !editing.mayWrite(ART.ZASADA_ZDEJMOWANIA_ZE_STANU);
 }
 
 void DefinitionsPage::reset()
@@ -53,7 +54,7 @@ void DefinitionsPage::showVariants()
     }
     byte changed = 0;
     editing.opens([&] { changed = DEFINICJAWARIANTOWPRODUKTU(editing.isNew() ? insertRecord : window.Request, ART.ID_ARTYKULU_PROD); });
-    if (changed && editing.may("ArtykCenEZ") && !editing.restricted()
+    if (changed && editing.mayWrite(ART.CENA_ZAKUPU_NETTO) && !editing.restricted()
         && confirmed("Czy przeliczyć cenę zakupu produktu zgodnie z definicją wariantu domyślnego?"))
         takeCost();
 }
@@ -70,7 +71,7 @@ void DefinitionsPage::takeCost()
 void DefinitionsPage::deleteDefinition()
 {
     if (!confirmed("Czy usunąć definicję produktu?")) return;
-    if (!editing.may("ArtykProdukcja")) return MSG_OSTRZEZENIE("Brak uprawnień na edycję Definicji wariantów produktu!");
+    if (!permitted("ArtykProdukcja", "Brak uprawnień na edycję Definicji wariantów produktu!", ART.ID_MAGAZYNU)) return;
     runOrWarn("delete from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", ART.ID_ARTYKULU_PROD);
 }
 

@@ -57,7 +57,7 @@ private:
                  {.sorts = {{"nazwa", {ARTWV.NAZWA}, Locator::Step}},
                   .range = {{ARTWV.ID_ARTYKULU, article}},
                   .row = {this, &DefinitionsPage::fill},
-                  .form = {this, &DefinitionsPage::editLink}}};
+                  .form = {askedByWindow, {this, &DefinitionsPage::editLink}}}};
     ListButtons LinkButtons{window, Links};
     DropList Withdrawal{window, "&Zasada zdejmowania", ART.ZASADA_ZDEJMOWANIA_ZE_STANU};
     Check ChosenDeliveries{window, "Wymuszaj wybór z dostawy", ART.WYMUSZAJ_DOSTAWY};

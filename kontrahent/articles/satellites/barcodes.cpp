@@ -182,7 +182,7 @@ private:
                  {.sorts = {{"kod", {KODKRES.KOD_KRESKOWY}, Locator::Step}},
                   .range = {{KODKRES.ID_ARTYKULU, article}},
                   .row = &BarcodeList::fill,
-                  .form = &BarcodeList::edit}};
+                  .form = {askedByWindow, &BarcodeList::edit}}};
     Button Default{*this, "U&staw domyślny", &BarcodeList::toggleDefault, {.icon = "32redchk"}};
     Button Generate{*this, "&Generuj", &BarcodeList::generate};
     ListButtons Buttons{*this, Codes};

@@ -131,7 +131,7 @@ private:
                 {.sorts = {{"nazwa", {DEFPV.NAZWA}}, {"indeks katalogowy", {DEFPV.INDEKS_KATALOGOWY}}, {"kolejność", {DEFPV.KOLEJNOSC}}},
                  .range = {{DEFPV.ID_WARIANTU, variant}},
                  .row = [this](Row&) { ilosc_jed_skrot = inUnit(DEFPV.ILOSC, DEFPV.PRZELICZNIK); },
-                 .form = &ComponentList::edit}};
+                 .form = {askedByWindow, &ComponentList::edit}}};
     SortBox Sort{*this, Rows};
     ListButtons Buttons{*this, Rows};
 };

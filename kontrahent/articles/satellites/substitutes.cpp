@@ -203,7 +203,7 @@ private:
                  {"Cena sprzedaży brutto", ZAMIV.CENA_BRUTTO, "@n12_`2"}},
                 {.sorts = {{"kolejność", {ZAMIV.KOLEJNOSC, ZAMIV.ID_ZAMIENNIKA}, Locator::Step}},
                  .range = {{ZAMIV.ID_ARTYKULU, article}},
-                 .form = &SubstituteList::edit,
+                 .form = {askedByWindow, &SubstituteList::edit},
                  .whole = true}};
     Button Up{*this, "", [this] { move(-1); }, {.icon = "up", .key = Key::Ctrl + Key::Up, .tip = "Przesuń kolejność w górę."}};
     Button Down{*this, "", [this] { move(1); }, {.icon = "dn", .key = Key::Ctrl + Key::Down, .tip = "Przesuń kolejność w dół."}};

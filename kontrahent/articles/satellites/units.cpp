@@ -126,18 +126,18 @@ private:
     ref article = ART.ID_ARTYKULU, requested;
     std::string j_zak, j_sprz, j_ref;
     Label Heading{*this, "Artykuł", ART.NAZWA, {.bold = true}};
-    Browse Units{
-        *this,
-        JED,
-        {{"Nazwa jednostki", JED.NAZWA, "", 20},
-         {"Skrót", JED.SKROT},
-         {"Przelicznik", JED.PRZELICZNIK, "@n12_`4"},
-         {"Dom. jedn. zak.", j_zak, "", 17},
-         {"Dom. jedn. sprzed.", j_sprz, "", 20},
-         {"Dom. jedn. ref.", j_ref, "", 17}},
-        {.sorts = {{"skrót", {JED.SKROT}, Locator::Step}}, .range = {{JED.ID_ARTYKULU, article}}, .row = &UnitList::fill, .form = [] {
-             UnitForm{}.Run();
-         }}};
+    Browse Units{*this,
+                 JED,
+                 {{"Nazwa jednostki", JED.NAZWA, "", 20},
+                  {"Skrót", JED.SKROT},
+                  {"Przelicznik", JED.PRZELICZNIK, "@n12_`4"},
+                  {"Dom. jedn. zak.", j_zak, "", 17},
+                  {"Dom. jedn. sprzed.", j_sprz, "", 20},
+                  {"Dom. jedn. ref.", j_ref, "", 17}},
+                 {.sorts = {{"skrót", {JED.SKROT}, Locator::Step}},
+                  .range = {{JED.ID_ARTYKULU, article}},
+                  .row = &UnitList::fill,
+                  .form = {askedByWindow, [] { UnitForm{}.Run(); }}}};
     Button Purchase{*this, "Dom. jedn. zak.", [this] { toggle(ART.ID_JEDNOSTKI_ZAK); }, {.key = Key::Ctrl + 'Z'}};
     Button Sale{*this, "Dom. jedn. sprzed.", [this] { toggle(ART.ID_JEDNOSTKI_SPRZ); }, {.key = Key::Ctrl + 'S'}};
     Button Reference{*this, "Dom. jedn. ref.", [this] { toggle(ART.ID_JEDNOSTKI_REF); }, {.key = Key::Ctrl + 'R'}};

@@ -86,9 +86,8 @@ private:
     bool editing() const { return Request != selectRecord && Request != viewRecord; }
     byte Init() override
     {
-        if (editing() && !POBIERZUPRAWNIENIE("ArtykProdukcjaOglad"))
-            return refuse("Brak uprawnień na oglądanie Definicji wariantów produktu!");
-        if (editing() && Buttons.readOnly) MSG_OSTRZEZENIE("Brak uprawnień na edycję Definicji wariantów produktu!");
+        if (editing() && !permitted("ArtykProdukcjaOglad", "Brak uprawnień na oglądanie Definicji wariantów produktu!")) return notifyLevel;
+        if (editing()) permitted("ArtykProdukcja", "Brak uprawnień na edycję Definicji wariantów produktu!");
         // The form that edits the product may not have stored its name yet.
         name = mode == selectRecord ? FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", product) : CLIP(ART.NAZWA);
         return WINDOWMANAGER::Init();
@@ -181,7 +180,7 @@ private:
                 {.sorts = {{"nazwa", {PROW.NAZWA}, Locator::Step}},
                  .range = {{PROW.ID_ARTYKULU, product}},
                  .row = &VariantList::fill,
-                 .form = &VariantList::edit}};
+                 .form = {askedByWindow, &VariantList::edit}}};
     Button Components{*this, "&Składniki", &VariantList::showComponents, {.icon = "skladnik"}};
     Button Copy{*this, "&Kopiuj z", &VariantList::copyFromAnother, {.icon = "powiel", .key = Key::Shift + Key::Insert}};
     Button Print{*this, "D&rukuj", &VariantList::print, {.icon = "wydruki2"}};

@@ -72,6 +72,8 @@ public:
         Subject.setChoices(subjects);
         Warehouse.setChoices(choicesAfter("wszystkie", "select NAZWA, ID_MAGAZYNU from MAGAZYN order by ID_FIRMY, NAZWA"));
         Rights.chosen = &UserRights::toggle;
+        Rights.clicked = &UserRights::click;
+        Rights.onKey(Key::DoubleClick, &UserRights::doubleClick);
         Rights.onKey(Key::Space, &UserRights::toggle);
         FirstField = &Rights;
         leastHeight = 28;
@@ -138,6 +140,17 @@ private:
         Own.disabled = !current || std::ranges::count(withOwnDocuments, current->code) == 0;
     }
 
+    // The first click of two on the box has set it already.
+    void click(const Column& column)
+    {
+        onBox = column.field == Field(state);
+        if (onBox) toggle();
+    }
+    void doubleClick()
+    {
+        if (!onBox) toggle();
+    }
+
     void toggle()
     {
         if (current) set({current}, !has(*current));
@@ -152,6 +165,7 @@ private:
     ref user, warehouse;
     std::vector<const Right*> lines;
     const Right* current = nullptr;
+    bool onBox = false;
     std::string subject{allRights()[0].subject}, caption, state, remark;
     DropList Subject{*this, "&Dział", subject, "", {.accepted = &UserRights::narrow, .key = Key::F6}};
     DropList Warehouse{*this, "&Magazyn", warehouse, "", {.accepted = &UserRights::narrow}};
@@ -198,7 +212,7 @@ private:
     Browse People{*this,
                   UZY,
                   {{"Nazwa", UZY.NAZWA, "", 36}, {"Login", UZY.LOGIN, "", 20}, {"Konto", state, "", 14}},
-                  {.sorts = {{"nazwa", {UZY.NAZWA}}}, .row = &Users::fill, .form = &Users::edit}};
+                  {.sorts = {{"nazwa", {UZY.NAZWA}}}, .row = &Users::fill, .form = {only("Uzytk"), &Users::edit}}};
     Button Rights{*this, "Up&rawnienia", &Users::editRights, {.icon = "uzytkownik", .key = Key::F4}};
     ListButtons Buttons{*this, People};
 };

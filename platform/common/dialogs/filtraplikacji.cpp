@@ -75,11 +75,12 @@ void LISTAFILTROWAPLIKACJI_BRW(text listKey, const Record& criteria)
 {
     if (GLOBALREQUEST == loadFilter) GLOBALREQUEST = selectRecord;
     bool choosing = GLOBALREQUEST == selectRecord;
-    Picker list{"ListaFiltrowAplikacji_Brw",
-                "Zapisane filtry",
-                MDF,
-                {{"Nazwa", MDF.NAZWA}},
-                {.sorts = {{"nazwa", {MDF.NAZWA}}}, .filter = sqlText("A.NAZWA_KONTEKSTU={}", listKey), .form = renameFilter}};
+    Picker list{
+        "ListaFiltrowAplikacji_Brw",
+        "Zapisane filtry",
+        MDF,
+        {{"Nazwa", MDF.NAZWA}},
+        {.sorts = {{"nazwa", {MDF.NAZWA}}}, .filter = sqlText("A.NAZWA_KONTEKSTU={}", listKey), .form = {forEverybody, renameFilter}}};
     list.Buttons.Insert.hidden = true;
     list.Rows.emptyText = "Brak zapisanych filtrów. Zapisuje się je w oknie filtra.";
     if (list.Run() != completed || !choosing) return;

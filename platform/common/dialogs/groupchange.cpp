@@ -1,6 +1,8 @@
 #include "platform/common/dialogs/groupchange.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 
 namespace {
@@ -22,9 +24,10 @@ GroupChange::Line::Line(Window& window, text caption, Assignment assignment)
     : Box(window, caption, ticked, {.tip = "Zaznacz opcję w celu aktualizacji pola."}), assignment(std::move(assignment))
 {}
 
-void GroupChange::Line::disable()
+void GroupChange::Line::forbid(text right)
 {
     eachControl(row(Box, *value), [](Control& control) { control.disabled = true; });
+    Box.tip = "Brak uprawnienia: " + nameOfRight(right);
 }
 
 void GroupChange::Line::hide()
@@ -56,6 +59,9 @@ GroupChange::Line& GroupChange::line(text caption, Node value, std::vector<Field
     const Node* first = &*added.value;
     while (!first->control && !first->parts.empty()) first = &first->parts[0];
     if (first->control && first->control->tip.empty()) first->control->tip = "Nowa wartość: " + replaced(caption, "&", "");
+    for (const Field& field : written)
+        for (const ref warehouse : warehouses)
+            if (const text column = record.nameOf(field); !mayWrite(table, column, warehouse)) added.forbid(rightOfColumn(table, column));
     return added;
 }
 
@@ -70,7 +76,7 @@ std::string GroupChange::assignments() const
 {
     std::string list;
     for (const Line& one : lines)
-        if (one.ticked) append(list, one.assignment());
+        if (one.ticked && one.Box.enabled()) append(list, one.assignment());
     return list;
 }
 

@@ -12,7 +12,8 @@ public:
     class Line {
     public:
         Line(Window&, text caption, Assignment);
-        void disable(), hide();  // the box and its value
+        void forbid(text right);  // greys the box and its value
+        void hide();
         byte ticked = 0;
         Check Box;
         Assignment assignment;
@@ -20,8 +21,11 @@ public:
     };
     static constexpr text nothingTicked = "Proszę zaznaczyć pola do aktualizacji!";
 
-    // The values are fields of `record`, a group of the table, so that they have the names and widths of its columns.
-    GroupChange(Window& window, Record record) : owner(window), record(record) {}
+    // The values are fields of a group of the table, so that they have the names and widths of its columns. A column that the
+    // user may not write in each of the records' warehouses stays grey, as in their form.
+    template <class Table> GroupChange(Window& window, Table& values, std::vector<ref> warehouses = {0})
+        : owner(window), record(values), table(Table::table), warehouses(std::move(warehouses))
+    {}
     Line& entry(text caption, Field, const Setup& = {});  // several lines high with Setup::lines
     Line& choice(text caption, Field, text choices);      // as a DropList takes them
     Line& yesNo(text caption, Field field) { return choice(caption, field, "Tak|#1|Nie|#0"); }
@@ -32,6 +36,8 @@ public:
 private:
     Window& owner;
     Record record;
+    text table;
+    std::vector<ref> warehouses;
     std::deque<Line> lines;
     std::vector<std::unique_ptr<Control>> controls;
     std::size_t placed = 0;

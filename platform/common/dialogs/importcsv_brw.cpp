@@ -5,6 +5,7 @@
 #include "platform/procedures/common/calls.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/csv.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/operations.hpp"
 #include "platform/services/pictures.hpp"
@@ -67,7 +68,11 @@ text faultOf(Server& db, const Line& line)
     if (line.category == 0) return "nieznana kategoria";
     if (line.unit == 0) return "nieznana jednostka";
     if (!VATQ.find(&VatRate::KOD, line.VAT)) return "nieznana stawka VAT";
-    return foreignPrice(line.CENA_ZAKUPU) && foreignPrice(line.CENA_SPRZEDAZY) ? "" : "błędna cena";
+    if (!foreignPrice(line.CENA_ZAKUPU) || !foreignPrice(line.CENA_SPRZEDAZY)) return "błędna cena";
+    if (!line.CENA_ZAKUPU.empty() && !mayWrite("ARTYKUL", "CENA_ZAKUPU_NETTO", GLO::ID_MAGAZYNU)) return "brak uprawnień do cen zakupu";
+    if (!line.CENA_SPRZEDAZY.empty() && !mayWrite("CENA_ARTYKULU", "CENA_NETTO", GLO::ID_MAGAZYNU))
+        return "brak uprawnień do cen sprzedaży";
+    return "";
 }
 
 void judge(Server& db, std::span<Line> lines)

@@ -58,7 +58,7 @@ private:
                  {.sorts = {{"nazwa", {MLO.NAZWA_LISTY}}},
                   .range = {{MLO.ID_FIRMY, GLO::ID_FIRMY}, {MLO.UZYCIE, kind}},
                   .row = &ListyObiektow::fill,
-                  .form = &ListyObiektow::edit}};
+                  .form = {forEverybody, &ListyObiektow::edit}}};
     ListButtons Buttons{*this, Lists};
 };
 

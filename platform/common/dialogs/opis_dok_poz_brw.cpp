@@ -57,7 +57,7 @@ private:
                  {.sorts = {{"opis", {ODPF.OPIS}, Locator::Step}},
                   .range = {{ODPF.RODZAJ, documentClass}},
                   .row = &OpisyBrw::fill,
-                  .form = &OpisyBrw::edit}};
+                  .form = {forEverybody, &OpisyBrw::edit}}};
     ListButtons Buttons{*this, Texts};
 };
 

@@ -16,6 +16,6 @@ void PROFILE_USTAWIEN_BRW(text type)
            "Profile ustawień",
            PUX,
            {{"Nazwa", PUX.NAZWA}},
-           {.sorts = {{"nazwa", {PUX.NAZWA}}}, .range = {{PUX.RODZAJ, kind}}, .form = editProfile}}
+           {.sorts = {{"nazwa", {PUX.NAZWA}}}, .range = {{PUX.RODZAJ, kind}}, .form = {forEverybody, editProfile}}}
         .Run();
 }

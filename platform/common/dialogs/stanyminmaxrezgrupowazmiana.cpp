@@ -1,7 +1,8 @@
 #include "platform/kadris/window.hpp"
+#include "platform/services/articlerights.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/operations.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include <fmt/format.h>
 
@@ -18,7 +19,7 @@ private:
     {
         count = ILEZAZNACZONYCH(kind);
         if (count == 0) return refuse("Nie zaznaczono żadnych artykułów!");
-        return allowedOrWarned("ArtykStanMinMaxRez", GLO::ID_MAGAZYNU) ? WINDOWMANAGER::Init() : notifyLevel;
+        return permittedIn(warehousesOfArticles(kind), rightOfColumn("ARTYKUL", "STAN_MINIMALNY")) ? WINDOWMANAGER::Init() : notifyLevel;
     }
 
     void takeMinimum() { setsMinimum |= minimum != 0; }

@@ -1,4 +1,6 @@
 #include "platform/runtime/popup.hpp"
+#include "platform/services/articlerights.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/operations.hpp"
@@ -13,15 +15,15 @@ namespace {
 struct Operation {
     text code, column;
     int value;
-    text right, logged;
+    text logged;
 };
 constexpr Operation operations[] = {
-    {"1111_000_BLOKDOK", "DOK_ZABLOKOWANY", 1, "BlokDok", "Zablokowanie"},
-    {"1111_000_ODBLOKDOK", "DOK_ZABLOKOWANY", 0, "BlokDok", "Odblokowanie"},
-    {"1111_000_DO_KSIEGOW", "DO_KSIEGOWANIA", 1, "BlokDok", "Oznaczenie do księgowania"},
-    {"1111_000_OD_KSIEGOW", "DO_KSIEGOWANIA", 0, "BlokDok", "Cofnięcie oznaczenia do księgowania"},
-    {"1111_000_BLOKART", "ZABLOKOWANY", 1, "BlokArt", "Zablokowanie obrotu"},
-    {"1111_000_ODBLOKART", "ZABLOKOWANY", 0, "BlokArt", "Odblokowanie obrotu"},
+    {"1111_000_BLOKDOK", "DOK_ZABLOKOWANY", 1, "Zablokowanie"},
+    {"1111_000_ODBLOKDOK", "DOK_ZABLOKOWANY", 0, "Odblokowanie"},
+    {"1111_000_DO_KSIEGOW", "DO_KSIEGOWANIA", 1, "Oznaczenie do księgowania"},
+    {"1111_000_OD_KSIEGOW", "DO_KSIEGOWANIA", 0, "Cofnięcie oznaczenia do księgowania"},
+    {"1111_000_BLOKART", "ZABLOKOWANY", 1, "Zablokowanie obrotu"},
+    {"1111_000_ODBLOKART", "ZABLOKOWANY", 0, "Odblokowanie obrotu"},
 };
 
 const Register& registerOfList(text listKey)
@@ -51,8 +53,9 @@ void WYKONAJOPERACJE(text listKey, text code, int32 kind, ref id)
 {
     auto operation = std::ranges::find(operations, code, &Operation::code);
     if (operation == std::end(operations)) throw std::logic_error("Nieznana operacja: " + std::string(code));
-    if (!allowedOrWarned(operation->right, GLO::ID_MAGAZYNU)) return;
     const Register& owner = registerOfList(listKey);
+    const text right = rightOfColumn(owner.table, operation->column);
+    if (!(same(owner.table, "Artykul") ? permittedIn(warehousesOfArticles(kind, id), right) : allowedOrWarned(right))) return;
     std::string ids = ILEZAZNACZONYCH(kind) ? markedSelect(kind) : sqlText("{}", id);
     std::string asked = fmt::format("{} in ({}) and {}<>{}", owner.keyColumn, ids, operation->column, operation->value);
     std::string free = asked + " and SEMAFOR is null";

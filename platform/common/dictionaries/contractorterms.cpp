@@ -26,6 +26,7 @@ void TYP_KONTRAHENTA_BRW(ref company)
          .columns = {{"Nazwa", KLA.NAZWA, "", 50}},
          .list = {.sorts = {{"nazwa", {KLA.NAZWA}}}, .range = {{KLA.ID_FIRMY, company}}, .row = [](Row& row) { row.bold = KLA.DOMYSLNA; }},
          .inputs = {{"&Nazwa", KLA.NAZWA, Dictionary::unique}, {"&Domyślna", KLA.DOMYSLNA, Dictionary::optional, Dictionary::Look::Check}},
+         .rights = only("Konfig"),
          .uses = {{"ID_KLASYFIKACJI", "KONTRAHENT"}},
          .stored = keepOneDefault})
         .Run();
@@ -41,6 +42,7 @@ void TABELA_ODSETEK_BRW()
                       .list = {.sorts = {{"nazwa", {TABODS.NAZWA}}}},
                       .inputs = {{"&Nazwa", TABODS.NAZWA, Dictionary::unique},
                                  {.caption = "&Procent rocznie", .field = TABODS.PROCENT, .picture = "@n6`2"}},
+                      .rights = only("Konfig"),
                       .uses = {{"ID_TABELI_ODSETEK"}}})
         .Run();
 }

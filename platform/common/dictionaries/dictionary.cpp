@@ -1,6 +1,5 @@
 #include "platform/common/dictionaries/dictionary.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include <fmt/format.h>
 
@@ -123,7 +122,7 @@ private:
     FormButtons Buttons{*this, &DictionaryForm::check};
 };
 
-BrowseSetup withForm(BrowseSetup setup, Handler form)
+BrowseSetup withForm(BrowseSetup setup, RowForm form)
 {
     setup.form = std::move(form);
     return setup;
@@ -131,7 +130,8 @@ BrowseSetup withForm(BrowseSetup setup, Handler form)
 }
 
 DictionaryWindow::DictionaryWindow(Dictionary described)
-    : Picker(described.procedure, described.title, described.record, described.columns, withForm(described.list, &DictionaryWindow::edit)),
+    : Picker(described.procedure, described.title, described.record, described.columns,
+             withForm(described.list, {described.rights, &DictionaryWindow::edit})),
       dictionary(std::move(described))
 {
     if (!dictionary.record.id()) Rows.VIEWMANAGER::key = dictionary.key;
@@ -143,7 +143,6 @@ DictionaryWindow::DictionaryWindow(Dictionary described)
 void DictionaryWindow::Open()
 {
     Picker::Open();
-    Buttons.readOnly = !dictionary.right.empty() && !POBIERZUPRAWNIENIE(dictionary.right);
     if (wanted.empty() || !Rows.locateWhere(wanted)) Rows.first();
 }
 

@@ -29,7 +29,7 @@ struct Dictionary {
     std::vector<Column> columns;
     BrowseSetup list;
     std::vector<Input> inputs;
-    text right = "Konfig";  // to add, change and delete; empty = everybody may
+    RowRights rights;
 
     Field key = {};                                  // what other rows know it by; at first the table's own id
     std::vector<Use> uses = {};                      // a row in use cannot be deleted

@@ -34,6 +34,7 @@ void ETYKIETA_DOKUMENTU_BRW(text kind)
                       .inputs = {{"&Nazwa", ETYD.NAZWA, Dictionary::unique},
                                  {"Kolor na&pisu", ETYD.KOLOR_NAPISU, Dictionary::optional, Dictionary::Look::Colour},
                                  {"Kolor &tła", ETYD.KOLOR_TLA, Dictionary::optional, Dictionary::Look::Colour}},
+                      .rights = only("Konfig"),
                       .uses = {{"ID_ETYKIETY"}},
                       .prepare = prepare,
                       .fault = [] { return ETYD.KOLOR_NAPISU == ETYD.KOLOR_TLA ? "Napis musi mieć inny kolor niż tło!" : ""; },

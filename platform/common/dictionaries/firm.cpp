@@ -56,6 +56,7 @@ void editFirm()
                                  {"&Kod pocztowy", FIR.KOD_POCZTOWY},
                                  {"&Miejscowość", FIR.MIEJSCOWOSC},
                                  {"K&raj", FIR.SYM_KRAJU, optional, Look::Choice, "select NAZWA, SYMBOL from KRAJE order by NAZWA"}},
+                      .rights = only("Konfig"),
                       .fault = firmFault,
                       .stored = storedFirm,
                       .fixedRows = true})
@@ -75,6 +76,7 @@ void editVatRates()
                       .inputs = {{"&Kod", VAT.KOD_VAT, Dictionary::unique | Dictionary::fixedInUse},
                                  {"&Stawka %", VAT.STAWKA, Dictionary::fixedInUse, Look::Entry, "", "@n6_`2"},
                                  {"Ak&tywna", VAT.AKTYWNY, optional, Look::Check}},
+                      .rights = only("Konfig"),
                       .key = VAT.KOD_VAT,
                       .uses = {{"VAT_SPRZEDAZY"}, {"VAT_ZAKUPU"}, {"KOD_VAT_ZAK"}, {"KOD_VAT"}},
                       .kept = [] { return VAT.STAWKA == 0; },

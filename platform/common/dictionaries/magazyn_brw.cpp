@@ -43,7 +43,8 @@ Dictionary warehouses(ref& company, bool marks)
                           {{"&Symbol", MAG.SYMBOL, Dictionary::unique},
                            {"&Nazwa", MAG.NAZWA, Dictionary::unique},
                            {"&Miejsce wystawienia", MAG.MIEJSCE_WYSTAWIENIA},
-                           {"&Wyróżnik synchronizacji", MAG.WYROZNIK_SYNCHRONIZACJI}}};
+                           {"&Wyróżnik synchronizacji", MAG.WYROZNIK_SYNCHRONIZACJI}},
+                          only("Konfig")};
     if (marks) dictionary.columns.insert(dictionary.columns.begin(), {"", MAG.ID_MAGAZYNU, Column::iconOnly});
     dictionary.uses = {{"ID_MAGAZYNU"}, {"ID_MAGAZYNU_DOCELOWEGO"}};
     dictionary.kept = [] { return MAG.ID_MAGAZYNU == GLO::ID_MAGAZYNU; };

@@ -22,6 +22,7 @@ void PRACOWNIK_BRW()
                       .columns = {{"Nazwisko", PRA.NAZWISKO, "", 28}, {"Imię", PRA.IMIE_1, "", 20}, {"Telefon", PRA.TELEFON, "", 16}},
                       .list = {.sorts = {{"nazwisko", {PRA.NAZWISKO, PRA.IMIE_1}}}, .range = {{PRA.ID_FIRMY, GLO::ID_FIRMY}}},
                       .inputs = {{"&Nazwisko", PRA.NAZWISKO, Dictionary::required}, {"&Imię", PRA.IMIE_1}, {"&Telefon", PRA.TELEFON}},
+                      .rights = only("Konfig"),
                       .uses = {{"ID_PRACOWNIKA"}, {"ID_HANDLOWCA"}}})
         .Run();
 }
@@ -49,7 +50,7 @@ void OSOBA_POWIAZANA_BRW(ref contractor, text function, int32 document)
                                .row = [&](Row&) { standard = OSOP.CZY_DOMYSLNY ? "tak" : ""; }},
                       .inputs = {{"&Imię i nazwisko", OSOP.NAZWA, Dictionary::required},
                                  {"&Domyślna", OSOP.CZY_DOMYSLNY, Dictionary::optional, Dictionary::Look::Check}},
-                      .right = "",
+                      .rights = forEverybody,
                       .prepare = prime,
                       .stored = keepOneDefault})
         .Run();

@@ -17,6 +17,7 @@ void KRAJ_BRW()
                       .columns = {{"Symbol", KRA.SYMBOL}, {"Nazwa", KRA.NAZWA}},
                       .list = {.sorts = {{"nazwa", {KRA.NAZWA}}, {"symbol", {KRA.SYMBOL}}}},
                       .inputs = {{"&Symbol", KRA.SYMBOL, naturalKey}, {"&Nazwa", KRA.NAZWA, Dictionary::unique}},
+                      .rights = only("Konfig"),
                       .key = KRA.SYMBOL,
                       .uses = {{"SYM_KRAJU"}, {"SYM_KRAJU_KOR"}, {"KRAJ_POCHODZENIA"}, {"I_KOD_KRAJU_POCH"}, {"I_KOD_KRAJU_PRZEZ_WYS"}}})
         .Run();
@@ -31,6 +32,7 @@ void WOJEWODZTWO_BRW()
                       .columns = {{"Nazwa", WOJ.NAZWA}},
                       .list = {.sorts = {{"nazwa", {WOJ.NAZWA}}}},
                       .inputs = {{"&Nazwa", WOJ.NAZWA, naturalKey}},
+                      .rights = only("Konfig"),
                       .key = WOJ.NAZWA,
                       .uses = {{"WOJEWODZTWO"}, {"WOJEWODZTWO_KOR"}}})
         .Run();
@@ -45,6 +47,7 @@ void FORMA_DOSTAWY_BRW(ref company)
                       .columns = {{"Nazwa", FORD.NAZWA, "", 50}},
                       .list = {.sorts = {{"nazwa", {FORD.NAZWA}}}, .range = {{FORD.ID_FIRMY, company}}},
                       .inputs = {{"&Nazwa", FORD.NAZWA, Dictionary::unique}},
+                      .rights = only("Konfig"),
                       .uses = {{"ID_FORMY_DOSTAWY"}, {"ID_FORMY_DOSTAWY_DOM"}}})
         .Run();
 }

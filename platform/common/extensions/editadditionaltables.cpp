@@ -74,7 +74,10 @@ private:
     Browse Defined{*this,
                    TDOD,
                    {{"Nazwa", TDOD.NAZWA, "", 30}, {"Kolumny", captions, "", 50}},
-                   {.sorts = {{"nazwa", {TDOD.NAZWA}}}, .range = {{TDOD.TABELA, table}}, .row = &Tables::fill, .form = &Tables::edit}};
+                   {.sorts = {{"nazwa", {TDOD.NAZWA}}},
+                    .range = {{TDOD.TABELA, table}},
+                    .row = &Tables::fill,
+                    .form = {only(extensionsRight), &Tables::edit}}};
     ListButtons Buttons{*this, Defined};
 };
 

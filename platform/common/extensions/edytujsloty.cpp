@@ -58,7 +58,7 @@ private:
     Browse Defined{*this,
                    GNI,
                    {{"Kod", GNI.KOD, "", 30}, {"Kolejność", GNI.KOLEJNOSC, "@n4"}, {"Nazwa", GNI.NAZWA}, {"Aktywne", active}},
-                   {.sorts = {{"kod", {GNI.KOD, GNI.KOLEJNOSC}}}, .row = &Slots::fill, .form = &Slots::edit}};
+                   {.sorts = {{"kod", {GNI.KOD, GNI.KOLEJNOSC}}}, .row = &Slots::fill, .form = {only(extensionsRight), &Slots::edit}}};
     ListButtons Buttons{*this, Defined};
 };
 

@@ -59,7 +59,7 @@ public:
     explicit Operations(text listKey) : WINDOWMANAGER("Operacje_Dodatkowe", "Operacje dodatkowe"), listKey(listKey)
     {
         Owner.hidden = Request == selectRecord;
-        if (POBIERZUPRAWNIENIE(extensionsRight)) Defined.form = [] { OperationForm{}.Run(); };
+        if (POBIERZUPRAWNIENIE(extensionsRight)) Defined.form = {only(extensionsRight), [] { OperationForm{}.Run(); }};
         Buttons.Insert.hidden = Buttons.Change.hidden = Buttons.Delete.hidden = !Defined.form;
         Buttons.Select.caption = "&Wykonaj";
         Defined.emptyText = "Ta lista nie ma operacji dodatkowych";

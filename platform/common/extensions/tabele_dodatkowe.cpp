@@ -83,7 +83,8 @@ private:
     Text<100> link;
     std::vector<std::string> captions;
     DropList Which{*this, "&Tabela", tableId, "", {.accepted = &TabeleDodatkowe::showTable, .key = Key::F6}};
-    Browse Lines{*this, TDW, {}, {.range = {{TDW.ID_TABELI, tableId}, {TDW.ID_NADRZEDNEGO, link}}, .form = &TabeleDodatkowe::edit}};
+    Browse Lines{
+        *this, TDW, {}, {.range = {{TDW.ID_TABELI, tableId}, {TDW.ID_NADRZEDNEGO, link}}, .form = {askedByWindow, &TabeleDodatkowe::edit}}};
     ListButtons Buttons{*this, Lines};
 };
 

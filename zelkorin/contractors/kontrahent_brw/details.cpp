@@ -1,4 +1,5 @@
 #include "zelkorin/contractors/kontrahent_brw/details.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/services/remainders.hpp"
 #include "platform/services/rights.hpp"
@@ -76,11 +77,6 @@ std::vector<Column> documentColumns()
             {"Wartość brutto", DOKH1.WARTOSC_BRUTTO, amount},
             {"Pozostało", DOKH1.POZOSTALO, amount},
             {"Termin płat.", DOKH1.TERMIN_PLAT, "", 12}};
-}
-
-void withhold(Row& row, std::initializer_list<Field> amounts)
-{
-    for (const Field& value : amounts) row[value].shown = "";
 }
 
 void fillDocument(Row& row)

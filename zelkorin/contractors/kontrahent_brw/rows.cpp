@@ -137,7 +137,7 @@ ContractorList::ContractorList(WINDOWMANAGER& window, Handler form)
               .filter = contractorAccess(),
               .joins = allJoins(),
               .row = &fillRow,
-              .form = std::move(form),
+              .form = {askedByWindow, std::move(form)},
               .layoutKey = windowName})
 {
     emptyText = "Brak kontrahentów spełniających warunki";

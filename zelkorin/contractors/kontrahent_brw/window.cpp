@@ -36,7 +36,7 @@ Contractors::Contractors(std::optional<std::string> sought) : WINDOWMANAGER(wind
 
 byte Contractors::Init()
 {
-    if (!POBIERZUPRAWNIENIE("Kontr")) return refuse("Brak uprawnień na dostęp do kontrahentów!");
+    if (!permitted("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
     offerOperations(Operations, Rows, Marked);
     return WINDOWMANAGER::Init();
 }

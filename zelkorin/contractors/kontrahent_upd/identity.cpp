@@ -3,8 +3,8 @@
 #include "platform/common/devices/collector.hpp"
 #include "platform/common/dialogs/outside.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/grupa_kontrahenta.hpp"
 #include "platform/tables/klasyfikacja_kontrahenta.hpp"
@@ -59,8 +59,8 @@ void Names::open()
     clearsWithDelete(Group, ClearGroup);
     readDictionaries();
     if (mode != changeRecord) return;
-    Classification.Value.disabled = !POBIERZUPRAWNIENIE("EKontrKlasyfikacja");
-    Group.Value.disabled = ClearGroup.disabled = !POBIERZUPRAWNIENIE("EKontrGrupaCeny");
+    Classification.Value.disabled = !mayWrite(KON, KON.ID_KLASYFIKACJI);
+    Group.Value.disabled = ClearGroup.disabled = !mayWrite(KON, KON.ID_GRUPY);
 }
 
 void Names::readDictionaries()

@@ -36,7 +36,7 @@ History::History(WINDOWMANAGER& w, bool editable, Handler copied)
                                                      {"Kraj", ADRKON.SYM_KRAJU, "", 4}},
                                                     {.sorts = {{"data", {ADRKON.DATA_OD}, Locator::Step}},
                                                      .range = {{ADRKON.ID_KONTRAHENTA, KON.ID_KONTRAHENTA}},
-                                                     .form = Adres_kontrahenta_upd}),
+                                                     .form = {askedByWindow, Adres_kontrahenta_upd}}),
       Buttons(w, Rows, "adres historyczny"), Copy(w, "&Kopiuj do adresu", {this, &History::copyToMainAddress}, {.skipped = true}),
       Map(w, "", {this, &History::showOnMap}, mapButton())
 {

@@ -1,0 +1,36 @@
+#include "platform/services/articlerights.hpp"
+#include "platform/services/marks.hpp"
+#include "platform/services/rights.hpp"
+#include "platform/services/sql.hpp"
+#include "platform/tables/globals.hpp"
+
+namespace {
+
+std::vector<ref> idsOf(const std::string& query)
+{
+    std::vector<ref> ids;
+    for (const auto& [id] : rows<ref>(query)) ids.push_back(id);
+    return ids;
+}
+
+}
+
+std::vector<ref> warehousesOfArticles(int32 marks, ref current)
+{
+    const std::string articles = ILEZAZNACZONYCH(marks) ? markedSelect(marks) : sqlText("{}", current);
+    return idsOf("select distinct ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU in (" + articles + ")");
+}
+
+std::vector<ref> warehousesOfCompany() { return idsOf(sqlText("select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={}", GLO::ID_FIRMY)); }
+
+bool permittedIn(const std::vector<ref>& warehouses, text right, text refusal)
+{
+    for (const ref warehouse : warehouses) {
+        if (POBIERZUPRAWNIENIE(right, warehouse)) continue;
+        std::string told(refusal);
+        if (warehouse != GLO::ID_MAGAZYNU)
+            told += "|Zmiana objęłaby artykuły magazynu: " + FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
+        return permitted(right, told, warehouse);
+    }
+    return true;
+}

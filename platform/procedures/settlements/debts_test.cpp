@@ -134,3 +134,13 @@ TEST_F(Debts, WithAWrongPaymentArePutRight)
     EXPECT_EQ(show("select kwota from dbo.HX_Func_PodajZaliczkiPlatnika(1, 'f', {}, 0, 's', '')", customer), "60");
     EXPECT_REFUSED(giveBack(settlementOf(sold), 1), "najwyżej kwotę nadpłaty");
 }
+
+TEST_F(Debts, AreNotPaidWithAnotherPayersAdvance)
+{
+    const ref free = biller.prepayment(50), sold = biller.open();
+    biller.add(sold, {paint, 1, 100});
+    db.call("HX_PodlaczZaliczkeDo", sold, 50, free, 1, administrator);
+    set(sold, "ID_PLATNIKA = " + std::to_string(std::int64_t(regularCustomer)));
+    EXPECT_REFUSED(biller.approve(sold), "innego płatnika");
+    biller.cancel(sold);
+}

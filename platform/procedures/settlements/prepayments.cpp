@@ -311,6 +311,11 @@ decimal approveEdit(Server& db, ref invoice, bool sale, text currency)
             continue;
         }
         refuseUnfit(p, sale, currency);
+        if (anyRow(db,
+                   "from ROZRACHUNEK r cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = {} where r.ID_ROZRACHUNKU = {}"
+                   " and r.ID_PLATNIKA <> coalesce(h.ID_PLATNIKA, h.ID_KONTRAHENTA)",
+                   invoice, p.settlement))
+            throw Refusal("Skojarzona płatność pochodzi od innego płatnika!|Proszę ją odłączyć od dokumentu albo przywrócić płatnika.");
         cutTo(db, p, amount);
         updateRow(db, ties, p.tie, {{"FLAGA_STANU", +stored}});
         updateRow(db, "ROZRACHUNEK", p.settlement, {{"POZOSTALO", 0}, {"POZOSTALO_WAL", 0}, {"ROZLICZONY", 2}});

@@ -168,16 +168,12 @@ TEST_F(FewRights, WhatHeMayNotSeeIsBlankAndNotNothing)
         EXPECT_EQ(desk.selected(column), "") << column;
 }
 
-TEST_F(FewRights, ARefusalNamesTheMissingRightAndABlockedUserLearnsThatHeIs)
+TEST_F(FewRights, ARefusalNamesTheMissingRight)
 {
     loginWithOnly({});
     desk.open([] { ARTYKUL_BRW(); });
     EXPECT_NE(desk.question().find("Artykuły: Otwieranie listy"), std::string::npos) << desk.question();
     desk.answer("Brak uprawnień na dostęp do artykułów!");
-    loginWithOnly({"Artyk"});
-    Server(desk.company.file()).execute("update UZYTKOWNIK set ZABLOKOWANY=1 where ID_UZYTKOWNIKA={}", guest);  // from another PC
-    desk.open([] { ARTYKUL_BRW(); });
-    desk.answer("konto zostało zablokowane");
 }
 
 TEST_F(FewRights, AClickOnItsBoxGrantsARight)

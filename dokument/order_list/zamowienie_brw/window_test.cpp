@@ -230,6 +230,14 @@ TEST_F(OrderList, ASlotThatRefusesARealizationLeavesTheOrderFree)
     EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
 }
 
+TEST_F(OrderList, AnOrderInEuroBecomesAnInvoiceInEuro)
+{
+    order("ZO", {{cement, 2, 43}}, customer, "DOK_WAL=1, SYM_WAL='EUR', PRZELICZNIK_WAL=4.3, DNI_PLATNOSCI=14");
+    desk.open(ZAMOWIENIE_BRW);
+    operate("Realizacja na dokument handlowy");
+    EXPECT_EQ(shown(db.query("select DOK_WAL, DOK_WAL_KRAJOWY, SYM_WAL from DOKUMENT_HANDLOWY where FLAGA_STANU=1")), "1|1|EUR");
+}
+
 TEST_F(OrderList, AnAdvanceInvoiceTellsThatItLeavesOutBlockedArticles)
 {
     order("ZO", {{cement, 1}, {paint, 1}}, customer, "OBLICZANIE_WG_CEN='Brutto', DNI_PLATNOSCI=14");

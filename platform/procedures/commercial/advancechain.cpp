@@ -120,7 +120,7 @@ Rows issue(Server& db, const WU_UtworzWZdoFzal& a)
         updateRow(db, "DOKUMENT_MAGAZYNOWY", id,
                   {{"ID_FZAL_ORG", a.chain}, {"SYM_WAL_DM", h.currency()}, {"PRZELICZNIK_WAL_DM", h.DOK_WAL ? a.rate : 0}});
         warehouse::numberDocument(db, id);
-        warehouse::approve(db, id);
+        warehouse::approve(db, id, {.passesBlocks = true});
     }
     return {};
 }

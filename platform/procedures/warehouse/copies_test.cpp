@@ -43,6 +43,18 @@ struct Copies : CheckedCompany {
 };
 }
 
+TEST_F(Copies, WhatIsSoldTogetherIsDueOnce)
+{
+    db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, RODZAJ, ILOSC, ILOSC_WIAZ) values ({}, {}, 'T', 1, 3)", paint,
+               cable);
+    const ref complete = biller.invoice({{paint, 2}, {cable, 6}}), lacking = biller.invoice({{paint, 2}, {cable, 1}});
+    const auto due = [&](ref source) {
+        const ref copy = idFrom("HX_PowielDokHandl", mainWarehouse, administrator, source, TODAY());
+        return show("select id_art, ilosc_wiaz from dbo.HX_Func_PodajArtykulyWiazane(2, {})", copy);
+    };
+    EXPECT_EQ(due(complete) + " " + due(lacking), sqlText(" {}|5", cable));
+}
+
 TEST_F(Copies, ASerialInvoiceLendsThePackagingOfItsGoods)
 {
     db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'OpakowaniaPowiazane', 'Tak')");

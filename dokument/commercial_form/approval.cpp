@@ -48,7 +48,7 @@ bool Approval::addedLinkedArticles()
     linkedArticlesAdded =
         SprzedazWiazana(DocumentFamily::commercial, DOKH.DATA_WYSTAWIENIA, Linked::articles, documentId(), 0, DOKH.ID_KONTRAHENTA)
         == LinkedOutcome::added;
-    if (linkedArticlesAdded) list.wereChanged();
+    if (linkedArticlesAdded) list.wereAdded();
     return linkedArticlesAdded;
 }
 
@@ -140,6 +140,7 @@ bool Approval::approveNew()
     a.valueSign = signOf(a.net);
     a.till = payment.cashRegister();
     a.firstAdvance = DOKH.ID_FZAL_ORG;
+    a.limitLifted = list.limitLifted == 1;
     return payment.approveWith([this, text = call(a)] {
         database().run(text);
         holdForFiscalReceipt(documentId());

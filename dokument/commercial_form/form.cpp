@@ -79,7 +79,7 @@ private:
     const std::string argument;  // the side, or for a copy "j" (one) or "w" (one of many)
     const byte copied = std::exchange(ZnacznikPowielenia, 0);
     const int32 treeLevel = std::exchange(treeLevelOfNewInvoice, 0);
-    ref presetContractor, mapped;
+    ref presetContractor, contractorOfList, mapped;
     bool forReceipts = false, headerSeen = false;
     std::vector<Value> headerAtStart;
     Texts10 additionalFieldsAtStart;
@@ -102,7 +102,11 @@ private:
                             .row = {&shownRows, &PositionRows::fill},
                             .sum = [this] { Sums.SumujDokument(); },
                             .before = &Form::beforePosition,
-                            .added = [this] { Rebate.coverNewPositions(); }}};
+                            .added =
+                                [this] {
+                                    Rebate.coverNewPositions();
+                                    WypelnijOstatnieCeny(Positions);
+                                }}};
     PositionCommands Commands{*this, Positions};
     PositionReader Reader{*this, Positions, Slots};
     PositionTools Tools{*this, edit, Positions, Commands};
@@ -235,7 +239,7 @@ void Form::takePresets(const NewDocumentPresets& presets)
     const Purpose purpose = edit.purpose;
     const bool ofChain = purpose == Purpose::advance || purpose == Purpose::finalInvoice;
     DOKH.ID_TYPU = typeSigned(presets.SYGNATURA == "FVZ" || presets.SYGNATURA == "SDS" ? "FV" : text(presets.SYGNATURA));
-    if (DOKH.ID_TYPU > 0) presetContractor = presets.ID_KONTRAHENTA;
+    if (DOKH.ID_TYPU > 0) presetContractor = contractorOfList = presets.ID_KONTRAHENTA;
     DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = presets.WALUTOWA == domestic;
     DOKH.ODWROTNY = presets.ODWROTNY;
 
@@ -388,6 +392,7 @@ void Form::typeApplied()
     if (edit.fromOrder && !isAdvance())
         DOKH.OBLICZANIE_WG_CEN = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", RELZAM.ID_ZAM_REALIZ);
     if (edit.overDocument()) Sums.SumujDokument();
+    if (std::exchange(contractorOfList, 0) && !admitsContractor(presetContractor)) presetContractor = 0;
     if (presetContractor > 0) People.take(std::exchange(presetContractor, 0));
     else if (isReceipt() && !edit.overDocument()) People.takeRetailContractor();
     else UtworzNaglowekDokumentu();

@@ -85,8 +85,7 @@ void Sources::addRealized(ref order)
     addRemark(std::exchange(RELZAM.UWAGI, {}));
     edit.taxPointsSettled = false;
     reloadDocumentMap();
-    discount.coverNewPositions();
-    list.wereChanged();
+    list.wereAdded();
     list.Rows.first();
     owner.show();  // behind the questions that follow
     if (isSale() && !isAdvance()) offerOrderingPerson("PrzenosOsobeZamNaHan", documentId(), DocumentFamily::commercial, DOKH.ODEBRAL);
@@ -113,9 +112,7 @@ void Sources::documentsAttached()
     edit.taxPointsSettled = false;
     reloadDocumentMap();
     discount.takeOverAttached();
-    discount.coverNewPositions();
-    list.wereChanged();
-    WypelnijOstatnieCeny(list);
+    list.wereAdded();
     takeRemarksOfDocuments();
 }
 

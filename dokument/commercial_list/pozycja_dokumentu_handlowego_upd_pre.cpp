@@ -146,7 +146,8 @@ private:
 
     void add()
     {
-        if (!articleAccepted() || !takeBackgroundDocument()) return;
+        if (!articleAccepted() || !takeBackgroundDocument() || !vatCodeIfAdmitted()) return;
+        if (source == ArticleSource::buffer && isSale() && !deliveryChosenIfNeeded(DOKH.DATA_SPRZEDAZY)) return;
         const auto offer = findOffer({.unit = documentIs("WZ") ? TradeSide::sale : TradeSide::purchase,
                                       .contractor = DOKH.ID_KONTRAHENTA,
                                       .lastPrice = !retail || DOKH.ID_KONTRAHENTA != GLO::ID_KONTR_SPRZEDAZY,

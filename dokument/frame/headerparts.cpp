@@ -1,5 +1,6 @@
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/payments/paymentforms.hpp"
+#include "kontrahent/dictionaries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/amounts.hpp"
@@ -51,6 +52,17 @@ bool pickContractorFor(text purpose, text locator)
     const bool chosen = picked(KONTRAHENT_BRW, locator.empty() ? "" : searchEverywhere, locator);
     GLO::KONTEKST = "";
     return chosen;
+}
+
+bool admitsContractor(ref contractor)
+{
+    constexpr byte ofContractor = 2;
+    if (KON.read(contractor)) return false;
+    if (KON.ZABLOKOWANY == 1) {
+        MSG_OSTRZEZENIE("Obrót magazynowy z kontrahentem został zablokowany!");
+        return false;
+    }
+    return KON.POKAZUJ_OSTRZEZENIE == 0 || OSTRZEZENIE(ofContractor, contractor) != 0;
 }
 
 void openSettlementsOf(ref contractor)

@@ -12,6 +12,8 @@ bool givesUpChanges(Window&, const Button& save, text question);
 
 // One contractor who may be dealt with, into KON. `purpose` is "Sprzedaż", "Zakup" or "Opakowania".
 bool pickContractorFor(text purpose, text locator = "");
+// The same questions for one that was not picked there, as that of a filtered list. False = blocked, or given up after his warning.
+bool admitsContractor(ref);
 void openSettlementsOf(ref contractor);  // in their own window
 // Whoever is to collect the orders that the document realizes becomes its receiver, as the setting says.
 void offerOrderingPerson(text setting, ref document, DocumentFamily, Text<50>& receiver);

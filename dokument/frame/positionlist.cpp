@@ -123,6 +123,12 @@ void PositionList::wereChanged()
     wereRepriced();
 }
 
+void PositionList::wereAdded()
+{
+    wereChanged();
+    form.added(owner);
+}
+
 bool PositionList::dispatch(byte request, FormMode asMode, ArticleSource source, decimal quantity, decimal grossPrice)
 {
     GLOBALREQUEST = request;
@@ -137,8 +143,7 @@ bool PositionList::dispatch(byte request, FormMode asMode, ArticleSource source,
     const bool done = GLOBALRESPONSE == completed;
     const ref stored = POZDOKMAGV.ID_POZ_DOK_MAG;
     limitLifted = KontekstPozycjiDokumentu.limitLifted;
-    wereChanged();
-    if (request == insertRecord) form.added(owner);
+    request == insertRecord ? wereAdded() : wereChanged();
     if (done && request != deleteRecord) Rows.locate(stored);
     return done;
 }

@@ -57,6 +57,7 @@ public:
     void wereDescribed();      // these three also note that the document has changed
     void wereRepriced();
     void wereChanged();
+    void wereAdded();  // several, by whatever way: the form's own steps follow as after one
     // True: one position was stored or deleted.
     bool dispatch(byte request, FormMode asMode, ArticleSource source = ArticleSource::list, decimal quantity = 0, decimal grossPrice = 0);
 

@@ -3,6 +3,7 @@
 #include "dokument/warehouse/positioncalls.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
@@ -44,6 +45,21 @@ bool passesArticleWarning()
 {
     constexpr byte ofArticle = 1, useIt = 1;
     return ART.POKAZUJ_OSTRZEZENIE != 1 || ART.OSTRZEZENIE.blank() || OSTRZEZENIE(ofArticle, ART.ID_ARTYKULU) == useIt;
+}
+
+std::optional<std::string> vatCodeIfAdmitted()
+{
+    auto code = tryOne<std::string>("call WU_DopuscArtykulNaDokument({},{})", DOKMAG.ID_DOK_MAGAZYNOWEGO, ART.ID_ARTYKULU);
+    if (!code) MSG_OSTRZEZENIE(FILEERRORMSG());
+    return code;
+}
+
+bool deliveryChosenIfNeeded(date day)
+{
+    if (ART.WYMUSZAJ_DOSTAWY != 1 || GLO::IDPOZDOSTAWY || ART.STAN <= ART.ZAREZERWOWANO) return true;
+    GLO::WYBORZDOSTAWYOK = 1;
+    DOSTAWYARTYKULU(day);
+    return GLOBALRESPONSE == completed && GLO::IDPOZDOSTAWY;
 }
 
 RepeatedArticle askAboutRepeated(text question)

@@ -38,6 +38,11 @@ std::optional<PositionOffer> findOffer(const OfferTerms&);
 // The article's own warning, when it has one. False = the user does not want it after all.
 bool passesArticleWarning();
 
+// The code that the article in ART gets on the warehouse document in DOKMAG. Nothing: it may not come there, and the user was told.
+std::optional<std::string> vatCodeIfAdmitted();
+// For an issue of the article in ART: asks for its delivery when it demands one that nobody has chosen. False = given up.
+bool deliveryChosenIfNeeded(date);
+
 enum class RepeatedArticle { add, leave, change };
 RepeatedArticle askAboutRepeated(text question = "Towar/Usługa występuje już na dokumencie.|Dodać?");
 

@@ -27,16 +27,6 @@ constexpr std::size_t codeLength = 30;
 
 decimal inStorageUnits(decimal quantity) { return ROUND(quantity * POZDMAG.PRZELICZNIK, quantityStep); }
 
-bool deliveryChosenIfNeeded(date day)
-{
-    if (ART.WYMUSZAJ_DOSTAWY != 1) return true;
-    GLO::WYBORZDOSTAWYOK = 1;
-    DOSTAWYARTYKULU(day);
-    if (GLOBALRESPONSE == completed && GLO::IDPOZDOSTAWY) return true;
-    GLO::WYBORZDOSTAWYOK = 0;
-    return false;
-}
-
 }
 
 PositionReader::PositionReader(WINDOWMANAGER& window, PositionList& list, FormSlots& slots)
@@ -165,7 +155,6 @@ void PositionReader::addScanned(const Scan& scan)
         return MSG_OSTRZEZENIE(list.ofWarehouse() ? "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym"
                                                   : "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym.");
     if (!list.Add.enabled()) return MSG_OSTRZEZENIE("Do tego dokumentu nie można dodawać pozycji!");
-    if (list.issues() && !deliveryChosenIfNeeded(list.day())) return;
     const ArticleSource source =
         mode == ReaderMode::addsNew && list.ofWarehouse() ? ArticleSource::bufferEvenIfRepeated : ArticleSource::buffer;
     POZDMAG.clear();  // a refused article is answered like a stored one, and leaves the buffer alone
@@ -209,7 +198,7 @@ void PositionReader::openCollector()
     if (owner.acceptTyped() || beforeCollecting(owner)) return;
     if (OKNOBUFORA(list.ofWarehouse() ? GoodsFor::warehouse : GoodsFor::commercial, list.document(), list.employee(), verifies) > 0) {
         if (!list.ofWarehouse()) LADUJDMFAKTURY(list.document());
-        list.wereChanged();
+        list.wereAdded();
     } else list.refresh();
     owner.select(list.Rows);
 }

@@ -9,6 +9,7 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
+#include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -185,15 +186,34 @@ constexpr struct {
     text setting, value;  // of the company
     text change;          // of the article 4 or the customer 2
     text refusal;
+    text passes = {};  // the way that names its delivery, or is paid on the spot
 } blocks[] = {
     {"", "", "update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU=4", "Obrót artykułem został zablokowany!"},
     {"", "", "update ARTYKUL set MARZOWY=1 where ID_ARTYKULU=4", "innej procedurze VAT"},
     {"", "", "update KONTRAHENT set ZABLOKOWANY=1 where ID_KONTRAHENTA=2", "Obrót magazynowy z kontrahentem został zablokowany!"},
     {"", "", "update STAWKA_VAT set AKTYWNY=0 where KOD_VAT='23'", "Stawka VAT pozycji została wycofana!"},
     {"CenaZakSprz", "Blokuj", "update ARTYKUL set CENA_ZAKUPU_NETTO=100.01 where ID_ARTYKULU=4", "niższa niż cena zakupu"},
+    {"DataZakSprzDostawa", "Blokuj", "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set DATA=DATA+99 where ID_ARTYKULU=4",
+     "nie ma wystarczającej ilości towaru"},
+    {"", "", "update ARTYKUL set WYMUSZAJ_DOSTAWY=1 where ID_ARTYKULU=4", "trzeba wybrać dostawę", "moved from a receipt"},
+    {"WliczajWZDoLimitu", "Tak", "update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA=2", "Przekroczono limit kupiecki!",
+     "typed on a receipt"},
+    {"", "",
+     "insert into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"
+     " values ('Pozycja_dokumentu_magazynowego', 1, 'Klasa', 1, 1)",
+     "\"Klasa\" musi być wypełnione"},
 };
 
 }
+
+// What a position takes from its article and the customer.
+constexpr struct {
+    text change, columns, expected;
+} presets[] = {
+    {"update ARTYKUL set AKCYZA=1 where ID_ARTYKULU=4", "AKCYZA", "0"},  // only of a customer who is exempt
+    {"update ARTYKUL set PODLEGA_RABATOWANIU=0 where ID_ARTYKULU=4; update KONTRAHENT set ID_GRUPY=2 where ID_KONTRAHENTA=2",
+     "RABAT+RABAT2", "0"},
+};
 
 TEST(WaysIn, NoneIsStoppedWithoutAReason)
 {
@@ -203,10 +223,26 @@ TEST(WaysIn, NoneIsStoppedWithoutAReason)
 
 TEST(WaysIn, EachBlockHoldsOnEveryWay)
 {
-    for (const auto& [setting, value, change, refusal] : blocks) {
+    for (const auto& [setting, value, change, refusal, passes] : blocks) {
         Trade trade;
         if (!setting.empty()) trade.set("s", setting, value);
         trade.db.execute(std::string(change));
-        for (const auto& [name, take] : ways) EXPECT_THAT(trade.refusalOf(take), testing::HasSubstr(std::string(refusal))) << name;
+        for (const auto& [name, take] : ways)
+            EXPECT_THAT(trade.refusalOf(take), testing::HasSubstr(std::string(name == passes ? text() : refusal))) << name;
+    }
+}
+
+TEST(WaysIn, EachTakesTheSameFromArticleAndCustomer)
+{
+    for (const auto& [change, columns, expected] : presets) {
+        Trade trade;
+        for (const std::string& statement : split(change, ';')) trade.db.execute(statement);
+        for (const auto& [name, take] : ways) {
+            EXPECT_EQ(trade.refusalOf(take), "") << name;
+            EXPECT_EQ(shown(trade.db.query("select " + std::string(columns)
+                                           + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO order by ID_POZ_DOK_MAG desc limit 1")),
+                      expected)
+                << name;
+        }
     }
 }

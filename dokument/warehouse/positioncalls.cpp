@@ -103,7 +103,8 @@ bool storeNew(bool isNew, decimal documentDiscount, ref delivery)
                                                                        .parcel = p.NR_PACZKI,
                                                                        .delivery = delivery,
                                                                        .priceSource = p.ZNACZNIK_CENY,
-                                                                       .marginPrice = p.CZB_MARZA}));
+                                                                       .marginPrice = p.CZB_MARZA,
+                                                                       .belowCost = p.ZGODA_NA_CENE == 1}));
     if (id) POZDMAG.ID_POZ_DOK_MAG = *id;
     return id.has_value();
 }
@@ -131,7 +132,8 @@ bool storeChange(text action, decimal previousQuantity)
                                                    .action = action,
                                                    .parcel = p.NR_PACZKI,
                                                    .priceSource = p.ZNACZNIK_CENY,
-                                                   .marginPrice = p.CZB_MARZA}));
+                                                   .marginPrice = p.CZB_MARZA,
+                                                   .belowCost = p.ZGODA_NA_CENE == 1}));
 }
 
 bool cancelStored()

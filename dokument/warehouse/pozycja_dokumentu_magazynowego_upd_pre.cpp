@@ -23,15 +23,6 @@ bool countsPackaging() { return POZDMAG.RODZAJ_ARTYKULU == "O" && !documentIs("M
 
 bool sells() { return TYPDMAG.SYGNATURA == "WZ" || ((documentIs("WZ") || documentIs("MW")) && startsWith(TYPDMAG.WYCENA, "S")); }
 
-bool fitsDocument()
-{
-    const bool service = ART.RODZAJ == "Usługa";
-    if (service == takesServices()) return true;
-    MSG_OSTRZEZENIE(service ? "Usługi można wprowadzać tylko na dokument specyfikacji usług!"
-                            : "Na dokumencie specyfikacji usług można wprowadzać jedynie usługi!");
-    return false;
-}
-
 std::optional<PositionOffer> offerOnDocument()
 {
     return findOffer({.unit = DOKMAG.WYCENA == "Z"   ? TradeSide::purchase
@@ -63,7 +54,7 @@ public:
         }
         if (!getArticle()) return 0;
         if (source == ArticleSource::list && ILEZAZNACZONYCH(MarkKind::articles) > 0) return addMarked();
-        if (!ART.read(ART.ID_ARTYKULU) && (source != ArticleSource::buffer || passesArticleWarning()) && fitsDocument()) add();
+        if (!ART.read(ART.ID_ARTYKULU) && (source != ArticleSource::buffer || passesArticleWarning())) add();
         return 0;
     }
 private:
@@ -112,6 +103,8 @@ private:
 
     void add()
     {
+        const auto vatCode = vatCodeIfAdmitted();
+        if (!vatCode || (source == ArticleSource::buffer && DOKMAG.ROZCHOD == 1 && !deliveryChosenIfNeeded(DOKMAG.DATA))) return;
         const auto offer = offerOnDocument();
         if (!offer) return;
         const RepeatedArticle repeated = offer->ID_POZYCJI && checksRepeated ? askAboutRepeated() : RepeatedArticle::add;
@@ -120,7 +113,7 @@ private:
             return openStored(changeRecord, repeatedPosition(*offer, POZDOKMAGV.ID_DOK_MAGAZYNOWEGO == DOKMAG.ID_DOK_MAGAZYNOWEGO),
                               ART.ID_ARTYKULU);
         primePosition(*offer);
-        POZDMAG.KOD_VAT = documentIs("WZ") ? ART.VAT_SPRZEDAZY : ART.VAT_ZAKUPU;
+        POZDMAG.KOD_VAT = *vatCode;
         priceInBaseCurrency(*offer, DOKMAG.DATA);
         presetQuantityOf(DocumentFamily::warehouse, source, quantity);
         GLOBALREQUEST = insertRecord;

@@ -15,7 +15,7 @@ TEST_F(PositionDispatcher, DocumentDecidesPriceVatAndUnit)
     } cases[] = {
         {type::WZ, "2|szt|0.2|23|R"},
         {type::PZ, "200|op|10|8|P"},
-        {type::RW, "200|op|10|23|R"},
+        {type::RW, "200|op|10|8|R"},
         {type::MW, "200|op|10|8|R"},
     };
     for (const auto& c : cases) {

@@ -157,7 +157,7 @@ bool Approval::detailsPass()
         desk.header.Employee.choose();
         return false;
     }
-    if (!KontrolaDodawaniaDokMag(Receipt::id())) return false;
+    if (!KontrolaDodawaniaDokMag(Receipt::id()) || !runOrWarn("call WU_SprawdzPozycjePrzedZatwierdzeniem({})", Receipt::id())) return false;
     if (KLASYFIKATORY_WALIDUJ("Dokument_handlowy", desk.receipt.fields) == 1) {
         desk.header.editFields();
         return false;
@@ -227,7 +227,8 @@ void Approval::approveOnServer() const
                                                      .user = GLO::ID_UZYTKOWNIKA,
                                                      .employee = h.ID_PRACOWNIKA,
                                                      .account = h.ID_RACHUNKU,
-                                                     .confirmedInEu = true}));
+                                                     .confirmedInEu = true,
+                                                     .limitLifted = true}));  // held against it before anything was paid
 }
 
 DocumentPayment Approval::payment()

@@ -79,14 +79,4 @@ void Amounts::storePrices()
     (terms.gross ? stored.CENA_NETTO_WAL : stored.CENA_BRUTTO_WAL) = terms.foreign ? +CENANB2 : 0;
 }
 
-decimal netMassInKilograms(decimal weight, text weightUnit, decimal storageQuantity)
-{
-    constexpr decimal gram = 0.001;
-    const decimal kilograms = same(weightUnit, "g")     ? weight / 1000
-                              : same(weightUnit, "dkg") ? weight / 100
-                              : same(weightUnit, "t")   ? weight * 1000
-                                                        : weight;
-    return ROUND(ROUND(kilograms, gram) * storageQuantity, gram);
-}
-
 }

@@ -39,7 +39,4 @@ private:
     PozycjaDokumentuMagazynowego& stored;
 };
 
-// `weight` of a storage unit, in "g", "dkg", "t" or else kilograms.
-decimal netMassInKilograms(decimal weight, text weightUnit, decimal storageQuantity);
-
 }

@@ -1,4 +1,5 @@
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/amounts.hpp"
+#include "platform/procedures/warehouse/presets.hpp"
 #include "platform/testing/company.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -126,5 +127,5 @@ TEST_F(PositionAmounts, MarginSaleTaxesOnlyTheMargin)
 TEST(PositionMass, IsInKilogramsWhateverTheArticleIsWeighedIn)
 {
     for (auto [unit, mass] : {std::pair{"G", 1.0}, {"dkg", 10.0}, {"kg", 1000.0}, {"t", 1'000'000.0}})
-        EXPECT_EQ(netMassInKilograms(250, unit, 4), mass) << unit;
+        EXPECT_EQ(warehouse::presets::netMassInKilograms(250, unit, 4), mass) << unit;
 }

@@ -65,7 +65,10 @@ bool Form::salePriceAllowed() const
     if (warns)
         return confirmed("Cena sprzedaży netto jest mniejsza niż cena zakupu netto w kartotece asortymentowej.|"
                          "Czy kontynuować wystawianie dokumentu?");
-    if (GLO::WARIANTDEDYKOWANY == editionWithPasswords) return HASLOFUNKCJI("BLOKADA_CENY");
+    if (GLO::WARIANTDEDYKOWANY == editionWithPasswords) {
+        POZDMAG.ZGODA_NA_CENE = HASLOFUNKCJI("BLOKADA_CENY");
+        return POZDMAG.ZGODA_NA_CENE;
+    }
     MSG_OSTRZEZENIE("Cena sprzedaży netto jest niższa niż cena zakupu netto w kartotece asortymentowej!|Operacja zablokowana.");
     return false;
 }

@@ -3,6 +3,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/warehouse/presets.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/descriptions.hpp"
 #include "platform/services/extensions/tables.hpp"
@@ -17,41 +18,35 @@
 namespace position_form {
 namespace {
 
-void presetCn()
+void presetDeclaration(bool intrastat)
 {
-    POZDMAG.I_KOD_CN = text(ART.KOD_CN);
-    if (POZDMAG.I_KOD_CN.blank()) POZDMAG.I_KOD_CN = FUNCSQL("select KOD_CN from INTRA_K_CN where DOMYSLNY=1");
-}
-
-void presetIntrastat()
-{
-    presetCn();
+    const auto preset = warehouse::presets::declarationOf(database(), ART.ID_ARTYKULU, KON.ID_KONTRAHENTA);
+    POZDMAG.I_KOD_CN = preset.I_KOD_CN;
+    if (!intrastat) return;
     POZDMAG.I_PODLEGA_DEKLARACJI = 1;
-    POZDMAG.I_KOD_KRAJU_POCH = ART.KRAJ_POCHODZENIA;
-    POZDMAG.I_KOD_KRAJU_PRZEZ_WYS = KON.SYM_KRAJU;
-    POZDMAG.I_KOD_DOSTAWY = FUNCSQL("select KOD_DOSTAWY from INTRA_K_DOSTAWY where DOMYSLNY=1");
-    POZDMAG.I_KOD_TRANSPORTU = FUNCSQL("select KOD_TRANSPORTU from INTRA_K_TRANSPORTU where DOMYSLNY=1");
-    POZDMAG.I_KOD_TRANSAKCJI = FUNCSQL("select KOD_TRANSAKCJI from INTRA_K_TRANSAKCJI where DOMYSLNY=1");
+    POZDMAG.I_KOD_KRAJU_POCH = preset.I_KOD_KRAJU_POCH;
+    POZDMAG.I_KOD_KRAJU_PRZEZ_WYS = preset.I_KOD_KRAJU_PRZEZ_WYS;
+    POZDMAG.I_KOD_DOSTAWY = preset.I_KOD_DOSTAWY;
+    POZDMAG.I_KOD_TRANSPORTU = preset.I_KOD_TRANSPORTU;
+    POZDMAG.I_KOD_TRANSAKCJI = preset.I_KOD_TRANSAKCJI;
 }
 
 void presetExcise()
 {
-    presetCn();
     POZDMAG.AKCYZA = KON.AKCYZA_ZWOLNIONY == 1;
     if (POZDMAG.OPIS.blank()) POZDMAG.OPIS = DOMYSLNYOPISDOK(DescriptionOf::warehousePosition, DOKMAG.ID_TYPU);
 }
 
 }
 
-// The setting has a digit each for the description, the serial number with its date, and the additional fields.
 void Form::takeDeliveryDetails()
 {
-    const std::string wanted = POBIERZPARAMKONF("s", "PrzenosZDostawy") + "000";
-    if (wanted[2] == '1') KLASYFIKATORY_INITUSE(table, keyColumn, IdPozycjiDostawy, PozycjaPole);
+    const std::string wanted = warehouse::presets::columnsOfDelivery(database(), GLO::ID_FIRMY);
+    if (contains(wanted, "POLE1")) KLASYFIKATORY_INITUSE(table, keyColumn, IdPozycjiDostawy, PozycjaPole);
     for (const auto& [description, serial, expiry] : rows<std::string, std::string, date>(
              "select OPIS, NR_SERII, DATA_WAZNOSCI from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", IdPozycjiDostawy)) {
-        if (wanted[0] == '1') POZDMAG.OPIS = description;
-        if (wanted[1] != '1') continue;
+        if (contains(wanted, "OPIS")) POZDMAG.OPIS = description;
+        if (!contains(wanted, "NR_SERII")) continue;
         POZDMAG.NR_SERII = serial;
         POZDMAG.DATA_WAZNOSCI = expiry;
     }
@@ -60,7 +55,7 @@ void Form::takeDeliveryDetails()
 void Form::presetDetails()
 {
     if (!adding()) return;
-    if (PozycjaIntrastat) presetIntrastat();
+    if (PozycjaIntrastat || ART.AKCYZA == 1) presetDeclaration(PozycjaIntrastat);
     if (ART.AKCYZA == 1) presetExcise();
     if (TrybKorektyFR == 1) POZDMAG.NR_PACZKI = "Klasa I";
 }

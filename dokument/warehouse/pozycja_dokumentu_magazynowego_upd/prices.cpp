@@ -3,6 +3,7 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/warehouse/presets.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -26,7 +27,7 @@ void Form::compute(Entered entered)
 {
     amounts.compute(entered);
     if (PozycjaIntrastat && POZDMAG.I_PODLEGA_DEKLARACJI && ART.WAGA > 0 && !ART.JED_WAGI.blank())
-        POZDMAG.I_MASA_NETTO = netMassInKilograms(ART.WAGA, ART.JED_WAGI, POZDMAG.ILOSC);
+        POZDMAG.I_MASA_NETTO = warehouse::presets::netMassInKilograms(ART.WAGA, ART.JED_WAGI, POZDMAG.ILOSC);
     tellMarkupWindow(std::max(0.0, ROUND(amounts.CENAZRABATEM / POZDMAG.PRZELICZNIK, grosz)));
 }
 

@@ -46,7 +46,7 @@ void Form::takePresets()
         return;
     }
     setUpType();
-    if (presets.ID_KONTRAHENTA > 0 && !documentIs("MW")) takeContractor(presets.ID_KONTRAHENTA);
+    if (presets.ID_KONTRAHENTA > 0 && !documentIs("MW") && admitsContractor(presets.ID_KONTRAHENTA)) takeContractor(presets.ID_KONTRAHENTA);
     addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
     Reset();
     if (documentId() == 0) selectNext();

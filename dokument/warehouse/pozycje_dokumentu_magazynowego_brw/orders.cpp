@@ -40,7 +40,7 @@ ref OrderRealization::realizeIntoTransfer()
         REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, KON.ID_KONTRAHENTA, RealizedAs::issue);
     if (order <= 0) return order;
     takeOrderRemark();
-    list.wereChanged();
+    list.wereAdded();
     return order;
 }
 
@@ -53,7 +53,7 @@ ref OrderRealization::realizeForContractor()
     repricePositions();
     takeOrderRemark();
     if (documentIs("WZ")) offerOrderingPerson("PrzenosOsobeZamNaMag", documentId(), DocumentFamily::warehouse, DOKMAG.ODEBRAL);
-    list.wereChanged();
+    list.wereAdded();
     list.Marked.refresh();
     KontynuujRealizacjeZamowienia(0, order);
     if (!list.limitLifted) creditAllows(list.limitLifted);

@@ -87,7 +87,7 @@ bool Form::addedLinkedArticles()
     if (linkedArticlesAdded || frozen() || !settingIs("s", "SprzedazPowiazana") || !(documentIs("WZ") || documentIs("MW"))) return false;
     linkedArticlesAdded = SprzedazWiazana(DocumentFamily::warehouse, DOKMAG.DATA, Linked::articles, 0, documentId(), DOKMAG.ID_KONTRAHENTA)
                           == LinkedOutcome::added;
-    if (linkedArticlesAdded) Positions.wereChanged();
+    if (linkedArticlesAdded) Positions.wereAdded();
     return linkedArticlesAdded;
 }
 
@@ -126,7 +126,8 @@ bool Form::approve()
                                             .packagingOf = d.ID_RO,
                                             .packagingPayment = RO_FORMA,
                                             .packagingDays = RO_TERMIN,
-                                            .vatDay = d.DATA_VAT};
+                                            .vatDay = d.DATA_VAT,
+                                            .limitLifted = Positions.limitLifted == 1};
     if (d.ID_DOKUMENTU_HANDLOWEGO == 0) return approveWithDeposit(documentId(), [&] { database().run(call(approval)); });
     const auto approveBoth = [&](decimal payment) {
         approval.payment = payment;

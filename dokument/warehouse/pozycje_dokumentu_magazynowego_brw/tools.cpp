@@ -98,7 +98,7 @@ void PositionTools::importXml()
 {
     if (!list.access().add || documentIs("RO")) return;
     IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, documentId(), Exchange::importPositions);
-    list.wereChanged();
+    list.wereAdded();
 }
 
 void PositionTools::exportXml()
@@ -113,7 +113,7 @@ void PositionTools::importDbase()
     if (GLO::WARIANTDEDYKOWANY != 1) ImportZPeltraDos();
     else if (documentIs("PZ")) IMPORTFCNAPZ();
     POZDMAG.clear();
-    list.wereChanged();
+    list.wereAdded();
     owner.select(list.Rows);
 }
 

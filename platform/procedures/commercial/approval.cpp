@@ -90,7 +90,7 @@ Rows approveNew(Server& db, const QZ_ZatwierdzDokumentHandlowy& a)
     if (a.firstAdvance) updateRow(db, headers, a.invoice, {{"ID_FZAL_ORG", a.firstAdvance}});
     payments::recordPaidAtOnce(db, readInvoice(db, a.invoice), std::fabs(a.inCurrency ? a.currencyPayment : a.payment));
     giveNumber(db, a.invoice, formatIn(a), a.number);
-    approve(db, a.invoice, {a.prices});
+    approve(db, a.invoice, {.prices = a.prices, .limitLifted = a.limitLifted});
     return {};
 }
 

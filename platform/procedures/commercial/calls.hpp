@@ -55,6 +55,7 @@ struct QZ_ZatwierdzDokumentHandlowy : Group {
     COLUMN(bool,       simplified, "optional");
     COLUMN(bool,       advanceDeferred, "optional");
     COLUMN(date,       receivedDay, "optional");  // of the invoice
+    COLUMN(bool,       limitLifted, "optional");  // a person was asked: the credit limit does not hold
 };
 
 // Makes a numbered document over the warehouse document being entered, and answers it. That one's approval ends both.

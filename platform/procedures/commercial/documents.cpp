@@ -1,5 +1,6 @@
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace invoices {
@@ -63,6 +64,22 @@ void refuseUnfit(Server& db, const Invoice& h, const Document& d)
         refuse("nie może być dołączony do tego dokumentu handlowego");
     if (d.TRYBREJESTRACJI != h.TRYBREJESTRACJI) refuse("ma inny tryb rejestracji niż dokument handlowy");
     if (d.MARZOWY != h.MARZOWY) refuse("jest rozliczany w innej procedurze VAT niż dokument handlowy");
+}
+
+// What the invoice demands of its own, as an export does, holds for goods that left before it too.
+void takeDemandedVat(Server& db, const Invoice& h, const Document& d)
+{
+    const bool demands = h.ODWROTNY || h.signature == "FUE" || h.signature == "FZUE" || h.signature == "FR";
+    if (!demands) return;  // a sale in a currency is asked about its VAT when it is approved
+    for (auto [position, article, code] : db.select<ref, ref, std::string>(
+             "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", d.id())) {
+        const std::string demanded = warehouse::demandedVat(warehouse::entryOf(db, d, article, h.id()));
+        if (demanded.empty() || same(demanded, code)) continue;
+        const decimal rate = vatRate(db, demanded);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT = {}, CENA_BRUTTO = round(CENA_NETTO * {}, 2),"
+                   " CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * {}, 2) where ID_POZ_DOK_MAG = {}",
+                   demanded, 1 + rate / 100, 1 + rate / 100, position);
+    }
 }
 
 // An issue made for the invoice bears its tax point, but no later day than the invoice.
@@ -202,6 +219,7 @@ void attach(Server& db, const Invoice& h, ref document)
                h.id(), d.id(), d.ID_DOK_ORYGINALNEGO);
     tiePositions(db, d.id(), h.id(), attached);
     takeOverDiscount(db, h, d);
+    takeDemandedVat(db, h, d);
     if (!h.DOK_WAL) return;
     if (h.costRate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO_WAL = round(CENA_NETTO * {}, {}),"

@@ -10,6 +10,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/settlements/prepayments.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
 namespace invoices {
@@ -60,6 +61,26 @@ void refuseChangedAmounts(Server& db, const Invoice& h)
         || differ("OBLICZANIE_WG_CEN, DOK_WAL, PRZELICZNIK_WAL, ID_KONTRAHENTA", "DOKUMENT_HANDLOWY")
         || differ("ID_KOSZTU, ILOSC, KOD_VAT, WARTOSC_NETTO, WARTOSC_BRUTTO, BEZ_WPLYWU_NA_VAT, ID_PLATNIKA", "KOSZT_DOK_HANDL"))
         throw Refusal(onlyDescription);
+}
+
+// What is paid on the spot needs no credit, unless the company checks that too.
+bool needsCredit(Server& db, const Invoice& h)
+{
+    constexpr text card = "karta kredytowa";
+    if (!h.sells() || h.DOK_KOREKTY || h.FLAGA_STANU != added || h.TRYBREJESTRACJI != ordinary) return false;
+    const bool atOnce = h.TERMIN_PLAT <= std::max(h.DATA_WYSTAWIENIA, h.DATA_SPRZEDAZY)
+                        && settlements::meansOf(db, h.ID_FIRMY, h.FORMA_PLATNOSCI) != settlements::Means::later;
+    return same(companySetting(db, h.ID_FIRMY, "LimitGotowka0Dni"), "Tak") || (!atOnce && h.FORMA_PLATNOSCI != card);
+}
+
+void refuseBeyondCredit(Server& db, const Invoice& h)
+{
+    const bool issuesCount = same(companySetting(db, h.ID_FIRMY, "WliczajWZDoLimitu"), "Tak");
+    const auto gross = db.value<decimal>("select WARTOSC_BRUTTO from DOKUMENT_HANDLOWY" + h.where());
+    if (db.value<decimal>("select dbo.HX_Func_PodajLimitKontrDoWykorz({}, {}, 2, {}, {}, {})", h.payer, h.id(), gross, h.DATA_SPRZEDAZY,
+                          issuesCount)
+        <= 0)
+        throw Refusal("Przekroczono limit kupiecki!|Sprzedaż zablokowana!");
 }
 
 void finish(Server& db, Invoice h, ref user)
@@ -203,9 +224,12 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
     db.commitDurably();
     if (h.inCorrectionChain() && !h.DOK_KOREKTY) refuseChangedAmounts(db, h);
     vat::fixTaxPoints(db, h);
-    approveDocuments(db, h, how);
+    warehouse::Approval ofDocuments = how;
+    ofDocuments.passesBlocks |= h.isFinal();  // its advances have sold the goods
+    approveDocuments(db, h, ofDocuments);
     receipts::refuseDisagreement(db, h);
     finish(db, h, h.SEMAFOR);
+    if (!how.limitLifted && !ofDocuments.passesBlocks && needsCredit(db, h)) refuseBeyondCredit(db, h);
     db.run(call(HX_ZapiszDoLogu{.company = h.ID_FIRMY,
                                 .warehouse = h.ID_MAGAZYNU,
                                 .user = h.SEMAFOR,
@@ -216,14 +240,14 @@ void approve(Server& db, ref invoice, const warehouse::Approval& how)
                                 .description = "Zatwierdzenie"}));
 }
 
-void approveWithDocument(Server& db, ref invoice)
+void approveWithDocument(Server& db, ref invoice, bool limitLifted)
 {
     const Invoice h = readInvoice(db, invoice);
     if (h.NUMER.blank() || anyRow(db, "from DOKUMENT_MAGAZYNOWY" + h.where() + " and +SEMAFOR is not null"))
         throw Refusal("Dokument należy do otwartego dokumentu handlowego. Proszę zatwierdzić go z listy dokumentów handlowych!");
     if (!anyRow(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", invoice))
         throw Refusal("Dokument handlowy " + CLIP(h.NUMER) + " nie zawiera żadnej pozycji!");  // only its own form knows who may do that
-    approve(db, invoice);
+    approve(db, invoice, {.limitLifted = limitLifted});
 }
 
 void remove(Server& db, ref invoice, ref user)

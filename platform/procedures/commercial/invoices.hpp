@@ -99,6 +99,6 @@ void cancelChange(Server&, ref invoice);           // of its warehouse documents
 // Ends the edit of a numbered document and of its warehouse documents. A correction's header gets "after less before".
 void approve(Server&, ref invoice, const warehouse::Approval& = {});
 // The same from the form of a warehouse document, which has just been approved.
-void approveWithDocument(Server&, ref invoice);
+void approveWithDocument(Server&, ref invoice, bool limitLifted = false);
 void remove(Server&, ref invoice, ref user);  // its approved warehouse documents stay, not invoiced
 }

@@ -13,6 +13,7 @@ struct Quotations::Terms : Group {
     COLUMN(ref,         category, "= a.ID_KATEGORII");
     COLUMN(ref,         defaultColumn, "= a.ID_CENY_DOM");
     COLUMN(bool,        noIndividualPrices, "= a.WYLACZ_CENY_IND");
+    COLUMN(bool,        discountable, "= a.PODLEGA_RABATOWANIU");
     COLUMN(date,        promotionTo, "= a.PROMOCJA_DO");
     COLUMN(std::string, currency, "= rtrim(a.SYM_WAL)");
     COLUMN(decimal,     purchaseNet, "= case a.SYM_WAL when '' then a.CENA_ZAKUPU_NETTO else a.C_ZAKUPU_NETTO_WAL end");
@@ -36,6 +37,14 @@ public:
     }
     std::vector<Offer> all()
     {
+        collect();
+        if (!terms.discountable)
+            for (Offer& offer : found) offer.discount = 0;
+        return std::move(found);
+    }
+private:
+    void collect()
+    {
         if (q.sale) addPromotion();
         if (q.lastPriceFirst && q.contractor) addLastPrice();
         if (!terms.noIndividualPrices) {
@@ -45,13 +54,11 @@ public:
         }
         if (!q.sale) {
             found.push_back({purchase, 0, {terms.purchaseNet, terms.purchaseGross}, 0, terms.currency, "Cena zakupu"});
-            return found;
+            return;
         }
         std::ranges::stable_partition(columns, [](const Offer& offer) { return offer.kind == defaultColumn; });
         found.insert(found.end(), columns.begin(), columns.end());
-        return found;
     }
-private:
     void addFromColumn(Kind kind, ref record, ref id, decimal discount, const std::string& name)
     {
         auto base = std::ranges::find_if(columns, [&](const Offer& offer) { return offer.record == id; });

@@ -13,19 +13,6 @@ const std::string& ordinaryVat(const Entry& e, const Document& d)
     return sale ? e.saleVat : e.purchaseVat;
 }
 
-std::string demandedVat(const Entry& e)
-{
-    if (!e.invoiced) return {};
-    return invoices::demandedVatCode({.sale = e.sale,
-                                      .inCurrency = e.inCurrency,
-                                      .domesticCurrency = e.domesticCurrency,
-                                      .triangular = e.triangular,
-                                      .reverseCharge = e.reversedInvoice,
-                                      .signature = e.signature,
-                                      .issued = e.issued},
-                                     {e.saleVat, e.purchaseVat, e.kind == "O", e.taxedAbroad, e.reverseCharge});
-}
-
 // A currency price that the position brings stands.
 void exchange(const Entry& e, NewPosition& p, decimal vat)
 {
@@ -68,6 +55,19 @@ Entry entryOf(Server& db, const Document& d, ref article, ref invoice)
     return *found;
 }
 
+std::string demandedVat(const Entry& e)
+{
+    if (!e.invoiced) return {};
+    return invoices::demandedVatCode({.sale = e.sale,
+                                      .inCurrency = e.inCurrency,
+                                      .domesticCurrency = e.domesticCurrency,
+                                      .triangular = e.triangular,
+                                      .reverseCharge = e.reversedInvoice,
+                                      .signature = e.signature,
+                                      .issued = e.issued},
+                                     {e.saleVat, e.purchaseVat, e.kind == "O", e.taxedAbroad, e.reverseCharge});
+}
+
 void refuseUnfit(const Entry& e, const Document& d, const NewPosition& p)
 {
     if (e.blocked) throw Refusal("Obrót artykułem został zablokowany!");
@@ -78,6 +78,13 @@ void refuseUnfit(const Entry& e, const Document& d, const NewPosition& p)
     if (e.marginGoods != (e.invoiced ? e.marginInvoice : d.MARZOWY == 1))
         throw Refusal("Artykuł jest rozliczany w innej procedurze VAT niż dokument!");
     if (!e.divisible && !isWhole(p.quantity)) throw Refusal("Jednostka " + CLIP(e.unit) + " jest niepodzielna!");
+}
+
+void refuseWithoutDelivery(const Entry& e, const Document& d, const NewPosition& p)
+{
+    const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
+    if (issue && e.demandsDelivery && !p.delivery && !p.ordered && d.TRYBREJESTRACJI == ordinary)
+        throw Refusal("Dla tego artykułu trzeba wybrać dostawę, z której ma być wydany!");
 }
 
 void complete(Server& db, const Entry& e, const Document& d, NewPosition& p)

@@ -29,6 +29,7 @@ struct Entry : Group {
     COLUMN(bool,        invoiced, "= h.ID_DOKUMENTU_HANDLOWEGO is not null");
     COLUMN(bool,        sale, "= h.TYP_DOKUMENTU = 's'");
     COLUMN(std::string, signature, "= t.SYGNATURA");
+    COLUMN(bool,        declared, "= t.SYGNATURA in ('FUE', 'FZUE')");  // for Intrastat
     COLUMN(date,        issued, "= h.DATA_WYSTAWIENIA");
     COLUMN(std::string, mode, "= h.OBLICZANIE_WG_CEN");
     COLUMN(bool,        inCurrency, "= h.DOK_WAL = 1");
@@ -42,6 +43,8 @@ struct Entry : Group {
 };
 Entry entryOf(Server&, const Document&, ref article, ref invoice = 0);  // of an invoice other than the document's
 void refuseUnfit(const Entry&, const Document&, const NewPosition&);
+void refuseWithoutDelivery(const Entry&, const Document&, const NewPosition&);  // an issue of goods whose delivery the user chooses
+std::string demandedVat(const Entry&);  // by its invoice; empty = the article's own code or the agreed one stands
 // The terms that the position does not bring itself: VAT code, prices in the invoice's currency, discounts, purchase price of a margin sale.
 void complete(Server&, const Entry&, const Document&, NewPosition&);
 }

@@ -78,6 +78,7 @@ struct QZ_ZatwierdzDokumentMagazynowy : Group {
     COLUMN(Text<30>,   packagingPayment);
     COLUMN(int32,      packagingDays);
     COLUMN(date,       vatDay, "optional");
+    COLUMN(bool,       limitLifted, "optional");  // a person was asked: the credit limit does not hold
 };
 
 struct QZ_ZatwierdzZmianyDokumentuMagazynowego : Group {

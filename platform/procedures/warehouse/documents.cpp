@@ -9,6 +9,7 @@
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
+#include "platform/procedures/warehouse/presets.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/procedures/warehouse/transfers.hpp"
 
@@ -183,7 +184,10 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
     if (p.quantity <= 0) throw Refusal("Ilość na pozycji musi być większa od zera!");
     const Entry entry = entryOf(db, d, p.article, p.invoice);
     const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
-    if (!p.passesBlocks) refuseUnfit(entry, d, p);
+    if (!p.passesBlocks) {
+        refuseUnfit(entry, d, p);
+        refuseWithoutDelivery(entry, d, p);
+    }
     complete(db, entry, d, p);
     if (entry.kind == "O" && p.packagingIssued == 0 && p.packagingReceived == 0)
         (issue ? p.packagingIssued : p.packagingReceived) = p.quantity;
@@ -221,6 +225,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
                            {"AKT_CEN_PRZY_DOSTAWIE", entry.followsDeliveries},
                        });
     updateRow(db, positions, id, {{"ID_POZ_ORYGINALNEJ", id}, {"ID_OST_KOREKTY", id}, {"ID_POW_KOREKTY", id}});
+    if (!p.byHand && !p.passesBlocks) presets::describe(db, id, entry, d, p);
     if (entry.blocksBelowCost && !p.passesBlocks) clearance::refuseBelowCost(db, sqlText("p.ID_POZ_DOK_MAG = {}", id));
     followPosition(db, id, p.withdrawal, p.delivery);
     return id;

@@ -35,12 +35,12 @@ Rows approveNew(Server& db, const QZ_ZatwierdzDokumentMagazynowy& a)
                   {"ID_RO", d.RODZAJ_DOKUMENTU == "RO" ? a.packagingOf : ref()},
               });
     giveNumber(db, d, a);
-    approve(db, d.id(), {transfer ? a.targetPrices : a.prices, transfer && a.contractor == 1, a.addPriceColumns});
+    approve(db, d.id(), {transfer ? a.targetPrices : a.prices, transfer && a.contractor == 1, a.addPriceColumns, a.limitLifted});
 
     settlements::Cashier cashier{a.till, a.user, a.employee};
     if (d.RODZAJ_DOKUMENTU == "RO") settlements::settlePackaging(db, d.id(), a.packagingPayment, a.packagingDays, cashier);
     if (!d.ID_DOKUMENTU_HANDLOWEGO) return {};
-    invoices::approveWithDocument(db, d.ID_DOKUMENTU_HANDLOWEGO);
+    invoices::approveWithDocument(db, d.ID_DOKUMENTU_HANDLOWEGO, a.limitLifted);
     invoices::Invoice invoice = invoices::readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO);
     invoice.paidAtOnce = a.payment;
     invoices::payments::payAtOnce(db, invoice, a.payment, cashier);

@@ -6,6 +6,7 @@
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 namespace warehouse {
@@ -22,6 +23,10 @@ struct Position : Group {
     COLUMN(bool,    negative, "= p.ILOSC < 0");
     COLUMN(bool,    atPurchasePrice, "= d.WYCENA = 'Z'");
     COLUMN(bool,    unchanged, "= p.FLAGA_STANU = 0");
+    COLUMN(bool,    choosesDelivery, "= (select a.WYMUSZAJ_DOSTAWY = 1 from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)");
+    // The last day of a delivery that it may take from; 0 = any.
+    COLUMN(date,    latest, "= iif((select c.WARTOSC from PARAMETR_KONFIGURACJI c where c.ZAKRES = 's' and c.ID_FIRMY = d.ID_FIRMY"
+                            " and c.ID_UZYTKOWNIKA = 0 and c.KLUCZ = 'DataZakSprzDostawa') = 'Blokuj', d.DATA, 0)");
 };
 const std::string fromPositions =
     "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
@@ -60,6 +65,21 @@ std::vector<Share> sharesOf(Server& db, const std::string& sql)
     return shares;
 }
 
+std::vector<Share> freeUntil(Server& db, ref article, text withdrawal, date latest)
+{
+    return sharesOf(db, sqlText("select p.ID_POZ_DOK_MAG, " + leftOnDelivery + " - p.ZAREZERWOWANO" + fromLiveDeliveries + "{}", article)
+                            + (latest ? sqlText(" and p.DATA <= {}", latest) : "") + orderOfIssue(db, article, withdrawal));
+}
+
+// More of a position comes from where it came from; for goods whose delivery the user chooses, only from there.
+void preferOwnDeliveries(Server& db, const Position& p, std::vector<Share>& free)
+{
+    const std::vector<ref> own = readIds(db, "select ID_POZ_DOK_PRZYCH from TABELA_POWIAZAN_POZYCJI where ID_POZ_DOK_ROZCH = {}", p.id);
+    const auto isOwn = [&](const Share& share) { return std::ranges::count(own, share.delivery) > 0; };
+    if (p.choosesDelivery) std::erase_if(free, std::not_fn(isOwn));
+    else std::ranges::stable_partition(free, isOwn);
+}
+
 void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
 {
     if (p.ordered) {
@@ -68,12 +88,11 @@ void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref 
             quantity = quantityOf(quantity - reserved.quantity);
         }
     }
-    std::vector<Share> free = freeDeliveries(db, p.article, withdrawal);
+    std::vector<Share> free = freeUntil(db, p.article, withdrawal, p.latest);
     decimal available = sumOf(free);
-    if (chosen) {
-        std::erase_if(free, [&](const Share& share) { return share.delivery != chosen; });
-        if (sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
-    }
+    if (chosen) std::erase_if(free, [&](const Share& share) { return share.delivery != chosen; });
+    else if (p.taken > 0) preferOwnDeliveries(db, p, free);
+    if (available >= quantity && sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
     if (available < quantity)
         throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article) + ": brakuje "
                       + replaced(textOf(quantityOf(quantity - available)), ".", ",") + ".");
@@ -199,11 +218,7 @@ void followNotedPositions(Server& db)
 const BeforeCommit registered{followNotedPositions};
 }
 
-std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal)
-{
-    return sharesOf(db, sqlText("select p.ID_POZ_DOK_MAG, " + leftOnDelivery + " - p.ZAREZERWOWANO" + fromLiveDeliveries + "{}", article)
-                            + orderOfIssue(db, article, withdrawal));
-}
+std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal) { return freeUntil(db, article, withdrawal, 0); }
 
 std::vector<Share> firstOf(const std::vector<Share>& shares, decimal quantity)
 {

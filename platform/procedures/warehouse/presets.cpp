@@ -1,0 +1,87 @@
+#include "platform/procedures/warehouse/presets.hpp"
+#include "platform/procedures/common/rows.hpp"
+
+namespace warehouse::presets {
+namespace {
+constexpr text positions = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
+
+void declare(Server& db, ref position, const Entry& e, const Document& d, const NewPosition& p)
+{
+    const Declaration given = declarationOf(db, p.article, d.ID_KONTRAHENTA);
+    updateRow(db, positions, position, {{"I_KOD_CN", given.I_KOD_CN}});
+    if (!e.declared) return;
+    updateRow(db, positions, position,
+              {{"I_PODLEGA_DEKLARACJI", true},
+               {"I_KOD_KRAJU_POCH", given.I_KOD_KRAJU_POCH},
+               {"I_KOD_KRAJU_PRZEZ_WYS", given.I_KOD_KRAJU_PRZEZ_WYS},
+               {"I_KOD_DOSTAWY", given.I_KOD_DOSTAWY},
+               {"I_KOD_TRANSPORTU", given.I_KOD_TRANSPORTU},
+               {"I_KOD_TRANSAKCJI", given.I_KOD_TRANSAKCJI},
+               {"I_MASA_NETTO", given.weightUnit.blank() ? 0 : netMassInKilograms(given.weight, given.weightUnit, p.quantity)}});
+}
+
+void explainExcise(Server& db, ref position, const Document& d)
+{
+    constexpr int ofWarehousePositions = 14;
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set OPIS = coalesce((select OPIS from OPIS_DOK_POZ_FIN where RODZAJ = {}"
+               " and ID_TYPU in (0, {}) and DOMYSLNY = 1 order by ID_TYPU desc, ID_OPISU desc limit 1), '')"
+               " where ID_POZ_DOK_MAG = {} and OPIS = ''",
+               ofWarehousePositions, d.ID_TYPU, position);
+}
+
+void takeFromDelivery(Server& db, ref position, const Document& d, const NewPosition& p)
+{
+    const std::string columns = columnsOfDelivery(db, d.ID_FIRMY);
+    if (columns.empty()) return;
+    copyColumns(db, std::string(positions), "ID_POZ_DOK_MAG", p.delivery, position, columns);
+    if (!CLIP(p.description).empty()) updateRow(db, positions, position, {{"OPIS", Text<500>(p.description)}});
+    if (!CLIP(p.series).empty()) updateRow(db, positions, position, {{"NR_SERII", p.series}, {"DATA_WAZNOSCI", p.expiry}});
+}
+
+void proposeSalePrices(Server& db, ref position, const NewPosition& p)
+{
+    const auto priceOf = [&](text function) {
+        return db.select<decimal, decimal>("select * from dbo." + std::string(function) + "({}, {})", p.article, p.factor).at(0);
+    };
+    const auto [net, gross] = priceOf("HX_Func_PobierzCeneDomSprz");
+    const auto [wasteNet, wasteGross] = priceOf("HX_Func_PobierzCeneKGO");
+    updateRow(db, positions, position, {{"CN_SPRZ_PZ", net}, {"CB_SPRZ_PZ", gross}, {"CENA_N_KGO", wasteNet}, {"CENA_B_KGO", wasteGross}});
+}
+}
+
+Declaration declarationOf(Server& db, ref article, ref contractor)
+{
+    return readOne<Declaration>(db, "from ARTYKUL a left join KONTRAHENT k on k.ID_KONTRAHENTA = {} where a.ID_ARTYKULU = {}", contractor,
+                                article)
+        .value_or(Declaration{});
+}
+
+decimal netMassInKilograms(decimal weight, text weightUnit, decimal storageQuantity)
+{
+    const decimal kilograms = same(weightUnit, "g")     ? weight / 1000
+                              : same(weightUnit, "dkg") ? weight / 100
+                              : same(weightUnit, "t")   ? weight * 1000
+                                                        : weight;
+    return toPlaces(toPlaces(kilograms, 3) * storageQuantity, 3);
+}
+
+// The setting has a digit each for the description, the serial number with its date, and the additional fields.
+std::string columnsOfDelivery(Server& db, ref company)
+{
+    const std::string wanted = companySetting(db, company, "PrzenosZDostawy") + "000";
+    std::string columns;
+    for (const auto& [digit, named] :
+         {std::pair<char, std::string>{wanted[0], "OPIS"}, {wanted[1], "NR_SERII, DATA_WAZNOSCI"}, {wanted[2], additionalFieldColumns}})
+        if (digit == '1') columns += (columns.empty() ? "" : ", ") + named;
+    return columns;
+}
+
+void describe(Server& db, ref position, const Entry& e, const Document& d, const NewPosition& p)
+{
+    const bool issue = CLIP(p.direction).empty() ? d.ROZCHOD == 1 : same(p.direction, "R");
+    if (issue && p.delivery) takeFromDelivery(db, position, d, p);
+    if (e.declared || e.excise) declare(db, position, e, d, p);
+    if (e.excise) explainExcise(db, position, d);
+    if (!issue && d.RODZAJ_DOKUMENTU == "PZ") proposeSalePrices(db, position, p);
+}
+}

@@ -1,5 +1,6 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/payments.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/sample/invoices.hpp"
@@ -39,7 +40,7 @@ protected:
     Server& db = desk.company.db;
     const ref issue = db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY"
                                     " where ROZCHOD=1 and ID_DOKUMENTU_HANDLOWEGO>0");
-    const ref invoice = db.value<ref>("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
+    ref invoice = db.value<ref>("select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", issue);
     byte response = 0;
 };
 
@@ -98,6 +99,17 @@ TEST_F(CommercialDispatcher, DeletesAlone)
     desk.press("Tak");
     EXPECT_EQ(header(), "");
     EXPECT_NE(positions(), "");
+}
+
+TEST_F(CommercialDispatcher, TheQuestionNamesTheMoneyThatStays)
+{
+    invoice = sample::InvoiceClerk(db).invoice({{sample::paint, 2, 100}}, {.paymentForm = "gotówka"});
+    desk.run([this] { EXPECT_EQ(moneyThatStays(invoice), "Wpłata 246,00 PLN pozostanie jako wolna płatność kontrahenta Budomex."); });
+    ask(deleteRecord);
+    EXPECT_EQ(desk.flaws(), "");
+    desk.picture("deleting what was paid");
+    desk.press("Tak");
+    EXPECT_EQ(header(), "");
 }
 
 TEST_F(CommercialDispatcher, RefusesToDelete)

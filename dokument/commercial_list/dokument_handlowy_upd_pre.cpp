@@ -9,6 +9,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/desktop.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/openhere.hpp"
@@ -39,23 +40,23 @@ bool openForm(FormMode mode, CommercialPurpose purpose = CommercialPurpose::plai
 
 // --- Deleting
 
+bool mayOpenCorrections() { return permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!"); }
+
 bool offerCorrections()
 {
     const std::string impossible = DOKH.DOK_KOREKTY
                                        ? "Usuwanie korekty z tego miejsca jest niemożliwe."
                                        : "Usuwanie dokumentu pierwotnego, do którego istnieją korekty, z tego miejsca jest niemożliwe.";
     if (!confirmed(impossible + "|Czy chcesz wejść w edycję korekt?")) return false;
-    if (!permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!")) return false;
+    if (!mayOpenCorrections()) return false;
     KOREKTA_PRE(insertRecord);
     return true;
 }
 
+// They go with the invoice, so they ask what their own list asks.
 bool mayDeleteWarehouseDocuments()
 {
-    if (POBIERZUPRAWNIENIE("UDokMagKsieg", DOKH.ID_MAGAZYNU)) return true;
-    auto posted = tryOne<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and DOK_ZAKSIEGOWANY=1", documentId());
-    if (!posted) return refused(FILEERRORMSG());
-    return !*posted || refused("Brak uprawnień na usuwanie zaksięgowanych dokumentów magazynowych!");
+    return mayAllOrWarned(Action::remove, DocumentFamily::warehouse, sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", documentId()));
 }
 
 bool remove()
@@ -98,8 +99,8 @@ bool correctionsAllowChange()
 {
     if (!isCorrected()) return true;
     if (!confirmed("Dokument posiada korektę.|Czy chcesz zmienić dane opisowe tego dokumentu bez modyfikacji pozycji?")) return false;
-    return POBIERZUPRAWNIENIE("KorDokHandlEOryg", DOKH.ID_MAGAZYNU)
-           || refused("Brak uprawnień na edycję dokumentów oryginalnych,|do których wystawiono korekty!");
+    return permitted("KorDokHandlEOryg", "Brak uprawnień na edycję dokumentów oryginalnych,|do których wystawiono korekty!",
+                     DOKH.ID_MAGAZYNU);
 }
 
 bool repricingConfirmed()
@@ -150,6 +151,7 @@ bool change()
     const bool repricing = std::exchange(ZmianaCenNaAktualneDH, 0);
     if (isInvoiceOpenInAnotherWindow(documentId())) return false;
     if (DOKH.DOK_KOREKTY) {
+        if (!mayOpenCorrections()) return false;
         KOREKTA_PRE(changeRecord);
         return GLOBALRESPONSE == completed;
     }

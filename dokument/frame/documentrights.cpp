@@ -1,7 +1,8 @@
 // May this user add, change or delete this document? Each check first finds the reason why not, then tells it.
+#include "platform/services/documentrights.hpp"
 #include "dokument/frame.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -20,83 +21,25 @@ bool told(const Objection& why)
     return why.has_value();
 }
 
-// The author is read anew: lists do not keep that column in their buffers.
-Objection unlessOwn(text right, text authorQuery, ref document, text message)
+Objection unless(const std::string& why)
 {
-    if (!DOSTEPDOWLASNYCHDOKUMENTOW(right)) return {};
-    auto author = tryOne<ref>(authorQuery, document);
-    if (!author) return FILEERRORMSG();
-    if (*author != GLO::ID_UZYTKOWNIKA) return std::string(message);
-    return {};
-}
-
-constexpr text warehouseAuthor = "select id_uzytkownika from dokument_magazynowy where id_dok_magazynowego={}";
-constexpr text commercialAuthor = "select id_uzytkownika from dokument_handlowy with (nolock) where id_dokumentu_handlowego={}";
-
-Objection unlessAdding(text right, ref warehouse, ref type, text message)
-{
-    if (!POBIERZUPRAWNIENIE(right, warehouse, type)) return std::string(message);
-    return {};
+    if (why.empty()) return {};
+    return why;
 }
 
 Objection againstChangingWarehouseDocument()
 {
-    if (isOwnNew("DOKUMENT_MAGAZYNOWY", DOKMAG.ID_DOK_MAGAZYNOWEGO))
-        return unlessAdding("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU, "Brak uprawnień na dodawanie dokumentów magazynowych!");
-    if (!POBIERZUPRAWNIENIE("EDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return "Brak uprawnień na edycję dokumentów magazynowych!";
-    if (DOSTEPDOWLASNYCHDOKUMENTOW("EDokMag") && DOKMAG.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA)
-        return "Twoje uprawnienia pozwalają na edycję jedynie własnych dokumentów!";
-    if (DOKMAG.DOK_ZABLOKOWANY && !POBIERZUPRAWNIENIE("EDokMagBlok"))
-        return "Twoje uprawnienia nie pozwalają na edycję zablokowanych dokumentów magazynowych.";
-    if (DOKMAG.DOK_ZAKSIEGOWANY && !POBIERZUPRAWNIENIE("EDokMagKsieg"))
-        return "Twoje uprawnienia nie pozwalają na edycję zaksięgowanych dokumentów magazynowych.";
-    if (ZmianaCenNaAktualneDM && DOKMAG.WYCENA == "S" && !POBIERZUPRAWNIENIE("EDokMagCen", GLO::ID_MAGAZYNU))
-        return "Brak uprawnień na zmianę cen na dokumentach rozchodu w tym magazynie!";
-    return {};
-}
-
-Objection againstDeletingWarehouseDocument()
-{
-    if (!POBIERZUPRAWNIENIE("UDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
-        return "Brak uprawnień na usuwanie dokumentów magazynowych lub dokumentów wybranego typu!";
-    if (auto why = unlessOwn("UDokMag", warehouseAuthor, DOKMAG.ID_DOK_MAGAZYNOWEGO,
-                             "Twoje uprawnienia pozwalają na kasowanie jedynie własnych dokumentów magazynowych!"))
-        return why;
-    if (DOKMAG.DOK_ZABLOKOWANY && !POBIERZUPRAWNIENIE("UDokMagBlok"))
-        return "Twoje uprawnienia nie pozwalają na usuwanie zablokowanych  dokumentów magazynowych.";
-    if (DOKMAG.DOK_ZAKSIEGOWANY && !POBIERZUPRAWNIENIE("UDokMagKsieg"))
-        return "Twoje uprawnienia nie pozwalają na usuwanie zaksięgowanych dokumentów magazynowych.";
+    if (auto why = unless(objection(Action::change, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO))) return why;
+    if (ZmianaCenNaAktualneDM && DOKMAG.WYCENA == "S" && !POBIERZUPRAWNIENIE("EDokMagCen", DOKMAG.ID_MAGAZYNU))
+        return withMissingRight("Brak uprawnień na zmianę cen na dokumentach rozchodu w tym magazynie!", "EDokMagCen");
     return {};
 }
 
 Objection againstChanging(const DokumentHandlowy& document)
 {
-    if (isOwnNew("DOKUMENT_HANDLOWY", document.ID_DOKUMENTU_HANDLOWEGO))
-        return unlessAdding("DDokHandl", document.ID_MAGAZYNU, document.ID_TYPU, "Brak uprawnień na dodawanie dokumentów handlowych!");
-    if (!POBIERZUPRAWNIENIE("EDokHandl", document.ID_MAGAZYNU, document.ID_TYPU)) return "Brak uprawnień na edycję dokumentów handlowych!";
-    if (auto why = unlessOwn("EDokHandl", commercialAuthor, document.ID_DOKUMENTU_HANDLOWEGO,
-                             "Twoje uprawnienia pozwalają na edycję jedynie własnych dokumentów handlowych!"))
-        return why;
-    if (document.DOK_ZABLOKOWANY && !POBIERZUPRAWNIENIE("EDokHandlBlok"))
-        return "Twoje uprawnienia nie pozwalają na edycję zablokowanych dokumentów handlowych!";
-    if (document.DOK_ZAKSIEGOWANY && !POBIERZUPRAWNIENIE("EDokHandlKsieg"))
-        return "Twoje uprawnienia nie pozwalają na edycję zaksięgowanych dokumentów handlowych!";
+    if (auto why = unless(objection(Action::change, DocumentFamily::commercial, document.ID_DOKUMENTU_HANDLOWEGO))) return why;
     if (ZmianaCenNaAktualneDH && document.TYP_DOKUMENTU == "s" && !POBIERZUPRAWNIENIE("EDokhandlCen", document.ID_MAGAZYNU))
-        return "Brak uprawnień na zmianę cen na dokumentach sprzedaży w tym magazynie!";
-    return {};
-}
-
-Objection againstDeleting(const DokumentHandlowy& document)
-{
-    if (!POBIERZUPRAWNIENIE("UDokHandl", document.ID_MAGAZYNU, document.ID_TYPU))
-        return "Brak uprawnień na usuwanie dokumentów handlowych!";
-    if (auto why = unlessOwn("UDokHandl", commercialAuthor, document.ID_DOKUMENTU_HANDLOWEGO,
-                             "Twoje uprawnienia pozwalają na kasowanie jedynie własnych dokumentów handlowych!"))
-        return why;
-    if (document.DOK_ZABLOKOWANY && !POBIERZUPRAWNIENIE("UDokHandlBlok"))
-        return "Twoje uprawnienia nie pozwalają na usuwanie zablokowanych dokumentów handlowych.";
-    if (document.DOK_ZAKSIEGOWANY && !POBIERZUPRAWNIENIE("UDokHandlKsieg"))
-        return "Twoje uprawnienia nie pozwalają na usuwanie zaksięgowanych dokumentów handlowych.";
+        return withMissingRight("Brak uprawnień na zmianę cen na dokumentach sprzedaży w tym magazynie!", "EDokHandlCen");
     return {};
 }
 
@@ -149,7 +92,7 @@ bool KontrolaDodawaniaDokMag(ref commercialDocument)
     if (unapproved.failed) return !told(FILEERRORMSG());
     for (auto [warehouse, type] : unapproved)
         if (!POBIERZUPRAWNIENIE("DDokMag", warehouse, type))
-            return !told("Brak uprawnień na dodawanie dokumentów magazynowych danego typu!");
+            return refused(withMissingRight("Brak uprawnień na dodawanie dokumentów magazynowych danego typu!", "DDokMag"));
     return true;
 }
 
@@ -160,7 +103,7 @@ Verdict KontrolaEdycjiDokMag()
     return Verdict::refused;
 }
 
-bool KontrolaUsuwaniaDokMag() { return !told(againstDeletingWarehouseDocument()); }
+bool KontrolaUsuwaniaDokMag() { return mayOrWarned(Action::remove, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO); }
 
 CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
 {
@@ -181,7 +124,8 @@ CommercialVerdict KontrolaEdycjiDokHandl(byte ofWarehouseDocument)
 
 Verdict KontrolaUsuwaniaDokHandl(byte correction)
 {
-    return told(againstDeleting(correction == 1 ? KOR : DOKH)) ? Verdict::refused : Verdict::allowed;
+    const ref document = (correction == 1 ? KOR : DOKH).ID_DOKUMENTU_HANDLOWEGO;
+    return mayOrWarned(Action::remove, DocumentFamily::commercial, document) ? Verdict::allowed : Verdict::refused;
 }
 
 bool KONTROLAZMIANYPOZDOKHAN() { return DOKH.TRYBREJESTRACJI != nonTurnover && told(againstChangingPosition()); }
@@ -199,6 +143,7 @@ bool mayChangeIssuedReceipt(WarehouseOrCommercial which, ref document, ref wareh
                                     document);
     if (!issues) return refused(FILEERRORMSG());
     return *issues == 0
-           || refused("Brak uprawnień na edycję dokumentów przychodu,|"
-                      "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!");
+           || refused(withMissingRight("Brak uprawnień na edycję dokumentów przychodu,|"
+                                       "ponieważ istnieją powiązane dokumenty rozchody wyceniane w cenach zakupu!",
+                                       "EDokMagPrzych"));
 }

@@ -1,5 +1,7 @@
 #include "dokument/frame.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/services/documentrights.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
@@ -14,9 +16,12 @@ protected:
     void grant(text codes)
     {
         db.execute("delete from UPRAWNIENIE where ID_UZYTKOWNIKA={}", sample::guest);
-        for (const std::string& code : split(codes, ' '))
-            db.execute("insert into UPRAWNIENIE(ID_UZYTKOWNIKA, KOD, TYLKO_WLASNE) values ({},{},{})", sample::guest,
-                       replaced(code, "!", ""), code.ends_with('!'));
+        for (std::string code : split(codes, ' ')) {
+            const bool ownOnly = code.ends_with('!'), elsewhere = code.ends_with("@2");
+            code = code.substr(0, code.find_first_of("!@"));
+            db.execute("insert into UPRAWNIENIE(ID_UZYTKOWNIKA, KOD, TYLKO_WLASNE, ID_MIEJSCA) values ({},{},{},{})", sample::guest, code,
+                       ownOnly, elsewhere ? ref(sample::secondWarehouse) : ref());
+        }
         desk.loginAs(sample::guest);
     }
     // An empty `told` expects no box.
@@ -64,6 +69,49 @@ TEST_F(DocumentRights, LockedAndPostedDocumentNeedsEveryRight)
         EXPECT_EQ(ask(KontrolaEdycjiDokMag, change), change.empty() ? 1 : 2);
         EXPECT_EQ(ask(KontrolaUsuwaniaDokMag, deletion), deletion.empty());
     }
+}
+
+// "!" limits a right to own documents, "@2" to the second warehouse.
+TEST_F(DocumentRights, AreThoseOfTheRecordAtHand)
+{
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_UZYTKOWNIKA={} where ID_DOK_MAGAZYNOWEGO={}", sample::administrator, issue);
+    const struct {
+        text rights;
+        Action action;
+        text missing;  // empty = he may
+    } cases[] = {
+        {"EDokMag", Action::change, ""},
+        {"EDokMag@2", Action::change, "Dokumenty magazynowe: Poprawianie"},
+        {"EDokMag! EDokMag@2", Action::change, "jedynie własnych"},
+        {"UDokMag@2 UDokMag!", Action::remove, "jedynie własnych"},
+        {"UDokMag@2", Action::remove, "Dokumenty magazynowe: Usuwanie"},
+        {"EDokMag UDokMag", Action::view, "Dokumenty magazynowe: Oglądanie"},
+        {"ODokMag", Action::view, ""},
+        {"ODokMag@2", Action::see, "Dokumenty magazynowe: Oglądanie"},
+        {"DDokMag@2", Action::add, "Dokumenty magazynowe: Dodawanie"},
+    };
+    for (const auto& [rights, action, missing] : cases) {
+        SCOPED_TRACE(rights);
+        grant(rights);
+        const std::string why = objection(action, DocumentFamily::warehouse, issue);
+        EXPECT_EQ(why.empty(), missing.empty()) << why;
+        EXPECT_NE(why.find(missing), std::string::npos) << why;
+    }
+}
+
+TEST_F(DocumentRights, OfMarkedDocumentsTheRefusedAreNamedAndTheOthersGoOn)
+{
+    const ref blocked = desk.company.issue({{sample::cement, 1}});
+    db.execute("update DOKUMENT_MAGAZYNOWY set DOK_ZABLOKOWANY=1, NUMER='WZ/BLOK' where ID_DOK_MAGAZYNOWEGO={}", blocked);
+    grant("EDokMag");
+    bool goesOn = false;
+    desk.open([&] {
+        for (const ref document : {issue, blocked}) ZAZNACZSQL(MarkKind::warehouseDocuments, document);
+        goesOn = mayMarkedOrWarned(Action::change, DocumentFamily::warehouse, MarkKind::warehouseDocuments);
+    });
+    desk.answer("WZ/BLOK", "Tak");
+    EXPECT_TRUE(goesOn);
+    EXPECT_EQ(markedIds(MarkKind::warehouseDocuments), std::vector<ref>{issue});
 }
 
 TEST_F(DocumentRights, RefusedPriceRefreshLeavesAnOrdinaryChange)

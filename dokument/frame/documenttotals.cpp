@@ -93,6 +93,11 @@ public:
         layout(column(row(scope(), group("Sumowanie", Brief, Full)), figures(), row(stretch(), Close)));
     }
 private:
+    byte Init() override
+    {
+        return permitted("PodglCen", "Podgląd cen jest wyłączony. Sumowanie nie może być wykonane.") ? WINDOWMANAGER::Init() : notifyLevel;
+    }
+
     void compute() override
     {
         std::string values = std::string(valueColumns) + " from DOKUMENT_HANDLOWY_V a (NOLOCK)";

@@ -88,10 +88,11 @@ void PositionCommands::offerOperations(std::vector<ListOperations::BuiltIn> own)
     const Names& names = namesOf(list);
     auto orders = [this](byte which) { return [this, which] { PokazHistorieZamowienArtykulu(list.highlightedArticle(), which); }; };
     auto listArticles = [this] { UTWORZLISTEARTYKULOWZPOZDOK(list.family(), list.document(), list.Marked.kind); };
-    own.insert(own.begin(), {{names.customerOrders, "Planowane odbiory artykułu", orders(fromCustomers)},
-                             {names.supplierOrders, "Planowane dostawy artykułu", orders(toSuppliers)}});
-    own.push_back({names.articleList, "Utwórz listę artykułów z zaznaczonych pozycji", listArticles});
-    own.push_back({names.barcodes, "Generuj kody kreskowe", {this, &PositionCommands::makeBarcodes}});
+    own.insert(own.begin(), {{names.customerOrders, "Planowane odbiory artykułu", everybody(orders(fromCustomers))},
+                             {names.supplierOrders, "Planowane dostawy artykułu", everybody(orders(toSuppliers))}});
+    own.push_back({names.articleList, "Utwórz listę artykułów z zaznaczonych pozycji", everybody(listArticles)});
+    own.push_back({names.barcodes, "Generuj kody kreskowe",
+                   needsIn([this] { return list.warehouse(); }, "EArtyk", {this, &PositionCommands::makeBarcodes})});
     Operations.parent = list.documentField();
     Operations.withoutButton = !isEditing(list.mode());
     Operations.permits = [this, &names](text code) {

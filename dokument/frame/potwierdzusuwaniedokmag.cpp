@@ -22,7 +22,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO != 0 && POBIERZUPRAWNIENIE("UDokHandl")) return;
+        if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO != 0 && POBIERZUPRAWNIENIE("UDokHandl", DOKMAG.ID_MAGAZYNU)) return;
         Payment.disabled = Both.disabled = true;
         what = byte(documentOnly);
     }

@@ -262,7 +262,7 @@ private:
     static byte requestForSalePrice()
     {
         if (POBIERZUPRAWNIENIE("ArtykCenES", GLO::ID_MAGAZYNU)) return changeRecord;
-        if (POBIERZUPRAWNIENIE("ArtykCenOZ"))
+        if (POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU))
             return confirmed("Brak uprawnień na edycję cen sprzedaży w kartotece.|Czy chcesz podejrzeć ceny sprzedaży?") ? viewRecord : 0;
         MSG_OSTRZEZENIE("Brak uprawnień na edycję cen sprzedaży w kartotece oraz oglądanie narzutów i marż!");
         return 0;
@@ -326,7 +326,7 @@ private:
     static constexpr auto amount = "@n-14_`2", narrowAmount = "@n-10_`2", percent = "@n-7_`2", rate = "@n9_`4";
     const Question asked;
     ChosenPrice& answer;
-    const bool mayCorrect = POBIERZUPRAWNIENIE(receipt() ? "ArtykCenEZDok" : "ArtykCenESDok");
+    const bool mayCorrect = POBIERZUPRAWNIENIE(receipt() ? "ArtykCenEZDok" : "ArtykCenESDok", GLO::ID_MAGAZYNU);
     ref priceGroup;
     Decimal<2> costNet, costGross, vatRate;
     Text<3> vatCode;

@@ -60,7 +60,7 @@ void ChainIssues::generate() const
                    "końcowej a jedynie dokument WZ!|Czy wystawić dokument magazynowy?"))
         return;
     if (const std::string refusal = issuedAlready(chain); !refusal.empty()) return offerExisting(refusal);
-    if (!permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!")) return;
+    if (!permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU)) return;
     WU_UtworzWZdoFzal issue{.company = GLO::ID_FIRMY,
                             .contractor = contractor,
                             .chain = chain,

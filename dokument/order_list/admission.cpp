@@ -4,6 +4,7 @@
 #include "platform/kadris/withheld.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/runtime/list.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
 #include "platform/services/rights.hpp"
@@ -66,6 +67,7 @@ void openOrder(ref id, bool toChange)
 {
     if (ZAMV.read(id) != 0 || ZAM.read(id) != 0)
         return MSG_OSTRZEZENIE("Dokument nie istnieje. Mógł zostać usunięty przez innego użytkownika.");
-    if (!toChange) runForm(viewRecord);
-    else if (mayChangeOrder(ZAMV)) openOrderForm(ZAMV, changeRecord);
+    if (!toChange) {
+        if (mayOrWarned(Action::view, DocumentFamily::order, id)) runForm(viewRecord);
+    } else if (mayChangeOrder(ZAMV)) openOrderForm(ZAMV, changeRecord);
 }

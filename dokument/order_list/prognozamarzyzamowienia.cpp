@@ -3,6 +3,7 @@
 #include "dokument/orders.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/procedures/orders/margin.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -25,7 +26,8 @@ public:
 private:
     byte Init() override
     {
-        if (!permitted("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!")) return notifyLevel;
+        if (!POBIERZUPRAWNIENIE("ArtykCenOZ"))
+            return refuse(withMissingRight("Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!", "ArtykCenOZ"));
         const auto found = records<orders::Margin>("call WU_PrognozaMarzyZamowienia({},{})", order, GLO::ID_FIRMY);
         if (found.failed) return refuse(FILEERRORMSG());
         for (const orders::Margin& each : found) forecast[each.position] = each;

@@ -35,7 +35,7 @@ bool mayOpenWarehouseCorrections() { return permitted("KorDokMag", "Brak uprawni
 
 void viewWarehouseDocument()
 {
-    if (!POBIERZUPRAWNIENIE("ODokMag") || !maySee(DOKMAG)) return MSG_OSTRZEZENIE("Brak uprawnień na oglądanie dokumentów magazynowych!");
+    if (!mayOrWarned(Action::view, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO)) return;
     GLOBALREQUEST = changeRecord;
     if (DOKMAG.DOK_KOREKTY) {
         if (mayOpenWarehouseCorrections()) KOREKTADOKMAG_PRE(viewRecord);

@@ -150,9 +150,11 @@ void OrderedPositions::fillRow(Row& row)
 
 void OrderedPositions::readArticle()
 {
+    const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", GLO::ID_MAGAZYNU);
     for (auto [inStock, due, wanted, held] : rows<decimal, decimal, decimal, decimal>(
              "select STAN, OD_DOSTAWCOW, DO_ODBIORCOW, ZAREZERWOWANO from ARTYKUL where ID_ARTYKULU={}", article))
-        figures = {figures.name, figures.index, quantityText(inStock), quantityText(due), quantityText(wanted), quantityText(held)};
+        figures = {figures.name,      figures.index,        seesStock ? quantityText(inStock) : "",
+                   quantityText(due), quantityText(wanted), quantityText(held)};
 }
 
 // --- Filters

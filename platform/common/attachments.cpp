@@ -3,9 +3,9 @@
 #include "platform/common/printouts/words.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include <algorithm>
 #include <filesystem>
@@ -13,17 +13,15 @@
 namespace {
 struct Owner {
     int32 kind;
-    text query;  // name, place and document type of the record
-    text seeing, changing;
+    text query;  // name of the record
+    text table;  // of `registers`
 };
 constexpr Owner owners[] = {
-    {MarkKind::warehouseDocuments, "select NUMER, ID_MAGAZYNU, ID_TYPU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", "ODokMag",
-     "EDokMag"},
-    {MarkKind::commercialDocuments, "select NUMER, ID_MAGAZYNU, ID_TYPU from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}",
-     "ODokHandl", "EDokHandl"},
-    {MarkKind::articles, "select NAZWA_CALA, ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", "OArtyk", "EArtyk"},
-    {MarkKind::contractors, "select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", "OKontr", "EKontr"},
-    {MarkKind::orders, "select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", "OZam", "EZam"},
+    {MarkKind::warehouseDocuments, "select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", "Dokument_magazynowy"},
+    {MarkKind::commercialDocuments, "select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", "Dokument_handlowy"},
+    {MarkKind::articles, "select NAZWA_CALA from ARTYKUL where ID_ARTYKULU={}", "Artykul"},
+    {MarkKind::contractors, "select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", "Kontrahent"},
+    {MarkKind::orders, "select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", "Zamowienie"},
 };
 
 struct Attachment : Group {
@@ -61,12 +59,11 @@ private:
     {
         const auto owner = std::ranges::find(owners, kind, &Owner::kind);
         if (owner == std::end(owners)) return refuse("Do tego zapisu nie można załączać plików!");
-        const auto found = rows<std::string, ref, ref>(owner->query, id);
+        const auto found = rows<std::string>(owner->query, id);
         if (found.empty()) return refuse("Nie wskazano zapisu, do którego należą pliki!");
-        const auto& [name, place, type] = found[0];
-        if (!allowedOrWarned(owner->seeing, place, type)) return notifyLevel;
-        mayChange = POBIERZUPRAWNIENIE(owner->changing, place, type);
-        title += ": " + name;
+        if (const std::string why = objection(Action::see, owner->table, id); !why.empty()) return refuse(why);
+        mayChange = objection(Action::change, owner->table, id).empty();
+        title += ": " + std::get<0>(found[0]);
         load();
         return WINDOWMANAGER::Init();
     }
@@ -149,6 +146,7 @@ void EDOKVIEW(int32 kind, ref id) { Attachments(kind, id).Run(); }
 int32 EDOKWSTAWZPLIKURUN(int32 kind, ref id, text file, byte, text type)
 {
     const auto owner = std::ranges::find(owners, kind, &Owner::kind);
-    if (owner != std::end(owners) && !allowedOrWarned(owner->changing)) return 0;
+    if (owner != std::end(owners))
+        if (const std::string why = objection(Action::change, owner->table, id); !why.empty()) return refused(why);
     return int32(attach(kind, id, file, type));
 }

@@ -24,12 +24,6 @@ inline bool isInvoiceOpenInAnotherWindow(ref invoice)
     return invoice && std::ranges::none_of(DOKNIEZATWQ, isThis) && isOpenInAnotherWindow("DOKUMENT_HANDLOWY", invoice);
 }
 
-// What the user was adding when his program was cut off is still new: he finishes it with the right to add, not to change.
-inline bool isOwnNew(text table, ref row)
-{
-    return one<bool>("select FLAGA_STANU=1 from " + std::string(table) + " where SEMAFOR={} and rowid={}", GLO::ID_UZYTKOWNIKA, row);
-}
-
 // A form that a slot has turned away leaves its document as it was, to be resumed later.
 inline void keepUnlessFinished(const UnapprovedDocument& left, text table)
 {

@@ -14,4 +14,3 @@ std::string orderPricesVisible();
 bool mayChangeOrder(const ZamowienieV&);
 bool mayTakePresentPrices(const ZamowienieV&);
 bool mayDeleteOrder(const ZamowienieV&);
-bool mayReserveGoods();

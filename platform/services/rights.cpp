@@ -1,4 +1,5 @@
 #include "platform/services/rights.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/session.hpp"
@@ -78,10 +79,7 @@ bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place, ref documentType)
 
 bool permitted(text code, text refusal, ref place, ref documentType)
 {
-    if (POBIERZUPRAWNIENIE(code, place, documentType)) return true;
-    if (sessionBlocked()) MSG_OSTRZEZENIE("Twoje konto zostało zablokowane.|Zgłoś się do administratora.");
-    else MSG_OSTRZEZENIE(std::string(refusal) + "||Potrzebne uprawnienie: " + nameOfRight(code));
-    return false;
+    return POBIERZUPRAWNIENIE(code, place, documentType) || refused(withMissingRight(refusal, code));
 }
 
 std::string nameOfRight(text code)

@@ -64,26 +64,31 @@ std::vector<ListOperations::BuiltIn> Commands::operations()
         for (ref document : marks.ids()) printTransferOrder(document);
     };
     return {
-        {"1111_000_FN_DO_PAR", "Faktura do zaznaczonych paragonów", {this, &Commands::invoiceReceipts}, noneMarked},
-        {"1111_000_DRUKSERPAR", "Seryjne drukowanie paragonów", [] { FPRNFROMDOCH(); }, noneMarked},
-        {"1111_000_PZ_W_CZASIE", "Zatwierdzanie zakupu odłożonego w czasie", [] { MP_OdlozoneWCzasie(WarehouseOrCommercial::commercial); }},
-        {"1111_000_DHIKOR", "Zaznaczenie dokumentu i jego korekt", {this, &Commands::markHighlightedChain}},
-        {"1111_000_PRZELEW", "Polecenie przelewu", [this] { printTransferOrder(list.id()); }},
-        {"1111_000_PRZELEWGRUP", "Polecenia przelewu do zaznaczonych", transfers, noGroup},
+        {"1111_000_FN_DO_PAR", "Faktura do zaznaczonych paragonów", needs("DDokHandl", {this, &Commands::invoiceReceipts}), noneMarked},
+        {"1111_000_DRUKSERPAR", "Seryjne drukowanie paragonów", shared.on(Action::add, [] { FPRNFROMDOCH(); }), noneMarked},
+        {"1111_000_PZ_W_CZASIE", "Zatwierdzanie zakupu odłożonego w czasie",
+         needs("ODokHandl", [] { MP_OdlozoneWCzasie(WarehouseOrCommercial::commercial); })},
+        {"1111_000_DHIKOR", "Zaznaczenie dokumentu i jego korekt", everybody({this, &Commands::markHighlightedChain})},
+        {"1111_000_PRZELEW", "Polecenie przelewu", shared.onHighlighted(Action::see, [this] { printTransferOrder(list.id()); })},
+        {"1111_000_PRZELEWGRUP", "Polecenia przelewu do zaznaczonych", shared.on(Action::see, transfers), noGroup},
         shared.flagging("1111_000_BLOKDOK", "Zablokowanie dokumentu"),
         shared.flagging("1111_000_ODBLOKDOK", "Odblokowanie dokumentu"),
         shared.flagging("1111_000_DO_KSIEGOW", "Przekazanie do księgowania", noneMarked),
         shared.flagging("1111_000_OD_KSIEGOW", "Wycofanie z księgowania", noneMarked),
-        {"0011_000_POLADOD", "Pola dodatkowe", {&shared, &DocumentRegister::editAdditionalFields}},
-        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", {&shared, &DocumentRegister::changeFieldsOfMarked}, markOne},
-        {"0111_000_DRUKETY", "Drukowanie etykiet", [] { LPRNFROMDOCH(false); }, noneMarked, withoutSlotAfter},
-        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMDOCH(true); }, noneMarked, withoutSlotAfter},
-        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", [] { DCOLLFROMDOCH(); }, noneMarked, withoutSlotAfter},
-        {"0011_004_QUIVEL", "Eksport do Quivela", &EKSPORTDOQUIVELA, noneMarked},
-        {"1111_000_EKSP_TOLVO", "Eksport do Tolvoa", {this, &Commands::exportToTolvo}},
-        {"0011_000_XMLEKS_DH", "Eksport dokumentów do pliku XML", [] { XMLEXPORT(XmlDocuments::commercial); }, markOne},
-        {"0011_000_XMLIMP_DH", "Import dokumentów z pliku XML", [] { XMLIMPORT(XmlDocuments::commercial); }},
-        {"0011_000_DOKDOSAKCDH", "Dokumenty dostawy akcyzowej", {this, &Commands::exciseDeliveries}},
+        {"0011_000_POLADOD", "Pola dodatkowe", shared.onHighlighted(Action::see, {&shared, &DocumentRegister::editAdditionalFields})},
+        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych",
+         shared.on(Action::change, {&shared, &DocumentRegister::changeFieldsOfMarked}), markOne},
+        {"0111_000_DRUKETY", "Drukowanie etykiet", shared.on(Action::see, [] { LPRNFROMDOCH(false); }), noneMarked, withoutSlotAfter},
+        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", shared.on(Action::see, [] { LPRNFROMDOCH(true); }), noneMarked,
+         withoutSlotAfter},
+        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", shared.on(Action::see, [] { DCOLLFROMDOCH(); }), noneMarked, withoutSlotAfter},
+        {"0011_004_QUIVEL", "Eksport do Quivela", needs("EksportTOLVO", &EKSPORTDOQUIVELA), noneMarked},
+        {"1111_000_EKSP_TOLVO", "Eksport do Tolvoa",
+         needs("EksportTOLVO", "Brak uprawnień na wykonywanie funkcji eksportu do Tolvoa!", {this, &Commands::exportToTolvo})},
+        {"0011_000_XMLEKS_DH", "Eksport dokumentów do pliku XML", shared.on(Action::see, [] { XMLEXPORT(XmlDocuments::commercial); }),
+         markOne},
+        {"0011_000_XMLIMP_DH", "Import dokumentów z pliku XML", needs("DDokHandl", [] { XMLIMPORT(XmlDocuments::commercial); })},
+        {"0011_000_DOKDOSAKCDH", "Dokumenty dostawy akcyzowej", shared.on(Action::change, {this, &Commands::exciseDeliveries})},
     };
 }
 
@@ -134,14 +139,12 @@ void Commands::invoiceReceipts()
     FakturaNieobrotowaDoParagonow = 0;
 }
 
-byte Commands::exportToTolvo()
+void Commands::exportToTolvo()
 {
-    if (!permitted("EksportTOLVO", "Brak uprawnień na wykonywanie funkcji eksportu do Tolvoa!")) return notifyLevel;
     shared.describeRows(marks.count() > 0);
     GLO::KONTEKST = "ListaDH";
     EKSPORTDOTOLVOA();
     GLO::KONTEKST = "";
-    return goOn;
 }
 
 void Commands::exciseDeliveries()

@@ -15,7 +15,7 @@ private:
     void duplicateAndOpen(text kind);
     void markHighlightedChain();
     void invoiceReceipts();
-    byte exportToTolvo();
+    void exportToTolvo();
     void exciseDeliveries();
     void switchFiscalFlag();
     Browse& list;

@@ -53,7 +53,7 @@ TEST_F(RealInvoices, TabsShowGoodsValuesAndPaymentsAsFarAsTheUserMaySee)
     EXPECT_EQ(desk.rowsOnTab("R/N 1", {"Wartość netto"}), "37,04\n");
     desk.key(Key::Esc);
 
-    loginWith({"PodglCen"});
+    loginWith({"ODokHandl", "PodglCen"});
     open();
     standOn(number(purchase));
     EXPECT_EQ(desk.rowsOnTab("R/N 1", {"Cena netto", "Wartość netto"}), "0,00 | 0,00\n");

@@ -1,5 +1,7 @@
 #include "dokument/commercial_list/dokument_handlowy_brw/documentlist.hpp"
 #include "dokument/frame/lists/documentregister.hpp"
+#include "platform/kadris/withheld.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/remainders.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
@@ -45,12 +47,13 @@ std::vector<Column> documentColumns(ComputedColumns& computed)
     return all;
 }
 
+// An order by amount leaves out those that are hidden: their places would give them away.
 std::vector<SortOrder> documentSorts()
 {
     return {{"numer", {DOKH.NUMER}},
             {"data wystawienia", {DOKH.DATA_WYSTAWIENIA}},
             {"kontrahent", {DOKH.KONTRAHENT}},
-            {"kwota", {DOKH.WARTOSC_NETTO}},
+            {.name = "kwota", .fields = {DOKH.WARTOSC_NETTO}, .condition = invoicePricesVisible()},
             {"kontrahent (intuicja)", {DOKH.KONTRAHENT}, Locator::Contains},
             {"płatnik", {DOKH.PLATNIK}},
             {"płatnik (intuicja)", {DOKH.PLATNIK}, Locator::Contains},
@@ -95,9 +98,12 @@ DocumentList::DocumentList(WINDOWMANAGER& window, Handler form)
 
 void DocumentList::fillRow(Row& row)
 {
+    presentRemainder(DOKH);
     WARTOSC_VAT = DOKH.WARTOSC_BRUTTO - DOKH.WARTOSC_NETTO;
     RD = kindInShort();
-    presentRemainder(DOKH);
+    if (!maySeePrices(DOKH))
+        withhold(row, {DOKH.WARTOSC_NETTO, WARTOSC_VAT, DOKH.WARTOSC_BRUTTO, DOKH.POZOSTALO, DOKH.WARTOSC_NETTO_WAL,
+                       DOKH.WARTOSC_BRUTTO_WAL, DOKH.POZOSTALO_WAL});
     document_list::colourDocument(row, DOKH.record(), stateColour());
     if (DOKH.FISKALNY_OK) row[DOKH.FISKALNY_OK].icon = "fiskal";
     if (DOKH.LICZBA_ZALACZNIKOW > 0) row[DOKH.LICZBA_ZALACZNIKOW].icon = "zalaczniki";

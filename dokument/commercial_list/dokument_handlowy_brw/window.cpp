@@ -11,6 +11,7 @@
 #include "dokument/filters.hpp"
 #include "dokument/frame/lists/filters.hpp"
 #include "platform/common/printouts/printouts.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -66,6 +67,7 @@ public:
 private:
     byte Init() override
     {
+        Rows.setFilter(invoiceAccess(), "rights");
         if (POBIERZPARAMETROKNA(parameters, "sortowanie") == "data") ZAPISZPARAMETROKNA(parameters, "sortowanie", "data wystawienia");
         if (settingIs("s", "MiejscWystMag"))
             GLO::TORVAN_MIEJSCE_WYSTAWIENIA = FUNCSQL("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
@@ -155,8 +157,10 @@ private:
 
     void add()
     {
-        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!")) return;
-        if (!FakturaNieobrotowaDoParagonow && !permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!")) return;
+        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)) return;
+        if (!FakturaNieobrotowaDoParagonow
+            && !permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU))
+            return;
         UstawieniaNowegoDokumentu = FakturaNieobrotowaDoParagonow ? NewDocumentPresets() : Types.presets();
         if (FakturaNieobrotowaDoParagonow) UstawieniaNowegoDokumentu.SYGNATURA = "FN";
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
@@ -267,7 +271,7 @@ private:
                                .linked = DocumentRegister::Linked::commercialDocument,
                                .exportKey = "DOK_HAN",
                                .columnsRight = "KonfKolDokHandl",
-                               .changeRight = "EDokHandl"}};
+                               .family = DocumentFamily::commercial}};
     Commands Work{*this, Rows, Marked, Register};
     Splitter VSPLIT{*this, 210, "split"}, HSPLIT{*this, 660, "hsplit"};
 

@@ -129,9 +129,11 @@ TEST_F(CommercialList, PicksForTheContractorHandedOverAndEditsNothingThen)
 
 TEST_F(CommercialList, EachCommandAsksForItsRight)
 {
-    header("A");
+    header("A", "FV", sqlText("ID_UZYTKOWNIKA={}", sample::guest));
+    header("B");
     loginWith({});
     open();
+    EXPECT_EQ(numbers(), "A") << "others are not even listed";
     const std::pair<int, text> refusals[] = {
         {Key::Insert, "dodawanie dokumentów handlowych"},
         {Key::F2, "edycję"},

@@ -1,5 +1,6 @@
 #include "dokument/frame/lists/detailtabs.hpp"
 #include "dokument/orders.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/dostawa_v.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
@@ -107,7 +108,7 @@ std::vector<Column> orderColumns(const Record& order)
 
 void viewOrder(ref order)
 {
-    if (!order || ZAM.read(order) != 0) return;
+    if (!order || !mayOrWarned(Action::view, DocumentFamily::order, order) || ZAM.read(order) != 0) return;
     GLOBALREQUEST = viewRecord;
     ZAMOWIENIE_UPD();
 }

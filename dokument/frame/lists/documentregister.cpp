@@ -231,20 +231,39 @@ void DocumentRegister::switchPosted()
 
 // --- Operations
 
+bool DocumentRegister::may(Action action)
+{
+    if (marks.count() == 0) return mayWithHighlighted(action);
+    const bool goesOn = mayMarkedOrWarned(action, subject.family, marks.kind);
+    marks.refresh();
+    return goesOn;
+}
+
+bool DocumentRegister::mayWithHighlighted(Action action) { return list.empty() || mayOrWarned(action, subject.family, list.id()); }
+
+Command DocumentRegister::on(Action action, Handler run)
+{
+    return {[this, action] { return may(action); }, std::move(run)};
+}
+
+Command DocumentRegister::onHighlighted(Action action, Handler run)
+{
+    return {[this, action] { return mayWithHighlighted(action); }, std::move(run)};
+}
+
 ListOperations::BuiltIn DocumentRegister::flagging(text code, text caption, ListOperations::WithoutMarks withoutMarks)
 {
     auto run = [this, code] {
         if (!list.empty() || marks.count() > 0) WYKONAJOPERACJE(subject.listKey, code, marks.kind, list.id());
     };
-    return {code, caption, run, withoutMarks};
+    return {code, caption, needs("BlokDok", run), withoutMarks};
 }
 
 // The form of an open document would write its own values back.
 void DocumentRegister::editAdditionalFields()
 {
     if (!readHighlighted()) return;
-    const bool editable = !valueIn<ref>(list, "SEMAFOR")
-                          && POBIERZUPRAWNIENIE(subject.changeRight, valueIn<ref>(list, "ID_MAGAZYNU"), valueIn<ref>(list, "ID_TYPU"));
+    const bool editable = !valueIn<ref>(list, "SEMAFOR") && ::may(Action::change, subject.family, list.id());
     const text key = registerOf(subject.table).keyColumn;
     const ref document = list.id();
     Texts10 values;
@@ -255,7 +274,6 @@ void DocumentRegister::editAdditionalFields()
 
 void DocumentRegister::changeFieldsOfMarked()
 {
-    if (!allowedOrWarned(subject.changeRight, GLO::ID_MAGAZYNU)) return;
     Texts10 values, flags;
     KLASYFIKATORY_OKNO(subject.table, "", 0, values, FieldsMode::groupChange, &flags);
     const std::string marked = std::string(registerOf(subject.table).keyColumn) + " in (" + markedSelect(marks.kind) + ")";

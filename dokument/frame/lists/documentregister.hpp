@@ -3,6 +3,7 @@
 #include "dokument/frame/lists/detailtabs.hpp"
 #include "platform/common/extensions/listoperations.hpp"
 #include "platform/kadris/hooks.hpp"
+#include "platform/services/documentrights.hpp"
 
 class ListLabels;
 
@@ -20,7 +21,8 @@ public:
         text slotPrefix;  // "XGMLY"
         text noun;        // "Dokument magazynowy", the subject of a task
         Linked linked;
-        text exportKey, columnsRight, changeRight;
+        text exportKey, columnsRight;
+        DocumentFamily family;
     };
     DocumentRegister(WINDOWMANAGER&, Browse&, Marks&, DetailTabs&, Subject);
     void close() override;
@@ -44,6 +46,12 @@ public:
     void addTools(POPUPCLASS&, ListOperations&, ListLabels&);  // from the attachments to the switch of the details
     void addChangeLog(POPUPCLASS&);
 
+    // Asks this of each marked document, or else of the highlighted one; a refusal is told. `on` is a command that asks it first,
+    // `onHighlighted` one that never acts on the marked.
+    bool may(Action);
+    Command on(Action, Handler);
+    Command onHighlighted(Action, Handler);
+
     // Built-in operations.
     ListOperations::BuiltIn flagging(text code, text caption, ListOperations::WithoutMarks = {});
     void editAdditionalFields();
@@ -51,6 +59,7 @@ public:
 
     Button Attachments, ODSWIEZB;
 private:
+    bool mayWithHighlighted(Action);
     byte beforeRequest(byte request);
     void afterRequest(byte request, byte response);
     void highlightMoved();

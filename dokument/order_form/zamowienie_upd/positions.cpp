@@ -2,6 +2,7 @@
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/withheld.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/texts.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include <utility>
@@ -85,6 +86,8 @@ void Positions::fitToSide()
         loadColumns(Rows);
         Sort.open();
     }
+    const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", ZAM.ID_MAGAZYNU ? ref(ZAM.ID_MAGAZYNU) : ref(GLO::ID_MAGAZYNU));
+    Rows.columnOf(POZZV.ILOSC_DOSTEPNA).forbidden = Rows.columnOf(POZZV.STAN).forbidden = !seesStock;
     Rows.columnOf(POZZV.DO_REZERWACJI).forbidden = Rows.columnOf(POZZV.ZAREZERWOWANO).forbidden = !fromCustomer();
     Rows.reload();
 }

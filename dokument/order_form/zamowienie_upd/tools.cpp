@@ -51,12 +51,13 @@ void PositionTools::offerOperations()
         list.Marked.restore();
         Operations.run(code);
     };
-    Operations.offer({{"1111_000_ZARZREZPOZ", "Zarządzanie rezerwacjami pozycji", {this, &PositionTools::manageReservations}},
-                      {"1111_000_SCHOWCPZAM", "Kopiuj pozycje do schowka", [this] { useClipboard("C"); }, needsMarks},
-                      {"1111_000_SCHOWXPZAM", "Wytnij pozycje do schowka", [this] { useClipboard("X"); }, needsMarks},
-                      {"1111_000_SCHOWVPZAM", "Wklej pozycje ze schowka", [this] { useClipboard("V"); }},
-                      {"0111_000_PZPLANODB1", "Planowane odbiory artykułu", planned(plannedIssues)},
-                      {"0111_000_PZPLANDOST2", "Planowane dostawy artykułu", planned(plannedDeliveries)}});
+    Operations.offer({{"1111_000_ZARZREZPOZ", "Zarządzanie rezerwacjami pozycji",
+                       needs("RezTowZam", "Brak uprawnień na rezerwację towaru!", {this, &PositionTools::manageReservations})},
+                      {"1111_000_SCHOWCPZAM", "Kopiuj pozycje do schowka", everybody([this] { useClipboard("C"); }), needsMarks},
+                      {"1111_000_SCHOWXPZAM", "Wytnij pozycje do schowka", everybody([this] { useClipboard("X"); }), needsMarks},
+                      {"1111_000_SCHOWVPZAM", "Wklej pozycje ze schowka", everybody([this] { useClipboard("V"); })},
+                      {"0111_000_PZPLANODB1", "Planowane odbiory artykułu", everybody(planned(plannedIssues))},
+                      {"0111_000_PZPLANDOST2", "Planowane dostawy artykułu", everybody(planned(plannedDeliveries))}});
     Operations.Choose.disabled = !edit.writable;
 }
 
@@ -222,7 +223,7 @@ void PositionTools::exportPositions()
 void PositionTools::showHistory(text right)
 {
     const KeptBuffers kept{ZAM};
-    if (permitted(right, "Brak uprawnień na oglądanie historii artykułu!") && !ART.read(list.highlightedArticle()))
+    if (permitted(right, "Brak uprawnień na oglądanie historii artykułu!", ZAM.ID_MAGAZYNU) && !ART.read(list.highlightedArticle()))
         HISTORIA_ARTYKULU_BRW(0);
 }
 
@@ -253,7 +254,6 @@ void PositionTools::manageReservations()
     if (POZZ.DO_REZERWACJI == 0)
         return MSG_OSTRZEZENIE(
             "Zarządzanie rezerwacjami jest możliwe tylko dla pozycji, której ilość Do rezerwacji jest większa niż zero!");
-    if (!mayReserveGoods()) return;
     const KeptBuffers kept{ZAM};
     PrzenoszenieRezerwacji(POZZ.ID_POZYCJI_ZAMOWIENIA, POZZ.ID_ARTYKULU);
 }

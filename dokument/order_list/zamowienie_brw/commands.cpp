@@ -34,20 +34,6 @@ constexpr WithoutMarks noneMarked{"Nie zaznaczono żadnych zamówień!"};
 constexpr bool withoutSlotAfter = false;
 constexpr text inBuffer = "A.TRYBREJESTRACJI=10", notOfBuffer = "Proszę zaznaczyć tylko zamówienia, które nie znajdują się w buforze!";
 
-bool mayAddLike(byte side) { return permitted("DZam", "Brak uprawnień na dodawanie zamówień!", 0, typeOfOrders(side)); }
-bool mayDeleteLike(byte side) { return permitted("UZam", "Brak uprawnień na usuwanie zamówień!", 0, typeOfOrders(side)); }
-
-// Rights are given for each side apart.
-bool mayForMarked(const Marks& marks, bool (*may)(byte side))
-{
-    const auto sides = rows<byte>("select distinct TYP from ZAMOWIENIE A where " + marks.condition());
-    if (sides.failed) MSG_OSTRZEZENIE(FILEERRORMSG());
-    return !sides.failed && std::ranges::all_of(sides, [may](const auto& row) { return may(std::get<0>(row)); });
-}
-
-// Copies are new orders. Of the marked orders, or else of the one in ZAMV.
-bool mayCopy(const Marks& marks) { return marks.count() > 0 ? mayForMarked(marks, mayAddLike) : mayAddLike(ZAMV.TYPNUM); }
-
 std::string markedOrdersInWords(int32 count)
 {
     const bool few = count % 10 >= 2 && count % 10 <= 4 && count / 10 % 10 != 1;
@@ -67,15 +53,19 @@ std::vector<BuiltIn> Commands::operations(Handler changeAtPresentPrices)
         if (marks.count() > 0 || !list.empty()) SCHOWEKPOZYCJI("C", marks.count() > 0 ? ofMarked : list.id(), "ZAM", true);
     };
     const std::vector<BuiltIn> others{
-        {"1111_000_CENAKTZAM", "Zmiana cen na aktualne z cennika", std::move(changeAtPresentPrices), {}, withoutSlotAfter},
-        {"0111_000_KOPZAMMAG", "Kopiowanie do innego magazynu", {this, &Commands::copyToWarehouse}},
-        {"1111_000_SCHOWCZAM", "Kopiowanie pozycji do schowka", toClipboard},
-        {"1111_000_SCHOWVZAM", "Schowek pozycji", [] { SCHOWEKPOZYCJI("V", 0, "ZAM"); }},
-        {"0011_000_GENMONTZAM", "Generowanie zleceń produkcyjnych", {this, &Commands::orderProduction}},
-        {"0011_000_POLADOD", "Pola dodatkowe", {this, &Commands::viewAdditionalFields}},
+        {"1111_000_CENAKTZAM",
+         "Zmiana cen na aktualne z cennika",
+         needs("EZamCen", "Brak uprawnień na zmianę cen na zamówieniach w tym magazynie!", std::move(changeAtPresentPrices)),
+         {},
+         withoutSlotAfter},
+        {"0111_000_KOPZAMMAG", "Kopiowanie do innego magazynu", shared.on(Action::add, {this, &Commands::copyToWarehouse})},
+        {"1111_000_SCHOWCZAM", "Kopiowanie pozycji do schowka", shared.on(Action::see, toClipboard)},
+        {"1111_000_SCHOWVZAM", "Schowek pozycji", everybody([] { SCHOWEKPOZYCJI("V", 0, "ZAM"); })},
+        {"0011_000_GENMONTZAM", "Generowanie zleceń produkcyjnych", shared.on(Action::see, {this, &Commands::orderProduction})},
+        {"0011_000_POLADOD", "Pola dodatkowe", shared.onHighlighted(Action::see, {this, &Commands::viewAdditionalFields})},
         {"0011_000_POLADODGRUP",
          "Grupowa zmiana pól dodatkowych",
-         {&shared, &DocumentRegister::changeFieldsOfMarked},
+         shared.on(Action::change, {&shared, &DocumentRegister::changeFieldsOfMarked}),
          {"Aby wykonanać operację grupową należy zaznaczyć przynajmniej jeden dokument!", true}},
     };
     std::vector<BuiltIn> all;
@@ -85,12 +75,14 @@ std::vector<BuiltIn> Commands::operations(Handler changeAtPresentPrices)
 
 std::vector<BuiltIn> Commands::realizations()
 {
-    const auto into = [this](Into target, Type type) -> Handler {
-        return [=, this]() -> byte {
-            if (!mayRealize(target)) return notifyLevel;
-            if (shared.readHighlighted()) realize(ZAMV, target, type);
-            return goOn;
-        };
+    const auto into = [this](Into target, Type type) {
+        const bool warehouse = target == Into::warehouseDocument;
+        return needs(warehouse ? "DokMagRealZam" : "DokHandlRealZam",
+                     warehouse ? "Brak uprawnień na realizację zamówień na dokumenty magazynowe!"
+                               : "Brak uprawnień na realizację zamówień na dokumenty handlowe!",
+                     [=, this] {
+                         if (shared.readHighlighted()) realize(ZAMV, target, type);
+                     });
     };
     return {{"1111_000_DMZAM_R", "Realizacja na dokument magazynowy", into(Into::warehouseDocument, Type::usual)},
             {"1111_000_DMWZAM_R", "Realizacja na dokument magazynowy wybranego typu", into(Into::warehouseDocument, Type::asked)},
@@ -109,46 +101,51 @@ std::vector<BuiltIn> Commands::ofStates()
                                     "Uwaga! Zamknięcie zamówień spowoduje, że nie będzie możliwa ich realizacja a rezerwacje zostaną "
                                     "wycofane!|Czy oznaczyć zaznaczone zamówienia jako zamknięte (status Y)?",
                                     "Proszę zaznaczyć tylko zamówienia zamknięte!", "Czy wycofać status zamknięcia zaznaczonych zamówień?"};
-    return {{"0111_000_ZARREZZAZ", "Rezerwowanie asortymentu", {this, &Commands::reserve}, noneMarked},
-            {"0111_000_ODREZZAZ", "Wycofanie rezerwacji", {this, &Commands::withdrawReservations}, noneMarked},
-            {"1111_000_ZMSTATZAM", "Zmiana statusu", {this, &Commands::changeStatus}},
-            {"1111_000_ZAMKZAM", "Zamknięcie zamówień", [this] { end(closing); }},
-            {"1111_000_WZAMKZAM", "Wycofanie zamknięcia", [this] { reopen(closing); }},
-            {"1111_000_ANULZAM", "Anulowanie zamówień", [this] { end(cancelling); }},
-            {"1111_000_WANULZAM", "Wycofanie anulowania", [this] { reopen(cancelling); }},
+    const auto reserving = [](Handler run) { return needs("RezTowZam", "Brak uprawnień na rezerwację towaru!", std::move(run)); };
+    const auto ofState = [](Handler run) { return needs("UstStatusZam", "Brak uprawnień na zmianę statusu zamówienia!", std::move(run)); };
+    return {{"0111_000_ZARREZZAZ", "Rezerwowanie asortymentu", reserving({this, &Commands::reserve}), noneMarked},
+            {"0111_000_ODREZZAZ", "Wycofanie rezerwacji", reserving({this, &Commands::withdrawReservations}), noneMarked},
+            {"1111_000_ZMSTATZAM", "Zmiana statusu", ofState({this, &Commands::changeStatus})},
+            {"1111_000_ZAMKZAM", "Zamknięcie zamówień", ofState([this] { end(closing); })},
+            {"1111_000_WZAMKZAM", "Wycofanie zamknięcia", ofState([this] { reopen(closing); })},
+            {"1111_000_ANULZAM", "Anulowanie zamówień", ofState([this] { end(cancelling); })},
+            {"1111_000_WANULZAM", "Wycofanie anulowania", ofState([this] { reopen(cancelling); })},
             shared.flagging("1111_000_BLOKDOK", "Zablokowanie zamówienia"),
             shared.flagging("1111_000_ODBLOKDOK", "Odblokowanie zamówienia")};
 }
 
 std::vector<BuiltIn> Commands::exchanges()
 {
+    const auto exporting = [](Handler run) { return needs("ImportEksport", "Brak uprawnień na wykonanie eksportu!", std::move(run)); };
+    const auto importing = [](Handler run) { return needs("ImportEksport", "Brak uprawnień na wykonanie importu!", std::move(run)); };
     const auto exportPositions = [this] {
-        if (permitted("ImportEksport", "Brak uprawnień na wykonanie eksportu!") && mayExport())
-            IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, 0, Exchange::exportDocuments);
+        if (mayExport()) IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, 0, Exchange::exportDocuments);
     };
-    const auto importPositions = [] {
-        if (permitted("ImportEksport", "Brak uprawnień na wykonanie importu!"))
-            IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, 0, Exchange::importDocuments);
-    };
+    const auto importPositions = [] { IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, 0, Exchange::importDocuments); };
     const auto exportXml = [this] {
         if (mayExport()) XMLEXPORT(XmlDocuments::orders);
     };
-    return {{"0111_000_DRUKETY", "Drukowanie etykiet", [] { LPRNFROMORDER(false); }, noneMarked, withoutSlotAfter},
-            {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMORDER(true); }, noneMarked, withoutSlotAfter},
-            {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", [] { DCOLLFROMORDER(); }, noneMarked, withoutSlotAfter},
+    return {{"0111_000_DRUKETY", "Drukowanie etykiet", shared.on(Action::see, [] { LPRNFROMORDER(false); }), noneMarked, withoutSlotAfter},
+            {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", shared.on(Action::see, [] { LPRNFROMORDER(true); }), noneMarked,
+             withoutSlotAfter},
+            {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", shared.on(Action::see, [] { DCOLLFROMORDER(); }), noneMarked,
+             withoutSlotAfter},
             {"1111_000_SMSZAM",
              "Wysyłka SMS",
-             [] { SMS_WYSYLKA_BRW("ZAM_BRW", MarkKind::orders); },
+             shared.on(Action::see, [] { SMS_WYSYLKA_BRW("ZAM_BRW", MarkKind::orders); }),
              {"Aby wykonać operację grupową należy zaznaczyć przynajmniej jeden dokument!", true}},
             {"0111_000_EKS_ZAM",
              "Eksport zamówień",
-             exportPositions,
+             exporting(exportPositions),
              {"Aby wykonanać eksport należy zaznaczyć przynajmniej jeden dokument!", true}},
-            {"0111_000_IMP_ZAM", "Import zamówień", importPositions},
-            {"0011_000_XMLEKS_ZAM", "Eksport dokumentów do pliku XML", exportXml, {"Proszę zaznaczyć przynajmniej jeden dokument!", true}},
-            {"0011_000_XMLIMP_ZAM", "Import dokumentów z pliku XML", [] { XMLIMPORT(XmlDocuments::orders); }},
-            {"0001_001_VOKORDER", "Wysłanie zamówień do partnera", &ORDERCE},
-            {"0001_001_VOKFBACK", "Wczytanie potwierdzeń partnera", &FEEDBACKCE}};
+            {"0111_000_IMP_ZAM", "Import zamówień", importing(importPositions)},
+            {"0011_000_XMLEKS_ZAM",
+             "Eksport dokumentów do pliku XML",
+             exporting(exportXml),
+             {"Proszę zaznaczyć przynajmniej jeden dokument!", true}},
+            {"0011_000_XMLIMP_ZAM", "Import dokumentów z pliku XML", importing([] { XMLIMPORT(XmlDocuments::orders); })},
+            {"0001_001_VOKORDER", "Wysłanie zamówień do partnera", exporting(&ORDERCE)},
+            {"0001_001_VOKFBACK", "Wczytanie potwierdzeń partnera", needs("EZam", &FEEDBACKCE)}};
 }
 
 bool Commands::noneMarkedWhere(text condition, text refusal)
@@ -167,7 +164,6 @@ bool Commands::mayExport()
 
 void Commands::reserve()
 {
-    if (!mayReserveGoods()) return;
     if (!confirmed("Zarezerwowanie wiąże się ze zmianą trybu rezerwacji na automatyczny i ustawieniem maksymalnej ilości do rezerwacji na "
                    "pozycjach zamówień.|Czy wykonać rezerwację dla wszystkich zaznaczonych zamówień?"))
         return;
@@ -179,7 +175,6 @@ void Commands::reserve()
 
 void Commands::withdrawReservations()
 {
-    if (!mayReserveGoods()) return;
     if (!confirmed("Wycofanie rezerwacji wiąże się ze zmianą trybu rezerwacji na ręczny i wyzerowaniem ilości do rezerwacji na pozycjach "
                    "zamówień.|Czy wycofać rezerwacje ze wszystkich zaznaczonych zamówień?"))
         return;
@@ -191,7 +186,7 @@ void Commands::withdrawReservations()
 
 // --- States
 
-bool Commands::mayChangeStates()
+bool Commands::anyMarked()
 {
     if (!permitted("UstStatusZam", "Brak uprawnień na zmianę statusu zamówień!")) return false;
     if (marks.count() == 0) MSG_OSTRZEZENIE(noneMarked.warning);
@@ -202,19 +197,19 @@ void Commands::changeStatus()
 {
     if (!GLO::SKLEPINTERNETOWY)
         return MSG_INFORMACJA("Grupowa zmiana statusu wymaga włączenia obsługi sklepu internetowego w konfiguracji.");
-    if (mayChangeStates() && noneMarkedWhere(inBuffer, notOfBuffer)) GrupowaZmianaStatusuZamowien();
+    if (anyMarked() && noneMarkedWhere(inBuffer, notOfBuffer)) GrupowaZmianaStatusuZamowien();
 }
 
 void Commands::end(const Ending& ending)
 {
-    if (!mayChangeStates() || !noneMarkedWhere(inBuffer, notOfBuffer) || !confirmed(ending.question)) return;
+    if (!anyMarked() || !noneMarkedWhere(inBuffer, notOfBuffer) || !confirmed(ending.question)) return;
     if (runOrWarn("call WU_UstawStanZamowien(0,{},0,{})", GLO::ID_UZYTKOWNIKA, ending.letter))
         noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), "Pominięto zamówienia, które są właśnie zmieniane lub realizowane.");
 }
 
 void Commands::reopen(const Ending& ending)
 {
-    if (mayChangeStates() && noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), ending.onlySuch) && confirmed(ending.reopening))
+    if (anyMarked() && noneMarkedWhere(sqlText("A.STATUS_ZAM<>{}", ending.letter), ending.onlySuch) && confirmed(ending.reopening))
         runOrWarn("call WU_PrzywrocStanZamowien(0,{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, ending.letter);
 }
 
@@ -242,7 +237,7 @@ void Commands::leaveBuffer()
 void Commands::copyToWarehouse()
 {
     const bool marked = marks.count() > 0;
-    if ((!marked && !shared.readHighlighted()) || !mayCopy(marks)) return;
+    if (!marked && !shared.readHighlighted()) return;
     const ref highlighted = list.id();
     if (!confirmed(marked ? "Czy skopiować zaznaczone zamówienia?" : "Czy skopiować zamówienie nr " + CLIP(ZAMV.NUMER) + "?")) return;
     if (!KOPIOWANIEZAMOWIEN()) return;
@@ -266,12 +261,11 @@ ref Commands::duplicate()
         return sqlText("call WU_PowielZamowienia({},{},{},{},{})", GLO::ID_FIRMY, GLO::ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA, order, single);
     };
     if (marks.count() > 0) {
-        if (mayCopy(marks) && confirmed("Czy powielić zaznaczone zamówienia?"))
-            forMarkedOrders("Powielanie zaznaczonych zamówień ... ", duplicating);
+        if (confirmed("Czy powielić zaznaczone zamówienia?")) forMarkedOrders("Powielanie zaznaczonych zamówień ... ", duplicating);
         return 0;
     }
     const ref source = list.id();
-    if (!shared.readHighlighted() || !mayCopy(marks) || !confirmed("Czy powielić zamówienie nr " + CLIP(ZAMV.NUMER) + "?")) return 0;
+    if (!shared.readHighlighted() || !confirmed("Czy powielić zamówienie nr " + CLIP(ZAMV.NUMER) + "?")) return 0;
     EXECSQLWIN(duplicating(source, true), "Powielanie zamówienia ... ");  // the copy may stand without positions that were refused
     const ref copy =
         one<ref>("select ID from ZAZNACZONE where UZYCIE={} and ID2={} and ID_SESJI={}", marks.kind, source, GLO::ID_UZYTKOWNIKA);
@@ -283,10 +277,10 @@ ref Commands::duplicate()
 
 bool Commands::deleteMarked()
 {
+    if (!mayAllOrWarned(Action::remove, DocumentFamily::order, marks.condition())) return false;
     const std::string question = "Czy na pewno chcesz usunąć " + markedOrdersInWords(marks.count()) + "?";
     const std::string unseen = marks.count() > 1 ? "Nie wszystkie zaznaczone zamówienia mogą być aktualnie widoczne na liście! " : "";
-    return mayForMarked(marks, mayDeleteLike) && confirmed(question)
-           && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
+    return confirmed(question) && confirmed("UWAGA! " + unseen + "Usunięcie zaznaczonych dokumentów jest nieodwracalne.|" + question)
            && EXECSQLWIN(
                sqlText("call WU_KasujGrupowoZamowienia({},{},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, GLO::ID_MAGAZYNU, marks.kind),
                "Trwa usuwanie zamówień", "Proszę czekać ...");

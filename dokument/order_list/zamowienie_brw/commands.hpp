@@ -25,7 +25,7 @@ private:
     void copyToWarehouse();
     void viewAdditionalFields();
     void orderProduction();
-    bool mayChangeStates();
+    bool anyMarked();
     bool mayExport();
     bool noneMarkedWhere(text condition, text refusal);
     Browse& list;

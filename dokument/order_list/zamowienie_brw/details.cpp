@@ -111,6 +111,13 @@ std::vector<Column> Details::realizationColumns()
             {"Uwagi", DOKMAG1.UWAGI, "@s255", 30}};
 }
 
+void Details::open()
+{
+    const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", GLO::ID_MAGAZYNU);
+    for (const Field& stock : {Field(PZAMV2.ILOSC_DOSTEPNA), Field(PZAMV2.STAN)}) Positions.columnOf(stock).forbidden = !seesStock;
+    DetailTabs::open();
+}
+
 Node Details::place()
 {
     return tabs(Pages, tab(PositionsPage, Positions), tab(RealizationsPage, Realizations), tab(DeliveriesPage, Deliveries), Tables);

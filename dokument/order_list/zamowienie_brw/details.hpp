@@ -14,6 +14,7 @@ class Details final : public document_list::DetailTabs {
 public:
     Details(WINDOWMANAGER&, Browse& orders);
     Node place() override;
+    void open() override;
 private:
     void follow() override;
     std::vector<Column> realizationColumns();

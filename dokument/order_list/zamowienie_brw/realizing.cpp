@@ -5,7 +5,6 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
@@ -48,13 +47,6 @@ ref FakturaZaliczkowaZamowienia(ref order)
         order);
 }
 
-}
-
-bool mayRealize(Into target)
-{
-    return target == Into::warehouseDocument
-               ? permitted("DokMagRealZam", "Brak uprawnień na realizację zamówień na dokumenty magazynowe!", GLO::ID_MAGAZYNU)
-               : permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień na dokumenty handlowe!", GLO::ID_MAGAZYNU);
 }
 
 bool canBeRealized(const ZamowienieV& order)

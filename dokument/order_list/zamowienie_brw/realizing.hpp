@@ -7,8 +7,7 @@ namespace order_list {
 enum class Into : byte { warehouseDocument, commercialDocument };
 enum class Type : byte { asked = 0, usual = 1 };
 
-bool mayRealize(Into);                   // a refusal is told
-bool canBeRealized(const ZamowienieV&);  // the same, for its state and its contractor
+bool canBeRealized(const ZamowienieV&);  // a refusal is told
 void realize(ZamowienieV order, Into, Type);
 
 }

@@ -67,7 +67,7 @@ std::vector<SortOrder> orderSorts()
             {"termin realizacji", {ZAMV.DATA_REALIZACJI}},
             {"nr zam. klienta", {ZAMV.NR_ZAMOWIENIA_KLIENTA}},
             {"kontrahent", {ZAMV.KONTRAHENT}},
-            {.name = "kwota", .fields = {ZAMV.WARTOSC_NETTO}, .search = [](text) { return orderPricesVisible(); }},
+            {.name = "kwota", .fields = {ZAMV.WARTOSC_NETTO}, .condition = orderPricesVisible()},
             {"kontrahent (intuicja)", {ZAMV.KONTRAHENT}, Locator::Contains},
             {"numer (intuicja)", {ZAMV.NUMER}, Locator::Contains},
             {.name = "kod kreskowy", .fields = {ZAMV.KOD_KRESKOWY}, .locator = Locator::Contains, .marksWhileTyping = true},
@@ -266,7 +266,7 @@ private:
     // A copy that a slot or the form has not taken up would stay locked.
     void duplicate()
     {
-        if (!Register.takesRequests()) return;
+        if (!Register.takesRequests() || !Register.may(Action::add)) return;
         if ((duplicated = Work.duplicate())) {
             Rows.locate(duplicated);
             Rows.Ask(changeRecord);
@@ -346,7 +346,7 @@ private:
                                .linked = DocumentRegister::Linked::order,
                                .exportKey = "DOK_ZAM",
                                .columnsRight = "KonfKolZam",
-                               .changeRight = "EZam"}};
+                               .family = DocumentFamily::order}};
     Commands Work{*this, Rows, Marked, Register};
     Splitter VSPLIT{*this, 210, "split"}, HSPLIT{*this, 620, "hsplit"};
 

@@ -33,13 +33,13 @@ std::vector<Column> documentColumns()
     return columns;
 }
 
-// The locator passes over hidden values: it would give any of them away in a few tries.
+// An order by amount leaves out those that are hidden: their places would give them away.
 std::vector<SortOrder> documentSorts()
 {
     return {{"data", {DOKMAG.DATA}},
             {"numer", {DOKMAG.NUMER}},
             {"kontrahent", {DOKMAG.KONTRAHENT}},
-            {.name = "kwota", .fields = {DOKMAG.WARTOSC_NETTO}, .search = [](text) { return pricesVisible(); }},
+            {.name = "kwota", .fields = {DOKMAG.WARTOSC_NETTO}, .condition = pricesVisible()},
             {"kontrahent (intuicja)", {DOKMAG.KONTRAHENT}, Locator::Contains},
             {.name = "numer (intuicja)", .fields = {DOKMAG.NUMER}, .locator = Locator::Contains, .marksWhileTyping = true},
             {.name = "kod kreskowy", .fields = {DOKMAG.KOD_KRESKOWY}, .locator = Locator::Contains, .marksWhileTyping = true}};

@@ -52,6 +52,14 @@ std::string duplicating(ref document) { return "Powielanie dokumentu " + numberO
 
 }
 
+// The document, or the invoice alone. Which of them is to go is asked afterwards.
+bool mayDeleteOneOfBoth()
+{
+    const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
+    return (invoice && may(Action::remove, DocumentFamily::commercial, invoice))
+           || mayOrWarned(Action::remove, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO);
+}
+
 bool mayAdd(ref warehouse, ref type)
 {
     return permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", warehouse, type);
@@ -72,12 +80,12 @@ void Documents::runRequest()
     if (!Register.takesRequests()) return;
     if (request == insertRecord) add();
     else if (request == changeRecord) change();
-    else dispatch(deleteRecord);
+    else if (mayDeleteOneOfBoth()) dispatch(deleteRecord);
 }
 
 void Documents::add()
 {
-    if (!mayAdd()) return;
+    if (!mayAdd(GLO::ID_MAGAZYNU)) return;
     UstawieniaNowegoDokumentu = {};
     UstawieniaNowegoDokumentu.SYGNATURA = Kinds.newSignature();
     UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();

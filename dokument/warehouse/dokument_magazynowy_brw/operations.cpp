@@ -12,6 +12,7 @@
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -98,28 +99,30 @@ void makeExciseDeliveriesOfMarked()
 void Documents::offerOperations()
 {
     Operations.offer({
-        {"1111_000_DM_NA_DH", "Faktura do zaznaczonych dokumentów", &Documents::invoiceAsUsual},
-        {"1111_000_DM_NA_TYPDH", "Dokument handlowy wybranego typu", &Documents::invoiceAsChosenType},
-        {"1111_000_DM_NA_DM", "Przesunięcie zaznaczonych przychodów", &Documents::realizeAsTransfer, noReceipts},
-        {"1111_000_DM_NA_TYPDM", "Rozchód zaznaczonych przychodów", &Documents::realizeAsChosenType, noReceipts},
-        {"1111_000_DM_ZM_ROZCH", "Przeliczenie rozchodów w cenach zakupu", &Documents::revalueIssues},
-        {"1111_000_PZ_W_CZASIE", "Zatwierdzanie MM odłożonego w czasie", &approveDeferred},
-        {"1111_000_RO", "Dokument RO do zaznaczonych rozchodów", &settlePackaging, noIssues},
-        {"1111_000_FAKT_RO", "Fakturowanie dokumentów RO", &Documents::invoicePackaging},
-        {"1111_000_DMIKOR", "Zaznaczenie dokumentu i jego korekt", &Documents::markChain},
+        {"1111_000_DM_NA_DH", "Faktura do zaznaczonych dokumentów", needs("DDokHandl", &Documents::invoiceAsUsual)},
+        {"1111_000_DM_NA_TYPDH", "Dokument handlowy wybranego typu", needs("DDokHandl", &Documents::invoiceAsChosenType)},
+        {"1111_000_DM_NA_DM", "Przesunięcie zaznaczonych przychodów", needs("DDokMag", &Documents::realizeAsTransfer), noReceipts},
+        {"1111_000_DM_NA_TYPDM", "Rozchód zaznaczonych przychodów", needs("DDokMag", &Documents::realizeAsChosenType), noReceipts},
+        {"1111_000_DM_ZM_ROZCH", "Przeliczenie rozchodów w cenach zakupu",
+         Register.onHighlighted(Action::change, &Documents::revalueIssues)},
+        {"1111_000_PZ_W_CZASIE", "Zatwierdzanie MM odłożonego w czasie", needs("DokMag", &approveDeferred)},
+        {"1111_000_RO", "Dokument RO do zaznaczonych rozchodów", needs("DDokMag", &settlePackaging), noIssues},
+        {"1111_000_FAKT_RO", "Fakturowanie dokumentów RO", needs("DDokHandl", &Documents::invoicePackaging)},
+        {"1111_000_DMIKOR", "Zaznaczenie dokumentu i jego korekt", everybody(&Documents::markChain)},
         Register.flagging("1111_000_BLOKDOK", "Zablokowanie dokumentu"),
         Register.flagging("1111_000_ODBLOKDOK", "Odblokowanie dokumentu"),
         Register.flagging("1111_000_DO_KSIEGOW", "Przekazanie do księgowania", noneMarked),
         Register.flagging("1111_000_OD_KSIEGOW", "Wycofanie z księgowania", noneMarked),
-        {"0011_000_POLADOD", "Pola dodatkowe", {&Register, &DocumentRegister::editAdditionalFields}},
-        {"0011_000_POLADODGRUPA", "Grupowa zmiana pól dodatkowych", {&Register, &DocumentRegister::changeFieldsOfMarked}, noGroup},
-        {"0111_000_DRUKETY", "Drukowanie etykiet", &printLabels, noneMarked, withoutSlotAfter},
-        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", &printAddresses, noneMarked, withoutSlotAfter},
-        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", &feedCollector, noneMarked, withoutSlotAfter},
-        {"0111_000_EKS_DOK_MW", "Eksport dokumentów MW", &exportDocuments, nothingToExport},
-        {"0111_000_IMP_DOK_MW", "Import dokumentów MW", &importDocuments},
-        {"0111_000_EKS_POZYCJI", "Eksport pozycji dokumentu", &Documents::exportPositions},
-        {"0011_000_DOKDOSAKC", "Dokumenty dostawy akcyzowej", &Documents::exciseDeliveries},
+        {"0011_000_POLADOD", "Pola dodatkowe", Register.onHighlighted(Action::see, {&Register, &DocumentRegister::editAdditionalFields})},
+        {"0011_000_POLADODGRUPA", "Grupowa zmiana pól dodatkowych",
+         Register.on(Action::change, {&Register, &DocumentRegister::changeFieldsOfMarked}), noGroup},
+        {"0111_000_DRUKETY", "Drukowanie etykiet", Register.on(Action::see, &printLabels), noneMarked, withoutSlotAfter},
+        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", Register.on(Action::see, &printAddresses), noneMarked, withoutSlotAfter},
+        {"0011_000_UPDCOLL", "Wysłanie do kolektora danych", Register.on(Action::see, &feedCollector), noneMarked, withoutSlotAfter},
+        {"0111_000_EKS_DOK_MW", "Eksport dokumentów MW", Register.on(Action::see, &exportDocuments), nothingToExport},
+        {"0111_000_IMP_DOK_MW", "Import dokumentów MW", needs("DDokMag", &importDocuments)},
+        {"0111_000_EKS_POZYCJI", "Eksport pozycji dokumentu", Register.onHighlighted(Action::see, &Documents::exportPositions)},
+        {"0011_000_DOKDOSAKC", "Dokumenty dostawy akcyzowej", Register.on(Action::change, &Documents::exciseDeliveries)},
     });
 }
 
@@ -219,6 +222,12 @@ void Documents::revalueIssues()
 {
     if (!Register.readHighlighted()) return;
     if (DOKMAG.PRZYCHOD != 1 || DOKMAG.DOK_KOREKTY) return MSG_OSTRZEZENIE("Operacja możliwa tylko dla dokumentu przychodu!");
+    const std::string issues =
+        sqlText("A.WYCENA='Z' and A.ID_DOK_MAGAZYNOWEGO in (select r.ID_DOK_MAGAZYNOWEGO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO s"
+                " join TABELA_POWIAZAN_POZYCJI l on l.ID_POZ_DOK_PRZYCH=coalesce(s.ID_OST_KOREKTY, s.ID_POZ_DOK_MAG)"
+                " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO r on r.ID_POZ_DOK_MAG=l.ID_POZ_DOK_ROZCH where s.ID_DOK_MAGAZYNOWEGO={})",
+                Rows.id());
+    if (!mayAllOrWarned(Action::change, DocumentFamily::warehouse, issues)) return;
     if (runSql(sqlText("call HX_PrzeliczRozchodyWcenachZakupu(1,{},{})", Rows.id(), GLO::ID_UZYTKOWNIKA))) return;
     const std::string said = FILEERRORMSG();
     if (said.starts_with("Przeliczono")) MSG_INFORMACJA(said);

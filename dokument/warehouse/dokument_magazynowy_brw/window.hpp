@@ -24,7 +24,7 @@ struct Context {
 };
 
 std::string numberOfDocument(ref);
-bool mayAdd(ref warehouse = 0, ref type = 0);  // a refusal is told
+bool mayAdd(ref warehouse, ref type = 0);  // a refusal is told
 // The document that a call made of others, 0 = none. The user is told why, or which positions it lacks.
 ref madeDocument(const std::string& call);
 
@@ -119,7 +119,7 @@ private:
                                .linked = DocumentRegister::Linked::warehouseDocument,
                                .exportKey = "DOK_MAG",
                                .columnsRight = "KonfKolDokMag",
-                               .changeRight = "EDokMag"}};
+                               .family = DocumentFamily::warehouse}};
     Splitter VSPLIT{*this, 210, "split"}, HSPLIT{*this, 660, "hsplit"};
 
     Panel WarehouseGroup{*this, "Magazyn"};

@@ -151,7 +151,8 @@ TEST_F(WarehouseList, PricesWithoutTheRightAreNeitherShownNorExportedNorSummed)
     desk.pick("Sortuj wg", "kwota");
     desk.keys("30");
     desk.key(Key::Enter);
-    EXPECT_EQ(desk.selected("Numer"), "WZ");
+    EXPECT_EQ(desk.rows(documents, {"Numer"}), "WZ\n") << "the places of the others would tell their values";
+    desk.pick("Sortuj wg", "data");
     menu("Eksport do Excela");
     EXPECT_THAT(lastOpened(), testing::AllOf(HasSubstr("49,20"), Not(HasSubstr("71,71")), Not(HasSubstr("36,00"))));
     standOn("PZ");

@@ -2,8 +2,8 @@
 #include "dokument/frame.hpp"
 #include "dokument/warehouse/dokument_magazynowy_upd_pre/dispatcher.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
-#include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 
@@ -12,46 +12,21 @@ namespace {
 
 using enum Deletion;
 
-// What the rights to delete depend on, in either family of documents.
-struct Protection {
-    ref warehouse, type, author;
-    bool blocked = false, posted = false;
-};
-struct Family {
-    std::string right, noun;
-};
-const Family warehouseFamily{"UDokMag", "dokumentów magazynowych"}, commercialFamily{"UDokHandl", "dokumentów handlowych"};
-
-bool mayDelete(const Family& family, const Protection& document)
-{
-    if (!POBIERZUPRAWNIENIE(family.right, document.warehouse, document.type))
-        return refused("Brak uprawnień na usuwanie " + family.noun + " lub dokumentów wybranego typu!");
-    if (DOSTEPDOWLASNYCHDOKUMENTOW(family.right) && document.author != GLO::ID_UZYTKOWNIKA)
-        return refused("Twoje uprawnienia pozwalają na kasowanie jedynie własnych " + family.noun + "!");
-    if (document.blocked && !POBIERZUPRAWNIENIE(family.right + "Blok", document.warehouse))
-        return refused("Twoje uprawnienia nie pozwalają na usuwanie zablokowanych " + family.noun + ".");
-    if (document.posted && !POBIERZUPRAWNIENIE(family.right + "Ksieg", document.warehouse))
-        return refused("Twoje uprawnienia nie pozwalają na usuwanie zaksięgowanych " + family.noun + ".");
-    return true;
-}
-
 bool mayDelete(const DokumentMagazynowy& document)
 {
-    return mayDelete(warehouseFamily, {document.ID_MAGAZYNU, document.ID_TYPU, document.ID_UZYTKOWNIKA, document.DOK_ZABLOKOWANY != 0,
-                                       document.DOK_ZAKSIEGOWANY != 0});
+    return mayOrWarned(Action::remove, DocumentFamily::warehouse, document.ID_DOK_MAGAZYNOWEGO);
 }
 
 // With `alone` the commercial document must exist, and a protected one is asked about once more.
 bool mayDeleteInvoice(ref invoice, bool alone)
 {
-    auto found = rows<ref, ref, bool, bool>("select ID_TYPU, ID_UZYTKOWNIKA, DOK_ZABLOKOWANY, DOK_ZAKSIEGOWANY from DOKUMENT_HANDLOWY"
-                                            " where ID_DOKUMENTU_HANDLOWEGO={}",
-                                            invoice);
+    auto found =
+        rows<bool>("select DOK_ZABLOKOWANY=1 or DOK_ZAKSIEGOWANY=1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", invoice);
     if (found.failed) return refused(FILEERRORMSG());
     if (found.empty()) return !alone;
-    auto [type, author, blocked, posted] = found[0];
-    if (!mayDelete(commercialFamily, {.type = type, .author = author, .blocked = blocked, .posted = posted})) return false;
-    return !alone || !(blocked || posted) || confirmed("Dokument handlowy jest zaksięgowany lub zablokowany, czy kontynuować mimo to?");
+    if (!mayOrWarned(Action::remove, DocumentFamily::commercial, invoice)) return false;
+    const bool isProtected = std::get<0>(found[0]);
+    return !alone || !isProtected || confirmed("Dokument handlowy jest zaksięgowany lub zablokowany, czy kontynuować mimo to?");
 }
 
 bool mayDeleteWithInvoice(const DokumentMagazynowy& document)
@@ -78,7 +53,7 @@ bool deleteInvoice(const DokumentMagazynowy& document)
                         document.ID_MAGAZYNU, POBIERZPARAMKONF("s", "FIFO_LIFO"), GLO::ID_UZYTKOWNIKA);
 }
 
-bool deleteAlone(const DokumentMagazynowy& document) { return KontrolaUsuwaniaDokMag() && runOrWarn(deletion(document, true)); }
+bool deleteAlone(const DokumentMagazynowy& document) { return mayDelete(document) && runOrWarn(deletion(document, true)); }
 
 // Both halves or none, or the goods would be in two warehouses at once. Only the user may settle for one.
 bool deleteBothHalves(const DokumentMagazynowy& document, const DokumentMagazynowy& other)
@@ -109,13 +84,13 @@ bool deleteTransfer(const DokumentMagazynowy& document)
     const DokumentMagazynowy& other = found[0];
     return confirmed("Usunięcie dokumentu " + CLIP(document.NUMER) + " spowoduje usunięcie dokumentu " + CLIP(other.NUMER) + " w magazynie|"
                      + CLIP(document.KONTRAHENT) + ".|Czy kontynuować?")
-           && KontrolaUsuwaniaDokMag() && mayDelete(other) && deleteBothHalves(document, other);
+           && mayDelete(document) && mayDelete(other) && deleteBothHalves(document, other);
 }
 
 void offerDeletingPackaging(ref settlement)
 {
     if (confirmed("Czy usunąć również powiązany z usuniętym dokumentem magazynowym dokument RO?") && DOKMAG.read(settlement) == 0
-        && KontrolaUsuwaniaDokMag())
+        && mayDelete(DOKMAG))
         runOrWarn(deletion(DOKMAG, false));
 }
 

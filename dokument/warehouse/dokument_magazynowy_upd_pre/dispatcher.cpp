@@ -6,6 +6,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/stocktaking.hpp"
 #include "platform/services/desktop.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
@@ -51,7 +52,7 @@ private:
     static bool viewStocktaking()
     {
         if (!confirmed("Remanent/Bilans jest dostępny tylko w trybie podglądu!|Czy chcesz podejrzeć dokument?")) return false;
-        if (!POBIERZUPRAWNIENIE("ODokMag")) return refused("Brak uprawnień na oglądanie dokumentów magazynowych!");
+        if (!mayOrWarned(Action::view, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO)) return false;
         ARTYKUL_REMANENTU_BRW(DOKMAG.ID_DOK_MAGAZYNOWEGO);
         return false;
     }
@@ -59,8 +60,7 @@ private:
     static bool deleteStocktaking()
     {
         if (!confirmed("Czy usunąć dokument remanentu?")) return false;
-        if (!POBIERZUPRAWNIENIE("UDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
-            return refused("Brak uprawnień na usuwanie dokumentów magazynowych lub dokumentów wybranego typu!");
+        if (!mayOrWarned(Action::remove, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO)) return false;
         return runOrWarn("call HX_UsunRemanent({},{},{})", GLO::ID_FIRMY, DOKMAG.ID_DOK_MAGAZYNOWEGO, GLO::ID_UZYTKOWNIKA);
     }
 
@@ -68,7 +68,7 @@ private:
     {
         repricing = false;
         bool invoiced = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
-        if (!invoiced && !POBIERZUPRAWNIENIE("KorDokMag")) return refused("Brak uprawnień na dostęp do korekt dokumentów magazynowych!");
+        if (!invoiced && !permitted("KorDokMag", "Brak uprawnień na dostęp do korekt dokumentów magazynowych!")) return false;
         if (changing) return DOKMAG.DOK_KOREKTY ? changeCorrection() : change();
         if (!deleting) return false;
         if (invoiced)
@@ -141,8 +141,7 @@ private:
         if (!goesOn("Modyfikacja dokumentu MP odłożonego w czasie będzie miała wpływ na powiązany dokument MW w innym magazynie.|"
                     "Na tym dokumencie będzie możliwe tylko zmniejszenie ilości na pozycjach."))
             return false;
-        return POBIERZUPRAWNIENIE("EDokMagMPOdlozony", DOKMAG.ID_MAGAZYNU)
-               || refused("Brak uprawnień na edycję dokumentów MP odłożonych w czasie!");
+        return permitted("EDokMagMPOdlozony", "Brak uprawnień na edycję dokumentów MP odłożonych w czasie!", DOKMAG.ID_MAGAZYNU);
     }
 
     static bool transferIssueAllowsChange()
@@ -150,8 +149,9 @@ private:
         if (!DOKMAG.ID_MM) return true;  // not approved yet, so there is no receipt to affect
         if (one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM) == deferredReceipt)
             return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany dokument MP odłożony w czasie w innym magazynie.");
-        if (!POBIERZUPRAWNIENIE("EDokMagMWZatwMP", DOKMAG.ID_MAGAZYNU))
-            return refused("Twoje uprawnienia nie zezwalają na edycję dok. MW gdy MP jest już zatwierdzony!");
+        if (!permitted("EDokMagMWZatwMP", "Twoje uprawnienia nie zezwalają na edycję dok. MW gdy MP jest już zatwierdzony!",
+                       DOKMAG.ID_MAGAZYNU))
+            return false;
         return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany zatwierdzony dokument MP w innym magazynie.");
     }
 

@@ -76,7 +76,7 @@ bool Form::rightsSuffice()
         return refused("Brak uprawnień na dodawanie dokumentów wybranego typu!");
     if (!documentIs("MW") || POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
     if (!MP_ODLOZONY) return refused("Brak uprawnień na dodawanie dokumentów MP w magazynie " + counterpartName + ".");
-    return POBIERZUPRAWNIENIE("DokMagMMOdlozony")
+    return POBIERZUPRAWNIENIE("DokMagMMOdlozony", DOKMAG.ID_MAGAZYNU_DOCELOWEGO)
            || refused("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + counterpartName + ".");
 }
 

@@ -42,7 +42,9 @@ PositionTools::PositionTools(WINDOWMANAGER& window, PositionList& list, Position
 
 void PositionTools::offerOperations()
 {
-    commands.offerOperations({{"1111_000_CENDOMPZ", "Grupowa zmiana domyślnej ceny sprzedaży", {this, &PositionTools::setSalePrices}}});
+    const auto ofDocument = [] { return ref(DOKMAG.ID_MAGAZYNU); };
+    commands.offerOperations({{"1111_000_CENDOMPZ", "Grupowa zmiana domyślnej ceny sprzedaży",
+                               needsIn(ofDocument, "ArtykCenES", {this, &PositionTools::setSalePrices})}});
 }
 
 void PositionTools::buildMenu(PositionReader& reader, Handler showContacts, bool withIntrastat)
@@ -89,6 +91,7 @@ void PositionTools::changePrices()
 
 void PositionTools::setSalePrices()
 {
+    if (list.access().viewing) return MSG_OSTRZEZENIE("Operacja nie może być wykonana w trybie podglądu dokumentu!");
     if (!confirmed("Czy wykonać grupową zmianę domyślnej ceny sprzedaży dla zaznaczonych pozycji?")) return;
     list.Marked.restore();
     runOrWarn("call HX_GrupowaZmianaCenyDomPZ({},{},{})", documentId(), list.Marked.kind, GLO::ID_UZYTKOWNIKA);

@@ -99,7 +99,7 @@ byte Form::takeExisting()
     }
     if (!viewing()) noteAsOpen();
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
-    CZY_FAKTURA = invoice > 0 && (viewing() || POBIERZUPRAWNIENIE(adding() ? "DDokHandl" : "EDokHandl"));
+    CZY_FAKTURA = invoice > 0 && (viewing() || POBIERZUPRAWNIENIE(adding() ? "DDokHandl" : "EDokHandl", DOKMAG.ID_MAGAZYNU));
     fiscal = mode == FormMode::change && invoice > 0 && !DOKH.read(invoice) && DOKH.FISKALNY_OK == 1;
     advanceInvoice = invoice == 0 && DOKMAG.ID_FZAL_ORG > 0
                      && one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
@@ -259,7 +259,7 @@ void Form::resetButtons()
     const bool takesOrders = hasOrders && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
     Orders.REALIZACJAZAM.disabled = !Positions.access().add || !takesOrders;
     RegistersInvoice.disabled = !adding() || TYPDMAG.FAKTURA != 1 || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 || (creationTried && DOKMAG.MARZOWY)
-                                || !POBIERZUPRAWNIENIE("DDokHandl");
+                                || !POBIERZUPRAWNIENIE("DDokHandl", DOKMAG.ID_MAGAZYNU);
     Print.disabled = documentId() == 0 || DRUKUJPOZAPISIE != "Tak";
     PrintAfterSaving.disabled = !adding() || resumed;
     PrintAfterSaving.icon = DRUKUJPOZAPISIE == "Tak" ? "ico_wz_on" : "druk_mag";

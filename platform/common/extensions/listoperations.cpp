@@ -52,11 +52,12 @@ void ListOperations::run(text code)
 bool ListOperations::runBetweenSlots(text code)
 {
     ref record = list.id();
+    auto found = std::ranges::find_if(builtIn, [&](const BuiltIn& operation) { return same(operation.code, code); });
+    if (found != builtIn.end() && found->command.permitted && !found->command.permitted()) return false;  // before any slot
     if (!runSlot(code, "Przed", record)) {
         list.reload();  // the slot may have changed rows before it refused
         return false;
     }
-    auto found = std::ranges::find_if(builtIn, [&](const BuiltIn& operation) { return same(operation.code, code); });
     if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind, parentId());
     else if (!perform(*found)) return false;
     if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);
@@ -65,7 +66,7 @@ bool ListOperations::runBetweenSlots(text code)
 
 bool ListOperations::perform(const BuiltIn& operation)
 {
-    if (marks.count() > 0 || operation.withoutMarks.warning.empty()) return operation.run(owner) == goOn;
+    if (marks.count() > 0 || operation.withoutMarks.warning.empty()) return operation.command.run(owner) == goOn;
     MSG_OSTRZEZENIE(operation.withoutMarks.warning);
     return !operation.withoutMarks.ends;
 }

@@ -2,10 +2,11 @@
 #pragma once
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/hooks.hpp"
+#include "platform/services/command.hpp"
 
 // The button Operacje (Ctrl+O), the operations' own keys and popup items, the slots before and after each, and the editor of
 // the list's slots (Ctrl+Shift+F12). A code that is not built in runs the company's own operation.
-//   ListOperations Operations{*this, Rows, Marked, "DOKMAG_BRW", "XGML"};     in Init: Operations.offer({{code, caption, &W::run}})
+//   ListOperations Operations{*this, Rows, Marked, "DOKMAG_BRW", "XGML"};     in Init: Operations.offer({{code, caption, needs(right, &W::run)}})
 class ListOperations : public Component {
 public:
     struct WithoutMarks {
@@ -14,7 +15,7 @@ public:
     };
     struct BuiltIn {
         text code, caption;  // without a caption it is offered only where the company defines the code
-        Handler run;         // 5 = ends here, without the slot after it and the clearing of marks
+        Command command;     // 5 = ends here, without the slot after it and the clearing of marks
         WithoutMarks withoutMarks = {};
         bool slotAfter = true;
     };

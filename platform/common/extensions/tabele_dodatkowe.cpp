@@ -2,6 +2,7 @@
 #include "platform/common/dialogs/dialogs.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/extensions/tables.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/registers.hpp"
@@ -88,6 +89,14 @@ private:
     ListButtons Buttons{*this, Lines};
 };
 
+// Who may not change the record only looks.
+void openTables(text table, ref record, ref first, byte request)
+{
+    const bool looks = request == viewRecord || !objection(Action::change, table, record).empty();
+    GLOBALREQUEST = looks ? viewRecord : 0;
+    TabeleDodatkowe{table, record, first}.Run();
+}
+
 // The only table, or the one that the user picks; 0 = none.
 ref pickTable(text table, ref present)
 {
@@ -121,16 +130,14 @@ void TABELE_DODATKOWE(text table, ref id, byte request, text, text)
 {
     auto tables = tablesOf(table);
     if (tables.empty()) return tellThereIsNone(table);
-    GLOBALREQUEST = request == viewRecord ? viewRecord : 0;
-    TabeleDodatkowe{table, id, std::get<0>(tables[0])}.Run();
+    openTables(table, id, std::get<0>(tables[0]), request);
 }
 
 byte TESTUJKLAWISZTABEL(text table, ref id, int32 keyCode)
 {
     ref tableId = one<ref>("select ID_TABELI from TABELA_DODATKOWA where TABELA={} and KLAWISZ>0 and KLAWISZ={}", table, keyCode);
     if (tableId == 0 || id == 0) return 0;
-    GLOBALREQUEST = 0;
-    TabeleDodatkowe{table, id, tableId}.Run();
+    openTables(table, id, tableId, 0);
     return 1;
 }
 

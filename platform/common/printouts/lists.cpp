@@ -17,6 +17,7 @@
 namespace {
 using enum Paper::Column::Fit;
 constexpr std::size_t longestList = 10'000;
+constexpr auto partialTotal = "Suma nie obejmuje dokumentów, których cen użytkownik nie może oglądać.";
 
 template <class G> std::vector<G> listed(Buffer<G>& buffer, text columns)
 {
@@ -61,7 +62,7 @@ Paper warehouseListPaper()
     table.total = {"", "Razem", "", "", amountText(net), amountText(gross)};
     Paper paper = listPaper("Zestawienie dokumentów magazynowych");
     paper.tables = {table};
-    if (hidden) paper.notes = {{"Uwaga", "Suma nie obejmuje dokumentów, których cen użytkownik nie może oglądać."}};
+    if (hidden) paper.notes = {{"Uwaga", partialTotal}};
     return paper;
 }
 
@@ -92,11 +93,12 @@ Paper variantPaper(ref variant)
 Paper commercialListPaper()
 {
     if (!POBIERZUPRAWNIENIE("ODokHandl")) throw Refusal("Brak uprawnień na oglądanie dokumentów handlowych!");
-    auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, WARTOSC_NETTO, WARTOSC_BRUTTO, POZOSTALO,"
-                                  " DOK_WAL, POZOSTALO_WAL");
+    auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, ID_MAGAZYNU, WARTOSC_NETTO, WARTOSC_BRUTTO,"
+                                  " POZOSTALO, DOK_WAL, POZOSTALO_WAL");
     for (auto& one : documents) presentRemainder(one);
     Paper paper = listPaper("Zestawienie dokumentów handlowych");
     paper.landscape = true;
+    bool hidden = false;
     for (auto [side, caption] : {std::pair("s", "Sprzedaż"), std::pair("z", "Zakup")}) {
         Paper::Table table{caption,
                            {{"Lp.", Figure},
@@ -110,6 +112,12 @@ Paper commercialListPaper()
         decimal net = 0, gross = 0, unpaid = 0;
         for (const auto& one : documents) {
             if (one.TYP_DOKUMENTU != side) continue;
+            if (!maySeePrices(one)) {
+                table.lines.push_back({std::to_string(table.lines.size() + 1), one.NUMER, dateText(one.DATA_WYSTAWIENIA), one.KONTRAHENT,
+                                       "–", "–", "–", "–"});
+                hidden = true;
+                continue;
+            }
             table.lines.push_back({std::to_string(table.lines.size() + 1), one.NUMER, dateText(one.DATA_WYSTAWIENIA), one.KONTRAHENT,
                                    amountText(one.WARTOSC_NETTO), amountText(one.WARTOSC_BRUTTO - one.WARTOSC_NETTO),
                                    amountText(one.WARTOSC_BRUTTO), amountText(one.POZOSTALO)});
@@ -120,6 +128,7 @@ Paper commercialListPaper()
         table.total = {"", "Razem", "", "", amountText(net), amountText(gross - net), amountText(gross), amountText(unpaid)};
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
+    if (hidden) paper.notes = {{"Uwaga", partialTotal}};
     return paper;
 }
 

@@ -74,18 +74,19 @@ void offerOperations(ListOperations& operations, Browse& list, Marks& marks)
 {
     operations.applies = [&] { return takesOperations(list); };
     operations.offer({
-        {"1111_000_GRUPZMKONTR", "Grupowa zmiana danych handlowych", [] { GrupowaZmianaKontr(markKind); }},
-        {"0011_002_HASLO_INTER", "Hasło do sklepu internetowego", [&] { HASLO_INTER_0001_002_BRW(list.id()); }},
-        {"0001_002_HASLO_INTER", "", [&] { HASLO_INTER_0001_002_BRW(list.id()); }},
-        {"1111_000_LIMIT", "Limit kupiecki", [&] { creditLimit(list); }},
-        {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego", [&] { showLoyaltyRegister(list.id()); }},
-        {"0011_000_POLADOD", "Pola dodatkowe", [&] { showAdditionalFields(list.id()); }},
-        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych", &changeAdditionalFields, groupOfNone},
-        {"1111_000_EMAILKONTR", "E-mail do zaznaczonych", [] { EMAIL(markKind); }, groupOfNone},
-        {"1111_000_SMSKONTR", "SMS do zaznaczonych", [] { SMS_WYSYLKA_BRW(contractorListKey, markKind); }, groupOfNone},
-        {"1111_000_OCENAKONTR", "Ocena wiarygodności", [&] { COFACETEASER(list.id()); }},
-        {"1111_000_LISTKON", "Zaznaczenie według listy kontrahentów", [&] { markNamedList(marks); }},
-        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", [] { LPRNFROMKART(1); }, markOne, false},
+        {"1111_000_GRUPZMKONTR", "Grupowa zmiana danych handlowych", needs("EKontr", [] { GrupowaZmianaKontr(markKind); })},
+        {"0011_002_HASLO_INTER", "Hasło do sklepu internetowego", needs("EKontr", [&] { HASLO_INTER_0001_002_BRW(list.id()); })},
+        {"0001_002_HASLO_INTER", "", needs("EKontr", [&] { HASLO_INTER_0001_002_BRW(list.id()); })},
+        {"1111_000_LIMIT", "Limit kupiecki", everybody([&] { creditLimit(list); })},
+        {"1111_000_REJPRGLOJAL", "Rejestr programu lojalnościowego", needs("ProgLojal", [&] { showLoyaltyRegister(list.id()); })},
+        {"0011_000_POLADOD", "Pola dodatkowe", everybody([&] { showAdditionalFields(list.id()); })},
+        {"0011_000_POLADODGRUP", "Grupowa zmiana pól dodatkowych",
+         needs("EKontr", "Brak uprawnień na edytowanie kontrahentów!", &changeAdditionalFields), groupOfNone},
+        {"1111_000_EMAILKONTR", "E-mail do zaznaczonych", everybody([] { EMAIL(markKind); }), groupOfNone},
+        {"1111_000_SMSKONTR", "SMS do zaznaczonych", everybody([] { SMS_WYSYLKA_BRW(contractorListKey, markKind); }), groupOfNone},
+        {"1111_000_OCENAKONTR", "Ocena wiarygodności", everybody([&] { COFACETEASER(list.id()); })},
+        {"1111_000_LISTKON", "Zaznaczenie według listy kontrahentów", everybody([&] { markNamedList(marks); })},
+        {"0111_000_DRUKETYADR", "Drukowanie etykiet adresowych", everybody([] { LPRNFROMKART(1); }), markOne, false},
     });
 }
 

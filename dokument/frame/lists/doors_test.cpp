@@ -1,0 +1,112 @@
+// Every way out of the lists of documents and orders, in the hands of a user who may only open the list.
+#include "dokument/commercial.hpp"
+#include "dokument/orders.hpp"
+#include "dokument/warehouse.hpp"
+#include "platform/desk/fixture.hpp"
+#include "platform/kadris/window.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/testing/shown.hpp"
+#include <gtest/gtest.h>
+
+namespace {
+
+struct List {
+    text name;
+    std::function<void()> open;
+    std::vector<text> rights;
+    text header;     // that only this list has
+    text everybody;  // what it lets him do
+};
+void PrintTo(const List& list, std::ostream* out) { *out << list.name; }
+
+// Marks, filters and the look of the list, which are nobody else's affair.
+constexpr text ofTheList = "Zaznacz wszystko|Odznacz wszystko|Odwróć zaznaczone|Pokaż zaznaczone|Zaznacz / odznacz|Zaznacz wszystkie|"
+                           "Odznacz wszystkie|Odwróć zaznaczenie|Pokaż tylko zaznaczone|Filtr podświetlonego kontrahenta|Filtr dokumentu|"
+                           "Filtr zakresu dat|Kasuj wszystkie filtry|Kasuj filtr zakresu dat|Kasuj filtr dokumentu|Kasuj filtr kontrahenta|"
+                           "Tylko z etykietą|Filtruj wg wybranej etykiety|Wyłącz filtr etykiet|Eksport do Excela|Lista szczegółów|"
+                           "Wykonane zmiany|Zaznaczenie dokumentu i jego korekt";
+
+class Doors : public testing::TestWithParam<List>, public AtDesk {
+protected:
+    const List& list = GetParam();
+
+    void openOnMarked()
+    {
+        desk.open(list.open);
+        desk.key(Key::Shift + Key::Space);
+    }
+    // Agrees to whatever is asked on the way out. Answers whether a box has named a right.
+    bool leave()
+    {
+        bool refused = false;
+        for (int steps = 30; steps > 0 && (desk.box() || desk.windows() > 0); --steps) {
+            refused |= desk.question().find("prawnie") != std::string::npos;
+            if (desk.box()) desk.answer("");
+            else desk.key(Key::Esc);
+        }
+        EXPECT_EQ(desk.windows(), 0) << desk.title();
+        return refused;
+    }
+    std::vector<std::string> items()
+    {
+        openOnMarked();
+        desk.menu("", list.header);
+        std::vector<std::string> all;
+        const auto& shown = desk.box()->items;
+        for (std::size_t i = 0; i < shown.size(); ++i) {
+            const bool opensOthers = i + 1 < shown.size() && shown[i + 1].level > shown[i].level;
+            if (shown[i].text != "-" && !shown[i].disabled && !opensOthers && !contains(ofTheList, shown[i].text))
+                all.push_back(shown[i].text);
+        }
+        leave();
+        return all;
+    }
+    std::string documents()
+    {
+        std::string all;
+        for (text table : {"DOKUMENT_MAGAZYNOWY", "DOKUMENT_HANDLOWY", "ZAMOWIENIE"})
+            all += shown(db.query("select count(*), sum(DOK_ZABLOKOWANY), total(ID_ETYKIETY), total(WARTOSC_NETTO), total(SEMAFOR) from "
+                                  + std::string(table)));
+        return all;
+    }
+};
+
+// A new item, operation or button that asks nothing shows up here: it names its right, or is written down as everybody's.
+TEST_P(Doors, AskARightOrAreEverybodys)
+{
+    openOnMarked();
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_DOKUMENTU_HANDLOWEGO=(select min(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY)"
+               " where NUMER={}",
+               desk.selected("Numer"));
+    leave();
+    loginWithOnly(list.rights);
+    const std::string before = documents();
+    std::string open;
+    for (const std::string& item : items()) {
+        SCOPED_TRACE(item);
+        openOnMarked();
+        desk.menu(item, list.header);
+        if (!leave()) open += item + "\n";
+    }
+    EXPECT_EQ(open, list.everybody);
+    EXPECT_EQ(documents(), before);
+}
+
+INSTANTIATE_TEST_SUITE_P(, Doors,
+                         testing::Values(List{"WarehouseDocuments",
+                                              [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); },
+                                              {"SYS", "DokMag"},
+                                              "Data VAT",
+                                              "Zatwierdzanie MM odłożonego w czasie\n"},
+                                         List{"Invoices",
+                                              DOKUMENT_HANDLOWY_BRW,
+                                              {"SYS", "ODokHandl"},
+                                              "Pozostało",
+                                              "Faktury zaliczkowe\nDokumenty magazynowe\ne-Dokumenty (załączniki)\nDrukowanie etykiet\n"
+                                              "Drukowanie etykiet adresowych\nEksport dokumentów do pliku XML\nPola dodatkowe\n"
+                                              "Polecenia przelewu do zaznaczonych\nPolecenie przelewu\nWysłanie do kolektora danych\n"
+                                              "Zatwierdzanie zakupu odłożonego w czasie\n"},
+                                         List{"Orders", ZAMOWIENIE_BRW, {"SYS", "Zam"}, "Priorytet", "Schowek pozycji\n"}),
+                         [](const auto& tested) { return std::string(tested.param.name); });
+
+}

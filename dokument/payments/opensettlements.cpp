@@ -7,6 +7,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/tables/wydruk_fiskalny.hpp"
 #include "platform/values/pictures.hpp"
 
 std::string titleOf(const Rozrachunek& settlement)
@@ -99,4 +100,17 @@ bool returnOverpayment(const Rozrachunek& settlement)
 {
     GLOBALREQUEST = 0;
     return Refund(settlement).Run() == completed;
+}
+
+bool takeBackPayment(const Rozrachunek& settlement, ref payment)
+{
+    // Only a card that the terminal has charged gets its money back there.
+    const bool charged =
+        settlement.TYP_DOK == "h"
+        && one<bool>("select round(total(BRUTTO), 2)>0 from WYDRUK_FISKALNY where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}",
+                     settlement.ID_DOKUMENTU, byte(WydrukFiskalny::card), byte(WydrukFiskalny::finished));
+    return bookWithCard({.paid = {settlement.ID_DOKUMENTU, settlement.TYP_DOK},
+                         .byTerminal = charged,
+                         .book = [&] { database().call("HX_CofnijPlatnosc", payment, GLO::ID_UZYTKOWNIKA); }})
+           == Settling::done;
 }

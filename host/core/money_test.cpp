@@ -95,6 +95,15 @@ public:
         desk.key(Key::Enter);
         desk.key(Key::F10);
     }
+    void openPaid()
+    {
+        openInvoice("FV", customer, "karta kredytowa");
+        desk.key(Key::F10);
+        const auto number = db.value<std::string>("select NUMER from DOKUMENT_HANDLOWY order by ID_DOKUMENTU_HANDLOWEGO desc limit 1");
+        desk.open(showSettlements);
+        desk.press("Tylko nierozliczone");
+        desk.choose(number);
+    }
     void openOrder()
     {
         desk.open([] {
@@ -182,6 +191,12 @@ const Way ways[] = {
     {"refund in cash", [](Cashier& c) { c.openCorrection("gotówka"); }, correct},
     {"refund to a card", [](Cashier& c) { c.openCorrection("karta kredytowa"); }, correct, true},
     {"payment of a debt", [](Cashier& c) { c.openPayments(); }, save, true},
+    {"card payment taken back", [](Cashier& c) { c.openPaid(); },
+     [](Desk& desk) {
+         desk.press("Cofnij płatność");
+         desk.answer("Czy cofnąć płatność", "Tak");
+     },
+     true},
     {"order with an advance", [](Cashier& c) { c.openOrder(); },
      [](Desk& desk) {
          desk.key(Key::F10);

@@ -71,7 +71,7 @@ private:
                  : one<ref>("select ID_DOKUMENTU_FINANSOWEGO from INTER_FIN_ROZRACH where ID_POWIAZANIA={}", ROZV.ID_ROZLICZENIA);
         const std::string number = CLIP(free ? text(ROZ.NUMER) : text(ROZV.NR_DOK));
         if (confirmed("Czy cofnąć płatność " + number + "?|Jej dokument zostanie usunięty, a kwota znów będzie do rozliczenia.")
-            && runOrWarn("call HX_CofnijPlatnosc({},{})", payment, GLO::ID_UZYTKOWNIKA))
+            && takeBackPayment(Rozrachunek(ROZ), payment))
             refresh();
     }
 

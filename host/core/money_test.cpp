@@ -195,8 +195,7 @@ const Way ways[] = {
      [](Desk& desk) {
          desk.press("Cofnij płatność");
          desk.answer("Czy cofnąć płatność", "Tak");
-     },
-     true},
+     }},  // a refund for which nothing was booked is withdrawn at the login, unasked
     {"order with an advance", [](Cashier& c) { c.openOrder(); },
      [](Desk& desk) {
          desk.key(Key::F10);
@@ -258,8 +257,9 @@ TEST_P(KilledProgram, LeavesNothingOfItsMoneyOrAll)
             Server db(file);
             EXPECT_THAT(booked(db), testing::AnyOf(before, after));
             EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
-            if (db.value<bool>("select round(total(BRUTTO), 2)<>0 from WYDRUK_FISKALNY where RODZAJ={} and STAN={}",
-                               byte(WydrukFiskalny::card), byte(WydrukFiskalny::open)))
+            if (GetParam().byCard
+                && db.value<bool>("select round(total(BRUTTO), 2)<>0 from WYDRUK_FISKALNY where RODZAJ={} and STAN={}",
+                                  byte(WydrukFiskalny::card), byte(WydrukFiskalny::open)))
                 reminder = "po płatności kartą, zanim ją zaksięgował";
             if (db.value<bool>("select 1 from DOKUMENT_HANDLOWY where SEMAFOR>0 and FLAGA_STANU=0 and FISKALNY_OK=0"))
                 reminder = "zanim wydrukował paragony fiskalne";

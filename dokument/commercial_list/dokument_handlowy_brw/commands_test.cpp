@@ -56,7 +56,7 @@ TEST_F(RealInvoices, TabsShowGoodsValuesAndPaymentsAsFarAsTheUserMaySee)
     loginWith({"ODokHandl", "PodglCen"});
     open();
     standOn(number(purchase));
-    EXPECT_EQ(desk.rowsOnTab("R/N 1", {"Cena netto", "Wartość netto"}), "0,00 | 0,00\n");
+    EXPECT_EQ(desk.rowsOnTab("R/N 1", {"Cena netto", "Wartość netto"}), " | \n");
     standOn(number(sale));
     EXPECT_EQ(desk.rowsOnTab("R/N 1", {"Wartość netto"}), "180,50\n");
 }

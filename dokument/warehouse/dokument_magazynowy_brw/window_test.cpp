@@ -146,8 +146,7 @@ TEST_F(WarehouseList, PricesWithoutTheRightAreNeitherShownNorExportedNorSummed)
     issue("WZ");
     loginWith({"ArtykCenOZ", "CenyDokMagOglCenSpr", "SumDokMag"});
     open();
-    EXPECT_EQ(desk.rows(documents, {"Numer", "Wartość netto", "Wartość brutto"}),
-              "PZ | 0,00 | 0,00\nRW | 0,00 | 0,00\nWZ | 40,00 | 49,20\n");
+    EXPECT_EQ(desk.rows(documents, {"Numer", "Wartość netto", "Wartość brutto"}), "PZ |  | \nRW |  | \nWZ | 40,00 | 49,20\n");
     desk.pick("Sortuj wg", "kwota");
     desk.keys("30");
     desk.key(Key::Enter);
@@ -156,7 +155,7 @@ TEST_F(WarehouseList, PricesWithoutTheRightAreNeitherShownNorExportedNorSummed)
     menu("Eksport do Excela");
     EXPECT_THAT(lastOpened(), testing::AllOf(HasSubstr("49,20"), Not(HasSubstr("71,71")), Not(HasSubstr("36,00"))));
     standOn("PZ");
-    EXPECT_EQ(desk.rows("R/N 1", {"Cena netto", "Cena brutto", "C.netto z rab.", "C.brutto z rab."}), "0,00 | 0,00 | 0,00 | 0,00\n");
+    EXPECT_EQ(desk.rows("R/N 1", {"Cena netto", "Cena brutto", "C.netto z rab.", "C.brutto z rab."}), " |  |  | \n");
     desk.press("Suma");
     desk.picture("documents-partial-sum");
     EXPECT_EQ(desk.field("Rozchody netto"), "40,00");

@@ -77,7 +77,7 @@ TEST_F(WarehouseForm, ViewHidesWhatTheUserMayNotSee)
     const ref receipt = clerk.receipt({{cement, 3, 11}});
     loginWith({"ODokMag", "OKontr", "OKontrO"});
     open(FormMode::view, receipt);
-    EXPECT_EQ(desk.rows("Lp", {"Cena netto", "Wartość brutto"}), "0,00 | 0,00\n");
+    EXPECT_EQ(desk.rows("Lp", {"Cena netto", "Wartość brutto"}), " | \n");
     EXPECT_FALSE(desk.has("Brutto"));
     EXPECT_TRUE(desk.control("Kontrahent").password);
 }

@@ -80,11 +80,12 @@ private:
     {
         for (auto [net, gross, discount, number] : db.select<Decimal<4>, Decimal<4>, decimal, std::string>(
                  "select p.CENA_NETTO / p.PRZELICZNIK, p.CENA_BRUTTO / p.PRZELICZNIK, p.RABAT, d.NUMER"
-                 " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
-                 " where p.ID_ARTYKULU = {} and p.DATA <= {} and p.ILOSC > 0 and d.ID_KONTRAHENTA = {} and d.RODZAJ_DOKUMENTU = {}"
-                 " and d.WYCENA = {} and d.FLAGA_STANU <> {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by p.DATA desc, p.ID_POZ_DOK_MAG desc"
+                 " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
+                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
+                 " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
+                 " and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc"
                  " limit 1",
-                 q.article, q.day, q.contractor, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", +warehouse::added, q.document))
+                 q.article, q.contractor, q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
             found.push_back({lastPrice, q.contractor, {net, gross}, discount, {}, "Ostatnia cena", number});
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)

@@ -5,6 +5,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/articles/exchange.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/fieldrights.hpp"
@@ -237,6 +238,13 @@ private:
         return one<bool>("select 1 from ARTYKUL where ID_MAGAZYNU = {} and INDEKS_KATALOGOWY = {}", article.warehouse, article.NR_KATAL);
     }
 
+    // The file counts in storage units and prices the unit that it names.
+    static decimal factorOf(ref article, text unit)
+    {
+        const auto storage = prices::findUnit(database(), article), named = prices::findUnit(database(), article, 0, unit, GLO::ID_FIRMY);
+        return storage && named && storage->id != named->id ? named->factor : 1;
+    }
+
     // Answers what went wrong.
     std::string store(const WU_ArtykulZPlikuWymiany& article, const ExchangedPosition& position)
     {
@@ -254,7 +262,7 @@ private:
                                          .invoice = invoice,
                                          .article = id,
                                          .unit = unit,
-                                         .factor = 1,
+                                         .factor = factorOf(id, unit),
                                          .quantity = position.ILOSC,
                                          .vatCode = vatCode,
                                          .net = position.price().net,

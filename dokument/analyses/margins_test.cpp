@@ -105,7 +105,7 @@ TEST(Margins, OfInvoicesAgreeWithTheirTotalsAndWithTheHistory)
     EXPECT_EQ(booked(discounted), "270|332.1|270|150");
 
     const ref byGross = biller.invoice({{screws, 1000, 0.25}}, {.mode = "Brutto"});
-    EXPECT_EQ(marginsOf(desk, Specified::invoice, byGross), "203,25 | 100,00 | 250,00 | 120,00\n52,00 103,25 130,00");
+    EXPECT_EQ(marginsOf(desk, Specified::invoice, byGross), "203,25 | 100,00 | 250,00 | 123,00\n50,80 103,25 127,00");
     EXPECT_EQ(booked(byGross), "203.25|250|203.25|103.25");
 
     db.execute("update ARTYKUL set MARZOWY=1 where ID_ARTYKULU={}", paint);

@@ -132,6 +132,23 @@ TEST_F(PositionAnalyses, APriceFinerThanAGroszKeepsItsValueInTheFile)
     EXPECT_EQ(shown(db.query(sums, copy)), shown(db.query(sums, source)));
 }
 
+// Another program names the unit of the position, whose price the file holds, but counts in storage units.
+TEST_F(PositionAnalyses, AForeignFileMayPriceTheBox)
+{
+    exportOf(clerk.receipt({{screws, 200, 0.1}}));
+    DbaseTable foreign = DbaseTable::parse(readFile(file));
+    const auto field = [&](text name) -> Value& { return foreign.lines.at(0).at(std::size_t(foreign.find(name))); };
+    field("JEDN_M") = std::string("op");
+    field("CENA") = 20.0;
+    field("CENAX") = 24.6;
+    writeFile(file, foreign.bytes(DbaseTable::Letters::Mazovia));
+    const ref id = importInto(type::PZ, mainWarehouse, "Nie");
+    clerk.approve(id);
+    EXPECT_EQ(shown(db.query("select ILOSC, PRZELICZNIK, CENA_NETTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", id)),
+              "200|100|20");
+    EXPECT_EQ(shown(db.query("select WARTOSC_NETTO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id)), "40");
+}
+
 TEST_F(PositionAnalyses, TheFileHoldsNoPricesThatItsAuthorMayNotSee)
 {
     const ref receipt = clerk.receipt({{cement, 1}}), issue = clerk.issue({{cement, 1}});

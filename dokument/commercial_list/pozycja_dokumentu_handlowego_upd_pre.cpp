@@ -45,7 +45,7 @@ std::string vatCode()
 void priceInCurrency(const PositionOffer& offer)
 {
     const decimal rate = DOKH.PRZELICZNIK_WAL_PZ, step = documentIs("WZ") ? grosz : 0.0001;
-    const decimal factor = WAL_POBIERZPRZELICZNIK(DOKH.SYM_WAL, offer.SYM_WAL, DOKH.DATA_KURS_WAL, rate);
+    const decimal factor = WAL_POBIERZPRZELICZNIK(DOKH.SYM_WAL, offer.SYM_WAL, DOKH.DATA_KURS_WAL, rate) * POZDMAG.PRZELICZNIK;
     POZDMAG.CENA_NETTO_WAL = ROUND(offer.CENA_NETTO * factor, step);
     POZDMAG.CENA_BRUTTO_WAL = ROUND(offer.CENA_BRUTTO * factor, step);
     POZDMAG.CENA_NETTO = ROUND(POZDMAG.CENA_NETTO_WAL * rate, grosz);

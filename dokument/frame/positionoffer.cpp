@@ -41,6 +41,12 @@ std::optional<PositionOffer> findOffer(const OfferTerms& terms)
     return std::nullopt;
 }
 
+std::string descriptionOfCode()
+{
+    if (!GLO::OPIS_KRES) return "";
+    return CLIP(FUNCSQL("select OPIS from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", ART.ID_ARTYKULU, GLO::KOD_KRES));
+}
+
 bool passesArticleWarning()
 {
     constexpr byte ofArticle = 1, useIt = 1;
@@ -80,8 +86,7 @@ void primePosition(const PositionOffer& offer)
     POZDMAG.ID_DOK_MAGAZYNOWEGO = DOKMAG.ID_DOK_MAGAZYNOWEGO;
     POZDMAG.ID_ARTYKULU = ART.ID_ARTYKULU;
     POZDMAG.RODZAJ_ARTYKULU = text(ART.RODZAJ);
-    if (GLO::OPIS_KRES)
-        POZDMAG.OPIS = FUNCSQL("select OPIS from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", ART.ID_ARTYKULU, GLO::KOD_KRES);
+    POZDMAG.OPIS = descriptionOfCode();
     POZDMAG.JEDNOSTKA = offer.JEDNOSTKA;
     POZDMAG.PRZELICZNIK = offer.PRZELICZNIK;
     POZDMAG.RABAT = offer.RABAT;
@@ -92,8 +97,8 @@ void primePosition(const PositionOffer& offer)
 void priceInBaseCurrency(const PositionOffer& offer, date day)
 {
     const auto [rate, note] = offer.SYM_WAL.blank() ? BaseRate{1} : baseRate(offer.SYM_WAL, day);
-    POZDMAG.CENA_NETTO = ROUND(ROUND(offer.CENA_NETTO, grosz) * rate, grosz);
-    POZDMAG.CENA_BRUTTO = ROUND(ROUND(offer.CENA_BRUTTO, grosz) * rate, grosz);
+    POZDMAG.CENA_NETTO = ROUND(offer.CENA_NETTO * POZDMAG.PRZELICZNIK * rate, grosz);
+    POZDMAG.CENA_BRUTTO = ROUND(offer.CENA_BRUTTO * POZDMAG.PRZELICZNIK * rate, grosz);
     POZDMAG.OPIS_CENY = note;
 }
 
@@ -126,5 +131,6 @@ ForgetsArticle::~ForgetsArticle()
     GLO::WYBORZDOSTAWYOK = GLO::OPIS_KRES = 0;
     GLO::IDPOZDOSTAWY = GLO::ID_JEDNOSTKI_KRES = 0;
     GLO::IDPOZDOSTAWY_ILOSC = 0;
+    GLO::N_ILOSC_KRES = 0;
     GLO::ARTYKUL_RESPONSE = "";
 }

@@ -35,6 +35,9 @@ struct OfferTerms {
 // Nothing: there is none, and the user was told. Leaves the unit's id in JED.
 std::optional<PositionOffer> findOffer(const OfferTerms&);
 
+// What the barcode by which the article was chosen says of it.
+std::string descriptionOfCode();
+
 // The article's own warning, when it has one. False = the user does not want it after all.
 bool passesArticleWarning();
 
@@ -49,7 +52,7 @@ RepeatedArticle askAboutRepeated(text question = "Towar/Usługa występuje już 
 // --- For positions of warehouse and commercial documents, in POZDMAG
 // A new one of the document in DOKMAG, with all but VAT code and prices.
 void primePosition(const PositionOffer&);
-void priceInBaseCurrency(const PositionOffer&, date day);
+void priceInBaseCurrency(const PositionOffer&, date day);  // of the position's unit
 // Which one to change instead of adding the article again: the highlighted one when it is of that article.
 ref repeatedPosition(const PositionOffer&, bool highlightedIsOfDocument);
 // What the quick sale or the barcode presets. Source 1 lets the form store the position without showing.

@@ -155,8 +155,9 @@ void PositionReader::addScanned(const Scan& scan)
         return MSG_OSTRZEZENIE(list.ofWarehouse() ? "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym"
                                                   : "Nie znaleziono pozycji z artykułem o podanym kodzie kreskowym.");
     if (!list.Add.enabled()) return MSG_OSTRZEZENIE("Do tego dokumentu nie można dodawać pozycji!");
-    const ArticleSource source =
-        mode == ReaderMode::addsNew && list.ofWarehouse() ? ArticleSource::bufferEvenIfRepeated : ArticleSource::buffer;
+    const ArticleSource source = (mode == ReaderMode::addsNew || scan.info.NAMOUNT > 0) && list.ofWarehouse()
+                                     ? ArticleSource::bufferEvenIfRepeated
+                                     : ArticleSource::buffer;
     POZDMAG.clear();  // a refused article is answered like a stored one, and leaves the buffer alone
     const bool answered = list.dispatch(insertRecord, FormMode::create, source, scan.info.NQUANTITY, scan.info.NAMOUNT);
     if (!answered || POZDMAG.ID_POZ_DOK_MAG == 0 || scan.description.empty()) return;

@@ -54,7 +54,6 @@ private:
         return notifyLevel;
     }
 
-    // The price of a new position comes for a storage unit.
     void prepare()
     {
         if (Request != insertRecord) ART.read(POZDMAG.ID_ARTYKULU);
@@ -68,7 +67,6 @@ private:
             (call.direction == PackagingDirection::issued ? issued : received) = call.quantity;
         if (call.currency.blank()) price = documentIsGross() ? POZDMAG.CENA_BRUTTO : POZDMAG.CENA_NETTO;
         else price = documentIsGross() ? POZDMAG.CENA_BRUTTO_WAL : POZDMAG.CENA_NETTO_WAL;
-        if (Request == insertRecord) price *= factor;
         available = availableQuantity();
         compute();
     }

@@ -49,6 +49,9 @@ private:
         Quantity.picture = ToSettle.picture = whole ? "@n16_" : "@n16_`4";
     }
 
+    // What is settled stays settled: the rest follows the quantity.
+    void followQuantity() { toSettle = std::max(0.0, quantity - (BUFP.ILOSC - BUFP.DO_ROZLICZENIA) / factor()); }
+
     // Figures that were only shown must not move by their rounding.
     void takeQuantities()
     {
@@ -102,7 +105,7 @@ private:
     Sheet Pages{*this};
     Tab Basic{*this, "&1) Dane podstawowe"}, Batch{*this, "&2) Nr serii, data ważności"}, Notes{*this, "&3) Opis"};
     PickEntry Unit{*this, "&Jednostka", BUFP.JEDNOSTKA, &LineForm::chooseUnit, {.tip = "Wybierz jednostkę"}};
-    Entry Quantity{*this, "&Ilość", quantity, {.bold = true, .width = 16}};
+    Entry Quantity{*this, "&Ilość", quantity, {.accepted = &LineForm::followQuantity, .bold = true, .width = 16}};
     Entry ToSettle{*this, "&Do rozliczenia", toSettle, {.width = 16}};
     Entry Series{*this, "&Nr serii", BUFP.NR_SERII, {.width = 50}};
     DateEntry Expiry{*this, "Data &ważności", BUFP.DATA_WAZNOSCI};

@@ -305,6 +305,41 @@ TEST_F(Collector, VerificationLowersAndDeletesButNeverRaises)
     EXPECT_EQ(desk.windows(), 0);
 }
 
+// Two pieces of cement were delivered too few; the paint came, but its line is left for later.
+TEST_F(Collector, AVerificationLeavesTheGoodsOfOtherLinesAlone)
+{
+    const ref receipt = clerk.open(type::PZ);
+    for (const Line& line : {Line{cement, 5}, {paint, 2}, {bricks, 1}}) clerk.add(receipt, line);
+    openBuffer(warehouseDocument, receipt, true);
+    read(cementCode + ";3\nFA-0004;2\n");
+    desk.choose("Cement", "Kod kreskowy");
+    desk.key(Key::Space);
+    desk.key(Key::F10);
+    desk.answer("Znaleziono zaznaczone pozycje", "Tak");
+    desk.answer("Weryfikacja spowoduje", "Tak");
+    EXPECT_EQ(positionsOf(receipt, "ID_ARTYKULU, ILOSC") + " " + openLines(), "1|3; 4|2 0; 2");
+}
+
+TEST_F(Collector, AnUnknownCodeIsAskedAboutOnceAndAPartlySentTransmissionStaysPartly)
+{
+    const ref receipt = clerk.open(type::PZ);
+    openBuffer(warehouseDocument, receipt);
+    desk.press("Usunięcie pozycji po realizacji.");
+    read("222;4;70\n222;3;70\n" + cementCode + ";2\n");
+    desk.choose(cementCode, "Kod kreskowy");
+    desk.key(Key::Space);
+    desk.key(Key::F10);
+    desk.answer("Znaleziono zaznaczone pozycje", "Tak");
+    EXPECT_EQ(show("select STAN_BUFORA from BUFOR"), "1");
+    openBuffer(warehouseDocument, receipt);
+    desk.key(Key::F10);
+    desk.answer("<222>", "Skojarz");
+    desk.keys("Farba lateksowa");
+    desk.key(Key::Enter);
+    EXPECT_EQ(desk.question(), "");
+    EXPECT_EQ(positionsOf(receipt, "ID_ARTYKULU, ILOSC"), "1|2; 5|4; 5|3");
+}
+
 TEST_F(Collector, CartonsSurviveExportAndImportAndTheScannedOnesAreSent)
 {
     const ref issue = clerk.open(type::WZ);

@@ -11,6 +11,7 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include <fmt/format.h>
+#include <map>
 #include <utility>
 
 namespace goods_buffer {
@@ -292,9 +293,20 @@ int Intake::check(ref buffer, bool quietWhenSound)
                                     warehouseSymbol);
     if (lines.failed) return !refused(FILEERRORMSG());
     int missing = 0, wrongUnit = 0, otherWarehouse = 0;
+    std::map<std::string, std::pair<Resolved, ref>> answers;  // one for all lines of a code
+    const auto resolveOnce = [&] {
+        const std::string code = CLIP(BUFP.KOD_KRESKOWY);
+        const auto given = answers.find(code);
+        if (given != answers.end() && given->second.first == Resolved::yes)
+            return fillFromArticle(given->second.second) ? Resolved::yes : Resolved::no;
+        if (given != answers.end()) return given->second.first;
+        const Resolved resolved = resolve();
+        if (!code.empty()) answers[code] = {resolved, BUFP.ID_ARTYKULU};
+        return resolved;
+    };
     for (auto [line, known, fits, here] : lines) {
         if (!known && BUFP.read(line) == 0) {
-            const Resolved resolved = resolve();
+            const Resolved resolved = resolveOnce();
             missing += resolved == Resolved::no || resolved == Resolved::stop;
             if (resolved == Resolved::stop) break;
             if (resolved == Resolved::skipped) continue;

@@ -1,6 +1,7 @@
 // The instance codes of one position, and the form of one code.
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/procedures/common/codes.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -47,9 +48,12 @@ struct Owner {
     const OwnerKind& kind;
     ref position;
     byte mode;
-    std::string codes() const
+    std::string codes() const { return " from KOD_EGZEMPLARZA A where " + condition(); }
+    // Of an order's codes only those can be chosen that have not left yet.
+    std::string condition() const
     {
-        return fmt::format(" from KOD_EGZEMPLARZA where {}={} and FLAGA_STANU<>{}", kind.column, std::int64_t(position), +deleted);
+        return fmt::format("A.{}={} and A.FLAGA_STANU<>{}", kind.column, std::int64_t(position), +deleted)
+               + (mode == choosing && kind.number == CodesOf::orderPosition ? " and " + ::codes::notRealized("A") : "");
     }
 };
 
@@ -187,7 +191,7 @@ private:
                           : owner.mode == choosing ? fmt::format("Proszę zaznaczyć kody do realizacji (ilość {})", difference)
                           : difference < 0         ? fmt::format("Proszę usunąć nadmiarowe kody (ilość {})", -difference)
                                                    : fmt::format("Proszę wprowadzić brakujące kody (ilość {})", difference);
-        Rows.setFilter(fmt::format("A.{}={} and A.FLAGA_STANU<>{}", owner.kind.column, std::int64_t(owner.position), +deleted));
+        Rows.setFilter(owner.condition());
         recount();
         return WINDOWMANAGER::Init();
     }

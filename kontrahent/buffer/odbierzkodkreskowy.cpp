@@ -1,5 +1,7 @@
 // From a scanned code to its article, unit and quantity, and to the article's position on what is being edited.
+#include "kontrahent/articles/codelookup.hpp"
 #include "kontrahent/buffer.hpp"
+#include "platform/procedures/common/amounts.hpp"
 #include "platform/runtime/threads.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
@@ -19,14 +21,6 @@ namespace {
 
 enum class Side { none, sale, purchase };
 
-struct Match : Group {
-    COLUMN(ref,         ID_ARTYKULU);
-    COLUMN(ref,         ID_JEDNOSTKI);
-    COLUMN(decimal,     DOM_ILOSC);
-    COLUMN(byte,        PRZENOS_OPIS);
-    COLUMN(std::string, OPIS);
-};
-
 Side sideOf(ScanContext context, text clipboardKind)
 {
     using enum ScanContext;
@@ -43,57 +37,31 @@ Side sideOf(ScanContext context, text clipboardKind)
     }
 }
 
-// --- The article
-
-Found<Match> byBarcode(text condition)
+UsualUnit usualUnit(Side side)
 {
-    return records<Match>(sqlText("select top 1 ID_ARTYKULU, ID_JEDNOSTKI, DOM_ILOSC, PRZENOS_OPIS, OPIS from KOD_KRESKOWY"
-                                  " where ID_MAGAZYNU={} and ",
-                                  GLO::ID_MAGAZYNU)
-                          + std::string(condition) + " order by KOD_KRESKOWY");
+    return side == Side::sale ? UsualUnit::ofSale : side == Side::purchase ? UsualUnit::ofPurchase : UsualUnit::ofStorage;
 }
 
-// In the order of the codes an equal one comes before all that only begin so.
-Found<Match> byBeginning(text beginning) { return byBarcode(sqlText("KOD_KRESKOWY like {}", likeEscaped(beginning) + "%")); }
-
-// Articles without a PLU hold 0.
-Found<Match> byPlu(std::uint32_t plu, Side side)
+// Where values are counted from net prices, the weight must lead to the label's amount by them.
+bool sellsByGross(ScanContext context)
 {
-    return records<Match>("select top 1 ID_ARTYKULU, 1 DOM_ILOSC,"
-                          " coalesce(case when {} then ID_JEDNOSTKI_SPRZ when {} then ID_JEDNOSTKI_ZAK end, ID_JEDNOSTKI) ID_JEDNOSTKI"
-                          " from ARTYKUL where ID_MAGAZYNU={} and PLU={} and PLU<>0",
-                          side == Side::sale, side == Side::purchase, GLO::ID_MAGAZYNU, plu);
-}
-
-// The beginning of a scale's code may be kept as a barcode. Codes of neighbouring articles share six digits, so the
-// surer matches come first.
-Found<Match> byInStoreCode(text code, std::uint32_t plu, Side side)
-{
-    constexpr std::size_t longBeginning = 7, shortBeginning = 6;
-    if (!code.starts_with('2') || code.size() < longBeginning || code.substr(2, 5) == "00000") return byPlu(plu, side);
-    Found<Match> found = byBeginning(code.substr(0, longBeginning));
-    if (found.empty() && !found.failed) found = byPlu(plu, side);
-    if (found.empty() && !found.failed) found = byBeginning(code.substr(0, shortBeginning));
-    return found;
-}
-
-Found<Match> findArticle(text code, const BARCODE_INFO& info, Side side)
-{
-    if (info.NTYPE == BarcodeType::inStore) return byInStoreCode(code, info.NPLU, side);
-    if (info.NTYPE == BarcodeType::plu) return byPlu(info.NPLU, side);
-    Found<Match> found = byBarcode(sqlText("KOD_KRESKOWY={}", code));
-    return found.empty() && !found.failed && !settingIs("u", "WyszArtWgLok", "dokładnie pasujący") ? byBeginning(code) : found;
+    switch (context) {
+    case ScanContext::warehouseDocument: return isGross(DOKMAG.BRUTTO_NETTO);
+    case ScanContext::commercialDocument: return isGross(DOKH.OBLICZANIE_WG_CEN);
+    case ScanContext::order: return isGross(ZAM.OBLICZANIE_WG_CEN);
+    default: return true;
+    }
 }
 
 // --- The quantity
 
-void takeQuantity(const Match& match, const BARCODE_INFO& given, BARCODE_INFO& info)
+void takeQuantity(const CodeMatch& match, const BARCODE_INFO& given, BARCODE_INFO& info)
 {
     const bool ordinary = info.NTYPE != BarcodeType::inStore && info.NTYPE != BarcodeType::plu;
-    GLO::ID_JEDNOSTKI_KRES = match.ID_JEDNOSTKI;
-    GLO::N_ILOSC_KRES = match.DOM_ILOSC;
+    GLO::ID_JEDNOSTKI_KRES = match.unit;
+    GLO::N_ILOSC_KRES = +match.quantity;
     if (given.NTYPE == presetQuantity && ordinary) GLO::N_ILOSC_KRES = given.NQUANTITY != 0 ? given.NQUANTITY : 1;
-    if (info.NTYPE != BarcodeType::plu) info.NAMOUNT = 0;
+    if (ordinary || info.NQUANTITY > 0) info.NAMOUNT = 0;
     if (info.NTYPE != BarcodeType::inStore) info.NQUANTITY = GLO::N_ILOSC_KRES;
 }
 
@@ -174,21 +142,22 @@ ScanResult ODBIERZKODKRESKOWY(ScanContext context, text scanned, BARCODE_INFO& i
     }
     ART.clear();
     const Side side = sideOf(context, description);
-    const Found<Match> found = findArticle(code, info, side);
-    if (found.failed) {
+    const auto match = matchCode(GLO::ID_MAGAZYNU, code, info, usualUnit(side));
+    if (!match) {
         display().beep(0, 0);
         MSG_OSTRZEZENIE(FILEERRORMSG());
         return ScanResult::failed;
     }
-    const Match match = found.empty() ? Match{} : found[0];
-    takeQuantity(match, given, info);
-    if (match.PRZENOS_OPIS == 1) description = Text<500>(match.OPIS);
-    const bool known = match.ID_ARTYKULU && !ART.read(match.ID_ARTYKULU);
+    takeQuantity(*match, given, info);
+    if (!match->note.empty()) description = Text<500>(match->note);
+    const bool known = match->article && !ART.read(match->article);
     if (!known || (side == Side::sale && ART.STAN == ART.ZAREZERWOWANO)) display().beep(150, 16);
     if (!known) return ScanResult::unknown;
     if (info.NQUANTITY == 0 && info.NTYPE != BarcodeType::inStore && isDivisible(unitOfCode(side))) info.NQUANTITY = quantityNotGiven;
+    weighByAmount(info, ART.ID_ARTYKULU, unitOfCode(side), sellsByGross(context));
 
-    position = findPosition(context);
+    const bool pricedByPiece = info.NTYPE == BarcodeType::inStore && info.NAMOUNT > 0;  // each such piece is a position of its own
+    position = pricedByPiece ? ref() : findPosition(context);
     if (!position) return ScanResult::article;
     FILEMANAGER& positions = positionsOf(context);
     if (positions.read(position)) return ScanResult::failed;

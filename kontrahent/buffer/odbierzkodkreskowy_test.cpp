@@ -82,6 +82,22 @@ TEST(BarcodeLookUp, FindsArticleAndQuantity)
     EXPECT_EQ(r.seen, "0 0 0");
 }
 
+// The label holds what is to be paid; the weight follows from the price by which the document counts.
+TEST(BarcodeLookUp, APriceLabelTellsTheWeightOrIsOnePieceAtThatPrice)
+{
+    Reader r;
+    r.desk.run([] { USTAWPARAMKONF("s", "FormKodWagowy", "2?PPPPPWWWWW?"); });
+    r.db.execute("update ARTYKUL set PLU=case ID_ARTYKULU when {} then 42 when {} then 43 else 0 end", cable, cement);
+    const text cableAt1234 = "2000042012347", cementAt1234 = "2000043012347";
+    EXPECT_EQ(r.read(cableAt1234), "3 3 2.8664");
+    r.db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO='Brutto' where ID_DOK_MAGAZYNOWEGO={}", r.document);
+    EXPECT_EQ(r.read(cableAt1234), "3 3 2.8631");
+    r.clerk.add(r.document, {cable, 1});
+    EXPECT_EQ(r.read(cableAt1234), "2 3 2.8631");
+    r.clerk.add(r.document, {cement, 1});
+    EXPECT_EQ(r.read(cementAt1234), "3 1 1");
+}
+
 TEST(BarcodeLookUp, CountsInTheUnitOfThePositionFound)
 {
     Reader r;

@@ -2,7 +2,9 @@
 // Prices that are computed from others are neither written nor read.
 #include "kontrahent/prices.hpp"
 #include "kontrahent/prices/pricefields.hpp"
+#include "platform/common/exchange/positions.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/kadris/listed.hpp"
 #include "platform/services/csv.hpp"
 #include "platform/services/documentrights.hpp"
@@ -11,6 +13,7 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/values/foreign.hpp"
+#include <fmt/format.h>
 
 namespace {
 
@@ -30,12 +33,8 @@ std::string selection(bool (*allowed)(ref warehouse))
     return listedCondition(ART) + " and a.ID_MAGAZYNU in (" + warehouses + ")";
 }
 
-// A leading apostrophe keeps a spreadsheet from running a name as a formula.
-std::string quotedCell(text value)
-{
-    bool formula = !value.empty() && text("=+-@").find(value[0]) != text::npos;
-    return (formula ? "\"'" : "\"") + replaced(CLIP(value), "\"", "\"\"") + "\"";
-}
+std::string quotedCell(text value) { return spreadsheetCell(CLIP(value), false); }
+std::string plainCell(const std::string& cell) { return cell.starts_with('\'') ? cell.substr(1) : cell; }
 
 void exportPrices()
 {
@@ -62,21 +61,40 @@ decimal priceIn(const std::string& cell, const std::string& index)
 }
 
 // Answers how many prices differed. An empty cell leaves its price alone.
-std::int64_t storeRow(Server& db, const Cells& row, const std::vector<ref>& columns, const std::string& articles)
+std::int64_t storePrices(Server& db, ref article, const Cells& row, const std::vector<ref>& columns)
 {
-    std::string index = row[0].starts_with('\'') ? row[0].substr(1) : row[0];
-    if (CLIP(index).empty()) return 0;
+    const std::string& index = row[0];
     std::int64_t changed = 0;
-    for (auto [article] :
-         db.select<ref>(sqlText("select a.ID_ARTYKULU from ARTYKUL a where a.INDEKS_KATALOGOWY={} and ", index) + articles))
-        for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
-            if (columns[i] == 0 || CLIP(row[i]).empty()) continue;
-            const Decimal<4> net = priceIn(row[i], index);
-            const std::string price = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", columns[i], article);
-            if (db.execute("update CENA_ARTYKULU set CENA_NETTO={}" + price + " and CENA_NETTO<>{}", net, net) == 0) continue;
-            db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + price);
-            ++changed;
+    for (std::size_t i = 0; i < std::min(row.size(), columns.size()); ++i) {
+        if (columns[i] == 0 || CLIP(row[i]).empty()) continue;
+        const Decimal<4> net = priceIn(row[i], index);
+        const std::string price = sqlText(" where ID_CENY={} and ID_ARTYKULU={}", columns[i], article);
+        if (db.execute("update CENA_ARTYKULU set CENA_NETTO={}" + price + " and CENA_NETTO<>{}", net, net) == 0) continue;
+        db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + price);
+        ++changed;
+    }
+    return changed;
+}
+
+// A row whose name is that of another article had its index changed on the way. `misfit` gets why a row changes nothing.
+std::int64_t storeRow(Server& db, const Cells& row, bool named, const std::vector<ref>& columns, const std::string& articles,
+                      std::string& misfit)
+{
+    const std::string index = CLIP(plainCell(row[0])), name = named && row.size() > 1 ? CLIP(plainCell(row[1])) : "";
+    if (index.empty()) return 0;
+    bool fits = false;
+    std::int64_t changed = 0;
+    misfit = isMangledCode(index) ? "arkusz zamienił indeks na liczbę" : "nie ma takiego artykułu";
+    for (const auto& [article, own] : db.select<ref, std::string>(
+             sqlText("select a.ID_ARTYKULU, a.NAZWA from ARTYKUL a where a.INDEKS_KATALOGOWY={} and ", index) + articles)) {
+        if (!name.empty() && !same(name, own)) {
+            misfit = "ten indeks ma " + CLIP(own);
+            continue;
         }
+        fits = true;
+        changed += storePrices(db, article, row, columns);
+    }
+    if (fits) misfit.clear();
     return changed;
 }
 
@@ -93,10 +111,16 @@ void importPrices()
         columns.push_back(
             db.value<ref>("select ID_CENY from CENA where ID_FIRMY={} and NAZWA={} and isnull(ID_CENY_ZAL,0)=0", GLO::ID_FIRMY, header));
     std::int64_t changed = 0;
+    std::string leftOut;
+    const bool named = table[0].size() > 1 && same(table[0][1], nameHeader);
     db.atomic([&] {
-        for (std::size_t line = 1; line < table.size(); ++line) changed += storeRow(db, table[line], columns, articles);
+        for (std::size_t line = 1; line < table.size(); ++line) {
+            std::string misfit;
+            changed += storeRow(db, table[line], named, columns, articles, misfit);
+            if (!misfit.empty()) leftOut = joined({leftOut, fmt::format("Wiersz {}, {}: {}", line + 1, table[line][0], misfit)}, "|");
+        }
     });
-    MSG_INFORMACJA("Liczba zmienionych cen: " + std::to_string(changed));
+    MSG_INFORMACJA(withLeftOut("Liczba zmienionych cen: " + std::to_string(changed), leftOut));
 }
 
 }

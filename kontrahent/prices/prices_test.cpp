@@ -128,6 +128,16 @@ TEST(Prices, ComeBackFromTheSpreadsheetTheyWentTo)
     EXPECT_EQ(pricesIn(desk, sample::retailPrice), "20|24.6; 100|123");
     import(edited, "zmienionych cen: 1");
     EXPECT_EQ(pricesIn(desk, sample::retailPrice), "21.5|26.45; 100|123");
+
+    // Saved by a spreadsheet that took the index for a number, which another article bears.
+    desk.company.db.execute(
+        "update ARTYKUL set INDEKS_KATALOGOWY=case ID_ARTYKULU when 1 then '0012' else '12' end where ID_ARTYKULU in (1, 4)");
+    desk.run([] { IMPORTEKSPORTCENEXCEL(2); });
+    EXPECT_NE(readFile(desk.opened.back()).find("\"=\"\"0012\"\"\""), std::string::npos);
+    const std::string cementRow = desk.company.db.value<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU=1") + ";55";
+    const std::string header = exported.substr(0, exported.find("\r\n") + 2);
+    import(header + "12;" + cementRow + "\r\n5,90123E+12;" + cementRow + "\r\n", "arkusz zamienił indeks na liczbę");
+    EXPECT_EQ(pricesIn(desk, sample::retailPrice), "21.5|26.45; 100|123");
 }
 
 TEST(Prices, ContractorGetsOneIndividualPriceAnArticle)

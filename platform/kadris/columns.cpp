@@ -197,7 +197,7 @@ void EXPORTBROWSERTOEXCEL(List& list, text key)
         text separator;
         for (std::size_t i = 0; i < cells.size(); ++i) {
             if (!columns[i]->field || columns[i]->picture == Column::iconOnly) continue;
-            out << std::exchange(separator, ";") << csvCell(cells[i], columns[i]->field.type().kind != Kind::Text);
+            out << std::exchange(separator, ";") << spreadsheetCell(cells[i], columns[i]->field.type().kind != Kind::Text);
         }
         return bool(out << "\r\n");
     };

@@ -25,7 +25,9 @@ std::string takeCell(text& rest, char separator)
         if (quoted && rest[0] == '"') rest.remove_prefix(1);
         if (rest[0] != '\r') cell += rest[0];
     }
-    return CLIP(cell.erase(0, cell.find_first_not_of(' ')));
+    cell = CLIP(cell.erase(0, cell.find_first_not_of(' ')));
+    const bool keptAsText = cell.size() > 2 && cell.starts_with("=\"") && cell.ends_with('"');
+    return keptAsText ? replaced(text(cell).substr(2, cell.size() - 3), "\"\"", "\"") : cell;
 }
 
 }
@@ -46,9 +48,29 @@ std::vector<std::vector<std::string>> parseCsv(text bytes)
     return table;
 }
 
+std::vector<std::string> csvCells(text line)
+{
+    const auto table = parseCsv("x;" + std::string(line));
+    return {table[0].begin() + 1, table[0].end()};
+}
+
 std::string csvCell(text cell, bool number)
 {
     if (number && cell.find_first_not_of("0123456789 ,-") == text::npos) return replaced(cell, " ", "");
     bool formula = !cell.empty() && text("=+-@").find(cell[0]) != text::npos;
     return (formula ? "\"'" : "\"") + replaced(cell, "\"", "\"\"") + '"';
+}
+
+std::string spreadsheetCell(text cell, bool number)
+{
+    const bool likeNumber = cell.find_first_of("0123456789") != text::npos && cell.find_first_not_of("0123456789 .,:/+-Ee") == text::npos;
+    return number || !likeNumber ? csvCell(cell, number) : "\"=\"\"" + std::string(cell) + "\"\"\"";
+}
+
+bool isMangledCode(text cell)
+{
+    const auto exponent = cell.find_first_of("eE");
+    return exponent != text::npos && exponent > 0 && cell.substr(exponent + 1).starts_with('+')
+           && cell.substr(0, exponent).find_first_not_of("0123456789,.") == text::npos
+           && cell.substr(exponent + 2).find_first_not_of("0123456789") == text::npos;
 }

@@ -84,11 +84,13 @@ std::string encoded(text value, Letters letters)
     const auto characters = icu::UnicodeString::fromUTF8(icu::StringPiece(value.data(), int32(value.size())));
     std::string bytes(std::size_t(characters.length()), '?');
     for (int32 i = 0; i < characters.length(); ++i) {
+        constexpr char unknown = '\x1a';
         const auto place = letters == Letters::Mazovia ? polishLetters.find(characters[i]) : text::npos;
         char one[2] = "?";
         if (place != text::npos) one[0] = inMazovia[place];
-        else if (characters[i] < 128 || letters == Letters::Latin2) characters.extract(i, 1, one, sizeof one, pageOf(letters).converter);
-        bytes[std::size_t(i)] = one[0];
+        else characters.extract(i, 1, one, sizeof one, pageOf(letters).converter);
+        const bool replacedInMazovia = letters == Letters::Mazovia && place == text::npos && inMazovia.find(one[0]) != text::npos;
+        bytes[std::size_t(i)] = one[0] == unknown || replacedInMazovia ? '?' : one[0];
     }
     return bytes;
 }

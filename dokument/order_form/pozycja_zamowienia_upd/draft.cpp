@@ -60,11 +60,10 @@ Draft Draft::proposed(const Presets& presets)
     POZZ.ID_ZAMOWIENIA = orderId();
     POZZ.ID_ARTYKULU = ART.ID_ARTYKULU;
     POZZ.KOD_VAT = freeOfVat() ? "0" : fromCustomer() ? CLIP(ART.VAT_SPRZEDAZY) : CLIP(ART.VAT_ZAKUPU);
-    draft.takeOffer();
+    decimal price = draft.takeOffer();
     if (POZZ.PRZELICZNIK == 0) POZZ.PRZELICZNIK = 1;
-    if (presets.grossPrice > 0)
-        draft.price = isGross() ? presets.grossPrice : OBLICZNETTO(presets.grossPrice, POZZ.KOD_VAT, draft.terms.step);
-    draft.price = ROUND(draft.price * POZZ.PRZELICZNIK, draft.terms.step);
+    if (presets.grossPrice > 0) price = isGross() ? presets.grossPrice : OBLICZNETTO(presets.grossPrice, POZZ.KOD_VAT, draft.terms.step);
+    draft.price = ROUND(price * POZZ.PRZELICZNIK, draft.terms.step);
     if (fromCustomer()) POZZ.ZAMOWIONO = presets.ofDelivery;
     draft.ordered = presets.quantity > 0 ? presets.quantity : POZZ.ZAMOWIONO > 0 ? +inUnit(POZZ.ZAMOWIONO) : 1;
     draft.takeDetails();
@@ -72,8 +71,7 @@ Draft Draft::proposed(const Presets& presets)
     return draft;
 }
 
-// Leaves the price of a storage unit.
-void Draft::takeOffer()
+decimal Draft::takeOffer()
 {
     const auto offer = findOffer({.unit = fromCustomer() ? TradeSide::sale : TradeSide::purchase,
                                   .contractor = ZAM.ID_KONTRAHENTA,
@@ -87,7 +85,7 @@ void Draft::takeOffer()
         POZZ.JEDNOSTKA = JED.SKROT;
         POZZ.PRZELICZNIK = JED.PRZELICZNIK;
         divisible = JED.PODZIELNA;
-        return;
+        return 0;
     }
     POZZ.JEDNOSTKA = offer->JEDNOSTKA;
     POZZ.PRZELICZNIK = offer->PRZELICZNIK;
@@ -98,7 +96,7 @@ void Draft::takeOffer()
     if (terms.foreign) WAL_CENY = offer->SYM_WAL;
     // The gross price of the list holds the article's VAT, which such an order does not charge.
     const decimal listed = terms.gross && !freeOfVat() ? offer->CENA_BRUTTO : offer->CENA_NETTO;
-    price = ROUND(listed * toOrderCurrency(offer->SYM_WAL), terms.step);
+    return listed * toOrderCurrency(offer->SYM_WAL);
 }
 
 // The setting has a digit each for the delivery's description, its serial number, which orders lack, and its additional fields.

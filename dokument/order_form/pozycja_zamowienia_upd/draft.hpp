@@ -57,7 +57,7 @@ public:
     byte discountLocked = 0;
 private:
     Draft();
-    void takeOffer();
+    decimal takeOffer();  // answers the price of a storage unit, not rounded
     void takeDetails();
     void computeQuantities();
     void computePrices();

@@ -74,6 +74,10 @@ public:
         if (asked.by == By::articleList && ART.ID_ARTYKULU == 0) return {.done = true};  // the list has put cartons on the order
         if (fromCustomer() && GLO::IDPOZDOSTAWY)
             presets = {.delivery = GLO::IDPOZDOSTAWY, .ofDelivery = GLO::IDPOZDOSTAWY_ILOSC, .instanceCode = CLIP(GLO::ARTYKUL_RESPONSE)};
+        if (asked.by == By::articleList) {
+            presets.quantity = GLO::N_ILOSC_KRES;
+            presets.description = descriptionOfCode();
+        }
         return takeArticle();
     }
 private:
@@ -130,7 +134,7 @@ private:
                                          orderId(), ART.ID_ARTYKULU);
         if (!present) return turnedDown(FILEERRORMSG());
         const bool byScanner = asked.by == By::scanner;
-        if (byScanner && asked.reader == ReaderMode::addsNew) return add();
+        if (byScanner && (asked.reader == ReaderMode::addsNew || presets.grossPrice > 0)) return add();
         if (!*present && byScanner && asked.reader != ReaderMode::adds)
             return turnedDown("Nie znaleziono pozycji zamówienia o kodzie kreskowym " + code + "!");
         if (!*present) return add();

@@ -69,6 +69,27 @@ TEST_F(OrderForm, CurrencyOrdersOfTheUnionBearNoVatAndPurchasesHaveFourPlaces)
     abandon();
 }
 
+TEST_F(OrderForm, ACodeInTheArticleListBringsAsMuchAsOnTheOrder)
+{
+    db.execute("update KOD_KRESKOWY set DOM_ILOSC=12, OPIS='paleta' where KOD_KRESKOWY={}", cementBarcode);
+    openNew();
+    desk.key(Key::Insert);
+    desk.scan(cementBarcode);
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("ZAMOWIONO, OPIS"), "12|paleta");
+    abandon();
+}
+
+TEST_F(OrderForm, ABoxInEuroIsRoundedAsABox)
+{
+    db.execute("update KURS_WALUTY set KURS=4.3 where SYM_WALUTY='EUR'");
+    db.execute("update KONTRAHENT set KONTRAHENTUE=1, DOM_SYM_WAL='EUR' where ID_KONTRAHENTA={}", customer);
+    openNew();
+    desk.scan(screwsBoxBarcode);
+    EXPECT_EQ(positions("JEDNOSTKA, CENA_NETTO_WAL"), "op|4.65");
+    abandon();
+}
+
 TEST_F(OrderForm, ReaderModesAddSubtractOverwriteAndAddAnew)
 {
     openNew();

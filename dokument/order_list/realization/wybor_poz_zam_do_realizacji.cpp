@@ -173,8 +173,17 @@ private:
                       + " then ZAREZERWOWANO else round(ZAMOWIONO-ZREALIZOWANO,6) end) where "
                         "not (select ZABLOKOWANY from ARTYKUL x where x.ID_ARTYKULU=p.ID_ARTYKULU) and "
                       + condition);
+        forgetCodes(condition);
         list.reload();
         return stored;
+    }
+    // The instance codes that were chosen for another quantity.
+    static void forgetCodes(const std::string& condition)
+    {
+        const std::string chosen =
+            sqlText(" from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID2", MarkKind::orderCodes, GLO::ID_UZYTKOWNIKA);
+        runOrWarn("delete" + chosen + " in (select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA p where DO_REALIZACJI<>(select count(*)"
+                  + chosen + "=p.ID_POZYCJI_ZAMOWIENIA) and " + condition + ")");
     }
     PositionList& list;
 };
@@ -312,6 +321,7 @@ public:
         if (Response != completed) {
             LiczbaPozycjiDoRealizacji = 0;
             ODZNACZALLSQL(marks);
+            ODZNACZALLSQL(MarkKind::orderCodes);
         }
         return WINDOWMANAGER::Kill();
     }

@@ -59,7 +59,7 @@ private:
     static bool may(text right);  // in the article's warehouse
 
     // --- quantity.cpp
-    static decimal scannedQuantity(text code);
+    decimal scannedQuantity(text code) const;
     void takeScan(text code);
     void readUnits();
     void showAvailable();
@@ -67,7 +67,9 @@ private:
     void touchQuantity() { Quantity.touch(); }
     byte takeQuantity();
     void takeStorageQuantity() { compute(Entered::storageQuantity); }
+    byte takeUnit();
     void chooseUnit();
+    void changeUnit();
     void askReturnedQuantity();
     void askReturnsToDeliveries();
     static bool hasReturns();
@@ -191,7 +193,7 @@ private:
                           {.icon = "przelicz_zwrot", .key = Key::F4, .skipped = true, .tip = "<F4> Wprowadź ilość zwracaną"}};
     Button ZWROT_DO_DOSTAW{
         *this, "", &Form::askReturnsToDeliveries, {.icon = "storno2", .key = Key::F6, .skipped = true, .tip = "<F6> Zwrot do dostaw"}};
-    Entry Unit{*this, "&Jedn.miary", POZDMAG.JEDNOSTKA, {.accepted = &Form::recompute, .skipped = true, .width = 8}};
+    Entry Unit{*this, "&Jedn.miary", POZDMAG.JEDNOSTKA, {.accepted = &Form::takeUnit, .skipped = true, .width = 8}};
     Button ChooseUnit{*this,
                       "",
                       &Form::chooseUnit,

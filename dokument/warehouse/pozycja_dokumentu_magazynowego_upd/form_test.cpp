@@ -60,6 +60,30 @@ TEST_F(PositionForm, QuantityEnterPriceF10PutsAPositionOnTheDocument)
     EXPECT_EQ(clerk.available(cement), 138);
 }
 
+TEST_F(PositionForm, ATypedUnitBringsItsFactorAndPrice)
+{
+    begin(type::WZ);
+    pick("Wkręt do drewna 4x40");
+    desk.fill("Ilość", "3");
+    desk.type("Jedn.miary", "karton");
+    desk.answer("Artykuł nie ma jednostki karton!");
+    desk.type("Jedn.miary", "op");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("ILOSC, JEDNOSTKA, PRZELICZNIK, CENA_NETTO"), "300|op|100|20");
+}
+
+TEST_F(PositionForm, TheLastPriceOfABoxIsOfferedWhole)
+{
+    set("u", "OstatCenaDlaKontr", "Tak");
+    const ref before = clerk.issue({{screws, 100, 0.2}});
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set JEDNOSTKA='op', PRZELICZNIK=100, CENA_NETTO=21.5, CENA_BRUTTO=26.45"
+               " where ID_DOK_MAGAZYNOWEGO={}",
+               before);
+    openNew("WZ", customer);
+    desk.scan(screwsBoxBarcode);
+    EXPECT_EQ(lines("JEDNOSTKA, CENA_NETTO"), "op|21.5");
+}
+
 TEST_F(PositionForm, ScannedCodesNeedNoWindow)
 {
     openNew("WZ", customer);

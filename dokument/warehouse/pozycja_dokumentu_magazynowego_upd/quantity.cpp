@@ -9,10 +9,13 @@
 
 namespace position_form {
 
-decimal Form::scannedQuantity(text code)
+// A label of the scales that holds the amount to pay tells the quantity by the position's price.
+decimal Form::scannedQuantity(text code) const
 {
     BARCODE_INFO info;
     GETBARCODEINFO(code, info);
+    if (info.NQUANTITY == 0 && info.NAMOUNT > 0 && amounts.grossAfterDiscount() > 0)
+        return toPlaces(info.NAMOUNT / amounts.grossAfterDiscount(), JednostkaPodzielna ? amounts.ILOSC.places : 0);
     return info.NTYPE == BarcodeType::inStore || info.NTYPE == BarcodeType::nothing ? info.NQUANTITY : 0;
 }
 
@@ -44,7 +47,7 @@ void Form::arrangeQuantities()
     const bool forbidden = viewing() || (correctsIssue && !may("KorDokHandlIlosc"));
     const bool fixed = POZDMAG.FLAGA_STANU == attached;
     Quantity.disabled = StorageQuantity.disabled = !viewing() && (forbidden || fixed || returnsSetQuantity);
-    ChooseUnit.disabled = forbidden || fixed || MPOdlozony || call.KorektaDokumentu;
+    ChooseUnit.disabled = Unit.readOnly = forbidden || fixed || MPOdlozony || call.KorektaDokumentu;
     PRZELICZ_ZWROT.hidden = !call.KorektaDokumentu || forbidden;
     PRZELICZ_ZWROT.disabled = Quantity.disabled;
     ZWROT_DO_DOSTAW.hidden = !correctsIssue || forbidden;
@@ -60,6 +63,26 @@ byte Form::takeQuantity()
     return goOn;
 }
 
+// Its factor, price and quantity come with a typed unit as with one that is chosen.
+byte Form::takeUnit()
+{
+    const std::string typed = CLIP(POZDMAG.JEDNOSTKA);
+    if (!readUnit(0, typed) || JED.PRZELICZNIK <= 0) return refuse("Artykuł nie ma jednostki " + typed + "!", Unit);
+    if (JED.PRZELICZNIK == POZDMAG.PRZELICZNIK && JED.SKROT == POZDMAG.JEDNOSTKA) return goOn;
+    changeUnit();
+    return goOn;
+}
+
+// To the one in JED, with the quantity that stands in the form.
+void Form::changeUnit()
+{
+    POZDMAG.JEDNOSTKA = JED.SKROT;
+    POZDMAG.PRZELICZNIK = JED.PRZELICZNIK;
+    JednostkaPodzielna = JED.PODZIELNA == 1;
+    recompute();
+    fetchSalePrices();
+}
+
 void Form::chooseUnit()
 {
     if (acceptTyped()) return;
@@ -67,11 +90,7 @@ void Form::chooseUnit()
                                       POZDMAG.PRZELICZNIK, POZDMAG.JEDNOSTKA);
     if (!quantity) return;
     amounts.ILOSC = *quantity;
-    POZDMAG.JEDNOSTKA = JED.SKROT;
-    POZDMAG.PRZELICZNIK = JED.PRZELICZNIK;
-    JednostkaPodzielna = JED.PODZIELNA == 1;
-    recompute();
-    fetchSalePrices();
+    changeUnit();
     select(StorageQuantity);
 }
 

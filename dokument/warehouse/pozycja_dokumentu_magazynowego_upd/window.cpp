@@ -110,13 +110,15 @@ void Form::takeDirection()
     MPOdlozony = documentIs("MP") && DOKMAG.TRYBREJESTRACJI == deferredReceipt;
 }
 
-// The caller's price is that of a storage unit; the first computation brings it to the position's unit.
+// The caller's price is that of the position's unit, but one that came with a code is that of a storage unit: the first computation
+// converts it.
 void Form::prepareNew()
 {
     std::string code;
     const decimal scanned = GETBARCODE(code) ? scannedQuantity(code) : 0;
     amounts.ILOSC = scanned > 0 ? scanned : call.IloscPoczatkowa != 0 ? call.IloscPoczatkowa : 1;
     if (call.CenaBruttoPoczatkowa > 0) amounts.presetGross(call.CenaBruttoPoczatkowa);
+    else if (POZDMAG.PRZELICZNIK > 0) amounts.PoprzedniPrzelicznik = POZDMAG.PRZELICZNIK;
     amounts.takeStoredPrice();
     if (call.IdCeny)
         WAL_CENY = FUNCSQL("select SYM_WAL from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", ART.ID_ARTYKULU, call.IdCeny);

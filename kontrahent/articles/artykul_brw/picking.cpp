@@ -48,7 +48,7 @@ bool Articles::mayChoose(ref article)
     if (ART.read(article)) return warned(goneOrLocked);
     const Artykul chosen = ART;
     if (!Rows.agreesWithLocator() || !mayChooseOne(chosen)) return false;
-    if (caller.trades()) handOverCode(article);
+    if (caller.trades() || caller.issues()) handOverCode(article);
     GLO::ARTYKUL_RESPONSE = "";
     return true;
 }
@@ -94,7 +94,7 @@ void Articles::handOverCode(ref article)
     // The code of an article that was refused says nothing about the one chosen in its place.
     CodeMatch match = code.article == article ? code : CodeMatch{};
     code = {};
-    if (match.unit) {
+    if (match.article) {
         GLO::ID_JEDNOSTKI_KRES = match.unit;
         GLO::OPIS_KRES = match.described;
         GLO::KOD_KRES = match.barcode;

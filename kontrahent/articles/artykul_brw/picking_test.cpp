@@ -327,6 +327,14 @@ TEST_F(ArticlePicker, TurnoverFiltersShowWhatTheContractorBoughtOrOrdered)
     EXPECT_FALSE(desk.has("Filtr obr. zamów."));
 }
 
+TEST_F(ArticlePicker, ATransferGetsTheQuantityOfTheCodeToo)
+{
+    db.execute("update KOD_KRESKOWY set DOM_ILOSC=12 where KOD_KRESKOWY={}", sample::cementBarcode);
+    ask("MW");
+    desk.scan(sample::cementBarcode);
+    EXPECT_EQ(answers.quantity, 12);
+}
+
 TEST_F(ArticlePicker, WeighedGoodsBringTheirQuantityAndAChoiceOffTheLocatorIsQuestioned)
 {
     desk.run([] {

@@ -60,8 +60,10 @@ text faultOf(Server& db, const Line& line)
     if (line.NAZWA.empty()) return "brak nazwy";
     if (line.INDEKS_KATALOGOWY.empty()) return "brak indeksu katalogowego";
     if (lengthOf(line.NAZWA) > nameLength) return "nazwa dłuższa niż 40 znaków";
-    for (const std::string& code : {line.INDEKS_KATALOGOWY, line.INDEKS_HANDLOWY, line.KOD_KRESKOWY})
+    for (const std::string& code : {line.INDEKS_KATALOGOWY, line.INDEKS_HANDLOWY, line.KOD_KRESKOWY}) {
         if (lengthOf(code) > codeLength) return "indeks lub kod dłuższy niż 20 znaków";
+        if (isMangledCode(code)) return "arkusz zamienił kod na liczbę";
+    }
     if (isTaken(db, "ARTYKUL", "INDEKS_KATALOGOWY", line.INDEKS_KATALOGOWY)) return "artykuł o tym indeksie już istnieje";
     if (isTaken(db, "KOD_KRESKOWY", "KOD_KRESKOWY", line.KOD_KRESKOWY) || isTaken(db, "ARTYKUL", "KOD_KRESKOWY", line.KOD_KRESKOWY))
         return "kod kreskowy jest zajęty";

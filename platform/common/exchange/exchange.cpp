@@ -66,12 +66,15 @@ void writeDocuments(const std::vector<ref>& ids)
     exchange_file::save(root, ids.size() == 1 ? CLIP(warehouseDocument(ids[0]).NUMER) : "Dokumenty magazynowe");
 }
 
-std::string addDocument(const Xml& xml)
+Imported addDocument(const Xml& xml)
 {
     Server& db = database();
     ForeignHeader header;
     xml.child("NAGLOWEK").read(header);
     auto document = warehouse::headerOfType(db, warehouse::typeWithSignature(db, GLO::ID_FIRMY, header.SYGNATURA));
+    const auto here = db.value<std::string>("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
+    if (document.RODZAJ_DOKUMENTU == "MW" && same(header.MAGAZYN_DOCELOWY, here))  // the goods come in
+        document = warehouse::headerOfType(db, warehouse::typeWithSignature(db, GLO::ID_FIRMY, "PZ"));
     const auto& kind = document.RODZAJ_DOKUMENTU;
     if (kind != "PZ" && kind != "WZ" && kind != "MW") throw Refusal("Dokumentów " + header.SYGNATURA + " nie można importować!");
     if (!POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU, document.ID_TYPU))
@@ -92,7 +95,7 @@ std::string addDocument(const Xml& xml)
     const ref id = warehouse::addDocument(db, document);
     takeDetails(table, id, header, locallyKnown);
     if (kind == "WZ") db.call("HX_DodajDomDostaweDlaDok", id, +warehouse::ofWarehouse, document.ID_KONTRAHENTA);
-    return addPositions(id, exchange_file::positionsIn({xml})).leftOut;
+    return addPositions(id, exchange_file::positionsIn({xml}));
 }
 
 void readInto(ref into)

@@ -4,6 +4,9 @@
 #include "platform/desk/desk.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
+#include "platform/tables/globals.hpp"
+#include "platform/testing/shown.hpp"
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -60,6 +63,33 @@ TEST_F(XmlExchange, ARefusedPositionIsNamedAndABrokenFileImportsNothing)
     EXPECT_EQ(positionsOf(target), "3 1 m 3.5 4.31 \n");
 }
 
+TEST_F(XmlExchange, ATransferComesInAtTheShopThatReceivesIt)
+{
+    ZAZNACZSQL(MarkKind::warehouseDocuments, company.transfer({{paint, 3}}));
+    exchange(0, Exchange::exportDocuments, "Zapisano plik");
+    desk.run([] { GLO::ID_MAGAZYNU = secondWarehouse; });
+    exchange(0, Exchange::importDocuments, "Zaimportowano dokumentów: 1");
+    const ref id = company.db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where FLAGA_STANU=1");
+    EXPECT_EQ(shown(company.db.query("select RODZAJ_DOKUMENTU, ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id)),
+              fmt::format("PZ|{}", std::int64_t(secondWarehouse)));
+    company.approve(id);
+}
+
+TEST_F(XmlExchange, TheBarcodeDecidesAndAContradictionIsTold)
+{
+    const ref receipt = company.open(type::PZ);
+    const auto import = [&](text position, text expected) {
+        writeFile(file, "<DOKUMENTY><DOKUMENT><POZYCJA ILOSC='2' JEDNOSTKA='szt.' " + std::string(position) + "/></DOKUMENT></DOKUMENTY>");
+        exchange(receipt, Exchange::importPositions, expected);
+    };
+    const std::string index =
+        "INDEKS_KATALOGOWY='" + company.db.value<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", paint) + "'";
+    import(index + " KOD_KRESKOWY='5901234000017' NAZWA='Cement' CENA_NETTO='11'", "Sprawdź:");
+    company.db.execute("update ARTYKUL set KOD_KRESKOWY='777' where ID_ARTYKULU={}", paint);
+    import(index + " KOD_KRESKOWY='888' NAZWA='Klej' CENA_NETTO='11'", "ma tu inny artykuł");
+    EXPECT_EQ(positionsOf(receipt), "1 2 szt 11 13.53 \n");
+}
+
 TEST_F(XmlExchange, ImportedDocumentsWaitForApproval)
 {
     const ref receipt = company.receipt({{cement, 5, 11}}), transfer = company.transfer({{paint, 3}});
@@ -89,6 +119,6 @@ TEST_F(XmlExchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
     };
     import("5901234100014;3;9,50\r\n5901234000017;dużo;1", "Wiersz 2");
     import("5901234000017;1,5;1", "niepodzielna");
-    import("5901234100014;3;9,50;Wkręty\r\n", "Zaimportowano pozycji: 1");
+    import("\"5901234100014\";\"3\";\"9,50\";\"Wkręty\"\r\n", "Zaimportowano pozycji: 1");
     EXPECT_EQ(positionsOf(receipt), "2 300 op 9.5 11.69 \n");
 }

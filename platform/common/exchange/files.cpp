@@ -1,7 +1,9 @@
 #include "platform/common/exchange/files.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/contractors/taxnumber.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/record.hpp"
@@ -64,27 +66,30 @@ ref contractorOf(text name, text nip)
 {
     if (name.empty()) return 0;
     const auto found = database().select<ref, bool>(
-        "select ID_KONTRAHENTA, ZABLOKOWANY from KONTRAHENT where ID_FIRMY={} and NIP={} and (NIP<>'' or NAZWA={}) order by NAZWA<>{}",
-        GLO::ID_FIRMY, nip, name, name);
+        "select ID_KONTRAHENTA, ZABLOKOWANY from KONTRAHENT where ID_FIRMY={} and SAM_NIP={} and (SAM_NIP<>'' or NAZWA={})"
+        " order by NAZWA<>{}",
+        GLO::ID_FIRMY, bareTaxNumber(nip), name, name);
     if (found.empty()) throw Refusal(fmt::format("Nie znaleziono kontrahenta {}!", name));
     if (std::get<bool>(found[0])) throw Refusal(fmt::format("Kontrahent {} jest zablokowany!", name));
     return std::get<ref>(found[0]);
 }
 
-void addDocuments(const std::vector<Xml>& documents, const std::function<std::string(const Xml&)>& add, text whatNext)
+void addDocuments(const std::vector<Xml>& documents, const std::function<Imported(const Xml&)>& add, text whatNext)
 {
-    std::string leftOut;
+    std::string leftOut, doubts;
     database().atomic([&] {
         for (const Xml& each : documents) {
             const std::string number = each.child("NAGLOWEK").value("NUMER");
             try {
-                if (const std::string lacks = add(each); !lacks.empty())
-                    leftOut += (leftOut.empty() ? "" : "|") + fmt::format("Dokument {}: {}", number, lacks);
+                const Imported positions = add(each);
+                const auto ofDocument = [&](const std::string& lines) { return lines.empty() ? "" : "Dokument " + number + ": " + lines; };
+                leftOut = joined({leftOut, ofDocument(positions.leftOut)}, "|");
+                doubts = joined({doubts, ofDocument(positions.doubts)}, "|");
             } catch (const Refusal& why) {
                 throw Refusal(fmt::format("Dokument {}:|{}", number, why.what()));
             }
         }
     });
-    MSG_INFORMACJA(withLeftOut(fmt::format("Zaimportowano dokumentów: {}.|{}", documents.size(), whatNext), leftOut));
+    MSG_INFORMACJA(withLeftOut(fmt::format("Zaimportowano dokumentów: {}.|{}", documents.size(), whatNext), leftOut, doubts));
 }
 }

@@ -122,7 +122,7 @@ void takeCurrency(Server& db, ref invoice, const ForeignInvoice& header)
 
 struct Added {
     ref id;
-    std::string leftOut;
+    Imported positions;
 };
 Added addInvoice(const Xml& xml)
 {
@@ -147,7 +147,7 @@ Added addInvoice(const Xml& xml)
                {"METODA_KASOWA", header.METODA_KASOWA != 0}});
     takeDetails(headers, id, header, handled);
     if (header.MARZOWY) updateRow(db, headers, id, {{"MARZOWY", 1}});
-    return {id, addInvoicePositions(id, exchange_file::positionsIn({xml})).leftOut};
+    return {id, addInvoicePositions(id, exchange_file::positionsIn({xml}))};
 }
 }
 
@@ -174,7 +174,7 @@ void XMLIMPORT(XmlDocuments kind)
         exchange_file::addDocuments(*documents, [&](const Xml& each) {
             const Added one = addInvoice(each);
             added.push_back(one.id);
-            return one.leftOut;
+            return one.positions;
         });
         for (ref id : added) {  // so that Popraw resumes them
             UnapprovedDocument& left = DOKNIEZATWQ.emplace_back();

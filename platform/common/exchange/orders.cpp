@@ -95,7 +95,7 @@ Zamowienie headerOf(ForeignOrder given)
     return order;
 }
 
-std::string addOrder(const Xml& xml)
+Imported addOrder(const Xml& xml)
 {
     ForeignOrder header;
     xml.child("NAGLOWEK").read(header);
@@ -103,9 +103,9 @@ std::string addOrder(const Xml& xml)
     const ref id = orders::addOrder(database(), order);
     if (order.TYP == orders::fromCustomer)
         database().call("HX_DodajDomDostaweDlaDok", id, int32(DocumentFamily::order), order.ID_KONTRAHENTA);
-    const std::string leftOut = addOrderPositions(id, positionsIn({xml})).leftOut;
+    const Imported positions = addOrderPositions(id, positionsIn({xml}));
     orders::approve(database(), id);
-    return leftOut;
+    return positions;
 }
 
 // A price in another currency than the order's says nothing to it.

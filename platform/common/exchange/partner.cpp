@@ -1,6 +1,7 @@
 #include "platform/common/exchange/partner.hpp"
 #include "platform/common/exchange/positions.hpp"
 #include "platform/common/printouts/files.hpp"
+#include "platform/services/csv.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
@@ -23,7 +24,7 @@ std::vector<ForeignPosition> positionsIn(text file)
     for (const std::string& line : split(replaced(fromUtf8OrWindows1250(file), "\r", ""), '\n')) {
         ++number;
         if (CLIP(line).empty()) continue;
-        auto fields = split(line, ';');
+        auto fields = csvCells(line);
         fields.resize(3);
         ForeignPosition& position = positions.emplace_back();
         position.INDEKS_KATALOGOWY = position.KOD_KRESKOWY = fields[0];

@@ -4,6 +4,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/services/csv.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -37,7 +38,7 @@ std::map<ref, Confirmed> answersIn(text file)
     for (const std::string& line : split(replaced(fromUtf8OrWindows1250(file), "\r", ""), '\n')) {
         ++number;
         if (CLIP(line).empty()) continue;
-        const auto fields = split(line, ';');
+        const auto fields = csvCells(line);
         const auto quantity = fields.size() < 4 || fields[2].empty() ? std::nullopt : foreignPrice(fields[2]);
         if (!quantity || *quantity < 0)
             throw Refusal(fmt::format("Wiersz {} nie ma postaci numer zamówienia;indeks;ilość;jednostka!", number));

@@ -17,18 +17,28 @@ using warehouse::Document;
 
 constexpr text inTerms = "OPIS, NR_SERII, DATA_WAZNOSCI";  // go with the call that adds the position
 
-Artykul articleOf(Server& db, ref warehouse, const ForeignPosition& line)
+// The barcode decides: the same index may be another article at whoever wrote the file. `doubt` gets what contradicts the choice.
+Artykul articleOf(Server& db, ref warehouse, const ForeignPosition& line, std::string& doubt)
 {
     const auto by = [&](text from, text code) {
         return CLIP(code).empty()
                    ? ref()
                    : db.value<ref>(fmt::format("select ID_ARTYKULU from {}={{}} and ID_MAGAZYNU={{}}", from), code, warehouse);
     };
-    ref id = by("ARTYKUL where INDEKS_KATALOGOWY", line.INDEKS_KATALOGOWY);
-    if (!id) id = by("ARTYKUL where KOD_KRESKOWY", line.KOD_KRESKOWY);
-    if (!id) id = by("KOD_KRESKOWY where KOD_KRESKOWY", line.KOD_KRESKOWY);
-    const auto article = readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU={}", id);
+    const auto named = [&](ref id) { return CLIP(db.value<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU={}", id)); };
+    ref coded = by("KOD_KRESKOWY where KOD_KRESKOWY", line.KOD_KRESKOWY);
+    if (!coded) coded = by("ARTYKUL where KOD_KRESKOWY", line.KOD_KRESKOWY);
+    const ref indexed = by("ARTYKUL where INDEKS_KATALOGOWY", line.INDEKS_KATALOGOWY);
+    const auto article = readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU={}", coded ? coded : indexed);
     if (!article) throw Refusal("Nie ma takiego artykułu w magazynie!");
+    const std::string index = CLIP(line.INDEKS_KATALOGOWY);
+    if (coded && indexed && coded != indexed)
+        doubt = fmt::format("według kodu kreskowego przyjęto {}, a indeks {} ma tu {}", CLIP(article->NAZWA), index, named(indexed));
+    const bool otherName = !CLIP(line.NAZWA).empty() && !same(line.NAZWA, article->NAZWA);
+    if (coded || !otherName) return *article;
+    if (!CLIP(line.KOD_KRESKOWY).empty() && !article->KOD_KRESKOWY.blank())
+        throw Refusal(fmt::format("Indeks {} ma tu inny artykuł: {}!", index, CLIP(article->NAZWA)));
+    doubt = fmt::format("indeks {} ma tu {}", index, CLIP(article->NAZWA));
     return *article;
 }
 
@@ -125,18 +135,22 @@ template <class Carrier> Imported addAll(Server& db, ref warehouse, const Carrie
 {
     refuseImpossible(lines);
     Arrivals positions(db);
-    for (const ForeignPosition& line : lines)
-        positions.take(
-            [&] {
-                const std::string code = CLIP(line.INDEKS_KATALOGOWY).empty() ? line.KOD_KRESKOWY : line.INDEKS_KATALOGOWY;
-                return fmt::format("Pozycja {}, {}", &line - lines.data() + 1, joined({code, line.NAZWA}, " "));
-            },
-            [&] {
-                const Artykul article = articleOf(db, warehouse, line);
-                add(db, carrierOf(article), article, line);
-            });
+    std::string doubts;
+    for (const ForeignPosition& line : lines) {
+        const auto name = [&] {
+            const std::string code = CLIP(line.INDEKS_KATALOGOWY).empty() ? line.KOD_KRESKOWY : line.INDEKS_KATALOGOWY;
+            return fmt::format("Pozycja {}, {}", &line - lines.data() + 1, joined({code, line.NAZWA}, " "));
+        };
+        const int before = positions.arrived();
+        std::string doubt;
+        positions.take(name, [&] {
+            const Artykul article = articleOf(db, warehouse, line, doubt);
+            add(db, carrierOf(article), article, line);
+        });
+        if (positions.arrived() > before && !doubt.empty()) doubts = joined({doubts, name() + ": " + doubt}, "|");
+    }
     if (positions.arrived() == 0) throw Refusal("Niczego nie zaimportowano.|" + positions.leftOut());
-    return {positions.arrived(), positions.leftOut()};
+    return {positions.arrived(), positions.leftOut(), doubts};
 }
 }
 
@@ -147,7 +161,7 @@ void takeDetails(text table, ref row, const Record& given, text leftOut)
             updateRow(database(), table, row, {{column, field.value()}});
 }
 
-std::string Imported::told() const { return withLeftOut(fmt::format("Zaimportowano pozycji: {}.", arrived), leftOut); }
+std::string Imported::told() const { return withLeftOut(fmt::format("Zaimportowano pozycji: {}.", arrived), leftOut, doubts); }
 
 Imported addPositions(ref id, const std::vector<ForeignPosition>& lines)
 {

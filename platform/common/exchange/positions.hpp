@@ -3,8 +3,8 @@
 #include "platform/values/fields.hpp"
 
 struct ForeignPosition : Group {
-    COLUMN(std::string, INDEKS_KATALOGOWY);  // the article is found by this, else by the barcode
-    COLUMN(std::string, KOD_KRESKOWY);
+    COLUMN(std::string, INDEKS_KATALOGOWY);
+    COLUMN(std::string, KOD_KRESKOWY);  // the article is found by this, else by the index
     COLUMN(std::string, NAZWA);
     COLUMN(decimal,     ILOSC);          // in JEDNOSTKA
     COLUMN(std::string, JEDNOSTKA);  // empty: the unit of the barcode
@@ -45,6 +45,7 @@ struct ForeignPosition : Group {
 struct Imported {
     int arrived = 0;
     std::string leftOut;  // the refused positions, a line each
+    std::string doubts;   // where the file contradicts the articles here
     std::string told() const;
 };
 // Onto a document that the user has open. A file with a value that cannot be right, or without any position that fits, is refused whole.
@@ -53,7 +54,7 @@ Imported addInvoicePositions(ref invoice, const std::vector<ForeignPosition>&); 
 Imported addOrderPositions(ref order, const std::vector<ForeignPosition>&);
 // What the file says of a row in the columns that copies take over; where it says nothing the presets stand.
 void takeDetails(text table, ref row, const Record& given, text leftOut = {});
-inline std::string withLeftOut(const std::string& message, const std::string& leftOut)
+inline std::string withLeftOut(const std::string& message, const std::string& leftOut, const std::string& doubts = {})
 {
-    return leftOut.empty() ? message : message + "|Pominięto:|" + leftOut;
+    return message + (leftOut.empty() ? "" : "|Pominięto:|" + leftOut) + (doubts.empty() ? "" : "|Sprawdź:|" + doubts);
 }

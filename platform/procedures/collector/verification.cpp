@@ -69,12 +69,20 @@ Rows confirm(Server& db, const OfLine& a)
     return {};
 }
 
-// `lower` gets each position with what was not confirmed of it.
+// `lower` gets each position with what was not confirmed of it. Goods on a line that was left out have come, though nobody has
+// compared them yet: their positions stay.
 void finish(Server& db, ref buffer, ref user, bool deleting, const std::function<void(ref position, decimal by)>& lower)
 {
-    const std::string notes = ", ILOSC from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} order by 1";
-    for (auto [position, by] : db.select<ref, decimal>("select ID2" + notes, +unconfirmed, user)) lower(position, by);
-    for (auto [line, quantity] : db.select<ref, decimal>("select ID" + notes, +confirmedByLine, user)) settle(db, line, quantity);
+    const std::string notes = ", ILOSC from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {}";
+    const std::string compared = sqlText("(select ID from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {})", +confirmedByLine, user);
+    const std::string leftOut =
+        sqlText("(select ID_ARTYKULU from BUFOR_POZYCJA where ID_BUFORA = {} and ID_ARTYKULU > 0 and ID_POZYCJI not in ", buffer) + compared
+        + ")";
+    for (auto [position, by] :
+         db.select<ref, decimal>("select ID2" + notes + " and ID not in " + leftOut + " order by 1", +unconfirmed, user))
+        lower(position, by);
+    for (auto [line, quantity] : db.select<ref, decimal>("select ID" + notes + " order by 1", +confirmedByLine, user))
+        settle(db, line, quantity);
     if (deleting) deleteSettled(db, buffer);
     forgetNotes(db, user);
 }

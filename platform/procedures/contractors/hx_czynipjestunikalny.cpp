@@ -1,5 +1,6 @@
 // Refuses a tax number that another contractor has, however it is written.
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/contractors/taxnumber.hpp"
 
 namespace {
 
@@ -13,8 +14,7 @@ struct Arguments : Group {
 Rows check(Server& db, const Arguments& a)
 {
     if (!same(a.table, "kontrahent")) throw Refusal("Nieznana kartoteka: " + a.table + "!");
-    std::string bare = UPPER(replaced(replaced(a.number, "-", ""), " ", ""));
-    bare.erase(0, bare.find_first_not_of("ABCDEFGHIJKLMNOPQRSTUVWXYZ"));
+    const std::string bare = bareTaxNumber(a.number);
     if (bare.empty()) return {};
     const auto others = db.select<std::string>(
         "select top 1 NAZWA from KONTRAHENT where ID_FIRMY = {} and SAM_NIP = {} and ID_KONTRAHENTA is not {}", a.company, bare, a.row);

@@ -115,8 +115,8 @@ private:
     void giveCodes(ref position, const Line& line, bool whole)
     {
         db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG, FLAGA_STANU) select KOD_EGZEMPLARZA, {}, {}"
-                   " from KOD_EGZEMPLARZA where ID_POZYCJI_ZAMOWIENIA = {} and ({} or ID_KODU in "
-                       + marked(chosenCodeMarks, order.SEMAFOR) + ")",
+                   " from KOD_EGZEMPLARZA k where ID_POZYCJI_ZAMOWIENIA = {} and ({} or ID_KODU in "
+                       + marked(chosenCodeMarks, order.SEMAFOR) + ") and " + codes::notRealized("k"),
                    position, +codes::added, line.id, whole);
         db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID2 = {}", +chosenCodeMarks, order.SEMAFOR, line.id);
     }

@@ -27,13 +27,33 @@ Rows forecast(Server& db, const WU_PrognozaMarzyPozycji& a)
 }
 const Procedure registered{forecast};
 
+// What goods bought at net prices cost with VAT follows from their value: a grosz of rounding in the price of a piece would grow with them.
+const std::string grossCost = "iif(d.BRUTTO_NETTO = 'Brutto', z.BRUTTO, round(z.NETTO * (100 + coalesce(v.STAWKA, 0)) / 100.0, 2))";
+
+// Lent packaging that comes back takes its cost back.
+std::optional<Amount> costOfReturned(Server& db, ref position)
+{
+    for (auto [quantity, net, gross] : db.select<decimal, decimal, decimal>(
+             "select p.ILOSC, a.CENA_ZAKUPU_NETTO, a.CENA_ZAKUPU_BRUTTO from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+             " join ARTYKUL a on a.ID_ARTYKULU = p.ID_ARTYKULU where p.ID_POZ_DOK_MAG = {} and p.RODZAJ_POZYCJI = 'P'",
+             position))
+        return Amount{money(quantity * net), money(quantity * gross)};
+    return std::nullopt;
+}
+
 // The deliveries lie with the last correction of a position. What it cost before that is in the history, which knows net values only.
 Amount costOf(Server& db, ref position)
 {
+    if (const auto returned = costOfReturned(db, position)) return *returned;
     const std::string row = " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}";
     const ref last = db.value<ref>("select coalesce(ID_OST_KOREKTY, ID_POZ_DOK_MAG)" + row, position);
     const auto [net, gross] =
-        db.select<decimal, decimal>("select total(NETTO), total(BRUTTO) from ZAKUP_WYDANIA where ID_POZ_DOK_MAG = {}", last).at(0);
+        db.select<decimal, decimal>("select total(z.NETTO), total(" + grossCost
+                                        + ") from ZAKUP_WYDANIA z join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG ="
+                                          " z.ID_POZ_DOK_PRZYCH join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
+                                          " left join STAWKA_VAT v on v.KOD_VAT = p.KOD_VAT where z.ID_POZ_DOK_MAG = {}",
+                                    last)
+            .at(0);
     if (last == position) return {money(net), money(gross)};
     decimal booked = 0;
     for (ref each = position; each; each = db.value<ref>("select iif(POZ_KOREKTY, ID_POZ_KORYGOWANEJ, null)" + row, each))

@@ -179,18 +179,22 @@ DayRate workingDayRateBefore(Server& db, text currency, date day)
 
 std::optional<Unit> findUnit(Server& db, ref article, ref unit, text abbreviation, ref company)
 {
-    std::string condition;
-    if (unit) condition = sqlText("ID_JEDNOSTKI = {}", unit);
-    else if (CLIP(abbreviation).empty())
-        condition = sqlText("ID_JEDNOSTKI = (select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU = {})", article);
-    else
-        condition = sqlText("SKROT = {} and (ID_ARTYKULU = {} or (ID_ARTYKULU is null and {} in (0, ID_FIRMY)))"
-                            " order by ID_ARTYKULU is null",
-                            abbreviation, article, std::int64_t(company));
-    for (auto [id, shown, factor, divisible] :
-         db.select<ref, std::string, decimal, bool>("select ID_JEDNOSTKI, SKROT, PRZELICZNIK, PODZIELNA from JEDNOSTKA where " + condition))
-        return Unit{id, CLIP(shown), factor > 0 ? factor : 1, divisible};
-    return std::nullopt;
+    const auto where = [&](const std::string& condition) -> std::optional<Unit> {
+        for (auto [id, shown, factor, divisible] : db.select<ref, std::string, decimal, bool>(
+                 "select ID_JEDNOSTKI, SKROT, PRZELICZNIK, PODZIELNA from JEDNOSTKA where " + condition))
+            return Unit{id, CLIP(shown), factor > 0 ? factor : 1, divisible};
+        return std::nullopt;
+    };
+    const auto named = [&](text name) {
+        return where(sqlText("SKROT = {} and (ID_ARTYKULU = {} or (ID_ARTYKULU is null and {} in (0, ID_FIRMY)))"
+                             " order by ID_ARTYKULU is null",
+                             name, article, std::int64_t(company)));
+    };
+    const std::string name = CLIP(abbreviation);
+    if (unit) return where(sqlText("ID_JEDNOSTKI = {}", unit));
+    if (name.empty()) return where(sqlText("ID_JEDNOSTKI = (select ID_JEDNOSTKI from ARTYKUL where ID_ARTYKULU = {})", article));
+    if (auto found = named(name)) return found;
+    return named(name.ends_with('.') ? name.substr(0, name.size() - 1) : name + ".");  // "szt." and "szt" are the same
 }
 
 std::optional<Offer> Quotations::offerOn(const warehouse::Document& d, ref article) const

@@ -1,4 +1,5 @@
 #include "platform/procedures/warehouse/clearance.hpp"
+#include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
 
 namespace warehouse::clearance {
@@ -37,6 +38,15 @@ Rule laterDelivery()
             "Towar pochodzi z dostawy o dacie późniejszej niż data dokumentu!"};
 }
 
+// One that was received again may go out again; one that nobody has entered on a receipt goes out once.
+Rule issuedTwice()
+{
+    return {"p.RODZAJ_POZYCJI = 'R' and exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG"
+            " and k.FLAGA_STANU <> 3 and "
+                + codes::timesMoved("k", "p.ID_ARTYKULU", 'R') + " > max(1, " + codes::timesMoved("k", "p.ID_ARTYKULU", 'P') + "))",
+            "Egzemplarz o podanym kodzie został już wydany!"};
+}
+
 void addRequiredFields(Server& db, std::vector<Rule>& rules)
 {
     for (auto [number, caption] : db.select<std::string, std::string>(
@@ -68,6 +78,7 @@ void refuseUnfitPositions(Server& db, const Document& d)
     if (blocks("CenaZakSprz")) rules.push_back(belowCost());
     if (blocks("DataZakSprzDostawa")) rules.push_back(laterDelivery());
     rules.push_back(withdrawnVat());
+    rules.push_back(issuedTwice());
     addRequiredFields(db, rules);
     refuse(db, rules, sqlText("p.ID_DOK_MAGAZYNOWEGO = {} and p.FLAGA_STANU <> 0", d.id()));
 }

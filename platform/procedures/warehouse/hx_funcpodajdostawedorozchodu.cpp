@@ -1,4 +1,5 @@
 // The delivery to issue from when the user gives a code instead of picking an article: the first with free goods that bears it.
+#include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 
@@ -17,9 +18,10 @@ std::string bearing(text kind, text code)
     if (same(kind, "Indeks handlowy")) return sqlText("a.INDEKS_HANDLOWY = {}", code);
     if (same(kind, "Nr serii")) return sqlText("p.NR_SERII = {}", code);
     if (same(kind, "Kod egzemplarzowy"))
-        return sqlText("p.ID_POZ_DOK_MAG in (select ID_POZYCJI_DOK_MAG from KOD_EGZEMPLARZA where KOD_EGZEMPLARZA = {} and "
-                       "FLAGA_STANU <> 3)",
-                       code);
+        return sqlText("exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG and k.KOD_EGZEMPLARZA = {}"
+                       " and k.FLAGA_STANU <> 3 and ",
+                       code)
+               + codes::timesMoved("k", "p.ID_ARTYKULU", 'R') + " < " + codes::timesMoved("k", "p.ID_ARTYKULU", 'P') + ")";
     throw Refusal("Nieznany rodzaj kodu: " + std::string(kind));
 }
 

@@ -87,8 +87,9 @@ void GoodsFilters::clearAll()
 void GoodsFilters::viewArticle()
 {
     const ref article = list.empty() ? ref() : ART1.ID_ARTYKULU;
-    if (!permitted("OArtyk", "Brak uprawnień na oglądanie artykułu!") || !article) return;
+    if (!article) return;
     if (ART.read(article)) return MSG_OSTRZEZENIE("Nie znaleziono artykułu!");
+    if (!permitted("OArtyk", "Brak uprawnień na oglądanie artykułu!", ART.ID_MAGAZYNU)) return;
     GLOBALREQUEST = viewRecord;
     ARTYKUL_UPD();
 }

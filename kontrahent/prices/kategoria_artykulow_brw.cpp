@@ -79,8 +79,10 @@ public:
     }
 private:
     // A markup and a sale price tell the purchase price.
-    Button Markups{
-        *this, "Ceny i &narzuty", editMarkups, {.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ"), .icon = "marza", .key = Key::Ctrl + 'N'}};
+    Button Markups{*this,
+                   "Ceny i &narzuty",
+                   editMarkups,
+                   {.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU), .icon = "marza", .key = Key::Ctrl + 'N'}};
 };
 
 }

@@ -18,8 +18,10 @@ public:
     Conditions& holds(text column, text value);
     Conditions& equals(text column, text value);
     Conditions& equals(text column, ref id);
+    // With only the lower bound given, all from there on.
     template <class T> Conditions& between(bool applies, text column, const T& from, const T& to)
     {
+        if (to == T() && to < from) return when(applies, std::string(column) + " >= {}", from);
         return when(applies, std::string(column) + " between {} and {}", from, to);
     }
     // "A.ID in (select … from …" + " where (inner))", unless `inner` is empty.

@@ -21,6 +21,21 @@
     BLOKADA_NEEDS(TABLE, "ID_KONTRAHENTA", "KONTRAHENT", "ID_KONTRAHENTA", "Kontrahent został w międzyczasie usunięty z kartoteki!")
 #define BLOKADA_NEEDS_ARTICLE(TABLE, COLUMN) \
     BLOKADA_NEEDS(TABLE, COLUMN, "ARTYKUL", "ID_ARTYKULU", "Artykuł został w międzyczasie usunięty z kartoteki!")
+// A change that is still open can be cancelled, so what its copies name must stay.
+#define BLOKADA_KEEPS(OWNER, KEY, COPY, COLUMN, REFUSAL) \
+    "BLOKADA_KOPIA_" OWNER "_" COPY "_" COLUMN " before delete on " OWNER \
+        " when exists (select 1 from " COPY " where " COLUMN " = old." KEY ") begin select raise(abort, '" REFUSAL "'); end"
+#define BLOKADA_KEEPS_CONTRACTOR(COPY, COLUMN) \
+    BLOKADA_KEEPS("KONTRAHENT", "ID_KONTRAHENTA", COPY, COLUMN, \
+                  "Nie można usunąć kontrahenta, ponieważ występuje na dokumencie lub zamówieniu, które ktoś właśnie zmienia!")
+#define BLOKADA_KEEPS_ARTICLE(COPY) \
+    BLOKADA_KEEPS("ARTYKUL", "ID_ARTYKULU", COPY, "ID_ARTYKULU", \
+                  "Nie można usunąć artykułu, ponieważ występuje na dokumencie lub zamówieniu, które ktoś właśnie zmienia!")
+// A form may name a contractor that another window has deleted since.
+#define BLOKADA_NAMES_CONTRACTOR(TABLE, COLUMN, REFUSAL) \
+    "BLOKADA_WSKAZANY_" TABLE "_" COLUMN " after update of " COLUMN " on " TABLE \
+        " when new." COLUMN " is not null and new." COLUMN " is not old." COLUMN \
+        " and not exists (select 1 from KONTRAHENT where ID_KONTRAHENTA = new." COLUMN ") begin select raise(abort, '" REFUSAL "'); end"
 #define BLOKADA_DOCUMENT "Dokument jest otwarty w innym uruchomionym programie!"
 #define BLOKADA_ORDER "Zamówienie jest otwarte w innym uruchomionym programie!"
 
@@ -62,6 +77,23 @@ struct Blokada : Group {
         BLOKADA_NEEDS_ARTICLE("DEFINICJA_PRODUKTU", "ID_SKLADNIKA"),
         BLOKADA_NEEDS("SMS_WYSYLKA_KONTAKTU", "ID_KONTAKTU", "KONTAKT", "ID_KONTAKTU", "Kontakt został w międzyczasie usunięty!"),
         BLOKADA_NEEDS("DEFINICJA_PRODUKTU", "ID_WARIANTU", "PRODUKT_WARIANT", "ID_WARIANTU", "Wariant został w międzyczasie usunięty!"),
+        BLOKADA_KEEPS_ARTICLE("T_POZYCJA_MAG"),
+        BLOKADA_KEEPS_ARTICLE("T_POZYCJA_ZAMOWIENIA"),
+        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_MAGAZYNOWY", "ID_KONTRAHENTA"),
+        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_MAGAZYNOWY", "ID_KONTRAHENTA2"),
+        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_HANDLOWY", "ID_KONTRAHENTA"),
+        BLOKADA_KEEPS_CONTRACTOR("T_DOKUMENT_HANDLOWY", "ID_PLATNIKA"),
+        BLOKADA_KEEPS_CONTRACTOR("T_KOSZT_DOK_HANDL", "ID_PLATNIKA"),
+        BLOKADA_KEEPS_CONTRACTOR("T_ZAMOWIENIE", "ID_KONTRAHENTA"),
+        BLOKADA_KEEPS("MIEJSCE_DOSTAWY", "ID_MIEJSCA_DOSTAWY", "T_DOSTAWA", "ID_MIEJSCA_DOSTAWY",
+                      "Nie można usunąć miejsca dostawy, ponieważ wskazuje je zamówienie, które ktoś właśnie zmienia!"),
+        BLOKADA_KEEPS("KONTAKT", "ID_KONTAKTU", "T_ZAMOWIENIE", "ID_KONTAKTU",
+                      "Nie można usunąć kontaktu, ponieważ wskazuje go zamówienie, które ktoś właśnie zmienia!"),
+        BLOKADA_KEEPS("PRODUKT_WARIANT", "ID_WARIANTU", "T_POZYCJA_ZAMOWIENIA", "ID_WARIANTU",
+                      "Nie można usunąć wariantu, ponieważ wskazuje go zamówienie, które ktoś właśnie zmienia!"),
+        BLOKADA_NAMES_CONTRACTOR("KONTRAHENT", "ID_PLATNIKA", "Wybrany płatnik został w międzyczasie usunięty z kartoteki!"),
+        BLOKADA_NAMES_CONTRACTOR("ARTYKUL", "ID_DOSTAWCY_PREFEROWANEGO", "Wybrany dostawca został w międzyczasie usunięty z kartoteki!"),
+        BLOKADA_NAMES_CONTRACTOR("ARTYKUL", "ID_PRODUCENTA", "Wybrany producent został w międzyczasie usunięty z kartoteki!"),
         // Forms change amounts by plain statements, which would be booked at once if the document were closed.
         "BLOKADA_POZYCJI after update of ILOSC, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2,"
             " KOD_VAT on POZYCJA_DOKUMENTU_MAGAZYNOWEGO when written_by_window() begin"

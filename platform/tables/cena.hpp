@@ -16,5 +16,11 @@ struct Cena : Group {
     COLUMN(int16,      ZAOKR_CENY_ZAL);  // places 2, 1, 0, -1
 
     static constexpr TableKey keys[] = {{"CENA_IDFIRMY_IDCENY", "ID_FIRMY"}};
+    // A column that is computed no longer keeps the prices that it came to; those stored before are as old as the computing.
+    static constexpr const char* triggers[] = {
+        "CENA_JUZ_WLASNA before update of ID_CENY_ZAL on CENA when old.ID_CENY_ZAL <> 0 and new.ID_CENY_ZAL = 0 begin"
+        " update CENA_ARTYKULU set CENA_NETTO = HX_Func_CenaNettoArtykulu(ID_ARTYKULU, ID_CENY),"
+        " CENA_BRUTTO = HX_Func_CenaBruttoArtykulu(ID_ARTYKULU, ID_CENY) where ID_CENY = old.ID_CENY; end",
+    };
 };
 extern thread_local Buffer<Cena> CEN, CEN1;

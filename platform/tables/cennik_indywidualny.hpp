@@ -1,6 +1,6 @@
 // An article's individual price for a price group.
 #pragma once
-#include "platform/tables/record.hpp"
+#include "platform/tables/cennik_kontrahenta.hpp"
 
 struct CennikIndywidualny : Group {
     static constexpr auto table = "CENNIK_INDYWIDUALNY";
@@ -20,5 +20,6 @@ struct CennikIndywidualny : Group {
     static constexpr TableKey keys[] = {
         {"CENNIK_INDYWIDUALNY_ART", "ID_ARTYKULU, ID_GRUPY, SPRZEDAZ_ZAKUP", TableKey::Unique},
     };
+    static constexpr const char* triggers[] = {CENNIK_FOLLOWS_VAT("CENNIK_INDYWIDUALNY")};
 };
 extern thread_local Buffer<CennikIndywidualny> CENIND;

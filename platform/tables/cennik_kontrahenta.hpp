@@ -2,6 +2,20 @@
 #pragma once
 #include "platform/tables/record.hpp"
 
+// clang-format off
+// A fixed price keeps its net side when the article's VAT changes, as the article's own prices do. A pair that agrees from either side stays.
+#define CENNIK_RATE "coalesce((select STAWKA from STAWKA_VAT where KOD_VAT = iif(SPRZEDAZ_ZAKUP, new.VAT_ZAKUPU, new.VAT_SPRZEDAZY)), 0)"
+#define CENNIK_TAXED(PRICE) "max(" PRICE " - iif(SPRZEDAZ_ZAKUP, 0, new.MARZOWY * new.CENA_ZAKUPU_BRUTTO), 0)"
+#define CENNIK_GROSS "round(CENA_NETTO + " CENNIK_TAXED("CENA_NETTO") " * " CENNIK_RATE " / 100.0, 2)"
+#define CENNIK_NET "round(CENA_BRUTTO - " CENNIK_TAXED("CENA_BRUTTO") " * " CENNIK_RATE " / (100.0 + " CENNIK_RATE "), 2)"
+#define CENNIK_FOLLOWS_VAT(LIST) \
+    LIST "_VAT after update of VAT_SPRZEDAZY, VAT_ZAKUPU on ARTYKUL" \
+        " when old.VAT_SPRZEDAZY <> new.VAT_SPRZEDAZY or old.VAT_ZAKUPU <> new.VAT_ZAKUPU begin" \
+        " update " LIST " set CENA_BRUTTO = " CENNIK_GROSS " where ID_ARTYKULU = new.ID_ARTYKULU" \
+        " and iif(SPRZEDAZ_ZAKUP, old.VAT_ZAKUPU <> new.VAT_ZAKUPU, old.VAT_SPRZEDAZY <> new.VAT_SPRZEDAZY)" \
+        " and " CENNIK_GROSS " <> round(CENA_BRUTTO, 2) and " CENNIK_NET " <> round(CENA_NETTO, 2); end"
+// clang-format on
+
 struct CennikKontrahenta : Group {
     static constexpr auto table = "CENNIK_KONTRAHENTA";
     COLUMN(ref,        ID_CENNIKA, "key");
@@ -20,5 +34,6 @@ struct CennikKontrahenta : Group {
     static constexpr TableKey keys[] = {
         {"CENNIK_KONTRAHENTA_ART", "ID_ARTYKULU, ID_KONTRAHENTA, SPRZEDAZ_ZAKUP", TableKey::Unique},
     };
+    static constexpr const char* triggers[] = {CENNIK_FOLLOWS_VAT("CENNIK_KONTRAHENTA")};
 };
 extern thread_local Buffer<CennikKontrahenta> CENKON;

@@ -9,6 +9,7 @@
 #include "zelkorin/contractors.hpp"
 #include <fmt/format.h>
 
+ContractorRoles rolesOfNewContractor;
 ref IdWezlaDrzewkaKontr;
 
 namespace {

@@ -7,7 +7,11 @@ struct Kontrahent;
 
 constexpr text retailContractor = "Sprzedaż detaliczna";
 constexpr byte copyRecord = 10;  // request of the form
-extern ref IdWezlaDrzewkaKontr;  // classification or price group chosen last in a tree, for a new contractor
+struct ContractorRoles {
+    bool customer = false, supplier = false;
+};
+extern ContractorRoles rolesOfNewContractor;  // those that the list shows; its form takes them
+extern ref IdWezlaDrzewkaKontr;               // classification or price group chosen last in a tree, for a new contractor
 
 // false = failed, and the user was told.
 bool lockContractor(ref contractor);

@@ -78,7 +78,7 @@ byte Pages::checkUniqueness()
 {
     if (isTaken("INDEKS_KATALOGOWY", ART.INDEKS_KATALOGOWY))
         return window.refuse("Istnieje już artykuł o podanym indeksie katalogowym!", Basics.CatalogueIndex);
-    if (isTaken("INDEKS_HANDLOWY", ART.INDEKS_HANDLOWY)) {
+    if (!ART.INDEKS_HANDLOWY.blank() && isTaken("INDEKS_HANDLOWY", ART.INDEKS_HANDLOWY)) {
         if (settingIs("u", "UnikArtIndeksHandl", "Pytaj")
             && ask("Istnieje już artykuł o podanym indeksie handlowym.|Czy zapisać?", Basics.TradeIndex))
             return notifyLevel;

@@ -2,77 +2,45 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include <algorithm>
-#include <set>
-#include <utility>
 
 namespace article_form {
 
-// A failure throws: rows that were not read must never be put back as none.
-PriceRows::Rows PriceRows::stored()
+PriceRows::NetPrices PriceRows::stored()
 {
-    Rows rows;
-    for (const CenaArtykulu& row : database().records<CenaArtykulu>("select * from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU))
-        rows[row.ID_CENY] = row;
-    return rows;
+    NetPrices prices;
+    for (auto [column, net] : rows<ref, Decimal<4>>("select ID_CENY, CENA_NETTO from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU))
+        prices[column] = net;
+    return prices;
 }
 
-void PriceRows::begin() { toRestore = left = stored(); }
+void PriceRows::begin() { left = stored(); }
 
-void PriceRows::noteOthers(const std::function<bool(ref)>& ours)
+bool PriceRows::run(std::initializer_list<text> calls)
 {
-    const Rows now = stored();
-    auto valuesIn = [](const Rows& rows, ref column) {
-        auto found = rows.find(column);
-        return found == rows.end() ? std::vector<Value>() : Record(found->second).values();
-    };
-    std::set<ref> columns;
-    for (const Rows* rows : {&now, &std::as_const(left)})
-        for (const auto& [column, row] : *rows) columns.insert(column);
-    for (ref column : columns) {
-        if (ours(column) || valuesIn(now, column) == valuesIn(left, column)) continue;
-        const bool addedByForm = left.contains(column) && !toRestore.contains(column);
-        if (!now.contains(column)) toRestore.erase(column);
-        else if (!addedByForm) toRestore[column] = now.at(column);
-    }
+    const bool done = inTransaction([&] { return std::ranges::all_of(calls, [](text call) { return runSql(call).has_value(); }); });
+    if (done) left = stored();
+    return done;
 }
 
 bool PriceRows::change(text call)
 {
-    return inTransaction([&] {
-        noteOthers([](ref) { return false; });
-        if (!runSql(call)) return false;
-        left = stored();
-        return true;
-    });
+    return run(
+        {sqlText("call HX_ZachowajCenyArtykulu({})", ART.ID_ARTYKULU), call, sqlText("call HX_ZostawCenyArtykulu({})", ART.ID_ARTYKULU)});
 }
 
-bool PriceRows::changedIn(ref edited)
-{
-    return inTransaction([&] {
-        std::set<ref> ours{edited};
-        for (auto [computed] : database().select<ref>("select ID_CENY from CENA where ID_CENY_ZAL > 0")) ours.insert(computed);
-        noteOthers([&](ref column) { return ours.contains(column); });
-        left = stored();
-        return true;
-    });
-}
+bool PriceRows::willChange() { return run({sqlText("call HX_ZachowajCenyArtykulu({})", ART.ID_ARTYKULU)}); }
+
+bool PriceRows::changedIn(ref column) { return run({sqlText("call HX_ZostawCenyArtykulu({}, {})", ART.ID_ARTYKULU, column)}); }
 
 bool PriceRows::movedByOthers() const
 {
-    const Rows now = stored();
-    return std::ranges::any_of(left, [&](const auto& row) {
-        const auto found = now.find(row.first);
-        return found != now.end() && found->second.CENA_NETTO != row.second.CENA_NETTO;
+    const NetPrices now = stored();
+    return std::ranges::any_of(left, [&](const auto& price) {
+        const auto found = now.find(price.first);
+        return found != now.end() && found->second != price.second;
     });
 }
 
-bool PriceRows::restore()
-{
-    return inTransaction([&] {
-        noteOthers([](ref) { return false; });
-        if (!runSql(sqlText("delete from CENA_ARTYKULU where ID_ARTYKULU={}", ART.ID_ARTYKULU))) return false;
-        return std::ranges::all_of(toRestore, [](const auto& row) { return (CENART = row.second).insert() == 0; });
-    });
-}
+bool PriceRows::restore() { return runSql(sqlText("call HX_CofnijCenyArtykulu({})", ART.ID_ARTYKULU)).has_value(); }
 
 }

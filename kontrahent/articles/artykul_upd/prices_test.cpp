@@ -256,7 +256,7 @@ TEST_F(ArticlePrices, ThatFollowADeliveryKeepToTheMarginScheme)
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=1 where ID_DOK_MAGAZYNOWEGO={}", receipt);
     prices::followReceipt(db, receipt, warehouse::allPrices);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU=0 where ID_DOK_MAGAZYNOWEGO={}", receipt);
-    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("200|212.05;")) << "23 % of what exceeds the 147.60 paid";
+    EXPECT_THAT(pricesOf(sample::paint), testing::StartsWith("227.6|246;")) << "23 % of what exceeds the 147.60 paid";
 }
 
 }

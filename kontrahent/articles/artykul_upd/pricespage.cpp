@@ -11,6 +11,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/cena.hpp"
+#include "platform/tables/cena_artykulu.hpp"
 #include "platform/tables/jednostka_podstawowa.hpp"
 #include "platform/tables/waluty.hpp"
 #include <utility>
@@ -138,9 +139,10 @@ void SalePriceList::read()
         return found == stored.end() ? CenaArtykulu() : *found;
     };
     lines.clear();
-    for (const Cena& column : records<Cena>("select * from CENA where ID_CENY in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII={})"
-                                            " order by KOLEJNOSC, ID_CENY",
-                                            ART.ID_KATEGORII)) {
+    // Customers also buy at the price in a column that its category has lost.
+    for (const Cena& column : records<Cena>("select * from CENA where ID_CENY in (select ID_CENY from CENA_KATEGORII where ID_KATEGORII={}"
+                                            " union select ID_CENY from CENA_ARTYKULU where ID_ARTYKULU={}) order by KOLEJNOSC, ID_CENY",
+                                            ART.ID_KATEGORII, ART.ID_ARTYKULU)) {
         const CenaArtykulu own = storedIn(column.ID_CENY);
         Line& added = lines.emplace_back(Line{column.ID_CENY, column.NAZWA, own.SYM_WAL, column.ID_CENY_ZAL != 0});
         if (!own.ID_CENY) continue;

@@ -6,6 +6,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/cena_artykulu.hpp"
 
 namespace article_form {
 
@@ -126,6 +127,7 @@ void SalePrices::edit(ref column)
     CENART.clear();
     CENART.ID_CENY = column;
     CENART.ID_ARTYKULU = ART.ID_ARTYKULU;
+    if (!stored.willChange()) return MSG_OSTRZEZENIE(FILEERRORMSG());
     GLOBALREQUEST = CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU) == 0 ? changeRecord : insertRecord;
     CENAWAL_ARTYKULU_UPD();
     if (GLOBALRESPONSE != completed) return;

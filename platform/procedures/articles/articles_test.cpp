@@ -132,6 +132,34 @@ TEST_F(ArticleRegister, ChangeOfVatRecomputesTheSideThatWasNamed)
     }
 }
 
+TEST_F(ArticleRegister, EveryPriceFollowsAChangeOfVat)
+{
+    constexpr text set = "update ARTYKUL set VAT_SPRZEDAZY = {}, MARZOWY = {}, CENA_ZAKUPU_BRUTTO = 60 where ID_ARTYKULU = {}";
+    const auto inLists = [&] {
+        std::string prices;
+        for (std::string list : {"CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY"}) prices += of("CENA_NETTO, CENA_BRUTTO", paint, list) + " ";
+        return prices;
+    };
+    for (auto [onMargin, before, after, own] :
+         {std::tuple{0, 123, "100 108 100 108 ", "100 108"}, {1, 109.2, "100 103.2 100 103.2 ", "100 103.2"}})
+        for (bool company : {false, true}) {
+            db.execute(set, "23", onMargin, paint);
+            db.execute("delete from CENNIK_KONTRAHENTA");
+            db.execute("delete from CENNIK_INDYWIDUALNY");
+            db.execute(
+                "insert into CENNIK_KONTRAHENTA (ID_KONTRAHENTA, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO) values ({}, {}, 2, 100, {})",
+                customer, paint, before);
+            db.execute("insert into CENNIK_INDYWIDUALNY (ID_GRUPY, ID_ARTYKULU, TRYB, CENA_NETTO, CENA_BRUTTO) values (2, {}, 2, 100, {})",
+                       paint, before);
+            db.execute("update CENA_ARTYKULU set CENA_NETTO=100, CENA_BRUTTO={}", before);
+            if (company) db.call("HX_ZmienVAT", sample::company, "23", "8", "Brutto");
+            else db.execute(set, "8", onMargin, paint);
+            EXPECT_EQ(inLists(), after) << company;
+            if (!company) continue;  // the form changes the article's own prices while it is open
+            EXPECT_EQ(of("max(CENA_NETTO), max(CENA_BRUTTO)", paint, "CENA_ARTYKULU"), own);
+        }
+}
+
 TEST_F(ArticleRegister, PurchasePricesFollowTheLastDeliveryOrTheDefinition)
 {
     ref product = firm.article("Zestaw", "Produkt");
@@ -144,6 +172,15 @@ TEST_F(ArticleRegister, PurchasePricesFollowTheLastDeliveryOrTheDefinition)
     db.call("HX_PrzeliczCeneProduktu", 102, administrator);
     EXPECT_EQ(of("CENA_ZAKUPU_NETTO", cement) + " " + of("CENA_ZAKUPU_NETTO", soldOut), "14 80");
     EXPECT_EQ(of("CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO", product), "51 62.73");
+
+    // The outer one is older than its component, and both are marked.
+    const ref inner = firm.article("Podzestaw", "Produkt");
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, DOMYSLNY, ILOSC_PROD) values (91, {}, 1, 1)", inner);
+    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 91, {}, 1), ({}, 90, {}, 2)",
+               inner, paint, product, inner);
+    mark({inner});
+    db.call("HX_PrzeliczCeneProduktu", 102, administrator);
+    EXPECT_EQ(of("CENA_ZAKUPU_NETTO", inner) + " " + of("CENA_ZAKUPU_NETTO", product), "60 111");
 }
 
 TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
@@ -161,6 +198,32 @@ TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
                " values ('s', 1, 0, 'SynchroArt', 'Wspólne')");
     db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
     EXPECT_EQ(of("ZABLOKOWANY, STAN", twin), "1 " + stock);
+}
+
+TEST_F(ArticleRegister, NewIndexesReachTheTwins)
+{
+    firm.transfer({{cement, 5}});
+    db.execute("update MAGAZYN set WYROZNIK_SYNCHRONIZACJI='A'");
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+               " values ('s', 1, 0, 'SynchroArt', 'Wspólne')");
+    db.execute("insert into KATEGORIA_ARTYKULU (ID_KATEGORII, ID_MAGAZYNU, NAZWA, MASKA_I_KATALOG) values (90, 1, 'Nowa', 'N-##')");
+    db.execute("insert into ARTYKUL_BLOB (INDEKS_KATALOGOWY) values ({})", of("INDEKS_KATALOGOWY", cement));
+    db.call("HX_ZmienKategorie", mainWarehouse, cement, 90, administrator, 0, 1, Company::today());
+    EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL where INDEKS_KATALOGOWY='N-01'"), 2);
+    EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL_BLOB where INDEKS_KATALOGOWY='N-01'"), 1);
+}
+
+TEST_F(ArticleRegister, PricesOfADeadFormComeBackAndThoseOfOthersStay)
+{
+    db.call("HX_KartotekaSemaforUstaw", "artykul", paint, administrator, 2);
+    db.call("HX_ZachowajCenyArtykulu", paint);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 7 where ID_ARTYKULU = {}", paint);
+    db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY = 3", paint);
+    db.call("HX_ZostawCenyArtykulu", paint);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 8 where ID_ARTYKULU = {} and ID_CENY = 2", paint);
+    db.call("HX_RozpocznijPrace", administrator);
+    EXPECT_EQ(of("CENA_NETTO", paint, "CENA_ARTYKULU"), "100 8 85");
+    EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
 }
 
 }

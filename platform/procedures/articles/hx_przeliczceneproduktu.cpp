@@ -1,5 +1,6 @@
 // The purchase price of each marked product becomes the cost of its default variant.
 #include "platform/procedures/articles/articles.hpp"
+#include <map>
 
 namespace {
 
@@ -20,16 +21,38 @@ std::optional<Amount> costOf(Server& db, ref product)
     return std::nullopt;
 }
 
+struct Product {
+    ref definition;
+    std::string vatCode;
+};
+using Waiting = std::map<ref, Product>;
+
+// A product that is a component of others comes before them.
+void recompute(Server& db, Waiting& waiting, ref id)
+{
+    const auto taken = waiting.extract(id);
+    if (!taken) return;
+    const auto& [definition, vatCode] = taken.mapped();
+    for (ref component : readIds(db,
+                                 "select d.ID_SKLADNIKA from PRODUKT_WARIANT w join DEFINICJA_PRODUKTU d on d.ID_WARIANTU = w.ID_WARIANTU"
+                                 " where w.ID_ARTYKULU = {} and w.DOMYSLNY = 1",
+                                 definition))
+        recompute(db, waiting, component);
+    if (auto cost = costOf(db, definition)) {
+        const decimal net = toPlaces(cost->net, 4);
+        articles::setPurchasePrice(db, id, {net, net * (1 + vatRate(db, vatCode) / 100)});
+    }
+}
+
 Rows recompute(Server& db, const Products& a)
 {
-    for (auto& [product, defined, vat] : db.select<ref, ref, std::string>(
+    Waiting waiting;
+    for (auto& [product, definition, vatCode] : db.select<ref, ref, std::string>(
              "select ID_ARTYKULU, coalesce(ID_ARTYKULU_PROD, ID_ARTYKULU), VAT_ZAKUPU from ARTYKUL where RODZAJ = 'Produkt'"
              " and ID_ARTYKULU in "
              + marked(a.kind, a.user)))
-        if (auto cost = costOf(db, defined)) {
-            decimal net = toPlaces(cost->net, 4);
-            articles::setPurchasePrice(db, product, {net, net * (1 + vatRate(db, vat) / 100)});
-        }
+        waiting[product] = {definition, vatCode};
+    while (!waiting.empty()) recompute(db, waiting, waiting.begin()->first);
     return {};
 }
 const Procedure registered{"HX_PrzeliczCeneProduktu", recompute};

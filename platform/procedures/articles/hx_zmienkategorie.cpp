@@ -18,15 +18,16 @@ struct Move : Group {
 // Articles `a` of the condition get the columns of the category that they lack, with its markups on their purchase prices.
 void addMissingColumns(Server& db, const std::string& articles, ref category, bool priced)
 {
-    const std::int64_t added = db.execute(
-        "insert into CENA_ARTYKULU (ID_ARTYKULU, ID_CENY, CENA_NETTO, PRZELICZNIK_WAL, AKT_CEN_PRZY_DOSTAWIE)"
-        " select a.ID_ARTYKULU, k.ID_CENY, round({} * a.CENA_ZAKUPU_NETTO * (1 + k.NARZUT / 100.0), 2), 1, 1"
-        " from CENA_KATEGORII k, ARTYKUL a where k.ID_KATEGORII = {} and "
-            + articles + " and not exists (select 1 from CENA_ARTYKULU c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = k.ID_CENY)",
-        int(priced), category);
-    if (added > 0 && priced)
-        db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto")
-               + " where CENA_NETTO > 0 and CENA_BRUTTO = 0 and ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL a where " + articles + ")");
+    const bool onGross =
+        prices::entersGross(db, db.value<ref>("select ID_MAGAZYNU from KATEGORIA_ARTYKULU where ID_KATEGORII = {}", category));
+    const std::int64_t added =
+        db.execute("insert into CENA_ARTYKULU (ID_ARTYKULU, ID_CENY, CENA_NETTO, CENA_BRUTTO, PRZELICZNIK_WAL, AKT_CEN_PRZY_DOSTAWIE)"
+                   " select a.ID_ARTYKULU, k.ID_CENY, "
+                       + (priced ? prices::sidesByMarkup("k.NARZUT", onGross) : "0, 0")
+                       + ", 1, 1 from CENA_KATEGORII k, ARTYKUL a where k.ID_KATEGORII = {} and " + articles
+                       + " and not exists (select 1 from CENA_ARTYKULU c where c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = k.ID_CENY)",
+                   category);
+    if (added > 0 && priced) prices::completeSides(db, "ID_ARTYKULU in (select ID_ARTYKULU from ARTYKUL a where " + articles + ")");
 }
 
 // A category that names no columns takes no prices away: false.
@@ -49,6 +50,16 @@ void adjustPrices(Server& db, ref article, ref category)
                category, category, article, category);
 }
 
+// The twins in other warehouses know the article by its index, and so do its photos.
+void renumber(Server& db, ref article)
+{
+    const auto indexOf = [&] { return db.value<Text<20>>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", article); };
+    const Text<20> former = indexOf();
+    articles::giveIndexes(db, article);
+    db.call("WU_SynchroArtykuly", article, 2, former);
+    if (indexOf() != former) db.call("HX_ZatwierdzArtykul", article, former);
+}
+
 Rows moveToCategory(Server& db, const Move& a)
 {
     if (!anyRow(db, "from KATEGORIA_ARTYKULU where ID_KATEGORII = {} and ID_MAGAZYNU = {}", a.category, a.warehouse))
@@ -60,7 +71,7 @@ Rows moveToCategory(Server& db, const Move& a)
         articleLocks.requireFree(db, article, a.user);
         updateRow(db, "ARTYKUL", article, {{"ID_KATEGORII", a.category}});
         adjustPrices(db, article, a.category);
-        if (a.newIndexes) articles::giveIndexes(db, article);
+        if (a.newIndexes) renumber(db, article);
     }
     return {};
 }

@@ -1,5 +1,6 @@
 // Gives all articles and categories of a company a new VAT code in place of an old one.
 #include "platform/procedures/articles/articles.hpp"
+#include "platform/procedures/prices/saleprices.hpp"
 
 namespace {
 
@@ -13,23 +14,31 @@ struct Change : Group {
 Rows changeVat(Server& db, const Change& a)
 {
     if (!anyRow(db, "from STAWKA_VAT where KOD_VAT = {}", a.newCode)) throw Refusal("Nie ma stawki VAT " + a.newCode + "!");
-    decimal factor = 1 + vatRate(db, a.newCode) / 100;
-    auto assignment = [&](const std::string& net, const std::string& gross, int places) {
-        return isGross(a.recomputed) ? gross + " = round(" + net + sqlText(" * {}, {})", factor, places)
-                                     : net + " = round(" + gross + sqlText(" / {}, {})", factor, places);
+    const std::string rate = sqlText("{}", vatRate(db, a.newCode));
+    const bool grossFollows = isGross(a.recomputed);
+    auto assignment = [&](const std::string& net, const std::string& gross, int places, const std::string& untaxed = "0") {
+        return (grossFollows ? gross : net) + " = "
+               + prices::followingSide(grossFollows ? net : gross, !grossFollows, rate, untaxed, places);
     };
     std::string ours = sqlText("ID_MAGAZYNU in (select ID_MAGAZYNU from MAGAZYN where ID_FIRMY = {}) and ", a.company);
     std::string sold = ours + sqlText("VAT_SPRZEDAZY = {}", a.oldCode), bought = ours + sqlText("VAT_ZAKUPU = {}", a.oldCode);
-    // Only the margin of a VAT-margin article bears VAT, so its sale prices do not follow this formula.
-    std::string soldIds = "(select ID_ARTYKULU from ARTYKUL where MARZOWY = 0 and " + sold + ")";
+    std::string soldIds = "(select ID_ARTYKULU from ARTYKUL where " + sold + ")";
     std::string boughtIds = "(select ID_ARTYKULU from ARTYKUL where " + bought + ")";
-    std::string prices = " set " + assignment("CENA_NETTO", "CENA_BRUTTO", 2) + " where ID_ARTYKULU in ";
-    db.run("update CENA_ARTYKULU" + prices + soldIds);
+    // Only the margin of a VAT-margin article bears VAT.
+    auto untaxedIn = [](const std::string& table) {
+        return "(select a.MARZOWY * a.CENA_ZAKUPU_BRUTTO from ARTYKUL a where a.ID_ARTYKULU = " + table + ".ID_ARTYKULU)";
+    };
+    auto pricesBy = [&](const std::string& untaxed) {
+        return " set " + assignment("CENA_NETTO", "CENA_BRUTTO", 2, untaxed) + " where ID_ARTYKULU in ";
+    };
+    const std::string exchangeRate = "iif(SYM_WAL <> '' and PRZELICZNIK_WAL > 0, PRZELICZNIK_WAL * 1.0, 1.0)";
+    db.run("update CENA_ARTYKULU" + pricesBy(untaxedIn("CENA_ARTYKULU") + " / " + exchangeRate) + soldIds);
     for (std::string list : {"CENNIK_KONTRAHENTA", "CENNIK_INDYWIDUALNY"}) {
-        db.run("update " + list + prices + soldIds + " and SPRZEDAZ_ZAKUP = 0");
-        db.run("update " + list + prices + boughtIds + " and SPRZEDAZ_ZAKUP = 1");
+        db.run("update " + list + pricesBy(untaxedIn(list)) + soldIds + " and SPRZEDAZ_ZAKUP = 0");
+        db.run("update " + list + pricesBy("0") + boughtIds + " and SPRZEDAZ_ZAKUP = 1");
     }
-    db.run("update ARTYKUL set " + assignment("CENA_PROMOCJI_N", "CENA_PROMOCJI_B", 2) + " where ID_ARTYKULU in " + soldIds);
+    db.run("update ARTYKUL set " + assignment("CENA_PROMOCJI_N", "CENA_PROMOCJI_B", 2, "MARZOWY * CENA_ZAKUPU_BRUTTO")
+           + " where ID_ARTYKULU in " + soldIds);
     db.run(sqlText("update ARTYKUL set VAT_SPRZEDAZY = {} where ", a.newCode) + sold);
     db.run(sqlText("update ARTYKUL set VAT_ZAKUPU = {}, ", a.newCode) + assignment("CENA_ZAKUPU_NETTO", "CENA_ZAKUPU_BRUTTO", 4) + ", "
            + assignment("C_ZAKUPU_NETTO_WAL", "C_ZAKUPU_BRUTTO_WAL", 4) + " where " + bought);

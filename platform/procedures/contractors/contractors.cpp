@@ -3,7 +3,7 @@
 
 namespace contractors {
 
-void move(Server& db, const Move& a, const std::string& dictionary, const std::string& column)
+Rows move(Server& db, const Move& a, const std::string& dictionary, const std::string& column)
 {
     if (!anyRow(db, "from " + dictionary + " where " + column + " = {} and ID_FIRMY = {}", a.target, a.company))
         throw Refusal("Wybrana grupa lub klasyfikacja już nie istnieje!");
@@ -12,6 +12,9 @@ void move(Server& db, const Move& a, const std::string& dictionary, const std::s
     db.execute("update KONTRAHENT set " + column + " = {} where ID_FIRMY = {} and (SEMAFOR is null or SEMAFOR = {}) and ID_KONTRAHENTA in "
                    + moved,
                a.target, a.company, a.user);
+    return db.query("select rtrim(NAZWA) from KONTRAHENT where ID_FIRMY = {} and SEMAFOR <> {} and " + column
+                        + " is not {} and ID_KONTRAHENTA in " + moved + " order by NAZWA",
+                    a.company, a.user, a.target);
 }
 
 }

@@ -11,7 +11,7 @@ struct Move : Group {
     COLUMN(ref,   user);
     COLUMN(int32, marks);  // 0 = the one contractor
 };
-// Points `column` at the row `target` of a dictionary. Marked contractors that others hold are passed over.
-void move(Server&, const Move&, const std::string& dictionary, const std::string& column);
+// Points `column` at the row `target` of a dictionary. Marked contractors that others hold are passed over: the answer names them.
+Rows move(Server&, const Move&, const std::string& dictionary, const std::string& column);
 
 }

@@ -26,7 +26,7 @@ TEST_F(Contractors, AnotherUsersLockHoldsAgainstEverything)
 
     db.execute("insert into ZAZNACZONE (ID, UZYCIE, ID_SESJI) values ({}, 120, {}), ({}, 120, {})", held, administrator, customer,
                administrator);
-    db.call("HX_ZmienGrupeCenowa", company, held, 3, administrator, 120);
+    EXPECT_EQ(shown(db.call("HX_ZmienGrupeCenowa", company, held, 3, administrator, 120)), "Nowy");  // is told
     EXPECT_EQ(db.value<std::string>("select group_concat(NAZWA) from KONTRAHENT where ID_GRUPY=3"), "Budomex");
 }
 
@@ -75,6 +75,47 @@ TEST_F(Contractors, NothingIsAddedToARowThatIsGone)
         EXPECT_THAT(add(table, "ID_KONTRAHENTA", gone), ThrowsMessage<Refusal>(HasSubstr("Kontrahent został"))) << table;
     for (const char* table : {"KOD_KRESKOWY", "JEDNOSTKA", "CENA_ARTYKULU", "CENNIK_KONTRAHENTA", "ZAMIENNIK", "PRODUKT_WARIANT"})
         EXPECT_THAT(add(table, "ID_ARTYKULU", noArticle), ThrowsMessage<Refusal>(HasSubstr("Artykuł został"))) << table;
+}
+
+TEST_F(Contractors, WhatACancelBringsBackCannotBeDeletedMeanwhile)
+{
+    const ref buyer = firm.contractor("Nowy"), trowel = firm.article("Kielnia");
+    db.execute("insert into KONTAKT (ID_KONTAKTU, ID_KONTRAHENTA) values (900, {})", buyer);
+    db.execute("insert into MIEJSCE_DOSTAWY (ID_MIEJSCA_DOSTAWY, ID_KONTRAHENTA) values (900, {})", buyer);
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU) values (900, {})", trowel);
+    const ref order = firm.order({{trowel, 1}, {cement, 1}}, buyer);
+    db.execute("update ZAMOWIENIE set ID_KONTAKTU = 900 where ID_ZAMOWIENIA = {}", order);
+    db.execute("insert into DOSTAWA (ID_ZAMOWIENIA, ID_MIEJSCA_DOSTAWY) values ({}, 900)", order);
+    db.execute("update POZYCJA_ZAMOWIENIA set ID_WARIANTU = 900 where ID_ARTYKULU = {}", trowel);
+    constexpr int beingChanged = 2;
+    db.call("WU_UstawBlokadeNaZamowieniu", order, administrator, beingChanged, 0);
+    db.call("WU_UsunPozycjeZamowienia",
+            db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ARTYKULU = {}", trowel));
+    db.execute("delete from DOSTAWA where ID_ZAMOWIENIA = {}", order);
+    db.execute("update ZAMOWIENIE set ID_KONTRAHENTA = {}, ID_KONTAKTU = null where ID_ZAMOWIENIA = {}", customer, order);
+
+    const auto changedNow = ThrowsMessage<Refusal>(HasSubstr("ktoś właśnie zmienia"));
+    EXPECT_THAT([&] { remove(buyer); }, changedNow);
+    EXPECT_THAT([&] { db.call("HX_KartotekaZapisSkasuj", "artykul", trowel, administrator); }, changedNow);
+    EXPECT_THAT([&] { db.call("HX_UsunMiejsceDostawy", 900); }, ThrowsMessage<Refusal>(HasSubstr("wskazują je")));
+    for (std::string row : {"KONTAKT where ID_KONTAKTU", "MIEJSCE_DOSTAWY where ID_MIEJSCA_DOSTAWY", "PRODUKT_WARIANT where ID_WARIANTU"})
+        EXPECT_THAT([&] { db.execute("delete from " + row + " = 900"); }, changedNow) << row;
+
+    db.call("WU_UsunBlokadeZamowienia", order, 1);
+    EXPECT_EQ(shown(db.query("select z.ID_KONTRAHENTA, z.ID_KONTAKTU, d.ID_MIEJSCA_DOSTAWY, p.ID_ARTYKULU, p.ID_WARIANTU from ZAMOWIENIE z"
+                             " join DOSTAWA d on d.ID_ZAMOWIENIA = z.ID_ZAMOWIENIA join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA ="
+                             " z.ID_ZAMOWIENIA where z.ID_ZAMOWIENIA = {} order by p.ID_POZYCJI_ZAMOWIENIA limit 1",
+                             order)),
+              sqlText("{}|900|900|{}|900", buyer, trowel));
+}
+
+TEST_F(Contractors, AFormCannotNameOneThatIsGone)
+{
+    const ref gone = firm.contractor("Nowy");
+    remove(gone);
+    for (std::string column : {"KONTRAHENT set ID_PLATNIKA", "ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO", "ARTYKUL set ID_PRODUCENTA"})
+        EXPECT_THAT([&] { db.execute("update " + column + " = {}", gone); }, ThrowsMessage<Refusal>(HasSubstr("został w międzyczasie")))
+            << column;
 }
 
 }

@@ -9,7 +9,8 @@ struct Arguments : Group {
 
 Rows check(Server& db, const Arguments& a)
 {
-    if (anyRow(db, "from DOSTAWA where ID_MIEJSCA_DOSTAWY = {}", a.place))
+    if (anyRow(db, "from DOSTAWA where ID_MIEJSCA_DOSTAWY = {}", a.place)
+        || anyRow(db, "from T_DOSTAWA where ID_MIEJSCA_DOSTAWY = {}", a.place))
         throw Refusal("Nie można usunąć miejsca dostawy, ponieważ wskazują je dokumenty lub zamówienia!");
     return {};
 }

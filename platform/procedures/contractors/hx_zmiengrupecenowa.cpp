@@ -3,11 +3,7 @@
 
 namespace {
 
-Rows change(Server& db, const contractors::Move& a)
-{
-    contractors::move(db, a, "GRUPA_KONTRAHENTA", "ID_GRUPY");
-    return {};
-}
+Rows change(Server& db, const contractors::Move& a) { return contractors::move(db, a, "GRUPA_KONTRAHENTA", "ID_GRUPY"); }
 const Procedure registered{"HX_ZmienGrupeCenowa", change};
 
 }

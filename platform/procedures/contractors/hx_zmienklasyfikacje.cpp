@@ -3,11 +3,7 @@
 
 namespace {
 
-Rows change(Server& db, const contractors::Move& a)
-{
-    contractors::move(db, a, "KLASYFIKACJA_KONTRAHENTA", "ID_KLASYFIKACJI");
-    return {};
-}
+Rows change(Server& db, const contractors::Move& a) { return contractors::move(db, a, "KLASYFIKACJA_KONTRAHENTA", "ID_KLASYFIKACJI"); }
 const Procedure registered{"HX_ZmienKlasyfikacje", change};
 
 }

@@ -109,12 +109,6 @@ std::string ofArticle(text column)
     return "(select " + std::string(column) + " from ARTYKUL a where a.ID_ARTYKULU = CENA_ARTYKULU.ID_ARTYKULU)";
 }
 
-void completeColumn(Server& db, const std::string& rows, text mode)
-{
-    db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice(mode) + " where " + rows);
-    refuseNegative(db, "CENA_ARTYKULU", rows);
-}
-
 struct OfArticles : Change {
     COLUMN(ref,      column);
     COLUMN(ref,      article);
@@ -129,11 +123,14 @@ Rows changeArticles(Server& db, const OfArticles& a)
     if (a.operation != "procent") rows += " and SYM_WAL = ''";  // an amount is one of the base currency
     bool byMarkup = a.operation == "narzut";
     if (byMarkup) rows += " and " + ofArticle("CENA_ZAKUPU_NETTO") + " > 0";
-    text mode = byMarkup ? text("Netto") : text(a.mode);
-    std::string side = enteredSide(mode);
-    std::string price = byMarkup ? "round(" + ofArticle("CENA_ZAKUPU_NETTO") + sqlText(" * {}, 2)", 1 + a.value / 100) : changed(side, a);
-    auto count = db.execute("update CENA_ARTYKULU set " + side + " = " + price + " where " + rows);
-    completeColumn(db, rows, mode);
+    const std::string side = enteredSide(a.mode);
+    const std::string price =
+        byMarkup ? "(CENA_NETTO, CENA_BRUTTO) = " + ofArticle(prices::sidesByMarkup(sqlText("{}", a.value), isGross(a.mode)))
+                 : side + " = " + changed(side, a);
+    const auto count = db.execute("update CENA_ARTYKULU set " + price + " where " + rows);
+    if (byMarkup) prices::completeSides(db, rows);
+    else db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice(a.mode) + " where " + rows);
+    refuseNegative(db, "CENA_ARTYKULU", rows);
     return Rows::of(count);
 }
 const Procedure registeredForArticles{"HX_GrupowaZmianaCenyArtykulow", changeArticles};

@@ -59,10 +59,13 @@ private:
         std::ranges::stable_partition(columns, [](const Offer& offer) { return offer.kind == defaultColumn; });
         found.insert(found.end(), columns.begin(), columns.end());
     }
+    static bool isEmpty(const Amount& price) { return price.net == 0 && price.gross == 0; }
+    // An article may have no price in the column yet; then the next source is asked.
     void addFromColumn(Kind kind, ref record, ref id, decimal discount, const std::string& name)
     {
         auto base = std::ranges::find_if(columns, [&](const Offer& offer) { return offer.record == id; });
-        if (base != columns.end()) found.push_back({kind, record, base->price, discount, base->currency, name, base->name});
+        if (base != columns.end() && !isEmpty(base->price))
+            found.push_back({kind, record, base->price, discount, base->currency, name, base->name});
     }
     void addPromotion()
     {
@@ -78,14 +81,15 @@ private:
     }
     void addLastPrice()
     {
-        for (auto [net, gross, discount, number] : db.select<Decimal<4>, Decimal<4>, decimal, std::string>(
-                 "select p.CENA_NETTO / p.PRZELICZNIK, p.CENA_BRUTTO / p.PRZELICZNIK, p.RABAT, d.NUMER"
-                 " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
-                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
-                 " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
-                 " and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc"
-                 " limit 1",
-                 q.article, q.contractor, q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
+        for (
+            auto [net, gross, discount, number] : db.select<Decimal<4>, Decimal<4>, decimal, std::string>(
+                "select p.CENA_NETTO / p.PRZELICZNIK, p.CENA_BRUTTO / p.PRZELICZNIK, p.RABAT, d.NUMER"
+                " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
+                " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
+                " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
+                " and p.CENA_NETTO <> 0 and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc"
+                " limit 1",
+                q.article, q.contractor, q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
             found.push_back({lastPrice, q.contractor, {net, gross}, discount, {}, "Ostatnia cena", number});
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)
@@ -95,7 +99,7 @@ private:
                  "select TRYB, ID_CENY, CENA_NETTO, CENA_BRUTTO, UPUST, rtrim(SYM_WAL), UWAGI from " + list
                      + " = {} and ID_ARTYKULU = {} and SPRZEDAZ_ZAKUP = {}",
                  owner, q.article, !q.sale)) {
-            if (mode == fixed) found.push_back({kind, owner, {net, gross}, discount, currency, name, remarks});
+            if (mode == fixed && !isEmpty({net, gross})) found.push_back({kind, owner, {net, gross}, discount, currency, name, remarks});
             if (mode == byColumn) addFromColumn(kind, owner, id ? id : terms.defaultColumn, discount, name);
         }
     }
@@ -115,11 +119,13 @@ private:
 };
 
 namespace {
-void scaleSalePrices(Server& db, ref article, decimal ratio)
+// The side that markups count on.
+void scaleSalePrices(Server& db, ref article, decimal ratio, bool onGross)
 {
+    const std::string side = onGross ? "CENA_BRUTTO" : "CENA_NETTO";
     const std::string rows = sqlText(" where ID_ARTYKULU = {} and AKT_CEN_PRZY_DOSTAWIE = 1 and SYM_WAL = ''", article);
-    db.execute("update CENA_ARTYKULU set CENA_NETTO = round(CENA_NETTO * {}, 2)" + rows, ratio);
-    db.run("update CENA_ARTYKULU set " + otherSideOfPrice("Netto") + rows);
+    db.execute("update CENA_ARTYKULU set " + side + " = round(" + side + " * {}, 2)" + rows, ratio);
+    db.run("update CENA_ARTYKULU set " + otherSideOfPrice(onGross ? "Brutto" : "Netto") + rows);
 }
 }
 
@@ -244,10 +250,13 @@ void followReceipt(Server& db, ref document, int update)
              " where ID_DOK_MAGAZYNOWEGO = {} and FLAGA_STANU <> {} and RODZAJ_POZYCJI = 'P' and AKT_CEN_PRZY_DOSTAWIE = 1 and ILOSC > 0"
              " and CENA_NETTO_R > 0 order by ID_POZ_DOK_MAG",
              document, +warehouse::atRest)) {
-        auto before = db.value<decimal>("select CENA_ZAKUPU_NETTO from ARTYKUL where ID_ARTYKULU = {}", article);
+        const auto [before, warehouse, onMargin] =
+            db.select<decimal, ref, bool>("select CENA_ZAKUPU_NETTO, ID_MAGAZYNU, MARZOWY from ARTYKUL where ID_ARTYKULU = {}", article)
+                .at(0);
         if (before == net) continue;
         updateRow(db, "ARTYKUL", article, {{"CENA_ZAKUPU_NETTO", net}, {"CENA_ZAKUPU_BRUTTO", gross}, {"DATA_ZM_CZ", day}});
-        if (update == warehouse::allPrices && before > 0) scaleSalePrices(db, article, net / before);
+        if (update == warehouse::allPrices && before > 0)
+            scaleSalePrices(db, article, net / before, onMargin || entersGross(db, warehouse));
     }
 }
 }

@@ -44,6 +44,46 @@ TEST_F(Prices, EachSourceOutranksTheOneBefore)
     EXPECT_EQ(proposed(regularCustomer), "");
 }
 
+TEST_F(Prices, AnEmptyCellIsNoPrice)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO = 0, CENA_BRUTTO = 0 where ID_CENY <> 1");
+    EXPECT_EQ(proposed(regularCustomer), "k|1|100|0|");
+    db.execute("insert into CENNIK_INDYWIDUALNY (ID_GRUPY, ID_ARTYKULU, TRYB, ID_CENY, UPUST) values (2, {}, 1, 3, -2)", paint);
+    list(regularCustomer, 0, 0);
+    EXPECT_EQ(proposed(regularCustomer), "k|1|100|0|");
+}
+
+TEST_F(Prices, AMarkupCountsAsInTheFormWhicheverWayItComes)
+{
+    struct Case {
+        text mode;
+        int onMargin;
+        text prices;
+    };
+    // Paint is bought at 60.00 and 73.80.
+    for (auto [mode, onMargin, prices] : {Case{"Netto", 0, "80|98.4"}, {"Brutto", 0, "80|98.4"}, {"Netto", 1, "93.8|98.4"}}) {
+        setOnPaint(sqlText("MARZOWY = {}, CENA_ZAKUPU_BRUTTO = 73.8", onMargin));
+        db.execute("insert or replace into PARAMETR_KONFIGURACJI (ZAKRES, ID_FIRMY, ID_UZYTKOWNIKA, KLUCZ, WARTOSC)"
+                   " values ('s', 1, 0, 'AlgOblCenSprz', {})",
+                   mode);
+        const std::string stored =
+            sqlText("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_CENY = 1 and ID_ARTYKULU = {}", paint);
+        db.call("HX_GrupowaZmianaCenyArtykulow", "narzut", 33.33, administrator, 1, paint, mode);
+        EXPECT_EQ(show(stored), prices) << mode << onMargin;
+        db.execute("update CENA_KATEGORII set NARZUT = 33.33 where ID_CENY = 1");
+        db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {}", paint);
+        db.call("HX_WprowadzCenyDlaArt", paint, db.value<ref>("select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {}", paint), 1);
+        EXPECT_EQ(show(stored), prices) << mode << onMargin;
+    }
+}
+
+TEST_F(Prices, AColumnThatIsComputedNoLongerKeepsWhatItCameTo)
+{
+    db.execute("update CENA set ID_CENY_ZAL = 1, RODZAJ_ZAL = 0, PROCENT_CENY_ZAL = 50, ZAOKR_CENY_ZAL = 2 where ID_CENY = 2");
+    db.execute("update CENA set ID_CENY_ZAL = 0 where ID_CENY = 2");
+    EXPECT_EQ(show("select CENA_NETTO, CENA_BRUTTO from CENA_ARTYKULU where ID_CENY = 2 and ID_ARTYKULU = {}", paint), "50|61.5");
+}
+
 TEST_F(Prices, APurchaseTakesTheSuppliersListBeforeTheArticlesPrice)
 {
     EXPECT_EQ(proposed(supplier, false, false), "k|0|60|0|");

@@ -109,15 +109,38 @@ const Procedure registered[] = {
 
 }
 
+std::string followingSide(const std::string& entered, bool isGross, const std::string& rate, const std::string& untaxed, int places)
+{
+    const std::string share = isGross ? "-" + rate + " / (100.0 + " + rate + ")" : rate + " / 100.0";
+    return "round(" + entered + " + max(" + entered + " - " + untaxed + ", 0) * " + share + sqlText(", {})", places);
+}
+
 std::string otherSideOfPrice(text mode)
 {
     const std::string entered = isGross(mode) ? "CENA_BRUTTO" : "CENA_NETTO", other = isGross(mode) ? "CENA_NETTO" : "CENA_BRUTTO";
     const std::string untaxed = "a.MARZOWY * a.CENA_ZAKUPU_BRUTTO / case when CENA_ARTYKULU.SYM_WAL <> '' and PRZELICZNIK_WAL > 0"
                                 " then PRZELICZNIK_WAL * 1.0 else 1.0 end";
-    const std::string share = isGross(mode) ? "-v.STAWKA / (100.0 + v.STAWKA)" : "v.STAWKA / 100.0";
-    return other + " = (select round(" + entered + " + max(" + entered + " - " + untaxed + ", 0) * coalesce(" + share
-           + ", 0), 2) from ARTYKUL a left join STAWKA_VAT v on v.KOD_VAT = a.VAT_SPRZEDAZY"
-             " where a.ID_ARTYKULU = CENA_ARTYKULU.ID_ARTYKULU)";
+    return other + " = (select " + followingSide(entered, isGross(mode), "coalesce(v.STAWKA, 0)", untaxed)
+           + " from ARTYKUL a left join STAWKA_VAT v on v.KOD_VAT = a.VAT_SPRZEDAZY where a.ID_ARTYKULU = CENA_ARTYKULU.ID_ARTYKULU)";
+}
+
+bool entersGross(Server& db, ref warehouse)
+{
+    const auto company = db.value<ref>("select ID_FIRMY from MAGAZYN where ID_MAGAZYNU = {}", warehouse);
+    return isGross(companySetting(db, company, "AlgOblCenSprz"));
+}
+
+std::string sidesByMarkup(const std::string& percent, bool companyEntersGross)
+{
+    const std::string onGross = companyEntersGross ? "1" : "a.MARZOWY", factor = " * (1 + " + percent + " / 100.0), 2)";
+    return "iif(" + onGross + ", 0, round(a.CENA_ZAKUPU_NETTO" + factor + "), iif(" + onGross + ", round(a.CENA_ZAKUPU_BRUTTO" + factor
+           + ", 0)";
+}
+
+void completeSides(Server& db, const std::string& rows)
+{
+    db.run("update CENA_ARTYKULU set " + otherSideOfPrice("Netto") + " where CENA_NETTO <> 0 and CENA_BRUTTO = 0 and " + rows);
+    db.run("update CENA_ARTYKULU set " + otherSideOfPrice("Brutto") + " where CENA_BRUTTO <> 0 and CENA_NETTO = 0 and " + rows);
 }
 
 void storeDependentPrices(Server& db, ref article, decimal vatRate)

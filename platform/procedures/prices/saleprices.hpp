@@ -15,8 +15,17 @@ struct SaleVat {
     SaleVat inCurrency(decimal exchangeRate) const { return {rate, exchangeRate > 0 ? untaxed / exchangeRate : untaxed}; }
 };
 
+// SQL of the side that follows the entered one, as SaleVat counts it. `rate` and `untaxed` are SQL too.
+std::string followingSide(const std::string& entered, bool isGross, const std::string& rate, const std::string& untaxed, int places = 2);
 // For "update CENA_ARTYKULU set …": the side that the mode does not enter, by the VAT of the stored article.
 std::string otherSideOfPrice(text mode);
+
+// Markups count on the gross purchase price where the company enters gross prices, and for every article under the VAT-margin scheme.
+bool entersGross(Server&, ref warehouse);
+// SQL of CENA_NETTO and CENA_BRUTTO by a markup on the purchase price of the article `a`: one side, and 0 until completeSides.
+std::string sidesByMarkup(const std::string& percent, bool companyEntersGross);
+void completeSides(Server&, const std::string& rowsOfPrices);
+
 // Columns that are computed from others store what they come to.
 void storeDependentPrices(Server&, ref article, decimal vatRate);
 

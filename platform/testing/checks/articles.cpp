@@ -13,6 +13,8 @@ std::vector<Check> checksOfArticles()
 {
     return {
         {"a price outlives article", noArticle("CENA_ARTYKULU")},
+        {"prices as they were before a change outlive it: article",
+         "select ID_ARTYKULU from T_CENA_ARTYKULU where ID_ARTYKULU not in (select ID_ARTYKULU from ARTYKUL where SEMAFOR is not null)"},
         {"a unit outlives article", noArticle("JEDNOSTKA")},
         {"a barcode outlives article", noArticle("KOD_KRESKOWY")},
         {"a substitute outlives article", noArticle("ZAMIENNIK") + " union " + noArticle("ZAMIENNIK", "ID_ZAMIENNIKA")},

@@ -28,17 +28,25 @@ private:
     void edit(ref article)
     {
         ref other = someSaved();
-        switch (roll(7)) {
+        switch (roll(8)) {
         case 0: db.call("HX_KartotekaZapisSkasuj", "artykul", article, user); break;
         case 1: save(article); break;
         case 2: db.call("HX_GenerujKodKreskowy_Server", company, mainWarehouse, article, 0); break;
         case 3: addUnit(article); break;
         case 4: db.execute("delete from JEDNOSTKA where ID_ARTYKULU = {}", article); break;
+        case 5: changePrices(article); break;
         default:
             if (!other) return;
             db.call("HX_DodajZamiennikWzajemny", article, other);
             db.call("HX_DodajZamiennikiDlaArt", article, other, 0);
         }
+    }
+    void changePrices(ref article)
+    {
+        db.call("HX_ZachowajCenyArtykulu", article);
+        db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = 0 where ID_ARTYKULU = {}", 1 + roll(99), article);
+        db.call("HX_ZostawCenyArtykulu", article);
+        if (roll(2)) db.call("HX_CofnijCenyArtykulu", article);
     }
     void addUnit(ref article)
     {

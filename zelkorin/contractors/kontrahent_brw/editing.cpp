@@ -7,6 +7,17 @@
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
 namespace contractor_list {
+namespace {
+
+std::string namesIn(const Rows& found)
+{
+    constexpr std::size_t shown = 10;
+    std::string names;
+    for (std::size_t i = 0; i < std::min(found.rows.size(), shown); ++i) names += "|" + textOf(found.rows[i][0]);
+    return found.rows.size() > shown ? names + "|i inni (razem " + std::to_string(found.rows.size()) + ")" : names;
+}
+
+}
 
 byte Contractors::beforeRequest(byte request)
 {
@@ -21,7 +32,12 @@ byte Contractors::beforeRequest(byte request)
 void Contractors::runRequest()
 {
     byte request = std::exchange(GLOBALREQUEST, 0);
-    if (request == insertRecord) Groups.keepPage();  // the form takes the new contractor's group from that page
+    if (request == insertRecord) {
+        Groups.keepPage();  // the form takes the new contractor's group from that page
+        // Without the role that the picker is for, he would be hidden from it.
+        rolesOfNewContractor = {.customer = purpose == "Sprzedaż" || Groups.showsOnly("A.ODBIORCA"),
+                                .supplier = purpose == "Zakup" || Groups.showsOnly("A.DOSTAWCA")};
+    }
     GLOBALRESPONSE = request == deleteRecord ? remove() : editAndLog(request, requested);
 }
 
@@ -88,8 +104,11 @@ void Contractors::dropped()
     const std::string question = toGroup ? "Czy wszystkich zaznaczonych kontrahentów przenieść do grupy "
                                          : "Czy wszystkich zaznaczonych kontrahentów przenieść do klasyfikacji ";
     if (all && !confirmed(question + CLIP(target.NAZWA) + "?")) return;
-    runOrWarn(toGroup ? "call HX_ZmienGrupeCenowa({}, {}, {}, {}, {})" : "call HX_ZmienKlasyfikacje({}, {}, {}, {}, {})", GLO::ID_FIRMY,
-              contractor, target.ID, GLO::ID_UZYTKOWNIKA, all ? markKind : 0);
+    const auto passedOver =
+        runSql(sqlText(toGroup ? "call HX_ZmienGrupeCenowa({}, {}, {}, {}, {})" : "call HX_ZmienKlasyfikacje({}, {}, {}, {}, {})",
+                       GLO::ID_FIRMY, contractor, target.ID, GLO::ID_UZYTKOWNIKA, all ? markKind : 0));
+    if (!passedOver) MSG_OSTRZEZENIE(FILEERRORMSG());
+    else if (!passedOver->empty()) MSG_OSTRZEZENIE("Nie przeniesiono kontrahentów otwartych na innym stanowisku:" + namesIn(*passedOver));
     Rows.reload();
 }
 

@@ -1,4 +1,5 @@
 #include "platform/services/settings.hpp"
+#include "platform/testing/shown.hpp"
 #include "zelkorin/contractors/kontrahent_brw/fixture.hpp"
 
 namespace {
@@ -24,6 +25,22 @@ TEST_F(ContractorPicking, PurchaseStartsOnSuppliersAndTypingFindsOne)
     EXPECT_THAT(names(), Not(HasSubstr("Cementownia")));
     desk.key(Key::Esc);
     EXPECT_EQ(answer, "anulowano");
+}
+
+TEST_F(ContractorPicking, ANewOneHasTheRoleThatIsSoughtAndShowsWhenItHasAName)
+{
+    for (auto [purpose, roles] : {std::pair{"Zakup", "1|0"}, {"Sprzedaż", "0|1"}}) {
+        pick(purpose);
+        const std::string before = names();
+        desk.key(Key::Insert);
+        EXPECT_EQ(shown(db.query("select DOSTAWCA, ODBIORCA from KONTRAHENT where NAZWA=''")), roles);
+        desk.key(Key::Esc);
+        EXPECT_EQ(names(), before);
+        desk.key(Key::Esc);
+    }
+    db.execute("insert into KONTRAHENT (ID_FIRMY, SEMAFOR, FLAGA_STANU) values ({}, {}, 1)", sample::company, sample::storeman);
+    browse();
+    EXPECT_THAT(names(), Not(testing::StartsWith("\n")));
 }
 
 TEST_F(ContractorPicking, CallersTextIsSoughtOnlyUnderSortTwelve)

@@ -1,6 +1,7 @@
 #include "zelkorin/contractors/kontrahent_brw/rows.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
+#include "platform/services/texts.hpp"
 #include "platform/tables/etykieta_dokumentu.hpp"
 #include "platform/tables/kontrahent_slownik_v.hpp"
 #include "platform/tables/kontrahent_zalacznik.hpp"
@@ -134,7 +135,7 @@ ContractorList::ContractorList(WINDOWMANAGER& window, Handler form)
     : Browse(window, KON, allColumns(),
              {.sorts = allOrders(),
               .range = {{KON.ID_FIRMY, GLO::ID_FIRMY}},
-              .filter = contractorAccess(),
+              .filter = DODAJKOMPONENTFILTRA(contractorAccess(), "(A.FLAGA_STANU<>1 or A.NAZWA<>'')"),  // not one just being typed
               .joins = allJoins(),
               .row = &fillRow,
               .form = {askedByWindow, std::move(form)},

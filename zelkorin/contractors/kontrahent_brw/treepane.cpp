@@ -149,6 +149,8 @@ void TreePane::apply()
     contractors.first();
 }
 
+bool TreePane::showsOnly(text column) const { return contains(contractors.filter(byTree), std::string(column) + "=1"); }
+
 void TreePane::widen()
 {
     front().Nodes.selectPlace(applied = 1);

@@ -20,6 +20,7 @@ public:
     void refresh();
     void widen();  // nothing is narrowed, until a node is chosen
     void keepPage();
+    bool showsOnly(text column) const;  // contractors in whom it is 1
     Page page() const { return Page(Pages.front()); }
     TreeNode takeTarget();  // that was dropped on; the highlight returns to the node in force
     void acceptDrops(const Handler& dropped);

@@ -8,6 +8,7 @@
 #include "zelkorin/contractors/formparts.hpp"
 #include "zelkorin/contractors/kontrahent_brw/treepane.hpp"
 #include <fmt/format.h>
+#include <utility>
 
 namespace contractor_form {
 namespace {
@@ -42,6 +43,9 @@ void primeContractor()
     KON.KTORY_MAIL_DO_RAPORTOW = defaultReportMail();
     KON.ID_KLASYFIKACJI = startingEntry("KLASYFIKACJA_KONTRAHENTA", "ID_KLASYFIKACJI", contractor_list::TreePane::classifications);
     KON.ID_GRUPY = startingEntry("GRUPA_KONTRAHENTA", "ID_GRUPY", contractor_list::TreePane::priceGroups);
+    const ContractorRoles roles = std::exchange(rolesOfNewContractor, {});
+    KON.ODBIORCA = roles.customer;
+    KON.DOSTAWCA = roles.supplier;
     KON.PLATNIK_VAT = KON.PODLEGA_PROMOCJI = 1;
     KON.WYROZNIK = emptyDistinguisher();
 }

@@ -11,12 +11,23 @@
 namespace {
 using Link = TorvanListySzablonowDokserV;
 
+bool detachList(ref pattern, ref list)
+{
+    return runOrWarn("delete from TORVAN_LISTY_SZABLONOW_DOKSER where ID_SZABLONU={} and ID_LISTY={}", pattern, list);
+}
+
 class LinkForm final : public WINDOWMANAGER {
 public:
     explicit LinkForm(const Link& row)
         : WINDOWMANAGER("ListyKontrahentow_upd", row.ID_LISTY ? "Edycja listy" : "Dodawanie listy"), link(row), former(row.ID_LISTY)
     {
         Name.typing = false;
+        const auto leaveOut = [this] {
+            link.ID_LISTY = 0;
+            link.NAZWA_LISTY.clear();
+        };
+        Name.Value.onKey(Key::Delete, leaveOut);
+        Name.Pick.onKey(Key::Delete, leaveOut);
         layout(column(form(Pattern, Name), Buttons));
     }
 private:
@@ -31,6 +42,7 @@ private:
     byte store()
     {
         if (link.ID_LISTY == former) return goOn;
+        if (!link.ID_LISTY) return detachList(link.ID_SZABLONU, former) ? goOn : notifyLevel;
         if (one<bool>("select 1 from TORVAN_LISTY_SZABLONOW_DOKSER where ID_LISTY={} and ID_SZABLONU={}", link.ID_LISTY, link.ID_SZABLONU))
             return refuse("Ta lista jest już przypisana do szablonu!");
         const bool stored = former ? runOrWarn("update TORVAN_LISTY_SZABLONOW_DOKSER set ID_LISTY={} where ID_SZABLONU={} and ID_LISTY={}",
@@ -43,7 +55,11 @@ private:
     Link link;
     ref former;
     Entry Pattern{*this, "Numer dokumentu szablonu", link.SZABLON, {.readOnly = true, .skipped = true}};
-    PickEntry Name{*this, "Lista kontrahentów dla szablonu", link.NAZWA_LISTY, &LinkForm::pick, {.key = Key::F7}};
+    PickEntry Name{*this,
+                   "Lista kontrahentów dla szablonu",
+                   link.NAZWA_LISTY,
+                   &LinkForm::pick,
+                   {.key = Key::F7, .tip = "Wybierz listę. Klawisz Del zostawia szablon bez listy"}};
     FormButtons Buttons{*this, &LinkForm::store};
 };
 
@@ -77,7 +93,7 @@ private:
         if (!LSDV.ID_LISTY) return add();
         const Link link = LSDV;
         if (!confirmed("Czy odłączyć listę " + CLIP(link.NAZWA_LISTY) + " od szablonu " + CLIP(link.SZABLON) + "?")) return;
-        runOrWarn("delete from TORVAN_LISTY_SZABLONOW_DOKSER where ID_SZABLONU={} and ID_LISTY={}", link.ID_SZABLONU, link.ID_LISTY);
+        detachList(link.ID_SZABLONU, link.ID_LISTY);
         Rows.reload();
     }
 

@@ -200,6 +200,12 @@ TEST_F(SerialDocuments, ALinkIsFoundByItsTemplateChangedAndRemoved)
     desk.key(Key::F10);
     EXPECT_EQ(links(), "1|91");
     desk.choose("Inni");
+    desk.key(Key::F2);
+    desk.key(Key::Delete);
+    desk.key(Key::F10);
+    EXPECT_EQ(links(), "");
+    attach("Inni");
+    desk.choose("Inni");
     desk.key(Key::Delete);
     desk.answer("Czy odłączyć listę Inni", "Tak");
     EXPECT_EQ(links(), "");

@@ -1,4 +1,5 @@
 #include "platform/procedures/contractors/contractors.hpp"
+#include "platform/procedures/common/holders.hpp"
 #include "platform/procedures/common/locks.hpp"
 
 namespace contractors {
@@ -8,13 +9,15 @@ Rows move(Server& db, const Move& a, const std::string& dictionary, const std::s
     if (!anyRow(db, "from " + dictionary + " where " + column + " = {} and ID_FIRMY = {}", a.target, a.company))
         throw Refusal("Wybrana grupa lub klasyfikacja już nie istnieje!");
     if (!a.marks) contractorLocks.requireFree(db, a.contractor, a.user);
-    std::string moved = a.marks ? marked(a.marks, a.user) : sqlText("({})", a.contractor);
-    db.execute("update KONTRAHENT set " + column + " = {} where ID_FIRMY = {} and (SEMAFOR is null or SEMAFOR = {}) and ID_KONTRAHENTA in "
-                   + moved,
-               a.target, a.company, a.user);
-    return db.query("select rtrim(NAZWA) from KONTRAHENT where ID_FIRMY = {} and SEMAFOR <> {} and " + column
-                        + " is not {} and ID_KONTRAHENTA in " + moved + " order by NAZWA",
-                    a.company, a.user, a.target);
+    const std::string moved =
+        (a.marks ? marked(a.marks, a.user) : sqlText("({})", a.contractor)) + sqlText(" and ID_FIRMY = {}", a.company);
+    // A form that the same user has open in another program would store the former group again.
+    const std::string held =
+        sqlText("(coalesce(SEMAFOR, {}) <> {} or ", a.user, a.user) + heldElsewhere("KONTRAHENT", "ID_KONTRAHENTA") + ")";
+    db.execute("update KONTRAHENT set " + column + " = {} where ID_KONTRAHENTA in " + moved + " and not " + held, a.target);
+    return db.query("select rtrim(NAZWA) from KONTRAHENT where ID_KONTRAHENTA in " + moved + " and " + held + " and " + column
+                        + " is not {} order by NAZWA",
+                    a.target);
 }
 
 }

@@ -7,9 +7,11 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/copies.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/packaging/calls.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/testing/shown.hpp"
+#include <algorithm>
 #include <gmock/gmock.h>
 
 using namespace sample;
@@ -20,15 +22,31 @@ namespace {
 struct Trade : AtDesk {
     Clerk clerk{db};
     InvoiceClerk biller{db};
-    ref issued, sold, bought, ordered, pattern;
+    ref issued, issuedBefore, sold, bought, ordered, pattern, advance, arriving;
+    ref kind = type::WZ;  // of the warehouse documents that are filled
+    Terms terms;          // of the invoices
+    bool reversed = false;
 
-    Trade()
+    explicit Trade(text before = {})
     {
+        for (const std::string& statement : split(before, ';'))
+            if (!statement.empty()) db.execute(statement);
         issued = clerk.issue({{paint}});
         sold = biller.invoice({{paint}}, {.day = TODAY() - 1});
         bought = clerk.receipt({{paint, 1, 60}});
         ordered = clerk.order({{paint}});
         pattern = biller.invoice({{paint}}, {.registration = 4});
+        issuedBefore = clerk.issue({{paint}});
+        advance = biller.advance({{paint}}, 50);
+        arriving = db.value<ref>("select ID_MM from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = {}",
+                                 clerk.transfer({{paint}}, {.deferred = true}));
+    }
+
+    ref openInvoice()
+    {
+        const ref id = biller.open(terms);
+        if (reversed) db.execute("update DOKUMENT_HANDLOWY set ODWROTNY = 1 where ID_DOKUMENTU_HANDLOWEGO = {}", id);
+        return id;
     }
 
     // --- What a person enters on the form of a document ends in these calls.
@@ -36,12 +54,8 @@ struct Trade : AtDesk {
     void typedOnInvoice() { biller.invoice({{paint}}); }
     void typedOnReceipt() { biller.invoice({{paint}}, {.type = type::PR, .paymentForm = "gotówka"}); }
 
-    void transmit(ref document, int32 family)
+    void settle(ref buffer, ref document, int32 family)
     {
-        const ref buffer = db.value<ref>("call HX_DodajNaglowekBufora(1, {}, 0, {}, 1, {})", TODAY(), family, administrator);
-        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) values ({}, {}, {})", int32(MarkKind::articles), paint, administrator);
-        db.call("HX_ArtykulyNaPozycjeBufora", buffer, "s", int32(MarkKind::articles), administrator);
-        db.execute("update BUFOR_POZYCJA set ILOSC = 1, DO_ROZLICZENIA = 1 where ID_BUFORA = {}", buffer);
         db.run(call(HX_BuforNaDokument{.company = company,
                                        .warehouse = mainWarehouse,
                                        .contractor = customer,
@@ -51,35 +65,71 @@ struct Trade : AtDesk {
                                        .day = TODAY(),
                                        .user = administrator}));
     }
+    void transmit(ref document, int32 family)
+    {
+        const ref buffer = db.value<ref>("call HX_DodajNaglowekBufora(1, {}, 0, {}, 1, {})", TODAY(), family, administrator);
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) values ({}, {}, {})", int32(MarkKind::articles), paint, administrator);
+        db.call("HX_ArtykulyNaPozycjeBufora", buffer, "s", int32(MarkKind::articles), administrator);
+        db.execute("update BUFOR_POZYCJA set ILOSC = 1, DO_ROZLICZENIA = 1 where ID_BUFORA = {}", buffer);
+        settle(buffer, document, family);
+    }
     void marked()
     {
-        const ref id = clerk.open(type::WZ);
+        const ref id = clerk.open(kind);
         transmit(id, 1);
         clerk.approve(id);
     }
     void markedOnInvoice()
     {
-        const ref id = biller.open();
+        const ref id = openInvoice();
         transmit(id, 4);
         biller.approve(id);
     }
 
-    void paste(text kind, ref document)
+    void inCarton()
+    {
+        const auto index = db.value<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU = {}", paint);
+        const ref carton =
+            db.value<ref>("call WU_Karton_ZapiszTowar({}, {}, {}, 'K-1', {}, 1, 1)", company, mainWarehouse, administrator, index);
+        const ref id = clerk.open(kind);
+        settle(db.value<ref>("call WU_Karton_ZaladujBufor({}, {}, {}, {}, 0, 1)", carton, company, administrator, TODAY()), id, 1);
+        clerk.approve(id);
+    }
+    // The paint goes with each bag of cement.
+    void soldTogether()
+    {
+        db.execute("insert into ARTYKUL_WIAZANY (ID_ARTYKULU, ID_ARTYKULU_WIAZ, ILOSC, ILOSC_WIAZ, RODZAJ) values ({}, {}, 1, 1, 'T')",
+                   cement, paint);
+        db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) values ({}, {}, {})", int32(MarkKind::linkedArticles), paint,
+                   administrator);
+        const ref id = clerk.open(type::WZ);
+        clerk.add(id, {cement});
+        db.run(call(HX_ArtykulyWiazaneNaDokument{.company = company,
+                                                 .warehouse = mainWarehouse,
+                                                 .family = 1,
+                                                 .document = id,
+                                                 .contractor = customer,
+                                                 .day = TODAY(),
+                                                 .user = administrator}));
+        clerk.approve(id);
+    }
+
+    void paste(text onto, ref document)
     {
         db.call("WU_SCHOWEK_DodajZaznaczonePozycje", "DM", issued, administrator, 0, 0);
         db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select {}, ID_POZYCJI_SCHOWKA, {} from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU",
                    clipboard::rowMarks, administrator);
-        db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", kind, document, administrator, 0, 0, 0, 0);
+        db.call("WU_SCHOWEK_PrzeniesPozycjeNaDokument", onto, document, administrator, 0, 0, 0, 0);
     }
     void pasted()
     {
-        const ref id = clerk.open(type::WZ);
+        const ref id = clerk.open(kind);
         paste("DM", id);
         clerk.approve(id);
     }
     void pastedOnInvoice()
     {
-        const ref id = biller.open();
+        const ref id = openInvoice();
         paste("DH", id);
         biller.approve(id);
     }
@@ -104,13 +154,13 @@ struct Trade : AtDesk {
     }
     void imported()
     {
-        const ref id = clerk.open(type::WZ);
+        const ref id = clerk.open(kind);
         atProgram([&] { addPositions(id, file()); });
         clerk.approve(id);
     }
     void importedOnInvoice()
     {
-        const ref id = biller.open();
+        const ref id = openInvoice();
         atProgram([&] { addInvoicePositions(id, file()); });
         biller.approve(id);
     }
@@ -142,13 +192,36 @@ struct Trade : AtDesk {
         db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) select 201, ID_POZYCJI_ZAMOWIENIA, {} from POZYCJA_ZAMOWIENIA"
                    " where ID_ZAMOWIENIA = {}",
                    administrator, ordered);
-        const ref id = clerk.open(type::WZ);
+        const ref id = clerk.open(kind);
         Value message;
         db.run(sqlText("call WU_DodajPozycjeZamowieniaNaDok({}, {}, {}, 1, 1, {}, &message[OUT])", ordered, id, TODAY(), administrator),
                [&](text) { return &message; });
         if (!textOf(message).empty()) throw Refusal(textOf(message));
         clerk.approve(id);
     }
+
+    // --- What only ends something that was begun
+    void finallyInvoiced() { biller.finalInvoice(advance); }
+    void invoicedLater() { biller.invoiceOf({issued}); }
+    void changedLater()
+    {
+        clerk.change(bought);
+        clerk.approve(bought);
+        clerk.change(issuedBefore);
+        clerk.approve(issuedBefore);
+    }
+    void corrected()
+    {
+        const ref id = biller.correct(sold);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = 0 where ID_DOK_HANDLOWEGO = {}", id);
+        biller.approve(id);
+    }
+    void arrived()
+    {
+        clerk.change(arriving);
+        clerk.approve(arriving);
+    }
+    void zeroed() { db.call("QZ_ZerujStan", 1); }
 
     // What the way was told, if it was stopped.
     std::string refusalOf(void (Trade::*way)())
@@ -162,31 +235,51 @@ struct Trade : AtDesk {
     }
 };
 
+// Who completes the position: a form that shows it first, the entrance, or the original.
+enum class By { form, entrance, entranceOfInvoice, original };
+
 constexpr struct {
     text name;
     void (Trade::*take)();
+    By completed;
 } ways[] = {
-    {"typed", &Trade::typed},
-    {"typed on an invoice", &Trade::typedOnInvoice},
-    {"typed on a receipt", &Trade::typedOnReceipt},
-    {"marked", &Trade::marked},
-    {"marked on an invoice", &Trade::markedOnInvoice},
-    {"pasted", &Trade::pasted},
-    {"pasted on an invoice", &Trade::pastedOnInvoice},
-    {"from a file", &Trade::imported},
-    {"from a file on an invoice", &Trade::importedOnInvoice},
-    {"moved from a receipt", &Trade::moved},
-    {"duplicated", &Trade::duplicated},
-    {"duplicated invoice", &Trade::duplicatedInvoice},
-    {"serial invoice", &Trade::serial},
-    {"from an order", &Trade::realized},
+    {"typed", &Trade::typed, By::form},
+    {"typed on an invoice", &Trade::typedOnInvoice, By::form},
+    {"typed on a receipt", &Trade::typedOnReceipt, By::form},
+    {"marked", &Trade::marked, By::entrance},
+    {"marked on an invoice", &Trade::markedOnInvoice, By::entranceOfInvoice},
+    {"in a carton", &Trade::inCarton, By::entrance},
+    {"sold together", &Trade::soldTogether, By::original},
+    {"pasted", &Trade::pasted, By::original},
+    {"pasted on an invoice", &Trade::pastedOnInvoice, By::original},
+    {"from a file", &Trade::imported, By::entrance},
+    {"from a file on an invoice", &Trade::importedOnInvoice, By::entranceOfInvoice},
+    {"moved from a receipt", &Trade::moved, By::original},
+    {"duplicated", &Trade::duplicated, By::original},
+    {"duplicated invoice", &Trade::duplicatedInvoice, By::original},
+    {"serial invoice", &Trade::serial, By::original},
+    {"from an order", &Trade::realized, By::original},
+};
+
+// No block holds up what ends something that was begun before it. The last one empties the warehouse.
+constexpr struct {
+    text name;
+    void (Trade::*take)();
+    text stoppedBy = {};
+} ends[] = {
+    {"final invoice of an advance", &Trade::finallyInvoiced},
+    {"invoice for an issue", &Trade::invoicedLater, "Przekroczono limit kupiecki!"},
+    {"change", &Trade::changedLater},
+    {"correction", &Trade::corrected},
+    {"receipt of a transfer", &Trade::arrived},
+    {"all stock brought to zero", &Trade::zeroed},
 };
 
 constexpr struct {
     text setting, value;  // of the company
     text change;          // of the article 4 or the customer 2
     text refusal;
-    text passes = {};  // the way that names its delivery, or is paid on the spot
+    text passes = {};  // the ways that name their delivery, or are paid on the spot
 } blocks[] = {
     {"", "", "update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU=4", "Obrót artykułem został zablokowany!"},
     {"", "", "update ARTYKUL set MARZOWY=1 where ID_ARTYKULU=4", "innej procedurze VAT"},
@@ -194,8 +287,8 @@ constexpr struct {
     {"", "", "update STAWKA_VAT set AKTYWNY=0 where KOD_VAT='23'", "Stawka VAT pozycji została wycofana!"},
     {"CenaZakSprz", "Blokuj", "update ARTYKUL set CENA_ZAKUPU_NETTO=100.01 where ID_ARTYKULU=4", "niższa niż cena zakupu"},
     {"DataZakSprzDostawa", "Blokuj", "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set DATA=DATA+99 where ID_ARTYKULU=4",
-     "nie ma wystarczającej ilości towaru"},
-    {"", "", "update ARTYKUL set WYMUSZAJ_DOSTAWY=1 where ID_ARTYKULU=4", "trzeba wybrać dostawę", "moved from a receipt"},
+     "nie ma wystarczającej ilości towaru|z dostawy o dacie późniejszej"},
+    {"", "", "update ARTYKUL set WYMUSZAJ_DOSTAWY=1 where ID_ARTYKULU=4", "trzeba wybrać dostawę", "moved from a receipt|from an order"},
     {"WliczajWZDoLimitu", "Tak", "update KONTRAHENT set BLOKOWANIE=1 where ID_KONTRAHENTA=2", "Przekroczono limit kupiecki!",
      "typed on a receipt"},
     {"", "",
@@ -204,21 +297,49 @@ constexpr struct {
      "\"Klasa\" musi być wypełnione"},
 };
 
-}
-
-// What a position takes from its article and the customer.
+// What a position takes from its article and the customer, on every way.
 constexpr struct {
     text change, columns, expected;
 } presets[] = {
     {"update ARTYKUL set AKCYZA=1 where ID_ARTYKULU=4", "AKCYZA", "0"},  // only of a customer who is exempt
-    {"update ARTYKUL set PODLEGA_RABATOWANIU=0 where ID_ARTYKULU=4; update KONTRAHENT set ID_GRUPY=2 where ID_KONTRAHENTA=2",
-     "RABAT+RABAT2", "0"},
+    {"update ARTYKUL set AKCYZA=1 where ID_ARTYKULU=4;update KONTRAHENT set AKCYZA_ZWOLNIONY=1 where ID_KONTRAHENTA=2", "AKCYZA", "1"},
+    {"update ARTYKUL set PODLEGA_RABATOWANIU=0 where ID_ARTYKULU=4;update KONTRAHENT set ID_GRUPY=2 where ID_KONTRAHENTA=2", "RABAT+RABAT2",
+     "0"},
 };
+
+// And what the entrance completes besides where no form has shown it, on the documents that it concerns.
+const struct {
+    text change;
+    std::function<void(Trade&)> onto;
+    std::vector<By> ways;
+    text columns, expected;
+} completions[] = {
+    {"update ARTYKUL set AKCYZA=1, KOD_CN='27101943' where ID_ARTYKULU=4;"
+     "insert into OPIS_DOK_POZ_FIN (RODZAJ, ID_TYPU, OPIS, DOMYSLNY) values (14, 0, 'Zwolnione z akcyzy', 1)",
+     {},
+     {By::entrance, By::entranceOfInvoice},
+     "I_KOD_CN, OPIS",
+     "27101943|Zwolnione z akcyzy"},
+    {"", [](Trade& t) { t.kind = type::PZ; }, {By::entrance}, "CN_SPRZ_PZ, CB_SPRZ_PZ", "100|123"},
+    {"", [](Trade& t) { t.terms = {.type = type::FW, .currency = "EUR"}; }, {By::entranceOfInvoice}, "KOD_VAT, CENA_NETTO_WAL", "0|23.26"},
+    {"update ARTYKUL set ODWROTNY=1 where ID_ARTYKULU=4;update KONTRAHENT set VAT_CZYNNY=1 where ID_KONTRAHENTA=2",
+     [](Trade& t) { t.reversed = true; },
+     {By::entranceOfInvoice},
+     "KOD_VAT, CENA_BRUTTO",
+     "--|100"},
+};
+
+std::string lastPosition(Trade& trade, text columns)
+{
+    return shown(trade.db.query("select " + std::string(columns)
+                                + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_ARTYKULU = 4 order by ID_POZ_DOK_MAG desc limit 1"));
+}
+}
 
 TEST(WaysIn, NoneIsStoppedWithoutAReason)
 {
     Trade trade;
-    for (const auto& [name, take] : ways) EXPECT_EQ(trade.refusalOf(take), "") << name;
+    for (const auto& way : ways) EXPECT_EQ(trade.refusalOf(way.take), "") << way.name;
 }
 
 TEST(WaysIn, EachBlockHoldsOnEveryWay)
@@ -227,22 +348,75 @@ TEST(WaysIn, EachBlockHoldsOnEveryWay)
         Trade trade;
         if (!setting.empty()) trade.set("s", setting, value);
         trade.db.execute(std::string(change));
-        for (const auto& [name, take] : ways)
-            EXPECT_THAT(trade.refusalOf(take), testing::HasSubstr(std::string(name == passes ? text() : refusal))) << name;
+        const std::vector<std::string> passing = split(passes, '|');
+        for (const auto& way : ways)
+            if (std::ranges::find(passing, way.name) != passing.end()) EXPECT_EQ(trade.refusalOf(way.take), "") << way.name;
+            else EXPECT_THAT(trade.refusalOf(way.take), testing::ContainsRegex(std::string(refusal))) << way.name;
+    }
+}
+
+TEST(WaysIn, WhatWasBegunIsFinishedInSpiteOfEachBlock)
+{
+    for (const auto& [setting, value, change, refusal, passes] : blocks) {
+        if (setting == "DataZakSprzDostawa") continue;  // these goods have not come yet
+        Trade trade;
+        if (!setting.empty()) trade.set("s", setting, value);
+        trade.db.execute(std::string(change));
+        for (const auto& [name, take, stoppedBy] : ends)
+            EXPECT_EQ(split(trade.refusalOf(take) + "|", '|').at(0), refusal == stoppedBy ? stoppedBy : text()) << name << ": " << refusal;
     }
 }
 
 TEST(WaysIn, EachTakesTheSameFromArticleAndCustomer)
 {
     for (const auto& [change, columns, expected] : presets) {
-        Trade trade;
-        for (const std::string& statement : split(change, ';')) trade.db.execute(statement);
-        for (const auto& [name, take] : ways) {
-            EXPECT_EQ(trade.refusalOf(take), "") << name;
-            EXPECT_EQ(shown(trade.db.query("select " + std::string(columns)
-                                           + " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO order by ID_POZ_DOK_MAG desc limit 1")),
-                      expected)
-                << name;
+        Trade trade(change);
+        for (const auto& way : ways) {
+            EXPECT_EQ(trade.refusalOf(way.take), "") << way.name;
+            EXPECT_EQ(lastPosition(trade, columns), expected) << way.name << ": " << change;
         }
     }
+}
+
+TEST(WaysIn, TheEntranceCompletesWhatNoFormHasShown)
+{
+    for (const auto& [change, onto, concerned, columns, expected] : completions) {
+        Trade trade(change);
+        if (onto) onto(trade);
+        for (const auto& way : ways) {
+            if (std::ranges::find(concerned, way.completed) == concerned.end()) continue;
+            EXPECT_EQ(trade.refusalOf(way.take), "") << way.name;
+            EXPECT_EQ(lastPosition(trade, columns), expected) << way.name;
+        }
+    }
+}
+
+TEST(WaysIn, AnOrderFromBeforeARateWasWithdrawnIsSoldAtThePresentOne)
+{
+    Trade trade;
+    trade.db.execute("update POZYCJA_ZAMOWIENIA set KOD_VAT = '22', CENA_BRUTTO = 122 where ID_ZAMOWIENIA = {}", trade.ordered);
+    trade.db.execute("update STAWKA_VAT set AKTYWNY = 0 where KOD_VAT = '22'");
+    EXPECT_EQ(trade.refusalOf(&Trade::realized), "");
+    EXPECT_EQ(lastPosition(trade, "KOD_VAT, CENA_NETTO, CENA_BRUTTO"), "23|100|123");
+}
+
+TEST(WaysIn, GoodsTaxedByMarginAreMovedAndUsedUp)
+{
+    Trade trade;
+    trade.db.execute("update ARTYKUL set MARZOWY = 1 where ID_ARTYKULU = {}", paint);
+    trade.db.execute("update DOKUMENT_MAGAZYNOWY set MARZOWY = 1 where ID_DOK_MAGAZYNOWEGO = {}", trade.bought);
+    trade.clerk.document(type::RW, {{paint}});
+    trade.db.execute("insert into ZAZNACZONE (UZYCIE, ID, ID_SESJI) values (1, {}, {})", trade.bought, administrator);
+    const ref transfer =
+        trade.db.value<ref>("call HX_RealizujPZnaMM(1, {}, {}, {}, 1, {}, 0)", mainWarehouse, type::MW, TODAY(), administrator);
+    EXPECT_EQ(trade.clerk.positions(transfer).size(), 1U);
+}
+
+TEST(WaysIn, AnOldIssueIsChangedAlthoughItsInstanceWentOutTwice)
+{
+    Trade trade;
+    for (ref document : {trade.issued, trade.issuedBefore})
+        trade.db.execute("insert into KOD_EGZEMPLARZA (ID_POZYCJI_DOK_MAG, KOD_EGZEMPLARZA) values ({}, 'SN-1')",
+                         trade.clerk.positions(document).at(0));
+    EXPECT_EQ(trade.refusalOf(&Trade::changedLater), "");
 }

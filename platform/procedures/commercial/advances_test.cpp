@@ -37,6 +37,14 @@ TEST_F(Advances, TwoAndTheFinalInvoiceMakeTheDeal)
     EXPECT_EQ(db.value<ref>("select ID_FZAL_OST from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO = {}", first), second);
 }
 
+TEST_F(Advances, TheFinalInvoiceKeepsADiscountThatTheArticleNoLongerTakes)
+{
+    const ref first = begin(200, {.discount = -10});
+    db.execute("update ARTYKUL set PODLEGA_RABATOWANIU = 0");
+    const ref last = biller.finalInvoice(first);
+    EXPECT_EQ(show("select RABAT2 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO = {}", last), "-10; -10");
+}
+
 TEST_F(Advances, AFurtherOneKeepsThePositionsThatEarlierOnesHaveTaxed)
 {
     ref second = biller.openInChain(begin(200), 3);

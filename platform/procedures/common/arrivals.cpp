@@ -1,5 +1,15 @@
 #include "platform/procedures/common/arrivals.hpp"
 
+std::string refusalOf(Server& db, const std::function<void()>& work)
+{
+    try {
+        db.atomic(work);
+    } catch (const Refusal& why) {
+        return replaced(why.what(), "|", " ");
+    }
+    return "";
+}
+
 void Arrivals::take(ref article, const std::function<void()>& add)
 {
     take([&] { return CLIP(db.value<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU = {}", article)); }, add);
@@ -8,14 +18,14 @@ void Arrivals::take(ref article, const std::function<void()>& add)
 void Arrivals::take(const std::function<std::string()>& name, const std::function<void()>& add)
 {
     constexpr int mostNamed = 12;
-    try {
-        db.atomic(add);
+    const std::string why = refusalOf(db, add);
+    if (why.empty()) {
         ++came;
-    } catch (const Refusal& why) {
-        if (++leftBehind > mostNamed + 1) return;
-        refused += refused.empty() ? "" : "|";
-        refused += leftBehind > mostNamed ? "i dalsze pozycje" : name() + ": " + replaced(why.what(), "|", " ");
+        return;
     }
+    if (++leftBehind > mostNamed + 1) return;
+    refused += refused.empty() ? "" : "|";
+    refused += leftBehind > mostNamed ? "i dalsze pozycje" : name() + ": " + why;
 }
 
 void Arrivals::refuseNone() const

@@ -1,6 +1,10 @@
 // Positions that come at once: one that is refused does not keep the others away, and is named with the reason.
 #pragma once
 #include "platform/engine/server.hpp"
+#include <functional>
+
+// Does all of the work or none of it; answers why it was refused, in one line.
+std::string refusalOf(Server&, const std::function<void()>& work);
 
 class Arrivals {
 public:

@@ -1,4 +1,5 @@
 #include "platform/procedures/orders/admission.hpp"
+#include "platform/procedures/common/requiredfields.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/costing.hpp"
 #include "platform/procedures/orders/pricing.hpp"
@@ -40,6 +41,20 @@ void refuseLowMarkup(Server& db, const Zamowienie& z, const Entry& entry, const 
         throw Refusal("Minimalny narzut dla artykułu " + CLIP(entry.name)
                       + " jest większy niż prognozowany dla zatwierdzanej pozycji. Proszę zmienić cenę sprzedaży.");
 }
+
+// Nobody could fill them in on an order that a customer of the shop, the generator or a file has made.
+void refuseMissingFields(Server& db, const Zamowienie& z)
+{
+    if (z.TRYBREJESTRACJI == buffer || z.ZAMOWIENIE_INTERNETOWE) return;
+    const std::string unseen = sqlText("p.ID_ZAMOWIENIA = {} and p.ID_POZYCJI_ZAMOWIENIA not in (select ID_POZYCJI_ZAMOWIENIA"
+                                       " from T_POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {})",
+                                       z.ID_ZAMOWIENIA, z.ID_ZAMOWIENIA);
+    for (const auto& [column, refusal] : requiredFields(db, "Pozycja_zamowienia"))
+        for (auto [article] : db.select<std::string>("select a.NAZWA from POZYCJA_ZAMOWIENIA p cross join ARTYKUL a on a.ID_ARTYKULU ="
+                                                     " p.ID_ARTYKULU where "
+                                                     + unseen + " and p." + column + " = '' limit 1"))
+            throw Refusal(refusal + "|" + CLIP(article));
+}
 }
 
 void admit(Server& db, const Zamowienie& z, Position& p, ref delivery)
@@ -68,5 +83,6 @@ void refuseUnfit(Server& db, const Zamowienie& z)
                " and ID_KONTRAHENTA is not (select ID_KONTRAHENTA from T_ZAMOWIENIE where ID_ZAMOWIENIA = {})",
                z.ID_KONTRAHENTA, z.ID_ZAMOWIENIA))
         throw Refusal("Obrót magazynowy z kontrahentem został zablokowany!");
+    refuseMissingFields(db, z);
 }
 }

@@ -88,3 +88,14 @@ TEST_F(Ordering, ADuplicateIsTaxedAtTodaysRateAndLacksOnlyWhatIsRefused)
                    " where z.ID_ZAMOWIENIA = (select max(ID_ZAMOWIENIA) from ZAMOWIENIE)"),
               "0|1|23|100|123|regał 7");
 }
+
+TEST_F(Ordering, ADemandedFieldIsAskedOnlyWhereSomebodyCouldFillItIn)
+{
+    db.execute("insert or replace into KLASYFIKATOR_POLE (KOD_KLAS_GRUPY, NUMER_POLA, NAZWA_POLA, CZY_AKTYWNE, WYMAGANE)"
+               " values ('Pozycja_zamowienia', 1, 'Kolor', 1, 1)");
+    marked();
+    const ref made = db.value<ref>("select max(ID_ZAMOWIENIA) from ZAMOWIENIE");
+    EXPECT_REFUSED(orders::approve(db, made), "\"Kolor\" musi być wypełnione");
+    db.execute("update ZAMOWIENIE set TRYBREJESTRACJI = {} where ID_ZAMOWIENIA = {}", +orders::buffer, made);
+    orders::approve(db, made);
+}

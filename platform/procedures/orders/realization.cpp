@@ -1,4 +1,5 @@
 #include "platform/procedures/orders/realization.hpp"
+#include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/common/codes.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
@@ -53,12 +54,8 @@ public:
                                         .ordered = to.advance ? ref() : line.id};
         price(position, line, *d);
         ref id;
-        try {
-            db.atomic([&] { id = addPosition(db, *d, position); });
-        } catch (const Refusal& why) {
-            refusal = why.what();
-            return 0;
-        }
+        refusal = refusalOf(db, [&] { id = addPosition(db, *d, position); });
+        if (!refusal.empty()) return 0;
         if (to.advance) updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id, {{"ID_POZ_ZAM_ZAL", line.id}});
         if (line.described) copyDetails(db, "POZYCJA_ZAMOWIENIA", line.id, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id);
         if (line.coded && !to.advance) giveCodes(id, line, quantity == line.ordered);
@@ -166,7 +163,7 @@ std::string carryOver(Server& db, const Zamowienie& z, const Destination& to, Ch
         const decimal quantity = all || to.advance ? line.open : std::min(line.chosen, line.open);
         if (carrier.carry(line, quantity) >= quantity) continue;
         leftOut += (leftOut.empty() ? "" : ", ") + CLIP(line.name);
-        if (!carrier.refusal.empty()) leftOut += " (" + replaced(carrier.refusal, "|", " ") + ")";
+        if (!carrier.refusal.empty()) leftOut += " (" + carrier.refusal + ")";
     }
     db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID in (select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA"
                " where ID_ZAMOWIENIA = {})",

@@ -1,6 +1,7 @@
 // Adds the marked articles that go with a document's new positions, at the contractor's prices. What fits stays, and the rest is named.
 #include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/intake.hpp"
+#include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/packaging/links.hpp"
@@ -36,8 +37,12 @@ Rows add(Server& db, const Arguments& a)
 {
     std::string leftOut;
     for (const packaging::Link& link : packaging::soldTogether(db, a.family, a.family == ofWarehouse ? a.document : a.invoice))
-        if (packaging::isMarked(db, link, a.user) && !addLinked(db, a, link))
-            leftOut += (leftOut.empty() ? "" : ", ") + articleName(db, link.article);
+        if (packaging::isMarked(db, link, a.user)) {
+            bool whole = false;
+            const std::string refusal = refusalOf(db, [&] { whole = addLinked(db, a, link); });
+            if (whole) continue;
+            leftOut += (leftOut.empty() ? "" : ", ") + articleName(db, link.article) + (refusal.empty() ? "" : " (" + refusal + ")");
+        }
     if (!leftOut.empty()) throw Done("Sprzedaż wiązana zrealizowana częściowo: " + leftOut);
     return {};
 }

@@ -1,5 +1,6 @@
 // Puts the marked packaging on an RO for each warehouse document, a new one or the one it has, and leaves them open.
 // A row each: the RO, 1 new or 2 changed, and what could not be issued.
+#include "platform/procedures/common/arrivals.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/packaging/links.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -69,9 +70,13 @@ Rows put(Server& db, const Arguments& a)
     for (const auto& [document, links] : byDocument) {
         Document ro = openReturn(db, readDocument(db, document), a);
         std::string message;
-        for (const packaging::Link& link : links)
-            if (!issue(db, ro, link))
-                message += (message.empty() ? "Brak wystarczającej ilości opakowań: " : ", ") + articleName(db, link.article);
+        for (const packaging::Link& link : links) {
+            bool whole = false;
+            const std::string refusal = refusalOf(db, [&] { whole = issue(db, ro, link); });
+            if (!whole)
+                message += (message.empty() ? "Brak wystarczającej ilości opakowań: " : ", ") + articleName(db, link.article)
+                           + (refusal.empty() ? "" : " (" + refusal + ")");
+        }
         rows.add(ro.id(), ro.FLAGA_STANU, Text<999>(message));
     }
     return rows;

@@ -40,6 +40,17 @@ TEST_F(Packaging, TheDepositIsOwedAndPaidBack)
     EXPECT_EQ(show("select count(*) from DOKUMENT_FINANSOWY"), payments);
 }
 
+TEST_F(Packaging, WhatWasLentComesBackAlsoWhenItsArticleIsBlocked)
+{
+    document(type::RO, {{pallet, 5}});
+    db.execute("update ARTYKUL set ZABLOKOWANY = 1 where ID_ARTYKULU = {}", pallet);
+    const ref back = open(type::RO);
+    db.call("WU_DopuscArtykulNaDokument", back, pallet);
+    add(back, {pallet, -2});
+    EXPECT_REFUSED(add(back, {pallet, 1}), "został zablokowany");
+    approve(back);
+}
+
 TEST_F(Packaging, AnIssueGetsOneReturnThatFollowsIt)
 {
     ref wz = issue({{bricks, 900}});

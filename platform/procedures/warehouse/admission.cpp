@@ -13,6 +13,23 @@ const std::string& ordinaryVat(const Entry& e, const Document& d)
     return sale ? e.saleVat : e.purchaseVat;
 }
 
+// A code agreed before its rate was withdrawn gives way to the article's present one; the side that the document counts by stands.
+void renewVat(Server& db, const std::string& own, const Document& d, NewPosition& p)
+{
+    if (CLIP(p.vatCode).empty() || same(p.vatCode, own)
+        || !anyRow(db, "from STAWKA_VAT where KOD_VAT = {} and AKTYWNY = 0", CLIP(p.vatCode)))
+        return;
+    p.vatCode = own;
+    const decimal rate = vatRate(db, own);
+    for (Amount* price : {&p.price, &p.currencyPrice}) *price = bothSides(*price, d.BRUTTO_NETTO, rate);
+}
+
+// Lent packaging comes back whatever has become of its article.
+bool isReturn(const Entry& e, const Document& d, const NewPosition& p) { return e.kind == "O" && d.ROZCHOD && same(p.direction, "P"); }
+
+// What the firm uses itself bears no VAT of its own, so nothing tells the two procedures apart.
+bool isOwnUse(const Entry& e, const Document& d) { return d.RODZAJ_DOKUMENTU == "WZ" && !d.sells() && !e.ordinaryIssue; }
+
 // A currency price that the position brings stands.
 void exchange(const Entry& e, NewPosition& p, decimal vat)
 {
@@ -70,12 +87,12 @@ std::string demandedVat(const Entry& e)
 
 void refuseUnfit(const Entry& e, const Document& d, const NewPosition& p)
 {
-    if (e.blocked) throw Refusal("Obrót artykułem został zablokowany!");
+    if (e.blocked && !isReturn(e, d, p)) throw Refusal("Obrót artykułem został zablokowany!");
     if (e.takesServices != (e.kind == "U"))
         throw Refusal(e.takesServices ? "Na dokumencie specyfikacji usług można wprowadzać jedynie usługi!"
                                       : "Usługi można wprowadzać tylko na dokument specyfikacji usług!");
     if (d.RODZAJ_DOKUMENTU == "RO" && e.kind != "O") throw Refusal("Na dokument RO można wprowadzać jedynie opakowania!");
-    if (e.marginGoods != (e.invoiced ? e.marginInvoice : d.MARZOWY == 1))
+    if (e.marginGoods != (e.invoiced ? e.marginInvoice : d.MARZOWY == 1) && !isOwnUse(e, d))
         throw Refusal("Artykuł jest rozliczany w innej procedurze VAT niż dokument!");
     if (!e.divisible && !isWhole(p.quantity)) throw Refusal("Jednostka " + CLIP(e.unit) + " jest niepodzielna!");
 }
@@ -89,8 +106,10 @@ void refuseWithoutDelivery(const Entry& e, const Document& d, const NewPosition&
 
 void complete(Server& db, const Entry& e, const Document& d, NewPosition& p)
 {
-    if (!e.discountable) p.discount = p.documentDiscount = 0;
-    const std::string priced = CLIP(p.vatCode).empty() ? ordinaryVat(e, d) : CLIP(p.vatCode);
+    if (!e.discountable && !p.passesBlocks) p.discount = p.documentDiscount = 0;
+    const std::string own = ordinaryVat(e, d);
+    if (!p.byHand) renewVat(db, own, d, p);
+    const std::string priced = CLIP(p.vatCode).empty() ? own : CLIP(p.vatCode);
     const std::string demanded = p.byHand ? "" : demandedVat(e);
     p.vatCode = demanded.empty() ? priced : demanded;
     const bool margin = e.sale && e.marginInvoice, otherCode = !same(p.vatCode, priced);

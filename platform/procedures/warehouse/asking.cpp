@@ -15,7 +15,8 @@ Rows admit(Server& db, const Coming& a)
 {
     const Document d = readDocument(db, a.document);
     const Entry entry = entryOf(db, d, a.article);
-    NewPosition one{.article = a.article, .quantity = 1};
+    NewPosition one{
+        .article = a.article, .quantity = 1, .direction = entry.kind == "O" ? "P" : ""};  // which way packaging goes is typed later
     refuseUnfit(entry, d, one);
     complete(db, entry, d, one);
     return Rows::of(one.vatCode);

@@ -1,5 +1,6 @@
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/common/codes.hpp"
+#include "platform/procedures/common/requiredfields.hpp"
 #include "platform/procedures/common/rows.hpp"
 
 namespace warehouse::clearance {
@@ -26,7 +27,7 @@ Rule belowCost()
 Rule withdrawnVat()
 {
     return {
-        "d.ROZCHOD = 1 and p.KOD_VAT is not t.KOD_VAT and exists (select 1 from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT and v.AKTYWNY = 0)",
+        "d.RODZAJ_DOKUMENTU = 'WZ' and d.WYCENA = 'S' and p.KOD_VAT is not t.KOD_VAT and exists (select 1 from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT and v.AKTYWNY = 0)",
         "Stawka VAT pozycji została wycofana!"};
 }
 
@@ -42,18 +43,15 @@ Rule laterDelivery()
 Rule issuedTwice()
 {
     return {"p.RODZAJ_POZYCJI = 'R' and exists (select 1 from KOD_EGZEMPLARZA k where k.ID_POZYCJI_DOK_MAG = p.ID_POZ_DOK_MAG"
-            " and k.FLAGA_STANU <> 3 and "
+            " and k.FLAGA_STANU <> 3 and (t.ID_POZ_DOK_MAG is null or k.FLAGA_STANU <> 0) and "
                 + codes::timesMoved("k", "p.ID_ARTYKULU", 'R') + " > max(1, " + codes::timesMoved("k", "p.ID_ARTYKULU", 'P') + "))",
             "Egzemplarz o podanym kodzie został już wydany!"};
 }
 
 void addRequiredFields(Server& db, std::vector<Rule>& rules)
 {
-    for (auto [number, caption] : db.select<std::string, std::string>(
-             "select NUMER_POLA, NAZWA_POLA from KLASYFIKATOR_POLE where KOD_KLAS_GRUPY = 'Pozycja_dokumentu_magazynowego'"
-             " and CZY_AKTYWNE = 1 and WYMAGANE = 1 and NUMER_POLA between 1 and 10"))
-        rules.push_back({"t.ID_POZ_DOK_MAG is null and p.RODZAJ_ARTYKULU <> 'O' and p.POLE" + number + " = ''",
-                         "Pole dodatkowe \"" + (caption.empty() ? "Pole " + number : caption) + "\" musi być wypełnione!"});
+    for (const auto& [column, refusal] : requiredFields(db, "Pozycja_dokumentu_magazynowego"))
+        rules.push_back({"t.ID_POZ_DOK_MAG is null and p.RODZAJ_ARTYKULU <> 'O' and p." + column + " = ''", refusal});
 }
 
 void refuse(Server& db, const std::vector<Rule>& rules, const std::string& positions)

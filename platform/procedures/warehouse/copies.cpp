@@ -1,7 +1,6 @@
 #include "platform/procedures/warehouse/copies.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
-#include "platform/procedures/warehouse/totals.hpp"
 
 namespace warehouse {
 namespace {
@@ -14,7 +13,6 @@ struct Terms : Group {
     COLUMN(std::string, JEDNOSTKA);
     COLUMN(decimal,     PRZELICZNIK);
     COLUMN(std::string, KOD_VAT);
-    COLUMN(bool,        rateWithdrawn, "= exists (select 1 from STAWKA_VAT v where v.KOD_VAT = p.KOD_VAT and v.AKTYWNY = 0)");
     COLUMN(decimal,     CENA_NETTO);
     COLUMN(decimal,     CENA_BRUTTO);
     COLUMN(decimal,     CENA_NETTO_WAL);
@@ -34,13 +32,13 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
 {
     const auto terms = readOne<Terms>(db, "from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where ID_POZ_DOK_MAG = {}", original);
     if (!terms) throw Refusal("Nie znaleziono pozycji dokumentu!");
-    const bool anew = as == Copied::anew, taxedAnew = anew && terms->rateWithdrawn;
+    const bool anew = as == Copied::anew;
     NewPosition p{.article = terms->ID_ARTYKULU,
                   .quantity = terms->ILOSC,
                   .direction = terms->RODZAJ_POZYCJI,
                   .unit = terms->JEDNOSTKA,
                   .factor = terms->PRZELICZNIK,
-                  .vatCode = taxedAnew ? "" : terms->KOD_VAT,
+                  .vatCode = terms->KOD_VAT,
                   .price = {terms->CENA_NETTO, terms->CENA_BRUTTO},
                   .currencyPrice = {terms->CENA_NETTO_WAL, terms->CENA_BRUTTO_WAL},
                   .discount = terms->RABAT,
@@ -56,7 +54,6 @@ ref copyPosition(Server& db, const Document& d, ref original, Copied as, const s
     const ref copy = addPosition(db, d, p);
     const std::string batch = anew ? "NR_SERII, DATA_WAZNOSCI" : "", ofBuyer = "AKCYZA, I_KOD_KRAJU_PRZEZ_WYS";
     copyDetails(db, positions, original, positions, copy, terms->buyer == d.ID_KONTRAHENTA ? batch : batch + ", " + ofBuyer);
-    if (taxedAnew) completePrices(db, positions, sqlText("ID_POZ_DOK_MAG = {}", copy), d.BRUTTO_NETTO);
     return copy;
 }
 

@@ -5,6 +5,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/copies.hpp"
+#include <algorithm>
 
 namespace {
 using namespace warehouse;
@@ -50,10 +51,12 @@ Rows realize(Server& db, const Arguments& a)
     header.DATA = a.day;
     header.ID_KONTRAHENTA = a.contractor;
     header.ID_UZYTKOWNIKA = a.user;
+    const std::vector<Document> receipts = markedDocuments(db, a.marks, a.user);
+    header.MARZOWY = header.RODZAJ_DOKUMENTU == "MW" && std::ranges::all_of(receipts, [](const Document& d) { return d.MARZOWY == 1; });
     const Document issue = readDocument(db, addDocument(db, header));
     Arrivals positions(db);
     bool anything = false;
-    for (const Document& receipt : markedDocuments(db, a.marks, a.user)) {
+    for (const Document& receipt : receipts) {
         if (receipt.ROZCHOD || receipt.ID_MAGAZYNU != a.warehouse)
             throw Refusal("Dokument " + CLIP(receipt.NUMER) + " nie jest przychodem bieżącego magazynu!");
         for (const auto& [delivery, article, free, unit, factor] : db.select<ref, ref, decimal, std::string, decimal>(

@@ -1,4 +1,5 @@
-// Brings all stock to 0: orders lose their reservations, and an internal issue of each warehouse takes what is there.
+// Brings all stock to 0: orders lose their reservations, and an internal issue of each warehouse takes what is there,
+// blocked articles too.
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
@@ -27,10 +28,10 @@ Rows empty(Server& db, const Arguments&)
         header.DATA = TODAY();
         header.ID_UZYTKOWNIKA = builtInAdministrator;
         const Document issue = readDocument(db, addDocument(db, header));
-        for (auto [article, quantity] : stock) addPosition(db, issue, {article, quantity});
+        for (auto [article, quantity] : stock) addPosition(db, issue, {.article = article, .quantity = quantity, .passesBlocks = true});
         updateRow(db, "DOKUMENT_MAGAZYNOWY", issue.id(), {{"UWAGI", "Zerowanie stanów magazynowych"}});
         numberDocument(db, issue.id());
-        approve(db, issue.id());
+        approve(db, issue.id(), {.passesBlocks = true});
     }
     return {};
 }

@@ -1,4 +1,11 @@
 // What the form is for, and what its parts ask of the document in DOKH and its type in TYPDH.
+//
+// The form has a component for each concern over one `Edit` and the buffer DOKH; each knows only those declared before it in form.cpp.
+// TRYBREJESTRACJI alone says whether the document is an advance, a template or deferred. Every change of the positions ends in
+// `Totals::SumujDokument`, which the payment follows. `Edit::store` writes the header whenever a procedure is about to read it; a cancel
+// gets it back from the server's copy, and `TypedValues` keeps for a resumption what only the approval writes. Over a warehouse document
+// the form only registers the invoice, and that form's approval ends both. Windows that forms call around an invoice work on the document
+// in DOKH (../payments/, vat/, links/, costs/, packaging/); one that opens another document keeps its caller's with `KeptBuffers`.
 #pragma once
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"

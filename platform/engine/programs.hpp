@@ -3,6 +3,15 @@
 //   this_program()        its number, which no other ever had
 //   runs_elsewhere(N)     1 while N is another program that runs
 //   written_by_window()   1 in a window's own statement, 0 in a procedure
+//
+// Locks: SEMAFOR names the user; triggers (tables/blokada.hpp) note which running program holds the row and keep all others off its lock. A
+// procedure that goes on with a row that is locked already calls `holdHere` (procedures/common/holders.hpp). What a dead program left is
+// taken up at its user's next login, or by an administrator (procedures/sessions/).
+//
+// Looking never waits: a procedure takes the write lock with its first write, and starts over if another program was quicker, so up to that
+// write it must do nothing outside the database. Marks (ZAZNACZONE) live in the program, not in the file, and so do the views over them; no
+// trigger can name them. A long job writes in batches with `letOthersWrite` between them, or tells the user beforehand that others must
+// wait.
 #pragma once
 #include "platform/engine/server.hpp"
 

@@ -2,6 +2,11 @@
 //
 // A new order comes into being on the server as soon as it has a number and a contractor; an existing one is locked and copied
 // when the form opens. From then on each position is stored at once; Zapisz approves the whole, and any other way out takes it back.
+//
+// It is locked and copied by admission.cpp before its window opens; its components share one `Edit`. A cancel takes back header, positions,
+// instance codes, links to advances and the delivery address; a window that stores one of these runs in `Edit::watching`, so that closing
+// asks. A position is a `Draft` apart from its window, and every way to one (list, scanner, step) goes through
+// pozycja_zamowienia_upd/entry.cpp.
 #pragma once
 #include "dokument/order_form/zamowienie_upd/advances.hpp"
 #include "dokument/order_form/zamowienie_upd/contractor.hpp"

@@ -1,4 +1,8 @@
 // The receipt that the retail desk holds in DOKH: its life on the server, from opening to suspension or cancellation.
+//
+// The desk is one window for receipt after receipt: `Receipt`, `Lines`, `Header`, `Terms`, `Bill` (what the printer has of it) and
+// `Approval`. A suspended receipt is an open one that no program holds. Printer, drawer and terminal are simulated
+// (common/devices/simulation.hpp) and write one roll, WYDRUK_FISKALNY.
 #pragma once
 #include "dokument/frame/headerparts.hpp"
 #include "platform/tables/dokument_handlowy.hpp"

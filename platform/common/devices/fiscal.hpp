@@ -1,5 +1,11 @@
 // The fiscal printer, its cash drawer and the card terminal. All are simulated (simulation.hpp), and a company has none until
 // they are chosen. `window` is the owner of their messages; 0 may always be passed. A failure has been told to the user.
+//
+// Whatever books money that may come by card, or go back to one, runs in `bookWithCard`: a sale, a correction, a deposit, a payment under
+// Rozrachunki. Approval, settlement and slip are one transaction. It is tried first, so that the terminal is asked for exactly what it
+// books, and only for what can be booked; while it asks, the document is still open. A charge whose transaction fails is refunded; one that
+// a killed program left is named at its user's next login, then used or refunded, never taken again. The forms of documents use
+// `approveAndSettle` (dokument/payments.hpp), which also offers another form when a card is refused.
 #pragma once
 #include "platform/values/numbers.hpp"
 #include "platform/values/texts.hpp"

@@ -1,5 +1,11 @@
 // The life of a commercial document. Its positions are those of its warehouse documents (documents.hpp); totals, VAT (vat.hpp),
 // settlement and loyalty points follow from them, in one step that ends every edit, whichever window made it.
+//
+// `approve` is that step. It counts the entries of the VAT register; table, header and settlement are their sums. A serial document
+// (serial.cpp) is a copy of its template, approved in the same transaction or undone whole and logged. An invoice for receipts only repeats
+// them, and neither can be changed without the other (receipts.hpp). A correction (corrections.cpp) corrects each of the warehouse
+// documents, repeats the costs and bears the difference; that of an advance only lowers the payment, which the rest of its chain then taxes
+// again. Tests make invoices with `InvoiceClerk` (sample/invoices.hpp).
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
 

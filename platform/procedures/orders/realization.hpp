@@ -1,5 +1,8 @@
 // Carrying an order's positions onto documents. While a user chooses what to take, he holds the order's lock (5), DO_REALIZACJI says
 // how much and his marks which positions. Once they are on the document DO_REALIZACJI is 0 again; the lock lasts while it is open.
+//
+// What an order has realized is counted from the positions that name it, so cancelling or deleting a document gives it back. `carryOver`
+// serves every kind of document; the windows are dokument/order_list/realization/.
 #pragma once
 #include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/warehouse/documents.hpp"

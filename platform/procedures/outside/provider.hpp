@@ -1,5 +1,7 @@
 // The services that a company buys under a contract: text messages, the register of firms and credit ratings.
 // No real provider is connected. The setting UslugiZewnetrzne chooses between none and a provider for practice.
+//
+// The answers for practice say PRÓBA and are never stored as facts. Tests script a provider of their own (`ScriptedProvider`).
 #pragma once
 #include "platform/engine/server.hpp"
 

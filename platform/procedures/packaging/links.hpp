@@ -1,4 +1,7 @@
 // Articles that go with the goods of a document: returnable packaging, and what is sold together with them.
+//
+// Packaging is lent on an RO against a deposit. The invoice for what was kept takes the deposit's place: while it stands, the RO can be
+// neither changed nor deleted, nothing is due on it, and what was paid on it is an overpayment.
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
 

@@ -5,6 +5,9 @@
 //
 // A document with its corrections is one debt. Each has its own settlement, but what one takes off pays the others (debts.cpp): so
 // POZOSTALO says everywhere what is really owed, and after a correction only what was overpaid is left to be given back.
+//
+// Money outlives its document: it pays the rest of the debt or becomes a free payment. Until something is built on it, a payment can be
+// taken back (commercial/puttingright.cpp). What came before its document is prepayments.hpp.
 #pragma once
 #include "platform/engine/server.hpp"
 

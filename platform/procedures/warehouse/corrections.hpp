@@ -4,6 +4,9 @@
 // the moment it is opened its positions stand in for those: they are the deliveries, and they hold what was taken. It is edited as
 // a pending change is, with copies, so the stock follows by the ordinary steps. History and header carry only the difference.
 // What a document realized of an order stays realized.
+//
+// Whoever asks what a position holds now goes to its ID_OST_KOREKTY. Instance codes are copied, so each document of the chain keeps its
+// own.
 #pragma once
 #include "platform/procedures/warehouse/documents.hpp"
 

@@ -3,6 +3,9 @@
 // HISTORIA_MAGAZYNU holds what approved documents moved, and ARTYKUL.STAN is its sum. An issue takes its deliveries as soon
 // as it is stored. What open edits hold follows from that: the stock less what is still left on the deliveries.
 // Both steps here bring the database in line with the positions as they stand, whatever changed them, and may be repeated.
+//
+// So deleting a document is booking it with quantities of 0, and cancelling a change is booking its copies. A plain UPDATE of a position is
+// noted by a trigger and followed before the commit.
 #pragma once
 #include "platform/procedures/warehouse/costs.hpp"
 

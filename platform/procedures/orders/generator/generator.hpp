@@ -1,4 +1,8 @@
 // The generator of orders to suppliers: its settings, which window and procedures share, and the calls of a run.
+//
+// The window stores the settings for its user, and the procedures read them there; the preparation answers article, supplier and quantity.
+// Selections by marks are copied to ZAZNACZONE_ZACHOWANE, which outlives the program. Suppliers are sought only for what is short, among
+// each one's latest deliveries (HISTORIA_DOSTAW). A run's unapproved orders are those that its own program holds.
 #pragma once
 #include "platform/engine/server.hpp"
 #include "platform/procedures/common/batch.hpp"

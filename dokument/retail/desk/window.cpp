@@ -104,11 +104,12 @@ private:
         return WINDOWMANAGER::TakeEvent();
     }
 
-    // What was typed before a scan belongs to the line before it, and what is typed next is the quantity of its own.
+    // What was typed before a scan belongs to the line before it, and what is typed next is the quantity of its own. A refusal is
+    // told, and the scanned article comes all the same.
     byte TakeWindowEvent() override
     {
         const bool scan = event() == Event::Scanned;
-        if (scan && acceptTyped()) return notifyLevel;
+        if (auto* refused = scan && acceptTyped() ? dynamic_cast<Entry*>(focused()) : nullptr) refused->revert();
         if (event() == Event::GainedFocus && holding) lines.List.Marked.restore();
         const byte result = WINDOWMANAGER::TakeWindowEvent();
         if (scan && lines.Reader.Mode.mode() != ReaderMode::searches) lines.awaitQuantity();

@@ -431,3 +431,14 @@ TEST_F(LineByLine, EveryWayOutEndsOrCancelsTheBill)
     EXPECT_EQ(simulation::rollSummary(), "paragon anulowany 24,60\nparagon anulowany 24,60\nparagon anulowany 0,25\n");
     EXPECT_EQ(desk.company.available(screws), 5000);
 }
+
+TEST_F(RetailDesk, ARefusedQuantityKeepsNoScannedArticleAway)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    enter("2,5");
+    desk.answer("musi być całkowita");
+    desk.scan(screwsBarcode);
+    desk.answer("musi być całkowita");
+    EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 1,0000 | 24,60\nWkręt do drewna 4x40 | 1,0000 | 0,25\n");
+}

@@ -31,11 +31,12 @@
 #define BLOKADA_KEEPS_ARTICLE(COPY) \
     BLOKADA_KEEPS("ARTYKUL", "ID_ARTYKULU", COPY, "ID_ARTYKULU", \
                   "Nie można usunąć artykułu, ponieważ występuje na dokumencie lub zamówieniu, które ktoś właśnie zmienia!")
-// A form may name a contractor that another window has deleted since.
-#define BLOKADA_NAMES_CONTRACTOR(TABLE, COLUMN, REFUSAL) \
+// A form may name a row that another window has deleted since.
+#define BLOKADA_NAMES(TABLE, COLUMN, OWNER, KEY, REFUSAL) \
     "BLOKADA_WSKAZANY_" TABLE "_" COLUMN " after update of " COLUMN " on " TABLE \
-        " when new." COLUMN " is not null and new." COLUMN " is not old." COLUMN \
-        " and not exists (select 1 from KONTRAHENT where ID_KONTRAHENTA = new." COLUMN ") begin select raise(abort, '" REFUSAL "'); end"
+        " when new." COLUMN " > 0 and new." COLUMN " is not old." COLUMN \
+        " and not exists (select 1 from " OWNER " where " KEY " = new." COLUMN ") begin select raise(abort, '" REFUSAL "'); end"
+#define BLOKADA_NAMES_CONTRACTOR(TABLE, COLUMN, REFUSAL) BLOKADA_NAMES(TABLE, COLUMN, "KONTRAHENT", "ID_KONTRAHENTA", REFUSAL)
 #define BLOKADA_DOCUMENT "Dokument jest otwarty w innym uruchomionym programie!"
 #define BLOKADA_ORDER "Zamówienie jest otwarte w innym uruchomionym programie!"
 
@@ -94,6 +95,9 @@ struct Blokada : Group {
         BLOKADA_NAMES_CONTRACTOR("KONTRAHENT", "ID_PLATNIKA", "Wybrany płatnik został w międzyczasie usunięty z kartoteki!"),
         BLOKADA_NAMES_CONTRACTOR("ARTYKUL", "ID_DOSTAWCY_PREFEROWANEGO", "Wybrany dostawca został w międzyczasie usunięty z kartoteki!"),
         BLOKADA_NAMES_CONTRACTOR("ARTYKUL", "ID_PRODUCENTA", "Wybrany producent został w międzyczasie usunięty z kartoteki!"),
+        BLOKADA_NAMES("KONTRAHENT", "ID_GRUPY", "GRUPA_KONTRAHENTA", "ID_GRUPY", "Wybrana grupa cenowa została w międzyczasie usunięta!"),
+        BLOKADA_NAMES("KONTRAHENT", "ID_KLASYFIKACJI", "KLASYFIKACJA_KONTRAHENTA", "ID_KLASYFIKACJI",
+                      "Wybrana klasyfikacja została w międzyczasie usunięta!"),
         // Forms change amounts by plain statements, which would be booked at once if the document were closed.
         "BLOKADA_POZYCJI after update of ILOSC, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2,"
             " KOD_VAT on POZYCJA_DOKUMENTU_MAGAZYNOWEGO when written_by_window() begin"

@@ -113,8 +113,9 @@ TEST_F(Contractors, AFormCannotNameOneThatIsGone)
 {
     const ref gone = firm.contractor("Nowy");
     remove(gone);
-    for (std::string column : {"KONTRAHENT set ID_PLATNIKA", "ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO", "ARTYKUL set ID_PRODUCENTA"})
-        EXPECT_THAT([&] { db.execute("update " + column + " = {}", gone); }, ThrowsMessage<Refusal>(HasSubstr("został w międzyczasie")))
+    for (std::string column : {"KONTRAHENT set ID_PLATNIKA", "ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO", "ARTYKUL set ID_PRODUCENTA",
+                               "KONTRAHENT set ID_GRUPY", "KONTRAHENT set ID_KLASYFIKACJI"})
+        EXPECT_THAT([&] { db.execute("update " + column + " = {}", gone); }, ThrowsMessage<Refusal>(HasSubstr("w międzyczasie usuni")))
             << column;
 }
 

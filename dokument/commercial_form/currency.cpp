@@ -182,7 +182,8 @@ void Currency::record(decimal rate, date day)
 void Currency::vatRateTyped()
 {
     if (DOKH.PRZELICZNIK_WAL != DOKH.PRZELICZNIK_WAL_PZ
-        && confirmed("Czy zmienić kurs " + std::string(isSale() ? "WZ" : "PZ") + " na " + textOf(toValue(DOKH.PRZELICZNIK_WAL)) + "?"))
+        && confirmed("Czy zmienić kurs " + std::string(isSale() ? "WZ" : "PZ") + " na "
+                     + replaced(textOf(toValue(DOKH.PRZELICZNIK_WAL)), ".", ",") + "?"))
         DOKH.PRZELICZNIK_WAL_PZ = DOKH.PRZELICZNIK_WAL;
     record(DOKH.PRZELICZNIK_WAL, DOKH.DATA_KURS_WAL);
 }

@@ -153,7 +153,7 @@ Form::Form(FormMode request, Purpose purpose, text argument)
         row(People, stretch()),
         tabs(Pages, tab(PositionsPage, Positions.searchRow(), Reader, Positions.Rows, row(Positions.buttons(), Commands, stretch(), Sums)),
              informationPage(), tab(CostsPage, row(CostsInBase, stretch()), Costs)),
-        row(Origins, Prints, POLADODATKOWE, stretch(), Save, Cancel)));
+        row(stretch(), Paying.Summary), row(Origins, Prints, POLADODATKOWE, stretch(), Save, Cancel)));
     help("han_dok.htm");
     Cancel.abandons = true;
     Employee.Has.caption = "Pracownik";  // Alt+R converts the discount

@@ -12,6 +12,7 @@
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/values/pictures.hpp"
+#include <fmt/format.h>
 
 namespace commercial_form {
 namespace {
@@ -84,6 +85,21 @@ void Payment::prepare()
     Deferred.hidden = !isAdvance() || (edit.adding() && !deferredAdvance && (DOKH.ZALICZKA > 0 || otherForms));
     Deferred.disabled = !edit.adding();
     Due.caption = inCurrency() ? "Do zapłaty " + CLIP(DOKH.SYM_WAL) : "Do zapłaty";
+    Summary.hidden = !edit.stored() || !hasSettlement();
+    if (!Summary.hidden) summary = inWords();
+}
+
+// The terms stand on another tab, but whoever saves must know what becomes of the money.
+std::string Payment::inWords() const
+{
+    std::string words = "Płatność: " + CLIP(DOKH.FORMA_PLATNOSCI);
+    if (TERMIN_PLAT > 0) words += fmt::format(", termin {} ({} dni)", isoDate(DOKH.TERMIN_PLAT), TERMIN_PLAT);
+    if (!edit.adding() || !takesPayment()) return words;
+    if (WPLATA_BIEZACA <= 0) return words + ", bez wpłaty przy zapisie";
+    const std::string amount = maySeePrices(DOKH) ? " " + format(toValue(WPLATA_BIEZACA), money) + " "
+                                                        + CLIP(inCurrency() ? text(DOKH.SYM_WAL) : text(GLO::WAL_BAZOWA))
+                                                  : "";
+    return words + (isSale() ? ", Zapisz przyjmie wpłatę" : ", Zapisz wypłaci") + amount;
 }
 
 void Payment::publish(SlotVariables& slot)

@@ -73,6 +73,7 @@ private:
     void PlatnosciWInnychFormach();
     void showChange();
     bool mayBookPayment() const;
+    std::string inWords() const;
 
     Edit& edit;
     FormSlots& slots;
@@ -86,6 +87,7 @@ private:
     byte controlsLimit = 1;
     std::optional<Decimal<2>> dueInOtherForms;  // when the user last confirmed them
     bool otherForms = false, refusedCard = false, wasAutomatic = false;
+    std::string summary;
 
     PickEntry PaymentForm{owner, "&Forma płatności", DOKH.FORMA_PLATNOSCI, {this, &Payment::chooseForm}, {.width = 20}};
     Button Usual{owner,
@@ -109,6 +111,8 @@ private:
                   {this, &Payment::PlatnosciWInnychFormach},
                   {.key = Key::Ctrl + 'I', .skipped = true, .tip = "Ctrl+I wpłaty w innych walutach i formach płatności"}};
     Check Deferred{owner, "zaliczka odroczona", DOKH.ZALICZKA_ODROCZONA};
+public:
+    Label Summary{owner, "", summary, {.tip = "Warunki płatności zmienisz na zakładce „Informacje nagłówkowe”."}};
 };
 
 }

@@ -35,7 +35,8 @@ void reloadDocumentMap()
 
 bool Sources::takesOrders() const
 {
-    return list.access().add && !continuesChain() && inState(Registration::ordinary, Registration::advance, Registration::deferred);
+    return list.access().add && !continuesChain()
+           && (inState(Registration::ordinary, Registration::deferred) || (edit.adding() && inState(Registration::advance)));
 }
 
 bool Sources::takesDocuments() const

@@ -107,8 +107,9 @@ bool Discount::offerContractors()
     if (settingIs("u", "ProgiRabatDeaktKontr") && settingIs("u", "ProgiRabat")) return false;
     const bool silently = (edit.adding() && !edit.overDocument() && DOKH.NARZUT_RABAT == 0) || !mayOnThisType("DokHandlEdytRabat");
     if (!silently
-        && !confirmed("Domyślny narzut/rabat kontrahenta (" + textOf(toValue(KON.DOMYSLNY_RABAT)) + " %)|jest inny niż na dokumencie ("
-                      + textOf(toValue(DOKH.NARZUT_RABAT)) + " %) !|Czy zmienić?"))
+        && !confirmed("Domyślny narzut/rabat kontrahenta (" + replaced(textOf(toValue(KON.DOMYSLNY_RABAT)), ".", ",")
+                      + " %)|jest inny niż na dokumencie (" + replaced(textOf(toValue(DOKH.NARZUT_RABAT)), ".", ",")
+                      + " %) !|Czy zmienić?"))
         return false;
     DOKH.NARZUT_RABAT = KON.DOMYSLNY_RABAT;
     return true;

@@ -1,6 +1,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/payments.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
@@ -10,7 +11,7 @@ public:
     PotwierdzUsuwanie() : WINDOWMANAGER("PotwierdzUsuwanieDokHandl", "Usuwanie dokumentów handlowych")
     {
         help("han_dok.htm");
-        layout(column(row(Question, column(Asked, Linked, Money)), row(stretch(), Yes, No)));
+        layout(column(row(Question, column(Asked, Named, Linked, Money)), row(stretch(), Yes, No)));
         FirstField = &No;
         Money.hidden = money.empty();
     }
@@ -21,6 +22,8 @@ private:
     std::string money = moneyThatStays(DOKH.ID_DOKUMENTU_HANDLOWEGO);
     Image Question{*this, {.icon = "question", .lines = 3}};
     Label Asked{*this, "Czy usunąć zaznaczony dokument handlowy?"};
+    std::string named = subjectOf(DOKH);
+    Label Named{*this, "", named, {.bold = true}};
     Check Linked{*this, "usuń powiązane dokumenty magazynowe", withDocuments};
     Label Money{*this, money};
     Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};

@@ -3,6 +3,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/koszt_dok_handl.hpp"
 
@@ -88,7 +89,7 @@ void CostComponents::edit(byte request)
 void CostComponents::remove()
 {
     const ref cost = Rows.id();
-    if (!cost || !confirmed("Czy usunąć składnik kosztowy?")) return;
+    if (!cost || !confirmedFor("Czy usunąć składnik kosztowy?", subjectOf(KOSDH))) return;
     if (runOrWarn("update KOSZT_DOK_HANDL set ILOSC=0, WARTOSC_NETTO=0, WARTOSC_BRUTTO=0 where ID_KOSZTU={}", cost)) afterChange();
 }
 

@@ -1,5 +1,6 @@
 // The contractor's credit limit: read when the contractor is chosen, then held against each change of a position.
 #include "dokument/frame.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
@@ -59,6 +60,6 @@ bool KontrolaLimituKupieckiegoKwoty(DocumentFamily kind, byte& lifted, decimal n
     Decimal<2> left = hasSlot(kind) ? PozostalyLimitKupiecki[kind] : Decimal<2>();
     if (rise <= 0 || rise <= left || exempt(kind)) return true;
     if (passwordLifts()) return liftOrBlock(kind, lifted);
-    MSG_OSTRZEZENIE("Kwota limitu kupieckiego wynosi " + textOf(toValue(left)) + ".|Kwota transakcji " + textOf(toValue(rise)));
+    MSG_OSTRZEZENIE("Kwota limitu kupieckiego wynosi " + amountText(left) + ".|Kwota transakcji " + amountText(rise));
     return false;
 }

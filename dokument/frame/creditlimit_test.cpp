@@ -39,7 +39,7 @@ TEST_F(CreditLimit, ExhaustedLimitBlocksUnlessOnlyRead)
 TEST_F(CreditLimit, RiseIsHeldAgainstWhatWasLeft)
 {
     desk.open([&] { answers = {check(899.9), change(100.4, 0.3), change(100.11, 0), check(1500, true), change(10, 20)}; });
-    desk.answer("Kwota limitu kupieckiego wynosi 100.1.");
+    desk.answer("Kwota limitu kupieckiego wynosi 100,10.");
     EXPECT_EQ(answers, (std::vector{1, 1, 0, 1, 1}));
 }
 

@@ -40,7 +40,10 @@ protected:
         return column(group("Rozchody", issues), group(Receipts, grid(3, AtPurchasePrices, PurchaseNet, PurchaseGross)),
                       group(Earnings, form(Margin, Markup, Profit)));
     }
-    const std::string& documents() const { return markedOnly ? marked : filtered; }
+    std::string documents() const
+    {
+        return (markedOnly ? marked : filtered) + " and a.FLAGA_STANU<>1";
+    }  // a suspended receipt is no sale yet
     // Both queries give net and gross; the first may add the same at purchase prices, which `withCost` says.
     void sum(const std::string& issues, const std::string& receipts, bool withCost)
     {

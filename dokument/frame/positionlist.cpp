@@ -4,6 +4,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
@@ -177,7 +178,10 @@ void PositionList::remove()
 {
     if (!Marked.any()) return dispatchHighlighted(deleteRecord);
     const std::vector<ref> marked = Marked.own();
-    if (refuses(deleteRecord) || !confirmed("Czy usunąć zaznaczone pozycje dokumentu?")) return;
+    if (refuses(deleteRecord)
+        || !confirmedFor("Czy usunąć zaznaczone pozycje dokumentu?",
+                         subjectsOf("POZYCJA_DOKUMENTU_MAGAZYNOWEGO_V", "ID_POZ_DOK_MAG in (" + Marked.ownList() + ")")))
+        return;
     for (ref position : marked)
         if (!POZDOKMAGV.read(position)) dispatch(deleteRecord, form.mode, ArticleSource::buffer);
     Marked.clear();

@@ -6,6 +6,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/scanner.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
 
@@ -179,7 +180,7 @@ void PositionReader::stepQuantity(int step)
 {
     if (!stepsByKey || !list.access().change || !readForQuickChange(list.Rows.id())) return;
     const decimal quantity = ROUND(POZDMAG.ILOSC + inStorageUnits(step), quantityStep);
-    if (quantity > 0 || confirmed("Czy usunąć podświetloną pozycję z dokumentu?")) storeQuantity(quantity);
+    if (quantity > 0 || confirmedFor("Czy usunąć podświetloną pozycję z dokumentu?", subjectOf(POZDOKMAGV))) storeQuantity(quantity);
 }
 
 // For the position in POZDMAG; nothing left of it deletes it.

@@ -2,6 +2,7 @@
 #include "dokument/payments.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace {
@@ -14,7 +15,7 @@ public:
     {
         help("mag_dok_lis.htm");
         for (Radio* choice : {&Payment, &Both, &Warehouse}) EnterAsTab.AddExcludedControl(*choice);
-        layout(column(row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), Money, row(stretch(), Yes, No)));
+        layout(column(Named, row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), Money, row(stretch(), Yes, No)));
         FirstField = &No;
     }
     byte what = byte(withInvoice);
@@ -30,6 +31,8 @@ private:
     void agree() { finish(completed); }
 
     std::string money = moneyThatStays(DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    std::string named = subjectOf(DOKMAG);
+    Label Named{*this, "", named, {.bold = true}};
     Image Question{*this, {.icon = "question", .lines = 3}};
     Radio Payment{*this, " dokument płatności", what, byte(invoiceOnly)};
     Radio Both{*this, " dokument magazynowy + płatności", what, byte(withInvoice)};

@@ -1,5 +1,6 @@
 #include "dokument/payments.hpp"
 #include "dokument/payments/prepayments.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -59,7 +60,7 @@ private:
         const Decimal<2> left = SUMAZAM - Payments.linkedSum;
         if (payment.amount <= left) return payment.amount;
         if (payment.kind == Prepayment::Kind::other || left <= 0) {
-            MSG_OSTRZEZENIE("Kwota pozostała do rozliczenia wynosi " + textOf(toValue(left)) + " !");
+            MSG_OSTRZEZENIE("Kwota pozostała do rozliczenia wynosi " + amountText(left) + " !");
             return 0;
         }
         return confirmed("Finansowy dokument rozliczający jest na większą kwotę niż dokument handlowy.|"

@@ -5,12 +5,25 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/zaplata_wielo_wal.hpp"
 
 void refuseScans(WINDOWMANAGER& window)
 {
     window.alert(Key::WholeCode);
     window.takesScans([](text) { MSG_OSTRZEZENIE("Trwa przyjmowanie zapłaty. Zeskanowany towar nie został dodany do dokumentu!"); });
+}
+
+std::string whatIsPaid(ref document, ref settlement)
+{
+    if (settlement)
+        return one<std::string>("select rtrim(a.NUMER) || ', ' || rtrim(b.NAZWA) from ROZRACHUNEK a join KONTRAHENT b on"
+                                " b.ID_KONTRAHENTA=a.ID_PLATNIKA where a.ID_ROZRACHUNKU={}",
+                                settlement);
+    if (!document) return "";
+    const std::string number = CLIP(DOKH.NUMER);
+    return number + (number.empty() ? "" : ", ")
+           + one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
 }
 
 PaymentList::PaymentList(WINDOWMANAGER& window, ref document, ref settlement, decimal due, std::vector<Column> columns, SortOrder order,

@@ -5,6 +5,8 @@
 // In a window that takes payments, a scan is refused: its digits would be an amount, and its Enter would confirm it.
 void refuseScans(WINDOWMANAGER&);
 
+std::string whatIsPaid(ref document, ref settlement);  // number and contractor; the document is in DOKH
+
 class PaymentList : public Component {
 public:
     // Those of the settlement when it is given: the user's own, as another may be entering his at the same time.

@@ -285,7 +285,7 @@ TEST_F(Payments, AdvancesAreLinkedWholeOrSplitUpToWhatIsDue)
     EXPECT_EQ(desk.rows("Opis", {"Kwota"}), "5,00\n7,00\n");
     look("prepayments");
     desk.key(Key::Insert);
-    desk.answer("Kwota pozostała do rozliczenia wynosi 0 !");
+    desk.answer("Kwota pozostała do rozliczenia wynosi 0,00 !");
     EXPECT_FALSE(desk.enabled("Popraw kwotę"));
     desk.key(Key::Delete);
     EXPECT_EQ(desk.rows("Opis", {"Kwota"}), "70,00\n5,00\n");
@@ -308,7 +308,7 @@ TEST_F(Payments, AnOtherPaymentIsNeverSplitButMayBeLowered)
     desk.press("2) Inne płatności (Varno)");
     desk.key(Key::Insert);
     desk.key(Key::Insert);
-    desk.answer("Kwota pozostała do rozliczenia wynosi 73 !");
+    desk.answer("Kwota pozostała do rozliczenia wynosi 73,00 !");
     desk.key(Key::F2);
     for (auto [typed, refusal] : {std::pair{"55", "Nie można zwiększyć kwoty"}, {"0", "większa od zera"}}) {
         desk.fill("Kwota", typed);

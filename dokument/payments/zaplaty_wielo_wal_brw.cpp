@@ -25,8 +25,10 @@ public:
         Payments.Rows.before = &PaymentsWindow::allow;
         onKey(Key::F5, &PaymentsWindow::refresh);
         FirstField = &static_cast<Control&>(Payments.Rows);
-        About.hidden = Day.Value.hidden = Day.Pick.hidden = settlement == 0;
+        Day.Value.hidden = Day.Pick.hidden = settlement == 0;
         if (settlement) describe(settlement);
+        else about = whatIsPaid(document, settlement);
+        About.hidden = about.empty();
         layout(column(About, form(Day), Due, group("Lista wpłat walutowych", Payments),
                       group("Wartości w walucie " + CLIP(GLO::WAL_BAZOWA), Paid, Change, SmallChange), Buttons));
     }

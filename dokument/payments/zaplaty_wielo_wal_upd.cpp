@@ -5,6 +5,7 @@
 #include "dokument/payments/paymentlist.hpp"
 #include "platform/common/dialogs/largeamount.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/amounts.hpp"
@@ -28,9 +29,10 @@ public:
         edits(ZWW);
         refuseScans(*this);
         leastWidth = 60;
-        layout(column(Due, form(Means), group(Foreign, form(row(Currency, ClearCurrency, Propose, stretch()), Rate, CurrencyAmount)), Paid,
-                      Change, Buttons));
+        layout(column(Subject, Due, form(Means),
+                      group(Foreign, form(row(Currency, ClearCurrency, Propose, stretch()), Rate, CurrencyAmount)), Paid, Change, Buttons));
         Paid.Value.onKey(Key::Enter, [this] { Buttons.Ok.press(); });
+        for (Entry* field : {&Rate, &CurrencyAmount}) field->onKey(Key::Delete, [this, field] { deleteIn(*field); });
     }
     decimal handedBack = 0;
 private:
@@ -109,8 +111,7 @@ private:
     {
         if (acceptingAll || inCash() || ZWW.KWOTA <= POZOSTALO) return goOn;
         ZWW.KWOTA = POZOSTALO;
-        return refuse("Przy płatności " + CLIP(ZWW.FORMA_PLAT) + " nie można zapłacić więcej niż " + textOf(toValue(POZOSTALO)),
-                      Paid.Value);
+        return refuse("Przy płatności " + CLIP(ZWW.FORMA_PLAT) + " nie można zapłacić więcej niż " + amountText(POZOSTALO), Paid.Value);
     }
 
     void pickMeans()
@@ -147,6 +148,13 @@ private:
         ZWW.PRZELICZNIK_WAL = 1;
         ZWW.KWOTA_WAL = 0;
         goToAmount();
+    }
+
+    // The key clears the currency, but corrects an amount that is being typed.
+    void deleteIn(const Entry& field)
+    {
+        if (field.touched()) pass(Key::Delete);
+        else clearCurrency();
     }
 
     byte checkAmounts()
@@ -197,6 +205,8 @@ private:
     const ref document, settlement;
     const bool startsAsCash;
     Decimal<2> POZOSTALO, RESZTA;
+    std::string subject = whatIsPaid(document, settlement);
+    Label Subject{*this, "", subject, {.bold = true}};
     LargeAmount Due{*this, "Do zapłaty", POZOSTALO, GLO::WAL_BAZOWA};
     PickEntry Means{*this,
                     "Forma płatności <F6>",

@@ -4,6 +4,7 @@
 #include "platform/kadris/window.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/jednostka.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego.hpp"
@@ -168,7 +169,7 @@ private:
 
     bool remove()
     {
-        if (call.source != ArticleSource::buffer && !agreed("Czy usunąć zaznaczony rekord?", ICON::WARNING)) return false;
+        if (call.source != ArticleSource::buffer && !agreed("Czy usunąć zaznaczony rekord?|" + subjectOf(ART), ICON::WARNING)) return false;
         if (call.mode == FormMode::change && (isReceipt() || POZDMAG.RODZAJ_ARTYKULU != "U")) {
             POZDMAG.ILOSC = 0;
             return change("Del");

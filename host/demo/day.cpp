@@ -59,13 +59,14 @@ public:
     void buy()
     {
         realize("ZD");
+        desk.type("Numer", "118/2024");  // the supplier's own
         expect(totals(), "1 260,00 + 289,80 = 1 549,80", "wartość faktury zakupu");
         look("faktura-zakupu");
         desk.key(Key::F10);
         look("vat-zakupu");
         saveAndLeave();
         expect(stock(), "40|0|0", "stan po zakupie");
-        expect(amounts("FZ 0001/24"), "1260|1549.8|0", "faktura zakupu, zapłacona gotówką");
+        expect(amounts("118/2024"), "1260|1549.8|0", "faktura zakupu, zapłacona gotówką");
     }
     void takeOrder()
     {

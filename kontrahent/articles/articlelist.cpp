@@ -181,13 +181,17 @@ bool ArticleList::takeKey(const screen::Input& input)
     return swallowed || Browse::takeKey(input);
 }
 
-bool ArticleList::agreesWithLocator()
+bool ArticleList::asksAboutMiss() const
 {
-    if (typed().empty() || !settingIs("u", "WyszArtWgLok", "dokładnie pasujący")) return true;
     for (Field unchecked :
          {Field(article.CENA_ZAKUPU_NETTO), Field(article.ID_ARTYKULU), Field(article.WYROZNIK), Field(article.LOKALIZACJA)})
-        if (sortedBy(unchecked)) return true;
-    if (startsWith(sortOrder().fields[0].asText(), typed())) return true;
+        if (sortedBy(unchecked)) return false;
+    return settingIs("u", "WyszArtWgLok", "dokładnie pasujący");
+}
+
+bool ArticleList::agreesWithLocator()
+{
+    if (typed().empty() || !asksAboutMiss() || startsWith(sortOrder().fields[0].asText(), typed())) return true;
     ::display().beep(0, 0);
     return confirmed("Wartość wpisana w lokatorze jest inna niż wybranego artykułu.|Czy kontynuować?");
 }

@@ -33,6 +33,7 @@ public:
     bool sortedBy(const Field&) const;
     bool intuitive() const;  // the order is one of the two that search the name
     // Before a choice: false = the article is not what was typed, and the user would rather not go on.
+    bool asksAboutMiss() const;  // a row that does not begin as typed may be chosen after a question
     bool agreesWithLocator();
     decimal storedQuantity(ref article) const;  // of its mark of kind `quantityMarks`
 
@@ -43,6 +44,7 @@ public:
     int32 quantityMarks = 0;   // kind of the marks whose quantities fill `entered`; 0 = none
 protected:
     bool takeKey(const screen::Input&) override;
+    bool choose() override { return chosen && asksAboutMiss() ? List::choose() : Browse::choose(); }
 private:
     struct Colours {
         int32 text = noColour, background = noColour;

@@ -74,6 +74,7 @@ public:
         Rows.shorten();
         Buttons.Select.caption = "Wybierz";
         Buttons.Select.accepted = &Surowce::choose;
+        if (Request == selectRecord) Rows.chosen = &Surowce::choose;
         Buttons.needRows({&WARIANTY});
         Marked.active = !priceList.empty();
         Marked.changed = &Surowce::unmarkLocked;
@@ -223,7 +224,7 @@ private:
     // --- Choosing
     void choose()
     {
-        if (acceptTyped()) return;
+        if (acceptTyped() || !(Rows.asksAboutMiss() || Rows.findsOrBeeps())) return;
         select(Rows);
         ref id = Rows.id();
         if (!id) return;

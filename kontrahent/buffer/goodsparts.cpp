@@ -7,6 +7,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/jednostka_podstawowa.hpp"
 #include "platform/tables/pracownik.hpp"
@@ -114,7 +115,7 @@ bool deleteRows(Browse& list, Marks& marks, text table, text key, text askCurren
     const bool marked = marks.count() > 0;
     const std::string chosen = marked ? " in (" + markedSelect(marks.kind) + ")" : sqlText("={}", list.id());
     list.window().select(list);
-    if ((!marked && !list.id()) || !confirmed(marked ? askMarked : askCurrent)
+    if ((!marked && !list.id()) || !confirmedFor(marked ? askMarked : askCurrent, marked ? "" : subjectOf(list.buffer.record()))
         || !runOrWarn(fmt::format("delete from {} where {}{}", table, key, chosen)))
         return false;
     if (marked) marks.clear();

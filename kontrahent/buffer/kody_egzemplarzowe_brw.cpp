@@ -5,6 +5,7 @@
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/kod_egzemplarza.hpp"
 #include <fmt/format.h>
 
@@ -243,7 +244,8 @@ private:
 
     void eraseOne(ref code)
     {
-        if (!confirmed("Czy usunąć kod egzemplarzowy?")) return;
+        if (!confirmedFor("Czy usunąć kod egzemplarzowy?", subjectsOf("KOD_EGZEMPLARZA", sqlText("ID_KODU={}", code), "KOD_EGZEMPLARZA")))
+            return;
         Marked.unmark(code);
         erase(sqlText("{}", code));
     }

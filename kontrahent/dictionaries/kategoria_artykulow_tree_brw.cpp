@@ -8,6 +8,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/kategoria_artykulu_tree.hpp"
 #include "platform/tables/magazyn.hpp"
 #include <utility>
@@ -179,7 +180,7 @@ private:
     }
     void remove()
     {
-        if (!confirmed("Czy usunąć kategorię wielopoziomową?") || !mayDelete()) return;
+        if (!confirmedFor("Czy usunąć kategorię wielopoziomową?", nodes[std::size_t(Branches.place() - 1)].NAZWA) || !mayDelete()) return;
         ref before = Branches.place() > 1 ? nodes[std::size_t(Branches.place() - 2)].ID : ref();
         if (runOrWarn("call HX_TreeUsunGalaz({}, {})", current(), GLO::ID_UZYTKOWNIKA)) changedTree(before);
     }

@@ -3,7 +3,9 @@
 #include "platform/display/views.hpp"
 #include "platform/values/pictures.hpp"
 #include <QAbstractItemView>
+#include <QApplication>
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QPainter>
@@ -222,8 +224,8 @@ public:
     void take(const Stroke& stroke) override
     {
         if (state().readOnly) return;
-        if (dropsList(stroke.key) || stroke.key == Key::Space) box->showPopup();
-        else send(stroke, box);
+        box->showPopup();
+        if (!dropsList(stroke.key) && stroke.key != Key::Space) box->seek(str(stroke.typed));
     }
 
 private:
@@ -236,18 +238,45 @@ private:
         {
             view()->setMinimumWidth(view()->sizeHintForColumn(0) + arrowsWidth);
             view()->installEventFilter(this);
+            sought.clear();
             QComboBox::showPopup();
+        }
+        // The list stays open while letters come, so that none of them reaches the next field. A choice may hold them inside, as
+        // "WZ-Wydanie zewnętrzne" does. After a pause a letter that no longer fits begins anew.
+        void seek(const QString& typed)
+        {
+            constexpr int pause = 1000;
+            const bool paused = !typedBefore.isValid() || typedBefore.restart() > pause;
+            if (!typedBefore.isValid()) typedBefore.start();
+            for (const QString& wanted : paused ? QStringList{sought + typed, typed} : QStringList{sought + typed})
+                for (Qt::MatchFlags where : {Qt::MatchStartsWith, Qt::MatchContains})
+                    if (const int row = findText(wanted, where); row >= 0) {
+                        sought = wanted;
+                        return view()->setCurrentIndex(model()->index(row, modelColumn()));
+                    }
+            QApplication::beep();
         }
         // Tab takes the highlighted choice of the open list, as Enter does.
         bool eventFilter(QObject*, QEvent* event) override
         {
-            if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent*>(event)->key() != Qt::Key_Tab) return false;
-            const int row = view()->currentIndex().row();
-            hidePopup();
-            if (row >= 0) activated(row);
+            if (event->type() != QEvent::KeyPress) return false;
+            const auto& key = *static_cast<QKeyEvent*>(event);
+            if (key.key() == Qt::Key_Tab) {
+                const int row = view()->currentIndex().row();
+                hidePopup();
+                if (row >= 0) activated(row);
+            } else if (key.key() == Qt::Key_Backspace) sought.chop(1);
+            else if (!key.text().isEmpty() && key.text()[0].isPrint() && (key.key() != Qt::Key_Space || !sought.isEmpty()))
+                seek(key.text());
+            else {
+                sought.clear();
+                return false;
+            }
             return true;
         }
         int wished = 0;
+        QString sought;
+        QElapsedTimer typedBefore;
     };
     struct Spacious final : QStyledItemDelegate {
         using QStyledItemDelegate::QStyledItemDelegate;

@@ -447,6 +447,18 @@ TEST_F(Typing, F10AndTabTakeTheChoiceOfAnOpenDropListAndGoOnToTheWindow)
     }
 }
 
+TEST_F(Typing, ADropListIsSearchedByAllLettersTypedInARow)
+{
+    order[1] = {.number = 1, .look = Look::DropList, .value = 1, .choices = {"MM", "PW-przychód", "PZ-przyjęcie", "WZ"}};
+    for (auto [typed, choice] : {std::pair{"pz\n", 3}, {"pq\n", 2}, {"przy\n", 2}, {"w\n", 4}}) {
+        answer(order);
+        reported();
+        type(typed);
+        EXPECT_EQ(std::tuple(last.gesture, last.value), std::tuple(Gesture::Change, choice)) << typed;
+        EXPECT_EQ(reported(), fmt::format("gesture {} in 1.1\n", int(Gesture::Change))) << typed;
+    }
+}
+
 TEST_F(Typing, AListKeepsItsSelectionInSightAndAsksForRowsItLacks)
 {
     Sketch list{{.id = 1, .thread = 2, .focus = 1}};

@@ -3,6 +3,7 @@
 #include "platform/display/keys.hpp"
 #include "platform/runtime/working.hpp"
 #include <QApplication>
+#include <QHBoxLayout>
 #include <QLabel>
 #include <QMenuBar>
 #include <QStatusBar>
@@ -17,6 +18,11 @@ namespace {
 
 constexpr int widestTask = 220, widestZone = 360;
 
+struct Commands final : QToolBar {
+    using QToolBar::QToolBar;
+    void paintEvent(QPaintEvent*) override {}  // the line around it draws the frame
+};
+
 bool sameEntry(const Entry& a, const Entry& b)
 {
     auto all = [](const Entry& e) { return std::tie(e.text, e.icon, e.key, e.level, e.id, e.disabled, e.inToolbar); };
@@ -27,7 +33,7 @@ bool sameEntry(const Entry& a, const Entry& b)
 
 Shell::Shell(Report report)
     : workspace(new Workspace(this, [this](screen::Input input) { tell(std::move(input)); })), report(std::move(report)),
-      toolbar(addToolBar("")), scanner(new LineField(this)), taskbar(new QTabBar(this))
+      toolbar(new Commands(this)), scanner(new LineField(this)), taskbar(new QTabBar(this))
 {
     setWindowTitle("Torvan");
     setWindowIcon(iconNamed("qel"));
@@ -58,19 +64,28 @@ Shell::~Shell()
 
 void Shell::buildToolbar()
 {
+    // The commands give way when the room is short, the scanner's field does not.
+    auto* whole = addToolBar("");
+    whole->setMovable(false);
+    auto* line = new QWidget(whole);
+    auto* parts = new QHBoxLayout(line);
+    parts->setContentsMargins({});
+    parts->setSpacing(0);
+    parts->addWidget(toolbar, 1);
+    parts->addWidget(new QLabel("Skaner ", line));
+    parts->addWidget(scanner);
+    whole->addWidget(line);
     toolbar->setMovable(false);
     toolbar->setIconSize({18, 18});
     toolbar->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
     auto* slack = new QWidget(toolbar);
     slack->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
     toolbarEnd = toolbar->addWidget(slack);
-    toolbar->addWidget(new QLabel("Skaner ", toolbar));
     scanner->wishedCharacters = 24;
     scanner->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Fixed);
     scanner->setPlaceholderText("kod i Enter (Ctrl+Alt+0)");
     scanner->addAction(iconNamed("kod_kreskowy"), QLineEdit::LeadingPosition);
-    toolbar->addWidget(scanner);
-    toolbar->setContentsMargins(lineGap, 0, lineGap, 1);
+    whole->setContentsMargins(lineGap, 0, lineGap, 1);
 }
 
 QAction* Shell::actionFor(const Entry& entry, QObject* owner)

@@ -10,6 +10,14 @@ namespace {
 constexpr int rowsBelow = 45, rowsAbove = 25, mostRows = 500;
 constexpr int countedUpTo = 3000, guessedRows = 2000;
 
+// Without the signs that the collation passes over.
+std::string lettersOf(text typed)
+{
+    std::string letters = LOWER(typed);
+    std::erase_if(letters, [](char c) { return byte(c) < 128 && !std::isalnum(byte(c)); });
+    return letters.empty() ? LOWER(typed) : letters;
+}
+
 bool narrows(Locator locator) { return locator == Locator::Contains || locator == Locator::Begins; }
 
 }
@@ -342,6 +350,7 @@ void Browse::SetSort(int number)
     byHeader = {};
     locatorText.clear();
     locatorCondition.clear();
+    misses = false;
     applyOrder();
 }
 
@@ -376,12 +385,15 @@ Locator Browse::locator() const
 
 void Browse::endTyping()
 {
-    if (!narrows(locator())) locatorText.clear();
+    if (narrows(locator())) return;
+    locatorText.clear();
+    misses = false;
 }
 
 void Browse::search(text sought)
 {
     locatorText = sought;
+    misses = false;
     if (locator() == Locator::None) return;
     if (!narrows(locator())) return seek();
     const auto& own = sorts[std::size_t(sort - 1)].search;
@@ -390,16 +402,63 @@ void Browse::search(text sought)
     if (!sought.empty()) goTo({.atStart = true});
 }
 
+bool Browse::finds() { return !misses && (!narrows(locator()) || locatorText.empty() || !empty()); }
+
+bool Browse::findsOrBeeps()
+{
+    if (!finds()) display().beep(48, 16);
+    return finds();
+}
+
 void Browse::seek()
 {
     if (locatorText.empty()) return;
-    auto [field, descending] = terms[0];
-    Value value = parse(locatorText, defaultPicture(field.type()), field.type());
-    if (field.type().kind == Kind::Date && numberOf(value) == 0) value = parse(locatorText + "-01", "", field.type());  // a month
-    if (field.type().kind == Kind::Text && descending) value = locatorText + "\uFFFF";  // sorts after all that begins so
-    std::string reached = nameOf(field) + (descending ? "<=" : ">=") + literalOf(value);
-    if (const auto& further = sorts[std::size_t(sort - 1)].search) reached += " and (" + further(locatorText) + ")";
-    if (!locateWhere(reached)) goTo({.atEnd = true});
+    const auto [field, descending] = terms[0];
+    const bool byText = field.type().kind == Kind::Text;
+    std::string wanted = soughtValue();
+    if (wanted.empty()) wanted = soughtText();
+    else if (const auto& further = sorts[std::size_t(sort - 1)].search) wanted += " and (" + further(locatorText) + ")";
+    auto found = wanted.empty() ? std::vector<Values>() : fetch(wanted, 1);
+    misses = found.empty() || (byText && !lettersOf(textOf(found[0][placeOf(field)])).starts_with(lettersOf(locatorText)));
+    constexpr int fewRows = 50'000;  // no key helps there
+    // Tax numbers, postcodes and distinguishers are typed without their hyphens too.
+    if (misses && byText && locatorText.find_first_not_of("0123456789") == text::npos && sourceHoldsAtMost(fewRows)) {
+        found = fetch("replace(" + nameOf(field) + ",'-','') like " + literalOf(locatorText + "%"), 1);
+        misses = found.empty();
+    }
+    if (!misses) goTo({.row = std::move(found[0])});
+}
+
+// In an order of days or amounts people look for a place, in one of numbers for that very row. Empty: the text is no such value.
+std::string Browse::soughtValue() const
+{
+    const auto [field, descending] = terms[0];
+    if (field.type().kind == Kind::Text)  // U+FFFF sorts after all that begins so
+        return nameOf(field) + (descending ? "<=" : ">=") + literalOf(locatorText + (descending ? "\uFFFF" : ""));
+    const text picture = defaultPicture(field.type());
+    Value value = parse(locatorText, picture, field.type());
+    const bool isDay = field.type().kind == Kind::Date;
+    if (isDay && numberOf(value) == 0) value = parse(locatorText + "-01", picture, field.type());  // a month
+    if (isDay ? numberOf(value) == 0 : !faultOf(locatorText, picture, field.type()).empty()) return "";
+    return nameOf(field) + (locator() == Locator::WhileTyping ? "=" : descending ? "<=" : ">=") + literalOf(value);
+}
+
+// Where the order itself holds no texts, a name or a number is meant: one by which the list can be sorted, or else one that it shows.
+std::string Browse::soughtText() const
+{
+    if (locator() == Locator::Step) return "";
+    std::vector<std::string> names;
+    auto add = [&](const Field& field) {
+        if (!field || field.type().kind != Kind::Text) return;
+        if (std::string name = nameOf(field); !name.empty() && !std::ranges::count(names, name)) names.push_back(std::move(name));
+    };
+    for (const SortOrder& order : sorts) add(order.fields.front());
+    for (std::size_t place = 0; names.empty() && place < columns.size(); ++place)
+        if (!columns[place].hidden && !columns[place].forbidden) add(columns[place].field);
+    std::string any;
+    for (const std::string& name : names)
+        any += (any.empty() ? "" : " or ") + name + " like " + literalOf("%" + likeEscaped(locatorText) + "%");
+    return any;
 }
 
 bool Browse::takeLocatorKey(const screen::Input& input)
@@ -422,6 +481,7 @@ bool Browse::takeLocatorKey(const screen::Input& input)
 
 bool Browse::takeKey(const screen::Input& input)
 {
+    if (input.key >= Key::PageUp && input.key <= Key::Down) endTyping();
     if (List::takeKey(input)) return true;
     if (editing()) return false;
     bool marking = locatorText.empty() || (!sorts.empty() && sorts[std::size_t(sort - 1)].marksWhileTyping);
@@ -430,6 +490,13 @@ bool Browse::takeKey(const screen::Input& input)
 }
 
 bool Browse::takeCompanyKey(int code) { return (operationKey && operationKey(code)) || (tableKey && tableKey(code)); }
+
+// The row under the mouse is meant, whatever was typed before.
+void Browse::takeGesture(const screen::Input& input)
+{
+    if (input.row >= 0) endTyping();
+    List::takeGesture(input);
+}
 
 void Browse::click(const Column& column)
 {
@@ -464,6 +531,7 @@ void Browse::pick()
 
 bool Browse::choose()
 {
+    if (!findsOrBeeps()) return true;
     if (chosen) return List::choose();
     if (buttons) {
         for (Button* button : {&buttons->Select, &buttons->Change, &buttons->View})

@@ -10,8 +10,8 @@ enum class Locator : byte {
     ByType,  // WhileTyping for texts, OnAccept for numbers and dates
     None,
     Step,         // to the first row that begins with the key pressed
-    WhileTyping,  // to the first row from the typed text on
-    OnAccept,     // typing moves to the locator's entry, Enter there positions
+    WhileTyping,  // to the first row that begins with the typed text, or has that number
+    OnAccept,     // typing moves to the locator's entry; a day or an amount leads to the first row from it on
     Contains,
     Begins  // only rows whose field contains the text, or begins with it
 };
@@ -93,6 +93,8 @@ public:
     void sortByAnyHeader(std::vector<Field> excluded = {});
     const std::string& typed() const { return locatorText; }
     void search(text typed);     // as the locator does; empty ends the search
+    bool findsOrBeeps();         // for Enter
+    bool finds();                // false: what was typed fits no row. The highlight stands where it was, and is not taken for it
     bool searchOnEnter = false;  // Contains and Begins wait for Enter in the locator's entry
     Locator locator() const;
 
@@ -121,6 +123,7 @@ protected:
     void highlightMoved() override;
     const Field* sortedField(bool& descending) const override;
     bool takeKey(const screen::Input&) override;
+    void takeGesture(const screen::Input&) override;
     void click(const Column&) override;
     void clickHeader(const Column&) override;
     bool choose() override;
@@ -142,6 +145,8 @@ private:
     void settle();
     void applyOrder();
     void seek();
+    std::string soughtValue() const;
+    std::string soughtText() const;
     bool takeLocatorKey(const screen::Input&);
     std::string signature() const;
     std::string scope() const;
@@ -157,7 +162,7 @@ private:
     std::optional<std::vector<Field>> unsortable;  // set by sortByAnyHeader
     Field byHeader;
     int sort = 1;
-    bool reversed = false, whole = false;
+    bool reversed = false, whole = false, misses = false;
     enum class Extent : byte { Unknown, Guessed, Counted } extent = Extent::Unknown;  // of the rows that are not read
     ref openOn;
     Marks* marks = nullptr;
@@ -196,13 +201,15 @@ public:
     Entry Search;
     bool kept = true;
 private:
-    void takeSearch();
     void takeTyping();
+    void takeLeft();
+    void takeEntered();
+    void markMiss();
     WINDOWMANAGER& manager;
     Browse& list;
     Handler changed;
     int number = 1, shownNumber = 0;
-    bool shownDescending = false;
+    bool shownDescending = false, marked = false;
     std::string sought;
 };
 

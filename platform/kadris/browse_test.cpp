@@ -235,6 +235,52 @@ TEST(Browse, Locators)
     EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 0191");
 }
 
+TEST(Browse, TextThatFitsNoRowMarksTheFieldKeepsTheRowAndEnterTakesNothing)
+{
+    Bench b(40);
+    auto marked = [&] { return b.desk.control("Szukaj").style.colour != noColour; };
+    b.desk.keys("żółć 003x");
+    EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 0031");
+    EXPECT_TRUE(marked());
+    b.desk.key(Key::Enter);
+    EXPECT_EQ(b.desk.title(), "Jednostki miary");
+    b.desk.key(Key::Back);
+    EXPECT_FALSE(marked());
+    b.desk.key(Key::Enter);
+    EXPECT_EQ(b.desk.title(), "Jednostka miary");
+    b.desk.key(Key::Esc);
+
+    b.desk.keys("nikt");
+    b.desk.send({.gesture = screen::Gesture::SelectRow, .control = b.desk.window().focus, .row = 2, .column = 1});
+    EXPECT_FALSE(marked()) << "a click means its row";
+    const std::string clicked = b.desk.selected("Nazwa");
+
+    b.desk.pick("Sortuj wg", "przelicznik");
+    b.desk.type("Szukaj", "9");
+    EXPECT_TRUE(marked());
+    EXPECT_EQ(b.desk.selected("Nazwa"), clicked);
+}
+
+TEST(Browse, AnOrderOfNumbersFindsNamesTooAndAValueLeftByTabOrTheMouseMovesTheList)
+{
+    Bench b(40);
+    b.desk.pick("Sortuj wg", "przelicznik");
+    b.desk.type("Szukaj", "0,45");
+    EXPECT_EQ(b.desk.selected("Przelicznik") + b.desk.focus(), "0,5lista");
+    b.desk.keys("0017");
+    b.desk.keys(" x");
+    b.desk.key(Key::Enter);
+    EXPECT_EQ(b.desk.selected("Przelicznik") + b.desk.focus(), "0,5Szukaj");
+    b.desk.fill("Szukaj", "ć 0017");
+    b.desk.press("Popraw");
+    EXPECT_EQ(b.desk.field("Nazwa"), "żółć 0017");
+    b.desk.key(Key::Esc);
+    b.desk.fill("Szukaj", "a 0012");
+    b.desk.key(Key::F2);
+    EXPECT_EQ(b.desk.field("Nazwa"), "Łopata 0012");
+    b.desk.key(Key::Esc);
+}
+
 TEST(Browse, MarksCoverTheWholeFilteredSet)
 {
     Bench b(300);

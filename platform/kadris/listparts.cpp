@@ -16,7 +16,11 @@ ListButtons::ListButtons(WINDOWMANAGER& window, Browse& browse)
       Change(window, command::change, [&browse] { browse.Ask(changeRecord); }, {.hidden = !browse.form}),
       Delete(window, command::remove, [&browse] { browse.Ask(deleteRecord); }, {.hidden = !browse.form}),
       View(window, command::view, [&browse] { browse.Ask(viewRecord); }, {.hidden = true}),
-      Select(window, command::choose, [&browse] { browse.pick(); }, {.hidden = window.Request != selectRecord}),
+      Select(window, command::choose,
+             [&browse] {
+                 if (browse.findsOrBeeps()) browse.pick();
+             },
+             {.hidden = window.Request != selectRecord}),
       Close(window, command::close, &WINDOWMANAGER::closes), list(browse)
 {
     browse.buttons = this;
@@ -75,11 +79,15 @@ SortBox::SortBox(WINDOWMANAGER& window, Browse& browse, Handler handler)
       Direction(window, "", [this] { list.setDescending(!list.descending()); },
                 {.key = Key::Ctrl + Key::Up, .skipped = true, .tip = "Ctrl+Up Sortuj rosnąco/malejąco."}),
       Search(window, "Szukaj", sought,
-             {.changed = [this] { takeTyping(); }, .key = Key::Ctrl + Key::Shift + 'L', .skipped = true, .width = 20}),
+             {.accepted = [this] { takeLeft(); },
+              .changed = [this] { takeTyping(); },
+              .key = Key::Ctrl + Key::Shift + 'L',
+              .skipped = true,
+              .width = 20}),
       manager(window), list(browse), changed(std::move(handler))
 {
     browse.locatorEntry = &Search;
-    for (int key : {Key::Enter, Key::Down, Key::Up}) Search.onKey(key, [this] { takeSearch(); });
+    for (int key : {Key::Enter, Key::Down, Key::Up}) Search.onKey(key, [this] { takeEntered(); });
     Search.onKey(Key::Esc, [this] {
         Search.revert();
         list.search("");
@@ -90,6 +98,17 @@ SortBox::SortBox(WINDOWMANAGER& window, Browse& browse, Handler handler)
 void SortBox::open()
 {
     Order.readOnly = Order.disabled = Search.readOnly = false;  // looking is allowed in view mode too
+    // A command is meant for the row that was typed, not for the one that the list still stands on.
+    for (const Control* command : manager.controls()) {
+        const int key = command->key, plain = key & 255;
+        const bool editsText = !(key & (Key::Ctrl + Key::Alt)) && plain != Key::Insert && (plain < Key::F1 || plain > Key::F12);
+        if (command->look != screen::Look::Button || !key || editsText || Search.binds(key)) continue;
+        Search.onKey(key, [this, key] {
+            if (manager.acceptTyped()) return;
+            manager.show();  // the list stands on that row before another window covers it
+            manager.takeHotKey(key);
+        });
+    }
     if (!kept) return;
     std::string name = POBIERZPARAMETROKNA(manager.parameters, "sortowanie"),
                 direction = POBIERZPARAMETROKNA(manager.parameters, "porządek");
@@ -118,6 +137,7 @@ void SortBox::prepare()
     Search.disabled = list.locator() == Locator::None;
     bool byDate = !Search.disabled && list.terms[0].field.type().kind == Kind::Date;
     if (!Search.hasFocus()) sought = byDate && list.typed().empty() ? isoDate(TODAY()) : list.typed();
+    markMiss();
     bool other = std::exchange(shownNumber, number) != number;
     if (std::exchange(shownDescending, list.descending()) == list.descending() && !other) return;
     changed(manager);
@@ -131,11 +151,29 @@ void SortBox::takeTyping()
     if (!waits) list.search(sought);
 }
 
-void SortBox::takeSearch()
+// Left by Tab or the mouse. The click that left it was aimed at rows that have made way for others by now.
+void SortBox::takeLeft()
+{
+    if (sought == list.typed()) return;
+    list.search(sought);
+    if (list.finds()) manager.select(list);
+}
+
+void SortBox::takeEntered()
 {
     if (manager.acceptTyped()) return;
-    list.search(sought);
-    manager.select(list);
+    if (sought != list.typed()) list.search(sought);
+    if (list.findsOrBeeps()) manager.select(list);
+}
+
+void SortBox::markMiss()
+{
+    constexpr int32 red = rgb(192, 0, 0);
+    const bool misses = list.inSight() && !list.finds();
+    if (misses) Search.box = Search.style.colour = red;  // the highlight of the focus has its own frame
+    if (std::exchange(marked, misses) == misses || misses) return;
+    Search.box = Search.style.colour = noColour;
+    manager.raise(Event::Highlight);
 }
 
 // --- Marks

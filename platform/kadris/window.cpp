@@ -8,6 +8,7 @@
 #include "platform/services/scanner.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/record.hpp"
 #include <fmt/format.h>
 #include <unistd.h>
@@ -314,7 +315,7 @@ void WINDOWMANAGER::edits(FILEMANAGER& file, bool rowAtOpening)
 byte WINDOWMANAGER::initRecord()
 {
     if (Request == deleteRecord) {
-        if (!confirmed("Czy na pewno usunąć wybrany zapis?")) return notifyLevel;
+        if (!confirmedFor("Czy na pewno usunąć wybrany zapis?", subjectOf(edited->record()))) return notifyLevel;
         if (edited->remove()) return refuse(FILEERRORMSG());
         Response = completed;
         return notifyLevel;

@@ -336,6 +336,14 @@ bool List::takeKey(const screen::Input& input)
     }
 }
 
+// The window's commands are for its rows, not for those of another list or a tree beside it.
+bool List::isAlone() const
+{
+    return std::ranges::none_of(window().controls(), [&](const Control* c) {
+        return c != this && c->look == screen::Look::List && static_cast<const List*>(c)->headers && c->inSight();
+    });
+}
+
 bool List::choose()
 {
     if (chosen && !empty()) chosen(window());
@@ -387,8 +395,7 @@ void List::takeRowGesture(const screen::Input& input)
     switch (input.gesture) {
     case Gesture::DoubleClick:
         if (binds(Key::DoubleClick)) window().press(Key::DoubleClick);
-        else if (binds(Key::Enter)) window().press(Key::Enter);
-        else if (!choose()) window().takeHotKey(Key::Enter);
+        else if (!choose() && isAlone()) window().takeHotKey(command::change.key);  // Enter may be the window's: to pay, to approve
         return;
     case Gesture::ContextMenu: return showMenu(true);
     case Gesture::Toggle: return toggle();

@@ -124,6 +124,7 @@ protected:
 private:
     bool takeEditorKey(int key);
     void takeRowGesture(const screen::Input&);
+    bool isAlone() const;
     void moveColumn(int from, int to);
     void showMenu(bool atMouse);
     int iconNumber(const std::string& name);

@@ -1,4 +1,5 @@
 #include "platform/sample/empty.hpp"
+#include "platform/procedures/numbering/numbering.hpp"
 #include "platform/sample/making.hpp"
 
 using namespace sample;
@@ -11,6 +12,10 @@ void makeEmptyCompany(Server& db)
         fill(db, "MAGAZYN", "ID_FIRMY, NAZWA, SYMBOL, STAN_MAGAZYNU", {{company, "Magazyn główny", "MG", "Praca"}});
         fill(db, "UZYTKOWNIK", "ID_UZYTKOWNIKA, NAZWA, LOGIN", {{administrator, "Administrator", "admin"}});
         makeStandards(db);
+        // An invoice that comes in bears its supplier's number: payments name it, and one entered twice is noticed.
+        db.execute("update FORMAT_NUMERACJI set TRYB = {} where RODZAJ = {} and ID_TYPU in"
+                   " (select ID_TYPU from TYP_DOKUMENTU_HANDLOWEGO where SYGNATURA in ('FZ', 'FZUE'))",
+                   +numbering::byHand, +numbering::commercialDocument);
         const ref category = insertRow(db, "KATEGORIA_ARTYKULU",
                                        {{"ID_MAGAZYNU", mainWarehouse},
                                         {"NAZWA", "Ogólna"},

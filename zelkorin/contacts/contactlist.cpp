@@ -2,6 +2,7 @@
 #include "platform/common/devices/collector.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/formparts.hpp"
@@ -78,7 +79,9 @@ void ContactList::addColumnSetup()
 
 bool keptForItsTasks()
 {
-    return hasTasks() && !confirmedAgainstDefault("Kontakt, który chcesz usunąć posiada przypisane zadania NOSTREL.|Czy usunąć kontakt?");
+    return hasTasks()
+           && !confirmedAgainstDefault("Kontakt, który chcesz usunąć posiada przypisane zadania NOSTREL.|Czy usunąć kontakt?|"
+                                       + subjectOf(KNTK));
 }
 
 void editContact()

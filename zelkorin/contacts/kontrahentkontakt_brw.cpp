@@ -3,6 +3,7 @@
 #include "platform/services/desktop.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -119,7 +120,8 @@ private:
         const byte request = std::exchange(GLOBALREQUEST, 0);
         ref contractor = KON.ID_KONTRAHENTA;
         if (request != deleteRecord) GLOBALRESPONSE = editAndLog(request, contractor);
-        else if (mayDelete() && confirmedAgainstDefault("Czy usunąć bieżącego kontrahenta?")) GLOBALRESPONSE = deleteAndLog();
+        else if (mayDelete() && confirmedAgainstDefault("Czy usunąć bieżącego kontrahenta?|" + subjectOf(KON)))
+            GLOBALRESPONSE = deleteAndLog();
     }
 
     void chooseContact()

@@ -4,6 +4,7 @@
 #include "platform/services/dates.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/kontakt.hpp"
 #include "platform/tables/sms_log.hpp"
@@ -70,7 +71,8 @@ private:
 
     void remove()
     {
-        if (const ref recipient = People.id(); recipient && confirmed("Czy chcesz usunąć przypisanego odbiorcę?"))
+        if (const ref recipient = People.id();
+            recipient && confirmedFor("Czy chcesz usunąć przypisanego odbiorcę?", subjectOf(People.buffer.record())))
             runOrWarn("delete from SMS_WYSYLKA_KONTAKTU where ID_SMS_WYSYLKI_KONTAKTU={}", recipient);
         People.reload();
     }
@@ -171,7 +173,8 @@ private:
         const byte request = std::exchange(GLOBALREQUEST, 0);
         ref mailing = SMSW.ID_SMS_WYSYLKI;
         if (request == deleteRecord) {
-            if (confirmed("Czy usunąć bieżącą wysyłkę SMS?")) runOrWarn("call HX_SMS_UsunWysylke({}, {})", mailing, GLO::ID_UZYTKOWNIKA);
+            if (confirmedFor("Czy usunąć bieżącą wysyłkę SMS?", subjectOf(SMSW)))
+                runOrWarn("call HX_SMS_UsunWysylke({}, {})", mailing, GLO::ID_UZYTKOWNIKA);
             return;
         }
         const MailingMode mode = request == insertRecord ? MailingMode::add : MailingMode::change;

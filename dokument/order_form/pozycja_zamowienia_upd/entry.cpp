@@ -4,6 +4,7 @@
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/services/scanner.hpp"
+#include "platform/services/subjects.hpp"
 
 namespace order_form {
 namespace {
@@ -17,7 +18,8 @@ PositionOutcome turnedDown(text why)
 
 PositionOutcome remove(ref position)
 {
-    if (!surely("Czy na pewno chcesz usunąć pozycję zamówienia?")) return {.position = position};
+    const std::string article = subjectsOf("POZYCJA_ZAMOWIENIA_V", sqlText("ID_POZYCJI_ZAMOWIENIA={}", position));
+    if (!surely("Czy na pewno chcesz usunąć pozycję zamówienia?|" + article)) return {.position = position};
     return {.done = runOrWarn("call WU_UsunPozycjeZamowienia({})", position), .position = position};
 }
 

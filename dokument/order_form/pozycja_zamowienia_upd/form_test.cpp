@@ -167,7 +167,7 @@ TEST_F(OrderForm, CreditLimitStopsARiseButNotALessening)
     desk.scan(cementBarcode);
     desk.scan(cementBarcode);
     desk.scan(cementBarcode);
-    desk.answer("Kwota limitu kupieckiego wynosi 10.8");
+    desk.answer("Kwota limitu kupieckiego wynosi 10,8");
     db.execute("update KONTRAHENT set LIMIT_KUPIECKI=30 where ID_KONTRAHENTA={}", modest);
     desk.key(Key::F10);
     desk.answer("Przekroczono limit kupiecki!");

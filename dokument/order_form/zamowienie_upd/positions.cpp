@@ -3,6 +3,7 @@
 #include "platform/kadris/columns.hpp"
 #include "platform/kadris/withheld.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/services/texts.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include <utility>
@@ -231,7 +232,8 @@ void Positions::removeMarked()
 {
     const ref highlighted = Rows.id();
     if (!rightCovers(Marked.ownList()) || !allows(deleteRecord, Marked.own().front())) return;
-    const bool asked = confirmed("Czy usunąć zaznaczone pozycje zamówienia?");
+    const bool asked = confirmedFor("Czy usunąć zaznaczone pozycje zamówienia?",
+                                    subjectsOf("POZYCJA_ZAMOWIENIA_V", "ID_POZYCJI_ZAMOWIENIA in (" + Marked.ownList() + ")"));
     if (asked) {
         EXECSQLWIN("call WU_UsunPozycjeZamowienia(#1#)", "Usuwanie zaznaczonych pozycji zamówienia ...", "Artykuł #2#",
                    "select p.ID_POZYCJI_ZAMOWIENIA, rtrim(a.NAZWA) || ' (' || rtrim(a.INDEKS_KATALOGOWY) || ') ' from POZYCJA_ZAMOWIENIA p"

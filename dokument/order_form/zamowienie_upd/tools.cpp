@@ -209,7 +209,12 @@ void PositionTools::importPositions()
 {
     if (!list.mayAdd()) return;
     edit.ZapiszZmianyNaglowka();
+    const auto newest = [] {
+        return one<ref>("select max(ID_POZYCJI_ZAMOWIENIA) from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", orderId());
+    };
+    const ref before = newest();
     IMPORT_EKSPORT_POZYCJE(DocumentFamily::order, orderId(), Exchange::importPositions);
+    if (newest() == before) return;
     edit.positionsChanged();
     edit.creditAllows();
 }

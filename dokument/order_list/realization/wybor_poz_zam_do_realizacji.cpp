@@ -1,6 +1,7 @@
 // Which positions of an order go onto the document, and how much of each; afterwards, what was left behind.
 // The choice is in the database: the user's marks, and DO_REALIZACJI in storage units. The list shows the positions' own units.
 #include "dokument/frame/lists/detailtabs.hpp"
+#include "dokument/frame/positionparts.hpp"
 #include "dokument/frame/readerparts.hpp"
 #include "dokument/order_list/realization/steps.hpp"
 #include "dokument/orders.hpp"
@@ -261,6 +262,13 @@ private:
     ReaderSwitch Reader{owner};
 };
 
+// They outlive the window, for the realization that reads them.
+class ChosenPositions final : public PositionMarks {
+public:
+    using PositionMarks::PositionMarks;
+    void close() override {}
+};
+
 class PositionChoice final : public WINDOWMANAGER {
 public:
     explicit PositionChoice(bool leftBehind)
@@ -278,7 +286,10 @@ public:
             !maySeeValues();
         Rows.setFilter(listedPositions(leftBehind));
         Sort.kept = false;
-        Chosen.changed = [this] { sum(); };
+        Chosen.changed = [this, remember = Chosen.changed] {
+            remember(*this);
+            sum();
+        };
         Chosen.addItems(Rows.Popup);
         Codes.onlySearches = Realize.hidden = leftBehind;
         Rows.onKey(Key::Esc, [this] { cancels(); });  // past the editor, which would drop what was typed
@@ -308,6 +319,11 @@ public:
         Comment.hidden = described != "Tak";
         Change.disabled = ChangeMarked.disabled = ZeroMarked.disabled = InstanceCodes.disabled = leftBehind || Rows.editing();
         Collector.disabled = Request == viewRecord || Rows.editing();
+    }
+    byte TakeWindowEvent() override
+    {
+        if (event() == Event::GainedFocus) Chosen.restore();  // another window may have chosen positions meanwhile
+        return WINDOWMANAGER::TakeWindowEvent();
     }
     // While a quantity is being typed, closing only accepts it.
     byte TakeCloseEvent() override
@@ -408,7 +424,9 @@ private:
                        .updated = [this] { rowsRead(); },
                        .whole = true}};
     SortBox Sort{*this, Rows};
-    Marks Chosen{*this, Rows, marks, "pozycji"};
+    ChosenPositions Chosen{*this, Rows, marks, "pozycji", [chosen = ofChosenOrders()] {
+                               return "select A.ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA A where " + chosen;
+                           }};
     Quantities quantities{Rows};
     Scans Codes{*this, Rows, quantities};
     Check Described{

@@ -35,6 +35,19 @@ TEST_F(RetailDesk, SellsByScannerAndKeyboardAndGoesOnToTheNextReceipt)
     EXPECT_EQ(desk.company.stock(cement), 147);
 }
 
+TEST_F(RetailDesk, ADoubleClickOpensTheLineAndNotThePayment)
+{
+    sitDown();
+    desk.scan(cementBarcode);
+    desk.click("Cement portlandzki 25 kg", "Nazwa artykułu");
+    const int list = desk.window().focus;
+    desk.send({.gesture = screen::Gesture::DoubleClick, .control = list, .row = 0, .column = 1});
+    EXPECT_THAT(desk.title(), HasSubstr("ozycj"));
+    desk.key(Key::Esc);
+    desk.closeBox();
+    desk.answer("Czy zapisać zmiany na dokumencie?", "Nie");
+}
+
 TEST_F(RetailDesk, ReaderModesAndTheTouchKeyboardChangeTheScannedLine)
 {
     sitDown();

@@ -85,7 +85,7 @@ void Documents::runRequest()
 
 void Documents::add()
 {
-    if (!mayAdd(GLO::ID_MAGAZYNU)) return;
+    if (!mayAdd(GLO::ID_MAGAZYNU) || !Kinds.offersAdding()) return;
     UstawieniaNowegoDokumentu = {};
     UstawieniaNowegoDokumentu.SYGNATURA = Kinds.newSignature();
     UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();

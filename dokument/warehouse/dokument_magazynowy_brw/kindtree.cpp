@@ -1,5 +1,6 @@
 #include "dokument/warehouse/dokument_magazynowy_brw/kindtree.hpp"
 #include "dokument/warehouse/documentstate.hpp"
+#include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
@@ -73,6 +74,15 @@ void KindTree::addOtherRegisters()
 
 bool KindTree::namesIds() { return contains(condition(), ofStocktakings); }
 bool KindTree::showsPackaging() { return node() && node()->KOD == packagingCode; }
+bool KindTree::offersAdding()
+{
+    if (atRoot() || !signature().empty()) return true;
+    const std::string type = "Dokumentu „" + CLIP(node()->NAZWA) + "” nie dodaje się na tej liście.|";
+    return refused(type
+                   + (level() == branch ? "Stan początkowy towarów wprowadź dokumentem PW - Przychód wewnętrzny."
+                                        : "Podświetl dokument, który ma być skorygowany, i naciśnij „Korekty”."));
+}
+
 std::string KindTree::newSignature() { return atRoot() ? POBIERZPARAMKONF("u", "DomTypDokMagDod") : signature(); }
 
 }

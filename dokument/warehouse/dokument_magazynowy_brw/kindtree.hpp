@@ -14,6 +14,7 @@ public:
     bool namesIds();  // its condition lists a few documents by their ids
     bool showsPackaging();
     std::string newSignature();  // at the root the user's usual type
+    bool offersAdding();         // false: nobody adds that type by hand, and the user was told what to do instead
 private:
     bool plant() override;
     void openSection(const TypDokumentuMagazynowego& first);

@@ -12,6 +12,7 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include <utility>
 
 namespace warehouse_dispatcher {
@@ -59,7 +60,7 @@ private:
 
     static bool deleteStocktaking()
     {
-        if (!confirmed("Czy usunąć dokument remanentu?")) return false;
+        if (!confirmedFor("Czy usunąć dokument remanentu?", subjectOf(DOKMAG))) return false;
         if (!mayOrWarned(Action::remove, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO)) return false;
         return runOrWarn("call HX_UsunRemanent({},{},{})", GLO::ID_FIRMY, DOKMAG.ID_DOK_MAGAZYNOWEGO, GLO::ID_UZYTKOWNIKA);
     }

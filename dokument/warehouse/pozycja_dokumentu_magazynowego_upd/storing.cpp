@@ -5,6 +5,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace position_form {
@@ -130,7 +131,7 @@ void Form::useCreditLimit(decimal amount) const
 // On a document that was approved before, the row stays with quantity 0, so that the change can still be cancelled.
 bool Form::remove()
 {
-    if (!call.ZapiszOdRazu && !confirmed("Czy usunąć podświetloną pozycję dokumentu?")) return false;
+    if (!call.ZapiszOdRazu && !confirmedFor("Czy usunąć podświetloną pozycję dokumentu?", subjectOf(ART))) return false;
     if (call.TrybDokumentu == FormMode::change && (isReceipt() || (isIssue() && POZDMAG.RODZAJ_ARTYKULU != "U"))) {
         POZDMAG.ILOSC = 0;
         if (!change("Del")) return false;

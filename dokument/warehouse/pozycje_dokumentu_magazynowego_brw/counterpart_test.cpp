@@ -188,6 +188,7 @@ TEST_F(WarehouseFormCounterpart, MarkedContractorIsTheChosenOneAndIsChecked)
     desk.answer("Proszę wybrać jednego kontrahenta!");
     mark("Dom i Ogród");
     desk.key(Key::Enter);
+    desk.answer("Zaznaczony: Budomex", "Zaznaczony");
     EXPECT_THAT(desk.field("Kontrahent"), HasSubstr("Budomex"));
     abandon();
 }

@@ -14,6 +14,7 @@ public:
 private:
     void changePrices();
     void setSalePrices();
+    void import(const std::function<void()>& run);
     void importXml();
     void exportXml();
     void importDbase();

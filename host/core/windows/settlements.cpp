@@ -116,7 +116,9 @@ private:
                  {"Pozostało", ROZ.POZOSTALO, amount},
                  {"Wal.", ROZ.SYM_WAL, "", 4},
                  {"Pozostało wal.", ROZ.POZOSTALO_WAL, "@n-14_`2b", 14}},
-                {.sorts = {{"termin", {ROZ.TERMIN_PLATNOSCI}}, {"numer (intuicja)", {ROZ.NUMER}, Locator::Contains}},
+                {.sorts = {{"termin", {ROZ.TERMIN_PLATNOSCI}},
+                           {"numer (intuicja)", {ROZ.NUMER}, Locator::Contains},
+                           {"kontrahent (intuicja)", {KON1.NAZWA}, Locator::Contains}},
                  .range = {{ROZ.ID_FIRMY, GLO::ID_FIRMY}},
                  .joins = {{KON1, "B.ID_KONTRAHENTA=A.ID_PLATNIKA"}},
                  .row = &Settlements::fill}};

@@ -7,6 +7,7 @@
 #include "platform/services/openhere.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 
 namespace article_list {
 namespace {
@@ -111,14 +112,17 @@ byte Articles::remove()
     Marked.refresh();
     if (!permittedIn(warehousesOfArticles(markKind, requested), "UArtyk", mayNotDelete)) return cancelled;
     if (Marked.count() > 0) return removeMarked();
-    if (!confirmed("Czy usunąć bieżący artykuł?") || !runOrWarn(deleteCall, requested, GLO::ID_UZYTKOWNIKA)) return cancelled;
+    if (!confirmedFor("Czy usunąć bieżący artykuł?", subjectOf(doomed)) || !runOrWarn(deleteCall, requested, GLO::ID_UZYTKOWNIKA))
+        return cancelled;
     log(doomed, deleteRecord);
     return completed;
 }
 
 byte Articles::removeMarked()
 {
-    if (!confirmed("Czy usunąć wszystkie zaznaczone artykuły?")) return cancelled;
+    if (!confirmedFor("Czy usunąć wszystkie zaznaczone artykuły?",
+                      subjectsOf("ARTYKUL", "ID_ARTYKULU in (" + markedSelect(markKind) + ")")))
+        return cancelled;
     if (!EXECSQLWINASK(sqlText("call HX_KartotekaZapisSkasuj('artykul', #1#, {})", GLO::ID_UZYTKOWNIKA),
                        "Grupowe usuwanie zaznaczonych artykułów ...", "#2#",
                        "select ID_ARTYKULU, rtrim(NAZWA) || ' (' || rtrim(INDEKS_KATALOGOWY) || ')' from ARTYKUL"

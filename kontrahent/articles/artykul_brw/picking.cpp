@@ -7,6 +7,7 @@
 #include "platform/services/scanner.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 
 namespace article_list {
 namespace {
@@ -23,7 +24,7 @@ bool warned(text why)
 
 void Articles::choose()
 {
-    if (acceptTyped()) return;
+    if (acceptTyped() || !(Rows.asksAboutMiss() || Rows.findsOrBeeps())) return;
     select(Rows);
     take(Rows.id());
 }
@@ -55,7 +56,9 @@ bool Articles::mayChoose(ref article)
 
 bool Articles::mayChooseMarked()
 {
-    if (!confirmed(caller.word.empty() ? "Czy wybrać zaznaczony asortyment?" : "Czy wprowadzić zaznaczony asortyment na dokument?"))
+    const std::string highlighted = Rows.empty() || Marked.marked(Rows.id()) ? "" : "||Podświetlony nie jest zaznaczony: " + subjectOf(ART);
+    if (!confirmedFor(caller.word.empty() ? "Czy wybrać zaznaczony asortyment?" : "Czy wprowadzić zaznaczony asortyment na dokument?",
+                      subjectsOf("ARTYKUL", "ID_ARTYKULU in (" + markedSelect(markKind) + ")") + highlighted))
         return false;
     GLO::ARTYKUL_RESPONSE =
         sqlText("id_artykulu in (select id from zaznaczone where uzycie={} and id_sesji={})", markKind, GLO::ID_UZYTKOWNIKA);

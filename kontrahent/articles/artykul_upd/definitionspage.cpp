@@ -7,6 +7,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 
 namespace article_form {
 
@@ -70,7 +71,7 @@ void DefinitionsPage::takeCost()
 
 void DefinitionsPage::deleteDefinition()
 {
-    if (!confirmed("Czy usunąć definicję produktu?")) return;
+    if (!confirmedFor("Czy usunąć definicję produktu?", subjectOf(ART))) return;
     if (!permitted("ArtykProdukcja", "Brak uprawnień na edycję Definicji wariantów produktu!", ART.ID_MAGAZYNU)) return;
     runOrWarn("delete from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", ART.ID_ARTYKULU_PROD);
 }

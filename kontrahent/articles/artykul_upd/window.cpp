@@ -11,6 +11,7 @@
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 #include <atomic>
 #include <utility>
@@ -108,7 +109,8 @@ private:
 
     byte remove()
     {
-        if (confirmed("Czy na pewno usunąć wybrany zapis?") && runOrWarn(deleteCall, ART.ID_ARTYKULU, GLO::ID_UZYTKOWNIKA))
+        if (confirmedFor("Czy na pewno usunąć wybrany zapis?", subjectOf(ART))
+            && runOrWarn(deleteCall, ART.ID_ARTYKULU, GLO::ID_UZYTKOWNIKA))
             Response = completed;
         return notifyLevel;
     }

@@ -5,6 +5,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/definicja_produktu_v.hpp"
 #include "platform/tables/produkt_wariant.hpp"
@@ -83,7 +84,7 @@ private:
         const byte request = std::exchange(GLOBALREQUEST, 0);
         bool done = false;
         if (request == deleteRecord)
-            done = confirmed("Czy usunąć składnik produktu?")
+            done = confirmedFor("Czy usunąć składnik produktu?", subjectOf(DEFPV))
                    && runOrWarn("delete from DEFINICJA_PRODUKTU where ID_DEFINICJI={}", DEFPV.ID_DEFINICJI);
         else if (request == insertRecord ? startRow() : DEFP.read(DEFPV.ID_DEFINICJI) == 0) {
             GLOBALREQUEST = request;

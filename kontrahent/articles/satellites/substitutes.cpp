@@ -6,6 +6,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/zamiennik_v.hpp"
 #include <utility>
@@ -148,7 +149,7 @@ private:
     }
     bool remove()
     {
-        if (!confirmedAgainstDefault("Czy usunąć zamiennik artykułu?")) return false;
+        if (!confirmedAgainstDefault("Czy usunąć zamiennik artykułu?|" + subjectOf(ZAMIV))) return false;
         if (tryOne<int>("select count(*) from ZAMIENNIK where ID_ARTYKULU={} and KOLEJNOSC>{}", article, ZAMI.KOLEJNOSC) == 0)
             return runOrWarn("delete from ZAMIENNIK where rowid=" + storedRow(ZAMI));
         MSG_OSTRZEZENIE("Usuwanie musisz rozpocząć od ostatniego zamiennika w kolejności!");

@@ -110,6 +110,7 @@ public:
         Values.chosen = &Settings::change;
         Values.emptyText = "Brak takich ustawień";
         leastHeight = 28;
+        FirstField = &Search;
         narrow();
         layout(column(row(Subject, Search), Values, row(Change, Restore, stretch(), Close)));
     }
@@ -143,6 +144,7 @@ private:
     {
         if (!allowed()) return;
         const Setting& setting = *current;
+        select(Values);  // the choices drop below their row
         std::string stored = POBIERZPARAMKONF(setting.scope, setting.key);
         if (askValue(setting, stored)) store(setting, stored);
     }

@@ -71,7 +71,7 @@ void editVatRates()
                       .formTitle = "Stawka VAT",
                       .record = VAT,
                       .columns = {{"Kod", VAT.KOD_VAT, "", 6}, {"Stawka %", VAT.STAWKA, "@n6_`2", 10}, {"Aktywna", active, "", 16}},
-                      .list = {.sorts = {{.name = "stawka", .fields = {VAT.STAWKA}, .locator = Locator::None, .descending = true}},
+                      .list = {.sorts = {{.name = "stawka", .fields = {VAT.STAWKA}, .descending = true}},
                                .row = [&](Row&) { active = VAT.AKTYWNY ? "tak" : ""; }},
                       .inputs = {{"&Kod", VAT.KOD_VAT, Dictionary::unique | Dictionary::fixedInUse},
                                  {"&Stawka %", VAT.STAWKA, Dictionary::fixedInUse, Look::Entry, "", "@n6_`2"},

@@ -7,6 +7,7 @@
 #include "platform/services/messages.hpp"
 #include "platform/services/registers.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/tabela_dodatkowa_wiersz.hpp"
 #include <fmt/format.h>
 #include <utility>
@@ -62,7 +63,7 @@ private:
     {
         byte request = std::exchange(GLOBALREQUEST, 0);
         GLOBALRESPONSE = cancelled;
-        if (request == deleteRecord ? !confirmed("Czy usunąć wybrany wiersz?") : !askRow(request)) return;
+        if (request == deleteRecord ? !confirmedFor("Czy usunąć wybrany wiersz?", subjectOf(TDW)) : !askRow(request)) return;
         byte failed = request == deleteRecord ? TDW.remove() : request == insertRecord ? TDW.insert() : TDW.update();
         if (failed) MSG_OSTRZEZENIE(FILEERRORMSG());
         GLOBALRESPONSE = failed ? cancelled : completed;

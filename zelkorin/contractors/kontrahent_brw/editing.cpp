@@ -2,6 +2,7 @@
 #include "platform/procedures/common/calls.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/contractor.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
@@ -52,12 +53,14 @@ byte Contractors::remove()
 {
     if (!mayDelete()) return cancelled;
     if (ILEZAZNACZONYCH(markKind) > 0) return removeMarked();
-    return confirmed("Czy usunąć bieżącego kontrahenta?") ? deleteAndLog() : cancelled;
+    return confirmedFor("Czy usunąć bieżącego kontrahenta?", subjectOf(KON)) ? deleteAndLog() : cancelled;
 }
 
 byte Contractors::removeMarked()
 {
-    if (!confirmed("Czy usunąć wszystkich zaznaczonych kontrahentów?")) return cancelled;
+    if (!confirmedFor("Czy usunąć wszystkich zaznaczonych kontrahentów?",
+                      subjectsOf("KONTRAHENT", "ID_KONTRAHENTA in (" + markedSelect(markKind) + ")")))
+        return cancelled;
     int32 before = ILEZAZNACZONYCH(markKind);
     EXECSQLWINASK(sqlText("call HXW_KartotekaZapisSkasuj('kontrahent', #1#, {})", GLO::ID_UZYTKOWNIKA),
                   "Grupowe usuwanie zaznaczonych kontrahentów ...", "#2#",

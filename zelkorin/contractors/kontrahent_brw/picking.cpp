@@ -3,6 +3,7 @@
 #include "kontrahent/dictionaries.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/settings.hpp"
+#include "platform/services/subjects.hpp"
 #include "zelkorin/contractors.hpp"
 #include "zelkorin/contractors/kontrahent_brw/window.hpp"
 
@@ -24,11 +25,12 @@ ref Contractors::contractorToStartOn()
 
 void Contractors::choose()
 {
+    if (!Rows.asksAboutMiss() && !Rows.findsOrBeeps()) return;
     select(Rows);
     const bool onlyOne = purpose == "Sprzedaż" || purpose == "Zakup" || purpose == "Opakowania" || purpose == anyPurpose;
     if (onlyOne && anyMarked(Marked)) {
-        // Space has moved the highlight on from the one that the user meant.
-        if (Marked.count() > 1 || !Rows.locate(Marked.ids().front())) return MSG_OSTRZEZENIE("Proszę wybrać jednego kontrahenta!");
+        if (Marked.count() > 1) return MSG_OSTRZEZENIE("Proszę wybrać jednego kontrahenta!");
+        if (!standsOnMeant(Marked.ids().front())) return;
     } else if (anyMarked(Marked)) {
         GLO::KONTRAHENT_RESPONSE =
             sqlText(" in (select id from zaznaczone with (nolock) where uzycie={} and id_sesji={}) ", markKind, GLO::ID_UZYTKOWNIKA);
@@ -39,6 +41,22 @@ void Contractors::choose()
     if (!contractor || !mayChoose(contractor)) return;
     lastChosen = contractor;
     Rows.pick();
+}
+
+// Space has moved the highlight on from the marked one, and only the user knows which of the two he means.
+bool Contractors::standsOnMeant(ref marked)
+{
+    if (Rows.id() == marked) return true;
+    const std::string itsName = subjectsOf("KONTRAHENT", sqlText("ID_KONTRAHENTA={}", marked));
+    if (Rows.empty()) return Rows.locate(marked) || refused("Zaznaczonego kontrahenta nie ma na liście:|" + itsName);
+    enum { ofMark = 1, ofHighlight = 2 };
+    const int32 answer = MESSAGE("Zaznaczony jest inny kontrahent niż podświetlony.|Zaznaczony: " + itsName
+                                     + "|Podświetlony: " + subjectOf(KON) + "||Którego wybrać?",
+                                 "TORVAN: Pytanie", ICON::QUESTION, "&Zaznaczony|&Podświetlony|&Anuluj", ofHighlight);
+    if (answer != ofMark) return answer == ofHighlight;
+    if (Rows.locate(marked)) return true;
+    reveal(false);
+    return Rows.locate(marked) || refused("Zaznaczonego kontrahenta nie ma na liście:|" + itsName);
 }
 
 // Judged by the row as it is now: it may have changed since the list was read.
@@ -54,8 +72,7 @@ bool Contractors::mayChoose(ref contractor)
 
 bool Contractors::agreesWithLocator()
 {
-    bool compared = Rows.sortNumber() <= Rows.byDistinguisher && !Rows.sortedBy(Rows.insideName);
-    if (!compared || !settingIs("u", "WyszKonWgLok", "dokładnie pasujący")) return true;
+    if (!Rows.asksAboutMiss()) return true;
     std::string value = Rows.sorts[std::size_t(Rows.sortNumber() - 1)].fields[0].asText();
     return UPPER(value).starts_with(UPPER(CLIP(Rows.typed())))
            || MESSAGE("Wartość wpisana w lokatorze jest inna niż wybranego kontrahenta.|Czy kontynuować?", "TORVAN: Pytanie",

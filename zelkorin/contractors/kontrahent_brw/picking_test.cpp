@@ -118,8 +118,10 @@ TEST_F(ContractorPicking, ACallerWithRoomForOneGetsTheMarkedOne)
     desk.key(Key::Minus);
     standOn("Budomex");
     desk.key(Key::Space);
-    EXPECT_NE(desk.selected(name), "Budomex");
+    const std::string highlighted = desk.selected(name);
+    EXPECT_NE(highlighted, "Budomex");
     desk.key(Key::Enter);
+    desk.answer("Zaznaczony: Budomex\nPodświetlony: " + highlighted, "Zaznaczony");
     EXPECT_EQ(answer, "Budomex");
 }
 

@@ -153,6 +153,11 @@ void ContractorList::reduce()
     fill = &fillReducedRow;
 }
 
+bool ContractorList::asksAboutMiss() const
+{
+    return sortNumber() <= byDistinguisher && !sortedBy(insideName) && settingIs("u", "WyszKonWgLok", "dokładnie pasujący");
+}
+
 std::string ContractorList::searchPicture() const { return sortedBy(byDistinguisher) ? distinguisherPicture() : ""; }
 
 }

@@ -27,6 +27,7 @@ Contractors::Contractors(std::optional<std::string> sought) : WINDOWMANAGER(wind
     Operations.Choose.hidden = fromSlot;
     Operations.finished = &Contractors::reread;
     Buttons.Select.accepted = &Contractors::choose;
+    if (Request == selectRecord) Rows.chosen = &Contractors::choose;
     Buttons.View.accepted = [this] { view(Rows); };
     Buttons.View.hidden = false;
     Buttons.needRows({&BUTTONEDOK});

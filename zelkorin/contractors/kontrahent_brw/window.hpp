@@ -27,6 +27,7 @@ private:
     // --- picking.cpp
     static ref contractorToStartOn();
     void choose();
+    bool standsOnMeant(ref marked);
     bool mayChoose(ref contractor);
     bool agreesWithLocator();
     void reveal(bool blocked);

@@ -45,8 +45,9 @@ Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment&);
 // Names to the user what his program charged to cards before it was cut off, and has not booked.
 void remindOfUnbookedCharges();
 
-// Tells what becomes of the money that was paid for a commercial document when that is deleted; empty when there is none.
-std::string moneyThatStays(ref document);
+// Tells what becomes of the money that was paid for a commercial document ("h") or a deposit ("m") when that is deleted; empty when
+// there is none.
+std::string moneyThatStays(ref document, text kind = "h");
 
 // Links unsettled payments to the document in DOKH, up to `toSettle`, and leaves their sum in DOKH.ZALICZKA. Request 6 views.
 void KojarzenieRozliczen(byte request, decimal toSettle);

@@ -276,7 +276,10 @@ private:
     // A change moves no money, which whoever chose cash or a card would not expect.
     static void tellWhatIsUnsettled()
     {
-        if (DOKH.POZOSTALO != 0 && settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) != settlements::Means::later)
+        const decimal paid = DOKH.DOK_WAL ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO,
+                      due = std::fabs(DOKH.DOK_WAL ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO);
+        if ((DOKH.POZOSTALO != 0 || paid > due)
+            && settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) != settlements::Means::later)
             MSG_OSTRZEZENIE("Zmiana korekty nie wystawia dokumentu zapłaty.|Różnica pozostaje do rozliczenia w rozrachunkach.");
     }
 

@@ -3,15 +3,16 @@
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
 
-std::string moneyThatStays(ref document)
+std::string moneyThatStays(ref document, text kind)
 {
     for (
         const auto& [received, currency, payer, correction] : rows<decimal, std::string, std::string, bool>(
             "select round(r.KIERUNEK_ZAPLATY*total(iif(r.SYM_WAL='', i.KWOTA, i.KWOTA_WAL)), 2), rtrim(r.SYM_WAL), k.NAZWA, h.DOK_KOREKTY=1"
             " from ROZRACHUNEK r cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU=r.ID_ROZRACHUNKU and +i.ID_FAKTURY=0"
-            " join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO=r.ID_DOKUMENTU join KONTRAHENT k on k.ID_KONTRAHENTA=r.ID_PLATNIKA"
-            " where r.TYP_DOK='h' and r.ID_DOKUMENTU={} and r.ID_POZYCJI=0 group by r.ID_ROZRACHUNKU",
-            document)) {
+            " left join DOKUMENT_HANDLOWY h on r.TYP_DOK='h' and h.ID_DOKUMENTU_HANDLOWEGO=r.ID_DOKUMENTU"
+            " join KONTRAHENT k on k.ID_KONTRAHENTA=r.ID_PLATNIKA"
+            " where r.TYP_DOK={} and r.ID_DOKUMENTU={} and r.ID_POZYCJI=0 group by r.ID_ROZRACHUNKU",
+            kind, document)) {
         if (received == 0) continue;
         const std::string amount = amountText(std::fabs(received)) + " " + (currency.empty() ? CLIP(GLO::WAL_BAZOWA) : currency),
                           what = received > 0 ? "Wpłata " : "Wypłata ";

@@ -1,5 +1,6 @@
 // Deleting a document, with what is tied to it: its commercial document, the other half of a transfer, its packaging.
 #include "dokument/frame.hpp"
+#include "dokument/payments.hpp"
 #include "dokument/warehouse/dokument_magazynowy_upd_pre/dispatcher.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/documentrights.hpp"
@@ -89,8 +90,9 @@ bool deleteTransfer(const DokumentMagazynowy& document)
 
 void offerDeletingPackaging(ref settlement)
 {
-    if (confirmed("Czy usunąć również powiązany z usuniętym dokumentem magazynowym dokument RO?") && DOKMAG.read(settlement) == 0
-        && mayDelete(DOKMAG))
+    const std::string money = moneyThatStays(settlement, "m");
+    if (confirmed("Czy usunąć również powiązany z usuniętym dokumentem magazynowym dokument RO?" + (money.empty() ? "" : "|" + money))
+        && DOKMAG.read(settlement) == 0 && mayDelete(DOKMAG))
         runOrWarn(deletion(DOKMAG, false));
 }
 

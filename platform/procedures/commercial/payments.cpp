@@ -46,6 +46,18 @@ void settleCosts(Server& db, const Invoice& h)
                                 c.ID_KOSZTU});
 }
 
+// Whoever pays a document pays its corrections, which cannot choose another.
+void givePayerToCorrections(Server& db, const Invoice& h)
+{
+    for (ref id : readIds(db,
+                          "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY where ID_DOK_ORYGINALNEGO = {} and DOK_KOREKTY = 1"
+                          " and coalesce(ID_PLATNIKA, ID_KONTRAHENTA) <> {}",
+                          h.id(), h.payer)) {
+        updateRow(db, "DOKUMENT_HANDLOWY", id, {{"ID_PLATNIKA", h.payer}});
+        settle(db, readInvoice(db, id));
+    }
+}
+
 decimal listedPayments(Server& db, const Invoice& h)
 {
     return db.value<decimal>("select round(total(KWOTA), 2) from ZAPLATA_WIELO_WAL" + h.where());
@@ -104,6 +116,7 @@ void settle(Server& db, const Invoice& h)
                                              h.sells()});
     prepayments::use(db, h.id(), settlement);
     if (!h.sells()) settleCosts(db, h);
+    givePayerToCorrections(db, h);
 }
 
 void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::Cashier& cashier)

@@ -25,7 +25,6 @@ TEST_F(Packaging, TheDepositIsOwedAndPaidBack)
 {
     ref lent = document(type::RO, {{pallet, 5}});
     EXPECT_EQ(settlement(lent), "N|246|246|14|null|null");
-    const std::string payments = show("select count(*) from DOKUMENT_FINANSOWY");
     ref back = document(type::RO, {{pallet, -3}});
     EXPECT_EQ(stock(pallet), 58);
     change(back);
@@ -37,7 +36,8 @@ TEST_F(Packaging, TheDepositIsOwedAndPaidBack)
     EXPECT_EQ(settlement(back), "Z|98.4|0|0|KW|98.4");
     remove(back);
     EXPECT_EQ(settlement(back), "");
-    EXPECT_EQ(show("select count(*) from DOKUMENT_FINANSOWY"), payments);
+    EXPECT_EQ(show("select RODZAJ, POZOSTALO from ROZRACHUNEK where TYP_DOK = 'f' and ID_PLATNIKA = {}", customer), "N|98.4")
+        << "what was paid out is his to give back";
 }
 
 TEST_F(Packaging, WhatWasLentComesBackAlsoWhenItsArticleIsBlocked)

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
 #include <map>
+#include <utility>
 
 namespace settlements {
 namespace {
@@ -17,15 +18,21 @@ struct Part : Group {
     COLUMN(int32,       KIERUNEK_ZAPLATY);
     COLUMN(bool,        inCurrency, "= SYM_WAL <> ''");
     COLUMN(decimal,     DO_ZAPLATY);
+    COLUMN(decimal,     DO_ZAPLATY_WAL);
     COLUMN(decimal,     base, "= round(DO_ZAPLATY - " PAID("KWOTA") ", 2)");
     COLUMN(decimal,     currency, "= round(DO_ZAPLATY_WAL - " PAID("KWOTA_WAL") ", 2)");
 
     decimal own() const { return inCurrency ? currency : base; }
     bool isOwedToUs() const { return KIERUNEK_ZAPLATY * own() > 0; }
-    void store(Server& db, decimal setOff) const
+    // At the rate of the document, whatever it was when a part was paid.
+    decimal inBase(decimal left) const
     {
-        const decimal left = money(own() - (own() > 0 ? setOff : -setOff));
-        const decimal leftInBase = !inCurrency ? left : setOff == 0 ? +base : money(base * left / own());
+        if (!inCurrency || left == 0) return left;
+        return money(left * (DO_ZAPLATY_WAL != 0 ? DO_ZAPLATY / DO_ZAPLATY_WAL : own() != 0 ? base / own() : 0));
+    }
+    void store(Server& db, decimal left) const
+    {
+        const decimal leftInBase = inBase(left);
         updateRow(db, "ROZRACHUNEK", ID_ROZRACHUNKU,
                   {{"POZOSTALO", leftInBase},
                    {"POZOSTALO_WAL", inCurrency ? left : 0},
@@ -33,12 +40,23 @@ struct Part : Group {
     }
 };
 
-// Of a settlement `s`: the others `r` in its chain of corrections, and those of the same debt.
-const std::string ofSameChain =
-    " from ROZRACHUNEK s cross join DOKUMENT_HANDLOWY h on s.TYP_DOK = 'h' and h.ID_DOKUMENTU_HANDLOWEGO = s.ID_DOKUMENTU"
-    " cross join DOKUMENT_HANDLOWY k on k.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO"
-    " cross join ROZRACHUNEK r on r.TYP_DOK = 'h' and r.ID_DOKUMENTU = k.ID_DOKUMENTU_HANDLOWEGO and r.ID_ROZRACHUNKU <> s.ID_ROZRACHUNKU";
-const std::string ofSameDebt = ofSameChain + " and " DEBT_OF(r) " = " DEBT_OF(s);
+// Of a settlement `s` of a document `h`: the others `r`, of documents `k`.
+std::string othersOf(const std::string& documents)
+{
+    return " from ROZRACHUNEK s cross join DOKUMENT_HANDLOWY h on s.TYP_DOK = 'h' and h.ID_DOKUMENTU_HANDLOWEGO = s.ID_DOKUMENTU"
+           " cross join DOKUMENT_HANDLOWY k on "
+           + documents
+           + " cross join ROZRACHUNEK r on r.TYP_DOK = 'h' and r.ID_DOKUMENTU = k.ID_DOKUMENTU_HANDLOWEGO"
+             " and r.ID_ROZRACHUNKU <> s.ID_ROZRACHUNKU";
+}
+const std::string sameDebt = " and " DEBT_OF(r) " = " DEBT_OF(s);
+const std::string ofSameChain = othersOf("k.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO"), ofSameDebt = ofSameChain + sameDebt;
+// The correction of a final invoice gives back what was paid for its advances too.
+const std::string ofSameDeal =
+    othersOf("k.ID_DOKUMENTU_HANDLOWEGO in (select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY"
+             " where ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO union select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY"
+             " where h.TRYBREJESTRACJI <> 3 and h.ID_FZAL_ORG > 0 and ID_FZAL_ORG = h.ID_FZAL_ORG)")
+    + sameDebt;
 const std::string settlementIs = " where s.ID_ROZRACHUNKU = {}";
 
 // To stand after "in".
@@ -50,7 +68,15 @@ std::string withOthers(Server& db, ref settlement, const std::string& others)
 }
 }
 
-ref restOfDebt(Server& db, ref settlement) { return db.value<ref>("select max(r.ID_ROZRACHUNKU)" + ofSameDebt + settlementIs, settlement); }
+// Where more went back than came, it was the advances' money.
+ref restOfDebt(Server& db, ref settlement)
+{
+    const auto latest = [&](const std::string& others) {
+        return db.value<ref>("select max(r.ID_ROZRACHUNKU)" + others + settlementIs, settlement);
+    };
+    const ref rest = latest(ofSameDebt);
+    return rest || paidDirectly(db, settlement) >= 0 ? rest : latest(ofSameDeal);
+}
 
 decimal paidTowards(Server& db, ref settlement)
 {
@@ -61,27 +87,37 @@ decimal paidTowards(Server& db, ref settlement)
                              + debt + " order by ID_DOKUMENTU limit 1)" + debt);
 }
 
-// The oldest documents are covered first.
+// The oldest documents are covered first. What is still owed the way of the first stands on one that asks for it: what a correction has
+// paid out beyond its amount is due on the document, where limits, lists and orders to a bank look for it.
 void countPaid(Server& db, ref settlement)
 {
     const std::vector<Part> parts = readAll<Part>(db, "from ROZRACHUNEK r where ID_ROZRACHUNKU in "
                                                           + withOthers(db, settlement, ofSameChain) + " order by ID_DOKUMENTU");
-    struct Sides {
+    struct Debt {
+        std::size_t first;
         decimal toUs = 0, byUs = 0;
     };
-    std::map<std::string, Sides> debts;
+    std::map<std::string, Debt> debts;
     const auto sideOf = [&](const Part& part) -> decimal& {
-        Sides& sides = debts[part.debt];
-        return part.isOwedToUs() ? sides.toUs : sides.byUs;
+        Debt& debt = debts.at(part.debt);
+        return part.isOwedToUs() ? debt.toUs : debt.byUs;
     };
-    for (const Part& part : parts) sideOf(part) += std::fabs(part.own());
-    for (auto& [debt, sides] : debts) sides.toUs = sides.byUs = money(std::min(sides.toUs, sides.byUs));
+    for (std::size_t i = 0; i < parts.size(); ++i) {
+        debts.try_emplace(parts[i].debt, Debt{i});
+        sideOf(parts[i]) += std::fabs(parts[i].own());
+    }
+    for (auto& [key, debt] : debts) debt.toUs = debt.byUs = money(std::min(debt.toUs, debt.byUs));
+    std::vector<decimal> left;
     for (const Part& part : parts) {
         decimal& toSetOff = sideOf(part);
         const decimal covered = std::min(toSetOff, std::fabs(part.own()));
         toSetOff = money(toSetOff - covered);
-        part.store(db, covered);
+        left.push_back(money(part.own() - (part.own() > 0 ? covered : -covered)));
+        const std::size_t first = debts.at(part.debt).first;
+        if (left.back() < 0 && part.KIERUNEK_ZAPLATY != parts[first].KIERUNEK_ZAPLATY)
+            left[first] = money(left[first] - std::exchange(left.back(), 0));
     }
+    for (std::size_t i = 0; i < parts.size(); ++i) parts[i].store(db, left[i]);
 }
 
 // What came by bank is returned by the wanted form too: only cash and cards have a way back of their own.
@@ -92,7 +128,7 @@ void giveBack(Server& db, ref settlement, decimal amount, const Payment& wanted,
     for (const auto& [form, came] : db.select<std::string, decimal>(
              "select iif(f.UWAGI = '', 'gotówka', f.UWAGI) as form, round(-s.KIERUNEK_ZAPLATY * total(r.KIERUNEK_ZAPLATY *"
              " iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)), 2) as came"
-                 + ofSameDebt
+                 + ofSameDeal
                  + " cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU cross join DOKUMENT_FINANSOWY f"
                    " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where s.ID_ROZRACHUNKU = {}"
                    " group by form having came > 0 order by form <> {}, form",

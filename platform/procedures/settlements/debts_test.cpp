@@ -73,14 +73,15 @@ TEST_F(Debts, AreGivenBackByTheWayThatTheyWerePaid)
     EXPECT_EQ(payments(corrected(sold, 1)), "KW|46; IY|77");
 }
 
-TEST_F(Debts, OfAnotherPayerIsHisOwn)
+TEST_F(Debts, GoOverToAnotherPayerWhole)
 {
     const ref sold = biller.invoice({{paint, 10, 100}});
     corrected(sold, 6);
+    pay(sold, 38);
     biller.change(sold);
     set(sold, "ID_PLATNIKA = " + std::to_string(std::int64_t(regularCustomer)));
     biller.approve(sold);
-    EXPECT_EQ(left(sold), "1230; -492");
+    EXPECT_EQ(left(sold), "700; 0");
 }
 
 TEST_F(Debts, KeepTheMoneyWhenADocumentIsDeleted)

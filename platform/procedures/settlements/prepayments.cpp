@@ -158,6 +158,17 @@ ref tieReturn(Server& db, ref settlement, decimal amount, ref payment)
     return rest;
 }
 
+// What has gone back may have come before the document, as a payment that is free again by now.
+ref otherFreePayment(Server& db, const Paid& p)
+{
+    return db.value<ref>("select r.ID_ROZRACHUNKU from ROZRACHUNEK_OTWARTY r cross join INTER_FIN_ROZRACH i"
+                         " on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK = 1 and +i.ID_FAKTURY = 0"
+                         " where r.ID_PLATNIKA = {} and r.TYP_DOK = 'f' and r.KIERUNEK_ZAPLATY = {} and r.SYM_WAL = {}"
+                         " and r.ID_NAG_DOK_F is null"
+                             + notReturned + " order by i.ID_ZAMOWIENIA is not null, i.ID_POWIAZANIA desc limit 1",
+                         p.payer, -p.side, p.currency);
+}
+
 void freePayments(Server& db, ref settlement)
 {
     auto paid = readAll<Paid>(db,
@@ -167,7 +178,9 @@ void freePayments(Server& db, ref settlement)
                               settlement);
     std::vector<ref> free;
     for (Paid& p : paid) {
-        while (p.amount() < 0 && !free.empty()) {
+        while (p.amount() < 0) {
+            if (free.empty()) free.push_back(otherFreePayment(db, p));
+            if (!free.back()) break;
             const decimal given = std::min(-p.amount(), read(db, free.back()).amount()), kept = 1 + given / p.amount();
             if (const ref rest = tieReturn(db, free.back(), given, p.payment)) free.back() = rest;
             else free.pop_back();
@@ -351,7 +364,8 @@ void giveBack(Server& db, ref settlement, decimal amount, decimal rate, const se
 
 void removeSettlement(Server& db, ref settlement)
 {
-    if (const ref rest = settlements::restOfDebt(db, settlement)) {
+    const ref rest = settlements::restOfDebt(db, settlement);
+    if (rest) {
         const int sign = db.value<int>("select r.KIERUNEK_ZAPLATY * s.KIERUNEK_ZAPLATY from ROZRACHUNEK r, ROZRACHUNEK s"
                                        " where r.ID_ROZRACHUNKU = {} and s.ID_ROZRACHUNKU = {}",
                                        rest, settlement);
@@ -360,6 +374,7 @@ void removeSettlement(Server& db, ref settlement)
                    rest, sign, sign, settlement);
     } else freePayments(db, settlement);
     settlements::remove(db, settlement);
+    if (rest) settlements::countPaid(db, rest);
 }
 
 void removeSettlements(Server& db, ref invoice)

@@ -19,11 +19,11 @@ struct Settlement : Group {
     COLUMN(decimal,     POZOSTALO);
     COLUMN(decimal,     POZOSTALO_WAL);
 
-    // A currency is paid at the rate at which it is owed; its last part takes what rounding has left.
+    // A currency is paid at the rate at which it is owed.
     Sum sumOf(decimal amount) const
     {
         if (currency.empty()) return {amount};
-        if (amount == POZOSTALO_WAL && POZOSTALO > 0) return {POZOSTALO, amount};
+        if (POZOSTALO_WAL != 0) return {money(amount * POZOSTALO / POZOSTALO_WAL), amount};
         return {DO_ZAPLATY_WAL > 0 ? money(amount * DO_ZAPLATY / DO_ZAPLATY_WAL) : 0, amount};
     }
     Money moneyOf(const Sum& amount, text symbol) const
@@ -220,21 +220,26 @@ void returnOverpaid(Server& db, ref settlement, decimal amount, decimal rate, co
 
 void payInCurrencyAsListed(Server& db, ref settlement, const std::string& where, decimal rate, const Cashier& cashier)
 {
-    constexpr decimal rounding = 0.01;  // of an amount that was proposed in other money
     if (rate <= 0) throw Refusal("Nie podano kursu waluty z dnia zapłaty!");
+    // Of an amount that was proposed in other money: a grosz buys several hundredths of a weak currency.
+    const decimal rounding = std::max(0.01, money(0.01 / rate));
     const Settlement s = read(db, settlement);
+    decimal dueInBase = money(leftToPay(db, settlement) * rate);
     for (
         const auto& [form, base, currency, inCurrency, rateOfRow] : db.select<std::string, decimal, std::string, decimal, decimal>(
             "select FORMA_PLAT, KWOTA, case when SYM_WAL in (select SYM_WALUTY from WALUTY where NUMER = 1) then '' else rtrim(SYM_WAL) end,"
             " KWOTA_WAL, PRZELICZNIK_WAL from ZAPLATA_WIELO_WAL"
             + where + " and KWOTA > 0 order by ID_ZAPLATY")) {
-        const decimal paid = same(currency, s.currency) ? inCurrency : money(base / rate), left = leftToPay(db, settlement);
+        const bool sameMoney = same(currency, s.currency);
+        const decimal left = leftToPay(db, settlement);
+        decimal paid = sameMoney ? inCurrency : money(base / rate);
         if (money(paid - left) > rounding) throw Refusal("Suma wpłat jest większa niż kwota pozostała do zapłaty!");
+        dueInBase = money(dueInBase - base);
+        if (paid > left || (dueInBase == 0 && money(left - paid) <= rounding)) paid = left;
         const Means means = meansOf(db, s.ID_FIRMY, form);
-        Money given = s.moneyOf({base, currency.empty() ? 0 : inCurrency}, currency);
+        Money given = s.moneyOf({base, sameMoney ? paid : currency.empty() ? 0 : inCurrency}, currency);
         given.rate = currency.empty() ? 0 : rateOfRow;
-        tie(db, addFinancialDocument(db, given, {means == Means::later ? Means::other : means, form}, cashier), settlement,
-            std::min(paid, left));
+        tie(db, addFinancialDocument(db, given, {means == Means::later ? Means::other : means, form}, cashier), settlement, paid);
     }
 }
 

@@ -5,7 +5,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/procedures/prices/prices.hpp"
-#include "platform/procedures/settlements/settlements.hpp"
+#include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/procedures/warehouse/admission.hpp"
 #include "platform/procedures/warehouse/clearance.hpp"
 #include "platform/procedures/warehouse/costs.hpp"
@@ -359,7 +359,7 @@ void deleteDocument(Server& db, const Document& given)
 
 void eraseHeader(Server& db, const Document& d)
 {
-    settlements::remove(db, settlements::ofWarehouseDocument, d.id());
+    if (const ref deposit = settlements::find(db, settlements::ofWarehouseDocument, d.id())) prepayments::removeSettlement(db, deposit);
     numbering::giveBack(db, d.subject(), d.AUTONUMER);
     if (d.ID_MM) updateRow(db, headers, d.ID_MM, {{"ID_MM", ref()}});
     db.execute("update DOKUMENT_MAGAZYNOWY set ID_RO = null where ID_RO = {}", d.id());

@@ -241,20 +241,26 @@ private:
             sought.clear();
             QComboBox::showPopup();
         }
-        // The list stays open while letters come, so that none of them reaches the next field. A choice may hold them inside, as
-        // "WZ-Wydanie zewnętrzne" does. After a pause a letter that no longer fits begins anew.
+        // The list stays open while letters come, so that none of them reaches the next field. What fits no choice keeps the present
+        // one, and after a pause a letter may begin anew.
         void seek(const QString& typed)
         {
             constexpr int pause = 1000;
-            const bool paused = !typedBefore.isValid() || typedBefore.restart() > pause;
-            if (!typedBefore.isValid()) typedBefore.start();
-            for (const QString& wanted : paused ? QStringList{sought + typed, typed} : QStringList{sought + typed})
-                for (Qt::MatchFlags where : {Qt::MatchStartsWith, Qt::MatchContains})
-                    if (const int row = findText(wanted, where); row >= 0) {
-                        sought = wanted;
-                        return view()->setCurrentIndex(model()->index(row, modelColumn()));
-                    }
-            QApplication::beep();
+            const bool paused = !typedBefore.isValid() || typedBefore.elapsed() > pause;
+            typedBefore.start();
+            sought += typed;
+            int row = rowWith(sought);
+            if (row < 0 && paused) row = rowWith(sought = typed);
+            if (row < 0) QApplication::beep();
+            view()->setCurrentIndex(model()->index(row < 0 ? currentIndex() : row, modelColumn()));
+        }
+        // One that begins so, or else has such a word: "WZ-Wydanie zewnętrzne".
+        int rowWith(const QString& wanted) const
+        {
+            int row = findText(wanted, Qt::MatchStartsWith);
+            for (QChar before : {u' ', u'-'})
+                if (row < 0) row = findText(before + wanted, Qt::MatchContains);
+            return row;
         }
         // Tab takes the highlighted choice of the open list, as Enter does.
         bool eventFilter(QObject*, QEvent* event) override

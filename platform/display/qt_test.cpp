@@ -450,7 +450,7 @@ TEST_F(Typing, F10AndTabTakeTheChoiceOfAnOpenDropListAndGoOnToTheWindow)
 TEST_F(Typing, ADropListIsSearchedByAllLettersTypedInARow)
 {
     order[1] = {.number = 1, .look = Look::DropList, .value = 1, .choices = {"MM", "PW-przychód", "PZ-przyjęcie", "WZ"}};
-    for (auto [typed, choice] : {std::pair{"pz\n", 3}, {"pq\n", 2}, {"przy\n", 2}, {"w\n", 4}}) {
+    for (auto [typed, choice] : {std::pair{"pz\n", 3}, {"pq\n", 1}, {"przy\n", 2}, {"qw\n", 1}, {"w\n", 4}}) {
         answer(order);
         reported();
         type(typed);

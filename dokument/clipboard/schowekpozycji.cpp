@@ -9,6 +9,7 @@
 #include "platform/services/scanner.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/torvan_schowek_pozycji_dokumentu_v.hpp"
 
@@ -143,7 +144,8 @@ private:
     void erase()
     {
         if (Marked.count() == 0) return MSG_OSTRZEZENIE("Proszę zaznaczyć pozycje do usunięcia!");
-        if (confirmed("Czy usunąć zaznaczone pozycje?")
+        if (confirmedFor("Czy usunąć zaznaczone pozycje?",
+                         subjectsOf("TORVAN_SCHOWEK_POZYCJI_DOKUMENTU_V", "ID_POZYCJI_SCHOWKA in (" + markedSelect(Marked.kind) + ")"))
             && EXECSQLWIN(sqlText("call WU_SCHOWEK_UsunZaznaczonePozycje({})", GLO::ID_UZYTKOWNIKA)))
             Marked.refresh();
         select(Rows);

@@ -108,7 +108,7 @@ TEST_F(PositionClipboard, AViewFindsAndDeletesRowsAndTellsNoHiddenValue)
     desk.scan(cementBarcode);
     desk.press("Odznacz");
     desk.key(Key::Delete);
-    desk.answer("Czy usunąć zaznaczone pozycje?", "Tak");
+    desk.answer("Czy usunąć zaznaczone pozycje?|Farba", "Tak");
     EXPECT_EQ(desk.rows("", {"Nazwa"}), "Cement portlandzki 25 kg\n");
     desk.key(Key::Esc);
 }

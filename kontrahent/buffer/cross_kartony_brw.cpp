@@ -259,7 +259,8 @@ private:
 
     void remove()
     {
-        deleteRows(Left.Rows, Left.Marked, "TORVAN_KARTON", "ID_KARTONU", "Czy usunąć bieżący karton?", "Czy usunąć zaznaczone kartony?");
+        deleteRows(Left.Rows, Left.Marked, "TORVAN_KARTON", "ID_KARTONU", "KOD_KRESKOWY", "Czy usunąć bieżący karton?",
+                   "Czy usunąć zaznaczone kartony?");
     }
 
     void send()

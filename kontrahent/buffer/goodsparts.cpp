@@ -110,13 +110,13 @@ void findScannedCode(const std::function<bool(const std::string&)>& find, text s
     while (!find(code) && OKNOKODUKRESKOWEGO(code, false)) {}
 }
 
-bool deleteRows(Browse& list, Marks& marks, text table, text key, text askCurrent, text askMarked)
+bool deleteRows(Browse& list, Marks& marks, text table, text key, text name, text askCurrent, text askMarked)
 {
     const bool marked = marks.count() > 0;
-    const std::string chosen = marked ? " in (" + markedSelect(marks.kind) + ")" : sqlText("={}", list.id());
+    const std::string chosen = std::string(key) + (marked ? " in (" + markedSelect(marks.kind) + ")" : sqlText("={}", list.id()));
     list.window().select(list);
-    if ((!marked && !list.id()) || !confirmedFor(marked ? askMarked : askCurrent, marked ? "" : subjectOf(list.buffer.record()))
-        || !runOrWarn(fmt::format("delete from {} where {}{}", table, key, chosen)))
+    if ((!marked && !list.id()) || !confirmedFor(marked ? askMarked : askCurrent, subjectsOf(table, chosen, name))
+        || !runOrWarn(fmt::format("delete from {} where {}", table, chosen)))
         return false;
     if (marked) marks.clear();
     list.reload();

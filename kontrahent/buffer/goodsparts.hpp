@@ -42,7 +42,7 @@ void findTypedCode(const std::function<bool(const std::string&)>& find, text not
 void findScannedCode(const std::function<bool(const std::string&)>& find, text code);
 
 // Deletes the marked rows of a list, else the highlighted one, after that question. True = some went.
-bool deleteRows(Browse&, Marks&, text table, text key, text askCurrent, text askMarked);
+bool deleteRows(Browse&, Marks&, text table, text key, text name, text askCurrent, text askMarked);
 
 // An employee as a criterion: a box, and the name with its picker.
 class EmployeeCriterion : public Component {

@@ -253,7 +253,9 @@ private:
     void remove()
     {
         if (chosen() == 0) return eraseOne(Rows.id());
-        if (!confirmed("Czy usunąć zaznaczone kody egzemplarzowe?")) return;
+        if (!confirmedFor("Czy usunąć zaznaczone kody egzemplarzowe?",
+                          subjectsOf("KOD_EGZEMPLARZA", "ID_KODU in (select ID_KODU" + markedCodes() + ")", "KOD_EGZEMPLARZA")))
+            return;
         erase("select ID_KODU" + markedCodes());
         Marked.clear();
     }

@@ -348,13 +348,14 @@ private:
 
     void deleteTransmissions()
     {
-        if (deleteRows(Left.Rows, Left.Marked, "BUFOR", "ID_BUFORA", "Czy usunąć bieżącą transmisję?", "Czy usunąć zaznaczone transmisje?"))
+        if (deleteRows(Left.Rows, Left.Marked, "BUFOR", "ID_BUFORA", "NUMER", "Czy usunąć bieżącą transmisję?",
+                       "Czy usunąć zaznaczone transmisje?"))
             reread();
     }
 
     void deleteLines()
     {
-        if (deleteRows(Right.Rows, Right.Marked, "BUFOR_POZYCJA", "ID_POZYCJI", "Czy usunąć bieżącą pozycję transmisji?",
+        if (deleteRows(Right.Rows, Right.Marked, "BUFOR_POZYCJA", "ID_POZYCJI", "NAZWA_ARTYKULU", "Czy usunąć bieżącą pozycję transmisji?",
                        "Czy usunąć zaznaczone pozycje transmisji?"))
             reread();
     }

@@ -7,6 +7,7 @@
 #include "platform/services/pictures.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/services/subjects.hpp"
 #include <filesystem>
 #include <fmt/format.h>
 #include <utility>
@@ -93,7 +94,10 @@ void ZDJECIAOPERACJEGRUPOWE(text name, text, int32 kind)
     if (indexes.empty()) return MSG_OSTRZEZENIE("Nie zaznaczono żadnych artykułów z indeksem katalogowym!");
     bool removing = operation->work == removePictures;
     std::string folder = removing ? "" : chooseFile(operation->caption, FileChoice::Folder, GLO::CUDOCUMENTS);
-    if (removing ? !confirmed("Czy usunąć zdjęcia zaznaczonych artykułów?") : folder.empty()) return;
+    if (removing ? !confirmedFor("Czy usunąć zdjęcia zaznaczonych artykułów?",
+                                 subjectsOf("ARTYKUL", "ID_ARTYKULU in (" + markedSelect(kind) + ")"))
+                 : folder.empty())
+        return;
     try {
         carryOut(*operation, indexes, folder);
     } catch (const std::runtime_error& failure) {

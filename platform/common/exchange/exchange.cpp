@@ -20,7 +20,8 @@ struct ForeignHeader : Group {
     COLUMN(std::string, NUMER);
     COLUMN(std::string, KONTRAHENT);
     COLUMN(std::string, NIP);
-    COLUMN(std::string, MAGAZYN_DOCELOWY);  // its symbol
+    COLUMN(std::string, MAGAZYN);  // symbols
+    COLUMN(std::string, MAGAZYN_DOCELOWY);
     COLUMN(std::string, BRUTTO_NETTO);
     COLUMN(Text<1000>,  UWAGI);
     COLUMN(Text<50>,    ODEBRAL);
@@ -44,10 +45,11 @@ void writeDocument(const Xml& root, ref id)
     const auto document = warehouseDocument(id);
     auto header =
         db.records<ForeignHeader>(
-              "select t.SYGNATURA, a.NUMER, k.NAZWA KONTRAHENT, k.NIP, m.SYMBOL MAGAZYN_DOCELOWY, a.BRUTTO_NETTO, a."
+              "select t.SYGNATURA, a.NUMER, k.NAZWA KONTRAHENT, k.NIP, s.SYMBOL MAGAZYN, m.SYMBOL MAGAZYN_DOCELOWY, a.BRUTTO_NETTO, a."
                   + replaced(detailsOf(table, table, locallyKnown), ", ", ", a.")
                   + " from DOKUMENT_MAGAZYNOWY a"
                     " left join TYP_DOKUMENTU_MAGAZYNOWEGO t on t.ID_TYPU=a.ID_TYPU left join KONTRAHENT k on k.ID_KONTRAHENTA=a.ID_KONTRAHENTA"
+                    " left join MAGAZYN s on s.ID_MAGAZYNU=a.ID_MAGAZYNU"
                     " left join MAGAZYN m on m.ID_MAGAZYNU=a.ID_MAGAZYNU_DOCELOWEGO where a.ID_DOK_MAGAZYNOWEGO={}",
               id)
             .at(0);
@@ -66,6 +68,16 @@ void writeDocuments(const std::vector<ref>& ids)
     exchange_file::save(root, ids.size() == 1 ? CLIP(warehouseDocument(ids[0]).NUMER) : "Dokumenty magazynowe");
 }
 
+// Between two warehouses of one database a transfer has brought its goods already.
+void refuseKnownTransfer(Server& db, const ForeignHeader& header)
+{
+    if (anyRow(db,
+               "from DOKUMENT_MAGAZYNOWY a join MAGAZYN s on s.ID_MAGAZYNU=a.ID_MAGAZYNU where a.RODZAJ_DOKUMENTU='MW' and a.NUMER={}"
+               " and s.SYMBOL={} and a.ID_MAGAZYNU_DOCELOWEGO={}",
+               header.NUMER, header.MAGAZYN, GLO::ID_MAGAZYNU))
+        throw Refusal("Towar z przesunięcia " + CLIP(header.NUMER) + " przyjmuje dokument MP, który już jest w tym magazynie!");
+}
+
 Imported addDocument(const Xml& xml)
 {
     Server& db = database();
@@ -73,8 +85,10 @@ Imported addDocument(const Xml& xml)
     xml.child("NAGLOWEK").read(header);
     auto document = warehouse::headerOfType(db, warehouse::typeWithSignature(db, GLO::ID_FIRMY, header.SYGNATURA));
     const auto here = db.value<std::string>("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
-    if (document.RODZAJ_DOKUMENTU == "MW" && same(header.MAGAZYN_DOCELOWY, here))  // the goods come in
+    if (document.RODZAJ_DOKUMENTU == "MW" && same(header.MAGAZYN_DOCELOWY, here)) {  // the goods come in
+        refuseKnownTransfer(db, header);
         document = warehouse::headerOfType(db, warehouse::typeWithSignature(db, GLO::ID_FIRMY, "PZ"));
+    }
     const auto& kind = document.RODZAJ_DOKUMENTU;
     if (kind != "PZ" && kind != "WZ" && kind != "MW") throw Refusal("Dokumentów " + header.SYGNATURA + " nie można importować!");
     if (!POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU, document.ID_TYPU))

@@ -65,9 +65,12 @@ TEST_F(XmlExchange, ARefusedPositionIsNamedAndABrokenFileImportsNothing)
 
 TEST_F(XmlExchange, ATransferComesInAtTheShopThatReceivesIt)
 {
-    ZAZNACZSQL(MarkKind::warehouseDocuments, company.transfer({{paint, 3}}));
+    const ref sent = company.transfer({{paint, 3}});
+    ZAZNACZSQL(MarkKind::warehouseDocuments, sent);
     exchange(0, Exchange::exportDocuments, "Zapisano plik");
     desk.run([] { GLO::ID_MAGAZYNU = secondWarehouse; });
+    exchange(0, Exchange::importDocuments, "przyjmuje dokument MP, który już jest w tym magazynie!");
+    company.db.execute("update DOKUMENT_MAGAZYNOWY set NUMER='tylko u nadawcy' where ID_DOK_MAGAZYNOWEGO={}", sent);
     exchange(0, Exchange::importDocuments, "Zaimportowano dokumentów: 1");
     const ref id = company.db.value<ref>("select max(ID_DOK_MAGAZYNOWEGO) from DOKUMENT_MAGAZYNOWY where FLAGA_STANU=1");
     EXPECT_EQ(shown(company.db.query("select RODZAJ_DOKUMENTU, ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id)),

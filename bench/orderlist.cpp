@@ -92,8 +92,9 @@ void choiceForRealization(benchmark::State& state, int readiness)
 {
     Desk& desk = variedDesk(state);
     const auto open = [&] {
-        desk.open(
-            [] { Zamowienie_Select(RealizedAs::issue, RealizationMode::chosen, WarehouseOrCommercial::commercial, large::bigCustomer); });
+        desk.open([] {
+            Zamowienie_Select(RealizedAs::issue, RealizationMode::chosen, {ref(), WarehouseOrCommercial::commercial}, large::bigCustomer);
+        });
         desk.key(Key::Ctrl + Key::Shift + readiness);
     };
     measure(state, open, [&] { desk.key(Key::Esc); });

@@ -140,7 +140,5 @@ extern constinit thread_local byte TrybZamowieniaUpd;
 void INITTYPOWZAMOWIEN();
 // The order form, with `mode` in TrybZamowieniaUpd while it is open.
 void ZAMOWIENIE_UPD_TRYB(byte mode);
-// Shows what is left to realize when the user asked for it or `force` is 1. An order below 0 = the marked orders.
-void KontynuujRealizacjeZamowienia(byte force, ref order);
 // Orders for the article; ART stays as it was.
 void PokazHistorieZamowienArtykulu(ref article, byte mode);

@@ -8,7 +8,6 @@
 
 NewDocumentPresets UstawieniaNowegoDokumentu;
 OrderTypes TypyZamowien;
-thread_local Realization RELZAM;
 PositionCriteria GLOFP, GLOFPZ;
 MarkupForecast ParametryPrognozyNarzutu;
 
@@ -18,8 +17,5 @@ constinit thread_local PositionContext KontekstPozycjiDokumentu;
 constinit thread_local AdvanceChain GLOFZAL;
 constinit thread_local byte ZmianaCenNaAktualneDM = 0, ZmianaCenNaAktualneDH = 0, OdswiezZaznaczeniaDM = 0;
 constinit thread_local byte OdswiezZaznaczeniaDH = 0, FakturaNieobrotowaDoParagonow = 0, ZnacznikPowielenia = 0;
-constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0, PokazNiezrealizowanePozycje = 0;
-constinit thread_local byte RealizowanyRodzajDokumentu = 0;
-constinit thread_local ref RealizowanyIdDokumentu, IdZamowieniaONumerze;
-constinit thread_local int32 LiczbaPozycjiDoRealizacji = 0;
+constinit thread_local byte TrybKorektyFR = 0, TrybZamowieniaUpd = 0;
 constinit thread_local byte ZmianaCenNaAktualneZam = 0, DokumentPowielony = 0;

@@ -3,27 +3,34 @@
 #include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
 
-// A realization that the order list started and the form of a new document carries on.
-struct Realization : Group {
-    COLUMN(byte,      WYSTAWDM);    // 1 = into a warehouse document
-    COLUMN(byte,      WYSTAWDH);    // 1 = into a commercial document
-    COLUMN(ref,       ID_TYPU_DMH);  // type of that document
-    COLUMN(ref,       ID_ZAM_REALIZ);
-    COLUMN(ref,       ID_KONTRAHENTA);
-    COLUMN(byte,      FZAL);         // 1 = advance invoice
-    COLUMN(Text<1000>, UWAGI);  // to be added to the document's remarks
-    COLUMN(ref,       ID_RACHUNKU);
-    COLUMN(byte,      FWAL_KRAJOWA);
-    COLUMN(byte,      ODWROTNY);
+// An issue realizes a customer's order, a receipt one to a supplier: the numbers are those of the order's type.
+enum class RealizedAs : byte { issue = 1, receipt = 2 };
+inline Value toValue(RealizedAs direction) { return std::int64_t(direction); }
+
+// An order that the list sends onto a new document. The choice of the document's type completes it; the document's form realizes it
+// as soon as the document has a header.
+struct OrderToRealize {
+    ref id, contractor, account;
+    RealizedAs as = RealizedAs::issue;
+    std::string number;
+    ref type;                                     // of the document
+    byte advance = 0, domestic = 0, reverse = 0;  // an advance invoice, in a currency but domestic, with reverse charge
+    explicit operator bool() const { return id > 0 && contractor > 0 && type > 0; }
 };
-extern thread_local Realization RELZAM;
-// 1 = the user wants to see what is left of the order once the document is saved.
-extern constinit thread_local byte PokazNiezrealizowanePozycje;
-// The document being filled (1 warehouse, 2 commercial), for the two windows of a realization. The second leaves how
-// many positions the user took, 0 = none.
-extern constinit thread_local byte RealizowanyRodzajDokumentu;
-extern constinit thread_local ref RealizowanyIdDokumentu;
-extern constinit thread_local int32 LiczbaPozycjiDoRealizacji;
+
+struct DocumentToFill {
+    ref id;
+    WarehouseOrCommercial kind = WarehouseOrCommercial::warehouse;
+};
+
+// What came of a realization; without an order, nothing.
+struct RealizedOrder {
+    ref order;
+    DocumentToFill onto;
+    std::string remarks;     // to be added to the document's
+    bool showsRest = false;  // the user is to see what is left of the order
+    explicit operator bool() const { return order > 0; }
+};
 
 // The list. GLO::KONTEKST may hold a condition on the contractor.
 void ZAMOWIENIE_BRW();
@@ -39,24 +46,27 @@ void INT_ZAMOWIENIE_BRW();
 void INT_ZAMOWIENIE_UPD();
 // Proposes orders to suppliers; response 1 = some were made, in the buffer.
 void GENZAM();
-// Open the new document of the realization in RELZAM. Kind 1 is a supplier's order, 2 a customer's; `direct` 1 takes the usual type.
-void Wybierz_typ_dokumentu_magazynowego_brw(byte orderKind, byte direct, text orderNumber);
-void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orderNumber);
 
-// An issue realizes a customer's order, a receipt one to a supplier: the numbers are those of the order's type.
-enum class RealizedAs : byte { issue = 1, receipt = 2 };
+// From the list: the choice of a type, or the usual one, and the form of a new document. The order is locked meanwhile.
+void Wybierz_typ_dokumentu_magazynowego_brw(OrderToRealize, bool usualType);
+void Wybierz_typ_dokumentu_handlowego_brw(OrderToRealize, bool usualType);
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(const OrderToRealize&);
+void DOKUMENT_HANDLOWY_UPD(const OrderToRealize&);
+
 enum class RealizationMode : byte { chosen = 0, allOpen = 1, chosenWithoutSlots = 3 };  // which positions; an advance takes all
-// Realizes an order of the contractor into a document. Answers the order, 0 = nothing realized. For a commercial document it only
+// Realizes the order from the list, or one of the contractor that the user picks, into a document. For a commercial document it only
 // marks the positions, and the caller adds them.
-ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial, ref contractor, RealizedAs,
-                       RealizationMode = RealizationMode::chosen);
-// Those positions onto DOKH. A refusal is told and frees the order; so is what was left out, and `PokazNiezrealizowanePozycje` set.
-bool addRealizedPositions(ref order);
-// Picks an order of the contractor and locks it for realization; 0 = none.
-ref Zamowienie_Select(RealizedAs, RealizationMode, WarehouseOrCommercial, ref contractor);
+RealizedOrder REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial, ref contractor, RealizedAs,
+                                 RealizationMode = RealizationMode::chosen, const OrderToRealize& listed = {});
+// Those positions onto DOKH. A refusal is told, and nothing is realized; what was left out is told too.
+bool addRealizedPositions(RealizedOrder&);
+// Then, if the user is to see it, what is left of the order; below 0 = of the marked ones.
+void KontynuujRealizacjeZamowienia(const RealizedOrder&);
+// Picks an order of the contractor and locks it for realization.
+RealizedOrder Zamowienie_Select(RealizedAs, RealizationMode, DocumentToFill, ref contractor);
 enum class ChoiceOfPositions : byte { toRealize = 0, leftUnrealized = 1 };
-// Positions of the order in ZAM, or of the marked orders when its id is not above 0.
-void WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions);
+// Positions of the order in ZAM, or of the marked orders when its id is not above 0. Answers how many are to be realized.
+int32 WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions, DocumentToFill);
 void IloscDoRealizacji(text picture, decimal& quantity);  // response 1 = given
 // 1 the user chose other terms, or the same; 2 the document's orders agree with it; 0 cancelled.
 byte ZAMOWIENIA_KONTROLAFORMYPATNOSCI(ref document, ref payer, date day, std::string& form, int32& days);
@@ -74,6 +84,9 @@ void SCHOWEKPOZYCJI(text mode, ref document, text kind, bool whole = false);  //
 void PrzenoszenieRezerwacji(ref position, ref article);
 void PrognozaMarzyZamowienia(ref order, ref position, text filter);
 
-// Puts a customer's order, given by its number or picked, onto the receipt in DOKH, and leaves its remarks in RELZAM. 1 = done.
-byte RealizacjaZamowieniaONumerze();
-extern constinit thread_local ref IdZamowieniaONumerze;  // the order that was given by its number
+// Puts a customer's order, given by its number or picked, onto the receipt in DOKH.
+struct OrderOnReceipt {
+    ref givenByNumber;  // what the receipt's slots learn of; 0 = picked, or none
+    std::string remarks;
+};
+OrderOnReceipt RealizacjaZamowieniaONumerze();

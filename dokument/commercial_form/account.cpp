@@ -1,5 +1,4 @@
 #include "dokument/commercial_form/payment.hpp"
-#include "dokument/orders.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -10,8 +9,6 @@ namespace commercial_form {
 namespace {
 
 std::string currencyOr(text symbol) { return CLIP(CLIP(symbol).empty() ? text(GLO::WAL_BAZOWA) : symbol); }
-
-ref WybierzRachunekFirmy() { return RELZAM.ID_RACHUNKU > 0 ? RELZAM.ID_RACHUNKU : usualCompanyAccount(DOKH.SYM_WAL); }
 
 }
 
@@ -43,9 +40,10 @@ void BankAccount::propose()
 
 void BankAccount::proposeAnew()
 {
-    DOKH.ID_RACHUNKU = ofSlot > 0 ? ofSlot
-                       : isSale() ? WybierzRachunekFirmy()
-                                  : one<ref>("select ID_RACHUNKU from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA);
+    DOKH.ID_RACHUNKU = ofSlot > 0               ? ofSlot
+                       : !isSale()              ? one<ref>("select ID_RACHUNKU from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_PLATNIKA)
+                       : edit.order.account > 0 ? edit.order.account
+                                                : usualCompanyAccount(DOKH.SYM_WAL);
 }
 
 void BankAccount::choose()

@@ -10,6 +10,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/frame/headerparts.hpp"
+#include "dokument/orders.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
 #include "platform/services/messages.hpp"
@@ -78,7 +79,7 @@ struct Edit {
     FormMode mode = FormMode::view;  // a resumed document has become `create` or `change`
     Purpose purpose = Purpose::plain;
     bool resumed = false;
-    bool fromOrder = false;  // the order list opened the form, and the order is still to be taken
+    OrderToRealize order;  // from the order list, until it is realized
     bool taxPointsSettled = false, taxPointsByHand = false;
     bool changed = false;  // in a way that the header does not show
     Texts10 additionalFields;

@@ -10,7 +10,6 @@
 #include "dokument/commercial_form/typed.hpp"
 #include "dokument/costs/costcomponents.hpp"
 #include "dokument/invoicelinks.hpp"
-#include "dokument/orders.hpp"
 #include "platform/common/devices/fiscal.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
@@ -40,13 +39,13 @@ bool markedAreUnregistered()
 
 class Form final : public WINDOWMANAGER {
 public:
-    Form(FormMode request, Purpose, text argument);
+    Form(FormMode request, Purpose, text argument, const OrderToRealize& = {});
 private:
     Node informationPage();
     byte Init() override;
     void beginNew();
     void takePresets(const NewDocumentPresets&);
-    void takeRealization();
+    void takeOrder();
     void takeReceipts();
     byte takeExisting();
     void Open() override;
@@ -145,8 +144,9 @@ private:
         {edit, Slots, Positions, Head, People, Days, Taxes, Money, Sums, Rebate, Paying, Account, Chain, Prints, Employee, POLADODATKOWE}};
 };
 
-Form::Form(FormMode request, Purpose purpose, text argument)
-    : WINDOWMANAGER("Dokument_handlowy_Upd", "Edycja dokumentu handlowego"), edit{.purpose = purpose}, request(request), argument(argument)
+Form::Form(FormMode request, Purpose purpose, text argument, const OrderToRealize& order)
+    : WINDOWMANAGER("Dokument_handlowy_Upd", "Edycja dokumentu handlowego"), edit{.purpose = purpose, .order = order}, request(request),
+      argument(argument)
 {
     layout(column(
         row(Head, Days.IssueDay, Days.ReceivedDay, stretch()), row(Head.modes(), Money.boxes(), Taxes.boxes(), stretch()),
@@ -224,7 +224,7 @@ void Form::beginNew()
         DOKH.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
         DOKH.DATA_WYSTAWIENIA = DOKH.DATA_SPRZEDAZY = DOKH.DATA_WPLYWU = DOKH.TERMIN_PLAT = TODAY();
         takePresets(presets);
-        takeRealization();
+        takeOrder();
         takeReceipts();
     } else presetContractor = DOKH.ID_KONTRAHENTA;
     if (DOKH.DATA_SPRZEDAZY == 0) DOKH.DATA_SPRZEDAZY = DOKH.DATA_WYSTAWIENIA;
@@ -255,18 +255,17 @@ void Form::takePresets(const NewDocumentPresets& presets)
     presetContractor = DOKH.ID_KONTRAHENTA;
 }
 
-void Form::takeRealization()
+void Form::takeOrder()
 {
-    edit.fromOrder = RELZAM.WYSTAWDH == 1 && RELZAM.ID_KONTRAHENTA > 0 && RELZAM.ID_TYPU_DMH > 0 && RELZAM.ID_ZAM_REALIZ > 0;
-    if (!edit.fromOrder) return;
-    presetContractor = RELZAM.ID_KONTRAHENTA;
-    DOKH.ID_TYPU = RELZAM.ID_TYPU_DMH;
-    DOKH.ID_RACHUNKU = RELZAM.ID_RACHUNKU;
-    DOKH.TRYBREJESTRACJI = RELZAM.FZAL == 1 ? Registration::advance : Registration::ordinary;
-    DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = RELZAM.FWAL_KRAJOWA == 1;
-    DOKH.ODWROTNY = RELZAM.ODWROTNY == 1;
-    DOKH.SYM_WAL = FUNCSQL("select SYM_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={} and DOK_WAL=1", RELZAM.ID_ZAM_REALIZ);
-    addRemark(RELZAM.UWAGI);
+    const OrderToRealize& order = edit.order;
+    if (!order) return;
+    presetContractor = order.contractor;
+    DOKH.ID_TYPU = order.type;
+    DOKH.ID_RACHUNKU = order.account;
+    DOKH.TRYBREJESTRACJI = order.advance ? Registration::advance : Registration::ordinary;
+    DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = order.domestic;
+    DOKH.ODWROTNY = order.reverse;
+    DOKH.SYM_WAL = FUNCSQL("select SYM_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={} and DOK_WAL=1", order.id);
 }
 
 void Form::takeReceipts()
@@ -389,8 +388,8 @@ void Form::typeApplied()
     Paying.OdswiezPlatnosci();
     Account.propose();
     if (!Head.typeAllowed()) return;
-    if (edit.fromOrder && !isAdvance())
-        DOKH.OBLICZANIE_WG_CEN = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", RELZAM.ID_ZAM_REALIZ);
+    if (edit.order && !isAdvance())
+        DOKH.OBLICZANIE_WG_CEN = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", edit.order.id);
     if (edit.overDocument()) Sums.SumujDokument();
     if (std::exchange(contractorOfList, 0) && !admitsContractor(presetContractor)) presetContractor = 0;
     if (presetContractor > 0) People.take(std::exchange(presetContractor, 0));
@@ -401,7 +400,7 @@ void Form::typeApplied()
         return;
     }
     select(Head.numberedByHand() && DOKH.NUMER.blank() ? static_cast<Control&>(Head.Number) : Positions.Rows);
-    if (edit.fromOrder) post({&Origins, &Sources::realizeOrders});
+    if (edit.order) post({&Origins, &Sources::realizeOrders});
     else if (!continuesChain()) post({&Origins, &Sources::offerContractors});
 }
 
@@ -545,16 +544,13 @@ byte Form::TakeCloseEvent()
     return goOn;
 }
 
-// Over a warehouse document the printer, the article list and a realization are still that form's.
+// Over a warehouse document the printer and the article list are still that form's.
 byte Form::Kill()
 {
     if (mapped) CZYSCDMFAKTURY(mapped);
     if (edit.overDocument()) return WINDOWMANAGER::Kill();
     if (Opened) XFPRNSETHWND(0);
-    if (request != FormMode::view) {
-        RELZAM = {};
-        releaseArticleList();
-    }
+    if (request != FormMode::view) releaseArticleList();
     return WINDOWMANAGER::Kill();
 }
 
@@ -617,3 +613,8 @@ void Form::takeBack()
 }
 
 void DOKUMENT_HANDLOWY_UPD(FormMode request, CommercialPurpose purpose, text kind) { commercial_form::Form{request, purpose, kind}.Run(); }
+void DOKUMENT_HANDLOWY_UPD(const OrderToRealize& order)
+{
+    const text side = order.as == RealizedAs::receipt ? "z" : "s";
+    commercial_form::Form{FormMode::create, CommercialPurpose::plain, side, order}.Run();
+}

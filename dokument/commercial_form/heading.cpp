@@ -73,7 +73,7 @@ bool Heading::calculationFixed() const
 
 bool Heading::mayBeAdvance() const
 {
-    const bool orderIsInvoiced = edit.fromOrder && !advanceFixed;
+    const bool orderIsInvoiced = edit.order && !advanceFixed;
     return typeIs("FV", "FW", "FUE") && inState(Registration::ordinary, Registration::advance) && !isFinal() && !edit.overDocument()
            && edit.purpose != Purpose::overMarked && !orderIsInvoiced;
 }

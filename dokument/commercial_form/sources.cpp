@@ -1,20 +1,12 @@
 #include "dokument/commercial_form/sources.hpp"
 #include "dokument/commercial_form/rows.hpp"
 #include "dokument/invoicelinks.hpp"
-#include "dokument/orders.hpp"
+#include "dokument/order_list/realization/steps.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/marks.hpp"
 
 namespace commercial_form {
 namespace {
-
-void ZwolnijBlokadeZamowienia()
-{
-    if (RELZAM.ID_ZAM_REALIZ > 0)
-        runOrWarn("update ZAMOWIENIE set FLAGA_STANU=0, SEMAFOR=null where ID_ZAMOWIENIA={} and FLAGA_STANU=5 and SEMAFOR={}",
-                  RELZAM.ID_ZAM_REALIZ, GLO::ID_UZYTKOWNIKA);
-    RELZAM = {};
-}
 
 void takeRemarksOfDocuments()
 {
@@ -69,28 +61,28 @@ void Sources::offerContractors()
 
 void Sources::realizeOrders()
 {
-    edit.fromOrder = false;
     if (!permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU) || owner.acceptTyped()) return;
-    if (!payment.SprawdzLimitKupiecki()) return ZwolnijBlokadeZamowienia();
+    const OrderToRealize listed = std::exchange(edit.order, {});
+    if (!payment.SprawdzLimitKupiecki()) return realization::releaseOrder(listed.id);
     edit.store();
-    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKH.DATA_WYSTAWIENIA, WarehouseOrCommercial::commercial, DOKH.ID_KONTRAHENTA,
-                                         isSale() ? RealizedAs::issue : RealizedAs::receipt,
-                                         isAdvance() ? RealizationMode::allOpen : RealizationMode::chosen);
-    if (order > 0) addRealized(order);
-    slots.tell("RLZ2", order, slotFlag("$CzyZrealizowano", order > 0));
+    RealizedOrder realized = REALIZACJAZAMOWIEN(documentId(), DOKH.DATA_WYSTAWIENIA, WarehouseOrCommercial::commercial, DOKH.ID_KONTRAHENTA,
+                                                isSale() ? RealizedAs::issue : RealizedAs::receipt,
+                                                isAdvance() ? RealizationMode::allOpen : RealizationMode::chosen, listed);
+    if (realized) addRealized(realized);
+    slots.tell("RLZ2", realized.order, slotFlag("$CzyZrealizowano", realized.order > 0));
 }
 
-void Sources::addRealized(ref order)
+void Sources::addRealized(RealizedOrder& realized)
 {
-    if (!addRealizedPositions(order)) return;
-    addRemark(std::exchange(RELZAM.UWAGI, {}));
+    if (!addRealizedPositions(realized)) return;
+    addRemark(realized.remarks);
     edit.taxPointsSettled = false;
     reloadDocumentMap();
     list.wereAdded();
     list.Rows.first();
     owner.show();  // behind the questions that follow
     if (isSale() && !isAdvance()) offerOrderingPerson("PrzenosOsobeZamNaHan", documentId(), DocumentFamily::commercial, DOKH.ODEBRAL);
-    KontynuujRealizacjeZamowienia(0, order);
+    KontynuujRealizacjeZamowienia(realized);
     payment.SprawdzLimitKupiecki();
     if (settingIs("s", "WerFormPlatZam", "Po realizacji zamówienia")) payment.SprawdzFormePlatnosciZamowien();
 }

@@ -18,7 +18,7 @@ public:
 private:
     bool takesOrders() const;
     bool takesDocuments() const;
-    void addRealized(ref order);
+    void addRealized(RealizedOrder&);
     void chooseDocuments();
     void documentsAttached();
     Edit& edit;

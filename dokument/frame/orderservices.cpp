@@ -24,14 +24,11 @@ void ZAMOWIENIE_UPD_TRYB(byte mode)
     TrybZamowieniaUpd = 0;
 }
 
-void KontynuujRealizacjeZamowienia(byte force, ref order)
+void KontynuujRealizacjeZamowienia(const RealizedOrder& realized)
 {
-    if (!PokazNiezrealizowanePozycje && force != 1) return;
-    if (order != 0) {
-        ZAM.ID_ZAMOWIENIA = order;
-        if (order < 0 || ZAM.fetch() == 0) WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::leftUnrealized);
-    }
-    PokazNiezrealizowanePozycje = 0;
+    if (!realized.showsRest || realized.order == 0) return;
+    ZAM.ID_ZAMOWIENIA = realized.order;
+    if (realized.order < 0 || ZAM.fetch() == 0) WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::leftUnrealized, realized.onto);
 }
 
 void PokazHistorieZamowienArtykulu(ref article, byte mode)

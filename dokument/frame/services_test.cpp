@@ -213,23 +213,20 @@ TEST(OrderServices, RealizationContinuesOnlyWhenAskedForAndWithAnOrder)
     Desk desk;
     ref order = desk.company.order({{sample::cement}});
     struct {
-        byte asked, force;
+        bool asked;
         ref order;
         bool opens;
-    } cases[] = {
-        {0, 0, order, false}, {1, 0, order, true}, {0, 1, -1, true}, {1, 1, 0, false}, {1, 1, order + 1, false},
-    };
+    } cases[] = {{false, order, false}, {true, order, true}, {true, -1, true}, {true, 0, false}, {true, order + 1, false}};
     for (auto c : cases) {
-        int askedAfter = -1;
+        bool ended = false;
         desk.open([&] {
             ZAZNACZSQL(MarkKind::orders, order);
-            PokazNiezrealizowanePozycje = c.asked;
-            KontynuujRealizacjeZamowienia(c.force, c.order);
-            askedAfter = PokazNiezrealizowanePozycje;
+            KontynuujRealizacjeZamowienia({.order = c.order, .showsRest = c.asked});
+            ended = true;
         });
-        EXPECT_EQ(askedAfter == -1, c.opens);
+        EXPECT_EQ(!ended, c.opens);
         if (c.opens) leave(desk);
-        EXPECT_EQ(askedAfter, 0);
+        EXPECT_TRUE(ended);
     }
 }
 

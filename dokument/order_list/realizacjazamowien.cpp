@@ -1,7 +1,6 @@
-// Carries one order onto the document being edited. The order comes locked, from the order list (RELZAM) or from a picker.
+// Carries one order onto the document being edited. The order comes locked, from the order list or from a picker.
 // Its positions to take are marked; each step answers false when the realization ends there.
 #include "dokument/order_list/realization/steps.hpp"
-#include "dokument/orders.hpp"
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/services/extensions/slots.hpp"
 #include "platform/services/marks.hpp"
@@ -16,7 +15,6 @@ namespace {
 
 using namespace realization;
 
-constexpr byte issue = byte(RealizedAs::issue);
 constexpr int32 marks = MarkKind::positionsToRealize;
 constexpr byte newDocument = 1, changedDocument = 2;
 
@@ -29,15 +27,15 @@ bool isRetail(ref contractor)
 }
 
 struct Realizing {
-    ref document;
+    DocumentToFill document;
     date day;
-    byte kind;
     ref contractor;
-    byte direction;
+    RealizedAs direction;
     RealizationMode mode;
+    const OrderToRealize& listed;
     bool takesAll = mode == RealizationMode::allOpen, quiet = mode == RealizationMode::chosenWithoutSlots;
-    bool fromList = kind == warehouseDocument ? RELZAM.WYSTAWDM == 1 : RELZAM.WYSTAWDH == 1;
-    ref order = fromList ? RELZAM.ID_ZAM_REALIZ : ref();
+    RealizedOrder realized = {.order = listed.id, .onto = document};
+    const ref& order = realized.order;
     ref user = GLO::ID_UZYTKOWNIKA;
 
     bool run()
@@ -46,17 +44,16 @@ struct Realizing {
             MSG_OSTRZEZENIE("Nie można realizować zamówień na kontrahenta \"Sprzedaż detaliczna\"!");
             return release();
         }
-        if (fromList && !warehouse()) return prepareListedOrder();
-        if (fromList) return prepareListedOrder() && addPositions();
+        if (listed) return prepareListedOrder() && (!warehouse() || addPositions());
         return pickOrder() && advancesFitCurrency() && choosePositions() && (!warehouse() || addPositions());
     }
 
-    bool warehouse() const { return kind == warehouseDocument; }
+    bool warehouse() const { return document.kind == WarehouseOrCommercial::warehouse; }
     std::string ofDocument(text warehouseColumn, text commercialColumn) const
     {
         return FUNCSQL(warehouse() ? "select " + std::string(warehouseColumn) + " from dokument_magazynowy where id_dok_magazynowego={}"
                                    : "select " + std::string(commercialColumn) + " from dokument_handlowy where id_dokumentu_handlowego={}",
-                       document);
+                       document.id);
     }
 
     // --- Giving up
@@ -76,10 +73,10 @@ struct Realizing {
     {
         std::string slot = std::string(warehouse() ? "XGMO" : "XGHO") + action + "RLZ1";
         SLOTY_USTAWZMIENNA(slot, "$RodzajZdarzenia", "tinyint", std::to_string(event));
-        SLOTY_USTAWZMIENNA(slot, "$RozchodPrzychod", "tinyint", std::to_string(direction));
+        SLOTY_USTAWZMIENNA(slot, "$RozchodPrzychod", "tinyint", std::to_string(byte(direction)));
         SLOTY_USTAWZMIENNA(slot, "$RealizacjaFVzal", "tinyint", std::to_string(int(takesAll)));
         SLOTY_USTAWZMIENNA(slot, "$IdKontrahenta", "numeric", std::to_string(contractor));
-        bool allowed = SLOTY_RUN(slot, order, marks, document);
+        bool allowed = SLOTY_RUN(slot, order, marks, document.id);
         SLOTY_KASUJZMIENNEGNIAZDA(slot);
         return allowed;
     }
@@ -90,7 +87,7 @@ struct Realizing {
     }
     bool advanceInvoicesAllow() const
     {
-        const auto allowed = realization::advanceInvoicesAllow(order, document, DocumentKind(kind));
+        const auto allowed = realization::advanceInvoicesAllow(order, document);
         return allowed ? *allowed || release() : failed();
     }
 
@@ -111,25 +108,27 @@ struct Realizing {
     // --- Started from the order list: all that can be is taken, without a window
     bool prepareListedOrder()
     {
-        if (order <= 0 || !slotsAllow(newDocument)) return release();
+        if (!slotsAllow(newDocument)) return release();
         offerPresentVat(order);
-        if (!remarksAccepted(order)) return release();
+        const auto remarks = remarksToCopy(order);
+        if (!remarks) return release();
+        realized.remarks = *remarks;
         if (!advanceInvoicesAllow()) return false;
-        if (takesAll) return markAllOpen() ? direction != issue || enoughInStock(false) : release();
+        if (takesAll) return markAllOpen() ? direction != RealizedAs::issue || enoughInStock(false) : release();
         bool prepared = runOrWarn("call WU_AutoRezerwacja({},{},3,{})", order, POBIERZPARAMKONF("s", "FIFO_LIFO"), user);
         bool services = warehouse()
-                        && one<bool>("select 1 from typ_dokumentu_magazynowego where id_typu={} and sygnatura={}", RELZAM.ID_TYPU_DMH,
-                                     direction == issue ? "SU" : "ZU");
+                        && one<bool>("select 1 from typ_dokumentu_magazynowego where id_typu={} and sygnatura={}", listed.type,
+                                     direction == RealizedAs::issue ? "SU" : "ZU");
         std::string ofKind = !warehouse() ? "" : services ? " and substring(a.rodzaj,1,1)='U'" : " and substring(a.rodzaj,1,1)<>'U'";
         if (!prepared || !mark("p.DO_REALIZACJI>0" + ofKind)) return release();
-        return direction != issue || enoughInStock(services);
+        return direction != RealizedAs::issue || enoughInStock(services);
     }
-    bool enoughInStock(bool services) const
+    bool enoughInStock(bool services)
     {
         int32 marked = ILEZAZNACZONYCH(marks);
         if (marked > 0) {
             std::string shortage = shortageOf(marked, services);
-            if (!shortage.empty() && confirmed(shortage + "|Czy pokazać niezrealizowane pozycje?")) PokazNiezrealizowanePozycje = 1;
+            realized.showsRest = !shortage.empty() && confirmed(shortage + "|Czy pokazać niezrealizowane pozycje?");
             return true;
         }
         MSG_OSTRZEZENIE(services ? "Na dokument SU można realizować tylko zamówienia zawierające usługi!"
@@ -156,8 +155,8 @@ struct Realizing {
     // --- Started from the document: the user picks the order, then its positions
     bool pickOrder()
     {
-        order = Zamowienie_Select(RealizedAs(direction), mode, WarehouseOrCommercial(kind), contractor);
-        if (order <= 0) return false;
+        realized = Zamowienie_Select(direction, mode, document, contractor);
+        if (!realized) return false;
         offerPresentVat(order);
         return advanceInvoicesAllow() && (slotsAllow(byte(numberOf(ofDocument("flaga_stanu", "flaga_stanu")))) || release());
     }
@@ -190,53 +189,40 @@ struct Realizing {
         if (ZAM.read(order) != 0) return failed();
         if (!sameCalculation()) return release();
         GLOBALREQUEST = 2;
-        WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::toRealize);
-        return LiczbaPozycjiDoRealizacji != 0 || release();
+        return WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::toRealize, document) != 0 || release();
     }
 
-    bool addPositions() const
+    bool addPositions()
     {
         byte code = 0;
         Text<255> leftOut;
         BoundVariable result{"RetCode", code}, words{"info_msg", leftOut};
-        if (!runOrWarn("&RetCode = call WU_DodajPozycjeZamowieniaNaDok({},{},{},{},{},{},&info_msg[OUT])", order, document, day, direction,
-                       kind, user))
+        if (!runOrWarn("&RetCode = call WU_DodajPozycjeZamowieniaNaDok({},{},{},{},{},{},&info_msg[OUT])", order, document.id, day,
+                       direction, document.kind, user))
             return release();
         if (leftOut.blank()) return true;
         MSG_OSTRZEZENIE(leftOut);
-        PokazNiezrealizowanePozycje = 1;
+        realized.showsRest = true;
         return true;
     }
 };
 
 }
 
-ref REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial into, ref contractor, RealizedAs direction, RealizationMode mode)
+RealizedOrder REALIZACJAZAMOWIEN(ref document, date day, WarehouseOrCommercial kind, ref contractor, RealizedAs direction,
+                                 RealizationMode mode, const OrderToRealize& listed)
 {
-    const byte kind = byte(into);
-    LiczbaPozycjiDoRealizacji = 0;
-    RELZAM.UWAGI = "";
-    PokazNiezrealizowanePozycje = 0;
-    RealizowanyIdDokumentu = document;
-    RealizowanyRodzajDokumentu = kind;
     ODZNACZALLSQL(marks);
-
-    Realizing realizing{document, day, kind, contractor, byte(direction), mode};
-    bool realized = realizing.run();
-
-    LiczbaPozycjiDoRealizacji = 0;
-    std::string remarks = realized ? CLIP(RELZAM.UWAGI) : "";
-    RELZAM = {};
-    RELZAM.UWAGI = remarks;
-    return realized ? realizing.order : ref();
+    Realizing realizing{{document, kind}, day, contractor, direction, mode, listed};
+    return realizing.run() ? realizing.realized : RealizedOrder();
 }
 
-bool addRealizedPositions(ref order)
+bool addRealizedPositions(RealizedOrder& realized)
 {
     Text<500> leftOut;
     const BoundVariable words{"info_msg", leftOut};
     if (!runOrWarn(call(QZ_RealizacjaZamowien{.document = DOKH.ID_DOKUMENTU_HANDLOWEGO,
-                                              .order = order,
+                                              .order = realized.order,
                                               .side = DOKH.TYP_DOKUMENTU,
                                               .day = DOKH.DATA_WYSTAWIENIA,
                                               .contractor = DOKH.ID_KONTRAHENTA,
@@ -244,12 +230,12 @@ bool addRealizedPositions(ref order)
                                               .company = GLO::ID_FIRMY,
                                               .warehouse = GLO::ID_MAGAZYNU,
                                               .user = GLO::ID_UZYTKOWNIKA}))) {
-        releaseOrder(order);
-        RELZAM.UWAGI = "";
+        releaseOrder(realized.order);
+        realized = {};
         return false;
     }
     if (leftOut.blank()) return true;
     MSG_OSTRZEZENIE(leftOut);
-    PokazNiezrealizowanePozycje = 1;
+    realized.showsRest = true;
     return true;
 }

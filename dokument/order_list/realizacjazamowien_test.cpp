@@ -5,21 +5,17 @@
 
 namespace {
 
-// As the order list starts it: the order locked and named in RELZAM, a new document open.
-class OrderFromList : public testing::Test {
+// As the order list starts it: the order locked, a new document open.
+class RealizingFromList : public testing::Test {
 protected:
-    ~OrderFromList() noexcept override {}
+    ~RealizingFromList() noexcept override {}
     void realize(ref type)
     {
         document = desk.company.open(type);
         db.execute("update ZAMOWIENIE set FLAGA_STANU=5, SEMAFOR={} where ID_ZAMOWIENIA={}", sample::administrator, order);
         desk.open([this, type] {
-            RELZAM.WYSTAWDM = 1;
-            RELZAM.ID_TYPU_DMH = type;
-            RELZAM.ID_ZAM_REALIZ = order;
-            realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, sample::customer, RealizedAs::issue);
-            showsRest = PokazNiezrealizowanePozycje;
-            left = RELZAM;
+            realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, sample::customer, RealizedAs::issue,
+                                          RealizationMode::chosen, {.id = order, .contractor = sample::customer, .type = type});
         });
     }
     std::string positions()
@@ -30,12 +26,11 @@ protected:
 
     Desk desk;
     Server& db = desk.company.db;
-    ref order, document, realized = -1;
-    byte showsRest = 0;
-    Realization left;
+    ref order, document;
+    RealizedOrder realized;
 };
 
-TEST_F(OrderFromList, GoodsInStockGoOntoTheIssueWithTheRemarks)
+TEST_F(RealizingFromList, GoodsInStockGoOntoTheIssueWithTheRemarks)
 {
     order = desk.company.order({{sample::cement, 5}, {sample::transport}, {sample::paint, 50}});
     db.execute("update ZAMOWIENIE set UWAGI='Na budowę' where ID_ZAMOWIENIA={}", order);
@@ -44,19 +39,19 @@ TEST_F(OrderFromList, GoodsInStockGoOntoTheIssueWithTheRemarks)
     desk.answer("zrealizowane częściowo", "Tak");
     EXPECT_EQ(desk.question(), "");
     EXPECT_EQ(positions(), "1|5; 4|40");
-    EXPECT_EQ(std::tuple(realized, showsRest, left.WYSTAWDM), std::tuple(order, 1, 0));
-    EXPECT_EQ(left.UWAGI, "Na budowę");
+    EXPECT_EQ(std::tuple(realized.order, realized.showsRest, realized.remarks), std::tuple(order, true, "Na budowę"));
     desk.company.approve(document);
     EXPECT_EQ(inconsistencies(db), std::vector<std::string>());
 }
 
-TEST_F(OrderFromList, NothingToTakeFreesTheOrder)
+TEST_F(RealizingFromList, NothingToTakeFreesTheOrder)
 {
     order = desk.company.order({{sample::soldOut}});
     for (auto [type, told] : {std::pair(sample::type::WZ, "brakuje towaru na magazynie!"), {sample::type::SU, "zawierające usługi!"}}) {
+        realized.order = order;
         realize(type);
         desk.answer(told);
-        EXPECT_EQ(realized, 0);
+        EXPECT_FALSE(realized);
         EXPECT_FALSE(locked());
     }
 }

@@ -1,15 +1,9 @@
 // From the order list to the form of a new document: the choice of its type, and the lock on the order.
-#include "dokument/commercial.hpp"
 #include "dokument/order_list/realization/steps.hpp"
-#include "dokument/orders.hpp"
-#include "dokument/warehouse.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
-#include "platform/tables/dokument_handlowy.hpp"
-#include "platform/tables/dokument_magazynowy.hpp"
-#include "platform/tables/kontrahent.hpp"
 #include "platform/tables/typ_dokumentu_handlowego.hpp"
 #include "platform/tables/typ_dokumentu_magazynowego.hpp"
 #include <fmt/format.h>
@@ -17,7 +11,6 @@
 namespace realization {
 namespace {
 
-constexpr byte suppliersOrder = 1;
 constexpr auto heading = "Wybierz rodzaj dokumentu do realizacji zamówienia", systemIcon = "32redchk";
 constexpr text typeRefused = "Brak uprawnień na dodawanie dokumentów wybranego typu!";
 
@@ -25,7 +18,8 @@ ref typeSigned(text table, text signature)
 {
     return one<ref>("select ID_TYPU from " + std::string(table) + " where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, signature);
 }
-ref usualWarehouseType(bool purchase) { return typeSigned("TYP_DOKUMENTU_MAGAZYNOWEGO", purchase ? "PZ" : "WZ"); }
+bool isPurchase(const OrderToRealize& order) { return order.as == RealizedAs::receipt; }
+ref usualWarehouseType(const OrderToRealize& order) { return typeSigned("TYP_DOKUMENTU_MAGAZYNOWEGO", isPurchase(order) ? "PZ" : "WZ"); }
 
 // Both windows: a list of types, opened on the usual one. Response 1 leaves the chosen one in the buffer.
 class TypeChoice : public WINDOWMANAGER {
@@ -52,8 +46,9 @@ private:
 
 class WarehouseTypes final : public TypeChoice {
 public:
-    WarehouseTypes(bool purchase, text number)
-        : TypeChoice("Wybierz_typ_dokumentu_magazynowego_brw", "Realizacja zamówienia " + CLIP(number) + " na dokument magazynowy", TYPDMAG,
+    explicit WarehouseTypes(const OrderToRealize& order)
+        : TypeChoice("Wybierz_typ_dokumentu_magazynowego_brw", "Realizacja zamówienia " + CLIP(order.number) + " na dokument magazynowy",
+                     TYPDMAG,
                      {{"S", TYPDMAG.SYSTEMOWY, Column::iconOnly},
                       {"Nazwa typu", TYPDMAG.NAZWA, "", 36},
                       {"Sygnatura", TYPDMAG.SYGNATURA},
@@ -61,10 +56,10 @@ public:
                       {"Wycena wg cen", TYPDMAG.WYCENA}},
                      {.sorts = {{"wg nazwy", {TYPDMAG.NAZWA}, Locator::Step}},
                       .filter = sqlText("A.ID_FIRMY={} and ", GLO::ID_FIRMY)
-                                + (purchase ? "A.RODZAJ in ('Przychód','Zakup usług') and A.SYGNATURA<>'OO'"
-                                            : "A.RODZAJ in ('Rozchód','Sprzedaż usług')"),
+                                + (isPurchase(order) ? "A.RODZAJ in ('Przychód','Zakup usług') and A.SYGNATURA<>'OO'"
+                                                     : "A.RODZAJ in ('Rozchód','Sprzedaż usług')"),
                       .row = [](Row& row) { row[TYPDMAG.SYSTEMOWY].icon = TYPDMAG.SYSTEMOWY ? systemIcon : ""; }},
-                     usualWarehouseType(purchase))
+                     usualWarehouseType(order))
     {
         help("kar_typdok_mag.htm");
         registeredAs("TypDokMag");
@@ -75,18 +70,19 @@ public:
 
 class CommercialTypes final : public TypeChoice {
 public:
-    CommercialTypes(bool purchase, text number, ref usual)
-        : TypeChoice("Wybierz_typ_dokumentu_handlowego_brw", "Realizacja zamówienia " + CLIP(number) + " na dokument handlowy", TYPDH,
+    CommercialTypes(OrderToRealize& order, ref usual)
+        : TypeChoice("Wybierz_typ_dokumentu_handlowego_brw", "Realizacja zamówienia " + CLIP(order.number) + " na dokument handlowy", TYPDH,
                      {{"S", TYPDH.SYSTEMOWY, Column::iconOnly},
                       {"Nazwa typu", TYPDH.NAZWA, "", 36},
                       {"Sygnatura", TYPDH.SYGNATURA},
                       {"Wycena wg cen", TYPDH.SUMOWANIE}},
                      {.sorts = {{"wg nazwy", {TYPDH.NAZWA}, Locator::Step}},
                       .filter = sqlText("A.ID_FIRMY={} and A.AKTYWNY=1 and A.TYP_DOKUMENTU={} and A.SYGNATURA not in ('N','DRS','FN','FM')",
-                                        GLO::ID_FIRMY, purchase ? "z" : "s"),
+                                        GLO::ID_FIRMY, isPurchase(order) ? "z" : "s"),
                       .row = [](Row& row) { row[TYPDH.SYSTEMOWY].icon = TYPDH.SYSTEMOWY ? systemIcon : ""; },
                       .changed = [this] { offerOptions(); }},
-                     usual)
+                     usual),
+          order(order)
     {
         help("kar_typdok_han.htm");
         Rows.validate = [] { return POBIERZUPRAWNIENIE("DDokHandl", GLO::ID_MAGAZYNU, TYPDH.ID_TYPU); };
@@ -99,79 +95,67 @@ private:
         const auto& signature = TYPDH.SYGNATURA;
         Advance.hidden = signature != "FV" && signature != "FW" && signature != "FUE";
         Domestic.hidden = signature != "FV" && signature != "FW" && signature != "FZ";
-        if (Advance.hidden) RELZAM.FZAL = 0;
-        if (Domestic.hidden) RELZAM.FWAL_KRAJOWA = 0;
+        if (Advance.hidden) order.advance = 0;
+        if (Domestic.hidden) order.domestic = 0;
     }
-    Check Advance{*this, "faktura &zaliczkowa", RELZAM.FZAL};
-    Check Domestic{*this, "walutowa &krajowa", RELZAM.FWAL_KRAJOWA};
-    Check Reverse{*this, "&odwrotny", RELZAM.ODWROTNY};
+    OrderToRealize& order;
+    Check Advance{*this, "faktura &zaliczkowa", order.advance};
+    Check Domestic{*this, "walutowa &krajowa", order.domestic};
+    Check Reverse{*this, "&odwrotny", order.reverse};
 };
 
 // For the type in TYPDH. An advance invoice is always counted from gross prices.
-void offerSameBasis(ref order)
+void offerSameBasis(const OrderToRealize& order)
 {
-    const bool gross = RELZAM.FZAL || same(TYPDH.SUMOWANIE, "Brutto");
+    const bool gross = order.advance || same(TYPDH.SUMOWANIE, "Brutto");
     const text wanted = gross ? "Brutto" : "Netto", other = gross ? "Netto" : "Brutto";
-    if (!same(FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order), other)) return;
+    if (!same(FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id), other)) return;
     if (confirmed(fmt::format("Wartości na wybranym rodzaju dokumentu {}{} obliczane są wg cen {} zaś w zamówieniu obliczone są wg cen {}. "
                               "Czy przeliczyć ceny na zamówieniu?",
-                              CLIP(TYPDH.NAZWA), RELZAM.FZAL ? " (zaliczkowa)" : "", wanted, other)))
-        runOrWarn("call WU_ZmienNettoBruttoZamowienia({},{},{})", order, GLO::ID_UZYTKOWNIKA, gross ? 2 : 1);
+                              CLIP(TYPDH.NAZWA), order.advance ? " (zaliczkowa)" : "", wanted, other)))
+        runOrWarn("call WU_ZmienNettoBruttoZamowienia({},{},{})", order.id, GLO::ID_UZYTKOWNIKA, gross ? 2 : 1);
 }
 
-// However the form ends, even by refusing to open, the order is free and the next document starts afresh.
-struct Attempt {
-    const ref order = RELZAM.ID_ZAM_REALIZ;
-    bool locked = false;
-    bool lock() { return order <= 0 || (locked = lockOrder(order, false)); }
-    void end()
-    {
-        if (locked) releaseOrder(order);
-        RELZAM = {};
-    }
-};
+ref chosenWarehouseType(const OrderToRealize& order)
+{
+    GLOBALREQUEST = selectRecord;
+    return WarehouseTypes(order).Run() == completed ? ref(TYPDMAG.ID_TYPU) : ref();
+}
+ref chosenCommercialType(OrderToRealize& order, ref usual)
+{
+    GLOBALREQUEST = selectRecord;
+    return CommercialTypes(order, usual).Run() == completed ? ref(TYPDH.ID_TYPU) : ref();
+}
+
+// However the form ends, even by refusing to open, the order is free.
+void whileLocked(const OrderToRealize& order, const std::function<void()>& openForm)
+{
+    if (!lockOrder(order.id, false)) return;
+    openForm();
+    releaseOrder(order.id);
+}
 
 }
 }
 
-void Wybierz_typ_dokumentu_magazynowego_brw(byte orderKind, byte direct, text orderNumber)
+void Wybierz_typ_dokumentu_magazynowego_brw(OrderToRealize order, bool usualType)
 {
     using namespace realization;
-    const bool purchase = orderKind == suppliersOrder;
-    Attempt attempt;
-    GLOBALREQUEST = selectRecord;
-    const ref type = direct == 1                                                ? usualWarehouseType(purchase)
-                     : WarehouseTypes(purchase, orderNumber).Run() == completed ? ref(TYPDMAG.ID_TYPU)
-                                                                                : ref();
-    if (type && permitted("DDokMag", typeRefused, GLO::ID_MAGAZYNU, type) && attempt.lock()) {
-        RELZAM.ID_TYPU_DMH = type;
-        RELZAM.WYSTAWDM = 1;
-        DOKMAG.clear();
-        GLOBALREQUEST = changeRecord;
-        POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create);
-    }
-    attempt.end();
+    order.type = usualType ? usualWarehouseType(order) : chosenWarehouseType(order);
+    if (order.type == 0 || !permitted("DDokMag", typeRefused, GLO::ID_MAGAZYNU, order.type)) return;
+    whileLocked(order, [&] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(order); });
 }
 
-void Wybierz_typ_dokumentu_handlowego_brw(byte orderKind, byte direct, text orderNumber)
+void Wybierz_typ_dokumentu_handlowego_brw(OrderToRealize order, bool usualType)
 {
     using namespace realization;
-    const bool purchase = orderKind == suppliersOrder;
-    Attempt attempt;
-    if (!permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU, usualWarehouseType(purchase)))
-        return attempt.end();
-    const ref usual = typeSigned("TYP_DOKUMENTU_HANDLOWEGO", purchase ? "FZ" : "FV");
-    RELZAM.FWAL_KRAJOWA = one<byte>("select DOK_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={}", attempt.order);
-    GLOBALREQUEST = selectRecord;
-    const bool chosen = direct == 1 ? TYPDH.read(usual) == 0 : CommercialTypes(purchase, orderNumber, usual).Run() == completed;
-    if (chosen && permitted("DDokHandl", typeRefused, GLO::ID_MAGAZYNU, TYPDH.ID_TYPU) && attempt.lock()) {
-        offerSameBasis(attempt.order);
-        RELZAM.ID_TYPU_DMH = TYPDH.ID_TYPU;
-        RELZAM.WYSTAWDH = 1;
-        KON.read(RELZAM.ID_KONTRAHENTA);
-        DOKH.clear();
-        GLOBALREQUEST = changeRecord;
-        DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, purchase ? "z" : "s");
-    }
-    attempt.end();
+    if (!permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU, usualWarehouseType(order))) return;
+    const ref usual = typeSigned("TYP_DOKUMENTU_HANDLOWEGO", isPurchase(order) ? "FZ" : "FV");
+    order.domestic = one<byte>("select DOK_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id);
+    order.type = usualType ? usual : chosenCommercialType(order, usual);
+    if (order.type == 0 || TYPDH.read(order.type) || !permitted("DDokHandl", typeRefused, GLO::ID_MAGAZYNU, order.type)) return;
+    whileLocked(order, [&] {
+        offerSameBasis(order);
+        DOKUMENT_HANDLOWY_UPD(order);
+    });
 }

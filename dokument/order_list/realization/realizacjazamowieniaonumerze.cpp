@@ -1,8 +1,6 @@
 // A customer's order onto the receipt in DOKH: whole, by its number, or chosen from the customer's orders.
-#include "dokument/frame.hpp"
 #include "dokument/order_list/realization/steps.hpp"
 #include "dokument/order_list/zamowienie_brw/realizing.hpp"
-#include "dokument/orders.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/messages.hpp"
@@ -26,17 +24,17 @@ public:
         });
         layout(column(Heading, form(Number), row(FromList, stretch(), Confirm, Cancel)));
     }
+    OrderOnReceipt realized;
 private:
     void confirm()
     {
         Update();
         if (!number.blank() && realizeWhole(CLIP(number))) return finish(completed);
-        RELZAM.UWAGI = "";
         select(Number);
     }
 
     // A customer's order and a supplier's may have one number.
-    static bool realizeWhole(const std::string& typed)
+    bool realizeWhole(const std::string& typed)
     {
         const auto found = rows<ref, int32>(
             "select ID_ZAMOWIENIA, TYP from ZAMOWIENIE where NUMER={} and ID_MAGAZYNU={} order by TYP limit 1", typed, GLO::ID_MAGAZYNU);
@@ -53,11 +51,12 @@ private:
         }
         if (!mayTake(order)) return false;
         offerPresentVat(order);
-        if (!remarksAccepted(order)
+        const auto remarks = remarksToCopy(order);
+        if (!remarks
             || !runOrWarn("call WU_RealizacjaZamowieniawCalosci({},{},{},{},{})", typed, DOKH.ID_DOKUMENTU_HANDLOWEGO, GLO::ID_FIRMY,
                           DOKH.ID_MAGAZYNU, GLO::ID_UZYTKOWNIKA))
             return false;
-        IdZamowieniaONumerze = order;
+        realized = {order, *remarks};
         return true;
     }
 
@@ -77,17 +76,18 @@ private:
                           + ", której sprzedaż detaliczna nie rozliczy.|Klient zapłaci całą kwotę. Fakturę pomniejszoną o zaliczkę można"
                             " wystawić z listy zamówień.|Czy mimo to kontynuować?"))
             return false;
-        const auto allowed = advanceInvoicesAllow(id, DOKH.ID_DOKUMENTU_HANDLOWEGO, commercialDocument);
+        const auto allowed = advanceInvoicesAllow(id, {DOKH.ID_DOKUMENTU_HANDLOWEGO, WarehouseOrCommercial::commercial});
         if (!allowed) MSG_OSTRZEZENIE(preparationFailed);
         return allowed.value_or(false);
     }
 
     void chooseFromList()
     {
-        const ref order = REALIZACJAZAMOWIEN(DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.DATA_WYSTAWIENIA, WarehouseOrCommercial::commercial,
-                                             DOKH.ID_KONTRAHENTA, RealizedAs::issue, RealizationMode::chosenWithoutSlots);
-        if (order <= 0 || !addRealizedPositions(order)) return select(Number);
-        KontynuujRealizacjeZamowienia(0, order);
+        RealizedOrder chosen = REALIZACJAZAMOWIEN(DOKH.ID_DOKUMENTU_HANDLOWEGO, DOKH.DATA_WYSTAWIENIA, WarehouseOrCommercial::commercial,
+                                                  DOKH.ID_KONTRAHENTA, RealizedAs::issue, RealizationMode::chosenWithoutSlots);
+        if (!chosen || !addRealizedPositions(chosen)) return select(Number);
+        realized.remarks = chosen.remarks;
+        KontynuujRealizacjeZamowienia(chosen);
         finish(completed);
     }
 
@@ -102,8 +102,10 @@ private:
 }
 }
 
-byte RealizacjaZamowieniaONumerze()
+OrderOnReceipt RealizacjaZamowieniaONumerze()
 {
     GLOBALREQUEST = 0;
-    return realization::OrderByNumber().Run() == completed;
+    realization::OrderByNumber window;
+    window.Run();
+    return window.realized;
 }

@@ -8,14 +8,13 @@ using namespace sample;
 
 class Realizing : public OrderForm {
 protected:
-    static constexpr byte customersOrder = 2;
-
     // The contractor has no other order.
     void place(const std::vector<Line>& lines) { order = clerk.order(lines, buyer); }
     void ontoIssue()
     {
         document = clerk.open(type::WZ, {.contractor = buyer});
-        desk.open([this] { realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, buyer, RealizedAs::issue); });
+        desk.open(
+            [this] { realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::warehouse, buyer, RealizedAs::issue).order; });
     }
     void ontoInvoice(Terms terms)
     {
@@ -23,9 +22,9 @@ protected:
         document = biller.open(terms);
         desk.open([this, advance = terms.registration == 3] {
             DOKH.read(document);
-            realized = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::commercial, buyer, RealizedAs::issue,
-                                          advance ? RealizationMode::allOpen : RealizationMode::chosen);
-            if (realized) addRealizedPositions(realized);
+            RealizedOrder taken = REALIZACJAZAMOWIEN(document, TODAY(), WarehouseOrCommercial::commercial, buyer, RealizedAs::issue,
+                                                     advance ? RealizationMode::allOpen : RealizationMode::chosen);
+            if (taken) addRealizedPositions(taken);
         });
     }
     void enterQuantity(text quantity)
@@ -251,7 +250,7 @@ TEST_F(Realizing, ByNumberGoesWholeOrNotAtAll)
     document = biller.open({.type = type::PR, .contractor = buyer});
     desk.open([this] {
         DOKH.read(document);
-        realized = RealizacjaZamowieniaONumerze() ? IdZamowieniaONumerze : ref();
+        realized = RealizacjaZamowieniaONumerze().givenByNumber;
     });
     for (auto [number, told] : {std::pair<std::string, text>("x'1", "nie znaleziono zamówienia o numerze X'1"),
                                 {suppliers, "do dostawcy o numerze"},
@@ -290,11 +289,7 @@ TEST_F(Realizing, FromTheListThroughTheChoiceOfAType)
 {
     place({{cement, 5}});
     const auto start = [this] {
-        desk.open([this] {
-            RELZAM.ID_ZAM_REALIZ = order;
-            RELZAM.ID_KONTRAHENTA = buyer;
-            Wybierz_typ_dokumentu_magazynowego_brw(customersOrder, 0, "ZO 7");
-        });
+        desk.open([this] { Wybierz_typ_dokumentu_magazynowego_brw({.id = order, .contractor = buyer, .number = "ZO 7"}, false); });
     };
     start();
     desk.picture("types for an order");

@@ -1,5 +1,4 @@
 #include "dokument/order_list/realization/steps.hpp"
-#include "dokument/orders.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/procedures/orders/reservations.hpp"
 #include "platform/services/messages.hpp"
@@ -35,34 +34,34 @@ void offerPresentVat(ref order)
         runOrWarn("call WU_PrzeliczZmianeVATnaZamowieniu({})", order);
 }
 
-std::optional<bool> advanceInvoicesAllow(ref order, ref document, DocumentKind kind)
+std::optional<bool> advanceInvoicesAllow(ref order, DocumentToFill document)
 {
     byte asks = 0;
     Text<255> question;
     BoundVariable code{"RetCode", asks}, words{"errmsg", question};
-    if (EXECSQL2("&RetCode = call WU_KontrolaZamowieniaFzal({},{},{},&errmsg[OUT])", order, document, byte(kind)) != 0) return std::nullopt;
+    if (EXECSQL2("&RetCode = call WU_KontrolaZamowieniaFzal({},{},{},&errmsg[OUT])", order, document.id, document.kind) != 0)
+        return std::nullopt;
     return asks != 1 || confirmed(CLIP(question));
 }
 
-bool remarksAccepted(ref order)
+std::optional<std::string> remarksToCopy(ref order)
 {
     constexpr byte aboutOrder = 3, copyRemarks = 2;
     const std::string remarks = CLIP(FUNCSQL("select UWAGI from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
     bool copy = settingIs("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
     if (settingIs("u", "OstrzZamPrzyReal", "Ostrzegaj") && !remarks.empty()) {
         const byte decision = OSTRZEZENIE(aboutOrder, order);
-        if (decision == 0) return false;
+        if (decision == 0) return std::nullopt;
         copy = decision == copyRemarks;
     }
-    RELZAM.UWAGI = copy ? remarks : "";
-    return true;
+    return copy ? remarks : "";
 }
 
-std::string positionsOnDocument(text tie)
+std::string positionsOnDocument(DocumentToFill document, text tie)
 {
     return fmt::format("(select {0} from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where {1}={2} and +{0} is not null and ILOSC>0)", tie,
-                       RealizowanyRodzajDokumentu == warehouseDocument ? "ID_DOK_MAGAZYNOWEGO" : "ID_DOK_HANDLOWEGO",
-                       sqlText("{}", RealizowanyIdDokumentu));
+                       document.kind == WarehouseOrCommercial::warehouse ? "ID_DOK_MAGAZYNOWEGO" : "ID_DOK_HANDLOWEGO",
+                       sqlText("{}", document.id));
 }
 
 }

@@ -4,7 +4,6 @@
 #include "dokument/frame/positionparts.hpp"
 #include "dokument/frame/readerparts.hpp"
 #include "dokument/order_list/realization/steps.hpp"
-#include "dokument/orders.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/procedures/common/amounts.hpp"
@@ -36,17 +35,17 @@ std::string ofChosenOrders()
                                  : "A.ID_ZAMOWIENIA in (" + markedSelect(MarkKind::orders) + ")";
 }
 
-std::string listedPositions(bool leftBehind)
+std::string listedPositions(bool leftBehind, DocumentToFill document)
 {
     std::string condition = ofChosenOrders() + " and A.TRYBREJESTRACJI=0 and A.ZAMOWIONO>A.ZREALIZOWANO";
-    if (RealizowanyRodzajDokumentu == warehouseDocument)
+    if (document.kind == WarehouseOrCommercial::warehouse)
         condition += one<bool>("select t.RODZAJ like '%usług%' from DOKUMENT_MAGAZYNOWY d join TYP_DOKUMENTU_MAGAZYNOWEGO t"
                                " on t.ID_TYPU=d.ID_TYPU where d.ID_DOK_MAGAZYNOWEGO={}",
-                               RealizowanyIdDokumentu)
+                               document.id)
                          ? " and A.RODZAJ_ARTYKULU='U'"
                          : " and A.RODZAJ_ARTYKULU<>'U'";
     if (leftBehind) return condition + " and (A.ZABLOKOWANY=1 or A.RODZAJ_ARTYKULU<>'U' and A.DO_REALIZACJI<A.ZAMOWIONO-A.ZREALIZOWANO)";
-    return condition + " and A.ID_POZYCJI_ZAMOWIENIA not in " + positionsOnDocument("ID_POZ_ZAM");
+    return condition + " and A.ID_POZYCJI_ZAMOWIENIA not in " + positionsOnDocument(document, "ID_POZ_ZAM");
 }
 
 bool maySeeValues()
@@ -271,11 +270,11 @@ public:
 
 class PositionChoice final : public WINDOWMANAGER {
 public:
-    explicit PositionChoice(bool leftBehind)
+    PositionChoice(bool leftBehind, DocumentToFill document)
         : WINDOWMANAGER("wybor_poz_zam_do_realizacji", leftBehind              ? "Pozycje niezrealizowane"
                                                        : ZAM.ID_ZAMOWIENIA > 0 ? "Realizacja pozycji zamówienia"
                                                                                : "Realizacja pozycji zaznaczonych zamówień"),
-          leftBehind(leftBehind)
+          listed(listedPositions(leftBehind, document)), leftBehind(leftBehind)
     {
         help("mag_zam.htm");
         Party.caption = ZAM.TYP == orders::fromCustomer ? "Odbiorca" : "Dostawca";
@@ -284,7 +283,7 @@ public:
         Rows.columnOf(POZZV.ZAREZERWOWANO).forbidden = ZAM.TYP != orders::fromCustomer;
         Totals.hidden = Rows.columnOf(POZZV.WARTOSC_NETTO_REALIZACJA).forbidden = Rows.columnOf(POZZV.WARTOSC_BRUTTO_REALIZACJA).forbidden =
             !maySeeValues();
-        Rows.setFilter(listedPositions(leftBehind));
+        Rows.setFilter(listed);
         Sort.kept = false;
         Chosen.changed = [this, remember = Chosen.changed] {
             remember(*this);
@@ -302,8 +301,8 @@ public:
 
     byte Init() override
     {
-        const auto anyListed = [this] { return one<bool>("select 1 from POZYCJA_ZAMOWIENIA_V A where " + listedPositions(leftBehind)); };
-        if (!anyListed()) return leftBehind ? notifyLevel : refuse("Brak pozycji zamówienia spełniających kryteria do realizacji!");
+        if (!one<bool>("select 1 from POZYCJA_ZAMOWIENIA_V A where " + listed))
+            return leftBehind ? notifyLevel : refuse("Brak pozycji zamówienia spełniających kryteria do realizacji!");
         if (!leftBehind && order > 0)
             runOrWarn("call WU_AutoRezerwacja({},{},3,{})", order, POBIERZPARAMKONF("s", "FIFO_LIFO"), GLO::ID_UZYTKOWNIKA);
         return WINDOWMANAGER::Init();
@@ -335,12 +334,12 @@ public:
     byte Kill() override
     {
         if (Response != completed) {
-            LiczbaPozycjiDoRealizacji = 0;
             ODZNACZALLSQL(marks);
             ODZNACZALLSQL(MarkKind::orderCodes);
         }
         return WINDOWMANAGER::Kill();
     }
+    int32 toRealize = 0;
 private:
     void fillRow(Row& row)
     {
@@ -380,13 +379,14 @@ private:
     {
         if (acceptTyped()) return;
         if (Chosen.count() == 0) return MSG_OSTRZEZENIE("Nie zaznaczono pozycji zamówienia do realizacji!");
-        LiczbaPozycjiDoRealizacji = one<int32>("select count(*) from POZYCJA_ZAMOWIENIA A where DO_REALIZACJI>0 and " + Chosen.condition());
-        if (LiczbaPozycjiDoRealizacji < Chosen.count())
+        toRealize = one<int32>("select count(*) from POZYCJA_ZAMOWIENIA A where DO_REALIZACJI>0 and " + Chosen.condition());
+        if (toRealize < Chosen.count())
             MSG_OSTRZEZENIE("Nie wszystkie pozycje zamówienia zostaną zrealizowane!|Pozycje o zerowej ilości do realizacji lub których "
                             "brakuje na magazynie zostaną pominięte.");
         finish(completed);
     }
 
+    const std::string listed;  // a condition
     const bool leftBehind;
     const ref order = ZAM.ID_ZAMOWIENIA;
     std::string party = CLIP(ZAM.KONTRAHENT), number = CLIP(ZAM.NUMER), name, explanation;
@@ -472,4 +472,8 @@ void IloscDoRealizacji(text picture, decimal& quantity)
     if (window.Run() == completed) quantity = window.quantity;
 }
 
-void WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions shown) { realization::PositionChoice(shown == ChoiceOfPositions::leftUnrealized).Run(); }
+int32 WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions shown, DocumentToFill document)
+{
+    realization::PositionChoice window(shown == ChoiceOfPositions::leftUnrealized, document);
+    return window.Run() == completed ? window.toRealize : 0;
+}

@@ -3,7 +3,6 @@
 #include "dokument/frame/lists/detailtabs.hpp"
 #include "dokument/order_list/admission.hpp"
 #include "dokument/order_list/realization/steps.hpp"
-#include "dokument/orders.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
@@ -33,21 +32,21 @@ std::string hasOpenPosition(const std::string& condition)
 }
 
 // The open orders that still have something for this document.
-std::string offeredOrders(byte direction, bool takesAll, ref contractor)
+std::string offeredOrders(byte direction, bool takesAll, DocumentToFill document, ref contractor)
 {
     const std::string open = ordersToRealize + sqlText(" and A.TYPNUM+0={} and ", direction);
-    const std::string somethingLeft = hasOpenPosition("pz.ID_POZYCJI_ZAMOWIENIA not in " + positionsOnDocument("ID_POZ_ZAM"));
+    const std::string somethingLeft = hasOpenPosition("pz.ID_POZYCJI_ZAMOWIENIA not in " + positionsOnDocument(document, "ID_POZ_ZAM"));
     if (GLO::WARIANTDEDYKOWANY == everyContractorVariant) return open + somethingLeft;
     const std::string own = sqlText("A.ID_KONTRAHENTA+0={} and ", contractor) + open;
     if (direction == orders::fromCustomer)
         return own
-               + (takesAll ? "not " + hasOpenPosition("pz.ID_POZYCJI_ZAMOWIENIA in " + positionsOnDocument("ID_POZ_ZAM_ZAL"))
+               + (takesAll ? "not " + hasOpenPosition("pz.ID_POZYCJI_ZAMOWIENIA in " + positionsOnDocument(document, "ID_POZ_ZAM_ZAL"))
                            : somethingLeft);
     const std::string onAnotherOpenDocument = sqlText(
         "exists (select 1 from POZYCJA_ZAMOWIENIA pz cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_ZAM=pz.ID_POZYCJI_ZAMOWIENIA"
         " cross join DOKUMENT_MAGAZYNOWY dm on dm.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO where pz.ID_ZAMOWIENIA=A.ID_ZAMOWIENIA"
         " and p.FLAGA_STANU<>0 and dm.SEMAFOR=A.SEMAFOR and case {} when 1 then p.ID_DOK_MAGAZYNOWEGO else p.ID_DOK_HANDLOWEGO end is not {})",
-        RealizowanyRodzajDokumentu, RealizowanyIdDokumentu);
+        document.kind, document.id);
     return own + "not " + onAnotherOpenDocument + (takesAll ? "" : " and " + somethingLeft);
 }
 
@@ -132,15 +131,17 @@ private:
 
 class OrderChoice final : public WINDOWMANAGER {
 public:
-    OrderChoice(byte direction, bool takesAll, byte kind, ref contractor)
-        : WINDOWMANAGER("Zamowienie_Select", "Wybór zamówienia do realizacji"), offered(offeredOrders(direction, takesAll, contractor)),
+    OrderChoice(byte direction, bool takesAll, DocumentToFill document, ref contractor)
+        : WINDOWMANAGER("Zamowienie_Select", "Wybór zamówienia do realizacji"),
+          offered(offeredOrders(direction, takesAll, document, contractor)),
           name(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)),
-          Ready(*this, direction == orders::fromCustomer && !takesAll), Warehouse(*this, kind == warehouseDocument)
+          Ready(*this, direction == orders::fromCustomer && !takesAll), Warehouse(*this, document.kind == WarehouseOrCommercial::warehouse),
+          onto(document)
     {
         help("mag_zam.htm");
         parameters = layoutName;
         Party.caption = direction == orders::fromCustomer ? "Odbiorca" : "Dostawca";
-        Watching.hidden = kind == warehouseDocument;
+        Watching.hidden = document.kind == WarehouseOrCommercial::warehouse;
         Rows.emptyText = "Brak zamówień do realizacji";
         Rows.Popup.add(
             "Wybierz", [this] { choose(); }, "wybierz");
@@ -162,18 +163,16 @@ public:
             Rows.setFilter(applied = wanted);
         Choose.disabled = View.disabled = Change.disabled = Rows.empty();
     }
-    ref chosen;
+    RealizedOrder chosen;
 private:
     void choose()
     {
         const ref order = Rows.id();
         if (order <= 0) return cancels();
-        if (!remarksAccepted(order)) return;
-        if (!lockOrder(order, true)) {
-            RELZAM.UWAGI = "";
-            return Rows.reload();
-        }
-        chosen = order;
+        const auto remarks = remarksToCopy(order);
+        if (!remarks) return;
+        if (!lockOrder(order, true)) return Rows.reload();
+        chosen = {.order = order, .onto = onto, .remarks = *remarks};
         finish(completed);
     }
     void showOrder()
@@ -227,6 +226,7 @@ private:
     SortBox Sort{*this, Rows};
     Readiness Ready;
     WarehouseFilter Warehouse;
+    const DocumentToFill onto;
     Sheet Notes{*this};
     Tab RemarksTab{*this, "&1) Uwagi"}, InformationTab{*this, "&2) Informacje dodatkowe"};
     Memo Remarks{*this, "", ZAMV.UWAGI, {.lines = 2, .readOnly = true, .skipped = true}};
@@ -242,10 +242,10 @@ private:
 }
 }
 
-ref Zamowienie_Select(RealizedAs direction, RealizationMode mode, WarehouseOrCommercial into, ref contractor)
+RealizedOrder Zamowienie_Select(RealizedAs direction, RealizationMode mode, DocumentToFill document, ref contractor)
 {
     GLOBALREQUEST = 0;
-    realization::OrderChoice window(byte(direction), mode == RealizationMode::allOpen, byte(into), contractor);
+    realization::OrderChoice window(byte(direction), mode == RealizationMode::allOpen, document, contractor);
     window.Run();
     return window.chosen;
 }

@@ -58,20 +58,19 @@ bool canBeRealized(const ZamowienieV& order)
 
 void realize(ZamowienieV order, Into target, Type type)
 {
-    constexpr byte ofSupplier = 1, ofCustomer = 2;  // as the windows of types count
     if (!canBeRealized(order)) return;
-    RELZAM = {};
     const ref chain = target == Into::commercialDocument ? FakturaZaliczkowaZamowienia(order.ID_ZAMOWIENIA) : ref();
     if (chain && confirmed("Zamówienie jest powiązane z fakturą zaliczkową. Czy chcesz zobaczyć lub wystawić kolejną fakturę zaliczkową?"))
         return FZAL_BRW(chain);
 
-    RELZAM.ID_ZAM_REALIZ = order.ID_ZAMOWIENIA;
-    RELZAM.ID_KONTRAHENTA = order.ID_KONTRAHENTA;
-    RELZAM.ID_RACHUNKU = order.ID_RACHUNKU;
-    (target == Into::warehouseDocument ? RELZAM.WYSTAWDM : RELZAM.WYSTAWDH) = 1;
-    const byte kind = order.TYPNUM == orders::fromCustomer ? ofCustomer : ofSupplier;
-    if (target == Into::warehouseDocument) Wybierz_typ_dokumentu_magazynowego_brw(kind, byte(type), order.NUMER);
-    else Wybierz_typ_dokumentu_handlowego_brw(kind, byte(type), order.NUMER);
+    const OrderToRealize chosen{.id = order.ID_ZAMOWIENIA,
+                                .contractor = order.ID_KONTRAHENTA,
+                                .account = order.ID_RACHUNKU,
+                                .as = RealizedAs(byte(order.TYPNUM)),
+                                .number = CLIP(order.NUMER)};
+    const bool usualType = type == Type::usual;
+    if (target == Into::warehouseDocument) Wybierz_typ_dokumentu_magazynowego_brw(chosen, usualType);
+    else Wybierz_typ_dokumentu_handlowego_brw(chosen, usualType);
 }
 
 }

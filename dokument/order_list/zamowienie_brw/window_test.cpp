@@ -1,4 +1,7 @@
+#include "dokument/commercial.hpp"
+#include "dokument/frame.hpp"
 #include "dokument/order_list/zamowienie_brw/fixture.hpp"
+#include "dokument/warehouse.hpp"
 #include "kontrahent/orders.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/services/settings.hpp"
@@ -228,6 +231,32 @@ TEST_F(OrderList, ASlotThatRefusesARealizationLeavesTheOrderFree)
     say("Czy chcesz zapisać", "Nie");
     desk.answer("po wszystkim");
     EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
+}
+
+TEST_F(OrderList, ARealizationThatIsGivenUpLeavesNothingForTheNextDocument)
+{
+    set("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
+    order("ZO", {{cement, 2}}, regularCustomer, "UWAGI='Na budowę', DOK_WAL=1, SYM_WAL='EUR', PRZELICZNIK_WAL=4.3, DNI_PLATNOSCI=14");
+    const auto ordinary = [this](std::function<void()> form, text signature, text table) {
+        UstawieniaNowegoDokumentu.SYGNATURA = signature;
+        UstawieniaNowegoDokumentu.ID_KONTRAHENTA = customer;
+        desk.open(std::move(form));
+        return shown(db.query("select ID_KONTRAHENTA, trim(UWAGI), FLAGA_STANU from " + std::string(table) + " where FLAGA_STANU=1"))
+               + desk.rows("Nazwa artykułu", {"Nazwa artykułu"});
+    };
+    const std::string untouched = sqlText("{}||1", customer);
+    for (text operation : {"Realizacja na dokument magazynowy", "Realizacja na dokument handlowy"}) {
+        desk.open(ZAMOWIENIE_BRW);
+        operate(operation);
+        EXPECT_EQ(stored("FLAGA_STANU"), "5");
+        desk.key(Key::Esc);
+        say("Czy chcesz zapisać", "Nie");
+        EXPECT_EQ(stored("STAN_REALIZ, FLAGA_STANU"), "N|0");
+        EXPECT_EQ(ordinary([] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode::create); }, "WZ", "DOKUMENT_MAGAZYNOWY"), untouched);
+        desk.key(Key::Esc);
+        EXPECT_EQ(ordinary([] { DOKUMENT_HANDLOWY_UPD(FormMode::create); }, "FV", "DOKUMENT_HANDLOWY"), untouched);
+        desk.key(Key::Esc);
+    }
 }
 
 TEST_F(OrderList, AnOrderInEuroBecomesAnInvoiceInEuro)

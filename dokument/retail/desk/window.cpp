@@ -252,12 +252,10 @@ private:
     {
         if (acceptTyped() || !permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU)) return;
         if (Receipt::anonymous() && !settingIs("s", "RealZamSpDet") && (!header.chooseBuyer(false) || Receipt::anonymous())) return;
-        IdZamowieniaONumerze = 0;
         if (!slots.runForDocument("XGHSDRLZ1", 0)) return;
-        RealizacjaZamowieniaONumerze();
-        const ref order = std::exchange(IdZamowieniaONumerze, 0);
-        slots.runForDocument("XGHSDRLZ2", order, slotFlag("$CzyZrealizowano", order > 0));
-        DOKH.UWAGI = CLIP(DOKH.UWAGI) + CLIP(std::exchange(RELZAM.UWAGI, {}));
+        const OrderOnReceipt order = RealizacjaZamowieniaONumerze();
+        slots.runForDocument("XGHSDRLZ2", order.givenByNumber, slotFlag("$CzyZrealizowano", order.givenByNumber > 0));
+        DOKH.UWAGI = CLIP(DOKH.UWAGI) + order.remarks;
         LADUJDMFAKTURY(Receipt::id());
         if (DOKH.NARZUT_RABAT != 0) lines.applyDiscount();
         else lines.List.refresh();

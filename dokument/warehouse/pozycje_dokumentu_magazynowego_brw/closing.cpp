@@ -1,17 +1,10 @@
 // Every way out passes here; all but Zapisz take the edit back on the server.
-#include "dokument/orders.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 
 namespace warehouse_form {
-
-void Form::leave()
-{
-    RELZAM = {};
-    cancels();
-}
 
 byte Form::TakeCloseEvent()
 {

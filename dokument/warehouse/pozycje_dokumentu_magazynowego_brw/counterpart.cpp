@@ -1,6 +1,5 @@
 // Who the goods come from or go to: a contractor, or the target warehouse of a transfer.
 #include "dokument/analyses.hpp"
-#include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
@@ -66,7 +65,7 @@ void Form::chooseCounterpart(text locator)
 
 void Form::takeContractor(ref contractor)
 {
-    if (RELZAM.WYSTAWDH || KON.read(contractor)) return;
+    if (KON.read(contractor)) return;
     DOKMAG.ID_KONTRAHENTA = contractor;
     showCounterpart();
     afterChoice(Pick::taken);
@@ -74,8 +73,8 @@ void Form::takeContractor(ref contractor)
 
 Form::Pick Form::pickContractor(text locator)
 {
-    bool chosen = realized.order > 0 && !KON.read(realized.contractor);
-    if (realized.order == 0) {
+    bool chosen = order && !KON.read(order.contractor);
+    if (!order) {
         chosen = Slots.allow("WK1")
                  && pickContractorFor(documentIs("WZ")   ? "Sprzedaż"
                                       : documentIs("PZ") ? "Zakup"
@@ -152,11 +151,10 @@ void Form::afterChoice(Pick pick)
     if (pick == Pick::taken) offerContractorPrices();
     refreshLastPrices(Positions);
     Reset();
-    if (realized.order > 0 && Orders.REALIZACJAZAM.enabled()) {
+    if (const OrderToRealize listed = std::exchange(order, {}); listed && Orders.REALIZACJAZAM.enabled()) {
         show();  // behind the questions of the realization
-        Orders.realize();
+        Orders.realize(listed);
     }
-    realized = {};
     if (documentIs("WZ")) DodajDomyslnaDostaweDokumentu(documentId(), DocumentFamily::warehouse, DOKMAG.ID_KONTRAHENTA);
     if (pick == Pick::taken) takeDefaultReceiver();
     select(Positions.Rows);

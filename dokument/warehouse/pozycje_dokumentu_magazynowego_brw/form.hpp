@@ -28,7 +28,7 @@ ref receivingType();  // MP, the other half of a transfer
 
 class Form final : public WINDOWMANAGER {
 public:
-    Form(FormMode mode, bool descriptiveOnly);
+    Form(FormMode mode, bool descriptiveOnly, const OrderToRealize& = {});
 private:
     // --- window.cpp: opening, and the states of the controls
     byte Init() override;
@@ -119,7 +119,6 @@ private:
     bool vatAgrees() const;
 
     // --- closing.cpp
-    void leave();
     byte TakeCloseEvent() override;
     bool unsaved() const;
     bool rollBack();
@@ -135,9 +134,7 @@ private:
     bool advanceInvoice = false;
     bool otherWarehouse = false;  // resumed in a warehouse that is not its own
     NewDocumentPresets presets;
-    struct {
-        ref order, contractor, type;
-    } realized;  // when the order list opened the form
+    OrderToRealize order;  // from the order list, until it is realized
 
     // --- What has happened
     ref heldOpen;
@@ -221,7 +218,7 @@ private:
     Button POLADODATKOWE{*this, command::additionalFields, &Form::editAdditionalFields};
     Button Delivery{*this, "Adres dostawy", &Form::editDelivery, {.key = Key::Ctrl + Key::Shift + 'D'}};
     Button Save{*this, command::save, &Form::save};
-    Button Cancel{*this, command::cancel, &Form::leave};
+    Button Cancel{*this, command::cancel, &Form::cancels};
 };
 
 }

@@ -38,7 +38,7 @@ void Form::offerTypes()
 
 void Form::takePresets()
 {
-    if (presets.SYGNATURA.blank() || realized.order > 0) return;
+    if (presets.SYGNATURA.blank() || order) return;
     DOKMAG.ID_TYPU =
         one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, presets.SYGNATURA);
     if (TYPDOKUMENTU.choice() == 0) {  // also a type that nobody adds by hand
@@ -58,7 +58,7 @@ void Form::typeChosen()
     setUpType();
     addRemark(DOMYSLNYOPISDOK(DescriptionOf::warehouseDocument, DOKMAG.ID_TYPU));
     runTypeSlots();
-    if (realized.order > 0) post(&Form::pickCounterpart);
+    if (order) post(&Form::pickCounterpart);
     Reset();
     if (documentId() > 0) select(Positions.Rows);
     else selectNext();
@@ -79,7 +79,7 @@ void Form::setUpType()
     showPackagingSettlement();
     shownRows.fitColumnsToKind(*this, Positions.Rows);
     createHeader();
-    if (TYPDMAG.SYGNATURA != "RW" || presets.ID_KONTRAHENTA > 0 || realized.order > 0) return;
+    if (TYPDMAG.SYGNATURA != "RW" || presets.ID_KONTRAHENTA > 0 || order) return;
     if (const ref usual = settingNumber("s", "PropKontrRW"); usual > 0) takeContractor(usual);
 }
 
@@ -96,8 +96,7 @@ void Form::takeKindOfType()
     if (!documentIs("PZ") && !documentIs("MW")) DOKMAG.MARZOWY = 0;
 
     DOKMAG.BRUTTO_NETTO = TYPDMAG.SUMOWANIE;
-    if (realized.order > 0)
-        DOKMAG.BRUTTO_NETTO = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", realized.order);
+    if (order) DOKMAG.BRUTTO_NETTO = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id);
     if (DOKMAG.BRUTTO_NETTO.blank()) DOKMAG.BRUTTO_NETTO = "Netto";
 
     DOKMAG.WYCENA = TYPDMAG.WYCENA;
@@ -113,7 +112,7 @@ void Form::setUpDeferral()
     deferralLocked = false;
     if (documentId() == 0) {
         const bool habit = settingNumber("u", "OdlozonyMP") == 1;
-        const bool receiptDeferred = realized.order == 0 && (habit || presets.FZAL == Registration::deferred);
+        const bool receiptDeferred = !order && (habit || presets.FZAL == Registration::deferred);
         MP_ODLOZONY = documentIs("MW") ? habit : documentIs("PZ") && receiptDeferred;
     } else if (!documentIs("MW")) MP_ODLOZONY = isDeferred();
     else if (adding()) {

@@ -1,7 +1,6 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/orders.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/frame/headerparts.hpp"
-#include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/document.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -10,15 +9,6 @@
 #include "platform/tables/kontrahent.hpp"
 
 namespace warehouse_form {
-namespace {
-
-void takeOrderRemark()
-{
-    addRemark(RELZAM.UWAGI);
-    RELZAM.UWAGI.clear();
-}
-
-}
 
 void OrderRealization::asked()
 {
@@ -26,38 +16,39 @@ void OrderRealization::asked()
     if (!owner.acceptTyped()) realize();
 }
 
-void OrderRealization::realize()
+void OrderRealization::realize(const OrderToRealize& listed)
 {
-    const ref order = documentIs("MW") ? realizeIntoTransfer() : realizeForContractor();
+    const ref order = documentIs("MW") ? realizeIntoTransfer(listed) : realizeForContractor(listed);
     slots.tell("RLZ2", order, slotFlag("$CzyZrealizowano", order > 0));
 }
 
 // A transfer has no contractor of its own, so the user says whose orders it serves.
-ref OrderRealization::realizeIntoTransfer()
+ref OrderRealization::realizeIntoTransfer(const OrderToRealize& listed)
 {
     if (!pickContractorFor("Sprzedaż")) return 0;
-    const ref order =
-        REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, KON.ID_KONTRAHENTA, RealizedAs::issue);
-    if (order <= 0) return order;
-    takeOrderRemark();
+    const RealizedOrder realized = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, KON.ID_KONTRAHENTA,
+                                                      RealizedAs::issue, RealizationMode::chosen, listed);
+    if (!realized) return 0;
+    addRemark(realized.remarks);
     list.wereAdded();
-    return order;
+    return realized.order;
 }
 
-ref OrderRealization::realizeForContractor()
+ref OrderRealization::realizeForContractor(const OrderToRealize& listed)
 {
     if (!list.limitLifted && !creditAllows(list.limitLifted)) return 0;
     const RealizedAs direction = documentIs("WZ") ? RealizedAs::issue : RealizedAs::receipt;
-    const ref order = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, DOKMAG.ID_KONTRAHENTA, direction);
-    if (order <= 0) return order;
+    const RealizedOrder realized = REALIZACJAZAMOWIEN(documentId(), DOKMAG.DATA, WarehouseOrCommercial::warehouse, DOKMAG.ID_KONTRAHENTA,
+                                                      direction, RealizationMode::chosen, listed);
+    if (!realized) return 0;
     repricePositions();
-    takeOrderRemark();
+    addRemark(realized.remarks);
     if (documentIs("WZ")) offerOrderingPerson("PrzenosOsobeZamNaMag", documentId(), DocumentFamily::warehouse, DOKMAG.ODEBRAL);
     list.wereAdded();
     list.Marked.refresh();
-    KontynuujRealizacjeZamowienia(0, order);
+    KontynuujRealizacjeZamowienia(realized);
     if (!list.limitLifted) creditAllows(list.limitLifted);
-    return order;
+    return realized.order;
 }
 
 }

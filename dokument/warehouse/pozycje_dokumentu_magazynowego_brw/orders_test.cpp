@@ -10,12 +10,7 @@ TEST_F(WarehouseForm, OrderFromTheOrderListIsRealizedWithoutAKeyPress)
     set("s", "PrzenosOsobeZamNaMag", "Pytaj");
     slot("XGMOARLZ2", sqlText("select $CzyZrealizowano || ($IdObiektu2 = {}) as DokMagPole01", order));
     set("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
-    desk.open([order] {
-        constexpr byte customersOrder = 2, direct = 1;
-        RELZAM.ID_ZAM_REALIZ = order;
-        RELZAM.ID_KONTRAHENTA = customer;
-        Wybierz_typ_dokumentu_magazynowego_brw(customersOrder, direct, "");
-    });
+    desk.open([order] { Wybierz_typ_dokumentu_magazynowego_brw({.id = order, .contractor = customer}, true); });
     desk.answer("Czy ustawić osobę zamawiającą Ewa Lis w polu \"Odebrał\" dokumentu?", "Tak");
     findDocument();
     EXPECT_EQ(quantities(), "Cement portlandzki 25 kg | 7,0000\nPrzewód YDY 3x1,5 | 2,0000\n");

@@ -1,5 +1,4 @@
 // The window itself: its layout, how it opens in each mode, and which controls may be used when.
-#include "dokument/orders.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/common/devices/fiscal.hpp"
 #include "platform/services/additionalfields.hpp"
@@ -23,8 +22,9 @@ bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGA
 
 }
 
-Form::Form(FormMode mode, bool descriptiveOnly)
-    : WINDOWMANAGER("Pozycje_Dokumentu_Magazynowego_Brw", "Edycja dokumentu magazynowego"), mode(mode), descriptiveOnly(descriptiveOnly)
+Form::Form(FormMode mode, bool descriptiveOnly, const OrderToRealize& order)
+    : WINDOWMANAGER("Pozycje_Dokumentu_Magazynowego_Brw", "Edycja dokumentu magazynowego"), mode(mode), descriptiveOnly(descriptiveOnly),
+      order(order)
 {
     layout(column(form(row(TYPDOKUMENTU, Number, Day, Calculation, Deferred, Margin, stretch()), row(Counterpart, stretch())),
                   tabs(Pages, positionsPage(), informationPage(),
@@ -79,9 +79,6 @@ void Form::beginNew()
     DOKMAG.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
     DOKMAG.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
     DRUKUJPOZAPISIE = POBIERZPARAMKONF("u", "WydrDokMagPoZap");
-    if (RELZAM.WYSTAWDM != 1 || RELZAM.ID_TYPU_DMH <= 0 || RELZAM.ID_ZAM_REALIZ <= 0 || RELZAM.ID_KONTRAHENTA <= 0) return;
-    realized = {RELZAM.ID_ZAM_REALIZ, RELZAM.ID_KONTRAHENTA, RELZAM.ID_TYPU_DMH};
-    addRemark(RELZAM.UWAGI);
 }
 
 byte Form::takeExisting()
@@ -169,8 +166,8 @@ void Form::opened()
         documentChanged = false;
         headerAtStart = DOKMAG.record().values();
     }
-    if (realized.order == 0) return;
-    DOKMAG.ID_TYPU = realized.type;
+    if (!order) return;
+    DOKMAG.ID_TYPU = order.type;
     post(Event::Accepted, TYPDOKUMENTU);
 }
 
@@ -271,3 +268,8 @@ void Form::resetButtons()
 }
 
 void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly) { warehouse_form::Form{mode, descriptiveOnly == 1}.Run(); }
+void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(const OrderToRealize& order)
+{
+    DOKMAG.clear();
+    warehouse_form::Form{FormMode::create, false, order}.Run();
+}

@@ -1,5 +1,7 @@
 // A collector's file through the buffer's window: reading, transferring and verifying 5,000 lines should take 1 s each at most, and a
-// tenth of that for 500. Importing 10,000 rows of cartons 2 s, a page of 10,000 cartons 20 ms.
+// tenth of that for 500; so should one article from as many deliveries of one piece. Importing 10,000 rows of cartons 2 s, a page of
+// 10,000 cartons 20 ms. `times_bare` compares with as many bare positions, and should not grow with the lines: up to 20.
+#include "bench/bare.hpp"
 #include "bench/largedesk.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/procedures/orders/orders.hpp"
@@ -20,13 +22,16 @@ std::string fileOf(const std::string& bytes)
     return path;
 }
 
+enum Goods : byte { ofMany, ofOnePieceDeliveries };
+
 // A new target with the buffer's window open over it. Both go again with the object.
 class Collecting {
 public:
-    Collecting(const benchmark::State& state, Onto kind) : kind(kind), lines(int(state.range(0)))
+    Collecting(const benchmark::State& state, Onto kind, Goods goods = ofMany) : kind(kind), lines(int(state.range(0)))
     {
+        const std::string single = goods == ofOnePieceDeliveries ? articleOfOnePieceDeliveries() : "";
         std::string counted;
-        for (int n = 0; n < lines; ++n) counted += barcodeOf(n) + ";2;15,00;;D1\r\n";
+        for (int n = 0; n < lines; ++n) counted += (single.empty() ? barcodeOf(n) + ";2" : single + ";1") + ";15,00;;D1\r\n";
         file = fileOf(counted);
         target = kind == invoice ? biller.open({}) : kind == issue ? desk.company.open(sample::type::WZ) : newOrder();
         open(false);
@@ -71,6 +76,16 @@ public:
     }
 private:
     static constexpr int forRealization = 3;
+    std::string articleOfOnePieceDeliveries()
+    {
+        static int made = 0;
+        const std::string code = fmt::format("29{:011}", ++made);
+        const ref article = desk.company.article("Pręt " + code);
+        db.execute("insert into KOD_KRESKOWY (KOD_KRESKOWY, ID_MAGAZYNU, ID_ARTYKULU) values ({}, {}, {})", code, sample::mainWarehouse,
+                   article);
+        desk.company.receipt(std::vector<sample::Line>(std::size_t(lines), {article, 1}));
+        return code;
+    }
     ref newOrder()
     {
         const ref id = desk.company.order({{sample::paint, 1}});
@@ -109,17 +124,22 @@ double ownTime()
     return double(used.ru_utime.tv_sec) * 1e3 + double(used.ru_utime.tv_usec) / 1e3;
 }
 
-void timeStep(benchmark::State& state, Onto kind, void (Collecting::*before)(), void (Collecting::*step)())
+void timeStep(benchmark::State& state, Onto kind, void (Collecting::*before)(), void (Collecting::*step)(), Goods goods = ofMany)
 {
-    Collecting work(state, kind);
+    Collecting work(state, kind, goods);
     if (before) (work.*before)();
-    const double from = ownTime();
+    const double bare = barePositions(deskAt(Size::large).company.db, int(state.range(0))), from = ownTime();
     measure(
         state, [&] { (work.*step)(); }, [] {});
     state.counters["without_disk_ms"] = ownTime() - from;
+    state.counters["times_bare"] = (ownTime() - from) / bare;
 }
 void readFile(benchmark::State& state) { timeStep(state, issue, nullptr, &Collecting::read); }
 void transfer(benchmark::State& state, Onto kind) { timeStep(state, kind, &Collecting::read, &Collecting::transfer); }
+void transferSmall(benchmark::State& state, Onto kind)
+{
+    timeStep(state, kind, &Collecting::read, &Collecting::transfer, ofOnePieceDeliveries);
+}
 void verify(benchmark::State& state, Onto kind) { timeStep(state, kind, &Collecting::prepareVerification, &Collecting::verify); }
 
 #define ONCE ->UseManualTime()->Iterations(1)->Unit(benchmark::kMillisecond)
@@ -128,6 +148,8 @@ BENCHMARK(readFile) BY_LINES;
 BENCHMARK_CAPTURE(transfer, issue, issue) BY_LINES;
 BENCHMARK_CAPTURE(transfer, invoice, invoice) BY_LINES;
 BENCHMARK_CAPTURE(transfer, order, order) BY_LINES;
+BENCHMARK_CAPTURE(transferSmall, issue, issue) BY_LINES;
+BENCHMARK_CAPTURE(transferSmall, invoice, invoice) BY_LINES;
 BENCHMARK_CAPTURE(verify, issue, issue) BY_LINES;
 BENCHMARK_CAPTURE(verify, order, order) BY_LINES;
 

@@ -63,6 +63,13 @@ private:
 
 Outcome outcomeOf(const std::string& lastCall) { return {true, runSql(lastCall) ? "" : FILEERRORMSG()}; }
 
+Outcome inOneCall(const std::string& call)
+{
+    PleaseWait wait("Przesyłanie transmisji ...", "Proszę czekać. Trwa przesyłanie pozycji bufora kolektora ...");
+    wait.step(0, 1);
+    return outcomeOf(call);
+}
+
 Outcome ontoOrder(const Target& order, ref buffer, const TransferOptions& options, const ProgressTexts& ontoAnOrder)
 {
     if (!runOrWarn("call WU_BuforNaZamowienie_Start({},{})", buffer, GLO::ID_UZYTKOWNIKA)) return {};
@@ -96,7 +103,7 @@ Outcome transfer(const Target& target, ref buffer, const TransferOptions& option
 {
     const ref user = GLO::ID_UZYTKOWNIKA;
     if (target.isDocument())
-        return outcomeOf(call(
+        return inOneCall(call(
             HX_BuforNaDokument{.company = GLO::ID_FIRMY,
                                .warehouse = target.warehouse,
                                .contractor = target.contractor,
@@ -110,7 +117,7 @@ Outcome transfer(const Target& target, ref buffer, const TransferOptions& option
                                .defaultUnit = options.defaultUnit == 1,
                                .skipBlocked = options.skipBlocked == 1}));
     if (target.kind == Kind::stocktaking)
-        return outcomeOf(call(HX_BuforNaRemanent{.company = GLO::ID_FIRMY,
+        return inOneCall(call(HX_BuforNaRemanent{.company = GLO::ID_FIRMY,
                                                  .warehouse = target.warehouse,
                                                  .buffer = buffer,
                                                  .document = target.id,
@@ -119,7 +126,7 @@ Outcome transfer(const Target& target, ref buffer, const TransferOptions& option
                                                  .user = user,
                                                  .deleteSettled = options.deleteSettled == 1}));
     if (target.kind == Kind::production)
-        return outcomeOf(sqlText("call HX_BuforNaZlecenieProdukcyjne({},{},{},{},{},{},{})", GLO::ID_FIRMY, target.warehouse, buffer,
+        return inOneCall(sqlText("call HX_BuforNaZlecenieProdukcyjne({},{},{},{},{},{},{})", GLO::ID_FIRMY, target.warehouse, buffer,
                                  target.id, user, options.deleteSettled, options.skipBlocked));
     return target.kind == Kind::order ? ontoOrder(target, buffer, options, ontoAnOrder) : Outcome();
 }

@@ -94,8 +94,9 @@ struct PozycjaDokumentuMagazynowego : Group {
         {"POZDMAG_NRSERII", "NR_SERII"},
         {"POZDMAG_IDPOZZAM", "ID_POZ_ZAM"},
         {"POZDMAG_IDPOZZAMZAL", "ID_POZ_ZAM_ZAL"},
-        // The second column makes it a better key than POZDMAG_IDART in the planner's eyes.
-        {"POZDMAG_DOSTAWY", "ID_ARTYKULU, POZ_PRZYCHODU_OK, DATA", TableKey::Index, "POZ_PRZYCHODU_OK and ILOSC > WYDANO"},
+        // The second column makes it a better key than POZDMAG_IDART in the planner's eyes. The others are the order of issue.
+        {"POZDMAG_DOSTAWY", "ID_ARTYKULU, POZ_PRZYCHODU_OK, DATA, coalesce(ID_POZ_ORYGINALNEJ, ID_POZ_DOK_MAG)", TableKey::Index,
+         "POZ_PRZYCHODU_OK and ILOSC > WYDANO"},
         {"POZDMAG_WAZNOSC", "DATA_WAZNOSCI", TableKey::Index, "DATA_WAZNOSCI"},
         {"POZDMAG_OPIS", "ID_DOK_MAGAZYNOWEGO", TableKey::Index, "length(OPIS)"},
         {"POZDMAG_AKCYZA", "AKCYZA, ID_DOK_MAGAZYNOWEGO", TableKey::Index, "AKCYZA"},

@@ -227,7 +227,7 @@ ref addPosition(Server& db, const Document& d, NewPosition p)
     updateRow(db, positions, id, {{"ID_POZ_ORYGINALNEJ", id}, {"ID_OST_KOREKTY", id}, {"ID_POW_KOREKTY", id}});
     if (!p.byHand && !p.passesBlocks) presets::describe(db, id, entry, d, p);
     if (entry.blocksBelowCost && !p.passesBlocks) clearance::refuseBelowCost(db, sqlText("p.ID_POZ_DOK_MAG = {}", id));
-    followPosition(db, id, p.withdrawal, p.delivery);
+    if (issue || p.ordered) followPosition(db, id, p.withdrawal, p.delivery);  // other goods only count once they are approved
     return id;
 }
 

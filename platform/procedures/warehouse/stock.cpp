@@ -23,6 +23,7 @@ struct Position : Group {
     COLUMN(bool,    negative, "= p.ILOSC < 0");
     COLUMN(bool,    atPurchasePrice, "= d.WYCENA = 'Z'");
     COLUMN(bool,    unchanged, "= p.FLAGA_STANU = 0");
+    COLUMN(bool,    live, "= p.POZ_PRZYCHODU_OK");
     COLUMN(bool,    choosesDelivery, "= (select a.WYMUSZAJ_DOSTAWY = 1 from ARTYKUL a where a.ID_ARTYKULU = p.ID_ARTYKULU)");
     // The last day of a delivery that it may take from; 0 = any.
     COLUMN(date,    latest, "= iif((select c.WARTOSC from PARAMETR_KONFIGURACJI c where c.ZAKRES = 's' and c.ID_FIRMY = d.ID_FIRMY"
@@ -65,10 +66,12 @@ std::vector<Share> sharesOf(Server& db, const std::string& sql)
     return shares;
 }
 
-std::vector<Share> freeUntil(Server& db, ref article, text withdrawal, date latest)
+// SQL for what is free on deliveries that the position may take from, in the order of issue.
+std::string freeFor(Server& db, ref article, text withdrawal, date latest = 0)
 {
-    return sharesOf(db, sqlText("select p.ID_POZ_DOK_MAG, " + leftOnDelivery + " - p.ZAREZERWOWANO" + fromLiveDeliveries + "{}", article)
-                            + (latest ? sqlText(" and p.DATA <= {}", latest) : "") + orderOfIssue(db, article, withdrawal));
+    const std::string free = leftOnDelivery + " - p.ZAREZERWOWANO";
+    return sqlText("select p.ID_POZ_DOK_MAG, " + free + fromLiveDeliveries + "{} and " + free + " > 0", article)
+           + (latest ? sqlText(" and p.DATA <= {}", latest) : "") + orderOfIssue(db, article, withdrawal);
 }
 
 // More of a position comes from where it came from; for goods whose delivery the user chooses, only from there.
@@ -80,6 +83,23 @@ void preferOwnDeliveries(Server& db, const Position& p, std::vector<Share>& free
     else std::ranges::stable_partition(free, isOwn);
 }
 
+// The shares that make the quantity. An article may have thousands of small deliveries, so all are read only when the first few don't do.
+std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
+{
+    const std::string all = freeFor(db, p.article, withdrawal, p.latest);
+    if (!chosen && p.taken == 0)
+        if (std::vector<Share> first = sharesOf(db, all + " limit 10"); sumOf(first) >= quantity) return firstOf(first, quantity);
+    std::vector<Share> free = sharesOf(db, all);
+    const decimal available = sumOf(free);
+    if (chosen) std::erase_if(free, [&](const Share& share) { return share.delivery != chosen; });
+    else if (p.taken > 0) preferOwnDeliveries(db, p, free);
+    if (available >= quantity && sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
+    if (available < quantity)
+        throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article) + ": brakuje "
+                      + replaced(textOf(quantityOf(quantity - available)), ".", ",") + ".");
+    return firstOf(free, quantity);
+}
+
 void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
 {
     if (p.ordered) {
@@ -88,15 +108,7 @@ void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref 
             quantity = quantityOf(quantity - reserved.quantity);
         }
     }
-    std::vector<Share> free = freeUntil(db, p.article, withdrawal, p.latest);
-    decimal available = sumOf(free);
-    if (chosen) std::erase_if(free, [&](const Share& share) { return share.delivery != chosen; });
-    else if (p.taken > 0) preferOwnDeliveries(db, p, free);
-    if (available >= quantity && sumOf(free) < quantity) throw Refusal("Wybrana dostawa nie zawiera wystarczającej ilości towaru!");
-    if (available < quantity)
-        throw Refusal("Na magazynie nie ma wystarczającej ilości towaru!|" + articleName(db, p.article) + ": brakuje "
-                      + replaced(textOf(quantityOf(quantity - available)), ".", ",") + ".");
-    for (const Share& share : firstOf(free, quantity)) link(db, p.id, share.delivery, share.quantity);
+    for (const Share& share : chosenFor(db, p, quantity, withdrawal, chosen)) link(db, p.id, share.delivery, share.quantity);
 }
 
 // What was taken last goes back first; what the copy of a pending change took stays.
@@ -115,18 +127,20 @@ void giveBack(Server& db, const Position& p, decimal quantity, text withdrawal)
     for (const Share& share : firstOf(taken, quantity)) link(db, p.id, share.delivery, -share.quantity);
 }
 
-void matchDeliveries(Server& db, const Position& p, text withdrawal = {}, ref chosen = 0)
+// Answers what an issue holds more than before.
+decimal matchDeliveries(Server& db, const Position& p, text withdrawal = {}, ref chosen = 0)
 {
     if (p.negative) throw Refusal("Ilość na pozycji nie może być ujemna!");
     if (!p.issue) {
-        if (p.disposed <= p.quantity) return;
+        if (p.disposed <= p.quantity) return 0;
         throw Refusal("Nie można zmniejszyć ilości, ponieważ towar został rozdysponowany lub zarezerwowany!|" + articleName(db, p.article));
     }
     decimal missing = quantityOf(std::max(p.quantity, p.before) - p.taken);
-    if (missing == 0) return;
+    if (missing == 0) return 0;
     if (missing > 0) take(db, p, missing, withdrawal, chosen);
     else giveBack(db, p, -missing, withdrawal);
     if (p.atPurchasePrice) valueAtPurchasePrice(db, p.id);
+    return missing;
 }
 
 void addHistoryToStock(Server& db, ref document, int sign)
@@ -158,8 +172,9 @@ void insertHistory(Server& db, ref document)
     };
     const std::string taken = "(select round(total(z.NETTO), 2) from ZAKUP_WYDANIA z where z.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG)";
     db.execute(
-        "with p as materialized (select p.*, p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U') as MOVED, " + byDirection(receiptValue, taken)
-            + " as COST, " + byDirection(receiptValue, netValue("", "p.CZB_MARZA")) + " as NET, "
+        "with p as materialized (select p.ID_POZ_DOK_MAG, p.ID_DOK_MAGAZYNOWEGO, p.ID_DOK_HANDLOWEGO, p.ID_ARTYKULU, p.RODZAJ_POZYCJI,"
+        " p.ILOSC, p.WYDANO, p.PRZELICZNIK, p.CENA_NETTO_R, p.CENA_NETTO_WAL_R, p.ILOSC * (p.RODZAJ_ARTYKULU <> 'U') as MOVED, "
+            + byDirection(receiptValue, taken) + " as COST, " + byDirection(receiptValue, netValue("", "p.CZB_MARZA")) + " as NET, "
             + byDirection("p.WARTOSC_NETTO_WAL", netValue("_WAL", "0"))
             + " as CURRENCY_NET from A1_POZYCJA p"
               " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO"
@@ -218,7 +233,7 @@ void followNotedPositions(Server& db)
 const BeforeCommit registered{followNotedPositions};
 }
 
-std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal) { return freeUntil(db, article, withdrawal, 0); }
+std::vector<Share> freeDeliveries(Server& db, ref article, text withdrawal) { return sharesOf(db, freeFor(db, article, withdrawal)); }
 
 std::vector<Share> firstOf(const std::vector<Share>& shares, decimal quantity)
 {
@@ -249,9 +264,11 @@ void countHeld(Server& db, const std::string& articles)
 void followPosition(Server& db, ref position, text withdrawal, ref delivery)
 {
     Position p = readOne<Position>(db, fromPositions + "where p.ID_POZ_DOK_MAG = {}", position).value();
-    matchDeliveries(db, p, withdrawal, delivery);
+    const decimal held = matchDeliveries(db, p, withdrawal, delivery);
     if (p.ordered) orders::followRealization(db, p.ordered);
-    countHeld(db, sqlText("({})", p.article));
+    if (p.ordered || p.live) countHeld(db, sqlText("({})", p.article));
+    else if (held != 0)
+        db.execute("update ARTYKUL set ILOSC_EDYTOWANA = round(ILOSC_EDYTOWANA + {}, 6) where ID_ARTYKULU = {}", held, p.article);
     if (p.unchanged) db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set FLAGA_STANU = {} where ID_POZ_DOK_MAG = {}", +changed, position);
     db.execute("delete from POZYCJA_ZMIENIONA where ID_POZ_DOK_MAG = {}", position);
 }

@@ -141,8 +141,9 @@ void copyCodes(Server& db, ref sent, ref twin)
 void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceColumns)
 {
     ref twin = sent.ID_POZ_OBROTOWEJ;
-    if (!twin && (sent.ILOSC == 0 || sent.sameQuantity)) return;
-    if (!twin) {
+    const bool isNew = !twin;
+    if (isNew && (sent.ILOSC == 0 || sent.sameQuantity)) return;
+    if (isNew) {
         twin = addPosition(
             db, mp,
             {.article = articleIn(db, mp.ID_MAGAZYNU, sent.ID_ARTYKULU, addPriceColumns), .quantity = sent.ILOSC, .passesBlocks = true});
@@ -168,7 +169,7 @@ void mirror(Server& db, const Touched& sent, const Document& mp, bool addPriceCo
               });
     valueAt(db, twin, purchasePriceTaken(db, sent.ID_POZ_DOK_MAG).value_or(sent.CENA_NETTO / sent.PRZELICZNIK));
     copyCodes(db, sent.ID_POZ_DOK_MAG, twin);
-    if (sent.sameQuantity) return;
+    if (isNew || sent.sameQuantity) return;
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, OPAKOWANIA_PRZYJETO = {} * (RODZAJ_ARTYKULU = 'O')"
                " where ID_POZ_DOK_MAG = {}",
                sent.ILOSC, sent.ILOSC, twin);

@@ -22,7 +22,6 @@ template <class G> G firstOf(text sql, ref id)
 struct Pricing {
     bool gross, currency;
     text direction;  // of the positions that count positive
-    int places = 2;
     bool packagingOnly = false;
     bool correction = false;  // an invoice may be for the positions of a corrected issue
 };
@@ -49,14 +48,13 @@ Item itemOf(const Position& position, const Pricing& pricing)
               factor};
     item.issued = position.OPAKOWANIA_WYDANO / factor;
     item.received = position.OPAKOWANIA_PRZYJETO / factor;
-    if (pricing.packagingOnly) item.quantity = item.issued - item.received;
-    else item.quantity = (position.RODZAJ_POZYCJI == pricing.direction ? 1 : -1) * toPlaces(position.ILOSC / factor, 4);
-
     if (pricing.currency) item.price = pricing.gross ? position.CENA_BRUTTO_WAL : position.CENA_NETTO_WAL;
     else item.price = pricing.gross ? position.CENA_BRUTTO : position.CENA_NETTO;
-    const PositionValue worth({item.price, position.RABAT, position.RABAT2, pricing.places, item.quantity});
+    const PositionValue worth(position, item.price);
+    const int sign = position.RODZAJ_POZYCJI == pricing.direction ? 1 : -1;
     item.discount = worth.discount;
-    item.value = worth.value;
+    item.quantity = pricing.packagingOnly ? item.issued - item.received : sign * worth.quantity;
+    item.value = pricing.packagingOnly ? toPlaces(worth.price * item.quantity, 2) : sign * worth.value;
     return item;
 }
 
@@ -143,9 +141,8 @@ Items itemsOf(const DokumentMagazynowy& document)
 Items itemsOf(const DokumentHandlowy& document)
 {
     const bool sale = document.TYP_DOKUMENTU == "s", currency = document.DOK_WAL == 1;
-    return itemsWhere(
-        sqlText("ID_DOK_HANDLOWEGO={}", document.ID_DOKUMENTU_HANDLOWEGO),
-        {document.OBLICZANIE_WG_CEN == "Brutto", currency, sale ? "R" : "P", currency && !sale ? 4 : 2, false, document.DOK_KOREKTY == 1});
+    return itemsWhere(sqlText("ID_DOK_HANDLOWEGO={}", document.ID_DOKUMENTU_HANDLOWEGO),
+                      {document.OBLICZANIE_WG_CEN == "Brutto", currency, sale ? "R" : "P", false, document.DOK_KOREKTY == 1});
 }
 
 decimal shelfPrice(ref article, ref warehouse, decimal factor)

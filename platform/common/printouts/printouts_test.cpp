@@ -66,6 +66,9 @@ TEST_F(Printouts, EveryPaperAgreesWithItsDocument)
         company.db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set RABAT=-7.5, RABAT2=-3 where ID_DOK_MAGAZYNOWEGO={}", issue);
         company.approve(issue);
     }
+    const ref screw = company.article("Wkręt");
+    company.receipt({{screw, 1, 10}, {screw, 2, 10.01}});
+    company.document(type::RW, {{screw, 3}});  // worth 30.02, though its price is shown as 10.0067
     for (auto [id, number, gross] : company.db.select<ref, std::string, decimal>(
              "select ID_DOK_MAGAZYNOWEGO, NUMER, WARTOSC_BRUTTO from DOKUMENT_MAGAZYNOWY where RODZAJ_DOKUMENTU not in ('REM','BO')"))
         EXPECT_EQ(warehousePaper(id).total.value, amountText(gross) + " PLN") << number;

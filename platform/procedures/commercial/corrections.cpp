@@ -239,7 +239,9 @@ Rows approveCorrection(Server& db, const HX_ZatwierdzKorekteDokHandl& a)
 
 void erase(Server& db, const Invoice& h, ref user)
 {
-    for (const Document& d : documentsOf(db, h.id())) corrections::remove(db, d);
+    std::vector<Document> documents = documentsOf(db, h.id());
+    std::ranges::reverse(documents);  // the latest first, so that the numbers return to their series
+    for (const Document& d : documents) corrections::remove(db, d);
     endChainIn(db, h.ID_DOK_ORYGINALNEGO, before(db, h));
     updateRow(db, headers, h.id(), {{"DOK_KOREKTY", Value{}}, {"ID_OST_KOREKTY", h.id()}, {"ID_FZAL_ORG", 0}});
     remove(db, h.id(), user);

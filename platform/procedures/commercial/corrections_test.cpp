@@ -62,6 +62,12 @@ TEST_F(InvoiceCorrections, ToZeroGiveBackExactlyWhatWasBooked)
 TEST_F(InvoiceCorrections, CancelledOrDeletedLeaveEverythingAsItWas)
 {
     const ref sold = biller.invoice({{cement, 120, 20}, {transport, 1, 50}}, {.paymentForm = "gotówka"});
+    const auto deleted = [&] {
+        biller.remove(corrected(sold, "CENA_NETTO = 10"));
+        return everything();
+    };
+    const std::string once = deleted();
+    EXPECT_TRUE(deleted() == once) << "the numbers of both warehouse documents return";
     const ref first = corrected(sold, "CENA_NETTO = 10");
     const std::string before = everything();
     ref id = biller.correct(sold);

@@ -26,9 +26,45 @@ void tiePositions(Server& db, ref document, ref invoice, int state)
                invoice, state, document, invoice);
 }
 
+// Net prices stay.
+using CodeChoice = std::function<std::string(const warehouse::Entry&, const std::string& present)>;
+void taxAnew(Server& db, const Invoice& h, const Document& d, const CodeChoice& codeFor)
+{
+    for (auto [position, article, present] : db.select<ref, ref, std::string>(
+             "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", d.id())) {
+        const std::string code = codeFor(warehouse::entryOf(db, d, article, h.id()), present);
+        if (same(code, present)) continue;
+        const decimal rate = vatRate(db, code);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT = {}, CENA_BRUTTO = round(CENA_NETTO * {}, 2),"
+                   " CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * {}, 2) where ID_POZ_DOK_MAG = {}",
+                   code, 1 + rate / 100, 1 + rate / 100, position);
+    }
+}
+
+// What the invoice demands of its own, as an export does, holds for goods that left before it too.
+void takeDemandedVat(Server& db, const Invoice& h, const Document& d)
+{
+    const bool demands = h.ODWROTNY || h.signature == "FUE" || h.signature == "FZUE" || h.signature == "FR";
+    if (!demands) return;  // a sale in a currency is asked about its VAT when it is approved
+    taxAnew(db, h, d, [](const warehouse::Entry& e, const std::string& present) {
+        const std::string demanded = warehouse::demandedVat(e);
+        return demanded.empty() ? present : demanded;
+    });
+}
+
+// Else the next invoice would sell the goods untaxed at home.
+void giveDemandedVatBack(Server& db, const Invoice& h, const Document& d)
+{
+    if (d.isCorrected() || !(h.DOK_WAL || h.ODWROTNY || h.signature == "FR")) return;
+    taxAnew(db, h, d, [&](const warehouse::Entry& e, const std::string& present) {
+        return same(present, warehouse::demandedVat(e)) ? warehouse::ordinaryVat(e, d) : present;
+    });
+}
+
 void release(Server& db, const Document& d)
 {
     if (!movesGoods(d.TRYBREJESTRACJI)) return warehouse::deleteDocument(db, d);
+    giveDemandedVatBack(db, readInvoice(db, d.ID_DOKUMENTU_HANDLOWEGO), d);
     tiePositions(db, d.id(), 0, atRest);
     db.execute("update HISTORIA_MAGAZYNU set ID_DOK_HANDLOWEGO = null where ID_DOKUMENTU = {}", d.id());
     updateRow(
@@ -66,29 +102,14 @@ void refuseUnfit(Server& db, const Invoice& h, const Document& d)
     if (d.MARZOWY != h.MARZOWY) refuse("jest rozliczany w innej procedurze VAT niż dokument handlowy");
 }
 
-// What the invoice demands of its own, as an export does, holds for goods that left before it too.
-void takeDemandedVat(Server& db, const Invoice& h, const Document& d)
-{
-    const bool demands = h.ODWROTNY || h.signature == "FUE" || h.signature == "FZUE" || h.signature == "FR";
-    if (!demands) return;  // a sale in a currency is asked about its VAT when it is approved
-    for (auto [position, article, code] : db.select<ref, ref, std::string>(
-             "select ID_POZ_DOK_MAG, ID_ARTYKULU, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO = {}", d.id())) {
-        const std::string demanded = warehouse::demandedVat(warehouse::entryOf(db, d, article, h.id()));
-        if (demanded.empty() || same(demanded, code)) continue;
-        const decimal rate = vatRate(db, demanded);
-        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set KOD_VAT = {}, CENA_BRUTTO = round(CENA_NETTO * {}, 2),"
-                   " CENA_BRUTTO_WAL = round(CENA_NETTO_WAL * {}, 2) where ID_POZ_DOK_MAG = {}",
-                   demanded, 1 + rate / 100, 1 + rate / 100, position);
-    }
-}
-
 // An issue made for the invoice bears its tax point, but no later day than the invoice.
 void approveAdded(Server& db, const Invoice& h, const Document& d, const warehouse::Approval& how)
 {
     db.execute("update DOKUMENT_MAGAZYNOWY set DATA = case when {} then min(DATA_VAT, {}) else {} end, ID_KONTRAHENTA = {},"
-               " BRUTTO_NETTO = {}, TRYBREJESTRACJI = {}, ID_PRACOWNIKA = {} where ID_DOK_MAGAZYNOWEGO = {}",
+               " BRUTTO_NETTO = {}, TRYBREJESTRACJI = {}, ID_PRACOWNIKA = {}, SYM_WAL_DM = {}, PRZELICZNIK_WAL_DM = {}"
+               " where ID_DOK_MAGAZYNOWEGO = {}",
                h.sells(), h.DATA_WYSTAWIENIA, h.DATA_WPLYWU ? h.DATA_WPLYWU : h.DATA_WYSTAWIENIA, h.ID_KONTRAHENTA,
-               CLIP(h.OBLICZANIE_WG_CEN), h.TRYBREJESTRACJI, h.ID_PRACOWNIKA, d.id());
+               CLIP(h.OBLICZANIE_WG_CEN), h.TRYBREJESTRACJI, h.ID_PRACOWNIKA, h.currency(), h.DOK_WAL ? h.PRZELICZNIK_WAL : 0, d.id());
     if (movesGoods(h.TRYBREJESTRACJI)) warehouse::numberDocument(db, d.id());
     else nameAfterInvoice(db, d.id(), h);
     warehouse::approve(db, d.id(), how);
@@ -205,6 +226,20 @@ static void takeOverDiscount(Server& db, const Invoice& h, const Document& d)
                d.id());
 }
 
+// A price that was agreed in the invoice's currency stands. What an earlier invoice has left in another, or at its rate, was not.
+static void convertPrices(Server& db, const Invoice& h, const Document& d)
+{
+    if (h.costRate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
+    const int places = h.sells() ? 2 : 4;
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set CENA_NETTO_WAL = round(CENA_NETTO * {}, {}),"
+               " CENA_BRUTTO_WAL = round(CENA_BRUTTO * {}, {}) where ID_DOK_MAGAZYNOWEGO = {} and (CENA_NETTO_WAL = 0 or {} is not"
+               " (select coalesce(nullif(d.SYM_WAL_DM, ''), z.SYM_WAL) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO f"
+               " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = f.ID_DOK_MAGAZYNOWEGO"
+               " left join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = f.ID_POZ_ZAM"
+               " left join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where f.ID_POZ_DOK_MAG = p.ID_POZ_ORYGINALNEJ))",
+               1 / h.costRate, places, 1 / h.costRate, places, d.id(), h.currency());
+}
+
 void attach(Server& db, const Invoice& h, ref document)
 {
     const Document given = readDocument(db, document);
@@ -220,11 +255,7 @@ void attach(Server& db, const Invoice& h, ref document)
     tiePositions(db, d.id(), h.id(), attached);
     takeOverDiscount(db, h, d);
     takeDemandedVat(db, h, d);
-    if (!h.DOK_WAL) return;
-    if (h.costRate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_NETTO_WAL = round(CENA_NETTO * {}, {}),"
-               " CENA_BRUTTO_WAL = round(CENA_BRUTTO * {}, {}) where ID_DOK_MAGAZYNOWEGO = {} and CENA_NETTO_WAL = 0",
-               1 / h.costRate, h.sells() ? 2 : 4, 1 / h.costRate, h.sells() ? 2 : 4, d.id());
+    if (h.DOK_WAL) convertPrices(db, h, d);
 }
 
 void detach(Server& db, const Invoice& h, ref document)
@@ -287,6 +318,10 @@ void approveDocuments(Server& db, const Invoice& h, const warehouse::Approval& h
             warehouse::approve(db, d.id(), how);
         }
     }
+    if (h.DOK_WAL)
+        db.execute("update DOKUMENT_MAGAZYNOWY set SYM_WAL_DM = {}, PRZELICZNIK_WAL_DM = {}" + h.where()
+                       + " and SYM_WAL_DM not in ('', {})",
+                   h.currency(), h.PRZELICZNIK_WAL, h.currency());
     if (h.ID_FZAL_ORG && h.TRYBREJESTRACJI == ordinary)
         db.execute("update DOKUMENT_MAGAZYNOWY set ID_FZAL_ORG = {}" + h.where(), h.ID_FZAL_ORG);
     db.execute(

@@ -267,6 +267,27 @@ TEST_F(Invoices, AnIssueOfADeletedInvoiceTakesTheDiscountOfTheNextOne)
     biller.cancel(id);
 }
 
+TEST_F(Invoices, AnIssueOfADeletedForeignInvoiceIsInvoicedAsIfThatHadNeverBeen)
+{
+    const ref sold = issue({{cement, 4, 18}});
+    const auto invoiced = [&](const Terms& terms) {
+        const ref invoice = biller.invoiceOf({sold}, terms);
+        const std::string value = totals(invoice) + " " + of(invoice, "WARTOSC_NETTO_WAL");
+        biller.remove(invoice, true);
+        return value;
+    };
+    EXPECT_EQ(invoiced({.type = type::FUE, .currency = "EUR", .rate = 4.5}), "72|72|72 16");
+    EXPECT_EQ(invoiced({.currency = "USD", .rate = 4}), "72|88.56|88.56 18");
+    EXPECT_EQ(invoiced({.currency = "USD", .rate = 3}), "72|88.56|88.56 24");
+    EXPECT_EQ(invoiced({}), "72|88.56|88.56 0");
+
+    // Goods that were sold for euro stay at that price, in euro.
+    const ref agreed = biller.invoice({{cement, 4, 5}}, {.currency = "EUR", .rate = 4});
+    const std::vector<ref> kept = biller.documents(agreed);
+    biller.remove(agreed, true);
+    EXPECT_EQ(of(biller.invoiceOf(kept, {.currency = "EUR", .rate = 4.5}), "WARTOSC_NETTO_WAL"), "20");
+}
+
 TEST_F(Invoices, ADeferredPurchaseCanBeCorrectedOnceAllItsReceiptsHaveComeIn)
 {
     const std::vector<ref> receipts = {receipt({{soldOut, 2, 50}}, {.deferred = true}), receipt({{paint, 1, 30}}, {.deferred = true})};

@@ -1,5 +1,6 @@
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include <algorithm>
 
 namespace {
 using namespace warehouse;
@@ -8,7 +9,8 @@ Rows remove(Server& db, const QZ_AnulujDokumentHandlowy& a)
 {
     const invoices::Invoice h = invoices::readInvoice(db, a.invoice);
     if (a.action != "Del" && h.FLAGA_STANU != added) throw Refusal("Dokument handlowy został już zatwierdzony!");
-    const std::vector<Document> documents = invoices::documentsOf(db, a.invoice);
+    std::vector<Document> documents = invoices::documentsOf(db, a.invoice);
+    std::ranges::reverse(documents);  // the latest first, so that the numbers return to their series
     invoices::remove(db, a.invoice, a.user);
     if (h.FLAGA_STANU == added) return {};
     db.commitDurably();

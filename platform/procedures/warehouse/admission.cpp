@@ -6,13 +6,6 @@ namespace warehouse {
 namespace {
 bool isWhole(decimal quantity) { return quantityOf(quantity) == toPlaces(quantity, 0); }
 
-// An issue for the firm's own use is taxed like the purchase, whose prices it bears.
-const std::string& ordinaryVat(const Entry& e, const Document& d)
-{
-    const bool sale = d.RODZAJ_DOKUMENTU == "RO" || (d.RODZAJ_DOKUMENTU == "WZ" && (e.ordinaryIssue || d.WYCENA == "S"));
-    return sale ? e.saleVat : e.purchaseVat;
-}
-
 // A code agreed before its rate was withdrawn gives way to the article's present one; the side that the document counts by stands.
 void renewVat(Server& db, const std::string& own, const Document& d, NewPosition& p)
 {
@@ -70,6 +63,13 @@ Entry entryOf(Server& db, const Document& d, ref article, ref invoice)
                                 d.ID_TYPU, invoice ? invoice : d.ID_DOKUMENTU_HANDLOWEGO, d.ID_KONTRAHENTA, article);
     if (!found || found->warehouse != d.ID_MAGAZYNU) throw Refusal("Nie znaleziono artykułu w magazynie dokumentu!");
     return *found;
+}
+
+// An issue for the firm's own use is taxed like the purchase, whose prices it bears.
+const std::string& ordinaryVat(const Entry& e, const Document& d)
+{
+    const bool sale = d.RODZAJ_DOKUMENTU == "RO" || (d.RODZAJ_DOKUMENTU == "WZ" && (e.ordinaryIssue || d.WYCENA == "S"));
+    return sale ? e.saleVat : e.purchaseVat;
 }
 
 std::string demandedVat(const Entry& e)

@@ -44,6 +44,7 @@ struct Entry : Group {
 Entry entryOf(Server&, const Document&, ref article, ref invoice = 0);  // of an invoice other than the document's
 void refuseUnfit(const Entry&, const Document&, const NewPosition&);
 void refuseWithoutDelivery(const Entry&, const Document&, const NewPosition&);  // an issue of goods whose delivery the user chooses
+const std::string& ordinaryVat(const Entry&, const Document&);                  // the article's own code there
 std::string demandedVat(const Entry&);  // by its invoice; empty = the article's own code or the agreed one stands
 // The terms that the position does not bring itself: VAT code, prices in the invoice's currency, discounts, purchase price of a margin sale.
 void complete(Server&, const Entry&, const Document&, NewPosition&);

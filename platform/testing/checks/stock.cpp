@@ -71,6 +71,10 @@ std::string headersWorthAnotherSum(text mode, text allowed)
 std::vector<Check> checksOfValue()
 {
     return {
+        {"its listed positions are worth another sum than its header: document",
+         "select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY d where FLAGA_STANU = 0 and BRUTTO_NETTO = 'Netto' and DOK_KOREKTY is null and"
+             + differs("WARTOSC_NETTO", "select total(iif((p.RODZAJ_POZYCJI = 'R') = (d.ROZCHOD = 1), 1, -1) * p.WARTOSC_NETTO)"
+                                        " from A1_POZYCJA p where p.ID_DOK_MAGAZYNOWEGO = d.ID_DOK_MAGAZYNOWEGO")},
         {"its history is worth another sum than its header: document", headersWorthAnotherSum("Netto", "0.001")},
         {"its history is worth another sum than its gross prices: document",
          headersWorthAnotherSum("Brutto", "(select 0.01 * (1 + count(*)) + iif(d.ROZCHOD = 1 and d.WYCENA = 'Z', 0.005 * total(h.ILOSC), 0)"

@@ -1,4 +1,5 @@
 // Random work of all subjects, alone and in programs that are killed in the middle of it.
+#include "platform/sample/invoices.hpp"
 #include "platform/testing/fixture.hpp"
 #include "platform/testing/random/work.hpp"
 #include <csignal>
@@ -33,6 +34,37 @@ pid_t startProgram(const std::string& file, ref user, unsigned seed)
     return child;
 }
 
+using Contents = std::map<std::string, std::vector<std::string>>;  // the rows of each table
+Contents contentsOf(Server& db)
+{
+    // A change books anew, so rows that nothing refers to get other ids.
+    const auto hasPassingId = [](text table) { return table == "HISTORIA_MAGAZYNU" || table == "INTER_DOK_VAT"; };
+    Contents all;
+    for (auto [table] : db.select<std::string>("select name from sqlite_master where type = 'table' and name not like 'sqlite%'"
+                                               " and name not in ('LOG_ZMIAN', 'LOG_WYKONANIA', 'ZAZNACZONE')")) {
+        for (auto& row : db.run("select * from " + table).rows) {
+            if (hasPassingId(table)) row[0] = {};
+            all[table].push_back(shown(Rows{{}, {row}}));
+        }
+        std::ranges::sort(all[table]);
+    }
+    return all;
+}
+
+// What the first has and the second lacks.
+std::string missingIn(const Contents& second, const Contents& first)
+{
+    std::string missing;
+    for (const auto& [table, rows] : first) {
+        std::vector<std::string> gone;
+        const auto there = second.find(table);
+        if (there == second.end()) gone = rows;
+        else std::ranges::set_difference(rows, there->second, std::back_inserter(gone));
+        for (const std::string& row : gone) missing += table + " " + row + "\n";
+    }
+    return missing;
+}
+
 const std::string approvedCorrections = "select count(*) from DOKUMENT_MAGAZYNOWY where DOK_KOREKTY = 1 and FLAGA_STANU <> 1";
 
 class RandomWork : public CheckedCompany {
@@ -50,12 +82,61 @@ protected:
         const int turns = steps / 2 / int(users[0].accepted.size());
         for (auto [subject, accepted] : users[0].accepted) EXPECT_GT(accepted, turns / 4) << subject;
     }
+
+    std::vector<ref> opened(const std::string& table, const std::string& id)
+    {
+        std::vector<ref> all;
+        for (auto [one] : db.select<ref>("select " + id + " from " + table + " where SEMAFOR is not null order by 1 desc"))
+            all.push_back(one);
+        return all;
+    }
+    bool anythingOpen()
+    {
+        return !opened("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO").empty()
+               || !opened("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO").empty() || !opened("ZAMOWIENIE", "ID_ZAMOWIENIA").empty();
+    }
+    void cancelEverything()
+    {
+        for (ref id : opened("DOKUMENT_HANDLOWY", "ID_DOKUMENTU_HANDLOWEGO")) InvoiceClerk(db).cancel(id);
+        for (ref id : opened("DOKUMENT_MAGAZYNOWY", "ID_DOK_MAGAZYNOWEGO"))
+            if (header(id, "DOK_KOREKTY") == "1") db.call("HX_AnulujKorekteDokMag", id, administrator);
+            else cancel(id);
+        for (ref id : opened("ZAMOWIENIE", "ID_ZAMOWIENIA")) db.call("WU_UsunBlokadeZamowienia", id, false);
+    }
 };
+}
+
+TEST_F(RandomWork, ThatIsCancelledLeavesNoTrace)
+{
+    const std::string logged = "select count(*) from LOG_ZMIAN";  // whatever was approved
+    std::mt19937 dice;
+    int compared = 0;
+    for (text subject : {"warehouse", "invoices", "orders", "receipts"}) {
+        random_work::User user(db, administrator, 1, {subject});
+        for (int round = 0; round < 50; ++round) {
+            for (int step = 0; step < 5; ++step) user.step();
+            cancelEverything();
+            const Contents before = contentsOf(db);
+            const int approvals = db.value<int>(logged);
+            user.step();
+            bool edited = anythingOpen();
+            for (auto steps = dice() % 7; edited && steps > 0; --steps) {
+                user.step();
+                edited = anythingOpen() && db.value<int>(logged) == approvals;
+            }
+            if (!edited) continue;
+            cancelEverything();
+            const Contents after = contentsOf(db);
+            ASSERT_EQ(missingIn(after, before) + "---\n" + missingIn(before, after), "---\n") << subject << ", round " << round;
+            ++compared;
+        }
+    }
+    EXPECT_GT(compared, 40);
 }
 
 TEST_F(RandomWork, LeavesTheStockSound)
 {
-    work(1500, {"warehouse"});
+    work(1800, {"warehouse", "lists"});
     EXPECT_GT(db.value<int>(approvedCorrections), 3);
 }
 

@@ -166,7 +166,7 @@ private:
     void openNew(const PositionOffer& offer)
     {
         primeCommercialPosition(offer);
-        presetQuantityOf(DocumentFamily::commercial, source, quantity);
+        presetQuantityOf(DocumentFamily::commercial, source, quantity, grossPrice);
         GLOBALREQUEST = insertRecord;
         if (isPackaging()) return openPackaging(source, quantity, isSale() ? PackagingDirection::issued : PackagingDirection::received);
         POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD(mode, offer.ID_CENY, offer.NAZWA_CENY, 0, DOKH.SYM_WAL, DOKH.PRZELICZNIK_WAL_PZ, offer.OPIS,
@@ -236,8 +236,7 @@ private:
     FormMode state = mode == FormMode::resume ? FormMode(DOKH.FLAGA_STANU) : mode;
     const bool retail;
     ArticleSource source;
-    decimal quantity;
-    const decimal grossPrice;
+    decimal quantity, grossPrice;
     ref article;
     bool done = false;
     ForgetsArticle forgets;

@@ -1,13 +1,17 @@
 #include "dokument/frame/positionoffer.hpp"
 #include "dokument/commercial.hpp"
 #include "dokument/warehouse/positioncalls.hpp"
+#include "kontrahent/articles/codelookup.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/common/amounts.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/scanner.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
+#include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/jednostka.hpp"
@@ -107,11 +111,22 @@ ref repeatedPosition(const PositionOffer& offer, bool highlightedIsOfDocument)
     return highlightedIsOfDocument && POZDOKMAGV.ID_ARTYKULU == ART.ID_ARTYKULU ? POZDOKMAGV.ID_POZ_DOK_MAG : offer.ID_POZYCJI;
 }
 
-void presetQuantityOf(DocumentFamily family, ArticleSource& source, decimal& quantity)
+void takeAmountOfLabel(bool byGross, decimal& quantity, decimal& grossPrice)
+{
+    if (GLO::N_CENA_KRES <= 0) return;
+    BARCODE_INFO label{.NTYPE = BarcodeType::inStore, .NAMOUNT = GLO::N_CENA_KRES};
+    weighByAmount(label, ART.ID_ARTYKULU, proposedUnit(TradeSide::sale), byGross);
+    quantity = label.NQUANTITY;
+    grossPrice = label.NAMOUNT;
+}
+
+void presetQuantityOf(DocumentFamily family, ArticleSource& source, decimal& quantity, decimal& grossPrice)
 {
     byte quick = byte(source);
     PodajIloscSzybkiejSprzedazy(family, quick, quantity);
     source = ArticleSource(quick);
+    takeAmountOfLabel(isGross(family == DocumentFamily::warehouse ? text(DOKMAG.BRUTTO_NETTO) : text(DOKH.OBLICZANIE_WG_CEN)), quantity,
+                      grossPrice);
     if (quantity != quantityNotGiven) return;
     source = ArticleSource::list;  // the form must ask for it
     quantity = 0;
@@ -132,5 +147,6 @@ ForgetsArticle::~ForgetsArticle()
     GLO::IDPOZDOSTAWY = GLO::ID_JEDNOSTKI_KRES = 0;
     GLO::IDPOZDOSTAWY_ILOSC = 0;
     GLO::N_ILOSC_KRES = 0;
+    GLO::N_CENA_KRES = 0;
     GLO::ARTYKUL_RESPONSE = "";
 }

@@ -115,7 +115,7 @@ private:
         primePosition(*offer);
         POZDMAG.KOD_VAT = *vatCode;
         priceInBaseCurrency(*offer, DOKMAG.DATA);
-        presetQuantityOf(DocumentFamily::warehouse, source, quantity);
+        presetQuantityOf(DocumentFamily::warehouse, source, quantity, grossPrice);
         GLOBALREQUEST = insertRecord;
         if (countsPackaging()) {
             const PackagingDirection direction = DOKMAG.PRZYCHOD == 1  ? PackagingDirection::received
@@ -170,8 +170,7 @@ private:
     const FormMode mode;
     const bool checksRepeated;
     ArticleSource source;
-    decimal quantity;
-    const decimal grossPrice;
+    decimal quantity, grossPrice;
     ref article;
     ForgetsArticle forgets;
     const FormMode state = mode == FormMode::resume ? FormMode(DOKMAG.FLAGA_STANU) : mode;

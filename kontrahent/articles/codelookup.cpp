@@ -86,6 +86,10 @@ std::optional<CodeMatch> lookUpCode(ref warehouse, text code, CodeSearch search)
     auto match = matchCode(warehouse, code, info, UsualUnit::ofSale, search);
     if (!match) MSG_OSTRZEZENIE(FILEERRORMSG());
     if (!match || !match->article || info.NTYPE != BarcodeType::inStore) return match;
+    const decimal amount = info.NQUANTITY > 0 ? 0 : info.NAMOUNT;
     weighByAmount(info, match->article, match->unit);
-    return CodeMatch{match->article, match->unit, info.NQUANTITY > quantityNotGiven ? info.NQUANTITY : 0};
+    return CodeMatch{.article = match->article,
+                     .unit = match->unit,
+                     .quantity = info.NQUANTITY > quantityNotGiven ? info.NQUANTITY : 0,
+                     .amount = amount};
 }

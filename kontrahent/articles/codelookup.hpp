@@ -12,6 +12,7 @@ struct CodeMatch {
     bool described = false;  // the barcode carries a description
     Text<20> barcode;        // as it is stored
     std::string note;        // which the barcode gives to the position
+    decimal amount = 0;      // to pay, on a label of the scales that holds it in place of the weight
 };
 
 // Whether the beginning of a barcode is enough.

@@ -1,4 +1,5 @@
 #include "platform/runtime/controls.hpp"
+#include "platform/runtime/refusals.hpp"
 #include "platform/runtime/window.hpp"
 #include "platform/values/pictures.hpp"
 #include <algorithm>
@@ -259,11 +260,17 @@ std::string Entry::typingFault() const
     return wished < low || wished > high ? fmt::format("Nieprawidłowa liczba: {}\nDozwolone są liczby od {} do {}.", shown, low, high) : "";
 }
 
+static thread_local std::pair<const Entry*, std::string> refusalTold;
+
+bool isRefusalTold(const Entry& field) { return field.touched() && refusalTold == std::pair(&field, field.shown); }
+
 byte Entry::finishTyping()
 {
     refresh();
     if (!unaccepted) return goOn;
+    refusalTold = {};
     if (std::string fault = typingFault(); !fault.empty()) {
+        refusalTold = {this, shown};
         sayWarning(fault);
         return notifyLevel;
     }

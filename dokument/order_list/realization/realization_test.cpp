@@ -217,6 +217,50 @@ TEST_F(Realizing, ScansFillTheRowsOfOneArticleInTurn)
     EXPECT_EQ(state(), "N|0: 0|1; 0|2");
 }
 
+TEST_F(Realizing, ChosenInstanceCodesHoldForTheirQuantityAndWindowAlone)
+{
+    place({{cement, 3}});
+    db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_ZAMOWIENIA) select c, (select max(ID_POZYCJI_ZAMOWIENIA)"
+               " from POZYCJA_ZAMOWIENIA) from (select 'A' c union select 'B' union select 'C')");
+    const auto chooseTwo = [this] {
+        ontoIssue();
+        desk.key(Key::Enter);
+        enterQuantity("2");
+        desk.key(Key::Ctrl + 'E');
+        desk.key(Key::Space);
+        desk.key(Key::Space);
+        desk.key(Key::F10);
+    };
+    const auto chosen = [this] { return db.value<int>("select count(*) from ZAZNACZONE where UZYCIE=114"); };
+    const auto issued = [this] {
+        return shown(
+            db.query("select ILOSC, (select group_concat(KOD_EGZEMPLARZA) from KOD_EGZEMPLARZA where ID_POZYCJI_DOK_MAG=ID_POZ_DOK_MAG)"
+                     " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}",
+                     document));
+    };
+    chooseTwo();
+    EXPECT_EQ(chosen(), 2);
+    desk.key(Key::Esc);
+    EXPECT_EQ(chosen(), 0);
+
+    chooseTwo();
+    enterQuantity("1");
+    EXPECT_EQ(chosen(), 0);
+    desk.key(Key::F10);
+    EXPECT_EQ(issued(), "1|null");
+    clerk.cancel(document);
+
+    chooseTwo();
+    db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI=1 where DO_REALIZACJI=2");  // as the collector's verification does
+    desk.key(Key::F10);
+    EXPECT_EQ(issued(), "1|null");
+    clerk.cancel(document);
+
+    chooseTwo();
+    desk.key(Key::F10);
+    EXPECT_EQ(issued(), "2|A,B");
+}
+
 TEST_F(Realizing, ExportInvoiceTakesItsOwnRateAndCurrency)
 {
     place({{cement, 2, 21.5}});

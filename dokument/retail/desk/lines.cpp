@@ -5,6 +5,7 @@
 #include "dokument/retail/desk/receipt.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/runtime/refusals.hpp"
 #include "platform/runtime/wholecode.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/marks.hpp"
@@ -267,6 +268,14 @@ void Lines::awaitQuantity()
     Quantity.disabled = bill.isLineByLine() || !List.any();
     if (focusOnCode != "Tak" && Quantity.enabled()) owner.select(Quantity);
     else focusStart();
+}
+
+// It belongs to the line before the scanned one. A refusal is told once, and keeps no article away.
+void Lines::endTyping()
+{
+    const auto field = [this] { return dynamic_cast<Entry*>(owner.focused()); };
+    const bool told = field() && isRefusalTold(*field());
+    if ((told || owner.acceptTyped()) && field()) field()->revert();
 }
 
 void Lines::typed() { store(quantity, price); }

@@ -18,6 +18,7 @@ public:
     bool printsLineByLine();
     void focusStart();
     void awaitQuantity();  // of the line that was just added or scanned
+    void endTyping();      // before a scan
     void addItems(POPUPCLASS&);
 
     void step(int by);

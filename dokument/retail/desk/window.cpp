@@ -104,12 +104,11 @@ private:
         return WINDOWMANAGER::TakeEvent();
     }
 
-    // What was typed before a scan belongs to the line before it, and what is typed next is the quantity of its own. A refusal is
-    // told, and the scanned article comes all the same.
+    // What is typed after a scan is the quantity of its own line.
     byte TakeWindowEvent() override
     {
         const bool scan = event() == Event::Scanned;
-        if (auto* refused = scan && acceptTyped() ? dynamic_cast<Entry*>(focused()) : nullptr) refused->revert();
+        if (scan) lines.endTyping();
         if (event() == Event::GainedFocus && holding) lines.List.Marked.restore();
         const byte result = WINDOWMANAGER::TakeWindowEvent();
         if (scan && lines.Reader.Mode.mode() != ReaderMode::searches) lines.awaitQuantity();

@@ -452,6 +452,9 @@ TEST_F(RetailDesk, ARefusedQuantityKeepsNoScannedArticleAway)
     enter("2,5");
     desk.answer("musi być całkowita");
     desk.scan(screwsBarcode);
+    EXPECT_EQ(desk.question(), "");  // told once
+    desk.keys("1,5");
+    desk.scan(cementBarcode);
     desk.answer("musi być całkowita");
-    EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 1,0000 | 24,60\nWkręt do drewna 4x40 | 1,0000 | 0,25\n");
+    EXPECT_EQ(lines(), "Cement portlandzki 25 kg | 2,0000 | 49,20\nWkręt do drewna 4x40 | 1,0000 | 0,25\n");
 }

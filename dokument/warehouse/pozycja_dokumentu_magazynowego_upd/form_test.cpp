@@ -3,6 +3,7 @@
 #include "platform/runtime/wholecode.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
+#include <fmt/format.h>
 
 using namespace sample;
 
@@ -300,13 +301,44 @@ TEST_F(PositionForm, IssueFromAChosenDeliveryTakesItsQuantityAndWhatTheSettingNa
 
 TEST_F(PositionForm, ScaleCodeGivesTheQuantity)
 {
+    changeArticle(cable, "PLU=1042");
+    changeArticle(cement, "PLU=1043");
     begin(type::WZ, {{cable, 1}});
     dispatch(changeRecord);
     EXPECT_THAT(desk.control("Ilość").alerts, testing::Contains(Key::WholeCode));
     desk.scan(std::string(cementBarcode));
     desk.answer("Zeskanowany towar nie został dodany");
-    desk.scan("2000042025007");
+    desk.scan("2001042025004");
     EXPECT_EQ(fields({"Ilość", "Wartość netto"}), "2,5000 | 8,75");
+    desk.scan("2001043030007");  // another article's
+    desk.answer("Zeskanowany towar nie został dodany");
+    EXPECT_EQ(desk.field("Ilość"), "2,5000");
+}
+
+TEST_F(PositionForm, APriceLabelScannedInTheArticleListCountsAsInTheDocument)
+{
+    set("s", "FormKodWagowy", "2?PPPPPWWWWW?");
+    set("s", "CenaZakSprz", "Nie");
+    changeArticle(cable, "PLU=1042");
+    changeArticle(cement, "PLU=1043");
+    const struct {
+        text mode, label, line;
+    } cases[] = {{"Netto", "2001042012346", "2.8664|3.5|4.31"},
+                 {"Brutto", "2001042012346", "2.8631|3.5|4.31"},
+                 {"Netto", "2001043012346", "1|10.03|12.34"},
+                 {"Brutto", "2001043012346", "1|10.03|12.34"}};
+    for (const auto& c : cases) {
+        begin(type::WZ);
+        db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO={} where ID_DOK_MAGAZYNOWEGO={}", c.mode, document);
+        open(FormMode::resume, document);
+        desk.scan(c.label);
+        desk.key(Key::Insert);
+        desk.scan(c.label);
+        desk.answer("występuje już na dokumencie", "Tak");
+        desk.key(Key::F10);
+        EXPECT_EQ(lines("ILOSC, CENA_NETTO, CENA_BRUTTO"), fmt::format("{0}; {0}", c.line)) << c.mode;
+        abandon();
+    }
 }
 
 TEST_F(PositionForm, PricesAreHiddenByChoiceOrForWantOfRights)

@@ -1,5 +1,6 @@
 #include "dokument/corrections.hpp"
 #include "dokument/warehouse/pozycja_dokumentu_magazynowego_upd/form.hpp"
+#include "kontrahent/articles/codelookup.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/messages.hpp"
@@ -9,11 +10,16 @@
 
 namespace position_form {
 
-// A label of the scales that holds the amount to pay tells the quantity by the position's price.
+// The label of another article says nothing about this position. One that holds the amount to pay tells the quantity by the position's price.
 decimal Form::scannedQuantity(text code) const
 {
     BARCODE_INFO info;
-    GETBARCODEINFO(code, info);
+    if (GETBARCODEINFO(code, info) == 1 && info.NTYPE == BarcodeType::inStore) {
+        const auto match = matchCode(ART.ID_MAGAZYNU, code, info, isIssue() ? UsualUnit::ofSale : UsualUnit::ofPurchase);
+        if (!match || (match->article && match->article != ART.ID_ARTYKULU)) return 0;
+        const auto factor = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}", match->unit);
+        if (factor > 0) info.NQUANTITY = toPlaces(info.NQUANTITY * factor / POZDMAG.PRZELICZNIK, 4);
+    }
     if (info.NQUANTITY == 0 && info.NAMOUNT > 0 && amounts.grossAfterDiscount() > 0)
         return toPlaces(info.NAMOUNT / amounts.grossAfterDiscount(), JednostkaPodzielna ? amounts.ILOSC.places : 0);
     return info.NTYPE == BarcodeType::inStore || info.NTYPE == BarcodeType::nothing ? info.NQUANTITY : 0;

@@ -105,6 +105,7 @@ void Articles::handOverCode(ref article)
     if (ref original = substituted(); original && original != article)
         match.quantity = one<decimal>("select ILOSC from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}", original, article);
     GLO::N_ILOSC_KRES = double(match.quantity);
+    GLO::N_CENA_KRES = match.amount;
 }
 
 void Articles::answer(ref article, bool staysOpen)

@@ -58,7 +58,7 @@ public:
         if (!refusal.empty()) return 0;
         if (to.advance) updateRow(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id, {{"ID_POZ_ZAM_ZAL", line.id}});
         if (line.described) copyDetails(db, "POZYCJA_ZAMOWIENIA", line.id, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id);
-        if (line.coded && !to.advance) giveCodes(id, line, quantity == line.ordered);
+        if (line.coded && !to.advance) giveCodes(id, line, quantity);
         return quantity;
     }
     std::string refusal;
@@ -108,13 +108,16 @@ private:
         p.price = converted(p.currencyPrice, to.currency->rate, places);
     }
 
-    // Those that the user has marked; all of them when the position goes whole.
-    void giveCodes(ref position, const Line& line, bool whole)
+    // Those that the user has marked; all of them when the position goes whole. More codes than pieces tell nothing of what is issued.
+    void giveCodes(ref position, const Line& line, decimal quantity)
     {
-        db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG, FLAGA_STANU) select KOD_EGZEMPLARZA, {}, {}"
-                   " from KOD_EGZEMPLARZA k where ID_POZYCJI_ZAMOWIENIA = {} and ({} or ID_KODU in "
-                       + marked(chosenCodeMarks, order.SEMAFOR) + ") and " + codes::notRealized("k"),
-                   position, +codes::added, line.id, whole);
+        const std::string given =
+            sqlText(" from KOD_EGZEMPLARZA k where ID_POZYCJI_ZAMOWIENIA = {} and ({} or ID_KODU in ", line.id, quantity == line.ordered)
+            + marked(chosenCodeMarks, order.SEMAFOR) + ") and " + codes::notRealized("k");
+        if (db.value<decimal>("select count(*)" + given) <= quantity)
+            db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG, FLAGA_STANU) select KOD_EGZEMPLARZA, {}, {}"
+                           + given,
+                       position, +codes::added);
         db.execute("delete from ZAZNACZONE where UZYCIE = {} and ID_SESJI = {} and ID2 = {}", +chosenCodeMarks, order.SEMAFOR, line.id);
     }
 

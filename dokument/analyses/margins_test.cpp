@@ -1,5 +1,6 @@
 #include "dokument/analyses.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/procedures/warehouse/documents.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
@@ -119,6 +120,23 @@ TEST(Margins, OfInvoicesAgreeWithTheirTotalsAndWithTheHistory)
     const ref purchase = biller.invoice({{cement, 10, 7.33}, {transport, 1, 5}}, {.type = type::FZ, .currency = "EUR", .rate = 4});
     EXPECT_EQ(marginsOf(desk, Specified::invoice, purchase),
               "293,20 | 293,20 | 360,64 | 360,64\n20,00 | 20,00 | 24,60 | 24,60\n0,00 0,00 0,00");
+}
+
+TEST(Margins, ReturnedPackagingTakesItsCostBack)
+{
+    Desk desk;
+    Clerk clerk(desk.company.db);
+    const auto marginsWith = [&](text direction) {
+        const ref issue = clerk.open(type::WZ);
+        clerk.add(issue, {cement, 10});
+        warehouse::addPosition(clerk.db, warehouse::openDocument(clerk.db, issue, administrator),
+                               {.article = pallet, .quantity = 2, .direction = std::string(direction), .price = {40, 49.2}});
+        clerk.approve(issue);
+        return marginsOf(desk, Specified::warehouseDocument, issue);
+    };
+    const std::string goods = "200,00 | 120,00 | 246,00 | 147,60\n";
+    EXPECT_EQ(marginsWith("R"), goods + "80,00 | 60,00 | 98,40 | 73,80\n35,71 100,00 123,00");
+    EXPECT_EQ(marginsWith("P"), goods + "-80,00 | -60,00 | -98,40 | -73,80\n50,00 60,00 73,80");
 }
 
 TEST(Margins, OfACorrectedDocumentStayAsItWasIssued)

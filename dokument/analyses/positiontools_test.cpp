@@ -62,6 +62,7 @@ TEST_F(PositionAnalyses, ExportedPositionsBringTheirArticlesToAnotherWarehouse)
     countInBoxes(clerk.add(source, {screws, 200, 0.1}));
     clerk.approve(source);
     db.execute("update ARTYKUL set VAT_ZAKUPU = 'ZW', CERTYFIKAT = 1 where ID_ARTYKULU = {}", screws);
+    db.execute("update ARTYKUL set NAZWA2 = '½ m² przy 20°C ± 5' where ID_ARTYKULU = {}", screws);
     db.execute("update KATEGORIA_ARTYKULU set NAZWA = 'Śrubki żółte', KOD_VAT = 'NP' where ID_KATEGORII ="
                " (select ID_KATEGORII from ARTYKUL where ID_ARTYKULU = {})",
                screws);
@@ -72,14 +73,15 @@ TEST_F(PositionAnalyses, ExportedPositionsBringTheirArticlesToAnotherWarehouse)
     EXPECT_EQ(desk.windows(), 0);
     EXPECT_EQ(positionsOf(first), "Cement portlandzki 25 kg|szt|3|12.5|23; Wkręt do drewna 4x40|szt|200|0.1|23");
     const auto made = [&] {
-        return shown(db.query("select a.VAT_ZAKUPU, a.CERTYFIKAT, b.KOD_KRESKOWY, k.NAZWA, k.MASKA_I_KATALOG, k.KOD_VAT, c.CENA_NETTO"
-                              " from ARTYKUL a join KATEGORIA_ARTYKULU k on k.ID_KATEGORII = a.ID_KATEGORII"
-                              " join KOD_KRESKOWY b on b.ID_ARTYKULU = a.ID_ARTYKULU and b.ID_MAGAZYNU = a.ID_MAGAZYNU"
-                              " join CENA_ARTYKULU c on c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = a.ID_CENY_DOM"
-                              " where a.ID_MAGAZYNU = {} and a.NAZWA like 'Wkręt%'",
-                              thirdWarehouse));
+        return shown(
+            db.query("select a.NAZWA2, a.VAT_ZAKUPU, a.CERTYFIKAT, b.KOD_KRESKOWY, k.NAZWA, k.MASKA_I_KATALOG, k.KOD_VAT, c.CENA_NETTO"
+                     " from ARTYKUL a join KATEGORIA_ARTYKULU k on k.ID_KATEGORII = a.ID_KATEGORII"
+                     " join KOD_KRESKOWY b on b.ID_ARTYKULU = a.ID_ARTYKULU and b.ID_MAGAZYNU = a.ID_MAGAZYNU"
+                     " join CENA_ARTYKULU c on c.ID_ARTYKULU = a.ID_ARTYKULU and c.ID_CENY = a.ID_CENY_DOM"
+                     " where a.ID_MAGAZYNU = {} and a.NAZWA like 'Wkręt%'",
+                     thirdWarehouse));
     };
-    const std::string expected = "ZW|1|5901234000024|Śrubki żółte|Śrubk#####|NP|0.2";
+    const std::string expected = "½ m² przy 20°C ± 5|ZW|1|5901234000024|Śrubki żółte|Śrubk#####|NP|0.2";
     EXPECT_EQ(made(), expected);
     clerk.approve(first);
 

@@ -109,6 +109,17 @@ TEST_F(InvoiceForm, SaleInEuro)
     EXPECT_EQ(header("SYM_WAL, WARTOSC_BRUTTO_WAL, WARTOSC_BRUTTO, POZOSTALO_WAL"), "EUR|50|212.5|50");
 }
 
+TEST_F(InvoiceForm, ABoxInEuroIsRoundedAsABox)
+{
+    db.execute("update KURS_WALUTY set KURS=4.3");
+    openNew("FW", customer);
+    desk.scan(screwsBoxBarcode);
+    EXPECT_EQ(shown(db.query("select JEDNOSTKA, CENA_NETTO_WAL from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_HANDLOWEGO={}", invoice)),
+              "op|4.65");
+    EXPECT_EQ(totals(), "4,65 + 0,00 = 4,65");
+    abandon();
+}
+
 TEST_F(InvoiceForm, MarkedIssuesAreInvoicedAndACancelLetsThemGoUnchanged)
 {
     const ref first = clerk.issue({{cement, 10}}), second = clerk.issue({{cement, 5}});

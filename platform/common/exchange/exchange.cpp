@@ -15,7 +15,7 @@
 namespace {
 using enum Exchange;
 
-struct ForeignHeader : Group {
+struct ForeignHeader : ForeignFields {
     COLUMN(std::string, SYGNATURA);
     COLUMN(std::string, NUMER);
     COLUMN(std::string, KONTRAHENT);
@@ -25,16 +25,6 @@ struct ForeignHeader : Group {
     COLUMN(std::string, BRUTTO_NETTO);
     COLUMN(Text<1000>,  UWAGI);
     COLUMN(Text<50>,    ODEBRAL);
-    COLUMN(Text<100>,   POLE1);
-    COLUMN(Text<100>,   POLE2);
-    COLUMN(Text<100>,   POLE3);
-    COLUMN(Text<100>,   POLE4);
-    COLUMN(Text<100>,   POLE5);
-    COLUMN(Text<100>,   POLE6);
-    COLUMN(Text<100>,   POLE7);
-    COLUMN(Text<100>,   POLE8);
-    COLUMN(Text<100>,   POLE9);
-    COLUMN(Text<100>,   POLE10);
 };
 
 constexpr text table = "DOKUMENT_MAGAZYNOWY", locallyKnown = "ID_KONTRAHENTA2, ID_PRACOWNIKA, SYM_WAL_DM, PRZELICZNIK_WAL_DM";

@@ -108,6 +108,17 @@ TEST_F(XmlExchange, ImportedDocumentsWaitForApproval)
     EXPECT_THAT(inconsistencies(company.db), testing::IsEmpty());
 }
 
+TEST_F(XmlExchange, AContractorIsFoundHoweverHisTaxNumberIsWritten)
+{
+    company.db.execute("update KONTRAHENT set NIP='525-244-57-67' where ID_KONTRAHENTA={}", customer);
+    for (text nip : {"5252445767", "PL5252445767", "pl 525 24 45 767", "PL-525-24-45-767"}) {
+        writeFile(file, fmt::format("<DOKUMENTY><DOKUMENT><NAGLOWEK SYGNATURA='WZ' KONTRAHENT='Inaczej' NIP='{}'/>"
+                                    "<POZYCJA KOD_KRESKOWY='{}' ILOSC='1'/></DOKUMENT></DOKUMENTY>",
+                                    nip, cementBarcode));
+        exchange(0, Exchange::importDocuments, "Zaimportowano dokumentów: 1");
+    }
+}
+
 TEST_F(XmlExchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
 {
     const ref receipt = company.open(type::PZ);

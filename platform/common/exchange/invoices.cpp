@@ -14,7 +14,7 @@
 namespace {
 constexpr text headers = "DOKUMENT_HANDLOWY";
 
-struct ForeignInvoice : Group {
+struct ForeignInvoice : ForeignFields {
     COLUMN(std::string, SYGNATURA);
     COLUMN(std::string, NUMER);
     COLUMN(date,        DATA_WYSTAWIENIA);
@@ -47,16 +47,6 @@ struct ForeignInvoice : Group {
     COLUMN(byte,        MP);
     COLUMN(byte,        GRUPUJ_POZYCJE);
     COLUMN(byte,        UPROSZCZONY);
-    COLUMN(Text<100>,   POLE1);
-    COLUMN(Text<100>,   POLE2);
-    COLUMN(Text<100>,   POLE3);
-    COLUMN(Text<100>,   POLE4);
-    COLUMN(Text<100>,   POLE5);
-    COLUMN(Text<100>,   POLE6);
-    COLUMN(Text<100>,   POLE7);
-    COLUMN(Text<100>,   POLE8);
-    COLUMN(Text<100>,   POLE9);
-    COLUMN(Text<100>,   POLE10);
 };
 
 void writeInvoice(const Xml& file, ref id)

@@ -15,7 +15,7 @@
 
 namespace exchange_file {
 namespace {
-struct ForeignOrder : Group {
+struct ForeignOrder : ForeignFields {
     COLUMN(std::string, SYGNATURA);  // ZO or ZD
     COLUMN(std::string, NUMER);
     COLUMN(date,        DATA);
@@ -34,16 +34,6 @@ struct ForeignOrder : Group {
     COLUMN(Text<1000>,  UWAGI);
     COLUMN(Text<1000>,  INFORMACJE_DODATKOWE);
     COLUMN(Text<101>,   OSOBA_ZAMAWIAJACA);
-    COLUMN(Text<100>,   POLE1);
-    COLUMN(Text<100>,   POLE2);
-    COLUMN(Text<100>,   POLE3);
-    COLUMN(Text<100>,   POLE4);
-    COLUMN(Text<100>,   POLE5);
-    COLUMN(Text<100>,   POLE6);
-    COLUMN(Text<100>,   POLE7);
-    COLUMN(Text<100>,   POLE8);
-    COLUMN(Text<100>,   POLE9);
-    COLUMN(Text<100>,   POLE10);
 };
 
 void writeOrder(const Xml& file, ref id)

@@ -2,7 +2,21 @@
 #pragma once
 #include "platform/values/fields.hpp"
 
-struct ForeignPosition : Group {
+// The company's own fields, which headers and positions of all kinds have.
+struct ForeignFields : Group {
+    COLUMN(Text<100>, POLE1);
+    COLUMN(Text<100>, POLE2);
+    COLUMN(Text<100>, POLE3);
+    COLUMN(Text<100>, POLE4);
+    COLUMN(Text<100>, POLE5);
+    COLUMN(Text<100>, POLE6);
+    COLUMN(Text<100>, POLE7);
+    COLUMN(Text<100>, POLE8);
+    COLUMN(Text<100>, POLE9);
+    COLUMN(Text<100>, POLE10);
+};
+
+struct ForeignPosition : ForeignFields {
     COLUMN(std::string, INDEKS_KATALOGOWY);
     COLUMN(std::string, KOD_KRESKOWY);  // the article is found by this, else by the index
     COLUMN(std::string, NAZWA);
@@ -30,16 +44,6 @@ struct ForeignPosition : Group {
     COLUMN(Text<10>,    I_KOD_TRANSPORTU);
     COLUMN(Text<3>,     I_KOD_KRAJU_POCH);
     COLUMN(decimal,     I_MASA_NETTO);
-    COLUMN(Text<100>,   POLE1);
-    COLUMN(Text<100>,   POLE2);
-    COLUMN(Text<100>,   POLE3);
-    COLUMN(Text<100>,   POLE4);
-    COLUMN(Text<100>,   POLE5);
-    COLUMN(Text<100>,   POLE6);
-    COLUMN(Text<100>,   POLE7);
-    COLUMN(Text<100>,   POLE8);
-    COLUMN(Text<100>,   POLE9);
-    COLUMN(Text<100>,   POLE10);
 };
 
 struct Imported {

@@ -1,4 +1,5 @@
 #include "dokument/commercial_form/approval.hpp"
+#include "dokument/frame/gifts.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
@@ -63,7 +64,8 @@ bool earlierDayAccepted(const Parts& form)
 
 bool WalidujDokumentHandlowy(const Parts& form)
 {
-    return form.heading.numberValid(true) && (documentId() == 0 || KontrolaDodawaniaDokMag(documentId())) && hasPositions(form)
+    return form.heading.numberValid(true) && hasPositions(form)
+           && (documentId() == 0 || (KontrolaDodawaniaDokMag(documentId()) && giftsAccepted(DocumentFamily::commercial, documentId())))
            && hasEmployee(form.employee) && form.parties.valid() && form.currency.named() && form.heading.placeValid() && form.dates.valid()
            && (ownGross() >= 0 || invalid("Wartość dokumentu musi być dodatnia!|Proszę zmodyfikować dokument."))
            && !form.marks.SprawdzOdwrotneObciazenie() && form.payment.valid() && form.account.suits() && hasRequiredFields(form)

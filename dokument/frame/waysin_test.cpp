@@ -286,6 +286,8 @@ constexpr struct {
     {"", "", "update KONTRAHENT set ZABLOKOWANY=1 where ID_KONTRAHENTA=2", "Obrót magazynowy z kontrahentem został zablokowany!"},
     {"", "", "update STAWKA_VAT set AKTYWNY=0 where KOD_VAT='23'", "Stawka VAT pozycji została wycofana!"},
     {"CenaZakSprz", "Blokuj", "update ARTYKUL set CENA_ZAKUPU_NETTO=100.01 where ID_ARTYKULU=4", "niższa niż cena zakupu"},
+    {"", "", "update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU=4", "nie ma ceny",
+     "pasted|pasted on an invoice|duplicated|duplicated invoice|serial invoice|from an order"},  // these bring their own
     {"DataZakSprzDostawa", "Blokuj", "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set DATA=DATA+99 where ID_ARTYKULU=4",
      "nie ma wystarczającej ilości towaru|z dostawy o dacie późniejszej"},
     {"", "", "update ARTYKUL set WYMUSZAJ_DOSTAWY=1 where ID_ARTYKULU=4", "trzeba wybrać dostawę", "moved from a receipt|from an order"},

@@ -2,6 +2,7 @@
 #include "dokument/analyses.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/gifts.hpp"
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
@@ -157,7 +158,9 @@ bool Approval::detailsPass()
         desk.header.Employee.choose();
         return false;
     }
-    if (!KontrolaDodawaniaDokMag(Receipt::id()) || !runOrWarn("call WU_SprawdzPozycjePrzedZatwierdzeniem({})", Receipt::id())) return false;
+    if (!KontrolaDodawaniaDokMag(Receipt::id()) || !giftsAccepted(DocumentFamily::commercial, Receipt::id())
+        || !runOrWarn("call WU_SprawdzPozycjePrzedZatwierdzeniem({})", Receipt::id()))
+        return false;
     if (KLASYFIKATORY_WALIDUJ("Dokument_handlowy", desk.receipt.fields) == 1) {
         desk.header.editFields();
         return false;

@@ -314,6 +314,7 @@ void Lines::store(decimal newQuantity, decimal newPrice)
     if (Decimal<2>(newPrice) != Decimal<2>(decimal(p.CENA_BRUTTO))) {
         p.CENA_BRUTTO = newPrice;
         p.CENA_NETTO = OBLICZNETTO(newPrice, p.KOD_VAT, 0.0001);
+        p.ZNACZNIK_CENY = "m";
     }
     if (!storeChange("Upd", previous)) MSG_OSTRZEZENIE(FILEERRORMSG());
     List.wereChanged();

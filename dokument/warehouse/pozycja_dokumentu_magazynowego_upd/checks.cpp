@@ -55,14 +55,23 @@ void Form::reviewInstanceCodes()
     KODY_EGZEMPLARZOWE_BRW(id, CodesOf::warehousePosition, byte(call.TrybDokumentu), int32(std::lround(POZDMAG.ILOSC - opened.ILOSC)));
 }
 
-bool Form::salePriceAllowed() const
+bool Form::salePriceAllowed()
+{
+    if (!documentIs("WZ") || DOKMAG.WYCENA != "S" || POZDMAG.ZNACZNIK_CENY == "p") return true;
+    const bool limited = settingIs("s", "CenaZakSprz", "Ostrzegaj") || settingIs("s", "CenaZakSprz", "Blokuj");
+    const bool tooLow =
+        limited && !amounts.terms.foreign && Decimal<6>(amounts.netAfterDiscount() / POZDMAG.PRZELICZNIK) < ART.CENA_ZAKUPU_NETTO;
+    if (tooLow && !sellsBelowPurchasePrice()) return false;
+    const bool unmeant = amounts.CENANB == 0 && POZDMAG.ZNACZNIK_CENY != "m";
+    if (!tooLow && (limited ? unmeant : amounts.CENAZRABATEM == 0) && !confirmed("Czy zatwierdzić pozycję z ceną 0 ?")) return false;
+    if (unmeant) POZDMAG.ZNACZNIK_CENY = "m";
+    return true;
+}
+
+bool Form::sellsBelowPurchasePrice()
 {
     constexpr byte editionWithPasswords = 4;
-    if (!documentIs("WZ") || DOKMAG.WYCENA != "S" || POZDMAG.ZNACZNIK_CENY == "p") return true;
-    const bool warns = settingIs("s", "CenaZakSprz", "Ostrzegaj"), blocks = settingIs("s", "CenaZakSprz", "Blokuj");
-    if (!warns && !blocks) return amounts.CENAZRABATEM != 0 || confirmed("Czy zatwierdzić pozycję z ceną 0 ?");
-    if (amounts.terms.foreign || Decimal<6>(amounts.netAfterDiscount() / POZDMAG.PRZELICZNIK) >= ART.CENA_ZAKUPU_NETTO) return true;
-    if (warns)
+    if (settingIs("s", "CenaZakSprz", "Ostrzegaj"))
         return confirmed("Cena sprzedaży netto jest mniejsza niż cena zakupu netto w kartotece asortymentowej.|"
                          "Czy kontynuować wystawianie dokumentu?");
     if (GLO::WARIANTDEDYKOWANY == editionWithPasswords) {

@@ -127,7 +127,8 @@ private:
     byte checkQuantityAndPrice();
     byte checkMargin();
     void reviewInstanceCodes();
-    bool salePriceAllowed() const;
+    bool salePriceAllowed();
+    bool sellsBelowPurchasePrice();
     bool stockLimitsAllow() const;
     bool creditLimitAllows();
     byte checkReceiptOrService();

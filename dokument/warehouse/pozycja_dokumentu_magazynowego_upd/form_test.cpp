@@ -176,6 +176,20 @@ TEST_F(PositionForm, SaleBelowThePurchasePriceFollowsTheSetting)
     EXPECT_EQ(lines(), "1|0");
 }
 
+TEST_F(PositionForm, APriceOfNothingIsAskedAboutUnlessItWasTyped)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU={}", paint);
+    changeArticle(paint, "CENA_ZAKUPU_NETTO=0");
+    begin(type::WZ);
+    pick("Farba akrylowa biała 10");
+    desk.key(Key::F10);
+    desk.answer("Czy zatwierdzić pozycję z ceną 0 ?", "Nie");
+    desk.type("Cena netto", "1");
+    desk.fill("Cena netto", "0");
+    desk.key(Key::F10);
+    EXPECT_EQ(lines("CENA_NETTO, ZNACZNIK_CENY"), "0|m");
+}
+
 TEST_F(PositionForm, StockAndCreditLimitsAreAskedAbout)
 {
     begin(type::WZ);

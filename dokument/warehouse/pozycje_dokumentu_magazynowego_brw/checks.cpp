@@ -1,4 +1,5 @@
 // What must hold before the document is saved.
+#include "dokument/frame/gifts.hpp"
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/services/additionalfields.hpp"
@@ -40,7 +41,8 @@ bool Form::valid()
     }
     if (DOKMAG.WARTOSC_BRUTTO < 0 && !documentIs("RO"))
         return invalid("Wartość dokumentu musi być dodatnia, proszę zmodyfikować dokument!");
-    return (Positions.limitLifted || creditAllows(Positions.limitLifted)) && rightsSuffice() && peopleNamed() && deliveryPlaceSuffices();
+    return (Positions.limitLifted || creditAllows(Positions.limitLifted)) && rightsSuffice() && peopleNamed() && deliveryPlaceSuffices()
+           && giftsAccepted(DocumentFamily::warehouse, documentId());
 }
 
 bool Form::numberValid()

@@ -108,6 +108,24 @@ TEST_F(WarehouseForm, ResumedNewDocumentLosesItsSecondDiscountAndIsApproved)
     EXPECT_EQ(clerk.stock(cement), 145);
 }
 
+TEST_F(WarehouseForm, GoodsThatHaveNoPriceLeaveOnlyWhenThatIsMeant)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU={}", paint);
+    const ref issue = clerk.open(type::WZ);
+    clerk.add(issue, {cement, 5});
+    clerk.add(issue, {paint});
+    open(FormMode::resume, issue);
+    desk.key(Key::F10);
+    desk.answer("nie mają ceny. Czy wydać je z ceną 0?|Farba akrylowa biała 10 l", "Nie");
+    EXPECT_EQ(header("FLAGA_STANU"), "1");
+    desk.key(Key::F10);
+    desk.answer("nie mają ceny", "Tak");
+    desk.press("Anuluj");  // the printout
+    EXPECT_EQ(header("FLAGA_STANU, WARTOSC_NETTO"), "0|100");
+    clerk.change(issue);
+    clerk.approve(issue);  // nobody asks again
+}
+
 TEST_F(WarehouseForm, ResumedChangeOfADeferredReceiptStaysDeferred)
 {
     const ref issue = clerk.transfer({{cement, 5}}, {.deferred = true});

@@ -105,7 +105,7 @@ NewPosition positionFor(Server& db, const Document& document, ref article, const
             .vatCode = vatCode,
             .price = bothSides(price, document.BRUTTO_NETTO, vatRate(db, vatCode)),
             .discount = row.discount,
-            .priceSource = "m",
+            .priceSource = row.net != 0 ? "m" : "",
             .description = row.description};
 }
 

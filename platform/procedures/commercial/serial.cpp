@@ -46,7 +46,7 @@ void takeListPrice(Server& db, const Invoice& h, ref position)
               "select ID_ARTYKULU, PRZELICZNIK, KOD_VAT from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", position)
             .at(0);
     const auto offer = prices::offerOn(db, warehouse::openDocumentOf(db, position), article);
-    if (!offer) return;
+    if (!offer || offer->price.net == 0) return;
     const Amount listed = offer->price * (factor / (h.DOK_WAL ? h.PRZELICZNIK_WAL : 1));
     const Amount price = bothSides({money(listed.net), money(listed.gross)}, h.OBLICZANIE_WG_CEN, vatRate(db, code));
     updateRow(db, positions, position,

@@ -35,5 +35,27 @@ Rows clear(Server& db, const Leaving& a)
     return {};
 }
 
-const Procedure registered[] = {{"WU_DopuscArtykulNaDokument", admit}, {"WU_SprawdzPozycjePrzedZatwierdzeniem", clear}};
+struct Priceless : Group {
+    COLUMN(int32, family);
+    COLUMN(ref,   document);
+};
+std::string newWithoutPrice(const Priceless& a)
+{
+    return " from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where " + positionsOf(a.family, a.document) + " and " + clearance::withoutPrice()
+           + " and not exists (select 1 from T_POZYCJA_MAG t where t.ID_POZ_DOK_MAG = p.ID_POZ_DOK_MAG)";
+}
+Rows findPriceless(Server& db, const Priceless& a) { return db.query("select p.ID_ARTYKULU" + newWithoutPrice(a)); }
+
+// As if the user had typed 0 into each.
+Rows giveForNothing(Server& db, const Priceless& a)
+{
+    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ZNACZNIK_CENY = 'm' where ID_POZ_DOK_MAG in (select p.ID_POZ_DOK_MAG"
+               + newWithoutPrice(a) + ")");
+    return {};
+}
+
+const Procedure registered[] = {{"WU_PodajArtykulyBezCeny", findPriceless},
+                                {"WU_WydajBezCeny", giveForNothing},
+                                {"WU_DopuscArtykulNaDokument", admit},
+                                {"WU_SprawdzPozycjePrzedZatwierdzeniem", clear}};
 }

@@ -24,6 +24,12 @@ Rule belowCost()
             "Cena sprzedaży netto jest niższa niż cena zakupu netto w kartotece asortymentowej!|Operacja zablokowana."};
 }
 
+Rule priceless()
+{
+    return {"t.ID_POZ_DOK_MAG is null and " + withoutPrice(),
+            "Artykuł nie ma ceny sprzedaży! Jeśli ma być wydany za darmo, proszę wpisać cenę 0."};
+}
+
 Rule withdrawnVat()
 {
     return {
@@ -69,12 +75,20 @@ void refuse(Server& db, const std::vector<Rule>& rules, const std::string& posit
 }
 }
 
+std::string withoutPrice()
+{
+    return "p.CENA_NETTO = 0 and p.CENA_BRUTTO = 0 and p.CENA_NETTO_WAL = 0 and p.CENA_BRUTTO_WAL = 0 and p.RODZAJ_POZYCJI = 'R'"
+           " and p.ZNACZNIK_CENY <> 'm' and p.ILOSC > 0 and exists (select 1 from DOKUMENT_MAGAZYNOWY s"
+           " where s.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO and s.RODZAJ_DOKUMENTU = 'WZ' and s.WYCENA = 'S')";
+}
+
 void refuseUnfitPositions(Server& db, const Document& d)
 {
     const auto blocks = [&](text setting) { return same(companySetting(db, d.ID_FIRMY, setting), "Blokuj"); };
     std::vector<Rule> rules;
     if (blocks("CenaZakSprz")) rules.push_back(belowCost());
     if (blocks("DataZakSprzDostawa")) rules.push_back(laterDelivery());
+    rules.push_back(priceless());
     rules.push_back(withdrawnVat());
     rules.push_back(issuedTwice());
     addRequiredFields(db, rules);

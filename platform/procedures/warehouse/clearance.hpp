@@ -5,6 +5,8 @@
 
 namespace warehouse::clearance {
 void refuseUnfitPositions(Server&, const Document&);
+// A condition over positions `p`: goods that would go out for nothing though nobody has typed that price. Windows ask about them first.
+std::string withoutPrice();
 // `positions` is a condition over positions `p`: those whose price has just been set.
 void refuseBelowCost(Server&, const std::string& positions);
 void refuseBlockedContractor(Server&, ref contractor);

@@ -1,6 +1,7 @@
 // The four dictionaries of Intrastat codes, each with one default code at most.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/fieldhistory.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/intra_k_cn.hpp"
 #include "platform/tables/intra_k_dostawy.hpp"
@@ -34,8 +35,6 @@ public:
         title = Request == insertRecord ? "Dodawanie kodu" : "Zmiana kodu";
         help("INTRA_K_CN_Upd");
         edits(codes.record);
-        remembers(Code);
-        remembers(Name);
         Node flags = column(), all = column(group("Dane kodu", form(Code, Name)));
         for (const auto& [caption, flag] : codes.rules) flags.parts.push_back(Rules.emplace_back(*this, caption, flag));
         if (!Rules.empty()) all.parts.push_back(group("Reguły INTRASTAT", flags));
@@ -53,6 +52,7 @@ private:
     Entry Code{*this, "&Kod", codes.code};
     Entry Name{*this, "&Nazwa", codes.field("NAZWA"), {.width = 60}};
     std::deque<Check> Rules;
+    FieldHistory Recalled{*this};
     FormButtons Buttons{*this, &CodeForm::check};
 };
 

@@ -1,6 +1,7 @@
 // The company's units of measure: basic ones, and patterns for an article's additional units.
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/fieldhistory.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -17,8 +18,6 @@ public:
         title = Request == insertRecord ? "Dodawanie jednostki" : "Edycja jednostki";
         help(unitsHelp);
         edits(JEDPOD);
-        remembers(Name);
-        remembers(Abbreviation);
         layout(column(group("Jednostka", form(Name, Abbreviation, Divisible)), Buttons));
     }
 private:

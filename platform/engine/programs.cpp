@@ -39,6 +39,8 @@ bool anotherHolds(int descriptor, std::int64_t first, std::int64_t count)
     return descriptor >= 0 && (fcntl(descriptor, F_OFD_GETLK, &asked) != 0 || asked.l_type != F_UNLCK);
 }
 
+thread_local std::string unsavedForm;
+
 Server::Body& bodyOf(sqlite3_context* context) { return *static_cast<Server::Body*>(sqlite3_user_data(context)); }
 
 }
@@ -88,6 +90,9 @@ void addProgramFunctions(Server::Body& body)
         sqlite3_result_int(c, bodyOf(c).presence.runsElsewhere(sqlite3_value_int64(given[0])));
     });
     add("written_by_window", 0, [](sqlite3_context* c, int, sqlite3_value**) { sqlite3_result_int(c, bodyOf(c).isWindowsOwn()); });
+    add("unsaved_form", 0, [](sqlite3_context* c, int, sqlite3_value**) {
+        sqlite3_result_text(c, unsavedForm.c_str(), int(unsavedForm.size()), SQLITE_TRANSIENT);
+    });
 }
 
 void writePostponed(Server& db)
@@ -125,6 +130,10 @@ void letOthersWrite() { std::this_thread::sleep_for(8 * engine::nap); }
 ByWindow::ByWindow(Server& server) : db(server) { ++db.body().byWindow; }
 ByWindow::~ByWindow() { --db.body().byWindow; }
 bool isByWindow(Server& db) { return db.body().byWindow > 0; }
+
+UnsavedForm::UnsavedForm(text table, ref row) : outer(std::exchange(engine::unsavedForm, nameOf(table, row))) {}
+UnsavedForm::~UnsavedForm() { engine::unsavedForm = outer; }
+std::string UnsavedForm::nameOf(text table, ref row) { return std::string(table) + " " + std::to_string(std::int64_t(row)); }
 
 bool isOnNetwork(const std::string& path, const std::string& mounts)
 {

@@ -3,6 +3,7 @@
 //   this_program()        its number, which no other ever had
 //   runs_elsewhere(N)     1 while N is another program that runs
 //   written_by_window()   1 in a window's own statement, 0 in a procedure
+//   unsaved_form()        "ARTYKUL 15" on the thread of an open form that changes rows before it is saved, else empty
 //
 // Locks: SEMAFOR names the user; triggers (tables/blokada.hpp) note which running program holds the row and keep all others off its lock. A
 // procedure that goes on with a row that is locked already calls `holdHere` (procedures/common/holders.hpp). What a dead program left is
@@ -38,6 +39,17 @@ private:
     Server& db;
 };
 bool isByWindow(Server&);  // also in a procedure that a window called
+
+// While it lives, triggers note what its thread changes in the rows that hang on an article or a contractor (tables/t_kartoteka.hpp).
+class UnsavedForm {
+public:
+    UnsavedForm(text table, ref row);
+    ~UnsavedForm();
+    UnsavedForm(const UnsavedForm&) = delete;
+    static std::string nameOf(text table, ref row);
+private:
+    const std::string outer;
+};
 
 // Whether the path lies on a file system of another machine, by a table of mounts in the form of /proc/self/mounts.
 bool isOnNetwork(const std::string& path, const std::string& mounts = "/proc/self/mounts");

@@ -6,11 +6,6 @@
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/pracownik.hpp"
-#include <map>
-
-namespace {
-std::map<std::pair<std::string, int>, Value> savedChoices;  // by form and control
-}
 
 RowButtons::RowButtons(Window& window, Browse& list, text noun, int deleteKey)
     : Component(window), Insert(window, "Dodaj", [this] { ask(insertRecord); }, {.icon = "dodaj2", .skipped = true}),
@@ -42,32 +37,6 @@ void RowButtons::prepare()
     if (!list.inSight()) return;
     Insert.disabled = readOnly;
     Change.disabled = Delete.disabled = readOnly || list.empty();
-}
-
-void FieldHistory::open()
-{
-    for (Control* control : manager.controls()) {
-        if (control->readOnly) continue;
-        if (auto* entry = dynamic_cast<Entry*>(control)) manager.remembers(*entry, key);
-        else if (dynamic_cast<Check*>(control) || dynamic_cast<Radio*>(control) || dynamic_cast<DropList*>(control)) {
-            choices.push_back(control);
-            control->onKey(key, [this, control] { recall(*control); });
-        }
-    }
-}
-
-void FieldHistory::close()
-{
-    if (manager.Response != completed) return;
-    for (Control* control : choices) savedChoices[{manager.procedure, control->number}] = control->variable.value();
-}
-
-void FieldHistory::recall(Control& control)
-{
-    const auto saved = savedChoices.find({manager.procedure, control.number});
-    if (saved == savedChoices.end() || saved->second == control.variable.value()) return;
-    control.variable.set(saved->second);
-    manager.raise(Event::Accepted, &control);
 }
 
 void clearsWithDelete(PickEntry& field, Button& clear)

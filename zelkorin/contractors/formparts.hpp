@@ -2,6 +2,7 @@
 #pragma once
 #include "kontrahent/dictionaries/distinguisher.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/fieldhistory.hpp"
 #include "platform/kadris/picking.hpp"
 
 struct Kontrahent;
@@ -18,20 +19,6 @@ public:
 private:
     void ask(byte request);
     Browse& list;
-};
-
-// The key brings back what was saved last in this form, in every field, box and choice that can be changed.
-class FieldHistory : public Component {
-public:
-    explicit FieldHistory(WINDOWMANAGER& window, int key = Key::Ctrl + Key::Quote) : Component(window), manager(window), key(key) {}
-    void open() override;
-    void close() override;
-private:
-    void recall(Control&);
-
-    WINDOWMANAGER& manager;
-    const int key;
-    std::vector<Control*> choices;  // the window itself remembers the entries
 };
 
 // For a field that is only picked, where Tab stops at the button.

@@ -1,7 +1,7 @@
 // What the parts of the article's form share: why it was opened, and the ways in which they open other windows.
 //
 // A class for each tab or group; satellites/ holds the lists that hang on the article. The row exists from the opening and those lists
-// store at once: a cancel deletes a new article whole, and takes back what it did to the price rows of a changed one (`PriceRows`). Net and
+// store at once: a cancel deletes a new article whole, and takes back what they did to a changed one (`UnsavedRows`). Net and
 // gross of a sale price follow one rule, `prices::SaleVat`, which knows the VAT margin. A price that is computed from another column is
 // read by `prices::inColumn`; its stored amounts may be stale. Photos hang on the stored catalogue index, which a new article gets when
 // they are first opened.

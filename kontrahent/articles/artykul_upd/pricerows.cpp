@@ -13,25 +13,6 @@ PriceRows::NetPrices PriceRows::stored()
     return prices;
 }
 
-void PriceRows::begin() { left = stored(); }
-
-bool PriceRows::run(std::initializer_list<text> calls)
-{
-    const bool done = inTransaction([&] { return std::ranges::all_of(calls, [](text call) { return runSql(call).has_value(); }); });
-    if (done) left = stored();
-    return done;
-}
-
-bool PriceRows::change(text call)
-{
-    return run(
-        {sqlText("call HX_ZachowajCenyArtykulu({})", ART.ID_ARTYKULU), call, sqlText("call HX_ZostawCenyArtykulu({})", ART.ID_ARTYKULU)});
-}
-
-bool PriceRows::willChange() { return run({sqlText("call HX_ZachowajCenyArtykulu({})", ART.ID_ARTYKULU)}); }
-
-bool PriceRows::changedIn(ref column) { return run({sqlText("call HX_ZostawCenyArtykulu({}, {})", ART.ID_ARTYKULU, column)}); }
-
 bool PriceRows::movedByOthers() const
 {
     const NetPrices now = stored();
@@ -40,7 +21,5 @@ bool PriceRows::movedByOthers() const
         return found != now.end() && found->second != price.second;
     });
 }
-
-bool PriceRows::restore() { return runSql(sqlText("call HX_CofnijCenyArtykulu({})", ART.ID_ARTYKULU)).has_value(); }
 
 }

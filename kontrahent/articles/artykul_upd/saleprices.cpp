@@ -17,24 +17,19 @@ SalePrices::Purchase SalePrices::present()
 
 void SalePrices::begin()
 {
-    stored.begin();
+    stored.note();
     followed = present();
     storedNet = ART.CENA_ZAKUPU_NETTO;
     grossMode = settingIs("s", "AlgOblCenSprz", "Brutto");
     keepSalePrices = settingIs("s", "PrzelCenZak", "ceny sprzedaży");
 }
 
-void SalePrices::restore()
-{
-    if (version > 0 && !stored.restore()) MSG_OSTRZEZENIE("Nie przywrócono cen sprzedaży artykułu!|" + FILEERRORMSG());
-}
-
 bool SalePrices::changeStored(text call)
 {
     ++version;
-    if (stored.change(call)) return true;
-    MSG_OSTRZEZENIE(FILEERRORMSG());
-    return false;
+    if (!succeededOrWarned(call)) return false;
+    stored.note();
+    return true;
 }
 
 // Unless `always`, a pair that agrees from either side stays as it is.
@@ -127,12 +122,11 @@ void SalePrices::edit(ref column)
     CENART.clear();
     CENART.ID_CENY = column;
     CENART.ID_ARTYKULU = ART.ID_ARTYKULU;
-    if (!stored.willChange()) return MSG_OSTRZEZENIE(FILEERRORMSG());
     GLOBALREQUEST = CENART.fetch(CENART.ID_CENY, CENART.ID_ARTYKULU) == 0 ? changeRecord : insertRecord;
     CENAWAL_ARTYKULU_UPD();
     if (GLOBALRESPONSE != completed) return;
     ++version;
-    if (!stored.changedIn(column)) MSG_OSTRZEZENIE(FILEERRORMSG());
+    stored.note();
 }
 
 }

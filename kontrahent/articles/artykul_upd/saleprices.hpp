@@ -1,4 +1,4 @@
-// The sale prices of ART, which change in the database while the form is open and are put back when it is cancelled.
+// The sale prices of ART, which change in the database while the form is open.
 #pragma once
 #include "kontrahent/articles/artykul_upd/pricerows.hpp"
 #include "platform/procedures/common/amounts.hpp"
@@ -8,7 +8,6 @@ namespace article_form {
 class SalePrices {
 public:
     void begin();
-    void restore();
 
     enum class Money { base, currency };
     enum class Side { net, gross };

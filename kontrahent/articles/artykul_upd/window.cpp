@@ -1,5 +1,5 @@
 // The form of an article. Its row exists from the opening, so that prices, units and barcodes can hang on it at once;
-// a cancel deletes a new article whole, and gives a changed one its prices back.
+// a cancel deletes a new article whole, and takes back what was done to a changed one.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/articles/artykul_upd/pages.hpp"
 #include "kontrahent/articles/artykul_upd/slots.hpp"
@@ -12,6 +12,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
+#include "platform/services/unsavedrows.hpp"
 #include "platform/tables/kategoria_artykulu.hpp"
 #include <atomic>
 #include <utility>
@@ -98,6 +99,7 @@ private:
         WINDOWMANAGER::Init();
         begun = true;
         if (!editing.isNew()) original = ART;
+        if (!editing.isNew() && !editing.views()) unsaved.begin("ARTYKUL", ART.ID_ARTYKULU);
         photosIndex = original.INDEKS_KATALOGOWY;
         if (!ART.ID_ARTYKULU_PROD) ART.ID_ARTYKULU_PROD = ART.ID_ARTYKULU;
         if (editing.adds() || editing.mode == Editing::Mode::copyWithDefaults) takeDefaults();
@@ -228,7 +230,8 @@ private:
     byte TakeCloseEvent() override
     {
         if (Response) return goOn;
-        return WINDOWMANAGER::TakeCloseEvent() || !slots.allow("A1") ? notifyLevel : goOn;
+        const bool stays = unsaved.any() ? !unsaved.givenUp() : WINDOWMANAGER::TakeCloseEvent() != goOn;
+        return stays || !slots.allow("A1") ? notifyLevel : goOn;
     }
 
     byte Kill() override
@@ -237,7 +240,8 @@ private:
         const bool saved = Response == completed;
         if (saved) numbers.giveBackUnused();
         else numbers.giveBackAll();
-        if (!saved && !editing.isNew()) prices.restore();
+        if (saved) unsaved.keep();
+        else unsaved.takeBack();
         if (photosOpened) runOrWarn("call HX_AktZnacznikFoto({}, 0, {})", GLO::ID_UZYTKOWNIKA, photosIndex);
         if (saved && !editing.isNew() && (ART.NAZWA != original.NAZWA || ART.INDEKS_KATALOGOWY != original.INDEKS_KATALOGOWY))
             renameInPriceLists();
@@ -252,6 +256,7 @@ private:
     Artykul original;      // empty for a new article
     Text<20> photosIndex;  // the one that is stored
     bool begun = false, photosOpened = false;
+    UnsavedRows unsaved;
     SalePrices prices;
     TakenNumbers numbers;
     Label Name{*this, "", ART.NAZWA, {.bold = true, .width = 44}};

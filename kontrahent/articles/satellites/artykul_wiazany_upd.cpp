@@ -1,6 +1,7 @@
 // An article or a packaging that is issued together with the one in ART.
 #include "kontrahent/articles/satellites/quantityinunit.hpp"
 #include "kontrahent/articles/satellites/satellites.hpp"
+#include "platform/kadris/fieldhistory.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/artykul.hpp"
 #include "platform/tables/artykul_wiazany.hpp"
@@ -18,8 +19,6 @@ public:
         if (Request == viewRecord) title = "Podgląd artykułu powiązanego";
         help("kar_tow.htm");
         edits(ARTW);
-        remembers(Quantity);
-        remembers(Least);
         layout(column(Article, form(Quantity, Least),
                       group(packaging ? "Opakowanie powiązane" : "Artykuł powiązany", form(Name, Linked.Unit, Linked.Quantity)),
                       group("Zaokrąglenie ilości, jeżeli jednostka mag. jest niepodzielna", row(Up, Down, stretch())), Buttons));
@@ -78,6 +77,7 @@ private:
     QuantityInUnit Linked{*this, "&Jednostka", ARTW.ILOSC_WIAZ, ARTW.PRZELICZNIK_WIAZ, ARTW.JEDNOSTKA_WIAZ};
     Radio Up{*this, "Ilość całkowita +1", ARTW.ZAOKRAGLENIE, roundedUp};
     Radio Down{*this, "Ilość całkowita", ARTW.ZAOKRAGLENIE, roundedDown};
+    FieldHistory Recalled{*this};
     FormButtons Buttons{*this, &LinkForm::check};
 };
 

@@ -5,6 +5,7 @@
 #include "platform/kadris/picking.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/jednostka.hpp"
+#include <map>
 
 namespace {
 
@@ -16,6 +17,8 @@ ArticleUnit findUnit(ref unit, ref article, text abbreviation)
     return {};
 }
 
+std::map<std::string, std::string> lastUnits;  // as saved last, by form
+
 }
 
 ArticleUnit ArticleUnit::withId(ref unit) { return findUnit(unit, 0, ""); }
@@ -26,7 +29,14 @@ QuantityInUnit::QuantityInUnit(WINDOWMANAGER& window, text unitCaption, Decimal<
     : Component(window), Quantity(window, "&Ilość", entered, {.accepted = {this, &QuantityInUnit::takeQuantity}, .width = 14}),
       Unit(window, unitCaption, unit, {this, &QuantityInUnit::chooseUnit}, {.readOnly = true, .skipped = true}), manager(window),
       stored(stored), factor(factor), unit(unit)
-{}
+{
+    Unit.Pick.onKey(Key::Ctrl + Key::Quote, [this] { recallUnit(); });
+}
+
+void QuantityInUnit::close()
+{
+    if (manager.Response == completed) lastUnits[manager.procedure] = CLIP(unit);
+}
 
 void QuantityInUnit::begin(ref ofArticle, ref storageUnit)
 {
@@ -60,6 +70,18 @@ void QuantityInUnit::chooseUnit()
     factor = JED.PRZELICZNIK;
     begin(article, storageId);
     manager.select(Quantity);
+}
+
+void QuantityInUnit::recallUnit()
+{
+    const auto last = lastUnits.find(manager.procedure);
+    if (last == lastUnits.end() || manager.acceptTyped()) return;
+    const ArticleUnit recalled = ArticleUnit::named(article, last->second);
+    if (recalled.abbreviation.empty()) return;  // this article lacks it
+    unit = recalled.abbreviation;
+    factor = recalled.factor;
+    stored = toPlaces(entered * factor, 4);
+    begin(article, storageId);
 }
 
 bool chooseFromArticles(text mode, ref warehouse)

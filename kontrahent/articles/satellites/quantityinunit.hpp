@@ -18,6 +18,7 @@ inline decimal inUnit(decimal stored, decimal factor) { return toPlaces(factor !
 class QuantityInUnit : public Component {
 public:
     QuantityInUnit(WINDOWMANAGER&, text unitCaption, Decimal<6>& stored, Decimal<6>& factor, Text<10>& unit);
+    void close() override;
     // A row without a unit starts with one storage unit.
     void begin(ref article, ref storageUnit);
     bool fitsStorageUnit() const { return storage.holds(stored); }
@@ -28,6 +29,7 @@ public:
 private:
     void takeQuantity();
     void chooseUnit();
+    void recallUnit();
     WINDOWMANAGER& manager;
     Decimal<6>&stored, &factor;
     Text<10>& unit;

@@ -7,7 +7,7 @@ namespace {
 
 using ArticleSatellites = ArticleFormTest;
 
-TEST_F(ArticleSatellites, DeletedUnitAndBarcodeLeaveTheStoredArticleEvenWhenItsFormIsCancelled)
+TEST_F(ArticleSatellites, DeletedUnitAndBarcodeComeBackWithACancelAndAreGoneOnceSaved)
 {
     db.execute("update ARTYKUL set ID_JEDNOSTKI_ZAK=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU=2) where ID_ARTYKULU=2");
     change(sample::screws);
@@ -30,8 +30,14 @@ TEST_F(ArticleSatellites, DeletedUnitAndBarcodeLeaveTheStoredArticleEvenWhenItsF
     desk.answer("", "Tak");
     EXPECT_EQ(desk.rows("", {"Ilość", "Skrót"}), "100,0000 | \n");
     desk.key(Key::Esc);
+    const auto left = [&] {
+        return valueOf(sample::screws, "KOD_KRESKOWY, ID_JEDNOSTKI_ZAK is null, (select count(*) from JEDNOSTKA j where j.ID_ARTYKULU=2),"
+                                       " (select count(ID_JEDNOSTKI) from KOD_KRESKOWY k where k.ID_ARTYKULU=2)");
+    };
+    EXPECT_EQ(left(), "|1|0|0");
     desk.press("Anuluj");
-    EXPECT_EQ(valueOf(sample::screws, "KOD_KRESKOWY, ID_JEDNOSTKI_ZAK is null"), "|1");
+    desk.answer("zostaną cofnięte", "Tak");
+    EXPECT_EQ(left(), std::string(sample::screwsBarcode) + "|0|1|1");
 }
 
 TEST_F(ArticleSatellites, BarcodeIsUniqueCountsInWholeUnitsAndTheDefaultFollowsIt)

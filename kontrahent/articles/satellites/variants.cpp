@@ -3,6 +3,7 @@
 #include "kontrahent/articles/satellites/satellites.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/fieldhistory.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -21,8 +22,6 @@ public:
         if (Request == insertRecord) title = "Wariant zostanie dodany";
         help(helpTopic);
         edits(PROW);
-        remembers(Name);
-        remembers(Description);
         layout(column(form(Name), group("Produkt", form(Made.Quantity, Made.Unit)), row(Default, Blocked, stretch()), form(Description),
                       Buttons));
     }
@@ -57,6 +56,7 @@ private:
     Check Default{*this, "Ustaw &domyślny", PROW.DOMYSLNY};
     Check Blocked{*this, "Za&blokuj wariant", PROW.ZABLOKOWANY};
     Memo Description{*this, "&Opis", PROW.OPIS, {.lines = 3}};
+    FieldHistory Recalled{*this};
     FormButtons Buttons{*this, &VariantForm::check};
 };
 

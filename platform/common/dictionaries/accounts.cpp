@@ -77,13 +77,19 @@ void keepOneDefault(byte request)
     refreshSession();
 }
 
+// As they stand, or as they were before a change that may yet be cancelled.
+bool isAccountOf(const std::string& table, const std::string& condition, ref account)
+{
+    for (const std::string& from : {table, "T_" + table})
+        if (tryOne<int>("select count(*) from " + from + " where " + condition + " and ID_RACHUNKU={}", account) != 0) return true;
+    return false;
+}
+
 // Purchases and orders to suppliers keep the contractor's account in the same column.
 bool ownAccountInUse()
 {
-    return tryOne<int>("select exists (select 1 from DOKUMENT_HANDLOWY where ID_RACHUNKU={} and TYP_DOKUMENTU not in ('z','kz'))"
-                       " or exists (select 1 from ZAMOWIENIE where ID_RACHUNKU={} and TYP={})",
-                       RACHFIR.ID_RACHUNKU, RACHFIR.ID_RACHUNKU, +orders::fromCustomer)
-           != 0;
+    return isAccountOf("DOKUMENT_HANDLOWY", "TYP_DOKUMENTU not in ('z','kz')", RACHFIR.ID_RACHUNKU)
+           || isAccountOf("ZAMOWIENIE", sqlText("TYP={}", +orders::fromCustomer), RACHFIR.ID_RACHUNKU);
 }
 }
 
@@ -100,9 +106,8 @@ void RACHUNKI_KONTRAHENTA_BRW(byte request)
         standard = isContractorsDefault();
     };
     const auto inUse = [] {
-        return tryOne<int>("select count(*) from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={} and TYP_DOKUMENTU='z' and ID_RACHUNKU={}",
-                           RACHKON.ID_KONTRAHENTA, RACHKON.ID_RACHUNKU)
-               != 0;
+        return isAccountOf("DOKUMENT_HANDLOWY", sqlText("ID_KONTRAHENTA={} and TYP_DOKUMENTU='z'", RACHKON.ID_KONTRAHENTA),
+                           RACHKON.ID_RACHUNKU);
     };
     DictionaryWindow({.procedure = "Rachunki_Kontrahenta_Brw",
                       .title = title,

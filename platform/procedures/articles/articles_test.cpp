@@ -1,3 +1,4 @@
+#include "platform/engine/programs.hpp"
 #include "platform/testing/company.hpp"
 #include <gmock/gmock.h>
 
@@ -213,15 +214,35 @@ TEST_F(ArticleRegister, NewIndexesReachTheTwins)
     EXPECT_EQ(db.value<int>("select count(*) from ARTYKUL_BLOB where INDEKS_KATALOGOWY='N-01'"), 1);
 }
 
-TEST_F(ArticleRegister, PricesOfADeadFormComeBackAndThoseOfOthersStay)
+TEST_F(ArticleRegister, WhatADeadFormHasStoredGoesAndWhatOthersHaveStoredStays)
 {
+    const auto everything = [&] {
+        return of("NAZWA, PRZELICZNIK", paint, "JEDNOSTKA") + "; " + of("KOD_KRESKOWY, ID_JEDNOSTKI, DOM_ILOSC", paint, "KOD_KRESKOWY")
+               + "; " + of("NAZWA", paint, "PRODUKT_WARIANT") + "; " + of("ILOSC", paint, "DEFINICJA_PRODUKTU") + "; "
+               + of("KOD_KRESKOWY, ID_JEDNOSTKI_SPRZ", paint);
+    };
+    db.execute("insert into JEDNOSTKA (ID_JEDNOSTKI, ID_ARTYKULU, NAZWA, SKROT, PRZELICZNIK) values (901, {}, '007', 'kr', 12)", paint);
+    db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = 901 where ID_ARTYKULU = {}", paint);
+    db.execute("update ARTYKUL set ID_JEDNOSTKI_SPRZ = 901 where ID_ARTYKULU = {}", paint);
+    db.execute("insert into PRODUKT_WARIANT (ID_WARIANTU, ID_ARTYKULU, NAZWA) values (902, {}, 'A')", paint);
+    db.execute("insert into DEFINICJA_PRODUKTU (ID_ARTYKULU, ID_WARIANTU, ID_SKLADNIKA, ILOSC) values ({}, 902, {}, 1.5)", paint, cement);
+    const std::string before = everything();
+
     db.call("HX_KartotekaSemaforUstaw", "artykul", paint, administrator, 2);
-    db.call("HX_ZachowajCenyArtykulu", paint);
-    db.execute("update CENA_ARTYKULU set CENA_NETTO = 7 where ID_ARTYKULU = {}", paint);
-    db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY = 3", paint);
-    db.call("HX_ZostawCenyArtykulu", paint);
+    {
+        const UnsavedForm form("ARTYKUL", paint);
+        db.execute("update CENA_ARTYKULU set CENA_NETTO = 7 where ID_ARTYKULU = {}", paint);
+        db.execute("delete from CENA_ARTYKULU where ID_ARTYKULU = {} and ID_CENY = 3", paint);
+        db.execute("delete from JEDNOSTKA where ID_ARTYKULU = {}", paint);
+        db.execute("insert into JEDNOSTKA (ID_ARTYKULU, SKROT) values ({}, 'new')", paint);
+        db.execute("update KOD_KRESKOWY set KOD_KRESKOWY = '1' where ID_ARTYKULU = {}", paint);
+        db.execute("delete from DEFINICJA_PRODUKTU where ID_ARTYKULU = {}", paint);
+        db.execute("delete from PRODUKT_WARIANT where ID_ARTYKULU = {}", paint);
+    }
     db.execute("update CENA_ARTYKULU set CENA_NETTO = 8 where ID_ARTYKULU = {} and ID_CENY = 2", paint);
+    EXPECT_NE(everything(), before);
     db.call("HX_RozpocznijPrace", administrator);
+    EXPECT_EQ(everything(), before);
     EXPECT_EQ(of("CENA_NETTO", paint, "CENA_ARTYKULU"), "100 8 85");
     EXPECT_THAT(inconsistencies(db), testing::IsEmpty());
 }

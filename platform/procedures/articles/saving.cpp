@@ -60,7 +60,7 @@ struct Saved : Group {
 Rows followSave(Server& db, const Saved& a)
 {
     const Artykul article = readOne<Artykul>(db, "from ARTYKUL where ID_ARTYKULU = {}", a.article).value_or(Artykul());
-    db.call("HX_ZatwierdzCenyArtykulu", a.article);
+    db.call("HX_ZapomnijNiezapisane", "ARTYKUL", a.article);
     dropDefinition(db, article);
     // A barcode of the former storage unit counts in the new one.
     db.execute("update KOD_KRESKOWY set ID_JEDNOSTKI = null where ID_ARTYKULU = {} and ID_JEDNOSTKI <> {}"

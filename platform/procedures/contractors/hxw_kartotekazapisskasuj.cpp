@@ -35,6 +35,7 @@ Rows removeContractor(Server& db, const RowCall& a)
                               "CENNIK_KONTRAHENTA", "PROGRAM_LOJAL", "HASLO_SKLEPU", "OCENA_WIARYGODNOSCI",
                               "KONTRAHENT_WIARYGODNOSC_ZAMOWIENIA", "TORVAN_PROFIL_USTAWIEN_KONTRAHENTA", "KONTRAHENT"})
         db.execute("delete from " + table + " where ID_KONTRAHENTA = {}", a.row);
+    db.call("HX_ZapomnijNiezapisane", "KONTRAHENT", a.row);
     return {};
 }
 const Procedure registered{"HXW_KartotekaZapisSkasuj", removeContractor};

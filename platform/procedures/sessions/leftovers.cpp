@@ -13,10 +13,8 @@ constexpr int beingAdded = 1, beingRealized = 5;  // FLAGA_STANU
 
 struct Register {
     text table, deletion;
-    text undoing = "";  // of what a form changes in stored rows before it is saved
 };
-constexpr Register registers[] = {{"ARTYKUL", "HX_KartotekaZapisSkasuj", "HX_CofnijCenyArtykulu"},
-                                  {"KONTRAHENT", "HXW_KartotekaZapisSkasuj"}};
+constexpr Register registers[] = {{"ARTYKUL", "HX_KartotekaZapisSkasuj"}, {"KONTRAHENT", "HXW_KartotekaZapisSkasuj"}};
 
 text keyOf(text table) { return findTable(table)->id()->name; }
 
@@ -44,7 +42,7 @@ void freeRegisterRow(Server& db, const Register& kind, ref row, ref user)
             db.call(kind.deletion, kind.table, row, user);
         } catch (const Refusal&) {}  // something uses it already, so it stays
     }
-    if (!kind.undoing.empty()) db.call(kind.undoing, row);
+    db.call("HX_CofnijNiezapisane", kind.table, row);
     updateRow(db, kind.table, row, {{"SEMAFOR", ref()}, {"FLAGA_STANU", 0}});
 }
 

@@ -13,8 +13,9 @@ std::vector<Check> checksOfArticles()
 {
     return {
         {"a price outlives article", noArticle("CENA_ARTYKULU")},
-        {"prices as they were before a change outlive it: article",
-         "select ID_ARTYKULU from T_CENA_ARTYKULU where ID_ARTYKULU not in (select ID_ARTYKULU from ARTYKUL where SEMAFOR is not null)"},
+        {"rows as they were before a change outlive it: form",
+         "select FORMULARZ from T_KARTOTEKA where FORMULARZ not in (select 'ARTYKUL ' || ID_ARTYKULU from ARTYKUL where SEMAFOR is not null"
+         " union select 'KONTRAHENT ' || ID_KONTRAHENTA from KONTRAHENT where SEMAFOR is not null)"},
         {"a unit outlives article", noArticle("JEDNOSTKA")},
         {"a barcode outlives article", noArticle("KOD_KRESKOWY")},
         {"a substitute outlives article", noArticle("ZAMIENNIK") + " union " + noArticle("ZAMIENNIK", "ID_ZAMIENNIKA")},

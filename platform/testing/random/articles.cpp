@@ -1,4 +1,5 @@
 // Articles that are copied, given units, barcodes and substitutes, and then saved or dropped.
+#include "platform/engine/programs.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/testing/random/work.hpp"
 
@@ -34,19 +35,22 @@ private:
         case 2: db.call("HX_GenerujKodKreskowy_Server", company, mainWarehouse, article, 0); break;
         case 3: addUnit(article); break;
         case 4: db.execute("delete from JEDNOSTKA where ID_ARTYKULU = {}", article); break;
-        case 5: changePrices(article); break;
+        case 5: changeUnsaved(article); break;
         default:
             if (!other) return;
             db.call("HX_DodajZamiennikWzajemny", article, other);
             db.call("HX_DodajZamiennikiDlaArt", article, other, 0);
         }
     }
-    void changePrices(ref article)
+    void changeUnsaved(ref article)
     {
-        db.call("HX_ZachowajCenyArtykulu", article);
-        db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = 0 where ID_ARTYKULU = {}", 1 + roll(99), article);
-        db.call("HX_ZostawCenyArtykulu", article);
-        if (roll(2)) db.call("HX_CofnijCenyArtykulu", article);
+        {
+            const UnsavedForm form("ARTYKUL", article);
+            db.execute("update CENA_ARTYKULU set CENA_NETTO = {}, CENA_BRUTTO = 0 where ID_ARTYKULU = {}", 1 + roll(99), article);
+            if (roll(2)) db.execute("delete from JEDNOSTKA where ID_ARTYKULU = {}", article);
+            addUnit(article);
+        }
+        if (roll(2)) db.call("HX_CofnijNiezapisane", "ARTYKUL", article);
     }
     void addUnit(ref article)
     {

@@ -1,4 +1,4 @@
-// The addresses and the contacts of the first tab. The rows of their lists are stored at once, whatever becomes of the form.
+// The addresses and the contacts of the first tab. The rows of their lists are stored at once; a cancel takes that back.
 #pragma once
 #include "zelkorin/addresses/addressfields.hpp"
 #include "zelkorin/addresses/places.hpp"

@@ -5,6 +5,7 @@
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
+#include "platform/services/unsavedrows.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "zelkorin/addresses/history.hpp"
 #include "zelkorin/contractors.hpp"
@@ -44,6 +45,7 @@ private:
         if (mode == insertRecord && !addContractor()) return notifyLevel;
         contractor = KON.ID_KONTRAHENTA;
         if (WINDOWMANAGER::Init()) return notifyLevel;
+        if (mode == changeRecord && !isCopy) unsaved.begin("KONTRAHENT", contractor);
         nameAtOpening = CLIP(KON.NAZWA);
         atOpening = presentVersion();
         if (mode == changeRecord) KON.ID_UZYTKOWNIKA_POPRAWIL = GLO::ID_UZYTKOWNIKA;
@@ -116,9 +118,16 @@ private:
         return goOn;
     }
 
+    byte TakeCompleted() override
+    {
+        unsaved.keep();
+        return WINDOWMANAGER::TakeCompleted();
+    }
+
     byte TakeCloseEvent() override
     {
         if (Response == completed || mode == viewRecord) return goOn;
+        if (unsaved.any()) return unsaved.givenUp() && runSlotsBefore("A1") ? goOn : notifyLevel;
         if (!runSlotsBefore("A1")) return notifyLevel;
         if (!isCopy) return WINDOWMANAGER::TakeCloseEvent();
         const int32 answer =
@@ -130,6 +139,7 @@ private:
     byte Kill() override
     {
         const bool saved = Response == completed;
+        unsaved.takeBack();
         if (saved) {
             KLASYFIKATORY_ZAPISZ(fieldsOf, keyColumn, contractor, additional);
             if (renamesProducer) renameProducer(nameAtOpening);
@@ -166,6 +176,7 @@ private:
     const byte mode = Request == insertRecord || Request == viewRecord ? Request : changeRecord;
     const bool listsEditable = mode == insertRecord || (mode == changeRecord && POBIERZUPRAWNIENIE("EKontr"));
     ref contractor;
+    UnsavedRows unsaved;
     std::string nameAtOpening;
     AdresyKontrahenta atOpening;
     Texts10 additional;

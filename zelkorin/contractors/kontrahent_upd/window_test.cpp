@@ -321,8 +321,10 @@ TEST_F(ContractorForm, ADeletedPlaceIsNoDefaultAndAUsedOneStays)
     db.run("delete from DOSTAWA");
     desk.press("Usuń miejsce dostawy");
     desk.answer("usunąć wybrany zapis?", "Tak");
-    desk.press("Anuluj");
     EXPECT_EQ(stored("Dom i Ogród", "ID_MIEJSCA_DOSTAWY_DOM is null"), "1");
+    desk.press("Anuluj");
+    desk.answer("zostaną cofnięte", "Tak");
+    EXPECT_EQ(stored("Dom i Ogród", "ID_MIEJSCA_DOSTAWY_DOM"), "1") << "the form was not saved";
 }
 
 TEST_F(ContractorForm, TheRegisterFillsTheFormOnlyWhenSomebodyAnswers)

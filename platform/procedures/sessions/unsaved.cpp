@@ -1,0 +1,88 @@
+// Takes back what the form of an article or a contractor has stored before it was saved, or forgets how it was.
+#include "platform/engine/programs.hpp"
+#include "platform/procedures/common/arrivals.hpp"
+#include "platform/procedures/common/rows.hpp"
+#include <fmt/format.h>
+
+namespace {
+
+struct Form : Group {
+    COLUMN(std::string, table);
+    COLUMN(ref,         row);
+};
+
+struct Noted : Group {
+    COLUMN(std::string,  TABELA);
+    COLUMN(std::int64_t, WIERSZ);
+    COLUMN(std::string,  BYLO);
+};
+
+// What a row of a price list cannot be without. Articles and variants are seen to by triggers.
+constexpr struct {
+    text table, column, target;
+} needed[] = {{"CENA_ARTYKULU", "ID_CENY", "CENA"}, {"CENNIK_INDYWIDUALNY", "ID_GRUPY", "GRUPA_KONTRAHENTA"}};
+
+// Others may have deleted what a row named before.
+constexpr struct {
+    text table, column, target, key;
+} named[] = {
+    {"ARTYKUL", "ID_JEDNOSTKI_ZAK", "JEDNOSTKA", "ID_JEDNOSTKI"},
+    {"ARTYKUL", "ID_JEDNOSTKI_SPRZ", "JEDNOSTKA", "ID_JEDNOSTKI"},
+    {"ARTYKUL", "ID_JEDNOSTKI_REF", "JEDNOSTKA", "ID_JEDNOSTKI"},
+    {"KOD_KRESKOWY", "ID_JEDNOSTKI", "JEDNOSTKA", "ID_JEDNOSTKI"},
+    {"KONTRAHENT", "ID_MIEJSCA_DOSTAWY_DOM", "MIEJSCE_DOSTAWY", "ID_MIEJSCA_DOSTAWY"},
+    {"POZYCJA_ZAMOWIENIA", "ID_WARIANTU", "PRODUKT_WARIANT", "ID_WARIANTU"},
+    {"ZAMOWIENIE", "ID_KONTAKTU", "KONTAKT", "ID_KONTAKTU"},
+};
+
+std::string rowsOf(const std::vector<Noted>& all, text table)
+{
+    std::string rows = "0";
+    for (const Noted& noted : all)
+        if (noted.TABELA == table) rows += sqlText(", {}", noted.WIERSZ);
+    return rows;
+}
+
+void putBack(Server& db, const Noted& noted)
+{
+    for (const auto& [table, column, target] : needed)
+        if (noted.TABELA == table
+            && !anyRow(db, fmt::format("from {0} where {1} = json_extract({{}}, '$.{1}')", target, column), noted.BYLO))
+            return;
+    std::string columns, values, assigned;
+    for (const auto& cell : db.run(sqlText("select key, value from json_each({})", noted.BYLO)).rows) {
+        const std::string column = textOf(cell[0]), value = literalOf(cell[1]);
+        columns += (columns.empty() ? "" : ", ") + column;
+        values += (values.empty() ? "" : ", ") + value;
+        assigned += (assigned.empty() ? "" : ", ") + column + " = " + value;
+    }
+    const std::string row = noted.TABELA + sqlText(" where rowid = {}", noted.WIERSZ);
+    if (anyRow(db, "from " + row))
+        db.run("update or ignore " + noted.TABELA + " set " + assigned + sqlText(" where rowid = {}", noted.WIERSZ));
+    else db.run("insert or ignore into " + noted.TABELA + " (" + columns + ") values (" + values + ")");
+}
+
+Rows forget(Server& db, const Form& a)
+{
+    db.execute("delete from T_KARTOTEKA where FORMULARZ = {}", UnsavedForm::nameOf(a.table, a.row));
+    return {};
+}
+
+// What was added goes first, as it may stand in the way of what was there; a variant comes before its components.
+Rows takeBack(Server& db, const Form& a)
+{
+    const auto all = readAll<Noted>(db, "from T_KARTOTEKA where FORMULARZ = {} order by BYLO <> '', TABELA <> 'PRODUKT_WARIANT', NR",
+                                    UnsavedForm::nameOf(a.table, a.row));
+    forget(db, a);  // else putting a row back would count as another change
+    for (const Noted& noted : all)
+        if (noted.BYLO.empty()) db.execute("delete from " + noted.TABELA + " where rowid = {}", noted.WIERSZ);
+        else refusalOf(db, [&] { putBack(db, noted); });  // what it belongs to may be gone, and then so is the row
+    for (const auto& [table, column, target, key] : named)
+        db.run(fmt::format("update {0} set {1} = null where {1} > 0 and rowid in ({2}) and {1} not in (select {3} from {4})", table, column,
+                           rowsOf(all, table), key, target));
+    return {};
+}
+
+const Procedure registered[] = {{"HX_CofnijNiezapisane", takeBack}, {"HX_ZapomnijNiezapisane", forget}};
+
+}

@@ -63,7 +63,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        way = FUNCSQL("select NAZWA from FORMA_DOSTAWY where ID_FORMY_DOSTAWY = {}", DOS.ID_FORMY_DOSTAWY);
+        way = one<std::string>("select NAZWA from FORMA_DOSTAWY where ID_FORMY_DOSTAWY = {}", DOS.ID_FORMY_DOSTAWY);
         takePlace(DOS.ID_MIEJSCA_DOSTAWY);
         if (!place.ID_KONTRAHENTA) takeContractor(parent.contractor);
         if (Request == viewRecord) Way.Value.disabled = Contractor.Value.disabled = ChooseAddress.disabled = Map.disabled = true;
@@ -83,7 +83,7 @@ private:
     void takeContractor(ref id)
     {
         contractor = id;
-        contractorName = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA = {}", id);
+        contractorName = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA = {}", id);
     }
     void takePlace(ref id)
     {

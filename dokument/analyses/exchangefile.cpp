@@ -137,7 +137,7 @@ public:
     }
 private:
     DbaseTable file{.columns = fileColumns()};
-    const bool seesPurchasePrices = POBIERZUPRAWNIENIE("ArtykCenOZ", DOKMAG.ID_MAGAZYNU);
+    const bool seesPurchasePrices = may("ArtykCenOZ", DOKMAG.ID_MAGAZYNU);
     const bool seesSalePrices = maySeeSalePrices(DOKMAG.ID_MAGAZYNU);
     int divided = 0, rounded = 0;
 };
@@ -278,7 +278,7 @@ private:
     const bool updatePrices;
     const bool ofServices =
         one<bool>("select RODZAJ in ('Zakup usług', 'Sprzedaż usług') from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU = {}", DOKMAG.ID_TYPU);
-    const bool mayAddArticles = POBIERZUPRAWNIENIE("DArtyk", DOKMAG.ID_MAGAZYNU);
+    const bool mayAddArticles = may("DArtyk", DOKMAG.ID_MAGAZYNU);
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     const decimal discount = invoice && DOKH.ID_DOKUMENTU_HANDLOWEGO == invoice ? decimal(DOKH.NARZUT_RABAT) : 0;
     const std::string withdrawal = POBIERZPARAMKONF("s", "FIFO_LIFO");

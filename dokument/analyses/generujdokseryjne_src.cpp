@@ -21,10 +21,9 @@ std::string documents(int count)
 
 text missingRight(ref warehouse, ref type)
 {
-    if (!POBIERZUPRAWNIENIE("DDokMag", warehouse))
+    if (!may("DDokMag", warehouse))
         return "Brak uprawnień na dodawanie dokumentów magazynowych w magazynie, w którym utworzono szablon dokumentu handlowego!";
-    if (!POBIERZUPRAWNIENIE("DDokHandl", warehouse, type))
-        return "Brak uprawnień na dodawanie dokumentów handlowych typu określonego dla szablonu!";
+    if (!may("DDokHandl", warehouse, type)) return "Brak uprawnień na dodawanie dokumentów handlowych typu określonego dla szablonu!";
     return "";
 }
 
@@ -111,7 +110,6 @@ private:
 
 void GENERUJDOKSERYJNE_SRC(const serial::Options& options)
 {
-    if (!POBIERZUPRAWNIENIE("DDokHandl") || !POBIERZUPRAWNIENIE("DDokMag"))
-        return MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów handlowych lub magazynowych!");
+    if (!may("DDokHandl") || !may("DDokMag")) return MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów handlowych lub magazynowych!");
     serial::Generator(options).run();
 }

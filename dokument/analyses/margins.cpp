@@ -22,7 +22,7 @@ constexpr auto amountPicture = "@n-14_`2";
 
 bool maySeeMargins(ref warehouse = 0)
 {
-    return permitted("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!", warehouse);
+    return mayOrWarned("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!", warehouse);
 }
 
 // --- Of a document
@@ -36,7 +36,7 @@ class DocumentMargins final : public WINDOWMANAGER {
 public:
     DocumentMargins(const DocumentTerms& terms, text filter, text order)
         : WINDOWMANAGER("SpecyfikacjaMarzy", "Specyfikacja marży i narzutu"), terms(terms), order(order),
-          withheld(terms.sells && !POBIERZUPRAWNIENIE("ArtykCenOZ", terms.warehouse, terms.type))
+          withheld(terms.sells && !may("ArtykCenOZ", terms.warehouse, terms.type))
     {
         help("dok_mag.htm");
         Rows.setFilter(filter);
@@ -220,7 +220,7 @@ bool PrognozaMarzyPozycjiFunc(const ForecastPosition& position)
     const auto found = forecastOf(position, true);
     // Over a cost of nothing no price could reach the least markup.
     if (!found || found->netCost == 0 || found->markup >= found->leastMarkup) return true;
-    if (POBIERZUPRAWNIENIE("ArtykCenOZ", position.warehouse))
+    if (may("ArtykCenOZ", position.warehouse))
         MSG_OSTRZEZENIE(
             fmt::format("Minimalny narzut dla artykułu {} wynosi {} i jest większy niż prognozowany dla zatwierdzanej pozycji {}."
                         " Proszę zmienić cenę sprzedaży.",

@@ -30,10 +30,10 @@ void emptyAtFirstUse()
 bool maySeeValuesFrom(text kind, text valuation, ref warehouse)
 {
     const bool purchase = same(valuation, "Z");
-    if (purchase && !POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)) return false;
-    if (same(kind, "ZAM")) return purchase || POBIERZUPRAWNIENIE("ArtykCenSprz", warehouse);
-    if (same(kind, "DH")) return POBIERZUPRAWNIENIE("PodglCen");
-    return POBIERZUPRAWNIENIE(purchase ? "CenyDokMagOglCenZak" : "CenyDokMagOglCenSpr", warehouse);
+    if (purchase && !may("ArtykCenOZ", warehouse)) return false;
+    if (same(kind, "ZAM")) return purchase || may("ArtykCenSprz", warehouse);
+    if (same(kind, "DH")) return may("PodglCen");
+    return may(purchase ? "CenyDokMagOglCenZak" : "CenyDokMagOglCenSpr", warehouse);
 }
 
 class Clipboard final : public WINDOWMANAGER {
@@ -188,7 +188,7 @@ private:
 
     const ref document;
     const std::string kind;
-    const std::string valuation = FUNCSQL("select dbo.WU_Func_SCHOWEK_PodajWycene({}, {})", kind, document);
+    const std::string valuation = one<std::string>("select dbo.WU_Func_SCHOWEK_PodajWycene({}, {})", kind, document);
     const bool valuesVisible = one<bool>("select dbo.WU_Func_SCHOWEK_PodgladWartOK({}, {}, {})", GLO::ID_UZYTKOWNIKA, kind, document);
     const bool numbered = one<int>("select count(*) from TORVAN_SCHOWEK_POZYCJI_DOKUMENTU A where " + ownRows()) <= mostNumberedRows;
     byte merge = 1, keep = 0, quantityColumn = 0, onlyUnrealized = 0, described = settingIs("u", "PodglOpisPozSchow");

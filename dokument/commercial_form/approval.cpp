@@ -155,7 +155,7 @@ bool Approval::addOverDocument()
     if (!added) return refused(FILEERRORMSG());
     DOKH.ID_DOKUMENTU_HANDLOWEGO = *added;
     if (DOKH.WYROZNIK == autoNumber)
-        DOKH.WYROZNIK = FUNCSQL("select WYROZNIK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", *added);
+        DOKH.WYROZNIK = one<std::string>("select WYROZNIK from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", *added);
     edit.store();
     slots.run("XGHODDND2");
     return true;

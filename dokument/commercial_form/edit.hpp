@@ -45,7 +45,7 @@ inline bool continuesChain() { return DOKH.ID_FZAL_ORG > 0 && DOKH.ID_FZAL_ORG !
 inline bool isCorrected() { return DOKH.ID_OST_KOREKTY > 0 && DOKH.ID_OST_KOREKTY != documentId(); }
 inline bool hasTaxPoints() { return inState(Registration::ordinary) || (inState(Registration::deferred) && typeIs("FZUE")); }
 inline decimal ownGross() { return inCurrency() ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO; }
-inline bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
+inline bool mayOnThisType(text right) { return may(right, DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
 bool sellsToConsumer();  // by gross prices, and with a fiscal receipt
 void addRemark(text remark);
 

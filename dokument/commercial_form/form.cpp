@@ -265,7 +265,7 @@ void Form::takeOrder()
     DOKH.TRYBREJESTRACJI = order.advance ? Registration::advance : Registration::ordinary;
     DOKH.DOK_WAL = DOKH.DOK_WAL_KRAJOWY = order.domestic;
     DOKH.ODWROTNY = order.reverse;
-    DOKH.SYM_WAL = FUNCSQL("select SYM_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={} and DOK_WAL=1", order.id);
+    DOKH.SYM_WAL = one<std::string>("select SYM_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={} and DOK_WAL=1", order.id);
 }
 
 void Form::takeReceipts()
@@ -300,7 +300,7 @@ void Form::Open()
             : edit.viewing() ? "Podgląd dokumentu handlowego"
                              : "Edycja dokumentu handlowego";
     if (documentId() > 0 && DOKH.ID_UZYTKOWNIKA > 0)
-        title += " (" + FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", DOKH.ID_UZYTKOWNIKA) + ")";
+        title += " (" + one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", DOKH.ID_UZYTKOWNIKA) + ")";
     if (edit.viewing()) Cancel.caption = "Zamknij";
     Prints.documentOnly = edit.purpose == Purpose::duplicate && argument == "w";
     additionalFieldsAtStart = edit.additionalFields;
@@ -389,7 +389,7 @@ void Form::typeApplied()
     Account.propose();
     if (!Head.typeAllowed()) return;
     if (edit.order && !isAdvance())
-        DOKH.OBLICZANIE_WG_CEN = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", edit.order.id);
+        DOKH.OBLICZANIE_WG_CEN = one<std::string>("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", edit.order.id);
     if (edit.overDocument()) Sums.SumujDokument();
     if (std::exchange(contractorOfList, 0) && !admitsContractor(presetContractor)) presetContractor = 0;
     if (presetContractor > 0) People.take(std::exchange(presetContractor, 0));

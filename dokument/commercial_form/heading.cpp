@@ -95,7 +95,7 @@ void Heading::offerTypes()
 void Heading::beginWith(text side, ref type)
 {
     sideFixed = !side.empty() || (sellsOnly() && !inState(Registration::unregistered));
-    const std::string ofType = CLIP(FUNCSQL("select TYP_DOKUMENTU from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", type));
+    const std::string ofType = CLIP(one<std::string>("select TYP_DOKUMENTU from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", type));
     DOKH.TYP_DOKUMENTU = sellsOnly() ? "s" : !side.empty() ? side : ofType == "z" ? "z" : "s";
     DOKH.ID_TYPU = type;
     offerTypes();

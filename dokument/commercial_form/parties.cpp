@@ -11,7 +11,7 @@
 namespace commercial_form {
 namespace {
 
-std::string nameOf(ref contractor) { return CLIP(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)); }
+std::string nameOf(ref contractor) { return CLIP(one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)); }
 bool pickParty(text locator = "") { return pickContractorFor(isSale() ? "Sprzedaż" : "Zakup", locator); }
 
 bool mayBeRetail() { return typeIs("PR", "PM", "DRS"); }
@@ -279,9 +279,9 @@ bool Parties::valid()
 void Parties::proposeReceiver()
 {
     if (!edit.adding()) return;
-    const auto usual =
-        CLIP(FUNCSQL("select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
-                     DOKH.ID_KONTRAHENTA));
+    const auto usual = CLIP(one<std::string>(
+        "select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
+        DOKH.ID_KONTRAHENTA));
     if (!usual.empty() || DOKH.ODEBRAL == knownReceiver) DOKH.ODEBRAL = knownReceiver = usual;
 }
 

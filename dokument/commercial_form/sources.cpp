@@ -11,7 +11,7 @@ namespace {
 void takeRemarksOfDocuments()
 {
     if (!settingIs("s", "UwagiDokMagNaDokHan")) return;
-    const auto first = CLIP(FUNCSQL(
+    const auto first = CLIP(one<std::string>(
         "select UWAGI from DOKUMENT_MAGAZYNOWY where ID_DOKUMENTU_HANDLOWEGO={} and UWAGI <> '' order by ID_DOK_MAGAZYNOWEGO limit 1",
         documentId()));
     if (!contains(DOKH.UWAGI, first)) DOKH.UWAGI = DOKH.UWAGI.blank() ? first : CLIP(DOKH.UWAGI) + "\r\n" + first;
@@ -61,7 +61,7 @@ void Sources::offerContractors()
 
 void Sources::realizeOrders()
 {
-    if (!permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU) || owner.acceptTyped()) return;
+    if (!mayOrWarned("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU) || owner.acceptTyped()) return;
     const OrderToRealize listed = std::exchange(edit.order, {});
     if (!payment.SprawdzLimitKupiecki()) return realization::releaseOrder(listed.id);
     edit.store();
@@ -128,7 +128,7 @@ void Sources::repeatReceipts()
                                                              .company = GLO::ID_FIRMY,
                                                              .warehouse = GLO::ID_MAGAZYNU,
                                                              .user = GLO::ID_UZYTKOWNIKA})))
-        DOKH.UWAGI = FUNCSQL("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+        DOKH.UWAGI = one<std::string>("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
     reloadDocumentMap();
     list.wereChanged();
 }

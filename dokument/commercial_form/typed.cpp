@@ -53,7 +53,7 @@ std::string TypedValues::values() const
 
 void TypedValues::restore()
 {
-    const auto found = FUNCSQL("select WARTOSCI from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+    const auto found = one<std::string>("select WARTOSCI from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
     if (found.empty()) return;
     Values typed = typedIn(payment, edit);  // the retail desk has kept the number alone
     fromXml(found, typed);

@@ -40,7 +40,7 @@ ref create()
     if (type == 0 || TYPDMAG.read(type))
         return noDocument(sale ? "Brak zdefiniowanego typu dokumentu magazynowego WZ/SU!"
                                : "Brak zdefiniowanego typu dokumentu magazynowego PZ/ZU!");
-    if (!POBIERZUPRAWNIENIE("DDokMag", ART.ID_MAGAZYNU, type)) return noDocument("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    if (!may("DDokMag", ART.ID_MAGAZYNU, type)) return noDocument("Brak uprawnień na dodawanie dokumentów wybranego typu!");
     const auto numbering = Numbering::read(Numbering::Of::warehouseDocument, type, ART.ID_MAGAZYNU);
     const auto made = tryOne<ref>(call(QZ_DodajWTleDokumentMagazynowy{.company = GLO::ID_FIRMY,
                                                                       .invoice = DOKH.ID_DOKUMENTU_HANDLOWEGO,

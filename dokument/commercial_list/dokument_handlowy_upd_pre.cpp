@@ -40,7 +40,7 @@ bool openForm(FormMode mode, CommercialPurpose purpose = CommercialPurpose::plai
 
 // --- Deleting
 
-bool mayOpenCorrections() { return permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!"); }
+bool mayOpenCorrections() { return mayOrWarned("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!"); }
 
 bool offerCorrections()
 {
@@ -99,8 +99,8 @@ bool correctionsAllowChange()
 {
     if (!isCorrected()) return true;
     if (!confirmed("Dokument posiada korektę.|Czy chcesz zmienić dane opisowe tego dokumentu bez modyfikacji pozycji?")) return false;
-    return permitted("KorDokHandlEOryg", "Brak uprawnień na edycję dokumentów oryginalnych,|do których wystawiono korekty!",
-                     DOKH.ID_MAGAZYNU);
+    return mayOrWarned("KorDokHandlEOryg", "Brak uprawnień na edycję dokumentów oryginalnych,|do których wystawiono korekty!",
+                       DOKH.ID_MAGAZYNU);
 }
 
 bool repricingConfirmed()

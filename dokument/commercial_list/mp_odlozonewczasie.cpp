@@ -139,7 +139,7 @@ private:
 
     void approve(const Waiting& document) const
     {
-        if (!POBIERZUPRAWNIENIE(ofPurchases() ? "DDokHandl" : "DDokMag", document.warehouse, document.type))
+        if (!may(ofPurchases() ? "DDokHandl" : "DDokMag", document.warehouse, document.type))
             return MSG_OSTRZEZENIE(ofPurchases() ? "Brak uprawnień na dodawanie dokumentów handlowych!"
                                                  : "Brak uprawnień na dodawanie dokumentów magazynowych!");
         if (withDay && approvalDay < document.day)

@@ -63,7 +63,7 @@ private:
     {
         if (!original.ID_DOKUMENTU_HANDLOWEGO) return correctOutsider();
         const auto type = one<ref>("select dbo.HX_Func_PodajTypKorekty({})", original.ID_TYPU);
-        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", original.ID_MAGAZYNU, type)) return;
+        if (!mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", original.ID_MAGAZYNU, type)) return;
         DOKH = original;
         KOREKTA_UPD(insertRecord);
         if (GLOBALRESPONSE == completed) KOR.read(DOKH.ID_DOKUMENTU_HANDLOWEGO);
@@ -84,7 +84,7 @@ private:
     // A document that was issued before this program is entered first; the list then shows its corrections.
     void correctOutsider()
     {
-        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)
+        if (!mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)
             || !confirmed(
                 "Najpierw wprowadź korygowany dokument. Nie trafi on do rejestru VAT ani do rozrachunków.|"
                 "Ani on, ani jego korekta nie zmienią stanu magazynu: zwrócony towar przyjmij osobnym dokumentem.|Czy kontynuować?"))

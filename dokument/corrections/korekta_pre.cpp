@@ -14,10 +14,10 @@ void enter(byte request)
     if (!DOKH.ID_DOKUMENTU_HANDLOWEGO) return KOREKTA_BRW();
     if (DOKH.TRYBREJESTRACJI == pattern) return MSG_OSTRZEZENIE("Nie można korygować szablonu dokumentu seryjnego!");
     const Text<5> correcting =
-        FUNCSQL("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU=dbo.HX_Func_PodajTypKorekty({})", DOKH.ID_TYPU);
+        one<std::string>("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU=dbo.HX_Func_PodajTypKorekty({})", DOKH.ID_TYPU);
     if (correcting.blank())
         return MSG_OSTRZEZENIE("Dla dokumentów typu "
-                               + FUNCSQL("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU)
+                               + one<std::string>("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU)
                                + " nie zdefiniowano typu korekty!");
     TrybKorektyFR = correcting == "FRk";
     if (DOKH.DOK_KOREKTY && (request == changeRecord || request == viewRecord)) return KOREKTA_UPD(request);

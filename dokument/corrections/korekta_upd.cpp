@@ -39,7 +39,7 @@ public:
         if (Whole.hidden) return;
         before = one<decimal>("select dbo.HX_Func_ZaliczkaPrzedKorekta({})", DOKH.ID_DOKUMENTU_HANDLOWEGO);
         after = stored = before + (DOKH.DOK_WAL ? DOKH.WARTOSC_BRUTTO_WAL : DOKH.WARTOSC_BRUTTO);
-        After.readOnly = window.Request == viewRecord || !POBIERZUPRAWNIENIE("KorDokHandlCena", DOKH.ID_MAGAZYNU);
+        After.readOnly = window.Request == viewRecord || !may("KorDokHandlCena", DOKH.ID_MAGAZYNU);
         if (!After.readOnly) window.FirstField = &After;
     }
 private:
@@ -85,7 +85,7 @@ private:
     {
         if (!viewing() && !takeIntoEdit()) return notifyLevel;
         if (DOKH.read(id)) return refuse("Korekta nie istnieje. Mogła zostać usunięta przez innego użytkownika.");
-        corrected = FUNCSQL("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", DOKH.ID_DOK_ORYGINALNEGO);
+        corrected = one<std::string>("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", DOKH.ID_DOK_ORYGINALNEGO);
         title = std::string(viewing() ? "Podgląd korekty" : isNew() ? "Nowa korekta" : "Zmiana korekty") + " dokumentu " + CLIP(corrected);
         numbering = Numbering::read(Numbering::Of::commercialDocument, DOKH.ID_TYPU, DOKH.ID_MAGAZYNU);
         if (isNew() && !viewing()) numbering.prepare(DOKH.NUMER);
@@ -285,7 +285,7 @@ private:
 
     static void tellOfInvoiceForReceipt()
     {
-        const std::string number = FUNCSQL("select dbo.HX_Func_FakturaNiezgodnaZParagonem({})", DOKH.ID_DOK_ORYGINALNEGO);
+        const std::string number = one<std::string>("select dbo.HX_Func_FakturaNiezgodnaZParagonem({})", DOKH.ID_DOK_ORYGINALNEGO);
         if (!number.empty())
             MSG_INFORMACJA("Do skorygowanego paragonu wystawiono fakturę " + number + ".|Proszę skorygować także tę fakturę.");
     }

@@ -30,7 +30,7 @@ private:
     {
         if (!viewing() && !takeIntoEdit()) return notifyLevel;
         if (DOKMAG.read(id)) return refuse("Korekta nie istnieje. Mogła zostać usunięta przez innego użytkownika.");
-        corrected = FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_DOK_KORYGOWANEGO);
+        corrected = one<std::string>("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_DOK_KORYGOWANEGO);
         title = std::string(viewing() ? "Podgląd korekty" : isNew() ? "Nowa korekta" : "Zmiana korekty") + " dokumentu " + CLIP(corrected);
         atOpening = DOKMAG;
         if (!viewing()) readCreditLimit();

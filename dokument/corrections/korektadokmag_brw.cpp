@@ -49,7 +49,7 @@ private:
 
     void add()
     {
-        if (!POBIERZUPRAWNIENIE("DDokMag", original.ID_MAGAZYNU, original.ID_TYPU))
+        if (!may("DDokMag", original.ID_MAGAZYNU, original.ID_TYPU))
             return MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów magazynowych!");
         KOREKTADOKMAG2_UPD(insertRecord, original.ID_DOK_MAGAZYNOWEGO);
         if (GLOBALRESPONSE == completed) KORDM.read(DOKMAG.ID_DOK_MAGAZYNOWEGO);

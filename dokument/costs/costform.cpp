@@ -120,7 +120,7 @@ public:
                               GLO::ID_FIRMY, KOSDH.FORMA_PLAT)));
         if (!KOSDH.ID_PLATNIKA) return;
         CZY_ROZRACH = 1;
-        NAZWA_KON = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", KOSDH.ID_PLATNIKA);
+        NAZWA_KON = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", KOSDH.ID_PLATNIKA);
         ILOSC_DNI = KOSDH.TERMIN_PLAT - issued();
     }
 
@@ -218,7 +218,7 @@ private:
     void PrimeFields() override
     {
         KOSDH.ID_DOKUMENTU_HANDLOWEGO = DOKH.ID_DOKUMENTU_HANDLOWEGO;
-        KOSDH.KOD_VAT = FUNCSQL("select top 1 KOD_VAT from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc");
+        KOSDH.KOD_VAT = one<std::string>("select top 1 KOD_VAT from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc");
         KOSDH.RODZAJ_KOSZTU = onAll;
         KOSDH.BEZ_WPLYWU_NA_VAT = 1;
     }

@@ -30,7 +30,7 @@ Objection unless(const std::string& why)
 Objection againstChangingWarehouseDocument()
 {
     if (auto why = unless(objection(Action::change, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO))) return why;
-    if (ZmianaCenNaAktualneDM && DOKMAG.WYCENA == "S" && !POBIERZUPRAWNIENIE("EDokMagCen", DOKMAG.ID_MAGAZYNU))
+    if (ZmianaCenNaAktualneDM && DOKMAG.WYCENA == "S" && !may("EDokMagCen", DOKMAG.ID_MAGAZYNU))
         return withMissingRight("Brak uprawnień na zmianę cen na dokumentach rozchodu w tym magazynie!", "EDokMagCen");
     return {};
 }
@@ -38,7 +38,7 @@ Objection againstChangingWarehouseDocument()
 Objection againstChanging(const DokumentHandlowy& document)
 {
     if (auto why = unless(objection(Action::change, DocumentFamily::commercial, document.ID_DOKUMENTU_HANDLOWEGO))) return why;
-    if (ZmianaCenNaAktualneDH && document.TYP_DOKUMENTU == "s" && !POBIERZUPRAWNIENIE("EDokhandlCen", document.ID_MAGAZYNU))
+    if (ZmianaCenNaAktualneDH && document.TYP_DOKUMENTU == "s" && !may("EDokhandlCen", document.ID_MAGAZYNU))
         return withMissingRight("Brak uprawnień na zmianę cen na dokumentach sprzedaży w tym magazynie!", "EDokHandlCen");
     return {};
 }
@@ -68,13 +68,14 @@ Objection againstChangingPosition()
 {
     if (namesAnother(POZDOKMAGV.ID_POZ_KORYGOWANEJ, POZDOKMAGV.ID_POZ_DOK_MAG))
         return "Nie można modyfikować pozycji korekty dokumentu magazynowego (nr korekty "
-               + FUNCSQL("select numer from dokument_magazynowy with (nolock) where id_dok_magazynowego={}", POZDOKMAGV.ID_DOK_MAGAZYNOWEGO)
+               + one<std::string>("select numer from dokument_magazynowy with (nolock) where id_dok_magazynowego={}",
+                                  POZDOKMAGV.ID_DOK_MAGAZYNOWEGO)
                + ")!";
     if (namesAnother(POZDOKMAGV.ID_OST_KOREKTY, POZDOKMAGV.ID_POZ_DOK_MAG))
         return "Nie można modyfikować pozycji, która została skorygowana (nr korekty "
-               + FUNCSQL("select dm.numer from dokument_magazynowy dm with (nolock) inner join pozycja_dokumentu_magazynowego pdm "
-                         "with (nolock) on (pdm.id_dok_magazynowego = dm.id_dok_magazynowego) where pdm.id_poz_dok_mag={}",
-                         POZDOKMAGV.ID_OST_KOREKTY)
+               + one<std::string>("select dm.numer from dokument_magazynowy dm with (nolock) inner join pozycja_dokumentu_magazynowego pdm "
+                                  "with (nolock) on (pdm.id_dok_magazynowego = dm.id_dok_magazynowego) where pdm.id_poz_dok_mag={}",
+                                  POZDOKMAGV.ID_OST_KOREKTY)
                + ")!";
     return {};
 }
@@ -91,7 +92,7 @@ bool KontrolaDodawaniaDokMag(ref commercialDocument)
                                      commercialDocument);
     if (unapproved.failed) return !told(FILEERRORMSG());
     for (auto [warehouse, type] : unapproved)
-        if (!POBIERZUPRAWNIENIE("DDokMag", warehouse, type))
+        if (!may("DDokMag", warehouse, type))
             return refused(withMissingRight("Brak uprawnień na dodawanie dokumentów magazynowych danego typu!", "DDokMag"));
     return true;
 }
@@ -132,7 +133,7 @@ bool KONTROLAZMIANYPOZDOKHAN() { return DOKH.TRYBREJESTRACJI != nonTurnover && t
 
 bool mayChangeIssuedReceipt(WarehouseOrCommercial which, ref document, ref warehouse)
 {
-    if (POBIERZUPRAWNIENIE("EDokMagPrzych", warehouse)) return true;
+    if (may("EDokMagPrzych", warehouse)) return true;
     const std::string column = which == WarehouseOrCommercial::warehouse ? "p.ID_DOK_MAGAZYNOWEGO" : "p.ID_DOK_HANDLOWEGO";
     const auto issues = tryOne<int>("select count(1) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                     " join TABELA_POWIAZAN_POZYCJI t on t.ID_POZ_DOK_PRZYCH=p.ID_POZ_DOK_MAG"

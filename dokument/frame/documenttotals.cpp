@@ -20,7 +20,7 @@ protected:
           marked("a." + std::string(list.table().id()->name) + " in (" + markedSelect(marks) + ")"), markedOnly(anyMarked == 1)
     {
         MarkedOnly.disabled = !markedOnly;
-        if (!POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) hidePurchaseFigures();
+        if (!may("ArtykCenOZ", GLO::ID_MAGAZYNU)) hidePurchaseFigures();
     }
     void hidePurchaseFigures()
     {
@@ -98,7 +98,8 @@ public:
 private:
     byte Init() override
     {
-        return permitted("PodglCen", "Podgląd cen jest wyłączony. Sumowanie nie może być wykonane.") ? WINDOWMANAGER::Init() : notifyLevel;
+        return mayOrWarned("PodglCen", "Podgląd cen jest wyłączony. Sumowanie nie może być wykonane.") ? WINDOWMANAGER::Init()
+                                                                                                       : notifyLevel;
     }
 
     void compute() override

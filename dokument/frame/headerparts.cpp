@@ -30,7 +30,7 @@ std::string employeeName(ref employee)
 {
     if (employee == 0) return "";
     if (employee == GLO::ID_PRACOWNIKA) return GLO::NAZWA_PRACOWNIKA;
-    return FUNCSQL("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", employee);
+    return one<std::string>("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", employee);
 }
 
 }
@@ -83,16 +83,16 @@ ref usualCompanyAccount(text currency)
 
 std::string companyAccountText(ref account)
 {
-    return FUNCSQL("select trim(coalesce(b.NAZWA, '') || ' ' || a.LK || ' ' || a.NUMER_RACHUNKU) from RACHUNEK_FIRMY a"
-                   " left join BANKI b on b.ID_BANKU = a.ID_BANKU where a.ID_RACHUNKU={}",
-                   account);
+    return one<std::string>("select trim(coalesce(b.NAZWA, '') || ' ' || a.LK || ' ' || a.NUMER_RACHUNKU) from RACHUNEK_FIRMY a"
+                            " left join BANKI b on b.ID_BANKU = a.ID_BANKU where a.ID_RACHUNKU={}",
+                            account);
 }
 
 void offerOrderingPerson(text setting, ref document, DocumentFamily family, Text<50>& receiver)
 {
     const bool asks = settingIs("s", setting, "Pytaj");
     if (!asks && !settingIs("s", setting)) return;
-    const auto person = CLIP(FUNCSQL("call WU_PobierzOsobeOdbierajacazZamowien({},{})", document, family));
+    const auto person = CLIP(one<std::string>("call WU_PobierzOsobeOdbierajacazZamowien({},{})", document, family));
     if (person.empty()) return;
     if (asks ? confirmed("Czy ustawić osobę zamawiającą " + person + " w polu \"Odebrał\" dokumentu?") : receiver.blank())
         receiver = person;
@@ -161,13 +161,14 @@ std::string placeOfIssue()
 {
     if (!settingIs("s", "MiejscWystMag")) return POBIERZPARAMKONF("s", "MiejWystFak/Rach");
     if (GLO::TORVAN_MIEJSCE_WYSTAWIENIA.blank())
-        GLO::TORVAN_MIEJSCE_WYSTAWIENIA = FUNCSQL("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
+        GLO::TORVAN_MIEJSCE_WYSTAWIENIA =
+            one<std::string>("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
     return GLO::TORVAN_MIEJSCE_WYSTAWIENIA;
 }
 
 bool pickPaymentFormOfInvoice()
 {
-    const bool restricted = !POBIERZUPRAWNIENIE("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+    const bool restricted = !may("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
     if (restricted)
         MSG_OSTRZEZENIE(
             "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");

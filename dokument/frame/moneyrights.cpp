@@ -10,12 +10,12 @@ ref financialType(text signature)
 
 bool mayAddCashDocument(ref cashRegister, bool incoming)
 {
-    return permitted("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", cashRegister,
-                     financialType(incoming ? "KP" : "KW"));
+    return mayOrWarned("DDokFinKas", "Brak uprawnień na dodawanie kasowych dokumentów finansowych!", cashRegister,
+                       financialType(incoming ? "KP" : "KW"));
 }
 
 bool mayAddOtherFinancialDocument(bool incoming)
 {
-    return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!", 0,
-                     financialType(incoming ? "IW" : "IY"));
+    return mayOrWarned("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!", 0,
+                       financialType(incoming ? "IW" : "IY"));
 }

@@ -211,9 +211,9 @@ decimal inUnitOfPosition(decimal stored) { return POZDOKMAGV.PRZELICZNIK == 0 ? 
 std::string orderNumberOf(ref orderPosition)
 {
     if (orderPosition <= 0) return "";
-    return FUNCSQL("select z.NUMER from POZYCJA_ZAMOWIENIA p join ZAMOWIENIE z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA"
-                   " where p.ID_POZYCJI_ZAMOWIENIA={}",
-                   orderPosition);
+    return one<std::string>("select z.NUMER from POZYCJA_ZAMOWIENIA p join ZAMOWIENIE z on z.ID_ZAMOWIENIA = p.ID_ZAMOWIENIA"
+                            " where p.ID_POZYCJI_ZAMOWIENIA={}",
+                            orderPosition);
 }
 
 const char* priceTrendIcon(decimal present, decimal last, bool sale)

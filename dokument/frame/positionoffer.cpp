@@ -48,7 +48,7 @@ std::optional<PositionOffer> findOffer(const OfferTerms& terms)
 std::string descriptionOfCode()
 {
     if (!GLO::OPIS_KRES) return "";
-    return CLIP(FUNCSQL("select OPIS from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", ART.ID_ARTYKULU, GLO::KOD_KRES));
+    return CLIP(one<std::string>("select OPIS from KOD_KRESKOWY where ID_ARTYKULU={} and KOD_KRESKOWY={}", ART.ID_ARTYKULU, GLO::KOD_KRES));
 }
 
 bool passesArticleWarning()

@@ -107,19 +107,19 @@ void openTablesOfPosition(text table, Browse& rows, FILEMANAGER& view, byte requ
 
 void showArticleCard(ref article)
 {
-    if (ART.read(article) || !permitted("OArtyk", "Brak uprawnień na oglądanie artykułu!", ART.ID_MAGAZYNU)) return;
+    if (ART.read(article) || !mayOrWarned("OArtyk", "Brak uprawnień na oglądanie artykułu!", ART.ID_MAGAZYNU)) return;
     GLOBALREQUEST = viewRecord;
     ARTYKUL_UPD();
 }
 
 void showArticleHistory(ref article, ref contractor)
 {
-    if (permitted("ArtykHist", "Brak uprawnień na oglądanie historii artykułu!") && !ART.read(article)) HISTORIA_ARTYKULU_BRW(contractor);
+    if (mayOrWarned("ArtykHist", "Brak uprawnień na oglądanie historii artykułu!") && !ART.read(article)) HISTORIA_ARTYKULU_BRW(contractor);
 }
 
 void generateBarcodes(ref warehouse, PositionMarks& marks, ref article, text articleName)
 {
-    if (!permitted("EArtyk", "Brak uprawnień na edytowanie artykułów!", warehouse)) return;
+    if (!mayOrWarned("EArtyk", "Brak uprawnień na edytowanie artykułów!", warehouse)) return;
     if (marks.any()) {
         if (confirmed("Czy generować kody kreskowe dla artykułów z zaznaczonych pozycji?") && confirmBarcodeFormat()
             && barcodesOfMarkedGenerated(marks))

@@ -23,7 +23,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO != 0 && POBIERZUPRAWNIENIE("UDokHandl", DOKMAG.ID_MAGAZYNU)) return;
+        if (DOKMAG.ID_DOKUMENTU_HANDLOWEGO != 0 && may("UDokHandl", DOKMAG.ID_MAGAZYNU)) return;
         Payment.disabled = Both.disabled = true;
         what = byte(documentOnly);
     }

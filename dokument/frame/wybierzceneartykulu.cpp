@@ -83,7 +83,7 @@ private:
         Choose.hidden = asked.viewing;
         if (!asked.viewing) Sale.tip = "Ctrl+1 … Ctrl+9 wybiera cenę o tym numerze";
         PurchaseTab.hidden = !receipt();
-        if (!POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) hidePurchasePrices();
+        if (!may("ArtykCenOZ", GLO::ID_MAGAZYNU)) hidePurchasePrices();
         readHeading();
         restoreSettings();
         fill();
@@ -262,8 +262,8 @@ private:
     // 0 = not even a look.
     static byte requestForSalePrice()
     {
-        if (POBIERZUPRAWNIENIE("ArtykCenES", GLO::ID_MAGAZYNU)) return changeRecord;
-        if (POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU))
+        if (may("ArtykCenES", GLO::ID_MAGAZYNU)) return changeRecord;
+        if (may("ArtykCenOZ", GLO::ID_MAGAZYNU))
             return confirmed("Brak uprawnień na edycję cen sprzedaży w kartotece.|Czy chcesz podejrzeć ceny sprzedaży?") ? viewRecord : 0;
         MSG_OSTRZEZENIE("Brak uprawnień na edycję cen sprzedaży w kartotece oraz oglądanie narzutów i marż!");
         return 0;
@@ -327,7 +327,7 @@ private:
     static constexpr auto amount = "@n-14_`2", narrowAmount = "@n-10_`2", percent = "@n-7_`2", rate = "@n9_`4";
     const Question asked;
     ChosenPrice& answer;
-    const bool mayCorrect = POBIERZUPRAWNIENIE(receipt() ? "ArtykCenEZDok" : "ArtykCenESDok", GLO::ID_MAGAZYNU);
+    const bool mayCorrect = may(receipt() ? "ArtykCenEZDok" : "ArtykCenESDok", GLO::ID_MAGAZYNU);
     ref priceGroup;
     Decimal<2> costNet, costGross, vatRate;
     Text<3> vatCode;

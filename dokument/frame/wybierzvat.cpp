@@ -16,7 +16,7 @@ public:
 private:
     byte Init() override
     {
-        if (!POBIERZUPRAWNIENIE("StawkiVAT")) return refuse("Brak uprawnień na dostęp do stawek vat!");
+        if (!may("StawkiVAT")) return refuse("Brak uprawnień na dostęp do stawek vat!");
         return WINDOWMANAGER::Init();
     }
 

@@ -45,7 +45,7 @@ bool ChainIssues::mark() const { return runOrWarn("call WU_ZaznaczWZdoFzal({},{}
 bool ChainIssues::browse(byte request) const
 {
     return completes(request, DOKUMENT_MAGAZYNOWY_BRW,
-                     "FZAL" + FUNCSQL("select top 1 ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG={}", chain));
+                     "FZAL" + one<std::string>("select top 1 ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_FZAL_ORG={}", chain));
 }
 
 void ChainIssues::offerExisting(const std::string& refusal) const
@@ -60,7 +60,7 @@ void ChainIssues::generate() const
                    "końcowej a jedynie dokument WZ!|Czy wystawić dokument magazynowy?"))
         return;
     if (const std::string refusal = issuedAlready(chain); !refusal.empty()) return offerExisting(refusal);
-    if (!permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU)) return;
+    if (!mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU)) return;
     WU_UtworzWZdoFzal issue{.company = GLO::ID_FIRMY,
                             .contractor = contractor,
                             .chain = chain,

@@ -41,10 +41,7 @@ public:
     Node place() override { return row(Warehouse, PickWarehouse, AllWarehouses, Dates, Corrections, Orders, OrderNumber, stretch()); }
     Node contractorChoice() { return row(OfContractor, OfPayer, OfPayersContractors, stretch()); }
 
-    static bool mayBeSeen()
-    {
-        return POBIERZUPRAWNIENIE("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU) && POBIERZUPRAWNIENIE("SYS", DOKMAG1.ID_MAGAZYNU);
-    }
+    static bool mayBeSeen() { return may("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU) && may("SYS", DOKMAG1.ID_MAGAZYNU); }
 
     void follow()
     {
@@ -170,8 +167,9 @@ std::vector<Column> columnsOf(DokumentMagazynowyV& d, bool withRemarks)
 void nameCorrection(DokumentMagazynowyV& d, Row& row)
 {
     if (!d.DOK_KOREKTY) return;
-    row[d.NUMER].shown =
-        CLIP(d.NUMER) + " (" + FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", d.ID_DOK_ORYGINALNEGO) + ")";
+    row[d.NUMER].shown = CLIP(d.NUMER) + " ("
+                         + one<std::string>("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", d.ID_DOK_ORYGINALNEGO)
+                         + ")";
 }
 
 class Attaching final : public WINDOWMANAGER {
@@ -214,7 +212,7 @@ private:
 
     bool attach(const DokumentMagazynowy& d)
     {
-        if (!permitted("DolaczDokMag", "Brak uprawnień na dołączanie dokumentów magazynowych z tego magazynu!", d.ID_MAGAZYNU))
+        if (!mayOrWarned("DolaczDokMag", "Brak uprawnień na dołączanie dokumentów magazynowych z tego magazynu!", d.ID_MAGAZYNU))
             return false;
         if (d.ID_OST_KOREKTY != d.ID_DOK_MAGAZYNOWEGO
             && !confirmed("Do dokumentu, który zamierzasz podłączyć istnieją korekty.|Czy chcesz kontynuować"))

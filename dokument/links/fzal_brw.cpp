@@ -147,7 +147,7 @@ private:
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = current.ID_KONTRAHENTA;
         UstawieniaNowegoDokumentu.WALUTOWA = !current.DOK_WAL ? 0 : current.DOK_WAL_KRAJOWY ? 2 : 1;
         UstawieniaNowegoDokumentu.SYGNATURA =
-            CLIP(FUNCSQL("select SYGNATURA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", first));
+            CLIP(one<std::string>("select SYGNATURA from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", first));
         GLOFZAL = {current.ID_FZAL_ORG, current.ID_FZAL_OST, chain.left.net, chain.left.gross, current.NARZUT_RABAT};
     }
 
@@ -192,7 +192,7 @@ private:
         if (KontrolaUsuwaniaDokHandl(0) == Verdict::refused || !ChainIssues(current).allowDeleting()) return;
         if (DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO) completes(deleteRecord, DOKUMENT_HANDLOWY_UPD_PRE);
         else if (confirmed("Do ostatniej faktury zaliczkowej istnieją korekty! Czy chcesz przejść do okna usuwania korekt?")
-                 && permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!"))
+                 && mayOrWarned("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!"))
             KOREKTA_PRE(insertRecord);
         read();
     }
@@ -200,7 +200,7 @@ private:
     void view()
     {
         constexpr text refusal = "Brak uprawnień na oglądanie dokumentów handlowych!";
-        if (permitted("ODokHandl", refusal) && readHighlighted()) viewCommercialDocument(refusal);
+        if (mayOrWarned("ODokHandl", refusal) && readHighlighted()) viewCommercialDocument(refusal);
         select(Rows);
     }
 

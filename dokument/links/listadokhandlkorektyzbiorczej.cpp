@@ -23,7 +23,7 @@ private:
     void view()
     {
         constexpr text refusal = "Brak uprawnień na oglądanie dokumentów handlowych!";
-        if (!permitted("ODokHandl", refusal)) return;
+        if (!mayOrWarned("ODokHandl", refusal)) return;
         const KeptBuffers kept{DOKH, KOR};
         if (!DOKH.read(Rows.id()) && !KOR.read(Rows.id())) viewCommercialDocument(refusal);
         Rows.reload();

@@ -26,7 +26,7 @@ private:
     Decimal<2> SUMAZAM;
     const ref payer = one<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA={}", ZAM.ID_KONTRAHENTA);
     Label Number{*this, "Kojarzenie płatności z zamówieniem " + CLIP(ZAM.NUMER), {.bold = true}};
-    Label Name{*this, FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", ZAM.ID_KONTRAHENTA)};
+    Label Name{*this, one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", ZAM.ID_KONTRAHENTA)};
     Prepayments Payments{*this,
                          {.isOrder = true,
                           .id = orderId(),

@@ -15,8 +15,8 @@ bool maySeePrices() { return maySeeOrderPrices(ZAM.TYP, ZAM.ID_MAGAZYNU); }
 
 bool mayChangeRealized()
 {
-    if (!permitted("EZamPozZ", "Brak uprawnień na edycję zrealizowanych pozycji zamówień!", ZAM.ID_MAGAZYNU, orderType())) return false;
-    if (ZAM.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA || !DOSTEPDOWLASNYCHDOKUMENTOW("EZamPozZ", ZAM.ID_MAGAZYNU, orderType())) return true;
+    if (!mayOrWarned("EZamPozZ", "Brak uprawnień na edycję zrealizowanych pozycji zamówień!", ZAM.ID_MAGAZYNU, orderType())) return false;
+    if (ZAM.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA || !mayOnlyOwn("EZamPozZ", ZAM.ID_MAGAZYNU, orderType())) return true;
     MSG_OSTRZEZENIE("Twoje uprawnienia pozwalają na edycję jedynie pozycji zrealizowanych własnych zamówień!");
     return false;
 }

@@ -24,7 +24,7 @@ private:
         if (TYPDMAG.SUMOWANIE.blank()) TYPDMAG.SUMOWANIE = "Netto";
         // All orders find their type by these two.
         if (TYPDMAG.SYGNATURA == "ZO" || TYPDMAG.SYGNATURA == "ZD") Signature.readOnly = true;
-        if (Request != changeRecord || permitted("ETypZam", "Brak uprawnień na zmiany w typach zamówień!")) return;
+        if (Request != changeRecord || mayOrWarned("ETypZam", "Brak uprawnień na zmiany w typach zamówień!")) return;
         Name.disabled = Signature.disabled = Kind.disabled = Basis.disabled = Buttons.Ok.disabled = true;
         Buttons.Cancel.caption = "Zamknij";
     }
@@ -44,14 +44,14 @@ public:
         registeredAs("TypZam");
         Types.before = [](byte request) {
             if (request == viewRecord) return goOn;
-            return request == changeRecord && permitted("ETypZam", "Brak uprawnień na edycję typów zamówień!") ? goOn : notifyLevel;
+            return request == changeRecord && mayOrWarned("ETypZam", "Brak uprawnień na edycję typów zamówień!") ? goOn : notifyLevel;
         };
         layout(column(Types, Buttons));
     }
 private:
     byte Init() override
     {
-        return permitted("TypDokZam", "Brak uprawnień na dostęp do typów zamówień!") ? WINDOWMANAGER::Init() : notifyLevel;
+        return mayOrWarned("TypDokZam", "Brak uprawnień na dostęp do typów zamówień!") ? WINDOWMANAGER::Init() : notifyLevel;
     }
     void Open() override
     {

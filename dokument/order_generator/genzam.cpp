@@ -332,9 +332,9 @@ private:
         WINDOWMANAGER::Open();
         settingsRow = POBIERZIDFILTRAXML(subsystem, subsystem, "filtr", subsystem);
         takeStandards();
-        const std::string kept = FUNCSQL("select OPIS_DEFINICJI from TORVAN_FILTR_UZYTKOWNIKA where ID_FILTRA={} and ID_FIRMY={}"
-                                         " and ID_UZYTKOWNIKA={}",
-                                         settingsRow, GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA);
+        const std::string kept = one<std::string>("select OPIS_DEFINICJI from TORVAN_FILTR_UZYTKOWNIKA where ID_FILTRA={} and ID_FIRMY={}"
+                                                  " and ID_UZYTKOWNIKA={}",
+                                                  settingsRow, GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA);
         if (!kept.empty()) XMLDOGRUPY(kept, GZC);
         GZC.WZOR = replaced(GZC.WZOR, ".", ",");
         load(false);

@@ -21,7 +21,7 @@ std::vector<ref> offeredTypes(byte kind, bool standard)
     std::vector<ref> types;
     for (auto [id] :
          rows<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and " + condition + " order by 1", GLO::ID_FIRMY))
-        if (POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU, id)) types.push_back(id);
+        if (may("DDokMag", GLO::ID_MAGAZYNU, id)) types.push_back(id);
     return types;
 }
 
@@ -60,12 +60,9 @@ private:
 
     byte admit(byte request)
     {
-        if (request == insertRecord && !POBIERZUPRAWNIENIE("DTypDokMag"))
-            return refuse("Brak uprawnień na dodawanie typów dokumentów magazynowych!");
-        if (request == changeRecord && !POBIERZUPRAWNIENIE("Konfig"))
-            return refuse("Brak uprawnień na poprawianie typów dokumentów magazynowych!");
-        if (request == deleteRecord && !POBIERZUPRAWNIENIE("UTypDokMag"))
-            return refuse("Brak uprawnień na usuwanie typów dokumentów magazynowych!");
+        if (request == insertRecord && !may("DTypDokMag")) return refuse("Brak uprawnień na dodawanie typów dokumentów magazynowych!");
+        if (request == changeRecord && !may("Konfig")) return refuse("Brak uprawnień na poprawianie typów dokumentów magazynowych!");
+        if (request == deleteRecord && !may("UTypDokMag")) return refuse("Brak uprawnień na usuwanie typów dokumentów magazynowych!");
         return goOn;
     }
 

@@ -68,7 +68,7 @@ private:
         constexpr std::size_t named = 10;
         std::string message = "Pominięto asortyment, dla którego nie ustalono dostawcy (" + std::to_string(articles.size()) + "):";
         for (std::size_t i = 0; i < std::min(named, articles.size()); ++i)
-            message += "|" + FUNCSQL("select NAZWA_CALA from ARTYKUL where ID_ARTYKULU={}", articles[i]);
+            message += "|" + one<std::string>("select NAZWA_CALA from ARTYKUL where ID_ARTYKULU={}", articles[i]);
         MSG_INFORMACJA(message + (articles.size() > named ? "|…" : ""));
     }
 

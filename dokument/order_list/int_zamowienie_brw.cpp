@@ -44,7 +44,7 @@ private:
 
     IntZamowienie order = INZ;
     std::string kind = "internetowe od odbiorcy",
-                contractor = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", order.ID_KONTRAHENTA);
+                contractor = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", order.ID_KONTRAHENTA);
     Decimal<2> net, vat, gross;
     int32 ordinal = 0;
 
@@ -124,7 +124,7 @@ private:
     void accept()
     {
         select(Rows);
-        if (!permitted("DZam", "Brak uprawnień na dodawanie zamówień!")) return;
+        if (!mayOrWarned("DZam", "Brak uprawnień na dodawanie zamówień!")) return;
         if (Marked.count() == 0) return MSG_OSTRZEZENIE("Proszę zaznaczyć zamówienia, które należy zaakceptować!");
         if (agreesTo("Czy na pewno chcesz zaakceptować zaznaczone zamówienia?")
             && runOrWarn("call WU_Mirel_ZamowieniaInternetowe({},{},{})", GLO::ID_UZYTKOWNIKA, GLO::ID_PRACOWNIKA, Marked.kind))
@@ -134,7 +134,7 @@ private:
     void remove()
     {
         select(Rows);
-        if (!permitted("UZam", "Brak uprawnień na usuwanie zamówień!")) return;
+        if (!mayOrWarned("UZam", "Brak uprawnień na usuwanie zamówień!")) return;
         if (Marked.count() == 0) return MSG_OSTRZEZENIE("Proszę zaznaczyć zamówienia, które zostaną bezpowrotnie usunięte!");
         if (!agreesTo("Czy na pewno chcesz usunąć zaznaczone zamówienia?")) return;
         if (runSql("delete from INT_ZAMOWIENIE where ID_ZAMOWIENIA in (" + markedSelect(Marked.kind) + ")")) Marked.clear();

@@ -28,9 +28,10 @@ private:
                           "samym indeksie katalogowym są identyczne!");
         GRS = keptOrderCopying();
         // The target of last time may be where the user works now, or no longer share its articles.
-        name = FUNCSQL("select m.NAZWA from MAGAZYN m join MAGAZYN own on own.WYROZNIK_SYNCHRONIZACJI=m.WYROZNIK_SYNCHRONIZACJI"
-                       " where m.ID_MAGAZYNU={} and own.ID_MAGAZYNU={} and m.ID_MAGAZYNU<>own.ID_MAGAZYNU and m.STAN_MAGAZYNU='Praca'",
-                       GRS.ID_MAGAZYNU_DOCELOWEGO, GLO::ID_MAGAZYNU);
+        name = one<std::string>(
+            "select m.NAZWA from MAGAZYN m join MAGAZYN own on own.WYROZNIK_SYNCHRONIZACJI=m.WYROZNIK_SYNCHRONIZACJI"
+            " where m.ID_MAGAZYNU={} and own.ID_MAGAZYNU={} and m.ID_MAGAZYNU<>own.ID_MAGAZYNU and m.STAN_MAGAZYNU='Praca'",
+            GRS.ID_MAGAZYNU_DOCELOWEGO, GLO::ID_MAGAZYNU);
         if (name.empty()) GRS.ID_MAGAZYNU_DOCELOWEGO = 0;
         return WINDOWMANAGER::Init();
     }

@@ -26,14 +26,14 @@ public:
 private:
     byte Init() override
     {
-        if (!POBIERZUPRAWNIENIE("ArtykCenOZ"))
+        if (!may("ArtykCenOZ"))
             return refuse(withMissingRight("Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!", "ArtykCenOZ"));
         const auto found = records<orders::Margin>("call WU_PrognozaMarzyZamowienia({},{})", order, GLO::ID_FIRMY);
         if (found.failed) return refuse(FILEERRORMSG());
         for (const orders::Margin& each : found) forecast[each.position] = each;
         for (auto [warehouse, basis] :
              rows<ref, Text<6>>("select ID_MAGAZYNU, OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order)) {
-            if (POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)) sum(basis == "Netto");
+            if (may("ArtykCenOZ", warehouse)) sum(basis == "Netto");
             else hideCosts();
         }
         return WINDOWMANAGER::Init();

@@ -123,7 +123,8 @@ private:
         offered.reset();
         const bool divisible =
             unit.divisible
-            && unitOf(Listed.article, FUNCSQL("select JEDNOSTKA from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA={}", Rows.id()))
+            && unitOf(Listed.article,
+                      one<std::string>("select JEDNOSTKA from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA={}", Rows.id()))
                    .divisible;
         Rows.columnOf(toMove).picture = divisible ? "@n14_`4" : "@n14_`0";
         Rows.edit(toMove, &ReservationTransfer::entered);
@@ -197,7 +198,7 @@ private:
                             {.side = OrderCriteria::fromCustomers,
                              .marks = MarkKind::reservationRows,
                              .layoutKey = "PrzenoszenieRezerwacji",
-                             .seesNames = POBIERZUPRAWNIENIE("OKontr") && POBIERZUPRAWNIENIE("OKontrO"),
+                             .seesNames = may("OKontr") && may("OKontrO"),
                              .reservations = {{"Do rezerwacji", wanted, quantityPicture, 11},
                                               {"Zarezerwow.", PZAV.ZAREZERWOWANO, quantityPicture, 11},
                                               {"Do przeniesienia", toMove, quantityPicture, 14}},

@@ -51,9 +51,10 @@ struct Realizing {
     bool warehouse() const { return document.kind == WarehouseOrCommercial::warehouse; }
     std::string ofDocument(text warehouseColumn, text commercialColumn) const
     {
-        return FUNCSQL(warehouse() ? "select " + std::string(warehouseColumn) + " from dokument_magazynowy where id_dok_magazynowego={}"
-                                   : "select " + std::string(commercialColumn) + " from dokument_handlowy where id_dokumentu_handlowego={}",
-                       document.id);
+        return one<std::string>(
+            warehouse() ? "select " + std::string(warehouseColumn) + " from dokument_magazynowy where id_dok_magazynowego={}"
+                        : "select " + std::string(commercialColumn) + " from dokument_handlowy where id_dokumentu_handlowego={}",
+            document.id);
     }
 
     // --- Giving up

@@ -38,7 +38,8 @@ public:
 private:
     byte Init() override
     {
-        return permitted("PodglCen", "Podgląd cen jest wyłączony. Sumowanie nie może być wykonane.") ? WINDOWMANAGER::Init() : notifyLevel;
+        return mayOrWarned("PodglCen", "Podgląd cen jest wyłączony. Sumowanie nie może być wykonane.") ? WINDOWMANAGER::Init()
+                                                                                                       : notifyLevel;
     }
 
     void Open() override

@@ -33,7 +33,7 @@ class OrderPicker final : public WINDOWMANAGER {
 public:
     OrderPicker(OrdersOffered mode, ref contractor, ref warehouse)
         : WINDOWMANAGER("Zamowienie_wybierz", "Wybierz zamówienie"),
-          name(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor))
+          name(one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor))
     {
         help("mag_zam.htm");
         Party.caption = mode == OrdersOffered::uninvoicedToSuppliers ? "Dostawca" : "Odbiorca";

@@ -27,7 +27,7 @@ public:
 private:
     static std::string ofContractor(text column)
     {
-        return CLIP(FUNCSQL("select " + std::string(column) + " from KONTRAHENT where ID_KONTRAHENTA={}", DOKMAG.ID_KONTRAHENTA));
+        return CLIP(one<std::string>("select " + std::string(column) + " from KONTRAHENT where ID_KONTRAHENTA={}", DOKMAG.ID_KONTRAHENTA));
     }
 
     void Reset() override { RESZTA = std::max(0.0, Paid.typed() - WARTOSC_BRUTTO); }
@@ -60,7 +60,7 @@ private:
     byte check() { return WPLATA >= WARTOSC_BRUTTO ? goOn : refuse("Proszę wprowadzić kwotę większą od zobowiązania!", Paid.Value); }
 
     const bool retail = same(ofContractor("NAZWA"), "sprzedaż detaliczna");
-    const bool restricted = !retail && !POBIERZUPRAWNIENIE("DokHandlFormaPlat", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
+    const bool restricted = !retail && !may("DokHandlFormaPlat", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
     const std::string contractorsForm = ofContractor("FORMA_PLATNOSCI");
     bool warned = false;
     Decimal<2> WARTOSC_BRUTTO, WPLATA = WARTOSC_BRUTTO, RESZTA;

@@ -67,8 +67,8 @@ private:
         numbering = Numbering::read(Numbering::Of::warehouseDocument, DOKMAG.ID_TYPU, DOKMAG.ID_MAGAZYNU);
         if (isNew()) numbering.prepare(DOKMAG.NUMER);
         Number.disabled = numbering.automatic();
-        contractorName = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", DOKMAG.ID_KONTRAHENTA);
-        employeeName = FUNCSQL("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", DOKMAG.ID_PRACOWNIKA);
+        contractorName = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", DOKMAG.ID_KONTRAHENTA);
+        employeeName = one<std::string>("select NAZWISKO || ' ' || IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", DOKMAG.ID_PRACOWNIKA);
         addHeader();
         Positions.sum();
         headerAtStart = DOKMAG.record().values();
@@ -138,8 +138,8 @@ private:
             return !refuse("Data dokumentu nie może być pusta.Proszę wprowadzić datę dokumentu!", Day.Value);
         }
         if (isNew()
-                ? !permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)
-                : !permitted("EDokMag", "Brak uprawnień na modyfikowanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
+                ? !mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)
+                : !mayOrWarned("EDokMag", "Brak uprawnień na modyfikowanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
             return false;
         return DOKMAG.ID_KONTRAHENTA || !refuse("Proszę wybrać kontrahenta!");
     }

@@ -67,8 +67,8 @@ private:
     byte allow(byte request)
     {
         if (acceptTyped()) return notifyLevel;  // the day decides what is due
-        if (request == changeRecord && !permitted("OKasy", "Brak uprawnień na oglądanie danych kasy!")) return notifyLevel;
-        if (request == deleteRecord && !permitted("UKasy", "Brak uprawnień na usuwanie kas!")) return notifyLevel;
+        if (request == changeRecord && !mayOrWarned("OKasy", "Brak uprawnień na oglądanie danych kasy!")) return notifyLevel;
+        if (request == deleteRecord && !mayOrWarned("UKasy", "Brak uprawnień na usuwanie kas!")) return notifyLevel;
         return goOn;
     }
 

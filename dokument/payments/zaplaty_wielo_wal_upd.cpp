@@ -117,7 +117,7 @@ private:
     void pickMeans()
     {
         Update();
-        const bool restricted = document && !POBIERZUPRAWNIENIE("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+        const bool restricted = document && !may("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
         const KeptBuffers kept{KON};
         if (restricted) KON.read(DOKH.ID_KONTRAHENTA);
         FORP.clear();
@@ -178,7 +178,7 @@ private:
     bool mayTakeMoney() const
     {
         if (ZWW.FORMA_PLAT == otherIncomeForm || (settlement && !inCash()))
-            return permitted("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!");
+            return mayOrWarned("DDokFinPoz", "Brak uprawnień na dodawanie pozostałych dokumentów finansowych!");
         return !inCash() || mayAddCashDocument(GLO::ID_KASY, true);
     }
 

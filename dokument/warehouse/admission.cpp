@@ -22,16 +22,16 @@ std::string againstChangingInvoiced()
     if (invoice.failed) return FILEERRORMSG();
     auto [posted, blocked] = invoice.empty() ? std::tuple(false, false) : invoice[0];
     const std::string forbidden = "Twoje uprawnienia nie pozwalają na edycję ";
-    if (posted && !POBIERZUPRAWNIENIE("EDokHandlKsieg")) return forbidden + "zaksięgowanych dokumentów handlowych!";
-    if (blocked && !POBIERZUPRAWNIENIE("EDokHandlBlok")) return forbidden + "zablokowanych dokumentów handlowych!";
-    if (DOKMAG.DOK_ZABLOKOWANY && !POBIERZUPRAWNIENIE("EDokMagZafaktPoBlok"))
+    if (posted && !may("EDokHandlKsieg")) return forbidden + "zaksięgowanych dokumentów handlowych!";
+    if (blocked && !may("EDokHandlBlok")) return forbidden + "zablokowanych dokumentów handlowych!";
+    if (DOKMAG.DOK_ZABLOKOWANY && !may("EDokMagZafaktPoBlok"))
         return forbidden + "zablokowanych i zafakturowanych dokumentów magazynowych!";
     return {};
 }
 
 }
 
-bool mayOpenWarehouseCorrections() { return permitted("KorDokMag", "Brak uprawnień na dostęp do korekt dokumentów magazynowych!"); }
+bool mayOpenWarehouseCorrections() { return mayOrWarned("KorDokMag", "Brak uprawnień na dostęp do korekt dokumentów magazynowych!"); }
 
 void viewWarehouseDocument()
 {

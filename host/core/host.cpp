@@ -115,8 +115,8 @@ private:
             menu.push_back({std::string(entry.shown), std::string(entry.icon), std::string(entry.key), entry.open || entry.shown == "-",
                             entry.open ? id : 0, false, entry.inToolbar});
         }
-        setHostMenu("Torvan – " + FUNCSQL("select NAZWA from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY), std::move(menu));
-        hostStatus(userZone, FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA));
+        setHostMenu("Torvan – " + one<std::string>("select NAZWA from FIRMA where ID_FIRMY={}", GLO::ID_FIRMY), std::move(menu));
+        hostStatus(userZone, one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA));
         hostStatus(warehouseZone, GLO::NAZWA_MAGAZYNU);
         hostStatus(rangeZone, GLO::ZAKRES);
     }

@@ -176,8 +176,7 @@ TEST_F(OtherProgram, ChangesRightsSettingsAndAccountsOfThisOne)
         std::string seen;
         desk.run([&] {
             withoutTurn([] {});
-            seen = (POBIERZUPRAWNIENIE("DDokMag") ? "adds " : "") + std::string(POBIERZUPRAWNIENIE("ODokMag") ? "views " : "")
-                   + POBIERZPARAMKONF("s", "FIFO_LIFO");
+            seen = (may("DDokMag") ? "adds " : "") + std::string(may("ODokMag") ? "views " : "") + POBIERZPARAMKONF("s", "FIFO_LIFO");
         });
         return seen;
     };

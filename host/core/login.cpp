@@ -9,7 +9,7 @@
 namespace {
 
 // Another company's file has users and warehouses of its own under the same numbers.
-std::string section() { return "Logowanie " + FUNCSQL("select file from pragma_database_list where name='main'"); }
+std::string section() { return "Logowanie " + one<std::string>("select file from pragma_database_list where name='main'"); }
 
 class Logowanie final : public WINDOWMANAGER {
 public:
@@ -71,7 +71,7 @@ private:
         // Rights are those of the session, so it must begin before they can be asked; a refusal brings the old one back.
         std::tuple before{GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY, GLO::ID_MAGAZYNU};
         login(user, company, warehouse);
-        if (!POBIERZUPRAWNIENIE("SYS", warehouse)) {
+        if (!may("SYS", warehouse)) {
             if (std::get<0>(before)) std::apply(login, before);
             return refuse("Brak uprawnień do pracy w tym magazynie!", Warehouse);
         }

@@ -32,7 +32,7 @@ void forAll(void (*window)())
 // The procedure itself asks nothing.
 void zeroStock()
 {
-    if (!allowedOrWarned("Konfig")) return;
+    if (!mayOrWarned("Konfig")) return;
     text question = "Stany wszystkich artykułów we wszystkich magazynach zostaną wyzerowane.|"
                     "Może to potrwać, a do końca operacji inni użytkownicy nie będą mogli niczego zapisać.|Czy na pewno wyzerować stany?";
     if (MESSAGE(question, "TORVAN: Pytanie", ICON::WARNING, BUTTON::YES + BUTTON::NO, BUTTON::NO) == BUTTON::YES) ZERUJSTAN();
@@ -46,7 +46,7 @@ void forMailings(void (*window)())
 
 void showOrders(void (*list)())
 {
-    if (permitted("Zam", "Brak uprawnień na dostęp do zamówień!")) list();
+    if (mayOrWarned("Zam", "Brak uprawnień na dostęp do zamówień!")) list();
 }
 
 void showLoyaltyOfChosen()

@@ -121,8 +121,7 @@ void paint(Cell& cell, int32 colour, int32 background, int32 selectedColour, int
 }
 
 ArticleRights::ArticleRights(ref warehouse)
-    : stock(POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse)), purchasePrices(POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)),
-      salePrices(maySeeSalePrices(warehouse))
+    : stock(may("ArtykOgladStanow", warehouse)), purchasePrices(may("ArtykCenOZ", warehouse)), salePrices(maySeeSalePrices(warehouse))
 {}
 
 ArticleList::ArticleList(WINDOWMANAGER& window, Buffer<Artykul>& record, Handler form)

@@ -88,7 +88,7 @@ public:
                       row(Buttons.Select, WARIANTY, stretch(), Buttons.Close)));
     }
 private:
-    byte Init() override { return permitted("Artyk", "Brak uprawnień na dostęp do artykułów!") ? WINDOWMANAGER::Init() : notifyLevel; }
+    byte Init() override { return mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!") ? WINDOWMANAGER::Init() : notifyLevel; }
     void Open() override
     {
         WINDOWMANAGER::Open();
@@ -144,7 +144,7 @@ private:
     // --- Warehouse
     void showWarehouse(ref warehouse)
     {
-        warehouseName = FUNCSQL("select nazwa from magazyn with (nolock) where id_magazynu={}", warehouse);
+        warehouseName = one<std::string>("select nazwa from magazyn with (nolock) where id_magazynu={}", warehouse);
         Rows.show(warehouse, ArticleRights(warehouse));
         applyCriteria();
         refresh();
@@ -234,9 +234,9 @@ private:
         if (!Rows.intuitive() && !Rows.agreesWithLocator()) return;
         if (article.POKAZUJ_OSTRZEZENIE && OSTRZEZENIE(1, id) == 0) return;
         if (&mode == &products) {
-            GLO::ARTYKUL_RESPONSE = FUNCSQL("select top 1 id_wariantu from produkt_wariant"
-                                            " where id_artykulu={} and domyslny=1 and zablokowany=0",
-                                            article.ID_ARTYKULU_PROD);
+            GLO::ARTYKUL_RESPONSE = one<std::string>("select top 1 id_wariantu from produkt_wariant"
+                                                     " where id_artykulu={} and domyslny=1 and zablokowany=0",
+                                                     article.ID_ARTYKULU_PROD);
             if (GLO::ARTYKUL_RESPONSE.blank()) return MSG_OSTRZEZENIE("Brak domyślnego wariantu produktu!");
         }
         if (Marked.active && Marked.count() > 0) GLO::ARTYKUL_RESPONSE = "Artykuły zaznaczone";

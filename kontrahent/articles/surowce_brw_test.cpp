@@ -238,7 +238,7 @@ TEST_F(ArticleSelection, ShowsAndExportsOnlyWhatTheUserMaySeeInThatWarehouse)
     EXPECT_THAT(exported(), HasSubstr("25 kg\";\"T\";150,0000;150,0000;\"szt\";;;"));
     EXPECT_THAT(desk.control("Sortuj wg").choices, Not(testing::Contains("cena zakupu")));
     desk.key(Key::Esc);
-    ASSERT_FALSE(POBIERZUPRAWNIENIE("ArtykOgladStanow", sample::secondWarehouse));
+    ASSERT_FALSE(may("ArtykOgladStanow", sample::secondWarehouse));
     desk.company.db.execute("update ARTYKUL set STAN=7171");
     open("", "", sample::secondWarehouse);
     EXPECT_THAT(exported(), testing::AllOf(HasSubstr("Folia malarska"), Not(HasSubstr("7171"))));

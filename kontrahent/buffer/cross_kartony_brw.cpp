@@ -152,7 +152,7 @@ public:
         Filters.addTo(Rows.Popup);
     }
     Node place() override { return column(row(Sort, stretch(), Filters), Rows); }
-    void open() override { Rows.columnOf(available).forbidden = !POBIERZUPRAWNIENIE("ArtykOgladStanow", GLO::ID_MAGAZYNU); }
+    void open() override { Rows.columnOf(available).forbidden = !may("ArtykOgladStanow", GLO::ID_MAGAZYNU); }
 private:
     void fill(Row& row)
     {

@@ -90,7 +90,7 @@ void GoodsFilters::viewArticle()
     const ref article = list.empty() ? ref() : ART1.ID_ARTYKULU;
     if (!article) return;
     if (ART.read(article)) return MSG_OSTRZEZENIE("Nie znaleziono artykułu!");
-    if (!permitted("OArtyk", "Brak uprawnień na oglądanie artykułu!", ART.ID_MAGAZYNU)) return;
+    if (!mayOrWarned("OArtyk", "Brak uprawnień na oglądanie artykułu!", ART.ID_MAGAZYNU)) return;
     GLOBALREQUEST = viewRecord;
     ARTYKUL_UPD();
 }

@@ -61,8 +61,8 @@ date dayOf(ref buffer) { return one<date>("select DATA from BUFOR where ID_BUFOR
 }
 
 Intake::Intake(const Target& target, ref employee)
-    : warehouseSymbol(FUNCSQL("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", target.warehouse)), target(target), employee(employee),
-      lastPriceFirst(settingIs("u", "OstatCenaDlaKontr"))
+    : warehouseSymbol(one<std::string>("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", target.warehouse)), target(target),
+      employee(employee), lastPriceFirst(settingIs("u", "OstatCenaDlaKontr"))
 {}
 
 // The unit is that of the line's code, else the article's own.
@@ -226,8 +226,8 @@ bool Intake::associate()
     }
     if (*holder) return fillFromArticle(article);
     // Who may not edit articles still counts this line as the article, but the register does not learn the code.
-    if (!permitted("EArtyk", "Brak uprawnień na edytowanie artykułów!|Kod <" + code + "> nie zostanie zapisany w kartotece.",
-                   ART.ID_MAGAZYNU))
+    if (!mayOrWarned("EArtyk", "Brak uprawnień na edytowanie artykułów!|Kod <" + code + "> nie zostanie zapisany w kartotece.",
+                     ART.ID_MAGAZYNU))
         return fillFromArticle(article);
     const bool stored = inTransaction([&] {
         return !EXECSQL("insert into KOD_KRESKOWY (ID_MAGAZYNU, ID_ARTYKULU, KOD_KRESKOWY, ID_JEDNOSTKI, DOM_ILOSC) values ({},{},{},{},1)",
@@ -244,7 +244,7 @@ bool Intake::createArticle()
     const ref line = BUFP.ID_POZYCJI;
     const std::string code = CLIP(BUFP.KOD_KRESKOWY);
     if (code.empty()) return refused("Nie można dodać artykułu z pustym kodem kreskowym!");
-    if (!permitted("DArtyk", "Brak uprawnień na dodawanie artykułów!", target.warehouse)) return false;
+    if (!mayOrWarned("DArtyk", "Brak uprawnień na dodawanie artykułów!", target.warehouse)) return false;
     if (one<bool>("select 1 from KOD_KRESKOWY where ID_MAGAZYNU={} and KOD_KRESKOWY={}", target.warehouse, code))
         return refused("Artykuł o kodzie kreskowym " + code + " już istnieje w kartotece!");
     ART.clear();

@@ -158,7 +158,7 @@ public:
     Node place() override { return column(row(Sort, stretch(), Marked, Filters), Rows); }
     void open() override
     {
-        const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", GLO::ID_MAGAZYNU);
+        const bool seesStock = may("ArtykOgladStanow", GLO::ID_MAGAZYNU);
         Rows.columnOf(ART1.STAN).forbidden = Rows.columnOf(available).forbidden = !seesStock;
     }
 
@@ -187,7 +187,7 @@ private:
         showSettlement(row[state], BUFP.DO_ROZLICZENIA == 0 ? settled : BUFP.DO_ROZLICZENIA != BUFP.ILOSC ? partly : unsettled);
         if (!BUFP.ID_ARTYKULU) row[state].icon = "zakaz";
         if (!BUFP.POZ_OK) row[toSettle].icon = "likwidacja";
-        if (!POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU)) BUFP.CENA_BRUTTO = BUFP.CENA_NETTO = 0;
+        if (!may("ArtykCenOZ", GLO::ID_MAGAZYNU)) BUFP.CENA_BRUTTO = BUFP.CENA_NETTO = 0;
     }
 
     WINDOWMANAGER& window;
@@ -302,7 +302,7 @@ private:
         };
     }
 
-    byte Init() override { return permitted("Artyk", "Brak uprawnień na dostęp do artykułów!") ? WINDOWMANAGER::Init() : notifyLevel; }
+    byte Init() override { return mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!") ? WINDOWMANAGER::Init() : notifyLevel; }
 
     void Open() override
     {

@@ -30,10 +30,10 @@ void ArticleCriteria::readBranch()
 
 void ArticleCriteria::keepToRights(ref warehouse, bool stockWithheld)
 {
-    const bool seesPurchasePrices = POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse);
+    const bool seesPurchasePrices = may("ArtykCenOZ", warehouse);
     if (!seesPurchasePrices) CZY_CENAZ = 0;
     if (!seesPurchasePrices || !maySeeSalePrices(warehouse)) NARZUT_CENY = 0;  // of two prices and their ratio, two give the third
-    bool seesStock = !stockWithheld && POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+    bool seesStock = !stockWithheld && may("ArtykOgladStanow", warehouse);
     if (seesStock || (STAN_ILOSC != "stan" && STAN_ILOSC != "ilość dostępna")) return;
     if (CZY_STAN) MIN_MAX_0 = 0;  // without the range it would become a criterion of its own
     CZY_STAN = 0;

@@ -174,7 +174,7 @@ private:
     // What the user may not see is never read, so neither an order nor an export gives it away.
     std::string source(const std::string& condition) const
     {
-        const bool names = POBIERZUPRAWNIENIE("ArtykNazwyKontr", warehouse), stock = POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+        const bool names = may("ArtykNazwyKontr", warehouse), stock = may("ArtykOgladStanow", warehouse);
         return sqlText("(select p.ID_POZ_DOK_MAG, t.id_dok_mag as ID_DOK_MAG,"
                        " iif({}, dm.KONTRAHENT, '**********') collate polish as KONTRAHENT,"
                        " dm.NUMER || iif(t.numer_ost_kor = '', '', ' (kor. ' || t.numer_ost_kor || ')') as NUMER, dm.NUMERDH, p.DATA,"
@@ -294,7 +294,7 @@ private:
                                   " on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
                                   " where p.ID_POZ_DOK_MAG={} and d.SEMAFOR is null",
                                   position);
-        return type && POBIERZUPRAWNIENIE("EDokMag", warehouse, type);
+        return type && may("EDokMag", warehouse, type);
     }
 
     void editFields()
@@ -316,7 +316,7 @@ private:
     }
 
     const ref article = ART.ID_ARTYKULU, warehouse = ART.ID_MAGAZYNU;
-    const bool choosing = GLO::WYBORZDOSTAWYOK == 1, seesPrices = POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse);
+    const bool choosing = GLO::WYBORZDOSTAWYOK == 1, seesPrices = may("ArtykCenOZ", warehouse);
     std::string name = ART.NAZWA;
     date day;
     byte showAll = 0;

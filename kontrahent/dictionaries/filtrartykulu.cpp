@@ -87,9 +87,9 @@ public:
         PurchaseRate.setChoices(rates());
         PriceColumn.setChoices(
             choicesOf(sqlText("select NAZWA, ID_CENY from CENA where ID_FIRMY={} and ID_CENY_ZAL=0 order by ID_CENY", GLO::ID_FIRMY)));
-        Quantity.setChoices(std::string(POBIERZUPRAWNIENIE("ArtykOgladStanow", GLO::ID_MAGAZYNU) ? "stan|ilość dostępna|" : "")
+        Quantity.setChoices(std::string(may("ArtykOgladStanow", GLO::ID_MAGAZYNU) ? "stan|ilość dostępna|" : "")
                             + "zarezerwowano|odbiorcy odbiorą|dostawcy dostarczą");
-        Price.Box.disabled = !POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
+        Price.Box.disabled = !may("ArtykCenOZ", GLO::ID_MAGAZYNU);
         Price.Box.accepted = &W::togglePrice;
         Currency.Pick.tip = "Wybierz walutę";
         Contractor.Pick.tip = "Wybierz kontrahenta";
@@ -240,7 +240,10 @@ private:
         FA1.ID_FPROM = fundOption == withoutFund ? FA1.noFund : fundOption == withFund ? FA1.anyFund : 0;
         nameFund();
     }
-    void nameFund() { fundName = FUNCSQL("select nazwa from FUNDUSZ_PROMOCJI_ART_ROLNYCH with (nolock) where ID_FPROM={}", FA1.ID_FPROM); }
+    void nameFund()
+    {
+        fundName = one<std::string>("select nazwa from FUNDUSZ_PROMOCJI_ART_ROLNYCH with (nolock) where ID_FPROM={}", FA1.ID_FPROM);
+    }
     void takeBarcode(text code)
     {
         Update();

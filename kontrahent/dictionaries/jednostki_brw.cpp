@@ -25,7 +25,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        if (Request != changeRecord || POBIERZUPRAWNIENIE("EJedMiar")) return;
+        if (Request != changeRecord || may("EJedMiar")) return;
         Name.disabled = Abbreviation.disabled = Divisible.disabled = Buttons.Ok.disabled = true;
     }
     byte check()
@@ -60,7 +60,10 @@ public:
         layout(column(tabs(Kinds, tab(Basic), tab(Patterns)), Rows, Buttons));
     }
 private:
-    byte Init() override { return permitted("JedMiar", "Brak uprawnień na dostęp jednostek miar!") ? WINDOWMANAGER::Init() : notifyLevel; }
+    byte Init() override
+    {
+        return mayOrWarned("JedMiar", "Brak uprawnień na dostęp jednostek miar!") ? WINDOWMANAGER::Init() : notifyLevel;
+    }
     void Reset() override
     {
         patterns = Kinds.front() == 2;
@@ -68,9 +71,9 @@ private:
     }
     byte permit(byte request)
     {
-        if (request == insertRecord) return permitted("DJedMiar", "Brak uprawnień na dodawanie jednostek miar!") ? goOn : notifyLevel;
-        if (request != deleteRecord) return permitted("OJedMiar", "Brak uprawnień na oglądanie jednostek miar!") ? goOn : notifyLevel;
-        if (!permitted("UJedMiar", "Brak uprawnień na usuwanie jednostek miar!")) return notifyLevel;
+        if (request == insertRecord) return mayOrWarned("DJedMiar", "Brak uprawnień na dodawanie jednostek miar!") ? goOn : notifyLevel;
+        if (request != deleteRecord) return mayOrWarned("OJedMiar", "Brak uprawnień na oglądanie jednostek miar!") ? goOn : notifyLevel;
+        if (!mayOrWarned("UJedMiar", "Brak uprawnień na usuwanie jednostek miar!")) return notifyLevel;
         bool used = tryOne<int>("select top 1 1 from ARTYKUL"
                                 " where {} in (ID_JEDNOSTKI, ID_JEDNOSTKI_ZAK, ID_JEDNOSTKI_SPRZ, ID_JEDNOSTKI_REF)",
                                 JEDPOD.ID_JEDNOSTKI)

@@ -18,9 +18,9 @@ namespace {
 constexpr int expanded = 1, collapsed = -1, upwards = 1, downwards = 2;
 constexpr auto moveQuestion = "Czy przesunąć kategorię wielopoziomową";
 
-bool mayAdd() { return permitted("DKatAsortTree", "Brak uprawnień na dodawanie kategorii wielopoziomowych!"); }
-bool mayEdit() { return permitted("EKatAsortTree", "Brak uprawnień na edycję kategorii wielopoziomowych!"); }
-bool mayDelete() { return permitted("UKatAsortTree", "Brak uprawnień na usuwanie kategorii wielopoziomowych!"); }
+bool mayAdd() { return mayOrWarned("DKatAsortTree", "Brak uprawnień na dodawanie kategorii wielopoziomowych!"); }
+bool mayEdit() { return mayOrWarned("EKatAsortTree", "Brak uprawnień na edycję kategorii wielopoziomowych!"); }
+bool mayDelete() { return mayOrWarned("UKatAsortTree", "Brak uprawnień na usuwanie kategorii wielopoziomowych!"); }
 
 // For the branch in KATTREE; a new one has only its warehouse there.
 class BranchForm final : public WINDOWMANAGER {
@@ -96,7 +96,7 @@ private:
     }
     byte Init() override
     {
-        if (!permitted("KatAsortTree", "Brak uprawnień na dostęp do kategorii wielopoziomowych!")) return notifyLevel;
+        if (!mayOrWarned("KatAsortTree", "Brak uprawnień na dostęp do kategorii wielopoziomowych!")) return notifyLevel;
         load(picking ? KATTREE.ID_KATEGORII_TREE : ref());
         return WINDOWMANAGER::Init();
     }
@@ -174,7 +174,7 @@ private:
     }
     void change()
     {
-        if (KATTREE.read(current()) || !permitted("OKatAsortTree", "Brak uprawnień na oglądanie kategorii wielopoziomowych!")) return;
+        if (KATTREE.read(current()) || !mayOrWarned("OKatAsortTree", "Brak uprawnień na oglądanie kategorii wielopoziomowych!")) return;
         GLOBALREQUEST = changeRecord;
         if (BranchForm{}.Run() == completed) changedTree(current());
     }

@@ -11,8 +11,8 @@ void namePositionFields(std::vector<Column>& columns)
     for (const AdditionalField& field : additionalFieldsOf(table)) {
         Column& column = fields[std::size_t(field.number - 1)];
         column.header = field.caption;
-        column.picture =
-            CLIP(FUNCSQL("select MASKA_POLA from KLASYFIKATOR_POLE where KOD_KLAS_GRUPY={} and NUMER_POLA={}", table, field.number));
+        column.picture = CLIP(
+            one<std::string>("select MASKA_POLA from KLASYFIKATOR_POLE where KOD_KLAS_GRUPY={} and NUMER_POLA={}", table, field.number));
         column.forbidden = false;
     }
 }

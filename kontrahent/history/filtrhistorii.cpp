@@ -40,7 +40,7 @@ private:
         for (Entry& signature : Signatures) signature.disabled = !LOC.DOKUMENTY;
         if (!LOC.KONTRAHENT) LOC.IDKONTRAHENTA = 0;
         Contractor.Value.disabled = !LOC.KONTRAHENT;
-        contractorName = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", LOC.IDKONTRAHENTA);
+        contractorName = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", LOC.IDKONTRAHENTA);
     }
 
     byte Kill() override
@@ -138,8 +138,8 @@ std::string FiltrHistorii(byte silent)
 
 SeenNames seenNames()
 {
-    const bool names = POBIERZUPRAWNIENIE("OKontr") && POBIERZUPRAWNIENIE("ArtykNazwyKontr", GLO::ID_MAGAZYNU);
-    return {names && POBIERZUPRAWNIENIE("OKontrD"), names && POBIERZUPRAWNIENIE("OKontrO")};
+    const bool names = may("OKontr") && may("ArtykNazwyKontr", GLO::ID_MAGAZYNU);
+    return {names && may("OKontrD"), names && may("OKontrO")};
 }
 
 std::string movementsOf(ref contractor)

@@ -137,7 +137,7 @@ private:
         if (receipt || HIS.WYCENA == "Z") show(row, {HIS.CENA, HIS.CENA_NETTO_WALUTA}, withheld);
     }
 
-    const bool seesCosts = POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
+    const bool seesCosts = may("ArtykCenOZ", GLO::ID_MAGAZYNU);
     const SeenNames names = seenNames();
     More more;
     Texts10 additional;

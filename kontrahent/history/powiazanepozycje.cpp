@@ -127,9 +127,9 @@ private:
 
     const std::string kind;
     const ref position;
-    const bool seesCosts = POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
-    const bool seesNames = POBIERZUPRAWNIENIE("ArtykNazwyKontr", GLO::ID_MAGAZYNU) && POBIERZUPRAWNIENIE("OKontr")
-                           && (kind != issue || POBIERZUPRAWNIENIE("OKontrD")) && (kind != delivery || POBIERZUPRAWNIENIE("OKontrO"));
+    const bool seesCosts = may("ArtykCenOZ", GLO::ID_MAGAZYNU);
+    const bool seesNames = may("ArtykNazwyKontr", GLO::ID_MAGAZYNU) && may("OKontr") && (kind != issue || may("OKontrD"))
+                           && (kind != delivery || may("OKontrO"));
     std::vector<Link> links;
     Link LIS;
     std::string order, batch;
@@ -145,7 +145,7 @@ class SumaPowiazanychPozycji final : public WINDOWMANAGER {
 public:
     SumaPowiazanychPozycji(ref position, text kind) : WINDOWMANAGER("SumaPowiazanychPozycji", "Podsumowanie powiązanych pozycji")
     {
-        Price.hidden = Value.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
+        Price.hidden = Value.hidden = !may("ArtykCenOZ", GLO::ID_MAGAZYNU);
         layout(column(form(Quantity, Price, Value), row(stretch(), Close)));
         PleaseWait wait("Podsumowanie powiązanych pozycji", "Sumowanie .....");
         // Goods valued at their cost count with it, not with its rounding.

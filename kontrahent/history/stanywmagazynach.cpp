@@ -47,7 +47,7 @@ public:
 private:
     byte Init() override
     {
-        if (!permitted("ArtykStanWMag", "Brak uprawnień na podgląd stanów magazynowych asortymentu w innych magazynach!"))
+        if (!mayOrWarned("ArtykStanWMag", "Brak uprawnień na podgląd stanów magazynowych asortymentu w innych magazynach!"))
             return notifyLevel;
         load();
         return WINDOWMANAGER::Init();
@@ -78,8 +78,8 @@ private:
         stocks.clear();
         total = {};
         for (Stock stock : found) {
-            if (stock.IDFIR == GLO::ID_FIRMY && !POBIERZUPRAWNIENIE("SYS", stock.IDMAG)) continue;
-            stock.seen = POBIERZUPRAWNIENIE("ArtykOgladStanow", stock.IDMAG);
+            if (stock.IDFIR == GLO::ID_FIRMY && !may("SYS", stock.IDMAG)) continue;
+            stock.seen = may("ArtykOgladStanow", stock.IDMAG);
             total.seen &= stock.seen;
             if (!stock.seen) stock.STAN = stock.ILOSCDOST = 0;
             for (auto part : {&Stock::STAN, &Stock::ILOSCDOST, &Stock::REZERWACJA, &Stock::OD_DOSTAWCOW, &Stock::DO_ODBIORCOW})
@@ -107,7 +107,7 @@ private:
     static Setup sum() { return {.picture = quantity, .readOnly = true, .skipped = true, .width = 14}; }
 
     const std::string index = ART.INDEKS_KATALOGOWY, wholeName = ART.NAZWA_CALA;
-    const bool seesOtherCompanies = POBIERZUPRAWNIENIE("ArtykStanWMagFir");
+    const bool seesOtherCompanies = may("ArtykStanWMagFir");
     std::string OPISARTYKULU = CLIP(ART.NAZWA) + " (" + CLIP(index) + ")";
     byte onlyAvailable = 0;
     std::vector<Stock> stocks;

@@ -48,7 +48,7 @@ public:
         MarkedOnly.disabled = mode == listed;
         ListedOnly.hidden = MarkedOnly.hidden = mode == oneArticle;
         Node atCost = grid(4, stretch(), QuantityHeading, PriceHeading, ValueHeading), atSale = grid(4);
-        const bool hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
+        const bool hidden = !may("ArtykCenOZ", GLO::ID_MAGAZYNU);
         for (Figures* line : {&Opening, &Receipts, &Issues, &Closing}) {
             line->addTo(atCost);
             line->Price.hidden = line->Value.hidden = hidden;

@@ -6,6 +6,6 @@
 
 void WYKONAJRAPORTCRYSTALA(text parameter, text report)
 {
-    if (permitted("OArtyk", "Nie masz odpowiednich uprawnień aby wykonać ten raport!", GLO::ID_MAGAZYNU))
+    if (mayOrWarned("OArtyk", "Nie masz odpowiednich uprawnień aby wykonać ten raport!", GLO::ID_MAGAZYNU))
         WYBIERZ_RAPORT(report, "", fromValue<ref>(std::string(parameter)));
 }

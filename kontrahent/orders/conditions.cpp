@@ -44,7 +44,7 @@ void addCurrency(Conditions& all, const OrderCriteria& c)
 {
     if (!c.ZAMWALUTOWE) return;
     if (c.SYMWALUTY.blank() || c.SYMWALUTY == c.anyForeignCurrency) all.add("A.DOK_WAL=1");
-    else if (c.SYMWALUTY == FUNCSQL("select SYM_WALUTY from WALUTY where NUMER=1")) all.add("A.SYM_WAL=''");
+    else if (c.SYMWALUTY == one<std::string>("select SYM_WALUTY from WALUTY where NUMER=1")) all.add("A.SYM_WAL=''");
     else all.add("A.SYM_WAL={} and A.DOK_WAL=1", CLIP(c.SYMWALUTY));
 }
 

@@ -71,7 +71,7 @@ private:
                             {.side = side,
                              .marks = MarkKind::historyOrders,
                              .layoutKey = "HistoriaZamowienAsort",
-                             .seesNames = !side || POBIERZUPRAWNIENIE(side == OrderCriteria::fromCustomers ? "OKontrO" : "OKontrD"),
+                             .seesNames = !side || may(side == OrderCriteria::fromCustomers ? "OKontrO" : "OKontrD"),
                              .sortsByName = true,
                              .reservations = {{"Zarezerwow.", PZAV.ZAREZERWOWANO, OrderedPositions::quantityPicture, 11}}}};
     Browse& Rows = Listed.Rows;

@@ -150,7 +150,7 @@ void OrderedPositions::fillRow(Row& row)
 
 void OrderedPositions::readArticle()
 {
-    const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", GLO::ID_MAGAZYNU);
+    const bool seesStock = may("ArtykOgladStanow", GLO::ID_MAGAZYNU);
     for (auto [inStock, due, wanted, held] : rows<decimal, decimal, decimal, decimal>(
              "select STAN, OD_DOSTAWCOW, DO_ODBIORCOW, ZAREZERWOWANO from ARTYKUL where ID_ARTYKULU={}", article))
         figures = {figures.name,      figures.index,        seesStock ? quantityText(inStock) : "",

@@ -22,7 +22,7 @@ private:
 
     byte Init() override
     {
-        return permitted("ArtykCenES", "Brak uprawnień na zmianę cen!", warehouse) ? WINDOWMANAGER::Init() : notifyLevel;
+        return mayOrWarned("ArtykCenES", "Brak uprawnień na zmianę cen!", warehouse) ? WINDOWMANAGER::Init() : notifyLevel;
     }
     byte copy()
     {

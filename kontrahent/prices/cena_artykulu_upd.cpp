@@ -20,7 +20,7 @@ public:
         for (const Cena& found : records<Cena>("select * from CENA where ID_CENY={}", CENART.ID_CENY)) priceColumn = found;
         pricing::offerCurrencies(Currency);
         Currency.hidden = Rate.hidden = Tied.hidden = !withCurrency;
-        Cost.hidden = Markup.hidden = Margin.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ", ART.ID_MAGAZYNU);
+        Cost.hidden = Markup.hidden = Margin.hidden = !may("ArtykCenOZ", ART.ID_MAGAZYNU);
         layout(column(form(Article, Column, Source, Cost, Price.Net, Price.Gross, Markup, Margin, Currency, Rate, Remarks), Tied,
                       FollowsDeliveries, Buttons));
     }
@@ -30,7 +30,7 @@ private:
         WINDOWMANAGER::Open();
         if (CENART.PRZELICZNIK_WAL == 0) CENART.PRZELICZNIK_WAL = 1;
         Source.hidden = !priceColumn.ID_CENY_ZAL;
-        sourceName = FUNCSQL("select NAZWA from CENA where ID_CENY={}", priceColumn.ID_CENY_ZAL);
+        sourceName = one<std::string>("select NAZWA from CENA where ID_CENY={}", priceColumn.ID_CENY_ZAL);
         if (priceColumn.ID_CENY_ZAL) Price.Net.readOnly = Price.Gross.readOnly = Markup.readOnly = Margin.readOnly = true;
         else FirstField = pricing::countsOnGross(ART) ? &Price.Gross : &Price.Net;
         takeRate();

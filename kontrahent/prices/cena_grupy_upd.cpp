@@ -26,8 +26,8 @@ public:
 private:
     byte check() { return CENGR.UPUST >= -100 ? goOn : refuse("Rabat nie może przekraczać 100%!", Discount); }
 
-    std::string groupName = FUNCSQL("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENGR.ID_GRUPY);
-    std::string categoryName = FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", CENGR.ID_KATEGORII);
+    std::string groupName = one<std::string>("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENGR.ID_GRUPY);
+    std::string categoryName = one<std::string>("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", CENGR.ID_KATEGORII);
     Label PriceGroup{*this, "Grupa cenowa", groupName, {.bold = true}};
     Label Category{*this, "Kategoria", categoryName};
     DropList Column{*this, "&Cena", CENGR.ID_CENY};
@@ -46,8 +46,8 @@ public:
 private:
     void fill(Row&)
     {
-        category = FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", CENGR.ID_KATEGORII);
-        price = CENGR.ID_CENY ? FUNCSQL("select NAZWA from CENA where ID_CENY={}", CENGR.ID_CENY) : std::string(usualColumn);
+        category = one<std::string>("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", CENGR.ID_KATEGORII);
+        price = CENGR.ID_CENY ? one<std::string>("select NAZWA from CENA where ID_CENY={}", CENGR.ID_CENY) : std::string(usualColumn);
     }
     // Picking a category that has its terms already opens those.
     void edit()

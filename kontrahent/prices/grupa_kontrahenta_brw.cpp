@@ -26,8 +26,8 @@ public:
     }
 private:
     // As a picker it may stand over one of these lists.
-    const bool withoutPrices = Request == selectRecord || !POBIERZUPRAWNIENIE("ArtykCenSprz", GLO::ID_MAGAZYNU)
-                               || !POBIERZUPRAWNIENIE("ArtykCenSprzIG", GLO::ID_MAGAZYNU);
+    const bool withoutPrices =
+        Request == selectRecord || !may("ArtykCenSprz", GLO::ID_MAGAZYNU) || !may("ArtykCenSprzIG", GLO::ID_MAGAZYNU);
     Button ByCategory{*this, "Ceny &kategorii", pricing::showGroupsCategoryPrices, {.hidden = withoutPrices, .key = Key::Ctrl + 'K'}};
     Button ByArticle{*this, "Ceny &artykułów", pricing::showGroupsArticlePrices, {.hidden = withoutPrices, .key = Key::Ctrl + 'A'}};
 };
@@ -36,7 +36,7 @@ private:
 
 void GRUPA_KONTRAHENTA_BRW(ref company)
 {
-    if (!permitted("GrupCen", "Brak uprawnień na dostęp do grup cenowych!")) {
+    if (!mayOrWarned("GrupCen", "Brak uprawnień na dostęp do grup cenowych!")) {
         GLOBALREQUEST = 0;
         GLOBALRESPONSE = cancelled;
         return;

@@ -18,8 +18,8 @@ public:
     {
         help("kar_tow_ceny.htm");
         std::string choices = "zmień o procent|#procent|zmień o kwotę|#kwota|ustaw cenę|#cena";
-        if (ofArticles() && POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse)) choices += "|ustaw narzut na cenę zakupu w procentach|#narzut";
-        if (!ofArticles() && (!ofInvoice() || POBIERZUPRAWNIENIE("DokHandlEdytRabatPoz", warehouse)))
+        if (ofArticles() && may("ArtykCenOZ", warehouse)) choices += "|ustaw narzut na cenę zakupu w procentach|#narzut";
+        if (!ofArticles() && (!ofInvoice() || may("DokHandlEdytRabatPoz", warehouse)))
             choices += "|ustaw rabat (-) lub narzut w procentach|#rabat";
         if (!ofArticles()) choices += "|ustaw stawkę VAT|#vat";
         VatCode.setChoices(choicesOf("select KOD_VAT, KOD_VAT from STAWKA_VAT where AKTYWNY=1 order by STAWKA desc, KOD_VAT"));
@@ -57,7 +57,7 @@ private:
     {
         if (context == MarkKind::allWarehousePositions || context == MarkKind::allCommercialPositions) return "wszystkie pozycje dokumentu";
         int32 count = ILEZAZNACZONYCH(context);
-        if (ofArticles() && count == 0) return FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", id);
+        if (ofArticles() && count == 0) return one<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU={}", id);
         return (ofArticles() ? "zaznaczone artykuły: " : "zaznaczone pozycje: ") + std::to_string(count);
     }
     // An amount that was left out must not wipe the prices.

@@ -21,7 +21,7 @@ constexpr byte importing = 1;
 constexpr text indexHeader = "Indeks katalogowy", nameHeader = "Nazwa";
 using Cells = std::vector<std::string>;
 
-bool mayChangePrices(ref warehouse) { return POBIERZUPRAWNIENIE("ArtykCenES", warehouse); }
+bool mayChangePrices(ref warehouse) { return may("ArtykCenES", warehouse); }
 
 // Over ARTYKUL a: the articles that the list showed or had marked, which may be those of any warehouse of the company.
 std::string selection(bool (*allowed)(ref warehouse))
@@ -127,6 +127,6 @@ void importPrices()
 
 void IMPORTEKSPORTCENEXCEL(byte direction)
 {
-    if (allowedOrWarned(direction == importing ? "ArtykCenES" : "ArtykCenSprz", GLO::ID_MAGAZYNU))
+    if (mayOrWarned(direction == importing ? "ArtykCenES" : "ArtykCenSprz", GLO::ID_MAGAZYNU))
         doneOrWarned(direction == importing ? importPrices : exportPrices);
 }

@@ -25,7 +25,7 @@ Artykul articleWithId(ref id)
 // Nor has the form of a new contractor stored its name.
 std::string contractorsName(ref id)
 {
-    const std::string stored = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", id);
+    const std::string stored = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", id);
     return stored.empty() && KON.ID_KONTRAHENTA == id ? CLIP(KON.NAZWA) : stored;
 }
 
@@ -120,7 +120,7 @@ void pricing::editGroupsPrice(std::vector<ref> alike)
                     "Indywidualna cena dla grupy kontrahentów",
                     CENIND,
                     "Grupa cenowa",
-                    FUNCSQL("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENIND.ID_GRUPY),
+                    one<std::string>("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", CENIND.ID_GRUPY),
                     std::move(alike)}
         .Run();
 }

@@ -38,7 +38,7 @@ public:
         : WINDOWMANAGER(given.procedure, given.title), shown(shown), stored(stored), subject(std::move(given))
     {
         help("kar_tow_ceny.htm");
-        Side.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU);
+        Side.hidden = !may("ArtykCenOZ", GLO::ID_MAGAZYNU);
         if (Side.hidden) subject.purchase = 0;
         layout(column(row(Heading, stretch(), Side), Prices, Buttons));
         FirstField = &Prices;
@@ -47,7 +47,7 @@ private:
     void Reset() override
     {
         Side.disabled = false;  // also a viewer may look at both sides
-        Buttons.readOnly = Request == viewRecord || !POBIERZUPRAWNIENIE(subject.purchase ? "ArtykCenEZ" : "ArtykCenES", GLO::ID_MAGAZYNU);
+        Buttons.readOnly = Request == viewRecord || !may(subject.purchase ? "ArtykCenEZ" : "ArtykCenES", GLO::ID_MAGAZYNU);
     }
     void fill(Row& row)
     {

@@ -38,7 +38,7 @@ void editMarkups()
     const std::string title = "Ceny kategorii " + CLIP(KATART.NAZWA), columns = pricing::columnsQuery();
     std::string name;
     auto fill = [&](Row& row) {
-        name = FUNCSQL("select NAZWA from CENA where ID_CENY={}", CENK.ID_CENY);
+        name = one<std::string>("select NAZWA from CENA where ID_CENY={}", CENK.ID_CENY);
         row.bold = CENK.ID_CENY == usualColumn;
     };
     ref edited;
@@ -79,10 +79,8 @@ public:
     }
 private:
     // A markup and a sale price tell the purchase price.
-    Button Markups{*this,
-                   "Ceny i &narzuty",
-                   editMarkups,
-                   {.hidden = !POBIERZUPRAWNIENIE("ArtykCenOZ", GLO::ID_MAGAZYNU), .icon = "marza", .key = Key::Ctrl + 'N'}};
+    Button Markups{
+        *this, "Ceny i &narzuty", editMarkups, {.hidden = !may("ArtykCenOZ", GLO::ID_MAGAZYNU), .icon = "marza", .key = Key::Ctrl + 'N'}};
 };
 
 }

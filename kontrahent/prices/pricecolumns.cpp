@@ -42,7 +42,7 @@ void editPriceColumns()
          .columns = {{"Kolejność", CEN.KOLEJNOSC, "@n4"}, {"Nazwa", CEN.NAZWA, "", 30}, {"Wyliczana z ceny", source, "", 24}},
          .list = {.sorts = {{"kolejność", {CEN.KOLEJNOSC}}},
                   .range = {{CEN.ID_FIRMY, GLO::ID_FIRMY}},
-                  .row = [&](Row&) { source = FUNCSQL("select NAZWA from CENA where ID_CENY={}", CEN.ID_CENY_ZAL); }},
+                  .row = [&](Row&) { source = one<std::string>("select NAZWA from CENA where ID_CENY={}", CEN.ID_CENY_ZAL); }},
          .inputs = {{"&Nazwa", CEN.NAZWA, Dictionary::unique},
                     {"&Kolejność", CEN.KOLEJNOSC},
                     {"&Wyliczana z ceny", CEN.ID_CENY_ZAL, Dictionary::optional, Choice, sources},

@@ -17,12 +17,12 @@ public:
         layout(column(row(stretch(), OnlyOpen), Orders, row(Done, Buttons)));
     }
 private:
-    byte Init() override { return allowedOrWarned("ArtykProdukcjaOglad") ? WINDOWMANAGER::Init() : notifyLevel; }
+    byte Init() override { return mayOrWarned("ArtykProdukcjaOglad") ? WINDOWMANAGER::Init() : notifyLevel; }
 
     void Reset() override
     {
         Orders.setFilter(onlyOpen ? "A.STAN=0" : "");
-        Done.hidden = !POBIERZUPRAWNIENIE("ArtykProdukcja");
+        Done.hidden = !may("ArtykProdukcja");
     }
 
     void fill(Row&) { state = ZLEC.STAN ? "tak" : ""; }

@@ -14,7 +14,7 @@ public:
         layout(column(form(Subject, row(Day, Hour, stretch()), Employee, Contractor, Description, Done), Buttons));
     }
 private:
-    byte Init() override { return Request == viewRecord || allowedOrWarned("EZadania") ? WINDOWMANAGER::Init() : notifyLevel; }
+    byte Init() override { return Request == viewRecord || mayOrWarned("EZadania") ? WINDOWMANAGER::Init() : notifyLevel; }
 
     void PrimeFields() override
     {

@@ -549,7 +549,7 @@ bool Browse::choose()
 text RowRights::missing(byte request) const
 {
     const auto lacks = [this](text right) {
-        return !right.empty() && right != forEverybody.add && right != askedByWindow.add && !POBIERZUPRAWNIENIE(right, place);
+        return !right.empty() && right != forEverybody.add && right != askedByWindow.add && !may(right, place);
     };
     const text own = request == insertRecord ? add : request == changeRecord ? change : request == deleteRecord ? remove : look;
     if (lacks(own)) return own;
@@ -559,7 +559,7 @@ text RowRights::missing(byte request) const
 byte Browse::Ask(byte request)
 {
     if (!form || (request != insertRecord && empty())) return cancelled;
-    if (const text right = form.rights.missing(request); !right.empty()) return allowedOrWarned(right, form.rights.place), cancelled;
+    if (const text right = form.rights.missing(request); !right.empty()) return mayOrWarned(right, form.rights.place), cancelled;
     UpdateViewRecord();
     ref highlighted = id();
     if (int unread = request != insertRecord && buffer.id() ? buffer.read(ref(buffer.id().asNumber())) : 0) {

@@ -29,7 +29,7 @@ struct SortOrder {
 // Who may do what to the rows of a list, as codes of rights.
 struct RowRights {
     text add, change, remove;
-    ref place = 0;                     // see POBIERZUPRAWNIENIE
+    ref place = 0;                     // see may
     text look = "";                    // asked before a change too; empty = whoever sees the list
     text missing(byte request) const;  // the right that the user lacks for it; empty = he may
 };

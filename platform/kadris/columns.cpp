@@ -180,7 +180,7 @@ bool KONFIGURACJA_KOLUMN(List& list)
 
 void configureColumns(List& list, text right)
 {
-    if (permitted(right, "Brak uprawnień na konfigurację kolumn!")) KONFIGURACJA_KOLUMN(list);
+    if (mayOrWarned(right, "Brak uprawnień na konfigurację kolumn!")) KONFIGURACJA_KOLUMN(list);
 }
 
 void EXPORTBROWSERTOEXCEL(List& list, text key)

@@ -67,7 +67,8 @@ decimal WAL_WYLICZCENEZAKUPU(text purchaseCurrency, decimal priceInBase, decimal
 
 std::string JEDDOKNAJEDMAG(ref article, text, decimal)
 {
-    return FUNCSQL("select j.SKROT from ARTYKUL a inner join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI where a.ID_ARTYKULU={}", article);
+    return one<std::string>("select j.SKROT from ARTYKUL a inner join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI where a.ID_ARTYKULU={}",
+                            article);
 }
 
 bool POBIERZFORMATNUMERACJI(int32 documentClass, ref type, ref warehouse, std::string& format, byte& flag1, byte& mode, byte& flag3)

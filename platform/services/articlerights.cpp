@@ -26,11 +26,11 @@ std::vector<ref> warehousesOfCompany() { return idsOf(sqlText("select ID_MAGAZYN
 bool permittedIn(const std::vector<ref>& warehouses, text right, text refusal)
 {
     for (const ref warehouse : warehouses) {
-        if (POBIERZUPRAWNIENIE(right, warehouse)) continue;
+        if (may(right, warehouse)) continue;
         std::string told(refusal);
         if (warehouse != GLO::ID_MAGAZYNU)
-            told += "|Zmiana objęłaby artykuły magazynu: " + FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
-        return permitted(right, told, warehouse);
+            told += "|Zmiana objęłaby artykuły magazynu: " + one<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
+        return mayOrWarned(right, told, warehouse);
     }
     return true;
 }

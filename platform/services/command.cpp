@@ -24,12 +24,12 @@ Command needs(text code, Handler run) { return needs(code, "Brak uprawnień!", s
 Command needs(text code, const std::string& refusal, Handler run)
 {
     const auto asks = [code = std::string(code), perWarehouse = grantedPerWarehouse(code), refusal] {
-        return permitted(code, refusal, perWarehouse ? ref(GLO::ID_MAGAZYNU) : ref());
+        return mayOrWarned(code, refusal, perWarehouse ? ref(GLO::ID_MAGAZYNU) : ref());
     };
     return {asks, std::move(run)};
 }
 
 Command needsIn(std::function<ref()> place, text code, Handler run)
 {
-    return {[code = std::string(code), place = std::move(place)] { return allowedOrWarned(code, place()); }, std::move(run)};
+    return {[code = std::string(code), place = std::move(place)] { return mayOrWarned(code, place()); }, std::move(run)};
 }

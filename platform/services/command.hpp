@@ -5,7 +5,7 @@
 #include "platform/values/texts.hpp"
 
 struct Command {
-    std::function<bool()> permitted;  // a refusal is told; empty = everybody
+    std::function<bool()> asked;  // a refusal is told; empty = everybody
     Handler run;
 };
 inline Command everybody(Handler run) { return {{}, std::move(run)}; }

@@ -10,12 +10,9 @@
 
 namespace {
 
-bool seesPurchasePrices(ref warehouse)
-{
-    return POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse) && POBIERZUPRAWNIENIE("CenyDokMagOglCenZak", warehouse);
-}
+bool seesPurchasePrices(ref warehouse) { return may("ArtykCenOZ", warehouse) && may("CenyDokMagOglCenZak", warehouse); }
 
-bool seesIssuePrices(ref warehouse) { return POBIERZUPRAWNIENIE("CenyDokMagOglCenSpr", warehouse); }
+bool seesIssuePrices(ref warehouse) { return may("CenyDokMagOglCenSpr", warehouse); }
 
 // The texts of one action on one kind of record.
 struct Refusals {
@@ -71,7 +68,7 @@ std::string againstState(const Refusals& refused, text suffix, text refusal, con
 {
     if (refusal.empty()) return {};
     const std::string right = std::string(refused.right) + std::string(suffix);
-    return POBIERZUPRAWNIENIE(right, record.warehouse, record.type) ? "" : withMissingRight(refusal, right);
+    return may(right, record.warehouse, record.type) ? "" : withMissingRight(refusal, right);
 }
 
 struct Source {
@@ -130,7 +127,7 @@ Forbidden forbiddenAmong(const std::vector<Governed>& records, Action action)
 
 bool mayEverything(Action action, DocumentFamily family)
 {
-    return GLO::ID_UZYTKOWNIKA == builtInAdministrator && POBIERZUPRAWNIENIE(rightTo(action, family), 0);
+    return GLO::ID_UZYTKOWNIKA == builtInAdministrator && may(rightTo(action, family), 0);
 }
 
 }
@@ -143,9 +140,8 @@ std::string objection(Action action, const Governed& record)
     const Refusals& refused = refusalsOf(action, record.family);
     const bool own = record.author == GLO::ID_UZYTKOWNIKA;
     if (own && action == Action::see) return {};
-    if (!POBIERZUPRAWNIENIE(refused.right, record.warehouse, record.type)) return withMissingRight(refused.none, refused.right);
-    if (!own && !refused.onlyOwn.empty() && DOSTEPDOWLASNYCHDOKUMENTOW(refused.right, record.warehouse, record.type))
-        return std::string(refused.onlyOwn);
+    if (!may(refused.right, record.warehouse, record.type)) return withMissingRight(refused.none, refused.right);
+    if (!own && !refused.onlyOwn.empty() && mayOnlyOwn(refused.right, record.warehouse, record.type)) return std::string(refused.onlyOwn);
     std::string why;
     if (record.blocked) why = againstState(refused, "Blok", refused.blocked, record);
     if (why.empty() && record.posted) why = againstState(refused, "Ksieg", refused.posted, record);
@@ -170,7 +166,7 @@ std::string objection(Action action, text table, ref id)
         if (same(table, documentTable)) return objection(action, family, id);
     const bool looks = action == Action::see || action == Action::view;
     const auto unless = [](text right, ref place, text refusal) {
-        return POBIERZUPRAWNIENIE(right, place) ? std::string() : withMissingRight(refusal, right);
+        return may(right, place) ? std::string() : withMissingRight(refusal, right);
     };
     if (same(table, "Kontrahent"))
         return looks ? unless("OKontr", GLO::ID_FIRMY, "Brak uprawnień na oglądanie kontrahentów!")
@@ -233,16 +229,15 @@ bool maySee(const DokumentHandlowy& document)
 
 bool maySeePrices(const DokumentHandlowy& document)
 {
-    return POBIERZUPRAWNIENIE("PodglCen") && (document.TYP_DOKUMENTU == "s" || POBIERZUPRAWNIENIE("ArtykCenOZ", document.ID_MAGAZYNU));
+    return may("PodglCen") && (document.TYP_DOKUMENTU == "s" || may("ArtykCenOZ", document.ID_MAGAZYNU));
 }
 
 std::string invoicePricesVisible()
 {
-    if (!POBIERZUPRAWNIENIE("PodglCen")) return "1=0";
+    if (!may("PodglCen")) return "1=0";
     std::string condition = "1=1";
     for (auto [warehouse] : database().select<ref>("select ID_MAGAZYNU from MAGAZYN"))
-        if (!POBIERZUPRAWNIENIE("ArtykCenOZ", warehouse))
-            condition += sqlText(" and not (A.ID_MAGAZYNU={} and A.TYP_DOKUMENTU<>'s')", warehouse);
+        if (!may("ArtykCenOZ", warehouse)) condition += sqlText(" and not (A.ID_MAGAZYNU={} and A.TYP_DOKUMENTU<>'s')", warehouse);
     return condition;
 }
 
@@ -250,7 +245,7 @@ std::string invoiceAccess()
 {
     std::string any = sqlText("A.ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA);
     for (const text right : {"ODokHandl", "EDokHandl", "UDokHandl", "KorDokHandl"}) {
-        if (!POBIERZUPRAWNIENIE(right)) continue;
+        if (!may(right)) continue;
         const std::string access = documentAccess(right, "A.ID_TYPU");
         if (access.empty()) return {};
         any += " or " + access;
@@ -271,7 +266,4 @@ std::string pricesVisible()
     return condition;
 }
 
-bool maySeeSalePrices(ref warehouse)
-{
-    return POBIERZUPRAWNIENIE("ArtykCenSprz", warehouse) && POBIERZUPRAWNIENIE("ArtykCenSprzKP", warehouse);
-}
+bool maySeeSalePrices(ref warehouse) { return may("ArtykCenSprz", warehouse) && may("ArtykCenSprzKP", warehouse); }

@@ -40,7 +40,7 @@ text rightOfColumn(text table, text column)
 bool mayWrite(text table, text column, ref place)
 {
     const text right = rightOfColumn(table, column);
-    return right.empty() || POBIERZUPRAWNIENIE(right, place);
+    return right.empty() || may(right, place);
 }
 
 bool mayWrite(const FILEMANAGER& record, const Field& column, ref place)

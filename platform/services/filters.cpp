@@ -19,8 +19,8 @@ ref POBIERZIDFILTRAXML(text name, text context, text type, text subsystem)
 
 void POBIERZXMLFILTRUZYTKOWNIKA(ref id, std::string& values)
 {
-    values = FUNCSQL("select DEFINICJA from TORVAN_FILTR_UZYTKOWNIKA where ID_FILTRA={} and ID_FIRMY={} and ID_UZYTKOWNIKA={}", id,
-                     GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA);
+    values = one<std::string>("select DEFINICJA from TORVAN_FILTR_UZYTKOWNIKA where ID_FILTRA={} and ID_FIRMY={} and ID_UZYTKOWNIKA={}", id,
+                              GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA);
 }
 
 void POBIERZXMLFILTRUZYTKOWNIKA(ref id, const Record& group)

@@ -13,10 +13,7 @@ ref typeOfOrders(byte side)
                     side == orders::fromCustomer ? "ZO" : "ZD");
 }
 
-bool maySeeOrderPrices(byte side, ref warehouse)
-{
-    return POBIERZUPRAWNIENIE(side == orders::fromCustomer ? "ArtykCenSprz" : "ArtykCenOZ", warehouse);
-}
+bool maySeeOrderPrices(byte side, ref warehouse) { return may(side == orders::fromCustomer ? "ArtykCenSprz" : "ArtykCenOZ", warehouse); }
 
 bool maySeePrices(const ZamowienieV& order) { return maySeeOrderPrices(order.TYPNUM, order.ID_MAGAZYNU); }
 
@@ -34,7 +31,7 @@ bool mayDeleteOrder(const ZamowienieV& order) { return mayOrWarned(Action::remov
 
 bool mayTakePresentPrices(const ZamowienieV& order)
 {
-    if (!permitted("EZamCen", "Brak uprawnień na zmianę cen na zamówieniach w tym magazynie!", order.ID_MAGAZYNU)) return false;
-    return order.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA || !DOSTEPDOWLASNYCHDOKUMENTOW("EZamCen", order.ID_MAGAZYNU)
+    if (!mayOrWarned("EZamCen", "Brak uprawnień na zmianę cen na zamówieniach w tym magazynie!", order.ID_MAGAZYNU)) return false;
+    return order.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA || !mayOnlyOwn("EZamCen", order.ID_MAGAZYNU)
            || refused("Twoje uprawnienia pozwalają na edycję jedynie własnych zamówień!");
 }

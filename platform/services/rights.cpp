@@ -65,21 +65,21 @@ void forgetRights()
     grantee.reset();
 }
 
-bool POBIERZUPRAWNIENIE(text code, ref place, ref documentType)
+bool may(text code, ref place, ref documentType)
 {
     return administratorHas(code)
            || std::ranges::any_of(grantsOf(code), [&](const Grant& grant) { return grant.covers(place, documentType); });
 }
 
-bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place, ref documentType)
+bool mayOnlyOwn(text code, ref place, ref documentType)
 {
-    if (administratorHas(code) || !POBIERZUPRAWNIENIE(code, place, documentType)) return false;
+    if (administratorHas(code) || !may(code, place, documentType)) return false;
     return std::ranges::none_of(grantsOf(code), [&](const Grant& grant) { return grant.covers(place, documentType) && !grant.ownOnly; });
 }
 
-bool permitted(text code, text refusal, ref place, ref documentType)
+bool mayOrWarned(text code, text refusal, ref place, ref documentType)
 {
-    return POBIERZUPRAWNIENIE(code, place, documentType) || refused(withMissingRight(refusal, code));
+    return may(code, place, documentType) || refused(withMissingRight(refusal, code));
 }
 
 std::string nameOfRight(text code)
@@ -88,7 +88,7 @@ std::string nameOfRight(text code)
     return fmt::format("{}: {}", right.subject, right.caption);
 }
 
-bool allowedOrWarned(text code, ref place, ref documentType) { return permitted(code, "Brak uprawnień!", place, documentType); }
+bool mayOrWarned(text code, ref place, ref documentType) { return mayOrWarned(code, "Brak uprawnień!", place, documentType); }
 
 // Contractors and documents name the contractor by the same column, so both kinds of list get the same condition.
 std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte)
@@ -106,8 +106,8 @@ std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte)
 std::string contractorAccess()
 {
     return Conditions()
-        .when(!POBIERZUPRAWNIENIE("OKontrD"), "A.DOSTAWCA<>1")
-        .when(!POBIERZUPRAWNIENIE("OKontrO"), "A.ODBIORCA<>1")
+        .when(!may("OKontrD"), "A.DOSTAWCA<>1")
+        .when(!may("OKontrO"), "A.ODBIORCA<>1")
         .add(FILTRUPRAWTYLKOWGLISTZAZN("OKontr"))
         .sql();
 }

@@ -8,10 +8,10 @@ constexpr ref builtInAdministrator = 5204718;
 
 // `place` is a warehouse, a cash desk for DDokFinKas, a company for EKontr; 0 = any. Codes ignore letter case, and one
 // that `allRights` lacks throws. Answered from memory, so a list may ask for each row.
-bool POBIERZUPRAWNIENIE(text code, ref place = 0, ref documentType = 0);
-bool DOSTEPDOWLASNYCHDOKUMENTOW(text code, ref place = 0, ref documentType = 0);  // the right covers only own documents
-bool allowedOrWarned(text code, ref place = 0, ref documentType = 0);             // a refusal names the missing right
-bool permitted(text code, text refusal, ref place = 0, ref documentType = 0);     // a refusal is this warning
+bool may(text code, ref place = 0, ref documentType = 0);
+bool mayOnlyOwn(text code, ref place = 0, ref documentType = 0);                 // the right covers only own documents
+bool mayOrWarned(text code, ref place = 0, ref documentType = 0);                // a refusal names the missing right
+bool mayOrWarned(text code, text refusal, ref place = 0, ref documentType = 0);  // and begins with these words
 // Condition over alias A for a right that covers only lists of contractors; empty = all. Lists of documents pass 1.
 std::string FILTRUPRAWTYLKOWGLISTZAZN(text code, byte documentList = 0);
 std::string contractorAccess();  // condition over alias A on the contractors that the user may see; empty = all
@@ -28,3 +28,9 @@ std::span<const Right> allRights();
 
 // Asks for the password of "LIMIT_KUPIECKI", "BLOKADA_CENY" or "KDGBR_LKKEKY"; refuses with a message when none is set.
 bool HASLOFUNKCJI(text function);
+
+// Until all branches have landed: the former names.
+#define POBIERZUPRAWNIENIE may
+#define permitted(...) mayOrWarned(__VA_ARGS__)
+#define allowedOrWarned mayOrWarned
+#define DOSTEPDOWLASNYCHDOKUMENTOW mayOnlyOwn

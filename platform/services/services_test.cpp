@@ -57,7 +57,7 @@ TEST_F(Session, OpenResultsOutliveOtherStatements)
     ASSERT_EQ(EXECSQL("select {}, 1 union all select 'b', null", "O'Hara {} 100%"), 0);
     ASSERT_TRUE(nextRow());
     EXECSQL2("select 'other'");
-    EXPECT_EQ(FUNCSQL("select 2.5"), "2.5");
+    EXPECT_EQ(one<std::string>("select 2.5"), "2.5");
     EXPECT_EQ(VAX.P1, "O'Hara {} 100%");
     ASSERT_TRUE(nextRow());
     EXPECT_EQ(VAX.P1 + VAX.P2, "b");
@@ -95,7 +95,7 @@ TEST_F(Session, MisspeltRightIsAnErrorForTheAdministratorToo)
 {
     for (ref user : {builtInAdministrator, sample::guest}) {
         as(user);
-        EXPECT_THROW(POBIERZUPRAWNIENIE("EDokMagg"), std::logic_error);
+        EXPECT_THROW(may("EDokMagg"), std::logic_error);
         EXPECT_THROW(documentAccess("ODokHandel"), std::logic_error);
     }
 }
@@ -107,12 +107,12 @@ TEST_F(Session, RightsHoldOnlyWhereTheyWereGranted)
                        " ({}, null, 'EDokMag', 1, 0, 1, null), (null, 77, 'EDokMag', 0, 2, 0, null), (null, 77, 'OKontr', 0, 0, 0, 5)",
                        sample::guest);
     as(sample::guest);
-    EXPECT_TRUE(POBIERZUPRAWNIENIE("edokmag"));
-    EXPECT_TRUE(POBIERZUPRAWNIENIE("EDokMag", 2, 2));
-    EXPECT_FALSE(POBIERZUPRAWNIENIE("EDokMag", 2, 1));
-    EXPECT_FALSE(POBIERZUPRAWNIENIE("UDokMag"));
-    EXPECT_TRUE(DOSTEPDOWLASNYCHDOKUMENTOW("EDokMag", 1, 1));
-    EXPECT_FALSE(DOSTEPDOWLASNYCHDOKUMENTOW("EDokMag", 1, 2));
+    EXPECT_TRUE(may("edokmag"));
+    EXPECT_TRUE(may("EDokMag", 2, 2));
+    EXPECT_FALSE(may("EDokMag", 2, 1));
+    EXPECT_FALSE(may("UDokMag"));
+    EXPECT_TRUE(mayOnlyOwn("EDokMag", 1, 1));
+    EXPECT_FALSE(mayOnlyOwn("EDokMag", 1, 2));
     company.db.execute("insert into TORVAN_ELEMENTY_LISTY_OBIEKTOW (ID_LISTY, ID_ELEMENTU) values (5, {})", sample::supplier);
     EXPECT_THAT(rows<ref>("select ID_KONTRAHENTA from KONTRAHENT A where " + FILTRUPRAWTYLKOWGLISTZAZN("OKontr")),
                 ElementsAre(std::tuple(sample::supplier)));
@@ -143,7 +143,7 @@ TEST_F(Session, MarkingAQueryLeavesOtherRowsAndUsersAlone)
     EXPECT_THAT(markedOr(kind, 7), ElementsAre(7));
     ZAZNACZSQL(kind, 1);
     ODZNACZALLSQL(kind);
-    EXPECT_EQ(FUNCSQL("select dbo.WU_Func_CzyZaznaczony({}, {}, 1)", kind, sample::administrator), "1");
+    EXPECT_EQ(one<std::string>("select dbo.WU_Func_CzyZaznaczony({}, {}, 1)", kind, sample::administrator), "1");
 }
 
 TEST_F(Session, MarksCarryQuantities)
@@ -198,8 +198,8 @@ TEST_F(Session, AdditionalFieldsAreStoredAndFound)
     EXPECT_TRUE(KLASYFIKATORY_INITUSE("Artykul", "", sample::screws, read));
     EXPECT_EQ(read, (Texts10{"", "9"}));
     auto found = [](Texts10 sought, Texts10 operators) {
-        return FUNCSQL("select group_concat(ID_ARTYKULU) from ARTYKUL A where ID_ARTYKULU<9 and "
-                       + KLASYFIKATORY_UTWORZSQL("Artykul", sought, operators));
+        return one<std::string>("select group_concat(ID_ARTYKULU) from ARTYKUL A where ID_ARTYKULU<9 and "
+                                + KLASYFIKATORY_UTWORZSQL("Artykul", sought, operators));
     };
     EXPECT_EQ(found({"D'ART"}, {"zaczyna się od"}), "1");
     EXPECT_EQ(found({"%"}, {"zawiera"}), "1");

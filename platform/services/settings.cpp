@@ -2,6 +2,7 @@
 #include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/tables/settingkeys.hpp"
 #include <fmt/format.h>
 #include <map>
 #include <utility>
@@ -16,15 +17,8 @@ thread_local std::string* batched = nullptr;
 // A key has one scope; callers that name the other one mean the same value.
 const Setting& settingOf(text scope, text key)
 {
-    static const auto byKey = [] {
-        std::map<std::string, const Setting*> all;
-        for (const Setting& setting : allSettings()) all[folded(setting.key)] = &setting;
-        return all;
-    }();
-    auto found = byKey.find(folded(key));
-    if (found == byKey.end() || (scope != "s" && scope != "u"))
-        throw std::logic_error(fmt::format("Nieznany parametr konfiguracji: '{}', '{}'", scope, key));
-    return *found->second;
+    if (scope != "s" && scope != "u") throw std::logic_error(fmt::format("Nieznany zakres konfiguracji: '{}', '{}'", scope, key));
+    return ::settingOf(key);
 }
 
 ref companyOf(const Setting& setting) { return setting.scope == "s" ? GLO::ID_FIRMY : ref(); }

@@ -49,7 +49,6 @@ template <class T, class... V> std::optional<T> tryOne(text sql, const V&... val
     auto found = firstValue(sqlText(sql, values...));
     return found ? std::optional<T>(fromValue<T>(*found)) : std::nullopt;
 }
-template <class... V> std::string FUNCSQL(text sql, const V&... values) { return one<std::string>(sql, values...); }
 
 // --- Statements and calls
 // false = failed, and the user has seen why in a warning. Leaves VAX as it is.
@@ -81,3 +80,5 @@ bool inTransaction(const std::function<bool()>& work);
 // was shown, or stopped by the user. The second asks first.
 bool EXECSQLWIN(text call, text title = "", text rowCaption = "", text rowQuery = "", text actionName = "");
 bool EXECSQLWINASK(text call, text title = "", text rowCaption = "", text rowQuery = "", text actionName = "");
+
+#define FUNCSQL one<std::string>  // until all branches have landed: the former name

@@ -95,8 +95,9 @@ std::string phoneOf(const Kontakt& contact) { return CLIP(contact.TEL.blank() ? 
 
 void dial(ref contractor, ref contact, text number)
 {
-    PBXFROMKONT(contractor, contact, number,
-                FUNCSQL("select TELEFON from PRACOWNIK where ID_UZYTKOWNIKA={} and ID_FIRMY={}", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY));
+    PBXFROMKONT(
+        contractor, contact, number,
+        one<std::string>("select TELEFON from PRACOWNIK where ID_UZYTKOWNIKA={} and ID_FIRMY={}", GLO::ID_UZYTKOWNIKA, GLO::ID_FIRMY));
 }
 
 void dialContact(text number)

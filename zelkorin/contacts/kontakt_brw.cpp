@@ -32,12 +32,12 @@ public:
 private:
     byte Init() override
     {
-        if (!permitted("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
+        if (!mayOrWarned("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
         if (role == ContactRole::own)
             role = ContactRole(one<byte>("select ODBIORCA*2+DOSTAWCA from KONTRAHENT where ID_KONTRAHENTA={}", contractor));
         const auto is = [this](ContactRole one) { return role == one || role == ContactRole::both; };
-        if ((is(ContactRole::supplier) && !permitted("OKontrD", "Brak uprawnień na dostęp do kontrahentów (dostawców)!"))
-            || (is(ContactRole::customer) && !permitted("OKontrO", "Brak uprawnień na dostęp do kontrahentów (odbiorców)!")))
+        if ((is(ContactRole::supplier) && !mayOrWarned("OKontrD", "Brak uprawnień na dostęp do kontrahentów (dostawców)!"))
+            || (is(ContactRole::customer) && !mayOrWarned("OKontrO", "Brak uprawnień na dostęp do kontrahentów (odbiorców)!")))
             return notifyLevel;
         return WINDOWMANAGER::Init();
     }
@@ -46,7 +46,7 @@ private:
     {
         const byte request = GLOBALREQUEST;
         if (request == viewRecord) return KONTAKT_KONTRAHENTA_UPD();
-        if (!mayOrWarned("EKontr", "Brak uprawnień na edytowanie danych kontrahentów!") || (request == deleteRecord && keptForItsTasks()))
+        if (!mayInCompany("EKontr", "Brak uprawnień na edytowanie danych kontrahentów!") || (request == deleteRecord && keptForItsTasks()))
             return;
         if (isOpenInAnotherWindow("KONTRAHENT", contractor) || !lockContractor(contractor)) return;
         KONTAKT_KONTRAHENTA_UPD();
@@ -63,7 +63,7 @@ private:
             .row = contractor,
             .table = "KONTRAHENT",
             .request = 2,
-            .label = FUNCSQL("select rtrim(NAZWA)+'-'+rtrim(NIP) from KONTRAHENT where ID_KONTRAHENTA={}", contractor),
+            .label = one<std::string>("select rtrim(NAZWA)+'-'+rtrim(NIP) from KONTRAHENT where ID_KONTRAHENTA={}", contractor),
             .description = fmt::format("{} kontaktu {} {} {}", action, CLIP(KNTK.NAZWISKO), CLIP(KNTK.IMIE), CLIP(KNTK.E_MAIL))}));
     }
 

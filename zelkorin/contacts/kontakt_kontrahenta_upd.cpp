@@ -53,10 +53,10 @@ private:
 
     byte checkMobile()
     {
-        const std::string warning = FUNCSQL("select dbo.NQ_ufn_SMS_SprawdzNrTel({})", KNTK.TEL_KOM);
+        const std::string warning = one<std::string>("select dbo.NQ_ufn_SMS_SprawdzNrTel({})", KNTK.TEL_KOM);
         if (!warning.empty() && askOrStay(warning + "|Wysyłanie SMS-ów może być niemożliwe.|Czy zapisać mimo ostrzeżenia?", Mobile))
             return notifyLevel;
-        if (const std::string plain = CLIP(FUNCSQL("select dbo.WU_Func_NrTelKomSMSPL_OK({})", KNTK.TEL_KOM)); !plain.empty())
+        if (const std::string plain = CLIP(one<std::string>("select dbo.WU_Func_NrTelKomSMSPL_OK({})", KNTK.TEL_KOM)); !plain.empty())
             KNTK.TEL_KOM = plain;
         return goOn;
     }
@@ -68,9 +68,9 @@ private:
         if (namesake && askOrStay("Osoba kontaktowa o podanym nazwisku już istnieje.|Czy kontynuować?", Surname)) return notifyLevel;
         if (Email.empty()) return goOn;
         const std::string holder =
-            FUNCSQL("select top 1 a.NAZWA from KONTAKT k cross join KONTRAHENT a where a.ID_KONTRAHENTA=k.ID_KONTRAHENTA"
-                    " and a.ID_FIRMY={} and k.E_MAIL={} and k.ID_KONTAKTU is not {}",
-                    GLO::ID_FIRMY, KNTK.E_MAIL, KNTK.ID_KONTAKTU);
+            one<std::string>("select top 1 a.NAZWA from KONTAKT k cross join KONTRAHENT a where a.ID_KONTRAHENTA=k.ID_KONTRAHENTA"
+                             " and a.ID_FIRMY={} and k.E_MAIL={} and k.ID_KONTAKTU is not {}",
+                             GLO::ID_FIRMY, KNTK.E_MAIL, KNTK.ID_KONTAKTU);
         if (holder.empty()) return goOn;
         return askOrStay("Osoba kontaktowa o podanym e-mailu jest już przypisana do kontrahenta " + holder + "|Czy kontynuować?", Email);
     }

@@ -32,7 +32,7 @@ public:
         Rows.changed = [] { POKAZSTATUSDOK("Kontrahent", KON.SEMAFOR, KON.FLAGA_STANU); };
         Rows.before = [this](byte request) { return mayBegin(request, Rows.id()) ? goOn : notifyLevel; };
         Rows.onKey(Key::Shift + Key::Space, [this] { Marked.toggle(); });
-        Contacts.before = [](byte) { return POBIERZUPRAWNIENIE("EKontr") && KON.ID_KONTRAHENTA ? goOn : notifyLevel; };
+        Contacts.before = [](byte) { return may("EKontr") && KON.ID_KONTRAHENTA ? goOn : notifyLevel; };
         Contacts.columnOf(KNTK.GG_NR).forbidden = Contacts.columnOf(KNTK.SKYPE_NR).forbidden = true;
         Contacts.addColumnSetup();
         if (Request == selectRecord) Rows.chosen = Contacts.chosen = &KontrahentKontakt::chooseContact;
@@ -51,7 +51,7 @@ public:
 private:
     byte Init() override
     {
-        if (!mayOrWarned("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
+        if (!mayInCompany("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
         offerOperations(Operations, Rows, Marked);
         olderMarks = markedIds(markKind);
         return WINDOWMANAGER::Init();

@@ -42,11 +42,11 @@ void logContractor(const Kontrahent& contractor, byte request)
                                    .label = CLIP(contractor.NAZWA) + "-" + CLIP(contractor.NIP)}));
 }
 
-bool mayOrWarned(text right, text refusal) { return permitted(right, refusal, GLO::ID_FIRMY); }
-bool mayViewContractors() { return mayOrWarned("OKontr", "Brak uprawnień na oglądanie kontrahentów!"); }
-bool mayAddContractors() { return mayOrWarned("DKontr", "Brak uprawnień na dodawanie kontrahentów!"); }
-bool mayEditContractors() { return mayOrWarned("EKontr", "Brak uprawnień na edytowanie kontrahentów!"); }
-bool mayOpenLoyalty() { return mayOrWarned("ProgLojal", "Brak uprawnień na dostęp do rejestru programu lojalnościowego!"); }
+bool mayInCompany(text right, text refusal) { return ::mayOrWarned(right, refusal, GLO::ID_FIRMY); }
+bool mayViewContractors() { return mayInCompany("OKontr", "Brak uprawnień na oglądanie kontrahentów!"); }
+bool mayAddContractors() { return mayInCompany("DKontr", "Brak uprawnień na dodawanie kontrahentów!"); }
+bool mayEditContractors() { return mayInCompany("EKontr", "Brak uprawnień na edytowanie kontrahentów!"); }
+bool mayOpenLoyalty() { return mayInCompany("ProgLojal", "Brak uprawnień na dostęp do rejestru programu lojalnościowego!"); }
 
 void showLoyaltyRegister(ref contractor)
 {
@@ -61,6 +61,6 @@ std::string authorStamp()
     const int seconds = (CLOCK() - 1) / 100;
     const std::string moment =
         fmt::format(" {} {:02}:{:02}:{:02}", format(toValue(TODAY()), "@d17"), seconds / 3600, seconds / 60 % 60, seconds % 60);
-    const std::string user = CLIP(FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA));
+    const std::string user = CLIP(one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA));
     return cut(user, decltype(Kontrahent::KTO_WPISAL)::maximum - moment.size()) + moment;
 }

@@ -19,7 +19,7 @@ bool unlockContractor(ref contractor);
 bool deleteContractor(ref contractor);
 void logContractor(const Kontrahent&, byte request);
 
-bool mayOrWarned(text right, text refusal);  // in this company
+bool mayInCompany(text right, text refusal);  // in this company
 bool mayViewContractors();
 bool mayAddContractors();
 bool mayEditContractors();

@@ -90,7 +90,7 @@ bool emailPasses(text address) { return runOrWarn("call WU_KontrolaPoprawnosciEm
 
 std::string emptyDistinguisher()
 {
-    return FUNCSQL("select dbo.HX_Func_ReplaceAll(dbo.HX_Func_ReplaceAll({}, '#', '0'), '?', ' ')", distinguisherMask());
+    return one<std::string>("select dbo.HX_Func_ReplaceAll(dbo.HX_Func_ReplaceAll({}, '#', '0'), '?', ' ')", distinguisherMask());
 }
 
 void explainDistinguisherMask()

@@ -65,8 +65,8 @@ private:
 
     byte Init() override
     {
-        if (!mayOrWarned("EKontr", "Brak uprawnień na edycję kontrahentów!")
-            || !mayOrWarned("EKontrHan", "Brak uprawnień na edycję danych handlowych kontrahentów!"))
+        if (!mayInCompany("EKontr", "Brak uprawnień na edycję kontrahentów!")
+            || !mayInCompany("EKontrHan", "Brak uprawnień na edycję danych handlowych kontrahentów!"))
             return notifyLevel;
         return ILEZAZNACZONYCH(marks) ? WINDOWMANAGER::Init() : refuse("Proszę zaznaczyć przynajmniej jednego kontrahenta!");
     }

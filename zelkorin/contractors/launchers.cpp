@@ -5,6 +5,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/tables/settingkeys.hpp"
 #include "platform/values/address.hpp"
 #include "zelkorin/contractors.hpp"
 #include <algorithm>
@@ -51,8 +52,8 @@ void LOKALIZUJNAMAPIE(text street, text postcode, text city, text province, text
     if (CLIP(street).empty() && CLIP(city).empty() && CLIP(province).empty())
         return MSG_OSTRZEZENIE("Brak danych adresowych do lokalizacji na mapie!");
     if (CLIP(POBIERZPARAMKONF("s", "URLLokNaMapie")).empty()) return;
-    std::string address = FUNCSQL("select dbo.WU_Func_URL_Lokalizator({}, {}, {}, {}, {}, {})", GLO::ID_FIRMY, CLIP(street), CLIP(postcode),
-                                  CLIP(city), CLIP(province), CLIP(country));
+    std::string address = one<std::string>("select dbo.WU_Func_URL_Lokalizator({}, {}, {}, {}, {}, {})", GLO::ID_FIRMY, CLIP(street),
+                                           CLIP(postcode), CLIP(city), CLIP(province), CLIP(country));
     if (!address.empty()) handToHost(address);
 }
 

@@ -39,7 +39,7 @@ std::string temporaryFile()
 
 void fillOrder(Row& row, std::string& orderedBy)
 {
-    orderedBy = FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", KONWZ.ID_UZYTKOWNIKA);
+    orderedBy = one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", KONWZ.ID_UZYTKOWNIKA);
     if (isReady()
         && one<bool>("select dbo.HX_Coface_Func_RaportWEdok({}, {}, {})", GLO::ID_FIRMY, KONWZ.ID_KONTRAHENTA, KONWZ.NR_ZAMOWIENIA_ZEW))
         row[KONWZ.NR_ZAMOWIENIA_ZEW].icon = "zalaczniki";

@@ -32,13 +32,13 @@ Queue<TreeNode> kindsOfEntries()
             nodeOf("Ujemne", 2, "A.RODZAJ='R' and A.ILOSC_PKT<0")};
 }
 
-bool mayAdd() { return mayOrWarned("DProgLojal", "Brak uprawnień na dodawanie zapisów w programie lojalnościowym!"); }
+bool mayAdd() { return mayInCompany("DProgLojal", "Brak uprawnień na dodawanie zapisów w programie lojalnościowym!"); }
 
 // For the entry in PRGL.
 bool mayTouch(text right, text refusal, text onlyOwn)
 {
-    if (!mayOrWarned(right, refusal)) return false;
-    if (!DOSTEPDOWLASNYCHDOKUMENTOW(right) || PRGL.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA) return true;
+    if (!mayInCompany(right, refusal)) return false;
+    if (!mayOnlyOwn(right) || PRGL.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA) return true;
     MSG_OSTRZEZENIE(onlyOwn);
     return false;
 }
@@ -84,7 +84,7 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Heading.caption = replaced(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor), "&", "&&");
+        Heading.caption = replaced(one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor), "&", "&&");
         if (GLO::ID_UZYTKOWNIKA == builtInAdministrator) Operations.Choose.hidden = false;
         buildMenu();
         GLO::KONTEKST = "";

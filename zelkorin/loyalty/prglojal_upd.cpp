@@ -32,8 +32,9 @@ private:
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Contractor.caption += replaced(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", PRGL.ID_KONTRAHENTA), "&", "&&");
-        User.caption += replaced(FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", PRGL.ID_UZYTKOWNIKA), "&", "&&");
+        Contractor.caption +=
+            replaced(one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", PRGL.ID_KONTRAHENTA), "&", "&&");
+        User.caption += replaced(one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", PRGL.ID_UZYTKOWNIKA), "&", "&&");
         if (Request != changeRecord || PRGL.RODZAJ != "A") return;
         Day.Value.disabled = Number.disabled = Points.disabled = Value.disabled = true;
         Pages.bringForward(Described);

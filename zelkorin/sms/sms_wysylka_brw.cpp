@@ -48,7 +48,7 @@ private:
     void fillLog(Row&)
     {
         logged.take(SMSL.DATA_CZAS);
-        sender = FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", SMSL.ID_UZYTKOWNIKA);
+        sender = one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", SMSL.ID_UZYTKOWNIKA);
     }
 
     void add()

@@ -56,7 +56,7 @@ private:
         if (SMSW.read(id)) return refuse("Wysyłka została usunięta przez innego użytkownika!");
         mailing = SMSW;
         message = mailing.TRESC_WIADOMOSCI;
-        address = FUNCSQL("select ADRES_WWW from SMS_TRACKING_URL where ID_TRACKING_URL={}", mailing.ID_TRACKING_URL);
+        address = one<std::string>("select ADRES_WWW from SMS_TRACKING_URL where ID_TRACKING_URL={}", mailing.ID_TRACKING_URL);
         return goOn;
     }
 

@@ -28,7 +28,7 @@ constexpr bool withoutSlotAfter = false;
 
 constexpr text noRightToType = "Brak uprawnień na dodawanie dokumentów wybranego typu!";
 
-bool mayDuplicate() { return permitted("DDokHandl", noRightToType, GLO::ID_MAGAZYNU, DOKH.ID_TYPU); }
+bool mayDuplicate() { return mayOrWarned("DDokHandl", noRightToType, GLO::ID_MAGAZYNU, DOKH.ID_TYPU); }
 
 // An open copy dated today; 0 = failed, and the user was told. Where goods are short the copy stands without them.
 ref copyOf(ref document)
@@ -46,7 +46,7 @@ void printTransferOrder(ref document)
 {
     if (!document) return;
     if (const ref settlement = settlementOf(document)) return POLECENIEPRZELEWU(settlement);
-    MSG_OSTRZEZENIE("Dokument " + FUNCSQL("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", document)
+    MSG_OSTRZEZENIE("Dokument " + one<std::string>("select NUMER from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", document)
                     + " nie ma rozrachunku, więc nie można wystawić polecenia przelewu!");
 }
 

@@ -115,10 +115,10 @@ Node Details::place()
 
 void Details::open()
 {
-    GoodsPage.disabled = !POBIERZUPRAWNIENIE("DokMag") || !POBIERZUPRAWNIENIE("ODokMag");
-    OrdersPage.disabled = !POBIERZUPRAWNIENIE("Zam") || !POBIERZUPRAWNIENIE("OZam");
-    CorrectionsPage.disabled = !POBIERZUPRAWNIENIE("KorDokHandl");
-    PaymentsPage.disabled = !POBIERZUPRAWNIENIE("Rozr") || !POBIERZUPRAWNIENIE("ORozr");
+    GoodsPage.disabled = !may("DokMag") || !may("ODokMag");
+    OrdersPage.disabled = !may("Zam") || !may("OZam");
+    CorrectionsPage.disabled = !may("KorDokHandl");
+    PaymentsPage.disabled = !may("Rozr") || !may("ORozr");
     DetailTabs::open();
 }
 

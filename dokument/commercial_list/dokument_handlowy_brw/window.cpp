@@ -70,7 +70,8 @@ private:
         Rows.setFilter(invoiceAccess(), "rights");
         if (POBIERZPARAMETROKNA(parameters, "sortowanie") == "data") ZAPISZPARAMETROKNA(parameters, "sortowanie", "data wystawienia");
         if (settingIs("s", "MiejscWystMag"))
-            GLO::TORVAN_MIEJSCE_WYSTAWIENIA = FUNCSQL("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
+            GLO::TORVAN_MIEJSCE_WYSTAWIENIA =
+                one<std::string>("select MIEJSCE_WYSTAWIENIA from MAGAZYN where ID_MAGAZYNU={}", GLO::ID_MAGAZYNU);
         Buttons.readOnly = Corrections.disabled = Advances.disabled = Operations.Choose.disabled = Request == selectRecord;
         Operations.offer(Work.operations());
         return WINDOWMANAGER::Init();
@@ -157,9 +158,9 @@ private:
 
     void add()
     {
-        if (!permitted("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)) return;
+        if (!mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)) return;
         if (!FakturaNieobrotowaDoParagonow
-            && !permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU))
+            && !mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU))
             return;
         UstawieniaNowegoDokumentu = FakturaNieobrotowaDoParagonow ? NewDocumentPresets() : Types.presets();
         if (FakturaNieobrotowaDoParagonow) UstawieniaNowegoDokumentu.SYGNATURA = "FN";
@@ -179,7 +180,7 @@ private:
     void changeAtCurrentPrices()
     {
         if (!Buttons.Change.usable()) return;
-        if (!permitted("EDokHandlCen", "Brak uprawnienia na zmianę cen na domyślne sprzedaży z cennika!", GLO::ID_MAGAZYNU)) return;
+        if (!mayOrWarned("EDokHandlCen", "Brak uprawnienia na zmianę cen na domyślne sprzedaży z cennika!", GLO::ID_MAGAZYNU)) return;
         atCurrentPrices = true;
         Rows.Ask(changeRecord);
         atCurrentPrices = false;
@@ -199,7 +200,7 @@ private:
 
     void sum()
     {
-        if (!permitted("SumDokHandl", "Brak uprawnień na sumowanie dokumentów handlowych!")) return;
+        if (!mayOrWarned("SumDokHandl", "Brak uprawnień na sumowanie dokumentów handlowych!")) return;
         Register.describeRows(false);
         Suma_DokHandl(Marked.count() > 0);
     }
@@ -211,7 +212,7 @@ private:
 
     void corrections()
     {
-        if (!permitted("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!")) return;
+        if (!mayOrWarned("KorDokHandl", "Brak uprawnień na dostęp do korekt dokumentów handlowych!")) return;
         if (Rows.empty()) DOKH.clear();
         else if (!Register.readHighlighted()) return;
         KOREKTA_PRE(insertRecord);
@@ -237,7 +238,7 @@ private:
 
     void generateSerialDocuments()
     {
-        if (!editable() || !permitted("GenDokSer", "Brak uprawnień na generowanie dokumentów seryjnych!")) return;
+        if (!editable() || !mayOrWarned("GenDokSer", "Brak uprawnień na generowanie dokumentów seryjnych!")) return;
         if (!one<bool>("select 1 from DOKUMENT_HANDLOWY A where A.TRYBREJESTRACJI=4 and " + Marked.condition()))
             return MSG_OSTRZEZENIE("Proszę zaznaczyć szablony dokumentów, na podstawie których będą generowane dokumenty seryjne!");
         if (!GENERUJDOKSERYJNE()) return;

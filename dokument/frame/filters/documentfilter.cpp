@@ -79,8 +79,8 @@ void DocumentFilter::findSignature(text signature) { criteria.SYGN = columnOfTyp
 
 std::string DocumentFilter::columnOfType(const std::string& column, text signature) const
 {
-    return FUNCSQL("select " + column + " from " + std::string(texts.types) + " where id_firmy={} and sygnatura={}", GLO::ID_FIRMY,
-                   signature);
+    return one<std::string>("select " + column + " from " + std::string(texts.types) + " where id_firmy={} and sygnatura={}", GLO::ID_FIRMY,
+                            signature);
 }
 
 // --- The rest

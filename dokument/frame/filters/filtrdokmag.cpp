@@ -79,7 +79,7 @@ private:
     }
     void findKind(text kind)
     {
-        KOPIA.TYP = FUNCSQL("select rodzaj from typ_dokumentu_magazynowego where id_firmy={} and rodzaj={}", GLO::ID_FIRMY, kind);
+        KOPIA.TYP = one<std::string>("select rodzaj from typ_dokumentu_magazynowego where id_firmy={} and rodzaj={}", GLO::ID_FIRMY, kind);
     }
     void pickKind()
     {

@@ -190,7 +190,7 @@ void DocumentRegister::contacts()
     if (!readHighlighted()) return;
     if (const ref contractor = valueIn<ref>(list, "ID_KONTRAHENTA"))
         KONTAKT_BRW(contractor, ContactRole::own, ContactAccess::readOnly,
-                    CLIP(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)));
+                    CLIP(one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)));
 }
 
 void DocumentRegister::newTask()

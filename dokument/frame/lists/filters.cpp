@@ -44,7 +44,7 @@ ContractorFilter::ContractorFilter(Window& window, Browse& list)
 void ContractorFilter::open()
 {
     if (callersCondition.empty()) clear();
-    else show(FUNCSQL("select NAZWA from KONTRAHENT A where " + callersCondition), callersCondition);
+    else show(one<std::string>("select NAZWA from KONTRAHENT A where " + callersCondition), callersCondition);
 }
 
 void ContractorFilter::prepare() { showState(WYBORKONTR, narrows(), "filtr_kontrah_on", "filtr_kontrah"); }
@@ -79,7 +79,7 @@ void ContractorFilter::takeHighlighted()
     const ref contractor = idIn(document.field("ID_KONTRAHENTA"));
     if (const ref warehouse = idIn(document.field("ID_MAGAZYNU_DOCELOWEGO")))
         show(document.field("KONTRAHENT").asText(), sqlText("A.ID_MAGAZYNU_DOCELOWEGO={}", warehouse));
-    else showContractor(contractor, FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor));
+    else showContractor(contractor, one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor));
 }
 
 // --- The filter window

@@ -109,8 +109,9 @@ void Draft::takeDetails()
         const std::string wanted = POBIERZPARAMKONF("s", "PrzenosZDostZam") + "000";
         if (wanted[2] == '1') KLASYFIKATORY_INITUSE("Pozycja_dokumentu_magazynowego", "id_poz_dok_mag", presets.delivery, fields);
         if (wanted[0] == '1')
-            POZZ.OPIS = CLIP(POZZ.OPIS) + (POZZ.OPIS.blank() ? "" : " ")
-                        + CLIP(FUNCSQL("select OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", presets.delivery));
+            POZZ.OPIS =
+                CLIP(POZZ.OPIS) + (POZZ.OPIS.blank() ? "" : " ")
+                + CLIP(one<std::string>("select OPIS from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}", presets.delivery));
     }
     if (POZZ.OPIS.blank()) POZZ.OPIS = DOMYSLNYOPISDOK(DescriptionOf::orderPosition, orderType());
 }

@@ -11,7 +11,7 @@ Quantities::Quantities(WINDOWMANAGER& window, Draft& draft, Handler entered)
 
 void Quantities::open()
 {
-    const bool mayReserve = POBIERZUPRAWNIENIE("RezTowZam");
+    const bool mayReserve = may("RezTowZam");
     ToReserve.hidden = !draft.reserves();
     ToReserve.disabled = reservesAutomatically() || !mayReserve;
     if (draft.reserves() && !mayReserve) Ordered.tip = "Brak uprawnień na rezerwację towaru!";

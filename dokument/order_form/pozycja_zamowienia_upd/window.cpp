@@ -117,7 +117,10 @@ void PositionForm::chooseVariant()
     showVariant();
 }
 
-void PositionForm::showVariant() { NAZWA_WARIANTU = FUNCSQL("select NAZWA from PRODUKT_WARIANT where ID_WARIANTU={}", POZZ.ID_WARIANTU); }
+void PositionForm::showVariant()
+{
+    NAZWA_WARIANTU = one<std::string>("select NAZWA from PRODUKT_WARIANT where ID_WARIANTU={}", POZZ.ID_WARIANTU);
+}
 
 ForecastPosition PositionForm::forecast() const
 {

@@ -22,7 +22,7 @@ bool takePresentPrices()
 std::optional<Opening> lockForChange(bool repricing)
 {
     const bool resumed = isEditing(FormMode(ZAM.FLAGA_STANU));
-    const bool mayChange = POBIERZUPRAWNIENIE("EZam");
+    const bool mayChange = may("EZam");
     Opening opening{.mode = resumed ? FormMode(ZAM.FLAGA_STANU) : FormMode::change, .asked = FormMode::change, .resumed = resumed};
     repricing = repricing && fromCustomer() && !resumed && mayChange;
     if (repricing && !surely("Czy zmienić ceny na pozycjach zamówienia nr " + CLIP(ZAM.NUMER) + " na aktualne z cennika?")) return {};
@@ -38,7 +38,7 @@ bool carryOut(byte request, bool repricing, bool duplicated)
 {
     const auto shown = [](const Opening& opening) { return Form{opening}.Run() == completed; };
     if (request == insertRecord) {
-        if (POBIERZUPRAWNIENIE("DZam", 0, orderType(Side::customer)) || POBIERZUPRAWNIENIE("DZam", 0, orderType(Side::supplier)))
+        if (may("DZam", 0, orderType(Side::customer)) || may("DZam", 0, orderType(Side::supplier)))
             return shown({FormMode::create, FormMode::create});
         UstawieniaNowegoDokumentu = {};
         return refused("Brak uprawnień na dodawanie zamówień!");

@@ -89,7 +89,7 @@ void Currency::apply(Keeps keeps)
 void Currency::toggled()
 {
     if (ZAMWAL) {
-        const auto usual = foreign(FUNCSQL("select DOM_SYM_WAL from KONTRAHENT where ID_KONTRAHENTA={}", ZAM.ID_KONTRAHENTA));
+        const auto usual = foreign(one<std::string>("select DOM_SYM_WAL from KONTRAHENT where ID_KONTRAHENTA={}", ZAM.ID_KONTRAHENTA));
         propose(usual.empty() ? foreign(POBIERZPARAMKONF("s", "WalDomDokWal")) : usual);
     } else SYMWAL.clear();
     if (fixedByAdvances(CLIP(SYMWAL))) return;

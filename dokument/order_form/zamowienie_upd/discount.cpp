@@ -62,8 +62,8 @@ bool ZmienRabatPozycjiZamowienia(byte way)
 
 void Discount::prepare()
 {
-    const bool may = edit.writable && POBIERZUPRAWNIENIE("ZamNagEdytRabat", GLO::ID_MAGAZYNU, orderType());
-    Percent.disabled = Convert.hidden = !may;
+    const bool mayChange = edit.writable && may("ZamNagEdytRabat", GLO::ID_MAGAZYNU, orderType());
+    Percent.disabled = Convert.hidden = !mayChange;
     Configure.disabled = !edit.writable;
 }
 

@@ -28,11 +28,12 @@ void Form::setUpSide()
     if (!edit.adding()) return;
     numbering.prepare(ZAM.NUMER);
     if (opening.resumed && !isOpen()) return;
-    sideRefused = !POBIERZUPRAWNIENIE("DZam", 0, orderType());
-    bufferForced = !POBIERZUPRAWNIENIE("DZamBufor", ZAM.ID_MAGAZYNU, orderType());
+    sideRefused = !may("DZam", 0, orderType());
+    bufferForced = !may("DZamBufor", ZAM.ID_MAGAZYNU, orderType());
     if (bufferForced) ZAM.TRYBREJESTRACJI = Registration::buffer;
     ZAM.OBLICZANIE_WG_CEN =
-        same(FUNCSQL("select SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", orderType()), "Brutto") ? "Brutto" : "Netto";
+        same(one<std::string>("select SUMOWANIE from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_TYPU={}", orderType()), "Brutto") ? "Brutto"
+                                                                                                                           : "Netto";
     if (ZAM.AUTO_REZERWACJA != Reserving::automatic) ZAM.AUTO_REZERWACJA = Reserving::byHand;
     Agreed.proposeAccount();
     if (!defaultRemark.empty()) ZAM.UWAGI = CLIP(replaced(ZAM.UWAGI, defaultRemark, ""));
@@ -96,7 +97,7 @@ void Form::basisChosen()
 
 void Form::bufferToggled()
 {
-    if (inBuffer() && !permitted("BuforZamRej", "Brak uprawnień na rejestrację zamówień w buforze!"))
+    if (inBuffer() && !mayOrWarned("BuforZamRej", "Brak uprawnień na rejestrację zamówień w buforze!"))
         ZAM.TRYBREJESTRACJI = Registration::ordinary;
     if (ZAM.ID_KONTRAHENTA == 0 && !sideRefused) Party.choose();
 }

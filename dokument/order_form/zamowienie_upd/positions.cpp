@@ -87,7 +87,7 @@ void Positions::fitToSide()
         loadColumns(Rows);
         Sort.open();
     }
-    const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", ZAM.ID_MAGAZYNU ? ref(ZAM.ID_MAGAZYNU) : ref(GLO::ID_MAGAZYNU));
+    const bool seesStock = may("ArtykOgladStanow", ZAM.ID_MAGAZYNU ? ref(ZAM.ID_MAGAZYNU) : ref(GLO::ID_MAGAZYNU));
     Rows.columnOf(POZZV.ILOSC_DOSTEPNA).forbidden = Rows.columnOf(POZZV.STAN).forbidden = !seesStock;
     Rows.columnOf(POZZV.DO_REZERWACJI).forbidden = Rows.columnOf(POZZV.ZAREZERWOWANO).forbidden = !fromCustomer();
     Rows.reload();

@@ -17,7 +17,7 @@ void Form::save()
 
 bool Form::mayBeAdded()
 {
-    if (!permitted("DZam", "Brak uprawnień na dodawanie zamówień wybranego typu!", 0, orderType())) return false;
+    if (!mayOrWarned("DZam", "Brak uprawnień na dodawanie zamówień wybranego typu!", 0, orderType())) return false;
     const bool warns = settingIs("s", "WerDanZam", "ostrzegaj");
     if (headerSeen || (!warns && !settingIs("s", "WerDanZam", "pokaż przed zapisem"))) return true;
     if (warns) MSG_OSTRZEZENIE("Proszę sprawdzić dane nagłówkowe zamówienia!");

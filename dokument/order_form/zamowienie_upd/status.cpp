@@ -37,7 +37,8 @@ void Status::open()
         if (History.usable()) showHistory();  // from any tab
     });
     letter = accepted = letterAtOpening = Manual.hidden ? ZAM.STAN_REALIZ : ZAM.STATUS_ZAM;
-    if (orderId() > 0) comment = commentAtOpening = FUNCSQL("select dbo.WU_Func_PodajKomentarzDoOstStatusu({},{})", orderId(), letter);
+    if (orderId() > 0)
+        comment = commentAtOpening = one<std::string>("select dbo.WU_Func_PodajKomentarzDoOstStatusu({},{})", orderId(), letter);
 }
 
 void Status::prepare()
@@ -57,7 +58,7 @@ void Status::takeBack()
 
 void Status::chosen()
 {
-    if (ends(letter) && !permitted("UstStatusZam", "Brak uprawnień do zmiany statusu zamówienia na anulowane/zamknięte!")) {
+    if (ends(letter) && !mayOrWarned("UstStatusZam", "Brak uprawnień do zmiany statusu zamówienia na anulowane/zamknięte!")) {
         letter = accepted;
         return;
     }
@@ -80,8 +81,8 @@ void Status::ZapiszStatusZamowienia()
 {
     if (!changed()) return;
     if (ends(letter)
-        && !permitted("UstStatusZam",
-                      "Brak uprawnień do zmiany statusu zamówienia na anulowane/zamknięte!|Zmina statusu nie została wykonana."))
+        && !mayOrWarned("UstStatusZam",
+                        "Brak uprawnień do zmiany statusu zamówienia na anulowane/zamknięte!|Zmina statusu nie została wykonana."))
         return;
     const bool other = letter != letterAtOpening;
     if (other && !runOrWarn("call WU_ZatwierdzStatusZamowienia({},{},{})", orderId(), GLO::ID_UZYTKOWNIKA, letter)) return;

@@ -228,7 +228,7 @@ void PositionTools::exportPositions()
 void PositionTools::showHistory(text right)
 {
     const KeptBuffers kept{ZAM};
-    if (permitted(right, "Brak uprawnień na oglądanie historii artykułu!", ZAM.ID_MAGAZYNU) && !ART.read(list.highlightedArticle()))
+    if (mayOrWarned(right, "Brak uprawnień na oglądanie historii artykułu!", ZAM.ID_MAGAZYNU) && !ART.read(list.highlightedArticle()))
         HISTORIA_ARTYKULU_BRW(0);
 }
 

@@ -38,7 +38,7 @@ Node Form::headerPage()
 byte Form::Init()
 {
     edit.mode = opening.mode;
-    edit.writable = edit.adding() || (!edit.viewing() && POBIERZUPRAWNIENIE("EZam"));
+    edit.writable = edit.adding() || (!edit.viewing() && may("EZam"));
     edit.modified = opening.resumed || opening.repriced;
     KON.clear();
     if (edit.adding() && !opening.resumed) beginNew();
@@ -66,10 +66,10 @@ void Form::beginNew()
     ZAM.STAN_REALIZ = "N";
     ZAM.PRZELICZNIK_WAL = 1;
     ZAM.PRIORYTET_ZAMOWIENIA = middlePriority;
-    ZAM.AUTO_REZERWACJA = settingIs("s", "DomTrybRez", "automatyczny") && POBIERZUPRAWNIENIE("RezTowZam");
-    ZAM.TRYBREJESTRACJI = presets.BUFOR == 1 && POBIERZUPRAWNIENIE("BuforZamRej") ? Registration::buffer : Registration::ordinary;
+    ZAM.AUTO_REZERWACJA = settingIs("s", "DomTrybRez", "automatyczny") && may("RezTowZam");
+    ZAM.TRYBREJESTRACJI = presets.BUFOR == 1 && may("BuforZamRej") ? Registration::buffer : Registration::ordinary;
     const byte preset = numberOf(presets.SYGNATURA) == orderType(Side::supplier) ? Side::supplier : Side::customer;
-    ZAM.TYP = POBIERZUPRAWNIENIE("DZam", 0, orderType(preset)) ? preset : preset == Side::customer ? Side::supplier : Side::customer;
+    ZAM.TYP = may("DZam", 0, orderType(preset)) ? preset : preset == Side::customer ? Side::supplier : Side::customer;
 }
 
 void Form::Open()
@@ -77,7 +77,7 @@ void Form::Open()
     WINDOWMANAGER::Open();
     title = edit.adding() ? "Dodawanie zamówienia" : edit.viewing() ? "Podgląd zamówienia" : "Edycja zamówienia";
     if (orderId() > 0 && ZAM.ID_UZYTKOWNIKA > 0)
-        title += " (" + CLIP(FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", ZAM.ID_UZYTKOWNIKA)) + ")";
+        title += " (" + CLIP(one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", ZAM.ID_UZYTKOWNIKA)) + ")";
     if (edit.viewing()) Cancel.caption = "Zamknij";
     if (!edit.adding()) InBuffer.caption = "zarejestrowane w buforze";
     Tools.buildMenu();
@@ -92,7 +92,7 @@ void Form::Open()
 void Form::opened()
 {
     if (edit.otherWarehouse) {
-        const auto name = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", ZAM.ID_MAGAZYNU);
+        const auto name = one<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", ZAM.ID_MAGAZYNU);
         MSG_OSTRZEZENIE("Edytujesz zamówienie niezatwierdzone pochodzące z magazynu " + name
                         + "|W celu wprowadzenia nowych pozycji proszę je zatwierdzić i przełączyc się na magazyn " + name + ".");
     }
@@ -131,13 +131,13 @@ void Form::Reset()
     headerSeen = headerSeen || Pages.front() == 2;
     Direction.disabled = !edit.adding() || edit.hasPositions || ZAM.ZALICZKA != 0;
     Number.disabled = frozen || numbering.automatic();
-    Day.Value.disabled = frozen || !POBIERZUPRAWNIENIE("ZamNagEdytData", ZAM.ID_MAGAZYNU);
+    Day.Value.disabled = frozen || !may("ZamNagEdytData", ZAM.ID_MAGAZYNU);
     Basis.disabled = frozen || realized;
     InBuffer.hidden = !edit.adding() && !inBuffer();
     InBuffer.disabled = orderId() > 0 || bufferForced;
     Party.Name.Value.disabled = frozen || sideRefused;
     Reservation.hidden = Priority.hidden = !fromCustomer();
-    Reservation.disabled = frozen || !POBIERZUPRAWNIENIE("RezTowZam");
+    Reservation.disabled = frozen || !may("RezTowZam");
     Due.Value.disabled = Priority.disabled = Employee.Has.disabled = StandardRemark.disabled = frozen;
     Remarks.readOnly = Information.readOnly = frozen;
     Print.disabled = Delivery.disabled = orderId() == 0;

@@ -63,7 +63,7 @@ public:
     {
         help("kar_typdok_mag.htm");
         registeredAs("TypDokMag");
-        Rows.validate = [] { return POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU, TYPDMAG.ID_TYPU); };
+        Rows.validate = [] { return may("DDokMag", GLO::ID_MAGAZYNU, TYPDMAG.ID_TYPU); };
         layout(column(Heading, Rows, Buttons));
     }
 };
@@ -85,7 +85,7 @@ public:
           order(order)
     {
         help("kar_typdok_han.htm");
-        Rows.validate = [] { return POBIERZUPRAWNIENIE("DDokHandl", GLO::ID_MAGAZYNU, TYPDH.ID_TYPU); };
+        Rows.validate = [] { return may("DDokHandl", GLO::ID_MAGAZYNU, TYPDH.ID_TYPU); };
         for (Check* option : {&Advance, &Domestic, &Reverse}) option->onKey(Key::Enter, [this] { Buttons.Select.press(); });
         layout(column(Heading, Rows, row(Advance, Domestic, Reverse, stretch()), Buttons));
     }
@@ -109,7 +109,7 @@ void offerSameBasis(const OrderToRealize& order)
 {
     const bool gross = order.advance || same(TYPDH.SUMOWANIE, "Brutto");
     const text wanted = gross ? "Brutto" : "Netto", other = gross ? "Netto" : "Brutto";
-    if (!same(FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id), other)) return;
+    if (!same(one<std::string>("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id), other)) return;
     if (confirmed(fmt::format("Wartości na wybranym rodzaju dokumentu {}{} obliczane są wg cen {} zaś w zamówieniu obliczone są wg cen {}. "
                               "Czy przeliczyć ceny na zamówieniu?",
                               CLIP(TYPDH.NAZWA), order.advance ? " (zaliczkowa)" : "", wanted, other)))
@@ -142,18 +142,19 @@ void Wybierz_typ_dokumentu_magazynowego_brw(OrderToRealize order, bool usualType
 {
     using namespace realization;
     order.type = usualType ? usualWarehouseType(order) : chosenWarehouseType(order);
-    if (order.type == 0 || !permitted("DDokMag", typeRefused, GLO::ID_MAGAZYNU, order.type)) return;
+    if (order.type == 0 || !mayOrWarned("DDokMag", typeRefused, GLO::ID_MAGAZYNU, order.type)) return;
     whileLocked(order, [&] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(order); });
 }
 
 void Wybierz_typ_dokumentu_handlowego_brw(OrderToRealize order, bool usualType)
 {
     using namespace realization;
-    if (!permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU, usualWarehouseType(order))) return;
+    if (!mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU, usualWarehouseType(order)))
+        return;
     const ref usual = typeSigned("TYP_DOKUMENTU_HANDLOWEGO", isPurchase(order) ? "FZ" : "FV");
     order.domestic = one<byte>("select DOK_WAL from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id);
     order.type = usualType ? usual : chosenCommercialType(order, usual);
-    if (order.type == 0 || TYPDH.read(order.type) || !permitted("DDokHandl", typeRefused, GLO::ID_MAGAZYNU, order.type)) return;
+    if (order.type == 0 || TYPDH.read(order.type) || !mayOrWarned("DDokHandl", typeRefused, GLO::ID_MAGAZYNU, order.type)) return;
     whileLocked(order, [&] {
         offerSameBasis(order);
         DOKUMENT_HANDLOWY_UPD(order);

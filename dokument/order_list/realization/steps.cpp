@@ -47,7 +47,7 @@ std::optional<bool> advanceInvoicesAllow(ref order, DocumentToFill document)
 std::optional<std::string> remarksToCopy(ref order)
 {
     constexpr byte aboutOrder = 3, copyRemarks = 2;
-    const std::string remarks = CLIP(FUNCSQL("select UWAGI from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    const std::string remarks = CLIP(one<std::string>("select UWAGI from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
     bool copy = settingIs("u", "OstrzZamPrzyReal", "Kopiuj na dokument");
     if (settingIs("u", "OstrzZamPrzyReal", "Ostrzegaj") && !remarks.empty()) {
         const byte decision = OSTRZEZENIE(aboutOrder, order);

@@ -51,8 +51,8 @@ std::string listedPositions(bool leftBehind, DocumentToFill document)
 bool maySeeValues()
 {
     const ref type = typeOfOrders(ZAM.TYP);
-    return POBIERZUPRAWNIENIE("OWartZamRealiz", 0, type)
-           && !(DOSTEPDOWLASNYCHDOKUMENTOW("OWartZamRealiz", 0, type)
+    return may("OWartZamRealiz", 0, type)
+           && !(mayOnlyOwn("OWartZamRealiz", 0, type)
                 && one<bool>("select 1 from ZAMOWIENIE A where A.ID_UZYTKOWNIKA is not {} and " + ofChosenOrders(), GLO::ID_UZYTKOWNIKA));
 }
 
@@ -99,9 +99,9 @@ std::string objectionTo(decimal quantity)
         return fmt::format("Ilość do realizacji nie może przekraczać ilości {} która wynosi {}.",
                            isReserved() ? "zarezerwowanej," : "pozostałej niezrealizowanej,", format(toValue(limit()), editorPicture()));
     const decimal stored = inStorageUnits(quantity);
-    const std::string indivisible = FUNCSQL("select j.SKROT from ARTYKUL a join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI"
-                                            " where a.ID_ARTYKULU={} and j.PODZIELNA=0",
-                                            POZZV.ID_ARTYKULU);
+    const std::string indivisible = one<std::string>("select j.SKROT from ARTYKUL a join JEDNOSTKA j on j.ID_JEDNOSTKI=a.ID_JEDNOSTKI"
+                                                     " where a.ID_ARTYKULU={} and j.PODZIELNA=0",
+                                                     POZZV.ID_ARTYKULU);
     if (CLIP(indivisible).empty() || stored == std::floor(stored)) return "";
     return "Nie można realizować ułamkowej ilości pozycji zamówienia,|ponieważ podstawowa jednostka magazynowania " + CLIP(indivisible)
            + " jest niepodzielna!";

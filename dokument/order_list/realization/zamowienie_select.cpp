@@ -134,7 +134,7 @@ public:
     OrderChoice(byte direction, bool takesAll, DocumentToFill document, ref contractor)
         : WINDOWMANAGER("Zamowienie_Select", "Wybór zamówienia do realizacji"),
           offered(offeredOrders(direction, takesAll, document, contractor)),
-          name(FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)),
+          name(one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor)),
           Ready(*this, direction == orders::fromCustomer && !takesAll), Warehouse(*this, document.kind == WarehouseOrCommercial::warehouse),
           onto(document)
     {

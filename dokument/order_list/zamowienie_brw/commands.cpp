@@ -188,7 +188,7 @@ void Commands::withdrawReservations()
 
 bool Commands::anyMarked()
 {
-    if (!permitted("UstStatusZam", "Brak uprawnień na zmianę statusu zamówień!")) return false;
+    if (!mayOrWarned("UstStatusZam", "Brak uprawnień na zmianę statusu zamówień!")) return false;
     if (marks.count() == 0) MSG_OSTRZEZENIE(noneMarked.warning);
     return marks.count() > 0;
 }
@@ -215,7 +215,7 @@ void Commands::reopen(const Ending& ending)
 
 void Commands::leaveBuffer()
 {
-    if (!permitted("BuforZamPrzen", "Brak uprawnień na przenoszenie zamówień z bufora do głównego rejestru!")) return;
+    if (!mayOrWarned("BuforZamPrzen", "Brak uprawnień na przenoszenie zamówień z bufora do głównego rejestru!")) return;
     const auto waiting = rows<ref>("select ID_ZAMOWIENIA from ZAMOWIENIE A where A.TRYBREJESTRACJI=10 and " + marks.condition());
     if (waiting.empty()) return MSG_OSTRZEZENIE("Proszę zaznaczyć zamówienia do przeniesienia z bufora do głównego rejestru!");
     const bool single = waiting.size() == 1;

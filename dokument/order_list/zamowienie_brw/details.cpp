@@ -113,7 +113,7 @@ std::vector<Column> Details::realizationColumns()
 
 void Details::open()
 {
-    const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", GLO::ID_MAGAZYNU);
+    const bool seesStock = may("ArtykOgladStanow", GLO::ID_MAGAZYNU);
     for (const Field& stock : {Field(PZAMV2.ILOSC_DOSTEPNA), Field(PZAMV2.STAN)}) Positions.columnOf(stock).forbidden = !seesStock;
     DetailTabs::open();
 }
@@ -150,7 +150,7 @@ void Details::fillRealization(Row& row)
     RD = kindInShort(invoice);
     if (!maySeePrices(order)) invoice.WARTOSC_NETTO = invoice.WARTOSC_BRUTTO = invoice.WARTOSC_NETTO_WAL = invoice.WARTOSC_BRUTTO_WAL = 0;
     document_list::hideForbiddenValues(row, DOKMAG1);
-    if (DOKMAG1.TRYBREJESTRACJI != advance && POBIERZUPRAWNIENIE("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU)) return;
+    if (DOKMAG1.TRYBREJESTRACJI != advance && may("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU)) return;
     DOKMAG1.NUMER.clear();
     DOKMAG1.DATA = 0;
     withhold(row, {DOKMAG1.WARTOSC_NETTO, DOKMAG1.WARTOSC_BRUTTO});

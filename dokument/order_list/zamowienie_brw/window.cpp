@@ -196,7 +196,7 @@ private:
 
     void add()
     {
-        if (!permitted("DZam", "Brak uprawnień na dodawanie zamówień!")) return;
+        if (!mayOrWarned("DZam", "Brak uprawnień na dodawanie zamówień!")) return;
         UstawieniaNowegoDokumentu = {};
         UstawieniaNowegoDokumentu.SYGNATURA = std::to_string(typeOfOrders(Tree.side()));
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();
@@ -238,7 +238,7 @@ private:
     {
         if (!mayDeleteOrder(ZAMV)) return;
         const ZamowienieV order = ZAMV;
-        if (Marked.count() > 0 && POBIERZUPRAWNIENIE("UGrupZam")) {
+        if (Marked.count() > 0 && may("UGrupZam")) {
             const bool deleted = Work.deleteMarked();
             GLOBALRESPONSE = deleted ? completed : cancelled;
             return;
@@ -281,7 +281,7 @@ private:
 
     void sum()
     {
-        if (permitted("SumZam", "Brak uprawnień na sumowanie zamówień!")) SumaZamowien(Rows.condition(), Marked.count() > 0);
+        if (mayOrWarned("SumZam", "Brak uprawnień na sumowanie zamówień!")) SumaZamowien(Rows.condition(), Marked.count() > 0);
     }
 
     void print()
@@ -291,8 +291,8 @@ private:
 
     void generate()
     {
-        if (!permitted("DZam", "Brak uprawnień na dodawanie zamówień do dostawców !", 0, typeOfOrders(orders::toSupplier))
-            || !permitted("GenZamDost", "Brak uprawnień na generowanie zamówień do dostawców !"))
+        if (!mayOrWarned("DZam", "Brak uprawnień na dodawanie zamówień do dostawców !", 0, typeOfOrders(orders::toSupplier))
+            || !mayOrWarned("GenZamDost", "Brak uprawnień na generowanie zamówień do dostawców !"))
             return;
         if (completes(0, [] { GENZAM(); })) showRegister(true);
         Register.refresh();

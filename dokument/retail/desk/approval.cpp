@@ -34,7 +34,7 @@ bool hasPosition(text condition)
 
 bool mayAddIssue(text signature, text refusal)
 {
-    return permitted(
+    return mayOrWarned(
         "DDokMag", refusal, GLO::ID_MAGAZYNU,
         one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, signature));
 }

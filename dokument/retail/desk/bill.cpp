@@ -61,7 +61,7 @@ BILL_ITEM billItem(const Position& p, decimal quantity, bool takenOff)
     return item;
 }
 
-void Bill::prepare() { Fiscal.disabled = opened || !POBIERZUPRAWNIENIE("DetalWylFiskal") || (!fiscal && !ISDEFAULTFPRN()); }
+void Bill::prepare() { Fiscal.disabled = opened || !may("DetalWylFiskal") || (!fiscal && !ISDEFAULTFPRN()); }
 
 void Bill::begin(bool byLines)
 {

@@ -40,13 +40,13 @@ void Header::begin()
 
 void Header::show()
 {
-    buyer = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
+    buyer = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
     Employee.show();
 }
 
 void Header::follow()
 {
-    const bool mayDiscount = POBIERZUPRAWNIENIE("DokHandlEdytRabat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
+    const bool mayDiscount = may("DokHandlEdytRabat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
     Number.disabled = receipt.numbering.automatic();
     Mode.disabled = DiscountByAmount.disabled = bill.isLineByLine();
     Discount.disabled = bill.isLineByLine() || !mayDiscount;
@@ -120,7 +120,7 @@ void Header::editRemarks()
 {
     if (owner.acceptTyped() || !Receipt::storeHeader()) return;
     if (UWAGIDOKUMENTU(MarkKind::commercialDocuments, DOKH.ID_TYPU, Receipt::id()) == 1)
-        DOKH.UWAGI = FUNCSQL("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", Receipt::id());
+        DOKH.UWAGI = one<std::string>("select UWAGI from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", Receipt::id());
 }
 
 void Header::editFields()

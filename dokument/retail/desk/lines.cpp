@@ -179,7 +179,7 @@ void Lines::focusStart()
     else owner.select(List.Rows);
 }
 
-bool Lines::mayEditPrice() const { return POBIERZUPRAWNIENIE("ArtykCenESDok", GLO::ID_MAGAZYNU); }
+bool Lines::mayEditPrice() const { return may("ArtykCenESDok", GLO::ID_MAGAZYNU); }
 
 void Lines::follow()
 {
@@ -409,7 +409,7 @@ void Lines::showThresholds()
 
 void Lines::returnPackaging()
 {
-    if (!permitted("SpOpakDetal", "Brak uprawnień do funkcji obsługi opakowań zwrotnych przy sprzedaży detalicznej!", GLO::ID_MAGAZYNU))
+    if (!mayOrWarned("SpOpakDetal", "Brak uprawnień do funkcji obsługi opakowań zwrotnych przy sprzedaży detalicznej!", GLO::ID_MAGAZYNU))
         return;
     const KeptBuffers kept(DOKH, DOKMAG);
     ZWROTOPAKOWAN(0, DOKH.ID_KONTRAHENTA, DOKH.ID_PRACOWNIKA);

@@ -11,13 +11,13 @@ Options::Options(WINDOWMANAGER& window, bool simplified, Handler issueOnlyChange
     window.remember("WydrDokMagPoHan", issues);
     window.remember("TylkoWZDoDetalu", onlyIssue);
     IssueOnly.accepted = std::move(issueOnlyChanged);
-    if (simplified || !POBIERZUPRAWNIENIE("DetalWystawTylkoWZ")) onlyIssue = "Nie";
+    if (simplified || !may("DetalWystawTylkoWZ")) onlyIssue = "Nie";
 }
 
 void Options::follow(bool lineByLine)
 {
     IssueOnly.hidden = simplified || lineByLine;
-    IssueOnly.disabled = hasAttached || !POBIERZUPRAWNIENIE("DetalWystawTylkoWZ");
+    IssueOnly.disabled = hasAttached || !may("DetalWystawTylkoWZ");
     PrintSale.hidden = issueOnly();
     PrintCash.hidden = issueOnly() || !settingIs("s", "KPDoDetalu", "Pojedyncze");
     PrintCash.icon = cashDocuments == "Tak" ? "ico_kp_on" : "druk_fin";

@@ -144,7 +144,7 @@ bool Receipt::resume(ref receipt)
     if (DOKH.read(receipt)) return told("Nie znaleziono zawieszonego dokumentu!");
     forgetUnapproved(receipt);
     TypedNumber typed{.NUMER = DOKH.NUMER};
-    fromXml(FUNCSQL("select WARTOSCI from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO={}", receipt), typed);
+    fromXml(one<std::string>("select WARTOSCI from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO={}", receipt), typed);
     DOKH.NUMER = typed.NUMER;
     LADUJDMFAKTURY(receipt);
     KLASYFIKATORY_INITUSE(table, keyColumn, receipt, fields);

@@ -16,7 +16,7 @@
 namespace retail_desk {
 namespace {
 
-bool mayChooseTerms() { return POBIERZUPRAWNIENIE("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
+bool mayChooseTerms() { return may("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU); }
 
 }
 

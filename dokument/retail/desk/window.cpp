@@ -60,9 +60,9 @@ private:
     // Told now, and not when the goods are packed.
     static bool mayIssueAnything()
     {
-        const auto may = [](ref type) { return POBIERZUPRAWNIENIE("DDokHandl", GLO::ID_MAGAZYNU, type); };
-        return may(GLO::ID_TYPU_PARAGONU) || may(Receipt::invoiceType()) || POBIERZUPRAWNIENIE("DetalWystawTylkoWZ")
-               || permitted("DDokHandl", noReceipts, GLO::ID_MAGAZYNU, GLO::ID_TYPU_PARAGONU);
+        const auto maySell = [](ref type) { return may("DDokHandl", GLO::ID_MAGAZYNU, type); };
+        return maySell(GLO::ID_TYPU_PARAGONU) || maySell(Receipt::invoiceType()) || may("DetalWystawTylkoWZ")
+               || mayOrWarned("DDokHandl", noReceipts, GLO::ID_MAGAZYNU, GLO::ID_TYPU_PARAGONU);
     }
 
     byte Init() override
@@ -193,7 +193,7 @@ private:
     {
         if (acceptTyped() || !lines.List.any()) return;
         const text refusal = asInvoice ? "Brak uprawnień na wystawianie (dodawanie) faktur sprzedaży!" : noReceipts;
-        if (!permitted("DDokHandl", refusal, GLO::ID_MAGAZYNU, asInvoice ? Receipt::invoiceType() : GLO::ID_TYPU_PARAGONU)) return;
+        if (!mayOrWarned("DDokHandl", refusal, GLO::ID_MAGAZYNU, asInvoice ? Receipt::invoiceType() : GLO::ID_TYPU_PARAGONU)) return;
         select(lines.List.Rows);
         const Approval::Outcome outcome = approval.run(asInvoice);
         if (outcome == Approval::Outcome::finished) takeNext();
@@ -249,7 +249,7 @@ private:
 
     void realizeOrder()
     {
-        if (acceptTyped() || !permitted("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU)) return;
+        if (acceptTyped() || !mayOrWarned("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU)) return;
         if (Receipt::anonymous() && !settingIs("s", "RealZamSpDet") && (!header.chooseBuyer(false) || Receipt::anonymous())) return;
         if (!slots.runForDocument("XGHSDRLZ1", 0)) return;
         const OrderOnReceipt order = RealizacjaZamowieniaONumerze();

@@ -24,7 +24,7 @@ std::string reportOf(const DokumentMagazynowy& document)
 
 std::string numberOfDocument(ref document)
 {
-    return CLIP(FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document));
+    return CLIP(one<std::string>("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document));
 }
 
 void Documents::print()
@@ -34,7 +34,7 @@ void Documents::print()
 
 void Documents::sum()
 {
-    if (!permitted("SumDokMag", "Brak uprawnień na sumowanie dokumentów magazynowych!")) return;
+    if (!mayOrWarned("SumDokMag", "Brak uprawnień na sumowanie dokumentów magazynowych!")) return;
     Register.describeRows(false);
     Suma_DokMag(Marked.count() > 0, Kinds.showsPackaging());
 }

@@ -68,8 +68,8 @@ Node Details::place()
 
 void Details::open()
 {
-    OrdersPage.disabled = !POBIERZUPRAWNIENIE("Zam") || !POBIERZUPRAWNIENIE("OZam");
-    CorrectionsPage.disabled = !POBIERZUPRAWNIENIE("KorDokMag");
+    OrdersPage.disabled = !may("Zam") || !may("OZam");
+    CorrectionsPage.disabled = !may("KorDokMag");
     DetailTabs::open();
 }
 

@@ -62,7 +62,7 @@ bool mayDeleteOneOfBoth()
 
 bool mayAdd(ref warehouse, ref type)
 {
-    return permitted("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", warehouse, type);
+    return mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", warehouse, type);
 }
 
 ref madeDocument(const std::string& call)

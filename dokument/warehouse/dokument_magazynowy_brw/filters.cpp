@@ -45,7 +45,7 @@ void Documents::widenForMarked()
 
 void Documents::showWarehouse(ref warehouse)
 {
-    warehouseName = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
+    warehouseName = one<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
     Rows.showWarehouses({warehouse});
 }
 

@@ -46,7 +46,7 @@ Documents::Documents(Context given) : WINDOWMANAGER("Dokument_Magazynowy_Brw", "
 
 byte Documents::Init()
 {
-    if (!POBIERZUPRAWNIENIE("DokMag")) return refuse("Brak uprawnień na dostęp do dokumentów magazynowych!");
+    if (!may("DokMag")) return refuse("Brak uprawnień na dostęp do dokumentów magazynowych!");
     applyMode();
     offerOperations();
     showWarehouse(context.warehouse);

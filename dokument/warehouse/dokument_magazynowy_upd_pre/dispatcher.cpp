@@ -69,7 +69,7 @@ private:
     {
         repricing = false;
         bool invoiced = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
-        if (!invoiced && !permitted("KorDokMag", "Brak uprawnień na dostęp do korekt dokumentów magazynowych!")) return false;
+        if (!invoiced && !mayOrWarned("KorDokMag", "Brak uprawnień na dostęp do korekt dokumentów magazynowych!")) return false;
         if (changing) return DOKMAG.DOK_KOREKTY ? changeCorrection() : change();
         if (!deleting) return false;
         if (invoiced)
@@ -142,7 +142,7 @@ private:
         if (!goesOn("Modyfikacja dokumentu MP odłożonego w czasie będzie miała wpływ na powiązany dokument MW w innym magazynie.|"
                     "Na tym dokumencie będzie możliwe tylko zmniejszenie ilości na pozycjach."))
             return false;
-        return permitted("EDokMagMPOdlozony", "Brak uprawnień na edycję dokumentów MP odłożonych w czasie!", DOKMAG.ID_MAGAZYNU);
+        return mayOrWarned("EDokMagMPOdlozony", "Brak uprawnień na edycję dokumentów MP odłożonych w czasie!", DOKMAG.ID_MAGAZYNU);
     }
 
     static bool transferIssueAllowsChange()
@@ -150,8 +150,8 @@ private:
         if (!DOKMAG.ID_MM) return true;  // not approved yet, so there is no receipt to affect
         if (one<byte>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM) == deferredReceipt)
             return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany dokument MP odłożony w czasie w innym magazynie.");
-        if (!permitted("EDokMagMWZatwMP", "Twoje uprawnienia nie zezwalają na edycję dok. MW gdy MP jest już zatwierdzony!",
-                       DOKMAG.ID_MAGAZYNU))
+        if (!mayOrWarned("EDokMagMWZatwMP", "Twoje uprawnienia nie zezwalają na edycję dok. MW gdy MP jest już zatwierdzony!",
+                         DOKMAG.ID_MAGAZYNU))
             return false;
         return goesOn("Modyfikacja dokumentu MW będzie miała wpływ na powiązany zatwierdzony dokument MP w innym magazynie.");
     }

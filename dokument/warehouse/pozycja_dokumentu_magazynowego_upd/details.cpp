@@ -81,7 +81,7 @@ void Form::offerAdvanceRates()
     if (POZDMAG.NR_PACZKI.blank()
         && !one<bool>("select dbo.WU_Func_CzyZaliczkowaPoZmianieVAT({},{})", POZDMAG.ID_DOK_HANDLOWEGO, DOKH.ID_FZAL_ORG))
         return;
-    AdvanceRate.setChoices("|" + FUNCSQL("select dbo.WU_Func_FzalPodajStawkiVAT({})", DOKH.ID_FZAL_ORG));
+    AdvanceRate.setChoices("|" + one<std::string>("select dbo.WU_Func_FzalPodajStawkiVAT({})", DOKH.ID_FZAL_ORG));
     AdvanceRate.hidden = false;
 }
 

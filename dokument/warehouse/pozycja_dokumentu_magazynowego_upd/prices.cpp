@@ -65,7 +65,7 @@ void Form::openPrices()
         BlokujZmianeRabatuNaForm = 1;
     ChoosePrice.disabled = costsLocked || packaging || viewing();
     mayPreview = !costsLocked && may("ArtykCenOZ");
-    PreviewPrices.hidden = !POBIERZUPRAWNIENIE("PodglCen");
+    PreviewPrices.hidden = !may("PodglCen");
     ChooseVat.hidden =
         (TrybKorektyFR == 1 && (POZDMAG.KOD_VAT == "7" || POZDMAG.KOD_VAT.blank())) || (call.KorektaDokumentu && ART.MARZOWY == 1);
     ChooseVat.disabled = packaging || viewing();

@@ -54,7 +54,7 @@ Node Form::otherPage()
 }
 
 bool Form::isCommercial() { return DOKH.ID_DOKUMENTU_HANDLOWEGO > 0; }
-bool Form::may(text right) { return POBIERZUPRAWNIENIE(right, ART.ID_MAGAZYNU); }
+bool Form::may(text right) { return ::may(right, ART.ID_MAGAZYNU); }
 
 byte Form::Init()
 {
@@ -92,9 +92,9 @@ void Form::takeCommercialContext()
     if (!DOKH.OBLICZANIE_WG_CEN.blank()) DOKMAG.BRUTTO_NETTO = text(DOKH.OBLICZANIE_WG_CEN);
     const ref invoice = isCommercial() ? DOKH.ID_DOKUMENTU_HANDLOWEGO : POZDMAG.ID_DOK_HANDLOWEGO ? ref() : DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
     if (!invoice) return;
-    const Text<10> signature = FUNCSQL("select t.SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t, DOKUMENT_HANDLOWY h"
-                                       " where t.ID_TYPU=h.ID_TYPU and h.ID_DOKUMENTU_HANDLOWEGO={}",
-                                       invoice);
+    const Text<10> signature = one<std::string>("select t.SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO t, DOKUMENT_HANDLOWY h"
+                                                " where t.ID_TYPU=h.ID_TYPU and h.ID_DOKUMENTU_HANDLOWEGO={}",
+                                                invoice);
     PozycjaIntrastat = signature == "FUE" || (isCommercial() && signature == "FZUE");
     if (isCommercial() || !PozycjaIntrastat) return;
     for (const auto& found : rows<std::string, decimal>(
@@ -121,7 +121,7 @@ void Form::prepareNew()
     else if (POZDMAG.PRZELICZNIK > 0) amounts.PoprzedniPrzelicznik = POZDMAG.PRZELICZNIK;
     amounts.takeStoredPrice();
     if (call.IdCeny)
-        WAL_CENY = FUNCSQL("select SYM_WAL from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", ART.ID_ARTYKULU, call.IdCeny);
+        WAL_CENY = one<std::string>("select SYM_WAL from CENA_ARTYKULU where ID_ARTYKULU={} and ID_CENY={}", ART.ID_ARTYKULU, call.IdCeny);
     else if (documentReceives()) call.NazwaCeny = "Cena zakupu";
     POZDMAG.AKT_CEN_PRZY_DOSTAWIE = ART.AKT_CEN_PRZY_DOSTAWIE;
     fetchSalePrices();

@@ -72,13 +72,11 @@ bool Form::packagingSettlementValid()
 bool Form::rightsSuffice()
 {
     if (!adding())
-        return POBIERZUPRAWNIENIE("EDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)
-               || refused("Brak uprawnień na modyfikowanie dokumentów wybranego typu!");
-    if (!POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU))
-        return refused("Brak uprawnień na dodawanie dokumentów wybranego typu!");
-    if (!documentIs("MW") || POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
+        return may("EDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU) || refused("Brak uprawnień na modyfikowanie dokumentów wybranego typu!");
+    if (!may("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return refused("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    if (!documentIs("MW") || may("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
     if (!MP_ODLOZONY) return refused("Brak uprawnień na dodawanie dokumentów MP w magazynie " + counterpartName + ".");
-    return POBIERZUPRAWNIENIE("DokMagMMOdlozony", DOKMAG.ID_MAGAZYNU_DOCELOWEGO)
+    return may("DokMagMMOdlozony", DOKMAG.ID_MAGAZYNU_DOCELOWEGO)
            || refused("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + counterpartName + ".");
 }
 

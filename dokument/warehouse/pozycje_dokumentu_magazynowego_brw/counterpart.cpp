@@ -22,9 +22,9 @@ void findRetailCustomer()
 
 void takeDefaultReceiver()
 {
-    const auto receiver = FUNCSQL("select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4"
-                                  " and CZY_DOMYSLNY=1",
-                                  DOKMAG.ID_KONTRAHENTA);
+    const auto receiver = one<std::string>("select NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4"
+                                           " and CZY_DOMYSLNY=1",
+                                           DOKMAG.ID_KONTRAHENTA);
     if (!receiver.empty()) DOKMAG.ODEBRAL = receiver;
 }
 
@@ -123,12 +123,12 @@ void Form::checkTargetRights()
     const ref target = MAG.ID_MAGAZYNU;
     targetRefused = false;
     deferralLocked = true;
-    if (POBIERZUPRAWNIENIE("DDokMag", target, receivingType()) && POBIERZUPRAWNIENIE("SYS", target)) {
+    if (may("DDokMag", target, receivingType()) && may("SYS", target)) {
         deferralLocked = MAG.STAN_MAGAZYNU != "Praca";
         if (deferralLocked)
             MSG_OSTRZEZENIE("Wybrany magazyn jest w stanie remanentu/bilansu.|"
                             "Można w nim wystawić tylko dokument MP odłożony w czasie!");
-    } else if (POBIERZUPRAWNIENIE("DokMagMMOdlozony", target))
+    } else if (may("DokMagMMOdlozony", target))
         MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP w magazynie " + MAG.NAZWA
                        + ".|Możesz wystawić tylko MP odłożone w czasie.");
     else {

@@ -56,7 +56,7 @@ void Form::chooseRemark()
 
 void Form::showSettledNumber()
 {
-    RO_NR = DOKMAG.ID_RO > 0 ? FUNCSQL("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_RO) : "";
+    RO_NR = DOKMAG.ID_RO > 0 ? one<std::string>("select NUMER from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_RO) : "";
 }
 
 void Form::settledNumberTyped()

@@ -67,7 +67,7 @@ void Form::typeChosen()
 void Form::setUpType()
 {
     TYPDMAG.read(DOKMAG.ID_TYPU);
-    typeRefused = !POBIERZUPRAWNIENIE("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
+    typeRefused = !may("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
     if (typeRefused) MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów wybranego typu!");
     takeKindOfType();
     CZY_FAKTURA = 0;
@@ -96,7 +96,7 @@ void Form::takeKindOfType()
     if (!documentIs("PZ") && !documentIs("MW")) DOKMAG.MARZOWY = 0;
 
     DOKMAG.BRUTTO_NETTO = TYPDMAG.SUMOWANIE;
-    if (order) DOKMAG.BRUTTO_NETTO = FUNCSQL("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id);
+    if (order) DOKMAG.BRUTTO_NETTO = one<std::string>("select OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order.id);
     if (DOKMAG.BRUTTO_NETTO.blank()) DOKMAG.BRUTTO_NETTO = "Netto";
 
     DOKMAG.WYCENA = TYPDMAG.WYCENA;
@@ -117,7 +117,7 @@ void Form::setUpDeferral()
     } else if (!documentIs("MW")) MP_ODLOZONY = isDeferred();
     else if (adding()) {
         const ref target = DOKMAG.ID_MAGAZYNU_DOCELOWEGO;  // a transfer made from receipts has none yet
-        deferralLocked = target && FUNCSQL("select STAN_MAGAZYNU from MAGAZYN where ID_MAGAZYNU={}", target) != "Praca";
+        deferralLocked = target && one<std::string>("select STAN_MAGAZYNU from MAGAZYN where ID_MAGAZYNU={}", target) != "Praca";
         MP_ODLOZONY = deferralLocked;
     } else {
         const auto ofReceipt = one<int>("select TRYBREJESTRACJI from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", DOKMAG.ID_MM);
@@ -149,7 +149,7 @@ void Form::showCounterpart()
 {
     KONTRAHENT_MAGAZYN = "<nieokreślony>";
     if (isTransfer() && DOKMAG.ID_MAGAZYNU_DOCELOWEGO > 0)
-        KONTRAHENT_MAGAZYN = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU_DOCELOWEGO);
+        KONTRAHENT_MAGAZYN = one<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU_DOCELOWEGO);
     else if (DOKMAG.ID_KONTRAHENTA > 0 && !KON.read(DOKMAG.ID_KONTRAHENTA)) KONTRAHENT_MAGAZYN = KON.NAZWA;
     counterpartName = KONTRAHENT_MAGAZYN;
 }

@@ -12,7 +12,7 @@ namespace warehouse_form {
 
 void OrderRealization::asked()
 {
-    if (!POBIERZUPRAWNIENIE("DokMagRealZam", DOKMAG.ID_MAGAZYNU)) return MSG_OSTRZEZENIE("Brak uprawnień na realizację zamówień!");
+    if (!may("DokMagRealZam", DOKMAG.ID_MAGAZYNU)) return MSG_OSTRZEZENIE("Brak uprawnień na realizację zamówień!");
     if (!owner.acceptTyped()) realize();
 }
 

@@ -45,7 +45,7 @@ std::optional<Sums> sumOf(int kinds)
 
 bool maySeeTotals()
 {
-    auto may = [](text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGAZYNU); };
+    auto may = [](text right) { return ::may(right, DOKMAG.ID_MAGAZYNU); };
     const bool issue = DOKMAG.ROZCHOD == 1, atPurchasePrices = DOKMAG.WYCENA == "Z";
     if ((documentIs("PZ") || documentIs("MP") || (documentIs("MW") && atPurchasePrices)) && !may("ArtykCenOZ")) return false;
     if ((DOKMAG.PRZYCHOD == 1 || (issue && atPurchasePrices)) && !may("CenyDokMagOglCenZak")) return false;

@@ -38,7 +38,7 @@ void holdCommercialDocument()
 
 void printIssueWithInvoice()
 {
-    const auto signature = FUNCSQL("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU);
+    const auto signature = one<std::string>("select SYGNATURA from TYP_DOKUMENTU_HANDLOWEGO where ID_TYPU={}", DOKH.ID_TYPU);
     byte commercial = signature == "PR" ? Printout::receipt : signature == "RZ" ? Printout::bill : Printout::invoice;
     byte warehouse = Printout::warehouseIssue, financial = 0;
     if (ZATWIERDZWYDRUKDOKMAG(commercial, warehouse, financial) != 1) return;

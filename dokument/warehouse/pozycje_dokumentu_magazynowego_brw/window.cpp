@@ -13,12 +13,12 @@ namespace {
 
 bool maySeeContractor()
 {
-    if (DOKMAG.PRZYCHOD == 1 && !POBIERZUPRAWNIENIE("OKontrD")) return false;
-    if (DOKMAG.ROZCHOD == 1 && !POBIERZUPRAWNIENIE("OKontrO")) return false;
-    return POBIERZUPRAWNIENIE("OKontr");
+    if (DOKMAG.PRZYCHOD == 1 && !may("OKontrD")) return false;
+    if (DOKMAG.ROZCHOD == 1 && !may("OKontrO")) return false;
+    return may("OKontr");
 }
 
-bool mayOnThisType(text right) { return POBIERZUPRAWNIENIE(right, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU); }
+bool mayOnThisType(text right) { return may(right, DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU); }
 
 }
 
@@ -96,7 +96,7 @@ byte Form::takeExisting()
     }
     if (!viewing()) noteAsOpen();
     const ref invoice = DOKMAG.ID_DOKUMENTU_HANDLOWEGO;
-    CZY_FAKTURA = invoice > 0 && (viewing() || POBIERZUPRAWNIENIE(adding() ? "DDokHandl" : "EDokHandl", DOKMAG.ID_MAGAZYNU));
+    CZY_FAKTURA = invoice > 0 && (viewing() || may(adding() ? "DDokHandl" : "EDokHandl", DOKMAG.ID_MAGAZYNU));
     fiscal = mode == FormMode::change && invoice > 0 && !DOKH.read(invoice) && DOKH.FISKALNY_OK == 1;
     advanceInvoice = invoice == 0 && DOKMAG.ID_FZAL_ORG > 0
                      && one<bool>("select 1 from DOKUMENT_HANDLOWY h join TYP_DOKUMENTU_HANDLOWEGO t on t.ID_TYPU = h.ID_TYPU"
@@ -142,7 +142,7 @@ void Form::setTitle()
 {
     title = std::string(adding() ? "Dodawanie" : viewing() ? "Podgląd" : "Edycja") + " dokumentu magazynowego";
     if (!adding() && DOKMAG.SEMAFOR > 0)
-        title += " (" + FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", DOKMAG.SEMAFOR) + ")";
+        title += " (" + one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", DOKMAG.SEMAFOR) + ")";
 }
 
 // All that may ask or warn waits until the window stands behind the box.
@@ -151,7 +151,7 @@ void Form::opened()
     XFPRNSETHWND(id());
     Reader.Mode.warnOfLock();
     if (otherWarehouse) {
-        const auto name = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU);
+        const auto name = one<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", DOKMAG.ID_MAGAZYNU);
         MSG_OSTRZEZENIE("Edytujesz dokument niezatwierdzony pochodzący z magazynu " + name
                         + "|W celu wprowadzenia nowych pozycji proszę go zatwierdzić i przełączyc się na magazyn " + name + ".");
     }
@@ -256,7 +256,7 @@ void Form::resetButtons()
     const bool takesOrders = hasOrders && (DOKMAG.TRYBREJESTRACJI == Registration::ordinary || isDeferred());
     Orders.REALIZACJAZAM.disabled = !Positions.access().add || !takesOrders;
     RegistersInvoice.disabled = !adding() || TYPDMAG.FAKTURA != 1 || DOKMAG.ID_DOKUMENTU_HANDLOWEGO > 0 || (creationTried && DOKMAG.MARZOWY)
-                                || !POBIERZUPRAWNIENIE("DDokHandl", DOKMAG.ID_MAGAZYNU);
+                                || !may("DDokHandl", DOKMAG.ID_MAGAZYNU);
     Print.disabled = documentId() == 0 || DRUKUJPOZAPISIE != "Tak";
     PrintAfterSaving.disabled = !adding() || resumed;
     PrintAfterSaving.icon = DRUKUJPOZAPISIE == "Tak" ? "ico_wz_on" : "druk_mag";

@@ -8,7 +8,7 @@
 
 void showCommercialTotals()
 {
-    if (!allowedOrWarned("SumDokHandl")) return;
+    if (!mayOrWarned("SumDokHandl")) return;
     const std::string criteria = FiltrDokHandl(0);
     if (GLOBALRESPONSE != completed) return;
 

@@ -28,7 +28,7 @@ public:
 private:
     byte Init() override
     {
-        if (!allowedOrWarned("Konfig")) return notifyLevel;
+        if (!mayOrWarned("Konfig")) return notifyLevel;
         read();
         return WINDOWMANAGER::Init();
     }

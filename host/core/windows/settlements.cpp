@@ -22,18 +22,18 @@ public:
 private:
     byte Init() override
     {
-        if (!allowedOrWarned("Rozr") || !allowedOrWarned("ORozrK")) return notifyLevel;
+        if (!mayOrWarned("Rozr") || !mayOrWarned("ORozrK")) return notifyLevel;
         return WINDOWMANAGER::Init();
     }
 
     void Open() override
     {
         WINDOWMANAGER::Open();
-        Receivable.hidden = Overdue.hidden = !POBIERZUPRAWNIENIE("DostDoNal");
-        Payable.hidden = !POBIERZUPRAWNIENIE("DostDoZob");
+        Receivable.hidden = Overdue.hidden = !may("DostDoNal");
+        Payable.hidden = !may("DostDoZob");
         Rows.setFilter(Receivable.hidden ? "A.RODZAJ<>'N'" : "", "receivables");
         Rows.setFilter(Payable.hidden ? "A.RODZAJ<>'Z'" : "", "liabilities");
-        Rows.setFilter(POBIERZUPRAWNIENIE("DostDoRozrBezMag") ? "" : "A.ID_MAGAZYNU is not null", "warehouse");
+        Rows.setFilter(may("DostDoRozrBezMag") ? "" : "A.ID_MAGAZYNU is not null", "warehouse");
         Rows.setFilter(FILTRYDOSTEPU.ROZRACHUNKI, "access");
     }
 
@@ -64,7 +64,7 @@ private:
     // A free payment is its own settlement; another is the marked one of those that paid this.
     void takeBack()
     {
-        if (!permitted("UKasy", "Brak uprawnień na cofanie płatności!")) return;
+        if (!mayOrWarned("UKasy", "Brak uprawnień na cofanie płatności!")) return;
         const bool free = ROZ.TYP_DOK == "f";
         const ref payment =
             free ? ROZ.ID_DOKUMENTU

@@ -38,7 +38,7 @@ private:
 
     void toggleDone()
     {
-        if (!allowedOrWarned("EZadania")) return;
+        if (!mayOrWarned("EZadania")) return;
         if (runOrWarn("update NOSTREL_ZADANIE set WYKONANE={} where ID_ZADANIA={}", !ZAD.WYKONANE, ZAD.ID_ZADANIA)) Rows.reload();
     }
 

@@ -130,8 +130,8 @@ Details::Details(WINDOWMANAGER& w, ArticleList& articles)
     Tables.followed = &article.ID_ARTYKULU;
     Prices.sortByAnyHeader({CENARTV.AKT_CEN_PRZY_DOSTAWIE});
     Picture.on = settingNumber("u", "TrybOgladZdjec") == 1;
-    StockPage.disabled = !POBIERZUPRAWNIENIE("ArtykStanWMag");
-    VariantsPage.hidden = !POBIERZUPRAWNIENIE("ArtykProdukcjaOglad");
+    StockPage.disabled = !may("ArtykStanWMag");
+    VariantsPage.hidden = !may("ArtykProdukcjaOglad");
     Pages.hidden = windowNumber(articleListKey, "jest_hsplit", 1) == 0;
 }
 
@@ -264,9 +264,9 @@ void Details::readStock()
              " where a.INDEKS_KATALOGOWY={} and (a.INDEKS_KATALOGOWY<>'' or a.ID_ARTYKULU={}) order by m.NAZWA",
              article.INDEKS_KATALOGOWY, article.ID_ARTYKULU)) {
         bool own = company == GLO::ID_FIRMY;
-        if (!(own ? POBIERZUPRAWNIENIE("SYS", warehouse) : POBIERZUPRAWNIENIE("ArtykStanWMagFir"))) continue;
+        if (!(own ? may("SYS", warehouse) : may("ArtykStanWMagFir"))) continue;
         Stock& line = stocks.emplace_back(Stock{name + " (" + symbol + ")", unit, companyName, 0, 0, reserved});
-        line.seen = warehouse == articles.warehouse() ? articles.rights().stock : !own || POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+        line.seen = warehouse == articles.warehouse() ? articles.rights().stock : !own || may("ArtykOgladStanow", warehouse);
         if (!line.seen) continue;
         line.stock = quantity;
         line.available = quantity - edited - reserved;

@@ -36,8 +36,8 @@ ref duplicate(ref article, bool asGoods)
 
 }
 
-bool Articles::mayAdd() { return permitted("DArtyk", "Brak uprawnień na dodawanie artykułów!", Rows.warehouse()); }
-bool Articles::mayEdit() { return permitted("EArtyk", mayNotEdit, Rows.warehouse()); }
+bool Articles::mayAdd() { return mayOrWarned("DArtyk", "Brak uprawnień na dodawanie artykułów!", Rows.warehouse()); }
+bool Articles::mayEdit() { return mayOrWarned("EArtyk", mayNotEdit, Rows.warehouse()); }
 bool Articles::mayEditMarked() { return permittedIn(warehousesOfArticles(markKind, Rows.id()), "EArtyk", mayNotEdit); }
 
 byte Articles::beforeRequest(byte request)
@@ -149,7 +149,7 @@ void Articles::view()
 {
     select(Rows);
     if (ref article = Rows.id();
-        article && permitted("OArtyk", "Brak uprawnień na oglądanie artykułów!", Rows.warehouse()) && ART.read(article) == 0)
+        article && mayOrWarned("OArtyk", "Brak uprawnień na oglądanie artykułów!", Rows.warehouse()) && ART.read(article) == 0)
         runForm(viewRecord);
 }
 

@@ -78,7 +78,7 @@ void Articles::offerOperations()
 bool Articles::maySeeStock()
 {
     constexpr text refusal = "Brak uprawnień na oglądanie stanów artykułów!";
-    if (!permitted("ArtykOgladStanow", refusal, Rows.warehouse())) return false;
+    if (!mayOrWarned("ArtykOgladStanow", refusal, Rows.warehouse())) return false;
     return Rows.rights().stock || refused(refusal);  // while stock is being taken
 }
 
@@ -110,7 +110,7 @@ void Articles::additionalFields()
     if (!article) return;
     Texts10 values;
     KLASYFIKATORY_INITUSE("Artykul", "id_artykulu", article, values);
-    bool editable = POBIERZUPRAWNIENIE("EArtyk", Rows.warehouse());
+    bool editable = may("EArtyk", Rows.warehouse());
     KLASYFIKATORY_OKNO("Artykul", "id_artykulu", article, values, editable ? changeRecord : FieldsMode::view);
     if (editable && GLOBALRESPONSE == completed) KLASYFIKATORY_ZAPISZ("Artykul", "id_artykulu", article, values);
 }

@@ -38,7 +38,7 @@ void Articles::take(ref article)
 bool Articles::mayChoose(ref article)
 {
     if (Request != selectRecord) return false;
-    if (caller.wholeCompany == Caller::commercial && !POBIERZUPRAWNIENIE("DDokMag", Rows.warehouse()))
+    if (caller.wholeCompany == Caller::commercial && !may("DDokMag", Rows.warehouse()))
         return warned("Dodanie artykułu na dokument handlowy wiąże się z utworzeniem dokumentu magazynowego.|"
                       "Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie "
                       + warehouseName + "!");

@@ -74,7 +74,7 @@ Articles::Articles(bool servesDocuments)
 
 byte Articles::Init()
 {
-    if (!permitted("Artyk", "Brak uprawnień na dostęp do artykułów!")) return notifyLevel;
+    if (!mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!")) return notifyLevel;
     ART_STANYZEROWE_POKAZUJ = 0;  // another user may have left it on
     remember("stany_zerowe", ART_STANYZEROWE_POKAZUJ);
     remember("zablokowane", blockedState);
@@ -102,7 +102,7 @@ void Articles::Open()
 
 void Articles::takeCaller()
 {
-    bool mayChange = caller.wholeCompany && POBIERZUPRAWNIENIE("Mag");
+    bool mayChange = caller.wholeCompany && may("Mag");
     WarehouseGroup.hidden = !caller.wholeCompany;
     OtherWarehouse.disabled = !mayChange;
     code = {};
@@ -118,15 +118,15 @@ void Articles::takeCaller()
 void Articles::showWarehouse(ref warehouse)
 {
     ArticleRights rights(warehouse);
-    if (caller.word == "Remanent") rights.stock &= POBIERZUPRAWNIENIE("RemPodgladStanuPrzed", warehouse);
-    if (caller.word == "Bilans") rights.stock &= POBIERZUPRAWNIENIE("BilPodgladStanuPrzed", warehouse);
-    warehouseName = FUNCSQL("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
+    if (caller.word == "Remanent") rights.stock &= may("RemPodgladStanuPrzed", warehouse);
+    if (caller.word == "Bilans") rights.stock &= may("BilPodgladStanuPrzed", warehouse);
+    warehouseName = one<std::string>("select NAZWA from MAGAZYN where ID_MAGAZYNU={}", warehouse);
     Rows.show(warehouse, rights);
     followWarehouse();
     Lower.applyRights();
     Categories.load(warehouse);
-    DOSTAWY.disabled = !POBIERZUPRAWNIENIE("ArtykDostawy", warehouse);
-    HISTORIA.disabled = !POBIERZUPRAWNIENIE("ArtykHist", warehouse);
+    DOSTAWY.disabled = !may("ArtykDostawy", warehouse);
+    HISTORIA.disabled = !may("ArtykHist", warehouse);
 }
 
 void Articles::chooseWarehouse()

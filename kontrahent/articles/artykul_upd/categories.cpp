@@ -12,7 +12,7 @@ namespace article_form {
 
 void Categories::open()
 {
-    flatName = FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII);
+    flatName = one<std::string>("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII);
     Flat.Value.disabled = editing.restricted();
     editing.clears(Branch, [this] {
         ART.ID_KATEGORII_TREE = 0;
@@ -89,7 +89,7 @@ void Categories::showBranch()
     if (KATTREE.read(ART.ID_KATEGORII_TREE) != 0) ART.ID_KATEGORII_TREE = 0;
     branchName = ART.ID_KATEGORII_TREE ? CLIP(KATTREE.NAZWA) : "";
     Branch.Value.tip =
-        ART.ID_KATEGORII_TREE ? FUNCSQL("select dbo.HX_Func_PodajNazweDrzewiastaKatTree({}, 200)", ART.ID_KATEGORII_TREE) : "";
+        ART.ID_KATEGORII_TREE ? one<std::string>("select dbo.HX_Func_PodajNazweDrzewiastaKatTree({}, 200)", ART.ID_KATEGORII_TREE) : "";
 }
 
 }

@@ -25,7 +25,7 @@ void DefinitionsPage::open()
 {
     article = ART.ID_ARTYKULU;
     invoicesPackaging = one<bool>("select top 1 1 from ARTYKUL where ID_OPAKOWANIA_REF={}", article);
-    goodsName = FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", ART.ID_OPAKOWANIA_REF);
+    goodsName = one<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU={}", ART.ID_OPAKOWANIA_REF);
     Substitutes.accepted = [this] { editing.opens(DEFINICJAZAMIENNIKOW); };
     LinkButtons.Insert.disabled = editing.views();
     Withdrawal.setChoices(article_choices::withdrawals);
@@ -72,7 +72,7 @@ void DefinitionsPage::takeCost()
 void DefinitionsPage::deleteDefinition()
 {
     if (!confirmedFor("Czy usunąć definicję produktu?", subjectOf(ART))) return;
-    if (!permitted("ArtykProdukcja", "Brak uprawnień na edycję Definicji wariantów produktu!", ART.ID_MAGAZYNU)) return;
+    if (!mayOrWarned("ArtykProdukcja", "Brak uprawnień na edycję Definicji wariantów produktu!", ART.ID_MAGAZYNU)) return;
     runOrWarn("delete from DEFINICJA_PRODUKTU where ID_ARTYKULU={}", ART.ID_ARTYKULU_PROD);
 }
 

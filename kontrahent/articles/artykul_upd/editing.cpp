@@ -13,7 +13,7 @@ Editing::Editing(WINDOWMANAGER& window) : window(window), mode(Mode(window.Reque
     if (!views() && mode != Mode::remove) window.Request = changeRecord;
 }
 
-bool Editing::may(text right) const { return POBIERZUPRAWNIENIE(right, ART.ID_MAGAZYNU); }
+bool Editing::may(text right) const { return ::may(right, ART.ID_MAGAZYNU); }
 
 bool Editing::mayWrite(const Field& ofArticle) const { return ::mayWrite(ART, ofArticle, ART.ID_MAGAZYNU); }
 

@@ -13,7 +13,7 @@ namespace {
 
 ref lastProducer;  // in any form
 
-std::string nameOfContractor(ref id) { return id ? FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", id) : ""; }
+std::string nameOfContractor(ref id) { return id ? one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", id) : ""; }
 
 }
 

@@ -66,7 +66,7 @@ void OtherPage::chooseFund()
 void OtherPage::takeFund(ref fund)
 {
     ART.ID_FPROM = fund;
-    fundName = fund ? FUNCSQL("select NAZWA from FUNDUSZ_PROMOCJI_ART_ROLNYCH where ID_FPROM={}", fund) : "";
+    fundName = fund ? one<std::string>("select NAZWA from FUNDUSZ_PROMOCJI_ART_ROLNYCH where ID_FPROM={}", fund) : "";
 }
 
 // --- Other systems

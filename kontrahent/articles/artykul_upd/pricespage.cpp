@@ -254,7 +254,7 @@ Handler PricesPage::opening(void (*list)())
 
 void PricesPage::open()
 {
-    unitName = FUNCSQL("select NAZWA from JEDNOSTKA where ID_JEDNOSTKI={}", ART.ID_JEDNOSTKI);
+    unitName = one<std::string>("select NAZWA from JEDNOSTKA where ID_JEDNOSTKI={}", ART.ID_JEDNOSTKI);
     Unit.Value.disabled = OtherUnits.disabled = editing.restricted();
     OtherUnits.accepted = opening(INNEJEDNOSTKIARTYKULU_BRW);
     ForGroups.accepted = opening(INDEKSY_ARTYKULU_BRW);

@@ -18,7 +18,7 @@ void Slots::publish(SlotVariables& slot)
     };
     slot.give("$IdKategoriiWielopoz", "numeric", ART.ID_KATEGORII_TREE);
     slot.give("$NazwaKategoriiWielopoz", "varchar(50)",
-              FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE={}", ART.ID_KATEGORII_TREE));
+              one<std::string>("select NAZWA from KATEGORIA_ARTYKULU_TREE where ID_KATEGORII_TREE={}", ART.ID_KATEGORII_TREE));
     slot.give("$IdKategoriiArtykulu", "numeric", ART.ID_KATEGORII);
     slot.give("$VATsprzedazy", "varchar(10)", ART.VAT_SPRZEDAZY);
     slot.give("$VATzakupu", "varchar(10)", ART.VAT_ZAKUPU);
@@ -29,7 +29,7 @@ void Slots::publish(SlotVariables& slot)
     share("$NazwaOrygArtykulu", "varchar(255)", ART.NAZWA_ORYG);
     share("$RodzajArtykulu", "varchar(50)", kind);
     slot.give("$NazwaKategoriiArtykulu", "varchar(50)",
-              FUNCSQL("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII));
+              one<std::string>("select NAZWA from KATEGORIA_ARTYKULU where ID_KATEGORII={}", ART.ID_KATEGORII));
     slot.give("$Wysokosc", "decimal(14,4)", ART.WYMIAR_W);
     slot.give("$Szerokosc", "decimal(14,4)", ART.WYMIAR_S);
     slot.give("$Glebokosc", "decimal(14,4)", ART.WYMIAR_G);

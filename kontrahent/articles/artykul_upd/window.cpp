@@ -55,7 +55,7 @@ void renamePhotoFolder(const Text<20>& former)
     if (folder.empty() || former.blank() || ART.INDEKS_KATALOGOWY == former || picturesOf(ART.INDEKS_KATALOGOWY).empty()) return;
     const std::string from = folder + "/" + pictureName(former), to = folder + "/" + pictureName(ART.INDEKS_KATALOGOWY);
     if (!confirmed("Czy zmienić nazwę folderu sieciowego z lokalizacją zdjęć z " + from + " na " + to)) return;
-    if (!permitted("ArtykZdjeciaE", "Brak uprawnień na modyfikację zdjeć.", ART.ID_MAGAZYNU)) return;
+    if (!mayOrWarned("ArtykZdjeciaE", "Brak uprawnień na modyfikację zdjeć.", ART.ID_MAGAZYNU)) return;
     if (byte failure = RENAMEDIR(from, to))
         MSG_OSTRZEZENIE("Nie udało się zmienić nazwy folderu ze zdjęciami.|Błąd:" + std::to_string(failure)
                         + "|Prowdopodobnie folder nie istnieje lub brak uprawnień na zmianę w systemie Windows.");

@@ -120,7 +120,7 @@ private:
     void fill(Row& row)
     {
         if (KODKRES.KOD_KRESKOWY == ART.KOD_KRESKOWY) row[KODKRES.KOD_KRESKOWY].icon = "32redchk";
-        unit = KODKRES.ID_JEDNOSTKI ? FUNCSQL("select SKROT from JEDNOSTKA where ID_JEDNOSTKI={}", KODKRES.ID_JEDNOSTKI) : "";
+        unit = KODKRES.ID_JEDNOSTKI ? one<std::string>("select SKROT from JEDNOSTKA where ID_JEDNOSTKI={}", KODKRES.ID_JEDNOSTKI) : "";
     }
     void edit()
     {

@@ -60,7 +60,7 @@ private:
     }
     void describe()
     {
-        name = FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", ZAMI.ID_ZAMIENNIKA);
+        name = one<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU={}", ZAMI.ID_ZAMIENNIKA);
         bool service = one<bool>("select RODZAJ='Usługa' from ARTYKUL where ID_ARTYKULU={}", ZAMI.ID_ZAMIENNIKA);
         if (service) mutual = 0;
         Mutual.disabled = service || Request != insertRecord;
@@ -108,7 +108,7 @@ public:
         Rows.VIEWMANAGER::key = ZAMIV.KOLEJNOSC;
         Rows.columnOf(ZAMIV.CENA_NETTO).forbidden = Rows.columnOf(ZAMIV.CENA_BRUTTO).forbidden = !maySeeSalePrices(ART.ID_MAGAZYNU);
         Rows.columnOf(ZAMIV.CENA_ZAKUPU_NETTO).forbidden = Rows.columnOf(ZAMIV.CENA_ZAKUPU_BRUTTO).forbidden =
-            !POBIERZUPRAWNIENIE("ArtykCenOZ", ART.ID_MAGAZYNU);
+            !may("ArtykCenOZ", ART.ID_MAGAZYNU);
         std::vector<Field> unsorted;
         for (const Column& column : Rows.columns)
             if (column.forbidden) unsorted.push_back(column.field);

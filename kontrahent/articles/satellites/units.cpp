@@ -36,7 +36,7 @@ private:
         WINDOWMANAGER::Open();
         // A factor that is a fraction already stays one: rounding it unasked would change what the unit means.
         if (JED.ID_JEDNOSTKI != ART.ID_JEDNOSTKI_REF && !storage.divisible && storage.holds(JED.PRZELICZNIK)) Factor.picture = "@n10";
-        if (POBIERZUPRAWNIENIE("ArtykInneJedWzor")) return;
+        if (may("ArtykInneJedWzor")) return;
         Name.typing = false;
         Abbreviation.disabled = true;
         FirstField = &Name.Pick;

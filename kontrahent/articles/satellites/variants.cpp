@@ -67,7 +67,7 @@ public:
     VariantList(byte mode, ref product) : WINDOWMANAGER("DefinicjaWariantowProduktu", "Warianty produktu"), mode(mode), product(product)
     {
         help(helpTopic);
-        Buttons.readOnly = Copy.disabled = !editing() || !POBIERZUPRAWNIENIE("ArtykProdukcja");
+        Buttons.readOnly = Copy.disabled = !editing() || !may("ArtykProdukcja");
         Buttons.Select.accepted = &VariantList::choose;
         if (Request == selectRecord) Rows.chosen = &VariantList::choose;
         Buttons.needRows({&Print, &Copy});
@@ -86,10 +86,11 @@ private:
     bool editing() const { return Request != selectRecord && Request != viewRecord; }
     byte Init() override
     {
-        if (editing() && !permitted("ArtykProdukcjaOglad", "Brak uprawnień na oglądanie Definicji wariantów produktu!")) return notifyLevel;
-        if (editing()) permitted("ArtykProdukcja", "Brak uprawnień na edycję Definicji wariantów produktu!");
+        if (editing() && !mayOrWarned("ArtykProdukcjaOglad", "Brak uprawnień na oglądanie Definicji wariantów produktu!"))
+            return notifyLevel;
+        if (editing()) mayOrWarned("ArtykProdukcja", "Brak uprawnień na edycję Definicji wariantów produktu!");
         // The form that edits the product may not have stored its name yet.
-        name = mode == selectRecord ? FUNCSQL("select NAZWA from ARTYKUL where ID_ARTYKULU={}", product) : CLIP(ART.NAZWA);
+        name = mode == selectRecord ? one<std::string>("select NAZWA from ARTYKUL where ID_ARTYKULU={}", product) : CLIP(ART.NAZWA);
         return WINDOWMANAGER::Init();
     }
     void fill(Row& row)

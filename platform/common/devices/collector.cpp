@@ -62,7 +62,7 @@ void DCOLLFROMKART(text)
         for (auto [id, warehouse, name, index, code, stock] : database().select<ref, ref, std::string, std::string, std::string, decimal>(
                  "select ID_ARTYKULU, ID_MAGAZYNU, NAZWA_CALA, INDEKS_KATALOGOWY, KOD_KRESKOWY, STAN from ARTYKUL where ID_ARTYKULU in ("
                  + markedSelect(MarkKind::articles) + ") order by NAZWA_CALA")) {
-            const bool seesStock = POBIERZUPRAWNIENIE("ArtykOgladStanow", warehouse);
+            const bool seesStock = may("ArtykOgladStanow", warehouse);
             lines += lineOf(
                 {.name = name, .index = index, .barcode = code, .quantity = seesStock ? stock : 0, .price = shelfPrice(id, warehouse)});
         }

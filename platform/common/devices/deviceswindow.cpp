@@ -40,7 +40,7 @@ private:
     std::string name, number, tape;
     Label Warning{
         *this, "Te urządzenia służą do nauki i prób. Nie drukują paragonów fiskalnych i nie pobierają pieniędzy.", {.bold = true}};
-    Panel Choices{*this, "", {.disabled = !POBIERZUPRAWNIENIE("Konfig")}};
+    Panel Choices{*this, "", {.disabled = !may("Konfig")}};
     DropList Printer{*this,
                      "&Drukarka i szuflada",
                      chosen.DRUKARKA,
@@ -75,5 +75,5 @@ private:
 
 void editSimulatedDevices()
 {
-    if (POBIERZUPRAWNIENIE("Konfig") || allowedOrWarned("DetalWylFiskal")) DevicesWindow{}.Run();
+    if (may("Konfig") || mayOrWarned("DetalWylFiskal")) DevicesWindow{}.Run();
 }

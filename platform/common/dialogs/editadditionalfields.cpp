@@ -73,5 +73,5 @@ private:
 
 void editAdditionalFields()
 {
-    if (allowedOrWarned("Konfig")) FieldCaptions{}.Run();
+    if (mayOrWarned("Konfig")) FieldCaptions{}.Run();
 }

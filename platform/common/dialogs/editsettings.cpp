@@ -7,6 +7,7 @@
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/kontrahent.hpp"
+#include "platform/tables/settingkeys.hpp"
 
 namespace {
 
@@ -137,8 +138,8 @@ private:
         if (!mayChange()) row.colour = rgb(128, 128, 128);
     }
 
-    bool mayChange() const { return current->scope == "u" || POBIERZUPRAWNIENIE("Konfig"); }
-    bool allowed() { return current && (mayChange() || allowedOrWarned("Konfig")); }
+    bool mayChange() const { return current->scope == "u" || may("Konfig"); }
+    bool allowed() { return current && (mayChange() || mayOrWarned("Konfig")); }
 
     void change()
     {

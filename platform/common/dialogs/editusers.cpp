@@ -221,5 +221,5 @@ private:
 
 void editUsers()
 {
-    if (allowedOrWarned("Uzytk")) Users{}.Run();
+    if (mayOrWarned("Uzytk")) Users{}.Run();
 }

@@ -56,7 +56,7 @@ void FilterFrame::takeValues()
 
 void FilterFrame::showTitle()
 {
-    std::string name = CLIP(FUNCSQL("select NAZWA from TORVAN_DEFINICJA_FILTRA where ID_FILTRA={}", ref(savedId.asNumber())));
+    std::string name = CLIP(one<std::string>("select NAZWA from TORVAN_DEFINICJA_FILTRA where ID_FILTRA={}", ref(savedId.asNumber())));
     Title.caption = name.empty() ? "( filtr bez nazwy )" : name.find("filtr") == std::string::npos ? "Filtr " + name : name;
 }
 
@@ -132,7 +132,7 @@ void ChosenCriterion::prepare()
 {
     if (std::exchange(version, frame.version()) != frame.version() || isSet(value)) on = isSet(value);
     if (std::exchange(named, value.value()) != value.value())
-        name = !isSet(value) ? "" : nameQuery.empty() ? value.asText() : FUNCSQL(nameQuery, value.value());
+        name = !isSet(value) ? "" : nameQuery.empty() ? value.asText() : one<std::string>(nameQuery, value.value());
     Name.Value.disabled = !on;
     Name.prepare();  // it has had its turn already
 }

@@ -17,7 +17,7 @@ const std::vector<Function> protectedFunctions = {{"LIMIT_KUPIECKI", "Przekrocze
                                                   {"BLOKADA_CENY", "Sprzedaż poniżej ceny zakupu"},
                                                   {"KDGBR_LKKEKY", "Operacje zastrzeżone w sprzedaży"}};
 
-std::string hashOf(text function) { return FUNCSQL("select HASLO from HASLO_FUNKCJI where KOD={}", function); }
+std::string hashOf(text function) { return one<std::string>("select HASLO from HASLO_FUNKCJI where KOD={}", function); }
 
 class AskPassword final : public WINDOWMANAGER {
 public:
@@ -108,5 +108,5 @@ bool HASLOFUNKCJI(text function)
 
 void editFunctionPasswords()
 {
-    if (allowedOrWarned("Uzytk")) Passwords{}.Run();
+    if (mayOrWarned("Uzytk")) Passwords{}.Run();
 }

@@ -223,5 +223,5 @@ private:
 
 void IMPORTCSV_BRW()
 {
-    if (allowedOrWarned("DArtyk", GLO::ID_MAGAZYNU)) ImportCsv{}.Run();
+    if (mayOrWarned("DArtyk", GLO::ID_MAGAZYNU)) ImportCsv{}.Run();
 }

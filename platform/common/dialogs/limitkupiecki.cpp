@@ -26,7 +26,7 @@ public:
 private:
     byte Init() override
     {
-        if (!allowedOrWarned("ORozrK") || !allowedOrWarned("DostDoNal")) return notifyLevel;
+        if (!mayOrWarned("ORozrK") || !mayOrWarned("DostDoNal")) return notifyLevel;
         auto terms = database().select<std::string, byte, decimal, int32>(
             "select NAZWA, BLOKOWANIE, LIMIT_KUPIECKI, DNI_PO_TERMINIE from KONTRAHENT A where "
             + DODAJKOMPONENTFILTRA(sqlText("ID_KONTRAHENTA={}", payer), contractorAccess()));

@@ -43,6 +43,6 @@ void Lookup::showName()
 {
     named = value.value();
     if (source.nameQuery.empty() || !isSet()) storedName = value.asText();
-    else storedName = value.asNumber() < 0 ? std::string(source.markedName) : CLIP(FUNCSQL(source.nameQuery, named));
+    else storedName = value.asNumber() < 0 ? std::string(source.markedName) : CLIP(one<std::string>(source.nameQuery, named));
     name = storedName;
 }

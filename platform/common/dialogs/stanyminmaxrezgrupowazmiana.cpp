@@ -32,7 +32,8 @@ private:
         std::string low = setsMinimum ? sqlText("{}", minimum) : "STAN_MINIMALNY";
         std::string high = setsMaximum ? sqlText("{}", maximum) : "STAN_MAKSYMALNY";
         std::string marked = "ID_ARTYKULU in (" + markedSelect(kind) + ")";
-        std::string crossed = FUNCSQL(fmt::format("select top 1 NAZWA from ARTYKUL where {0} and {2}>0 and {1}>{2}", marked, low, high));
+        std::string crossed =
+            one<std::string>(fmt::format("select top 1 NAZWA from ARTYKUL where {0} and {2}>0 and {1}>{2}", marked, low, high));
         if (!crossed.empty()) return refuse("Stan minimalny byłby większy od maksymalnego:|" + crossed, Minimum);
         bool stored = runOrWarn(fmt::format("update ARTYKUL set STAN_MINIMALNY={}, STAN_MAKSYMALNY={} where {}", low, high, marked));
         return stored ? goOn : notifyLevel;

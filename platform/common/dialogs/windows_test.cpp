@@ -56,7 +56,7 @@ TEST_F(Vestran, ProgressWindowGoesOnAfterAFailedRowAndQuotesColumns)
     desk.answer("Czy wykonać operację?", "Tak");
     desk.answer("Czy kontynuować", "Tak");
     EXPECT_FALSE(whole);
-    EXPECT_EQ(FUNCSQL("select group_concat(KOD + HASLO, ' ') from HASLO_FUNKCJI where KOD like 'k%'"), "k#1##1# ka'ba'b");
+    EXPECT_EQ(one<std::string>("select group_concat(KOD + HASLO, ' ') from HASLO_FUNKCJI where KOD like 'k%'"), "k#1##1# ka'ba'b");
 }
 
 TEST_F(Vestran, DateRangeByPeriodOrTypedAndOfferedAgain)
@@ -221,9 +221,9 @@ TEST_F(Vestran, LockingLeavesOutOpenDocumentsAndNeedsTheRight)
     desk.loginAs(sample::guest);
     desk.open([&] { WYKONAJOPERACJE("DOKMAG_BRW", "1111_000_ODBLOKDOK", MarkKind::warehouseDocuments, approved); });
     desk.answer("Brak uprawnień");
-    EXPECT_EQ(
-        FUNCSQL("select group_concat(DOK_ZABLOKOWANY) from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in ({}, {})", approved, open),
-        "1,0");
+    EXPECT_EQ(one<std::string>("select group_concat(DOK_ZABLOKOWANY) from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO in ({}, {})",
+                               approved, open),
+              "1,0");
 }
 
 TEST_F(Vestran, StockLimitsOfMarkedArticles)
@@ -307,7 +307,7 @@ TEST_F(Vestran, ImportedArticleCanBeReceived)
 TEST_F(Vestran, PicturesAreImportedShownAndRemoved)
 {
     mark({sample::cement});
-    std::string index = FUNCSQL("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", sample::cement);
+    std::string index = one<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", sample::cement);
     auto operate = [&](text name) { desk.open([name] { ZDJECIAOPERACJEGRUPOWE(name, "ARTYKUL_BLOB", MarkKind::articles); }); };
     operate("UsunZdjecia");
     desk.answer("Czy usunąć", "Tak");
@@ -395,9 +395,9 @@ TEST_F(Vestran, NewUserGetsARightInOneWarehouse)
     auto [user, hash] = rows<ref, std::string>("select ID_UZYTKOWNIKA, HASLO from UZYTKOWNIK where LOGIN='jan'").at(0);
     EXPECT_TRUE(passwordMatches("sezam", hash));
     desk.loginAs(user);
-    EXPECT_TRUE(POBIERZUPRAWNIENIE("SYS", sample::thirdWarehouse)) << "may log in without being given anything";
-    EXPECT_TRUE(POBIERZUPRAWNIENIE("UDokMag", sample::mainWarehouse));
-    EXPECT_FALSE(POBIERZUPRAWNIENIE("UDokMag", sample::secondWarehouse));
+    EXPECT_TRUE(may("SYS", sample::thirdWarehouse)) << "may log in without being given anything";
+    EXPECT_TRUE(may("UDokMag", sample::mainWarehouse));
+    EXPECT_FALSE(may("UDokMag", sample::secondWarehouse));
     for (auto editor :
          {editUsers, editAdditionalFields, editFunctionPasswords, editSlots, editAdditionalOperations, editAdditionalTables}) {
         desk.open(editor);

@@ -15,11 +15,11 @@ class ZdjeciaViewer final : public WINDOWMANAGER {
 public:
     ZdjeciaViewer(ref article, int32 caller) : WINDOWMANAGER("Zdjecia_Viewer", "Zdjęcia"), caller(caller)
     {
-        showArticle(FUNCSQL("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", article));
+        showArticle(one<std::string>("select INDEKS_KATALOGOWY from ARTYKUL where ID_ARTYKULU={}", article));
         PreviousArticle.hidden = NextArticle.hidden = caller == THREAD();  // a form, which has one article
         Add.hidden = Remove.hidden = Default.hidden =
             !NextArticle.hidden || Request != changeRecord
-            || !POBIERZUPRAWNIENIE("ArtykZdjeciaE", one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article));
+            || !may("ArtykZdjeciaE", one<ref>("select ID_MAGAZYNU from ARTYKUL where ID_ARTYKULU={}", article));
         FirstField = !Add.hidden ? &Add : NextArticle.hidden ? &Close : &NextArticle;
         layout(
             column(Picture, row(Place, stretch(), NextPicture), row(Add, Remove, Default, PreviousArticle, NextArticle, stretch(), Close)));
@@ -52,8 +52,8 @@ private:
     void showArticle(text wanted)
     {
         index = wanted;
-        const std::string name = FUNCSQL("select top 1 NAZWA from ARTYKUL where INDEKS_KATALOGOWY={} and ID_MAGAZYNU={}", index,
-                                         GLO::ID_MAGAZYNU_LAST ? GLO::ID_MAGAZYNU_LAST : GLO::ID_MAGAZYNU);
+        const std::string name = one<std::string>("select top 1 NAZWA from ARTYKUL where INDEKS_KATALOGOWY={} and ID_MAGAZYNU={}", index,
+                                                  GLO::ID_MAGAZYNU_LAST ? GLO::ID_MAGAZYNU_LAST : GLO::ID_MAGAZYNU);
         title = "Zdjęcia: " + (name.empty() ? index : name);
         pictures = picturesOf(index);
         showPicture(0);

@@ -88,7 +88,7 @@ void ZDJECIAOPERACJEGRUPOWE(text name, text, int32 kind)
 {
     auto operation = std::ranges::find(operations, name, &Operation::name);
     if (operation == std::end(operations)) return;
-    if (operation->work != exportPictures && !allowedOrWarned("ArtykZdjeciaE", GLO::ID_MAGAZYNU)) return;
+    if (operation->work != exportPictures && !mayOrWarned("ArtykZdjeciaE", GLO::ID_MAGAZYNU)) return;
     auto indexes = rows<std::string>("select distinct INDEKS_KATALOGOWY from ARTYKUL where INDEKS_KATALOGOWY<>'' and ID_ARTYKULU in ("
                                      + markedSelect(kind) + ")");
     if (indexes.empty()) return MSG_OSTRZEZENIE("Nie zaznaczono żadnych artykułów z indeksem katalogowym!");

@@ -16,7 +16,7 @@ private:
     byte Init() override
     {
         constexpr int32 firstDayOfTimes = 36163;
-        if (!allowedOrWarned("EKontr", GLO::ID_FIRMY)) return notifyLevel;
+        if (!mayOrWarned("EKontr", GLO::ID_FIRMY)) return notifyLevel;
         name = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", contractor);
         if (name.empty()) return refuse("Proszę wybrać kontrahenta!");
         for (auto [stored, when] :

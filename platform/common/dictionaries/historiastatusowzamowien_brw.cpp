@@ -11,7 +11,7 @@ class StatusHistory final : public WINDOWMANAGER {
 public:
     explicit StatusHistory(ref order) : WINDOWMANAGER("HistoriaStatusowZamowien_Brw", "Historia zmian statusu")
     {
-        title += ": " + FUNCSQL("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order);
+        title += ": " + one<std::string>("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order);
         for (const auto& [moment, status, comment, user] : rows<double, std::string, std::string, std::string>(
                  "select h.DATA_CZAS, coalesce(s.NAZWA, h.LITERA), h.KOMENTARZ, u.NAZWA from ZAMOWIENIE_STATUS h"
                  " left join SLOWNIK_STATUSOW s on s.LITERA = h.LITERA left join UZYTKOWNIK u on u.ID_UZYTKOWNIKA = h.ID_UZYTKOWNIKA"

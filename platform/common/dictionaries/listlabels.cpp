@@ -52,7 +52,7 @@ void ListLabels::remove(Target target)
 bool ListLabels::mayChange(Target target, text right, text action)
 {
     if (target == markedRows ? marks.count() == 0 : list.empty()) return false;
-    return permitted(right, "Brak uprawnień do " + std::string(action) + " etykiet dla " + std::string(subject.noun) + "!");
+    return mayOrWarned(right, "Brak uprawnień do " + std::string(action) + " etykiet dla " + std::string(subject.noun) + "!");
 }
 
 void ListLabels::store(Target target, ref label)

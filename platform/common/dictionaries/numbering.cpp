@@ -18,7 +18,7 @@ struct Series {
     {
         if (format.mode != numbering::automatic) return "nadawany ręcznie";
         return numbering::spell(format.pattern, next, subject.day,
-                                FUNCSQL("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", subject.warehouse));
+                                one<std::string>("select SYMBOL from MAGAZYN where ID_MAGAZYNU={}", subject.warehouse));
     }
 };
 
@@ -99,7 +99,7 @@ public:
 private:
     void change()
     {
-        if (Types.empty() || !allowedOrWarned("Konfig")) return;
+        if (Types.empty() || !mayOrWarned("Konfig")) return;
         SeriesForm{current}.Run();
         all = allSeries();
         Types.reload();

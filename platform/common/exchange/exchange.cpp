@@ -81,8 +81,7 @@ Imported addDocument(const Xml& xml)
     }
     const auto& kind = document.RODZAJ_DOKUMENTU;
     if (kind != "PZ" && kind != "WZ" && kind != "MW") throw Refusal("Dokumentów " + header.SYGNATURA + " nie można importować!");
-    if (!POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU, document.ID_TYPU))
-        throw Refusal("Brak uprawnień na dodawanie dokumentów tego typu!");
+    if (!may("DDokMag", GLO::ID_MAGAZYNU, document.ID_TYPU)) throw Refusal("Brak uprawnień na dodawanie dokumentów tego typu!");
     document.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
     document.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
     document.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;
@@ -92,8 +91,7 @@ Imported addDocument(const Xml& xml)
     if (kind == "MW") {
         const ref target = db.value<ref>("select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={} and SYMBOL={} and ID_MAGAZYNU<>{}",
                                          GLO::ID_FIRMY, header.MAGAZYN_DOCELOWY, GLO::ID_MAGAZYNU);
-        if (!target || !POBIERZUPRAWNIENIE("SYS", target))
-            throw Refusal("Nie można przesunąć towaru do magazynu " + header.MAGAZYN_DOCELOWY + "!");
+        if (!target || !may("SYS", target)) throw Refusal("Nie można przesunąć towaru do magazynu " + header.MAGAZYN_DOCELOWY + "!");
         document.ID_MAGAZYNU_DOCELOWEGO = target;
     }
     const ref id = warehouse::addDocument(db, document);

@@ -89,7 +89,7 @@ ref typeOf(const ForeignInvoice& header)
     const int state = header.TRYBREJESTRACJI;
     if (state != ordinary && state != notRegistered && state != pattern && state != (sale ? advance : deferred))
         throw Refusal("Niepoprawny tryb rejestracji dokumentu " + header.SYGNATURA + "!");
-    if (!POBIERZUPRAWNIENIE("DDokHandl", GLO::ID_MAGAZYNU, type) || !POBIERZUPRAWNIENIE("DDokMag", GLO::ID_MAGAZYNU))
+    if (!may("DDokHandl", GLO::ID_MAGAZYNU, type) || !may("DDokMag", GLO::ID_MAGAZYNU))
         throw Refusal("Brak uprawnień na dodawanie dokumentów tego typu!");
     return type;
 }

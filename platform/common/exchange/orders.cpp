@@ -70,7 +70,7 @@ Zamowienie headerOf(ForeignOrder given)
     Zamowienie order;
     Record(order).copyFrom(given);
     order.TYP = given.SYGNATURA == "ZO" ? orders::fromCustomer : orders::toSupplier;
-    if (!POBIERZUPRAWNIENIE("DZam", 0, typeOfOrders(order.TYP))) throw Refusal("Brak uprawnień na dodawanie zamówień!");
+    if (!may("DZam", 0, typeOfOrders(order.TYP))) throw Refusal("Brak uprawnień na dodawanie zamówień!");
     order.ID_KONTRAHENTA = contractorOf(given.KONTRAHENT, given.NIP);
     order.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
     order.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;

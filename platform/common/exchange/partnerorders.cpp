@@ -102,7 +102,7 @@ void ORDERCE()
 
 void FEEDBACKCE()
 {
-    if (!permitted("EZam", "Brak uprawnień na edycję zamówień!")) return;
+    if (!mayOrWarned("EZam", "Brak uprawnień na edycję zamówień!")) return;
     const std::string path = chooseFile("Potwierdzenia partnera", FileChoice::Open, GLO::CUDOCUMENTS, textFiles);
     if (path.empty()) return;
     doneOrWarned([&] {

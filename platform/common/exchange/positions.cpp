@@ -61,7 +61,7 @@ warehouse::NewPosition priced(Server& db, const Document& document, const Artyku
 {
     const prices::Unit unit = unitOf(db, article, line);
     const decimal quantity = line.ILOSC * unit.factor;
-    if (line.CENA_NETTO == 0 || !POBIERZUPRAWNIENIE(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
+    if (line.CENA_NETTO == 0 || !may(document.WYCENA == "S" ? "ArtykCenESDok" : "ArtykCenEZDok", document.ID_MAGAZYNU)) {
         const auto listed = prices::atListPrice(db, document, article.ID_ARTYKULU, quantity, unit.abbreviation);
         if (!listed) throw Refusal("Artykuł nie ma ceny!");
         return *listed;
@@ -105,7 +105,7 @@ void add(Server& db, const invoices::Invoice& invoice, const Artykul& article, c
 void add(Server& db, const Zamowienie& order, const Artykul& article, const ForeignPosition& line)
 {
     orders::Position position = orders::proposed(db, order, article.ID_ARTYKULU, line.ILOSC, unitOf(db, article, line).abbreviation);
-    const bool mayPrice = POBIERZUPRAWNIENIE(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
+    const bool mayPrice = may(order.TYP == orders::fromCustomer ? "ArtykCenESDok" : "ArtykCenEZDok", order.ID_MAGAZYNU);
     const bool inCurrency = orders::isInCurrency(order);
     const Amount given = inCurrency ? Amount{line.CENA_NETTO_WAL, line.CENA_BRUTTO_WAL} : Amount{line.CENA_NETTO, line.CENA_BRUTTO};
     if (given.net != 0 && mayPrice) {

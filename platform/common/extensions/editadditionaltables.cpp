@@ -85,5 +85,5 @@ private:
 
 void editAdditionalTables()
 {
-    if (allowedOrWarned(extensionsRight)) Tables{}.Run();
+    if (mayOrWarned(extensionsRight)) Tables{}.Run();
 }

@@ -67,7 +67,7 @@ private:
 void EDYTUJSLOTY(text, text prefix)
 {
     GLOBALREQUEST = 0;
-    if (allowedOrWarned(extensionsRight)) Slots{prefix.empty() ? "XG" : prefix}.Run();
+    if (mayOrWarned(extensionsRight)) Slots{prefix.empty() ? "XG" : prefix}.Run();
 }
 
 void editSlots() { EDYTUJSLOTY("", ""); }

@@ -53,7 +53,7 @@ bool ListOperations::runBetweenSlots(text code)
 {
     ref record = list.id();
     auto found = std::ranges::find_if(builtIn, [&](const BuiltIn& operation) { return same(operation.code, code); });
-    if (found != builtIn.end() && found->command.permitted && !found->command.permitted()) return false;  // before any slot
+    if (found != builtIn.end() && found->command.asked && !found->command.asked()) return false;  // before any slot
     if (!runSlot(code, "Przed", record)) {
         list.reload();  // the slot may have changed rows before it refused
         return false;

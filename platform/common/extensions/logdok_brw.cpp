@@ -34,7 +34,7 @@ private:
     void fill(Row&)
     {
         when = momentOf(LOGZ.DATA_CZAS);
-        who = FUNCSQL("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", LOGZ.ID_UZYTKOWNIKA);
+        who = one<std::string>("select NAZWA from UZYTKOWNIK where ID_UZYTKOWNIKA={}", LOGZ.ID_UZYTKOWNIKA);
         what = LOGZ.OPERACJA == insertRecord ? "dodanie" : LOGZ.OPERACJA == deleteRecord ? "usunięcie" : "zmiana";
     }
 

@@ -59,7 +59,7 @@ public:
     explicit Operations(text listKey) : WINDOWMANAGER("Operacje_Dodatkowe", "Operacje dodatkowe"), listKey(listKey)
     {
         Owner.hidden = Request == selectRecord;
-        if (POBIERZUPRAWNIENIE(extensionsRight)) Defined.form = {only(extensionsRight), [] { OperationForm{}.Run(); }};
+        if (may(extensionsRight)) Defined.form = {only(extensionsRight), [] { OperationForm{}.Run(); }};
         Buttons.Insert.hidden = Buttons.Change.hidden = Buttons.Delete.hidden = !Defined.form;
         Buttons.Select.caption = "&Wykonaj";
         Defined.emptyText = "Ta lista nie ma operacji dodatkowych";
@@ -93,7 +93,7 @@ std::string OPERACJE_DODATKOWE(text listKey)
 
 void editAdditionalOperations()
 {
-    if (allowedOrWarned(extensionsRight)) Operations{"ART_BRW"}.Run();
+    if (mayOrWarned(extensionsRight)) Operations{"ART_BRW"}.Run();
 }
 
 void POPUPADDOPERACJEDODATKOWE(text listKey, POPUPCLASS& popup)

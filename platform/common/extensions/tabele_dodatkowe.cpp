@@ -120,7 +120,7 @@ std::string conditionOf(ref tableId, text table, const std::vector<AskedField>& 
         if (!CLIP(criteria[i].value).empty())
             cells += " and " + comparison(fmt::format("P{}", i + 1), criteria[i].extra, criteria[i].value);
     if (cells.empty()) return "";
-    std::string link = FUNCSQL("select KLUCZ from TABELA_DODATKOWA where ID_TABELI={}", tableId);
+    std::string link = one<std::string>("select KLUCZ from TABELA_DODATKOWA where ID_TABELI={}", tableId);
     return fmt::format("cast(A.{} as text) in (select ID_NADRZEDNEGO from TABELA_DODATKOWA_WIERSZ where {}{})",
                        link.empty() ? registerOf(table).keyColumn : link, sqlText("ID_TABELI={}", tableId), cells);
 }

@@ -81,12 +81,12 @@ TEST_F(Peldor, TableIsDefinedFilledAndSearched)
     desk.open([&] { condition = TABELA_DODATKOWA_UPD(table, "Artykul"); });
     desk.type("Wystawca", "instytut");
     desk.press("Zastosuj");
-    EXPECT_EQ(FUNCSQL("select group_concat(ID_ARTYKULU) from ARTYKUL A where " + condition), "3");
-    EXPECT_EQ(
-        FUNCSQL("select group_concat(ID_NADRZEDNEGO || ' ' || P1 || ' ' || P2) from TABELA_DODATKOWA_WIERSZ where ID_TABELI={}", table),
-        "3 A/1 Instytut");
+    EXPECT_EQ(one<std::string>("select group_concat(ID_ARTYKULU) from ARTYKUL A where " + condition), "3");
+    EXPECT_EQ(one<std::string>(
+                  "select group_concat(ID_NADRZEDNEGO || ' ' || P1 || ' ' || P2) from TABELA_DODATKOWA_WIERSZ where ID_TABELI={}", table),
+              "3 A/1 Instytut");
     desk.run([&] { PODAJNAZWYTABDOD(table, caption, linkType, linkColumn, view); });
-    EXPECT_EQ(FUNCSQL("select P1 from " + view + " where ID_NADRZEDNEGO=3"), "A/1");
+    EXPECT_EQ(one<std::string>("select P1 from " + view + " where ID_NADRZEDNEGO=3"), "A/1");
 }
 
 TEST_F(Peldor, LogShowsTheNewestChangeFirst)

@@ -124,7 +124,7 @@ DokumentHandlowyV commercialDocument(ref id)
     const auto document = firstOf<DokumentHandlowyV>("select * from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", id);
     if (!document.ID_DOKUMENTU_HANDLOWEGO) throw Refusal("Nie znaleziono dokumentu handlowego!");
     const bool own = document.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA;
-    if (!own && (!POBIERZUPRAWNIENIE("ODokHandl") || DOSTEPDOWLASNYCHDOKUMENTOW("ODokHandl")))
+    if (!own && (!may("ODokHandl") || mayOnlyOwn("ODokHandl")))
         throw Refusal("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!");
     return document;
 }

@@ -15,7 +15,7 @@ class InvoicePaper {
 public:
     explicit InvoicePaper(ref id) : h(commercialDocument(id)), items(itemsOf(h)), vat(vatOf(h, items))
     {
-        if (!sale && !POBIERZUPRAWNIENIE("ArtykCenOZ", h.ID_MAGAZYNU)) throw Refusal("Brak uprawnień na oglądanie cen zakupu!");
+        if (!sale && !may("ArtykCenOZ", h.ID_MAGAZYNU)) throw Refusal("Brak uprawnień na oglądanie cen zakupu!");
         addHead();
         addParties();
         addPositions();

@@ -42,7 +42,7 @@ Paper listPaper(text title)
 
 void requireContractors()
 {
-    if (!POBIERZUPRAWNIENIE("OKontr")) throw Refusal("Brak uprawnień na oglądanie kontrahentów!");
+    if (!may("OKontr")) throw Refusal("Brak uprawnień na oglądanie kontrahentów!");
 }
 }
 
@@ -94,7 +94,7 @@ Paper variantPaper(ref variant)
 // Sales and purchases are never added up.
 Paper commercialListPaper()
 {
-    if (!POBIERZUPRAWNIENIE("ODokHandl")) throw Refusal("Brak uprawnień na oglądanie dokumentów handlowych!");
+    if (!may("ODokHandl")) throw Refusal("Brak uprawnień na oglądanie dokumentów handlowych!");
     auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, ID_MAGAZYNU, WARTOSC_NETTO, WARTOSC_BRUTTO,"
                                   " POZOSTALO, DOK_WAL, POZOSTALO_WAL");
     for (auto& one : documents) presentRemainder(one);
@@ -136,7 +136,7 @@ Paper commercialListPaper()
 
 Paper orderListPaper()
 {
-    if (!POBIERZUPRAWNIENIE("OZam")) throw Refusal("Brak uprawnień na oglądanie zamówień!");
+    if (!may("OZam")) throw Refusal("Brak uprawnień na oglądanie zamówień!");
     const auto all = listed(ZAMV, "NUMER, STAN_ZAM, DATA, DATA_REALIZACJI, KONTRAHENT, TYPNUM, ID_MAGAZYNU, WARTOSC_NETTO, WARTOSC_BRUTTO");
     Paper paper = listPaper("Zestawienie zamówień");
     for (auto [side, caption] : {std::pair(1, "Od odbiorców"), std::pair(2, "Do dostawców")}) {

@@ -68,8 +68,7 @@ ZamowienieV orderDocument(ref id)
     const ZamowienieV& order = found[0];
     const auto type = database().value<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}",
                                             order.ID_FIRMY, fromCustomer(order) ? "ZO" : "ZD");
-    if (order.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA
-        && (!POBIERZUPRAWNIENIE("OZam", 0, type) || DOSTEPDOWLASNYCHDOKUMENTOW("OZam", 0, type)))
+    if (order.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA && (!may("OZam", 0, type) || mayOnlyOwn("OZam", 0, type)))
         throw Refusal("Brak uprawnień na oglądanie zamówienia " + order.NUMER + "!");
     return order;
 }
@@ -101,7 +100,7 @@ Items itemsOf(const ZamowienieV& order)
 Paper orderPaper(ref id)
 {
     const ZamowienieV order = orderDocument(id);
-    const bool prices = POBIERZUPRAWNIENIE(fromCustomer(order) ? "ArtykCenSprz" : "ArtykCenOZ", order.ID_MAGAZYNU);
+    const bool prices = may(fromCustomer(order) ? "ArtykCenSprz" : "ArtykCenOZ", order.ID_MAGAZYNU);
     Paper paper = headOf(order);
     addItems(paper, itemsOf(order), {.prices = prices});
     if (prices) addValue(paper, order);

@@ -4,7 +4,6 @@
 
 namespace {
 
-constexpr text usualFormat = "590#########K";
 constexpr int warehousePositions = 11, commercialPositions = 14;
 
 struct Generation : Group {
@@ -26,7 +25,6 @@ std::string withCheckDigit(const std::string& digits)
 articles::Numbered nextCode(Server& db, ref company)
 {
     std::string format = companySetting(db, company, "FormKodKres");
-    if (format.empty()) format = usualFormat;
     bool checked = format.ends_with('K');
     if (checked) format.pop_back();
     auto complete = [&](const std::string& digits) { return checked ? withCheckDigit(digits) : digits; };

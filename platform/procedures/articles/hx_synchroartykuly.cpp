@@ -56,8 +56,8 @@ std::string sharedColumns()
 // The other warehouses that share their articles with this one, to stand after "in"; empty when there are none.
 std::string partnersOf(Server& db, ref company, ref warehouse)
 {
-    std::string mode = companySetting(db, company, "SynchroArt"), list;
-    if (mode.empty() || same(mode, "Rozłączne")) return "";
+    if (same(companySetting(db, company, "SynchroArt"), "Rozłączne")) return "";
+    std::string list;
     for (ref other :
          readIds(db,
                  "select m.ID_MAGAZYNU from MAGAZYN m join MAGAZYN own on own.WYROZNIK_SYNCHRONIZACJI = m.WYROZNIK_SYNCHRONIZACJI"

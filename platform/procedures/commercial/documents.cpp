@@ -204,8 +204,7 @@ std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, de
     if (same(companySetting(db, company, "DeaktywCenIndPromo"), "Tak")) rows += " and p.ZNACZNIK_CENY not in ('i', 'g', 'p')";
     const std::string fromOrders = companySetting(db, company, "RabatDokHZam");
     if (!same(fromOrders, "Tak"))
-        rows += sqlText(" and (coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null or ({} and p.RABAT = 0))",
-                        fromOrders.empty() || same(fromOrders, "Nie"));
+        rows += sqlText(" and (coalesce(p.ID_POZ_ZAM, p.ID_POZ_ZAM_ZAL) is null or ({} and p.RABAT = 0))", same(fromOrders, "Nie"));
     return db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = {} where " + rows, percent);
 }
 

@@ -1,5 +1,6 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/engine/schema.hpp"
+#include "platform/tables/settingkeys.hpp"
 #include <algorithm>
 
 namespace {
@@ -77,9 +78,11 @@ std::string marked(int kind, ref user) { return sqlText("(select ID from ZAZNACZ
 
 std::string companySetting(Server& db, ref company, text key)
 {
-    return CLIP(db.value<std::string>(
+    const Setting& setting = settingOf(key);
+    const std::string stored = CLIP(db.value<std::string>(
         "select WARTOSC from PARAMETR_KONFIGURACJI where ZAKRES = 's' and ID_FIRMY = {} and ID_UZYTKOWNIKA = 0 and KLUCZ = {}", company,
-        key));
+        setting.key));
+    return stored.empty() ? std::string(setting.standard) : stored;
 }
 
 void copyColumns(Server& db, const std::string& table, const std::string& idColumn, ref from, ref to, const std::string& columns)

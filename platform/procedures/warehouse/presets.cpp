@@ -68,11 +68,11 @@ decimal netMassInKilograms(decimal weight, text weightUnit, decimal storageQuant
 // The setting has a digit each for the description, the serial number with its date, and the additional fields.
 std::string columnsOfDelivery(Server& db, ref company)
 {
-    const std::string wanted = companySetting(db, company, "PrzenosZDostawy") + "000";
+    const std::string wanted = companySetting(db, company, "PrzenosZDostawy");
+    const std::string named[] = {"OPIS", "NR_SERII, DATA_WAZNOSCI", additionalFieldColumns};
     std::string columns;
-    for (const auto& [digit, named] :
-         {std::pair<char, std::string>{wanted[0], "OPIS"}, {wanted[1], "NR_SERII, DATA_WAZNOSCI"}, {wanted[2], additionalFieldColumns}})
-        if (digit == '1') columns += (columns.empty() ? "" : ", ") + named;
+    for (std::size_t digit = 0; digit < std::min(wanted.size(), std::size(named)); ++digit)
+        if (wanted[digit] == '1') columns += (columns.empty() ? "" : ", ") + named[digit];
     return columns;
 }
 

@@ -34,7 +34,7 @@ bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code)
 
 std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode)
 {
-    return keyCode ? FUNCSQL("select KOD from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ={}", listKey, keyCode) : "";
+    return keyCode ? one<std::string>("select KOD from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ={}", listKey, keyCode) : "";
 }
 
 void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2)

@@ -14,7 +14,7 @@ struct Slots : testing::Test {
     {
         desk.open([this] { allowed = SLOTY_RUN(code, sample::cement, MarkKind::articles); });
     }
-    std::string remarks(ref article) { return FUNCSQL("select UWAGI from ARTYKUL where ID_ARTYKULU={}", article); }
+    std::string remarks(ref article) { return one<std::string>("select UWAGI from ARTYKUL where ID_ARTYKULU={}", article); }
     static constexpr text code = "XGAOAZ1";
     Desk desk;
     bool allowed = false;
@@ -70,5 +70,5 @@ TEST_F(Slots, OperationRunsOnMarkedRowsElseOnTheCurrentOne)
         ZAZNACZSQL(MarkKind::articles, sample::cable);
         WYKONAJOPERACJEZEWNETRZNA("ART_BRW", "X", sample::screws, MarkKind::articles);
     });
-    EXPECT_EQ(FUNCSQL("select group_concat(ID_ARTYKULU) from ARTYKUL where UWAGI='op'"), "1,3");
+    EXPECT_EQ(one<std::string>("select group_concat(ID_ARTYKULU) from ARTYKUL where UWAGI='op'"), "1,3");
 }

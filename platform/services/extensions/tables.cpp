@@ -22,7 +22,7 @@ void PODAJNAZWYTABDOD(ref& id, std::string& caption, std::string& linkType, std:
 std::vector<std::string> columnsOfTable(ref tableId)
 {
     std::vector<std::string> captions;
-    for (const std::string& column : split(FUNCSQL("select FORMAT from TABELA_DODATKOWA where ID_TABELI={}", tableId), '\n'))
+    for (const std::string& column : split(one<std::string>("select FORMAT from TABELA_DODATKOWA where ID_TABELI={}", tableId), '\n'))
         if (auto parts = split(column, '~'); parts.size() > 1 && captions.size() < mostTableColumns) captions.push_back(parts[1]);
     return captions;
 }
@@ -40,7 +40,8 @@ std::string linkOf(ref tableId, ref recordId)
     for (auto& [table, link] : rows<std::string, std::string>("select TABELA, KLUCZ from TABELA_DODATKOWA where ID_TABELI={}", tableId)) {
         if (link.empty()) break;
         const Register& owner = registerOf(table);
-        return CLIP(FUNCSQL(fmt::format("select {} from {} where {}", link, owner.table, owner.keyColumn) + sqlText("={}", recordId)));
+        return CLIP(
+            one<std::string>(fmt::format("select {} from {} where {}", link, owner.table, owner.keyColumn) + sqlText("={}", recordId)));
     }
     return std::to_string(recordId);
 }

@@ -36,7 +36,7 @@ byte editAndLog(byte request, ref& contractor)
     return response;
 }
 
-bool mayDelete() { return mayOrWarned("UKontr", "Brak uprawnień na usuwanie kontrahentów!"); }
+bool mayDelete() { return mayInCompany("UKontr", "Brak uprawnień na usuwanie kontrahentów!"); }
 
 byte deleteAndLog()
 {

@@ -83,7 +83,7 @@ void fillDocument(Row& row)
 {
     presentRemainder(DOKH1);
     bool purchase = DOKH1.TYP_DOKUMENTU == "z";
-    if (!POBIERZUPRAWNIENIE("PodglCen") || (purchase && !POBIERZUPRAWNIENIE("ArtykCenOZ", DOKH1.ID_MAGAZYNU)))
+    if (!may("PodglCen") || (purchase && !may("ArtykCenOZ", DOKH1.ID_MAGAZYNU)))
         withhold(row, {DOKH1.WARTOSC_NETTO, DOKH1.WARTOSC_BRUTTO, DOKH1.POZOSTALO});
     DOKH1.TYP_DOKUMENTU = UPPER(DOKH1.TYP_DOKUMENTU);
     if (DOKH1.DOK_KOREKTY == 1) row[DOKH1.DOK_KOREKTY].icon = "korekta2";
@@ -106,7 +106,7 @@ std::vector<Column> orderColumns()
 void fillOrder(Row& row)
 {
     constexpr byte fromCustomer = 1;
-    if (!POBIERZUPRAWNIENIE(ZAMV.TYPNUM == fromCustomer ? "ArtykCenSprz" : "ArtykCenOZ", ZAMV.ID_MAGAZYNU))
+    if (!may(ZAMV.TYPNUM == fromCustomer ? "ArtykCenSprz" : "ArtykCenOZ", ZAMV.ID_MAGAZYNU))
         withhold(row, {ZAMV.WARTOSC_NETTO, ZAMV.WARTOSC_BRUTTO});
 }
 
@@ -144,18 +144,18 @@ Details::Details(WINDOWMANAGER& w, Browse& contractors)
 
 void Details::applyRights()
 {
-    SettlementsPage.hidden = !POBIERZUPRAWNIENIE("Rozr") || !POBIERZUPRAWNIENIE("ORozrK");
+    SettlementsPage.hidden = !may("Rozr") || !may("ORozrK");
     Settlements.setFilter(FILTRYDOSTEPU.ROZRACHUNKI, "access");
     Settlements.setFilter(Conditions()
-                              .when(!POBIERZUPRAWNIENIE("DostDoNal"), "A.KIERUNEK_ZAPLATY<>1")
-                              .when(!POBIERZUPRAWNIENIE("DostDoZob"), "A.KIERUNEK_ZAPLATY<>-1")
-                              .when(!POBIERZUPRAWNIENIE("DostDoRozrBezMag"), "A.ID_MAGAZYNU is not null")
+                              .when(!may("DostDoNal"), "A.KIERUNEK_ZAPLATY<>1")
+                              .when(!may("DostDoZob"), "A.KIERUNEK_ZAPLATY<>-1")
+                              .when(!may("DostDoRozrBezMag"), "A.ID_MAGAZYNU is not null")
                               .sql(),
                           "rights");
-    DocumentsPage.hidden = !POBIERZUPRAWNIENIE("ODokHandl");
+    DocumentsPage.hidden = !may("ODokHandl");
     Documents.setFilter(FILTRYDOSTEPU.DOKUMENTY_HANDLOWE, "access");
     Documents.setFilter(documentAccess("ODokHandl", "A.ID_TYPU"), "rights");
-    OrdersPage.hidden = !POBIERZUPRAWNIENIE("OZam");
+    OrdersPage.hidden = !may("OZam");
     Orders.setFilter(FILTRYDOSTEPU.ZAMOWIENIA, "access");
     Orders.setFilter(documentAccess("OZam"), "rights");
 }

@@ -101,8 +101,8 @@ void Contractors::dropped()
     const TreeNode target = Groups.takeTarget();
     bool toGroup = Groups.page() == TreePane::priceGroups;
     if (fromSlot || !contractor || !target.ID || !mayEditContractors()) return;
-    if (toGroup && !mayOrWarned("EKontrGrupaCeny", "Brak uprawnień na zmianę grupy cenowej kontrahenta!")) return;
-    if (!toGroup && !mayOrWarned("EKontrKlasyfikacja", "Brak uprawnień na zmianę klasyfikacji kontrahenta!")) return;
+    if (toGroup && !mayInCompany("EKontrGrupaCeny", "Brak uprawnień na zmianę grupy cenowej kontrahenta!")) return;
+    if (!toGroup && !mayInCompany("EKontrKlasyfikacja", "Brak uprawnień na zmianę klasyfikacji kontrahenta!")) return;
     bool all = ILEZAZNACZONYCH(markKind) > 0;
     const std::string question = toGroup ? "Czy wszystkich zaznaczonych kontrahentów przenieść do grupy "
                                          : "Czy wszystkich zaznaczonych kontrahentów przenieść do klasyfikacji ";

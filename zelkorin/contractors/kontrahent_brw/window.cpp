@@ -37,7 +37,7 @@ Contractors::Contractors(std::optional<std::string> sought) : WINDOWMANAGER(wind
 
 byte Contractors::Init()
 {
-    if (!permitted("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
+    if (!mayOrWarned("Kontr", "Brak uprawnień na dostęp do kontrahentów!")) return notifyLevel;
     offerOperations(Operations, Rows, Marked);
     return WINDOWMANAGER::Init();
 }

@@ -65,8 +65,8 @@ void Names::open()
 
 void Names::readDictionaries()
 {
-    classification = FUNCSQL("select NAZWA from KLASYFIKACJA_KONTRAHENTA where ID_KLASYFIKACJI={}", KON.ID_KLASYFIKACJI);
-    group = FUNCSQL("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", KON.ID_GRUPY);
+    classification = one<std::string>("select NAZWA from KLASYFIKACJA_KONTRAHENTA where ID_KLASYFIKACJI={}", KON.ID_KLASYFIKACJI);
+    group = one<std::string>("select NAZWA from GRUPA_KONTRAHENTA where ID_GRUPY={}", KON.ID_GRUPY);
 }
 
 // A tax number that stands in for a name is no full name.

@@ -118,7 +118,10 @@ Deliveries::Deliveries(WINDOWMANAGER& w, bool editable)
 
 Node Deliveries::place() { return column(row(Form, ClearForm), Rows, row(Buttons, FromAddress, Default, Map, stretch())); }
 
-void Deliveries::open() { DOM_FORMA = FUNCSQL("select NAZWA from FORMA_DOSTAWY where ID_FORMY_DOSTAWY={}", KON.ID_FORMY_DOSTAWY_DOM); }
+void Deliveries::open()
+{
+    DOM_FORMA = one<std::string>("select NAZWA from FORMA_DOSTAWY where ID_FORMY_DOSTAWY={}", KON.ID_FORMY_DOSTAWY_DOM);
+}
 
 void Deliveries::pickForm()
 {

@@ -100,7 +100,8 @@ void publish(SlotVariables& slot, Texts10& additional, bool readBack)
     slot.give("$Odbiorca", flag, KON.ODBIORCA);
     slot.give("$Dostawca", flag, KON.DOSTAWCA);
     slot.give("$OperatorPlatnosci", flag, KON.OPERATOR_PLATNOSCI);
-    slot.give("$Klasyfikacja", words, FUNCSQL("select NAZWA from KLASYFIKACJA_KONTRAHENTA where ID_KLASYFIKACJI={}", KON.ID_KLASYFIKACJI));
+    slot.give("$Klasyfikacja", words,
+              one<std::string>("select NAZWA from KLASYFIKACJA_KONTRAHENTA where ID_KLASYFIKACJI={}", KON.ID_KLASYFIKACJI));
     slot.give("$IdKlasyfikacji", id, KON.ID_KLASYFIKACJI);
 }
 

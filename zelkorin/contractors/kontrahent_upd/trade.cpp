@@ -50,8 +50,8 @@ Node Credit::place()
 void Credit::open()
 {
     CZY_HANDL = KON.ID_HANDLOWCA > 0;
-    HANDLOWIEC = FUNCSQL("select NAZWISKO+' '+IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", KON.ID_HANDLOWCA);
-    interest = FUNCSQL("select NAZWA from TABELA_ODSETEK where ID_TABELI_ODSETEK={}", KON.ID_TABELI_ODSETEK);
+    HANDLOWIEC = one<std::string>("select NAZWISKO+' '+IMIE_1 from PRACOWNIK where ID_PRACOWNIKA={}", KON.ID_HANDLOWCA);
+    interest = one<std::string>("select NAZWA from TABELA_ODSETEK where ID_TABELI_ODSETEK={}", KON.ID_TABELI_ODSETEK);
     if (KON.ID_TABELI_ODSETEK && interest.empty()) {
         MSG_OSTRZEZENIE("Nie znaleziono tabeli odsetek tego kontrahenta.");
         KON.ID_TABELI_ODSETEK = 0;
@@ -74,7 +74,7 @@ void Credit::prepare()
     if (KON.ID_PLATNIKA <= 0) KON.ID_PLATNIKA = KON.ID_KONTRAHENTA;
     const bool changed = std::exchange(payerShown, KON.ID_PLATNIKA) != KON.ID_PLATNIKA;
     if (KON.ID_PLATNIKA == KON.ID_KONTRAHENTA) PLATNIK = KON.NAZWA;
-    else if (changed) PLATNIK = FUNCSQL("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", KON.ID_PLATNIKA);
+    else if (changed) PLATNIK = one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", KON.ID_PLATNIKA);
 }
 
 void Credit::addVirtualAccount() const
@@ -164,9 +164,9 @@ void DocumentDefaults::pickReceiver()
 
 void DocumentDefaults::readReceiver()
 {
-    ODBIORCA =
-        FUNCSQL("select top 1 NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
-                KON.ID_KONTRAHENTA);
+    ODBIORCA = one<std::string>(
+        "select top 1 NAZWA from OSOBA_POWIAZANA where ID_KONTRAHENTA={} and FUNKCJA='Odbiorca' and DOKUMENT=4 and CZY_DOMYSLNY=1",
+        KON.ID_KONTRAHENTA);
 }
 
 Codes::Codes(Window& w)

@@ -63,7 +63,7 @@ private:
         if (mode == viewRecord) return keepOnlyLookingButtons();
         if (nameAtOpening == retailContractor)  // it is found by its name, which the register's data would replace
             Who.Name.disabled = Who.FullName.disabled = Tax.Gus.disabled = Other.Account.disabled = Terms.Accounts.disabled = true;
-        Prices.disabled = mode == changeRecord && !POBIERZUPRAWNIENIE("EKontrKlasyfikacja");
+        Prices.disabled = mode == changeRecord && !may("EKontrKlasyfikacja");
         post([this] { Slots.run(Hooks::actionOf(mode), "O2", contractor); });
     }
 
@@ -174,7 +174,7 @@ private:
 
     const bool isCopy = Request == copyRecord;
     const byte mode = Request == insertRecord || Request == viewRecord ? Request : changeRecord;
-    const bool listsEditable = mode == insertRecord || (mode == changeRecord && POBIERZUPRAWNIENIE("EKontr"));
+    const bool listsEditable = mode == insertRecord || (mode == changeRecord && may("EKontr"));
     ref contractor;
     UnsavedRows unsaved;
     std::string nameAtOpening;

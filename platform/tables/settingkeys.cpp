@@ -1,5 +1,6 @@
-// Every configuration key, with its scope, default and choices.
-#include "platform/services/settings.hpp"
+#include "platform/tables/settingkeys.hpp"
+#include <fmt/format.h>
+#include <map>
 
 namespace {
 
@@ -190,3 +191,15 @@ constexpr Setting settings[] = {
 }
 
 std::span<const Setting> allSettings() { return settings; }
+
+const Setting& settingOf(text key)
+{
+    static const auto byKey = [] {
+        std::map<std::string, const Setting*> all;
+        for (const Setting& setting : settings) all[folded(setting.key)] = &setting;
+        return all;
+    }();
+    const auto found = byKey.find(folded(key));
+    if (found == byKey.end()) throw std::logic_error(fmt::format("Nieznany parametr konfiguracji: '{}'", key));
+    return *found->second;
+}

@@ -139,6 +139,13 @@ Invoice openWithDocuments(Server& db, ref invoice, ref user)
     return h;
 }
 
+Invoice openForPricing(Server& db, ref invoice, ref user)
+{
+    const Invoice h = openWithDocuments(db, invoice, user);
+    if (h.FISKALNY_OK || h.isCorrected()) throw Refusal(positionsStand);
+    return h;
+}
+
 ref addDocumentLike(Server& db, const Invoice& h, ref place, bool services)
 {
     text signature = h.sells() ? (services ? "SU" : "WZ") : (services ? "ZU" : "PZ");

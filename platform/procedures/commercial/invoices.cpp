@@ -19,7 +19,6 @@ using warehouse::added, warehouse::atRest, warehouse::changed;
 
 constexpr text headers = "DOKUMENT_HANDLOWY";
 constexpr int distinguishers = 24;  // class of numbers
-constexpr auto onlyDescription = "Dokument posiada korektę, dlatego można zmienić tylko jego dane opisowe!";
 
 // The costs of a purchase with their ties: `prefix` is "" for them, "T_" for their copies.
 std::string ofCosts(const std::string& prefix, const Invoice& h)

@@ -76,7 +76,8 @@ struct Invoice : Group {
     bool isAdvance() const { return TRYBREJESTRACJI == advance && !DOK_KOREKTY; }
     bool refundsAdvance() const { return TRYBREJESTRACJI == advance && DOK_KOREKTY; }
     bool isFinal() const { return TRYBREJESTRACJI == ordinary && ID_FZAL_ORG && !DOK_KOREKTY; }
-    bool inCorrectionChain() const { return DOK_KOREKTY || (ID_OST_KOREKTY && ID_OST_KOREKTY != id()); }
+    bool isCorrected() const { return ID_OST_KOREKTY && ID_OST_KOREKTY != id(); }
+    bool inCorrectionChain() const { return DOK_KOREKTY || isCorrected(); }
     // The buyer accounts for the VAT himself: the supplier gets the net value.
     bool isSelfAssessed() const { return !sells() && (ODWROTNY || WEWNETRZNY || firstSignature == "FZUE"); }
     numbering::Subject subject(int kind = numbering::commercialDocument) const
@@ -84,6 +85,9 @@ struct Invoice : Group {
         return {kind, ID_FIRMY, ID_MAGAZYNU, ID_TYPU, DATA_WYSTAWIENIA};
     }
 };
+
+inline constexpr text onlyDescription = "Dokument posiada korektę, dlatego można zmienić tylko jego dane opisowe!";
+inline constexpr text positionsStand = "Zmiana specyfikacji dokumentu nie jest możliwa!";
 
 // Both refuse a document that is gone or not as asked. A user of 0 is anybody.
 Invoice readInvoice(Server&, ref id);

@@ -288,6 +288,33 @@ TEST_F(Invoices, AnIssueOfADeletedForeignInvoiceIsInvoicedAsIfThatHadNeverBeen)
     EXPECT_EQ(of(biller.invoiceOf(kept, {.currency = "EUR", .rate = 4.5}), "WARTOSC_NETTO_WAL"), "20");
 }
 
+TEST_F(Invoices, WhatACancelledEditHasRecomputedIsAsItWas)
+{
+    const ref sold = biller.invoice({{cement, 1, 19}, {transport, 1, 50}}), corrected = biller.invoice({{cement, 2, 19}});
+    const ref issued = biller.documents(sold)[0], correction = biller.correct(corrected);
+    setQuantity(biller.positions(correction)[0], 1);
+    biller.approve(correction);
+    const std::function<void(ref)> operations[] = {
+        [&](ref invoice) { db.call("WU_UstawCenyAktualneDM_DH", invoice, administrator, 2, 0); },
+        [&](ref invoice) { db.call("HX_PrzeliczPozDokAlgorytmem", invoice, 2, "Brutto", "0"); },
+        [&](ref invoice) {
+            for (ref document : biller.documents(invoice))
+                db.call("HX_KopiaDataVAT_DokMag", invoice, document, TODAY() - 5, TODAY() - 6, 1, "");
+        },
+    };
+    const std::string before = everything();
+    for (const auto& operation : operations) {
+        change(issued);  // its form has left the other document of the invoice shut
+        operation(sold);
+        cancel(issued);
+        EXPECT_TRUE(everything() == before);
+        biller.change(corrected);  // whose own document never opens
+        EXPECT_REFUSED(operation(corrected), "");
+        biller.cancel(corrected);
+        EXPECT_TRUE(everything() == before);
+    }
+}
+
 TEST_F(Invoices, ADeferredPurchaseCanBeCorrectedOnceAllItsReceiptsHaveComeIn)
 {
     const std::vector<ref> receipts = {receipt({{soldOut, 2, 50}}, {.deferred = true}), receipt({{paint, 1, 30}}, {.deferred = true})};

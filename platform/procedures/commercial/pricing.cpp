@@ -32,12 +32,19 @@ Rows threshold(Server& db, const HX_SumujDokHandl_Progi& a)
     return Rows::of(percent, money(a.gross - after), after);
 }
 
+// A correction has that of what it corrects.
+Invoice openForDiscount(Server& db, ref invoice, ref user = 0)
+{
+    const Invoice h = openForPricing(db, invoice, user);
+    if (h.DOK_KOREKTY) throw Refusal(positionsStand);
+    return h;
+}
+
 Rows discount(Server& db, const HX_GrupowaZmianaCeny& a)
 {
     constexpr int markedPositions = 14;
     if (a.operation != "rabat") throw Refusal("Nieznany sposób zmiany ceny: " + a.operation);
-    const Invoice h = openWithDocuments(db, a.invoice, a.user);
-    if (h.inCorrectionChain() || h.FISKALNY_OK) throw Refusal("Zmiana specyfikacji dokumentu nie jest możliwa!");
+    const Invoice h = openForDiscount(db, a.invoice, a.user);
     std::string positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
     if (a.positions == markedPositions) positions += " and p.ID_POZ_DOK_MAG in " + marked(markedPositions, a.user);
     giveDiscount(db, h.ID_FIRMY, positions, signedDiscount(a.value, a.sign));
@@ -52,9 +59,7 @@ struct Positions : Group {
 std::string openPositions(Server& db, const Positions& a)
 {
     if (!a.invoice) return warehouse::positionsOf(warehouse::ofWarehouse, warehouse::openDocument(db, a.document).id());
-    const Invoice h = openWithDocuments(db, a.invoice);
-    if (h.inCorrectionChain() || h.FISKALNY_OK) throw Refusal("Zmiana specyfikacji dokumentu nie jest możliwa!");
-    return sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
+    return sqlText("p.ID_DOK_HANDLOWEGO = {}", openForDiscount(db, a.invoice).id());
 }
 
 struct DocumentDiscount : Positions {
@@ -88,7 +93,7 @@ struct NewRate : Group {
 // Positions that had no price in a currency get it from their base price.
 Rows convertPrices(Server& db, const NewRate& a)
 {
-    openWithDocuments(db, a.invoice);
+    openForPricing(db, a.invoice);
     if (a.rate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
     const std::string side = isGross(a.mode) ? "CENA_BRUTTO" : "CENA_NETTO", positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", a.invoice);
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set " + side + "_WAL = round(case when " + side + "_WAL = 0 or {} <= 0 then "

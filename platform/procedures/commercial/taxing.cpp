@@ -1,5 +1,6 @@
 // The procedures and functions through which windows compute, check and date the VAT of a commercial document.
 #include "platform/procedures/commercial/calls.hpp"
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/commercial/vat.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
@@ -110,7 +111,8 @@ struct OnePoint : OfInvoice {
 };
 Rows storeOne(Server& db, const OnePoint& a)
 {
-    Invoice h = openInvoice(db, a.invoice);
+    Invoice h = openWithDocuments(db, a.invoice);
+    if (h.isCorrected()) throw Refusal(onlyDescription);
     h.DOK_WAL = !a.currency.blank() && a.currency != baseCurrency(db);
     h.SYM_WAL = a.currency;
     storeTaxPoint(db, h, {a.document, a.day, a.rateDay, h.DOK_WAL ? a.rate : 1});

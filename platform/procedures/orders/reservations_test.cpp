@@ -30,6 +30,17 @@ struct Realization : CheckedCompany {
 };
 }
 
+TEST_F(Realization, OnAnEarlierDayTakesNoGoodsThatCameLater)
+{
+    db.execute("insert or replace into PARAMETR_KONFIGURACJI values ('s', 1, 0, 'DataZakSprzDostawa', 'Blokuj')");
+    db.execute("update ARTYKUL set ZASADA_ZDEJMOWANIA_ZE_STANU = 'LIFO' where ID_ARTYKULU = {}", paint);
+    receipt({{paint, 5, 61}});
+    const ref ordered = order({{paint, 5}}), issue = open(type::WZ, {.day = TODAY() - 1});
+    EXPECT_EQ(realize(ordered, issue), "");
+    EXPECT_EQ(taken(issue), "5|60") << "although the others were reserved";
+    approve(issue);
+}
+
 TEST_F(Realization, ReservedGoodsGoOnlyToTheirOrder)
 {
     ref ordered = order({{cement, 110, 18}, {transport}});

@@ -81,10 +81,8 @@ Rows changePositions(Server& db, const OfPositions& a)
 {
     if (a.marks == markedOfOrder) return changeOrderPositions(db, a);
     const bool ofInvoice = a.marks == markedOfInvoice || a.marks == allOfInvoice;
-    const invoices::Invoice invoice = ofInvoice ? invoices::openWithDocuments(db, a.document, a.user) : invoices::Invoice();
+    const invoices::Invoice invoice = ofInvoice ? invoices::openForPricing(db, a.document, a.user) : invoices::Invoice();
     if (!ofInvoice) warehouse::openDocument(db, a.document, a.user);
-    if (invoice.FISKALNY_OK || (invoice.inCorrectionChain() && invoice.ID_OST_KOREKTY != invoice.id()))
-        throw Refusal("Zmiana specyfikacji dokumentu nie jest możliwa!");
     const std::string table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
     std::string rows = sqlText(ofInvoice ? "ID_DOK_HANDLOWEGO = {} and ILOSC > 0" : "ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);
     if (a.marks == markedPositions || a.marks == markedOfInvoice) rows += " and ID_POZ_DOK_MAG in " + marked(a.marks, a.user);

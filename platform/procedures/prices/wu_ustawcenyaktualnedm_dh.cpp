@@ -1,5 +1,6 @@
 // Gives positions of an open document the present price and discount. Left alone: positions from orders, issues at purchase
 // prices, articles without a price and, unless they are marked, prices typed by hand.
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/prices/prices.hpp"
 
@@ -16,6 +17,7 @@ struct Arguments : Group {
 
 Rows update(Server& db, const Arguments& a)
 {
+    if (a.family != ofWarehouse) invoices::openForPricing(db, a.document, a.user);
     std::string chosen = a.marks ? "p.ID_POZ_DOK_MAG in " + marked(a.marks, a.user) : "p.ZNACZNIK_CENY <> 'm'";
     for (auto [position, document, article, factor, code, rate] : db.select<ref, ref, ref, decimal, std::string, decimal>(
              "select p.ID_POZ_DOK_MAG, p.ID_DOK_MAGAZYNOWEGO, p.ID_ARTYKULU, p.PRZELICZNIK, p.KOD_VAT, h.DOK_WAL * h.PRZELICZNIK_WAL"

@@ -1,4 +1,5 @@
 // Sets a document's mode and recomputes the side of each price that the mode does not enter.
+#include "platform/procedures/commercial/documents.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
@@ -15,6 +16,8 @@ struct Arguments : Group {
 
 Rows recompute(Server& db, const Arguments& a)
 {
+    if (a.family == ofWarehouse) openDocument(db, a.document);
+    else invoices::openForPricing(db, a.document);
     std::string positions = positionsOf(a.family, a.document), mode = isGross(a.mode) ? "Brutto" : "Netto";
     if (!a.vatChoice.blank())
         db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = (select case {} when 's' then a.VAT_SPRZEDAZY when 'z'"
@@ -28,7 +31,8 @@ Rows recompute(Server& db, const Arguments& a)
         return {};
     }
     updateRow(db, "DOKUMENT_HANDLOWY", a.document, {{"OBLICZANIE_WG_CEN", mode}});
-    db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO = {} where ID_DOKUMENTU_HANDLOWEGO = {}", mode, a.document);
+    db.execute("update DOKUMENT_MAGAZYNOWY set BRUTTO_NETTO = {} where ID_DOKUMENTU_HANDLOWEGO = {} and FLAGA_STANU <> {}", mode,
+               a.document, +atRest);  // not of what the last of a chain has corrected
     return {};
 }
 const Procedure registered{"HX_PrzeliczPozDokAlgorytmem", recompute};

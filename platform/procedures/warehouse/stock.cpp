@@ -100,10 +100,16 @@ std::vector<Share> chosenFor(Server& db, const Position& p, decimal quantity, te
     return firstOf(free, quantity);
 }
 
+date cameOn(Server& db, ref delivery)
+{
+    return db.value<date>("select DATA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG = {}", delivery);
+}
+
 void take(Server& db, const Position& p, decimal quantity, text withdrawal, ref chosen)
 {
     if (p.ordered) {
         for (const Share& reserved : orders::release(db, p.ordered, quantity, chosen)) {
+            if (p.latest && cameOn(db, reserved.delivery) > p.latest) continue;
             link(db, p.id, reserved.delivery, reserved.quantity);
             quantity = quantityOf(quantity - reserved.quantity);
         }

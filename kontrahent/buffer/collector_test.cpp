@@ -104,6 +104,16 @@ TEST_F(Collector, AFileGoesOntoAReceiptWithItsOwnPricesAndUnknownCodesAreResolve
     EXPECT_EQ(openLines() + " " + show("select KOD_KRESKOWY from ARTYKUL where ID_ARTYKULU={}", soldOut), "0; 0; 1; 0 222");
 }
 
+TEST_F(Collector, LabelsOfTheScalesBoxesAndRepeatedCodesCountAsScannedByHand)
+{
+    const ref issue = clerk.open(type::WZ);
+    openBuffer(warehouseDocument, issue);
+    read("2000003025008;1\r\n" + boxCode + ";2\r\n" + std::string(screwsBarcode) + ";7\r\n" + boxCode + ";1\r\n2000003025008;2\r\n");
+    EXPECT_EQ(openLines(), "2.5; 200; 7; 100; 5");
+    desk.key(Key::F10);
+    EXPECT_EQ(positionsOf(issue, "ID_ARTYKULU, ILOSC, JEDNOSTKA"), "3|2.5|m; 2|200|op; 2|7|szt; 2|100|op; 3|5|m");
+}
+
 TEST_F(Collector, AnUnknownCodeIsGivenToTheArticleThatWasMarked)
 {
     openBuffer(warehouseDocument, clerk.open(type::PZ));

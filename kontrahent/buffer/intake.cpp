@@ -1,5 +1,6 @@
 #include "kontrahent/buffer/intake.hpp"
 #include "kontrahent/articles.hpp"
+#include "kontrahent/articles/codelookup.hpp"
 #include "platform/engine/programs.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/amounts.hpp"
@@ -18,14 +19,28 @@ namespace goods_buffer {
 namespace {
 constexpr text unknownArticle = "nie znaleziono artykułu";
 
-// Files that the program itself writes for the collector name an article without a barcode by its index.
-ref articleOf(text code)
+// A label of the scales holds the quantity of its goods.
+ref weighedArticle(SCANER_DATA& read, bool byGross)
 {
-    if (CLIP(code).empty()) return 0;
-    const ref article = DCOLL_ISART(code);
-    return article
-               ? article
-               : one<ref>("select top 1 ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU={} and INDEKS_KATALOGOWY={}", GLO::ID_MAGAZYNU, code);
+    BARCODE_INFO label;
+    if (GETBARCODEINFO(read.CBARCODE, label) != 1 || (label.NTYPE != BarcodeType::inStore && label.NTYPE != BarcodeType::plu)) return 0;
+    const auto match = matchCode(GLO::ID_MAGAZYNU, read.CBARCODE, label, UsualUnit::ofStorage);
+    if (!match || !match->article) return 0;
+    weighByAmount(label, match->article, match->unit, byGross);
+    const auto factor = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}", match->unit);
+    if (label.NQUANTITY > quantityNotGiven) read.NQUANTITY = read.NQUANTITY * label.NQUANTITY * (factor > 0 ? factor : 1);
+    return match->article;
+}
+
+// Files that the program itself writes for the collector name an article without a barcode by its index.
+ref articleOf(SCANER_DATA& read, bool byGross)
+{
+    if (read.CBARCODE.blank()) return 0;
+    ref article = DCOLL_ISART(read.CBARCODE);
+    if (!article)
+        article = one<ref>("select top 1 ID_ARTYKULU from ARTYKUL where ID_MAGAZYNU={} and INDEKS_KATALOGOWY={}", GLO::ID_MAGAZYNU,
+                           read.CBARCODE);
+    return article ? article : weighedArticle(read, byGross);
 }
 
 // A single mark is the choice: marking has moved the highlight on.
@@ -159,8 +174,10 @@ ref Intake::store(const std::vector<SCANER_DATA>& document)
         buffer = one<ref>("call TORVAN_DodajNaglowekBufora({},{},{},{},{},{},{})", GLO::ID_FIRMY, today, CLOCK(), byte(target.kind),
                           employee, GLO::ID_UZYTKOWNIKA, document.front().CNOBILL);
         if (!buffer) return false;
-        for (const SCANER_DATA& read : document)
-            if (auto line = lineOf(read, articleOf(read.CBARCODE), buffer, today)) database().insert(BuforPozycja::table, *line);
+        for (SCANER_DATA read : document) {
+            const ref article = articleOf(read, target.gross);
+            if (auto line = lineOf(read, article, buffer, today)) database().insert(BuforPozycja::table, *line);
+        }
         return true;
     });
     if (!stored) warnings.push_back(FILEERRORMSG());

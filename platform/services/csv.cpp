@@ -6,9 +6,14 @@ namespace {
 
 char separatorOf(text content)
 {
-    text header = content.substr(0, content.find('\n'));
-    for (char candidate : {';', '\t', ','})
-        if (header.find(candidate) != text::npos) return candidate;
+    const text header = content.substr(0, content.find('\n'));
+    std::string unquoted;
+    for (bool quoted = false; char c : header)
+        if (c == '"') quoted = !quoted;
+        else if (!quoted) unquoted += c;
+    for (text searched : {text(unquoted), header})
+        for (char candidate : {';', '\t', ','})
+            if (searched.find(candidate) != text::npos) return candidate;
     return ';';
 }
 
@@ -23,7 +28,7 @@ std::string takeCell(text& rest, char separator)
             continue;
         }
         if (quoted && rest[0] == '"') rest.remove_prefix(1);
-        if (rest[0] != '\r') cell += rest[0];
+        cell += rest[0];
     }
     cell = CLIP(cell.erase(0, cell.find_first_not_of(' ')));
     const bool keptAsText = cell.size() > 2 && cell.starts_with("=\"") && cell.ends_with('"');
@@ -34,7 +39,7 @@ std::string takeCell(text& rest, char separator)
 
 std::vector<std::vector<std::string>> parseCsv(text bytes)
 {
-    std::string content = fromUtf8OrWindows1250(bytes);
+    std::string content = replaced(replaced(fromUtf8OrWindows1250(bytes), "\r\n", "\n"), "\r", "\n");
     if (!content.ends_with('\n')) content += '\n';
     char separator = separatorOf(content);
     std::vector<std::vector<std::string>> table;

@@ -16,6 +16,7 @@
 #include "platform/services/texts.hpp"
 #include "platform/tables/globals.hpp"
 #include "platform/tables/vax.hpp"
+#include "platform/values/foreign.hpp"
 #include <gmock/gmock.h>
 
 using testing::ElementsAre;
@@ -260,4 +261,14 @@ TEST(Csv, QuotesSeparatorsAndOldCodePage)
     using Table = std::vector<std::vector<std::string>>;
     EXPECT_EQ(parseCsv("a;b\r\n\"x;\"\"y\"\"\nz\"; 1,5 \r\n\r\nrura 1\";"), (Table{{"a", "b"}, {"x;\"y\"\nz", "1,5"}, {"rura 1\"", ""}}));
     EXPECT_EQ(parseCsv(toWindows1250("żółć,\"open")), (Table{{"żółć", "open\n"}}));
+    EXPECT_EQ(parseCsv("\"a;b\",c\r1,2\r"), (Table{{"a;b", "c"}, {"1", "2"}}));
+}
+
+TEST(Csv, NumbersOfOtherProgramsMayPartTheirThousands)
+{
+    const std::pair<text, decimal> numbers[] = {{"1234,56", 1234.56},  {"1 234,56", 1234.56},        {"1.234,56", 1234.56},
+                                                {"1,234.56", 1234.56}, {"-1.234.567,8", -1234567.8}, {"1,234", 1.234}};
+    for (auto [written, expected] : numbers) EXPECT_EQ(foreignNumber(written), expected) << written;
+    for (text damaged : {"1.23,56", "1.234,567.8", "1.2345,6", "5,9E+12 zł", "12.05.2024"})
+        EXPECT_EQ(foreignNumber(damaged), std::nullopt) << damaged;
 }

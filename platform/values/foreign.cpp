@@ -9,7 +9,7 @@ constexpr decimal largestNumber = 1e15, largestPrice = 1e9;
 
 std::string withoutBlanks(text written)
 {
-    std::string plain = replaced(written, "\u00a0", "");
+    std::string plain = replaced(replaced(written, "\u00a0", ""), "\u202f", "");
     std::erase_if(plain, [](char c) { return c == ' ' || c == '\t' || c == '\r' || c == '\n'; });
     return plain;
 }
@@ -43,9 +43,23 @@ std::string fromUtf8OrWindows1250(text bytes)
     return isUtf8(bytes) ? std::string(bytes) : fromWindows1250(bytes);
 }
 
+// "1.234,56" and "1,234.56" mean the same: of two different signs the first parts thousands.
+static std::string withoutThousands(const std::string& number)
+{
+    constexpr std::size_t digitsOfGroup = 3;
+    const auto first = number.find_first_of(".,"), point = number.find_last_of(".,");
+    if (first == std::string::npos || number[first] == number[point]) return number;
+    std::string plain = number.substr(0, first);
+    for (auto at = first; at < point; at += digitsOfGroup + 1) {
+        if (number[at] != number[first] || number.find_first_of(".,", at + 1) != at + digitsOfGroup + 1) return number;
+        plain += number.substr(at + 1, digitsOfGroup);
+    }
+    return plain + number.substr(point);
+}
+
 std::optional<decimal> foreignNumber(text written)
 {
-    std::string plain = replaced(withoutBlanks(written), ",", ".");
+    std::string plain = replaced(withoutThousands(withoutBlanks(written)), ",", ".");
     if (plain.empty()) return 0;
     if (plain.starts_with('+')) plain.erase(0, 1);
     decimal number = 0;

@@ -1,5 +1,6 @@
 #include "dokument/order_form/fixture.hpp"
 #include "platform/sample/invoices.hpp"
+#include "platform/services/marks.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include <fmt/format.h>
 
@@ -215,6 +216,26 @@ TEST_F(Realizing, ScansFillTheRowsOfOneArticleInTurn)
     EXPECT_EQ(positions("DO_REALIZACJI"), "1; 2");
     desk.key(Key::Esc);
     EXPECT_EQ(state(), "N|0: 0|1; 0|2");
+}
+
+TEST_F(Realizing, ABoxScannedForMarkedOrdersCountsItsPieces)
+{
+    place({{screws, 250}});
+    document = clerk.open(type::WZ, {.contractor = buyer});
+    ZAZNACZSQL(MarkKind::orders, order);
+    desk.open([this] {
+        ZAM.clear();
+        ZAM.TYP = 1;
+        WYBOR_POZ_ZAM_DO_REALIZACJI(ChoiceOfPositions::toRealize, {.id = document});
+    });
+    EXPECT_EQ(desk.title(), "Realizacja pozycji zaznaczonych zamówień");
+    desk.key(Key::Ctrl + Key::Shift + 'Z');
+    desk.key(Key::F9);
+    desk.key(Key::F9);
+    for (text code : {screwsBoxBarcode, screwsBarcode}) desk.scan(code);
+    EXPECT_EQ(positions("DO_REALIZACJI"), "101");
+    desk.key(Key::Esc);
+    db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI=0");  // nobody holds the order here
 }
 
 TEST_F(Realizing, ChosenInstanceCodesHoldForTheirQuantityAndWindowAlone)

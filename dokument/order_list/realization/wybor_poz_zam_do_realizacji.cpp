@@ -223,7 +223,7 @@ private:
         std::string description;
         const ScanResult result = ODBIERZKODKRESKOWY(ScanContext::order, code, info, position, description);
         if (result != ScanResult::position && result != ScanResult::article) return result == ScanResult::ignored;
-        const decimal storageUnits = info.NQUANTITY * (result == ScanResult::position ? decimal(POZZ.PRZELICZNIK) : 1);
+        const decimal storageUnits = info.NQUANTITY * (result == ScanResult::position ? decimal(POZZ.PRZELICZNIK) : factorOfCode());
         list.endEditing();
         if (!list.locate(position) && !list.locateWhere(sqlText("A.ID_ARTYKULU={}", ART.ID_ARTYKULU)))
             MSG_OSTRZEZENIE("Na liście pozycji zamówienia do realizacji nie ma artykułu o wprowadzonym kodzie kreskowym " + code + " !");
@@ -233,6 +233,14 @@ private:
             else apply(storageUnits);
         }
         return true;
+    }
+    // Of marked orders none is the one that the code was looked up for, so its quantity came in its own unit.
+    static decimal factorOfCode()
+    {
+        const ref usual = ZAM.TYP == orders::fromCustomer ? ART.ID_JEDNOSTKI_SPRZ : ART.ID_JEDNOSTKI_ZAK;
+        const auto factor = one<decimal>("select PRZELICZNIK from JEDNOSTKA where ID_JEDNOSTKI={}",
+                                         GLO::ID_JEDNOSTKI_KRES ? ref(GLO::ID_JEDNOSTKI_KRES) : usual);
+        return factor > 0 ? factor : 1;
     }
     void apply(decimal storageUnits)
     {

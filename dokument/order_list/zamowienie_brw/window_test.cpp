@@ -583,6 +583,7 @@ TEST_F(OrderList, ShopOrdersAreViewedAcceptedOrDeleted)
     EXPECT_EQ(desk.flaws(), "");
     desk.picture("zamowienie_internetowe");
     desk.key(Key::Esc);
+    db.execute("update ARTYKUL set ZABLOKOWANY=1 where ID_ARTYKULU=(select max(ID_ARTYKULU) from INT_POZYCJA_ZAMOWIENIA)");  // since
     desk.key(Key::Space);
     desk.key(Key::Ctrl + 'A');
     say("Czy na pewno chcesz zaakceptować");

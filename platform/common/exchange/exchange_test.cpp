@@ -65,7 +65,7 @@ TEST_F(XmlExchange, ARefusedPositionIsNamedAndABrokenFileImportsNothing)
 
 TEST_F(XmlExchange, ATransferComesInAtTheShopThatReceivesIt)
 {
-    const ref sent = company.transfer({{paint, 3}});
+    const ref sent = company.transfer({{cement, 110}, {cable, 7.5}});  // some of the cement was dearer
     ZAZNACZSQL(MarkKind::warehouseDocuments, sent);
     exchange(0, Exchange::exportDocuments, "Zapisano plik");
     desk.run([] { GLO::ID_MAGAZYNU = secondWarehouse; });
@@ -76,6 +76,11 @@ TEST_F(XmlExchange, ATransferComesInAtTheShopThatReceivesIt)
     EXPECT_EQ(shown(company.db.query("select RODZAJ_DOKUMENTU, ID_MAGAZYNU from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", id)),
               fmt::format("PZ|{}", std::int64_t(secondWarehouse)));
     company.approve(id);
+    const auto worth = [&](ref document) {
+        return shown(company.db.query("select total(WARTOSC) from HISTORIA_MAGAZYNU where ID_DOKUMENTU={} group by ILOSC", document));
+    };
+    EXPECT_EQ(worth(sent), "15; 1340");
+    EXPECT_EQ(worth(id), worth(sent));
 }
 
 TEST_F(XmlExchange, TheBarcodeDecidesAndAContradictionIsTold)

@@ -93,6 +93,10 @@ void add(Server& db, const Document& document, const Artykul& article, const For
 {
     const ref id = warehouse::addPosition(db, document, described(priced(db, document, article, line, false), line));
     takeDetails("POZYCJA_DOKUMENTU_MAGAZYNOWEGO", id, line, inTerms);
+    if (line.CENA_DOKLADNA > 0)
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set CENA_DOKLADNA = {} where ID_POZ_DOK_MAG = {} and RODZAJ_POZYCJI = 'P'"
+                   " and CENA_NETTO = round({}, 4)",
+                   line.CENA_DOKLADNA, id, line.CENA_DOKLADNA);
 }
 
 void add(Server& db, const invoices::Invoice& invoice, const Artykul& article, const ForeignPosition& line)

@@ -64,7 +64,7 @@ void admit(Server& db, const Zamowienie& z, Position& p, ref delivery)
                                       " left join STAWKA_VAT v on v.KOD_VAT = {} where a.ID_ARTYKULU = {}",
                                       CLIP(p.vatCode), p.article);
     if (!entry || entry->warehouse != z.ID_MAGAZYNU) throw Refusal("Nie znaleziono artykułu w magazynie zamówienia!");
-    if (entry->blocked) throw Refusal("Obrót artykułem " + CLIP(entry->name) + " został zablokowany!");
+    if (entry->blocked && !p.passesBlocks) throw Refusal("Obrót artykułem " + CLIP(entry->name) + " został zablokowany!");
     if (entry->marginGoods) throw Refusal("Artykułów podlegających VAT marża nie można wprowadzać na zamówienie!");
     if (!entry->divisible && quantityOf(p.quantity) != toPlaces(p.quantity, 0))
         throw Refusal("Jednostka " + CLIP(entry->unit) + " jest niepodzielna!");
@@ -73,7 +73,7 @@ void admit(Server& db, const Zamowienie& z, Position& p, ref delivery)
         p.vatCode = vatCodeFor(db, z, p.article);
         setVat(db, z, p);
     }
-    if (asksForMarkup(db, z, *entry)) refuseLowMarkup(db, z, *entry, p, delivery);
+    if (!p.passesBlocks && asksForMarkup(db, z, *entry)) refuseLowMarkup(db, z, *entry, p, delivery);
 }
 
 void refuseUnfit(Server& db, const Zamowienie& z)

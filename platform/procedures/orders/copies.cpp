@@ -166,7 +166,8 @@ void accept(Server& db, const IntZamowienie& web, const Accepting& a)
                      .unit = unit->abbreviation,
                      .factor = unit->factor,
                      .vatCode = line.KOD_VAT,
-                     .price = {line.CENA_NETTO, line.CENA_BRUTTO}});
+                     .price = {line.CENA_NETTO, line.CENA_BRUTTO},
+                     .passesBlocks = true});
     }
     db.call("HX_DodajDomDostaweDlaDok", z.ID_ZAMOWIENIA, +numbering::order, z.ID_KONTRAHENTA);
     numberOrder(db, z.ID_ZAMOWIENIA);

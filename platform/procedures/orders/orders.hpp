@@ -32,6 +32,7 @@ struct Position {
     decimal discount = 0;
     std::string priceSource, description;
     ref variant;
+    bool passesBlocks = false;  // somebody has ordered it already, at the web shop
 };
 // The one entrance for positions: completes it and refuses what may not be there, by the rules of admission.hpp.
 ref addPosition(Server&, const Zamowienie& open, Position, ref delivery = 0);

@@ -57,7 +57,7 @@ void chooseForRealization(benchmark::State& state)
 {
     Desk& desk = deskWithOpenOrders(state);
     const auto open = [] {
-        Zamowienie_Select(RealizedAs::issue, RealizationMode::chosen, DocumentToFill::PLACE, large::bigCustomer);
+        Zamowienie_Select(RealizedAs::issue, RealizationMode::chosen, {ref(), WarehouseOrCommercial::warehouse}, large::bigCustomer);
     };
     measure(
         state, [&] { desk.open(open); }, [&] { desk.key(Key::Esc); });

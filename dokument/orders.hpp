@@ -50,8 +50,8 @@ void GENZAM();
 // From the list: the choice of a type, or the usual one, and the form of a new document. The order is locked meanwhile.
 void Wybierz_typ_dokumentu_magazynowego_brw(OrderToRealize, bool usualType);
 void Wybierz_typ_dokumentu_handlowego_brw(OrderToRealize, bool usualType);
-void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(const OrderToRealize&);
-void DOKUMENT_HANDLOWY_UPD(const OrderToRealize&);
+void newWarehouseDocumentFor(const OrderToRealize&);
+void newInvoiceFor(const OrderToRealize&);
 
 enum class RealizationMode : byte { chosen = 0, allOpen = 1, chosenWithoutSlots = 3 };  // which positions; an advance takes all
 // Realizes the order from the list, or one of the contractor that the user picks, into a document. For a commercial document it only

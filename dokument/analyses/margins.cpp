@@ -2,6 +2,7 @@
 #include "platform/procedures/prices/margins.hpp"
 #include "dokument/analyses.hpp"
 #include "dokument/analyses/margincolumns.hpp"
+#include "dokument/frame/figures.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/services/amounts.hpp"
@@ -17,8 +18,6 @@
 
 namespace {
 using prices::percentOf, prices::PositionMargin;
-
-constexpr auto amountPicture = "@n-14_`2";
 
 bool maySeeMargins(ref warehouse = 0)
 {

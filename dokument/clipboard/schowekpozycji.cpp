@@ -1,4 +1,5 @@
 // The user's clipboard of positions: filled without a window, and moved from it onto an open document.
+#include "dokument/frame/figures.hpp"
 #include "dokument/orders.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/kadris/browse.hpp"
@@ -15,7 +16,7 @@
 
 namespace {
 
-constexpr auto amountPicture = "@n-14_`2", quantityPicture = "@n-14_`4";
+constexpr auto quantityPicture = "@n-14_`4";
 constexpr int mostNumberedRows = 999;
 
 int32 marksKind() { return one<int32>("select dbo.WU_Func_SCHOWEK_PodajUzycie()"); }

@@ -613,7 +613,7 @@ void Form::takeBack()
 }
 
 void DOKUMENT_HANDLOWY_UPD(FormMode request, CommercialPurpose purpose, text kind) { commercial_form::Form{request, purpose, kind}.Run(); }
-void DOKUMENT_HANDLOWY_UPD(const OrderToRealize& order)
+void newInvoiceFor(const OrderToRealize& order)
 {
     const text side = order.as == RealizedAs::receipt ? "z" : "s";
     commercial_form::Form{FormMode::create, CommercialPurpose::plain, side, order}.Run();

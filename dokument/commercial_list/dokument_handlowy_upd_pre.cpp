@@ -2,6 +2,7 @@
 #include "dokument/commercial.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/unapproved.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
 #include "kontrahent/dictionaries.hpp"
@@ -23,7 +24,6 @@
 namespace {
 
 constexpr byte invoiceMarked = 11;            // a request
-constexpr int16 unapprovedKind = 2;           // in DOKNIEZATWQ
 constexpr byte beingAdded = 1;                // FLAGA_STANU
 constexpr byte nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
 
@@ -122,16 +122,15 @@ bool isWarehouseDocumentOpen()
 // Orders stand in the queue under the same kind, so an entry counts only while the user holds this document.
 bool resumed()
 {
-    auto isThis = [id = documentId()](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == id; };
-    if (DOKH.SEMAFOR != GLO::ID_UZYTKOWNIKA || std::ranges::none_of(DOKNIEZATWQ, isThis)) return false;
+    if (DOKH.SEMAFOR != GLO::ID_UZYTKOWNIKA || !isUnapproved(Unapproved::invoiceOrOrder, documentId())) return false;
     if (isWarehouseDocumentOpen()) {
         MSG_OSTRZEZENIE("Powiązany dokument magazynowy jest otwarty w innym oknie programu!");
         return true;
     }
     if (DOKH.FLAGA_STANU == beingAdded && XPOS_CANCELBILL(0) != 1) return true;  // the retail desk may have been cut off
-    std::erase_if(DOKNIEZATWQ, isThis);                                          // from now on a window holds it
+    forgetUnapproved(Unapproved::invoiceOrOrder, documentId());                  // from now on a window holds it
     UnapprovedDocument left;
-    left.RODZAJ = unapprovedKind;
+    left.RODZAJ = int16(Unapproved::invoiceOrOrder);
     left.ID = documentId();
     openForm(FormMode::resume);
     keepUnlessFinished(left, "DOKUMENT_HANDLOWY");

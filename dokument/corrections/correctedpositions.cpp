@@ -1,4 +1,5 @@
 #include "dokument/corrections/correctedpositions.hpp"
+#include "dokument/frame/figures.hpp"
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/services/messages.hpp"
@@ -11,7 +12,7 @@
 #include "platform/values/positionvalue.hpp"
 
 namespace {
-constexpr auto amount = "@n-14_`2", quantity = "@n-12_`4", percent = "@n-6_`2b";
+constexpr auto quantity = "@n-12_`4", percent = "@n-6_`2b";
 }
 
 CorrectedPositions::CorrectedPositions(WINDOWMANAGER& window, DocumentFamily family, Field parent, ref& correction,
@@ -23,18 +24,18 @@ CorrectedPositions::CorrectedPositions(WINDOWMANAGER& window, DocumentFamily fam
             {"Ilość przed", before.quantity, quantity},
             {"Ilość po", after.quantity, quantity},
             {"Zmiana ilości", quantityChange, quantity},
-            {"Cena przed", before.price, amount, 15},
-            {"Cena po", after.price, amount, 13},
+            {"Cena przed", before.price, amountPicture, 15},
+            {"Cena po", after.price, amountPicture, 13},
             {.header = "Rabat przed", .field = before.discount, .picture = percent, .tip = "W procentach, razem z rabatem dokumentu"},
             {.header = "Rabat po", .field = after.discount, .picture = percent, .tip = "W procentach, razem z rabatem dokumentu"},
             {"VAT", POZKOR.KOD_VAT},
-            {"Zmiana wartości", valueChange, amount}},
+            {"Zmiana wartości", valueChange, amountPicture}},
            {.range = {{parent, correction}}, .row = {this, &CorrectedPositions::fill}, .chosen = {this, &CorrectedPositions::change}}),
       Change(window, "&Popraw", {this, &CorrectedPositions::change}, {.icon = "popraw2", .key = Key::F2}),
       Zero(window, "Z&eruj", [this] { zero(false); }, {.icon = "usun2", .key = Key::Delete, .tip = "Ilość po korekcie równa 0"}),
       ZeroAll(window, "Zeruj &wszystkie", [this] { zero(true); }, {.tip = "Zwrot całości"}), Totals(window),
-      Net(window, "Wartość korekty netto", net, {.picture = amount, .readOnly = true, .skipped = true}),
-      Gross(window, "brutto", gross, {.bold = true, .picture = amount, .readOnly = true, .skipped = true})
+      Net(window, "Wartość korekty netto", net, {.picture = amountPicture, .readOnly = true, .skipped = true}),
+      Gross(window, "brutto", gross, {.bold = true, .picture = amountPicture, .readOnly = true, .skipped = true})
 {
     Rows.emptyText = "Brak pozycji";
     for (Button* button : {&Change, &Zero, &ZeroAll}) Rows.Popup.add(*button);

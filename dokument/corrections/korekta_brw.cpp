@@ -4,6 +4,7 @@
 #include "dokument/corrections/listparts.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/figures.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/vat.hpp"
 #include "platform/common/printouts/printouts.hpp"
@@ -17,8 +18,6 @@
 #include <utility>
 
 namespace {
-
-constexpr auto amount = "@n-14_`2";
 
 class Korekty final : public WINDOWMANAGER {
 public:
@@ -123,8 +122,8 @@ private:
                        KOR,
                        {{"Numer", KOR.NUMER, "", 18},
                         {"Data", KOR.DATA_WYSTAWIENIA},
-                        {"Wartość netto", net, amount},
-                        {"Wartość brutto", gross, amount},
+                        {"Wartość netto", net, amountPicture},
+                        {"Wartość brutto", gross, amountPicture},
                         {"Wal.", currency, "", 4},
                         {"Stan", state, "", 9},
                         {"Uwagi/podstawa korekty", KOR.UWAGI, "", 30}},

@@ -6,9 +6,11 @@
 #include "dokument/costs/costcomponents.hpp"
 #include "dokument/frame/headerparts.hpp"
 #include "dokument/frame/moneyrights.hpp"
+#include "dokument/frame/unapproved.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/vat.hpp"
+#include "dokument/warehouse.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/keptbuffers.hpp"
@@ -24,8 +26,6 @@
 
 namespace {
 
-constexpr int16 unapprovedKind = 2;                         // in DOKNIEZATWQ
-constexpr int16 beingAdded = 1;                             // FLAGA_STANU
 constexpr byte ordinary = 0, nonTurnover = 2, advance = 3;  // TRYBREJESTRACJI
 
 // All that the correction of an advance invoice changes.
@@ -63,9 +63,9 @@ private:
     Entry After{owner, "Po &korekcie", after, {.accepted = {this, &AdvanceAmount::store}, .bold = true, .picture = "@n14_`2"}};
 };
 
-class Korekta final : public WINDOWMANAGER {
+class InvoiceCorrection final : public WINDOWMANAGER {
 public:
-    Korekta() : WINDOWMANAGER("Korekta_Upd", "Korekta dokumentu handlowego")
+    InvoiceCorrection() : WINDOWMANAGER("Korekta_Upd", "Korekta dokumentu handlowego")
     {
         help("han_dok.htm");
         FirstField = &Positions.Rows;
@@ -76,7 +76,7 @@ public:
     }
 private:
     bool viewing() const { return Request == viewRecord; }
-    static bool isNew() { return DOKH.FLAGA_STANU == beingAdded; }
+    static bool isNew() { return DOKH.FLAGA_STANU == int16(FormMode::create); }
     static bool sells() { return DOKH.TYP_DOKUMENTU == "s"; }
     // The receipts behind an invoice have been paid, and so is what they give back.
     static bool movesMoney() { return DOKH.TRYBREJESTRACJI != nonTurnover && !(sells() && DOKH.WEWNETRZNY); }
@@ -105,7 +105,7 @@ private:
         }
         // What was entered before the program closed is as unsaved as what is entered now.
         positionsChanged = one<bool>("select 1 from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={} and SEMAFOR>0", id);
-        std::erase_if(DOKNIEZATWQ, [this](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == id; });
+        forgetUnapproved(Unapproved::invoiceOrOrder, id);
         return editing = runOrWarn("call HX_PoprawKorekteDokHandl({},{})", id, GLO::ID_UZYTKOWNIKA);
     }
 
@@ -317,32 +317,32 @@ private:
 
     Entry Number{*this, "&Numer", DOKH.NUMER, {.bold = true, .width = 20}};
     Entry Corrected{*this, "Korekta do", corrected, {.readOnly = true, .skipped = true, .width = 20}};
-    DateEntry Day{*this, "&Data", DOKH.DATA_WYSTAWIENIA, {.accepted = &Korekta::dayTyped, .required = true}};
-    DateEntry Received{*this, "&Otrzymano", DOKH.DATA_OTRZYMANIA, {.accepted = &Korekta::storeDays}};
+    DateEntry Day{*this, "&Data", DOKH.DATA_WYSTAWIENIA, {.accepted = &InvoiceCorrection::dayTyped, .required = true}};
+    DateEntry Received{*this, "&Otrzymano", DOKH.DATA_OTRZYMANIA, {.accepted = &InvoiceCorrection::storeDays}};
     Entry Contractor{*this, "Kontrahent", DOKH.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 36}};
-    DropList PaymentForm{*this, "&Forma płatności", DOKH.FORMA_PLATNOSCI, "", {.accepted = &Korekta::proposeDue, .width = 18}};
+    DropList PaymentForm{*this, "&Forma płatności", DOKH.FORMA_PLATNOSCI, "", {.accepted = &InvoiceCorrection::proposeDue, .width = 18}};
     DateEntry Due{*this, "&Termin", DOKH.TERMIN_PLAT, {.required = true}};
     Entry VatDay{*this, "Moment podatkowy", vatDay, {.readOnly = true, .skipped = true}};
     Button TaxPoints{*this,
                      "Data &VAT",
-                     &Korekta::editTaxPoints,
+                     &InvoiceCorrection::editTaxPoints,
                      {.key = Key::Ctrl + 'U', .tip = "Daty i kursy, według których korekta trafia do rejestru VAT"}};
     Entry Rate{*this, "Kurs", DOKH.PRZELICZNIK_WAL, {.picture = "@n12_`4", .readOnly = true, .skipped = true}};
     Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKH.UWAGI, {.lines = 2}};
-    AdvanceAmount Advance{*this, &Korekta::amountsChanged};
+    AdvanceAmount Advance{*this, &InvoiceCorrection::amountsChanged};
     Sheet Pages{*this};
     Tab PositionsPage{*this, "&1) Pozycje dokumentu"}, CostsPage{*this, "&2) Składniki zwiększające koszt zakupu"};
     CostComponents Costs{*this,
                          {.viewOnly = [this] { return viewing(); },
                           .hasPositions = [] { return true; },
-                          .changed = &Korekta::amountsChanged,
+                          .changed = &InvoiceCorrection::amountsChanged,
                           .ofCorrection = true}};
     CorrectedPositions Positions{*this, DocumentFamily::commercial, POZKOR.ID_DOK_HANDLOWEGO, id, [this] { positionStored(); }};
-    Button Print{*this, command::print, &Korekta::print};
-    Button Documents{*this, "Dokumenty &magazynowe", &Korekta::showDocuments, {.icon = "dokumenty"}};
-    Button Collected{*this, "Dokumenty korygowane", &Korekta::showCollected, {.icon = "dokumenty"}};
-    Button Save{*this, command::save, &Korekta::save};
-    Button Cancel{*this, command::cancel, &Korekta::cancels};
+    Button Print{*this, command::print, &InvoiceCorrection::print};
+    Button Documents{*this, "Dokumenty &magazynowe", &InvoiceCorrection::showDocuments, {.icon = "dokumenty"}};
+    Button Collected{*this, "Dokumenty korygowane", &InvoiceCorrection::showCollected, {.icon = "dokumenty"}};
+    Button Save{*this, command::save, &InvoiceCorrection::save};
+    Button Cancel{*this, command::cancel, &InvoiceCorrection::cancels};
 };
 
 }
@@ -350,5 +350,5 @@ private:
 void KOREKTA_UPD(byte request)
 {
     GLOBALREQUEST = request;
-    Korekta{}.Run();
+    InvoiceCorrection{}.Run();
 }

@@ -2,6 +2,8 @@
 #include "dokument/corrections/correctedpositions.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame/headerparts.hpp"
+#include "dokument/frame/unapproved.hpp"
+#include "dokument/warehouse.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -10,12 +12,9 @@
 
 namespace {
 
-constexpr int16 unapprovedKind = 11;  // in DOKNIEZATWQ
-constexpr int16 beingAdded = 1;       // FLAGA_STANU
-
-class Korekta final : public WINDOWMANAGER {
+class WarehouseCorrection final : public WINDOWMANAGER {
 public:
-    explicit Korekta(ref document) : WINDOWMANAGER("KorektaDokMag2_Upd", "Korekta dokumentu magazynowego"), id(document)
+    explicit WarehouseCorrection(ref document) : WINDOWMANAGER("KorektaDokMag2_Upd", "Korekta dokumentu magazynowego"), id(document)
     {
         help("mag_dok_lis.htm");
         FirstField = &Positions.Rows;
@@ -24,7 +23,7 @@ public:
     }
 private:
     bool viewing() const { return Request == viewRecord; }
-    bool isNew() const { return DOKMAG.FLAGA_STANU == beingAdded; }
+    bool isNew() const { return DOKMAG.FLAGA_STANU == int16(FormMode::create); }
 
     byte Init() override
     {
@@ -45,7 +44,7 @@ private:
         }
         // What was entered before the program closed is as unsaved as what is entered now.
         positionsChanged = one<bool>("select 1 from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={} and SEMAFOR>0", id);
-        std::erase_if(DOKNIEZATWQ, [this](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == id; });
+        forgetUnapproved(Unapproved::warehouseCorrection, id);
         return editing = runOrWarn("call HX_PoprawKorekteDokMag({},{})", id, GLO::ID_UZYTKOWNIKA);
     }
 
@@ -121,9 +120,9 @@ private:
     Entry Contractor{*this, "Kontrahent", DOKMAG.KONTRAHENT, {.readOnly = true, .skipped = true, .width = 40}};
     Memo Remarks{*this, "&Uwagi/podstawa korekty", DOKMAG.UWAGI, {.lines = 2}};
     CorrectedPositions Positions{*this, DocumentFamily::warehouse, POZKOR.ID_DOK_MAGAZYNOWEGO, id, [this] { positionStored(); }};
-    Button Print{*this, command::print, &Korekta::print};
-    Button Save{*this, command::save, &Korekta::save};
-    Button Cancel{*this, command::cancel, &Korekta::cancels};
+    Button Print{*this, command::print, &WarehouseCorrection::print};
+    Button Save{*this, command::save, &WarehouseCorrection::save};
+    Button Cancel{*this, command::cancel, &WarehouseCorrection::cancels};
 };
 
 }
@@ -131,5 +130,5 @@ private:
 void KOREKTADOKMAG2_UPD(byte request, ref document)
 {
     GLOBALREQUEST = request;
-    Korekta{document}.Run();
+    WarehouseCorrection{document}.Run();
 }

@@ -2,6 +2,7 @@
 #include "dokument/corrections/listparts.hpp"
 #include "dokument/corrections/windows.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/figures.hpp"
 #include "dokument/frame/lists/hiddenvalues.hpp"
 #include "dokument/warehouse.hpp"
 #include "dokument/warehouse/documentstate.hpp"
@@ -15,8 +16,6 @@
 #include <utility>
 
 namespace {
-
-constexpr auto amount = "@n-14_`2";
 
 class Korekty final : public WINDOWMANAGER {
 public:
@@ -82,8 +81,8 @@ private:
                        KORDM,
                        {{"Numer", KORDM.NUMER, "", 18},
                         {"Data", KORDM.DATA},
-                        {"Wartość netto", KORDM.WARTOSC_NETTO, amount},
-                        {"Wartość brutto", KORDM.WARTOSC_BRUTTO, amount},
+                        {"Wartość netto", KORDM.WARTOSC_NETTO, amountPicture},
+                        {"Wartość brutto", KORDM.WARTOSC_BRUTTO, amountPicture},
                         {"Stan", state, "", 9},
                         {"Uwagi/podstawa korekty", KORDM.UWAGI, "", 34}},
                        {.sorts = {{"", {KORDM.DATA}, Locator::None}},

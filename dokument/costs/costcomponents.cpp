@@ -1,5 +1,6 @@
 #include "dokument/costs/costcomponents.hpp"
 #include "dokument/costs/costform.hpp"
+#include "dokument/frame/figures.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -7,9 +8,7 @@
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/koszt_dok_handl.hpp"
 
-namespace {
-constexpr auto amount = "@n-14_`2";
-}
+namespace {}
 
 CostComponents::CostComponents(WINDOWMANAGER& window, Form form)
     : Component(window), document(std::move(form)),
@@ -17,11 +16,11 @@ CostComponents::CostComponents(WINDOWMANAGER& window, Form form)
            {{"Lp", Rows.rowNumber, "@n3", 3},
             {"Nazwa", KOSDH.NAZWA, "", 24},
             {"Ilość", KOSDH.ILOSC, "@n-14_`4", 9},
-            {"Cena netto", KOSDH.CENA_NETTO, amount, 10},
+            {"Cena netto", KOSDH.CENA_NETTO, amountPicture, 10},
             {"VAT", KOSDH.KOD_VAT, "", 4},
-            {"Cena brutto", KOSDH.CENA_BRUTTO, amount, 10},
-            {"Wartość netto", KOSDH.WARTOSC_NETTO, amount, 12},
-            {"Wartość brutto", KOSDH.WARTOSC_BRUTTO, amount, 12},
+            {"Cena brutto", KOSDH.CENA_BRUTTO, amountPicture, 10},
+            {"Wartość netto", KOSDH.WARTOSC_NETTO, amountPicture, 12},
+            {"Wartość brutto", KOSDH.WARTOSC_BRUTTO, amountPicture, 12},
             {.header = "Numer", .field = KOSDH.NUMER, .width = 14, .group = "Rozrachunek"},
             {.header = "Forma płat.", .field = KOSDH.FORMA_PLAT, .width = 11, .group = "Rozrachunek"},
             {.header = "Termin płat.", .field = KOSDH.TERMIN_PLAT, .group = "Rozrachunek"}},
@@ -34,8 +33,8 @@ CostComponents::CostComponents(WINDOWMANAGER& window, Form form)
       Change(window, "Popraw", [this] { edit(changeRecord); }, {.icon = "popraw2", .key = Key::F2, .tip = "Popraw składnik kosztu"}),
       Delete(window, "Usuń", {this, &CostComponents::remove}, {.icon = "usun2", .key = Key::Delete, .tip = "Usuń składnik kosztu"}),
       View(window, "Pokaż", [this] { edit(viewRecord); }, {.icon = "pokaz2", .key = Key::Shift + Key::F2, .tip = "Pokaż składnik kosztu"}),
-      Net(window, "Koszty netto:", KOSZT_N, {.picture = amount}), Vat(window, "VAT:", KOSZT_V, {.picture = amount}),
-      Gross(window, "brutto:", KOSZT_B, {.bold = true, .picture = amount}), Currency(window, "", currency)
+      Net(window, "Koszty netto:", KOSZT_N, {.picture = amountPicture}), Vat(window, "VAT:", KOSZT_V, {.picture = amountPicture}),
+      Gross(window, "brutto:", KOSZT_B, {.bold = true, .picture = amountPicture}), Currency(window, "", currency)
 {
     Rows.emptyText = "Brak składników kosztu";
 }

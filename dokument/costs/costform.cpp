@@ -1,5 +1,6 @@
 #include "dokument/costs/costform.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/figures.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
@@ -15,7 +16,7 @@
 #include "zelkorin/contractors.hpp"
 
 namespace {
-constexpr auto amount = "@n-14_`2", quantity = "@n14_`4";
+constexpr auto quantity = "@n14_`4";
 enum Effect : byte { onNone = 0, onAll = 1, onChosen = 2 };  // RODZAJ_KOSZTU
 
 // 0 = none was chosen.
@@ -28,9 +29,9 @@ ref Pod_Dok_Mag_Brw(ref document)
                    {.header = "Indeks katalogowy", .field = POZKOR.INDEKS_KATALOGOWY, .group = "Pozycje dokumentu"},
                    {"Ilość", POZKOR.ILOSC, quantity},
                    {"j.m.", POZKOR.JEDNOSTKA, "", 5},
-                   {"Cena netto", POZKOR.CENA_NETTO, amount},
+                   {"Cena netto", POZKOR.CENA_NETTO, amountPicture},
                    {"VAT", POZKOR.KOD_VAT},
-                   {"Cena brutto", POZKOR.CENA_BRUTTO, amount}},
+                   {"Cena brutto", POZKOR.CENA_BRUTTO, amountPicture}},
                   {.sorts = {{"kolejność", {POZKOR.ID_POZ_DOK_MAG}, Locator::None}},
                    .filter = sqlText("A.ID_DOK_HANDLOWEGO={} and A.ILOSC>0", document)});
     window.help("dok_handl.htm");
@@ -95,9 +96,9 @@ private:
                  {"Indeks katalogowy", INTPKV.INDEKS_KATALOGOWY, "", 15},
                  {"Ilość", INTPKV.ILOSC, quantity, 10},
                  {"j.m.", INTPKV.JEDNOSTKA, "", 5},
-                 {"Cena netto", INTPKV.CENA_NETTO_WAL, amount, 10},
+                 {"Cena netto", INTPKV.CENA_NETTO_WAL, amountPicture, 10},
                  {"VAT", INTPKV.KOD_VAT},
-                 {"Cena brutto", INTPKV.CENA_BRUTTO_WAL, amount, 10}},
+                 {"Cena brutto", INTPKV.CENA_BRUTTO_WAL, amountPicture, 10}},
                 {.sorts = {{"nazwa", {INTPKV.NAZWA}, Locator::Step}},
                  .range = {{INTPKV.ID_KOSZTU, KOSDH.ID_KOSZTU}},
                  .row = showPrices,
@@ -293,10 +294,10 @@ private:
     Entry Name{*this, "&Nazwa", KOSDH.NAZWA};
     Entry Quantity{*this, "&Ilość", KOSDH.ILOSC, {.accepted = &CostForm::followNetPrice, .picture = quantity}};
     PickEntry Code{*this, "Stawka VAT", KOSDH.KOD_VAT, &CostForm::pickCode, {.key = Key::F6, .readOnly = true, .skipped = true}};
-    Entry NetPrice{*this, "&Cena netto", KOSDH.CENA_NETTO, {.accepted = &CostForm::followNetPrice, .picture = amount}};
-    Entry GrossPrice{*this, "Cena &brutto", KOSDH.CENA_BRUTTO, {.accepted = &CostForm::followGrossPrice, .picture = amount}};
-    Entry NetValue{*this, "&Wartość netto", KOSDH.WARTOSC_NETTO, {.accepted = &CostForm::followNetValue, .picture = amount}};
-    Entry GrossValue{*this, "Wartość brutto", KOSDH.WARTOSC_BRUTTO, {.accepted = &CostForm::followGrossValue, .picture = amount}};
+    Entry NetPrice{*this, "&Cena netto", KOSDH.CENA_NETTO, {.accepted = &CostForm::followNetPrice, .picture = amountPicture}};
+    Entry GrossPrice{*this, "Cena &brutto", KOSDH.CENA_BRUTTO, {.accepted = &CostForm::followGrossPrice, .picture = amountPicture}};
+    Entry NetValue{*this, "&Wartość netto", KOSDH.WARTOSC_NETTO, {.accepted = &CostForm::followNetValue, .picture = amountPicture}};
+    Entry GrossValue{*this, "Wartość brutto", KOSDH.WARTOSC_BRUTTO, {.accepted = &CostForm::followGrossValue, .picture = amountPicture}};
     Check OutsideVat{*this, "Pozycja kosztu nie wpływa na &VAT", KOSDH.BEZ_WPLYWU_NA_VAT};
     Radio OnNone{*this, "bez wpływu", KOSDH.RODZAJ_KOSZTU, +onNone};
     Radio OnAll{*this, "wszystkie pozycje", KOSDH.RODZAJ_KOSZTU, +onAll};

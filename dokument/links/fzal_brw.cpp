@@ -2,6 +2,7 @@
 #include "dokument/commercial_list/admission.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/figures.hpp"
 #include "dokument/invoicelinks.hpp"
 #include "dokument/links/chainissues.hpp"
 #include "platform/common/printouts/printouts.hpp"
@@ -14,7 +15,6 @@
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
-constexpr auto amount = "@n-14_`2";
 
 struct Values {
     Decimal<2> net, vat, gross;
@@ -76,7 +76,7 @@ public:
     Label Caption;
     Entry Net, Vat, Gross;
 private:
-    static Setup shown(bool bold) { return {.bold = bold, .picture = amount, .readOnly = true, .skipped = true}; }
+    static Setup shown(bool bold) { return {.bold = bold, .picture = amountPicture, .readOnly = true, .skipped = true}; }
 };
 
 class Advances final : public WINDOWMANAGER {
@@ -220,9 +220,9 @@ private:
                     {{"Numer", current.NUMER, "", 16},
                      {"Data wystawienia", current.DATA_WYSTAWIENIA, "", 14},
                      {"Kontrahent", current.KONTRAHENT, "", 26},
-                     {"Wartość netto", shown.net, amount},
-                     {"Kwota VAT", shown.vat, amount},
-                     {"Wartość brutto", shown.gross, amount}},
+                     {"Wartość netto", shown.net, amountPicture},
+                     {"Kwota VAT", shown.vat, amountPicture},
+                     {"Wartość brutto", shown.gross, amountPicture}},
                     [this](Row&) { shown = valuesOf(current); }};
     ValuesLine Invoiced{*this, "", chain.invoiced};
     ValuesLine Agreed{*this, "Wartość pozycji na początkowej fakturze zaliczkowej ", chain.agreed};

@@ -1,4 +1,5 @@
 #include "dokument/order_list/admission.hpp"
+#include "dokument/frame/unapproved.hpp"
 #include "dokument/orders.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/kadris/withheld.hpp"
@@ -13,8 +14,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int16 unapprovedKind = 2;  // in DOKNIEZATWQ, which invoices share
 
 void runForm(byte request)
 {
@@ -50,8 +49,7 @@ void openOrderForm(const ZamowienieV& order, byte request)
     const bool resumed = ZAM.SEMAFOR == GLO::ID_UZYTKOWNIKA;
     runForm(request);
     if (!resumed || one<ref>("select SEMAFOR from ZAMOWIENIE where ID_ZAMOWIENIA={}", id)) return;
-    const auto left = std::ranges::find_if(DOKNIEZATWQ, [id](const auto& one) { return one.RODZAJ == unapprovedKind && one.ID == id; });
-    if (left != DOKNIEZATWQ.end()) DOKNIEZATWQ.erase(left);
+    forgetUnapproved(Unapproved::invoiceOrOrder, id);
 }
 
 void openDuplicate(ref order)

@@ -13,8 +13,6 @@
 
 namespace {
 
-using document_list::amountPicture;
-
 constexpr text allContractors = "Wszyscy kontrahenci";
 
 bool agreesTo(text question)

@@ -9,8 +9,6 @@
 
 namespace {
 
-using document_list::amountPicture;
-
 constexpr int byDueDate = 3;
 
 // Both are few among all the orders, so "+0" keeps the planner off the keys that hold them all.

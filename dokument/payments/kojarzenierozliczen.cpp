@@ -1,3 +1,4 @@
+#include "dokument/frame/figures.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/payments/prepayments.hpp"
 #include "platform/common/printouts/words.hpp"
@@ -6,7 +7,6 @@
 #include "platform/tables/dokument_handlowy.hpp"
 
 namespace {
-constexpr auto amountPicture = "@n-14_`2";
 
 class ModyfikacjaKwoty final : public WINDOWMANAGER {
 public:

@@ -1,3 +1,4 @@
+#include "dokument/frame/figures.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/payments/opensettlements.hpp"
 #include "dokument/payments/paymentlist.hpp"
@@ -8,7 +9,6 @@
 #include "platform/tables/zaplata_wielo_wal.hpp"
 
 namespace {
-constexpr auto amount = "@n-14_`2";
 
 class PaymentsWindow final : public WINDOWMANAGER {
 public:
@@ -18,7 +18,7 @@ public:
                                                                                         {"Kwota wal.", ZWW.KWOTA_WAL, "@n-14_`2b", 12},
                                                                                         {"Wal.", ZWW.SYM_WAL, "", 4},
                                                                                         {"Kurs waluty", ZWW.PRZELICZNIK_WAL, "@n12_`6"},
-                                                                                        {"Kwota", ZWW.KWOTA, amount}},
+                                                                                        {"Kwota", ZWW.KWOTA, amountPicture}},
                                                                                        {"kolejność", {ZWW.ID_ZAPLATY}, Locator::None})
     {
         help("kar_fin_kas.htm");

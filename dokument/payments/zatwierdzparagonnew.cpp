@@ -1,3 +1,4 @@
+#include "dokument/frame/figures.hpp"
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/payments/paymentlist.hpp"
@@ -9,7 +10,6 @@
 #include "platform/tables/zaplata_wielo_wal.hpp"
 
 namespace {
-constexpr auto amount = "@n-14_`2";
 
 // The agent of the form that is given up does not stay the payer.
 void changeFormOfDocument(text form)
@@ -32,7 +32,7 @@ public:
                     {"Kwota wal.", ZWW.KWOTA_WAL, "@n-14_`2b", 12},
                     {"Wal.", ZWW.SYM_WAL, "", 4},
                     {"Kurs wal.", ZWW.PRZELICZNIK_WAL, "@n10_`4"},
-                    {"Kwota " + CLIP(GLO::WAL_BAZOWA), ZWW.KWOTA, amount}},
+                    {"Kwota " + CLIP(GLO::WAL_BAZOWA), ZWW.KWOTA, amountPicture}},
                    {"kwota", {ZWW.KWOTA}, Locator::Step}, advanceInvoice),
           advanceInvoice(advanceInvoice)
     {
@@ -105,11 +105,11 @@ private:
     const bool advanceInvoice;
     std::string ROZDOKGOT = POBIERZPARAMKONF("s", "RozDokGot");
     LargeAmount Due{*this, "Do zaplaty", Payments.DO_ZAPLATY, GLO::WAL_BAZOWA};
-    Label Cash{*this, "Gotówką", Payments.WPLATA_GOT, {.picture = amount}};
-    Label Card{*this, "Kartą", Payments.WPLATA_KART, {.picture = amount}};
-    Label Other{*this, "Inna", Payments.WPLATA_INNA, {.picture = amount}};
-    Label Transfer{*this, "Przelew", Payments.WPLATA_PRZELEW, {.picture = amount}};
-    Label Paid{*this, "Wpłacono", Payments.WPLATA_RAZEM, {.bold = true, .picture = amount}};
+    Label Cash{*this, "Gotówką", Payments.WPLATA_GOT, {.picture = amountPicture}};
+    Label Card{*this, "Kartą", Payments.WPLATA_KART, {.picture = amountPicture}};
+    Label Other{*this, "Inna", Payments.WPLATA_INNA, {.picture = amountPicture}};
+    Label Transfer{*this, "Przelew", Payments.WPLATA_PRZELEW, {.picture = amountPicture}};
+    Label Paid{*this, "Wpłacono", Payments.WPLATA_RAZEM, {.bold = true, .picture = amountPicture}};
     LargeAmount Remaining{*this, "Pozostało", Payments.POZOSTALO, GLO::WAL_BAZOWA};
     LargeAmount Change{*this, "Reszta - Kasa wyda", Payments.RESZTA, GLO::WAL_BAZOWA, LargeAmount::changeColour};
     Label SmallChange{*this, PaymentList::aboutSmallChange()};

@@ -1,4 +1,5 @@
 // The three checks of a purchase's VAT are one window over different tables.
+#include "dokument/frame/figures.hpp"
 #include "dokument/vat.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/messages.hpp"
@@ -9,7 +10,6 @@
 #include "platform/tables/inter_dokh_vat_ue.hpp"
 
 namespace {
-constexpr auto amount = "@n-14_`2";
 
 struct VatTable {
     std::string procedure;
@@ -35,11 +35,11 @@ private:
     const VatTable& table;
     Decimal<2> none;
     Label Code{*this, "Kod VAT", table.code, {.bold = true}};
-    Entry Net{*this, "&Netto", table.net, {.picture = amount}};
-    Entry Vat{*this, "&VAT", table.vat, {.picture = amount}};
+    Entry Net{*this, "&Netto", table.net, {.picture = amountPicture}};
+    Entry Vat{*this, "&VAT", table.vat, {.picture = amountPicture}};
     Panel Currency{*this, "W walucie " + CLIP(DOKH.SYM_WAL)};
-    Entry CurrencyNet{*this, "Netto wal", table.currencyNet ? table.currencyNet : Field(none), {.picture = amount}};
-    Entry CurrencyVat{*this, "VAT wal.", table.currencyVat ? table.currencyVat : Field(none), {.picture = amount}};
+    Entry CurrencyNet{*this, "Netto wal", table.currencyNet ? table.currencyNet : Field(none), {.picture = amountPicture}};
+    Entry CurrencyVat{*this, "VAT wal.", table.currencyVat ? table.currencyVat : Field(none), {.picture = amountPicture}};
     FormButtons Buttons{*this, [this] { table.typed.set(toValue(1)); }};
 };
 
@@ -51,9 +51,9 @@ class TotalsLine : public Component {
 public:
     TotalsLine(Window& window, text currency, Totals& totals)
         : Component(window), Currency(window, currency, {.bold = true}),
-          Net(window, "Netto", totals.net, {.bold = true, .picture = amount}),
-          Vat(window, "VAT", totals.vat, {.bold = true, .picture = amount}),
-          Gross(window, "Brutto", totals.gross, {.bold = true, .picture = amount})
+          Net(window, "Netto", totals.net, {.bold = true, .picture = amountPicture}),
+          Vat(window, "VAT", totals.vat, {.bold = true, .picture = amountPicture}),
+          Gross(window, "Brutto", totals.gross, {.bold = true, .picture = amountPicture})
     {}
     void hide() { Currency.hidden = Net.hidden = Vat.hidden = Gross.hidden = true; }
     Label Currency, Net, Vat, Gross;
@@ -85,13 +85,13 @@ private:
                    {.header = "Z", .field = INTDV.ZAKUP, .picture = Column::iconOnly, .tip = "Z - zapis z rejestru zakupu"},
                    {"Data VAT", INTDV.DATA_VAT}};
         all.insert(all.end(), {{"Kod VAT", table.code, "", 7},
-                               {"Kwota netto", table.net, amount, 11},
-                               {brief ? "VAT" : "Kwota VAT", table.vat, amount, 10},
-                               {"Kwota brutto", gross, amount, 11}});
+                               {"Kwota netto", table.net, amountPicture, 11},
+                               {brief ? "VAT" : "Kwota VAT", table.vat, amountPicture, 10},
+                               {"Kwota brutto", gross, amountPicture, 11}});
         if (!hidden)
-            all.insert(all.end(), {{"Kwota netto wal.", table.currencyNet, amount, 13},
-                                   {brief ? "VAT wal." : "Kwota VAT wal.", table.currencyVat, amount, brief ? 9 : 13},
-                                   {"Kwota brutto wal.", currencyGross, amount, 14}});
+            all.insert(all.end(), {{"Kwota netto wal.", table.currencyNet, amountPicture, 13},
+                                   {brief ? "VAT wal." : "Kwota VAT wal.", table.currencyVat, amountPicture, brief ? 9 : 13},
+                                   {"Kwota brutto wal.", currencyGross, amountPicture, 14}});
         if (table.isRegister())
             all.insert(all.end(), {{"Mies.", INTDV.MIESIAC, "@n2", 4},
                                    {"Kw.", INTDV.KWARTAL, "@n1", 3},

@@ -1,3 +1,4 @@
+#include "dokument/frame/figures.hpp"
 #include "dokument/vat.hpp"
 #include "platform/kadris/browse.hpp"
 #include "platform/services/messages.hpp"
@@ -6,7 +7,7 @@
 #include "platform/tables/inter_dokh_vat_proporcje_zaliczki.hpp"
 
 namespace {
-constexpr auto amount = "@n-14_`2", percent = "@n6_`2";
+constexpr auto percent = "@n6_`2";
 
 // What WU_PrzygotujFzalProporcjeVAT is to do; 1 to 4 are the methods.
 enum Step : byte { prepareRows = 0, byNet = 1, byGross = 2, highestRateFirst = 3, byHand = 4, recompute = 5 };
@@ -149,8 +150,8 @@ private:
                 INTPZ,
                 {{"Stawka VAT", INTPZ.STAWKA, percent, 10},
                  {"Proporcja [%]", INTPZ.PROCENT_PROPORCJI, percent, 12},
-                 {"Kwota brutto w stawce", INTPZ.KWOTA_BRUTTO_ZALICZKI, amount, 19},
-                 {"Maksymalna kwota brutto", most, amount, 21},
+                 {"Kwota brutto w stawce", INTPZ.KWOTA_BRUTTO_ZALICZKI, amountPicture, 19},
+                 {"Maksymalna kwota brutto", most, amountPicture, 21},
                  {"Wal.", currency, "", 4}},
                 {.sorts = {{"stawka", {INTPZ.KOD_VAT}, Locator::None}},
                  .range = {{INTPZ.ID_DOKUMENTU_HANDLOWEGO, document}},
@@ -158,9 +159,9 @@ private:
                  .chosen = &Proportions::editPercent,
                  .whole = true}};
     Label Hint{*this, "Enter: proporcja, Ctrl+Enter: kwota"};
-    Label Total{*this, "Wartość brutto faktury zaliczkowej", total, {.bold = true, .picture = amount}};
+    Label Total{*this, "Wartość brutto faktury zaliczkowej", total, {.bold = true, .picture = amountPicture}};
     Label Undivided{
-        *this, "Nierozdzielona część zostanie opodatkowana od najwyższej stawki:", undivided, {.bold = true, .picture = amount}};
+        *this, "Nierozdzielona część zostanie opodatkowana od najwyższej stawki:", undivided, {.bold = true, .picture = amountPicture}};
     Button Close{*this, command::close, &Proportions::closes};
 };
 
@@ -175,7 +176,7 @@ public:
 private:
     Entry Code{*this, "Kod &VAT", INTPZ.KOD_VAT, {.required = true}};
     Entry Percent{*this, "&Proporcja [%]", INTPZ.PROCENT_PROPORCJI, {.picture = percent}};
-    Entry Amount{*this, "&Kwota brutto w stawce", INTPZ.KWOTA_BRUTTO_ZALICZKI, {.picture = amount}};
+    Entry Amount{*this, "&Kwota brutto w stawce", INTPZ.KWOTA_BRUTTO_ZALICZKI, {.picture = amountPicture}};
     Entry Currency{*this, "&Waluta", INTPZ.WALUTA};
     FormButtons Buttons{*this};
 };

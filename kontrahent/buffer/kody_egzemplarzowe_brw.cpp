@@ -22,7 +22,7 @@ struct OwnerKind {
     text duplicate = {};
     text edit = {};  // selects whether its owner is open, and whether a cancel would bring the position back
 };
-constexpr text documentPosition = "select ID_ARTYKULU, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}";
+constexpr text goodsOfDocument = "select ID_ARTYKULU, ILOSC from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_POZ_DOK_MAG={}";
 constexpr text onDocument = "Kod egzemplarzowy dla pozycji dokumentu już istnieje!|Proszę zmienić kod.";
 constexpr text documentEdit = "select d.FLAGA_STANU in (1, 2), t.ID_POZ_DOK_MAG from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                               " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO=p.ID_DOK_MAGAZYNOWEGO"
@@ -32,12 +32,12 @@ constexpr text orderEdit =
     " join ZAMOWIENIE z on z.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA"
     " left join T_POZYCJA_ZAMOWIENIA t on t.ID_POZYCJI_ZAMOWIENIA=p.ID_POZYCJI_ZAMOWIENIA where p.ID_POZYCJI_ZAMOWIENIA={}";
 constexpr OwnerKind kinds[] = {
-    {CodesOf::warehousePosition, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu magazynowego", MarkKind::documentCodes, documentPosition,
+    {CodesOf::warehousePosition, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu magazynowego", MarkKind::documentCodes, goodsOfDocument,
      onDocument, documentEdit},
     {CodesOf::orderPosition, "ID_POZYCJI_ZAMOWIENIA", "Kody dla pozycji zamówienia", MarkKind::orderCodes,
      "select ID_ARTYKULU, ZAMOWIONO from POZYCJA_ZAMOWIENIA where ID_POZYCJI_ZAMOWIENIA={}",
      "Kod egzemplarzowy dla pozycji zamówienia już istnieje!|Proszę zmienić kod.", orderEdit},
-    {CodesOf::commercialPosition, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu handlowego", MarkKind::documentCodes, documentPosition,
+    {CodesOf::commercialPosition, "ID_POZYCJI_DOK_MAG", "Kody dla pozycji dokumentu handlowego", MarkKind::documentCodes, goodsOfDocument,
      onDocument, documentEdit},
     {CodesOf::customsPosition, "ID_POZYCJI_SADU", "Kody dla pozycji przychodowej sadu", MarkKind::customsCodes,
      "select ID_ARTYKULU, ILOSC from SAD_POZYCJA_PRZYCHODU where ID_POZ_PRZYCH={}"},

@@ -15,8 +15,6 @@
 namespace commercial_list {
 namespace {
 
-using document_list::amountPicture;
-
 constexpr decimal grosz = 0.01;
 
 std::vector<Column> goodsColumns()

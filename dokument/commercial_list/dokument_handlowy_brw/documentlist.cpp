@@ -8,8 +8,6 @@
 namespace commercial_list {
 namespace {
 
-using document_list::amountPicture;
-
 constexpr byte ordinary = 0, unregistered = 1, advance = 3, pattern = 4;  // TRYBREJESTRACJI
 
 std::vector<Column> documentColumns(ComputedColumns& computed)

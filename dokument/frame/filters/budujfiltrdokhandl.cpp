@@ -10,9 +10,8 @@ CommercialCriteria GLOFH;
 
 namespace {
 
-constexpr text key = "A.ID_DOKUMENTU_HANDLOWEGO";
-constexpr Documents commercialDocuments{CommercialCriteria::owner, key, "id_dok_handlowego", "typ_dokumentu_handlowego",
-                                        "typ_dokumentu",           "h"};
+constexpr Documents commercialDocuments{
+    CommercialCriteria::owner, "A.ID_DOKUMENTU_HANDLOWEGO", "id_dok_handlowego", "typ_dokumentu_handlowego", "typ_dokumentu", "h"};
 
 // `term` is one of a partial key.
 std::string idsWhere(text term) { return "select A.ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_HANDLOWY A where " + std::string(term); }
@@ -50,9 +49,9 @@ void addOrigin(DocumentConditions& all, const CommercialCriteria& criteria)
 void addDays(DocumentConditions& all, const CommercialCriteria& criteria)
 {
     all.between(limits(criteria.ZAKRESOKRES), "A.DATA_SPRZEDAZY", criteria.ZAKRESDATAOD, criteria.ZAKRESDATADO);
-    all.linked(key, "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY with (nolock)",
+    all.linked(commercialDocuments.key, "select ID_DOKUMENTU_HANDLOWEGO from DOKUMENT_MAGAZYNOWY with (nolock)",
                Conditions().between(limits(criteria.WPLYWOKRES), "DATA", criteria.WPLYWDATAOD, criteria.WPLYWDATADO))
-        .linked(key, "select ID_DOKUMENTU_HANDLOWEGO from INTER_DOK_VAT_V with (nolock)",
+        .linked(commercialDocuments.key, "select ID_DOKUMENTU_HANDLOWEGO from INTER_DOK_VAT_V with (nolock)",
                 Conditions().between(limits(criteria.DATAVATOKRES), "DATA_VAT", criteria.DATAVATOD, criteria.DATAVATDO))
         .between(limits(criteria.DATA_OTRZYMANIA_OKRES), "A.DATA_OTRZYMANIA", criteria.DATA_OTRZYMANIA_OD, criteria.DATA_OTRZYMANIA_DO);
 }

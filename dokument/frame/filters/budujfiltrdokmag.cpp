@@ -9,8 +9,8 @@ WarehouseCriteria GLOFM;
 
 namespace {
 
-constexpr text key = "A.ID_DOK_MAGAZYNOWEGO";
-constexpr Documents warehouseDocuments{WarehouseCriteria::owner, key, "id_dok_magazynowego", "typ_dokumentu_magazynowego", "rodzaj", "m"};
+constexpr Documents warehouseDocuments{
+    WarehouseCriteria::owner, "A.ID_DOK_MAGAZYNOWEGO", "id_dok_magazynowego", "typ_dokumentu_magazynowego", "rodzaj", "m"};
 constexpr text invoices = "select h.ID_DOKUMENTU_HANDLOWEGO from dokument_handlowy h with (nolock)";
 
 void addInvoicing(DocumentConditions& all, const WarehouseCriteria& criteria)
@@ -39,23 +39,23 @@ void addLinkedNumbers(DocumentConditions& all, const WarehouseCriteria& criteria
 {
     Conditions invoice, eitherInvoice, packaging;
     invoice.holds("h.numer", criteria.NUMER_DOK_HAN);
-    eitherInvoice.joinedBy("or").linked("A.ID_DOKUMENTU_HANDLOWEGO", invoices, invoice).linked("A.ID_FZAL_ORG", invoices, invoice);
+    eitherInvoice.joinedBy("or").among("A.ID_DOKUMENTU_HANDLOWEGO", invoices, invoice).among("A.ID_FZAL_ORG", invoices, invoice);
     all.when(!invoice.empty(), "(" + eitherInvoice.sql() + ")");
 
     packaging.holds("m.numer", criteria.NUMER_WZ_RO);
-    if (criteria.RO_DM == 0) all.among(key, "select m.ID_RO from dokument_magazynowy m with (nolock)", packaging);
+    if (criteria.RO_DM == 0) all.among(warehouseDocuments.key, "select m.ID_RO from dokument_magazynowy m with (nolock)", packaging);
     else all.among("A.ID_RO", "select m.ID_DOK_MAGAZYNOWEGO from dokument_magazynowy m with (nolock)", packaging);
 
     all.addOrders(Conditions().holds("z.numer", criteria.NUMER_ZAM), {"pdm.id_poz_zam"});
     all.among("A.ID_ZLECENIA", "select z.ID_ZLECENIA from zlecenie_produkcyjne z with (nolock)",
               Conditions().holds("z.numer", criteria.NUMER_ZLE))
-        .among(key, "select s.id_dok_mag from sad s with (nolock)", Conditions().holds("s.numer", criteria.NUMER_SAD));
+        .among(warehouseDocuments.key, "select s.id_dok_mag from sad s with (nolock)", Conditions().holds("s.numer", criteria.NUMER_SAD));
 }
 
 // A row without a warehouse document must stay out of the set: one NULL would make "not in" find nothing.
 void addExcise(DocumentConditions& all, byte excise)
 {
-    const std::string id(key), subject = "pdm.akcyza and pdm.akcyza=1";
+    const std::string id(warehouseDocuments.key), subject = "pdm.akcyza and pdm.akcyza=1";
     const std::string delivered = sqlText("(select d.id_dok_magazynowego from AKCYZA_DOSTAWA d "
                                           "where d.id_firmy={} and d.id_dok_magazynowego is not null)",
                                           GLO::ID_FIRMY);
@@ -81,7 +81,8 @@ std::string BudujFiltrDokMag(const WarehouseCriteria& criteria)
         .when(criteria.WZ_WZK, "A.ID_OST_KOREKTY=A.ID_DOK_MAGAZYNOWEGO")
         .holds("A.odebral", criteria.ODEBRAL)
         .between(criteria.DATA_VAT_OD > 0 && criteria.DATA_VAT_DO > 0, "A.DATA_VAT", criteria.DATA_VAT_OD, criteria.DATA_VAT_DO)
-        .among(key, "select ID_DOK_MAGAZYNOWEGO from dostawa_v with (nolock)", Conditions().equals("nazwa_formy", criteria.FORMA_DOSTAWY));
+        .among(warehouseDocuments.key, "select ID_DOK_MAGAZYNOWEGO from dostawa_v with (nolock)",
+               Conditions().equals("nazwa_formy", criteria.FORMA_DOSTAWY));
     all.addRest();
     all.when(criteria.FLAGAKWOTA, pricesVisible());  // else a range of values would give the hidden ones away
     return all.sql();

@@ -6,6 +6,8 @@
 
 namespace document_filter {
 
+constexpr int numberWidth = 22;  // of a field for a document's number
+
 class DocumentFilter : public WINDOWMANAGER {
 protected:
     struct Texts {  // in which the two windows differ

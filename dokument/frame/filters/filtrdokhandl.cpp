@@ -14,7 +14,7 @@ using namespace document_filter;
 
 namespace {
 
-constexpr int number = 22, choice = 19;  // widths that make fields and drop lists end alike
+constexpr int choice = 19;  // the width that lets drop lists end where numbers do
 constexpr text advanceKinds =
     "wszystkie|#0|niezaliczkowe|#1|zaliczkowe nie końcowe|#2|zaliczkowe końcowe|#3|zaliczkowe cząstkowe z wystawionymi już końcowymi|#4|"
     "zaliczkowe i ich końcowe|#5|korekty zaliczek|#6|zaliczkowe na 100% bez skojarzonych WZ|#7|"
@@ -128,13 +128,13 @@ private:
                      {&CommercialFilter::findWarehouse, &CommercialFilter::pickWarehouse, "select nazwa from magazyn where id_magazynu={}",
                       "Zaznaczone magazyny"}};
     DropList Fiscal{*this, "Typ f&iskalny", KOPIA.FISKALNY, "dowolny|#0|tylko fiskalny|#1|tylko niefiskalny|#2"};
-    PickEntry Payment{*this, "&Forma płatności", KOPIA.FORMA_PLAT, &CommercialFilter::pickPayment, {.width = number}};
+    PickEntry Payment{*this, "&Forma płatności", KOPIA.FORMA_PLAT, &CommercialFilter::pickPayment, {.width = numberWidth}};
     DropList Summing{*this, "Tryb s&umowania", KOPIA.TRYB_SUMOWANIA, "dowolny|#0|netto|#1|brutto|#2"};
     DropList Settlement{*this, "&Stan transakcji", KOPIA.STAN_TRANSAKCJI,
                         "dowolny|#0|rozliczone|#1|rozliczone częściowo|#2|nierozliczone|#3"};
-    Entry OwnNumber{*this, "Nr dok. &handlowego", KOPIA.NUMER_DOK, {.width = number}};
-    Entry ReceiptNumber{*this, "&Nr paragonu/podstawy", KOPIA.NUMER_PARAGONU, {.width = number}};
-    Entry OrderNumber{*this, "Nr &zamówienia", KOPIA.NUMER_ZAM, {.width = number}};
+    Entry OwnNumber{*this, "Nr dok. &handlowego", KOPIA.NUMER_DOK, {.width = numberWidth}};
+    Entry ReceiptNumber{*this, "&Nr paragonu/podstawy", KOPIA.NUMER_PARAGONU, {.width = numberWidth}};
+    Entry OrderNumber{*this, "Nr &zamówienia", KOPIA.NUMER_ZAM, {.width = numberWidth}};
     Check CustomersOrder{*this, "Zam. &klienta", KOPIA.ZAM_KLIENTA};
     Check FromCustoms{*this, "Na podst.dok. SAD", KOPIA.Z_SADU};
 
@@ -158,7 +158,7 @@ private:
 
     Tab SeriesPage{*this, "&4) Dokumenty seryjne, wyróżnik, marża"};
     Options Series{*this, "Dokumenty handlowe", KOPIA.DOKSER, "wszystkie|seryjne|seryjne wg szablonu o numerze|posiadające korekty"};
-    Entry Template{*this, "", KOPIA.NRSZABLONU, {.tip = "Numer szablonu", .width = number}};
+    Entry Template{*this, "", KOPIA.NRSZABLONU, {.tip = "Numer szablonu", .width = numberWidth}};
     Options Simplified{*this, "Dokumenty uproszczone", KOPIA.UPROSZCZONY, "wszystkie|uproszczone|nieuproszczone"};
     Options Reversed{*this, "Dokumenty odwrotne", KOPIA.ODWROTNY, "wszystkie|odwrotne|nieodwrotne"};
     Options Locked{*this, "Dokumenty zablokowane", KOPIA.DOK_ZABLOKOWANE, "wszystkie|zablokowane|niezablokowane"};

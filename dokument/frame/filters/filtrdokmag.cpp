@@ -14,8 +14,6 @@ using namespace document_filter;
 
 namespace {
 
-constexpr int number = 22;  // width of a field for a document's number
-
 class WarehouseFilter final : public DocumentFilter {
 public:
     explicit WarehouseFilter(WarehouseCriteria& working)
@@ -117,14 +115,14 @@ private:
                 "Wybierz rodzaj dokumentu",
                 KOPIA.TYP,
                 {.find = &WarehouseFilter::findKind, .pick = &WarehouseFilter::pickKind, .width = 20}};
-    Entry OwnNumber{*this, "&Magazynowego", KOPIA.NUMER_DOK, {.width = number}};
-    Entry CustomsNumber{*this, "&SAD-u", KOPIA.NUMER_SAD, {.width = number}};
-    Entry InvoiceNumber{*this, "&Handlowego", KOPIA.NUMER_DOK_HAN, {.width = number}};
-    Entry ProductionNumber{*this, "Z&lecenia prod.", KOPIA.NUMER_ZLE, {.width = number}};
-    Entry OrderNumber{*this, "&Zamówienia", KOPIA.NUMER_ZAM, {.width = number}};
+    Entry OwnNumber{*this, "&Magazynowego", KOPIA.NUMER_DOK, {.width = numberWidth}};
+    Entry CustomsNumber{*this, "&SAD-u", KOPIA.NUMER_SAD, {.width = numberWidth}};
+    Entry InvoiceNumber{*this, "&Handlowego", KOPIA.NUMER_DOK_HAN, {.width = numberWidth}};
+    Entry ProductionNumber{*this, "Z&lecenia prod.", KOPIA.NUMER_ZLE, {.width = numberWidth}};
+    Entry OrderNumber{*this, "&Zamówienia", KOPIA.NUMER_ZAM, {.width = numberWidth}};
     Radio OfSettlement{*this, "RO", KOPIA.RO_DM, 0, {.tip = "Znajduje dokumenty magazynowe, dla których wystawiono RO o podanym numerze"}};
     Radio OfSettled{*this, "WZ/PZ", KOPIA.RO_DM, 1, {.tip = "Znajduje RO skojarzone z podanymi numerami dokumentów magazynowych"}};
-    Entry PackagingNumber{*this, "o numerze", KOPIA.NUMER_WZ_RO, {.tip = "Numer RO lub WZ/PZ", .width = number}};
+    Entry PackagingNumber{*this, "o numerze", KOPIA.NUMER_WZ_RO, {.tip = "Numer RO lub WZ/PZ", .width = numberWidth}};
     Options Invoicing{*this, "Dokumenty &fakturowane", KOPIA.DO_ZAFAKTUROWANIA,
                       "wszystkie|zafakturowane|do zafakturowania|przeterminowane"};
 

@@ -1,10 +1,9 @@
 // The tabs under a list of documents.
 #pragma once
+#include "dokument/frame/figures.hpp"
 #include "platform/common/extensions/additionaltables.hpp"
 
 namespace document_list {
-
-inline constexpr auto amountPicture = "@n-14_`2";
 
 // Hides and shows them, keeps which is in front, and lets them follow the highlight once it rests. Only the tab in front
 // is read, and none while they are hidden. Takes the window's timer.

@@ -15,8 +15,6 @@
 
 namespace order_form {
 namespace {
-using namespace Key;
-
 constexpr text listKey = "POZ_ZAM";
 
 }
@@ -63,6 +61,7 @@ void PositionTools::offerOperations()
 
 std::vector<PositionTools::Command> PositionTools::describing()
 {
+    using namespace Key;
     return {
         {"Kontakty kontrahenta <Ctrl+Alt+K>", 0, "kf_kontrahenta", Needs::contractor, showContacts},
         {"Kody egzemplarzowe <Ctrl+E>", Ctrl + 'E', "kod_egzemplarzowy", Needs::row, {this, &PositionTools::editCodes}},
@@ -71,6 +70,7 @@ std::vector<PositionTools::Command> PositionTools::describing()
 
 std::vector<PositionTools::Command> PositionTools::ofFields()
 {
+    using namespace Key;
     return {
         {"Pola dodatkowe pozycji <Ctrl+Shift+P>", Ctrl + Shift + 'P', "pola_dodat", Needs::row, {this, &PositionTools::editFields}},
         {"Grupowa zmiana pól dodatkowych <Ctrl+Shift+G>",
@@ -83,6 +83,7 @@ std::vector<PositionTools::Command> PositionTools::ofFields()
 
 std::vector<PositionTools::Command> PositionTools::exchanging()
 {
+    using namespace Key;
     return {
         {"Import pozycji <Shift+F5>", Shift + F5, "import", Needs::adding, {this, &PositionTools::importPositions}},
         {"Eksport pozycji <Shift+F6>", Shift + F6, "eksport", Needs::row, {this, &PositionTools::exportPositions}},
@@ -91,6 +92,7 @@ std::vector<PositionTools::Command> PositionTools::exchanging()
 
 std::vector<PositionTools::Command> PositionTools::looking()
 {
+    using namespace Key;
     return {
         {"Przewidywana marża i narzut dla pozycji", 0, "marza", Needs::row, {this, &PositionTools::showMargin}},
         {"Lista powiązanych realizacji", 0, "powiazane_pozycje", Needs::row,
@@ -105,6 +107,7 @@ std::vector<PositionTools::Command> PositionTools::looking()
 
 std::vector<PositionTools::Command> PositionTools::summing()
 {
+    using namespace Key;
     return {
         {"Grupowa zmiana ceny <Ctrl+Z>", Ctrl + 'Z', "cen_grup", Needs::changing, {this, &PositionTools::changePrices}},
         {"Specyfikacja ilościowa <Ctrl+S>", Ctrl + 'S', "specilosc", Needs::row,
@@ -149,7 +152,7 @@ void PositionTools::buildMenu()
         addItems(commands);
         menu.separator();
     }
-    list.Rows.onKey(Ctrl + 'H', [this] { showHistory("ArtykHist"); });
+    list.Rows.onKey(Key::Ctrl + 'H', [this] { showHistory("ArtykHist"); });
     list.Marked.addTo(menu);
     Operations.addTo(menu);
     menu.separator();

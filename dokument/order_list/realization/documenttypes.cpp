@@ -143,7 +143,7 @@ void Wybierz_typ_dokumentu_magazynowego_brw(OrderToRealize order, bool usualType
     using namespace realization;
     order.type = usualType ? usualWarehouseType(order) : chosenWarehouseType(order);
     if (order.type == 0 || !mayOrWarned("DDokMag", typeRefused, GLO::ID_MAGAZYNU, order.type)) return;
-    whileLocked(order, [&] { POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(order); });
+    whileLocked(order, [&] { newWarehouseDocumentFor(order); });
 }
 
 void Wybierz_typ_dokumentu_handlowego_brw(OrderToRealize order, bool usualType)
@@ -157,6 +157,6 @@ void Wybierz_typ_dokumentu_handlowego_brw(OrderToRealize order, bool usualType)
     if (order.type == 0 || TYPDH.read(order.type) || !mayOrWarned("DDokHandl", typeRefused, GLO::ID_MAGAZYNU, order.type)) return;
     whileLocked(order, [&] {
         offerSameBasis(order);
-        DOKUMENT_HANDLOWY_UPD(order);
+        newInvoiceFor(order);
     });
 }

@@ -24,8 +24,6 @@
 namespace realization {
 namespace {
 
-using document_list::amountPicture;
-
 constexpr auto quantityPicture = "@n-14_`4", wholePicture = "@n-14_";
 constexpr int32 marks = MarkKind::positionsToRealize;
 

@@ -19,8 +19,6 @@
 namespace realization {
 namespace {
 
-using document_list::amountPicture;
-
 constexpr auto layoutName = "Wybor_zamowienia_do_realizacji";
 constexpr int everyContractorVariant = 6;
 

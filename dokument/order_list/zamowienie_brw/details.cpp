@@ -18,8 +18,6 @@
 namespace order_list {
 namespace {
 
-using document_list::amountPicture;
-
 constexpr byte unregistered = 1, advance = 3, pattern = 4;  // TRYBREJESTRACJI of a document
 
 std::vector<Column> positionColumns()

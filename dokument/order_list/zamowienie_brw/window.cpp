@@ -21,7 +21,7 @@
 namespace order_list {
 namespace {
 
-using document_list::amountPicture, document_list::DocumentRegister, document_list::DueFilter;
+using document_list::DocumentRegister, document_list::DueFilter;
 
 constexpr auto listKey = "ZAM_BRW", registerName = "Zamowienie";
 

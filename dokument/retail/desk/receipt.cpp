@@ -1,6 +1,7 @@
 #include "dokument/retail/desk/receipt.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/frame/headerparts.hpp"
+#include "dokument/frame/unapproved.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/common/devices/fiscal.hpp"
 #include "platform/procedures/commercial/calls.hpp"
@@ -21,7 +22,6 @@ namespace {
 
 constexpr text table = "Dokument_handlowy", keyColumn = "id_dokumentu_handlowego";
 constexpr byte beingAdded = 1;
-constexpr int16 unapprovedKind = 2;  // in DOKNIEZATWQ
 
 // The row gets its number with the approval.
 struct TypedNumber : Group {
@@ -55,13 +55,6 @@ bool removed(ref receipt)
     return true;
 }
 
-auto entryOf(ref receipt)
-{
-    return [=](const UnapprovedDocument& left) { return left.RODZAJ == unapprovedKind && left.ID == receipt; };
-}
-
-void forgetUnapproved(ref receipt) { std::erase_if(DOKNIEZATWQ, entryOf(receipt)); }
-
 std::string openReceipts()
 {
     return sqlText(" from DOKUMENT_HANDLOWY h where SEMAFOR={} and FLAGA_STANU=1 and ID_TYPU+0={} and ID_MAGAZYNU={}"
@@ -82,7 +75,7 @@ void suspendUnapproved()
     for (const auto& [receipt, contractor, mode] :
          rows<ref, ref, std::string>("select ID_DOKUMENTU_HANDLOWEGO, ID_KONTRAHENTA, OBLICZANIE_WG_CEN" + openReceipts() + " and not "
                                      + heldElsewhere("DOKUMENT_HANDLOWY", "h.ID_DOKUMENTU_HANDLOWEGO")))
-        if (std::ranges::any_of(DOKNIEZATWQ, entryOf(receipt))) parked(receipt, contractor, mode);
+        if (isUnapproved(Unapproved::invoiceOrOrder, receipt)) parked(receipt, contractor, mode);
 }
 
 }
@@ -142,7 +135,7 @@ bool Receipt::resume(ref receipt)
     DOKMAG.clear();
     if (!runOrWarn("call HX_WznowDokumentHandlowy({},{})", receipt, GLO::ID_UZYTKOWNIKA)) return false;
     if (DOKH.read(receipt)) return told("Nie znaleziono zawieszonego dokumentu!");
-    forgetUnapproved(receipt);
+    forgetUnapproved(Unapproved::invoiceOrOrder, receipt);
     TypedNumber typed{.NUMER = DOKH.NUMER};
     fromXml(one<std::string>("select WARTOSCI from DOKUMENT_WPISANY where ID_DOKUMENTU_HANDLOWEGO={}", receipt), typed);
     DOKH.NUMER = typed.NUMER;
@@ -221,7 +214,7 @@ void Receipt::tidyUp()
     for (auto [empty] : rows<ref>("select ID_DOKUMENTU_HANDLOWEGO" + inNoWindow()
                                   + " and not exists (select 1 from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
                                     " where p.ID_DOK_HANDLOWEGO=h.ID_DOKUMENTU_HANDLOWEGO and p.ILOSC<>0)"))
-        if (removed(empty)) forgetUnapproved(empty);
+        if (removed(empty)) forgetUnapproved(Unapproved::invoiceOrOrder, empty);
 }
 
 }

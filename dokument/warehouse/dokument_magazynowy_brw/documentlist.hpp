@@ -5,8 +5,6 @@
 
 namespace warehouse_list {
 
-using document_list::amountPicture;
-
 class DocumentList : public Browse {
 public:
     DocumentList(WINDOWMANAGER&, Handler form);

@@ -2,6 +2,7 @@
 #include "dokument/warehouse/dokument_magazynowy_upd_pre/dispatcher.hpp"
 #include "dokument/corrections.hpp"
 #include "dokument/frame.hpp"
+#include "dokument/frame/unapproved.hpp"
 #include "dokument/warehouse.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "platform/common/stocktaking.hpp"
@@ -18,7 +19,7 @@
 namespace warehouse_dispatcher {
 namespace {
 
-constexpr int16 warehouseDocument = 1;             // the kind in DOKNIEZATWQ and for UWAGIDOKUMENTU
+constexpr int16 warehouseDocument = 1;             // for UWAGIDOKUMENTU
 constexpr int16 beingAdded = 1, beingChanged = 2;  // FLAGA_STANU
 
 bool goesOn(const std::string& warning) { return confirmed(warning + "|Czy kontynuować?"); }
@@ -159,12 +160,10 @@ private:
     // An entry whose document has been closed meanwhile is only forgotten: resuming would edit it without a lock.
     bool resumeOrChange()
     {
-        auto isThis = [id = DOKMAG.ID_DOK_MAGAZYNOWEGO](const UnapprovedDocument& left) {
-            return left.RODZAJ == warehouseDocument && left.ID == id;
-        };
-        bool resumed = std::ranges::any_of(DOKNIEZATWQ, isThis) && leftOpenByUser();
+        const ref document = DOKMAG.ID_DOK_MAGAZYNOWEGO;
+        bool resumed = isUnapproved(Unapproved::warehouseDocument, document) && leftOpenByUser();
         if (resumed) openForm(FormMode::resume, descriptiveOnly);
-        std::erase_if(DOKNIEZATWQ, isThis);
+        forgetUnapproved(Unapproved::warehouseDocument, document);
         return resumed || change();
     }
 

@@ -268,7 +268,7 @@ void Form::resetButtons()
 }
 
 void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(FormMode mode, byte descriptiveOnly) { warehouse_form::Form{mode, descriptiveOnly == 1}.Run(); }
-void POZYCJE_DOKUMENTU_MAGAZYNOWEGO_BRW(const OrderToRealize& order)
+void newWarehouseDocumentFor(const OrderToRealize& order)
 {
     DOKMAG.clear();
     warehouse_form::Form{FormMode::create, false, order}.Run();

@@ -14,8 +14,6 @@
 namespace article_list {
 namespace {
 
-using namespace Key;
-
 constexpr auto dragged = "kat_drag";
 constexpr std::array contractorItems{"FiltrArtCenInd", "FiltrArtObrotHandl", "FiltrArtObrotZam", "KasujFiltrArtCenInd",
                                      "KasujFiltrArtObrotHandl"};
@@ -24,6 +22,7 @@ constexpr std::array contractorItems{"FiltrArtCenInd", "FiltrArtObrotHandl", "Fi
 
 void Articles::bindKeys()
 {
+    using namespace Key;
     const std::pair<int, Handler> keys[] = {
         {F3, &Articles::individualPrices},
         {Ctrl + F3, &Articles::clearIndividualPrices},
@@ -169,7 +168,7 @@ void Articles::showGroupEntry()
     Rows.quantityMarks = groupEntry ? quantityKind : 0;
     Rows.columnOf(Rows.entered).forbidden = !groupEntry;
     Rows.reload();
-    Buttons.Select.key = groupEntry ? Shift + Enter : Enter;
+    Buttons.Select.key = groupEntry ? Key::Shift + Key::Enter : Key::Enter;
     InStock.tip = std::string("F7 Ilość dostępna większe od zera.") + (groupEntry ? "\nShift+F7 Wpisano większe od zera." : "");
 }
 

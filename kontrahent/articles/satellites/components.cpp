@@ -13,14 +13,12 @@
 
 namespace {
 
-constexpr text helpTopic = "kar_tow.htm";
-
 class ComponentForm final : public WINDOWMANAGER {
 public:
     ComponentForm() : WINDOWMANAGER("DefinicjaProduktu_Upd", "Edycja składnika produktu")
     {
         if (Request == insertRecord) title = "Dodawanie składnika produktu";
-        help(helpTopic);
+        help("kar_tow.htm");
         edits(DEFP);
         layout(column(Product, tabs(Pages, tab(Basics, form(Name, Used.Quantity, Used.Unit, Place)), tab(DescriptionPage, Description)),
                       Buttons));
@@ -65,7 +63,7 @@ class ComponentList final : public WINDOWMANAGER {
 public:
     explicit ComponentList(ref variant) : WINDOWMANAGER("DefinicjaProduktu", "Definicja wariantu"), variant(variant)
     {
-        help(helpTopic);
+        help("kar_tow.htm");
         Sort.kept = false;
         Rows.after = [this](byte, byte response) { changed = changed || response == completed; };
         Rows.Popup.add(

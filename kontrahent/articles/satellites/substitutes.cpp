@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr text helpTopic = "kar_tow.htm";
 constexpr text listedQuery = "select 1 from ZAMIENNIK where ID_ARTYKULU={} and ID_ZAMIENNIKA={}";
 
 bool confirmedAgainstDefault(text question)
@@ -39,7 +38,7 @@ public:
     explicit SubstituteForm(ref added = 0) : WINDOWMANAGER("DefinicjaZamiennika_Upd", "Edycja zamiennika artykułu"), added(added)
     {
         if (Request == insertRecord) title = "Dodawanie zamiennika artykułu";
-        help(helpTopic);
+        help("kar_tow.htm");
         edits(ZAMI);
         layout(column(form(Article, Substitute, Quantity, Place), Mutual, Buttons));
         FirstField = &Quantity;
@@ -104,7 +103,7 @@ class SubstituteList final : public WINDOWMANAGER {
 public:
     SubstituteList() : WINDOWMANAGER("DefinicjaZamiennikow", "Zamienniki artykułu")
     {
-        help(helpTopic);
+        help("kar_tow.htm");
         Rows.VIEWMANAGER::key = ZAMIV.KOLEJNOSC;
         Rows.columnOf(ZAMIV.CENA_NETTO).forbidden = Rows.columnOf(ZAMIV.CENA_BRUTTO).forbidden = !maySeeSalePrices(ART.ID_MAGAZYNU);
         Rows.columnOf(ZAMIV.CENA_ZAKUPU_NETTO).forbidden = Rows.columnOf(ZAMIV.CENA_ZAKUPU_BRUTTO).forbidden =

@@ -14,14 +14,12 @@
 
 namespace {
 
-constexpr text helpTopic = "kar_towpom_miar.htm";
-
 class UnitForm final : public WINDOWMANAGER {
 public:
     UnitForm() : WINDOWMANAGER("JednostkaArtykulu_Upd", "Edycja jednostki artykułu")
     {
         if (Request == insertRecord) title = "Dodawanie jednostki artykułu";
-        help(helpTopic);
+        help("kar_towpom_miar.htm");
         edits(JED);
         layout(column(form(Name, Abbreviation, row(Factor, Storage)), Divisible, Buttons));
     }
@@ -85,7 +83,7 @@ class UnitList final : public WINDOWMANAGER {
 public:
     UnitList() : WINDOWMANAGER("InneJednostkiArtykulu_Brw", "Inne jednostki artykułu")
     {
-        help(helpTopic);
+        help("kar_towpom_miar.htm");
         Units.after = &UnitList::forgetDeleted;
         Units.before = [this](byte) { requested = JED.ID_JEDNOSTKI; };
         Purchase.disabled = Sale.disabled = Reference.disabled = Request == viewRecord;

@@ -13,14 +13,12 @@
 
 namespace {
 
-constexpr text helpTopic = "kar_tow.htm";
-
 class VariantForm final : public WINDOWMANAGER {
 public:
     VariantForm() : WINDOWMANAGER("DefinicjaWarianowProduktu_Upd", "Wariant zostanie zmieniony")
     {
         if (Request == insertRecord) title = "Wariant zostanie dodany";
-        help(helpTopic);
+        help("kar_tow.htm");
         edits(PROW);
         layout(column(form(Name), group("Produkt", form(Made.Quantity, Made.Unit)), row(Default, Blocked, stretch()), form(Description),
                       Buttons));
@@ -66,7 +64,7 @@ class VariantList final : public WINDOWMANAGER {
 public:
     VariantList(byte mode, ref product) : WINDOWMANAGER("DefinicjaWariantowProduktu", "Warianty produktu"), mode(mode), product(product)
     {
-        help(helpTopic);
+        help("kar_tow.htm");
         Buttons.readOnly = Copy.disabled = !editing() || !may("ArtykProdukcja");
         Buttons.Select.accepted = &VariantList::choose;
         if (Request == selectRecord) Rows.chosen = &VariantList::choose;

@@ -8,14 +8,15 @@
 #include "platform/services/session.hpp"
 #include "platform/tables/globals.hpp"
 
-using namespace simulation;
+using simulation::devices, simulation::Devices, simulation::record;
+namespace slips = simulation::slips;
 
 namespace {
 
-Entry entryOf(const PaidDocument& paid, decimal amount, Entry::State state)
+WydrukFiskalny entryOf(const PaidDocument& paid, decimal amount, WydrukFiskalny::State state)
 {
-    const text title = state == Entry::cancelled ? "ODMOWA TERMINALA" : amount < 0 ? "ZWROT NA KARTĘ" : "PŁATNOŚĆ KARTĄ";
-    Entry entry{.BRUTTO = amount, .RODZAJ = Entry::card, .STAN = state, .TRESC = slips::note(title, amount)};
+    const text title = state == WydrukFiskalny::cancelled ? "ODMOWA TERMINALA" : amount < 0 ? "ZWROT NA KARTĘ" : "PŁATNOŚĆ KARTĄ";
+    WydrukFiskalny entry{.BRUTTO = amount, .RODZAJ = WydrukFiskalny::card, .STAN = state, .TRESC = slips::note(title, amount)};
     (paid.isCommercial() ? entry.ID_DOKUMENTU_HANDLOWEGO : entry.ID_DOK_MAGAZYNOWEGO) = paid.id;
     return entry;
 }
@@ -25,7 +26,7 @@ std::string openCharges(const PaidDocument& paid)
 {
     return sqlText(paid.isCommercial() ? " where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}"
                                        : " where STAN and ID_DOK_MAGAZYNOWEGO={} and RODZAJ={} and STAN={}",
-                   paid.id, byte(Entry::card), byte(Entry::open));
+                   paid.id, byte(WydrukFiskalny::card), byte(WydrukFiskalny::open));
 }
 
 decimal chargedFor(const PaidDocument& paid)
@@ -36,7 +37,7 @@ decimal chargedFor(const PaidDocument& paid)
 void closeCharges(const PaidDocument& paid)
 {
     if (database().value<bool>("select 1 from WYDRUK_FISKALNY" + openCharges(paid)))
-        database().execute("update WYDRUK_FISKALNY set STAN={}" + openCharges(paid), byte(Entry::finished));
+        database().execute("update WYDRUK_FISKALNY set STAN={}" + openCharges(paid), byte(WydrukFiskalny::finished));
 }
 
 bool authorised(const PaidDocument& paid, decimal amount)
@@ -52,7 +53,7 @@ bool authorised(const PaidDocument& paid, decimal amount)
     if (terminal == Devices::refuses) MSG_OSTRZEZENIE(heading + "Terminal odrzucił transakcję.");
     return doneOrWarned([&] {
                database().atomic([&] {
-                   record(entryOf(paid, amount, accepted ? Entry::open : Entry::cancelled));
+                   record(entryOf(paid, amount, accepted ? WydrukFiskalny::open : WydrukFiskalny::cancelled));
                    database().commitDurably();
                });
            })
@@ -72,7 +73,7 @@ bool voidCardCharge(const PaidDocument& paid)
             database().atomic([&] {
                 charged = chargedFor(paid);
                 if (charged == 0) return;
-                record(entryOf(paid, -charged, Entry::open));
+                record(entryOf(paid, -charged, WydrukFiskalny::open));
                 closeCharges(paid);
                 database().commitDurably();
             });

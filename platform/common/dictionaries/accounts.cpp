@@ -69,7 +69,7 @@ void storeContractorsDefault(bool standard)
 
 constexpr text currencies = "select SYM_WALUTY, SYM_WALUTY from WALUTY order by NUMER";
 
-void keepOneDefault(byte request)
+void keepOneDefaultAccount(byte request)
 {
     if (request != deleteRecord && RACHFIR.DOMYSLNY)
         runOrWarn("update RACHUNEK_FIRMY set DOMYSLNY=0 where ID_FIRMY={} and ID_RACHUNKU<>{} and SYM_WAL in ({}, {})", GLO::ID_FIRMY,
@@ -178,6 +178,6 @@ void RACHUNKI_FIRMY_BRW()
                       .kept = ownAccountInUse,
                       .prepare = prepare,
                       .fault = [&] { return edited.store(); },
-                      .stored = keepOneDefault})
+                      .stored = keepOneDefaultAccount})
         .Run();
 }

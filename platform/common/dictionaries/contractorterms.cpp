@@ -7,7 +7,7 @@
 
 namespace {
 
-void keepOneDefault(byte request)
+void keepOneDefaultClass(byte request)
 {
     if (request == deleteRecord || !KLA.DOMYSLNA) return;
     runOrWarn("update KLASYFIKACJA_KONTRAHENTA set DOMYSLNA=0 where ID_FIRMY={} and ID_KLASYFIKACJI<>{}", KLA.ID_FIRMY,
@@ -28,7 +28,7 @@ void TYP_KONTRAHENTA_BRW(ref company)
          .inputs = {{"&Nazwa", KLA.NAZWA, Dictionary::unique}, {"&Domyślna", KLA.DOMYSLNA, Dictionary::optional, Dictionary::Look::Check}},
          .rights = only("Konfig"),
          .uses = {{"ID_KLASYFIKACJI", "KONTRAHENT"}},
-         .stored = keepOneDefault})
+         .stored = keepOneDefaultClass})
         .Run();
 }
 

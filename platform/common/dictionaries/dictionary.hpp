@@ -3,7 +3,13 @@
 #include "platform/kadris/browse.hpp"
 
 struct Dictionary {
-    enum Rule : byte { optional = 0, required = 1, unique = 3, fixedInUse = 4 };  // `unique` within the list's range
+    enum Rule : byte {
+        optional = 0,
+        required = 1,
+        unique = 3,
+        fixedInUse = 4,
+        naturalKey = unique | fixedInUse
+    };  // `unique` within the list's range
     enum class Look : byte { Entry, Check, Choice, Colour };
     struct Input {
         text caption;

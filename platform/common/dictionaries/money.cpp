@@ -8,7 +8,7 @@
 
 namespace {
 using Look = Dictionary::Look;
-constexpr int naturalKey = Dictionary::unique | Dictionary::fixedInUse, optional = Dictionary::optional;
+constexpr int optional = Dictionary::optional;
 constexpr int32 baseCurrency = 1;
 
 void preparePaymentForm(byte request)
@@ -47,7 +47,7 @@ void FORMA_PLATNOSCI_BRW(byte restricted)
                      {"Dni należności", FORP.DNI_NALEZNOSCI, "@n4"},
                      {"Dni zobowiązań", FORP.DNI_ZOBOWIAZAN, "@n4"}},
          .list = {.sorts = {{"nazwa", {FORP.NAZWA}}}, .filter = paymentForms(restricted)},
-         .inputs = {{"&Nazwa", FORP.NAZWA, naturalKey},
+         .inputs = {{"&Nazwa", FORP.NAZWA, Dictionary::naturalKey},
                     {"Dni na&leżności", FORP.DNI_NALEZNOSCI, optional, Look::Entry, "", "@n4"},
                     {"Dni z&obowiązań", FORP.DNI_ZOBOWIAZAN, optional, Look::Entry, "", "@n4"},
                     {"&Rozliczana", FORP.GEN_AUTO_ROZLICZ, optional, Look::Choice, "później|#0|od razu w kasie|#1|od razu poza kasą|#2"},
@@ -76,7 +76,7 @@ int32 WALUTY_BRW()
              .record = WAL,
              .columns = {{"Symbol", WAL.SYM_WALUTY}, {"Nazwa", WAL.NAZWA, "", 30}, {"Ostatni kurs", shownRate, "@n12_`4b"}},
              .list = {.sorts = {{"symbol", {WAL.SYM_WALUTY}}, {"nazwa", {WAL.NAZWA}}}, .row = [&](Row&) { shownRate = lastRate(); }},
-             .inputs = {{"&Symbol", WAL.SYM_WALUTY, naturalKey},
+             .inputs = {{"&Symbol", WAL.SYM_WALUTY, Dictionary::naturalKey},
                         {"&Nazwa", WAL.NAZWA, Dictionary::required},
                         {"&Kurs od dziś", typedRate, optional, Look::Entry, "", "@n12_`4"}},
              .rights = only("Konfig"),

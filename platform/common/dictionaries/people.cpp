@@ -5,7 +5,7 @@
 #include "platform/tables/pracownik.hpp"
 
 namespace {
-void keepOneDefault(byte request)
+void keepOneDefaultPerson(byte request)
 {
     if (request == deleteRecord || !OSOP.CZY_DOMYSLNY) return;
     runOrWarn("update OSOBA_POWIAZANA set CZY_DOMYSLNY=0 where ID_KONTRAHENTA={} and FUNKCJA={} and ID_OSOBY<>{}", OSOP.ID_KONTRAHENTA,
@@ -52,6 +52,6 @@ void OSOBA_POWIAZANA_BRW(ref contractor, text function, int32 document)
                                  {"&Domyślna", OSOP.CZY_DOMYSLNY, Dictionary::optional, Dictionary::Look::Check}},
                       .rights = forEverybody,
                       .prepare = prime,
-                      .stored = keepOneDefault})
+                      .stored = keepOneDefaultPerson})
         .Run();
 }

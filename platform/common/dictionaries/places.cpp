@@ -4,10 +4,6 @@
 #include "platform/tables/kraje.hpp"
 #include "platform/tables/wojewodztwo.hpp"
 
-namespace {
-constexpr int naturalKey = Dictionary::unique | Dictionary::fixedInUse;
-}
-
 void KRAJ_BRW()
 {
     DictionaryWindow({.procedure = "Kraj_Brw",
@@ -16,7 +12,7 @@ void KRAJ_BRW()
                       .record = KRA,
                       .columns = {{"Symbol", KRA.SYMBOL}, {"Nazwa", KRA.NAZWA}},
                       .list = {.sorts = {{"nazwa", {KRA.NAZWA}}, {"symbol", {KRA.SYMBOL}}}},
-                      .inputs = {{"&Symbol", KRA.SYMBOL, naturalKey}, {"&Nazwa", KRA.NAZWA, Dictionary::unique}},
+                      .inputs = {{"&Symbol", KRA.SYMBOL, Dictionary::naturalKey}, {"&Nazwa", KRA.NAZWA, Dictionary::unique}},
                       .rights = only("Konfig"),
                       .key = KRA.SYMBOL,
                       .uses = {{"SYM_KRAJU"}, {"SYM_KRAJU_KOR"}, {"KRAJ_POCHODZENIA"}, {"I_KOD_KRAJU_POCH"}, {"I_KOD_KRAJU_PRZEZ_WYS"}}})
@@ -31,7 +27,7 @@ void WOJEWODZTWO_BRW()
                       .record = WOJ,
                       .columns = {{"Nazwa", WOJ.NAZWA}},
                       .list = {.sorts = {{"nazwa", {WOJ.NAZWA}}}},
-                      .inputs = {{"&Nazwa", WOJ.NAZWA, naturalKey}},
+                      .inputs = {{"&Nazwa", WOJ.NAZWA, Dictionary::naturalKey}},
                       .rights = only("Konfig"),
                       .key = WOJ.NAZWA,
                       .uses = {{"WOJEWODZTWO"}, {"WOJEWODZTWO_KOR"}}})

@@ -14,15 +14,15 @@ constexpr int columns = 3, lines = 8;
 constexpr double labelWidth = 70, labelHeight = 37, inset = 4.5, innerWidth = labelWidth - 2 * inset;
 constexpr int mostLabels = 100 * columns * lines;
 
-struct Label {
+struct Sticker {
     std::string name, details, price, barcode;
     decimal copies = 1;
 };
 
-Label addressLabel(const Address& address) { return {address.name(), address.lines()}; }
+Sticker addressLabel(const Address& address) { return {address.name(), address.lines()}; }
 
 // For a shelf: the default sale price, whatever a document paid. `unit` empty = the storage unit.
-Label articleLabel(ref article, text unit = "")
+Sticker articleLabel(ref article, text unit = "")
 {
     const auto found = database().select<std::string, std::string, std::string, ref, std::string, decimal, bool, std::string>(
         "select a.NAZWA_CALA, a.INDEKS_KATALOGOWY, a.KOD_KRESKOWY, a.ID_MAGAZYNU, j.SKROT, j.PRZELICZNIK, j.ID_JEDNOSTKI=a.ID_JEDNOSTKI,"
@@ -34,14 +34,14 @@ Label articleLabel(ref article, text unit = "")
     if (found.empty()) return {.copies = 0};
     const auto& [name, index, code, warehouse, abbreviation, factor, storageUnit, unitCode] = found[0];
     // A box must not scan as the single piece inside it.
-    Label label{name, index, "", !storageUnit && !abbreviation.empty() ? unitCode : CLIP(code).empty() ? index : code};
+    Sticker label{name, index, "", !storageUnit && !abbreviation.empty() ? unitCode : CLIP(code).empty() ? index : code};
     if (const decimal price = shelfPrice(article, warehouse, storageUnit || factor == 0 ? 1 : factor))
         label.price =
             joined({joined({amountText(price), GLO::WAL_BAZOWA == "PLN" ? "zł" : text(GLO::WAL_BAZOWA)}, " "), abbreviation}, "/");
     return label;
 }
 
-void draw(Pdf& pdf, const Label& label, double x, double y)
+void draw(Pdf& pdf, const Sticker& label, double x, double y)
 {
     constexpr double priceLine = 8.5, barsLine = 15, barsHeight = 10.5;
     const double below = y + pdf.write(label.name, x, y, innerWidth, {.size = 9, .bold = true, .lines = 2});
@@ -56,10 +56,10 @@ void draw(Pdf& pdf, const Label& label, double x, double y)
     pdf.write(label.barcode, x, y + barsLine + barsHeight + 0.3, innerWidth, {.size = 7, .align = Pdf::Centre, .lines = 1});
 }
 
-void print(text title, const std::vector<Label>& labels)
+void print(text title, const std::vector<Sticker>& labels)
 {
     decimal count = 0;
-    for (const Label& label : labels) count += label.copies;
+    for (const Sticker& label : labels) count += label.copies;
     if (count == 0) throw Refusal("Brak etykiet do wydrukowania!");
     if (count > mostLabels)
         throw Refusal(
@@ -67,7 +67,7 @@ void print(text title, const std::vector<Label>& labels)
 
     Pdf pdf;
     int place = 0;
-    for (const Label& label : labels)
+    for (const Sticker& label : labels)
         for (int copy = 0; copy < label.copies; ++copy, ++place) {
             if (place % (columns * lines) == 0) pdf.addPage();
             draw(pdf, label, place % columns * labelWidth + inset, place / columns % lines * labelHeight + inset);
@@ -75,17 +75,17 @@ void print(text title, const std::vector<Label>& labels)
     showDocument(title, "pdf", pdf.bytes(title));
 }
 
-void addLabels(std::vector<Label>& labels, const Items& items)
+void addLabels(std::vector<Sticker>& labels, const Items& items)
 {
     for (const Item& item : items.present) {
         if (item.quantity <= 0 || item.service) continue;
-        Label label = articleLabel(item.article, item.unit);
+        Sticker label = articleLabel(item.article, item.unit);
         label.copies = std::ceil(toPlaces(item.quantity, 4));
         labels.push_back(label);
     }
 }
 
-void addAddress(std::vector<Label>& labels, const Address& place, ref contractor)
+void addAddress(std::vector<Sticker>& labels, const Address& place, ref contractor)
 {
     if (!place.lines().empty()) labels.push_back(addressLabel(place));
     else if (contractor) labels.push_back(addressLabel(contractorAddress(contractor)));
@@ -104,7 +104,7 @@ text titleOf(byte address) { return address ? "Etykiety adresowe" : "Etykiety ar
 void LPRNFROMDOCM(byte address)
 {
     doneOrWarned([&] {
-        std::vector<Label> labels;
+        std::vector<Sticker> labels;
         for (ref id : markedIds(MarkKind::warehouseDocuments)) {
             const auto document = warehouseDocument(id);
             if (address) addAddress(labels, deliveryAddress(id), document.ID_KONTRAHENTA);
@@ -117,7 +117,7 @@ void LPRNFROMDOCM(byte address)
 void LPRNFROMDOCH(byte address)
 {
     doneOrWarned([&] {
-        std::vector<Label> labels;
+        std::vector<Sticker> labels;
         for (ref id : markedIds(MarkKind::commercialDocuments)) {
             const auto document = commercialDocument(id);
             if (address) addAddress(labels, deliveryAddress(shippedUnder(id)), document.ID_KONTRAHENTA);
@@ -130,7 +130,7 @@ void LPRNFROMDOCH(byte address)
 void LPRNFROMORDER(byte address)
 {
     doneOrWarned([&] {
-        std::vector<Label> labels;
+        std::vector<Sticker> labels;
         for (ref id : markedIds(MarkKind::orders)) {
             const auto order = orderDocument(id);
             if (address) addAddress(labels, deliveryAddress(id, "ID_ZAMOWIENIA"), order.ID_KONTRAHENTA);
@@ -143,7 +143,7 @@ void LPRNFROMORDER(byte address)
 void LPRNFROMKART(byte address)
 {
     doneOrWarned([&] {
-        std::vector<Label> labels;
+        std::vector<Sticker> labels;
         for (ref id : markedIds(address ? MarkKind::contractors : MarkKind::articles))
             labels.push_back(address ? addressLabel(contractorAddress(id)) : articleLabel(id));
         print(titleOf(address), labels);

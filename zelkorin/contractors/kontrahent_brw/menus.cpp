@@ -12,14 +12,13 @@
 namespace contractor_list {
 namespace {
 
-using namespace Key;
-
 void refuseSlotEditor() { MSG_OSTRZEZENIE("Obsługa gniazd rozszerzeń okna jest wyłączona w trybie wywołania kartoteki w gnieździe!"); }
 
 }
 
 void Contractors::bindKeys()
 {
+    using namespace Key;
     onKey(Ctrl + Alt + 'K', &Contractors::contacts);
     Rows.onKey(Shift + Insert, &Contractors::copy);
     Rows.onKey(Shift + Space, [this] { Marked.toggle(); });  // also while the locator holds a text
@@ -32,7 +31,7 @@ void Contractors::bindKeys()
 
 byte Contractors::TakeFieldEvent()
 {
-    bool swallowed = is(Rows) && event() == Event::Alert && keyCode() == Quote
+    bool swallowed = is(Rows) && event() == Event::Alert && keyCode() == Key::Quote
                      && (Rows.sortedBy(Rows.insideName) || Rows.sortedBy(Rows.insideSearchKey));
     return swallowed ? notifyLevel : WINDOWMANAGER::TakeFieldEvent();
 }

@@ -1,5 +1,5 @@
-// The keys of a working day, on the sample company and on the large one. Each should take 16 ms at most, and at most three times
-// as long on the large company; a filter's first page 50 ms, and the totals of everything 400 ms.
+// The keys of a working day, on the sample company and on the large one. Each should take 16 ms at most (`keys` 1), and at most three
+// times as long on the large company; a filter's first page 50 ms (3), and the totals of everything 400 ms (25).
 #include "bench/largedesk.hpp"
 #include "dokument/frame.hpp"
 #include "dokument/frame/filters/criteria.hpp"
@@ -99,6 +99,23 @@ void storePosition(benchmark::State& state, bool withLastPrices)
 ON_BOTH(storePosition, false);
 ON_BOTH(storePosition, true);
 
+// Twenty further positions on an issue that has so many.
+void nextPositions(benchmark::State& state, int before)
+{
+    Office office(state);
+    office.openIssue(large::bigCustomer);
+    int line = 0;
+    const auto add = [&] {
+        office.desk.scan(fmt::format("20{:011}", std::int64_t(large::stockedArticle(++line) - large::firstArticle)));
+        if (office.desk.has("Ilość") && office.desk.windows() > 1) office.desk.key(Key::F10);
+    };
+    while (line < before) add();
+    office.time(add, [] {});
+    office.leave();
+}
+ON_LARGE(nextPositions, 0);
+ON_LARGE(nextPositions, 480);
+
 void approveIssue(benchmark::State& state)
 {
     Office office(state);
@@ -171,6 +188,10 @@ ON_LARGE(filter, "KATEGORIA_TREE=2");
 ON_LARGE(filter, "DATA_WAZNOSCI=81000");
 ON_LARGE(filter, "AKCYZA=1");
 ON_LARGE(filter, "AKCYZA=3");
+ON_LARGE(filter, "NUMER_DOK_HAN=012345");
+ON_LARGE(filter, "NUMER_DOK_HAN=FV");
+ON_LARGE(filter, "NUMER_WZ_RO=012345");
+ON_LARGE(filter, "UWAGI=pilne");
 ON_LARGE(filter, "FAKTUROWANE=1");
 ON_LARGE(filter, "FAKTUROWANE=2");
 ON_LARGE(filter, "DO_ZAFAKTUROWANIA=2");

@@ -163,6 +163,20 @@ TEST_F(InvoiceForm, PurchaseTakesTheSuppliersVatAndThePaymentFollows)
     desk.answer(unsavedQuestion, "Nie");
 }
 
+TEST_F(InvoiceForm, ASuppliersInvoiceIsNotEnteredTwiceUnasked)
+{
+    invoices.invoice({{cement, 1}}, {.type = type::FZ});
+    db.execute("update DOKUMENT_HANDLOWY set NUMER_PARAGONU='F/7', ID_KONTRAHENTA={} where TYP_DOKUMENTU='z'", supplier);
+    openNew("FZ", supplier);
+    add("Cement portl", "10");
+    desk.fill("Nr podstawy", "f/7");
+    desk.key(Key::F10);
+    desk.answer("numerze f/7 jest już wprowadzony", "Nie");
+    EXPECT_EQ(desk.title(), "Dodawanie dokumentu handlowego");
+    desk.press("Anuluj");
+    desk.answer(unsavedQuestion, "Nie");
+}
+
 TEST_F(InvoiceForm, CostsOfAPurchaseInACurrencyRaiseThePriceOfTheGoods)
 {
     db.execute("delete from KURS_WALUTY");

@@ -48,6 +48,16 @@ bool valueAccepted(Printing& printing)
     return true;
 }
 
+// Where purchases are numbered by themselves, only this tells that the supplier's invoice is here already.
+bool suppliersNumberAccepted()
+{
+    return isSale() || DOKH.NUMER_PARAGONU.blank()
+           || !one<bool>("select 1 from DOKUMENT_HANDLOWY where ID_KONTRAHENTA={} and NUMER_PARAGONU={} and TYP_DOKUMENTU='z'"
+                         " and ID_DOKUMENTU_HANDLOWEGO<>{} limit 1",
+                         DOKH.ID_KONTRAHENTA, DOKH.NUMER_PARAGONU, documentId())
+           || confirmed("Dokument tego dostawcy o numerze " + CLIP(DOKH.NUMER_PARAGONU) + " jest już wprowadzony.|Czy zapisać mimo to?");
+}
+
 bool earlierDayAccepted(const Parts& form)
 {
     if (!form.edit.adding()
@@ -70,7 +80,7 @@ bool WalidujDokumentHandlowy(const Parts& form)
            && (ownGross() >= 0 || invalid("Wartość dokumentu musi być dodatnia!|Proszę zmodyfikować dokument."))
            && !form.marks.SprawdzOdwrotneObciazenie() && form.payment.valid() && form.account.suits() && hasRequiredFields(form)
            && foreignVatAccepted() && form.payment.suitsKind() && valueAccepted(form.printing) && form.payment.SprawdzLimitKupiecki()
-           && form.payment.linkedFit() && earlierDayAccepted(form);
+           && form.payment.linkedFit() && suppliersNumberAccepted() && earlierDayAccepted(form);
 }
 
 }

@@ -3,6 +3,7 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/listed.hpp"
 #include "platform/kadris/lists.hpp"
+#include "platform/services/conditions.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -42,7 +43,7 @@ protected:
     }
     std::string documents() const
     {
-        return (markedOnly ? marked : filtered) + " and a.FLAGA_STANU<>1";
+        return (markedOnly ? marked : inTableOrder(filtered)) + " and a.FLAGA_STANU<>1";
     }  // a suspended receipt is no sale yet
     // Both queries give net and gross; the first may add the same at purchase prices, which `withCost` says.
     void sum(const std::string& issues, const std::string& receipts, bool withCost)
@@ -109,7 +110,7 @@ private:
             std::string(valueColumns).append(costColumns)
             + " from DOKUMENT_HANDLOWY_V a (NOLOCK) inner join "
               "WARTOSC_ZAKUPU_DOKUMENTU_HANDLOWEGO_ZAL wz (NOLOCK) on (a.ID_DOKUMENTU_HANDLOWEGO = wz.ID_DOK_HANDLOWEGO)";
-        sum((full ? withCost : values) + " where " + documents() + " and a.TYP_DOKUMENTU in ('s','ks')",
+        sum((full ? withCost : values) + " where " + documents() + " and +a.TYP_DOKUMENTU in ('s','ks')",
             values + " where " + documents() + " and a.TYP_DOKUMENTU in ('z','kz')", full);
     }
 

@@ -94,6 +94,20 @@ TEST(DeliveryByCode, SerialNumberFindsItsOwnDelivery)
     EXPECT_EQ(GLO::ARTYKUL_RESPONSE, "");
 }
 
+TEST(DeliveryByCode, AnInstanceCodeIsOnePieceWhateverUnitIsUsual)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    const ref delivery = desk.company.positions(desk.company.receipt({{sample::screws, 100}}))[0];
+    db.execute("insert into KOD_EGZEMPLARZA (KOD_EGZEMPLARZA, ID_POZYCJI_DOK_MAG) values ('E7', {})", delivery);
+    db.execute("update ARTYKUL set ID_JEDNOSTKI_SPRZ=(select ID_JEDNOSTKI from JEDNOSTKA where ID_ARTYKULU={}) where ID_ARTYKULU={}",
+               sample::screws, sample::screws);
+    desk.run([] {
+        EXPECT_EQ(ODBIERZKODEGZSERII(0, DocumentFamily::warehouse, "Kod egzemplarzowy", "E7"), 1);
+        EXPECT_EQ(GLO::ID_JEDNOSTKI_KRES, ART.ID_JEDNOSTKI);
+    });
+}
+
 TEST(MarkedDocuments, AreExactlyOneChainOfCorrections)
 {
     Desk desk;

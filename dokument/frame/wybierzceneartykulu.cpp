@@ -162,19 +162,20 @@ private:
     }
     std::string lastPriceQuery() const
     {
-        return sqlText("select top 1 round(case when isnull(dh.sym_wal,'')='' then p.cena_netto else p.cena_netto_wal end/p.przelicznik,2),"
-                       "round(case when isnull(dh.sym_wal,'')='' then p.cena_brutto else p.cena_brutto_wal end/p.przelicznik,2),"
-                       "isnull(dh.sym_wal,''),p.rabat,'Ostatnia cena','Ostatnia cena',"
-                       "case when isnull(dh.sym_wal,'')='' then 1 else dh.przelicznik_wal end,6,0,'o' "
-                       "from historia_magazynu h with (nolock) "
-                       "inner join pozycja_dokumentu_magazynowego p with (nolock) on (p.id_poz_dok_mag=h.id_pozycji) "
-                       "inner join dokument_magazynowy d with (nolock) on (p.id_dok_magazynowego=d.id_dok_magazynowego) "
-                       "inner join dokument_handlowy dh with (nolock) on (p.id_dok_handlowego=dh.id_dokumentu_handlowego) "
-                       "inner join b1_pozycja b1 with (nolock) on (p.id_poz_dok_mag=b1.id_pozycji) "
-                       "where h.id_artykulu={} and h.id_kontrahenta={} and h.data<={} and h.data=d.data and h.id_pozycji<>isnull({},0) "
-                       "and p.rodzaj_pozycji='R' and p.trybrejestracji=0 and b1.korekta in (0,2) "
-                       "order by h.data desc, h.id_pozycji desc",
-                       asked.article, asked.contractor, TODAY(), POZDMAG.ID_POZ_DOK_MAG);
+        return sqlText(
+            "select top 1 round(case when isnull(dh.sym_wal,'')='' then p.cena_netto else p.cena_netto_wal end/p.przelicznik,2),"
+            "round(case when isnull(dh.sym_wal,'')='' then p.cena_brutto else p.cena_brutto_wal end/p.przelicznik,2),"
+            "isnull(dh.sym_wal,''),p.rabat,'Ostatnia cena','Ostatnia cena',"
+            "case when isnull(dh.sym_wal,'')='' then 1 else dh.przelicznik_wal end,6,0,'o' "
+            "from historia_magazynu h with (nolock) "
+            "inner join pozycja_dokumentu_magazynowego p with (nolock) on (p.id_poz_dok_mag=h.id_pozycji) "
+            "inner join dokument_magazynowy d with (nolock) on (p.id_dok_magazynowego=d.id_dok_magazynowego) "
+            "inner join dokument_handlowy dh with (nolock) on (p.id_dok_handlowego=dh.id_dokumentu_handlowego) "
+            "inner join b1_pozycja b1 with (nolock) on (p.id_poz_dok_mag=b1.id_pozycji) "
+            "where h.id_artykulu={} and h.id_kontrahenta={} and h.rodzaj='R' and h.data<={} and h.data=d.data and h.id_pozycji<>isnull({},0) "
+            "and p.rodzaj_pozycji='R' and p.trybrejestracji=0 and b1.korekta in (0,2) "
+            "order by h.data desc, h.id_pozycji desc",
+            asked.article, asked.contractor, TODAY(), POZDMAG.ID_POZ_DOK_MAG);
     }
     void fillPurchasePrices()
     {

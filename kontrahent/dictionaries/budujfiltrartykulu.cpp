@@ -1,6 +1,7 @@
 // The condition that the criteria of the article filter make.
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
+#include "kontrahent/dictionaries/tradedwith.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/conditions.hpp"
 #include "platform/tables/globals.hpp"
@@ -107,31 +108,24 @@ void addParticulars(Conditions& all, const Criteria& c)
 void addContractor(Conditions& all, const Criteria& c)
 {
     if (c.NAZWA_KONTRAHENTA.blank()) return;
-    Conditions traded;
-    if (c.PRZY_ROZ_KONTRAHENTA != c.everything) traded.equals("p.rodzaj_pozycji", cut(c.PRZY_ROZ_KONTRAHENTA, 1));
+    const std::string direction = c.PRZY_ROZ_KONTRAHENTA == c.everything ? "" : cut(c.PRZY_ROZ_KONTRAHENTA, 1);
     bool marked = c.NAZWA_KONTRAHENTA == c.markedContractors && !c.KONTRAHENT_RESPONSE.blank();
-    traded.add(marked ? "d.id_kontrahenta " + c.KONTRAHENT_RESPONSE : sqlText("d.id_kontrahenta={}", c.ID_KONTRAHENTA));
-    all.among("A.id_artykulu",
-              std::string(positions)
-                  + " inner join dokument_magazynowy d with (nolock)"
-                    " on (p.id_dok_magazynowego=d.id_dok_magazynowego)",
-              traded);
+    all.add(tradedWith(marked ? " " + c.KONTRAHENT_RESPONSE : sqlText("={}", c.ID_KONTRAHENTA), direction));
 }
 
-std::string absentFrom(text source)
-{
-    return "A.ID_ARTYKULU not in (select isnull(p.id_artykulu,0) from " + std::string(source) + " " + withinGlobalDates() + ")";
-}
-
+// The bare terms let the keys of the few positions with a series or an expiry day lead.
 void addPositions(Conditions& all, const Criteria& c)
 {
-    all.among("A.id_artykulu", positions, Conditions().holds("p.nr_serii", c.NR_SERII))
-        .among("A.id_artykulu", positions,
-               Conditions().when(c.DATA_WAZNOSCI > 0, "p.data_waznosci>0 and p.data_waznosci<{}", c.DATA_WAZNOSCI))
-        .oneOf(c.BEZ_DOKUMENTOW,
-               {absentFrom("pozycja_dokumentu_magazynowego p with (nolock) where p.data"),
-                absentFrom("pozycja_zamowienia p inner join zamowienie z with (nolock) on (p.id_zamowienia=z.id_zamowienia) where z.data"),
-                absentFrom("pozycja_dokumentu_magazynowego p with (nolock) where p.id_dok_handlowego>0 and p.data")});
+    constexpr text ordered = "select p.id_artykulu from pozycja_zamowienia p join zamowienie z on (p.id_zamowienia=z.id_zamowienia)";
+    enum { warehouseDocuments = 1, orders, commercialDocuments };
+    const std::string day = " " + withinGlobalDates();
+    all.linked("A.id_artykulu", positions, Conditions().when(!c.NR_SERII.blank(), "p.nr_serii>''").holds("p.nr_serii", c.NR_SERII))
+        .linked("A.id_artykulu", positions,
+                Conditions().when(c.DATA_WAZNOSCI > 0, "p.data_waznosci and p.data_waznosci<{}", c.DATA_WAZNOSCI))
+        .unlinked("A.id_artykulu", positions, Conditions().when(c.BEZ_DOKUMENTOW == warehouseDocuments, "p.data" + day))
+        .unlinked("A.id_artykulu", ordered, Conditions().when(c.BEZ_DOKUMENTOW == orders, "z.data" + day))
+        .unlinked("A.id_artykulu", positions,
+                  Conditions().when(c.BEZ_DOKUMENTOW == commercialDocuments, "p.id_dok_handlowego>0 and p.data" + day));
 }
 
 void addMeasures(Conditions& all, const Criteria& c)

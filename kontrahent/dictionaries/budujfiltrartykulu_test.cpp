@@ -1,8 +1,10 @@
 #include "kontrahent/articles.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
+#include "kontrahent/dictionaries/tradedwith.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/globals.hpp"
+#include "platform/testing/random/work.hpp"
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
@@ -228,6 +230,39 @@ TEST_F(ArticleCondition, Documents)
     GLO::ZAKRESPOS = 2;
     GLO::DATA_OD = GLO::DATA_DO = TODAY();
     expect({{"BEZ_DOKUMENTOW=1", "126789"}, {"BEZ_DOKUMENTOW=2", "13456789"}, {"BEZ_DOKUMENTOW=3", "12456789"}});
+}
+
+// Whatever was done to them: documents in an edit, in the buffer or corrected are as good as approved ones.
+TEST_F(ArticleCondition, TradedAndUntouchedArticlesAreThoseThatAllDocumentsTell)
+{
+    random_work::User user(db, sample::administrator, 7, {"warehouse", "corrections", "orders", "invoices"});
+    for (int step = 0; step < 400; ++step) user.step();
+    db.execute("update DOKUMENT_MAGAZYNOWY set TRYBREJESTRACJI=10 where ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO"
+               " from DOKUMENT_MAGAZYNOWY where FLAGA_STANU<>0 limit 1)");
+    const auto idsWhere = [&](const std::string& condition) {
+        return db.value<std::string>("select group_concat(ID_ARTYKULU) from (select ID_ARTYKULU from ARTYKUL A where " + condition
+                                     + " order by 1)");
+    };
+    const std::string documents =
+        "DOKUMENT_MAGAZYNOWY m join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO";
+    int traded = 0;
+    for (auto [contractor] : db.select<ref>("select ID_KONTRAHENTA from KONTRAHENT"))
+        for (std::string side : {"", "P", "R"}) {
+            const std::string own = sqlText("={}", contractor), direction = side.empty() ? "" : " and p.RODZAJ_POZYCJI='" + side + "'";
+            const std::string all =
+                idsWhere("ID_ARTYKULU in (select p.ID_ARTYKULU from " + documents + " where m.ID_KONTRAHENTA" + own + direction + ")");
+            traded += !all.empty();
+            EXPECT_EQ(idsWhere(tradedWith(own, side)), all) << own << side;
+            EXPECT_EQ(idsWhere(tradedWith(" in (select ID_KONTRAHENTA from KONTRAHENT where ID_KONTRAHENTA" + own + ")", side)), all);
+        }
+    EXPECT_GT(traded, 5);
+    for (const auto& [choice, source] : {std::pair{"1", "POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.DATA>0"},
+                                         {"2", "POZYCJA_ZAMOWIENIA p join ZAMOWIENIE z on z.ID_ZAMOWIENIA=p.ID_ZAMOWIENIA where z.DATA>0"},
+                                         {"3", "POZYCJA_DOKUMENTU_MAGAZYNOWEGO p where p.ID_DOK_HANDLOWEGO>0 and p.DATA>0"}}) {
+        set("BEZ_DOKUMENTOW=" + std::string(choice));
+        EXPECT_EQ(idsWhere(BUDUJFILTRARTYKULU()),
+                  idsWhere("ID_ARTYKULU not in (select ifnull(p.ID_ARTYKULU,0) from " + std::string(source) + ")"));
+    }
 }
 
 TEST_F(ArticleCondition, TellsNoPriceOrStockThatTheUserMayNotSee)

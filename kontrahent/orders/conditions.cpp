@@ -110,17 +110,18 @@ void addInvoicing(Conditions& all, const OrderCriteria& c)
         .when(c.FZALNA100PROC, paidInAdvance);
 }
 
+// Asked of each order: a firm may have tens of thousands of open ones.
 void addReadiness(Conditions& all, const OrderCriteria& c)
 {
-    const std::string open =
-        ofPositions + " cross join ARTYKUL art on art.ID_ARTYKULU=pz.ID_ARTYKULU where pz.TYP=1 and pz.ZAMOWIONO>pz.ZREALIZOWANO and ";
+    constexpr int never = 0;
+    const std::string open = "pz.TYP=1 and pz.ZAMOWIONO>pz.ZREALIZOWANO and ";
     const std::string within = "round(art.STAN-art.ILOSC_EDYTOWANA-art.ZAREZERWOWANO+pz.ZAREZERWOWANO,6)";
     const std::string ready = "round(pz.ZAMOWIONO-pz.ZREALIZOWANO,6)<=" + within;
     all.when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ || c.CZESCOWOGOTOWEDOREALIZ,
              "A.STATUS_ZAM not in ('Y','A') and " + std::string(unusual))
-        .when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA in (" + open + ready + ")")
-        .when(c.CALEGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA not in (" + open + "not " + ready + " and art.RODZAJ not like 'U%')")
-        .when(c.CZESCOWOGOTOWEDOREALIZ, "A.ID_ZAMOWIENIA in (" + open + within + ">0)");
+        .linked(order, withArticles, Conditions().when(c.GOTOWEDOREALIZ || c.CALEGOTOWEDOREALIZ, open + ready), never)
+        .unlinked(order, withArticles, Conditions().when(c.CALEGOTOWEDOREALIZ, open + "not " + ready + " and art.RODZAJ not like 'U%'"))
+        .linked(order, withArticles, Conditions().when(c.CZESCOWOGOTOWEDOREALIZ, open + within + ">0"), never);
 }
 
 }

@@ -58,6 +58,7 @@ struct Server::Body {
     std::vector<std::string> postponed;  // statements of `writeWhenFree`
     std::int64_t dataVersion = 0;
     std::int64_t changes = 0;
+    std::int64_t changesBesides = 0;  // by postponed statements, which no list shows
     ref lastId;
     std::exception_ptr thrown;  // by a function that SQLite called, until its statement has ended
     std::chrono::steady_clock::time_point waitingSince;

@@ -102,7 +102,9 @@ void writePostponed(Server& db)
     auto work = [&] {
         for (const std::string& statement : statements) db.run(statement);
     };
+    const auto before = sqlite3_total_changes64(body.handle());
     if (!statements.empty() && !unlessOthersWrite(db, work)) body.postponed = statements;
+    body.changesBesides += sqlite3_total_changes64(body.handle()) - before;
 }
 
 }

@@ -372,6 +372,25 @@ TEST_F(Engine, TellsWhetherASelectIsSorted)
     EXPECT_FALSE(sorts(db, "select * from KONTO where ID in (select ID from KONTO order by SALDO limit 5) order by ID"));
 }
 
+TEST(Plans, ALongSelectIsCutShortAndAWriteNeverIs)
+{
+    Server db(":memory:");
+    const std::string counting = "with recursive n(i) as (select 1 union all select i + 1 from n where i < {}) ";
+    const std::string sum = counting + "select sum(i) from n";
+    for (int again = 0; again < 20; ++again)  // SQLite counts on in a statement that is used again
+        EXPECT_EQ(shown(runWithin(db, 100'000, sqlText(sum, 3000)).value()), "4501500");
+    EXPECT_FALSE(runWithin(db, 100'000, sqlText(sum, 1'000'000)));
+    EXPECT_THROW(runWithin(db, 100'000, "select * from NIEMA"), std::exception);
+    EXPECT_TRUE(runWithin(db, 1000, sqlText(counting + "insert into KONTO (NAZWA) select i from n", 30'000)));
+    EXPECT_EQ(shown(db.query(sqlText(sum, 1'000'000))), "500000500000") << "the allowance went on";
+
+    const DataState before = stateOfData(db);
+    db.query("select * from KONTO");
+    EXPECT_EQ(stateOfData(db), before);
+    db.execute("update KONTO set SALDO = 1 where ID = 1");
+    EXPECT_NE(stateOfData(db), before);
+}
+
 TEST_F(Engine, ProgramsAtOnceLoseNoChange)
 {
     file = folder / "nowa.db";

@@ -141,6 +141,27 @@ TEST(Browse, PagesMissAndRepeatNoRowInAnyOrderOrDirection)
     }
 }
 
+TEST(Browse, RareRowsThatTakeLongToFindAreCompleteInEveryOrderAndFollowEveryChange)
+{
+    Bench b(300);
+    const std::string rare = "A.PRZELICZNIK=0.3 and (with recursive n(i) as (select 1 union all select i+1 from n where i<50000)"
+                             " select max(i) from n)>0";
+    b.inWindow([&](Units& w) { w.Rows.setFilter(rare); });
+    const auto expectAll = [&](text order) {
+        auto all = b.expected("ID_FIRMY=77 and PRZELICZNIK=0.3 order by " + std::string(order));
+        b.desk.key(Key::Home);
+        EXPECT_EQ(b.walk(Key::Down), all) << order;
+        std::ranges::reverse(all);
+        EXPECT_EQ(b.walk(Key::Up), all) << order;
+    };
+    expectAll("NAZWA");
+    b.desk.pick("Sortuj wg", "artykuł");
+    expectAll("ID_ARTYKULU, PRZELICZNIK, ID_JEDNOSTKI");
+    database().execute("update JEDNOSTKA set PRZELICZNIK=0.3 where ID_FIRMY=77 and PRZELICZNIK=0 and ID_JEDNOSTKI%5=0");
+    b.inWindow([](Units& w) { w.Rows.reload(); });
+    expectAll("ID_ARTYKULU, PRZELICZNIK, ID_JEDNOSTKI");
+}
+
 TEST(Browse, AListHoldsOnlyAFewPagesAndKeepsItsRowThroughChanges)
 {
     Bench b(3000);

@@ -1,7 +1,8 @@
 #include "platform/kadris/view.hpp"
 #include "platform/engine/plans.hpp"
+#include "platform/services/conditions.hpp"
 #include <algorithm>
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
 namespace {
 
@@ -18,6 +19,16 @@ void addCondition(std::string& all, text condition)
 }
 
 bool inName(char c) { return std::isalnum(static_cast<unsigned char>(c)) || c == '_'; }
+// A view that must be computed whole, even for a single row.
+bool gathers(const TableInfo& table) { return contains(table.from, "group by") || contains(table.from, "union"); }
+
+std::vector<std::int64_t> idsOf(const std::vector<std::vector<Value>>& rows)
+{
+    std::vector<std::int64_t> ids;
+    for (const auto& row : rows) ids.push_back(std::int64_t(numberOf(row[0])));
+    return ids;
+}
+
 bool isNull(const Value& value) { return std::holds_alternative<std::monostate>(value); }
 
 // A page must go on from exactly the value that was read.
@@ -223,17 +234,87 @@ std::string VIEWMANAGER::selectOf(text columns) const { return fmt::format("SELE
 std::string VIEWMANAGER::statement() const { return selectOf("A.*") + " ORDER BY " + orderSql(); }
 std::int64_t VIEWMANAGER::rows() { return database().value<std::int64_t>(selectOf("count(*)")); }
 
+// What must be sorted is picked by its ids: a key that holds conditions and order then spares reading every row. Another `key` tells apart
+// only the rows of the list.
+std::string VIEWMANAGER::pageSql(text condition, int count, bool backwards) const
+{
+    const std::string order = " ORDER BY " + orderSql(backwards), limited = fmt::format("{} limit {}", order, count);
+    std::string sql = fmt::format("SELECT {} FROM {} WHERE {}{}", selected, from(), condition, limited);
+    if (hasOwnKey() && !gathers(buffer.table()) && count < INT32_MAX && sorts(database(), sql))
+        sql = fmt::format("SELECT {} FROM {} WHERE {} in (SELECT {} FROM {} WHERE {}{}){}", selected, from(), nameOf(key), nameOf(key),
+                          from(), condition, limited, order);
+    return sql;
+}
+
+bool VIEWMANAGER::hasOwnKey() const { return key && key == buffer.id() && source.empty(); }
+
+std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::soon(text condition, int count, bool backwards) const
+{
+    constexpr int patience = 150'000;
+    auto found = runWithin(database(), patience, pageSql(condition, count, backwards));
+    return found ? std::optional(std::move(found->rows)) : std::nullopt;
+}
+
+// Empty when more than a few rows meet the condition.
+std::string VIEWMANAGER::namedByIds(text condition) const
+{
+    constexpr std::size_t few = 25'000;
+    const auto found =
+        database().run(fmt::format("SELECT {} FROM {} WHERE {} limit {}", nameOf(key), from(), inTableOrder(condition), few + 1)).rows;
+    return found.size() > few ? "" : oneOf(idsOf(found));
+}
+
+std::string VIEWMANAGER::oneOf(const std::vector<std::int64_t>& ids) const
+{
+    return fmt::format("{} in (select value from json_each('[{}]'))", nameOf(key), fmt::join(ids, ","));
+}
+
+// An order's key passes all rows of the list before it has found the few that a rare condition lets through, and an order without a key
+// sorts them for every page. When that takes long, all rows are found and sorted once, until somebody writes to the database.
+bool VIEWMANAGER::keep() const
+{
+    const std::string all = condition(), order = orderSql();
+    const DataState state = stateOfData(database());
+    if (kept.condition == all && kept.order == order && kept.state == state) return kept.whole;
+    const auto sorted = [&](text where) {
+        return fmt::format("SELECT {} FROM {} WHERE {} ORDER BY {}", nameOf(key), from(), where, order);
+    };
+    std::string where = namedByIds(all);
+    if (where.empty() && sorts(database(), sorted(all))) where = all;
+    kept = {all, order, state, !where.empty(), {}};
+    if (kept.whole) kept.ids = idsOf(database().run(sorted(where)).rows);
+    return kept.whole;
+}
+
+// None when `from` is no longer among the rows.
+std::optional<std::vector<VIEWMANAGER::Values>> VIEWMANAGER::keptPage(const Values* from, int count, bool backwards, bool inclusive) const
+{
+    const auto& ids = kept.ids;
+    const std::ptrdiff_t step = backwards ? -1 : 1;
+    std::ptrdiff_t at = backwards ? std::ssize(ids) - 1 : 0;
+    if (from) {
+        at = std::ranges::find(ids, std::int64_t(numberOf((*from)[placeOf(key)]))) - ids.begin();
+        if (at == std::ssize(ids)) return std::nullopt;
+        if (!inclusive) at += step;
+    }
+    std::vector<std::int64_t> wanted;
+    for (; at >= 0 && at < std::ssize(ids) && std::ssize(wanted) < count; at += step) wanted.push_back(ids[std::size_t(at)]);
+    auto rows = database().run(fmt::format("SELECT {} FROM {} WHERE {}", selected, this->from(), oneOf(wanted))).rows;
+    const auto placeInPage = [&](const Values& row) { return std::ranges::find(wanted, std::int64_t(numberOf(row[placeOf(key)]))); };
+    std::ranges::sort(rows, {}, placeInPage);
+    return rows;
+}
+
 std::vector<VIEWMANAGER::Values> VIEWMANAGER::fetch(text also, int count, bool backwards) const
 {
     sources();
-    const std::string order = " ORDER BY " + orderSql(backwards);
-    const std::string rest = (also.empty() ? "" : fmt::format(" AND ({})", also)) + order + fmt::format(" limit {}", count);
-    std::string sql = selectOf(selected) + rest;
-    // What must be sorted is picked by its ids: a key that holds conditions and order then spares reading every row. Another `key` tells apart
-    // only the rows of the list.
-    if (key && key == buffer.id() && source.empty() && !buffer.table().isView() && count < INT32_MAX && sorts(database(), sql))
-        sql = fmt::format("SELECT {} FROM {} WHERE {} in ({}{}){}", selected, from(), nameOf(key), selectOf(nameOf(key)), rest, order);
-    return database().run(sql).rows;
+    const std::string all = condition(), step = also.empty() ? "" : fmt::format(" AND ({})", also);
+    if (hasOwnKey() && count < INT32_MAX) {
+        if (auto found = soon(all + step, count, backwards)) return *std::move(found);
+        const std::string ids = keep() ? oneOf(kept.ids) + step : step.empty() ? "" : namedByIds(all + step);
+        if (!ids.empty()) return database().run(pageSql(ids, count, backwards)).rows;
+    }
+    return database().run(pageSql(all + step, count, backwards)).rows;
 }
 
 // What follows a row in the order (a, b, id) is: the same a and b with a later id, the same a with a later b, a later a.
@@ -258,11 +339,20 @@ std::vector<std::string> VIEWMANAGER::stepsAfter(const Values& from, bool backwa
 
 std::vector<VIEWMANAGER::Values> VIEWMANAGER::page(const Values* from, int count, bool backwards, bool inclusive) const
 {
-    if (!from) return fetch("", count, backwards);
+    sources();
+    const bool pages = hasOwnKey() && count < INT32_MAX;
+    const std::string all = condition();
+    if (pages && kept.whole && kept.condition == all && keep())
+        if (auto found = keptPage(from, count, backwards, inclusive)) return *std::move(found);
     std::vector<Values> found;
-    for (const std::string& step : stepsAfter(*from, backwards, inclusive)) {
-        if (std::ssize(found) >= count) break;
-        for (Values& row : fetch(step, count - int(found.size()), backwards)) found.push_back(std::move(row));
+    for (const std::string& step : from ? stepsAfter(*from, backwards, inclusive) : std::vector<std::string>{""}) {
+        const int missing = count - int(found.size());
+        if (missing <= 0) break;
+        auto more = pages ? soon(all + (from ? " AND (" + step + ")" : ""), missing, backwards) : std::nullopt;
+        if (!more && pages && keep())
+            if (auto whole = keptPage(from, count, backwards, inclusive)) return *std::move(whole);
+        if (!more) more = fetch(step, missing, backwards);
+        std::ranges::move(*more, std::back_inserter(found));
     }
     return found;
 }

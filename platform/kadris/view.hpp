@@ -1,5 +1,6 @@
 // A table or view under conditions and in an order, read in pages by key.
 #pragma once
+#include "platform/engine/plans.hpp"
 #include "platform/tables/record.hpp"
 #include <optional>
 
@@ -74,6 +75,21 @@ private:
     std::vector<Join> joins;
     std::vector<std::pair<std::string, std::string>> filters;
     std::string given, source;
+    std::string pageSql(text condition, int count, bool backwards) const;
+    bool hasOwnKey() const;
+    std::optional<std::vector<Values>> soon(text condition, int count, bool backwards) const;  // none = it takes long
+    std::string namedByIds(text condition) const;
+    std::string oneOf(const std::vector<std::int64_t>& ids) const;
+    bool keep() const;
+    std::optional<std::vector<Values>> keptPage(const Values* from, int count, bool backwards, bool inclusive) const;
+    // The rows of the last condition that took long.
+    struct Kept {
+        std::string condition, order;
+        DataState state;
+        bool whole = false;  // false = too many, and a key gives them in order
+        std::vector<std::int64_t> ids;
+    };
+    mutable Kept kept;
     mutable std::vector<Source> known;
     mutable std::string selected;
 };

@@ -40,17 +40,35 @@ Conditions& Conditions::among(text column, text select, const Conditions& inner)
     return when(!inner.empty(), std::string(column) + " in (" + std::string(select) + " where (" + inner.sql() + "))");
 }
 
-// A set in "in (…)" is built anew for every statement of a page, while "exists" must pass all rows to find a rare one.
-Conditions& Conditions::linked(text column, text select, const Conditions& inner)
+namespace {
+// The joins take what order suits a search by `column`.
+std::string existing(text column, text select, const Conditions& inner)
 {
-    constexpr int few = 3000;
+    const std::size_t from = select.find(" from ");
+    return fmt::format("exists (select 1 from ({} as LINK{} where ({})) found where found.LINK={})", select.substr(0, from),
+                       replaced(select.substr(from), "cross join", "join"), inner.sql(), column);
+}
+}
+
+// A set in "in (…)" is built anew for every statement of a page, while "exists" must pass all rows to find a rare one.
+Conditions& Conditions::linked(text column, text select, const Conditions& inner, int few)
+{
     if (inner.empty()) return *this;
     const std::size_t from = select.find(" from ");
     const std::string joins(select.substr(from));
     if (one<int>(fmt::format("select count(*) from (select 1{} where ({}) limit {})", joins, inner.sql(), few)) < few)
         return among(column, select, inner);
-    return add(fmt::format("exists (select 1 from ({} as LINK{} where ({})) found where found.LINK={})", select.substr(0, from),
-                           replaced(joins, "cross join", "join"), inner.sql(), column));
+    return append(existing(column, select, inner));
+}
+
+Conditions& Conditions::unlinked(text column, text select, const Conditions& inner)
+{
+    return inner.empty() ? *this : append("not " + existing(column, select, inner));
+}
+
+std::string inTableOrder(text condition)
+{
+    return replaced(replaced(condition, "A.ID_MAGAZYNU=", "+A.ID_MAGAZYNU="), "A.ID_FIRMY=", "+A.ID_FIRMY=");
 }
 
 std::string withinGlobalDates()

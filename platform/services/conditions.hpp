@@ -28,7 +28,9 @@ public:
     Conditions& among(text column, text select, const Conditions& inner);
     // The same for a column of `select` that has a key. Few rows lead to those of the list; when there are many, each row of the list is
     // tested, and the joins take what order suits that.
-    Conditions& linked(text column, text select, const Conditions& inner);
+    Conditions& linked(text column, text select, const Conditions& inner, int few = 3000);
+    // The opposite: no row of `select` names that of the list.
+    Conditions& unlinked(text column, text select, const Conditions& inner);
 
     Conditions& joinedBy(text word);  // "or", "and": stands before each that is added from now on
     bool empty() const { return all.empty(); }
@@ -37,6 +39,10 @@ private:
     Conditions& append(text condition);
     std::string all, joint = " and ";
 };
+
+// The condition for whoever reads most rows anyway: in the order of the table that is several times quicker than in that of a key, and a
+// warehouse or a firm leads nowhere else.
+std::string inTableOrder(text condition);
 
 // "between … and …" of the dates that all lists show; every date while no range is chosen.
 std::string withinGlobalDates();

@@ -1,4 +1,5 @@
 #include "platform/services/marks.hpp"
+#include "platform/services/conditions.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/tables/globals.hpp"
@@ -13,7 +14,11 @@ std::vector<ref> idsOf(text select, text keyColumn)
 {
     std::vector<ref> ids;
     text name = keyColumn.substr(keyColumn.find('.') + 1);
-    for (auto [id] : rows<ref>(fmt::format("select distinct q.{0} from ({1}) q where q.{0} is not null", name, select))) ids.push_back(id);
+    for (auto [id] : rows<ref>(fmt::format("select q.{0} from ({1}) q where q.{0} is not null", name, inTableOrder(select))))
+        ids.push_back(id);
+    // Marks are kept by id: in that order they are written several times quicker.
+    std::ranges::sort(ids);
+    ids.erase(std::ranges::unique(ids).begin(), ids.end());
     return ids;
 }
 

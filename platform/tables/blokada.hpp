@@ -98,6 +98,19 @@ struct Blokada : Group {
         BLOKADA_NAMES("KONTRAHENT", "ID_GRUPY", "GRUPA_KONTRAHENTA", "ID_GRUPY", "Wybrana grupa cenowa została w międzyczasie usunięta!"),
         BLOKADA_NAMES("KONTRAHENT", "ID_KLASYFIKACJI", "KLASYFIKACJA_KONTRAHENTA", "ID_KLASYFIKACJI",
                       "Wybrana klasyfikacja została w międzyczasie usunięta!"),
+        BLOKADA_NAMES("KONTRAHENT", "ID_HANDLOWCA", "PRACOWNIK", "ID_PRACOWNIKA", "Wybrany handlowiec został w międzyczasie usunięty!"),
+        BLOKADA_NAMES("KONTRAHENT", "ID_TABELI_ODSETEK", "TABELA_ODSETEK", "ID_TABELI_ODSETEK",
+                      "Wybrana tabela odsetek została w międzyczasie usunięta!"),
+        BLOKADA_NAMES("KONTRAHENT", "ID_FORMY_DOSTAWY_DOM", "FORMA_DOSTAWY", "ID_FORMY_DOSTAWY",
+                      "Wybrana forma dostawy została w międzyczasie usunięta!"),
+        BLOKADA_NAMES("ARTYKUL", "ID_KATEGORII", "KATEGORIA_ARTYKULU", "ID_KATEGORII",
+                      "Wybrana kategoria artykułów została w międzyczasie usunięta!"),
+        BLOKADA_NAMES("ARTYKUL", "ID_KATEGORII_TREE", "KATEGORIA_ARTYKULU_TREE", "ID_KATEGORII_TREE",
+                      "Wybrana kategoria wielopoziomowa została w międzyczasie usunięta!"),
+        BLOKADA_NAMES("ARTYKUL", "ID_CENY_DOM", "CENA", "ID_CENY", "Wybrana cena domyślna została w międzyczasie usunięta!"),
+        BLOKADA_NAMES("ARTYKUL", "ID_JEDNOSTKI", "JEDNOSTKA", "ID_JEDNOSTKI", "Wybrana jednostka została w międzyczasie usunięta!"),
+        BLOKADA_NAMES("ARTYKUL", "ID_OPAKOWANIA_REF", "ARTYKUL", "ID_ARTYKULU",
+                      "Towar skojarzony z opakowaniem został w międzyczasie usunięty!"),
         // Forms change amounts by plain statements, which would be booked at once if the document were closed.
         "BLOKADA_POZYCJI after update of ILOSC, PRZELICZNIK, CENA_NETTO, CENA_BRUTTO, CENA_NETTO_WAL, CENA_BRUTTO_WAL, RABAT, RABAT2,"
             " KOD_VAT on POZYCJA_DOKUMENTU_MAGAZYNOWEGO when written_by_window() begin"

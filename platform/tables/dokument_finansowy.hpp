@@ -25,6 +25,6 @@ struct DokumentFinansowy : Group {
     COLUMN(Text<50>,   OPIS);
     COLUMN(Text<1000>, UWAGI);
 
-    static constexpr TableKey keys[] = {{"DOKF_DATA", "DATA"}, {"DOKF_NUMER", "NUMER"}};
+    static constexpr TableKey keys[] = {{"DOKF_DATA", "DATA"}, {"DOKF_NUMER", "NUMER"}, {"DOKF_IDKONTR_DATA", "ID_KONTRAHENTA, DATA"}};
 };
 extern thread_local Buffer<DokumentFinansowy> DOKF;

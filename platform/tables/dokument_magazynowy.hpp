@@ -99,7 +99,8 @@ struct DokumentMagazynowy : Group {
         {"DOKMAG_NUMER", "NUMER"},
         {"DOKMAG_KWOTA", "WARTOSC_NETTO"},
         {"DOKMAG_KOD_KRESKOWY", "KOD_KRESKOWY"},
-        {"DOKMAG_IDDOKHANDL_DATA", "ID_DOKUMENTU_HANDLOWEGO, DATA"},
+        {"DOKMAG_IDDOKHANDL_DATA",
+         "ID_DOKUMENTU_HANDLOWEGO, DATA, ID_DOK_MAGAZYNOWEGO, KOSZT_NETTO, KOSZT_BRUTTO"},  // all that the totals of invoices ask
         {"DOKMAG_IDDOKORG_DATA", "ID_DOK_ORYGINALNEGO, DATA"},
         {"DOKMAG_KONTRAHENT", "KONTRAHENT"},
         {"DOKMAG_IDKONTR_IDDOKHANDL", "ID_KONTRAHENTA, ID_DOKUMENTU_HANDLOWEGO"},
@@ -108,6 +109,7 @@ struct DokumentMagazynowy : Group {
         {"DOKMAG_ZALICZKI", "ID_FZAL_ORG, DATA", TableKey::Index, "ID_FZAL_ORG is not null"},
         {"DOKMAG_SAD", "ID_SADU", TableKey::Index, "ID_SADU is not null"},
         {"DOKMAG_SEMAFOR", "SEMAFOR"},
+        {"DOKMAG_POZA_HISTORIA", "ID_KONTRAHENTA", TableKey::Index, "FLAGA_STANU or TRYBREJESTRACJI"},
         {"DOKMAG_IDKONTR_DATA", "ID_KONTRAHENTA, DATA"},
         {"DOKMAG_IDKONTR2", "ID_KONTRAHENTA2"},
     };

@@ -34,7 +34,7 @@ struct HistoriaMagazynu : Group {
     // Lists show one article, so their other orders need no index. The first carries what is summed.
     static constexpr TableKey keys[] = {
         {"HIS_IDART_DATA", "ID_ARTYKULU, DATA, ID_HISTORII, RODZAJ, KOREKTA, ILOSC2, WARTOSC, WARTOSC_ZAKUPU, ZYSK"},
-        {"HIS_IDART_IDKONTR_DATA", "ID_ARTYKULU, ID_KONTRAHENTA, DATA"},
+        {"HIS_IDKONTR_IDART_DATA", "ID_KONTRAHENTA, ID_ARTYKULU, DATA, ID_HISTORII, RODZAJ"},
         {"HIS_DOSTAWY", "ID_ARTYKULU, ID_KONTRAHENTA, DATA, ID_POZYCJI, ID_TYPU, RODZAJ, KOREKTA", TableKey::Index,
          "RODZAJ = 'P' and not KOREKTA"},
         {"HIS_DATA", "DATA"},

@@ -93,8 +93,10 @@ void addContactPerson(Conditions& all)
 
 std::string without(const std::string& table, const std::string& dateColumn)
 {
-    return "A.ID_KONTRAHENTA not in (select isnull(d.id_kontrahenta,0) from " + table + " d with (nolock) where " + dateColumn + " "
-           + withinGlobalDates() + ")";
+    return Conditions()
+        .unlinked("A.ID_KONTRAHENTA", "select d.id_kontrahenta from " + table + " d",
+                  Conditions().add(dateColumn + " " + withinGlobalDates()))
+        .sql();
 }
 
 void addTrade(Conditions& all)

@@ -39,7 +39,7 @@ void addLinkedNumbers(DocumentConditions& all, const WarehouseCriteria& criteria
 {
     Conditions invoice, eitherInvoice, packaging;
     invoice.holds("h.numer", criteria.NUMER_DOK_HAN);
-    eitherInvoice.joinedBy("or").among("A.ID_DOKUMENTU_HANDLOWEGO", invoices, invoice).among("A.ID_FZAL_ORG", invoices, invoice);
+    eitherInvoice.joinedBy("or").linked("A.ID_DOKUMENTU_HANDLOWEGO", invoices, invoice).linked("A.ID_FZAL_ORG", invoices, invoice);
     all.when(!invoice.empty(), "(" + eitherInvoice.sql() + ")");
 
     packaging.holds("m.numer", criteria.NUMER_WZ_RO);

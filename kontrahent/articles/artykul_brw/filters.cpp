@@ -3,7 +3,9 @@
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/dictionaries.hpp"
 #include "kontrahent/dictionaries/articlecriteria.hpp"
+#include "kontrahent/dictionaries/tradedwith.hpp"
 #include "kontrahent/prices.hpp"
+#include "platform/services/conditions.hpp"
 #include "platform/services/sql.hpp"
 
 namespace article_list {
@@ -232,22 +234,21 @@ void Articles::tradeTurnover()
 {
     if (!caller.contractor || caller.wholeCompany == Caller::order) return;
     drop({bySubstitutes, byPrices, byOrders});
-    Rows.setFilter(sqlText("A.ID_ARTYKULU in (select p.ID_ARTYKULU from DOKUMENT_MAGAZYNOWY m"
-                           " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=m.ID_DOK_MAGAZYNOWEGO"
-                           " where m.ID_KONTRAHENTA={}",
-                           caller.contractor)
-                       + caller.bySide(" and p.RODZAJ_POZYCJI='R'", " and p.RODZAJ_POZYCJI='P'") + ")",
-                   byTrade);
+    Rows.setFilter(tradedWith(sqlText("={}", caller.contractor), caller.bySide("R", "P")), byTrade);
 }
 
 void Articles::orderTurnover()
 {
     if (!caller.contractor) return;
     drop({bySubstitutes, byPrices, byTrade});
-    Rows.setFilter(sqlText("A.ID_ARTYKULU in (select p.ID_ARTYKULU from ZAMOWIENIE z"
-                           " join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA=z.ID_ZAMOWIENIA where z.ID_KONTRAHENTA={}",
-                           caller.contractor)
-                       + caller.bySide(" and z.TYP=1", " and z.TYP=2") + ")",
+    constexpr int few = 30'000;  // who orders the same again and again has many positions of few articles
+    Conditions ordered;
+    ordered.add("z.ID_KONTRAHENTA={}" + caller.bySide(" and z.TYP=1", " and z.TYP=2"), caller.contractor);
+    Rows.setFilter(Conditions()
+                       .linked("A.ID_ARTYKULU",
+                               "select p.ID_ARTYKULU from ZAMOWIENIE z cross join POZYCJA_ZAMOWIENIA p on p.ID_ZAMOWIENIA=z.ID_ZAMOWIENIA",
+                               ordered, few)
+                       .sql(),
                    byOrders);
 }
 

@@ -2,6 +2,7 @@
 #include "platform/common/exchange/partner.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/desk/desk.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/globals.hpp"
@@ -140,4 +141,35 @@ TEST_F(XmlExchange, APartnersInvoiceCountsInTheUnitOfEachBarcode)
     import("5901234000017;1,5;1", "niepodzielna");
     import("\"5901234100014\";\"3\";\"9,50\";\"Wkręty\"\r\n", "Zaimportowano pozycji: 1");
     EXPECT_EQ(positionsOf(receipt), "2 300 op 9.5 11.69 \n");
+}
+
+TEST_F(XmlExchange, InvoicesComeBackWithTheirSumsAndHalfABoxOfPieces)
+{
+    Server& db = company.db;
+    InvoiceClerk biller(db);
+    const auto exchange = [&](void (*way)(XmlDocuments), text expected) {
+        desk.open([=] { way(XmlDocuments::commercial); });
+        desk.answerWith(file);
+        desk.answer(expected);
+    };
+    const auto sums = [&](ref id) {
+        return shown(db.query("select WARTOSC_NETTO, WARTOSC_BRUTTO, WARTOSC_BRUTTO_WAL from DOKUMENT_HANDLOWY"
+                              " where ID_DOKUMENTU_HANDLOWEGO={}",
+                              id));
+    };
+    for (const Terms& terms : {Terms{.mode = "Brutto", .discount = -3.33}, Terms{.type = type::FZ, .discount = -5},
+                               Terms{.type = type::FZUE, .currency = "EUR", .rate = 4.3211}}) {
+        const ref source = biller.open(terms);
+        biller.add(source, {cable, 2.345, 3.33});
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set JEDNOSTKA='op', PRZELICZNIK=100 where ID_POZ_DOK_MAG={}",
+                   biller.add(source, {screws, 350, 17}));
+        biller.approve(source);
+        ODZNACZALLSQL(MarkKind::commercialDocuments);
+        ZAZNACZSQL(MarkKind::commercialDocuments, source);
+        exchange(XMLEXPORT, "Zapisano plik");
+        exchange(XMLIMPORT, "Zaimportowano dokumentów: 1");
+        const ref copy = db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY");
+        biller.approve(copy);
+        EXPECT_EQ(sums(copy), sums(source));
+    }
 }

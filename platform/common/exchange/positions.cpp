@@ -51,8 +51,6 @@ prices::Unit unitOf(Server& db, const Artykul& article, const ForeignPosition& l
                      && (unit->id == article.ID_JEDNOSTKI
                          || anyRow(db, "from JEDNOSTKA where ID_JEDNOSTKI={} and ID_ARTYKULU={}", unit->id, article.ID_ARTYKULU));
     if (!own) throw Refusal("Artykuł nie ma jednostki " + line.JEDNOSTKA + "!");
-    if (!unit->divisible && toPlaces(line.ILOSC, 4) != toPlaces(line.ILOSC, 0))
-        throw Refusal("Jednostka " + unit->abbreviation + " jest niepodzielna!");
     return *unit;
 }
 

@@ -2,6 +2,7 @@
 #include "platform/services/extensions/operations.hpp"
 #include "platform/services/extensions/slots.hpp"
 #include "platform/services/messages.hpp"
+#include <optional>
 
 ListOperations::ListOperations(WINDOWMANAGER& window, Browse& list, Marks& marks, text listKey, text slotPrefix)
     : Component(window),
@@ -58,10 +59,25 @@ bool ListOperations::runBetweenSlots(text code)
         list.reload();  // the slot may have changed rows before it refused
         return false;
     }
-    if (found == builtIn.end()) WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind, parentId());
-    else if (!perform(*found)) return false;
+    if (found == builtIn.end() ? !runOwn(code, record) : !perform(*found)) return false;
     if (found == builtIn.end() || found->slotAfter) runSlot(code, "Po", record);
     return true;
+}
+
+// One that is stopped among its rows has no end for a slot to follow, and the marks of the rest stay.
+bool ListOperations::runOwn(text code, ref record)
+{
+    std::optional<PleaseWait> wait;
+    const auto goesOn = [&](std::int64_t done, std::int64_t all) {
+        if (all > 1 && !wait) wait.emplace("Operacja dodatkowa", "Proszę czekać. Trwa wykonywanie operacji ...", true);
+        return !wait || wait->step(done, all);
+    };
+    const bool whole = WYKONAJOPERACJEZEWNETRZNA(listKey, code, record, marks.kind, parentId(), goesOn);
+    wait.reset();
+    if (whole) return true;
+    marks.refresh();
+    MSG_OSTRZEZENIE("Operacja została przerwana. Zaznaczone pozostały wiersze, dla których jej nie wykonano.");
+    return false;
 }
 
 bool ListOperations::perform(const BuiltIn& operation)

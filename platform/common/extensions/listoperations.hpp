@@ -38,6 +38,7 @@ public:
 private:
     bool available() const { return withoutButton ? Choose.visible() : Choose.usable(); }
     bool runBetweenSlots(text code);
+    bool runOwn(text code, ref record);
     bool perform(const BuiltIn&);
     bool runSlot(text code, text phase, ref record);
     ref parentId() const { return parent ? ref(parent.asNumber()) : ref(); }

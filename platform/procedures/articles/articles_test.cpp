@@ -199,6 +199,14 @@ TEST_F(ArticleRegister, TwinsShareTheirDescriptionOnlyWhenTheCompanyWantsIt)
                " values ('s', 1, 0, 'SynchroArt', 'Wspólne')");
     db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
     EXPECT_EQ(of("ZABLOKOWANY, STAN", twin), "1 " + stock);
+
+    // Its own prices come under the VAT that it now shares.
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=10, CENA_ZAKUPU_BRUTTO=12.3, CENA_PROMOCJI_N=20, CENA_PROMOCJI_B=24.6"
+               " where ID_ARTYKULU={}",
+               twin);
+    db.execute("update ARTYKUL set VAT_SPRZEDAZY='8', VAT_ZAKUPU='8' where ID_ARTYKULU={}", cement);
+    db.call("HX_SynchroArtykuly", company, mainWarehouse, administrator, 102);
+    EXPECT_EQ(of("CENA_ZAKUPU_NETTO, CENA_ZAKUPU_BRUTTO, CENA_PROMOCJI_N, CENA_PROMOCJI_B", twin), "10 10.8 20 21.6");
 }
 
 TEST_F(ArticleRegister, NewIndexesReachTheTwins)

@@ -79,21 +79,38 @@ void copyKind(Server& db, ref article, ref twin)
     if (!used || (plainGoods(wanted) && plainGoods(present))) updateRow(db, "ARTYKUL", twin, {{"RODZAJ", wanted}});
 }
 
+// What a twin has of its own keeps its net side under the new codes.
+void taxPrices(Server& db, ref twin)
+{
+    const auto [sold, bought] =
+        db.select<std::string, std::string>("select VAT_SPRZEDAZY, VAT_ZAKUPU from ARTYKUL where ID_ARTYKULU = {}", twin).at(0);
+    const auto gross = [](const std::string& net, decimal rate, const std::string& untaxed, int places) {
+        return prices::followingSide(net, false, sqlText("{}", rate), untaxed, places);
+    };
+    const std::string itself = sqlText(" where ID_ARTYKULU = {}", twin);
+    const decimal rate = vatRate(db, bought);
+    db.run("update ARTYKUL set CENA_ZAKUPU_BRUTTO = " + gross("CENA_ZAKUPU_NETTO", rate, "0", 4)
+           + ", C_ZAKUPU_BRUTTO_WAL = " + gross("C_ZAKUPU_NETTO_WAL", rate, "0", 4) + itself);
+    db.run("update ARTYKUL set CENA_PROMOCJI_B = " + gross("CENA_PROMOCJI_N", vatRate(db, sold), "MARZOWY * CENA_ZAKUPU_BRUTTO", 2)
+           + itself);
+    db.run("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + itself);
+}
+
 // `index` is the one that the twins still bear.
 void copyToTwins(Server& db, ref article, text index, const std::string& partners)
 {
     static const std::string columns = sharedColumns();
-    for (
-        auto [twin, otherVat, otherIndex] : db.select<ref, bool, bool>(
-            "select t.ID_ARTYKULU, t.VAT_SPRZEDAZY <> a.VAT_SPRZEDAZY or t.MARZOWY <> a.MARZOWY, t.INDEKS_KATALOGOWY <> a.INDEKS_KATALOGOWY"
-            " from ARTYKUL a, ARTYKUL t where a.ID_ARTYKULU = {} and t.INDEKS_KATALOGOWY = {} and t.ID_MAGAZYNU in "
-                + partners,
-            article, index)) {
+    for (auto [twin, otherVat, otherIndex] : db.select<ref, bool, bool>(
+             "select t.ID_ARTYKULU, t.VAT_SPRZEDAZY <> a.VAT_SPRZEDAZY or t.VAT_ZAKUPU <> a.VAT_ZAKUPU or t.MARZOWY <> a.MARZOWY,"
+             " t.INDEKS_KATALOGOWY <> a.INDEKS_KATALOGOWY"
+             " from ARTYKUL a, ARTYKUL t where a.ID_ARTYKULU = {} and t.INDEKS_KATALOGOWY = {} and t.ID_MAGAZYNU in "
+                 + partners,
+             article, index)) {
         db.execute("update ARTYKUL set (" + columns + ") = (select " + columns
                        + " from ARTYKUL where ID_ARTYKULU = {}) where ID_ARTYKULU = {}",
                    article, twin);
         copyKind(db, article, twin);
-        if (otherVat) db.execute("update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto") + " where ID_ARTYKULU = {}", twin);
+        if (otherVat) taxPrices(db, twin);
         if (otherIndex)
             for (ref other : articles::substitutedBy(db, twin)) articles::nameFirstSubstitute(db, other);
     }

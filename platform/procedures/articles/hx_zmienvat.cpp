@@ -41,7 +41,8 @@ Rows changeVat(Server& db, const Change& a)
            + " where ID_ARTYKULU in " + soldIds);
     db.run(sqlText("update ARTYKUL set VAT_SPRZEDAZY = {} where ", a.newCode) + sold);
     db.run(sqlText("update ARTYKUL set VAT_ZAKUPU = {}, ", a.newCode) + assignment("CENA_ZAKUPU_NETTO", "CENA_ZAKUPU_BRUTTO", 4) + ", "
-           + assignment("C_ZAKUPU_NETTO_WAL", "C_ZAKUPU_BRUTTO_WAL", 4) + " where " + bought);
+           + assignment("C_ZAKUPU_NETTO_WAL", "C_ZAKUPU_BRUTTO_WAL", 4) + ", " + assignment("CENA_N_KGO", "CENA_B_KGO", 2) + " where "
+           + bought);
     for (std::string code : {"KOD_VAT", "KOD_VAT_ZAK"})
         db.execute("update KATEGORIA_ARTYKULU set " + code + " = {} where " + ours + code + " = {}", a.newCode, a.oldCode);
     return {};

@@ -114,7 +114,9 @@ TEST_F(Contractors, AFormCannotNameOneThatIsGone)
     const ref gone = firm.contractor("Nowy");
     remove(gone);
     for (std::string column : {"KONTRAHENT set ID_PLATNIKA", "ARTYKUL set ID_DOSTAWCY_PREFEROWANEGO", "ARTYKUL set ID_PRODUCENTA",
-                               "KONTRAHENT set ID_GRUPY", "KONTRAHENT set ID_KLASYFIKACJI"})
+                               "KONTRAHENT set ID_GRUPY", "KONTRAHENT set ID_KLASYFIKACJI", "KONTRAHENT set ID_HANDLOWCA",
+                               "KONTRAHENT set ID_TABELI_ODSETEK", "KONTRAHENT set ID_FORMY_DOSTAWY_DOM", "ARTYKUL set ID_KATEGORII",
+                               "ARTYKUL set ID_KATEGORII_TREE", "ARTYKUL set ID_CENY_DOM", "ARTYKUL set ID_JEDNOSTKI"})
         EXPECT_THAT([&] { db.execute("update " + column + " = {}", gone); }, ThrowsMessage<Refusal>(HasSubstr("w międzyczasie usuni")))
             << column;
 }

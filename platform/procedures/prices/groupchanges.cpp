@@ -93,7 +93,7 @@ Rows changePositions(Server& db, const OfPositions& a)
     const auto count =
         a.operation == "vat"
             ? setVatCode(db, table, rows + " and RODZAJ_ARTYKULU <> 'O'", a.vatCode)
-            : db.execute("update " + table + " set " + side + " = " + changed(side, a, places) + ", ZNACZNIK_CENY = '' where " + rows);
+            : db.execute("update " + table + " set " + side + " = " + changed(side, a, places) + ", ZNACZNIK_CENY = 'm' where " + rows);
     warehouse::completePrices(db, table, rows, a.mode);
     if (invoice.DOK_WAL) db.call("HX_WyliczCenyBazowe", a.document, 0, a.mode, invoice.costRate, invoice.POZ_KOSZTOWE_BAZOWE);
     refuseNegative(db, table, rows);

@@ -86,10 +86,10 @@ private:
                 "select p.CENA_NETTO / p.PRZELICZNIK, p.CENA_BRUTTO / p.PRZELICZNIK, p.RABAT, d.NUMER"
                 " from HISTORIA_MAGAZYNU h cross join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
                 " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU"
-                " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
+                " where h.ID_ARTYKULU = {} and h.ID_KONTRAHENTA = {} and h.RODZAJ = {} and h.DATA <= {} and h.DATA = d.DATA and p.ILOSC > 0"
                 " and p.CENA_NETTO <> 0 and d.RODZAJ_DOKUMENTU = {} and d.WYCENA = {} and d.ID_DOK_MAGAZYNOWEGO <> {} order by h.DATA desc, h.ID_POZYCJI desc"
                 " limit 1",
-                q.article, q.contractor, q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
+                q.article, q.contractor, q.sale ? "R" : "P", q.day, q.sale ? "WZ" : "PZ", q.sale ? "S" : "Z", q.document))
             found.push_back({lastPrice, q.contractor, {net, gross}, discount, {}, "Ostatnia cena", number});
     }
     void addListed(Kind kind, ref owner, const std::string& list, const std::string& name)

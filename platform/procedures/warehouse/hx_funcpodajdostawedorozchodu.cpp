@@ -9,6 +9,7 @@ struct Candidate : Group {
     COLUMN(ref,  delivery, "= p.ID_POZ_DOK_MAG");
     COLUMN(ref,  article,  "= a.ID_ARTYKULU");
     COLUMN(ref,  unit,     "= isnull(a.ID_JEDNOSTKI_SPRZ, a.ID_JEDNOSTKI)");
+    COLUMN(ref,  piece,    "= a.ID_JEDNOSTKI");
     COLUMN(date, day,      "= p.DATA");
 };
 
@@ -33,10 +34,11 @@ Rows deliveryWithCode(Server& db, ref warehouse, int32, std::string kind, std::s
                                    + bearing(kind, code) + sqlText(" and a.ID_MAGAZYNU = {} and p.POZ_PRZYCHODU_OK = 1", warehouse)
                                    + " and p.ILOSC - p.WYDANO - p.ZAREZERWOWANO > 0 order by p.DATA, 1");
     if (candidates.empty()) return {};
+    const bool onePiece = same(kind, "Kod egzemplarzowy");  // however many the usual unit holds
     // Each article has its own order of issue; among several articles the one delivered first wins.
     for (const warehouse::Share& share : warehouse::freeDeliveries(db, candidates[0].article))
         for (const Candidate& c : candidates)
-            if (c.delivery == share.delivery) return Rows::of(c.article, 0, c.unit, c.delivery, c.day);
+            if (c.delivery == share.delivery) return Rows::of(c.article, 0, onePiece ? c.piece : c.unit, c.delivery, c.day);
     return {};
 }
 const TableFunction registered{"HX_FuncPodajDostaweDoRozchodu", "id_artykulu, id_jednostki_alt, id_jednostki, id_pozycji, data",

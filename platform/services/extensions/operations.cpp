@@ -1,10 +1,14 @@
 #include "platform/services/extensions/operations.hpp"
+#include "platform/engine/programs.hpp"
 #include "platform/services/extensions/slots.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/session.hpp"
 #include "platform/services/sql.hpp"
+#include "platform/tables/globals.hpp"
 #include <algorithm>
+#include <chrono>
+#include <fmt/ranges.h>
 
 namespace {
 
@@ -37,12 +41,26 @@ std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode)
     return keyCode ? one<std::string>("select KOD from OPERACJA_DODATKOWA where KONTEKST={} and KLAWISZ={}", listKey, keyCode) : "";
 }
 
-void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2)
+bool WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2, const MarkingStep& goesOn)
 {
-    std::string script = ofOperation<std::string>("TRESC", listKey, code);
-    if (script.empty()) return;
-    for (ref row : markedOr(kind, id))
-        if (!runScript(script, row, kind, id2)) return;
+    using Clock = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds longestStretch{30};
+    const std::string script = ofOperation<std::string>("TRESC", listKey, code);
+    if (script.empty()) return true;
+    const std::vector<ref> rows = markedOr(kind, id);
+    std::size_t done = 0;
+    for (Clock::time_point paused = Clock::now(); done < rows.size(); ++done) {
+        if (goesOn && !goesOn(std::int64_t(done), std::ssize(rows))) break;
+        if (!runScript(script, rows[done], kind, id2)) break;
+        if (Clock::now() - paused < longestStretch) continue;
+        letOthersWrite();
+        paused = Clock::now();
+    }
+    if (rows.size() < 2 || done == rows.size()) return true;
+    const std::string ids = fmt::format("[{}]", fmt::join(rows.begin(), rows.begin() + std::ptrdiff_t(done), ","));
+    runOrWarn("delete from ZAZNACZONE where UZYCIE={} and ID_SESJI={} and ID in (select value from json_each({}))", kind,
+              GLO::ID_UZYTKOWNIKA, ids);
+    return false;
 }
 
 byte KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(text listKey, text code) { return ofOperation<byte>("KASUJ_ZAZNACZENIE", listKey, code); }

@@ -1,8 +1,7 @@
 // Operations that the company added to a list, and items of labels. List keys: DOKMAG_BRW, POZ_DOKMAG, DOKHAN_BRW,
 // POZ_DOKHAN, ZAM_BRW, POZ_ZAM, ART_BRW, KONTR_BRW, PROGRAM_LOJAL.
 #pragma once
-#include "platform/values/numbers.hpp"
-#include "platform/values/texts.hpp"
+#include "platform/services/marks.hpp"
 
 class POPUPCLASS;
 
@@ -14,8 +13,10 @@ void offerOperations(text listKey, const std::vector<BuiltInOperation>&);
 
 bool SPRAWDZOPERACJEDODATKOWA(text listKey, text code = "");     // any, or this one, is defined
 std::string TESTUJKLAWISZOPERACJI(text listKey, int32 keyCode);  // its code, or empty
-// On the marked rows, else on `id`. Does nothing for a code that is not defined.
-void WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2 = 0);
+// On the marked rows, else on `id`. Does nothing for a code that is not defined. Each row stands or falls by itself, and other programs write
+// in between. `goesOn` is asked before each: false ends the work. False = it ended before the last of several rows; those that are done
+// have then lost their marks, so that it can be run again for the rest.
+bool WYKONAJOPERACJEZEWNETRZNA(text listKey, text code, ref id, int32 kind, ref id2 = 0, const MarkingStep& goesOn = {});
 byte KASOWACZAZNACZENIEPOOPERACJIDODATKOWEJ(text listKey, text code);  // 1 = clear the marks afterwards
 byte ODSWIEZYCLISTEPOOPERACJIDODATKOWEJ(text listKey, text code);      // 1 = read the list again
 

@@ -72,3 +72,16 @@ TEST_F(Slots, OperationRunsOnMarkedRowsElseOnTheCurrentOne)
     });
     EXPECT_EQ(one<std::string>("select group_concat(ID_ARTYKULU) from ARTYKUL where UWAGI='op'"), "1,3");
 }
+
+TEST_F(Slots, AStoppedOperationIsWholeForEachRowAndLeavesTheRestMarked)
+{
+    desk.company.db.execute("insert into OPERACJA_DODATKOWA (KONTEKST, KOD, TRESC) values ('ART_BRW', 'X', {})",
+                            "update ARTYKUL set UWAGI='op' where ID_ARTYKULU=$IdObiektu");
+    desk.run([] {
+        for (ref article : {sample::cement, sample::screws, sample::cable}) ZAZNACZSQL(MarkKind::articles, article);
+        const auto stopAfterTwo = [](std::int64_t done, std::int64_t all) { return all == 3 && done < 2; };
+        EXPECT_FALSE(WYKONAJOPERACJEZEWNETRZNA("ART_BRW", "X", 0, MarkKind::articles, 0, stopAfterTwo));
+        EXPECT_EQ(markedIds(MarkKind::articles), std::vector<ref>{sample::cable});
+    });
+    EXPECT_EQ(FUNCSQL("select count(*) from ARTYKUL where UWAGI='op'"), "2");
+}

@@ -47,6 +47,15 @@ std::vector<Check> checksOfStock()
          " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = h.ID_DOKUMENTU where d.FLAGA_STANU = 0"
          " and (h.NUMER <> d.NUMER or h.DATA <> d.DATA or (h.RODZAJ = 'P' and z.FLAGA_STANU not in (2, 10) and"
              + differs("h.POZOSTALO", "(h.KOREKTA = 0 and z.RODZAJ_ARTYKULU <> 'U') * (z.ILOSC - z.WYDANO)") + "))"},
+        {"the history lacks the contractor's trade in an article: position",
+         "select p.ID_POZ_DOK_MAG from DOKUMENT_MAGAZYNOWY d join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO ="
+         " d.ID_DOK_MAGAZYNOWEGO where d.FLAGA_STANU = 0 and d.TRYBREJESTRACJI = 0 and d.ID_KONTRAHENTA is not null and not exists"
+         " (select 1 from HISTORIA_MAGAZYNU h where h.ID_KONTRAHENTA = d.ID_KONTRAHENTA and h.ID_ARTYKULU = p.ID_ARTYKULU"
+         " and h.RODZAJ = p.RODZAJ_POZYCJI)"},
+        {"the history has a contractor trade on the wrong side: position",
+         "select h.ID_POZYCJI from HISTORIA_MAGAZYNU h join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_POZ_DOK_MAG = h.ID_POZYCJI"
+         " join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = p.ID_DOK_MAGAZYNOWEGO where h.ID_KONTRAHENTA is not null"
+         " and d.FLAGA_STANU = 0 and (h.RODZAJ <> p.RODZAJ_POZYCJI or h.ID_KONTRAHENTA is not d.ID_KONTRAHENTA)"},
         {"reserved or realized quantity is not that of the links: order position",
          "select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA o where o.ZAREZERWOWANO > o.ZAMOWIONO - o.ZREALIZOWANO or"
              + differs("o.ZAREZERWOWANO", reserved + "r.ID_POZYCJI_ZAMOWIENIA = o.ID_POZYCJI_ZAMOWIENIA") + "or"

@@ -91,10 +91,12 @@ void Sources::chooseDocuments()
 {
     if (owner.acceptTyped() || !slots.allow("WDM1")) return;
     edit.store();
-    const bool attached = DOKUMENTYMAGDOKHANDL(edit.frozen() ? viewRecord : edit.request()) > 0;
+    bool attached = false;
+    const bool altered = list.alters([&] { attached = DOKUMENTYMAGDOKHANDL(edit.frozen() ? viewRecord : edit.request()) > 0; });
     slots.tell("WDM2", slotFlag("$CzyDodanoDokMagazynowe", attached));
     if (edit.frozen()) return;
     if (attached) return documentsAttached();
+    if (!altered) return;
     edit.taxPointsSettled = false;  // some may have been let go
     reloadDocumentMap();
     list.wereChanged();

@@ -130,21 +130,37 @@ void PositionList::wereAdded()
     form.added(owner);
 }
 
+bool PositionList::alters(const std::function<void()>& run)
+{
+    const auto goods = [this] {
+        return FUNCSQL("select count(*) || ' ' || max(ID_POZ_DOK_MAG) || ' ' || total(ILOSC) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO"
+                       " where ID_POZ_DOK_MAG in ("
+                       + ownPositions() + ")");
+    };
+    const std::string before = goods();
+    run();
+    return goods() != before;
+}
+
 bool PositionList::dispatch(byte request, FormMode asMode, ArticleSource source, decimal quantity, decimal grossPrice)
 {
     GLOBALREQUEST = request;
     GLOBALRESPONSE = 0;
     KontekstPozycjiDokumentu = {form.atDesk ? DocumentFamily::retail : form.family, limitLifted};
-    if (ofWarehouse()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(asMode, source, quantity, grossPrice);
-    else {
-        GLO::KONTEKST = "ArtykułNaDH";
-        POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(asMode, source, quantity, grossPrice, form.atDesk);
-        GLO::KONTEKST = "";
-    }
+    const bool altered = alters([&] {
+        if (ofWarehouse()) POZYCJA_DOKUMENTU_MAGAZYNOWEGO_UPD_PRE(asMode, source, quantity, grossPrice);
+        else {
+            GLO::KONTEKST = "ArtykułNaDH";
+            POZYCJA_DOKUMENTU_HANDLOWEGO_UPD_PRE(asMode, source, quantity, grossPrice, form.atDesk);
+            GLO::KONTEKST = "";
+        }
+    });
     const bool done = GLOBALRESPONSE == completed;
     const ref stored = POZDOKMAGV.ID_POZ_DOK_MAG;
     limitLifted = KontekstPozycjiDokumentu.limitLifted;
-    request == insertRecord ? wereAdded() : wereChanged();
+    if (!done && !altered) refresh();
+    else if (request == insertRecord) wereAdded();
+    else wereChanged();
     if (done && request != deleteRecord) Rows.locate(stored);
     return done;
 }

@@ -58,6 +58,8 @@ public:
     void wereRepriced();
     void wereChanged();
     void wereAdded();  // several, by whatever way: the form's own steps follow as after one
+    // Whether positions come, go or change their quantity meanwhile: after what was given up, closing need not ask.
+    bool alters(const std::function<void()>& run);
     // True: one position was stored or deleted.
     bool dispatch(byte request, FormMode asMode, ArticleSource source = ArticleSource::list, decimal quantity = 0, decimal grossPrice = 0);
 

@@ -3,9 +3,11 @@
 #include "platform/display/keys.hpp"
 #include "platform/display/table.hpp"
 #include "platform/display/window.hpp"
+#include "platform/display/workspace.hpp"
 #include "platform/runtime/wholecode.hpp"
 #include "platform/runtime/working.hpp"
 #include <QApplication>
+#include <QLineEdit>
 #include <QMainWindow>
 #include <QScrollArea>
 #include <QThread>
@@ -444,6 +446,20 @@ TEST_F(Typing, F10AndTabTakeTheChoiceOfAnOpenDropListAndGoOnToTheWindow)
         EXPECT_EQ(std::tuple(last.gesture, last.value), std::tuple(Gesture::Change, 2));
         answer(order);
         EXPECT_EQ(last.key, leaving);
+    }
+}
+
+TEST_F(Typing, AWindowStaysInTheMiddleOfAScreenThatChanges)
+{
+    answer(order);
+    QWidget* view = nullptr;
+    for (QLineEdit* line : shell->findChildren<QLineEdit*>())
+        if (line->text() == "1,00") view = line;
+    while (!dynamic_cast<qt::Workspace*>(view->parentWidget())) view = view->parentWidget();
+    for (QSize size : {QSize(1366, 768), QSize(1000, 600), QSize(1920, 1080)}) {
+        shell->resize(size);
+        catchUp();
+        EXPECT_LE((view->geometry().center() - view->parentWidget()->rect().center()).manhattanLength(), 2) << size.width();
     }
 }
 

@@ -266,6 +266,13 @@ void WindowView::place(const QRect& over)
     showTitle();
 }
 
+// A window stays in the middle where it appeared, unless the person has put it elsewhere.
+void WindowView::follow(QPoint centre)
+{
+    if (sizedByHand || !state->position.empty()) return;
+    normal.translate(state->aside ? QPoint(2 * centre.x(), 0) : centre);
+}
+
 void WindowView::fit()
 {
     settle();

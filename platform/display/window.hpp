@@ -15,6 +15,7 @@ public:
     void mirror(std::shared_ptr<const screen::WindowState>);
     void takePassedKeys();          // once it shows: a drop list opens where it stands
     void place(const QRect& over);  // when it first shows
+    void follow(QPoint centre);     // by which the workspace's has moved
     void fit();                     // after the workspace or what shows has changed
     void setBlocked(bool);
     void tell(screen::Input);    // adds the window and the field with the focus

@@ -3,6 +3,7 @@
 #include "platform/runtime/wholecode.hpp"
 #include <QApplication>
 #include <QPainter>
+#include <QResizeEvent>
 
 using screen::Gesture, screen::Question;
 
@@ -37,11 +38,15 @@ void Workspace::paintEvent(QPaintEvent*)
     painter.drawText(rect(), Qt::AlignCenter, "Torvan");
 }
 
-void Workspace::resizeEvent(QResizeEvent*)
+void Workspace::resizeEvent(QResizeEvent* event)
 {
+    const QPoint moved = QRect({}, event->size()).center() - QRect({}, event->oldSize()).center();
     for (auto& [thread, pile] : piles) {
-        for (auto& [id, open] : pile.windows)
-            if (open.view) open.view->fit();
+        for (auto& [id, open] : pile.windows) {
+            if (!open.view) continue;
+            open.view->follow(moved);
+            open.view->fit();
+        }
         if (pile.box) pile.box->setOuter(pile.box->outer());
     }
 }

@@ -263,7 +263,7 @@ TEST(Browse, TextThatFitsNoRowMarksTheFieldKeepsTheRowAndEnterTakesNothing)
     b.desk.keys("żółć 003x");
     EXPECT_EQ(b.desk.selected("Nazwa"), "żółć 0031");
     EXPECT_TRUE(marked());
-    b.desk.key(Key::Enter);
+    for (int key : {Key::Enter, Key::F2, Key::Delete}) b.desk.key(key);
     EXPECT_EQ(b.desk.title(), "Jednostki miary");
     b.desk.key(Key::Back);
     EXPECT_FALSE(marked());
@@ -280,6 +280,15 @@ TEST(Browse, TextThatFitsNoRowMarksTheFieldKeepsTheRowAndEnterTakesNothing)
     b.desk.type("Szukaj", "9");
     EXPECT_TRUE(marked());
     EXPECT_EQ(b.desk.selected("Nazwa"), clicked);
+    b.desk.fill("Szukaj", "nikt");
+    b.desk.key(Key::F2);
+    b.desk.fill("Szukaj", "nikt inny");
+    b.desk.press("Popraw");
+    EXPECT_EQ(b.desk.title(), "Jednostki miary") << "a command is not for the row that was kept";
+    b.desk.fill("Szukaj", "nikt");
+    b.desk.key(Key::Insert);
+    EXPECT_EQ(b.desk.title(), "Jednostka miary");
+    b.desk.key(Key::Esc);
 }
 
 TEST(Browse, AnOrderOfNumbersFindsNamesTooAndAValueLeftByTabOrTheMouseMovesTheList)
@@ -555,4 +564,32 @@ TEST(Tree, BranchesOpenAndCloseAndTheChoiceIsTold)
     for (int key : {Key::Down, Key::Right, Key::Down, Key::Down, Key::Space}) desk.key(key);
     EXPECT_EQ(desk.rows(), "Wszystkie\nPrzychody\nPZ\nRozchody\n");
     EXPECT_EQ(told, "Przychody PZ Rozchody ");
+}
+
+TEST(MemoryList, IsSearchedByAllLettersTypedInARowUnlessABlankMarksItsRows)
+{
+    std::vector<std::string> rights{"Oglądanie", "Dodawanie", "Poprawianie", "Poprawianie zablokowanych", "Usuwanie"};
+    std::string current;
+    int granted = 0;
+    Desk desk;
+    auto open = [&](bool grants) {
+        desk.open([&, grants] {
+            WINDOWMANAGER window("Lista", "Lista");
+            MemoryList list(window, rights, current, {{"Uprawnienie", current, "", 30}});
+            if (grants) list.onKey(Key::Space, [&] { ++granted; });
+            window.Run();
+        });
+    };
+    open(false);
+    for (auto [typed, found] : {std::pair{"usu", "Usuwanie"}, {"zablok", "Poprawianie zablokowanych"}, {"og", "Oglądanie"}}) {
+        desk.keys(typed);
+        EXPECT_EQ(desk.selected("Uprawnienie"), found);
+        desk.key(Key::Home);
+    }
+    desk.keys("xyz");
+    EXPECT_EQ(desk.selected("Uprawnienie"), "Oglądanie");
+    desk.key(Key::Esc);
+    open(true);
+    desk.keys("usu ");
+    EXPECT_EQ(desk.selected("Uprawnienie") + std::to_string(granted), "Oglądanie1");
 }

@@ -48,7 +48,8 @@ void ListButtons::tellMissing(Button& button, text right)
 void ListButtons::prepare()
 {
     if (!list.inSight()) return;
-    bool none = list.empty(), locked = readOnly || list.manager.Request == viewRecord;
+    // What was typed fits no row: a command would be carried out on another.
+    bool none = list.empty() || !list.finds(), locked = readOnly || list.manager.Request == viewRecord;
     auto follow = [&](Control& control, bool grey) {
         bool greyed = std::ranges::count(greyedHere, &control);
         if (grey && !control.disabled && !greyed) greyedHere.push_back(&control);
@@ -61,7 +62,7 @@ void ListButtons::prepare()
         tellMissing(*button, right);
         follow(*button, !right.empty() || (request != viewRecord && locked) || (request != insertRecord && none));
     }
-    follow(Select, none);
+    follow(Select, list.empty());  // it asks or beeps itself
     for (Control* control : dependent) follow(*control, none);
 }
 
@@ -106,7 +107,7 @@ void SortBox::open()
         Search.onKey(key, [this, key] {
             if (manager.acceptTyped()) return;
             manager.show();  // the list stands on that row before another window covers it
-            manager.takeHotKey(key);
+            if (!manager.takeHotKey(key) && !list.findsOrBeeps()) manager.select(Search);
         });
     }
     if (!kept) return;
@@ -148,7 +149,8 @@ void SortBox::takeTyping()
 {
     Locator kind = list.locator();
     bool waits = kind == Locator::OnAccept || (list.searchOnEnter && (kind == Locator::Contains || kind == Locator::Begins));
-    if (!waits) list.search(sought);
+    if (waits) list.endTyping();  // the commands wait with it
+    else list.search(sought);
 }
 
 // Left by Tab or the mouse. The click that left it was aimed at rows that have made way for others by now.
@@ -156,6 +158,9 @@ void SortBox::takeLeft()
 {
     if (sought == list.typed()) return;
     list.search(sought);
+    list.UpdateViewRecord();
+    if (list.buttons) list.buttons->prepare();  // the command that follows is for the row found, and for none without one
+    manager.Reset();
     if (list.finds()) manager.select(list);
 }
 
@@ -164,6 +169,7 @@ void SortBox::takeEntered()
     if (manager.acceptTyped()) return;
     if (sought != list.typed()) list.search(sought);
     if (list.findsOrBeeps()) manager.select(list);
+    else manager.select(Search);  // anew, so that what is typed next replaces the text
 }
 
 void SortBox::markMiss()

@@ -1,12 +1,47 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/runtime/window.hpp"
+#include <algorithm>
+#include <cctype>
 #include <utility>
+
+bool RowsInMemory::takeKey(const screen::Input& input)
+{
+    if (!List::takeKey(input)) return seek(input);
+    sought.clear();
+    return true;
+}
+
+bool RowsInMemory::seek(const screen::Input& input)
+{
+    if (binds(Key::Space) || window().binds(Key::Space)) return false;  // between two words it would mark a row or grant a right
+    constexpr std::int64_t pause = 100;                                 // hundredths of a second
+    const bool goesOn = !sought.empty() && clockNow() - soughtAt < pause;
+    const byte first = input.typed.empty() ? 0 : byte(input.typed[0]);
+    const bool begins = first >= 128 || std::isalnum(first);
+    if (editing() || first < ' ' || (!goesOn && !begins) || window().binds(input.key) || empty()) return false;
+    sought = (goesOn ? sought : "") + input.typed;
+    soughtAt = clockNow();
+    const int size = int(lines.size());
+    for (bool inside : {false, true})
+        for (int step = 0; step < size; ++step) {
+            const int at = (highlight + step) % size;
+            auto fits = [&](const screen::Cell& cell) {
+                return inside ? contains(cell.text, sought) : LOWER(cell.text).starts_with(LOWER(sought));
+            };
+            if (std::ranges::none_of(lines[std::size_t(at)]->cells, fits)) continue;
+            selectRow(at);
+            return true;
+        }
+    if (begins) display().beep(48, 16);
+    else sought.clear();  // a blank that fits no row marks or opens one
+    return begins;
+}
 
 // --- MemoryList
 
 MemoryList::MemoryList(Window& window, std::function<int()> size, std::function<void(int)> load, std::vector<Column> given,
                        Callback<Row&> row)
-    : List(window, std::move(given)), size(std::move(size)), load(std::move(load))
+    : RowsInMemory(window, std::move(given)), size(std::move(size)), load(std::move(load))
 {
     fill = std::move(row);
 }
@@ -42,7 +77,7 @@ void MemoryList::eachRow(const std::function<bool(const std::vector<std::string>
 
 // --- Tree
 
-Tree::Tree(Window& window, Queue<TreeNode>& given, Handler handler) : List(window, {}), nodes(&given)
+Tree::Tree(Window& window, Queue<TreeNode>& given, Handler handler) : RowsInMemory(window, {}), nodes(&given)
 {
     setColumns({{"", label, "", 24}});
     changed = std::move(handler);
@@ -133,7 +168,8 @@ void Tree::toggle()
 
 bool Tree::takeKey(const screen::Input& input)
 {
-    if (input.key != Key::Space && input.key != Key::Left && input.key != Key::Right) return List::takeKey(input);
+    if (input.key != Key::Space && input.key != Key::Left && input.key != Key::Right) return RowsInMemory::takeKey(input);
+    if (seek(input)) return true;
     if (node() && (input.key == Key::Space || (input.key == Key::Right) == (node()->POZIOM < 0))) toggle();
     return true;
 }

@@ -3,8 +3,18 @@
 #include "platform/runtime/list.hpp"
 #include "platform/tables/globals.hpp"
 
+class RowsInMemory : public List {
+protected:
+    using List::List;
+    bool takeKey(const screen::Input&) override;
+    bool seek(const screen::Input&);  // the next row with the letters typed in a row; false = the key means something else
+private:
+    std::string sought;
+    std::int64_t soughtAt = 0;
+};
+
 // The columns show fields of `current`, which holds a copy of the highlighted row. After changing the vector: reload().
-class MemoryList : public List {
+class MemoryList : public RowsInMemory {
 public:
     template <class T> MemoryList(Window& window, std::vector<T>& rows, T& current, std::vector<Column> columns, Callback<Row&> row = {})
         : MemoryList(
@@ -25,7 +35,7 @@ private:
 
 // A tree over nodes in the order of a walk from the top, each with its level from 0 or 1, negative while collapsed.
 // Space, Left, Right and the mouse open and close branches. Other windows may share and change the nodes.
-class Tree : public List {
+class Tree : public RowsInMemory {
 public:
     Tree(Window&, Queue<TreeNode>& nodes, Handler changed = {});
     void shows(Queue<TreeNode>&);

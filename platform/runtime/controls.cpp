@@ -182,7 +182,7 @@ bool Button::takeKey(const screen::Input& input)
 // The focus stays where the person works: a click on a button does not take it.
 void Button::takeGesture(const screen::Input&)
 {
-    if (abandons || !window().acceptTyped()) use();
+    if (abandons || (!window().acceptTyped() && enabled())) use();  // the value left may have closed the command
 }
 
 void Button::use() { window().raise(Event::Accepted, this); }

@@ -195,6 +195,7 @@ private:
         const text refusal = asInvoice ? "Brak uprawnień na wystawianie (dodawanie) faktur sprzedaży!" : noReceipts;
         if (!mayOrWarned("DDokHandl", refusal, GLO::ID_MAGAZYNU, asInvoice ? Receipt::invoiceType() : GLO::ID_TYPU_PARAGONU)) return;
         select(lines.List.Rows);
+        show();  // the total behind the payment is what is paid
         const Approval::Outcome outcome = approval.run(asInvoice);
         if (outcome == Approval::Outcome::finished) takeNext();
         if (outcome != Approval::Outcome::billFailed) return;

@@ -135,3 +135,17 @@ TEST_F(WarehouseForm, ArticlesAreAskedForUntilTheListIsClosed)
     EXPECT_EQ(desk.selected("Lp") + " " + desk.field("Netto"), "2 47,00");
     abandon();
 }
+
+TEST_F(WarehouseForm, WhoOnlyLooksAtAPositionOrTheArticlesIsNotAskedWhetherToSave)
+{
+    openChange(clerk.issue({{screws, 1}, {cement, 3}}));
+    const std::string form = desk.title();
+    for (int key : {Key::F2, Key::Insert}) {
+        desk.key(key);
+        EXPECT_NE(desk.title(), form);
+        desk.key(Key::Esc);
+        EXPECT_EQ(desk.title(), form);
+    }
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.question() + desk.title(), "");
+}

@@ -97,22 +97,11 @@ void PositionTools::setSalePrices()
     runOrWarn("call HX_GrupowaZmianaCenyDomPZ({},{},{})", documentId(), list.Marked.kind, GLO::ID_UZYTKOWNIKA);
 }
 
-// An import that was given up has changed nothing, so that closing need not ask.
-void PositionTools::import(const std::function<void()>& run)
-{
-    const auto newest = [] {
-        return one<ref>("select max(ID_POZ_DOK_MAG) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO where ID_DOK_MAGAZYNOWEGO={}", documentId());
-    };
-    const ref before = newest();
-    run();
-    if (newest() != before) list.wereAdded();
-}
-
 void PositionTools::importXml()
 {
     if (!list.access().add || documentIs("RO")) return;
-    import([] { IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, documentId(), Exchange::importPositions);
-});
+    const auto import = [] { IMPORT_EKSPORT_POZYCJE(DocumentFamily::warehouse, documentId(), Exchange::importPositions); };
+    if (list.alters(import)) list.wereAdded();
 }
 
 void PositionTools::exportXml()
@@ -124,9 +113,13 @@ void PositionTools::importDbase()
 {
     if (documentId() == 0) return MSG_OSTRZEZENIE("Proszę określić typ dokumentu i wybrać kontrahenta!");
     if (!list.access().add) return;
-    if (GLO::WARIANTDEDYKOWANY != 1) import(ImportZPeltraDos);
-    else if (documentIs("PZ")) import(IMPORTFCNAPZ);
+    const auto import = [] {
+        if (GLO::WARIANTDEDYKOWANY != 1) ImportZPeltraDos();
+        else if (documentIs("PZ")) IMPORTFCNAPZ();
+    };
+    if (list.alters(import)) list.wereAdded();
     POZDMAG.clear();
     owner.select(list.Rows);
 }
+
 }

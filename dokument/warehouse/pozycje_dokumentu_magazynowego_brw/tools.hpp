@@ -14,7 +14,6 @@ public:
 private:
     void changePrices();
     void setSalePrices();
-    void import(const std::function<void()>& run);
     void importXml();
     void exportXml();
     void importDbase();

@@ -44,10 +44,10 @@ private:
         Rows.setFilter(onlyOpen ? "A.ROZLICZONY<2" : "", "open");
         if (summed != Rows.condition()) sum();
         settlement = Rows.empty() ? ref() : ROZ.ID_ROZRACHUNKU;
-        const bool free = ROZ.TYP_DOK == "f";
-        Pay.disabled = Rows.empty() || free || (ROZ.SYM_WAL.blank() ? ROZ.POZOSTALO : ROZ.POZOSTALO_WAL) <= 0;
-        Return.disabled = Rows.empty() || overpaid(Rozrachunek(ROZ)) <= 0;
-        TakeBack.disabled = Rows.empty() || (Payments.empty() && !free);
+        const bool free = ROZ.TYP_DOK == "f", none = Rows.empty() || !Rows.finds();
+        Pay.disabled = none || free || (ROZ.SYM_WAL.blank() ? ROZ.POZOSTALO : ROZ.POZOSTALO_WAL) <= 0;
+        Return.disabled = none || overpaid(Rozrachunek(ROZ)) <= 0;
+        TakeBack.disabled = none || (Payments.empty() && !free);
     }
 
     void pay()

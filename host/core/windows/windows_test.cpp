@@ -51,6 +51,10 @@ TEST_F(HostWindows, AnOldInvoiceIsPaidTodayFromItsSettlement)
     const ref debtor = desk.company.contractor("Dłużnik");
     InvoiceClerk(desk.company.db).invoice({{transport, 1, 100}}, {.contractor = debtor, .day = TODAY() - 20});
     openFor(debtor, showSettlements);
+    desk.fill("Szukaj", "Ktoś inny");
+    desk.key(Key::F7);
+    EXPECT_EQ(desk.title(), "Rozrachunki: Dłużnik");
+    desk.fill("Szukaj", "Dłuż");
     desk.key(Key::F7);
     desk.key(Key::Insert);
     desk.fill("Wpłacono", "23");

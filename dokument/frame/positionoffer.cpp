@@ -111,13 +111,13 @@ ref repeatedPosition(const PositionOffer& offer, bool highlightedIsOfDocument)
     return highlightedIsOfDocument && POZDOKMAGV.ID_ARTYKULU == ART.ID_ARTYKULU ? POZDOKMAGV.ID_POZ_DOK_MAG : offer.ID_POZYCJI;
 }
 
-void takeAmountOfLabel(bool byGross, decimal& quantity, decimal& grossPrice)
+void takeAmountOfLabel(TradeSide side, bool byGross, decimal& quantity, decimal& grossPrice)
 {
     if (GLO::N_CENA_KRES <= 0) return;
     BARCODE_INFO label{.NTYPE = BarcodeType::inStore, .NAMOUNT = GLO::N_CENA_KRES};
     weighByAmount(label, ART.ID_ARTYKULU, proposedUnit(TradeSide::sale), byGross);
     quantity = label.NQUANTITY;
-    grossPrice = label.NAMOUNT;
+    if (side == TradeSide::sale) grossPrice = label.NAMOUNT;
 }
 
 void presetQuantityOf(DocumentFamily family, ArticleSource& source, decimal& quantity, decimal& grossPrice)
@@ -125,7 +125,8 @@ void presetQuantityOf(DocumentFamily family, ArticleSource& source, decimal& qua
     byte quick = byte(source);
     PodajIloscSzybkiejSprzedazy(family, quick, quantity);
     source = ArticleSource(quick);
-    takeAmountOfLabel(isGross(family == DocumentFamily::warehouse ? text(DOKMAG.BRUTTO_NETTO) : text(DOKH.OBLICZANIE_WG_CEN)), quantity,
+    takeAmountOfLabel(DOKMAG.ROZCHOD == 1 ? TradeSide::sale : TradeSide::purchase,
+                      isGross(family == DocumentFamily::warehouse ? text(DOKMAG.BRUTTO_NETTO) : text(DOKH.OBLICZANIE_WG_CEN)), quantity,
                       grossPrice);
     if (quantity != quantityNotGiven) return;
     source = ArticleSource::list;  // the form must ask for it

@@ -57,8 +57,9 @@ void priceInBaseCurrency(const PositionOffer&, date day);  // of the position's 
 ref repeatedPosition(const PositionOffer&, bool highlightedIsOfDocument);
 // What the quick sale or the barcode presets. Source 1 lets the form store the position without showing.
 void presetQuantityOf(DocumentFamily, ArticleSource& source, decimal& quantity, decimal& grossPrice);
-// The article in ART was chosen in its list by a label of the scales that holds the amount to pay: the quantity, or the price of one piece.
-void takeAmountOfLabel(bool byGross, decimal& quantity, decimal& grossPrice);
+// The article in ART was chosen in its list by a label of the scales that holds the amount to pay: the quantity, or the price of one piece
+// that is sold.
+void takeAmountOfLabel(TradeSide, bool byGross, decimal& quantity, decimal& grossPrice);
 // So that the document's list finds the row in any of its orders.
 void leavePositionForList();
 

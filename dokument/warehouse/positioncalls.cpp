@@ -62,6 +62,13 @@ bool readUnit(ref id, text abbreviation)
     return true;
 }
 
+bool readTypedUnit(text abbreviation)
+{
+    return readUnit(0, abbreviation) && JED.PRZELICZNIK > 0
+           && one<bool>("select top 1 1 from JEDNOSTKA where SKROT={} and (ID_ARTYKULU={} or ID_JEDNOSTKI={})", JED.SKROT, ART.ID_ARTYKULU,
+                        ART.ID_JEDNOSTKI);
+}
+
 BaseRate baseRate(text currency, date day)
 {
     const date rateDay = PODAJOSTATNIDZIENROBOCZY(day);

@@ -19,6 +19,7 @@ std::string spokenQuantity(decimal quantity);  // for a message: "2,5"
 
 // A unit of the article by its id or (id 0) its abbreviation, into JED. False: there is none, or a failure that was told.
 bool readUnit(ref id, text abbreviation);
+bool readTypedUnit(text abbreviation);  // only one that the article has
 
 struct BaseRate {
     decimal rate;

@@ -111,7 +111,7 @@ private:
     byte takeUnit()
     {
         if (acceptingAll) return goOn;
-        if (!readUnit(0, POZDMAG.JEDNOSTKA) || JED.PRZELICZNIK <= 0) {
+        if (!readTypedUnit(POZDMAG.JEDNOSTKA)) {
             const std::string typed = CLIP(POZDMAG.JEDNOSTKA);
             Unit.revert();
             return refuse("Artykuł nie ma jednostki miary " + typed + "!", Unit);

@@ -155,6 +155,7 @@ ScanResult ODBIERZKODKRESKOWY(ScanContext context, text scanned, BARCODE_INFO& i
     if (!known) return ScanResult::unknown;
     if (info.NQUANTITY == 0 && info.NTYPE != BarcodeType::inStore && isDivisible(unitOfCode(side))) info.NQUANTITY = quantityNotGiven;
     weighByAmount(info, ART.ID_ARTYKULU, unitOfCode(side), sellsByGross(context));
+    if (side == Side::purchase) info.NAMOUNT = 0;  // the label's price is that of a sale
 
     const bool pricedByPiece = info.NTYPE == BarcodeType::inStore && info.NAMOUNT > 0;  // each such piece is a position of its own
     position = pricedByPiece ? ref() : findPosition(context);

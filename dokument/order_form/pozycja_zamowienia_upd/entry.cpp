@@ -78,7 +78,7 @@ public:
             presets = {.delivery = GLO::IDPOZDOSTAWY, .ofDelivery = GLO::IDPOZDOSTAWY_ILOSC, .instanceCode = CLIP(GLO::ARTYKUL_RESPONSE)};
         if (asked.by == By::articleList) {
             presets.quantity = GLO::N_ILOSC_KRES;
-            takeAmountOfLabel(isGross(), presets.quantity, presets.grossPrice);
+            takeAmountOfLabel(fromCustomer() ? TradeSide::sale : TradeSide::purchase, isGross(), presets.quantity, presets.grossPrice);
             presets.description = descriptionOfCode();
         }
         return takeArticle();

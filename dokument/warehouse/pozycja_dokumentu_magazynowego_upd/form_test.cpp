@@ -355,6 +355,33 @@ TEST_F(PositionForm, APriceLabelScannedInTheArticleListCountsAsInTheDocument)
     }
 }
 
+TEST_F(PositionForm, APriceLabelIsNoPurchasePrice)
+{
+    set("s", "FormKodWagowy", "2?PPPPPWWWWW?");
+    changeArticle(cement, "PLU=1043");
+    begin(type::PZ);
+    open(FormMode::resume, document);
+    desk.scan("2001043012346");
+    desk.scan("2001043012346");
+    EXPECT_EQ(lines(), "2|14");
+    abandon();
+}
+
+TEST_F(PositionForm, ATypedPriceFollowsTheUnitThereAndBack)
+{
+    begin(type::WZ);
+    pick("Wkręt do drewna 4x40");
+    desk.type("Cena netto", "0,3");
+    desk.type("Jedn.miary", "op");
+    desk.type("Ilość", "3");
+    EXPECT_EQ(fields({"Cena netto", "Wartość netto"}), "30,00 | 90,00");
+    desk.type("Jedn.miary", "m");
+    desk.answer("Artykuł nie ma jednostki m!");
+    desk.type("Jedn.miary", "szt");
+    EXPECT_EQ(fields({"Cena netto", "Wartość netto"}), "0,30 | 0,90");
+    desk.key(Key::Esc);
+}
+
 TEST_F(PositionForm, PricesAreHiddenByChoiceOrForWantOfRights)
 {
     begin(type::WZ, {{cement, 2}});

@@ -73,7 +73,7 @@ byte Form::takeQuantity()
 byte Form::takeUnit()
 {
     const std::string typed = CLIP(POZDMAG.JEDNOSTKA);
-    if (!readUnit(0, typed) || JED.PRZELICZNIK <= 0) return refuse("Artykuł nie ma jednostki " + typed + "!", Unit);
+    if (!readTypedUnit(typed)) return refuse("Artykuł nie ma jednostki " + typed + "!", Unit);
     if (JED.PRZELICZNIK == POZDMAG.PRZELICZNIK && JED.SKROT == POZDMAG.JEDNOSTKA) return goOn;
     changeUnit();
     return goOn;

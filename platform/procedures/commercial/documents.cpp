@@ -232,18 +232,25 @@ static void takeOverDiscount(Server& db, const Invoice& h, const Document& d)
                d.id());
 }
 
-// A price that was agreed in the invoice's currency stands. What an earlier invoice has left in another, or at its rate, was not.
+// A price that was agreed in the invoice's currency stands, and the base price follows it. What an earlier invoice has left in another
+// currency, or at its rate, was not agreed.
 static void convertPrices(Server& db, const Invoice& h, const Document& d)
 {
     if (h.costRate <= 0) throw Refusal("Kurs waluty musi być większy od zera!");
+    const std::string agreed = sqlText(
+        "p.CENA_NETTO_WAL <> 0 and {} is (select coalesce(nullif(d.SYM_WAL_DM, ''), z.SYM_WAL) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO f"
+        " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = f.ID_DOK_MAGAZYNOWEGO"
+        " left join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = f.ID_POZ_ZAM"
+        " left join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where f.ID_POZ_DOK_MAG = p.ID_POZ_ORYGINALNEJ)",
+        h.currency());
+    const std::string update = "update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set ",
+                      ofDocument = sqlText(" where ID_DOK_MAGAZYNOWEGO = {} and ", d.id());
+    db.execute(update + "CENA_NETTO = round(CENA_NETTO_WAL * {}, 2), CENA_BRUTTO = round(CENA_BRUTTO_WAL * {}, 2)" + ofDocument + agreed,
+               h.costRate, h.costRate);
     const int places = h.sells() ? 2 : 4;
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set CENA_NETTO_WAL = round(CENA_NETTO * {}, {}),"
-               " CENA_BRUTTO_WAL = round(CENA_BRUTTO * {}, {}) where ID_DOK_MAGAZYNOWEGO = {} and (CENA_NETTO_WAL = 0 or {} is not"
-               " (select coalesce(nullif(d.SYM_WAL_DM, ''), z.SYM_WAL) from POZYCJA_DOKUMENTU_MAGAZYNOWEGO f"
-               " cross join DOKUMENT_MAGAZYNOWY d on d.ID_DOK_MAGAZYNOWEGO = f.ID_DOK_MAGAZYNOWEGO"
-               " left join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = f.ID_POZ_ZAM"
-               " left join ZAMOWIENIE z on z.ID_ZAMOWIENIA = o.ID_ZAMOWIENIA where f.ID_POZ_DOK_MAG = p.ID_POZ_ORYGINALNEJ))",
-               1 / h.costRate, places, 1 / h.costRate, places, d.id(), h.currency());
+    db.execute(update + "CENA_NETTO_WAL = round(CENA_NETTO * {}, {}), CENA_BRUTTO_WAL = round(CENA_BRUTTO * {}, {})" + ofDocument + "not ("
+                   + agreed + ")",
+               1 / h.costRate, places, 1 / h.costRate, places);
 }
 
 void attach(Server& db, const Invoice& h, ref document)

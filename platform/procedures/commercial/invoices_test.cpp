@@ -286,6 +286,7 @@ TEST_F(Invoices, AnIssueOfADeletedForeignInvoiceIsInvoicedAsIfThatHadNeverBeen)
     const std::vector<ref> kept = biller.documents(agreed);
     biller.remove(agreed, true);
     EXPECT_EQ(of(biller.invoiceOf(kept, {.currency = "EUR", .rate = 4.5}), "WARTOSC_NETTO_WAL"), "20");
+    EXPECT_EQ(header(kept[0], "WARTOSC_NETTO"), "90");
 }
 
 TEST_F(Invoices, WhatACancelledEditHasRecomputedIsAsItWas)

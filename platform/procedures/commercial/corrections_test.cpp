@@ -75,6 +75,7 @@ TEST_F(InvoiceCorrections, CancelledOrDeletedLeaveEverythingAsItWas)
     EXPECT_REFUSED(biller.approve(id), "nie zmienia");
     EXPECT_REFUSED(biller.change(sold), "jest właśnie modyfikowana");
     EXPECT_REFUSED(biller.add(id, {cable}), "nie można dodawać pozycji");
+    EXPECT_REFUSED(db.call("QZ_OdlaczWZdoDokumentuHandlowego", id, biller.documents(id)[0], 2), "tylko dokumenty magazynowe korygowanego");
     updatePosition(biller.positions(id)[0], "ILOSC = 130");
     biller.cancel(id);
     EXPECT_TRUE(everything() == before);

@@ -139,10 +139,10 @@ Invoice openWithDocuments(Server& db, ref invoice, ref user)
     return h;
 }
 
-Invoice openForPricing(Server& db, ref invoice, ref user)
+Invoice openForPricing(Server& db, ref invoice, ref user, Corrections corrections)
 {
     const Invoice h = openWithDocuments(db, invoice, user);
-    if (h.FISKALNY_OK || h.isCorrected()) throw Refusal(positionsStand);
+    if (h.FISKALNY_OK || h.isCorrected() || (h.DOK_KOREKTY && corrections == Corrections::refused)) throw Refusal(positionsStand);
     return h;
 }
 
@@ -215,6 +215,11 @@ std::int64_t giveDiscount(Server& db, ref company, const std::string& chosen, de
     return db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set RABAT2 = {} where " + rows, percent);
 }
 
+static void refuseCorrection(const Invoice& h)
+{
+    if (h.DOK_KOREKTY) throw Refusal("Korekta obejmuje tylko dokumenty magazynowe korygowanego dokumentu!");
+}
+
 // What was agreed at the issue stays: an invoice without a discount takes over that of its first document. Beside positions that have
 // another it becomes part of each position's own.
 static void takeOverDiscount(Server& db, const Invoice& h, const Document& d)
@@ -255,6 +260,7 @@ static void convertPrices(Server& db, const Invoice& h, const Document& d)
 
 void attach(Server& db, const Invoice& h, ref document)
 {
+    refuseCorrection(h);
     const Document given = readDocument(db, document);
     const Document d = given.isCorrected() ? readDocument(db, given.ID_OST_KOREKTY) : given;
     if (d.FLAGA_STANU == detached && d.ID_DOKUMENTU_HANDLOWEGO == h.id()) {
@@ -273,6 +279,7 @@ void attach(Server& db, const Invoice& h, ref document)
 
 void detach(Server& db, const Invoice& h, ref document)
 {
+    refuseCorrection(h);
     const Document given = readDocument(db, document);
     const Document d = given.isCorrected() ? readDocument(db, given.ID_OST_KOREKTY) : given;
     if (d.ID_DOKUMENTU_HANDLOWEGO != h.id() || d.FLAGA_STANU != changed || !movesGoods(d.TRYBREJESTRACJI))

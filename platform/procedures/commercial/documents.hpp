@@ -12,7 +12,9 @@ inline constexpr int attached = 10, detached = 11;  // FLAGA_STANU of a position
 std::vector<warehouse::Document> documentsOf(Server&, ref invoice);
 // Before all positions change: an edit that began in the form of one warehouse document has left the others shut.
 Invoice openWithDocuments(Server&, ref invoice, ref user = 0);
-Invoice openForPricing(Server&, ref invoice, ref user = 0);                  // the same, unless it was fiscalised or corrected
+// The same, unless it was fiscalised or corrected. Most of the terms of a correction are those of what it corrects.
+enum class Corrections { refused, included };
+Invoice openForPricing(Server&, ref invoice, ref user = 0, Corrections = Corrections::refused);
 ref addDocumentLike(Server&, const Invoice&, ref warehouse, bool services);  // an open WZ, SU, PZ or ZU on its terms, not under it
 // The document of the open invoice that takes new goods or services of a warehouse; it is made when there is none.
 warehouse::Document documentFor(Server&, const Invoice&, ref warehouse, bool services);

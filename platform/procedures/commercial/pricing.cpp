@@ -32,19 +32,11 @@ Rows threshold(Server& db, const HX_SumujDokHandl_Progi& a)
     return Rows::of(percent, money(a.gross - after), after);
 }
 
-// A correction has that of what it corrects.
-Invoice openForDiscount(Server& db, ref invoice, ref user = 0)
-{
-    const Invoice h = openForPricing(db, invoice, user);
-    if (h.DOK_KOREKTY) throw Refusal(positionsStand);
-    return h;
-}
-
 Rows discount(Server& db, const HX_GrupowaZmianaCeny& a)
 {
     constexpr int markedPositions = 14;
     if (a.operation != "rabat") throw Refusal("Nieznany sposób zmiany ceny: " + a.operation);
-    const Invoice h = openForDiscount(db, a.invoice, a.user);
+    const Invoice h = openForPricing(db, a.invoice, a.user);
     std::string positions = sqlText("p.ID_DOK_HANDLOWEGO = {}", h.id());
     if (a.positions == markedPositions) positions += " and p.ID_POZ_DOK_MAG in " + marked(markedPositions, a.user);
     giveDiscount(db, h.ID_FIRMY, positions, signedDiscount(a.value, a.sign));
@@ -59,7 +51,7 @@ struct Positions : Group {
 std::string openPositions(Server& db, const Positions& a)
 {
     if (!a.invoice) return warehouse::positionsOf(warehouse::ofWarehouse, warehouse::openDocument(db, a.document).id());
-    return sqlText("p.ID_DOK_HANDLOWEGO = {}", openForDiscount(db, a.invoice).id());
+    return sqlText("p.ID_DOK_HANDLOWEGO = {}", openForPricing(db, a.invoice).id());
 }
 
 struct DocumentDiscount : Positions {

@@ -81,7 +81,8 @@ Rows changePositions(Server& db, const OfPositions& a)
 {
     if (a.marks == markedOfOrder) return changeOrderPositions(db, a);
     const bool ofInvoice = a.marks == markedOfInvoice || a.marks == allOfInvoice;
-    const invoices::Invoice invoice = ofInvoice ? invoices::openForPricing(db, a.document, a.user) : invoices::Invoice();
+    const invoices::Invoice invoice =
+        ofInvoice ? invoices::openForPricing(db, a.document, a.user, invoices::Corrections::included) : invoices::Invoice();
     if (!ofInvoice) warehouse::openDocument(db, a.document, a.user);
     const std::string table = "POZYCJA_DOKUMENTU_MAGAZYNOWEGO";
     std::string rows = sqlText(ofInvoice ? "ID_DOK_HANDLOWEGO = {} and ILOSC > 0" : "ID_DOK_MAGAZYNOWEGO = {} and ILOSC > 0", a.document);

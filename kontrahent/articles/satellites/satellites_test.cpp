@@ -110,8 +110,17 @@ TEST_F(ArticleSatellites, LinkedQuantityIsStoredInTheStorageUnit)
     for (bool again : {false, true}) {
         desk.press("Dodaj");
         chooseArticle("Wkręt do drewna 4x40");
-        pick("Jednostka", "op");
-        desk.type("Ilość", "2");
+        if (again) {
+            for (int field = 0; field < 6; ++field) {
+                desk.key(Key::Ctrl + Key::Quote);  // what was saved last
+                desk.key(Key::Tab);
+            }
+        } else {
+            pick("Jednostka", "op");
+            desk.press("Ilość całkowita");
+            desk.type("Ilość", "2");
+        }
+        EXPECT_EQ(desk.field("Jednostka") + desk.field("Ilość całkowita"), "op1");
         looksCaredFor("artykul_wiazany");
         desk.key(Key::F10);
         if (again) desk.answer("istnieje już artykul powiązany!");

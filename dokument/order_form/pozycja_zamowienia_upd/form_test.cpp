@@ -54,6 +54,21 @@ TEST_F(OrderForm, TypedPricesAreCheckedAndMarkedAsChangedByHand)
     abandon();
 }
 
+TEST_F(OrderForm, APriceOfNothingIsAskedAboutUnlessItWasTyped)
+{
+    db.execute("update CENA_ARTYKULU set CENA_NETTO=0, CENA_BRUTTO=0 where ID_ARTYKULU={}", paint);
+    db.execute("update ARTYKUL set CENA_ZAKUPU_NETTO=0 where ID_ARTYKULU={}", paint);
+    openNew();
+    chooseArticle("Farba akr");
+    desk.key(Key::F10);
+    desk.answer("Czy zatwierdzić pozycję z ceną 0 ?", "Nie");
+    desk.type("Cena netto", "1");
+    desk.type("Cena netto", "0");
+    desk.key(Key::F10);
+    EXPECT_EQ(positions("CENA_NETTO, ZNACZNIK_CENY"), "0|m");
+    abandon();
+}
+
 TEST_F(OrderForm, CurrencyOrdersOfTheUnionBearNoVatAndPurchasesHaveFourPlaces)
 {
     db.execute("update KURS_WALUTY set KURS=4.3211 where SYM_WALUTY='EUR'");

@@ -87,18 +87,25 @@ void Prices::show(byte request)
 
 byte Prices::check()
 {
-    if (!fromCustomer() || !settingIs("s", "CenaZakSprz", "Ostrzegaj")) return goOn;
+    if (!fromCustomer()) return goOn;
     const decimal price = ROUND(draft.CENANETTOJM + draft.CENANETTOJM * POZZ.NARZUT / 100, grosz);
     const bool boughtInCurrency = draft.terms.foreign && ART.C_ZAKUPU_NETTO_WAL > 0 && ART.SYM_WAL == ZAM.SYM_WAL;
     const decimal purchase = boughtInCurrency ? +ART.C_ZAKUPU_NETTO_WAL : ROUND(ART.CENA_ZAKUPU_NETTO / draft.terms.rate, grosz);
-    if (price >= purchase || price == agreed) return goOn;
-    if (surely("UWAGA!|Cena na pozycji zamówienia jest mniejsza niż cena zakupu netto w kartotece asortymentowej.|"
-               "Czy kontynuować wystawianie zamówienia? ")) {
-        agreed = price;
-        return goOn;
+    const bool tooLow = price < purchase && settingIs("s", "CenaZakSprz", "Ostrzegaj");
+    const bool unmeant = draft.net() == 0 && POZZ.ZNACZNIK_CENY != "m";
+    const auto stands = [&] {
+        if (!tooLow) return !unmeant || confirmed("Czy zatwierdzić pozycję z ceną 0 ?");
+        return price == agreed
+               || surely("UWAGA!|Cena na pozycji zamówienia jest mniejsza niż cena zakupu netto w kartotece asortymentowej.|"
+                         "Czy kontynuować wystawianie zamówienia? ");
+    };
+    if (!stands()) {
+        if (Whole.visible()) owner.select(draft.terms.gross ? OtherPrice : Price);
+        return notifyLevel;
     }
-    if (Whole.visible()) owner.select(draft.terms.gross ? OtherPrice : Price);
-    return notifyLevel;
+    if (tooLow) agreed = price;
+    if (unmeant) POZZ.ZNACZNIK_CENY = "m";
+    return goOn;
 }
 
 }

@@ -3,6 +3,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/procedures/common/calls.hpp"
+#include "platform/procedures/prices/saleprices.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/csv.hpp"
 #include "platform/services/fieldrights.hpp"
@@ -89,24 +90,24 @@ void judge(Server& db, std::span<Line> lines)
     }
 }
 
-// The file's sale price goes into the category's default column; the others follow from their markups.
+// The file's sale price goes into the category's default column; the others follow from their markups, as in the article's form.
 void addPrices(Server& db, ref article, const Line& line)
 {
-    auto columns = db.select<ref, decimal>(
-        "select c.ID_CENY, c.NARZUT from CENA_KATEGORII c inner join KATEGORIA_ARTYKULU k on k.ID_KATEGORII=c.ID_KATEGORII"
-        " where c.ID_KATEGORII={} order by c.ID_CENY=k.ID_DOMYSLNEJ_CENY desc, c.ID_CENY",
-        line.category);
-    if (columns.empty())
-        columns = db.select<ref, decimal>("select ID_CENY, 0 from CENA where ID_FIRMY={} order by KOLEJNOSC", GLO::ID_FIRMY);
-    for (bool isDefault = true; auto [column, markup] : columns) {
-        bool given = isDefault && !line.CENA_SPRZEDAZY.empty();
-        decimal net = ROUND(given ? *foreignPrice(line.CENA_SPRZEDAZY) : *foreignPrice(line.CENA_ZAKUPU) * (100 + markup) / 100, 0.01);
-        db.execute("insert into CENA_ARTYKULU (ID_CENY, ID_ARTYKULU, CENA_NETTO, CENA_BRUTTO, PRZELICZNIK_WAL, AKT_CEN_PRZY_DOSTAWIE)"
-                   " values ({}, {}, {}, {}, 1, 1)",
-                   column, article, net, OBLICZBRUTTO(net, line.VAT, 0.01));
-        if (isDefault) db.execute("update ARTYKUL set ID_CENY_DOM={} where ID_ARTYKULU={}", column, article);
-        isDefault = false;
+    const std::string ofArticle = sqlText(" where ID_ARTYKULU={}", article);
+    const std::string grossFollows = "update CENA_ARTYKULU set " + prices::otherSideOfPrice("Netto");
+    db.call("HX_WprowadzCenyDlaArt", article, line.category, 1);
+    if (db.value<int>("select count(*) from CENA_ARTYKULU" + ofArticle) == 0) {  // the category names no columns
+        db.execute("insert into CENA_ARTYKULU (ID_CENY, ID_ARTYKULU, CENA_NETTO, PRZELICZNIK_WAL, AKT_CEN_PRZY_DOSTAWIE)"
+                   " select ID_CENY, {}, {}, 1, 1 from CENA where ID_FIRMY={}",
+                   article, ROUND(*foreignPrice(line.CENA_ZAKUPU), 0.01), GLO::ID_FIRMY);
+        db.execute("update ARTYKUL set ID_CENY_DOM=(select ID_CENY from CENA where ID_FIRMY={} order by KOLEJNOSC limit 1)" + ofArticle,
+                   GLO::ID_FIRMY);
+        db.run(grossFollows + ofArticle);
     }
+    if (line.CENA_SPRZEDAZY.empty()) return;
+    const std::string standard = ofArticle + sqlText(" and ID_CENY=(select ID_CENY_DOM from ARTYKUL where ID_ARTYKULU={})", article);
+    db.execute("update CENA_ARTYKULU set CENA_NETTO={}" + standard, ROUND(*foreignPrice(line.CENA_SPRZEDAZY), 0.01));
+    db.run(grossFollows + standard);
 }
 
 void add(Server& db, const Line& line)

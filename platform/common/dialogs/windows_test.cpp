@@ -285,8 +285,10 @@ TEST_F(Vestran, StandardDescriptionBecomesTheDefaultOfItsType)
 
 TEST_F(Vestran, ImportedArticleCanBeReceived)
 {
-    BLOBTOPLIK({"Nazwa;Indeks katalogowy;VAT;Cena zakupu;Cena sprzedaży\nŁopata;N-1;23%;10,50;20\nDruga;n-1;23;1;2\nZła;N-2;23;dużo;2\n"},
+    BLOBTOPLIK({"Nazwa;Indeks katalogowy;VAT;Cena zakupu;Cena sprzedaży\nŁopata;N-1;23%;1,01;20\nDruga;n-1;23;1;2\nZła;N-2;23;dużo;2\n"},
                folder + "/a.csv");
+    USTAWPARAMKONF("s", "AlgOblCenSprz", "Brutto");  // markups then count on the gross purchase price of 1.24
+    desk.company.db.execute("update CENA_KATEGORII set NARZUT=33.33");
     desk.open(IMPORTCSV_BRW);
     desk.press("Wybierz plik");
     desk.answerWith(folder + "/a.csv");
@@ -299,6 +301,9 @@ TEST_F(Vestran, ImportedArticleCanBeReceived)
                            " and c.ID_CENY=a.ID_CENY_DOM",
                            article),
               24.6);
+    EXPECT_EQ(one<std::string>("select distinct CENA_NETTO || ' ' || CENA_BRUTTO from CENA_ARTYKULU where ID_ARTYKULU={} and CENA_NETTO<20",
+                               article),
+              "1.34 1.65");
     desk.company.receipt({{article, 3}});
     EXPECT_EQ(desk.company.stock(article), 3);
     EXPECT_THAT(inconsistencies(desk.company.db), testing::IsEmpty());

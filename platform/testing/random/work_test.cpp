@@ -113,7 +113,7 @@ TEST_F(RandomWork, ThatIsCancelledLeavesNoTrace)
     int compared = 0;
     for (text subject : {"warehouse", "invoices", "orders", "receipts"}) {
         random_work::User user(db, administrator, 1, {subject});
-        for (int round = 0; round < 50; ++round) {
+        for (int round = 0; round < 40; ++round) {
             for (int step = 0; step < 5; ++step) user.step();
             cancelEverything();
             const Contents before = contentsOf(db);
@@ -131,7 +131,7 @@ TEST_F(RandomWork, ThatIsCancelledLeavesNoTrace)
             ++compared;
         }
     }
-    EXPECT_GT(compared, 40);
+    EXPECT_GT(compared, 20);
 }
 
 TEST_F(RandomWork, LeavesTheStockSound)

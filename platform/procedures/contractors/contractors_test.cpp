@@ -1,3 +1,4 @@
+#include "platform/engine/programs.hpp"
 #include "platform/testing/company.hpp"
 #include "platform/testing/shown.hpp"
 #include <gmock/gmock.h>
@@ -119,6 +120,19 @@ TEST_F(Contractors, AFormCannotNameOneThatIsGone)
                                "ARTYKUL set ID_KATEGORII_TREE", "ARTYKUL set ID_CENY_DOM", "ARTYKUL set ID_JEDNOSTKI"})
         EXPECT_THAT([&] { db.execute("update " + column + " = {}", gone); }, ThrowsMessage<Refusal>(HasSubstr("w międzyczasie usuni")))
             << column;
+}
+
+TEST_F(Contractors, ADeliveryPlaceOfACancelledFormStaysOnceADocumentNamesIt)
+{
+    const ref kept = 901, dropped = 902;
+    {
+        const UnsavedForm form("KONTRAHENT", customer);
+        for (ref place : {kept, dropped})
+            db.execute("insert into MIEJSCE_DOSTAWY (ID_MIEJSCA_DOSTAWY, ID_KONTRAHENTA) values ({}, {})", place, customer);
+    }
+    db.execute("insert into DOSTAWA (ID_DOK_MAGAZYNOWEGO, ID_MIEJSCA_DOSTAWY) values ({}, {})", firm.issue({{cement}}), kept);
+    db.call("HX_CofnijNiezapisane", "KONTRAHENT", customer);
+    EXPECT_EQ(shown(db.query("select ID_MIEJSCA_DOSTAWY from MIEJSCE_DOSTAWY where ID_MIEJSCA_DOSTAWY > 900")), "901");
 }
 
 }

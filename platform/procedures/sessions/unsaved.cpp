@@ -62,6 +62,12 @@ void putBack(Server& db, const Noted& noted)
     else db.run("insert or ignore into " + noted.TABELA + " (" + columns + ") values (" + values + ")");
 }
 
+void removeAdded(Server& db, const Noted& noted)
+{
+    if (noted.TABELA == "MIEJSCE_DOSTAWY") db.call("HX_UsunMiejsceDostawy", ref(noted.WIERSZ));  // refuses one that documents name
+    db.execute("delete from " + noted.TABELA + " where rowid = {}", noted.WIERSZ);
+}
+
 Rows forget(Server& db, const Form& a)
 {
     db.execute("delete from T_KARTOTEKA where FORMULARZ = {}", UnsavedForm::nameOf(a.table, a.row));
@@ -74,9 +80,8 @@ Rows takeBack(Server& db, const Form& a)
     const auto all = readAll<Noted>(db, "from T_KARTOTEKA where FORMULARZ = {} order by BYLO <> '', TABELA <> 'PRODUKT_WARIANT', NR",
                                     UnsavedForm::nameOf(a.table, a.row));
     forget(db, a);  // else putting a row back would count as another change
-    for (const Noted& noted : all)
-        if (noted.BYLO.empty()) db.execute("delete from " + noted.TABELA + " where rowid = {}", noted.WIERSZ);
-        else refusalOf(db, [&] { putBack(db, noted); });  // what it belongs to may be gone, and then so is the row
+    // What an added row is used for by now keeps it, and what a deleted one belonged to may be gone as well.
+    for (const Noted& noted : all) refusalOf(db, [&] { noted.BYLO.empty() ? removeAdded(db, noted) : putBack(db, noted); });
     for (const auto& [table, column, target, key] : named)
         db.run(fmt::format("update {0} set {1} = null where {1} > 0 and rowid in ({2}) and {1} not in (select {3} from {4})", table, column,
                            rowsOf(all, table), key, target));

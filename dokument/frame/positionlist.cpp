@@ -68,7 +68,7 @@ void PositionList::setAccess(const PositionAccess& access)
     Rows.disabled = document() == 0;
     if (document() > 0) Rows.emptyText = hasPositions ? "Żadna pozycja nie spełnia warunków filtra" : "Dokument nie ma jeszcze pozycji";
     Add.disabled = !allowed.add;
-    Change.disabled = Delete.disabled = !onRow() || !allowed.change;
+    Change.disabled = Delete.disabled = !onRow() || !Rows.finds() || !allowed.change;
 }
 
 void PositionList::addItems(POPUPCLASS& menu)

@@ -61,7 +61,7 @@ Node ReturnedPositions::place() { return column(row(Sort, stretch()), Rows, row(
 void ReturnedPositions::prepare()
 {
     Insert.disabled = !DOKMAG.ID_DOK_MAGAZYNOWEGO;
-    Change.disabled = Delete.disabled = Quantity.disabled = Up.disabled = Down.disabled = Rows.empty();
+    Change.disabled = Delete.disabled = Quantity.disabled = Up.disabled = Down.disabled = Rows.empty() || !Rows.finds();
 }
 
 void ReturnedPositions::fill(Row&)

@@ -154,7 +154,7 @@ private:
     void Reset() override
     {
         InstanceCodes.disabled = Fields.disabled = Tables.disabled = Rows.empty();
-        Select.disabled = !choosing || Rows.empty();
+        Select.disabled = !choosing || Rows.empty() || !Rows.finds();
         if (takeAllItem) takeAllItem->disabled = Select.disabled;
     }
 

@@ -107,7 +107,7 @@ void Positions::prepare()
                      : edit.hasPositions ? "Żadna pozycja nie spełnia warunków filtra"
                                          : "Zamówienie nie ma jeszcze pozycji";
     Add.disabled = Barcode.disabled = Collector.disabled = Quick.Whole.disabled = !edit.mayAddPositions();
-    Change.disabled = Delete.disabled = !edit.mayChangePositions() || Rows.empty();
+    Change.disabled = Delete.disabled = !edit.mayChangePositions() || Rows.empty() || !Rows.finds();
     Totals.hidden = !maySeePrices();
     Currency.caption = inCurrency() ? ZAM.SYM_WAL : GLO::WAL_BAZOWA;
 }

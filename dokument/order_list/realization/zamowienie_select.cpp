@@ -159,7 +159,7 @@ public:
     {
         if (const std::string wanted = offered + Warehouse.condition() + Ready.condition(); wanted != applied)
             Rows.setFilter(applied = wanted);
-        Choose.disabled = View.disabled = Change.disabled = Rows.empty();
+        Choose.disabled = View.disabled = Change.disabled = Rows.empty() || !Rows.finds();
     }
     RealizedOrder chosen;
 private:

@@ -146,6 +146,12 @@ TEST_F(WarehouseForm, WhoOnlyLooksAtAPositionOrTheArticlesIsNotAskedWhetherToSav
         desk.key(Key::Esc);
         EXPECT_EQ(desk.title(), form);
     }
+    desk.pick("Sortuj wg", "wg nazwy");
+    desk.keys("wkx");
+    for (int key : {Key::F2, Key::Delete}) {
+        desk.key(key);
+        EXPECT_EQ(desk.question() + desk.title(), form) << "no position begins so";
+    }
     desk.key(Key::Esc);
     EXPECT_EQ(desk.question() + desk.title(), "");
 }

@@ -27,8 +27,11 @@ enum class CommercialVerdict : byte { refused = 0, allowed = 1, descriptionsOnly
 
 // May the user add the warehouse documents that this commercial document is about to issue?
 bool KontrolaDodawaniaDokMag(ref commercialDocument);
+bool mayCopyGoods(ref commercialDocument);  // in the warehouses where they lie
 // DOKMAG.
 Verdict KontrolaEdycjiDokMag();
+// Whether the document in DOKMAG or DOKH may take the present prices of the price list, once it was approved.
+bool mayReprice(DocumentFamily);
 // DOKMAG: true = allowed.
 bool KontrolaUsuwaniaDokMag();
 // DOKH, or with 1 the commercial document of DOKMAG.

@@ -7,6 +7,7 @@
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/prices/prices.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
@@ -144,7 +145,8 @@ private:
 
 void exportPositions(const std::string& path)
 {
-    if (!maySeePrices(DOKMAG)) throw Refusal("Brak uprawnień na oglądanie cen tego dokumentu!");
+    if (const text right = missingForPrices(DOKMAG); !right.empty())
+        throw Refusal(withMissingRight("Brak uprawnień na oglądanie cen tego dokumentu!", right));
     const auto positions = runSql(exportQuery(DOKMAG.ID_DOK_MAGAZYNOWEGO));
     if (!positions) throw Refusal(FILEERRORMSG());
     Export all;
@@ -253,7 +255,7 @@ private:
         if (position.ILOSC <= 0) return "Ilość na pozycji musi być większa od zera!";
         if (position.CENA < 0 || position.CENAX < 0) return "Cena nie może być ujemna!";
         if (!mayAddArticles && (article.NR_KATAL.blank() || !isKnown(article)))
-            return "Nie ma takiego artykułu w kartotece. Brak uprawnień na dodawanie artykułów!";
+            return "Nie ma takiego artykułu w kartotece. Brak uprawnienia: " + nameOfRight("DArtyk");
         const auto found = rows<ref, bool, std::string>(call(article));
         if (found.empty()) return FILEERRORMSG();
         const auto [id, barcodeTaken, unit] = found[0];

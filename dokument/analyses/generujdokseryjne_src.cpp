@@ -2,6 +2,7 @@
 #include "dokument/analyses/proszeczekacwtleokno.hpp"
 #include "dokument/analyses/serial.hpp"
 #include "platform/procedures/commercial/copies.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/operations.hpp"
@@ -19,11 +20,15 @@ std::string documents(int count)
     return std::to_string(count) + (count == 1 ? " dokument" : count >= 2 && count <= 4 ? " dokumenty" : " dokumentów");
 }
 
-text missingRight(ref warehouse, ref type)
+// For the log of what was left out.
+std::string missingRight(ref warehouse, ref type)
 {
+    const auto needed = [](text code) { return " Potrzebne uprawnienie: " + nameOfRight(code); };
     if (!may("DDokMag", warehouse))
-        return "Brak uprawnień na dodawanie dokumentów magazynowych w magazynie, w którym utworzono szablon dokumentu handlowego!";
-    if (!may("DDokHandl", warehouse, type)) return "Brak uprawnień na dodawanie dokumentów handlowych typu określonego dla szablonu!";
+        return "Brak uprawnień na dodawanie dokumentów magazynowych w magazynie, w którym utworzono szablon dokumentu handlowego!"
+               + needed("DDokMag");
+    if (!may("DDokHandl", warehouse, type))
+        return "Brak uprawnień na dodawanie dokumentów handlowych typu określonego dla szablonu!" + needed("DDokHandl");
     return "";
 }
 
@@ -110,6 +115,8 @@ private:
 
 void GENERUJDOKSERYJNE_SRC(const serial::Options& options)
 {
-    if (!may("DDokHandl") || !may("DDokMag")) return MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów handlowych lub magazynowych!");
+    if (!maySomewhere("DDokHandl") || !maySomewhere("DDokMag"))
+        return MSG_OSTRZEZENIE(withMissingRight("Brak uprawnień na dodawanie dokumentów handlowych lub magazynowych!",
+                                                maySomewhere("DDokHandl") ? "DDokMag" : "DDokHandl"));
     serial::Generator(options).run();
 }

@@ -1,6 +1,7 @@
 // What every list of margins shows of a position, be it of a document or of an order.
 #pragma once
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/withheld.hpp"
 #include "platform/procedures/prices/margins.hpp"
 
 template <class Margin> std::vector<Column> marginColumns(Margin& shown, const char* margin, const char* markup)
@@ -33,6 +34,12 @@ template <class Margin> void warnOfLosses(Row& row, Margin& shown)
         if (*gain <= 0) warn(*gain);
 }
 
+// From a user without the right to purchase prices there.
+template <class Margin> void withholdCosts(Row& row, Margin& shown)
+{
+    withhold(row, {shown.netCost, shown.grossCost, shown.margin, shown.markup, shown.netProfit, shown.grossProfit});
+}
+
 // Margin and profit of all the positions listed.
 class MarginTotals : public Component {
 public:
@@ -46,6 +53,10 @@ public:
         netProfit = netProfit + each.netProfit;
         grossProfit = grossProfit + each.grossProfit;
         margin = prices::percentOf(sale - purchase, sale);
+    }
+    void hide()
+    {
+        for (Label* each : {&Margin, &Profit, &NetProfit, &GrossProfit}) each->hidden = true;
     }
 private:
     decimal sale = 0, purchase = 0;

@@ -19,10 +19,8 @@
 namespace {
 using prices::percentOf, prices::PositionMargin;
 
-bool maySeeMargins(ref warehouse = 0)
-{
-    return mayOrWarned("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!", warehouse);
-}
+constexpr text noMargins = "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!";
+bool maySeeMargins(ref warehouse) { return mayOrWarned("ArtykCenOZ", noMargins, warehouse); }
 
 // --- Of a document
 
@@ -47,7 +45,7 @@ private:
     {
         WINDOWMANAGER::Open();
         if (!order.empty()) Rows.SetOrder(order);
-        if (withheld) return;
+        if (withheld) return Totals.hide();
         for (const auto& position : records<PozycjaDokumentuMagazynowegoV>(Rows.statement())) Totals.add(marginOf(position), terms.byGross);
     }
 
@@ -66,7 +64,6 @@ private:
         const Amount cost = marginPurchase != 0 ? Amount{0, marginPurchase} : bought ? sale : costOf(p.ID_POZ_DOK_MAG);
         m.weigh(sale * sign, cost * sign);
         if (p.CZB_MARZA != 0) m.netProfit = 0;
-        if (withheld) m.netCost = m.grossCost = m.margin = m.markup = m.netProfit = m.grossProfit = 0;
         return m;
     }
 
@@ -78,7 +75,11 @@ private:
         return {std::get<0>(found[0]), std::get<1>(found[0])};
     }
 
-    void fillRow(Row&) { shown = marginOf(POZDOKMAGV); }
+    void fillRow(Row& row)
+    {
+        shown = marginOf(POZDOKMAGV);
+        if (withheld) withholdCosts(row, shown);
+    }
 
     DocumentTerms terms;
     std::string order;
@@ -200,7 +201,8 @@ void SpecyfikacjaMarzy(Specified kind, ref document, ref position, text order)
                                    DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU};
     // The values of a purchase, and of an issue at purchase prices, are such prices themselves.
     const bool atCost = !terms.sells || (!commercial && DOKMAG.WYCENA == "Z");
-    if (!maySeeMargins(atCost ? terms.warehouse : ref())) return;
+    const bool mayOpen = atCost ? maySeeMargins(terms.warehouse) : maySomewhereOrWarned("ArtykCenOZ", noMargins);
+    if (!mayOpen) return;
     // A position that the pending change has deleted stays with quantity 0.
     std::string filter = sqlText(commercial ? "A.ID_DOK_HANDLOWEGO={}" : "A.ID_DOK_MAGAZYNOWEGO={}", document) + " and A.ILOSC<>0";
     if (position > 0) filter += sqlText(" and A.ID_POZ_DOK_MAG={}", position);

@@ -83,7 +83,7 @@ std::string marginsOf(Desk& desk, Specified kind, ref id)
         SpecyfikacjaMarzy(kind, id, 0, "");
     });
     const std::string all = desk.rows("", {"Wartość netto", "Wartość n. zakupu", "Wartość brutto", "Wartość b. zakupu"})
-                            + desk.field("Marża [%]") + " " + desk.field("Netto") + " " + desk.field("Brutto");
+                            + (desk.has("Netto") ? desk.field("Marża [%]") + " " + desk.field("Netto") + " " + desk.field("Brutto") : "");
     desk.key(Key::Esc);
     return all;
 }
@@ -166,7 +166,7 @@ TEST(Margins, AreWithheldWhereTheRightDoesNotReach)
 
     db.execute("insert into UPRAWNIENIE (ID_UZYTKOWNIKA, KOD, ID_MIEJSCA) values ({}, 'ArtykCenOZ', {})", guest, secondWarehouse);
     desk.loginAs(guest);
-    EXPECT_EQ(marginsOf(desk, Specified::warehouseDocument, issue), "200,00 | 0,00 | 246,00 | 0,00\n0,00 0,00 0,00");
+    EXPECT_EQ(marginsOf(desk, Specified::warehouseDocument, issue), "200,00 |  | 246,00 | \n");
     desk.open([=] {
         DOKMAG.read(transfer);
         SpecyfikacjaMarzy(Specified::warehouseDocument, transfer, 0, "");

@@ -1,4 +1,5 @@
 #include "dokument/commercial_form/edit.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/texts.hpp"
 
 namespace commercial_form {
@@ -63,6 +64,11 @@ bool invalid(text why, Control* at)
 }
 
 byte Edit::request() const { return viewing() ? viewRecord : byte(mode); }
+
+bool Edit::mayChangePositions() const
+{
+    return !changing() || mayAllOrWarned(Action::change, DocumentFamily::warehouse, sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", documentId()));
+}
 
 bool Edit::store() const
 {

@@ -70,6 +70,9 @@ struct Edit {
     bool frozen() const { return viewing() || DOKH.FISKALNY_OK == 1 || isCorrected(); }  // positions, prices and dates
     bool datesFixed() const { return frozen() || !mayOnThisType("DokHandlEdytDaty"); }
 
+    // The positions of an approved invoice are those of its warehouse documents, which ask their own right. A refusal is told.
+    bool mayChangePositions() const;
+
     // Writes what procedures and other windows read from the row. Of an approved document number, parties and day of issue wait
     // for the approval, which compares them with the old ones.
     bool store() const;

@@ -1,6 +1,7 @@
 #include "dokument/commercial_form/heading.hpp"
 #include "dokument/commercial_form/rows.hpp"
 #include "platform/procedures/common/calls.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
@@ -135,7 +136,7 @@ void Heading::typeChosen()
 
 void Heading::warnOfForbiddenType() const
 {
-    if (!typeAllowed()) MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    if (!typeAllowed()) MSG_OSTRZEZENIE(withMissingRight("Brak uprawnień na dodawanie dokumentów wybranego typu!", "DDokHandl"));
 }
 
 void Heading::applyType()

@@ -31,6 +31,7 @@ void PositionTools::buildMenu(PositionReader& reader, Parties& parties, Discount
 void PositionTools::changePrices()
 {
     if (!list.access().change) return MSG_OSTRZEZENIE("Zmiana specyfikacji dokumentu nie jest możliwa!");
+    if (!edit.mayChangePositions()) return;
     const decimal before = DOKH.WARTOSC_BRUTTO;
     edit.store();
     if (commands.changePrices(CLIP(DOKH.TYP_DOKUMENTU), DOKH.OBLICZANIE_WG_CEN)) chargeCreditLimit(list, before);
@@ -39,7 +40,7 @@ void PositionTools::changePrices()
 void PositionTools::setListPrices()
 {
     if (list.Marked.any() && isSale() && DOKH.MARZOWY) return MSG_OSTRZEZENIE("Dla dokumentów VAT-marża operacja niedozwolona!");
-    commands.offerListPrices(DOKH.NUMER);
+    if (edit.mayChangePositions()) commands.offerListPrices(DOKH.NUMER);
 }
 
 void PositionTools::changeIntrastat()

@@ -130,6 +130,10 @@ void Discount::RabatDokumentuNaPozycje()
         Percent.revert();
         return WALIDACJA("Rabat nie może być większy niż 100%!", &Percent);
     }
+    if (!edit.mayChangePositions()) {
+        DOKH.NARZUT_RABAT = one<decimal>("select NARZUT_RABAT from DOKUMENT_HANDLOWY where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
+        return;
+    }
     const decimal before = DOKH.WARTOSC_BRUTTO;
     edit.store();
     write(DOKH.NARZUT_RABAT);

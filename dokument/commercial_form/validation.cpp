@@ -1,6 +1,7 @@
 #include "dokument/commercial_form/approval.hpp"
 #include "dokument/frame/gifts.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/command.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 
 namespace commercial_form {
@@ -13,7 +14,8 @@ bool hasPositions(const Parts& form)
                                      DOKMAG.ID_DOK_MAGAZYNOWEGO)
                          : form.list.any();
     return any || mayOnThisType("DokHandlBezPozycji")
-           || refused("Brak uprawnień na zatwierdzanie dokumentów bez pozycji! Proszę wprowadzić pozycje na dokument.");
+           || refused(withMissingRight("Brak uprawnień na zatwierdzanie dokumentów bez pozycji! Proszę wprowadzić pozycje na dokument.",
+                                       "DokHandlBezPozycji"));
 }
 
 bool hasEmployee(EmployeeField& employee)

@@ -17,3 +17,9 @@ void viewCommercialDocument(text refusal)
     DOKUMENT_HANDLOWY_UPD(FormMode::view);
     GLOBALREQUEST = 0;
 }
+
+bool mayAddCommercialDocument(bool withGoods)
+{
+    return mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)
+           && (!withGoods || mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU));
+}

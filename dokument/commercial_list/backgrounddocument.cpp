@@ -3,6 +3,7 @@
 #include "dokument/frame/headerparts.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -40,7 +41,8 @@ ref create()
     if (type == 0 || TYPDMAG.read(type))
         return noDocument(sale ? "Brak zdefiniowanego typu dokumentu magazynowego WZ/SU!"
                                : "Brak zdefiniowanego typu dokumentu magazynowego PZ/ZU!");
-    if (!may("DDokMag", ART.ID_MAGAZYNU, type)) return noDocument("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    if (!may("DDokMag", ART.ID_MAGAZYNU, type))
+        return noDocument(withMissingRight("Brak uprawnień na dodawanie dokumentów wybranego typu!", "DDokMag"));
     const auto numbering = Numbering::read(Numbering::Of::warehouseDocument, type, ART.ID_MAGAZYNU);
     const auto made = tryOne<ref>(call(QZ_DodajWTleDokumentMagazynowy{.company = GLO::ID_FIRMY,
                                                                       .invoice = DOKH.ID_DOKUMENTU_HANDLOWEGO,

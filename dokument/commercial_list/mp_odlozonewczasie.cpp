@@ -139,9 +139,10 @@ private:
 
     void approve(const Waiting& document) const
     {
-        if (!may(ofPurchases() ? "DDokHandl" : "DDokMag", document.warehouse, document.type))
-            return MSG_OSTRZEZENIE(ofPurchases() ? "Brak uprawnień na dodawanie dokumentów handlowych!"
-                                                 : "Brak uprawnień na dodawanie dokumentów magazynowych!");
+        if (!(ofPurchases()
+                  ? mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", document.warehouse, document.type)
+                  : mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", document.warehouse, document.type)))
+            return;
         if (withDay && approvalDay < document.day)
             return MSG_OSTRZEZENIE("Data dokumentu przychodu nie może być wcześniejsza niż " + format(toValue(document.day), "@d17"));
         runOrWarn("call HX_ZatwierdzOdlozonyMP({},{},{},{},{},{})", GLO::ID_FIRMY, document.id, GLO::ID_UZYTKOWNIKA,

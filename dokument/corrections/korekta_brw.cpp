@@ -9,6 +9,8 @@
 #include "dokument/vat.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/kadris/withheld.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -40,9 +42,9 @@ private:
 
     void fill(Row& row)
     {
-        const bool shown = maySeePrices(KOR);
-        net = !shown ? 0 : KOR.DOK_WAL ? +KOR.WARTOSC_NETTO_WAL : +KOR.WARTOSC_NETTO;
-        gross = !shown ? 0 : KOR.DOK_WAL ? +KOR.WARTOSC_BRUTTO_WAL : +KOR.WARTOSC_BRUTTO;
+        net = KOR.DOK_WAL ? +KOR.WARTOSC_NETTO_WAL : +KOR.WARTOSC_NETTO;
+        gross = KOR.DOK_WAL ? +KOR.WARTOSC_BRUTTO_WAL : +KOR.WARTOSC_BRUTTO;
+        if (!maySeePrices(KOR)) withhold(row, {net, gross});
         currency = KOR.DOK_WAL ? CLIP(KOR.SYM_WAL) : CLIP(GLO::WAL_BAZOWA);
         state = showHolding(row, KOR.SEMAFOR != 0);
     }
@@ -78,7 +80,7 @@ private:
     }
 
     bool isLast() { return DOKH.ID_OST_KOREKTY == DOKH.ID_DOKUMENTU_HANDLOWEGO || !refuse(notLastCorrection); }
-    bool mayView() { return maySee(DOKH) || !refuse("Brak uprawnień na podgląd dokumentów handlowych!"); }
+    bool mayView() { return maySee(DOKH) || !refuse(withMissingRight("Brak uprawnień na podgląd dokumentów handlowych!", "ODokHandl")); }
 
     // A document that was issued before this program is entered first; the list then shows its corrections.
     void correctOutsider()
@@ -101,7 +103,7 @@ private:
     void showVat()
     {
         if (DOKH.read(Corrections.id()) || !mayView()) return;
-        if (!maySeePrices(DOKH)) return MSG_OSTRZEZENIE("Brak uprawnień na oglądanie cen zakupu!");
+        if (!maySeePrices(DOKH)) return MSG_OSTRZEZENIE(withMissingRight("Brak uprawnień na oglądanie cen zakupu!", "ArtykCenOZ"));
         GLOBALREQUEST = viewRecord;
         KONTROLAVATZPZ(DOKH.ID_DOKUMENTU_HANDLOWEGO);
     }

@@ -8,6 +8,7 @@
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -48,8 +49,7 @@ private:
 
     void add()
     {
-        if (!may("DDokMag", original.ID_MAGAZYNU, original.ID_TYPU))
-            return MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów magazynowych!");
+        if (!mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", original.ID_MAGAZYNU, original.ID_TYPU)) return;
         KOREKTADOKMAG2_UPD(insertRecord, original.ID_DOK_MAGAZYNOWEGO);
         if (GLOBALRESPONSE == completed) KORDM.read(DOKMAG.ID_DOK_MAGAZYNOWEGO);
     }
@@ -62,7 +62,7 @@ private:
     }
 
     bool isLast() { return !isCorrected(KORDM) || !refuse(notLastCorrection); }
-    bool mayView() { return maySee(KORDM) || !refuse("Brak uprawnień na oglądanie dokumentów magazynowych!"); }
+    bool mayView() { return maySee(KORDM) || !refuse(withMissingRight("Brak uprawnień na oglądanie dokumentów magazynowych!", "ODokMag")); }
 
     void print() { WYBIERZ_RAPORT("QZ_" + CLIP(original.RODZAJ_DOKUMENTU) + "k", "", Corrections.id()); }
 

@@ -27,20 +27,29 @@ Objection unless(const std::string& why)
     return why;
 }
 
+// Taking the present prices of the price list.
+Objection againstRepricing(const DokumentMagazynowy& document)
+{
+    if (document.WYCENA != "S" || may("EDokMagCen", document.ID_MAGAZYNU)) return {};
+    return withMissingRight("Brak uprawnień na zmianę cen na dokumentach rozchodu w tym magazynie!", "EDokMagCen");
+}
+
+Objection againstRepricing(const DokumentHandlowy& document)
+{
+    if (document.TYP_DOKUMENTU != "s" || may("EDokHandlCen", document.ID_MAGAZYNU)) return {};
+    return withMissingRight("Brak uprawnień na zmianę cen na dokumentach sprzedaży w tym magazynie!", "EDokHandlCen");
+}
+
 Objection againstChangingWarehouseDocument()
 {
     if (auto why = unless(objection(Action::change, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO))) return why;
-    if (ZmianaCenNaAktualneDM && DOKMAG.WYCENA == "S" && !may("EDokMagCen", DOKMAG.ID_MAGAZYNU))
-        return withMissingRight("Brak uprawnień na zmianę cen na dokumentach rozchodu w tym magazynie!", "EDokMagCen");
-    return {};
+    return ZmianaCenNaAktualneDM ? againstRepricing(DOKMAG) : Objection();
 }
 
 Objection againstChanging(const DokumentHandlowy& document)
 {
     if (auto why = unless(objection(Action::change, DocumentFamily::commercial, document.ID_DOKUMENTU_HANDLOWEGO))) return why;
-    if (ZmianaCenNaAktualneDH && document.TYP_DOKUMENTU == "s" && !may("EDokhandlCen", document.ID_MAGAZYNU))
-        return withMissingRight("Brak uprawnień na zmianę cen na dokumentach sprzedaży w tym magazynie!", "EDokHandlCen");
-    return {};
+    return ZmianaCenNaAktualneDH ? againstRepricing(document) : Objection();
 }
 
 // A link of a correction chain names the row itself, or nothing, while there is no correction.
@@ -80,28 +89,41 @@ Objection againstChangingPosition()
     return {};
 }
 
-}
-
-bool KontrolaDodawaniaDokMag(ref commercialDocument)
+// Each kind of warehouse document that goes with the commercial one, in each warehouse.
+bool mayAddWarehouseDocuments(ref commercialDocument, text condition)
 {
     if (GLO::ID_UZYTKOWNIKA == builtInAdministrator) return true;
-    auto unapproved = rows<ref, ref>("select distinct d.id_magazynu,d.id_typu from dokument_magazynowy d with (nolock), "
-                                     "pozycja_dokumentu_magazynowego p with (nolock) where d.id_dokumentu_handlowego={} "
-                                     "and d.id_dok_magazynowego=p.id_dok_magazynowego and p.ilosc>0 "
-                                     "and (d.numer='<auto>' or d.flaga_stanu=1)",
-                                     commercialDocument);
-    if (unapproved.failed) return !told(FILEERRORMSG());
-    for (auto [warehouse, type] : unapproved)
+    const auto needed = rows<ref, ref>("select distinct d.ID_MAGAZYNU, d.ID_TYPU from DOKUMENT_MAGAZYNOWY d"
+                                       " join POZYCJA_DOKUMENTU_MAGAZYNOWEGO p on p.ID_DOK_MAGAZYNOWEGO=d.ID_DOK_MAGAZYNOWEGO"
+                                       " where d.ID_DOKUMENTU_HANDLOWEGO={} and p.ILOSC>0 and "
+                                           + std::string(condition),
+                                       commercialDocument);
+    if (needed.failed) return !told(FILEERRORMSG());
+    for (auto [warehouse, type] : needed)
         if (!may("DDokMag", warehouse, type))
             return refused(withMissingRight("Brak uprawnień na dodawanie dokumentów magazynowych danego typu!", "DDokMag"));
     return true;
 }
+
+}
+
+bool KontrolaDodawaniaDokMag(ref commercialDocument)
+{
+    return mayAddWarehouseDocuments(commercialDocument, "(d.NUMER='<auto>' or d.FLAGA_STANU=1)");
+}
+
+bool mayCopyGoods(ref commercialDocument) { return mayAddWarehouseDocuments(commercialDocument, "d.DOK_KOREKTY is null"); }
 
 Verdict KontrolaEdycjiDokMag()
 {
     if (!told(againstChangingWarehouseDocument())) return Verdict::allowed;
     ZmianaCenNaAktualneDM = 0;
     return Verdict::refused;
+}
+
+bool mayReprice(DocumentFamily family)
+{
+    return !told(family == DocumentFamily::warehouse ? againstRepricing(DOKMAG) : againstRepricing(DOKH));
 }
 
 bool KontrolaUsuwaniaDokMag() { return mayOrWarned(Action::remove, DocumentFamily::warehouse, DOKMAG.ID_DOK_MAGAZYNOWEGO); }

@@ -21,7 +21,6 @@ protected:
           marked("a." + std::string(list.table().id()->name) + " in (" + markedSelect(marks) + ")"), markedOnly(anyMarked == 1)
     {
         MarkedOnly.disabled = !markedOnly;
-        if (!may("ArtykCenOZ", GLO::ID_MAGAZYNU)) hidePurchaseFigures();
     }
     void hidePurchaseFigures()
     {
@@ -105,6 +104,8 @@ private:
 
     void compute() override
     {
+        const auto warehouses = rows<ref>("select distinct a.ID_MAGAZYNU from DOKUMENT_HANDLOWY_V a where " + documents());
+        if (!std::ranges::all_of(warehouses, [](auto found) { return may("ArtykCenOZ", std::get<0>(found)); })) hidePurchaseFigures();
         std::string values = std::string(valueColumns) + " from DOKUMENT_HANDLOWY_V a (NOLOCK)";
         std::string withCost =
             std::string(valueColumns).append(costColumns)

@@ -4,6 +4,7 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/messages.hpp"
@@ -170,8 +171,9 @@ bool pickPaymentFormOfInvoice()
 {
     const bool restricted = !may("DokHandlFormaPlat", DOKH.ID_MAGAZYNU, DOKH.ID_TYPU);
     if (restricted)
-        MSG_OSTRZEZENIE(
-            "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!");
+        MSG_OSTRZEZENIE(withMissingRight(
+            "Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni, karta kredytowa lub domyślne dla kontrahenta!",
+            "DokHandlFormaPlat"));
     KON.read(DOKH.ID_KONTRAHENTA);
     FORP.clear();
     FORP.NAZWA = restricted ? cashForm : text(DOKH.FORMA_PLATNOSCI);

@@ -20,7 +20,8 @@ constexpr text positionTable = "Pozycja_dokumentu_magazynowego";
 
 // What the windows and procedures called here name a family by.
 struct Names {
-    text list, slots, columnsRight;
+    text list, slots;
+    CompanyRight columnsRight;
     text customerOrders, supplierOrders, articleList, barcodes;
     int32 allPositions;
     Specified specified;
@@ -216,7 +217,7 @@ void PositionCommands::setListPrices(bool all)
 
 void PositionCommands::offerListPrices(text documentNumber)
 {
-    if (!list.Marked.any() || !list.access().change) return;
+    if (!list.Marked.any() || !list.access().change || (list.mode() == FormMode::change && !mayReprice(list.family()))) return;
     if (confirmed("Czy zmienić ceny na zaznaczonych pozycjach dokumentu nr " + CLIP(documentNumber) + " na aktualne z cennika?"))
         setListPrices(false);
 }

@@ -16,8 +16,8 @@ void print(text report) { WYBIERZ_RAPORT(report, "", DOKH.ID_DOKUMENTU_HANDLOWEG
 
 void printReceipt(int32 window, byte& fiscalised)
 {
-    if (DOKH.FISKALNY_OK && !may("DokHandlPonowFiskal")) MSG_OSTRZEZENIE("Brak uprawnień na ponowną fiskalizację dokumentu!");
-    else if (XPRINTFISCALBILL(window, DOKH.ID_DOKUMENTU_HANDLOWEGO)) fiscalised = 1;
+    if (DOKH.FISKALNY_OK && !mayOrWarned("DokHandlPonowFiskal", "Brak uprawnień na ponowną fiskalizację dokumentu!")) return;
+    if (XPRINTFISCALBILL(window, DOKH.ID_DOKUMENTU_HANDLOWEGO)) fiscalised = 1;
     else if (TYPDH.SYGNATURA == "PR") print("QZ_Paragon_S_Dom");
     else EXECRAP(marginPrintout, DOKH.ID_DOKUMENTU_HANDLOWEGO);
 }

@@ -1,5 +1,7 @@
 #include "dokument/commercial.hpp"
+#include "dokument/commercial_list/admission.hpp"
 #include "dokument/frame.hpp"
+#include "platform/kadris/window.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
@@ -24,12 +26,12 @@ void SPRZEDAZZAKUP(text kind)
 {
     presetUsersType(kind);
     if (kind != "s" && kind != "z") return;
-    do {
+    for (bool again = mayAddCommercialDocument(); again; again = GLOBALRESPONSE == completed) {
         DOKH.clear();
         DOKMAG.clear();
-        GLOBALREQUEST = 2;
+        GLOBALREQUEST = changeRecord;
         DOKUMENT_HANDLOWY_UPD(FormMode::create, CommercialPurpose::plain, kind);
-    } while (GLOBALRESPONSE == 1);
+    }
     UstawieniaNowegoDokumentu = {};  // a form that did not open has not taken them
     SKASUJOKNO(kind == "s" ? "Sprzedaz" : "Zakup");
 }

@@ -4,6 +4,7 @@
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
@@ -266,7 +267,8 @@ private:
         if (may("ArtykCenES", GLO::ID_MAGAZYNU)) return changeRecord;
         if (may("ArtykCenOZ", GLO::ID_MAGAZYNU))
             return confirmed("Brak uprawnień na edycję cen sprzedaży w kartotece.|Czy chcesz podejrzeć ceny sprzedaży?") ? viewRecord : 0;
-        MSG_OSTRZEZENIE("Brak uprawnień na edycję cen sprzedaży w kartotece oraz oglądanie narzutów i marż!");
+        MSG_OSTRZEZENIE(
+            withMissingRight("Brak uprawnień na edycję cen sprzedaży w kartotece oraz oglądanie narzutów i marż!", "ArtykCenES"));
         return 0;
     }
     void correct()

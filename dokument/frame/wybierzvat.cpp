@@ -16,8 +16,7 @@ public:
 private:
     byte Init() override
     {
-        if (!may("StawkiVAT")) return refuse("Brak uprawnień na dostęp do stawek vat!");
-        return WINDOWMANAGER::Init();
+        return mayOrWarned("StawkiVAT", "Brak uprawnień na dostęp do stawek vat!") ? WINDOWMANAGER::Init() : notifyLevel;
     }
 
     Browse Rates{*this,

@@ -9,6 +9,8 @@
 #include "platform/kadris/browse.hpp"
 #include "platform/kadris/lists.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/kadris/withheld.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -73,6 +75,7 @@ public:
           Vat(window, "", values.vat, shown(bold)), Gross(window, "", values.gross, shown(bold))
     {}
     Node place() override { return row(Caption, stretch(), Net, Vat, Gross); }
+    void hide() { Caption.hidden = Net.hidden = Vat.hidden = Gross.hidden = true; }
     Label Caption;
     Entry Net, Vat, Gross;
 private:
@@ -114,6 +117,9 @@ private:
     {
         chain.read(first);
         if (chain.members.empty()) first = 0;
+        withheld = !chain.members.empty() && !maySeePrices(chain.members.front());
+        if (withheld)
+            for (ValuesLine* line : {&Invoiced, &Agreed, &Left}) line->hide();
         Rows.reload();
         select(Rows);
     }
@@ -136,6 +142,12 @@ private:
                                                        : "Pozostało do rozliczenia";
     }
 
+    void fill(Row& row)
+    {
+        shown = valuesOf(current);
+        if (withheld) withhold(row, {shown.net, shown.vat, shown.gross});
+    }
+
     void presetNext()
     {
         UstawieniaNowegoDokumentu = {};
@@ -153,6 +165,7 @@ private:
 
     void add(CommercialPurpose purpose)
     {
+        if (!mayAddCommercialDocument()) return;
         presetNext();
         DOKH.clear();
         if (completes(changeRecord, DOKUMENT_HANDLOWY_UPD, FormMode::create, purpose, "") && DOKH.ID_FZAL_ORG) first = DOKH.ID_FZAL_ORG;
@@ -211,6 +224,7 @@ private:
     }
 
     ref first;
+    bool withheld = false;  // the prices of the chain
     Chain chain;
     DokumentHandlowy current;
     Values shown;
@@ -223,7 +237,7 @@ private:
                      {"Wartość netto", shown.net, amountPicture},
                      {"Kwota VAT", shown.vat, amountPicture},
                      {"Wartość brutto", shown.gross, amountPicture}},
-                    [this](Row&) { shown = valuesOf(current); }};
+                    &Advances::fill};
     ValuesLine Invoiced{*this, "", chain.invoiced};
     ValuesLine Agreed{*this, "Wartość pozycji na początkowej fakturze zaliczkowej ", chain.agreed};
     ValuesLine Left{*this, "", chain.left, true};

@@ -60,10 +60,10 @@ private:
 
     byte admit(byte request)
     {
-        if (request == insertRecord && !may("DTypDokMag")) return refuse("Brak uprawnień na dodawanie typów dokumentów magazynowych!");
-        if (request == changeRecord && !may("Konfig")) return refuse("Brak uprawnień na poprawianie typów dokumentów magazynowych!");
-        if (request == deleteRecord && !may("UTypDokMag")) return refuse("Brak uprawnień na usuwanie typów dokumentów magazynowych!");
-        return goOn;
+        const bool may = request == insertRecord ? mayOrWarned("DTypDokMag", "Brak uprawnień na dodawanie typów dokumentów magazynowych!")
+                         : request == deleteRecord ? mayOrWarned("UTypDokMag", "Brak uprawnień na usuwanie typów dokumentów magazynowych!")
+                                                   : mayOrWarned("Konfig", "Brak uprawnień na poprawianie typów dokumentów magazynowych!");
+        return may ? goOn : notifyLevel;
     }
 
     void edit()

@@ -26,15 +26,15 @@ public:
 private:
     byte Init() override
     {
-        if (!may("ArtykCenOZ"))
-            return refuse(withMissingRight("Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!", "ArtykCenOZ"));
+        if (!maySomewhereOrWarned("ArtykCenOZ", "Brak uprawnień na oglądanie cen zakupu oraz narzutów i marż!")) return notifyLevel;
         const auto found = records<orders::Margin>("call WU_PrognozaMarzyZamowienia({},{})", order, GLO::ID_FIRMY);
         if (found.failed) return refuse(FILEERRORMSG());
         for (const orders::Margin& each : found) forecast[each.position] = each;
         for (auto [warehouse, basis] :
              rows<ref, Text<6>>("select ID_MAGAZYNU, OBLICZANIE_WG_CEN from ZAMOWIENIE where ID_ZAMOWIENIA={}", order)) {
-            if (may("ArtykCenOZ", warehouse)) sum(basis == "Netto");
-            else hideCosts();
+            withheld = !may("ArtykCenOZ", warehouse);
+            if (withheld) Totals.hide();
+            else sum(basis == "Netto");
         }
         return WINDOWMANAGER::Init();
     }
@@ -52,15 +52,11 @@ private:
         for (auto [listed] : rows<ref>(Rows.selectOf("A.ID_POZYCJI_ZAMOWIENIA"))) Totals.add(forecast[listed], !byNet);
     }
 
-    void hideCosts()
-    {
-        for (auto& [id, each] : forecast) each.netCost = each.grossCost = each.margin = each.markup = each.netProfit = each.grossProfit = 0;
-    }
-
     void fillRow(Row& row)
     {
         shown = forecast[PZAMV3.ID_POZYCJI_ZAMOWIENIA];
-        warnOfLosses(row, shown);
+        if (withheld) withholdCosts(row, shown);
+        else warnOfLosses(row, shown);
     }
 
     std::vector<Column> columns()
@@ -71,6 +67,7 @@ private:
     }
 
     ref order, position;
+    bool withheld = false;
     std::map<ref, orders::Margin> forecast;
     orders::Margin shown;
     std::string message;

@@ -33,6 +33,7 @@ public:
         addLines("DOSTAWCY: stan magazynu (+)", suppliers, false);
         addLines("SALDO", balance, true);
         if (!seesPurchases) Table.hideColumn(0);
+        if (!maySeeOrderPrices(orders::fromCustomer, GLO::ID_MAGAZYNU)) Table.hideColumn(1);
         layout(column(Heading, row(Filtered, Marked, stretch()), Table, row(stretch(), Close)));
     }
 private:
@@ -81,9 +82,8 @@ private:
                                   + sqlText("A.TYPNUM+0={} and A.ID_MAGAZYNU+0={}", +side, GLO::ID_MAGAZYNU)
                                   + (CLIP(chosen).empty() ? "" : " and (" + chosen + ")"));
         if (!found) return false;
-        const bool seesPrices = maySeeOrderPrices(side, GLO::ID_MAGAZYNU);
         for (const auto& row : found->rows)
-            for (std::size_t at = 0; at < sums.size(); ++at) sums[at] = {numberOf(row[2 * at]), seesPrices ? numberOf(row[2 * at + 1]) : 0};
+            for (std::size_t at = 0; at < sums.size(); ++at) sums[at] = {numberOf(row[2 * at]), numberOf(row[2 * at + 1])};
         return true;
     }
 

@@ -2,6 +2,7 @@
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/common/dialogs/largeamount.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/sql.hpp"
@@ -45,8 +46,9 @@ private:
     void warnOfRestriction()
     {
         if (!restricted || std::exchange(warned, true)) return;
-        MSG_OSTRZEZENIE("Uwaga! Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni (karta kredytowa)! "
-                        "Lista możliwych form płatności została ograniczona !");
+        MSG_OSTRZEZENIE(withMissingRight("Uwaga! Brak uprawnień do zmiany warunków płatności na inne niż gotówka 0 dni (karta kredytowa)! "
+                                         "Lista możliwych form płatności została ograniczona !",
+                                         "DokHandlFormaPlat"));
         payout.form = cashForm;
         payout.days = 0;
     }

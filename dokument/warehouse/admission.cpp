@@ -5,6 +5,7 @@
 #include "dokument/warehouse/documentstate.hpp"
 #include "platform/common/stocktaking.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -22,10 +23,10 @@ std::string againstChangingInvoiced()
     if (invoice.failed) return FILEERRORMSG();
     auto [posted, blocked] = invoice.empty() ? std::tuple(false, false) : invoice[0];
     const std::string forbidden = "Twoje uprawnienia nie pozwalają na edycję ";
-    if (posted && !may("EDokHandlKsieg")) return forbidden + "zaksięgowanych dokumentów handlowych!";
-    if (blocked && !may("EDokHandlBlok")) return forbidden + "zablokowanych dokumentów handlowych!";
+    if (posted && !may("EDokHandlKsieg")) return withMissingRight(forbidden + "zaksięgowanych dokumentów handlowych!", "EDokHandlKsieg");
+    if (blocked && !may("EDokHandlBlok")) return withMissingRight(forbidden + "zablokowanych dokumentów handlowych!", "EDokHandlBlok");
     if (DOKMAG.DOK_ZABLOKOWANY && !may("EDokMagZafaktPoBlok"))
-        return forbidden + "zablokowanych i zafakturowanych dokumentów magazynowych!";
+        return withMissingRight(forbidden + "zablokowanych i zafakturowanych dokumentów magazynowych!", "EDokMagZafaktPoBlok");
     return {};
 }
 

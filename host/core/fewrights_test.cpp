@@ -147,6 +147,32 @@ TEST_F(FewRights, TheListDeletesNoMarkedArticlesOfAWarehouseWhereHeMayNot)
     EXPECT_EQ(state("select count(*) from ARTYKUL"), articles);
 }
 
+TEST_F(FewRights, ACopyTakesOverNoPricesAndTermsThatItsAuthorMayNotType)
+{
+    constexpr text article =
+        "select a.CENA_ZAKUPU_NETTO || '|' || (select total(CENA_NETTO) from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU)"
+        " from ARTYKUL a order by ID_ARTYKULU desc limit 1";
+    constexpr text contractor = "select LIMIT_KUPIECKI || '|' || DOMYSLNY_RABAT from KONTRAHENT order by ID_KONTRAHENTA desc limit 1";
+    db.execute("update KONTRAHENT set LIMIT_KUPIECKI=50000, DOMYSLNY_RABAT=-20, NIP='' where ID_KONTRAHENTA={}", customer);
+    const std::string name = state("select rtrim(NAZWA) from KONTRAHENT where ID_KONTRAHENTA=" + std::to_string(customer));
+    const auto copied = [&](const std::function<void()>& list, text row, text made) {
+        desk.open(list);
+        desk.choose(row);
+        desk.key(Key::Shift + Key::Insert);
+        desk.key(Key::F10);
+        while (desk.box()) desk.answer("");
+        const std::string result = state(std::string(made));
+        while (desk.windows()) desk.key(Key::Esc);
+        return result;
+    };
+    loginWithOnly({"SYS", "Artyk", "OArtyk", "DArtyk", "Kontr", "OKontr", "OKontrD", "OKontrO", "DKontr"});
+    EXPECT_EQ(copied([] { ARTYKUL_BRW(); }, "Cement portlandzki 25 kg", article), "0.0|0.0");
+    EXPECT_EQ(copied([] { KONTRAHENT_BRW(); }, name, contractor), "0.0|0.0");
+    loginWith({"ArtykCenES", "ArtykCenEZ", "EKontrHan", "EKontrDomDok"});
+    EXPECT_NE(copied([] { ARTYKUL_BRW(); }, "Cement portlandzki 25 kg", article), "0.0|0.0");
+    EXPECT_EQ(copied([] { KONTRAHENT_BRW(); }, name, contractor), "50000.0|-20.0");
+}
+
 TEST_F(FewRights, AnImportWritesNoPricesThatItsUserMayNotType)
 {
     const std::string file = testing::TempDir() + "/few_rights.csv";

@@ -98,7 +98,18 @@ public:
         takeEvents();
     }
 private:
-    void workInBackground() { timer(carryNamesOn(database()) ? restBetweenBatches : restBetweenLooks); }
+    void workInBackground()
+    {
+        tellBlocked();
+        timer(carryNamesOn(database()) ? restBetweenBatches : restBetweenLooks);
+    }
+
+    // Once, and not by way of the first thing that fails.
+    void tellBlocked()
+    {
+        if (std::exchange(blocked, sessionBlocked()) || !blocked) return;
+        MSG_OSTRZEZENIE("Twoje konto zostało zablokowane.|Od tej chwili nie możesz niczego zapisać. Zgłoś się do administratora.");
+    }
 
     void showSession()
     {
@@ -189,6 +200,8 @@ private:
         }
         return true;
     }
+
+    bool blocked = false;  // as it was at the last look
 };
 
 }

@@ -44,9 +44,19 @@ TEST(Host, AUserWithoutRightsIsRefusedEveryOtherMenuEntry)
         desk.key(Key::Esc);
         ASSERT_EQ(desk.windows(), 0);
     }
-    EXPECT_EQ(opened, "DokHandl Sprzedaz Zakup NOSTREL Magazyny TypyDokMag TypyDokHandl Pracownicy KatAsort Lokalizacje RodzajeCen "
+    EXPECT_EQ(opened, "DokHandl NOSTREL Magazyny TypyDokMag TypyDokHandl Pracownicy KatAsort Lokalizacje RodzajeCen "
                       "KodyCN KodyDostawy KodyTransakcji KodyTransportu FormyPlatnosci FormyDostawy Waluty Kraje Wojewodztwa Klasyfikacje "
                       "Wyrozniki Stanowiska TabeleOdsetek Konfiguracja DaneFirmy RachunkiFirmy Numeracja StawkiVat ");
+}
+
+TEST(Host, TellsAUserWhomAnotherProgramBlocksAtOnceAndOnce)
+{
+    Program desk;
+    Server(desk.company.file()).execute("update UZYTKOWNIK set ZABLOKOWANY=1 where ID_UZYTKOWNIKA={}", std::int64_t(GLO::ID_UZYTKOWNIKA));
+    desk.wait(200);
+    desk.answer("Twoje konto zostało zablokowane.");
+    desk.wait(500);
+    EXPECT_EQ(desk.question(), "");
 }
 
 TEST(Host, ARowThatAnotherWindowHasOpenIsNeitherChangedNorDeleted)

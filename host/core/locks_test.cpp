@@ -169,6 +169,28 @@ TEST_F(OtherProgram, WritesWhileThisOneLooksMarksAndCloses)
     EXPECT_EQ(ILEZAZNACZONYCH(MarkKind::articles), 0);
 }
 
+TEST_F(OtherProgram, TellsAUserWhomItBlocksWhateverHeTriesAndLetsHimLeave)
+{
+    constexpr text told = "Twoje konto zostało zablokowane";
+    desk.loginAs(storeman);
+    openList();
+    desk.press("Popraw");
+    while (desk.box()) desk.answer("");
+    elsewhere->execute("update UZYTKOWNIK set ZABLOKOWANY=1 where ID_UZYTKOWNIKA={}", storeman);
+    desk.key(Key::F10);
+    desk.answer(told);
+    for (desk.key(Key::Esc); desk.box();) desk.answer("", desk.question().starts_with("Twoje") ? "" : "Nie");
+    ASSERT_EQ(desk.title(), "Dokumenty magazynowe");
+    for (text button : {"Dodaj", "Popraw", "Usuń", "Pokaż", "Suma"}) {
+        SCOPED_TRACE(button);
+        if (desk.enabled(button)) desk.press(button);
+        else EXPECT_EQ(desk.control(button).tip, told);
+        if (desk.box()) desk.answer(told);
+    }
+    desk.key(Key::Esc);
+    EXPECT_EQ(desk.windows(), 0);
+}
+
 TEST_F(OtherProgram, ChangesRightsSettingsAndAccountsOfThisOne)
 {
     desk.loginAs(storeman);
@@ -176,7 +198,8 @@ TEST_F(OtherProgram, ChangesRightsSettingsAndAccountsOfThisOne)
         std::string seen;
         desk.run([&] {
             withoutTurn([] {});
-            seen = (may("DDokMag") ? "adds " : "") + std::string(may("ODokMag") ? "views " : "") + POBIERZPARAMKONF("s", "FIFO_LIFO");
+            seen = (maySomewhere("DDokMag") ? "adds " : "") + std::string(maySomewhere("ODokMag") ? "views " : "")
+                   + POBIERZPARAMKONF("s", "FIFO_LIFO");
         });
         return seen;
     };

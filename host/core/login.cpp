@@ -1,6 +1,7 @@
 #include "host/core/host.hpp"
 #include "platform/kadris/library.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/passwords.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/session.hpp"
@@ -73,7 +74,7 @@ private:
         login(user, company, warehouse);
         if (!may("SYS", warehouse)) {
             if (std::get<0>(before)) std::apply(login, before);
-            return refuse("Brak uprawnień do pracy w tym magazynie!", Warehouse);
+            return refuse(withMissingRight("Brak uprawnień do pracy w tym magazynie!", "SYS"), Warehouse);
         }
         for (auto [key, id] : {std::pair{"Uzytkownik", user}, {"Firma", company}, {"Magazyn", warehouse}})
             KADRIS.LibraryIni->put(section(), key, std::to_string(id));

@@ -100,6 +100,19 @@ TEST(Sources, CallsWithEightArgumentsNameThem)
     }
 }
 
+// What tells a text as it stands can't say which right is missing, nor that the user has been blocked: `permitted` and
+// `withMissingRight` do.
+TEST(Sources, ARefusalForWantOfARightNamesIt)
+{
+    for (const auto& [name, code] : sources())
+        for (text beginning : {"\"Brak uprawnie", "\"Twoje uprawnienia nie pozwalaj"})
+            for (std::size_t at = code.find(beginning); at != std::string::npos; at = code.find(beginning, at + 1)) {
+                const text before = text(code).substr(0, code.find_last_not_of(" \n", at - 1) + 1);
+                for (text teller : {"MSG_OSTRZEZENIE(", "MSG_INFORMACJA(", "refused(", "refuse(", "warned(", "Refusal("})
+                    EXPECT_FALSE(before.ends_with(teller)) << name << ": " << code.substr(at, 80);
+            }
+}
+
 // The linker keeps a layer from calling what it may not know; this keeps it from including it.
 TEST(Sources, LayersIncludeOnlyThoseBeforeThem)
 {

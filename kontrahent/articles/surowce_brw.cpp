@@ -8,6 +8,7 @@
 #include "kontrahent/dictionaries/articlecriteria.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -88,7 +89,7 @@ public:
                       row(Buttons.Select, WARIANTY, stretch(), Buttons.Close)));
     }
 private:
-    byte Init() override { return mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!") ? WINDOWMANAGER::Init() : notifyLevel; }
+    byte Init() override { return mayOpenArticles() ? WINDOWMANAGER::Init() : notifyLevel; }
     void Open() override
     {
         WINDOWMANAGER::Open();

@@ -3,6 +3,7 @@
 #include "kontrahent/buffer/goodsparts.hpp"
 #include "kontrahent/buffer/intake.hpp"
 #include "platform/common/dialogs/daterange.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -302,7 +303,7 @@ private:
         };
     }
 
-    byte Init() override { return mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!") ? WINDOWMANAGER::Init() : notifyLevel; }
+    byte Init() override { return mayOpenArticles() ? WINDOWMANAGER::Init() : notifyLevel; }
 
     void Open() override
     {

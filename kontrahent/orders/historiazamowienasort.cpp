@@ -71,7 +71,7 @@ private:
                             {.side = side,
                              .marks = MarkKind::historyOrders,
                              .layoutKey = "HistoriaZamowienAsort",
-                             .seesNames = !side || may(side == OrderCriteria::fromCustomers ? "OKontrO" : "OKontrD"),
+                             .seesNames = !side || (side == OrderCriteria::fromCustomers ? may("OKontrO") : may("OKontrD")),
                              .sortsByName = true,
                              .reservations = {{"Zarezerwow.", PZAV.ZAREZERWOWANO, OrderedPositions::quantityPicture, 11}}}};
     Browse& Rows = Listed.Rows;

@@ -6,6 +6,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/kadris/listed.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/csv.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
@@ -24,12 +25,12 @@ using Cells = std::vector<std::string>;
 bool mayChangePrices(ref warehouse) { return may("ArtykCenES", warehouse); }
 
 // Over ARTYKUL a: the articles that the list showed or had marked, which may be those of any warehouse of the company.
-std::string selection(bool (*allowed)(ref warehouse))
+std::string selection(bool (*allowed)(ref warehouse), text right)
 {
     std::string warehouses;
     for (auto [warehouse] : rows<ref>("select ID_MAGAZYNU from MAGAZYN where ID_FIRMY={}", GLO::ID_FIRMY))
         if (allowed(warehouse)) warehouses += sqlText(warehouses.empty() ? "{}" : ", {}", warehouse);
-    if (warehouses.empty()) throw Refusal("Brak uprawnień do cen sprzedaży!");
+    if (warehouses.empty()) throw Refusal(withMissingRight("Brak uprawnień do cen sprzedaży!", right));
     return listedCondition(ART) + " and a.ID_MAGAZYNU in (" + warehouses + ")";
 }
 
@@ -44,8 +45,8 @@ void exportPrices()
         columns += sqlText(", (select CENA_NETTO from CENA_ARTYKULU c where c.ID_ARTYKULU=a.ID_ARTYKULU and c.ID_CENY={})", id);
     }
     for (const auto& row : database()
-                               .run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + " from ARTYKUL a where " + selection(maySeeSalePrices)
-                                    + " order by a.NAZWA")
+                               .run("select a.INDEKS_KATALOGOWY, a.NAZWA" + columns + " from ARTYKUL a where "
+                                    + selection(maySeeSalePrices, "ArtykCenSprz") + " order by a.NAZWA")
                                .rows) {
         file += "\r\n" + quotedCell(textOf(row[0])) + ";" + quotedCell(textOf(row[1]));
         for (std::size_t i = 2; i < row.size(); ++i) file += ";" + replaced(textOf(row[i]), ".", ",");
@@ -100,7 +101,7 @@ std::int64_t storeRow(Server& db, const Cells& row, bool named, const std::vecto
 
 void importPrices()
 {
-    std::string articles = selection(mayChangePrices);
+    std::string articles = selection(mayChangePrices, "ArtykCenES");
     std::string path = chooseFile("Import cen", FileChoice::Open, "", "Pliki CSV (*.csv *.txt)");
     if (path.empty()) return;
     std::vector<Cells> table = parseCsv(readFile(path));

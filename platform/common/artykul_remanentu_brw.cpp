@@ -1,6 +1,7 @@
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/common/stocktaking.hpp"
 #include "platform/kadris/browse.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -19,7 +20,7 @@ private:
     {
         const auto found = records<DokumentMagazynowy>("select * from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO={}", document);
         if (found.empty()) return refuse("Nie znaleziono dokumentu magazynowego!");
-        if (!maySee(found[0])) return refuse("Brak uprawnień na oglądanie dokumentów magazynowych!");
+        if (!maySee(found[0])) return refuse(withMissingRight("Brak uprawnień na oglądanie dokumentów magazynowych!", "ODokMag"));
         title += ": " + found[0].NUMER;
         return WINDOWMANAGER::Init();
     }

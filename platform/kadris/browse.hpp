@@ -3,6 +3,7 @@
 #include "platform/kadris/view.hpp"
 #include "platform/kadris/window.hpp"
 #include "platform/runtime/list.hpp"
+#include "platform/services/rights.hpp"
 
 class Marks;
 
@@ -33,9 +34,10 @@ struct RowRights {
     text look = "";                    // asked before a change too; empty = whoever sees the list
     text missing(byte request) const;  // the right that the user lacks for it; empty = he may
 };
-constexpr RowRights only(text right, ref place = 0) { return {right, right, right, place}; }
-inline constexpr RowRights forEverybody = only("everybody");
-inline constexpr RowRights askedByWindow = only("window");  // in `before`, for the record at hand, or where the list is opened
+constexpr RowRights only(text right, ref place) { return {right, right, right, place}; }
+constexpr RowRights only(CompanyRight right) { return only(right, 0); }
+inline constexpr RowRights forEverybody = only("everybody", 0);
+inline constexpr RowRights askedByWindow = only("window", 0);  // in `before`, for the record at hand, or where the list is opened
 
 // What Dodaj, Popraw, Usuń and Pokaż run with GLOBALREQUEST set, and who may. It leaves GLOBALRESPONSE.
 struct RowForm {
@@ -276,7 +278,7 @@ public:
     ListButtons Buttons{*this, Rows};
 };
 
-bool KONFIGURACJA_KOLUMN(List&);           // dialog: which columns, their order and width; true = changed
-void configureColumns(List&, text right);  // the same for who has the right; others are told
+bool KONFIGURACJA_KOLUMN(List&);             // dialog: which columns, their order and width; true = changed
+void configureColumns(List&, CompanyRight);  // the same for who has the right; others are told
 // The columns in sight of all rows as a spreadsheet file, which is opened. `key` names the file.
 void EXPORTBROWSERTOEXCEL(List&, text key = "");

@@ -178,7 +178,7 @@ bool KONFIGURACJA_KOLUMN(List& list)
     return KonfiguracjaKolumn{list}.Run() == completed;
 }
 
-void configureColumns(List& list, text right)
+void configureColumns(List& list, CompanyRight right)
 {
     if (mayOrWarned(right, "Brak uprawnień na konfigurację kolumn!")) KONFIGURACJA_KOLUMN(list);
 }

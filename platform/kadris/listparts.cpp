@@ -1,5 +1,6 @@
 // What stands around a list: its buttons, sort choice and marks.
 #include "platform/kadris/browse.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
@@ -40,7 +41,7 @@ void ListButtons::tellMissing(Button& button, text right)
         ownTips.erase(told);
     } else {
         ownTips.emplace_back(&button, button.tip);
-        button.tip = "Brak uprawnienia: " + nameOfRight(right);
+        button.tip = missingRight(right);
     }
 }
 

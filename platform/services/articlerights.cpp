@@ -15,6 +15,8 @@ std::vector<ref> idsOf(const std::string& query)
 
 }
 
+bool mayOpenArticles() { return mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!", GLO::ID_MAGAZYNU); }
+
 std::vector<ref> warehousesOfArticles(int32 marks, ref current)
 {
     const std::string articles = ILEZAZNACZONYCH(marks) ? markedSelect(marks) : sqlText("{}", current);

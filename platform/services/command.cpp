@@ -19,6 +19,11 @@ std::string withMissingRight(text refusal, text code)
     return std::string(refusal) + "||Potrzebne uprawnienie: " + nameOfRight(code);
 }
 
+std::string missingRight(text code)
+{
+    return sessionBlocked() ? "Twoje konto zostało zablokowane" : "Brak uprawnienia: " + nameOfRight(code);
+}
+
 Command needs(text code, Handler run) { return needs(code, "Brak uprawnień!", std::move(run)); }
 
 Command needs(text code, const std::string& refusal, Handler run)

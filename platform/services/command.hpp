@@ -15,3 +15,4 @@ Command needs(text code, const std::string& refusal, Handler run);
 Command needsIn(std::function<ref()> place, text code, Handler run);
 
 std::string withMissingRight(text refusal, text code);  // for a refusal that is told elsewhere
+std::string missingRight(text code);                    // in few words, for the tip of what is greyed

@@ -213,11 +213,17 @@ bool maySee(const DokumentMagazynowy& document)
                              .author = document.ID_UZYTKOWNIKA});
 }
 
-bool maySeePrices(const DokumentMagazynowy& document)
+text missingForPrices(const DokumentMagazynowy& document)
 {
     const bool issue = document.ROZCHOD == 1, atPurchasePrices = document.PRZYCHOD == 1 || (issue && document.WYCENA == "Z");
-    return (!atPurchasePrices || seesPurchasePrices(document.ID_MAGAZYNU)) && (!issue || seesIssuePrices(document.ID_MAGAZYNU));
+    const auto lacks = [&](text right) { return !may(right, document.ID_MAGAZYNU); };
+    if (atPurchasePrices)
+        for (const text right : {"ArtykCenOZ", "CenyDokMagOglCenZak"})
+            if (lacks(right)) return right;
+    return issue && lacks("CenyDokMagOglCenSpr") ? "CenyDokMagOglCenSpr" : "";
 }
+
+bool maySeePrices(const DokumentMagazynowy& document) { return missingForPrices(document).empty(); }
 
 bool maySee(const DokumentHandlowy& document)
 {
@@ -245,7 +251,7 @@ std::string invoiceAccess()
 {
     std::string any = sqlText("A.ID_UZYTKOWNIKA={}", GLO::ID_UZYTKOWNIKA);
     for (const text right : {"ODokHandl", "EDokHandl", "UDokHandl", "KorDokHandl"}) {
-        if (!may(right)) continue;
+        if (!maySomewhere(right)) continue;
         const std::string access = documentAccess(right, "A.ID_TYPU");
         if (access.empty()) return {};
         any += " or " + access;

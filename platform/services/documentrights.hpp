@@ -41,6 +41,7 @@ std::string objection(Action, text table, ref id);
 bool maySee(const DokumentMagazynowy&);
 // Receipts and issues at purchase prices need the rights to purchase prices, every issue the right to prices of issues.
 bool maySeePrices(const DokumentMagazynowy&);
+text missingForPrices(const DokumentMagazynowy&);  // the right that the user lacks; empty = he may see them
 bool maySeeAllPrices(ref warehouse);
 // The same as a condition over alias A, for sums; never empty.
 std::string pricesVisible();

@@ -14,9 +14,14 @@ namespace {
 struct Grant {
     ref place, documentType, list;
     bool ownOnly;
-    bool covers(ref askedPlace, ref askedType) const
+};
+struct Asked {
+    const Right& right;
+    ref place, documentType;
+    bool coveredBy(const Grant& grant) const
     {
-        return (place == 0 || askedPlace == 0 || place == askedPlace) && (documentType == 0 || askedType == 0 || documentType == askedType);
+        const bool here = grant.place == 0 || grant.place == place || (place == 0 && !right.perWarehouse);
+        return here && (grant.documentType == 0 || documentType == 0 || grant.documentType == documentType);
     }
 };
 std::map<std::string, std::vector<Grant>> grants;
@@ -65,21 +70,23 @@ void forgetRights()
     grantee.reset();
 }
 
+bool may(CompanyRight code) { return may(code, ref()); }
+
 bool may(text code, ref place, ref documentType)
 {
-    return administratorHas(code)
-           || std::ranges::any_of(grantsOf(code), [&](const Grant& grant) { return grant.covers(place, documentType); });
+    const Asked asked{rightOf(code), place, documentType};
+    return administratorHas(code) || std::ranges::any_of(grantsOf(code), [&](const Grant& grant) { return asked.coveredBy(grant); });
 }
+
+bool maySomewhere(text code) { return administratorHas(code) || !grantsOf(code).empty(); }
+
+bool mayOnlyOwn(CompanyRight code) { return mayOnlyOwn(code, ref()); }
 
 bool mayOnlyOwn(text code, ref place, ref documentType)
 {
     if (administratorHas(code) || !may(code, place, documentType)) return false;
-    return std::ranges::none_of(grantsOf(code), [&](const Grant& grant) { return grant.covers(place, documentType) && !grant.ownOnly; });
-}
-
-bool mayOrWarned(text code, text refusal, ref place, ref documentType)
-{
-    return may(code, place, documentType) || refused(withMissingRight(refusal, code));
+    const Asked asked{rightOf(code), place, documentType};
+    return std::ranges::none_of(grantsOf(code), [&](const Grant& grant) { return asked.coveredBy(grant) && !grant.ownOnly; });
 }
 
 std::string nameOfRight(text code)
@@ -88,6 +95,16 @@ std::string nameOfRight(text code)
     return fmt::format("{}: {}", right.subject, right.caption);
 }
 
+bool mayOrWarned(CompanyRight code, text refusal) { return mayOrWarned(code, refusal, ref()); }
+
+bool mayOrWarned(text code, text refusal, ref place, ref documentType)
+{
+    return may(code, place, documentType) || refused(withMissingRight(refusal, code));
+}
+
+bool maySomewhereOrWarned(text code, text refusal) { return maySomewhere(code) || refused(withMissingRight(refusal, code)); }
+
+bool mayOrWarned(CompanyRight code) { return mayOrWarned(code, ref()); }
 bool mayOrWarned(text code, ref place, ref documentType) { return mayOrWarned(code, "Brak uprawnień!", place, documentType); }
 
 // Contractors and documents name the contractor by the same column, so both kinds of list get the same condition.

@@ -96,7 +96,7 @@ TEST_F(Session, MisspeltRightIsAnErrorForTheAdministratorToo)
 {
     for (ref user : {builtInAdministrator, sample::guest}) {
         as(user);
-        EXPECT_THROW(may("EDokMagg"), std::logic_error);
+        EXPECT_THROW(may("EDokMagg", 1), std::logic_error);
         EXPECT_THROW(documentAccess("ODokHandel"), std::logic_error);
     }
 }
@@ -108,10 +108,11 @@ TEST_F(Session, RightsHoldOnlyWhereTheyWereGranted)
                        " ({}, null, 'EDokMag', 1, 0, 1, null), (null, 77, 'EDokMag', 0, 2, 0, null), (null, 77, 'OKontr', 0, 0, 0, 5)",
                        sample::guest);
     as(sample::guest);
-    EXPECT_TRUE(may("edokmag"));
+    EXPECT_TRUE(maySomewhere("edokmag"));
     EXPECT_TRUE(may("EDokMag", 2, 2));
+    EXPECT_FALSE(may("EDokMag", 0, 1)) << "what lies in no warehouse";
     EXPECT_FALSE(may("EDokMag", 2, 1));
-    EXPECT_FALSE(may("UDokMag"));
+    EXPECT_FALSE(maySomewhere("UDokMag"));
     EXPECT_TRUE(mayOnlyOwn("EDokMag", 1, 1));
     EXPECT_FALSE(mayOnlyOwn("EDokMag", 1, 2));
     company.db.execute("insert into TORVAN_ELEMENTY_LISTY_OBIEKTOW (ID_LISTY, ID_ELEMENTU) values (5, {})", sample::supplier);

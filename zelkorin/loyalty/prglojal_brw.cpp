@@ -35,7 +35,7 @@ Queue<TreeNode> kindsOfEntries()
 bool mayAdd() { return mayInCompany("DProgLojal", "Brak uprawnień na dodawanie zapisów w programie lojalnościowym!"); }
 
 // For the entry in PRGL.
-bool mayTouch(text right, text refusal, text onlyOwn)
+bool mayTouch(CompanyRight right, text refusal, text onlyOwn)
 {
     if (!mayInCompany(right, refusal)) return false;
     if (!mayOnlyOwn(right) || PRGL.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA) return true;

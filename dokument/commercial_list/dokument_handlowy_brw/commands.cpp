@@ -28,7 +28,10 @@ constexpr bool withoutSlotAfter = false;
 
 constexpr text noRightToType = "Brak uprawnień na dodawanie dokumentów wybranego typu!";
 
-bool mayDuplicate() { return mayOrWarned("DDokHandl", noRightToType, GLO::ID_MAGAZYNU, DOKH.ID_TYPU); }
+bool mayDuplicate()
+{
+    return mayOrWarned("DDokHandl", noRightToType, GLO::ID_MAGAZYNU, DOKH.ID_TYPU) && mayCopyGoods(DOKH.ID_DOKUMENTU_HANDLOWEGO);
+}
 
 // An open copy dated today; 0 = failed, and the user was told. Where goods are short the copy stands without them.
 ref copyOf(ref document)

@@ -60,14 +60,18 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
                 {.range = {{POZDOKMAGV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}},
                  .filter = "A.ID_POW_KOREKTY is not null",
                  .row = [this](Row& row) { fillPosition(row); }}),
-      Orders(
-          window, RZDHV, orderColumns(),
-          {.sorts = {{"", {RZDHV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDHV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}}}),
+      Orders(window, RZDHV, orderColumns(),
+             {.sorts = {{"", {RZDHV.ID_ZAMOWIENIA}, Locator::None}},
+              .range = {{RZDHV.ID_DOK_HANDLOWEGO, document.ID_DOKUMENTU_HANDLOWEGO}},
+              .row =
+                  [this](Row& row) {
+                      document_list::withholdOrderValues(row, RZDHV.record(), document.TYP_DOKUMENTU == "s", document.ID_MAGAZYNU);
+                  }}),
       Corrections(window, KOR, correctionColumns(),
                   {.sorts = {{"", {KOR.DATA_WYSTAWIENIA}, Locator::None}},
                    .range = {{KOR.ID_DOK_ORYGINALNEGO, document.ID_DOK_ORYGINALNEGO}},
                    .filter = "A.DOK_KOREKTY=1",
-                   .row = [this](Row&) { korekta_zbiorcza_flaga = KOR.ID_KOREKTY_ZBIORCZEJ ? "KZ" : ""; }}),
+                   .row = [this](Row& row) { fillCorrection(row); }}),
       Payments(window, ROZV, paymentColumns(),
                {.sorts = {{"", {ROZV.ID_ROZLICZENIA}, Locator::None}}, .range = {{ROZV.ID_ROZRACHUNKU, settlement}}}),
       GoodsPage(window, "Dokumenty magazynowe"), PositionsPage(window, "Pozycje"), OrdersPage(window, "Zamówienia"),
@@ -113,7 +117,7 @@ Node Details::place()
 
 void Details::open()
 {
-    GoodsPage.disabled = !may("DokMag") || !may("ODokMag");
+    GoodsPage.disabled = !may("DokMag") || !maySomewhere("ODokMag");
     OrdersPage.disabled = !may("Zam") || !may("OZam");
     CorrectionsPage.disabled = !may("KorDokHandl");
     PaymentsPage.disabled = !may("Rozr") || !may("ORozr");
@@ -129,6 +133,12 @@ void Details::follow()
                                          : sqlText("A.ID_DOKUMENTU_HANDLOWEGO={}", id),
                     "document");
     settlement = settlementOf(id);
+}
+
+void Details::fillCorrection(Row& row)
+{
+    korekta_zbiorcza_flaga = KOR.ID_KOREKTY_ZBIORCZEJ ? "KZ" : "";
+    if (!maySeePrices(KOR)) withhold(row, {KOR.WARTOSC_NETTO, KOR.WARTOSC_BRUTTO});
 }
 
 void Details::fillPosition(Row& row)

@@ -158,10 +158,7 @@ private:
 
     void add()
     {
-        if (!mayOrWarned("DDokHandl", "Brak uprawnień na dodawanie dokumentów handlowych!", GLO::ID_MAGAZYNU)) return;
-        if (!FakturaNieobrotowaDoParagonow
-            && !mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów magazynowych!", GLO::ID_MAGAZYNU))
-            return;
+        if (!mayAddCommercialDocument(!FakturaNieobrotowaDoParagonow)) return;
         UstawieniaNowegoDokumentu = FakturaNieobrotowaDoParagonow ? NewDocumentPresets() : Types.presets();
         if (FakturaNieobrotowaDoParagonow) UstawieniaNowegoDokumentu.SYGNATURA = "FN";
         UstawieniaNowegoDokumentu.ID_KONTRAHENTA = Filters.Contractor.contractor();

@@ -1,5 +1,6 @@
 // The kept criteria of the commercial document filter, and the condition that they make.
 #include "dokument/frame/filters/documentconditions.hpp"
+#include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
@@ -127,6 +128,7 @@ std::string BudujFiltrDokHandl(const CommercialCriteria& criteria)
     addFlags(all, criteria);
     addAdvances(all, criteria.ZALICZKOWY);
     all.addRest();
+    all.when(criteria.FLAGAKWOTA, invoicePricesVisible());  // else a range of values would give the hidden ones away
     return all.sql();
 }
 

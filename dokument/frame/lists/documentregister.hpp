@@ -21,7 +21,8 @@ public:
         text slotPrefix;  // "XGMLY"
         text noun;        // "Dokument magazynowy", the subject of a task
         Linked linked;
-        text exportKey, columnsRight;
+        text exportKey;
+        CompanyRight columnsRight;
         DocumentFamily family;
     };
     DocumentRegister(WINDOWMANAGER&, Browse&, Marks&, DetailTabs&, Subject);

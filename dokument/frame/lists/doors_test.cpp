@@ -7,6 +7,7 @@
 #include "platform/tables/globals.hpp"
 #include "platform/testing/shown.hpp"
 #include <gtest/gtest.h>
+#include <set>
 
 namespace {
 
@@ -16,6 +17,7 @@ struct List {
     std::vector<text> rights;
     text header;     // that only this list has
     text everybody;  // what it lets him do
+    text unasked = "";
 };
 void PrintTo(const List& list, std::ostream* out) { *out << list.name; }
 
@@ -25,6 +27,10 @@ constexpr text ofTheList = "Zaznacz wszystko|Odznacz wszystko|Odwróć zaznaczon
                            "Filtr zakresu dat|Kasuj wszystkie filtry|Kasuj filtr zakresu dat|Kasuj filtr dokumentu|Kasuj filtr kontrahenta|"
                            "Tylko z etykietą|Filtruj wg wybranej etykiety|Wyłącz filtr etykiet|Eksport do Excela|Lista szczegółów|"
                            "Wykonane zmiany|Zaznaczenie dokumentu i jego korekt";
+
+// The windows and menus in which that is done from its buttons and keys.
+constexpr text ofAnyList[] = {"Filtr ",       "Zapisane filtry",  "Szukaj zapisu",   "Zakres dat",         "To okno nie ma pomocy",
+                              "pełny zakres", "Kasuj wszystkie ", "Pokaż wszystkie", "Operacje dodatkowe", "SYMULACJA: otwarcie szuflady"};
 
 class Doors : public testing::TestWithParam<List>, public AtDesk {
 protected:
@@ -61,6 +67,23 @@ protected:
         leave();
         return all;
     }
+    // Of the buttons around the list, and of all keys that it and the window take.
+    std::vector<std::pair<std::string, std::function<void()>>> doorsOutsideTheMenu()
+    {
+        std::vector<std::pair<std::string, std::function<void()>>> all;
+        openOnMarked();
+        std::set<int> keys{Key::Enter, Key::Insert, Key::Delete, Key::DoubleClick};
+        for (const auto& control : desk.window().controls) {
+            const std::string name = control->caption.empty() ? control->tip : control->caption;
+            if (control->look == screen::Look::Button && !control->disabled && desk.inSight(*control))
+                all.emplace_back(name, [this, name] { desk.press(name); });
+            keys.insert(control->alerts.begin(), control->alerts.end());
+        }
+        keys.insert(desk.window().alerts.begin(), desk.window().alerts.end());
+        leave();
+        for (int key : keys) all.emplace_back(keyName(key), [this, key] { desk.key(key); });
+        return all;
+    }
     std::string documents()
     {
         std::string all;
@@ -92,6 +115,25 @@ TEST_P(Doors, AskARightOrAreEverybodys)
     EXPECT_EQ(documents(), before);
 }
 
+TEST_P(Doors, OutsideTheMenuAskARightOrOnlyNarrowTheList)
+{
+    loginWithOnly(list.rights);
+    const std::string before = documents();
+    std::string open;
+    for (const auto& [name, press] : doorsOutsideTheMenu()) {
+        SCOPED_TRACE(name);
+        openOnMarked();
+        desk.key(Key::Ctrl + Key::F10);  // the filters that the last door has left
+        press();
+        const bool opened = desk.box() || desk.windows() > 1;
+        const std::string what = desk.question().empty() ? desk.title() : cut(desk.question(), 30);
+        if (!leave() && opened && std::ranges::none_of(ofAnyList, [&](text own) { return what.starts_with(own); }))
+            open += name + ": " + what + "\n";
+    }
+    EXPECT_EQ(open, list.unasked);
+    EXPECT_EQ(documents(), before);
+}
+
 INSTANTIATE_TEST_SUITE_P(, Doors,
                          testing::Values(List{"WarehouseDocuments",
                                               [] { DOKUMENT_MAGAZYNOWY_BRW(std::to_string(GLO::ID_MAGAZYNU)); },
@@ -105,7 +147,12 @@ INSTANTIATE_TEST_SUITE_P(, Doors,
                                               "Faktury zaliczkowe\nDokumenty magazynowe\ne-Dokumenty (załączniki)\nDrukowanie etykiet\n"
                                               "Drukowanie etykiet adresowych\nEksport dokumentów do pliku XML\nPola dodatkowe\n"
                                               "Polecenia przelewu do zaznaczonych\nPolecenie przelewu\nWysłanie do kolektora danych\n"
-                                              "Zatwierdzanie zakupu odłożonego w czasie\n"},
+                                              "Zatwierdzanie zakupu odłożonego w czasie\n",
+                                              "F. zaliczk.: Faktury zaliczkowe\ne-Dokumenty: Dokumenty elektroniczne: FZ 0005/24\n"
+                                              "Pokaż: Podgląd dokumentu handlowego (Administrator)\n"
+                                              "Shift+F2: Podgląd dokumentu handlowego (Administrator)\n"
+                                              "Ctrl+E: Dokumenty elektroniczne: FZ 0005/24\n"
+                                              "Ctrl+M: Dokumenty magazynowe dokumentu handlowego\nCtrl+Z: Faktury zaliczkowe\n"},
                                          List{"Orders", ZAMOWIENIE_BRW, {"SYS", "Zam"}, "Priorytet", "Schowek pozycji\n"}),
                          [](const auto& tested) { return std::string(tested.param.name); });
 

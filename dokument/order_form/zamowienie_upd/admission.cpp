@@ -1,6 +1,7 @@
 // What happens before the form: rights, the lock, present prices, and the deletion, which needs no window.
 #include "dokument/order_form/zamowienie_upd/form.hpp"
 #include "dokument/orders.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/extensions/slots.hpp"
 #include <utility>
@@ -41,7 +42,7 @@ bool carryOut(byte request, bool repricing, bool duplicated)
         if (may("DZam", 0, orderType(Side::customer)) || may("DZam", 0, orderType(Side::supplier)))
             return shown({FormMode::create, FormMode::create});
         UstawieniaNowegoDokumentu = {};
-        return refused("Brak uprawnień na dodawanie zamówień!");
+        return refused(withMissingRight("Brak uprawnień na dodawanie zamówień!", "DZam"));
     }
     if (ZAM.read(orderId())) return refused("Nie znaleziono zamówienia. Mogło zostać usunięte przez innego użytkownika!");
     if (request != changeRecord && request != deleteRecord) return shown({FormMode::view, FormMode::view});

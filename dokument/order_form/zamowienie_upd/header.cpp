@@ -5,6 +5,7 @@
 #include "platform/procedures/common/calls.hpp"
 #include "platform/procedures/orders/calls.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/texts.hpp"
@@ -44,7 +45,7 @@ void Form::setUpSide()
 void Form::sideChosen()
 {
     setUpSide();
-    if (sideRefused) MSG_OSTRZEZENIE("Brak uprawnień na dodawanie zamówień wybranego typu!");
+    if (sideRefused) MSG_OSTRZEZENIE(withMissingRight("Brak uprawnień na dodawanie zamówień wybranego typu!", "DZam"));
     Slots.tell("T2");
     edit.ZapiszZmianyNaglowka();
     Reset();

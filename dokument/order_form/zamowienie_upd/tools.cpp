@@ -8,6 +8,7 @@
 #include "platform/common/exchange/exchange.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/extensions/operations.hpp"
 #include "platform/services/extensions/tables.hpp"
 #include "platform/services/orderrights.hpp"
@@ -182,7 +183,7 @@ void PositionTools::prepare()
 
 void PositionTools::describe()
 {
-    if (!edit.viewing() && !edit.writable) return MSG_OSTRZEZENIE("Brak uprawnień na edycję zamówienia!");
+    if (!edit.viewing() && !edit.writable) return MSG_OSTRZEZENIE(withMissingRight("Brak uprawnień na edycję zamówienia!", "EZam"));
     if (POZZ.read(position())) return;
     pozycja_zamowienia_opis_upd(edit.request(), list.Marked.ownList());
     if (GLOBALRESPONSE == completed) edit.positionsChanged();

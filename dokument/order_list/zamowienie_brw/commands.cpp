@@ -61,7 +61,7 @@ std::vector<BuiltIn> Commands::operations(Handler changeAtPresentPrices)
         {"0111_000_KOPZAMMAG", "Kopiowanie do innego magazynu", shared.on(Action::add, {this, &Commands::copyToWarehouse})},
         {"1111_000_SCHOWCZAM", "Kopiowanie pozycji do schowka", shared.on(Action::see, toClipboard)},
         {"1111_000_SCHOWVZAM", "Schowek pozycji", everybody([] { SCHOWEKPOZYCJI("V", 0, "ZAM"); })},
-        {"0011_000_GENMONTZAM", "Generowanie zleceń produkcyjnych", shared.on(Action::see, {this, &Commands::orderProduction})},
+        {"0011_000_GENMONTZAM", "Generowanie zleceń produkcyjnych", shared.on(Action::change, {this, &Commands::orderProduction})},
         {"0011_000_POLADOD", "Pola dodatkowe", shared.onHighlighted(Action::see, {this, &Commands::viewAdditionalFields})},
         {"0011_000_POLADODGRUP",
          "Grupowa zmiana pól dodatkowych",

@@ -146,7 +146,8 @@ void Details::fillRealization(Row& row)
     const auto found = records<DokumentHandlowyV>("select * from DOKUMENT_HANDLOWY_V where ID_DOKUMENTU_HANDLOWEGO={}", invoiceOf(DOKMAG1));
     invoice = found.empty() ? DokumentHandlowyV() : found[0];
     RD = kindInShort(invoice);
-    if (!maySeePrices(order)) invoice.WARTOSC_NETTO = invoice.WARTOSC_BRUTTO = invoice.WARTOSC_NETTO_WAL = invoice.WARTOSC_BRUTTO_WAL = 0;
+    if (!maySeePrices(order) || !maySeePrices(invoice))
+        withhold(row, {invoice.WARTOSC_NETTO, invoice.WARTOSC_BRUTTO, invoice.WARTOSC_NETTO_WAL, invoice.WARTOSC_BRUTTO_WAL});
     document_list::hideForbiddenValues(row, DOKMAG1);
     if (DOKMAG1.TRYBREJESTRACJI != advance && may("ODokMag", DOKMAG1.ID_MAGAZYNU, DOKMAG1.ID_TYPU)) return;
     DOKMAG1.NUMER.clear();

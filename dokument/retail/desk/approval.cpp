@@ -7,6 +7,7 @@
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "dokument/retail.hpp"
+#include "dokument/retail/desk/deskrights.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/printouts.hpp"
 #include "platform/common/printouts/words.hpp"
@@ -30,13 +31,6 @@ bool hasPosition(text condition)
                      " where p.ID_DOK_HANDLOWEGO={} and p.ILOSC<>0 and "
                          + std::string(condition),
                      Receipt::id());
-}
-
-bool mayAddIssue(text signature, text refusal)
-{
-    return mayOrWarned(
-        "DDokMag", refusal, GLO::ID_MAGAZYNU,
-        one<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}", GLO::ID_FIRMY, signature));
 }
 
 void printCashDocuments()

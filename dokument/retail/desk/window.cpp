@@ -4,6 +4,7 @@
 #include "dokument/orders.hpp"
 #include "dokument/retail.hpp"
 #include "dokument/retail/desk/approval.hpp"
+#include "dokument/retail/desk/deskrights.hpp"
 #include "dokument/retail/desk/sidepanel.hpp"
 #include "platform/common/dialogs/largeamount.hpp"
 #include "platform/runtime/wholecode.hpp"
@@ -41,7 +42,7 @@ public:
                       row(terms, stretch(), lines.quickIssue()), beside(Split, column(lines.List.Rows, side.Article), side),
                       lines.buttons(), row(bill, options, stretch(), Net, Vat),
                       row(Change.Caption, Change.Value, Change.Currency, stretch(), Due.Caption, Due.Value, Due.Currency),
-                      row(Attach, Order, header.Fields, stretch(), side.Reminder, stretch(), Invoice, Ok, Cancel)));
+                      row(Attach, Order, header.Fields, stretch(), side.Reminder, Withheld, stretch(), Invoice, Ok, Cancel)));
         for (Control* control : controls())
             if (control != &lines.Reader.Quick.Code) control->alert(Key::WholeCode);
     }
@@ -57,17 +58,10 @@ private:
         lines.Commands.Operations.addTo(menu);
     }
 
-    // Told now, and not when the goods are packed.
-    static bool mayIssueAnything()
-    {
-        const auto maySell = [](ref type) { return may("DDokHandl", GLO::ID_MAGAZYNU, type); };
-        return maySell(GLO::ID_TYPU_PARAGONU) || maySell(Receipt::invoiceType()) || may("DetalWystawTylkoWZ")
-               || mayOrWarned("DDokHandl", noReceipts, GLO::ID_MAGAZYNU, GLO::ID_TYPU_PARAGONU);
-    }
-
     byte Init() override
     {
-        if (!mayIssueAnything()) return notifyLevel;
+        if (!maySell()) return notifyLevel;
+        Withheld.hidden = withheld.empty();
         arrange();
         Receipt::tidyUp();
         return take(0) ? goOn : notifyLevel;
@@ -191,9 +185,7 @@ private:
 
     void approve(bool asInvoice)
     {
-        if (acceptTyped() || !lines.List.any()) return;
-        const text refusal = asInvoice ? "Brak uprawnień na wystawianie (dodawanie) faktur sprzedaży!" : noReceipts;
-        if (!mayOrWarned("DDokHandl", refusal, GLO::ID_MAGAZYNU, asInvoice ? Receipt::invoiceType() : GLO::ID_TYPU_PARAGONU)) return;
+        if (acceptTyped() || !lines.List.any() || !mayFinish(asInvoice)) return;
         select(lines.List.Rows);
         show();  // the total behind the payment is what is paid
         const Approval::Outcome outcome = approval.run(asInvoice);
@@ -310,9 +302,9 @@ private:
         if (holding && lines.List.any()) lines.recalculate();
     }
 
-    static constexpr text noReceipts = "Brak uprawnień na wystawianie (dodawanie) paragnów!";
     const bool simplified = settingIs("u", "DetalTrybOkna", "Uproszczony");
     const FormMode mode = FormMode::create;
+    std::string withheld = withheldDocuments();
     bool holding = false;  // an open receipt
     Text<10> slotMode;
     byte slotIssueOnly = 0;
@@ -339,6 +331,7 @@ private:
     SidePanel side{*this, lines, &PozycjeParagonu::suspend, &PozycjeParagonu::switchReceipt};
     Approval approval{{*this, receipt, slots, header, terms, lines, bill, options}};
     Splitter Split{*this, 740, "vsplit"};
+    Label Withheld{*this, "Brak uprawnień na:", withheld, {.bold = true}};
     Label Net{*this, "Netto", lines.net, {.picture = "@n-14_`2"}};
     Label Vat{*this, "VAT", lines.vat, {.picture = "@n-14_`2"}};
     LargeAmount Due{*this, "Do zapłaty", lines.gross, GLO::WAL_BAZOWA};

@@ -37,8 +37,12 @@ Details::Details(WINDOWMANAGER& window, Browse& documents)
                 {.range = {{POZDOKMAGV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
                  .filter = "A.ID_POZ_ORYGINALNEJ>0",
                  .row = [this](Row& row) { fillPosition(row); }}),
-      Orders(window, RZDMV, document_list::orderColumns(RZDMV.record()),
-             {.sorts = {{"", {RZDMV.ID_ZAMOWIENIA}, Locator::None}}, .range = {{RZDMV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}}}),
+      Orders(
+          window, RZDMV, document_list::orderColumns(RZDMV.record()),
+          {.sorts = {{"", {RZDMV.ID_ZAMOWIENIA}, Locator::None}},
+           .range = {{RZDMV.ID_DOK_MAGAZYNOWEGO, document.ID_DOK_MAGAZYNOWEGO}},
+           .row =
+               [this](Row& row) { document_list::withholdOrderValues(row, RZDMV.record(), document.ROZCHOD == 1, document.ID_MAGAZYNU); }}),
       Corrections(window, KORDM, correctionColumns(),
                   {.sorts = {{"", {KORDM.DATA}, Locator::None}},
                    .range = {{KORDM.ID_DOK_ORYGINALNEGO, document.ID_DOK_ORYGINALNEGO}},

@@ -46,7 +46,7 @@ Documents::Documents(Context given) : WINDOWMANAGER("Dokument_Magazynowy_Brw", "
 
 byte Documents::Init()
 {
-    if (!may("DokMag")) return refuse("Brak uprawnień na dostęp do dokumentów magazynowych!");
+    if (!mayOrWarned("DokMag", "Brak uprawnień na dostęp do dokumentów magazynowych!")) return notifyLevel;
     applyMode();
     offerOperations();
     showWarehouse(context.warehouse);

@@ -3,6 +3,7 @@
 #include "platform/common/production.hpp"
 #include "platform/services/additionalfields.hpp"
 #include "platform/services/messages.hpp"
+#include "platform/services/rights.hpp"
 #include "platform/services/settings.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
@@ -117,7 +118,7 @@ void Form::writeDetails()
 void Form::offerSalePriceChange()
 {
     if (!ZmianaCenySprzedazy || !confirmed("Czy zmienić domyślną cenę sprzedaży w kartotece asortymentowej?")) return;
-    if (!may("ArtykCenES")) return MSG_OSTRZEZENIE("Brak uprawnień na modyfikację cen sprzedaży!");
+    if (!mayOrWarned("ArtykCenES", "Brak uprawnień na modyfikację cen sprzedaży!", ART.ID_MAGAZYNU)) return;
     runOrWarn("update CENA_ARTYKULU set CENA_NETTO={}, CENA_BRUTTO={} where ID_ARTYKULU={} and ID_CENY={} and AKT_CEN_PRZY_DOSTAWIE=1",
               ROUND(POZDMAG.CN_SPRZ_PZ / POZDMAG.PRZELICZNIK, grosz), ROUND(POZDMAG.CB_SPRZ_PZ / POZDMAG.PRZELICZNIK, grosz),
               ART.ID_ARTYKULU, ART.ID_CENY_DOM);

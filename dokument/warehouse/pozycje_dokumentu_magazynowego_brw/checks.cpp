@@ -3,6 +3,7 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/common/calls.hpp"
 #include "platform/services/additionalfields.hpp"
+#include "platform/services/command.hpp"
 
 namespace warehouse_form {
 namespace {
@@ -72,12 +73,13 @@ bool Form::packagingSettlementValid()
 bool Form::rightsSuffice()
 {
     if (!adding())
-        return may("EDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU) || refused("Brak uprawnień na modyfikowanie dokumentów wybranego typu!");
-    if (!may("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return refused("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+        return mayOrWarned("EDokMag", "Brak uprawnień na modyfikowanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
+    if (!mayOrWarned("DDokMag", "Brak uprawnień na dodawanie dokumentów wybranego typu!", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU)) return false;
     if (!documentIs("MW") || may("DDokMag", DOKMAG.ID_MAGAZYNU_DOCELOWEGO, receivingType())) return true;
-    if (!MP_ODLOZONY) return refused("Brak uprawnień na dodawanie dokumentów MP w magazynie " + counterpartName + ".");
-    return may("DokMagMMOdlozony", DOKMAG.ID_MAGAZYNU_DOCELOWEGO)
-           || refused("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + counterpartName + ".");
+    const std::string there = " w magazynie " + counterpartName + ".";
+    if (!MP_ODLOZONY) return refused(withMissingRight("Brak uprawnień na dodawanie dokumentów MP" + there, "DDokMag"));
+    return mayOrWarned("DokMagMMOdlozony", "Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie" + there,
+                       DOKMAG.ID_MAGAZYNU_DOCELOWEGO);
 }
 
 bool Form::peopleNamed()

@@ -3,6 +3,7 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/command.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/tables/magazyn.hpp"
 #include "zelkorin/contractors.hpp"
@@ -129,10 +130,12 @@ void Form::checkTargetRights()
             MSG_OSTRZEZENIE("Wybrany magazyn jest w stanie remanentu/bilansu.|"
                             "Można w nim wystawić tylko dokument MP odłożony w czasie!");
     } else if (may("DokMagMMOdlozony", target))
-        MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP w magazynie " + MAG.NAZWA
-                       + ".|Możesz wystawić tylko MP odłożone w czasie.");
+        MSG_INFORMACJA(withMissingRight("Brak uprawnień na dodawanie dokumentów MP w magazynie " + MAG.NAZWA
+                                            + ".|Możesz wystawić tylko MP odłożone w czasie.",
+                                        "DDokMag"));
     else {
-        MSG_INFORMACJA("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + MAG.NAZWA + ".");
+        MSG_INFORMACJA(withMissingRight("Brak uprawnień na dodawanie dokumentów MP odłożonych w czasie w magazynie " + MAG.NAZWA + ".",
+                                        "DokMagMMOdlozony"));
         targetRefused = true;
     }
     if (deferralLocked || deferralForced) MP_ODLOZONY = 1;

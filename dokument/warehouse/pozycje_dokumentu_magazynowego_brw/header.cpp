@@ -2,6 +2,7 @@
 #include "dokument/warehouse/pozycje_dokumentu_magazynowego_brw/form.hpp"
 #include "platform/procedures/warehouse/calls.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/descriptions.hpp"
 #include "platform/services/texts.hpp"
 #include "platform/tables/kontrahent.hpp"
@@ -68,7 +69,7 @@ void Form::setUpType()
 {
     TYPDMAG.read(DOKMAG.ID_TYPU);
     typeRefused = !may("DDokMag", DOKMAG.ID_MAGAZYNU, DOKMAG.ID_TYPU);
-    if (typeRefused) MSG_OSTRZEZENIE("Brak uprawnień na dodawanie dokumentów wybranego typu!");
+    if (typeRefused) MSG_OSTRZEZENIE(withMissingRight("Brak uprawnień na dodawanie dokumentów wybranego typu!", "DDokMag"));
     takeKindOfType();
     CZY_FAKTURA = 0;
     targetRefused = false;

@@ -12,7 +12,7 @@ namespace warehouse_form {
 
 void OrderRealization::asked()
 {
-    if (!may("DokMagRealZam", DOKMAG.ID_MAGAZYNU)) return MSG_OSTRZEZENIE("Brak uprawnień na realizację zamówień!");
+    if (!mayOrWarned("DokMagRealZam", "Brak uprawnień na realizację zamówień!", DOKMAG.ID_MAGAZYNU)) return;
     if (!owner.acceptTyped()) realize();
 }
 

@@ -2,6 +2,7 @@
 #include "kontrahent/articles/artykul_brw/window.hpp"
 #include "kontrahent/buffer.hpp"
 #include "kontrahent/dictionaries.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/services/scanner.hpp"
@@ -39,9 +40,10 @@ bool Articles::mayChoose(ref article)
 {
     if (Request != selectRecord) return false;
     if (caller.wholeCompany == Caller::commercial && !may("DDokMag", Rows.warehouse()))
-        return warned("Dodanie artykułu na dokument handlowy wiąże się z utworzeniem dokumentu magazynowego.|"
-                      "Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie "
-                      + warehouseName + "!");
+        return warned(withMissingRight("Dodanie artykułu na dokument handlowy wiąże się z utworzeniem dokumentu magazynowego.|"
+                                       "Użytkownik nie ma uprawnień na dodawanie dokumentów magazynowych w magazynie "
+                                           + warehouseName + "!",
+                                       "DDokMag"));
     Marked.refresh();
     if (Marked.count() > 0) return mayChooseMarked();
     if (!article) return false;

@@ -3,6 +3,7 @@
 #include "kontrahent/articles.hpp"
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/services/articlerights.hpp"
 #include "platform/services/desktop.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/pictures.hpp"
@@ -74,7 +75,7 @@ Articles::Articles(bool servesDocuments)
 
 byte Articles::Init()
 {
-    if (!mayOrWarned("Artyk", "Brak uprawnień na dostęp do artykułów!")) return notifyLevel;
+    if (!mayOpenArticles()) return notifyLevel;
     ART_STANYZEROWE_POKAZUJ = 0;  // another user may have left it on
     remember("stany_zerowe", ART_STANYZEROWE_POKAZUJ);
     remember("zablokowane", blockedState);

@@ -1,4 +1,5 @@
 #include "platform/common/dialogs/groupchange.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/fieldrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -27,7 +28,7 @@ GroupChange::Line::Line(Window& window, text caption, Assignment assignment)
 void GroupChange::Line::forbid(text right)
 {
     eachControl(row(Box, *value), [](Control& control) { control.disabled = true; });
-    Box.tip = "Brak uprawnienia: " + nameOfRight(right);
+    Box.tip = missingRight(right);
 }
 
 void GroupChange::Line::hide()

@@ -55,7 +55,7 @@ void WYKONAJOPERACJE(text listKey, text code, int32 kind, ref id)
     if (operation == std::end(operations)) throw std::logic_error("Nieznana operacja: " + std::string(code));
     const Register& owner = registerOfList(listKey);
     const text right = rightOfColumn(owner.table, operation->column);
-    if (!(same(owner.table, "Artykul") ? permittedIn(warehousesOfArticles(kind, id), right) : mayOrWarned(right))) return;
+    if (!(same(owner.table, "Artykul") ? permittedIn(warehousesOfArticles(kind, id), right) : mayOrWarned(right, GLO::ID_MAGAZYNU))) return;
     std::string ids = ILEZAZNACZONYCH(kind) ? markedSelect(kind) : sqlText("{}", id);
     std::string asked = fmt::format("{} in ({}) and {}<>{}", owner.keyColumn, ids, operation->column, operation->value);
     std::string free = asked + " and SEMAFOR is null";

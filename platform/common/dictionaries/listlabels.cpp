@@ -49,7 +49,7 @@ void ListLabels::remove(Target target)
     if (mayChange(target, subject.removeRight, target == markedRows ? "usuwania" : subject.removingOne)) store(target, 0);
 }
 
-bool ListLabels::mayChange(Target target, text right, text action)
+bool ListLabels::mayChange(Target target, CompanyRight right, text action)
 {
     if (target == markedRows ? marks.count() == 0 : list.empty()) return false;
     return mayOrWarned(right, "Brak uprawnień do " + std::string(action) + " etykiet dla " + std::string(subject.noun) + "!");

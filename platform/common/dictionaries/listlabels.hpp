@@ -8,7 +8,7 @@ public:
     struct Subject {
         text table;  // a register with the column ID_ETYKIETY
         text kind;   // for ETYKIETA_DOKUMENTU_BRW
-        text addRight, removeRight;
+        CompanyRight addRight, removeRight;
         text noun;                      // "dokumentów magazynowych"
         text removingOne = "usuwania";  // as the refusal for the highlighted row words it
     };
@@ -23,7 +23,7 @@ private:
     enum Target : byte { highlightedRow, markedRows };
     void assign(Target);
     void remove(Target);
-    bool mayChange(Target, text right, text action);
+    bool mayChange(Target, CompanyRight, text action);
     void store(Target, ref label);
     ref chooseLabel();
     void narrowToChosen();

@@ -28,7 +28,7 @@ void SMS_SZABLON_BRW(text context)
          .columns = {{"Nazwa", SMSSZ.NAZWA, "", 24}, {"Treść", SMSSZ.TRESC, "", 70}},
          .list = {.sorts = {{"nazwa", {SMSSZ.NAZWA}}}, .filter = context.empty() ? "" : sqlText("A.KONTEKST in ('', {})", context)},
          .inputs = {{"&Nazwa", SMSSZ.NAZWA, Dictionary::required}, {"&Treść", SMSSZ.TRESC, Dictionary::required}},
-         .rights = forEverybody,
+         .rights = only("EKontr"),
          .uses = {{"ID_SZABLONU", "SMS_WYSYLKA"}},
          .prepare = prime})
         .Run();
@@ -43,7 +43,7 @@ void SMS_URL_BRW()
                       .columns = {{"Nazwa", SMST.NAZWA, "", 24}, {"Adres", SMST.ADRES_WWW, "", 60}},
                       .list = {.sorts = {{"nazwa", {SMST.NAZWA}}}},
                       .inputs = {{"&Nazwa", SMST.NAZWA, Dictionary::unique}, {"A&dres", SMST.ADRES_WWW, Dictionary::required}},
-                      .rights = forEverybody,
+                      .rights = only("EKontr"),
                       .uses = {{"ID_TRACKING_URL"}}})
         .Run();
 }

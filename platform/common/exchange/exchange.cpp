@@ -5,6 +5,7 @@
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/documents.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -81,7 +82,8 @@ Imported addDocument(const Xml& xml)
     }
     const auto& kind = document.RODZAJ_DOKUMENTU;
     if (kind != "PZ" && kind != "WZ" && kind != "MW") throw Refusal("Dokumentów " + header.SYGNATURA + " nie można importować!");
-    if (!may("DDokMag", GLO::ID_MAGAZYNU, document.ID_TYPU)) throw Refusal("Brak uprawnień na dodawanie dokumentów tego typu!");
+    if (!may("DDokMag", GLO::ID_MAGAZYNU, document.ID_TYPU))
+        throw Refusal(withMissingRight("Brak uprawnień na dodawanie dokumentów tego typu!", "DDokMag"));
     document.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
     document.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;
     document.ID_PRACOWNIKA = GLO::ID_PRACOWNIKA;

@@ -5,6 +5,7 @@
 #include "platform/common/printouts/contents.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
@@ -89,8 +90,9 @@ ref typeOf(const ForeignInvoice& header)
     const int state = header.TRYBREJESTRACJI;
     if (state != ordinary && state != notRegistered && state != pattern && state != (sale ? invoices::advance : deferred))
         throw Refusal("Niepoprawny tryb rejestracji dokumentu " + header.SYGNATURA + "!");
-    if (!may("DDokHandl", GLO::ID_MAGAZYNU, type) || !may("DDokMag", GLO::ID_MAGAZYNU))
-        throw Refusal("Brak uprawnień na dodawanie dokumentów tego typu!");
+    constexpr text refusal = "Brak uprawnień na dodawanie dokumentów tego typu!";
+    if (!may("DDokHandl", GLO::ID_MAGAZYNU, type)) throw Refusal(withMissingRight(refusal, "DDokHandl"));
+    if (!may("DDokMag", GLO::ID_MAGAZYNU)) throw Refusal(withMissingRight(refusal, "DDokMag"));
     return type;
 }
 

@@ -5,6 +5,7 @@
 #include "platform/common/printouts/files.hpp"
 #include "platform/procedures/common/copying.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/orderrights.hpp"
@@ -70,7 +71,7 @@ Zamowienie headerOf(ForeignOrder given)
     Zamowienie order;
     Record(order).copyFrom(given);
     order.TYP = given.SYGNATURA == "ZO" ? orders::fromCustomer : orders::toSupplier;
-    if (!may("DZam", 0, typeOfOrders(order.TYP))) throw Refusal("Brak uprawnień na dodawanie zamówień!");
+    if (!may("DZam", 0, typeOfOrders(order.TYP))) throw Refusal(withMissingRight("Brak uprawnień na dodawanie zamówień!", "DZam"));
     order.ID_KONTRAHENTA = contractorOf(given.KONTRAHENT, given.NIP);
     order.ID_MAGAZYNU = GLO::ID_MAGAZYNU;
     order.ID_UZYTKOWNIKA = GLO::ID_UZYTKOWNIKA;

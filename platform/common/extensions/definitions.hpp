@@ -1,8 +1,9 @@
 // What the editors of slots, operations and tables share.
 #pragma once
 #include "platform/runtime/controls.hpp"
+#include "platform/services/rights.hpp"
 
-constexpr text extensionsRight = "Gniazda";  // their texts run any SQL, so it is as strong as all rights together
+constexpr CompanyRight extensionsRight = "Gniazda";  // their texts run any SQL, so it is as strong as all rights together
 constexpr text scriptHint = "Zmienne: $IdObiektu, $IdObiektu2, $IdFirmy, $IdMagazynu, $IdUzytkownika.";
 
 // No key, then the digits with Ctrl or Alt.

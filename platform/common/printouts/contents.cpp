@@ -2,6 +2,7 @@
 #include "platform/common/printouts/words.hpp"
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/globals.hpp"
@@ -115,7 +116,7 @@ DokumentMagazynowyV warehouseDocument(ref id)
 {
     const auto document = firstOf<DokumentMagazynowyV>("select * from DOKUMENT_MAGAZYNOWY_V where ID_DOK_MAGAZYNOWEGO={}", id);
     if (!document.ID_DOK_MAGAZYNOWEGO) throw Refusal("Nie znaleziono dokumentu magazynowego!");
-    if (!maySee(document)) throw Refusal("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!");
+    if (!maySee(document)) throw Refusal(withMissingRight("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!", "ODokMag"));
     return document;
 }
 
@@ -125,7 +126,7 @@ DokumentHandlowyV commercialDocument(ref id)
     if (!document.ID_DOKUMENTU_HANDLOWEGO) throw Refusal("Nie znaleziono dokumentu handlowego!");
     const bool own = document.ID_UZYTKOWNIKA == GLO::ID_UZYTKOWNIKA;
     if (!own && (!may("ODokHandl") || mayOnlyOwn("ODokHandl")))
-        throw Refusal("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!");
+        throw Refusal(withMissingRight("Brak uprawnień na oglądanie dokumentu " + document.NUMER + "!", "ODokHandl"));
     return document;
 }
 

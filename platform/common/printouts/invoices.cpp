@@ -2,6 +2,7 @@
 #include "platform/common/printouts/paperparts.hpp"
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/dokument_finansowy.hpp"
 #include "platform/values/pictures.hpp"
@@ -15,7 +16,8 @@ class InvoicePaper {
 public:
     explicit InvoicePaper(ref id) : h(commercialDocument(id)), items(itemsOf(h)), vat(vatOf(h, items))
     {
-        if (!sale && !may("ArtykCenOZ", h.ID_MAGAZYNU)) throw Refusal("Brak uprawnień na oglądanie cen zakupu!");
+        if (!sale && !may("ArtykCenOZ", h.ID_MAGAZYNU))
+            throw Refusal(withMissingRight("Brak uprawnień na oglądanie cen zakupu!", "ArtykCenOZ"));
         addHead();
         addParties();
         addPositions();

@@ -2,6 +2,7 @@
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/kadris/view.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/documentrights.hpp"
 #include "platform/services/orderrights.hpp"
 #include "platform/services/remainders.hpp"
@@ -42,7 +43,7 @@ Paper listPaper(text title)
 
 void requireContractors()
 {
-    if (!may("OKontr")) throw Refusal("Brak uprawnień na oglądanie kontrahentów!");
+    if (!may("OKontr")) throw Refusal(withMissingRight("Brak uprawnień na oglądanie kontrahentów!", "OKontr"));
 }
 }
 
@@ -94,7 +95,7 @@ Paper variantPaper(ref variant)
 // Sales and purchases are never added up.
 Paper commercialListPaper()
 {
-    if (!may("ODokHandl")) throw Refusal("Brak uprawnień na oglądanie dokumentów handlowych!");
+    if (!may("ODokHandl")) throw Refusal(withMissingRight("Brak uprawnień na oglądanie dokumentów handlowych!", "ODokHandl"));
     auto documents = listed(DOKH, "NUMER, DATA_WYSTAWIENIA, KONTRAHENT, TYP_DOKUMENTU, ID_MAGAZYNU, WARTOSC_NETTO, WARTOSC_BRUTTO,"
                                   " POZOSTALO, DOK_WAL, POZOSTALO_WAL");
     for (auto& one : documents) presentRemainder(one);
@@ -136,28 +137,31 @@ Paper commercialListPaper()
 
 Paper orderListPaper()
 {
-    if (!may("OZam")) throw Refusal("Brak uprawnień na oglądanie zamówień!");
+    if (!may("OZam")) throw Refusal(withMissingRight("Brak uprawnień na oglądanie zamówień!", "OZam"));
     const auto all = listed(ZAMV, "NUMER, STAN_ZAM, DATA, DATA_REALIZACJI, KONTRAHENT, TYPNUM, ID_MAGAZYNU, WARTOSC_NETTO, WARTOSC_BRUTTO");
     Paper paper = listPaper("Zestawienie zamówień");
+    bool hidden = false;
     for (auto [side, caption] : {std::pair(1, "Od odbiorców"), std::pair(2, "Do dostawców")}) {
         Paper::Table table{
             caption,
             {{"Lp.", Figure}, {"Numer"}, {"Stan"}, {"Data"}, {"Termin"}, {"Kontrahent", Words}, {"Netto", Figure}, {"Brutto", Figure}}};
-        const auto shown = [seen = maySeeOrderPrices(byte(side), GLO::ID_MAGAZYNU)](decimal value) {
-            return seen ? amountText(value) : "–";
-        };
         decimal net = 0, gross = 0;
         for (const auto& order : all) {
             if (order.TYPNUM != side) continue;
+            const bool seen = maySeePrices(order);
+            const auto shown = [seen](decimal value) { return seen ? amountText(value) : "–"; };
+            hidden |= !seen;
             table.lines.push_back({std::to_string(table.lines.size() + 1), order.NUMER, order.STAN_ZAM, dateText(order.DATA),
                                    dateText(order.DATA_REALIZACJI), order.KONTRAHENT, shown(order.WARTOSC_NETTO),
                                    shown(order.WARTOSC_BRUTTO)});
+            if (!seen) continue;
             net += order.WARTOSC_NETTO;
             gross += order.WARTOSC_BRUTTO;
         }
-        table.total = {"", "Razem", "", "", "", "", shown(net), shown(gross)};
+        table.total = {"", "Razem", "", "", "", "", amountText(net), amountText(gross)};
         if (!table.lines.empty()) paper.tables.push_back(table);
     }
+    if (hidden) paper.notes = {{"Uwaga", partialTotal}};
     return paper;
 }
 

@@ -3,6 +3,7 @@
 #include "platform/common/printouts/papers.hpp"
 #include "platform/common/printouts/words.hpp"
 #include "platform/services/amounts.hpp"
+#include "platform/services/command.hpp"
 #include "platform/services/rights.hpp"
 #include "platform/tables/pozycja_zamowienia_v.hpp"
 #include "platform/tables/zamowienie_v.hpp"
@@ -69,7 +70,7 @@ ZamowienieV orderDocument(ref id)
     const auto type = database().value<ref>("select ID_TYPU from TYP_DOKUMENTU_MAGAZYNOWEGO where ID_FIRMY={} and SYGNATURA={}",
                                             order.ID_FIRMY, fromCustomer(order) ? "ZO" : "ZD");
     if (order.ID_UZYTKOWNIKA != GLO::ID_UZYTKOWNIKA && (!may("OZam", 0, type) || mayOnlyOwn("OZam", 0, type)))
-        throw Refusal("Brak uprawnień na oglądanie zamówienia " + order.NUMER + "!");
+        throw Refusal(withMissingRight("Brak uprawnień na oglądanie zamówienia " + order.NUMER + "!", "OZam"));
     return order;
 }
 

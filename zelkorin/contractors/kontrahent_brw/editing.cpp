@@ -1,5 +1,6 @@
 // Adding, changing, copying, moving and deleting contractors: rights, locks, slots and the log around the contractor's form.
 #include "platform/procedures/common/calls.hpp"
+#include "platform/services/fieldrights.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
 #include "platform/services/subjects.hpp"
@@ -16,6 +17,18 @@ std::string namesIn(const Rows& found)
     std::string names;
     for (std::size_t i = 0; i < std::min(found.rows.size(), shown); ++i) names += "|" + textOf(found.rows[i][0]);
     return found.rows.size() > shown ? names + "|i inni (razem " + std::to_string(found.rows.size()) + ")" : names;
+}
+
+// The copy in KON takes over no better terms than its author could have given.
+void dropForbiddenTerms()
+{
+    if (!mayWrite(KON, KON.LIMIT_KUPIECKI)) KON.LIMIT_KUPIECKI = KON.DNI_PO_TERMINIE = 0;
+    if (!mayWrite(KON, KON.FORMA_PLATNOSCI)) {
+        KON.FORMA_PLATNOSCI.clear();
+        KON.TERMIN_NALEZNOSCI = KON.TERMIN_ZOBOWIAZAN = 0;
+        KON.DOMYSLNY_RABAT = 0;
+    }
+    if (KON.update()) MSG_OSTRZEZENIE(FILEERRORMSG());
 }
 
 }
@@ -78,6 +91,7 @@ void Contractors::copy()
     if (!editable || !original || !mayAddContractors()) return;
     auto made = tryOne<ref>("call HX_PowielKontrahenta({}, {}, {})", GLO::ID_FIRMY, GLO::ID_UZYTKOWNIKA, original);
     if (!made || KON.read(*made)) return MSG_OSTRZEZENIE(FILEERRORMSG());
+    dropForbiddenTerms();
     if (runForm(copyRecord) != completed) {
         runSql(sqlText("call HXW_KartotekaZapisSkasuj('kontrahent', {}, {})", *made, GLO::ID_UZYTKOWNIKA));
         return;

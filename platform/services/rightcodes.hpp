@@ -1,19 +1,25 @@
 // Every right that can be granted.
-#include "platform/services/rights.hpp"
+#pragma once
+#include "platform/values/texts.hpp"
 
-namespace {
+struct Right {
+    text code, subject, caption;
+    bool perWarehouse = false;  // may be granted for one warehouse
+};
 
-constexpr text warehouse = "Dokumenty magazynowe";
-constexpr text commercial = "Dokumenty handlowe";
-constexpr text money = "Finanse i detal";
-constexpr text orders = "Zamówienia";
-constexpr text articles = "Artykuły";
-constexpr text prices = "Ceny";
-constexpr text contractors = "Kontrahenci";
-constexpr text dictionaries = "Słowniki";
-constexpr text administration = "Administracja";
+namespace rights {
 
-constexpr Right rights[] = {
+inline constexpr text warehouse = "Dokumenty magazynowe";
+inline constexpr text commercial = "Dokumenty handlowe";
+inline constexpr text money = "Finanse i detal";
+inline constexpr text orders = "Zamówienia";
+inline constexpr text articles = "Artykuły";
+inline constexpr text prices = "Ceny";
+inline constexpr text contractors = "Kontrahenci";
+inline constexpr text dictionaries = "Słowniki";
+inline constexpr text administration = "Administracja";
+
+inline constexpr Right all[] = {
     {"SYS", warehouse, "Logowanie i praca w magazynie", true},
     {"DokMag", warehouse, "Otwieranie listy"},
     {"ODokMag", warehouse, "Oglądanie", true},
@@ -198,5 +204,3 @@ constexpr Right rights[] = {
 };
 
 }
-
-std::span<const Right> allRights() { return rights; }

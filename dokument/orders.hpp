@@ -2,6 +2,7 @@
 #pragma once
 #include "platform/values/family.hpp"
 #include "platform/values/fields.hpp"
+#include <functional>
 
 // An issue realizes a customer's order, a receipt one to a supplier: the numbers are those of the order's type.
 enum class RealizedAs : byte { issue = 1, receipt = 2 };
@@ -84,9 +85,10 @@ void SCHOWEKPOZYCJI(text mode, ref document, text kind, bool whole = false);  //
 void PrzenoszenieRezerwacji(ref position, ref article);
 void PrognozaMarzyZamowienia(ref order, ref position, text filter);
 
-// Puts a customer's order, given by its number or picked, onto the receipt in DOKH.
+// Puts a customer's order, given by its number or picked, onto the receipt in DOKH. What was paid on it pays the receipt, which must be
+// for the same contractor then: `giveTo` makes it so.
 struct OrderOnReceipt {
     ref givenByNumber;  // what the receipt's slots learn of; 0 = picked, or none
     std::string remarks;
 };
-OrderOnReceipt RealizacjaZamowieniaONumerze();
+OrderOnReceipt RealizacjaZamowieniaONumerze(std::function<void(ref contractor)> giveTo = {});

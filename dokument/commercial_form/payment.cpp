@@ -8,7 +8,9 @@
 #include "platform/common/dictionaries/pickers.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/kadris/picking.hpp"
+#include "platform/procedures/settlements/prepayments.hpp"
 #include "platform/services/documentrights.hpp"
+#include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/forma_platnosci.hpp"
 #include "platform/tables/kontrahent.hpp"
 #include "platform/values/pictures.hpp"
@@ -58,6 +60,7 @@ void Payment::open()
         DOKH.ZALICZKA = one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},{})", DOKH.ID_PLATNIKA,
                                      documentId(), DOKH.TYP_DOKUMENTU);
     if (edit.changing()) unpaidBefore = leftToPay(documentId());
+    else if (edit.adding() && isSale()) deposits = std::max(0.0, settlements::paidDeposits(database(), documentId()));
     if (!edit.adding()) WPLATA_BIEZACA = std::max(0.0, (inCurrency() ? DOKH.ZAPLACONO_WAL : DOKH.ZAPLACONO) - DOKH.ZALICZKA);
     else if (edit.resumed) {
         dueInOtherForms = one<Decimal<2>>("select sum(KWOTA) from ZAPLATA_WIELO_WAL where ID_DOKUMENTU_HANDLOWEGO={}", documentId());
@@ -94,6 +97,7 @@ std::string Payment::inWords() const
 {
     std::string words = "Płatność: " + CLIP(DOKH.FORMA_PLATNOSCI);
     if (TERMIN_PLAT > 0) words += fmt::format(", termin {} ({} dni)", isoDate(DOKH.TERMIN_PLAT), TERMIN_PLAT);
+    if (deposits > 0) words += ", z wcześniejszych wpłat " + format(toValue(deposits), money);
     if (!edit.adding() || !takesPayment()) return words;
     if (WPLATA_BIEZACA <= 0) return words + ", bez wpłaty przy zapisie";
     const std::string amount = maySeePrices(DOKH) ? " " + format(toValue(WPLATA_BIEZACA), money) + " "
@@ -144,15 +148,38 @@ date Payment::termBase() const
     return fromSale && DOKH.DATA_SPRZEDAZY > 0 ? DOKH.DATA_SPRZEDAZY : DOKH.DATA_WYSTAWIENIA;
 }
 
+// The form of a warehouse document stores its invoice last.
+void Payment::countAdvances()
+{
+    if (edit.overDocument() && edit.adding() && hasSettlement())
+        deposits = std::min<decimal>(totals.DO_ZAPLATY,
+                                     prepayments::heldForOrders(database(), "ID_DOK_MAGAZYNOWEGO", DOKMAG.ID_DOK_MAGAZYNOWEGO,
+                                                                DOKH.ID_PLATNIKA, isSale(), DOKH.DOK_WAL ? CLIP(DOKH.SYM_WAL) : ""));
+}
+
+void Payment::takeAdvances()
+{
+    if (!linksPayments()) return;
+    edit.store();
+    const auto linked = tryOne<decimal>("call HX_PodlaczZaliczkiZamowien({},{})", documentId(), GLO::ID_UZYTKOWNIKA);
+    if (!linked) return MSG_OSTRZEZENIE(FILEERRORMSG());
+    if (DOKH.ZALICZKA == *linked) return;
+    DOKH.ZALICZKA = *linked;
+    edit.changed = true;
+    if (isAdvance()) DataZaliczki();
+    OdswiezPlatnosci();
+}
+
 void Payment::OdswiezPlatnosci()
 {
     if (edit.viewing()) return;
+    countAdvances();
     if (controlsLimit == 0) list.limitLifted = 1;
     if (DOKH.FORMA_PLATNOSCI == prepaid) TERMIN_PLAT = 0;
     if (!isAdvance()) DOKH.ZALICZKA_ODROCZONA = 0;
     DOKH.TERMIN_PLAT = termBase() + TERMIN_PLAT;
     if (!edit.unbooked()) return;
-    const decimal left = std::max(0.0, totals.DO_ZAPLATY - DOKH.ZALICZKA);
+    const decimal left = std::max(0.0, stillDue());
     const bool whole = automatic(), noLonger = std::exchange(wasAutomatic, whole) && !whole;
     WPLATA_BIEZACA = whole ? left : !takesPayment() || noLonger ? 0 : std::min<decimal>(WPLATA_BIEZACA, left);
 }
@@ -253,7 +280,7 @@ void Payment::linkPayments()
     if (totals.DO_ZAPLATY <= 0) return MSG_OSTRZEZENIE("Aby skojarzyć płatność wartość do zapłaty musi być większa od 0.");
     const decimal before = DOKH.ZALICZKA;
     edit.store();
-    KojarzenieRozliczen(edit.request(), totals.DO_ZAPLATY - (isAdvance() && edit.adding() ? +WPLATA_BIEZACA : 0));
+    KojarzenieRozliczen(edit.request(), totals.DO_ZAPLATY - deposits - (isAdvance() && edit.adding() ? +WPLATA_BIEZACA : 0));
     if (edit.viewing() || DOKH.ZALICZKA == before) return;
     edit.changed = true;
     if (isAdvance()) DataZaliczki();
@@ -264,7 +291,7 @@ void Payment::PlatnosciWInnychFormach()
 {
     if (owner.acceptTyped() || (totals.DO_ZAPLATY <= 0 && !otherForms)) return;
     decimal paid = 0, change = 0;
-    const Decimal<2> due = totals.DO_ZAPLATY - DOKH.ZALICZKA;
+    const Decimal<2> due = stillDue();
     const PaymentsEntered entered = ZatwierdzParagonNew(documentId(), due, paid, change, isAdvance());
     otherForms = paid > 0;
     if (entered != PaymentsEntered::leftUnconfirmed || !dueInOtherForms) dueInOtherForms = due;
@@ -290,7 +317,7 @@ void Payment::showChange()
 
 void Payment::followVatCheck(decimal dueBefore)
 {
-    const decimal left = std::max(0.0, totals.DO_ZAPLATY - DOKH.ZALICZKA);
+    const decimal left = std::max(0.0, stillDue());
     if (totals.DO_ZAPLATY == dueBefore || !takesPayment() || !paidOnTheSpot() || WPLATA_BIEZACA == Decimal<2>(left)) return;
     if (confirmed(inCurrency() ? "Wartość walutowa do zapłaty dokumentu jest różna od wartości walutowej wpłaty bieżącej.|"
                                  "Czy zmodyfikować walutową wpłatę bieżącą?"
@@ -308,7 +335,7 @@ bool Payment::mayBookPayment() const
 // A card would be charged with what was due when its payment was entered.
 bool Payment::otherFormsFit()
 {
-    const auto fit = [this] { return !otherForms || dueInOtherForms == Decimal<2>(totals.DO_ZAPLATY - DOKH.ZALICZKA); };
+    const auto fit = [this] { return !otherForms || dueInOtherForms == Decimal<2>(stillDue()); };
     if (fit()) return true;
     MSG_OSTRZEZENIE("Kwota do zapłaty zmieniła się po wprowadzeniu wpłat.|Proszę je sprawdzić.");
     PlatnosciWInnychFormach();
@@ -341,8 +368,9 @@ bool Payment::suitsKind()
 // An approved advance is worth what was paid for it, and the links of a frozen document cannot be undone.
 bool Payment::linkedFit()
 {
-    const Decimal<2> left = totals.DO_ZAPLATY - WPLATA_BIEZACA;
-    return DOKH.ZALICZKA <= 0 || left >= DOKH.ZALICZKA || (isAdvance() && !edit.adding()) || edit.frozen()
+    const auto fit = [this] { return Decimal<2>(totals.DO_ZAPLATY - deposits - WPLATA_BIEZACA) >= DOKH.ZALICZKA; };
+    if (DOKH.ZALICZKA > 0 && !fit() && edit.adding()) takeAdvances();
+    return DOKH.ZALICZKA <= 0 || fit() || (isAdvance() && !edit.adding()) || edit.frozen()
            || invalid("Suma skojarzonych płatności nie może być większa od wartości dokumentu pomniejszonej o wpłatę bieżącą.");
 }
 

@@ -37,6 +37,7 @@ public:
 
     void OdswiezPlatnosci();  // due day and current payment follow the terms and the sums
     void termsChanged();      // the same for a user's change, with the credit limit
+    void takeAdvances();      // of the orders that the document has taken
     void offerContractors();  // the terms of the one in KON
     void takeContractors();
     void SprawdzFormePlatnosciZamowien();
@@ -62,6 +63,8 @@ private:
     bool takesPayment() const;
     bool automatic() const;
     bool linksPayments() const;
+    void countAdvances();
+    decimal stillDue() const { return totals.DO_ZAPLATY - DOKH.ZALICZKA - deposits; }
     date termBase() const;
     void UstawFormePlatnosci(text name);
     void chooseForm();
@@ -83,6 +86,7 @@ private:
     int32 TERMIN_PLAT = 0;
     Decimal<2> WPLATA_BIEZACA;
     decimal unpaidBefore = 0;  // a change began
+    decimal deposits = 0;      // that pay it too, and advances that are linked only when it is stored
     ref till = GLO::ID_KASY;
     byte controlsLimit = 1;
     std::optional<Decimal<2>> dueInOtherForms;  // when the user last confirmed them

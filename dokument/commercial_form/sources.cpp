@@ -82,6 +82,7 @@ void Sources::addRealized(RealizedOrder& realized)
     list.Rows.first();
     owner.show();  // behind the questions that follow
     if (isSale() && !isAdvance()) offerOrderingPerson("PrzenosOsobeZamNaHan", documentId(), DocumentFamily::commercial, DOKH.ODEBRAL);
+    payment.takeAdvances();
     KontynuujRealizacjeZamowienia(realized);
     payment.SprawdzLimitKupiecki();
     if (settingIs("s", "WerFormPlatZam", "Po realizacji zamówienia")) payment.SprawdzFormePlatnosciZamowien();
@@ -108,6 +109,7 @@ void Sources::documentsAttached()
     reloadDocumentMap();
     discount.takeOverAttached();
     list.wereAdded();
+    payment.takeAdvances();
     takeRemarksOfDocuments();
 }
 

@@ -13,6 +13,7 @@
 #include "dokument/warehouse.hpp"
 #include "platform/common/printouts/files.hpp"
 #include "platform/common/printouts/printouts.hpp"
+#include "platform/common/printouts/words.hpp"
 #include "platform/kadris/keptbuffers.hpp"
 #include "platform/kadris/picking.hpp"
 #include "platform/procedures/commercial/calls.hpp"
@@ -247,7 +248,7 @@ private:
         DOKH.read(id);
         if (!wasNew) tellWhatIsUnsettled();
         tellOfInvoiceForReceipt();
-        if (confirmed("Czy wydrukować korektę " + CLIP(DOKH.NUMER) + "?")) print();
+        if (confirmed((wasNew ? aboutRefund() : "") + "Czy wydrukować korektę " + CLIP(DOKH.NUMER) + "?")) print();
         finish(completed);
     }
 
@@ -271,6 +272,20 @@ private:
                                                   approve, RefusedCard::leavesUnpaid);
         if (outcome == Settling::cardRefused) MSG_OSTRZEZENIE("Terminal odrzucił operację. Korekta pozostaje nierozliczona.");
         return outcome != Settling::failed;
+    }
+
+    // Only what was overpaid goes back, which the correction's amount does not tell.
+    std::string aboutRefund() const
+    {
+        const decimal lowered = -Positions.gross;
+        if (!movesMoney() || lowered <= 0 || !settlements::areAutomatic(database(), DOKH.ID_FIRMY)
+            || settlements::meansOf(database(), DOKH.ID_FIRMY, DOKH.FORMA_PLATNOSCI) == settlements::Means::later)
+            return "";
+        const decimal returned = settlements::paidDirectly(database(), settlements::find(database(), settlements::ofInvoice, id));
+        if (returned == lowered) return "";
+        const std::string currency = CLIP(DOKH.DOK_WAL ? text(DOKH.SYM_WAL) : text(GLO::WAL_BAZOWA));
+        return returned > 0 ? "Do zwrotu: " + amountText(returned) + " " + currency + ", tyle wynosiła nadpłata.|"
+                            : "Nie ma nadpłaty do zwrotu.|";
     }
 
     // A change moves no money, which whoever chose cash or a card would not expect.

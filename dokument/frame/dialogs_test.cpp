@@ -2,6 +2,8 @@
 #include "dokument/frame/trackbar.hpp"
 #include "platform/desk/desk.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
+#include "platform/sample/invoices.hpp"
 #include "platform/services/marks.hpp"
 #include "platform/tables/dokument_magazynowy.hpp"
 #include "platform/tables/pozycja_dokumentu_magazynowego_v.hpp"
@@ -126,6 +128,31 @@ TEST(PotwierdzUsuwanie, OffersThePaymentOnlyWhereThereIsOne)
         desk.press(c.button);
         EXPECT_EQ(answer, c.answer);
     }
+}
+
+TEST(PotwierdzUsuwanie, NamesTheMoneyThatStaysForWhatIsDeleted)
+{
+    Desk desk;
+    Server& db = desk.company.db;
+    using namespace sample;
+    const ref sold = InvoiceClerk(db).invoice({{transport, 2, 100}}, {.paymentForm = "gotówka"});
+    const ref lent = desk.company.document(sample::type::RO, {{pallet, 5}});
+    settlements::settlePackaging(db, lent, "gotówka", 0, {.user = administrator});
+    const auto ask = [&](ref document) {
+        desk.open([=] {
+            DOKMAG.read(document);
+            POTWIERDZUSUWANIEDOKMAG();
+        });
+    };
+    constexpr auto stays = ",00 PLN pozostanie jako wolna płatność kontrahenta Budomex.";
+    ask(InvoiceClerk(db).documents(sold)[0]);
+    EXPECT_TRUE(desk.has("Wpłata 246" + std::string(stays)));
+    desk.picture("potwierdzusuwaniedokmag money");
+    desk.press(" dokument magazynowy");
+    EXPECT_FALSE(desk.has("Wpłata 246" + std::string(stays)));
+    desk.key(Key::Esc);
+    ask(lent);
+    EXPECT_TRUE(desk.has("Wpłata 246" + std::string(stays)));
 }
 
 TEST(PotwierdzUsuwanie, ArrowsMoveBetweenTheAnswers)

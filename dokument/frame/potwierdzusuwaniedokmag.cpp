@@ -15,7 +15,8 @@ public:
     {
         help("mag_dok_lis.htm");
         for (Radio* choice : {&Payment, &Both, &Warehouse}) EnterAsTab.AddExcludedControl(*choice);
-        layout(column(Named, row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), Money, row(stretch(), Yes, No)));
+        layout(column(Named, row(Question, group("Czy usunąć wybrany ?", Payment, Both, Warehouse)), PaidForInvoice, PaidAsDeposit,
+                      row(stretch(), Yes, No)));
         FirstField = &No;
     }
     byte what = byte(withInvoice);
@@ -27,17 +28,22 @@ private:
         Payment.disabled = Both.disabled = true;
         what = byte(documentOnly);
     }
-    void Reset() override { Money.hidden = money.empty() || what == byte(documentOnly); }
+    void Reset() override
+    {
+        PaidForInvoice.hidden = ofInvoice.empty() || what == byte(documentOnly);
+        PaidAsDeposit.hidden = ofDeposit.empty() || what == byte(invoiceOnly);
+    }
     void agree() { finish(completed); }
 
-    std::string money = moneyThatStays(DOKMAG.ID_DOKUMENTU_HANDLOWEGO);
+    const std::string ofInvoice = moneyThatStays(DOKMAG.ID_DOKUMENTU_HANDLOWEGO),
+                      ofDeposit = moneyThatStays(DOKMAG.ID_DOK_MAGAZYNOWEGO, "m");
     std::string named = subjectOf(DOKMAG);
     Label Named{*this, "", named, {.bold = true}};
     Image Question{*this, {.icon = "question", .lines = 3}};
     Radio Payment{*this, " dokument płatności", what, byte(invoiceOnly)};
     Radio Both{*this, " dokument magazynowy + płatności", what, byte(withInvoice)};
     Radio Warehouse{*this, " dokument magazynowy", what, byte(documentOnly)};
-    Label Money{*this, money};
+    Label PaidForInvoice{*this, ofInvoice}, PaidAsDeposit{*this, ofDeposit};
     Button Yes{*this, "&Tak", &PotwierdzUsuwanie::agree};
     Button No{*this, "&Nie", &PotwierdzUsuwanie::cancels, {.key = Key::Esc}};
 };

@@ -3,6 +3,7 @@
 #include "dokument/payments.hpp"
 #include "dokument/payments/paymentforms.hpp"
 #include "platform/kadris/window.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/services/amounts.hpp"
 #include "platform/services/messages.hpp"
 #include "platform/services/sql.hpp"
@@ -67,20 +68,44 @@ public:
     {
         FirstField = &Amount;
         layout(column(About, form(row(Amount, Currency), Form, Day), row(stretch(), Buttons)));
+        offerForms();
     }
 private:
+    // It goes back by the way that it came, if that has one.
+    void offerForms()
+    {
+        std::string forms = std::string(cashForm) + "|" + std::string(transferForm);
+        std::vector<std::string> came;
+        if (settlement.TYP_DOK == "f")
+            came = {one<std::string>("select UWAGI from DOKUMENT_FINANSOWY where ID_DOKUMENTU_FINANSOWEGO={}", settlement.ID_DOKUMENTU)};
+        else
+            for (const settlements::Way& known :
+                 settlements::waysOfMoney(database(), settlement.ID_ROZRACHUNKU, settlement.KIERUNEK_ZAPLATY))
+                came.push_back(known.form);
+        for (const std::string& form : came)
+            if (settlesAtOnce(form) && !same(form, cashForm)) forms += "|" + form;
+        Form.setChoices(forms);
+        if (!came.empty() && settlesAtOnce(came[0])) way = came[0];
+    }
+
+    bool outgoing() const { return (settlement.TYP_DOK == "f") == (settlement.RODZAJ == "Z"); }
+
     byte check()
     {
         if (amount <= 0 || amount > Decimal<2>(overpaid(settlement))) return refuse("Można zwrócić najwyżej kwotę nadpłaty!", Amount);
         if (!payableOn(day)) return notifyLevel;
-        const bool incoming = settlement.TYP_DOK == "f" ? settlement.RODZAJ == "N" : settlement.RODZAJ == "Z";
-        if (!(way == cashForm ? mayAddCashDocument(GLO::ID_KASY, incoming) : mayAddOtherFinancialDocument(incoming))) return notifyLevel;
+        if (!(way == cashForm ? mayAddCashDocument(GLO::ID_KASY, !outgoing()) : mayAddOtherFinancialDocument(!outgoing())))
+            return notifyLevel;
         const decimal rate = settlement.SYM_WAL.blank() ? 1 : rateOn(settlement, day);
-        return rate > 0
-                       && runOrWarn("call HX_ZwrocNadplate({},{},{},{},{},{},{})", settlement.ID_ROZRACHUNKU, amount, rate, way, day,
-                                    GLO::ID_KASY, GLO::ID_UZYTKOWNIKA)
-                   ? goOn
-                   : notifyLevel;
+        if (rate <= 0) return notifyLevel;
+        const Settling outcome = bookWithCard({.paid = {settlement.ID_DOKUMENTU, settlement.TYP_DOK},
+                                               .byTerminal = outgoing(),  // what comes back to us does so on our own card
+                                               .book = [&] {
+                                                   database().call("HX_ZwrocNadplate", settlement.ID_ROZRACHUNKU, amount, rate, way, day,
+                                                                   GLO::ID_KASY, GLO::ID_UZYTKOWNIKA);
+                                               }});
+        if (outcome == Settling::cardRefused) return refuse("Terminal odrzucił zwrot na kartę. Nic nie zostało zaksięgowane.", Form);
+        return outcome == Settling::done ? goOn : notifyLevel;
     }
 
     const Rozrachunek settlement;
@@ -90,7 +115,7 @@ private:
     Label About{*this, titleOf(settlement), {.bold = true}};
     Entry Amount{*this, "&Kwota zwrotu", amount, {.picture = "@n14_`2"}};
     Label Currency{*this, currencyOf(settlement)};
-    DropList Form{*this, "&Forma", way, "gotówka|przelew"};
+    DropList Form{*this, "&Forma", way};
     DateEntry Day{*this, "&Data", day, {.required = true}};
     FormButtons Buttons{*this, &Refund::check, "&Zatwierdź"};
 };
@@ -104,11 +129,12 @@ bool returnOverpayment(const Rozrachunek& settlement)
 
 bool takeBackPayment(const Rozrachunek& settlement, ref payment)
 {
-    // Only a card that the terminal has charged gets its money back there.
+    // Only a card that the terminal has charged gets its money back there. What has outlived its document was charged for that.
     const bool charged =
-        settlement.TYP_DOK == "h"
-        && one<bool>("select round(total(BRUTTO), 2)>0 from WYDRUK_FISKALNY where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}",
-                     settlement.ID_DOKUMENTU, byte(WydrukFiskalny::card), byte(WydrukFiskalny::finished));
+        (settlement.TYP_DOK == "f" && settlement.RODZAJ == "Z")
+        || (settlement.TYP_DOK == "h"
+            && one<bool>("select round(total(BRUTTO), 2)>0 from WYDRUK_FISKALNY where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}",
+                         settlement.ID_DOKUMENTU, byte(WydrukFiskalny::card), byte(WydrukFiskalny::finished)));
     return bookWithCard({.paid = {settlement.ID_DOKUMENTU, settlement.TYP_DOK},
                          .byTerminal = charged,
                          .book = [&] { database().call("HX_CofnijPlatnosc", payment, GLO::ID_UZYTKOWNIKA); }})

@@ -59,17 +59,20 @@ Settling TERMINALGENERUJROZLICZENIE(const DocumentPayment& payment)
 void remindOfUnbookedCharges()
 {
     std::string charges;
-    for (const auto& [amount, invoice, document, waits, number, contractor] : rows<decimal, ref, ref, bool, std::string, std::string>(
-             "select round(total(w.BRUTTO), 2) as amount, w.ID_DOKUMENTU_HANDLOWEGO, w.ID_DOK_MAGAZYNOWEGO,"
-             " h.FLAGA_STANU or m.FLAGA_STANU or exists (select 1 from ROZRACHUNEK r where r.POZOSTALO<>0"
-             " and (r.TYP_DOK='h' and r.ID_DOKUMENTU=w.ID_DOKUMENTU_HANDLOWEGO or r.TYP_DOK='m' and r.ID_DOKUMENTU=w.ID_DOK_MAGAZYNOWEGO)),"
-             " coalesce(h.NUMER, m.NUMER, ''), coalesce(h.KONTRAHENT, m.KONTRAHENT, '')"
-             " from WYDRUK_FISKALNY w left join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO=w.ID_DOKUMENTU_HANDLOWEGO"
-             " left join DOKUMENT_MAGAZYNOWY m on m.ID_DOK_MAGAZYNOWEGO=w.ID_DOK_MAGAZYNOWEGO"
-             " where w.STAN and w.STAN={} and w.RODZAJ={} and w.ID_UZYTKOWNIKA={}"
-             " group by w.ID_DOKUMENTU_HANDLOWEGO, w.ID_DOK_MAGAZYNOWEGO having amount<>0",
+    for (const auto& [amount, kind, document, waits, number, contractor] : rows<decimal, std::string, ref, bool, std::string, std::string>(
+             "select w.BRUTTO, w.KIND, w.DOCUMENT, h.FLAGA_STANU or m.FLAGA_STANU or exists (select 1 from ROZRACHUNEK r"
+             " where r.TYP_DOK=w.KIND and r.ID_DOKUMENTU=w.DOCUMENT and r.POZOSTALO<>0),"
+             " coalesce(h.NUMER, m.NUMER, f.NUMER, ''), coalesce(h.KONTRAHENT, m.KONTRAHENT, k.NAZWA, '')"
+             " from (select round(total(BRUTTO), 2) as BRUTTO, case when ID_DOKUMENTU_HANDLOWEGO>0 then 'h'"
+             " when ID_DOK_MAGAZYNOWEGO>0 then 'm' else 'f' end as KIND,"
+             " coalesce(ID_DOKUMENTU_HANDLOWEGO, ID_DOK_MAGAZYNOWEGO, ID_DOKUMENTU_FINANSOWEGO) as DOCUMENT from WYDRUK_FISKALNY"
+             " where STAN and STAN={} and RODZAJ={} and ID_UZYTKOWNIKA={} group by KIND, DOCUMENT) w"
+             " left join DOKUMENT_HANDLOWY h on w.KIND='h' and h.ID_DOKUMENTU_HANDLOWEGO=w.DOCUMENT"
+             " left join DOKUMENT_MAGAZYNOWY m on w.KIND='m' and m.ID_DOK_MAGAZYNOWEGO=w.DOCUMENT"
+             " left join DOKUMENT_FINANSOWY f on w.KIND='f' and f.ID_DOKUMENTU_FINANSOWEGO=w.DOCUMENT"
+             " left join KONTRAHENT k on k.ID_KONTRAHENTA=f.ID_KONTRAHENTA where w.BRUTTO<>0",
              byte(WydrukFiskalny::open), byte(WydrukFiskalny::card), GLO::ID_UZYTKOWNIKA)) {
-        if (!waits) voidCardCharge(invoice ? PaidDocument{invoice} : PaidDocument{document, "m"});
+        if (!waits) voidCardCharge({document, kind});
         else
             charges += "|" + amountText(amount) + " – " + (CLIP(number).empty() ? "dokument bez numeru" : CLIP(number)) + ", " + contractor;
     }

@@ -11,10 +11,16 @@
 
 namespace {
 
-// The agent of the form that is given up does not stay the payer.
+// What came before the document: advances of its order, or payments that the user has linked.
+decimal paidBefore(ref document)
+{
+    return one<decimal>("select total(abs(kwota)) from dbo.HX_Func_PodajZaliczkiFaktury('f',{},{},'s')", DOKH.ID_PLATNIKA, document);
+}
+
+// The agent of the form that is given up does not stay the payer. Nor does he pay what its contractor has begun to pay.
 void changeFormOfDocument(text form)
 {
-    if (const ref agent = payerOfPaymentForm(form)) DOKH.ID_PLATNIKA = agent;
+    if (const ref agent = payerOfPaymentForm(form); agent && paidBefore(DOKH.ID_DOKUMENTU_HANDLOWEGO) == 0) DOKH.ID_PLATNIKA = agent;
     else if (DOKH.ID_PLATNIKA == payerOfPaymentForm(DOKH.FORMA_PLATNOSCI))
         DOKH.ID_PLATNIKA =
             one<ref>("select isnull(ID_PLATNIKA,ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA={}", DOKH.ID_KONTRAHENTA);
@@ -34,12 +40,13 @@ public:
                     {"Kurs wal.", ZWW.PRZELICZNIK_WAL, "@n10_`4"},
                     {"Kwota " + CLIP(GLO::WAL_BAZOWA), ZWW.KWOTA, amountPicture}},
                    {"kwota", {ZWW.KWOTA}, Locator::Step}, advanceInvoice),
-          advanceInvoice(advanceInvoice)
+          advanceInvoice(advanceInvoice), prepaid(paidBefore(document))
     {
+        Prepaid.hidden = prepaid == 0;
         help("han_det.htm");
         Payments.Rows.before = &Approval::allow;
         Payments.stored = &Approval::follow;
-        layout(column(Due, group("Lista wpłat", Payments),
+        layout(column(row(Due, stretch(), Prepaid), group("Lista wpłat", Payments),
                       group("Razem wpłacono", row(form(Cash, Card), stretch(), form(Other, Transfer), stretch(), form(Paid))), Remaining,
                       Change, SmallChange, row(Mode, Buttons)));
     }
@@ -103,8 +110,10 @@ private:
     }
 
     const bool advanceInvoice;
+    Decimal<2> prepaid;
     std::string ROZDOKGOT = POBIERZPARAMKONF("s", "RozDokGot");
     LargeAmount Due{*this, "Do zaplaty", Payments.DO_ZAPLATY, GLO::WAL_BAZOWA};
+    Label Prepaid{*this, "Zapłacono wcześniej", prepaid, {.picture = amountPicture}};
     Label Cash{*this, "Gotówką", Payments.WPLATA_GOT, {.picture = amountPicture}};
     Label Card{*this, "Kartą", Payments.WPLATA_KART, {.picture = amountPicture}};
     Label Other{*this, "Inna", Payments.WPLATA_INNA, {.picture = amountPicture}};

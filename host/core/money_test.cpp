@@ -104,6 +104,16 @@ public:
         desk.press("Tylko nierozliczone");
         desk.choose(number);
     }
+    void openOverpaid()
+    {
+        openInvoice("FV", customer, "karta kredytowa");
+        desk.key(Key::F10);
+        biller.remove(db.value<ref>("select max(ID_DOKUMENTU_HANDLOWEGO) from DOKUMENT_HANDLOWY"));
+        desk.open(showSettlements);
+        desk.choose(db.value<std::string>("select NUMER from DOKUMENT_FINANSOWY order by 0 + ID_DOKUMENTU_FINANSOWEGO desc limit 1"));
+        desk.press("Zwrot nadpłaty");
+        EXPECT_EQ(desk.field("Forma"), "karta kredytowa");
+    }
     void openOrder()
     {
         desk.open([] {
@@ -196,6 +206,7 @@ const Way ways[] = {
          desk.press("Cofnij płatność");
          desk.answer("Czy cofnąć płatność", "Tak");
      }},  // a refund for which nothing was booked is withdrawn at the login, unasked
+    {"overpayment returned to a card", [](Cashier& c) { c.openOverpaid(); }, save, true},
     {"order with an advance", [](Cashier& c) { c.openOrder(); },
      [](Desk& desk) {
          desk.key(Key::F10);

@@ -229,16 +229,22 @@ void copyAddressesOfChanges(Server& db)
     copyRows(db, "DOSTAWA", "T_DOSTAWA", " where ID_DOK_MAGAZYNOWEGO in (select ID_DOK_MAGAZYNOWEGO from T_DOKUMENT_MAGAZYNOWY)");
 }
 
-// They left a correction open beside the document that it lowers.
-void setOffCorrections(Server& db)
+// They left a correction open beside the document that it lowers, and a paid deposit beside the invoice for its packaging.
+void setOffDebts(Server& db)
 {
-    const auto apart = readIds(
+    auto apart = readIds(
         db,
         "select r.ID_ROZRACHUNKU from ROZRACHUNEK_OTWARTY r cross join DOKUMENT_HANDLOWY k on k.ID_DOKUMENTU_HANDLOWEGO = r.ID_DOKUMENTU"
         " cross join DOKUMENT_HANDLOWY h on h.ID_DOK_ORYGINALNEGO = k.ID_DOK_ORYGINALNEGO cross join ROZRACHUNEK o on o.TYP_DOK = 'h'"
         " and o.ID_DOKUMENTU = h.ID_DOKUMENTU_HANDLOWEGO and o.ID_POZYCJI = 0 where r.TYP_DOK = 'h' and r.ID_POZYCJI = 0"
         " and k.DOK_KOREKTY = 1 and o.ID_PLATNIKA is r.ID_PLATNIKA and o.SYM_WAL = r.SYM_WAL"
         " and o.KIERUNEK_ZAPLATY * o.POZOSTALO * r.KIERUNEK_ZAPLATY * r.POZOSTALO < 0");
+    std::ranges::copy(readIds(db, "select r.ID_ROZRACHUNKU from ROZRACHUNEK_OTWARTY r cross join DOKUMENT_MAGAZYNOWY d"
+                                  " on d.ID_DOK_MAGAZYNOWEGO = r.ID_DOKUMENTU cross join ROZRACHUNEK o on o.TYP_DOK = 'h'"
+                                  " and o.ID_DOKUMENTU = d.ID_FAKTURY_RO and o.ID_POZYCJI = 0 where r.TYP_DOK = 'm' and r.DO_ZAPLATY = 0"
+                                  " and d.ID_FAKTURY_RO and o.ID_PLATNIKA is r.ID_PLATNIKA and o.SYM_WAL = ''"
+                                  " and o.KIERUNEK_ZAPLATY * o.POZOSTALO * r.KIERUNEK_ZAPLATY * r.POZOSTALO < 0"),
+                      std::back_inserter(apart));
     if (apart.empty()) return;
     db.atomic([&] {
         for (ref settlement : apart) settlements::countPaid(db, settlement);
@@ -248,7 +254,7 @@ void setOffCorrections(Server& db)
 
 void completeOlderCompany(Server& db)
 {
-    setOffCorrections(db);
+    setOffDebts(db);
     const auto isComplete = [&] {
         return anyRow(db, "from SMS_STATUSY_WIADOMOSCI where KOD_STATUSU = {}", int32(sms::Status::unconfirmed));  // the latest addition
     };

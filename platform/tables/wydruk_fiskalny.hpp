@@ -8,7 +8,8 @@ struct WydrukFiskalny : Group {
     enum State : byte { finished, open, cancelled };  // a card's charge is open until what it pays is booked
     COLUMN(ref,         ID_WYDRUKU, "key");                   // the slip's number
     COLUMN(ref,         ID_DOKUMENTU_HANDLOWEGO);
-    COLUMN(ref,         ID_DOK_MAGAZYNOWEGO);  // whose deposit a card pays
+    COLUMN(ref,         ID_DOK_MAGAZYNOWEGO);       // whose deposit a card pays
+    COLUMN(ref,         ID_DOKUMENTU_FINANSOWEGO);  // a free payment that goes back to a card
     COLUMN(date,        DATA);
     COLUMN(Decimal<2>,  BRUTTO);  // a refund to a card is negative
     COLUMN(ref,         ID_FIRMY);

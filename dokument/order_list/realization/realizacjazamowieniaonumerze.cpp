@@ -13,7 +13,8 @@ namespace {
 
 class OrderByNumber final : public WINDOWMANAGER {
 public:
-    OrderByNumber() : WINDOWMANAGER("RealizacjaZamowieniaONumerze", "Realizacja zamówienia o podanym numerze")
+    explicit OrderByNumber(std::function<void(ref)> giveTo)
+        : WINDOWMANAGER("RealizacjaZamowieniaONumerze", "Realizacja zamówienia o podanym numerze"), giveTo(std::move(giveTo))
     {
         help("han_det.htm");
         Cancel.abandons = FromList.abandons = true;
@@ -61,24 +62,42 @@ private:
     }
 
     // As the order list asks; beside that, a number may be mistyped.
-    static bool mayTake(ref id)
+    bool mayTake(ref id) const
     {
         const auto found = records<ZamowienieV>("select * from ZAMOWIENIE_V where ID_ZAMOWIENIA={}", id);
         if (found.empty() || !order_list::canBeRealized(found[0])) return false;
         const ZamowienieV& order = found[0];
-        if (order.ID_KONTRAHENTA != DOKH.ID_KONTRAHENTA
+        const auto [paid, currency] = paidOn(order);
+        const std::string advance = "Wpłacona na nie zaliczka " + format(toValue(paid), "@n14_`2") + " " + currency;
+        const bool others = order.ID_KONTRAHENTA != DOKH.ID_KONTRAHENTA, ofOurCurrency = same(currency, GLO::WAL_BAZOWA);
+        const bool changesBuyer = others && paid > 0 && ofOurCurrency && giveTo;
+        if (others
             && !confirmed("Zamówienie " + CLIP(order.NUMER) + " złożył inny kontrahent:|"
                           + one<std::string>("select NAZWA from KONTRAHENT where ID_KONTRAHENTA={}", order.ID_KONTRAHENTA)
-                          + "|Czy mimo to zrealizować je na tym dokumencie?"))
+                          + (changesBuyer ? "|" + advance + " pomniejszy tylko jego dokument.|Czy zmienić kontrahenta na dokumencie?"
+                                          : "|Czy mimo to zrealizować je na tym dokumencie?")))
             return false;
-        if (order.ZALICZKA > 0
-            && !confirmed("Na zamówienie wpłacono zaliczkę " + format(order.ZALICZKA, "@n14_`2")
-                          + ", której sprzedaż detaliczna nie rozliczy.|Klient zapłaci całą kwotę. Fakturę pomniejszoną o zaliczkę można"
-                            " wystawić z listy zamówień.|Czy mimo to kontynuować?"))
+        if (paid > 0 && !ofOurCurrency
+            && !confirmed(advance
+                          + " rozliczy tylko fakturę w tej walucie, którą można wystawić z listy zamówień.|"
+                            "Na tym dokumencie klient zapłaci całą kwotę. Czy mimo to kontynuować?"))
             return false;
         const auto allowed = advanceInvoicesAllow(id, {DOKH.ID_DOKUMENTU_HANDLOWEGO, WarehouseOrCommercial::commercial});
         if (!allowed) MSG_OSTRZEZENIE(preparationFailed);
-        return allowed.value_or(false);
+        if (!allowed.value_or(false)) return false;
+        if (changesBuyer) giveTo(order.ID_KONTRAHENTA);
+        return !changesBuyer || DOKH.ID_KONTRAHENTA == order.ID_KONTRAHENTA;
+    }
+
+    // And not used for a document yet.
+    static std::pair<decimal, std::string> paidOn(const ZamowienieV& order)
+    {
+        for (const auto& [amount, symbol] : rows<decimal, std::string>(
+                 "select total(abs(kwota)) as amount, rtrim(sym_wal) from dbo.HX_Func_PodajZaliczkiFaktury('z',{},{},'s')"
+                 " where numer_faktury='' group by 2 having amount>0 order by 2",
+                 order.ID_KONTRAHENTA, order.ID_ZAMOWIENIA))
+            return {amount, symbol.empty() ? CLIP(GLO::WAL_BAZOWA) : symbol};
+        return {0, CLIP(GLO::WAL_BAZOWA)};
     }
 
     void chooseFromList()
@@ -91,6 +110,7 @@ private:
         finish(completed);
     }
 
+    const std::function<void(ref)> giveTo;
     Text<30> number;
     Label Heading{*this, "Realizacja zamówienia", {.bold = true}};
     Entry Number{*this, "Nr zamówienia", number};
@@ -102,10 +122,10 @@ private:
 }
 }
 
-OrderOnReceipt RealizacjaZamowieniaONumerze()
+OrderOnReceipt RealizacjaZamowieniaONumerze(std::function<void(ref)> giveTo)
 {
     GLOBALREQUEST = 0;
-    realization::OrderByNumber window;
+    realization::OrderByNumber window(std::move(giveTo));
     window.Run();
     return window.realized;
 }

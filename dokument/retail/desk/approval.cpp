@@ -182,7 +182,10 @@ bool Approval::paymentsTaken()
 {
     const std::string form = DOKH.FORMA_PLATNOSCI;
     decimal paid = 0;
-    const bool taken = ZatwierdzParagonNew(Receipt::id(), std::fabs(DOKH.WARTOSC_BRUTTO), paid, changeDue) == PaymentsEntered::confirmed;
+    const auto advances = tryOne<decimal>("call HX_PodlaczZaliczkiZamowien({},{})", Receipt::id(), GLO::ID_UZYTKOWNIKA);
+    if (!advances) return !desk.window.refuse(FILEERRORMSG());
+    const decimal due = std::max(0.0, std::fabs(DOKH.WARTOSC_BRUTTO) - *advances);
+    const bool taken = ZatwierdzParagonNew(Receipt::id(), due, paid, changeDue) == PaymentsEntered::confirmed;
     if (DOKH.FORMA_PLATNOSCI == form) return taken;
     desk.terms.followHeader();
     return desk.terms.changed() && taken;

@@ -1,6 +1,7 @@
 // What comes before and after the approval of a receipt, and the ways by which goods reach it from elsewhere.
 #include "dokument/commercial.hpp"
 #include "dokument/retail/desk/fixture.hpp"
+#include "platform/procedures/commercial/calls.hpp"
 #include "platform/runtime/wholecode.hpp"
 #include "platform/tables/dokument_handlowy.hpp"
 #include "platform/tables/globals.hpp"
@@ -126,6 +127,35 @@ TEST_F(RetailDesk, AnOrderAnIssueAndTheCollectorBringGoodsUnderOneDiscount)
     pay();
     EXPECT_EQ(sold(), "PR 0001/24|331.98|przelew|1|331.98");
     EXPECT_EQ(show("select ZREALIZOWANO, ZAREZERWOWANO from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA={}", order), "1|0");
+}
+
+TEST_F(RetailDesk, AsksForWhatAnOrdersAdvanceHasLeft)
+{
+    const ref order = desk.company.order({{paint, 10}});
+    db.run(call(HX_DodajZaliczke{.company = company,
+                                 .warehouse = mainWarehouse,
+                                 .till = till,
+                                 .contractor = customer,
+                                 .side = "w",
+                                 .amount = 230,
+                                 .order = order,
+                                 .day = TODAY(),
+                                 .user = administrator}));
+    set("s", "RealZamSpDet");
+    sitDown();
+    desk.key(Key::Ctrl + 'R');
+    enter(show("select NUMER from ZAMOWIENIE where ID_ZAMOWIENIA={}", order));
+    desk.answer("Wpłacona na nie zaliczka 230,00 PLN", "Tak");
+    EXPECT_EQ(due(), "1 230,00");
+    desk.picture("receipt of an order with an advance");
+    pick(Key::F6, "gotówka");
+    desk.key(Key::F10);
+    EXPECT_EQ(desk.field("Wpłacono"), "1 000,00");
+    desk.key(Key::Enter);
+    desk.picture("payment of an order with an advance");
+    desk.key(Key::F10);
+    EXPECT_EQ(ofLastSale("ID_KONTRAHENTA, WARTOSC_BRUTTO, ZALICZKA, ZAPLACONO"), "2|1230|230|1230");
+    EXPECT_EQ(show("select sum(POZOSTALO) from ROZRACHUNEK where TYP_DOK='h' and ID_DOKUMENTU > {}", lastBefore), "0");
 }
 
 TEST_F(RetailDesk, TheCardsAgentPaysForAnAnonymousBuyerOnlyWhileThatFormIsChosen)

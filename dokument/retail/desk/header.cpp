@@ -70,6 +70,11 @@ bool Header::chooseBuyer(bool forInvoice)
     return chosen;
 }
 
+void Header::giveTo(ref contractor)
+{
+    if (KON.read(contractor) == 0) takeBuyer();
+}
+
 // The one in KON. Lines that are on the printer keep their prices and their discount.
 void Header::takeBuyer()
 {

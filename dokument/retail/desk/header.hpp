@@ -16,6 +16,7 @@ public:
     void show();    // after DOKH was changed from outside
 
     bool chooseBuyer(bool forInvoice);  // true = chosen
+    void giveTo(ref contractor);
     void carryRemarks();
     void editFields();
 private:

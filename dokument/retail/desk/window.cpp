@@ -245,7 +245,7 @@ private:
         if (acceptTyped() || !mayOrWarned("DokHandlRealZam", "Brak uprawnień na realizację zamówień!", DOKH.ID_MAGAZYNU)) return;
         if (Receipt::anonymous() && !settingIs("s", "RealZamSpDet") && (!header.chooseBuyer(false) || Receipt::anonymous())) return;
         if (!slots.runForDocument("XGHSDRLZ1", 0)) return;
-        const OrderOnReceipt order = RealizacjaZamowieniaONumerze();
+        const OrderOnReceipt order = RealizacjaZamowieniaONumerze([this](ref contractor) { header.giveTo(contractor); });
         slots.runForDocument("XGHSDRLZ2", order.givenByNumber, slotFlag("$CzyZrealizowano", order.givenByNumber > 0));
         DOKH.UWAGI = CLIP(DOKH.UWAGI) + order.remarks;
         LADUJDMFAKTURY(Receipt::id());

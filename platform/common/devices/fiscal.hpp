@@ -59,11 +59,10 @@ int32 XPOS_CANCELBILL(int32 window);  // 1 = no bill of the receipt is open any 
 int32 ISDEFAULTEFT();                                                                 // 1 = there is one
 int32 AUTHORIZATIONEFT(int32 window, decimal amount, ref document, text kind = "h");  // negative = refund; 1 = authorised
 
-// What a card pays: a commercial document ("h"), or the deposit of a warehouse document ("m").
+// What a card pays: a commercial document ("h"), or the deposit of a warehouse document ("m"); or a free payment ("f") that goes back.
 struct PaidDocument {
     ref id;
     text kind = "h";
-    bool isCommercial() const { return kind == "h"; }
 };
 // Whatever books money that may come by card is done so, whichever window does it. The work is tried first, and undone if it books
 // anything on a card. Only then does the terminal ask, while everything is as open as before; the work is done for good when it

@@ -17,15 +17,18 @@ WydrukFiskalny entryOf(const PaidDocument& paid, decimal amount, WydrukFiskalny:
 {
     const text title = state == WydrukFiskalny::cancelled ? "ODMOWA TERMINALA" : amount < 0 ? "ZWROT NA KARTĘ" : "PŁATNOŚĆ KARTĄ";
     WydrukFiskalny entry{.BRUTTO = amount, .RODZAJ = WydrukFiskalny::card, .STAN = state, .TRESC = slips::note(title, amount)};
-    (paid.isCommercial() ? entry.ID_DOKUMENTU_HANDLOWEGO : entry.ID_DOK_MAGAZYNOWEGO) = paid.id;
+    (paid.kind == "h"   ? entry.ID_DOKUMENTU_HANDLOWEGO
+     : paid.kind == "m" ? entry.ID_DOK_MAGAZYNOWEGO
+                        : entry.ID_DOKUMENTU_FINANSOWEGO) = paid.id;
     return entry;
 }
 
 // The charges, less refunds, for which nothing is booked yet.
 std::string openCharges(const PaidDocument& paid)
 {
-    return sqlText(paid.isCommercial() ? " where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}"
-                                       : " where STAN and ID_DOK_MAGAZYNOWEGO={} and RODZAJ={} and STAN={}",
+    return sqlText(paid.kind == "h"   ? " where ID_DOKUMENTU_HANDLOWEGO={} and RODZAJ={} and STAN={}"
+                   : paid.kind == "m" ? " where STAN and ID_DOK_MAGAZYNOWEGO={} and RODZAJ={} and STAN={}"
+                                      : " where STAN and ID_DOKUMENTU_FINANSOWEGO={} and RODZAJ={} and STAN={}",
                    paid.id, byte(WydrukFiskalny::card), byte(WydrukFiskalny::open));
 }
 

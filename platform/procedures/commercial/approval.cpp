@@ -117,6 +117,7 @@ Rows addOverDocument(Server& db, const QZ_DodajDokumentHandlowy& a)
     updateRow(db, "DOKUMENT_MAGAZYNOWY", d.id(), {{"ID_DOKUMENTU_HANDLOWEGO", invoice}});
     db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ID_DOK_HANDLOWEGO = {} where ID_DOK_MAGAZYNOWEGO = {}", invoice, d.id());
     followHeader(db, invoice, signedDiscount(a.discount, a.discountSign));
+    payments::takeAdvancesOfOrders(db, invoice);
     return Rows::of(invoice);
 }
 

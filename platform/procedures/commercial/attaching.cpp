@@ -1,5 +1,6 @@
 // The procedures that put existing warehouse documents under an open commercial one, and the questions asked before.
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/warehouse/totals.hpp"
 
@@ -16,6 +17,7 @@ struct One : Group {
 Rows attachOne(Server& db, const One& a)
 {
     attach(db, openInvoice(db, a.invoice, a.user), a.document);
+    payments::takeAdvancesOfOrders(db, a.invoice);
     return {};
 }
 Rows detachOne(Server& db, const One& a)
@@ -35,10 +37,12 @@ Rows attachMarked(Server& db, const Many& a)
     const Invoice h = openInvoice(db, a.invoice, a.user);
     for (const warehouse::Document& d : warehouse::markedDocuments(db, a.marks, a.user))
         if (d.ID_DOKUMENTU_HANDLOWEGO || warehouse::readDocument(db, d.id()).ID_DOKUMENTU_HANDLOWEGO != h.id()) attach(db, h, d.id());
-    if (!a.presentCodes) return {};
-    const std::string taken = sqlText("p.ID_DOK_HANDLOWEGO = {} and p.FLAGA_STANU = {}", h.id(), attached);
-    db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = " + presentCode + " where " + taken);
-    warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", taken, h.OBLICZANIE_WG_CEN);
+    if (a.presentCodes) {
+        const std::string taken = sqlText("p.ID_DOK_HANDLOWEGO = {} and p.FLAGA_STANU = {}", h.id(), attached);
+        db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO as p set KOD_VAT = " + presentCode + " where " + taken);
+        warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", taken, h.OBLICZANIE_WG_CEN);
+    }
+    payments::takeAdvancesOfOrders(db, h.id());
     return {};
 }
 

@@ -262,8 +262,6 @@ void remove(Server& db, ref invoice, ref user)
         advances::leaveChain(db, h);
     }
     releaseDocuments(db, invoice);
-    settlements::restoreDeposits(db, invoice);
-    db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = 0 where ID_FAKTURY_RO and ID_FAKTURY_RO = {}", invoice);
     db.execute("delete from ZAZNACZONE where UZYCIE = 4 and ID = {}", invoice);
     db.execute("delete from EDOKUMENT where UZYCIE = 4 and ID_OBIEKTU = {}", invoice);
     if (h.TRYBREJESTRACJI == pattern) {  // the next document may get its id
@@ -272,6 +270,8 @@ void remove(Server& db, ref invoice, ref user)
     }
     prepayments::releaseAll(db, invoice);
     prepayments::removeSettlements(db, invoice);
+    settlements::restoreDeposits(db, invoice);
+    db.execute("update DOKUMENT_MAGAZYNOWY set ID_FAKTURY_RO = 0 where ID_FAKTURY_RO and ID_FAKTURY_RO = {}", invoice);
     loyalty::remove(db, invoice);
     vat::remove(db, h);
     dropCosts(db, "", h);

@@ -1,6 +1,7 @@
 // Orders onto an invoice or a receipt. The document's own discount is for its form to give afterwards.
 #include "platform/procedures/commercial/calls.hpp"
 #include "platform/procedures/commercial/documents.hpp"
+#include "platform/procedures/commercial/payments.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/orders/realization.hpp"
 
@@ -19,7 +20,9 @@ std::string carryOnto(Server& db, const Invoice& h, const Zamowienie& order, ord
                                      },
                                  .currency = {{h.currency(), h.sells() ? h.PRZELICZNIK_WAL : h.costRate}},
                                  .advance = h.isAdvance()};
-    return orders::carryOver(db, order, to, chosen);
+    std::string leftOut = orders::carryOver(db, order, to, chosen);
+    payments::takeAdvancesOfOrders(db, h.id());
+    return leftOut;
 }
 
 Rows realizeMarked(Server& db, QZ_RealizacjaZamowien& a)

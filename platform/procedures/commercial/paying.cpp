@@ -90,6 +90,17 @@ Rows unlink(Server& db, const Unlink& a)
     return {};
 }
 
+struct OfOrders : Group {
+    COLUMN(ref, document);
+    COLUMN(ref, user);
+};
+// Answers their sum, in the document's currency. For a form whose document is worth something else since its goods came.
+Rows linkThoseOfOrders(Server& db, const OfOrders& a)
+{
+    takeAdvancesOfOrders(db, openInvoice(db, a.document, a.user).id());
+    return db.query("select round(total(abs(kwota)), 2) from dbo.HX_Func_PodajZaliczkiFaktury('f', 0, {}, '')", a.document);
+}
+
 Rows addAdvance(Server& db, const HX_DodajZaliczke& a)
 {
     auto found = db.select<std::string, std::string, decimal>(
@@ -99,7 +110,8 @@ Rows addAdvance(Server& db, const HX_DodajZaliczke& a)
     auto& [number, currency, rate] = found[0];
     const settlements::Sum amount =
         currency.empty() ? settlements::Sum{money(a.amount)} : settlements::Sum{money(a.amount * rate), money(a.amount)};
-    prepayments::add(db, {a.company, a.warehouse, a.contractor, a.day, a.side != "y", amount, currency, "Zaliczka do " + number},
+    const ref payer = db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", a.contractor);
+    prepayments::add(db, {a.company, a.warehouse, payer, a.day, a.side != "y", amount, currency, "Zaliczka do " + number},
                      {settlements::Means::cash, "gotówka"}, {a.till, a.user}, a.order);
     return {};
 }
@@ -120,6 +132,7 @@ const Procedure registered[] = {
     {"HX_PodlaczZaliczkeDo", linkWhole},
     {"HX_PodlaczZaliczkeZRozbiciemDo", linkPart},
     {"HX_OdlaczZaliczkeOd", unlink},
+    {"HX_PodlaczZaliczkiZamowien", linkThoseOfOrders},
     {addAdvance},
     {"WU_PobierzOceneWiarygodnosci", rating},
 };

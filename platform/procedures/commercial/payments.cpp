@@ -66,6 +66,15 @@ decimal listedPayments(Server& db, const Invoice& h)
 
 Sum dueFor(Server& db, const Invoice& h) { return lessOthersCosts(db, h, vat::sumOf(vat::entriesOf(db, h))); }
 
+void takeAdvancesOfOrders(Server& db, ref invoice)
+{
+    const Invoice h = readInvoice(db, invoice);
+    if (!h.hasSettlement() || h.inCorrectionChain()) return;
+    const Sum due = h.isAdvance() ? Sum{vat::sumOf(advances::rest(db, h)).gross, vat::sumOf(advances::rest(db, h)).gross} : dueFor(db, h);
+    prepayments::linkThoseOfOrders(db, invoice, h.payer, h.sells(), h.currency(),
+                                   money((h.DOK_WAL ? due.currency : due.base) - std::max(0.0, settlements::paidDeposits(db, invoice))));
+}
+
 void recordPaidAtOnce(Server& db, const Invoice& h, decimal amount)
 {
     updateRow(db, "DOKUMENT_HANDLOWY", h.id(),
@@ -132,9 +141,10 @@ void payAtOnce(Server& db, const Invoice& h, decimal amount, const settlements::
             amount = std::min(amount, h.paidAtOnce);
             payment.means = h.isAdvance() ? settlements::Means::other : settlements::Means::cash;
         }
-        if (h.DOK_KOREKTY && h.ownGross < 0) settlements::giveBack(db, settlement, amount, payment, cashier);
-        else settlements::pay(db, settlement, amount, payment, cashier);
+        if (!h.DOK_KOREKTY || h.ownGross >= 0) settlements::pay(db, settlement, amount, payment, cashier);
+        else if (amount > 0) settlements::giveBack(db, settlement, payment, cashier);
     }
-    recordPaidAtOnce(db, h, settlements::paidDirectly(db, settlement));
+    const decimal paid = settlements::paidDirectly(db, settlement);
+    recordPaidAtOnce(db, h, h.DOK_KOREKTY ? std::min(paid, std::fabs(h.ownGross)) : paid);  // it may have settled others too
 }
 }

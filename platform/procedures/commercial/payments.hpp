@@ -6,6 +6,8 @@
 namespace invoices::payments {
 // To its payer: net when the buyer accounts for the VAT, and without the costs that have a payer of their own.
 settlements::Sum dueFor(Server&, const Invoice&);
+// Whenever goods have come onto an open document: what was paid on their orders pays it.
+void takeAdvancesOfOrders(Server&, ref invoice);
 // At approval: the header gets the sum of the linked payments, an advance invoice its amount.
 void recordLinked(Server&, Invoice&);
 void recordPaidAtOnce(Server&, const Invoice&, decimal amount);

@@ -3,6 +3,7 @@
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/prices/prices.hpp"
+#include "platform/procedures/settlements/settlements.hpp"
 #include "platform/procedures/warehouse/stock.hpp"
 #include "platform/values/pictures.hpp"
 #include <map>
@@ -123,14 +124,11 @@ ref addInvoice(Server& db, const HX_FakturadlaRO& a, ref contractor)
 // Empty = no money is held.
 std::string noteOfPaidDeposit(Server& db, ref invoice)
 {
-    const auto held = db.value<decimal>(
-        "select round(total(r.KIERUNEK_ZAPLATY * (r.DO_ZAPLATY - r.POZOSTALO)), 2) from DOKUMENT_MAGAZYNOWY d cross join ROZRACHUNEK r"
-        " on r.TYP_DOK = 'm' and r.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO where d.ID_FAKTURY_RO and d.ID_FAKTURY_RO = {}",
-        invoice);
+    const decimal held = settlements::paidDeposits(db, invoice);
     if (held == 0) return "";
     return "Faktura zastąpi kaucję za opakowania.|"
-           + std::string(held > 0 ? "Kaucja wpłacona przez kontrahenta pozostanie jego nadpłatą: "
-                                  : "Kaucja wypłacona kontrahentowi pozostanie do zwrotu: ")
+           + std::string(held > 0 ? "Kaucja wpłacona przez kontrahenta zostanie zaliczona na jej poczet: "
+                                  : "Kaucja wypłacona kontrahentowi powiększy kwotę do zapłaty: ")
            + format(toValue(std::abs(held)), "@n14_`2");
 }
 

@@ -33,10 +33,11 @@ TEST_F(Packaging, TheDepositIsOwedAndPaidBack)
     change(back);
     setQuantity(positions(back)[0], 2);
     approveForCash(back);
-    EXPECT_EQ(settlement(back), "Z|98.4|0|0|KW|98.4");
+    EXPECT_EQ(settlement(back), "Z|98.4|0|0|KP|-49.2; Z|98.4|0|0|KW|147.6") << "only the difference changes hands";
     remove(back);
     EXPECT_EQ(settlement(back), "");
-    EXPECT_EQ(show("select RODZAJ, POZOSTALO from ROZRACHUNEK where TYP_DOK = 'f' and ID_PLATNIKA = {}", customer), "N|98.4")
+    EXPECT_EQ(show("select RODZAJ, POZOSTALO from ROZRACHUNEK where TYP_DOK = 'f' and ID_PLATNIKA = {} and POZOSTALO <> 0", customer),
+              "N|98.4")
         << "what was paid out is his to give back";
 }
 
@@ -145,13 +146,15 @@ TEST_F(Packaging, TheInvoiceTakesThePlaceOfTheDeposit)
     EXPECT_REFUSED(generate(), "przyjęto więcej opakowań");
     mark(1, lent);
     const Rows made = generate();
-    EXPECT_THAT(shown(made), testing::EndsWith("Kaucja wypłacona kontrahentowi pozostanie do zwrotu: 98,40"));
+    EXPECT_THAT(shown(made), testing::EndsWith("Kaucja wypłacona kontrahentowi powiększy kwotę do zapłaty: 98,40"));
     EXPECT_EQ(settlement(lent), "N|246|246|14|null|null");
 
     InvoiceClerk biller(db);
     const ref invoice = fromValue<ref>(made.rows.at(0).at(0));
     biller.approve(invoice);
-    EXPECT_EQ(settlement(lent) + " " + settlement(back), "N|0|0|14|null|null Z|0|-98.4|0|KW|98.4");
+    EXPECT_EQ(settlement(lent) + " " + settlement(back), "N|0|0|14|null|null Z|0|0|0|KW|98.4");
+    EXPECT_EQ(show("select POZOSTALO - DO_ZAPLATY from ROZRACHUNEK where TYP_DOK = 'h' and ID_DOKUMENTU = {}", invoice), "98.4")
+        << "the invoice asks for the deposit that was paid out";
     EXPECT_REFUSED(change(lent), "jego opakowania zostały zafakturowane");
     EXPECT_REFUSED(remove(lent), "jego opakowania zostały zafakturowane");
     EXPECT_SOUND();

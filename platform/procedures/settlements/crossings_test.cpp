@@ -1,6 +1,7 @@
 // Where payments, corrections and deletions meet: after every step, what is owed, what is held for nothing, and what is in hand.
 #include "platform/procedures/commercial/fixture.hpp"
 #include "platform/procedures/common/amounts.hpp"
+#include "platform/procedures/orders/orders.hpp"
 #include "platform/procedures/packaging/calls.hpp"
 #include "platform/procedures/settlements/credit.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
@@ -160,10 +161,10 @@ TEST_F(CrossingMoney, OfADocumentAndItsCorrections)
                                       {"refund taken back", [&] { takeBack(492); }, "-246|0|1230"},
                                       {"corrected without paying out", [&] { correct(5, byBank); }, "-615|0|1230"},
                                       {"correction changed", [&] { change(7); }, "-369|0|1230"},
-                                      {"corrected in cash", [&] { correct(6, cash); }, "-369|0|1107"},
-                                      {"corrections deleted", [&] { remove(), remove(); }, "-123|0|1107"},
-                                      {"invoice deleted", [&] { remove(); }, "0|1107|1107"},
-                                      {"its money pays the next", [&] { sellFor(freePayment(), 1107, 10, byBank); }, "123|0|1107"}});
+                                      {"corrected in cash", [&] { correct(6, cash); }, "0|0|738"},
+                                      {"corrections deleted", [&] { remove(), remove(); }, "246|0|738"},
+                                      {"invoice deleted", [&] { remove(); }, "0|738|738"},
+                                      {"its money pays the next", [&] { sellFor(freePayment(), 738, 10, byBank); }, "492|0|738"}});
             tell(side + " with a payment taken back", {{"10 pieces", [&] { sell(10, byBank); }, "1230|0|0"},
                                                        {"paid twice", [&] { pay(500), pay(730); }, "0|0|1230"},
                                                        {"half comes back", [&] { correct(5, cash); }, "0|0|615"},
@@ -254,7 +255,7 @@ TEST_F(CrossingMoney, InACurrencyWhoseRateChanges)
     }
 }
 
-TEST_F(CrossingMoney, OfAnotherPayerOfADepositAndOfAReceipt)
+TEST_F(CrossingMoney, OfAnotherPayerAndOfAReceipt)
 {
     const ref buyer = contractor("Oddział");
     const auto buys = [&](decimal quantity) {
@@ -270,28 +271,6 @@ TEST_F(CrossingMoney, OfAnotherPayerOfADepositAndOfAReceipt)
                    {"it returns", [&] { correct(5, cash); }, "0|0|615"},
                    {"all deleted", [&] { remove(), remove(); }, "0|615|615"}});
     EXPECT_EQ(show("select count(*) from ROZRACHUNEK where ID_PLATNIKA = {}", buyer), "0");
-
-    ref lent, invoice;
-    const auto deposit = [&] { return settlement(settlements::ofWarehouseDocument, lent); };
-    const auto invoiceIt = [&] {
-        receipt({{palletGoods, 5}});
-        mark(1, lent);
-        const HX_FakturadlaRO kept{.company = company, .warehouse = mainWarehouse, .user = administrator, .marks = 1, .day = TODAY()};
-        invoice = fromValue<ref>(db.run(call(kept)).rows.at(0).at(0));
-        set(invoice, "FORMA_PLATNOSCI = 'przelew'");
-        biller.approve(invoice);
-    };
-    tell("deposit", {{"pallets are lent",
-                      [&] {
-                          lent = document(sample::type::RO, {{pallet, 5}}, {.contractor = payer});
-                      },
-                      "246|0|0"},
-                     {"the deposit is paid", [&] { payFor(deposit(), 246, byBank); }, "0|0|246"},
-                     {"the pallets are kept", [&] { invoiceIt(); }, "0|0|246"},
-                     {"the deposit goes back", [&] { giveBack(deposit(), 246); }, "246|0|0"},
-                     {"yet they came back", [&] { biller.remove(invoice); }, "246|0|0"},
-                     {"the deposit is paid again", [&] { payFor(deposit(), 200, byBank); }, "46|0|200"},
-                     {"they were not lent", [&] { Clerk::remove(lent); }, "0|200|200"}});
 
     ref repeated;
     const auto invoiceReceipt = [&] {
@@ -323,4 +302,115 @@ TEST_F(CrossingMoney, OfAnotherPayerOfADepositAndOfAReceipt)
            "0|0|369"},
           {"invoiced", invoiceReceipt, "0|0|369"},
           {"one comes back", correctBoth, "0|0|246"}});
+}
+
+TEST_F(CrossingMoney, OfDeposits)
+{
+    ref lent;
+    const auto deposit = [&] { return settlement(settlements::ofWarehouseDocument, lent); };
+    const auto lend = [&](decimal quantity) { lent = document(sample::type::RO, {{pallet, quantity}}, {.contractor = payer}); };
+    const auto settleAtOnce = [&](text form) { settlements::settlePackaging(db, lent, form, 0, {.user = administrator}); };
+    const auto changeTo = [&](decimal quantity, text form) {
+        Clerk::change(lent);
+        setQuantity(Clerk::positions(lent)[0], quantity);
+        Clerk::approve(lent);
+        settleAtOnce(form);
+    };
+    const auto money = [&] {
+        return show("select left(NUMER, 2), KWOTA from DOKUMENT_FINANSOWY where ID_KONTRAHENTA = {} order by 0 + ID_DOKUMENTU_FINANSOWEGO",
+                    payer);
+    };
+    const auto invoiceIt = [&] {
+        receipt({{palletGoods, 5}});
+        mark(1, lent);
+        const HX_FakturadlaRO kept{.company = company, .warehouse = mainWarehouse, .user = administrator, .marks = 1, .day = TODAY()};
+        chain = {fromValue<ref>(db.run(call(kept)).rows.at(0).at(0))};
+        set(chain[0], "FORMA_PLATNOSCI = 'przelew'");
+        biller.approve(chain[0]);
+    };
+    tell("kept", {{"pallets are lent", [&] { lend(5); }, "246|0|0"},
+                  {"the deposit is paid", [&] { payFor(deposit(), 200, byBank); }, "46|0|200"},
+                  {"the pallets are kept", [&] { invoiceIt(); }, "46|0|200"},
+                  {"the invoice is paid", [&] { pay(46); }, "0|0|246"},
+                  {"two come back", [&] { correct(3, cash); }, "0|0|147.6"},
+                  {"that was wrong", [&] { remove(); }, "98.4|0|147.6"},
+                  {"the invoice is deleted", [&] { remove(); }, "98.4|0|147.6"},
+                  {"they were not lent", [&] { Clerk::remove(lent); }, "0|147.6|147.6"}});
+
+    tell("changed", {{"paid in cash", [&] { lend(5), settleAtOnce(cash); }, "0|0|246"},
+                     {"nothing changes", [&] { changeTo(5, cash); }, "0|0|246"},
+                     {"more", [&] { changeTo(6, card); }, "0|0|295.2"},
+                     {"less",
+                      [&] {
+                          changeTo(2, card);
+                          EXPECT_EQ(money(), "KP|246; IW|49.2; IY|49.2; KW|147.6");
+                      },
+                      "0|0|98.4"}});
+}
+
+TEST_F(CrossingMoney, OfAnOrderThatIsSoldInParts)
+{
+    for (text symbol : {"", "EUR"}) {
+        currency = symbol;
+        ref ordered;
+        const auto place = [&] {
+            ordered = order({{transport, 10, 100}}, payer);
+            if (currency.empty()) return;
+            orders::beginChange(db, orders::freeOrder(db, ordered), administrator);
+            db.call("WU_PrzeliczWalutyPozycjiZamowienia", ordered, currency, true, TODAY(), rate, rate);
+            db.execute("update POZYCJA_ZAMOWIENIA set CENA_NETTO_WAL = 100, CENA_BRUTTO_WAL = 123 where ID_ZAMOWIENIA = {}", ordered);
+            orders::approve(db, ordered);
+        };
+        const auto payInAdvance = [&] {
+            db.run(call(HX_DodajZaliczke{.company = company,
+                                         .warehouse = mainWarehouse,
+                                         .till = till,
+                                         .contractor = payer,
+                                         .side = "w",
+                                         .amount = 500,
+                                         .order = ordered,
+                                         .day = TODAY(),
+                                         .user = administrator}));
+        };
+        const auto choose = [&](decimal quantity) {
+            const ref position = db.value<ref>("select ID_POZYCJI_ZAMOWIENIA from POZYCJA_ZAMOWIENIA where ID_ZAMOWIENIA = {}", ordered);
+            db.execute("update POZYCJA_ZAMOWIENIA set DO_REALIZACJI = {} where ID_POZYCJI_ZAMOWIENIA = {}", quantity, position);
+            mark(201, position, position);
+        };
+        const auto sellOrdered = [&](decimal quantity) {
+            chain = {biller.open(terms(byBank))};
+            choose(quantity);
+            Value leftOut;
+            db.run(call(QZ_RealizacjaZamowien{.document = chain[0],
+                                              .order = ordered,
+                                              .side = "s",
+                                              .day = TODAY(),
+                                              .contractor = payer,
+                                              .basis = "Netto",
+                                              .company = company,
+                                              .warehouse = mainWarehouse,
+                                              .user = administrator}),
+                   [&](text) { return &leftOut; });
+            biller.approve(chain[0]);
+        };
+        const auto invoiceIssueOf = [&](decimal quantity) {
+            const ref service = open(sample::type::SU, {.contractor = payer});
+            choose(quantity);
+            db.call("WU_DodajPozycjeZamowieniaNaDok", ordered, service, TODAY(), 1, 1, administrator, "");
+            Clerk::approve(service);
+            chain = {biller.invoiceOf({service}, terms(byBank))};
+        };
+        const bool abroad = !currency.empty();  // where a piece bears no VAT
+        const std::string leftOfAdvance = abroad ? "0|200|500" : "0|131|500";
+        tell("order " + currency, {{"placed", place, "0|0|0"},
+                                   {"paid in advance", payInAdvance, "0|500|500"},
+                                   {"three pieces are sold", [&] { sellOrdered(3); }, leftOfAdvance},
+                                   {"four more", [&] { sellOrdered(4); }, abroad ? "200|0|500" : "361|0|500"},
+                                   {"they are not", [&] { remove(); }, leftOfAdvance},
+                                   {"they come back", [&] { sellOrdered(2), correct(1, cash); }, abroad ? "0|0|400" : "0|0|492"}});
+        if (abroad) continue;
+        tell("order by its issue", {{"paid in advance", [&] { place(), payInAdvance(); }, "0|500|500"},
+                                    {"an issue is invoiced", [&] { invoiceIssueOf(3); }, "0|131|500"},
+                                    {"another", [&] { invoiceIssueOf(2); }, "115|0|500"}});
+    }
 }

@@ -1,7 +1,8 @@
-// What is left of a debt: of a document with all its corrections.
+// What is left of a debt: of a document with all its corrections and the deposits that it has replaced.
 #include "platform/procedures/common/amounts.hpp"
 #include "platform/procedures/common/rows.hpp"
 #include "platform/procedures/settlements/settlements.hpp"
+#include <algorithm>
 #include <map>
 #include <utility>
 
@@ -40,14 +41,17 @@ struct Part : Group {
     }
 };
 
-// Of a settlement `s` of a document `h`: the others `r`, of documents `k`.
+// Of a settlement `s` that belongs to a document `h`: the others `r`, of documents `k`. A deposit that has lapsed belongs to its invoice.
 std::string othersOf(const std::string& documents)
 {
-    return " from ROZRACHUNEK s cross join DOKUMENT_HANDLOWY h on s.TYP_DOK = 'h' and h.ID_DOKUMENTU_HANDLOWEGO = s.ID_DOKUMENTU"
+    return " from ROZRACHUNEK s cross join DOKUMENT_HANDLOWY h on h.ID_DOKUMENTU_HANDLOWEGO = case when s.TYP_DOK = 'h' then s.ID_DOKUMENTU"
+           " when s.TYP_DOK = 'm' and s.DO_ZAPLATY = 0"
+           " then (select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = s.ID_DOKUMENTU) end"
            " cross join DOKUMENT_HANDLOWY k on "
            + documents
-           + " cross join ROZRACHUNEK r on r.TYP_DOK = 'h' and r.ID_DOKUMENTU = k.ID_DOKUMENTU_HANDLOWEGO"
-             " and r.ID_ROZRACHUNKU <> s.ID_ROZRACHUNKU";
+           + " cross join ROZRACHUNEK r on (r.TYP_DOK = 'h' and r.ID_DOKUMENTU = k.ID_DOKUMENTU_HANDLOWEGO or r.TYP_DOK = 'm'"
+             " and r.ID_DOKUMENTU in (select ID_DOK_MAGAZYNOWEGO from DOKUMENT_MAGAZYNOWY where ID_FAKTURY_RO"
+             " and ID_FAKTURY_RO = k.ID_DOKUMENTU_HANDLOWEGO) and r.DO_ZAPLATY = 0) and r.ID_ROZRACHUNKU <> s.ID_ROZRACHUNKU";
 }
 const std::string sameDebt = " and " DEBT_OF(r) " = " DEBT_OF(s);
 const std::string ofSameChain = othersOf("k.ID_DOK_ORYGINALNEGO = h.ID_DOK_ORYGINALNEGO"), ofSameDebt = ofSameChain + sameDebt;
@@ -68,13 +72,15 @@ std::string withOthers(Server& db, ref settlement, const std::string& others)
 }
 }
 
-// Where more went back than came, it was the advances' money.
+// Where more went back than came, it was the money of the deposits or the advances.
 ref restOfDebt(Server& db, ref settlement)
 {
-    const auto latest = [&](const std::string& others) {
-        return db.value<ref>("select max(r.ID_ROZRACHUNKU)" + others + settlementIs, settlement);
+    const auto latest = [&](const std::string& others, text condition = "") {
+        return db.value<ref>("select r.ID_ROZRACHUNKU" + others + settlementIs + std::string(condition)
+                                 + " order by r.TYP_DOK, r.ID_ROZRACHUNKU desc limit 1",
+                             settlement);
     };
-    const ref rest = latest(ofSameDebt);
+    const ref rest = latest(ofSameDebt, " and r.TYP_DOK = 'h'");
     return rest || paidDirectly(db, settlement) >= 0 ? rest : latest(ofSameDeal);
 }
 
@@ -84,7 +90,7 @@ decimal paidTowards(Server& db, ref settlement)
     return db.value<decimal>("select round(total(KIERUNEK_ZAPLATY * (select total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL))"
                              " from INTER_FIN_ROZRACH i where i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU and i.CZY_POWSTAJE_ROZRACHUNEK <> 1)), 2)"
                              " * (select KIERUNEK_ZAPLATY"
-                             + debt + " order by ID_DOKUMENTU limit 1)" + debt);
+                             + debt + " order by TYP_DOK, ID_DOKUMENTU limit 1)" + debt);
 }
 
 // The oldest documents are covered first. What is still owed the way of the first stands on one that asks for it: what a correction has
@@ -92,7 +98,7 @@ decimal paidTowards(Server& db, ref settlement)
 void countPaid(Server& db, ref settlement)
 {
     const std::vector<Part> parts = readAll<Part>(db, "from ROZRACHUNEK r where ID_ROZRACHUNKU in "
-                                                          + withOthers(db, settlement, ofSameChain) + " order by ID_DOKUMENTU");
+                                                          + withOthers(db, settlement, ofSameChain) + " order by TYP_DOK, ID_DOKUMENTU");
     struct Debt {
         std::size_t first;
         decimal toUs = 0, byUs = 0;
@@ -120,25 +126,40 @@ void countPaid(Server& db, ref settlement)
     for (std::size_t i = 0; i < parts.size(); ++i) parts[i].store(db, left[i]);
 }
 
-// What came by bank is returned by the wanted form too: only cash and cards have a way back of their own.
-void giveBack(Server& db, ref settlement, decimal amount, const Payment& wanted, const Cashier& cashier)
+std::vector<Way> waysOfMoney(Server& db, ref settlement, int direction)
 {
-    const ref company = db.value<ref>("select ID_FIRMY from ROZRACHUNEK where ID_ROZRACHUNKU = {}", settlement);
-    amount = std::min(money(amount), leftToPay(db, settlement));
+    std::vector<Way> ways;
     for (const auto& [form, came] : db.select<std::string, decimal>(
-             "select iif(f.UWAGI = '', 'gotówka', f.UWAGI) as form, round(-s.KIERUNEK_ZAPLATY * total(r.KIERUNEK_ZAPLATY *"
-             " iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)), 2) as came"
-                 + ofSameDeal
-                 + " cross join INTER_FIN_ROZRACH i on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU cross join DOKUMENT_FINANSOWY f"
-                   " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where s.ID_ROZRACHUNKU = {}"
-                   " group by form having came > 0 order by form <> {}, form",
-             settlement, wanted.form)) {
-        const Means means = meansOf(db, company, form);
-        if (means == Means::later) continue;
-        const decimal returned = std::min(amount, came);
-        pay(db, settlement, returned, {means, form}, cashier);
-        amount = money(amount - returned);  // also what a refused card has left open
-    }
-    pay(db, settlement, amount, wanted, cashier);
+             "select iif(f.UWAGI = '', 'gotówka', f.UWAGI) as form, round({} * total(r.KIERUNEK_ZAPLATY *"
+             " iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)), 2) as came from ROZRACHUNEK r cross join INTER_FIN_ROZRACH i"
+             " on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU cross join DOKUMENT_FINANSOWY f"
+             " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where r.ID_ROZRACHUNKU in "
+                 + withOthers(db, settlement, ofSameDeal) + " group by form having came > 0 order by came desc, form",
+             direction))
+        ways.push_back({form, came});
+    return ways;
+}
+
+// What came by bank is returned by the wanted form too: only cash and cards have a way back of their own.
+void giveBack(Server& db, ref settlement, const Payment& wanted, const Cashier& cashier)
+{
+    const auto [company, side, owed] =
+        db.select<ref, int, decimal>("select s.ID_FIRMY, s.KIERUNEK_ZAPLATY, (select s.KIERUNEK_ZAPLATY * round(total(r.KIERUNEK_ZAPLATY *"
+                                     " iif(r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL)), 2) from ROZRACHUNEK r where r.ID_ROZRACHUNKU in "
+                                         + withOthers(db, settlement, ofSameDebt) + ") from ROZRACHUNEK s" + settlementIs,
+                                     settlement)
+            .at(0);
+    const bool itself = leftToPay(db, settlement) < 0;  // a deposit that was lowered; a correction stands for its whole debt
+    decimal amount = std::max(0.0, itself ? -owed : +owed);
+    const auto returnBy = [&](const Payment& how, decimal part) {
+        if (itself && part > 0) returnOverpaid(db, settlement, part, 0, how, cashier);
+        else book(db, settlement, part, how, cashier);
+        amount = money(amount - part);  // also what a refused card has left open
+    };
+    std::vector<Way> ways = waysOfMoney(db, settlement, itself ? side : -side);
+    std::ranges::stable_partition(ways, [&](const Way& way) { return same(way.form, wanted.form); });
+    for (const auto& [form, came] : ways)
+        if (const Means means = meansOf(db, company, form); means != Means::later) returnBy({means, form}, std::min(amount, came));
+    returnBy(wanted, amount);
 }
 }

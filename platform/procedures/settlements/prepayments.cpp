@@ -281,6 +281,38 @@ void linkToOrder(Server& db, ref settlement, decimal amount, ref order)
     countOnOrder(db, order);
 }
 
+static std::vector<Prepayment> freeOnOrders(Server& db, text column, ref document, ref payer, bool sale, text currency)
+{
+    return readAll<Prepayment>(
+        db,
+        fromTies
+            + "+i.ID_FAKTURY = 0 and i.ID_ZAMOWIENIA in (select o.ID_ZAMOWIENIA from POZYCJA_DOKUMENTU_MAGAZYNOWEGO p"
+              " cross join POZYCJA_ZAMOWIENIA o on o.ID_POZYCJI_ZAMOWIENIA = coalesce(p.ID_POZ_ZAM,"
+              " p.ID_POZ_ZAM_ZAL) where p."
+            + std::string(column) + " = {}) and r.ID_PLATNIKA = {} and r.RODZAJ = {} and r.SYM_WAL = {}" + notReturned + " order by 1",
+        document, payer, sale ? "Z" : "N", CLIP(currency));
+}
+
+void linkThoseOfOrders(Server& db, ref invoice, ref payer, bool sale, text currency, decimal due)
+{
+    for (const Prepayment& p : linkedTo(db, invoice))
+        if (p.order && p.state == linked) release(db, p);
+        else if (p.state != unlinked) due = money(due - p.amount());
+    for (const Prepayment& p : freeOnOrders(db, "ID_DOK_HANDLOWEGO", invoice, payer, sale, currency)) {
+        if (due <= 0) return;
+        const decimal used = std::min(due, p.amount());
+        linkToInvoice(db, p.settlement, used, invoice, sale, currency);
+        due = money(due - used);
+    }
+}
+
+decimal heldForOrders(Server& db, text column, ref document, ref payer, bool sale, text currency)
+{
+    decimal held = 0;
+    for (const Prepayment& p : freeOnOrders(db, column, document, payer, sale, currency)) held = money(held + p.amount());
+    return held;
+}
+
 void unlinkFromInvoice(Server& db, ref settlement, ref invoice)
 {
     const Prepayment p = read(db, settlement);

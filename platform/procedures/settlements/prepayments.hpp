@@ -11,6 +11,10 @@ ref add(Server&, const settlements::Money&, const settlements::Payment&, const s
 // Amounts are in the payment's currency. Both refuse one that is not free, of the other side or in another currency.
 void linkToInvoice(Server&, ref settlement, decimal amount, ref invoice, bool sale, text currency);
 void linkToOrder(Server&, ref settlement, decimal amount, ref order);
+// What was paid on orders pays the documents that take their goods, by whatever way: up to `due`, the rest stays on the order.
+void linkThoseOfOrders(Server&, ref invoice, ref payer, bool sale, text currency, decimal due);
+// How much of it there is for the goods of a document, which `column` of their positions names.
+decimal heldForOrders(Server&, text column, ref document, ref payer, bool sale, text currency);
 void unlinkFromInvoice(Server&, ref settlement, ref invoice);
 void unlinkFromOrder(Server&, ref settlement, ref order);
 

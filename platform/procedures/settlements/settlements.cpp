@@ -195,7 +195,11 @@ void tie(Server& db, ref payment, ref settlement, decimal amount, ref invoice)
 
 void pay(Server& db, ref settlement, decimal amount, const Payment& payment, const Cashier& cashier)
 {
-    amount = std::min(money(amount), leftToPay(db, settlement));
+    book(db, settlement, std::min(money(amount), leftToPay(db, settlement)), payment, cashier);
+}
+
+void book(Server& db, ref settlement, decimal amount, const Payment& payment, const Cashier& cashier)
+{
     const Settlement s = read(db, settlement);
     if (amount <= 0 || (!cashier.hasCard && goesByCard(db, s.ID_FIRMY, payment.form))) return;
     tie(db, addFinancialDocument(db, s.moneyOf(s.sumOf(amount), s.currency), payment, cashier), settlement, amount);
@@ -302,32 +306,46 @@ void remove(Server& db, text kind, ref document)
         remove(db, id);
 }
 
+decimal paidDeposits(Server& db, ref invoice)
+{
+    return db.value<decimal>("select round(total(r.KIERUNEK_ZAPLATY * i.KWOTA), 2) from DOKUMENT_MAGAZYNOWY d cross join ROZRACHUNEK r"
+                             " on r.TYP_DOK = {} and r.ID_DOKUMENTU = d.ID_DOK_MAGAZYNOWEGO cross join INTER_FIN_ROZRACH i"
+                             " on i.ID_ROZRACHUNKU = r.ID_ROZRACHUNKU where d.ID_FAKTURY_RO and d.ID_FAKTURY_RO = {}",
+                             ofWarehouseDocument, invoice);
+}
+
 void lapseDeposits(Server& db, ref invoice) { setDeposits(db, invoice, false); }
 void restoreDeposits(Server& db, ref invoice) { setDeposits(db, invoice, true); }
 
+// After a change only the difference changes hands.
 void settlePackaging(Server& db, ref document, text paymentForm, int days, const Cashier& cashier)
 {
-    warehouse::Document d = warehouse::readDocument(db, document);
-    const Means means = days == 0 && areAutomatic(db, d.ID_FIRMY) ? meansOf(db, d.ID_FIRMY, paymentForm) : Means::later;
-    // Money paid for another sum or to another payer is taken back with its settlement.
-    auto known = settlementOf(db, ofWarehouseDocument, document);
-    ref payer = db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", d.ID_KONTRAHENTA);
-    if (known) {
-        decimal before = known->KIERUNEK_ZAPLATY * known->DO_ZAPLATY;
-        bool differs = before != d.WARTOSC_BRUTTO || known->ID_PLATNIKA != payer;
-        if (before * d.WARTOSC_BRUTTO <= 0 || (differs && means != Means::later)) remove(db, ofWarehouseDocument, document);
-    }
-    if (d.WARTOSC_BRUTTO == 0) return;
-    ref id = store(db, {ofWarehouseDocument,
-                        document,
-                        d.ID_FIRMY,
-                        d.ID_MAGAZYNU,
-                        payer,
-                        d.NUMER,
-                        d.DATA,
-                        d.DATA + days,
-                        std::string(paymentForm),
-                        {d.WARTOSC_BRUTTO}});
-    if (means != Means::later) pay(db, id, leftToPay(db, id), {means, std::string(paymentForm)}, cashier);
+    const warehouse::Document d = warehouse::readDocument(db, document);
+    const ref known = find(db, ofWarehouseDocument, document);
+    const bool paid = known && anyRow(db, "from INTER_FIN_ROZRACH where ID_ROZRACHUNKU = {}", known);
+    if (d.WARTOSC_BRUTTO == 0 && !paid) return remove(db, ofWarehouseDocument, document);
+    const ref payer =
+        db.value<ref>("select coalesce(ID_PLATNIKA, ID_KONTRAHENTA) from KONTRAHENT where ID_KONTRAHENTA = {}", d.ID_KONTRAHENTA);
+    const ref id = store(db, {ofWarehouseDocument,
+                              document,
+                              d.ID_FIRMY,
+                              d.ID_MAGAZYNU,
+                              payer,
+                              d.NUMER,
+                              d.DATA,
+                              d.DATA + days,
+                              std::string(paymentForm),
+                              {d.WARTOSC_BRUTTO}});
+    const Payment how{days == 0 && areAutomatic(db, d.ID_FIRMY) ? meansOf(db, d.ID_FIRMY, paymentForm) : Means::later,
+                      std::string(paymentForm)};
+    if (how.means == Means::later) return;
+    Cashier now = cashier;
+    if (known) now.day = TODAY();
+    if (!now.till)
+        now.till = db.value<ref>("select max(f.ID_KASY) from INTER_FIN_ROZRACH i cross join DOKUMENT_FINANSOWY f"
+                                 " on f.ID_DOKUMENTU_FINANSOWEGO = i.ID_DOKUMENTU_FINANSOWEGO where i.ID_ROZRACHUNKU = {}",
+                                 id);
+    if (leftToPay(db, id) < 0) giveBack(db, id, how, now);
+    else pay(db, id, leftToPay(db, id), how, now);
 }
 }

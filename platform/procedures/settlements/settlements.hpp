@@ -3,7 +3,8 @@
 // A tie (INTER_FIN_ROZRACH) says how much of a financial document pays a settlement; one that goes the other way, as change does, is
 // negative. What is left is always counted anew from the ties, and is negative after an overpayment.
 //
-// A document with its corrections is one debt. Each has its own settlement, but what one takes off pays the others (debts.cpp): so
+// A document is one debt with its corrections, and with the deposits for packaging that it sells. Each has its own settlement, but what
+// one takes off pays the others (debts.cpp): so
 // POZOSTALO says everywhere what is really owed, and after a correction only what was overpaid is left to be given back.
 //
 // Money outlives its document: it pays the rest of the debt or becomes a free payment. Until something is built on it, a payment can be
@@ -50,10 +51,17 @@ void countPaid(Server&, ref settlement);  // and what is left of its whole debt
 ref restOfDebt(Server&, ref settlement);  // the latest other settlement of the same debt, if any
 // These three are in the settlement's currency.
 decimal leftToPay(Server&, ref settlement);
-decimal paidDirectly(Server&, ref settlement);                                      // not by linked payments
-void pay(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);  // KP, KW, IW or IY, for no more than is left
-// Of an overpaid debt: by the forms that it was paid by, the given one first, and what came otherwise by that one.
-void giveBack(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);
+decimal paidDirectly(Server&, ref settlement);                                       // not by linked payments
+void pay(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);   // KP, KW, IW or IY, for no more than is left
+void book(Server&, ref settlement, decimal amount, const Payment&, const Cashier&);  // the same beyond that, for the others of its debt
+struct Way {
+    std::string form;
+    decimal came;
+};
+std::vector<Way> waysOfMoney(Server&, ref settlement, int direction);  // 1: the forms that it came to us by, for the whole deal
+// All that was overpaid of the debt, of which this correction or deposit is a part: by the forms that it was paid by, the given one
+// first, and what came otherwise by that one.
+void giveBack(Server&, ref settlement, const Payment&, const Cashier&);
 // Of the whole debt, in its own direction: negative when more was given back than had come.
 decimal paidTowards(Server&, ref settlement);
 // The document for money that goes back; it still needs its tie.
@@ -93,8 +101,9 @@ void remove(Server&, text kind, ref document);
 
 // The deposit of an approved RO; with 0 days and a form that settles at once it changes hands now.
 void settlePackaging(Server&, ref document, text paymentForm, int days, const Cashier&);
-// Packaging that an approved invoice sells is no longer lent: the deposits of its RO lapse, and what was paid of them is an
-// overpayment. They are due again when the invoice goes.
+// Packaging that an approved invoice sells is no longer lent: the deposits of its RO lapse, and what was paid of them pays the invoice.
+// They are due again when the invoice goes.
+decimal paidDeposits(Server&, ref invoice);  // negative when more was paid out
 void lapseDeposits(Server&, ref invoice);
 void restoreDeposits(Server&, ref invoice);
 }

@@ -3,9 +3,12 @@
 
 namespace checks {
 namespace {
-// Settlements `r` of documents, in their own currency and positive when owed to us; CHAIN is the same for a document's corrections.
+// Settlements `r` of documents, in their own currency and positive when owed to us; CHAIN is the same for a document's corrections, and
+// for the deposits that it has replaced.
 const std::string settlements =
-    "(select r.ID_ROZRACHUNKU, r.ID_PLATNIKA, r.SYM_WAL, r.ID_POZYCJI, coalesce(h.ID_DOK_ORYGINALNEGO, -r.ID_DOKUMENTU) as CHAIN,"
+    "(select r.ID_ROZRACHUNKU, r.ID_PLATNIKA, r.SYM_WAL, r.ID_POZYCJI, coalesce(h.ID_DOK_ORYGINALNEGO,"
+    " (select ID_FAKTURY_RO from DOKUMENT_MAGAZYNOWY where ID_DOK_MAGAZYNOWEGO = r.ID_DOKUMENTU and ID_FAKTURY_RO and r.DO_ZAPLATY = 0),"
+    " -r.ID_DOKUMENTU) as CHAIN,"
     " r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.DO_ZAPLATY, r.DO_ZAPLATY_WAL) as DUE,"
     " r.KIERUNEK_ZAPLATY * iif(r.SYM_WAL = '', r.POZOSTALO, r.POZOSTALO_WAL) as OPEN,"
     " r.KIERUNEK_ZAPLATY * (select total(iif(r.SYM_WAL = '', i.KWOTA, i.KWOTA_WAL)) from INTER_FIN_ROZRACH i"

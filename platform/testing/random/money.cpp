@@ -1,6 +1,7 @@
 // A month of sales and purchases in złoty and euro that are paid, corrected, refunded, put right and deleted.
 #include "platform/procedures/commercial/invoices.hpp"
 #include "platform/procedures/common/rows.hpp"
+#include "platform/procedures/warehouse/totals.hpp"
 #include "platform/sample/invoices.hpp"
 #include "platform/testing/random/work.hpp"
 
@@ -53,7 +54,10 @@ private:
     {
         const ref correction = biller.correct(invoice, user);
         for (ref position : biller.positions(correction))
-            db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {} where ID_POZ_DOK_MAG = {}", int(roll(6)), position);
+            db.execute("update POZYCJA_DOKUMENTU_MAGAZYNOWEGO set ILOSC = {}, RABAT = {} where ID_POZ_DOK_MAG = {}", int(roll(6)),
+                       -int(roll(2) * roll(30)), position);
+        warehouse::completePrices(db, "POZYCJA_DOKUMENTU_MAGAZYNOWEGO", sqlText("p.ID_DOK_HANDLOWEGO = {}", correction),
+                                  invoices::readInvoice(db, correction).OBLICZANIE_WG_CEN);
         updateRow(db, "DOKUMENT_HANDLOWY", correction, {{"FORMA_PLATNOSCI", oneOf({"przelew", "gotówka"})}});
         biller.approve(correction);
     }

@@ -152,6 +152,13 @@ TEST_F(RandomWork, OfAMonthLeavesWhatEachCustomerOwesAfterEveryStep)
     EXPECT_GT(db.value<int>("select count(*) from DOKUMENT_FINANSOWY where OPIS like 'Zwrot nadpłaty%'"), 3);
 }
 
+TEST_F(RandomWork, OfAMonthWithDepositsAndAdvancesOnOrdersDoesSoToo)
+{
+    work(800, {"money", "orders", "invoices", "packaging"}, 8);
+    EXPECT_GT(db.value<int>("select count(*) from ZAMOWIENIE where ZALICZKA > 0"), 3);
+    EXPECT_GT(db.value<int>("select count(*) from ROZRACHUNEK where TYP_DOK = 'm' and DO_ZAPLATY = 0"), 3);
+}
+
 TEST_F(RandomWork, OfTheCollectorLosesAndDoublesNothing)
 {
     work(2000, {"collector", "warehouse", "invoices", "orders"});

@@ -1,7 +1,6 @@
 // A collector's file through the buffer's window: reading, transferring and verifying 5,000 lines should take 1 s each at most, and a
 // tenth of that for 500; so should one article from as many deliveries of one piece. Importing 10,000 rows of cartons 2 s, a page of
-// 10,000 cartons 20 ms. `times_bare` compares with as many bare positions, and should not grow with the lines: up to 20.
-#include "bench/bare.hpp"
+// 10,000 cartons 20 ms. A second is 65 `keys`, which hold on every machine.
 #include "bench/largedesk.hpp"
 #include "kontrahent/buffer.hpp"
 #include "platform/procedures/orders/orders.hpp"
@@ -128,11 +127,10 @@ void timeStep(benchmark::State& state, Onto kind, void (Collecting::*before)(), 
 {
     Collecting work(state, kind, goods);
     if (before) (work.*before)();
-    const double bare = barePositions(deskAt(Size::large).company.db, int(state.range(0))), from = ownTime();
+    const double from = ownTime();
     measure(
         state, [&] { (work.*step)(); }, [] {});
     state.counters["without_disk_ms"] = ownTime() - from;
-    state.counters["times_bare"] = (ownTime() - from) / bare;
 }
 void readFile(benchmark::State& state) { timeStep(state, issue, nullptr, &Collecting::read); }
 void transfer(benchmark::State& state, Onto kind) { timeStep(state, kind, &Collecting::read, &Collecting::transfer); }

@@ -1,13 +1,12 @@
 // A transfer of 5,000 lines into another warehouse, whose articles and receipt it makes, and the approval of a receipt that was
-// deferred. `times_bare` compares with as many bare positions: sending should take up to 20 times as long, receiving 4 times.
-#include "bench/bare.hpp"
+// deferred: 65 `keys` at most, a second where the bounds were set.
 #include "bench/bulk.hpp"
 #include "bench/timing.hpp"
 
 using namespace sample;
 
 namespace {
-constexpr int lines = 5000, runs = 4;
+constexpr int lines = 5000;
 
 BulkCompany& bulk()
 {
@@ -25,11 +24,6 @@ ref filled()
     return transfer;
 }
 
-void compare(benchmark::State& state)
-{
-    state.counters["times_bare"] = state.counters["work_ms"].value / runs / barePositions(bulk().db, lines);
-}
-
 void send(benchmark::State& state)
 {
     const bool deferred = state.range(0) == 1;
@@ -38,7 +32,6 @@ void send(benchmark::State& state)
     measure(
         state, [&] { bulk().approve(next, deferred); }, [&] { next = filled(); });
     bulk().cancel(next);
-    compare(state);
 }
 
 void receive(benchmark::State& state)
@@ -52,9 +45,8 @@ void receive(benchmark::State& state)
     prepare();
     measure(
         state, [&] { bulk().db.call("HX_ZatwierdzOdlozonyMP", company, receipt, administrator, ref(), TODAY(), 1); }, prepare);
-    compare(state);
 }
-#define FEW ->UseManualTime()->Iterations(runs)->Unit(benchmark::kMillisecond)
+#define FEW ->UseManualTime()->Iterations(4)->Unit(benchmark::kMillisecond)
 BENCHMARK(send)->Arg(0)->Arg(1) FEW;
 BENCHMARK(receive) FEW;
 }

@@ -26,7 +26,7 @@ Desk& deskWithOpenOrders(benchmark::State& state)
 void filtered(benchmark::State& state, text criterion)
 {
     Desk& desk = deskWithOpenOrders(state);
-    Record(GLOFZ).field(criterion.substr(0, criterion.find('='))).set(criterion.substr(criterion.find('=') + 1));
+    Record(GLOFZ).field(criterion.substr(0, criterion.find('='))).set(std::string(criterion.substr(criterion.find('=') + 1)));
     measure(
         state, [&] { desk.open(ZAMOWIENIE_BRW); }, [&] { desk.key(Key::Esc); });
     clearOrderCriteria();
